@@ -1,0 +1,57 @@
+# folder(battle/sim USES data base LIBS PkgConfig::X TESTS_USE data)
+#
+# Makes src/battle/sim one library, named battle-sim, and tests/battle/sim its tests, named battle-sim_test.
+# Headers are included as "battle/sim/step.h", and only those of the folders in USES can be found: a dependency in
+# the wrong direction doesn't compile. LIBS are libraries whose headers only the folder's own sources see.
+# CHECKED marks tests that run under the sanitisers too.
+function(folder path)
+  cmake_parse_arguments(ARG "CHECKED" "" "USES;LIBS;TESTS_USE" ${ARGN})
+  string(REPLACE "/" "-" name ${path})
+  set(from ${PROJECT_SOURCE_DIR}/src/${path})
+  if(path STREQUAL server)  # It stands beside the client, not in it.
+    set(from ${PROJECT_SOURCE_DIR}/server)
+  endif()
+  file(GLOB sources CONFIGURE_DEPENDS ${from}/*.cpp ${from}/*.h)
+  string(REPLACE "/" "-" uses "${ARG_USES}")
+  if(NOT sources)
+    add_library(${name} INTERFACE)  # Nobody has moved in yet.
+    target_link_libraries(${name} INTERFACE ${uses})
+    return()
+  endif()
+  add_library(${name} STATIC ${sources})
+  set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+  folder_headers(${name} ${path} ${from})
+  target_link_libraries(${name} PUBLIC ${uses} PRIVATE ${ARG_LIBS})
+
+  file(GLOB tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${path}/*.cpp)
+  if(tests)
+    add_executable(${name}_test ${tests})
+    string(REPLACE "/" "-" tests_use "${ARG_TESTS_USE}")
+    target_link_libraries(${name}_test PRIVATE ${name} ${tests_use} GTest::gtest GTest::gtest_main)
+    target_compile_definitions(${name}_test PRIVATE SOURCE_DIR="${PROJECT_SOURCE_DIR}" BINARY_DIR="${PROJECT_BINARY_DIR}")
+    add_test(NAME ${name} COMMAND ${name}_test --gtest_brief=1)
+    set_tests_properties(${name} PROPERTIES TIMEOUT 600)
+    if(ARG_CHECKED)
+      set_tests_properties(${name} PROPERTIES LABELS checked)
+      set_property(GLOBAL APPEND PROPERTY CHECKED_TESTS ${name}_test)
+    endif()
+  endif()
+endfunction()
+
+# The one place from which a folder's headers can be included: build/include/NAME/PATH leads to src/PATH.
+function(folder_headers name path from)
+  set(root ${PROJECT_BINARY_DIR}/include/${name})
+  get_filename_component(above ${root}/${path} DIRECTORY)
+  file(MAKE_DIRECTORY ${above})
+  file(CREATE_LINK ${from} ${root}/${path} SYMBOLIC)
+  target_include_directories(${name} PUBLIC ${root})
+endfunction()
+
+# program(battle_run USES battle/skills): a program of its own, from programs/battle_run.
+function(program name)
+  cmake_parse_arguments(ARG "" "" "USES;LIBS" ${ARGN})
+  file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/programs/${name}/*.cpp)
+  add_executable(${name} ${sources})
+  string(REPLACE "/" "-" uses "${ARG_USES}")
+  target_link_libraries(${name} PRIVATE ${uses} ${ARG_LIBS})
+endfunction()

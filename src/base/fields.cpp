@@ -1,0 +1,212 @@
+#include "base/fields.h"
+
+#include <algorithm>
+#include <cctype>
+#include <charconv>
+#include <cmath>
+
+namespace {
+
+bool SameInAnyCase(std::string_view a, std::string_view b) {
+  return std::ranges::equal(a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+}
+
+std::string Cased(std::string_view name, const WriteRules& rules) {
+  std::string cased(name);
+  if (rules.CamelCase && !cased.empty() && cased[0] >= 'A' && cased[0] <= 'Z') cased[0] += 'a' - 'A';
+  return cased;
+}
+
+// 2.5 is 2 and 3.5 is 4; all other numbers go to the nearest.
+int64_t WholeNumber(JsonView from, const ReadRules& rules) {
+  return rules.RoundWholeNumbers && from.IsNumber() ? std::llrint(from.Double()) : from.Long();
+}
+
+template <class T, T (*Reader)(JsonView, const ReadRules&)>
+class PlainType : public ValueTypeBase<T> {
+  void Read(void* value, JsonView from, const ReadRules& rules) const override { this->As(value) = Reader(from, rules); }
+  Json Write(const void* value, const WriteRules&) const override { return Json(this->As(value)); }
+};
+
+uint8_t ReadByte(JsonView from, const ReadRules& rules) {
+  int64_t number = WholeNumber(from, rules);
+  bool isRounded = rules.RoundWholeNumbers && from.IsNumber() && from.Double() != static_cast<double>(number);
+  if (!isRounded && (number < 0 || number > 255)) throw JsonError("expected a number from 0 to 255, found " + from.Write());
+  return static_cast<uint8_t>(number);
+}
+
+int ReadInt(JsonView from, const ReadRules& rules) {
+  int64_t number = WholeNumber(from, rules);
+  if (number != static_cast<int>(number)) throw JsonError("expected a whole number of 32 bits, found " + from.Write());
+  return static_cast<int>(number);
+}
+
+bool ReadBool(JsonView from, const ReadRules&) { return from.Bool(); }
+float ReadFloat(JsonView from, const ReadRules&) { return from.Float(); }
+double ReadDouble(JsonView from, const ReadRules&) { return from.Double(); }
+std::string ReadText(JsonView from, const ReadRules&) { return from.IsNull() ? std::string() : from.Text(); }
+Json ReadJson(JsonView from, const ReadRules&) { return Json(from); }
+
+class ByteType : public ValueTypeBase<uint8_t> {
+  void Read(void* value, JsonView from, const ReadRules& rules) const override { As(value) = ReadByte(from, rules); }
+  Json Write(const void* value, const WriteRules&) const override { return Json(static_cast<int>(As(value))); }
+};
+
+}  // namespace
+
+template <> const ValueType& TypeOf<bool>() {
+  static const PlainType<bool, ReadBool> type;
+  return type;
+}
+template <> const ValueType& TypeOf<uint8_t>() {
+  static const ByteType type;
+  return type;
+}
+template <> const ValueType& TypeOf<int>() {
+  static const PlainType<int, ReadInt> type;
+  return type;
+}
+template <> const ValueType& TypeOf<int64_t>() {
+  static const PlainType<int64_t, WholeNumber> type;
+  return type;
+}
+template <> const ValueType& TypeOf<float>() {
+  static const PlainType<float, ReadFloat> type;
+  return type;
+}
+template <> const ValueType& TypeOf<double>() {
+  static const PlainType<double, ReadDouble> type;
+  return type;
+}
+template <> const ValueType& TypeOf<std::string>() {
+  static const PlainType<std::string, ReadText> type;
+  return type;
+}
+template <> const ValueType& TypeOf<Json>() {
+  static const PlainType<Json, ReadJson> type;
+  return type;
+}
+
+const Field* Fields::Find(std::string_view jsonName) const {
+  for (const Field& field : fields) {
+    if (field.JsonName == jsonName) return &field;
+  }
+  for (const Field& field : fields) {
+    if (SameInAnyCase(field.JsonName, jsonName)) return &field;
+  }
+  return nullptr;
+}
+
+void Fields::Read(void* record, JsonView from, const ReadRules& rules) const {
+  if (from.IsNull()) return;
+  if (!from.IsObject()) throw JsonError("expected an object, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
+  size_t next = 0;  // Members mostly come in the order of the fields.
+  size_t requiredFound = 0;
+  for (auto [name, member] : from) {
+    const Field* field = next < fields.size() && fields[next].JsonName == name ? &fields[next] : Find(name);
+    if (!field) {
+      if (rules.RefuseUnknown) throw JsonError("unknown member \"" + std::string(name) + "\"");
+      continue;
+    }
+    next = static_cast<size_t>(field - fields.data()) + 1;
+    if (field->IsRequired && !member.IsNull()) requiredFound++;
+    try {
+      field->Type->Read(field->In(record), member, rules);
+    } catch (JsonError& error) {
+      error.Within(name);
+      throw;
+    }
+  }
+  if (requiredFound >= required) return;
+  for (const Field& field : fields) {
+    bool isThere = !from[field.JsonName].IsNull();
+    for (auto [name, member] : from) isThere |= Find(name) == &field && !member.IsNull();
+    if (field.IsRequired && !isThere) throw JsonError("the member \"" + std::string(field.JsonName) + "\" is missing");
+  }
+}
+
+Json Fields::Write(const void* record, const WriteRules& rules) const {
+  Json object = Json::Object();
+  for (const Field& field : fields) object.Set(Cased(field.JsonName, rules), field.Type->Write(field.In(record), rules));
+  return object;
+}
+
+void Fields::Copy(void* to, const void* from) const {
+  for (const Field& field : fields) field.Type->Copy(field.In(to), field.In(from));
+}
+
+std::vector<std::string_view> SplitNames(std::string_view list) {
+  std::vector<std::string_view> names;
+  while (!list.empty()) {
+    size_t end = std::min(list.find(','), list.size());
+    std::string_view name = list.substr(0, end);
+    name.remove_prefix(std::min(name.find_first_not_of(" \n"), name.size()));
+    names.push_back(name.substr(0, name.find_last_not_of(" \n") + 1));
+    list.remove_prefix(std::min(end + 1, list.size()));
+  }
+  return names;
+}
+
+int64_t ReadEnum(JsonView from, std::span<const std::string_view> names) {
+  if (from.IsText()) {
+    for (size_t i = 0; i < names.size(); i++) {
+      if (SameInAnyCase(names[i], from.RawText())) return static_cast<int64_t>(i);
+    }
+  }
+  try {
+    return from.Int();
+  } catch (JsonError&) {
+    std::string known;
+    for (std::string_view name : names) known.append(known.empty() ? "" : ", ").append(name);
+    throw JsonError("expected one of " + known + ", found " + from.Write());
+  }
+}
+
+int ReadTableKey(std::string_view key) {
+  int number = 0;
+  auto [end, error] = std::from_chars(key.data(), key.data() + key.size(), number);
+  if (error != std::errc() || end != key.data() + key.size()) throw JsonError("expected a whole number as key, found \"" + std::string(key) + "\"");
+  return number;
+}
+
+void ReadList(void* list, const ListAccess& access, JsonView from, const ReadRules& rules) {
+  access.Clear(list);
+  if (from.IsNull()) return;
+  if (!from.IsList()) throw JsonError("expected a list, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
+  for (size_t i = 0; i < from.Size(); i++) {
+    try {
+      access.Item().Read(access.Grow(list), from[i], rules);
+    } catch (JsonError& error) {
+      error.Within(std::to_string(i));
+      throw;
+    }
+  }
+}
+
+Json WriteList(const void* list, const ListAccess& access, const WriteRules& rules) {
+  Json items = Json::List();
+  for (size_t i = 0; i < access.Size(list); i++) items.Add(access.Item().Write(access.At(list, i), rules));
+  return items;
+}
+
+void ReadTable(void* table, const TableAccess& access, JsonView from, const ReadRules& rules) {
+  access.Clear(table);
+  if (from.IsNull()) return;
+  if (!from.IsObject()) throw JsonError("expected an object, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
+  for (auto [key, item] : from) {
+    try {
+      access.Item().Read(access.Make(table, key), item, rules);
+    } catch (JsonError& error) {
+      error.Within(key);
+      throw;
+    }
+  }
+}
+
+Json WriteTable(const void* table, const TableAccess& access, const WriteRules& rules) {
+  Json object = Json::Object();
+  for (size_t i = 0; i < access.Size(table); i++) {
+    object.Set(Cased(access.Key(table, i), rules), access.Item().Write(access.At(table, i), rules));
+  }
+  return object;
+}

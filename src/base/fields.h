@@ -1,0 +1,114 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "base/dictionary.h"
+#include "base/json.h"
+
+// Records and components say once what they consist of, as the last line of the class:
+//
+//   struct ChestItem {
+//     std::string Id;
+//     int Count = 1;
+//     std::string PrefabName;
+//     FIELDS(Required(Id), Count, Named("asset", PrefabName))
+//   };
+//
+// JSON, templates, copies, tools and by-name access all go by that line. The start value of a member is what it
+// has when the text leaves it out. FIELDS_AFTER(Base, ...) adds to the fields of a base class.
+
+// How the text that is read differs from the usual.
+struct ReadRules {
+  bool RoundWholeNumbers = false;  // 7.5 is 8 and 6.5 is 6 where a whole number is wanted.
+  bool RefuseUnknown = false;      // A member that the record doesn't have is an error, not skipped.
+};
+
+struct WriteRules {
+  bool CamelCase = false;   // "LevelId" goes out as "levelId"; so do the keys of tables.
+  bool EnumNames = false;   // Else their numbers.
+};
+
+// How values of one C++ type are read, written and copied.
+class ValueType {
+public:
+  virtual ~ValueType() = default;
+  virtual void Read(void* value, JsonView from, const ReadRules& rules) const = 0;
+  virtual Json Write(const void* value, const WriteRules& rules) const = 0;
+  virtual void Copy(void* to, const void* from) const = 0;
+};
+
+template <class T>
+const ValueType& TypeOf();
+
+struct Field {
+  std::string_view Name;
+  std::string_view JsonName;
+  size_t Offset = 0;
+  const ValueType* Type = nullptr;
+  bool IsRequired = false;
+
+  void* In(void* record) const { return static_cast<char*>(record) + Offset; }
+  const void* In(const void* record) const { return static_cast<const char*>(record) + Offset; }
+};
+
+// All fields of one record, in the order of its FIELDS line.
+class Fields {
+public:
+  template <class Record>
+  static const Fields& Of();
+
+  const Field* Find(std::string_view jsonName) const;  // Exactly, else in any letter case.
+  std::span<const Field> All() const { return fields; }
+
+  void Read(void* record, JsonView from, const ReadRules& rules = {}) const;
+  Json Write(const void* record, const WriteRules& rules = {}) const;
+  void Copy(void* to, const void* from) const;
+
+private:
+  template <class Record>
+  friend class FieldCollector;
+  std::vector<Field> fields;
+  size_t required = 0;  // How many of them are.
+};
+
+template <class Record>
+void ReadRecord(Record& record, JsonView from, const ReadRules& rules = {}) {
+  Fields::Of<Record>().Read(&record, from, rules);
+}
+
+template <class Record>
+Record ReadRecord(JsonView from, const ReadRules& rules = {}) {
+  Record record;
+  ReadRecord(record, from, rules);
+  return record;
+}
+
+template <class Record>
+Json WriteRecord(const Record& record, const WriteRules& rules = {}) {
+  return Fields::Of<Record>().Write(&record, rules);
+}
+
+// An enumeration's values by name: ENUM_NAMES(Rarity, Common, Rare) beside it, in the same namespace. The
+// names stand for the numbers from 0 on.
+#define ENUM_NAMES(Enum, ...)                                                     \
+  [[maybe_unused]] inline std::span<const std::string_view> EnumNames(Enum) {     \
+    static const std::vector<std::string_view> names = SplitNames(#__VA_ARGS__);  \
+    return names;                                                                 \
+  }
+
+std::vector<std::string_view> SplitNames(std::string_view list);
+
+template <class Enum>
+std::string_view NameOf(Enum value) {
+  auto names = EnumNames(value);
+  auto number = static_cast<size_t>(value);
+  return number < names.size() ? names[number] : std::string_view("?");
+}
+
+#include "base/fields_inline.h"

@@ -1,0 +1,217 @@
+#pragma once
+
+// The machinery behind fields.h: which ValueType belongs to which C++ type, and the two macros.
+
+template <class T>
+struct NamedField {
+  std::string_view name;
+  T& member;
+};
+template <class T>
+struct RequiredField {
+  T& member;
+};
+template <class T>
+NamedField<T> Named(std::string_view name, T& member) { return {name, member}; }
+template <class T>
+RequiredField<T> Required(T& member) { return {member}; }
+
+template <class Record>
+class FieldCollector {
+public:
+  FieldCollector(Record& sample, std::vector<Field>& into) : start(reinterpret_cast<char*>(&sample)), into(into) {}
+
+  template <class T>
+  void operator()(std::string_view name, T& member) { Add(name, name, member, false); }
+  template <class T>
+  void operator()(std::string_view name, NamedField<T> named) { Add(Inner(name), named.name, named.member, false); }
+  template <class T>
+  void operator()(std::string_view name, RequiredField<T> required) {
+    Add(Inner(name), Inner(name), required.member, true);
+  }
+
+private:
+  // `Named("asset", PrefabName)` is written as such in the FIELDS line; the member's name is its last word.
+  static std::string_view Inner(std::string_view text) {
+    text = text.substr(0, text.find_last_of(')'));
+    return text.substr(text.find_last_of(" ,(") + 1);
+  }
+  template <class T>
+  void Add(std::string_view name, std::string_view jsonName, T& member, bool isRequired) {
+    auto offset = static_cast<size_t>(reinterpret_cast<char*>(&member) - start);
+    into.push_back({name, jsonName, offset, &TypeOf<T>(), isRequired});
+  }
+  char* start;
+  std::vector<Field>& into;
+};
+
+template <class Record>
+const Fields& Fields::Of() {
+  static const Fields fields = [] {
+    Fields made;
+    auto sample = std::make_unique<Record>();
+    FieldCollector<Record> collect(*sample, made.fields);
+    sample->VisitFields(collect);
+    for (const Field& field : made.fields) made.required += field.IsRequired;
+    return made;
+  }();
+  return fields;
+}
+
+// One routine for every kind of list and of table, so that the compiler makes little of each.
+struct ListAccess {
+  const ValueType& (*Item)();
+  void* (*Grow)(void* list);
+  size_t (*Size)(const void* list);
+  const void* (*At)(const void* list, size_t index);
+  void (*Clear)(void* list);
+};
+struct TableAccess {
+  const ValueType& (*Item)();
+  void* (*Make)(void* table, std::string_view key);
+  size_t (*Size)(const void* table);
+  std::string (*Key)(const void* table, size_t index);
+  const void* (*At)(const void* table, size_t index);
+  void (*Clear)(void* table);
+};
+int64_t ReadEnum(JsonView from, std::span<const std::string_view> names);
+int ReadTableKey(std::string_view key);
+void ReadList(void* list, const ListAccess& access, JsonView from, const ReadRules& rules);
+Json WriteList(const void* list, const ListAccess& access, const WriteRules& rules);
+void ReadTable(void* table, const TableAccess& access, JsonView from, const ReadRules& rules);
+Json WriteTable(const void* table, const TableAccess& access, const WriteRules& rules);
+
+template <class T>
+class ValueTypeBase : public ValueType {
+public:
+  void Copy(void* to, const void* from) const override {
+    if constexpr (std::is_copy_assignable_v<T>) *static_cast<T*>(to) = *static_cast<const T*>(from);
+  }
+
+protected:
+  static T& As(void* value) { return *static_cast<T*>(value); }
+  static const T& As(const void* value) { return *static_cast<const T*>(value); }
+};
+
+template <class T>
+class ValueTypeOf;  // One for each kind below; the engine adds its own.
+
+template <class T>
+concept HasFields = requires(T& value) { value.VisitFields([](auto&&...) {}); };
+
+template <HasFields T>
+class ValueTypeOf<T> : public ValueTypeBase<T> {
+public:
+  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+    Fields::Of<T>().Read(value, from, rules);
+  }
+  Json Write(const void* value, const WriteRules& rules) const override { return Fields::Of<T>().Write(value, rules); }
+};
+
+template <class T>
+  requires std::is_enum_v<T>
+class ValueTypeOf<T> : public ValueTypeBase<T> {
+public:
+  void Read(void* value, JsonView from, const ReadRules&) const override {
+    this->As(value) = static_cast<T>(ReadEnum(from, EnumNames(T())));
+  }
+  Json Write(const void* value, const WriteRules& rules) const override {
+    T written = this->As(value);
+    return rules.EnumNames ? Json(NameOf(written)) : Json(static_cast<int>(written));
+  }
+};
+
+template <class T>
+class ValueTypeOf<std::vector<T>> : public ValueTypeBase<std::vector<T>> {
+  using List = std::vector<T>;
+  static constexpr ListAccess access = {
+      [] () -> const ValueType& { return TypeOf<T>(); },
+      [](void* list) -> void* { return &static_cast<List*>(list)->emplace_back(); },
+      [](const void* list) { return static_cast<const List*>(list)->size(); },
+      [](const void* list, size_t index) -> const void* { return &(*static_cast<const List*>(list))[index]; },
+      [](void* list) { static_cast<List*>(list)->clear(); }};
+
+public:
+  void Read(void* value, JsonView from, const ReadRules& rules) const override { ReadList(value, access, from, rules); }
+  Json Write(const void* value, const WriteRules& rules) const override { return WriteList(value, access, rules); }
+};
+
+template <class K, class V>
+class ValueTypeOf<Lib::DbDictionary<K, V>> : public ValueTypeBase<Lib::DbDictionary<K, V>> {
+  using Table = Lib::DbDictionary<K, V>;
+  static constexpr TableAccess access = {
+      [] () -> const ValueType& { return TypeOf<V>(); },
+      [](void* table, std::string_view key) -> void* {
+        if constexpr (std::is_same_v<K, std::string>) return &static_cast<Table*>(table)->Make(key);
+        else return &static_cast<Table*>(table)->Make(static_cast<K>(ReadTableKey(key)));
+      },
+      [](const void* table) { return static_cast<const Table*>(table)->Size(); },
+      [](const void* table, size_t index) { return Lib::KeyText(static_cast<const Table*>(table)->begin()[static_cast<std::ptrdiff_t>(index)].first); },
+      [](const void* table, size_t index) -> const void* { return &static_cast<const Table*>(table)->begin()[static_cast<std::ptrdiff_t>(index)].second; },
+      [](void* table) { static_cast<Table*>(table)->Clear(); }};
+
+public:
+  void Read(void* value, JsonView from, const ReadRules& rules) const override { ReadTable(value, access, from, rules); }
+  Json Write(const void* value, const WriteRules& rules) const override { return WriteTable(value, access, rules); }
+};
+
+// Null and left out are "none"; so is an absent record behind a pointer.
+template <class Holder, class T>
+class MaybeType : public ValueTypeBase<Holder> {
+public:
+  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+    Holder& holder = this->As(value);
+    if (from.IsNull()) {
+      holder = {};
+      return;
+    }
+    if constexpr (std::is_same_v<Holder, std::optional<T>>) {
+      TypeOf<T>().Read(&holder.emplace(), from, rules);
+    } else {
+      auto made = std::make_shared<std::remove_const_t<T>>();
+      TypeOf<std::remove_const_t<T>>().Read(made.get(), from, rules);
+      holder = std::move(made);
+    }
+  }
+  Json Write(const void* value, const WriteRules& rules) const override {
+    const Holder& holder = this->As(value);
+    return holder ? TypeOf<std::remove_const_t<T>>().Write(&*holder, rules) : Json();
+  }
+};
+template <class T>
+class ValueTypeOf<std::optional<T>> : public MaybeType<std::optional<T>, T> {};
+template <class T>
+class ValueTypeOf<std::shared_ptr<T>> : public MaybeType<std::shared_ptr<T>, T> {};
+
+template <class T>
+const ValueType& TypeOf() {
+  static const ValueTypeOf<T> type;
+  return type;
+}
+template <> const ValueType& TypeOf<bool>();
+template <> const ValueType& TypeOf<uint8_t>();
+template <> const ValueType& TypeOf<int>();
+template <> const ValueType& TypeOf<int64_t>();
+template <> const ValueType& TypeOf<float>();
+template <> const ValueType& TypeOf<double>();
+template <> const ValueType& TypeOf<std::string>();
+template <> const ValueType& TypeOf<Json>();
+
+#define FIELDS(...)                                                                \
+  template <class Visitor>                                                         \
+  void VisitFields(Visitor&& visit) {                                              \
+    FIELDS_EXPAND(FIELDS_EACH(__VA_ARGS__))                                        \
+  }
+#define FIELDS_AFTER(Base, ...)                                                    \
+  template <class Visitor>                                                         \
+  void VisitFields(Visitor&& visit) {                                              \
+    Base::VisitFields(visit);                                                      \
+    __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(__VA_ARGS__)))                            \
+  }
+#define FIELDS_EACH(member, ...) visit(#member, member); __VA_OPT__(FIELDS_AGAIN FIELDS_PARENS (__VA_ARGS__))
+#define FIELDS_AGAIN() FIELDS_EACH
+#define FIELDS_PARENS ()
+#define FIELDS_EXPAND(...) FIELDS_EXPAND3(FIELDS_EXPAND3(FIELDS_EXPAND3(FIELDS_EXPAND3(__VA_ARGS__))))
+#define FIELDS_EXPAND3(...) FIELDS_EXPAND2(FIELDS_EXPAND2(FIELDS_EXPAND2(FIELDS_EXPAND2(__VA_ARGS__))))
+#define FIELDS_EXPAND2(...) FIELDS_EXPAND1(FIELDS_EXPAND1(FIELDS_EXPAND1(FIELDS_EXPAND1(__VA_ARGS__))))
+#define FIELDS_EXPAND1(...) __VA_ARGS__

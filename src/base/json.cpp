@@ -1,0 +1,335 @@
+#include "base/json.h"
+
+#include <boost/json/src.hpp>
+
+#include <charconv>
+#include <cmath>
+#include <limits>
+
+using boost::json::value;
+
+JsonError::JsonError(const std::string& what) : Error(what), whole(what) {}
+
+void JsonError::Within(std::string_view place) {
+  path = path.empty() ? std::string(place) : std::string(place) + "." + path;
+  whole = path + ": " + Error::what();
+}
+
+namespace {
+
+[[noreturn]] void Refuse(const char* wanted, const JsonView& got) {
+  std::string text = got.IsAbsent() ? "" : got.Write();
+  if (text.size() > 60) text = text.substr(0, 57) + "...";
+  throw JsonError(std::string("expected ") + wanted + ", found " + std::string(got.Describe()) +
+                  (text.empty() ? "" : " " + text));
+}
+
+template <class Number>
+bool ReadWhole(std::string_view text, Number& number) {
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc() && end == text.data() + text.size() && !text.empty();
+}
+
+double ToDouble(const JsonView& view, const value* v, const char* wanted) {
+  if (v) {
+    if (v->is_double()) return v->get_double();
+    if (v->is_int64()) return static_cast<double>(v->get_int64());
+    if (v->is_uint64()) return static_cast<double>(v->get_uint64());
+    double number = 0;
+    if (v->is_string() && ReadWhole(std::string_view(v->get_string()), number)) return number;
+  }
+  Refuse(wanted, view);
+}
+
+// The shortest text that reads back as the same number, always valid JSON.
+template <class Number>
+std::string Shortest(Number number) {
+  if (!std::isfinite(number)) return "null";
+  char text[32];
+  auto end = std::to_chars(text, text + sizeof text, number).ptr;
+  return {text, end};
+}
+
+void WriteText(std::string& out, std::string_view text) {
+  static const char* digits = "0123456789abcdef";
+  out += '"';
+  for (char c : text) {
+    switch (c) {
+      case '"': out += "\\\""; break;
+      case '\\': out += "\\\\"; break;
+      case '\n': out += "\\n"; break;
+      case '\r': out += "\\r"; break;
+      case '\t': out += "\\t"; break;
+      default:
+        if (static_cast<unsigned char>(c) < 0x20) {
+          out += "\\u00";
+          out += digits[c >> 4];
+          out += digits[c & 15];
+        } else {
+          out += c;
+        }
+    }
+  }
+  out += '"';
+}
+
+// `indent` below 0 writes everything in one line.
+void WriteValue(std::string& out, const value& v, int indent) {
+  auto newLine = [&](int depth) {
+    if (depth >= 0) out.append("\n").append(static_cast<size_t>(depth) * 2, ' ');
+  };
+  int inner = indent < 0 ? -1 : indent + 1;
+  switch (v.kind()) {
+    case boost::json::kind::null: out += "null"; break;
+    case boost::json::kind::bool_: out += v.get_bool() ? "true" : "false"; break;
+    case boost::json::kind::int64: out += std::to_string(v.get_int64()); break;
+    case boost::json::kind::uint64: out += std::to_string(v.get_uint64()); break;
+    case boost::json::kind::double_: out += Shortest(v.get_double()); break;
+    case boost::json::kind::string: WriteText(out, v.get_string()); break;
+    case boost::json::kind::array: {
+      out += '[';
+      bool first = true;
+      for (const value& item : v.get_array()) {
+        if (!first) out += ',';
+        first = false;
+        newLine(inner);
+        WriteValue(out, item, inner);
+      }
+      if (!first) newLine(indent);
+      out += ']';
+      break;
+    }
+    case boost::json::kind::object: {
+      out += '{';
+      bool first = true;
+      for (const auto& member : v.get_object()) {
+        if (!first) out += ',';
+        first = false;
+        newLine(inner);
+        WriteText(out, member.key());
+        out += indent < 0 ? ":" : ": ";
+        WriteValue(out, member.value(), inner);
+      }
+      if (!first) newLine(indent);
+      out += '}';
+      break;
+    }
+  }
+}
+
+void MergeInto(value& into, const value& changes) {
+  if (!into.is_object() || !changes.is_object()) {
+    into = changes;
+    return;
+  }
+  for (const auto& change : changes.get_object()) {
+    if (value* member = into.get_object().if_contains(change.key())) {
+      MergeInto(*member, change.value());
+    } else {
+      into.get_object().emplace(change.key(), change.value());
+    }
+  }
+}
+
+}  // namespace
+
+bool JsonView::IsNull() const { return !value || value->is_null(); }
+bool JsonView::IsBool() const { return value && value->is_bool(); }
+bool JsonView::IsNumber() const { return value && value->is_number(); }
+bool JsonView::IsText() const { return value && value->is_string(); }
+bool JsonView::IsList() const { return value && value->is_array(); }
+bool JsonView::IsObject() const { return value && value->is_object(); }
+
+JsonView JsonView::operator[](std::string_view name) const {
+  return JsonView(IsObject() ? value->get_object().if_contains(name) : nullptr);
+}
+
+JsonView JsonView::operator[](size_t index) const {
+  return JsonView(IsList() ? value->get_array().if_contains(index) : nullptr);
+}
+
+size_t JsonView::Size() const {
+  if (IsList()) return value->get_array().size();
+  return IsObject() ? value->get_object().size() : 0;
+}
+
+JsonView::Iterator JsonView::begin() const { return {*this, 0}; }
+JsonView::Iterator JsonView::end() const { return {*this, Size()}; }
+
+JsonView::Member JsonView::Iterator::operator*() const {
+  if (of.IsList()) return {{}, JsonView(&of.value->get_array()[at])};
+  const auto& member = of.value->get_object().begin()[at];
+  return {member.key(), JsonView(&member.value())};
+}
+
+bool JsonView::Bool() const {
+  if (IsBool()) return value->get_bool();
+  if (value && value->is_int64() && (value->get_int64() | 1) == 1) return value->get_int64() == 1;
+  if (IsText()) {
+    std::string_view text = value->get_string();
+    if (text == "1" || text == "true" || text == "True") return true;
+    if (text == "0" || text == "false" || text == "False") return false;
+  }
+  Refuse("true or false", *this);
+}
+
+int64_t JsonView::Long() const {
+  if (value && value->is_int64()) return value->get_int64();
+  int64_t whole = 0;
+  if (IsText() && ReadWhole(std::string_view(value->get_string()), whole)) return whole;
+  double number = ToDouble(*this, value, "a whole number");
+  if (number != std::trunc(number) || std::abs(number) >= 0x1p63) Refuse("a whole number", *this);
+  return static_cast<int64_t>(number);
+}
+
+int JsonView::Int() const {
+  int64_t number = Long();
+  if (number != static_cast<int>(number)) Refuse("a whole number of 32 bits", *this);
+  return static_cast<int>(number);
+}
+
+double JsonView::Double() const { return ToDouble(*this, value, "a number"); }
+
+float JsonView::Float() const {
+  double number = Double();
+  constexpr double most = std::numeric_limits<float>::max();
+  if (std::abs(number) > most) return std::copysign(std::numeric_limits<float>::infinity(), static_cast<float>(number > 0 ? 1 : -1));
+  return static_cast<float>(number);
+}
+
+std::string JsonView::Text() const {
+  if (IsText()) return std::string(std::string_view(value->get_string()));
+  if (IsNumber()) return Write();
+  Refuse("a text", *this);
+}
+
+std::string_view JsonView::RawText() const {
+  if (IsText()) return value->get_string();
+  Refuse("a text", *this);
+}
+
+std::string JsonView::Write() const {
+  std::string out;
+  if (value) WriteValue(out, *value, -1);
+  else out = "null";
+  return out;
+}
+
+std::string JsonView::WriteIndented() const {
+  std::string out;
+  if (value) WriteValue(out, *value, 0);
+  else out = "null";
+  return out;
+}
+
+std::string_view JsonView::Describe() const {
+  if (!value) return "nothing";
+  switch (value->kind()) {
+    case boost::json::kind::null: return "null";
+    case boost::json::kind::bool_: return "a boolean";
+    case boost::json::kind::string: return "the text";
+    case boost::json::kind::array: return "a list";
+    case boost::json::kind::object: return "an object";
+    default: return "the number";
+  }
+}
+
+bool JsonView::operator==(const JsonView& other) const {
+  if (IsNull() || other.IsNull()) return IsNull() && other.IsNull();
+  return *value == *other.value;
+}
+
+Json::Json() = default;
+Json::Json(bool from) : Json() { Own() = from; }
+Json::Json(int from) : Json() { Own() = from; }
+Json::Json(int64_t from) : Json() { Own() = from; }
+Json::Json(uint64_t from) : Json() { Own() = from; }
+Json::Json(double from) : Json() { Own() = from; }
+Json::Json(std::string_view from) : Json() { Own() = boost::json::string(from); }
+
+Json::Json(float from) : Json() {
+  double shortest = from;
+  if (std::isfinite(from)) ReadWhole(Shortest(from), shortest);
+  Own() = shortest;
+}
+
+Json::Json(JsonView copied) : Json() {
+  if (copied.value) Own() = *copied.value;
+}
+
+Json::Json(Json&& other) noexcept : JsonView(other.value), own(std::move(other.own)) { other.value = nullptr; }
+
+Json& Json::operator=(Json other) noexcept {
+  own = std::move(other.own);
+  value = own.get();
+  other.value = nullptr;
+  return *this;
+}
+
+Json::~Json() = default;
+
+boost::json::value& Json::Own() {
+  if (!own) own = std::make_unique<boost::json::value>();
+  value = own.get();
+  return *own;
+}
+
+Json Json::List(std::initializer_list<Json> items) {
+  Json list;
+  list.Own().emplace_array();
+  for (const Json& item : items) list.Add(item);
+  return list;
+}
+
+Json Json::Object(std::initializer_list<std::pair<std::string_view, Json>> members) {
+  Json object;
+  object.Own().emplace_object();
+  for (const auto& [name, member] : members) object.Set(name, member);
+  return object;
+}
+
+Json Json::Parse(std::string_view text, std::string_view name) {
+  boost::json::parse_options options;
+  options.allow_comments = true;
+  options.allow_trailing_commas = true;
+  options.max_depth = 64;
+  boost::json::stream_parser parser({}, options);
+  boost::json::error_code error;
+  size_t read = parser.write_some(text.data(), text.size(), error);
+  if (!error && read < text.size() && text.find_first_not_of(" \t\r\n", read) != text.npos) {
+    error = boost::json::error::extra_data;
+  }
+  if (!error) parser.finish(error);
+  if (error) {
+    auto line = 1 + std::count(text.begin(), text.begin() + static_cast<long>(read), '\n');
+    throw JsonError(std::string(name) + ", line " + std::to_string(line) + ": " + error.message());
+  }
+  Json json;
+  json.Own() = parser.release();
+  return json;
+}
+
+void Json::Set(std::string_view name, Json member) {
+  if (IsNull()) Own().emplace_object();
+  if (!IsObject()) Refuse("an object to set a member of", *this);
+  boost::json::value& slot = own->get_object()[name];
+  if (member.own) slot = std::move(*member.own);
+  else slot = nullptr;
+}
+
+void Json::Add(Json item) {
+  if (IsNull()) Own().emplace_array();
+  if (!IsList()) Refuse("a list to add to", *this);
+  if (item.own) own->get_array().push_back(std::move(*item.own));
+  else own->get_array().push_back(nullptr);
+}
+
+void Json::Remove(std::string_view name) {
+  if (!IsObject()) return;
+  auto& object = own->get_object();
+  if (auto found = object.find(name); found != object.end()) object.stable_erase(found);
+}
+
+void Json::Merge(JsonView changes) {
+  if (changes.value) MergeInto(Own(), *changes.value);
+}

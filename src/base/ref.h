@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <type_traits>
+#include <typeinfo>
+
+#include "base/error.h"
+
+// Whatever others may hold on to without keeping it alive: scene objects, their components, screens, services.
+// A Ref to it reads as none from the moment it is gone.
+class Tracked {
+public:
+  Tracked();
+  Tracked(const Tracked&) : Tracked() {}
+  Tracked& operator=(const Tracked&) { return *this; }
+
+protected:
+  ~Tracked();
+
+private:
+  friend class Life;
+  uint32_t slot;
+  uint32_t generation;
+};
+
+// Tells whether one particular Tracked is still there. Costs two words and a look.
+class Life {
+public:
+  Life() = default;
+  explicit Life(const Tracked* of) : slot(of ? of->slot : 0), generation(of ? of->generation : 0) {}
+  bool IsOver() const;  // Also of nobody's life.
+  bool IsSet() const { return generation != 0; }
+  bool operator==(const Life&) const = default;
+
+private:
+  uint32_t slot = 0;
+  uint32_t generation = 0;
+};
+
+[[noreturn]] void ThrowNone(const char* type);
+
+// A handle on a Tracked. It can be tested at any time; using none is an Error, never a crash.
+template <class T>
+class Ref {
+public:
+  Ref() = default;
+  Ref(std::nullptr_t) {}
+  Ref(T* target) : target(target), life(target) {}
+  template <class U>
+    requires std::is_convertible_v<U*, T*>
+  Ref(const Ref<U>& other) : Ref(other.Get()) {}
+
+  explicit operator bool() const { return !life.IsOver(); }
+  T* Get() const { return life.IsOver() ? nullptr : target; }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    if (life.IsOver()) ThrowNone(typeid(T).name());
+    return *target;
+  }
+  bool operator==(const Ref& other) const { return Get() == other.Get(); }
+  bool operator==(const T* other) const { return Get() == other; }
+
+private:
+  T* target = nullptr;
+  Life life;
+};

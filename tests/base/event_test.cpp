@@ -1,0 +1,65 @@
+#include "base/event.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Listener : Tracked {
+  int heard = 0;
+  void Hear(int by) { heard += by; }
+};
+
+}  // namespace
+
+TEST(Event, CallsInOrderOverTheListAsItStood) {
+  Event<> event;
+  std::string calls;
+  Subscription second{};
+  event.Add([&] {
+    calls += "1";
+    event.Remove(second);
+    event.Add([&] { calls += "3"; });
+  });
+  second = event.Add([&] { calls += "2"; });
+  event();
+  EXPECT_EQ(calls, "12");
+  event();
+  EXPECT_EQ(calls, "1213");
+}
+
+TEST(Event, RemovesTheLatestOfEqualHandlersAndSkipsTheDead) {
+  Event<int> event;
+  Listener a;
+  event.Add<&Listener::Hear>(&a);
+  event.Add<&Listener::Hear>(&a);
+  event(1);
+  event.Remove<&Listener::Hear>(&a);
+  event(10);
+  EXPECT_EQ(a.heard, 12);
+  event.Remove<&Listener::Hear>(&a);
+  event.Remove<&Listener::Hear>(&a);
+  EXPECT_FALSE(event.IsHeard());
+
+  int calls = 0;
+  {
+    Listener gone;
+    event.Add(&gone, [&](int) { calls++; });
+    event.Add<&Listener::Hear>(&gone);
+  }
+  event(1);
+  EXPECT_EQ(calls, 0);
+}
+
+TEST(Ref, ReadsAsNoneOnceItsTargetIsGone) {
+  Ref<Listener> ref;
+  EXPECT_FALSE(ref);
+  {
+    Listener target;
+    ref = &target;
+    ref->Hear(2);
+    EXPECT_EQ(target.heard, 2);
+  }
+  Listener next;  // May well take the same place.
+  EXPECT_FALSE(ref);
+  EXPECT_THROW(ref->Hear(1), Error);
+}
