@@ -50,8 +50,9 @@ void Animated::Disabled() {
 
 void Animated::Send(const ClipEvent& event) {
   bool isHeard = false;
-  std::vector<Component*> components = Owner()->Components();
-  for (Component* component : components) {
+  const std::vector<Component*>& components = Owner()->Components();
+  for (size_t i = 0; i < components.size(); i++) {  // An operation may change the list.
+    Component* component = components[i];
     for (const ComponentClass::Operation& operation : component->Class().Operations) {
       if (operation.Name != event.Call) continue;
       isHeard = true;
