@@ -11,6 +11,7 @@
 
 #include "engine/host/host.h"
 #include "engine/system/log.h"
+#include "figure/figure.h"
 
 int main(int count, char** arguments) {
   Engine::HostOptions options;
@@ -41,6 +42,7 @@ int main(int count, char** arguments) {
   });
   try {
     Engine::Host host(options);
+    host.World.Classes.Add<App::Vis::Figure>("Figure");
     host.World.LoadScene(scene);
     if (frames > 0) host.RunFrames(frames);
     else host.Run();
