@@ -35,7 +35,7 @@ void Button::Show() {
   Ref<Image> image = Get<Image>();
   if (Look == ButtonLook::Block && image) {
     image->SetState(!isInteractable ? Image::State::Locked : isPressed ? Image::State::Pressed : Image::State::Normal);
-    if (Ref<RectTransform> rect = Get<RectTransform>()) rect->SetContentShift({0, -image->Sink()});
+    if (Ref<Rectangle> rect = Get<Rectangle>()) rect->SetContentShift({0, -image->Sink()});
   }
 }
 

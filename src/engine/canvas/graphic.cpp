@@ -13,7 +13,7 @@ void Graphic::Enabled() { Canvas::MarkOrderDirty(); }
 void Graphic::Disabled() { Canvas::MarkOrderDirty(); }
 
 const Mesh& Graphic::Current(float pixelsPerUnit) {
-  const RectTransform& rect = *Get<RectTransform>();
+  const Rectangle& rect = *Get<Rectangle>();
   if (isDirty || IsOld() || builtScale != pixelsPerUnit || builtFor != rect.Changes()) {
     isDirty = false;
     builtScale = pixelsPerUnit;

@@ -2,7 +2,7 @@
 
 #include "base/color.h"
 #include "base/fields.h"
-#include "engine/canvas/rect_transform.h"
+#include "engine/canvas/rectangle.h"
 #include "engine/draw/mesh.h"
 
 namespace Engine {
@@ -14,7 +14,7 @@ public:
   ::Color Color;               // Over all of it. It may change every frame at no cost.
   bool CatchesTouches = true;  // Also where nothing is to be seen; what lies below gets none of them.
 
-  virtual Vector2 PreferredSize() { return Get<RectTransform>()->Size(); }
+  virtual Vector2 PreferredSize() { return Get<Rectangle>()->Size(); }
 
   const Mesh::Look& Material() const { return material; }
   void SetMaterial(Mesh::Look to);  // None is the usual one.

@@ -75,7 +75,7 @@ void Label::LayOut(Rect area) {
 }
 
 Vector2 Label::PreferredSize() {
-  Rect area = Get<RectTransform>()->Area();
+  Rect area = Get<Rectangle>()->Area();
   if (!Styles::House().FindText(style).Wraps) area.width = 0;
   LayOut(area);
   return laidOut.Size();
@@ -88,7 +88,7 @@ void Label::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
 }
 
 std::string Label::LinkAt(const PointerEvent& event) {
-  Ref<RectTransform> rect = Get<RectTransform>();
+  Ref<Rectangle> rect = Get<Rectangle>();
   std::optional<Vector2> point = Canvas::ToLocal(*rect, event.Position, event.PressCamera);
   return point ? std::string(laidOut.LinkAt(*point, rect->Area())) : "";
 }

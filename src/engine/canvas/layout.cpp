@@ -50,7 +50,7 @@ void Layout::Run() {
     std::stable_sort(now.begin(), now.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
     for (const auto& [depth, layout] : now) {
       layout->isDirty = false;
-      Ref<RectTransform> own = layout->Get<RectTransform>();
+      Ref<Rectangle> own = layout->Get<Rectangle>();
       if (!own || !layout->IsOn()) continue;
       layout->isApplying = true;
       layout->Apply(*own);
@@ -61,9 +61,9 @@ void Layout::Run() {
 
 std::vector<Layout::Item> Layout::Items() const {
   std::vector<Item> items;
-  for (Object* child : Owner()->AllChildren()) {
+  for (Object* child : Owner()->RawChildren()) {
     if (!child->IsActiveSelf() || child->IsDying()) continue;
-    Ref<RectTransform> rect = child->Get<RectTransform>();
+    Ref<Rectangle> rect = child->Get<Rectangle>();
     if (!rect) continue;
     Item item{rect, rect->Size()};
     if (Ref<LayoutElement> element = child->Get<LayoutElement>(); element && element->IsEnabled()) {
@@ -78,11 +78,11 @@ std::vector<Layout::Item> Layout::Items() const {
 }
 
 Vector2 Layout::Room() const {
-  Vector2 size = Get<RectTransform>()->Size();
+  Vector2 size = Get<Rectangle>()->Size();
   return {size.x - Padding.Left - Padding.Right, size.y - Padding.Bottom - Padding.Top};
 }
 
-void Row::Apply(RectTransform& own) {
+void Row::Apply(Rectangle& own) {
   std::vector<Item> items = Items();
   float used = items.empty() ? 0 : Gap * static_cast<float>(items.size() - 1), shares = 0;
   for (const Item& item : items) used += item.Size.x, shares += item.Share;
@@ -99,7 +99,7 @@ void Row::Apply(RectTransform& own) {
   }
 }
 
-void Column::Apply(RectTransform& own) {
+void Column::Apply(Rectangle& own) {
   std::vector<Item> items = Items();
   float used = items.empty() ? 0 : Gap * static_cast<float>(items.size() - 1), shares = 0;
   for (const Item& item : items) used += item.Size.y, shares += item.Share;
@@ -117,7 +117,7 @@ void Column::Apply(RectTransform& own) {
   }
 }
 
-void Grid::Apply(RectTransform& own) {
+void Grid::Apply(Rectangle& own) {
   std::vector<Item> items = Items();
   Vector2 room = Room(), step = Cell + Gap;
   int columns = Columns;
@@ -136,7 +136,7 @@ void Grid::Apply(RectTransform& own) {
   }
 }
 
-void ContentFit::Apply(RectTransform& own) {
+void ContentFit::Apply(Rectangle& own) {
   Ref<Graphic> content = Get<Graphic>();
   if (!content) return;
   // The width first: a text that breaks into lines is as high as its width makes it.

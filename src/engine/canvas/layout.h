@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/ref.h"
-#include "engine/canvas/rect_transform.h"
+#include "engine/canvas/rectangle.h"
 
 namespace Engine {
 
@@ -26,13 +26,13 @@ public:
 
 protected:
   struct Item {
-    Ref<RectTransform> Rect;
+    Ref<Rectangle> Rect;
     Vector2 Size;       // What it wants.
     float Share = 0;    // Of the room that is left.
   };
   std::vector<Item> Items() const;
   Vector2 Room() const;  // Inside the padding.
-  virtual void Apply(RectTransform& own) = 0;
+  virtual void Apply(Rectangle& own) = 0;
 
 private:
   bool isDirty = false;
@@ -47,7 +47,7 @@ public:
   FIELDS(Padding, Align, Fit, Gap, Stretch)
 
 private:
-  void Apply(RectTransform& own) override;
+  void Apply(Rectangle& own) override;
 };
 
 // Below each other, from the top.
@@ -58,7 +58,7 @@ public:
   FIELDS(Padding, Align, Fit, Gap, Stretch)
 
 private:
-  void Apply(RectTransform& own) override;
+  void Apply(Rectangle& own) override;
 };
 
 // Cells of one size, row by row from the upper left.
@@ -70,7 +70,7 @@ public:
   FIELDS(Padding, Align, Fit, Cell, Gap, Columns)
 
 private:
-  void Apply(RectTransform& own) override;
+  void Apply(Rectangle& own) override;
 };
 
 // Makes the rectangle as large as the text or picture on it would like to be.
@@ -81,7 +81,7 @@ public:
   FIELDS(Padding, Width, Height)
 
 private:
-  void Apply(RectTransform& own) override;
+  void Apply(Rectangle& own) override;
 };
 
 // What one rectangle wants from the layout above it.

@@ -16,7 +16,7 @@ void Slider::SetValue(float to) {
 }
 
 void Slider::Follow(const PointerEvent& event) {
-  Ref<RectTransform> rect = Get<RectTransform>();
+  Ref<Rectangle> rect = Get<Rectangle>();
   std::optional<Vector2> point = Canvas::ToLocal(*rect, event.Position, event.PressCamera);
   if (IsOn() && IsInteractable && point) SetValue(Lerp(Min, Max, std::clamp(rect->ToPart(*point).x, 0.0f, 1.0f)));
 }

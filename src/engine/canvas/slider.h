@@ -15,7 +15,7 @@ public:
   bool IsWhole = false;  // Whole numbers only.
   bool IsInteractable = true;
   Ref<Image> Fill;
-  Ref<RectTransform> Handle;
+  Ref<Rectangle> Handle;
 
   float Value() const { return value; }
   void SetValue(float to);

@@ -28,7 +28,7 @@ struct Margins {
 
 // The rectangle of something on the UI canvas, within the rectangle above it. The object's own position is the
 // rectangle's pivot, and moving either moves the other.
-class RectTransform final : public Component {
+class Rectangle final : public Component {
 public:
   Vector2 AnchorMin() const { return Anchor.Min; }
   Vector2 AnchorMax() const { return Anchor.Max; }
@@ -43,7 +43,7 @@ public:
   void SetOffsetMax(Vector2 to);
   // The same, as the pivot's distance from its point between the anchors, and how much larger than their distance
   // the rectangle is.
-  Vector2 AnchoredPosition() const { return Settled().at; }
+  Vector2 AnchoredPosition() const { return *Settled().at; }
   Vector2 SizeDelta() const { return Settled().sizeDelta; }
   void SetAnchoredPosition(Vector2 to);
   void SetSizeDelta(Vector2 to);
@@ -71,15 +71,15 @@ public:
 
 private:
   static Vector2 Scaled(Vector2 a, Vector2 b) { return {a.x * b.x, a.y * b.y}; }
-  const RectTransform& Settled() const;
-  Ref<RectTransform> Above() const;
-  Vector2 AnchorPoint(const RectTransform* above) const;  // In the local space of the object above.
+  const Rectangle& Settled() const;
+  Ref<Rectangle> Above() const;
+  Vector2 AnchorPoint(const Rectangle* above) const;  // In the local space of the object above.
   void Update();
   void UpdateBelow();
 
   Anchors Anchor;
   std::optional<Vector2> ownPivot;  // Else the middle of the anchors: what holds on to a corner grows from there.
-  Vector2 at;
+  std::optional<Vector2> at;             // Else where the file says that the object stands.
   Vector2 sizeDelta = {100, 100};
   std::optional<Margins> margin;  // From a file, until it has become position and size.
   Vector2 size;
