@@ -1,6 +1,9 @@
 #include "engine/canvas/graphic.h"
 
+#include <algorithm>
+
 #include "engine/canvas/canvas.h"
+#include "engine/system/log.h"
 
 namespace Engine {
 
@@ -19,7 +22,13 @@ const Mesh& Graphic::Current(float pixelsPerUnit) {
     builtScale = pixelsPerUnit;
     builtFor = rect.Changes();
     mesh.Clear();
-    Build(mesh, rect.Area(), pixelsPerUnit);
+    Rect area = rect.Area();
+    Guard([&] { return Owner()->Path(); }, [&] { Build(mesh, area, pixelsPerUnit); });
+    reach = 0;
+    for (const Vertex& vertex : mesh.Vertices) {
+      Vector2 low = area.Min() - vertex.Position, high = vertex.Position - area.Max();
+      reach = std::max({reach, low.x, low.y, high.x, high.y});
+    }
   }
   return mesh;
 }

@@ -35,8 +35,10 @@ protected:
 private:
   friend class Canvas;
   const Mesh& Current(float pixelsPerUnit);
+  float Reach() const { return reach; }  // How far it's seen beyond its rectangle.
 
   Mesh mesh;
+  float reach = 0;
   float builtScale = 0;
   uint32_t builtFor = 0;  // The rectangle's Changes().
   bool isDirty = true;

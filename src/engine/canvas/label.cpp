@@ -55,24 +55,47 @@ void Label::TakeColor() {
 
 bool Label::IsOld() const { return Color.r != builtColor.r || Color.g != builtColor.g || Color.b != builtColor.b; }
 
-void Label::LayOut(Rect area) {
+TextStyle Label::Look(float room) const {
   const TextLook& look = Styles::House().FindText(style);
-  TextStyle how;
-  how.Font = font ? font : look.Font;
-  how.Size = size > 0 ? size : look.Size;
-  how.Color = {Color.r, Color.g, Color.b, 1};
-  how.Across = align.Min.x < 0.25f ? AlignX::Left : align.Min.x > 0.75f ? AlignX::Right : AlignX::Center;
-  how.Along = align.Min.y < 0.25f ? AlignY::Bottom : align.Min.y > 0.75f ? AlignY::Top : AlignY::Middle;
-  how.LineSpacing = lineSpacing;
-  how.HasTags = hasTags;
-  how.WrapWidth = look.Wraps ? std::max(1.0f, area.width) : 0;
-  laidOut.Set(text, how);
+  return {.Font = font ? font : look.Font,
+          .Size = size > 0 ? size : look.Size,
+          .Color = {Color.r, Color.g, Color.b, 1},
+          .Across = align.Min.x < 0.25f ? AlignX::Left : align.Min.x > 0.75f ? AlignX::Right : AlignX::Center,
+          .Along = align.Min.y < 0.25f ? AlignY::Bottom : align.Min.y > 0.75f ? AlignY::Top : AlignY::Middle,
+          .LineSpacing = lineSpacing,
+          .HasTags = hasTags,
+          .WrapWidth = look.Wraps ? std::max(1.0f, room) : 0};
+}
+
+void Label::LayOut(Rect area) {
+  TextStyle look = Look(area.width);
+  laidOut.Set(text, look);
   // Some languages need longer words than others.
-  if (!look.Wraps && area.width > 0 && laidOut.Size().x > area.width) {
-    how.Size *= std::max(0.5f, area.width / laidOut.Size().x);
-    laidOut.Set(text, how);
+  if (look.WrapWidth == 0 && area.width > 0 && laidOut.Size().x > area.width) {
+    look.Size *= std::max(0.5f, area.width / laidOut.Size().x);
+    laidOut.Set(text, look);
   }
 }
+
+float Label::WidthUpTo(size_t byte) {
+  TextStyle look = Look(0);
+  auto width = [&](std::string_view of) {
+    Engine::Text measured;
+    measured.Set(of, look);
+    return measured.Size().x;
+  };
+  float whole = width(text), room = Get<Rectangle>()->Size().x;
+  // A space at the end counts too.
+  float upTo = width(text.substr(0, byte) + "|") - width("|");
+  return whole > room && room > 0 ? upTo * std::max(0.5f, room / whole) : upTo;
+}
+
+float Label::LineStart() {
+  Rect area = Get<Rectangle>()->Area();
+  return area.x + (area.width - WidthUpTo(text.size())) * (align.Min.x < 0.25f ? 0 : align.Min.x > 0.75f ? 1 : 0.5f);
+}
+
+float Label::LineHeight() { return Look(0).Size; }
 
 Vector2 Label::PreferredSize() {
   Rect area = Get<Rectangle>()->Area();

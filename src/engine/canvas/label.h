@@ -20,6 +20,9 @@ public:
   void SetSize(float to);                          // 0 is the style's.
   void SetTags(bool to);                           // Off for what strangers write.
   Vector2 PreferredSize() override;                // What the text would like to have.
+  float WidthUpTo(size_t byte);                    // For carets: of the first letters...
+  float LineStart();                               // ... and where they begin.
+  float LineHeight();
   std::string LinkAt(const PointerEvent& event);  // The <link> under a finger, or "".
 
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Text", text), Named("Style", style),
@@ -34,6 +37,7 @@ protected:
   bool IsOld() const override;
 
 private:
+  TextStyle Look(float room) const;
   void LayOut(Rect area);
   void Changed();
   void TakeColor();
