@@ -46,6 +46,13 @@ Canvas* Canvas::Around() const {
 
 bool Canvas::IsPart() const { return !OverridesOrder && Around(); }
 
+bool Canvas::IsHidden() const {
+  for (const Canvas* around = Around(); around; around = around->Around()) {
+    if (!around->IsEnabled()) return true;
+  }
+  return false;
+}
+
 Ref<Camera> Canvas::SeenBy() const {
   for (const Canvas* at = this; at; at = at->Around()) {
     if (at->Camera) return at->Camera;
@@ -126,7 +133,7 @@ void Canvas::Collect(Object& object, Inherited from) {
 }
 
 void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
-  if (IsPart()) return;
+  if (IsPart() || IsHidden()) return;
   float crispness = Crispness(camera);
   clips.clear();
   for (const Step& step : Steps()) {
@@ -169,7 +176,7 @@ Canvas::Hit Canvas::Pick(Vector2 pixel) {
     return std::tie(a.Priority, a.Layer, a.Order, a.Rank) <= std::tie(b.Priority, b.Layer, b.Order, b.Rank);
   };
   for (Canvas* canvas : canvases) {
-    if (canvas->IsPart()) continue;
+    if (canvas->IsPart() || canvas->IsHidden()) continue;
     Ref<Engine::Camera> camera = canvas->SeenBy();
     if (!camera) continue;
     Vector3 point = camera->ToWorld(pixel, canvas->Owner()->Position().z);

@@ -67,6 +67,7 @@ private:
     int Priority = 0;
   };
   bool IsPart() const;  // Of the canvas around it, which draws it.
+  bool IsHidden() const;  // With a canvas around it.
   Canvas* Around() const;
   const std::vector<Step>& Steps();
   void Collect(Object& object, Inherited from);

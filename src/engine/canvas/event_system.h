@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "base/event.h"
 #include "base/fields.h"
 #include "engine/canvas/pointer.h"
 #include "engine/core/component.h"

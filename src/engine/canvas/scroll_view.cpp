@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/event_system.h"
 #include "engine/canvas/layout.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
@@ -110,11 +111,15 @@ void ScrollView::Late() {
     };
     float x = roll(Velocity.x, beyond.x), y = roll(Velocity.y, beyond.y);
     MoveBy({x, y});
-    bool isPointedAt = Input.Wheel() != 0 && EventSystem::Current() && Canvas::Pick(Input.Pointer()).IsBelow(*Owner());
-    if (isPointedAt) MoveBy(Vertical ? Vector2(0, -Input.Wheel() * wheelStep) : Vector2(Input.Wheel() * wheelStep, 0));
+    if (Input.Wheel() != 0 && IsUnder(Input.Pointer())) MoveBy(Vertical ? Vector2(0, -Input.Wheel() * wheelStep) : Vector2(Input.Wheel() * wheelStep, 0));
   }
   lastPosition = Content->AnchoredPosition();
   ShowBars();
+}
+
+bool ScrollView::IsUnder(Vector2 pixel) const {
+  Ref<Object> over = EventSystem::Current() ? Canvas::Pick(pixel).On : nullptr;
+  return over && over->GetAbove<ScrollView>() == this;
 }
 
 void ScrollView::ShowBars() {

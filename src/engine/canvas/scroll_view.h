@@ -40,6 +40,7 @@ private:
   Rect ContentArea() const;  // As the viewport sees it.
   Vector2 Overshoot() const;  // What would bring the content back to where it belongs.
   void MoveBy(Vector2 distance);
+  bool IsUnder(Vector2 pixel) const;
   void ShowBars();
 
   Vector2 contentStart;

@@ -43,10 +43,10 @@ const TextLook& Styles::FindText(std::string_view name) {
   if (auto known = texts.find(name); known != texts.end()) return known->second;
   size_t space = name.find(' ');
   const TextLook* found = letters.Find(name.substr(0, space));
-  if (!found) throw Error(fmt::format("There is no text style "{}"; expected one of: {}", name, Names(letters)));
+  if (!found) throw Error(fmt::format("There is no text style \"{}\"; expected one of: {}", name, Names(letters)));
   TextLook look = *found;
   if (space != name.npos && !Color::Parse(name.substr(space + 1), look.Color)) {
-    throw Error(fmt::format("The text style "{}" asks for a colour that there isn't.", name));
+    throw Error(fmt::format("The text style \"{}\" asks for a colour that there isn't.", name));
   }
   return texts.emplace(name, look).first->second;
 }
