@@ -7,6 +7,8 @@
 
 namespace Engine {
 
+Vector2 Graphic::PreferredSize() { return Get<Rectangle>()->Size(); }
+
 void Graphic::SetMaterial(Mesh::Look to) {
   material = to;
   MarkDirty();

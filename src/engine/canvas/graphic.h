@@ -14,7 +14,7 @@ public:
   ::Color Color;               // Over all of it. It may change every frame at no cost.
   bool CatchesTouches = true;  // Also where nothing is to be seen; what lies below gets none of them.
 
-  virtual Vector2 PreferredSize() { return Get<Rectangle>()->Size(); }
+  virtual Vector2 PreferredSize();
 
   const Mesh::Look& Material() const { return material; }
   void SetMaterial(Mesh::Look to);  // None is the usual one.

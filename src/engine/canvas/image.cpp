@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/styles.h"
+#include "engine/core/object.h"
 
 namespace Engine {
 namespace {
@@ -31,6 +32,8 @@ void Image::SetStyle(std::string to) {
 }
 
 Vector2 Image::PreferredSize() { return sprite ? sprite->Area.Size() : Graphic::PreferredSize(); }
+
+void Image::SetNativeSize() { Get<Rectangle>()->SetSize(PreferredSize()); }
 
 void Image::SetFill(float to) {
   to = std::clamp(to, 0.0f, 1.0f);

@@ -19,7 +19,7 @@ public:
   const std::string& Style() const { return style; }
   void SetStyle(std::string to);
   Vector2 PreferredSize() override;  // As large as the picture is drawn.
-  void SetNativeSize() { Get<Rectangle>()->SetSize(PreferredSize()); }
+  void SetNativeSize();
 
   float Fill() const { return fill; }  // How much of it is shown, from 0 to 1.
   void SetFill(float to);

@@ -63,8 +63,7 @@ std::vector<Layout::Item> Layout::Items() const {
   std::vector<Item> items;
   for (Object* child : Owner()->RawChildren()) {
     if (!child->IsActiveSelf() || child->IsDying()) continue;
-    Ref<Rectangle> rect = child->Get<Rectangle>();
-    if (!rect) continue;
+    Ref<Rectangle> rect = child->GetOrAdd<Rectangle>();
     Item item{rect, rect->Size()};
     if (Ref<LayoutElement> element = child->Get<LayoutElement>(); element && element->IsEnabled()) {
       if (element->Ignore) continue;

@@ -8,6 +8,7 @@
 #include <fstream>
 #include <optional>
 
+#include "engine/canvas/register.h"
 #include "engine/core/input.h"
 #include "engine/core/register.h"
 #include "engine/draw/camera.h"
@@ -70,6 +71,7 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
   for (const auto& folder : options.Content) World.Assets.AddFolder(folder);
   RegisterCore(World.Classes);
   RegisterDraw(World);
+  RegisterCanvas(World);
   stage = std::make_unique<Stage>(World, graphics.get());
 }
 
