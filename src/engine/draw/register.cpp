@@ -8,8 +8,11 @@
 #include "engine/core/world.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/font.h"
+#include "engine/draw/particles.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/text.h"
+#include "engine/draw/trail.h"
+#include "engine/draw/world_text.h"
 #include "engine/system/log.h"
 
 namespace Engine {
@@ -128,6 +131,9 @@ void RegisterDraw(World& world) {
   world.Classes.Add<Camera>("Camera");
   world.Classes.Add<SpriteRenderer>("SpriteRenderer");
   world.Classes.Add<SpriteMask>("SpriteMask");
+  world.Classes.Add<ParticleSystem>("ParticleSystem");
+  world.Classes.Add<TrailRenderer>("TrailRenderer");
+  world.Classes.Add<WorldText>("WorldText");
   world.Templates.Short("sprite", "SpriteRenderer", "Sprite");
 
   Assets& assets = world.Assets;

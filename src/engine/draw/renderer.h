@@ -22,6 +22,7 @@ public:
   int Order = 0;
   bool OutsideMasks = false;  // Hidden where a SpriteMask lies.
 
+  virtual void Prepare() {}  // Before the first camera of a frame looks.
   virtual Rect WorldBounds() const = 0;
   // The painter's View leads from the world, at this renderer's depth, to the camera's picture.
   virtual void Draw(Painter& painter, const Camera& camera) = 0;

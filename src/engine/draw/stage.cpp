@@ -50,6 +50,10 @@ Stage* Stage::Current() { return current; }
 
 void Stage::DrawAll() {
   Drawn = 0;
+  for (size_t i = 0; i < Renderers().size(); ++i) {  // It may bring on others.
+    Renderer& renderer = *Renderers()[i];
+    Guard([&] { return renderer.Owner()->Path(); }, [&] { renderer.Prepare(); });
+  }
   order = Cameras();
   std::stable_sort(order.begin(), order.end(), [](Camera* a, Camera* b) {
     return a->IsOnScreen() != b->IsOnScreen() ? b->IsOnScreen() : a->Order < b->Order;  // Render targets are seen this frame.
