@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/canvas/graphic.h"
+#include "engine/canvas/layout.h"
 #include "engine/core/world.h"
 
 namespace Engine {
@@ -65,8 +66,9 @@ Ref<Camera> Canvas::SeenBy() const {
   return latest;
 }
 
-void Canvas::FitAll() {
-  for (Canvas* canvas : canvases) canvas->FitToCamera();
+void Canvas::Prepare() {
+  FitToCamera();
+  Layout::Run();
 }
 
 void Canvas::FitToCamera() {

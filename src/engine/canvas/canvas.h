@@ -37,6 +37,7 @@ public:
   void Enabled() override;
   void Disabled() override;
   Rect WorldBounds() const override;
+  void Prepare() override;
   void Draw(Painter& painter, const Engine::Camera& camera) override;
 
   // The front-most thing under a point of the screen.
@@ -49,7 +50,6 @@ public:
   static std::optional<Vector2> ToLocal(const Rectangle& rect, Vector2 pixel, const Ref<Engine::Camera>& camera = nullptr);
 
   static void MarkOrderDirty();  // Something that is drawn or touched was switched on or off.
-  static void FitAll();          // To the present size of the screen.
 
 private:
   // What is drawn and touched, in its order. It only changes with the tree.

@@ -6,8 +6,10 @@
 #include "engine/canvas/layout.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/canvas/slider.h"
+#include "engine/canvas/styles.h"
 #include "engine/canvas/text_field.h"
 #include "engine/core/world.h"
+#include "engine/system/log.h"
 
 namespace Engine {
 
@@ -40,12 +42,14 @@ void RegisterCanvas(World& world) {
     world.Templates.Short(word, "Rectangle", field);
   }
 
-  auto prepare = [] {
-    Canvas::FitAll();
-    Layout::Run();
-  };
-  world.PointerEvents.Add(prepare);
-  world.Draw.Add(prepare);
+  world.Assets.AddKind<Styles>([&assets = world.Assets](const std::string& folder) {
+    auto styles = std::make_unique<Styles>();
+    for (const std::string& path : assets.List(folder, ".json")) {
+      Guard(path, [&] { styles->Read(Json::Parse(assets.Read(path, ".json"), path + ".json")); });
+    }
+    return styles;
+  });
+  Styles::House();  // Templates name its colours.
 }
 
 }  // namespace Engine

@@ -4,7 +4,6 @@ namespace Engine {
 
 class World;
 
-// Adds the canvas with its widgets to a world, before the world gets its Stage: layouts come before drawing.
-void RegisterCanvas(World& world);
+void RegisterCanvas(World& world);  // The components of this folder, and the house style from the game's files.
 
 }  // namespace Engine

@@ -30,13 +30,9 @@ void Styles::Read(JsonView file) {
 }
 
 Styles& Styles::House() {
-  static Styles house = [] {
-    Styles made;
-    const Assets& assets = World::Current().Assets;
-    for (const std::string& path : assets.List("styles", ".json")) made.Read(Json::Parse(assets.Read(path, ".json"), path + ".json"));
-    return made;
-  }();
-  return house;
+  static Ref<Styles> house;
+  if (!house) house = World::Current().Assets.Load<Styles>("styles");
+  return *house;
 }
 
 const TextLook& Styles::FindText(std::string_view name) {

@@ -21,9 +21,9 @@ struct TextLook {
 
 // The house style, from content/styles. A block is named by its shape and its paint, "button go", "card epic": each
 // shape comes in each paint. So is a text, "title gold". Colours can be named everywhere in content: "ink", "gold".
-class Styles {
+class Styles final : public Asset {
 public:
-  static Styles& House();  // Read from the styles folder of the game's files when it is first asked for.
+  static Styles& House();  // Read from all files in the styles folder.
 
   void Read(JsonView file);
   const Block& FindBlock(std::string_view name);  // An Error that lists what there is.

@@ -78,17 +78,19 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
 Host::~Host() = default;
 
 void Host::Run() {
-  double last = Clock::RealSeconds();
-  while (!World.HasQuit) {
-    TakeEvents();
-    double now = Clock::RealSeconds();
-    RunFrame(options.IsHeadless ? options.Step : now - last);
-    last = now;
-    if (!window->window) continue;
-    SDL_GL_SwapWindow(window->window);
-    double left = last + 1.0 / std::max(1, Time.TargetRate) - Clock::RealSeconds();
-    if (left > 0) SDL_Delay(uint32_t(left * 1000));
-  }
+  while (!World.HasQuit) NextFrame();
+}
+
+void Host::NextFrame() {
+  TakeEvents();
+  double now = Clock::RealSeconds();
+  if (last == 0) last = now;
+  RunFrame(options.IsHeadless ? options.Step : now - last);
+  last = now;
+  if (!window->window) return;
+  SDL_GL_SwapWindow(window->window);
+  double left = last + 1.0 / std::max(1, Time.TargetRate) - Clock::RealSeconds();
+  if (left > 0) SDL_Delay(uint32_t(left * 1000));
 }
 
 void Host::RunFrames(int count) {

@@ -13,10 +13,10 @@ struct CanvasTest : WorldTest {
   CanvasTest() {
     using namespace Engine;
     Screen = {1920, 1080};
-    RegisterDraw(world);
-    RegisterCanvas(world);
     world.Assets.AddFolder(SOURCE_DIR "/content");
     world.Assets.AddFolder(BINARY_DIR "/content");
+    RegisterDraw(world);
+    RegisterCanvas(world);
     world.Assets.AddText("Prefabs/Test/Canvas.json", R"({
       "children": [{"name": "Camera", "at": [0, 0, -10], "Camera": {}}, {"name": "Events", "EventSystem": {"DragThreshold": 10}},
                    {"name": "Canvas", "Canvas": {"Camera": "/Camera"}}]})");
