@@ -49,17 +49,8 @@ void Animated::Disabled() {
 }
 
 void Animated::Send(const ClipEvent& event) {
-  bool isHeard = false;
-  const std::vector<Component*>& components = Owner()->Components();
-  for (size_t i = 0; i < components.size(); i++) {  // An operation may change the list.
-    Component* component = components[i];
-    for (const ComponentClass::Operation& operation : component->Class().Operations) {
-      if (operation.Name != event.Call) continue;
-      isHeard = true;
-      Guard([&] { return component->Describe() + "." + event.Call; }, [&] { operation.Call(*component, event); });
-    }
-  }
-  if (!isHeard) World::Current().Complain("nothing on " + Owner()->Path() + " takes the event " + event.Call + " of the clip " + event.Clip);
+  if (Owner()->Call(event)) return;
+  World::Current().Complain("nothing on " + Owner()->Path() + " takes the event " + event.Call + " of the clip " + event.Clip);
 }
 
 void AnimatedList::Run() {
