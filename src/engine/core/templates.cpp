@@ -197,9 +197,10 @@ void Templates::BeginScene(std::string_view path) {
 }
 
 Ref<Object> Instantiate(const Ref<Object>& original, Ref<Object> parent) {
-  if (parent && parent->IsTemplate()) throw Error("can't put a copy into the template " + parent->Path());
+  Object* above = Lifecycle::Parent(parent);
+  if (above && above->IsTemplate()) throw Error("can't put a copy into the template " + above->Path());
   Object* copy = TreeCopy({&*original}).Copies[0];
-  Lifecycle::The().Begin({copy}, parent.Get());
+  Lifecycle::The().Begin({copy}, above);
   return copy;
 }
 
