@@ -5,16 +5,11 @@
 #include <vector>
 
 #include "battle/sim/stats.h"
+#include "data/custom_settings.h"
 
 namespace App::Db {
 class Data;
-struct AntiSnowball;
-struct BattleDamageCounter;
-struct BattleHunterCounter;
-struct CustomSettings;
-struct EnergyPreset;
-struct SummonerDefense;
-}  // namespace App::Db
+}
 
 namespace App::Battle {
 
