@@ -15,10 +15,15 @@ SkillLogic::Answer SkillLogic::Evaluate(SkillEvents event, int source, int targe
   pool.pop_back();
 
   SkillContext& context = *lease.context;
-  std::vector<int> targets = std::move(context.EffectTargets);
-  targets.clear();
-  context = {.SkillEvent = event, .Source = source, .Target = target, .Value = value,
-             .EffectTargets = std::move(targets), .RunContext = &run, .Lookup = &lookup};
+  context.SkillEvent = event;
+  context.Source = source;
+  context.Target = target;
+  context.Value = value;
+  context.Interrupting = false;
+  context.EffectTarget = -1;
+  context.EffectTargets.Clear();
+  context.RunContext = &run;
+  context.Lookup = &lookup;
   RunTriggers(source, context, true);
   RunTriggers(context.Target, context, false);
   return {context.Target, context.Value, context.Interrupting};

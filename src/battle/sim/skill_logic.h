@@ -20,7 +20,7 @@ struct SkillContext {
   int SpaceId = 0;           // The skill slot of the perk that runs now.
   bool Interrupting = false; // What raised the event shall not happen.
   int EffectTarget = -1;     // Whom the following actions are about: one,
-  std::vector<int> EffectTargets;  // or several, in the order in which they were found.
+  Lib::ECS::EntityList EffectTargets;  // or several, in the order in which they were found.
   const Lib::ECS::RunContext* RunContext = nullptr;
   ComponentLookup* Lookup = nullptr;
 };

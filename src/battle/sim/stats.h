@@ -39,7 +39,7 @@ struct EffectStats {
   bool Positional = false;  // It is somewhere on the lane, not on somebody.
   bool Autoaim = false;     // It finds its own target.
   std::weak_ptr<UnitStats> PlacedUnit;          // Of a placement: the unit whose card holds it.
-  std::shared_ptr<const EffectExtras> Extras;   // What else the script needs.
+  std::shared_ptr<EffectExtras> Extras;  // What else the script needs.
 };
 
 // All that a battle knows of one kind of unit. Its card, every unit made of the card and all that they fire share the
