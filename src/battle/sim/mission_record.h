@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "battle/sim/component_lookup.h"
 
 namespace App::Battle {
@@ -31,6 +33,22 @@ public:
   FIELDS(Record, Mode, FlippedSides, BattleId)
 
 private:
+  struct Details {
+    std::string Value;
+    std::string Value2;
+    std::optional<float> Pos;  // Else where the entity is.
+  };
+  void Close(MissionRecordEventTypes how, int summoner, bool victory);
+  void Add(MissionRecordEventTypes type, int entity, CombatSide side, Details details = {});
+  void AddUnit(MissionRecordEventTypes type, const IVisualUnit& unit, CombatSide side);
+  void OnUnitCreated(IVisualUnit* unit, IVisualUnit* owner);
+  void OnUnitDying(IVisualUnit* unit);
+  void OnUnitOutOfBounds(IVisualUnit* unit);
+  void OnPlayerSkillUsed(const std::string& spell, float pos);
+  void OnEnemySkillUsed(const std::string& spell, float pos);
+  void OnUnitKilledUnit(const std::string& killerId, const std::string& victimId, int killer);
+  void OnButtonUsed(int button);
+
   ComponentLookup& lookup;
   bool gameOver = false;
   bool playerVictory = false;
