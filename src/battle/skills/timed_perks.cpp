@@ -55,9 +55,10 @@ std::span<const PerkType> TimedPerks() {
                                Recover());
        }},
       {"TimedPolymorph", [](const PerkEntry& perk) {
+         float splash = perk.Number("EffectRange");
          return TimedExecution(SkillLog{"Polymorph"},
                                SkillTargetLocalizedRandomAoE{{.Range = perk.Number("Range"), .Filter = unitOnly},
-                                                             perk.Number("EffectRange")},
+                                                             splash},
                                If(ConditionSkillTargetExists{},
                                   SkillPlayCastEffect{"CastChicken"},
                                   SkillApplyStatus{UnitStatuses::Chicken, perk.Milliseconds("Duration")}),
@@ -77,11 +78,12 @@ std::span<const PerkType> TimedPerks() {
        }},
       {"TimedAoEStatus", [](const PerkEntry& perk) {
          UnitStatuses status = perk.Status();
+         float splash = perk.Number("EffectSplashRange");
          return TimedExecution(SkillTargetLocalizedRandomAoE{{.Range = perk.Number("Range"),
                                                               .Side = perk.Friendly(),
                                                               .Filter = aggressive,
                                                               .IgnoreSource = perk.Flag("IgnoreSelf")},
-                                                             perk.Number("EffectSplashRange")},
+                                                             splash},
                                If(ConditionSkillTargetExists{},
                                   CastOf("Cast", status),
                                   SkillApplyStatus{status, perk.Milliseconds("Duration")}),
@@ -90,9 +92,10 @@ std::span<const PerkType> TimedPerks() {
 
       // For friends.
       {"TimedHeal", [](const PerkEntry& perk) {
+         int number = perk.Whole("Number");
          return TimedExecution(SkillTargetRandomAoE{{.Range = perk.Number("Range"), .Side = RelativeSides::Same,
                                                      .Filter = std::make_shared<FilterAnd>(unitOnly, wounded)},
-                                                    perk.Whole("Number")},
+                                                    number},
                                SkillPlayCastEffect{"CastHeal"},
                                SkillActionScaleValue{.Ratio = perk.Number("PowerRatio"), .From = SourceAttack},
                                SkillActionHeal{},
