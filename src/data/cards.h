@@ -82,7 +82,7 @@ public:
   std::vector<Team> Teams;
   int CurrentTeam = 0;
   FIELDS(Required("teamIndex", CurrentTeam), Required("all", OwnedCards), Required("teams", Teams))
-  void AfterRead();
+  void AfterRead(JsonView from);
 
   void SetUnitDefinitions(const Db::Data& data);  // For all cards.
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <list>
 #include <map>
 #include <memory>
 #include <string>
@@ -25,6 +24,7 @@ namespace App::Db {
 class Data {
 public:
   Data() = default;
+  virtual ~Data() = default;
   Data(const Data&) = delete;
   Data& operator=(const Data&) = delete;
 
@@ -32,7 +32,7 @@ public:
   using Table = Lib::DbDictionary<std::string, V>;  // By id, in the document's order.
 
   std::string Version;
-  std::list<std::string> Tokens;  // The document's signature in pieces of two characters.
+  std::vector<std::string> Tokens; // The document's signature in pieces of two characters.
   Db::Globals Globals;
   DBUtils Utils{*this};
   Table<Db::CustomSettings> CustomSettings;
@@ -91,9 +91,9 @@ public:
   Table<std::vector<EventMission>> LiveOpsMissions;
 
   // The tables that come as the world document has them.
-  FIELDS(Version, CustomSettings, Spells, Perks, PerkConstructs, Factions, Keywords, SpeedTexts, MapProgress, Env,
+  FIELDS(Version, Required(CustomSettings), Spells, Perks, PerkConstructs, Factions, Keywords, SpeedTexts, MapProgress, Env,
          Named("Ai", AiDb), EnemySummoners, AIEnergyCoefs, KeywordSequences, PartyTemplates, RandomDecks,
-         Named("UserProgression", UserLevels), LeagueUnlocks, MapLeagueRewards, SpecialMissionRewards, OverrideChests,
+         Required("UserProgression", UserLevels), Required(LeagueUnlocks), MapLeagueRewards, SpecialMissionRewards, OverrideChests,
          PvpMissionRewards, Quests, Named("Invites", InviteTasks), TutorialFlow, Named("ChestDefs", SlotChests),
          Named("ChestProgression", SlotChestProgression), ChestChain, ChestContent, ItemListDefs, ClanChestTiers,
          ClanDonations, StoreItems, StorePackages, CumulativeCosts, SummonerGear, StartingGear, LiveOpsEvents,

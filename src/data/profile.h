@@ -235,8 +235,9 @@ struct ActiveLiveOpsEvent {
          Named("graceEndTime", GraceEndTime), Required("points", Progress),
          Required("rewardTierClaimed", RewardTierClaimed), Required("stamina", Stamina),
          Required("lastStaminaTick", LastStaminaTick), Named("phases", Phases))
-  void AfterRead();
+  void AfterRead(JsonView from);
 };
+ENUM_NAMES(ActiveLiveOpsEvent::Statuses, UNSUPPORTED, WAITING, READY, ONGOING, CLOSING, CLOSED)
 
 struct LiveOpsBooster {
   enum class BoosterTypes { UNSUPPORTED, ARENA_GOLD, TROPHIES, SHOP_COOLDOWN, CHEST_SLOT_COOLDOWN, PREMIUM_ARENA_DROPS };
@@ -248,13 +249,15 @@ struct LiveOpsBooster {
   FIELDS(Required("boosterType", BoosterType), Required("boosterCoef", BoosterCoef), Named("startTime", StartTime),
          Named("endTime", EndTime))
 };
+ENUM_NAMES(LiveOpsBooster::BoosterTypes, UNSUPPORTED, ARENA_GOLD, TROPHIES, SHOP_COOLDOWN, CHEST_SLOT_COOLDOWN,
+           PREMIUM_ARENA_DROPS)
 
 // Section "liveopsevents".
 struct PlayerEvents {
   std::vector<ActiveLiveOpsEvent> LiveOpsEvents;
   std::vector<LiveOpsBooster> LiveOpsBoosters;  // One of each type: that which ends first.
   FIELDS(Named("activeEvents", LiveOpsEvents), Named("assignedBoosters", LiveOpsBoosters))
-  void AfterRead();  // Drops events of a status that this client doesn't know.
+  void AfterRead(JsonView from);  // Drops events of a status that this client doesn't know.
 };
 
 // Section "tutorialparts".

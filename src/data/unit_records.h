@@ -1,11 +1,22 @@
 #pragma once
 
+#include <iterator>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/fields.h"
 
 namespace App::Db {
+
+inline constexpr std::string_view Rarities[] = {"Common", "Rare", "Epic", "Legendary", "Ultimate"};
+
+constexpr size_t RarityIndex(std::string_view rarity) {  // Whatever is no rarity is common.
+  for (size_t i = 1; i < std::size(Rarities); i++) {
+    if (Rarities[i] == rarity) return i;
+  }
+  return 0;
+}
 
 // A perk of a card, and from how many stars on the card has it.
 struct UnitPerk {

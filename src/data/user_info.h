@@ -16,7 +16,7 @@ struct CustomizationConfig {
   std::string ProfilePhotoUrl;
   std::shared_ptr<void> ProfilePhoto;  // Once it is loaded, by those who show it.
   FIELDS(Named("bodyTypeId", BodyId), Named("spriteOptions", SpriteOptions), Named("profilePhotoUrl", ProfilePhotoUrl))
-  void AfterRead();
+  void AfterRead(JsonView from);
 
   std::string GetCustomSpriteId(std::string_view category) const;  // Empty for none.
 };
@@ -47,7 +47,7 @@ struct UserInfo {
          Named("vip", Vip), Required("level", LastKnownLevel), Named("teamPower", TeamPower),
          Required("trophies", LastKnownTrophies), Required("leagueIndexes", LeagueIndexes),
          Required("visual", Customization), Required("team", Units))
-  void AfterRead();
+  void AfterRead(JsonView from);
 };
 
 }  // namespace App::Usr::Data
