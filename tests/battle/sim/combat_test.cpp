@@ -6,6 +6,7 @@
 #include "battle/sim/skill_logic.h"
 #include "battle/sim/status_manager.h"
 #include "data/custom_settings.h"
+#include "data/data.h"
 
 using namespace App::Battle;
 using enum UnitStatuses;
@@ -15,11 +16,10 @@ namespace {
 // A lane without a battle around it: whoever a test needs is put there by hand.
 struct CombatTest : testing::Test {
   CombatTest() {
-    lookup.GlobalParams = std::make_shared<GlobalBattleParams>();
-    lookup.GlobalParams->SummonerDefense = defense;
-    lookup.GlobalParams->AntiSnowball = std::make_shared<App::Db::AntiSnowball>();
-    lookup.GlobalParams->DamageCounter = damageCounter;
-    lookup.GlobalParams->HunterCounter = std::make_shared<App::Db::BattleHunterCounter>();
+    auto rules = App::Db::CustomSettings::CreateEmpty();
+    rules.SummonerDefense = defense;
+    rules.DamageCounter = damageCounter;
+    lookup.GlobalParams = GlobalBattleParams::Create(App::Db::Data(), rules, false);
     lookup.SkillLogic = &skills;
     lookup.StatusManager = &statuses;
     lookup.DamageApplicator = &damage;
