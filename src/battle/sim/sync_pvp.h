@@ -14,12 +14,10 @@ class MissionRecord;
 class IMatchLink {
 public:
   enum class Actions { Taunt, Finish, UseCard, SendRecord };
-  enum class Events { Disconnected, BattleUpdated, Taunt, UsedCard };
+  enum class Events { Disconnected, Cancelled, Taunt, UsedCard };
 
   virtual void Perform(Actions action, Json payload) = 0;
-  virtual bool IsCancelled(JsonView battle) const = 0;  // What a BattleUpdated event says.
-
-  Event<Events, JsonView> OnEvent;  // On the thread of the battle.
+  Event<Events, JsonView> OnEvent;  // On the battle's thread.
 
 protected:
   ~IMatchLink() = default;
@@ -28,7 +26,7 @@ protected:
 namespace Processors {
 
 // In a real-time match nothing happens at the press of a button: every use goes to the server, and comes back to both
-// players with the battle time at which it counts. So both run the same battle.
+// players with the battle time at which it counts. So both see the same battle.
 class SyncPvpProcessor : public GameProcessor {
 public:
   SyncPvpProcessor(ComponentLookup& lookup, IMatchLink& link);
@@ -38,7 +36,7 @@ public:
   void Taunt(const std::string& tauntId);
 
   Event<> OnFinishSent;
-  Event<> OnDesync;  // An event came too late.
+  Event<> OnDesync;  // Something came too late.
 
 protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
@@ -46,6 +44,7 @@ protected:
 private:
   struct ServerEvent {
     IMatchLink::Events type;
+    int64_t time;  // Of the battle. It counts from the first step that ends later.
     Json payload;
   };
   void AddServerEvent(IMatchLink::Events type, JsonView payload);
