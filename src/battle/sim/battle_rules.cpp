@@ -7,9 +7,9 @@ using namespace Processors;
 BattleLogic::Rules::Rules(BattleLogic& logic, BattleHost& host)
     : lookup(Direct(logic)),
       Factory(lookup, Scheduler, *host.Visuals),
-      Poison(lookup, UnitStatuses::Poison, lookup.GlobalParams->PoisonHealthPercent),
-      Frost(lookup, UnitStatuses::Frozen, lookup.GlobalParams->FrozenHealthPercent, 1),
-      Decay(lookup, UnitStatuses::Decay, lookup.GlobalParams->DecayPercent),
+      PoisonDamage(lookup, UnitStatuses::Poison, lookup.GlobalParams->PoisonHealthPercent),
+      FrostDamage(lookup, UnitStatuses::Frozen, lookup.GlobalParams->FrozenHealthPercent, 1),
+      DecayDamage(lookup, UnitStatuses::Decay, lookup.GlobalParams->DecayPercent),
       Recording(lookup, Events, logic.BattleMode) {
   Schedule();
   if (host.Skills) host.Skills->AddEffectScripts(logic, Effects);
@@ -56,16 +56,16 @@ void BattleLogic::Rules::Schedule() {
   add(Projectiles, WhileUndecided);
   add(Animation, Always);
   using enum UnitStatuses;
-  for (UnitStatuses status : {Slow, Fear, Berserk, Enraged, Dazed, Haste, Invulnerable, Unstoppable, UnitStatuses::Poison,
-                              PoisonImmunity, Chicken, Zombie, MindControl, Frozen, UnitStatuses::Decay}) {
+  for (UnitStatuses status : {Slow, Fear, Berserk, Enraged, Dazed, Haste, Invulnerable, Unstoppable, Poison,
+                              PoisonImmunity, Chicken, Zombie, MindControl, Frozen, Decay}) {
     TimedStatuses.push_back(std::make_unique<DurationStatusEffectProcessor>(lookup, status));
     add(*TimedStatuses.back(), WhileUndecided);
   }
   add(Knockback, Always);
   const GlobalBattleParams& params = *lookup.GlobalParams;
-  add(Poison, WhileUndecided, params.PoisonTickMs);
-  add(Frost, WhileUndecided, params.FrozenTickMs);
-  add(Decay, WhileUndecided, params.DecayTickMs);
+  add(PoisonDamage, WhileUndecided, params.PoisonTickMs);
+  add(FrostDamage, WhileUndecided, params.FrozenTickMs);
+  add(DecayDamage, WhileUndecided, params.DecayTickMs);
   add(TimePhases, WhileUndecided);
   add(Auras, WhileUndecided, params.AuraTickMs);
 }

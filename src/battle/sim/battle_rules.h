@@ -67,9 +67,9 @@ struct BattleLogic::Rules {
   Processors::AnimationProcessor Animation{lookup, Decision};
   std::vector<std::unique_ptr<Processors::DurationStatusEffectProcessor>> TimedStatuses;
   Processors::KnockbackProcessor Knockback{lookup};
-  Processors::StatusDamageProcessor Poison;
-  Processors::StatusDamageProcessor Frost;
-  Processors::StatusDamageProcessor Decay;
+  Processors::StatusDamageProcessor PoisonDamage;
+  Processors::StatusDamageProcessor FrostDamage;
+  Processors::StatusDamageProcessor DecayDamage;
   Processors::TimePhaseProcessor TimePhases{lookup};
   Processors::AuraProcessor Auras{lookup};
 

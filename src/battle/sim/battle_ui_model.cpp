@@ -58,6 +58,20 @@ BattleUiButtonModel* BattleUiModel::Find(int buttonEntity) {
   return found == buttons.end() ? nullptr : &*found;
 }
 
+BattleUiButtonModel* BattleUiModel::Find(std::string_view id) {
+  for (bool amongSkills : {false, true}) {
+    for (BattleUiButtonModel* card : cards) {
+      BattleUiButtonModel* button = amongSkills ? card->SkillButtonModel : card;
+      if (button && lookup.Stats[button->Entity]->Id == id) return button;
+    }
+    for (BattleUiButtonModel* card : cards) {
+      BattleUiButtonModel* button = amongSkills ? card->SkillButtonModel : card;
+      if (button && lookup.IsSpell(button->Entity) && lookup.EffectStats[button->Entity]->Id == id) return button;
+    }
+  }
+  return nullptr;
+}
+
 const Components::Charging& BattleUiModel::Energy() const { return lookup.Charging[summoner]; }
 
 bool BattleUiModel::HasLimits() const { return lookup.GlobalParams->EnergyPreset->LimitedAmountsEnabled; }
@@ -76,7 +90,7 @@ void BattleUiModel::CastCard(BattleUiButtonModel& button) {
     if (TakeUse(button)) UseUnitButton(button);
   } else if (stats.ManualEffect && lookup.EffectStats[button.Entity]->Autoaim) {
     int target = lookup.TargetMemory->FirstUnit(FlipSide(lookup.Team[button.Entity]));
-    UseEffect(button, lookup.Position[target]);
+    if (target != -1) UseEffect(button, lookup.Position[target]);
   } else if (lookup.Manager.CanCreateUnit() && !(HasLimits() && stats.Count == 0)) {
     lookup.TargetingTracker->Register(button);  // It counts as used when it has been aimed.
   }
@@ -86,7 +100,9 @@ void BattleUiModel::CastCard(BattleUiButtonModel& button) {
 bool BattleUiModel::TakeUse(BattleUiButtonModel& button) {
   if (!lookup.Manager.CanCreateUnit()) return false;
   int& count = lookup.Stats[button.Entity]->Count;
-  return !HasLimits() || count-- != 0;
+  if (HasLimits() && count == 0) return false;
+  if (HasLimits()) count--;
+  return true;
 }
 
 void BattleUiModel::UseUnitButton(BattleUiButtonModel& button) {
@@ -112,6 +128,10 @@ void BattleUiModel::UseEffect(BattleUiButtonModel& button, float pos) {
   }
   lookup.Animation.StartStateTransition(lookup.GetPlayer(team), AnimationStates::CharacterCast);
   lookup.Logic->Events.OnSpellCasted(button.ImageName);
+}
+
+void BattleUiModel::Unlock() {
+  for (BattleUiButtonModel& button : buttons) button.Lock = false;
 }
 
 void BattleUiModel::UseUp(int buttonEntity) {

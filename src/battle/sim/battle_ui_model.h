@@ -46,11 +46,13 @@ public:
   BattleUiModel(const BattleUiModel&) = delete;
 
   const std::vector<BattleUiButtonModel*>& UnitButtons() const { return cards; }  // In the order of the team.
-  BattleUiButtonModel* Find(int buttonEntity);  // A card or a skill of its units; else none.
+  BattleUiButtonModel* Find(int buttonEntity);     // A card or a skill of its units; else none.
+  BattleUiButtonModel* Find(std::string_view id);  // The same by the name that a match knows it by.
   const Components::Charging& Energy() const;
   CardButtonSwitcher& Hand() { return hand; }
 
   void UseUp(int buttonEntity);  // The use was carried out.
+  void Unlock();                 // No use is on its way after all.
   Event<int> OnButtonUsed;
 
 private:

@@ -13,7 +13,8 @@ const std::string Builder = "Builder";  // Comes and goes without a trace.
 }
 
 MissionRecord::MissionRecord(ComponentLookup& lookup, EventReporter& events, BattleModes mode)
-    : Mode(mode), lookup(lookup) {
+    : lookup(lookup) {
+  Mode = mode;
   events.OnUnitCreated.Add<&MissionRecord::OnUnitCreated>(this);
   events.OnUnitDying.Add<&MissionRecord::OnUnitDying>(this);
   events.OnUnitOutOfBounds.Add<&MissionRecord::OnUnitOutOfBounds>(this);

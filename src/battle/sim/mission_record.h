@@ -9,7 +9,7 @@ namespace App::Battle {
 class EventReporter;
 
 // The log of a battle and how it ended. The server judges by it.
-class MissionRecord {
+class MissionRecord : public BattleSummary {
 public:
   MissionRecord(ComponentLookup& lookup, EventReporter& events, BattleModes mode);
   void InitWithEntities();  // Once both summoners have their cards.
@@ -25,12 +25,6 @@ public:
   bool IsOver() const { return gameOver; }
   bool IsPlayerVictory() const { return playerVictory; }
   bool HasTakenDamage(int entity) const;
-
-  MissionRecordData Record;
-  BattleModes Mode;
-  bool FlippedSides = false;  // The device's user is the right summoner.
-  std::string BattleId;       // The mission, the live event or the opponent.
-  FIELDS(Record, Mode, FlippedSides, BattleId)
 
 private:
   struct Details {

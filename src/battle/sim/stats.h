@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <vector>
@@ -46,7 +47,7 @@ struct EffectStats {
 // record; it is made anew for every battle. Speeds are lane units per millisecond, times milliseconds.
 struct UnitStats {
   bool IsBuilder() const { return Id == "Builder"; }  // Walks out, puts up another unit and flees.
-  bool HasPerk(std::string_view perk) const;
+  bool HasPerk(std::string_view perk) const { return std::ranges::find(Perks, perk) != Perks.end(); }
 
   std::string Name;
   std::string Id;          // Its kind: names visuals, perks and skills.

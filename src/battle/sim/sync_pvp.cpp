@@ -35,25 +35,26 @@ void SyncPvpProcessor::Taunt(const std::string& tauntId) {
 }
 
 void SyncPvpProcessor::OnGameOver(MissionRecord& record) {
-  link.Perform(IMatchLink::Actions::SendRecord, Json::Object({{"record", WriteRecord(record)}}));
+  link.Perform(IMatchLink::Actions::SendRecord, Json::Object({{"record", WriteRecord<BattleSummary>(record)}}));
 }
 
 void SyncPvpProcessor::AddServerEvent(IMatchLink::Events type, JsonView payload) {
+  ServerEvent event;
+  if (!payload.IsNull()) ReadRecord(event, payload);
+  event.Type = type;
   int64_t now = Lookup.Logic->PlayTime;
-  int64_t time = payload["time"].IsNull() ? 0 : payload["time"].Long();
-  if (time == 0) time = now;
-  if (time < now) {
+  if (event.Time == 0) event.Time = now;
+  if (event.Time < now) {
     OnDesync();
     Lookup.Logic->Events.OnCanceled("STR_PVP_NETWORK_ISSUE");
   }
-  events.push_back({type, time, Json(payload)});
+  events.push_back(std::move(event));
 }
 
-// What isn't due yet doesn't hold up what is.
 void SyncPvpProcessor::Run(const RunContext&, const EntitySet&) {
   for (size_t i = 0; i < events.size();) {
-    if (events[i].time >= Lookup.Logic->PlayTime) {
-      i++;
+    if (events[i].Time >= Lookup.Logic->PlayTime) {
+      i++;  // It doesn't hold up those that are due.
       continue;
     }
     ServerEvent due = std::move(events[i]);
@@ -64,38 +65,32 @@ void SyncPvpProcessor::Run(const RunContext&, const EntitySet&) {
 
 void SyncPvpProcessor::Apply(const ServerEvent& event) {
   BattleLogic& logic = *Lookup.Logic;
-  switch (event.type) {
-    case IMatchLink::Events::UsedCard: HandleUsedCard(event.payload); break;
-    case IMatchLink::Events::Taunt:
-      logic.Events.OnTaunt(event.payload["enemy"].Bool() ? logic.EnemyId : logic.PlayerId, event.payload["taunt"].Text());
-      break;
+  switch (event.Type) {
+    case IMatchLink::Events::UsedCard: HandleUsedCard(event); break;
+    case IMatchLink::Events::Taunt: logic.Events.OnTaunt(event.IsRight ? logic.EnemyId : logic.PlayerId, event.Taunt); break;
     case IMatchLink::Events::Cancelled: logic.Events.OnCanceled("STR_PVP_SYNC_CANCEL"); break;
     case IMatchLink::Events::Disconnected: logic.Events.OnDisconnected(); break;
   }
 }
 
-// "enemy" is the right summoner, in the same message for both players.
-void SyncPvpProcessor::HandleUsedCard(JsonView payload) {
-  bool isRight = payload["enemy"].Bool();
-  int owner = isRight ? Lookup.Logic->EnemyId : Lookup.Logic->PlayerId;
+void SyncPvpProcessor::HandleUsedCard(const ServerEvent& event) {
+  int owner = event.IsRight ? Lookup.Logic->EnemyId : Lookup.Logic->PlayerId;
   BattleUiModel& model = *Lookup.Logic->GetBattleModel(owner);
-  std::string cardId = payload["cardId"].Text();
-  int button = FindButton(model, cardId);
-  if (button == -1) {
-    Logging::Get("battle").Error(fmt::format("Summoner {} used \"{}\", which it doesn't have.", owner, cardId));
-    if (owner == Lookup.Logic->Own()) model.UnlockAll();
+  const BattleUiButtonModel* button = model.Find(event.CardId);
+  if (!button) {
+    Dbg::Logging::Get("battle").Error(fmt::format("Summoner {} used \"{}\", which it doesn't have.", owner, event.CardId));
+    model.Unlock();
     return;
   }
-  auto position = payload["position"].IsNull() ? 0.0F : payload["position"].Float();
-  bool usePosition = payload["usePosition"].Bool();
-  if (usePosition && payload["isEffect"].Bool()) {
-    Lookup.Factory->CreateEffect(isRight ? CombatSide::Enemy : CombatSide::Player, position, Lookup.EffectStats[button]);
-  } else if (usePosition) {
-    Lookup.Factory->SpawnUnitAt(owner, Lookup.Stats[button], position);
+  int card = button->Entity;
+  if (event.UsePosition && event.IsEffect) {
+    Lookup.Factory->CreateEffect(event.IsRight ? CombatSide::Enemy : CombatSide::Player, event.Position, Lookup.EffectStats[card]);
+  } else if (event.UsePosition) {
+    Lookup.Factory->SpawnUnitAt(owner, Lookup.Stats[card], event.Position);
   } else {
-    Lookup.Factory->CreateUnit(owner, Lookup.Stats[button]);
+    Lookup.Factory->CreateUnit(owner, Lookup.Stats[card]);
   }
-  model.UseUp(button);
+  model.UseUp(card);
 }
 
 }  // namespace App::Battle::Processors

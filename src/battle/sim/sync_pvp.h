@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "base/fields.h"
 #include "base/json.h"
 #include "battle/sim/processors/game_processor.h"
 
@@ -30,6 +31,7 @@ namespace Processors {
 class SyncPvpProcessor : public GameProcessor {
 public:
   SyncPvpProcessor(ComponentLookup& lookup, IMatchLink& link);
+  ~SyncPvpProcessor() override;
 
   void UseCard(const std::string& cardId, bool isEffect, bool usePosition, float position);
   void FinishBattle(bool won, const std::string& userKey);
@@ -43,13 +45,20 @@ protected:
 
 private:
   struct ServerEvent {
-    IMatchLink::Events type;
-    int64_t time;  // Of the battle. It counts from the first step that ends later.
-    Json payload;
+    int64_t Time = 0;  // Of the battle. It counts from the first step that ends later.
+    bool IsRight = false;  // Which summoner it's about, the same for both players.
+    std::string Taunt;
+    std::string CardId;
+    float Position = 0;
+    bool UsePosition = false;
+    bool IsEffect = false;
+    FIELDS(Named("time", Time), Named("enemy", IsRight), Named("taunt", Taunt), Named("cardId", CardId),
+           Named("position", Position), Named("usePosition", UsePosition), Named("isEffect", IsEffect))
+    IMatchLink::Events Type = {};
   };
   void AddServerEvent(IMatchLink::Events type, JsonView payload);
   void Apply(const ServerEvent& event);
-  void HandleUsedCard(JsonView payload);
+  void HandleUsedCard(const ServerEvent& event);
   void OnGameOver(MissionRecord& record);
 
   IMatchLink& link;

@@ -80,7 +80,8 @@ void DecisionProcessor::PutUp(int builder) {
   const UnitStats& stats = *Lookup.Stats[builder];
   float pos = Lookup.Position[builder];
   if (stats.HasPerk("#MaxBuildRange")) pos = ClipBuildRangePos(stats.Range, pos);
-  if (auto product = Lookup.ActiveSkill[builder].Product) Lookup.Factory->SpawnUnitAt(builder, product, pos);
+  auto product = Lookup.ActiveSkill[builder].Product;
+  if (product && Lookup.Manager.CanCreateEntity()) Lookup.Factory->SpawnUnitAt(builder, product, pos);
   Lookup.Moving.RemoveComponent(builder);
 }
 

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "base/logging.h"
+
 namespace App::Battle::Processors {
 
 EffectProgressProcessor::EffectProgressProcessor(ComponentLookup& lookup)
@@ -21,7 +23,9 @@ void EffectProgressProcessor::Run(const RunContext& context, const EntitySet& se
 }
 
 IEffectLogic* EffectProgressProcessor::Find(const std::string& type) {
-  return scripts.try_emplace(type).first->second.get();
+  auto [place, isUnknown] = scripts.try_emplace(type);
+  if (isUnknown) Dbg::Logging::Get("skills").Error(fmt::format("There is no script for the effect \"{}\".", type));
+  return place->second.get();
 }
 
 void EffectProgressProcessor::End(int effect) {
