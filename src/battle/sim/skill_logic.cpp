@@ -26,6 +26,7 @@ SkillLogic::Answer SkillLogic::Evaluate(SkillEvents event, int source, int targe
   context.Lookup = &lookup;
   RunTriggers(source, context, true);
   RunTriggers(context.Target, context, false);
+  OnEvaluated(context);
   return {context.Target, context.Value, context.Interrupting};
 }
 

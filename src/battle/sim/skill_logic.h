@@ -41,6 +41,8 @@ public:
     return Evaluate(event, source, target, run, value);
   }
 
+  Event<const SkillContext&> OnEvaluated;  // For traces: what the perks made of an event that they heard.
+
 private:
   bool Hears(SkillEvents event, int entity) const {
     return lookup.IsUnit(entity) && lookup.Stats[entity]->Skills.Hears(event);
