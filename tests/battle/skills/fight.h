@@ -13,18 +13,29 @@
 
 namespace App::Battle {
 
+// One perk of several entries, which share a slot.
+inline std::string Composed(std::initializer_list<const char*> entries) {
+  std::string perk;
+  for (const char* entry : entries) perk.append(perk.empty() ? R"({"Composition": [)" : ", ").append(entry);
+  return perk + "]}";
+}
+
 // Pictures that nobody looks at.
 class NoPictures : public IBattleFactory {
 public:
-  IVisualUnit& CreateUnit(const UnitStats&, int, CombatSide) override { return pictures.emplace_back(); }
-  IVisualUnit& CreateProjectile(IVisualUnit&, IVisualUnit&, int) override { return pictures.emplace_back(); }
-  IVisualUnit& CreateCharacter(const CharacterStats&, int) override { return pictures.emplace_back(); }
+  IVisualUnit& CreateUnit(const UnitStats&, int unit, CombatSide) override { return Draw(unit); }
+  IVisualUnit& CreateProjectile(IVisualUnit&, IVisualUnit&, int projectile) override { return Draw(projectile); }
+  IVisualUnit& CreateCharacter(const CharacterStats&, int summoner) override { return Draw(summoner); }
 
 private:
   struct Picture : IVisualUnit {
     void SetTeam(CombatSide) override {}
     void SetAnimationState(AnimationStates) override {}
   };
+  IVisualUnit& Draw(int entity) {
+    pictures.emplace_back().Id = entity;
+    return pictures.back();
+  }
   std::list<Picture> pictures;
 };
 
@@ -35,6 +46,7 @@ protected:
   static constexpr auto Left = CombatSide::Player;
   static constexpr auto Right = CombatSide::Enemy;
   int Seed = 42;
+  int Distance = 17;
 
   // Perks get the names "A", "B", ... by their place in the list.
   UnitStats& Card(CombatSide side, std::initializer_list<const char*> perks = {}) {
@@ -61,7 +73,7 @@ protected:
   BattleLogic& Start() {
     Db::CustomSettings rules = Db::CustomSettings::CreateEmpty();
     BattleConfig config(Database, rules, Seed);
-    config.Level.Distance = 17;
+    config.Level.Distance = Distance;
     config.StormCountdown = 1000000;
     for (auto* player : {&config.Player, &config.Enemy}) {
       player->Stats = std::make_shared<CharacterStats>();
