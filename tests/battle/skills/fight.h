@@ -5,8 +5,10 @@
 #include <list>
 
 #include "battle/sim/battle_logic.h"
+#include "battle/sim/entity_factory.h"
 #include "battle/sim/hits.h"
 #include "battle/sim/processors/effect_progress.h"
+#include "battle/sim/processors/target_memory.h"
 #include "battle/sim/skill_logic.h"
 #include "battle/skills/skill_factory.h"
 #include "data/data.h"
@@ -100,6 +102,20 @@ protected:
   }
   void RunUntil(int playTime) {
     while (battle->PlayTime < playTime) battle->Update(BattleLogic::FRAME_LIMIT_MS);
+    now.TotalTime = battle->PlayTime;
+  }
+
+  // One more unit of the n-th card, at a place of the test's choice.
+  int Place(size_t card, float position) {
+    auto& [side, stats] = cards[card];
+    int unit = battle->Lookup.Factory->SpawnUnitAt(battle->Lookup.GetPlayer(side), stats, position);
+    RememberPositions();
+    return unit;
+  }
+  // Units are found where they stood when the step began: begins one in which nobody does anything.
+  void RememberPositions() { battle->Lookup.TargetMemory->RunSystem({}); }
+  Skills::SkillLogic::Answer Raise(Skills::SkillEvents event, int source, int target = -1, int value = 0) {
+    return battle->Lookup.SkillLogic->Raise(event, source, target, now, value);
   }
 
   // The living unit made of the n-th card, or -1.
@@ -112,6 +128,7 @@ protected:
   }
   int HealthOf(int entity) const { return battle->Lookup.Health.Has(entity) ? battle->Lookup.Health[entity] : 0; }
 
+  Lib::ECS::RunContext now;
   Db::Data Database;
   std::unique_ptr<BattleLogic> battle;
 
