@@ -1,8 +1,5 @@
 #pragma once
 
-#include <memory>
-#include <vector>
-
 #include "battle/sim/component_lookup.h"
 #include "battle/sim/ecs/scheduler.h"
 #include "battle/sim/stats.h"
@@ -41,7 +38,7 @@ public:
     return Evaluate(event, source, target, run, value);
   }
 
-  Event<const SkillContext&> OnEvaluated;  // For traces: what the perks made of an event that they heard.
+  Event<const SkillContext&> OnAnswered;  // Some perk had its say.
 
 private:
   bool Hears(SkillEvents event, int entity) const {
@@ -51,7 +48,6 @@ private:
   void RunTriggers(int entity, SkillContext& context, bool source);
 
   ComponentLookup& lookup;
-  std::vector<std::unique_ptr<SkillContext>> pool;  // Free ones. An event can bring on another, which takes its own.
 };
 
 }  // namespace App::Battle::Skills
