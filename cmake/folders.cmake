@@ -11,7 +11,7 @@ function(folder path)
   if(path STREQUAL server)  # It stands beside the client, not in it.
     set(from ${PROJECT_SOURCE_DIR}/server)
   endif()
-  file(GLOB sources CONFIGURE_DEPENDS ${from}/*.cpp ${from}/*.h)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${from}/*.cpp ${from}/*.h)
   string(REPLACE "/" "-" uses "${ARG_USES}")
   if(NOT sources)
     add_library(${name} INTERFACE)  # Nobody has moved in yet.
