@@ -23,12 +23,15 @@ struct Link {
 constexpr Link links[] = {
     {"Minions.*.Faction", "Factions"},
     {"Minions.*.Rarity", "rarities"},
+    {"Minions.*.Type", "types of units"},
+    {"Minions.*.Size", "sizes"},
+    {"Factions.#", "peoples"},
     {"Minions.*.Speciality", "Spells"},
     {"Minions.*.UnlockedInGame", "missions"},
     {"Minions.*.UnlockedInShop", "missions"},
     {"MinionPerks.#", "Minions"},
-    {"MinionPerks.*.*.Perk", "PerkConstructs"},
     {"MinionPerks.*.*.Perk", "Perks"},
+    {"Perks.#", "perks that do something"},
     {"Perks.*.ReplacesPerk", "Perks"},
     {"PerkConstructs.**.UnitId", "Minions"},
     {"PerkConstructs.**.SpellType", "Spells"},
@@ -46,7 +49,7 @@ constexpr Link links[] = {
     {"Ai.Missions.*.PatternId", "Ai.Definitions"},
     {"Ai.Definitions.*.EnemyTeam.Name", "EnemySummoners"},
     {"Ai.Definitions.*.EnemyTeam.Units.*.UnitId", "Minions"},
-    {"Ai.Definitions.*.EnemyTeam.Units.*.ExtraPerks.*", "PerkConstructs"},
+    {"Ai.Definitions.*.EnemyTeam.Units.*.ExtraPerks.*", "Perks"},
     {"MapProgress.*.*.TileQuestId", "Quests"},
     {"MapProgress.*.*.SilverChest", "ChestDefs"},
     {"MapProgress.*.*.GoldenChest", "ChestDefs"},
@@ -177,6 +180,11 @@ public:
     for (const char* table : {"Minions", "Perks", "Spells", "Factions", "Missions", "Quests", "EnemySummoners"}) {
       CheckOwnIds(table, "Id");
     }
+    for (auto [id, unit] : document["Minions"]) {  // No battle starts with a card that lacks one of these.
+      for (const char* member : {"Type", "Size", "Faction", "Rarity"}) {
+        if (unit[member].IsNull() || unit[member] == Json("")) Complain("Minions.{}.{}: is missing", id, member);
+      }
+    }
     CheckOwnIds("ChestDefs", "ChestId");
     CheckOwnIds("LiveOpsEvents", "EventId");
   }
@@ -213,6 +221,15 @@ public:
       set.insert(std::begin(Rarities), std::end(Rarities));
     } else if (of == "difficulties") {
       set = {"Easy", "Normal", "Hard"};
+    } else if (of == "types of units") {
+      set = {"Fighter", "Ranger", "Tank", "Wildcard", "Spell"};
+    } else if (of == "sizes") {
+      set = {"Small", "Normal", "Large", "Giant"};
+    } else if (of == "peoples") {
+      set = {"Villagers", "Horde", "Dwarves", "Elves", "Robots", "Pirates", "Misc", "Dragons"};
+    } else if (of == "perks that do something") {
+      set = {"Brutalo", "Unnatural_Growth", "Good_for_the_environment"};  // These change the numbers of their card.
+      add("PerkConstructs.#");
     } else if (of == "tasks") {
       for (std::string_view task : EnumNames(QuestDefinition::TaskType())) set.emplace(task);
     } else if (of == "missions") {
