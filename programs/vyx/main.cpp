@@ -12,7 +12,7 @@
 
 #include "engine/host/host.h"
 #include "engine/host/script.h"
-#include "engine/system/log.h"
+#include "figure/figure.h"
 
 int main(int count, char** arguments) {
   Engine::HostOptions options;
@@ -38,12 +38,9 @@ int main(int count, char** arguments) {
     }
   }
 
-  Engine::Logged.Add([](const std::string& text, const std::string& trace, Engine::Severity severity) {
-    const char* names[] = {"", "warning: ", "error: ", "exception: "};
-    std::fprintf(stderr, "%s%s%s%s\n", names[size_t(severity)], text.c_str(), trace.empty() ? "" : " in ", trace.c_str());
-  });
   try {
     Engine::Host host(options);
+    host.World.Classes.Add<App::Vis::Figure>("Figure");
     host.World.LoadScene(scene);
     if (!script.empty()) Engine::Script(host).RunFile(script);
     else if (frames > 0) host.RunFrames(frames);
