@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/debug_gui.h"
 #include "engine/core/input.h"
 #include "engine/core/object.h"
 #include "engine/core/world.h"
@@ -69,6 +70,7 @@ void EventSystem::RunFrame() {
 }
 
 void EventSystem::Begin(const Touch& touch) {
+  if (DebugGui::Covers(touch.Position)) return;
   Canvas::Hit hit = Canvas::Pick(touch.Position);
   Press press;
   press.Event = {.Finger = touch.Finger, .Position = touch.Position, .PressPosition = touch.Position,

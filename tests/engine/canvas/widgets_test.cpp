@@ -1,5 +1,6 @@
 #include "canvas_test.h"
 #include "engine/canvas/button.h"
+#include "engine/canvas/debug_gui.h"
 #include "engine/canvas/dropdown.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/scroll_view.h"
@@ -106,4 +107,42 @@ TEST_F(WidgetsTest, ListsScroll) {
   Release({0, -140});
   Frames(100, 0.02);
   EXPECT_NEAR(Place(list->Find("First")).Max().y, 150, 1);  // ... and comes back.
+}
+
+TEST_F(WidgetsTest, DevelopersDrawTheirPanelsEveryFrame) {
+  DebugGui panels(world);
+  Put(R"({"button": "Below", "size": [1900, 1000]})")->Get<Button>()->Clicked.Add([] { Note("below"); });
+  std::string filter;
+  Vector2 scrolled;
+  int passes = 0;
+  Subscription pass = DebugGui::Pass.Add([&](DebugGui& gui) {
+    passes++;
+    gui.TextField({0, 0, 100, 50}, filter, 3);
+    gui.BeginWindow({100, 100, 400, 400}, "Log");
+    gui.BeginScroll({0, 50, 400, 100}, scrolled, {400, 1000});
+    for (int i = 0; i < 10; i++) {
+      if (gui.Button({0, static_cast<float>(i) * 100, 400, 100}, std::to_string(i))) Note(std::to_string(i));
+    }
+    gui.EndScroll();
+    gui.EndWindow();
+  });
+  Frames(1);
+  EXPECT_EQ(passes, 1);
+  auto at = [](float x, float y) { return Vector2(x - 960, 540 - y); };  // From the upper left.
+  Tap(at(150, 200));
+  Drag(at(150, 200), at(150, 100));
+  Release(at(150, 100));
+  EXPECT_EQ(scrolled, Vector2(0, 100));
+  Tap(at(150, 200));
+  Tap(at(150, 350));  // The window, but no longer the list.
+  EXPECT_EQ(Notes(), "0 1");
+  Tap(at(50, 25));
+  Input.Type("abcd");
+  Frames(1);
+  Press(Key::Backspace);
+  EXPECT_EQ(filter, "ab");
+  DebugGui::Pass.Remove(pass);
+  Frames(1);
+  Tap(at(150, 200));
+  EXPECT_EQ(Notes(), "below");
 }
