@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstring>
 #include <fstream>
 #include <iterator>
@@ -134,6 +135,18 @@ void main() {
 }
 )";
 
+// Adds the time until its end.
+class Stopwatch {
+public:
+  explicit Stopwatch(double& seconds) : seconds(seconds), start(Clock::now()) {}
+  ~Stopwatch() { seconds += std::chrono::duration<double>(Clock::now() - start).count(); }
+
+private:
+  using Clock = std::chrono::steady_clock;
+  double& seconds;
+  Clock::time_point start;
+};
+
 constexpr size_t effectBytes = sizeof(Material::Effect) * 100;
 
 std::vector<uint32_t>& Forgotten() {
@@ -251,6 +264,7 @@ void Graphics::SetScreen(int newWidth, int newHeight, bool hasWindow) {
 void Graphics::Forget(uint32_t surface) { Forgotten().push_back(surface); }
 
 void Graphics::Begin(Texture* texture) {
+  Stopwatch watch(Seconds);
   for (uint32_t surface : Forgotten()) {
     auto gone = std::find_if(targets.begin(), targets.end(), [&](const Target& t) { return t.Surface == surface; });
     if (gone == targets.end()) continue;
@@ -273,6 +287,7 @@ void Graphics::Begin(Texture* texture) {
 }
 
 void Graphics::Clear(Color color) {
+  Stopwatch watch(Seconds);
   glStencilMask(0xff);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
@@ -367,6 +382,7 @@ void Graphics::UploadPages(const std::vector<bool>& used) {
 
 void Graphics::Draw(const Painter& painter) {
   if (painter.Batches.empty()) return;
+  Stopwatch watch(Seconds);
   UploadPages(painter.UsedPages);
   glBindVertexArray(layout);
   glBindBuffer(GL_ARRAY_BUFFER, corners);

@@ -28,7 +28,8 @@ public:
 
   int Width() const { return width; }
   int Height() const { return height; }
-  int DrawCalls = 0;  // Since the program began.
+  int DrawCalls = 0;   // Since the program began.
+  double Seconds = 0;  // That the driver took for them.
 
   static void Forget(uint32_t surface);
 

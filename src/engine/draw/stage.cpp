@@ -55,8 +55,9 @@ void Stage::DrawAll() {
     Guard([&] { return renderer.Owner()->Path(); }, [&] { renderer.Prepare(); });
   }
   order = Cameras();
-  std::stable_sort(order.begin(), order.end(), [](Camera* a, Camera* b) {
-    return a->IsOnScreen() != b->IsOnScreen() ? b->IsOnScreen() : a->Order < b->Order;  // Render targets are seen this frame.
+  std::sort(order.begin(), order.end(), [&](Camera* a, Camera* b) {
+    if (a->IsOnScreen() != b->IsOnScreen()) return b->IsOnScreen();  // Render targets are seen this frame.
+    return a->Order != b->Order ? a->Order < b->Order : world.Rank(*a->Owner()) < world.Rank(*b->Owner());
   });
   for (Camera* camera : order) Draw(*camera);
 }
