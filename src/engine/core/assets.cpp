@@ -31,6 +31,17 @@ Asset* Assets::Load(std::string_view path, std::type_index kind) {
   return (loaded[std::move(key)] = std::move(made)).get();
 }
 
+Asset* Assets::StandIn(std::string_view path, std::type_index kind) {
+  auto maker = standIns.find(kind);
+  if (maker == standIns.end()) return nullptr;
+  std::unique_ptr<Asset>& made = standingIn[Key{kind, std::string(path)}];
+  if (!made) {
+    made = maker->second(std::string(path));
+    made->Path = path;
+  }
+  return made.get();
+}
+
 bool Assets::Has(std::string_view path, std::string_view extension) const {
   return entries.contains(std::string(path).append(extension));
 }

@@ -4,6 +4,7 @@
 
 #include "engine/core/layers.h"
 #include "engine/core/lifecycle.h"
+#include "engine/core/needs.h"
 #include "engine/core/template_text.h"
 #include "engine/core/tree_copy.h"
 #include "engine/core/world.h"
@@ -19,6 +20,11 @@ public:
   Object* Build(JsonView text) { return Build(text, nullptr); }
   void ReadFields() {
     for (const Part& part : parts) ReadFields(part);
+    for (const Part& part : parts) {
+      const Component& component = *part.component;
+      Needs needs(*component.Owner(), [&](const std::string& what) { Problem(*component.Owner(), component.Class().Name + ": " + what); });
+      component.Declare(needs);
+    }
   }
 
 private:
@@ -169,6 +175,19 @@ Ref<Object> Templates::Load(std::string_view path) {
   Object* root = loaded[name] = reader.Build(*text);
   reader.ReadFields();  // They may refer to templates that refer to this one.
   return root;
+}
+
+const std::vector<std::string>& Templates::CheckAll() {
+  for (const char* folder : {"Prefabs/", "Widgets/", "Scenes/"}) {
+    for (const std::string& path : World::Current().Assets.List(folder, ".json")) {
+      try {
+        Load(path);
+      } catch (std::exception& error) {
+        Problems.push_back(error.what());
+      }
+    }
+  }
+  return Problems;
 }
 
 void Templates::BeginScene(std::string_view path) {

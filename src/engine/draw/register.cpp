@@ -9,6 +9,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/font.h"
 #include "engine/draw/particles.h"
+#include "engine/draw/placeholder.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/text.h"
 #include "engine/draw/trail.h"
@@ -143,6 +144,7 @@ void RegisterDraw(World& world) {
     if (!*atlases) *atlases = std::make_unique<Atlases>(assets);
     return LoadSprite(assets, **atlases, path);
   });
+  assets.AddStandIn<Sprite>([&assets](const std::string& path) { return MakePlaceholder(path, assets.Load<Font>("Fonts/Text")); });
   assets.AddKind<Texture>([&assets](const std::string& path) { return LoadTexture(assets, path); });
   assets.AddKind<Material>([&assets](const std::string& path) { return LoadMaterial(assets, path); });
   assets.AddKind<Font>([&assets](const std::string& path) { return LoadFont(assets, path); });

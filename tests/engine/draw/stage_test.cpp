@@ -160,3 +160,13 @@ TEST_F(StageTest, ParticlesLiveOnAfterTheStopAndBeginAnewWhenShown) {
   Frame();
   EXPECT_EQ(sparks->Count(), 5);
 }
+
+TEST_F(StageTest, ATemplateShowsAPlaceholderForAMissingPicture) {
+  world.Assets.AddText("Prefabs/Tree.json", R"({"SpriteRenderer": {"Sprite": "Sprites/NoSuchTree"}})");
+  auto renderer = Instantiate(world.Templates.Load("Prefabs/Tree"))->Get<SpriteRenderer>();
+  ASSERT_EQ(world.Templates.Problems.size(), 1u);
+  EXPECT_NE(world.Templates.Problems[0].find("Sprites/NoSuchTree"), std::string::npos);
+  ASSERT_TRUE(renderer->Sprite);
+  EXPECT_GT(renderer->WorldBounds().width, 1);
+  EXPECT_FALSE(world.Assets.Load<Sprite>("Sprites/NoSuchTree"));  // Code that asks learns that there is none.
+}
