@@ -61,6 +61,10 @@ std::unique_ptr<Texture> LoadTexture(const Assets& assets, const std::string& pa
   if (const char* kind = PictureKind(assets, path)) return Texture::Make(path, ReadPicture(assets, path, kind));
   if (!assets.Has(path, ".json")) return nullptr;
   Json file = Json::Parse(assets.Read(path, ".json"), path);
+  if (!file["Screen"].IsAbsent()) {
+    float part = file["Screen"].Float();
+    return Texture::MakeTarget(path, int(float(Screen.Width) * part), int(float(Screen.Height) * part));
+  }
   return file["Width"].IsAbsent() ? nullptr : Texture::MakeTarget(path, file["Width"].Int(), file["Height"].Int());
 }
 

@@ -100,6 +100,12 @@ void Stage::Draw(Camera& camera) {
   Card->Draw(painter);
 }
 
+Pixels Stage::Read(Texture* target) {
+  if (!Card) return target ? Pixels(target->Width, target->Height) : Pixels(Screen.Width, Screen.Height);
+  Card->Begin(target);
+  return Card->Read();
+}
+
 // The holes stay as long as the next renderers are behind the same masks.
 void Stage::CutHoles(const Renderer& renderer) {
   wanted.clear();

@@ -170,3 +170,16 @@ TEST_F(StageTest, ATemplateShowsAPlaceholderForAMissingPicture) {
   EXPECT_GT(renderer->WorldBounds().width, 1);
   EXPECT_FALSE(world.Assets.Load<Sprite>("Sprites/NoSuchTree"));  // Code that asks learns that there is none.
 }
+
+TEST_F(StageTest, PhotographsAPartOfTheScene) {
+  world.Assets.AddText("screen.json", R"({"Screen": 0.5})");
+  Ref<Texture> target = world.Assets.Load<Texture>("screen");
+  ASSERT_EQ(target->Width, 32);
+  Put(*red, {32, 32, 0});
+  eye->Target = target;
+  eye->Render();
+  Pixels taken = stage.Read(target.Get());
+  EXPECT_EQ(taken.Width, 32);
+  EXPECT_EQ(taken.At(16, 16)[0], 255);
+  EXPECT_EQ(taken.At(1, 1)[0], 0);
+}
