@@ -3,11 +3,11 @@
 #include <fmt/core.h>
 #include <fmt/ranges.h>
 
-#include <fstream>
 #include <iostream>
 #include <set>
 #include <sstream>
 
+#include "base/files.h"
 #include "data/data.h"
 #include "data/user.h"
 #include "data/world_check.h"
@@ -28,14 +28,6 @@ constexpr const char* help = R"(What a world document says and what follows from
 
 GAMEDATA_KEY is the key of the signature, unless it is the game's own.
 )";
-
-std::string ReadFile(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  if (!file) throw Error("can't read " + path);
-  std::ostringstream text;
-  text << file.rdbuf();
-  return text.str();
-}
 
 void Overview(const Db::Data& data) {
   std::string signature;
@@ -125,7 +117,7 @@ void Setting(const Db::Data& data, const std::string& name) {
 
 // The ids of a text table: every other line, or the members of a JSON object.
 std::set<std::string> TextIds(const std::string& path) {
-  std::string table = ReadFile(path);
+  std::string table = IOUtils::LoadText(path);
   std::set<std::string> ids;
   if (table.starts_with('{')) {
     Json texts = Json::Parse(table, path);
@@ -140,7 +132,7 @@ std::set<std::string> TextIds(const std::string& path) {
 int Check(const std::vector<std::string>& arguments) {
   std::set<std::string> texts;
   if (arguments.size() > 1) texts = TextIds(arguments[1]);
-  auto problems = Db::CheckWorld(ReadFile(arguments.at(0)), arguments.size() > 1 ? &texts : nullptr);
+  auto problems = Db::CheckWorld(IOUtils::LoadText(arguments.at(0)), arguments.size() > 1 ? &texts : nullptr);
   for (const std::string& problem : problems) fmt::print("{}\n", problem);
   return problems.empty() ? 0 : 1;
 }
@@ -155,7 +147,7 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
 
   Db::JSONDataFactory factory;
   if (const char* key = std::getenv("GAMEDATA_KEY")) factory.Id = key;
-  auto data = factory.Create(ReadFile(argument(0)));
+  auto data = factory.Create(IOUtils::LoadText(argument(0)));
 
   if (command == "overview") {
     Overview(*data);
