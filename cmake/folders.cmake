@@ -3,15 +3,15 @@
 # Makes src/battle/sim one library, named battle-sim, and tests/battle/sim its tests, named battle-sim_test.
 # Headers are included as "battle/sim/step.h", and only those of the folders in USES can be found: a dependency in
 # the wrong direction doesn't compile. LIBS are libraries whose headers only the folder's own sources see.
-# CHECKED marks tests that run under the sanitisers too.
+# CHECKED marks tests that run under the sanitisers too, CONTENT those that load pictures or fonts.
 function(folder path)
-  cmake_parse_arguments(ARG "CHECKED" "" "USES;LIBS;TESTS_USE" ${ARGN})
+  cmake_parse_arguments(ARG "CHECKED;CONTENT" "" "USES;LIBS;TESTS_USE" ${ARGN})
   string(REPLACE "/" "-" name ${path})
   set(from ${PROJECT_SOURCE_DIR}/src/${path})
   if(path STREQUAL server)  # It stands beside the client, not in it.
     set(from ${PROJECT_SOURCE_DIR}/server)
   endif()
-  file(GLOB sources CONFIGURE_DEPENDS ${from}/*.cpp ${from}/*.h)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${from}/*.cpp ${from}/*.h)
   string(REPLACE "/" "-" uses "${ARG_USES}")
   if(NOT sources)
     add_library(${name} INTERFACE)  # Nobody has moved in yet.
@@ -31,6 +31,9 @@ function(folder path)
     target_compile_definitions(${name}_test PRIVATE SOURCE_DIR="${PROJECT_SOURCE_DIR}" BINARY_DIR="${PROJECT_BINARY_DIR}")
     add_test(NAME ${name} COMMAND ${name}_test --gtest_brief=1)
     set_tests_properties(${name} PROPERTIES TIMEOUT 600)
+    if(ARG_CONTENT)
+      add_dependencies(${name}_test content)
+    endif()
     if(ARG_CHECKED)
       set_tests_properties(${name} PROPERTIES LABELS checked)
       set_property(GLOBAL APPEND PROPERTY CHECKED_TESTS ${name}_test)

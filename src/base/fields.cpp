@@ -41,6 +41,11 @@ int ReadInt(JsonView from, const ReadRules& rules) {
   return static_cast<int>(number);
 }
 
+void Complain(const std::string& what, const ReadRules& rules) {
+  if (!rules.Problems) throw JsonError(what);
+  rules.Problems->emplace_back(what);
+}
+
 bool ReadBool(JsonView from, const ReadRules&) { return from.Bool(); }
 float ReadFloat(JsonView from, const ReadRules&) { return from.Float(); }
 double ReadDouble(JsonView from, const ReadRules&) { return from.Double(); }
@@ -50,6 +55,28 @@ Json ReadJson(JsonView from, const ReadRules&) { return Json(from); }
 class ByteType : public ValueTypeBase<uint8_t> {
   void Read(void* value, JsonView from, const ReadRules& rules) const override { As(value) = ReadByte(from, rules); }
   Json Write(const void* value, const WriteRules&) const override { return Json(static_cast<int>(As(value))); }
+};
+
+void ExpectList(JsonView from) {
+  if (!from.IsNull() && !from.IsList()) throw JsonError("expected a list, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
+}
+
+// The items of this one can't be pointed to.
+class FlagsType : public ValueTypeBase<std::vector<bool>> {
+  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+    ExpectList(from);
+    As(value).assign(from.Size(), false);
+    for (size_t i = 0; i < from.Size(); i++) {
+      bool flag = false;
+      ReadWithin(std::to_string(i), TypeOf<bool>(), &flag, from[i], rules);
+      As(value)[i] = flag;
+    }
+  }
+  Json Write(const void* value, const WriteRules&) const override {
+    Json list = Json::List();
+    for (bool flag : As(value)) list.Add(flag);
+    return list;
+  }
 };
 
 }  // namespace
@@ -87,6 +114,11 @@ template <> const ValueType& TypeOf<Json>() {
   return type;
 }
 
+template <> const ValueType& TypeOf<std::vector<bool>>() {
+  static const FlagsType type;
+  return type;
+}
+
 const Field* Fields::Find(std::string_view jsonName) const {
   for (const Field& field : fields) {
     if (field.JsonName == jsonName) return &field;
@@ -97,6 +129,21 @@ const Field* Fields::Find(std::string_view jsonName) const {
   return nullptr;
 }
 
+void ReadWithin(std::string_view place, const ValueType& type, void* value, JsonView from, const ReadRules& rules) {
+  size_t known = rules.Problems ? rules.Problems->size() : 0;
+  try {
+    type.Read(value, from, rules);
+  } catch (JsonError& error) {
+    if (!rules.Problems) {
+      error.Within(place);
+      throw;
+    }
+    rules.Problems->push_back(error);
+  }
+  if (!rules.Problems) return;
+  for (; known < rules.Problems->size(); known++) (*rules.Problems)[known].Within(place);
+}
+
 void Fields::Read(void* record, JsonView from, const ReadRules& rules) const {
   if (from.IsNull()) return;
   if (!from.IsObject()) throw JsonError("expected an object, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
@@ -105,24 +152,21 @@ void Fields::Read(void* record, JsonView from, const ReadRules& rules) const {
   for (auto [name, member] : from) {
     const Field* field = next < fields.size() && fields[next].JsonName == name ? &fields[next] : Find(name);
     if (!field) {
-      if (rules.RefuseUnknown) throw JsonError("unknown member \"" + std::string(name) + "\"");
+      if (rules.RefuseUnknown) Complain("unknown member \"" + std::string(name) + "\"", rules);
       continue;
     }
     next = static_cast<size_t>(field - fields.data()) + 1;
     if (field->IsRequired && !member.IsNull()) requiredFound++;
-    try {
-      field->Type->Read(field->In(record), member, rules);
-    } catch (JsonError& error) {
-      error.Within(name);
-      throw;
+    ReadWithin(name, *field->Type, field->In(record), member, rules);
+  }
+  if (requiredFound < required) {
+    for (const Field& field : fields) {
+      bool isThere = !from[field.JsonName].IsNull();
+      for (auto [name, member] : from) isThere |= Find(name) == &field && !member.IsNull();
+      if (field.IsRequired && !isThere) Complain("the member \"" + std::string(field.JsonName) + "\" is missing", rules);
     }
   }
-  if (requiredFound >= required) return;
-  for (const Field& field : fields) {
-    bool isThere = !from[field.JsonName].IsNull();
-    for (auto [name, member] : from) isThere |= Find(name) == &field && !member.IsNull();
-    if (field.IsRequired && !isThere) throw JsonError("the member \"" + std::string(field.JsonName) + "\" is missing");
-  }
+  if (afterRead) afterRead(record, from);
 }
 
 Json Fields::Write(const void* record, const WriteRules& rules) const {
@@ -171,15 +215,9 @@ int ReadTableKey(std::string_view key) {
 
 void ReadList(void* list, const ListAccess& access, JsonView from, const ReadRules& rules) {
   access.Clear(list);
-  if (from.IsNull()) return;
-  if (!from.IsList()) throw JsonError("expected a list, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
+  ExpectList(from);
   for (size_t i = 0; i < from.Size(); i++) {
-    try {
-      access.Item().Read(access.Grow(list), from[i], rules);
-    } catch (JsonError& error) {
-      error.Within(std::to_string(i));
-      throw;
-    }
+    ReadWithin(std::to_string(i), access.Item(), access.Grow(list), from[i], rules);
   }
 }
 
@@ -194,12 +232,10 @@ void ReadTable(void* table, const TableAccess& access, JsonView from, const Read
   if (from.IsNull()) return;
   if (!from.IsObject()) throw JsonError("expected an object, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
   for (auto [key, item] : from) {
-    try {
-      access.Item().Read(access.Make(table, key), item, rules);
-    } catch (JsonError& error) {
-      error.Within(key);
-      throw;
-    }
+    size_t known = access.Size(table);
+    void* made = access.Make(table, key);
+    if (access.Size(table) == known) Complain("the key " + std::string(key) + " comes twice", rules);
+    ReadWithin(key, access.Item(), made, item, rules);
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <span>
@@ -17,16 +18,19 @@
 //     std::string Id;
 //     int Count = 1;
 //     std::string PrefabName;
-//     FIELDS(Required(Id), Count, Named("asset", PrefabName))
+//     FIELDS(Required(Id), Count, Named("asset", PrefabName))  // Required("id", Id) for both.
 //   };
 //
 // JSON, templates, copies, tools and by-name access all go by that line. The start value of a member is what it
-// has when the text leaves it out. FIELDS_AFTER(Base, ...) adds to the fields of a base class.
+// has when the text leaves it out. FIELDS_AFTER(Base, ...) adds to the fields of a base class. A record that must
+// tidy up what it has read does so in `void AfterRead(JsonView from)`.
 
 // How the text that is read differs from the usual.
 struct ReadRules {
   bool RoundWholeNumbers = false;  // 7.5 is 8 and 6.5 is 6 where a whole number is wanted.
   bool RefuseUnknown = false;      // A member that the record doesn't have is an error, not skipped.
+  int64_t ClockOffset = 0;         // Milliseconds from the clock of the text's writer to that of this device.
+  std::vector<JsonError>* Problems = nullptr;  // Where to note all that is wrong, instead of stopping at the first.
 };
 
 struct WriteRules {
@@ -75,6 +79,7 @@ private:
   friend class FieldCollector;
   std::vector<Field> fields;
   size_t required = 0;  // How many of them are.
+  void (*afterRead)(void* record, JsonView from) = nullptr;
 };
 
 template <class Record>

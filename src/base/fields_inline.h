@@ -9,12 +9,15 @@ struct NamedField {
 };
 template <class T>
 struct RequiredField {
+  std::string_view name;  // Empty for the member's own.
   T& member;
 };
 template <class T>
 NamedField<T> Named(std::string_view name, T& member) { return {name, member}; }
 template <class T>
-RequiredField<T> Required(T& member) { return {member}; }
+RequiredField<T> Required(T& member) { return {{}, member}; }
+template <class T>
+RequiredField<T> Required(std::string_view name, T& member) { return {name, member}; }
 
 template <class Record>
 class FieldCollector {
@@ -27,7 +30,7 @@ public:
   void operator()(std::string_view name, NamedField<T> named) { Add(Inner(name), named.name, named.member, false); }
   template <class T>
   void operator()(std::string_view name, RequiredField<T> required) {
-    Add(Inner(name), Inner(name), required.member, true);
+    Add(Inner(name), required.name.empty() ? Inner(name) : required.name, required.member, true);
   }
 
 private:
@@ -53,10 +56,16 @@ const Fields& Fields::Of() {
     FieldCollector<Record> collect(*sample, made.fields);
     sample->VisitFields(collect);
     for (const Field& field : made.fields) made.required += field.IsRequired;
+    if constexpr (requires(Record& record, JsonView from) { record.AfterRead(from); }) {
+      made.afterRead = [](void* record, JsonView from) { static_cast<Record*>(record)->AfterRead(from); };
+    }
     return made;
   }();
   return fields;
 }
+
+// Reads a part of something greater. An error names the place; with ReadRules::Problems it is noted and the rest read.
+void ReadWithin(std::string_view place, const ValueType& type, void* value, JsonView from, const ReadRules& rules);
 
 // One routine for every kind of list and of table, so that the compiler makes little of each.
 struct ListAccess {
@@ -155,6 +164,45 @@ public:
   Json Write(const void* value, const WriteRules& rules) const override { return WriteTable(value, access, rules); }
 };
 
+template <class K, class V>
+class ValueTypeOf<std::map<K, V>> : public ValueTypeBase<std::map<K, V>> {
+  using Table = std::map<K, V>;
+  static constexpr TableAccess access = {
+      [] () -> const ValueType& { return TypeOf<V>(); },
+      [](void* table, std::string_view key) -> void* {
+        if constexpr (std::is_same_v<K, std::string>) return &(*static_cast<Table*>(table))[std::string(key)];
+        else return &(*static_cast<Table*>(table))[static_cast<K>(ReadTableKey(key))];
+      },
+      [](const void* table) { return static_cast<const Table*>(table)->size(); },
+      [](const void* table, size_t index) { return Lib::KeyText(std::next(static_cast<const Table*>(table)->begin(), static_cast<std::ptrdiff_t>(index))->first); },
+      [](const void* table, size_t index) -> const void* { return &std::next(static_cast<const Table*>(table)->begin(), static_cast<std::ptrdiff_t>(index))->second; },
+      [](void* table) { static_cast<Table*>(table)->clear(); }};
+
+public:
+  void Read(void* value, JsonView from, const ReadRules& rules) const override { ReadTable(value, access, from, rules); }
+  Json Write(const void* value, const WriteRules& rules) const override { return WriteTable(value, access, rules); }
+};
+
+// A container that travels as a list of its Items; Add says whether there was none of that kind yet.
+template <class T>
+class SentAsList : public ValueTypeBase<T> {
+  using List = std::vector<typename T::Item>;
+
+public:
+  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+    List list;
+    TypeOf<List>().Read(&list, from, rules);
+    this->As(value) = T();
+    for (size_t i = 0; i < list.size(); i++) {
+      if (!this->As(value).Add(std::move(list[i]))) throw JsonError("item " + std::to_string(i) + " comes twice");
+    }
+  }
+  Json Write(const void* value, const WriteRules& rules) const override {
+    List list = this->As(value).Items();
+    return TypeOf<List>().Write(&list, rules);
+  }
+};
+
 // Null and left out are "none"; so is an absent record behind a pointer.
 template <class Holder, class T>
 class MaybeType : public ValueTypeBase<Holder> {
@@ -196,6 +244,7 @@ template <> const ValueType& TypeOf<float>();
 template <> const ValueType& TypeOf<double>();
 template <> const ValueType& TypeOf<std::string>();
 template <> const ValueType& TypeOf<Json>();
+template <> const ValueType& TypeOf<std::vector<bool>>();
 
 #define FIELDS(...)                                                                \
   template <class Visitor>                                                         \

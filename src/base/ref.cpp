@@ -7,9 +7,8 @@
 
 namespace {
 
-// Slot 0 belongs to nobody. A slot's generation grows when its owner goes, so that old handles miss the next one.
 struct Lives {
-  std::vector<uint32_t> generations = {0};
+  std::vector<uint32_t> generations = {0};  // Slot 0 belongs to nobody.
   std::vector<uint32_t> free;
 };
 
@@ -25,6 +24,7 @@ Tracked::Tracked() {
   if (lives.free.empty()) {
     lives.free.push_back(static_cast<uint32_t>(lives.generations.size()));
     lives.generations.push_back(1);
+    Life::generations = lives.generations.data();
   }
   slot = lives.free.back();
   lives.free.pop_back();
@@ -32,12 +32,15 @@ Tracked::Tracked() {
 }
 
 Tracked::~Tracked() {
-  Lives& lives = All();
-  if (++lives.generations[slot] == 0) lives.generations[slot] = 1;
-  lives.free.push_back(slot);
+  EndLife();
+  All().free.push_back(slot);
 }
 
-bool Life::IsOver() const { return generation == 0 || All().generations[slot] != generation; }
+void Tracked::EndLife() {
+  if (generation == 0) return;
+  generation = 0;
+  if (++Life::generations[slot] == 0) Life::generations[slot] = 1;
+}
 
 void ThrowNone(const char* type) {
   char* name = abi::__cxa_demangle(type, nullptr, nullptr, nullptr);

@@ -16,6 +16,7 @@ public:
 
 protected:
   ~Tracked();
+  void EndLife();  // For what is gone before its memory is.
 
 private:
   friend class Life;
@@ -28,11 +29,14 @@ class Life {
 public:
   Life() = default;
   explicit Life(const Tracked* of) : slot(of ? of->slot : 0), generation(of ? of->generation : 0) {}
-  bool IsOver() const;  // Also of nobody's life.
+  bool IsOver() const { return generation == 0 || generations[slot] != generation; }  // Also of nobody's life.
   bool IsSet() const { return generation != 0; }
   bool operator==(const Life&) const = default;
 
 private:
+  friend class Tracked;
+  static inline uint32_t* generations = nullptr;  // Of every slot; it grows when its owner goes.
+
   uint32_t slot = 0;
   uint32_t generation = 0;
 };
@@ -46,9 +50,10 @@ public:
   Ref() = default;
   Ref(std::nullptr_t) {}
   Ref(T* target) : target(target), life(target) {}
+  Ref(T* target, const Tracked* of) : target(target), life(of) {}  // For an interface of something tracked.
   template <class U>
     requires std::is_convertible_v<U*, T*>
-  Ref(const Ref<U>& other) : Ref(other.Get()) {}
+  Ref(const Ref<U>& other) : target(other.target), life(other.life) {}
 
   explicit operator bool() const { return !life.IsOver(); }
   T* Get() const { return life.IsOver() ? nullptr : target; }
@@ -61,6 +66,8 @@ public:
   bool operator==(const T* other) const { return Get() == other; }
 
 private:
+  template <class U>
+  friend class Ref;
   T* target = nullptr;
   Life life;
 };

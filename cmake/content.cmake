@@ -1,0 +1,40 @@
+# What the game loads but nobody writes by hand, made in build/content: pictures drawn into atlases, and fonts.
+# Both come from the packages of content/package.json, which are installed here and never committed.
+find_program(NPM npm REQUIRED)
+set(CONTENT ${PROJECT_BINARY_DIR}/content)
+set(PACKAGES ${PROJECT_BINARY_DIR}/packages)
+
+add_custom_command(OUTPUT ${PACKAGES}/installed
+  COMMAND ${CMAKE_COMMAND} -E copy ${PROJECT_SOURCE_DIR}/content/package.json ${PROJECT_SOURCE_DIR}/content/package-lock.json ${PACKAGES}
+  COMMAND ${CMAKE_COMMAND} -E chdir ${PACKAGES} ${NPM} ci --ignore-scripts --silent --no-audit --no-fund
+  COMMAND ${CMAKE_COMMAND} -E touch ${PACKAGES}/installed
+  DEPENDS ${PROJECT_SOURCE_DIR}/content/package-lock.json ${PROJECT_SOURCE_DIR}/content/package.json
+  COMMENT "Installing icons and fonts" VERBATIM)
+file(MAKE_DIRECTORY ${PACKAGES})
+
+program(pack_pictures USES base LIBS PkgConfig::librsvg-2.0 PkgConfig::cairo)
+file(GLOB pictures CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/pictures/*.json ${PROJECT_SOURCE_DIR}/content/pictures/*.svg)
+add_custom_command(OUTPUT ${CONTENT}/pictures/pictures.json
+  COMMAND pack_pictures ${PROJECT_SOURCE_DIR}/content/pictures ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/pictures
+  DEPENDS pack_pictures ${PACKAGES}/installed ${pictures}
+  COMMENT "Drawing pictures" VERBATIM)
+
+# font(LilitaOne.woff PATH): PATH lies in the packages, or is a system font.
+set(fonts)
+function(font name path)
+  cmake_path(ABSOLUTE_PATH path BASE_DIRECTORY ${PACKAGES}/node_modules/@fontsource)
+  add_custom_command(OUTPUT ${CONTENT}/fonts/${name}
+    COMMAND ${CMAKE_COMMAND} -E copy ${path} ${CONTENT}/fonts/${name}
+    DEPENDS ${PACKAGES}/installed VERBATIM)
+  set(fonts ${fonts} ${CONTENT}/fonts/${name} PARENT_SCOPE)
+endfunction()
+font(LilitaOne.woff lilita-one/files/lilita-one-latin-400-normal.woff)
+font(LilitaOne-Ext.woff lilita-one/files/lilita-one-latin-ext-400-normal.woff)
+foreach(weight 700 800 900)
+  font(Nunito-${weight}.woff nunito/files/nunito-latin-${weight}-normal.woff)
+  font(Nunito-${weight}-Ext.woff nunito/files/nunito-latin-ext-${weight}-normal.woff)
+  font(Nunito-${weight}-Cyrillic.woff nunito/files/nunito-cyrillic-${weight}-normal.woff)
+  font(Nunito-${weight}-Vietnamese.woff nunito/files/nunito-vietnamese-${weight}-normal.woff)
+endforeach()
+
+add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/pictures.json ${fonts})

@@ -1,0 +1,163 @@
+// Answers questions about a world document.
+
+#include <fmt/core.h>
+#include <fmt/ranges.h>
+
+#include <fstream>
+#include <iostream>
+#include <sstream>
+
+#include "data/data.h"
+#include "data/user.h"
+
+using namespace App;
+
+namespace {
+
+constexpr const char* help = R"(What a world document says and what follows from it.
+
+  gamedata overview FILE               version, signature, sizes of its tables, leagues, levels
+  gamedata unit FILE ID [LEVEL...]     a card at these levels, or at all that it has
+  gamedata mission FILE [ID]           one mission, or all
+  gamedata chest FILE ID               what a chest surely holds and what it may hold
+  gamedata setting FILE NAME           a balance setting as the game reads it
+  gamedata rules FILE [EVENT|ARENA|MODE] [MISSION]   the rules of a battle
+
+GAMEDATA_KEY is the key of the signature, unless it is the game's own.
+)";
+
+std::string ReadFile(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  if (!file) throw Error("can't read " + path);
+  std::ostringstream text;
+  text << file.rdbuf();
+  return text.str();
+}
+
+void Overview(const Db::Data& data) {
+  std::string signature;
+  for (const std::string& token : data.Tokens) signature += token;
+  fmt::print("version {}\nsignature {} in {} pieces\n", data.Version, signature, data.Tokens.size());
+  fmt::print("{} cards, {} spells, {} perks, {} missions, {} quests, {} events, {} player levels\n", data.Units.Size(),
+             data.Spells.Size(), data.Perks.Size(), data.Missions.Size(), data.Quests.Size(), data.LiveOpsEvents.Size(),
+             data.UserLevels.size());
+  for (const auto& [arena, leagues] : data.Leagues) {
+    fmt::print("leagues of {} start at", arena);
+    for (const Db::LeagueDefinition& league : leagues) fmt::print(" {}", league.Start);
+    fmt::print("\n");
+  }
+  for (const Db::UserLevelDefinition& level : data.UserLevels) {
+    fmt::print("level {}: health {}, attack {}, {} experience to the next\n", &level - data.UserLevels.data() + 1,
+               level.Health, level.Attack, level.XPNeeded);
+  }
+}
+
+void Unit(const Db::Data& data, const std::string& id, std::vector<int> levels) {
+  const Db::UnitDefinition& unit = data.Units[id];
+  fmt::print("{}: {} {}, keywords {}\n", id, unit.Rarity, unit.UnitType, fmt::join(unit.Keywords, ", "));
+  fmt::print("attack timing {}, cooldown {}, duration {}, movement speed {}, range {}, splash {}\n", unit.AttackSpeed,
+             unit.AttackCooldown, unit.AttackDuration, unit.MovementSpeed, unit.Range, unit.SplashRange);
+  if (levels.empty()) {
+    for (size_t i = 1; i <= data.UnitStats.Progressions[unit.Rarity].Evo.size(); i++) levels.push_back(static_cast<int>(i));
+  }
+  for (int level : levels) {
+    const Db::DBUtils& utils = data.Utils;
+    fmt::print("level {}: {} stars, attack {}, health {}, energy {}, power {}, next level {} coins and {} copies, perks {}\n",
+               level, utils.GetStarsFromLevel(level, unit.Rarity), utils.ScaleAttack(unit, level),
+               utils.ScaleHealth(unit, level), utils.ScaleCost(unit, level), utils.CalculateUnitPower(id, level),
+               utils.GetLevelUpPrice(level, unit.Rarity), utils.GetLevelUpCount(level, unit.Rarity),
+               fmt::join(utils.GetUnlockedPerkIds(unit, level), ", "));
+  }
+  if (const Db::SpellDefinition* spell = data.Spells.Find(unit.Speciality)) {
+    for (int level : levels) {
+      fmt::print("spell {} at level {}: power {}, area {}, {} s, again after {} s\n", spell->Id, level,
+                 data.Utils.ScaleSkillAttack(unit, level), data.Utils.ScaleSpellAoE(*spell, level),
+                 data.Utils.ScaleSpellTime(*spell, level), data.Utils.ScaleSpellCooldown(*spell, level));
+    }
+  }
+}
+
+void Mission(const Db::Data& data, const Db::Mission& mission) {
+  fmt::print("{}: {} number {}, league {}, region {}, order {}, {} long in {}", mission.Id, NameOf(mission.MissionType),
+             data.Utils.GetMissionNumber(mission.Id), mission.League, mission.Tier, mission.Order, mission.Length,
+             mission.EnvironmentId);
+  if (const Db::EnemyDefinition* enemy = mission.EnemyTeam) {
+    fmt::print(", against {} of level {} with {} health and {} cards of power {}", enemy->Name, enemy->Level,
+               enemy->Health, enemy->Units.size(), data.Utils.CalculateTeamPower(enemy->Units));
+  }
+  fmt::print("\n");
+}
+
+void Chest(const Db::Data& data, const std::string& id) {
+  for (const auto& [rarity, hint] : data.Utils.GetChestHints(id)) {
+    fmt::print("{}: {}\n", rarity, hint.Guaranteed ? fmt::format("{} for sure", hint.Guaranteed) : hint.Chance ? "perhaps" : "none");
+  }
+}
+
+// Prints the settings of this name, as the member that the game reads has them.
+struct SettingPrinter {
+  std::string wanted;
+  bool isFound = false;
+
+  template <class T>
+  void operator()(std::string_view name, T& value) {
+    if (name != wanted) return;
+    isFound = true;
+    if constexpr (std::is_same_v<T, Db::Requirement>) {
+      fmt::print("level {}, missions {}\n", value.Level, fmt::join(value.Missions, ", "));
+    } else {
+      fmt::print("{}\n", value);
+    }
+  }
+  template <class T>
+  void operator()(std::string_view, NamedField<T> named) { (*this)(named.name, named.member); }
+};
+
+void Setting(const Db::Data& data, const std::string& name) {
+  Db::Globals settings = data.Globals;
+  SettingPrinter printer{name};
+  settings.VisitFields(printer);
+  if (!printer.isFound) fmt::print("{}\n", settings.GetStr(name, fmt::format("{}", settings.GetFloat(name, NAN))));
+}
+
+void Run(const std::string& command, const std::vector<std::string>& arguments) {
+  auto argument = [&](size_t i) {
+    if (i >= arguments.size()) throw Error(std::string("something is missing after ") + command + "\n\n" + help);
+    return arguments[i];
+  };
+  Db::JSONDataFactory factory;
+  if (const char* key = std::getenv("GAMEDATA_KEY")) factory.Id = key;
+  auto data = factory.Create(ReadFile(argument(0)));
+
+  if (command == "overview") {
+    Overview(*data);
+  } else if (command == "unit") {
+    std::vector<int> levels;
+    for (size_t i = 2; i < arguments.size(); i++) levels.push_back(std::stoi(arguments[i]));
+    Unit(*data, argument(1), levels);
+  } else if (command == "mission") {
+    if (arguments.size() > 1) return Mission(*data, data->Missions[argument(1)]);
+    for (const auto& [id, mission] : data->Missions) Mission(*data, mission);
+  } else if (command == "chest") {
+    Chest(*data, argument(1));
+  } else if (command == "setting") {
+    Setting(*data, argument(1));
+  } else if (command == "rules") {
+    std::string kind = arguments.size() > 1 ? arguments[1] : "Pve";
+    std::string mission = arguments.size() > 2 ? arguments[2] : "";
+    fmt::print("{}\n", WriteRecord(data->Utils.SelectBattleSettings("", "", kind, mission)).WriteIndented());
+  } else {
+    throw Error(help);
+  }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  try {
+    Run(count > 1 ? arguments[1] : "", std::vector<std::string>(arguments + std::min(count, 2), arguments + count));
+  } catch (std::exception& error) {
+    std::cerr << error.what() << "\n";
+    return 1;
+  }
+}

@@ -1,0 +1,255 @@
+// Draws the pictures that content/pictures lists and packs them into atlases.
+//
+//   pack_pictures PICTURES ICONS OUT
+//
+// Every list in the folder PICTURES names pictures; its README tells how. ICONS is the folder of the icon
+// packages. OUT gets pictures-0.png and so on, and pictures.json with the place of each picture:
+// {"Atlases": ["pictures-0.png"], "Pictures": {"coin": [atlas, x, y, width, height]}}, y from the top.
+
+#include <cairo.h>
+#include <librsvg/rsvg.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <memory>
+#include <optional>
+#include <sstream>
+
+#include "base/fields.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Picture {
+  std::string Icon;   // "emoji:coin", "sign:broadsword", or an SVG file beside the list.
+  int Size = 0;       // Its height in pixels; 0 is the list's.
+  std::string Color;  // Of a sign. White ones can be tinted by who shows them.
+  Lib::DbDictionary<std::string, std::string> Colors;  // "#b5651d": "#8d99ae" swaps a colour of the drawing.
+  FIELDS(Named("icon", Icon), Named("size", Size), Named("color", Color), Named("colors", Colors))
+};
+
+struct PictureList {
+  std::string Folder;  // Stands before every name, as in "Sprites/Items/".
+  int Size = 128;
+  std::string Color = "#fff";
+  Lib::DbDictionary<std::string, Json> Pictures;
+  FIELDS(Named("folder", Folder), Named("size", Size), Named("color", Color), Named("pictures", Pictures))
+};
+
+std::string ReadText(const fs::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  if (!file) throw Error(path.string() + ": can't be read");
+  std::ostringstream text;
+  text << file.rdbuf();
+  return text.str();
+}
+
+// The icon packages, each read when the first picture asks for it.
+class Icons {
+public:
+  explicit Icons(fs::path folder) : folder(std::move(folder)) {}
+
+  std::string Svg(const std::string& icon, const std::string& color) {
+    size_t colon = icon.find(':');
+    std::string source = icon.substr(0, colon), name = icon.substr(colon + 1);
+    if (source != "emoji" && source != "sign") throw Error("icon \"" + icon + "\": expected emoji:NAME, sign:NAME or FILE.svg");
+    JsonView set = Set(source == "emoji" ? "fluent-emoji-flat" : "game-icons");
+    JsonView drawn = set["icons"][name];
+    if (drawn.IsAbsent()) throw Error("there is no icon \"" + icon + "\"; tools/icons shows what there is");
+    int size = set["height"].Int();
+    std::ostringstream svg;
+    svg << "<svg xmlns=\"http://www.w3.org/2000/svg\" color=\"" << color << "\" viewBox=\"0 0 " << size << ' ' << size
+        << "\">" << drawn["body"].RawText() << "</svg>";
+    return svg.str();
+  }
+
+private:
+  JsonView Set(const std::string& package) {
+    auto [found, isNew] = sets.try_emplace(package);
+    if (isNew) {
+      fs::path path = folder / package / "icons.json";
+      found->second = Json::Parse(ReadText(path), path.string());
+    }
+    return found->second;
+  }
+  fs::path folder;
+  std::map<std::string, Json> sets;
+};
+
+using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
+
+Surface Draw(const std::string& svg, int height) {
+  GError* error = nullptr;
+  auto close = [](RsvgHandle* handle) { g_object_unref(handle); };
+  std::unique_ptr<RsvgHandle, decltype(close)> handle(
+      rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error), close);
+  if (!handle) throw Error(std::string("isn't an SVG drawing: ") + error->message);
+
+  gboolean hasWidth, hasHeight, hasBox;
+  RsvgLength unused;
+  RsvgRectangle box = {};
+  rsvg_handle_get_intrinsic_dimensions(handle.get(), &hasWidth, &unused, &hasHeight, &unused, &hasBox, &box);
+  if (!hasBox || box.height <= 0) throw Error("the drawing has no viewBox");
+  int width = std::max(1, static_cast<int>(std::lround(height * box.width / box.height)));
+
+  Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), &cairo_surface_destroy);
+  cairo_t* context = cairo_create(surface.get());
+  RsvgRectangle whole = {0, 0, static_cast<double>(width), static_cast<double>(height)};
+  bool isDrawn = rsvg_handle_render_document(handle.get(), context, &whole, &error);
+  cairo_destroy(context);
+  if (!isDrawn) throw Error(std::string("can't be drawn: ") + error->message);
+  return surface;
+}
+
+// Fills sheets of 2048 x 2048 shelf by shelf. The gaps keep neighbours apart when a renderer shrinks the sheet.
+class Packer {
+public:
+  static constexpr int Side = 2048, Gap = 8;
+  struct Place {
+    int Sheet = 0, X = 0, Y = 0;
+  };
+
+  Place Put(int width, int height) {
+    width = Padded(width);
+    height = Padded(height);
+    if (width > Side || height > Side) throw Error("larger than an atlas, which has 2048 x 2048 pixels");
+    for (Shelf& shelf : shelves) {
+      if (height <= shelf.height && height * 4 >= shelf.height * 3 && shelf.used + width <= Side) return Append(shelf, width);
+    }
+    size_t sheet = 0;
+    while (sheet < heights.size() && heights[sheet] + height > Side) sheet++;
+    if (sheet == heights.size()) heights.push_back(0);
+    shelves.push_back({static_cast<int>(sheet), heights[sheet], height});
+    heights[sheet] += height;
+    return Append(shelves.back(), width);
+  }
+  const std::vector<int>& Heights() const { return heights; }  // How much of each sheet is in use.
+
+private:
+  struct Shelf {
+    int sheet, top, height, used = 0;
+  };
+  static int Padded(int length) { return (length + Gap + Gap - 1) / Gap * Gap; }
+  static Place Append(Shelf& shelf, int width) {
+    shelf.used += width;
+    return {shelf.sheet, shelf.used - width, shelf.top};
+  }
+  std::vector<Shelf> shelves;
+  std::vector<int> heights;
+};
+
+struct Drawing {
+  Surface surface;
+  std::optional<Packer::Place> place = {};
+  int Width() const { return cairo_image_surface_get_width(surface.get()); }
+  int Height() const { return cairo_image_surface_get_height(surface.get()); }
+};
+
+// Pictures that look the same share one drawing.
+using Drawings = std::map<std::pair<std::string, int>, std::shared_ptr<Drawing>>;
+
+struct NamedDrawing {
+  std::string name;
+  std::shared_ptr<Drawing> drawing;
+};
+
+// All at once, so that two colours can change places.
+void Recolor(std::string& svg, const Lib::DbDictionary<std::string, std::string>& colors) {
+  for (const auto& [from, to] : colors) {
+    if (svg.find(from) == std::string::npos) throw Error("the drawing has no colour " + from);
+  }
+  for (size_t at = 0; !colors.Empty() && (at = svg.find('#', at)) != std::string::npos; at++) {
+    if (const std::string* to = colors.Find(std::string_view(svg).substr(at, 7))) svg.replace(at, 7, *to);
+  }
+}
+
+std::vector<NamedDrawing> DrawList(const fs::path& path, Icons& icons, Drawings& drawings) {
+  std::vector<NamedDrawing> pictures;
+  auto list = ReadRecord<PictureList>(Json::Parse(ReadText(path), path.string()), {.RefuseUnknown = true});
+  for (const auto& [name, value] : list.Pictures) {
+    try {
+      Picture picture;
+      if (value.IsText()) picture.Icon = value.Text();
+      else ReadRecord(picture, value, {.RefuseUnknown = true});
+      std::string svg = picture.Icon.ends_with(".svg") ? ReadText(path.parent_path() / picture.Icon)
+                                                       : icons.Svg(picture.Icon, picture.Color.empty() ? list.Color : picture.Color);
+      Recolor(svg, picture.Colors);
+      int size = picture.Size ? picture.Size : list.Size;
+      auto& drawing = drawings[{svg, size}];
+      if (!drawing) drawing = std::make_shared<Drawing>(Draw(svg, size));
+      pictures.push_back({list.Folder + name, drawing});
+    } catch (const std::exception& error) {
+      throw Error(path.string() + ": " + name + ": " + error.what());
+    }
+  }
+  return pictures;
+}
+
+void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& to) {
+  std::vector<fs::path> lists;
+  for (const auto& entry : fs::directory_iterator(from)) {
+    if (entry.path().extension() == ".json") lists.push_back(entry.path());
+  }
+  std::sort(lists.begin(), lists.end());
+
+  Icons icons(iconFolder);
+  Packer packer;
+  Drawings drawings;
+  std::vector<NamedDrawing> all;
+  std::map<std::string, fs::path> owners;
+  for (const fs::path& path : lists) {  // What stands in one list is shown together and shares an atlas.
+    std::vector<NamedDrawing> pictures = DrawList(path, icons, drawings);
+    std::stable_sort(pictures.begin(), pictures.end(), [](auto& a, auto& b) { return a.drawing->Height() > b.drawing->Height(); });
+    for (NamedDrawing& picture : pictures) {
+      auto [owner, isNew] = owners.try_emplace(picture.name, path);
+      if (!isNew) throw Error(path.string() + ": " + picture.name + " is already in " + owner->second.string());
+      Drawing& drawing = *picture.drawing;
+      if (!drawing.place) drawing.place = packer.Put(drawing.Width(), drawing.Height());
+      all.push_back(std::move(picture));
+    }
+  }
+
+  fs::create_directories(to);
+  Json atlases = Json::List(), places = Json::Object();
+  for (size_t sheet = 0; sheet < packer.Heights().size(); sheet++) {
+    Surface atlas(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, Packer::Side, packer.Heights()[sheet]), &cairo_surface_destroy);
+    cairo_t* context = cairo_create(atlas.get());
+    for (const auto& [source, drawing] : drawings) {
+      if (drawing->place->Sheet != static_cast<int>(sheet)) continue;
+      cairo_set_source_surface(context, drawing->surface.get(), drawing->place->X, drawing->place->Y);
+      cairo_paint(context);
+    }
+    cairo_destroy(context);
+    std::string name = "pictures-" + std::to_string(sheet) + ".png";
+    if (cairo_surface_write_to_png(atlas.get(), (to / name).c_str()) != CAIRO_STATUS_SUCCESS) {
+      throw Error((to / name).string() + ": can't be written");
+    }
+    atlases.Add(name);
+  }
+  for (const auto& [name, drawing] : all) {
+    places.Set(name, Json::List({drawing->place->Sheet, drawing->place->X, drawing->place->Y, drawing->Width(), drawing->Height()}));
+  }
+  std::ofstream index(to / "pictures.json");
+  index << Json::Object({{"Atlases", atlases}, {"Pictures", places}}).Write() << '\n';
+  if (!index.flush()) throw Error((to / "pictures.json").string() + ": can't be written");
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count != 4) {
+    std::fprintf(stderr, "usage: pack_pictures PICTURES ICONS OUT\n");
+    return 2;
+  }
+  try {
+    Pack(arguments[1], arguments[2], arguments[3]);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string_view>
+
+#include "base/vector.h"
+
+// Red, green, blue and how much it covers, usually from 0 to 1.
+struct Color {
+  float r = 1;
+  float g = 1;
+  float b = 1;
+  float a = 1;
+
+  constexpr bool operator==(const Color&) const = default;
+  constexpr Color operator*(Color o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
+
+  static constexpr Color FromHex(unsigned rrggbbaa) {
+    return {static_cast<float>(rrggbbaa >> 24) / 255, static_cast<float>(rrggbbaa >> 16 & 255) / 255,
+            static_cast<float>(rrggbbaa >> 8 & 255) / 255, static_cast<float>(rrggbbaa & 255) / 255};
+  }
+
+  // "#3fa7f5", "#3fa7f580", or a name from the palette; else false.
+  static bool Parse(std::string_view text, Color& into);
+  static void Name(std::string_view name, Color color);  // Adds to the palette.
+};
+
+constexpr Color Lerp(Color a, Color b, float t) {
+  return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
+}
+
+// In files a colour is a text that Parse understands, or a list of 3 or 4 numbers.
+template <> const ValueType& TypeOf<Color>();

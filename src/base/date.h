@@ -1,0 +1,11 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+// Dates as servers write them, in Unix milliseconds: "2026-03-01T12:30:00.250Z", "2026-03-01 12:30:00 +02:00". One
+// without a zone is in UTC.
+std::optional<int64_t> ParseDate(std::string_view text);
+std::string WriteDate(int64_t milliseconds);  // "2026-03-01T12:30:00.250Z"

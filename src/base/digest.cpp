@@ -1,0 +1,46 @@
+#include "base/digest.h"
+
+#include <openssl/evp.h>
+#include <openssl/hmac.h>
+
+#include <algorithm>
+
+namespace {
+
+bool IsAscii(char c) { return static_cast<unsigned char>(c) < 0x80; }
+
+std::string ToAscii(std::string_view text) {
+  std::string ascii;
+  ascii.reserve(text.size());
+  for (char c : text) {
+    bool isInsideLetter = (static_cast<unsigned char>(c) & 0xC0) == 0x80;
+    if (IsAscii(c)) ascii += c;
+    else if (!isInsideLetter) ascii += '?';
+  }
+  return ascii;
+}
+
+}  // namespace
+
+std::string HmacSHA1::CreateToken(std::string_view message, std::string_view secret) {
+  std::string asciiMessage;
+  if (!std::ranges::all_of(message, IsAscii)) message = asciiMessage = ToAscii(message);
+  std::string key = ToAscii(secret);
+  unsigned char digest[20];
+  HMAC(EVP_sha1(), key.data(), static_cast<int>(key.size()), reinterpret_cast<const unsigned char*>(message.data()),
+       message.size(), digest, nullptr);
+  std::string base64(28, ' ');
+  EVP_EncodeBlock(reinterpret_cast<unsigned char*>(base64.data()), digest, sizeof digest);
+  return base64;
+}
+
+std::string MD5::Md5Sum(std::string_view text) {
+  unsigned char digest[16];
+  EVP_Digest(text.data(), text.size(), digest, nullptr, EVP_md5(), nullptr);
+  std::string hex;
+  for (unsigned char byte : digest) {
+    hex += "0123456789abcdef"[byte >> 4];
+    hex += "0123456789abcdef"[byte & 15];
+  }
+  return hex;
+}

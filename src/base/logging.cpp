@@ -1,0 +1,31 @@
+#include "base/logging.h"
+
+#include <iostream>
+#include <map>
+
+namespace Dbg {
+
+void BaseLog::Assert(bool condition, std::string_view message) const {
+  if (Enabled && says != Says::Nothing && !condition) std::cout << "ASSERTION FAILED!: " << message << std::endl;
+}
+
+void BaseLog::Info(std::string_view message) const {
+  if (Enabled && says == Says::Everything) std::cout << message << std::endl;
+}
+
+BaseLog& Logging::Get(std::string_view module) {
+  using enum BaseLog::Says;
+  static std::map<std::string, BaseLog, std::less<>> logs = {
+      {"default", BaseLog(FailedAssertions)},
+      {"console", BaseLog(FailedAssertions)},
+      {"resourceManager", BaseLog(FailedAssertions)},
+      {"assetBundleManager", BaseLog(FailedAssertions)},
+      {"ai", BaseLog(FailedAssertions)},
+      {"net", BaseLog(Nothing)},
+      {"skills", BaseLog(Nothing)},
+  };
+  auto found = logs.find(module);
+  return found == logs.end() ? logs.find("default")->second : found->second;
+}
+
+}  // namespace Dbg

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Dbg {
+
+// The messages of one module of the game, for those who look into it.
+class BaseLog {
+public:
+  enum class Says { Nothing, FailedAssertions, Everything };
+
+  explicit BaseLog(Says says) : says(says) {}
+
+  bool Enabled = true;
+
+  void Assert(bool condition, std::string_view message) const;
+  void Info(std::string_view message) const;
+  void Warning(std::string_view message) const { Info(message); }
+  void Error(std::string_view message) const { Info(message); }
+
+private:
+  friend class Logging;
+  Says says;
+};
+
+class Logging {
+public:
+  static BaseLog& Get(std::string_view module);  // One for each module; "default" for those that have none.
+
+  // Tools and test runs want to hear it all.
+  static void SayEverything(std::string_view module) { Get(module).says = BaseLog::Says::Everything; }
+};
+
+}  // namespace Dbg

@@ -1,0 +1,88 @@
+#include "base/vector.h"
+
+#include <charconv>
+
+#include "base/color.h"
+#include "base/fields.h"
+
+namespace {
+
+// Below this a direction says nothing.
+constexpr float shortest = 1e-5f;
+
+template <class T>
+class VectorType : public ValueTypeBase<T> {
+  static constexpr size_t numbers = sizeof(T) / sizeof(float);
+
+  void Read(void* value, JsonView from, const ReadRules&) const override {
+    if constexpr (std::is_same_v<T, Color>) {
+      if (from.IsText() && Color::Parse(from.RawText(), this->As(value))) return;
+    }
+    bool isShorter = (std::is_same_v<T, Vector3> || std::is_same_v<T, Color>) && from.Size() == numbers - 1;
+    if (!from.IsList() || (from.Size() != numbers && !isShorter)) {
+      throw JsonError("expected a list of " + std::to_string(numbers) + " numbers" +
+                      (std::is_same_v<T, Color> ? ", #rrggbb or a colour's name" : "") + ", found " + from.Write().substr(0, 60));
+    }
+    T read;
+    for (size_t i = 0; i < from.Size(); i++) reinterpret_cast<float*>(&read)[i] = from[i].Float();
+    this->As(value) = read;
+  }
+  Json Write(const void* value, const WriteRules&) const override {
+    Json list = Json::List();
+    for (size_t i = 0; i < numbers; i++) list.Add(Json(static_cast<const float*>(value)[i]));
+    return list;
+  }
+};
+
+Lib::DbDictionary<std::string, Color>& Palette() {
+  static Lib::DbDictionary<std::string, Color> palette;
+  return palette;
+}
+
+}  // namespace
+
+Vector2 Vector2::Normalized() const {
+  float length = Length();
+  return length > shortest ? *this / length : Vector2();
+}
+
+Vector3 Vector3::Normalized() const {
+  float length = Length();
+  return length > shortest ? *this / length : Vector3();
+}
+
+bool Color::Parse(std::string_view text, Color& into) {
+  if (const Color* named = Palette().Find(text)) {
+    into = *named;
+    return true;
+  }
+  if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return false;
+  unsigned value = 0;
+  auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
+  if (error != std::errc() || end != text.data() + text.size()) return false;
+  into = FromHex(text.size() == 7 ? value << 8 | 255 : value);
+  return true;
+}
+
+void Color::Name(std::string_view name, Color color) { Palette().Set(name, color); }
+
+template <> const ValueType& TypeOf<Vector2>() {
+  static const VectorType<Vector2> type;
+  return type;
+}
+template <> const ValueType& TypeOf<Vector3>() {
+  static const VectorType<Vector3> type;
+  return type;
+}
+template <> const ValueType& TypeOf<Vector4>() {
+  static const VectorType<Vector4> type;
+  return type;
+}
+template <> const ValueType& TypeOf<Rect>() {
+  static const VectorType<Rect> type;
+  return type;
+}
+template <> const ValueType& TypeOf<Color>() {
+  static const VectorType<Color> type;
+  return type;
+}

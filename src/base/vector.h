@@ -1,0 +1,93 @@
+#pragma once
+
+#include <cmath>
+
+class ValueType;
+template <class T>
+const ValueType& TypeOf();
+
+struct Vector2 {
+  float x = 0;
+  float y = 0;
+
+  constexpr Vector2() = default;
+  constexpr Vector2(float x, float y) : x(x), y(y) {}
+
+  constexpr Vector2 operator+(Vector2 o) const { return {x + o.x, y + o.y}; }
+  constexpr Vector2 operator-(Vector2 o) const { return {x - o.x, y - o.y}; }
+  constexpr Vector2 operator-() const { return {-x, -y}; }
+  constexpr Vector2 operator*(float by) const { return {x * by, y * by}; }
+  constexpr Vector2 operator/(float by) const { return {x / by, y / by}; }
+  constexpr Vector2& operator+=(Vector2 o) { return *this = *this + o; }
+  constexpr Vector2& operator-=(Vector2 o) { return *this = *this - o; }
+  constexpr Vector2& operator*=(float by) { return *this = *this * by; }
+  constexpr bool operator==(const Vector2&) const = default;
+
+  float Length() const { return std::sqrt(x * x + y * y); }
+  Vector2 Normalized() const;  // Of length 1; zero stays zero.
+};
+
+struct Vector3 {
+  float x = 0;
+  float y = 0;
+  float z = 0;
+
+  constexpr Vector3() = default;
+  constexpr Vector3(float x, float y, float z = 0) : x(x), y(y), z(z) {}
+  constexpr Vector3(Vector2 flat, float z = 0) : x(flat.x), y(flat.y), z(z) {}
+  constexpr Vector2 xy() const { return {x, y}; }
+
+  constexpr Vector3 operator+(Vector3 o) const { return {x + o.x, y + o.y, z + o.z}; }
+  constexpr Vector3 operator-(Vector3 o) const { return {x - o.x, y - o.y, z - o.z}; }
+  constexpr Vector3 operator-() const { return {-x, -y, -z}; }
+  constexpr Vector3 operator*(float by) const { return {x * by, y * by, z * by}; }
+  constexpr Vector3 operator/(float by) const { return {x / by, y / by, z / by}; }
+  constexpr Vector3& operator+=(Vector3 o) { return *this = *this + o; }
+  constexpr Vector3& operator-=(Vector3 o) { return *this = *this - o; }
+  constexpr Vector3& operator*=(float by) { return *this = *this * by; }
+  constexpr bool operator==(const Vector3&) const = default;
+
+  float Length() const { return std::sqrt(x * x + y * y + z * z); }
+  Vector3 Normalized() const;
+};
+
+struct Vector4 {
+  float x = 0;
+  float y = 0;
+  float z = 0;
+  float w = 0;
+  constexpr bool operator==(const Vector4&) const = default;
+};
+
+constexpr float Dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
+constexpr float Dot(Vector3 a, Vector3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+
+// From a at 0 to b at 1, and on in both directions.
+constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }
+constexpr Vector2 Lerp(Vector2 a, Vector2 b, float t) { return a + (b - a) * t; }
+constexpr Vector3 Lerp(Vector3 a, Vector3 b, float t) { return a + (b - a) * t; }
+
+// An upright rectangle; y grows upwards.
+struct Rect {
+  float x = 0;  // Its lower left corner.
+  float y = 0;
+  float width = 0;
+  float height = 0;
+
+  constexpr Vector2 Min() const { return {x, y}; }
+  constexpr Vector2 Max() const { return {x + width, y + height}; }
+  constexpr Vector2 Center() const { return {x + width / 2, y + height / 2}; }
+  constexpr Vector2 Size() const { return {width, height}; }
+  constexpr bool Contains(Vector2 p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
+  constexpr bool Overlaps(const Rect& o) const {
+    return o.x < x + width && x < o.x + o.width && o.y < y + height && y < o.y + o.height;
+  }
+  constexpr bool operator==(const Rect&) const = default;
+  static constexpr Rect Between(Vector2 min, Vector2 max) { return {min.x, min.y, max.x - min.x, max.y - min.y}; }
+};
+
+// In files vectors are lists, [1, 2.5], and a rectangle is [x, y, width, height].
+template <> const ValueType& TypeOf<Vector2>();
+template <> const ValueType& TypeOf<Vector3>();
+template <> const ValueType& TypeOf<Vector4>();
+template <> const ValueType& TypeOf<Rect>();

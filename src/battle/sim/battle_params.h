@@ -1,0 +1,87 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "battle/sim/stats.h"
+#include "data/custom_settings.h"
+
+namespace App::Db {
+class Data;
+}
+
+namespace App::Battle {
+
+struct BattleTimeLimits {
+  bool Enabled = false;
+  int MatchDuration = 0;
+  int BoostStartMs = 0;
+  int BoostDurationMs = 0;
+  float BoostCoef = 0;
+  std::vector<float> CrownHealthRatios;
+};
+
+// The constants of one battle, from the balance table and the battle's own rule set. Made anew for each battle: the
+// meteor storm speeds itself up in here. Times are milliseconds.
+struct GlobalBattleParams {
+  static std::shared_ptr<GlobalBattleParams> Create(const Db::Data& data, const Db::CustomSettings& settings,
+                                                    bool halfHealthStun);
+
+  float SlowFactor = 0;
+  float HasteFactor = 0;
+  float BerserkFactor = 0;
+  int PoisonTickMs = 0;
+  float PoisonHealthPercent = 0;
+  float KnockbackDurationPerDistance = 0;
+  float KnockbackBaseDuration = 0;
+  int KnockbackImmunityPeriod = 0;
+  float FeatherWeightCoef = 0;
+  int BaseAISlowdown = 0;
+  int AuraTickMs = 0;
+  int PvpEnrageTimer = 0;
+  float EnergyMax = 0;
+  float EnergyRechargeSpeedMs = 0;
+  float InitialEnergyAmount = 0;
+  float MeteorPowerCoef = 0;
+  float MeteorInitialRateCoef = 0;
+  float MeteorMaxRateCoef = 0;
+  float MeteorMaxRateTime = 0;
+  int MeteorFrequency = 0;
+  int LightningTier2Duration = 3000;
+  int LightningTier3Duration = 30000;
+  int SpeedUpBeginTime = 0;
+  float SpeedUpCoef = 0;
+  float SpeedUpMaxCoef = 0;
+  float EnragedBonusDamageCoef = 0;
+  float FrozenExtraDamageCoef = 0;
+  int FrozenTickMs = 0;
+  float FrozenHealthPercent = 0;
+  int HurricaneTier2DazeDurationMs = 0;
+  int HurricaneDurationMs = 0;
+  float HurricaneSpeed = 0;
+  bool HalfHealthStunEnabled = false;
+  bool SpellDamageOnPlayers = false;
+  float DecayPercent = 0;
+  int DecayTickMs = 0;
+  float FearMovementCoef = 0;
+  bool PerfectTargetting = false;
+  bool UseStunAnimationForDazed = false;
+  BattleTimeLimits TimeLimits;
+  bool RandomDecks = false;  // Only the cards in hand can be played.
+  bool BattleEggs = false;   // Crowns decide when the time is over.
+
+  // Damage of an attacker's class on a target's; 1 for a class that isn't in the table.
+  float RPSCoef(UnitTypes attacker, UnitTypes target) const {
+    return rpsCoefs[static_cast<size_t>(attacker)][static_cast<size_t>(target)];
+  }
+  std::array<std::array<float, 5>, 5> rpsCoefs{};
+
+  std::shared_ptr<const Db::EnergyPreset> EnergyPreset;
+  std::shared_ptr<const Db::SummonerDefense> SummonerDefense;
+  std::shared_ptr<const Db::AntiSnowball> AntiSnowball;
+  std::shared_ptr<const Db::BattleDamageCounter> DamageCounter;
+  std::shared_ptr<const Db::BattleHunterCounter> HunterCounter;
+};
+
+}  // namespace App::Battle

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "battle/sim/card_hand.h"
+#include "battle/sim/component_lookup.h"
+
+namespace App::Battle {
+
+struct PlayerInfo;
+class BattleUiModel;
+
+// One card of a summoner, or the skill of the units made of it. Test Available before each use.
+class BattleUiButtonModel {
+public:
+  BattleUiButtonModel(BattleUiModel& owner, int entity, BattleUiButtonModel* skill);
+
+  bool Available() const;
+  float ChargeState() const;  // From 0 to 1.
+  int RemainingUses() const;  // Below 0: without end.
+
+  // A unit comes with the next step. What has to be aimed waits for a position first.
+  void Use();
+  void InternalUse();           // For AIs and the like: the screen hears of it through OnChange.
+  void InternalUse(float pos);  // Aimed already, in lane units.
+
+  const int Entity;
+  const int Cost;
+  const std::string ImageName;
+  const int Stars;
+  BattleUiButtonModel* const SkillButtonModel;  // Or none.
+  bool Lock = false;                            // A use is on its way.
+  Event<> OnChange;
+
+private:
+  BattleUiModel& owner;
+};
+
+// Everything that one summoner can do: the only way into a running battle for screens, AIs and lessons. Energy is paid
+// when a use is carried out, not when the button is pressed.
+class BattleUiModel {
+public:
+  BattleUiModel(ComponentLookup& lookup, const PlayerInfo& player, int summoner);
+  BattleUiModel(const BattleUiModel&) = delete;
+
+  BattleUiButtonModel* Find(int buttonEntity) const;  // A card or a skill of its units; else none.
+  void UseUp(int buttonEntity);                       // The use was carried out.
+
+  const std::vector<BattleUiButtonModel*>& UnitButtons() const { return cards; }  // In the order of the team.
+  const Components::Charging& Energy() const;
+  CardButtonSwitcher& Hand() { return hand; }
+
+  Event<int> OnButtonUsed;
+
+private:
+  friend class BattleUiButtonModel;
+  bool IsUnitAvailable(int button) const;
+  void CastCard(BattleUiButtonModel& button);
+  void CastPositionalCard(BattleUiButtonModel& button, float pos);
+  void UseUnitButton(BattleUiButtonModel& button);
+  void UseEffect(BattleUiButtonModel& button, float pos);
+  bool TakeUse(int button);
+
+  ComponentLookup& lookup;
+  const int summoner;
+  std::deque<BattleUiButtonModel> buttons;  // Skills and cards.
+  std::vector<BattleUiButtonModel*> cards;
+  CardButtonSwitcher hand;
+};
+
+}  // namespace App::Battle

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "battle/sim/components/lists.h"
+
+namespace App::Battle {
+
+class BattleLogic;
+class DamageApplicator;
+class DeathRecorder;
+class EntityFactory;
+class HealApplicator;
+class HitCalculator;
+class IVisualUnit;
+class ManualTargetingTracker;
+class StatusManager;
+class UnitManualSkillCharger;
+struct CharacterStats;
+struct EffectStats;
+struct GlobalBattleParams;
+
+namespace Processors {
+class EffectProgressProcessor;
+class MovingProcessor;
+class TargetMemoryProcessor;
+}  // namespace Processors
+
+namespace Skills {
+class SkillLogic;
+}
+
+// The directory of one battle: every rule gets it and finds there what entities have and who does what. The services
+// are made one after another: read them when you need them, don't copy them while the battle is built.
+class ComponentLookup {
+public:
+  explicit ComponentLookup(Lib::ECS::EntityManager& manager) : Manager(manager) {}
+
+  int GetPlayer(CombatSide side) const;  // The summoner of a side; of Neutral the right one.
+  bool IsCharacter(int entity) const { return Character.Has(entity); }
+  // Shots, cards and skill buttons have the stats of a unit too. A living unit also has Health.
+  bool IsUnit(int entity) const { return Stats.Has(entity) && !Character.Has(entity); }
+  bool IsProjectile(int entity) const { return Projectile.Has(entity); }
+  bool IsSpell(int entity) const { return EffectStats.Has(entity); }
+  std::string GetDescOfEntity(int entity) const;  // For logs.
+
+  Lib::ECS::EntityManager& Manager;
+
+private:
+  template <class T>
+  using List = Lib::ECS::ComponentList<T>;
+
+public:
+  Components::AnimationComponentList Animation{Manager, "Animation"};
+  List<int> Attacking{Manager, "Attacking"};  // Milliseconds until the hit.
+  List<std::shared_ptr<CharacterStats>> Character{Manager, "Character"};
+  Components::ChargingComponentList Charging{Manager, "Charging"};
+  List<int> Health{Manager, "Health"};                       // To lose it is to die.
+  Components::TimerComponentList Cooldown{Manager, "Cooldown"};  // Until the unit decides again.
+  Components::TimerComponentList Idling{Manager, "Idling"};      // Until it may attack again.
+  List<std::shared_ptr<Battle::EffectStats>> EffectStats{Manager, "EffectStats"};
+  List<Components::EffectProgress> EffectProgress{Manager, "EffectProgress"};
+  List<Components::Movement> Moving{Manager, "Moving"};
+  List<float> Position{Manager, "Position"};
+  List<Components::Projectile> Projectile{Manager, "Projectile"};
+  List<std::shared_ptr<UnitStats>> Stats{Manager, "Stats"};
+  List<Components::Stunned> Stunned{Manager, "Stunned"};
+  List<int> Target{Manager, "Target"};
+  List<CombatSide> Team{Manager, "Team"};
+  List<IVisualUnit*> Visual{Manager, "VisualPosition"};
+  Components::ActiveSkillComponentList ActiveSkill{Manager, "Skill"};
+  Components::StatusComponentList StatusSlow{Manager, "StatusSlow"};
+  Components::StatusComponentList StatusFear{Manager, "StatusFear"};
+  Components::StatusComponentList StatusBerserk{Manager, "StatusBerserk"};
+  Components::StatusComponentList StatusDazed{Manager, "StatusDazed"};
+  Components::StatusComponentList StatusHaste{Manager, "StatusHaste"};
+  Components::StatusComponentList StatusInvulnerable{Manager, "StatusInvulnerable"};
+  Components::StatusComponentList StatusUnstoppable{Manager, "StatusUnstoppable"};
+  Components::StatusComponentList StatusPoison{Manager, "StatusPoison"};
+  Components::StatusComponentList StatusPoisonImmunity{Manager, "StatusPoisonImmunity"};
+  Components::StatusComponentList StatusZombie{Manager, "StatusZombie"};
+  Components::StatusComponentList StatusMindControl{Manager, "StatusMindControl"};
+  Components::StatusComponentList StatusChicken{Manager, "StatusChicken"};
+  Lib::ECS::SmallComponentList<Components::KnockbackInfo> Knockback{Manager, "StatusKnockback"};
+  Components::StatusComponentList StatusStealth{Manager, "StatusStealth"};
+  Components::StatusComponentList StatusEnraged{Manager, "StatusEnraged"};
+  Components::StatusComponentList StatusFrozen{Manager, "StatusFrozen"};
+  Components::StatusComponentList StatusDecay{Manager, "StatusDecay"};
+  Components::AuraComponentList Aura{Manager, "Aura"};
+  Components::TimeComponentList Time{Manager, "Time"};
+
+  std::shared_ptr<GlobalBattleParams> GlobalParams;
+  BattleLogic* Logic = nullptr;
+  Skills::SkillLogic* SkillLogic = nullptr;
+  Battle::StatusManager* StatusManager = nullptr;
+  Battle::DeathRecorder* DeathRecorder = nullptr;
+  Battle::UnitManualSkillCharger* UnitManualSkillCharger = nullptr;
+  Battle::ManualTargetingTracker* TargetingTracker = nullptr;
+  Battle::EntityFactory* Factory = nullptr;
+  Battle::HitCalculator* HitCalculator = nullptr;
+  Battle::DamageApplicator* DamageApplicator = nullptr;
+  Battle::HealApplicator* HealApplicator = nullptr;
+  Processors::TargetMemoryProcessor* TargetMemory = nullptr;
+  Processors::MovingProcessor* Movement = nullptr;
+  Processors::EffectProgressProcessor* EffectForwarder = nullptr;
+};
+
+}  // namespace App::Battle

@@ -1,0 +1,24 @@
+#include "battle/sim/ecs/component_list.h"
+
+#include <fmt/format.h>
+
+namespace Lib::ECS {
+
+BaseComponentList::BaseComponentList(EntityManager& manager, std::string_view name)
+    : Name(name), Id(manager.GetFreeMask()), manager(manager) {}
+
+void BaseComponentList::SetBit(int entity) { manager.AddComponent(entity, Id); }
+
+void BaseComponentList::Added(int entity) {
+  SetBit(entity);
+  OnAdded(entity);
+}
+
+void BaseComponentList::Removed(int entity) {
+  manager.RemoveComponent(entity, Id);
+  OnRemoved(entity);
+}
+
+void BaseComponentList::ThrowNone(int entity) const { throw Error(fmt::format("Entity {} has no {}.", entity, Name)); }
+
+}  // namespace Lib::ECS

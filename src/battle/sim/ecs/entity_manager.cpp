@@ -1,0 +1,68 @@
+#include "battle/sim/ecs/entity_manager.h"
+
+#include <fmt/format.h>
+
+#include "battle/sim/ecs/component_list.h"
+
+namespace Lib::ECS {
+
+Filter Filter::CreateFilter(Lists included, Lists excluded) {
+  Filter filter;
+  for (const BaseComponentList& list : included) filter.IncludeMask |= list.Id;
+  for (const BaseComponentList& list : excluded) filter.ExcludeMask |= list.Id;
+  return filter;
+}
+
+EntityManager::EntityManager() {
+  freeIds.reserve(EntityCapacity);
+  for (int id = EntityCapacity; id-- > 0;) freeIds.push_back(id);
+}
+
+int EntityManager::CreateEntity() {
+  if (freeIds.empty()) throw Error(fmt::format("A battle has room for {} entities, and all are in use.", EntityCapacity));
+  int entity = freeIds.back();
+  freeIds.pop_back();
+  SetMask(entity, Alive);
+  OnEntityCreated(entity);
+  return entity;
+}
+
+void EntityManager::DeleteEntity(int entity) {
+  if (!IsAlive(entity)) return;
+  OnEntityDestroyed(entity);
+  if (!IsAlive(entity)) return;  // A listener was quicker.
+  SetMask(entity, 0);
+  freeIds.push_back(entity);
+}
+
+const EntitySet& EntityManager::Select(Filter filter) {
+  for (const auto& known : selections) {
+    if (known->filter == filter) return known->entities;
+  }
+  Selection& made = *selections.emplace_back(std::make_unique<Selection>(filter));
+  for (int entity = 0; entity < EntityCapacity; entity++) {
+    if (filter.Passes(masks[entity])) made.entities.Add(entity);
+  }
+  for (int bit = 0; bit < 64; bit++) {
+    if ((filter.IncludeMask | filter.ExcludeMask) >> bit & 1) watchers[bit].push_back(&made);
+  }
+  return made.entities;
+}
+
+uint64_t EntityManager::GetFreeMask() {
+  if (lastMask == uint64_t{1} << 62) throw Error("Manager reached maximum number of supported components");
+  return lastMask <<= 1;
+}
+
+void EntityManager::SetMask(int entity, uint64_t mask) {
+  uint64_t changed = masks[entity] ^ mask;
+  masks[entity] = mask;
+  for (; changed != 0; changed &= changed - 1) {
+    for (Selection* selection : watchers[std::countr_zero(changed)]) {
+      if (selection->filter.Passes(mask)) selection->entities.Add(entity);
+      else selection->entities.Remove(entity);
+    }
+  }
+}
+
+}  // namespace Lib::ECS

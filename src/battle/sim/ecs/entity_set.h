@@ -1,0 +1,71 @@
+#pragma once
+
+#include <array>
+#include <bit>
+#include <cstddef>
+#include <cstdint>
+
+namespace Lib::ECS {
+
+constexpr int EntityCapacity = 200;
+
+// Some of a battle's entities. Walking it goes from the lowest id up; a copy is a selection that stands still.
+class EntitySet {
+public:
+  void Add(int entity) { words[Word(entity)] |= Bit(entity); }
+  void Remove(int entity) { words[Word(entity)] &= ~Bit(entity); }
+  void Clear() { words = {}; }
+  bool Has(int entity) const { return (words[Word(entity)] & Bit(entity)) != 0; }
+  bool Empty() const { return (words[0] | words[1] | words[2] | words[3]) == 0; }
+  int Count() const {
+    int count = 0;
+    for (uint64_t word : words) count += std::popcount(word);
+    return count;
+  }
+
+  class Iterator {
+  public:
+    explicit Iterator(const uint64_t* words) : words(words), rest(words[0]) { Settle(); }
+    int operator*() const { return word * 64 + std::countr_zero(rest); }
+    Iterator& operator++() {
+      rest &= rest - 1;
+      Settle();
+      return *this;
+    }
+    bool operator!=(std::nullptr_t) const { return rest != 0; }
+
+  private:
+    void Settle() {
+      while (rest == 0 && word < Words - 1) rest = words[++word];
+    }
+    const uint64_t* words;
+    uint64_t rest;
+    int word = 0;
+  };
+  Iterator begin() const { return Iterator(words.data()); }
+  std::nullptr_t end() const { return nullptr; }
+
+private:
+  static constexpr int Words = (EntityCapacity + 63) / 64;
+  static_assert(Words == 4);
+  static size_t Word(int entity) { return static_cast<size_t>(entity) / 64; }
+  static uint64_t Bit(int entity) { return uint64_t{1} << (entity & 63); }
+  std::array<uint64_t, Words> words{};
+};
+
+// Entities in an order of their own. Takes no memory from the heap; to be handed back by value.
+class EntityList {
+public:
+  void Add(int entity) { entities[static_cast<size_t>(count++)] = static_cast<int16_t>(entity); }
+  int Size() const { return count; }
+  bool Empty() const { return count == 0; }
+  int operator[](int index) const { return entities[static_cast<size_t>(index)]; }
+  const int16_t* begin() const { return entities; }
+  const int16_t* end() const { return entities + count; }
+
+private:
+  int count = 0;
+  int16_t entities[EntityCapacity];
+};
+
+}  // namespace Lib::ECS

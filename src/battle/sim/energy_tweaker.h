@@ -1,0 +1,21 @@
+#pragma once
+
+#include "battle/sim/processors/game_processor.h"
+
+namespace App::Battle {
+
+// Bends how the summoners' energy and cards recharge, by the rules of this battle.
+class EnergyTweaker : public Processors::GameProcessor {
+public:
+  explicit EnergyTweaker(ComponentLookup& lookup);
+
+  Event<int> OverdriveOn;  // Full energy recharges the summoner's cards faster.
+  Event<int> OverdriveOff;
+  Event<int, int> MaxEnergyChanged;             // Step, summoner.
+  Event<int, int> NonLinearEnergyStageChanged;  // Summoner, stage.
+
+protected:
+  void Run(const Lib::ECS::RunContext& context, const Lib::ECS::EntitySet& selected) override;
+};
+
+}  // namespace App::Battle

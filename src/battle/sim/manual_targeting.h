@@ -1,0 +1,31 @@
+#pragma once
+
+#include <deque>
+
+#include "base/event.h"
+
+namespace App::Battle {
+
+class BattleUiButtonModel;
+
+// Spells and placed units that were pressed and wait for a position. The player's positions go to them in turn, after
+// the next step.
+class ManualTargetingTracker {
+public:
+  void Register(BattleUiButtonModel& button);
+  void SelectedPos(float pos) { picked.push_back(pos); }
+  void Cancel() { cancelling = true; }  // All that wait, and the positions picked in the same step.
+  void ClearQueue();                    // At once, and nobody hears of it.
+  void Update();
+
+  Event<int> OnManualTargettingEffectStarted;  // Something waits again.
+  Event<int> OnManualTargettingTriggered;
+  Event<> OnManualTargettingEffectStopped;  // Nothing does any more.
+
+private:
+  std::deque<BattleUiButtonModel*> waiting;
+  std::deque<float> picked;
+  bool cancelling = false;
+};
+
+}  // namespace App::Battle

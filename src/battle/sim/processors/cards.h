@@ -1,0 +1,49 @@
+#pragma once
+
+#include <deque>
+
+#include "battle/sim/processors/game_processor.h"
+
+namespace App::Battle::Processors {
+
+// Carries out the uses of cards at their time, in the order in which they were given.
+class CardProcessor : public GameProcessor {
+public:
+  explicit CardProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}
+  void AddTrigger(int triggerTime, int button, CombatSide team, float pos, bool isEffect);
+
+protected:
+  void Run(const RunContext& context, const EntitySet& selected) override;
+
+private:
+  struct ButtonPressed {
+    int triggerTime;
+    CombatSide team;
+    float position;
+    int button;
+    bool isEffect;
+  };
+  std::deque<ButtonPressed> uses;
+};
+
+// Fills the summoners' energy and the cards, faster in long battles and for who is being overrun.
+class ChargingProcessor : public GameProcessor {
+public:
+  explicit ChargingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Charging}) {}
+
+protected:
+  void Run(const RunContext& context, const EntitySet& selected) override;
+
+private:
+  float speedUp = 1;
+};
+
+class CooldownProcessor : public GameProcessor {
+public:
+  explicit CooldownProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Cooldown}) {}
+
+protected:
+  void Run(const RunContext& context, const EntitySet& selected) override;
+};
+
+}  // namespace App::Battle::Processors

@@ -1,0 +1,69 @@
+#include "battle/sim/random.h"
+
+#include <fmt/format.h>
+
+#include "base/error.h"
+
+namespace App::Battle {
+
+namespace {
+
+constexpr int32_t Big = 2147483647;
+constexpr int32_t SeedBase = 161803398;
+
+// Large seeds run past the ends of an int on purpose.
+int32_t Minus(int32_t a, int32_t b) { return static_cast<int32_t>(static_cast<uint32_t>(a) - static_cast<uint32_t>(b)); }
+
+int32_t PlusBigIfNegative(int32_t value) { return value < 0 ? value + Big : value; }
+
+}  // namespace
+
+void BattleRandom::Init(int seed) {
+  originalSeed = seed;
+  int32_t size = seed == INT32_MIN ? Big : std::abs(seed);
+  int32_t last = Minus(SeedBase, size);
+  int32_t next = 1;
+  numbers[55] = last;
+  for (int i = 1; i < 55; i++) {
+    int at = 21 * i % 55;
+    numbers[at] = next;
+    next = PlusBigIfNegative(Minus(last, next));
+    last = numbers[at];
+  }
+  for (int round = 0; round < 4; round++) {
+    for (int i = 1; i < 56; i++) numbers[i] = PlusBigIfNegative(Minus(numbers[i], numbers[1 + (i + 30) % 55]));
+  }
+  first = 0;
+  second = 21;
+}
+
+int BattleRandom::Next() {
+  if (++first == 56) first = 1;
+  if (++second == 56) second = 1;
+  int32_t drawn = Minus(numbers[first], numbers[second]);
+  if (drawn == Big) drawn--;
+  return numbers[first] = PlusBigIfNegative(drawn);
+}
+
+double BattleRandom::NextDouble() { return Next() * (1.0 / Big); }
+
+int BattleRandom::Next(int range) {
+  if (range < 0) throw Error(fmt::format("A random number below {} was asked for.", range));
+  return static_cast<int>(NextDouble() * range);
+}
+
+int BattleRandom::Next(int minValue, int maxValue) {
+  if (minValue > maxValue) throw Error(fmt::format("A random number from {} to {} was asked for.", minValue, maxValue));
+  int64_t span = int64_t{maxValue} - minValue;
+  if (span <= Big) return static_cast<int>(NextDouble() * static_cast<double>(span)) + minValue;
+  double drawn = Next();
+  if (Next() % 2 == 0) drawn = -drawn;
+  double sample = (drawn + 2147483646.0) / 4294967293.0;
+  return static_cast<int>(static_cast<int64_t>(sample * static_cast<double>(span)) + minValue);
+}
+
+void BattleRandom::NextBytes(std::span<uint8_t> buffer) {
+  for (uint8_t& byte : buffer) byte = static_cast<uint8_t>(Next());
+}
+
+}  // namespace App::Battle

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "battle/sim/component_lookup.h"
+#include "battle/sim/ecs/scheduler.h"
+#include "battle/sim/stats.h"
+
+namespace App::Battle::Skills {
+
+// One skill event on its way through the perks of those who take part. The perks read it and change it.
+struct SkillContext {
+  SkillEvents SkillEvent = SkillEvents::None;
+  int Source = -1;
+  int Target = -1;
+  int Value = 0;
+  int Value2 = 0;  // These three are the actions' own, from one to the next.
+  float FloatValue = 0;
+  int SpaceId = 0;           // The skill slot of the perk that runs now.
+  bool Interrupting = false; // What raised the event shall not happen.
+  int EffectTarget = -1;     // Whom the following actions are about: one,
+  std::vector<int> EffectTargets;  // or several, in the order in which they were found.
+  const Lib::ECS::RunContext* RunContext = nullptr;
+  ComponentLookup* Lookup = nullptr;
+};
+
+// Asks the perks. Nearly every event meets units without a perk for it; then it costs next to nothing.
+class SkillLogic {
+public:
+  explicit SkillLogic(ComponentLookup& lookup) : lookup(lookup) {}
+
+  struct Answer {
+    int Target;
+    int Value;
+    bool Interrupting;
+  };
+  // First the source's perks, then those of the target that they left. An error in one passes on to the caller.
+  Answer Raise(SkillEvents event, int source, int target, const Lib::ECS::RunContext& run, int value = 0) {
+    if (!Hears(event, source) && !Hears(event, target)) return {target, value, false};
+    return Evaluate(event, source, target, run, value);
+  }
+
+private:
+  bool Hears(SkillEvents event, int entity) const {
+    return lookup.IsUnit(entity) && lookup.Stats[entity]->Skills.Hears(event);
+  }
+  Answer Evaluate(SkillEvents event, int source, int target, const Lib::ECS::RunContext& run, int value);
+  void RunTriggers(int entity, SkillContext& context, bool source);
+
+  ComponentLookup& lookup;
+  std::vector<std::unique_ptr<SkillContext>> pool;  // Free ones. An event can bring on another, which takes its own.
+};
+
+}  // namespace App::Battle::Skills

@@ -1,0 +1,100 @@
+#include "data/cards.h"
+
+#include <algorithm>
+
+#include "data/data.h"
+
+namespace App::Usr::Data {
+
+void CardInfo::SetUnitDefinition(const Db::Data& database) {
+  definition = &database.Units[Id];
+  data = &database;
+}
+
+const Db::Data& CardInfo::Bound() const {
+  if (data) return *data;
+  throw Error("the card " + Id + " is not bound to a game database yet");
+}
+
+const Db::UnitDefinition& CardInfo::Definition() const {
+  Bound();
+  return *definition;
+}
+
+bool CardInfo::HasPerk(std::string_view perk) const {
+  return std::ranges::find(EquippedPerks, perk) != EquippedPerks.end() ||
+         std::ranges::find(Definition().Perks, perk, &Db::UnitPerk::Perk) != Definition().Perks.end();
+}
+
+int CardInfo::Stars() const { return Bound().Utils.GetStarsFromLevel(Level, definition->Rarity); }
+int CardInfo::MaxLevel() const { return Bound().Globals.GetMaxUnitLevel(definition->Rarity); }
+int CardInfo::NextLevelUpCost() const { return Bound().Utils.GetLevelUpPrice(Level, definition->Rarity); }
+int CardInfo::CopiesRequired() const { return Bound().Utils.GetLevelUpCount(Level, definition->Rarity); }
+std::vector<std::string> CardInfo::UnlockedPerks() const { return Bound().Utils.GetUnlockedPerkIds(*definition, Level); }
+
+float CardInfo::Speed() const { return Definition().MovementSpeed; }
+float CardInfo::GetAttackSpeed() const { return Definition().AttackCooldown + definition->AttackSpeed; }
+int CardInfo::Attack() const { return Bound().Utils.ScaleAttack(*definition, Level, EquippedPerks); }
+int CardInfo::Health() const { return Bound().Utils.ScaleHealth(*definition, Level, EquippedPerks); }
+int CardInfo::Cost() const { return Bound().Utils.ScaleCost(*definition, Level, EquippedPerks); }
+
+float CardInfo::AreaOfEffect() const { return Bound().Utils.GetSpellAreaOfEffect(*definition, Level); }
+float CardInfo::Duration() const { return Bound().Utils.GetSpellDuration(*definition, Level); }
+int CardInfo::SpellPower() const { return Bound().Utils.ScaleSkillAttack(*definition, Level); }
+float CardInfo::SpellCooldown() const { return Bound().Utils.GetSpellCooldown(*definition, Level); }
+
+bool OwnedCards::Add(CardInfo card) {
+  if (Contains(card.Id)) return false;
+  std::string id = card.Id;
+  Set(id, std::move(card));
+  return true;
+}
+
+std::vector<CardInfo> OwnedCards::Items() const {
+  std::vector<CardInfo> cards;
+  for (const auto& [id, card] : *this) cards.push_back(card);
+  return cards;
+}
+
+bool Team::Add(Item slot) { return emplace(slot.Slot, std::move(slot.Id)).second; }
+
+std::vector<Team::Item> Team::Items() const {
+  std::vector<Item> slots;
+  for (const auto& [slot, id] : *this) slots.push_back({slot, id});
+  return slots;
+}
+
+void CardTeams::AfterRead(JsonView) {
+  if (Teams.size() < MaxTeams) Teams.resize(MaxTeams);
+}
+
+void CardTeams::SetUnitDefinitions(const Db::Data& data) {
+  for (auto& [id, card] : OwnedCards) card.SetUnitDefinition(data);
+}
+
+std::vector<const CardInfo*> CardTeams::GetAsTeam(int index) const {
+  if (index < 0 || static_cast<size_t>(index) >= Teams.size()) {
+    throw Error("the player has " + std::to_string(Teams.size()) + " teams, none with the number " + std::to_string(index));
+  }
+  std::vector<const CardInfo*> team(MaxInTeam);
+  for (const auto& [slot, id] : Teams[static_cast<size_t>(index)]) {
+    if (slot >= 0 && slot < MaxInTeam) team[static_cast<size_t>(slot)] = &OwnedCards[id];
+  }
+  return team;
+}
+
+bool CardTeams::IsCardInParty(std::string_view id, int teamIndex) const {
+  if (teamIndex < 0 || static_cast<size_t>(teamIndex) >= Teams.size()) return false;
+  return std::ranges::any_of(Teams[static_cast<size_t>(teamIndex)], [&](const auto& slot) { return slot.second == id; });
+}
+
+}  // namespace App::Usr::Data
+
+template <> const ValueType& TypeOf<App::Usr::Data::OwnedCards>() {
+  static const SentAsList<App::Usr::Data::OwnedCards> type;
+  return type;
+}
+template <> const ValueType& TypeOf<App::Usr::Data::Team>() {
+  static const SentAsList<App::Usr::Data::Team> type;
+  return type;
+}

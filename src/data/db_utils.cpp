@@ -1,0 +1,341 @@
+#include "data/db_utils.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/numbers.h"
+#include "data/user.h"
+
+namespace App::Db {
+
+namespace {
+
+int AtLevel(const std::vector<int>& levels, int level, std::string_view rarity, std::string_view what) {
+  if (level >= 1 && static_cast<size_t>(level) <= levels.size()) return levels[static_cast<size_t>(level) - 1];
+  throw Error(std::string(rarity) + " cards have no " + std::string(what) + " at level " + std::to_string(level) +
+              ": expected 1 to " + std::to_string(levels.size()));
+}
+
+// Each perk of this name gives a fifth more.
+float PerkFactor(int perks) { return static_cast<float>(perks) * 0.2f + 1.0f; }
+
+int CountPerk(std::string_view perk, const std::vector<std::string>& unlocked, std::span<const std::string> extra) {
+  return static_cast<int>(std::ranges::count(unlocked, perk) + std::ranges::count(extra, perk));
+}
+
+double RoundToTenth(double number) { return std::nearbyint(number * 10) / 10; }
+
+const Usr::Data::TimedUserEffect* FindEffect(const Usr::User& user, std::string_view type) {
+  const auto& effects = user.Profile.TimedEffects;
+  auto found = std::ranges::find(effects, type, &Usr::Data::TimedUserEffect::EffectType);
+  return found == effects.end() ? nullptr : &*found;
+}
+
+template <class Entry>
+const Entry& AtOrLast(const std::vector<Entry>& list, int index, std::string_view name) {
+  if (list.empty()) throw Error("\"" + std::string(name) + "\" has an empty list in the game database");
+  return list[std::min(static_cast<size_t>(std::max(index, 0)), list.size() - 1)];
+}
+
+}  // namespace
+
+std::string DBUtils::GetId() { return "q7RmX2vKc9TzLw4BnYe8HsJp3DfGa6Ut"; }
+
+const UnitStatsProgression::Progression& DBUtils::Levels(std::string_view rarity) const {
+  return data.UnitStats.Progressions[rarity];
+}
+
+// Cards.
+
+std::vector<std::string> DBUtils::GetUnlockedPerkIds(const UnitDefinition& unit, int level) const {
+  int stars = GetStarsFromLevel(level, unit.Rarity);
+  std::vector<std::string> unlocked;
+  for (const UnitPerk& perk : unit.Perks) {
+    if (perk.Star <= stars) unlocked.push_back(perk.Perk);
+  }
+  return unlocked;
+}
+
+int DBUtils::ScaleAttack(const UnitDefinition& unit, int level, std::span<const std::string> perks) const {
+  auto damage = static_cast<float>(AtLevel(Levels(unit.Rarity).Damage, level, unit.Rarity, "damage"));
+  int brutal = CountPerk("Brutalo", GetUnlockedPerkIds(unit, level), perks);
+  float attack = unit.AttackCoef * damage * PerkFactor(brutal);
+  return attack < 0.01f ? 0 : std::max(1, RoundHalfToEven(attack));
+}
+
+int DBUtils::ScaleHealth(const UnitDefinition& unit, int level, std::span<const std::string> perks) const {
+  auto health = static_cast<float>(AtLevel(Levels(unit.Rarity).HP, level, unit.Rarity, "health"));
+  int grown = CountPerk("Unnatural_Growth", GetUnlockedPerkIds(unit, level), perks);
+  return Truncate(unit.HealthCoef * health * PerkFactor(grown));
+}
+
+int DBUtils::ScaleCost(const UnitDefinition& unit, int level, std::span<const std::string> perks) const {
+  bool isGreen = CountPerk("Good_for_the_environment", GetUnlockedPerkIds(unit, level), perks) > 0;
+  return isGreen ? Truncate(static_cast<float>(unit.EnergyCost) * 0.9f) : unit.EnergyCost;
+}
+
+int DBUtils::ScaleCharacterAttack(int level) const {
+  if (level < 1 || data.UserLevels.empty()) throw Error("there is no player level " + std::to_string(level));
+  return data.UserLevels[std::min(static_cast<size_t>(level), data.UserLevels.size()) - 1].Attack;
+}
+
+// Spells.
+
+const SpellDefinition& DBUtils::SpellOf(const UnitDefinition& unit) const { return data.Spells[unit.Speciality]; }
+
+int DBUtils::ScaleSkillAttack(const UnitDefinition& unit, int level) const {
+  return ScaleSkillAttack(level, SpellOf(unit).Value, unit.Rarity);
+}
+
+int DBUtils::ScaleSkillAttack(int level, float powerCoef, std::string_view rarity) const {
+  level = std::min(std::max(level, 1), data.Globals.GetMaxUnitLevel(rarity));
+  auto damage = static_cast<float>(AtLevel(Levels(rarity).Damage, level, rarity, "damage"));
+  return std::max(1, Truncate(damage * powerCoef));
+}
+
+float DBUtils::ScaleSpellAoE(const SpellDefinition& spell, int level) const {
+  return spell.Area + spell.AreaCoef * static_cast<float>(level - 1);
+}
+float DBUtils::ScaleSpellCooldown(const SpellDefinition& spell, int level) const {
+  return spell.Cooldown + spell.CooldownCoef * static_cast<float>(level - 1);
+}
+float DBUtils::ScaleSpellTime(const SpellDefinition& spell, int level) const {
+  return spell.Time + spell.TimeCoef * static_cast<float>(level - 1);
+}
+float DBUtils::GetSpellAreaOfEffect(const UnitDefinition& unit, int level) const {
+  return ScaleSpellAoE(SpellOf(unit), level);
+}
+float DBUtils::GetSpellCooldown(const UnitDefinition& unit, int level) const {
+  return ScaleSpellCooldown(SpellOf(unit), level);
+}
+float DBUtils::GetSpellDuration(const UnitDefinition& unit, int level) const {
+  return ScaleSpellTime(SpellOf(unit), level);
+}
+
+// Levels.
+
+int DBUtils::GetLevelUpPrice(int level, std::string_view rarity) const {
+  return AtLevel(Levels(rarity).SC, level, rarity, "price");
+}
+int DBUtils::GetLevelUpXpGain(int level, std::string_view rarity) const {
+  return AtLevel(Levels(rarity).XpGain, level, rarity, "experience");
+}
+int DBUtils::GetLevelUpCount(int level, std::string_view rarity) const {
+  return AtLevel(Levels(rarity).Copies, level, rarity, "copies");
+}
+int DBUtils::GetStarsFromLevel(int level, std::string_view rarity) const {
+  return AtLevel(Levels(rarity).Evo, level, rarity, "stars");
+}
+
+int DBUtils::GetLevelFromStars(int star, std::string_view rarity) const {
+  const std::vector<int>& stars = Levels(rarity).Evo;
+  auto found = std::ranges::find(stars, star);
+  return found == stars.end() ? 0 : static_cast<int>(found - stars.begin()) + 1;
+}
+
+float DBUtils::GetRatioFromLevel(std::string_view rarity, int level) const {
+  return static_cast<float>(level) / static_cast<float>(data.Globals.GetMaxUnitLevel(rarity));
+}
+
+int DBUtils::GetLevelFromRatio(std::string_view rarity, float ratio) const {
+  return std::max(1, Truncate(static_cast<float>(data.Globals.GetMaxUnitLevel(rarity)) * ratio));
+}
+
+// Prices.
+
+Cost DBUtils::GetStoreItemCost(const StoreItem& item) const {
+  return {.Soft = item.SC > 0 ? item.SC - item.SCDiscount : 0, .Hard = item.HC > 0 ? item.HC - item.HCDiscount : 0};
+}
+
+Cost DBUtils::GetDirectCumulativeCost(const Usr::User& user, std::string_view type) const {
+  const Usr::Data::TimedUserEffect* effect = FindEffect(user, type);
+  const CumulativeCost& step = AtOrLast(data.CumulativeCosts[type], effect ? effect->Counter : 0, type);
+  return {.Soft = step.DirectSC, .Hard = step.DirectHC};
+}
+
+Cost DBUtils::GetLinearCumulativeCost(const Usr::User& user, std::string_view type, int baseValue) const {
+  const Usr::Data::TimedUserEffect* effect = FindEffect(user, type);
+  float step = AtOrLast(data.CumulativeCosts[type], 0, type).Coef * static_cast<float>(baseValue);
+  return {.Hard = effect ? Truncate(static_cast<float>(effect->Counter) * step) : 0};
+}
+
+int DBUtils::GetPvpRefreshCost() const { return data.Globals.SCCostForPvpRefresh(); }
+
+// Enemies.
+
+float DBUtils::GetAiEnergyFlow(int) const { return data.Globals.EnergyRechargeSpeedMs; }
+
+int DBUtils::GetInitialAIEnergy(int league) const {
+  const LeagueEnergyCoefs* coefs = data.AIEnergyCoefs.Find(league);
+  return coefs ? coefs->InitialEnergy : data.Globals.InitialEnergyAmount;
+}
+
+// Power.
+
+int DBUtils::CalculateTeamPower(std::span<const Usr::Data::PublicUnit> team) const {
+  int power = 0;
+  for (const Usr::Data::PublicUnit& unit : team) power += unit.Id.empty() ? 0 : CalculateUnitPower(unit.Id, unit.Level);
+  return power;
+}
+
+int DBUtils::CalculateTeamPower(std::span<const Usr::Data::CardInfo* const> team) const {
+  int power = 0;
+  for (const Usr::Data::CardInfo* card : team) power += card ? CalculateUnitPower(card->Id, card->Level) : 0;
+  return power;
+}
+
+int DBUtils::CalculateTeamPower(std::span<const EnemyDefinition::EnemyUnit> team) const {
+  int power = 0;
+  for (const EnemyDefinition::EnemyUnit& unit : team) power += CalculateUnitPower(unit.UnitId, unit.Level);
+  return power;
+}
+
+// How fast it kills a common unit of level 1, how many of that one's hits it takes, how far and how wide it strikes.
+int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
+  const UnitDefinition& unit = data.Units[unitId];
+  if (unit.UnitType == "Spell") return CalculateSpellPower(unit, level);
+  double baseDamage = AtLevel(Levels("Common").Damage, 1, "Common", "damage");
+  double baseHealth = AtLevel(Levels("Common").HP, 1, "Common", "health");
+
+  double hits = baseHealth / ScaleAttack(unit, level);
+  double time = hits < 1 ? hits * unit.AttackSpeed : (hits - 1) * unit.AttackCooldown + unit.AttackSpeed;
+  double offence = time >= 2 ? 1 / (time - 1.5) : 5.1 + static_cast<double>(static_cast<float>(std::log(time)) * -25.0f);
+
+  double taken = ScaleHealth(unit, level) / baseDamage;
+  double tough = taken <= 1 ? 0.5 : (taken - 1) * 2.2f + 0.5;
+  double defence = tough <= 5 ? (-0.1 * tough + 0.015) + 0.42 * (tough * tough)
+                              : (0.447 * tough + 10.6) + -0.000252 * (tough * tough);
+
+  double far = std::max(0.0f, unit.Range - 2.0f);
+  double reach = RoundToTenth(std::min(100.0, 7 * far + -0.014 * (far * far)));
+  double splash = RoundToTenth(std::log10(unit.SplashRange + 1.0) * 65);
+
+  double power = offence + defence + reach + splash;
+  return std::isnan(power) ? CalculateSpellPower(unit, level) : Truncate(power);
+}
+
+int DBUtils::CalculateSpellPower(const UnitDefinition& unit, int level) const {
+  auto above = static_cast<float>(level - 1);
+  return Truncate(unit.Rarity == "Common" ? 30.0f + 70.0f * above / 39.0f : 35.0f + 75.0f * above / 19.0f);
+}
+
+// The way through the map.
+
+const LeagueDefinition& DBUtils::GetLeague(std::string_view arena, int leagueIndex) const {
+  const std::vector<LeagueDefinition>& leagues = data.Leagues[arena];
+  if (leagueIndex >= 0 && static_cast<size_t>(leagueIndex) < leagues.size()) return leagues[static_cast<size_t>(leagueIndex)];
+  throw Error("the arena " + std::string(arena) + " has no league " + std::to_string(leagueIndex));
+}
+
+int DBUtils::GetMissionNumber(std::string_view missionId) const {
+  const Mission* mission = data.Missions.Find(missionId);
+  if (!mission) return -1;
+  if (mission->League == 0) return 0;
+  int tiles = mission->Tier - 1;
+  for (int league = 1; league < mission->League && static_cast<size_t>(league) <= data.MapProgress.size(); league++) {
+    tiles += static_cast<int>(data.MapProgress[static_cast<size_t>(league) - 1].size());
+  }
+  return mission->Order + tiles * MISSIONS_PER_TILE;
+}
+
+bool DBUtils::IsMissionAfter(std::string_view missionId1, std::string_view missionId2) const {
+  const Mission& a = data.Missions[missionId1];
+  const Mission& b = data.Missions[missionId2];
+  return std::tie(a.League, a.Tier, a.Order) > std::tie(b.League, b.Tier, b.Order);
+}
+
+bool DBUtils::IsAvailable(const UnitDefinition& unit, std::string_view reachedPveMission, int reachedPvpLeague,
+                          std::span<const std::string> ignoreIds) const {
+  if (!unit.InTheGame || unit.UnlockedInLeague > reachedPvpLeague) return false;
+  bool isUnlocked = unit.UnlockedInGame.empty() || (data.Missions.Contains(unit.UnlockedInGame) &&
+                                                    IsMissionAfter(reachedPveMission, unit.UnlockedInGame));
+  return isUnlocked && std::ranges::find(ignoreIds, unit.Id) == ignoreIds.end();
+}
+
+std::vector<const UnitDefinition*> DBUtils::GetAllAvailableUnits(std::string_view reachedPveMission, int reachedPvpLeague,
+                                                                 std::span<const std::string> ignoreIds) const {
+  std::vector<const UnitDefinition*> available;
+  for (const auto& [id, unit] : data.Units) {
+    if (IsAvailable(unit, reachedPveMission, reachedPvpLeague, ignoreIds)) available.push_back(&unit);
+  }
+  return available;
+}
+
+std::vector<const UnitDefinition*> DBUtils::GetAllAvailableUnitsWithKeyword(std::string_view keyword,
+                                                                            std::string_view reachedPveMission,
+                                                                            int reachedPvpLeague,
+                                                                            std::span<const std::string> ignoreIds) const {
+  std::vector<const UnitDefinition*> available;
+  for (const std::string& id : data.Keywords[keyword]) {
+    const UnitDefinition& unit = data.Units[id];
+    if (IsAvailable(unit, reachedPveMission, reachedPvpLeague, ignoreIds)) available.push_back(&unit);
+  }
+  return available;
+}
+
+bool DBUtils::FulFillRequirements(const Requirement& requirement, const Usr::User& user) const {
+  return user.Profile.Level >= requirement.Level &&
+         std::ranges::all_of(requirement.Missions, [&](const std::string& id) { return user.IsMissionFinished(id); });
+}
+
+// Chests.
+
+std::map<std::string, ChestHint> DBUtils::GetChestHints(std::string_view chestId) const {
+  std::map<std::string, ChestHint> hints;
+  for (std::string_view rarity : Rarities) hints.emplace(rarity, ChestHint());
+  for (const ChestItemList& line : data.ChestContent[chestId]) {
+    const ItemListInfo* list = data.ItemListDefs.Find(line.ItemList);
+    if (!list) continue;
+    auto hint = hints.find(list->RarityHint);
+    if (hint == hints.end()) throw Error("the list " + line.ItemList + " in chest " + std::string(chestId) + " has no rarity \"" + list->RarityHint + "\"");
+    if (line.IncludeChance >= 0.999f) hint->second.Guaranteed += line.MinAmount;
+    else hint->second.Chance = true;
+  }
+  for (auto& [rarity, hint] : hints) hint.Chance = hint.Chance && hint.Guaranteed <= 0;
+  return hints;
+}
+
+std::string DBUtils::GetScaledChestId(std::string_view chestType, const Usr::User& user) const {
+  const std::vector<std::string>* chests = data.SlotChestProgression.Find(chestType);
+  if (!chests) return "";
+  const int* league = user.Profile.HighestLeagueIndexes.Find(user.MainArena());
+  return AtOrLast(*chests, league ? *league : 0, chestType);
+}
+
+std::string DBUtils::GetUnitSpeedText(std::string_view type, float value) const {
+  for (const SpeedTextLabel& label : data.SpeedTexts[type]) {
+    if (static_cast<float>(label.Min) < value && value <= static_cast<float>(label.Max)) return label.Text;
+  }
+  return "";
+}
+
+CustomSettings DBUtils::SelectBattleSettings(std::string_view eventId, std::string_view arena, std::string_view mode,
+                                             std::string_view missionId, const Usr::User* user) const {
+  std::string_view kind = !eventId.empty() ? eventId : arena == data.Globals.MapArena ? arena : mode;
+  CustomSettings rules = data.CustomSettings[CustomSettings::Default];
+  for (std::string_view name : {kind, missionId}) {
+    if (const CustomSettings* more = data.CustomSettings.Find(name)) rules = rules.Combine(*more);
+  }
+  if (!user || eventId.empty() || !rules.HunterCounter->Enabled) return rules;
+
+  // The tier after the last one that the player has claimed names the hunters.
+  const std::vector<LiveOpsEventTier>& tiers = data.LiveOpsEvents[eventId].RewardTiers;
+  const auto& played = user->Profile.LiveOpsEvents;
+  auto part = std::ranges::find(played, eventId, &Usr::Data::ActiveLiveOpsEvent::Id);
+  if (part == played.end() || tiers.empty()) return rules;
+  auto hunters = std::make_shared<BattleHunterCounter>(*rules.HunterCounter);
+  hunters->Hunters = AtOrLast(tiers, part->RewardTierClaimed + 1, eventId).GetHunterIds();
+  rules.HunterCounter = std::move(hunters);
+  return rules;
+}
+
+std::vector<std::string> LiveOpsEventTier::GetHunterIds() const {
+  std::vector<std::string> ids(1);
+  for (char c : HunterId) {
+    if (c == ',') ids.emplace_back();
+    else ids.back() += c;
+  }
+  return ids;
+}
+
+}  // namespace App::Db

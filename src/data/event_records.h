@@ -1,0 +1,133 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/fields.h"
+#include "data/reward.h"
+
+namespace App::Db {
+
+struct QuestDefinition {
+  enum class TaskType {
+    none, gotSoft, gotHard, spentSoft, spentHard, boughtHard, leveledUp, wonMissionPVP, wonMissionPVE,
+    killedMinionInFaction, killedMinionRanged, killedMinion, killedMinionType, gotMinionWithRarity, gotMinion,
+    changedPartySize, minionLeveledUp, playMissionPVP, gotMinionType, facebookLogin, findFacebookFriends, setNick,
+    claimedFreeChest, wonTrophies, requestCard, donateCard, useSpell, leveledMinionFromFaction, reachedTrophiesArena,
+    joinClan, getClanChest, participateInEvent, customizeSummoner, evolveMinion, winSnakeMathcesInRow,
+    collectFreeItems, finishSnakeChapters, donateCardsOfRarity, reachArenaLeagueX, openChestOnSnake, openChestInArena,
+    watchAds, winMatchWithCommon, winMatchWithRare, winMatchWithEpic, winMatchWithLegendary, winMatchWithUltimate,
+    finishMission, friendInvite
+  };
+  struct ConditionDefinition {
+    std::string Type;
+    std::string Op;
+    std::string Value;
+    FIELDS(Type, Op, Value)
+  };
+  struct TaskDefinition {
+    std::string Type;  // A name of TaskType.
+    std::string Param;
+    int Count = 0;
+    int SkipPrice = 0;  // In gems.
+    FIELDS(Type, Param, Count, SkipPrice)
+  };
+
+  std::string Id;
+  std::string QuestNameID;
+  std::string QuestDescID;
+  std::string QuestIcon;
+  std::string QuestType;  // "Static" or "Daily".
+  std::string Category;   // "Easy", "Normal" or "Hard".
+  std::vector<ConditionDefinition> Unlock;
+  std::vector<ConditionDefinition> Lock;
+  std::vector<TaskDefinition> Tasks;
+  std::string RewardChest;
+  std::string RewardCard;
+  int RewardAmount = 0;  // Of the card.
+  int RewardSC = 0;
+  int RewardHC = 0;
+  FIELDS(Id, QuestNameID, QuestDescID, QuestIcon, QuestType, Category, Unlock, Lock, Tasks, RewardChest, RewardCard,
+         RewardAmount, RewardSC, RewardHC)
+};
+ENUM_NAMES(QuestDefinition::TaskType, none, gotSoft, gotHard, spentSoft, spentHard, boughtHard, leveledUp,
+           wonMissionPVP, wonMissionPVE, killedMinionInFaction, killedMinionRanged, killedMinion, killedMinionType,
+           gotMinionWithRarity, gotMinion, changedPartySize, minionLeveledUp, playMissionPVP, gotMinionType,
+           facebookLogin, findFacebookFriends, setNick, claimedFreeChest, wonTrophies, requestCard, donateCard,
+           useSpell, leveledMinionFromFaction, reachedTrophiesArena, joinClan, getClanChest, participateInEvent,
+           customizeSummoner, evolveMinion, winSnakeMathcesInRow, collectFreeItems, finishSnakeChapters,
+           donateCardsOfRarity, reachArenaLeagueX, openChestOnSnake, openChestInArena, watchAds, winMatchWithCommon,
+           winMatchWithRare, winMatchWithEpic, winMatchWithLegendary, winMatchWithUltimate, finishMission,
+           friendInvite)
+
+struct InviteTaskDefinition {
+  std::string id;
+  std::string description;
+  std::string taskType;
+  std::string taskParam;
+  std::string RewardChest;
+  std::string RewardCard;
+  int RewardAmount = 0;
+  int RewardSC = 0;
+  int RewardHC = 0;
+  FIELDS(id, description, taskType, taskParam, RewardChest, RewardCard, RewardAmount, RewardSC, RewardHC)
+};
+
+struct LiveOpsEventTier {
+  int Points = 0;  // To reach it.
+  int SC = 0;
+  int HC = 0;
+  std::string ChestId;
+  std::string CardId;
+  int CardAmount = 0;
+  std::string GearId;
+  float DropChance = 0;
+  int PriceHC = 0;
+  int PriceSC = 0;
+  std::string HunterId;  // The cards that score on the way to the next tier, with commas between.
+  FIELDS(Points, SC, HC, ChestId, CardId, CardAmount, GearId, DropChance, PriceHC, PriceSC, HunterId)
+
+  std::vector<std::string> GetHunterIds() const;
+};
+
+// For the players from rank From up to rank Top.
+struct LadderRewards {
+  int Top = 0;
+  int From = 0;
+  int SC = 0;
+  int HC = 0;
+  std::string ChestId;
+  std::string CardId;
+  int CardAmount = 0;
+  std::string GearId;
+  FIELDS(Top, From, SC, HC, ChestId, CardId, CardAmount, GearId)
+};
+
+struct LiveOpsEvent {
+  std::string EventId;
+  std::string EventType;  // "Hunter", "BeatThemUp", "SoloGrind" or "DungeonLoot".
+  std::string EventSkin;
+  std::string Icon;
+  std::string Name;
+  std::string Description;
+  std::string WaitingDescription;
+  std::string RestrictionMode;  // "Tickets" lets players in by ticket.
+  int HourPeriod = 0;
+  int HourLimit = 0;
+  int MaxStamina = 0;
+  int StaminaReplenish = 0;  // Milliseconds for one point; seconds in the world document.
+  int StaminaCost = 0;
+  int RefreshCostHc = 0;
+  int RefreshCostSc = 0;
+  int EntryFeeSc = 0;
+  int EntryFeeHc = 0;
+  std::vector<LiveOpsEventTier> RewardTiers;  // Lowest first.
+  std::vector<std::string> MissionIds;
+  std::vector<Cost> SkippingCosts;  // Of the mission at each step.
+  std::vector<Db::LadderRewards> LadderRewards;
+  FIELDS(EventId, EventType, EventSkin, Icon, Name, Description, WaitingDescription, RestrictionMode, HourPeriod,
+         HourLimit, MaxStamina, StaminaReplenish, StaminaCost, RefreshCostHc, RefreshCostSc, EntryFeeSc, EntryFeeHc,
+         RewardTiers, MissionIds, SkippingCosts, LadderRewards)
+};
+
+}  // namespace App::Db

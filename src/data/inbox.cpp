@@ -1,0 +1,109 @@
+#include "data/inbox.h"
+
+#include "base/logging.h"
+
+namespace App::Usr::Data {
+
+template <class Message>
+void InboxMessage<Message>::Accept(BaseInboxMessageVisitor& visitor) const {
+  visitor.Visit(static_cast<const Message&>(*this));
+}
+
+template <class Message>
+void InboxMessage<Message>::ReadPayload(JsonView from, const ReadRules& rules) {
+  ReadRecord(static_cast<Message&>(*this), from, rules);
+}
+
+void LocalizedMessage::AfterRead(JsonView from) {
+  for (int i = 1;; i++) {
+    std::string name = "param" + std::to_string(i);
+    if (from[name].IsAbsent()) return;
+    Params.push_back(name);
+    Params.push_back(from[name].IsNull() ? "" : from[name].Text());
+  }
+}
+
+bool ShopOfferMessage::IsRewardInChest() const {
+  if (!Chest.empty()) return true;
+  for (const char* cards : {"OneCard", "TwoCards", "ThreeCards"}) {
+    if (PrefabName.find(cards) != std::string::npos) return true;
+  }
+  return false;
+}
+
+// The server sends lists, the screens show the last of each.
+void LiveOpsEventReward::AfterRead(JsonView from) {
+  for (auto [none, gear] : from["SummonerGear"]) GearId = gear.Text();
+  for (auto [card, amount] : from["Units"]) {
+    CardId = card;
+    CardAmount = amount.Int();
+  }
+}
+
+void UserInbox::Accept(BaseInboxMessageVisitor& visitor) const {
+  for (auto message = Messages.rbegin(); message != Messages.rend(); ++message) message->second->Accept(visitor);
+}
+
+namespace {
+
+template <class Message>
+std::shared_ptr<BaseInboxMessage> Make() { return std::make_shared<Message>(); }
+
+using Maker = std::shared_ptr<BaseInboxMessage> (*)();
+const std::map<int, Maker> makers = {
+    {int(InboxMessageTypes::LocalizedMessage), Make<LocalizedMessage>},
+    {int(InboxMessageTypes::PlainText), Make<DefaultTextMessage>},
+    {int(InboxMessageTypes::ShopOffer), Make<ShopOfferMessage>},
+    {int(InboxMessageTypes::TrophiesToGemsMessage), Make<TrophyExchangeMessage>},
+    {int(InboxMessageTypes::InviteRewardMessage), Make<InviteRewardMessage>},
+    {int(InboxMessageTypes::EventMessage), Make<EventMessage>},
+    {int(InboxMessageTypes::ClanMessage), Make<ClanMessage>},
+    {int(InboxMessageTypes::ClanDonationMessage), Make<ClanDonationMessage>},
+    {int(InboxMessageTypes::EventResultMessage), Make<EventResultMessage>},
+    {int(InboxMessageTypes::ClanChestInfoMessage), Make<ClanChestInfoMessage>},
+    {int(InboxMessageTypes::VipRenewed), Make<VipRenewedMessage>},
+};
+
+class InboxType : public ValueTypeBase<UserInbox> {
+  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+    if (from.IsNull()) return;
+    UserInbox inbox;
+    if (!from["lastId"].IsNull()) inbox.LastId = from["lastId"].Int();
+    if (!from["messages"].IsObject()) throw JsonError("messages: expected an object, found " + std::string(from["messages"].Describe()));
+    for (auto [name, sent] : from["messages"]) {
+      try {
+        auto message = InboxMessageFactory::Create(sent, rules);
+        if (message) inbox.Messages.try_emplace(message->Id, message);
+      } catch (JsonError& error) {
+        Dbg::Logging::Get("default").Error("inbox message " + std::string(name) + " is left out: " + error.what());
+      }
+    }
+    As(value) = std::move(inbox);
+  }
+  Json Write(const void* value, const WriteRules&) const override {
+    Json messages = Json::Object();
+    for (const auto& [id, message] : As(value).Messages) messages.Set(std::to_string(id), message->Sent);
+    return Json::Object({{"lastId", As(value).LastId}, {"messages", messages}});
+  }
+};
+
+}  // namespace
+
+std::shared_ptr<const BaseInboxMessage> InboxMessageFactory::Create(JsonView sent, const ReadRules& rules) {
+  auto envelope = ReadRecord<InboxEnvelope>(sent, rules);
+  auto maker = makers.find(envelope.MessageType);
+  if (maker == makers.end()) return nullptr;
+  if (!sent["payload"].IsObject()) throw JsonError("payload: expected an object, found " + std::string(sent["payload"].Describe()));
+  std::shared_ptr<BaseInboxMessage> message = maker->second();
+  static_cast<InboxEnvelope&>(*message) = envelope;
+  message->ReadPayload(sent["payload"], rules);
+  message->Sent = Json(sent);
+  return message;
+}
+
+}  // namespace App::Usr::Data
+
+template <> const ValueType& TypeOf<App::Usr::Data::UserInbox>() {
+  static const App::Usr::Data::InboxType type;
+  return type;
+}

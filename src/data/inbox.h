@@ -1,0 +1,217 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/fields.h"
+#include "data/moment.h"
+#include "data/reward.h"
+#include "data/user_info.h"
+
+// What the server wrote to the player: notes, offers, gifts and news.
+namespace App::Usr::Data {
+
+enum class InboxMessageTypes {
+  LocalizedMessage = 2, PlainText, Attacked, ShopOffer, TrophiesToGemsMessage, InviteRewardMessage, EventMessage,
+  ClanMessage, ClanDonationMessage, EventResultMessage, ClanChestInfoMessage, VipRenewed
+};
+
+enum class ShowPopUpTypes { Once, Never, Always };
+ENUM_NAMES(ShowPopUpTypes, Once, Never, Always)
+
+class BaseInboxMessageVisitor;
+
+// What all messages say of themselves.
+struct InboxEnvelope {
+  int Id = 0;
+  int MessageType = 0;
+  int Priority = 0;  // The highest pops up first.
+  int ActionsTaken = 0;
+  Moment<SentAs::Date> Created;
+  FIELDS(Required("inboxId", Id), Required("type", MessageType), Named("priority", Priority),
+         Required("actionsTaken", ActionsTaken), Named("created", Created))
+};
+
+// The fields of a message are those of its payload.
+class BaseInboxMessage : public InboxEnvelope {
+public:
+  virtual ~BaseInboxMessage() = default;
+  virtual void Accept(BaseInboxMessageVisitor& visitor) const = 0;
+  virtual void ReadPayload(JsonView from, const ReadRules& rules) = 0;
+
+  std::optional<Db::Reward> Reward;
+  std::string Image;
+  std::string Url;
+  std::string ButtonLabel;
+  Json Sent;  // The whole message as it came.
+  FIELDS(Named("reward", Reward), Named("image", Image), Named("url", Url), Named("buttonLabel", ButtonLabel))
+};
+
+template <class Message>
+class InboxMessage : public BaseInboxMessage {
+public:
+  void Accept(BaseInboxMessageVisitor& visitor) const override;
+  void ReadPayload(JsonView from, const ReadRules& rules) override;
+};
+
+struct LocalizedMessage : InboxMessage<LocalizedMessage> {
+  std::string Text;                 // A text key,
+  std::vector<std::string> Params;  // and what is put in: a name, its value, the next name, ...
+  FIELDS_AFTER(BaseInboxMessage, Named("text", Text))
+  void AfterRead(JsonView from);
+};
+
+struct DefaultTextMessage : InboxMessage<DefaultTextMessage> {
+  std::string Text;
+  FIELDS_AFTER(BaseInboxMessage, Named("text", Text))
+};
+
+struct ShopOfferMessage : InboxMessage<ShopOfferMessage> {
+  enum class OfferType { Shop, Event };
+
+  std::string Key;
+  std::string Name;
+  std::string PrefabName;
+  std::string LocalizedName;
+  std::string LocalizedTitle;
+  std::string LocalizedSubtitle;
+  std::string Sale;
+  std::string SaleColor;
+  std::string Chest;
+  Moment<SentAs::Seconds> LastsUntil;  // -1 for ever.
+  int PriceSoft = 0;
+  int PriceHard = 0;
+  Lib::DbDictionary<std::string, std::string> StoreIds;    // The product in each store.
+  Lib::DbDictionary<std::string, std::string> OfferTypes;  // By names of OfferType, where it is shown.
+  std::string ShowPopup;                                   // A name of ShowPopUpTypes.
+  FIELDS_AFTER(BaseInboxMessage, Named("key", Key), Named("name", Name), Named("asset", PrefabName),
+               Named("localizationName", LocalizedName), Named("localizationTitle", LocalizedTitle),
+               Named("localizationSubtitle", LocalizedSubtitle), Named("localizationSale", Sale),
+               Named("saleColor", SaleColor), Named("chest", Chest), Required("expiration", LastsUntil),
+               Named("priceSoft", PriceSoft), Named("priceHard", PriceHard), Named("storeIds", StoreIds),
+               Named("locations", OfferTypes), Named("showPopup", ShowPopup))
+
+  bool IsIAP() const { return !StoreIds.Empty(); }
+  bool IsInGamePurchase() const { return PriceSoft > 0 || PriceHard > 0; }
+  bool IsFree() const { return !IsIAP() && !IsInGamePurchase(); }
+  bool IsRewardInChest() const;
+};
+
+struct TrophyExchangeMessage : InboxMessage<TrophyExchangeMessage> {
+  int Trophies = 0;
+  FIELDS_AFTER(BaseInboxMessage, Required("trophies", Trophies))
+};
+
+struct InviteRewardMessage : InboxMessage<InviteRewardMessage> {
+  bool IsInviterMessage = false;  // Else to the one who was invited.
+  std::vector<std::string> ClaimedRewardIds;
+  std::string CurrectRewardId;
+  std::optional<UserInfo> Invitee;
+  std::string InviteeFbName;
+  bool FacebookLoginStep = false;
+  std::optional<Db::Reward> RewardForLogin;
+  FIELDS_AFTER(BaseInboxMessage, Required("inviterMessage", IsInviterMessage),
+               Named("claimedRewardIds", ClaimedRewardIds), Named("currentRewardId", CurrectRewardId),
+               Named("invitee", Invitee), Named("inviteeFbName", InviteeFbName),
+               Named("facebookLoginStep", FacebookLoginStep), Named("rewardForLogin", RewardForLogin))
+};
+
+struct EventMessage : InboxMessage<EventMessage> {
+  std::string Key;
+  std::string Name;
+  std::string LocalizedTitle;
+  std::string LocalizedSubtitle;
+  std::string LocalizedText;
+  std::string LocalizedMenuTitle;
+  std::string PrefabName;
+  Moment<SentAs::Seconds> LastsUntil;  // -1 for ever.
+  bool ShowTimer = true;
+  std::string ShowPopup;  // A name of ShowPopUpTypes.
+  std::vector<std::string> ButtonLabels;
+  std::vector<std::string> ButtonUrls;
+  FIELDS_AFTER(BaseInboxMessage, Named("key", Key), Named("name", Name), Named("localizationTitle", LocalizedTitle),
+               Named("localizationSubtitle", LocalizedSubtitle), Named("localizationText", LocalizedText),
+               Named("localizationMenuTitle", LocalizedMenuTitle), Named("asset", PrefabName),
+               Required("expiration", LastsUntil), Named("showTimer", ShowTimer), Named("showPopup", ShowPopup),
+               Required("buttonLabels", ButtonLabels), Required("buttonUrls", ButtonUrls))
+};
+
+struct ClanMessage : InboxMessage<ClanMessage> {
+  std::string ClanMsgType;
+  std::string ClanName;
+  std::string ClanIcon;
+  std::string KickReason;
+  FIELDS_AFTER(BaseInboxMessage, Named("clanMsgType", ClanMsgType), Named("clanName", ClanName),
+               Named("clanIcon", ClanIcon), Named("kickReason", KickReason))
+};
+
+struct ClanDonationMessage : InboxMessage<ClanDonationMessage> {
+  Lib::DbDictionary<std::string, int> Donators;
+  int Received = 0;
+  FIELDS_AFTER(BaseInboxMessage, Named("donators", Donators), Required("received", Received))
+};
+
+// What one reached tier of an event gives, as the event screens show it.
+struct LiveOpsEventReward {
+  int SC = 0;
+  int HC = 0;
+  std::string CardId;
+  int CardAmount = 0;
+  std::string ChestId;
+  Db::Reward ChestReward;
+  std::string GearId;
+  FIELDS(Required(SC), Required(HC), ChestId, Named("ChestContent", ChestReward))
+  void AfterRead(JsonView from);
+};
+
+struct EventResultMessage : InboxMessage<EventResultMessage> {
+  std::string EventNameTxtId;
+  int Score = 0;
+  int LeaderboardPosition = 0;
+  std::vector<LiveOpsEventReward> TierRewards;
+  FIELDS_AFTER(BaseInboxMessage, Named("eventId", EventNameTxtId), Required("score", Score),
+               Required("position", LeaderboardPosition), Named("eventRewards", TierRewards))
+};
+
+struct ClanChestInfoMessage : InboxMessage<ClanChestInfoMessage> {};
+
+struct VipRenewedMessage : InboxMessage<VipRenewedMessage> {};
+
+// Takes the messages that it cares about.
+class BaseInboxMessageVisitor {
+public:
+  virtual ~BaseInboxMessageVisitor() = default;
+  virtual void Visit(const LocalizedMessage&) {}
+  virtual void Visit(const DefaultTextMessage&) {}
+  virtual void Visit(const ShopOfferMessage&) {}
+  virtual void Visit(const TrophyExchangeMessage&) {}
+  virtual void Visit(const InviteRewardMessage&) {}
+  virtual void Visit(const EventMessage&) {}
+  virtual void Visit(const ClanMessage&) {}
+  virtual void Visit(const ClanDonationMessage&) {}
+  virtual void Visit(const EventResultMessage&) {}
+  virtual void Visit(const ClanChestInfoMessage&) {}
+  virtual void Visit(const VipRenewedMessage&) {}
+};
+
+class UserInbox {
+public:
+  int LastId = 0;
+  std::map<int, std::shared_ptr<const BaseInboxMessage>> Messages;
+
+  void Accept(BaseInboxMessageVisitor& visitor) const;  // The newest first.
+};
+
+class InboxMessageFactory {
+public:
+  // None for a type that isn't kept.
+  static std::shared_ptr<const BaseInboxMessage> Create(JsonView message, const ReadRules& rules = {});
+};
+
+}  // namespace App::Usr::Data
+
+// Section "inbox". A message that can't be read is logged and left out: the inbox comes with every start of the game.
+template <> const ValueType& TypeOf<App::Usr::Data::UserInbox>();

@@ -1,0 +1,173 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/fields.h"
+#include "data/reward.h"
+
+namespace App::Db {
+
+// The enemy summoner of a mission and the cards that it plays. All missions of one behaviour share it.
+struct EnemyDefinition {
+  struct EnemyUnit {
+    enum class UnitClasses { Regular, Miniboss, Boss };
+
+    std::string UnitId;
+    int Level = 0;
+    UnitClasses UnitClass = UnitClasses::Regular;
+    float DamageModifier = 0;
+    float HealthModifier = 0;
+    int EnergyOverride = 0;  // 0 leaves it as it is; so do the others.
+    int CooldownOverride = 0;
+    float MovementSpeedOverride = 0;
+    float WeightModifier = 0;
+    std::vector<std::string> ExtraPerks;
+    FIELDS(UnitId, Level, UnitClass, DamageModifier, HealthModifier, EnergyOverride, CooldownOverride,
+           MovementSpeedOverride, WeightModifier, ExtraPerks)
+  };
+
+  std::string Name;  // The id of an EnemySummonerDefinition.
+  std::string SkinId;
+  bool Boss = false;
+  std::vector<EnemyUnit> Units;
+  int Health = 0;
+  int Level = 0;
+  float ProjectilePower = 0;
+  float SpawnPressure = 0;
+  FIELDS(Name, SkinId, Boss, Units, Health, Level, ProjectilePower, SpawnPressure)
+};
+ENUM_NAMES(EnemyDefinition::EnemyUnit::UnitClasses, Regular, Miniboss, Boss)
+
+struct EnemySummonerDefinition {
+  std::string Id;
+  std::string Name;
+  float HealthModifier = 0;
+  bool Boss = false;
+  std::string Ability1;
+  std::string Ability2;
+  std::string Ability3;
+  FIELDS(Id, Name, HealthModifier, Boss, Ability1, Ability2, Ability3)
+};
+
+enum class MissionTypes { MapCamp, MapMain, MapPvp, Event };
+ENUM_NAMES(MissionTypes, MapCamp, MapMain, MapPvp, Event)
+
+struct Mission {
+  std::string Id;
+  MissionTypes MissionType = MissionTypes::MapCamp;
+  int League = 0;  // Of the map, from 1; 0 for the missions of events.
+  int Tier = 0;    // The region within the league, from 1.
+  int Order = 0;
+  std::string PreviousMissionId;  // The one that unlocks it.
+  std::string MapIcon;
+  Db::Cost Cost;
+  int Length = 0;  // Between the two summoners.
+  std::string EnvironmentId;
+  const EnemyDefinition* EnemyTeam = nullptr;  // None when it is played against another player.
+  int EnrageTimer = 0;
+  int TeamPower = 0;
+  int MaxTeamPower = 0;
+  std::string CustomSetings;  // Not read: a battle's rules are named after its mission.
+
+  // As the world document has it; the conversion fills in the rest.
+  FIELDS(Id, League, Named("Region", Tier), Order, Named("UnlocksThrough", PreviousMissionId), MapIcon, EnrageTimer,
+         TeamPower, MaxTeamPower, CustomSetings)
+};
+
+// A mission of a live event.
+struct EventMission {
+  std::string Id;
+  int Order = 0;
+  std::string Type;
+  bool UseGenerator = false;  // Against a generated opponent; else it is scripted.
+  int TeamPower = 0;
+  int MaxTeamPower = 0;
+  std::string CustomSetings;
+  std::string ChestType;
+  int SkipCostSC = 0;
+  int SkipCostHC = 0;
+  FIELDS(Id, Order, Type, UseGenerator, TeamPower, MaxTeamPower, CustomSetings, ChestType, SkipCostSC, SkipCostHC)
+};
+
+enum class CameraStartPosition { Center, Left };
+ENUM_NAMES(CameraStartPosition, Center, Left)
+
+struct EnvDefinition {
+  int Length = 0;
+  std::string Environment;
+  Db::CameraStartPosition CameraStartPosition = {};
+  float CameraX = 0;
+  FIELDS(Length, Environment, CameraStartPosition, CameraX)
+};
+
+// The environment in which each mission is fought.
+struct EnvDb {
+  Lib::DbDictionary<std::string, EnvDefinition> MissionEnvironments;
+  FIELDS(MissionEnvironments)
+};
+
+// The environment chosen for one battle.
+struct MissionEnvSetup {
+  std::string EnvironmentId;
+  std::string EnvMissionId;  // Whose environment it is.
+  int Length = 0;
+  FIELDS(Named("environment", EnvironmentId), Named("envMissionId", EnvMissionId), Named("envLength", Length))
+};
+
+struct ProgressTile {
+  std::string MapId;
+  std::string MapVariant;
+  std::string TileQuestId;
+  std::string SilverChest;
+  std::string GoldenChest;
+  int UnlockedInLeague = 0;
+  FIELDS(MapId, MapVariant, TileQuestId, SilverChest, GoldenChest, UnlockedInLeague)
+};
+
+// For finishing a league of the map.
+struct MapLeagueRewards {
+  std::string LastMission;
+  std::string Reward;  // A chest.
+  std::string EmpowerBonus;
+  std::string Icon;
+  std::string Name;
+  FIELDS(LastMission, Reward, EmpowerBonus, Icon, Name)
+};
+
+struct MissionRewards {
+  std::string SpecialCardReward;
+  std::string OneTimeCardReward;
+  int OneTimeCardAmount = 0;
+  int OneTimeSC = 0;
+  int OneTimeHC = 0;
+  FIELDS(SpecialCardReward, OneTimeCardReward, OneTimeCardAmount, OneTimeSC, OneTimeHC)
+};
+
+// The chest that a mission gives in place of the usual one.
+struct MissionRewardOverride {
+  std::string Overriden;
+  int OverridenAmount = 0;
+  FIELDS(Overriden, OverridenAmount)
+};
+
+struct PvpMissionReward {
+  int SummonerXp = 0;
+  int MinionXp = 0;
+  FIELDS(SummonerXp, MinionXp)
+};
+
+struct TutorialStep {
+  std::string Id;
+  std::string FlowID;
+  std::string Trigger;
+  int Order = 0;
+  int Group = 0;
+  std::string Condition1;
+  std::string Condition2;
+  std::string Condition3;
+  bool Enabled = false;
+  FIELDS(Id, FlowID, Trigger, Order, Group, Condition1, Condition2, Condition3, Enabled)
+};
+
+}  // namespace App::Db

@@ -1,0 +1,98 @@
+#include "data/profile.h"
+
+#include <algorithm>
+
+#include "data/data.h"
+
+namespace App::Usr::Data {
+
+bool MissionSet::Add(Item mission) {
+  insert(std::move(mission.MissionId));  // The server may name one for each time that it was won.
+  return true;
+}
+
+std::vector<MissionSet::Item> MissionSet::Items() const {
+  std::vector<Item> missions;
+  for (const std::string& id : *this) missions.push_back({id});
+  return missions;
+}
+
+void Progress::UpdateMapProgress(const Db::Data& data) {
+  for (const auto& [id, mission] : data.Missions) {
+    if (mission.League >= 1 && mission.League < MapLeague) CompletedMissions.insert(id);
+  }
+}
+
+int Offers::GetPrice(int baseCost, int alreadyBought, int count, int baseDiscount) {
+  auto steps = int64_t(count) * (int64_t(count) + 2 * int64_t(alreadyBought) + 1) / 2;
+  return static_cast<int>((uint64_t(baseCost) - uint64_t(baseDiscount)) * uint64_t(steps));
+}
+
+void QuestProgress::RemoveUnknown(const Db::Data& data) {
+  std::erase_if(Progress, [&](const ProgressData& quest) { return !data.Quests.Contains(quest.Id); });
+  std::erase_if(Claimed, [&](const std::string& id) { return !data.Quests.Contains(id); });
+}
+
+int64_t AnalyticsData::TimeInGame(int64_t now) const {
+  return TotalTimeInGameInPreviousSessions - LastSessionStartTimestamp + now * 1000;
+}
+
+void ActiveLiveOpsEvent::AfterRead(JsonView) { std::ranges::stable_sort(Phases, {}, &Phase::PointLimit); }
+
+void PlayerEvents::AfterRead(JsonView) {
+  std::erase_if(LiveOpsEvents, [](const ActiveLiveOpsEvent& event) {
+    return event.Status == ActiveLiveOpsEvent::Statuses::UNSUPPORTED;
+  });
+  std::vector<LiveOpsBooster> first;
+  for (const LiveOpsBooster& booster : LiveOpsBoosters) {
+    auto known = std::ranges::find(first, booster.BoosterType, &LiveOpsBooster::BoosterType);
+    if (known == first.end()) first.push_back(booster);
+    else if (booster.EndTime < known->EndTime) *known = booster;
+  }
+  LiveOpsBoosters = std::move(first);
+}
+
+std::string CustomizationConfig::GetCustomSpriteId(std::string_view category) const {
+  const std::string* sprite = SpriteOptions.Find(category);
+  return sprite ? *sprite : "";
+}
+
+void CustomizationConfig::AfterRead(JsonView) {
+  if (BodyId.empty()) BodyId = Db::Globals::SummonerMale;
+}
+
+void UserInfo::AfterRead(JsonView) {
+  if (Name.empty()) Name = Id;
+}
+
+}  // namespace App::Usr::Data
+
+namespace {
+
+// Goes by name, also where numbers are usual. What this client doesn't know is the first value.
+template <class Enum, bool AnyCase>
+class NamedEnum : public ValueTypeBase<Enum> {
+  void Read(void* value, JsonView from, const ReadRules&) const override {
+    std::string name = from.IsNull() ? "" : from.Text();
+    if (AnyCase) std::ranges::transform(name, name.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });
+    auto names = EnumNames(Enum());
+    auto found = std::ranges::find(names, name);
+    this->As(value) = found == names.end() ? Enum() : static_cast<Enum>(found - names.begin());
+  }
+  Json Write(const void* value, const WriteRules&) const override { return NameOf(this->As(value)); }
+};
+
+}  // namespace
+
+template <> const ValueType& TypeOf<App::Usr::Data::MissionSet>() {
+  static const SentAsList<App::Usr::Data::MissionSet> type;
+  return type;
+}
+template <> const ValueType& TypeOf<App::Usr::Data::ActiveLiveOpsEvent::Statuses>() {
+  static const NamedEnum<App::Usr::Data::ActiveLiveOpsEvent::Statuses, false> type;
+  return type;
+}
+template <> const ValueType& TypeOf<App::Usr::Data::LiveOpsBooster::BoosterTypes>() {
+  static const NamedEnum<App::Usr::Data::LiveOpsBooster::BoosterTypes, true> type;
+  return type;
+}

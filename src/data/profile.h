@@ -1,0 +1,303 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/fields.h"
+#include "data/cards.h"
+#include "data/inbox.h"
+#include "data/moment.h"
+#include "data/reward.h"
+#include "data/user_info.h"
+
+// What is known about the player. The server owns it and sends it in sections; each section is a record here that
+// reads and writes itself in just that form. Screens that hold on to a section keep seeing the old one: a new reply
+// replaces it.
+namespace App::Usr::Data {
+
+// Something that lasts until a time, such as a subscription or the wait for the next free chest.
+struct TimedUserEffect {
+  std::string EffectType;
+  Moment<SentAs::Date> LastsUntil;
+  Moment<SentAs::Date> StartedAt;
+  int Counter = 0;  // How far a growing price has grown.
+  FIELDS(Named("effectType", EffectType), Required("lastsUntil", LastsUntil), Required("startedAt", StartedAt),
+         Required("counter", Counter))
+};
+
+// Section "info".
+struct PlayerInfo {
+  std::string Name;
+  std::string Id;  // The public one.
+  int Level = 0;   // From 1; 0 until the server has told it.
+  int CurrentXp = 0;
+  bool Vip = false;
+  bool VipAutoRenew = false;
+  std::string SubscriptionToken;
+  std::vector<TimedUserEffect> TimedEffects;
+  std::vector<TimedUserEffect> TimedLocks;
+  FIELDS(Named("nick", Name), Named("id", Id), Required("level", Level), Required("xp", CurrentXp), Named("isVip", Vip),
+         Named("subsAutorenew", VipAutoRenew), Named("subscriptionToken", SubscriptionToken),
+         Named("timedEffects", TimedEffects), Named("timedLocks", TimedLocks))
+};
+
+struct ChestSlot {
+  enum class Status { Locked, Unlocking, Ready };
+
+  int SlotId = 0;
+  std::string ChestId;
+  Status ChestStatus = Status::Locked;
+  Moment<> UnlockingFrom;
+  Moment<> AvailableFrom;
+  Moment<> ReceivedAt;
+  int FromLeague = 0;  // Of the arena in which it was won.
+  int AdWatchesAvailable = 0;
+  FIELDS(Required("slotId", SlotId), Named("chestId", ChestId), Required("status", ChestStatus),
+         Required("startTime", UnlockingFrom), Required("readyTime", AvailableFrom), Required("receivedTime", ReceivedAt),
+         Named("fromLeague", FromLeague), Required("adWatchesAvailable", AdWatchesAvailable))
+};
+ENUM_NAMES(ChestSlot::Status, Locked, Unlocking, Ready)
+
+// Section "property".
+struct PlayerProperty {
+  int SoftCurrency = 0;  // Coins.
+  int HardCurrency = 0;  // Gems.
+  std::optional<Db::Reward> DoublableReward;  // The last one, while an advertisement may double it.
+  std::vector<std::string> UnlockedSummonerGear;
+  std::vector<ChestSlot> ChestSlots;  // Left out of a reply, the slots stay as they are.
+  std::vector<std::string> Promocodes;
+  int ConsumedAds = 0;
+  int AdWatchesAvailable = 0;
+  FIELDS(Required("soft", SoftCurrency), Required("hard", HardCurrency), Named("doublableReward", DoublableReward),
+         Required("unlockedSummonerGear", UnlockedSummonerGear), Named("chestSlots", ChestSlots),
+         Required("promoCodes", Promocodes), Required("consumedAds", ConsumedAds),
+         Required("adWatchesAvailable", AdWatchesAvailable))
+};
+
+// Sent beside the sections as "matchProfile". The times are the server's.
+struct MatchProfile {
+  Lib::DbDictionary<std::string, int> Trophies;  // By arena, as the leagues.
+  Lib::DbDictionary<std::string, int> LeagueIndexes;
+  Lib::DbDictionary<std::string, int> HighestLeagueIndexes;
+  std::string ClanKey;  // Empty without a clan.
+  int64_t NextClanCardRequestTimeStamp = 0;
+  int64_t DailyDonationTimestamp = 0;
+  Lib::DbDictionary<std::string, int> DailyDonations;  // By rarity.
+  FIELDS(Required("trophies", Trophies), Required("leagueIndexes", LeagueIndexes),
+         Required("highestLeagueIndexes", HighestLeagueIndexes), Named("clanKey", ClanKey),
+         Required("nextRequestDonateTimestamp", NextClanCardRequestTimeStamp),
+         Required("dailyDonateTimestamp", DailyDonationTimestamp), Required("donatesDone", DailyDonations))
+};
+
+class MissionSet : public std::set<std::string, std::less<>> {
+public:
+  struct Item {
+    std::string MissionId;
+    FIELDS(Required("missionId", MissionId))
+  };
+  bool Add(Item mission);
+  std::vector<Item> Items() const;
+};
+
+// Section "progress": the way through the campaign.
+struct Progress {
+  int MapLeague = 1;
+  int MapRegion = 1;
+  int LeaguesFinished = 0;
+  MissionSet CompletedMissions;
+  int MinionsKilled = 0;
+  int PveBattlesWon = 0;
+  int PvpBattlesWon = 0;
+  FIELDS(Named("mapLeague", MapLeague), Named("mapRegion", MapRegion), Named("leaguesFinished", LeaguesFinished),
+         Required("records", CompletedMissions), Required("minionsKilled", MinionsKilled),
+         Required("pveMissionsWon", PveBattlesWon), Required("pvpMissionsWon", PvpBattlesWon))
+
+  // All missions of the leagues before the current one count as completed.
+  void UpdateMapProgress(const Db::Data& data);
+};
+
+// Section "offers": cards that the shop offers for a day.
+struct Offers {
+  struct CardOfferData {
+    std::string PrototypeId;
+    int BaseSCCost = 0;
+    int BaseHCCost = 0;
+    int BaseSCDiscount = 0;
+    int BaseHCDiscount = 0;
+    int Amount = 0;  // Of copies in one purchase.
+    FIELDS(Named("prototypeId", PrototypeId), Required("baseSC", BaseSCCost), Required("baseHC", BaseHCCost),
+           Required("baseSCDiscount", BaseSCDiscount), Required("baseHCDiscount", BaseHCDiscount),
+           Required("count", Amount))
+  };
+
+  std::vector<CardOfferData> CardOffers;
+  std::vector<int> CardOfferPurchases;  // Of each offer.
+  Moment<> RegenerationTimestamp;
+  Moment<> NextCardOfferRefreshTimestamp;
+  FIELDS(Required("cardOffers", CardOffers), Required("cardOfferPurchases", CardOfferPurchases),
+         Required("cardOfferRefreshTimestamp", RegenerationTimestamp),
+         Required("nextCardOfferRefreshTimestamp", NextCardOfferRefreshTimestamp))
+
+  // Each purchase costs one base price more than the one before.
+  static int GetPrice(int baseCost, int alreadyBought, int count, int baseDiscount);
+  static bool IsFree(const CardOfferData& offer) { return offer.BaseSCCost == 0 && offer.BaseHCCost == 0; }
+};
+
+// The shop's card bazaar. It always has the same offers.
+struct BazzarOffers {
+  struct OfferData {
+    int OfferType = 0;  // 0 coins, 1 gems, 2 a chest, 3 a card.
+    std::string OfferID;
+    int Amount = 0;
+    int SCCost = 0;
+    int HCCost = 0;
+  };
+
+  std::vector<OfferData> Offers = {
+      {.OfferType = 0, .Amount = 200},
+      {.OfferType = 1, .Amount = 30},
+      {.OfferType = 3, .OfferID = "Peasant1", .Amount = 5, .SCCost = 100},
+      {.OfferType = 3, .OfferID = "Blacksmith1", .Amount = 5, .HCCost = 10},
+  };
+  std::vector<int> OfferPurchases = {0, 0, 1, 0};
+  int64_t NextRefreshTimestamp = 0;
+
+  static bool IsFree(const OfferData& offer) { return offer.SCCost == 0 && offer.HCCost == 0; }
+};
+
+// When there will be new quests.
+struct QuestRenewal {
+  Moment<> DailyRegenerationTimestamp;
+  Moment<> WeeklyRegenerationTimestamp;
+  FIELDS(Required("Daily", DailyRegenerationTimestamp), Required("Weekly", WeeklyRegenerationTimestamp))
+};
+
+// Section "questprogress".
+struct QuestProgress : QuestRenewal {
+  struct ProgressData {
+    std::string Id;
+    std::vector<int> TaskProgress;  // In the order of the quest's tasks.
+    FIELDS(Named("questId", Id), Required("progress", TaskProgress))
+  };
+
+  std::vector<ProgressData> Progress;
+  std::vector<std::string> Claimed;
+  template <class Visitor>
+  void VisitFields(Visitor&& visit) {
+    visit("progress", Required("progress", Progress));
+    visit("claimed", Required("claimed", Claimed));
+    visit("regeneration", Required("regeneration", static_cast<QuestRenewal&>(*this)));
+  }
+
+  void RemoveUnknown(const Db::Data& data);  // Quests that are no more.
+};
+
+// Section "analyticsdata". Times are the server's.
+struct AnalyticsData {
+  int64_t LastSessionStartTimestamp = 0;
+  int64_t SessionNumber = 0;
+  int64_t TotalTimeInGameInPreviousSessions = 0;
+  int64_t PvpMatchesPlayed = 0;
+  int64_t PveMatchesPlayed = 0;
+  int PaymentCount = 0;
+  FIELDS(Required("lastSessionStartTimestamp", LastSessionStartTimestamp), Required("sessionNumber", SessionNumber),
+         Required("totalTimeInGameInPreviousSessions", TotalTimeInGameInPreviousSessions),
+         Required("pvpMatchesPlayed", PvpMatchesPlayed), Required("pveMatchesPlayed", PveMatchesPlayed),
+         Required("paymentCount", PaymentCount))
+
+  int64_t TimeInGame(int64_t now) const;  // Milliseconds; `now` is in seconds.
+};
+
+// The player's part in one live event.
+struct ActiveLiveOpsEvent {
+  enum class Statuses { UNSUPPORTED, WAITING, READY, ONGOING, CLOSING, CLOSED };
+  struct Phase {
+    Moment<> UnlocksAt;
+    int PointLimit = 0;
+    FIELDS(Required("unlocksAt", UnlocksAt), Required("pointsLimit", PointLimit))
+  };
+
+  std::string Id;
+  Statuses Status = Statuses::UNSUPPORTED;
+  Moment<> StartTime;
+  Moment<> EndTime;
+  Moment<> GraceEndTime;  // Until then rewards can still be claimed.
+  int Progress = 0;       // Points.
+  int RewardTierClaimed = 0;
+  int Stamina = 0;
+  Moment<> LastStaminaTick;
+  std::vector<Phase> Phases;  // By their limits.
+  FIELDS(Named("id", Id), Named("status", Status), Named("startTime", StartTime), Named("endTime", EndTime),
+         Named("graceEndTime", GraceEndTime), Required("points", Progress),
+         Required("rewardTierClaimed", RewardTierClaimed), Required("stamina", Stamina),
+         Required("lastStaminaTick", LastStaminaTick), Named("phases", Phases))
+  void AfterRead(JsonView from);
+};
+ENUM_NAMES(ActiveLiveOpsEvent::Statuses, UNSUPPORTED, WAITING, READY, ONGOING, CLOSING, CLOSED)
+
+struct LiveOpsBooster {
+  enum class BoosterTypes { UNSUPPORTED, ARENA_GOLD, TROPHIES, SHOP_COOLDOWN, CHEST_SLOT_COOLDOWN, PREMIUM_ARENA_DROPS };
+
+  BoosterTypes BoosterType = BoosterTypes::UNSUPPORTED;
+  float BoosterCoef = 0;
+  Moment<> StartTime;
+  Moment<> EndTime;
+  FIELDS(Required("boosterType", BoosterType), Required("boosterCoef", BoosterCoef), Named("startTime", StartTime),
+         Named("endTime", EndTime))
+};
+ENUM_NAMES(LiveOpsBooster::BoosterTypes, UNSUPPORTED, ARENA_GOLD, TROPHIES, SHOP_COOLDOWN, CHEST_SLOT_COOLDOWN,
+           PREMIUM_ARENA_DROPS)
+
+// Section "liveopsevents".
+struct PlayerEvents {
+  std::vector<ActiveLiveOpsEvent> LiveOpsEvents;
+  std::vector<LiveOpsBooster> LiveOpsBoosters;  // One of each type: that which ends first.
+  FIELDS(Named("activeEvents", LiveOpsEvents), Named("assignedBoosters", LiveOpsBoosters))
+  void AfterRead(JsonView from);  // Drops events of a status that this client doesn't know.
+};
+
+// Section "tutorialparts".
+struct PlayerTutorial {
+  Lib::DbDictionary<std::string, bool> Tutorial;  // Which parts are done.
+  FIELDS(Required("tutorialParts", Tutorial))
+};
+
+struct UserProfile : PlayerInfo, PlayerProperty, MatchProfile, PlayerEvents, PlayerTutorial {
+  std::string Key;  // The private one, by which the server knows the player.
+  CustomizationConfig Customization;
+  Data::Progress Progress;
+  CardTeams Cards;
+  int TeamPower = 0;  // As the local server stored it; User::TeamPower() is the current one.
+  Data::QuestProgress QuestProgress;
+  UserInbox Inbox;
+  Data::Offers Offers;
+  Data::BazzarOffers BazzarOffers;
+  Data::AnalyticsData AnalyticsData;
+
+  // All sections by the names under which they are sent.
+  template <class Visitor>
+  void VisitFields(Visitor&& visit) {
+    visit("progress", Progress);
+    visit("property", static_cast<PlayerProperty&>(*this));
+    visit("units", Cards);
+    visit("visual", Customization);
+    visit("info", static_cast<PlayerInfo&>(*this));
+    visit("questprogress", QuestProgress);
+    visit("analyticsdata", AnalyticsData);
+    visit("inbox", Inbox);
+    visit("offers", Offers);
+    visit("liveopsevents", static_cast<PlayerEvents&>(*this));
+    visit("tutorialparts", static_cast<PlayerTutorial&>(*this));
+    visit("matchProfile", static_cast<MatchProfile&>(*this));
+  }
+};
+
+}  // namespace App::Usr::Data
+
+template <> const ValueType& TypeOf<App::Usr::Data::MissionSet>();
+template <> const ValueType& TypeOf<App::Usr::Data::ActiveLiveOpsEvent::Statuses>();
+template <> const ValueType& TypeOf<App::Usr::Data::LiveOpsBooster::BoosterTypes>();

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/fields.h"
+
+namespace App::Db {
+
+struct Cost {
+  int Soft = 0;     // Coins.
+  int Hard = 0;     // Gems.
+  bool Ad = false;  // Paid by watching an advertisement.
+  FIELDS(Soft, Hard, Ad)
+};
+
+// What the player receives, as the server tells it.
+struct Reward {
+  struct Card {
+    std::string Id;
+    int Count = 0;
+    int Level = 0;
+    FIELDS(Named("typeId", Id), Required("level", Level), Required("count", Count))
+  };
+
+  int Soft = 0;
+  int Hard = 0;
+  int Experience = 0;
+  int Trophies = 0;
+  Lib::DbDictionary<std::string, int> Units;  // How many copies of which card.
+  std::vector<Card> LeveledCards;
+  std::vector<std::string> SummonerGear;
+  FIELDS(Required("SC", Soft), Required("HC", Hard), Named("Xp", Experience), Units, LeveledCards, Required(SummonerGear))
+
+  bool HasReward() const;  // Trophies alone are none.
+  static Lib::DbDictionary<std::string, int>& Add(Lib::DbDictionary<std::string, int>& source,
+                                                  const Lib::DbDictionary<std::string, int>& extension);
+};
+
+}  // namespace App::Db

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/fields.h"
+
+namespace App::Db {
+
+struct StoreItem {
+  std::string Name;
+  std::string Type;
+  std::string Value;     // What it gives, such as a type of chest,
+  std::string VipValue;  // and what it gives a subscriber.
+  int Amount = 0;
+  int Order = 0;
+  std::string IconName;
+  std::string Unlock;
+  int HC = 0;
+  int SC = 0;
+  int HCDiscount = 0;  // Taken off the price, whatever the end time says: the server decides.
+  int SCDiscount = 0;
+  int64_t HCDiscountTimestamp = 0;
+  int64_t SCDiscountTimestamp = 0;
+  int Bonus = 0;
+  int64_t BonusTimestamp = 0;
+  FIELDS(Name, Type, Value, VipValue, Amount, Order, IconName, Unlock, HC, SC, HCDiscount, SCDiscount,
+         HCDiscountTimestamp, SCDiscountTimestamp, Bonus, BonusTimestamp)
+};
+
+// Gems for real money.
+struct StorePackage {
+  std::string ID;  // Of the product in the store.
+  std::string Type;
+  std::string Name;
+  std::string IconName;
+  int GemAmount = 0;
+  int BonusGems = 0;
+  bool DisplayedInShop = false;
+  FIELDS(ID, Type, Name, IconName, GemAmount, BonusGems, DisplayedInShop)
+};
+
+struct SummonerGearDefinition {
+  std::string ID;
+  std::string Type;  // Where it is worn.
+  std::string Icon;
+  int SC = 0;
+  int HC = 0;
+  int Order = 0;
+  bool InShop = false;
+  FIELDS(ID, Type, Icon, SC, HC, Order, InShop)
+};
+
+struct StartingGearItem {
+  std::string Type;
+  std::string Value;
+  int Amount = 0;
+  FIELDS(Type, Value, Amount)
+};
+
+}  // namespace App::Db

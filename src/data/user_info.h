@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/fields.h"
+
+namespace App::Usr::Data {
+
+// The look of a summoner.
+struct CustomizationConfig {
+  std::string BodyId = "SummonerMale";
+  Lib::DbDictionary<std::string, std::string> SpriteOptions;  // The sprite of each part of the body.
+  std::string ProfilePhotoUrl;
+  std::shared_ptr<void> ProfilePhoto;  // Once it is loaded, by those who show it.
+  FIELDS(Named("bodyTypeId", BodyId), Named("spriteOptions", SpriteOptions), Named("profilePhotoUrl", ProfilePhotoUrl))
+  void AfterRead(JsonView from);
+
+  std::string GetCustomSpriteId(std::string_view category) const;  // Empty for none.
+};
+
+// A card of another player.
+struct PublicUnit {
+  std::string Id;
+  int Level = 0;
+  std::vector<std::string> EquippedPerks;
+  FIELDS(Named("prototypeId", Id), Required("level", Level), Required("equippedPerks", EquippedPerks))
+};
+
+// What everybody may know of a player: an opponent, a member of the clan, one on a leaderboard.
+struct UserInfo {
+  std::string Key;
+  std::string ClanKey;
+  std::string Id;
+  std::string Name;  // Their id when they have none.
+  bool IsOnline = false;
+  bool Vip = false;
+  int LastKnownLevel = 0;
+  int TeamPower = 0;
+  Lib::DbDictionary<std::string, int> LastKnownTrophies;  // By arena.
+  Lib::DbDictionary<std::string, int> LeagueIndexes;
+  CustomizationConfig Customization;
+  std::vector<PublicUnit> Units;
+  FIELDS(Named("key", Key), Named("clanKey", ClanKey), Named("id", Id), Named("nick", Name), Named("isActive", IsOnline),
+         Named("vip", Vip), Required("level", LastKnownLevel), Named("teamPower", TeamPower),
+         Required("trophies", LastKnownTrophies), Required("leagueIndexes", LeagueIndexes),
+         Required("visual", Customization), Required("team", Units))
+  void AfterRead(JsonView from);
+};
+
+}  // namespace App::Usr::Data

@@ -1,0 +1,173 @@
+#include "data/world_document.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/digest.h"
+#include "base/logging.h"
+#include "base/numbers.h"
+
+namespace App::Db {
+
+namespace {
+
+constexpr int DefaultMissionLength = 17;
+constexpr std::string_view DefaultEnvironment = "Env_01_a_forest";
+constexpr std::string_view missionWithFallbackEnemy = "l00_t00_tut1001";
+constexpr float timingInAttack = 0.3f;  // Where the hit falls in an attack without timing of its own.
+
+[[noreturn]] void Fail(std::string_view table, std::string_view id, const std::string& what) {
+  throw Error(std::string(table) + "." + std::string(id) + ": " + what);
+}
+
+}  // namespace
+
+void WorldDocument::AfterRead(JsonView from) {
+  auto need = [&](std::string_view member, bool isNeeded) {
+    if (isNeeded && from[member].IsNull()) throw JsonError("the member \"" + std::string(member) + "\" is missing");
+  };
+  need("MinionPerks", !Minions.Empty());
+  need("TimingDb", !Minions.Empty());
+  need("UserHealth", !UserLevels.empty());
+  need("Env", !MapMissions.Empty() || !PvpMissions.Empty() || !LiveOpsMissions.Empty());
+  need("Ai", !MapMissions.Empty() || !LiveOpsMissions.Empty());
+}
+
+void WorldDocument::Convert(std::string_view signature) {
+  for (size_t i = 0; i < signature.size(); i += 2) Tokens.emplace_back(signature.substr(i, 2));
+  Globals = Db::Globals(Settings);
+  ConvertUnits();
+  ConvertUserLevels();
+  ConvertMissions();
+  ConvertStats();
+  ConvertLeagues();
+  ConvertKeywords();
+  ConvertRules();
+  for (auto& [id, event] : LiveOpsEvents) event.StaminaReplenish = Truncate(event.StaminaReplenish * 1000.0);
+  static_cast<WorldSources&>(*this) = {};
+}
+
+void WorldDocument::ConvertUnits() {
+  Units.Reserve(Minions.Size());
+  for (auto& [key, minion] : Minions) {
+    UnitDefinition& unit = Units.Make(minion.Id);
+    unit = std::move(minion);
+    unit.PrototypeId = unit.Id;
+    if (const auto* perks = MinionPerks.Find(unit.Id)) unit.Perks = *perks;
+    unit.SplashRange = static_cast<float>(RoundHalfToEven(unit.SplashRange));
+    unit.Splash = unit.SplashRange > 0;
+    if (unit.Splash) unit.Perks.insert(unit.Perks.begin(), {.Perk = "Cleave", .Star = 1});
+    unit.MovementSpeed *= Globals.MinionBaseMovemementSpeed();
+
+    const float* timing = TimingDb.AttackTimings.Find(unit.Id);
+    const float* duration = TimingDb.AttackDurations.Find(unit.Id);
+    unit.AttackSpeed = timing ? *timing : unit.AttackSpeedCoef * timingInAttack;
+    unit.AttackDuration = duration ? *duration : unit.AttackSpeedCoef;
+    unit.AttackCooldown = std::max(0.0f, unit.AttackSpeedCoef - unit.AttackSpeed);
+  }
+}
+
+void WorldDocument::ConvertUserLevels() {
+  if (UserHealth.size() <= UserLevels.size() && !UserLevels.empty()) {
+    throw Error("UserHealth: expected " + std::to_string(UserLevels.size() + 1) + " entries, one more than there are levels in UserProgression, found " +
+                std::to_string(UserHealth.size()));
+  }
+  for (size_t i = 0; i < UserLevels.size(); i++) UserLevels[i].Health = UserHealth[i + 1];
+}
+
+void WorldDocument::ConvertMissions() {
+  for (auto& [id, mission] : MapMissions) {
+    bool isCamp = mission.Type == "Boss" || mission.Type == "MinorBoss";
+    const EnemyDefinition* enemy = GetEnemyTeamFromAI(mission.Id);
+    AddMission(id, std::move(mission), isCamp ? MissionTypes::MapCamp : MissionTypes::MapMain).EnemyTeam = enemy;
+  }
+  for (auto& [id, mission] : PvpMissions) AddMission(id, std::move(mission), MissionTypes::MapPvp);
+  for (const auto& [event, missions] : LiveOpsMissions) {
+    for (const EventMission& source : missions) {
+      Mission mission;
+      mission.Order = source.Order;
+      mission.MapIcon = source.Type;
+      mission.TeamPower = source.TeamPower;
+      mission.MaxTeamPower = source.MaxTeamPower;
+      mission.CustomSetings = source.CustomSetings;
+      AddMission(source.Id, std::move(mission), MissionTypes::Event).EnemyTeam = GetEnemyTeamFromAI(source.Id);
+    }
+  }
+}
+
+Mission& WorldDocument::AddMission(std::string_view id, Mission&& source, MissionTypes type) {
+  const EnvDefinition* environment = Env.MissionEnvironments.Find(id);
+  Mission& mission = Missions.Set(id, std::move(source));
+  mission.Id = id;
+  mission.MissionType = type;
+  mission.EnvironmentId = environment ? environment->Environment : DefaultEnvironment;
+  mission.Length = GetLevelLength(environment);
+  return mission;
+}
+
+int WorldDocument::GetLevelLength(const EnvDefinition* environment) const {
+  if (!environment) return DefaultMissionLength;
+  if (!RandomDecks.Enabled) return environment->Length;
+  return RandomDecks.OverrideLevelLength ? RandomDecks.OverrideLevelLength : DefaultMissionLength;
+}
+
+const EnemyDefinition* WorldDocument::GetEnemyTeamFromAI(std::string_view missionId) const {
+  const AI::ScriptedAIMission* mission = AiDb.Missions.Find(missionId);
+  if (!mission) mission = AiDb.Missions.Find(missionWithFallbackEnemy);
+  if (!mission) Fail("Ai.Missions", missionId, "expected an enemy for this mission or for " + std::string(missionWithFallbackEnemy));
+  const AI::ScriptedAIPattern* pattern = AiDb.Definitions.Find(mission->PatternId);
+  if (!pattern) Fail("Ai.Missions", missionId, "there is no behaviour \"" + mission->PatternId + "\" in Ai.Definitions");
+  return &pattern->EnemyTeam;
+}
+
+void WorldDocument::ConvertStats() {
+  for (std::string_view rarity : Rarities) {
+    auto list = [&](const char* what) {
+      std::vector<int>* found = Progression.Find(std::string(rarity) + what);
+      return found ? std::move(*found) : std::vector<int>();
+    };
+    UnitStats.Progressions.Set(rarity, {.Copies = list("Copies"), .SC = list("SC"), .Damage = list("Damage"),
+                                        .HP = list("HP"), .Evo = list("Evo"), .XpGain = list("Xp")});
+  }
+}
+
+void WorldDocument::ConvertLeagues() {
+  for (LeagueDefinition& league : AllLeagues) Leagues.Make(league.Arena).push_back(std::move(league));
+  for (auto& [arena, leagues] : Leagues) std::ranges::stable_sort(leagues, {}, &LeagueDefinition::Start);
+}
+
+// A unit has the keywords that list it and then its type; the keyword of a type lists all units of it.
+void WorldDocument::ConvertKeywords() {
+  for (const auto& [keyword, ids] : Keywords) {
+    for (const std::string& id : ids) {
+      UnitDefinition* unit = Units.Find(id);
+      if (!unit) Fail("Keywords", keyword, "there is no unit \"" + id + "\" in Minions");
+      unit->Keywords.push_back(keyword);
+    }
+  }
+  for (auto& [id, unit] : Units) {
+    if (unit.UnitType.empty()) Fail("Minions", id, "the member \"Type\" is missing");
+    unit.Keywords.push_back(unit.UnitType);
+    Keywords.Make(unit.UnitType).push_back(id);
+  }
+}
+
+void WorldDocument::ConvertRules() {
+  Db::CustomSettings* rules = CustomSettings.Find(Db::CustomSettings::Default);
+  if (!rules) throw Error("CustomSettings: the set \"default\" is missing");
+  *rules = Db::CustomSettings::CreateEmpty().Combine(*rules);
+}
+
+std::unique_ptr<const Data> JSONDataFactory::Create(std::string_view worldDocument) const {
+  try {
+    auto world = std::make_unique<WorldDocument>();
+    ReadRecord(*world, Json::Parse(worldDocument, "world document"), worldRules);
+    world->Convert(HmacSHA1::CreateToken(worldDocument, Id));
+    return world;
+  } catch (std::exception& error) {
+    Dbg::Logging::Get("default").Error(error.what());
+    throw;
+  }
+}
+
+}  // namespace App::Db

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/data.h"
+
+// The world document as the server writes it, and how it becomes the game database.
+namespace App::Db {
+
+struct TimingDb {
+  Lib::DbDictionary<std::string, float> AttackTimings;
+  Lib::DbDictionary<std::string, float> AttackDurations;
+  FIELDS(AttackTimings, AttackDurations)
+};
+
+struct MapMission : Mission {
+  std::string Type;  // "Boss" and "MinorBoss" are camps.
+  FIELDS_AFTER(Mission, Type)
+};
+
+// What is read only to make the rest of the game database from it.
+struct WorldSources {
+  Data::Table<std::string> Settings;
+  Data::Table<UnitDefinition> Minions;
+  Data::Table<std::vector<UnitPerk>> MinionPerks;
+  Db::TimingDb TimingDb;
+  std::vector<int> UserHealth;  // The first entry belongs to no level.
+  Data::Table<std::vector<int>> Progression;
+  Data::Table<MapMission> MapMissions;
+  Data::Table<Mission> PvpMissions;
+  std::vector<LeagueDefinition> AllLeagues;
+};
+
+struct WorldDocument : Data, WorldSources {
+  FIELDS_AFTER(Data, Required("Globals", Settings), Required(Minions), MinionPerks, TimingDb, UserHealth,
+               Required("UnitStatsProgression", Progression), Required("Missions", MapMissions), Required(PvpMissions),
+               Required("Leagues", AllLeagues))
+  void AfterRead(JsonView from);  // Some members must be there only when others are.
+
+  void Convert(std::string_view signature);
+
+private:
+  void ConvertUnits();
+  void ConvertUserLevels();
+  void ConvertMissions();
+  void ConvertStats();
+  void ConvertLeagues();
+  void ConvertKeywords();
+  void ConvertRules();
+  Mission& AddMission(std::string_view id, Mission&& source, MissionTypes type);
+  int GetLevelLength(const EnvDefinition* environment) const;
+  const EnemyDefinition* GetEnemyTeamFromAI(std::string_view missionId) const;
+};
+
+inline constexpr ReadRules worldRules = {.RoundWholeNumbers = true};
+
+}  // namespace App::Db

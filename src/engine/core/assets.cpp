@@ -1,0 +1,62 @@
+#include "engine/core/assets.h"
+
+#include <algorithm>
+#include <fstream>
+#include <sstream>
+
+#include "base/error.h"
+
+namespace Engine {
+
+namespace fs = std::filesystem;
+
+void Assets::AddFolder(const fs::path& folder) {
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
+    if (entry.is_regular_file()) entries[entry.path().lexically_relative(folder).generic_string()] = {entry.path(), nullptr};
+  }
+}
+
+void Assets::AddText(std::string_view path, std::string text) {
+  entries[std::string(path)] = {{}, std::make_shared<const std::string>(std::move(text))};
+}
+
+Asset* Assets::Load(std::string_view path, std::type_index kind) {
+  Key key{kind, std::string(path)};
+  if (auto found = loaded.find(key); found != loaded.end()) return found->second.get();
+  auto loader = kinds.find(kind);
+  if (loader == kinds.end()) return nullptr;
+  std::unique_ptr<Asset> made = loader->second(key.path);
+  if (!made) return nullptr;
+  made->Path = path;
+  return (loaded[std::move(key)] = std::move(made)).get();
+}
+
+bool Assets::Has(std::string_view path, std::string_view extension) const {
+  return entries.contains(std::string(path).append(extension));
+}
+
+std::string Assets::Read(std::string_view path, std::string_view extension) const {
+  auto found = entries.find(std::string(path).append(extension));
+  if (found == entries.end()) throw Error("there is no file " + std::string(path).append(extension));
+  if (found->second.text) return *found->second.text;
+  std::ifstream file(found->second.file, std::ios::binary);
+  std::ostringstream text;
+  if (!(text << file.rdbuf()) && file.peek() != EOF) throw Error("can't read " + found->second.file.string());
+  return text.str();
+}
+
+fs::path Assets::File(std::string_view path, std::string_view extension) const {
+  auto found = entries.find(std::string(path).append(extension));
+  return found == entries.end() ? fs::path() : found->second.file;
+}
+
+std::vector<std::string> Assets::List(std::string_view folder, std::string_view extension) const {
+  std::vector<std::string> paths;
+  for (const auto& [path, entry] : entries) {
+    if (path.starts_with(folder) && path.ends_with(extension)) paths.push_back(path.substr(0, path.size() - extension.size()));
+  }
+  std::ranges::sort(paths);
+  return paths;
+}
+
+}  // namespace Engine

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/core/asset.h"
+
+namespace Engine {
+
+// All files of the game, by their path without extension under one resource root. Only exact entries of this
+// catalogue are ever opened: names from servers and other players come here.
+class Assets {
+public:
+  void AddFolder(const std::filesystem::path& folder);  // Its content appears at the root; the latest wins.
+  void AddText(std::string_view path, std::string text);  // A file that exists in the program only: "Prefabs/X.json".
+
+  // A kind of asset: how one is made from the file with this path. Null means there is none of this kind.
+  template <class T>
+  void AddKind(std::function<std::unique_ptr<T>(const std::string& path)> load) {
+    kinds[typeid(T)] = [load = std::move(load)](const std::string& path) -> std::unique_ptr<Asset> { return load(path); };
+  }
+
+  // The same path gives the same asset. None when there is no such asset of this kind; a broken file is an error.
+  template <class T>
+  Ref<T> Load(std::string_view path) { return static_cast<T*>(Load(path, typeid(T))); }
+  Asset* Load(std::string_view path, std::type_index kind);
+
+  bool Has(std::string_view path, std::string_view extension) const;  // Has("Sprites/Coin", ".png")
+  std::string Read(std::string_view path, std::string_view extension) const;  // The whole file; an error if missing.
+  std::filesystem::path File(std::string_view path, std::string_view extension) const;  // Empty for none.
+  std::vector<std::string> List(std::string_view folder, std::string_view extension) const;  // Paths below it, sorted.
+
+private:
+  struct Entry {
+    std::filesystem::path file;
+    std::shared_ptr<const std::string> text;  // Of files that exist in the program only.
+  };
+  struct Key {
+    std::type_index kind;
+    std::string path;
+    bool operator==(const Key&) const = default;
+  };
+  struct Hash {
+    size_t operator()(const Key& key) const { return key.kind.hash_code() * 31 + std::hash<std::string>()(key.path); }
+  };
+  std::unordered_map<std::string, Entry> entries;  // With their extension.
+  std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> kinds;
+  std::unordered_map<Key, std::unique_ptr<Asset>, Hash> loaded;
+};
+
+}  // namespace Engine

@@ -1,0 +1,78 @@
+#include "engine/core/collider.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/input.h"
+#include "engine/core/world.h"
+
+namespace Engine {
+
+void Collider::Enabled() { World::Current().Pointer.colliders.push_back(this); }
+void Collider::Disabled() { std::erase(World::Current().Pointer.colliders, this); }
+
+bool BoxCollider::Contains(Vector3 worldPoint) const {
+  Vector2 at = Owner()->ToLocal(worldPoint).xy() - Offset;
+  return std::abs(at.x) * 2 <= Size.x && std::abs(at.y) * 2 <= Size.y;
+}
+
+Rect BoxCollider::WorldBounds() const {
+  const Matrix& world = Owner()->World();
+  Vector2 centre = world.Apply(Offset).xy();
+  Vector2 right = world.Turn({Size.x / 2, 0}), up = world.Turn({0, Size.y / 2});
+  Vector2 half = {std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
+  return Rect::Between(centre - half, centre + half);
+}
+
+bool CircleCollider::Contains(Vector3 worldPoint) const {
+  Rect bounds = WorldBounds();
+  return (worldPoint.xy() - bounds.Center()).Length() * 2 <= bounds.width;
+}
+
+Rect CircleCollider::WorldBounds() const {
+  const Matrix& world = Owner()->World();
+  Vector2 centre = world.Apply(Offset).xy();
+  float radius = Radius * std::max(world.xAxis.Length(), world.yAxis.Length());
+  return Rect::Between(centre - Vector2(radius, radius), centre + Vector2(radius, radius));
+}
+
+Ref<Object> Picker::ObjectAt(Vector2 pixel, bool onlyPressable) const {
+  std::vector<Viewer*> viewers = Viewers;
+  std::ranges::stable_sort(viewers, std::greater(), &Viewer::Depth);
+  for (Viewer* viewer : viewers) {
+    if (!viewer->IsOnScreen()) continue;
+    Object* front = nullptr;
+    for (Collider* collider : colliders) {
+      Object* object = collider->Owner();
+      if (object->IsDying() || !viewer->Sees(object->Layer)) continue;
+      if (onlyPressable && !object->Hears(Hook::PointerDown) && !object->Hears(Hook::PointerUp)) continue;
+      float z = object->Position().z;
+      if (!collider->Contains(viewer->ToWorld(pixel, z))) continue;
+      // Nearer to the camera, or further down in the scene's tree.
+      float frontZ = front ? front->Position().z : 0;
+      if (!front || z < frontZ || (z == frontZ && World::Current().Rank(*object) > World::Current().Rank(*front))) front = object;
+    }
+    if (front) return front;
+  }
+  return nullptr;
+}
+
+void Picker::RunFrame() {
+  for (const Touch& touch : Input.Touches()) {
+    if (touch.Phase == TouchPhase::Began) {
+      if (Ref<Object> object = ObjectAt(touch.Position)) {
+        presses.push_back({touch.Finger, object});
+        object->Tell(Hook::PointerDown, &Component::PointerDown);
+      }
+    } else if (touch.IsOver()) {
+      auto press = std::ranges::find(presses, touch.Finger, &Press::finger);
+      if (press == presses.end()) continue;
+      Ref<Object> object = press->object;
+      presses.erase(press);
+      bool isStillOver = object && touch.Phase == TouchPhase::Ended && ObjectAt(touch.Position) == object;
+      if (object) object->Tell(Hook::PointerUp, &Component::PointerUp, isStillOver);
+    }
+  }
+}
+
+}  // namespace Engine

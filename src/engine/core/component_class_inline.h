@@ -1,0 +1,103 @@
+#pragma once
+
+// How a ComponentClass is made from the C++ class.
+
+namespace Engine {
+
+template <class Mine, class Base>
+struct OverridesHook : std::false_type {};
+template <class T, class... Args>
+  requires(!std::is_same_v<T, Component>)
+struct OverridesHook<void (T::*)(Args...), void (Component::*)(Args...)> : std::true_type {};
+
+template <class T>
+constexpr unsigned HooksOf() {
+#define ENGINE_HOOK(name) \
+  (OverridesHook<decltype(&T::name), decltype(&Component::name)>::value ? static_cast<unsigned>(Hook::name) : 0)
+  return ENGINE_HOOK(Created) | ENGINE_HOOK(Enabled) | ENGINE_HOOK(Started) | ENGINE_HOOK(Frame) | ENGINE_HOOK(Late) |
+         ENGINE_HOOK(Disabled) | ENGINE_HOOK(Destroyed) | ENGINE_HOOK(Paused) | ENGINE_HOOK(Focused) |
+         ENGINE_HOOK(Quitting) | ENGINE_HOOK(PointerDown) | ENGINE_HOOK(PointerUp) | ENGINE_HOOK(Placed) |
+         ENGINE_HOOK(ParentChanged) | ENGINE_HOOK(ChildrenChanged) | ENGINE_HOOK(FieldsChanged) |
+         ENGINE_HOOK(Seen);
+#undef ENGINE_HOOK
+}
+
+template <class T>
+class OperationCollector {
+public:
+  explicit OperationCollector(std::vector<ComponentClass::Operation>& into) : into(into) {}
+
+  template <auto Method>
+  void operator()(std::string_view name) {
+    into.push_back({name, [](Component& on, const ClipEvent& event) {
+                      T& target = static_cast<T&>(on);
+                      if constexpr (std::is_invocable_v<decltype(Method), T&>) (target.*Method)();
+                      else if constexpr (std::is_invocable_v<decltype(Method), T&, const ClipEvent&>) (target.*Method)(event);
+                      else if constexpr (std::is_invocable_v<decltype(Method), T&, const std::string&>) (target.*Method)(event.Text);
+                      else if constexpr (std::is_same_v<decltype(Method), void (T::*)(float)>) (target.*Method)(event.Value);
+                      else (target.*Method)(event.Number);
+                    }});
+  }
+
+private:
+  std::vector<ComponentClass::Operation>& into;
+};
+
+void NameClass(ComponentClass& made, const char* typeName);  // And gives it its index.
+
+template <class T>
+ComponentClass& ClassOf() {
+  static ComponentClass& known = *[] {
+    auto* made = new ComponentClass;
+    NameClass(*made, typeid(T).name());
+    made->Hooks = HooksOf<T>();
+    if constexpr (std::is_default_constructible_v<T>) {
+      made->Make = [] () -> std::unique_ptr<Component> { return std::make_unique<T>(); };
+    }
+    made->FieldsOf = [] () -> const Fields& {
+      if constexpr (HasFields<T>) return Fields::Of<T>();
+      static const Fields none;
+      return none;
+    };
+    T* somewhere = reinterpret_cast<T*>(0x10000);
+    made->RecordOffset = reinterpret_cast<char*>(somewhere) - reinterpret_cast<char*>(static_cast<Component*>(somewhere));
+    if constexpr (requires { T::template VisitCalls<T>(OperationCollector<T>(made->Operations)); }) {
+      T::template VisitCalls<T>(OperationCollector<T>(made->Operations));
+    }
+    if constexpr (requires(Needs& needs) { T::Declare(needs); }) made->Declare = &T::Declare;
+    return made;
+  }();
+  return known;
+}
+
+// Where the T lies in components of each class, as far as anybody asked.
+class CastTable {
+public:
+  static constexpr std::ptrdiff_t Unknown = PTRDIFF_MIN;
+  static constexpr std::ptrdiff_t None = PTRDIFF_MAX;
+  std::ptrdiff_t& Of(const ComponentClass& type) {
+    auto index = static_cast<size_t>(type.Index);
+    if (index >= offsets.size()) offsets.resize(index + 16, Unknown);
+    return offsets[index];
+  }
+
+private:
+  std::vector<std::ptrdiff_t> offsets;
+};
+
+template <class T>
+T* Cast(Component* component) {
+  if constexpr (std::is_same_v<T, Component>) {
+    return component;
+  } else {
+    static CastTable table;
+    std::ptrdiff_t& offset = table.Of(component->Class());
+    if (offset == CastTable::Unknown) {
+      T* cast = dynamic_cast<T*>(component);
+      offset = cast ? reinterpret_cast<char*>(cast) - reinterpret_cast<char*>(component) : CastTable::None;
+    }
+    return offset == CastTable::None ? nullptr : reinterpret_cast<T*>(reinterpret_cast<char*>(component) + offset);
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,72 @@
+#include "engine/core/input.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Engine {
+
+const Touch* InputState::Find(int finger) const {
+  auto found = std::ranges::find(touches, finger, &Touch::Finger);
+  return found == touches.end() ? nullptr : &*found;
+}
+
+bool InputState::WasPressed() const { return !touches.empty() && touches[0].Phase == TouchPhase::Began; }
+bool InputState::WasReleased() const { return !touches.empty() && touches[0].IsOver(); }
+bool InputState::IsPressed() const { return !touches.empty() && !touches[0].IsOver(); }
+
+bool InputState::WentDown(Key key) const {
+  return std::ranges::any_of(keyEvents, [key](const KeyEvent& event) {
+    return event.Which == key && event.IsDown && !event.IsRepeat;
+  });
+}
+
+bool InputState::IsDown(Key key) const { return std::ranges::find(keysDown, key) != keysDown.end(); }
+
+void InputState::Press(int finger, Vector2 position) { news.push_back({finger, position, TouchPhase::Began}); }
+void InputState::Move(int finger, Vector2 position) { news.push_back({finger, position, TouchPhase::Moved}); }
+void InputState::Release(int finger, Vector2 position) { news.push_back({finger, position, TouchPhase::Ended}); }
+void InputState::Cancel(int finger) { news.push_back({finger, {}, TouchPhase::Cancelled}); }
+void InputState::PressKey(Key key, bool isRepeat) { nextKeyEvents.push_back({key, true, isRepeat}); }
+void InputState::ReleaseKey(Key key) { nextKeyEvents.push_back({key, false, false}); }
+
+void InputState::Sample() {
+  std::erase_if(touches, [](const Touch& touch) { return touch.IsOver(); });
+  for (Touch& touch : touches) {
+    touch.Phase = TouchPhase::Stationary;
+    touch.Delta = {};
+  }
+  // What follows on a beginning or an end in the same frame waits for the next one, with all later news of that finger.
+  std::vector<News> later;
+  for (const News& item : news) {
+    auto touch = std::ranges::find(touches, item.finger, &Touch::Finger);
+    bool isKnown = touch != touches.end();
+    bool mustWait = std::ranges::find(later, item.finger, &News::finger) != later.end() ||
+                    (isKnown && (touch->IsOver() || (touch->Phase == TouchPhase::Began && item.phase != TouchPhase::Moved)));
+    if (mustWait) {
+      later.push_back(item);
+    } else if (item.phase == TouchPhase::Began) {
+      if (!isKnown) touches.push_back({item.finger, item.position, {}, TouchPhase::Began});
+    } else if (isKnown) {
+      if (item.phase != TouchPhase::Cancelled) {
+        touch->Delta += item.position - touch->Position;
+        touch->Position = item.position;
+      }
+      if (touch->Phase != TouchPhase::Began) touch->Phase = item.phase;
+    }
+  }
+  news.swap(later);
+  if (!touches.empty()) nextPointer = touches[0].Position;
+  pointer = nextPointer;
+
+  keyEvents.swap(nextKeyEvents);
+  nextKeyEvents.clear();
+  for (const KeyEvent& event : keyEvents) {
+    std::erase(keysDown, event.Which);
+    if (event.IsDown) keysDown.push_back(event.Which);
+  }
+  typed.swap(nextTyped);
+  nextTyped.clear();
+  wheel = std::exchange(nextWheel, 0.f);
+}
+
+}  // namespace Engine

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <vector>
+
+#include "base/vector.h"
+
+namespace Engine {
+
+enum class TouchPhase { Began, Moved, Stationary, Ended, Cancelled };
+
+// A finger on the screen; on a desktop the mouse with its button down, as finger 0.
+struct Touch {
+  int Finger = 0;
+  Vector2 Position;  // In pixels from the lower left.
+  Vector2 Delta;     // Since the frame before.
+  TouchPhase Phase = TouchPhase::Began;
+
+  bool IsOver() const { return Phase == TouchPhase::Ended || Phase == TouchPhase::Cancelled; }
+};
+
+// The numbers are those of the window library. Letters and digits are their ASCII characters, small.
+enum class Key {
+  Backspace = 8, Tab = 9, Enter = 13, Back = 27, Space = 32, Plus = '+', Minus = '-', Equals = '=', Delete = 127,
+  F1 = 0x4000003a, Right = 0x4000004f, Left = 0x40000050, Down = 0x40000051, Up = 0x40000052,
+  Home = 0x4000004a, End = 0x4000004d, KeypadMinus = 0x40000056, KeypadPlus = 0x40000057,
+};
+
+struct KeyEvent {
+  Key Which = Key::Back;
+  bool IsDown = false;
+  bool IsRepeat = false;
+};
+
+// Fingers, mouse and keys. They stand still within a frame, whatever the device reports meanwhile.
+class InputState {
+public:
+  std::span<const Touch> Touches() const { return touches; }
+  const Touch* Find(int finger) const;
+
+  // The first touch, as a pointer.
+  bool WasPressed() const;
+  bool WasReleased() const;
+  bool IsPressed() const;
+  Vector2 Pointer() const { return pointer; }  // Also where the mouse hovers.
+
+  bool WentDown(Key key) const;  // Not when it only repeats.
+  bool IsDown(Key key) const;
+  std::span<const KeyEvent> KeyEvents() const { return keyEvents; }
+  const std::string& Typed() const { return typed; }  // Text for whoever has the cursor, as UTF-8.
+  float Wheel() const { return wheel; }
+
+  // From the device or a script, in the order in which things happen. The next frame sees them; a tap that began
+  // and ended since the last one takes two frames.
+  void Press(int finger, Vector2 position);
+  void Move(int finger, Vector2 position);
+  void Release(int finger, Vector2 position);
+  void Cancel(int finger);
+  void Hover(Vector2 position) { nextPointer = position; }
+  void PressKey(Key key, bool isRepeat = false);
+  void ReleaseKey(Key key);
+  void Type(std::string_view text) { nextTyped += text; }
+  void Turn(float wheelSteps) { nextWheel += wheelSteps; }
+
+  void Sample();  // At the start of a frame.
+
+private:
+  struct News {
+    int finger;
+    Vector2 position;
+    TouchPhase phase;
+  };
+  std::vector<Touch> touches;
+  std::vector<News> news;
+  std::vector<KeyEvent> keyEvents, nextKeyEvents;
+  std::vector<Key> keysDown;
+  std::string typed, nextTyped;
+  Vector2 pointer, nextPointer;
+  float wheel = 0, nextWheel = 0;
+};
+inline InputState Input;
+
+}  // namespace Engine

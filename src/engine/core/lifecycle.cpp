@@ -1,0 +1,373 @@
+#include "engine/core/lifecycle.h"
+
+#include <algorithm>
+
+#include "engine/core/world.h"
+#include "engine/system/log.h"
+
+namespace Engine {
+
+namespace {
+
+Lifecycle* current = nullptr;
+int64_t created = 0;
+
+void CallHook(Component& component, std::string_view name, void (Component::*hook)()) {
+  Guard([&] { return component.Describe() + "." + std::string(name); }, [&] { (component.*hook)(); });
+}
+
+}  // namespace
+
+void HookList::Add(Component& component) {
+  component.*slot = static_cast<int>(components.size());
+  isTidy = isTidy && (components.empty() || (components.back() && components.back()->order < component.order));
+  components.push_back(&component);
+}
+
+void HookList::Remove(Component& component) {
+  if (component.*slot < 0) return;
+  components[static_cast<size_t>(component.*slot)] = nullptr;
+  component.*slot = -1;
+  isTidy = false;
+}
+
+void HookList::Tidy() {
+  if (isTidy) return;
+  std::erase(components, nullptr);
+  std::ranges::sort(components, {}, &Component::order);
+  for (size_t i = 0; i < components.size(); i++) components[i]->*slot = static_cast<int>(i);
+  isTidy = true;
+}
+
+void HookList::Run() {
+  Tidy();
+  for (size_t i = 0, end = components.size(); i < end; i++) {
+    Component* component = components[i];
+    if (component && !component->isToStart) CallHook(*component, name, hook);
+  }
+}
+
+// A stretch of one shared list, so that a change of activity needs no memory of its own. Hooks may begin others.
+class Lifecycle::Batch {
+public:
+  explicit Batch(Lifecycle& of) : list(of.batches), begin(list.size()) {}
+  ~Batch() { list.resize(begin); }
+  void Add(Component* component) { list.push_back(component); }
+  template <class Visit>
+  void Each(const Visit& visit) {
+    for (size_t i = begin, end = list.size(); i < end; i++) {
+      if (!list[i]->isGone) visit(*list[i]);
+    }
+  }
+
+private:
+  std::vector<Component*>& list;
+  size_t begin;
+};
+
+Lifecycle::Lifecycle() {
+  if (current) throw Error("there is a World already");
+  current = this;
+}
+
+Lifecycle::~Lifecycle() {
+  Clear(true);
+  FreeGone();
+  current = nullptr;
+}
+
+Lifecycle& Lifecycle::The() {
+  if (!current) throw Error("there is no World yet");
+  return *current;
+}
+
+Object* Lifecycle::Make(std::string name, Object* parent) {
+  auto* object = new Object(std::move(name), parent && parent->isTemplate);
+  if (object->isTemplate) {
+    object->parent = parent;
+    parent->children.push_back(object);
+  } else {
+    Begin({object}, parent);
+  }
+  return object;
+}
+
+void Lifecycle::Begin(const std::vector<Object*>& trees, Object* parent) {
+  Batch made(*this);
+  auto collect = [&](auto& self, Object& object) -> void {
+    object.isActive = object.isActiveSelf && (!object.parent || object.parent->isActive);
+    for (Component* component : object.components) made.Add(component);
+    for (Object* child : object.children) self(self, *child);
+  };
+  for (Object* tree : trees) {
+    tree->parent = parent;
+    Siblings(*tree).push_back(tree);
+    collect(collect, *tree);
+    if (parent && parent->isDying) SetDying(*tree, true);
+  }
+  Changes++;
+  made.Each([](Component& component) {
+    component.wasCreated = true;
+    if (component.type->Has(Hook::Created)) CallHook(component, "Created", &Component::Created);
+  });
+  made.Each([&](Component& component) { UpdateOn(component); });
+  if (parent && parent->Hears(Hook::ChildrenChanged)) parent->Tell(Hook::ChildrenChanged, &Component::ChildrenChanged);
+}
+
+std::vector<Object*>& Lifecycle::Siblings(const Object& object) {
+  return object.parent ? object.parent->children : Roots;
+}
+
+void Lifecycle::Detach(Object& object) {
+  std::erase(Siblings(object), &object);
+  Changes++;
+}
+
+void Lifecycle::Move(Object& object, Object* to) {
+  if (object.isEnding) throw Error("can't move " + object.Path() + ": it is being destroyed");
+  if (to && to->isTemplate != object.isTemplate) throw Error("can't move " + object.Path() + " between a template and the scene");
+  Object* from = object.parent;
+  bool isKept = object.IsKept();
+  Detach(object);
+  object.parent = to;
+  object.isKept = isKept;
+  Siblings(object).push_back(&object);
+  object.Moved();
+  if (object.isTemplate) return;
+
+  bool isDying = object.isMarked || (to && to->isDying);
+  if (isDying != object.isDying) SetDying(object, isDying);
+  UpdateActivity(object);
+  TellParentChanged(object);
+  for (Object* parent : {from, to}) {
+    if (parent && parent->Hears(Hook::ChildrenChanged)) parent->Tell(Hook::ChildrenChanged, &Component::ChildrenChanged);
+  }
+}
+
+void Lifecycle::TellParentChanged(Object& tree) {
+  if (tree.Hears(Hook::ParentChanged)) tree.Tell(Hook::ParentChanged, &Component::ParentChanged);
+  for (size_t i = 0; i < tree.children.size(); i++) TellParentChanged(*tree.children[i]);
+}
+
+void Lifecycle::Reorder(Object& object, int index) {
+  std::vector<Object*>& siblings = Siblings(object);
+  auto at = std::ranges::find(siblings, &object);
+  size_t from = static_cast<size_t>(at - siblings.begin());
+  siblings.erase(at);
+  size_t place = 0;  // Those that are being destroyed aren't counted.
+  for (; place < siblings.size() && (index > 0 || siblings[place]->isMarked); place++) index -= !siblings[place]->isMarked;
+  siblings.insert(siblings.begin() + static_cast<std::ptrdiff_t>(place), &object);
+  if (place == from) return;
+  Changes++;
+  if (object.parent && object.parent->Hears(Hook::ChildrenChanged)) {
+    object.parent->Tell(Hook::ChildrenChanged, &Component::ChildrenChanged);
+  }
+}
+
+void Lifecycle::UpdateActivity(Object& tree) {
+  bool active = tree.isActiveSelf && (!tree.parent || tree.parent->isActive);
+  if (active == tree.isActive || tree.isTemplate) return;
+  Batch changed(*this);
+  SetActive(tree, changed);
+  Changes++;
+  changed.Each([&](Component& component) {
+    UpdateOn(component);
+    if (component.tasks > 0 && !component.owner->isActive) World::Current().Tasks.EndAllOf(component, true);
+  });
+  if (tree.parent && tree.parent->Hears(Hook::ChildrenChanged)) {
+    tree.parent->Tell(Hook::ChildrenChanged, &Component::ChildrenChanged);
+  }
+}
+
+void Lifecycle::SetActive(Object& tree, Batch& changed) {
+  bool active = tree.isActiveSelf && (!tree.parent || tree.parent->isActive);
+  if (active == tree.isActive) return;
+  tree.isActive = active;
+  for (Component* component : tree.components) changed.Add(component);
+  for (Object* child : tree.children) SetActive(*child, changed);
+}
+
+void Lifecycle::UpdateOn(Component& component) {
+  bool on = component.isEnabled && component.wasCreated && component.owner->isActive;
+  if (on != component.isOn && !component.owner->isTemplate) Turn(component, on);
+}
+
+void Lifecycle::Turn(Component& component, bool on) {
+  const ComponentClass& type = *component.type;
+  component.isOn = on;
+  if (&component != apart) {
+    if (type.Has(Hook::Frame)) on ? Frames.Add(component) : Frames.Remove(component);
+    if (type.Has(Hook::Started) && !component.wasStarted) {
+      component.isToStart = on;
+      if (on) starting.push_back(&component);
+    }
+  }
+  if (type.Has(Hook::Late)) on ? Lates.Add(component) : Lates.Remove(component);
+  if (on && type.Has(Hook::Enabled)) CallHook(component, "Enabled", &Component::Enabled);
+  if (!on && type.Has(Hook::Disabled)) CallHook(component, "Disabled", &Component::Disabled);
+}
+
+void Lifecycle::RunApart(Component* component) {
+  apart = component;
+  if (component && component->frameSlot >= 0) Frames.Remove(*component);
+  if (component) component->isToStart = false;
+}
+
+void Lifecycle::RunStarted() {
+  for (size_t i = 0; i < starting.size(); i++) {
+    Component& component = *starting[i];
+    if (!component.isToStart) continue;
+    component.isToStart = false;
+    component.wasStarted = true;
+    if (!component.IsDying()) CallHook(component, "Started", &Component::Started);
+  }
+  starting.clear();
+}
+
+void Lifecycle::Mark(Object& object) {
+  if (object.isMarked || object.isGone) return;
+  object.isMarked = true;
+  Changes++;
+  if (!object.isDying) SetDying(object, true);
+  markedObjects.push_back(&object);
+  if (object.parent && object.parent->Hears(Hook::ChildrenChanged)) {
+    object.parent->Tell(Hook::ChildrenChanged, &Component::ChildrenChanged);
+  }
+}
+
+void Lifecycle::SetDying(Object& tree, bool isDying) {
+  tree.isDying = isDying;
+  for (Object* child : tree.children) {
+    if (!child->isMarked) SetDying(*child, isDying);
+  }
+}
+
+void Lifecycle::End(Object& object) {
+  if (object.isGone || object.isEnding) return;
+  EndHooks(object);
+  Object* parent = object.parent;
+  Detach(object);
+  Bury(object);
+  if (parent && !parent->isEnding && parent->Hears(Hook::ChildrenChanged)) {
+    parent->Tell(Hook::ChildrenChanged, &Component::ChildrenChanged);
+  }
+}
+
+void Lifecycle::EndHooks(Object& object) {
+  object.isEnding = true;
+  Batch ending(*this);
+  for (Component* component : object.components) ending.Add(component);
+  ending.Each([&](Component& component) { if (component.isOn) Turn(component, false); });
+  ending.Each([](Component& component) {
+    if (component.wasCreated && component.type->Has(Hook::Destroyed)) CallHook(component, "Destroyed", &Component::Destroyed);
+    component.wasCreated = false;
+  });
+  for (size_t i = 0; i < object.children.size(); i++) {
+    if (!object.children[i]->isEnding) EndHooks(*object.children[i]);
+  }
+}
+
+void Lifecycle::Bury(Object& object) {
+  object.isGone = true;
+  for (Component* component : object.components) {
+    component->isGone = true;
+    if (component->tasks > 0) World::Current().Tasks.EndAllOf(*component, false);
+    component->EndLife();
+    goneComponents.push_back(component);
+  }
+  for (Object* child : object.children) Bury(*child);
+  object.EndLife();
+  goneObjects.push_back(&object);
+}
+
+Component* Lifecycle::MakeComponent(Object& object, const ComponentClass& type) {
+  if (!type.Make) throw Error("a " + type.Name + " can't be made by itself");
+  Component* component = type.Make().release();
+  component->owner = &object;
+  component->type = &type;
+  component->order = ++created;
+  object.components.push_back(component);
+  object.hooks |= type.Hooks;
+  return component;
+}
+
+Component* Lifecycle::Add(Object& object, const ComponentClass& type) {
+  Component* component = MakeComponent(object, type);
+  if (object.isTemplate) return component;
+  component->wasCreated = true;
+  if (type.Has(Hook::Created)) CallHook(*component, "Created", &Component::Created);
+  if (!component->isGone) UpdateOn(*component);
+  return component;
+}
+
+void Lifecycle::Mark(Component& component) {
+  if (component.isMarked || component.isGone) return;
+  component.isMarked = true;
+  markedComponents.push_back(&component);
+}
+
+void Lifecycle::End(Component& component) {
+  if (component.isGone) return;
+  Object& owner = *component.owner;
+  component.isGone = true;
+  if (component.isOn) Turn(component, false);
+  if (component.wasCreated && component.type->Has(Hook::Destroyed)) CallHook(component, "Destroyed", &Component::Destroyed);
+  if (component.tasks > 0) World::Current().Tasks.EndAllOf(component, false);
+  std::erase(owner.components, &component);
+  owner.hooks = 0;
+  for (Component* other : owner.components) owner.hooks |= other->type->Hooks;
+  component.EndLife();
+  goneComponents.push_back(&component);
+}
+
+void Lifecycle::DestroyMarked() {
+  while (!markedObjects.empty() || !markedComponents.empty()) {
+    std::vector<Ref<Object>> objects;
+    std::vector<Ref<Component>> components;
+    objects.swap(markedObjects);
+    components.swap(markedComponents);
+    for (Ref<Component>& component : components) {
+      if (component) End(*component);
+    }
+    for (Ref<Object>& object : objects) {
+      if (object) End(*object);
+    }
+  }
+}
+
+void Lifecycle::FreeGone() {
+  if (goneObjects.empty() && goneComponents.empty()) return;
+  std::erase_if(starting, [](Component* component) { return component->isGone; });
+  for (Component* component : goneComponents) delete component;
+  for (Object* object : goneObjects) delete object;
+  goneComponents.clear();
+  goneObjects.clear();
+}
+
+void Lifecycle::Clear(bool alsoKept) {
+  std::vector<Ref<Object>> going;
+  for (Object* root : Roots) {
+    if (alsoKept || !root->isKept) going.push_back(root);
+  }
+  for (Ref<Object>& root : going) {
+    if (root && !root->Parent()) End(*root);
+  }
+}
+
+int Lifecycle::Rank(const Object& object) {
+  if (ranked != Changes) {
+    int next = 0;
+    RankBelow(Roots, next);
+    ranked = Changes;
+  }
+  return object.rank;
+}
+
+void Lifecycle::RankBelow(const std::vector<Object*>& objects, int& next) {
+  for (Object* object : objects) {
+    object->rank = next++;
+    RankBelow(object->children, next);
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,48 @@
+#include "engine/core/object.h"
+
+#include "engine/core/lifecycle.h"
+
+namespace Engine {
+
+Ref<Object> Object::New(std::string name, Ref<Object> parent) {
+  return Lifecycle::The().Make(std::move(name), parent.Get());
+}
+
+void Object::SetActive(bool active) {
+  if (active == isActiveSelf) return;
+  isActiveSelf = active;
+  Lifecycle::The().UpdateActivity(*this);
+}
+
+Component* Object::AddComponent(const ComponentClass& type) { return Lifecycle::The().Add(*this, type); }
+
+Ref<Object> Object::Find(std::string_view name, std::string_view parentName) const {
+  bool isParentRight = parentName.empty() || Name == parentName;
+  for (Object* child : children) {
+    if (child->isMarked) continue;
+    if (isParentRight && child->Name == name) return child;
+    if (Ref<Object> found = child->Find(name, parentName)) return found;
+  }
+  return nullptr;
+}
+
+Ref<Object> Object::FindPath(std::string_view path) const {
+  size_t end = path.find('/');
+  std::string_view first = path.substr(0, end);
+  for (Object* child : children) {
+    if (child->isMarked || child->Name != first) continue;
+    if (end == path.npos) return child;
+    if (Ref<Object> found = child->FindPath(path.substr(end + 1))) return found;
+  }
+  return nullptr;
+}
+
+std::string Object::Path() const { return (parent ? parent->Path() : "") + "/" + Name; }
+
+void Object::Destroy() { Lifecycle::The().Mark(*this); }
+void Object::DestroyNow() { Lifecycle::The().End(*this); }
+
+void Object::Keep() { Root()->isKept = true; }
+bool Object::IsKept() const { return Root()->isKept; }
+
+}  // namespace Engine

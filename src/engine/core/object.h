@@ -1,0 +1,170 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "engine/core/component_class.h"
+#include "engine/core/transform.h"
+#include "engine/system/log.h"
+
+namespace Engine {
+
+enum class Look { AtActive, AtAll };  // Whether a search for components looks at inactive objects too.
+enum class From { Here, Parent };     // Where a search upwards begins.
+
+// Something in the scene: a name, a place and what its components make of it. One that is being destroyed works on
+// until the frame ends for whoever holds it, and is gone for whoever looks for it.
+class Object final : public Transform, public Tracked {
+public:
+  static Ref<Object> New(std::string name, Ref<Object> parent = nullptr);
+
+  std::string Name;  // Windows, buttons and pools go by it, with its letter case.
+  std::string Tag;
+  int Layer = 0;  // Which cameras see it.
+  const int64_t Id;
+
+  bool IsActiveSelf() const { return isActiveSelf; }
+  bool IsActive() const { return isActive; }  // With all above it.
+  void SetActive(bool active);
+
+  template <class T>
+  Ref<T> Add() { return static_cast<T*>(AddComponent(ClassOf<T>())); }
+  Ref<Component> Add(const ComponentClass& type) { return AddComponent(type); }
+  template <class T>
+  Ref<T> GetOrAdd() {
+    Ref<T> found = Get<T>();
+    return found ? found : Add<T>();
+  }
+
+  // Components by class or interface: here; here and then below, depth first; here and then upwards.
+  template <class T>
+  Ref<T> Get() const;
+  template <class T>
+  std::vector<Ref<T>> GetAll() const;
+  template <class T>
+  Ref<T> GetBelow(Look look = Look::AtActive) const;
+  template <class T>
+  std::vector<Ref<T>> GetAllBelow(Look look = Look::AtActive) const;
+  template <class T>
+  Ref<T> GetAbove(From from = From::Here) const;
+
+  // Objects below this one, inactive ones too, depth first: by name, maybe with the name of the one right above it,
+  // or by path, "Panel/Buttons/Ok".
+  Ref<Object> Find(std::string_view name, std::string_view parentName = {}) const;
+  Ref<Object> FindPath(std::string_view path) const;
+  std::string Path() const;  // "/Canvas/Panel/Icon".
+
+  void Destroy();     // At the end of the frame.
+  void DestroyNow();  // With all hooks inside this call. The memory stays until the frame ends.
+  bool IsDying() const { return isDying; }
+
+  void Keep();  // Its root outlives the change of scenes.
+  bool IsKept() const;
+  bool IsTemplate() const { return isTemplate; }  // Never ran and never will; it is there to be copied and read.
+
+  // For the engine's own parts: calls a hook of all components that have it.
+  bool Hears(Hook hook) const { return hooks & static_cast<unsigned>(hook); }
+  template <class... Args>
+  void Tell(Hook hook, void (Component::*call)(Args...), std::type_identity_t<Args>... args);
+  const std::vector<Component*>& Components() const { return components; }
+
+private:
+  friend class Transform;
+  friend class Component;
+  friend class Lifecycle;
+  friend class TreeCopy;
+  friend class TemplateReader;
+  friend Object* CopiedObject(Object* original);
+
+  Object(std::string name, bool isTemplate) : Name(std::move(name)), Id(++lastId), isTemplate(isTemplate) {}
+  ~Object() = default;
+  Component* AddComponent(const ComponentClass& type);
+  template <class T, class Visit>
+  bool EachBelow(Look look, const Visit& visit) const;
+
+  static inline int64_t lastId = 0;
+  std::vector<Component*> components;
+  Object* copy = nullptr;  // While its tree is being copied.
+  unsigned hooks = 0;      // Of all its components.
+  int rank = 0;
+  bool isActiveSelf = true;
+  bool isActive = false;
+  bool isTemplate = false;
+  bool isKept = false;
+  bool isMarked = false;  // To be destroyed at the end of the frame...
+  bool isDying = false;   // ... or one above it is.
+  bool isEnding = false;
+  bool isGone = false;
+};
+
+template <class... Args>
+void Object::Tell(Hook hook, void (Component::*call)(Args...), std::type_identity_t<Args>... args) {
+  for (size_t i = 0; i < components.size(); i++) {
+    Component& component = *components[i];
+    if (!component.wasCreated || !component.type->Has(hook)) continue;
+    Guard([&] { return component.Describe(); }, [&] { (component.*call)(args...); });
+  }
+}
+
+template <class T>
+Ref<T> Object::Get() const {
+  for (Component* component : components) {
+    if (component->isMarked) continue;
+    if (T* found = Cast<T>(component)) return {found, component};
+  }
+  return nullptr;
+}
+
+template <class T>
+std::vector<Ref<T>> Object::GetAll() const {
+  std::vector<Ref<T>> all;
+  for (Component* component : components) {
+    T* found = component->isMarked ? nullptr : Cast<T>(component);
+    if (found) all.emplace_back(found, component);
+  }
+  return all;
+}
+
+// Until `visit` says true.
+template <class T, class Visit>
+bool Object::EachBelow(Look look, const Visit& visit) const {
+  if (look == Look::AtActive && !(isTemplate ? isActiveSelf : isActive)) return false;
+  for (Component* component : components) {
+    T* found = component->isMarked ? nullptr : Cast<T>(component);
+    if (found && visit(Ref<T>(found, component))) return true;
+  }
+  for (const Object* child : children) {
+    if (!child->isMarked && child->EachBelow<T>(look, visit)) return true;
+  }
+  return false;
+}
+
+template <class T>
+Ref<T> Object::GetBelow(Look look) const {
+  Ref<T> first;
+  EachBelow<T>(look, [&](const Ref<T>& found) { first = found; return true; });
+  return first;
+}
+
+template <class T>
+std::vector<Ref<T>> Object::GetAllBelow(Look look) const {
+  std::vector<Ref<T>> all;
+  EachBelow<T>(look, [&](const Ref<T>& found) { all.push_back(found); return false; });
+  return all;
+}
+
+template <class T>
+Ref<T> Object::GetAbove(From from) const {
+  for (const Object* at = from == From::Here ? this : parent; at; at = at->parent) {
+    if (Ref<T> found = at->Get<T>()) return found;
+  }
+  return nullptr;
+}
+
+template <class T>
+Ref<T> Component::Get() const { return owner->Get<T>(); }
+
+}  // namespace Engine

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <coroutine>
+#include <functional>
+#include <string_view>
+#include <utility>
+
+#include "base/ref.h"
+#include "engine/core/component.h"
+#include "engine/core/task.h"
+
+namespace Engine {
+
+class RoutinePromise;
+
+// Game code that takes its time:
+//
+//   Routine FadeIn(Ref<Image> image, float seconds) {  // Parameters by value: references die at the first wait.
+//     for (float t = 0; image && t < seconds; t += Time.Step) {
+//       image->SetAlpha(t / seconds);
+//       co_await NextFrame();
+//     }
+//   }
+//   Run(this, FadeIn(image, 0.15f));
+//
+// Free and member functions can be routines; lambdas that capture can't, for what they capture dies with them.
+class [[nodiscard]] Routine {
+public:
+  using promise_type = RoutinePromise;
+  explicit Routine(std::coroutine_handle<RoutinePromise> frame) : frame(frame) {}
+  Routine(Routine&& other) noexcept : frame(std::exchange(other.frame, nullptr)) {}
+  Routine& operator=(Routine&& other) noexcept { std::swap(frame, other.frame); return *this; }
+  ~Routine();  // One that was never run is dropped.
+
+private:
+  friend class RoutineHandle;
+  std::coroutine_handle<RoutinePromise> frame;
+};
+
+// A routine that was run. `co_await` it to wait for its end, which costs at least a frame; one that was stopped or
+// refused counts as ended.
+class RoutineHandle {
+public:
+  RoutineHandle() = default;
+  bool IsRunning() const { return static_cast<bool>(running); }
+  void Stop();
+
+  // The first step runs in here. It ends with its owner, and for good when the owner's object is deactivated; on an
+  // inactive one it doesn't start.
+  static RoutineHandle Run(Ref<Component> owner, Routine routine);
+
+private:
+  friend class RoutinePromise;
+  Ref<RoutinePromise> running;
+};
+
+inline RoutineHandle Run(Ref<Component> owner, Routine routine) { return RoutineHandle::Run(owner, std::move(routine)); }
+void StopRoutines(Component& owner);
+
+// What a routine can wait for, as in `co_await Seconds(2)`.
+class Wait {
+public:
+  enum class For { Frame, GameTime, RealTime, EndOfFrame, Condition };
+  explicit Wait(For what, float seconds = 0, std::function<bool()> condition = nullptr)
+      : what(what), seconds(seconds), condition(std::move(condition)) {}
+
+private:
+  friend class RoutinePromise;
+  For what;
+  float seconds;
+  std::function<bool()> condition;
+};
+inline Wait NextFrame() { return Wait(Wait::For::Frame); }
+inline Wait Seconds(float seconds) { return Wait(Wait::For::GameTime, seconds); }  // Of game time.
+inline Wait RealSeconds(float seconds) { return Wait(Wait::For::RealTime, seconds); }
+inline Wait EndOfFrame() { return Wait(Wait::For::EndOfFrame); }  // After drawing.
+inline Wait Until(std::function<bool()> condition) { return Wait(Wait::For::Condition, 0, std::move(condition)); }  // Asked once a frame.
+
+// Calls `call` after some game time, at the earliest in the next frame. It outlives the deactivation of its owner's
+// object, and only ends with the owner. The same call may wait several times; a name lets all of that name be dropped.
+void CallLater(Ref<Component> owner, float seconds, std::function<void()> call, std::string_view name = {});
+void CancelCalls(Component& owner, std::string_view name = {});  // Without a name: all of them.
+bool IsCallWaiting(const Component& owner, std::string_view name);
+
+// How a routine looks from the inside.
+class RoutinePromise final : public Task {
+public:
+  RoutinePromise();
+  Routine get_return_object() { return Routine(std::coroutine_handle<RoutinePromise>::from_promise(*this)); }
+  std::suspend_always initial_suspend() noexcept { return {}; }
+  std::suspend_always final_suspend() noexcept { return {}; }
+  void return_void() {}
+  void unhandled_exception();
+
+  // Every wait begins here and hands the thread back to the frame.
+  std::suspend_always await_transform(Wait wait);
+  std::suspend_always await_transform(const RoutineHandle& other);
+  std::suspend_always await_transform(Routine routine);  // Runs it for the same owner.
+
+private:
+  friend class RoutineHandle;
+  bool Step() override;
+  bool StepAtEndOfFrame() override;
+  void Free() override;
+  bool Resume();
+
+  Wait wait = NextFrame();
+  double due = 0;
+  bool beganAtEndOfFrame = false;
+};
+
+}  // namespace Engine

@@ -1,0 +1,84 @@
+#include "engine/core/task.h"
+
+#include <algorithm>
+
+#include "engine/core/frame_time.h"
+#include "engine/system/log.h"
+
+namespace Engine {
+
+TaskList::~TaskList() {
+  for (size_t i = 0; i < tasks.size(); i++) {
+    if (tasks[i]) Remove(*tasks[i]);
+  }
+}
+
+void TaskList::Start(Task& task, Ref<Component> owner) {
+  task.owner = owner;
+  task.since = Time.Frame;
+  task.place = tasks.size();
+  tasks.push_back(&task);
+  if (owner) owner->tasks++;
+}
+
+void TaskList::Remove(Task& task) {
+  tasks[task.place] = nullptr;
+  if (Component* owner = task.owner.Get()) owner->tasks--;
+  task.Free();
+}
+
+void TaskList::End(Task& task) {
+  if (task.isOver) return;
+  task.isOver = true;
+  if (!task.isStepping) Remove(task);
+}
+
+void TaskList::EndAllOf(Component& owner, bool onlyThoseThatNeedActivity) {
+  EndWhere([&](Task& task) {
+    return task.owner == &owner && (task.endsWhenInactive || !onlyThoseThatNeedActivity);
+  });
+}
+
+void TaskList::Run(Task& task, bool (Task::*step)()) {
+  task.isStepping = true;
+  bool isDone = (task.*step)();
+  task.isStepping = false;
+  if (!isDone && !task.isOver) return;
+
+  // Whoever waited for it goes on at once, unless that began in this very frame.
+  Ref<Task> ended = &task;
+  task.isOver = true;
+  for (size_t i = 0; i < tasks.size(); i++) {
+    Task* other = tasks[i];
+    if (!other || other->isOver || other->since == Time.Frame || !(other->awaited == ended)) continue;
+    other->awaited = nullptr;
+    Run(*other, &Task::Step);
+  }
+  Remove(task);
+}
+
+void TaskList::RunFrame() {
+  passes++;
+  for (size_t i = 0, end = tasks.size(); i < end; i++) {
+    Task* task = tasks[i];
+    if (task && !task->isStepping && task->since < Time.Frame && !task->awaited) Run(*task, &Task::Step);
+  }
+  if (--passes == 0) Sweep();
+}
+
+void TaskList::RunEndOfFrame() {
+  passes++;
+  isAtEndOfFrame = true;
+  for (size_t i = 0, end = tasks.size(); i < end; i++) {
+    if (tasks[i] && !tasks[i]->isStepping) Run(*tasks[i], &Task::StepAtEndOfFrame);
+  }
+  isAtEndOfFrame = false;
+  if (--passes == 0) Sweep();
+}
+
+void TaskList::Sweep() {
+  if (std::erase(tasks, nullptr) == 0) return;
+  for (size_t i = 0; i < tasks.size(); i++) tasks[i]->place = i;
+}
+
+}  // namespace Engine

@@ -1,0 +1,115 @@
+#include "engine/core/template_text.h"
+
+#include <algorithm>
+
+namespace Engine {
+
+namespace {
+
+constexpr std::string_view usualWords[] = {"name", "tag", "layer", "active", "at", "turn", "scale", "takes"};
+
+bool IsComponent(std::string_view name) { return name[0] >= 'A' && name[0] <= 'Z'; }
+
+std::string_view LastStep(std::string_view path) { return path.substr(path.rfind('/') + 1); }
+
+}  // namespace
+
+Json TemplateText::Lay(Json under, JsonView own) const {
+  if (!own.IsObject()) throw JsonError("expected an object, found " + own.Write().substr(0, 60));
+  const Json* base = nullptr;
+  std::string_view widget;
+  for (auto [name, value] : own) {
+    if (name == "is") {
+      base = source(value.Text());
+      if (!base) throw JsonError("there is no template \"" + value.Text() + "\"");
+    } else if (!name.empty() && !IsComponent(name) && name != "children" && !isWord(name) && under["takes"][name].IsAbsent() &&
+               std::ranges::find(usualWords, name) == std::end(usualWords)) {
+      if (const Json* found = source("Widgets/" + std::string(name))) {
+        base = found;
+        widget = name;
+      }
+    }
+  }
+  if (base) under = *base;
+
+  for (auto [name, value] : own) {
+    try {
+      JsonView argument = under["takes"][name == widget ? "" : name];
+      if (name == "is") continue;
+      if (name == widget) {
+        if (JsonView takes = under["takes"]; value.IsBool()) continue;
+        else if (takes.Size() > 0) LayArgument(under, (*takes.begin()).value.Text(), value);
+        else throw JsonError("takes no value");
+      } else if (!argument.IsAbsent()) {
+        LayArgument(under, Json(argument).Text(), value);
+      } else if (name == "children") {
+        LayChildren(under, value);
+      } else if (name.empty()) {
+        throw JsonError("a member without a name");
+      } else if (IsComponent(name) && value.IsNull()) {
+        under.Remove(name);
+      } else if (IsComponent(name) && value.IsObject() && under[name].IsObject()) {
+        Json merged(under[name]);
+        for (auto [field, fieldValue] : value) merged.Set(field, Json(fieldValue));
+        under.Set(name, std::move(merged));
+      } else if (IsComponent(name) || isWord(name) || std::ranges::find(usualWords, name) != std::end(usualWords)) {
+        under.Set(name, Json(value));
+      } else {
+        throw JsonError("unknown word");
+      }
+    } catch (JsonError& error) {
+      error.Within(name);
+      throw;
+    }
+  }
+  return under;
+}
+
+// A list of objects, or an object with their names: {"Icon": {...}, "Panel/Title": {...}, "Hint": null}.
+void TemplateText::LayChildren(Json& on, JsonView children) const {
+  for (auto [name, child] : children) {
+    std::string path(name);
+    if (path.empty() && child["name"].IsText()) path = child["name"].Text();
+    LayChild(on, path, child);
+  }
+}
+
+void TemplateText::LayChild(Json& on, std::string_view path, JsonView own) const {
+  std::string_view first = path.substr(0, path.find('/'));
+  Json list = Json::List();
+  bool isFound = false;
+  for (auto [index, child] : on["children"]) {
+    if (isFound || first.empty() || child["name"].RawText() != first) {
+      list.Add(Json(child));
+      continue;
+    }
+    isFound = true;
+    if (first.size() < path.size()) {
+      Json above(child);
+      LayChild(above, path.substr(first.size() + 1), own);
+      list.Add(std::move(above));
+    } else if (!own.IsNull()) {
+      list.Add(Lay(Json(child), own));
+    }
+  }
+  if (!isFound) {
+    if (first.size() < path.size()) throw JsonError("there is no child \"" + std::string(first) + "\"");
+    Json made = Lay(Json::Object(), own);
+    if (!first.empty()) made.Set("name", Json(first));
+    else if (made["name"].IsAbsent()) made.Set("name", Json("Object"));
+    list.Add(std::move(made));
+  }
+  on.Set("children", std::move(list));
+}
+
+// "Panel/Label/Text.Value" is the field Value of the component Text on the child Panel/Label.
+void TemplateText::LayArgument(Json& on, std::string_view field, JsonView value) const {
+  std::string_view last = LastStep(field);
+  size_t dot = last.find('.');
+  Json overlay = dot == last.npos ? Json::Object({{last, Json(value)}})
+                                  : Json::Object({{last.substr(0, dot), Json::Object({{last.substr(dot + 1), Json(value)}})}});
+  if (last.size() == field.size()) on = Lay(std::move(on), overlay);
+  else LayChild(on, field.substr(0, field.size() - last.size() - 1), overlay);
+}
+
+}  // namespace Engine

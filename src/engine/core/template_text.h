@@ -1,0 +1,31 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "base/json.h"
+
+namespace Engine {
+
+// Turns a template as people write it into its full form: with all that it takes over from others, children as a
+// list, and arguments at the fields that they stand for.
+class TemplateText {
+public:
+  using Source = std::function<const Json*(std::string_view path)>;  // The full form of another template, or null.
+  using IsWord = std::function<bool(std::string_view word)>;         // What else than the usual words an object may say.
+  TemplateText(Source source, IsWord isWord) : source(std::move(source)), isWord(std::move(isWord)) {}
+
+  Json Expand(JsonView own) const { return Lay(Json::Object(), own); }
+
+private:
+  Json Lay(Json under, JsonView own) const;  // `own` over what is there already.
+  void LayChildren(Json& on, JsonView children) const;
+  void LayChild(Json& on, std::string_view path, JsonView own) const;
+  void LayArgument(Json& on, std::string_view field, JsonView value) const;
+
+  Source source;
+  IsWord isWord;
+};
+
+}  // namespace Engine

@@ -1,0 +1,185 @@
+#include "engine/core/templates.h"
+
+#include <algorithm>
+
+#include "engine/core/layers.h"
+#include "engine/core/lifecycle.h"
+#include "engine/core/template_text.h"
+#include "engine/core/tree_copy.h"
+#include "engine/core/world.h"
+#include "engine/system/log.h"
+
+namespace Engine {
+
+// Builds the objects of a template's full text. All of them stand before the first reference is read.
+class TemplateReader {
+public:
+  TemplateReader(Templates& templates, std::string_view path) : templates(templates), path(path) {}
+
+  Object* Read(JsonView text) {
+    Object* root = Build(text, nullptr);
+    for (const Part& part : parts) ReadFields(part);
+    return root;
+  }
+
+private:
+  struct Part {
+    Component* component;
+    JsonView fields;
+  };
+
+  Object* Build(JsonView text, Object* parent) {
+    auto* object = new Object(text["name"].Text(), true);
+    object->parent = parent;
+    if (parent) parent->children.push_back(object);
+    for (auto [name, value] : text) {
+      try {
+        if (name[0] >= 'A' && name[0] <= 'Z') {
+          AddComponents(*object, name, value);
+        } else if (name == "children") {
+          for (auto [index, child] : value) Build(child, object);
+        } else {
+          SetWord(*object, name, value);
+        }
+      } catch (Error& error) {
+        Problem(*object, std::string(name) + ": " + error.what());
+      }
+    }
+    return object;
+  }
+
+  void SetWord(Object& object, std::string_view word, JsonView value) {
+    if (word == "tag") object.Tag = value.Text();
+    else if (word == "layer") object.Layer = LayerNamed(value.Text());
+    else if (word == "active") object.isActiveSelf = value.Bool();
+    else if (word == "at") TypeOf<Vector3>().Read(&object.position, value, {});
+    else if (word == "turn") object.rotation = value.Float();
+    else if (word == "scale" && value.IsNumber()) object.scale = {value.Float(), value.Float(), 1};
+    else if (word == "scale") ReadScale(object, value);
+    else if (auto found = templates.shorthands.find(std::string(word)); found != templates.shorthands.end()) {
+      Component* component = nullptr;
+      for (Component* own : object.components) {
+        if (own->Class().Name == found->second.component) component = own;
+      }
+      if (!component) component = AddComponent(object, found->second.component, {});
+      if (component) ReadField(*component, found->second.field, value);
+    }
+  }
+
+  void ReadScale(Object& object, JsonView value) {
+    TypeOf<Vector3>().Read(&object.scale, value, {});
+    if (value.Size() == 2) object.scale.z = 1;
+  }
+
+  void AddComponents(Object& object, std::string_view name, JsonView value) {
+    if (!value.IsList()) AddComponent(object, name, value);
+    for (size_t i = 0; value.IsList() && i < value.Size(); i++) AddComponent(object, name, value[i]);
+  }
+
+  Component* AddComponent(Object& object, std::string_view name, JsonView fields) {
+    const ComponentClass* type = World::Current().Classes.Find(name);
+    if (!type) {
+      Problem(object, "there is no component class \"" + std::string(name) + "\"");
+      return nullptr;
+    }
+    Component* component = Lifecycle::MakeComponent(object, *type);
+    parts.push_back({component, fields});
+    return component;
+  }
+
+  void ReadField(Component& component, std::string_view name, JsonView value) {
+    const Field* field = component.Class().FieldsOf().Find(name);
+    try {
+      if (name == "enabled") component.isEnabled = value.Bool();
+      else if (field) field->Type->Read(field->In(component.Class().Record(component)), value, {.RefuseUnknown = true});
+      else throw JsonError("there is no such field");
+    } catch (Error& error) {
+      Problem(*component.Owner(), component.Class().Name + "." + std::string(name) + ": " + error.what());
+    }
+  }
+
+  void ReadFields(const Part& part) {
+    Component& component = *part.component;
+    Object& object = *component.Owner();
+    ReadingFrom reading(object);
+    for (auto [name, value] : part.fields) ReadField(component, name, value);
+
+    const Fields& fields = component.Class().FieldsOf();
+    for (const Field& field : fields.All()) {
+      bool isMentioned = false;
+      for (auto [name, value] : part.fields) isMentioned |= fields.Find(name) == &field;
+      void* value = field.In(component.Class().Record(component));
+      auto* reference = dynamic_cast<const SelfBinding*>(field.Type);
+      if (reference && !isMentioned) reference->Bind(value, object, field.Name);
+      if (field.IsRequired && (reference ? reference->IsNone(value) : !isMentioned)) {
+        Problem(object, component.Class().Name + "." + std::string(field.JsonName) + " is missing");
+      }
+    }
+  }
+
+  void Problem(const Object& object, const std::string& what) {
+    templates.Problems.push_back(std::string(path) + ": " + object.Path() + ": " + what);
+    Log(Severity::Error, templates.Problems.back());
+  }
+
+  Templates& templates;
+  std::string_view path;
+  std::vector<Part> parts;
+};
+
+void Templates::Short(std::string_view word, std::string_view component, std::string_view field) {
+  shorthands[std::string(word)] = {std::string(component), std::string(field)};
+}
+
+const Json* Templates::Text(std::string_view path) {
+  std::string name(path);
+  if (auto found = texts.find(name); found != texts.end()) {
+    if (!found->second) throw Error(name + " takes over from itself");
+    return found->second.get();
+  }
+  Assets& assets = World::Current().Assets;
+  if (!assets.Has(path, ".json")) return nullptr;
+  texts[name] = nullptr;  // Being read.
+  try {
+    TemplateText full([this](std::string_view other) { return Text(other); },
+                      [this](std::string_view word) { return shorthands.contains(std::string(word)); });
+    Json own = Json::Parse(assets.Read(path, ".json"), name);
+    if (own["name"].IsAbsent()) own.Set("name", Json(std::string_view(name).substr(name.rfind('/') + 1)));
+    texts[name] = std::make_unique<Json>(full.Expand(own));
+  } catch (Error& error) {
+    texts.erase(name);
+    if (std::string_view(error.what()).starts_with(name)) throw;
+    throw Error(name + ": " + error.what());
+  }
+  return texts[name].get();
+}
+
+Ref<Object> Templates::Load(std::string_view path) {
+  std::string name(path);
+  if (auto found = loaded.find(name); found != loaded.end()) return found->second;
+  const Json* text = Text(path);
+  if (!text) return nullptr;
+  return loaded[name] = TemplateReader(*this, name).Read(*text);
+}
+
+void Templates::BeginScene(std::string_view path) {
+  Ref<Object> scene = Load(path);
+  if (!scene) throw Error("there is no scene " + std::string(path));
+  Lifecycle::The().Begin(TreeCopy(ChildrenOf(*scene)).Copies, nullptr);
+}
+
+Ref<Object> Instantiate(const Ref<Object>& original, Ref<Object> parent) {
+  if (parent && parent->IsTemplate()) throw Error("can't put a copy into the template " + parent->Path());
+  Object* copy = TreeCopy({&*original}).Copies[0];
+  Lifecycle::The().Begin({copy}, parent.Get());
+  return copy;
+}
+
+Ref<Object> Instantiate(const Ref<Object>& original, Vector3 position) {
+  Object* copy = TreeCopy({&*original}).Copies[0];
+  copy->SetLocalPosition(position);
+  Lifecycle::The().Begin({copy}, nullptr);
+  return copy;
+}
+
+}  // namespace Engine

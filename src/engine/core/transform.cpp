@@ -1,0 +1,157 @@
+#include "engine/core/transform.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/core/object.h"
+#include "engine/core/lifecycle.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr float radians = std::numbers::pi_v<float> / 180;
+
+float Divide(float a, float b) { return b != 0 ? a / b : 0; }
+
+}  // namespace
+
+Object& Transform::Self() { return static_cast<Object&>(*this); }
+const Object& Transform::Self() const { return static_cast<const Object&>(*this); }
+
+void Transform::SetLocalPosition(Vector3 to) {
+  if (to == position) return;
+  position = to;
+  Placed();
+}
+
+void Transform::SetLocalRotation(float degrees) {
+  if (degrees == rotation) return;
+  rotation = degrees;
+  Placed();
+}
+
+void Transform::SetLocalScale(Vector3 to) {
+  if (to == scale) return;
+  scale = to;
+  Placed();
+}
+
+void Transform::Placed() {
+  Moved();
+  if (Self().Hears(Hook::Placed)) Self().Tell(Hook::Placed, &Component::Placed);
+}
+
+// Whoever is unknown has only unknown ones below it, so this stops early.
+void Transform::Moved() {
+  if (!isWorldKnown) return;
+  isWorldKnown = false;
+  moves++;
+  for (Object* child : children) child->Moved();
+}
+
+const Matrix& Transform::World() const {
+  if (isWorldKnown) return world;
+  Matrix local;
+  local.xAxis = {scale.x, 0};
+  local.yAxis = {0, scale.y};
+  if (rotation != 0) {
+    float cosine = std::cos(rotation * radians), sine = std::sin(rotation * radians);
+    local.xAxis = {cosine * scale.x, sine * scale.x};
+    local.yAxis = {-sine * scale.y, cosine * scale.y};
+  }
+  local.origin = position;
+  local.zScale = scale.z;
+  world = parent ? parent->World() * local : local;
+  isWorldKnown = true;
+  return world;
+}
+
+float Transform::Rotation() const {
+  if (!parent) return rotation;
+  return parent->Rotation() + (parent->World().Area() < 0 ? -rotation : rotation);
+}
+
+Vector3 Transform::Scale() const {
+  if (!parent) return scale;
+  Vector3 above = parent->Scale();
+  return {above.x * scale.x, above.y * scale.y, above.z * scale.z};
+}
+
+void Transform::SetPosition(Vector3 to) { SetLocalPosition(parent ? parent->ToLocal(to) : to); }
+
+void Transform::SetRotation(float degrees) {
+  if (!parent) return SetLocalRotation(degrees);
+  float turn = degrees - parent->Rotation();
+  SetLocalRotation(parent->World().Area() < 0 ? -turn : turn);
+}
+
+void Transform::LookAlong(Vector2 direction) {
+  if (direction != Vector2()) SetRotation(std::atan2(direction.y, direction.x) / radians);
+}
+
+Ref<Object> Transform::Parent() const { return parent; }
+
+Ref<Object> Transform::Root() const {
+  const Transform* top = this;
+  while (top->parent) top = top->parent;
+  return const_cast<Object*>(&top->Self());
+}
+
+bool Transform::IsBelow(const Object& other) const {
+  for (const Object* above = parent; above; above = above->parent) {
+    if (above == &other) return true;
+  }
+  return false;
+}
+
+void Transform::SetParent(Ref<Object> to, KeepPlace keep) {
+  Object* above = to.Get();
+  if (above == parent) return;
+  if (above && (above == this || above->IsBelow(Self()))) {
+    throw Error("can't hang " + Self().Path() + " below itself");
+  }
+  Vector3 place = Position();
+  float turn = Rotation();
+  Vector3 size = Scale();
+  Lifecycle::The().Move(Self(), above);
+  if (keep == KeepPlace::InParent) return;
+  Vector3 outer = above ? above->Scale() : Vector3(1, 1, 1);
+  SetPosition(place);
+  SetRotation(turn);
+  SetLocalScale({Divide(size.x, outer.x), Divide(size.y, outer.y), outer.z != 0 ? size.z / outer.z : scale.z});
+}
+
+std::vector<Ref<Object>> Transform::Children() const {
+  std::vector<Ref<Object>> alive;
+  alive.reserve(children.size());
+  for (Object* child : children) {
+    if (!child->isMarked) alive.push_back(child);
+  }
+  return alive;
+}
+
+Ref<Object> Transform::Child(int index) const {
+  for (Object* child : children) {
+    if (!child->isMarked && index-- == 0) return child;
+  }
+  return nullptr;
+}
+
+int Transform::ChildCount() const {
+  return static_cast<int>(std::ranges::count_if(children, [](Object* child) { return !child->isMarked; }));
+}
+
+int Transform::SiblingIndex() const {
+  int index = 0;
+  for (Object* sibling : Lifecycle::The().Siblings(Self())) {
+    if (sibling == this) break;
+    index += !sibling->isMarked;
+  }
+  return index;
+}
+
+void Transform::SetSiblingIndex(int index) { Lifecycle::The().Reorder(Self(), index); }
+
+}  // namespace Engine

@@ -1,0 +1,68 @@
+#include "engine/core/tween.h"
+
+#include <algorithm>
+
+#include "engine/core/frame_time.h"
+#include "engine/core/world.h"
+#include "engine/system/log.h"
+
+namespace Engine {
+
+float Eased(Ease ease, float t) {
+  float rest = 1 - t;
+  switch (ease) {
+    case Ease::Linear: return t;
+    case Ease::OutQuad: return 1 - rest * rest;
+    case Ease::OutCubic: return 1 - rest * rest * rest;
+    case Ease::InOutCubic: return t < 0.5f ? 4 * t * t * t : 1 - 4 * rest * rest * rest;
+    case Ease::OutBack: {
+      constexpr float overshoot = 1.70158f;
+      return 1 - rest * rest * ((overshoot + 1) * rest - overshoot);
+    }
+  }
+  return t;
+}
+
+Tween::Tween(const Tracked* target, float seconds, Report report) : target(target), seconds(seconds), report(std::move(report)) {}
+
+void Tween::Stop() { World::Current().Tasks.End(*this); }
+
+bool Tween::Step() {
+  if (target.IsSet() && target.IsOver()) return true;
+  elapsed += isUnscaled ? Time.UnscaledStep : Time.Step;
+  if (elapsed < delay) return false;
+  float t = seconds > 0 ? std::min(1.f, (elapsed - delay) / seconds) : 1;
+  Guard("a tween", [&] { report(t < 1 ? Eased(ease, t) : 1); });
+  if (t < 1) return false;
+  // It may be set anew, or called by others, while it runs.
+  if (auto call = Completed) Guard("the end of a tween", call);
+  return true;
+}
+
+Ref<Tween> Animate(const Tracked* target, float seconds, Tween::Report report) {
+  auto* tween = new Tween(target, seconds, std::move(report));
+  World::Current().Tasks.Start(*tween, nullptr);
+  return tween;
+}
+
+Ref<Tween> MoveTo(Ref<Object> object, Vector3 localPosition, float seconds) {
+  return Animate<Vector3>(object.Get(), object->LocalPosition(), localPosition, seconds, [object](Vector3 at) { object->SetLocalPosition(at); });
+}
+
+Ref<Tween> TurnTo(Ref<Object> object, float localRotation, float seconds) {
+  return Animate<float>(object.Get(), object->LocalRotation(), localRotation, seconds, [object](float at) { object->SetLocalRotation(at); });
+}
+
+Ref<Tween> ScaleTo(Ref<Object> object, Vector3 localScale, float seconds) {
+  return Animate<Vector3>(object.Get(), object->LocalScale(), localScale, seconds, [object](Vector3 at) { object->SetLocalScale(at); });
+}
+
+void StopTweens(const Tracked& target) {
+  Life life(&target);
+  World::Current().Tasks.EndWhere([&](Task& task) {
+    auto* tween = dynamic_cast<Tween*>(&task);
+    return tween && tween->target == life;
+  });
+}
+
+}  // namespace Engine

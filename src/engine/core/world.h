@@ -1,0 +1,98 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/event.h"
+#include "engine/core/assets.h"
+#include "engine/core/collider.h"
+#include "engine/core/component_class.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/object.h"
+#include "engine/core/task.h"
+#include "engine/core/templates.h"
+
+namespace Engine {
+
+class Lifecycle;
+
+// Everything that lives in the running program, and the order in which a frame brings it on. There is one at a time.
+class World {
+public:
+  World();
+  ~World();
+  static World& Current();
+
+  ComponentClasses Classes;
+  Engine::Assets Assets;
+  Engine::Templates Templates;
+  TaskList Tasks;
+  Picker Pointer;
+
+  // One frame, `step` real seconds after the last one. The order:
+  //   clocks and input are sampled, the app root's Frame, posted calls, pointer events (PointerEvents, then
+  //   colliders), Started hooks, animations, Frame hooks, Network, routines with delayed calls and tweens, Started
+  //   hooks of what is new, Late hooks, Draw, Shown, the end of the frame for those who wait for it, destroying, a
+  //   new scene.
+  void RunFrame(double step);
+  Event<> PointerEvents;  // For the other parts of the engine, which join the frame here.
+  Event<> Animate;
+  Event<> PoseNew;  // What was activated since Animate gets a first pose.
+  Event<> Network;
+  Event<> Draw;
+  Event<> Shown;
+
+  // The one component whose Started and Frame precede all other game code. Set it in its Created.
+  void SetAppRoot(Ref<Component> root);
+
+  void LoadScene(std::string name);  // A request, carried out at the end of the frame.
+  std::string SceneName;
+  Event<const std::string& /*name*/> SceneLoaded;
+
+  void Pause(bool isPaused);  // The program went to the background or came back.
+  void Focus(bool hasFocus);
+  void Quit();
+  bool HasQuit = false;  // The host ends the program then.
+
+  // Objects of all scenes, kept ones included, from top to bottom.
+  std::vector<Ref<Object>> Roots() const;
+  Ref<Object> Find(std::string_view name, Look look = Look::AtActive) const;
+  Ref<Object> FindTagged(std::string_view tag, Look look = Look::AtActive) const;
+  Ref<Object> FindPath(std::string_view path) const;  // "/Canvas/Panel", inactive ones too.
+  template <class T>
+  Ref<T> Get(Look look = Look::AtActive) const {
+    for (const Ref<Object>& root : Roots()) {
+      if (Ref<T> found = root->GetBelow<T>(look)) return found;
+    }
+    return nullptr;
+  }
+  template <class T>
+  std::vector<Ref<T>> GetAll(Look look = Look::AtActive) const {
+    std::vector<Ref<T>> all;
+    for (const Ref<Object>& root : Roots()) {
+      for (const Ref<T>& found : root->GetAllBelow<T>(look)) all.push_back(found);
+    }
+    return all;
+  }
+
+  // Grows whenever objects come, go, move among each other, or are shown or hidden. Ranks are an object's place when
+  // all are counted from top to bottom; they are brought up to date by the first question after a change.
+  uint32_t Changes() const;
+  int Rank(const Object& object);
+
+private:
+  void RunAppRoot();
+  void ChangeScene(const std::string& name);
+  void TellAll(Hook hook, const std::function<void(Object&)>& tell);
+  Ref<Object> FindWhere(Look look, const std::function<bool(const Object&)>& fits) const;
+
+  std::unique_ptr<Lifecycle> life;
+  Ref<Component> appRoot;
+  bool hasRootStarted = false;
+  bool isPaused = false;
+  std::string requestedScene;
+};
+
+}  // namespace Engine

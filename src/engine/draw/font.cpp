@@ -1,0 +1,151 @@
+#include "engine/draw/font.h"
+
+#include <fmt/format.h>
+#include <hb-ft.h>
+
+#include <algorithm>
+#include <map>
+
+#include "base/error.h"
+#include "engine/draw/face.h"
+#include "engine/draw/stack.h"
+#include "engine/system/log.h"
+
+#include FT_GLYPH_H
+#include FT_OUTLINE_H
+#include FT_STROKER_H
+#include FT_TRUETYPE_TABLES_H
+
+namespace Engine {
+namespace {
+
+FT_Library Library() {
+  static FT_Library library = [] {
+    FT_Library made = nullptr;
+    if (FT_Init_FreeType(&made)) throw Error("FreeType does not start.");
+    return made;
+  }();
+  return library;
+}
+
+// Letters lie on the common pages without a frame of their own, so each page is one texture to them.
+const Texture* LetterPage(int page) {
+  static std::map<int, Texture> textures;
+  Texture& texture = textures[page];
+  texture.Page = page;
+  texture.Width = texture.Height = Texture::PageSize;
+  return &texture;
+}
+
+// How much of each pixel a shape covers.
+struct Coverage {
+  int Left = 0, Top = 0, Width = 0, Height = 0;
+  std::vector<uint8_t> Data;
+
+  explicit Coverage(FT_BitmapGlyph glyph)
+      : Left(glyph->left), Top(glyph->top), Width(int(glyph->bitmap.width)), Height(int(glyph->bitmap.rows)) {
+    Data.resize(size_t(Width) * size_t(Height));
+    for (int y = 0; y < Height; ++y) {
+      std::copy_n(glyph->bitmap.buffer + y * glyph->bitmap.pitch, Width, Data.begin() + std::ptrdiff_t(y) * Width);
+    }
+  }
+};
+
+}  // namespace
+
+Font::Face::Face(const std::filesystem::path& file) {
+  if (FT_New_Face(Library(), file.c_str(), 0, &face)) {
+    throw Error(fmt::format("Font \"{}\" can't be read.", file.string()));
+  }
+  if (!FT_IS_SCALABLE(face)) throw Error(fmt::format("Font \"{}\" has no outlines.", file.string()));
+  UnitsPerSize = float(face->units_per_EM);
+  hb_face_t* tables = hb_ft_face_create_referenced(face);
+  shaper = hb_font_create(tables);
+  hb_face_destroy(tables);
+  hb_font_set_scale(shaper, face->units_per_EM, face->units_per_EM);
+}
+
+Font::Face::~Face() {
+  hb_font_destroy(shaper);
+  FT_Done_Face(face);
+}
+
+const Font::Face::Image& Font::Face::Draw(const Wanted& wanted) {
+  auto [found, isNew] = images.try_emplace(wanted);
+  Image& image = found->second;
+  if (!isNew) return image;
+
+  FT_Set_Char_Size(face, 0, wanted.Size * 16, 72, 72);  // Quarters of a pixel to the library's 64ths.
+  if (FT_Load_Glyph(face, wanted.Glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return image;
+  if (wanted.IsBold) FT_Outline_Embolden(&face->glyph->outline, wanted.Size * 16 / 24);
+  FT_Outline_Translate(&face->glyph->outline, wanted.Shift * 16, 0);
+  FT_Glyph glyph = nullptr;
+  if (FT_Get_Glyph(face->glyph, &glyph)) return image;
+  if (wanted.Outline > 0) {
+    FT_Stroker stroker = nullptr;
+    FT_Stroker_New(Library(), &stroker);
+    FT_Stroker_Set(stroker, wanted.Outline * 16, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+    FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
+    FT_Stroker_Done(stroker);
+  }
+  if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
+    FT_Done_Glyph(glyph);
+    return image;
+  }
+  Coverage shape(reinterpret_cast<FT_BitmapGlyph>(glyph));
+  FT_Done_Glyph(glyph);
+  if (shape.Width == 0 || shape.Height == 0) return image;
+
+  constexpr int gap = 2;
+  int drop = (wanted.Shadow + 2) / 4;
+  int width = shape.Width + 2 * gap, height = shape.Height + drop + 2 * gap;
+  Stack::Place place = Stack::Instance().Take(width, height);
+  Pixels pixels(place.Width, place.Height);
+  for (size_t i = 0; i < pixels.Data.size(); i += 4) pixels.Data[i] = pixels.Data[i + 1] = pixels.Data[i + 2] = 255;
+  for (int copy = 0; copy <= drop; ++copy) {  // The shape and all the way down to its shadow.
+    for (int y = 0; y < shape.Height; ++y) {
+      for (int x = 0; x < shape.Width; ++x) {
+        uint8_t& alpha = pixels.At(gap + x, gap + y + copy)[3];
+        alpha = std::max(alpha, shape.Data[size_t(y) * size_t(shape.Width) + size_t(x)]);
+      }
+    }
+  }
+  Stack::Instance().Put(place.Page, place.Left, place.Top, std::move(pixels));
+  image.Page = LetterPage(place.Page);
+  image.Area = {float(place.Left), float(place.Top), float(width), float(height)};
+  image.Left = float(shape.Left - gap);
+  image.Top = float(shape.Top + gap);
+  return image;
+}
+
+Font::Font(std::vector<std::filesystem::path> files) {
+  for (auto& file : files) faces.push_back({std::move(file)});
+  const Face* main = faces.empty() ? nullptr : Open(0);
+  if (!main) throw Error("A font needs at least one readable file.");
+  Above = float(main->face->ascender) / main->UnitsPerSize;
+  Below = -float(main->face->descender) / main->UnitsPerSize;
+  auto* more = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(main->face, FT_SFNT_OS2));
+  bool hasCapitals = more && more->version >= 2 && more->sCapHeight > 0;
+  CapitalHeight = hasCapitals ? float(more->sCapHeight) / main->UnitsPerSize : 0.7f;
+}
+
+Font::~Font() = default;
+
+Font::Face* Font::Open(size_t index) const {
+  Entry& entry = faces[index];
+  if (!entry.face && !entry.isBroken) {
+    entry.isBroken = !Guard(entry.file.string(), [&] { entry.face = std::make_unique<Face>(entry.file); });
+  }
+  return entry.face.get();
+}
+
+Font::Face* Font::FaceFor(char32_t letter, Face* preferred) const {
+  if (preferred && preferred->Has(letter)) return preferred;
+  for (size_t i = 0; i < faces.size(); ++i) {
+    Face* face = Open(i);
+    if (face && face->Has(letter)) return face;
+  }
+  return preferred ? preferred : Open(0);
+}
+
+}  // namespace Engine

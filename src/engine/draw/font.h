@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/color.h"
+#include "base/fields.h"
+#include "engine/core/asset.h"
+
+namespace Engine {
+
+// How letters of a font look where a text doesn't say otherwise. Lengths are parts of the text's size.
+struct LetterLook {
+  float Outline = 0;
+  float Shadow = 0;  // How far the outlined shape is seen once more below itself.
+  Color Ink = {0.169f, 0.129f, 0.251f, 1};
+  bool operator==(const LetterLook&) const = default;
+  FIELDS(Outline, Shadow, Ink)
+};
+
+// One typeface for all languages: its files, each standing in for letters that the ones before it lack.
+class Font : public Asset {
+public:
+  explicit Font(std::vector<std::filesystem::path> files);
+  ~Font() override;
+
+  LetterLook Look;
+
+  // All in parts of the text's size, from the line on which letters stand.
+  float Above = 0;        // The highest letters.
+  float Below = 0;        // The lowest.
+  float CapitalHeight = 0;
+
+  // For the Text.
+  struct Face;
+  Face* FaceFor(char32_t letter, Face* preferred) const;
+
+private:
+  Face* Open(size_t index) const;
+  struct Entry {
+    std::filesystem::path file;
+    std::unique_ptr<Face> face;
+    bool isBroken = false;
+  };
+  mutable std::vector<Entry> faces;
+};
+
+}  // namespace Engine

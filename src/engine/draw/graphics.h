@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "base/color.h"
+#include "engine/draw/painter.h"
+#include "engine/draw/pixels.h"
+
+namespace Engine {
+
+// The graphics card, or the software that stands in for it. Needs a current OpenGL ES 3.0 context.
+class Graphics {
+public:
+  Graphics();
+  ~Graphics();
+  Graphics(const Graphics&) = delete;
+
+  // Where the next pictures go: a render target, or none for the screen. Without a window the screen is a surface of
+  // the given size.
+  void SetScreen(int width, int height, bool hasWindow);
+  void Begin(Texture* target = nullptr);
+  void Clear(Color color);
+  void ClearDepth();  // Keeps the colours.
+  void Draw(const Painter& painter);
+  Pixels Read();  // What the present target shows.
+
+  int Width() const { return width; }
+  int Height() const { return height; }
+  int DrawCalls = 0;  // Since the program began.
+
+  static void Forget(uint32_t surface);
+
+private:
+  struct Target;
+  void UploadPages(const std::vector<bool>& used);
+  void GrowPages(int count);
+  void UploadPicture(int page, int left, int top, const Pixels& pixels);
+  uint32_t MakeProgram(const char* switches);
+  Target& MakeTarget(int width, int height);
+
+  uint32_t pages = 0;
+  int pageCount = 0;
+  uint32_t plain = 0, colors = 0, across = 0, mask = 0;
+  int cutOff = -1;
+  uint32_t corners = 0, indices = 0, effects = 0, layout = 0;
+  std::vector<Target> targets;
+  uint32_t screen = 0;
+  int screenWidth = 0, screenHeight = 0;
+  int width = 0, height = 0;
+  std::vector<uint8_t> upload;
+};
+
+// A graphics context without any window or display, for headless runs and tests.
+class OffscreenContext {
+public:
+  OffscreenContext();
+  ~OffscreenContext();
+
+private:
+  void* display = nullptr;
+  void* context = nullptr;
+};
+
+}  // namespace Engine

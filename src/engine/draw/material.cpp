@@ -1,0 +1,154 @@
+#include "engine/draw/material.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+#include <iterator>
+#include <utility>
+
+#include "base/error.h"
+#include "engine/draw/texture.h"
+
+namespace Engine {
+namespace {
+
+enum Value : size_t {
+  RedFactor, GreenFactor, BlueFactor, Grey, ShineWidth, ShineLocation, LessColor, Contrast, Hue, AddedLight,
+  LightFactor, LightSize, Distortion, OnlyLight, LightBump, Intensity, ShiftX, ShiftY, Turn, Tint, LightColor = Tint + 4
+};
+constexpr std::pair<std::string_view, Value> floats[] = {
+    {"_RMod", RedFactor},        {"_GMod", GreenFactor},
+    {"_BMod", BlueFactor},       {"_EffectAmount", Grey},
+    {"_ShineWidth", ShineWidth}, {"_ShineLocation", ShineLocation},
+    {"_Saturation", LessColor},  {"_Contrast", Contrast},
+    {"_Hue", Hue},               {"_BrightnessAdditive", AddedLight},
+    {"_LightSize", LightSize},   {"_BrightnessMultiply", LightFactor},
+    {"_OnlyLight", OnlyLight},   {"_Distortion", Distortion},
+    {"_LightBump", LightBump},   {"_Intensity", Intensity},
+    {"_OffestX", ShiftX},        {"_OffestY", ShiftY},  // So in all templates.
+    {"_ClipY", ShiftY},          {"_Rotation", Turn},
+};
+constexpr std::pair<std::string_view, Value> colors[] = {{"_Color", Tint}, {"_ColorShiny", LightColor}};
+
+template <class Table>
+Value Find(const Table& table, std::string_view name, const std::string& material) {
+  for (const auto& [known, place] : table) {
+    if (known == name) return place;
+  }
+  throw Error(fmt::format("Material \"{}\" has no value \"{}\".", material, name));
+}
+
+// Colours as the shader changes them: new = factors x old + added, all in one step in the end.
+struct ColorChange {
+  float factors[3][3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
+  float added[3] = {};
+
+  void Then(const float (&by)[3][3], float plus) {
+    ColorChange before = *this;
+    for (size_t i = 0; i < 3; ++i) {
+      added[i] = plus;
+      for (size_t k = 0; k < 3; ++k) added[i] += by[i][k] * before.added[k];
+      for (size_t j = 0; j < 3; ++j) {
+        factors[i][j] = 0;
+        for (size_t k = 0; k < 3; ++k) factors[i][j] += by[i][k] * before.factors[k][j];
+      }
+    }
+  }
+  void Scale(float red, float green, float blue, float plus = 0) {
+    Then({{red, 0, 0}, {0, green, 0}, {0, 0, blue}}, plus);
+  }
+  void ToGrey(float amount) {
+    float r = 0.299f * amount, g = 0.587f * amount, b = 0.114f * amount, own = 1 - amount;
+    Then({{r + own, g, b}, {r, g + own, b}, {r, g, b + own}}, 0);
+  }
+  void TurnHue(float angle) {
+    float c = std::cos(angle), s = std::sin(angle) * 0.57735f, all = (1 - c) / 3;
+    Then({{c + all, all - s, all + s}, {all + s, c + all, all - s}, {all - s, all + s, c + all}}, 0);
+  }
+};
+
+}  // namespace
+
+const std::array<float, Material::valueCount> Material::start = [] {
+  std::array<float, valueCount> values = {};
+  for (size_t one : {RedFactor, GreenFactor, BlueFactor, Contrast, LightFactor, Intensity}) values[one] = 1;
+  for (size_t i = Tint; i < values.size(); ++i) values[i] = 1;
+  return values;
+}();
+
+void Material::SetFloat(std::string_view name, float value) {
+  float& place = values[Find(floats, name, Path)];
+  if (std::exchange(place, value) != value) Changed();
+}
+
+float Material::GetFloat(std::string_view name) const { return values[Find(floats, name, Path)]; }
+
+void Material::SetColor(std::string_view name, Color value) {
+  Value place = Find(colors, name, Path);
+  values[place] = value.r;
+  values[place + 1] = value.g;
+  values[place + 2] = value.b;
+  if (place == Tint) values[place + 3] = value.a;
+  Changed();
+}
+
+Color Material::GetColor(std::string_view name) const {
+  Value place = Find(colors, name, Path);
+  return {values[place], values[place + 1], values[place + 2], place == Tint ? values[place + 3] : 1};
+}
+
+void Material::SetTexture(std::string_view name, Ref<const Texture> value) {
+  if (name != "_MainTex2") throw Error(fmt::format("Material \"{}\" has no texture \"{}\".", Path, name));
+  second = std::move(value);
+  Changed();
+}
+
+void Material::SetKeyword(std::string_view name, bool isOn) {
+  if (isOn) keywords.emplace(name);
+  else if (auto found = keywords.find(name); found != keywords.end()) keywords.erase(found);
+  Changed();
+}
+
+bool Material::IsValue(std::string_view name) {
+  for (const auto& [known, place] : floats) {
+    if (known == name) return true;
+  }
+  return name == "_Color" || name == "_ColorShiny" || name == "_MainTex2";
+}
+
+void Material::Changed() {
+  ColorChange change;
+  const float* tint = &values[Tint];
+  change.Scale(tint[0] * values[RedFactor], tint[1] * values[GreenFactor], tint[2] * values[BlueFactor]);
+  change.Scale(values[LightFactor], values[LightFactor], values[LightFactor], values[AddedLight]);
+  change.ToGrey(values[LessColor]);
+  float contrast = values[Contrast];
+  change.Scale(contrast, contrast, contrast, (1 - contrast) / 2);
+  if (values[Hue] != 0) change.TurnHue(values[Hue]);
+  change.ToGrey(values[Grey]);
+
+  effect = {};
+  for (size_t i = 0; i < 3; ++i) {
+    for (size_t j = 0; j < 3; ++j) effect.Colors[i][j] = change.factors[i][j] * tint[3];
+    effect.Colors[i][3] = change.added[i] * tint[3];
+  }
+  effect.Alpha = tint[3];
+  effect.ShineWidth = values[ShineWidth];
+  effect.ShineLocation = values[ShineLocation];
+  bool isClipped = HasKeyword("CLIP_ROTATION"), isMasked = HasKeyword("ALPHA_MASK") && second;
+  effect.SecondKind = isClipped ? 3.f : isMasked ? 2.f : second && HasKeyword("SHINY") ? 1.f : 0.f;
+  for (size_t i = 0; i < 3; ++i) effect.Light[i] = values[LightColor + i] * values[Intensity];
+  effect.Light[3] = values[OnlyLight];
+  effect.Move[0] = effect.SecondKind == 1 ? values[Distortion] : values[ShiftX];
+  effect.Move[1] = values[ShiftY];
+  effect.Move[2] = values[Turn];
+  if (second) {
+    Vector2 from = second->ToUv({0, 0}), to = second->ToUv({float(second->Width), float(second->Height)});
+    float area[] = {from.x, from.y, to.x - from.x, to.y - from.y};
+    std::copy(std::begin(area), std::end(area), effect.Second);
+    effect.Move[3] = float(second->Page);
+  }
+  kind = effect.SecondKind != 0 || effect.ShineWidth > 0 ? Kind::Across : effect == Effect() ? Kind::Plain : Kind::Colors;
+}
+
+}  // namespace Engine

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "base/color.h"
+#include "engine/core/matrix.h"
+#include "engine/draw/material.h"
+#include "engine/draw/texture.h"
+
+namespace Engine {
+
+
+struct Vertex {
+  Vector2 Position;
+  Vector2 Uv;  // As Texture::ToUv gives it.
+  ::Color Color;
+};
+
+// Pictures, shapes and letters in a space of their own, made once and drawn as often as wanted: what a widget, a
+// text or a particle system hands to the Painter. Later parts cover earlier ones.
+class Mesh {
+public:
+  using Look = Ref<const Material>;  // None is the usual one.
+
+  void Clear();  // Keeps its memory.
+  bool IsEmpty() const { return Triangles.empty(); }
+
+  void Add(std::span<const Vertex> vertices, std::span<const uint16_t> triangles, const Texture& texture,
+           Look material = nullptr);
+  // `area` of the texture, in its pixels from the upper left, stretched over `place`.
+  void AddPicture(Rect place, const Texture& texture, Rect area, Color color = {}, Look material = nullptr);
+  void AddSprite(Rect place, const Sprite& sprite, Color color = {}, Look material = nullptr);
+  void Append(const Mesh& other, const Matrix& place = {}, Color tint = {});
+
+  // Vertices that belong together because one texture page and one material serve them.
+  struct Part {
+    uint32_t FirstVertex = 0, FirstIndex = 0;
+    int Page = 0;
+    uint32_t Surface = 0;
+    Look Material;
+    Rect Area;  // The picture on its page, for looks that go across it.
+  };
+  std::vector<Vertex> Vertices;
+  std::vector<uint32_t> Triangles;  // Three vertices each.
+  std::vector<Part> Parts;
+
+private:
+  Part& PartFor(const Texture& texture, Look material, Rect area);
+};
+
+}  // namespace Engine

@@ -1,0 +1,219 @@
+#include "engine/draw/painter.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace Engine {
+namespace {
+
+constexpr size_t maxEffects = 100;  // Of one draw call: what the smallest uniform block holds.
+
+uint32_t Pack(const Color& color, const Color& tint) {
+  float alpha = std::clamp(color.a * tint.a, 0.f, 1.f) * 255;
+  auto channel = [](float value) { return uint32_t(std::clamp(value, 0.f, 255.f) + 0.5f); };
+  return channel(color.r * tint.r * alpha) | channel(color.g * tint.g * alpha) << 8 |
+         channel(color.b * tint.b * alpha) << 16 | channel(alpha) << 24;
+}
+
+}  // namespace
+
+void Painter::Begin() {
+  Corners.clear();
+  Indices.clear();
+  Batches.clear();
+  Effects.clear();
+  UsedPages.assign(UsedPages.size(), false);
+  clips.clear();
+  next = {};
+}
+
+void Painter::UsePage(int page) {
+  if (page < 0) return;
+  if (UsedPages.size() <= size_t(page)) UsedPages.resize(size_t(page) + 1);
+  UsedPages[size_t(page)] = true;
+}
+
+Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
+  // An added picture is an ordinary one without alpha, so both go into one draw call.
+  const Material* material = part.Material.Get();
+  Blend blend = material ? material->Blend : Blend::Alpha;
+  next.Blend = uint8_t(blend == Blend::Add ? Blend::Alpha : blend);
+  next.Kind = material ? material->What() : Material::Kind::Plain;
+  next.Surface = part.Surface;
+  if (part.Page < 0) next.Kind = Material::Kind::Across;
+  UsePage(part.Page);
+
+  if (!Batches.empty()) {
+    Batch& last = Batches.back();
+    Batch joined = next;
+    joined.FirstIndex = last.FirstIndex;
+    joined.IndexCount = last.IndexCount;
+    joined.FirstEffect = last.FirstEffect;
+    joined.EffectCount = last.EffectCount;
+    // A render target can be bound beside the pages. What only a few pictures need slows all of a draw call down.
+    if (part.Page >= 0 || last.Surface == 0) joined.Surface = std::max(last.Surface, next.Surface);
+    joined.Kind = std::max(last.Kind, next.Kind);
+    Batch before = last;
+    before.Surface = joined.Surface;
+    before.Kind = joined.Kind;
+    if (before == joined && (next.Kind == Material::Kind::Plain || last.EffectCount < maxEffects)) return last = joined;
+  }
+  Batches.push_back(next);
+  Batches.back().FirstIndex = uint32_t(Indices.size());
+  Batches.back().FirstEffect = uint32_t(Effects.size());
+  return Batches.back();
+}
+
+uint8_t Painter::EffectFor(Batch& batch, const Mesh::Part& part) {
+  if (!part.Material || part.Material->What() == Material::Kind::Plain) return 0;
+  Material::Effect effect = part.Material->Now();
+  if (part.Material->What() == Material::Kind::Across) {
+    float area[] = {part.Area.x, part.Area.y, part.Area.width, part.Area.height};
+    std::copy(std::begin(area), std::end(area), effect.Area);
+    if (effect.SecondKind != 0) UsePage(int(effect.Move[3]));
+  }
+  auto first = Effects.begin() + batch.FirstEffect;
+  auto found = std::find(std::max(first, Effects.end() - std::min<std::ptrdiff_t>(8, Effects.end() - first)), Effects.end(), effect);
+  if (found == Effects.end()) {
+    Effects.push_back(effect);
+    ++batch.EffectCount;
+    return uint8_t(batch.EffectCount);
+  }
+  return uint8_t(found - first + 1);
+}
+
+void Painter::Draw(const Mesh& mesh, const Matrix& place, Color tint) {
+  Matrix toTarget = View * place;
+  for (size_t i = 0; i < mesh.Parts.size(); ++i) {
+    const Mesh::Part& part = mesh.Parts[i];
+    bool isLast = i + 1 == mesh.Parts.size();
+    size_t vertexEnd = isLast ? mesh.Vertices.size() : mesh.Parts[i + 1].FirstVertex;
+    size_t indexEnd = isLast ? mesh.Triangles.size() : mesh.Parts[i + 1].FirstIndex;
+    if (indexEnd == part.FirstIndex) continue;
+
+    Batch& batch = BatchFor(part);
+    uint8_t effect = EffectFor(batch, part);
+    uint32_t keep = part.Material && part.Material->Blend == Blend::Add ? 0x00ffffff : 0xffffffff;
+    auto page = uint8_t(part.Page < 0 ? 255 : part.Page);
+    size_t start = Corners.size();
+    Corners.resize(start + vertexEnd - part.FirstVertex);
+    Corner* corner = &Corners[start];
+    for (size_t v = part.FirstVertex; v < vertexEnd; ++v, ++corner) {
+      const Vertex& vertex = mesh.Vertices[v];
+      Vector2 at = toTarget.Turn(vertex.Position) + toTarget.origin.xy();
+      *corner = {at.x, at.y, vertex.Uv.x, vertex.Uv.y, Pack(vertex.Color, tint) & keep, page, effect, {}};
+    }
+
+    uint32_t shift = uint32_t(start) - part.FirstVertex;
+    if (clips.empty()) {
+      size_t index = Indices.size();
+      Indices.resize(index + indexEnd - part.FirstIndex);
+      for (size_t t = part.FirstIndex; t < indexEnd; ++t) Indices[index++] = mesh.Triangles[t] + shift;
+    } else {
+      for (size_t t = part.FirstIndex; t + 2 < indexEnd; t += 3) {
+        AddClipped(mesh.Triangles[t] + shift, mesh.Triangles[t + 1] + shift, mesh.Triangles[t + 2] + shift);
+      }
+    }
+    batch.IndexCount = uint32_t(Indices.size()) - batch.FirstIndex;
+  }
+}
+
+void Painter::BeginClip(Rect inside, const Matrix& place) {
+  Matrix toTarget = View * place;
+  float right = inside.x + inside.width, top = inside.y + inside.height;
+  Vector2 corners[] = {{inside.x, inside.y}, {right, inside.y}, {right, top}, {inside.x, top}};
+  for (Vector2& corner : corners) corner = toTarget.Apply(corner).xy();
+  Vector2 x = corners[1] - corners[0], y = corners[3] - corners[0];
+  float turn = x.x * y.y - x.y * y.x < 0 ? -1.f : 1.f;  // Mirrored rectangles go round the other way.
+  Clip clip;
+  for (size_t i = 0; i < 4; ++i) {
+    Vector2 from = corners[i], along = corners[(i + 1) % 4] - from;
+    clip[i] = {-along.y * turn, along.x * turn, (-along.y * from.x + along.x * from.y) * turn};
+  }
+  clips.push_back(clip);
+}
+
+void Painter::EndClip() { clips.pop_back(); }
+
+void Painter::AddClipped(uint32_t a, uint32_t b, uint32_t c) {
+  const Corner* triangle[] = {&Corners[a], &Corners[b], &Corners[c]};
+  bool isWhole = true;
+  for (const Clip& clip : clips) {
+    for (const Edge& edge : clip) {
+      int outside = 0;
+      for (const Corner* corner : triangle) outside += edge.X * corner->X + edge.Y * corner->Y < edge.Limit;
+      if (outside == 3) return;
+      isWhole &= outside == 0;
+    }
+  }
+  if (isWhole) {
+    Indices.insert(Indices.end(), {a, b, c});
+    return;
+  }
+
+  inside.assign({*triangle[0], *triangle[1], *triangle[2]});
+  for (const Clip& clip : clips) {
+    for (const Edge& edge : clip) {
+      auto distance = [&](const Corner& corner) { return edge.X * corner.X + edge.Y * corner.Y - edge.Limit; };
+      cut.clear();
+      for (size_t i = 0; i < inside.size(); ++i) {
+        const Corner &from = inside[i], &to = inside[(i + 1) % inside.size()];
+        float fromDistance = distance(from), toDistance = distance(to);
+        if (fromDistance >= 0) cut.push_back(from);
+        if ((fromDistance >= 0) == (toDistance >= 0)) continue;
+        float part = fromDistance / (fromDistance - toDistance);
+        auto between = [&](float start, float end) { return start + (end - start) * part; };
+        Corner middle = from;
+        middle.X = between(from.X, to.X);
+        middle.Y = between(from.Y, to.Y);
+        middle.U = between(from.U, to.U);
+        middle.V = between(from.V, to.V);
+        middle.Color = 0;
+        for (int shift = 0; shift < 32; shift += 8) {
+          float channel = between(float(from.Color >> shift & 255), float(to.Color >> shift & 255));
+          middle.Color |= uint32_t(channel + 0.5f) << shift;
+        }
+        cut.push_back(middle);
+      }
+      std::swap(inside, cut);
+      if (inside.size() < 3) return;
+    }
+  }
+  auto first = uint32_t(Corners.size());
+  Corners.insert(Corners.end(), inside.begin(), inside.end());
+  for (uint32_t i = 2; i < inside.size(); ++i) Indices.insert(Indices.end(), {first, first + i - 1, first + i});
+}
+
+void Painter::BeginMask(float cutOff) {
+  next.What = Step::Mask;
+  next.CutOff = cutOff;
+}
+
+void Painter::BeginMasked() {
+  next.What = Step::Colors;
+  next.CutOff = 0;
+  ++next.MaskDepth;
+}
+
+void Painter::EndMask() {
+  Batch end = next;
+  end.What = Step::Unmask;
+  Batches.push_back(end);
+  --next.MaskDepth;
+}
+
+void Painter::BeginHoles(float cutOff) {
+  Batches.push_back({.What = Step::NoHoles});
+  next.What = Step::Holes;
+  next.CutOff = cutOff;
+}
+
+void Painter::BeginOutside() {
+  next.What = Step::Colors;
+  next.CutOff = 0;
+  next.IsOutside = true;
+}
+
+void Painter::EndOutside() { next.IsOutside = false; }
+
+}  // namespace Engine

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "engine/draw/mesh.h"
+
+namespace Engine {
+
+// What one camera sees, collected from back to front and joined into as few draw calls as can be.
+class Painter {
+public:
+  void Begin();  // Keeps its memory.
+
+  // From the space of what is drawn next to the target, whose corners are (-1, -1) and (1, 1).
+  Matrix View;
+
+  void Draw(const Mesh& mesh, const Matrix& place = {}, Color tint = {});
+
+  // Until EndClip only what lies inside this rectangle is drawn; clips lie within each other. Costs no draw call.
+  void BeginClip(Rect inside, const Matrix& place = {});
+  void EndClip();
+
+  // What is drawn until BeginMasked is a mask and stays unseen. Until EndMask only what lies where it is more opaque
+  // than `cutOff` is drawn. Masks lie within each other. Costs three draw calls.
+  void BeginMask(float cutOff = 0.5f);
+  void BeginMasked();
+  void EndMask();
+
+  // The other way round: what is drawn until BeginOutside makes holes, in place of the holes before. Between
+  // BeginOutside and EndOutside, which may come again and again, nothing is drawn where they are.
+  void BeginHoles(float cutOff = 0.5f);
+  void BeginOutside();
+  void EndOutside();
+
+  // For the Graphics.
+  struct Corner {
+    float X, Y, U, V;
+    uint32_t Color;
+    uint8_t Page, Effect, Unused[2];
+  };
+  enum class Step : uint8_t { Colors, Mask, Unmask, NoHoles, Holes };
+  struct Batch {
+    uint32_t FirstIndex = 0, IndexCount = 0;
+    uint32_t Surface = 0;
+    uint32_t FirstEffect = 0, EffectCount = 0;
+    uint8_t Blend = 0, MaskDepth = 0;
+    bool IsOutside = false;
+    Material::Kind Kind = Material::Kind::Plain;
+    Step What = Step::Colors;
+    float CutOff = 0;
+    bool operator==(const Batch&) const = default;
+  };
+  std::vector<Corner> Corners;
+  std::vector<uint32_t> Indices;
+  std::vector<Batch> Batches;
+  std::vector<Material::Effect> Effects;
+  std::vector<bool> UsedPages;
+
+private:
+  struct Edge {
+    float X, Y, Limit;  // Inside where X * x + Y * y >= Limit.
+  };
+  using Clip = std::array<Edge, 4>;
+
+  void UsePage(int page);
+  Batch& BatchFor(const Mesh::Part& part);
+  uint8_t EffectFor(Batch& batch, const Mesh::Part& part);
+  void AddClipped(uint32_t a, uint32_t b, uint32_t c);
+
+  std::vector<Clip> clips;
+  Batch next;  // How what comes is drawn.
+  std::vector<Corner> inside, cut;  // A triangle on its way through the clips.
+};
+
+}  // namespace Engine

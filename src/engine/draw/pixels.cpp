@@ -1,0 +1,133 @@
+#include "engine/draw/pixels.h"
+
+#include <fmt/format.h>
+#include <jpeglib.h>
+#include <png.h>
+
+#include <csetjmp>
+#include <cstring>
+#include <memory>
+
+#include "base/error.h"
+
+namespace Engine {
+namespace {
+
+// Pictures come from other players too: a small file must not ask for all memory.
+constexpr int maxSide = 8192;
+
+Pixels MakePixels(uint32_t width, uint32_t height, std::string_view name) {
+  if (width == 0 || height == 0 || width > maxSide || height > maxSide) {
+    throw Error(fmt::format("Picture \"{}\": {} x {} pixels, expected 1 to {} a side.", name, width, height, maxSide));
+  }
+  return Pixels(int(width), int(height));
+}
+
+Pixels DecodePng(std::string_view file, std::string_view name) {
+  png_image image = {};
+  image.version = PNG_IMAGE_VERSION;
+  std::unique_ptr<png_image, void (*)(png_image*)> cleared(&image, png_image_free);
+  auto fail = [&] { return Error(fmt::format("Picture \"{}\": broken PNG: {}.", name, image.message)); };
+  if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) throw fail();
+  Pixels pixels = MakePixels(image.width, image.height, name);
+  image.format = PNG_FORMAT_RGBA;
+  if (!png_image_finish_read(&image, nullptr, pixels.Data.data(), 0, nullptr)) throw fail();
+  return pixels;
+}
+
+struct JpegErrors {
+  jpeg_error_mgr base;
+  std::jmp_buf back;
+  char message[JMSG_LENGTH_MAX];
+
+  static void Exit(j_common_ptr info) {
+    auto* errors = reinterpret_cast<JpegErrors*>(info->err);
+    info->err->format_message(info, errors->message);
+    std::longjmp(errors->back, 1);
+  }
+  jpeg_error_mgr* Use() {
+    jpeg_std_error(&base);
+    base.error_exit = Exit;
+    base.output_message = [](j_common_ptr) {};
+    return &base;
+  }
+};
+
+// The library leaves by longjmp, so nothing with a destructor may be made between setjmp and its calls.
+Pixels DecodeJpeg(std::string_view file, std::string_view name) {
+  jpeg_decompress_struct jpeg;
+  JpegErrors errors;
+  jpeg.err = errors.Use();
+  jpeg_create_decompress(&jpeg);
+  std::unique_ptr<jpeg_decompress_struct, void (*)(jpeg_decompress_struct*)> cleared(&jpeg, jpeg_destroy_decompress);
+  if (setjmp(errors.back)) throw Error(fmt::format("Picture \"{}\": broken JPEG: {}.", name, errors.message));
+  jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(file.data()), file.size());
+  jpeg_read_header(&jpeg, TRUE);
+  jpeg.out_color_space = JCS_EXT_RGBA;
+
+  Pixels pixels = MakePixels(jpeg.image_width, jpeg.image_height, name);
+  if (setjmp(errors.back)) throw Error(fmt::format("Picture \"{}\": broken JPEG: {}.", name, errors.message));
+  jpeg_start_decompress(&jpeg);
+  while (jpeg.output_scanline < jpeg.output_height) {
+    uint8_t* row = pixels.At(0, int(jpeg.output_scanline));
+    jpeg_read_scanlines(&jpeg, &row, 1);
+  }
+  jpeg_finish_decompress(&jpeg);
+  return pixels;
+}
+
+}  // namespace
+
+Pixels DecodePicture(std::string_view file, std::string_view name) {
+  if (file.starts_with("\x89PNG")) return DecodePng(file, name);
+  if (file.starts_with("\xff\xd8")) return DecodeJpeg(file, name);
+  throw Error(fmt::format("Picture \"{}\": neither PNG nor JPEG.", name));
+}
+
+std::string EncodePng(const Pixels& pixels) {
+  png_image image = {};
+  image.version = PNG_IMAGE_VERSION;
+  image.width = uint32_t(pixels.Width);
+  image.height = uint32_t(pixels.Height);
+  image.format = PNG_FORMAT_RGBA;
+  image.flags = PNG_IMAGE_FLAG_FAST;
+  std::string file(PNG_IMAGE_PNG_SIZE_MAX(image), '\0');
+  png_alloc_size_t size = file.size();
+  if (!png_image_write_to_memory(&image, file.data(), &size, 0, pixels.Data.data(), 0, nullptr)) {
+    throw Error(fmt::format("Could not write a PNG of {} x {} pixels: {}.", pixels.Width, pixels.Height, image.message));
+  }
+  file.resize(size);
+  return file;
+}
+
+std::string EncodeJpeg(const Pixels& pixels, int quality) {
+  jpeg_compress_struct jpeg;
+  JpegErrors errors;
+  jpeg.err = errors.Use();
+  jpeg_create_compress(&jpeg);
+  std::unique_ptr<jpeg_compress_struct, void (*)(jpeg_compress_struct*)> cleared(&jpeg, jpeg_destroy_compress);
+  unsigned char* bytes = nullptr;
+  unsigned long size = 0;
+  if (setjmp(errors.back)) {
+    free(bytes);
+    throw Error(fmt::format("Could not write a JPEG of {} x {} pixels: {}.", pixels.Width, pixels.Height, errors.message));
+  }
+  jpeg_mem_dest(&jpeg, &bytes, &size);
+  jpeg.image_width = JDIMENSION(pixels.Width);
+  jpeg.image_height = JDIMENSION(pixels.Height);
+  jpeg.input_components = 4;
+  jpeg.in_color_space = JCS_EXT_RGBA;
+  jpeg_set_defaults(&jpeg);
+  jpeg_set_quality(&jpeg, quality, TRUE);
+  jpeg_start_compress(&jpeg, TRUE);
+  while (jpeg.next_scanline < jpeg.image_height) {
+    auto* row = const_cast<uint8_t*>(pixels.At(0, int(jpeg.next_scanline)));
+    jpeg_write_scanlines(&jpeg, &row, 1);
+  }
+  jpeg_finish_compress(&jpeg);
+  std::string file(reinterpret_cast<char*>(bytes), size);
+  free(bytes);
+  return file;
+}
+
+}  // namespace Engine

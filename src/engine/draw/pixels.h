@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+
+// A picture in memory: red, green, blue and alpha of each pixel, rows from the top.
+struct Pixels {
+  Pixels() = default;
+  Pixels(int width, int height) : Width(width), Height(height), Data(size_t(width) * size_t(height) * 4) {}
+
+  uint8_t* At(int x, int y) { return &Data[(size_t(y) * size_t(Width) + size_t(x)) * 4]; }
+  const uint8_t* At(int x, int y) const { return &Data[(size_t(y) * size_t(Width) + size_t(x)) * 4]; }
+
+  int Width = 0;
+  int Height = 0;
+  std::vector<uint8_t> Data;
+};
+
+// PNG or JPEG, as the first bytes say. `name` is what the Error calls a broken one.
+Pixels DecodePicture(std::string_view file, std::string_view name);
+std::string EncodePng(const Pixels& pixels);
+std::string EncodeJpeg(const Pixels& pixels, int quality = 90);
+
+}  // namespace Engine

@@ -1,0 +1,37 @@
+#include "engine/system/main_thread.h"
+
+#include <mutex>
+#include <thread>
+#include <utility>
+#include <vector>
+
+#include "engine/system/log.h"
+
+namespace Engine {
+
+namespace {
+
+const std::thread::id mainThread = std::this_thread::get_id();  // The one that starts the program.
+std::mutex mutex;
+std::vector<std::function<void()>> posted;
+
+}  // namespace
+
+bool MainThread::IsHere() { return std::this_thread::get_id() == mainThread; }
+
+void MainThread::Post(std::function<void()> call) {
+  std::lock_guard lock(mutex);
+  posted.push_back(std::move(call));
+}
+
+void MainThread::RunPosted() {
+  std::vector<std::function<void()>> calls;
+  {
+    std::lock_guard lock(mutex);
+    if (posted.empty()) return;
+    calls.swap(posted);
+  }
+  for (auto& call : calls) Guard("a posted call", call);
+}
+
+}  // namespace Engine

@@ -1,0 +1,89 @@
+#include "world_test.h"
+
+namespace {
+
+using namespace Engine;
+
+struct Label : Component {
+  std::string Text;
+  float Size = 20;
+  FIELDS(Text, Size)
+};
+
+struct Gauge : Component {
+  Ref<Label> Title;
+  Ref<Object> Needle;
+  std::vector<Ref<Label>> Marks;
+  Ref<Label> Own;
+  Ref<Object> Partner;
+  int Level = 1;
+  FIELDS(Required(Title), Needle, Marks, Own, Partner, Level)
+};
+
+struct TemplatesTest : WorldTest {
+  TemplatesTest() {
+    world.Classes.Add<Label>("Label");
+    world.Classes.Add<Gauge>("Gauge");
+    world.Assets.AddText("Widgets/label.json", R"({"takes": {"text": "Label.Text", "size": "Label.Size"}, "Label": {}})");
+    world.Assets.AddText("Prefabs/Gauge.json", R"({
+      "Gauge": {"Level": 3, "Own": ".", "Partner": "/Back"}, "Label": {"Text": "own"},
+      "children": [
+        {"name": "Back", "at": [1, 2], "children": [{"label": "Speed", "name": "Title", "size": 30}]},
+        {"name": "Needle", "turn": 90, "active": false},
+        {"name": "Marks", "children": {"One": {"label": "1"}, "Two": {"label": "2"}, "Gap": {}}},
+      ]})");
+  }
+  std::string Problems() {
+    std::string all;
+    for (const std::string& problem : std::exchange(world.Templates.Problems, {})) all += problem + "\n";
+    return all;
+  }
+};
+
+}  // namespace
+
+TEST_F(TemplatesTest, BindsFieldsByName) {
+  Ref<Object> made = Instantiate(world.Templates.Load("Prefabs/Gauge"));
+  EXPECT_EQ(Problems(), "");
+  EXPECT_EQ(made->Name, "Gauge");
+  Ref<Gauge> gauge = made->Get<Gauge>();
+  EXPECT_EQ(gauge->Level, 3);
+  EXPECT_EQ(gauge->Title->Text, "Speed");
+  EXPECT_EQ(gauge->Title->Size, 30);
+  EXPECT_EQ(gauge->Title->Owner()->Position(), Vector3(1, 2));
+  EXPECT_EQ(gauge->Needle->LocalRotation(), 90);
+  EXPECT_FALSE(gauge->Needle->IsActive());
+  ASSERT_EQ(gauge->Marks.size(), 2u);
+  EXPECT_EQ(gauge->Marks[1]->Text, "2");
+  EXPECT_EQ(gauge->Own->Text, "own");
+  EXPECT_EQ(gauge->Partner, made->Find("Back"));  // The copy's, not the template's.
+}
+
+TEST_F(TemplatesTest, TakesOverFromOthers) {
+  world.Assets.AddText("Prefabs/Small.json", R"({"is": "Prefabs/Gauge", "Gauge": {"Level": 5},
+    "children": {"Back/Title": {"text": "Height"}, "Needle": null, "Extra": {"label": "new"}}})");
+  Ref<Object> small = world.Templates.Load("Prefabs/Small");
+  EXPECT_EQ(Problems(), "");
+  EXPECT_EQ(small->Name, "Small");
+  EXPECT_EQ(small->Get<Gauge>()->Level, 5);
+  EXPECT_EQ(small->Get<Gauge>()->Title->Text, "Height");
+  EXPECT_EQ(small->Get<Gauge>()->Title->Size, 30);
+  EXPECT_FALSE(small->Find("Needle"));
+  EXPECT_EQ(small->Find("Extra")->Get<Label>()->Text, "new");
+  EXPECT_EQ(world.Templates.Load("Prefabs/Gauge")->Get<Gauge>()->Title->Text, "Speed");
+}
+
+TEST_F(TemplatesTest, NamesWhatIsWrong) {
+  world.Assets.AddText("Prefabs/Bad.json", R"({"Gauge": {"Needle": "Nowhere", "Levle": 2, "Level": "x"}, "Gouge": {}, "layer": "Sky"})");
+  EXPECT_TRUE(world.Templates.Load("Prefabs/Bad"));
+  std::string problems = Problems();
+  for (const char* part : {"Prefabs/Bad: /Bad: Gauge.Needle: leads nowhere", "Gauge.Levle: there is no such field", "Gauge.Level: ",
+                           "no component class \"Gouge\"", "render layer \"Sky\"", "Gauge.Title is missing"}) {
+    EXPECT_NE(problems.find(part), std::string::npos) << part << "\n" << problems;
+  }
+  world.Assets.AddText("Prefabs/Broken.json", "{\n  \"name\": ,}");
+  EXPECT_THROW(world.Templates.Load("Prefabs/Broken"), Error);
+  world.Assets.AddText("Prefabs/Loop.json", R"({"is": "Prefabs/Loop"})");
+  EXPECT_THROW(world.Templates.Load("Prefabs/Loop"), Error);
+  EXPECT_FALSE(world.Templates.Load("Prefabs/../Gauge"));
+}
