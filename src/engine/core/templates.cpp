@@ -32,17 +32,20 @@ private:
     auto* object = new Object(text["name"].Text(), true);
     object->parent = parent;
     if (parent) parent->children.push_back(object);
-    for (auto [name, value] : text) {
-      try {
-        if (name[0] >= 'A' && name[0] <= 'Z') {
-          AddComponents(*object, name, value);
-        } else if (name == "children") {
-          for (auto [index, child] : value) Build(child, object);
-        } else {
-          SetWord(*object, name, value);
+    for (bool isComponent : {true, false}) {  // Short words set fields of components that stand already.
+      for (auto [name, value] : text) {
+        if ((name[0] >= 'A' && name[0] <= 'Z') != isComponent) continue;
+        try {
+          if (isComponent) {
+            AddComponents(*object, name, value);
+          } else if (name == "children") {
+            for (auto [index, child] : value) Build(child, object);
+          } else {
+            SetWord(*object, name, value);
+          }
+        } catch (Error& error) {
+          Problem(*object, std::string(name) + ": " + error.what());
         }
-      } catch (Error& error) {
-        Problem(*object, std::string(name) + ": " + error.what());
       }
     }
     return object;

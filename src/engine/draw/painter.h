@@ -17,6 +17,9 @@ public:
   Matrix View;
 
   void Draw(const Mesh& mesh, const Matrix& place = {}, Color tint = {});
+  // One picture, without a mesh of its own. A sliced one keeps the size of its border when it is stretched.
+  void Draw(const Sprite& sprite, Rect area, const Matrix& place, Color tint = {}, Mesh::Look material = nullptr);
+  void DrawSliced(const Sprite& sprite, Rect area, const Matrix& place, Color tint = {}, Mesh::Look material = nullptr);
 
   // Until EndClip only what lies inside this rectangle is drawn; clips lie within each other. Costs no draw call.
   void BeginClip(Rect inside, const Matrix& place = {});
@@ -29,8 +32,9 @@ public:
   void EndMask();
 
   // The other way round: what is drawn until BeginOutside makes holes, in place of the holes before. Between
-  // BeginOutside and EndOutside, which may come again and again, nothing is drawn where they are.
-  void BeginHoles(float cutOff = 0.5f);
+  // BeginOutside and EndOutside, which may come again and again, nothing is drawn where they are. Each mask may have a cut-off of its own.
+  void BeginHoles();
+  void SetCutOff(float cutOff) { next.CutOff = cutOff; }
   void BeginOutside();
   void EndOutside();
 
@@ -64,6 +68,8 @@ private:
   };
   using Clip = std::array<Edge, 4>;
 
+  void Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
+            const Matrix& toTarget, Color tint);
   void UsePage(int page);
   Batch& BatchFor(const Mesh::Part& part);
   uint8_t EffectFor(Batch& batch, const Mesh::Part& part);
@@ -71,6 +77,7 @@ private:
 
   std::vector<Clip> clips;
   Batch next;  // How what comes is drawn.
+  Mesh sliced;
   std::vector<Corner> inside, cut;  // A triangle on its way through the clips.
 };
 
