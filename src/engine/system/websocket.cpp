@@ -15,6 +15,9 @@ WebSocket::~WebSocket() { connection->Abandon(); }
 void WebSocket::ConnectAsync() { connection->Open(); }
 void WebSocket::CloseAsync() { connection->Close(); }
 void WebSocket::Send(std::string text) { connection->Send(std::move(text)); }
+void WebSocket::SendEvery(std::chrono::milliseconds interval, std::string text) {
+  connection->SendEvery(interval, std::move(text));
+}
 bool WebSocket::IsAlive() const { return connection->isAlive; }
 
 }  // namespace Engine

@@ -48,6 +48,16 @@ public:
       if (outgoing.size() == 1) Write();
     });
   }
+  void SendEvery(std::chrono::milliseconds interval, std::string text) {
+    asio::post(io, [this, interval, text = std::move(text)] {
+      timer.expires_after(interval);
+      timer.async_wait([this, interval, text](error_code error) {
+        if (error || !isAlive) return;
+        Send(text);
+        SendEvery(interval, text);
+      });
+    });
+  }
   void Abandon() {
     asio::post(io, [this] { Cut(); });
   }
@@ -73,11 +83,13 @@ protected:
   void End(error_code why) {
     if (std::exchange(isOver, true)) return;
     isAlive = false;
+    timer.cancel();
     if (why && why != beast::websocket::error::closed && why != asio::error::operation_aborted) Report(why.message());
     Tell(listener.Closed);
   }
 
   asio::io_context io{1};
+  asio::steady_timer timer{io};
   Listener listener;
   std::deque<std::string> outgoing;  // The first one is being written.
   bool isOver = false;
@@ -116,7 +128,8 @@ private:
   }
 
   void Connect() override {
-    resolver.async_resolve(url.Host, url.Port, [this](error_code error, const auto& found) {
+    std::string host = url.Host.starts_with('[') ? url.Host.substr(1, url.Host.size() - 2) : url.Host;
+    resolver.async_resolve(host, url.Port, [this](error_code error, const auto& found) {
       if (error || isOver) return End(error);
       Lowest().expires_after(Patience);
       Lowest().async_connect(found, Then([this] { Secure(); }));
