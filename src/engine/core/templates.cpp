@@ -16,10 +16,9 @@ class TemplateReader {
 public:
   TemplateReader(Templates& templates, std::string_view path) : templates(templates), path(path) {}
 
-  Object* Read(JsonView text) {
-    Object* root = Build(text, nullptr);
+  Object* Build(JsonView text) { return Build(text, nullptr); }
+  void ReadFields() {
     for (const Part& part : parts) ReadFields(part);
-    return root;
   }
 
 private:
@@ -130,6 +129,10 @@ private:
   std::vector<Part> parts;
 };
 
+Templates::~Templates() {
+  for (auto& [path, root] : loaded) Lifecycle::Delete(*root);
+}
+
 void Templates::Short(std::string_view word, std::string_view component, std::string_view field) {
   shorthands[std::string(word)] = {std::string(component), std::string(field)};
 }
@@ -162,7 +165,10 @@ Ref<Object> Templates::Load(std::string_view path) {
   if (auto found = loaded.find(name); found != loaded.end()) return found->second;
   const Json* text = Text(path);
   if (!text) return nullptr;
-  return loaded[name] = TemplateReader(*this, name).Read(*text);
+  TemplateReader reader(*this, name);
+  Object* root = loaded[name] = reader.Build(*text);
+  reader.ReadFields();  // They may refer to templates that refer to this one.
+  return root;
 }
 
 void Templates::BeginScene(std::string_view path) {

@@ -83,7 +83,6 @@ uint8_t Painter::EffectFor(Batch& batch, const Mesh::Part& part) {
 }
 
 void Painter::Draw(const Mesh& mesh, const Matrix& place, Color tint) {
-  Matrix toTarget = View * place;
   for (size_t i = 0; i < mesh.Parts.size(); ++i) {
     const Mesh::Part& part = mesh.Parts[i];
     bool isLast = i + 1 == mesh.Parts.size();
@@ -91,7 +90,7 @@ void Painter::Draw(const Mesh& mesh, const Matrix& place, Color tint) {
     size_t indexEnd = isLast ? mesh.Triangles.size() : mesh.Parts[i + 1].FirstIndex;
     if (indexEnd == part.FirstIndex) continue;
     Draw(part, {&mesh.Vertices[part.FirstVertex], vertexEnd - part.FirstVertex},
-         {&mesh.Triangles[part.FirstIndex], indexEnd - part.FirstIndex}, toTarget, tint);
+         {&mesh.Triangles[part.FirstIndex], indexEnd - part.FirstIndex}, place, tint);
   }
 }
 
@@ -103,7 +102,7 @@ void Painter::Draw(const Sprite& sprite, Rect area, const Matrix& place, Color t
   const Vertex corners[] = {{min, {from.x, to.y}, {}}, {{max.x, min.y}, to, {}}, {max, {to.x, from.y}, {}}, {{min.x, max.y}, from, {}}};
   constexpr uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
   Mesh::Part part{0, 0, texture->Page, texture->Surface, material, {from.x, from.y, to.x - from.x, to.y - from.y}};
-  Draw(part, corners, triangles, View * place, tint);
+  Draw(part, corners, triangles, place, tint);
 }
 
 void Painter::DrawSliced(const Sprite& sprite, Rect area, const Matrix& place, Color tint, Mesh::Look material) {
@@ -113,7 +112,8 @@ void Painter::DrawSliced(const Sprite& sprite, Rect area, const Matrix& place, C
 }
 
 void Painter::Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
-                   const Matrix& toTarget, Color tint) {
+                   const Matrix& place, Color tint) {
+  Matrix toTarget = View * place;
   Batch& batch = BatchFor(part);
   uint8_t effect = EffectFor(batch, part);
   uint32_t keep = part.Material && part.Material->Blend == Blend::Add ? 0x00ffffff : 0xffffffff;

@@ -21,6 +21,10 @@ public:
   void Draw(const Sprite& sprite, Rect area, const Matrix& place, Color tint = {}, Mesh::Look material = nullptr);
   void DrawSliced(const Sprite& sprite, Rect area, const Matrix& place, Color tint = {}, Mesh::Look material = nullptr);
 
+  // A few corners that change each frame. The part's own numbers don't matter.
+  void Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
+            const Matrix& place, Color tint = {});
+
   // Until EndClip only what lies inside this rectangle is drawn; clips lie within each other. Costs no draw call.
   void BeginClip(Rect inside, const Matrix& place = {});
   void EndClip();
@@ -68,8 +72,6 @@ private:
   };
   using Clip = std::array<Edge, 4>;
 
-  void Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
-            const Matrix& toTarget, Color tint);
   void UsePage(int page);
   Batch& BatchFor(const Mesh::Part& part);
   uint8_t EffectFor(Batch& batch, const Mesh::Part& part);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "engine/draw/stage.h"
 
@@ -35,11 +36,34 @@ Rect SpriteRenderer::WorldBounds() const { return Around(Owner()->World(), Local
 
 void SpriteRenderer::Draw(Painter& painter, const Camera&) {
   if (!Sprite || Color.a <= 0) return;
-  if (Size == Vector2() || Sprite->Border == Rect()) {
+  if (Bend != 0) {
+    DrawBent(painter);
+  } else if (Size == Vector2() || Sprite->Border == Rect()) {
     painter.Draw(*Sprite, LocalBounds(), Owner()->World(), Color, Material);
   } else {
     painter.DrawSliced(*Sprite, LocalBounds(), Owner()->World(), Color, Material);
   }
+}
+
+void SpriteRenderer::DrawBent(Painter& painter) const {
+  constexpr size_t rows = 7;
+  const Texture* texture = Sprite->Texture.Get();
+  if (!texture) return;
+  Rect place = LocalBounds();
+  Vector2 from = texture->ToUv(Sprite->Area.Min()), to = texture->ToUv(Sprite->Area.Max());
+  Vertex vertices[2 * rows];
+  uint32_t triangles[6 * (rows - 1)];
+  for (uint32_t row = 0; row < rows; ++row) {
+    float up = float(row) / (rows - 1);
+    float x = place.x + Bend * up * up * place.height, y = place.y + up * place.height, v = Lerp(to.y, from.y, up);
+    vertices[2 * row] = {{x, y}, {from.x, v}, {}};
+    vertices[2 * row + 1] = {{x + place.width, y}, {to.x, v}, {}};
+    if (row + 1 == rows) break;
+    uint32_t first = 2 * row, corners[] = {first, first + 1, first + 3, first, first + 3, first + 2};
+    std::copy(std::begin(corners), std::end(corners), triangles + 6 * row);
+  }
+  Mesh::Part part{0, 0, texture->Page, texture->Surface, Material, {from.x, from.y, to.x - from.x, to.y - from.y}};
+  painter.Draw(part, vertices, triangles, Owner()->World(), Color);
 }
 
 bool SpriteMask::Covers(const Renderer& renderer) const {

@@ -8,6 +8,7 @@
 #include <fstream>
 #include <optional>
 
+#include "engine/canvas/register.h"
 #include "engine/core/input.h"
 #include "engine/core/register.h"
 #include "engine/draw/camera.h"
@@ -70,23 +71,26 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
   for (const auto& folder : options.Content) World.Assets.AddFolder(folder);
   RegisterCore(World.Classes);
   RegisterDraw(World);
+  RegisterCanvas(World);
   stage = std::make_unique<Stage>(World, graphics.get());
 }
 
 Host::~Host() = default;
 
 void Host::Run() {
-  double last = Clock::RealSeconds();
-  while (!World.HasQuit) {
-    TakeEvents();
-    double now = Clock::RealSeconds();
-    RunFrame(options.IsHeadless ? options.Step : now - last);
-    last = now;
-    if (!window->window) continue;
-    SDL_GL_SwapWindow(window->window);
-    double left = last + 1.0 / std::max(1, Time.TargetRate) - Clock::RealSeconds();
-    if (left > 0) SDL_Delay(uint32_t(left * 1000));
-  }
+  while (!World.HasQuit) NextFrame();
+}
+
+void Host::NextFrame() {
+  TakeEvents();
+  double now = Clock::RealSeconds();
+  if (last == 0) last = now;
+  RunFrame(options.IsHeadless ? options.Step : now - last);
+  last = now;
+  if (!window->window) return;
+  SDL_GL_SwapWindow(window->window);
+  double left = last + 1.0 / std::max(1, Time.TargetRate) - Clock::RealSeconds();
+  if (left > 0) SDL_Delay(uint32_t(left * 1000));
 }
 
 void Host::RunFrames(int count) {

@@ -33,10 +33,10 @@ public:
   Engine::World World;
 
   void Run();                   // Until the game quits.
+  void NextFrame();             // One frame of Run.
   void RunFrames(int count);    // At once, without waiting for the clock.
   Pixels Screenshot();          // The last frame. An error without pictures.
   void SaveScreenshot(const std::filesystem::path& file);  // PNG or JPEG, as its name says.
-
 
 private:
   void RunFrame(double step);
@@ -44,6 +44,7 @@ private:
 
   struct Window;
   HostOptions options;
+  double last = 0;  // When the last frame of Run began.
   std::unique_ptr<Window> window;
   std::unique_ptr<Graphics> graphics;
   std::unique_ptr<Stage> stage;
