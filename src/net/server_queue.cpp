@@ -19,7 +19,7 @@ ServerQueue::~ServerQueue() {
   remote.OnError.Remove<&ServerQueue::OnError>(this);
 }
 
-void ServerQueue::Accept(ActionOrder order, bool wait) {
+void ServerQueue::AcceptRequest(ActionOrder order, bool wait) {
   if (!IsWorldUpToDate()) {
     // The game is about to restart with its new database; what the player wanted is asked of the new one.
     session.FireWorldUpdate(std::exchange(delayedWorldVersion, {}));

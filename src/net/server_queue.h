@@ -40,12 +40,13 @@ public:
   // With `wait` the action travels with the next one that doesn't, or when too many have gathered.
   template <class Request>
   void AcceptRequest(Request request, std::function<void(const typename Request::Response&)> handler, bool wait) {
-    Accept({.Type = &ActionTypeOf<Request>(),
-            .Request = std::make_shared<Request>(std::move(request)),
-            .Handler = [handler = std::move(handler)](const ActionResponse& response) {
-              if (handler) handler(static_cast<const typename Request::Response&>(response));
-            }}, wait);
+    AcceptRequest(ActionOrder{.Type = &ActionTypeOf<Request>(),
+                              .Request = std::make_shared<Request>(std::move(request)),
+                              .Handler = [handler = std::move(handler)](const ActionResponse& response) {
+                                if (handler) handler(static_cast<const typename Request::Response&>(response));
+                              }}, wait);
   }
+  void AcceptRequest(ActionOrder order, bool wait);
   void FlushRequests();
 
   void Update();  // Once a frame.
@@ -64,7 +65,6 @@ private:
     std::shared_ptr<ActionResponse> Response;
   };
 
-  void Accept(ActionOrder order, bool wait);
   Batch CollectBatch();
   void Send(Batch batch);
   void OnBatchResponse(const RequestBatchResponse& reply);
