@@ -29,7 +29,7 @@ std::string WhyNot(auto question) {
 
 TEST(Database, SignsTheTextItCameFrom) {
   JSONDataFactory factory{.Id = "0123456789ABCDEFGHIJKLMNOPQRSTUV"};
-  auto data = factory.Create(WorldText());
+  auto data = factory.Create(FileText("world.json"));
   std::string signature;
   for (const std::string& token : data->Tokens) signature += token;
   EXPECT_EQ(signature, "HDroeeYAhgd860JFNaKGw4S5Tmw=");
@@ -98,7 +98,7 @@ TEST(Database, NamesWhatIsWrongAndWhere) {
       {R"({"Unheard":{"of":1}})", "reads"},
   };
   for (auto [changes, why] : documents) EXPECT_EQ(WhyNot(changes), why);
-  EXPECT_THROW(JSONDataFactory().Create(WorldText().substr(0, 700)), JsonError);
+  EXPECT_THROW(JSONDataFactory().Create(FileText("world.json").substr(0, 700)), JsonError);
   EXPECT_THROW(JSONDataFactory().Create("null"), Error);
 
   auto data = MakeWorld();

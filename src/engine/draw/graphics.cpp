@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstring>
 #include <fstream>
 #include <iterator>
@@ -96,6 +97,60 @@ flat in highp float alpha;
 #endif
 out lowp vec4 result;
 
+#ifdef LAYERED
+uniform lowp sampler2D below;
+uniform highp int mode;
+
+float Light(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
+float Range(vec3 c) { return max(c.r, max(c.g, c.b)) - min(c.r, min(c.g, c.b)); }
+vec3 WithLight(vec3 c, float light) {
+  c += light - Light(c);
+  float low = min(c.r, min(c.g, c.b)), high = max(c.r, max(c.g, c.b));
+  if (low < 0.0) c = light + (c - light) * light / (light - low);
+  if (high > 1.0) c = light + (c - light) * (1.0 - light) / (high - light);
+  return c;
+}
+vec3 WithRange(vec3 c, float range) {
+  float low = min(c.r, min(c.g, c.b));
+  return (c - low) * range / max(Range(c), 0.0001);
+}
+vec3 Burn(vec3 s, vec3 d) { return 1.0 - min(vec3(1.0), (1.0 - d) / max(s, 0.0001)); }
+vec3 Dodge(vec3 s, vec3 d) { return min(vec3(1.0), d / max(1.0 - s, 0.0001)); }
+
+// The colour of layer s upon d, in the order of LayerBlend.
+vec3 Layer(vec3 s, vec3 d) {
+  vec3 isLight = step(0.5, s);
+  switch (mode) {
+    case 1: return min(s, d);
+    case 2: return s * d;
+    case 3: return Burn(s, d);
+    case 4: return s + d - 1.0;
+    case 5: return Light(s) < Light(d) ? s : d;
+    case 6: return max(s, d);
+    case 7: return s + d - s * d;
+    case 8: return Dodge(s, d);
+    case 9: return s + d;
+    case 10: return Light(s) > Light(d) ? s : d;
+    case 11: return mix(2.0 * s * d, 1.0 - 2.0 * (1.0 - s) * (1.0 - d), step(0.5, d));
+    case 12: return mix(d - (1.0 - 2.0 * s) * d * (1.0 - d), d + (2.0 * s - 1.0) * (sqrt(d) - d), isLight);
+    case 13: return mix(2.0 * s * d, 1.0 - 2.0 * (1.0 - s) * (1.0 - d), isLight);
+    case 14: return mix(Burn(2.0 * s, d), Dodge(2.0 * s - 1.0, d), isLight);
+    case 15: return d + 2.0 * s - 1.0;
+    case 16: return mix(min(d, 2.0 * s), max(d, 2.0 * s - 1.0), isLight);
+    case 17: return step(1.0, s + d);
+    case 18: return abs(s - d);
+    case 19: return s + d - 2.0 * s * d;
+    case 20: return d - s;
+    case 21: return d / max(s, 0.0001);
+    case 22: return WithLight(WithRange(s, Range(d)), Light(d));
+    case 23: return WithLight(WithRange(d, Range(s)), Light(d));
+    case 24: return WithLight(s, Light(d));
+    case 25: return WithLight(d, Light(s));
+  }
+  return s;
+}
+#endif
+
 void main() {
 #ifdef ACROSS
   vec4 c;
@@ -128,11 +183,27 @@ void main() {
   c.rgb = min(c.rgb, c.aaa);
 #endif
   result = c * tint;
+#ifdef LAYERED
+  vec3 under = texelFetch(below, ivec2(gl_FragCoord.xy), 0).rgb;
+  result.rgb = clamp(Layer(result.rgb / max(result.a, 0.0001), under), 0.0, 1.0) * result.a;
+#endif
 #ifdef MASK
   if (result.a <= cutOff) discard;
 #endif
 }
 )";
+
+// Adds the time until its end.
+class Stopwatch {
+public:
+  explicit Stopwatch(double& seconds) : seconds(seconds), start(Clock::now()) {}
+  ~Stopwatch() { seconds += std::chrono::duration<double>(Clock::now() - start).count(); }
+
+private:
+  using Clock = std::chrono::steady_clock;
+  double& seconds;
+  Clock::time_point start;
+};
 
 constexpr size_t effectBytes = sizeof(Material::Effect) * 100;
 
@@ -194,10 +265,11 @@ Graphics::~Graphics() {
     glDeleteTextures(1, &target.Surface);
   }
   glDeleteTextures(1, &pages);
+  glDeleteTextures(1, &below);
   uint32_t buffers[] = {corners, indices, effects};
   glDeleteBuffers(3, buffers);
   glDeleteVertexArrays(1, &layout);
-  for (uint32_t program : {plain, colors, across, mask}) glDeleteProgram(program);
+  for (uint32_t program : {plain, colors, across, layered, mask}) glDeleteProgram(program);
 }
 
 uint32_t Graphics::MakeProgram(const char* switches) {
@@ -213,6 +285,7 @@ uint32_t Graphics::MakeProgram(const char* switches) {
   glUseProgram(program);
   glUniform1i(glGetUniformLocation(program, "pages"), 0);
   glUniform1i(glGetUniformLocation(program, "surface"), 1);
+  glUniform1i(glGetUniformLocation(program, "below"), 2);
   uint32_t block = glGetUniformBlockIndex(program, "Effects");
   if (block != GL_INVALID_INDEX) glUniformBlockBinding(program, block, 0);
   return program;
@@ -251,6 +324,7 @@ void Graphics::SetScreen(int newWidth, int newHeight, bool hasWindow) {
 void Graphics::Forget(uint32_t surface) { Forgotten().push_back(surface); }
 
 void Graphics::Begin(Texture* texture) {
+  Stopwatch watch(Seconds);
   for (uint32_t surface : Forgotten()) {
     auto gone = std::find_if(targets.begin(), targets.end(), [&](const Target& t) { return t.Surface == surface; });
     if (gone == targets.end()) continue;
@@ -273,6 +347,7 @@ void Graphics::Begin(Texture* texture) {
 }
 
 void Graphics::Clear(Color color) {
+  Stopwatch watch(Seconds);
   glStencilMask(0xff);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
@@ -367,6 +442,7 @@ void Graphics::UploadPages(const std::vector<bool>& used) {
 
 void Graphics::Draw(const Painter& painter) {
   if (painter.Batches.empty()) return;
+  Stopwatch watch(Seconds);
   UploadPages(painter.UsedPages);
   glBindVertexArray(layout);
   glBindBuffer(GL_ARRAY_BUFFER, corners);
@@ -404,8 +480,20 @@ void Graphics::Draw(const Painter& painter) {
     }
 
     using Kind = Material::Kind;
-    glUseProgram(!isColor ? mask : batch.Kind == Kind::Plain ? plain : batch.Kind == Kind::Colors ? colors : across);
+    if (batch.Layered && !layered) {  // Rarely used, so made late.
+      layered = MakeProgram("#define COLORS\n#define ACROSS\n#define LAYERED\n");
+      layerMode = glGetUniformLocation(layered, "mode");
+    }
+    glUseProgram(!isColor ? mask : batch.Layered ? layered : batch.Kind == Kind::Plain ? plain : batch.Kind == Kind::Colors ? colors : across);
     if (!isColor) glUniform1f(cutOff, batch.CutOff);
+    if (isColor && batch.Layered) {
+      glUniform1i(layerMode, batch.Layered);
+      glActiveTexture(GL_TEXTURE2);
+      if (!below) glGenTextures(1, &below);
+      glBindTexture(GL_TEXTURE_2D, below);
+      glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 0, 0, width, height, 0);
+      glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    }
     if (batch.Surface) {
       glActiveTexture(GL_TEXTURE1);
       glBindTexture(GL_TEXTURE_2D, batch.Surface);

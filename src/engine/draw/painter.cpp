@@ -39,11 +39,12 @@ Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
   Blend blend = material ? material->Blend : Blend::Alpha;
   next.Blend = uint8_t(blend == Blend::Add ? Blend::Alpha : blend);
   next.Kind = material ? material->What() : Material::Kind::Plain;
+  next.Layered = uint8_t(material ? material->Layered() : LayerBlend::None);
   next.Surface = part.Surface;
   if (part.Page < 0) next.Kind = Material::Kind::Across;
   UsePage(part.Page);
 
-  if (!Batches.empty()) {
+  if (!Batches.empty() && next.Layered == 0) {
     Batch& last = Batches.back();
     Batch joined = next;
     joined.FirstIndex = last.FirstIndex;

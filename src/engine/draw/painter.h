@@ -53,7 +53,7 @@ public:
     uint32_t FirstIndex = 0, IndexCount = 0;
     uint32_t Surface = 0;
     uint32_t FirstEffect = 0, EffectCount = 0;
-    uint8_t Blend = 0, MaskDepth = 0;
+    uint8_t Blend = 0, Layered = 0, MaskDepth = 0;
     bool IsOutside = false;
     Material::Kind Kind = Material::Kind::Plain;
     Step What = Step::Colors;

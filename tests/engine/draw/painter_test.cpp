@@ -52,6 +52,33 @@ TEST_F(PictureTest, MaterialsChangeColours) {
   EXPECT_THROW(Material().SetFloat("_Nonsense", 1), Error);
 }
 
+TEST_F(PictureTest, LayersLookAtWhatIsBelow) {
+  struct Case {
+    const char* mode;
+    const char* seen;
+  };
+  auto below = Square(0x804000ff), layer = Square(0x8080c0ff);
+  for (Case c : std::initializer_list<Case>{{"MULTIPLY", "#402000"},
+                                            {"DARKEN", "#804000"},
+                                            {"SCREEN", "#c0a0c0"},
+                                            {"DIFFERENCE", "#0040c0"},
+                                            {"OVERLAY", "#804000"},
+                                            {"HARDMIX", "#ff0000"},
+                                            {"LUMINOSITY", "#bb7b3b"},
+                                            {"LINEARDODGE", "#ffc0c0"}}) {
+    Material material;
+    material.SetKeyword(std::string("BLENDMODES_MODE_") + c.mode, true);
+    Begin();
+    Paint(*below, {0, 0, 64, 64});
+    Paint(*layer, {0, 0, 32, 64}, &material);
+    Paint(*layer, {0, 0, 4, 4});
+    EXPECT_EQ(Show(), 3);
+    EXPECT_EQ(At(16, 32), c.seen) << c.mode;
+    EXPECT_EQ(At(48, 32), "#804000");
+    EXPECT_EQ(At(2, 2), "#8080c0");
+  }
+}
+
 TEST_F(PictureTest, ShineCrossesAPictureAndLeavesIt) {
   auto dark = Square(0x202020ff);
   Material shine;

@@ -160,3 +160,26 @@ TEST_F(StageTest, ParticlesLiveOnAfterTheStopAndBeginAnewWhenShown) {
   Frame();
   EXPECT_EQ(sparks->Count(), 5);
 }
+
+TEST_F(StageTest, ATemplateShowsAPlaceholderForAMissingPicture) {
+  world.Assets.AddText("Prefabs/Tree.json", R"({"SpriteRenderer": {"Sprite": "Sprites/NoSuchTree"}})");
+  auto renderer = Instantiate(world.Templates.Load("Prefabs/Tree"))->Get<SpriteRenderer>();
+  ASSERT_EQ(world.Templates.Problems.size(), 1u);
+  EXPECT_NE(world.Templates.Problems[0].find("Sprites/NoSuchTree"), std::string::npos);
+  ASSERT_TRUE(renderer->Sprite);
+  EXPECT_GT(renderer->WorldBounds().width, 1);
+  EXPECT_FALSE(world.Assets.Load<Sprite>("Sprites/NoSuchTree"));  // Code that asks learns that there is none.
+}
+
+TEST_F(StageTest, PhotographsAPartOfTheScene) {
+  world.Assets.AddText("screen.json", R"({"Screen": 0.5})");
+  Ref<Texture> target = world.Assets.Load<Texture>("screen");
+  ASSERT_EQ(target->Width, 32);
+  Put(*red, {32, 32, 0});
+  eye->Target = target;
+  eye->Render();
+  Pixels taken = stage.Read(target.Get());
+  EXPECT_EQ(taken.Width, 32);
+  EXPECT_EQ(taken.At(16, 16)[0], 255);
+  EXPECT_EQ(taken.At(1, 1)[0], 0);
+}
