@@ -154,7 +154,9 @@ UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int 
   std::ranges::shuffle(cards, random);
   cards.resize(std::min<size_t>(cards.size(), CardTeams::MaxInTeam));
   for (const Db::UnitDefinition* card : cards) {
-    int level = std::clamp(cardLevel, 1, std::max(1, data.Globals.GetMaxUnitLevel(card->Rarity)));
+    size_t levels = data.UnitStats.Progressions[card->Rarity].Damage.size();
+    int highest = std::min(static_cast<int>(levels), data.Globals.GetMaxUnitLevel(card->Rarity));
+    int level = std::clamp(cardLevel, 1, std::max(1, highest));
     info.Units.push_back({card->Id, level, {}});
   }
   info.TeamPower = data.Utils.CalculateTeamPower(info.Units);
