@@ -97,7 +97,8 @@ TEST_F(PictureTest, ClipsCutWithoutFurtherCalls) {
   Paint(*blue, {0, 0, 64, 64});
   painter.BeginClip({10, 10, 30, 30});
   Paint(*red, {0, 0, 64, 64});
-  painter.BeginClip({-10, -10, 20, 20}, {{0.7071f, 0.7071f}, {-0.7071f, 0.7071f}, {40, 40, 0}});  // A diamond around 40, 40.
+  Matrix diamond{{0.7071f, 0.7071f}, {-0.7071f, 0.7071f}, {40, 40, 0}};
+  painter.BeginClip({-10, -10, 20, 20}, diamond);
   Paint(*blue, {0, 0, 64, 64});
   painter.EndClip();
   painter.EndClip();
@@ -125,10 +126,12 @@ TEST_F(PictureTest, MasksLieWithinEachOther) {
   Paint(*blue, {0, 0, 64, 64});
   painter.EndMask();
   Paint(*blue, {0, 40, 10, 10});
+  Paint(*red, {0, 0, 4, 4});  // The inner mask is forgotten.
   painter.EndMask();
   Paint(*red, {60, 0, 4, 4});
   Show();
   EXPECT_EQ(At(10, 10), "#0000ff");
+  EXPECT_EQ(At(2, 2), "#ff0000");
   EXPECT_EQ(At(20, 45), "#ff0000");
   EXPECT_EQ(At(5, 45), "#0000ff");
   EXPECT_EQ(At(40, 10), "#000000");
