@@ -35,6 +35,15 @@ public:
   Event<IVisualUnit*, int> OnScoreIncreased;
 
 private:
+  int DefendSummoner(const RunContext& context, int summoner, int damage);  // The damage that is left.
+  bool CanReduceHealth(int target) const;
+  void Die(int attacker, int target);
+  void SlideBack(int entity);
+  void Halt(int entity);
+  void SummonerAoeKnockback(int summoner, const RunContext& context);
+  void ProcessDamageCounters(int target, int amount);
+  void ProcessHunterCounter(const std::string& attackerId, const std::string& targetId, int target);
+
   ComponentLookup& lookup;
 };
 
@@ -64,6 +73,8 @@ public:
   Event<int, float> OnSplashHit;  // Attacker, where it aimed.
 
 private:
+  void Strike(const RunContext& context, int attacker, int target, int amount);
+
   ComponentLookup& lookup;
 };
 

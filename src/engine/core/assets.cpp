@@ -31,6 +31,14 @@ Asset* Assets::Load(std::string_view path, std::type_index kind) {
   return (loaded[std::move(key)] = std::move(made)).get();
 }
 
+Json Assets::ReadRecordFile(const std::string& path, std::string_view kind) const {
+  if (!Has(path, ".json")) return {};
+  Json text = Json::Parse(Read(path, ".json"), path);
+  if (!text["kind"].IsText() || text["kind"].RawText() != kind) return {};
+  text.Remove("kind");
+  return text;
+}
+
 Asset* Assets::StandIn(std::string_view path, std::type_index kind) {
   auto maker = standIns.find(kind);
   if (maker == standIns.end()) return nullptr;

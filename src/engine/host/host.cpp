@@ -8,6 +8,7 @@
 #include <fstream>
 #include <optional>
 
+#include "engine/canvas/debug_gui.h"
 #include "engine/canvas/register.h"
 #include "engine/core/input.h"
 #include "engine/core/register.h"
@@ -73,6 +74,7 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
   RegisterDraw(World);
   RegisterCanvas(World);
   stage = std::make_unique<Stage>(World, graphics.get());
+  panels = std::make_unique<DebugGui>(World);
 }
 
 Host::~Host() = default;

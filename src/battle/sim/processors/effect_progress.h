@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 
@@ -33,6 +34,12 @@ public:
 
 protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
+
+private:
+  IEffectLogic* Find(const std::string& type);  // None of a type that has no script; the log says so once.
+  void End(int effect);
+
+  std::map<std::string, std::unique_ptr<IEffectLogic>, std::less<>> scripts;
 };
 
 }  // namespace App::Battle::Processors

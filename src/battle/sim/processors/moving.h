@@ -19,22 +19,4 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 };
 
-// Pushes units back toward their own summoner. For a while after it they can't be pushed again.
-class KnockbackProcessor : public GameProcessor {
-public:
-  explicit KnockbackProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Knockback}) {}
-
-protected:
-  void Run(const RunContext& context, const EntitySet& selected) override;
-};
-
-// Tells the pictures where their units are.
-class VisualPositionProcessor : public GameProcessor {
-public:
-  explicit VisualPositionProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Visual}) {}
-
-protected:
-  void Run(const RunContext& context, const EntitySet& selected) override;
-};
-
 }  // namespace App::Battle::Processors

@@ -19,6 +19,11 @@ public:
 
 protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
+
+private:
+  void ChangePhase(TimePhases next);
+
+  TimePhases phase = TimePhases::Initial;
 };
 
 }  // namespace App::Battle::Processors

@@ -1,0 +1,1 @@
+#include "tests/battle/skills/fight.h"
