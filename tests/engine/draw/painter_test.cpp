@@ -187,6 +187,18 @@ TEST_F(PictureTest, GivesThePlacesOfGonePicturesToNewOnes) {
   EXPECT_EQ(At(1, 1), "#0000ff");
 }
 
+TEST_F(PictureTest, GoesOnWithoutAFileThatCannotBeRead) {
+  auto page = Texture::OfPage("/nowhere/pictures-0.png", 64, 64);
+  auto red = Square(0xff0000ff);
+  Mesh mesh;
+  mesh.AddPicture({0, 0, 64, 64}, *page, {0, 0, 64, 64});
+  painter.Draw(mesh);
+  Paint(*red, {0, 0, 32, 64});
+  Show();
+  EXPECT_EQ(At(16, 16), "#ff0000");
+  EXPECT_EQ(At(48, 16), "#000000");
+}
+
 TEST(Pixels, ComeBackFromFilesAsTheyWere) {
   Pixels pixels(3, 2);
   for (size_t i = 0; i < pixels.Data.size(); ++i) pixels.Data[i] = uint8_t(i * 11);
