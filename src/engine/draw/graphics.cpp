@@ -264,6 +264,7 @@ Graphics::Graphics() {
 }
 
 Graphics::~Graphics() {
+  SavePages();
   for (Target& target : targets) {
     glDeleteFramebuffers(1, &target.Frame);
     glDeleteRenderbuffers(1, &target.Depth);
@@ -394,6 +395,26 @@ void Graphics::GrowPages(int count) {
   pageCount = count;
 }
 
+// Pictures outlive their card: the next one gets them back.
+void Graphics::SavePages() {
+  Stack& stack = Stack::Instance();
+  uint32_t frame = 0;
+  glGenFramebuffers(1, &frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+  width = height = Stack::PageSize;
+  std::vector<Stack::Upload> saved;
+  for (int page = 0; page < std::min(pageCount, int(stack.Pages.size())); ++page) {
+    stack.Pages[size_t(page)].IsRead = false;
+    if (!stack.Pages[size_t(page)].File.empty()) continue;
+    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, pages, 0, page);
+    Pixels pixels = Read(), upright(width, height);
+    for (int y = 0; y < height; ++y) std::copy_n(pixels.At(0, height - 1 - y), size_t(width) * 4, upright.At(0, y));
+    saved.push_back({page, 0, 0, std::move(upright)});
+  }
+  stack.Waiting.insert(stack.Waiting.begin(), std::make_move_iterator(saved.begin()), std::make_move_iterator(saved.end()));
+  glDeleteFramebuffers(1, &frame);
+}
+
 void Graphics::UploadPicture(int page, int left, int top, const Pixels& pixels) {
   upload.resize(pixels.Data.size());
   for (size_t i = 0; i < upload.size(); i += 4) {
@@ -431,8 +452,8 @@ void Graphics::UploadPages(const std::vector<bool>& used) {
   }
   stack.Waiting.clear();
   for (size_t page = 0; page < used.size(); ++page) {
-    if (!used[page] || stack.Pages[page].File.empty()) continue;
-    std::string file = std::exchange(stack.Pages[page].File, "");
+    const std::string& file = stack.Pages[page].File;
+    if (!used[page] || file.empty() || std::exchange(stack.Pages[page].IsRead, true)) continue;
     Guard(file, [&] {
       std::ifstream in(file, std::ios::binary);
       if (!in) throw Error(fmt::format("Picture \"{}\" can't be read.", file));

@@ -180,7 +180,7 @@ TEST_F(PictureTest, ShowsWhatWasDrawnIntoATarget) {
 
 TEST_F(PictureTest, GivesThePlacesOfGonePicturesToNewOnes) {
   int page = Square(0xff0000ff, 500)->Texture->Page;
-  for (int i = 0; i < 100; ++i) EXPECT_EQ(Square(0xff0000ff, 500)->Texture->Page, page);
+  for (int i = 0; i < 100; ++i) EXPECT_EQ(Square(0xff0000ff, 500 - i % 50)->Texture->Page, page);
   auto blue = Square(0x0000ffff, 500);
   Paint(*blue, {0, 0, 64, 64});
   Show();
