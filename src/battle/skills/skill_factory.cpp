@@ -21,8 +21,7 @@ PerkTypes Collect(std::initializer_list<std::span<const PerkType>> tables) {
 }
 
 const PerkTypes& OnEvent() {
-  static const PerkTypes types =
-      Collect({TargetingPerks(), DamagePerks(), TimedPerks(), SpawnPerks(), CombatPerks()});
+  static const PerkTypes types = Collect({TargetingPerks(), DamagePerks(), TimedPerks(), SpawnPerks(), CombatPerks()});
   return types;
 }
 
@@ -88,7 +87,8 @@ void SkillFactory::Compile(BattleLogic&, const Db::Data& data, const std::set<st
     JsonView composition = (*perk)["Composition"];
     if (composition.IsAbsent()) construct(*perk, !(*perk)["Counter"].IsAbsent());
     for (auto entry : composition) {
-      if (!entry.value.IsObject()) throw Error("The perk \"" + id + "\" is composed of objects, not of " + entry.value.Write() + ".");
+      if (!entry.value.IsObject())
+        throw Error("The perk \"" + id + "\" is composed of objects, not of " + entry.value.Write() + ".");
       construct(entry.value, false);
     }
   }

@@ -55,7 +55,8 @@ TEST_F(Fight, TheGamesPerksUseEveryEvent) {
   for (int time = 330; time < 180000; time += 330) {
     RunUntil(time);
     for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {  // Nobody lives long.
-      if (battle->Lookup.IsUnit(entity)) battle->Lookup.DamageApplicator->ReduceHealth(now, -1, entity, 16, false, false);
+      if (battle->Lookup.IsUnit(entity))
+        battle->Lookup.DamageApplicator->ReduceHealth(now, -1, entity, 16, false, false);
     }
     for (int summoner : {battle->PlayerId, battle->EnemyId}) {
       battle->Lookup.Health[summoner] = 100000;  // Nobody wins.
@@ -73,8 +74,8 @@ TEST_F(Fight, TheGamesPerksUseEveryEvent) {
       EXPECT_TRUE(answered.contains({unit, event})) << unit->Perks[0] << " never answered " << NameOf(event);
     }
   }
-  EXPECT_EQ(events, (std::set{OnMinionCreating, OnMinionDying, OnMinionStunned, OnMinionThinking, OnAttacking, OnHitting,
-                              OnApplyingDamage, OnSearchingForTarget, OnMinionPushing}));
+  EXPECT_EQ(events, (std::set{OnMinionCreating, OnMinionDying, OnMinionStunned, OnMinionThinking, OnAttacking,
+                              OnHitting, OnApplyingDamage, OnSearchingForTarget, OnMinionPushing}));
 }
 
 }  // namespace App::Battle

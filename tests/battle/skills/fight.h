@@ -34,7 +34,7 @@ protected:
   bool HalfHealthStun = false;
 
   // Perks get the names "A", "B", ... by their place in the list.
-  UnitStats& Card(CombatSide side, std::initializer_list<const char*> perks = {}) {
+  UnitStats& Card(CombatSide side, std::initializer_list<std::string> perks = {}) {
     auto card = std::make_shared<UnitStats>();
     card->Name = card->Id = card->OriginalId = "unit" + std::to_string(cards.size() + 1);
     card->Health = 100;
@@ -46,7 +46,7 @@ protected:
     card->Targettable = true;
     card->TraitMask = 16;
     card->TimeCoefAttack = card->TimeCoefMovement = 1;
-    for (const char* perk : perks) {
+    for (const std::string& perk : perks) {
       std::string id = card->Id + static_cast<char>('A' + card->Perks.size());
       Database.PerkConstructs.Set(id, Json::Parse(perk));
       card->Perks.push_back(id);
@@ -105,7 +105,8 @@ protected:
   int Unit(size_t card = 0) const {
     const ComponentLookup& lookup = battle->Lookup;
     for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {
-      if (lookup.Health.Has(entity) && lookup.Stats.Has(entity) && lookup.Stats[entity] == cards[card].second) return entity;
+      if (lookup.Health.Has(entity) && lookup.Stats.Has(entity) && lookup.Stats[entity] == cards[card].second)
+        return entity;
     }
     return -1;
   }
