@@ -367,6 +367,20 @@ public:
 
 }  // namespace
 
+void StatusHex::Update(const RunContext& context, int entity) {
+  auto& progress = lookup.EffectProgress[entity];
+  if (progress.Progress > 0) {
+    if (context.TotalTime > progress.StartTime + duration) progress.Progress = 2;
+    return;
+  }
+  EntitySet living = lookup.Manager.Select(Lib::ECS::Filter::CreateFilter({lookup.Stats, lookup.Health}));
+  for (int target : living) {
+    if (lookup.Team[target] == lookup.Team[entity] || !lookup.Stats[target]->Targettable) continue;
+    lookup.StatusManager->AddStatus(target, status, duration, context.TotalTime, power);
+  }
+  progress.Progress = 1;
+}
+
 void AddScripts(BattleLogic& battle, EffectProgressProcessor& effects) {
   effects.Add("Healing", std::make_unique<HealingSpell>(battle, 500));
   effects.Add("FirePillar", std::make_unique<DamageSpell>(battle, 100));
