@@ -53,15 +53,17 @@ void Unit(const Db::Data& data, const std::string& id, std::vector<int> levels) 
   fmt::print("attack timing {}, cooldown {}, duration {}, movement speed {}, range {}, splash {}\n", unit.AttackSpeed,
              unit.AttackCooldown, unit.AttackDuration, unit.MovementSpeed, unit.Range, unit.SplashRange);
   if (levels.empty()) {
-    for (size_t i = 1; i <= data.UnitStats.Progressions[unit.Rarity].Evo.size(); i++) levels.push_back(static_cast<int>(i));
+    for (size_t i = 1; i <= data.UnitStats.Progressions[unit.Rarity].Evo.size(); i++)
+      levels.push_back(static_cast<int>(i));
   }
   for (int level : levels) {
     const Db::DBUtils& utils = data.Utils;
-    fmt::print("level {}: {} stars, attack {}, health {}, energy {}, power {}, next level {} coins and {} copies, perks {}\n",
-               level, utils.GetStarsFromLevel(level, unit.Rarity), utils.ScaleAttack(unit, level),
-               utils.ScaleHealth(unit, level), utils.ScaleCost(unit, level), utils.CalculateUnitPower(id, level),
-               utils.GetLevelUpPrice(level, unit.Rarity), utils.GetLevelUpCount(level, unit.Rarity),
-               fmt::join(utils.GetUnlockedPerkIds(unit, level), ", "));
+    fmt::print(
+        "level {}: {} stars, attack {}, health {}, energy {}, power {}, next level {} coins and {} copies, perks {}\n",
+        level, utils.GetStarsFromLevel(level, unit.Rarity), utils.ScaleAttack(unit, level),
+        utils.ScaleHealth(unit, level), utils.ScaleCost(unit, level), utils.CalculateUnitPower(id, level),
+        utils.GetLevelUpPrice(level, unit.Rarity), utils.GetLevelUpCount(level, unit.Rarity),
+        fmt::join(utils.GetUnlockedPerkIds(unit, level), ", "));
   }
   if (const Db::SpellDefinition* spell = data.Spells.Find(unit.Speciality)) {
     for (int level : levels) {
@@ -85,7 +87,10 @@ void Mission(const Db::Data& data, const Db::Mission& mission) {
 
 void Chest(const Db::Data& data, const std::string& id) {
   for (const auto& [rarity, hint] : data.Utils.GetChestHints(id)) {
-    fmt::print("{}: {}\n", rarity, hint.Guaranteed ? fmt::format("{} for sure", hint.Guaranteed) : hint.Chance ? "perhaps" : "none");
+    fmt::print("{}: {}\n", rarity,
+               hint.Guaranteed ? fmt::format("{} for sure", hint.Guaranteed)
+               : hint.Chance   ? "perhaps"
+                               : "none");
   }
 }
 

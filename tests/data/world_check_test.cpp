@@ -49,5 +49,6 @@ TEST(WorldCheck, MissesTexts) {
   std::set<std::string> texts = {"STR_U1", "STR_SLOW"};
   Lines lines = Check(R"({"Minions":{"u1":{"Name":"STR_U1"}},"SpeedTexts":{"Attack":[{"Text":"STR_SLOW"},{"Text":"STR_FAST"}]}})", &texts);
   std::erase_if(lines, [](const std::string& line) { return line.find("the text") == line.npos; });
-  EXPECT_EQ(lines, (Lines{"SpeedTexts.Attack.1.Text: the text STR_FAST is missing", "Minions.u1.Name: the text STR_U2 is missing"}));
+  EXPECT_EQ(lines, (Lines{"SpeedTexts.Attack.1.Text: the text STR_FAST is missing",
+                          "Minions.u1.Name: the text STR_U2 is missing"}));
 }
