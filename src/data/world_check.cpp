@@ -195,10 +195,10 @@ public:
     CheckOwnIds("LiveOpsEvents", "EventId");
   }
 
-  void CheckTexts(const std::set<std::string>& known) {
+  void CheckTexts(const std::string& table, const std::set<std::string>& known) {
     for (const char* path : texts) {
       Walk(document, path, "", [&](const std::string& place, const std::string& id) {
-        if (!id.empty() && !known.contains(id)) Complain("{}: the text {} is missing", place, id);
+        if (!id.empty() && !known.contains(id)) Complain("{}: the text {} is missing in {}", place, id, table);
       });
     }
     // The "1" in the name of a card stands for its stars.
@@ -211,7 +211,7 @@ public:
         names.insert(name);
       }
       for (const std::string& name : names) {
-        if (!known.contains(name)) Complain("Minions.{}.Name: the text {} is missing", id, name);
+        if (!known.contains(name)) Complain("Minions.{}.Name: the text {} is missing in {}", id, name, table);
       }
     }
   }
@@ -369,7 +369,7 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
 
 }  // namespace
 
-std::vector<std::string> CheckWorld(std::string_view text, const std::set<std::string>* textIds) {
+std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tables) {
   Json document;
   try {
     document = Json::Parse(text, "world document");
@@ -390,7 +390,7 @@ std::vector<std::string> CheckWorld(std::string_view text, const std::set<std::s
   for (const JsonError& error : misread) checker.Problems.push_back(error.what());
 
   checker.CheckLinks();
-  if (textIds) checker.CheckTexts(*textIds);
+  for (const auto& [table, ids] : tables) checker.CheckTexts(table, ids);
   CheckBehaviours(world, checker);
   CheckLevels(world, checker);
   CheckNumbers(world, checker);
