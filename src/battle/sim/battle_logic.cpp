@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <set>
 
-#include "battle/sim/ai/ai_module.h"
+#include "battle/sim/ai/ai_state_machine.h"
+#include "battle/sim/ai/weighted_ai_gen1.h"
+#include "battle/sim/ai/weighted_ai_gen2.h"
 #include "battle/sim/battle_rules.h"
+#include "data/data.h"
 
 namespace App::Battle {
 
@@ -63,7 +66,7 @@ void BattleLogic::InitEntities() {
   AddController();
   rules->Scheduler.AddProcessor(rules->Cards, 0, Rules::Always);
   CreateMeteorStorm();
-  autoPlayAI = &AddWeightedAI(Own(), Other(), true);
+  autoPlayAI = &AddWeightedAI(Own());
   SetAutoplay(host.AutoPlay);
   Recording.Start();
 }
@@ -89,7 +92,9 @@ void BattleLogic::CompileSkills(UnitStats& unit) {
 void BattleLogic::AddController() {
   switch (BattleMode) {
     case BattleModes::Pve:
-      if (Config.Enemy.AISetup->OverrideWithPvpAI) AddPvpOpponent();
+      if (Config.Enemy.AISetup->OverrideWithPvpAI) return AddPvpOpponent();
+      rules->AddController(std::make_unique<AISM::AIStateMachine>(Lookup, *Config.Enemy.AISetup, Other(),
+                                                                  (FlippedSides ? Config.Player : Config.Enemy).Team), 0);
       break;
     case BattleModes::Pvp: AddPvpOpponent(); break;
     case BattleModes::Hotseat:
@@ -103,16 +108,14 @@ void BattleLogic::AddController() {
 
 void BattleLogic::AddPvpOpponent() {
   if (Config.GlobalParams->RandomDecks) GetBattleModel(Other())->Hand().TrimForAI();
-  AddWeightedAI(Other(), Own(), false);
+  AddWeightedAI(Other());
 }
 
-AISM::AIModule& BattleLogic::AddWeightedAI(int summoner, int opponent, bool isAutoplay) {
-  struct Idle : AISM::AIModule {
-    explicit Idle(ComponentLookup& lookup) : AIModule(lookup) {}
-    void Update(const Lib::ECS::RunContext&) override {}
-  };
-  (void)summoner, (void)opponent, (void)isAutoplay;
-  return rules->AddController(std::make_unique<Idle>(Lookup), AIPeriod);
+AISM::AIModule& BattleLogic::AddWeightedAI(int summoner) {
+  std::unique_ptr<AISM::AIModule> made;
+  if (Config.Data.Globals.UseGen2AI) made = std::make_unique<AISM::WeightedAIGen2>(Lookup, summoner);
+  else made = std::make_unique<AISM::WeightedAIGen1>(Lookup, summoner);
+  return rules->AddController(std::move(made), AIPeriod);
 }
 
 void BattleLogic::CreateMeteorStorm() {
@@ -159,6 +162,8 @@ void BattleLogic::QuitEventBattle() {
 
 void BattleLogic::ManualTargetting(float pos) { rules->TargetingTracker.SelectedPos(FlippedSides ? -pos : pos); }
 void BattleLogic::Cancel() { rules->TargetingTracker.Cancel(); }
+
+Event<TimePhases>& BattleLogic::OnTimePhaseChanged() { return rules->TimePhases.OnTimePhaseChanged; }
 
 void BattleLogic::OnGameOver(MissionRecord& record) {
   rules->TargetingTracker.ClearQueue();

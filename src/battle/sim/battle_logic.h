@@ -48,6 +48,7 @@ public:
   void ManualTargetting(float pos);  // The user picked a position on the screen,
   void Cancel();                     // or none.
 
+  Event<TimePhases>& OnTimePhaseChanged();
   int Own() const { return FlippedSides ? EnemyId : PlayerId; }  // The summoner of the device's user.
   int Other() const { return FlippedSides ? PlayerId : EnemyId; }
 
@@ -71,7 +72,7 @@ private:
   void CompileSkills(UnitStats& unit);
   void AddController();  // Whoever plays the other side.
   void AddPvpOpponent();
-  AISM::AIModule& AddWeightedAI(int summoner, int opponent, bool isAutoplay);
+  AISM::AIModule& AddWeightedAI(int summoner);
   void CreateMeteorStorm();
   void OnGameOver(MissionRecord& record);
 

@@ -36,9 +36,10 @@ struct BattleLogic::Rules {
   enum Tags { Always = 1, WhileUndecided = 2 };
   template <class Processor>
   Processor& AddController(std::unique_ptr<Processor> controller, int fixedTimeStep) {
-    Scheduler.AddProcessor(*controller, fixedTimeStep, Always);
+    Processor& added = *controller;
+    Scheduler.AddProcessor(added, fixedTimeStep, Always);
     controllers.push_back(std::move(controller));
-    return static_cast<Processor&>(*controllers.back());
+    return added;
   }
 
   ComponentLookup& lookup;

@@ -4,28 +4,11 @@ namespace App::Battle::Skills {
 
 SkillLogic::Answer SkillLogic::Evaluate(SkillEvents event, int source, int target, const Lib::ECS::RunContext& run,
                                         int value) {
-  // Back into the pool also when a perk fails.
-  struct Lease {
-    std::vector<std::unique_ptr<SkillContext>>& pool;
-    std::unique_ptr<SkillContext> context;
-    ~Lease() { pool.push_back(std::move(context)); }
-  };
-  if (pool.empty()) pool.push_back(std::make_unique<SkillContext>());
-  Lease lease{pool, std::move(pool.back())};
-  pool.pop_back();
-
-  SkillContext& context = *lease.context;
-  context.SkillEvent = event;
-  context.Source = source;
-  context.Target = target;
-  context.Value = value;
-  context.Interrupting = false;
-  context.EffectTarget = -1;
-  context.EffectTargets.Clear();
-  context.RunContext = &run;
-  context.Lookup = &lookup;
+  SkillContext context{.SkillEvent = event, .Source = source, .Target = target, .Value = value, .RunContext = &run,
+                       .Lookup = &lookup};
   RunTriggers(source, context, true);
   RunTriggers(context.Target, context, false);
+  OnAnswered(context);
   return {context.Target, context.Value, context.Interrupting};
 }
 

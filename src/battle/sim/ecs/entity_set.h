@@ -57,6 +57,7 @@ private:
 // Entities in an order of their own. Takes no memory from the heap; to be handed back by value.
 class EntityList {
 public:
+  EntityList() {}  // The places stay as they are: only those in use are ever read.
   void Add(int entity) { entities[static_cast<size_t>(count++)] = static_cast<int16_t>(entity); }
   int Size() const { return count; }
   bool Empty() const { return count == 0; }
