@@ -8,6 +8,7 @@
 
 namespace Engine {
 
+class Needs;
 class Object;
 struct ComponentClass;
 
@@ -46,8 +47,11 @@ public:
   virtual void ChildrenChanged() {}  // A direct child came, went, moved among its siblings, or was shown or hidden.
   virtual void FieldsChanged() {}    // An animation or a tool wrote its fields.
 
+  virtual void Declare(Needs&) const {}  // What it expects of its template: see needs.h.
+
   Object* Owner() const { return owner; }
   const ComponentClass& Class() const { return *type; }
+  int64_t Order() const { return order; }  // Grows from one created component to the next.
 
   bool IsEnabled() const { return isEnabled; }
   void SetEnabled(bool enabled);

@@ -4,6 +4,7 @@
 
 #include "engine/core/layers.h"
 #include "engine/core/lifecycle.h"
+#include "engine/core/needs.h"
 #include "engine/core/template_text.h"
 #include "engine/core/tree_copy.h"
 #include "engine/core/world.h"
@@ -16,33 +17,41 @@ class TemplateReader {
 public:
   TemplateReader(Templates& templates, std::string_view path) : templates(templates), path(path) {}
 
-  Object* Read(JsonView text) {
-    Object* root = Build(text, nullptr);
+  Object* Build(JsonView text) { return Build(text, nullptr); }
+  void ReadFields() {
     for (const Part& part : parts) ReadFields(part);
-    return root;
+    for (const Part& part : parts) {
+      const Component& component = *part.component;
+      Needs needs(*component.Owner(), [&](const std::string& what) { Problem(*component.Owner(), component.Class().Name + ": " + what); });
+      component.Declare(needs);
+    }
   }
 
 private:
   struct Part {
     Component* component;
     JsonView fields;
+    std::vector<std::pair<std::string_view, JsonView>> words;  // Short ones for fields; they hold over the others.
   };
 
   Object* Build(JsonView text, Object* parent) {
     auto* object = new Object(text["name"].Text(), true);
     object->parent = parent;
     if (parent) parent->children.push_back(object);
-    for (auto [name, value] : text) {
-      try {
-        if (name[0] >= 'A' && name[0] <= 'Z') {
-          AddComponents(*object, name, value);
-        } else if (name == "children") {
-          for (auto [index, child] : value) Build(child, object);
-        } else {
-          SetWord(*object, name, value);
+    for (bool isComponent : {true, false}) {  // Short words set fields of components that stand already.
+      for (auto [name, value] : text) {
+        if ((name[0] >= 'A' && name[0] <= 'Z') != isComponent) continue;
+        try {
+          if (isComponent) {
+            AddComponents(*object, name, value);
+          } else if (name == "children") {
+            for (auto [index, child] : value) Build(child, object);
+          } else {
+            SetWord(*object, name, value);
+          }
+        } catch (Error& error) {
+          Problem(*object, std::string(name) + ": " + error.what());
         }
-      } catch (Error& error) {
-        Problem(*object, std::string(name) + ": " + error.what());
       }
     }
     return object;
@@ -57,12 +66,10 @@ private:
     else if (word == "scale" && value.IsNumber()) object.scale = {value.Float(), value.Float(), 1};
     else if (word == "scale") ReadScale(object, value);
     else if (auto found = templates.shorthands.find(std::string(word)); found != templates.shorthands.end()) {
-      Component* component = nullptr;
-      for (Component* own : object.components) {
-        if (own->Class().Name == found->second.component) component = own;
-      }
-      if (!component) component = AddComponent(object, found->second.component, {});
-      if (component) ReadField(*component, found->second.field, value);
+      const auto& [type, field] = found->second;
+      auto part = std::find_if(parts.rbegin(), parts.rend(), [&](const Part& p) { return p.component->Owner() == &object && p.component->Class().Name == type; });
+      if (part != parts.rend()) part->words.emplace_back(field, value);
+      else if (AddComponent(object, type, {})) parts.back().words.emplace_back(field, value);
     }
   }
 
@@ -83,7 +90,7 @@ private:
       return nullptr;
     }
     Component* component = Lifecycle::MakeComponent(object, *type);
-    parts.push_back({component, fields});
+    parts.push_back({component, fields, {}});
     return component;
   }
 
@@ -103,11 +110,13 @@ private:
     Object& object = *component.Owner();
     ReadingFrom reading(object);
     for (auto [name, value] : part.fields) ReadField(component, name, value);
+    for (auto [name, value] : part.words) ReadField(component, name, value);
 
     const Fields& fields = component.Class().FieldsOf();
     for (const Field& field : fields.All()) {
       bool isMentioned = false;
       for (auto [name, value] : part.fields) isMentioned |= fields.Find(name) == &field;
+      for (auto [name, value] : part.words) isMentioned |= fields.Find(name) == &field;
       void* value = field.In(component.Class().Record(component));
       auto* reference = dynamic_cast<const SelfBinding*>(field.Type);
       if (reference && !isMentioned) reference->Bind(value, object, field.Name);
@@ -126,6 +135,10 @@ private:
   std::string_view path;
   std::vector<Part> parts;
 };
+
+Templates::~Templates() {
+  for (auto& [path, root] : loaded) Lifecycle::Delete(*root);
+}
 
 void Templates::Short(std::string_view word, std::string_view component, std::string_view field) {
   shorthands[std::string(word)] = {std::string(component), std::string(field)};
@@ -159,7 +172,23 @@ Ref<Object> Templates::Load(std::string_view path) {
   if (auto found = loaded.find(name); found != loaded.end()) return found->second;
   const Json* text = Text(path);
   if (!text) return nullptr;
-  return loaded[name] = TemplateReader(*this, name).Read(*text);
+  TemplateReader reader(*this, name);
+  Object* root = loaded[name] = reader.Build(*text);
+  reader.ReadFields();  // They may refer to templates that refer to this one.
+  return root;
+}
+
+const std::vector<std::string>& Templates::CheckAll() {
+  for (const char* folder : {"Prefabs/", "Widgets/", "Scenes/"}) {
+    for (const std::string& path : World::Current().Assets.List(folder, ".json")) {
+      try {
+        Load(path);
+      } catch (std::exception& error) {
+        Problems.push_back(error.what());
+      }
+    }
+  }
+  return Problems;
 }
 
 void Templates::BeginScene(std::string_view path) {

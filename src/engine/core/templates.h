@@ -14,6 +14,10 @@ namespace Engine {
 // Trees of objects in files, to be copied into the scene. docs/templates.md says how they are written.
 class Templates {
 public:
+  Templates() = default;
+  Templates(const Templates&) = delete;
+  ~Templates();
+
   // "Prefabs/Ui/Tooltip". The same path gives the same object; none when there is no such file.
   Ref<Object> Load(std::string_view path);
   void BeginScene(std::string_view path);  // All its objects stand before the first hook runs.
@@ -21,7 +25,8 @@ public:
   // A short word for a component's field: after Short("size", "Rectangle", "Size"), objects may say "size": [3, 4].
   void Short(std::string_view word, std::string_view component, std::string_view field);
 
-  std::vector<std::string> Problems;  // Everything wrong that was found in files so far. Each was logged.
+  const std::vector<std::string>& CheckAll();  // Loads every template and scene that there is.
+  std::vector<std::string> Problems;           // Everything wrong that was found in files so far. Each was logged.
 
 private:
   friend class TemplateReader;
