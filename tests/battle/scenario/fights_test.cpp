@@ -79,6 +79,14 @@ TEST(Fights, SummonersStrikeBackAndPushTheirAttackersAway) {
   EXPECT_EQ(trace, expected);
 }
 
+TEST(Fights, OfTwoSummonersWhoFallAtOnceTheFirstLoses) {
+  const std::string duel = R"({"changes": {"CustomSettings": {"default": {"SummonerAttacks": {
+      "Enabled": true, "Range": 30, "AttackSpeed": 1, "AttackTiming": 0.2, "ProjectileSpeed": 50}}}}})";
+  EXPECT_EQ(Trace(duel, {"Victory", "Loss", "KilledUnit"}),
+            Lines({"4389 Loss ", "4389 UnitKilledUnit   5", "4389 UnitKilledUnit   6"}));
+  EXPECT_EQ(Play(duel).end()[-2], "4389/132 PlayerDeath 0 left -12");
+}
+
 // Each of the three cards of a mission's enemy is in slot 0 to 2.
 TEST(Fights, AScriptedEnemyComesInItsRhythm) {
   auto spawns = [](const std::string& states) {
