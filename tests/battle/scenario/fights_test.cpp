@@ -110,3 +110,18 @@ TEST(Fights, AScriptedEnemyComesInItsRhythm) {
                       "1": {"Id": 1, "Pressure": 1, "Ratios": [1, 1, 0], "ImmediateSpawns": [true, false, true]})"),
             "1023 2046 3003 3003 state 3036 3069 5445 5478 7854 7887 ");
 }
+
+// An AI thinks four times a second. How soon it plays its first card shows what it has in mind.
+TEST(Fights, AIsPlayTheirCards) {
+  const std::string opening = R"("Keywords": {"x": []}, "KeywordSequences": [{"Keywords": ["Fighter"], "Opening": true}])";
+  const std::pair<std::string, const char*> minds[] = {
+      {R"("Globals": {"UseGen2AI": "0"})", "264"},  // The best card, after a moment.
+      {"", "1023"},                                // It had hoped for a combination.
+      {opening, "1518"},                           // Here it has one.
+  };
+  for (const auto& [changes, time] : minds) {
+    Lines trace = Trace(R"({"mode": "Pvp", "until": 2000, "changes": {)" + changes + "}}", {"UnitCreated"});
+    ASSERT_EQ(trace.size(), 1) << changes;
+    EXPECT_EQ(trace[0].substr(0, trace[0].find(' ')), time) << changes;
+  }
+}
