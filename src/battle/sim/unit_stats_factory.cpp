@@ -186,6 +186,9 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   if (data.Spells.Contains(definition.Id)) {
     if (definition.Perks.empty()) throw BattleConfigException(fmt::format("Spell card {} has no perk.", definition.Id));
     stats->EffectStats = CreateSkill(level, definition.Perks[0].Perk, rarity);
+    if (!stats->EffectStats) {
+      throw BattleConfigException(fmt::format("Spell card {}: its perk {} is no spell.", definition.Id, definition.Perks[0].Perk));
+    }
   }
   stats->AIWeightModifier = 1;
   stats->BuilderRange = definition.BuilderRange;
