@@ -4,6 +4,7 @@
 
 #include <list>
 
+#include "battle/scenario/scenario.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/entity_factory.h"
 #include "battle/sim/hits.h"
@@ -22,25 +23,6 @@ inline std::string Composed(std::initializer_list<const char*> entries) {
   return perk + "]}";
 }
 
-// Pictures that nobody looks at.
-class NoPictures : public IBattleFactory {
-public:
-  IVisualUnit& CreateUnit(const UnitStats&, int unit, CombatSide) override { return Draw(unit); }
-  IVisualUnit& CreateProjectile(IVisualUnit&, IVisualUnit&, int projectile) override { return Draw(projectile); }
-  IVisualUnit& CreateCharacter(const CharacterStats&, int summoner) override { return Draw(summoner); }
-
-private:
-  struct Picture : IVisualUnit {
-    void SetTeam(CombatSide) override {}
-    void SetAnimationState(AnimationStates) override {}
-  };
-  IVisualUnit& Draw(int entity) {
-    pictures.emplace_back().Id = entity;
-    return pictures.back();
-  }
-  std::list<Picture> pictures;
-};
-
 // A battle on a bare lane, between summoners who can take a lot. A test writes down the perks and changes the cards'
 // numbers as it needs them; then it plays them.
 class Fight : public testing::Test {
@@ -49,6 +31,7 @@ protected:
   static constexpr auto Right = CombatSide::Enemy;
   int Seed = 42;
   int Distance = 17;
+  bool HalfHealthStun = false;
 
   // Perks get the names "A", "B", ... by their place in the list.
   UnitStats& Card(CombatSide side, std::initializer_list<const char*> perks = {}) {
@@ -74,7 +57,7 @@ protected:
 
   BattleLogic& Start() {
     Db::CustomSettings rules = Db::CustomSettings::CreateEmpty();
-    BattleConfig config(Database, rules, Seed);
+    BattleConfig config(Database, rules, Seed, HalfHealthStun);
     config.Level.Distance = Distance;
     config.StormCountdown = 1000000;
     for (auto* player : {&config.Player, &config.Enemy}) {
