@@ -10,6 +10,7 @@
 
 #include "base/digest.h"
 #include "base/files.h"
+#include "base/numbers.h"
 #include "base/text.h"
 #include "data/data.h"
 #include "data/user.h"
@@ -184,12 +185,18 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
     Overview(*data);
   } else if (command == "unit") {
     std::vector<int> levels;
-    for (size_t i = 2; i < arguments.size(); i++) levels.push_back(std::stoi(arguments[i]));
+    for (size_t i = 2; i < arguments.size(); i++) {
+      auto level = ParseInt(arguments[i]);
+      if (!level) throw Error("expected a level, found \"" + arguments[i] + "\"");
+      levels.push_back(*level);
+    }
     Unit(*data, argument(1), levels);
   } else if (command == "mission") {
-    for (const auto& [id, mission] : data->Missions) {
-      if (arguments.size() < 2 || arguments[1] == id) Mission(*data, mission);
+    if (arguments.size() > 1) {
+      Mission(*data, data->Missions[arguments[1]]);
+      return 0;
     }
+    for (const auto& [id, mission] : data->Missions) Mission(*data, mission);
   } else if (command == "chest") {
     Chest(*data, argument(1));
   } else if (command == "setting") {
