@@ -64,7 +64,7 @@ void SkillFactory::AddEffectScripts(BattleLogic& battle, Processors::EffectProgr
   Processors::EffectLogic::AddScripts(battle, effects);
 }
 
-void SkillFactory::Compile(BattleLogic&, const Db::Data& data, const std::set<std::string>& perks) {
+void SkillFactory::Compile(const Db::Data& data, const std::set<std::string>& perks) {
   for (const std::string& id : perks) {
     const Json* perk = data.PerkConstructs.Find(id);
     if (!perk) continue;
