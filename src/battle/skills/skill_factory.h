@@ -17,6 +17,8 @@ private:
     SkillEvents SkillEvent;
     Trigger Compiled;
   };
+  void Construct(const std::string& perk, JsonView json, bool isCounted);
+
   std::map<std::string, std::vector<KnownSetup>> known;  // By perk, what its entries do.
 };
 
