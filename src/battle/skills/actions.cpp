@@ -243,8 +243,7 @@ void RunEffect(SkillContext& context, const std::shared_ptr<EffectStats>& stats)
 void SkillSpawnUnit::Execute(SkillContext& context) const {
   SkillClearTargets{}.Execute(context);
   const auto* stats = Summonable(context, UnitId);
-  for (int i = 0; stats && i < Count; i++) {
-    if (!context.Lookup->Manager.CanCreateUnit()) continue;
+  for (int i = 0; stats && i < Count && context.Lookup->Manager.CanCreateUnit(); i++) {
     float offset = PositionOffset - 0.5F * static_cast<float>(i);
     int unit = context.Lookup->Factory->CreateUnit(SelectEntity(context), *stats, offset, true);
     DrawCooldown(context, unit);
@@ -255,8 +254,7 @@ void SkillSpawnUnit::Execute(SkillContext& context) const {
 void SkillCreateClones::Execute(SkillContext& context) const {
   SkillClearTargets{}.Execute(context);
   std::shared_ptr<UnitStats> stats = context.Lookup->Stats[context.Source];
-  for (int i = 1; i <= Clones; i++) {
-    if (!context.Lookup->Manager.CanCreateUnit()) continue;
+  for (int i = 1; i <= Clones && context.Lookup->Manager.CanCreateUnit(); i++) {
     float offset = PositionOffset * static_cast<float>(i);
     int unit = context.Lookup->Factory->CreateUnit(SourcePlayer(context), stats, offset, true);
     DrawCooldown(context, unit);
