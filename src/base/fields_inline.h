@@ -111,6 +111,10 @@ concept HasFields = requires(T& value) { value.VisitFields([](auto&&...) {}); };
 template <HasFields T>
 class ValueTypeOf<T> : public ValueTypeBase<T> {
 public:
+  void Copy(void* to, const void* from) const override {
+    ValueTypeBase<T>::Copy(to, from);
+    Fields::Of<T>().Copy(to, from);  // Some types copy in their own way, even deep inside.
+  }
   void Read(void* value, JsonView from, const ReadRules& rules) const override {
     Fields::Of<T>().Read(value, from, rules);
   }
@@ -141,6 +145,12 @@ class ValueTypeOf<std::vector<T>> : public ValueTypeBase<std::vector<T>> {
       [](void* list) { static_cast<List*>(list)->clear(); }};
 
 public:
+  void Copy(void* to, const void* from) const override {
+    ValueTypeBase<List>::Copy(to, from);
+    if constexpr (std::is_class_v<T> && !std::is_same_v<T, std::string>) {
+      for (size_t i = 0; i < this->As(to).size(); i++) TypeOf<T>().Copy(&this->As(to)[i], &this->As(from)[i]);
+    }
+  }
   void Read(void* value, JsonView from, const ReadRules& rules) const override { ReadList(value, access, from, rules); }
   Json Write(const void* value, const WriteRules& rules) const override { return WriteList(value, access, rules); }
 };

@@ -51,6 +51,7 @@ public:
   Ref(std::nullptr_t) {}
   Ref(T* target) : target(target), life(target) {}
   Ref(T* target, const Tracked* of) : target(target), life(of) {}  // For an interface of something tracked.
+  Ref(T* target, Life life) : target(target), life(life) {}
   template <class U>
     requires std::is_convertible_v<U*, T*>
   Ref(const Ref<U>& other) : target(other.target), life(other.life) {}

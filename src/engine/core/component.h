@@ -48,6 +48,7 @@ public:
 
   Object* Owner() const { return owner; }
   const ComponentClass& Class() const { return *type; }
+  int64_t Order() const { return order; }  // Grows from one created component to the next.
 
   bool IsEnabled() const { return isEnabled; }
   void SetEnabled(bool enabled);

@@ -344,6 +344,12 @@ void Lifecycle::FreeGone() {
   goneObjects.clear();
 }
 
+void Lifecycle::Delete(Object& tree) {
+  for (Object* child : tree.children) Delete(*child);
+  for (Component* component : tree.components) delete component;
+  delete &tree;
+}
+
 void Lifecycle::Clear(bool alsoKept) {
   std::vector<Ref<Object>> going;
   for (Object* root : Roots) {

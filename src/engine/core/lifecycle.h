@@ -52,6 +52,7 @@ public:
   void DestroyMarked();
   void FreeGone();
   void Clear(bool alsoKept);
+  static void Delete(Object& tree);  // One that never ran.
 
   std::vector<Object*> Roots;
   HookList Frames{&Component::Frame, "Frame", &Component::frameSlot};

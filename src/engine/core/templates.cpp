@@ -16,10 +16,9 @@ class TemplateReader {
 public:
   TemplateReader(Templates& templates, std::string_view path) : templates(templates), path(path) {}
 
-  Object* Read(JsonView text) {
-    Object* root = Build(text, nullptr);
+  Object* Build(JsonView text) { return Build(text, nullptr); }
+  void ReadFields() {
     for (const Part& part : parts) ReadFields(part);
-    return root;
   }
 
 private:
@@ -32,17 +31,20 @@ private:
     auto* object = new Object(text["name"].Text(), true);
     object->parent = parent;
     if (parent) parent->children.push_back(object);
-    for (auto [name, value] : text) {
-      try {
-        if (name[0] >= 'A' && name[0] <= 'Z') {
-          AddComponents(*object, name, value);
-        } else if (name == "children") {
-          for (auto [index, child] : value) Build(child, object);
-        } else {
-          SetWord(*object, name, value);
+    for (bool isComponent : {true, false}) {  // Short words set fields of components that stand already.
+      for (auto [name, value] : text) {
+        if ((name[0] >= 'A' && name[0] <= 'Z') != isComponent) continue;
+        try {
+          if (isComponent) {
+            AddComponents(*object, name, value);
+          } else if (name == "children") {
+            for (auto [index, child] : value) Build(child, object);
+          } else {
+            SetWord(*object, name, value);
+          }
+        } catch (Error& error) {
+          Problem(*object, std::string(name) + ": " + error.what());
         }
-      } catch (Error& error) {
-        Problem(*object, std::string(name) + ": " + error.what());
       }
     }
     return object;
@@ -127,6 +129,10 @@ private:
   std::vector<Part> parts;
 };
 
+Templates::~Templates() {
+  for (auto& [path, root] : loaded) Lifecycle::Delete(*root);
+}
+
 void Templates::Short(std::string_view word, std::string_view component, std::string_view field) {
   shorthands[std::string(word)] = {std::string(component), std::string(field)};
 }
@@ -159,7 +165,10 @@ Ref<Object> Templates::Load(std::string_view path) {
   if (auto found = loaded.find(name); found != loaded.end()) return found->second;
   const Json* text = Text(path);
   if (!text) return nullptr;
-  return loaded[name] = TemplateReader(*this, name).Read(*text);
+  TemplateReader reader(*this, name);
+  Object* root = loaded[name] = reader.Build(*text);
+  reader.ReadFields();  // They may refer to templates that refer to this one.
+  return root;
 }
 
 void Templates::BeginScene(std::string_view path) {

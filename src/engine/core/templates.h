@@ -14,6 +14,10 @@ namespace Engine {
 // Trees of objects in files, to be copied into the scene. docs/templates.md says how they are written.
 class Templates {
 public:
+  Templates() = default;
+  Templates(const Templates&) = delete;
+  ~Templates();
+
   // "Prefabs/Ui/Tooltip". The same path gives the same object; none when there is no such file.
   Ref<Object> Load(std::string_view path);
   void BeginScene(std::string_view path);  // All its objects stand before the first hook runs.

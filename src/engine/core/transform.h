@@ -53,6 +53,7 @@ public:
   Ref<Object> Child(int index) const;
   int ChildCount() const;
   int RawChildCount() const { return static_cast<int>(children.size()); }
+  const std::vector<Object*>& RawChildren() const { return children; }  // For the engine: nothing may change meanwhile.
   int SiblingIndex() const;
   void SetSiblingIndex(int index);  // Beyond the last is last.
   void SetLastSibling() { SetSiblingIndex(INT32_MAX); }

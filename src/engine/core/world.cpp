@@ -21,6 +21,7 @@ World::World() : life(std::make_unique<Lifecycle>()) {
   current = this;
   Time = {};
   Input = {};
+  RegisterAnimations(*this);
 }
 
 World::~World() {
@@ -48,15 +49,15 @@ void World::RunFrame(double step) {
   Join(PointerEvents, "pointer events");
   Guard("colliders", [&] { Pointer.RunFrame(); });
   life->RunStarted();
-  Join(Animate, "animation");
+  Animations.Run();
   life->Frames.Run();
   Join(Network, "network");
   Tasks.RunFrame();
   life->RunStarted();
-  Join(PoseNew, "animation");
+  Animations.ShowNew();
   life->Lates.Run();
   life->RunStarted();  // Nothing is ever drawn unstarted.
-  Join(PoseNew, "animation");
+  Animations.ShowNew();
   Join(Draw, "drawing");
   Join(Shown, "visibility");
   Tasks.RunEndOfFrame();
@@ -158,6 +159,10 @@ Ref<Object> World::FindPath(std::string_view path) const {
     if (Ref<Object> found = root->FindPath(path.substr(first.size() + 1))) return found;
   }
   return nullptr;
+}
+
+void World::Complain(const std::string& what) {
+  if (complaints.insert(what).second) Log(Severity::Error, what);
 }
 
 uint32_t World::Changes() const { return life->Changes; }

@@ -3,9 +3,11 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <unordered_set>
 #include <vector>
 
 #include "base/event.h"
+#include "engine/core/animator.h"
 #include "engine/core/assets.h"
 #include "engine/core/collider.h"
 #include "engine/core/component_class.h"
@@ -30,6 +32,7 @@ public:
   Engine::Templates Templates;
   TaskList Tasks;
   Picker Pointer;
+  AnimatedList Animations;
 
   // One frame, `step` real seconds after the last one. The order:
   //   clocks and input are sampled, the app root's Frame, posted calls, pointer events (PointerEvents, then
@@ -38,8 +41,6 @@ public:
   //   new scene.
   void RunFrame(double step);
   Event<> PointerEvents;  // For the other parts of the engine, which join the frame here.
-  Event<> Animate;
-  Event<> PoseNew;  // What was activated since Animate gets a first pose.
   Event<> Network;
   Event<> Draw;
   Event<> Shown;
@@ -77,6 +78,9 @@ public:
     return all;
   }
 
+  // Logs what is missing somewhere, once for each text: an unknown trigger, a child that code expects.
+  void Complain(const std::string& what);
+
   // Grows whenever objects come, go, move among each other, or are shown or hidden. Ranks are an object's place when
   // all are counted from top to bottom; they are brought up to date by the first question after a change.
   uint32_t Changes() const;
@@ -93,6 +97,7 @@ private:
   bool hasRootStarted = false;
   bool isPaused = false;
   std::string requestedScene;
+  std::unordered_set<std::string> complaints;
 };
 
 }  // namespace Engine

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "base/color.h"
+#include "base/fields.h"
 #include "engine/core/asset.h"
 
 namespace Engine {
@@ -15,6 +16,7 @@ class Texture;
 
 // How colours meet what is already drawn. Adding costs no draw call of its own.
 enum class Blend { Alpha, Add, Multiply, Opaque, Screen, Darken, Lighten, Subtract };
+ENUM_NAMES(Blend, Alpha, Add, Multiply, Opaque, Screen, Darken, Lighten, Subtract)
 
 // How pictures are changed on their way to the screen: greyed, recoloured, with a band of light across. One shader
 // serves all of them; a value that isn't set changes nothing. Whoever copies one owns the copy.

@@ -1,5 +1,7 @@
 #include "engine/draw/mesh.h"
 
+#include <algorithm>
+
 namespace Engine {
 
 void Mesh::Clear() {
@@ -41,6 +43,27 @@ void Mesh::AddPicture(Rect place, const Texture& texture, Rect area, Color color
 
 void Mesh::AddSprite(Rect place, const Sprite& sprite, Color color, Look material) {
   if (sprite.Texture) AddPicture(place, *sprite.Texture, sprite.Area, color, material);
+}
+
+void Mesh::AddSliced(Rect place, const Sprite& sprite, float scale, Color color, Look material) {
+  if (!sprite.Texture) return;
+  const Rect& border = sprite.Border;  // Left, bottom, right, top.
+  // A block too small for its border gets a smaller one.
+  float fitX = std::min(scale, place.width / std::max(1.f, border.x + border.width));
+  float fitY = std::min(scale, place.height / std::max(1.f, border.y + border.height));
+  float fit = std::min(fitX, fitY);
+  float x[] = {place.x, place.x + border.x * fit, place.x + place.width - border.width * fit, place.x + place.width};
+  float y[] = {place.y, place.y + border.y * fit, place.y + place.height - border.height * fit, place.y + place.height};
+  const Rect& area = sprite.Area;
+  float u[] = {area.x, area.x + border.x, area.x + area.width - border.width, area.x + area.width};
+  float v[] = {area.y + area.height, area.y + area.height - border.y, area.y + border.height, area.y};
+  for (size_t row = 0; row < 3; ++row) {
+    for (size_t column = 0; column < 3; ++column) {
+      Rect part{x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]};
+      Rect from{u[column], v[row + 1], u[column + 1] - u[column], v[row] - v[row + 1]};
+      if (part.width > 0 && part.height > 0) AddPicture(part, *sprite.Texture, from, color, material);
+    }
+  }
 }
 
 void Mesh::Append(const Mesh& other, const Matrix& place, Color tint) {

@@ -32,6 +32,8 @@ public:
   // `area` of the texture, in its pixels from the upper left, stretched over `place`.
   void AddPicture(Rect place, const Texture& texture, Rect area, Color color = {}, Look material = nullptr);
   void AddSprite(Rect place, const Sprite& sprite, Color color = {}, Look material = nullptr);
+  // Stretched so that its border, `scale` units a pixel, keeps its width.
+  void AddSliced(Rect place, const Sprite& sprite, float scale, Color color = {}, Look material = nullptr);
   void Append(const Mesh& other, const Matrix& place = {}, Color tint = {});
 
   // Vertices that belong together because one texture page and one material serve them.

@@ -83,39 +83,60 @@ uint8_t Painter::EffectFor(Batch& batch, const Mesh::Part& part) {
 }
 
 void Painter::Draw(const Mesh& mesh, const Matrix& place, Color tint) {
-  Matrix toTarget = View * place;
   for (size_t i = 0; i < mesh.Parts.size(); ++i) {
     const Mesh::Part& part = mesh.Parts[i];
     bool isLast = i + 1 == mesh.Parts.size();
     size_t vertexEnd = isLast ? mesh.Vertices.size() : mesh.Parts[i + 1].FirstVertex;
     size_t indexEnd = isLast ? mesh.Triangles.size() : mesh.Parts[i + 1].FirstIndex;
     if (indexEnd == part.FirstIndex) continue;
-
-    Batch& batch = BatchFor(part);
-    uint8_t effect = EffectFor(batch, part);
-    uint32_t keep = part.Material && part.Material->Blend == Blend::Add ? 0x00ffffff : 0xffffffff;
-    auto page = uint8_t(part.Page < 0 ? 255 : part.Page);
-    size_t start = Corners.size();
-    Corners.resize(start + vertexEnd - part.FirstVertex);
-    Corner* corner = &Corners[start];
-    for (size_t v = part.FirstVertex; v < vertexEnd; ++v, ++corner) {
-      const Vertex& vertex = mesh.Vertices[v];
-      Vector2 at = toTarget.Turn(vertex.Position) + toTarget.origin.xy();
-      *corner = {at.x, at.y, vertex.Uv.x, vertex.Uv.y, Pack(vertex.Color, tint) & keep, page, effect, {}};
-    }
-
-    uint32_t shift = uint32_t(start) - part.FirstVertex;
-    if (clips.empty()) {
-      size_t index = Indices.size();
-      Indices.resize(index + indexEnd - part.FirstIndex);
-      for (size_t t = part.FirstIndex; t < indexEnd; ++t) Indices[index++] = mesh.Triangles[t] + shift;
-    } else {
-      for (size_t t = part.FirstIndex; t + 2 < indexEnd; t += 3) {
-        AddClipped(mesh.Triangles[t] + shift, mesh.Triangles[t + 1] + shift, mesh.Triangles[t + 2] + shift);
-      }
-    }
-    batch.IndexCount = uint32_t(Indices.size()) - batch.FirstIndex;
+    Draw(part, {&mesh.Vertices[part.FirstVertex], vertexEnd - part.FirstVertex},
+         {&mesh.Triangles[part.FirstIndex], indexEnd - part.FirstIndex}, place, tint);
   }
+}
+
+void Painter::Draw(const Sprite& sprite, Rect area, const Matrix& place, Color tint, Mesh::Look material) {
+  const Texture* texture = sprite.Texture.Get();
+  if (!texture) return;
+  Vector2 from = texture->ToUv(sprite.Area.Min()), to = texture->ToUv(sprite.Area.Max());
+  Vector2 min = area.Min(), max = area.Max();
+  const Vertex corners[] = {{min, {from.x, to.y}, {}}, {{max.x, min.y}, to, {}}, {max, {to.x, from.y}, {}}, {{min.x, max.y}, from, {}}};
+  constexpr uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
+  Mesh::Part part{0, 0, texture->Page, texture->Surface, material, {from.x, from.y, to.x - from.x, to.y - from.y}};
+  Draw(part, corners, triangles, place, tint);
+}
+
+void Painter::DrawSliced(const Sprite& sprite, Rect area, const Matrix& place, Color tint, Mesh::Look material) {
+  sliced.Clear();
+  sliced.AddSliced(area, sprite, 1 / sprite.PixelsPerUnit, {}, material);
+  Draw(sliced, place, tint);
+}
+
+void Painter::Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
+                   const Matrix& place, Color tint) {
+  Matrix toTarget = View * place;
+  Batch& batch = BatchFor(part);
+  uint8_t effect = EffectFor(batch, part);
+  uint32_t keep = part.Material && part.Material->Blend == Blend::Add ? 0x00ffffff : 0xffffffff;
+  auto page = uint8_t(part.Page < 0 ? 255 : part.Page);
+  size_t start = Corners.size();
+  Corners.resize(start + vertices.size());
+  Corner* corner = &Corners[start];
+  for (const Vertex& vertex : vertices) {
+    Vector2 at = toTarget.Turn(vertex.Position) + toTarget.origin.xy();
+    *corner++ = {at.x, at.y, vertex.Uv.x, vertex.Uv.y, Pack(vertex.Color, tint) & keep, page, effect, {}};
+  }
+
+  uint32_t shift = uint32_t(start) - part.FirstVertex;
+  if (clips.empty()) {
+    size_t index = Indices.size();
+    Indices.resize(index + triangles.size());
+    for (uint32_t triangle : triangles) Indices[index++] = triangle + shift;
+  } else {
+    for (size_t t = 0; t + 2 < triangles.size(); t += 3) {
+      AddClipped(triangles[t] + shift, triangles[t + 1] + shift, triangles[t + 2] + shift);
+    }
+  }
+  batch.IndexCount = uint32_t(Indices.size()) - batch.FirstIndex;
 }
 
 void Painter::BeginClip(Rect inside, const Matrix& place) {
@@ -202,10 +223,9 @@ void Painter::EndMask() {
   --next.MaskDepth;
 }
 
-void Painter::BeginHoles(float cutOff) {
+void Painter::BeginHoles() {
   Batches.push_back({.What = Step::NoHoles});
   next.What = Step::Holes;
-  next.CutOff = cutOff;
 }
 
 void Painter::BeginOutside() {

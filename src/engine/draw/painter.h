@@ -17,6 +17,13 @@ public:
   Matrix View;
 
   void Draw(const Mesh& mesh, const Matrix& place = {}, Color tint = {});
+  // One picture, without a mesh of its own. A sliced one keeps the size of its border when it is stretched.
+  void Draw(const Sprite& sprite, Rect area, const Matrix& place, Color tint = {}, Mesh::Look material = nullptr);
+  void DrawSliced(const Sprite& sprite, Rect area, const Matrix& place, Color tint = {}, Mesh::Look material = nullptr);
+
+  // A few corners that change each frame. The part's own numbers don't matter.
+  void Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
+            const Matrix& place, Color tint = {});
 
   // Until EndClip only what lies inside this rectangle is drawn; clips lie within each other. Costs no draw call.
   void BeginClip(Rect inside, const Matrix& place = {});
@@ -29,8 +36,9 @@ public:
   void EndMask();
 
   // The other way round: what is drawn until BeginOutside makes holes, in place of the holes before. Between
-  // BeginOutside and EndOutside, which may come again and again, nothing is drawn where they are.
-  void BeginHoles(float cutOff = 0.5f);
+  // BeginOutside and EndOutside, which may come again and again, nothing is drawn where they are. Each mask may have a cut-off of its own.
+  void BeginHoles();
+  void SetCutOff(float cutOff) { next.CutOff = cutOff; }
   void BeginOutside();
   void EndOutside();
 
@@ -71,6 +79,7 @@ private:
 
   std::vector<Clip> clips;
   Batch next;  // How what comes is drawn.
+  Mesh sliced;
   std::vector<Corner> inside, cut;  // A triangle on its way through the clips.
 };
 

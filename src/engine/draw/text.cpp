@@ -100,7 +100,7 @@ std::string Text::Plain() const {
       continue;
     }
     int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
-    text += char((0xF00u >> more & 0xFF) | c >> (6 * more));
+    text += char((0xFF00u >> (more + 1) & 0xFF) | c >> (6 * more));
     while (more-- > 0) text += char(0x80 | (c >> (6 * more) & 0x3F));
   }
   return text;

@@ -1,6 +1,7 @@
 #include "engine/core/routine.h"
 
 #include "engine/core/tween.h"
+#include "engine/system/clock.h"
 #include "world_test.h"
 
 namespace {
@@ -37,11 +38,23 @@ Routine WaitFor(Ref<Actor> actor, int steps) {
   WorldTest::Note("out");
 }
 
+Routine WaitForHandle(RoutineHandle other) {
+  co_await other;
+  WorldTest::Note("stopped");
+}
+
 }  // namespace
 
 TEST_F(RoutineTest, BeginsInsideTheCall) {
-  Engine::Run(actor, Steps("a", 2));
+  RoutineHandle handle = Engine::Run(actor, Steps("a", 2));
+  EXPECT_TRUE(handle.IsRunning());
   EXPECT_EQ(Play(3), "a0|a1|aend|");
+  EXPECT_FALSE(handle.IsRunning());
+  Routine later = Steps("b", 0);  // Built now, run later.
+  EXPECT_EQ(Notes(), "");
+  Engine::Run(actor, std::move(later));
+  EXPECT_EQ(Notes(), "bend");
+  { Routine never = Steps("c", 0); }
 }
 
 TEST_F(RoutineTest, WaitingForAnotherTakesAFrameAtLeast) {
@@ -49,4 +62,112 @@ TEST_F(RoutineTest, WaitingForAnotherTakesAFrameAtLeast) {
   EXPECT_EQ(Play(2), "inend|out|");
   Engine::Run(actor, WaitFor(actor, 1));
   EXPECT_EQ(Play(2), "in0|inend out|");
+  Engine::Run(actor, WaitFor(actor, 5));  // Stopped ones count as ended.
+  Frames(1);
+  StopRoutines(*actor);
+  Notes();
+  RoutineHandle inner = Engine::Run(actor, Steps("x", 9));
+  Engine::Run(actor, WaitForHandle(inner));
+  inner.Stop();
+  EXPECT_EQ(Play(2), "x0|stopped|");
+}
+
+TEST_F(RoutineTest, WaitsForWhatItSays) {
+  struct Waits {
+    static Routine All(bool* isReady) {
+      co_await Seconds(0.3f);
+      WorldTest::Note("seconds");
+      co_await Until([isReady] { return *isReady; });
+      WorldTest::Note("ready");
+      co_await EndOfFrame();
+      WorldTest::Note("end1");
+      co_await EndOfFrame();
+      WorldTest::Note("end2");
+      co_await RealSeconds(0.2f);
+      WorldTest::Note("real");
+    }
+  };
+  Clock::RunByHand(0);
+  bool isReady = false;
+  world.Draw.Add([] { WorldTest::Note("draw"); });
+  Engine::Run(actor, Waits::All(&isReady));
+  EXPECT_EQ(Play(4), "|draw|draw|seconds draw|draw");
+  isReady = true;
+  EXPECT_EQ(Play(2), "|ready draw end1|draw end2");
+  Time.Scale = 0;
+  Frames(2);
+  Notes();
+  Clock::Advance(0.2);
+  EXPECT_EQ(Play(1), "|real draw");
+  Clock::RunByItself();
+}
+
+TEST_F(RoutineTest, EndsWithItsObjectsActivity) {
+  Engine::Run(actor, Steps("a", 9));
+  CallLater(actor, 0.2f, [] { WorldTest::Note("call"); });
+  actor->SetEnabled(false);  // Doesn't matter.
+  EXPECT_EQ(Play(1), "a0|a1");
+  object->SetActive(false);
+  EXPECT_FALSE(Engine::Run(actor, Steps("b", 9)).IsRunning());
+  object->SetActive(true);
+  EXPECT_EQ(Play(2), "|call|");
+
+  Engine::Run(actor, Steps("c", 9));
+  CallLater(actor, 0, [] { WorldTest::Note("never"); });
+  object->Destroy();
+  EXPECT_EQ(Play(2), "c0|c1 never|");  // It works on to the end of its last frame.
+}
+
+TEST_F(RoutineTest, MayEndItselfAndFail) {
+  struct Odd {
+    static Routine DestroysItsOwner(Ref<Actor> actor) {
+      actor->Owner()->DestroyNow();
+      WorldTest::Note("on");
+      co_await NextFrame();
+      WorldTest::Note("never");
+    }
+    static Routine Fails() {
+      co_await NextFrame();
+      throw Error("no");
+    }
+  };
+  RoutineHandle failing = Engine::Run(actor, Odd::Fails());
+  Engine::Run(actor, WaitForHandle(failing));
+  EXPECT_EQ(Play(1), "|stopped");
+  EXPECT_FALSE(failing.IsRunning());
+  Engine::Run(actor, Odd::DestroysItsOwner(actor));
+  EXPECT_EQ(Play(2), "on||");
+}
+
+TEST_F(RoutineTest, CallsWaitSideBySide) {
+  CallLater(actor, 0.1f, [] { WorldTest::Note("one"); }, "hide");
+  CallLater(actor, 0.2f, [] { WorldTest::Note("two"); }, "hide");
+  CallLater(actor, 0.3f, [] { WorldTest::Note("three"); }, "show");
+  EXPECT_EQ(Play(1), "|one");
+  EXPECT_TRUE(IsCallWaiting(*actor, "hide"));
+  CancelCalls(*actor, "hide");
+  EXPECT_FALSE(IsCallWaiting(*actor, "hide"));
+  EXPECT_EQ(Play(2), "||three");
+}
+
+TEST_F(RoutineTest, TweensReportOnceAFrame) {
+  Ref<Tween> tween = MoveTo(object, {10, 0, 0}, 0.2f);
+  tween->With(Ease::Linear).After(0.1f).Then([] { WorldTest::Note("there"); });
+  Frames(1);
+  EXPECT_EQ(object->LocalPosition().x, 0);
+  Frames(1);
+  EXPECT_NEAR(object->LocalPosition().x, 5, 1e-4);
+  Frames(1);
+  EXPECT_EQ(object->LocalPosition().x, 10);
+  EXPECT_EQ(Notes(), "there");
+  EXPECT_FALSE(tween);
+
+  ScaleTo(object, {3, 3, 1}, 0)->Then([] { WorldTest::Note("at once"); });
+  MoveTo(object, {0, 0, 0}, 5)->Then([] { WorldTest::Note("never"); });
+  EXPECT_EQ(object->LocalScale().x, 1);
+  EXPECT_EQ(Play(1), "|at once");
+  StopTweens(*object);
+  Animate<float>(object.Get(), 0, 1, 0.1f, [](float) { WorldTest::Note("gone"); });
+  object->DestroyNow();
+  EXPECT_EQ(Play(2), "||");
 }

@@ -73,6 +73,15 @@ TEST_F(TemplatesTest, TakesOverFromOthers) {
   EXPECT_EQ(world.Templates.Load("Prefabs/Gauge")->Get<Gauge>()->Title->Text, "Speed");
 }
 
+TEST_F(TemplatesTest, MayReferToEachOther) {
+  world.Assets.AddText("Prefabs/Hen.json", R"({"Gauge": {"Title": "Prefabs/Egg", "Partner": "Prefabs/Egg"}, "Label": {}})");
+  world.Assets.AddText("Prefabs/Egg.json", R"({"Gauge": {"Title": "Prefabs/Hen"}, "Label": {"Text": "egg"}})");
+  Ref<Object> hen = world.Templates.Load("Prefabs/Hen");
+  EXPECT_EQ(Problems(), "");
+  EXPECT_EQ(hen->Get<Gauge>()->Title->Text, "egg");
+  EXPECT_EQ(Instantiate(hen)->Get<Gauge>()->Partner, world.Templates.Load("Prefabs/Egg"));
+}
+
 TEST_F(TemplatesTest, NamesWhatIsWrong) {
   world.Assets.AddText("Prefabs/Bad.json", R"({"Gauge": {"Needle": "Nowhere", "Levle": 2, "Level": "x"}, "Gouge": {}, "layer": "Sky"})");
   EXPECT_TRUE(world.Templates.Load("Prefabs/Bad"));

@@ -1,0 +1,57 @@
+#include "engine/canvas/button.h"
+
+#include "engine/core/object.h"
+
+namespace Engine {
+
+void Button::SetInteractable(bool to) {
+  if (isInteractable == to) return;
+  isInteractable = to;
+  Show();
+}
+
+void Button::Click() {
+  if (IsOn() && IsInteractable()) Clicked();
+}
+
+void Button::OnPointerDown(const PointerEvent&) {
+  isPressed = IsInteractable();
+  Show();
+}
+
+void Button::OnPointerUp(const PointerEvent&) {
+  isPressed = false;
+  Show();
+}
+
+void Button::OnPointerClick(const PointerEvent&) { Click(); }
+
+void Button::Disabled() {
+  isPressed = false;
+  Show();
+}
+
+void Button::Show() {
+  Ref<Image> image = Get<Image>();
+  if (Look == ButtonLook::Block && image) {
+    image->SetState(!isInteractable ? Image::State::Locked : isPressed ? Image::State::Pressed : Image::State::Normal);
+    if (Ref<Rectangle> rect = Get<Rectangle>()) rect->SetContentShift({0, -image->Sink()});
+  }
+}
+
+void Toggle::Switch(bool on) {
+  if (isSwitchedOn == on) return;
+  isSwitchedOn = on;
+  Show();
+  Changed(on);
+}
+
+void Toggle::OnPointerClick(const PointerEvent&) {
+  if (IsOn() && IsInteractable) Switch(!isSwitchedOn);
+}
+
+void Toggle::Show() {
+  if (Mark) Mark->SetActive(isSwitchedOn);
+}
+
+}  // namespace Engine

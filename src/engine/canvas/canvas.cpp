@@ -1,0 +1,209 @@
+#include "engine/canvas/canvas.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/canvas/graphic.h"
+#include "engine/canvas/layout.h"
+#include "engine/core/world.h"
+
+namespace Engine {
+namespace {
+
+std::vector<Canvas*> canvases;  // All that are on.
+uint32_t switched = 0;          // How often something was switched on or off.
+
+Rect BoundsOf(const Rectangle& rect, float margin) {
+  std::array<Vector3, 4> corners = rect.Corners();
+  Vector2 min = corners[0].xy(), max = min;
+  for (Vector3 corner : corners) {
+    min = {std::min(min.x, corner.x), std::min(min.y, corner.y)};
+    max = {std::max(max.x, corner.x), std::max(max.y, corner.y)};
+  }
+  return {min.x - margin, min.y - margin, max.x - min.x + 2 * margin, max.y - min.y + 2 * margin};
+}
+
+}  // namespace
+
+void Canvas::MarkOrderDirty() { switched++; }
+
+void Canvas::Enabled() {
+  Renderer::Enabled();
+  canvases.push_back(this);
+  MarkOrderDirty();
+  FitToCamera();
+}
+
+void Canvas::Disabled() {
+  Renderer::Disabled();
+  std::erase(canvases, this);
+  MarkOrderDirty();
+}
+
+Canvas* Canvas::Around() const {
+  Ref<Object> parent = Owner()->Parent();
+  return parent ? parent->GetAbove<Canvas>().Get() : nullptr;
+}
+
+bool Canvas::IsPart() const { return !OverridesOrder && Around(); }
+
+bool Canvas::IsHidden() const {
+  for (const Canvas* around = Around(); around; around = around->Around()) {
+    if (!around->IsEnabled()) return true;
+  }
+  return false;
+}
+
+Ref<Camera> Canvas::SeenBy() const {
+  for (const Canvas* at = this; at; at = at->Around()) {
+    if (at->Camera) return at->Camera;
+  }
+  Engine::Camera* latest = nullptr;
+  for (Viewer* viewer : World::Current().Pointer.Viewers) {
+    auto* camera = dynamic_cast<Engine::Camera*>(viewer);
+    if (camera && camera->IsOnScreen() && camera->Sees(Owner()->Layer) && (!latest || camera->Order >= latest->Order)) latest = camera;
+  }
+  return latest;
+}
+
+void Canvas::Prepare() {
+  FitToCamera();
+  Layout::Run();
+}
+
+void Canvas::FitToCamera() {
+  if (!Camera) return;
+  Vector2 pixels = {static_cast<float>(Camera->PixelWidth()), static_cast<float>(Camera->PixelHeight())};
+  float factor = MatchesHeight ? pixels.y / Reference.y : pixels.x / Reference.x;
+  Ref<Rectangle> rect = Owner()->GetOrAdd<Rectangle>();
+  Rect view = Camera->View(Owner()->Position().z);
+  Vector2 size = pixels / factor, pivot = rect->Pivot();
+  float scale = view.height / size.y;
+  Vector3 place(view.x + view.width * pivot.x, view.y + view.height * pivot.y, Owner()->Position().z);
+  if (Owner()->LocalScale().x != scale) Owner()->SetLocalScale(scale);
+  if (Owner()->Position() != place) Owner()->SetPosition(place);
+  rect->SetSize(size);
+}
+
+Rect Canvas::WorldBounds() const {
+  // What lies on a canvas may well reach out of it.
+  Ref<Rectangle> rect = Get<Rectangle>();
+  if (!rect || Around() || Camera) return {-1e6f, -1e6f, 2e6f, 2e6f};
+  return BoundsOf(*rect, std::max(rect->Size().x, rect->Size().y) * std::abs(Owner()->World().xAxis.x));
+}
+
+// Everything is made crisp for the size that the canvas usually has, whatever swells and shrinks for a moment.
+float Canvas::Crispness(const Engine::Camera& camera) const {
+  const Canvas* outer = this;
+  while (const Canvas* around = outer->Around()) outer = around;
+  const Matrix& world = outer->Owner()->World();
+  float exact = camera.PixelsPerUnit(world.origin.z) * world.xAxis.Length();
+  if (outer->Camera) return exact;
+  return exact > 0 ? std::exp2(std::ceil(std::log2(exact) * 4) / 4) : 1;
+}
+
+const std::vector<Canvas::Step>& Canvas::Steps() {
+  uint64_t now = static_cast<uint64_t>(World::Current().Changes()) << 32 | switched;
+  if (now != collectedAt) {
+    steps.clear();
+    collectedAt = now;
+    Collect(*Owner(), {});
+  }
+  return steps;
+}
+
+void Canvas::Collect(Object& object, Inherited from) {
+  if (!object.IsActive() || object.IsDying()) return;
+  Ref<Canvas> canvas = object.Get<Canvas>();
+  if (canvas && canvas != this && (!canvas->IsEnabled() || canvas->OverridesOrder)) return;
+  if (Ref<Raycaster> raycaster = object.Get<Raycaster>()) {
+    from.Priority = raycaster->Priority;
+    from.IsTouchable = raycaster->IsEnabled();
+  }
+  if (Ref<IgnoreTouches> ignore = object.Get<IgnoreTouches>(); ignore && ignore->IsEnabled()) from.IsIgnored = true;
+
+  Ref<ClipMask> mask = object.Get<ClipMask>();
+  if (mask && !mask->IsEnabled()) mask = nullptr;
+  if (mask) steps.push_back({Step::BeginClip, object.GetOrAdd<Rectangle>(), nullptr, mask.Get()});
+  for (const Ref<Graphic>& graphic : object.GetAll<Graphic>()) {
+    if (!graphic->IsEnabled() || (mask && mask->ByPicture)) continue;
+    steps.push_back({Step::Draw, object.GetOrAdd<Rectangle>(), graphic.Get(), nullptr,
+                     graphic->CatchesTouches && from.IsTouchable && !from.IsIgnored, from.Priority});
+  }
+  for (size_t i = 0; i < object.RawChildren().size(); i++) Collect(*object.RawChildren()[i], from);
+  if (mask) steps.push_back({Step::EndClip, nullptr, nullptr, mask.Get()});
+}
+
+void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
+  if (IsPart() || IsHidden()) return;
+  float crispness = Crispness(camera);
+  clips.clear();
+  for (const Step& step : Steps()) {
+    if (step.What == Step::EndClip) {
+      step.Mask->ByPicture ? painter.EndMask() : painter.EndClip();
+      clips.pop_back();
+      continue;
+    }
+    const Matrix& place = step.Area->Owner()->World();
+    if (step.What == Step::BeginClip) {
+      Ref<Graphic> picture = step.Mask->ByPicture ? step.Mask->Get<Graphic>() : nullptr;
+      if (step.Mask->ByPicture) {
+        painter.BeginMask();
+        if (picture) painter.Draw(picture->Current(crispness), place);
+        painter.BeginMasked();
+      } else {
+        painter.BeginClip(step.Area->Area(), place);
+      }
+      clips.push_back(BoundsOf(*step.Area, 0));
+      continue;
+    }
+    // Long lists lie mostly outside their window.
+    const Mesh& mesh = step.Shown->Current(crispness);
+    if (!clips.empty() && !clips.back().Overlaps(BoundsOf(*step.Area, place.xAxis.Length() * step.Shown->Reach()))) continue;
+    painter.Draw(mesh, place, step.Shown->Tint());
+  }
+}
+
+Canvas::Hit Canvas::Pick(Vector2 pixel) {
+  struct Best {
+    int Priority;
+    SortingLayer Layer;
+    int Order;
+    int Rank;
+    Object* On;
+    Ref<Engine::Camera> SeenBy;
+  };
+  std::optional<Best> best;
+  auto isBehind = [](const Best& a, const Best& b) {
+    return std::tie(a.Priority, a.Layer, a.Order, a.Rank) <= std::tie(b.Priority, b.Layer, b.Order, b.Rank);
+  };
+  for (Canvas* canvas : canvases) {
+    if (canvas->IsPart() || canvas->IsHidden()) continue;
+    Ref<Engine::Camera> camera = canvas->SeenBy();
+    if (!camera) continue;
+    Vector3 point = camera->ToWorld(pixel, canvas->Owner()->Position().z);
+    int outside = 0;  // How many masks around it the point misses.
+    for (const Step& step : canvas->Steps()) {
+      bool isOver = step.What != Step::EndClip && step.Area->Area().Contains(step.Area->Owner()->ToLocal(point).xy());
+      if (step.What == Step::BeginClip) outside += outside > 0 || !isOver;
+      else if (step.What == Step::EndClip) outside -= outside > 0;
+      else if (isOver && outside == 0 && step.IsTouchable) {
+        Best found{step.Priority, canvas->Layer, canvas->Order, World::Current().Rank(*canvas->Owner()), step.Area->Owner(), camera};
+        if (!best || isBehind(*best, found)) best = found;
+      }
+    }
+  }
+  return best ? Hit{best->On, best->SeenBy} : Hit();
+}
+
+std::optional<Vector2> Canvas::ToLocal(const Rectangle& rect, Vector2 pixel, const Ref<Engine::Camera>& camera) {
+  Ref<Engine::Camera> viewer = camera;
+  if (!viewer) {
+    Ref<Canvas> canvas = rect.Owner()->GetAbove<Canvas>();
+    if (canvas) viewer = canvas->SeenBy();
+  }
+  if (!viewer) return std::nullopt;
+  return rect.Owner()->ToLocal(viewer->ToWorld(pixel, rect.Owner()->Position().z)).xy();
+}
+
+}  // namespace Engine

@@ -1,0 +1,82 @@
+#include "engine/canvas/dropdown.h"
+
+#include <algorithm>
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/core/object.h"
+#include "engine/core/templates.h"
+
+namespace Engine {
+
+namespace {
+constexpr int aboveAll = 30000;  // Of its canvas.
+}
+
+void Dropdown::Created() {
+  List->SetActive(false);
+  Show();
+}
+
+void Dropdown::Show() {
+  bool isThere = value >= 0 && value < static_cast<int>(Options.size());
+  if (Text) Text->SetText(isThere ? Options[static_cast<size_t>(value)] : "");
+}
+
+void Dropdown::SetOptions(std::vector<std::string> to) {
+  Options = std::move(to);
+  Show();
+}
+
+void Dropdown::SetValue(int to) {
+  to = std::clamp(to, 0, std::max(0, static_cast<int>(Options.size()) - 1));
+  if (to == value) return;
+  value = to;
+  Show();
+  Changed(value);
+}
+
+void Dropdown::OnPointerClick(const PointerEvent&) {
+  if (open) Close();
+  else Open();
+}
+
+void Dropdown::Open() {
+  if (open || !IsOn() || !IsInteractable || Options.empty()) return;
+  closer = Object::New("Dropdown Closer", Owner());
+  closer->GetOrAdd<Rectangle>()->SetSize({10000, 10000});
+  closer->Add<Image>()->Color.a = 0;
+  auto lift = [](const Ref<Object>& object, int order) {
+    Ref<Canvas> canvas = object->GetOrAdd<Canvas>();
+    canvas->OverridesOrder = true;
+    canvas->Order = order;
+    object->GetOrAdd<Raycaster>()->SetPriority(order);
+  };
+  lift(closer, aboveAll);
+  closer->Add<Button>()->Clicked.Add(this, [this] { Close(); });
+
+  open = Instantiate(List, Owner());
+  open->Name = "Dropdown List";
+  lift(open, aboveAll + 1);
+  Ref<Object> item = open->Find("Item");
+  if (!item) throw Error("the list of the drop-down " + Owner()->Path() + " has no \"Item\"");
+  for (size_t i = 0; i < Options.size(); i++) {
+    Ref<Object> made = Instantiate(item, item->Parent());
+    made->SetActive(true);
+    if (Ref<Label> label = made->GetBelow<Label>(Look::AtAll)) label->SetText(Options[i]);
+    made->GetOrAdd<Button>()->Clicked.Add(this, [this, i] {
+      Close();
+      SetValue(static_cast<int>(i));
+    });
+  }
+  item->SetActive(false);
+  open->SetActive(true);
+}
+
+void Dropdown::Close() {
+  if (open) open->Destroy();
+  if (closer) closer->Destroy();
+  open = closer = nullptr;
+}
+
+}  // namespace Engine

@@ -1,0 +1,116 @@
+#include "engine/canvas/event_system.h"
+
+#include <algorithm>
+
+#include "engine/canvas/canvas.h"
+#include "engine/core/input.h"
+#include "engine/core/object.h"
+#include "engine/core/world.h"
+#include "engine/system/log.h"
+
+namespace Engine {
+namespace {
+
+std::vector<Ref<EventSystem>> systems;  // The latest that was enabled is in charge.
+
+template <class Target>
+void Tell(const Ref<Target>& target, void (Target::*what)(const PointerEvent&), const PointerEvent& event) {
+  if (target) Guard("UI event", [&] { (target.Get()->*what)(event); });
+}
+
+template <class Target>
+Ref<Target> TargetAt(const Ref<Object>& object) { return object ? object->GetAbove<Target>() : nullptr; }
+
+}  // namespace
+
+Ref<EventSystem> EventSystem::Current() {
+  std::erase_if(systems, [](const Ref<EventSystem>& system) { return !system; });
+  return systems.empty() ? nullptr : systems.back();
+}
+
+void EventSystem::Enabled() {
+  systems.emplace_back(this);
+  subscription = World::Current().PointerEvents.Add<&EventSystem::RunFrame>(this);
+}
+
+void EventSystem::Disabled() {
+  World::Current().PointerEvents.Remove(subscription);
+  std::erase(systems, Ref<EventSystem>(this));
+  for (Press& press : std::exchange(presses, {})) End(press, true);
+}
+
+bool EventSystem::IsPointerOver() const { return static_cast<bool>(Canvas::Pick(Input.Pointer()).On); }
+
+bool EventSystem::IsPointerOver(int finger) const {
+  const Touch* touch = Input.Find(finger);
+  return touch && Canvas::Pick(touch->Position).On;
+}
+
+void EventSystem::RunFrame() {
+  if (Current() != this) return;
+  for (const Touch& touch : Input.Touches()) {
+    if (touch.Phase == TouchPhase::Began) {
+      if (presses.empty() || IsMultiTouch) Begin(touch);
+      continue;
+    }
+    auto press = std::find_if(presses.begin(), presses.end(), [&](const Press& p) { return p.Event.Finger == touch.Finger; });
+    if (press == presses.end()) continue;
+    Press now = *press;  // A handler may switch the whole system off.
+    Move(now, touch);
+    if (touch.IsOver()) {
+      std::erase_if(presses, [&](const Press& p) { return p.Event.Finger == touch.Finger; });
+      End(now, touch.Phase == TouchPhase::Cancelled);
+    } else {
+      for (Press& p : presses) {
+        if (p.Event.Finger == touch.Finger) p = now;
+      }
+    }
+  }
+}
+
+void EventSystem::Begin(const Touch& touch) {
+  Canvas::Hit hit = Canvas::Pick(touch.Position);
+  Press press;
+  press.Event = {.Finger = touch.Finger, .Position = touch.Position, .PressPosition = touch.Position,
+                 .PressCamera = hit.SeenBy, .Over = hit.On};
+  press.Target = TargetAt<PressTarget>(hit.On);
+  press.Drag = TargetAt<DragTarget>(hit.On);
+  presses.push_back(press);
+  focused = nullptr;
+  Tell(press.Target, &PressTarget::OnPointerDown, press.Event);
+}
+
+void EventSystem::Move(Press& press, const Touch& touch) {
+  PointerEvent& event = press.Event;
+  event.Delta = touch.Position - event.Position;
+  event.Position = touch.Position;
+  if (event.Delta == Vector2()) return;
+  event.Over = Canvas::Pick(touch.Position).On;
+  if (!press.IsDragging) {
+    if (!press.Drag || (event.Position - event.PressPosition).Length() < static_cast<float>(DragThreshold)) return;
+    press.IsDragging = true;
+    // What begins to move is no longer pressed: a button in a list that scrolls comes up again.
+    Tell(press.Target, &PressTarget::OnPointerUp, event);
+    press.Target = nullptr;
+    auto* dragged = dynamic_cast<Component*>(press.Drag.Get());
+    event.Dragged = dragged ? dragged->Owner() : nullptr;
+    Tell(press.Drag, &DragTarget::OnBeginDrag, event);
+  }
+  Tell(press.Drag, &DragTarget::OnDrag, event);
+}
+
+void EventSystem::End(Press& press, bool isCancelled) {
+  PointerEvent& event = press.Event;
+  event.Delta = {};
+  Tell(press.Target, &PressTarget::OnPointerUp, event);
+  if (!press.IsDragging) {
+    if (!isCancelled && press.Target && TargetAt<PressTarget>(event.Over) == press.Target) {
+      Tell(press.Target, &PressTarget::OnPointerClick, event);
+    }
+    return;
+  }
+  if (!isCancelled) Tell(TargetAt<DropTarget>(event.Over), &DropTarget::OnDrop, event);
+  Tell(press.Drag, &DragTarget::OnEndDrag, event);
+}
+
+}  // namespace Engine

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <vector>
+
+#include "base/event.h"
+#include "base/fields.h"
+#include "engine/canvas/pointer.h"
+#include "engine/core/component.h"
+
+namespace Engine {
+
+struct Touch;
+
+// Turns fingers into what happens to buttons, lists and everything else on the UI. While there is none, or it is
+// disabled, the UI hears nothing.
+class EventSystem final : public Component {
+public:
+  int DragThreshold = 12;    // Pixels that a finger may stray before it drags.
+  bool IsMultiTouch = true;  // Else only the first finger counts here.
+  FIELDS(DragThreshold, Named("MultiTouch", IsMultiTouch))
+
+  static Ref<EventSystem> Current();
+
+  bool IsPointerOver() const;            // Anything of the UI; the mouse or the first finger.
+  bool IsPointerOver(int finger) const;
+
+  // What keys go to: a text field that is being written in.
+  void Focus(Ref<Component> on) { focused = on; }
+  bool HasFocus(const Component& component) const { return focused == &component; }
+
+  void Enabled() override;
+  void Disabled() override;
+
+private:
+  struct Press {
+    PointerEvent Event;
+    Ref<PressTarget> Target;
+    Ref<Object> TargetObject;
+    Ref<DragTarget> Drag;
+    bool IsDragging = false;
+  };
+  void RunFrame();
+  void Begin(const Touch& touch);
+  void Move(Press& press, const Touch& touch);
+  void End(Press& press, bool isCancelled);
+
+  std::vector<Press> presses;
+  Ref<Component> focused;
+  Subscription subscription = {};
+};
+
+}  // namespace Engine

@@ -1,0 +1,118 @@
+#include "engine/canvas/image.h"
+
+#include <algorithm>
+
+#include "engine/canvas/styles.h"
+#include "engine/core/object.h"
+
+namespace Engine {
+namespace {
+
+// The part of a rectangle that a bar shows.
+Rect Filled(Rect area, float fill, FillFrom from) {
+  if (from == FillFrom::Right) area.x += area.width * (1 - fill);
+  if (from == FillFrom::Top) area.y += area.height * (1 - fill);
+  if (from == FillFrom::Left || from == FillFrom::Right) area.width *= fill;
+  else area.height *= fill;
+  return area;
+}
+
+}  // namespace
+
+void Image::SetPicture(Ref<const Sprite> to) {
+  if (sprite == to) return;
+  sprite = to;
+  MarkDirty();
+}
+
+void Image::SetStyle(std::string to) {
+  if (style == to) return;
+  style = std::move(to);
+  MarkDirty();
+}
+
+Vector2 Image::PreferredSize() { return sprite ? sprite->Area.Size() : Graphic::PreferredSize(); }
+
+void Image::SetNativeSize() { Get<Rectangle>()->SetSize(PreferredSize()); }
+
+void Image::SetFill(float to) {
+  to = std::clamp(to, 0.0f, 1.0f);
+  if (fill == to) return;
+  fill = to;
+  MarkDirty();
+}
+
+void Image::SetState(State to) {
+  if (state == to) return;
+  state = to;
+  MarkDirty();
+}
+
+float Image::Sink() const {
+  return state == State::Pressed && !sprite && !style.empty() ? Styles::House().FindBlock(style).Lip : 0;
+}
+
+void Image::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
+  if (sprite && sprite->Border != Rect()) {
+    BuildSliced(mesh, area, pixelsPerUnit);
+  } else if (sprite) {
+    BuildPicture(mesh, area);
+  } else if (!style.empty()) {
+    // Locked things are grey, never just faded.
+    std::string_view shape = std::string_view(style).substr(0, style.find(' '));
+    const Block& look = Styles::House().FindBlock(state == State::Locked ? std::string(shape) + " grey" : style);
+    // A bar keeps its round ends, however full it is.
+    block = (state == State::Pressed ? look.Pressed() : look).AddTo(mesh, Filled(area, fill, fillFrom), pixelsPerUnit, material);
+  } else {
+    const Texture& white = Texture::White();
+    mesh.AddPicture(Filled(area, fill, fillFrom), white, {0, 0, static_cast<float>(white.Width), static_cast<float>(white.Height)}, {}, material);
+  }
+}
+
+void Image::BuildPicture(Mesh& mesh, Rect area) const {
+  Rect pixels = sprite->Area;
+  if (keepsAspect && pixels.width > 0 && pixels.height > 0) {
+    float scale = std::min(area.width / pixels.width, area.height / pixels.height);
+    Vector2 size = pixels.Size() * scale;
+    area = {area.x + (area.width - size.x) / 2, area.y + (area.height - size.y) / 2, size.x, size.y};
+  }
+  if (fill < 1) {
+    // The pixels count from the top.
+    Rect shown = Filled({0, 0, 1, 1}, fill, fillFrom);
+    pixels = {pixels.x + pixels.width * shown.x, pixels.y + pixels.height * (1 - shown.y - shown.height),
+              pixels.width * shown.width, pixels.height * shown.height};
+    area = Filled(area, fill, fillFrom);
+  }
+  mesh.AddPicture(area, *sprite->Texture, pixels, {}, material);
+}
+
+// The borders keep their size; the middle is stretched.
+void Image::BuildSliced(Mesh& mesh, Rect area, float) const {
+  const Rect& border = sprite->Border;  // Left, bottom, right, top.
+  const Rect& pixels = sprite->Area;
+  float shrink = std::min({1.0f, area.width / (border.x + border.width + 0.001f), area.height / (border.y + border.height + 0.001f)});
+  float x[] = {area.x, area.x + border.x * shrink, area.x + area.width - border.width * shrink, area.x + area.width};
+  float y[] = {area.y, area.y + border.y * shrink, area.y + area.height - border.height * shrink, area.y + area.height};
+  float u[] = {pixels.x, pixels.x + border.x, pixels.x + pixels.width - border.width, pixels.x + pixels.width};
+  float v[] = {pixels.y + pixels.height, pixels.y + pixels.height - border.y, pixels.y + border.height, pixels.y};
+  for (int row = 0; row < 3; row++) {
+    for (int column = 0; column < 3; column++) {
+      Rect place = Rect::Between({x[column], y[row]}, {x[column + 1], y[row + 1]});
+      Rect from = Rect::Between({u[column], v[row + 1]}, {u[column + 1], v[row]});
+      if (place.width > 0 && place.height > 0) mesh.AddPicture(place, *sprite->Texture, from, {}, material);
+    }
+  }
+}
+
+void RawImage::SetPicture(Ref<const Texture> to) {
+  texture = to;
+  MarkDirty();
+}
+
+void RawImage::Build(Mesh& mesh, Rect area, float) {
+  if (!texture) return;
+  auto width = static_cast<float>(texture->Width), height = static_cast<float>(texture->Height);
+  mesh.AddPicture(area, *texture, {part.x * width, (1 - part.y - part.height) * height, part.width * width, part.height * height}, {}, material);
+}
+
+}  // namespace Engine

@@ -1,0 +1,119 @@
+#include "engine/canvas/label.h"
+
+#include <algorithm>
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/layout.h"
+#include "engine/canvas/styles.h"
+
+namespace Engine {
+
+void Label::SetText(std::string_view to) {
+  if (text == to) return;
+  text = to;
+  Changed();
+}
+
+void Label::SetStyle(std::string to) {
+  style = std::move(to);
+  Color = {};
+  TakeColor();
+  Changed();
+}
+
+void Label::SetFont(Ref<const Font> to) {
+  font = to;
+  Changed();
+}
+
+void Label::SetSize(float to) {
+  size = to;
+  Changed();
+}
+
+void Label::SetTags(bool to) {
+  hasTags = to;
+  Changed();
+}
+
+void Label::Changed() {
+  MarkDirty();
+  Layout::SizeChanged(*Owner());
+}
+
+void Label::Created() { TakeColor(); }
+
+void Label::FieldsChanged() {
+  TakeColor();
+  Changed();
+}
+
+// Whoever asks a label for its colour gets the one that is seen.
+void Label::TakeColor() {
+  if (Color == ::Color()) Color = Styles::House().FindText(style).Color;
+}
+
+bool Label::IsOld() const { return Color.r != builtColor.r || Color.g != builtColor.g || Color.b != builtColor.b; }
+
+TextStyle Label::Look(float room) const {
+  const TextLook& look = Styles::House().FindText(style);
+  return {.Font = font ? font : look.Font,
+          .Size = size > 0 ? size : look.Size,
+          .Color = {Color.r, Color.g, Color.b, 1},
+          .Across = align.Min.x < 0.25f ? AlignX::Left : align.Min.x > 0.75f ? AlignX::Right : AlignX::Center,
+          .Along = align.Min.y < 0.25f ? AlignY::Bottom : align.Min.y > 0.75f ? AlignY::Top : AlignY::Middle,
+          .LineSpacing = lineSpacing,
+          .HasTags = hasTags,
+          .WrapWidth = look.Wraps ? std::max(1.0f, room) : 0};
+}
+
+void Label::LayOut(Rect area) {
+  TextStyle look = Look(area.width);
+  laidOut.Set(text, look);
+  // Some languages need longer words than others.
+  if (look.WrapWidth == 0 && area.width > 0 && laidOut.Size().x > area.width) {
+    look.Size *= std::max(0.5f, area.width / laidOut.Size().x);
+    laidOut.Set(text, look);
+  }
+}
+
+float Label::WidthUpTo(size_t byte) {
+  TextStyle look = Look(0);
+  auto width = [&](std::string_view of) {
+    Engine::Text measured;
+    measured.Set(of, look);
+    return measured.Size().x;
+  };
+  float whole = width(text), room = Get<Rectangle>()->Size().x;
+  // A space at the end counts too.
+  float upTo = width(text.substr(0, byte) + "|") - width("|");
+  return whole > room && room > 0 ? upTo * std::max(0.5f, room / whole) : upTo;
+}
+
+float Label::LineStart() {
+  Rect area = Get<Rectangle>()->Area();
+  return area.x + (area.width - WidthUpTo(text.size())) * (align.Min.x < 0.25f ? 0 : align.Min.x > 0.75f ? 1 : 0.5f);
+}
+
+float Label::LineHeight() { return Look(0).Size; }
+
+Vector2 Label::PreferredSize() {
+  Rect area = Get<Rectangle>()->Area();
+  if (!Styles::House().FindText(style).Wraps) area.width = 0;
+  LayOut(area);
+  return laidOut.Size();
+}
+
+void Label::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
+  builtColor = Color;
+  LayOut(area);
+  laidOut.AddTo(mesh, area, pixelsPerUnit, {}, material);
+}
+
+std::string Label::LinkAt(const PointerEvent& event) {
+  Ref<Rectangle> rect = Get<Rectangle>();
+  std::optional<Vector2> point = Canvas::ToLocal(*rect, event.Position, event.PressCamera);
+  return point ? std::string(laidOut.LinkAt(*point, rect->Area())) : "";
+}
+
+}  // namespace Engine

@@ -1,0 +1,146 @@
+#include "engine/canvas/layout.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/canvas/graphic.h"
+#include "engine/core/object.h"
+
+namespace Engine {
+namespace {
+
+std::vector<Ref<Layout>> due;
+
+int Depth(const Object& object) {
+  int depth = 0;
+  for (Ref<Object> above = object.Parent(); above; above = above->Parent()) depth++;
+  return depth;
+}
+
+
+}  // namespace
+
+void Layout::MarkDirty() {
+  if (isDirty || isApplying || !IsOn()) return;
+  isDirty = true;
+  due.emplace_back(this);
+}
+
+void Layout::SizeChanged(Object& object) {
+  if (Ref<Layout> own = object.Get<Layout>()) own->MarkDirty();
+  Ref<Object> parent = object.Parent();
+  if (!parent) return;
+  if (Ref<Layout> above = parent->Get<Layout>()) above->MarkDirty();
+}
+
+void Layout::Rebuild(const Ref<Object>& from) {
+  for (const Ref<Layout>& layout : from->GetAllBelow<Layout>()) layout->MarkDirty();
+  Run();
+}
+
+void Layout::Run() {
+  // From the innermost out, since what fits its content decides the size of what is around it. A new size inside can
+  // bring the next round; layouts that contradict each other are left as they are after some.
+  for (int round = 0; round < 10 && !due.empty(); round++) {
+    std::vector<std::pair<int, Ref<Layout>>> now;
+    for (const Ref<Layout>& layout : due) {
+      if (layout) now.emplace_back(-Depth(*layout->Owner()), layout);
+    }
+    due.clear();
+    std::stable_sort(now.begin(), now.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    for (const auto& [depth, layout] : now) {
+      layout->isDirty = false;
+      Ref<Rectangle> own = layout->Get<Rectangle>();
+      if (!own || !layout->IsOn()) continue;
+      layout->isApplying = true;
+      layout->Apply(*own);
+      layout->isApplying = false;
+    }
+  }
+}
+
+std::vector<Layout::Item> Layout::Items() const {
+  std::vector<Item> items;
+  for (Object* child : Owner()->RawChildren()) {
+    if (!child->IsActiveSelf() || child->IsDying()) continue;
+    Ref<Rectangle> rect = child->GetOrAdd<Rectangle>();
+    Item item{rect, rect->Size()};
+    if (Ref<LayoutElement> element = child->Get<LayoutElement>(); element && element->IsEnabled()) {
+      if (element->Ignore) continue;
+      if (element->Width >= 0) item.Size.x = element->Width;
+      if (element->Height >= 0) item.Size.y = element->Height;
+      item.Share = element->Share;
+    }
+    items.push_back(item);
+  }
+  return items;
+}
+
+Vector2 Layout::Room() const {
+  Vector2 size = Get<Rectangle>()->Size();
+  return {size.x - Padding.Left - Padding.Right, size.y - Padding.Bottom - Padding.Top};
+}
+
+void Row::Apply(Rectangle& own) {
+  std::vector<Item> items = Items();
+  float used = items.empty() ? 0 : Gap * static_cast<float>(items.size() - 1), shares = 0;
+  for (const Item& item : items) used += item.Size.x, shares += item.Share;
+  if (Fit) own.SetWidth(used + Padding.Left + Padding.Right);
+  Vector2 room = Room();
+  float left = std::max(0.0f, room.x - used), x = Padding.Left;
+  if (shares <= 0) x += (room.x - used) * Align.Min.x;
+  for (const Item& item : items) {
+    Vector2 size = item.Size;
+    if (shares > 0) size.x += left * item.Share / shares;
+    if (Stretch) size.y = room.y;
+    item.Rect->Place({x, Padding.Bottom + (room.y - size.y) * Align.Min.y}, size);
+    x += size.x + Gap;
+  }
+}
+
+void Column::Apply(Rectangle& own) {
+  std::vector<Item> items = Items();
+  float used = items.empty() ? 0 : Gap * static_cast<float>(items.size() - 1), shares = 0;
+  for (const Item& item : items) used += item.Size.y, shares += item.Share;
+  if (Fit) own.SetHeight(used + Padding.Bottom + Padding.Top);
+  Vector2 room = Room();
+  float left = std::max(0.0f, room.y - used), y = own.Size().y - Padding.Top;
+  if (shares <= 0) y -= (room.y - used) * (1 - Align.Min.y);
+  for (const Item& item : items) {
+    Vector2 size = item.Size;
+    if (shares > 0) size.y += left * item.Share / shares;
+    if (Stretch) size.x = room.x;
+    y -= size.y;
+    item.Rect->Place({Padding.Left + (room.x - size.x) * Align.Min.x, y}, size);
+    y -= Gap;
+  }
+}
+
+void Grid::Apply(Rectangle& own) {
+  std::vector<Item> items = Items();
+  Vector2 room = Room(), step = Cell + Gap;
+  int columns = Columns;
+  if (columns <= 0) columns = std::max(1, static_cast<int>((room.x + Gap.x + 0.01f) / std::max(1.0f, step.x)));
+  int count = static_cast<int>(items.size()), rows = (count + columns - 1) / columns;
+  Vector2 used = {static_cast<float>(std::min(columns, std::max(count, 1))) * step.x - Gap.x, static_cast<float>(rows) * step.y - Gap.y};
+  if (Fit) {
+    own.SetHeight(std::max(0.0f, used.y) + Padding.Bottom + Padding.Top);
+    room = Room();
+  }
+  float left = Padding.Left + (room.x - used.x) * Align.Min.x;
+  float top = own.Size().y - Padding.Top - (room.y - used.y) * (1 - Align.Min.y);
+  for (int i = 0; i < count; i++) {
+    auto column = static_cast<float>(i % columns), row = static_cast<float>(i / columns);
+    items[static_cast<size_t>(i)].Rect->Place({left + column * step.x, top - row * step.y - Cell.y}, Cell);
+  }
+}
+
+void ContentFit::Apply(Rectangle& own) {
+  Ref<Graphic> content = Get<Graphic>();
+  if (!content) return;
+  // The width first: a text that breaks into lines is as high as its width makes it.
+  if (Width) own.SetWidth(content->PreferredSize().x + Padding.Left + Padding.Right);
+  if (Height) own.SetHeight(content->PreferredSize().y + Padding.Bottom + Padding.Top);
+}
+
+}  // namespace Engine

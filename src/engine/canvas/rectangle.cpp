@@ -1,0 +1,157 @@
+#include "engine/canvas/rectangle.h"
+
+#include "engine/canvas/layout.h"
+#include "engine/core/object.h"
+
+namespace Engine {
+
+const Rectangle& Rectangle::Settled() const {
+  if (at && !margin) return *this;
+  auto& self = const_cast<Rectangle&>(*this);
+  if (!at) self.at = Owner()->LocalPosition().xy();
+  if (!margin) return *this;
+  Margins free = *margin;
+  self.margin.reset();
+  Vector2 pivot = Pivot();
+  if (Anchor.Min.x != Anchor.Max.x) {
+    self.sizeDelta.x = -free.Left - free.Right;
+    self.at->x = free.Left + sizeDelta.x * pivot.x;
+  }
+  if (Anchor.Min.y != Anchor.Max.y) {
+    self.sizeDelta.y = -free.Bottom - free.Top;
+    self.at->y = free.Bottom + sizeDelta.y * pivot.y;
+  }
+  return *this;
+}
+
+void Rectangle::SetAnchors(Vector2 min, Vector2 max) {
+  Settled();
+  ownPivot = Pivot();
+  Anchor = {min, max};
+  Update();
+}
+
+void Rectangle::SetPivot(Vector2 to) {
+  Settled();
+  ownPivot = to;
+  Update();
+}
+
+void Rectangle::SetOffsetMin(Vector2 to) {
+  Vector2 max = OffsetMax();
+  sizeDelta = max - to;
+  at = to + Scaled(sizeDelta, Pivot());
+  Update();
+}
+
+void Rectangle::SetOffsetMax(Vector2 to) {
+  Vector2 min = OffsetMin();
+  sizeDelta = to - min;
+  at = min + Scaled(sizeDelta, Pivot());
+  Update();
+}
+
+void Rectangle::SetAnchoredPosition(Vector2 to) {
+  Settled();
+  if (at == to) return;
+  at = to;
+  Update();
+}
+
+void Rectangle::SetSizeDelta(Vector2 to) {
+  Settled();
+  if (sizeDelta == to) return;
+  sizeDelta = to;
+  Update();
+}
+
+void Rectangle::Fill(Margins margins) {
+  ownPivot = Pivot();
+  Anchor = {{0, 0}, {1, 1}};
+  margin = margins;
+  Owner()->SetLocalScale({1, 1, 1});
+  Update();
+}
+
+void Rectangle::SetSize(Vector2 to) {
+  if (to != size) SetSizeDelta(SizeDelta() + to - size);
+}
+
+void Rectangle::Place(Vector2 lowerLeft, Vector2 newSize) {
+  Settled();
+  Ref<Rectangle> above = Above();
+  Vector2 aboveSize = above ? above->size : Vector2(), pivot = Pivot();
+  sizeDelta = newSize - Scaled(aboveSize, Anchor.Max - Anchor.Min);
+  at = lowerLeft + Scaled(newSize, pivot) - Scaled(aboveSize, Anchor.Min + Scaled(Anchor.Max - Anchor.Min, pivot));
+  Update();
+}
+
+void Rectangle::SetContentShift(Vector2 to) {
+  if (contentShift == to) return;
+  contentShift = to;
+  UpdateBelow();
+}
+
+Rect Rectangle::Area() const {
+  Vector2 min = -Scaled(size, Pivot());
+  return {min.x, min.y, size.x, size.y};
+}
+
+std::array<Vector3, 4> Rectangle::Corners() const {
+  Rect area = Area();
+  Vector2 min = area.Min(), max = area.Max();
+  const Matrix& world = Owner()->World();
+  return {world.Apply(min), world.Apply({min.x, max.y}), world.Apply(max), world.Apply({max.x, min.y})};
+}
+
+Vector2 Rectangle::ToPart(Vector2 point) const {
+  Vector2 from = point - Area().Min();
+  return {size.x != 0 ? from.x / size.x : 0, size.y != 0 ? from.y / size.y : 0};
+}
+
+void Rectangle::Created() { Update(); }
+
+// Somebody moved the object itself.
+void Rectangle::Placed() {
+  if (isPlacing) return;
+  Settled();
+  Ref<Rectangle> above = Above();
+  at = Owner()->LocalPosition().xy() - AnchorPoint(above.Get());
+}
+
+void Rectangle::ParentChanged() { Update(); }
+void Rectangle::FieldsChanged() { Update(); }
+
+Ref<Rectangle> Rectangle::Above() const {
+  Ref<Object> parent = Owner()->Parent();
+  return parent ? parent->Get<Rectangle>() : nullptr;
+}
+
+Vector2 Rectangle::AnchorPoint(const Rectangle* above) const {
+  if (!above) return {};
+  return above->Area().Min() + above->contentShift + Scaled(above->size, Anchor.Min + Scaled(Anchor.Max - Anchor.Min, Pivot()));
+}
+
+void Rectangle::Update() {
+  Settled();
+  Ref<Rectangle> above = Above();
+  Vector2 newSize = sizeDelta;
+  if (above) newSize += Scaled(above->size, Anchor.Max - Anchor.Min);
+  isPlacing = true;
+  Owner()->SetLocalPosition(Vector3(AnchorPoint(above.Get()) + *at, Owner()->LocalPosition().z));
+  isPlacing = false;
+  if (newSize == size && usedPivot == Pivot()) return;
+  size = newSize;
+  usedPivot = Pivot();
+  changes++;
+  Layout::SizeChanged(*Owner());
+  UpdateBelow();
+}
+
+void Rectangle::UpdateBelow() {
+  for (Object* child : Owner()->RawChildren()) {
+    if (Ref<Rectangle> rect = child->Get<Rectangle>()) rect->Update();
+  }
+}
+
+}  // namespace Engine

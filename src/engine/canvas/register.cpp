@@ -1,0 +1,55 @@
+#include "engine/canvas/register.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/dropdown.h"
+#include "engine/canvas/event_system.h"
+#include "engine/canvas/layout.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/canvas/slider.h"
+#include "engine/canvas/styles.h"
+#include "engine/canvas/text_field.h"
+#include "engine/core/world.h"
+#include "engine/system/log.h"
+
+namespace Engine {
+
+void RegisterCanvas(World& world) {
+  ComponentClasses& classes = world.Classes;
+  classes.Add<Canvas>("Canvas");
+  classes.Add<Raycaster>("Raycaster");
+  classes.Add<IgnoreTouches>("IgnoreTouches");
+  classes.Add<ClipMask>("ClipMask");
+  classes.Add<EventSystem>("EventSystem");
+  classes.Add<Rectangle>("Rectangle");
+  classes.Add<Row>("Row");
+  classes.Add<Column>("Column");
+  classes.Add<Grid>("Grid");
+  classes.Add<ContentFit>("ContentFit");
+  classes.Add<LayoutElement>("LayoutElement");
+  classes.Add<Image>("Image");
+  classes.Add<RawImage>("RawImage");
+  classes.Add<Label>("Label");
+  classes.Add<Button>("Button");
+  classes.Add<Toggle>("Toggle");
+  classes.Add<Slider>("Slider");
+  classes.Add<TextField>("TextField");
+  classes.Add<Dropdown>("Dropdown");
+  classes.Add<ScrollView>("ScrollView");
+
+  for (const char* word : {"anchor", "size", "pivot", "margin"}) {
+    std::string field = word;
+    field[0] = static_cast<char>(field[0] - 'a' + 'A');
+    world.Templates.Short(word, "Rectangle", field);
+  }
+
+  world.Assets.AddKind<Styles>([&assets = world.Assets](const std::string& folder) {
+    auto styles = std::make_unique<Styles>();
+    for (const std::string& path : assets.List(folder, ".json")) {
+      Guard(path, [&] { styles->Read(Json::Parse(assets.Read(path, ".json"), path + ".json")); });
+    }
+    return styles;
+  });
+  Styles::House();  // Templates name its colours.
+}
+
+}  // namespace Engine

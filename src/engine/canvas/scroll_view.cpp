@@ -1,0 +1,141 @@
+#include "engine/canvas/scroll_view.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/event_system.h"
+#include "engine/canvas/layout.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/input.h"
+#include "engine/core/object.h"
+
+namespace Engine {
+namespace {
+
+constexpr float rolling = 0.135f;  // What is left of its speed after a second.
+constexpr float spring = 12;       // How fast it comes back from beyond its ends.
+constexpr float wheelStep = 120;
+
+// How far the content follows a finger that pulls it beyond its end: ever less, up to half the window.
+float Stretched(float beyond, float window) {
+  return window > 0 ? std::copysign((1 - 1 / (std::abs(beyond) * 0.55f / window + 1)) * window, beyond) : 0;
+}
+
+// On one axis: how far [min, max] must move so that it covers the window, or lies at its start when it's smaller.
+float Back(float min, float max, float windowMin, float windowMax, bool startsAtMax) {
+  if (max - min <= windowMax - windowMin) return startsAtMax ? windowMax - max : windowMin - min;
+  if (max < windowMax) return windowMax - max;
+  return std::min(windowMin - min, 0.0f);
+}
+
+}  // namespace
+
+Rectangle& ScrollView::Window() const { return Viewport ? *Viewport : *Get<Rectangle>(); }
+
+Rect ScrollView::ContentArea() const {
+  Rect area = Content->Area();
+  Vector3 scale = Content->Owner()->LocalScale();
+  Vector2 at = Content->Owner()->LocalPosition().xy();
+  return {at.x + area.x * scale.x, at.y + area.y * scale.y, area.width * scale.x, area.height * scale.y};
+}
+
+Vector2 ScrollView::Overshoot() const {
+  Rect window = Window().Area(), content = ContentArea();
+  return {Horizontal ? Back(content.x, content.Max().x, window.x, window.Max().x, false) : 0,
+          Vertical ? Back(content.y, content.Max().y, window.y, window.Max().y, true) : 0};
+}
+
+Vector2 ScrollView::NormalizedPosition() {
+  Layout::Run();
+  Rect window = Window().Area(), content = ContentArea();
+  Vector2 hidden = content.Size() - window.Size();
+  return {hidden.x > 0 ? (window.x - content.x) / hidden.x : 0, hidden.y > 0 ? (window.y - content.y) / hidden.y : 1};
+}
+
+void ScrollView::SetNormalizedPosition(Vector2 to) {
+  Vector2 way = NormalizedPosition() - to;
+  Vector2 hidden = ContentArea().Size() - Window().Area().Size();
+  MoveBy({Horizontal && hidden.x > 0 ? way.x * hidden.x : 0, Vertical && hidden.y > 0 ? way.y * hidden.y : 0});
+  if (!isDragged) MoveBy(Overshoot());
+  Velocity = {};
+  lastPosition = Content->AnchoredPosition();
+}
+
+void ScrollView::MoveBy(Vector2 distance) {
+  if (distance == Vector2()) return;
+  Content->SetAnchoredPosition(Content->AnchoredPosition() + distance);
+  Scrolled();
+}
+
+void ScrollView::OnBeginDrag(const PointerEvent& event) {
+  std::optional<Vector2> point = Canvas::ToLocal(Window(), event.Position, event.PressCamera);
+  if (!IsOn() || !point) return;
+  isDragged = true;
+  pressPoint = *point;
+  contentStart = Content->AnchoredPosition();
+}
+
+void ScrollView::OnDrag(const PointerEvent& event) {
+  std::optional<Vector2> point = Canvas::ToLocal(Window(), event.Position, event.PressCamera);
+  if (!isDragged || !point) return;
+  Vector2 way = contentStart + *point - pressPoint - Content->AnchoredPosition();
+  MoveBy({Horizontal ? way.x : 0, Vertical ? way.y : 0});
+  Vector2 beyond = Overshoot(), window = Window().Size();
+  MoveBy({beyond.x - Stretched(beyond.x, window.x), beyond.y - Stretched(beyond.y, window.y)});
+}
+
+void ScrollView::OnEndDrag(const PointerEvent&) {
+  isDragged = false;
+  if (!Inertia) Velocity = {};
+}
+
+void ScrollView::Disabled() {
+  isDragged = false;
+  Velocity = {};
+}
+
+void ScrollView::Late() {
+  float step = Time.UnscaledStep;
+  if (!Content || step <= 0) return;
+  Vector2 position = Content->AnchoredPosition();
+  if (isDragged) {
+    Velocity = Lerp(Velocity, (position - lastPosition) / step, std::min(1.0f, step * 10));
+  } else {
+    Vector2 beyond = Overshoot();
+    float back = 1 - std::exp(-spring * step), slower = std::pow(rolling, step);
+    auto roll = [&](float& speed, float away) {
+      if (std::abs(away) > 0.5f) return speed = 0, away * back;
+      speed = std::abs(speed) < 5 ? 0 : speed * slower;
+      return speed != 0 ? speed * step : away;
+    };
+    float x = roll(Velocity.x, beyond.x), y = roll(Velocity.y, beyond.y);
+    MoveBy({x, y});
+    if (Input.Wheel() != 0 && IsUnder(Input.Pointer())) MoveBy(Vertical ? Vector2(0, -Input.Wheel() * wheelStep) : Vector2(Input.Wheel() * wheelStep, 0));
+  }
+  lastPosition = Content->AnchoredPosition();
+  ShowBars();
+}
+
+bool ScrollView::IsUnder(Vector2 pixel) const {
+  Ref<Object> over = EventSystem::Current() ? Canvas::Pick(pixel).On : nullptr;
+  return over && over->GetAbove<ScrollView>() == this;
+}
+
+void ScrollView::ShowBars() {
+  if (!HorizontalBar && !VerticalBar) return;
+  Rect window = Window().Area(), content = ContentArea();
+  auto show = [](const Ref<Rectangle>& bar, float from, float to, bool isUpright) {
+    Ref<Object> handle = bar ? bar->Owner()->Find("Handle") : nullptr;
+    Ref<Rectangle> rect = handle ? handle->Get<Rectangle>() : nullptr;
+    if (!rect) return;
+    from = std::clamp(from, 0.0f, 1.0f);
+    to = std::clamp(to, from, 1.0f);
+    if (isUpright) rect->SetAnchors({0, from}, {1, to});
+    else rect->SetAnchors({from, 0}, {to, 1});
+  };
+  if (content.width > 0) show(HorizontalBar, (window.x - content.x) / content.width, (window.Max().x - content.x) / content.width, false);
+  if (content.height > 0) show(VerticalBar, (window.y - content.y) / content.height, (window.Max().y - content.y) / content.height, true);
+}
+
+}  // namespace Engine

@@ -1,0 +1,33 @@
+#include "engine/canvas/slider.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/canvas/canvas.h"
+
+namespace Engine {
+
+void Slider::SetValue(float to) {
+  to = std::clamp(IsWhole ? std::round(to) : to, Min, std::max(Min, Max));
+  if (to == value) return;
+  value = to;
+  Show();
+  Changed(value);
+}
+
+void Slider::Follow(const PointerEvent& event) {
+  Ref<Rectangle> rect = Get<Rectangle>();
+  std::optional<Vector2> point = Canvas::ToLocal(*rect, event.Position, event.PressCamera);
+  if (IsOn() && IsInteractable && point) SetValue(Lerp(Min, Max, std::clamp(rect->ToPart(*point).x, 0.0f, 1.0f)));
+}
+
+void Slider::Show() {
+  float part = Max > Min ? (value - Min) / (Max - Min) : 0;
+  if (Fill) Fill->SetFill(part);
+  if (Handle) {
+    Handle->SetAnchors({part, Handle->AnchorMin().y}, {part, Handle->AnchorMax().y});
+    Handle->SetAnchoredPosition({0, Handle->AnchoredPosition().y});
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+
+#include "base/event.h"
+#include "engine/canvas/label.h"
+
+namespace Engine {
+
+// One line that the player writes. The words stand in the label "Text"; "Hint" is shown while there are none.
+class TextField final : public Component, public PressTarget {
+public:
+  Event<const std::string&> Changed;  // Only when it did.
+  Event<const std::string&> EndEdit;  // The player has finished: by Enter, or by a touch elsewhere.
+  int MaxLength = 0;                  // In letters; 0 is no limit.
+  bool IsInteractable = true;
+  Ref<Label> Text;
+  Ref<Object> Hint;
+
+  const std::string& Value() const { return value; }
+  void SetValue(std::string_view to);
+  void Edit();  // As a tap on it.
+  bool IsEdited() const { return isEdited; }
+
+  FIELDS(Named("Value", value), MaxLength, Named("Interactable", IsInteractable), Required(Text), Hint)
+
+  void OnPointerClick(const PointerEvent& event) override;
+  void Created() override;
+  void Frame() override;
+  void Disabled() override;
+
+private:
+  void Finish();
+  void Insert(std::string_view typed);
+  void Show();
+  void ShowCaret();
+
+  std::string value;
+  size_t caret = 0;  // In bytes, always between two letters.
+  bool isEdited = false;
+  Ref<Rectangle> caretLine;
+  double blinkStart = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,90 @@
+#include "engine/core/curve.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Engine {
+
+namespace {
+
+float Slope(const Curve::Key& a, const Curve::Key& b) { return (b.Value - a.Value) / (b.Time - a.Time); }
+
+enum class Reached { Smoothly, Linearly, AtOnce, AsSaid };
+
+// Level at the ends and wherever the curve turns, else between the slopes on both sides.
+float SmoothSlope(const std::vector<Curve::Key>& keys, size_t i) {
+  if (i == 0 || i + 1 == keys.size()) return 0;
+  float before = Slope(keys[i - 1], keys[i]), after = Slope(keys[i], keys[i + 1]);
+  return before * after <= 0 ? 0 : 2 * before * after / (before + after);
+}
+
+class CurveType final : public ValueTypeBase<Curve> {
+  void Read(void* value, JsonView from, const ReadRules&) const override {
+    Curve curve;
+    std::vector<Reached> reached;
+    if (!from.IsList() && !from.IsNull()) throw JsonError("expected a list of keys, found " + from.Write().substr(0, 60));
+    for (auto [name, item] : from) {
+      if (!item.IsList() || item.Size() < 2) throw JsonError("expected a key such as [time, value], found " + item.Write().substr(0, 60));
+      Curve::Key key{item[0].Float(), item[1].Float()};
+      if (!curve.Keys.empty() && key.Time <= curve.Keys.back().Time) throw JsonError("the keys' times must grow, found " + item.Write());
+      JsonView how = item[2];
+      reached.push_back(how.IsAbsent() ? Reached::Smoothly : Reached::AsSaid);
+      if (how.IsNumber()) {
+        key.In = how.Float();
+        key.Out = item[3].IsAbsent() ? key.In : item[3].Float();
+      } else if (!how.IsAbsent()) {
+        std::string word = how.Text();
+        if (word != "linear" && word != "step") throw JsonError("expected \"linear\" or \"step\", found " + how.Write());
+        reached.back() = word == "linear" ? Reached::Linearly : Reached::AtOnce;
+      }
+      curve.Keys.push_back(key);
+    }
+    std::vector<Curve::Key>& keys = curve.Keys;
+    for (size_t i = 0; i < keys.size(); i++) {
+      if (reached[i] != Reached::AsSaid) keys[i].In = keys[i].Out = SmoothSlope(keys, i);
+    }
+    for (size_t i = 1; i < keys.size(); i++) {
+      if (reached[i] == Reached::Linearly) keys[i - 1].Out = keys[i].In = Slope(keys[i - 1], keys[i]);
+      if (reached[i] == Reached::AtOnce) keys[i - 1].Out = Curve::Step;
+    }
+    As(value) = std::move(curve);
+  }
+
+  Json Write(const void* value, const WriteRules&) const override {
+    Json list = Json::List();
+    float before = 0;
+    for (const Curve::Key& key : As(value).Keys) {
+      bool isStep = before == Curve::Step || key.In == Curve::Step;
+      list.Add(isStep ? Json::List({key.Time, key.Value, "step"}) : Json::List({key.Time, key.Value, key.In, key.Out}));
+      before = key.Out;
+    }
+    return list;
+  }
+};
+
+}  // namespace
+
+float Curve::At(float time) const {
+  if (Keys.empty()) return 0;
+  if (time <= Keys.front().Time) return Keys.front().Value;
+  if (time >= Keys.back().Time) return Keys.back().Value;
+  auto after = std::ranges::upper_bound(Keys, time, {}, &Key::Time);
+  const Key& a = after[-1];
+  const Key& b = *after;
+  if (a.Out == Step || b.In == Step) return a.Value;
+  float length = b.Time - a.Time;
+  float t = (time - a.Time) / length, u = 1 - t;
+  return u * u * (1 + 2 * t) * a.Value + t * t * (3 - 2 * t) * b.Value + length * t * u * (u * a.Out - t * b.In);
+}
+
+Curve Curve::Linear(float from, float to, float seconds) {
+  float slope = seconds > 0 ? (to - from) / seconds : 0;
+  return {{{0, from, slope, slope}, {seconds, to, slope, slope}}};
+}
+
+}  // namespace Engine
+
+template <> const ValueType& TypeOf<Engine::Curve>() {
+  static const Engine::CurveType type;
+  return type;
+}

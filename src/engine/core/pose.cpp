@@ -1,0 +1,164 @@
+#include "engine/core/pose.h"
+
+#include <algorithm>
+
+#include "base/color.h"
+#include "engine/core/world.h"
+
+namespace Engine {
+
+namespace {
+
+using What = Animation::What;
+
+// Which number of a vector or colour "x" or "a" is.
+int PartNamed(const ValueType* type, std::string_view name) {
+  std::string_view names = type == &TypeOf<Color>() ? "rgba" : type == &TypeOf<Rect>() ? "xywh" : "xyzw";
+  bool hasParts = type == &TypeOf<Color>() || type == &TypeOf<Vector2>() || type == &TypeOf<Vector3>() ||
+                  type == &TypeOf<Vector4>() || type == &TypeOf<Rect>();
+  return hasParts && name.size() == 1 ? static_cast<int>(names.find(name[0])) : -1;
+}
+
+}  // namespace
+
+void Pose::Begin(Object& object, const Animation& with) {
+  if (on == &object && animation == &with) return;
+  on = &object;
+  animation = &with;
+  slots.assign(with.Channels.size(), {});
+}
+
+bool Pose::Find(const Animation::Channel& channel, Slot& slot) {
+  std::string_view target = channel.Target;
+  std::string_view name = target.substr(target.rfind('/') + 1);
+  bool isField = channel.Property == What::Field;
+  if (slot.target && (name.empty() || slot.target->Name == name) && (!isField || slot.component)) return true;
+  uint32_t changes = World::Current().Changes();
+  if (slot.missedAt == changes) return false;
+  slot = {};
+  slot.target = on;
+  while (slot.target && !target.empty()) {
+    std::string_view step = target.substr(0, target.find('/'));
+    target.remove_prefix(std::min(target.size(), step.size() + 1));
+    slot.target = slot.target->Find(step);
+  }
+  if (slot.target && (!isField || FindField(channel, slot))) return true;
+  slot.missedAt = changes;
+  return false;
+}
+
+bool Pose::FindField(const Animation::Channel& channel, Slot& slot) {
+  std::string_view name = channel.Field;
+  std::string_view whole = name.substr(0, name.find('.'));
+  for (Component* component : slot.target->Components()) {
+    if (component->Class().Name != channel.Component) continue;
+    const Field* field = component->Class().FieldsOf().Find(whole);
+    if (!field) continue;
+    slot.component = component;
+    slot.field = field->In(component->Class().Record(*component));
+    slot.type = field->Type;
+    if (int part = PartNamed(field->Type, name.substr(std::min(name.size(), whole.size() + 1))); part >= 0) {
+      slot.field = static_cast<float*>(slot.field) + part;
+      slot.type = &TypeOf<float>();
+    }
+    return true;
+  }
+  return false;
+}
+
+float Pose::Get(const Animation::Channel& channel, const Slot& slot) const {
+  Object& target = *slot.target;
+  switch (channel.Property) {
+    case What::X: return target.LocalPosition().x;
+    case What::Y: return target.LocalPosition().y;
+    case What::Z: return target.LocalPosition().z;
+    case What::Turn: return target.LocalRotation();
+    case What::ScaleX: return target.LocalScale().x;
+    case What::ScaleY: return target.LocalScale().y;
+    case What::Active: return target.IsActiveSelf();
+    case What::Field: break;
+  }
+  if (slot.type == &TypeOf<float>()) return *static_cast<float*>(slot.field);
+  if (slot.type == &TypeOf<bool>()) return *static_cast<bool*>(slot.field);
+  if (slot.type == &TypeOf<int>()) return static_cast<float>(*static_cast<int*>(slot.field));
+  return 0;
+}
+
+void Pose::Set(const Animation::Channel& channel, Slot& slot, float value) {
+  Object& target = *slot.target;
+  Vector3 scale = target.LocalScale();
+  slot.written = value;
+  switch (channel.Property) {
+    case What::X: return target.SetLocalX(value);
+    case What::Y: return target.SetLocalY(value);
+    case What::Z: return target.SetLocalZ(value);
+    case What::Turn: return target.SetLocalRotation(value);
+    case What::ScaleX: return target.SetLocalScale({value, scale.y, scale.z});
+    case What::ScaleY: return target.SetLocalScale({scale.x, value, scale.z});
+    case What::Active: return target.SetActive(value > 0.5f);
+    case What::Field: break;
+  }
+  if (Get(channel, slot) == value) return;
+  if (slot.type == &TypeOf<float>()) *static_cast<float*>(slot.field) = value;
+  if (slot.type == &TypeOf<bool>()) *static_cast<bool*>(slot.field) = value > 0.5f;
+  if (slot.type == &TypeOf<int>()) *static_cast<int*>(slot.field) = static_cast<int>(value);
+  slot.written = Get(channel, slot);
+  if (slot.component->Class().Has(Hook::FieldsChanged)) slot.component->FieldsChanged();
+}
+
+void Pose::Write(const Animation::Clip& clip, float time) {
+  for (const Animation::Track& track : clip.Tracks) {
+    const Animation::Channel& channel = animation->Channels[track.Channel];
+    Slot& slot = slots[track.Channel];
+    if (!Find(channel, slot)) continue;
+    if (!track.Steps.empty()) {
+      WriteStep(track, slot, time);
+      continue;
+    }
+    float now = Get(channel, slot);
+    if (!slot.isDriven || now != slot.written) slot.rest = now;
+    slot.isDriven = true;
+    float value = track.Values.At(time);
+    switch (channel.Property) {
+      case What::X: case What::Y: case What::Z: case What::Turn: value += slot.rest; break;
+      case What::ScaleX: case What::ScaleY: value *= slot.rest; break;
+      case What::Active: case What::Field: break;
+    }
+    Set(channel, slot, value);
+  }
+}
+
+void Pose::WriteStep(const Animation::Track& track, Slot& slot, float time) {
+  int step = -1;
+  for (const auto& [from, value] : track.Steps) step += from <= time;
+  if (!slot.isDriven) slot.restValue = slot.type->Write(slot.field, {});
+  if (step < 0 || (slot.isDriven && step == slot.step)) return;
+  slot.isDriven = true;
+  slot.step = step;
+  SetField(slot, track.Steps[static_cast<size_t>(step)].second);
+}
+
+void Pose::SetField(Slot& slot, JsonView value) {
+  ReadingFrom reading(*slot.target);
+  slot.type->Read(slot.field, value, {});
+  if (slot.component->Class().Has(Hook::FieldsChanged)) slot.component->FieldsChanged();
+}
+
+void Pose::Release(const Animation::Clip* keep) {
+  for (size_t i = 0; i < slots.size(); i++) {
+    Slot& slot = slots[i];
+    bool isKept = keep && std::ranges::find(keep->Tracks, i, &Animation::Track::Channel) != keep->Tracks.end();
+    if (!slot.isDriven || isKept) {
+      slot.step = -1;
+      continue;
+    }
+    const Animation::Channel& channel = animation->Channels[i];
+    slot.isDriven = false;
+    if (!slot.target || (channel.Property == What::Field && !slot.component)) continue;
+    if (slot.step >= 0) SetField(slot, slot.restValue);
+    else if (Get(channel, slot) == slot.written) Set(channel, slot, slot.rest);
+    slot.step = -1;
+  }
+}
+
+}  // namespace Engine

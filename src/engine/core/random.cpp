@@ -1,0 +1,26 @@
+#include "engine/core/random.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace Engine {
+
+float RandomSource::Float(float from, float to) {
+  return from + (to - from) * (static_cast<float>(bits() >> 8) / static_cast<float>(0xffffff));
+}
+
+int RandomSource::Int(int below) {
+  return below > 0 ? static_cast<int>(static_cast<uint64_t>(bits()) * static_cast<uint64_t>(below) >> 32) : 0;
+}
+
+Vector2 RandomSource::InDisc() {
+  float angle = Float(0, 2 * std::numbers::pi_v<float>), distance = std::sqrt(Float(0, 1));
+  return Vector2(std::cos(angle), std::sin(angle)) * distance;
+}
+
+Vector3 RandomSource::OnSphere() {
+  float z = Float(-1, 1), angle = Float(0, 2 * std::numbers::pi_v<float>), flat = std::sqrt(1 - z * z);
+  return {std::cos(angle) * flat, std::sin(angle) * flat, z};
+}
+
+}  // namespace Engine

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <random>
+
+#include "base/vector.h"
+
+namespace Engine {
+
+// The one source of chance for all that is only seen and heard. Battles have their own.
+class RandomSource {
+public:
+  void Seed(uint32_t seed) { bits.seed(seed); }
+  float Float(float from, float to);  // Both ends included.
+  int Int(int below);                 // From 0 on.
+  Vector2 InDisc();                   // Anywhere within 1 of the middle.
+  Vector3 OnSphere();
+
+private:
+  std::mt19937 bits{std::random_device()()};
+};
+inline RandomSource Random;
+
+}  // namespace Engine

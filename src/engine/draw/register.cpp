@@ -1,0 +1,152 @@
+#include "engine/draw/register.h"
+
+#include <fmt/format.h>
+
+#include <array>
+#include <utility>
+
+#include "engine/core/world.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/font.h"
+#include "engine/draw/particles.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/draw/text.h"
+#include "engine/draw/trail.h"
+#include "engine/draw/world_text.h"
+#include "engine/system/log.h"
+
+namespace Engine {
+namespace {
+
+// The build's atlases, and where each picture lies in them.
+struct Atlases {
+  explicit Atlases(const Assets& assets) {
+    constexpr std::string_view index = "pictures/pictures";
+    if (!assets.Has(index, ".json")) return;
+    Json file = Json::Parse(assets.Read(index, ".json"), index);
+    for (auto [none, name] : file["Atlases"]) {
+      std::string path = "pictures/" + name.Text();
+      path.resize(path.size() - 4);
+      pages.push_back(Texture::OfPage(assets.File(path, ".png").string(), Texture::PageSize, Texture::PageSize));
+    }
+    for (auto [name, place] : file["Pictures"]) {
+      places.Set(name, {place[0].Int(), {place[1].Float(), place[2].Float(), place[3].Float(), place[4].Float()}});
+    }
+  }
+  std::vector<std::unique_ptr<Texture>> pages;
+  Lib::DbDictionary<std::string, std::pair<int, Rect>> places;
+};
+
+Pixels ReadPicture(const Assets& assets, const std::string& path, const char* extension) {
+  return DecodePicture(assets.Read(path, extension), path + extension);
+}
+
+const char* PictureKind(const Assets& assets, const std::string& path) {
+  return assets.Has(path, ".png") ? ".png" : assets.Has(path, ".jpg") ? ".jpg" : nullptr;
+}
+
+std::unique_ptr<Sprite> LoadSprite(const Assets& assets, Atlases& atlases, const std::string& path) {
+  if (const auto* place = atlases.places.Find(path)) {
+    auto sprite = std::make_unique<Sprite>();
+    sprite->Texture = atlases.pages.at(size_t(place->first)).get();
+    sprite->Area = place->second;
+    return sprite;
+  }
+  const char* kind = PictureKind(assets, path);
+  return kind ? Sprite::Make(path, ReadPicture(assets, path, kind)) : nullptr;
+}
+
+std::unique_ptr<Texture> LoadTexture(const Assets& assets, const std::string& path) {
+  if (const char* kind = PictureKind(assets, path)) return Texture::Make(path, ReadPicture(assets, path, kind));
+  if (!assets.Has(path, ".json")) return nullptr;
+  Json file = Json::Parse(assets.Read(path, ".json"), path);
+  return file["Width"].IsAbsent() ? nullptr : Texture::MakeTarget(path, file["Width"].Int(), file["Height"].Int());
+}
+
+struct MaterialFile {
+  Engine::Blend Blend = Blend::Alpha;
+  ::Color Color;
+  std::string Texture;
+  Lib::DbDictionary<std::string, float> Values;
+  std::vector<std::string> Keywords;
+  FIELDS(Blend, Color, Texture, Values, Keywords)
+};
+
+std::unique_ptr<Material> LoadMaterial(Assets& assets, const std::string& path) {
+  if (!assets.Has(path, ".json")) return nullptr;
+  auto file = ReadRecord<MaterialFile>(Json::Parse(assets.Read(path, ".json"), path), {.RefuseUnknown = true});
+  auto material = std::make_unique<Material>(path);
+  material->Blend = file.Blend;
+  material->SetColor("_Color", file.Color);
+  for (const auto& [name, value] : file.Values) material->SetFloat(name, value);
+  for (const std::string& keyword : file.Keywords) material->SetKeyword(keyword, true);
+  if (!file.Texture.empty()) material->SetTexture("_MainTex2", assets.Load<Texture>(file.Texture));
+  return material;
+}
+
+struct FontFile {
+  std::vector<std::string> Files;
+  std::string Then;  // The font whose files stand in for what these lack.
+  LetterLook Look;
+  FIELDS(Files, Then, Look)
+};
+
+std::unique_ptr<Font> LoadFont(const Assets& assets, const std::string& path) {
+  if (!assets.Has(path, ".json")) return nullptr;
+  auto read = [&](const std::string& font) {
+    return ReadRecord<FontFile>(Json::Parse(assets.Read(font, ".json"), font), {.RefuseUnknown = true});
+  };
+  FontFile file = read(path);
+  std::vector<std::filesystem::path> files;
+  for (FontFile at = file;; at = read(at.Then)) {
+    for (const std::string& name : at.Files) {
+      for (const char* kind : {".woff", ".ttf", ".ttc"}) {
+        if (assets.Has(name, kind)) files.push_back(assets.File(name, kind));
+      }
+    }
+    if (at.Then.empty() || files.size() > 100) break;
+  }
+  if (files.empty()) throw Error(fmt::format("Font \"{}\": none of its files is there.", path));
+  auto font = std::make_unique<Font>(std::move(files));
+  font->Look = file.Look;
+  return font;
+}
+
+// What the material kit asks for by path.
+void AddPlainMaterials(Assets& assets) {
+  constexpr std::pair<const char*, const char*> modes[] = {
+      {"NoAlpha", "Opaque"}, {"Alpha", "Alpha"}, {"Additive", "Add"}, {"Multiply", "Multiply"}, {"Overlay", "Screen"}};
+  for (auto [name, blend] : modes) {
+    std::string text = fmt::format(R"({{"Blend": "{}"}})", blend);
+    assets.AddText(fmt::format("Materials/Default/{}.json", name), text);
+    assets.AddText(fmt::format("Materials/Tint/{}Tint.json", name), text);
+    assets.AddText(fmt::format("Materials/Tint/Mask/{}Mask.json", name), text);
+  }
+  assets.AddText("Materials/Default/Fill.json", "{}");
+}
+
+}  // namespace
+
+void RegisterDraw(World& world) {
+  world.Classes.Add<Camera>("Camera");
+  world.Classes.Add<SpriteRenderer>("SpriteRenderer");
+  world.Classes.Add<SpriteMask>("SpriteMask");
+  world.Classes.Add<ParticleSystem>("ParticleSystem");
+  world.Classes.Add<TrailRenderer>("TrailRenderer");
+  world.Classes.Add<WorldText>("WorldText");
+  world.Templates.Short("sprite", "SpriteRenderer", "Sprite");
+
+  Assets& assets = world.Assets;
+  AddPlainMaterials(assets);
+  auto atlases = std::make_shared<std::unique_ptr<Atlases>>();
+  assets.AddKind<Sprite>([&assets, atlases](const std::string& path) {
+    if (!*atlases) *atlases = std::make_unique<Atlases>(assets);
+    return LoadSprite(assets, **atlases, path);
+  });
+  assets.AddKind<Texture>([&assets](const std::string& path) { return LoadTexture(assets, path); });
+  assets.AddKind<Material>([&assets](const std::string& path) { return LoadMaterial(assets, path); });
+  assets.AddKind<Font>([&assets](const std::string& path) { return LoadFont(assets, path); });
+  Text::FindSprite = [&assets](std::string_view name) { return assets.Load<Sprite>(name); };
+}
+
+}  // namespace Engine

@@ -1,0 +1,83 @@
+#include "engine/draw/sprite_renderer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+
+#include "engine/draw/stage.h"
+
+namespace Engine {
+namespace {
+
+Rect Around(const Matrix& world, Rect local) {
+  Vector2 centre = world.Apply(local.Center()).xy();
+  Vector2 right = world.xAxis * (local.width / 2), up = world.yAxis * (local.height / 2);
+  Vector2 half{std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
+  return Rect::Between(centre - half, centre + half);
+}
+
+}  // namespace
+
+Material& SpriteRenderer::OwnMaterial() {
+  if (!own || Material != own.get()) {
+    own = Material ? Material->Copy() : std::make_unique<Engine::Material>();
+    Material = own.get();
+  }
+  return *own;
+}
+
+Rect SpriteRenderer::LocalBounds() const {
+  if (!Sprite) return {};
+  if (Size == Vector2()) return Sprite->Bounds();
+  return {-Sprite->Pivot.x * Size.x, -Sprite->Pivot.y * Size.y, Size.x, Size.y};
+}
+
+Rect SpriteRenderer::WorldBounds() const { return Around(Owner()->World(), LocalBounds()); }
+
+void SpriteRenderer::Draw(Painter& painter, const Camera&) {
+  if (!Sprite || Color.a <= 0) return;
+  if (Bend != 0) {
+    DrawBent(painter);
+  } else if (Size == Vector2() || Sprite->Border == Rect()) {
+    painter.Draw(*Sprite, LocalBounds(), Owner()->World(), Color, Material);
+  } else {
+    painter.DrawSliced(*Sprite, LocalBounds(), Owner()->World(), Color, Material);
+  }
+}
+
+void SpriteRenderer::DrawBent(Painter& painter) const {
+  constexpr size_t rows = 7;
+  const Texture* texture = Sprite->Texture.Get();
+  if (!texture) return;
+  Rect place = LocalBounds();
+  Vector2 from = texture->ToUv(Sprite->Area.Min()), to = texture->ToUv(Sprite->Area.Max());
+  Vertex vertices[2 * rows];
+  uint32_t triangles[6 * (rows - 1)];
+  for (uint32_t row = 0; row < rows; ++row) {
+    float up = float(row) / (rows - 1);
+    float x = place.x + Bend * up * up * place.height, y = place.y + up * place.height, v = Lerp(to.y, from.y, up);
+    vertices[2 * row] = {{x, y}, {from.x, v}, {}};
+    vertices[2 * row + 1] = {{x + place.width, y}, {to.x, v}, {}};
+    if (row + 1 == rows) break;
+    uint32_t first = 2 * row, corners[] = {first, first + 1, first + 3, first, first + 3, first + 2};
+    std::copy(std::begin(corners), std::end(corners), triangles + 6 * row);
+  }
+  Mesh::Part part{0, 0, texture->Page, texture->Surface, Material, {from.x, from.y, to.x - from.x, to.y - from.y}};
+  painter.Draw(part, vertices, triangles, Owner()->World(), Color);
+}
+
+bool SpriteMask::Covers(const Renderer& renderer) const {
+  if (!HasRange) return true;
+  auto key = [](SortingLayer layer, int order) { return std::pair(layer, order); };
+  auto its = key(renderer.Layer, renderer.Order);
+  return key(BackLayer, BackOrder) <= its && its <= key(FrontLayer, FrontOrder);
+}
+
+void SpriteMask::Draw(Painter& painter) const {
+  if (Sprite) painter.Draw(*Sprite, Sprite->Bounds(), Owner()->World());
+}
+
+void SpriteMask::Enabled() { Stage::Masks().push_back(this); }
+void SpriteMask::Disabled() { std::erase(Stage::Masks(), this); }
+
+}  // namespace Engine

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "base/ref.h"
+#include "engine/draw/painter.h"
+
+namespace Engine {
+
+class Camera;
+class Graphics;
+class Renderer;
+class SpriteMask;
+class World;
+
+// The drawing half of a frame: all cameras one after the other, then who came into view or left it. Without Graphics
+// it only looks, which is all that a run without pictures needs.
+class Stage {
+public:
+  explicit Stage(World& world, Graphics* graphics = nullptr);
+  ~Stage();
+  static Stage* Current();
+
+  Graphics* const Card;
+  void Draw(Camera& camera);
+
+  int Drawn = 0;  // Renderers that were drawn in this frame.
+
+private:
+  friend class Renderer;
+  friend class Camera;
+  friend class SpriteMask;
+  struct Entry {
+    uint64_t LayerAndOrder;
+    float Depth;
+    int Rank;
+    Renderer* What;
+  };
+  void DrawAll();
+  void CutHoles(const Renderer& renderer);
+  void ReportSeen();
+
+  static std::vector<Renderer*>& Renderers();  // They live without a stage, too.
+  static std::vector<Camera*>& Cameras();
+  static std::vector<SpriteMask*>& Masks();
+
+  World& world;
+  Painter painter;
+  std::vector<Entry> entries;
+  std::vector<Camera*> order;
+  std::vector<const SpriteMask*> holes, wanted;
+  std::vector<Ref<Renderer>> changed;
+};
+
+}  // namespace Engine

@@ -1,0 +1,63 @@
+#include "engine/draw/trail.h"
+
+#include <algorithm>
+
+#include "engine/core/frame_time.h"
+
+namespace Engine {
+
+void TrailRenderer::Clear() { points.clear(); }
+
+void TrailRenderer::Enabled() {
+  Renderer::Enabled();
+  Clear();
+}
+
+void TrailRenderer::Late() {
+  Vector2 here = Owner()->Position().xy();
+  constexpr float shortest = 0.02f;  // What is nearer only moves the newest point.
+  if (points.size() > 1 && (here - points[1].At).Length() < shortest) points.front() = {here, Time.Now};
+  else points.push_front({here, Time.Now});
+  while (!points.empty() && Time.Now - points.back().Time > double(Seconds)) points.pop_back();
+}
+
+Rect TrailRenderer::WorldBounds() const {
+  if (points.size() < 2) return {};
+  Vector2 min = points[0].At, max = min;
+  for (const Point& point : points) {
+    min = {std::min(min.x, point.At.x), std::min(min.y, point.At.y)};
+    max = {std::max(max.x, point.At.x), std::max(max.y, point.At.y)};
+  }
+  float reach = std::max(StartWidth, EndWidth) * WidthFactor;
+  return Rect::Between(min - Vector2(reach, reach), max + Vector2(reach, reach));
+}
+
+void TrailRenderer::Draw(Painter& painter, const Camera&) {
+  if (points.size() < 2) return;
+  mesh.Clear();
+  // Across it lie a soft edge, the ribbon and a soft edge.
+  constexpr float across[] = {-0.5f, -0.32f, 0.32f, 0.5f};
+  Vector2 white = Texture::White().ToUv({4, 4});
+  std::vector<Vertex>& vertices = mesh.Vertices;
+  for (size_t i = 0; i < points.size(); ++i) {
+    Vector2 along = (points[i ? i - 1 : 0].At - points[std::min(i + 1, points.size() - 1)].At).Normalized();
+    Vector2 side(-along.y, along.x);
+    float age = std::min(1.f, float((Time.Now - points[i].Time) / double(Seconds)));
+    float width = Lerp(StartWidth, EndWidth, age) * WidthFactor;
+    Color color = Colors.At(age);
+    for (float part : across) {
+      bool isEdge = part == across[0] || part == across[3];
+      vertices.push_back({points[i].At + side * (part * width), white, isEdge ? Color{color.r, color.g, color.b, 0} : color});
+    }
+  }
+  for (uint32_t i = 0; i + 1 < points.size(); ++i) {
+    for (uint32_t lane = 0; lane < 3; ++lane) {
+      uint32_t a = i * 4 + lane, b = a + 4;
+      for (uint32_t corner : {a, a + 1, b + 1, a, b + 1, b}) mesh.Triangles.push_back(corner);
+    }
+  }
+  mesh.Parts.push_back({0, 0, Texture::White().Page, 0, Material, {}});
+  painter.Draw(mesh);
+}
+
+}  // namespace Engine

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/draw/gradient.h"
+#include "engine/draw/renderer.h"
+
+namespace Engine {
+
+// The ribbon that a moving object draws behind itself: a swung sword, an arrow.
+class TrailRenderer final : public Renderer {
+public:
+  float Seconds = 0.3f;  // How long a point of it stays.
+  float StartWidth = 0.3f;
+  float EndWidth = 0;
+  float WidthFactor = 1;
+  Gradient Colors;       // From the object to the end.
+  Ref<const Engine::Material> Material;
+
+  void Clear();
+
+  void Enabled() override;
+  void Late() override;
+  Rect WorldBounds() const override;
+  void Draw(Painter& painter, const Camera& camera) override;
+
+  FIELDS(Seconds, StartWidth, EndWidth, WidthFactor, Colors, Material, Layer, Order)
+
+private:
+  struct Point {
+    Vector2 At;
+    double Time;
+  };
+  std::deque<Point> points;  // The latest first.
+  Mesh mesh;
+};
+
+}  // namespace Engine

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "engine/draw/renderer.h"
+#include "engine/draw/text.h"
+
+namespace Engine {
+
+// A text that stands among the things of the world: the damage above a unit, the name on a map's pin.
+class WorldText final : public Renderer {
+public:
+  std::string Value;
+  Ref<const Engine::Font> Font;
+  float Size = 0.4f;  // Of its letters, in units.
+  ::Color Color;
+  AlignX Across = AlignX::Center;
+  AlignY Along = AlignY::Middle;
+  float LineSpacing = 1;
+  float Width = 0;    // Where lines break; 0 breaks them only where the text does.
+  bool HasTags = true;
+
+  Vector2 TextSize() const;
+  Rect WorldBounds() const override;
+  void Draw(Painter& painter, const Camera& camera) override;
+
+  FIELDS(Value, Font, Size, Color, Across, Along, LineSpacing, Width, HasTags, Layer, Order)
+
+private:
+  const Text& LaidOut() const;
+  mutable Text text;
+  mutable bool isNew = true;
+  Mesh mesh;
+  float drawnSharpness = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,181 @@
+#include "engine/host/host.h"
+
+#include <SDL2/SDL.h>
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+#include <fstream>
+#include <optional>
+
+#include "engine/canvas/register.h"
+#include "engine/core/input.h"
+#include "engine/core/register.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/register.h"
+#include "engine/draw/stage.h"
+#include "engine/system/clock.h"
+
+namespace Engine {
+
+struct Host::Window {
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+  std::optional<OffscreenContext> offscreen;
+  std::vector<int64_t> fingers;  // The device's names of those that are down; their places here are ours.
+
+  ~Window() {
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    if (window) SDL_Quit();
+  }
+
+  void Open(const HostOptions& options) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    if (SDL_Init(SDL_INIT_VIDEO)) throw Error(fmt::format("No window can be opened: {}.", SDL_GetError()));
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Width, options.Height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    context = window ? SDL_GL_CreateContext(window) : nullptr;
+    if (!context) throw Error(fmt::format("No window with OpenGL ES 3.0: {}.", SDL_GetError()));
+    SDL_GL_SetSwapInterval(0);  // The frames keep their own pace.
+  }
+
+  // Fingers count from 0 in the order in which they come; the mouse is 0 too.
+  int Finger(int64_t name) {
+    auto known = std::find(fingers.begin(), fingers.end(), name);
+    if (known == fingers.end()) known = std::find(fingers.begin(), fingers.end(), -1);
+    if (known == fingers.end()) known = fingers.insert(fingers.end(), name);
+    *known = name;
+    return int(known - fingers.begin());
+  }
+};
+
+Host::Host(const HostOptions& options) : options(options), window(std::make_unique<Window>()) {
+  if (options.IsHeadless) {
+    Clock::RunByHand(Clock::UtcMilliseconds());
+    if (options.HasPictures) window->offscreen.emplace();
+  } else {
+    window->Open(options);
+  }
+  if (window->context || window->offscreen) graphics = std::make_unique<Graphics>();
+  Screen = {options.Width, options.Height};
+  if (window->window) SDL_GL_GetDrawableSize(window->window, &Screen.Width, &Screen.Height);
+  if (graphics) graphics->SetScreen(Screen.Width, Screen.Height, window->window);
+
+  for (const auto& folder : options.Content) World.Assets.AddFolder(folder);
+  RegisterCore(World.Classes);
+  RegisterDraw(World);
+  RegisterCanvas(World);
+  stage = std::make_unique<Stage>(World, graphics.get());
+}
+
+Host::~Host() = default;
+
+void Host::Run() {
+  while (!World.HasQuit) NextFrame();
+}
+
+void Host::NextFrame() {
+  TakeEvents();
+  double now = Clock::RealSeconds();
+  if (last == 0) last = now;
+  RunFrame(options.IsHeadless ? options.Step : now - last);
+  last = now;
+  if (!window->window) return;
+  SDL_GL_SwapWindow(window->window);
+  double left = last + 1.0 / std::max(1, Time.TargetRate) - Clock::RealSeconds();
+  if (left > 0) SDL_Delay(uint32_t(left * 1000));
+}
+
+void Host::RunFrames(int count) {
+  for (int i = 0; i < count && !World.HasQuit; ++i) {
+    if (window->window) TakeEvents();
+    RunFrame(options.Step);
+  }
+}
+
+void Host::RunFrame(double step) {
+  if (options.IsHeadless) Clock::Advance(step);
+  World.RunFrame(step);
+}
+
+Pixels Host::Screenshot() {
+  if (!graphics) throw Error("There is no picture to take: this run doesn't draw.");
+  graphics->Begin();
+  Pixels pixels = graphics->Read();
+  for (size_t i = 3; i < pixels.Data.size(); i += 4) pixels.Data[i] = 255;
+  return pixels;
+}
+
+void Host::SaveScreenshot(const std::filesystem::path& file) {
+  Pixels pixels = Screenshot();
+  std::ofstream out(file, std::ios::binary);
+  out << (file.extension() == ".jpg" ? EncodeJpeg(pixels) : EncodePng(pixels));
+  if (!out.flush()) throw Error(fmt::format("The screenshot \"{}\" can't be written.", file.string()));
+}
+
+void Host::TakeEvents() {
+  auto flip = [](float x, float y) { return Vector2(x, float(Screen.Height) - y); };
+  float density = 1;  // Mouse positions count in the window's points, not in pixels.
+  if (window->window) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window->window, &width, &height);
+    density = float(Screen.Width) / float(std::max(1, width));
+  }
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    auto mouse = [&](int x, int y) { return flip(float(x) * density, float(y) * density); };
+    auto finger = [&] { return flip(event.tfinger.x * float(Screen.Width), event.tfinger.y * float(Screen.Height)); };
+    switch (event.type) {
+      case SDL_QUIT: World.Quit(); break;
+      case SDL_MOUSEBUTTONDOWN:
+        if (event.button.button == SDL_BUTTON_LEFT) Input.Press(0, mouse(event.button.x, event.button.y));
+        break;
+      case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT) Input.Release(0, mouse(event.button.x, event.button.y));
+        break;
+      case SDL_MOUSEMOTION:
+        if (event.motion.state & SDL_BUTTON_LMASK) Input.Move(0, mouse(event.motion.x, event.motion.y));
+        Input.Hover(mouse(event.motion.x, event.motion.y));
+        break;
+      case SDL_MOUSEWHEEL: Input.Turn(event.wheel.preciseY); break;
+      case SDL_FINGERDOWN: Input.Press(window->Finger(event.tfinger.fingerId), finger()); break;
+      case SDL_FINGERMOTION: Input.Move(window->Finger(event.tfinger.fingerId), finger()); break;
+      case SDL_FINGERUP: {
+        int number = window->Finger(event.tfinger.fingerId);
+        Input.Release(number, finger());
+        window->fingers[size_t(number)] = -1;
+        break;
+      }
+      case SDL_KEYDOWN:
+        Input.PressKey(event.key.keysym.sym == SDLK_AC_BACK ? Key::Back : Key(event.key.keysym.sym), event.key.repeat);
+        break;
+      case SDL_KEYUP:
+        Input.ReleaseKey(event.key.keysym.sym == SDLK_AC_BACK ? Key::Back : Key(event.key.keysym.sym));
+        break;
+      case SDL_TEXTINPUT: Input.Type(event.text.text); break;
+      case SDL_APP_WILLENTERBACKGROUND: World.Pause(true); break;
+      case SDL_APP_DIDENTERFOREGROUND: World.Pause(false); break;
+      case SDL_WINDOWEVENT:
+        switch (event.window.event) {
+          case SDL_WINDOWEVENT_MINIMIZED: World.Pause(true); break;
+          case SDL_WINDOWEVENT_RESTORED: World.Pause(false); break;
+          case SDL_WINDOWEVENT_FOCUS_GAINED: World.Focus(true); break;
+          case SDL_WINDOWEVENT_FOCUS_LOST: World.Focus(false); break;
+          case SDL_WINDOWEVENT_SIZE_CHANGED:
+            SDL_GL_GetDrawableSize(window->window, &Screen.Width, &Screen.Height);
+            graphics->SetScreen(Screen.Width, Screen.Height, true);
+            break;
+        }
+        break;
+    }
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/world.h"
+#include "engine/draw/pixels.h"
+
+namespace Engine {
+
+class Graphics;
+class Stage;
+
+struct HostOptions {
+  std::string Title = "Vyx";
+  int Width = 1280;
+  int Height = 720;
+  bool IsHeadless = false;  // No window and no sound; time moves on by a fixed step.
+  bool HasPictures = true;  // A headless run draws only when somebody wants to look.
+  double Step = 1.0 / 30;
+  std::vector<std::filesystem::path> Content;  // Folders whose files are the game's assets.
+};
+
+// The program around the game: the window with its fingers, mouse and keys, the frames, and pictures of them.
+class Host {
+public:
+  explicit Host(const HostOptions& options);
+  ~Host();
+
+  Engine::World World;
+
+  void Run();                   // Until the game quits.
+  void NextFrame();             // One frame of Run.
+  void RunFrames(int count);    // At once, without waiting for the clock.
+  Pixels Screenshot();          // The last frame. An error without pictures.
+  void SaveScreenshot(const std::filesystem::path& file);  // PNG or JPEG, as its name says.
+
+private:
+  void RunFrame(double step);
+  void TakeEvents();
+
+  struct Window;
+  HostOptions options;
+  double last = 0;  // When the last frame of Run began.
+  std::unique_ptr<Window> window;
+  std::unique_ptr<Graphics> graphics;
+  std::unique_ptr<Stage> stage;
+};
+
+}  // namespace Engine

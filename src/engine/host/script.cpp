@@ -1,0 +1,254 @@
+#include "engine/host/script.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <charconv>
+#include <cstdio>
+#include <fstream>
+#include <sstream>
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/core/input.h"
+#include "engine/host/host.h"
+
+namespace Engine {
+namespace {
+
+constexpr double longestWait = 15;
+
+std::vector<std::string> Split(std::string_view line) {
+  std::vector<std::string> words;
+  for (size_t at = 0; at < line.size();) {
+    if (line[at] == ' ') {
+      at++;
+    } else if (line[at] == '#') {
+      break;
+    } else {
+      bool isQuoted = line[at] == '"';
+      size_t end = std::min(line.size(), line.find(isQuoted ? '"' : ' ', at + 1));
+      words.emplace_back(line.substr(at, end - at));  // The quote stays in front: it says that this is no name.
+      at = end + isQuoted;
+    }
+  }
+  return words;
+}
+
+std::optional<float> Number(const std::string& word) {
+  float value = 0;
+  auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
+  return error == std::errc() && end == word.data() + word.size() ? std::optional(value) : std::nullopt;
+}
+
+std::string Take(std::vector<std::string>& words, const char* what) {
+  if (words.empty()) throw Error(fmt::format("expected {}", what));
+  std::string word = words.front();
+  words.erase(words.begin());
+  return word;
+}
+
+float TakeNumber(std::vector<std::string>& words, const char* what) {
+  std::string word = Take(words, what);
+  if (std::optional<float> number = Number(word)) return *number;
+  throw Error(fmt::format("expected {}, found {}", what, word));
+}
+
+bool TakeIf(std::vector<std::string>& words, std::string_view word) {
+  if (words.empty() || words.front() != word) return false;
+  words.erase(words.begin());
+  return true;
+}
+
+Key KeyNamed(const std::string& name) {
+  constexpr std::pair<std::string_view, Key> keys[] = {
+      {"Backspace", Key::Backspace}, {"Tab", Key::Tab}, {"Enter", Key::Enter}, {"Back", Key::Back}, {"Space", Key::Space},
+      {"Delete", Key::Delete}, {"Left", Key::Left}, {"Right", Key::Right}, {"Up", Key::Up}, {"Down", Key::Down},
+      {"Home", Key::Home}, {"End", Key::End}, {"F1", Key::F1}};
+  for (auto [known, key] : keys) {
+    if (known == name) return key;
+  }
+  if (name.size() == 1) return static_cast<Key>(name[0]);
+  throw Error("there is no key " + name);
+}
+
+}  // namespace
+
+void Script::RunFile(const std::filesystem::path& file) {
+  std::ifstream in(file);
+  if (!in) throw Error(fmt::format("The script \"{}\" can't be read.", file.string()));
+  std::ostringstream text;
+  text << in.rdbuf();
+  Run(text.str(), file.string());
+}
+
+void Script::Run(std::string_view text, std::string_view name) {
+  int number = 0;
+  for (size_t at = 0; at < text.size() && !host.World.HasQuit;) {
+    size_t end = std::min(text.size(), text.find('\n', at));
+    std::string_view line = text.substr(at, end - at);
+    at = end + 1;
+    number++;
+    try {
+      if (Words words = Split(line); !words.empty()) Command(std::move(words));
+    } catch (const std::exception& error) {
+      throw Error(fmt::format("{}:{}: {}: {}", name, number, line, error.what()));
+    }
+  }
+}
+
+void Script::Command(Words words) {
+  std::string command = Take(words, "a command");
+  int finger = 0;
+  if (words.size() >= 2 && words[words.size() - 2] == "finger") {
+    finger = static_cast<int>(Number(words.back()).value_or(0));
+    words.resize(words.size() - 2);
+  }
+  if (command == "scene") {
+    host.World.LoadScene(Take(words, "a scene"));
+    host.NextFrame();
+    host.NextFrame();
+  } else if (command == "wait" && TakeIf(words, "for")) {
+    std::string what = Take(words, "what to wait for");
+    double end = Time.UnscaledNow + longestWait;
+    while (!Find(what) && Time.UnscaledNow < end) host.NextFrame();
+    if (!Find(what)) throw Error(fmt::format("it isn't there after {} seconds", longestWait));
+  } else if (command == "wait") {
+    Wait(static_cast<double>(TakeNumber(words, "seconds")));
+  } else if (command == "tap") {
+    std::string name = words.empty() ? "" : words.front();
+    Vector2 place = Place(words);
+    CheckTap(name, place);
+    Input.Press(finger, place);
+    Wait(0.05);
+    Input.Release(finger, place);
+    host.NextFrame();
+  } else if (command == "press") {
+    Input.Press(finger, Place(words));
+    host.NextFrame();
+  } else if (command == "move" || command == "release") {
+    const Touch* touch = Input.Find(finger);
+    Vector2 to = words.empty() && touch ? touch->Position : Place(words);
+    command == "move" ? Input.Move(finger, to) : Input.Release(finger, to);
+    host.NextFrame();
+  } else if (command == "drag") {
+    Vector2 from = Place(words);
+    if (!TakeIf(words, "to")) throw Error("expected \"to\" and a place");
+    Vector2 to = Place(words);
+    double seconds = TakeIf(words, "in") ? static_cast<double>(TakeNumber(words, "seconds")) : 0.3;
+    Input.Press(finger, from);
+    host.NextFrame();
+    double start = Time.UnscaledNow;
+    for (double part = 0; part < 1;) {
+      part = std::min(1.0, (Time.UnscaledNow - start) / std::max(seconds, 0.001) + 0.05);
+      Input.Move(finger, Lerp(from, to, static_cast<float>(part)));
+      host.NextFrame();
+    }
+    Input.Release(finger, to);
+    host.NextFrame();
+  } else if (command == "type") {
+    Input.Type(std::string_view(Take(words, "a text in quotes")).substr(1));
+    host.NextFrame();
+  } else if (command == "key") {
+    Key key = KeyNamed(Take(words, "a key"));
+    Input.PressKey(key);
+    host.NextFrame();
+    Input.ReleaseKey(key);
+    host.NextFrame();
+  } else if (command == "turn") {
+    Input.Turn(TakeNumber(words, "steps of the wheel"));
+    host.NextFrame();
+  } else if (command == "shot") {
+    std::filesystem::path file = Take(words, "a file");
+    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+    host.SaveScreenshot(file);
+  } else if (command == "tree") {
+    std::string tree;
+    if (words.empty()) {
+      for (const Ref<Object>& root : host.World.Roots()) tree += Describe(*root);
+    } else {
+      std::string name = Take(words, "an object");
+      Ref<Object> top = Find(name);
+      if (!top) throw Error("there is no active object " + name);
+      tree = Describe(*top);
+    }
+    std::fputs(tree.c_str(), stdout);
+  } else if (command == "expect") {
+    bool isWanted = !TakeIf(words, "no");
+    std::string name = Take(words, "an object");
+    Ref<Object> found = Find(name);
+    if (static_cast<bool>(found) != isWanted) throw Error(isWanted ? "it isn't there" : "it is there");
+    if (words.empty()) return;
+    std::string text = Take(words, "a text").substr(1);
+    Ref<Label> label = found->GetBelow<Label>();
+    if (!label || label->Text() != text) throw Error(fmt::format("it says \"{}\"", label ? label->Text() : ""));
+  } else {
+    throw Error("there is no such command");
+  }
+  if (!words.empty()) throw Error("nothing is known about " + words.front());
+}
+
+void Script::Wait(double seconds) {
+  double end = Time.UnscaledNow + seconds - 0.001;
+  do host.NextFrame();
+  while (Time.UnscaledNow < end && !host.World.HasQuit);
+}
+
+Ref<Object> Script::Find(const std::string& name) const {
+  if (name.starts_with('"')) {
+    for (const Ref<Label>& label : host.World.GetAll<Label>()) {
+      if (label->Text() == std::string_view(name).substr(1)) return label->Owner();
+    }
+    return nullptr;
+  }
+  if (name.find('/') == name.npos) return host.World.Find(name);
+  for (const Ref<Object>& root : host.World.Roots()) {
+    Ref<Object> found = name.starts_with('/') ? host.World.FindPath(name) : root->FindPath(name);
+    if (found && found->IsActive()) return found;
+  }
+  return nullptr;
+}
+
+Vector2 Script::Place(Words& words) {
+  std::string first = Take(words, "a place");
+  if (std::optional<float> x = Number(first)) return {*x, static_cast<float>(Screen.Height) - TakeNumber(words, "pixels from the top")};
+  Ref<Object> object = Find(first);
+  if (!object) throw Error("there is no active object " + first);
+  Ref<Canvas> canvas = object->GetAbove<Canvas>();
+  Ref<Camera> camera = canvas ? canvas->SeenBy() : host.World.Get<Camera>();
+  if (!camera) throw Error("no camera sees " + first);
+  Ref<Rectangle> rect = object->Get<Rectangle>();
+  Ref<Collider> collider = object->Get<Collider>();
+  if (rect) return camera->ToScreen(object->ToWorld(rect->Area().Center()));
+  return camera->ToScreen(collider ? Vector3(collider->WorldBounds().Center(), object->Position().z) : object->Position());
+}
+
+// A tap that goes to something else means that the player couldn't do it either.
+void Script::CheckTap(const std::string& name, Vector2 pixel) const {
+  Ref<Object> object = Number(name) ? nullptr : Find(name);
+  if (!object || !object->GetAbove<Canvas>()) return;
+  Ref<Object> hit = Canvas::Pick(pixel).On;
+  if (!hit) throw Error("no touch reaches it");
+  if (hit != object && !hit->IsBelow(*object) && !object->IsBelow(*hit)) throw Error("it is covered by " + hit->Path());
+}
+
+std::string Script::Describe(const Object& tree, int depth) {
+  std::string line(static_cast<size_t>(depth) * 2, ' ');
+  line += tree.Name + (tree.IsActiveSelf() ? "" : " (off)");
+  for (const Ref<Component>& component : tree.GetAll<Component>()) {
+    if (Cast<Rectangle>(component.Get())) continue;
+    line += " " + component->Class().Name + (component->IsEnabled() ? "" : "(off)");
+    if (auto* label = Cast<Label>(component.Get())) line += fmt::format(" \"{}\"", label->Text());
+    if (auto* image = Cast<Image>(component.Get())) line += fmt::format(" \"{}\"", image->Picture() ? image->Picture()->Path : image->Style());
+    if (auto* renderer = Cast<Renderer>(component.Get())) line += fmt::format(" {}:{}", NameOf(renderer->Layer), renderer->Order);
+  }
+  Ref<Rectangle> rect = tree.Get<Rectangle>();
+  Vector3 at = tree.LocalPosition();
+  line += rect ? fmt::format(" at {:.0f},{:.0f} size {:.0f}x{:.0f}\n", at.x, at.y, rect->Size().x, rect->Size().y)
+               : fmt::format(" at {:.2f},{:.2f},{:.2f}\n", at.x, at.y, at.z);
+  for (const Ref<Object>& child : tree.Children()) line += Describe(*child, depth + 1);
+  return line;
+}
+
+}  // namespace Engine

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/vector.h"
+#include "engine/core/object.h"
+
+namespace Engine {
+
+class Host;
+
+// Plays the game as a person would, by a text with one command a line:
+//
+//   scene Gallery/Canvas
+//   wait 1.5                          seconds
+//   wait for BtnFight                 until it is there, for up to 15 seconds
+//   tap BtnFight                      an error when something else would get the touch
+//   press Card1 / move 640 300 / release      one after the other; add "finger 1" for a second one
+//   drag Card1 to 640 300 in 0.5      seconds; 0.3 if left out
+//   type "Hello" / key Enter / turn -3        the mouse wheel
+//   shot lobby.png                    a picture of the last frame
+//   tree Panel                        what is on the screen, in words; all of it without a name
+//   expect Panel / expect no Panel / expect Title "Arena"
+//
+// Places are names of objects, paths, texts of labels in quotes, or pixels from the upper left, as in a screenshot.
+class Script {
+public:
+  explicit Script(Host& host) : host(host) {}
+  void RunFile(const std::filesystem::path& file);
+  void Run(std::string_view text, std::string_view name = "script");  // An Error that names the line.
+
+  static std::string Describe(const Object& tree, int depth = 0);
+
+private:
+  using Words = std::vector<std::string>;
+  void Command(Words words);
+  void Wait(double seconds);
+  Ref<Object> Find(const std::string& name) const;
+  Vector2 Place(Words& words);  // Takes the words that name it.
+  void CheckTap(const std::string& name, Vector2 pixel) const;
+
+  Host& host;
+};
+
+}  // namespace Engine

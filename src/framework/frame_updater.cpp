@@ -1,0 +1,12 @@
+#include "framework/frame_updater.h"
+
+#include "framework/invoke.h"
+
+Subscription FrameUpdater::Schedule(Action action, bool repeat, bool endFrame) {
+  if (repeat && endFrame) throw Error("no action can run at the end of every frame");
+  if (repeat) return everyFrame.Add(std::move(action));
+  if (endFrame) Kelvar::InvokeOnEndOfFrame(this, std::move(action));
+  return Subscription::None;
+}
+
+void FrameUpdater::Schedule(Action action, float after) { Kelvar::InvokeAfterTime(this, std::move(action), after); }

@@ -1,0 +1,75 @@
+#include "framework/scene_objects.h"
+
+#include <algorithm>
+
+namespace Kelvar {
+
+std::vector<Ref<Object>> FindDeep(const Object& below, const std::vector<std::string>& names, std::string_view parentName) {
+  std::vector<Ref<Object>> found;
+  for (const std::string& name : names) {
+    if (Ref<Object> object = below.Find(name, parentName)) found.push_back(object);
+  }
+  return found;
+}
+
+void FindAllDeep(const Object& below, std::string_view name, std::vector<Ref<Object>>& into, std::string_view parentName) {
+  for (const Ref<Object>& child : below.Children()) {
+    if (child->Name == name && (parentName.empty() || below.Name == parentName)) into.push_back(child);
+    FindAllDeep(*child, name, into, parentName);
+  }
+}
+
+std::string GetTransformPathExceptRoot(const Object& object) {
+  std::string path = object.Path();
+  size_t second = path.find('/', 1);
+  return second == path.npos ? path : path.substr(second);
+}
+
+void RunOnChildrenRecursive(Ref<Object> object, const std::function<void(Object&)>& action, bool includeInactive) {
+  if (!object || (!includeInactive && !object->IsActive())) return;
+  action(*object);
+  if (!object) return;
+  for (const Ref<Object>& child : object->Children()) RunOnChildrenRecursive(child, action, includeInactive);
+}
+
+void SetLayer(Object& object, int layer, bool includeChildren) {
+  if (!includeChildren) object.Layer = layer;
+  else RunOnChildrenRecursive(&object, [layer](Object& each) { each.Layer = layer; });
+}
+
+void SetActive(const std::vector<Ref<Object>>& objects, bool active) {
+  for (const Ref<Object>& object : objects) object->SetActive(active);
+}
+
+void SetParentAndReset(Object& object, Ref<Object> parent) {
+  object.SetParent(parent, Engine::KeepPlace::InParent);
+  object.SetLocalScale({1, 1, 1});
+  object.SetLocalRotation(0);
+  object.SetLocalPosition({});
+}
+
+void ReParentChildren(Object& from, Ref<Object> to, bool keepWorldPosition) {
+  for (const Ref<Object>& child : from.Children()) {
+    child->SetParent(to, keepWorldPosition ? Engine::KeepPlace::InWorld : Engine::KeepPlace::InParent);
+  }
+}
+
+void SortChildren(Object& object, const std::function<bool(const Object&, const Object&)>& isBefore) {
+  std::vector<Ref<Object>> children = object.Children();
+  std::ranges::stable_sort(children, [&](const Ref<Object>& a, const Ref<Object>& b) { return isBefore(*a, *b); });
+  for (const Ref<Object>& child : children) child->SetLastSibling();
+}
+
+void DestroyChildren(Object& object, const std::vector<Ref<Object>>& except) {
+  for (const Ref<Object>& child : object.Children()) {
+    if (std::ranges::find(except, child) == except.end()) child->Destroy();
+  }
+}
+
+void DestroyChildrenImmediate(Object& object, const std::vector<Ref<Object>>& except) {
+  for (const Ref<Object>& child : object.Children()) {
+    if (child && std::ranges::find(except, child) == except.end()) child->DestroyNow();
+  }
+}
+
+}  // namespace Kelvar

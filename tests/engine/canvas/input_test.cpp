@@ -1,0 +1,114 @@
+#include "canvas_test.h"
+#include "engine/canvas/button.h"
+
+using namespace Engine;
+
+namespace {
+
+// Notes all that it hears.
+struct Listener : Component, PressTarget, DragTarget, DropTarget {
+  void OnPointerDown(const PointerEvent&) override { Say("down"); }
+  void OnPointerUp(const PointerEvent&) override { Say("up"); }
+  void OnPointerClick(const PointerEvent&) override { Say("click"); }
+  void OnBeginDrag(const PointerEvent&) override { Say("begin"); }
+  void OnDrag(const PointerEvent&) override { Say("drag"); }
+  void OnEndDrag(const PointerEvent&) override { Say("end"); }
+  void OnDrop(const PointerEvent&) override { Say("drop"); }
+  void Say(const std::string& what) { WorldTest::Note(Owner()->Name + "." + what); }
+};
+
+struct InputTest : CanvasTest {
+  InputTest() { world.Classes.Add<Listener>("Listener"); }
+};
+
+}  // namespace
+
+TEST_F(InputTest, FingersClickDragAndDrop) {
+  Put(R"({"name": "A", "at": [-200, 0], "size": [100, 100], "Image": {}, "Listener": {}, "children": [{"name": "Icon", "size": [50, 50], "Image": {}}]})");
+  Put(R"({"name": "B", "at": [200, 0], "size": [100, 100], "Image": {}, "Listener": {}})");
+  Tap({-200, 0});  // On the icon, which listens to nothing itself.
+  EXPECT_EQ(Notes(), "A.down A.up A.click");
+  Drag({-200, 0}, {-205, 0}, 1);  // Too little for a drag.
+  Release({-205, 0});
+  EXPECT_EQ(Notes(), "A.down A.up A.click");
+  Drag({-200, 0}, {200, 0}, 2);
+  Release({200, 0});
+  EXPECT_EQ(Notes(), "A.down A.up A.begin A.drag A.drag B.drop A.end");
+  Frames(1);
+  EXPECT_FALSE(events->IsPointerOver(0));  // The finger is gone.
+  EXPECT_TRUE(events->IsPointerOver());
+  Tap({0, 300});
+  EXPECT_FALSE(events->IsPointerOver());
+
+  Drag({-200, 0}, {0, 0}, 1);
+  events->SetEnabled(false);
+  EXPECT_EQ(Notes(), "A.down A.up A.begin A.drag A.end");
+  Release({0, 0});
+  Tap({-200, 0});
+  EXPECT_EQ(Notes(), "");
+}
+
+TEST_F(InputTest, TheFrontMostGetsTheTouch) {
+  const char* text = R"({"name": "%", "size": [100, 100], "Image": {"Color": "#00000000"}, "Listener": {}, "Canvas": {"OverrideOrder": true, "Order": 5}, "Raycaster": {}})";
+  auto put = [&](const char* name) {
+    std::string own = text;
+    return Put(own.replace(own.find('%'), 1, name));
+  };
+  auto hit = [&] {
+    Tap({0, 0});
+    std::string notes = Notes();
+    return notes.substr(0, notes.find('.'));
+  };
+  Ref<Object> first = put("First"), second = put("Second"), third = put("Third");
+  EXPECT_EQ(hit(), "Third");
+  second->Get<Canvas>()->Order = 6;
+  EXPECT_EQ(hit(), "Second");
+  first->Get<Raycaster>()->SetPriority(1);  // Before the order counts.
+  EXPECT_EQ(hit(), "First");
+  first->Get<Canvas>()->SetEnabled(false);
+  EXPECT_EQ(hit(), "Second");
+  Ref<Component> ignored = second->Add<IgnoreTouches>();
+  EXPECT_EQ(hit(), "Third");
+  ignored->DestroyNow();
+  EXPECT_EQ(hit(), "Second");
+  second->SetActive(false);
+  third->Get<Raycaster>()->SetEnabled(false);
+  EXPECT_EQ(hit(), "");
+}
+
+TEST_F(InputTest, MasksAlsoCutTouches) {
+  Put(R"({"size": [100, 100], "ClipMask": {}, "children": [{"name": "In", "at": [60, 0], "size": [100, 100], "Image": {}, "Listener": {}}]})");
+  Tap({20, 0});
+  EXPECT_EQ(Notes(), "In.down In.up In.click");
+  Tap({70, 0});
+  EXPECT_EQ(Notes(), "");
+}
+
+TEST_F(InputTest, ButtonsRunTheirListeners) {
+  Ref<Button> button = Put(R"({"button": "Go", "size": [200, 100]})")->Get<Button>();
+  int clicks = 0;
+  button->Clicked.Add([&] {
+    clicks++;
+    button->Clicked.Add([&] { clicks += 10; });  // Doesn't hear this click.
+  });
+  Tap({0, 0});
+  EXPECT_EQ(clicks, 1);
+  button->Clicked.Clear();
+  Tap({0, 0});
+  EXPECT_EQ(clicks, 1);
+  button->Clicked.Add([&] { clicks++; });
+
+  Ref<Object> text = button->Owner()->Find("Text");
+  Vector3 rest = text->Position();
+  Input.Press(0, OnScreen({0, 0}));
+  Frames(1);
+  EXPECT_NEAR((rest - text->Position()).y * 108, 10, 0.01);  // It sinks with what lies on it.
+  Release({500, 0});  // Let go elsewhere, it isn't clicked.
+  EXPECT_EQ(text->Position(), rest);
+  EXPECT_EQ(clicks, 1);
+
+  button->SetInteractable(false);
+  Tap({0, 0});
+  button->Click();
+  EXPECT_EQ(clicks, 1);
+}

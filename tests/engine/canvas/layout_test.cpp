@@ -1,0 +1,65 @@
+#include "canvas_test.h"
+#include "engine/canvas/layout.h"
+
+using namespace Engine;
+using LayoutTest = CanvasTest;
+
+TEST_F(LayoutTest, RectanglesHoldOnToAnchors) {
+  struct {
+    const char* text;
+    Rect place;
+  } cases[] = {
+      {R"({"size": [100, 50]})", {-50, -25, 100, 50}},
+      {R"({"anchor": "top left", "at": [20, -10], "size": [100, 50]})", {-940, 480, 100, 50}},
+      {R"({"anchor": "top left", "pivot": [0.5, 0.5], "at": [20, -10], "size": [100, 50]})", {-990, 505, 100, 50}},
+      {R"({"anchor": "bottom wide", "size": [-40, 60]})", {-940, -540, 1880, 60}},
+      {R"({"anchor": "fill", "margin": [10, 20, 30, 40]})", {-950, -520, 1880, 1020}},
+      {R"({"anchor": [0.25, 0.5, 0.75, 1], "margin": 0})", {-480, 0, 960, 540}},
+  };
+  for (auto& [text, place] : cases) EXPECT_EQ(Place(Put(text)), place) << text;
+}
+
+TEST_F(LayoutTest, PlacementWorksBothWays) {
+  Ref<Object> outer = Put(R"({"size": [400, 200], "children": [{"name": "In", "anchor": "top right", "at": [-10, -10], "size": [50, 50]}]})");
+  Ref<Rectangle> in = outer->Find("In")->Get<Rectangle>();
+  EXPECT_EQ(Place(in->Owner()), (Rect{140, 40, 50, 50}));
+  outer->Get<Rectangle>()->SetSizeDelta({600, 200});  // At once, before any layout.
+  EXPECT_EQ(Place(in->Owner()), (Rect{240, 40, 50, 50}));
+
+  in->Owner()->SetLocalPosition({0, 0});  // The pivot, which is its upper right corner.
+  EXPECT_EQ(in->AnchoredPosition(), Vector2(-300, -100));
+  in->SetOffsetMin({-100, -100});
+  EXPECT_EQ(in->SizeDelta(), Vector2(-200, 0));
+  in->Fill();
+  EXPECT_EQ(Place(in->Owner()), Place(outer));
+
+  Vector3 before = in->Owner()->Position();
+  in->Owner()->SetParent(canvas);  // Keeps its place in the world.
+  EXPECT_LT((in->Owner()->Position() - before).Length(), 0.001f);
+}
+
+TEST_F(LayoutTest, RowsColumnsAndGridsPlaceTheirChildren) {
+  Ref<Object> row = Put(R"({"size": [500, 100], "Row": {"Gap": 10, "Padding": 20, "Align": "center"}, "children": [
+      {"name": "A", "size": [50, 40]}, {"name": "Off", "size": [50, 40], "active": false},
+      {"name": "Free", "size": [1, 1], "LayoutElement": {"Ignore": true}}, {"name": "B", "size": [70, 40], "LayoutElement": {"Width": 90}}]})");
+  EXPECT_EQ(Place(row->Find("A")), (Rect{-75, -20, 50, 40}));
+  EXPECT_EQ(Place(row->Find("B")), (Rect{-15, -20, 90, 40}));
+  row->Find("Off")->SetActive(true);
+  Frames(1);
+  EXPECT_EQ(Place(row->Find("A")), (Rect{-105, -20, 50, 40}));
+
+  // A column that fits its content lies in one that fits that, too.
+  Ref<Object> outer = Put(R"({"anchor": "top", "size": [300, 1], "Column": {"Fit": true, "Stretch": true, "Padding": 5}, "children": [
+      {"name": "Head", "size": [1, 30]},
+      {"name": "List", "size": [1, 1], "Column": {"Fit": true, "Gap": -10}, "children": [{"size": [10, 50]}, {"size": [10, 50]}]}]})");
+  EXPECT_EQ(Place(outer), (Rect{-150, 410, 300, 130}));
+  EXPECT_EQ(Place(outer->Find("List")), (Rect{-145, 415, 290, 90}));
+  outer->Find("List")->Child(0)->Destroy();
+  Layout::Rebuild(outer);
+  EXPECT_EQ(Place(outer).height, 90);
+
+  Ref<Object> grid = Put(R"({"size": [340, 1], "anchor": "top", "Grid": {"Fit": true, "Cell": [100, 80], "Gap": [10, 5], "Align": "top"},
+      "children": [{}, {}, {}, {"name": "Fourth"}]})");
+  EXPECT_EQ(Place(grid).height, 165);
+  EXPECT_EQ(Place(grid->Find("Fourth")), (Rect{-160, 375, 100, 80}));
+}

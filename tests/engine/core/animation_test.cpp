@@ -1,0 +1,165 @@
+#include "engine/core/animation.h"
+
+#include "engine/core/animator.h"
+#include "engine/core/curve.h"
+#include "world_test.h"
+
+namespace {
+
+using namespace Engine;
+
+struct Paint : Component {
+  float Alpha = 1;
+  std::string Picture = "rest";
+  FIELDS(Alpha, Picture)
+  CALLABLE(OnEvent, OnHit, OnStep)
+  void OnEvent(const std::string& text) { WorldTest::Note(text); }
+  void OnHit() { WorldTest::Note("hit"); }
+  void OnStep(int number) { WorldTest::Note("step" + std::to_string(number)); }
+};
+
+struct AnimationTest : WorldTest {
+  AnimationTest() {
+    world.Classes.Add<Paint>("Paint");
+    world.Assets.AddText("Animations/Unit.json", R"({
+      "clips": {
+        "Idle": {"loop": true, "length": 1, "Body.y": [[0, 0], [1, 1, "linear"]], "events": [[0.25, "OnStep", 1], [0.75, "OnStep", 2]]},
+        "Attack": {"length": 1, "Body.turn": [[0, 0], [1, 90, "linear"]], ".Paint.Alpha": [[0, 1], [1, 0, "linear"]],
+                   ".Paint.Picture": [[0.5, "sword"]], "events": [[0.5, "OnHit"], ["end", "OnEvent", "done"]]},
+        "Death": {"length": 0.5, "Body.scale": [[0, 1], [0.5, 0.5, "linear"]]}
+      },
+      "states": {"Idle": {"speedBy": "pace"}, "Attack": {"next": "Idle", "relay": "attack"}, "Death": {"on": {"Idle": ""}}},
+      "triggers": {"Die": "Death"}})");
+    world.Assets.AddText("Prefabs/Unit.json", R"({"Animator": {"Animation": "Animations/Unit"}, "Paint": {}, "children": {"Body": {"at": [0, 5]}}})");
+    unit = Instantiate(world.Templates.Load("Prefabs/Unit"));
+    animator = unit->Get<Animator>();
+    body = unit->Find("Body");
+  }
+  Ref<Object> unit, body;
+  Ref<Animator> animator;
+};
+
+}  // namespace
+
+TEST(Curve, RunsThroughItsKeys) {
+  Curve curve;
+  TypeOf<Curve>().Read(&curve, Json::Parse(R"([[1, 10], [2, 20], [3, 0, "linear"], [4, 5, "step"]])"), {});
+  for (auto [time, value] : {std::pair{0.f, 10.f}, {1, 10}, {1.5f, 15}, {2, 20}, {2.5f, 10}, {3.9f, 0}, {4, 5}, {9, 5}}) {
+    EXPECT_FLOAT_EQ(curve.At(time), value) << time;
+  }
+  EXPECT_EQ(Curve().At(1), 0);
+  EXPECT_THROW(TypeOf<Curve>().Read(&curve, Json::Parse("[[1, 0], [1, 2]]"), {}), JsonError);
+}
+
+TEST_F(AnimationTest, GoesBetweenStates) {
+  EXPECT_TRUE(animator->IsIn("Idle"));  // Known from the activation on.
+  Frames(6);                            // The first shows its first moment.
+  EXPECT_NEAR(body->LocalPosition().y, 5.5, 1e-4);
+  animator->Trigger("Attack");
+  Frames(1);
+  EXPECT_EQ(body->LocalPosition().y, 5);  // Back where it stands by itself.
+  Frames(6);
+  EXPECT_TRUE(animator->IsIn("Attack"));
+  EXPECT_GT(body->LocalRotation(), 40);
+  EXPECT_LT(unit->Get<Paint>()->Alpha, 0.6f);
+  EXPECT_EQ(unit->Get<Paint>()->Picture, "sword");
+  EXPECT_EQ(Notes(), "step1 hit");
+  Frames(6);
+  EXPECT_TRUE(animator->IsIn("Idle"));
+  EXPECT_EQ(unit->Get<Paint>()->Alpha, 1);
+  EXPECT_EQ(unit->Get<Paint>()->Picture, "rest");
+  EXPECT_EQ(Notes(), "done");
+}
+
+TEST_F(AnimationTest, SendsEveryEventOncePerPassInLongFrames) {
+  Frames(1);
+  Frames(1, 2.5);
+  EXPECT_EQ(Notes(), "step1 step2 step1 step2 step1");
+  animator->Trigger("Attack");
+  Frames(1);
+  Frames(1, 1.3);  // Through the end and on into the next state.
+  EXPECT_EQ(Notes(), "hit done step1");
+  EXPECT_NEAR(animator->State().NormalizedTime, 0.3, 1e-4);
+}
+
+TEST_F(AnimationTest, ComesBackAlive) {
+  animator->Trigger("Die");
+  Frames(10);
+  EXPECT_TRUE(animator->IsIn("Death"));
+  EXPECT_GT(animator->State().NormalizedTime, 1);  // It holds the last picture.
+  EXPECT_EQ(body->LocalScale().x, 0.5f);
+  animator->Trigger("Idle");  // Death doesn't listen to it.
+  Frames(1);
+  EXPECT_TRUE(animator->IsIn("Death"));
+  unit->SetActive(false);
+  EXPECT_EQ(body->LocalScale().x, 1);
+  unit->SetActive(true);
+  EXPECT_TRUE(animator->IsIn("Idle"));
+  Frames(1);
+  EXPECT_TRUE(animator->IsIn("Idle"));
+}
+
+TEST_F(AnimationTest, HoldsAndWaits) {
+  animator->SetFloat("pace", 2);
+  Frames(1);
+  Frames(2);
+  EXPECT_NEAR(animator->State().NormalizedTime, 0.4, 1e-4);
+  animator->Speed = 0;
+  Frames(5);
+  EXPECT_NEAR(body->LocalPosition().y, 5.4, 1e-4);
+  animator->Speed = 1;
+  animator->SetEnabled(false);
+  animator->Trigger("Attack");
+  animator->Trigger("Dance");  // Unknown: logged.
+  Frames(1);
+  EXPECT_TRUE(animator->IsIn("Idle"));
+  animator->SetEnabled(true);
+  Frames(1);
+  EXPECT_TRUE(animator->IsIn("Attack"));
+  animator->Play("Attack", 0.5f);
+  EXPECT_NEAR(body->LocalRotation(), 45, 1e-3);
+}
+
+TEST_F(AnimationTest, MeetsPartsThatWereExchanged) {
+  Frames(3);
+  body->DestroyNow();
+  Frames(1);
+  Ref<Object> other = Object::New("Body", unit);
+  Frames(1);
+  EXPECT_GT(other->LocalPosition().y, 0.2f);
+  other->Name = "Wings";
+  Frames(1);
+  Object::New("Body", unit);
+  Frames(1);
+  EXPECT_GT(unit->Find("Body")->LocalPosition().y, 0.2f);
+}
+
+TEST_F(AnimationTest, RelaysStates) {
+  StateRelay& relay = *animator->Relays()[0];
+  relay.Entered.Add([](StateRelay& which, const StateInfo& state) { Note("into " + which.Name + "/" + std::string(state.Name)); });
+  relay.Left.Add([](StateRelay&, const StateInfo&) { Note("out"); });
+  animator->Trigger("Attack");
+  Frames(2);
+  animator->Trigger("Die");
+  Frames(1);
+  EXPECT_EQ(Notes(), "into attack/Attack out");
+}
+
+TEST_F(AnimationTest, PlayerKeepsTheLastPicture) {
+  Ref<ClipPlayer> player = unit->Add<ClipPlayer>();
+  animator->Destroy();
+  player->Animation = world.Assets.Load<Animation>("Animations/Unit");
+  player->Play("Death");
+  Frames(3);
+  EXPECT_TRUE(player->IsPlaying("Death"));
+  Frames(5);
+  EXPECT_FALSE(player->IsPlaying());
+  EXPECT_EQ(body->LocalScale().x, 0.5f);
+}
+
+TEST_F(AnimationTest, NamesWhatIsWrongInAFile) {
+  for (const char* bad : {R"({"clips": {"A": {"Body.why": [[0, 1]]}}})", R"({"clips": {"A": {"length": 1, "events": [[2, "OnHit"]]}}})",
+                          R"({"clips": {"A": {"loop": true}}})", R"({"clips": {"A": {}}, "start": "B"})", R"({})", R"({"clips": {"A": {".x": 3}}})"}) {
+    EXPECT_THROW(Animation::Parse(Json::Parse(bad)), JsonError) << bad;
+  }
+}

@@ -1,0 +1,180 @@
+#include "engine/draw/painter.h"
+
+#include "base/error.h"
+#include "picture_test.h"
+
+using namespace Engine;
+
+TEST_F(PictureTest, JoinsPicturesOfAllKindsIntoOneCall) {
+  auto red = Square(0xff0000ff), blue = Square(0x0000ffff);
+  Material added, grey;
+  added.Blend = Blend::Add;
+  grey.SetFloat("_EffectAmount", 1);
+  for (int i = 0; i < 200; ++i) Paint(i % 2 ? *red : *blue, {0, 0, 20, 20});
+  Paint(*red, {0, 0, 20, 20}, &added);
+  Paint(*red, {30, 0, 20, 20}, &grey);
+  EXPECT_EQ(Show(), 1);
+  EXPECT_EQ(At(10, 10), "#ff0000");
+  EXPECT_EQ(At(40, 10), "#4c4c4c");
+  EXPECT_EQ(At(60, 60), "#000000");
+
+  Begin();
+  Paint(*blue, {0, 0, 20, 20});
+  Paint(*red, {10, 0, 20, 20}, &added);
+  Show();
+  EXPECT_EQ(At(5, 10), "#0000ff");
+  EXPECT_EQ(At(15, 10), "#ff00ff");
+  EXPECT_EQ(At(25, 10), "#ff0000");
+}
+
+TEST_F(PictureTest, MaterialsChangeColours) {
+  struct Case {
+    const char* value;
+    float amount;
+    const char* seen;
+  };
+  auto orange = Square(0xff8000ff);
+  for (Case c : std::initializer_list<Case>{{"_EffectAmount", 0, "#ff8000"},
+                                            {"_EffectAmount", 1, "#979797"},
+                                            {"_RMod", 0.5f, "#808000"},
+                                            {"_BMod", 5, "#ff8000"},
+                                            {"_BrightnessAdditive", 0.5f, "#ffff80"},
+                                            {"_BrightnessMultiply", 0.5f, "#804000"},
+                                            {"_Contrast", 0, "#808080"},
+                                            {"_Hue", 3.14159f * 2 / 3, "#00ff80"}}) {
+    Material material;
+    material.SetFloat(c.value, c.amount);
+    Begin();
+    Paint(*orange, {0, 0, 64, 64}, &material);
+    Show();
+    EXPECT_EQ(At(32, 32), c.seen) << c.value << " " << c.amount;
+  }
+  EXPECT_THROW(Material().SetFloat("_Nonsense", 1), Error);
+}
+
+TEST_F(PictureTest, ShineCrossesAPictureAndLeavesIt) {
+  auto dark = Square(0x202020ff);
+  Material shine;
+  shine.SetFloat("_ShineWidth", 0.2f);
+  for (auto [location, isLit] : {std::pair(0.f, false), {0.5f, true}, {1.f, false}}) {
+    shine.SetFloat("_ShineLocation", location);
+    Begin();
+    Paint(*dark, {0, 0, 64, 64}, &shine);
+    Show();
+    EXPECT_EQ(At(32, 32) != "#202020", isLit) << location;
+  }
+}
+
+TEST_F(PictureTest, ClipsCutWithoutFurtherCalls) {
+  auto red = Square(0xff0000ff), blue = Square(0x0000ffff);
+  Paint(*blue, {0, 0, 64, 64});
+  painter.BeginClip({10, 10, 30, 30});
+  Paint(*red, {0, 0, 64, 64});
+  painter.BeginClip({-10, -10, 20, 20}, {{0.7071f, 0.7071f}, {-0.7071f, 0.7071f}, {40, 40, 0}});  // A diamond around 40, 40.
+  Paint(*blue, {0, 0, 64, 64});
+  painter.EndClip();
+  painter.EndClip();
+  Paint(*red, {60, 60, 4, 4});
+  EXPECT_EQ(Show(), 1);
+  EXPECT_EQ(At(5, 20), "#0000ff");
+  EXPECT_EQ(At(20, 20), "#ff0000");
+  EXPECT_EQ(At(38, 38), "#0000ff");  // In both clips.
+  EXPECT_EQ(At(33, 33), "#0000ff");
+  EXPECT_EQ(At(30, 38), "#0000ff");
+  EXPECT_EQ(At(31, 31), "#ff0000");  // Outside the diamond.
+  EXPECT_EQ(At(62, 62), "#ff0000");
+}
+
+TEST_F(PictureTest, MasksLieWithinEachOther) {
+  auto red = Square(0xff0000ff), blue = Square(0x0000ffff), faint = Square(0xffffff40);
+  painter.BeginMask();
+  Paint(*red, {0, 0, 32, 64});
+  Paint(*faint, {32, 0, 32, 64});  // Below the cut-off.
+  painter.BeginMasked();
+  Paint(*red, {0, 0, 64, 64});
+  painter.BeginMask();
+  Paint(*red, {0, 0, 64, 32});
+  painter.BeginMasked();
+  Paint(*blue, {0, 0, 64, 64});
+  painter.EndMask();
+  Paint(*blue, {0, 40, 10, 10});
+  painter.EndMask();
+  Paint(*red, {60, 0, 4, 4});
+  Show();
+  EXPECT_EQ(At(10, 10), "#0000ff");
+  EXPECT_EQ(At(20, 45), "#ff0000");
+  EXPECT_EQ(At(5, 45), "#0000ff");
+  EXPECT_EQ(At(40, 10), "#000000");
+  EXPECT_EQ(At(62, 2), "#ff0000");
+}
+
+TEST_F(PictureTest, HolesStayUntilOthersAreCut) {
+  auto red = Square(0xff0000ff), blue = Square(0x0000ffff);
+  painter.BeginHoles();
+  Paint(*red, {0, 0, 32, 32});
+  painter.BeginOutside();
+  Paint(*red, {0, 0, 64, 64});
+  painter.EndOutside();
+  Paint(*blue, {0, 0, 10, 10});
+  painter.BeginHoles();
+  Paint(*red, {32, 32, 32, 32});
+  painter.BeginOutside();
+  Paint(*blue, {40, 0, 24, 64});
+  painter.EndOutside();
+  Show();
+  EXPECT_EQ(At(5, 5), "#0000ff");
+  EXPECT_EQ(At(20, 20), "#000000");
+  EXPECT_EQ(At(20, 50), "#ff0000");
+  EXPECT_EQ(At(50, 10), "#0000ff");
+  EXPECT_EQ(At(50, 50), "#ff0000");
+}
+
+TEST_F(PictureTest, ShowsWhatWasDrawnIntoATarget) {
+  auto red = Square(0xff0000ff), blue = Square(0x0000ffff);
+  auto target = Texture::MakeTarget("Portrait", 64, 64);
+  Paint(*red, {0, 0, 64, 64});
+  Paint(*blue, {0, 32, 64, 32});
+  Show(target.get());
+  EXPECT_EQ(At(32, 48), "#0000ff");
+
+  Begin();
+  Mesh mesh;
+  mesh.AddPicture({0, 0, 32, 64}, *target, {0, 0, 64, 64});
+  painter.Draw(mesh);
+  Paint(*red, {32, 0, 32, 64});
+  EXPECT_EQ(Show(), 1);
+  EXPECT_EQ(At(16, 48), "#0000ff");
+  EXPECT_EQ(At(16, 16), "#ff0000");
+  EXPECT_EQ(At(48, 48), "#ff0000");
+}
+
+TEST_F(PictureTest, GivesThePlacesOfGonePicturesToNewOnes) {
+  int page = Square(0xff0000ff, 500)->Texture->Page;
+  for (int i = 0; i < 100; ++i) EXPECT_EQ(Square(0xff0000ff, 500)->Texture->Page, page);
+  auto blue = Square(0x0000ffff, 500);
+  Paint(*blue, {0, 0, 64, 64});
+  Show();
+  EXPECT_EQ(At(1, 1), "#0000ff");
+}
+
+TEST(Pixels, ComeBackFromFilesAsTheyWere) {
+  Pixels pixels(3, 2);
+  for (size_t i = 0; i < pixels.Data.size(); ++i) pixels.Data[i] = uint8_t(i * 11);
+  Pixels png = DecodePicture(EncodePng(pixels), "a.png");
+  EXPECT_EQ(png.Width, 3);
+  EXPECT_EQ(png.Data, pixels.Data);
+  EXPECT_EQ(DecodePicture(EncodeJpeg(pixels), "a.jpg").Height, 2);
+}
+
+TEST(Pixels, BrokenFilesAreErrorsThatNameThem) {
+  std::string png = EncodePng(Pixels(30, 30)), jpeg = EncodeJpeg(Pixels(30, 30)), huge = png;
+  huge[16] = huge[20] = 0x40;  // Its width and height.
+  for (const std::string& file : {std::string(), std::string("GIF89a"), png.substr(0, 60), jpeg.substr(0, 20), huge}) {
+    try {
+      DecodePicture(file, "ann.png");
+      ADD_FAILURE() << "No error for " << file.size() << " bytes";
+    } catch (const Error& error) {
+      EXPECT_NE(std::string(error.what()).find("ann.png"), std::string::npos) << error.what();
+    }
+  }
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/draw/graphics.h"
+#include "engine/draw/mesh.h"
+
+// A picture of 64 x 64 pixels whose units are pixels from the lower left, and what its pixels show.
+struct PictureTest : testing::Test {
+  PictureTest() {
+    static Engine::OffscreenContext context;
+    static Engine::Graphics shared;  // Pictures that were handed over once stay on its pages.
+    card = &shared;
+    card->SetScreen(64, 64, false);
+    Begin();
+  }
+  void Begin() {
+    painter.Begin();
+    painter.View = {{2 / 64.f, 0}, {0, 2 / 64.f}, {-1, -1, 0}};
+  }
+  // Draws what was painted on black and answers how many calls that took.
+  int Show(Engine::Texture* target = nullptr) {
+    int before = card->DrawCalls;
+    card->Begin(target);
+    card->Clear({0, 0, 0, 1});
+    card->Draw(painter);
+    shown = card->Read();
+    return card->DrawCalls - before;
+  }
+  // "#ff8000", with y from the bottom.
+  std::string At(int x, int y) const {
+    const uint8_t* pixel = shown.At(x, shown.Height - 1 - y);
+    char text[8];
+    std::snprintf(text, sizeof text, "#%02x%02x%02x", pixel[0], pixel[1], pixel[2]);
+    return text;
+  }
+  static std::unique_ptr<Engine::Sprite> Square(unsigned rgba, int size = 16) {
+    Engine::Pixels pixels(size, size);
+    for (size_t i = 0; i < pixels.Data.size(); ++i) pixels.Data[i] = uint8_t(rgba >> (24 - 8 * (i % 4)));
+    return Engine::Sprite::Make("Square", pixels);
+  }
+  void Paint(const Engine::Sprite& sprite, Rect area, const Engine::Material* material = nullptr, Color color = {}) {
+    painter.Draw(sprite, area, {}, color, material);
+  }
+
+  Engine::Graphics* card;
+  Engine::Painter painter;
+  Engine::Pixels shown;
+};

@@ -1,0 +1,72 @@
+#include "engine/host/host.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "engine/draw/camera.h"
+#include "engine/draw/sprite_renderer.h"
+
+using namespace Engine;
+
+namespace {
+
+HostOptions Small(bool isHeadless) {
+  HostOptions options;
+  options.Width = 200;
+  options.Height = 100;
+  options.IsHeadless = isHeadless;
+  return options;
+}
+
+bool IsRed(const Pixels& picture, int x, int y) {
+  const uint8_t* pixel = picture.At(x, y);
+  return pixel[0] > 200 && pixel[1] < 50 && pixel[2] < 50;
+}
+
+class Walker final : public Component {
+public:
+  void Frame() override { Owner()->SetX(Owner()->Position().x + 10 * Time.Step); }
+};
+
+// 200 x 100 pixels show 20 x 10 units. A red square of 2 units walks 1 unit a frame from the left.
+void SeeItWalk(Host& host) {
+  Ref<Object> eye = Object::New("Camera");
+  eye->SetPosition({0, 0, -10});
+  eye->Add<Camera>();
+  Ref<Object> square = Object::New("Square");
+  square->SetPosition({-9, 0, 0});
+  Pixels red(20, 20);
+  for (size_t i = 0; i < red.Data.size(); i += 4) red.Data[i] = red.Data[i + 3] = 255;
+  auto sprite = Sprite::Make("Square", red);
+  sprite->PixelsPerUnit = 10;
+  square->Add<SpriteRenderer>()->Sprite = sprite.get();
+  square->Add<Walker>();
+
+  host.RunFrames(1);
+  Pixels first = host.Screenshot();
+  EXPECT_TRUE(IsRed(first, 20, 50));
+  EXPECT_FALSE(IsRed(first, 100, 50));
+  host.RunFrames(8);
+  Pixels later = host.Screenshot();
+  EXPECT_FALSE(IsRed(later, 20, 50));
+  EXPECT_TRUE(IsRed(later, 100, 50));
+  EXPECT_FALSE(IsRed(later, 100, 20));
+}
+
+}  // namespace
+
+TEST(Host, DrawsAMovingPictureWithoutAWindow) {
+  HostOptions options = Small(true);
+  options.Step = 0.1;
+  Host host(options);
+  SeeItWalk(host);
+}
+
+TEST(Host, DrawsTheSameInAWindow) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  HostOptions options = Small(false);
+  options.Step = 0.1;
+  Host host(options);
+  SeeItWalk(host);
+}

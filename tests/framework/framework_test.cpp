@@ -1,0 +1,106 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/register.h"
+#include "engine/core/world.h"
+#include "framework/behaviour_god.h"
+#include "framework/frame_updater.h"
+#include "framework/invoke.h"
+#include "framework/scene_objects.h"
+#include "framework/service_locator.h"
+
+namespace {
+
+using namespace Kelvar;
+
+struct FrameworkTest : testing::Test {
+  void Frames(int count) {
+    for (int i = 0; i < count; i++) world.RunFrame(0.1);
+  }
+  std::function<void()> Note(const char* what) {
+    return [this, what] { notes += what; };
+  }
+  Engine::World world;
+  std::string notes;
+};
+
+struct Screen : Core::BehaviourGod {
+  int Shown = 0;
+  void Init(const std::any& param) override { Shown = std::any_cast<int>(param); }
+};
+
+class IAds {
+public:
+  virtual ~IAds() = default;
+  virtual int Count() = 0;
+};
+struct Ads : AServiceManager<IAds> {
+  int Count() override { return 3; }
+};
+
+}  // namespace
+
+TEST_F(FrameworkTest, FindsItsWay) {
+  Ref<Object> canvas = Object::New("Canvas"), panel = Object::New("Panel", canvas), icon = Object::New("Icon", panel);
+  Object::New("Icon", canvas)->SetActive(false);
+  Ref<Screen> outer = canvas->Add<Screen>(), inner = panel->Add<Screen>();
+  EXPECT_EQ(inner->FindParent<Screen>(), outer);
+  EXPECT_FALSE(outer->FindParent<Screen>());
+  EXPECT_EQ(inner->FindParent("Canvas"), canvas);
+  EXPECT_FALSE(inner->FindParent("Panel"));
+  outer->Init(5);
+  EXPECT_EQ(outer->Shown, 5);
+
+  std::vector<Ref<Object>> icons;
+  FindAllDeep(*canvas, "Icon", icons);
+  EXPECT_EQ(icons.size(), 2u);
+  EXPECT_EQ(FindDeep(*canvas, {"Panel", "None", "Icon"}).size(), 2u);
+  EXPECT_EQ(GetTransformPathExceptRoot(*icon), "/Panel/Icon");
+  EXPECT_EQ(GetTransformPathExceptRoot(*canvas), "/Canvas");
+  std::vector<Ref<Screen>> top;
+  GetTopComponentsInChildren(*canvas, top);
+  EXPECT_EQ(top.size(), 1u);
+  SetLayer(*canvas, 2, true);
+  EXPECT_EQ(icons[1]->Layer, 2);
+  SortChildren(*canvas, [](const Object& a, const Object& b) { return a.Name < b.Name; });
+  EXPECT_EQ(canvas->Child(0)->Name, "Icon");
+  DestroyChildrenImmediate(*canvas, {panel});
+  EXPECT_EQ(canvas->RawChildCount(), 1);
+}
+
+TEST_F(FrameworkTest, CallsLater) {
+  Ref<FrameUpdater> updater = Object::New("EndFrameScheduler")->Add<FrameUpdater>();
+  InvokeInFrames(updater, Note("now "), 0);
+  EXPECT_EQ(notes, "now ");
+  notes.clear();
+  InvokeInFrames(updater, Note("two "), 2);
+  InvokeWhen(updater, [this] { return !notes.empty(); }, Note("when "));
+  updater->Schedule(Note("end "), false, true);
+  Subscription each = updater->Schedule(Note("each "), true, false);
+  updater->Schedule(Note("after "), 0.2f);
+  Frames(1);
+  EXPECT_EQ(notes, "each when end ");
+  updater->Stop(each);
+  Frames(2);
+  EXPECT_EQ(notes, "each when end two after ");
+  EXPECT_THROW(updater->Schedule(Note(""), true, true), Error);
+  EXPECT_THROW(InvokeAfterTime(updater, nullptr, 1), Error);
+}
+
+TEST_F(FrameworkTest, ServicesAreFoundWhenTheyCome) {
+  EXPECT_FALSE(AGame::Service<IAds>());
+  Ref<Object> game = Object::New("Game");
+  game->Add<AGame>();
+  AGame::WhenService<IAds>([this](IAds& ads) { notes += "first" + std::to_string(ads.Count()); });
+  AGame::WhenService<IAds>([this](IAds&) { notes += " second"; });
+  Ref<Object> service = Object::New("Ads");
+  service->Add<Ads>();
+  EXPECT_EQ(notes, "first3 second");
+  EXPECT_EQ(service->Parent(), game);
+  EXPECT_EQ(AGame::Service<IAds>()->Count(), 3);
+  AGame::WhenService<IAds>([this](IAds&) { notes += " third"; });
+  EXPECT_EQ(notes, "first3 second third");
+  service->DestroyNow();
+  EXPECT_FALSE(AGame::Service<IAds>());
+  game->DestroyNow();
+  AGame::WhenService<IAds>([](IAds&) { FAIL(); });
+}
