@@ -4,7 +4,8 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstring>
+#include <numeric>
+#include <vector>
 
 #include "battle/scenario/scenario.h"
 #include "battle/scenario/trace.h"
@@ -56,27 +57,37 @@ using Clock = std::chrono::steady_clock;
 
 double Milliseconds(Clock::duration time) { return std::chrono::duration<double, std::milli>(time).count(); }
 
+// Other programs get in the way of some frames. So the battle is played several times, and of each frame the fastest
+// counts.
 void Bench(const Scenario& scenario) {
-  ScenarioBattle battle(scenario);
-  battle.Start();
-  Clock::duration whole{};
-  Clock::duration longest{};
+  constexpr int rounds = 7;
+  std::vector<double> frames;
+  int steps = 0;
+  int playTime = 0;
   int living = 0;
-  const auto& logic = *battle.Logic;
-  const auto& units = battle.Logic->Manager.Select(Lib::ECS::Filter::CreateFilter({logic.Lookup.Health}));
-  while (!battle.IsOver()) {
-    Clock::time_point start = Clock::now();
-    battle.PlayFrame();
-    Clock::duration frame = Clock::now() - start;
-    whole += frame;
-    longest = std::max(longest, frame);
-    living += units.Count();
+  for (int round = 0; round < rounds; round++) {
+    ScenarioBattle battle(scenario);
+    battle.Start();
+    const auto& logic = *battle.Logic;
+    const auto& units = battle.Logic->Manager.Select(Lib::ECS::Filter::CreateFilter({logic.Lookup.Health}));
+    living = 0;
+    for (size_t frame = 0; !battle.IsOver(); frame++) {
+      Clock::time_point start = Clock::now();
+      battle.PlayFrame();
+      double time = Milliseconds(Clock::now() - start);
+      if (round == 0) frames.push_back(time);
+      else frames[frame] = std::min(frames[frame], time);
+      living += units.Count();
+    }
+    steps = logic.Frame;
+    playTime = logic.PlayTime;
   }
-  int steps = logic.Frame;
-  fmt::print("{} steps in {:.1f} ms: {:.0f} steps a second, {:.0f} times as fast as it is played\n", steps,
-             Milliseconds(whole), steps / Milliseconds(whole) * 1000, logic.PlayTime / Milliseconds(whole));
-  fmt::print("longest frame {:.3f} ms, {:.1f} living units and summoners on average\n", Milliseconds(longest),
-             static_cast<double>(living) / std::max(1, steps));
+  double whole = std::accumulate(frames.begin(), frames.end(), 0.0);
+  auto longest = std::ranges::max_element(frames);
+  fmt::print("{} steps in {:.1f} ms: {:.0f} steps a second, {:.0f} times as fast as it is played\n", steps, whole,
+             steps / whole * 1000, playTime / whole);
+  fmt::print("longest frame {:.3f} ms, the {}th; {:.1f} living units and summoners on average\n", *longest,
+             longest - frames.begin() + 1, static_cast<double>(living) / std::max(1, steps));
 }
 
 void Run(const Scenario& scenario, bool trace) {

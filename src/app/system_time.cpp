@@ -1,11 +1,9 @@
 #include "app/system_time.h"
 
-#include <chrono>
+#include "engine/system/clock.h"
 
 namespace App {
 
-int64_t SystemTime::UtcNow() {
-  return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count();
-}
+int64_t SystemTime::UtcNow() { return Engine::Clock::UtcSeconds(); }
 
 }  // namespace App

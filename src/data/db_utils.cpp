@@ -173,21 +173,21 @@ int DBUtils::GetInitialAIEnergy(int league) const {
 // Power.
 
 int DBUtils::CalculateTeamPower(std::span<const Usr::Data::PublicUnit> team) const {
-  int power = 0;
+  double power = 0;
   for (const Usr::Data::PublicUnit& unit : team) power += unit.Id.empty() ? 0 : CalculateUnitPower(unit.Id, unit.Level);
-  return power;
+  return Truncate(power);
 }
 
 int DBUtils::CalculateTeamPower(std::span<const Usr::Data::CardInfo* const> team) const {
-  int power = 0;
+  double power = 0;
   for (const Usr::Data::CardInfo* card : team) power += card ? CalculateUnitPower(card->Id, card->Level) : 0;
-  return power;
+  return Truncate(power);
 }
 
 int DBUtils::CalculateTeamPower(std::span<const EnemyDefinition::EnemyUnit> team) const {
-  int power = 0;
+  double power = 0;
   for (const EnemyDefinition::EnemyUnit& unit : team) power += CalculateUnitPower(unit.UnitId, unit.Level);
-  return power;
+  return Truncate(power);
 }
 
 // How fast it kills a common unit of level 1, how many of that one's hits it takes, how far and how wide it strikes.

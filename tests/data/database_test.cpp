@@ -29,7 +29,7 @@ std::string WhyNot(auto question) {
 
 TEST(Database, SignsTheTextItCameFrom) {
   JSONDataFactory factory{.Id = "0123456789ABCDEFGHIJKLMNOPQRSTUV"};
-  auto data = factory.Create(WorldText());
+  auto data = factory.Create(FileText("world.json"));
   std::string signature;
   for (const std::string& token : data->Tokens) signature += token;
   EXPECT_EQ(signature, "HDroeeYAhgd860JFNaKGw4S5Tmw=");
@@ -98,7 +98,7 @@ TEST(Database, NamesWhatIsWrongAndWhere) {
       {R"({"Unheard":{"of":1}})", "reads"},
   };
   for (auto [changes, why] : documents) EXPECT_EQ(WhyNot(changes), why);
-  EXPECT_THROW(JSONDataFactory().Create(WorldText().substr(0, 700)), JsonError);
+  EXPECT_THROW(JSONDataFactory().Create(FileText("world.json").substr(0, 700)), JsonError);
   EXPECT_THROW(JSONDataFactory().Create("null"), Error);
 
   auto data = MakeWorld();
@@ -194,4 +194,19 @@ TEST(Database, LaysTheRulesOfABattleOverTheDefault) {
   EXPECT_EQ(damage("", "Map", "Pve", ""), 3);
   EXPECT_EQ(damage("", "", "Pve", "l01_t01_pve01"), 4);
   EXPECT_EQ(damage("e1", "Map", "Pve", ""), 5);
+}
+
+TEST(Database, BehavioursCanBeEdited) {
+  AI::ScriptedAIDb behaviours{.IDCounter = 12};
+  std::string id = behaviours.CreateNew();
+  EXPECT_EQ(id, "ai12");
+  AI::AIState& state = behaviours.Definitions.Make(id).States[1];
+  state.Transitions = {{.NextState = 4}, {.NextState = 4, .NextRandomState = {4, 5}}};
+  state.ResetTransitionsToState(4);
+  EXPECT_EQ(state.Transitions[0].NextState, -1);
+  EXPECT_EQ(state.Transitions[1].NextRandomState, (std::vector<int>{-1, 5}));
+  behaviours.Rename(id, "wolf");
+  auto again = ReadRecord<AI::ScriptedAIDb>(Json::Parse(behaviours.Save()));
+  EXPECT_EQ(again.Version, 2);
+  EXPECT_EQ(again.Definitions["wolf"].States.at(1).Transitions.size(), 2u);
 }

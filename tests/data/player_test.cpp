@@ -10,26 +10,7 @@ using namespace App::Usr::Data;
 namespace {
 
 // One section of each kind, as the server sends it.
-const char* const sections = R"({
-  "progress":{"mapLeague":2,"mapRegion":1,"leaguesFinished":1,"records":[{"missionId":"l02_t01_pve01"}],"minionsKilled":5,"pveMissionsWon":2,"pvpMissionsWon":1},
-  "property":{"soft":100,"hard":7,"doublableReward":null,"unlockedSummonerGear":["hat1"],
-    "chestSlots":[{"slotId":1,"chestId":"gold","status":1,"startTime":1000,"readyTime":5000,"receivedTime":900,"fromLeague":0,"adWatchesAvailable":2}],
-    "promoCodes":[],"consumedAds":0,"adWatchesAvailable":3},
-  "units":{"teamIndex":0,"all":[{"typeId":"u1","count":2,"level":1,"perks":["Brutalo"]}],"teams":[[{"Slot":3,"Id":"u1"}],[],[]]},
-  "visual":{"bodyTypeId":"SummonerFemale","spriteOptions":{"hair":"hair2"},"profilePhotoUrl":""},
-  "info":{"nick":"Ada","id":"42","level":1,"xp":3,"isVip":true,"subsAutorenew":false,"subscriptionToken":"",
-    "timedEffects":[{"effectType":"Retry","lastsUntil":"2026-01-02T03:04:05.000Z","startedAt":"2026-01-01T00:00:00.000Z","counter":7}],"timedLocks":[]},
-  "questprogress":{"progress":[{"questId":"q1","progress":[1,2]}],"claimed":["q2"],"regeneration":{"Daily":10,"Weekly":20}},
-  "analyticsdata":{"lastSessionStartTimestamp":1,"sessionNumber":2,"totalTimeInGameInPreviousSessions":3,"pvpMatchesPlayed":4,"pveMatchesPlayed":5,"paymentCount":6},
-  "inbox":{"lastId":0,"messages":{}},
-  "offers":{"cardOffers":[{"prototypeId":"u1","baseSC":100,"baseHC":0,"baseSCDiscount":0,"baseHCDiscount":0,"count":5}],"cardOfferPurchases":[1],
-    "cardOfferRefreshTimestamp":1,"nextCardOfferRefreshTimestamp":2},
-  "liveopsevents":{"activeEvents":[{"id":"e1","status":"ONGOING","startTime":1,"endTime":2,"graceEndTime":3,"points":4,"rewardTierClaimed":0,"stamina":5,"lastStaminaTick":6,
-    "phases":[{"unlocksAt":1,"pointsLimit":100},{"unlocksAt":2,"pointsLimit":300}]}],
-    "assignedBoosters":[{"boosterType":"TROPHIES","boosterCoef":1.5,"startTime":1,"endTime":2}]},
-  "tutorialparts":{"tutorialParts":{"shop":true}},
-  "matchProfile":{"trophies":{"arena":30},"leagueIndexes":{"arena":1},"highestLeagueIndexes":{"arena":2},"clanKey":"","nextRequestDonateTimestamp":1,"dailyDonateTimestamp":2,"donatesDone":{"Common":1}}
-})";
+const Json sections = Json::Parse(FileText("profile.json"));
 
 struct PlayerTest : testing::Test {
   std::unique_ptr<const Db::Data> data = MakeWorld(R"({
@@ -42,7 +23,7 @@ struct PlayerTest : testing::Test {
   User user{profile, *data};
 
   void SetUp() override {
-    ReadRecord(profile, Json::Parse(sections), {.RefuseUnknown = true});
+    ReadRecord(profile, sections, {.RefuseUnknown = true});
     profile.Cards.SetUnitDefinitions(*data);
   }
 };
@@ -50,11 +31,11 @@ struct PlayerTest : testing::Test {
 }  // namespace
 
 TEST_F(PlayerTest, SectionsGoOutAsTheyCameIn) {
-  EXPECT_EQ(WriteRecord(profile).Write(), Json::Parse(sections).Write());
+  EXPECT_EQ(WriteRecord(profile).Write(), sections.Write());
 }
 
 TEST_F(PlayerTest, TimesMoveToTheClockOfThisDevice) {
-  ReadRecord(profile, Json::Parse(sections), {.ClockOffset = 1500});
+  ReadRecord(profile, sections, {.ClockOffset = 1500});
   EXPECT_EQ(profile.ChestSlots[0].AvailableFrom, 6500);
   EXPECT_EQ(profile.TimedEffects[0].LastsUntil, 1767323045000 + 1500);
   EXPECT_EQ(profile.DailyDonationTimestamp, 2);

@@ -1,21 +1,15 @@
 #pragma once
 
-#include <fstream>
 #include <memory>
-#include <sstream>
 
+#include "base/files.h"
 #include "data/data.h"
 
-// The small world of tests/data/world.json, with `changes` laid over it.
-inline std::string WorldText() {
-  std::ifstream file(SOURCE_DIR "/tests/data/world.json", std::ios::binary);
-  std::ostringstream text;
-  text << file.rdbuf();
-  return text.str();
-}
+inline std::string FileText(const std::string& name) { return IOUtils::LoadText(SOURCE_DIR "/tests/data/" + name); }
 
+// The small world of world.json, with `changes` laid over it.
 inline std::unique_ptr<const App::Db::Data> MakeWorld(const char* changes = "{}") {
-  Json world = Json::Parse(WorldText());
+  Json world = Json::Parse(FileText("world.json"));
   world.Merge(Json::Parse(changes));
   return App::Db::JSONDataFactory().Create(world.Write());
 }

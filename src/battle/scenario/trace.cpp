@@ -39,7 +39,8 @@ private:
   }
   std::string Text(const Skills::SkillContext& context) const {
     return fmt::format("{} by {}, on {}: {}{}", NameOf(context.SkillEvent), logic.Lookup.GetDescOfEntity(context.Source),
-                       logic.Lookup.GetDescOfEntity(context.Target), context.Value, context.Interrupting ? ", interrupted" : "");
+                       logic.Lookup.GetDescOfEntity(context.Target), context.Value, context.Interrupting ? ", interrupted" : "") +
+           fmt::format(" (at {})", context.RunContext->TotalTime);  // Perks go by the clock of their pass.
   }
   template <class Enum>
     requires std::is_enum_v<Enum>

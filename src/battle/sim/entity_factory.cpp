@@ -68,7 +68,9 @@ int EntityFactory::CreateUnit(int owner, std::shared_ptr<UnitStats> stats, float
   float distance = posOffset + (stats->UnitType == UnitTypes::Tank ? 0.11F : 0.1F);
   int entity = CreateLogicUnit(side, stats, lookup.Position[owner] + distance * Forward(side));
   if (!skipSkills) lookup.SkillLogic->Raise(SkillEvents::OnMinionCreating, entity, -1, clock);
-  ShowUnit(entity, *stats, side, lookup.Visual[owner]->Position, stats->Level);
+  // It comes out of its owner. One that summons while it is itself being created isn't shown yet.
+  ShowUnit(entity, *stats, side, lookup.Visual.Has(owner) ? lookup.Visual[owner]->Position : AdjustPos(lookup.Position[owner]),
+           stats->Level);
   return entity;
 }
 

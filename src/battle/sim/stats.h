@@ -46,7 +46,7 @@ struct EffectStats {
 // All that a battle knows of one kind of unit. Its card, every unit made of the card and all that they fire share the
 // record; it is made anew for every battle. Speeds are lane units per millisecond, times milliseconds.
 struct UnitStats {
-  bool IsBuilder() const { return Id == "Builder"; }  // Walks out, puts up another unit and flees.
+  bool IsBuilder() const { return std::string_view(Id) == "Builder"; }  // Walks out, puts up another unit and flees.
   bool HasPerk(std::string_view perk) const { return std::ranges::find(Perks, perk) != Perks.end(); }
 
   std::string Name;

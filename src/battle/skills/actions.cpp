@@ -14,8 +14,6 @@
 namespace App::Battle::Skills {
 namespace {
 
-Components::PersistentSkillSpace& Slot(const SkillContext& context) { return Tools::GetSkillSpace(context, Source); }
-
 const std::shared_ptr<UnitStats>* Summonable(const SkillContext& context, const std::string& unitId) {
   const auto& units = Tools::GetStats(context, Source).SummonableUnits;
   auto found = std::ranges::find(units, unitId, [](const auto& unit) -> const std::string& { return unit->Id; });

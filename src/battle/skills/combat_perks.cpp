@@ -8,7 +8,7 @@ namespace {
 constexpr int chargeMs = 30000;
 
 // Nobody pushes a unit that can't be pushed, nor those who stand beside it.
-constexpr auto cantBePushed = ConditionOr{ConditionAnyHasPerk{"MovingFront"}, ConditionAnyHasPerk{"#Unmovable"}};
+const auto cantBePushed = ConditionOr{ConditionAnyHasPerk{"MovingFront"}, ConditionAnyHasPerk{"#Unmovable"}};
 
 // What a digging unit leaves in its wake.
 struct Barrel {

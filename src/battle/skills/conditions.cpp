@@ -11,8 +11,6 @@
 namespace App::Battle::Skills {
 namespace {
 
-using Phases = Components::PersistentSkillSpace::Phases;
-
 const UnitStats* UnitOf(const SkillContext& context, int entity) {
   return context.Lookup->IsUnit(entity) ? context.Lookup->Stats[entity].get() : nullptr;
 }
@@ -20,9 +18,6 @@ const UnitStats* UnitOf(const SkillContext& context, int entity) {
 bool HasPerk(const SkillContext& context, int entity, const std::string& perk) {
   return context.Lookup->Stats.Has(entity) && context.Lookup->Stats[entity]->HasPerk(perk);
 }
-
-// What the unit remembers for the perk that runs now.
-Components::PersistentSkillSpace& Slot(const SkillContext& context) { return Tools::GetSkillSpace(context, Source); }
 
 // Nobody is near to nobody.
 float DistanceTo(const SkillContext& context, int entity) {
@@ -129,13 +124,6 @@ bool ConditionCurrentTargetInRange::Check(SkillContext& context) const {
 
 bool ConditionFriendlyDeadSoulAvailable::Check(SkillContext& context) const {
   return context.Lookup->DeathRecorder->IsSoulAvailable(context.Lookup->Team[context.Source]);
-}
-
-bool ConditionTimedUndecided::Check(SkillContext& context) const { return Slot(context).Phase == Phases::Undecided; }
-bool ConditionTimedWaiting::Check(SkillContext& context) const { return Slot(context).Phase == Phases::Waiting; }
-bool ConditionTimedTriggering::Check(SkillContext& context) const { return Slot(context).Phase == Phases::Triggering; }
-bool ConditionTimedIsTime::Check(SkillContext& context) const {
-  return context.RunContext->TotalTime >= Slot(context).NextTime;
 }
 
 bool ConditionUseFilter::Check(SkillContext& context) const {

@@ -49,16 +49,8 @@ void Animated::Disabled() {
 }
 
 void Animated::Send(const ClipEvent& event) {
-  bool isHeard = false;
-  std::vector<Component*> components = Owner()->Components();
-  for (Component* component : components) {
-    for (const ComponentClass::Operation& operation : component->Class().Operations) {
-      if (operation.Name != event.Call) continue;
-      isHeard = true;
-      Guard([&] { return component->Describe() + "." + event.Call; }, [&] { operation.Call(*component, event); });
-    }
-  }
-  if (!isHeard) World::Current().Complain("nothing on " + Owner()->Path() + " takes the event " + event.Call + " of the clip " + event.Clip);
+  if (Owner()->Call(event)) return;
+  World::Current().Complain("nothing on " + Owner()->Path() + " takes the event " + event.Call + " of the clip " + event.Clip);
 }
 
 void AnimatedList::Run() {

@@ -31,6 +31,25 @@ Asset* Assets::Load(std::string_view path, std::type_index kind) {
   return (loaded[std::move(key)] = std::move(made)).get();
 }
 
+Json Assets::ReadRecordFile(const std::string& path, std::string_view kind) const {
+  if (!Has(path, ".json")) return {};
+  Json text = Json::Parse(Read(path, ".json"), path);
+  if (!text["kind"].IsText() || text["kind"].RawText() != kind) return {};
+  text.Remove("kind");
+  return text;
+}
+
+Asset* Assets::StandIn(std::string_view path, std::type_index kind) {
+  auto maker = standIns.find(kind);
+  if (maker == standIns.end()) return nullptr;
+  std::unique_ptr<Asset>& made = standingIn[Key{kind, std::string(path)}];
+  if (!made) {
+    made = maker->second(std::string(path));
+    made->Path = path;
+  }
+  return made.get();
+}
+
 bool Assets::Has(std::string_view path, std::string_view extension) const {
   return entries.contains(std::string(path).append(extension));
 }

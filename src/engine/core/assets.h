@@ -9,6 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "base/fields.h"
 #include "engine/core/asset.h"
 
 namespace Engine {
@@ -26,6 +27,25 @@ public:
     kinds[typeid(T)] = [load = std::move(load)](const std::string& path) -> std::unique_ptr<Asset> { return load(path); };
   }
 
+  // Assets that are records in JSON files, which say their kind: {"kind": "Palette", "Ink": "#2b2140"}.
+  template <class T>
+  void AddRecords(std::string_view kind) {
+    AddKind<T>([this, kind = std::string(kind)](const std::string& path) -> std::unique_ptr<T> {
+      Json text = ReadRecordFile(path, kind);
+      if (text.IsNull()) return nullptr;
+      auto made = std::make_unique<T>();
+      ReadRecord(*made, text, {.RefuseUnknown = true});
+      return made;
+    });
+  }
+
+  // What is shown where a file asks for one that isn't there. The mistake is reported all the same.
+  template <class T>
+  void AddStandIn(std::function<std::unique_ptr<T>(const std::string& path)> make) {
+    standIns[typeid(T)] = [make = std::move(make)](const std::string& path) -> std::unique_ptr<Asset> { return make(path); };
+  }
+  Asset* StandIn(std::string_view path, std::type_index kind);  // Null for kinds without.
+
   // The same path gives the same asset. None when there is no such asset of this kind; a broken file is an error.
   template <class T>
   Ref<T> Load(std::string_view path) { return static_cast<T*>(Load(path, typeid(T))); }
@@ -37,6 +57,8 @@ public:
   std::vector<std::string> List(std::string_view folder, std::string_view extension) const;  // Paths below it, sorted.
 
 private:
+  Json ReadRecordFile(const std::string& path, std::string_view kind) const;  // Null when it isn't one of this kind.
+
   struct Entry {
     std::filesystem::path file;
     std::shared_ptr<const std::string> text;  // Of files that exist in the program only.
@@ -51,7 +73,9 @@ private:
   };
   std::unordered_map<std::string, Entry> entries;  // With their extension.
   std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> kinds;
+  std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> standIns;
   std::unordered_map<Key, std::unique_ptr<Asset>, Hash> loaded;
+  std::unordered_map<Key, std::unique_ptr<Asset>, Hash> standingIn;
 };
 
 }  // namespace Engine

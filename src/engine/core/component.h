@@ -8,6 +8,7 @@
 
 namespace Engine {
 
+class Needs;
 class Object;
 struct ComponentClass;
 
@@ -45,6 +46,8 @@ public:
   virtual void ParentChanged() {}    // Its object or one above got another parent.
   virtual void ChildrenChanged() {}  // A direct child came, went, moved among its siblings, or was shown or hidden.
   virtual void FieldsChanged() {}    // An animation or a tool wrote its fields.
+
+  virtual void Declare(Needs&) const {}  // What it expects of its template: see needs.h.
 
   Object* Owner() const { return owner; }
   const ComponentClass& Class() const { return *type; }

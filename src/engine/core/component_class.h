@@ -14,8 +14,6 @@
 
 namespace Engine {
 
-class Needs;
-
 // What a moment of an animation clip has to say to the operation that it names.
 struct ClipEvent {
   std::string Call;
@@ -65,7 +63,6 @@ struct ComponentClass {
   const Fields& (*FieldsOf)() = nullptr;
   std::ptrdiff_t RecordOffset = 0;  // From the Component to the class that its fields count from.
   std::vector<Operation> Operations;
-  void (*Declare)(Needs& needs) = nullptr;
 
   bool Has(Hook hook) const { return Hooks & static_cast<unsigned>(hook); }
   void* Record(Component& of) const { return reinterpret_cast<char*>(&of) + RecordOffset; }

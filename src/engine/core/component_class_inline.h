@@ -64,7 +64,6 @@ ComponentClass& ClassOf() {
     if constexpr (requires { T::template VisitCalls<T>(OperationCollector<T>(made->Operations)); }) {
       T::template VisitCalls<T>(OperationCollector<T>(made->Operations));
     }
-    if constexpr (requires(Needs& needs) { T::Declare(needs); }) made->Declare = &T::Declare;
     return made;
   }();
   return known;

@@ -39,6 +39,19 @@ Ref<Object> Object::FindPath(std::string_view path) const {
 
 std::string Object::Path() const { return (parent ? parent->Path() : "") + "/" + Name; }
 
+bool Object::Call(const ClipEvent& event) {
+  bool isHeard = false;
+  for (size_t i = 0; i < components.size(); i++) {  // An operation may change the list.
+    Component* component = components[i];
+    for (const ComponentClass::Operation& operation : component->Class().Operations) {
+      if (operation.Name != event.Call) continue;
+      isHeard = true;
+      Guard([&] { return component->Describe() + "." + event.Call; }, [&] { operation.Call(*component, event); });
+    }
+  }
+  return isHeard;
+}
+
 void Object::Destroy() { Lifecycle::The().Mark(*this); }
 void Object::DestroyNow() { Lifecycle::The().End(*this); }
 

@@ -57,6 +57,8 @@ public:
   Ref<Object> FindPath(std::string_view path) const;
   std::string Path() const;  // "/Canvas/Panel/Icon".
 
+  bool Call(const ClipEvent& event);  // The operation of that name on all components that have it; false for none.
+
   void Destroy();     // At the end of the frame.
   void DestroyNow();  // With all hooks inside this call. The memory stays until the frame ends.
   bool IsDying() const { return isDying; }
@@ -64,6 +66,8 @@ public:
   void Keep();  // Its root outlives the change of scenes.
   bool IsKept() const;
   bool IsTemplate() const { return isTemplate; }  // Never ran and never will; it is there to be copied and read.
+
+  Ref<Object> Origin() const { return origin; }             // The template that it was copied from, or none.
 
   // For the engine's own parts: calls a hook of all components that have it.
   bool Hears(Hook hook) const { return hooks & static_cast<unsigned>(hook); }
@@ -87,6 +91,7 @@ private:
 
   static inline int64_t lastId = 0;
   std::vector<Component*> components;
+  Object* origin = nullptr;
   Object* copy = nullptr;  // While its tree is being copied.
   unsigned hooks = 0;      // Of all its components.
   int rank = 0;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/dictionary.h"
+
 namespace Engine {
 
 namespace {
@@ -65,41 +67,43 @@ Json TemplateText::Lay(Json under, JsonView own) const {
   return under;
 }
 
-// A list of objects, or an object with their names: {"Icon": {...}, "Panel/Title": {...}, "Hint": null}.
+// A list of objects, or an object with their names: {"Icon": {...}, "Panel/Title": {...}, "Hint": null}. Several of
+// one name lie over those that are there already one by one.
 void TemplateText::LayChildren(Json& on, JsonView children) const {
+  Lib::DbDictionary<std::string, size_t> next;
   for (auto [name, child] : children) {
     std::string path(name);
     if (path.empty() && child["name"].IsText()) path = child["name"].Text();
-    LayChild(on, path, child);
+    size_t& from = next.Make(path);
+    size_t at = LayChild(on, path, child, from);
+    from = path.find('/') == path.npos && !child.IsNull() ? at + 1 : at;
   }
 }
 
-void TemplateText::LayChild(Json& on, std::string_view path, JsonView own) const {
+size_t TemplateText::LayChild(Json& on, std::string_view path, JsonView own, size_t from) const {
   std::string_view first = path.substr(0, path.find('/'));
+  size_t at = from, count = on["children"].Size();
+  while (at < count && (first.empty() || on["children"][at]["name"].RawText() != first)) at++;
+
+  Json child;
+  if (first.size() < path.size()) {
+    if (at == count) throw JsonError("there is no child \"" + std::string(first) + "\"");
+    child = Json(on["children"][at]);
+    LayChild(child, path.substr(first.size() + 1), own);
+  } else if (!own.IsNull()) {
+    child = Lay(at < count ? Json(on["children"][at]) : Json::Object(), own);
+    if (!first.empty()) child.Set("name", Json(first));
+    else if (child["name"].IsAbsent()) child.Set("name", Json("Object"));
+  }
+
   Json list = Json::List();
-  bool isFound = false;
-  for (auto [index, child] : on["children"]) {
-    if (isFound || first.empty() || child["name"].RawText() != first) {
-      list.Add(Json(child));
-      continue;
-    }
-    isFound = true;
-    if (first.size() < path.size()) {
-      Json above(child);
-      LayChild(above, path.substr(first.size() + 1), own);
-      list.Add(std::move(above));
-    } else if (!own.IsNull()) {
-      list.Add(Lay(Json(child), own));
-    }
+  for (size_t i = 0; i < count; i++) {
+    if (i != at) list.Add(Json(on["children"][i]));
+    else if (!child.IsNull()) list.Add(child);
   }
-  if (!isFound) {
-    if (first.size() < path.size()) throw JsonError("there is no child \"" + std::string(first) + "\"");
-    Json made = Lay(Json::Object(), own);
-    if (!first.empty()) made.Set("name", Json(first));
-    else if (made["name"].IsAbsent()) made.Set("name", Json("Object"));
-    list.Add(std::move(made));
-  }
+  if (at == count && !child.IsNull()) list.Add(std::move(child));
   on.Set("children", std::move(list));
+  return at;
 }
 
 // "Panel/Label/Text.Value" is the field Value of the component Text on the child Panel/Label.

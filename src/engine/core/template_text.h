@@ -21,7 +21,8 @@ public:
 private:
   Json Lay(Json under, JsonView own) const;  // `own` over what is there already.
   void LayChildren(Json& on, JsonView children) const;
-  void LayChild(Json& on, std::string_view path, JsonView own) const;
+  // Over the child at this path, the first one from `from` on, or else as a new one. Answers its place.
+  size_t LayChild(Json& on, std::string_view path, JsonView own, size_t from = 0) const;
   void LayArgument(Json& on, std::string_view field, JsonView value) const;
 
   Source source;

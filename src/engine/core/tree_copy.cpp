@@ -16,6 +16,7 @@ TreeCopy::TreeCopy(const std::vector<Object*>& originals) {
 Object* TreeCopy::Copy(Object& from, Object* parent) {
   auto* to = new Object(from.Name, false);
   from.copy = to;
+  to->origin = from.isTemplate ? &from : from.origin;
   to->Tag = from.Tag;
   to->Layer = from.Layer;
   to->isActiveSelf = from.isActiveSelf;

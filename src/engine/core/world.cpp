@@ -161,6 +161,13 @@ Ref<Object> World::FindPath(std::string_view path) const {
   return nullptr;
 }
 
+void World::Send(std::string_view object, std::string_view operation, const std::string& text) {
+  Ref<Object> receiver = Find(object);
+  if (!receiver || !receiver->Call({.Call = std::string(operation), .Text = text})) {
+    Complain("nobody called " + std::string(object) + " takes " + std::string(operation));
+  }
+}
+
 void World::Complain(const std::string& what) {
   if (complaints.insert(what).second) Log(Severity::Error, what);
 }

@@ -78,6 +78,9 @@ public:
     return all;
   }
 
+  // Calls an operation that a component of the named object lists as CALLABLE. For news from outside the game.
+  void Send(std::string_view object, std::string_view operation, const std::string& text);
+
   // Logs what is missing somewhere, once for each text: an unknown trigger, a child that code expects.
   void Complain(const std::string& what);
 

@@ -5,26 +5,39 @@
 #include <list>
 
 #include "battle/sim/battle_logic.h"
+#include "battle/sim/entity_factory.h"
 #include "battle/sim/hits.h"
 #include "battle/sim/processors/effect_progress.h"
+#include "battle/sim/processors/target_memory.h"
 #include "battle/sim/skill_logic.h"
 #include "battle/skills/skill_factory.h"
 #include "data/data.h"
 
 namespace App::Battle {
 
+// One perk of several entries, which share a slot.
+inline std::string Composed(std::initializer_list<const char*> entries) {
+  std::string perk;
+  for (const char* entry : entries) perk.append(perk.empty() ? R"({"Composition": [)" : ", ").append(entry);
+  return perk + "]}";
+}
+
 // Pictures that nobody looks at.
 class NoPictures : public IBattleFactory {
 public:
-  IVisualUnit& CreateUnit(const UnitStats&, int, CombatSide) override { return pictures.emplace_back(); }
-  IVisualUnit& CreateProjectile(IVisualUnit&, IVisualUnit&, int) override { return pictures.emplace_back(); }
-  IVisualUnit& CreateCharacter(const CharacterStats&, int) override { return pictures.emplace_back(); }
+  IVisualUnit& CreateUnit(const UnitStats&, int unit, CombatSide) override { return Draw(unit); }
+  IVisualUnit& CreateProjectile(IVisualUnit&, IVisualUnit&, int projectile) override { return Draw(projectile); }
+  IVisualUnit& CreateCharacter(const CharacterStats&, int summoner) override { return Draw(summoner); }
 
 private:
   struct Picture : IVisualUnit {
     void SetTeam(CombatSide) override {}
     void SetAnimationState(AnimationStates) override {}
   };
+  IVisualUnit& Draw(int entity) {
+    pictures.emplace_back().Id = entity;
+    return pictures.back();
+  }
   std::list<Picture> pictures;
 };
 
@@ -35,6 +48,7 @@ protected:
   static constexpr auto Left = CombatSide::Player;
   static constexpr auto Right = CombatSide::Enemy;
   int Seed = 42;
+  int Distance = 17;
 
   // Perks get the names "A", "B", ... by their place in the list.
   UnitStats& Card(CombatSide side, std::initializer_list<const char*> perks = {}) {
@@ -61,7 +75,7 @@ protected:
   BattleLogic& Start() {
     Db::CustomSettings rules = Db::CustomSettings::CreateEmpty();
     BattleConfig config(Database, rules, Seed);
-    config.Level.Distance = 17;
+    config.Level.Distance = Distance;
     config.StormCountdown = 1000000;
     for (auto* player : {&config.Player, &config.Enemy}) {
       player->Stats = std::make_shared<CharacterStats>();
@@ -88,6 +102,20 @@ protected:
   }
   void RunUntil(int playTime) {
     while (battle->PlayTime < playTime) battle->Update(BattleLogic::FRAME_LIMIT_MS);
+    now.TotalTime = battle->PlayTime;
+  }
+
+  // One more unit of the n-th card, at a place of the test's choice.
+  int Place(size_t card, float position) {
+    auto& [side, stats] = cards[card];
+    int unit = battle->Lookup.Factory->SpawnUnitAt(battle->Lookup.GetPlayer(side), stats, position);
+    RememberPositions();
+    return unit;
+  }
+  // Units are found where they stood when the step began: begins one in which nobody does anything.
+  void RememberPositions() { battle->Lookup.TargetMemory->RunSystem({}); }
+  Skills::SkillLogic::Answer Raise(Skills::SkillEvents event, int source, int target = -1, int value = 0) {
+    return battle->Lookup.SkillLogic->Raise(event, source, target, now, value);
   }
 
   // The living unit made of the n-th card, or -1.
@@ -100,6 +128,7 @@ protected:
   }
   int HealthOf(int entity) const { return battle->Lookup.Health.Has(entity) ? battle->Lookup.Health[entity] : 0; }
 
+  Lib::ECS::RunContext now;
   Db::Data Database;
   std::unique_ptr<BattleLogic> battle;
 

@@ -1,3 +1,4 @@
+#include "engine/core/needs.h"
 #include "world_test.h"
 
 namespace {
@@ -20,10 +21,20 @@ struct Gauge : Component {
   FIELDS(Required(Title), Needle, Marks, Own, Partner, Level)
 };
 
+struct Door : Component {
+  Ref<Engine::Animator> Animator;
+  FIELDS(Animator)
+  void Declare(Needs& needs) const override {
+    needs.Child("Handle");
+    needs.Trigger(Animator, "Open", "OnEvent", "Opened");
+  }
+};
+
 struct TemplatesTest : WorldTest {
   TemplatesTest() {
     world.Classes.Add<Label>("Label");
     world.Classes.Add<Gauge>("Gauge");
+    world.Classes.Add<Door>("Door");
     world.Assets.AddText("Widgets/label.json", R"({"takes": {"text": "Label.Text", "size": "Label.Size"}, "Label": {}})");
     world.Assets.AddText("Prefabs/Gauge.json", R"({
       "Gauge": {"Level": 3, "Own": ".", "Partner": "/Back"}, "Label": {"Text": "own"},
@@ -73,6 +84,15 @@ TEST_F(TemplatesTest, TakesOverFromOthers) {
   EXPECT_EQ(world.Templates.Load("Prefabs/Gauge")->Get<Gauge>()->Title->Text, "Speed");
 }
 
+TEST_F(TemplatesTest, ChildrenMayShareAName) {
+  world.Assets.AddText("Prefabs/Stars.json", R"({"children": [{"label": "1", "name": "Star"}, {"label": "2", "name": "Star"}]})");
+  world.Assets.AddText("Prefabs/More.json", R"({"is": "Prefabs/Stars", "children": [{"name": "Star", "size": 5}, {"name": "Star", "text": "b"}, {"label": "3", "name": "Star"}]})");
+  std::string texts;
+  for (const Ref<Label>& label : world.Templates.Load("Prefabs/More")->GetAllBelow<Label>()) texts += label->Text + std::to_string(static_cast<int>(label->Size)) + " ";
+  EXPECT_EQ(texts, "15 b20 320 ");
+  EXPECT_EQ(Problems(), "");
+}
+
 TEST_F(TemplatesTest, MayReferToEachOther) {
   world.Assets.AddText("Prefabs/Hen.json", R"({"Gauge": {"Title": "Prefabs/Egg", "Partner": "Prefabs/Egg"}, "Label": {}})");
   world.Assets.AddText("Prefabs/Egg.json", R"({"Gauge": {"Title": "Prefabs/Hen"}, "Label": {"Text": "egg"}})");
@@ -95,4 +115,18 @@ TEST_F(TemplatesTest, NamesWhatIsWrong) {
   world.Assets.AddText("Prefabs/Loop.json", R"({"is": "Prefabs/Loop"})");
   EXPECT_THROW(world.Templates.Load("Prefabs/Loop"), Error);
   EXPECT_FALSE(world.Templates.Load("Prefabs/../Gauge"));
+}
+
+TEST_F(TemplatesTest, ChecksWhatComponentsNeed) {
+  world.Assets.AddText("Animations/Door.json", R"({"clips": {"Shut": {}, "Open": {"length": 1, "events": [["end", "OnEvent", "Opened"]]}}})");
+  world.Assets.AddText("Prefabs/Door.json", R"({"Door": {}, "Animator": {"Animation": "Animations/Door"}, "children": {"Handle": {}}})");
+  EXPECT_TRUE(world.Templates.CheckAll().empty()) << Problems();
+  world.Assets.AddText("Animations/Stuck.json", R"({"is": "Animations/Door", "clips": {"Open": {"events": []}}, "states": {"Shut": {"on": {"Open": ""}}}})");
+  world.Assets.AddText("Prefabs/Stuck.json", R"({"is": "Prefabs/Door", "Animator": {"Animation": "Animations/Stuck"},
+    "children": {"More": {"children": {"Handle": {}}}}})");
+  EXPECT_EQ(world.Templates.CheckAll().size(), 3u);
+  std::string problems = Problems();
+  for (const char* part : {"2 children \"Handle\"", "from Shut to no clip", "without the event OnEvent Opened"}) {
+    EXPECT_NE(problems.find(part), std::string::npos) << part << "\n" << problems;
+  }
 }

@@ -1,6 +1,7 @@
 #include "battle/sim/processors/target_memory.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/sim/skill_logic.h"
 
@@ -13,13 +14,17 @@ constexpr float FarAway = 1000;  // Where nobody stands: a unit without a target
 // From the left to the right. What is no number counts as leftmost, so that the order holds whatever comes.
 bool IsLeftOf(float a, float b) { return !(a >= b) && b == b; }
 
-// Two phones must agree on who comes first at the same spot: the lower number. Nobody moves far in a step, and few
-// pass each other.
+// Two phones must agree on who comes first at the same spot: the lower number.
+bool IsBefore(const UnitPosition& a, const UnitPosition& b) {
+  return IsLeftOf(a.Position, b.Position) || (!IsLeftOf(b.Position, a.Position) && a.Id < b.Id);
+}
+
+// The quickest way when nearly everybody stands in order already.
 void Sort(std::span<UnitPosition> units) {
   for (size_t i = 1; i < units.size(); i++) {
     UnitPosition unit = units[i];
     size_t place = i;
-    for (; place > 0 && IsLeftOf(unit.Position, units[place - 1].Position); place--) units[place] = units[place - 1];
+    for (; place > 0 && IsBefore(unit, units[place - 1]); place--) units[place] = units[place - 1];
     units[place] = unit;
   }
 }
@@ -44,14 +49,24 @@ TargetMemoryProcessor::TargetMemoryProcessor(ComponentLookup& lookup) : GameProc
   runsOnNobody = true;
 }
 
+// Few pass each other in a step: the last order is kept and mended.
 void TargetMemoryProcessor::Run(const RunContext&, const EntitySet& selected) {
-  players.count = enemies.count = 0;
-  for (int entity : selected) {
-    Side& side = Lookup.Team[entity] == CombatSide::Enemy ? enemies : players;
-    side.units[static_cast<size_t>(side.count++)] = {entity, Lookup.Position[entity], IsTargettable(entity)};
+  EntitySet others = selected;
+  for (Side* side : {&players, &enemies}) {
+    int before = std::exchange(side->count, 0);
+    for (int i = 0; i < before; i++) {
+      int entity = side->units[static_cast<size_t>(i)].Id;
+      if (!others.Has(entity) || &SideOf(entity) != side) continue;
+      others.Remove(entity);
+      side->Add(Look(entity));
+    }
   }
-  Sort({players.units.data(), static_cast<size_t>(players.count)});
-  Sort({enemies.units.data(), static_cast<size_t>(enemies.count)});
+  for (int entity : others) SideOf(entity).Add(Look(entity));
+  for (Side* side : {&players, &enemies}) Sort({side->units.data(), static_cast<size_t>(side->count)});
+}
+
+UnitPosition TargetMemoryProcessor::Look(int entity) const {
+  return {entity, Lookup.Position[entity], IsTargettable(entity)};
 }
 
 bool TargetMemoryProcessor::IsTargettable(int entity) const {

@@ -43,9 +43,12 @@ protected:
 private:
   struct Side {
     std::span<const UnitPosition> All() const { return {units.data(), static_cast<size_t>(count)}; }
+    void Add(const UnitPosition& unit) { units[static_cast<size_t>(count++)] = unit; }
     std::array<UnitPosition, Lib::ECS::EntityCapacity> units;
     int count = 0;
   };
+  Side& SideOf(int entity) { return Lookup.Team[entity] == CombatSide::Enemy ? enemies : players; }
+  UnitPosition Look(int entity) const;
   std::span<const UnitPosition> Opponents(CombatSide side) const {
     return side == CombatSide::Player ? enemies.All() : players.All();
   }

@@ -1,0 +1,115 @@
+#include "engine/system/device.h"
+
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <fstream>
+#include <thread>
+#include <utility>
+
+#include "base/error.h"
+#include "engine/system/log.h"
+
+extern char** environ;
+
+namespace Engine {
+
+namespace {
+
+std::string FirstLine(const char* file) {
+  std::ifstream stream(file);
+  std::string line;
+  std::getline(stream, line);
+  return line;
+}
+
+constexpr std::pair<std::string_view, std::string_view> languages[] = {
+    {"af", "Afrikaans"}, {"ar", "Arabic"}, {"eu", "Basque"}, {"be", "Belarusian"}, {"bg", "Bulgarian"}, {"ca", "Catalan"},
+    {"zh_TW", "ChineseTraditional"}, {"zh_HK", "ChineseTraditional"}, {"zh_CN", "ChineseSimplified"}, {"zh", "Chinese"},
+    {"cs", "Czech"}, {"da", "Danish"}, {"nl", "Dutch"}, {"en", "English"}, {"et", "Estonian"}, {"fo", "Faroese"},
+    {"fi", "Finnish"}, {"fr", "French"}, {"de", "German"}, {"el", "Greek"}, {"he", "Hebrew"}, {"hu", "Hungarian"},
+    {"is", "Icelandic"}, {"id", "Indonesian"}, {"it", "Italian"}, {"ja", "Japanese"}, {"ko", "Korean"}, {"lv", "Latvian"},
+    {"lt", "Lithuanian"}, {"nb", "Norwegian"}, {"nn", "Norwegian"}, {"no", "Norwegian"}, {"pl", "Polish"},
+    {"pt", "Portuguese"}, {"ro", "Romanian"}, {"ru", "Russian"}, {"sr", "SerboCroatian"}, {"hr", "SerboCroatian"},
+    {"bs", "SerboCroatian"}, {"sk", "Slovak"}, {"sl", "Slovenian"}, {"es", "Spanish"}, {"sv", "Swedish"}, {"th", "Thai"},
+    {"tr", "Turkish"}, {"uk", "Ukrainian"}, {"vi", "Vietnamese"}, {"C", "English"}, {"POSIX", "English"}};
+
+std::string Escaped(const std::string& text) {
+  std::string escaped;
+  for (unsigned char c : text) {
+    if (std::isalnum(c) || std::string_view("-_.~").find(static_cast<char>(c)) != std::string_view::npos) {
+      escaped += static_cast<char>(c);
+    } else {
+      constexpr const char* digits = "0123456789ABCDEF";
+      escaped += {'%', digits[c >> 4], digits[c & 15]};
+    }
+  }
+  return escaped;
+}
+
+}  // namespace
+
+DeviceState::DeviceState()
+    : OpenAddress([](const std::string& address) { Log(Severity::Log, "opens " + address); }),
+      Share([](const std::string& subject, const std::string& text) { Log(Severity::Log, "shares " + subject + ": " + text); }),
+      GoToBackground([] { Log(Severity::Log, "goes to the background"); }),
+      StayAwake([] {}) {}
+
+std::string DeviceState::Model() const {
+  std::string name = FirstLine("/sys/class/dmi/id/product_name");
+  return name.empty() ? "Desktop" : name;
+}
+
+std::string DeviceState::System() const {
+  std::ifstream release("/etc/os-release");
+  for (std::string line; std::getline(release, line);) {
+    if (line.starts_with("PRETTY_NAME=\"")) return line.substr(13, line.size() - 14);
+  }
+  return "Linux";
+}
+
+std::string DeviceState::Language() const {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    const char* value = std::getenv(name);
+    if (value && *value) return LanguageNamed(value);
+  }
+  return "English";
+}
+
+int DeviceState::MemoryMegabytes() const {
+  return static_cast<int>(static_cast<int64_t>(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGE_SIZE) >> 20);
+}
+
+int DeviceState::Cores() const { return static_cast<int>(std::max(1u, std::thread::hardware_concurrency())); }
+
+std::string LanguageNamed(std::string_view code) {
+  code = code.substr(0, code.find_first_of(".@"));
+  for (auto [known, name] : languages) {
+    if (code == known || (known.find('_') == known.npos && code.substr(0, code.find('_')) == known)) return std::string(name);
+  }
+  return "Unknown";
+}
+
+void OpenOnDesktop(const std::string& address) {
+  // Addresses come from servers too. Anything else than these could start a program or read a file.
+  static constexpr std::string_view allowed[] = {"https://", "http://", "mailto:"};
+  if (std::ranges::none_of(allowed, [&](std::string_view start) { return address.starts_with(start); })) {
+    throw Error("won't open \"" + address + "\": it is neither a web nor a mail address");
+  }
+  std::string program = "xdg-open", argument = address;
+  char* arguments[] = {program.data(), argument.data(), nullptr};
+  pid_t process = 0;
+  if (posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) != 0) {
+    throw Error("can't open " + address + ": there is no xdg-open");
+  }
+  std::thread([process] { waitpid(process, nullptr, 0); }).detach();
+}
+
+void ShareOnDesktop(const std::string& subject, const std::string& text) {
+  OpenOnDesktop("mailto:?subject=" + Escaped(subject) + "&body=" + Escaped(text));
+}
+
+}  // namespace Engine

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace Engine {
+
+// The machine that the game runs on: what it says of itself, and what it can be asked to do outside the game.
+class DeviceState {
+public:
+  std::string Model() const;     // "iPhone5", or what this computer calls itself.
+  std::string System() const;    // "Debian GNU/Linux 12 (bookworm)".
+  std::string Language() const;  // As its English name: "German", "ChineseSimplified", "Unknown".
+  int MemoryMegabytes() const;
+  int Cores() const;
+
+  float DotsPerInch = 0;  // 0 when nobody knows.
+
+  // Who shows the game's window puts in what really happens. Without one they only leave a line in the log.
+  std::function<void(const std::string& address)> OpenAddress;
+  std::function<void(const std::string& subject, const std::string& text)> Share;
+  std::function<void()> GoToBackground;
+  std::function<void()> StayAwake;  // The screen neither dims nor locks from now on.
+
+  DeviceState();
+};
+inline DeviceState Device;
+
+// The English name of a language code such as "de_DE.UTF-8".
+std::string LanguageNamed(std::string_view code);
+
+// Opens an address or shares a text with the desktop's own programs.
+void OpenOnDesktop(const std::string& address);
+void ShareOnDesktop(const std::string& subject, const std::string& text);
+
+}  // namespace Engine

@@ -1,0 +1,50 @@
+#include "framework/layers.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/draw/particles.h"
+#include "engine/draw/sprite_renderer.h"
+#include "framework/scene_objects.h"
+
+using namespace Engine;
+
+namespace {
+
+template <class T, class Change>
+void ForAll(Object& object, const Change& change) {
+  for (const Ref<T>& found : object.GetAllBelow<T>(Look::AtAll)) change(*found);
+}
+
+}  // namespace
+
+void Layers::SetLayer(Object& object, int layer) { Kelvar::SetLayer(object, layer, true); }
+
+void Layers::SetSortingLayer(Object& object, SortingLayer layer) {
+  ForAll<SpriteRenderer>(object, [&](Renderer& renderer) { renderer.Layer = layer; });
+}
+
+void Layers::SetSortingLayer(Object& object, std::string_view name, int offset) {
+  SortingLayer layer = SortingLayer::Default;
+  TypeOf<SortingLayer>().Read(&layer, Json(name), {});
+  SetSortingLayer(object, layer);
+  ForAll<ParticleSystem>(object, [&](Renderer& renderer) { renderer.Layer = layer; });
+  ForAll<SpriteMask>(object, [&](SpriteMask& mask) { mask.BackLayer = mask.FrontLayer = layer; });
+  SetSortingOrderOffset(object, offset);
+}
+
+void Layers::SetSortingOrder(Object& object, int order) {
+  ForAll<SpriteRenderer>(object, [&](Renderer& renderer) { renderer.Order = order; });
+}
+
+void Layers::SetSortingOrderOffset(Object& object, int offset) {
+  ForAll<SpriteRenderer>(object, [&](Renderer& renderer) { renderer.Order += offset; });
+  ForAll<ParticleSystem>(object, [&](Renderer& renderer) { renderer.Order += offset; });
+  ForAll<SpriteMask>(object, [&](SpriteMask& mask) {
+    mask.BackOrder += offset;
+    mask.FrontOrder += offset;
+  });
+}
+
+void Layers::SetCanvasLayersOrder(Object& object, int offset) {
+  SetSortingOrderOffset(object, offset);
+  ForAll<Canvas>(object, [&](Renderer& canvas) { canvas.Order += offset; });
+}

@@ -1,0 +1,70 @@
+#include "framework/rect_extensions.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/core/world.h"
+
+namespace Kelvar {
+
+using Engine::Rectangle;
+
+void SetAnchor(Rectangle& rect, AnchorPresets preset, int offsetX, int offsetY) {
+  struct Anchors {
+    Vector2 min, max;
+  };
+  static constexpr Anchors presets[] = {
+      {{0, 1}, {0, 1}}, {{0.5f, 1}, {0.5f, 1}}, {{1, 1}, {1, 1}},
+      {{0, 0.5f}, {0, 0.5f}}, {{0.5f, 0.5f}, {0.5f, 0.5f}}, {{1, 0.5f}, {1, 0.5f}},
+      {{0, 0}, {0, 0}}, {{0.5f, 0}, {0.5f, 0}}, {{1, 0}, {1, 0}}, {},
+      {{0, 0}, {0, 1}}, {{1, 0}, {1, 1}}, {{0.5f, 0}, {0.5f, 1}},
+      {{0, 1}, {1, 1}}, {{0, 0.5f}, {1, 0.5f}}, {{0, 0}, {1, 0}}, {{0, 0}, {1, 1}}};
+  rect.SetAnchoredPosition({static_cast<float>(offsetX), static_cast<float>(offsetY)});
+  auto [min, max] = presets[static_cast<size_t>(preset)];
+  if (preset != AnchorPresets::BottomStretch) rect.SetAnchors(min, max);
+}
+
+void SetPivot(Rectangle& rect, PivotPresets preset) {
+  int place = static_cast<int>(preset);
+  rect.SetPivot({static_cast<float>(place % 3) / 2, 1 - static_cast<float>(place / 3) / 2});
+}
+
+void ResetOffset(Rectangle& rect) {
+  rect.SetOffsetMin({});
+  rect.SetOffsetMax({});
+}
+
+Rect GetScreenRect(const Rectangle& rect) {
+  Ref<Engine::Canvas> canvas = rect.Owner()->GetAbove<Engine::Canvas>();
+  Ref<Engine::Camera> camera = canvas->SeenBy();
+  if (!camera) camera = Engine::World::Current().Get<Engine::Camera>();
+  auto corners = rect.Corners();
+  return Rect::Between(camera->ToScreen(corners[0]), camera->ToScreen(corners[2]));
+}
+
+Rect ToScreenSpaceRect(const Rectangle& rect) {
+  Vector3 scale = rect.Owner()->Scale(), place = rect.Owner()->Position();
+  float width = rect.Size().x * scale.x, height = rect.Size().y * scale.y;
+  return {place.x - rect.Pivot().x * width, static_cast<float>(Engine::Screen.Height) - place.y - (1 - rect.Pivot().y) * height, width, height};
+}
+
+Vector2 PointLocalToScreenSpace(const Rectangle& rect, Vector2 point) {
+  Vector3 scale = rect.Owner()->Scale(), place = rect.Owner()->Position();
+  float width = rect.Size().x * scale.x, height = rect.Size().y * scale.y;
+  return {place.x + point.x * scale.x - rect.Pivot().x * width,
+          point.y * scale.y + static_cast<float>(Engine::Screen.Height) - place.y - (1 - rect.Pivot().y) * height};
+}
+
+Vector3 PointLocalToWorldSpace(const Rectangle& rect, Vector3 point) {
+  Vector2 size = rect.Size(), pivot = rect.Pivot();
+  return rect.Owner()->ToWorld({point.x - size.x * pivot.x, point.y - (1 - pivot.y) * size.y, point.z});
+}
+
+Vector3 PointRelativeLocalToWorldSpace(const Rectangle& rect, Vector3 point) {
+  return PointLocalToWorldSpace(rect, {point.x * rect.Size().x, point.y * rect.Size().y, point.z});
+}
+
+Vector3 GetCanvasPosition(const Engine::Object& object) {
+  Ref<Engine::Canvas> canvas = object.GetAbove<Engine::Canvas>();
+  return canvas ? canvas->Owner()->ToLocal(object.Position()) : Vector3();
+}
+
+}  // namespace Kelvar

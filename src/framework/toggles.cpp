@@ -1,0 +1,105 @@
+#include "framework/toggles.h"
+
+namespace Kelvar {
+
+using Engine::Graphic;
+using Engine::Image;
+using Engine::Label;
+
+void AToggleableBehaviour::SetState(bool to) {
+  state = to;
+  UpdateState();
+}
+
+void ToggleAnimator::SetState(bool to) {
+  bool restarts = RestartAnimWhenTurnedOn && to && !State();
+  AToggleableBehaviour::SetState(to);
+  if (restarts && TargetAnimator) TargetAnimator->Play(StateName);
+}
+
+void ToggleAnimator::UpdateState() {
+  if (TargetAnimator) TargetAnimator->SetEnabled(State());
+}
+
+void ToggleBehaviour::UpdateState() { TargetBehaviour->SetEnabled(State()); }
+
+void ToggleSceneObject::UpdateState() {
+  if (OnSceneObject) OnSceneObject->SetActive(State());
+  if (OffSceneObject) OffSceneObject->SetActive(!State());
+}
+
+void ToggleText::UpdateState() {
+  Ref<Graphic> target = Target();
+  if (!target) return;
+  bool isVisible = State() ? VisibleOnState : VisibleOffState;
+  target->SetEnabled(isVisible);
+  if (isVisible) ChangeLook(*target);
+}
+
+void ToggleText::ChangeLook(Graphic& target) {
+  if (ChangeColor) target.Color = State() ? OnStateColor : OffStateColor;
+}
+
+void ToggleImage::ChangeLook(Graphic& target) {
+  if (ChangeSprite) static_cast<Image&>(target).SetPicture(State() ? OnSprite : OffSprite);
+  ToggleText::ChangeLook(target);
+}
+
+void ToggleTextStyle::ChangeLook(Graphic& target) {
+  const Ref<ColorStylePreset>& color = State() ? OnColor : OffColor;
+  if (ChangeColor && color) target.Color = color->Color;
+}
+
+void ToggleImageStyle::ChangeLook(Graphic& target) {
+  const Ref<SpriteStylePreset>& sprite = State() ? OnSprite : OffSprite;
+  if (ChangeSprite && sprite) static_cast<Image&>(target).SetPicture(sprite->Sprite);
+  ToggleTextStyle::ChangeLook(target);
+}
+
+void ToggleItems::UpdateState() {
+  for (const Ref<AToggleableBehaviour>& item : Items) item->SetState(State());
+}
+
+void ToggleItemsGroup::Setup(bool on, int startIndex, int count) {
+  StartIndex = startIndex;
+  Count = count;
+  SetState(on);
+}
+
+void ToggleItemsGroup::UpdateState() {
+  int size = static_cast<int>(Items.size());
+  int end = Count < 0 ? size : StartIndex + Count;
+  for (int i = 0; i < size; i++) Items[static_cast<size_t>(i)]->SetState(i >= StartIndex && i < end);
+}
+
+void Togglable::SetState(bool on) const {
+  if (ChangeVisibility && !SetVisibleState(on ? OnStateSet : OffStateSet)) return;
+  if (!Target) return;
+  const Ref<SpriteStylePreset>& sprite = on ? OnSprite : OffSprite;
+  const Ref<ColorStylePreset>& color = on ? OnColor : OffColor;
+  Ref<Image> image = Target->Get<Image>();
+  if (image && ChangeSprite && sprite) image->SetPicture(sprite->Sprite);
+  if (!ChangeColor || !color) return;
+  if (image) image->Color = color->Color;
+  if (Ref<Label> label = Target->Get<Label>()) label->Color = color->Color;
+}
+
+bool Togglable::SetVisibleState(VisibilityChange change) const {
+  bool isOn = change == VisibilityChange::Activate || change == VisibilityChange::Enable;
+  if (change == VisibilityChange::Ignore) return true;
+  if (!Target) return isOn;
+  if (change == VisibilityChange::Activate || change == VisibilityChange::Deactivate) {
+    Target->SetActive(isOn);
+  } else {
+    if (Ref<Image> image = Target->Get<Image>()) image->SetEnabled(isOn);
+    if (Ref<Label> label = Target->Get<Label>()) label->SetEnabled(isOn);
+  }
+  return isOn;
+}
+
+void ToggleList::UpdateState() {
+  for (const Togglable& toggle : Toggles) toggle.SetState(State());
+  for (const Ref<AToggleableBehaviour>& toggle : ToggleableBehaviours) toggle->SetState(State());
+}
+
+}  // namespace Kelvar

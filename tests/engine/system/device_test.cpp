@@ -1,0 +1,19 @@
+#include "engine/system/device.h"
+
+#include <gtest/gtest.h>
+
+#include "base/error.h"
+
+TEST(Device, KnowsLanguages) {
+  for (auto [code, name] : {std::pair{"de_DE.UTF-8", "German"}, {"zh_TW", "ChineseTraditional"}, {"zh_SG", "Chinese"},
+                            {"C.UTF-8", "English"}, {"pt", "Portuguese"}, {"tlh_QO", "Unknown"}, {"", "Unknown"}}) {
+    EXPECT_EQ(Engine::LanguageNamed(code), name) << code;
+  }
+}
+
+TEST(Device, OpensOnlyAddresses) {
+  for (const char* bad : {"file:///etc/passwd", "/usr/bin/true", "javascript:alert(1)", "--help", ""}) {
+    EXPECT_THROW(Engine::OpenOnDesktop(bad), Error) << bad;
+  }
+  EXPECT_NO_THROW(Engine::Device.OpenAddress("https://example.org"));  // Without a window it is only noted.
+}
