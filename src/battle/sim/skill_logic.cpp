@@ -1,5 +1,9 @@
 #include "battle/sim/skill_logic.h"
 
+#include <fmt/format.h>
+
+#include "base/logging.h"
+
 namespace App::Battle::Skills {
 
 SkillLogic::Answer SkillLogic::Evaluate(SkillEvents event, int source, int target, const Lib::ECS::RunContext& run,
@@ -18,7 +22,14 @@ void SkillLogic::RunTriggers(int entity, SkillContext& context, bool source) {
   for (const SkillTable::SlotTrigger& entry : stats->Skills.At(context.SkillEvent)) {
     if (entry.Trigger->Source != source) continue;
     context.SpaceId = entry.SlotId;
-    entry.Trigger->Execute(context);
+    try {
+      entry.Trigger->Execute(context);
+    } catch (const std::exception& error) {
+      Dbg::Logging::Get("skills").Error(fmt::format(
+          "{} during skill evaluation: {} by {} on {}, perk {} of {}", error.what(), NameOf(context.SkillEvent),
+          lookup.GetDescOfEntity(context.Source), lookup.GetDescOfEntity(context.Target), entry.SlotId, stats->Id));
+      throw;
+    }
   }
 }
 

@@ -31,19 +31,26 @@ float DistanceTo(const SkillContext& context, int entity) {
 bool ConditionCounter::Check(SkillContext& context) const {
   int& counter = Slot(context).Counter;
   if (++counter != Limit) return false;
-  if (StayEnabled) counter--;
-  else if (Repeat) counter = 0;
+  if (StayEnabled)
+    counter--;
+  else if (Repeat)
+    counter = 0;
   return true;
 }
 
 bool ConditionIfCounter::Check(SkillContext& context) const {
   int counter = Slot(context).Counter;
   switch (Operator) {
-    case NumericOperators::Lesser: return counter < Value;
-    case NumericOperators::Greater: return counter > Value;
-    case NumericOperators::Equal: return counter == Value;
-    case NumericOperators::LesserOrEqual: return counter <= Value;
-    case NumericOperators::GreaterOrEqual: return counter >= Value;
+    case NumericOperators::Lesser:
+      return counter < Value;
+    case NumericOperators::Greater:
+      return counter > Value;
+    case NumericOperators::Equal:
+      return counter == Value;
+    case NumericOperators::LesserOrEqual:
+      return counter <= Value;
+    case NumericOperators::GreaterOrEqual:
+      return counter >= Value;
   }
   return false;
 }
@@ -53,7 +60,9 @@ bool ConditionIsUnit::Check(SkillContext& context) const {
   return context.Lookup->Stats.Has(entity) && context.Lookup->Health.Has(entity);
 }
 
-bool ConditionIsCharacter::Check(SkillContext& context) const { return context.Lookup->IsCharacter(SelectEntity(context)); }
+bool ConditionIsCharacter::Check(SkillContext& context) const {
+  return context.Lookup->IsCharacter(SelectEntity(context));
+}
 
 bool ConditionIsProjectile::Check(SkillContext& context) const {
   return context.Lookup->IsProjectile(SelectEntity(context));
@@ -113,7 +122,8 @@ bool ConditionTargetInRange::Check(SkillContext& context) const {
   float reach = lookup.Stats[context.Source]->Range + ExtraRange;
   if (!Any) return DistanceTo(context, context.Target) < reach;
   float position = lookup.Position[context.Source];
-  return std::abs(lookup.TargetMemory->NearestTargetPosFor(lookup.Team[context.Source], position, true) - position) < reach;
+  return std::abs(lookup.TargetMemory->NearestTargetPosFor(lookup.Team[context.Source], position, true) - position) <
+         reach;
 }
 
 bool ConditionCurrentTargetInRange::Check(SkillContext& context) const {

@@ -55,7 +55,9 @@ struct ConditionSkillTargetExists {
 };
 
 struct ConditionSkillTargetIsSource {
-  bool Check(SkillContext& context) const { return context.EffectTarget != -1 && context.EffectTarget == context.Source; }
+  bool Check(SkillContext& context) const {
+    return context.EffectTarget != -1 && context.EffectTarget == context.Source;
+  }
 };
 
 // Somebody alive who can fight: also a summoner that shoots.

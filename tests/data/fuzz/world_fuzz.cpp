@@ -6,6 +6,7 @@
 #include <random>
 
 #include "data/user.h"
+#include "data/world_check.h"
 
 using namespace App;
 
@@ -84,6 +85,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
     ReadRecord(profile, Json::Parse(text), {.ClockOffset = -5000});
     WriteRecord(profile).Write();
   });
+  Db::CheckWorld(text);
   Ask([&] {
     auto data = Db::JSONDataFactory().Create(text);
     Ask([&] { profile.Cards.SetUnitDefinitions(*data); });
