@@ -119,10 +119,11 @@ template <> const ValueType& TypeOf<std::vector<bool>>() {
   return type;
 }
 
-const Field* Fields::Find(std::string_view jsonName) const {
+const Field* Fields::Find(std::string_view jsonName, bool exactly) const {
   for (const Field& field : fields) {
     if (field.JsonName == jsonName) return &field;
   }
+  if (exactly) return nullptr;
   for (const Field& field : fields) {
     if (SameInAnyCase(field.JsonName, jsonName)) return &field;
   }
@@ -150,7 +151,7 @@ void Fields::Read(void* record, JsonView from, const ReadRules& rules) const {
   size_t next = 0;  // Members mostly come in the order of the fields.
   size_t requiredFound = 0;
   for (auto [name, member] : from) {
-    const Field* field = next < fields.size() && fields[next].JsonName == name ? &fields[next] : Find(name);
+    const Field* field = next < fields.size() && fields[next].JsonName == name ? &fields[next] : Find(name, rules.ExactNames);
     if (!field) {
       if (rules.RefuseUnknown) Complain("unknown member \"" + std::string(name) + "\"", rules);
       continue;
@@ -162,7 +163,7 @@ void Fields::Read(void* record, JsonView from, const ReadRules& rules) const {
   if (requiredFound < required) {
     for (const Field& field : fields) {
       bool isThere = !from[field.JsonName].IsNull();
-      for (auto [name, member] : from) isThere |= Find(name) == &field && !member.IsNull();
+      for (auto [name, member] : from) isThere |= Find(name, rules.ExactNames) == &field && !member.IsNull();
       if (field.IsRequired && !isThere) Complain("the member \"" + std::string(field.JsonName) + "\" is missing", rules);
     }
   }
@@ -171,8 +172,12 @@ void Fields::Read(void* record, JsonView from, const ReadRules& rules) const {
 
 Json Fields::Write(const void* record, const WriteRules& rules) const {
   Json object = Json::Object();
-  for (const Field& field : fields) object.Set(Cased(field.JsonName, rules), field.Type->Write(field.In(record), rules));
+  WriteInto(object, record, rules);
   return object;
+}
+
+void Fields::WriteInto(Json& object, const void* record, const WriteRules& rules) const {
+  for (const Field& field : fields) object.Set(Cased(field.JsonName, rules), field.Type->Write(field.In(record), rules));
 }
 
 void Fields::Copy(void* to, const void* from) const {

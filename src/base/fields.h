@@ -29,6 +29,7 @@
 struct ReadRules {
   bool RoundWholeNumbers = false;  // 7.5 is 8 and 6.5 is 6 where a whole number is wanted.
   bool RefuseUnknown = false;      // A member that the record doesn't have is an error, not skipped.
+  bool ExactNames = false;         // "id" is no "Id".
   int64_t ClockOffset = 0;         // Milliseconds from the clock of the text's writer to that of this device.
   std::vector<JsonError>* Problems = nullptr;  // Where to note all that is wrong, instead of stopping at the first.
 };
@@ -67,11 +68,12 @@ public:
   template <class Record>
   static const Fields& Of();
 
-  const Field* Find(std::string_view jsonName) const;  // Exactly, else in any letter case.
+  const Field* Find(std::string_view jsonName, bool exactly = false) const;  // Else also in another letter case.
   std::span<const Field> All() const { return fields; }
 
   void Read(void* record, JsonView from, const ReadRules& rules = {}) const;
   Json Write(const void* record, const WriteRules& rules = {}) const;
+  void WriteInto(Json& object, const void* record, const WriteRules& rules = {}) const;  // Beside what it has.
   void Copy(void* to, const void* from) const;
 
 private:
@@ -114,6 +116,16 @@ std::string_view NameOf(Enum value) {
   auto names = EnumNames(value);
   auto number = static_cast<size_t>(value);
   return number < names.size() ? names[number] : std::string_view("?");
+}
+
+// The value of this name or number, else the other.
+template <class Enum>
+Enum ParseEnum(std::string_view name, Enum otherwise) {
+  auto names = EnumNames(otherwise);
+  for (size_t i = 0; i < names.size(); i++) {
+    if (names[i] == name || std::to_string(i) == name) return static_cast<Enum>(i);
+  }
+  return otherwise;
 }
 
 #include "base/fields_inline.h"

@@ -258,8 +258,8 @@ template <> const ValueType& TypeOf<std::vector<bool>>();
 
 #define FIELDS(...)                                                                \
   template <class Visitor>                                                         \
-  void VisitFields(Visitor&& visit) {                                              \
-    FIELDS_EXPAND(FIELDS_EACH(__VA_ARGS__))                                        \
+  void VisitFields([[maybe_unused]] Visitor&& visit) {                             \
+    __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(__VA_ARGS__)))                            \
   }
 #define FIELDS_AFTER(Base, ...)                                                    \
   template <class Visitor>                                                         \

@@ -301,6 +301,7 @@ Json Json::Parse(std::string_view text, std::string_view name) {
   }
   if (!error) parser.finish(error);
   if (error) {
+    read = std::min(read, text.size());  // A broken comment counts as read beyond the end.
     auto line = 1 + std::count(text.begin(), text.begin() + static_cast<long>(read), '\n');
     throw JsonError(std::string(name) + ", line " + std::to_string(line) + ": " + error.message());
   }

@@ -47,4 +47,12 @@ struct MissionRecordData {
   FIELDS(Events, Version)
 };
 
+struct BattleSummary {
+  MissionRecordData Record;
+  BattleModes Mode = BattleModes::Pve;
+  bool FlippedSides = false;  // The device's user is the right summoner.
+  std::string BattleId;       // The mission, the live event or the opponent.
+  FIELDS(Record, Mode, FlippedSides, BattleId)
+};
+
 }  // namespace App::Battle

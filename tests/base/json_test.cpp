@@ -38,6 +38,7 @@ TEST(Json, SaysWhereATextIsBroken) {
   }
   EXPECT_THROW(Json::Parse(""), JsonError);
   EXPECT_THROW(Json::Parse("{} {}"), JsonError);
+  EXPECT_THROW(Json::Parse("{\"a\":/1}"), JsonError);
   EXPECT_THROW(Json::Parse(std::string(100000, '[')), JsonError);
 }
 

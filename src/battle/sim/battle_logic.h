@@ -11,10 +11,13 @@
 #include "battle/sim/component_lookup.h"
 #include "battle/sim/event_reporter.h"
 #include "battle/sim/mission_record.h"
-#include "battle/sim/random.h"
 #include "battle/sim/tutorial_access.h"
 
 namespace App::Battle {
+
+namespace AISM {
+class AIModule;
+}
 
 // The cards of one summoner, in the order of the team.
 struct PlayerInfo {
@@ -28,6 +31,8 @@ struct PlayerInfo {
 // The left summoner is PlayerId and advances toward +. With FlippedSides the device's user is the right one; then only
 // the picture is mirrored.
 class BattleLogic {
+  struct Rules;  // Everything that runs in the battle, in its order.
+
 public:
   static constexpr int FRAME_LIMIT_MS = 33;
 
@@ -36,23 +41,23 @@ public:
   void InitEntities();
   void Update(int elapsedTimeMs);  // 0 while paused. Runs every step that has become due.
 
-  BattleUiModel* GetBattleModel(int summoner);  // None before InitEntities.
+  BattleUiModel* GetBattleModel(int summoner) const;  // None before InitEntities.
   void SetAutoplay(bool enable);
   void PlayerTaunt(const std::string& taunt);  // Only a real-time opponent hears it.
   void QuitEventBattle();
   void ManualTargetting(float pos);  // The user picked a position on the screen,
   void Cancel();                     // or none.
 
-  int Own() const { return FlippedSides ? EnemyId : PlayerId; }    // The summoner of the device's user.
+  Event<TimePhases>& OnTimePhaseChanged();
+  int Own() const { return FlippedSides ? EnemyId : PlayerId; }  // The summoner of the device's user.
   int Other() const { return FlippedSides ? PlayerId : EnemyId; }
 
   BattleConfig Config;
-  BattleHost Host;
-  Lib::ECS::EntityManager Manager;
-  ComponentLookup Lookup{Manager};
   BattleRandom& Rng = Config.Rng;
   const BattleModes BattleMode = Config.Mode;
   const bool FlippedSides = Config.AsSecondPlayer;
+  Lib::ECS::EntityManager Manager;
+  ComponentLookup Lookup{Manager};
   int PlayerId = -1;
   int EnemyId = -1;
   std::map<int, PlayerInfo> Players;  // By summoner.
@@ -63,7 +68,17 @@ public:
   bool GameOver = false;
 
 private:
-  struct Rules;  // Everything that runs, in the order in which it does.
+  void AddCards(const std::vector<std::shared_ptr<UnitStats>>& team, int summoner);
+  void CompileSkills(UnitStats& unit);
+  void AddController();  // Whoever plays the other side.
+  void AddPvpOpponent();
+  AISM::AIModule& AddWeightedAI(int summoner);
+  void CreateMeteorStorm();
+  void OnGameOver(MissionRecord& record);
+
+  BattleHost host;
+  std::map<int, std::unique_ptr<BattleUiModel>> models;
+  AISM::AIModule* autoPlayAI = nullptr;
   std::unique_ptr<Rules> rules;
 
 public:

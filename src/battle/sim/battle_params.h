@@ -71,17 +71,20 @@ struct GlobalBattleParams {
   bool RandomDecks = false;  // Only the cards in hand can be played.
   bool BattleEggs = false;   // Crowns decide when the time is over.
 
-  // Damage of an attacker's class on a target's; 1 for a class that isn't in the table.
+  // Whose damage counts more, and on whom: 1 but between fighters, rangers and tanks.
   float RPSCoef(UnitTypes attacker, UnitTypes target) const {
     return rpsCoefs[static_cast<size_t>(attacker)][static_cast<size_t>(target)];
   }
-  std::array<std::array<float, 5>, 5> rpsCoefs{};
 
   std::shared_ptr<const Db::EnergyPreset> EnergyPreset;
   std::shared_ptr<const Db::SummonerDefense> SummonerDefense;
   std::shared_ptr<const Db::AntiSnowball> AntiSnowball;
   std::shared_ptr<const Db::BattleDamageCounter> DamageCounter;
   std::shared_ptr<const Db::BattleHunterCounter> HunterCounter;
+
+private:
+  static constexpr size_t Types = 5;
+  std::array<std::array<float, Types>, Types> rpsCoefs;
 };
 
 }  // namespace App::Battle

@@ -45,28 +45,30 @@ public:
   BattleUiModel(ComponentLookup& lookup, const PlayerInfo& player, int summoner);
   BattleUiModel(const BattleUiModel&) = delete;
 
-  BattleUiButtonModel* Find(int buttonEntity) const;  // A card or a skill of its units; else none.
-  void UseUp(int buttonEntity);                       // The use was carried out.
-
   const std::vector<BattleUiButtonModel*>& UnitButtons() const { return cards; }  // In the order of the team.
+  BattleUiButtonModel* Find(int buttonEntity);     // A card or a skill of its units; else none.
+  BattleUiButtonModel* Find(std::string_view id);  // The same by the name that a match knows it by.
   const Components::Charging& Energy() const;
   CardButtonSwitcher& Hand() { return hand; }
 
+  void UseUp(int buttonEntity);  // The use was carried out.
+  void Unlock();                 // No use is on its way after all.
   Event<int> OnButtonUsed;
 
 private:
   friend class BattleUiButtonModel;
+  std::vector<BattleUiButtonModel*> MakeButtons(const PlayerInfo& player);
+  bool HasLimits() const;  // Cards can be played only so often.
   bool IsUnitAvailable(int button) const;
   void CastCard(BattleUiButtonModel& button);
-  void CastPositionalCard(BattleUiButtonModel& button, float pos);
+  bool TakeUse(BattleUiButtonModel& button);
   void UseUnitButton(BattleUiButtonModel& button);
   void UseEffect(BattleUiButtonModel& button, float pos);
-  bool TakeUse(int button);
 
   ComponentLookup& lookup;
   const int summoner;
-  std::deque<BattleUiButtonModel> buttons;  // Skills and cards.
-  std::vector<BattleUiButtonModel*> cards;
+  std::deque<BattleUiButtonModel> buttons;
+  const std::vector<BattleUiButtonModel*> cards;
   CardButtonSwitcher hand;
 };
 

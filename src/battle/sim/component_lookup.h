@@ -16,14 +16,15 @@ class HitCalculator;
 class IVisualUnit;
 class ManualTargetingTracker;
 class StatusManager;
-class UnitManualSkillCharger;
 struct CharacterStats;
 struct EffectStats;
 struct GlobalBattleParams;
 
 namespace Processors {
+class CardProcessor;
 class EffectProgressProcessor;
 class MovingProcessor;
+class SyncPvpProcessor;
 class TargetMemoryProcessor;
 }  // namespace Processors
 
@@ -95,7 +96,6 @@ public:
   Skills::SkillLogic* SkillLogic = nullptr;
   Battle::StatusManager* StatusManager = nullptr;
   Battle::DeathRecorder* DeathRecorder = nullptr;
-  Battle::UnitManualSkillCharger* UnitManualSkillCharger = nullptr;
   Battle::ManualTargetingTracker* TargetingTracker = nullptr;
   Battle::EntityFactory* Factory = nullptr;
   Battle::HitCalculator* HitCalculator = nullptr;
@@ -104,6 +104,8 @@ public:
   Processors::TargetMemoryProcessor* TargetMemory = nullptr;
   Processors::MovingProcessor* Movement = nullptr;
   Processors::EffectProgressProcessor* EffectForwarder = nullptr;
+  Processors::CardProcessor* Cards = nullptr;
+  Processors::SyncPvpProcessor* Match = nullptr;  // None but in a real-time match.
 };
 
 }  // namespace App::Battle

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "battle/sim/processors/game_processor.h"
 
 namespace App::Battle {
@@ -7,7 +9,7 @@ namespace App::Battle {
 // Bends how the summoners' energy and cards recharge, by the rules of this battle.
 class EnergyTweaker : public Processors::GameProcessor {
 public:
-  explicit EnergyTweaker(ComponentLookup& lookup);
+  explicit EnergyTweaker(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}
 
   Event<int> OverdriveOn;  // Full energy recharges the summoner's cards faster.
   Event<int> OverdriveOff;
@@ -16,6 +18,18 @@ public:
 
 protected:
   void Run(const Lib::ECS::RunContext& context, const Lib::ECS::EntitySet& selected) override;
+
+private:
+  struct Energy {
+    bool overdrive = false;
+    int stage = 0;
+    int step = 0;
+  };
+  void MonitorOverdrive(int summoner, Energy& energy);
+  void MonitorNonlinearity(int summoner, Energy& energy);
+  void MonitorEnergySteps(int summoner, Energy& energy, int time);
+
+  std::array<Energy, 2> energies;  // Of the left and the right summoner.
 };
 
 }  // namespace App::Battle

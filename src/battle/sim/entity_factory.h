@@ -33,8 +33,9 @@ public:
 private:
   int CreateBuilderUnit(int owner, const std::shared_ptr<UnitStats>& product);
   const std::shared_ptr<UnitStats>& GetBuilderStats(const UnitStats& product);
-  int CreateBareUnit(int owner, const std::shared_ptr<UnitStats>& stats, float pos);
-  int CreateBareEffect(CombatSide side, float pos, std::shared_ptr<EffectStats> stats, int target);
+  int CreateLogicUnit(CombatSide side, const std::shared_ptr<UnitStats>& stats, float pos);
+  void StartEffect(int entity, std::shared_ptr<EffectStats> stats);
+  void ShowUnit(int entity, const UnitStats& stats, CombatSide side, float position, int level);
   void Show(int entity, IVisualUnit& visual, CombatSide side, float position);
   float AdjustPos(float pos) const;
 

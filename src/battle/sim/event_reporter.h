@@ -88,6 +88,35 @@ public:
   int GetOwner(int entity) const;  // The summoner of its side; -1 for what is neutral.
 
 private:
+  IVisualUnit* VisualOf(int entity) const;  // None of effects, of cards and of nobody.
+  float OnScreen(float pos) const;          // Mirrored for the user on the right.
+
+  void VisualAdded(int entity);
+  void UnitAttacking(int entity);
+  void Hit(int attacker, int target);
+  void UnitDamaged(int entity, int amount);
+  void UnitCriticallyDamaged(int entity, int amount);
+  void UnitHealed(int entity);
+  void ShowHealth(int entity);
+  void StatusApplied(int entity, UnitStatuses status);
+  void StatusRemoved(int entity, UnitStatuses status);
+  void AuraAdded(int entity, int index);
+  void AuraRemoved(int entity);
+  void UpdateTimeScale(int entity, Components::Times times);
+  void SwitchTeam(int entity);
+
+  bool IsOnSomebody(int effect) const;  // Else it is shown where it is.
+  void EffectAdded(int effect);
+  void EffectMoved(int effect, float pos, const EffectStats& stats);
+  void EffectStopped(int effect, int target, const EffectStats& stats);
+  void UnitCastAoE(const std::string& effect, int source, const Lib::ECS::EntityList& targets);
+
+  // How the battle ends. The first end counts.
+  void HealthRemoved(int entity);
+  void TimePhaseChanged(TimePhases phase);
+  void RecordDamage(int entity, int amount);
+  void CountCrowns(int summoner);
+
   ComponentLookup& lookup;
 };
 

@@ -35,6 +35,15 @@ public:
   Event<IVisualUnit*, int> OnScoreIncreased;
 
 private:
+  int DefendSummoner(const RunContext& context, int summoner, int damage);  // The damage that is left.
+  bool CanReduceHealth(int target) const;
+  void Die(int attacker, int target);
+  void SlideBack(int entity);
+  void Halt(int entity);
+  void SummonerAoeKnockback(int summoner, const RunContext& context);
+  void ProcessDamageCounters(int target, int amount);
+  void ProcessHunterCounter(const std::string& attackerId, const std::string& targetId, int target);
+
   ComponentLookup& lookup;
 };
 
@@ -57,13 +66,16 @@ public:
   void Hit(const RunContext& context, int attacker, int target, float aimSpot);
   void HitInArea(const RunContext& context, int attacker, float left, float right, int power);
   void HitInArea(const RunContext& context, int attacker, float left, float right);  // With the attacker's attack.
-  void ReduceHealthInArea(const RunContext& context, CombatSide source, int attacker, float left, float right, int amount);
+  void ReduceHealthInArea(const RunContext& context, CombatSide source, int attacker, float left, float right,
+                          int amount);
   void SplashHeal(CombatSide source, float center, float range, int amount, bool ignoreCharacters);
 
   Event<int, int> OnHit;          // Attacker, target.
   Event<int, float> OnSplashHit;  // Attacker, where it aimed.
 
 private:
+  void Strike(const RunContext& context, int attacker, int target, int amount);
+
   ComponentLookup& lookup;
 };
 

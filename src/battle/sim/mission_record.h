@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "battle/sim/component_lookup.h"
 
 namespace App::Battle {
@@ -7,7 +9,7 @@ namespace App::Battle {
 class EventReporter;
 
 // The log of a battle and how it ended. The server judges by it.
-class MissionRecord {
+class MissionRecord : public BattleSummary {
 public:
   MissionRecord(ComponentLookup& lookup, EventReporter& events, BattleModes mode);
   void InitWithEntities();  // Once both summoners have their cards.
@@ -24,13 +26,23 @@ public:
   bool IsPlayerVictory() const { return playerVictory; }
   bool HasTakenDamage(int entity) const;
 
-  MissionRecordData Record;
-  BattleModes Mode;
-  bool FlippedSides = false;  // The device's user is the right summoner.
-  std::string BattleId;       // The mission, the live event or the opponent.
-  FIELDS(Record, Mode, FlippedSides, BattleId)
-
 private:
+  struct Details {
+    std::string Value;
+    std::string Value2;
+    std::optional<float> Pos;  // Else where the entity is.
+  };
+  void Close(MissionRecordEventTypes how, int summoner, bool victory);
+  void Add(MissionRecordEventTypes type, int entity, CombatSide side, Details details = {});
+  void AddUnit(MissionRecordEventTypes type, const IVisualUnit& unit, CombatSide side);
+  void OnUnitCreated(IVisualUnit* unit, IVisualUnit* owner);
+  void OnUnitDying(IVisualUnit* unit);
+  void OnUnitOutOfBounds(IVisualUnit* unit);
+  void OnPlayerSkillUsed(const std::string& spell, float pos);
+  void OnEnemySkillUsed(const std::string& spell, float pos);
+  void OnUnitKilledUnit(const std::string& killerId, const std::string& victimId, int killer);
+  void OnButtonUsed(int button);
+
   ComponentLookup& lookup;
   bool gameOver = false;
   bool playerVictory = false;

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <memory>
-#include <vector>
-
 #include "battle/sim/component_lookup.h"
 #include "battle/sim/ecs/scheduler.h"
 #include "battle/sim/stats.h"
@@ -20,7 +17,7 @@ struct SkillContext {
   int SpaceId = 0;           // The skill slot of the perk that runs now.
   bool Interrupting = false; // What raised the event shall not happen.
   int EffectTarget = -1;     // Whom the following actions are about: one,
-  std::vector<int> EffectTargets;  // or several, in the order in which they were found.
+  Lib::ECS::EntityList EffectTargets;  // or several, in the order in which they were found.
   const Lib::ECS::RunContext* RunContext = nullptr;
   ComponentLookup* Lookup = nullptr;
 };
@@ -41,6 +38,8 @@ public:
     return Evaluate(event, source, target, run, value);
   }
 
+  Event<const SkillContext&> OnAnswered;  // Some perk had its say.
+
 private:
   bool Hears(SkillEvents event, int entity) const {
     return lookup.IsUnit(entity) && lookup.Stats[entity]->Skills.Hears(event);
@@ -49,7 +48,6 @@ private:
   void RunTriggers(int entity, SkillContext& context, bool source);
 
   ComponentLookup& lookup;
-  std::vector<std::unique_ptr<SkillContext>> pool;  // Free ones. An event can bring on another, which takes its own.
 };
 
 }  // namespace App::Battle::Skills

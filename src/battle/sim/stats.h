@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <vector>
@@ -39,14 +40,14 @@ struct EffectStats {
   bool Positional = false;  // It is somewhere on the lane, not on somebody.
   bool Autoaim = false;     // It finds its own target.
   std::weak_ptr<UnitStats> PlacedUnit;          // Of a placement: the unit whose card holds it.
-  std::shared_ptr<const EffectExtras> Extras;   // What else the script needs.
+  std::shared_ptr<EffectExtras> Extras;  // What else the script needs.
 };
 
 // All that a battle knows of one kind of unit. Its card, every unit made of the card and all that they fire share the
 // record; it is made anew for every battle. Speeds are lane units per millisecond, times milliseconds.
 struct UnitStats {
-  bool IsBuilder() const { return Id == "Builder"; }  // Walks out, puts up another unit and flees.
-  bool HasPerk(std::string_view perk) const;
+  bool IsBuilder() const { return std::string_view(Id) == "Builder"; }  // Walks out, puts up another unit and flees.
+  bool HasPerk(std::string_view perk) const { return std::ranges::find(Perks, perk) != Perks.end(); }
 
   std::string Name;
   std::string Id;          // Its kind: names visuals, perks and skills.

@@ -22,6 +22,11 @@ public:
   static bool IsStatusDisabling(UnitStatuses status);
 
 private:
+  bool IsResistant(int entity, UnitStatuses status) const;
+  void AfterAdding(int entity, UnitStatuses status);
+  void Take(int entity, UnitStatuses status);
+  void End(int entity, UnitStatuses status);  // For an aura that holds it too.
+
   ComponentLookup& lookup;
   Components::StatusComponentList* lists[UnitStatusCount];
 };

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "base/fields.h"
 #include "base/json.h"
 #include "battle/sim/processors/game_processor.h"
 
@@ -14,12 +15,10 @@ class MissionRecord;
 class IMatchLink {
 public:
   enum class Actions { Taunt, Finish, UseCard, SendRecord };
-  enum class Events { Disconnected, BattleUpdated, Taunt, UsedCard };
+  enum class Events { Disconnected, Cancelled, Taunt, UsedCard };
 
   virtual void Perform(Actions action, Json payload) = 0;
-  virtual bool IsCancelled(JsonView battle) const = 0;  // What a BattleUpdated event says.
-
-  Event<Events, JsonView> OnEvent;  // On the thread of the battle.
+  Event<Events, JsonView> OnEvent;  // On the battle's thread.
 
 protected:
   ~IMatchLink() = default;
@@ -28,29 +27,38 @@ protected:
 namespace Processors {
 
 // In a real-time match nothing happens at the press of a button: every use goes to the server, and comes back to both
-// players with the battle time at which it counts. So both run the same battle.
+// players with the battle time at which it counts. So both see the same battle.
 class SyncPvpProcessor : public GameProcessor {
 public:
   SyncPvpProcessor(ComponentLookup& lookup, IMatchLink& link);
+  ~SyncPvpProcessor() override;
 
   void UseCard(const std::string& cardId, bool isEffect, bool usePosition, float position);
   void FinishBattle(bool won, const std::string& userKey);
   void Taunt(const std::string& tauntId);
 
   Event<> OnFinishSent;
-  Event<> OnDesync;  // An event came too late.
+  Event<> OnDesync;  // Something came too late.
 
 protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
   struct ServerEvent {
-    IMatchLink::Events type;
-    Json payload;
+    int64_t Time = 0;  // Of the battle. It counts from the first step that ends later.
+    bool IsRight = false;  // Which summoner it's about, the same for both players.
+    std::string Taunt;
+    std::string CardId;
+    float Position = 0;
+    bool UsePosition = false;
+    bool IsEffect = false;
+    FIELDS(Named("time", Time), Named("enemy", IsRight), Named("taunt", Taunt), Named("cardId", CardId),
+           Named("position", Position), Named("usePosition", UsePosition), Named("isEffect", IsEffect))
+    IMatchLink::Events Type = {};
   };
   void AddServerEvent(IMatchLink::Events type, JsonView payload);
   void Apply(const ServerEvent& event);
-  void HandleUsedCard(JsonView payload);
+  void HandleUsedCard(const ServerEvent& event);
   void OnGameOver(MissionRecord& record);
 
   IMatchLink& link;

@@ -5,32 +5,31 @@
 #include <string>
 #include <vector>
 
+#include "base/error.h"
 #include "battle/sim/keyword_decoder.h"
 #include "battle/sim/stats.h"
-
-namespace App::Db {
-struct CustomSettings;
-struct EnemyDefinition;
-struct UnitDefinition;
-}  // namespace App::Db
+#include "data/custom_settings.h"
+#include "data/mission_records.h"
+#include "data/unit_records.h"
+#include "data/user_info.h"
 
 namespace App::Battle {
 
-struct BattleCard {
-  std::string Id;
-  int Level = 1;
-  std::vector<std::string> Perks;  // Those that the player equipped.
+// The data doesn't make a battle.
+class BattleConfigException : public Error {
+public:
+  using Error::Error;
 };
 
 // Turns cards and the units of scripted enemies into what a battle knows of them, with all that their perks can summon
 // and cast. What the game database lacks is an error that names it.
 class UnitStatsFactory {
 public:
-  UnitStatsFactory(const Db::Data& data, std::shared_ptr<const Db::CustomSettings> settings);
+  UnitStatsFactory(const Db::Data& data, const Db::CustomSettings& settings);
 
-  std::shared_ptr<UnitStats> CreateUnit(const BattleCard& card) const;
-  std::shared_ptr<UnitStats> CreateEnemyPvpUnit(const BattleCard& card, bool withPerks) const;
-  std::shared_ptr<UnitStats> CreateEnemyUnit(const Db::EnemyDefinition& enemy, size_t slot) const;
+  // Without their equipped perks, other players' cards are what an AI plays.
+  std::shared_ptr<UnitStats> CreateUnit(const Usr::Data::PublicUnit& card, bool withEquippedPerks = true) const;
+  std::shared_ptr<UnitStats> CreateEnemyUnit(const Db::EnemyDefinition::EnemyUnit& unit, float powerCoef) const;
   std::shared_ptr<UnitStats> CreateUnitFromDefinition(const Db::UnitDefinition& definition,
                                                       std::span<const std::string> extraPerks, int level) const;
   std::shared_ptr<UnitStats> CreateFromDifferentLevel(const UnitStats& stats, int newLevel) const;
@@ -38,8 +37,19 @@ public:
   const Battle::KeywordDecoder KeywordDecoder;
 
 private:
+  using Summoners = std::vector<const Db::UnitDefinition*>;  // Who summons whom, down to the unit being made.
+  std::shared_ptr<UnitStats> Create(const Db::UnitDefinition& definition, std::span<const std::string> extraPerks,
+                                    int level, Summoners& summoners) const;
+  std::vector<std::string> TrimPerks(std::vector<std::string> perks) const;
+  void AddSummons(UnitStats& stats, float ratio, Summoners& summoners) const;
+  void AddCastableEffects(UnitStats& stats, float ratio) const;
+  std::shared_ptr<EffectStats> CreateSkill(int level, std::string skillId, std::string_view rarity) const;
+  std::shared_ptr<EffectStats> CreateUnitCastEffect(const std::string& skillId, int attack) const;
+  float CalculateAIHint(const Db::UnitDefinition& definition) const;
+  float CalculateProgressionRatio(int level, std::string_view rarity) const;
+
   const Db::Data& data;
-  std::shared_ptr<const Db::CustomSettings> settings;
+  const Db::CustomSettings settings;
 };
 
 }  // namespace App::Battle

@@ -9,7 +9,7 @@ namespace Engine {
 // How a button shows what is done with it.
 enum class ButtonLook {
   Block,      // It sinks with all that lies on it, and is grey when it can't be pressed.
-  Animation,  // By the animator's triggers "Normal", "Pressed" and "Disabled", as far as it has them.
+  Animation,  // Game code shows it, maybe with the PressedSprite.
   None,
 };
 ENUM_NAMES(ButtonLook, Block, Animation, None)

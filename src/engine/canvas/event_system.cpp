@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/debug_gui.h"
 #include "engine/core/input.h"
 #include "engine/core/object.h"
 #include "engine/core/world.h"
@@ -14,12 +15,30 @@ namespace {
 std::vector<Ref<EventSystem>> systems;  // The latest that was enabled is in charge.
 
 template <class Target>
-void Tell(const Ref<Target>& target, void (Target::*what)(const PointerEvent&), const PointerEvent& event) {
-  if (target) Guard("UI event", [&] { (target.Get()->*what)(event); });
+bool IsOn(const Ref<Target>& target) {
+  auto* component = dynamic_cast<const Component*>(target.Get());
+  return component && component->IsOn();
 }
 
+// The nearest object from here upwards with somebody who listens.
 template <class Target>
-Ref<Target> TargetAt(const Ref<Object>& object) { return object ? object->GetAbove<Target>() : nullptr; }
+Ref<Object> ListenerAt(Ref<Object> object) {
+  for (; object; object = object->Parent()) {
+    for (const Ref<Target>& target : object->GetAll<Target>()) {
+      if (IsOn(target)) return object;
+    }
+  }
+  return nullptr;
+}
+
+// What has begun also ends for those that were switched off meanwhile.
+template <class Target>
+void Tell(const Ref<Object>& object, void (Target::*what)(const PointerEvent&), const PointerEvent& event, bool isEnd = false) {
+  if (!object) return;
+  for (const Ref<Target>& target : object->GetAll<Target>()) {
+    if (target && (isEnd || IsOn(target))) Guard([&] { return object->Path(); }, [&] { (target.Get()->*what)(event); });
+  }
+}
 
 }  // namespace
 
@@ -69,15 +88,16 @@ void EventSystem::RunFrame() {
 }
 
 void EventSystem::Begin(const Touch& touch) {
+  if (DebugGui::Covers(touch.Position)) return;
   Canvas::Hit hit = Canvas::Pick(touch.Position);
   Press press;
   press.Event = {.Finger = touch.Finger, .Position = touch.Position, .PressPosition = touch.Position,
                  .PressCamera = hit.SeenBy, .Over = hit.On};
-  press.Target = TargetAt<PressTarget>(hit.On);
-  press.Drag = TargetAt<DragTarget>(hit.On);
+  press.Pressed = ListenerAt<PressTarget>(hit.On);
+  press.Draggable = ListenerAt<DragTarget>(hit.On);
   presses.push_back(press);
   focused = nullptr;
-  Tell(press.Target, &PressTarget::OnPointerDown, press.Event);
+  Tell(press.Pressed, &PressTarget::OnPointerDown, press.Event);
 }
 
 void EventSystem::Move(Press& press, const Touch& touch) {
@@ -87,30 +107,27 @@ void EventSystem::Move(Press& press, const Touch& touch) {
   if (event.Delta == Vector2()) return;
   event.Over = Canvas::Pick(touch.Position).On;
   if (!press.IsDragging) {
-    if (!press.Drag || (event.Position - event.PressPosition).Length() < static_cast<float>(DragThreshold)) return;
+    if (!press.Draggable || (event.Position - event.PressPosition).Length() < static_cast<float>(DragThreshold)) return;
     press.IsDragging = true;
     // What begins to move is no longer pressed: a button in a list that scrolls comes up again.
-    Tell(press.Target, &PressTarget::OnPointerUp, event);
-    press.Target = nullptr;
-    auto* dragged = dynamic_cast<Component*>(press.Drag.Get());
-    event.Dragged = dragged ? dragged->Owner() : nullptr;
-    Tell(press.Drag, &DragTarget::OnBeginDrag, event);
+    Tell(press.Pressed, &PressTarget::OnPointerUp, event, true);
+    press.Pressed = nullptr;
+    event.Dragged = press.Draggable;
+    Tell(press.Draggable, &DragTarget::OnBeginDrag, event);
   }
-  Tell(press.Drag, &DragTarget::OnDrag, event);
+  Tell(press.Draggable, &DragTarget::OnDrag, event);
 }
 
 void EventSystem::End(Press& press, bool isCancelled) {
   PointerEvent& event = press.Event;
   event.Delta = {};
-  Tell(press.Target, &PressTarget::OnPointerUp, event);
-  if (!press.IsDragging) {
-    if (!isCancelled && press.Target && TargetAt<PressTarget>(event.Over) == press.Target) {
-      Tell(press.Target, &PressTarget::OnPointerClick, event);
-    }
-    return;
+  Tell(press.Pressed, &PressTarget::OnPointerUp, event, true);
+  if (press.IsDragging) {
+    if (!isCancelled) Tell(ListenerAt<DropTarget>(event.Over), &DropTarget::OnDrop, event);
+    Tell(press.Draggable, &DragTarget::OnEndDrag, event, true);
+  } else if (!isCancelled && press.Pressed && ListenerAt<PressTarget>(event.Over) == press.Pressed) {
+    Tell(press.Pressed, &PressTarget::OnPointerClick, event);
   }
-  if (!isCancelled) Tell(TargetAt<DropTarget>(event.Over), &DropTarget::OnDrop, event);
-  Tell(press.Drag, &DragTarget::OnEndDrag, event);
 }
 
 }  // namespace Engine

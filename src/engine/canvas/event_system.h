@@ -34,9 +34,8 @@ public:
 private:
   struct Press {
     PointerEvent Event;
-    Ref<PressTarget> Target;
-    Ref<Object> TargetObject;
-    Ref<DragTarget> Drag;
+    Ref<Object> Pressed;    // The one with the PressTarget...
+    Ref<Object> Draggable;  // ... and the one with the DragTarget that this finger is for.
     bool IsDragging = false;
   };
   void RunFrame();

@@ -6,21 +6,21 @@
 namespace Engine {
 
 const Rectangle& Rectangle::Settled() const {
-  if (at && !margin) return *this;
+  if (at && sizeDelta && !margin) return *this;
   auto& self = const_cast<Rectangle&>(*this);
+  bool isWide = Anchor.Min.x != Anchor.Max.x, isTall = Anchor.Min.y != Anchor.Max.y;
   if (!at) self.at = Owner()->LocalPosition().xy();
+  if (!sizeDelta) self.sizeDelta = Vector2(isWide ? 0 : 100, isTall ? 0 : 100);
   if (!margin) return *this;
-  Margins free = *margin;
+  if (isWide) {
+    self.sizeDelta->x = -margin->Left - margin->Right;
+    self.at->x = margin->Left + sizeDelta->x * Pivot().x;
+  }
+  if (isTall) {
+    self.sizeDelta->y = -margin->Bottom - margin->Top;
+    self.at->y = margin->Bottom + sizeDelta->y * Pivot().y;
+  }
   self.margin.reset();
-  Vector2 pivot = Pivot();
-  if (Anchor.Min.x != Anchor.Max.x) {
-    self.sizeDelta.x = -free.Left - free.Right;
-    self.at->x = free.Left + sizeDelta.x * pivot.x;
-  }
-  if (Anchor.Min.y != Anchor.Max.y) {
-    self.sizeDelta.y = -free.Bottom - free.Top;
-    self.at->y = free.Bottom + sizeDelta.y * pivot.y;
-  }
   return *this;
 }
 
@@ -40,14 +40,14 @@ void Rectangle::SetPivot(Vector2 to) {
 void Rectangle::SetOffsetMin(Vector2 to) {
   Vector2 max = OffsetMax();
   sizeDelta = max - to;
-  at = to + Scaled(sizeDelta, Pivot());
+  at = to + Scaled(*sizeDelta, Pivot());
   Update();
 }
 
 void Rectangle::SetOffsetMax(Vector2 to) {
   Vector2 min = OffsetMin();
   sizeDelta = to - min;
-  at = min + Scaled(sizeDelta, Pivot());
+  at = min + Scaled(*sizeDelta, Pivot());
   Update();
 }
 
@@ -135,7 +135,7 @@ Vector2 Rectangle::AnchorPoint(const Rectangle* above) const {
 void Rectangle::Update() {
   Settled();
   Ref<Rectangle> above = Above();
-  Vector2 newSize = sizeDelta;
+  Vector2 newSize = *sizeDelta;
   if (above) newSize += Scaled(above->size, Anchor.Max - Anchor.Min);
   isPlacing = true;
   Owner()->SetLocalPosition(Vector3(AnchorPoint(above.Get()) + *at, Owner()->LocalPosition().z));

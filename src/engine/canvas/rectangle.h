@@ -44,7 +44,7 @@ public:
   // The same, as the pivot's distance from its point between the anchors, and how much larger than their distance
   // the rectangle is.
   Vector2 AnchoredPosition() const { return *Settled().at; }
-  Vector2 SizeDelta() const { return Settled().sizeDelta; }
+  Vector2 SizeDelta() const { return *Settled().sizeDelta; }
   void SetAnchoredPosition(Vector2 to);
   void SetSizeDelta(Vector2 to);
   void Fill(Margins margins = {});  // Anchors at all corners, scale 1.
@@ -79,8 +79,8 @@ private:
 
   Anchors Anchor;
   std::optional<Vector2> ownPivot;  // Else the middle of the anchors: what holds on to a corner grows from there.
-  std::optional<Vector2> at;             // Else where the file says that the object stands.
-  Vector2 sizeDelta = {100, 100};
+  std::optional<Vector2> at;         // Else where the file says that the object stands.
+  std::optional<Vector2> sizeDelta;  // Else 100 by 100, or as large as what it holds on to.
   std::optional<Margins> margin;  // From a file, until it has become position and size.
   Vector2 size;
   Vector2 contentShift;

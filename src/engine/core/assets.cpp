@@ -39,6 +39,17 @@ Json Assets::ReadRecordFile(const std::string& path, std::string_view kind) cons
   return text;
 }
 
+Asset* Assets::StandIn(std::string_view path, std::type_index kind) {
+  auto maker = standIns.find(kind);
+  if (maker == standIns.end()) return nullptr;
+  std::unique_ptr<Asset>& made = standingIn[Key{kind, std::string(path)}];
+  if (!made) {
+    made = maker->second(std::string(path));
+    made->Path = path;
+  }
+  return made.get();
+}
+
 bool Assets::Has(std::string_view path, std::string_view extension) const {
   return entries.contains(std::string(path).append(extension));
 }

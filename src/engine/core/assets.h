@@ -39,6 +39,13 @@ public:
     });
   }
 
+  // What is shown where a file asks for one that isn't there. The mistake is reported all the same.
+  template <class T>
+  void AddStandIn(std::function<std::unique_ptr<T>(const std::string& path)> make) {
+    standIns[typeid(T)] = [make = std::move(make)](const std::string& path) -> std::unique_ptr<Asset> { return make(path); };
+  }
+  Asset* StandIn(std::string_view path, std::type_index kind);  // Null for kinds without.
+
   // The same path gives the same asset. None when there is no such asset of this kind; a broken file is an error.
   template <class T>
   Ref<T> Load(std::string_view path) { return static_cast<T*>(Load(path, typeid(T))); }
@@ -66,7 +73,9 @@ private:
   };
   std::unordered_map<std::string, Entry> entries;  // With their extension.
   std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> kinds;
+  std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> standIns;
   std::unordered_map<Key, std::unique_ptr<Asset>, Hash> loaded;
+  std::unordered_map<Key, std::unique_ptr<Asset>, Hash> standingIn;
 };
 
 }  // namespace Engine

@@ -91,6 +91,10 @@ Asset* ReferredAsset(JsonView from, const std::type_info& kind) {
   return asset;
 }
 
+Asset* StandInFor(JsonView from, const std::type_info& kind) {
+  return from.IsText() ? World::Current().Assets.StandIn(from.RawText(), kind) : nullptr;
+}
+
 Component* ComponentOn(Object& object, Fits fits) {
   for (Component* component : object.Components()) {
     if (fits(*component)) return component;

@@ -29,6 +29,7 @@ using Fits = bool (*)(Component& component);
 Object* ReferredObject(JsonView from);                      // Null for null; a JsonError when it leads nowhere.
 Component* ReferredComponent(JsonView from, Fits fits);
 Asset* ReferredAsset(JsonView from, const std::type_info& kind);
+Asset* StandInFor(JsonView from, const std::type_info& kind);
 std::vector<Object*> ReferredObjects(JsonView from);        // All that a list with patterns names.
 Component* ComponentOn(Object& object, Fits fits);
 Object* CopiedObject(Object* original);                     // While a tree is copied: its copy, if it is in there.
@@ -97,7 +98,18 @@ class ValueTypeOf<Ref<T>> : public ValueTypeBase<Ref<T>>, public Engine::SelfBin
   using Reference = Engine::Reference<T>;
 
 public:
-  void Read(void* value, JsonView from, const ReadRules&) const override { this->As(value) = Reference::Read(from); }
+  void Read(void* value, JsonView from, const ReadRules&) const override {
+    if constexpr (Reference::IsAsset) {
+      try {
+        this->As(value) = Reference::Read(from);
+      } catch (Error&) {
+        this->As(value) = static_cast<T*>(Engine::StandInFor(from, typeid(T)));
+        throw;
+      }
+    } else {
+      this->As(value) = Reference::Read(from);
+    }
+  }
   Json Write(const void* value, const WriteRules&) const override {
     const Ref<T>& ref = this->As(value);
     if (!ref) return Json();

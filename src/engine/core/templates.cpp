@@ -31,6 +31,7 @@ private:
   struct Part {
     Component* component;
     JsonView fields;
+    std::vector<std::pair<std::string_view, JsonView>> words;  // Short ones for fields; they hold over the others.
   };
 
   Object* Build(JsonView text, Object* parent) {
@@ -65,12 +66,10 @@ private:
     else if (word == "scale" && value.IsNumber()) object.scale = {value.Float(), value.Float(), 1};
     else if (word == "scale") ReadScale(object, value);
     else if (auto found = templates.shorthands.find(std::string(word)); found != templates.shorthands.end()) {
-      Component* component = nullptr;
-      for (Component* own : object.components) {
-        if (own->Class().Name == found->second.component) component = own;
-      }
-      if (!component) component = AddComponent(object, found->second.component, {});
-      if (component) ReadField(*component, found->second.field, value);
+      const auto& [type, field] = found->second;
+      auto part = std::find_if(parts.rbegin(), parts.rend(), [&](const Part& p) { return p.component->Owner() == &object && p.component->Class().Name == type; });
+      if (part != parts.rend()) part->words.emplace_back(field, value);
+      else if (AddComponent(object, type, {})) parts.back().words.emplace_back(field, value);
     }
   }
 
@@ -91,7 +90,7 @@ private:
       return nullptr;
     }
     Component* component = Lifecycle::MakeComponent(object, *type);
-    parts.push_back({component, fields});
+    parts.push_back({component, fields, {}});
     return component;
   }
 
@@ -111,11 +110,13 @@ private:
     Object& object = *component.Owner();
     ReadingFrom reading(object);
     for (auto [name, value] : part.fields) ReadField(component, name, value);
+    for (auto [name, value] : part.words) ReadField(component, name, value);
 
     const Fields& fields = component.Class().FieldsOf();
     for (const Field& field : fields.All()) {
       bool isMentioned = false;
       for (auto [name, value] : part.fields) isMentioned |= fields.Find(name) == &field;
+      for (auto [name, value] : part.words) isMentioned |= fields.Find(name) == &field;
       void* value = field.In(component.Class().Record(component));
       auto* reference = dynamic_cast<const SelfBinding*>(field.Type);
       if (reference && !isMentioned) reference->Bind(value, object, field.Name);

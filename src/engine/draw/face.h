@@ -4,12 +4,15 @@
 #include FT_FREETYPE_H
 #include <hb.h>
 
+#include <optional>
 #include <unordered_map>
 
 #include "engine/draw/font.h"
 #include "engine/draw/texture.h"
 
 namespace Engine {
+
+struct Coverage;
 
 // One font file, and its letters as pictures.
 struct Font::Face {
@@ -41,6 +44,7 @@ struct Font::Face {
   float UnitsPerSize = 1000;
 
 private:
+  std::optional<Coverage> Cover(const Wanted& wanted, int less) const;  // In 64ths of a pixel.
   struct Hash {
     size_t operator()(const Wanted& w) const {
       uint64_t mixed = (uint64_t(w.Glyph) << 32 | uint64_t(w.Size) << 16 | w.Outline) * 0x9E3779B97F4A7C15;

@@ -4,6 +4,7 @@
 #include <hb-ft.h>
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 #include "base/error.h"
@@ -13,7 +14,6 @@
 
 #include FT_GLYPH_H
 #include FT_OUTLINE_H
-#include FT_STROKER_H
 #include FT_TRUETYPE_TABLES_H
 
 namespace Engine {
@@ -37,6 +37,10 @@ const Texture* LetterPage(int page) {
   return &texture;
 }
 
+constexpr int thinner = 90;  // Of 64ths of a pixel: no gap may show between a letter and its outline.
+
+}  // namespace
+
 // How much of each pixel a shape covers.
 struct Coverage {
   int Left = 0, Top = 0, Width = 0, Height = 0;
@@ -49,9 +53,66 @@ struct Coverage {
       std::copy_n(glyph->bitmap.buffer + y * glyph->bitmap.pitch, Width, Data.begin() + std::ptrdiff_t(y) * Width);
     }
   }
-};
 
-}  // namespace
+  uint8_t At(int x, int y) const {
+    return x < 0 || y < 0 || x >= Width || y >= Height ? uint8_t(0) : Data[size_t(y) * size_t(Width) + size_t(x)];
+  }
+
+  // Adds whatever lies nearer than this to the shape, holes in letters too.
+  void Grow(float by) {
+    Coverage old = *this;
+    int reach = int(std::ceil(by));
+    Left -= reach;
+    Top += reach;
+    Width += 2 * reach;
+    Height += 2 * reach;
+    Data.assign(size_t(Width) * size_t(Height), 0);
+    std::vector<float> nearness;
+    for (int y = -reach; y <= reach; ++y) {
+      for (int x = -reach; x <= reach; ++x) nearness.push_back(by - std::sqrt(float(x * x + y * y)));
+    }
+    for (int y = 0; y < old.Height; ++y) {
+      for (int x = 0; x < old.Width; ++x) {
+        uint8_t cover = old.At(x, y);
+        if (cover == 0) continue;
+        uint8_t* around = &Data[size_t(y) * size_t(Width) + size_t(x)];
+        bool isEdge = (old.At(x - 1, y) & old.At(x + 1, y) & old.At(x, y - 1) & old.At(x, y + 1) & cover) != 255;
+        if (!isEdge) {
+          around[reach * Width + reach] = 255;
+          continue;
+        }
+        const float* near = nearness.data();
+        for (int row = 0; row <= 2 * reach; ++row, around += Width) {
+          for (int column = 0; column <= 2 * reach; ++column) {
+            float grown = std::clamp(*near++ * 255 + float(cover), 0.f, 255.f);
+            around[column] = std::max(around[column], uint8_t(grown));
+          }
+        }
+      }
+    }
+  }
+
+  // Adds the shape all the way down to its shadow.
+  void Drop(int by) {
+    Height += by;
+    Data.resize(size_t(Width) * size_t(Height));
+    for (size_t i = Data.size(); i-- > 0;) {
+      for (size_t copy = 1; copy <= size_t(by) && copy * size_t(Width) <= i; ++copy) {
+        Data[i] = std::max(Data[i], Data[i - copy * size_t(Width)]);
+      }
+    }
+  }
+
+  void CutOut(const Coverage& other) {
+    int shiftX = other.Left - Left, shiftY = Top - other.Top;
+    for (int y = std::max(0, -shiftY); y < std::min(other.Height, Height - shiftY); ++y) {
+      for (int x = std::max(0, -shiftX); x < std::min(other.Width, Width - shiftX); ++x) {
+        uint8_t& cover = Data[size_t(y + shiftY) * size_t(Width) + size_t(x + shiftX)];
+        cover = std::min(cover, uint8_t(255 - other.Data[size_t(y) * size_t(other.Width) + size_t(x)]));
+      }
+    }
+  }
+};
 
 Font::Face::Face(const std::filesystem::path& file) {
   if (FT_New_Face(Library(), file.c_str(), 0, &face)) {
@@ -70,45 +131,45 @@ Font::Face::~Face() {
   FT_Done_Face(face);
 }
 
+// Empty for blanks.
+std::optional<Coverage> Font::Face::Cover(const Wanted& wanted, int less) const {
+  if (FT_Load_Glyph(face, wanted.Glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
+  FT_Pos more = (wanted.IsBold ? wanted.Size * 16 / 24 : 0) - less;
+  if (more != 0) FT_Outline_Embolden(&face->glyph->outline, more);
+  FT_Outline_Translate(&face->glyph->outline, wanted.Shift * 16 - more / 2, -more / 2);
+  FT_Glyph glyph = nullptr;
+  if (FT_Get_Glyph(face->glyph, &glyph)) return {};
+  std::optional<Coverage> shape;
+  if (!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
+    shape.emplace(reinterpret_cast<FT_BitmapGlyph>(glyph));
+    if (shape->Data.empty()) shape.reset();
+  }
+  FT_Done_Glyph(glyph);
+  return shape;
+}
+
 const Font::Face::Image& Font::Face::Draw(const Wanted& wanted) {
   auto [found, isNew] = images.try_emplace(wanted);
   Image& image = found->second;
   if (!isNew) return image;
 
   FT_Set_Char_Size(face, 0, wanted.Size * 16, 72, 72);  // Quarters of a pixel to the library's 64ths.
-  if (FT_Load_Glyph(face, wanted.Glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return image;
-  if (wanted.IsBold) FT_Outline_Embolden(&face->glyph->outline, wanted.Size * 16 / 24);
-  FT_Outline_Translate(&face->glyph->outline, wanted.Shift * 16, 0);
-  FT_Glyph glyph = nullptr;
-  if (FT_Get_Glyph(face->glyph, &glyph)) return image;
-  if (wanted.Outline > 0) {
-    FT_Stroker stroker = nullptr;
-    FT_Stroker_New(Library(), &stroker);
-    FT_Stroker_Set(stroker, wanted.Outline * 16, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-    FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
-    FT_Stroker_Done(stroker);
+  std::optional<Coverage> drawn = Cover(wanted, 0);
+  if (!drawn) return image;
+  Coverage& shape = *drawn;
+  if (wanted.Outline > 0) shape.Grow(float(wanted.Outline) / 4);
+  shape.Drop((wanted.Shadow + 2) / 4);
+  if (wanted.Outline > 0) {  // The letter itself stays free, or one that fades would let its outline shine through.
+    if (std::optional<Coverage> letter = Cover(wanted, thinner)) shape.CutOut(*letter);
   }
-  if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
-    FT_Done_Glyph(glyph);
-    return image;
-  }
-  Coverage shape(reinterpret_cast<FT_BitmapGlyph>(glyph));
-  FT_Done_Glyph(glyph);
-  if (shape.Width == 0 || shape.Height == 0) return image;
 
   constexpr int gap = 2;
-  int drop = (wanted.Shadow + 2) / 4;
-  int width = shape.Width + 2 * gap, height = shape.Height + drop + 2 * gap;
+  int width = shape.Width + 2 * gap, height = shape.Height + 2 * gap;
   Stack::Place place = Stack::Instance().Take(width, height);
   Pixels pixels(place.Width, place.Height);
   for (size_t i = 0; i < pixels.Data.size(); i += 4) pixels.Data[i] = pixels.Data[i + 1] = pixels.Data[i + 2] = 255;
-  for (int copy = 0; copy <= drop; ++copy) {  // The shape and all the way down to its shadow.
-    for (int y = 0; y < shape.Height; ++y) {
-      for (int x = 0; x < shape.Width; ++x) {
-        uint8_t& alpha = pixels.At(gap + x, gap + y + copy)[3];
-        alpha = std::max(alpha, shape.Data[size_t(y) * size_t(shape.Width) + size_t(x)]);
-      }
-    }
+  for (int y = 0; y < shape.Height; ++y) {
+    for (int x = 0; x < shape.Width; ++x) pixels.At(gap + x, gap + y)[3] = shape.At(x, y);
   }
   Stack::Instance().Put(place.Page, place.Left, place.Top, std::move(pixels));
   image.Page = LetterPage(place.Page);

@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstring>
 #include <fstream>
 #include <iterator>
@@ -96,6 +97,60 @@ flat in highp float alpha;
 #endif
 out lowp vec4 result;
 
+#ifdef LAYERED
+uniform lowp sampler2D below;
+uniform highp int mode;
+
+float Light(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
+float Range(vec3 c) { return max(c.r, max(c.g, c.b)) - min(c.r, min(c.g, c.b)); }
+vec3 WithLight(vec3 c, float light) {
+  c += light - Light(c);
+  float low = min(c.r, min(c.g, c.b)), high = max(c.r, max(c.g, c.b));
+  if (low < 0.0) c = light + (c - light) * light / (light - low);
+  if (high > 1.0) c = light + (c - light) * (1.0 - light) / (high - light);
+  return c;
+}
+vec3 WithRange(vec3 c, float range) {
+  float low = min(c.r, min(c.g, c.b));
+  return (c - low) * range / max(Range(c), 0.0001);
+}
+vec3 Burn(vec3 s, vec3 d) { return 1.0 - min(vec3(1.0), (1.0 - d) / max(s, 0.0001)); }
+vec3 Dodge(vec3 s, vec3 d) { return min(vec3(1.0), d / max(1.0 - s, 0.0001)); }
+
+// The colour of layer s upon d, in the order of LayerBlend.
+vec3 Layer(vec3 s, vec3 d) {
+  vec3 isLight = step(0.5, s);
+  switch (mode) {
+    case 1: return min(s, d);
+    case 2: return s * d;
+    case 3: return Burn(s, d);
+    case 4: return s + d - 1.0;
+    case 5: return Light(s) < Light(d) ? s : d;
+    case 6: return max(s, d);
+    case 7: return s + d - s * d;
+    case 8: return Dodge(s, d);
+    case 9: return s + d;
+    case 10: return Light(s) > Light(d) ? s : d;
+    case 11: return mix(2.0 * s * d, 1.0 - 2.0 * (1.0 - s) * (1.0 - d), step(0.5, d));
+    case 12: return mix(d - (1.0 - 2.0 * s) * d * (1.0 - d), d + (2.0 * s - 1.0) * (sqrt(d) - d), isLight);
+    case 13: return mix(2.0 * s * d, 1.0 - 2.0 * (1.0 - s) * (1.0 - d), isLight);
+    case 14: return mix(Burn(2.0 * s, d), Dodge(2.0 * s - 1.0, d), isLight);
+    case 15: return d + 2.0 * s - 1.0;
+    case 16: return mix(min(d, 2.0 * s), max(d, 2.0 * s - 1.0), isLight);
+    case 17: return step(1.0, s + d);
+    case 18: return abs(s - d);
+    case 19: return s + d - 2.0 * s * d;
+    case 20: return d - s;
+    case 21: return d / max(s, 0.0001);
+    case 22: return WithLight(WithRange(s, Range(d)), Light(d));
+    case 23: return WithLight(WithRange(d, Range(s)), Light(d));
+    case 24: return WithLight(s, Light(d));
+    case 25: return WithLight(d, Light(s));
+  }
+  return s;
+}
+#endif
+
 void main() {
 #ifdef ACROSS
   vec4 c;
@@ -128,11 +183,32 @@ void main() {
   c.rgb = min(c.rgb, c.aaa);
 #endif
   result = c * tint;
+#ifdef LAYERED
+  vec3 under = texelFetch(below, ivec2(gl_FragCoord.xy), 0).rgb;
+  result.rgb = clamp(Layer(result.rgb / max(result.a, 0.0001), under), 0.0, 1.0) * result.a;
+#endif
 #ifdef MASK
   if (result.a <= cutOff) discard;
 #endif
 }
 )";
+
+// Adds the time until its end.
+class Stopwatch {
+public:
+  explicit Stopwatch(double& seconds) : seconds(seconds), start(Clock::now()) {}
+  ~Stopwatch() { seconds += std::chrono::duration<double>(Clock::now() - start).count(); }
+
+private:
+  using Clock = std::chrono::steady_clock;
+  double& seconds;
+  Clock::time_point start;
+};
+
+using Step = Painter::Step;
+
+// The lower bits of the stencil count the masks around a pixel, the highest one marks the holes.
+constexpr int depthBits = 0x7f, holeBit = 0x80;
 
 constexpr size_t effectBytes = sizeof(Material::Effect) * 100;
 
@@ -188,16 +264,18 @@ Graphics::Graphics() {
 }
 
 Graphics::~Graphics() {
+  SavePages();
   for (Target& target : targets) {
     glDeleteFramebuffers(1, &target.Frame);
     glDeleteRenderbuffers(1, &target.Depth);
     glDeleteTextures(1, &target.Surface);
   }
   glDeleteTextures(1, &pages);
+  glDeleteTextures(1, &below);
   uint32_t buffers[] = {corners, indices, effects};
   glDeleteBuffers(3, buffers);
   glDeleteVertexArrays(1, &layout);
-  for (uint32_t program : {plain, colors, across, mask}) glDeleteProgram(program);
+  for (uint32_t program : {plain, colors, across, layered, mask}) glDeleteProgram(program);
 }
 
 uint32_t Graphics::MakeProgram(const char* switches) {
@@ -213,6 +291,7 @@ uint32_t Graphics::MakeProgram(const char* switches) {
   glUseProgram(program);
   glUniform1i(glGetUniformLocation(program, "pages"), 0);
   glUniform1i(glGetUniformLocation(program, "surface"), 1);
+  glUniform1i(glGetUniformLocation(program, "below"), 2);
   uint32_t block = glGetUniformBlockIndex(program, "Effects");
   if (block != GL_INVALID_INDEX) glUniformBlockBinding(program, block, 0);
   return program;
@@ -251,6 +330,7 @@ void Graphics::SetScreen(int newWidth, int newHeight, bool hasWindow) {
 void Graphics::Forget(uint32_t surface) { Forgotten().push_back(surface); }
 
 void Graphics::Begin(Texture* texture) {
+  Stopwatch watch(Seconds);
   for (uint32_t surface : Forgotten()) {
     auto gone = std::find_if(targets.begin(), targets.end(), [&](const Target& t) { return t.Surface == surface; });
     if (gone == targets.end()) continue;
@@ -273,6 +353,7 @@ void Graphics::Begin(Texture* texture) {
 }
 
 void Graphics::Clear(Color color) {
+  Stopwatch watch(Seconds);
   glStencilMask(0xff);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
@@ -314,6 +395,26 @@ void Graphics::GrowPages(int count) {
   pageCount = count;
 }
 
+// Pictures outlive their card: the next one gets them back.
+void Graphics::SavePages() {
+  Stack& stack = Stack::Instance();
+  uint32_t frame = 0;
+  glGenFramebuffers(1, &frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+  width = height = Stack::PageSize;
+  std::vector<Stack::Upload> saved;
+  for (int page = 0; page < std::min(pageCount, int(stack.Pages.size())); ++page) {
+    stack.Pages[size_t(page)].IsRead = false;
+    if (!stack.Pages[size_t(page)].File.empty()) continue;
+    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, pages, 0, page);
+    Pixels pixels = Read(), upright(width, height);
+    for (int y = 0; y < height; ++y) std::copy_n(pixels.At(0, height - 1 - y), size_t(width) * 4, upright.At(0, y));
+    saved.push_back({page, 0, 0, std::move(upright)});
+  }
+  stack.Waiting.insert(stack.Waiting.begin(), std::make_move_iterator(saved.begin()), std::make_move_iterator(saved.end()));
+  glDeleteFramebuffers(1, &frame);
+}
+
 void Graphics::UploadPicture(int page, int left, int top, const Pixels& pixels) {
   upload.resize(pixels.Data.size());
   for (size_t i = 0; i < upload.size(); i += 4) {
@@ -351,8 +452,8 @@ void Graphics::UploadPages(const std::vector<bool>& used) {
   }
   stack.Waiting.clear();
   for (size_t page = 0; page < used.size(); ++page) {
-    if (!used[page] || stack.Pages[page].File.empty()) continue;
-    std::string file = std::exchange(stack.Pages[page].File, "");
+    const std::string& file = stack.Pages[page].File;
+    if (!used[page] || file.empty() || std::exchange(stack.Pages[page].IsRead, true)) continue;
     Guard(file, [&] {
       std::ifstream in(file, std::ios::binary);
       if (!in) throw Error(fmt::format("Picture \"{}\" can't be read.", file));
@@ -367,6 +468,7 @@ void Graphics::UploadPages(const std::vector<bool>& used) {
 
 void Graphics::Draw(const Painter& painter) {
   if (painter.Batches.empty()) return;
+  Stopwatch watch(Seconds);
   UploadPages(painter.UsedPages);
   glBindVertexArray(layout);
   glBindBuffer(GL_ARRAY_BUFFER, corners);
@@ -379,69 +481,94 @@ void Graphics::Draw(const Painter& painter) {
   glDisable(GL_DEPTH_TEST);
 
   for (const Painter::Batch& batch : painter.Batches) {
-    using Step = Painter::Step;
-    bool isColor = batch.What == Step::Colors;
-    if (isColor && batch.IndexCount == 0) continue;
     if (batch.What == Step::NoHoles) {
-      glStencilMask(0x80);
+      glStencilMask(holeBit);
       glClear(GL_STENCIL_BUFFER_BIT);
       continue;
     }
-
-    // The lower bits count the masks around a pixel, the highest one marks the holes.
-    glColorMask(isColor, isColor, isColor, isColor);
-    bool isTested = !isColor || batch.MaskDepth > 0 || batch.IsOutside;
-    (isTested ? glEnable : glDisable)(GL_STENCIL_TEST);
-    if (isTested) {
-      uint32_t looksAt = (batch.What == Step::Holes ? 0u : 0x7fu) | (batch.IsOutside ? 0x80u : 0u);
-      glStencilFunc(batch.What == Step::Holes ? GL_ALWAYS : GL_EQUAL, batch.What == Step::Holes ? 0x80 : batch.MaskDepth,
-                    looksAt);
-      glStencilMask(isColor ? 0 : batch.What == Step::Holes ? 0x80 : 0x7f);
-      glStencilOp(GL_KEEP, GL_KEEP, batch.What == Step::Mask     ? GL_INCR
-                                    : batch.What == Step::Unmask ? GL_DECR
-                                    : batch.What == Step::Holes  ? GL_REPLACE
-                                                                 : GL_KEEP);
-    }
-
-    using Kind = Material::Kind;
-    glUseProgram(!isColor ? mask : batch.Kind == Kind::Plain ? plain : batch.Kind == Kind::Colors ? colors : across);
-    if (!isColor) glUniform1f(cutOff, batch.CutOff);
-    if (batch.Surface) {
-      glActiveTexture(GL_TEXTURE1);
-      glBindTexture(GL_TEXTURE_2D, batch.Surface);
-    }
-    if (isColor && batch.Kind != Kind::Plain) {
-      glBindBuffer(GL_UNIFORM_BUFFER, effects);
-      glBufferData(GL_UNIFORM_BUFFER, effectBytes, nullptr, GL_STREAM_DRAW);
-      if (batch.EffectCount > 0) {
-        glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(batch.EffectCount * sizeof(Material::Effect)),
-                        &painter.Effects[batch.FirstEffect]);
-      }
-      glBindBufferBase(GL_UNIFORM_BUFFER, 0, effects);
-    }
-    glBlendEquationSeparate(GL_FUNC_ADD, GL_FUNC_ADD);
-    switch (Blend(batch.Blend)) {
-      case Blend::Alpha:
-      case Blend::Add: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
-      case Blend::Multiply: glBlendFuncSeparate(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE); break;
-      case Blend::Opaque: glBlendFunc(GL_ONE, GL_ZERO); break;
-      case Blend::Screen: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR); break;
-      case Blend::Darken:
-      case Blend::Lighten:
-        glBlendEquationSeparate(Blend(batch.Blend) == Blend::Darken ? GL_MIN : GL_MAX, GL_FUNC_ADD);
-        glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
-        break;
-      case Blend::Subtract:
-        glBlendEquationSeparate(GL_FUNC_REVERSE_SUBTRACT, GL_FUNC_ADD);
-        glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
-        break;
-    }
+    if (batch.IndexCount == 0) continue;
+    SetMasks(batch);
+    SetProgram(batch, painter);
+    SetBlend(Blend(batch.Blend));
     glDrawElements(GL_TRIANGLES, int(batch.IndexCount), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(size_t(batch.FirstIndex) * sizeof(uint32_t)));
     ++DrawCalls;
   }
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glDisable(GL_STENCIL_TEST);
+}
+
+void Graphics::SetMasks(const Painter::Batch& batch) {
+  bool isColor = batch.What == Step::Colors, isHole = batch.What == Step::Holes;
+  glColorMask(isColor, isColor, isColor, isColor);
+  bool isTested = !isColor || batch.MaskDepth > 0 || batch.IsOutside;
+  (isTested ? glEnable : glDisable)(GL_STENCIL_TEST);
+  if (!isTested) return;
+  if (isHole) glStencilFunc(GL_ALWAYS, holeBit, holeBit);
+  else glStencilFunc(GL_EQUAL, batch.MaskDepth, depthBits | (batch.IsOutside ? holeBit : 0));
+  glStencilMask(isColor ? 0 : isHole ? holeBit : depthBits);
+  uint32_t change = isColor ? GL_KEEP : isHole ? GL_REPLACE : batch.What == Step::Mask ? GL_INCR : GL_DECR;
+  glStencilOp(GL_KEEP, GL_KEEP, change);
+}
+
+void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
+  if (batch.Surface) {
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D, batch.Surface);
+  }
+  if (batch.What != Step::Colors) {
+    glUseProgram(mask);
+    glUniform1f(cutOff, batch.CutOff);
+    return;
+  }
+  if (batch.Kind == Material::Kind::Plain) {
+    glUseProgram(plain);
+    return;
+  }
+
+  glBindBuffer(GL_UNIFORM_BUFFER, effects);
+  glBufferData(GL_UNIFORM_BUFFER, effectBytes, nullptr, GL_STREAM_DRAW);
+  if (batch.EffectCount > 0) {
+    glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(batch.EffectCount * sizeof(Material::Effect)),
+                    &painter.Effects[batch.FirstEffect]);
+  }
+  glBindBufferBase(GL_UNIFORM_BUFFER, 0, effects);
+  if (!batch.Layered) {
+    glUseProgram(batch.Kind == Material::Kind::Colors ? colors : across);
+    return;
+  }
+
+  if (!layered) {  // Rarely used, so made late.
+    layered = MakeProgram("#define COLORS\n#define ACROSS\n#define LAYERED\n");
+    layerMode = glGetUniformLocation(layered, "mode");
+    glGenTextures(1, &below);
+  }
+  glUseProgram(layered);
+  glUniform1i(layerMode, batch.Layered);
+  glActiveTexture(GL_TEXTURE2);
+  glBindTexture(GL_TEXTURE_2D, below);
+  glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 0, 0, width, height, 0);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+}
+
+void Graphics::SetBlend(Blend blend) {
+  glBlendEquationSeparate(GL_FUNC_ADD, GL_FUNC_ADD);
+  switch (blend) {
+    case Blend::Alpha:
+    case Blend::Add: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
+    case Blend::Multiply: glBlendFuncSeparate(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE); break;
+    case Blend::Opaque: glBlendFunc(GL_ONE, GL_ZERO); break;
+    case Blend::Screen: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR); break;
+    case Blend::Darken:
+    case Blend::Lighten:
+      glBlendEquationSeparate(blend == Blend::Darken ? GL_MIN : GL_MAX, GL_FUNC_ADD);
+      glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
+      break;
+    case Blend::Subtract:
+      glBlendEquationSeparate(GL_FUNC_REVERSE_SUBTRACT, GL_FUNC_ADD);
+      glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
+      break;
+  }
 }
 
 Pixels Graphics::Read() {

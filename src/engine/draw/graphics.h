@@ -28,22 +28,28 @@ public:
 
   int Width() const { return width; }
   int Height() const { return height; }
-  int DrawCalls = 0;  // Since the program began.
+  int DrawCalls = 0;   // Since the program began.
+  double Seconds = 0;  // That the driver took for them.
 
   static void Forget(uint32_t surface);
 
 private:
   struct Target;
+  void SetMasks(const Painter::Batch& batch);
+  void SetProgram(const Painter::Batch& batch, const Painter& painter);
+  void SetBlend(Blend blend);
   void UploadPages(const std::vector<bool>& used);
   void GrowPages(int count);
+  void SavePages();
   void UploadPicture(int page, int left, int top, const Pixels& pixels);
   uint32_t MakeProgram(const char* switches);
   Target& MakeTarget(int width, int height);
 
   uint32_t pages = 0;
   int pageCount = 0;
-  uint32_t plain = 0, colors = 0, across = 0, mask = 0;
-  int cutOff = -1;
+  uint32_t plain = 0, colors = 0, across = 0, layered = 0, mask = 0;
+  int cutOff = -1, layerMode = -1;
+  uint32_t below = 0;  // A copy of the picture so far, for layers that look at it.
   uint32_t corners = 0, indices = 0, effects = 0, layout = 0;
   std::vector<Target> targets;
   uint32_t screen = 0;

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 #include <iterator>
 #include <utility>
@@ -117,6 +118,18 @@ bool Material::IsValue(std::string_view name) {
 }
 
 void Material::Changed() {
+  constexpr std::string_view layeredWord = "BLENDMODES_MODE_";
+  layered = LayerBlend::None;
+  for (const std::string& keyword : keywords) {
+    if (!keyword.starts_with(layeredWord)) continue;
+    auto isSame = [](char a, char b) { return a == (b >= 'a' ? b - 32 : b); };
+    auto names = EnumNames(layered);
+    for (size_t i = 1; i < names.size(); ++i) {
+      std::string_view mode = std::string_view(keyword).substr(layeredWord.size());
+      if (std::ranges::equal(mode, names[i], isSame)) layered = LayerBlend(i);
+    }
+  }
+
   ColorChange change;
   const float* tint = &values[Tint];
   change.Scale(tint[0] * values[RedFactor], tint[1] * values[GreenFactor], tint[2] * values[BlueFactor]);
@@ -148,7 +161,8 @@ void Material::Changed() {
     std::copy(std::begin(area), std::end(area), effect.Second);
     effect.Move[3] = float(second->Page);
   }
-  kind = effect.SecondKind != 0 || effect.ShineWidth > 0 ? Kind::Across : effect == Effect() ? Kind::Plain : Kind::Colors;
+  bool isAcross = effect.SecondKind != 0 || effect.ShineWidth > 0 || layered != LayerBlend::None;
+  kind = isAcross ? Kind::Across : effect == Effect() ? Kind::Plain : Kind::Colors;
 }
 
 }  // namespace Engine

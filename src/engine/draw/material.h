@@ -18,6 +18,17 @@ class Texture;
 enum class Blend { Alpha, Add, Multiply, Opaque, Screen, Darken, Lighten, Subtract };
 ENUM_NAMES(Blend, Alpha, Add, Multiply, Opaque, Screen, Darken, Lighten, Subtract)
 
+// How colours meet the picture below in programs for painting. Each picture drawn so costs a copy of what lies below
+// and a draw call. Materials take it as a keyword, "BLENDMODES_MODE_OVERLAY".
+enum class LayerBlend {
+  None, Darken, Multiply, ColorBurn, LinearBurn, DarkerColor, Lighten, Screen, ColorDodge, LinearDodge, LighterColor,
+  Overlay, SoftLight, HardLight, VividLight, LinearLight, PinLight, HardMix, Difference, Exclusion, Subtract, Divide,
+  Hue, Saturation, Color, Luminosity
+};
+ENUM_NAMES(LayerBlend, None, Darken, Multiply, ColorBurn, LinearBurn, DarkerColor, Lighten, Screen, ColorDodge,
+           LinearDodge, LighterColor, Overlay, SoftLight, HardLight, VividLight, LinearLight, PinLight, HardMix,
+           Difference, Exclusion, Subtract, Divide, Hue, Saturation, Color, Luminosity)
+
 // How pictures are changed on their way to the screen: greyed, recoloured, with a band of light across. One shader
 // serves all of them; a value that isn't set changes nothing. Whoever copies one owns the copy.
 class Material : public Asset {
@@ -27,6 +38,7 @@ public:
   std::unique_ptr<Material> Copy() const { return std::make_unique<Material>(*this); }
 
   Engine::Blend Blend = Blend::Alpha;
+  LayerBlend Layered() const { return layered; }
 
   void SetFloat(std::string_view name, float value);  // An Error for a name that the shader doesn't know.
   float GetFloat(std::string_view name) const;
@@ -60,6 +72,7 @@ private:
   std::array<float, valueCount> values = start;
   Ref<const Texture> second;
   std::set<std::string, std::less<>> keywords;
+  LayerBlend layered = LayerBlend::None;
   Kind kind = Kind::Plain;
   Effect effect;
 };

@@ -36,7 +36,8 @@ public:
   void EndMask();
 
   // The other way round: what is drawn until BeginOutside makes holes, in place of the holes before. Between
-  // BeginOutside and EndOutside, which may come again and again, nothing is drawn where they are. Each mask may have a cut-off of its own.
+  // BeginOutside and EndOutside, which may come again and again, nothing is drawn where they are. Each may have a
+  // cut-off of its own.
   void BeginHoles();
   void SetCutOff(float cutOff) { next.CutOff = cutOff; }
   void BeginOutside();
@@ -53,7 +54,7 @@ public:
     uint32_t FirstIndex = 0, IndexCount = 0;
     uint32_t Surface = 0;
     uint32_t FirstEffect = 0, EffectCount = 0;
-    uint8_t Blend = 0, MaskDepth = 0;
+    uint8_t Blend = 0, Layered = 0, MaskDepth = 0;
     bool IsOutside = false;
     Material::Kind Kind = Material::Kind::Plain;
     Step What = Step::Colors;

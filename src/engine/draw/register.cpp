@@ -9,6 +9,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/font.h"
 #include "engine/draw/particles.h"
+#include "engine/draw/placeholder.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/text.h"
 #include "engine/draw/trail.h"
@@ -60,6 +61,10 @@ std::unique_ptr<Texture> LoadTexture(const Assets& assets, const std::string& pa
   if (const char* kind = PictureKind(assets, path)) return Texture::Make(path, ReadPicture(assets, path, kind));
   if (!assets.Has(path, ".json")) return nullptr;
   Json file = Json::Parse(assets.Read(path, ".json"), path);
+  if (!file["Screen"].IsAbsent()) {
+    float part = file["Screen"].Float();
+    return Texture::MakeTarget(path, int(float(Screen.Width) * part), int(float(Screen.Height) * part));
+  }
   return file["Width"].IsAbsent() ? nullptr : Texture::MakeTarget(path, file["Width"].Int(), file["Height"].Int());
 }
 
@@ -142,6 +147,9 @@ void RegisterDraw(World& world) {
   assets.AddKind<Sprite>([&assets, atlases](const std::string& path) {
     if (!*atlases) *atlases = std::make_unique<Atlases>(assets);
     return LoadSprite(assets, **atlases, path);
+  });
+  assets.AddStandIn<Sprite>([&assets](const std::string& path) {
+    return MakePlaceholder(path, assets.Load<Font>("Fonts/Text"));
   });
   assets.AddKind<Texture>([&assets](const std::string& path) { return LoadTexture(assets, path); });
   assets.AddKind<Material>([&assets](const std::string& path) { return LoadMaterial(assets, path); });

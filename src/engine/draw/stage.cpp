@@ -55,8 +55,9 @@ void Stage::DrawAll() {
     Guard([&] { return renderer.Owner()->Path(); }, [&] { renderer.Prepare(); });
   }
   order = Cameras();
-  std::stable_sort(order.begin(), order.end(), [](Camera* a, Camera* b) {
-    return a->IsOnScreen() != b->IsOnScreen() ? b->IsOnScreen() : a->Order < b->Order;  // Render targets are seen this frame.
+  std::sort(order.begin(), order.end(), [&](Camera* a, Camera* b) {
+    if (a->IsOnScreen() != b->IsOnScreen()) return b->IsOnScreen();  // Render targets are seen this frame.
+    return a->Order != b->Order ? a->Order < b->Order : world.Rank(*a->Owner()) < world.Rank(*b->Owner());
   });
   for (Camera* camera : order) Draw(*camera);
 }
@@ -97,6 +98,12 @@ void Stage::Draw(Camera& camera) {
   if (camera.Clear == Camera::Fill::Color) Card->Clear(camera.Background);
   else Card->ClearDepth();
   Card->Draw(painter);
+}
+
+Pixels Stage::Read(Texture* target) {
+  if (!Card) return target ? Pixels(target->Width, target->Height) : Pixels(Screen.Width, Screen.Height);
+  Card->Begin(target);
+  return Card->Read();
 }
 
 // The holes stay as long as the next renderers are behind the same masks.

@@ -5,6 +5,7 @@
 
 #include "base/ref.h"
 #include "engine/draw/painter.h"
+#include "engine/draw/pixels.h"
 
 namespace Engine {
 
@@ -24,6 +25,7 @@ public:
 
   Graphics* const Card;
   void Draw(Camera& camera);
+  Pixels Read(Texture* target = nullptr);  // What was drawn into it, or onto the screen. Black without Graphics.
 
   int Drawn = 0;  // Renderers that were drawn in this frame.
 

@@ -8,6 +8,7 @@
 #include <fstream>
 #include <optional>
 
+#include "engine/canvas/debug_gui.h"
 #include "engine/canvas/register.h"
 #include "engine/core/input.h"
 #include "engine/core/register.h"
@@ -39,8 +40,8 @@ struct Host::Window {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Width, options.Height,
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Width,
+                              options.Height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     context = window ? SDL_GL_CreateContext(window) : nullptr;
     if (!context) throw Error(fmt::format("No window with OpenGL ES 3.0: {}.", SDL_GetError()));
     SDL_GL_SetSwapInterval(0);  // The frames keep their own pace.
@@ -73,6 +74,7 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
   RegisterDraw(World);
   RegisterCanvas(World);
   stage = std::make_unique<Stage>(World, graphics.get());
+  panels = std::make_unique<DebugGui>(World);
 }
 
 Host::~Host() = default;

@@ -11,6 +11,7 @@
 
 namespace Engine {
 
+class DebugGui;
 class Graphics;
 class Stage;
 
@@ -48,6 +49,7 @@ private:
   std::unique_ptr<Window> window;
   std::unique_ptr<Graphics> graphics;
   std::unique_ptr<Stage> stage;
+  std::unique_ptr<DebugGui> panels;
 };
 
 }  // namespace Engine

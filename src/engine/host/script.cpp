@@ -117,15 +117,13 @@ void Script::Command(Words words) {
   } else if (command == "wait") {
     Wait(static_cast<double>(TakeNumber(words, "seconds")));
   } else if (command == "tap") {
-    std::string name = words.empty() ? "" : words.front();
-    Vector2 place = Place(words);
-    CheckTap(name, place);
+    Vector2 place = TouchablePlace(words);
     Input.Press(finger, place);
     Wait(0.05);
     Input.Release(finger, place);
     host.NextFrame();
   } else if (command == "press") {
-    Input.Press(finger, Place(words));
+    Input.Press(finger, TouchablePlace(words));
     host.NextFrame();
   } else if (command == "move" || command == "release") {
     const Touch* touch = Input.Find(finger);
@@ -133,7 +131,7 @@ void Script::Command(Words words) {
     command == "move" ? Input.Move(finger, to) : Input.Release(finger, to);
     host.NextFrame();
   } else if (command == "drag") {
-    Vector2 from = Place(words);
+    Vector2 from = TouchablePlace(words);
     if (!TakeIf(words, "to")) throw Error("expected \"to\" and a place");
     Vector2 to = Place(words);
     double seconds = TakeIf(words, "in") ? static_cast<double>(TakeNumber(words, "seconds")) : 0.3;
@@ -202,12 +200,12 @@ Ref<Object> Script::Find(const std::string& name) const {
     }
     return nullptr;
   }
-  if (name.find('/') == name.npos) return host.World.Find(name);
-  for (const Ref<Object>& root : host.World.Roots()) {
-    Ref<Object> found = name.starts_with('/') ? host.World.FindPath(name) : root->FindPath(name);
-    if (found && found->IsActive()) return found;
-  }
-  return nullptr;
+  // "/Canvas/Panel" counts from the top, "Panel/Ok" from the first active Panel.
+  size_t slash = name.find('/');
+  if (slash == name.npos) return host.World.Find(name);
+  Ref<Object> top = slash > 0 ? host.World.Find(name.substr(0, slash)) : nullptr;
+  Ref<Object> found = slash == 0 ? host.World.FindPath(name) : top ? top->FindPath(name.substr(slash + 1)) : nullptr;
+  return found && found->IsActive() ? found : nullptr;
 }
 
 Vector2 Script::Place(Words& words) {
@@ -224,13 +222,16 @@ Vector2 Script::Place(Words& words) {
   return camera->ToScreen(collider ? Vector3(collider->WorldBounds().Center(), object->Position().z) : object->Position());
 }
 
-// A tap that goes to something else means that the player couldn't do it either.
-void Script::CheckTap(const std::string& name, Vector2 pixel) const {
+// A touch that goes to something else means that the player couldn't do it either.
+Vector2 Script::TouchablePlace(Words& words) {
+  std::string name = words.empty() ? "" : words.front();
+  Vector2 pixel = Place(words);
   Ref<Object> object = Number(name) ? nullptr : Find(name);
-  if (!object || !object->GetAbove<Canvas>()) return;
+  if (!object || !object->GetAbove<Canvas>()) return pixel;
   Ref<Object> hit = Canvas::Pick(pixel).On;
-  if (!hit) throw Error("no touch reaches it");
-  if (hit != object && !hit->IsBelow(*object) && !object->IsBelow(*hit)) throw Error("it is covered by " + hit->Path());
+  if (!hit) throw Error("no touch reaches " + name);
+  if (hit != object && !hit->IsBelow(*object) && !object->IsBelow(*hit)) throw Error(name + " is covered by " + hit->Path());
+  return pixel;
 }
 
 std::string Script::Describe(const Object& tree, int depth) {

@@ -18,7 +18,7 @@ class Host;
 //   scene Gallery/Canvas
 //   wait 1.5                          seconds
 //   wait for BtnFight                 until it is there, for up to 15 seconds
-//   tap BtnFight                      an error when something else would get the touch
+//   tap BtnFight                      an error when something else gets the touch
 //   press Card1 / move 640 300 / release      one after the other; add "finger 1" for a second one
 //   drag Card1 to 640 300 in 0.5      seconds; 0.3 if left out
 //   type "Hello" / key Enter / turn -3        the mouse wheel
@@ -41,7 +41,7 @@ private:
   void Wait(double seconds);
   Ref<Object> Find(const std::string& name) const;
   Vector2 Place(Words& words);  // Takes the words that name it.
-  void CheckTap(const std::string& name, Vector2 pixel) const;
+  Vector2 TouchablePlace(Words& words);
 
   Host& host;
 };

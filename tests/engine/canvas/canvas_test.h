@@ -63,6 +63,7 @@ struct CanvasTest : WorldTest {
     return {round(min.x), round(min.y), round(max.x - min.x), round(max.y - min.y)};
   }
 
+  Engine::Stage stage{world};  // Without pictures.
   Ref<Engine::Object> canvas;
   Ref<Engine::EventSystem> events;
   int made = 0;

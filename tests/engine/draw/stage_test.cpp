@@ -122,6 +122,20 @@ TEST_F(StageTest, MasksHideOnlyTheirRange) {
   EXPECT_EQ(At(16, 32), "#ff0000");
 }
 
+TEST_F(StageTest, SeeThroughPartsDoNotShineThroughEachOther) {
+  // As a hidden unit is drawn: its upper part is a mask for the lower one.
+  auto low = Put(*red, {32, 32, 0}, 10), high = Put(*blue, {42, 32, 0}, 11);
+  low->OutsideMasks = high->OutsideMasks = true;
+  low->Color.a = high->Color.a = 0.5f;
+  auto mask = high->Owner()->Add<SpriteMask>();
+  mask->Sprite = high->Sprite;
+  mask->HasRange = true;
+  mask->BackOrder = mask->FrontOrder = 10;
+  Frame();
+  EXPECT_EQ(At(26, 32), "#800000");
+  EXPECT_EQ(At(38, 32), "#000080");
+}
+
 TEST_F(StageTest, FindsPointsOnTheScreenAndBack) {
   eye->Owner()->SetPosition({100, 50, -10});
   EXPECT_EQ(eye->ToWorld({64, 64}, 0), Vector3(132, 82, 0));
@@ -159,4 +173,27 @@ TEST_F(StageTest, ParticlesLiveOnAfterTheStopAndBeginAnewWhenShown) {
   sparks->Rate = 100;
   Frame();
   EXPECT_EQ(sparks->Count(), 5);
+}
+
+TEST_F(StageTest, ATemplateShowsAPlaceholderForAMissingPicture) {
+  world.Assets.AddText("Prefabs/Tree.json", R"({"SpriteRenderer": {"Sprite": "Sprites/NoSuchTree"}})");
+  auto renderer = Instantiate(world.Templates.Load("Prefabs/Tree"))->Get<SpriteRenderer>();
+  ASSERT_EQ(world.Templates.Problems.size(), 1u);
+  EXPECT_NE(world.Templates.Problems[0].find("Sprites/NoSuchTree"), std::string::npos);
+  ASSERT_TRUE(renderer->Sprite);
+  EXPECT_GT(renderer->WorldBounds().width, 1);
+  EXPECT_FALSE(world.Assets.Load<Sprite>("Sprites/NoSuchTree"));  // Code that asks learns that there is none.
+}
+
+TEST_F(StageTest, PhotographsAPartOfTheScene) {
+  world.Assets.AddText("screen.json", R"({"Screen": 0.5})");
+  Ref<Texture> target = world.Assets.Load<Texture>("screen");
+  ASSERT_EQ(target->Width, 32);
+  Put(*red, {32, 32, 0});
+  eye->Target = target;
+  eye->Render();
+  Pixels taken = stage.Read(target.Get());
+  EXPECT_EQ(taken.Width, 32);
+  EXPECT_EQ(taken.At(16, 16)[0], 255);
+  EXPECT_EQ(taken.At(1, 1)[0], 0);
 }

@@ -35,6 +35,7 @@ public:
   void DeleteEntity(int entity);  // Its components stay readable until the next owner of the number overwrites them.
   bool CanCreateUnit() const { return freeIds.size() > 60; }
   bool CanCreateProjectile() const { return freeIds.size() > 10; }
+  bool CanCreateEntity() const { return !freeIds.empty(); }
 
   // Of no entity (-1) this is never true.
   bool EntityHas(int entity, uint64_t components) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <bit>
 #include <cstddef>
@@ -56,10 +57,27 @@ private:
 // Entities in an order of their own. Takes no memory from the heap; to be handed back by value.
 class EntityList {
 public:
+  EntityList() {}  // The places stay as they are: only those in use are ever read and copied.
+  EntityList(const EntityList& other) { *this = other; }
+  EntityList& operator=(const EntityList& other) {
+    if (this != &other) std::copy(other.begin(), other.end(), entities);
+    count = other.count;
+    return *this;
+  }
   void Add(int entity) { entities[static_cast<size_t>(count++)] = static_cast<int16_t>(entity); }
   int Size() const { return count; }
   bool Empty() const { return count == 0; }
   int operator[](int index) const { return entities[static_cast<size_t>(index)]; }
+  void Set(int index, int entity) { entities[static_cast<size_t>(index)] = static_cast<int16_t>(entity); }
+  void Clear() { count = 0; }
+  void Remove(int entity) {  // Where it stands first.
+    int16_t* found = std::find(entities, entities + count, entity);
+    if (found != entities + count) count = static_cast<int>(std::copy(found + 1, entities + count, found) - entities);
+  }
+  void Keep(int first, int number) {  // Only these.
+    std::copy(entities + first, entities + first + number, entities);
+    count = number;
+  }
   const int16_t* begin() const { return entities; }
   const int16_t* end() const { return entities + count; }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 
@@ -21,7 +22,7 @@ public:
 // events themselves.
 class EffectProgressProcessor : public GameProcessor {
 public:
-  explicit EffectProgressProcessor(ComponentLookup& lookup);
+  explicit EffectProgressProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.EffectProgress}) {}
   void Add(std::string effectType, std::unique_ptr<IEffectLogic> script);  // A type once.
 
   // Source is the effect, target can be -1.
@@ -33,6 +34,12 @@ public:
 
 protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
+
+private:
+  IEffectLogic* Find(const std::string& type);  // None of a type that has no script; the log says so once.
+  void End(int effect);
+
+  std::map<std::string, std::unique_ptr<IEffectLogic>, std::less<>> scripts;
 };
 
 }  // namespace App::Battle::Processors

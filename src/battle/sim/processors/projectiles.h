@@ -4,13 +4,17 @@
 
 namespace App::Battle::Processors {
 
-// Shots hit where their target stood when they were fired, or all that they fly through.
+// What shots do on their way and where they arrive: hit their target, hurt everybody they pass, or fly back home.
 class ProjectileProcessor : public GameProcessor {
 public:
   explicit ProjectileProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Projectile}) {}
 
 protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
+
+private:
+  void TurnRound(int shot);
+  void Land(const RunContext& context, int shot);
 };
 
 }  // namespace App::Battle::Processors

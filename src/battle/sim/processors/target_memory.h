@@ -34,11 +34,30 @@ public:
   int DetectProjectileBlocker(CombatSide side, int source, int originalTarget) const;
   int FirstUnit(CombatSide side) const;  // The foremost unit of this side itself.
 
-  std::span<const UnitPosition> PlayerSortedPositions() const;  // From the left to the right.
-  std::span<const UnitPosition> EnemySortedPositions() const;
+  std::span<const UnitPosition> PlayerSortedPositions() const { return players.All(); }  // From the left to the right.
+  std::span<const UnitPosition> EnemySortedPositions() const { return enemies.All(); }
 
 protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
+
+private:
+  struct Side {
+    std::span<const UnitPosition> All() const { return {units.data(), static_cast<size_t>(count)}; }
+    void Add(const UnitPosition& unit) { units[static_cast<size_t>(count++)] = unit; }
+    std::array<UnitPosition, Lib::ECS::EntityCapacity> units;
+    int count = 0;
+  };
+  Side& SideOf(int entity) { return Lookup.Team[entity] == CombatSide::Enemy ? enemies : players; }
+  UnitPosition Look(int entity) const;
+  std::span<const UnitPosition> Opponents(CombatSide side) const {
+    return side == CombatSide::Player ? enemies.All() : players.All();
+  }
+  bool IsTargettable(int entity) const;
+  UnitPosition NearestTarget(CombatSide side, float pos, bool targetable, const FilterCondition* filter) const;
+  void AddTargets(EntityList& found, CombatSide side, float left, float right, const FilterCondition* filter) const;
+
+  Side players;  // And who is neutral.
+  Side enemies;
 };
 
 }  // namespace App::Battle::Processors

@@ -6,22 +6,30 @@ namespace App::Battle::Processors {
 
 class DecisionProcessor;
 
-// Counts started attacks down to their hit: a blow, or a shot that flies on its own.
+// Lands the attacks that were started: after its wind-up a unit strikes or shoots, then has to recover and to wait.
 class AttackingProcessor : public GameProcessor {
 public:
   explicit AttackingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Attacking}) {}
 
 protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
+
+private:
+  void Strike(const RunContext& context, int entity);
 };
 
-// Shows what units do: at most one change for each in a pass, the latest.
+// Shows on the pictures what entities do. Of several changes within a step the last one counts.
 class AnimationProcessor : public GameProcessor {
 public:
   AnimationProcessor(ComponentLookup& lookup, DecisionProcessor& decisions);
 
 protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
+
+private:
+  template <AnimationStates State>
+  void Start(int entity) { Lookup.Animation.StartStateTransition(entity, State); }
+  void OnRecovered(int entity);
 };
 
 }  // namespace App::Battle::Processors

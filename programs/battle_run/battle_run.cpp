@@ -1,0 +1,138 @@
+// Plays a battle from a file and tells how it went.
+
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <chrono>
+#include <numeric>
+#include <vector>
+
+#include "battle/scenario/scenario.h"
+#include "battle/scenario/trace.h"
+
+using namespace App::Battle;
+
+namespace {
+
+constexpr const char* help = R"(battle_run [--trace] [--bench] SCENARIO.json
+
+Plays the battle that the scenario describes, without a picture and as fast as it goes. Prints the battle's record as
+JSON and, last, how it ended and when (in milliseconds of battle time), as the left player sees it.
+
+  --trace   before that, one line for everything that happens: the time, what, and who with the number of its entity
+  --bench   instead, how fast it went and how long the longest step took
+
+A scenario:
+
+  {
+    "world": "world.json",             // the world document: a file beside this one, or the document itself
+    "changes": {"Globals": {"SlowFactor": "0.5"},     // what is different in it
+                "CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 90}}}},
+    "mode": "Validation",              // nobody plays but the commands; "Pvp": an AI plays the right side;
+                                       // "Pve": the mission's enemy
+    "seed": 12345,
+    "mission": "",                     // needed for Pve, else it only gives the place
+    "length": 24,                      // of the lane; 0 is the mission's
+    "halfHealthStun": false,
+    "autoplay": false,                 // an AI plays the left side
+    "left": {
+      "level": 1,                      // of the summoner
+      "health": 100,                   // 0: by the level
+      "cards": [{"id": "Knight1", "level": 3, "perks": ["Quick"]}]
+    },
+    "right": {"cards": [{"id": "Knight1"}]},
+    "commands": [                      // between two steps, as soon as the time has come, if the card is available
+      {"time": 0, "side": "left", "card": "Knight1"},
+      {"time": 5000, "side": "right", "card": "Lightning1", "position": 2.5},
+      {"time": 9000, "side": "left", "card": "Knight1", "skill": true, "every": 1000, "times": 5}
+    ],
+    "frames": [16, 17],                // milliseconds between two pictures, again and again
+    "until": 600000                    // when to stop if nobody has won
+  }
+
+Everything but "world" can be left out.
+)";
+
+using Clock = std::chrono::steady_clock;
+
+double Milliseconds(Clock::duration time) { return std::chrono::duration<double, std::milli>(time).count(); }
+
+// Other programs get in the way of some frames. So the battle is played several times, and of each frame the fastest
+// counts.
+void Bench(const Scenario& scenario) {
+  constexpr int rounds = 7;
+  std::vector<double> frames;
+  int steps = 0;
+  int playTime = 0;
+  int living = 0;
+  for (int round = 0; round < rounds; round++) {
+    ScenarioBattle battle(scenario);
+    battle.Start();
+    const auto& logic = *battle.Logic;
+    const auto& units = battle.Logic->Manager.Select(Lib::ECS::Filter::CreateFilter({logic.Lookup.Health}));
+    living = 0;
+    for (size_t frame = 0; !battle.IsOver(); frame++) {
+      Clock::time_point start = Clock::now();
+      battle.PlayFrame();
+      double time = Milliseconds(Clock::now() - start);
+      if (round == 0) frames.push_back(time);
+      else frames[frame] = std::min(frames[frame], time);
+      living += units.Count();
+    }
+    steps = logic.Frame;
+    playTime = logic.PlayTime;
+  }
+  double whole = std::accumulate(frames.begin(), frames.end(), 0.0);
+  auto longest = std::ranges::max_element(frames);
+  fmt::print("{} steps in {:.1f} ms: {:.0f} steps a second, {:.0f} times as fast as it is played\n", steps, whole,
+             steps / whole * 1000, playTime / whole);
+  fmt::print("longest frame {:.3f} ms, the {}th; {:.1f} living units and summoners on average\n", *longest,
+             longest - frames.begin() + 1, static_cast<double>(living) / std::max(1, steps));
+}
+
+void Run(const Scenario& scenario, bool trace) {
+  ScenarioBattle battle(scenario);
+  auto print = [](const std::string& line) { fmt::print("{}\n", line); };
+  if (trace) TraceBattle(*battle.Logic, print);
+  battle.OnRefused.Add([&](const std::string& card) {
+    fmt::print(stderr, "{} can't be played at {}.\n", card, battle.Logic->PlayTime);
+  });
+  battle.Start();
+  battle.Play();
+  fmt::print("{}\n", WriteRecord(battle.Logic->Recording.Record, {.CamelCase = true}).WriteIndented());
+  fmt::print("{}\n", battle.Outcome());
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  bool trace = false;
+  bool bench = false;
+  std::string file;
+  for (int i = 1; i < count; i++) {
+    std::string argument = arguments[i];
+    if (argument == "--help") {
+      fmt::print("{}", help);
+      return 0;
+    }
+    if (argument == "--trace") trace = true;
+    else if (argument == "--bench") bench = true;
+    else if (argument.starts_with("-") || !file.empty()) {
+      fmt::print(stderr, "What is {}? See battle_run --help.\n", argument);
+      return 2;
+    } else file = argument;
+  }
+  if (file.empty()) {
+    fmt::print(stderr, "Which scenario? See battle_run --help.\n");
+    return 2;
+  }
+  try {
+    Scenario scenario = Scenario::Load(file);
+    if (bench) Bench(scenario);
+    else Run(scenario, trace);
+    return 0;
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+}

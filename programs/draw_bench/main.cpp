@@ -1,0 +1,103 @@
+// What a full frame costs the main thread apart from the driver's own work, in draw calls, and in memory:
+//
+//   draw_bench [PICTURE.png]
+//
+// 60 walking figures and 150 trees, some 600 pictures in all, the lobby's canvas above them, and objects that only
+// stand there, 2,000 together. Then the same with all of it at rest.
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <new>
+#include <vector>
+
+#include "engine/core/animator.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/draw/stage.h"
+#include "engine/host/host.h"
+#include "figure/figure.h"
+
+namespace {
+
+size_t allocations = 0;
+
+using namespace Engine;
+
+int CountObjects(const std::vector<Ref<Object>>& objects) {
+  int count = 0;
+  for (const Ref<Object>& object : objects) count += 1 + CountObjects(object->Children());
+  return count;
+}
+
+void Fill(World& world) {
+  const char* people[] = {"farmer", "ninja", "robot", "troll", "zombie", "vampire", "elf", "guard", "genie", "mage"};
+  Ref<Object> eye = Object::New("Camera");
+  eye->SetPosition({0, 0, -10});
+  eye->Add<Camera>()->Size = 5.4f;
+  for (int i = 0; i < 60; ++i) {
+    Vector3 place(float(i % 12) * 1.5f - 8.2f, 2.8f - float(i / 12) * 1.8f);
+    Ref<Object> unit = Instantiate(world.Templates.Load("Prefabs/Figure"), place);
+    auto figure = unit->Get<App::Vis::Figure>();
+    figure->Picture = world.Assets.Load<Sprite>(people[i % 10]);
+    if (i % 2) figure->Weapon = world.Assets.Load<Sprite>("Sprites/Battle/Figure/Sword");
+    figure->Dress();
+    for (const auto& part : unit->GetAllBelow<SpriteRenderer>(Look::AtAll)) part->Order += i / 12 * 100;
+    unit->Get<Animator>()->Trigger("Move");
+  }
+  Ref<Sprite> tree = world.Assets.Load<Sprite>("tree");
+  for (int i = 0; i < 150; ++i) {
+    Ref<Object> object = Object::New("Tree");
+    object->SetPosition({float(i % 20) - 9.5f, 4.5f - float(i / 20) * 0.2f, 1});
+    object->SetLocalScale(0.3f);
+    object->Add<SpriteRenderer>()->Sprite = tree;
+  }
+  Instantiate(world.Templates.Load("Scenes/Gallery/Canvas")->Find("Canvas"));
+  while (CountObjects(world.Roots()) < 2000) Object::New("Marker");
+}
+
+}  // namespace
+
+[[gnu::noinline]] void* operator new(size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+int main(int count, char** arguments) {
+  HostOptions options;
+  options.IsHeadless = true;
+  options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+  Host host(options);
+  host.World.Classes.Add<App::Vis::Figure>("Figure");
+  Fill(host.World);
+  Graphics& card = *Stage::Current()->Card;
+
+  auto measure = [&](const char* what) {
+    host.RunFrames(10);  // Pictures are read and letters drawn once.
+    constexpr int frames = 200;
+    size_t allocationsBefore = allocations;
+    int callsBefore = card.DrawCalls;
+    std::vector<double> times;
+    for (int i = 0; i < frames; ++i) {
+      double driver = card.Seconds;
+      auto start = std::chrono::steady_clock::now();
+      host.RunFrames(1);
+      std::chrono::duration<double> all = std::chrono::steady_clock::now() - start;
+      times.push_back((all.count() - (card.Seconds - driver)) * 1000);
+    }
+    size_t allocated = allocations - allocationsBefore - 1;  // One was ours.
+    std::sort(times.begin(), times.end());
+    std::printf("%s: %d objects, %d drawn: %.2f ms, at worst %.2f ms, %d draw calls, %.1f allocations\n", what,
+                CountObjects(host.World.Roots()), Stage::Current()->Drawn, times[frames / 2], times[frames - 2],
+                (card.DrawCalls - callsBefore) / frames, double(allocated) / frames);
+  };
+  measure("60 figures walk");
+  if (count > 1) host.SaveScreenshot(arguments[1]);
+  for (const Ref<Animator>& animator : host.World.GetAll<Animator>()) animator->Speed = 0;
+  measure("all stand still");
+}

@@ -1,0 +1,63 @@
+// How long reading a world document takes, beside the bare parse of its text, for the document itself and for one of
+// twenty times its size:   gamedata_speed FILE
+
+#include <benchmark/benchmark.h>
+#include <fmt/core.h>
+
+#include <boost/json/parse.hpp>
+#include <boost/json/value.hpp>
+
+#include "base/files.h"
+#include "data/data.h"
+
+namespace {
+
+// The same document with every entry of its tables so many times over.
+std::string Grown(const std::string& text, int times) {
+  Json small = Json::Parse(text);
+  Json big(small);
+  for (auto [table, entries] : small) {
+    if (!entries.IsObject() || table == "Globals" || table == "UnitStatsProgression" || table == "LeagueUnlocks" ||
+        table == "AIEnergyCoefs") {
+      continue;
+    }
+    Json grown(entries);
+    for (auto [key, entry] : entries) {
+      for (int i = 1; i < times; i++) {
+        std::string name = fmt::format("{}_{}", key, i);
+        Json copy(entry);
+        if (copy["Id"].IsText()) copy.Set("Id", name);
+        if (table == "Ai" || table == "Env") {  // Their tables lie one level deeper.
+          if (!entry.IsObject()) break;
+          Json inner(grown[key]);
+          for (auto [id, value] : entry) inner.Set(fmt::format("{}_{}", id, i), Json(value));
+          grown.Set(key, inner);
+        } else {
+          grown.Set(name, copy);
+        }
+      }
+    }
+    big.Set(table, grown);
+  }
+  return big.Write();
+}
+
+void Add(const std::string& name, const std::string& text) {
+  auto measure = [&](const std::string& what, auto work) {
+    benchmark::RegisterBenchmark((name + ", " + std::to_string(text.size() / 1024) + " KB: " + what).c_str(),
+                                 [=](benchmark::State& state) {
+                                   for (auto _ : state) work(text);
+                                 })->Unit(benchmark::kMillisecond);
+  };
+  measure("bare parse", [](const std::string& text) { benchmark::DoNotOptimize(boost::json::parse(text)); });
+  measure("parse, read and convert", [](const std::string& text) { App::Db::JSONDataFactory().Create(text); });
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  std::string text = IOUtils::LoadText(count > 1 ? arguments[1] : "a world document");
+  Add("as it is", text);
+  Add("twenty times over", Grown(text, 20));
+  benchmark::RunSpecifiedBenchmarks();
+}

@@ -1,0 +1,46 @@
+#include <csignal>
+#include <iostream>
+
+#include "server/game_server.h"
+
+namespace {
+
+constexpr const char* help = R"(The local game server: everything that the game asks for, on this machine only.
+
+  vyx_server --world FILE [--port 8503] [--data server.db] [--texts FOLDER] [--pictures FOLDER]
+             [--signingKey TEXT] [--databaseKey TEXT]
+
+What it knows of the players outlives it, however it ends. http://127.0.0.1:PORT/fault makes it misbehave.
+)";
+
+Server::GameServer* running = nullptr;
+
+}  // namespace
+
+int main(int count, char** words) {
+  try {
+    Server::Settings settings;
+    for (int i = 1; i < count; i += 2) {
+      std::string name = words[i];
+      const Field* setting = name.starts_with("--") ? Fields::Of<Server::Settings>().Find(name.substr(2)) : nullptr;
+      if (!setting || i + 1 == count) {
+        std::cout << help;
+        return name == "--help" ? 0 : 2;
+      }
+      setting->Type->Read(setting->In(&settings), Json(words[i + 1]), {});
+    }
+    if (settings.World.empty()) {
+      std::cout << help;
+      return 2;
+    }
+    Server::GameServer server(settings);
+    running = &server;
+    for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { running->Stop(); });
+    std::cout << "Listening at http://127.0.0.1:" << server.Port() << std::endl;
+    server.Run();
+    return 0;
+  } catch (const std::exception& error) {
+    std::cerr << "vyx_server: " << error.what() << std::endl;
+    return 1;
+  }
+}

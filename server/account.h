@@ -1,0 +1,36 @@
+#pragma once
+
+#include "data/profile.h"
+
+namespace Server {
+
+using namespace App;
+
+// All that the server knows of one player.
+struct Account {
+  // How the talk with the player's device goes.
+  std::string Key;         // Whoever has it is this player.
+  std::string SessionKey;  // Has to come with every batch but the one that signs in.
+  int NextRequestId = 0;
+  std::string LastBatch;   // Its digest, by which a repeat is known.
+
+  Usr::Data::UserProfile Profile;
+  Lib::DbDictionary<std::string, bool> Consents;
+  int64_t AgreedAt = 0;
+  Lib::DbDictionary<std::string, std::string> Logins;  // Ids of other accounts, by kind.
+  std::vector<std::string> UsedPurchases;
+
+  // Battles under way.
+  Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;  // The next opponent in each arena.
+  int64_t PvpMissionId = 0;
+  bool IsPvpUnderWay = false;
+  std::string PvpMission;  // On the map; empty for arenas.
+  int ChestsWon = 0;
+  int QuestDay = 0;  // The day of the daily quests, since 1970.
+  std::vector<int> UnclaimedGems;  // Of the offer wall.
+
+  FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, Consents, AgreedAt, Logins, UsedPurchases, Candidates,
+         PvpMissionId, IsPvpUnderWay, PvpMission, ChestsWon, QuestDay, UnclaimedGems)
+};
+
+}  // namespace Server

@@ -1,0 +1,192 @@
+#include "server/game_server.h"
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <sstream>
+
+#include "base/date.h"
+#include "base/digest.h"
+#include "engine/system/gzip.h"
+#include "server/players.h"
+
+namespace Server {
+
+namespace {
+
+int64_t Now() {
+  using namespace std::chrono;
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+WebAnswer Status(int status, const std::string& why) { return {.Status = status, .Body = why + "\n"}; }
+
+WebAnswer Packed(const WebRequest& request, std::string text) {
+  WebAnswer answer{.Body = std::move(text), .Type = "application/json"};
+  if (request.TakesPacked && answer.Body.size() > 1000) {
+    answer.Body = Engine::Pack(answer.Body);
+    answer.IsPacked = true;
+  }
+  return answer;
+}
+
+const Faults::Fault* Find(const std::vector<Faults::Fault>& faults, std::string_view what) {
+  auto found = std::ranges::find(faults, what, &Faults::Fault::Do);
+  return found == faults.end() ? nullptr : &*found;
+}
+
+Json ReplyHead(int responseId, const char* code) {
+  return Json::Object({{"responseId", responseId}, {"responseCode", code}, {"time", WriteDate(Now())}});
+}
+
+// The sections of the profile by name.
+Json SectionsOf(const Account& account) {
+  Json sections = WriteRecord(account.Profile);
+  Json services = Json::Object();
+  for (const auto& [service, isGranted] : account.Consents) services.Set(service, isGranted);
+  if (services.Size() > 0) sections.Set("privacypolicy", Json::Object({{"services", services}}));
+  return sections;
+}
+
+// Takes out of the reply what a fault wants gone.
+std::string Spoil(std::string text, JsonView actions, const std::vector<Faults::Fault>& faults) {
+  auto strip = Find(faults, "strip"), missing = Find(faults, "missing");
+  if (!strip && !missing) return text;
+  Json reply = Json::Parse(text, "reply");
+  if (missing) {
+    Json reactions = Json::List();
+    for (size_t i = 0; i < actions.Size(); i++) {
+      if (actions[i]["type"].Text() != missing->Action) reactions.Add(Json(reply["reactions"][i]));
+    }
+    reply.Set("reactions", std::move(reactions));
+  }
+  if (strip) {
+    size_t dot = std::min(strip->With.find('.'), strip->With.size() - 1);
+    std::string name = strip->With.substr(0, dot);
+    Json updates(reply["updates"]), profile(updates["userProfile"]), section(profile[name]);
+    section.Remove(strip->With.substr(dot + 1));
+    profile.Set(name, std::move(section));
+    updates.Set("userProfile", std::move(profile));
+    reply.Set("updates", std::move(updates));
+  }
+  return reply.Write();
+}
+
+}  // namespace
+
+GameServer::GameServer(const Settings& settings)
+    : settings(settings), store(settings.Data), world(settings.World, settings.DatabaseKey), web(settings.Port) {
+  web.Answer = [this](const WebRequest& request) {
+    try {
+      return Answer(request);
+    } catch (const std::exception& error) {
+      std::cerr << request.Path << ": " << error.what() << std::endl;
+      return Status(500, error.what());
+    }
+  };
+}
+
+WebAnswer GameServer::Answer(const WebRequest& request) {
+  if (request.Path == "/api") return AnswerBatch(request);
+  if (request.Path == "/world") return Packed(request, world.Text);
+  if (request.Path == "/fault") return {.Body = faults.Change(request.Fields)};
+  return Status(404, "There is nothing at " + request.Path);
+}
+
+WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
+  auto field = [&](const char* name) {
+    auto found = request.Fields.find(name);
+    return found == request.Fields.end() ? std::string() : found->second;
+  };
+  std::string data = field("data");
+  if (HmacSHA1::CreateToken(data, settings.SigningKey) != field("sig")) return Status(903, "The signature is wrong");
+  Json batch;
+  try {
+    batch = Json::Parse(data, "data");
+    batch["requestId"].Int();
+    for (auto [none, action] : batch["actions"]) action["id"].Int();
+  } catch (const JsonError& error) {
+    return Status(901, error.what());
+  }
+
+  std::vector<Faults::Fault> met = faults.Take(batch["actions"]);
+  if (auto fault = Find(met, "status")) return Status(std::atoi(fault->With.c_str()), "A fault was asked for");
+  if (auto fault = Find(met, "world")) world.Announce(fault->With);
+
+  int requestId = batch["requestId"].Int();
+  Store::Change change(store);
+  std::string key = batch["key"].IsText() ? batch["key"].Text() : "";
+  std::optional<Account> account;
+  if (key == "new") {
+    account = NewAccount(*world.Data, store, Now());  // Each time: the first batch is the same on every new device.
+    account->NextRequestId = requestId;
+  } else {
+    account = ReadAccount(store, key);
+    if (!account) return Status(900, "There is no such player");
+  }
+  if (Find(met, "start")) return Packed(request, ReplyHead(account->NextRequestId, "START").Write());
+
+  std::string digest = MD5::Md5Sum(data);
+  std::string reply;
+  if (requestId == account->NextRequestId - 1 && digest == account->LastBatch) {
+    reply = store.Read("reply", account->Key).value_or("");  // It didn't arrive: the same answer, and nothing done twice.
+  } else {
+    bool isSigningIn = false;
+    for (auto [none, action] : batch["actions"]) isSigningIn |= action["type"].IsText() && action["type"].RawText() == "user_info";
+    bool isKnown = isSigningIn || (batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account->SessionKey);
+    if (requestId != account->NextRequestId || !isKnown) return Packed(request, ReplyHead(account->NextRequestId, "START").Write());
+    reply = Play(*account, batch, met);
+    account->NextRequestId = requestId + 1;
+    account->LastBatch = digest;
+    WriteAccount(store, *account);
+    store.Write("reply", account->Key, reply);
+  }
+  change.Keep();
+
+  WebAnswer answer = Packed(request, Spoil(std::move(reply), batch["actions"], met));
+  if (auto fault = Find(met, "delay")) answer.Delay = std::chrono::milliseconds(std::atoi(fault->With.c_str()));
+  if (Find(met, "silence")) answer.Delay = std::chrono::hours(24);
+  if (Find(met, "hangup")) answer.HangsUp = true;
+  if (Find(met, "html")) answer = {.Body = "<html><body><h1>Please stand by</h1></body></html>", .Type = "text/html"};
+  if (Find(met, "cut")) answer.Body = Engine::Pack(answer.Body).substr(0, answer.Body.size() / 2);
+  return answer;
+}
+
+std::string GameServer::Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& met) {
+  Json before = SectionsOf(account);
+  Turn turn(account, *world.Data, store, Now());
+  turn.Renew();
+  Json reactions = Json::List();
+  bool isWholeWanted = false;
+  for (auto [none, action] : batch["actions"]) {
+    std::string type = action["type"].IsText() ? action["type"].Text() : "";
+    isWholeWanted |= type == "user_info" || type == "refresh";
+    auto refuse = Find(met, "refuse");
+    if (refuse && refuse->Action == type) {
+      reactions.Add(Json::Object({{"id", action["id"].Int()}, {"detail", Json::Object({{"status", "ERROR"}, {"message", refuse->With}})}}));
+      continue;
+    }
+    reactions.Add(rules.React(turn, action));
+  }
+
+  Json sections = SectionsOf(account);
+  Json matchProfile(sections["matchProfile"]);
+  sections.Remove("matchProfile");
+  if (!isWholeWanted) {
+    Json changed = Json::Object();
+    for (auto [name, section] : sections) {
+      if (!(before[name] == section)) changed.Set(name, Json(section));
+    }
+    sections = std::move(changed);
+  }
+  Json reply = ReplyHead(batch["requestId"].Int(), "OK");
+  Json updates = Json::Object({{"worldVersion", world.Data->Version}, {"key", account.Key}, {"sessionKey", account.SessionKey}});
+  updates.Set("userProfile", std::move(sections));
+  updates.Set("matchProfile", std::move(matchProfile));
+  reply.Set("updates", std::move(updates));
+  reply.Set("reactions", std::move(reactions));
+  return reply.Write();
+}
+
+}  // namespace Server

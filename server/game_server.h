@@ -1,0 +1,44 @@
+#pragma once
+
+#include "server/faults.h"
+#include "server/store.h"
+#include "server/turn.h"
+#include "server/web_server.h"
+#include "server/world.h"
+
+namespace Server {
+
+struct Settings {
+  int Port = 8503;
+  std::string Data = "server.db";               // Everything that the server remembers.
+  std::string World;                            // The world document,
+  std::string Texts;                            // the folder of the text tables
+  std::string Pictures;                         // and that of the pictures.
+  std::string SigningKey = "dev-signing-key";   // As the clients have them, both.
+  std::string DatabaseKey;
+  FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey)
+};
+
+// The server's side of everything that the game asks for.
+class GameServer {
+public:
+  explicit GameServer(const Settings& settings);
+
+  int Port() const { return web.Port(); }
+  void Run() { web.Run(); }
+  void Stop() { web.Stop(); }  // From any thread.
+
+private:
+  WebAnswer Answer(const WebRequest& request);
+  WebAnswer AnswerBatch(const WebRequest& request);
+  std::string Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& faults);
+
+  const Settings settings;
+  Store store;
+  World world;
+  Rules rules;
+  Faults faults;
+  WebServer web;
+};
+
+}  // namespace Server

@@ -1,0 +1,142 @@
+#include "base/date.h"
+#include "net/clan_actions.h"
+#include "net/player_actions.h"
+#include "server/players.h"
+#include "server/turn.h"
+
+// Signing in, the player's name and look, mail, and the ways to the same player from another device.
+namespace Server {
+
+using namespace Net::Api;
+
+namespace {
+
+// Features that are on for everybody. The real-time battle must be the same for both players, so no flag that changes
+// it may differ between them.
+constexpr std::string_view featuresOn[] = {
+    "landing_screen", "show_team_power", "repeatable_missions", "new_arena_list", "choose_avatar", "clan_chest_enabled",
+    "clan_card_requests", "visual_hit_effects", "rewards_on_map", "event_chests_info", "drop_chance_window",
+    "landing_chapter_info", "multi_decks", "vip_subscription", "sync_pvp", "sprites_fade", "pve_double_coins_ads",
+    "live_ops_double_coins_ads", "free_shop_stuff_ads", "chest_speedup_ads", "fast_free_chest"};
+
+// The account that an id of another service leads to.
+void SignIn(Turn& turn, const std::string& kind, const std::string& id, const std::string& overwrite, ExternalAccountLoginResponse& answer) {
+  if (id.empty()) throw Refusal("Invalid/No account id came");
+  std::string login = kind + "/" + id;
+  std::optional<std::string> owner = turn.Store.Read("login", login);
+  if (!owner || *owner == turn.Account.Key || overwrite == "True") {  // The device's player is the one from now on.
+    turn.Store.Write("login", login, turn.Account.Key);
+    turn.Account.Logins.Set(kind, id);
+    return;
+  }
+  std::optional<Server::Account> other = ReadAccount(turn.Store, *owner);
+  if (!other) throw Refusal("STR_USER_DATA_NOT_FOUND");
+  if (overwrite.empty()) {
+    answer.NeedsDecision = true;
+    answer.PreviousUserInfo = PublicInfo(turn.Account, *other, turn.Data);
+    return;
+  }
+  answer.UseKey = other->Key;
+  answer.UseSessionKey = other->SessionKey;
+  answer.LastResponseKey = other->NextRequestId;
+}
+
+}  // namespace
+
+void Rules::AddAccounts() {
+  On<UserInfoRequest>([](Turn& turn, const auto&, auto&) {
+    auto& sessions = turn.Profile.AnalyticsData;
+    if (sessions.LastSessionStartTimestamp > 0) sessions.TotalTimeInGameInPreviousSessions += std::min<int64_t>(turn.Now - sessions.LastSessionStartTimestamp, 3600'000);
+    sessions.LastSessionStartTimestamp = turn.Now;
+    sessions.SessionNumber++;
+  });
+
+  On<GetExperimentsRequest>([](Turn&, const auto& ask, auto& answer) {
+    for (const std::string& name : ask.Experiments) {
+      answer.experiments.Set(name, std::ranges::find(featuresOn, name) != std::end(featuresOn));
+    }
+  });
+
+  On<UpdateTutorialRequest>([](Turn& turn, const auto& ask, auto&) {
+    for (const auto& [part, isDone] : ask.Tutorial) turn.Profile.Tutorial.Set(part, isDone);
+  });
+
+  On<UpdatePrivacyPolicyRequest>([](Turn& turn, const auto& ask, auto&) {
+    for (const auto& [service, isGranted] : ask.Services) turn.Account.Consents.Set(service, isGranted);
+    turn.Account.AgreedAt = turn.Now;
+  });
+  On<CheckAgreementRequest>([](Turn& turn, const auto&, auto& answer) { answer.AgreementTimeStamp = turn.Account.AgreedAt; });
+
+  On<GetUserDetailsRequest>([](Turn& turn, const auto& ask, auto& answer) { answer.Info = FindPlayer(turn, ask.Key); });
+
+  On<UpdateUserAvatarRequest>([](Turn& turn, const auto& ask, auto& answer) {
+    if (!ask.UserNick.empty() && ask.UserNick != turn.Profile.Name) {
+      bool isFine = ask.UserNick.size() >= 3 && ask.UserNick.size() <= 60;
+      answer.UserNick = isFine ? "OK" : "STR_NICK_REJECTED";
+      if (!isFine) return;
+      turn.Profile.Name = ask.UserNick;
+      turn.Count(Tasks::setNick);
+    } else {
+      answer.UserNick = "OK";
+    }
+    if (!ask.BodyId.empty()) turn.Profile.Customization.BodyId = ask.BodyId;
+    if (!ask.SpriteOptions.Empty()) turn.Profile.Customization.SpriteOptions = ask.SpriteOptions;
+    turn.Count(Tasks::customizeSummoner);
+  });
+
+  On<ApplyCheatRequest>([](Turn& turn, const auto& ask, auto&) {
+    if (!ask.UnlockContent) return;
+    auto& progress = turn.Profile.Progress;
+    for (const auto& [id, mission] : turn.Data.Missions) progress.CompletedMissions.insert(id);
+    for (const auto& [id, unit] : turn.Data.Units) {
+      if (unit.InTheGame && !turn.User.FindCard(id)) turn.GiveCard(id, 1);
+    }
+    turn.Give({.Soft = 100'000, .Hard = 10'000});
+  });
+
+  On<DeleteInboxMessagesRequest>([](Turn& turn, const auto& ask, auto& answer) {
+    for (int id : ask.deleteIds) {
+      auto message = turn.Profile.Inbox.Messages.find(id);
+      if (message == turn.Profile.Inbox.Messages.end()) continue;
+      if (const auto& gift = message->second->Reward) {
+        turn.Give(*gift);
+        answer.Reward.Soft += gift->Soft;
+        answer.Reward.Hard += gift->Hard;
+        answer.Reward.Experience += gift->Experience;
+        Db::Reward::Add(answer.Reward.Units, gift->Units);
+        std::ranges::copy(gift->SummonerGear, std::back_inserter(answer.Reward.SummonerGear));
+      }
+      turn.Profile.Inbox.Messages.erase(message);
+    }
+  });
+
+  // Other ways to the same player.
+  On<FacebookLoginRequest>([](Turn& turn, const auto& ask, auto& answer) {
+    SignIn(turn, "facebook", ask.AccountId, ask.Overwrite, answer);
+    turn.Count(Tasks::facebookLogin);
+  });
+  On<ExternalAccountLoginRequest>([](Turn& turn, const auto& ask, auto& answer) {
+    SignIn(turn, ask.AccountType, ask.AccountId, ask.Overwrite, answer);
+  });
+  On<ExternalAccountLogoutRequest>([](Turn& turn, const auto& ask, auto&) {
+    if (const std::string* id = turn.Account.Logins.Find(ask.AccountType)) turn.Store.Delete("login", ask.AccountType + "/" + *id);
+    turn.Account.Logins.Remove(ask.AccountType);
+  });
+  On<RecoverAccountRequest>([](Turn& turn, const auto& ask, auto& answer) {
+    std::optional<std::string> owner = turn.Store.Read("public", ask.AccountId);
+    std::optional<Server::Account> other = owner ? ReadAccount(turn.Store, *owner) : std::nullopt;
+    if (!other || ask.RecoveryToken.empty() || ask.RecoveryToken != RecoveryToken(*other)) {
+      answer.Error = "STR_USER_DATA_NOT_FOUND";
+      return;
+    }
+    answer.UseKey = other->Key;
+    answer.UseSessionKey = other->SessionKey;
+    answer.LastResponseKey = other->NextRequestId;
+  });
+  On<FindFacebookFriendsRequest>([](Turn& turn, const auto&, auto& answer) {
+    bool isSignedIn = turn.Account.Logins.Contains("facebook");
+    answer.ResponseCode = isSignedIn ? answer.RESPONSE_CODE_OK : answer.RESPONSE_CODE_FACEBOOK_LOGIN_REQUIRED;
+  });
+}
+
+}  // namespace Server

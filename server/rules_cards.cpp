@@ -1,0 +1,146 @@
+#include <cmath>
+
+#include "net/player_actions.h"
+#include "server/turn.h"
+
+// Cards, teams, chests and quests.
+namespace Server {
+
+using namespace Net::Api;
+using Usr::Data::ChestSlot;
+
+namespace {
+
+ChestSlot& SlotOf(Turn& turn, int slotId) {
+  auto slot = std::ranges::find(turn.Profile.ChestSlots, slotId, &ChestSlot::SlotId);
+  if (slot == turn.Profile.ChestSlots.end()) throw Refusal("Invalid/There is no chest in slot " + std::to_string(slotId));
+  return *slot;
+}
+
+// In gems: the whole price at first, then as much less as time has passed, and never nothing.
+int PriceOfOpeningNow(const Turn& turn, const ChestSlot& slot) {
+  int price = turn.Data.SlotChests[slot.ChestId].SpeedUpCostHC;
+  int64_t whole = slot.AvailableFrom - slot.UnlockingFrom;
+  if (slot.ChestStatus != ChestSlot::Status::Unlocking || whole <= 0) return std::max(1, price);
+  float left = std::clamp(1 - static_cast<float>(turn.Now - slot.UnlockingFrom) / static_cast<float>(whole), 0.0f, 1.0f);
+  return std::max(1, static_cast<int>(std::ceil(left * static_cast<float>(price))));
+}
+
+}  // namespace
+
+void Rules::AddCards() {
+  On<UpdateTeamRequest>([](Turn& turn, const auto& ask, auto&) {
+    std::vector<Usr::Data::Team> teams;
+    for (const auto& slots : ask.Teams) {
+      auto& team = teams.emplace_back();
+      for (const auto& slot : slots) {
+        if (slot.Slot < 0 || slot.Slot >= Usr::Data::CardTeams::MaxInTeam) throw Refusal("Invalid/A team has no slot " + std::to_string(slot.Slot));
+        if (!turn.User.FindCard(slot.Id)) throw Refusal("Invalid/The player has no card \"" + slot.Id + "\"");
+        if (!team.Add({slot.Slot, slot.Id})) throw Refusal("Invalid/Two cards in slot " + std::to_string(slot.Slot));
+      }
+    }
+    if (teams.size() > 10 || ask.TeamIndex < 0 || static_cast<size_t>(ask.TeamIndex) >= std::max<size_t>(teams.size(), 1)) {
+      throw Refusal("Invalid/There is no team " + std::to_string(ask.TeamIndex));
+    }
+    teams.resize(std::max<size_t>(teams.size(), Usr::Data::CardTeams::MaxTeams));
+    turn.Profile.Cards.Teams = std::move(teams);
+    turn.Profile.Cards.CurrentTeam = ask.TeamIndex;
+    turn.Count(Tasks::changedPartySize);
+  });
+
+  On<LevelUpUnitRequest>([](Turn& turn, const auto& ask, auto& answer) {
+    auto* card = turn.Profile.Cards.OwnedCards.Find(ask.UnitId);
+    if (!card) throw Refusal("Invalid/The player has no card \"" + ask.UnitId + "\"");
+    if (card->Level >= card->MaxLevel()) throw Refusal("Invalid/The card has its highest level");
+    if (card->Count < card->CopiesRequired()) throw Refusal("Invalid/Too few copies");
+    const Db::UnitDefinition& unit = card->Definition();
+    int copies = card->CopiesRequired();
+    int stars = card->Stars();
+    turn.Pay({.Soft = card->NextLevelUpCost()});
+    card->Count -= copies;
+    answer.XpGained = turn.Data.Utils.GetLevelUpXpGain(card->Level, unit.Rarity);
+    card->Level++;
+    turn.Count(Tasks::minionLeveledUp, 1, {unit.Id});
+    turn.Count(Tasks::leveledMinionFromFaction, 1, {unit.Faction});
+    if (card->Stars() > stars) turn.Count(Tasks::evolveMinion, 1, {unit.Id});
+    turn.Give({.Experience = answer.XpGained});
+  });
+
+  // Chests.
+  On<StartUnlockingChestRequest>([](Turn& turn, const auto& ask, auto&) {
+    ChestSlot& slot = SlotOf(turn, ask.SlotId);
+    if (slot.ChestStatus != ChestSlot::Status::Locked) throw Refusal("Invalid/This chest is being opened already");
+    for (const ChestSlot& other : turn.Profile.ChestSlots) {
+      if (other.ChestStatus == ChestSlot::Status::Unlocking) throw Refusal("Invalid/Another chest is being opened");
+    }
+    slot.ChestStatus = ChestSlot::Status::Unlocking;
+    slot.UnlockingFrom = turn.Now;
+    slot.AvailableFrom = turn.Now + turn.Data.SlotChests[slot.ChestId].Hours * int64_t(3600'000);
+  });
+  On<SpeedUpUnlockingChestRequest>([](Turn& turn, const auto& ask, auto&) {
+    ChestSlot& slot = SlotOf(turn, ask.SlotId);
+    if (slot.ChestStatus != ChestSlot::Status::Unlocking || slot.AdWatchesAvailable <= 0) throw Refusal("Invalid/This chest can't be sped up");
+    int64_t minutes = turn.Data.SlotChests[slot.ChestId].AdSpeedupTimeM;
+    slot.AdWatchesAvailable--;
+    slot.UnlockingFrom = slot.UnlockingFrom - minutes * 60'000;
+    slot.AvailableFrom = slot.AvailableFrom - minutes * 60'000;
+    turn.Profile.ConsumedAds++;
+    turn.Count(Tasks::watchAds);
+  });
+  On<OpenChestRequest>([](Turn& turn, const auto& ask, auto& answer) {
+    ChestSlot slot = SlotOf(turn, ask.SlotId);
+    bool isReady = slot.ChestStatus == ChestSlot::Status::Ready || (slot.ChestStatus == ChestSlot::Status::Unlocking && slot.AvailableFrom <= turn.Now);
+    if (!isReady && !ask.Pay) throw Refusal("Invalid/This chest isn't ready yet");
+    if (!isReady) turn.Pay({.Hard = PriceOfOpeningNow(turn, slot)});
+    std::erase_if(turn.Profile.ChestSlots, [&](const ChestSlot& other) { return other.SlotId == ask.SlotId; });
+    answer.Reward = turn.UnpackAndGive(slot.ChestId);
+    turn.Count(Tasks::openChestInArena);
+  });
+  On<DoubleRewardRequest>([](Turn& turn, const auto&, auto& answer) {
+    if (!turn.Profile.DoublableReward) throw Refusal("Invalid/There is no reward to double");
+    Db::Reward more{.Soft = turn.Profile.DoublableReward->Soft};
+    turn.Profile.DoublableReward.reset();
+    turn.Profile.ConsumedAds++;
+    turn.Count(Tasks::watchAds);
+    turn.Give(more);
+    answer.Reward = more;
+  });
+
+  // Quests.
+  On<ClaimQuestRewardRequest>([](Turn& turn, const auto& ask, auto& answer) {
+    const Db::QuestDefinition& quest = turn.Data.Quests[ask.QuestId];
+    const auto* progress = turn.User.GetQuestProgress(ask.QuestId);
+    if (!progress) throw Refusal("Invalid/The quest \"" + ask.QuestId + "\" isn't under way");
+    for (size_t i = 0; i < quest.Tasks.size(); i++) {
+      bool isDone = i < progress->TaskProgress.size() && progress->TaskProgress[i] >= quest.Tasks[i].Count;
+      if (!isDone) throw Refusal("Invalid/The quest \"" + ask.QuestId + "\" isn't done");
+    }
+    std::erase_if(turn.Profile.QuestProgress.Progress, [&](const auto& other) { return other.Id == ask.QuestId; });
+    turn.Profile.QuestProgress.Claimed.push_back(ask.QuestId);
+
+    answer.Reward = {.Soft = quest.RewardSC, .Hard = quest.RewardHC};
+    if (!quest.RewardCard.empty()) answer.Reward.Units.Set(quest.RewardCard, std::max(quest.RewardAmount, 1));
+    if (!quest.RewardChest.empty()) {
+      std::string chest = turn.Data.Utils.GetScaledChestId(quest.RewardChest, turn.User);
+      Db::Reward content = turn.Unpack(chest.empty() ? quest.RewardChest : chest);
+      answer.Reward.Soft += content.Soft;
+      answer.Reward.Hard += content.Hard;
+      Db::Reward::Add(answer.Reward.Units, content.Units);
+    }
+    turn.Give(answer.Reward);
+    turn.Renew();
+  });
+  On<SkipQuestTaskRequest>([](Turn& turn, const auto& ask, auto&) {
+    const Db::QuestDefinition& quest = turn.Data.Quests[ask.QuestId];
+    for (auto& progress : turn.Profile.QuestProgress.Progress) {
+      auto task = static_cast<size_t>(ask.TaskIndex);
+      if (progress.Id != ask.QuestId || task >= quest.Tasks.size() || task >= progress.TaskProgress.size()) continue;
+      turn.Pay({.Hard = quest.Tasks[task].SkipPrice});
+      progress.TaskProgress[task] = quest.Tasks[task].Count;
+      return;
+    }
+    throw Refusal("Invalid/The quest \"" + ask.QuestId + "\" has no such task under way");
+  });
+}
+
+}  // namespace Server

@@ -1,0 +1,7 @@
+#include "server/turn.h"
+
+namespace Server {
+
+void Rules::AddEvents() {}
+
+}  // namespace Server

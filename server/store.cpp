@@ -1,0 +1,80 @@
+#include "server/store.h"
+
+#include <sqlite3.h>
+
+#include <filesystem>
+#include <initializer_list>
+
+#include "base/error.h"
+
+namespace Server {
+
+// One use of a prepared statement.
+class Store::Statement {
+public:
+  Statement(sqlite3_stmt* statement, std::initializer_list<std::string_view> values) : statement(statement) {
+    int place = 0;
+    for (std::string_view value : values) {
+      sqlite3_bind_text(statement, ++place, value.data(), static_cast<int>(value.size()), SQLITE_TRANSIENT);
+    }
+  }
+  ~Statement() { sqlite3_reset(statement); }
+
+  bool Next() {
+    int result = sqlite3_step(statement);
+    if (result != SQLITE_ROW && result != SQLITE_DONE) throw Error(std::string("The server's database: ") + sqlite3_errmsg(sqlite3_db_handle(statement)));
+    return result == SQLITE_ROW;
+  }
+  std::string Text() const {
+    return {reinterpret_cast<const char*>(sqlite3_column_text(statement, 0)), static_cast<size_t>(sqlite3_column_bytes(statement, 0))};
+  }
+
+private:
+  sqlite3_stmt* statement;
+};
+
+Store::Store(const std::string& file) {
+  if (auto folder = std::filesystem::path(file).parent_path(); !folder.empty()) std::filesystem::create_directories(folder);
+  if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) throw Error("Can't open " + file + ": " + sqlite3_errmsg(database));
+  sqlite3_busy_timeout(database, 5000);
+  Run("PRAGMA journal_mode = WAL");
+  Run("PRAGMA synchronous = NORMAL");
+  Run("CREATE TABLE IF NOT EXISTS things (kind TEXT, key TEXT, text TEXT, PRIMARY KEY (kind, key)) WITHOUT ROWID");
+  auto prepare = [&](sqlite3_stmt*& statement, const char* sql) {
+    if (sqlite3_prepare_v2(database, sql, -1, &statement, nullptr) != SQLITE_OK) throw Error(std::string("The server's database: ") + sqlite3_errmsg(database));
+  };
+  prepare(read, "SELECT text FROM things WHERE kind = ? AND key = ?");
+  prepare(write, "INSERT INTO things VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET text = excluded.text");
+  prepare(remove, "DELETE FROM things WHERE kind = ? AND key = ?");
+  prepare(keys, "SELECT key FROM things WHERE kind = ? ORDER BY key");
+}
+
+Store::~Store() {
+  for (sqlite3_stmt* statement : {read, write, remove, keys}) sqlite3_finalize(statement);
+  sqlite3_close(database);
+}
+
+void Store::Run(const char* sql) {
+  char* why = nullptr;
+  if (sqlite3_exec(database, sql, nullptr, nullptr, &why) == SQLITE_OK) return;
+  std::string message = std::string(sql) + ": " + (why ? why : "failed");
+  sqlite3_free(why);
+  throw Error("The server's database: " + message);
+}
+
+std::optional<std::string> Store::Read(std::string_view kind, std::string_view key) {
+  Statement row(read, {kind, key});
+  return row.Next() ? std::optional(row.Text()) : std::nullopt;
+}
+
+void Store::Write(std::string_view kind, std::string_view key, std::string_view text) { Statement(write, {kind, key, text}).Next(); }
+void Store::Delete(std::string_view kind, std::string_view key) { Statement(remove, {kind, key}).Next(); }
+
+std::vector<std::string> Store::Keys(std::string_view kind) {
+  std::vector<std::string> found;
+  Statement rows(keys, {kind});
+  while (rows.Next()) found.push_back(rows.Text());
+  return found;
+}
+
+}  // namespace Server

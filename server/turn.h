@@ -1,0 +1,85 @@
+#pragma once
+
+#include <initializer_list>
+#include <map>
+#include <random>
+
+#include "data/event_records.h"
+#include "data/user.h"
+#include "net/action.h"
+#include "net/battle_actions.h"
+#include "server/account.h"
+#include "server/store.h"
+
+namespace Server {
+
+using namespace App;
+using Tasks = Db::QuestDefinition::TaskType;
+
+// What the player asked for can't be had. They read the message; their profile stays as it was.
+class Refusal : public Error {
+public:
+  using Error::Error;
+};
+
+// One batch of one player, and what its actions do with them. The game's own formulas decide about prices and levels.
+class Turn {
+public:
+  Turn(Server::Account& account, const Db::Data& data, Server::Store& store, int64_t now);
+
+  Server::Account& Account;
+  Usr::Data::UserProfile& Profile;
+  Usr::User User;
+  const Db::Data& Data;
+  Server::Store& Store;
+  int64_t Now;  // Unix milliseconds.
+  std::mt19937 Random{std::random_device()()};
+
+  int Roll(int least, int most);                      // Both included.
+  void Pay(const Db::Cost& cost);                     // A Refusal when the player can't.
+  void Give(const Db::Reward& reward);
+  void GiveCard(const std::string& id, int copies);
+  Db::Reward Unpack(std::string_view chestId);        // Rolls what lies in a chest.
+  Db::Reward UnpackAndGive(std::string_view chestId);
+
+  // Something that quests ask for has happened. `about` are the words that a task may be choosy about.
+  void Count(Tasks what, int times = 1, std::initializer_list<std::string_view> about = {});
+  void Renew();  // What time brings: quests, offers, open regions of the map, chests that are ready.
+
+  // Things of the player that last until a time.
+  Usr::Data::TimedUserEffect* FindLock(std::string_view type);  // None when it is over.
+  void Lock(const std::string& type, int64_t milliseconds);     // A Refusal while the last one holds.
+
+private:
+  void RenewQuests();
+  void RenewOffers();
+  void RenewMap();
+};
+
+// What each kind of action does. Those without a rule are simply confirmed.
+class Rules {
+public:
+  Rules();  // With all of them.
+
+  template <class Request, class Rule>
+  void On(Rule rule) {
+    rules[&Net::ActionTypeOf<Request>()] = [rule](Turn& turn, const void* ask, Net::ActionResponse& answer) {
+      rule(turn, *static_cast<const Request*>(ask), static_cast<typename Request::Response&>(answer));
+    };
+  }
+
+  // The reaction to one action of a batch. One that fails leaves the account as it was.
+  Json React(Turn& turn, JsonView action) const;
+
+private:
+  void AddAccounts();
+  void AddCards();
+  void AddShop();
+  void AddBattles();
+  void AddEvents();
+  void AddClans();
+
+  std::map<const Net::ActionType*, std::function<void(Turn&, const void* ask, Net::ActionResponse& answer)>> rules;
+};
+
+}  // namespace Server

@@ -1,0 +1,170 @@
+#include "server/web_server.h"
+
+#include <boost/asio.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+#include <deque>
+#include <iostream>
+
+namespace Server {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using asio::awaitable;
+using asio::use_awaitable;
+using tcp = asio::ip::tcp;
+
+namespace {
+
+constexpr size_t LargestBody = 16 << 20;
+constexpr size_t LargestMessage = 1 << 20;
+
+std::string Decode(std::string_view text) {
+  std::string out;
+  for (size_t i = 0; i < text.size(); i++) {
+    auto digit = [&](size_t at) { return at < text.size() ? std::string_view("0123456789abcdef").find(static_cast<char>(std::tolower(text[at]))) : text.npos; };
+    size_t high = digit(i + 1), low = digit(i + 2);
+    if (text[i] == '+') {
+      out += ' ';
+    } else if (text[i] == '%' && high != text.npos && low != text.npos) {
+      out += static_cast<char>(high * 16 + low);
+      i += 2;
+    } else {
+      out += text[i];
+    }
+  }
+  return out;
+}
+
+void ReadFields(std::string_view text, std::map<std::string, std::string>& fields) {
+  while (!text.empty()) {
+    std::string_view pair = text.substr(0, text.find('&'));
+    text.remove_prefix(std::min(pair.size() + 1, text.size()));
+    size_t equals = std::min(pair.find('='), pair.size());
+    fields[Decode(pair.substr(0, equals))] = Decode(pair.substr(std::min(equals + 1, pair.size())));
+  }
+}
+
+WebRequest Read(const http::request<http::string_body>& sent) {
+  std::string_view target = sent.target();
+  size_t query = std::min(target.find('?'), target.size());
+  WebRequest request{.Method = std::string(sent.method_string()),
+                     .Path = Decode(target.substr(0, query)),
+                     .TakesPacked = std::string_view(sent[http::field::accept_encoding]).find("gzip") != std::string_view::npos};
+  ReadFields(target.substr(std::min(query + 1, target.size())), request.Fields);
+  if (sent.method() == http::verb::post) ReadFields(sent.body(), request.Fields);
+  return request;
+}
+
+class SocketCaller : public Caller, public std::enable_shared_from_this<SocketCaller> {
+public:
+  explicit SocketCaller(tcp::socket socket) : socket(std::move(socket)) {}
+
+  awaitable<void> Talk(http::request<http::string_body> request) {
+    beast::error_code error;
+    auto keep = shared_from_this();
+    co_await socket.async_accept(request, asio::redirect_error(use_awaitable, error));
+    socket.read_message_max(LargestMessage);
+    isOpen = !error;
+    if (!outgoing.empty()) Write();
+    while (!error) {
+      beast::flat_buffer message;
+      co_await socket.async_read(message, asio::redirect_error(use_awaitable, error));
+      if (!error && Heard) Heard(beast::buffers_to_string(message.data()));
+    }
+    isOpen = false;
+    if (Left) Left();
+    Heard = nullptr;
+    Left = nullptr;
+  }
+  void Say(std::string text) override {
+    outgoing.push_back(std::move(text));
+    if (isOpen && outgoing.size() == 1) Write();
+  }
+  void HangUp() override {
+    if (std::exchange(isOpen, false)) socket.async_close(beast::websocket::close_code::normal, [keep = shared_from_this()](beast::error_code) {});
+  }
+
+private:
+  void Write() {
+    socket.async_write(asio::buffer(outgoing.front()), [keep = shared_from_this()](beast::error_code error, size_t) {
+      keep->outgoing.pop_front();
+      if (!error && !keep->outgoing.empty()) keep->Write();
+    });
+  }
+  beast::websocket::stream<tcp::socket, false> socket;
+  std::deque<std::string> outgoing;  // The first one is being written.
+  bool isOpen = false;
+};
+
+}  // namespace
+
+struct WebServer::State {
+  asio::io_context io{1};
+  tcp::acceptor acceptor;
+  WebServer& server;
+
+  State(WebServer& server, int port)
+      : acceptor(io, {asio::ip::address_v4::loopback(), static_cast<unsigned short>(port)}), server(server) {}
+
+  awaitable<void> Listen() {
+    while (true) {
+      tcp::socket socket = co_await acceptor.async_accept(use_awaitable);
+      socket.set_option(tcp::no_delay(true));
+      asio::co_spawn(io, Serve(std::move(socket)), asio::detached);
+    }
+  }
+
+  awaitable<void> Serve(tcp::socket socket) {
+    beast::flat_buffer buffer;
+    beast::error_code error;
+    bool isKept = true;
+    while (isKept) {
+      http::request_parser<http::string_body> parser;
+      parser.body_limit(LargestBody);
+      co_await http::async_read(socket, buffer, parser, asio::redirect_error(use_awaitable, error));
+      if (error) co_return;
+      http::request<http::string_body> sent = parser.release();
+      WebRequest request = Read(sent);
+      if (beast::websocket::is_upgrade(sent)) {
+        auto caller = std::make_shared<SocketCaller>(std::move(socket));
+        if (server.TakeCall && server.TakeCall(request, caller)) co_await caller->Talk(std::move(sent));
+        co_return;
+      }
+
+      WebAnswer answer = server.Answer(request);
+      if (answer.Delay.count() > 0) {
+        asio::steady_timer timer(io, answer.Delay);
+        co_await timer.async_wait(asio::redirect_error(use_awaitable, error));
+      }
+      if (answer.HangsUp) co_return;
+      isKept = sent.keep_alive();
+      http::response<http::string_body> reply;
+      reply.version(sent.version());
+      reply.result(static_cast<unsigned>(answer.Status));
+      reply.set(http::field::content_type, answer.Type);
+      if (answer.IsPacked) reply.set(http::field::content_encoding, "gzip");
+      reply.keep_alive(isKept);
+      reply.body() = std::move(answer.Body);
+      reply.prepare_payload();
+      co_await http::async_write(socket, reply, asio::redirect_error(use_awaitable, error));
+      if (error) co_return;
+    }
+  }
+};
+
+WebServer::WebServer(int port) : state(std::make_unique<State>(*this, port)) {}
+WebServer::~WebServer() = default;
+
+int WebServer::Port() const { return state->acceptor.local_endpoint().port(); }
+
+void WebServer::Run() {
+  asio::co_spawn(state->io, state->Listen(), asio::detached);
+  state->io.run();
+}
+
+void WebServer::Stop() { state->io.stop(); }
+
+}  // namespace Server

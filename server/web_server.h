@@ -1,0 +1,56 @@
+#pragma once
+
+#include <chrono>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+namespace Server {
+
+struct WebRequest {
+  std::string Method;
+  std::string Path;                           // "/world"
+  std::map<std::string, std::string> Fields;  // Of the address and of a form.
+  bool TakesPacked = false;
+};
+
+struct WebAnswer {
+  int Status = 200;
+  std::string Body;
+  std::string Type = "text/plain; charset=utf-8";
+  bool IsPacked = false;
+  std::chrono::milliseconds Delay{0};
+  bool HangsUp = false;  // Instead of answering.
+};
+
+// One end of a websocket, as the server sees it.
+class Caller {
+public:
+  virtual ~Caller() = default;
+  virtual void Say(std::string text) = 0;
+  virtual void HangUp() = 0;
+
+  std::function<void(std::string text)> Heard;
+  std::function<void()> Left;
+};
+
+// Listens on this machine only. Everything is called from within Run, one thing after the other.
+class WebServer {
+public:
+  explicit WebServer(int port);  // 0 takes any that is free.
+  ~WebServer();
+
+  int Port() const;
+  void Run();   // Until somebody stops it.
+  void Stop();  // From any thread.
+
+  std::function<WebAnswer(const WebRequest&)> Answer;
+  std::function<bool(const WebRequest&, std::shared_ptr<Caller>)> TakeCall;  // False turns it away.
+
+private:
+  struct State;
+  std::unique_ptr<State> state;
+};
+
+}  // namespace Server

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "base/dictionary.h"
+
+namespace App {
+
+// Features that the server switches on and off for each player. It is asked for all of them at every start and
+// every return to the game.
+class Experimentation {
+public:
+  static std::span<const std::string_view> Experiments();  // All that the game knows.
+
+  bool Passes(std::string_view experiment) const;  // No for whatever the server didn't send.
+
+  Lib::DbDictionary<std::string, bool> Data;  // The server's answer.
+
+  static constexpr std::string_view CheatEnabled = "cheat_enabled";
+  static constexpr std::string_view AppInvites = "app_invites";
+  static constexpr std::string_view FastFreeChest = "fast_free_chest";
+  static constexpr std::string_view AutoPlay = "auto_play";
+  static constexpr std::string_view ABEnergyPresets = "ab_energy_presets";
+  static constexpr std::string_view RandomCards = "random_cards";
+  static constexpr std::string_view SyncPvp = "sync_pvp";
+  static constexpr std::string_view FacebookSyncPvp = "facebook_sync_pvp";
+  static constexpr std::string_view SpritesFade = "sprites_fade";
+  static constexpr std::string_view ShowTeamPower = "show_team_power";
+  static constexpr std::string_view EnableHalfHealthStun = "enable_half_health_stun";
+  static constexpr std::string_view RepeatableMissions = "repeatable_missions";
+  static constexpr std::string_view InterstitialAds = "interstitial_ads";
+  static constexpr std::string_view ChestSpeedUpAds = "chest_speedup_ads";
+  static constexpr std::string_view AnalyticsEssentialsOnly = "analytics_essentials_only";
+  static constexpr std::string_view NewArenaList = "new_arena_list";
+  static constexpr std::string_view ChooseAvatar = "choose_avatar";
+  static constexpr std::string_view FreeShopStuffAds = "free_shop_stuff_ads";
+  static constexpr std::string_view ClanChestEnabled = "clan_chest_enabled";
+  static constexpr std::string_view PveDoubleCoinsAds = "pve_double_coins_ads";
+  static constexpr std::string_view LiveOpsDoubleCoinsAds = "live_ops_double_coins_ads";
+  static constexpr std::string_view IOSArEnabled = "ios_ar_enabled";
+  static constexpr std::string_view GameCenterEnabled = "gamecenter";
+  static constexpr std::string_view ClanCardRequest = "clan_card_requests";
+  static constexpr std::string_view LandingScreen = "landing_screen";
+  static constexpr std::string_view AmazonAds = "amazon_ads";
+  static constexpr std::string_view VisualHitEffects = "visual_hit_effects";
+  static constexpr std::string_view RewardsOnMap = "rewards_on_map";
+  static constexpr std::string_view HideLiveOpsSkipButton = "hide_live_ops_skip_button";
+  static constexpr std::string_view EventChestsInfo = "event_chests_info";
+  static constexpr std::string_view DropChanceWindow = "drop_chance_window";
+  static constexpr std::string_view LandingChapterInfo = "landing_chapter_info";
+  static constexpr std::string_view MultiDecks = "multi_decks";
+  static constexpr std::string_view VipSubscription = "vip_subscription";
+  static constexpr std::string_view TrophyArena = "trophy_arena";
+};
+
+}  // namespace App

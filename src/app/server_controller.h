@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "base/fields.h"
+
+namespace App {
+
+// The server that this build of the game plays on, and what the two share. As it stands it is the local one.
+struct ServerController {
+  std::string Url = "http://127.0.0.1:8503";     // "/api", "/world" and the rest follow it.
+  std::string SigningKey = "dev-signing-key";    // Signs every batch of actions.
+  std::string DatabaseKey;                       // Signs the game database; its own usual one when empty.
+  bool SecureBattles = false;                    // Real-time matches over TLS when their address says so.
+  FIELDS(Url, SigningKey, DatabaseKey, SecureBattles)
+};
+
+}  // namespace App

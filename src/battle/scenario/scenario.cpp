@@ -1,0 +1,155 @@
+#include "battle/scenario/scenario.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <numeric>
+#include <sstream>
+
+#include "battle/skills/skill_factory.h"
+
+namespace App::Battle {
+
+namespace {
+
+std::string ReadFile(const std::filesystem::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  if (!file) throw Error(fmt::format("{} can't be read.", path.string()));
+  std::ostringstream text;
+  text << file.rdbuf();
+  return text.str();
+}
+
+Usr::Data::UserInfo MakePlayer(const char* key, const Scenario::Summoner& summoner) {
+  Usr::Data::UserInfo player;
+  player.Key = key;
+  player.LastKnownLevel = summoner.Level;
+  for (const Scenario::Card& card : summoner.Cards) player.Units.push_back({card.Id, card.Level, card.Perks});
+  return player;
+}
+
+// When the step ends after which a command can be given.
+int EndOfStep(int time) {
+  int step = BattleLogic::FRAME_LIMIT_MS;
+  return (time + step - 1) / step * step;
+}
+
+}  // namespace
+
+Scenario Scenario::Load(const std::string& path) {
+  Scenario scenario;
+  ReadRecord(scenario, Json::Parse(ReadFile(path), path), {.RefuseUnknown = true});
+  if (scenario.World.IsText()) {
+    auto file = std::filesystem::path(path).parent_path() / scenario.World.Text();
+    scenario.World = Json::Parse(ReadFile(file), file.string());
+  }
+  return scenario;
+}
+
+IVisualUnit& NoPictures::Make(int entity) {
+  pictures.resize(Lib::ECS::EntityCapacity);
+  auto& picture = pictures[static_cast<size_t>(entity)];
+  if (!picture) picture = std::make_unique<Picture>();
+  picture->Id = entity;
+  return *picture;
+}
+
+ScenarioBattle::ScenarioBattle(const Scenario& given, IMatchLink* match, bool asSecondPlayer)
+    : scenario(given), commands(given.Commands) {
+  if (std::accumulate(scenario.Frames.begin(), scenario.Frames.end(), 0) <= 0) {
+    throw Error("A scenario needs a frame that is longer than 0.");
+  }
+  Json world = scenario.World;
+  world.Merge(scenario.Changes);
+  data = Db::JSONDataFactory().Create(world.Write());
+
+  BattleHost host;
+  host.Visuals = &pictures;
+  host.Skills = std::make_unique<Skills::SkillFactory>();
+  host.AutoPlay = scenario.Autoplay;
+  host.Match = match;
+  host.UserKey = asSecondPlayer ? "right" : "left";
+  Logic = std::make_unique<BattleLogic>(Configure(asSecondPlayer), std::move(host));
+  auto note = [this](const char* how) {
+    return [this, how](MissionRecord&) { outcome = fmt::format("{} at {}", how, Logic->PlayTime); };
+  };
+  Logic->Events.OnVictory.Add(note("victory"));
+  Logic->Events.OnLoss.Add(note("loss"));
+  Logic->Events.OnDraw.Add(note("draw"));
+}
+
+ScenarioBattle::~ScenarioBattle() = default;
+
+BattleConfig ScenarioBattle::Configure(bool asSecondPlayer) const {
+  Db::CustomSettings rules = data->Utils.SelectBattleSettings("", "", NameOf(scenario.Mode), scenario.Mission);
+  BattleConfig config(*data, rules, scenario.Seed, scenario.HalfHealthStun);
+  Db::Mission anyMission;
+  anyMission.League = 1;
+  const Db::Mission& mission = scenario.Mission.empty() ? anyMission : data->Missions[scenario.Mission];
+  constexpr int UsualLength = 17;
+  int length = scenario.Length != 0 ? scenario.Length : mission.Length != 0 ? mission.Length : UsualLength;
+  Db::MissionEnvSetup environment{.EnvironmentId = mission.EnvironmentId, .EnvMissionId = mission.Id, .Length = length};
+
+  auto left = MakePlayer("left", scenario.Left);
+  auto right = MakePlayer("right", scenario.Right);
+  if (scenario.Mode == BattleModes::Pve) config.InitScriptedBattle(left, &mission, &environment);
+  else if (asSecondPlayer) config.InitPvpBattle(scenario.Mode, "", right, left, true, &mission, &environment);
+  else config.InitPvpBattle(scenario.Mode, "", left, right, false, &mission, &environment);
+  if (scenario.Left.Health != 0) config.Player.Stats->Health = scenario.Left.Health;
+  if (scenario.Right.Health != 0) config.Enemy.Stats->Health = scenario.Right.Health;
+  return config;
+}
+
+void ScenarioBattle::Start() {
+  Logic->InitEntities();
+  GiveCommands();
+}
+
+void ScenarioBattle::Play() {
+  while (!IsOver()) PlayFrame();
+}
+
+void ScenarioBattle::PlayFrame() {
+  int length = scenario.Frames[frame++ % scenario.Frames.size()];
+  int end = std::min(Logic->RealTime + length, EndOfStep(scenario.Until));
+  while (Logic->RealTime < end) {
+    int next = end;
+    for (const Scenario::Command& command : commands) next = std::min(next, std::max(EndOfStep(command.Time), Logic->RealTime + 1));
+    Logic->Update(next - Logic->RealTime);
+    GiveCommands();
+  }
+}
+
+void ScenarioBattle::GiveCommands() {
+  for (size_t i = 0; i < commands.size();) {
+    Scenario::Command& command = commands[i];
+    if (command.Time > Logic->PlayTime) {
+      i++;
+      continue;
+    }
+    Give(command);
+    command.Time += command.Every;
+    if (--command.Times <= 0) commands.erase(commands.begin() + static_cast<std::ptrdiff_t>(i));
+    else if (command.Every > 0) i++;
+  }
+}
+
+void ScenarioBattle::Give(const Scenario::Command& command) {
+  bool isLeft = command.Side == ScenarioSides::Left;
+  BattleUiModel& model = *Logic->GetBattleModel(isLeft ? Logic->PlayerId : Logic->EnemyId);
+  auto card = std::ranges::find_if(model.UnitButtons(), [&](const BattleUiButtonModel* button) {
+    return Logic->Lookup.Stats[button->Entity]->OriginalId == command.Card;
+  });
+  if (card == model.UnitButtons().end()) throw Error(fmt::format("{} has no card {}.", NameOf(command.Side), command.Card));
+  BattleUiButtonModel* button = command.Skill ? (*card)->SkillButtonModel : *card;
+  if (!button) throw Error(fmt::format("Units of card {} have no skill to press.", command.Card));
+  if (!button->Available()) return OnRefused(command.Card);
+  if (command.Position) button->InternalUse(*command.Position);
+  else button->Use();
+}
+
+std::string ScenarioBattle::Outcome() const { return outcome; }
+
+}  // namespace App::Battle

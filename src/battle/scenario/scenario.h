@@ -1,0 +1,107 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/fields.h"
+#include "battle/sim/battle_logic.h"
+#include "data/data.h"
+
+// Battles told by a file, played without a picture: for the runner, for tests, and for whoever wants to see what a rule
+// does. `battle_run --help` describes the file.
+namespace App::Battle {
+
+enum class ScenarioSides { Left, Right };
+ENUM_NAMES(ScenarioSides, Left, Right)
+
+struct Scenario {
+  struct Card {
+    std::string Id;
+    int Level = 1;
+    std::vector<std::string> Perks;
+    FIELDS(Required("id", Id), Level, Perks)
+  };
+  struct Summoner {
+    int Level = 1;
+    int Health = 0;  // 0: by the level.
+    std::vector<Card> Cards;
+    FIELDS(Level, Health, Cards)
+  };
+  struct Command {
+    int Time = 0;
+    ScenarioSides Side = ScenarioSides::Left;
+    std::string Card;
+    bool Skill = false;              // The skill of the card's units instead of the card.
+    std::optional<float> Position;   // Aims the card.
+    int Every = 0;                   // Again after so many milliseconds,
+    int Times = 1;                   // so often in all.
+    FIELDS(Time, Side, Required("card", Card), Skill, Position, Every, Times)
+  };
+
+  // Names in it are looked for beside the file.
+  static Scenario Load(const std::string& path);
+
+  Json World;    // A world document, or the name of its file,
+  Json Changes;  // and what is different in it.
+  BattleModes Mode = BattleModes::Validation;
+  int Seed = 0;
+  std::string Mission;  // Of Pve, or none: the enemy is the right side.
+  int Length = 0;       // Of the lane; 0 is the mission's, or the usual one.
+  bool HalfHealthStun = false;
+  bool Autoplay = false;  // An AI plays the left side; in Pvp one plays the right side anyway.
+  Summoner Left;
+  Summoner Right;
+  std::vector<Command> Commands;
+  std::vector<int> Frames = {33};  // Milliseconds, again and again.
+  int Until = 600000;              // When to stop if nobody has won.
+  FIELDS(World, Changes, Mode, Seed, Mission, Length, HalfHealthStun, Autoplay, Left, Right, Commands, Frames, Until)
+};
+
+// Pictures that nobody sees.
+class NoPictures : public IBattleFactory {
+public:
+  IVisualUnit& CreateUnit(const UnitStats&, int unitId, CombatSide) override { return Make(unitId); }
+  IVisualUnit& CreateProjectile(IVisualUnit&, IVisualUnit&, int projectileId) override { return Make(projectileId); }
+  IVisualUnit& CreateCharacter(const CharacterStats&, int charId) override { return Make(charId); }
+
+private:
+  struct Picture final : IVisualUnit {
+    void SetTeam(CombatSide) override {}
+    void SetAnimationState(AnimationStates) override {}
+  };
+  IVisualUnit& Make(int entity);
+  std::vector<std::unique_ptr<Picture>> pictures;  // By entity: a number's next owner takes over.
+};
+
+// One battle of a scenario. Listen to Logic.Events, call Start, then Play.
+class ScenarioBattle {
+public:
+  // Of a real-time match, `match` is this player's line to the server, and the right player sees it as the second.
+  explicit ScenarioBattle(const Scenario& scenario, IMatchLink* match = nullptr, bool asSecondPlayer = false);
+  ~ScenarioBattle();
+
+  void Start();
+  void Play();       // To the end.
+  void PlayFrame();  // The next frame, with the commands that come up in it.
+  bool IsOver() const { return Logic->GameOver || Logic->PlayTime >= scenario.Until; }
+  std::string Outcome() const;  // "victory at 16533"
+
+  std::unique_ptr<BattleLogic> Logic;
+  Event<const std::string&> OnRefused;  // A command for a card that wasn't available.
+
+private:
+  BattleConfig Configure(bool asSecondPlayer) const;
+  void GiveCommands();
+  void Give(const Scenario::Command& command);
+
+  const Scenario scenario;
+  std::unique_ptr<const Db::Data> data;
+  NoPictures pictures;
+  std::vector<Scenario::Command> commands;  // Still to come.
+  size_t frame = 0;
+  std::string outcome = "undecided";
+};
+
+}  // namespace App::Battle

@@ -1,0 +1,110 @@
+#include "battle/scenario/trace.h"
+
+#include <fmt/format.h>
+
+#include "battle/sim/processors/time_phases.h"
+#include "battle/sim/skill_logic.h"
+
+namespace App::Battle {
+
+namespace {
+
+class Tracer {
+public:
+  Tracer(BattleLogic& logic, std::function<void(const std::string&)> print) : logic(logic), print(std::move(print)) {}
+
+  // Listens to an event and writes its arguments down.
+  template <class... Args>
+  void operator()(const char* name, Event<Args...>& event) {
+    event.Add([tracer = *this, name](Args... args) {
+      std::string line = fmt::format("{:>6} {}", tracer.logic.PlayTime, name);
+      ((line += " " + tracer.Text(args)), ...);
+      tracer.print(line);
+    });
+  }
+
+private:
+  std::string Text(IVisualUnit* unit) const { return unit ? logic.Lookup.GetDescOfEntity(unit->Id) : "nobody"; }
+  std::string Text(const std::string& text) const { return text; }
+  std::string Text(int number) const { return std::to_string(number); }
+  std::string Text(bool yes) const { return yes ? "yes" : "no"; }
+  std::string Text(float number) const { return fmt::format("{}", number); }
+  std::string Text(const EffectStats& effect) const { return effect.Id; }
+  std::string Text(const Components::EffectProgress& progress) const { return std::to_string(progress.Progress); }
+  std::string Text(MissionRecord&) const { return ""; }
+  std::string Text(std::span<IVisualUnit* const> units) const {
+    std::string text = "on";
+    for (IVisualUnit* unit : units) text += " " + Text(unit);
+    return text;
+  }
+  std::string Text(const Skills::SkillContext& context) const {
+    return fmt::format("{} by {}, on {}: {}{}", NameOf(context.SkillEvent), logic.Lookup.GetDescOfEntity(context.Source),
+                       logic.Lookup.GetDescOfEntity(context.Target), context.Value, context.Interrupting ? ", interrupted" : "") +
+           fmt::format(" (at {})", context.RunContext->TotalTime);  // Perks go by the clock of their pass.
+  }
+  template <class Enum>
+    requires std::is_enum_v<Enum>
+  std::string Text(Enum value) const { return std::string(NameOf(value)); }
+
+  BattleLogic& logic;
+  std::function<void(const std::string&)> print;
+};
+
+}  // namespace
+
+void TraceBattle(BattleLogic& logic, std::function<void(const std::string&)> print) {
+  EventReporter& events = logic.Events;
+  Tracer trace(logic, std::move(print));
+#define TRACE(name) trace(#name, events.On##name)
+  TRACE(Victory);
+  TRACE(Loss);
+  TRACE(Draw);
+  TRACE(Disconnected);
+  TRACE(Canceled);
+  TRACE(UnitCreated);
+  TRACE(CharacterCreated);
+  TRACE(ProjectileCreated);
+  TRACE(EntityDestroyed);
+  TRACE(UnitDying);
+  TRACE(UnitOutOfBounds);
+  TRACE(TeamSwitched);
+  TRACE(UnitAttacking);
+  TRACE(Hit);
+  TRACE(SplashHit);
+  TRACE(UnitDamaged);
+  TRACE(UnitCriticallyDamaged);
+  TRACE(UnitHealed);
+  TRACE(UnitKilledUnit);
+  TRACE(DamageCounterChange);
+  TRACE(HunterCounterChange);
+  TRACE(ScoreIncreased);
+  TRACE(CrownsChanged);
+  TRACE(EffectStarted);
+  TRACE(EffectEnded);
+  TRACE(EffectProgressed);
+  TRACE(PositionalEffectStarted);
+  TRACE(PositionalEffectMoved);
+  TRACE(PositionalEffectEnded);
+  TRACE(UnitCast);
+  TRACE(ManualTargettingEffectStarted);
+  TRACE(ManualTargettingEffectStopped);
+  TRACE(StatusApplied);
+  TRACE(StatusRemoved);
+  TRACE(AuraAdded);
+  TRACE(AuraRemoved);
+  TRACE(PerkButtonAdded);
+  TRACE(PerkButtonRemoved);
+  TRACE(PlayerEnergyFull);
+  TRACE(PlayerOverchargeOn);
+  TRACE(PlayerOverchargeOff);
+  TRACE(PlayerNonLinearEnergyStageChange);
+  TRACE(PlayerSkillUsed);
+  TRACE(EnemySkillUsed);
+  TRACE(AIStateMachineChanged);
+  TRACE(Taunt);
+#undef TRACE
+  trace("TimePhase", logic.OnTimePhaseChanged());
+  trace("Perk", logic.Lookup.SkillLogic->OnAnswered);
+}
+
+}  // namespace App::Battle

@@ -1,0 +1,151 @@
+#include "battle/sim/ai/ai_state_machine.h"
+
+#include <algorithm>
+
+#include "battle/sim/arithmetic.h"
+#include "battle/sim/battle_logic.h"
+#include "battle/sim/hits.h"
+#include "battle/sim/processors/target_memory.h"
+#include "data/scripted_ai.h"
+
+namespace App::Battle::AISM {
+
+using Db::AI::AIState;
+using Db::AI::ScriptedAIEvent;
+using Db::AI::ScriptedAITransition;
+
+const AIState& AIStateMachine::State::Current() const {
+  return definition->ChildStates.empty() ? *definition : definition->ChildStates[static_cast<size_t>(child)];
+}
+
+AIStateMachine::AIStateMachine(ComponentLookup& lookup, const Db::AI::ScriptedAIPattern& pattern, int summoner,
+                               const std::vector<std::shared_ptr<UnitStats>>& team)
+    : AIModule(lookup), pattern(pattern), ai(lookup, summoner, team), rng(lookup.Logic->Rng.CreateNewFromSameSeed()) {
+  for (const auto& [id, definition] : pattern.States) {
+    State state{.definition = &definition};
+    states.emplace(state.Current().Id, state);
+  }
+  if (states.empty()) throw BattleConfigException("The scripted AI \"" + pattern.Name + "\" has no states.");
+  lookup.Stats.OnAdded.Add<&AIStateMachine::OnStatsAdded>(this);
+  lookup.Health.OnRemoved.Add<&AIStateMachine::OnHealthRemoved>(this);
+  bool isKnown = pattern.States.contains(pattern.BeginningState) && states.contains(pattern.BeginningState);
+  SetNewState(isKnown ? pattern.BeginningState : states.begin()->first, -1);
+}
+
+void AIStateMachine::Update(const Lib::ECS::RunContext& context) {
+  if (!Lookup.Health.Has(Lookup.Logic->EnemyId) || !Lookup.Health.Has(Lookup.Logic->PlayerId)) return;
+  timeElapsed = context.TotalTime;
+  if (timeAtReset == 0) timeAtReset = timeElapsed;
+  for (size_t i = 0; i < conditions.size(); i++) {
+    if (!IsMet(conditions[i], timeElapsed)) continue;
+    TriggerEvent(static_cast<int>(i));
+    break;
+  }
+  ai.Update(context.FrameTime);
+}
+
+bool AIStateMachine::TriggerEvent(int transition) {
+  const ScriptedAITransition& taken = *conditions[static_cast<size_t>(transition)].transition;
+  const std::vector<int>& any = taken.NextRandomState;
+  int next = any.empty() ? taken.NextState : any[static_cast<size_t>(rng.Next(static_cast<int>(any.size())))];
+  if (next >= static_cast<int>(states.size()) || !states.contains(next)) return false;
+  SetNewState(next, transition);
+  EventReporter& events = Lookup.Logic->Events;
+  events.OnAIStateMachineChanged(Lookup.Visual[Lookup.Logic->EnemyId], next);
+  return true;
+}
+
+void AIStateMachine::SetNewState(int id, int transition) {
+  if (transition > AIState::ChildTransitions) {
+    if (transition < static_cast<int>(current->definition->ChildStates.size())) current->child = transition;
+  } else {
+    current = &states.at(id);
+    current->child = 0;
+  }
+  const AIState& state = current->Current();
+  timeAtReset = 0;
+  conditions.clear();
+  for (const ScriptedAITransition& next : state.Transitions) conditions.push_back(CreateCondition(next));
+  if (pattern.DirectSpawnRate) ai.SetDirectSpawns(timeElapsed, state);
+  else ai.SetPressure(timeElapsed, state);
+}
+
+// Kills are given as one number: how many, and 256 times which card of the enemy's team, from 1 on.
+AIStateMachine::Condition AIStateMachine::CreateCondition(const ScriptedAITransition& transition) const {
+  Condition condition{.transition = &transition};
+  if (transition.Event == ScriptedAIEvent::AIUnitKilled || transition.Event == ScriptedAIEvent::EnemyUnitKilled) {
+    int packed = Truncate(transition.Param);
+    auto card = static_cast<size_t>(packed >> 8 & 255);
+    const auto& team = Lookup.Logic->Config.Enemy.Team;
+    if (card <= team.size()) condition.killsLeft = packed & 255;  // Else nobody is meant.
+    if (card > 0 && card <= team.size()) condition.victim = &team[card - 1]->Id;
+  }
+  return condition;
+}
+
+bool AIStateMachine::IsMet(const Condition& condition, int time) {
+  float param = condition.transition->Param;
+  switch (condition.transition->Event) {
+    case ScriptedAIEvent::AIDamaged: return IsDamaged(Lookup.Logic->EnemyId, param);
+    case ScriptedAIEvent::EnemyDamaged: return IsDamaged(Lookup.Logic->PlayerId, param);
+    case ScriptedAIEvent::AIUnitReached: return HasCrossed(CombatSide::Player, param);
+    case ScriptedAIEvent::EnemyUnitReached: return HasCrossed(CombatSide::Enemy, param);
+    case ScriptedAIEvent::TimeElapsed: return time - timeAtReset > ToMilliseconds(param);
+    case ScriptedAIEvent::TotalTimeElapsed:
+    case ScriptedAIEvent::GroupTimeElapsed: return time > ToMilliseconds(param);  // Groups last from the start.
+    case ScriptedAIEvent::TotalDamageReceived: return Lookup.DamageApplicator->PlayerDamageCounter >= Round(param);
+    case ScriptedAIEvent::HunterScoreReached: return Lookup.DamageApplicator->HunterScore >= Round(param);
+    default: return false;  // The others come by themselves.
+  }
+}
+
+// Only below the least that any such condition was met with before, whichever summoner it was.
+bool AIStateMachine::IsDamaged(int summoner, float ratio) {
+  if (ratio <= 0.001F) ratio = 1;
+  float health = static_cast<float>(Lookup.Health[summoner]) / static_cast<float>(Lookup.Character[summoner]->Health);
+  if (!(health < ratio && health < minimumHealthReached)) return false;
+  minimumHealthReached = health;
+  return true;
+}
+
+// How much of the lane the foremost unit has behind it that this side would fight.
+bool AIStateMachine::HasCrossed(CombatSide side, float ratio) {
+  if (!Lookup.TargetMemory->IsTargetAvailableFor(side)) return false;
+  int length = Lookup.Logic->Config.Level.Distance;
+  float front = Lookup.TargetMemory->NearestTargetPosFor(side, Lookup.Position[Lookup.GetPlayer(side)], true);
+  float way = (front + static_cast<float>(length / 2)) / static_cast<float>(length);
+  if (side == CombatSide::Player) way = 1 - way;
+  if (maxDistanceReached > ratio) return false;
+  maxDistanceReached = std::max(maxDistanceReached, way);
+  return way > ratio;
+}
+
+void AIStateMachine::OnStatsAdded(int entity) {
+  if (firstPlayerUnitSpawned || Lookup.Team[entity] == CombatSide::Enemy) return;
+  for (size_t i = 0; i < conditions.size(); i++) {
+    if (conditions[i].transition->Event != ScriptedAIEvent::FirstEnemyUnitSpawned) continue;
+    firstPlayerUnitSpawned = true;
+    TriggerEvent(static_cast<int>(i));
+    return;
+  }
+}
+
+void AIStateMachine::OnHealthRemoved(int entity) {
+  if (!Lookup.IsUnit(entity)) return;
+  for (size_t i = 0; i < conditions.size(); i++) {
+    if (!Counts(conditions[i], entity) || --conditions[i].killsLeft > 0) continue;
+    if (TriggerEvent(static_cast<int>(i))) return;  // The other conditions are gone with their state.
+  }
+}
+
+// Whoever was under mind control counts for the side that it came from, whatever its card.
+bool AIStateMachine::Counts(const Condition& condition, int victim) const {
+  ScriptedAIEvent event = condition.transition->Event;
+  if (event != ScriptedAIEvent::AIUnitKilled && event != ScriptedAIEvent::EnemyUnitKilled) return false;
+  CombatSide side = event == ScriptedAIEvent::AIUnitKilled ? CombatSide::Enemy : CombatSide::Player;
+  if (Lookup.StatusMindControl.Has(victim)) side = FlipSide(side);
+  bool isMeant = side == CombatSide::Player || !condition.victim || Lookup.Stats[victim]->Id == *condition.victim;
+  return isMeant && Lookup.Team[victim] == side && condition.killsLeft > 0;
+}
+
+}  // namespace App::Battle::AISM

@@ -1,0 +1,148 @@
+#include "battle/sim/ai/placement_evaluator.h"
+
+#include <algorithm>
+
+#include "battle/sim/arithmetic.h"
+#include "battle/sim/battle_logic.h"
+
+namespace App::Battle::AISM {
+
+using Lib::ECS::EntityList;
+
+struct PlacementEvaluator::Method {
+  std::string_view spell;
+  float (PlacementEvaluator::*score)(int target) const = nullptr;
+  void (PlacementEvaluator::*rule)(const EntityList& units) = nullptr;  // In place of a score.
+};
+
+const PlacementEvaluator::Method& PlacementEvaluator::MethodFor(std::string_view spell, bool isUnit) {
+  using Self = PlacementEvaluator;
+  static const Method methods[] = {
+      {.spell = "Mine1", .rule = &Self::EvaluateWallMine<-1>},
+      {.spell = "Wall1", .rule = &Self::EvaluateWallMine<1>},
+      {.spell = "Portal1", .rule = &Self::EvaluatePortal},
+      {.spell = "MeteorSwarm", .score = &Self::ScoreOpponent},
+      {.spell = "Battlerage", .score = &Self::ScoreUnitForStatus},
+      {.spell = "Invulnerability", .score = &Self::ScoreUnitForStatus},
+      {.spell = "Freeze", .score = &Self::ScoreUnitForStatus},
+      {.spell = "Slow", .score = &Self::ScoreUnitForStatus},
+      {.spell = "FirePillar", .score = &Self::ScoreStaticUnitForDamage},
+      {.spell = "Meteor", .score = &Self::ScoreStaticUnitForDamage},
+      {.spell = "Lightning", .score = &Self::ScoreUnitForDamage},
+      {.spell = "GroundSpikes", .score = &Self::ScoreUnitForDamage},
+      {.spell = "MonkeyAcid", .score = &Self::ScoreUnitForDamage},
+      {.spell = "Hurricane", .score = &Self::ScoreHurricane},
+      {.spell = "Healing", .score = &Self::ScoreUnitForHealing},
+  };
+  static const Method anyUnit{.rule = &Self::EvaluateUnit};
+  static const Method anySpell{.score = &Self::ScoreOne};
+  const Method* found = std::ranges::find(methods, spell, &Method::spell);
+  if (found != std::end(methods)) return *found;
+  return isUnit ? anyUnit : anySpell;
+}
+
+PlacementEvaluator::PlacementEvaluator(ComponentLookup& lookup, int card)
+    : lookup(lookup),
+      card(card),
+      side(lookup.Team[card]),
+      halfLevelLength(lookup.Logic->Config.Level.Distance / 2),
+      areaSize(lookup.EffectStats[card]->Range * 2),
+      centering(lookup.EffectStats[card]->Type != "Hurricane"),
+      method(MethodFor(lookup.EffectStats[card]->Type, lookup.IsUnit(card))),
+      segments(static_cast<size_t>(std::max(lookup.Logic->Config.Level.Distance, 0))) {}
+
+void PlacementEvaluator::Evaluate(const EntityList& units) {
+  if (method.rule) (this->*method.rule)(units);
+  else EvaluateSegments(units);
+}
+
+void PlacementEvaluator::EvaluateSegments(const EntityList& units) {
+  std::ranges::fill(segments, 0.0F);
+  auto half = static_cast<float>(halfLevelLength);
+  for (int unit : units) {
+    int segment = Truncate(lookup.Position[unit] + half);
+    if (segment < 0 || segment >= static_cast<int>(segments.size())) continue;
+    segments[static_cast<size_t>(segment)] += (this->*method.score)(unit);
+  }
+  // The later of two that are worth the same: deeper in the right side's land.
+  auto width = static_cast<size_t>(std::max(Truncate(areaSize), 0));
+  float sum = 0;
+  for (size_t i = 0; i < std::min(width, segments.size()); i++) sum += segments[i];
+  Weight = sum;
+  size_t best = 0;
+  for (size_t start = 1; start + width <= segments.size(); start++) {
+    sum = sum - segments[start - 1] + segments[start + width - 1];
+    if (!(sum > 0 && sum >= Weight)) continue;
+    Weight = sum;
+    best = start;
+  }
+  float aim = centering || side != CombatSide::Enemy ? 0.5F : 1.0F;
+  BestPosition = static_cast<float>(best) + static_cast<float>(width) * aim - half;
+}
+
+// By the foremost opponent.
+template <int Offset>
+void PlacementEvaluator::EvaluateWallMine(const EntityList& units) {
+  CombatSide opponents = FlipSide(side);
+  int front = -1;
+  for (int unit : units) {
+    if (lookup.Team[unit] != opponents) continue;
+    if (front == -1 || opponents == CombatSide::Player) front = unit;
+  }
+  Weight = front == -1 ? 0 : 1;
+  if (front != -1) BestPosition = lookup.Position[front] + Offset * Forward(opponents);
+}
+
+// A second one is worth little.
+void PlacementEvaluator::EvaluatePortal(const EntityList& units) {
+  bool stands = std::any_of(units.begin(), units.end(), [this](int unit) {
+    return lookup.Team[unit] == side && lookup.Stats[unit] == lookup.Stats[card];
+  });
+  Weight = stands ? 0.1F : 1.0F;
+  PlaceBeforeSummoner(1);
+}
+
+void PlacementEvaluator::EvaluateUnit(const EntityList&) {
+  Weight = 1;
+  PlaceBeforeSummoner(0.1F);
+}
+
+void PlacementEvaluator::PlaceBeforeSummoner(float distance) {
+  BestPosition = lookup.Position[lookup.GetPlayer(side)] + distance * Forward(side);
+}
+
+float PlacementEvaluator::MeasureHatred(int target) const {
+  const UnitStats& stats = *lookup.Stats[target];
+  float hatred = stats.AIHint;
+  if (stats.Id == "Sniper1") hatred = 3;
+  for (const char* nuisance : {"Glaive1", "Kid1", "Mortar1", "MovingFront1"}) {
+    if (stats.Id == nuisance) hatred = 2;
+  }
+  if (stats.Aura != AuraTypes::None) hatred *= 2;
+  if (stats.Splash) hatred *= stats.SplashRange / 3 + 1;
+  return hatred;
+}
+
+float PlacementEvaluator::ScoreUnitForDamage(int target) const {
+  auto power = static_cast<float>(lookup.EffectStats[card]->Power);
+  auto health = static_cast<float>(lookup.Health[target]);
+  return (power < health ? power / health : 1) * MeasureHatred(target);
+}
+
+float PlacementEvaluator::ScoreStaticUnitForDamage(int target) const {
+  return lookup.Moving.Has(target) ? 0 : ScoreUnitForDamage(target);
+}
+
+float PlacementEvaluator::ScoreUnitForHealing(int target) const {
+  const UnitStats& stats = *lookup.Stats[target];
+  return 1 - static_cast<float>(lookup.Health[target]) / static_cast<float>(stats.Health) * stats.AIHint;
+}
+
+float PlacementEvaluator::ScoreHurricane(int target) const {
+  auto half = static_cast<float>(halfLevelLength);
+  return (lookup.Position[target] + half) / half;
+}
+
+float PlacementEvaluator::ScoreOpponent(int target) const { return lookup.Team[target] == side ? -1 : 1; }
+
+}  // namespace App::Battle::AISM

@@ -1,0 +1,76 @@
+#include "battle/sim/ai/pressure_ai.h"
+
+#include <numeric>
+
+#include "battle/sim/arithmetic.h"
+#include "battle/sim/entity_factory.h"
+#include "battle/sim/processors/target_memory.h"
+#include "data/scripted_ai.h"
+
+namespace App::Battle::AISM {
+
+namespace {
+
+constexpr int MinFrequency = 30;  // Whatever comes that often doesn't come again.
+
+template <class T>
+T At(const std::vector<T>& list, size_t index) {
+  return index < list.size() ? list[index] : T();
+}
+
+}  // namespace
+
+PressureAI::PressureAI(ComponentLookup& lookup, int summoner, const std::vector<std::shared_ptr<UnitStats>>& team)
+    : lookup(lookup), summoner(summoner) {
+  for (const auto& stats : team) slots.push_back({.stats = stats});
+}
+
+void PressureAI::SetPressure(int currentTime, const Db::AI::AIState& state) {
+  auto all = static_cast<float>(std::accumulate(state.Ratios.begin(), state.Ratios.end(), 0));
+  for (size_t i = 0; i < slots.size(); i++) {
+    Slot& slot = slots[i];
+    slot.nextSpawn.reset();
+    float share = static_cast<float>(At(state.Ratios, i)) / all * 5.0F;
+    if (!(state.Pressure > 0 && share > 0)) continue;
+    slot.frequency = Truncate(static_cast<float>(slot.stats->AICooldown) / state.Pressure / share);
+    Schedule(slot, currentTime, At(state.ImmediateSpawns, i));
+  }
+}
+
+void PressureAI::SetDirectSpawns(int currentTime, const Db::AI::AIState& state) {
+  for (size_t i = 0; i < slots.size(); i++) {
+    slots[i].nextSpawn.reset();
+    slots[i].frequency = ToMilliseconds(At(state.FixedSpawnRate, i));
+    Schedule(slots[i], currentTime, At(state.ImmediateSpawns, i));
+  }
+}
+
+void PressureAI::Schedule(Slot& slot, int time, bool immediately) {
+  if (immediately) slot.nextSpawn = time + 1;
+  else if (slot.frequency > MinFrequency) slot.nextSpawn = time + slot.frequency;
+}
+
+void PressureAI::Update(int frameTime) {
+  timeElapsed += frameTime;
+  for (Slot& slot : slots) {
+    if (!slot.nextSpawn || *slot.nextSpawn >= timeElapsed || !lookup.Manager.CanCreateUnit()) continue;
+    slot.nextSpawn.reset();
+    Spawn(slot);
+    Schedule(slot, timeElapsed, false);
+  }
+}
+
+void PressureAI::Spawn(const Slot& slot) {
+  if (!slot.stats->EffectOnly) {
+    lookup.Factory->CreateUnit(summoner, slot.stats);
+    lookup.Animation.StartStateTransition(summoner, AnimationStates::CharacterSummon);
+    return;
+  }
+  // On the front unit of those whom it is for.
+  CombatSide side = slot.stats->EffectStats->Friendly ? CombatSide::Player : CombatSide::Enemy;
+  int target = lookup.TargetMemory->NearestTargetFor(side, lookup.Position[lookup.GetPlayer(side)], true);
+  lookup.Factory->CreateEffect(summoner, target, slot.stats->EffectStats);
+  lookup.Animation.StartStateTransition(summoner, AnimationStates::CharacterCast);
+}
+
+}  // namespace App::Battle::AISM

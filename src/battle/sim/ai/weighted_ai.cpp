@@ -1,0 +1,114 @@
+#include "battle/sim/ai/weighted_ai.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/sim/arithmetic.h"
+#include "battle/sim/battle_logic.h"
+#include "battle/sim/processors/target_memory.h"
+#include "data/custom_settings.h"
+
+namespace App::Battle::AISM {
+
+namespace {
+const Skills::FilterUnitOnly unitsOnly;
+}
+
+WeightedAI::WeightedAI(ComponentLookup& lookup, int summoner)
+    : AIModule(lookup), summoner(summoner), battleModel(*lookup.Logic->GetBattleModel(summoner)) {
+  lookup.Health.OnRemoved.Add<&WeightedAI::OnUnitDestroyed>(this);
+  lookup.Visual.OnAdded.Add<&WeightedAI::OnVisualAdded>(this);
+}
+
+std::vector<std::unique_ptr<AIUnit>> WeightedAI::AnalyzeTeam(std::span<BattleUiButtonModel* const> buttons) const {
+  std::vector<std::unique_ptr<AIUnit>> team;
+  auto analyze = [&](BattleUiButtonModel* button) {
+    auto unit = std::make_unique<AIUnit>();
+    unit->Stats = Lookup.Stats[button->Entity];
+    unit->Button = button;
+    if (unit->Stats->EffectOnly || unit->Stats->Placeable) unit->SpellAnalyser.emplace(Lookup, button->Entity);
+    team.push_back(std::move(unit));
+  };
+  for (BattleUiButtonModel* button : buttons) analyze(button);
+  for (BattleUiButtonModel* button : buttons) {
+    if (button->SkillButtonModel) analyze(button->SkillButtonModel);
+  }
+  return team;
+}
+
+AIUnit* WeightedAI::ChooseCard() {
+  for (const auto& unit : units) {
+    float value = ScoreUnitValue(*unit);
+    unit->Value = std::isnan(value) ? 0 : value;
+  }
+  auto isBetter = [](const auto& a, const auto& b) { return a->Value > b->Value; };
+  for (auto unit = units.begin(); unit != units.end(); ++unit) {
+    std::rotate(std::upper_bound(units.begin(), unit, *unit, isBetter), unit, unit + 1);
+  }
+
+  int energy = AvailableEnergy();
+  for (const auto& unit : units) {
+    if (unit->Stats->Cost > energy) return nullptr;
+    if (!unit->Visible) continue;
+    if (unit->Value > 0 && unit->Button->Available()) return unit.get();
+    if (energy != 10) energy = std::max(energy - unit->Stats->Cost, 0);  // Set aside for it.
+  }
+  return nullptr;
+}
+
+// All but what the slowest stage of recharging would have to bring back.
+int WeightedAI::AvailableEnergy() const {
+  const Db::EnergyPreset& preset = *Lookup.GlobalParams->EnergyPreset;
+  float reserve = preset.NonLinearEnabled && !preset.NonLinearEnergies.empty()
+                      ? preset.NonLinearEnergies.front().BelowEnergyPercent
+                      : 0;
+  double kept = std::floor(reserve * static_cast<float>(Energy().MaxCharge));
+  return Truncate(static_cast<double>(Energy().CurrentCharge) - kept);
+}
+
+float WeightedAI::Representation(const AIUnit& unit) const {
+  return static_cast<float>(std::max(totalLivingUnits, 1)) / static_cast<float>(units.size()) /
+         static_cast<float>(std::max(unit.LivingCount, 1));
+}
+
+float WeightedAI::AdjustSpellWeight(AIUnit& unit, float base, float center, float range) const {
+  CombatSide side = Lookup.Team[summoner];
+  if (Lookup.EffectStats[unit.Button->Entity]->Friendly) side = FlipSide(side);  // Who would fight its own.
+  unit.SpellAnalyser->Evaluate(Lookup.TargetMemory->GetAllTargetsFor(side, center, range, &unitsOnly));
+  return unit.SpellAnalyser->Weight * base;
+}
+
+float WeightedAI::AdjustPlacementWeight(AIUnit& unit, float base) const {
+  unit.SpellAnalyser->Evaluate(Lookup.TargetMemory->GetAllTargets(-30, 30, &unitsOnly));
+  return unit.SpellAnalyser->Weight * base;
+}
+
+void WeightedAI::Play(AIUnit& unit) {
+  if (unit.SpellAnalyser) {
+    unit.Button->InternalUse(unit.SpellAnalyser->BestPosition);
+    Lookup.Animation.StartStateTransition(summoner, AnimationStates::CharacterCast);
+  } else {
+    Lookup.Animation.StartStateTransition(summoner, AnimationStates::CharacterSummon);
+    unit.Button->InternalUse();
+  }
+}
+
+void WeightedAI::OnVisualAdded(int entity) {
+  if (Lookup.Stats.Has(entity) && Lookup.Health.Has(entity)) Count(entity, 1);
+}
+
+void WeightedAI::OnUnitDestroyed(int entity) {
+  if (Lookup.IsUnit(entity)) Count(entity, -1);
+}
+
+void WeightedAI::Count(int entity, int change) {
+  if (Lookup.Team[entity] != Lookup.Team[summoner]) return;
+  for (const auto& unit : units) {
+    if (unit->Stats->Id != Lookup.Stats[entity]->Id) continue;
+    unit->LivingCount += change;
+    totalLivingUnits += change;
+    return;
+  }
+}
+
+}  // namespace App::Battle::AISM

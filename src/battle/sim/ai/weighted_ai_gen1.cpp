@@ -1,0 +1,56 @@
+#include "battle/sim/ai/weighted_ai_gen1.h"
+
+#include "battle/sim/battle_logic.h"
+
+namespace App::Battle::AISM {
+
+WeightedAIGen1::WeightedAIGen1(ComponentLookup& lookup, int summoner)
+    : WeightedAI(lookup, summoner), rng(lookup.Logic->Rng.CreateNewFromSameSeed()) {
+  AnalyzeHand();
+}
+
+void WeightedAIGen1::AnalyzeHand() {
+  units = AnalyzeTeam(Lookup.GlobalParams->RandomDecks ? battleModel.Hand().Visible() : battleModel.UnitButtons());
+  for (const auto& unit : units) unit->WeightModifier = unit->Stats->AIWeightModifier;
+}
+
+void WeightedAIGen1::Update(const Lib::ECS::RunContext& context) {
+  timeElapsed = context.TotalTime;
+  if (preparedUnit) {
+    if (timeElapsed < waitUntilTimeElapsed) return;
+    if (preparedUnit->Button->Available()) {
+      Play(*preparedUnit);
+      if (preparedUnit->SpellAnalyser) return FreezeAI();  // It stays prepared, and comes again if it can.
+    }
+    if (Lookup.GlobalParams->RandomDecks) {
+      battleModel.Hand().UseUp(*preparedUnit->Button);
+      AnalyzeHand();
+    }
+  }
+  preparedUnit = ChooseCard();
+  if (preparedUnit) FreezeAI();
+}
+
+void WeightedAIGen1::FreezeAI() {
+  if (timeElapsed <= 5000) {
+    waitUntilTimeElapsed = timeElapsed + 50;
+    return;
+  }
+  int slowdown = Lookup.GlobalParams->BaseAISlowdown;
+  int longest = slowdown - Lookup.Character[summoner]->PvpTier * (slowdown / 6);
+  waitUntilTimeElapsed = timeElapsed + rng.Next(longest);
+}
+
+float WeightedAIGen1::ScoreUnitValue(AIUnit& unit) {
+  const Components::Charging& charge = Lookup.Charging[unit.Button->Entity];
+  if (charge.MaxCharge == 0) return 0;
+  float representation = Representation(unit);
+  if (unit.Stats->UnitType == UnitTypes::Tank && unit.LivingCount == 0) representation *= 2;
+  float base =
+      charge.CurrentCharge / static_cast<float>(charge.MaxCharge) * (representation * unit.WeightModifier);
+  if (unit.Stats->EffectOnly) base *= AdjustSpellWeight(unit, base, 0, 30);
+  if (unit.Stats->Placeable) base *= AdjustPlacementWeight(unit, base);
+  return (unit.Stats->ProgressionRatio + 0.2F) * base;
+}
+
+}  // namespace App::Battle::AISM

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "battle/sim/ai/weighted_ai.h"
+#include "battle/sim/random.h"
+
+namespace App::Battle::AISM {
+
+// Plays the card that it rates best, after a while that is longer the weaker its player is.
+class WeightedAIGen1 : public WeightedAI {
+public:
+  WeightedAIGen1(ComponentLookup& lookup, int summoner);
+
+protected:
+  void Update(const Lib::ECS::RunContext& context) override;
+
+private:
+  void AnalyzeHand();
+  void Decide();
+  void FreezeAI();
+  float ScoreUnitValue(AIUnit& unit) override;
+
+  BattleRandom rng;  // Only for how long it hesitates.
+  int timeElapsed = 0;
+};
+
+}  // namespace App::Battle::AISM

@@ -1,0 +1,147 @@
+#include "battle/sim/ai/weighted_ai_gen2.h"
+
+#include <algorithm>
+
+#include "battle/sim/battle_logic.h"
+
+namespace App::Battle::AISM {
+
+namespace {
+bool Fits(const AIUnit& unit, int keywords) { return (unit.Stats->KeywordMask & keywords) == keywords; }
+}  // namespace
+
+bool PatternMatcher::DetectPattern(bool openingOnly) {
+  for (const AIKeywordPattern& pattern : patterns) {
+    if ((openingOnly && !pattern.Opening) || !Matches(pattern)) continue;
+    current = &pattern;
+    step = 0;
+    return true;
+  }
+  return false;
+}
+
+// Each step takes the first card that fits. What comes into the hand next can serve from the second step on.
+bool PatternMatcher::Matches(const AIKeywordPattern& pattern) const {
+  Lib::ECS::EntitySet used;
+  for (size_t i = 0; i < pattern.KeywordMasks.size(); i++) {
+    auto card = std::ranges::find_if(units, [&](const auto& unit) {
+      bool isInHand = unit->Visible || (i > 0 && unit->Button == hand.Queued());
+      return isInHand && !used.Has(unit->Button->Entity) && Fits(*unit, pattern.KeywordMasks[i]);
+    });
+    if (card == units.end()) return false;
+    used.Add((*card)->Button->Entity);
+  }
+  return true;
+}
+
+bool PatternMatcher::Next(int time) {
+  if (current && step < current->KeywordMasks.size()) {
+    candidates.clear();
+    for (const auto& unit : units) {
+      if (unit->Visible && Fits(*unit, current->KeywordMasks[step])) candidates.push_back(unit.get());
+    }
+    if (!candidates.empty()) {
+      nextSpawnTime = time + 1000;
+      step++;
+      return true;
+    }
+  }
+  current = nullptr;
+  return false;
+}
+
+AIUnit* PatternMatcher::ReadyCandidate(int time) const {
+  if (nextSpawnTime >= time) return nullptr;
+  auto ready = std::ranges::find_if(candidates, [](const AIUnit* unit) { return unit->Button->Available(); });
+  return ready == candidates.end() ? nullptr : *ready;
+}
+
+WeightedAIGen2::WeightedAIGen2(ComponentLookup& lookup, int summoner)
+    : WeightedAI(lookup, summoner),
+      patternMatcher(units, lookup.Logic->Config.UnitStatsFactory.KeywordDecoder.Patterns, battleModel.Hand()) {
+  units = AnalyzeTeam(battleModel.UnitButtons());
+  float bestHint = 0;
+  for (const auto& unit : units) {
+    priciestUnit = std::max(priciestUnit, unit->Stats->Cost);
+    bestHint = std::max(bestHint, unit->Stats->AIHint);
+  }
+  for (const auto& unit : units) unit->WeightModifier = bestHint == 0 ? 0 : unit->Stats->AIHint / bestHint;
+  UpdateHand();
+}
+
+void WeightedAIGen2::UpdateHand() {
+  if (!Lookup.GlobalParams->RandomDecks) return;
+  for (const auto& unit : units) unit->Visible = battleModel.Hand().IsVisible(unit->Button->Entity);
+}
+
+void WeightedAIGen2::Update(const Lib::ECS::RunContext& context) {
+  int time = context.TotalTime;
+  ExecutePreparedAction(time);
+  switch (currentStrategy) {
+    case Strategies::Opening:
+      if (patternMatcher.DetectPattern(true)) {
+        patternMatcher.Next(time);
+        currentStrategy = Strategies::FollowingPattern;
+      } else {
+        currentStrategy = Strategies::WaitingForMaxCost;
+      }
+      break;
+    case Strategies::WaitingForMaxCost:
+      if (Energy().CurrentCharge >= static_cast<float>(priciestUnit)) currentStrategy = Strategies::FollowingPattern;
+      break;
+    case Strategies::FollowingPattern:
+      if (!patternMatcher.Current()) FreshDecision(time);
+      else if (AIUnit* unit = patternMatcher.ReadyCandidate(time)) preparedUnit = unit;
+      break;
+    case Strategies::WaitingForFullEnergy:
+      if (IsAtMaxEnergy()) FreshDecision(time);
+      break;
+    case Strategies::Pressuring:
+      if (AIUnit* unit = ChooseCard()) preparedUnit = unit;
+      break;
+  }
+}
+
+void WeightedAIGen2::ExecutePreparedAction(int time) {
+  if (!preparedUnit || time < waitUntilTimeElapsed) return;
+  AIUnit& unit = *preparedUnit;
+  if (unit.Button->Available()) {
+    Play(unit);
+    waitUntilTimeElapsed = time + 50;
+  }
+  preparedUnit = nullptr;
+  if (Lookup.GlobalParams->RandomDecks) {
+    battleModel.Hand().UseUp(*unit.Button);
+    UpdateHand();
+  }
+  if (currentStrategy == Strategies::FollowingPattern && !patternMatcher.Next(time)) FreshDecision(time);
+}
+
+void WeightedAIGen2::FreshDecision(int time) {
+  if (!patternMatcher.DetectPattern(false)) {
+    currentStrategy = Strategies::Pressuring;
+  } else if (patternMatcher.Current()->WaitForFull && !IsAtMaxEnergy()) {
+    currentStrategy = Strategies::WaitingForFullEnergy;
+  } else {
+    patternMatcher.Next(time);
+    currentStrategy = Strategies::FollowingPattern;
+  }
+}
+
+float WeightedAIGen2::ScoreUnitValue(AIUnit& unit) {
+  if (!unit.Visible) return 0;
+  const UnitStats& stats = *unit.Stats;
+  float base = (stats.UnitType == UnitTypes::Tank ? 1.5F : 1.0F) * (unit.WeightModifier * Representation(unit));
+  if (stats.Cost >= 1) {
+    const Components::Charging& charge = Lookup.Charging[unit.Button->Entity];
+    auto cost = static_cast<float>(stats.Cost);
+    float missing = static_cast<float>(charge.MaxCharge) - charge.CurrentCharge;
+    float ready = std::max(0.0F, (cost - missing * Energy().ChargeSpeedMs) / cost);
+    base = base * ready * ready;
+  }
+  if (stats.EffectOnly) base *= AdjustSpellWeight(unit, base, Lookup.Position[summoner], 50) * 3;
+  if (stats.Placeable) base *= AdjustPlacementWeight(unit, base);
+  return (stats.ProgressionRatio + 0.2F) * (base * std::max(1.0F, stats.Range - 3) / 3);
+}
+
+}  // namespace App::Battle::AISM

@@ -1,0 +1,178 @@
+#include "battle/sim/battle_logic.h"
+
+#include <algorithm>
+#include <set>
+
+#include "battle/sim/ai/ai_state_machine.h"
+#include "battle/sim/ai/weighted_ai_gen1.h"
+#include "battle/sim/ai/weighted_ai_gen2.h"
+#include "battle/sim/battle_rules.h"
+#include "data/data.h"
+
+namespace App::Battle {
+
+namespace {
+
+constexpr int AIPeriod = 250;
+
+void CollectUsedPerks(const UnitStats& unit, std::set<std::string>& perks) {
+  perks.insert(unit.Perks.begin(), unit.Perks.end());
+  for (const auto& summoned : unit.SummonableUnits) CollectUsedPerks(*summoned, perks);
+}
+
+}  // namespace
+
+BattleLogic::BattleLogic(BattleConfig config, BattleHost givenHost)
+    : Config(std::move(config)),
+      host(std::move(givenHost)),
+      rules(std::make_unique<Rules>(*this, host)),
+      Events(rules->Events),
+      Recording(rules->Recording) {
+  // The first to hear of the end: everybody else finds the battle stopped.
+  Events.OnVictory.Add<&BattleLogic::OnGameOver>(this);
+  Events.OnLoss.Add<&BattleLogic::OnGameOver>(this);
+  Events.OnDraw.Add<&BattleLogic::OnGameOver>(this);
+}
+
+BattleLogic::~BattleLogic() = default;
+
+void BattleLogic::InitEntities() {
+  int half = Config.Level.Distance / 2;
+  rules->Moving.UnitBoundary = half;
+  if (host.Skills) {
+    std::set<std::string> perks;
+    for (const auto& unit : Config.Player.Team) CollectUsedPerks(*unit, perks);
+    for (const auto& unit : Config.Enemy.Team) CollectUsedPerks(*unit, perks);
+    host.Skills->Compile(Config.Data, perks);
+  }
+
+  PlayerId = rules->Factory.CreateCharacter(Config.Player.Stats, static_cast<float>(-half), CombatSide::Player);
+  AddCards(Config.Player.Team, PlayerId);
+  EnemyId = rules->Factory.CreateCharacter(Config.Enemy.Stats, static_cast<float>(half), CombatSide::Enemy);
+  // The cards are made already; only an AI that reads the list later sees this order. Both devices of a match do it.
+  if (Config.GlobalParams->RandomDecks) BattleRandomUtis::Shuffle(Config.Player.Team, Rng);
+  AddCards(Config.Enemy.Team, EnemyId);
+
+  if (BattleMode == BattleModes::Sync) {
+    rules->Match = std::make_unique<Processors::SyncPvpProcessor>(Lookup, *host.Match);
+    Lookup.Match = rules->Match.get();
+  }
+  for (auto& [summoner, cards] : Players) models[summoner] = std::make_unique<BattleUiModel>(Lookup, cards, summoner);
+  Recording.FlippedSides = FlippedSides;
+  Recording.BattleId = Config.BattleId;
+  Recording.InitWithEntities();
+
+  rules->Scheduler.AddProcessor(rules->Energy, 0, Rules::Always);
+  AddController();
+  rules->Scheduler.AddProcessor(rules->Cards, 0, Rules::Always);
+  CreateMeteorStorm();
+  autoPlayAI = &AddWeightedAI(Own());
+  SetAutoplay(host.AutoPlay);
+  Recording.Start();
+}
+
+void BattleLogic::AddCards(const std::vector<std::shared_ptr<UnitStats>>& team, int summoner) {
+  PlayerInfo& player = Players[summoner];
+  for (const auto& unit : team) {
+    CompileSkills(*unit);
+    int card = rules->Factory.CreateUnitButton(unit, summoner);
+    if (unit->ManualEffect) {
+      player.UnitSkillIds.emplace_back(card, rules->Factory.CreateUnitSkillButton(unit->ManualEffect, summoner));
+    }
+    player.UnitIds.push_back(card);
+  }
+}
+
+void BattleLogic::CompileSkills(UnitStats& unit) {
+  if (!host.Skills) return;
+  for (const auto& summoned : unit.SummonableUnits) CompileSkills(*summoned);
+  unit.Skills = host.Skills->CreateSkillsForUnit(unit.Perks);
+}
+
+void BattleLogic::AddController() {
+  switch (BattleMode) {
+    case BattleModes::Pve:
+      if (Config.Enemy.AISetup->OverrideWithPvpAI) return AddPvpOpponent();
+      rules->AddController(std::make_unique<AISM::AIStateMachine>(Lookup, *Config.Enemy.AISetup, Other(),
+                                                                  (FlippedSides ? Config.Player : Config.Enemy).Team), 0);
+      break;
+    case BattleModes::Pvp: AddPvpOpponent(); break;
+    case BattleModes::Hotseat:
+      rules->AddController(host.CreateKioskPlayer(0, *this, *GetBattleModel(Own())), 0);
+      rules->AddController(host.CreateKioskPlayer(1, *this, *GetBattleModel(Other())), 0);
+      break;
+    case BattleModes::Sync: rules->Scheduler.AddProcessor(*rules->Match, 0, Rules::Always); break;
+    case BattleModes::Validation: break;
+  }
+}
+
+void BattleLogic::AddPvpOpponent() {
+  if (Config.GlobalParams->RandomDecks) GetBattleModel(Other())->Hand().TrimForAI();
+  AddWeightedAI(Other());
+}
+
+AISM::AIModule& BattleLogic::AddWeightedAI(int summoner) {
+  std::unique_ptr<AISM::AIModule> made;
+  if (Config.Data.Globals.UseGen2AI) made = std::make_unique<AISM::WeightedAIGen2>(Lookup, summoner);
+  else made = std::make_unique<AISM::WeightedAIGen1>(Lookup, summoner);
+  return rules->AddController(std::move(made), AIPeriod);
+}
+
+void BattleLogic::CreateMeteorStorm() {
+  auto storm = std::make_shared<EffectStats>();
+  storm->Name = storm->Id = storm->Type = "MeteorStorm";
+  storm->ChargeUpTime = Config.StormCountdown;
+  storm->LogicOnly = true;
+  storm->Cooldown = 3000;
+  storm->Power = Config.StormPower;
+  int entity = rules->Factory.CreateEffect(CombatSide::Neutral, 0, std::move(storm));
+  Lookup.EffectProgress[entity].Progress = -2;  // It waits.
+}
+
+void BattleLogic::Update(int elapsedTimeMs) {
+  RealTime += elapsedTimeMs;
+  while (RealTime >= PlayTime + FRAME_LIMIT_MS) {
+    PlayTime += FRAME_LIMIT_MS;
+    rules->Scheduler.Run(FRAME_LIMIT_MS);
+    Frame++;
+    rules->TargetingTracker.Update();
+  }
+}
+
+BattleUiModel* BattleLogic::GetBattleModel(int summoner) const {
+  auto found = models.find(summoner);
+  return found == models.end() ? nullptr : found->second.get();
+}
+
+void BattleLogic::SetAutoplay(bool enable) { autoPlayAI->Paused = !enable; }
+
+void BattleLogic::PlayerTaunt(const std::string& taunt) {
+  if (rules->Match) rules->Match->Taunt(taunt);
+}
+
+void BattleLogic::QuitEventBattle() {
+  if (Recording.IsOver()) return;
+  Recording.PlayerQuits();
+  const GlobalBattleParams& params = *Config.GlobalParams;
+  bool hasScored = (params.DamageCounter->Enabled && Recording.HasTakenDamage(EnemyId)) ||
+                   (params.HunterCounter->Enabled && rules->DamageApplicator.HunterScore > 0);
+  if (hasScored) Events.RaiseOnWin();
+  else Events.RaiseOnLoss();
+}
+
+void BattleLogic::ManualTargetting(float pos) { rules->TargetingTracker.SelectedPos(FlippedSides ? -pos : pos); }
+void BattleLogic::Cancel() { rules->TargetingTracker.Cancel(); }
+
+Event<TimePhases>& BattleLogic::OnTimePhaseChanged() { return rules->TimePhases.OnTimePhaseChanged; }
+
+void BattleLogic::OnGameOver(MissionRecord& record) {
+  rules->TargetingTracker.ClearQueue();
+  if (rules->Match) rules->Match->FinishBattle(record.IsPlayerVictory(), host.UserKey);
+  GameOver = true;
+  rules->Scheduler.RemoveByTag(Rules::WhileUndecided);
+  for (int entity : Manager.Select(Lib::ECS::Filter::CreateFilter({Lookup.Stats, Lookup.Moving}, {Lookup.Stunned}))) {
+    Lookup.Visual[entity]->SetAnimationState(AnimationStates::ToIdle);
+  }
+}
+
+}  // namespace App::Battle

@@ -1,0 +1,88 @@
+#include "battle/sim/battle_params.h"
+
+#include "battle/sim/arithmetic.h"
+#include "data/data.h"
+
+namespace App::Battle {
+
+namespace {
+
+BattleTimeLimits Limits(const Db::TimePhases& phases) {
+  return {.Enabled = phases.Enabled,
+          .MatchDuration = ToMilliseconds(phases.MatchDuration),
+          .BoostStartMs = ToMilliseconds(phases.BoostStart),
+          .BoostDurationMs = ToMilliseconds(phases.BoostDuration),
+          .BoostCoef = phases.BoostCoef,
+          .CrownHealthRatios = phases.Crowns};
+}
+
+}  // namespace
+
+std::shared_ptr<GlobalBattleParams> GlobalBattleParams::Create(const Db::Data& data, const Db::CustomSettings& settings,
+                                                               bool halfHealthStun) {
+  const Db::Globals& globals = data.Globals;
+  auto params = std::make_shared<GlobalBattleParams>();
+  params->SlowFactor = globals.SlowFactor;
+  params->HasteFactor = globals.HasteFactor;
+  params->BerserkFactor = globals.BerserkFactor;
+  params->PoisonTickMs = globals.PoisonTickMs;
+  params->PoisonHealthPercent = globals.PoisonHealthPercent;
+  params->KnockbackDurationPerDistance = static_cast<float>(globals.KnockbackDurationPerDistance);
+  params->KnockbackBaseDuration = static_cast<float>(globals.KnockbackBaseDuration);
+  params->KnockbackImmunityPeriod = globals.KnockbackImmunityPeriod;
+  params->FeatherWeightCoef = globals.FeatherWeightCoef;
+  params->BaseAISlowdown = globals.BaseAISlowdown;
+  params->AuraTickMs = globals.AuraTickMs;
+  params->PvpEnrageTimer = globals.PvpEnrageTimer;
+  params->EnergyMax = static_cast<float>(settings.EnergyPreset->EnergyStepsEnabled
+                                             ? settings.EnergyPreset->EnergyStepsInitialMaxEnergy
+                                             : globals.EnergyMax);
+  params->EnergyRechargeSpeedMs = globals.EnergyRechargeSpeedMs;
+  params->InitialEnergyAmount = static_cast<float>(globals.InitialEnergyAmount);
+  params->MeteorPowerCoef = globals.MeteorPowerCoef;
+  params->MeteorInitialRateCoef = globals.MeteorInitialRateCoef;
+  params->MeteorMaxRateCoef = globals.MeteorMaxRateCoef;
+  params->MeteorMaxRateTime = globals.MeteorTimeUntilMaxRate * 1000.0F;
+  params->MeteorFrequency = globals.MeteorFrequency * 1000;
+  params->SpeedUpBeginTime = globals.SpeedUpBeginTime * 1000;
+  params->SpeedUpCoef = globals.SpeedUpCoef / 1000.0F;
+  params->SpeedUpMaxCoef = globals.SpeedUpMaxCoef;
+  params->EnragedBonusDamageCoef = globals.EnragedBonusDamageCoef;
+  params->FrozenExtraDamageCoef = globals.FrozenExtraDamageCoef;
+  params->FrozenTickMs = globals.FrozenTickMs;
+  params->FrozenHealthPercent = globals.FrozenHealthPercent;
+  params->HurricaneTier2DazeDurationMs = globals.HurricaneTier2DazeDurationMs;
+  params->HurricaneDurationMs = globals.HurricaneDurationMs;
+  params->HurricaneSpeed = globals.HurricaneSpeed;
+  params->HalfHealthStunEnabled = halfHealthStun;
+  params->SpellDamageOnPlayers = globals.SpellDamageOnPlayers;
+  params->DecayPercent = globals.DecayPercent;
+  params->DecayTickMs = ToMilliseconds(globals.DecayTick);
+  params->FearMovementCoef = globals.FearMovementCoef;
+  params->PerfectTargetting = globals.PerfectTargetting;
+  params->UseStunAnimationForDazed = globals.UseStunAnimationForDazed;
+  params->TimeLimits = Limits(*settings.TimePhases);
+  params->RandomDecks = data.RandomDecks.Enabled;
+  params->BattleEggs = settings.BattleEggs->Enabled;
+
+  for (auto& ofAttacker : params->rpsCoefs) ofAttacker.fill(1);
+  auto set = [&](UnitTypes attacker, UnitTypes target, float coef) {
+    params->rpsCoefs[static_cast<size_t>(attacker)][static_cast<size_t>(target)] = coef;
+  };
+  using enum UnitTypes;
+  set(Fighter, Ranger, globals.FighterOnRangerCoef);
+  set(Fighter, Tank, globals.FighterOnTankCoef);
+  set(Ranger, Fighter, globals.RangerOnFighterCoef);
+  set(Ranger, Tank, globals.RangerOnTankCoef);
+  set(Tank, Fighter, globals.TankOnFighterCoef);
+  set(Tank, Ranger, globals.TankOnRangerCoef);
+
+  params->EnergyPreset = settings.EnergyPreset;
+  params->SummonerDefense = settings.SummonerDefense;
+  params->AntiSnowball = settings.AntiSnowball;
+  params->DamageCounter = settings.DamageCounter;
+  params->HunterCounter = settings.HunterCounter;
+  return params;
+}
+
+}  // namespace App::Battle

@@ -1,0 +1,73 @@
+#include "battle/sim/battle_rules.h"
+
+namespace App::Battle {
+
+using namespace Processors;
+
+BattleLogic::Rules::Rules(BattleLogic& logic, BattleHost& host)
+    : lookup(Direct(logic)),
+      Factory(lookup, Scheduler, *host.Visuals),
+      PoisonDamage(lookup, UnitStatuses::Poison, lookup.GlobalParams->PoisonHealthPercent),
+      FrostDamage(lookup, UnitStatuses::Frozen, lookup.GlobalParams->FrozenHealthPercent, 1),
+      DecayDamage(lookup, UnitStatuses::Decay, lookup.GlobalParams->DecayPercent),
+      Recording(lookup, Events, logic.BattleMode) {
+  Schedule();
+  if (host.Skills) host.Skills->AddEffectScripts(logic, Effects);
+}
+
+// Fills the directory before anybody who reads it is made.
+ComponentLookup& BattleLogic::Rules::Direct(BattleLogic& logic) {
+  ComponentLookup& directory = logic.Lookup;
+  directory.Logic = &logic;
+  directory.GlobalParams = logic.Config.GlobalParams;
+  directory.StatusSlow.Factor = directory.GlobalParams->SlowFactor;
+  directory.StatusBerserk.Factor = directory.GlobalParams->BerserkFactor;
+  directory.StatusHaste.Factor = directory.GlobalParams->HasteFactor;
+  directory.SkillLogic = &Skills;
+  directory.StatusManager = &StatusManager;
+  directory.DamageApplicator = &DamageApplicator;
+  directory.HealApplicator = &HealApplicator;
+  directory.HitCalculator = &HitCalculator;
+  directory.Factory = &Factory;
+  directory.DeathRecorder = &DeathRecorder;
+  directory.TargetingTracker = &TargetingTracker;
+  directory.TargetMemory = &TargetMemory;
+  directory.Movement = &Moving;
+  directory.EffectForwarder = &Effects;
+  directory.Cards = &Cards;
+  LinkTimedStatusesWithTime(directory);
+  return directory;
+}
+
+void BattleLogic::Rules::Schedule() {
+  auto add = [this](Lib::ECS::BaseProcessor& processor, Tags tag, int fixedTimeStep = 0) {
+    Scheduler.AddProcessor(processor, fixedTimeStep, tag);
+  };
+  add(Cooldown, Always);
+  add(Idling, Always);
+  add(Charging, Always);
+  add(Stunned, Always);
+  add(TargetMemory, Always);
+  add(Decision, WhileUndecided);
+  add(Moving, WhileUndecided);
+  add(Attacking, WhileUndecided);
+  add(Effects, WhileUndecided);
+  add(VisualPosition, WhileUndecided);
+  add(Projectiles, WhileUndecided);
+  add(Animation, Always);
+  using enum UnitStatuses;
+  for (UnitStatuses status : {Slow, Fear, Berserk, Enraged, Dazed, Haste, Invulnerable, Unstoppable, Poison,
+                              PoisonImmunity, Chicken, Zombie, MindControl, Frozen, Decay}) {
+    TimedStatuses.push_back(std::make_unique<DurationStatusEffectProcessor>(lookup, status));
+    add(*TimedStatuses.back(), WhileUndecided);
+  }
+  add(Knockback, Always);
+  const GlobalBattleParams& params = *lookup.GlobalParams;
+  add(PoisonDamage, WhileUndecided, params.PoisonTickMs);
+  add(FrostDamage, WhileUndecided, params.FrozenTickMs);
+  add(DecayDamage, WhileUndecided, params.DecayTickMs);
+  add(TimePhases, WhileUndecided);
+  add(Auras, WhileUndecided, params.AuraTickMs);
+}
+
+}  // namespace App::Battle

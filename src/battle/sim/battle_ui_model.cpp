@@ -1,0 +1,147 @@
+#include "battle/sim/battle_ui_model.h"
+
+#include <algorithm>
+
+#include "battle/sim/battle_logic.h"
+#include "battle/sim/manual_targeting.h"
+#include "battle/sim/processors/cards.h"
+#include "battle/sim/processors/target_memory.h"
+#include "battle/sim/sync_pvp.h"
+
+namespace App::Battle {
+
+BattleUiButtonModel::BattleUiButtonModel(BattleUiModel& owner, int entity, BattleUiButtonModel* skill)
+    : Entity(entity),
+      Cost(owner.lookup.Stats[entity]->Cost),
+      ImageName(owner.lookup.Stats[entity]->Id),
+      Stars(owner.lookup.Stats[entity]->Stars),
+      SkillButtonModel(skill),
+      owner(owner) {}
+
+bool BattleUiButtonModel::Available() const { return !Lock && owner.IsUnitAvailable(Entity); }
+
+float BattleUiButtonModel::ChargeState() const {
+  const Components::Charging& charge = owner.lookup.Charging[Entity];
+  return charge.MaxCharge < 1 ? 1 : charge.CurrentCharge / static_cast<float>(charge.MaxCharge);
+}
+
+int BattleUiButtonModel::RemainingUses() const { return owner.HasLimits() ? owner.lookup.Stats[Entity]->Count : -1; }
+
+void BattleUiButtonModel::Use() { owner.CastCard(*this); }
+
+void BattleUiButtonModel::InternalUse() {
+  Use();
+  OnChange();
+}
+
+void BattleUiButtonModel::InternalUse(float pos) {
+  owner.UseEffect(*this, pos);
+  OnChange();
+}
+
+BattleUiModel::BattleUiModel(ComponentLookup& lookup, const PlayerInfo& player, int summoner)
+    : lookup(lookup), summoner(summoner), cards(MakeButtons(player)), hand(cards) {}
+
+std::vector<BattleUiButtonModel*> BattleUiModel::MakeButtons(const PlayerInfo& player) {
+  std::vector<BattleUiButtonModel*> made;
+  for (int card : player.UnitIds) {
+    auto skill = std::ranges::find(player.UnitSkillIds, card, &std::pair<int, int>::first);
+    BattleUiButtonModel* skillButton =
+        skill == player.UnitSkillIds.end() ? nullptr : &buttons.emplace_back(*this, skill->second, nullptr);
+    made.push_back(&buttons.emplace_back(*this, card, skillButton));
+  }
+  return made;
+}
+
+BattleUiButtonModel* BattleUiModel::Find(int buttonEntity) {
+  auto found = std::ranges::find(buttons, buttonEntity, &BattleUiButtonModel::Entity);
+  return found == buttons.end() ? nullptr : &*found;
+}
+
+BattleUiButtonModel* BattleUiModel::Find(std::string_view id) {
+  for (bool amongSkills : {false, true}) {
+    for (BattleUiButtonModel* card : cards) {
+      BattleUiButtonModel* button = amongSkills ? card->SkillButtonModel : card;
+      if (button && lookup.Stats[button->Entity]->Id == id) return button;
+    }
+    for (BattleUiButtonModel* card : cards) {
+      BattleUiButtonModel* button = amongSkills ? card->SkillButtonModel : card;
+      if (button && lookup.IsSpell(button->Entity) && lookup.EffectStats[button->Entity]->Id == id) return button;
+    }
+  }
+  return nullptr;
+}
+
+const Components::Charging& BattleUiModel::Energy() const { return lookup.Charging[summoner]; }
+
+bool BattleUiModel::HasLimits() const { return lookup.GlobalParams->EnergyPreset->LimitedAmountsEnabled; }
+
+bool BattleUiModel::IsUnitAvailable(int button) const {
+  const UnitStats& stats = *lookup.Stats[button];
+  if (HasLimits() && stats.Count == 0) return false;
+  if (lookup.GlobalParams->RandomDecks && !hand.IsVisible(button)) return false;
+  return lookup.Manager.CanCreateUnit() && Components::ChargingComponentList::IsFull(lookup.Charging[button]) &&
+         Energy().CurrentCharge >= static_cast<float>(stats.Cost);
+}
+
+void BattleUiModel::CastCard(BattleUiButtonModel& button) {
+  const UnitStats& stats = *lookup.Stats[button.Entity];
+  if (!stats.EffectOnly && !stats.Placeable) {
+    if (TakeUse(button)) UseUnitButton(button);
+  } else if (stats.ManualEffect && lookup.EffectStats[button.Entity]->Autoaim) {
+    int target = lookup.TargetMemory->FirstUnit(FlipSide(lookup.Team[button.Entity]));
+    if (target != -1) UseEffect(button, lookup.Position[target]);
+  } else if (lookup.Manager.CanCreateUnit() && !(HasLimits() && stats.Count == 0)) {
+    lookup.TargetingTracker->Register(button);  // It counts as used when it has been aimed.
+  }
+}
+
+// A card that can be played only so often has one use less from now on.
+bool BattleUiModel::TakeUse(BattleUiButtonModel& button) {
+  if (!lookup.Manager.CanCreateUnit()) return false;
+  int& count = lookup.Stats[button.Entity]->Count;
+  if (HasLimits() && count == 0) return false;
+  if (HasLimits()) count--;
+  return true;
+}
+
+void BattleUiModel::UseUnitButton(BattleUiButtonModel& button) {
+  button.Lock = true;
+  int entity = button.Entity;
+  CombatSide team = lookup.Team[entity];
+  if (lookup.Match) lookup.Match->UseCard(lookup.Stats[entity]->Id, false, false, 0);
+  else lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, team, 0, false);
+  lookup.Animation.StartStateTransition(lookup.GetPlayer(team), AnimationStates::CharacterSummon);
+}
+
+void BattleUiModel::UseEffect(BattleUiButtonModel& button, float pos) {
+  if (!TakeUse(button)) return;
+  button.Lock = true;
+  int entity = button.Entity;
+  CombatSide team = lookup.Team[entity];
+  const EffectStats& effect = *lookup.EffectStats[entity];
+  if (lookup.Match) {
+    auto placed = effect.PlacedUnit.lock();
+    lookup.Match->UseCard(placed ? placed->Id : effect.Id, !placed, true, pos);
+  } else {
+    lookup.Cards->AddTrigger(lookup.Logic->PlayTime, entity, team, pos, true);
+  }
+  lookup.Animation.StartStateTransition(lookup.GetPlayer(team), AnimationStates::CharacterCast);
+  lookup.Logic->Events.OnSpellCasted(button.ImageName);
+}
+
+void BattleUiModel::Unlock() {
+  for (BattleUiButtonModel& button : buttons) button.Lock = false;
+}
+
+void BattleUiModel::UseUp(int buttonEntity) {
+  BattleUiButtonModel* button = Find(buttonEntity);
+  if (!button) return;
+  button->Lock = false;
+  lookup.Charging[buttonEntity].CurrentCharge = 0;
+  lookup.Charging.ReduceChargeByAmount(summoner, static_cast<float>(lookup.Stats[buttonEntity]->Cost));
+  if (lookup.GlobalParams->RandomDecks) hand.UseUp(*button);
+  OnButtonUsed(buttonEntity);
+}
+
+}  // namespace App::Battle

@@ -1,0 +1,198 @@
+#include <algorithm>
+
+#include "battle/sim/arithmetic.h"
+#include "battle/sim/battle_logic.h"
+#include "battle/sim/hits.h"
+#include "battle/sim/processors/target_memory.h"
+#include "battle/sim/skill_logic.h"
+#include "battle/sim/status_manager.h"
+#include "data/custom_settings.h"
+
+namespace App::Battle {
+
+using Skills::SkillEvents;
+
+namespace {
+constexpr int DyingTime = 3000;
+constexpr int UsualStun = 1500;
+constexpr float SlideDistance = 2;
+constexpr float SlideSpeed = 0.005F;
+const std::string NoId;
+}  // namespace
+
+void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int target, int amount, bool skipSkills,
+                                    bool spellSource) {
+  StatusManager& statuses = *lookup.StatusManager;
+  const GlobalBattleParams& params = *lookup.GlobalParams;
+  if (!lookup.Health.Has(target) || lookup.Projectile.Has(target)) return;
+  if (statuses.HasStatus(target, UnitStatuses::Invulnerable)) return;
+
+  int damage = amount;
+  if (spellSource && lookup.IsUnit(target) && lookup.Stats[target]->Fragile) {
+    damage = std::max(amount + 1, lookup.Health[target]);
+  }
+  if (statuses.HasStatus(attacker, UnitStatuses::Enraged)) damage = Scale(params.EnragedBonusDamageCoef, damage);
+  if (lookup.StatusFrozen.Has(target) && lookup.StatusFrozen[target].Power > 2) {
+    damage = Scale(params.FrozenExtraDamageCoef, damage);
+  }
+  bool isSummoner = lookup.IsCharacter(target);
+  if (isSummoner && lookup.Character[target]->Untouchable) return;
+
+  if (!skipSkills) {
+    int source = lookup.IsProjectile(attacker) ? lookup.Projectile[attacker].Source : attacker;
+    auto answer = lookup.SkillLogic->Raise(SkillEvents::OnApplyingDamage, source, target, context, damage);
+    if (answer.Interrupting) return;
+    damage = answer.Value;
+  }
+  if (isSummoner) damage = DefendSummoner(context, target, damage);
+
+  int final = damage;
+  if (lookup.IsUnit(attacker) && lookup.IsUnit(target)) {
+    final = Scale(params.RPSCoef(lookup.Stats[attacker]->UnitType, lookup.Stats[target]->UnitType), damage);
+  }
+  ProcessDamageCounters(target, final);
+  int before = lookup.Health[target];
+  int after = CanReduceHealth(target) ? std::max(before - final, 0) : before;
+
+  if (lookup.IsUnit(target)) {
+    if (after == 0) {
+      if (!skipSkills) {
+        auto answer = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, target, -1, context);
+        after = lookup.Health[target] = answer.Value;
+        if (answer.Interrupting) return;
+      }
+      Kill(context, target);
+    } else if (params.HalfHealthStunEnabled) {
+      int half = lookup.Stats[target]->Health / 2;
+      if (before > half && after < half) Stun(context, target);
+    }
+  }
+  lookup.Health[target] = after;
+  if (damage > amount) OnCriticallyDamaged(target, final);
+  else OnDamaged(target, final);
+  if (after <= 0) Die(attacker, target);
+}
+
+int DamageApplicator::DefendSummoner(const RunContext& context, int summoner, int damage) {
+  const Db::SummonerDefense& defense = *lookup.GlobalParams->SummonerDefense;
+  int fullHealth = lookup.Character[summoner]->Health;
+  auto share = [&](float part) { return part * static_cast<float>(fullHealth); };
+
+  damage = Scale(defense.DamageMultiplier, damage);
+  if (defense.HardCapPerHit > 0) damage = Truncate(std::min(static_cast<float>(damage), share(defense.HardCapPerHit)));
+  if (defense.SoftCapPerHit > 0) {
+    int cap = Truncate(share(defense.SoftCapPerHit));
+    if (damage > cap) damage = Truncate(Power(damage - cap, static_cast<double>(defense.SoftCapRatio)) + cap);
+  }
+  if (defense.ShieldEnabled) {  // Against what comes after this hit.
+    lookup.StatusManager->AddStatus(summoner, UnitStatuses::Invulnerable, ToMilliseconds(defense.ShieldDuration),
+                                    context.TotalTime, 0);
+  }
+  if (int step = Truncate(share(defense.KnockbackStep)); defense.KnockbackEnabled && step > 0) {
+    int health = lookup.Health[summoner];
+    if ((health - damage) / step < health / step) SummonerAoeKnockback(summoner, context);
+  }
+  if (const Db::AntiSnowball& help = *lookup.GlobalParams->AntiSnowball; help.SMEnergyBoost) {
+    float lost = static_cast<float>(damage) / static_cast<float>(fullHealth);
+    float energy = lost * static_cast<float>(lookup.Charging[summoner].MaxCharge) * help.SMEnergyMultiplier;
+    lookup.Charging.IncChargeByAmount(summoner, energy);
+  }
+  return damage;
+}
+
+bool DamageApplicator::CanReduceHealth(int target) const {
+  return !lookup.IsCharacter(target) || !lookup.GlobalParams->SummonerDefense->Immunity;
+}
+
+// What makes the others take notice is that it has no health any more.
+void DamageApplicator::Die(int attacker, int target) {
+  if (lookup.Health.Has(target)) lookup.Health.RemoveComponent(target);
+  StatusCleanup(target);
+  if (attacker == -1) return;
+  const std::string& attackerId = lookup.IsUnit(attacker)    ? lookup.Stats[attacker]->OriginalId
+                                  : lookup.IsSpell(attacker) ? lookup.EffectStats[attacker]->Id
+                                                             : NoId;
+  const std::string& targetId = lookup.IsUnit(target) ? lookup.Stats[target]->OriginalId : NoId;
+  OnUnitKilledUnit(attackerId, targetId, attacker);
+  ProcessHunterCounter(attackerId, targetId, target);
+}
+
+void DamageApplicator::Kill(const RunContext& context, int entity) {
+  SlideBack(entity);
+  lookup.Attacking.RemoveComponent(entity);
+  lookup.Stunned.AddComponent(entity, {context.TotalTime, context.TotalTime + DyingTime});
+  OnKilled(entity);
+}
+
+void DamageApplicator::Stun(const RunContext& context, int entity) {
+  lookup.SkillLogic->Raise(SkillEvents::OnMinionStunned, entity, -1, context);
+  SlideBack(entity);
+  lookup.Attacking.RemoveComponent(entity);
+  int duration = lookup.Stats[entity]->StunDuration;
+  lookup.Stunned.AddComponent(entity, {context.TotalTime, context.TotalTime + (duration == 0 ? UsualStun : duration)});
+  OnStunned(entity);
+}
+
+// The stunned processor slows it down.
+void DamageApplicator::SlideBack(int entity) {
+  if (lookup.Stats[entity]->StunDuration <= 0) return;
+  float back = -Forward(lookup.Team[entity]);
+  lookup.Moving.AddComponent(entity, {SlideSpeed * back, lookup.Position[entity] + SlideDistance * back});
+}
+
+void DamageApplicator::StatusCleanup(int entity) {
+  if (lookup.Aura.Has(entity)) lookup.Aura.RemoveComponent(entity);
+  using enum UnitStatuses;
+  for (UnitStatuses status : {Dazed, Slow, Berserk, Haste, Frozen, Fear, MindControl, Enraged}) {
+    lookup.StatusManager->RemoveStatus(entity, status);
+  }
+}
+
+void DamageApplicator::AddKnockback(int entity, const RunContext& context, float distance) {
+  if (!lookup.Stats.Has(entity) || !lookup.Health.Has(entity) || lookup.Knockback.Has(entity)) return;
+  if (lookup.StatusUnstoppable.Has(entity) && lookup.StatusUnstoppable[entity].Power >= 0.5F) return;
+  if (lookup.Stats[entity]->Featherweight) distance *= lookup.GlobalParams->FeatherWeightCoef;
+  lookup.Knockback.AddComponent(entity, {context.TotalTime, distance, distance});
+  Halt(entity);
+}
+
+void DamageApplicator::Halt(int entity) {
+  if (!lookup.Moving.Has(entity)) return;
+  lookup.Moving.RemoveComponent(entity);
+  lookup.Animation.StartStateTransition(entity, AnimationStates::ToIdle);
+}
+
+void DamageApplicator::SummonerAoeKnockback(int summoner, const RunContext& context) {
+  const Db::SummonerDefense& defense = *lookup.GlobalParams->SummonerDefense;
+  for (int entity : lookup.TargetMemory->GetAllTargetsFor(lookup.Team[summoner], lookup.Position[summoner],
+                                                          defense.KnockbackRange)) {
+    if (lookup.StatusUnstoppable.Has(entity)) continue;
+    AddKnockback(entity, context, defense.KnockbackDistance);
+    Halt(entity);  // Also who is just being pushed already.
+  }
+}
+
+void DamageApplicator::ProcessDamageCounters(int target, int amount) {
+  const Db::BattleDamageCounter& counter = *lookup.GlobalParams->DamageCounter;
+  if (!counter.Enabled || lookup.Team[target] != CombatSide::Enemy) return;
+  bool counts = (lookup.IsUnit(target) && counter.CountUnits) || (lookup.IsCharacter(target) && counter.CountPlayer);
+  if (!counts) return;
+  PlayerDamageCounter += amount;
+  while (DamageCounterTier + 1 < static_cast<int>(counter.DamageTiers.size()) &&
+         PlayerDamageCounter >= counter.DamageTiers[static_cast<size_t>(DamageCounterTier)]) {
+    DamageCounterTier++;
+  }
+  OnDamageCounterChange(amount, PlayerDamageCounter, DamageCounterTier);
+}
+
+void DamageApplicator::ProcessHunterCounter(const std::string& attackerId, const std::string& targetId, int target) {
+  const Db::BattleHunterCounter& counter = *lookup.GlobalParams->HunterCounter;
+  if (!counter.Enabled || lookup.Team[target] != CombatSide::Enemy) return;
+  // A summoner has no id and is worth nothing.
+  int points = targetId.empty() ? 0 : counter.GetScore(lookup.Logic->Config.Data, attackerId, targetId);
+  HunterScore += points;
+  OnHunterCounterChange(HunterScore);
+  if (points > 0) OnScoreIncreased(lookup.Visual[target], points);
+}
+
+}  // namespace App::Battle

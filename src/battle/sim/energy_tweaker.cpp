@@ -1,0 +1,56 @@
+#include "battle/sim/energy_tweaker.h"
+
+#include "battle/sim/arithmetic.h"
+#include "battle/sim/battle_logic.h"
+#include "data/custom_settings.h"
+
+namespace App::Battle {
+
+void EnergyTweaker::Run(const Lib::ECS::RunContext& context, const Lib::ECS::EntitySet& selected) {
+  if (!Lookup.Health.Has(Lookup.Logic->PlayerId) || !Lookup.Health.Has(Lookup.Logic->EnemyId)) return;
+  const Db::EnergyPreset& preset = *Lookup.GlobalParams->EnergyPreset;
+  size_t i = 0;
+  for (int summoner : selected) {
+    Energy& energy = energies.at(i++);
+    if (preset.CooldownOverdriveCoef > 0) MonitorOverdrive(summoner, energy);
+    if (preset.NonLinearEnabled && !preset.NonLinearEnergies.empty()) MonitorNonlinearity(summoner, energy);
+    if (preset.EnergyStepsEnabled) MonitorEnergySteps(summoner, energy, context.TotalTime);
+  }
+}
+
+void EnergyTweaker::MonitorOverdrive(int summoner, Energy& energy) {
+  if (energy.overdrive == Lookup.Charging.IsFull(Lookup.Charging[summoner])) return;
+  energy.overdrive = !energy.overdrive;
+  (energy.overdrive ? OverdriveOn : OverdriveOff)(summoner);
+  float factor = Lookup.GlobalParams->EnergyPreset->CooldownOverdriveCoef;
+  for (int card : Lookup.Logic->Players.at(summoner).UnitIds) {
+    float& bonus = Lookup.Charging[card].AccelerateBonus;
+    bonus = energy.overdrive ? bonus * factor : bonus / factor;
+  }
+}
+
+// How fast energy comes depends on how much there is. The first stage counts once another one was left for it.
+void EnergyTweaker::MonitorNonlinearity(int summoner, Energy& energy) {
+  const auto& stages = Lookup.GlobalParams->EnergyPreset->NonLinearEnergies;
+  Components::Charging& charge = Lookup.Charging[summoner];
+  float fraction = charge.CurrentCharge / static_cast<float>(charge.MaxCharge);
+  size_t stage = 0;
+  while (stage + 1 < stages.size() && !(stages[stage].BelowEnergyPercent >= fraction)) stage++;
+  if (energy.stage == static_cast<int>(stage)) return;
+  charge.ChargeSpeedMs = stages[stage].EnergyRechargeSpeedMs;
+  energy.stage = static_cast<int>(stage);
+  NonLinearEnergyStageChanged(summoner, energy.stage);
+}
+
+void EnergyTweaker::MonitorEnergySteps(int summoner, Energy& energy, int time) {
+  const auto& steps = Lookup.GlobalParams->EnergyPreset->EnergySteps;
+  int reached = static_cast<int>(steps.size()) - 1;
+  while (reached >= 0 && int64_t{steps[static_cast<size_t>(reached)].ElapsedTime} * 1000 >= time) reached--;
+  if (energy.step == reached) return;
+  energy.step = reached;
+  Lookup.Charging.SetMaxCharge(summoner, reached < 0 ? Truncate(Lookup.GlobalParams->EnergyMax)
+                                                     : steps[static_cast<size_t>(reached)].MaxEnergy);
+  MaxEnergyChanged(reached, summoner);
+}
+
+}  // namespace App::Battle

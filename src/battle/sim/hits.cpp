@@ -1,0 +1,63 @@
+#include "battle/sim/hits.h"
+
+#include <algorithm>
+
+#include "battle/sim/processors/target_memory.h"
+#include "battle/sim/skill_logic.h"
+
+namespace App::Battle {
+
+using Skills::SkillEvents;
+
+void HitCalculator::Hit(const RunContext& context, int attacker, int target, float aimSpot) {
+  const UnitStats& stats = *lookup.Stats[attacker];
+  if (stats.Splash) {  // Around where the target stands, or last stood.
+    float center = lookup.Position[target];
+    ReduceHealthInArea(context, lookup.Team[attacker], attacker, center - stats.SplashRange, center + stats.SplashRange,
+                       stats.Attack);
+    OnSplashHit(attacker, aimSpot);
+    return;
+  }
+  OnHit(attacker, target);
+  if (lookup.Health.Has(target)) Strike(context, attacker, target, stats.Attack);
+}
+
+void HitCalculator::HitInArea(const RunContext& context, int attacker, float left, float right, int power) {
+  ReduceHealthInArea(context, lookup.Team[attacker], attacker, std::min(left, right), std::max(left, right), power);
+}
+
+void HitCalculator::HitInArea(const RunContext& context, int attacker, float left, float right) {
+  HitInArea(context, attacker, left, right, lookup.Stats[attacker]->Attack);
+}
+
+void HitCalculator::ReduceHealthInArea(const RunContext& context, CombatSide source, int attacker, float left,
+                                       float right, int amount) {
+  for (int target : lookup.TargetMemory->GetAllTargets(source, left, right)) Strike(context, attacker, target, amount);
+}
+
+void HitCalculator::Strike(const RunContext& context, int attacker, int target, int amount) {
+  if (lookup.SkillLogic->Raise(SkillEvents::OnHitting, attacker, target, context).Interrupting) return;
+  lookup.DamageApplicator->ReduceHealth(context, attacker, target, amount, false, false);
+}
+
+void HitCalculator::SplashHeal(CombatSide source, float center, float range, int amount, bool ignoreCharacters) {
+  static const Skills::FilterUnitOnly unitsOnly;
+  // The target memory speaks of those whom a side would attack: here that is the other side's view.
+  CombatSide opponent = source == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;
+  const Skills::FilterCondition* filter = ignoreCharacters ? &unitsOnly : nullptr;
+  for (int friendly : lookup.TargetMemory->GetAllTargetsFor(opponent, center, range, filter)) {
+    lookup.HealApplicator->Heal(friendly, amount);
+  }
+}
+
+void HealApplicator::Heal(int entity, int amount) {
+  int most = 1000;
+  if (lookup.IsUnit(entity)) most = lookup.Stats[entity]->Health;
+  else if (lookup.IsCharacter(entity)) most = lookup.Character[entity]->Health;
+  int& health = lookup.Health[entity];
+  if (health >= most) return;
+  health = static_cast<int>(std::min<int64_t>(int64_t{health} + amount, most));
+  OnHealed(entity);
+}
+
+}  // namespace App::Battle

@@ -1,0 +1,34 @@
+#include "battle/sim/keyword_decoder.h"
+
+#include "data/data.h"
+
+namespace App::Battle {
+
+KeywordDecoder::KeywordDecoder(const Db::Data& data) {
+  if (data.Keywords.Empty()) return;
+  uint32_t bit = 1;
+  auto add = [&](const std::string& name) {
+    if (masks.Contains(name)) return;
+    masks.Set(name, static_cast<int>(bit));
+    bit <<= 1;  // Beyond the 32nd there is none left, and those names match nothing.
+  };
+  for (const char* unitClass : {"Tank", "Ranger", "Fighter", "Wildcard", "Spell"}) add(unitClass);
+  for (const auto& [keyword, units] : data.Keywords) add(keyword);
+
+  for (const Db::KeywordSequence& sequence : data.KeywordSequences) {
+    AIKeywordPattern& pattern = Patterns.emplace_back();
+    pattern.Priority = sequence.Priority;
+    pattern.WaitForFull = sequence.WaitForFull;
+    pattern.Opening = sequence.Opening;
+    for (const std::string& keyword : sequence.Keywords) pattern.KeywordMasks.push_back(masks[keyword]);
+  }
+}
+
+int KeywordDecoder::DecodeKeywords(std::span<const std::string> keywords) const {
+  if (masks.Empty()) return 0;
+  int mask = 0;
+  for (const std::string& keyword : keywords) mask |= masks[keyword];
+  return mask;
+}
+
+}  // namespace App::Battle

@@ -1,0 +1,45 @@
+#include "battle/sim/manual_skill_charger.h"
+
+#include <algorithm>
+
+#include "battle/sim/battle_logic.h"
+
+namespace App::Battle {
+
+UnitManualSkillCharger::UnitManualSkillCharger(ComponentLookup& lookup) : lookup(lookup) {
+  lookup.Visual.OnAdded.Add<&UnitManualSkillCharger::OnUnitAdded>(this);
+  lookup.Health.OnRemoved.Add<&UnitManualSkillCharger::OnUnitRemoved>(this);
+}
+
+// A unit that was summoned by another, or that changed sides, may have no button on its side.
+int UnitManualSkillCharger::GetSkillButton(CombatSide side, const std::string& unitId) const {
+  for (auto [card, skill] : lookup.Logic->Players[lookup.GetPlayer(side)].UnitSkillIds) {
+    if (lookup.Stats[card]->Id == unitId) return skill;
+  }
+  return -1;
+}
+
+void UnitManualSkillCharger::OnUnitAdded(int entity) {
+  if (!lookup.IsUnit(entity) || lookup.IsProjectile(entity) || !lookup.Stats[entity]->ManualEffect) return;
+  const std::string& id = lookup.Stats[entity]->Id;
+  CombatSide side = lookup.Team[entity];
+  int button = GetSkillButton(side, id);
+  if (button == -1) return;
+  int count = ++living[static_cast<size_t>(side)][id];
+  lookup.Charging[button].ChargeSpeedMs = static_cast<float>(count);
+}
+
+void UnitManualSkillCharger::OnUnitRemoved(int entity) {
+  if (!lookup.IsUnit(entity)) return;
+  CombatSide side = lookup.Team[entity];
+  auto& counts = living[static_cast<size_t>(side)];
+  auto counted = counts.find(lookup.Stats[entity]->Id);
+  if (counted == counts.end()) return;
+  Components::Charging& charge = lookup.Charging[GetSkillButton(side, counted->first)];
+  charge.ChargeSpeedMs = static_cast<float>(--counted->second);
+  if (counted->second > 0) return;
+  counts.erase(counted);
+  charge.CurrentCharge = 0;
+}
+
+}  // namespace App::Battle

@@ -1,0 +1,36 @@
+#include "battle/sim/manual_targeting.h"
+
+#include <utility>
+
+#include "battle/sim/battle_ui_model.h"
+
+namespace App::Battle {
+
+void ManualTargetingTracker::Register(BattleUiButtonModel& button) {
+  if (waiting.empty()) OnManualTargettingEffectStarted(button.Entity);
+  waiting.push_back(&button);
+}
+
+void ManualTargetingTracker::ClearQueue() {
+  waiting.clear();
+  picked.clear();
+}
+
+void ManualTargetingTracker::Update() {
+  if (std::exchange(cancelling, false) && !waiting.empty()) {
+    ClearQueue();
+    OnManualTargettingEffectStopped();
+  }
+  while (!picked.empty()) {
+    float pos = picked.front();
+    picked.pop_front();
+    if (waiting.empty()) continue;
+    BattleUiButtonModel& button = *waiting.front();
+    waiting.pop_front();
+    if (waiting.empty()) OnManualTargettingEffectStopped();
+    button.InternalUse(pos);
+    OnManualTargettingTriggered(button.Entity);
+  }
+}
+
+}  // namespace App::Battle

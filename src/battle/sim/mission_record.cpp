@@ -1,0 +1,109 @@
+#include "battle/sim/mission_record.h"
+
+#include <algorithm>
+
+#include "battle/sim/battle_logic.h"
+
+namespace App::Battle {
+
+using enum MissionRecordEventTypes;
+
+namespace {
+const std::string Builder = "Builder";  // Comes and goes without a trace.
+}
+
+MissionRecord::MissionRecord(ComponentLookup& lookup, EventReporter& events, BattleModes mode)
+    : lookup(lookup) {
+  Mode = mode;
+  events.OnUnitCreated.Add<&MissionRecord::OnUnitCreated>(this);
+  events.OnUnitDying.Add<&MissionRecord::OnUnitDying>(this);
+  events.OnUnitOutOfBounds.Add<&MissionRecord::OnUnitOutOfBounds>(this);
+  events.OnPlayerSkillUsed.Add<&MissionRecord::OnPlayerSkillUsed>(this);
+  events.OnEnemySkillUsed.Add<&MissionRecord::OnEnemySkillUsed>(this);
+  events.OnUnitKilledUnit.Add<&MissionRecord::OnUnitKilledUnit>(this);
+}
+
+void MissionRecord::InitWithEntities() {
+  for (int summoner : {lookup.Logic->PlayerId, lookup.Logic->EnemyId}) {
+    lookup.Logic->GetBattleModel(summoner)->OnButtonUsed.Add<&MissionRecord::OnButtonUsed>(this);
+  }
+}
+
+void MissionRecord::Start() {
+  Record.Events.reserve(8192);  // Enough for nearly all battles. A step that moves a long list takes ten times as long.
+  for (int summoner : {lookup.Logic->PlayerId, lookup.Logic->EnemyId}) {
+    Add(PlayerSpawn, summoner, lookup.Team[summoner], {.Value = std::to_string(lookup.Character[summoner]->Health)});
+  }
+}
+
+void MissionRecord::Add(MissionRecordEventTypes type, int entity, CombatSide side, Details details) {
+  if (gameOver) return;
+  Record.Events.push_back({.Time = lookup.Logic->PlayTime,
+                           .Entity = entity,
+                           .EventType = type,
+                           .Pos = details.Pos ? *details.Pos : lookup.Position[entity],
+                           .Side = side,
+                           .Value = std::move(details.Value),
+                           .Value2 = std::move(details.Value2),
+                           .Frame = lookup.Logic->Frame});
+}
+
+void MissionRecord::AddUnit(MissionRecordEventTypes type, const IVisualUnit& unit, CombatSide side) {
+  const UnitStats& stats = *lookup.Stats[unit.Id];
+  if (!stats.IsBuilder()) Add(type, unit.Id, side, {.Value = stats.OriginalId});
+}
+
+void MissionRecord::OnUnitCreated(IVisualUnit* unit, IVisualUnit*) { AddUnit(UnitSpawn, *unit, lookup.Team[unit->Id]); }
+
+void MissionRecord::OnUnitDying(IVisualUnit* unit) {  // On the side that it really belongs to.
+  CombatSide side = lookup.Team[unit->Id];
+  AddUnit(UnitDeath, *unit, lookup.StatusMindControl.Has(unit->Id) ? FlipSide(side) : side);
+}
+
+void MissionRecord::OnUnitOutOfBounds(IVisualUnit* unit) { AddUnit(UnitDeath, *unit, lookup.Team[unit->Id]); }
+
+void MissionRecord::OnPlayerSkillUsed(const std::string& spell, float pos) {
+  Add(Ability, lookup.Logic->PlayerId, CombatSide::Player, {.Value = spell, .Pos = pos});
+}
+
+void MissionRecord::OnEnemySkillUsed(const std::string& spell, float pos) {
+  Add(Ability, lookup.Logic->EnemyId, CombatSide::Enemy, {.Value = spell, .Pos = pos});
+}
+
+void MissionRecord::OnUnitKilledUnit(const std::string& killerId, const std::string& victimId, int killer) {
+  if (killerId.empty() || victimId.empty() || killerId == Builder || victimId == Builder) return;
+  Add(UnitKilledUnit, killer, lookup.Team[killer], {.Value = killerId, .Value2 = victimId});
+}
+
+void MissionRecord::OnButtonUsed(int button) {
+  const UnitStats& stats = *lookup.Stats[button];
+  Add(stats.ManualEffect ? UnitSkillUsed : CardUsed, button, lookup.Team[button], {.Value = stats.Id});
+}
+
+void MissionRecord::HealthDamage(int entity, int damage) {
+  Add(MissionRecordEventTypes::HealthDamage, entity, lookup.Team[entity], {.Value = std::to_string(damage)});
+}
+
+bool MissionRecord::HasTakenDamage(int entity) const {
+  return std::ranges::any_of(Record.Events, [entity](const MissionRecordEvent& event) {
+    return event.EventType == MissionRecordEventTypes::HealthDamage && event.Entity == entity;
+  });
+}
+
+void MissionRecord::PlayerQuits() {
+  int own = lookup.Logic->Own();
+  Add(MissionRecordEventTypes::PlayerQuits, own, lookup.Team[own]);
+}
+
+void MissionRecord::GameWon() { Close(PlayerDeath, lookup.Logic->Other(), true); }
+void MissionRecord::GameLost() { Close(PlayerDeath, lookup.Logic->Own(), false); }
+void MissionRecord::GameTimeOut(bool win) { Close(TimeOut, lookup.Logic->Other(), win); }
+
+void MissionRecord::Close(MissionRecordEventTypes how, int summoner, bool victory) {
+  if (gameOver) return;
+  Add(how, summoner, lookup.Team[summoner]);
+  gameOver = true;
+  playerVictory = victory;
+}
+
+}  // namespace App::Battle

@@ -1,0 +1,75 @@
+// How a battle ends: by the death of a summoner, or when its time is over.
+#include <algorithm>
+
+#include "battle/sim/battle_logic.h"
+#include "battle/sim/hits.h"
+#include "data/custom_settings.h"
+
+namespace App::Battle {
+
+void EventReporter::RaiseOnWin() { OnVictory(lookup.Logic->Recording); }
+void EventReporter::RaiseOnLoss() { OnLoss(lookup.Logic->Recording); }
+void EventReporter::RaiseOnQuit() { OnQuit(lookup.Logic->Recording); }
+
+void EventReporter::HealthRemoved(int entity) {
+  if (lookup.IsUnit(entity)) {
+    if (IVisualUnit* visual = VisualOf(entity)) OnUnitDying(visual);
+    return;
+  }
+  BattleLogic& logic = *lookup.Logic;
+  MissionRecord& record = logic.Recording;
+  if (record.IsOver()) return;
+  bool lost = entity != logic.Other();
+  // Where damage counts, a summoner that falls after hurting the other one has done its work.
+  if (lost && lookup.GlobalParams->DamageCounter->Enabled) lost = !record.HasTakenDamage(logic.Other());
+  if (lost) {
+    record.GameLost();
+    OnLoss(record);
+  } else {
+    record.GameWon();
+    OnVictory(record);
+  }
+}
+
+void EventReporter::TimePhaseChanged(TimePhases phase) {
+  BattleLogic& logic = *lookup.Logic;
+  MissionRecord& record = logic.Recording;
+  if (phase != TimePhases::Over || record.IsOver()) return;
+  bool win = false;
+  if (lookup.GlobalParams->BattleEggs) {
+    int own = lookup.Character[logic.Own()]->Crowns;
+    int others = lookup.Character[logic.Other()]->Crowns;
+    if (own == others) {
+      record.GameTimeOut(false);
+      return OnDraw(record);
+    }
+    win = own > others;
+  } else {
+    win = (lookup.GlobalParams->DamageCounter->Enabled && record.HasTakenDamage(logic.EnemyId)) ||
+          (lookup.GlobalParams->HunterCounter->Enabled && lookup.DamageApplicator->HunterScore > 0);
+  }
+  record.GameTimeOut(win);
+  if (win) OnVictory(record);
+  else OnLoss(record);
+}
+
+void EventReporter::RecordDamage(int entity, int amount) {
+  bool isSummoner = lookup.IsCharacter(entity);
+  if (isSummoner && lookup.GlobalParams->BattleEggs) CountCrowns(entity);
+  if (isSummoner || lookup.GlobalParams->DamageCounter->CountUnits) {
+    lookup.Logic->Recording.HealthDamage(entity, amount);
+  }
+}
+
+// The other summoner has one for each mark that this one's health has fallen to.
+void EventReporter::CountCrowns(int summoner) {
+  float left = static_cast<float>(lookup.Health[summoner]) / static_cast<float>(lookup.Character[summoner]->Health);
+  if (!(left < 1)) return;
+  int other = summoner == lookup.Logic->PlayerId ? lookup.Logic->EnemyId : lookup.Logic->PlayerId;
+  auto marks = std::ranges::count_if(lookup.GlobalParams->TimeLimits.CrownHealthRatios,
+                                     [left](float mark) { return mark >= left; });
+  int crowns = lookup.Character[other]->Crowns = static_cast<int>(marks);
+  OnCrownsChanged(lookup.Team[other], crowns, lookup.Logic->FlippedSides);
+}
+
+}  // namespace App::Battle

@@ -1,0 +1,71 @@
+#include "battle/sim/processors/attacking.h"
+
+#include <cmath>
+
+#include "battle/sim/arithmetic.h"
+#include "battle/sim/battle_params.h"
+#include "battle/sim/entity_factory.h"
+#include "battle/sim/hits.h"
+#include "battle/sim/processors/decision.h"
+#include "battle/sim/processors/target_memory.h"
+#include "battle/sim/status_manager.h"
+
+namespace App::Battle::Processors {
+
+// Who was killed by another one's hit in this same pass still lands its own: else the lower number would win every duel.
+void AttackingProcessor::Run(const RunContext& context, const EntitySet& selected) {
+  for (int entity : selected) {
+    int left = Lookup.Attacking[entity] - Scale(Lookup.Time[entity].Attack, context.FrameTime);
+    if (left > 0) {
+      Lookup.Attacking[entity] = left;
+      continue;
+    }
+    if (Lookup.Stats[entity]->IsBuilder()) {
+      Lookup.StatusManager->AddStatus(entity, UnitStatuses::Fear, 200000, context.TotalTime, 0);
+    } else {
+      Strike(context, entity);
+    }
+    Lookup.Cooldown.AddOrUpdate(entity, Lookup.Stats[entity]->AttackTimingEnd);
+    Lookup.Idling.AddOrUpdate(entity, Lookup.Stats[entity]->AttackCooldown);
+    Lookup.Attacking.RemoveComponent(entity);
+    Lookup.Target.RemoveComponent(entity);
+  }
+}
+
+void AttackingProcessor::Strike(const RunContext& context, int entity) {
+  if (Lookup.GlobalParams->PerfectTargetting) {
+    int nearest = Lookup.TargetMemory->GetTarget(entity, context);
+    if (nearest != -1 && std::abs(Lookup.Position[nearest] - Lookup.Position[entity]) <= Lookup.Stats[entity]->Range) {
+      Lookup.Target[entity] = nearest;
+    }
+  }
+  int target = Lookup.Target[entity];
+  if (!Lookup.Stats[entity]->Ranged) Lookup.HitCalculator->Hit(context, entity, target, Lookup.Position[target]);
+  else if (Lookup.Manager.CanCreateProjectile()) Lookup.Factory->CreateProjectile(entity, target);
+}
+
+AnimationProcessor::AnimationProcessor(ComponentLookup& lookup, DecisionProcessor& decisions)
+    : GameProcessor(lookup, {lookup.Animation}) {
+  using enum AnimationStates;
+  lookup.DamageApplicator->OnKilled.Add<&AnimationProcessor::Start<ToDying>>(this);
+  lookup.DamageApplicator->OnStunned.Add<&AnimationProcessor::Start<ToStunned>>(this);
+  decisions.OnMove.Add<&AnimationProcessor::Start<ToRunning>>(this);
+  decisions.OnIdle.Add<&AnimationProcessor::Start<ToIdle>>(this);
+  decisions.OnAttack.Add<&AnimationProcessor::Start<ToAttacking>>(this);
+  lookup.Stunned.OnRemoved.Add<&AnimationProcessor::OnRecovered>(this);
+}
+
+void AnimationProcessor::OnRecovered(int entity) {
+  if (Lookup.Health.Has(entity)) Start<AnimationStates::ToIdle>(entity);
+}
+
+void AnimationProcessor::Run(const RunContext&, const EntitySet& selected) {
+  for (int entity : selected) {
+    AnimationStates& changed = Lookup.Animation[entity].ChangedState;
+    if (changed == AnimationStates::None) continue;
+    Lookup.Visual[entity]->SetAnimationState(changed);
+    changed = AnimationStates::None;
+  }
+}
+
+}  // namespace App::Battle::Processors

@@ -1,0 +1,82 @@
+#include "battle/sim/processors/auras.h"
+
+#include <algorithm>
+
+#include "battle/sim/arithmetic.h"
+#include "battle/sim/hits.h"
+#include "battle/sim/skill_logic.h"
+#include "battle/sim/status_manager.h"
+
+namespace App::Battle::Processors {
+
+AuraProcessor::AuraProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Aura}) {
+  runsOnNobody = true;  // The last aura's statuses have to go.
+}
+
+void AuraProcessor::Run(const RunContext& context, const EntitySet& selected) {
+  players.Clear();
+  enemies.Clear();
+  for (int carrier : selected) {
+    // One aura can kill the carrier of the next, or give it another.
+    for (size_t i = 0; Lookup.Aura.Has(carrier) && i < Lookup.Aura[carrier].size(); i++) {
+      Act(context, carrier, Components::AuraInfo(Lookup.Aura[carrier][i]));
+    }
+  }
+  GiveStatuses(players, Lookup.TargetMemory->PlayerSortedPositions());
+  GiveStatuses(enemies, Lookup.TargetMemory->EnemySortedPositions());
+}
+
+void AuraProcessor::Act(const RunContext& context, int carrier, const Components::AuraInfo& aura) {
+  float center = Lookup.Position[carrier];
+  CombatSide side = Lookup.Team[carrier];
+  auto power = [&] { return Scale(aura.Power, Lookup.Stats[carrier]->Attack); };
+  switch (aura.AuraType) {
+    case AuraTypes::FireAura:
+      Lookup.HitCalculator->HitInArea(context, carrier, center - aura.Range, center + aura.Range, power());
+      break;
+    case AuraTypes::HealingAura:
+      Lookup.HitCalculator->SplashHeal(side, center, aura.Range, power(), true);
+      break;
+    case AuraTypes::CustomPulsingAura:
+      Lookup.SkillLogic->Raise(Skills::SkillEvents::OnAuraPulse, carrier, -1, context);
+      break;
+    default:
+      if (StatusManager::IsStatusHostile(aura.Status)) side = FlipSide(side);
+      (side == CombatSide::Enemy ? enemies : players).Add(aura.Status, center - aura.Range, center + aura.Range);
+  }
+}
+
+void AuraProcessor::GiveStatuses(Zones& zones, std::span<const UnitPosition> units) {
+  zones.Sort();
+  for (const UnitPosition& unit : units) {
+    zones.MoveTo(unit.Position);
+    if (!Lookup.IsUnit(unit.Id)) continue;
+    for (int i = 1; i < UnitStatusCount; i++) {
+      auto status = static_cast<UnitStatuses>(i);
+      Lookup.StatusManager->ToggleAuraStatus(unit.Id, status, zones.Cover(status) && Lookup.Health.Has(unit.Id));
+    }
+  }
+}
+
+void AuraProcessor::Zones::Clear() {
+  edges.clear();
+  passed = 0;
+  covering = {};
+}
+
+void AuraProcessor::Zones::Add(UnitStatuses status, float left, float right) {
+  edges.push_back({left, 1, status});
+  edges.push_back({right, -1, status});
+}
+
+void AuraProcessor::Zones::Sort() {
+  std::ranges::sort(edges, {}, &Edge::position);
+}
+
+void AuraProcessor::Zones::MoveTo(float position) {
+  for (; passed < edges.size() && position > edges[passed].position; passed++) {
+    covering[static_cast<size_t>(edges[passed].status)] += edges[passed].change;
+  }
+}
+
+}  // namespace App::Battle::Processors

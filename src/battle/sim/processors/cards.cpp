@@ -1,0 +1,58 @@
+#include "battle/sim/processors/cards.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/sim/arithmetic.h"
+#include "battle/sim/battle_logic.h"
+#include "battle/sim/entity_factory.h"
+#include "battle/sim/processors/target_memory.h"
+
+namespace App::Battle::Processors {
+
+void CardProcessor::AddTrigger(int triggerTime, int button, CombatSide team, float pos, bool isEffect) {
+  uses.push_back({triggerTime, team, pos, button, isEffect});
+}
+
+void CardProcessor::Run(const RunContext& context, const EntitySet&) {
+  while (!uses.empty() && uses.front().triggerTime <= context.TotalTime) {
+    ButtonPressed use = uses.front();
+    uses.pop_front();
+    int owner = Lookup.GetPlayer(use.team);
+    if (use.isEffect) {
+      std::shared_ptr<EffectStats> effect = Lookup.EffectStats[use.button];
+      Lookup.Factory->CreateEffect(use.team, use.position, effect);
+      Lookup.Logic->Events.SkillUsed(owner, effect->Id, use.position);
+    } else {
+      Lookup.Factory->CreateUnit(owner, Lookup.Stats[use.button]);
+    }
+    Lookup.Logic->GetBattleModel(owner)->UseUp(use.button);
+  }
+}
+
+void ChargingProcessor::Run(const RunContext& context, const EntitySet& selected) {
+  const GlobalBattleParams& params = *Lookup.GlobalParams;
+  if (context.TotalTime > params.SpeedUpBeginTime && speedUp < params.SpeedUpMaxCoef) {
+    speedUp += params.SpeedUpCoef * static_cast<float>(context.FrameTime);
+  }
+  for (int entity : selected) {
+    float factor = speedUp;
+    if (params.AntiSnowball->FrontlineEnergyBoost && Lookup.IsCharacter(entity)) {
+      // The closer the opponents, the more; none while they are in their own half.
+      float position = Lookup.Position[entity];
+      float nearest = Lookup.TargetMemory->NearestTargetPosFor(Lookup.Team[entity], position, true);
+      float distance = std::min(1.0F, std::abs((position - nearest) / position));
+      factor += (1.0F - distance) * params.AntiSnowball->FrontlineEnergyBonus;
+    }
+    bool gains = Lookup.Charging[entity].SpeedUp || factor != speedUp;
+    Lookup.Charging.IncChargeByTime(entity, context.FrameTime, gains ? factor : 1);
+  }
+}
+
+void CooldownProcessor::Run(const RunContext& context, const EntitySet& selected) {
+  for (int entity : selected) {
+    Lookup.Cooldown.CountDown(entity, Scale(Lookup.Time[entity].Attack, context.FrameTime));
+  }
+}
+
+}  // namespace App::Battle::Processors

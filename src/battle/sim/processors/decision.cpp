@@ -1,0 +1,102 @@
+#include "battle/sim/processors/decision.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/sim/entity_factory.h"
+#include "battle/sim/processors/target_memory.h"
+#include "battle/sim/skill_logic.h"
+
+namespace App::Battle::Processors {
+
+using Skills::SkillEvents;
+
+namespace {
+constexpr float BeyondTheLane = 1000;  // Walks end there, so that nothing but a decision ends them.
+}
+
+DecisionProcessor::DecisionProcessor(ComponentLookup& lookup)
+    : GameProcessor(lookup, {lookup.Health, lookup.Stats},
+                    {lookup.StatusChicken, lookup.Attacking, lookup.Stunned, lookup.StatusDazed, lookup.StatusFear,
+                     lookup.StatusFrozen, lookup.Cooldown}) {}
+
+void DecisionProcessor::Run(const RunContext& context, const EntitySet& selected) {
+  for (int entity : selected) Decide(context, entity);
+}
+
+void DecisionProcessor::Decide(const RunContext& context, int entity) {
+  if (IsBusy(entity)) return;
+  if (Lookup.SkillLogic->Raise(SkillEvents::OnMinionThinking, entity, -1, context).Interrupting) return Stop(entity);
+
+  int target = Lookup.TargetMemory->GetTarget(entity, context);
+  bool inRange = target != -1 &&
+                 std::abs(Lookup.Position[target] - Lookup.Position[entity]) <= Lookup.Stats[entity]->Range;
+  if (inRange) ActOn(context, entity, target);
+  else Advance(context, entity);
+}
+
+// Another unit's decision can have changed it since the step's selection.
+bool DecisionProcessor::IsBusy(int entity) const {
+  return Lookup.Cooldown.Has(entity) || Lookup.Attacking.Has(entity) ||
+         (Lookup.Knockback.Has(entity) && Lookup.Knockback[entity].RemainingDistance > 0);
+}
+
+void DecisionProcessor::ActOn(const RunContext& context, int entity, int target) {
+  bool isBuilder = Lookup.Stats[entity]->IsBuilder();
+  if (isBuilder) PutUp(entity);
+
+  const UnitStats& stats = *Lookup.Stats[entity];
+  if (stats.AttackCooldown + stats.AttackTiming < 1) return;
+  if (!isBuilder && stats.Attack < 1) return;  // It walks on, past its target.
+  if (Lookup.Idling.Has(entity)) return Stop(entity);
+  if (Lookup.SkillLogic->Raise(SkillEvents::OnAttacking, entity, target, context).Interrupting) return;
+
+  bool wasWalking = Lookup.Moving.Has(entity);
+  Lookup.Moving.RemoveComponent(entity);
+  bool untouchable = target == Lookup.GetPlayer(CombatSide::Enemy) && Lookup.Character[target]->Untouchable;
+  if (untouchable && !isBuilder) {
+    if (wasWalking && Lookup.Health.Has(entity)) {
+      Lookup.Animation.StartStateTransition(entity, AnimationStates::ToIdle);
+    }
+    return;
+  }
+  Lookup.Target.AddComponent(entity, target);
+  Lookup.Attacking.AddComponent(entity, Lookup.Stats[entity]->AttackTiming);
+  OnAttack(entity);
+}
+
+void DecisionProcessor::Advance(const RunContext& context, int entity) {
+  if (Lookup.Moving.Has(entity) || Lookup.Stats[entity]->Speed <= 0) return;
+  if (Lookup.SkillLogic->Raise(SkillEvents::OnMinionPushing, entity, -1, context).Interrupting) {
+    Lookup.Moving.RemoveComponent(entity);
+    return;
+  }
+  float forward = Forward(Lookup.Team[entity]);
+  Lookup.Moving.AddComponent(entity, {Lookup.Stats[entity]->Speed * forward, BeyondTheLane * forward});
+  OnMove(entity);
+}
+
+void DecisionProcessor::PutUp(int builder) {
+  const UnitStats& stats = *Lookup.Stats[builder];
+  float pos = Lookup.Position[builder];
+  if (stats.HasPerk("#MaxBuildRange")) pos = ClipBuildRangePos(stats.Range, pos);
+  auto product = Lookup.ActiveSkill[builder].Product;
+  if (product && Lookup.Manager.CanCreateEntity()) Lookup.Factory->SpawnUnitAt(builder, product, pos);
+  Lookup.Moving.RemoveComponent(builder);
+}
+
+// On a lane that is too short for it, the right summoner's range counts.
+float DecisionProcessor::ClipBuildRangePos(float range, float pos) const {
+  float left = Lookup.Position[Lookup.GetPlayer(CombatSide::Player)] + range;
+  float right = Lookup.Position[Lookup.GetPlayer(CombatSide::Enemy)] - range;
+  return std::min(std::max(pos, left), right);
+}
+
+void DecisionProcessor::Stop(int entity) {
+  if (!Lookup.Moving.Has(entity)) return;
+  Lookup.Moving.RemoveComponent(entity);
+  bool skillComes = Lookup.ActiveSkill.Has(entity) && Lookup.ActiveSkill.IsAnySlotTriggering(entity);
+  if (!skillComes) OnIdle(entity);
+}
+
+}  // namespace App::Battle::Processors

@@ -1,0 +1,37 @@
+#include "battle/sim/processors/effect_progress.h"
+
+#include <fmt/format.h>
+
+#include "base/logging.h"
+
+namespace App::Battle::Processors {
+
+void EffectProgressProcessor::Add(std::string effectType, std::unique_ptr<IEffectLogic> script) {
+  auto [place, isNew] = scripts.try_emplace(std::move(effectType), std::move(script));
+  if (!isNew) throw Error(fmt::format("The effect \"{}\" has a script already.", place->first));
+}
+
+void EffectProgressProcessor::Run(const RunContext& context, const EntitySet& selected) {
+  for (int effect : selected) {
+    IEffectLogic* script = Find(Lookup.EffectStats[effect]->Type);
+    if (script) script->Update(context, effect);
+    if (!script || script->IsFinished(context, effect)) End(effect);
+  }
+}
+
+IEffectLogic* EffectProgressProcessor::Find(const std::string& type) {
+  auto [place, isUnknown] = scripts.try_emplace(type);
+  if (isUnknown) Dbg::Logging::Get("skills").Error(fmt::format("There is no script for the effect \"{}\".", type));
+  return place->second.get();
+}
+
+void EffectProgressProcessor::End(int effect) {
+  if (OnEffectEnded.IsHeard()) {
+    int target = Lookup.Target.Has(effect) ? Lookup.Target[effect] : -1;
+    std::shared_ptr<EffectStats> stats = Lookup.EffectStats[effect];
+    OnEffectEnded(effect, target, *stats);
+  }
+  Lookup.Manager.DeleteEntity(effect);
+}
+
+}  // namespace App::Battle::Processors

@@ -1,0 +1,72 @@
+#include "battle/sim/processors/moving.h"
+
+#include <cmath>
+
+#include "battle/sim/arithmetic.h"
+#include "battle/sim/battle_logic.h"
+
+namespace App::Battle::Processors {
+
+namespace {
+constexpr float Stray = 50;  // Beyond it nothing comes back, however long the lane is.
+}
+
+void MovingProcessor::Run(const RunContext& context, const EntitySet& selected) {
+  for (int entity : selected) {
+    float& position = Lookup.Position[entity];
+    if (std::abs(position) > Stray) {
+      if (Lookup.Stats.Has(entity) && Lookup.Health.Has(entity)) OnUnitOutOfBounds(entity);
+      Lookup.Manager.DeleteEntity(entity);
+      continue;
+    }
+    const Components::Movement& movement = Lookup.Moving[entity];
+    int time = Scale(Lookup.Time[entity].Movement, context.FrameTime);
+    position += movement.Speed * static_cast<float>(time);
+    bool arrived = (movement.Speed > 0 && position >= movement.Destination) ||
+                   (movement.Speed < 0 && position <= movement.Destination);
+    if (arrived) position = movement.Destination;
+    RestrictUnitMovement(entity);
+  }
+}
+
+void MovingProcessor::RestrictUnitMovement(int entity) {
+  if (!Lookup.IsUnit(entity) || Lookup.Projectile.Has(entity)) return;
+  const UnitStats& stats = *Lookup.Stats[entity];
+  if (stats.CanLeaveBattlefield || stats.IsBuilder()) return;
+  Lookup.Position[entity] = TrimBattleRange(Lookup.Position[entity], Lookup.Team[entity]);
+}
+
+float MovingProcessor::TrimBattleRange(float pos, CombatSide side) const {
+  auto boundary = static_cast<float>(UnitBoundary);
+  // Each side stops a little before the other's summoner, so that it still stands in front.
+  bool isPlayer = side == CombatSide::Player;
+  float lowest = -boundary + (isPlayer ? 0.01F : 0.02F);
+  float highest = boundary - (isPlayer ? 0.02F : 0.01F);
+  if (pos > highest) return highest;
+  return pos < lowest ? lowest : pos;
+}
+
+void KnockbackProcessor::Run(const RunContext& context, const EntitySet& selected) {
+  const GlobalBattleParams& params = *Lookup.GlobalParams;
+  for (int entity : selected) {
+    Components::KnockbackInfo& push = Lookup.Knockback[entity];
+    int duration =
+        Truncate(params.KnockbackBaseDuration + params.KnockbackDurationPerDistance * std::abs(push.Distance));
+    if (push.RemainingDistance > 0) {
+      float part = static_cast<float>(context.FrameTime) / static_cast<float>(duration) * push.Distance;
+      if (!(part < push.RemainingDistance)) part = push.RemainingDistance;  // Also when it takes no time at all.
+      Lookup.Position[entity] += Lookup.Team[entity] == CombatSide::Enemy ? part : -part;
+      push.RemainingDistance -= part;
+      Lookup.Movement->RestrictUnitMovement(entity);
+    } else if (context.TotalTime >= push.StartTime + duration + params.KnockbackImmunityPeriod) {
+      Lookup.Knockback.RemoveComponent(entity);
+    }
+  }
+}
+
+void VisualPositionProcessor::Run(const RunContext&, const EntitySet& selected) {
+  float mirror = Lookup.Logic->FlippedSides ? -1.0F : 1.0F;
+  for (int entity : selected) Lookup.Visual[entity]->Position = Lookup.Position[entity] * mirror;
+}
+
+}  // namespace App::Battle::Processors

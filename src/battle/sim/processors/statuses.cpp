@@ -1,0 +1,96 @@
+#include "battle/sim/processors/statuses.h"
+
+#include <algorithm>
+
+#include "battle/sim/arithmetic.h"
+#include "battle/sim/battle_params.h"
+#include "battle/sim/death_recorder.h"
+#include "battle/sim/hits.h"
+#include "battle/sim/status_manager.h"
+
+namespace App::Battle::Processors {
+
+void LinkTimedStatusesWithTime(ComponentLookup& lookup) {
+  // How much faster time passes under each status, while walking and while attacking.
+  auto link = [&lookup](Components::StatusComponentList& status, float movement, float attack) {
+    auto change = [&lookup](int entity, float movement, float attack) {
+      if (movement == attack) lookup.Time.IncreaseAllBy(entity, movement);
+      else lookup.Time.IncreaseMovementBy(entity, movement);
+    };
+    status.OnAdded.Add([=](int entity) { change(entity, movement, attack); });
+    status.OnRemoved.Add([=](int entity) { change(entity, -movement, -attack); });
+  };
+  link(lookup.StatusBerserk, lookup.StatusBerserk.Factor, lookup.StatusBerserk.Factor);
+  link(lookup.StatusSlow, -lookup.StatusSlow.Factor, -lookup.StatusSlow.Factor);
+  link(lookup.StatusHaste, lookup.StatusHaste.Factor, 0);
+  link(lookup.StatusFear, lookup.GlobalParams->FearMovementCoef, 0);
+
+  auto changeSide = [&lookup](int entity, int duration) {
+    lookup.StatusManager->Disable(entity, duration);
+    lookup.Team[entity] = FlipSide(lookup.Team[entity]);
+  };
+  lookup.StatusMindControl.OnAdded.Add([=](int entity) { changeSide(entity, 50); });
+  lookup.StatusMindControl.OnRemoved.Add([=](int entity) { changeSide(entity, 0); });
+}
+
+DurationStatusEffectProcessor::DurationStatusEffectProcessor(ComponentLookup& lookup, UnitStatuses status)
+    : GameProcessor(lookup, {lookup.StatusManager->GetList(status)}), status(status) {}
+
+void DurationStatusEffectProcessor::Run(const RunContext& context, const EntitySet& selected) {
+  for (int entity : selected) {
+    const Components::StatusInfo& info = Lookup.StatusManager->GetList(status)[entity];
+    if (context.TotalTime >= info.Duration && !info.Aura) Lookup.StatusManager->RemoveStatus(entity, status);
+  }
+}
+
+StatusDamageProcessor::StatusDamageProcessor(ComponentLookup& lookup, UnitStatuses status, float healthPercent,
+                                             float harmlessPower)
+    : GameProcessor(lookup, {lookup.StatusManager->GetList(status), lookup.Health}, {lookup.Character}),
+      statuses(lookup.StatusManager->GetList(status)),
+      healthPercent(healthPercent),
+      harmlessPower(harmlessPower) {}
+
+void StatusDamageProcessor::Run(const RunContext& context, const EntitySet& selected) {
+  for (int entity : selected) {
+    if (!Lookup.Health.Has(entity) || statuses[entity].Power <= harmlessPower) continue;
+    float share = healthPercent * static_cast<float>(Lookup.Stats[entity]->Health);
+    Lookup.DamageApplicator->ReduceHealth(context, -1, entity, Truncate(std::max(1.0F, share)), false, false);
+  }
+}
+
+void StunnedProcessor::Run(const RunContext& context, const EntitySet& selected) {
+  for (int entity : selected) {
+    const Components::Stunned stun = Lookup.Stunned[entity];
+    Slide(entity, context.TotalTime - stun.Start);
+    if (stun.End < context.TotalTime) End(entity);
+  }
+}
+
+void StunnedProcessor::Slide(int entity, int stunnedFor) {
+  int duration = Lookup.Stats[entity]->StunDuration;
+  if (duration <= 0) return;
+  if (stunnedFor >= 1000) {
+    if (Lookup.Moving.Has(entity)) Lookup.Moving.RemoveComponent(entity);
+    return;
+  }
+  float left = 1.0F - static_cast<float>(stunnedFor) / static_cast<float>(duration);
+  auto speed = static_cast<float>(Power(static_cast<double>(left), 10));
+  if (speed > 0.9F) speed = 0;  // The hit holds it for a moment.
+  Lookup.Moving[entity].Speed = speed * -0.005F * Forward(Lookup.Team[entity]);
+}
+
+void StunnedProcessor::End(int entity) {
+  if (Lookup.Moving.Has(entity)) Lookup.Moving.RemoveComponent(entity);
+  Lookup.Stunned.RemoveComponent(entity);
+  if (Lookup.Health.Has(entity)) return;
+  Lookup.DeathRecorder->AddSoul(Lookup.Team[entity], Lookup.Stats[entity]);
+  Lookup.Manager.DeleteEntity(entity);
+}
+
+void IdlingProcessor::Run(const RunContext& context, const EntitySet& selected) {
+  for (int entity : selected) {
+    Lookup.Idling.CountDown(entity, Scale(Lookup.Time[entity].Attack, context.FrameTime));
+  }
+}
+
+}  // namespace App::Battle::Processors

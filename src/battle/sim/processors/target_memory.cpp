@@ -1,0 +1,187 @@
+#include "battle/sim/processors/target_memory.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/sim/skill_logic.h"
+
+namespace App::Battle::Processors {
+
+namespace {
+
+constexpr float FarAway = 1000;  // Where nobody stands: a unit without a target goes that way.
+
+// From the left to the right. What is no number counts as leftmost, so that the order holds whatever comes.
+bool IsLeftOf(float a, float b) { return !(a >= b) && b == b; }
+
+// Two phones must agree on who comes first at the same spot: the lower number.
+bool IsBefore(const UnitPosition& a, const UnitPosition& b) {
+  return IsLeftOf(a.Position, b.Position) || (!IsLeftOf(b.Position, a.Position) && a.Id < b.Id);
+}
+
+// The quickest way when nearly everybody stands in order already.
+void Sort(std::span<UnitPosition> units) {
+  for (size_t i = 1; i < units.size(); i++) {
+    UnitPosition unit = units[i];
+    size_t place = i;
+    for (; place > 0 && IsBefore(unit, units[place - 1]); place--) units[place] = units[place - 1];
+    units[place] = unit;
+  }
+}
+
+// The first probed unit exactly there, else the first to the right of it. Of several at one spot any can be found.
+int Search(std::span<const UnitPosition> units, float position) {
+  int low = 0;
+  int high = static_cast<int>(units.size()) - 1;
+  while (low <= high) {
+    int probe = low + (high - low) / 2;
+    float found = units[static_cast<size_t>(probe)].Position;
+    if (IsLeftOf(found, position)) low = probe + 1;
+    else if (IsLeftOf(position, found)) high = probe - 1;
+    else return probe;
+  }
+  return low;
+}
+
+}  // namespace
+
+TargetMemoryProcessor::TargetMemoryProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Health}) {
+  runsOnNobody = true;
+}
+
+// Few pass each other in a step: the last order is kept and mended.
+void TargetMemoryProcessor::Run(const RunContext&, const EntitySet& selected) {
+  EntitySet others = selected;
+  for (Side* side : {&players, &enemies}) {
+    int before = std::exchange(side->count, 0);
+    for (int i = 0; i < before; i++) {
+      int entity = side->units[static_cast<size_t>(i)].Id;
+      if (!others.Has(entity) || &SideOf(entity) != side) continue;
+      others.Remove(entity);
+      side->Add(Look(entity));
+    }
+  }
+  for (int entity : others) SideOf(entity).Add(Look(entity));
+  for (Side* side : {&players, &enemies}) Sort({side->units.data(), static_cast<size_t>(side->count)});
+}
+
+UnitPosition TargetMemoryProcessor::Look(int entity) const {
+  return {entity, Lookup.Position[entity], IsTargettable(entity)};
+}
+
+bool TargetMemoryProcessor::IsTargettable(int entity) const {
+  if (Lookup.IsCharacter(entity)) return true;
+  return Lookup.Stats.Has(entity) && Lookup.Stats[entity]->Targettable && !Lookup.StatusStealth.Has(entity);
+}
+
+int TargetMemoryProcessor::GetTarget(int entity, const RunContext& context) {
+  bool targetable = !Lookup.Stats[entity]->IsBuilder();
+  int nearest = NearestTargetFor(Lookup.Team[entity], Lookup.Position[entity], targetable);
+  return Lookup.SkillLogic->Raise(Skills::SkillEvents::OnSearchingForTarget, entity, nearest, context).Target;
+}
+
+bool TargetMemoryProcessor::IsTargetAvailableFor(CombatSide side) const {
+  return side != CombatSide::Neutral && !Opponents(side).empty();
+}
+
+UnitPosition TargetMemoryProcessor::NearestTarget(CombatSide side, float pos, bool targetable,
+                                                  const FilterCondition* filter) const {
+  auto counts = [&](const UnitPosition& unit) {
+    return Lookup.Health.Has(unit.Id) && (unit.Targetable || !targetable) && (!filter || filter->Passes(unit.Id, Lookup));
+  };
+  std::span<const UnitPosition> units = Opponents(side);
+  if (side == CombatSide::Player) {
+    for (const UnitPosition& unit : units) {
+      if (unit.Position > pos && counts(unit)) return unit;
+    }
+    return {.Position = FarAway};
+  }
+  for (size_t i = units.size(); i-- > 0;) {
+    if (units[i].Position < pos && counts(units[i])) return units[i];
+  }
+  return {.Position = -FarAway};
+}
+
+int TargetMemoryProcessor::NearestTargetFor(CombatSide side, float pos, bool targetable,
+                                            const FilterCondition* filter) const {
+  return NearestTarget(side, pos, targetable, filter).Id;
+}
+
+float TargetMemoryProcessor::NearestTargetPosFor(CombatSide side, float pos, bool targetable) const {
+  return NearestTarget(side, pos, targetable, nullptr).Position;
+}
+
+EntityList TargetMemoryProcessor::GetAllTargetsFor(CombatSide side, float pos, float range,
+                                                   const FilterCondition* filter) const {
+  return GetAllTargets(side, pos - range, pos + range, filter);
+}
+
+EntityList TargetMemoryProcessor::GetAllTargets(CombatSide side, float left, float right,
+                                                const FilterCondition* filter) const {
+  EntityList found;
+  AddTargets(found, side, left, right, filter);
+  return found;
+}
+
+EntityList TargetMemoryProcessor::GetAllTargets(float left, float right, const FilterCondition* filter) const {
+  EntityList found;
+  AddTargets(found, CombatSide::Enemy, left, right, filter);
+  AddTargets(found, CombatSide::Player, left, right, filter);
+  return found;
+}
+
+void TargetMemoryProcessor::AddTargets(EntityList& found, CombatSide side, float left, float right,
+                                       const FilterCondition* filter) const {
+  std::span<const UnitPosition> units = Opponents(side);
+  for (auto i = static_cast<size_t>(Search(units, left)); i < units.size() && units[i].Position < right; i++) {
+    if (units[i].Targetable && (!filter || filter->Passes(units[i].Id, Lookup))) found.Add(units[i].Id);
+  }
+}
+
+int TargetMemoryProcessor::GetFarthestTargetInRangeFor(CombatSide side, float pos, float range,
+                                                       const FilterCondition* filter) const {
+  std::span<const UnitPosition> units = Opponents(side);
+  if (units.empty()) return -1;
+  if (units.size() == 1) return units[0].Id;  // Wherever it stands.
+  auto counts = [&](const UnitPosition& unit) {
+    return unit.Targetable && (!filter || filter->Passes(unit.Id, Lookup));
+  };
+  int last = static_cast<int>(units.size()) - 1;
+  int from = std::min(Search(units, side == CombatSide::Player ? pos + range : pos - range), last);
+  if (side == CombatSide::Player) {  // Begins with the first beyond the range.
+    for (int i = from; i >= 0 && units[static_cast<size_t>(i)].Position > pos; i--) {
+      if (counts(units[static_cast<size_t>(i)])) return units[static_cast<size_t>(i)].Id;
+    }
+    return -1;
+  }
+  for (int i = from; i <= last && units[static_cast<size_t>(i)].Position < pos; i++) {
+    if (counts(units[static_cast<size_t>(i)])) return units[static_cast<size_t>(i)].Id;
+  }
+  return -1;
+}
+
+int TargetMemoryProcessor::DetectProjectileBlocker(CombatSide side, int source, int originalTarget) const {
+  if (originalTarget == -1 || side == CombatSide::Neutral) return originalTarget;
+  static const Skills::FilterProjectileBlocker blocks;
+  bool toTheRight = side == CombatSide::Player;
+  float left = Lookup.Position[toTheRight ? source : originalTarget];
+  float right = Lookup.Position[toTheRight ? originalTarget : source];
+  EntityList blockers = GetAllTargets(side, left, right, &blocks);
+  if (blockers.Empty()) return originalTarget;
+  return blockers[toTheRight ? 0 : blockers.Size() - 1];
+}
+
+int TargetMemoryProcessor::FirstUnit(CombatSide side) const {
+  if (side == CombatSide::Player) {
+    for (int i = players.count; i-- > 0;) {
+      if (players.units[static_cast<size_t>(i)].Targetable) return players.units[static_cast<size_t>(i)].Id;
+    }
+  } else if (side == CombatSide::Enemy) {
+    for (const UnitPosition& unit : EnemySortedPositions()) {
+      if (unit.Targetable) return unit.Id;
+    }
+  }
+  return -1;
+}
+
+}  // namespace App::Battle::Processors

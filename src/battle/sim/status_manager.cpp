@@ -1,0 +1,147 @@
+#include "battle/sim/status_manager.h"
+
+#include <algorithm>
+
+#include "battle/sim/battle_params.h"
+
+namespace App::Battle {
+
+using enum UnitStatuses;
+
+StatusManager::StatusManager(ComponentLookup& lookup)
+    : lookup(lookup),
+      lists{nullptr,
+            &lookup.StatusSlow,
+            &lookup.StatusFear,
+            &lookup.StatusBerserk,
+            &lookup.StatusEnraged,
+            &lookup.StatusDazed,
+            &lookup.StatusHaste,
+            &lookup.StatusInvulnerable,
+            &lookup.StatusPoison,
+            &lookup.StatusPoisonImmunity,
+            &lookup.StatusChicken,
+            &lookup.StatusUnstoppable,
+            &lookup.StatusZombie,
+            &lookup.StatusMindControl,
+            &lookup.StatusStealth,
+            &lookup.StatusFrozen,
+            &lookup.StatusDecay} {}
+
+bool StatusManager::IsStatusHostile(UnitStatuses status) {
+  switch (status) {
+    case Slow: case Fear: case Dazed: case Poison: case Chicken: case MindControl: case Frozen: case Decay: return true;
+    default: return false;
+  }
+}
+
+bool StatusManager::IsStatusDisabling(UnitStatuses status) {
+  return status == Dazed || status == Chicken || status == Frozen;
+}
+
+bool StatusManager::CanAdd(int entity, UnitStatuses status) const {
+  if (status == UnitStatuses::None || lookup.IsProjectile(entity)) return false;
+  if (lookup.IsCharacter(entity)) return status == Invulnerable;
+  if (lookup.IsUnit(entity) && lookup.Stats[entity]->Structure) return status == Decay;
+  if (!IsStatusHostile(status)) return true;
+  if (IsResistant(entity, status)) return false;
+  return !HasStatus(entity, Invulnerable);
+}
+
+bool StatusManager::IsResistant(int entity, UnitStatuses status) const {
+  auto isUnstoppable = [&] { return HasStatus(entity, Unstoppable) && lookup.StatusUnstoppable[entity].Power >= 1; };
+  auto hasPerk = [&](std::string_view perk) { return lookup.IsUnit(entity) && lookup.Stats[entity]->HasPerk(perk); };
+  switch (status) {
+    case Slow: return HasStatus(entity, Unstoppable) || hasPerk("Slow_resistance");
+    case Dazed: return isUnstoppable() || hasPerk("Stun_resistance");
+    case Frozen: return isUnstoppable();
+    case Poison: return HasStatus(entity, PoisonImmunity) || hasPerk("Poison_resistance");
+    case Fear: return HasStatus(entity, Chicken);
+    case MindControl: return HasStatus(entity, Fear) || HasStatus(entity, Chicken);
+    default: return false;
+  }
+}
+
+void StatusManager::AddStatus(int entity, UnitStatuses status, int duration, int currentTime, float power) {
+  if (!CanAdd(entity, status)) return;
+  Components::StatusComponentList& list = GetList(status);
+  if (list.Has(entity)) {  // A second one makes it stronger, not longer.
+    Components::StatusInfo& info = list[entity];
+    if (info.Aura && info.Duration == 0) info.Duration = currentTime + duration;
+    info.Power = std::max(info.Power, power);
+  } else {
+    list.AddComponent(entity, {.Duration = currentTime + duration, .Power = power});
+  }
+  if (IsStatusDisabling(status)) Disable(entity, duration);
+  AfterAdding(entity, status);
+}
+
+void StatusManager::AfterAdding(int entity, UnitStatuses status) {
+  switch (status) {
+    case Fear: {
+      RemoveStatus(entity, MindControl);
+      Disable(entity, 0);
+      float away = -Forward(lookup.Team[entity]);
+      lookup.Moving.AddComponent(entity, {lookup.Stats[entity]->Speed * away, 100 * away});
+      lookup.Animation.StartStateTransition(entity, AnimationStates::ToRunning);
+      break;
+    }
+    case Dazed:
+      if (lookup.Health.Has(entity) && lookup.GlobalParams->UseStunAnimationForDazed) {
+        lookup.Animation.StartStateTransition(entity, AnimationStates::ToStunned);
+      }
+      break;
+    case Chicken:
+      RemoveStatus(entity, Fear);
+      RemoveStatus(entity, MindControl);
+      break;
+    case Unstoppable:
+      End(entity, Slow);
+      if (lookup.StatusUnstoppable[entity].Power >= 1) End(entity, Dazed);
+      break;
+    default: break;
+  }
+}
+
+void StatusManager::End(int entity, UnitStatuses status) {
+  RemoveStatus(entity, status);
+  ToggleAuraStatus(entity, status, false);
+}
+
+void StatusManager::RemoveStatus(int entity, UnitStatuses status) {
+  if (!HasStatus(entity, status)) return;
+  Components::StatusInfo& info = GetList(status)[entity];
+  info.Duration = 0;
+  if (!info.Aura) Take(entity, status);
+}
+
+void StatusManager::ToggleAuraStatus(int entity, UnitStatuses status, bool state) {
+  Components::StatusComponentList& list = GetList(status);
+  if (state) {
+    if (!CanAdd(entity, status)) return;
+    if (list.Has(entity)) list[entity].Aura = true;
+    else list.AddComponent(entity, {.Aura = true});
+    AfterAdding(entity, status);
+  } else if (list.Has(entity)) {
+    if (list[entity].Duration != 0) list[entity].Aura = false;  // It runs out by itself.
+    else Take(entity, status);
+  }
+}
+
+void StatusManager::Take(int entity, UnitStatuses status) {
+  GetList(status).RemoveComponent(entity);
+  if (status == Fear) Disable(entity, 0);  // It stops running.
+}
+
+void StatusManager::Disable(int entity, int duration) {
+  if (duration > 0) lookup.Cooldown.AddComponent(entity, duration);
+  if (lookup.Moving.Has(entity) && !lookup.Stunned.Has(entity)) {
+    lookup.Moving.RemoveComponent(entity);
+    lookup.Animation.StartStateTransition(entity, AnimationStates::ToIdle);
+  }
+  if (lookup.Attacking.Has(entity)) lookup.Attacking.RemoveComponent(entity);
+  if (lookup.Target.Has(entity)) lookup.Target.RemoveComponent(entity);
+  if (lookup.ActiveSkill.Has(entity)) lookup.ActiveSkill.ResetAllTriggers(entity);
+}
+
+}  // namespace App::Battle

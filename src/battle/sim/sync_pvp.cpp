@@ -1,0 +1,96 @@
+#include "battle/sim/sync_pvp.h"
+
+#include <fmt/format.h>
+
+#include "base/logging.h"
+#include "battle/sim/battle_logic.h"
+#include "battle/sim/entity_factory.h"
+
+namespace App::Battle::Processors {
+
+SyncPvpProcessor::SyncPvpProcessor(ComponentLookup& lookup, IMatchLink& link)
+    : GameProcessor(lookup, {lookup.Character}), link(link) {
+  EventReporter& reporter = lookup.Logic->Events;
+  reporter.OnLoss.Add<&SyncPvpProcessor::OnGameOver>(this);
+  reporter.OnVictory.Add<&SyncPvpProcessor::OnGameOver>(this);
+  link.OnEvent.Add<&SyncPvpProcessor::AddServerEvent>(this);
+}
+
+SyncPvpProcessor::~SyncPvpProcessor() { link.OnEvent.Remove<&SyncPvpProcessor::AddServerEvent>(this); }
+
+void SyncPvpProcessor::UseCard(const std::string& cardId, bool isEffect, bool usePosition, float position) {
+  link.Perform(IMatchLink::Actions::UseCard, Json::Object({{"cardId", cardId},
+                                                           {"position", position},
+                                                           {"usePosition", usePosition},
+                                                           {"isEffect", isEffect}}));
+}
+
+void SyncPvpProcessor::FinishBattle(bool won, const std::string& userKey) {
+  OnFinishSent();
+  link.Perform(IMatchLink::Actions::Finish, Json::Object({{"winner", won}, {"userKey", userKey}}));
+}
+
+void SyncPvpProcessor::Taunt(const std::string& tauntId) {
+  link.Perform(IMatchLink::Actions::Taunt, Json::Object({{"taunt", tauntId}}));
+}
+
+void SyncPvpProcessor::OnGameOver(MissionRecord& record) {
+  link.Perform(IMatchLink::Actions::SendRecord, Json::Object({{"record", WriteRecord<BattleSummary>(record)}}));
+}
+
+void SyncPvpProcessor::AddServerEvent(IMatchLink::Events type, JsonView payload) {
+  ServerEvent event;
+  if (!payload.IsNull()) ReadRecord(event, payload);
+  event.Type = type;
+  int64_t now = Lookup.Logic->PlayTime;
+  if (event.Time == 0) event.Time = now;
+  if (event.Time < now) {
+    OnDesync();
+    Lookup.Logic->Events.OnCanceled("STR_PVP_NETWORK_ISSUE");
+  }
+  events.push_back(std::move(event));
+}
+
+void SyncPvpProcessor::Run(const RunContext&, const EntitySet&) {
+  for (size_t i = 0; i < events.size();) {
+    if (events[i].Time >= Lookup.Logic->PlayTime) {
+      i++;  // It doesn't hold up those that are due.
+      continue;
+    }
+    ServerEvent due = std::move(events[i]);
+    events.erase(events.begin() + static_cast<std::ptrdiff_t>(i));
+    Apply(due);
+  }
+}
+
+void SyncPvpProcessor::Apply(const ServerEvent& event) {
+  BattleLogic& logic = *Lookup.Logic;
+  switch (event.Type) {
+    case IMatchLink::Events::UsedCard: HandleUsedCard(event); break;
+    case IMatchLink::Events::Taunt: logic.Events.OnTaunt(event.IsRight ? logic.EnemyId : logic.PlayerId, event.Taunt); break;
+    case IMatchLink::Events::Cancelled: logic.Events.OnCanceled("STR_PVP_SYNC_CANCEL"); break;
+    case IMatchLink::Events::Disconnected: logic.Events.OnDisconnected(); break;
+  }
+}
+
+void SyncPvpProcessor::HandleUsedCard(const ServerEvent& event) {
+  int owner = event.IsRight ? Lookup.Logic->EnemyId : Lookup.Logic->PlayerId;
+  BattleUiModel& model = *Lookup.Logic->GetBattleModel(owner);
+  const BattleUiButtonModel* button = model.Find(event.CardId);
+  if (!button) {
+    Dbg::Logging::Get("battle").Error(fmt::format("Summoner {} used \"{}\", which it doesn't have.", owner, event.CardId));
+    model.Unlock();
+    return;
+  }
+  int card = button->Entity;
+  if (event.UsePosition && event.IsEffect) {
+    Lookup.Factory->CreateEffect(event.IsRight ? CombatSide::Enemy : CombatSide::Player, event.Position, Lookup.EffectStats[card]);
+  } else if (event.UsePosition) {
+    Lookup.Factory->SpawnUnitAt(owner, Lookup.Stats[card], event.Position);
+  } else {
+    Lookup.Factory->CreateUnit(owner, Lookup.Stats[card]);
+  }
+  model.UseUp(card);
+}
+
+}  // namespace App::Battle::Processors

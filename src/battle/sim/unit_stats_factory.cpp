@@ -1,0 +1,303 @@
+#include "battle/sim/unit_stats_factory.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "battle/sim/arithmetic.h"
+#include "battle/sim/trait_decoder.h"
+#include "data/data.h"
+
+namespace App::Battle {
+
+namespace {
+
+bool Contains(const auto& list, const auto& item) { return std::ranges::find(list, item) != std::ranges::end(list); }
+
+bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> texts) { return Contains(texts, text); }
+
+bool IsSpellFriendly(std::string_view type) { return IsOneOf(type, {"Healing", "Battlerage", "Invulnerability"}); }
+
+UnitTypes ReadUnitType(const Db::UnitDefinition& definition) {
+  auto names = EnumNames(UnitTypes());
+  auto found = std::ranges::find(names, definition.UnitType);
+  if (found == names.end()) {
+    throw BattleConfigException(fmt::format("Unit {} is of type \"{}\", which is none.", definition.Id, definition.UnitType));
+  }
+  return static_cast<UnitTypes>(found - names.begin());
+}
+
+// What the entries of the perks name, each once and in the order in which it first appears.
+std::vector<std::string> ScanPerks(const Db::Data& data, std::span<const std::string> perks,
+                                   std::initializer_list<std::string_view> types, std::string_view member) {
+  std::vector<std::string> found;
+  auto scan = [&](JsonView entry) {
+    if (!entry["Type"].IsText() || !IsOneOf(entry["Type"].RawText(), types)) return;
+    std::string id = entry[member].IsNull() ? "" : entry[member].Text();
+    if (!id.empty() && !Contains(found, id)) found.push_back(std::move(id));
+  };
+  for (const std::string& perk : perks) {
+    const Json* construct = data.PerkConstructs.Find(perk);
+    if (!construct) continue;
+    JsonView composition = (*construct)["Composition"];
+    if (composition.IsNull()) scan(*construct);
+    for (auto [name, entry] : composition) {
+      if (!entry.IsObject()) throw BattleConfigException(fmt::format("Perk {} is composed of {}.", perk, entry.Describe()));
+      scan(entry);
+    }
+  }
+  return found;
+}
+
+float Number(JsonView value, float otherwise) { return value.IsNull() ? otherwise : value.Float(); }
+
+// The effect behind a card whose unit is put down where the player wants it.
+std::shared_ptr<EffectStats> CreatePlacement(const std::shared_ptr<UnitStats>& stats) {
+  auto effect = std::make_shared<EffectStats>();
+  effect->Name = effect->Id = effect->Type = EffectStats::SUMMON_UNIT;
+  effect->Friendly = true;
+  effect->Positional = true;
+  effect->Duration = 50;
+  effect->Cost = stats->Cost;
+  effect->Count = stats->Count;
+  effect->Cooldown = stats->SummonCooldown;
+  effect->PlacedUnit = stats;
+  return effect;
+}
+
+void UpdateStatsFromPerks(const std::shared_ptr<UnitStats>& stats) {
+  float movement = 1;
+  float attack = 1;
+  for (const std::string& perk : stats->Perks) {
+    if (IsOneOf(perk, {"Shieldwall1", "Shieldwall2", "_Protector"})) stats->ProjectileBlocker = true;
+    if (perk == "Prepared") stats->SummonCooldown = Round(static_cast<float>(stats->SummonCooldown) * 0.75F);
+    if (perk == "#Spawn") stats->CanLeaveBattlefield = stats->Spawn = true;
+    if (perk == "Boomerang1") stats->ProjectilePenetrating = stats->ProjectileLooping = true;
+    if (perk == "Healing_Aura") stats->Aura = AuraTypes::HealingAura;
+    if (perk == "Fire_Aura") stats->Aura = AuraTypes::FireAura;
+    if (perk == "Quick") movement += 0.3F;
+    if (perk == "Tempest") attack += 0.2F;
+    if (IsOneOf(perk, {"Molerider1", "Molerider2", "ManualBomb", "Moving_Front"})) stats->CanLeaveBattlefield = true;
+    if (perk == "_SummonUnit") {
+      stats->Placeable = true;
+      stats->EffectStats = CreatePlacement(stats);
+    }
+    if (perk == "Featherweight") stats->Featherweight = true;
+    if (perk == "Fragile") stats->Fragile = true;
+  }
+  stats->TimeCoefMovement *= movement;
+  stats->TimeCoefAttack *= attack;
+}
+
+bool IsShrouded(const Db::UnitDefinition& definition) {
+  if (definition.PrototypeId == "Suicider1") {
+    return std::ranges::find(definition.Perks, "ManualBomb", &Db::UnitPerk::Perk) != definition.Perks.end();
+  }
+  return IsOneOf(definition.PrototypeId, {"Mine1", "Barrel1"});
+}
+
+}  // namespace
+
+UnitStatsFactory::UnitStatsFactory(const Db::Data& data, const Db::CustomSettings& settings)
+    : KeywordDecoder(data), data(data), settings(settings) {}
+
+std::shared_ptr<UnitStats> UnitStatsFactory::CreateUnit(const Usr::Data::PublicUnit& card, bool withEquippedPerks) const {
+  const Db::UnitDefinition& definition = data.Units[card.Id];
+  std::span<const std::string> perks = card.EquippedPerks;
+  auto stats = CreateUnitFromDefinition(definition, withEquippedPerks ? perks : perks.first(0), card.Level);
+  stats->ProgressionRatio = CalculateProgressionRatio(withEquippedPerks ? card.Level : stats->Level, definition.Rarity);
+  return stats;
+}
+
+std::shared_ptr<UnitStats> UnitStatsFactory::CreateEnemyUnit(const Db::EnemyDefinition::EnemyUnit& unit,
+                                                             float powerCoef) const {
+  const Db::UnitDefinition& definition = data.Units[unit.UnitId];
+  auto stats = CreateUnitFromDefinition(definition, unit.ExtraPerks, unit.Level);
+  float power = powerCoef > 0.001F ? powerCoef : 1;
+  stats->Attack = Round(power * (unit.DamageModifier * static_cast<float>(stats->Attack)));
+  stats->Health = Round(power * (unit.HealthModifier * static_cast<float>(stats->Health)));
+  if (unit.EnergyOverride != 0) stats->Cost = unit.EnergyOverride;
+  if (unit.CooldownOverride != 0) stats->SummonCooldown = unit.CooldownOverride * 1000;
+  if (unit.MovementSpeedOverride > 0.001F) stats->Speed = unit.MovementSpeedOverride / 1000.0F;
+  stats->ProgressionRatio = CalculateProgressionRatio(stats->Level, definition.Rarity);
+  stats->HPBar = unit.UnitClass != Db::EnemyDefinition::EnemyUnit::UnitClasses::Regular;
+  if (unit.WeightModifier > 0.001F) stats->AIWeightModifier = unit.WeightModifier;
+  return stats;
+}
+
+std::shared_ptr<UnitStats> UnitStatsFactory::CreateFromDifferentLevel(const UnitStats& stats, int newLevel) const {
+  auto made = CreateUnitFromDefinition(data.Units[stats.OriginalId], {}, newLevel);
+  made->HPBar = stats.HPBar;
+  return made;
+}
+
+std::shared_ptr<UnitStats> UnitStatsFactory::CreateUnitFromDefinition(const Db::UnitDefinition& definition,
+                                                                      std::span<const std::string> extraPerks,
+                                                                      int level) const {
+  Summoners summoners;
+  return Create(definition, extraPerks, level, summoners);
+}
+
+std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& definition,
+                                                    std::span<const std::string> extraPerks, int level,
+                                                    Summoners& summoners) const {
+  if (Contains(summoners, &definition)) {
+    throw BattleConfigException(fmt::format("Unit {} summons its own kind.", definition.Id));
+  }
+  summoners.push_back(&definition);
+
+  const Db::DBUtils& utils = data.Utils;
+  const std::string& rarity = definition.Rarity;
+  level = std::min(level, data.Globals.GetMaxUnitLevel(rarity));
+  auto stats = std::make_shared<UnitStats>();
+  stats->Perks = utils.GetUnlockedPerkIds(definition, level);
+  stats->Perks.insert(stats->Perks.end(), extraPerks.begin(), extraPerks.end());
+  stats->Perks = TrimPerks(std::move(stats->Perks));
+
+  const Db::GenericCoefSetting& damage = definition.Ranged ? *settings.RangedDamage : *settings.MeleeDamage;
+  float reach = settings.ProjectileRange->Coef;
+  stats->Name = definition.Name;
+  stats->Id = definition.PrototypeId;
+  stats->OriginalId = definition.Id;
+  stats->Level = level;
+  stats->Stars = utils.GetStarsFromLevel(level, rarity);
+  stats->Attack = Round(damage.Coef * static_cast<float>(utils.ScaleAttack(definition, level)));
+  stats->Health = utils.ScaleHealth(definition, level);
+  stats->Range = definition.Range * (definition.Ranged ? reach : 1);
+  stats->Speed = definition.MovementSpeed / 1000.0F * settings.Movement->Coef;
+  stats->AttackCooldown = Round(definition.AttackCooldown * 1000.0F);
+  stats->AttackTiming = Round(definition.AttackSpeed * 1000.0F);
+  stats->AttackTimingEnd = Round(definition.AttackDuration * 1000.0F);
+  stats->StunDuration = Round(definition.StunDuration * 1000.0F);
+  stats->SummonCooldown = data.RandomDecks.Enabled && data.RandomDecks.FastCooldown > 0
+                              ? Round(data.RandomDecks.FastCooldown * 1000.0F)
+                              : ToMilliseconds(definition.Cooldown);
+  stats->Ranged = definition.Ranged;
+  stats->Splash = definition.Splash;
+  stats->SplashRange = definition.SplashRange;
+  stats->ProjectileSpeed = definition.ProjectileSpeed / 1000.0F * reach;
+  stats->AICooldown = Round(definition.PowerScore * 1000.0F);
+  stats->TimeCoefAttack = 1;
+  stats->TimeCoefMovement = 1;
+  stats->Count = settings.LimitedUsage && settings.LimitedUsage->Enabled ? definition.UsageLimit : -1;
+  stats->Cost = std::max(1, Scale(settings.CardCost->Coef, utils.ScaleCost(definition, level, extraPerks)));
+  stats->Targettable = !IsShrouded(definition);
+  stats->EffectOnly = data.Spells.Contains(definition.PrototypeId);
+  if (data.Spells.Contains(definition.Id)) {
+    if (definition.Perks.empty()) throw BattleConfigException(fmt::format("Spell card {} has no perk.", definition.Id));
+    stats->EffectStats = CreateSkill(level, definition.Perks[0].Perk, rarity);
+    if (!stats->EffectStats) {
+      throw BattleConfigException(fmt::format("Spell card {}: its perk {} is no spell.", definition.Id, definition.Perks[0].Perk));
+    }
+  }
+  stats->AIWeightModifier = 1;
+  stats->BuilderRange = definition.BuilderRange;
+  stats->AIHint = CalculateAIHint(definition);
+  stats->TraitMask = TraitDecoder::GetTraitForFaction(definition.Faction) |
+                     TraitDecoder::GetTraitForSize(definition.UnitSize) | TraitDecoder::GetTraitForRarity(rarity);
+  stats->KeywordMask = KeywordDecoder.DecodeKeywords(definition.Keywords);
+  stats->Structure = IsOneOf(definition.Id, {"Wall1", "Mine1", "Portal1"});
+  stats->UnitType = ReadUnitType(definition);
+
+  float ratio = utils.GetRatioFromLevel(rarity, level);
+  AddSummons(*stats, ratio, summoners);
+  AddCastableEffects(*stats, ratio);
+  std::vector<std::string> manual = ScanPerks(data, stats->Perks, {"CastEffect"}, "SkillName");
+  if (!manual.empty()) stats->ManualEffect = CreateUnitCastEffect(manual[0], stats->Attack);
+  UpdateStatsFromPerks(stats);
+  summoners.pop_back();
+  return stats;
+}
+
+std::vector<std::string> UnitStatsFactory::TrimPerks(std::vector<std::string> perks) const {
+  std::vector<std::string> replaced;
+  for (const std::string& perk : perks) replaced.push_back(data.Perks[perk].ReplacesPerk);
+  std::erase_if(perks, [&](const std::string& perk) { return Contains(replaced, perk); });
+  return perks;
+}
+
+void UnitStatsFactory::AddSummons(UnitStats& stats, float ratio, Summoners& summoners) const {
+  for (const std::string& id : ScanPerks(data, stats.Perks, {"TimedSpawnUnit", "SpawnUnit", "TransformUnit", "TimedTransformUnit",
+                                                  "TransformUnitAoE", "TimedTransformUnitAoE"}, "UnitId")) {
+    const Db::UnitDefinition& summoned = data.Units[id];
+    stats.SummonableUnits.push_back(Create(summoned, {}, data.Utils.GetLevelFromRatio(summoned.Rarity, ratio), summoners));
+  }
+}
+
+void UnitStatsFactory::AddCastableEffects(UnitStats& stats, float ratio) const {
+  for (const std::string& id : ScanPerks(data, stats.Perks, {"TimedCastSpell", "CastSpell"}, "SpellType")) {
+    if (!data.Spells.Contains(id)) continue;
+    const std::string& rarity = data.Units[id].Rarity;
+    auto effect = CreateSkill(data.Utils.GetLevelFromRatio(rarity, ratio), id, rarity);
+    if (effect) stats.CastableEffects.push_back(std::move(effect));
+  }
+}
+
+std::shared_ptr<EffectStats> UnitStatsFactory::CreateSkill(int level, std::string skillId, std::string_view rarity) const {
+  auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
+  auto begin = std::ranges::find_if(skillId, isLetter);
+  std::string letters(begin, std::find_if_not(begin, skillId.end(), isLetter));
+  if (letters == skillId) skillId += "1";
+  const Db::SpellDefinition* spell = data.Spells.Find(skillId);
+  if (!spell) return nullptr;
+
+  const Db::DBUtils& utils = data.Utils;
+  auto effect = std::make_shared<EffectStats>();
+  effect->Id = skillId;
+  effect->Type = letters;
+  effect->Name = spell->Name;
+  effect->Friendly = IsSpellFriendly(letters);
+  effect->VisualLevel = utils.GetStarsFromLevel(level, rarity);
+  effect->Cost = utils.ScaleCost(data.Units[skillId], level);
+  effect->Power = utils.ScaleSkillAttack(level, spell->Value, rarity);
+  effect->ChargeUpTime = 2000;
+  effect->Duration = Round(utils.ScaleSpellTime(*spell, level) * 1000.0F);
+  effect->Count = -1;
+  effect->Cooldown = Round(utils.ScaleSpellCooldown(*spell, level) * 1000.0F);
+  effect->Range = utils.ScaleSpellAoE(*spell, level);
+  effect->Positional = letters == "Hurricane" || skillId == "MonkeyAcid";
+  return effect;
+}
+
+std::shared_ptr<EffectStats> UnitStatsFactory::CreateUnitCastEffect(const std::string& skillId, int attack) const {
+  const Json& construct = data.PerkConstructs[skillId];
+  auto milliseconds = [&](const char* name, float otherwise) { return Round(Number(construct[name], otherwise) * 1000.0F); };
+  if (construct["AutoAim"].IsNull()) {
+    throw BattleConfigException(fmt::format("Perk {} doesn't say whether it aims by itself (AutoAim).", skillId));
+  }
+  auto effect = std::make_shared<EffectStats>();
+  effect->Name = effect->Id = effect->Type = skillId;
+  effect->VisualLevel = 1;
+  effect->Friendly = IsSpellFriendly(skillId);
+  effect->Power = Scale(Number(construct["Ratio"], 1), attack);
+  effect->Duration = milliseconds("Duration", 0);
+  effect->Count = -1;
+  effect->Cooldown = milliseconds("Cooldown", 0);
+  effect->Frequency = milliseconds("Frequency", 0.5F);
+  effect->Autoaim = construct["AutoAim"].Bool();
+  effect->Positional = !effect->Autoaim;
+  effect->Range = Number(construct["Radius"], 0);
+  effect->LogicOnly = skillId == "MeteorSwarm";
+  return effect;
+}
+
+float UnitStatsFactory::CalculateAIHint(const Db::UnitDefinition& definition) const {
+  float hint = definition.Splash ? 2 : 1;
+  for (const auto& [perk, star] : definition.Perks) {
+    const Json* construct = data.PerkConstructs.Find(perk);
+    float bonus = construct ? Number((*construct)["Hint"], 0) : 0;
+    if (perk == "Sniper1") bonus += 1;
+    if (IsOneOf(perk, {"Healer1", "Boomerang1", "Mortar1"})) bonus += 0.5F;
+    if (IsOneOf(perk, {"Healing_Aura", "Fire_Aura", "Molerider1", "Molerider2"})) bonus += 0.3F;
+    hint += bonus;
+  }
+  return hint;
+}
+
+float UnitStatsFactory::CalculateProgressionRatio(int level, std::string_view rarity) const {
+  constexpr std::string_view rarities[] = {"Rare", "Epic", "Legendary", "Ultimate"};
+  constexpr float bonuses[] = {0.1F, 0.2F, 0.3F, 0.4F, 0};
+  return data.Utils.GetRatioFromLevel(rarity, level) + bonuses[std::ranges::find(rarities, rarity) - rarities];
+}
+
+}  // namespace App::Battle

@@ -1,0 +1,309 @@
+#include "battle/skills/actions.h"
+
+#include <algorithm>
+
+#include "battle/sim/arithmetic.h"
+#include "battle/sim/battle_logic.h"
+#include "battle/sim/death_recorder.h"
+#include "battle/sim/entity_factory.h"
+#include "battle/sim/hits.h"
+#include "battle/sim/processors/target_memory.h"
+#include "battle/sim/status_manager.h"
+#include "battle/sim/trait_decoder.h"
+
+namespace App::Battle::Skills {
+namespace {
+
+const std::shared_ptr<UnitStats>* Summonable(const SkillContext& context, const std::string& unitId) {
+  const auto& units = Tools::GetStats(context, Source).SummonableUnits;
+  auto found = std::ranges::find(units, unitId, [](const auto& unit) -> const std::string& { return unit->Id; });
+  return found == units.end() ? nullptr : &*found;
+}
+
+int MaxHealth(const SkillContext& context, int entity) {
+  const ComponentLookup& lookup = *context.Lookup;
+  return lookup.Stats.Has(entity) ? lookup.Stats[entity]->Health : lookup.Character[entity]->Health;
+}
+
+// A new unit already waits for longer than this, but the numbers that come after this one depend on it.
+void DrawCooldown(SkillContext& context, int unit) {
+  context.Lookup->Cooldown.AddOrUpdate(unit, DrawBelow(context, 50) - 25);
+}
+
+// The new units are the effect's targets.
+void AddCreated(SkillContext& context, int unit, int wanted) {
+  if (wanted == 1)
+    context.EffectTarget = unit;
+  else
+    context.EffectTargets.Add(unit);
+}
+
+}  // namespace
+
+int DrawBelow(SkillContext& context, int range) { return context.Lookup->Logic->Rng.Next(range); }
+
+int SourceAttack(const SkillContext& context) { return Tools::GetCurrentAttack(context, Source); }
+int SourceMaxHealth(const SkillContext& context) { return Tools::GetMaxHealth(context, Source); }
+int TargetHealth(const SkillContext& context) { return Tools::GetCurrentHealth(context, Target); }
+int TargetMaxHealth(const SkillContext& context) { return MaxHealth(context, context.Target); }
+int EffectTargetHealth(const SkillContext& context) { return Tools::GetCurrentHealth(context, EffectTarget); }
+int EffectTargetMaxHealth(const SkillContext& context) { return MaxHealth(context, context.EffectTarget); }
+
+void SkillActionScaleValue::Execute(SkillContext& context) const { context.*To = Scale(Ratio, From(context)); }
+
+void SkillClearTargets::Execute(SkillContext& context) const {
+  context.EffectTarget = -1;
+  context.EffectTargets.Clear();
+}
+
+void SkillRemoveSourceFromTargets::Execute(SkillContext& context) const {
+  context.EffectTargets.Remove(context.Source);
+  if (context.EffectTarget == context.Source) context.EffectTarget = -1;
+}
+
+void SkillSetEntityTarget::Execute(SkillContext& context) const {
+  context.Lookup->Target.AddComponent(context.Source, context.EffectTarget);
+}
+
+void SkillScheduleReady::Execute(SkillContext& context) const {
+  int time = context.RunContext->TotalTime + context.Lookup->Logic->Rng.Next(MinTime, MaxTime);
+  context.Lookup->ActiveSkill.ScheduleReady(context.Source, context.SpaceId, time);
+}
+
+void SkillScheduleTrigger::Execute(SkillContext& context) const {
+  int time = context.RunContext->TotalTime + Tools::GetStats(context, Source).AttackTiming;
+  context.Lookup->ActiveSkill.ScheduleTrigger(context.Source, context.SpaceId, time);
+}
+
+void SkillClearSchedule::Execute(SkillContext& context) const {
+  context.Lookup->ActiveSkill.Reset(context.Source, context.SpaceId);
+}
+
+void SkillCounterReset::Execute(SkillContext& context) const {
+  ForEachTarget(context, [&](int entity) { context.Lookup->ActiveSkill.Slot(entity, context.SpaceId).Counter = 0; });
+}
+
+void SkillPlayCastEffect::Execute(SkillContext& context) const {
+  auto& forwarder = *context.Lookup->EffectForwarder;
+  if (context.EffectTarget != -1)
+    forwarder.OnUnitCast(effectName, context.Source, context.EffectTarget);
+  else
+    forwarder.OnUnitAoECast(effectName, context.Source, context.EffectTargets);
+}
+
+void SkillPlayAttackAnimation::Execute(SkillContext& context) const {
+  context.Lookup->Animation.StartStateTransition(context.Source, AnimationStates::ToAttacking);
+}
+
+void SkillUpdateVisualPos::Execute(SkillContext& context) const {
+  const ComponentLookup& lookup = *context.Lookup;
+  ForEachTarget(context, [&](int entity) {
+    if (!lookup.Visual.Has(entity)) return;
+    lookup.Visual[entity]->Position = lookup.Logic->FlippedSides ? -lookup.Position[entity] : lookup.Position[entity];
+  });
+}
+
+void SkillInitPerkButton::Execute(SkillContext& context) const {
+  context.Lookup->Logic->Events.PerkButtonAdded(context.Source, IconName);
+}
+
+void SkillRemovePerkButton::Execute(SkillContext& context) const {
+  context.Lookup->Logic->Events.PerkButtonRemoved(context.Source);
+}
+
+void SkillActionDamage::Execute(SkillContext& context) const {
+  int amount = Amount(context);
+  ForEachTarget(context, [&](int entity) {
+    context.Lookup->DamageApplicator->ReduceHealth(*context.RunContext, -1, entity, amount, ignoreSkills, false);
+  });
+}
+
+void SkillActionHeal::Execute(SkillContext& context) const {
+  int amount = Amount(context);
+  ForEachTarget(context, [&](int entity) { context.Lookup->HealApplicator->Heal(entity, amount); });
+}
+
+void SkillApplyStatus::Execute(SkillContext& context) const {
+  ForEachTarget(context, [&](int entity) {
+    if (context.Lookup->IsCharacter(entity)) return;
+    context.Lookup->StatusManager->AddStatus(entity, status, duration, context.RunContext->TotalTime, param);
+  });
+}
+
+void SkillRemoveStatus::Execute(SkillContext& context) const {
+  ForEachTarget(context, [&](int entity) { context.Lookup->StatusManager->RemoveStatus(entity, Status); });
+}
+
+void SkillDisable::Execute(SkillContext& context) const {
+  ForEachTarget(context, [&](int entity) { context.Lookup->StatusManager->Disable(entity, Duration); });
+}
+
+void SkillAddAura::Execute(SkillContext& context) const {
+  context.Lookup->Aura.AddAura(context.Source,
+                               {.AuraType = auraType, .Range = range, .Power = power, .Status = status});
+}
+
+void SkillAddAttackSpeed::Execute(SkillContext& context) const {
+  ForEachTarget(context, [&](int entity) { context.Lookup->Time.IncreaseAttackBy(entity, coef); });
+}
+
+void SkillRemoveAttackSpeed::Execute(SkillContext& context) const {
+  float added = static_cast<float>(Slot(context).Counter) * coef;
+  ForEachTarget(context, [&](int entity) { context.Lookup->Time.IncreaseAttackBy(entity, -added); });
+}
+
+void SkillAddAttackCooldownToSource::Execute(SkillContext& context) const {
+  const UnitStats& stats = Tools::GetStats(context, Source);
+  int attack = CooldownOnly ? stats.AttackCooldown : stats.AttackTiming + stats.AttackCooldown;
+  int idle = Duration + Battle::Scale(Scale, attack);
+  context.Lookup->Cooldown.AddComponent(context.Source, CooldownSameAsIdle ? idle : stats.AttackCooldown);
+  context.Lookup->Idling.AddComponent(context.Source, idle);
+  if (status == UnitStatuses::None) return;
+  context.Lookup->StatusManager->AddStatus(context.Source, status, idle, context.RunContext->TotalTime, 0);
+}
+
+void SkillEnergyChange::Execute(SkillContext& context) const {
+  ComponentLookup& lookup = *context.Lookup;
+  ForEachTarget(context, [&](int entity) {
+    CombatSide side = lookup.Team[entity];
+    int summoner = lookup.GetPlayer(lookup.StatusMindControl.Has(entity) ? FlipSide(side) : side);
+    if (energyDelta > 0)
+      lookup.Charging.IncChargeByAmount(summoner, energyDelta);
+    else
+      lookup.Charging.ReduceChargeByAmount(summoner, -energyDelta);
+  });
+}
+
+void SkillMove::Execute(SkillContext& context) const {
+  ComponentLookup& lookup = *context.Lookup;
+  ForEachTarget(context, [&](int entity) {
+    if (lookup.Moving.Has(entity)) return;
+    float forward = Forward(lookup.Team[entity]);
+    lookup.Moving.AddComponent(entity, {.Speed = lookup.Stats[entity]->Speed * forward, .Destination = 1000 * forward});
+    lookup.Animation.StartStateTransition(entity, AnimationStates::ToRunning);
+  });
+}
+
+void SkillStop::Execute(SkillContext& context) const {
+  ForEachTarget(context, [&](int entity) {
+    if (context.Lookup->Moving.Has(entity)) context.Lookup->Moving.RemoveComponent(entity);
+  });
+}
+
+void SkillKnockback::Execute(SkillContext& context) const {
+  ForEachTarget(context, [&](int entity) {
+    context.Lookup->DamageApplicator->AddKnockback(entity, *context.RunContext, distance);
+  });
+}
+
+void SkillMoveSkillTargets::Execute(SkillContext& context) const {
+  ComponentLookup& lookup = *context.Lookup;
+  float wanted = Tools::GetCustomRangePointF(context, Source, Ahead);
+  float left = lookup.Position[lookup.GetPlayer(CombatSide::Player)];
+  float right = lookup.Position[lookup.GetPlayer(CombatSide::Enemy)];
+  ForEachTarget(context, [&](int entity) {
+    bool stays = lookup.IsUnit(entity) && !lookup.IsProjectile(entity) && !lookup.Stats[entity]->IsBuilder() &&
+                 !lookup.Stats[entity]->CanLeaveBattlefield;
+    float position = wanted;
+    CombatSide side = lookup.Team[entity];
+    if (stays && side == CombatSide::Player) position = std::max(std::min(position, right - 1), left + 0.01F);
+    if (stays && side == CombatSide::Enemy) position = std::max(std::min(position, right - 0.01F), left + 1);
+    lookup.Position[entity] = position;
+  });
+}
+
+void SkillMultiShot::Execute(SkillContext& context) const {
+  const ComponentLookup& lookup = *context.Lookup;
+  auto targets = lookup.TargetMemory->GetAllTargetsFor(lookup.Team[context.Source], lookup.Position[context.Source],
+                                                       Tools::GetStats(context, Source).Range + BonusRange);
+  for (int i = 1; i < std::min(Shots, targets.Size()) && lookup.Manager.CanCreateEntity(); i++) {
+    lookup.Factory->CreateProjectile(context.Source, targets[i]);
+  }
+}
+
+void SkillBounceShot::Execute(SkillContext& context) const {
+  ComponentLookup& lookup = *context.Lookup;
+  lookup.Projectile[context.Source].TargetPos = lookup.Position[context.Target];
+  lookup.Target.AddComponent(context.Source, context.Target);
+}
+
+void SkillProjectileBlockerCheck::Execute(SkillContext& context) const {
+  const ComponentLookup& lookup = *context.Lookup;
+  context.Target =
+      lookup.TargetMemory->DetectProjectileBlocker(lookup.Team[context.Source], context.Source, context.Target);
+}
+
+void RunEffect(SkillContext& context, const std::shared_ptr<EffectStats>& stats) {
+  if (!stats) return;
+  ForEachTarget(context, [&](int entity) {
+    if (context.Lookup->Manager.CanCreateEntity()) context.Lookup->Factory->CreateEffect(context.Source, entity, stats);
+  });
+}
+
+void SkillSpawnUnit::Execute(SkillContext& context) const {
+  SkillClearTargets{}.Execute(context);
+  const auto* stats = Summonable(context, UnitId);
+  for (int i = 0; stats && i < Count && context.Lookup->Manager.CanCreateUnit(); i++) {
+    float offset = PositionOffset - 0.5F * static_cast<float>(i);
+    int unit = context.Lookup->Factory->CreateUnit(SelectEntity(context), *stats, offset, true);
+    DrawCooldown(context, unit);
+    AddCreated(context, unit, Count);
+  }
+}
+
+void SkillCreateClones::Execute(SkillContext& context) const {
+  SkillClearTargets{}.Execute(context);
+  std::shared_ptr<UnitStats> stats = context.Lookup->Stats[context.Source];
+  for (int i = 1; i <= Clones && context.Lookup->Manager.CanCreateUnit(); i++) {
+    float offset = PositionOffset * static_cast<float>(i);
+    int unit = context.Lookup->Factory->CreateUnit(SourcePlayer(context), stats, offset, true);
+    DrawCooldown(context, unit);
+    AddCreated(context, unit, Clones);
+  }
+}
+
+void SkillTransformUnit::Execute(SkillContext& context) const {
+  ComponentLookup& lookup = *context.Lookup;
+  const auto* stats = Summonable(context, unitId);
+  if (!stats) return;
+  int rank = TraitDecoder::GetRarityRank(Tools::GetStats(context, Source).TraitMask) + rarityBonus;
+
+  // The unit that then stands there: the old one where nothing came of it.
+  auto transform = [&](int entity) {
+    if (!lookup.IsUnit(entity) || !lookup.Health.Has(entity)) return entity;
+    if (rank < TraitDecoder::GetRarityRank(lookup.Stats[entity]->TraitMask)) return entity;
+    lookup.DamageApplicator->Kill(*context.RunContext, entity);
+    lookup.Health[entity] = 0;
+    lookup.Health.RemoveComponent(entity);
+    lookup.DamageApplicator->StatusCleanup(entity);
+    if (!lookup.Manager.CanCreateUnit()) return entity;
+
+    CombatSide side = flipSides ? FlipSide(lookup.Team[entity]) : lookup.Team[entity];
+    float offset = !flipSides ? 0 : side == CombatSide::Enemy ? 0.01F : -0.01F;
+    int unit = lookup.Factory->SpawnUnitAt(lookup.GetPlayer(side), *stats, lookup.Position[entity] + offset);
+    DrawCooldown(context, unit);
+    return unit;
+  };
+  if (context.EffectTarget != -1) {
+    context.EffectTarget = transform(context.EffectTarget);
+    return;
+  }
+  for (int i = 0; i < context.EffectTargets.Size(); i++)
+    context.EffectTargets.Set(i, transform(context.EffectTargets[i]));
+}
+
+void SkillRessurectUnit::Execute(SkillContext& context) const {
+  ComponentLookup& lookup = *context.Lookup;
+  CombatSide side = lookup.Team[context.Source];
+  for (int i = 0; i < Amount && lookup.DeathRecorder->IsSoulAvailable(side) && lookup.Manager.CanCreateEntity(); i++) {
+    std::shared_ptr<UnitStats> stats = lookup.DeathRecorder->RemoveSoul(side);
+    int unit = lookup.Factory->SpawnUnitAt(context.Source, stats, lookup.Position[context.Source]);
+    lookup.Health[unit] = Scale(HpRatio, stats->Health);
+    lookup.Visual[unit]->MaxHealth = stats->Health;
+    lookup.Visual[unit]->Health = lookup.Health[unit];
+    if (Amount == 1) context.EffectTarget = unit;
+    context.EffectTargets.Add(unit);
+  }
+}
+
+}  // namespace App::Battle::Skills

@@ -1,0 +1,143 @@
+#include "battle/skills/conditions.h"
+
+#include <cmath>
+#include <limits>
+
+#include "battle/sim/battle_logic.h"
+#include "battle/sim/death_recorder.h"
+#include "battle/sim/processors/target_memory.h"
+#include "battle/sim/status_manager.h"
+
+namespace App::Battle::Skills {
+namespace {
+
+const UnitStats* UnitOf(const SkillContext& context, int entity) {
+  return context.Lookup->IsUnit(entity) ? context.Lookup->Stats[entity].get() : nullptr;
+}
+
+bool HasPerk(const SkillContext& context, int entity, const std::string& perk) {
+  return context.Lookup->Stats.Has(entity) && context.Lookup->Stats[entity]->HasPerk(perk);
+}
+
+// Nobody is near to nobody.
+float DistanceTo(const SkillContext& context, int entity) {
+  const auto& position = context.Lookup->Position;
+  if (!position.Has(entity) || !position.Has(context.Source)) return std::numeric_limits<float>::infinity();
+  return std::abs(position[entity] - position[context.Source]);
+}
+
+}  // namespace
+
+bool ConditionCounter::Check(SkillContext& context) const {
+  int& counter = Slot(context).Counter;
+  if (++counter != Limit) return false;
+  if (StayEnabled)
+    counter--;
+  else if (Repeat)
+    counter = 0;
+  return true;
+}
+
+bool ConditionIfCounter::Check(SkillContext& context) const {
+  int counter = Slot(context).Counter;
+  switch (Operator) {
+    case NumericOperators::Lesser:
+      return counter < Value;
+    case NumericOperators::Greater:
+      return counter > Value;
+    case NumericOperators::Equal:
+      return counter == Value;
+    case NumericOperators::LesserOrEqual:
+      return counter <= Value;
+    case NumericOperators::GreaterOrEqual:
+      return counter >= Value;
+  }
+  return false;
+}
+
+bool ConditionIsUnit::Check(SkillContext& context) const {
+  int entity = SelectEntity(context);
+  return context.Lookup->Stats.Has(entity) && context.Lookup->Health.Has(entity);
+}
+
+bool ConditionIsCharacter::Check(SkillContext& context) const {
+  return context.Lookup->IsCharacter(SelectEntity(context));
+}
+
+bool ConditionIsProjectile::Check(SkillContext& context) const {
+  return context.Lookup->IsProjectile(SelectEntity(context));
+}
+
+bool ConditionUnitIdMatch::Check(SkillContext& context) const {
+  const UnitStats* unit = UnitOf(context, SelectEntity(context));
+  return unit && unit->Id == Id;
+}
+
+bool ConditionUnitTypeMatch::Check(SkillContext& context) const {
+  const UnitStats* unit = UnitOf(context, SelectEntity(context));
+  return unit && unit->UnitType == Type;
+}
+
+bool ConditionTraitMatch::Check(SkillContext& context) const {
+  const UnitStats* unit = UnitOf(context, SelectEntity(context));
+  return unit && (unit->TraitMask & TraitMask) == TraitMask;
+}
+
+bool ConditionHasPerk::Check(SkillContext& context) const { return HasPerk(context, SelectEntity(context), Perk); }
+
+bool ConditionAnyHasPerk::Check(SkillContext& context) const {
+  bool any = false;
+  ForEachTarget(context, [&](int entity) { any = any || HasPerk(context, entity, Perk); });
+  return any;
+}
+
+bool ConditionStatusMatch::Check(SkillContext& context) const {
+  return context.Lookup->StatusManager->HasStatus(SelectEntity(context), Status);
+}
+
+bool ConditionUnstoppable::Check(SkillContext& context) const {
+  const auto& unstoppable = context.Lookup->StatusUnstoppable;
+  int entity = SelectEntity(context);
+  return unstoppable.Has(entity) && unstoppable[entity].Power >= rankRequired;
+}
+
+bool ConditionHealthLevel::Check(SkillContext& context) const {
+  const ComponentLookup& lookup = *context.Lookup;
+  int entity = SelectEntity(context);
+  return lookup.Health.Has(entity) && lookup.Stats.Has(entity) &&
+         static_cast<float>(lookup.Health[entity]) / static_cast<float>(lookup.Stats[entity]->Health) <= HealthLevel;
+}
+
+bool ConditionRandomChance::Check(SkillContext& context) const {
+  return Certain || Chance >= static_cast<float>(context.Lookup->Logic->Rng.NextDouble());
+}
+
+bool ConditionPlayerInRange::Check(SkillContext& context) const {
+  CombatSide side = context.Lookup->Team[context.Source];
+  return DistanceTo(context, context.Lookup->GetPlayer(Side == RelativeSides::Same ? side : FlipSide(side))) <= Range;
+}
+
+bool ConditionTargetInRange::Check(SkillContext& context) const {
+  const ComponentLookup& lookup = *context.Lookup;
+  float reach = lookup.Stats[context.Source]->Range + ExtraRange;
+  if (!Any) return DistanceTo(context, context.Target) < reach;
+  float position = lookup.Position[context.Source];
+  return std::abs(lookup.TargetMemory->NearestTargetPosFor(lookup.Team[context.Source], position, true) - position) <
+         reach;
+}
+
+bool ConditionCurrentTargetInRange::Check(SkillContext& context) const {
+  const ComponentLookup& lookup = *context.Lookup;
+  return lookup.Target.Has(context.Source) &&
+         DistanceTo(context, lookup.Target[context.Source]) <= lookup.Stats[context.Source]->Range;
+}
+
+bool ConditionFriendlyDeadSoulAvailable::Check(SkillContext& context) const {
+  return context.Lookup->DeathRecorder->IsSoulAvailable(context.Lookup->Team[context.Source]);
+}
+
+bool ConditionUseFilter::Check(SkillContext& context) const {
+  return !Filter || Filter->Passes(context.Source, *context.Lookup);
+}
+
+}  // namespace App::Battle::Skills

@@ -1,0 +1,209 @@
+#include "battle/sim/status_manager.h"
+#include "battle/sim/trait_decoder.h"
+#include "battle/skills/recipes.h"
+
+// Perks that change a blow, hand out statuses, carry an aura, and answer a death.
+namespace App::Battle::Skills {
+namespace {
+
+constexpr int untilTheEnd = 1000000;
+
+SkillActionScaleValue Bonus(const PerkEntry& perk) { return {.Ratio = perk.Number("Bonus")}; }
+
+Trigger TraitKiller(const PerkEntry& perk, int trait) {
+  return When(ConditionTraitMatch{.TraitMask = trait}, SkillTargetNormal{}, Bonus(perk));
+}
+
+// Bad things happen to opponents and good ones to friends.
+RelativeSides SideOf(UnitStatuses status) {
+  return StatusManager::IsStatusHostile(status) ? RelativeSides::Opposite : RelativeSides::Same;
+}
+
+// "Heal" or "Damage".
+AuraTypes Aura(const PerkEntry& perk) {
+  std::string aura = perk.Text("Aura");
+  if (aura == "Heal") return AuraTypes::HealingAura;
+  if (aura == "Damage") return AuraTypes::FireAura;
+  throw UnsupportedPerk("aura : " + aura);
+}
+
+Trigger EnergyPerk(float energy, const char* effect) {
+  return When(ConditionCounter{}, SkillTargetSelf{}, SkillEnergyChange{energy}, SkillPlayCastEffect{effect});
+}
+
+}  // namespace
+
+Trigger StatusAttack(const PerkEntry& perk) {
+  float chance = perk.Number("Chance", 1);
+  UnitStatuses status = perk.Status();
+  return When(ConditionRandomChance{.Chance = chance, .Certain = chance >= 1}, SkillTargetNormal{},
+              SkillApplyStatus{status, perk.Milliseconds("Duration")}, CastOf("StatusHit", status));
+}
+
+Trigger AoEStatusAttack(const PerkEntry& perk) {
+  UnitStatuses status = perk.Status();
+  return When(ConditionAlways{},
+              SkillTargetAoE{.Range = perk.Number("BonusRange"), .IgnoreSource = true, .CenterAroundTarget = true},
+              SkillApplyStatus{status, perk.Milliseconds("Duration")}, CastOf("StatusHit", status));
+}
+
+Trigger KnockbackOnAttack(const PerkEntry& perk) {
+  return When(ConditionNot{ConditionUnstoppable{0.5F}}, SkillTargetNormal{}, SkillKnockback{perk.Number("Distance")});
+}
+
+std::span<const PerkType> DamagePerks() {
+  // One step a line.
+  // clang-format off
+  static const PerkType perks[] = {
+      // More damage, or other damage, to some.
+      {"CharacterKiller", [](const PerkEntry& perk) {
+         return When(ConditionIsCharacter{}, SkillTargetNormal{}, Bonus(perk));
+       }},
+      {"FactionKiller", [](const PerkEntry& perk) {
+         return TraitKiller(perk, TraitDecoder::GetTraitForFaction(perk.Text("Faction")));
+       }},
+      {"SizeKiller", [](const PerkEntry& perk) {
+         return TraitKiller(perk, TraitDecoder::GetTraitForSize(perk.Text("Size")));
+       }},
+      {"RarityKiller", [](const PerkEntry& perk) {
+         return TraitKiller(perk, TraitDecoder::GetTraitForRarity(perk.Text("Rarity")));
+       }},
+      {"StatusKiller", [](const PerkEntry& perk) {
+         return When(ConditionStatusMatch{perk.Status()}, SkillTargetNormal{}, Bonus(perk));
+       }},
+      {"CharacterFlayer", [](const PerkEntry& perk) {
+         ValueGetter health = perk.Flag("FromMax") ? TargetMaxHealth : TargetHealth;
+         return When(ConditionIsCharacter{}, SkillActionScaleValue{.Ratio = perk.Number("Ratio"), .From = health});
+       }},
+
+      // What a blow gives back.
+      {"LifeLeech", [](const PerkEntry& perk) {
+         return When(ConditionAlways{},
+                     SkillTargetSelf{},
+                     SkillActionScaleValue{.Ratio = perk.Number("Ratio"), .To = &SkillContext::Value2},
+                     SkillActionHeal{Value2});
+       }},
+      {"Revenge", [](const PerkEntry& perk) {
+         return WhenTarget(ConditionIsUnit{Source},
+                           SkillTargetSelf{},  // The event's source: whoever struck.
+                           SkillActionScaleValue{.Ratio = perk.Number("Ratio"), .To = &SkillContext::Value2},
+                           SkillActionDamage{Value2});
+       }},
+
+      // Statuses and pushes.
+      {"StatusAttack", StatusAttack},
+      {"KnockbackOnAttack", KnockbackOnAttack},
+      {"AoEStatusOnSpawn", [](const PerkEntry& perk) {
+         UnitStatuses status = perk.Status();
+         return When(ConditionAlways{},
+                     SkillTargetAoE{.Range = perk.Number("Range"), .Side = SideOf(status)},
+                     SkillApplyStatus{status, perk.Milliseconds("Duration")});
+       }},
+      {"SelfStatusOnHealthLoss", [](const PerkEntry& perk) {
+         return When(ConditionAnd{ConditionNot{ConditionStatusMatch{UnitStatuses::Berserk, Source}},
+                                  ConditionHealthLevel{perk.Number("HealthRatio"), Source}},
+                     SkillTargetSelf{},
+                     SkillApplyStatus{perk.Status(), perk.Milliseconds("Duration")});
+       }},
+      {"HalfHealthBerserk", [](const PerkEntry&) {
+         return When(ConditionAlways{}, SkillTargetSelf{}, SkillApplyStatus{UnitStatuses::Berserk, untilTheEnd});
+       }},
+
+      // Auras.
+      {"PulsingAura", [](const PerkEntry& perk) {
+         AuraTypes aura = Aura(perk);
+         return When(ConditionCounter{},
+                     SkillAddAura{aura, perk.Number("Range"), perk.Number("Ratio"), UnitStatuses::None});
+       }},
+      {"StatusAura", [](const PerkEntry& perk) {
+         return When(ConditionCounter{}, SkillAddAura{AuraTypes::StatusAura, perk.Number("Range"),
+                                                      perk.Number("Ratio"), perk.Status()});
+       }},
+      {"AuraPulse", [](const PerkEntry& perk) {
+         bool heals = Aura(perk) == AuraTypes::HealingAura;
+         float range = perk.Number("Range");
+         SkillActionScaleValue power{.Ratio = perk.Number("Ratio"), .From = SourceAttack};
+         return heals ? WhenTarget(ConditionAlways{},
+                                   SkillTargetAoE{.Range = range, .Side = RelativeSides::Same, .Filter = wounded},
+                                   power,
+                                   SkillActionHeal{})
+                      : WhenTarget(ConditionAlways{}, SkillTargetAoE{.Range = range}, power, SkillActionDamage{});
+       }},
+
+      // A death, or the end of a unit that gives itself up.
+      {"SelfRessurection", [](const PerkEntry& perk) {
+         return When(ConditionCounter{},
+                     SkillTargetSelf{},
+                     SkillActionScaleValue{.Ratio = perk.Number("Ratio"), .From = SourceMaxHealth},
+                     SkillActionHeal{},
+                     If(ConditionHasPerk{"Champion", Source}, championShield),
+                     SkillInterrupt{});
+       }},
+      {"BombOnDeath", [](const PerkEntry& perk) {
+         Filter filter = perk.Filter();
+         return When(ConditionCounter{},
+                     SkillTargetAoE{.Range = perk.Number("Range"), .Side = perk.Side(),
+                                    .Filter = filter},
+                     SkillActionScaleValue{perk.Number("Ratio"), SourceAttack, &SkillContext::Value2},
+                     SkillActionDamage{Value2},
+                     SkillTargetSelf{},
+                     SkillPlayCastEffect{perk.Text("EffectName")});
+       }},
+      {"BombOnAttack", [](const PerkEntry& perk) {
+         return When(ConditionCounter{},
+                     SkillTargetSelf{},
+                     SkillActionCopyValue{SourceMaxHealth},
+                     SkillActionDamage{.ignoreSkills = true},
+                     SkillTargetAoE{.Range = perk.Number("Range")},
+                     SkillActionScaleValue{perk.Number("Ratio"), SourceAttack, &SkillContext::Value2},
+                     SkillPlayCastEffect{perk.Text("EffectName", "CastBomb")},
+                     SkillActionDamage{Value2},
+                     SkillInterrupt{});
+       }},
+      {"AoEStatusOnDeath", [](const PerkEntry& perk) {
+         UnitStatuses status = perk.Status();
+         return When(ConditionCounter{},
+                     SkillTargetAoE{.Range = perk.Number("Range"), .Side = SideOf(status)},
+                     SkillApplyStatus{status, perk.Milliseconds("Duration"), perk.Number("Param", 0)},
+                     CastOf("CastAoE", status));
+       }},
+      {"AoEKnockbackOnDeath", [](const PerkEntry& perk) {
+         return When(ConditionCounter{},
+                     SkillTargetAoE{.Range = perk.Number("Range")},
+                     SkillKnockback{perk.Number("KnockbackDistance")},
+                     SkillPlayCastEffect{"CastAoEKnockback"});
+       }},
+      {"EnergyBackfire", [](const PerkEntry& perk) {
+         return EnergyPerk(-perk.Number("LostEnergy"), "CastEnergyBackfire");
+       }},
+      {"EnergyOnDeath", [](const PerkEntry& perk) {
+         return EnergyPerk(static_cast<float>(perk.Whole("Energy")), "CastEnergyPump");
+       }},
+
+      // The rhythm of its blows. The two halves of a frenzy stand in one perk and share its counter.
+      {"FrenzyStep", [](const PerkEntry& perk) {
+         return When(ConditionNot{ConditionCounter{.Limit = perk.Whole("Maximum"), .StayEnabled = true}},
+                     SkillTargetSelf{},
+                     SkillAddAttackSpeed{perk.Number("Increment")});
+       }},
+      {"FrenzyReset", [](const PerkEntry& perk) {
+         return When(ConditionAlways{},
+                     SkillTargetSelf{},
+                     SkillRemoveAttackSpeed{perk.Number("Decrement")},
+                     SkillCounterReset{});
+       }},
+      {"ReloadPeriod", [](const PerkEntry& perk) {
+         return When(ConditionCounter{.Limit = perk.Whole("Attacks"), .Repeat = true},
+                     SkillAddAttackCooldownToSource{
+                         .Scale = perk.Number("DelayScale"),
+                         .Duration = perk.Whole("Duration", 0),  // Already in milliseconds.
+                         .CooldownOnly = false,
+                         .CooldownSameAsIdle = true,
+                         .status = perk.Has("OptionalStatus") ? perk.Status("OptionalStatus") : UnitStatuses::None});
+       }},
+  };
+  // clang-format on
+  return perks;
+}
+
+}  // namespace App::Battle::Skills

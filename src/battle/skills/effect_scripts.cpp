@@ -1,0 +1,406 @@
+#include "battle/skills/effect_scripts.h"
+
+#include <algorithm>
+
+#include "battle/sim/arithmetic.h"
+#include "battle/sim/battle_logic.h"
+#include "battle/sim/battle_params.h"
+#include "battle/sim/entity_factory.h"
+#include "battle/sim/hits.h"
+#include "battle/sim/processors/moving.h"
+#include "battle/sim/processors/target_memory.h"
+#include "battle/sim/status_manager.h"
+#include "battle/skills/filters.h"
+
+namespace App::Battle::Processors::EffectLogic {
+namespace {
+
+using Lib::ECS::EntityList;
+using Skills::unitOnly;
+
+class Script : public IEffectLogic {
+public:
+  explicit Script(BattleLogic& battle) : battle(battle), lookup(battle.Lookup) {}
+  bool IsFinished(const RunContext&, int entity) override { return Progress(entity) == 1; }
+
+protected:
+  const EffectStats& Stats(int entity) const { return *lookup.EffectStats[entity]; }
+  int& Progress(int entity) const { return lookup.EffectProgress[entity].Progress; }
+  int Age(const RunContext& context, int entity) const {
+    return context.TotalTime - lookup.EffectProgress[entity].StartTime;
+  }
+  float PositionOf(CombatSide summoner) const { return lookup.Position[lookup.GetPlayer(summoner)]; }
+
+  // On its target, wherever that has gone, or where the effect itself is.
+  float Center(int entity) const { return lookup.Position[lookup.Target.Has(entity) ? lookup.Target[entity] : entity]; }
+
+  void Report(int entity) const {
+    int target = lookup.Target.Has(entity) ? lookup.Target[entity] : -1;
+    lookup.EffectForwarder->OnEffectProgress(entity, target, Stats(entity), lookup.EffectProgress[entity]);
+  }
+  void Hurt(const RunContext& context, int attacker, int target, int amount, bool isSpell = false) const {
+    lookup.DamageApplicator->ReduceHealth(context, attacker, target, amount, false, isSpell);
+  }
+
+  BattleLogic& battle;
+  ComponentLookup& lookup;
+};
+
+// A spell that was cast from a card or by a unit. After a while it acts, most of them once.
+class PlayerSpell : public Script {
+public:
+  PlayerSpell(BattleLogic& battle, int delay) : Script(battle), delay(delay) {}
+  void Update(const RunContext& context, int entity) override {
+    if (Age(context, entity) <= delay) return;
+    Report(entity);
+    Act(context, entity);
+  }
+
+protected:
+  virtual void Act(const RunContext& context, int entity) = 0;
+  const int delay;
+
+  // Those whom the spell reaches: the opponents of the side that asks.
+  EntityList Reached(CombatSide side, int entity, bool summonersToo = false) const {
+    return lookup.TargetMemory->GetAllTargetsFor(side, Center(entity), Stats(entity).Range,
+                                                 summonersToo ? nullptr : unitOnly.get());
+  }
+  EntityList Friends(int entity) const { return Reached(FlipSide(lookup.Team[entity]), entity); }
+};
+
+class DamageSpell : public PlayerSpell {
+public:
+  // Without mercy, summoners feel all of it; else hardly anything.
+  DamageSpell(BattleLogic& battle, int delay, bool mercy = true) : PlayerSpell(battle, delay), mercy(mercy) {}
+
+protected:
+  void Act(const RunContext& context, int entity) override {
+    int power = Stats(entity).Power;
+    for (int target : Reached(lookup.Team[entity], entity, lookup.GlobalParams->SpellDamageOnPlayers)) {
+      if (mercy && lookup.IsCharacter(target))
+        Hurt(context, entity, target, std::min(1, power / 2));
+      else
+        Hurt(context, entity, target, power, true);
+    }
+    Progress(entity) = 1;
+  }
+
+private:
+  const bool mercy;
+};
+
+// Heals once a second.
+class HealingSpell : public PlayerSpell {
+public:
+  using PlayerSpell::PlayerSpell;
+  bool IsFinished(const RunContext&, int entity) override { return Progress(entity) == Stats(entity).Duration / 1000; }
+
+protected:
+  void Act(const RunContext& context, int entity) override {
+    if (Progress(entity) != (Age(context, entity) - delay) / 1000) return;
+    for (int target : Friends(entity)) lookup.HealApplicator->Heal(target, Stats(entity).Power);
+    Progress(entity)++;
+  }
+};
+
+class StatusSpell : public PlayerSpell {
+public:
+  StatusSpell(BattleLogic& battle, int delay, UnitStatuses status) : PlayerSpell(battle, delay), status(status) {}
+
+protected:
+  void Act(const RunContext& context, int entity) override {
+    bool hostile = StatusManager::IsStatusHostile(status);
+    for (int target : hostile ? Reached(lookup.Team[entity], entity) : Friends(entity)) {
+      lookup.StatusManager->AddStatus(target, status, Stats(entity).Duration, context.TotalTime, 0);
+    }
+    Progress(entity) = 1;
+  }
+
+private:
+  const UnitStatuses status;
+};
+
+// Hurts whoever stands in it, tick by tick.
+class EffectDamageZone : public Script {
+public:
+  using Script::Script;
+  void Update(const RunContext& context, int entity) override {
+    const EffectStats& stats = Stats(entity);
+    auto& zone = lookup.EffectProgress[entity];
+    if (zone.Progress == Waiting) {
+      if (Age(context, entity) <= stats.Delay) return;
+      zone.LastTriggerTime = context.TotalTime - tickMs;
+      zone.Progress = Active;
+    } else if (zone.Progress == Active) {
+      int due = zone.LastTriggerTime + tickMs;
+      if (due < context.TotalTime) {
+        zone.LastTriggerTime = due;
+        Damage(context, entity);
+      }
+      if (zone.StartTime + stats.Duration < due) zone.Progress = Over;
+    }
+  }
+  bool IsFinished(const RunContext&, int entity) override { return Progress(entity) == Over; }
+
+private:
+  static constexpr int tickMs = 200;
+  enum { Waiting, Active, Over };
+  void Damage(const RunContext& context, int entity) const {
+    auto targets = lookup.TargetMemory->GetAllTargetsFor(lookup.Team[entity], lookup.Position[entity],
+                                                         Stats(entity).Range, unitOnly.get());
+    for (int target : targets) Hurt(context, entity, target, Stats(entity).Power);
+  }
+};
+
+// A thrown flask. Where it breaks, a pool stays.
+class EffectMonkeyAcid : public Script {
+public:
+  using Script::Script;
+  void Update(const RunContext& context, int entity) override {
+    if (Progress(entity) != 0 || Age(context, entity) <= delay) return;
+    Progress(entity) = 1;
+    if (!battle.Manager.CanCreateEntity()) return;
+    const EffectStats& acid = Stats(entity);
+    auto pool = std::make_shared<EffectStats>(EffectStats{.Name = "PoisonPool",
+                                                          .Id = acid.Id,
+                                                          .Type = "DamageZone",
+                                                          .Friendly = acid.Friendly,
+                                                          .VisualLevel = acid.VisualLevel,
+                                                          .Power = acid.Power,
+                                                          .ChargeUpTime = acid.ChargeUpTime,
+                                                          .Duration = acid.Duration,
+                                                          .Count = acid.Count,
+                                                          .Cooldown = acid.Cooldown,
+                                                          .Range = acid.Range,
+                                                          .Positional = true});
+    lookup.Factory->CreateEffect(entity, -1, pool);
+  }
+
+private:
+  static constexpr int delay = 500;
+};
+
+// A whirlwind crosses the lane and pushes the units that it meets before it. Its progress is where it was last, in
+// thousandths from far left of the lane; 0 until it has set out.
+class EffectWhirlwind : public Script {
+public:
+  using Script::Script;
+  void Update(const RunContext&, int entity) override {
+    CombatSide side = lookup.Team[entity];
+    float position = lookup.Position[entity];
+    float forward = Forward(side);
+    if (Progress(entity) == 0) {
+      lookup.Moving.AddComponent(
+          entity, {.Speed = forward * lookup.GlobalParams->HurricaneSpeed, .Destination = position + forward * 20});
+    } else {
+      float last = static_cast<float>(Progress(entity)) / 1000 - 1000;
+      float left = std::min(last, position) - reach;
+      float right = std::max(last, position) + reach;
+      for (int target : lookup.TargetMemory->GetAllTargets(side, left, right, unitOnly.get())) {
+        Push(target, position + forward * reach);
+      }
+    }
+    Progress(entity) = Truncate((position + 1000) * 1000);
+    lookup.EffectForwarder->OnEffectMovement(entity, position, Stats(entity));
+  }
+  bool IsFinished(const RunContext& context, int entity) override {
+    return Age(context, entity) > Stats(entity).Duration;
+  }
+
+private:
+  static constexpr float reach = 0.2F;
+  void Push(int target, float position) const {
+    if (lookup.Stats[target]->HasPerk("#Unmovable")) return;
+    lookup.Cooldown.AddOrUpdate(target, 500);
+    if (lookup.Moving.Has(target)) lookup.Moving.RemoveComponent(target);
+    lookup.Position[target] = lookup.Movement->TrimBattleRange(position, lookup.Team[target]);
+  }
+};
+
+// Follows a digging unit and shakes whoever is above it. Its progress is where the unit was last, in thousandths.
+class EffectBarrelDwarf : public Script {
+public:
+  using Script::Script;
+  void Update(const RunContext& context, int entity) override {
+    auto& barrel = static_cast<EffectBarrelParams&>(*Stats(entity).Extras);
+    float position = lookup.Position[barrel.Source];
+    if (barrel.Started) {
+      float last = static_cast<float>(Progress(entity)) / 1000;
+      float left = std::min(last, position) - reach;
+      float right = std::max(last, position) + reach;
+      for (int target : lookup.TargetMemory->GetAllTargets(lookup.Team[entity], left, right)) {
+        if (barrel.AffectedUnits.insert(target).second) Shake(context, entity, barrel, target);
+      }
+    }
+    barrel.Started = true;
+    Progress(entity) = Truncate(position * 1000);
+  }
+
+  // Under the opposing summoner and out on the other side, or the unit has died.
+  bool IsFinished(const RunContext&, int entity) override {
+    if (!lookup.Health.Has(static_cast<EffectBarrelParams&>(*Stats(entity).Extras).Source)) return true;
+    float position = static_cast<float>(Progress(entity)) / 1000;
+    return lookup.Team[entity] == CombatSide::Player ? position > PositionOf(CombatSide::Enemy) + 1
+                                                     : position < PositionOf(CombatSide::Player) - 1;
+  }
+
+private:
+  static constexpr float reach = 0.2F;
+  void Shake(const RunContext& context, int entity, const EffectBarrelParams& barrel, int target) const {
+    if (barrel.IgnoreCharacter && lookup.IsCharacter(target)) return;
+    Hurt(context, -1, target, Stats(entity).Power);
+    if (!lookup.IsUnit(target)) return;
+    if (barrel.KnockbackRange > 0) lookup.DamageApplicator->AddKnockback(target, context, barrel.KnockbackRange);
+    if (barrel.SlowDuration > 0 && lookup.Health.Has(target) && !lookup.StatusUnstoppable.Has(target)) {
+      lookup.StatusManager->AddStatus(target, UnitStatuses::Slow, barrel.SlowDuration, context.TotalTime, 0);
+    }
+  }
+};
+
+// Makes meteors fall. Those on their way share one record, and with it the power of the latest.
+class MeteorShower : public Script {
+protected:
+  explicit MeteorShower(BattleLogic& battle) : Script(battle) {
+    meteor->Name = meteor->Id = meteor->Type = "MeteorStormStrike";
+    meteor->Duration = 466;
+    meteor->Range = 2;
+  }
+  // Anywhere between the summoners, and so far behind them.
+  void LaunchMeteor(int entity, float behind) {
+    float left = PositionOf(CombatSide::Player) - behind;
+    float right = PositionOf(CombatSide::Enemy) + behind;
+    auto spot = static_cast<float>(left + battle.Rng.NextDouble() * double{right - left});
+    if (battle.Manager.CanCreateEntity()) lookup.Factory->CreateEffect(CombatSide::Neutral, spot, meteor);
+    Progress(entity)++;
+  }
+  std::shared_ptr<EffectStats> meteor = std::make_shared<EffectStats>();
+};
+
+// Ends battles that last too long: after a warning meteors fall until somebody has won. Its progress is the number of
+// meteors, or what it is waiting for.
+class MeteorStorm : public MeteorShower {
+public:
+  explicit MeteorStorm(BattleLogic& battle) : MeteorShower(battle) {}
+  void Update(const RunContext& context, int entity) override {
+    if (!lookup.Health.Has(battle.PlayerId) || !lookup.Health.Has(battle.EnemyId)) return;
+    const EffectStats& storm = Stats(entity);
+    int rainedFor = Age(context, entity) - storm.ChargeUpTime;
+    if (Progress(entity) == Waiting) {
+      if (rainedFor <= -warningMs) return;
+      meteor->Power = storm.Power;
+      Announce(entity);
+      Progress(entity) = Readying;
+    } else if (Progress(entity) == Readying) {
+      if (rainedFor <= 0) return;
+      Announce(entity);
+      Progress(entity) = 0;
+      SpreadOverLane();
+    } else if (IsMeteorReady(rainedFor, Progress(entity))) {
+      LaunchMeteor(entity, margin);
+    }
+  }
+  bool IsFinished(const RunContext&, int) override { return false; }
+
+private:
+  enum { Waiting = -2, Readying = -1 };
+  static constexpr int warningMs = 5000;
+  static constexpr float margin = 2;
+
+  void Announce(int entity) const {
+    lookup.EffectForwarder->OnEffectProgress(-1, -1, Stats(entity), lookup.EffectProgress[entity]);
+  }
+  // On a longer lane the meteors come faster.
+  void SpreadOverLane() const {
+    double length = double{PositionOf(CombatSide::Enemy) + margin} - (PositionOf(CombatSide::Player) - margin);
+    int& frequency = lookup.GlobalParams->MeteorFrequency;
+    frequency = Truncate(frequency * 0.5 / (length / 20) + frequency * 0.5);
+  }
+  // Never more than one behind: a storm that has missed two meteors is over.
+  bool IsMeteorReady(int rainedFor, int launched) const {
+    const GlobalBattleParams& params = *lookup.GlobalParams;
+    float rate = params.MeteorInitialRateCoef +
+                 std::min(params.MeteorMaxRateCoef, static_cast<float>(launched) / params.MeteorMaxRateTime);
+    return Scale(rate, rainedFor) / std::max(params.MeteorFrequency, 1) == launched;
+  }
+};
+
+class MeteorSwarm : public MeteorShower {
+public:
+  explicit MeteorSwarm(BattleLogic& battle) : MeteorShower(battle) {}
+  void Update(const RunContext& context, int entity) override {
+    const EffectStats& swarm = Stats(entity);
+    if (swarm.Frequency < 1 || Progress(entity) >= Age(context, entity) / swarm.Frequency) return;
+    meteor->Power = swarm.Power;
+    LaunchMeteor(entity, 0);
+  }
+  bool IsFinished(const RunContext& context, int entity) override {
+    return Age(context, entity) > Stats(entity).Duration;
+  }
+};
+
+class MeteorStormStrike : public Script {
+public:
+  using Script::Script;
+  void Update(const RunContext& context, int entity) override {
+    const EffectStats& meteor = Stats(entity);
+    if (Age(context, entity) <= meteor.Duration) return;
+    Report(entity);
+    float position = lookup.Position[entity];
+    for (int target : lookup.TargetMemory->GetAllTargets(position - meteor.Range, position + meteor.Range)) {
+      Hurt(context, -1, target, meteor.Power);
+    }
+    Progress(entity) = 1;
+  }
+};
+
+// Puts up the unit of a card that is placed on the lane.
+class SummonUnit : public Script {
+public:
+  using Script::Script;
+  void Update(const RunContext& context, int entity) override {
+    if (Age(context, entity) <= Stats(entity).Duration) return;
+    auto unit = Stats(entity).PlacedUnit.lock();
+    if (unit && battle.Manager.CanCreateEntity()) lookup.Factory->SpawnUnitAt(entity, unit, lookup.Position[entity]);
+    Progress(entity) = 1;
+  }
+};
+
+}  // namespace
+
+void StatusHex::Update(const RunContext& context, int entity) {
+  auto& progress = lookup.EffectProgress[entity];
+  if (progress.Progress > 0) {
+    if (context.TotalTime > progress.StartTime + duration) progress.Progress = 2;
+    return;
+  }
+  EntitySet living = lookup.Manager.Select(Lib::ECS::Filter::CreateFilter({lookup.Stats, lookup.Health}));
+  for (int target : living) {
+    if (lookup.Team[target] == lookup.Team[entity] || !lookup.Stats[target]->Targettable) continue;
+    lookup.StatusManager->AddStatus(target, status, duration, context.TotalTime, power);
+  }
+  progress.Progress = 1;
+}
+
+void AddScripts(BattleLogic& battle, EffectProgressProcessor& effects) {
+  effects.Add("Healing", std::make_unique<HealingSpell>(battle, 500));
+  effects.Add("FirePillar", std::make_unique<DamageSpell>(battle, 100));
+  effects.Add("Meteor", std::make_unique<DamageSpell>(battle, 100));
+  effects.Add("Lightning", std::make_unique<DamageSpell>(battle, 1000));
+  effects.Add("Hurricane", std::make_unique<EffectWhirlwind>(battle));
+  effects.Add("Slow", std::make_unique<StatusSpell>(battle, 800, UnitStatuses::Slow));
+  effects.Add("Freeze", std::make_unique<StatusSpell>(battle, 200, UnitStatuses::Frozen));
+  effects.Add("Poison", std::make_unique<StatusSpell>(battle, 800, UnitStatuses::Poison));
+  effects.Add("Shield", std::make_unique<StatusSpell>(battle, 800, UnitStatuses::Invulnerable));
+  effects.Add("Battlerage", std::make_unique<StatusSpell>(battle, 500, UnitStatuses::Berserk));
+  effects.Add("Invulnerability", std::make_unique<StatusSpell>(battle, 500, UnitStatuses::Invulnerable));
+  effects.Add("SummonUnit", std::make_unique<SummonUnit>(battle));
+  effects.Add("MonkeyAcid", std::make_unique<EffectMonkeyAcid>(battle));
+  effects.Add("DamageZone", std::make_unique<EffectDamageZone>(battle));
+  effects.Add("MeteorStorm", std::make_unique<MeteorStorm>(battle));
+  effects.Add("MeteorStormStrike", std::make_unique<MeteorStormStrike>(battle));
+  effects.Add("Barrel", std::make_unique<EffectBarrelDwarf>(battle));
+  effects.Add("GroundSpikes", std::make_unique<DamageSpell>(battle, 200, false));
+  effects.Add("MeteorSwarm", std::make_unique<MeteorSwarm>(battle));
+}
+
+}  // namespace App::Battle::Processors::EffectLogic

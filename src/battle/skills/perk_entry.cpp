@@ -1,0 +1,64 @@
+#include "battle/skills/perk_entry.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace App::Battle::Skills {
+namespace {
+
+// Exactly that name, or its number.
+template <class Enum>
+Enum ByName(const std::string& text, std::string_view field) {
+  std::span<const std::string_view> names = EnumNames(Enum());
+  size_t number = static_cast<size_t>(std::ranges::find(names, text) - names.begin());
+  if (number == names.size()) {
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || number >= names.size()) {
+      JsonError unknown("nothing has the name \"" + text + "\"");
+      unknown.Within(field);
+      throw unknown;
+    }
+  }
+  return static_cast<Enum>(number);
+}
+
+// "NoEnemyInRange 50%" is half of the unit's range.
+float RangeCoefficient(std::string_view filter) {
+  size_t first = filter.find_first_of("0123456789");
+  int percent = 0;
+  if (first == filter.npos ||
+      std::from_chars(filter.data() + first, filter.data() + filter.size(), percent).ec != std::errc()) {
+    throw JsonError("expected a percentage in the filter \"" + std::string(filter) + "\"");
+  }
+  return static_cast<float>(percent) / 100;
+}
+
+}  // namespace
+
+SkillEvents PerkEntry::Event() const { return ByName<SkillEvents>(Text("Event"), "Event"); }
+
+UnitStatuses PerkEntry::Status(std::string_view field) const { return ByName<UnitStatuses>(Text(field), field); }
+
+RelativeSides PerkEntry::Side() const {
+  std::string side = Text("Side");
+  return side == "Same" || side == "0" ? RelativeSides::Same : RelativeSides::Opposite;
+}
+
+Filter PerkEntry::Filter() const {
+  std::string name = Text("Filter");
+  if (name.empty()) return nullptr;
+  if (name.starts_with("NoEnemyInRange") && name.find('%') != name.npos) {
+    return std::make_shared<FilterNoEnemyInRange>(RangeCoefficient(name));
+  }
+  if (name == "NoEnemyInRange") return std::make_shared<FilterNoEnemyInRange>(1.0F);
+  if (name == "UnitHealth") return std::make_shared<FilterUnitHealth>(Number("HealthLevel"));
+  if (name == "MobileUnit") return mobile;
+  if (name == "RangedUnit") return rangedUnit;
+  if (name == "Unit") return unitOnly;
+  if (name == "Aggressive") return aggressive;
+  if (name == "Wounded") return wounded;
+  if (name == "ProjectileBlocker") return projectileBlocker;
+  throw UnsupportedPerk("filter : " + name);
+}
+
+}  // namespace App::Battle::Skills

@@ -1,0 +1,114 @@
+#include "battle/skills/skill_factory.h"
+
+#include <iostream>
+
+#include "battle/sim/trait_decoder.h"
+#include "battle/skills/effect_scripts.h"
+#include "battle/skills/recipes.h"
+#include "data/data.h"
+
+namespace App::Battle::Skills {
+namespace {
+
+using PerkTypes = Lib::DbDictionary<std::string, Trigger (*)(const PerkEntry&)>;
+
+PerkTypes Collect(std::initializer_list<std::span<const PerkType>> tables) {
+  PerkTypes all;
+  for (auto table : tables) {
+    for (const PerkType& type : table) all.Set(type.Name, type.Recipe);
+  }
+  return all;
+}
+
+const PerkTypes& OnEvent() {
+  static const PerkTypes types = Collect({TargetingPerks(), DamagePerks(), TimedPerks(), SpawnPerks(), CombatPerks()});
+  return types;
+}
+
+// Those whose actions can wait for every so-many-th event.
+const PerkTypes& OnCount() {
+  static constexpr PerkType counted[] = {
+      {"CastSpell", CastSpell},
+      {"StatusAttack", StatusAttack},
+      {"AoEStatusAttack", AoEStatusAttack},
+      {"KnockbackOnAttack", KnockbackOnAttack},
+      {"CriticalDamage", CountedCriticalDamage},
+      {"SpawnUnit", SpawnUnit},
+      {"TransformUnit", TransformUnit},
+      {"TransformUnitAoE", TransformUnitAoE},
+  };
+  static const PerkTypes types = Collect({counted});
+  return types;
+}
+
+Trigger Make(const PerkTypes& types, const PerkEntry& entry) {
+  std::string type = entry.Text("Type");
+  if (auto* recipe = types.Find(type)) return (*recipe)(entry);
+  throw UnsupportedPerk("There is no type of perk \"" + type + "\".");
+}
+
+// The actions of a trigger without its condition.
+struct ActionsOf {
+  Trigger trigger;
+  void Execute(SkillContext& context) const { trigger->Act(context); }
+};
+
+Trigger MakeCounted(const PerkEntry& entry) {
+  ConditionCounter counter{.Limit = entry.Whole("Counter"), .Repeat = !entry.Flag("Once", false)};
+  return When(counter, ActionsOf{Make(OnCount(), entry)});
+}
+
+}  // namespace
+
+void SkillFactory::AddEffectScripts(BattleLogic& battle, Processors::EffectProgressProcessor& effects) {
+  Processors::EffectLogic::AddScripts(battle, effects);
+}
+
+void SkillFactory::Compile(const Db::Data& data, const std::set<std::string>& perks) {
+  for (const std::string& id : perks) {
+    const Json* perk = data.PerkConstructs.Find(id);
+    if (!perk) continue;
+    known[id];
+    JsonView composition = (*perk)["Composition"];
+    if (composition.IsAbsent()) {
+      Construct(id, *perk, !(*perk)["Counter"].IsAbsent());
+      continue;
+    }
+    if (!composition.IsList()) throw Error("The composition of the perk \"" + id + "\" is no list.");
+    for (auto entry : composition) {
+      if (!entry.value.IsObject()) {
+        throw Error("The perk \"" + id + "\" is composed of objects, not of " + entry.value.Write() + ".");
+      }
+      Construct(id, entry.value, false);
+    }
+  }
+}
+
+void SkillFactory::Construct(const std::string& perk, JsonView json, bool isCounted) {
+  try {
+    PerkEntry entry(json);
+    SkillEvents event = entry.Event();
+    known[perk].push_back({event, isCounted ? MakeCounted(entry) : Make(OnEvent(), entry)});
+    return;
+  } catch (const UnsupportedPerk&) {
+  } catch (const TraitDecoder::UnknownTrait&) {
+  } catch (JsonError& error) {
+    std::cout << "!!! Error during parsing perk:" << json.Write() << std::endl;
+    error.Within(perk);
+    throw;
+  }
+  std::cout << "!!! Unsupported perk:" << json.Write() << std::endl;
+}
+
+SkillTable SkillFactory::CreateSkillsForUnit(const std::vector<std::string>& perks) {
+  SkillTable table;
+  for (const std::string& id : perks) {
+    auto perk = known.find(id);
+    if (perk == known.end()) continue;
+    int slot = table.GetNewSlotId();
+    for (const KnownSetup& setup : perk->second) table.Add(slot, setup.SkillEvent, setup.Compiled);
+  }
+  return table;
+}
+
+}  // namespace App::Battle::Skills

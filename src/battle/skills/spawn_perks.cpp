@@ -1,0 +1,116 @@
+#include "battle/sim/arithmetic.h"
+#include "battle/skills/recipes.h"
+
+// Perks that bring new units and lasting effects into the battle.
+namespace App::Battle::Skills {
+namespace {
+
+SkillSpawnUnit Spawn(const PerkEntry& perk) {
+  return {.UnitId = perk.Text("UnitId"),
+          .PositionOffset = perk.Number("PositionOffset"),
+          .Count = perk.Whole("Count", 1),
+          .SelectEntity = perk.Flag("UsePlayerAsSource", false) ? SourcePlayer : Source};
+}
+
+SkillTransformUnit Transform(const PerkEntry& perk) {
+  return {.unitId = perk.Text("UnitId"), .rarityBonus = perk.Whole("RarityBonus"), .flipSides = perk.Flag("FlipSides")};
+}
+
+// Those around whom it turns into something else: all of them, or some by chance.
+struct Others {
+  SkillTargetRandomAoE some;
+  bool random;
+  void Execute(SkillContext& context) const {
+    if (random)
+      some.Execute(context);
+    else
+      some.Area.Execute(context);
+  }
+};
+
+// Who is already what the others shall become doesn't count. By chance they are always those around the unit itself.
+Others ReadOthers(const PerkEntry& perk, bool isCounted) {
+  Filter already = std::make_shared<FilterUnitIdMatches>(perk.Text("UnitId"));
+  bool random = perk.Flag("Random");
+  int count = perk.Whole("Count");
+  bool aroundTarget = perk.Flag("CenterAroundTarget");
+  SkillTargetAoE area{.Range = perk.Number("Range"), .Side = perk.Friendly()};
+  area.Filter = std::make_shared<FilterAnd>(unitOnly, std::make_shared<FilterNot>(already));
+  area.CenterAroundTarget = aroundTarget && !random;
+  area.Count = isCounted && !random ? count : 0;
+  return {{area, count}, random};
+}
+
+// A damage zone as strong as the unit that leaves it.
+struct Zone {
+  std::string effectId;
+  float range;
+  int duration;
+  float damageCoef;
+  int delay;
+  std::shared_ptr<EffectStats> operator()(const SkillContext& context) const {
+    auto zone = std::make_shared<EffectStats>();
+    zone->Name = zone->Id = effectId;
+    zone->Type = "DamageZone";
+    zone->ChargeUpTime = 500;
+    zone->Duration = duration;
+    zone->Delay = delay;
+    zone->Range = range;
+    zone->Positional = true;
+    zone->Power = Scale(damageCoef, SourceAttack(context));
+    return zone;
+  }
+};
+
+}  // namespace
+
+Trigger SpawnUnit(const PerkEntry& perk) {
+  float chance = perk.Number("Chance", 0);
+  return When(ConditionRandomChance{.Chance = chance, .Certain = chance <= 0}, Spawn(perk));
+}
+
+Trigger TransformUnit(const PerkEntry& perk) {
+  return When(ConditionAlways{}, If(ConditionNot{ConditionUnitIdMatch{perk.Text("UnitId")}}, SkillTargetEntityTarget{},
+                                    SkillPlayCastEffect{perk.Text("EffectName")}, Transform(perk)));
+}
+
+Trigger TransformUnitAoE(const PerkEntry& perk) {
+  return When(ConditionAlways{}, ReadOthers(perk, false), SkillPlayCastEffect{perk.Text("EffectName")},
+              Transform(perk));
+}
+
+std::span<const PerkType> SpawnPerks() {
+  // One step a line.
+  // clang-format off
+  static const PerkType perks[] = {
+      {"SpawnUnit", SpawnUnit},
+      {"TimedSpawnUnit", [](const PerkEntry& perk) {
+         return When(ConditionTimedWaiting{}, If(ConditionTimedIsTime{}, Spawn(perk), SkillClearSchedule{}));
+       }},
+      {"DamageZone", [](const PerkEntry& perk) {
+         Zone zone{perk.Text("EffectName"), perk.Number("Range"), perk.Milliseconds("Duration"),
+                   perk.Number("DamageCoef"), perk.Milliseconds("Delay")};
+         return When(ConditionAlways{}, SkillTargetSelf{}, SkillRunEffect{zone});
+       }},
+      {"TransformUnit", TransformUnit},
+      {"TimedTransformUnit", [](const PerkEntry& perk) {
+         return TimedExecution(If(ConditionNot{ConditionUnitIdMatch{perk.Text("UnitId")}},
+                                  SkillTargetEntityTarget{},
+                                  SkillPlayCastEffect{perk.Text("EffectName")},
+                                  Transform(perk),
+                                  SkillAddAttackCooldownToSource{}),
+                               SkillClearSchedule{});
+       }},
+      {"TransformUnitAoE", TransformUnitAoE},
+      {"TimedTransformUnitAoE", [](const PerkEntry& perk) {
+         return TimedExecution(ReadOthers(perk, true),
+                               SkillPlayCastEffect{perk.Text("EffectName")},
+                               Transform(perk),
+                               Recover());
+       }},
+  };
+  // clang-format on
+  return perks;
+}
+
+}  // namespace App::Battle::Skills

@@ -1,0 +1,104 @@
+#include "battle/skills/recipes.h"
+
+// Whom a unit goes for, when its timed ability is ready, and the spells it casts.
+namespace App::Battle::Skills {
+namespace {
+
+// One of the spells that the unit's kind can cast; none when the database knew no such spell.
+struct CastableEffect {
+  std::string spellId;
+  std::shared_ptr<EffectStats> operator()(const SkillContext& context) const {
+    for (const auto& effect : Tools::GetStats(context, Source).CastableEffects) {
+      if (effect->Id == spellId) return effect;
+    }
+    return nullptr;
+  }
+};
+
+}  // namespace
+
+Trigger CastSpell(const PerkEntry& perk) {
+  std::string spell = perk.Text("SpellType");
+  return When(ConditionAlways{}, SkillTargetSpell{spell}, SkillRunEffect{CastableEffect{spell}});
+}
+
+std::span<const PerkType> TargetingPerks() {
+  // One step a line.
+  // clang-format off
+  static const PerkType perks[] = {
+      // Whom it goes for.
+      {"RandomTargetting", [](const PerkEntry& perk) {
+         return When(ConditionAlways{}, SkillInterrupt{}, SkillTargetNearest{},
+                     If(ConditionSkillTargetExists{},
+                        SkillTargetNearest{},
+                        TargetRandomInRange{.CustomFilter = unitOnly,
+                                            .BonusRange = static_cast<float>(perk.Whole("BonusRange")),
+                                            .FrontOnly = perk.Flag("FrontOnly")},
+                        If(ConditionTargetExists{}).Else(SkillTargetNearest{}),
+                        SkillProjectileBlockerCheck{}));
+       }},
+      {"PreferredRangedTargets", [](const PerkEntry&) {
+         return When(ConditionAlways{}, TargetNearest{.CustomFilter = rangedUnit}, SkillProjectileBlockerCheck{},
+                     If(ConditionTargetExists{}).Else(TargetNearest{}));
+       }},
+      {"SniperTargetting", [](const PerkEntry&) {
+         return When(ConditionAlways{}, SkillTargetFurthest{.CustomFilter = unitOnly}, SkillProjectileBlockerCheck{},
+                     If(ConditionTargetExists{}).Else(SkillTargetFurthest{}));
+       }},
+      {"MinimumRange", [](const PerkEntry& perk) {
+         return When(ConditionAlways{}, TargetNearest{.MinimumRange = perk.Number("MinimumRange")});
+       }},
+
+      // When its timed ability is ready.
+      {"TimedScheduling", [](const PerkEntry& perk) {
+         SkillScheduleReady ready{.MinTime = perk.Milliseconds("MinTime"), .MaxTime = perk.Milliseconds("MaxTime")};
+         if (ready.MaxTime < ready.MinTime) throw JsonError("MaxTime comes before MinTime");
+         return When(ConditionTimedUndecided{},
+                     ready,
+                     SkillLog{"Scheduled next ready state"});
+       }},
+      {"TimedSelfTrigger", [](const PerkEntry& perk) {
+         return When(ConditionTimedWaiting{},
+                     If(ConditionAnd{ConditionTimedIsTime{}, ConditionUseFilter{perk.Filter()}}, WindUp()));
+       }},
+      {"TimedRangedTrigger", [](const PerkEntry& perk) {
+         Filter filter = perk.Filter();
+         return When(ConditionTimedWaiting{},
+                     If(ConditionTimedIsTime{},
+                        SkillTargetRandomAoE{{.Range = perk.Number("Range"),
+                                              .Side = perk.Friendly(),
+                                              .Filter = filter ? filter : unitOnly,
+                                              .IgnoreSource = perk.Flag("IgnoreSelf")}},
+                        If(ConditionSkillTargetExists{}, WindUp()).Else(SkillLog{"no target found"})));
+       }},
+      {"TimedAvailableSoul", [](const PerkEntry&) {
+         return When(ConditionTimedWaiting{},
+                     If(ConditionTimedIsTime{},
+                        If(ConditionFriendlyDeadSoulAvailable{}, WindUp()).Else(SkillLog{"no soul found"})));
+       }},
+
+      // Spells, and more of itself.
+      {"CastSpell", CastSpell},
+      {"TimedCastSpell", [](const PerkEntry& perk) {
+         std::string spell = perk.Text("SpellType");
+         return TimedExecution(SkillTargetSpell{spell}, SkillRunEffect{CastableEffect{spell}}, Recover());
+       }},
+      {"Multishot", [](const PerkEntry& perk) {
+         return When(ConditionAlways{},
+                     SkillMultiShot{.Shots = perk.Whole("Shots"), .BonusRange = perk.Number("BonusRange")},
+                     SkillPlayCastEffect{"MultiShot"});
+       }},
+      {"CloneMinion", [](const PerkEntry& perk) {
+         return When(ConditionAlways{}, SkillCreateClones{.Clones = perk.Whole("Count"),
+                                                          .PositionOffset = perk.Number("Offset", 0.7F)});
+       }},
+
+      // They only carry what others read: the card's spell, and the unit's manual skill.
+      {"UnitSpell", [](const PerkEntry&) { return When(ConditionAlways{}); }},
+      {"CastEffect", [](const PerkEntry&) { return WhenTarget(ConditionNot{ConditionAlways{}}); }},
+  };
+  // clang-format on
+  return perks;
+}
+
+}  // namespace App::Battle::Skills

@@ -1,0 +1,157 @@
+#include "battle/skills/targets.h"
+
+#include <cmath>
+
+#include "battle/sim/battle_logic.h"
+#include "battle/sim/processors/target_memory.h"
+
+namespace App::Battle::Skills {
+namespace {
+
+using Lib::ECS::EntityList;
+using Lib::ECS::EntitySet;
+
+// The unit whose perk searches, and the memory that it asks.
+struct Searcher {
+  explicit Searcher(const SkillContext& context)
+      : memory(*context.Lookup->TargetMemory),
+        side(context.Lookup->Team[context.Source]),
+        position(context.Lookup->Position[context.Source]),
+        range(context.Lookup->Stats[context.Source]->Range) {}
+  float Ahead(float distance) const { return position + distance * Forward(side); }
+
+  const Processors::TargetMemoryProcessor& memory;
+  const CombatSide side;
+  const float position;
+  const float range;
+};
+
+// The memory answers with the opponents of whoever asks. About friends, their opponents have to ask.
+CombatSide AskingSide(CombatSide side, RelativeSides wanted) {
+  if (wanted == RelativeSides::Opposite) return side;
+  return side == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;
+}
+
+int EnemyPlayer(const SkillContext& context) {
+  bool isPlayer = context.Lookup->Team[context.Source] == CombatSide::Player;
+  return context.Lookup->GetPlayer(isPlayer ? CombatSide::Enemy : CombatSide::Player);
+}
+
+// The n-th by number: the choice doesn't hang on who stands where.
+int PickOne(const EntityList& list, BattleRandom& rng) {
+  EntitySet byNumber;
+  for (int entity : list) byNumber.Add(entity);
+  auto picked = byNumber.begin();
+  for (int skipped = rng.Next(list.Size()); skipped > 0; skipped--) ++picked;
+  return *picked;
+}
+
+}  // namespace
+
+void SkillTargetEntityTarget::Execute(SkillContext& context) const {
+  const auto& target = context.Lookup->Target;
+  context.EffectTarget = target.Has(context.Source) ? target[context.Source] : -1;
+}
+
+void SkillTargetEnemyPlayer::Execute(SkillContext& context) const { context.EffectTarget = EnemyPlayer(context); }
+
+void SkillTargetFirstFriendly::Execute(SkillContext& context) const {
+  Searcher from(context);
+  context.EffectTarget = from.memory.FirstUnit(from.side);
+}
+
+void SkillTargetSpell::Execute(SkillContext& context) const {
+  Searcher from(context);
+  if (SpellId == "Battlerage1")
+    context.EffectTarget = context.Source;
+  else
+    context.EffectTarget = from.memory.FirstUnit(SpellId == "Healing1" ? from.side : FlipSide(from.side));
+}
+
+void SkillTargetNearest::Execute(SkillContext& context) const {
+  Searcher from(context);
+  context.EffectTarget = from.memory.NearestTargetFor(from.side, from.position, true, CustomFilter.get());
+}
+
+void SkillTargetAoE::Execute(SkillContext& context) const {
+  Searcher from(context);
+  context.EffectTarget = -1;
+  context.EffectTargets.Clear();
+  int center = CenterAroundTarget ? context.Target : context.Source;
+  if (!context.Lookup->Position.Has(center)) return;
+
+  CombatSide side = AskingSide(from.side, Side);
+  float reach = AddSourceRange ? Range + from.range : Range;
+  EntityList& found = context.EffectTargets;
+  found = from.memory.GetAllTargetsFor(side, context.Lookup->Position[center], reach, Filter.get());
+  if (IgnoreSource) found.Remove(context.Source);
+  if (Count < 1 || found.Size() <= Count || side == CombatSide::Neutral) return;
+  found.Keep(side == CombatSide::Player ? found.Size() - Count : 0, Count);
+}
+
+void SkillTargetRandomAoE::Execute(SkillContext& context) const {
+  Area.Execute(context);
+  EntityList& found = context.EffectTargets;
+  if (RandomCount < found.Size()) {
+    for (int i = 0; i < RandomCount; i++) {
+      int chosen = context.Lookup->Logic->Rng.Next(i, found.Size());
+      int other = found[i];
+      found.Set(i, found[chosen]);
+      found.Set(chosen, other);
+    }
+  }
+  if (RandomCount == 1)
+    context.EffectTarget = found.Empty() ? -1 : found[0];
+  else
+    found.Keep(0, std::clamp(RandomCount, 0, found.Size()));
+}
+
+void SkillTargetLocalizedRandomAoE::Execute(SkillContext& context) const {
+  Area.Execute(context);
+  if (context.EffectTargets.Empty()) return;
+  int picked = PickOne(context.EffectTargets, context.Lookup->Logic->Rng);
+  if (EffectRange <= 0) {
+    context.EffectTarget = picked;
+    return;
+  }
+  Searcher from(context);
+  EntityList around = from.memory.GetAllTargetsFor(AskingSide(from.side, Area.Side), context.Lookup->Position[picked],
+                                                   Area.Range, Area.Filter.get());
+  if (around.Size() == 1)
+    context.EffectTarget = around[0];
+  else
+    context.EffectTargets = around;
+}
+
+void TargetEnemyPlayer::Execute(SkillContext& context) const { context.Target = EnemyPlayer(context); }
+
+void TargetNearest::Execute(SkillContext& context) const {
+  Searcher from(context);
+  context.Target = from.memory.NearestTargetFor(from.side, from.Ahead(MinimumRange), true, CustomFilter.get());
+}
+
+void TargetNextInRange::Execute(SkillContext& context) const {
+  Searcher from(context);
+  context.Target = from.memory.NearestTargetFor(from.side, from.Ahead(0.01F), true);
+  if (context.Target != -1 && std::abs(from.position - context.Lookup->Position[context.Target]) > from.range) {
+    context.Target = -1;
+  }
+}
+
+void SkillTargetFurthest::Execute(SkillContext& context) const {
+  Searcher from(context);
+  context.Target =
+      from.memory.GetFarthestTargetInRangeFor(from.side, from.position, from.range + ExtraRange, CustomFilter.get());
+}
+
+void TargetRandomInRange::Execute(SkillContext& context) const {
+  Searcher from(context);
+  float reach = from.range + BonusRange;
+  float left = from.position - reach;
+  float right = from.position + reach;
+  if (FrontOnly) (from.side == CombatSide::Player ? left : right) = from.position;
+  EntityList found = from.memory.GetAllTargets(from.side, left, right, CustomFilter.get());
+  if (!found.Empty()) context.Target = PickOne(found, context.Lookup->Logic->Rng);
+}
+
+}  // namespace App::Battle::Skills

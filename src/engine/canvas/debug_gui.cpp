@@ -1,0 +1,144 @@
+#include "engine/canvas/debug_gui.h"
+
+#include <algorithm>
+
+#include "engine/core/input.h"
+#include "engine/core/world.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/stage.h"
+#include "engine/system/log.h"
+
+namespace Engine {
+namespace {
+
+DebugGui* current = nullptr;
+constexpr float captionHeight = 36, stray = 20, wheelStep = 60;
+
+Rect Common(const Rect& a, const Rect& b) {
+  Vector2 min = {std::max(a.x, b.x), std::max(a.y, b.y)}, max = {std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y)};
+  return Rect::Between(min, {std::max(min.x, max.x), std::max(min.y, max.y)});
+}
+
+}  // namespace
+
+DebugGui::DebugGui(World& world) : world(world) {
+  current = this;
+  world.Draw.Add<&DebugGui::Run>(this);
+}
+
+DebugGui::~DebugGui() {
+  world.Draw.Remove<&DebugGui::Run>(this);
+  current = nullptr;
+}
+
+bool DebugGui::Covers(Vector2 pixel) {
+  return current && std::ranges::any_of(current->lastCovered, [&](const Rect& area) { return area.Contains({pixel.x, static_cast<float>(Screen.Height) - pixel.y}); });
+}
+
+void DebugGui::Run() {
+  lastCovered.clear();
+  if (!Pass.IsHeard()) return;
+  auto width = static_cast<float>(Screen.Width), height = static_cast<float>(Screen.Height);
+  pointer = {Input.Pointer().x, height - Input.Pointer().y};
+  if (Input.WasPressed()) {
+    pressedAt = pointer;
+    edited = {};
+  }
+  isReleased = Input.WasReleased();
+  painter.Begin();
+  painter.View = {{2 / width, 0}, {0, 2 / height}, {-1, -1, 0}};
+  frames = {{{}, {0, 0, width, height}}};
+  Guard("debug panels", [&] { Pass(*this); });
+  while (frames.size() > 1) EndScroll();  // Of a listener that failed half-way.
+  std::swap(covered, lastCovered);
+  covered.clear();
+  Stage* stage = Stage::Current();
+  if (!stage || !stage->Card) return;
+  stage->Card->Begin();
+  stage->Card->Draw(painter);
+}
+
+Rect DebugGui::OnScreen(Rect area) const {
+  area.x += frames.back().Origin.x;
+  area.y += frames.back().Origin.y;
+  return area;
+}
+
+bool DebugGui::IsSeen(Rect onScreen) const { return frames.back().Seen.Overlaps(onScreen); }
+
+Rect DebugGui::Upright(Rect area) { return {area.x, static_cast<float>(Screen.Height) - area.y - area.height, area.width, area.height}; }
+
+void DebugGui::Box(Rect area, Color color) {
+  area = OnScreen(area);
+  if (!IsSeen(area) || color.a <= 0) return;
+  covered.push_back(Common(area, frames.back().Seen));
+  const Texture& white = Texture::White();
+  mesh.Clear();
+  mesh.AddPicture(Upright(area), white, {0, 0, static_cast<float>(white.Width), static_cast<float>(white.Height)}, color);
+  painter.Draw(mesh);
+}
+
+void DebugGui::Label(Rect area, std::string_view words, const Style& style) {
+  Box(area, style.Background);
+  area = OnScreen(area);
+  if (!IsSeen(area) || words.empty()) return;
+  text.Set(words, {.Font = world.Assets.Load<Font>("Fonts/Text"), .Size = style.Size, .Color = style.Text, .Across = style.Align,
+                   .HasTags = false, .WrapWidth = style.Wraps ? area.width : 0});
+  mesh.Clear();
+  text.AddTo(mesh, Upright(area), 1);
+  painter.BeginClip(Upright(area));
+  painter.Draw(mesh);
+  painter.EndClip();
+}
+
+float DebugGui::HeightOf(std::string_view words, float width, const Style& style) {
+  text.Set(words, {.Font = world.Assets.Load<Font>("Fonts/Text"), .Size = style.Size, .HasTags = false, .WrapWidth = style.Wraps ? width : 0});
+  return text.Size().y;
+}
+
+bool DebugGui::Button(Rect area, std::string_view words, const Style& style) {
+  Label(area, words, style);
+  Rect seen = Common(OnScreen(area), frames.back().Seen);
+  return isReleased && seen.Contains(pressedAt) && seen.Contains(pointer) && (pointer - pressedAt).Length() < stray;
+}
+
+void DebugGui::TextField(Rect area, std::string& value, int maxLength, const Style& style) {
+  if (Button(area, value, style)) edited = OnScreen(area);
+  if (edited != OnScreen(area)) return;
+  value += Input.Typed();
+  if (Input.WentDown(Key::Backspace) && !value.empty()) {
+    do value.pop_back();
+    while (!value.empty() && (value.back() & 0xc0) == 0x80);
+  }
+  if (value.size() > static_cast<size_t>(maxLength)) value.resize(static_cast<size_t>(maxLength));
+  Box({area.x, area.y + area.height - 4, area.width, 4}, style.Text);
+}
+
+void DebugGui::BeginWindow(Rect area, std::string_view caption) {
+  Box(area, {0.1f, 0.1f, 0.1f, 0.8f});
+  Label({area.x, area.y, area.width, captionHeight}, caption, {.Size = 24, .Background = {0, 0, 0, 0.8f}, .Align = AlignX::Center});
+  Rect onScreen = OnScreen(area);
+  frames.push_back({onScreen.Min(), Common(onScreen, frames.back().Seen)});
+  painter.BeginClip(Upright(onScreen));
+}
+
+void DebugGui::EndWindow() { EndScroll(); }
+
+void DebugGui::BeginScroll(Rect area, Vector2& position, Vector2 contentSize) {
+  Rect onScreen = OnScreen(area), seen = Common(onScreen, frames.back().Seen);
+  const Touch* finger = Input.Find(0);
+  if (finger && seen.Contains(pressedAt)) position += Vector2(-finger->Delta.x, finger->Delta.y);
+  if (seen.Contains(pointer)) position.y -= Input.Wheel() * wheelStep;
+  position.x = std::clamp(position.x, 0.0f, std::max(0.0f, contentSize.x - area.width));
+  position.y = std::clamp(position.y, 0.0f, std::max(0.0f, contentSize.y - area.height));
+  frames.push_back({onScreen.Min() - position, seen});
+  painter.BeginClip(Upright(onScreen));
+}
+
+void DebugGui::EndScroll() {
+  frames.pop_back();
+  painter.EndClip();
+}
+
+}  // namespace Engine

@@ -1,0 +1,26 @@
+#include "engine/core/noise.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+
+#include "base/vector.h"
+
+namespace Engine {
+
+float Noise(float x, float y) {
+  float left = std::floor(x), bottom = std::floor(y);
+  // Every corner of the grid has a slope of its own; between them they melt into each other.
+  auto corner = [&](float dx, float dy) {
+    auto mixed = static_cast<uint32_t>(static_cast<int32_t>(left + dx)) * 374761393u + static_cast<uint32_t>(static_cast<int32_t>(bottom + dy)) * 668265263u;
+    mixed = (mixed ^ mixed >> 13) * 1274126177u;
+    float angle = static_cast<float>((mixed ^ mixed >> 16) & 0xffff) * 9.58738e-5f;
+    return std::cos(angle) * (x - left - dx) + std::sin(angle) * (y - bottom - dy);
+  };
+  auto smooth = [](float t) { return t * t * t * (t * (t * 6 - 15) + 10); };
+  float across = smooth(x - left), up = smooth(y - bottom);
+  float height = Lerp(Lerp(corner(0, 0), corner(1, 0), across), Lerp(corner(0, 1), corner(1, 1), across), up);
+  return std::clamp(0.5f + height * 0.7071f, 0.f, 1.f);
+}
+
+}  // namespace Engine

@@ -1,0 +1,88 @@
+#include "engine/draw/placeholder.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "engine/draw/face.h"
+
+namespace Engine {
+namespace {
+
+constexpr int side = 160, border = 8, corner = 28;
+
+void Blend(uint8_t* pixel, Color color, float cover) {
+  const float over[] = {color.r, color.g, color.b};
+  for (size_t i = 0; i < 3; ++i) pixel[i] = uint8_t(float(pixel[i]) * (1 - cover) + over[i] * 255 * cover);
+}
+
+// How far a pixel lies inside the rounded square.
+float Inside(int x, int y) {
+  constexpr float middle = (side - 1) / 2.f, reach = side / 2.f - corner;
+  float right = std::abs(float(x) - middle) - reach, up = std::abs(float(y) - middle) - reach;
+  float beyond = Vector2(std::max(0.f, right), std::max(0.f, up)).Length();
+  return corner - std::max({beyond, right, up});
+}
+
+// "Sprites/Items/small_bagOfCoins" becomes "small", "bag", "Of", "Coins".
+std::vector<std::string> Words(const std::string& path) {
+  std::vector<std::string> words(1);
+  for (char c : path.substr(path.rfind('/') + 1)) {
+    bool isBreak = c == '_' || c == ' ' || c == '-';
+    if ((isBreak || (c >= 'A' && c <= 'Z')) && !words.back().empty()) words.emplace_back();
+    if (!isBreak) words.back() += c;
+  }
+  return words;
+}
+
+void Write(Pixels& onto, const std::string& word, FT_Face face, int middle, int baseline, Color color) {
+  FT_Pos width = 0;
+  for (char letter : word) {
+    if (!FT_Load_Char(face, uint8_t(letter), FT_LOAD_NO_HINTING)) width += face->glyph->advance.x / 64;
+  }
+  int pen = middle - int(width) / 2;
+  for (char letter : word) {
+    if (FT_Load_Char(face, uint8_t(letter), FT_LOAD_RENDER | FT_LOAD_NO_HINTING)) continue;
+    const FT_Bitmap& shape = face->glyph->bitmap;
+    for (int y = 0; y < int(shape.rows); ++y) {
+      for (int x = 0; x < int(shape.width); ++x) {
+        int atX = pen + face->glyph->bitmap_left + x, atY = baseline - face->glyph->bitmap_top + y;
+        bool isInside = atX >= border && atX < side - border && atY >= border && atY < side - border;
+        if (isInside) Blend(onto.At(atX, atY), color, float(shape.buffer[y * shape.pitch + x]) / 255);
+      }
+    }
+    pen += int(face->glyph->advance.x / 64);
+  }
+}
+
+}  // namespace
+
+std::unique_ptr<Sprite> MakePlaceholder(const std::string& path, Ref<const Font> font) {
+  constexpr Color edge = Color::FromHex(0xd9bd86ff), card = Color::FromHex(0xf2deb4ff);
+  constexpr Color text = Color::FromHex(0x4a3b63ff);
+  Pixels pixels(side, side);
+  for (int y = 0; y < side; ++y) {
+    for (int x = 0; x < side; ++x) {
+      float inside = Inside(x, y);
+      uint8_t* pixel = pixels.At(x, y);
+      Blend(pixel, edge, 1);
+      Blend(pixel, card, std::clamp(inside - border, 0.f, 1.f));
+      pixel[3] = uint8_t(std::clamp(inside, 0.f, 1.f) * 255);
+    }
+  }
+  if (Font::Face* face = font ? font->FaceFor('a', nullptr) : nullptr) {
+    std::vector<std::string> words = Words(path);
+    size_t longest = 1;
+    for (const std::string& word : words) longest = std::max(longest, word.size());
+    int size = std::clamp(int(220 / longest), 12, std::max(12, std::min(34, 120 / int(words.size()))));
+    FT_Set_Pixel_Sizes(face->face, 0, unsigned(size));
+    int baseline = side / 2 - size * int(words.size()) / 2 + size * 4 / 5;
+    for (const std::string& word : words) {
+      Write(pixels, word, face->face, side / 2, baseline, text);
+      baseline += size;
+    }
+  }
+  return Sprite::Make(path, pixels);
+}
+
+}  // namespace Engine

@@ -1,0 +1,80 @@
+#include "engine/system/data_folder.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+#include <fstream>
+#include <sstream>
+
+#include "base/error.h"
+
+namespace Engine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+void WriteThroughSideFile(const fs::path& path, std::string_view content, mode_t mode) {
+  auto fail = [&](const char* what) {
+    throw Error(std::string("Can't ") + what + " " + path.string() + ": " + std::strerror(errno));
+  };
+  fs::create_directories(path.parent_path());
+  fs::path side = path;
+  side += ".new";
+  int file = open(side.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode);
+  if (file < 0) fail("create");
+  while (!content.empty()) {
+    ssize_t written = write(file, content.data(), content.size());
+    if (written < 0 && errno == EINTR) continue;
+    if (written < 0) {
+      close(file);
+      fail("write");
+    }
+    content.remove_prefix(static_cast<size_t>(written));
+  }
+  if (close(file) != 0 || rename(side.c_str(), path.c_str()) != 0) fail("write");
+}
+
+}  // namespace
+
+DataFolder::DataFolder(fs::path root) : root(std::move(root)) {}
+
+fs::path DataFolder::OfThisUser() {
+  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return fs::path(data) / "vyx";
+  const char* home = std::getenv("HOME");
+  return fs::path(home && *home ? home : ".") / ".local/share/vyx";
+}
+
+fs::path DataFolder::PathOf(std::string_view name) const {
+  fs::path below(name);
+  bool leadsOut = below.empty() || below.is_absolute() || name.find('\0') != name.npos;
+  for (const fs::path& step : below) leadsOut |= step == "..";
+  if (leadsOut) throw Error("\"" + std::string(name) + "\" is no file of the data folder");
+  return root / below;
+}
+
+std::optional<std::string> DataFolder::Read(std::string_view name) const {
+  std::ifstream file(PathOf(name), std::ios::binary);
+  std::ostringstream content;
+  if (!file || !(content << file.rdbuf())) return std::nullopt;
+  return std::move(content).str();
+}
+
+void DataFolder::Write(std::string_view name, std::string_view content) {
+  WriteThroughSideFile(PathOf(name), content, 0644);
+}
+
+void DataFolder::WritePrivate(std::string_view name, std::string_view content) {
+  WriteThroughSideFile(PathOf(name), content, 0600);
+}
+
+void DataFolder::Delete(std::string_view name) {
+  std::error_code none;
+  fs::remove(PathOf(name), none);
+}
+
+}  // namespace Engine

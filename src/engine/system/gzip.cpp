@@ -1,0 +1,52 @@
+#include "engine/system/gzip.h"
+
+#include <zlib.h>
+
+#include "base/error.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr size_t LargestText = 256 << 20;
+constexpr int GzipWindow = 15 + 16;
+
+// Runs one of the two directions until the library reports the end of the stream.
+template <class Step>
+std::string Run(z_stream& stream, std::string_view input, const char* failure, Step step) {
+  std::string output;
+  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(input.data()));
+  stream.avail_in = static_cast<uInt>(input.size());
+  int result = Z_OK;
+  while (result == Z_OK) {
+    size_t filled = output.size();
+    output.resize(filled + std::max<size_t>(filled, 16 << 10));
+    stream.next_out = reinterpret_cast<Bytef*>(output.data() + filled);
+    stream.avail_out = static_cast<uInt>(output.size() - filled);
+    result = step(&stream);
+    output.resize(output.size() - stream.avail_out);
+    if (output.size() > LargestText) result = Z_MEM_ERROR;
+  }
+  if (result != Z_STREAM_END) throw Error(failure);
+  return output;
+}
+
+}  // namespace
+
+bool IsPacked(std::string_view bytes) { return bytes.size() >= 3 && bytes.substr(0, 2) == "\x1F\x8B"; }
+
+std::string Unpack(std::string_view gzip) {
+  z_stream stream{};
+  inflateInit2(&stream, GzipWindow);
+  struct End { z_stream& stream; ~End() { inflateEnd(&stream); } } end{stream};
+  return Run(stream, gzip, "The gzip body is cut off or damaged", [](z_stream* s) { return inflate(s, Z_NO_FLUSH); });
+}
+
+std::string Pack(std::string_view text) {
+  z_stream stream{};
+  deflateInit2(&stream, Z_BEST_SPEED, Z_DEFLATED, GzipWindow, 8, Z_DEFAULT_STRATEGY);
+  struct End { z_stream& stream; ~End() { deflateEnd(&stream); } } end{stream};
+  return Run(stream, text, "The text can't be packed", [](z_stream* s) { return deflate(s, Z_FINISH); });
+}
+
+}  // namespace Engine

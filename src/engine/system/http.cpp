@@ -1,0 +1,174 @@
+#include "engine/system/http.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <deque>
+
+#include "base/error.h"
+#include "engine/system/url.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr size_t LargestBody = 128 << 20;
+
+std::string EncodeForm(const HttpRequest::Pairs& form) {
+  std::string body;
+  for (const auto& [name, value] : form) {
+    body.append(body.empty() ? "" : "&").append(UrlEncode(name)).append("=").append(UrlEncode(value));
+  }
+  return body;
+}
+
+}  // namespace
+
+struct Http::Transfer {
+  CURL* curl = curl_easy_init();
+  curl_slist* headers = nullptr;
+  std::string form;
+  char why[CURL_ERROR_SIZE] = "";
+  std::string body;
+  std::weak_ptr<HttpCall> call;
+  Done done;
+
+  Transfer() = default;
+  Transfer(const Transfer&) = delete;
+  ~Transfer() {
+    curl_easy_cleanup(curl);
+    curl_slist_free_all(headers);
+  }
+
+  static size_t Receive(char* data, size_t, size_t size, void* self) {
+    auto& transfer = *static_cast<Transfer*>(self);
+    if (transfer.body.size() + size > LargestBody) return 0;
+    transfer.body.append(data, size);
+    return size;
+  }
+  static int Advance(void* self, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
+    auto call = static_cast<Transfer*>(self)->call.lock();
+    if (call && total > 0) call->Progress = static_cast<float>(now) / static_cast<float>(total);
+    return 0;
+  }
+
+  void Prepare(const HttpRequest& request, const Http& http, CURLSH* shared) {
+    auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl, option, value); };
+    set(CURLOPT_URL, CleanUrl(request.Url).c_str());
+    set(CURLOPT_PROTOCOLS_STR, http.AllowPlain ? "http,https" : "https");
+    set(CURLOPT_WRITEFUNCTION, &Receive);
+    set(CURLOPT_WRITEDATA, this);
+    set(CURLOPT_XFERINFOFUNCTION, &Advance);
+    set(CURLOPT_XFERINFODATA, this);
+    set(CURLOPT_NOPROGRESS, 0L);
+    set(CURLOPT_ERRORBUFFER, why);
+    set(CURLOPT_NOSIGNAL, 1L);
+    set(CURLOPT_QUICK_EXIT, 1L);  // Dropping a call must not wait for a name server.
+    set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(http.PatienceSeconds));
+    set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+    set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(http.PatienceSeconds));
+    // On a kept connection that the server has closed meanwhile, the library would send the request once more.
+    set(CURLOPT_FRESH_CONNECT, 1L);
+    set(CURLOPT_FORBID_REUSE, 1L);
+    set(CURLOPT_SHARE, shared);
+    if (request.Form.empty()) {
+      set(CURLOPT_FOLLOWLOCATION, 1L);
+      set(CURLOPT_MAXREDIRS, 8L);
+      set(CURLOPT_REDIR_PROTOCOLS_STR, http.AllowPlain ? "http,https" : "https");
+    } else {
+      form = EncodeForm(request.Form);
+      set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(form.size()));
+      set(CURLOPT_POSTFIELDS, form.data());
+      headers = curl_slist_append(headers, "Expect:");  // It would cost a round trip.
+    }
+    for (const auto& [name, value] : request.Headers) headers = curl_slist_append(headers, (name + ": " + value).c_str());
+    set(CURLOPT_HTTPHEADER, headers);
+  }
+
+  void Finish(CURLcode result) {
+    auto finished = call.lock();
+    if (!finished) return;
+    finished->IsDone = true;
+    if (result == CURLE_OK) {
+      long status = 0;
+      curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+      finished->Status = static_cast<int>(status);
+      finished->Body = std::move(body);
+      finished->Progress = 1;
+      if (status >= 400) finished->Error = "The server answered with status " + std::to_string(status);
+    } else {
+      finished->HasFailed = true;
+      finished->Error = *why ? why : curl_easy_strerror(result);
+    }
+    if (done) done(*finished);
+  }
+};
+
+struct Http::State {
+  CURLM* multi = curl_multi_init();
+  CURLSH* shared = curl_share_init();  // TLS sessions, which make the next connection to a server cheap.
+  std::vector<std::unique_ptr<Transfer>> running;
+  std::deque<std::pair<std::unique_ptr<Transfer>, CURLcode>> finished;
+
+  State() { curl_share_setopt(shared, CURLSHOPT_SHARE, CURL_LOCK_DATA_SSL_SESSION); }
+  State(const State&) = delete;
+  ~State() {
+    for (auto& transfer : running) curl_multi_remove_handle(multi, transfer->curl);
+    running.clear();
+    finished.clear();
+    curl_multi_cleanup(multi);
+    curl_share_cleanup(shared);
+  }
+
+  std::unique_ptr<Transfer> Take(const CURL* curl) {
+    auto found = std::ranges::find_if(running, [&](auto& transfer) { return transfer->curl == curl; });
+    auto transfer = std::move(*found);
+    running.erase(found);
+    curl_multi_remove_handle(multi, transfer->curl);
+    return transfer;
+  }
+};
+
+Http::Http() {
+  static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+  if (ready != CURLE_OK) throw Error(std::string("The HTTP library doesn't start: ") + curl_easy_strerror(ready));
+  state = std::make_unique<State>();
+}
+
+Http::~Http() = default;
+
+std::shared_ptr<const HttpCall> Http::Start(HttpRequest request, Done done) {
+  auto call = std::make_shared<HttpCall>();
+  auto transfer = std::make_unique<Transfer>();
+  transfer->call = call;
+  transfer->done = std::move(done);
+  transfer->Prepare(request, *this, state->shared);
+  curl_multi_add_handle(state->multi, transfer->curl);
+  state->running.push_back(std::move(transfer));
+  return call;
+}
+
+void Http::Update() {
+  std::vector<CURL*> dropped;
+  for (auto& transfer : state->running) {
+    if (transfer->call.expired()) dropped.push_back(transfer->curl);
+  }
+  for (CURL* curl : dropped) state->Take(curl);
+
+  int running = 0;
+  curl_multi_perform(state->multi, &running);
+  int more = 0;
+  while (CURLMsg* message = curl_multi_info_read(state->multi, &more)) {
+    if (message->msg != CURLMSG_DONE) continue;
+    CURLcode result = message->data.result;
+    state->finished.emplace_back(state->Take(message->easy_handle), result);
+  }
+  // One that fails in its `done` doesn't take the others along: they follow with the next frame.
+  while (!state->finished.empty()) {
+    auto [transfer, result] = std::move(state->finished.front());
+    state->finished.pop_front();
+    transfer->Finish(result);
+  }
+}
+
+}  // namespace Engine

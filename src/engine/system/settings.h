@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "base/json.h"
+#include "engine/system/data_folder.h"
+
+namespace Engine {
+
+// What the game remembers on this device from one run to the next: options, consents, the language, who the player
+// is to the server. Every change is on the device when the call returns.
+class Settings {
+public:
+  explicit Settings(DataFolder& folder);
+
+  void Save(std::string_view key, Json value);  // A text, a number, true or false.
+  void SaveSecret(std::string_view key, std::string_view text);
+  void DeleteKey(std::string_view key);
+  void DeleteAll();
+
+  // What isn't there, or is of another kind, is "", 0 or false.
+  bool HasKey(std::string_view key) const { return !values[key].IsAbsent(); }
+  std::string GetString(std::string_view key) const;
+  int GetInt(std::string_view key) const;
+  float GetFloat(std::string_view key) const;
+  bool GetBool(std::string_view key) const { return GetInt(key) == 1; }
+  std::string GetSecret(std::string_view key);  // One that still lies there in the clear is sealed by this.
+
+private:
+  void Flush();
+  std::string DeviceKey();
+
+  DataFolder& folder;
+  Json values;
+  std::string deviceKey;
+};
+
+}  // namespace Engine

@@ -1,0 +1,55 @@
+#include "engine/system/url.h"
+
+#include <curl/curl.h>
+
+#include <cctype>
+#include <memory>
+
+#include "base/error.h"
+
+namespace Engine {
+
+namespace {
+
+template <class Test>
+std::string EncodeUnless(std::string_view text, Test isFine) {
+  static const char* digits = "0123456789ABCDEF";
+  std::string out;
+  out.reserve(text.size() + text.size() / 4);
+  for (unsigned char c : text) {
+    if (isFine(c)) out += static_cast<char>(c);
+    else out.append({'%', digits[c >> 4], digits[c & 15]});
+  }
+  return out;
+}
+
+bool IsPlain(unsigned char c) { return c < 0x80 && (std::isalnum(c) || c == '-' || c == '.' || c == '_' || c == '~'); }
+
+}  // namespace
+
+Url Url::Parse(std::string_view text) {
+  std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> handle(curl_url(), &curl_url_cleanup);
+  CURLUcode result = curl_url_set(handle.get(), CURLUPART_URL, std::string(text).c_str(), CURLU_NON_SUPPORT_SCHEME);
+  if (result != CURLUE_OK) throw Error("\"" + std::string(text) + "\" is no address: " + curl_url_strerror(result));
+  auto part = [&](CURLUPart which) {
+    char* value = nullptr;
+    if (curl_url_get(handle.get(), which, &value, 0) != CURLUE_OK) return std::string();
+    std::string copy = value;
+    curl_free(value);
+    return copy;
+  };
+  Url url{part(CURLUPART_SCHEME), part(CURLUPART_HOST), part(CURLUPART_PORT), part(CURLUPART_PATH)};
+  if (std::string query = part(CURLUPART_QUERY); !query.empty()) url.Path += "?" + query;
+  if (url.Port.empty()) url.Port = url.Scheme == "https" || url.Scheme == "wss" ? "443" : "80";
+  return url;
+}
+
+std::string UrlEncode(std::string_view text) { return EncodeUnless(text, IsPlain); }
+
+std::string CleanUrl(std::string_view url) {
+  return EncodeUnless(url, [](unsigned char c) {
+    return c > 0x20 && c < 0x7F && std::string_view("\"<>\\^`{|}").find(static_cast<char>(c)) == std::string_view::npos;
+  });
+}
+
+}  // namespace Engine

@@ -1,0 +1,193 @@
+#pragma once
+
+// The inside of websocket.h, with and without TLS. The compiler takes long over either, so each has its own file.
+
+#include <atomic>
+#include <boost/asio/connect.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <deque>
+#include <optional>
+#include <thread>
+
+#include "engine/system/url.h"
+#include "engine/system/websocket.h"
+
+namespace Engine {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+using beast::error_code;
+using tcp = asio::ip::tcp;
+
+inline constexpr auto Patience = std::chrono::seconds(10);  // For connecting, for the handshakes and for the goodbye.
+inline constexpr size_t LargestMessage = 1 << 20;
+
+// Everything below runs on the thread that owns `io`, except the four calls of the owner.
+class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
+public:
+  explicit Connection(Listener listener) : listener(std::move(listener)) {}
+  virtual ~Connection() = default;
+
+  void Open() {
+    if (isStarted.exchange(true)) return;
+    asio::post(io, [this] { Connect(); });
+    // The thread may outlive the owner by the time a name server takes, so nobody waits for it.
+    std::thread([self = shared_from_this()] { self->io.run(); }).detach();
+  }
+  void Close() {
+    asio::post(io, [this] { if (!isOver) SayGoodbye(); });
+  }
+  void Send(std::string text) {
+    asio::post(io, [this, text = std::move(text)]() mutable {
+      if (!isAlive) return Report("The socket isn't open");
+      outgoing.push_back(std::move(text));
+      if (outgoing.size() == 1) Write();
+    });
+  }
+  void SendEvery(std::chrono::milliseconds interval, std::string text) {
+    asio::post(io, [this, interval, text = std::move(text)] {
+      timer.expires_after(interval);
+      timer.async_wait([this, interval, text](error_code error) {
+        if (error || !isAlive) return;
+        Send(text);
+        SendEvery(interval, text);
+      });
+    });
+  }
+  void Abandon() {
+    asio::post(io, [this] { Cut(); });
+  }
+
+  std::atomic<bool> isAlive = false;
+
+protected:
+  virtual void Connect() = 0;
+  virtual void Write() = 0;
+  virtual void SayGoodbye() = 0;
+  virtual void Cut() = 0;
+
+  // What a listener throws is its own affair: the connection goes on.
+  template <class Call, class... Args>
+  void Tell(const Call& call, Args&&... args) {
+    try {
+      if (call) call(std::forward<Args>(args)...);
+    } catch (const std::exception& error) {
+      if (static_cast<const void*>(&call) != &listener.Failed) Report(error.what());
+    }
+  }
+  void Report(const std::string& why) { Tell(listener.Failed, why); }
+  void End(error_code why) {
+    if (std::exchange(isOver, true)) return;
+    isAlive = false;
+    timer.cancel();
+    if (why && why != beast::websocket::error::closed && why != asio::error::operation_aborted) Report(why.message());
+    Tell(listener.Closed);
+  }
+
+  asio::io_context io{1};
+  asio::steady_timer timer{io};
+  Listener listener;
+  std::deque<std::string> outgoing;  // The first one is being written.
+  bool isOver = false;
+
+private:
+  std::atomic<bool> isStarted = false;
+};
+
+template <class Stream>
+class ConnectionOver final : public WebSocket::Connection {
+public:
+  ConnectionOver(Url to, WebSocket::Listener listener) : Connection(std::move(listener)), url(std::move(to)) {}
+
+private:
+  using Socket = beast::websocket::stream<Stream, false>;  // Without compression: our texts are short.
+  static constexpr bool isSecure = !std::is_same_v<Stream, beast::tcp_stream>;
+
+  auto MakeStream() {
+    if constexpr (isSecure) {
+      tls.emplace(asio::ssl::context::tls_client);
+      tls->set_default_verify_paths();
+      tls->set_verify_mode(asio::ssl::verify_peer);
+      return Socket(io, *tls);
+    } else {
+      return Socket(io);
+    }
+  }
+
+  // Runs `next` when a step went well, else the connection is over.
+  template <class Next>
+  auto Then(Next next) {
+    return [this, next](error_code error, auto&&...) {
+      if (error || isOver) End(error);
+      else next();
+    };
+  }
+
+  void Connect() override {
+    std::string host = url.Host.starts_with('[') ? url.Host.substr(1, url.Host.size() - 2) : url.Host;
+    resolver.async_resolve(host, url.Port, [this](error_code error, const auto& found) {
+      if (error || isOver) return End(error);
+      Lowest().expires_after(Patience);
+      Lowest().async_connect(found, Then([this] { Secure(); }));
+    });
+  }
+  void Secure() {
+    Lowest().socket().set_option(tcp::no_delay(true));
+    if constexpr (isSecure) {
+      auto& layer = socket.next_layer();
+      SSL_set_tlsext_host_name(layer.native_handle(), url.Host.c_str());
+      layer.set_verify_callback(asio::ssl::host_name_verification(url.Host));
+      layer.async_handshake(asio::ssl::stream_base::client, Then([this] { Greet(); }));
+    } else {
+      Greet();
+    }
+  }
+  void Greet() {
+    Lowest().expires_never();  // The websocket has a clock of its own.
+    socket.set_option(beast::websocket::stream_base::timeout{Patience, beast::websocket::stream_base::none(), false});
+    socket.read_message_max(LargestMessage);
+    socket.async_handshake(url.Host + ":" + url.Port, url.Path, Then([this] {
+      isAlive = true;
+      Tell(listener.Opened);
+      Read();
+    }));
+  }
+  void Read() {
+    socket.async_read(incoming, Then([this] {
+      std::string text = beast::buffers_to_string(incoming.data());
+      incoming.clear();
+      Tell(listener.Message, std::move(text));
+      Read();
+    }));
+  }
+  void Write() override {
+    socket.async_write(asio::buffer(outgoing.front()), Then([this] {
+      outgoing.pop_front();
+      if (!outgoing.empty()) Write();
+    }));
+  }
+  void SayGoodbye() override {
+    if (!isAlive.exchange(false)) return Cut();
+    socket.async_close(beast::websocket::close_code::normal, [this](error_code error) { End(error); });
+  }
+  void Cut() override {
+    resolver.cancel();
+    Lowest().close();
+    End({});
+  }
+  beast::tcp_stream& Lowest() { return beast::get_lowest_layer(socket); }
+
+  Url url;
+  std::optional<asio::ssl::context> tls;
+  tcp::resolver resolver{io};
+  Socket socket = MakeStream();
+  beast::flat_buffer incoming;
+};
+
+std::shared_ptr<WebSocket::Connection> MakeSecureConnection(Url url, WebSocket::Listener listener);
+
+}  // namespace Engine

@@ -1,0 +1,137 @@
+#include "net/action.h"
+
+#include <unordered_map>
+
+#include "base/logging.h"
+#include "net/battle_actions.h"
+#include "net/clan_actions.h"
+#include "net/exact_name.h"
+#include "net/player_actions.h"
+#include "net/shop_actions.h"
+
+using namespace App::Net;
+using namespace App::Net::Api;
+
+namespace {
+
+using Types = std::unordered_map<std::string_view, const ActionType*>;
+
+template <class... Requests>
+Types TypesOf() {
+  return {{Requests::Type, &ActionTypeOf<Requests>()}...};
+}
+
+// Account replies carry what signs a player in.
+Json WithoutSecrets(JsonView from) {
+  if (!from.IsObject() && !from.IsList()) return Json(from);
+  Json copy = from.IsObject() ? Json::Object() : Json::List();
+  for (auto [name, value] : from) {
+    bool isSecret = false;
+    for (const char* secret : {"useKey", "useSessionKey", "key", "sessionKey", "currentPassword"}) isSecret |= name == secret;
+    Json shown = isSecret ? Json("***") : WithoutSecrets(value);
+    if (from.IsObject()) copy.Set(name, std::move(shown));
+    else copy.Add(std::move(shown));
+  }
+  return copy;
+}
+
+}  // namespace
+
+namespace App::Net {
+
+bool ActionResponse::Success() const {
+  return Status.size() == 2 && (Status[0] | 32) == 'o' && (Status[1] | 32) == 'k';
+}
+
+const ActionType* ActionType::Find(std::string_view name) {
+  static const Types types = TypesOf<
+      StartMissionRequest, FinishMissionRequest, DoMissionRequest, GetPvpCandidateRequest, StartPvpMissionRequest,
+      FinishPvpMissionRequest, StartSyncPvpMissionRequest, CancelSyncPvpMissionRequest, FinishMapLeagueRequest,
+      GetEventCandidateRequest, StartEventMissionRequest, FinishEventMissionRequest, EnterLiveOpsEventRequest,
+      ClaimLiveOpsRewardRequest, RefillLiveOpsRestrictionRequest, SkipLiveOpsStepRequest, GetLeaderboardRequest,
+      UserInfoRequest, GetExperimentsRequest, RefreshRequest, UpdateTeamRequest, LevelUpUnitRequest,
+      UpdateUserAvatarRequest, UpdateTutorialRequest, UpdatePrivacyPolicyRequest, CheckAgreementRequest,
+      GetUserDetailsRequest, AbandonProfileRequest, ApplyCheatRequest, OpenChestRequest, StartUnlockingChestRequest,
+      SpeedUpUnlockingChestRequest, DoubleRewardRequest, ClaimQuestRewardRequest, SkipQuestTaskRequest,
+      DeleteInboxMessagesRequest, BuyCoinsRequest, BuyItemsRequest, BuyShopChestRequest, BuyOfferRequest,
+      BuyCardsOfferRequest, BuySummonerGearRequest, UnlockOfferRequest, ClaimFreeGemsRequest, PurchaseRequest,
+      CancelVipRequest, ConsumePromoCodeRequest, OfferWallSyncRequest, OfferWallAckRequest, CreateClanRequest,
+      EditClanRequest, JoinClanRequest, LeaveClanRequest, FindClanRequest, GetSuggestedClansRequest,
+      GetClanInfoRequest, GetClanChatRequest, SendClanChatMessageRequest, AssignClanRoleRequest,
+      ResignClanRoleRequest, KickFromClanRequest, RequestCardsRequest, DonateCardsRequest, ClaimClanChestRequest,
+      FacebookLoginRequest, ExternalAccountLoginRequest, ExternalAccountLogoutRequest, RecoverAccountRequest,
+      FindFacebookFriendsRequest, FriendInviteRequest, AcceptInviteRequest, RegisterForNotificationsRequest>();
+  auto found = types.find(name);
+  return found == types.end() ? nullptr : found->second;
+}
+
+std::shared_ptr<ActionResponse> ActionType::CreateResponse(const void* request, JsonView detail, int64_t clockOffset) const {
+  std::shared_ptr<ActionResponse> response = MakeResponse(request);
+  std::string problem;
+  try {
+    if (!detail.IsObject()) throw JsonError("expected an object, found " + std::string(detail.Describe()));
+    Response.Read(response.get(), detail, {.ExactNames = true, .ClockOffset = clockOffset});
+  } catch (const Error& error) {
+    problem = error.what();
+    response = MakeResponse(request);
+    Dbg::Logging::Get("net").Error("Failed to parse " + std::string(Name) + " response: " + WithoutSecrets(detail).Write());
+  }
+  if (detail["message"].IsText()) response->Message = detail["message"].Text();
+  if (detail["status"].IsText()) response->Status = detail["status"].Text();
+  if (response->Message.empty()) response->Message = problem;
+  return response;
+}
+
+}  // namespace App::Net
+
+namespace App::Net::Api {
+
+void GetLeaderboardResponse::AfterRead(JsonView) {
+  for (size_t i = 0; i < Records.size(); i++) Records[i].Position = static_cast<int>(i) + 1;
+  std::ranges::stable_sort(Records, std::greater(), &Record::Trophies);
+}
+
+void Clan::AfterRead(JsonView from) {
+  if (from["clanChestStartTime"].IsAbsent()) {
+    ClanChest = {};
+    return;
+  }
+  for (const char* needed : {"clanChestEndTime", "clanChestGraceEndTime", "clanChestClaimed", "clanChestContributors", "clanChestState"}) {
+    if (from[needed].IsNull()) throw JsonError("the member \"" + std::string(needed) + "\" is missing");
+  }
+}
+
+void ShopItemList::Add(const Db::StoreItem& item, int amount) { Order.push_back({item.Value, item.Amount, amount}); }
+
+void ShopItemList::Add(const Db::Data& data, std::string_view itemValue, int contentAmount, int amount) {
+  for (const Db::StoreItem& item : data.StoreItems[Shop]) {
+    if (item.Value == itemValue && item.Amount == contentAmount) return Add(item, amount);
+  }
+  throw Error("The shop \"" + Shop + "\" doesn't sell " + std::to_string(contentAmount) + " of \"" + std::string(itemValue) + "\"");
+}
+
+}  // namespace App::Net::Api
+
+namespace {
+
+// What the game doesn't know is "Invalid"; the number of a result is as good as its name.
+class PromoResult : public ValueTypeBase<ConsumePromoCodeResponse::Results> {
+  using Results = ConsumePromoCodeResponse::Results;
+  void Read(void* value, JsonView from, const ReadRules&) const override {
+    std::string name = from.IsText() ? from.Text() : "";
+    bool isNumber = name.size() == 1 && name[0] >= '0' && name[0] <= '3';
+    As(value) = isNumber ? static_cast<Results>(name[0] - '0') : FindExactName<Results>(name).value_or(Results::Invalid);
+  }
+  Json Write(const void* value, const WriteRules&) const override { return NameOf(As(value)); }
+};
+
+}  // namespace
+
+template <> const ValueType& TypeOf<ConsumePromoCodeResponse::Results>() {
+  static const PromoResult type;
+  return type;
+}
+template <> const ValueType& TypeOf<ClanChestEvent::EventState>() {
+  static const ExactName<ClanChestEvent::EventState> type;
+  return type;
+}

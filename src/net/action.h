@@ -1,0 +1,95 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "base/fields.h"
+
+// Every decision of the player is an action: a request record with the answer that the server gives to it. The game
+// and its server share these records, so each says once what it consists of:
+//
+//   struct OpenChestRequest : Action<"open_chest", OpenChestResponse, DelaysWorldChange> {
+//     int SlotId = 0;
+//     bool Pay = false;
+//     FIELDS(SlotId, Pay)
+//   };
+namespace App::Net {
+
+// What the server answered to one action.
+struct ActionResponse {
+  int ResponseCode = 0;
+  std::string Message;  // Why it refused.
+  std::string Status;
+  bool Success() const;
+};
+
+enum ActionTraits {
+  Plain = 0,
+  DelaysWorldChange = 1,  // The player must see what came of it before a new game database restarts the game.
+  Silent = 2,             // Whoever asked deals with a refusal; the player isn't told.
+};
+
+template <size_t Size>
+struct ActionName {
+  char Text[Size];
+  constexpr ActionName(const char (&text)[Size]) { std::copy_n(text, Size, Text); }
+};
+
+template <ActionName Name, class Reply, int Traits = Plain>
+struct Action {
+  using Response = Reply;
+  static constexpr std::string_view Type{Name.Text, sizeof Name.Text - 1};
+  static constexpr bool IsSilent = Traits & Silent;
+  static constexpr bool DelaysWorldChange = Traits & Net::DelaysWorldChange;
+};
+
+// One kind of action, for those who handle them all alike.
+struct ActionType {
+  std::string_view Name;
+  bool IsSilent = false;
+  bool DelaysWorldChange = false;
+  const Fields& Request;
+  const Fields& Response;
+  std::shared_ptr<void> (*MakeRequest)();
+  std::shared_ptr<ActionResponse> (*MakeResponse)(const void* request);
+
+  // Never fails: an answer that can't be read is an empty one that tells why.
+  std::shared_ptr<ActionResponse> CreateResponse(const void* request, JsonView detail, int64_t clockOffset) const;
+
+  static const ActionType* Find(std::string_view name);  // None for a name that no action has.
+};
+
+template <class Request>
+const ActionType& ActionTypeOf() {
+  static const ActionType type{
+      .Name = Request::Type,
+      .IsSilent = Request::IsSilent,
+      .DelaysWorldChange = Request::DelaysWorldChange,
+      .Request = Fields::Of<Request>(),
+      .Response = Fields::Of<typename Request::Response>(),
+      .MakeRequest = []() -> std::shared_ptr<void> { return std::make_shared<Request>(); },
+      .MakeResponse = [](const void* request) -> std::shared_ptr<ActionResponse> {
+        auto response = std::make_shared<typename Request::Response>();
+        // Some answers repeat what was asked for.
+        if constexpr (requires(const Request& r) { r.Repeat(*response); }) static_cast<const Request*>(request)->Repeat(*response);
+        return response;
+      }};
+  return type;
+}
+
+}  // namespace App::Net
+
+namespace App::Net::Api {
+
+struct EmptyResponse : ActionResponse {
+  FIELDS()
+};
+
+// Goes out as null when there is none.
+using MaybeText = std::optional<std::string>;
+
+}  // namespace App::Net::Api

@@ -1,0 +1,30 @@
+#include "net/boot_sequence.h"
+
+namespace App::Net {
+
+void BootSequence::Boot() {
+  run++;
+  Run(0);
+}
+
+void BootSequence::Run(size_t step) {
+  current = step;
+  if (step == Steps.size()) {
+    OnFinished();
+    return;
+  }
+  int run = this->run;
+  Listener listen = [this, step, run](const StepResult& result) {
+    if (run != this->run || step != current) return;
+    if (result.IsOk) Run(step + 1);
+    else OnFailed(result);
+  };
+  try {
+    Steps[step](listen);
+  } catch (const std::exception& error) {
+    if (run != this->run || step != current) throw;  // It comes from further on.
+    listen({.IsOk = false, .Message = error.what(), .Code = -1});
+  }
+}
+
+}  // namespace App::Net

@@ -1,0 +1,133 @@
+#include "net/boot_steps.h"
+
+#include "app/experimentation.h"
+#include "app/www_requests.h"
+#include "base/logging.h"
+#include "engine/system/url.h"
+#include "net/session.h"
+
+namespace App::Net {
+
+namespace {
+
+using Listener = BootSequence::Listener;
+
+// The player's consents; asked for until they have agreed once.
+void AskConsent(Session& session, Listener listener) {
+  session.Services.Scheduler.Add([&session, listener](int64_t) {
+    session.Consent.settings.Clear();
+    for (const char* service : {"facebook", "appsflyer"}) session.Consent.settings.Set(service, true);
+    session.Consent.settings.Set("onesignal", false);
+    const Engine::Settings& saved = session.Services.DataSaver;
+    if (saved.HasKey("GdprAgreed") && saved.HasKey("Gdpr2Agreed")) listener({});
+    else session.Services.Shell.OpenConsentWindow([listener] { listener({}); });
+  }).Once();
+}
+
+Api::GetExperimentsRequest AskForExperiments() {
+  auto names = Experimentation::Experiments();
+  return {.Experiments = {names.begin(), names.end()}};
+}
+
+void DownloadUserProfile(Session& session, Listener listener) {
+  session.User.reset();
+  session.UserProfile = std::make_unique<Usr::Data::UserProfile>();
+  session.UserProfile->Key = session.UserKey();
+  session.UserUpdater = std::make_unique<UserUpdater>(session);
+  session.Queue->AcceptRequest(session.Client, {}, true);
+  session.Queue->AcceptRequest(AskForExperiments(), [&session, listener](const Api::GetExperimentsResponse& response) {
+    session.Services.Experimentation.Data = response.experiments;
+    listener({});
+  }, false);
+}
+
+// Loads the game database that the server plays by: the cached one, else a download.
+class DataUpdater {
+public:
+  explicit DataUpdater(Session& session) : session(session) {}
+
+  void Start(Listener reportTo) {
+    listener = std::move(reportTo);
+    downloads = 0;
+    if (session.Store.ReadWorldVersion() == session.WorldVersion) Load();
+    else Download();
+  }
+
+private:
+  void Load() {
+    std::optional<std::string> world = session.Store.ReadCachedWorld();
+    if (!world) return Download();
+    try {
+      Db::JSONDataFactory factory;
+      if (const std::string& key = session.Services.ServerController.DatabaseKey; !key.empty()) factory.Id = key;
+      session.Data = factory.Create(*world);
+    } catch (const Error& error) {
+      session.Store.ClearCachedWorld();
+      if (downloads > 0) return Fail(error.what(), -1);
+      Dbg::Logging::Get("net").Error(std::string("The cached game database can't be read: ") + error.what());
+      return Download();
+    }
+    if (session.WorldVersion.empty() || session.Data->Version == session.WorldVersion) listener({});
+    else Download();
+  }
+
+  void Download() {
+    if (++downloads > 2) {
+      std::string found = session.Data ? session.Data->Version : "none";
+      return Fail("The server announced version " + session.WorldVersion + " of the game database and sent version " + found,
+                  ServerConnection::WORLD_DOWNLOAD_ERR);
+    }
+    std::string url = session.Services.ServerController.Url + "/world?version=" + Engine::UrlEncode(session.WorldVersion);
+    call = session.Services.Http.Start(WwwRequests::CreateServerGetRequest(url), [this](const Engine::HttpCall& done) {
+      if (!done.Error.empty()) return Fail(done.Error, ServerConnection::WORLD_DOWNLOAD_ERR);
+      if (done.Body.empty()) return Fail("Data downloaded but doesn't contain world string!", ServerConnection::WORLD_DOWNLOAD_ERR);
+      try {
+        session.Store.SaveWorldToCache(WwwRequests::GetResponse(done), session.WorldVersion);
+      } catch (const std::exception& error) {
+        return Fail(error.what(), -1);
+      }
+      Load();
+    });
+  }
+
+  void Fail(const std::string& message, int code) { listener({.IsOk = false, .Message = message, .Code = code}); }
+
+  Session& session;
+  Listener listener;
+  int downloads = 0;
+  std::shared_ptr<const Engine::HttpCall> call;
+};
+
+void FinalizeUser(Session& session, Listener listener) {
+  Usr::Data::UserProfile& profile = *session.UserProfile;
+  profile.Cards.SetUnitDefinitions(*session.Data);
+  profile.QuestProgress.RemoveUnknown(*session.Data);
+  profile.Progress.UpdateMapProgress(*session.Data);
+  session.User = std::make_unique<Usr::User>(profile, *session.Data);
+  session.User->Actions = &session.Actions;
+  session.User->HasFeature = [&flags = session.Services.Experimentation](std::string_view flag) { return flags.Passes(flag); };
+  listener({});
+}
+
+void RefreshUserProfile(Session& session, Listener listener) {
+  session.Queue->AcceptRequest(AskForExperiments(), [&session](const Api::GetExperimentsResponse& response) {
+    session.Services.Experimentation.Data = response.experiments;
+  }, true);
+  session.Queue->AcceptRequest(Api::RefreshRequest{}, [listener](const Api::EmptyResponse&) { listener({}); }, false);
+}
+
+}  // namespace
+
+std::vector<BootSequence::BootStep> BootSteps(Session& session) {
+  auto dataUpdater = std::make_shared<DataUpdater>(session);
+  return {[&](Listener listener) { AskConsent(session, std::move(listener)); },
+          [&](Listener listener) { DownloadUserProfile(session, std::move(listener)); },
+          [=](Listener listener) { dataUpdater->Start(std::move(listener)); },
+          [&](Listener listener) { FinalizeUser(session, std::move(listener)); }};
+}
+
+std::vector<BootSequence::BootStep> ResumeSteps(Session& session) {
+  return {[&](Listener listener) { RefreshUserProfile(session, std::move(listener)); }};
+}
+
+}  // namespace App::Net

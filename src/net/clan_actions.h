@@ -1,0 +1,271 @@
+#pragma once
+
+#include "data/moment.h"
+#include "data/reward.h"
+#include "data/user_info.h"
+#include "net/action.h"
+
+// Clans, and the accounts by which players are known elsewhere.
+namespace App::Net::Api {
+
+// The chest that a clan fills together.
+struct ClanChestEvent {
+  enum class EventState { RUNNING, CLAIMING, CLOSED, NONE };
+
+  EventState State = EventState::NONE;
+  Usr::Data::Moment<> StarTime;
+  Usr::Data::Moment<> EndTime;
+  Usr::Data::Moment<> EndGraceTime;
+  bool IsChestClaimed = false;
+  Lib::DbDictionary<std::string, int> Contributors;  // By their keys.
+
+  bool IsEventActive() const { return State != EventState::CLOSED && !IsChestClaimed; }
+  bool IsParticipating(std::string_view userKey) const { return IsEventActive() && Contributors.Contains(userKey); }
+};
+ENUM_NAMES(ClanChestEvent::EventState, RUNNING, CLAIMING, CLOSED, NONE)
+
+struct Clan {
+  enum class Role { Member, Leader };
+
+  std::string Key;
+  std::string Name;
+  std::string Country;
+  std::string Icon;
+  std::string Description;
+  bool UsePassword = false;
+  std::string CurrentPassword;
+  std::vector<Usr::Data::UserInfo> Members;
+  std::string Leader;  // The key of that member.
+  ClanChestEvent ClanChest;
+  FIELDS(Named("key", Key), Named("name", Name), Named("country", Country), Named("icon", Icon),
+         Named("description", Description), Required("usePassword", UsePassword),
+         Named("currentPassword", CurrentPassword), Required("members", Members), Named("leader", Leader),
+         Named("clanChestStartTime", ClanChest.StarTime), Named("clanChestEndTime", ClanChest.EndTime),
+         Named("clanChestGraceEndTime", ClanChest.EndGraceTime), Named("clanChestClaimed", ClanChest.IsChestClaimed),
+         Named("clanChestContributors", ClanChest.Contributors), Named("clanChestState", ClanChest.State))
+  void AfterRead(JsonView from);
+};
+ENUM_NAMES(Clan::Role, Member, Leader)
+
+struct ClanOverview {
+  std::string Key;
+  std::string Country;
+  std::string Icon;
+  std::string Name;
+  int MemberCount = 0;
+  int Trophies = 0;
+  bool UsePassword = false;
+  FIELDS(Named("key", Key), Named("country", Country), Named("icon", Icon), Named("name", Name),
+         Required("memberCount", MemberCount), Required("trophies", Trophies), Required("usePassword", UsePassword))
+};
+
+struct CreateClanResponse : ActionResponse {
+  std::string CreateResult;
+  FIELDS(Named("createResult", CreateResult))
+};
+struct CreateClanRequest : Action<"create_clan", CreateClanResponse> {
+  std::string Name;
+  MaybeText Country;
+  std::string Icon;
+  std::string Description;
+  MaybeText Password;
+  FIELDS(Name, Country, Icon, Description, Password)
+};
+
+struct EditClanResponse : ActionResponse {
+  std::string EditResult;
+  FIELDS(Named("editResult", EditResult))
+};
+struct EditClanRequest : Action<"edit_clan", EditClanResponse> {
+  std::string Icon;
+  std::string Description;
+  MaybeText Password;
+  FIELDS(Icon, Description, Password)
+};
+
+struct JoinClanResponse : ActionResponse {
+  std::string JoinResult;
+  FIELDS(Named("joinResult", JoinResult))
+};
+struct JoinClanRequest : Action<"join_clan", JoinClanResponse> {
+  std::string Key;
+  MaybeText Password;
+  FIELDS(Key, Password)
+};
+struct LeaveClanRequest : Action<"leave_clan", EmptyResponse> {
+  FIELDS()
+};
+
+struct FindClanResponse : ActionResponse {
+  std::vector<ClanOverview> Clans;
+  FIELDS(Required("clans", Clans))
+};
+struct FindClanRequest : Action<"find_clan", FindClanResponse> {
+  std::string Query;
+  std::string Country;
+  int MinTrophies = 0;
+  int MaxTrophies = 0;
+  int MinSize = 0;
+  int MaxSize = 0;
+  FIELDS(Query, Country, MinTrophies, MaxTrophies, MinSize, MaxSize)
+};
+struct GetSuggestedClansResponse : FindClanResponse {
+  FIELDS_AFTER(FindClanResponse)
+};
+struct GetSuggestedClansRequest : Action<"get_suggested_clans", GetSuggestedClansResponse> {
+  FIELDS()
+};
+
+struct GetClanInfoResponse : ActionResponse {
+  Api::Clan Clan;
+  FIELDS(Required("clan", Clan))
+};
+struct GetClanInfoRequest : Action<"get_clan_info", GetClanInfoResponse, Silent> {
+  std::string Key;
+  FIELDS(Key)
+};
+
+struct ClanChatMessage {
+  std::string SenderKey;
+  int Index = 0;  // By which a donation names the request.
+  Usr::Data::Moment<Usr::Data::SentAs::Date> Created;
+  std::string Type;
+  std::string Name;
+  Json Payload;  // What it holds depends on the type.
+  FIELDS(Named("senderUserProfileKey", SenderKey), Required("index", Index), Required("created", Created),
+         Named("type", Type), Named("name", Name), Named("payload", Payload))
+};
+struct GetClanChatResponse : ActionResponse {
+  std::vector<ClanChatMessage> Messages;
+  int64_t LastUpdateTimestamp = 0;  // As "/clanchatpolling" tells it.
+  FIELDS(Required("messages", Messages), Required("lastUpdateTimestamp", LastUpdateTimestamp))
+};
+struct GetClanChatRequest : Action<"get_clan_chat", GetClanChatResponse, Silent> {
+  FIELDS()
+};
+struct SendClanChatMessageRequest : Action<"send_clan_chat_message", EmptyResponse, Silent> {
+  std::string Text;
+  FIELDS(Text)
+};
+
+struct AssignClanRoleRequest : Action<"assign_clan_role", EmptyResponse> {
+  std::string MemberKey;
+  std::string Role;  // A name of Clan::Role.
+  FIELDS(MemberKey, Role)
+};
+struct ResignClanRoleRequest : Action<"resign_clan_role", EmptyResponse> {
+  FIELDS()
+};
+struct KickFromClanRequest : Action<"kick_from_clan", EmptyResponse> {
+  enum class KickReason { INACTIVITY, ABUSIVE, PERFORMANCE };
+
+  std::string Kick;    // The member's key.
+  std::string Reason;  // A name of KickReason.
+  FIELDS(Kick, Reason)
+};
+ENUM_NAMES(KickFromClanRequest::KickReason, INACTIVITY, ABUSIVE, PERFORMANCE)
+
+struct RequestCardsRequest : Action<"request_cards", EmptyResponse> {
+  std::string Card;
+  FIELDS(Card)
+};
+struct DonateCardsRequest : Action<"donate_cards", EmptyResponse> {
+  int MessageIndex = 0;
+  FIELDS(MessageIndex)
+};
+struct ClaimClanChestResponse : ActionResponse {
+  std::optional<Db::Reward> Reward;
+  FIELDS(Named("reward", Reward))
+};
+struct ClaimClanChestRequest : Action<"claim_clan_chest", ClaimClanChestResponse, DelaysWorldChange> {
+  FIELDS()
+};
+
+struct GetClansLeaderboardResponse : ActionResponse {
+  struct Record {
+    std::string Key;
+    std::string Name;
+    int Trophies = 0;
+    int MemberCount = 0;
+    std::string Icon;
+    FIELDS(Named("key", Key), Named("name", Name), Required("trophies", Trophies), Required("members", MemberCount),
+           Named("icon", Icon))
+  };
+  std::vector<Record> Records;
+  FIELDS(Required("records", Records))
+};
+struct GetClansLeaderboardRequest : Action<"get_leaderboard", GetClansLeaderboardResponse> {
+  int Leaderboard = 3;  // That of the clans.
+  FIELDS(Leaderboard)
+};
+
+// Accounts.
+struct ExternalAccountLoginResponse : ActionResponse {
+  std::string UseKey;  // The account to go on with.
+  std::string UseSessionKey;
+  std::string UserType;  // "new" when the sign-in made the account.
+  int LastResponseKey = 0;
+  bool NeedsDecision = false;  // Another account belongs to that login: the player must choose.
+  std::optional<Usr::Data::UserInfo> PreviousUserInfo;
+  FIELDS(Named("useKey", UseKey), Named("useSessionKey", UseSessionKey), Named("userType", UserType),
+         Named("lastResponseKey", LastResponseKey), Named("needsDecision", NeedsDecision),
+         Named("previousUserInfo", PreviousUserInfo))
+};
+struct FacebookLoginRequest : Action<"facebook_login", ExternalAccountLoginResponse> {
+  std::string AccountId;
+  std::string AccessToken;
+  std::string Overwrite;  // "True" or "False" once the player has chosen.
+  FIELDS(AccountId, AccessToken, Overwrite)
+};
+struct ExternalAccountLoginRequest : Action<"external_account_login", ExternalAccountLoginResponse> {
+  std::string AccountType;
+  std::string AccountId;
+  std::string Overwrite;
+  FIELDS(AccountType, AccountId, Overwrite)
+};
+struct ExternalAccountLogoutRequest : Action<"external_account_logout", EmptyResponse> {
+  std::string AccountType;
+  FIELDS(AccountType)
+};
+
+struct RecoverAccountResponse : ActionResponse {
+  std::string Error;
+  std::string UseKey;
+  std::string UseSessionKey;
+  int LastResponseKey = 0;
+  FIELDS(Named("error", Error), Named("useKey", UseKey), Named("useSessionKey", UseSessionKey),
+         Named("lastResponseKey", LastResponseKey))
+};
+struct RecoverAccountRequest : Action<"recover_account", RecoverAccountResponse> {
+  std::string AccountId;
+  std::string RecoveryToken;
+  FIELDS(AccountId, RecoveryToken)
+};
+
+struct FindFacebookFriendsResponse : ActionResponse {
+  static constexpr int RESPONSE_CODE_OK = 0;
+  static constexpr int RESPONSE_CODE_FACEBOOK_LOGIN_REQUIRED = 1;
+  static constexpr int RESPONSE_CODE_FACEBOOK_TOKEN_EXPIRED = 2;
+
+  std::vector<Usr::Data::UserInfo> Friends;
+  FIELDS(Required("responseCode", ResponseCode), Named("friends", Friends))
+};
+struct FindFacebookFriendsRequest : Action<"find_facebook_friends", FindFacebookFriendsResponse> {
+  FIELDS()
+};
+struct FriendInviteRequest : Action<"friend_invite", EmptyResponse> {
+  FIELDS()
+};
+struct AcceptInviteRequest : Action<"accept_invite", EmptyResponse> {
+  std::string Inviter;
+  FIELDS(Inviter)
+};
+struct RegisterForNotificationsRequest : Action<"register_for_notifications", EmptyResponse> {
+  std::string Platform;
+  std::string DeviceToken;
+  FIELDS(Platform, DeviceToken)
+};
+
+}  // namespace App::Net::Api
+
+template <> const ValueType& TypeOf<App::Net::Api::ClanChestEvent::EventState>();

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <algorithm>
+#include <optional>
+
+#include "base/fields.h"
+
+namespace App::Net {
+
+template <class Enum>
+std::optional<Enum> FindExactName(std::string_view name) {
+  auto names = EnumNames(Enum());
+  auto found = std::ranges::find(names, name);
+  return found == names.end() ? std::nullopt : std::optional(static_cast<Enum>(found - names.begin()));
+}
+
+// An enumeration that always travels by name. Any other name, even in another letter case, is an error.
+template <class Enum>
+class ExactName : public ValueTypeBase<Enum> {
+  void Read(void* value, JsonView from, const ReadRules&) const override {
+    auto found = FindExactName<Enum>(from.IsText() ? from.RawText() : "");
+    if (!found) throw JsonError("expected a known name, found " + from.Write());
+    this->As(value) = *found;
+  }
+  Json Write(const void* value, const WriteRules&) const override { return NameOf(this->As(value)); }
+};
+
+}  // namespace App::Net

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "data/mission_records.h"
+#include "data/user_info.h"
+
+// What the two players of a real-time match and the battle server say to each other. Each message is one JSON object.
+namespace App::Net::PvpServer {
+
+namespace Api {
+
+class PvpServerException : public Error {
+public:
+  using Error::Error;
+  std::string Serialize() const;  // As the server tells the players.
+};
+
+struct PvpServerAction {
+  enum class ActionType { Ready, Ping, Taunt, Finish, UseCard, SendRecord };
+
+  ActionType Type = ActionType::Ready;
+  Json Payload;
+
+  std::string Serialize() const;
+  static PvpServerAction Deserialize(std::string_view text);
+};
+ENUM_NAMES(PvpServerAction::ActionType, Ready, Ping, Taunt, Finish, UseCard, SendRecord)
+
+struct PvpServerEvent {
+  enum class EventType { Connected, Disconnected, BattleUpdated, Error, Pinged, Taunt, UsedCard };
+
+  EventType Type = EventType::Connected;
+  Json Payload;
+
+  std::string Serialize() const;
+  static PvpServerEvent Deserialize(std::string_view text);
+};
+ENUM_NAMES(PvpServerEvent::EventType, Connected, Disconnected, BattleUpdated, Error, Pinged, Taunt, UsedCard)
+
+}  // namespace Api
+
+namespace Data {
+
+// One match, as both players are told of it.
+struct SyncPvpBattle {
+  enum class BattleState { Open, Filled, Started, Finished, Cancelled };
+  struct Place : Db::MissionEnvSetup {
+    std::string MissionTemplate;
+    FIELDS_AFTER(Db::MissionEnvSetup, Named("missionTemplate", MissionTemplate))
+  };
+
+  std::string Key;
+  int Seed = 0;  // The same for both, so that they see the same battle.
+  std::optional<Place> EnvSetup;
+  std::optional<Usr::Data::UserInfo> Player1;
+  std::optional<Usr::Data::UserInfo> Player2;  // None while the first one waits.
+  BattleState State = BattleState::Open;
+  std::string Winner;  // Their key.
+  FIELDS(Named("key", Key), Required("seed", Seed), Named("envSetup", EnvSetup), Required("player1", Player1),
+         Named("player2", Player2), Required("state", State), Named("winnerKey", Winner))
+
+  SyncPvpBattle() = default;
+  explicit SyncPvpBattle(const Api::PvpServerEvent& event);  // An Error for any but BattleUpdated.
+};
+ENUM_NAMES(SyncPvpBattle::BattleState, Open, Filled, Started, Finished, Cancelled)
+
+}  // namespace Data
+
+}  // namespace App::Net::PvpServer
+
+template <> const ValueType& TypeOf<App::Net::PvpServer::Data::SyncPvpBattle::BattleState>();

@@ -1,0 +1,101 @@
+#include "net/pvp_server_connection.h"
+
+#include <deque>
+#include <mutex>
+
+#include "base/logging.h"
+#include "engine/system/url.h"
+#include "engine/system/websocket.h"
+#include "net/session.h"
+
+namespace App::Net {
+
+using namespace PvpServer::Api;
+
+struct PvpServerConnection::Inbox {
+  std::mutex mutex;
+  std::deque<PvpServerEvent> events;
+
+  void Add(PvpServerEvent event) {
+    std::lock_guard lock(mutex);
+    events.push_back(std::move(event));
+  }
+  std::optional<PvpServerEvent> Take() {
+    std::lock_guard lock(mutex);
+    if (events.empty()) return std::nullopt;
+    PvpServerEvent first = std::move(events.front());
+    events.pop_front();
+    return first;
+  }
+};
+
+namespace {
+
+// Battle servers are reached without TLS, at the port that the address names or means, unless the deployment wants it.
+std::string BattleAddress(const std::string& address, bool isSecureWanted) {
+  Engine::Url url = Engine::Url::Parse(address);
+  bool isSecure = isSecureWanted && (url.Scheme == "wss" || url.Scheme == "https");
+  return (isSecure ? "wss://" : "ws://") + url.Host + ":" + url.Port + url.Path;
+}
+
+}  // namespace
+
+PvpServerConnection::PvpServerConnection(Session& session) : session(session), inbox(std::make_shared<Inbox>()) {
+  everyFrame = &session.Services.Scheduler.Add([this](int64_t) { HandleNextEvent(); });
+}
+
+PvpServerConnection::~PvpServerConnection() { session.Services.Scheduler.Remove(everyFrame); }
+
+bool PvpServerConnection::IsConnected() const { return socket && socket->IsAlive(); }
+
+void PvpServerConnection::Connect(const std::string& url, Handler onConnect) {
+  if (IsConnected()) {
+    socket->CloseAsync();
+    SetHandler(EventType::Disconnected, [=, this](const PvpServerEvent&) { Connect(url, onConnect); });
+    return;
+  }
+  handlers.clear();
+  SetHandler(EventType::Connected, [=, this](const PvpServerEvent& event) {
+    int pause = session.Data ? session.Data->Globals.SyncPvpPingTimeout : 1000;
+    socket->SendEvery(std::chrono::milliseconds(std::max(pause, 1)), PvpServerAction{PvpServerAction::ActionType::Ping}.Serialize());
+    if (onConnect) onConnect(event);
+  });
+  SetHandler(EventType::Error, [this](const PvpServerEvent& event) {
+    JsonView message = event.Payload["message"];
+    session.Services.Shell.OpenMessage("PVP SERVER ERROR", message.IsText() ? message.Text() : "", -1, {});
+  });
+
+  inbox = std::make_shared<Inbox>();
+  Engine::WebSocket::Listener listener{
+      .Opened = [inbox = inbox] { inbox->Add({EventType::Connected}); },
+      .Message = [inbox = inbox](const std::string& text) { inbox->Add(PvpServerEvent::Deserialize(text)); },
+      .Closed = [inbox = inbox] { inbox->Add({EventType::Disconnected}); }};
+  try {
+    socket = std::make_unique<Engine::WebSocket>(BattleAddress(url, session.Services.ServerController.SecureBattles), std::move(listener));
+    socket->ConnectAsync();
+  } catch (const Error& error) {
+    Dbg::Logging::Get("net").Error(error.what());
+    socket.reset();
+    inbox->Add({EventType::Disconnected});
+  }
+}
+
+void PvpServerConnection::Disconnect() {
+  if (socket) socket->CloseAsync();
+}
+
+void PvpServerConnection::Perform(const PvpServerAction& action) {
+  if (!socket) throw Error("There is no match to send \"" + std::string(NameOf(action.Type)) + "\" to");
+  socket->Send(action.Serialize());
+}
+
+void PvpServerConnection::HandleNextEvent() {
+  auto event = inbox->Take();
+  if (!event) return;
+  auto found = handlers.find(event->Type);
+  if (found == handlers.end()) return;
+  auto handler = found->second;  // It may clear the table.
+  handler(*event);
+}
+
+}  // namespace App::Net

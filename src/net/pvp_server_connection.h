@@ -1,0 +1,51 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "app/scheduler.h"
+#include "base/event.h"
+#include "net/pvp_messages.h"
+
+namespace Engine {
+class WebSocket;
+}
+
+namespace App::Net {
+
+class Session;
+
+// The line to the battle server during a real-time match. What the server says is handed out in its order, at most
+// one event a frame.
+class PvpServerConnection {
+public:
+  using EventType = PvpServer::Api::PvpServerEvent::EventType;
+  using Handler = std::function<void(const PvpServer::Api::PvpServerEvent&)>;
+
+  explicit PvpServerConnection(Session& session);
+  ~PvpServerConnection();
+
+  bool IsConnected() const;
+  void Connect(const std::string& url, Handler onConnect);  // Earlier handlers are gone. A line that is open closes first.
+  void Disconnect();                                        // Comes back as a Disconnected event.
+  void Perform(const PvpServer::Api::PvpServerAction& action);
+
+  // Several handlers of one type run one after the other.
+  Subscription SetHandler(EventType type, Handler handler) { return handlers[type].Add(std::move(handler)); }
+  void RemoveHandler(EventType type, Subscription handler) { handlers[type].Remove(handler); }
+  void ClearHandler(EventType type) { handlers.erase(type); }
+  void ClearAllHandlers() { handlers.clear(); }
+
+private:
+  struct Inbox;  // Filled on the socket's thread.
+
+  void HandleNextEvent();
+
+  Session& session;
+  std::unique_ptr<Engine::WebSocket> socket;
+  std::shared_ptr<Inbox> inbox;  // Of the current socket: what an older one still says is heard by nobody.
+  std::map<EventType, Event<const PvpServer::Api::PvpServerEvent&>> handlers;
+  Ref<ScheduledAction> everyFrame;
+};
+
+}  // namespace App::Net

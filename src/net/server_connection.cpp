@@ -1,0 +1,86 @@
+#include "net/server_connection.h"
+
+#include "app/www_requests.h"
+#include "base/date.h"
+#include "base/digest.h"
+#include "base/logging.h"
+
+namespace App::Net {
+
+namespace {
+
+void Expect(bool isRight, const char* what, JsonView found) {
+  if (!isRight) throw JsonError(std::string("The server's reply: expected ") + what + ", found " + std::string(found.Describe()));
+}
+
+std::optional<std::string> MaybeText(JsonView from) { return from.IsNull() ? std::nullopt : std::optional(from.Text()); }
+
+}  // namespace
+
+RequestBatchResponse RequestBatchResponse::Parse(std::string_view text) {
+  RequestBatchResponse reply;
+  reply.body = Json::Parse(text, "The server's reply");
+  JsonView body = reply.body;
+  Expect(body.IsObject(), "an object", body);
+  reply.LastResponseId = body["responseId"].Int();
+  reply.ResponseCode = body["responseCode"].Text();
+  if (reply.ResponseCode == "START") return reply;
+  Expect(reply.ResponseCode == "OK", "\"OK\" or \"START\" as responseCode", body["responseCode"]);
+
+  std::optional<int64_t> time = ParseDate(body["time"].Text());
+  Expect(time.has_value(), "a date as time", body["time"]);
+  reply.Time = *time;
+
+  JsonView updates = body["updates"];
+  Expect(updates.IsObject(), "an object as updates", updates);
+  reply.UserProfileUpdates = updates["userProfile"];
+  Expect(reply.UserProfileUpdates.IsNull() || reply.UserProfileUpdates.IsObject(), "an object as userProfile", reply.UserProfileUpdates);
+  for (auto [name, section] : reply.UserProfileUpdates) {
+    Expect(section.IsObject(), ("an object as userProfile." + std::string(name)).c_str(), section);
+  }
+  reply.MatchProfileUpdates = updates["matchProfile"];
+  reply.Version = MaybeText(updates["worldVersion"]).value_or("");
+  reply.Key = MaybeText(updates["key"]);
+  reply.SessionKey = MaybeText(updates["sessionKey"]);
+
+  reply.Reactions = body["reactions"];
+  Expect(reply.Reactions.IsNull() || reply.Reactions.IsList(), "a list as reactions", reply.Reactions);
+  for (auto [none, reaction] : reply.Reactions) reaction["id"].Int();
+  return reply;
+}
+
+void ServerConnection::SendRequestBatch(const std::string& data) {
+  std::string signature = HmacSHA1::CreateToken(data, services.ServerController.SigningKey);
+  auto request = WwwRequests::CreateServerPostRequest(services.ServerController.Url + "/api",
+                                                      {{"data", data}, {"sig", signature}, {"bundle_code", bundleCode}});
+  call = services.Http.Start(std::move(request), [this](const Engine::HttpCall& done) {
+    auto keep = std::move(call);
+    if (done.HasFailed) {
+      Dbg::Logging::Get("net").Error("ServerConnection.Send: Net layer error: " + done.Error);
+      OnError(services.Shell.GetText("STR_NO_CONNECTION"), NO_NETWORK, false);
+    } else if (done.Status >= 400) {
+      HandleHttpError(done.Status);
+    } else {
+      HandleServerResponse(done);
+    }
+  });
+}
+
+void ServerConnection::HandleHttpError(int status) {
+  const char* text = "STR_NO_SERVER";
+  if (status == INTERNAL_ERR) text = "STR_SERVER_INTERNAL_ERROR";
+  if (status == AUTH_ERR) text = "STR_USER_DATA_NOT_FOUND";
+  if (status == SIGNATURE_ERR || status == VERSION_ERR) text = "STR_OLD_CLIENT";
+  OnError(services.Shell.GetText(text), status, status == INTERNAL_ERR);
+}
+
+void ServerConnection::HandleServerResponse(const Engine::HttpCall& done) {
+  try {
+    OnBatchResponseReceived(RequestBatchResponse::Parse(WwwRequests::GetResponse(done)));
+  } catch (const std::exception& error) {
+    Dbg::Logging::Get("net").Error(std::string("ServerConnection.Send: ") + error.what());
+    OnError(error.what(), FAILED_TO_PARSE, false);
+  }
+}
+
+}  // namespace App::Net

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "base/event.h"
+#include "base/json.h"
+#include "net/shell.h"
+
+namespace Engine {
+struct HttpCall;
+}
+
+namespace App::Net {
+
+// One reply of the server: how the player's state changed, and an answer to each action.
+struct RequestBatchResponse {
+  int LastResponseId = 0;
+  std::string ResponseCode;  // "OK", or "START" when client and server are out of step. Then the rest is empty.
+  int64_t Time = 0;          // The server's, in Unix milliseconds.
+  JsonView UserProfileUpdates;
+  JsonView MatchProfileUpdates;
+  JsonView Reactions;
+  std::string Version;  // Of the game database.
+  std::optional<std::string> Key;
+  std::optional<std::string> SessionKey;
+
+  static RequestBatchResponse Parse(std::string_view text);  // An error says what is wrong with it.
+  RequestBatchResponse(RequestBatchResponse&&) = default;
+
+private:
+  RequestBatchResponse() = default;
+  Json body;  // On which the rest looks.
+};
+
+// Carries batches of actions to the server, signed, and its replies back. It keeps nothing and repeats nothing.
+class ServerConnection {
+public:
+  enum ErrorCodes {
+    NO_NETWORK = 1, FAILED_TO_PARSE = 2, INTERNAL_ERR = 500, WRONG_RESPONSE = 501, WORLD_DOWNLOAD_ERR = 502,
+    AUTH_ERR = 900, DATA_ERR = 901, PROCESSING_ERR = 902, SIGNATURE_ERR = 903, VERSION_ERR = 904
+  };
+
+  ServerConnection(const Services& services, std::string bundleCode) : services(services), bundleCode(std::move(bundleCode)) {}
+
+  void SendRequestBatch(const std::string& data);
+
+  // Each batch ends in one of the two. A reply that its listener can't process ends in an error after all.
+  Event<const RequestBatchResponse&> OnBatchResponseReceived;
+  Event<const std::string& /*message*/, int /*code*/, bool /*reset*/> OnError;
+
+private:
+  void HandleHttpError(int status);
+  void HandleServerResponse(const Engine::HttpCall& call);
+
+  const Services& services;
+  std::string bundleCode;
+  std::shared_ptr<const Engine::HttpCall> call;
+};
+
+}  // namespace App::Net

@@ -1,0 +1,171 @@
+#include "net/server_queue.h"
+
+#include "data/globals.h"
+#include "net/session.h"
+#include "net/user_updater.h"
+
+namespace App::Net {
+
+ServerQueue::ServerQueue(Session& session, ServerConnection& remote) : session(session), remote(remote) {
+  everyFrame = &session.Services.Scheduler.Add([this](int64_t) { Update(); });
+  remote.OnBatchResponseReceived.Add<&ServerQueue::OnBatchResponse>(this);
+  remote.OnError.Add<&ServerQueue::OnError>(this);
+  lastResponseId = session.Store.ReadLastResponseId();
+}
+
+ServerQueue::~ServerQueue() {
+  session.Services.Scheduler.Remove(everyFrame);
+  remote.OnBatchResponseReceived.Remove<&ServerQueue::OnBatchResponse>(this);
+  remote.OnError.Remove<&ServerQueue::OnError>(this);
+}
+
+void ServerQueue::AcceptRequest(ActionOrder order, bool wait) {
+  if (!IsWorldUpToDate()) {
+    // The game is about to restart with its new database; what the player wanted is asked of the new one.
+    session.FireWorldUpdate(std::exchange(delayedWorldVersion, {}));
+    return;
+  }
+  if (!wait) {
+    uploadOrders.push_back(std::move(order));
+    return;
+  }
+  delayedOrders.push_back(std::move(order));
+  if (delayedOrders.size() > DelayedUploadLimit) FlushRequests();
+}
+
+void ServerQueue::FlushRequests() {
+  std::ranges::move(delayedOrders, std::back_inserter(uploadOrders));
+  delayedOrders.clear();
+}
+
+void ServerQueue::Update() {
+  if (!uploadOrders.empty() && !std::exchange(hasLookedForStoredBatch, true)) {
+    auto stored = session.Store.ReadLastRequest();
+    if (stored && stored->RequestId == lastResponseId) Send({.Data = stored->Data, .IsFromEarlierRun = true});
+  }
+  if (!currentBatch && !uploadOrders.empty()) {
+    Batch batch = CollectBatch();
+    session.Store.SaveLastRequest(batch.Data);
+    Send(std::move(batch));
+  }
+  Deliver();
+}
+
+ServerQueue::Batch ServerQueue::CollectBatch() {
+  Batch batch;
+  Json actions = Json::List();
+  for (auto* orders : {&delayedOrders, &uploadOrders}) {
+    while (!orders->empty() && batch.Orders.size() < MaxBatchSize) {
+      ActionOrder& order = batch.Orders.emplace_back(std::move(orders->front()));
+      orders->pop_front();
+      order.Id = static_cast<int>(batch.Orders.size());
+      Json action = Json::Object({{"id", order.Id}, {"type", order.Type->Name}});
+      order.Type->Request.WriteInto(action, order.Request.get(), {.CamelCase = true});
+      actions.Add(std::move(action));
+    }
+  }
+  Json data = Json::Object({{"key", session.UserKey()}, {"sessionKey", session.SessionKey()}, {"requestId", lastResponseId}});
+  data.Set("version", session.WorldVersion.empty() ? Json() : Json(session.WorldVersion));
+  data.Set("actions", std::move(actions));
+  batch.Data = data.Write();
+  return batch;
+}
+
+void ServerQueue::Send(Batch batch) {
+  currentBatch = std::move(batch);
+  remote.SendRequestBatch(currentBatch->Data);
+}
+
+void ServerQueue::Retry() {
+  if (currentBatch) remote.SendRequestBatch(currentBatch->Data);
+}
+
+void ServerQueue::UpdateLastResponseId(int id) {
+  lastResponseId = id;
+  session.Store.SaveLastResponseId(id);
+}
+
+void ServerQueue::Acknowledge(int responseId) {
+  UpdateLastResponseId(responseId == lastResponseId ? responseId + 1 : responseId);
+  session.Store.ClearLastRequest();
+}
+
+void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
+  if (reply.ResponseCode == "START") {
+    Acknowledge(reply.LastResponseId);
+    session.OnUserDesync();  // The batch stays in flight, so that nothing follows it before the restart.
+    return;
+  }
+  if (reply.Key) session.SetUserKey(*reply.Key);
+  if (reply.SessionKey) session.SetSessionKey(*reply.SessionKey);
+  if (currentBatch && currentBatch->IsFromEarlierRun) {
+    Acknowledge(reply.LastResponseId);
+    currentBatch.reset();
+    return;
+  }
+  session.SetServerTime(reply.Time);
+  if (session.UserUpdater) session.UserUpdater->UpdateFrom(reply.UserProfileUpdates, reply.MatchProfileUpdates);
+  session.OnProfileUpdated();
+  bool isDelayed = TakeReactions(reply.Reactions);
+  // Only now: a reply that fails on the way here is asked for again with the same batch.
+  Acknowledge(reply.LastResponseId);
+  currentBatch.reset();
+  TrackWorldChange(reply.Version, isDelayed);
+}
+
+bool ServerQueue::TakeReactions(JsonView reactions) {
+  if (!currentBatch) return false;
+  bool isDelayed = false;
+  for (auto [none, reaction] : reactions) {
+    auto order = std::ranges::find(currentBatch->Orders, reaction["id"].Int(), &ActionOrder::Id);
+    if (order == currentBatch->Orders.end()) continue;
+    auto response = order->Type->CreateResponse(order->Request.get(), reaction["detail"], session.TimeOffset());
+    isDelayed |= order->Type->DelaysWorldChange;
+    if (!response->Success() && !order->Type->IsSilent) OnError(response->Message, response->ResponseCode, true);
+    answers.push_back({std::move(*order), std::move(response)});
+    currentBatch->Orders.erase(order);
+  }
+  for (ActionOrder& order : currentBatch->Orders) {
+    auto response = order.Type->MakeResponse(order.Request.get());
+    response->Message = "Wrong response from server";
+    if (!order.Type->IsSilent) OnError(response->Message, ServerConnection::WRONG_RESPONSE, true);
+    answers.push_back({std::move(order), std::move(response)});
+  }
+  currentBatch->Orders.clear();
+  return isDelayed;
+}
+
+void ServerQueue::TrackWorldChange(const std::string& version, bool isDelayed) {
+  if (version.empty() || version == session.WorldVersion) return;
+  if (isDelayed) delayedWorldVersion = version;
+  else session.FireWorldUpdate(version);
+}
+
+void ServerQueue::Deliver() {
+  while (!answers.empty()) {
+    Answer answer = std::move(answers.front());
+    answers.pop_front();
+    if (answer.Response->Success() || answer.Order.Type->IsSilent) answer.Order.Handler(*answer.Response);
+  }
+}
+
+void ServerQueue::OnError(const std::string& message, int code, bool reset) {
+  Shell& shell = session.Services.Shell;
+  NetError error{.Code = code, .Message = message};
+  if (code == ServerConnection::SIGNATURE_ERR || code == ServerConnection::VERSION_ERR) {
+    session.Store.ClearLastRequest();
+    error.Resume = [&shell] { shell.OpenUrl(std::string(Db::Globals::StoreUrl)); };
+  } else {
+    if (message.starts_with("JSON/")) error.Message = shell.GetText("STR_SERVER_INTERNAL_ERROR");
+    if (message.starts_with("Invalid/")) error.Message = shell.GetText("STR_WARNING_USER_CHANGED");
+    if (reset) {
+      session.Store.ClearLastRequest();
+      error.Resume = [&shell] { shell.Restart(); };
+    } else {
+      error.Resume = [self = Ref<ServerQueue>(this)] { if (self) self->Retry(); };
+    }
+  }
+  session.OnNetError(error);
+}
+
+}  // namespace App::Net

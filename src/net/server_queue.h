@@ -1,0 +1,89 @@
+#pragma once
+
+#include <deque>
+#include <optional>
+
+#include "app/scheduler.h"
+#include "net/action.h"
+#include "net/server_connection.h"
+
+namespace App::Net {
+
+class Session;
+
+// A failure that the player must see. Confirming it runs `Resume`.
+struct NetError {
+  int Code = 0;
+  std::string Message;
+  std::function<void()> Resume;
+};
+
+// One action on its way, with what to do on its answer.
+struct ActionOrder {
+  int Id = 0;  // Within its batch, from 1.
+  const ActionType* Type = nullptr;
+  std::shared_ptr<const void> Request;
+  std::function<void(const ActionResponse&)> Handler;
+};
+
+// Gathers the player's actions into batches and sends one at a time. The batch in flight lies on the device until the
+// server has answered it, so that none gets lost and none is done twice. What an answer changed is in the profile
+// one frame before the answer is handed over.
+class ServerQueue : public Tracked {
+public:
+  static constexpr size_t MaxBatchSize = 20;
+  static constexpr size_t DelayedUploadLimit = 10;
+
+  ServerQueue(Session& session, ServerConnection& remote);
+  ~ServerQueue();
+
+  // With `wait` the action travels with the next one that doesn't, or when too many have gathered.
+  template <class Request>
+  void AcceptRequest(Request request, std::function<void(const typename Request::Response&)> handler, bool wait) {
+    AcceptRequest(ActionOrder{.Type = &ActionTypeOf<Request>(),
+                              .Request = std::make_shared<Request>(std::move(request)),
+                              .Handler = [handler = std::move(handler)](const ActionResponse& response) {
+                                if (handler) handler(static_cast<const typename Request::Response&>(response));
+                              }}, wait);
+  }
+  void AcceptRequest(ActionOrder order, bool wait);
+  void FlushRequests();
+
+  void Update();  // Once a frame.
+  void Retry();   // The batch in flight once more, as it was.
+  void UpdateLastResponseId(int id);
+  bool IsWorldUpToDate() const { return delayedWorldVersion.empty(); }
+
+private:
+  struct Batch {
+    std::string Data;
+    std::vector<ActionOrder> Orders;
+    bool IsFromEarlierRun = false;
+  };
+  struct Answer {
+    ActionOrder Order;
+    std::shared_ptr<ActionResponse> Response;
+  };
+
+  Batch CollectBatch();
+  void Send(Batch batch);
+  void OnBatchResponse(const RequestBatchResponse& reply);
+  bool TakeReactions(JsonView reactions);  // Whether one of them delays a new game database.
+  void TrackWorldChange(const std::string& version, bool isDelayed);
+  void Acknowledge(int responseId);
+  void Deliver();
+  void OnError(const std::string& message, int code, bool reset);
+
+  Session& session;
+  ServerConnection& remote;
+  Ref<ScheduledAction> everyFrame;
+  int lastResponseId = 0;
+  std::optional<Batch> currentBatch;  // In flight.
+  bool hasLookedForStoredBatch = false;
+  std::string delayedWorldVersion;
+  std::deque<ActionOrder> delayedOrders;
+  std::deque<ActionOrder> uploadOrders;
+  std::deque<Answer> answers;
+};
+
+}  // namespace App::Net

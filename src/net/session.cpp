@@ -1,0 +1,67 @@
+#include "net/session.h"
+
+#include "engine/system/clock.h"
+#include "net/boot_steps.h"
+
+namespace App::Net {
+
+bool ConsentSettings::Has(std::string_view service) const {
+  const bool* consent = settings.Find(service);
+  return consent && *consent;
+}
+
+Session::Session(const Net::Services& services, Api::UserInfoRequest client)
+    : Services(services),
+      Client(std::move(client)),
+      Store(services.DataSaver, services.Files),
+      Connection(Services, Client.ClientBundleCode),
+      PvpServerConnection(*this) {
+  SetUserKey(Store.ReadUserKey());
+  sessionKey = Store.ReadSessionKey();
+  WorldVersion = Store.ReadWorldVersion();
+  Queue = std::make_unique<ServerQueue>(*this, Connection);
+  BootSequence.Steps = BootSteps(*this);
+  ResumeSequence.Steps = ResumeSteps(*this);
+  for (Net::BootSequence* sequence : {&BootSequence, &ResumeSequence}) {
+    sequence->OnFailed = [this, sequence](const StepResult& result) {
+      Services.Shell.OpenMessage("", result.Message, -1, [sequence] { sequence->Boot(); });
+    };
+  }
+}
+
+Session::~Session() = default;
+
+void Session::SetUserKey(const std::string& key) {
+  if (key == userKey) return;
+  Store.SaveUserKey(key);
+  userKey = key;
+}
+
+void Session::SetSessionKey(const std::string& key) {
+  if (key == sessionKey) return;
+  Store.SaveSessionKey(key);
+  sessionKey = key;
+}
+
+void Session::FireWorldUpdate(const std::string& version) {
+  WorldVersion = version;
+  if (!OnNewWorldVersion.IsHeard()) return;
+  WorldChangeHandling handling;
+  OnNewWorldVersion(version, handling);
+  if (handling.CancelRestart) return;
+  Shell& shell = Services.Shell;
+  shell.OpenMessage("", shell.GetText("STR_WARNING_VERSION_CHANGED"), -1, [&shell] { shell.Restart(); });
+}
+
+void Session::ChangeUser(const std::string& newUserKey, const std::string& newSessionKey, int lastResponseKey) {
+  if (newUserKey.empty()) throw Error("The server named no account to change to");
+  SetUserKey(newUserKey);
+  SetSessionKey(newSessionKey);
+  Queue->UpdateLastResponseId(lastResponseKey);
+  Services.Shell.DeleteSavedData();
+  Services.Shell.Restart();
+}
+
+void Session::SetServerTime(int64_t server) { timeOffset = Engine::Clock::UtcMilliseconds() - server; }
+
+}  // namespace App::Net

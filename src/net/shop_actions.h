@@ -1,0 +1,139 @@
+#pragma once
+
+#include "data/data.h"
+#include "data/reward.h"
+#include "net/action.h"
+
+// What is bought, with coins, gems, money or a look at an advertisement.
+namespace App::Net::Api {
+
+struct BuyCoinsRequest : Action<"buy_coins", EmptyResponse, DelaysWorldChange> {
+  int Amount = 0;
+  FIELDS(Amount)
+};
+
+struct BuyItemsRequest : Action<"buy_items", EmptyResponse, DelaysWorldChange> {
+  struct ItemOrder {
+    std::string Value;      // What the item gives,
+    int ContentAmount = 0;  // how many of it,
+    int Amount = 0;         // and how often it is bought.
+    FIELDS(Value, ContentAmount, Amount)
+  };
+  std::vector<ItemOrder> Items;
+  std::string Shop;
+  FIELDS(Items, Shop)
+};
+
+// The basket of one shop.
+class ShopItemList {
+public:
+  explicit ShopItemList(std::string shop) : Shop(std::move(shop)) {}
+  void Add(const Db::StoreItem& item, int amount);
+  void Add(const Db::Data& data, std::string_view itemValue, int contentAmount, int amount);
+
+  std::string Shop;
+  std::vector<BuyItemsRequest::ItemOrder> Order;
+};
+
+struct BuyShopChestResponse : ActionResponse {
+  std::vector<Db::Reward> Rewards;  // One for each chest.
+  FIELDS(Required("contentList", Rewards))
+};
+struct BuyShopChestRequest : Action<"buy_shop_chest", BuyShopChestResponse, DelaysWorldChange> {
+  std::string ChestId;
+  std::string ShopId;
+  int Amount = 0;
+  FIELDS(ChestId, ShopId, Amount)
+};
+
+struct BuyOfferResponse : ActionResponse {
+  Db::Reward Reward;
+  FIELDS(Named("reward", Reward))
+};
+struct BuyOfferRequest : Action<"buy_offer", BuyOfferResponse, DelaysWorldChange> {
+  std::string OfferKey;
+  FIELDS(OfferKey)
+};
+
+struct BuyCardsOfferRequest : Action<"buy_cards_offer", EmptyResponse, DelaysWorldChange> {
+  int SlotId = 0;
+  std::string PrototypeId;
+  FIELDS(SlotId, PrototypeId)
+};
+
+struct BuySummonerGearRequest : Action<"buy_summoner_gear", EmptyResponse, DelaysWorldChange> {
+  std::string GearId;
+  FIELDS(GearId)
+};
+
+struct UnlockOfferResponse : ActionResponse {
+  std::string UnlockedId;
+  FIELDS(Named("unlockedId", UnlockedId))
+};
+struct UnlockOfferRequest : Action<"unlock_offer", UnlockOfferResponse> {
+  std::string OfferId;
+  FIELDS(OfferId)
+};
+
+struct ClaimFreeGemsRequest : Action<"claim_free_gems", EmptyResponse, DelaysWorldChange> {
+  std::string Platform;
+  std::string PackageType;
+  FIELDS(Platform, PackageType)
+};
+
+struct PurchaseResponse : ActionResponse {
+  Db::Reward Reward;
+  bool Repeated = false;
+  FIELDS(Named("reward", Reward), Named("repeated", Repeated))
+};
+struct PurchaseRequest : Action<"purchase", PurchaseResponse, DelaysWorldChange | Silent> {
+  std::string Platform;
+  std::string PurchaseData;
+  std::string ValidationData;
+  std::string PriceInMicropennies;
+  std::string CurrencyCode;
+  bool DetailedResponse = false;
+  FIELDS(Platform, PurchaseData, ValidationData, PriceInMicropennies, CurrencyCode, DetailedResponse)
+};
+
+struct CancelVipRequest : Action<"cancel_vip", EmptyResponse> {
+  FIELDS()
+};
+
+struct ConsumePromoCodeResponse : ActionResponse {
+  enum class Results { UsedUp, Invalid, Valid, Expired };
+
+  Results Result = Results::Invalid;
+  std::optional<Db::Reward> Reward;
+  FIELDS(Result, Reward)
+};
+ENUM_NAMES(ConsumePromoCodeResponse::Results, UsedUp, Invalid, Valid, Expired)
+
+struct ConsumePromoCodeRequest : Action<"consume_promo_code", ConsumePromoCodeResponse, DelaysWorldChange> {
+  std::string Code;
+  FIELDS(Code)
+};
+
+// Gems earned at the advertisers' offer wall.
+struct OfferWallResponse : ActionResponse {
+  int Amount = 0;
+  FIELDS(Named("amount", Amount))
+};
+struct OfferWallSyncRequest : Action<"offerwall_sync", OfferWallResponse> {
+  struct Credit {
+    std::string CurrencyID;
+    int64_t Change = 0;
+    int64_t Total = 0;
+    FIELDS(CurrencyID, Change, Total)
+  };
+  Credit CurrencyUpdate;
+  FIELDS(CurrencyUpdate)
+};
+struct OfferWallAckRequest : Action<"offerwall_ack", OfferWallResponse> {
+  int Amount = 0;
+  FIELDS(Amount)
+};
+
+}  // namespace App::Net::Api
+
+template <> const ValueType& TypeOf<App::Net::Api::ConsumePromoCodeResponse::Results>();

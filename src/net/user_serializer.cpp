@@ -1,0 +1,42 @@
+#include "net/user_serializer.h"
+
+#include "base/logging.h"
+#include "net/action.h"
+
+namespace App::Net {
+
+std::string UserSerializer::ReadUserKey() {
+  std::string key = settings.GetSecret("userKey");
+  return key.empty() ? "new" : key;
+}
+
+std::optional<UserSerializer::StoredBatch> UserSerializer::ReadLastRequest() {
+  std::string data = settings.GetSecret("lastBatch");
+  if (data.empty()) return std::nullopt;
+  try {
+    Json batch = Json::Parse(data, "lastBatch");
+    for (auto [none, action] : batch["actions"]) {
+      if (!ActionType::Find(action["type"].Text())) throw JsonError("\"" + action["type"].Text() + "\" is no action");
+    }
+    return StoredBatch{batch["requestId"].Int(), data};
+  } catch (const JsonError& error) {
+    Dbg::Logging::Get("net").Error(std::string("The stored batch can't be sent again: ") + error.what());
+    return std::nullopt;
+  }
+}
+
+void UserSerializer::SaveWorldToCache(const std::string& world, const std::string& version) {
+  files.Write("currentdb.json", world);
+  settings.Save("worldVersion", version);
+}
+
+void UserSerializer::ClearCachedWorld() {
+  files.Delete("currentdb.json");
+  settings.DeleteKey("worldVersion");
+}
+
+void UserSerializer::Clean() {
+  for (const char* key : {"lastResponseId", "userKey", "lastBatch"}) settings.DeleteKey(key);
+}
+
+}  // namespace App::Net

@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+
+#include "base/date.h"
+#include "base/digest.h"
+#include "base/files.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "base/vector_extensions.h"
+#include "base/version.h"
+
+TEST(Numbers, AreReadAlikeEverywhere) {
+  EXPECT_EQ(ParseFloat(" +7e0\n"), 7);
+  EXPECT_EQ(ParseFloat("-.5"), -0.5f);
+  for (const char* text : {"", " ", "12,5", "0x10", "nan", "inf", "1e99", "+-1", "1 2"})
+    EXPECT_FALSE(ParseFloat(text)) << text;
+  EXPECT_EQ(ParseInt(" -12 "), -12);
+  EXPECT_FALSE(ParseInt("1.5"));
+  EXPECT_EQ(Truncate(-2.9), -2);
+  EXPECT_EQ(Truncate(1e30), 2147483647);
+  EXPECT_EQ(RoundHalfToEven(2.5), 2);
+  EXPECT_EQ(RoundHalfToEven(-3.5), -4);
+}
+
+TEST(Digests, AreThoseOfTheServer) {
+  EXPECT_EQ(HmacSHA1::CreateToken("The quick brown fox jumps over the lazy dog", "key"),
+            "3nybhbi3iqa8ino29wqQcBydtNk=");
+  EXPECT_EQ(HmacSHA1::CreateToken("na\xC3\xAFve", "k\xC3\xA9y"), HmacSHA1::CreateToken("na?ve", "k?y"));
+  EXPECT_EQ(MD5::Md5Sum(""), "d41d8cd98f00b204e9800998ecf8427e");
+}
+
+TEST(Dates, ComeInManyForms) {
+  EXPECT_EQ(ParseDate("1970-01-02"), 86400000);
+  EXPECT_EQ(ParseDate("1970-01-01T00:00:01.2509999Z"), 1250);
+  EXPECT_EQ(ParseDate("1970-01-01 02:30:00 +02:30"), 0);
+  for (const char* text :
+       {"", "1970", "1970-13-01", "1970-02-30", "1970-01-01T25:00:00", "1970-01-01x", "1970-01-01T00:00:00Zx"}) {
+    EXPECT_FALSE(ParseDate(text)) << text;
+  }
+  EXPECT_EQ(WriteDate(1767323045250), "2026-01-02T03:04:05.250Z");
+  EXPECT_EQ(ParseDate(WriteDate(-1)), -1);
+}
+
+TEST(Texts, JoinAndTakePathsApart) {
+  using namespace Extensions;
+  EXPECT_EQ(Combine({"Assets/", "/Sprites/", "icon"}), "Assets/Sprites/icon");
+  EXPECT_EQ(Combine({"a", "", "b"}), "a/b");
+  EXPECT_EQ(Combine({"a", ""}), "a/");
+  EXPECT_EQ(Combine({"a/"}), "a/");
+  EXPECT_EQ(GetFilename("Ui/Windows/Card"), "Card");
+  EXPECT_EQ(RemoveExtension("a.b.png"), "a.b");
+  EXPECT_EQ(GetIndexInBracket("a[1]b[12]"), 12);
+  EXPECT_THROW(GetIndexInBracket("a]1["), Error);
+  EXPECT_TRUE(Contains("SoloGrind", "grind", true));
+  EXPECT_FALSE(Contains("SoloGrind", "grind"));
+  EXPECT_EQ(Nicify("maxHealth_value"), "Max Health Value");
+  EXPECT_EQ(JoinToString(std::vector<int>{1, 2}, ", "), "1, 2");
+  EXPECT_EQ(SharedValues<int>({{1, 2, 2}, {2, 3}, {3, 4}}), (std::vector<int>{2, 3}));
+}
+
+TEST(Versions, AreComparedAndWritten) {
+  EXPECT_LT((Version{1, 2, 3, 4}), (Version{1, 2, 4, 0}));
+  EXPECT_EQ((Version{2, 15, 7, 33}.ToCode()), 20150070033);
+  EXPECT_EQ(Version::FromCode(20150070033), (Version{2, 15, 7, 33}));
+  EXPECT_EQ(Version::FromBaseString("7.1"), (Version{7, 1}));
+  EXPECT_EQ(Version::FromBaseString("7.1.2.3.9"), (Version{7, 1, 2, 3}));
+  EXPECT_THROW(Version::FromBaseString("7."), Error);
+  EXPECT_EQ((Version{1, 4, 5, 7}.GetString(4, "v_", "0002")), "v_1.4.5.07");
+}
+
+TEST(Files, PackManyIntoOne) {
+  std::string folder = testing::TempDir() + "/files_test/inner";
+  IOUtils::CreateFolder(folder);
+  std::vector<std::string> names = {folder + "/a", folder + "/b", folder + "/c"};
+  IOUtils::Save("hello", names[0]);
+  IOUtils::Save("", names[1]);
+  IOUtils::Save(std::string_view("\0x", 2), names[2]);
+  std::string container = folder + "/all";
+  EXPECT_TRUE(IOUtils::JoinFiles(names, container));
+  std::string packed = IOUtils::LoadText(container);
+  EXPECT_EQ(packed.size(), 23u);
+  EXPECT_EQ(IOUtils::SplitFile(packed), (std::vector<std::string>{"hello", "", std::string("\0x", 2)}));
+  EXPECT_EQ(IOUtils::SplitFile(packed.substr(0, 18))[0], "he");
+  EXPECT_THROW(IOUtils::SplitFile("\xff\xff\xff\x7f"), Error);
+  EXPECT_FALSE(IOUtils::JoinFiles({folder + "/none"}, container));
+  EXPECT_THROW(IOUtils::LoadText(folder), Error);
+  EXPECT_EQ(IOUtils::GetFilesInFolder(folder + "/..").size(), 4u);
+  IOUtils::DeleteFolder(folder);
+  EXPECT_TRUE(IOUtils::GetFilesInFolder(folder).empty() && IOUtils::ExistsFolder(folder));
+}
+
+TEST(Vectors, FindTheNearestPoint) {
+  EXPECT_EQ(NearestPointOnLine({2, 0, 0}, {3, 4, 0}, {0, 1, 0}), Vector3(3, 1, 0));
+  EXPECT_EQ(Clamp(Rect{0, 0, 10, 5}, {12, -3}), Vector2(10, 0));
+  EXPECT_EQ((MinMaxPair{3, 1}.Clamp(0)), 3);
+}

@@ -1,0 +1,216 @@
+#include <gtest/gtest.h>
+
+#include "battle/sim/battle_params.h"
+#include "battle/sim/hits.h"
+#include "battle/sim/processors/target_memory.h"
+#include "battle/sim/skill_logic.h"
+#include "battle/sim/status_manager.h"
+#include "data/custom_settings.h"
+#include "data/data.h"
+
+using namespace App::Battle;
+using enum UnitStatuses;
+
+namespace {
+
+// A lane without a battle around it: whoever a test needs is put there by hand.
+struct CombatTest : testing::Test {
+  CombatTest() {
+    auto rules = App::Db::CustomSettings::CreateEmpty();
+    rules.SummonerDefense = defense;
+    rules.DamageCounter = damageCounter;
+    lookup.GlobalParams = GlobalBattleParams::Create(App::Db::Data(), rules, false);
+    lookup.SkillLogic = &skills;
+    lookup.StatusManager = &statuses;
+    lookup.DamageApplicator = &damage;
+    lookup.TargetMemory = &memory;
+  }
+
+  int Add(CombatSide side, float position, int health = 100) {
+    int entity = manager.CreateEntity();
+    lookup.Position.AddComponent(entity, position);
+    lookup.Team.AddComponent(entity, side);
+    lookup.Health.AddComponent(entity, health);
+    lookup.Time.AddComponent(entity, {});
+    return entity;
+  }
+  int AddUnit(CombatSide side, float position, std::vector<std::string> perks = {}) {
+    int unit = Add(side, position);
+    auto stats = std::make_shared<UnitStats>();
+    stats->Id = stats->OriginalId = "T" + std::to_string(unit);
+    stats->Health = 100;
+    stats->Targettable = true;
+    stats->Perks = std::move(perks);
+    lookup.Stats.AddComponent(unit, stats);
+    return unit;
+  }
+  int AddSummoner(CombatSide side, float position, int health) {
+    int summoner = Add(side, position, health);
+    auto stats = std::make_shared<CharacterStats>();
+    stats->Health = health;
+    lookup.Character.AddComponent(summoner, stats);
+    return summoner;
+  }
+  void Hit(int target, int amount, int attacker = -1) { damage.ReduceHealth(now, attacker, target, amount, false, false); }
+  int Taken(int target, int amount) {
+    int before = lookup.Health[target];
+    Hit(target, amount);
+    return before - lookup.Health[target];
+  }
+
+  Lib::ECS::EntityManager manager;
+  ComponentLookup lookup{manager};
+  Skills::SkillLogic skills{lookup};
+  StatusManager statuses{lookup};
+  DamageApplicator damage{lookup};
+  Processors::TargetMemoryProcessor memory{lookup};
+  std::shared_ptr<App::Db::SummonerDefense> defense = std::make_shared<App::Db::SummonerDefense>();
+  std::shared_ptr<App::Db::BattleDamageCounter> damageCounter = std::make_shared<App::Db::BattleDamageCounter>();
+  RunContext now{.TotalTime = 1000, .FrameTime = 33};
+};
+
+std::string Text(const Lib::ECS::EntityList& list) {
+  std::string text;
+  for (int entity : list) text += std::to_string(entity) + " ";
+  return text;
+}
+
+}  // namespace
+
+TEST_F(CombatTest, ALethalHitTellsItsStoryInOrder) {
+  int attacker = AddUnit(CombatSide::Player, 0);
+  int target = AddUnit(CombatSide::Enemy, 1);
+  *damageCounter = {.Enabled = true, .CountUnits = true, .DamageTiers = {50, 100, 200}};
+  statuses.AddStatus(target, MindControl, 100, 0, 0);
+  statuses.AddStatus(target, Poison, 100, 0, 0);
+
+  std::string story;
+  damage.OnDamageCounterChange.Add([&](int amount, int total, int tier) {
+    story += "counted " + std::to_string(amount) + " " + std::to_string(total) + " " + std::to_string(tier) + ", ";
+  });
+  damage.OnKilled.Add([&](int entity) { story += lookup.Health.Has(entity) ? "killed, " : "too late, "; });
+  damage.OnDamaged.Add([&](int entity, int) { story += "damaged to " + std::to_string(lookup.Health[entity]) + ", "; });
+  lookup.Health.OnRemoved.Add([&](int entity) { story += statuses.HasStatus(entity, MindControl) ? "dead, " : "late, "; });
+  lookup.StatusMindControl.OnRemoved.Add([&](int) { story += "cleaned up, "; });
+  damage.OnUnitKilledUnit.Add([&](const std::string& killer, const std::string& victim, int) {
+    story += killer + " killed " + victim;
+  });
+  Hit(target, 120, attacker);
+  EXPECT_EQ(story, "counted 120 120 2, killed, damaged to 0, dead, cleaned up, T0 killed T1");
+  EXPECT_TRUE(statuses.HasStatus(target, Poison));
+  EXPECT_EQ(lookup.Stunned[target].End, 4000);
+
+  story.clear();
+  Hit(target, 10, attacker);
+  EXPECT_EQ(story, "");
+}
+
+TEST_F(CombatTest, SummonersDefendThemselves) {
+  int summoner = AddSummoner(CombatSide::Enemy, 12, 1000);
+  int attacker = AddUnit(CombatSide::Player, 11);
+  memory.RunSystem(now);
+
+  defense->SoftCapPerHit = 0.05F;
+  defense->SoftCapRatio = 0.5F;
+  EXPECT_EQ(Taken(summoner, 150), 60);
+  defense->SoftCapPerHit = 0;
+  defense->HardCapPerHit = 0.1F;
+  EXPECT_EQ(Taken(summoner, 500), 100);
+
+  // 840 is left. It pushes its attackers back whenever another quarter is gone.
+  defense->KnockbackEnabled = true;
+  defense->KnockbackRange = 2;
+  defense->KnockbackDistance = 3;
+  Hit(summoner, 90);
+  EXPECT_FALSE(lookup.Knockback.Has(attacker));  // A step of nothing is no step.
+  defense->KnockbackStep = 0.25F;
+  Hit(summoner, 10);
+  EXPECT_TRUE(lookup.Knockback.Has(attacker));
+
+  defense->ShieldEnabled = true;
+  defense->ShieldDuration = 0.5F;
+  EXPECT_EQ(Taken(summoner, 10), 10);
+  EXPECT_EQ(Taken(summoner, 10), 0);
+  statuses.RemoveStatus(summoner, Invulnerable);
+  defense->Immunity = true;
+  EXPECT_EQ(Taken(summoner, 10), 0);
+}
+
+TEST_F(CombatTest, StatusesRefuseEachOther) {
+  struct Case {
+    UnitStatuses first;
+    float power;
+    const char* perk;
+    std::vector<UnitStatuses> refused;
+  };
+  const std::vector<UnitStatuses> hostile = {Slow, Fear, Dazed, Poison, Chicken, MindControl, Frozen, Decay};
+  const std::vector<Case> cases = {
+      {None, 0, "", {}},
+      {Invulnerable, 0, "", hostile},
+      {Unstoppable, 0.5F, "", {Slow}},
+      {Unstoppable, 1, "", {Slow, Dazed, Frozen}},
+      {PoisonImmunity, 0, "", {Poison}},
+      {Fear, 0, "", {MindControl}},
+      {Chicken, 0, "", {Fear, MindControl}},
+      {None, 0, "Slow_resistance", {Slow}},
+      {None, 0, "Stun_resistance", {Dazed}},
+      {None, 0, "Poison_resistance", {Poison}},
+  };
+  for (const Case& test : cases) {
+    int unit = AddUnit(CombatSide::Player, 0, {test.perk});
+    if (test.first != None) statuses.AddStatus(unit, test.first, 1000, 0, test.power);
+    std::vector<UnitStatuses> refused;
+    for (int i = 1; i < UnitStatusCount; i++) {
+      if (!statuses.CanAdd(unit, static_cast<UnitStatuses>(i))) refused.push_back(static_cast<UnitStatuses>(i));
+    }
+    EXPECT_EQ(refused, test.refused) << NameOf(test.first) << test.power << test.perk;
+  }
+
+  int summoner = AddSummoner(CombatSide::Player, 0, 100);
+  int wall = AddUnit(CombatSide::Player, 0);
+  lookup.Stats[wall]->Structure = true;
+  for (int i = 1; i < UnitStatusCount; i++) {
+    auto status = static_cast<UnitStatuses>(i);
+    EXPECT_EQ(statuses.CanAdd(summoner, status), status == Invulnerable);
+    EXPECT_EQ(statuses.CanAdd(wall, status), status == Decay);
+  }
+}
+
+TEST_F(CombatTest, AStatusLastsAsLongAsItsTimeOrItsAura) {
+  int unit = AddUnit(CombatSide::Player, 0);
+  statuses.AddStatus(unit, Slow, 3000, 0, 1);
+  statuses.AddStatus(unit, Slow, 2000, 1500, 2);  // Stronger, not longer.
+  EXPECT_EQ(lookup.StatusSlow[unit].Duration, 3000);
+  EXPECT_EQ(lookup.StatusSlow[unit].Power, 2);
+  statuses.ToggleAuraStatus(unit, Slow, true);
+  statuses.RemoveStatus(unit, Slow);
+  EXPECT_TRUE(statuses.HasStatus(unit, Slow));
+  statuses.AddStatus(unit, Slow, 100, 4000, 0);
+  statuses.ToggleAuraStatus(unit, Slow, false);
+  EXPECT_EQ(lookup.StatusSlow[unit].Duration, 4100);
+  statuses.RemoveStatus(unit, Slow);
+  EXPECT_FALSE(statuses.HasStatus(unit, Slow));
+}
+
+TEST_F(CombatTest, RangesEndWhereTheyShould) {
+  for (float position : {1.0F, 3.0F, 3.0F, 5.0F}) AddUnit(CombatSide::Enemy, position);  // 0 to 3.
+  int hidden = AddUnit(CombatSide::Enemy, 2);
+  statuses.AddStatus(hidden, Stealth, 0, 0, 0);
+  memory.RunSystem(now);
+
+  using enum CombatSide;
+  EXPECT_EQ(memory.NearestTargetFor(Player, 0, true), 0);
+  EXPECT_EQ(memory.NearestTargetFor(Player, 1, true), 1);  // Who stands exactly there isn't ahead.
+  EXPECT_EQ(memory.NearestTargetFor(Player, 1, false), hidden);
+  EXPECT_EQ(memory.NearestTargetFor(Player, 5, true), -1);
+  EXPECT_EQ(memory.NearestTargetPosFor(Player, 5, true), 1000);
+  EXPECT_EQ(memory.NearestTargetPosFor(Enemy, 5, true), -1000);
+  EXPECT_EQ(Text(memory.GetAllTargets(Player, 1, 5)), "0 1 2 ");  // The left end counts, the right doesn't.
+  EXPECT_EQ(Text(memory.GetAllTargets(Player, 3, 3)), "");
+  EXPECT_EQ(Text(memory.GetAllTargets(Enemy, -9, 9)), "");
+  EXPECT_EQ(memory.FirstUnit(Enemy), 0);
+  EXPECT_EQ(memory.FirstUnit(Player), -1);
+  EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 0, 4), 3);  // The first beyond the range is looked at first.
+  EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 0, 1), 0);
+  EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 6, 1), -1);
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <memory>
+
+#include "base/files.h"
+#include "data/data.h"
+
+inline std::string FileText(const std::string& name) { return IOUtils::LoadText(SOURCE_DIR "/tests/data/" + name); }
+
+// The small world of world.json, with `changes` laid over it.
+inline std::unique_ptr<const App::Db::Data> MakeWorld(const char* changes = "{}") {
+  Json world = Json::Parse(FileText("world.json"));
+  world.Merge(Json::Parse(changes));
+  return App::Db::JSONDataFactory().Create(world.Write());
+}

@@ -1,0 +1,148 @@
+#include "canvas_test.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/debug_gui.h"
+#include "engine/canvas/dropdown.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/canvas/slider.h"
+#include "engine/canvas/text_field.h"
+
+using namespace Engine;
+
+namespace {
+
+struct WidgetsTest : CanvasTest {
+  void Press(Key key) {
+    Input.PressKey(key);
+    Frames(1);
+    Input.ReleaseKey(key);
+    Frames(1);
+  }
+};
+
+}  // namespace
+
+TEST_F(WidgetsTest, FieldsAreWrittenIn) {
+  Ref<TextField> field = Put(R"({"field": "Name", "length": 6, "size": [400, 80]})")->Get<TextField>();
+  field->Changed.Add([](const std::string& text) { Note(text); });
+  field->EndEdit.Add([](const std::string& text) { Note("end:" + text); });
+  Input.Type("lost");
+  Frames(1);
+  Tap({0, 0});
+  EXPECT_TRUE(field->IsEdited());
+  Input.Type("Zoë\n");
+  Frames(1);
+  Press(Key::Left);
+  Press(Key::Backspace);
+  Input.Type("éabcdef");  // Only as much as there is room for.
+  Frames(1);
+  EXPECT_EQ(Notes(), "Zoë Zë Zéabcë");
+  EXPECT_FALSE(field->Hint->IsActive());
+  Tap({0, 300});
+  Frames(1);
+  EXPECT_EQ(Notes(), "end:Zéabcë");
+  field->SetValue("Zéabcë");
+  field->SetValue("");
+  EXPECT_EQ(Notes(), "");
+  EXPECT_TRUE(field->Hint->IsActive());
+}
+
+TEST_F(WidgetsTest, ValuesAreSetByFingersAndCode) {
+  Ref<Slider> slider = Put(R"({"slider": 2, "max": 10, "whole": true, "size": [400, 60], "at": [0, 200]})")->Get<Slider>();
+  slider->Changed.Add([](float value) { Note(std::to_string(static_cast<int>(value))); });
+  Drag({0, 200}, {300, 200}, 2);
+  Release({300, 200});
+  slider->SetValue(10);
+  EXPECT_EQ(Notes(), "5 9 10");
+  EXPECT_EQ(slider->Fill->Fill(), 1);
+
+  Ref<Toggle> toggle = Put(R"({"toggle": true, "value": true})")->Get<Toggle>();
+  toggle->Changed.Add([](bool on) { Note(on ? "on" : "off"); });
+  Tap({0, 0});
+  toggle->Switch(false);
+  toggle->Switch(true);
+  EXPECT_EQ(Notes(), "off on");
+  EXPECT_TRUE(toggle->Mark->IsActive());
+
+  Ref<Dropdown> choice = Put(R"({"dropdown": ["Easy", "Fair", "Hard"], "size": [300, 70], "at": [0, -200]})")->Get<Dropdown>();
+  choice->Changed.Add([](int value) { Note(std::to_string(value)); });
+  Tap({0, -200});
+  ASSERT_TRUE(choice->Owner()->Find("Dropdown List"));
+  Tap({500, 0});  // Elsewhere.
+  EXPECT_FALSE(choice->Owner()->Find("Dropdown List"));
+  EXPECT_EQ(Notes(), "");
+  choice->Open();
+  Frames(1);
+  Tap(Place(choice->Owner()->Find("Dropdown List")->GetAllBelow<Button>()[1]->Owner()).Center());
+  EXPECT_EQ(Notes(), "1");
+  EXPECT_EQ(choice->Text->Text(), "Fair");
+  EXPECT_FALSE(choice->Owner()->Find("Dropdown List"));
+}
+
+TEST_F(WidgetsTest, ListsScroll) {
+  Ref<Object> list = Put(R"({"scroll": true, "size": [200, 300], "children": {"Viewport/Content": {"Column": {"Gap": 0}, "children": [
+      {"name": "First", "size": [1, 400]}, {"size": [1, 500]}]}}})");
+  Ref<ScrollView> view = list->Get<ScrollView>();
+  EXPECT_EQ(view->NormalizedPosition(), Vector2(0, 1));
+  view->SetVerticalPosition(0);
+  EXPECT_EQ(Place(view->Content->Owner()), (Rect{-100, -150, 200, 900}));
+  view->SetVerticalPosition(1);
+
+  Drag({0, -100}, {0, 50});
+  EXPECT_NEAR(Place(list->Find("First")).Max().y, 270, 0.2);  // It follows the finger from where the drag began.
+  Release({0, 50});
+  float speed = view->Velocity.y;
+  EXPECT_GT(speed, 300);
+  Frames(10, 0.02);
+  EXPECT_GT(Place(list->Find("First")).Max().y, 330);  // And rolls on.
+  EXPECT_LT(view->Velocity.y, speed);
+  Frames(200, 0.02);
+  EXPECT_EQ(view->Velocity.y, 0);
+
+  view->SetVerticalPosition(1);
+  Drag({0, 0}, {0, -140});
+  float pulled = Place(list->Find("First")).Max().y;
+  EXPECT_LT(pulled, 140);  // Beyond its end it resists...
+  EXPECT_GT(pulled, 50);
+  Release({0, -140});
+  Frames(100, 0.02);
+  EXPECT_NEAR(Place(list->Find("First")).Max().y, 150, 1);  // ... and comes back.
+}
+
+TEST_F(WidgetsTest, DevelopersDrawTheirPanelsEveryFrame) {
+  DebugGui panels(world);
+  Put(R"({"button": "Below", "size": [1900, 1000]})")->Get<Button>()->Clicked.Add([] { Note("below"); });
+  std::string filter;
+  Vector2 scrolled;
+  int passes = 0;
+  Subscription pass = DebugGui::Pass.Add([&](DebugGui& gui) {
+    passes++;
+    gui.TextField({0, 0, 100, 50}, filter, 3);
+    gui.BeginWindow({100, 100, 400, 400}, "Log");
+    gui.BeginScroll({0, 50, 400, 100}, scrolled, {400, 1000});
+    for (int i = 0; i < 10; i++) {
+      if (gui.Button({0, static_cast<float>(i) * 100, 400, 100}, std::to_string(i))) Note(std::to_string(i));
+    }
+    gui.EndScroll();
+    gui.EndWindow();
+  });
+  Frames(1);
+  EXPECT_EQ(passes, 1);
+  auto at = [](float x, float y) { return Vector2(x - 960, 540 - y); };  // From the upper left.
+  Tap(at(150, 200));
+  Drag(at(150, 200), at(150, 100));
+  Release(at(150, 100));
+  EXPECT_EQ(scrolled, Vector2(0, 100));
+  Tap(at(150, 200));
+  Tap(at(150, 350));  // The window, but no longer the list.
+  EXPECT_EQ(Notes(), "0 1");
+  Tap(at(50, 25));
+  Input.Type("abcd");
+  Frames(1);
+  Press(Key::Backspace);
+  EXPECT_EQ(filter, "ab");
+  DebugGui::Pass.Remove(pass);
+  Frames(1);
+  Tap(at(150, 200));
+  EXPECT_EQ(Notes(), "below");
+}

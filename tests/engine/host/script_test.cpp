@@ -1,0 +1,46 @@
+#include "engine/host/script.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/host/host.h"
+#include "engine/system/log.h"
+
+using namespace Engine;
+
+namespace {
+
+struct ScriptTest : testing::Test {
+  ScriptTest() {
+    subscription = Logged.Add([](const std::string& text, const std::string& trace, Severity severity) {
+      if (severity >= Severity::Error) ADD_FAILURE() << text << " in " << trace;
+    });
+  }
+  ~ScriptTest() override { Logged.Remove(subscription); }
+  Subscription subscription;
+  Host host{{.IsHeadless = true, .HasPictures = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};
+  Script script{host};
+};
+
+}  // namespace
+
+TEST_F(ScriptTest, PlaysTheGallery) { script.RunFile(SOURCE_DIR "/tests/engine/host/widgets.txt"); }
+
+TEST_F(ScriptTest, SaysWhichLineFails) {
+  const char* cases[][2] = {{"tap BtnNone", "s:2: tap BtnNone: there is no active object BtnNone"},
+                            {"tap", "expected a place"},
+                            {"tap 3 x", "expected pixels from the top, found x"},
+                            {"wait x", "expected seconds"},
+                            {"jump", "there is no such command"},
+                            {"expect Name \"Bob\"", "it says"},
+                            {"expect no Name", "it is there"},
+                            {"key Any", "there is no key Any"},
+                            {"tap BtnPlay twice", "nothing is known about twice"}};
+  for (auto [line, what] : cases) {
+    try {
+      script.Run("scene Gallery/Widgets # comment\n" + std::string(line), "s");
+      ADD_FAILURE() << line;
+    } catch (const std::exception& error) {
+      EXPECT_NE(std::string(error.what()).find(what), std::string::npos) << error.what();
+    }
+  }
+}

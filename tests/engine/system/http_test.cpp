@@ -1,0 +1,140 @@
+#include "engine/system/http.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <boost/asio.hpp>
+#include <thread>
+
+#include "base/error.h"
+#include "engine/system/gzip.h"
+#include "engine/system/url.h"
+
+using boost::asio::ip::tcp;
+
+namespace {
+
+// A web server that answers every request with the same bytes and keeps what it was sent.
+class StubServer {
+public:
+  explicit StubServer(std::string answer) : answer(std::move(answer)), thread([this] { Serve(); }) {}
+  ~StubServer() {
+    isOver = true;
+    tcp::socket(io).connect(acceptor.local_endpoint());
+    thread.join();
+  }
+  std::string Address() { return "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()); }
+  std::vector<std::string> Requests;
+
+private:
+  void Serve() {
+    while (true) {
+      tcp::socket socket = acceptor.accept();
+      if (isOver) return;
+      std::string request;
+      boost::system::error_code error;
+      size_t head = boost::asio::read_until(socket, boost::asio::dynamic_buffer(request), "\r\n\r\n", error);
+      if (size_t at = request.find("Content-Length: "); at < head) {
+        size_t whole = head + std::stoul(request.substr(at + 16));
+        if (request.size() < whole) boost::asio::read(socket, boost::asio::dynamic_buffer(request), boost::asio::transfer_exactly(whole - request.size()), error);
+      }
+      Requests.push_back(request);
+      if (answer == "silence") std::this_thread::sleep_for(std::chrono::milliseconds(2500));
+      else boost::asio::write(socket, boost::asio::buffer(answer), error);
+    }
+  }
+  std::string answer;
+  std::atomic<bool> isOver = false;
+  boost::asio::io_context io;
+  tcp::acceptor acceptor{io, {boost::asio::ip::address_v4::loopback(), 0}};
+  std::thread thread;
+};
+
+std::string Answer(const std::string& status, const std::string& body) {
+  return "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+}
+
+Engine::HttpCall Fetch(Engine::Http& http, Engine::HttpRequest request) {
+  int ended = 0;
+  auto call = http.Start(std::move(request), [&](const Engine::HttpCall&) { ended++; });
+  EXPECT_EQ(ended, 0);
+  for (int i = 0; i < 5000 && !call->IsDone; i++) {
+    http.Update();
+    usleep(1000);
+  }
+  EXPECT_EQ(ended, 1);
+  return *call;
+}
+
+}  // namespace
+
+TEST(Http, PostsItsFormInOrderAndKeepsPackedAnswers) {
+  std::string packed = Engine::Pack("hello");
+  StubServer server(Answer("200 OK", packed));
+  Engine::Http http;
+  auto call = Fetch(http, {.Url = server.Address() + "/api",
+                           .Form = {{"data", "{\"a\":\"café & co\"}"}, {"sig", "x+/="}, {"bundle_code", "503"}},
+                           .Headers = {{"Accept-Encoding", "gzip"}, {"User-Agent", "gzip"}}});
+  EXPECT_EQ(call.Status, 200);
+  EXPECT_EQ(call.Error, "");
+  EXPECT_EQ(Engine::Unpack(call.Body), "hello");
+  ASSERT_EQ(server.Requests.size(), 1u);
+  const std::string& sent = server.Requests[0];
+  EXPECT_TRUE(sent.starts_with("POST /api HTTP/1.1\r\n"));
+  EXPECT_NE(sent.find("\r\nAccept-Encoding: gzip\r\nUser-Agent: gzip\r\n"), sent.npos);
+  EXPECT_NE(sent.find("\r\nContent-Type: application/x-www-form-urlencoded\r\n"), sent.npos);
+  EXPECT_EQ(sent.substr(sent.find("\r\n\r\n") + 4),
+            "data=%7B%22a%22%3A%22caf%C3%A9%20%26%20co%22%7D&sig=x%2B%2F%3D&bundle_code=503");
+}
+
+TEST(Http, TellsAnOddStatusFromNoAnswer) {
+  Engine::Http http;
+  StubServer outdated(Answer("904 Old", "update"));
+  auto call = Fetch(http, {.Url = outdated.Address() + "/a b/é?x=<1>"});
+  EXPECT_EQ(call.Status, 904);
+  EXPECT_FALSE(call.HasFailed);
+  EXPECT_EQ(call.Body, "update");
+  EXPECT_NE(call.Error, "");
+  EXPECT_TRUE(outdated.Requests[0].starts_with("GET /a%20b/%C3%A9?x=%3C1%3E HTTP"));
+
+  StubServer mute("");  // It hangs up: nothing may be sent again.
+  for (size_t i = 1; i <= 2; i++) {
+    call = Fetch(http, {.Url = mute.Address(), .Form = {{"buy", "1"}}});
+    EXPECT_TRUE(call.HasFailed);
+    EXPECT_EQ(call.Status, 0);
+    EXPECT_EQ(mute.Requests.size(), i);
+  }
+
+  http.PatienceSeconds = 1;
+  StubServer slow("silence");
+  EXPECT_TRUE(Fetch(http, {.Url = slow.Address()}).HasFailed);
+  EXPECT_TRUE(Fetch(http, {.Url = "file:///etc/passwd"}).HasFailed);
+}
+
+TEST(Http, ForgetsACallThatNobodyHolds) {
+  StubServer server(Answer("200 OK", ""));
+  Engine::Http http;
+  bool hasEnded = false;
+  http.Start({.Url = server.Address()}, [&](const Engine::HttpCall&) { hasEnded = true; });
+  for (int i = 0; i < 50; i++) {
+    http.Update();
+    usleep(1000);
+  }
+  EXPECT_FALSE(hasEnded);
+}
+
+TEST(Gzip, RefusesWhatIsCutOff) {
+  std::string text(100'000, 'x');
+  std::string packed = Engine::Pack(text);
+  EXPECT_EQ(Engine::Unpack(packed), text);
+  EXPECT_FALSE(Engine::IsPacked("\x1F\x8B"));
+  EXPECT_THROW(Engine::Unpack(std::string_view(packed).substr(0, packed.size() / 2)), Error);
+  EXPECT_THROW(Engine::Unpack("\x1F\x8B\x08 no"), Error);
+}
+
+TEST(Url, ComesInPieces) {
+  auto url = Engine::Url::Parse("wss://battle.test/room?key=1");
+  EXPECT_EQ(url.Host + " " + url.Port + " " + url.Path, "battle.test 443 /room?key=1");
+  EXPECT_EQ(Engine::Url::Parse("http://[::1]:8080").Port, "8080");
+  EXPECT_THROW(Engine::Url::Parse("not an address"), Error);
+}

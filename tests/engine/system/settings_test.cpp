@@ -1,0 +1,65 @@
+#include "engine/system/settings.h"
+
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+
+#include "base/error.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct SettingsTest : testing::Test {
+  fs::path root = fs::temp_directory_path() / ("settings_test_" + std::to_string(getpid()));
+  Engine::DataFolder folder{root};
+  ~SettingsTest() override { fs::remove_all(root); }
+};
+
+}  // namespace
+
+TEST_F(SettingsTest, OutliveTheProgram) {
+  {
+    Engine::Settings settings(folder);
+    EXPECT_FALSE(settings.HasKey("Locale"));
+    EXPECT_EQ(settings.GetString("Locale"), "");
+    settings.Save("Locale", "Français");
+    settings.Save("MusicEnabled", true);
+    settings.Save("Volume", 0.7f);
+    settings.Save("Odd", 5);
+  }
+  Engine::Settings settings(folder);
+  EXPECT_EQ(settings.GetString("Locale"), "Français");
+  EXPECT_TRUE(settings.GetBool("MusicEnabled"));
+  EXPECT_EQ(settings.GetInt("MusicEnabled"), 1);
+  EXPECT_EQ(settings.GetFloat("Volume"), 0.7f);
+  EXPECT_FALSE(settings.GetBool("Odd"));
+  settings.DeleteKey("Locale");
+  EXPECT_FALSE(Engine::Settings(folder).HasKey("Locale"));
+}
+
+TEST_F(SettingsTest, SecretsLieSealed) {
+  Engine::Settings settings(folder);
+  settings.Save("userKey", "plain-old-key");  // As it was kept before.
+  EXPECT_EQ(settings.GetSecret("userKey"), "plain-old-key");
+  EXPECT_EQ(folder.Read("settings.json")->find("plain-old-key"), std::string::npos);
+  EXPECT_EQ(Engine::Settings(folder).GetSecret("userKey"), "plain-old-key");
+
+  struct stat key;
+  ASSERT_EQ(stat((root / "device.key").c_str(), &key), 0);
+  EXPECT_EQ(key.st_mode & 0777, 0600u);
+  folder.Delete("device.key");
+  EXPECT_EQ(Engine::Settings(folder).GetSecret("userKey"), "");
+}
+
+TEST_F(SettingsTest, BrokenFilesAreKeptAside) {
+  folder.Write("settings.json", "{\"userKey\": ");
+  EXPECT_FALSE(Engine::Settings(folder).HasKey("userKey"));
+  EXPECT_EQ(folder.Read("settings.broken.json"), "{\"userKey\": ");
+}
+
+TEST_F(SettingsTest, FileNamesStayInTheFolder) {
+  folder.Write("Pictures/a/b.png", "picture");
+  EXPECT_EQ(folder.Read("Pictures/a/b.png"), "picture");
+  EXPECT_EQ(folder.Read("Pictures"), std::nullopt);
+  for (const char* name : {"../escape", "a/../../escape", "/etc/passwd", ""}) EXPECT_THROW(folder.Write(name, ""), Error) << name;
+}

@@ -1,0 +1,238 @@
+#include "base/digest.h"
+#include "engine/system/gzip.h"
+#include "game.h"
+
+// The game against a server that answers by hand.
+
+namespace {
+
+const std::string firstReply =
+    R"({"responseId":0,"responseCode":"OK","time":"2024-05-01T12:00:00Z","updates":{"worldVersion":"7","key":"k1","sessionKey":"s1","userProfile":{"progress":{"minionsKilled":0,"pveMissionsWon":0,"pvpMissionsWon":0,"records":[{"missionId":"l01_t01_pve01"}]},"property":{"hard":5,"soft":100,"consumedAds":0,"adWatchesAvailable":0,"promoCodes":[],"unlockedSummonerGear":[],"chestSlots":[]},"units":{"teamIndex":0,"all":[{"typeId":"u1","count":2,"level":1,"perks":[]}],"teams":[[{"Slot":0,"Id":"u1"}]]},"visual":{},"info":{"level":1,"xp":0,"nick":"Ann","id":"P1"},"questprogress":{"progress":[],"claimed":[],"regeneration":{"Daily":0,"Weekly":0}},"inbox":{"messages":{}},"offers":{"cardOffers":[],"cardOfferPurchases":[],"cardOfferRefreshTimestamp":0,"nextCardOfferRefreshTimestamp":0},"liveopsevents":{},"tutorialparts":{"tutorialParts":{}},"analyticsdata":{"lastSessionStartTimestamp":0,"sessionNumber":1,"totalTimeInGameInPreviousSessions":0,"pvpMatchesPlayed":0,"pveMatchesPlayed":0,"paymentCount":0}},"matchProfile":{"trophies":{"arena":0},"leagueIndexes":{"arena":0},"highestLeagueIndexes":{"arena":0},"nextRequestDonateTimestamp":0,"dailyDonateTimestamp":0,"donatesDone":{}}},"reactions":[{"id":1,"detail":{"status":"OK"}},{"id":2,"detail":{"status":"OK","experiments":{"landing_screen":true}}}]})";
+const std::string world = ReadFile(SOURCE_DIR "/tests/data/world.json");
+
+// Answers each batch with the next of its replies; the last one stays.
+struct HandServer : Running<Server::WebServer> {
+  HandServer() : Running(0) {
+    (*this)->Answer = [this](const Server::WebRequest& request) -> Server::WebAnswer {
+      std::lock_guard lock(mutex);
+      if (request.Path == "/world") {
+        Worlds.push_back(request.Fields.at("version"));
+        return {.Body = Engine::Pack(World)};
+      }
+      Batches.push_back(request.Fields);
+      Server::WebAnswer answer = Replies.front();
+      if (Replies.size() > 1) Replies.pop_front();
+      return answer;
+    };
+    Start();
+  }
+  std::string Batch(size_t index) {
+    std::lock_guard lock(mutex);
+    return index < Batches.size() ? Batches[index]["data"] : "none";
+  }
+
+  std::mutex mutex;
+  std::deque<Server::WebAnswer> Replies = {{.Body = firstReply}};
+  std::vector<std::map<std::string, std::string>> Batches;
+  std::vector<std::string> Worlds;
+  std::string World = world;
+};
+
+std::string Reply(int id, const std::string& reactions, const std::string& updates = "{}") {
+  return R"({"responseId":)" + std::to_string(id) + R"(,"responseCode":"OK","time":"2024-05-01T12:00:00Z","updates":)" + updates +
+         R"(,"reactions":[)" + reactions + "]}";
+}
+
+}  // namespace
+
+TEST(Protocol, SignsInDownloadsTheWorldAndRemembersIt) {
+  HandServer server;
+  Folder device;
+  {
+    Game game(device.Path, server.Url());
+    ASSERT_TRUE(game.SignIn());
+    std::string first = server.Batch(0);
+    EXPECT_TRUE(first.starts_with(R"({"key":"new","sessionKey":"","requestId":0,"version":null,"actions":[{"id":1,"type":"user_info",)")) << first;
+    Json actions(Json::Parse(first)["actions"]);
+    EXPECT_EQ(actions[1]["type"].Text(), "get_experiments");
+    EXPECT_EQ(actions[1]["experiments"].Size(), 35u);
+    EXPECT_EQ(server.Batches[0]["sig"], HmacSHA1::CreateToken(first, "dev-signing-key"));
+    EXPECT_EQ(server.Batches[0]["bundle_code"], "503");
+
+    EXPECT_EQ(server.Worlds, std::vector<std::string>{"7"});
+    EXPECT_EQ(ReadFile(device.Path / "currentdb.json"), world);
+    EXPECT_EQ(game.Profile().Name, "Ann");
+    EXPECT_TRUE(game.Flags.Passes("landing_screen"));
+
+    game.Session->Actions.SendClanChatMessage("café", {});
+    game.Until([&] { return server.Batch(1) != "none"; });
+    std::string second = server.Batch(1);
+    EXPECT_TRUE(second.starts_with(R"({"key":"k1","sessionKey":"s1","requestId":1,"version":"7","actions":[)")) << second;
+    EXPECT_NE(second.find("café"), second.npos);
+    std::string signedText = second;
+    signedText.replace(signedText.find("é"), 2, "?");
+    EXPECT_EQ(server.Batches[1]["sig"], HmacSHA1::CreateToken(signedText, "dev-signing-key"));
+  }
+  Game again(device.Path, server.Url());
+  EXPECT_TRUE(again.SignIn());
+  EXPECT_EQ(server.Worlds.size(), 1u);
+}
+
+TEST(Protocol, SignaturesAreTheServers) {
+  EXPECT_EQ(HmacSHA1::CreateToken(R"({"key":"new","sessionKey":"","requestId":0,"version":null,"actions":[{"id":1,"type":"refresh"}]})", "dev-signing-key"),
+            "a1Ud9zXRUaLWVa5X4wG2Mc82A7I=");
+}
+
+TEST(Protocol, ABrokenWorldIsDownloadedAnewAndAWrongOneNotForEver) {
+  HandServer server;
+  Folder device;
+  ASSERT_TRUE(Game(device.Path, server.Url()).SignIn());
+  std::ofstream(device.Path / "currentdb.json") << world.substr(0, 500);
+  ASSERT_TRUE(Game(device.Path, server.Url()).SignIn());
+  EXPECT_EQ(server.Worlds.size(), 2u);
+
+  server.Replies = {{.Body = std::string(firstReply).replace(firstReply.find("\"7\""), 3, "\"8 é\"")}};
+  Game game(device.Path, server.Url());
+  EXPECT_FALSE(game.SignIn());
+  EXPECT_EQ(server.Worlds.size(), 4u);
+  EXPECT_EQ(server.Worlds.back(), "8 é");
+  ASSERT_EQ(game.Boxes.size(), 1u);
+
+  server.World = "";
+  server.Replies = {{.Body = firstReply}};
+  game.Confirm();  // Starts all over.
+  EXPECT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
+}
+
+TEST(Protocol, BatchesAreNumberedAndLimited) {
+  HandServer server;
+  Folder device;
+  Game game(device.Path, server.Url());
+  ASSERT_TRUE(game.SignIn());
+  auto& actions = game.Session->Actions;
+  auto sizes = [&] {
+    std::lock_guard lock(server.mutex);
+    std::string text;
+    for (size_t i = 1; i < server.Batches.size(); i++) text += std::to_string(Json::Parse(server.Batches[i]["data"])["actions"].Size()) + " ";
+    return text;
+  };
+  std::string many;
+  for (int i = 1; i <= 20; i++) many += (i > 1 ? "," : "") + std::string(R"({"id":)") + std::to_string(i) + R"(,"detail":{"status":"ok"}})";
+  server.Replies = {{.Body = Reply(12, many)}};
+  int answered = 0;
+  for (int i = 0; i < 25; i++) actions.Refresh([&](auto&) { answered++; });
+  EXPECT_TRUE(game.Until([&] { return answered == 25; }));
+  EXPECT_EQ(sizes(), "20 5 ");
+  EXPECT_EQ(Json::Parse(server.Batch(2))["requestId"].Int(), 12);  // What the server says.
+
+  actions.DelayActions();
+  for (int i = 0; i < 3; i++) actions.Refresh([&](auto&) { answered++; });
+  for (int i = 0; i < 20; i++) game.Frame();
+  EXPECT_EQ(sizes(), "20 5 ");
+  game.Session->Queue->AcceptRequest(Net::Api::LeaveClanRequest{}, {}, false);
+  EXPECT_TRUE(game.Until([&] { return answered == 28; }));
+  EXPECT_EQ(sizes(), "20 5 4 ");
+  EXPECT_EQ(Json::Parse(server.Batch(3))["actions"][size_t(3)]["type"].Text(), "leave_clan");
+}
+
+// Whatever goes wrong ends in one box, and the box knows the way on.
+TEST(Protocol, ErrorsShowTheWayOn) {
+  struct Case {
+    Server::WebAnswer Answer;
+    int Code;
+    const char* Message;
+    enum { Retries, Restarts, OpensStore } Way;
+  };
+  std::string half = Engine::Pack(firstReply);
+  Case cases[] = {
+      {{.Status = 500}, 500, "STR_SERVER_INTERNAL_ERROR", Case::Restarts},
+      {{.Status = 900}, 900, "STR_USER_DATA_NOT_FOUND", Case::Retries},
+      {{.Status = 903}, 903, "STR_OLD_CLIENT", Case::OpensStore},
+      {{.Status = 904}, 904, "STR_OLD_CLIENT", Case::OpensStore},
+      {{.Status = 404}, 404, "STR_NO_SERVER", Case::Retries},
+      {{.HangsUp = true}, 1, "STR_NO_CONNECTION", Case::Retries},
+      {{.Body = "<html>stand by</html>"}, 2, nullptr, Case::Retries},
+      {{.Body = half.substr(0, half.size() / 2)}, 2, nullptr, Case::Retries},
+      {{.Body = R"({"responseId":1,"responseCode":"WAIT"})"}, 2, nullptr, Case::Retries},
+      {{.Body = R"({"responseId":1,"responseCode":"OK","time":"2024-05-01T12:00:00Z"})"}, 2, nullptr, Case::Retries},
+      {{.Body = Reply(1, "", R"({"userProfile":{"info":5}})")}, 2, nullptr, Case::Retries},
+      {{.Body = Reply(1, R"({"id":1,"detail":{"status":"ERROR","message":"JSON/x"}})")}, 0, "STR_SERVER_INTERNAL_ERROR", Case::Restarts},
+      {{.Body = Reply(1, R"({"id":1,"detail":{"status":"ERROR","message":"Invalid/x"}})")}, 0, "STR_WARNING_USER_CHANGED", Case::Restarts},
+      {{.Body = Reply(1, "")}, 501, "Wrong response from server", Case::Restarts},
+  };
+  for (const Case& tried : cases) {
+    SCOPED_TRACE(std::to_string(tried.Answer.Status) + " " + tried.Answer.Body.substr(0, 80));
+    HandServer server;
+    Folder device;
+    Game game(device.Path, server.Url());
+    ASSERT_TRUE(game.SignIn());
+    server.Replies = {tried.Answer, {.Body = Reply(1, R"({"id":1,"detail":{"status":"OK"}})")}};
+    int answered = 0;
+    game.Session->Actions.BuyCoins(100, [&](auto&) { answered++; });
+    ASSERT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
+    EXPECT_EQ(game.Boxes.size(), 1u);
+    EXPECT_EQ(game.Boxes[0].Code, tried.Code);
+    EXPECT_EQ(game.Boxes[0].Message, tried.Message ? tried.Message : game.Boxes[0].Message);
+    bool isKept = game.Session->Store.ReadLastRequest().has_value();
+    EXPECT_EQ(isKept, tried.Way == Case::Retries);
+    game.Confirm();
+    if (tried.Way == Case::Retries) {
+      EXPECT_TRUE(game.Until([&] { return answered == 1; }));
+      EXPECT_EQ(server.Batch(1), server.Batch(2));
+    }
+    EXPECT_EQ(game.Restarts, tried.Way == Case::Restarts);
+    EXPECT_EQ(game.OpenedUrl.empty(), tried.Way != Case::OpensStore);
+  }
+}
+
+TEST(Protocol, AMissingReactionShiftsNoOther) {
+  HandServer server;
+  Folder device;
+  Game game(device.Path, server.Url());
+  ASSERT_TRUE(game.SignIn());
+  auto& actions = game.Session->Actions;
+  server.Replies = {{.Body = Reply(1, R"({"id":3,"detail":{"status":"OK","xpGained":3}},{"id":77,"detail":{}},{"id":1,"detail":{"status":"OK","xpGained":1}})")},
+                    {.Body = Reply(2, R"({"id":1,"detail":{"status":"OK","xpGained":"4"}})")}};
+  std::string gained;
+  auto note = [&](const Net::Api::LevelUpUnitResponse& response) { gained += std::to_string(response.XpGained) + " "; };
+  for (int i = 0; i < 3; i++) actions.LevelUpUnit("u1", note);
+  actions.GetClanChat([&](const Net::Api::GetClanChatResponse& response) { gained += response.Success() ? "chat " : "silence "; });
+  EXPECT_TRUE(game.Until([&] { return gained.size() > 11; }));
+  actions.LevelUpUnit("u1", note);
+  EXPECT_TRUE(game.Until([&] { return gained.size() > 13; }));
+  EXPECT_EQ(gained, "3 1 silence 4 ");
+  EXPECT_EQ(game.Boxes.size(), 1u);  // The one that nobody answered.
+}
+
+TEST(Protocol, ANewWorldWaitsForThePlayer) {
+  HandServer server;
+  Folder device;
+  Game game(device.Path, server.Url());
+  ASSERT_TRUE(game.SignIn());
+  std::string answered = Reply(1, R"({"id":1,"detail":{"status":"OK"}})", R"({"worldVersion":"8"})");
+  server.Replies = {{.Body = answered}};
+  int done = 0;
+  game.Session->Actions.BuyCoins(100, [&](auto&) { done++; });  // The player sees the coins first.
+  EXPECT_TRUE(game.Until([&] { return done == 1; }));
+  EXPECT_TRUE(game.Boxes.empty());
+  game.Session->Actions.Refresh([&](auto&) { done++; });
+  ASSERT_EQ(game.Boxes.size(), 1u);
+  EXPECT_EQ(game.Boxes[0].Message, "STR_WARNING_VERSION_CHANGED");
+  EXPECT_EQ(game.Session->WorldVersion, "8");
+  game.Confirm();
+  EXPECT_EQ(game.Restarts, 1);
+}
+
+TEST(Protocol, StartAsksForARestart) {
+  HandServer server;
+  Folder device;
+  Game game(device.Path, server.Url());
+  ASSERT_TRUE(game.SignIn());
+  server.Replies = {{.Body = R"({"responseId":9,"responseCode":"START"})"}};
+  game.Session->Actions.Refresh({});
+  EXPECT_TRUE(game.Until([&] { return game.Restarts == 1; }));
+  game.Session->Actions.Refresh({});
+  for (int i = 0; i < 50; i++) game.Frame();
+  EXPECT_EQ(server.Batches.size(), 2u);
+  EXPECT_EQ(game.Session->Store.ReadLastResponseId(), 9);
+}
