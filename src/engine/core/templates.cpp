@@ -179,12 +179,15 @@ Ref<Object> Templates::Load(std::string_view path) {
 }
 
 const std::vector<std::string>& Templates::CheckAll() {
-  for (const char* folder : {"Prefabs/", "Widgets/", "Scenes/"}) {
-    for (const std::string& path : World::Current().Assets.List(folder, ".json")) {
+  Assets& assets = World::Current().Assets;
+  for (const char* folder : {"Prefabs/", "Widgets/", "Scenes/", "Animations/"}) {
+    for (const std::string& path : assets.List(folder, ".json")) {
       try {
-        Load(path);
+        if (path.starts_with("Animations/")) assets.Load<Animation>(path);
+        else Load(path);
       } catch (std::exception& error) {
         Problems.push_back(error.what());
+        Log(Severity::Error, error.what());
       }
     }
   }

@@ -25,7 +25,7 @@ public:
   // A short word for a component's field: after Short("size", "Rectangle", "Size"), objects may say "size": [3, 4].
   void Short(std::string_view word, std::string_view component, std::string_view field);
 
-  const std::vector<std::string>& CheckAll();  // Loads every template and scene that there is.
+  const std::vector<std::string>& CheckAll();  // Loads every template, scene and animation.
   std::vector<std::string> Problems;           // Everything wrong that was found in files so far. Each was logged.
 
 private:
