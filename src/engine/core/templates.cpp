@@ -194,6 +194,22 @@ const std::vector<std::string>& Templates::CheckAll() {
   return Problems;
 }
 
+std::map<std::string, int> Templates::LiveCopies() const {
+  std::unordered_map<const Object*, int> living;
+  auto count = [&](auto& self, const std::vector<Ref<Object>>& objects) -> void {
+    for (const Ref<Object>& object : objects) {
+      if (Ref<Object> origin = object->Origin()) living[origin.Get()]++;
+      self(self, object->Children());
+    }
+  };
+  count(count, World::Current().Roots());
+  std::map<std::string, int> copies;
+  for (const auto& [path, root] : loaded) {
+    if (auto found = living.find(root); found != living.end()) copies[path] = found->second;
+  }
+  return copies;
+}
+
 void Templates::BeginScene(std::string_view path) {
   Ref<Object> scene = Load(path);
   if (!scene) throw Error("there is no scene " + std::string(path));
