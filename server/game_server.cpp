@@ -9,6 +9,7 @@
 #include "base/date.h"
 #include "base/digest.h"
 #include "engine/system/gzip.h"
+#include "server/battlefields.h"
 #include "server/players.h"
 
 namespace Server {
@@ -77,6 +78,10 @@ std::string Spoil(std::string text, JsonView actions, const std::vector<Faults::
 
 GameServer::GameServer(const Settings& settings)
     : settings(settings), store(settings.Data), world(settings.World, settings.DatabaseKey), web(settings.Port) {
+  web.TakeCall = [this](const WebRequest& request, std::shared_ptr<Caller> caller) {
+    auto ticket = request.Fields.find("ticket");
+    return request.Path == "/battle" && ticket != request.Fields.end() && matches.TakeCall(ticket->second, std::move(caller));
+  };
   web.Answer = [this](const WebRequest& request) {
     try {
       return Answer(request);
@@ -156,6 +161,11 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
 std::string GameServer::Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& met) {
   Json before = SectionsOf(account);
   Turn turn(account, *world.Data, store, Now());
+  turn.FindMatch = [&] {
+    std::string place = SomeBattlefield(turn);
+    std::string ticket = matches.Invite({account.Key, PublicInfo({}, account, *world.Data)}, {EnvironmentOf(*world.Data, place), place});
+    return "ws://127.0.0.1:" + std::to_string(web.Port()) + "/battle?ticket=" + ticket;
+  };
   turn.Renew();
   Json reactions = Json::List();
   bool isWholeWanted = false;

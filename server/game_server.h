@@ -1,6 +1,7 @@
 #pragma once
 
 #include "server/faults.h"
+#include "server/match_relay.h"
 #include "server/store.h"
 #include "server/turn.h"
 #include "server/web_server.h"
@@ -38,6 +39,7 @@ private:
   World world;
   Rules rules;
   Faults faults;
+  MatchRelay matches;
   WebServer web;
 };
 

@@ -13,15 +13,6 @@ using namespace Usr::Data;
 
 namespace {
 
-std::string NewKey() {
-  unsigned char bytes[16];
-  if (RAND_bytes(bytes, sizeof bytes) != 1) throw Error("This machine gives no random numbers");
-  static const char* digits = "0123456789abcdef";
-  std::string key;
-  for (unsigned char byte : bytes) key.append({digits[byte >> 4], digits[byte & 15]});
-  return key;
-}
-
 // The cards with which everybody begins.
 std::vector<std::string> FirstCards(const Db::Data& data) {
   std::vector<std::string> cards;
@@ -59,6 +50,15 @@ constexpr const char* secondNames[] = {"the Bold", "Moss", "Ironshoe", "of the M
                                        "Thornhill", "Candlelight", "Frost", "the Loud", "Oakhand", "Starling", "Brook"};
 
 }  // namespace
+
+std::string NewKey() {
+  unsigned char bytes[16];
+  if (RAND_bytes(bytes, sizeof bytes) != 1) throw Error("This machine gives no random numbers");
+  static const char* digits = "0123456789abcdef";
+  std::string key;
+  for (unsigned char byte : bytes) key.append({digits[byte >> 4], digits[byte & 15]});
+  return key;
+}
 
 Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
   Account account;
