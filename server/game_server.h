@@ -32,6 +32,7 @@ public:
 private:
   WebAnswer Answer(const WebRequest& request);
   WebAnswer AnswerBatch(const WebRequest& request);
+  WebAnswer AnswerTexts(const std::string& language, const std::string& hash);
   std::string Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& faults);
 
   const Settings settings;

@@ -17,17 +17,6 @@ constexpr int TrophiesOfAWin = 30;
 constexpr int TrophiesOfALoss = 20;
 constexpr std::string_view MapArena = "Map";
 
-// Every log ends with the summoner who fell.
-bool IsWon(const MissionRecordData& record) {
-  if (record.Events.empty()) return false;
-  const Battle::MissionRecordEvent& last = record.Events.back();
-  return last.EventType == Battle::MissionRecordEventTypes::PlayerDeath && last.Side == Battle::CombatSide::Enemy;
-}
-
-void CheckSignature(const Turn& turn, const MissionRecordData& record, const std::string& key) {
-  if (Net::NetActions::MushBattle(record, turn.Data) != key) throw Refusal("Invalid/The battle's record isn't signed by this game");
-}
-
 void CountKills(Turn& turn, const MissionRecordData& record) {
   for (const Battle::MissionRecordEvent& event : record.Events) {
     if (event.EventType == Battle::MissionRecordEventTypes::CardUsed && event.Side == Battle::CombatSide::Player) turn.Count(Tasks::useSpell, 1, {event.Value});
@@ -160,6 +149,16 @@ void WinTrophies(Turn& turn, const std::string& arena, bool isWon, FinishPvpMiss
 }
 
 }  // namespace
+
+bool IsWon(const MissionRecordData& record) {
+  if (record.Events.empty()) return false;
+  const Battle::MissionRecordEvent& last = record.Events.back();
+  return last.EventType == Battle::MissionRecordEventTypes::PlayerDeath && last.Side == Battle::CombatSide::Enemy;
+}
+
+void CheckSignature(const Turn& turn, const MissionRecordData& record, const std::string& key) {
+  if (Net::NetActions::MushBattle(record, turn.Data) != key) throw Refusal("Invalid/The battle's record isn't signed by this game");
+}
 
 Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missionId) {
   const Db::EnvDefinition* place = data.Env.MissionEnvironments.Find(missionId);

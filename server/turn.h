@@ -56,6 +56,7 @@ private:
   void RenewQuests();
   void RenewOffers();
   void RenewMap();
+  void RenewEvents();
 };
 
 // What each kind of action does. Those without a rule are simply confirmed.

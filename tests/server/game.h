@@ -70,8 +70,11 @@ public:
   }
   template <class Test>
   bool Until(Test test) {
-    for (int i = 0; i < 20'000 && !test(); i++) Frame();
-    return test();
+    for (int i = 0; i < 20'000; i++) {
+      if (test()) return true;
+      Frame();
+    }
+    return false;
   }
   bool SignIn() {
     Session->BootSequence.Boot();
