@@ -33,12 +33,13 @@ int CountObjects(const std::vector<Ref<Object>>& objects) {
 }
 
 void Fill(World& world) {
-  const char* people[] = {"farmer", "ninja", "robot", "troll", "zombie", "vampire", "elf", "guard", "princess", "genie"};
+  const char* people[] = {"farmer", "ninja", "robot", "troll", "zombie", "vampire", "elf", "guard", "genie", "mage"};
   Ref<Object> eye = Object::New("Camera");
   eye->SetPosition({0, 0, -10});
   eye->Add<Camera>()->Size = 5.4f;
   for (int i = 0; i < 60; ++i) {
-    Ref<Object> unit = Instantiate(world.Templates.Load("Prefabs/Figure"), Vector3(float(i % 12) * 1.5f - 8.2f, 2.8f - float(i / 12) * 1.8f, 0));
+    Vector3 place(float(i % 12) * 1.5f - 8.2f, 2.8f - float(i / 12) * 1.8f);
+    Ref<Object> unit = Instantiate(world.Templates.Load("Prefabs/Figure"), place);
     auto figure = unit->Get<App::Vis::Figure>();
     figure->Picture = world.Assets.Load<Sprite>(people[i % 10]);
     if (i % 2) figure->Weapon = world.Assets.Load<Sprite>("Sprites/Battle/Figure/Sword");

@@ -3,12 +3,14 @@
 #include <fmt/core.h>
 #include <fmt/ranges.h>
 
-#include <fstream>
 #include <iostream>
+#include <set>
 #include <sstream>
 
+#include "base/files.h"
 #include "data/data.h"
 #include "data/user.h"
+#include "data/world_check.h"
 
 using namespace App;
 
@@ -21,18 +23,11 @@ constexpr const char* help = R"(What a world document says and what follows from
   gamedata mission FILE [ID]           one mission, or all
   gamedata chest FILE ID               what a chest surely holds and what it may hold
   gamedata setting FILE NAME           a balance setting as the game reads it
+  gamedata check FILE [TEXTS]          all that is wrong with it, and the texts of a text table that it lacks
   gamedata rules FILE [EVENT|ARENA|MODE] [MISSION]   the rules of a battle
 
 GAMEDATA_KEY is the key of the signature, unless it is the game's own.
 )";
-
-std::string ReadFile(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  if (!file) throw Error("can't read " + path);
-  std::ostringstream text;
-  text << file.rdbuf();
-  return text.str();
-}
 
 void Overview(const Db::Data& data) {
   std::string signature;
@@ -120,14 +115,39 @@ void Setting(const Db::Data& data, const std::string& name) {
   if (!printer.isFound) fmt::print("{}\n", settings.GetStr(name, fmt::format("{}", settings.GetFloat(name, NAN))));
 }
 
-void Run(const std::string& command, const std::vector<std::string>& arguments) {
+// The ids of a text table: every other line, or the members of a JSON object.
+std::set<std::string> TextIds(const std::string& path) {
+  std::string table = IOUtils::LoadText(path);
+  std::set<std::string> ids;
+  if (table.starts_with('{')) {
+    Json texts = Json::Parse(table, path);
+    for (auto [id, text] : texts) ids.emplace(id);
+    return ids;
+  }
+  std::istringstream lines(table);
+  for (std::string id, text; std::getline(lines, id); std::getline(lines, text)) ids.insert(id);
+  return ids;
+}
+
+int Check(const std::vector<std::string>& arguments) {
+  std::set<std::string> texts;
+  if (arguments.size() > 1) texts = TextIds(arguments[1]);
+  auto problems = Db::CheckWorld(IOUtils::LoadText(arguments.at(0)), arguments.size() > 1 ? &texts : nullptr);
+  for (const std::string& problem : problems) fmt::print("{}\n", problem);
+  return problems.empty() ? 0 : 1;
+}
+
+int Run(const std::string& command, const std::vector<std::string>& arguments) {
   auto argument = [&](size_t i) {
     if (i >= arguments.size()) throw Error(std::string("something is missing after ") + command + "\n\n" + help);
     return arguments[i];
   };
+  argument(0);
+  if (command == "check") return Check(arguments);
+
   Db::JSONDataFactory factory;
   if (const char* key = std::getenv("GAMEDATA_KEY")) factory.Id = key;
-  auto data = factory.Create(ReadFile(argument(0)));
+  auto data = factory.Create(IOUtils::LoadText(argument(0)));
 
   if (command == "overview") {
     Overview(*data);
@@ -136,8 +156,9 @@ void Run(const std::string& command, const std::vector<std::string>& arguments) 
     for (size_t i = 2; i < arguments.size(); i++) levels.push_back(std::stoi(arguments[i]));
     Unit(*data, argument(1), levels);
   } else if (command == "mission") {
-    if (arguments.size() > 1) return Mission(*data, data->Missions[argument(1)]);
-    for (const auto& [id, mission] : data->Missions) Mission(*data, mission);
+    for (const auto& [id, mission] : data->Missions) {
+      if (arguments.size() < 2 || arguments[1] == id) Mission(*data, mission);
+    }
   } else if (command == "chest") {
     Chest(*data, argument(1));
   } else if (command == "setting") {
@@ -149,13 +170,18 @@ void Run(const std::string& command, const std::vector<std::string>& arguments) 
   } else {
     throw Error(help);
   }
+  return 0;
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
+  if (count < 2) {
+    std::cerr << help;
+    return 1;
+  }
   try {
-    Run(count > 1 ? arguments[1] : "", std::vector<std::string>(arguments + std::min(count, 2), arguments + count));
+    return Run(arguments[1], std::vector<std::string>(arguments + 2, arguments + count));
   } catch (std::exception& error) {
     std::cerr << error.what() << "\n";
     return 1;

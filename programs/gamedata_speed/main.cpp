@@ -7,10 +7,7 @@
 #include <boost/json/parse.hpp>
 #include <boost/json/value.hpp>
 
-#include <fstream>
-#include <iostream>
-#include <sstream>
-
+#include "base/files.h"
 #include "data/data.h"
 
 namespace {
@@ -59,14 +56,8 @@ void Add(const std::string& name, const std::string& text) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  std::ifstream file(count > 1 ? arguments[1] : "", std::ios::binary);
-  if (!file) {
-    std::cerr << "gamedata_speed FILE: a world document is missing\n";
-    return 1;
-  }
-  std::ostringstream text;
-  text << file.rdbuf();
-  Add("as it is", text.str());
-  Add("twenty times over", Grown(text.str(), 20));
+  std::string text = IOUtils::LoadText(count > 1 ? arguments[1] : "a world document");
+  Add("as it is", text);
+  Add("twenty times over", Grown(text, 20));
   benchmark::RunSpecifiedBenchmarks();
 }

@@ -118,4 +118,14 @@ std::string_view NameOf(Enum value) {
   return number < names.size() ? names[number] : std::string_view("?");
 }
 
+// The value of this name or number, else the other.
+template <class Enum>
+Enum ParseEnum(std::string_view name, Enum otherwise) {
+  auto names = EnumNames(otherwise);
+  for (size_t i = 0; i < names.size(); i++) {
+    if (names[i] == name || std::to_string(i) == name) return static_cast<Enum>(i);
+  }
+  return otherwise;
+}
+
 #include "base/fields_inline.h"

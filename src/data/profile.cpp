@@ -75,9 +75,7 @@ class NamedEnum : public ValueTypeBase<Enum> {
   void Read(void* value, JsonView from, const ReadRules&) const override {
     std::string name = from.IsNull() ? "" : from.Text();
     if (AnyCase) std::ranges::transform(name, name.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });
-    auto names = EnumNames(Enum());
-    auto found = std::ranges::find(names, name);
-    this->As(value) = found == names.end() ? Enum() : static_cast<Enum>(found - names.begin());
+    this->As(value) = ParseEnum(name, Enum());
   }
   Json Write(const void* value, const WriteRules&) const override { return NameOf(this->As(value)); }
 };

@@ -44,6 +44,9 @@ struct AIState {
   std::vector<ScriptedAITransition> Transitions;
   std::vector<AIState> ChildStates;   // Any make it a group state.
   FIELDS(Id, Name, Pressure, Ratios, ImmediateSpawns, FixedSpawnRate, Transitions, ChildStates)
+
+  void CopySettingsFrom(const AIState& source);  // All but who it is and its ratios.
+  void ResetTransitionsToState(int id);          // That state is no more; also for its children.
 };
 
 struct ScriptedAIPattern {
@@ -70,6 +73,12 @@ struct ScriptedAIDb {
   Lib::DbDictionary<std::string, ScriptedAIPattern> Definitions;
   Lib::DbDictionary<std::string, ScriptedAIMission> Missions;
   FIELDS(Version, IDCounter, Definitions, Missions)
+
+  // For those who write behaviours.
+  std::string CreateNew();  // Gives its id.
+  void Delete(std::string_view id) { Definitions.Remove(id); }
+  void Rename(std::string_view id, std::string_view newId);
+  std::string Save();  // The text of its file.
 };
 
 }  // namespace App::Db::AI

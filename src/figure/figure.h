@@ -27,8 +27,8 @@ public:
   void FieldsChanged() override { Dress(); }
   void Dress();  // After a change.
 
-  FIELDS(Picture, Weapon, Size, Width, HasLegs, Body, BodyShape, Trousers, Shoes, Skin, Named("Build", build), Named("Bust", bust),
-         Named("Head", head), Named("Legs", legs), Named("Hips", hips), Named("Hand", hand), Named("Held", held))
+  FIELDS(Picture, Weapon, Size, Width, HasLegs, Body, BodyShape, Trousers, Shoes, Skin, Named("Build", build),
+         Named("Bust", bust), Named("Head", head), Named("Legs", legs), Named("Hips", hips), Named("Hand", hand), Named("Held", held))
 
 private:
   Ref<Engine::Object> build;  // All that Size makes larger.

@@ -2,7 +2,11 @@
 
 #include "base/date.h"
 #include "base/digest.h"
+#include "base/files.h"
 #include "base/numbers.h"
+#include "base/text.h"
+#include "base/vector_extensions.h"
+#include "base/version.h"
 
 TEST(Numbers, AreReadAlikeEverywhere) {
   EXPECT_EQ(ParseFloat(" +7e0\n"), 7);
@@ -31,4 +35,58 @@ TEST(Dates, ComeInManyForms) {
   }
   EXPECT_EQ(WriteDate(1767323045250), "2026-01-02T03:04:05.250Z");
   EXPECT_EQ(ParseDate(WriteDate(-1)), -1);
+}
+
+TEST(Texts, JoinAndTakePathsApart) {
+  using namespace Extensions;
+  EXPECT_EQ(Combine({"Assets/", "/Sprites/", "icon"}), "Assets/Sprites/icon");
+  EXPECT_EQ(Combine({"a", "", "b"}), "a/b");
+  EXPECT_EQ(Combine({"a", ""}), "a/");
+  EXPECT_EQ(Combine({"a/"}), "a/");
+  EXPECT_EQ(GetFilename("Ui/Windows/Card"), "Card");
+  EXPECT_EQ(RemoveExtension("a.b.png"), "a.b");
+  EXPECT_EQ(GetIndexInBracket("a[1]b[12]"), 12);
+  EXPECT_THROW(GetIndexInBracket("a]1["), Error);
+  EXPECT_TRUE(Contains("SoloGrind", "grind", true));
+  EXPECT_FALSE(Contains("SoloGrind", "grind"));
+  EXPECT_EQ(Nicify("maxHealth_value"), "Max Health Value");
+  EXPECT_EQ(JoinToString(std::vector<int>{1, 2}, ", "), "1, 2");
+  EXPECT_EQ(SharedValues<int>({{1, 2, 2}, {2, 3}, {3, 4}}), (std::vector<int>{2, 3}));
+}
+
+TEST(Versions, AreComparedAndWritten) {
+  EXPECT_LT((Version{1, 2, 3, 4}), (Version{1, 2, 4, 0}));
+  EXPECT_EQ((Version{2, 15, 7, 33}.ToCode()), 20150070033);
+  EXPECT_EQ(Version::FromCode(20150070033), (Version{2, 15, 7, 33}));
+  EXPECT_EQ(Version::FromBaseString("7.1"), (Version{7, 1}));
+  EXPECT_EQ(Version::FromBaseString("7.1.2.3.9"), (Version{7, 1, 2, 3}));
+  EXPECT_THROW(Version::FromBaseString("7."), Error);
+  EXPECT_EQ((Version{1, 4, 5, 7}.GetString(4, "v_", "0002")), "v_1.4.5.07");
+}
+
+TEST(Files, PackManyIntoOne) {
+  std::string folder = testing::TempDir() + "/files_test/inner";
+  IOUtils::CreateFolder(folder);
+  std::vector<std::string> names = {folder + "/a", folder + "/b", folder + "/c"};
+  IOUtils::Save("hello", names[0]);
+  IOUtils::Save("", names[1]);
+  IOUtils::Save(std::string_view("\0x", 2), names[2]);
+  std::string container = folder + "/all";
+  EXPECT_TRUE(IOUtils::JoinFiles(names, container));
+  std::string packed = IOUtils::LoadText(container);
+  EXPECT_EQ(packed.size(), 23u);
+  EXPECT_EQ(IOUtils::SplitFile(packed), (std::vector<std::string>{"hello", "", std::string("\0x", 2)}));
+  EXPECT_EQ(IOUtils::SplitFile(packed.substr(0, 18))[0], "he");
+  EXPECT_THROW(IOUtils::SplitFile("\xff\xff\xff\x7f"), Error);
+  EXPECT_FALSE(IOUtils::JoinFiles({folder + "/none"}, container));
+  EXPECT_THROW(IOUtils::LoadText(folder), Error);
+  EXPECT_EQ(IOUtils::GetFilesInFolder(folder + "/..").size(), 4u);
+  IOUtils::DeleteFolder(folder);
+  EXPECT_TRUE(IOUtils::GetFilesInFolder(folder).empty() && IOUtils::ExistsFolder(folder));
+}
+
+TEST(Vectors, FindTheNearestPoint) {
+  EXPECT_EQ(NearestPointOnLine({2, 0, 0}, {3, 4, 0}, {0, 1, 0}), Vector3(3, 1, 0));
+  EXPECT_EQ(Clamp(Rect{0, 0, 10, 5}, {12, -3}), Vector2(10, 0));
+  EXPECT_EQ((MinMaxPair{3, 1}.Clamp(0)), 3);
 }

@@ -195,3 +195,18 @@ TEST(Database, LaysTheRulesOfABattleOverTheDefault) {
   EXPECT_EQ(damage("", "", "Pve", "l01_t01_pve01"), 4);
   EXPECT_EQ(damage("e1", "Map", "Pve", ""), 5);
 }
+
+TEST(Database, BehavioursCanBeEdited) {
+  AI::ScriptedAIDb behaviours{.IDCounter = 12};
+  std::string id = behaviours.CreateNew();
+  EXPECT_EQ(id, "ai12");
+  AI::AIState& state = behaviours.Definitions.Make(id).States[1];
+  state.Transitions = {{.NextState = 4}, {.NextState = 4, .NextRandomState = {4, 5}}};
+  state.ResetTransitionsToState(4);
+  EXPECT_EQ(state.Transitions[0].NextState, -1);
+  EXPECT_EQ(state.Transitions[1].NextRandomState, (std::vector<int>{-1, 5}));
+  behaviours.Rename(id, "wolf");
+  auto again = ReadRecord<AI::ScriptedAIDb>(Json::Parse(behaviours.Save()));
+  EXPECT_EQ(again.Version, 2);
+  EXPECT_EQ(again.Definitions["wolf"].States.at(1).Transitions.size(), 2u);
+}

@@ -1,17 +1,11 @@
 #pragma once
 
-#include <fstream>
 #include <memory>
-#include <sstream>
 
+#include "base/files.h"
 #include "data/data.h"
 
-inline std::string FileText(const std::string& name) {
-  std::ifstream file(SOURCE_DIR "/tests/data/" + name, std::ios::binary);
-  std::ostringstream text;
-  text << file.rdbuf();
-  return text.str();
-}
+inline std::string FileText(const std::string& name) { return IOUtils::LoadText(SOURCE_DIR "/tests/data/" + name); }
 
 // The small world of world.json, with `changes` laid over it.
 inline std::unique_ptr<const App::Db::Data> MakeWorld(const char* changes = "{}") {

@@ -59,7 +59,8 @@ TEST_F(FigureTest, GoesWhereBattlesSendIt) {
 }
 
 TEST_F(FigureTest, HasThePointsThatBattlesAskFor) {
-  for (const char* name : {"pivot", "center", "attack", "impact", "bar", "uiPivot", "uiCenter", "ability", "speech", "Unit-Head", "Unit-Torso", "Shadow"}) {
+  for (const char* name : {"pivot", "center", "attack", "impact", "bar", "uiPivot", "uiCenter", "ability", "speech",
+                           "Unit-Head", "Unit-Torso", "Shadow"}) {
     EXPECT_TRUE(unit->Find(name)) << name;
   }
   const Animation& animation = *animator->Animation;

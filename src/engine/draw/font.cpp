@@ -169,7 +169,7 @@ const Font::Face::Image& Font::Face::Draw(const Wanted& wanted) {
   Pixels pixels(place.Width, place.Height);
   for (size_t i = 0; i < pixels.Data.size(); i += 4) pixels.Data[i] = pixels.Data[i + 1] = pixels.Data[i + 2] = 255;
   for (int y = 0; y < shape.Height; ++y) {
-    for (int x = 0; x < shape.Width; ++x) pixels.At(gap + x, gap + y)[3] = shape.Data[size_t(y) * size_t(shape.Width) + size_t(x)];
+    for (int x = 0; x < shape.Width; ++x) pixels.At(gap + x, gap + y)[3] = shape.At(x, y);
   }
   Stack::Instance().Put(place.Page, place.Left, place.Top, std::move(pixels));
   image.Page = LetterPage(place.Page);

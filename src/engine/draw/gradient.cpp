@@ -33,7 +33,9 @@ public:
   }
   Json Write(const void* value, const WriteRules& rules) const override {
     Json list = Json::List();
-    for (const auto& [place, color] : As(value).Keys) list.Add(Json::List({place, TypeOf<Color>().Write(&color, rules)}));
+    for (const auto& [place, color] : As(value).Keys) {
+      list.Add(Json::List({place, TypeOf<Color>().Write(&color, rules)}));
+    }
     return list;
   }
 };

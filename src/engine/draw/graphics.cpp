@@ -205,6 +205,11 @@ private:
   Clock::time_point start;
 };
 
+using Step = Painter::Step;
+
+// The lower bits of the stencil count the masks around a pixel, the highest one marks the holes.
+constexpr int depthBits = 0x7f, holeBit = 0x80;
+
 constexpr size_t effectBytes = sizeof(Material::Effect) * 100;
 
 std::vector<uint32_t>& Forgotten() {
@@ -259,6 +264,7 @@ Graphics::Graphics() {
 }
 
 Graphics::~Graphics() {
+  SavePages();
   for (Target& target : targets) {
     glDeleteFramebuffers(1, &target.Frame);
     glDeleteRenderbuffers(1, &target.Depth);
@@ -389,6 +395,26 @@ void Graphics::GrowPages(int count) {
   pageCount = count;
 }
 
+// Pictures outlive their card: the next one gets them back.
+void Graphics::SavePages() {
+  Stack& stack = Stack::Instance();
+  uint32_t frame = 0;
+  glGenFramebuffers(1, &frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+  width = height = Stack::PageSize;
+  std::vector<Stack::Upload> saved;
+  for (int page = 0; page < std::min(pageCount, int(stack.Pages.size())); ++page) {
+    stack.Pages[size_t(page)].IsRead = false;
+    if (!stack.Pages[size_t(page)].File.empty()) continue;
+    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, pages, 0, page);
+    Pixels pixels = Read(), upright(width, height);
+    for (int y = 0; y < height; ++y) std::copy_n(pixels.At(0, height - 1 - y), size_t(width) * 4, upright.At(0, y));
+    saved.push_back({page, 0, 0, std::move(upright)});
+  }
+  stack.Waiting.insert(stack.Waiting.begin(), std::make_move_iterator(saved.begin()), std::make_move_iterator(saved.end()));
+  glDeleteFramebuffers(1, &frame);
+}
+
 void Graphics::UploadPicture(int page, int left, int top, const Pixels& pixels) {
   upload.resize(pixels.Data.size());
   for (size_t i = 0; i < upload.size(); i += 4) {
@@ -426,8 +452,8 @@ void Graphics::UploadPages(const std::vector<bool>& used) {
   }
   stack.Waiting.clear();
   for (size_t page = 0; page < used.size(); ++page) {
-    if (!used[page] || stack.Pages[page].File.empty()) continue;
-    std::string file = std::exchange(stack.Pages[page].File, "");
+    const std::string& file = stack.Pages[page].File;
+    if (!used[page] || file.empty() || std::exchange(stack.Pages[page].IsRead, true)) continue;
     Guard(file, [&] {
       std::ifstream in(file, std::ios::binary);
       if (!in) throw Error(fmt::format("Picture \"{}\" can't be read.", file));
@@ -455,81 +481,94 @@ void Graphics::Draw(const Painter& painter) {
   glDisable(GL_DEPTH_TEST);
 
   for (const Painter::Batch& batch : painter.Batches) {
-    using Step = Painter::Step;
-    bool isColor = batch.What == Step::Colors;
-    if (isColor && batch.IndexCount == 0) continue;
     if (batch.What == Step::NoHoles) {
-      glStencilMask(0x80);
+      glStencilMask(holeBit);
       glClear(GL_STENCIL_BUFFER_BIT);
       continue;
     }
-
-    // The lower bits count the masks around a pixel, the highest one marks the holes.
-    glColorMask(isColor, isColor, isColor, isColor);
-    bool isTested = !isColor || batch.MaskDepth > 0 || batch.IsOutside;
-    (isTested ? glEnable : glDisable)(GL_STENCIL_TEST);
-    if (isTested) {
-      uint32_t looksAt = (batch.What == Step::Holes ? 0u : 0x7fu) | (batch.IsOutside ? 0x80u : 0u);
-      glStencilFunc(batch.What == Step::Holes ? GL_ALWAYS : GL_EQUAL, batch.What == Step::Holes ? 0x80 : batch.MaskDepth,
-                    looksAt);
-      glStencilMask(isColor ? 0 : batch.What == Step::Holes ? 0x80 : 0x7f);
-      glStencilOp(GL_KEEP, GL_KEEP, batch.What == Step::Mask     ? GL_INCR
-                                    : batch.What == Step::Unmask ? GL_DECR
-                                    : batch.What == Step::Holes  ? GL_REPLACE
-                                                                 : GL_KEEP);
-    }
-
-    using Kind = Material::Kind;
-    if (batch.Layered && !layered) {  // Rarely used, so made late.
-      layered = MakeProgram("#define COLORS\n#define ACROSS\n#define LAYERED\n");
-      layerMode = glGetUniformLocation(layered, "mode");
-    }
-    glUseProgram(!isColor ? mask : batch.Layered ? layered : batch.Kind == Kind::Plain ? plain : batch.Kind == Kind::Colors ? colors : across);
-    if (!isColor) glUniform1f(cutOff, batch.CutOff);
-    if (isColor && batch.Layered) {
-      glUniform1i(layerMode, batch.Layered);
-      glActiveTexture(GL_TEXTURE2);
-      if (!below) glGenTextures(1, &below);
-      glBindTexture(GL_TEXTURE_2D, below);
-      glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 0, 0, width, height, 0);
-      glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-    }
-    if (batch.Surface) {
-      glActiveTexture(GL_TEXTURE1);
-      glBindTexture(GL_TEXTURE_2D, batch.Surface);
-    }
-    if (isColor && batch.Kind != Kind::Plain) {
-      glBindBuffer(GL_UNIFORM_BUFFER, effects);
-      glBufferData(GL_UNIFORM_BUFFER, effectBytes, nullptr, GL_STREAM_DRAW);
-      if (batch.EffectCount > 0) {
-        glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(batch.EffectCount * sizeof(Material::Effect)),
-                        &painter.Effects[batch.FirstEffect]);
-      }
-      glBindBufferBase(GL_UNIFORM_BUFFER, 0, effects);
-    }
-    glBlendEquationSeparate(GL_FUNC_ADD, GL_FUNC_ADD);
-    switch (Blend(batch.Blend)) {
-      case Blend::Alpha:
-      case Blend::Add: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
-      case Blend::Multiply: glBlendFuncSeparate(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE); break;
-      case Blend::Opaque: glBlendFunc(GL_ONE, GL_ZERO); break;
-      case Blend::Screen: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR); break;
-      case Blend::Darken:
-      case Blend::Lighten:
-        glBlendEquationSeparate(Blend(batch.Blend) == Blend::Darken ? GL_MIN : GL_MAX, GL_FUNC_ADD);
-        glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
-        break;
-      case Blend::Subtract:
-        glBlendEquationSeparate(GL_FUNC_REVERSE_SUBTRACT, GL_FUNC_ADD);
-        glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
-        break;
-    }
+    if (batch.IndexCount == 0) continue;
+    SetMasks(batch);
+    SetProgram(batch, painter);
+    SetBlend(Blend(batch.Blend));
     glDrawElements(GL_TRIANGLES, int(batch.IndexCount), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(size_t(batch.FirstIndex) * sizeof(uint32_t)));
     ++DrawCalls;
   }
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glDisable(GL_STENCIL_TEST);
+}
+
+void Graphics::SetMasks(const Painter::Batch& batch) {
+  bool isColor = batch.What == Step::Colors, isHole = batch.What == Step::Holes;
+  glColorMask(isColor, isColor, isColor, isColor);
+  bool isTested = !isColor || batch.MaskDepth > 0 || batch.IsOutside;
+  (isTested ? glEnable : glDisable)(GL_STENCIL_TEST);
+  if (!isTested) return;
+  if (isHole) glStencilFunc(GL_ALWAYS, holeBit, holeBit);
+  else glStencilFunc(GL_EQUAL, batch.MaskDepth, depthBits | (batch.IsOutside ? holeBit : 0));
+  glStencilMask(isColor ? 0 : isHole ? holeBit : depthBits);
+  uint32_t change = isColor ? GL_KEEP : isHole ? GL_REPLACE : batch.What == Step::Mask ? GL_INCR : GL_DECR;
+  glStencilOp(GL_KEEP, GL_KEEP, change);
+}
+
+void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
+  if (batch.Surface) {
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D, batch.Surface);
+  }
+  if (batch.What != Step::Colors) {
+    glUseProgram(mask);
+    glUniform1f(cutOff, batch.CutOff);
+    return;
+  }
+  if (batch.Kind == Material::Kind::Plain) {
+    glUseProgram(plain);
+    return;
+  }
+
+  glBindBuffer(GL_UNIFORM_BUFFER, effects);
+  glBufferData(GL_UNIFORM_BUFFER, effectBytes, nullptr, GL_STREAM_DRAW);
+  if (batch.EffectCount > 0) {
+    glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(batch.EffectCount * sizeof(Material::Effect)),
+                    &painter.Effects[batch.FirstEffect]);
+  }
+  glBindBufferBase(GL_UNIFORM_BUFFER, 0, effects);
+  if (!batch.Layered) {
+    glUseProgram(batch.Kind == Material::Kind::Colors ? colors : across);
+    return;
+  }
+
+  if (!layered) {  // Rarely used, so made late.
+    layered = MakeProgram("#define COLORS\n#define ACROSS\n#define LAYERED\n");
+    layerMode = glGetUniformLocation(layered, "mode");
+    glGenTextures(1, &below);
+  }
+  glUseProgram(layered);
+  glUniform1i(layerMode, batch.Layered);
+  glActiveTexture(GL_TEXTURE2);
+  glBindTexture(GL_TEXTURE_2D, below);
+  glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 0, 0, width, height, 0);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+}
+
+void Graphics::SetBlend(Blend blend) {
+  glBlendEquationSeparate(GL_FUNC_ADD, GL_FUNC_ADD);
+  switch (blend) {
+    case Blend::Alpha:
+    case Blend::Add: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
+    case Blend::Multiply: glBlendFuncSeparate(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE); break;
+    case Blend::Opaque: glBlendFunc(GL_ONE, GL_ZERO); break;
+    case Blend::Screen: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR); break;
+    case Blend::Darken:
+    case Blend::Lighten:
+      glBlendEquationSeparate(blend == Blend::Darken ? GL_MIN : GL_MAX, GL_FUNC_ADD);
+      glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
+      break;
+    case Blend::Subtract:
+      glBlendEquationSeparate(GL_FUNC_REVERSE_SUBTRACT, GL_FUNC_ADD);
+      glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
+      break;
+  }
 }
 
 Pixels Graphics::Read() {

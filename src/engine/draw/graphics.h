@@ -35,8 +35,12 @@ public:
 
 private:
   struct Target;
+  void SetMasks(const Painter::Batch& batch);
+  void SetProgram(const Painter::Batch& batch, const Painter& painter);
+  void SetBlend(Blend blend);
   void UploadPages(const std::vector<bool>& used);
   void GrowPages(int count);
+  void SavePages();
   void UploadPicture(int page, int left, int top, const Pixels& pixels);
   uint32_t MakeProgram(const char* switches);
   Target& MakeTarget(int width, int height);

@@ -125,7 +125,8 @@ void Material::Changed() {
     auto isSame = [](char a, char b) { return a == (b >= 'a' ? b - 32 : b); };
     auto names = EnumNames(layered);
     for (size_t i = 1; i < names.size(); ++i) {
-      if (std::ranges::equal(std::string_view(keyword).substr(layeredWord.size()), names[i], isSame)) layered = LayerBlend(i);
+      std::string_view mode = std::string_view(keyword).substr(layeredWord.size());
+      if (std::ranges::equal(mode, names[i], isSame)) layered = LayerBlend(i);
     }
   }
 
@@ -160,7 +161,8 @@ void Material::Changed() {
     std::copy(std::begin(area), std::end(area), effect.Second);
     effect.Move[3] = float(second->Page);
   }
-  kind = effect.SecondKind != 0 || effect.ShineWidth > 0 || layered != LayerBlend::None ? Kind::Across : effect == Effect() ? Kind::Plain : Kind::Colors;
+  bool isAcross = effect.SecondKind != 0 || effect.ShineWidth > 0 || layered != LayerBlend::None;
+  kind = isAcross ? Kind::Across : effect == Effect() ? Kind::Plain : Kind::Colors;
 }
 
 }  // namespace Engine

@@ -25,9 +25,9 @@ enum class LayerBlend {
   Overlay, SoftLight, HardLight, VividLight, LinearLight, PinLight, HardMix, Difference, Exclusion, Subtract, Divide,
   Hue, Saturation, Color, Luminosity
 };
-ENUM_NAMES(LayerBlend, None, Darken, Multiply, ColorBurn, LinearBurn, DarkerColor, Lighten, Screen, ColorDodge, LinearDodge,
-           LighterColor, Overlay, SoftLight, HardLight, VividLight, LinearLight, PinLight, HardMix, Difference, Exclusion,
-           Subtract, Divide, Hue, Saturation, Color, Luminosity)
+ENUM_NAMES(LayerBlend, None, Darken, Multiply, ColorBurn, LinearBurn, DarkerColor, Lighten, Screen, ColorDodge,
+           LinearDodge, LighterColor, Overlay, SoftLight, HardLight, VividLight, LinearLight, PinLight, HardMix,
+           Difference, Exclusion, Subtract, Divide, Hue, Saturation, Color, Luminosity)
 
 // How pictures are changed on their way to the screen: greyed, recoloured, with a band of light across. One shader
 // serves all of them; a value that isn't set changes nothing. Whoever copies one owns the copy.

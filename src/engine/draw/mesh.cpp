@@ -14,9 +14,11 @@ Mesh::Part& Mesh::PartFor(const Texture& texture, Look material, Rect area) {
   if (!Parts.empty()) {
     Part& last = Parts.back();
     bool isAcross = material && material->What() == Material::Kind::Across;
-    if (last.Page == texture.Page && last.Surface == texture.Surface && last.Material == material && !isAcross) return last;
+    bool isSame = last.Page == texture.Page && last.Surface == texture.Surface && last.Material == material;
+    if (isSame && !isAcross) return last;
   }
-  Parts.push_back({uint32_t(Vertices.size()), uint32_t(Triangles.size()), texture.Page, texture.Surface, material, area});
+  auto vertex = uint32_t(Vertices.size()), index = uint32_t(Triangles.size());
+  Parts.push_back({vertex, index, texture.Page, texture.Surface, material, area});
   return Parts.back();
 }
 

@@ -74,7 +74,8 @@ uint8_t Painter::EffectFor(Batch& batch, const Mesh::Part& part) {
     if (effect.SecondKind != 0) UsePage(int(effect.Move[3]));
   }
   auto first = Effects.begin() + batch.FirstEffect;
-  auto found = std::find(std::max(first, Effects.end() - std::min<std::ptrdiff_t>(8, Effects.end() - first)), Effects.end(), effect);
+  auto recent = Effects.end() - std::min<std::ptrdiff_t>(8, Effects.end() - first);  // Neighbours are often alike.
+  auto found = std::find(recent, Effects.end(), effect);
   if (found == Effects.end()) {
     Effects.push_back(effect);
     ++batch.EffectCount;
@@ -100,7 +101,8 @@ void Painter::Draw(const Sprite& sprite, Rect area, const Matrix& place, Color t
   if (!texture) return;
   Vector2 from = texture->ToUv(sprite.Area.Min()), to = texture->ToUv(sprite.Area.Max());
   Vector2 min = area.Min(), max = area.Max();
-  const Vertex corners[] = {{min, {from.x, to.y}, {}}, {{max.x, min.y}, to, {}}, {max, {to.x, from.y}, {}}, {{min.x, max.y}, from, {}}};
+  const Vertex corners[] = {
+      {min, {from.x, to.y}, {}}, {{max.x, min.y}, to, {}}, {max, {to.x, from.y}, {}}, {{min.x, max.y}, from, {}}};
   constexpr uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
   Mesh::Part part{0, 0, texture->Page, texture->Surface, material, {from.x, from.y, to.x - from.x, to.y - from.y}};
   Draw(part, corners, triangles, place, tint);
@@ -218,9 +220,20 @@ void Painter::BeginMasked() {
 }
 
 void Painter::EndMask() {
+  // All that lies within it is counted down again.
   Batch end = next;
   end.What = Step::Unmask;
+  end.FirstIndex = uint32_t(Indices.size());
+  end.IndexCount = 6;
   Batches.push_back(end);
+  const Texture& white = Texture::White();
+  UsePage(white.Page);
+  Vector2 uv = white.ToUv({4, 4});
+  auto first = uint32_t(Corners.size());
+  for (auto [x, y] : {std::pair(-1.f, -1.f), {1.f, -1.f}, {1.f, 1.f}, {-1.f, 1.f}}) {
+    Corners.push_back({x, y, uv.x, uv.y, 0xffffffff, uint8_t(white.Page), 0, {}});
+  }
+  for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) Indices.push_back(first + corner);
   --next.MaskDepth;
 }
 

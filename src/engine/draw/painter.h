@@ -36,7 +36,8 @@ public:
   void EndMask();
 
   // The other way round: what is drawn until BeginOutside makes holes, in place of the holes before. Between
-  // BeginOutside and EndOutside, which may come again and again, nothing is drawn where they are. Each mask may have a cut-off of its own.
+  // BeginOutside and EndOutside, which may come again and again, nothing is drawn where they are. Each may have a
+  // cut-off of its own.
   void BeginHoles();
   void SetCutOff(float cutOff) { next.CutOff = cutOff; }
   void BeginOutside();

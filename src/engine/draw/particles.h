@@ -9,7 +9,8 @@
 
 namespace Engine {
 
-// Many small pictures that fly, fall, turn and fade: sparks, dust, rain, coins. Showing its object again starts it anew.
+// Many small pictures that fly, fall, turn and fade: sparks, dust, rain, coins. Showing its object again starts it
+// anew.
 class ParticleSystem final : public Renderer {
 public:
   struct Particle {

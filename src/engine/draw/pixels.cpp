@@ -94,7 +94,7 @@ std::string EncodePng(const Pixels& pixels) {
   std::string file(PNG_IMAGE_PNG_SIZE_MAX(image), '\0');
   png_alloc_size_t size = file.size();
   if (!png_image_write_to_memory(&image, file.data(), &size, 0, pixels.Data.data(), 0, nullptr)) {
-    throw Error(fmt::format("Could not write a PNG of {} x {} pixels: {}.", pixels.Width, pixels.Height, image.message));
+    throw Error(fmt::format("No PNG of {} x {} pixels can be written: {}.", pixels.Width, pixels.Height, image.message));
   }
   file.resize(size);
   return file;
@@ -110,7 +110,7 @@ std::string EncodeJpeg(const Pixels& pixels, int quality) {
   unsigned long size = 0;
   if (setjmp(errors.back)) {
     free(bytes);
-    throw Error(fmt::format("Could not write a JPEG of {} x {} pixels: {}.", pixels.Width, pixels.Height, errors.message));
+    throw Error(fmt::format("No JPEG can be written: {}.", errors.message));
   }
   jpeg_mem_dest(&jpeg, &bytes, &size);
   jpeg.image_width = JDIMENSION(pixels.Width);

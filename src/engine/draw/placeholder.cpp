@@ -18,9 +18,10 @@ void Blend(uint8_t* pixel, Color color, float cover) {
 
 // How far a pixel lies inside the rounded square.
 float Inside(int x, int y) {
-  float reach = side / 2.f - corner, fromMiddleX = std::abs(float(x) - side / 2.f + 0.5f), fromMiddleY = std::abs(float(y) - side / 2.f + 0.5f);
-  Vector2 beyond(std::max(0.f, fromMiddleX - reach), std::max(0.f, fromMiddleY - reach));
-  return corner - std::max(beyond.Length(), std::max(fromMiddleX, fromMiddleY) - reach);
+  constexpr float middle = (side - 1) / 2.f, reach = side / 2.f - corner;
+  float right = std::abs(float(x) - middle) - reach, up = std::abs(float(y) - middle) - reach;
+  float beyond = Vector2(std::max(0.f, right), std::max(0.f, up)).Length();
+  return corner - std::max({beyond, right, up});
 }
 
 // "Sprites/Items/small_bagOfCoins" becomes "small", "bag", "Of", "Coins".
@@ -57,7 +58,8 @@ void Write(Pixels& onto, const std::string& word, FT_Face face, int middle, int 
 }  // namespace
 
 std::unique_ptr<Sprite> MakePlaceholder(const std::string& path, Ref<const Font> font) {
-  constexpr Color edge = Color::FromHex(0xd9bd86ff), card = Color::FromHex(0xf2deb4ff), text = Color::FromHex(0x4a3b63ff);
+  constexpr Color edge = Color::FromHex(0xd9bd86ff), card = Color::FromHex(0xf2deb4ff);
+  constexpr Color text = Color::FromHex(0x4a3b63ff);
   Pixels pixels(side, side);
   for (int y = 0; y < side; ++y) {
     for (int x = 0; x < side; ++x) {

@@ -35,17 +35,21 @@ Rect SpriteRenderer::LocalBounds() const {
 Rect SpriteRenderer::WorldBounds() const { return Around(Owner()->World(), LocalBounds()); }
 
 void SpriteRenderer::Draw(Painter& painter, const Camera&) {
-  if (!Sprite || Color.a <= 0) return;
+  if (Color.a > 0) DrawAs(painter, Color);
+}
+
+void SpriteRenderer::DrawAs(Painter& painter, ::Color color) const {
+  if (!Sprite) return;
   if (Bend != 0) {
-    DrawBent(painter);
+    DrawBent(painter, color);
   } else if (Size == Vector2() || Sprite->Border == Rect()) {
-    painter.Draw(*Sprite, LocalBounds(), Owner()->World(), Color, Material);
+    painter.Draw(*Sprite, LocalBounds(), Owner()->World(), color, Material);
   } else {
-    painter.DrawSliced(*Sprite, LocalBounds(), Owner()->World(), Color, Material);
+    painter.DrawSliced(*Sprite, LocalBounds(), Owner()->World(), color, Material);
   }
 }
 
-void SpriteRenderer::DrawBent(Painter& painter) const {
+void SpriteRenderer::DrawBent(Painter& painter, ::Color color) const {
   constexpr size_t rows = 7;
   const Texture* texture = Sprite->Texture.Get();
   if (!texture) return;
@@ -63,7 +67,7 @@ void SpriteRenderer::DrawBent(Painter& painter) const {
     std::copy(std::begin(corners), std::end(corners), triangles + 6 * row);
   }
   Mesh::Part part{0, 0, texture->Page, texture->Surface, Material, {from.x, from.y, to.x - from.x, to.y - from.y}};
-  painter.Draw(part, vertices, triangles, Owner()->World(), Color);
+  painter.Draw(part, vertices, triangles, Owner()->World(), color);
 }
 
 bool SpriteMask::Covers(const Renderer& renderer) const {
@@ -74,7 +78,9 @@ bool SpriteMask::Covers(const Renderer& renderer) const {
 }
 
 void SpriteMask::Draw(Painter& painter) const {
-  if (Sprite) painter.Draw(*Sprite, Sprite->Bounds(), Owner()->World());
+  auto beside = Get<SpriteRenderer>();
+  if (beside && beside->Sprite == Sprite) beside->DrawAs(painter, {});
+  else if (Sprite) painter.Draw(*Sprite, Sprite->Bounds(), Owner()->World());
 }
 
 void SpriteMask::Enabled() { Stage::Masks().push_back(this); }

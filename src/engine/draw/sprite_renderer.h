@@ -20,15 +20,17 @@ public:
   Rect LocalBounds() const;
   Rect WorldBounds() const override;
   void Draw(Painter& painter, const Camera& camera) override;
+  void DrawAs(Painter& painter, ::Color color) const;  // For masks, which are as opaque as the picture.
 
   FIELDS(Sprite, Color, Layer, Order, Material, Size, Bend, OutsideMasks)
 
 private:
-  void DrawBent(Painter& painter) const;
+  void DrawBent(Painter& painter, ::Color color) const;
   std::unique_ptr<Engine::Material> own;
 };
 
-// Cuts holes into renderers that show only outside masks: where its picture is more opaque than the cut-off.
+// Cuts holes into renderers that show only outside masks: where its picture is more opaque than the cut-off. Beside a
+// SpriteRenderer it has that one's shape.
 class SpriteMask final : public Component {
 public:
   Ref<const Engine::Sprite> Sprite;

@@ -32,7 +32,8 @@ public:
   };
   std::vector<Upload> Waiting;
   struct Page {
-    std::string File;  // Still to be read.
+    std::string File;  // Of pictures that fill the page.
+    bool IsRead = false;
   };
   std::vector<Page> Pages;
 

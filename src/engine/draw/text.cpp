@@ -14,6 +14,7 @@ namespace Engine {
 namespace {
 
 constexpr char32_t picture = 0xFFFC;
+constexpr float spriteHeight = 1.1f;  // In parts of the text's size.
 
 // One letter from UTF-8; what is broken becomes the mark for that.
 char32_t Next(std::string_view text, size_t& at) {
@@ -88,7 +89,7 @@ bool Text::Set(std::string_view text, const TextStyle& newStyle) {
   size = {};
   if (!style.Font) return true;
   Parse(source);
-  Shape();
+  LayOut();
   return true;
 }
 
@@ -117,7 +118,8 @@ void Text::Parse(std::string_view text) {
   std::vector<int> open = {-1};
   int bold = 0, italic = 0, struck = 0;
   auto add = [&](char32_t letter, Ref<const Sprite> sprite) {
-    Mark mark{sizes.back(), colors.back(), colors.size() > 1, bold > 0, italic > 0, struck > 0, sprite, open.back(), nullptr};
+    Mark mark{.Size = sizes.back(), .Color = colors.back(), .IsColored = colors.size() > 1, .IsBold = bold > 0,
+              .IsItalic = italic > 0, .IsStruck = struck > 0, .Sprite = sprite, .Link = open.back()};
     if (marks.empty() || marks.back() != mark) marks.push_back(mark);
     plain += letter;
     markOf.push_back(int(marks.size()) - 1);
@@ -170,151 +172,161 @@ void Text::Parse(std::string_view text) {
   }
 }
 
-void Text::Shape() {
-  size_t count = plain.size();
-  if (count == 0) return;
+// Letters that one font file can write in one direction.
+struct Text::Run {
+  size_t First, End;  // Of the plain text.
+  int Level;          // Odd ones are read from the right.
+  std::vector<Letter> Letters;
+};
 
+void Text::LayOut() {
+  if (plain.empty()) return;
+  std::vector<Run> runs = MakeRuns();
+  std::vector<float> advances(plain.size());
+  for (const Run& run : runs) {
+    for (const Letter& letter : run.Letters) advances[size_t(letter.Cluster)] += letter.Advance;
+  }
+
+  float lineHeight = (style.Font->Above + style.Font->Below) * style.LineSpacing;
+  float y = 0;
+  for (const Piece& piece : BreakLines(advances)) {
+    Line line{letters.size(), 0, piece.Width, 0};
+    float largest = AddLine(piece, runs);
+    if (lines.empty()) size.y = largest * (style.Font->Above + style.Font->Below);
+    else y += largest * lineHeight;
+    line.End = letters.size();
+    line.Y = y;
+    lines.push_back(line);
+    size.x = std::max(size.x, piece.Width);
+  }
+  size.y += y;
+}
+
+std::vector<Text::Run> Text::MakeRuns() {
+  size_t count = plain.size();
   std::vector<FriBidiLevel> levels(count, 0);
   if (std::any_of(plain.begin(), plain.end(), IsRightToLeft)) {
     std::vector<FriBidiCharType> types(count);
     static_assert(sizeof(FriBidiChar) == sizeof(char32_t));
     fribidi_get_bidi_types(reinterpret_cast<const FriBidiChar*>(plain.data()), int(count), types.data());
     FriBidiParType direction = FRIBIDI_PAR_ON;
-    if (!fribidi_get_par_embedding_levels(types.data(), int(count), &direction, levels.data())) {
-      std::fill(levels.begin(), levels.end(), FriBidiLevel(0));
-    }
+    bool isFine = fribidi_get_par_embedding_levels(types.data(), int(count), &direction, levels.data());
+    if (!isFine) std::fill(levels.begin(), levels.end(), FriBidiLevel(0));
   }
 
-  // Runs that one font file can write in one direction.
-  struct Run {
-    size_t First, End;
-    int Level;
-    std::vector<Letter> Letters;
-  };
   std::vector<Run> runs;
-  std::vector<float> advances(count);
-  Font::Face* face = nullptr;
-  hb_buffer_t* buffer = hb_buffer_create();
+  Font::Face* mainFace = style.Font->FaceFor(' ', nullptr);
   for (size_t first = 0; first < count;) {
+    Run& run = runs.emplace_back(Run{first, first + 1, levels[first], {}});
     int mark = markOf[first];
-    bool isAlone = plain[first] == picture || plain[first] == '\n';
-    face = isAlone ? face : style.Font->FaceFor(plain[first], face ? style.Font->FaceFor(' ', nullptr) : nullptr);
-    size_t end = first + 1;
-    while (!isAlone && end < count && markOf[end] == mark && levels[end] == levels[first] && plain[end] != '\n' &&
-           plain[end] != picture && (IsBlank(plain[end]) || style.Font->FaceFor(plain[end], face) == face)) {
-      ++end;
+    const Mark& look = marks[size_t(mark)];
+    if (look.Sprite) {
+      float width = look.Sprite->Area.width / look.Sprite->Area.height * look.Size * spriteHeight;
+      run.Letters.push_back({.Advance = width, .Mark = mark, .Cluster = int(first)});
+    } else if (plain[first] != '\n') {
+      Font::Face* face = style.Font->FaceFor(plain[first], mainFace);
+      auto isSame = [&](size_t i) {
+        if (markOf[i] != mark || levels[i] != levels[first] || plain[i] == '\n') return false;
+        return IsBlank(plain[i]) || style.Font->FaceFor(plain[i], face) == face;
+      };
+      while (run.End < count && isSame(run.End)) ++run.End;
+      Shape(run, *face, mark);
     }
-    Run& run = runs.emplace_back(Run{first, end, levels[first], {}});
-    float letterSize = marks[size_t(mark)].Size;
-    if (isAlone) {
-      if (const auto& sprite = marks[size_t(mark)].Sprite; sprite && plain[first] == picture) {
-        advances[first] = sprite->Area.width / sprite->Area.height * letterSize * 1.1f;
-        run.Letters.push_back({.Advance = advances[first], .Mark = mark, .Cluster = int(first)});
-      }
-      first = end;
-      continue;
-    }
-
-    if (marks[size_t(mark)].Face && marks[size_t(mark)].Face != face) {  // The same look in another file's letters.
-      marks.push_back(marks[size_t(mark)]);
-      mark = int(marks.size()) - 1;
-    }
-    marks[size_t(mark)].Face = face;
-    hb_buffer_clear_contents(buffer);
-    static_assert(sizeof(uint32_t) == sizeof(char32_t));
-    hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(plain.data()), int(count), unsigned(first), int(end - first));
-    hb_buffer_guess_segment_properties(buffer);
-    hb_buffer_set_direction(buffer, levels[first] % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
-    hb_shape(face->shaper, buffer, nullptr, 0);
-    unsigned glyphCount = 0;
-    const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &glyphCount);
-    const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &glyphCount);
-    float scale = letterSize / face->UnitsPerSize;
-    for (unsigned i = 0; i < glyphCount; ++i) {
-      run.Letters.push_back({glyphs[i].codepoint, float(places[i].x_offset) * scale, float(places[i].y_offset) * scale,
-                             float(places[i].x_advance) * scale, mark, int(glyphs[i].cluster)});
-      advances[glyphs[i].cluster] += float(places[i].x_advance) * scale;
-    }
-    first = end;
+    first = run.End;
   }
-  hb_buffer_destroy(buffer);
+  return runs;
+}
 
-  // Lines, in the order of reading.
-  std::vector<char> breaks(count);
+// Turns characters into the letters that the font draws for them.
+void Text::Shape(Run& run, Font::Face& face, int mark) {
+  if (marks[size_t(mark)].Face && marks[size_t(mark)].Face != &face) {  // The same look in another file's letters.
+    marks.push_back(marks[size_t(mark)]);
+    mark = int(marks.size()) - 1;
+  }
+  marks[size_t(mark)].Face = &face;
+
+  static hb_buffer_t* buffer = hb_buffer_create();
+  hb_buffer_clear_contents(buffer);
+  static_assert(sizeof(uint32_t) == sizeof(char32_t));
+  hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(plain.data()), int(plain.size()), unsigned(run.First),
+                      int(run.End - run.First));
+  hb_buffer_guess_segment_properties(buffer);
+  hb_buffer_set_direction(buffer, run.Level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+  hb_shape(face.shaper, buffer, nullptr, 0);
+
+  unsigned count = 0;
+  const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
+  const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
+  float scale = marks[size_t(mark)].Size / face.UnitsPerSize;
+  for (unsigned i = 0; i < count; ++i) {
+    run.Letters.push_back({glyphs[i].codepoint, float(places[i].x_offset) * scale, float(places[i].y_offset) * scale,
+                           float(places[i].x_advance) * scale, mark, int(glyphs[i].cluster)});
+  }
+}
+
+// A line ends where the text says so, else at the last place before the edge that the language allows.
+std::vector<Text::Piece> Text::BreakLines(const std::vector<float>& advances) const {
   static const bool isReady = (init_linebreak(), true);
-  if (isReady) set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(plain.data()), count, "", breaks.data());
-  struct Piece {
-    size_t First, End;
-    float Width;
-  };
+  std::vector<char> breaks(plain.size());
+  static_assert(sizeof(utf32_t) == sizeof(char32_t));
+  if (isReady) set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(plain.data()), plain.size(), "", breaks.data());
+
   std::vector<Piece> pieces;
-  size_t first = 0, possible = 0;
-  float width = 0, inked = 0, possibleInked = 0, possibleWidth = 0;
-  for (size_t i = 0; i < count; ++i) {
+  size_t first = 0;
+  float width = 0, inked = 0;  // With and without blanks at the end.
+  struct { size_t Next = 0; float Width = 0, Inked = 0; } possible;
+  for (size_t i = 0; i < plain.size(); ++i) {
     if (plain[i] == '\n') {
       pieces.push_back({first, i, inked});
       first = i + 1;
-      possible = 0;
       width = inked = 0;
       continue;
     }
     width += advances[i];
     if (!IsBlank(plain[i])) inked = width;
     if (style.WrapWidth > 0 && inked > style.WrapWidth + 0.01f && i > first) {
-      bool isWord = possible > first;  // Else a single word is too long and breaks where it must.
-      size_t next = isWord ? possible : i;
-      pieces.push_back({first, next, isWord ? possibleInked : inked - advances[i]});
-      width -= isWord ? possibleWidth : width - advances[i];
-      inked = IsBlank(plain[i]) ? 0 : width;
-      first = next;
-      possible = 0;
+      // A single word that is too long breaks where it must.
+      if (possible.Next <= first) possible = {i, width - advances[i], inked - advances[i]};
+      pieces.push_back({first, possible.Next, possible.Inked});
+      first = possible.Next;
+      width -= possible.Width;
+      inked = width;
     }
-    if (breaks[i] == LINEBREAK_ALLOWBREAK) {
-      possible = i + 1;
-      possibleInked = inked;
-      possibleWidth = width;
-    }
+    if (breaks[i] == LINEBREAK_ALLOWBREAK) possible = {i + 1, width, inked};
   }
-  pieces.push_back({first, count, inked});
+  pieces.push_back({first, plain.size(), inked});
+  return pieces;
+}
 
-  float lineHeight = style.Font->Above + style.Font->Below;
-  float y = 0;
-  for (const Piece& piece : pieces) {
-    Line line{letters.size(), 0, piece.Width, 0};
-    float largest = 0;
-    std::vector<const Run*> ordered;
-    for (const Run& run : runs) {
-      if (run.First < piece.End && run.End > piece.First) ordered.push_back(&run);
-    }
-    int highest = 0;
-    for (const Run* run : ordered) highest = std::max(highest, run->Level);
-    for (int level = highest; level > 0; --level) {  // What is read from the right turns round.
-      for (size_t i = 0; i < ordered.size(); ++i) {
-        size_t end = i;
-        while (end < ordered.size() && ordered[end]->Level >= level) ++end;
-        std::reverse(ordered.begin() + std::ptrdiff_t(i), ordered.begin() + std::ptrdiff_t(end));
-        i = end;
-      }
-    }
-    float x = 0;
-    for (const Run* run : ordered) {
-      for (Letter letter : run->Letters) {
-        if (size_t(letter.Cluster) < piece.First || size_t(letter.Cluster) >= piece.End) continue;
-        letter.X += x;
-        x += letter.Advance;
-        largest = std::max(largest, marks[size_t(letter.Mark)].Size);
-        letters.push_back(letter);
-      }
-    }
-    if (largest == 0) largest = style.Size;
-    if (!lines.empty()) y += largest * lineHeight * style.LineSpacing;
-    line.End = letters.size();
-    line.Y = y;
-    lines.push_back(line);
-    size.x = std::max(size.x, piece.Width);
-    if (lines.size() == 1) size.y = largest * lineHeight;
+// From left to right, as they are seen. Answers the size of the largest ones.
+float Text::AddLine(const Piece& piece, const std::vector<Run>& runs) {
+  std::vector<const Run*> ordered;
+  int highest = 0;
+  for (const Run& run : runs) {
+    if (run.First >= piece.End || run.End <= piece.First) continue;
+    ordered.push_back(&run);
+    highest = std::max(highest, run.Level);
   }
-  size.y += y;
+  for (int level = highest; level > 0; --level) {  // What is read from the right turns round.
+    for (auto first = ordered.begin(); first != ordered.end();) {
+      first = std::find_if(first, ordered.end(), [&](const Run* run) { return run->Level >= level; });
+      auto end = std::find_if(first, ordered.end(), [&](const Run* run) { return run->Level < level; });
+      std::reverse(first, end);
+      first = end;
+    }
+  }
+
+  float x = 0, largest = 0;
+  for (const Run* run : ordered) {
+    for (Letter letter : run->Letters) {
+      if (size_t(letter.Cluster) < piece.First || size_t(letter.Cluster) >= piece.End) continue;
+      letter.X += x;
+      x += letter.Advance;
+      largest = std::max(largest, marks[size_t(letter.Mark)].Size);
+      letters.push_back(letter);
+    }
+  }
+  return largest > 0 ? largest : style.Size;
 }
 
 Vector2 Text::Start(const Line& line, Rect area) const {
@@ -330,49 +342,56 @@ Vector2 Text::Start(const Line& line, Rect area) const {
 
 void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::Look material) const {
   if (!style.Font || lines.empty()) return;
-  LetterLook look = style.Font->Look;
-  auto quarters = [&](float length) { return uint16_t(std::clamp(length * pixelsPerUnit * 4 + 0.5f, 0.f, 4000.f)); };
   for (bool isOutline : {true, false}) {
-    if (isOutline && look.Outline == 0) continue;
+    if (isOutline && style.Font->Look.Outline == 0) continue;
     for (const Line& line : lines) {
       Vector2 start = Start(line, area);
       for (size_t i = line.First; i < line.End; ++i) {
-        const Letter& letter = letters[i];
-        const Mark& mark = marks[size_t(letter.Mark)];
-        Color color = (isOutline ? look.Ink : mark.IsColored ? mark.Color : style.Color) * tint;
-        if (isOutline) color.a *= style.Color.a;
-        Vector2 pen = start + Vector2{letter.X, letter.Y};
-        if (mark.Sprite) {
-          float height = mark.Size * 1.1f, middle = style.Font->CapitalHeight * mark.Size / 2;
-          Color own{1, 1, 1, style.Color.a};
-          if (!isOutline) mesh.AddSprite({pen.x, pen.y + middle - height / 2, letter.Advance, height}, *mark.Sprite, own * tint, material);
-          continue;
-        }
-        // Small letters stand on quarters of a pixel, or their distances would jump.
-        uint16_t letterSize = quarters(mark.Size);
-        float x = pen.x * pixelsPerUnit, whole = std::floor(x);
-        auto shift = uint8_t(letterSize < 32 * 4 ? (x - whole) * 4 : 0);
-        if (letterSize >= 32 * 4) whole = std::round(x);
-        const Font::Face::Image& image = mark.Face->Draw({letter.Glyph, letterSize, isOutline ? quarters(look.Outline * mark.Size) : uint16_t(0),
-                                                          isOutline ? quarters(look.Shadow * mark.Size) : uint16_t(0), shift, mark.IsBold});
-        if (image.Page) {
-          float y = std::round(pen.y * pixelsPerUnit);
-          Rect place{(whole + image.Left) / pixelsPerUnit, (y + image.Top - image.Area.height) / pixelsPerUnit,
-                     image.Area.width / pixelsPerUnit, image.Area.height / pixelsPerUnit};
-          mesh.AddPicture(place, *image.Page, image.Area, color, material);
-          if (mark.IsItalic) {
-            for (size_t v = mesh.Vertices.size() - 4; v < mesh.Vertices.size(); ++v) {
-              mesh.Vertices[v].Position.x += (mesh.Vertices[v].Position.y - pen.y) * 0.2f;
-            }
-          }
-        }
-        if (mark.IsStruck) {
-          float thick = mark.Size * 0.09f, grow = isOutline ? look.Outline * mark.Size : 0;
-          Rect bar{pen.x - grow, pen.y + style.Font->CapitalHeight * mark.Size / 2 - thick / 2 - grow, letter.Advance + 2 * grow, thick + 2 * grow};
-          mesh.AddPicture(bar, Texture::White(), {2, 2, 4, 4}, color, material);
-        }
+        Vector2 pen = start + Vector2(letters[i].X, letters[i].Y);
+        AddLetter(mesh, letters[i], pen, isOutline, pixelsPerUnit, tint, material);
       }
     }
+  }
+}
+
+void Text::AddLetter(Mesh& mesh, const Letter& letter, Vector2 pen, bool isOutline, float pixelsPerUnit, Color tint,
+                     Mesh::Look material) const {
+  const Mark& mark = marks[size_t(letter.Mark)];
+  const LetterLook& look = style.Font->Look;
+  float middle = pen.y + style.Font->CapitalHeight * mark.Size / 2;
+  if (mark.Sprite) {
+    float height = mark.Size * spriteHeight;
+    Rect place{pen.x, middle - height / 2, letter.Advance, height};
+    if (!isOutline) mesh.AddSprite(place, *mark.Sprite, Color{1, 1, 1, style.Color.a} * tint, material);
+    return;
+  }
+
+  Color color = (isOutline ? look.Ink : mark.IsColored ? mark.Color : style.Color) * tint;
+  if (isOutline) color.a *= style.Color.a;
+  auto quarters = [&](float length) { return uint16_t(std::clamp(length * pixelsPerUnit * 4 + 0.5f, 0.f, 4000.f)); };
+  Font::Face::Wanted wanted{.Glyph = letter.Glyph, .Size = quarters(mark.Size), .IsBold = mark.IsBold};
+  if (isOutline) {
+    wanted.Outline = quarters(look.Outline * mark.Size);
+    wanted.Shadow = quarters(look.Shadow * mark.Size);
+  }
+  // Small letters stand on quarters of a pixel, or their distances would jump; large ones on whole pixels.
+  float x = pen.x * pixelsPerUnit, y = std::round(pen.y * pixelsPerUnit);
+  bool isSmall = wanted.Size < 32 * 4;
+  float whole = isSmall ? std::floor(x) : std::round(x);
+  if (isSmall) wanted.Shift = uint8_t((x - whole) * 4);
+
+  if (const Font::Face::Image& image = mark.Face->Draw(wanted); image.Page) {
+    Vector2 corner(whole + image.Left, y + image.Top - image.Area.height);
+    Vector2 from = corner / pixelsPerUnit, extent = image.Area.Size() / pixelsPerUnit;
+    mesh.AddPicture({from.x, from.y, extent.x, extent.y}, *image.Page, image.Area, color, material);
+    for (size_t v = mesh.Vertices.size() - 4; mark.IsItalic && v < mesh.Vertices.size(); ++v) {
+      mesh.Vertices[v].Position.x += (mesh.Vertices[v].Position.y - pen.y) * 0.2f;
+    }
+  }
+  if (mark.IsStruck) {
+    float thick = mark.Size * 0.09f, grow = isOutline ? look.Outline * mark.Size : 0;
+    Rect bar{pen.x - grow, middle - thick / 2 - grow, letter.Advance + 2 * grow, thick + 2 * grow};
+    mesh.AddPicture(bar, Texture::White(), {2, 2, 4, 4}, color, material);
   }
 }
 

@@ -68,9 +68,21 @@ private:
     size_t First = 0, End = 0;  // Of the letters.
     float Width = 0, Y = 0;     // Y is below the first line's.
   };
+  struct Piece {
+    size_t First, End;  // Of the plain text.
+    float Width;
+  };
+  struct Run;
+
   void Parse(std::string_view text);
-  void Shape();
+  void LayOut();
+  std::vector<Run> MakeRuns();
+  void Shape(Run& run, Font::Face& face, int mark);
+  std::vector<Piece> BreakLines(const std::vector<float>& advances) const;
+  float AddLine(const Piece& piece, const std::vector<Run>& runs);
   Vector2 Start(const Line& line, Rect area) const;
+  void AddLetter(Mesh& mesh, const Letter& letter, Vector2 pen, bool isOutline, float pixelsPerUnit, Color tint,
+                 Mesh::Look material) const;
 
   std::string source;
   TextStyle style;

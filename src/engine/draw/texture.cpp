@@ -17,10 +17,17 @@ Stack::Place Stack::Take(int width, int height) {
   auto onGrid = [](int size) { return (size + Grid - 1) / Grid * Grid; };
   width = onGrid(width);
   height = onGrid(height);
-  for (size_t i = 0; i < free.size(); ++i) {
-    if (free[i].Width != width || free[i].Height != height) continue;
-    Place place = free[i];
-    free.erase(free.begin() + std::ptrdiff_t(i));
+  // The smallest free place, if not much of it is wasted.
+  auto best = free.end();
+  int smallest = width * height * 3 / 2 + 1;
+  for (auto place = free.begin(); place != free.end(); ++place) {
+    if (place->Width < width || place->Height < height || place->Width * place->Height >= smallest) continue;
+    smallest = place->Width * place->Height;
+    best = place;
+  }
+  if (best != free.end()) {
+    Place place = *best;
+    free.erase(best);
     return place;
   }
   auto fits = [&](const Shelf& shelf) {
@@ -85,6 +92,8 @@ std::unique_ptr<Texture> Texture::Make(std::string name, const Pixels& source) {
   texture->Height = pixels.Height;
   Stack::Place place = Stack::Instance().Take(pixels.Width + 2 * gutter, pixels.Height + 2 * gutter);
   texture->Page = place.Page;
+  texture->takenWidth = place.Width;
+  texture->takenHeight = place.Height;
   texture->Left = place.Left + gutter;
   texture->Top = place.Top + gutter;
 
@@ -103,7 +112,6 @@ std::unique_ptr<Texture> Texture::OfPage(std::string file, int width, int height
   texture->Width = width;
   texture->Height = height;
   texture->Page = Stack::Instance().AddFilePage(std::move(file));
-  texture->isWholePage = true;
   return texture;
 }
 
@@ -124,7 +132,7 @@ const Texture& Texture::White() {
     whole->Left += 12;
     whole->Top += 12;
     whole->Width = whole->Height = 8;
-    whole->isWholePage = true;  // Its place is never given back.
+    whole->takenWidth = 0;  // Its place is never given back.
     return whole;
   }();
   return *white;
@@ -142,9 +150,7 @@ std::unique_ptr<Sprite> Sprite::Make(std::string name, const Pixels& pixels, Vec
 
 Texture::~Texture() {
   if (Surface) Graphics::Forget(Surface);
-  if (Page < 0 || isWholePage) return;
-  auto onGrid = [](int size) { return (size + 2 * gutter + Stack::Grid - 1) / Stack::Grid * Stack::Grid; };
-  Stack::Instance().Free({Page, Left - gutter, Top - gutter, onGrid(Width), onGrid(Height)});
+  if (takenWidth > 0) Stack::Instance().Free({Page, Left - gutter, Top - gutter, takenWidth, takenHeight});
 }
 
 }  // namespace Engine

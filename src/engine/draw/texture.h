@@ -39,7 +39,8 @@ public:
   }
 
 private:
-  bool isWholePage = false;
+  int takenWidth = 0;  // Of the place on the page, to be given back.
+  int takenHeight = 0;
 };
 
 // A part of a texture that is shown as one picture.

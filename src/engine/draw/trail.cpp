@@ -47,7 +47,8 @@ void TrailRenderer::Draw(Painter& painter, const Camera&) {
     Color color = Colors.At(age);
     for (float part : across) {
       bool isEdge = part == across[0] || part == across[3];
-      vertices.push_back({points[i].At + side * (part * width), white, isEdge ? Color{color.r, color.g, color.b, 0} : color});
+      Color faded{color.r, color.g, color.b, isEdge ? 0 : color.a};
+      vertices.push_back({points[i].At + side * (part * width), white, faded});
     }
   }
   for (uint32_t i = 0; i + 1 < points.size(); ++i) {

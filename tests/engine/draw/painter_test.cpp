@@ -97,7 +97,8 @@ TEST_F(PictureTest, ClipsCutWithoutFurtherCalls) {
   Paint(*blue, {0, 0, 64, 64});
   painter.BeginClip({10, 10, 30, 30});
   Paint(*red, {0, 0, 64, 64});
-  painter.BeginClip({-10, -10, 20, 20}, {{0.7071f, 0.7071f}, {-0.7071f, 0.7071f}, {40, 40, 0}});  // A diamond around 40, 40.
+  Matrix diamond{{0.7071f, 0.7071f}, {-0.7071f, 0.7071f}, {40, 40, 0}};
+  painter.BeginClip({-10, -10, 20, 20}, diamond);
   Paint(*blue, {0, 0, 64, 64});
   painter.EndClip();
   painter.EndClip();
@@ -125,10 +126,12 @@ TEST_F(PictureTest, MasksLieWithinEachOther) {
   Paint(*blue, {0, 0, 64, 64});
   painter.EndMask();
   Paint(*blue, {0, 40, 10, 10});
+  Paint(*red, {0, 0, 4, 4});  // The inner mask is forgotten.
   painter.EndMask();
   Paint(*red, {60, 0, 4, 4});
   Show();
   EXPECT_EQ(At(10, 10), "#0000ff");
+  EXPECT_EQ(At(2, 2), "#ff0000");
   EXPECT_EQ(At(20, 45), "#ff0000");
   EXPECT_EQ(At(5, 45), "#0000ff");
   EXPECT_EQ(At(40, 10), "#000000");
@@ -177,11 +180,23 @@ TEST_F(PictureTest, ShowsWhatWasDrawnIntoATarget) {
 
 TEST_F(PictureTest, GivesThePlacesOfGonePicturesToNewOnes) {
   int page = Square(0xff0000ff, 500)->Texture->Page;
-  for (int i = 0; i < 100; ++i) EXPECT_EQ(Square(0xff0000ff, 500)->Texture->Page, page);
+  for (int i = 0; i < 100; ++i) EXPECT_EQ(Square(0xff0000ff, 500 - i % 50)->Texture->Page, page);
   auto blue = Square(0x0000ffff, 500);
   Paint(*blue, {0, 0, 64, 64});
   Show();
   EXPECT_EQ(At(1, 1), "#0000ff");
+}
+
+TEST_F(PictureTest, GoesOnWithoutAFileThatCannotBeRead) {
+  auto page = Texture::OfPage("/nowhere/pictures-0.png", 64, 64);
+  auto red = Square(0xff0000ff);
+  Mesh mesh;
+  mesh.AddPicture({0, 0, 64, 64}, *page, {0, 0, 64, 64});
+  painter.Draw(mesh);
+  Paint(*red, {0, 0, 32, 64});
+  Show();
+  EXPECT_EQ(At(16, 16), "#ff0000");
+  EXPECT_EQ(At(48, 16), "#000000");
 }
 
 TEST(Pixels, ComeBackFromFilesAsTheyWere) {

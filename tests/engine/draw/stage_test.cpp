@@ -122,6 +122,20 @@ TEST_F(StageTest, MasksHideOnlyTheirRange) {
   EXPECT_EQ(At(16, 32), "#ff0000");
 }
 
+TEST_F(StageTest, SeeThroughPartsDoNotShineThroughEachOther) {
+  // As a hidden unit is drawn: its upper part is a mask for the lower one.
+  auto low = Put(*red, {32, 32, 0}, 10), high = Put(*blue, {42, 32, 0}, 11);
+  low->OutsideMasks = high->OutsideMasks = true;
+  low->Color.a = high->Color.a = 0.5f;
+  auto mask = high->Owner()->Add<SpriteMask>();
+  mask->Sprite = high->Sprite;
+  mask->HasRange = true;
+  mask->BackOrder = mask->FrontOrder = 10;
+  Frame();
+  EXPECT_EQ(At(26, 32), "#800000");
+  EXPECT_EQ(At(38, 32), "#000080");
+}
+
 TEST_F(StageTest, FindsPointsOnTheScreenAndBack) {
   eye->Owner()->SetPosition({100, 50, -10});
   EXPECT_EQ(eye->ToWorld({64, 64}, 0), Vector3(132, 82, 0));

@@ -19,7 +19,8 @@ struct TextTest : PictureTest {
     return text;
   }
 
-  Font font{{"/usr/share/fonts/truetype/noto/NotoSans-Bold.ttf", "/usr/share/fonts/truetype/noto/NotoSansHebrew-Bold.ttf",
+  Font font{{"/usr/share/fonts/truetype/noto/NotoSans-Bold.ttf",
+             "/usr/share/fonts/truetype/noto/NotoSansHebrew-Bold.ttf",
              "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"}};
   std::unique_ptr<Sprite> coin = Square(0xffff00ff);
 };

@@ -63,6 +63,23 @@ TEST(Host, DrawsAMovingPictureWithoutAWindow) {
   SeeItWalk(host);
 }
 
+TEST(Host, GivesPicturesToTheNextOne) {
+  Pixels red(20, 20);
+  for (size_t i = 0; i < red.Data.size(); i += 4) red.Data[i] = red.Data[i + 3] = 255;
+  auto sprite = Sprite::Make("Square", red);
+  for (int i = 0; i < 2; ++i) {
+    Host host(Small(true));
+    Ref<Object> eye = Object::New("Camera");
+    eye->SetPosition({0, 0, -10});
+    eye->Add<Camera>();
+    auto picture = Object::New("Square")->Add<SpriteRenderer>();
+    picture->Sprite = sprite.get();
+    picture->Size = {30, 30};
+    host.RunFrames(1);
+    EXPECT_TRUE(IsRed(host.Screenshot(), 100, 50)) << i;
+  }
+}
+
 TEST(Host, DrawsTheSameInAWindow) {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
   HostOptions options = Small(false);

@@ -1,0 +1,98 @@
+#include "base/files.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <limits>
+
+
+namespace IOUtils {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+void AppendNumber(std::string& to, size_t number) {
+  if (number > static_cast<size_t>(std::numeric_limits<int32_t>::max())) throw Error("too long for one container file: " + std::to_string(number) + " bytes");
+  for (int byte = 0; byte < 4; byte++) to += static_cast<char>(number >> 8 * byte & 255);
+}
+
+size_t TakeNumber(std::string_view& from) {
+  if (from.size() < 4) throw Error("a container file ends within its list of lengths");
+  uint32_t number = 0;
+  for (size_t byte = 0; byte < 4; byte++) number |= uint32_t(static_cast<unsigned char>(from[byte])) << 8 * byte;
+  from.remove_prefix(4);
+  return number;
+}
+
+}  // namespace
+
+bool ExistsFile(const std::string& path) { return fs::is_regular_file(path); }
+bool ExistsFolder(const std::string& path) { return fs::is_directory(path); }
+
+void CreateFolder(const std::string& folder) {
+  std::error_code error;
+  fs::create_directories(folder, error);
+  if (error) throw Error("can't create the folder " + folder + ": " + error.message());
+}
+
+void DeleteFolder(const std::string& folder) {
+  std::error_code error;
+  for (const fs::directory_entry& entry : fs::directory_iterator(folder, error)) {
+    if (!error) fs::remove_all(entry, error);
+  }
+  if (error) throw Error("can't empty the folder " + folder + ": " + error.message());
+}
+
+std::vector<std::string> GetFilesInFolder(const std::string& folder) {
+  std::error_code error;
+  std::vector<std::string> files;
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder, error)) {
+    if (entry.is_regular_file()) files.push_back(entry.path());
+  }
+  if (error) throw Error("can't list the folder " + folder + ": " + error.message());
+  std::ranges::sort(files);
+  return files;
+}
+
+std::string LoadText(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  if (!file || ExistsFolder(path)) throw Error("can't read " + path);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+void Save(std::string_view text, const std::string& path) {
+  std::ofstream file(path, std::ios::binary);
+  file.write(text.data(), static_cast<std::streamsize>(text.size()));
+  file.close();
+  if (!file) throw Error("can't write " + path);
+}
+
+bool JoinFiles(const std::vector<std::string>& files, const std::string& into) {
+  std::string container;
+  std::string blocks;
+  AppendNumber(container, files.size());
+  for (const std::string& path : files) {
+    if (!ExistsFile(path)) return false;
+    std::string block = LoadText(path);
+    AppendNumber(container, block.size());
+    blocks += block;
+  }
+  Save(container + blocks, into);
+  return true;
+}
+
+std::vector<std::string> SplitFile(std::string_view container) {
+  size_t count = TakeNumber(container);
+  if (count > container.size() / 4) throw Error("a container file of " + std::to_string(count) + " files ends within its list of lengths");
+  std::vector<size_t> lengths(count);
+  for (size_t& length : lengths) length = TakeNumber(container);
+  std::vector<std::string> blocks;
+  for (size_t length : lengths) {  // A file that was cut short keeps what is left.
+    blocks.emplace_back(container.substr(0, length));
+    container.remove_prefix(blocks.back().size());
+  }
+  return blocks;
+}
+
+}  // namespace IOUtils

@@ -1,0 +1,70 @@
+#include "base/text.h"
+
+#include "base/numbers.h"
+
+namespace Extensions {
+
+namespace {
+
+bool IsUpper(char c) { return c >= 'A' && c <= 'Z'; }
+bool IsLower(char c) { return c >= 'a' && c <= 'z'; }
+bool IsDigit(char c) { return c >= '0' && c <= '9'; }
+char Upper(char c) { return IsLower(c) ? static_cast<char>(c - 32) : c; }
+char Lower(char c) { return IsUpper(c) ? static_cast<char>(c + 32) : c; }
+
+}  // namespace
+
+bool Contains(std::string_view source, std::string_view sought, bool anyCase) {
+  if (!anyCase) return source.find(sought) != source.npos;
+  auto isSame = [](char a, char b) { return Lower(a) == Lower(b); };
+  return sought.empty() || std::search(source.begin(), source.end(), sought.begin(), sought.end(), isSame) != source.end();
+}
+
+std::string Combine(std::initializer_list<std::string_view> parts) {
+  std::string path;
+  bool isFirst = true;
+  for (std::string_view part : parts) {
+    if (isFirst) {
+      path = part;
+      isFirst = false;
+      continue;
+    }
+    path.resize(path.find_last_not_of('/') + 1);
+    part.remove_prefix(std::min(part.find_first_not_of('/'), part.size()));
+    path.append("/").append(part);
+  }
+  return path;
+}
+
+std::string GetFilename(std::string_view path, char separator) {
+  return std::string(path.substr(path.rfind(separator) + 1));
+}
+
+std::string RemoveExtension(std::string_view path) { return std::string(path.substr(0, path.rfind('.'))); }
+
+std::string RemoveDigits(std::string_view text) {
+  std::string rest(text);
+  std::erase_if(rest, IsDigit);
+  return rest;
+}
+
+std::string Nicify(std::string_view identifier) {
+  std::string words;
+  for (char c : identifier) {
+    if (c == '_') c = ' ';
+    if (IsUpper(c) && !words.empty() && words.back() != ' ') words += ' ';
+    words += words.empty() || words.back() == ' ' ? Upper(c) : c;
+  }
+  return words;
+}
+
+int GetIndexInBracket(std::string_view name) {
+  size_t from = name.rfind('[');
+  size_t to = name.rfind(']');
+  if (from != name.npos && to != name.npos && from < to) {
+    if (auto index = ParseInt(name.substr(from + 1, to - from - 1))) return *index;
+  }
+  throw Error("expected a number in brackets in \"" + std::string(name) + "\"");
+}
+
+}  // namespace Extensions

@@ -1,0 +1,43 @@
+#include "base/version.h"
+
+#include <algorithm>
+
+#include "base/numbers.h"
+
+constexpr int64_t majors = 10'000'000'000;
+constexpr int64_t minors = 10'000'000;
+constexpr int64_t patches = 10'000;
+
+int64_t Version::ToCode() const { return Major * majors + Minor * minors + Patch * patches + Build; }
+
+Version Version::FromCode(int64_t code) {
+  return {static_cast<int>(code / majors), static_cast<int>(code % majors / minors), static_cast<int>(code % minors / patches),
+          static_cast<int>(code % patches)};
+}
+
+std::string Version::ToBaseString() const { return GetString(4); }
+
+Version Version::FromBaseString(std::string_view text) {
+  Version version;
+  for (int* part : {&version.Major, &version.Minor, &version.Patch, &version.Build}) {
+    size_t end = text.find('.');
+    auto number = ParseInt(text.substr(0, end));
+    if (!number) throw Error("expected a version such as 1.2.3, found \"" + std::string(text) + "\"");
+    *part = *number;
+    if (end == text.npos) break;
+    text.remove_prefix(end + 1);
+  }
+  return version;
+}
+
+std::string Version::GetString(int depth, std::string_view prefix, std::string_view zeros) const {
+  std::string text(prefix);
+  const int parts[] = {Major, Minor, Patch, Build};
+  for (size_t i = 0; i < static_cast<size_t>(std::clamp(depth, 0, 4)); i++) {
+    std::string part = std::to_string(parts[i]);
+    size_t digits = i < zeros.size() ? static_cast<size_t>(zeros[i] - '0') : 0;
+    if (part.size() < digits) part.insert(0, digits - part.size(), '0');
+    text += (i > 0 ? "." : "") + part;
+  }
+  return text;
+}

@@ -1,0 +1,396 @@
+#include "data/world_check.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <functional>
+#include <map>
+
+#include "data/world_document.h"
+
+namespace App::Db {
+
+namespace {
+
+// Places in the document are written as paths: "*" is any member or item, "**" any number of them, and "#" at the end
+// means the keys instead of the values.
+
+// The ids at the one place must be keys of the other, or one of a set below.
+struct Link {
+  const char* from;
+  const char* to;
+};
+constexpr Link links[] = {
+    {"Minions.*.Faction", "Factions"},
+    {"Minions.*.Rarity", "rarities"},
+    {"Minions.*.Type", "types of units"},
+    {"Minions.*.Size", "sizes"},
+    {"Factions.#", "peoples"},
+    {"Minions.*.Speciality", "Spells"},
+    {"Minions.*.UnlockedInGame", "missions"},
+    {"Minions.*.UnlockedInShop", "missions"},
+    {"MinionPerks.#", "Minions"},
+    {"MinionPerks.*.*.Perk", "Perks"},
+    {"Perks.#", "perks that do something"},
+    {"Perks.*.ReplacesPerk", "Perks"},
+    {"PerkConstructs.**.UnitId", "Minions"},
+    {"PerkConstructs.**.SpellType", "Spells"},
+    {"TimingDb.AttackTimings.#", "Minions"},
+    {"TimingDb.AttackDurations.#", "Minions"},
+    {"Keywords.*.*", "Minions"},
+    {"KeywordSequences.*.Keywords.*", "keywords"},
+    {"PartyTemplates.*.Keywords.*", "keywords"},
+    {"Missions.*.UnlocksThrough", "missions"},
+    {"Missions.*.CustomSetings", "CustomSettings"},
+    {"PvpMissions.*.UnlocksThrough", "missions"},
+    {"PvpMissions.*.CustomSetings", "CustomSettings"},
+    {"Env.MissionEnvironments.#", "missions"},
+    {"Ai.Missions.#", "missions"},
+    {"Ai.Missions.*.PatternId", "Ai.Definitions"},
+    {"Ai.Definitions.*.EnemyTeam.Name", "EnemySummoners"},
+    {"Ai.Definitions.*.EnemyTeam.Units.*.UnitId", "Minions"},
+    {"Ai.Definitions.*.EnemyTeam.Units.*.ExtraPerks.*", "Perks"},
+    {"MapProgress.*.*.TileQuestId", "Quests"},
+    {"MapProgress.*.*.SilverChest", "ChestDefs"},
+    {"MapProgress.*.*.GoldenChest", "ChestDefs"},
+    {"MapLeagueRewards.*.LastMission", "missions"},
+    {"MapLeagueRewards.*.Reward", "ChestDefs"},
+    {"SpecialMissionRewards.#", "missions"},
+    {"SpecialMissionRewards.*.SpecialCardReward", "Minions"},
+    {"SpecialMissionRewards.*.OneTimeCardReward", "Minions"},
+    {"OverrideChests.#", "missions"},
+    {"OverrideChests.*.Overriden", "ChestDefs"},
+    {"ChestContent.#", "ChestDefs"},
+    {"ChestDefs.#", "ChestContent"},
+    {"ChestContent.*.*.ItemList", "ItemListDefs"},
+    {"ItemListDefs.*.RarityHint", "rarities"},
+    {"ChestProgression.*.*", "ChestDefs"},
+    {"ChestChain.*.*", "ChestProgression"},
+    {"ClanChestTiers.*.ChestId", "ChestDefs"},
+    {"ClanDonations.#", "rarities"},
+    {"Leagues.*.LeagueVictoryCard", "Minions"},
+    {"Leagues.*.LeagueVictoryChest", "ChestDefs"},
+    {"Leagues.*.GoldenChest", "ChestDefs"},
+    {"Leagues.*.SilverChest", "ChestDefs"},
+    {"Leagues.*.WoodenChest", "ChestDefs"},
+    {"StoreItems.ChestShop.*.Value", "ChestProgression"},
+    {"StoreItems.ChestShop.*.VipValue", "ChestProgression"},
+    {"StoreItems.*.*.Unlock", "missions"},
+    {"Quests.*.RewardChest", "ChestDefs"},
+    {"Quests.*.RewardCard", "Minions"},
+    {"Quests.*.Category", "difficulties"},
+    {"Quests.*.Tasks.*.Type", "tasks"},
+    {"LiveOpsMissions.#", "LiveOpsEvents"},
+    {"LiveOpsMissions.*.*.ChestType", "ChestProgression"},
+    {"LiveOpsMissions.*.*.CustomSetings", "CustomSettings"},
+    {"LiveOpsEvents.*.MissionIds.*", "missions"},
+    {"LiveOpsEvents.*.RewardTiers.*.ChestId", "ChestDefs"},
+    {"LiveOpsEvents.*.RewardTiers.*.CardId", "Minions"},
+    {"LiveOpsEvents.*.RewardTiers.*.GearId", "gear"},
+    {"LiveOpsEvents.*.LadderRewards.*.ChestId", "ChestDefs"},
+    {"LiveOpsEvents.*.LadderRewards.*.CardId", "Minions"},
+    {"LiveOpsEvents.*.LadderRewards.*.GearId", "gear"},
+    {"Globals.VideoAdsEnabler", "missions"},
+    {"Globals.AssetBundlesCheck", "missions"},
+    {"Globals.FreeChestId", "ChestProgression"},
+};
+
+// The game's code knows these by name.
+struct Need {
+  const char* where;
+  std::vector<const char*> ids;
+};
+const Need needs[] = {
+    {"missions", {"l00_t00_tut1001", "l01_t01_pve01", "l01_t01_pve03", "l01_t01_pvp04", "l01_t01_pvp05", "l01_t01_pvp07",
+                  "l01_t02_pvp01", "l01_t02_pvp10", "l02_t01_pvp01"}},
+    {"environments", {"Env_01_a_forest"}},
+    {"arenas", {"arena", "trophyArena"}},
+    {"gear", {"SummonerMale", "SummonerFemale"}},
+    {"CustomSettings", {"default", "Pve", "Sync", "Hotseat"}},
+    {"Perks", {"Cleave", "Brutalo", "Unnatural_Growth", "Good_for_the_environment"}},
+    {"Minions", {"Peasant1", "Grandpa1", "Zazari1", "Blacksmith1", "Druid1", "Rocket1", "Alchemist1", "Paladin1", "Mine1",
+                 "Shaman1", "Sniper1", "Goblin1", "Wall1", "Mortar1", "Barrel1", "Lightning1", "FirePillar1"}},
+    {"ChestProgression", {"FreeChestBronze"}},
+    {"ChestChain", {"Default"}},
+    {"shop items", {"FreeChestBronze", "free_coins"}},
+    {"CumulativeCosts", {"Retry", "Replace_map", "Replace_arena"}},
+    {"SpeedTexts", {"Movement", "Attack"}},
+    {"Globals", {"SummonerMaxLevel", "PVPExchanceOpponentSCCost", "MinionBaseMovementSpeed"}},
+};
+
+constexpr const char* texts[] = {
+    "Minions.*.Description",      "Perks.*.Name",                     "Perks.*.Description",
+    "EnemySummoners.*.Name",      "MapLeagueRewards.*.Name",          "ChestDefs.*.Name",
+    "ChestDefs.*.Description",    "Leagues.*.ArenaName",              "Leagues.*.LeagueName",
+    "Quests.*.QuestNameID",       "Quests.*.QuestDescID",             "SpeedTexts.*.*.Text",
+    "LiveOpsEvents.*.Name",       "LiveOpsEvents.*.Description",      "LiveOpsEvents.*.WaitingDescription",
+};
+
+// Settings by which the game divides, or for which it waits.
+constexpr const char* divisors[] = {"EnergyRechargeSpeedMs", "EnergyMax", "AITeamPowerStep", "ShowInterstitialEachXMission",
+                                    "PoisonTickMs", "AuraTickMs", "FrozenTickMs", "DecayTick", "MeteorFrequency",
+                                    "MeteorTimeUntilMaxRate"};
+
+using Visit = std::function<void(const std::string& place, const std::string& id)>;
+
+// Calls `visit` with every id that stands at the path, and where.
+void Walk(JsonView at, std::string_view path, const std::string& place, const Visit& visit) {
+  if (path.empty()) {
+    if (at.IsText() || at.IsNumber()) visit(place, at.Text());
+    return;
+  }
+  std::string_view step = path.substr(0, path.find('.'));
+  std::string_view rest = path.substr(std::min(step.size() + 1, path.size()));
+  auto under = [&](std::string_view name) { return place.empty() ? std::string(name) : place + "." + std::string(name); };
+  if (step != "*" && step != "**" && step != "#") {
+    if (!at[step].IsAbsent()) Walk(at[step], rest, under(step), visit);
+    return;
+  }
+  if (step == "**") Walk(at, rest, place, visit);
+  size_t i = 0;
+  for (auto [name, value] : at) {
+    std::string key = at.IsList() ? std::to_string(i++) : std::string(name);
+    if (step == "#") visit(place, key);
+    else Walk(value, step == "**" ? path : rest, under(key), visit);
+  }
+}
+
+class Checker {
+public:
+  explicit Checker(JsonView document) : document(document) {}
+  std::vector<std::string> Problems;
+
+  template <class... Args>
+  void Complain(fmt::format_string<Args...> text, Args&&... args) {
+    Problems.push_back(fmt::format(text, std::forward<Args>(args)...));
+  }
+
+  void CheckLinks() {
+    for (const Link& link : links) {
+      const std::set<std::string>& known = Ids(link.to);
+      Walk(document, link.from, "", [&](const std::string& place, const std::string& id) {
+        if (!id.empty() && !known.contains(id)) Complain("{}: there is no \"{}\" in {}", place, id, link.to);
+      });
+    }
+    for (const Need& need : needs) {
+      for (const char* id : need.ids) {
+        if (!Ids(need.where).contains(id)) Complain("{}: the game needs \"{}\"", need.where, id);
+      }
+    }
+    for (const char* table : {"Minions", "Perks", "Spells", "Factions", "Missions", "Quests", "EnemySummoners"}) {
+      CheckOwnIds(table, "Id");
+    }
+    for (auto [id, unit] : document["Minions"]) {  // No battle starts with a card that lacks one of these.
+      for (const char* member : {"Type", "Size", "Faction", "Rarity"}) {
+        if (unit[member].IsNull() || unit[member] == Json("")) Complain("Minions.{}.{}: is missing", id, member);
+      }
+    }
+    CheckOwnIds("ChestDefs", "ChestId");
+    CheckOwnIds("LiveOpsEvents", "EventId");
+  }
+
+  void CheckTexts(const std::set<std::string>& known) {
+    for (const char* path : texts) {
+      Walk(document, path, "", [&](const std::string& place, const std::string& id) {
+        if (!id.empty() && !known.contains(id)) Complain("{}: the text {} is missing", place, id);
+      });
+    }
+    // The "1" in the name of a card stands for its stars.
+    for (auto [id, unit] : document["Minions"]) {
+      if (!unit["Name"].IsText() || !unit["Rarity"].IsText()) continue;
+      std::set<std::string> names;
+      for (auto [none, stars] : document["UnitStatsProgression"][unit["Rarity"].Text() + "Evo"]) {
+        std::string name;
+        for (char c : unit["Name"].RawText()) name += c == '1' ? stars.Write() : std::string(1, c);
+        names.insert(name);
+      }
+      for (const std::string& name : names) {
+        if (!known.contains(name)) Complain("Minions.{}.Name: the text {} is missing", id, name);
+      }
+    }
+  }
+
+  const std::set<std::string>& Ids(const std::string& of) {
+    auto [found, isNew] = ids.try_emplace(of);
+    std::set<std::string>& set = found->second;
+    if (!isNew) return set;
+    auto add = [&](const char* path) {
+      Walk(document, path, "", [&](const std::string&, const std::string& id) { set.insert(id); });
+    };
+    if (of == "rarities") {
+      set.insert(std::begin(Rarities), std::end(Rarities));
+    } else if (of == "difficulties") {
+      set = {"Easy", "Normal", "Hard"};
+    } else if (of == "types of units") {
+      set = {"Fighter", "Ranger", "Tank", "Wildcard", "Spell"};
+    } else if (of == "sizes") {
+      set = {"Small", "Normal", "Large", "Giant"};
+    } else if (of == "peoples") {
+      set = {"Villagers", "Horde", "Dwarves", "Elves", "Robots", "Pirates", "Misc", "Dragons"};
+    } else if (of == "perks that do something") {
+      set = {"Brutalo", "Unnatural_Growth", "Good_for_the_environment"};  // These change the numbers of their card.
+      add("PerkConstructs.#");
+    } else if (of == "tasks") {
+      for (std::string_view task : EnumNames(QuestDefinition::TaskType())) set.emplace(task);
+    } else if (of == "missions") {
+      add("Missions.#");
+      add("PvpMissions.#");
+      add("LiveOpsMissions.*.*.Id");
+    } else if (of == "environments") {
+      add("Env.MissionEnvironments.*.Environment");
+    } else if (of == "arenas") {
+      add("Leagues.*.Arena");
+    } else if (of == "gear") {
+      add("SummonerGear.*.ID");
+    } else if (of == "shop items") {
+      add("StoreItems.*.*.Value");
+    } else if (of == "keywords") {
+      add("Keywords.#");
+      add("Minions.*.Type");
+    } else {
+      add((of + ".#").c_str());
+    }
+    return set;
+  }
+
+private:
+  void CheckOwnIds(const char* table, const char* member) {
+    for (auto [key, entry] : document[table]) {
+      if (entry[member].IsText() && entry[member].RawText() != key) {
+        Complain("{}.{}.{}: expected its own key, found \"{}\"", table, key, member, entry[member].RawText());
+      }
+    }
+  }
+
+  JsonView document;
+  std::map<std::string, std::set<std::string>> ids;
+};
+
+void CheckBehaviours(const WorldDocument& world, Checker& checker) {
+  for (const auto& [id, pattern] : world.AiDb.Definitions) {
+    if (!pattern.States.empty() && !pattern.States.contains(pattern.BeginningState)) {
+      checker.Complain("Ai.Definitions.{}.BeginningState: there is no state {}", id, pattern.BeginningState);
+    }
+    size_t cards = pattern.EnemyTeam.Units.size();
+    for (const auto& [number, state] : pattern.States) {
+      std::string place = fmt::format("Ai.Definitions.{}.States.{}", id, number);
+      auto checkList = [&](const char* name, size_t size) {
+        if (size != 0 && size != cards) checker.Complain("{}.{}: expected one entry for each of {} cards, found {}", place, name, cards, size);
+      };
+      checkList("Ratios", state.Ratios.size());
+      checkList("ImmediateSpawns", state.ImmediateSpawns.size());
+      checkList("FixedSpawnRate", state.FixedSpawnRate.size());
+      for (const AI::ScriptedAITransition& transition : state.Transitions) {
+        std::vector<int> next = transition.NextRandomState;
+        if (next.empty()) next = {transition.NextState};
+        for (int to : next) {
+          if (to != -1 && !pattern.States.contains(to)) checker.Complain("{}.Transitions: there is no state {}", place, to);
+        }
+      }
+    }
+  }
+}
+
+// Every level that a card or the player can have must have its numbers.
+void CheckLevels(const WorldDocument& world, Checker& checker) {
+  std::set<std::string> rarities = {"Common"};  // By which the power of all others is measured.
+  for (const auto& [id, unit] : world.Minions) {
+    if (std::ranges::find(Rarities, unit.Rarity) != std::end(Rarities)) rarities.insert(unit.Rarity);
+  }
+  Globals settings(world.Settings);
+  for (const std::string& rarity : rarities) {
+    int levels = settings.GetMaxUnitLevel(rarity);
+    if (levels < 1) checker.Complain("Globals.MinionMaxLevel{}: expected 1 or more, found {}", rarity, levels);
+    for (const char* list : {"Damage", "HP", "Evo", "Copies", "SC", "Xp"}) {
+      const std::vector<int>* found = world.Progression.Find(rarity + list);
+      if (!found || found->size() < static_cast<size_t>(std::max(levels, 1))) {
+        checker.Complain("UnitStatsProgression.{}{}: expected {} entries, one for each level, found {}", rarity, list,
+                         levels, found ? found->size() : 0);
+      }
+    }
+    for (const char* list : {"Damage", "HP"}) {
+      const std::vector<int>* found = world.Progression.Find(rarity + list);
+      if (found && std::ranges::any_of(*found, [](int value) { return value <= 0; })) {
+        checker.Complain("UnitStatsProgression.{}{}: expected only numbers above 0", rarity, list);
+      }
+    }
+  }
+  for (const auto& [id, pattern] : world.AiDb.Definitions) {
+    for (const auto& unit : pattern.EnemyTeam.Units) {
+      const UnitDefinition* definition = world.Minions.Find(unit.UnitId);
+      int levels = definition ? settings.GetMaxUnitLevel(definition->Rarity) : unit.Level;
+      if (unit.Level < 1 || unit.Level > levels) {
+        checker.Complain("Ai.Definitions.{}.EnemyTeam: expected a level from 1 to {} for {}, found {}", id, levels, unit.UnitId, unit.Level);
+      }
+    }
+  }
+  int playerLevels = settings.GetInt("SummonerMaxLevel", 1);
+  if (world.UserLevels.size() < static_cast<size_t>(std::max(playerLevels, 1))) {
+    checker.Complain("UserProgression: expected {} entries, one for each level up to SummonerMaxLevel, found {}", playerLevels, world.UserLevels.size());
+  }
+}
+
+void CheckNumbers(const WorldDocument& world, Checker& checker) {
+  Globals settings(world.Settings);
+  for (const char* name : divisors) {
+    float value = settings.GetFloat(name, 1);
+    if (value <= 0) checker.Complain("Globals.{}: expected more than 0, found {}", name, value);
+  }
+  for (const auto& [name, rules] : world.CustomSettings) {
+    if (rules.TimePhases && rules.TimePhases->Enabled && rules.TimePhases->BoostCoef <= 0) {
+      checker.Complain("CustomSettings.{}.TimePhases.BoostCoef: expected more than 0, found {}", name, rules.TimePhases->BoostCoef);
+    }
+  }
+  for (const auto& [id, unit] : world.Minions) {
+    if (unit.UnitType != "Spell" && unit.AttackCoef > 0 && unit.AttackSpeedCoef <= 0) {
+      checker.Complain("Minions.{}.AttackSpeed: expected more than 0, found {}", id, unit.AttackSpeedCoef);
+    }
+  }
+  auto checkLists = [&](const char* table, const auto& lists) {
+    for (const auto& [id, list] : lists) {
+      if (list.empty()) checker.Complain("{}.{}: the list is empty", table, id);
+    }
+  };
+  checkLists("ChestProgression", world.SlotChestProgression);
+  checkLists("ChestChain", world.ChestChain);
+  checkLists("CumulativeCosts", world.CumulativeCosts);
+}
+
+}  // namespace
+
+std::vector<std::string> CheckWorld(std::string_view text, const std::set<std::string>* textIds) {
+  Json document;
+  try {
+    document = Json::Parse(text, "world document");
+  } catch (JsonError& error) {
+    return {error.what()};
+  }
+  Checker checker(document);
+  std::vector<JsonError> misread;
+  ReadRules rules = worldRules;
+  rules.RefuseUnknown = true;
+  rules.Problems = &misread;
+  WorldDocument world;
+  try {
+    ReadRecord(world, document, rules);
+  } catch (JsonError& error) {
+    misread.push_back(error);
+  }
+  for (const JsonError& error : misread) checker.Problems.push_back(error.what());
+
+  checker.CheckLinks();
+  if (textIds) checker.CheckTexts(*textIds);
+  CheckBehaviours(world, checker);
+  CheckLevels(world, checker);
+  CheckNumbers(world, checker);
+  if (checker.Problems.empty()) {
+    try {
+      world.Convert("");
+    } catch (Error& error) {
+      checker.Problems.push_back(error.what());
+    }
+  }
+  return checker.Problems;
+}
+
+}  // namespace App::Db

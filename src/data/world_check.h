@@ -1,0 +1,16 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace App::Db {
+
+// Everything that is wrong with a world document, for those who write it: a line for each thing, with its place.
+// That is more than the game itself complains about: ids that lead nowhere, members that nothing reads, what the
+// game's code asks for by name, lists that end too early, numbers by which the game divides. With `textIds`, also texts
+// that are missing.
+std::vector<std::string> CheckWorld(std::string_view worldDocument, const std::set<std::string>* textIds = nullptr);
+
+}  // namespace App::Db
