@@ -86,8 +86,8 @@ void ServerQueue::UpdateLastResponseId(int id) {
 }
 
 void ServerQueue::Acknowledge(int responseId) {
-  UpdateLastResponseId(responseId == lastResponseId ? responseId + 1 : responseId);
-  session.Store.ClearLastRequest();
+  lastResponseId = responseId == lastResponseId ? responseId + 1 : responseId;
+  session.Store.Acknowledge(lastResponseId);
 }
 
 void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {

@@ -3,23 +3,16 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#include <fstream>
-#include <sstream>
 #include <thread>
 
 #include "app/experimentation.h"
 #include "app/scheduler.h"
+#include "base/files.h"
 #include "engine/system/http.h"
 #include "net/session.h"
 #include "server/web_server.h"
 
 using namespace App;
-
-inline std::string ReadFile(const std::filesystem::path& path) {
-  std::ostringstream text;
-  text << std::ifstream(path, std::ios::binary).rdbuf();
-  return std::move(text).str();
-}
 
 struct Folder {
   std::filesystem::path Path = std::filesystem::temp_directory_path() / ("vyx_test_" + std::to_string(getpid()) + "_" + std::to_string(++count));
@@ -51,7 +44,7 @@ private:
 };
 
 // One start of the game on one device, without screens. Its boxes wait to be confirmed.
-class Game : private Net::Shell {
+class Game : private Net::NoShell {
 public:
   Game(const std::filesystem::path& device, const std::string& url) : files(device), settings(files) {
     ServerController controller;
@@ -98,14 +91,11 @@ public:
   Experimentation Flags;
 
 private:
-  std::string GetText(std::string_view key) override { return std::string(key); }
   void OpenMessage(const std::string&, const std::string& message, int code, std::function<void()> confirmed) override {
     Boxes.push_back({code, message, std::move(confirmed)});
   }
-  void OpenConsentWindow(std::function<void()> agreed) override { agreed(); }
   void OpenUrl(const std::string& url) override { OpenedUrl = url; }
   void Restart() override { Restarts++; }
-  void DeleteSavedData() override {}
 
   Engine::DataFolder files;
   Engine::Settings settings;
