@@ -41,4 +41,27 @@ foreach(script "" Arabic Hebrew Thai)
 endforeach()
 font(NotoSansCJK.ttc /usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc)
 
-add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/pictures.json ${fonts})
+# The world document and the text tables, each put together from all the files of its folder:
+# content/world/**.json and content/texts/English/**.json.
+set(world)
+file(GLOB_RECURSE parts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/world/*.json)
+if(parts)
+  set(world ${CONTENT}/Data/gamedb.json)
+  add_custom_command(OUTPUT ${world} COMMAND gamedata build ${PROJECT_SOURCE_DIR}/content/world ${world}
+    DEPENDS gamedata ${parts} COMMENT "Putting the world document together" VERBATIM)
+endif()
+set(texts)
+file(GLOB languages CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/texts/*)
+foreach(language ${languages})
+  cmake_path(GET language FILENAME name)
+  file(GLOB_RECURSE parts CONFIGURE_DEPENDS ${language}/*.json)
+  list(APPEND texts ${CONTENT}/Texts/Texts_${name}.txt)
+  add_custom_command(OUTPUT ${CONTENT}/Texts/Texts_${name}.txt
+    COMMAND gamedata texts ${language} ${CONTENT}/Texts/Texts_${name}.txt DEPENDS gamedata ${parts} VERBATIM)
+endforeach()
+if(world)  # ./test content says what is wrong with all this.
+  add_custom_target(content_test DEPENDS gamedata ${world} ${texts})
+  add_test(NAME content COMMAND gamedata check ${world} ${texts})
+endif()
+
+add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/pictures.json ${fonts} ${world} ${texts})

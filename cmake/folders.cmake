@@ -28,7 +28,12 @@ function(folder path)
     add_executable(${name}_test ${tests})
     string(REPLACE "/" "-" tests_use "${ARG_TESTS_USE}")
     target_link_libraries(${name}_test PRIVATE ${name} ${tests_use} GTest::gtest GTest::gtest_main)
-    target_compile_definitions(${name}_test PRIVATE SOURCE_DIR="${PROJECT_SOURCE_DIR}" BINARY_DIR="${PROJECT_BINARY_DIR}")
+    # Only where they are asked for: the compiler cache can't share what was built with a path in it.
+    execute_process(COMMAND grep -lE "SOURCE_DIR|BINARY_DIR" -r ${PROJECT_SOURCE_DIR}/tests/${path}
+                    OUTPUT_VARIABLE asking OUTPUT_STRIP_TRAILING_WHITESPACE)
+    if(asking)
+      target_compile_definitions(${name}_test PRIVATE SOURCE_DIR="${PROJECT_SOURCE_DIR}" BINARY_DIR="${PROJECT_BINARY_DIR}")
+    endif()
     add_test(NAME ${name} COMMAND ${name}_test --gtest_brief=1)
     set_tests_properties(${name} PROPERTIES TIMEOUT 600)
     if(ARG_CONTENT)

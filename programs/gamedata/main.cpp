@@ -3,14 +3,19 @@
 #include <fmt/core.h>
 #include <fmt/ranges.h>
 
+#include <filesystem>
 #include <iostream>
 #include <set>
 #include <sstream>
 
+#include "base/digest.h"
 #include "base/files.h"
+#include "base/numbers.h"
+#include "base/text.h"
 #include "data/data.h"
 #include "data/user.h"
 #include "data/world_check.h"
+#include "join.h"
 
 using namespace App;
 
@@ -23,7 +28,9 @@ constexpr const char* help = R"(What a world document says and what follows from
   gamedata mission FILE [ID]           one mission, or all
   gamedata chest FILE ID               what a chest surely holds and what it may hold
   gamedata setting FILE NAME           a balance setting as the game reads it
-  gamedata check FILE [TEXTS]          all that is wrong with it, and the texts of a text table that it lacks
+  gamedata build FOLDER FILE           makes the document from its parts: all .json files in the folder and below
+  gamedata texts FOLDER FILE           makes a text table from its parts: { "STR_ID": "its text", ... }
+  gamedata check FILE [TEXTS...]       all that is wrong with it, and the texts that these tables lack
   gamedata rules FILE [EVENT|ARENA|MODE] [MISSION]   the rules of a battle
 
 GAMEDATA_KEY is the key of the signature, unless it is the game's own.
@@ -53,15 +60,17 @@ void Unit(const Db::Data& data, const std::string& id, std::vector<int> levels) 
   fmt::print("attack timing {}, cooldown {}, duration {}, movement speed {}, range {}, splash {}\n", unit.AttackSpeed,
              unit.AttackCooldown, unit.AttackDuration, unit.MovementSpeed, unit.Range, unit.SplashRange);
   if (levels.empty()) {
-    for (size_t i = 1; i <= data.UnitStats.Progressions[unit.Rarity].Evo.size(); i++) levels.push_back(static_cast<int>(i));
+    for (size_t i = 1; i <= data.UnitStats.Progressions[unit.Rarity].Evo.size(); i++)
+      levels.push_back(static_cast<int>(i));
   }
   for (int level : levels) {
     const Db::DBUtils& utils = data.Utils;
-    fmt::print("level {}: {} stars, attack {}, health {}, energy {}, power {}, next level {} coins and {} copies, perks {}\n",
-               level, utils.GetStarsFromLevel(level, unit.Rarity), utils.ScaleAttack(unit, level),
-               utils.ScaleHealth(unit, level), utils.ScaleCost(unit, level), utils.CalculateUnitPower(id, level),
-               utils.GetLevelUpPrice(level, unit.Rarity), utils.GetLevelUpCount(level, unit.Rarity),
-               fmt::join(utils.GetUnlockedPerkIds(unit, level), ", "));
+    fmt::print(
+        "level {}: {} stars, attack {}, health {}, energy {}, power {}, next level {} coins and {} copies, perks {}\n",
+        level, utils.GetStarsFromLevel(level, unit.Rarity), utils.ScaleAttack(unit, level),
+        utils.ScaleHealth(unit, level), utils.ScaleCost(unit, level), utils.CalculateUnitPower(id, level),
+        utils.GetLevelUpPrice(level, unit.Rarity), utils.GetLevelUpCount(level, unit.Rarity),
+        fmt::join(utils.GetUnlockedPerkIds(unit, level), ", "));
   }
   if (const Db::SpellDefinition* spell = data.Spells.Find(unit.Speciality)) {
     for (int level : levels) {
@@ -85,7 +94,10 @@ void Mission(const Db::Data& data, const Db::Mission& mission) {
 
 void Chest(const Db::Data& data, const std::string& id) {
   for (const auto& [rarity, hint] : data.Utils.GetChestHints(id)) {
-    fmt::print("{}: {}\n", rarity, hint.Guaranteed ? fmt::format("{} for sure", hint.Guaranteed) : hint.Chance ? "perhaps" : "none");
+    fmt::print("{}: {}\n", rarity,
+               hint.Guaranteed ? fmt::format("{} for sure", hint.Guaranteed)
+               : hint.Chance   ? "perhaps"
+                               : "none");
   }
 }
 
@@ -115,24 +127,42 @@ void Setting(const Db::Data& data, const std::string& name) {
   if (!printer.isFound) fmt::print("{}\n", settings.GetStr(name, fmt::format("{}", settings.GetFloat(name, NAN))));
 }
 
-// The ids of a text table: every other line, or the members of a JSON object.
-std::set<std::string> TextIds(const std::string& path) {
-  std::string table = IOUtils::LoadText(path);
-  std::set<std::string> ids;
-  if (table.starts_with('{')) {
-    Json texts = Json::Parse(table, path);
-    for (auto [id, text] : texts) ids.emplace(id);
-    return ids;
+void SaveBuilt(const std::string& text, const std::string& file) {
+  IOUtils::CreateFolder(std::filesystem::absolute(file).parent_path());
+  IOUtils::Save(text, file);
+}
+
+// Clients and servers see by the version whether they have the same document.
+int Build(const std::string& folder, const std::string& file) {
+  Json world = JoinFolder(folder);
+  if (world["Version"].IsNull()) world.Set("Version", MD5::Md5Sum(world.Write()).substr(0, 12));
+  SaveBuilt(world.Write(), file);
+  return 0;
+}
+
+// In a text table a line with the id comes before each text; a line break in a text is written as \n.
+int BuildTexts(const std::string& folder, const std::string& file) {
+  std::string table;
+  for (Json texts = JoinFolder(folder); auto [id, text] : texts) {
+    table.append(id).append("\n");
+    for (char c : text.Text()) table += c == '\n' ? "\\n" : std::string(1, c);
+    table += "\n";
   }
-  std::istringstream lines(table);
+  SaveBuilt(table, file);
+  return 0;
+}
+
+std::set<std::string> TextIds(const std::string& path) {
+  std::set<std::string> ids;
+  std::istringstream lines(IOUtils::LoadText(path));
   for (std::string id, text; std::getline(lines, id); std::getline(lines, text)) ids.insert(id);
   return ids;
 }
 
 int Check(const std::vector<std::string>& arguments) {
-  std::set<std::string> texts;
-  if (arguments.size() > 1) texts = TextIds(arguments[1]);
-  auto problems = Db::CheckWorld(IOUtils::LoadText(arguments.at(0)), arguments.size() > 1 ? &texts : nullptr);
+  Db::TextTables tables;
+  for (size_t i = 1; i < arguments.size(); i++) tables[Extensions::GetFilename(arguments[i])] = TextIds(arguments[i]);
+  auto problems = Db::CheckWorld(IOUtils::LoadText(arguments[0]), tables);
   for (const std::string& problem : problems) fmt::print("{}\n", problem);
   return problems.empty() ? 0 : 1;
 }
@@ -143,6 +173,8 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
     return arguments[i];
   };
   argument(0);
+  if (command == "build") return Build(argument(0), argument(1));
+  if (command == "texts") return BuildTexts(argument(0), argument(1));
   if (command == "check") return Check(arguments);
 
   Db::JSONDataFactory factory;
@@ -153,12 +185,18 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
     Overview(*data);
   } else if (command == "unit") {
     std::vector<int> levels;
-    for (size_t i = 2; i < arguments.size(); i++) levels.push_back(std::stoi(arguments[i]));
+    for (size_t i = 2; i < arguments.size(); i++) {
+      auto level = ParseInt(arguments[i]);
+      if (!level) throw Error("expected a level, found \"" + arguments[i] + "\"");
+      levels.push_back(*level);
+    }
     Unit(*data, argument(1), levels);
   } else if (command == "mission") {
-    for (const auto& [id, mission] : data->Missions) {
-      if (arguments.size() < 2 || arguments[1] == id) Mission(*data, mission);
+    if (arguments.size() > 1) {
+      Mission(*data, data->Missions[arguments[1]]);
+      return 0;
     }
+    for (const auto& [id, mission] : data->Missions) Mission(*data, mission);
   } else if (command == "chest") {
     Chest(*data, argument(1));
   } else if (command == "setting") {

@@ -73,6 +73,7 @@ std::string WriteDate(int64_t moment) {
   auto date = floor<days>(when);
   year_month_day day{date};
   hh_mm_ss time{when - date};
-  return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}.{:03}Z", int(day.year()), unsigned(day.month()), unsigned(day.day()),
-                     time.hours().count(), time.minutes().count(), time.seconds().count(), time.subseconds().count());
+  return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}.{:03}Z", int(day.year()), unsigned(day.month()),
+                     unsigned(day.day()), time.hours().count(), time.minutes().count(), time.seconds().count(),
+                     time.subseconds().count());
 }

@@ -13,7 +13,8 @@ namespace fs = std::filesystem;
 namespace {
 
 void AppendNumber(std::string& to, size_t number) {
-  if (number > static_cast<size_t>(std::numeric_limits<int32_t>::max())) throw Error("too long for one container file: " + std::to_string(number) + " bytes");
+  if (number > static_cast<size_t>(std::numeric_limits<int32_t>::max()))
+    throw Error("too long for one container file: " + std::to_string(number) + " bytes");
   for (int byte = 0; byte < 4; byte++) to += static_cast<char>(number >> 8 * byte & 255);
 }
 
@@ -84,7 +85,8 @@ bool JoinFiles(const std::vector<std::string>& files, const std::string& into) {
 
 std::vector<std::string> SplitFile(std::string_view container) {
   size_t count = TakeNumber(container);
-  if (count > container.size() / 4) throw Error("a container file of " + std::to_string(count) + " files ends within its list of lengths");
+  if (count > container.size() / 4)
+    throw Error("a container file of " + std::to_string(count) + " files ends within its list of lengths");
   std::vector<size_t> lengths(count);
   for (size_t& length : lengths) length = TakeNumber(container);
   std::vector<std::string> blocks;

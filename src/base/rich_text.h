@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Texts for logs and debug panels with the tags that labels understand: RichText("Boot") / RichText::BOLD / RichText::RED.
-// A tag wraps all that stands before it.
+// Texts for logs and debug panels with the tags that labels understand: RichText("Boot") / RichText::BOLD /
+// RichText::RED. A tag wraps all that stands before it.
 class RichText {
 public:
   struct Tag {

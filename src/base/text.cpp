@@ -17,7 +17,8 @@ char Lower(char c) { return IsUpper(c) ? static_cast<char>(c + 32) : c; }
 bool Contains(std::string_view source, std::string_view sought, bool anyCase) {
   if (!anyCase) return source.find(sought) != source.npos;
   auto isSame = [](char a, char b) { return Lower(a) == Lower(b); };
-  return sought.empty() || std::search(source.begin(), source.end(), sought.begin(), sought.end(), isSame) != source.end();
+  return sought.empty() ||
+         std::search(source.begin(), source.end(), sought.begin(), sought.end(), isSame) != source.end();
 }
 
 std::string Combine(std::initializer_list<std::string_view> parts) {

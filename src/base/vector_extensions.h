@@ -19,7 +19,9 @@ constexpr Vector2 Clamp(const Rect& into, Vector2 point) {
   return {Clamp(point.x, into.Min().x, into.Max().x), Clamp(point.y, into.Min().y, into.Max().y)};
 }
 
-constexpr Vector2 ProjectOn(Vector2 a, Vector2 direction) { return direction * (Dot(a, direction) / Dot(direction, direction)); }
+constexpr Vector2 ProjectOn(Vector2 a, Vector2 direction) {
+  return direction * (Dot(a, direction) / Dot(direction, direction));
+}
 inline Vector3 NearestPointOnLine(Vector3 direction, Vector3 point, Vector3 onLine = {}) {
   direction = direction.Normalized();
   return onLine + direction * Dot(point - onLine, direction);

@@ -11,8 +11,8 @@ constexpr int64_t patches = 10'000;
 int64_t Version::ToCode() const { return Major * majors + Minor * minors + Patch * patches + Build; }
 
 Version Version::FromCode(int64_t code) {
-  return {static_cast<int>(code / majors), static_cast<int>(code % majors / minors), static_cast<int>(code % minors / patches),
-          static_cast<int>(code % patches)};
+  return {static_cast<int>(code / majors), static_cast<int>(code % majors / minors),
+          static_cast<int>(code % minors / patches), static_cast<int>(code % patches)};
 }
 
 std::string Version::ToBaseString() const { return GetString(4); }

@@ -30,7 +30,9 @@ int CardInfo::Stars() const { return Bound().Utils.GetStarsFromLevel(Level, defi
 int CardInfo::MaxLevel() const { return Bound().Globals.GetMaxUnitLevel(definition->Rarity); }
 int CardInfo::NextLevelUpCost() const { return Bound().Utils.GetLevelUpPrice(Level, definition->Rarity); }
 int CardInfo::CopiesRequired() const { return Bound().Utils.GetLevelUpCount(Level, definition->Rarity); }
-std::vector<std::string> CardInfo::UnlockedPerks() const { return Bound().Utils.GetUnlockedPerkIds(*definition, Level); }
+std::vector<std::string> CardInfo::UnlockedPerks() const {
+  return Bound().Utils.GetUnlockedPerkIds(*definition, Level);
+}
 
 float CardInfo::Speed() const { return Definition().MovementSpeed; }
 float CardInfo::GetAttackSpeed() const { return Definition().AttackCooldown + definition->AttackSpeed; }
@@ -74,7 +76,8 @@ void CardTeams::SetUnitDefinitions(const Db::Data& data) {
 
 std::vector<const CardInfo*> CardTeams::GetAsTeam(int index) const {
   if (index < 0 || static_cast<size_t>(index) >= Teams.size()) {
-    throw Error("the player has " + std::to_string(Teams.size()) + " teams, none with the number " + std::to_string(index));
+    throw Error("the player has " + std::to_string(Teams.size()) + " teams, none with the number " +
+                std::to_string(index));
   }
   std::vector<const CardInfo*> team(MaxInTeam);
   for (const auto& [slot, id] : Teams[static_cast<size_t>(index)]) {
@@ -85,7 +88,8 @@ std::vector<const CardInfo*> CardTeams::GetAsTeam(int index) const {
 
 bool CardTeams::IsCardInParty(std::string_view id, int teamIndex) const {
   if (teamIndex < 0 || static_cast<size_t>(teamIndex) >= Teams.size()) return false;
-  return std::ranges::any_of(Teams[static_cast<size_t>(teamIndex)], [&](const auto& slot) { return slot.second == id; });
+  return std::ranges::any_of(Teams[static_cast<size_t>(teamIndex)],
+                             [&](const auto& slot) { return slot.second == id; });
 }
 
 }  // namespace App::Usr::Data

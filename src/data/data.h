@@ -91,13 +91,13 @@ public:
   Table<std::vector<EventMission>> LiveOpsMissions;
 
   // The tables that come as the world document has them.
-  FIELDS(Version, Required(CustomSettings), Spells, Perks, PerkConstructs, Factions, Keywords, SpeedTexts, MapProgress, Env,
-         Named("Ai", AiDb), EnemySummoners, AIEnergyCoefs, KeywordSequences, PartyTemplates, RandomDecks,
-         Required("UserProgression", UserLevels), Required(LeagueUnlocks), MapLeagueRewards, SpecialMissionRewards, OverrideChests,
-         PvpMissionRewards, Quests, Named("Invites", InviteTasks), TutorialFlow, Named("ChestDefs", SlotChests),
-         Named("ChestProgression", SlotChestProgression), ChestChain, ChestContent, ItemListDefs, ClanChestTiers,
-         ClanDonations, StoreItems, StorePackages, CumulativeCosts, SummonerGear, StartingGear, LiveOpsEvents,
-         LiveOpsMissions)
+  FIELDS(Version, Required(CustomSettings), Spells, Perks, PerkConstructs, Factions, Keywords, SpeedTexts, MapProgress,
+         Env, Named("Ai", AiDb), EnemySummoners, AIEnergyCoefs, KeywordSequences, PartyTemplates, RandomDecks,
+         Required("UserProgression", UserLevels), Required(LeagueUnlocks), MapLeagueRewards, SpecialMissionRewards,
+         OverrideChests, PvpMissionRewards, Quests, Named("Invites", InviteTasks), TutorialFlow,
+         Named("ChestDefs", SlotChests), Named("ChestProgression", SlotChestProgression), ChestChain, ChestContent,
+         ItemListDefs, ClanChestTiers, ClanDonations, StoreItems, StorePackages, CumulativeCosts, SummonerGear,
+         StartingGear, LiveOpsEvents, LiveOpsMissions)
 };
 
 // Makes the game database from the text of a world document.

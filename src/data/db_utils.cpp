@@ -199,7 +199,8 @@ int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
 
   double hits = baseHealth / ScaleAttack(unit, level);
   double time = hits < 1 ? hits * unit.AttackSpeed : (hits - 1) * unit.AttackCooldown + unit.AttackSpeed;
-  double offence = time >= 2 ? 1 / (time - 1.5) : 5.1 + static_cast<double>(static_cast<float>(std::log(time)) * -25.0f);
+  double offence =
+      time >= 2 ? 1 / (time - 1.5) : 5.1 + static_cast<double>(static_cast<float>(std::log(time)) * -25.0f);
 
   double taken = ScaleHealth(unit, level) / baseDamage;
   double tough = taken <= 1 ? 0.5 : (taken - 1) * 2.2f + 0.5;
@@ -223,7 +224,8 @@ int DBUtils::CalculateSpellPower(const UnitDefinition& unit, int level) const {
 
 const LeagueDefinition& DBUtils::GetLeague(std::string_view arena, int leagueIndex) const {
   const std::vector<LeagueDefinition>& leagues = data.Leagues[arena];
-  if (leagueIndex >= 0 && static_cast<size_t>(leagueIndex) < leagues.size()) return leagues[static_cast<size_t>(leagueIndex)];
+  if (leagueIndex >= 0 && static_cast<size_t>(leagueIndex) < leagues.size())
+    return leagues[static_cast<size_t>(leagueIndex)];
   throw Error("the arena " + std::string(arena) + " has no league " + std::to_string(leagueIndex));
 }
 
@@ -252,7 +254,8 @@ bool DBUtils::IsAvailable(const UnitDefinition& unit, std::string_view reachedPv
   return isUnlocked && std::ranges::find(ignoreIds, unit.Id) == ignoreIds.end();
 }
 
-std::vector<const UnitDefinition*> DBUtils::GetAllAvailableUnits(std::string_view reachedPveMission, int reachedPvpLeague,
+std::vector<const UnitDefinition*> DBUtils::GetAllAvailableUnits(std::string_view reachedPveMission,
+                                                                 int reachedPvpLeague,
                                                                  std::span<const std::string> ignoreIds) const {
   std::vector<const UnitDefinition*> available;
   for (const auto& [id, unit] : data.Units) {
@@ -261,10 +264,9 @@ std::vector<const UnitDefinition*> DBUtils::GetAllAvailableUnits(std::string_vie
   return available;
 }
 
-std::vector<const UnitDefinition*> DBUtils::GetAllAvailableUnitsWithKeyword(std::string_view keyword,
-                                                                            std::string_view reachedPveMission,
-                                                                            int reachedPvpLeague,
-                                                                            std::span<const std::string> ignoreIds) const {
+std::vector<const UnitDefinition*> DBUtils::GetAllAvailableUnitsWithKeyword(
+    std::string_view keyword, std::string_view reachedPveMission, int reachedPvpLeague,
+    std::span<const std::string> ignoreIds) const {
   std::vector<const UnitDefinition*> available;
   for (const std::string& id : data.Keywords[keyword]) {
     const UnitDefinition& unit = data.Units[id];
@@ -287,7 +289,9 @@ std::map<std::string, ChestHint> DBUtils::GetChestHints(std::string_view chestId
     const ItemListInfo* list = data.ItemListDefs.Find(line.ItemList);
     if (!list) continue;
     auto hint = hints.find(list->RarityHint);
-    if (hint == hints.end()) throw Error("the list " + line.ItemList + " in chest " + std::string(chestId) + " has no rarity \"" + list->RarityHint + "\"");
+    if (hint == hints.end())
+      throw Error("the list " + line.ItemList + " in chest " + std::string(chestId) + " has no rarity \"" +
+                  list->RarityHint + "\"");
     if (line.IncludeChance >= 0.999f) hint->second.Guaranteed += line.MinAmount;
     else hint->second.Chance = true;
   }
@@ -327,15 +331,6 @@ CustomSettings DBUtils::SelectBattleSettings(std::string_view eventId, std::stri
   hunters->Hunters = AtOrLast(tiers, part->RewardTierClaimed + 1, eventId).GetHunterIds();
   rules.HunterCounter = std::move(hunters);
   return rules;
-}
-
-std::vector<std::string> LiveOpsEventTier::GetHunterIds() const {
-  std::vector<std::string> ids(1);
-  for (char c : HunterId) {
-    if (c == ',') ids.emplace_back();
-    else ids.back() += c;
-  }
-  return ids;
 }
 
 }  // namespace App::Db

@@ -73,34 +73,32 @@ struct InviteTaskDefinition {
   FIELDS(id, description, taskType, taskParam, RewardChest, RewardCard, RewardAmount, RewardSC, RewardHC)
 };
 
-struct LiveOpsEventTier {
-  int Points = 0;  // To reach it.
+struct EventPrize {
   int SC = 0;
   int HC = 0;
   std::string ChestId;
   std::string CardId;
   int CardAmount = 0;
   std::string GearId;
+  FIELDS(SC, HC, ChestId, CardId, CardAmount, GearId)
+};
+
+struct LiveOpsEventTier : EventPrize {
+  int Points = 0;  // To reach it.
   float DropChance = 0;
   int PriceHC = 0;
   int PriceSC = 0;
   std::string HunterId;  // The cards that score on the way to the next tier, with commas between.
-  FIELDS(Points, SC, HC, ChestId, CardId, CardAmount, GearId, DropChance, PriceHC, PriceSC, HunterId)
+  FIELDS_AFTER(EventPrize, Points, DropChance, PriceHC, PriceSC, HunterId)
 
   std::vector<std::string> GetHunterIds() const;
 };
 
 // For the players from rank From up to rank Top.
-struct LadderRewards {
+struct LadderRewards : EventPrize {
   int Top = 0;
   int From = 0;
-  int SC = 0;
-  int HC = 0;
-  std::string ChestId;
-  std::string CardId;
-  int CardAmount = 0;
-  std::string GearId;
-  FIELDS(Top, From, SC, HC, ChestId, CardId, CardAmount, GearId)
+  FIELDS_AFTER(EventPrize, Top, From)
 };
 
 struct LiveOpsEvent {

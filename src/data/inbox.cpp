@@ -69,7 +69,8 @@ class InboxType : public ValueTypeBase<UserInbox> {
     if (from.IsNull()) return;
     UserInbox inbox;
     if (!from["lastId"].IsNull()) inbox.LastId = from["lastId"].Int();
-    if (!from["messages"].IsObject()) throw JsonError("messages: expected an object, found " + std::string(from["messages"].Describe()));
+    if (!from["messages"].IsObject())
+      throw JsonError("messages: expected an object, found " + std::string(from["messages"].Describe()));
     for (auto [name, sent] : from["messages"]) {
       try {
         auto message = InboxMessageFactory::Create(sent, rules);
@@ -93,7 +94,8 @@ std::shared_ptr<const BaseInboxMessage> InboxMessageFactory::Create(JsonView sen
   auto envelope = ReadRecord<InboxEnvelope>(sent, rules);
   auto maker = makers.find(envelope.MessageType);
   if (maker == makers.end()) return nullptr;
-  if (!sent["payload"].IsObject()) throw JsonError("payload: expected an object, found " + std::string(sent["payload"].Describe()));
+  if (!sent["payload"].IsObject())
+    throw JsonError("payload: expected an object, found " + std::string(sent["payload"].Describe()));
   std::shared_ptr<BaseInboxMessage> message = maker->second();
   static_cast<InboxEnvelope&>(*message) = envelope;
   message->ReadPayload(sent["payload"], rules);

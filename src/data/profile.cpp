@@ -74,7 +74,8 @@ template <class Enum, bool AnyCase>
 class NamedEnum : public ValueTypeBase<Enum> {
   void Read(void* value, JsonView from, const ReadRules&) const override {
     std::string name = from.IsNull() ? "" : from.Text();
-    if (AnyCase) std::ranges::transform(name, name.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });
+    if (AnyCase)
+      std::ranges::transform(name, name.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });
     this->As(value) = ParseEnum(name, Enum());
   }
   Json Write(const void* value, const WriteRules&) const override { return NameOf(this->As(value)); }

@@ -57,8 +57,9 @@ struct ChestSlot {
   int FromLeague = 0;  // Of the arena in which it was won.
   int AdWatchesAvailable = 0;
   FIELDS(Required("slotId", SlotId), Named("chestId", ChestId), Required("status", ChestStatus),
-         Required("startTime", UnlockingFrom), Required("readyTime", AvailableFrom), Required("receivedTime", ReceivedAt),
-         Named("fromLeague", FromLeague), Required("adWatchesAvailable", AdWatchesAvailable))
+         Required("startTime", UnlockingFrom), Required("readyTime", AvailableFrom),
+         Required("receivedTime", ReceivedAt), Named("fromLeague", FromLeague),
+         Required("adWatchesAvailable", AdWatchesAvailable))
 };
 ENUM_NAMES(ChestSlot::Status, Locked, Unlocking, Ready)
 
@@ -240,7 +241,14 @@ struct ActiveLiveOpsEvent {
 ENUM_NAMES(ActiveLiveOpsEvent::Statuses, UNSUPPORTED, WAITING, READY, ONGOING, CLOSING, CLOSED)
 
 struct LiveOpsBooster {
-  enum class BoosterTypes { UNSUPPORTED, ARENA_GOLD, TROPHIES, SHOP_COOLDOWN, CHEST_SLOT_COOLDOWN, PREMIUM_ARENA_DROPS };
+  enum class BoosterTypes {
+    UNSUPPORTED,
+    ARENA_GOLD,
+    TROPHIES,
+    SHOP_COOLDOWN,
+    CHEST_SLOT_COOLDOWN,
+    PREMIUM_ARENA_DROPS
+  };
 
   BoosterTypes BoosterType = BoosterTypes::UNSUPPORTED;
   float BoosterCoef = 0;

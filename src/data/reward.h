@@ -30,7 +30,8 @@ struct Reward {
   Lib::DbDictionary<std::string, int> Units;  // How many copies of which card.
   std::vector<Card> LeveledCards;
   std::vector<std::string> SummonerGear;
-  FIELDS(Required("SC", Soft), Required("HC", Hard), Named("Xp", Experience), Units, LeveledCards, Required(SummonerGear))
+  FIELDS(Required("SC", Soft), Required("HC", Hard), Named("Xp", Experience), Units, LeveledCards,
+         Required(SummonerGear))
 
   bool HasReward() const;  // Trophies alone are none.
   static Lib::DbDictionary<std::string, int>& Add(Lib::DbDictionary<std::string, int>& source,

@@ -43,10 +43,10 @@ struct UserInfo {
   Lib::DbDictionary<std::string, int> LeagueIndexes;
   CustomizationConfig Customization;
   std::vector<PublicUnit> Units;
-  FIELDS(Named("key", Key), Named("clanKey", ClanKey), Named("id", Id), Named("nick", Name), Named("isActive", IsOnline),
-         Named("vip", Vip), Required("level", LastKnownLevel), Named("teamPower", TeamPower),
-         Required("trophies", LastKnownTrophies), Required("leagueIndexes", LeagueIndexes),
-         Required("visual", Customization), Required("team", Units))
+  FIELDS(Named("key", Key), Named("clanKey", ClanKey), Named("id", Id), Named("nick", Name),
+         Named("isActive", IsOnline), Named("vip", Vip), Required("level", LastKnownLevel),
+         Named("teamPower", TeamPower), Required("trophies", LastKnownTrophies),
+         Required("leagueIndexes", LeagueIndexes), Required("visual", Customization), Required("team", Units))
   void AfterRead(JsonView from);
 };
 

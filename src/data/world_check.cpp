@@ -101,15 +101,17 @@ struct Need {
   std::vector<const char*> ids;
 };
 const Need needs[] = {
-    {"missions", {"l00_t00_tut1001", "l01_t01_pve01", "l01_t01_pve03", "l01_t01_pvp04", "l01_t01_pvp05", "l01_t01_pvp07",
-                  "l01_t02_pvp01", "l01_t02_pvp10", "l02_t01_pvp01"}},
+    {"missions",
+     {"l00_t00_tut1001", "l01_t01_pve01", "l01_t01_pve03", "l01_t01_pvp04", "l01_t01_pvp05", "l01_t01_pvp07",
+      "l01_t02_pvp01", "l01_t02_pvp10", "l02_t01_pvp01"}},
     {"environments", {"Env_01_a_forest"}},
     {"arenas", {"arena", "trophyArena"}},
     {"gear", {"SummonerMale", "SummonerFemale"}},
     {"CustomSettings", {"default", "Pve", "Sync", "Hotseat"}},
     {"Perks", {"Cleave", "Brutalo", "Unnatural_Growth", "Good_for_the_environment"}},
-    {"Minions", {"Peasant1", "Grandpa1", "Zazari1", "Blacksmith1", "Druid1", "Rocket1", "Alchemist1", "Paladin1", "Mine1",
-                 "Shaman1", "Sniper1", "Goblin1", "Wall1", "Mortar1", "Barrel1", "Lightning1", "FirePillar1"}},
+    {"Minions",
+     {"Peasant1", "Grandpa1", "Zazari1", "Blacksmith1", "Druid1", "Rocket1", "Alchemist1", "Paladin1", "Mine1",
+      "Shaman1", "Sniper1", "Goblin1", "Wall1", "Mortar1", "Barrel1", "Lightning1", "FirePillar1"}},
     {"ChestProgression", {"FreeChestBronze"}},
     {"ChestChain", {"Default"}},
     {"shop items", {"FreeChestBronze", "free_coins"}},
@@ -127,9 +129,11 @@ constexpr const char* texts[] = {
 };
 
 // Settings by which the game divides, or for which it waits.
-constexpr const char* divisors[] = {"EnergyRechargeSpeedMs", "EnergyMax", "AITeamPowerStep", "ShowInterstitialEachXMission",
-                                    "PoisonTickMs", "AuraTickMs", "FrozenTickMs", "DecayTick", "MeteorFrequency",
-                                    "MeteorTimeUntilMaxRate"};
+constexpr const char* divisors[] = {"EnergyRechargeSpeedMs", "EnergyMax",
+                                    "AITeamPowerStep",       "ShowInterstitialEachXMission",
+                                    "PoisonTickMs",          "AuraTickMs",
+                                    "FrozenTickMs",          "DecayTick",
+                                    "MeteorFrequency",       "MeteorTimeUntilMaxRate"};
 
 using Visit = std::function<void(const std::string& place, const std::string& id)>;
 
@@ -141,7 +145,9 @@ void Walk(JsonView at, std::string_view path, const std::string& place, const Vi
   }
   std::string_view step = path.substr(0, path.find('.'));
   std::string_view rest = path.substr(std::min(step.size() + 1, path.size()));
-  auto under = [&](std::string_view name) { return place.empty() ? std::string(name) : place + "." + std::string(name); };
+  auto under = [&](std::string_view name) {
+    return place.empty() ? std::string(name) : place + "." + std::string(name);
+  };
   if (step != "*" && step != "**" && step != "#") {
     if (!at[step].IsAbsent()) Walk(at[step], rest, under(step), visit);
     return;
@@ -189,10 +195,10 @@ public:
     CheckOwnIds("LiveOpsEvents", "EventId");
   }
 
-  void CheckTexts(const std::set<std::string>& known) {
+  void CheckTexts(const std::string& table, const std::set<std::string>& known) {
     for (const char* path : texts) {
       Walk(document, path, "", [&](const std::string& place, const std::string& id) {
-        if (!id.empty() && !known.contains(id)) Complain("{}: the text {} is missing", place, id);
+        if (!id.empty() && !known.contains(id)) Complain("{}: the text {} is missing in {}", place, id, table);
       });
     }
     // The "1" in the name of a card stands for its stars.
@@ -205,7 +211,7 @@ public:
         names.insert(name);
       }
       for (const std::string& name : names) {
-        if (!known.contains(name)) Complain("Minions.{}.Name: the text {} is missing", id, name);
+        if (!known.contains(name)) Complain("Minions.{}.Name: the text {} is missing in {}", id, name, table);
       }
     }
   }
@@ -275,7 +281,8 @@ void CheckBehaviours(const WorldDocument& world, Checker& checker) {
     for (const auto& [number, state] : pattern.States) {
       std::string place = fmt::format("Ai.Definitions.{}.States.{}", id, number);
       auto checkList = [&](const char* name, size_t size) {
-        if (size != 0 && size != cards) checker.Complain("{}.{}: expected one entry for each of {} cards, found {}", place, name, cards, size);
+        if (size != 0 && size != cards)
+          checker.Complain("{}.{}: expected one entry for each of {} cards, found {}", place, name, cards, size);
       };
       checkList("Ratios", state.Ratios.size());
       checkList("ImmediateSpawns", state.ImmediateSpawns.size());
@@ -284,7 +291,8 @@ void CheckBehaviours(const WorldDocument& world, Checker& checker) {
         std::vector<int> next = transition.NextRandomState;
         if (next.empty()) next = {transition.NextState};
         for (int to : next) {
-          if (to != -1 && !pattern.States.contains(to)) checker.Complain("{}.Transitions: there is no state {}", place, to);
+          if (to != -1 && !pattern.States.contains(to))
+            checker.Complain("{}.Transitions: there is no state {}", place, to);
         }
       }
     }
@@ -320,13 +328,15 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
       const UnitDefinition* definition = world.Minions.Find(unit.UnitId);
       int levels = definition ? settings.GetMaxUnitLevel(definition->Rarity) : unit.Level;
       if (unit.Level < 1 || unit.Level > levels) {
-        checker.Complain("Ai.Definitions.{}.EnemyTeam: expected a level from 1 to {} for {}, found {}", id, levels, unit.UnitId, unit.Level);
+        checker.Complain("Ai.Definitions.{}.EnemyTeam: expected a level from 1 to {} for {}, found {}", id, levels,
+                         unit.UnitId, unit.Level);
       }
     }
   }
   int playerLevels = settings.GetInt("SummonerMaxLevel", 1);
   if (world.UserLevels.size() < static_cast<size_t>(std::max(playerLevels, 1))) {
-    checker.Complain("UserProgression: expected {} entries, one for each level up to SummonerMaxLevel, found {}", playerLevels, world.UserLevels.size());
+    checker.Complain("UserProgression: expected {} entries, one for each level up to SummonerMaxLevel, found {}",
+                     playerLevels, world.UserLevels.size());
   }
 }
 
@@ -338,7 +348,8 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
   }
   for (const auto& [name, rules] : world.CustomSettings) {
     if (rules.TimePhases && rules.TimePhases->Enabled && rules.TimePhases->BoostCoef <= 0) {
-      checker.Complain("CustomSettings.{}.TimePhases.BoostCoef: expected more than 0, found {}", name, rules.TimePhases->BoostCoef);
+      checker.Complain("CustomSettings.{}.TimePhases.BoostCoef: expected more than 0, found {}", name,
+                       rules.TimePhases->BoostCoef);
     }
   }
   for (const auto& [id, unit] : world.Minions) {
@@ -358,7 +369,7 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
 
 }  // namespace
 
-std::vector<std::string> CheckWorld(std::string_view text, const std::set<std::string>* textIds) {
+std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tables) {
   Json document;
   try {
     document = Json::Parse(text, "world document");
@@ -379,7 +390,7 @@ std::vector<std::string> CheckWorld(std::string_view text, const std::set<std::s
   for (const JsonError& error : misread) checker.Problems.push_back(error.what());
 
   checker.CheckLinks();
-  if (textIds) checker.CheckTexts(*textIds);
+  for (const auto& [table, ids] : tables) checker.CheckTexts(table, ids);
   CheckBehaviours(world, checker);
   CheckLevels(world, checker);
   CheckNumbers(world, checker);

@@ -69,7 +69,8 @@ void WorldDocument::ConvertUnits() {
 
 void WorldDocument::ConvertUserLevels() {
   if (UserHealth.size() <= UserLevels.size() && !UserLevels.empty()) {
-    throw Error("UserHealth: expected " + std::to_string(UserLevels.size() + 1) + " entries, one more than there are levels in UserProgression, found " +
+    throw Error("UserHealth: expected " + std::to_string(UserLevels.size() + 1) +
+                " entries, one more than there are levels in UserProgression, found " +
                 std::to_string(UserHealth.size()));
   }
   for (size_t i = 0; i < UserLevels.size(); i++) UserLevels[i].Health = UserHealth[i + 1];
@@ -114,9 +115,12 @@ int WorldDocument::GetLevelLength(const EnvDefinition* environment) const {
 const EnemyDefinition* WorldDocument::GetEnemyTeamFromAI(std::string_view missionId) const {
   const AI::ScriptedAIMission* mission = AiDb.Missions.Find(missionId);
   if (!mission) mission = AiDb.Missions.Find(missionWithFallbackEnemy);
-  if (!mission) Fail("Ai.Missions", missionId, "expected an enemy for this mission or for " + std::string(missionWithFallbackEnemy));
+  if (!mission)
+    Fail("Ai.Missions", missionId,
+         "expected an enemy for this mission or for " + std::string(missionWithFallbackEnemy));
   const AI::ScriptedAIPattern* pattern = AiDb.Definitions.Find(mission->PatternId);
-  if (!pattern) Fail("Ai.Missions", missionId, "there is no behaviour \"" + mission->PatternId + "\" in Ai.Definitions");
+  if (!pattern)
+    Fail("Ai.Missions", missionId, "there is no behaviour \"" + mission->PatternId + "\" in Ai.Definitions");
   return &pattern->EnemyTeam;
 }
 

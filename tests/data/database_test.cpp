@@ -103,7 +103,8 @@ TEST(Database, NamesWhatIsWrongAndWhere) {
 
   auto data = MakeWorld();
   EXPECT_EQ(WhyNot([&] { data->Units["u9"]; }), "The key \"u9\" was not present in the dictionary.");
-  EXPECT_EQ(WhyNot([&] { data->Utils.GetStarsFromLevel(3, "Common"); }), "Common cards have no stars at level 3: expected 1 to 2");
+  EXPECT_EQ(WhyNot([&] { data->Utils.GetStarsFromLevel(3, "Common"); }),
+            "Common cards have no stars at level 3: expected 1 to 2");
 }
 
 TEST(Database, SettingsHaveTheirDefaults) {
@@ -136,7 +137,8 @@ TEST(Database, ScalesCardsByLevelAndPerks) {
   EXPECT_EQ(utils.GetUnlockedPerkIds(unit, 1), (std::vector<std::string>{"Cleave", "Brutalo"}));
   EXPECT_EQ(utils.ScaleAttack(unit, 1), 3);
   EXPECT_EQ(utils.ScaleAttack(unit, 2), 9);
-  EXPECT_EQ(utils.ScaleAttack(unit, 2, std::vector<std::string>{"Brutalo"}), 10);  // 7.5 and 40 percent, halves to even.
+  EXPECT_EQ(utils.ScaleAttack(unit, 2, std::vector<std::string>{"Brutalo"}),
+            10);  // 7.5 and 40 percent, halves to even.
   EXPECT_EQ(utils.ScaleHealth(unit, 1), 49);
   EXPECT_EQ(utils.ScaleHealth(unit, 2), 99);
   EXPECT_EQ(utils.ScaleCost(unit, 1), 10);
@@ -181,7 +183,8 @@ TEST(Database, TellsWhatAChestMayHold) {
 }
 
 TEST(Database, LaysTheRulesOfABattleOverTheDefault) {
-  auto data = MakeWorld(R"({"CustomSettings":{"Pve":{"RangedDamage":{"Coef":2},"TimePhases":{"Enabled":true}},"Map":{"RangedDamage":{"Coef":3}},
+  auto data = MakeWorld(
+      R"({"CustomSettings":{"Pve":{"RangedDamage":{"Coef":2},"TimePhases":{"Enabled":true}},"Map":{"RangedDamage":{"Coef":3}},
                                               "l01_t01_pve01":{"RangedDamage":{"Coef":4}},"e1":{"RangedDamage":{"Coef":5}}}})");
   auto damage = [&](const char* event, const char* arena, const char* mode, const char* mission) {
     CustomSettings rules = data->Utils.SelectBattleSettings(event, arena, mode, mission);

@@ -7,7 +7,8 @@ using namespace App::Usr::Data;
 namespace {
 
 Json Message(int id, int type, const char* payload) {
-  return Json::Object({{"inboxId", id}, {"type", type}, {"priority", 1}, {"actionsTaken", 0}, {"payload", Json::Parse(payload)}});
+  return Json::Object(
+      {{"inboxId", id}, {"type", type}, {"priority", 1}, {"actionsTaken", 0}, {"payload", Json::Parse(payload)}});
 }
 
 template <class T>

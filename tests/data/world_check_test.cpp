@@ -10,10 +10,10 @@ namespace {
 
 using Lines = std::vector<std::string>;
 
-Lines Check(const char* changes, const std::set<std::string>* texts = nullptr) {
+Lines Check(const char* changes, const App::Db::TextTables& tables = {}) {
   Json world = Json::Parse(FileText("world.json"));
   world.Merge(Json::Parse(changes));
-  return App::Db::CheckWorld(world.Write(), texts);
+  return App::Db::CheckWorld(world.Write(), tables);
 }
 
 // What the changes add to all that the small world lacks.
@@ -32,8 +32,10 @@ TEST(WorldCheck, NamesEachThingThatIsWrong) {
       {R"({"Minions":{"u1":{"Colour":"red"}}})", "Minions.u1: unknown member \"Colour\""},
       {R"({"Minions":{"u1":{"Range":"far"}}})", "Minions.u1.Range: expected a number, found the text \"far\""},
       {R"({"Minions":{"u1":{"Id":"u2"}}})", "Minions.u1.Id: expected its own key, found \"u2\""},
-      {R"({"Missions":{"l02_t01_pve01":{"UnlocksThrough":"x"}}})", "Missions.l02_t01_pve01.UnlocksThrough: there is no \"x\" in missions"},
-      {R"({"PerkConstructs":{"p":{"Composition":[{"UnitId":"u9"}]}}})", "PerkConstructs.p.Composition.0.UnitId: there is no \"u9\" in Minions"},
+      {R"({"Missions":{"l02_t01_pve01":{"UnlocksThrough":"x"}}})",
+       "Missions.l02_t01_pve01.UnlocksThrough: there is no \"x\" in missions"},
+      {R"({"PerkConstructs":{"p":{"Composition":[{"UnitId":"u9"}]}}})",
+       "PerkConstructs.p.Composition.0.UnitId: there is no \"u9\" in Minions"},
       {R"({"Globals":{"AITeamPowerStep":"0"}})", "Globals.AITeamPowerStep: expected more than 0, found 0"},
       {R"({"CumulativeCosts":{"Gift":[]}})", "CumulativeCosts.Gift: the list is empty"},
       {R"({"Ai":{"Definitions":{"ai1":{"BeginningState":1,"States":{"1":{"Transitions":[{"NextState":3}]}}}}}})",
@@ -46,8 +48,10 @@ TEST(WorldCheck, NamesEachThingThatIsWrong) {
 }
 
 TEST(WorldCheck, MissesTexts) {
-  std::set<std::string> texts = {"STR_U1", "STR_SLOW"};
-  Lines lines = Check(R"({"Minions":{"u1":{"Name":"STR_U1"}},"SpeedTexts":{"Attack":[{"Text":"STR_SLOW"},{"Text":"STR_FAST"}]}})", &texts);
+  Lines lines =
+      Check(R"({"Minions":{"u1":{"Name":"STR_U1"}},"SpeedTexts":{"Attack":[{"Text":"STR_SLOW"},{"Text":"STR_FAST"}]}})",
+            {{"English", {"STR_U1", "STR_SLOW"}}});
   std::erase_if(lines, [](const std::string& line) { return line.find("the text") == line.npos; });
-  EXPECT_EQ(lines, (Lines{"SpeedTexts.Attack.1.Text: the text STR_FAST is missing", "Minions.u1.Name: the text STR_U2 is missing"}));
+  EXPECT_EQ(lines, (Lines{"SpeedTexts.Attack.1.Text: the text STR_FAST is missing in English",
+                          "Minions.u1.Name: the text STR_U2 is missing in English"}));
 }

@@ -67,7 +67,7 @@ public:
   IVisualUnit& CreateCharacter(const CharacterStats&, int charId) override { return Make(charId); }
 
 private:
-  struct Picture : IVisualUnit {
+  struct Picture final : IVisualUnit {
     void SetTeam(CombatSide) override {}
     void SetAnimationState(AnimationStates) override {}
   };

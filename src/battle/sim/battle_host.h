@@ -27,7 +27,7 @@ public:
 
   virtual void AddEffectScripts(BattleLogic& battle, Processors::EffectProgressProcessor& effects) = 0;
   // `perks` are all that any unit of this battle has. An error ends the set-up.
-  virtual void Compile(BattleLogic& battle, const Db::Data& data, const std::set<std::string>& perks) = 0;
+  virtual void Compile(const Db::Data& data, const std::set<std::string>& perks) = 0;
   virtual Skills::SkillTable CreateSkillsForUnit(const std::vector<std::string>& perks) = 0;
 };
 

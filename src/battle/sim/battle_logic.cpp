@@ -43,7 +43,7 @@ void BattleLogic::InitEntities() {
     std::set<std::string> perks;
     for (const auto& unit : Config.Player.Team) CollectUsedPerks(*unit, perks);
     for (const auto& unit : Config.Enemy.Team) CollectUsedPerks(*unit, perks);
-    host.Skills->Compile(*this, Config.Data, perks);
+    host.Skills->Compile(Config.Data, perks);
   }
 
   PlayerId = rules->Factory.CreateCharacter(Config.Player.Stats, static_cast<float>(-half), CombatSide::Player);

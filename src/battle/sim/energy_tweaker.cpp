@@ -6,8 +6,6 @@
 
 namespace App::Battle {
 
-EnergyTweaker::EnergyTweaker(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}
-
 void EnergyTweaker::Run(const Lib::ECS::RunContext& context, const Lib::ECS::EntitySet& selected) {
   if (!Lookup.Health.Has(Lookup.Logic->PlayerId) || !Lookup.Health.Has(Lookup.Logic->EnemyId)) return;
   const Db::EnergyPreset& preset = *Lookup.GlobalParams->EnergyPreset;

@@ -9,7 +9,7 @@ namespace App::Battle {
 // Bends how the summoners' energy and cards recharge, by the rules of this battle.
 class EnergyTweaker : public Processors::GameProcessor {
 public:
-  explicit EnergyTweaker(ComponentLookup& lookup);
+  explicit EnergyTweaker(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}
 
   Event<int> OverdriveOn;  // Full energy recharges the summoner's cards faster.
   Event<int> OverdriveOff;

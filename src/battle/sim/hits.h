@@ -66,7 +66,8 @@ public:
   void Hit(const RunContext& context, int attacker, int target, float aimSpot);
   void HitInArea(const RunContext& context, int attacker, float left, float right, int power);
   void HitInArea(const RunContext& context, int attacker, float left, float right);  // With the attacker's attack.
-  void ReduceHealthInArea(const RunContext& context, CombatSide source, int attacker, float left, float right, int amount);
+  void ReduceHealthInArea(const RunContext& context, CombatSide source, int attacker, float left, float right,
+                          int amount);
   void SplashHeal(CombatSide source, float center, float range, int amount, bool ignoreCharacters);
 
   Event<int, int> OnHit;          // Attacker, target.

@@ -30,6 +30,7 @@ void MissionRecord::InitWithEntities() {
 }
 
 void MissionRecord::Start() {
+  Record.Events.reserve(8192);  // Enough for nearly all battles. A step that moves a long list takes ten times as long.
   for (int summoner : {lookup.Logic->PlayerId, lookup.Logic->EnemyId}) {
     Add(PlayerSpawn, summoner, lookup.Team[summoner], {.Value = std::to_string(lookup.Character[summoner]->Health)});
   }

@@ -1,5 +1,9 @@
 #include "battle/sim/skill_logic.h"
 
+#include <fmt/format.h>
+
+#include "base/logging.h"
+
 namespace App::Battle::Skills {
 
 SkillLogic::Answer SkillLogic::Evaluate(SkillEvents event, int source, int target, const Lib::ECS::RunContext& run,
@@ -14,11 +18,18 @@ SkillLogic::Answer SkillLogic::Evaluate(SkillEvents event, int source, int targe
 
 void SkillLogic::RunTriggers(int entity, SkillContext& context, bool source) {
   if (!Hears(context.SkillEvent, entity)) return;
-  std::shared_ptr<UnitStats> stats = lookup.Stats[entity];  // A perk can turn the unit into another.
-  for (const SkillTable::SlotTrigger& entry : stats->Skills.At(context.SkillEvent)) {
+  const UnitStats& stats = *lookup.Stats[entity];  // Even when it dies now, the unit keeps its number for a while.
+  for (const SkillTable::SlotTrigger& entry : stats.Skills.At(context.SkillEvent)) {
     if (entry.Trigger->Source != source) continue;
     context.SpaceId = entry.SlotId;
-    entry.Trigger->Execute(context);
+    try {
+      entry.Trigger->Execute(context);
+    } catch (const std::exception& error) {
+      Dbg::Logging::Get("skills").Error(fmt::format(
+          "{} during skill evaluation: {} by {} on {}, perk {} of {}", error.what(), NameOf(context.SkillEvent),
+          lookup.GetDescOfEntity(context.Source), lookup.GetDescOfEntity(context.Target), entry.SlotId, stats.Id));
+      throw;
+    }
   }
 }
 

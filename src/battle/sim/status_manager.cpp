@@ -40,7 +40,7 @@ bool StatusManager::IsStatusDisabling(UnitStatuses status) {
 }
 
 bool StatusManager::CanAdd(int entity, UnitStatuses status) const {
-  if (lookup.IsProjectile(entity)) return false;
+  if (status == UnitStatuses::None || lookup.IsProjectile(entity)) return false;
   if (lookup.IsCharacter(entity)) return status == Invulnerable;
   if (lookup.IsUnit(entity) && lookup.Stats[entity]->Structure) return status == Decay;
   if (!IsStatusHostile(status)) return true;

@@ -28,9 +28,6 @@ inline float GetPos(const SkillContext& context, Selector of) { return context.L
 inline float GetCustomRangePointF(const SkillContext& context, Selector of, float range) {
   return GetPos(context, of) + range * Forward(context.Lookup->Team[of(context)]);
 }
-inline float GetRangePointF(const SkillContext& context, Selector of) {
-  return GetCustomRangePointF(context, of, GetStats(context, of).Range);
-}
 
 // What it remembers for the perk that runs now.
 inline Components::PersistentSkillSpace& GetSkillSpace(const SkillContext& context, Selector of) {

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <ranges>
 
 #include "battle/sim/arithmetic.h"
 #include "battle/sim/trait_decoder.h"
@@ -91,7 +90,9 @@ void UpdateStatsFromPerks(const std::shared_ptr<UnitStats>& stats) {
 }
 
 bool IsShrouded(const Db::UnitDefinition& definition) {
-  if (definition.PrototypeId == "Suicider1") return Contains(definition.Perks | std::views::transform(&Db::UnitPerk::Perk), "ManualBomb");
+  if (definition.PrototypeId == "Suicider1") {
+    return std::ranges::find(definition.Perks, "ManualBomb", &Db::UnitPerk::Perk) != definition.Perks.end();
+  }
   return IsOneOf(definition.PrototypeId, {"Mine1", "Barrel1"});
 }
 
@@ -185,6 +186,9 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   if (data.Spells.Contains(definition.Id)) {
     if (definition.Perks.empty()) throw BattleConfigException(fmt::format("Spell card {} has no perk.", definition.Id));
     stats->EffectStats = CreateSkill(level, definition.Perks[0].Perk, rarity);
+    if (!stats->EffectStats) {
+      throw BattleConfigException(fmt::format("Spell card {}: its perk {} is no spell.", definition.Id, definition.Perks[0].Perk));
+    }
   }
   stats->AIWeightModifier = 1;
   stats->BuilderRange = definition.BuilderRange;

@@ -14,8 +14,6 @@
 namespace App::Battle::Skills {
 namespace {
 
-Components::PersistentSkillSpace& Slot(const SkillContext& context) { return Tools::GetSkillSpace(context, Source); }
-
 const std::shared_ptr<UnitStats>* Summonable(const SkillContext& context, const std::string& unitId) {
   const auto& units = Tools::GetStats(context, Source).SummonableUnits;
   auto found = std::ranges::find(units, unitId, [](const auto& unit) -> const std::string& { return unit->Id; });
@@ -34,14 +32,15 @@ void DrawCooldown(SkillContext& context, int unit) {
 
 // The new units are the effect's targets.
 void AddCreated(SkillContext& context, int unit, int wanted) {
-  if (wanted == 1) context.EffectTarget = unit;
-  else context.EffectTargets.Add(unit);
+  if (wanted == 1)
+    context.EffectTarget = unit;
+  else
+    context.EffectTargets.Add(unit);
 }
 
 }  // namespace
 
 int DrawBelow(SkillContext& context, int range) { return context.Lookup->Logic->Rng.Next(range); }
-
 
 int SourceAttack(const SkillContext& context) { return Tools::GetCurrentAttack(context, Source); }
 int SourceMaxHealth(const SkillContext& context) { return Tools::GetMaxHealth(context, Source); }
@@ -86,8 +85,10 @@ void SkillCounterReset::Execute(SkillContext& context) const {
 
 void SkillPlayCastEffect::Execute(SkillContext& context) const {
   auto& forwarder = *context.Lookup->EffectForwarder;
-  if (context.EffectTarget != -1) forwarder.OnUnitCast(effectName, context.Source, context.EffectTarget);
-  else forwarder.OnUnitAoECast(effectName, context.Source, context.EffectTargets);
+  if (context.EffectTarget != -1)
+    forwarder.OnUnitCast(effectName, context.Source, context.EffectTarget);
+  else
+    forwarder.OnUnitAoECast(effectName, context.Source, context.EffectTargets);
 }
 
 void SkillPlayAttackAnimation::Execute(SkillContext& context) const {
@@ -138,7 +139,8 @@ void SkillDisable::Execute(SkillContext& context) const {
 }
 
 void SkillAddAura::Execute(SkillContext& context) const {
-  context.Lookup->Aura.AddAura(context.Source, {.AuraType = auraType, .Range = range, .Power = power, .Status = status});
+  context.Lookup->Aura.AddAura(context.Source,
+                               {.AuraType = auraType, .Range = range, .Power = power, .Status = status});
 }
 
 void SkillAddAttackSpeed::Execute(SkillContext& context) const {
@@ -165,8 +167,10 @@ void SkillEnergyChange::Execute(SkillContext& context) const {
   ForEachTarget(context, [&](int entity) {
     CombatSide side = lookup.Team[entity];
     int summoner = lookup.GetPlayer(lookup.StatusMindControl.Has(entity) ? FlipSide(side) : side);
-    if (energyDelta > 0) lookup.Charging.IncChargeByAmount(summoner, energyDelta);
-    else lookup.Charging.ReduceChargeByAmount(summoner, -energyDelta);
+    if (energyDelta > 0)
+      lookup.Charging.IncChargeByAmount(summoner, energyDelta);
+    else
+      lookup.Charging.ReduceChargeByAmount(summoner, -energyDelta);
   });
 }
 
@@ -225,7 +229,8 @@ void SkillBounceShot::Execute(SkillContext& context) const {
 
 void SkillProjectileBlockerCheck::Execute(SkillContext& context) const {
   const ComponentLookup& lookup = *context.Lookup;
-  context.Target = lookup.TargetMemory->DetectProjectileBlocker(lookup.Team[context.Source], context.Source, context.Target);
+  context.Target =
+      lookup.TargetMemory->DetectProjectileBlocker(lookup.Team[context.Source], context.Source, context.Target);
 }
 
 void RunEffect(SkillContext& context, const std::shared_ptr<EffectStats>& stats) {
@@ -238,8 +243,7 @@ void RunEffect(SkillContext& context, const std::shared_ptr<EffectStats>& stats)
 void SkillSpawnUnit::Execute(SkillContext& context) const {
   SkillClearTargets{}.Execute(context);
   const auto* stats = Summonable(context, UnitId);
-  for (int i = 0; stats && i < Count; i++) {
-    if (!context.Lookup->Manager.CanCreateUnit()) continue;
+  for (int i = 0; stats && i < Count && context.Lookup->Manager.CanCreateUnit(); i++) {
     float offset = PositionOffset - 0.5F * static_cast<float>(i);
     int unit = context.Lookup->Factory->CreateUnit(SelectEntity(context), *stats, offset, true);
     DrawCooldown(context, unit);
@@ -250,8 +254,7 @@ void SkillSpawnUnit::Execute(SkillContext& context) const {
 void SkillCreateClones::Execute(SkillContext& context) const {
   SkillClearTargets{}.Execute(context);
   std::shared_ptr<UnitStats> stats = context.Lookup->Stats[context.Source];
-  for (int i = 1; i <= Clones; i++) {
-    if (!context.Lookup->Manager.CanCreateUnit()) continue;
+  for (int i = 1; i <= Clones && context.Lookup->Manager.CanCreateUnit(); i++) {
     float offset = PositionOffset * static_cast<float>(i);
     int unit = context.Lookup->Factory->CreateUnit(SourcePlayer(context), stats, offset, true);
     DrawCooldown(context, unit);
@@ -285,7 +288,8 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
     context.EffectTarget = transform(context.EffectTarget);
     return;
   }
-  for (int i = 0; i < context.EffectTargets.Size(); i++) context.EffectTargets.Set(i, transform(context.EffectTargets[i]));
+  for (int i = 0; i < context.EffectTargets.Size(); i++)
+    context.EffectTargets.Set(i, transform(context.EffectTargets[i]));
 }
 
 void SkillRessurectUnit::Execute(SkillContext& context) const {

@@ -89,11 +89,13 @@ struct SkillRandomBranch {
   std::tuple<Branches...> branches;
   explicit SkillRandomBranch(Branches... branches) : branches(std::move(branches)...) {}
   void Execute(SkillContext& context) const {
-    std::apply([&](const Branches&... branch) {
-      int drawn = DrawBelow(context, (branch.Weight + ...));
-      // Only the branch that the number falls into runs: behind it, it is below 0.
-      ((drawn >= 0 && (drawn -= branch.Weight) < 0 ? branch.Sub.Execute(context) : void()), ...);
-    }, branches);
+    std::apply(
+        [&](const Branches&... branch) {
+          int drawn = DrawBelow(context, (branch.Weight + ...));
+          // Only the branch that the number falls into runs: behind it, it is below 0.
+          ((drawn >= 0 && (drawn -= branch.Weight) < 0 ? branch.Sub.Execute(context) : void()), ...);
+        },
+        branches);
   }
 };
 

@@ -8,7 +8,7 @@ namespace {
 constexpr int chargeMs = 30000;
 
 // Nobody pushes a unit that can't be pushed, nor those who stand beside it.
-constexpr auto cantBePushed = ConditionOr{ConditionAnyHasPerk{"MovingFront"}, ConditionAnyHasPerk{"#Unmovable"}};
+const auto cantBePushed = ConditionOr{ConditionAnyHasPerk{"MovingFront"}, ConditionAnyHasPerk{"#Unmovable"}};
 
 // What a digging unit leaves in its wake.
 struct Barrel {
@@ -38,33 +38,35 @@ Trigger CountedCriticalDamage(const PerkEntry& perk) {
 }
 
 std::span<const PerkType> CombatPerks() {
+  // One step a line.
+  // clang-format off
   static const PerkType perks[] = {
       // Blows.
       {"CriticalDamage", [](const PerkEntry& perk) {
          return When(ConditionRandomChance{perk.Number("Chance")}, SkillTargetNormal{},
-                          SkillActionScaleValue{perk.Number("BonusDamageRatio")});
+                     SkillActionScaleValue{perk.Number("BonusDamageRatio")});
        }},
       {"ChanceAoEDamage", [](const PerkEntry& perk) {
          float chance = perk.Number("Chance");
          return When(ConditionRandomChance{.Chance = chance, .Certain = chance >= 1},
-                          SkillTargetAoE{.Range = perk.Number("Range"), .CenterAroundTarget = true},
-                          SkillActionCopyValue{SourceAttack},
-                          SkillPlayCastEffect{perk.Text("SkillName")},
-                          SkillActionDamage{},
-                          SkillInterrupt{});
+                     SkillTargetAoE{.Range = perk.Number("Range"), .CenterAroundTarget = true},
+                     SkillActionCopyValue{SourceAttack},
+                     SkillPlayCastEffect{perk.Text("SkillName")},
+                     SkillActionDamage{},
+                     SkillInterrupt{});
        }},
       {"BouncingProjectile", [](const PerkEntry& perk) {
          perk.Number("BounceRange");  // The shooter's own range decides.
          return When(ConditionNot{ConditionCounter{.Limit = perk.Whole("Bounces")}},
-                          TargetNextInRange{},
-                          If(ConditionTargetExists{}, SkillBounceShot{}));
+                     TargetNextInRange{},
+                     If(ConditionTargetExists{}, SkillBounceShot{}));
        }},
       {"RangedReduction", [](const PerkEntry& perk) {
          return WhenTarget(ConditionIsProjectile{Source}, SkillActionScaleValue{perk.Number("Ratio")});
        }},
       {"OneTimeStatus", [](const PerkEntry& perk) {
          return When(ConditionCounter{}, SkillInterrupt{}, SkillTargetSelf{},
-                          SkillApplyStatus{perk.Status(), perk.Milliseconds("Duration"), perk.Number("StatusParam")});
+                     SkillApplyStatus{perk.Status(), perk.Milliseconds("Duration"), perk.Number("StatusParam")});
        }},
       {"Interrupt", [](const PerkEntry&) { return When(ConditionAlways{}, SkillInterrupt{}); }},
       {"IgnoreUnits", [](const PerkEntry&) { return When(ConditionAlways{}, TargetEnemyPlayer{}); }},
@@ -72,52 +74,52 @@ std::span<const PerkType> CombatPerks() {
       // In stealth it walks up to the farthest unit, and its first blow counts more.
       {"AssassinLurk", [](const PerkEntry&) {
          return When(ConditionStatusMatch{UnitStatuses::Stealth, Source},
-                          SkillTargetFurthest{.CustomFilter = unitOnly, .ExtraRange = 100},
-                          If(ConditionTargetExists{},
-                             If(ConditionTargetInRange{}).Else(SkillInterrupt{}, SkillTargetSelf{}, SkillMove{}))
-                              .Else(TargetEnemyPlayer{}));
+                     SkillTargetFurthest{.CustomFilter = unitOnly, .ExtraRange = 100},
+                     If(ConditionTargetExists{},
+                        If(ConditionTargetInRange{}).Else(SkillInterrupt{}, SkillTargetSelf{}, SkillMove{}))
+                         .Else(TargetEnemyPlayer{}));
        }},
       {"AssassinStrike", [](const PerkEntry& perk) {
          return When(ConditionStatusMatch{UnitStatuses::Stealth, Source},
-                          SkillTargetSelf{},
-                          SkillRemoveStatus{UnitStatuses::Stealth},
-                          If(ConditionIsUnit{}, SkillActionScaleValue{perk.Number("DamageRatio")}));
+                     SkillTargetSelf{},
+                     SkillRemoveStatus{UnitStatuses::Stealth},
+                     If(ConditionIsUnit{}, SkillActionScaleValue{perk.Number("DamageRatio")}));
        }},
 
       // Far from its opponents it runs, and its first blow from the run pushes them back. One perk holds both.
       {"ChargeMove", [](const PerkEntry& perk) {
-         return When(ConditionAnd{ConditionNot{ConditionStatusMatch{UnitStatuses::Haste, Source}},
-                                       ConditionNot{ConditionTargetInRange{.ExtraRange = perk.Number("MinDistance"), .Any = true}}},
-                          SkillTargetSelf{},
-                          SkillApplyStatus{UnitStatuses::Haste, chargeMs},
-                          SkillCounterReset{});
+         ConditionTargetInRange close{.ExtraRange = perk.Number("MinDistance"), .Any = true};
+         return When(ConditionAnd{ConditionNot{ConditionStatusMatch{UnitStatuses::Haste, Source}}, ConditionNot{close}},
+                     SkillTargetSelf{},
+                     SkillApplyStatus{UnitStatuses::Haste, chargeMs},
+                     SkillCounterReset{});
        }},
       {"ChargeStrike", [](const PerkEntry& perk) {
          return When(ConditionAnd{ConditionCounter{}, ConditionStatusMatch{UnitStatuses::Haste, Source}},
-                          SkillTargetSelf{},
-                          SkillRemoveStatus{UnitStatuses::Haste},
-                          SkillTargetAoE{.Range = perk.Number("BonusRange"), .AddSourceRange = true},
-                          SkillKnockback{perk.Number("KnockbackDistance")});
+                     SkillTargetSelf{},
+                     SkillRemoveStatus{UnitStatuses::Haste},
+                     SkillTargetAoE{.Range = perk.Number("BonusRange"), .AddSourceRange = true},
+                     SkillKnockback{perk.Number("KnockbackDistance")});
        }},
 
       // It pushes the others before it.
       {"MovingFront", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
-                          SkillTargetSelf{},
-                          SkillMove{},
-                          SkillTargetAoE{.Range = perk.Number("Range"), .Filter = unitOnly},
-                          If(cantBePushed, SkillStop{})
-                              .Else(SkillMoveSkillTargets{.Ahead = 0.1F}, SkillActionDamage{SourceAttack}));
+                     SkillTargetSelf{},
+                     SkillMove{},
+                     SkillTargetAoE{.Range = perk.Number("Range"), .Filter = unitOnly},
+                     If(cantBePushed, SkillStop{})
+                         .Else(SkillMoveSkillTargets{.Ahead = 0.1F}, SkillActionDamage{SourceAttack}));
        }},
       {"ProtectorPush", [](const PerkEntry& perk) {
          float range = perk.Number("Range");
          return When(ConditionAlways{},
-                          If(ConditionPlayerInRange{RelativeSides::Same, perk.Number("WalkDistance")},
-                             SkillTargetSelf{},
-                             SkillMove{},
-                             SkillTargetAoE{.Range = range, .Filter = unitOnly},
-                             If(cantBePushed, SkillStop{}).Else(SkillMoveSkillTargets{.Ahead = range}))
-                              .Else(If(ConditionTargetInRange{.Any = true}).Else(SkillInterrupt{})));
+                     If(ConditionPlayerInRange{RelativeSides::Same, perk.Number("WalkDistance")},
+                        SkillTargetSelf{},
+                        SkillMove{},
+                        SkillTargetAoE{.Range = range, .Filter = unitOnly},
+                        If(cantBePushed, SkillStop{}).Else(SkillMoveSkillTargets{.Ahead = range}))
+                         .Else(If(ConditionTargetInRange{.Any = true}).Else(SkillInterrupt{})));
        }},
       {"ProtectorAttack", [](const PerkEntry& perk) {
          return When(ConditionPlayerInRange{RelativeSides::Same, perk.Number("WalkDistance")}, SkillInterrupt{});
@@ -126,23 +128,26 @@ std::span<const PerkType> CombatPerks() {
       // It gets past the others.
       {"JumpForward", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
-                          If(ConditionAnd{ConditionTargetInRange{.ExtraRange = perk.Number("TriggerRange"), .Any = true},
-                                          ConditionCounter{}},
-                             SkillPlayCastEffect{"CastTeleportStart"},
-                             SkillTargetSelf{},
-                             SkillMoveSkillTargets{.Ahead = perk.Number("Distance")},
-                             SkillUpdateVisualPos{},
-                             SkillPlayCastEffect{"CastTeleportEnd"}));
+                     If(ConditionAnd{ConditionTargetInRange{.ExtraRange = perk.Number("TriggerRange"), .Any = true},
+                                     ConditionCounter{}},
+                        SkillPlayCastEffect{"CastTeleportStart"},
+                        SkillTargetSelf{},
+                        SkillMoveSkillTargets{.Ahead = perk.Number("Distance")},
+                        SkillUpdateVisualPos{},
+                        SkillPlayCastEffect{"CastTeleportEnd"}));
        }},
       {"Molerider", [](const PerkEntry& perk) {
          perk.Number("DamageRatio");  // The barrel hits as hard as its unit.
-         Barrel barrel{perk.Number("KnockbackRange"), perk.Milliseconds("StunDuration"), perk.Flag("IgnoreCharacter", true)};
+         Barrel barrel{.knockbackRange = perk.Number("KnockbackRange"),
+                       .slowDuration = perk.Milliseconds("StunDuration"),
+                       .ignoreCharacter = perk.Flag("IgnoreCharacter", true)};
          return When(ConditionAlways{},
-                          SkillTargetSelf{},
-                          SkillMove{},
-                          If(ConditionCounter{}, SkillInterrupt{}, SkillTargetEnemyPlayer{}, SkillRunEffect{barrel}));
+                     SkillTargetSelf{},
+                     SkillMove{},
+                     If(ConditionCounter{}, SkillInterrupt{}, SkillTargetEnemyPlayer{}, SkillRunEffect{barrel}));
        }},
   };
+  // clang-format on
   return perks;
 }
 

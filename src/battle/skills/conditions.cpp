@@ -11,8 +11,6 @@
 namespace App::Battle::Skills {
 namespace {
 
-using Phases = Components::PersistentSkillSpace::Phases;
-
 const UnitStats* UnitOf(const SkillContext& context, int entity) {
   return context.Lookup->IsUnit(entity) ? context.Lookup->Stats[entity].get() : nullptr;
 }
@@ -20,9 +18,6 @@ const UnitStats* UnitOf(const SkillContext& context, int entity) {
 bool HasPerk(const SkillContext& context, int entity, const std::string& perk) {
   return context.Lookup->Stats.Has(entity) && context.Lookup->Stats[entity]->HasPerk(perk);
 }
-
-// What the unit remembers for the perk that runs now.
-Components::PersistentSkillSpace& Slot(const SkillContext& context) { return Tools::GetSkillSpace(context, Source); }
 
 // Nobody is near to nobody.
 float DistanceTo(const SkillContext& context, int entity) {
@@ -36,19 +31,26 @@ float DistanceTo(const SkillContext& context, int entity) {
 bool ConditionCounter::Check(SkillContext& context) const {
   int& counter = Slot(context).Counter;
   if (++counter != Limit) return false;
-  if (StayEnabled) counter--;
-  else if (Repeat) counter = 0;
+  if (StayEnabled)
+    counter--;
+  else if (Repeat)
+    counter = 0;
   return true;
 }
 
 bool ConditionIfCounter::Check(SkillContext& context) const {
   int counter = Slot(context).Counter;
   switch (Operator) {
-    case NumericOperators::Lesser: return counter < Value;
-    case NumericOperators::Greater: return counter > Value;
-    case NumericOperators::Equal: return counter == Value;
-    case NumericOperators::LesserOrEqual: return counter <= Value;
-    case NumericOperators::GreaterOrEqual: return counter >= Value;
+    case NumericOperators::Lesser:
+      return counter < Value;
+    case NumericOperators::Greater:
+      return counter > Value;
+    case NumericOperators::Equal:
+      return counter == Value;
+    case NumericOperators::LesserOrEqual:
+      return counter <= Value;
+    case NumericOperators::GreaterOrEqual:
+      return counter >= Value;
   }
   return false;
 }
@@ -58,7 +60,9 @@ bool ConditionIsUnit::Check(SkillContext& context) const {
   return context.Lookup->Stats.Has(entity) && context.Lookup->Health.Has(entity);
 }
 
-bool ConditionIsCharacter::Check(SkillContext& context) const { return context.Lookup->IsCharacter(SelectEntity(context)); }
+bool ConditionIsCharacter::Check(SkillContext& context) const {
+  return context.Lookup->IsCharacter(SelectEntity(context));
+}
 
 bool ConditionIsProjectile::Check(SkillContext& context) const {
   return context.Lookup->IsProjectile(SelectEntity(context));
@@ -118,7 +122,8 @@ bool ConditionTargetInRange::Check(SkillContext& context) const {
   float reach = lookup.Stats[context.Source]->Range + ExtraRange;
   if (!Any) return DistanceTo(context, context.Target) < reach;
   float position = lookup.Position[context.Source];
-  return std::abs(lookup.TargetMemory->NearestTargetPosFor(lookup.Team[context.Source], position, true) - position) < reach;
+  return std::abs(lookup.TargetMemory->NearestTargetPosFor(lookup.Team[context.Source], position, true) - position) <
+         reach;
 }
 
 bool ConditionCurrentTargetInRange::Check(SkillContext& context) const {
@@ -129,13 +134,6 @@ bool ConditionCurrentTargetInRange::Check(SkillContext& context) const {
 
 bool ConditionFriendlyDeadSoulAvailable::Check(SkillContext& context) const {
   return context.Lookup->DeathRecorder->IsSoulAvailable(context.Lookup->Team[context.Source]);
-}
-
-bool ConditionTimedUndecided::Check(SkillContext& context) const { return Slot(context).Phase == Phases::Undecided; }
-bool ConditionTimedWaiting::Check(SkillContext& context) const { return Slot(context).Phase == Phases::Waiting; }
-bool ConditionTimedTriggering::Check(SkillContext& context) const { return Slot(context).Phase == Phases::Triggering; }
-bool ConditionTimedIsTime::Check(SkillContext& context) const {
-  return context.RunContext->TotalTime >= Slot(context).NextTime;
 }
 
 bool ConditionUseFilter::Check(SkillContext& context) const {

@@ -17,6 +17,11 @@ constexpr Selector Target = Tools::SelectTargetEntity;
 constexpr Selector EffectTarget = Tools::SelectEffectTargetEntity;
 constexpr Selector SourcePlayer = Tools::SelectSourcePlayer;
 
+// What the unit remembers for the perk that runs now.
+inline Components::PersistentSkillSpace& Slot(const SkillContext& context) {
+  return Tools::GetSkillSpace(context, Tools::SelectSourceEntity);
+}
+
 enum class RelativeSides { Same, Opposite };
 ENUM_NAMES(RelativeSides, Same, Opposite)
 
@@ -50,7 +55,9 @@ struct ConditionSkillTargetExists {
 };
 
 struct ConditionSkillTargetIsSource {
-  bool Check(SkillContext& context) const { return context.EffectTarget != -1 && context.EffectTarget == context.Source; }
+  bool Check(SkillContext& context) const {
+    return context.EffectTarget != -1 && context.EffectTarget == context.Source;
+  }
 };
 
 // Somebody alive who can fight: also a summoner that shoots.
@@ -145,18 +152,18 @@ struct ConditionFriendlyDeadSoulAvailable {
   bool Check(SkillContext& context) const;
 };
 
-// A timed ability picks a time (Undecided), waits for it (Waiting) and acts at another (Triggering).
-struct ConditionTimedUndecided {
-  bool Check(SkillContext& context) const;
+// A timed ability picks a time (Undecided), waits for it (Waiting) and acts at another (Triggering). Units ask this all
+// the time.
+template <Components::PersistentSkillSpace::Phases Phase>
+struct ConditionTimed {
+  bool Check(SkillContext& context) const { return Slot(context).Phase == Phase; }
 };
-struct ConditionTimedWaiting {
-  bool Check(SkillContext& context) const;
-};
-struct ConditionTimedTriggering {
-  bool Check(SkillContext& context) const;
-};
+using ConditionTimedUndecided = ConditionTimed<Components::PersistentSkillSpace::Phases::Undecided>;
+using ConditionTimedWaiting = ConditionTimed<Components::PersistentSkillSpace::Phases::Waiting>;
+using ConditionTimedTriggering = ConditionTimed<Components::PersistentSkillSpace::Phases::Triggering>;
+
 struct ConditionTimedIsTime {
-  bool Check(SkillContext& context) const;
+  bool Check(SkillContext& context) const { return context.RunContext->TotalTime >= Slot(context).NextTime; }
 };
 
 // The unit itself passes the filter. No filter lets everybody pass.

@@ -36,18 +36,15 @@ Trigger EnergyPerk(float energy, const char* effect) {
 Trigger StatusAttack(const PerkEntry& perk) {
   float chance = perk.Number("Chance", 1);
   UnitStatuses status = perk.Status();
-  return When(ConditionRandomChance{.Chance = chance, .Certain = chance >= 1},
-                   SkillTargetNormal{},
-                   SkillApplyStatus{status, perk.Milliseconds("Duration")},
-                   CastOf("StatusHit", status));
+  return When(ConditionRandomChance{.Chance = chance, .Certain = chance >= 1}, SkillTargetNormal{},
+              SkillApplyStatus{status, perk.Milliseconds("Duration")}, CastOf("StatusHit", status));
 }
 
 Trigger AoEStatusAttack(const PerkEntry& perk) {
   UnitStatuses status = perk.Status();
   return When(ConditionAlways{},
-                   SkillTargetAoE{.Range = perk.Number("BonusRange"), .IgnoreSource = true, .CenterAroundTarget = true},
-                   SkillApplyStatus{status, perk.Milliseconds("Duration")},
-                   CastOf("StatusHit", status));
+              SkillTargetAoE{.Range = perk.Number("BonusRange"), .IgnoreSource = true, .CenterAroundTarget = true},
+              SkillApplyStatus{status, perk.Milliseconds("Duration")}, CastOf("StatusHit", status));
 }
 
 Trigger KnockbackOnAttack(const PerkEntry& perk) {
@@ -55,6 +52,8 @@ Trigger KnockbackOnAttack(const PerkEntry& perk) {
 }
 
 std::span<const PerkType> DamagePerks() {
+  // One step a line.
+  // clang-format off
   static const PerkType perks[] = {
       // More damage, or other damage, to some.
       {"CharacterKiller", [](const PerkEntry& perk) {
@@ -80,15 +79,15 @@ std::span<const PerkType> DamagePerks() {
       // What a blow gives back.
       {"LifeLeech", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
-                          SkillTargetSelf{},
-                          SkillActionScaleValue{.Ratio = perk.Number("Ratio"), .To = &SkillContext::Value2},
-                          SkillActionHeal{Value2});
+                     SkillTargetSelf{},
+                     SkillActionScaleValue{.Ratio = perk.Number("Ratio"), .To = &SkillContext::Value2},
+                     SkillActionHeal{Value2});
        }},
       {"Revenge", [](const PerkEntry& perk) {
          return WhenTarget(ConditionIsUnit{Source},
-                                SkillTargetSelf{},  // The event's source: whoever struck.
-                                SkillActionScaleValue{.Ratio = perk.Number("Ratio"), .To = &SkillContext::Value2},
-                                SkillActionDamage{Value2});
+                           SkillTargetSelf{},  // The event's source: whoever struck.
+                           SkillActionScaleValue{.Ratio = perk.Number("Ratio"), .To = &SkillContext::Value2},
+                           SkillActionDamage{Value2});
        }},
 
       // Statuses and pushes.
@@ -97,14 +96,14 @@ std::span<const PerkType> DamagePerks() {
       {"AoEStatusOnSpawn", [](const PerkEntry& perk) {
          UnitStatuses status = perk.Status();
          return When(ConditionAlways{},
-                          SkillTargetAoE{.Range = perk.Number("Range"), .Side = SideOf(status)},
-                          SkillApplyStatus{status, perk.Milliseconds("Duration")});
+                     SkillTargetAoE{.Range = perk.Number("Range"), .Side = SideOf(status)},
+                     SkillApplyStatus{status, perk.Milliseconds("Duration")});
        }},
       {"SelfStatusOnHealthLoss", [](const PerkEntry& perk) {
          return When(ConditionAnd{ConditionNot{ConditionStatusMatch{UnitStatuses::Berserk, Source}},
-                                       ConditionHealthLevel{perk.Number("HealthRatio"), Source}},
-                          SkillTargetSelf{},
-                          SkillApplyStatus{perk.Status(), perk.Milliseconds("Duration")});
+                                  ConditionHealthLevel{perk.Number("HealthRatio"), Source}},
+                     SkillTargetSelf{},
+                     SkillApplyStatus{perk.Status(), perk.Milliseconds("Duration")});
        }},
       {"HalfHealthBerserk", [](const PerkEntry&) {
          return When(ConditionAlways{}, SkillTargetSelf{}, SkillApplyStatus{UnitStatuses::Berserk, untilTheEnd});
@@ -114,65 +113,65 @@ std::span<const PerkType> DamagePerks() {
       {"PulsingAura", [](const PerkEntry& perk) {
          AuraTypes aura = Aura(perk);
          return When(ConditionCounter{},
-                          SkillAddAura{aura, perk.Number("Range"), perk.Number("Ratio"), UnitStatuses::None});
+                     SkillAddAura{aura, perk.Number("Range"), perk.Number("Ratio"), UnitStatuses::None});
        }},
       {"StatusAura", [](const PerkEntry& perk) {
          return When(ConditionCounter{}, SkillAddAura{AuraTypes::StatusAura, perk.Number("Range"),
-                                                           perk.Number("Ratio"), perk.Status()});
+                                                      perk.Number("Ratio"), perk.Status()});
        }},
       {"AuraPulse", [](const PerkEntry& perk) {
          bool heals = Aura(perk) == AuraTypes::HealingAura;
          float range = perk.Number("Range");
          SkillActionScaleValue power{.Ratio = perk.Number("Ratio"), .From = SourceAttack};
          return heals ? WhenTarget(ConditionAlways{},
-                                        SkillTargetAoE{.Range = range, .Side = RelativeSides::Same, .Filter = wounded},
-                                        power,
-                                        SkillActionHeal{})
+                                   SkillTargetAoE{.Range = range, .Side = RelativeSides::Same, .Filter = wounded},
+                                   power,
+                                   SkillActionHeal{})
                       : WhenTarget(ConditionAlways{}, SkillTargetAoE{.Range = range}, power, SkillActionDamage{});
        }},
 
       // A death, or the end of a unit that gives itself up.
       {"SelfRessurection", [](const PerkEntry& perk) {
          return When(ConditionCounter{},
-                          SkillTargetSelf{},
-                          SkillActionScaleValue{.Ratio = perk.Number("Ratio"), .From = SourceMaxHealth},
-                          SkillActionHeal{},
-                          If(ConditionHasPerk{"Champion", Source}, championShield),
-                          SkillInterrupt{});
+                     SkillTargetSelf{},
+                     SkillActionScaleValue{.Ratio = perk.Number("Ratio"), .From = SourceMaxHealth},
+                     SkillActionHeal{},
+                     If(ConditionHasPerk{"Champion", Source}, championShield),
+                     SkillInterrupt{});
        }},
       {"BombOnDeath", [](const PerkEntry& perk) {
          Filter filter = perk.Filter();
          return When(ConditionCounter{},
-                          SkillTargetAoE{.Range = perk.Number("Range"), .Side = perk.Side(),
-                                         .Filter = filter},
-                          SkillActionScaleValue{perk.Number("Ratio"), SourceAttack, &SkillContext::Value2},
-                          SkillActionDamage{Value2},
-                          SkillTargetSelf{},
-                          SkillPlayCastEffect{perk.Text("EffectName")});
+                     SkillTargetAoE{.Range = perk.Number("Range"), .Side = perk.Side(),
+                                    .Filter = filter},
+                     SkillActionScaleValue{perk.Number("Ratio"), SourceAttack, &SkillContext::Value2},
+                     SkillActionDamage{Value2},
+                     SkillTargetSelf{},
+                     SkillPlayCastEffect{perk.Text("EffectName")});
        }},
       {"BombOnAttack", [](const PerkEntry& perk) {
          return When(ConditionCounter{},
-                          SkillTargetSelf{},
-                          SkillActionCopyValue{SourceMaxHealth},
-                          SkillActionDamage{.ignoreSkills = true},
-                          SkillTargetAoE{.Range = perk.Number("Range")},
-                          SkillActionScaleValue{perk.Number("Ratio"), SourceAttack, &SkillContext::Value2},
-                          SkillPlayCastEffect{perk.Text("EffectName", "CastBomb")},
-                          SkillActionDamage{Value2},
-                          SkillInterrupt{});
+                     SkillTargetSelf{},
+                     SkillActionCopyValue{SourceMaxHealth},
+                     SkillActionDamage{.ignoreSkills = true},
+                     SkillTargetAoE{.Range = perk.Number("Range")},
+                     SkillActionScaleValue{perk.Number("Ratio"), SourceAttack, &SkillContext::Value2},
+                     SkillPlayCastEffect{perk.Text("EffectName", "CastBomb")},
+                     SkillActionDamage{Value2},
+                     SkillInterrupt{});
        }},
       {"AoEStatusOnDeath", [](const PerkEntry& perk) {
          UnitStatuses status = perk.Status();
          return When(ConditionCounter{},
-                          SkillTargetAoE{.Range = perk.Number("Range"), .Side = SideOf(status)},
-                          SkillApplyStatus{status, perk.Milliseconds("Duration"), perk.Number("Param", 0)},
-                          CastOf("CastAoE", status));
+                     SkillTargetAoE{.Range = perk.Number("Range"), .Side = SideOf(status)},
+                     SkillApplyStatus{status, perk.Milliseconds("Duration"), perk.Number("Param", 0)},
+                     CastOf("CastAoE", status));
        }},
       {"AoEKnockbackOnDeath", [](const PerkEntry& perk) {
          return When(ConditionCounter{},
-                          SkillTargetAoE{.Range = perk.Number("Range")},
-                          SkillKnockback{perk.Number("KnockbackDistance")},
-                          SkillPlayCastEffect{"CastAoEKnockback"});
+                     SkillTargetAoE{.Range = perk.Number("Range")},
+                     SkillKnockback{perk.Number("KnockbackDistance")},
+                     SkillPlayCastEffect{"CastAoEKnockback"});
        }},
       {"EnergyBackfire", [](const PerkEntry& perk) {
          return EnergyPerk(-perk.Number("LostEnergy"), "CastEnergyBackfire");
@@ -184,25 +183,26 @@ std::span<const PerkType> DamagePerks() {
       // The rhythm of its blows. The two halves of a frenzy stand in one perk and share its counter.
       {"FrenzyStep", [](const PerkEntry& perk) {
          return When(ConditionNot{ConditionCounter{.Limit = perk.Whole("Maximum"), .StayEnabled = true}},
-                          SkillTargetSelf{},
-                          SkillAddAttackSpeed{perk.Number("Increment")});
+                     SkillTargetSelf{},
+                     SkillAddAttackSpeed{perk.Number("Increment")});
        }},
       {"FrenzyReset", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
-                          SkillTargetSelf{},
-                          SkillRemoveAttackSpeed{perk.Number("Decrement")},
-                          SkillCounterReset{});
+                     SkillTargetSelf{},
+                     SkillRemoveAttackSpeed{perk.Number("Decrement")},
+                     SkillCounterReset{});
        }},
       {"ReloadPeriod", [](const PerkEntry& perk) {
          return When(ConditionCounter{.Limit = perk.Whole("Attacks"), .Repeat = true},
-                          SkillAddAttackCooldownToSource{
-                              .Scale = perk.Number("DelayScale"),
-                              .Duration = perk.Whole("Duration", 0),  // Already in milliseconds.
-                              .CooldownOnly = false,
-                              .CooldownSameAsIdle = true,
-                              .status = perk.Has("OptionalStatus") ? perk.Status("OptionalStatus") : UnitStatuses::None});
+                     SkillAddAttackCooldownToSource{
+                         .Scale = perk.Number("DelayScale"),
+                         .Duration = perk.Whole("Duration", 0),  // Already in milliseconds.
+                         .CooldownOnly = false,
+                         .CooldownSameAsIdle = true,
+                         .status = perk.Has("OptionalStatus") ? perk.Status("OptionalStatus") : UnitStatuses::None});
        }},
   };
+  // clang-format on
   return perks;
 }
 

@@ -26,7 +26,9 @@ public:
 protected:
   const EffectStats& Stats(int entity) const { return *lookup.EffectStats[entity]; }
   int& Progress(int entity) const { return lookup.EffectProgress[entity].Progress; }
-  int Age(const RunContext& context, int entity) const { return context.TotalTime - lookup.EffectProgress[entity].StartTime; }
+  int Age(const RunContext& context, int entity) const {
+    return context.TotalTime - lookup.EffectProgress[entity].StartTime;
+  }
   float PositionOf(CombatSide summoner) const { return lookup.Position[lookup.GetPlayer(summoner)]; }
 
   // On its target, wherever that has gone, or where the effect itself is.
@@ -75,8 +77,10 @@ protected:
   void Act(const RunContext& context, int entity) override {
     int power = Stats(entity).Power;
     for (int target : Reached(lookup.Team[entity], entity, lookup.GlobalParams->SpellDamageOnPlayers)) {
-      if (mercy && lookup.IsCharacter(target)) Hurt(context, entity, target, std::min(1, power / 2));
-      else Hurt(context, entity, target, power, true);
+      if (mercy && lookup.IsCharacter(target))
+        Hurt(context, entity, target, std::min(1, power / 2));
+      else
+        Hurt(context, entity, target, power, true);
     }
     Progress(entity) = 1;
   }
@@ -142,8 +146,8 @@ private:
   static constexpr int tickMs = 200;
   enum { Waiting, Active, Over };
   void Damage(const RunContext& context, int entity) const {
-    auto targets = lookup.TargetMemory->GetAllTargetsFor(lookup.Team[entity], lookup.Position[entity], Stats(entity).Range,
-                                                         unitOnly.get());
+    auto targets = lookup.TargetMemory->GetAllTargetsFor(lookup.Team[entity], lookup.Position[entity],
+                                                         Stats(entity).Range, unitOnly.get());
     for (int target : targets) Hurt(context, entity, target, Stats(entity).Power);
   }
 };
@@ -186,8 +190,8 @@ public:
     float position = lookup.Position[entity];
     float forward = Forward(side);
     if (Progress(entity) == 0) {
-      lookup.Moving.AddComponent(entity, {.Speed = forward * lookup.GlobalParams->HurricaneSpeed,
-                                          .Destination = position + forward * 20});
+      lookup.Moving.AddComponent(
+          entity, {.Speed = forward * lookup.GlobalParams->HurricaneSpeed, .Destination = position + forward * 20});
     } else {
       float last = static_cast<float>(Progress(entity)) / 1000 - 1000;
       float left = std::min(last, position) - reach;
@@ -199,7 +203,9 @@ public:
     Progress(entity) = Truncate((position + 1000) * 1000);
     lookup.EffectForwarder->OnEffectMovement(entity, position, Stats(entity));
   }
-  bool IsFinished(const RunContext& context, int entity) override { return Age(context, entity) > Stats(entity).Duration; }
+  bool IsFinished(const RunContext& context, int entity) override {
+    return Age(context, entity) > Stats(entity).Duration;
+  }
 
 private:
   static constexpr float reach = 0.2F;
@@ -327,7 +333,9 @@ public:
     meteor->Power = swarm.Power;
     LaunchMeteor(entity, 0);
   }
-  bool IsFinished(const RunContext& context, int entity) override { return Age(context, entity) > Stats(entity).Duration; }
+  bool IsFinished(const RunContext& context, int entity) override {
+    return Age(context, entity) > Stats(entity).Duration;
+  }
 };
 
 class MeteorStormStrike : public Script {
@@ -358,6 +366,20 @@ public:
 };
 
 }  // namespace
+
+void StatusHex::Update(const RunContext& context, int entity) {
+  auto& progress = lookup.EffectProgress[entity];
+  if (progress.Progress > 0) {
+    if (context.TotalTime > progress.StartTime + duration) progress.Progress = 2;
+    return;
+  }
+  EntitySet living = lookup.Manager.Select(Lib::ECS::Filter::CreateFilter({lookup.Stats, lookup.Health}));
+  for (int target : living) {
+    if (lookup.Team[target] == lookup.Team[entity] || !lookup.Stats[target]->Targettable) continue;
+    lookup.StatusManager->AddStatus(target, status, duration, context.TotalTime, power);
+  }
+  progress.Progress = 1;
+}
 
 void AddScripts(BattleLogic& battle, EffectProgressProcessor& effects) {
   effects.Add("Healing", std::make_unique<HealingSpell>(battle, 500));

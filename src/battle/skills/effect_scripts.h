@@ -19,6 +19,21 @@ struct EffectBarrelParams : EffectExtras {
   std::set<int> AffectedUnits;
 };
 
+// Puts a status on all opponents at once, for as long as it lasts. No spell does this.
+class StatusHex : public IEffectLogic {
+public:
+  StatusHex(ComponentLookup& lookup, UnitStatuses status, int duration, float power)
+      : lookup(lookup), status(status), duration(duration), power(power) {}
+  void Update(const RunContext& context, int entity) override;
+  bool IsFinished(const RunContext&, int entity) override { return lookup.EffectProgress[entity].Progress == 2; }
+
+private:
+  ComponentLookup& lookup;
+  const UnitStatuses status;
+  const int duration;
+  const float power;
+};
+
 void AddScripts(BattleLogic& battle, EffectProgressProcessor& effects);
 
 }  // namespace App::Battle::Processors::EffectLogic

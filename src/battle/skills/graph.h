@@ -70,8 +70,10 @@ struct SkillIf {
     return {Cond, True, Do(std::move(actions)...)};
   }
   void Execute(SkillContext& context) const {
-    if (Cond.Check(context)) True.Execute(context);
-    else False.Execute(context);
+    if (Cond.Check(context))
+      True.Execute(context);
+    else
+      False.Execute(context);
   }
 };
 template <class Condition, class... Actions>
@@ -86,15 +88,11 @@ void ForEachTarget(SkillContext& context, Action action) {
   for (int i = 0; i < context.EffectTargets.Size(); i++) action(context.EffectTargets[i]);
 }
 
-// What one entry of a perk comes to. A counter can take the place of its condition.
+// What one entry of a perk comes to.
 class PerkTrigger : public SkillTrigger {
 public:
   using SkillTrigger::SkillTrigger;
-  void Execute(SkillContext& context) const final {
-    if (Check(context)) Act(context);
-  }
-  virtual bool Check(SkillContext& context) const = 0;
-  virtual void Act(SkillContext& context) const = 0;
+  virtual void Act(SkillContext& context) const = 0;  // Whatever its condition: something else has decided.
 };
 using Trigger = std::shared_ptr<const PerkTrigger>;
 
@@ -103,7 +101,9 @@ class ComposedTrigger : public PerkTrigger {
 public:
   ComposedTrigger(bool source, Condition condition, Action action)
       : PerkTrigger(source), condition(std::move(condition)), action(std::move(action)) {}
-  bool Check(SkillContext& context) const override { return condition.Check(context); }
+  void Execute(SkillContext& context) const override {
+    if (condition.Check(context)) action.Execute(context);
+  }
   void Act(SkillContext& context) const override { action.Execute(context); }
 
 private:

@@ -26,7 +26,8 @@ Enum ByName(const std::string& text, std::string_view field) {
 float RangeCoefficient(std::string_view filter) {
   size_t first = filter.find_first_of("0123456789");
   int percent = 0;
-  if (first == filter.npos || std::from_chars(filter.data() + first, filter.data() + filter.size(), percent).ec != std::errc()) {
+  if (first == filter.npos ||
+      std::from_chars(filter.data() + first, filter.data() + filter.size(), percent).ec != std::errc()) {
     throw JsonError("expected a percentage in the filter \"" + std::string(filter) + "\"");
   }
   return static_cast<float>(percent) / 100;

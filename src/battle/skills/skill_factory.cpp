@@ -21,8 +21,7 @@ PerkTypes Collect(std::initializer_list<std::span<const PerkType>> tables) {
 }
 
 const PerkTypes& OnEvent() {
-  static const PerkTypes types =
-      Collect({TargetingPerks(), DamagePerks(), TimedPerks(), SpawnPerks(), CombatPerks()});
+  static const PerkTypes types = Collect({TargetingPerks(), DamagePerks(), TimedPerks(), SpawnPerks(), CombatPerks()});
   return types;
 }
 
@@ -65,33 +64,40 @@ void SkillFactory::AddEffectScripts(BattleLogic& battle, Processors::EffectProgr
   Processors::EffectLogic::AddScripts(battle, effects);
 }
 
-void SkillFactory::Compile(BattleLogic&, const Db::Data& data, const std::set<std::string>& perks) {
+void SkillFactory::Compile(const Db::Data& data, const std::set<std::string>& perks) {
   for (const std::string& id : perks) {
     const Json* perk = data.PerkConstructs.Find(id);
     if (!perk) continue;
-    std::vector<KnownSetup>& setups = known[id];
-    auto construct = [&](JsonView json, bool isCounted) {
-      try {
-        PerkEntry entry(json);
-        SkillEvents event = entry.Event();
-        setups.push_back({event, isCounted ? MakeCounted(entry) : Make(OnEvent(), entry)});
-      } catch (const UnsupportedPerk&) {
-        std::cout << "!!! Unsupported perk:" << json.Write() << std::endl;
-      } catch (const TraitDecoder::UnknownTrait&) {
-        std::cout << "!!! Unsupported perk:" << json.Write() << std::endl;
-      } catch (JsonError& error) {
-        std::cout << "!!! Error during parsing perk:" << json.Write() << std::endl;
-        error.Within(id);
-        throw;
-      }
-    };
+    known[id];
     JsonView composition = (*perk)["Composition"];
-    if (composition.IsAbsent()) construct(*perk, !(*perk)["Counter"].IsAbsent());
+    if (composition.IsAbsent()) {
+      Construct(id, *perk, !(*perk)["Counter"].IsAbsent());
+      continue;
+    }
+    if (!composition.IsList()) throw Error("The composition of the perk \"" + id + "\" is no list.");
     for (auto entry : composition) {
-      if (!entry.value.IsObject()) throw Error("The perk \"" + id + "\" is composed of objects, not of " + entry.value.Write() + ".");
-      construct(entry.value, false);
+      if (!entry.value.IsObject()) {
+        throw Error("The perk \"" + id + "\" is composed of objects, not of " + entry.value.Write() + ".");
+      }
+      Construct(id, entry.value, false);
     }
   }
+}
+
+void SkillFactory::Construct(const std::string& perk, JsonView json, bool isCounted) {
+  try {
+    PerkEntry entry(json);
+    SkillEvents event = entry.Event();
+    known[perk].push_back({event, isCounted ? MakeCounted(entry) : Make(OnEvent(), entry)});
+    return;
+  } catch (const UnsupportedPerk&) {
+  } catch (const TraitDecoder::UnknownTrait&) {
+  } catch (JsonError& error) {
+    std::cout << "!!! Error during parsing perk:" << json.Write() << std::endl;
+    error.Within(perk);
+    throw;
+  }
+  std::cout << "!!! Unsupported perk:" << json.Write() << std::endl;
 }
 
 SkillTable SkillFactory::CreateSkillsForUnit(const std::vector<std::string>& perks) {

@@ -9,7 +9,7 @@ namespace App::Battle::Skills {
 class SkillFactory : public IBattleSkills {
 public:
   void AddEffectScripts(BattleLogic& battle, Processors::EffectProgressProcessor& effects) override;
-  void Compile(BattleLogic& battle, const Db::Data& data, const std::set<std::string>& perks) override;
+  void Compile(const Db::Data& data, const std::set<std::string>& perks) override;
   SkillTable CreateSkillsForUnit(const std::vector<std::string>& perks) override;
 
 private:
@@ -17,6 +17,8 @@ private:
     SkillEvents SkillEvent;
     Trigger Compiled;
   };
+  void Construct(const std::string& perk, JsonView json, bool isCounted);
+
   std::map<std::string, std::vector<KnownSetup>> known;  // By perk, what its entries do.
 };
 

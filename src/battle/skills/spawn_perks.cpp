@@ -16,13 +16,29 @@ SkillTransformUnit Transform(const PerkEntry& perk) {
   return {.unitId = perk.Text("UnitId"), .rarityBonus = perk.Whole("RarityBonus"), .flipSides = perk.Flag("FlipSides")};
 }
 
-// The units around, except those that are already what the others shall become.
-SkillTargetAoE Others(const PerkEntry& perk) {
+// Those around whom it turns into something else: all of them, or some by chance.
+struct Others {
+  SkillTargetRandomAoE some;
+  bool random;
+  void Execute(SkillContext& context) const {
+    if (random)
+      some.Execute(context);
+    else
+      some.Area.Execute(context);
+  }
+};
+
+// Who is already what the others shall become doesn't count. By chance they are always those around the unit itself.
+Others ReadOthers(const PerkEntry& perk, bool isCounted) {
   Filter already = std::make_shared<FilterUnitIdMatches>(perk.Text("UnitId"));
-  return {.Range = perk.Number("Range"),
-          .Side = perk.Friendly(),
-          .Filter = std::make_shared<FilterAnd>(unitOnly, std::make_shared<FilterNot>(already)),
-          .CenterAroundTarget = perk.Flag("CenterAroundTarget")};
+  bool random = perk.Flag("Random");
+  int count = perk.Whole("Count");
+  bool aroundTarget = perk.Flag("CenterAroundTarget");
+  SkillTargetAoE area{.Range = perk.Number("Range"), .Side = perk.Friendly()};
+  area.Filter = std::make_shared<FilterAnd>(unitOnly, std::make_shared<FilterNot>(already));
+  area.CenterAroundTarget = aroundTarget && !random;
+  area.Count = isCounted && !random ? count : 0;
+  return {{area, count}, random};
 }
 
 // A damage zone as strong as the unit that leaves it.
@@ -54,21 +70,18 @@ Trigger SpawnUnit(const PerkEntry& perk) {
 }
 
 Trigger TransformUnit(const PerkEntry& perk) {
-  return When(ConditionAlways{}, If(ConditionNot{ConditionUnitIdMatch{perk.Text("UnitId")}},
-                                         SkillTargetEntityTarget{},
-                                         SkillPlayCastEffect{perk.Text("EffectName")},
-                                         Transform(perk)));
+  return When(ConditionAlways{}, If(ConditionNot{ConditionUnitIdMatch{perk.Text("UnitId")}}, SkillTargetEntityTarget{},
+                                    SkillPlayCastEffect{perk.Text("EffectName")}, Transform(perk)));
 }
 
 Trigger TransformUnitAoE(const PerkEntry& perk) {
-  SkillTargetAoE others = Others(perk);
-  SkillPlayCastEffect effect{perk.Text("EffectName")};
-  int count = perk.Whole("Count");
-  return perk.Flag("Random") ? When(ConditionAlways{}, SkillTargetRandomAoE{others, count}, effect, Transform(perk))
-                             : When(ConditionAlways{}, others, effect, Transform(perk));
+  return When(ConditionAlways{}, ReadOthers(perk, false), SkillPlayCastEffect{perk.Text("EffectName")},
+              Transform(perk));
 }
 
 std::span<const PerkType> SpawnPerks() {
+  // One step a line.
+  // clang-format off
   static const PerkType perks[] = {
       {"SpawnUnit", SpawnUnit},
       {"TimedSpawnUnit", [](const PerkEntry& perk) {
@@ -90,16 +103,13 @@ std::span<const PerkType> SpawnPerks() {
        }},
       {"TransformUnitAoE", TransformUnitAoE},
       {"TimedTransformUnitAoE", [](const PerkEntry& perk) {
-         SkillTargetAoE others = Others(perk);
-         SkillPlayCastEffect effect{perk.Text("EffectName")};
-         int count = perk.Whole("Count");
-         if (perk.Flag("Random")) {
-           return TimedExecution(SkillTargetRandomAoE{others, count}, effect, Transform(perk), Recover());
-         }
-         others.Count = count;
-         return TimedExecution(others, effect, Transform(perk), Recover());
+         return TimedExecution(ReadOthers(perk, true),
+                               SkillPlayCastEffect{perk.Text("EffectName")},
+                               Transform(perk),
+                               Recover());
        }},
   };
+  // clang-format on
   return perks;
 }
 

@@ -23,25 +23,27 @@ Trigger CastSpell(const PerkEntry& perk) {
 }
 
 std::span<const PerkType> TargetingPerks() {
+  // One step a line.
+  // clang-format off
   static const PerkType perks[] = {
       // Whom it goes for.
       {"RandomTargetting", [](const PerkEntry& perk) {
          return When(ConditionAlways{}, SkillInterrupt{}, SkillTargetNearest{},
-                          If(ConditionSkillTargetExists{},
-                             SkillTargetNearest{},
-                             TargetRandomInRange{.CustomFilter = unitOnly,
-                                                 .BonusRange = static_cast<float>(perk.Whole("BonusRange")),
-                                                 .FrontOnly = perk.Flag("FrontOnly")},
-                             If(ConditionTargetExists{}).Else(SkillTargetNearest{}),
-                             SkillProjectileBlockerCheck{}));
+                     If(ConditionSkillTargetExists{},
+                        SkillTargetNearest{},
+                        TargetRandomInRange{.CustomFilter = unitOnly,
+                                            .BonusRange = static_cast<float>(perk.Whole("BonusRange")),
+                                            .FrontOnly = perk.Flag("FrontOnly")},
+                        If(ConditionTargetExists{}).Else(SkillTargetNearest{}),
+                        SkillProjectileBlockerCheck{}));
        }},
       {"PreferredRangedTargets", [](const PerkEntry&) {
          return When(ConditionAlways{}, TargetNearest{.CustomFilter = rangedUnit}, SkillProjectileBlockerCheck{},
-                          If(ConditionTargetExists{}).Else(TargetNearest{}));
+                     If(ConditionTargetExists{}).Else(TargetNearest{}));
        }},
       {"SniperTargetting", [](const PerkEntry&) {
          return When(ConditionAlways{}, SkillTargetFurthest{.CustomFilter = unitOnly}, SkillProjectileBlockerCheck{},
-                          If(ConditionTargetExists{}).Else(SkillTargetFurthest{}));
+                     If(ConditionTargetExists{}).Else(SkillTargetFurthest{}));
        }},
       {"MinimumRange", [](const PerkEntry& perk) {
          return When(ConditionAlways{}, TargetNearest{.MinimumRange = perk.Number("MinimumRange")});
@@ -49,28 +51,30 @@ std::span<const PerkType> TargetingPerks() {
 
       // When its timed ability is ready.
       {"TimedScheduling", [](const PerkEntry& perk) {
+         SkillScheduleReady ready{.MinTime = perk.Milliseconds("MinTime"), .MaxTime = perk.Milliseconds("MaxTime")};
+         if (ready.MaxTime < ready.MinTime) throw JsonError("MaxTime comes before MinTime");
          return When(ConditionTimedUndecided{},
-                          SkillScheduleReady{.MinTime = perk.Milliseconds("MinTime"), .MaxTime = perk.Milliseconds("MaxTime")},
-                          SkillLog{"Scheduled next ready state"});
+                     ready,
+                     SkillLog{"Scheduled next ready state"});
        }},
       {"TimedSelfTrigger", [](const PerkEntry& perk) {
          return When(ConditionTimedWaiting{},
-                          If(ConditionAnd{ConditionTimedIsTime{}, ConditionUseFilter{perk.Filter()}}, WindUp()));
+                     If(ConditionAnd{ConditionTimedIsTime{}, ConditionUseFilter{perk.Filter()}}, WindUp()));
        }},
       {"TimedRangedTrigger", [](const PerkEntry& perk) {
          Filter filter = perk.Filter();
          return When(ConditionTimedWaiting{},
-                          If(ConditionTimedIsTime{},
-                             SkillTargetRandomAoE{{.Range = perk.Number("Range"),
-                                                   .Side = perk.Friendly(),
-                                                   .Filter = filter ? filter : unitOnly,
-                                                   .IgnoreSource = perk.Flag("IgnoreSelf")}},
-                             If(ConditionSkillTargetExists{}, WindUp()).Else(SkillLog{"no target found"})));
+                     If(ConditionTimedIsTime{},
+                        SkillTargetRandomAoE{{.Range = perk.Number("Range"),
+                                              .Side = perk.Friendly(),
+                                              .Filter = filter ? filter : unitOnly,
+                                              .IgnoreSource = perk.Flag("IgnoreSelf")}},
+                        If(ConditionSkillTargetExists{}, WindUp()).Else(SkillLog{"no target found"})));
        }},
       {"TimedAvailableSoul", [](const PerkEntry&) {
          return When(ConditionTimedWaiting{},
-                          If(ConditionTimedIsTime{},
-                             If(ConditionFriendlyDeadSoulAvailable{}, WindUp()).Else(SkillLog{"no soul found"})));
+                     If(ConditionTimedIsTime{},
+                        If(ConditionFriendlyDeadSoulAvailable{}, WindUp()).Else(SkillLog{"no soul found"})));
        }},
 
       // Spells, and more of itself.
@@ -81,18 +85,19 @@ std::span<const PerkType> TargetingPerks() {
        }},
       {"Multishot", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
-                          SkillMultiShot{.Shots = perk.Whole("Shots"), .BonusRange = perk.Number("BonusRange")},
-                          SkillPlayCastEffect{"MultiShot"});
+                     SkillMultiShot{.Shots = perk.Whole("Shots"), .BonusRange = perk.Number("BonusRange")},
+                     SkillPlayCastEffect{"MultiShot"});
        }},
       {"CloneMinion", [](const PerkEntry& perk) {
          return When(ConditionAlways{}, SkillCreateClones{.Clones = perk.Whole("Count"),
-                                                               .PositionOffset = perk.Number("Offset", 0.7f)});
+                                                          .PositionOffset = perk.Number("Offset", 0.7F)});
        }},
 
       // They only carry what others read: the card's spell, and the unit's manual skill.
       {"UnitSpell", [](const PerkEntry&) { return When(ConditionAlways{}); }},
       {"CastEffect", [](const PerkEntry&) { return WhenTarget(ConditionNot{ConditionAlways{}}); }},
   };
+  // clang-format on
   return perks;
 }
 

@@ -62,8 +62,10 @@ void SkillTargetFirstFriendly::Execute(SkillContext& context) const {
 
 void SkillTargetSpell::Execute(SkillContext& context) const {
   Searcher from(context);
-  if (SpellId == "Battlerage1") context.EffectTarget = context.Source;
-  else context.EffectTarget = from.memory.FirstUnit(SpellId == "Healing1" ? from.side : FlipSide(from.side));
+  if (SpellId == "Battlerage1")
+    context.EffectTarget = context.Source;
+  else
+    context.EffectTarget = from.memory.FirstUnit(SpellId == "Healing1" ? from.side : FlipSide(from.side));
 }
 
 void SkillTargetNearest::Execute(SkillContext& context) const {
@@ -98,8 +100,10 @@ void SkillTargetRandomAoE::Execute(SkillContext& context) const {
       found.Set(chosen, other);
     }
   }
-  if (RandomCount == 1) context.EffectTarget = found.Empty() ? -1 : found[0];
-  else found.Keep(0, std::clamp(RandomCount, 0, found.Size()));
+  if (RandomCount == 1)
+    context.EffectTarget = found.Empty() ? -1 : found[0];
+  else
+    found.Keep(0, std::clamp(RandomCount, 0, found.Size()));
 }
 
 void SkillTargetLocalizedRandomAoE::Execute(SkillContext& context) const {
@@ -113,8 +117,10 @@ void SkillTargetLocalizedRandomAoE::Execute(SkillContext& context) const {
   Searcher from(context);
   EntityList around = from.memory.GetAllTargetsFor(AskingSide(from.side, Area.Side), context.Lookup->Position[picked],
                                                    Area.Range, Area.Filter.get());
-  if (around.Size() == 1) context.EffectTarget = around[0];
-  else context.EffectTargets = around;
+  if (around.Size() == 1)
+    context.EffectTarget = around[0];
+  else
+    context.EffectTargets = around;
 }
 
 void TargetEnemyPlayer::Execute(SkillContext& context) const { context.Target = EnemyPlayer(context); }
@@ -134,7 +140,8 @@ void TargetNextInRange::Execute(SkillContext& context) const {
 
 void SkillTargetFurthest::Execute(SkillContext& context) const {
   Searcher from(context);
-  context.Target = from.memory.GetFarthestTargetInRangeFor(from.side, from.position, from.range + ExtraRange, CustomFilter.get());
+  context.Target =
+      from.memory.GetFarthestTargetInRangeFor(from.side, from.position, from.range + ExtraRange, CustomFilter.get());
 }
 
 void TargetRandomInRange::Execute(SkillContext& context) const {

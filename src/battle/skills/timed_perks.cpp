@@ -4,6 +4,8 @@
 namespace App::Battle::Skills {
 
 std::span<const PerkType> TimedPerks() {
+  // One step a line.
+  // clang-format off
   static const PerkType perks[] = {
       // Setting them off.
       {"AttackCounter", [](const PerkEntry& perk) {
@@ -11,15 +13,16 @@ std::span<const PerkType> TimedPerks() {
        }},
       {"TimedOneTimeTrigger", [](const PerkEntry&) {
          return When(ConditionTimedWaiting{},
-                          If(ConditionTimedIsTime{}, If(ConditionCounter{}, SkillSetEntityTarget{}, WindUp())));
+                     If(ConditionTimedIsTime{}, If(ConditionCounter{}, SkillSetEntityTarget{}, WindUp())));
        }},
       {"TimedExecuteSelection", [](const PerkEntry& perk) {
-         Filter weakened = std::make_shared<FilterUnitHealth>(perk.Number("HpTreshold"));
+         Filter health = std::make_shared<FilterUnitHealth>(perk.Number("HpTreshold"));
+         Filter weakened = std::make_shared<FilterAnd>(unitOnly, health);
          return When(ConditionTimedWaiting{},
-                          If(ConditionTimedIsTime{},
-                             SkillTargetRandomAoE{{.Range = perk.Number("Range"), .Filter = std::make_shared<FilterAnd>(unitOnly, weakened)}},
-                             If(ConditionSkillTargetExists{}, SkillSetEntityTarget{}, WindUp())
-                                 .Else(SkillLog{"no valid target found"})));
+                     If(ConditionTimedIsTime{},
+                        SkillTargetRandomAoE{{.Range = perk.Number("Range"), .Filter = weakened}},
+                        If(ConditionSkillTargetExists{}, SkillSetEntityTarget{}, WindUp())
+                            .Else(SkillLog{"no valid target found"})));
        }},
 
       // Against the others.
@@ -93,8 +96,9 @@ std::span<const PerkType> TimedPerks() {
       // For friends.
       {"TimedHeal", [](const PerkEntry& perk) {
          int number = perk.Whole("Number");
+         Filter woundedUnit = std::make_shared<FilterAnd>(unitOnly, wounded);
          return TimedExecution(SkillTargetRandomAoE{{.Range = perk.Number("Range"), .Side = RelativeSides::Same,
-                                                     .Filter = std::make_shared<FilterAnd>(unitOnly, wounded)},
+                                                     .Filter = woundedUnit},
                                                     number},
                                SkillPlayCastEffect{"CastHeal"},
                                SkillActionScaleValue{.Ratio = perk.Number("PowerRatio"), .From = SourceAttack},
@@ -103,9 +107,10 @@ std::span<const PerkType> TimedPerks() {
        }},
       {"HealFirst", [](const PerkEntry& perk) {
          return TimedExecution(SkillTargetFirstFriendly{},
-                               If(ConditionAnd{ConditionEntityExists{EffectTarget}, ConditionNot{ConditionSkillTargetIsSource{}}},
+                               If(ConditionAnd{ConditionEntityExists{EffectTarget},
+                                               ConditionNot{ConditionSkillTargetIsSource{}}},
                                   SkillPlayCastEffect{"CastHeal"},
-                                  SkillActionScaleValue{.Ratio = perk.Number("HealedHPRatio"), .From = EffectTargetMaxHealth},
+                                  SkillActionScaleValue{perk.Number("HealedHPRatio"), EffectTargetMaxHealth},
                                   SkillActionHeal{}),
                                Recover());
        }},
@@ -145,7 +150,9 @@ std::span<const PerkType> TimedPerks() {
          SkillAddAura healing{AuraTypes::HealingAura, perk.Number("HealWeight"), perk.Number("HealRatio")};
          SkillAddAura fire{AuraTypes::FireAura, perk.Number("FireWeight"), perk.Number("FireRatio")};
          SkillAddAura slow{AuraTypes::StatusAura, perk.Number("SlowWeight"), 0, UnitStatuses::Slow};
-         auto explode = Do(SkillTargetSelf{}, SkillPlayCastEffect{"CastAlchemistSuicide"}, SkillActionDamage{SourceMaxHealth});
+         auto explode = Do(SkillTargetSelf{},
+                           SkillPlayCastEffect{"CastAlchemistSuicide"},
+                           SkillActionDamage{SourceMaxHealth});
          return TimedExecution(SkillTargetSelf{},
                                SkillPlayCastEffect{"CastUsePotion"},
                                SkillRandomBranch{Branch{2, healing}, Branch{2, fire}, Branch{2, slow},
@@ -153,6 +160,7 @@ std::span<const PerkType> TimedPerks() {
                                Recover());
        }},
   };
+  // clang-format on
   return perks;
 }
 

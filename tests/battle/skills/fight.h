@@ -4,6 +4,7 @@
 
 #include <list>
 
+#include "battle/scenario/scenario.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/entity_factory.h"
 #include "battle/sim/hits.h"
@@ -22,25 +23,6 @@ inline std::string Composed(std::initializer_list<const char*> entries) {
   return perk + "]}";
 }
 
-// Pictures that nobody looks at.
-class NoPictures : public IBattleFactory {
-public:
-  IVisualUnit& CreateUnit(const UnitStats&, int unit, CombatSide) override { return Draw(unit); }
-  IVisualUnit& CreateProjectile(IVisualUnit&, IVisualUnit&, int projectile) override { return Draw(projectile); }
-  IVisualUnit& CreateCharacter(const CharacterStats&, int summoner) override { return Draw(summoner); }
-
-private:
-  struct Picture : IVisualUnit {
-    void SetTeam(CombatSide) override {}
-    void SetAnimationState(AnimationStates) override {}
-  };
-  IVisualUnit& Draw(int entity) {
-    pictures.emplace_back().Id = entity;
-    return pictures.back();
-  }
-  std::list<Picture> pictures;
-};
-
 // A battle on a bare lane, between summoners who can take a lot. A test writes down the perks and changes the cards'
 // numbers as it needs them; then it plays them.
 class Fight : public testing::Test {
@@ -49,9 +31,10 @@ protected:
   static constexpr auto Right = CombatSide::Enemy;
   int Seed = 42;
   int Distance = 17;
+  bool HalfHealthStun = false;
 
   // Perks get the names "A", "B", ... by their place in the list.
-  UnitStats& Card(CombatSide side, std::initializer_list<const char*> perks = {}) {
+  UnitStats& Card(CombatSide side, std::initializer_list<std::string> perks = {}) {
     auto card = std::make_shared<UnitStats>();
     card->Name = card->Id = card->OriginalId = "unit" + std::to_string(cards.size() + 1);
     card->Health = 100;
@@ -63,7 +46,7 @@ protected:
     card->Targettable = true;
     card->TraitMask = 16;
     card->TimeCoefAttack = card->TimeCoefMovement = 1;
-    for (const char* perk : perks) {
+    for (const std::string& perk : perks) {
       std::string id = card->Id + static_cast<char>('A' + card->Perks.size());
       Database.PerkConstructs.Set(id, Json::Parse(perk));
       card->Perks.push_back(id);
@@ -74,7 +57,7 @@ protected:
 
   BattleLogic& Start() {
     Db::CustomSettings rules = Db::CustomSettings::CreateEmpty();
-    BattleConfig config(Database, rules, Seed);
+    BattleConfig config(Database, rules, Seed, HalfHealthStun);
     config.Level.Distance = Distance;
     config.StormCountdown = 1000000;
     for (auto* player : {&config.Player, &config.Enemy}) {
@@ -122,7 +105,8 @@ protected:
   int Unit(size_t card = 0) const {
     const ComponentLookup& lookup = battle->Lookup;
     for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {
-      if (lookup.Health.Has(entity) && lookup.Stats.Has(entity) && lookup.Stats[entity] == cards[card].second) return entity;
+      if (lookup.Health.Has(entity) && lookup.Stats.Has(entity) && lookup.Stats[entity] == cards[card].second)
+        return entity;
     }
     return -1;
   }

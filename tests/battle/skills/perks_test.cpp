@@ -30,7 +30,8 @@ struct Perks : Fight {
 }  // namespace
 
 TEST_F(Perks, CriticalHitsComeAsTheGeneratorSays) {
-  UnitStats& card = Card(Left, {R"({"Event": "OnApplyingDamage", "Type": "CriticalDamage", "Chance": 0.25, "BonusDamageRatio": 2})"});
+  UnitStats& card =
+      Card(Left, {R"({"Event": "OnApplyingDamage", "Type": "CriticalDamage", "Chance": 0.25, "BonusDamageRatio": 2})"});
   card.Attack = 100;
   card.Speed = 0.01F;
   Play();
@@ -41,7 +42,9 @@ TEST_F(Perks, CriticalHitsComeAsTheGeneratorSays) {
 
 TEST_F(Perks, ACounterCountsForEachUnit) {
   Card(Left, {R"({"Event": "OnHitting", "Type": "StatusAttack", "Status": "Slow", "Duration": 1, "Counter": 3})"});
-  Card(Left, {R"({"Event": "OnHitting", "Type": "StatusAttack", "Status": "Slow", "Duration": 1, "Counter": 2, "Once": true})"});
+  Card(
+      Left,
+      {R"({"Event": "OnHitting", "Type": "StatusAttack", "Status": "Slow", "Duration": 1, "Counter": 2, "Once": true})"});
   Card(Right);
   Start();
   std::string hits;
@@ -110,7 +113,7 @@ TEST_F(Perks, BombsSetEachOtherOffOnce) {
 // The counter stands in the slot that both halves share: what the steps gave, the reset takes back.
 TEST_F(Perks, AFrenzyGrowsUntilTheUnitIsStunned) {
   Card(Left, {Composed({R"({"Event": "OnAttacking", "Type": "FrenzyStep", "Maximum": 4, "Increment": 0.25})",
-                        R"({"Event": "OnMinionStunned", "Type": "FrenzyReset", "Decrement": 0.25})"}).c_str()});
+                        R"({"Event": "OnMinionStunned", "Type": "FrenzyReset", "Decrement": 0.25})"})});
   Start();
   int unit = Place(0, 0);
   for (int i = 0; i < 9; i++) Raise(OnAttacking, unit);
@@ -124,7 +127,7 @@ TEST_F(Perks, AFrenzyGrowsUntilTheUnitIsStunned) {
 TEST_F(Perks, TheDeadComeBack) {
   Card(Left, {Composed({R"({"Event": "OnMinionThinking", "Type": "TimedScheduling", "MinTime": 1, "MaxTime": 1})",
                         R"({"Event": "OnMinionThinking", "Type": "TimedAvailableSoul"})",
-                        R"({"Event": "OnMinionThinking", "Type": "TimedResurrection", "HpRatio": 0.35, "Count": 1})"}).c_str()})
+                        R"({"Event": "OnMinionThinking", "Type": "TimedResurrection", "HpRatio": 0.35, "Count": 1})"})})
       .Speed = 0;
   Card(Left).Perks = {"Champion"};
   Play();
@@ -141,8 +144,10 @@ TEST_F(Perks, TheDeadComeBack) {
 }
 
 TEST_F(Perks, AUnitTurnsIntoWhatTheOtherCanSummon) {
-  UnitStats& witch = Card(Left, {R"({"Event": "OnHitting", "Type": "TransformUnit", "UnitId": "frog", "RarityBonus": 1, "FlipSides": true})",
-                                 R"({"Event": "OnAttacking", "Type": "TransformUnit", "UnitId": "toad", "RarityBonus": 1, "FlipSides": true})"});
+  UnitStats& witch = Card(
+      Left,
+      {R"({"Event": "OnHitting", "Type": "TransformUnit", "UnitId": "frog", "RarityBonus": 1, "FlipSides": true})",
+       R"({"Event": "OnAttacking", "Type": "TransformUnit", "UnitId": "toad", "RarityBonus": 1, "FlipSides": true})"});
   auto frog = std::make_shared<UnitStats>(witch);
   frog->Id = "frog";
   frog->Perks.clear();
@@ -169,8 +174,9 @@ TEST_F(Perks, AUnitTurnsIntoWhatTheOtherCanSummon) {
 }
 
 TEST_F(Perks, SpawnsStopWhenTheBattleIsFull) {
-  UnitStats& mother = Card(Left, {R"({"Event": "OnHitting", "Type": "SpawnUnit", "UnitId": "child", "PositionOffset": 1, "Count": 3})",
-                                  R"({"Event": "OnAttacking", "Type": "SpawnUnit", "UnitId": "nobody", "PositionOffset": 1})"});
+  UnitStats& mother =
+      Card(Left, {R"({"Event": "OnHitting", "Type": "SpawnUnit", "UnitId": "child", "PositionOffset": 1, "Count": 3})",
+                  R"({"Event": "OnAttacking", "Type": "SpawnUnit", "UnitId": "nobody", "PositionOffset": 1})"});
   auto child = std::make_shared<UnitStats>(mother);
   child->Id = "child";
   mother.SummonableUnits = {child};
@@ -233,7 +239,8 @@ TEST_F(Perks, EnergyGoesToTheRealSummoner) {
 }
 
 TEST_F(Perks, AShotFliesOnToTheNext) {
-  UnitStats& archer = Card(Left, {R"({"Event": "OnHitting", "Type": "BouncingProjectile", "Bounces": 3, "BounceRange": 1})"});
+  UnitStats& archer =
+      Card(Left, {R"({"Event": "OnHitting", "Type": "BouncingProjectile", "Bounces": 3, "BounceRange": 1})"});
   archer.Ranged = true;
   archer.Range = 2;
   archer.ProjectileSpeed = 0.01F;
@@ -249,8 +256,10 @@ TEST_F(Perks, AShotFliesOnToTheNext) {
 }
 
 TEST_F(Perks, AMoleriderShakesTheGroundAboveIt) {
-  Card(Left, {R"({"Event": "OnMinionThinking", "Type": "Molerider", "KnockbackRange": 0, "DamageRatio": 1, "StunDuration": 2})",
-              R"({"Event": "OnSearchingForTarget", "Type": "IgnoreUnits"})"})
+  Card(
+      Left,
+      {R"({"Event": "OnMinionThinking", "Type": "Molerider", "KnockbackRange": 0, "DamageRatio": 1, "StunDuration": 2})",
+       R"({"Event": "OnSearchingForTarget", "Type": "IgnoreUnits"})"})
       .CanLeaveBattlefield = true;
   Card(Right);
   Start();

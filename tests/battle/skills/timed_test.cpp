@@ -3,13 +3,15 @@
 namespace App::Battle {
 namespace {
 
-constexpr const char* schedule = R"({"Event": "OnMinionThinking", "Type": "TimedScheduling", "MinTime": 1, "MaxTime": 2})";
+constexpr const char* schedule =
+    R"({"Event": "OnMinionThinking", "Type": "TimedScheduling", "MinTime": 1, "MaxTime": 2})";
 constexpr const char* trigger = R"({"Event": "OnMinionThinking", "Type": "TimedSelfTrigger"})";
-constexpr const char* lightning = R"({"Event": "OnMinionThinking", "Type": "TimedCastSpell", "SpellType": "Lightning1"})";
+constexpr const char* lightning =
+    R"({"Event": "OnMinionThinking", "Type": "TimedCastSpell", "SpellType": "Lightning1"})";
 
 struct TimedPerks : Fight {
   // A unit that stays where it is and can cast Lightning.
-  void AddCaster(std::initializer_list<const char*> perks) {
+  void AddCaster(std::initializer_list<std::string> perks) {
     UnitStats& card = Card(Left, perks);
     card.Speed = 0.0000001F;
     auto spell = std::make_shared<EffectStats>();
@@ -36,12 +38,13 @@ struct TimedPerks : Fight {
 }  // namespace
 
 TEST_F(TimedPerks, PickATimeWindUpAndAct) {
-  AddCaster({Composed({schedule, trigger, lightning}).c_str()});
+  AddCaster({Composed({schedule, trigger, lightning})});
   Play();
   Watch(Unit());
   RunUntil(5850);
-  EXPECT_EQ(story,
-            "1155 for 2823, 2838 for 3238, 3250 for 0, 4250 for 5390, Lightning1 over at 4257, 5412 for 5812, 5841 for 0, ");
+  EXPECT_EQ(
+      story,
+      "1155 for 2823, 2838 for 3238, 3250 for 0, 4250 for 5390, Lightning1 over at 4257, 5412 for 5812, 5841 for 0, ");
 }
 
 TEST_F(TimedPerks, DoNothingInSeparateSlots) {
@@ -54,7 +57,7 @@ TEST_F(TimedPerks, DoNothingInSeparateSlots) {
 
 // The unit never had a target. Summoners are the first entities: nobody may take number 0 for one.
 TEST_F(TimedPerks, AnExecutionWithoutTargetHurtsNobody) {
-  AddCaster({Composed({schedule, trigger, R"({"Event": "OnMinionThinking", "Type": "TimedExecute"})"}).c_str()});
+  AddCaster({Composed({schedule, trigger, R"({"Event": "OnMinionThinking", "Type": "TimedExecute"})"})});
   Play();
   int casts = 0;
   battle->Lookup.EffectForwarder->OnUnitAoECast.Add([&](auto&, int, auto& targets) { casts += targets.Empty(); });

@@ -3,6 +3,7 @@
 
 #include "../../fuzz_json.h"
 #include "data/user.h"
+#include "data/world_check.h"
 
 using namespace App;
 
@@ -48,6 +49,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
     ReadRecord(profile, Json::Parse(text), {.ClockOffset = -5000});
     WriteRecord(profile).Write();
   });
+  Db::CheckWorld(text);
   Ask([&] {
     auto data = Db::JSONDataFactory().Create(text);
     Ask([&] { profile.Cards.SetUnitDefinitions(*data); });

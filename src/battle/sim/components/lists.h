@@ -19,6 +19,11 @@ public:
     if (Has(entity)) (*this)[entity] = std::max((*this)[entity], time);
     else AddComponent(entity, time);
   }
+  void CountDown(int entity, int time) {
+    int left = (*this)[entity] - time;
+    if (left < 1) RemoveComponent(entity);
+    else (*this)[entity] = left;
+  }
 };
 
 class AnimationComponentList : public ComponentList<Animation> {

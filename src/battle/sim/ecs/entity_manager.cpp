@@ -39,7 +39,7 @@ const EntitySet& EntityManager::Select(Filter filter) {
   for (const auto& known : selections) {
     if (known->filter == filter) return known->entities;
   }
-  Selection& made = *selections.emplace_back(std::make_unique<Selection>(filter));
+  Selection& made = *selections.emplace_back(std::make_unique<Selection>(Selection{filter, {}}));
   for (int entity = 0; entity < EntityCapacity; entity++) {
     if (filter.Passes(masks[entity])) made.entities.Add(entity);
   }

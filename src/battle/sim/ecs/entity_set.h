@@ -57,7 +57,13 @@ private:
 // Entities in an order of their own. Takes no memory from the heap; to be handed back by value.
 class EntityList {
 public:
-  EntityList() {}  // The places stay as they are: only those in use are ever read.
+  EntityList() {}  // The places stay as they are: only those in use are ever read and copied.
+  EntityList(const EntityList& other) { *this = other; }
+  EntityList& operator=(const EntityList& other) {
+    if (this != &other) std::copy(other.begin(), other.end(), entities);
+    count = other.count;
+    return *this;
+  }
   void Add(int entity) { entities[static_cast<size_t>(count++)] = static_cast<int16_t>(entity); }
   int Size() const { return count; }
   bool Empty() const { return count == 0; }

@@ -51,9 +51,7 @@ void ChargingProcessor::Run(const RunContext& context, const EntitySet& selected
 
 void CooldownProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
-    int left = Lookup.Cooldown[entity] - Scale(Lookup.Time[entity].Attack, context.FrameTime);
-    if (left < 1) Lookup.Cooldown.RemoveComponent(entity);
-    else Lookup.Cooldown[entity] = left;
+    Lookup.Cooldown.CountDown(entity, Scale(Lookup.Time[entity].Attack, context.FrameTime));
   }
 }
 

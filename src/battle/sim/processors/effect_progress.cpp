@@ -6,9 +6,6 @@
 
 namespace App::Battle::Processors {
 
-EffectProgressProcessor::EffectProgressProcessor(ComponentLookup& lookup)
-    : GameProcessor(lookup, {lookup.EffectProgress}) {}
-
 void EffectProgressProcessor::Add(std::string effectType, std::unique_ptr<IEffectLogic> script) {
   auto [place, isNew] = scripts.try_emplace(std::move(effectType), std::move(script));
   if (!isNew) throw Error(fmt::format("The effect \"{}\" has a script already.", place->first));

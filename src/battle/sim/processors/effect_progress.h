@@ -22,7 +22,7 @@ public:
 // events themselves.
 class EffectProgressProcessor : public GameProcessor {
 public:
-  explicit EffectProgressProcessor(ComponentLookup& lookup);
+  explicit EffectProgressProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.EffectProgress}) {}
   void Add(std::string effectType, std::unique_ptr<IEffectLogic> script);  // A type once.
 
   // Source is the effect, target can be -1.

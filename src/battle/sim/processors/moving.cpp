@@ -1,18 +1,15 @@
 #include "battle/sim/processors/moving.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "battle/sim/arithmetic.h"
-#include "battle/sim/stats.h"
+#include "battle/sim/battle_logic.h"
 
 namespace App::Battle::Processors {
 
 namespace {
 constexpr float Stray = 50;  // Beyond it nothing comes back, however long the lane is.
 }
-
-MovingProcessor::MovingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Moving}) {}
 
 void MovingProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
@@ -47,6 +44,29 @@ float MovingProcessor::TrimBattleRange(float pos, CombatSide side) const {
   float highest = boundary - (isPlayer ? 0.02F : 0.01F);
   if (pos > highest) return highest;
   return pos < lowest ? lowest : pos;
+}
+
+void KnockbackProcessor::Run(const RunContext& context, const EntitySet& selected) {
+  const GlobalBattleParams& params = *Lookup.GlobalParams;
+  for (int entity : selected) {
+    Components::KnockbackInfo& push = Lookup.Knockback[entity];
+    int duration =
+        Truncate(params.KnockbackBaseDuration + params.KnockbackDurationPerDistance * std::abs(push.Distance));
+    if (push.RemainingDistance > 0) {
+      float part = static_cast<float>(context.FrameTime) / static_cast<float>(duration) * push.Distance;
+      if (!(part < push.RemainingDistance)) part = push.RemainingDistance;  // Also when it takes no time at all.
+      Lookup.Position[entity] += Lookup.Team[entity] == CombatSide::Enemy ? part : -part;
+      push.RemainingDistance -= part;
+      Lookup.Movement->RestrictUnitMovement(entity);
+    } else if (context.TotalTime >= push.StartTime + duration + params.KnockbackImmunityPeriod) {
+      Lookup.Knockback.RemoveComponent(entity);
+    }
+  }
+}
+
+void VisualPositionProcessor::Run(const RunContext&, const EntitySet& selected) {
+  float mirror = Lookup.Logic->FlippedSides ? -1.0F : 1.0F;
+  for (int entity : selected) Lookup.Visual[entity]->Position = Lookup.Position[entity] * mirror;
 }
 
 }  // namespace App::Battle::Processors

@@ -89,9 +89,7 @@ void StunnedProcessor::End(int entity) {
 
 void IdlingProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
-    int left = Lookup.Idling[entity] - Scale(Lookup.Time[entity].Attack, context.FrameTime);
-    if (left < 1) Lookup.Idling.RemoveComponent(entity);
-    else Lookup.Idling[entity] = left;
+    Lookup.Idling.CountDown(entity, Scale(Lookup.Time[entity].Attack, context.FrameTime));
   }
 }
 

@@ -4,8 +4,6 @@
 
 namespace App::Battle::Processors {
 
-TimePhaseProcessor::TimePhaseProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}
-
 void TimePhaseProcessor::Run(const RunContext& context, const EntitySet&) {
   const BattleTimeLimits& limits = Lookup.GlobalParams->TimeLimits;
   if (!limits.Enabled || phase == TimePhases::Over) return;

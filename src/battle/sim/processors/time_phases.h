@@ -14,7 +14,7 @@ namespace App::Battle::Processors {
 // The clock of a timed battle: a stretch in which energy comes faster, and the end of regular time.
 class TimePhaseProcessor : public GameProcessor {
 public:
-  explicit TimePhaseProcessor(ComponentLookup& lookup);
+  explicit TimePhaseProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}
   Event<TimePhases> OnTimePhaseChanged;  // Before the summoners feel it.
 
 protected:

@@ -1,0 +1,127 @@
+// How units fight, in whole battles.
+#include <gtest/gtest.h>
+
+#include "battle/scenario/trace.h"
+#include "play.h"
+
+namespace {
+
+// The traced lines with one of these words in them.
+Lines Trace(const std::string& changes, const Lines& words) {
+  ScenarioBattle battle(MakeScenario(changes));
+  Lines lines;
+  TraceBattle(*battle.Logic, [&](const std::string& line) {
+    for (const std::string& word : words) {
+      if (line.find(word) == std::string::npos) continue;
+      lines.push_back(line.substr(line.find_first_not_of(' ')));
+      return;
+    }
+  });
+  battle.Start();
+  battle.Play();
+  return lines;
+}
+
+}  // namespace
+
+TEST(Fights, EqualsKillEachOtherInTheSameStep) {
+  Lines log = Play(R"({"commands": [{"card": "T"}, {"side": "Right", "card": "T"}, {"time": 13794, "card": "T"},
+                                    {"time": 13827, "side": "Right", "card": "T"}], "until": 14000})");
+  log.erase(log.begin(), log.begin() + 2);
+  const Lines expected = {"33/0 UnitSpawn 5 left -11.9 T",        "33/0 CardUsed 1 left 0 T",
+                          "33/0 UnitSpawn 6 right 11.9 T",        "33/0 CardUsed 3 right 0 T",
+                          "10791/326 UnitDeath 6 right 0.48400217 T", "10791/326 UnitKilledUnit 5 left -0.48400217 T",
+                          "10791/326 UnitDeath 5 left -0.48400217 T", "10791/326 UnitKilledUnit 6 right 0.48400217 T",
+                          "13827/418 UnitSpawn 6 left -11.9 T",   "13827/418 CardUsed 1 left 0 T",
+                          "13860/419 UnitSpawn 5 right 11.9 T",   "13860/419 CardUsed 3 right 0 T",
+                          "undecided"};
+  EXPECT_EQ(log, expected);
+}
+
+TEST(Fights, TimeRunsOut) {
+  const std::string phases = R"("TimePhases": {"Enabled": true, "MatchDuration": 90.5, "BoostStart": 30,
+                                               "BoostDuration": 20, "BoostCoef": 2})";
+  auto rules = [](const std::string& rules) { return R"({"changes": {"CustomSettings": {"default": {)" + rules + "}}}}"; };
+  const Lines expected = {"33 TimePhase Normal", "30030 TimePhase Boosted", "50028 TimePhase Final",
+                          "90519 Loss ", "90519 TimePhase Over"};
+  EXPECT_EQ(Trace(rules(phases), {"TimePhase", "Loss"}), expected);
+  EXPECT_EQ(Play(rules(phases)).back(), "loss at 90519");
+  EXPECT_EQ(Play(rules(phases + R"(, "BattleEggs": {"Enabled": true})")).back(), "draw at 90519");
+}
+
+TEST(Fights, ShotsLandWhereTheirTargetStood) {
+  const std::string archer = R"({"commands": [{"card": "T"}], "until": 13500, "changes": {"Minions": {"T": {
+      "Type": "Ranger", "IsRanged": true, "ProjectileSpeed": 5, "Range": 3}}}})";
+  // The shot needs 600 ms, in whole steps.
+  const Lines expected = {"11253 UnitAttacking unit T(5) character SummonerMale(2)",
+                          "11550 ProjectileCreated projectile T(6)",
+                          "12177 Hit projectile T(6) character SummonerMale(2)",
+                          "12177 UnitDamaged character SummonerMale(2) 25",
+                          "12177 EntityDestroyed projectile T(6)"};
+  Lines trace = Trace(archer, {"Attacking", "Projectile", "Hit", "Damaged", "Destroyed"});
+  trace.resize(std::min(trace.size(), expected.size()));
+  EXPECT_EQ(trace, expected);
+}
+
+TEST(Fights, SummonersStrikeBackAndPushTheirAttackersAway) {
+  Lines trace = Trace(R"({"commands": [{"card": "T"}], "until": 15000, "changes": {"CustomSettings": {"default": {
+      "SummonerAttacks": {"Enabled": true, "Range": 4, "AttackSpeed": 1, "AttackTiming": 0.2, "AttackTimingEnd": 0.1,
+                          "ProjectileSpeed": 5},
+      "SummonerDefense": {"KnockbackEnabled": true, "KnockbackStep": 0.5, "KnockbackRange": 3, "KnockbackDistance": 2}}}}})",
+                      {"Attacking", "Damaged"});
+  // It loses the first half of its health with the first hit only, and pushes once.
+  const Lines expected = {"10758 UnitAttacking unit Shaman1(2) unit T(5)", "11682 UnitDamaged unit T(5) 25",
+                          "11979 UnitAttacking unit Shaman1(2) unit T(5)", "12276 UnitAttacking unit T(5) unit Shaman1(2)",
+                          "12408 UnitDamaged unit T(5) 25",                "12573 UnitDamaged unit Shaman1(2) 25",
+                          "13200 UnitAttacking unit Shaman1(2) unit T(5)", "13761 UnitDamaged unit T(5) 25",
+                          "13827 UnitAttacking unit T(5) unit Shaman1(2)", "14124 UnitDamaged unit Shaman1(2) 25",
+                          "14421 UnitAttacking unit Shaman1(2) unit T(5)", "14817 UnitDamaged unit T(5) 25"};
+  EXPECT_EQ(trace, expected);
+}
+
+TEST(Fights, OfTwoSummonersWhoFallAtOnceTheFirstLoses) {
+  const std::string duel = R"({"changes": {"CustomSettings": {"default": {"SummonerAttacks": {
+      "Enabled": true, "Range": 30, "AttackSpeed": 1, "AttackTiming": 0.2, "ProjectileSpeed": 50}}}}})";
+  EXPECT_EQ(Trace(duel, {"Victory", "Loss", "KilledUnit"}),
+            Lines({"4389 Loss ", "4389 UnitKilledUnit   5", "4389 UnitKilledUnit   6"}));
+  EXPECT_EQ(Play(duel).end()[-2], "4389/132 PlayerDeath 0 left -12");
+}
+
+// Each of the three cards of a mission's enemy is in slot 0 to 2.
+TEST(Fights, AScriptedEnemyComesInItsRhythm) {
+  auto spawns = [](const std::string& states) {
+    const std::string unit = R"({"UnitId": "T", "Level": 1, "DamageModifier": 1, "HealthModifier": 1})";
+    Lines trace = Trace(R"({"mode": "Pve", "mission": "m", "until": 9300, "changes": {
+        "Missions": {"m": {"Id": "m", "League": 1, "Order": 1, "EnrageTimer": 180}},
+        "Ai": {"Missions": {"m": {"PatternId": "p"}}, "Definitions": {"p": {
+          "EnemyTeam": {"Name": "E", "Health": 100, "Level": 1, "Units": [)" + unit + "," + unit + "," + unit + R"(]},
+          "States": {)" + states + "}}}}}}", {"UnitCreated", "AIStateMachineChanged"});
+    std::string times;
+    for (const std::string& line : trace) {
+      times += (line.find("Changed") == std::string::npos ? "" : "state ") + line.substr(0, line.find(' ')) + " ";
+    }
+    return times;
+  };
+  const std::string rhythm = R"("Pressure": 2, "Ratios": [1, 1, 3])";
+  EXPECT_EQ(spawns(R"("0": {"Id": 0, )" + rhythm + "}"),
+            "1023 2046 3003 3003 3069 4092 5115 6006 6006 6138 7161 8184 9009 9009 9207 ");
+  // A state begins with what it sends at once; then its other rhythm counts.
+  EXPECT_EQ(spawns(R"("0": {"Id": 0, )" + rhythm + R"(, "Transitions": [{"Event": 5, "Param": 3, "NextState": 1}]},
+                      "1": {"Id": 1, "Pressure": 1, "Ratios": [1, 1, 0], "ImmediateSpawns": [true, false, true]})"),
+            "1023 2046 3003 3003 state 3036 3069 5445 5478 7854 7887 ");
+}
+
+// An AI thinks four times a second. How soon it plays its first card shows what it has in mind.
+TEST(Fights, AIsPlayTheirCards) {
+  const std::string opening = R"("Keywords": {"x": []}, "KeywordSequences": [{"Keywords": ["Fighter"], "Opening": true}])";
+  const std::pair<std::string, const char*> minds[] = {
+      {R"("Globals": {"UseGen2AI": "0"})", "264"},  // The best card, after a moment.
+      {"", "1023"},                                // It had hoped for a combination.
+      {opening, "1518"},                           // Here it has one.
+  };
+  for (const auto& [changes, time] : minds) {
+    Lines trace = Trace(R"({"mode": "Pvp", "until": 2000, "changes": {)" + changes + "}}", {"UnitCreated"});
+    ASSERT_EQ(trace.size(), 1) << changes;
+    EXPECT_EQ(trace[0].substr(0, trace[0].find(' ')), time) << changes;
+  }
+}
