@@ -1,6 +1,10 @@
+#include <gtest/gtest.h>
+
 #include "base/digest.h"
+#include "base/files.h"
 #include "engine/system/gzip.h"
-#include "game.h"
+#include "running.h"
+#include "server/web_server.h"
 
 // The game against a server that answers by hand.
 

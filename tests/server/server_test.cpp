@@ -1,6 +1,8 @@
 #include "server/game_server.h"
 
-#include "game.h"
+#include <gtest/gtest.h>
+
+#include "running.h"
 
 // The game against its own server.
 

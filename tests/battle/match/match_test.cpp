@@ -1,8 +1,10 @@
 #include "battle/match/match_link.h"
 
+#include <gtest/gtest.h>
+
 #include <chrono>
 
-#include "../../server/game.h"
+#include "../../server/running.h"
 #include "battle/scenario/scenario.h"
 #include "server/game_server.h"
 

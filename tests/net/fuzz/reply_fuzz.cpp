@@ -1,40 +1,26 @@
 // Feeds the connection with broken and hostile replies, those of the game server and of the battle server. Whatever
 // comes, the game goes on, with an error to show at most. tools/fuzz runs it.
 
-#include <unistd.h>
-
 #include "../../fuzz_json.h"
-#include "app/experimentation.h"
-#include "app/scheduler.h"
+#include "../game.h"
 #include "engine/system/gzip.h"
-#include "engine/system/http.h"
-#include "net/session.h"
-
-using namespace App;
 
 namespace {
 
 // A player who has just asked for a few things.
-struct Game {
-  Engine::DataFolder files{std::filesystem::temp_directory_path() / ("vyx_fuzz_" + std::to_string(getpid()))};
-  Engine::Settings settings{files};
-  Engine::Http http;
-  Scheduler scheduler;
-  Experimentation flags;
-  Net::NoShell shell;
-  Net::Session session{{settings, files, http, scheduler, flags, shell, {}}};
-
-  Game() {
-    session.UserProfile = std::make_unique<Usr::Data::UserProfile>();
-    session.UserUpdater = std::make_unique<Net::UserUpdater>(session);
+struct Player : Folder, Game {
+  Player() : Game(Path) {
+    Session->UserProfile = std::make_unique<Usr::Data::UserProfile>();
+    Session->UserUpdater = std::make_unique<Net::UserUpdater>(*Session);
   }
   void Hear(std::string_view reply, std::span<const Net::ActionType* const> asked) {
     for (const Net::ActionType* type : asked) {
-      session.Queue->AcceptRequest({.Type = type, .Request = type->MakeRequest(), .Handler = [](const Net::ActionResponse& response) { response.Success(); }}, false);
+      Session->Queue->AcceptRequest({.Type = type, .Request = type->MakeRequest(), .Handler = [](const Net::ActionResponse& response) { response.Success(); }}, false);
     }
-    scheduler.Update(1);
-    session.Connection.OnBatchResponseReceived(Net::RequestBatchResponse::Parse(reply));
-    scheduler.Update(1);
+    Session->Queue->Update();
+    Session->Connection.OnBatchResponseReceived(Net::RequestBatchResponse::Parse(reply));
+    Session->Queue->Update();
+    Boxes.clear();
   }
 };
 
@@ -66,9 +52,9 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
     Json detail = Json::Parse(text);
     for (const Net::ActionType* type : three) type->CreateResponse(type->MakeRequest().get(), detail, -5000);
   });
-  static std::unique_ptr<Game> game;
+  static std::unique_ptr<Player> player;
   static int runs = 0;
-  if (runs++ % 50 == 0) game = std::make_unique<Game>();
-  Ask([&] { game->Hear(text, three); });
+  if (runs++ % 50 == 0) player = std::make_unique<Player>();
+  Ask([&] { player->Hear(text, three); });
   return 0;
 }

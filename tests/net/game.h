@@ -1,16 +1,12 @@
 #pragma once
 
-#include <gtest/gtest.h>
 #include <unistd.h>
-
-#include <thread>
 
 #include "app/experimentation.h"
 #include "app/scheduler.h"
 #include "base/files.h"
 #include "engine/system/http.h"
 #include "net/session.h"
-#include "server/web_server.h"
 
 using namespace App;
 
@@ -21,32 +17,10 @@ struct Folder {
   static inline int count = 0;
 };
 
-// A server of any kind on a thread of its own.
-template <class S>
-class Running {
-public:
-  template <class... Args>
-  explicit Running(Args&&... args) : server(std::forward<Args>(args)...) {}
-  ~Running() {
-    server.Stop();
-    if (thread.joinable()) thread.join();
-  }
-  S& Start() {
-    thread = std::thread([this] { server.Run(); });
-    return server;
-  }
-  S* operator->() { return &server; }
-  std::string Url() const { return "http://127.0.0.1:" + std::to_string(server.Port()); }
-
-private:
-  S server;
-  std::thread thread;
-};
-
 // One start of the game on one device, without screens. Its boxes wait to be confirmed.
 class Game : private Net::NoShell {
 public:
-  Game(const std::filesystem::path& device, const std::string& url) : files(device), settings(files) {
+  explicit Game(const std::filesystem::path& device, const std::string& url = "http://127.0.0.1:1") : files(device), settings(files) {
     ServerController controller;
     controller.Url = url;
     Session = std::make_unique<Net::Session>(Net::Services{settings, files, http, scheduler, Flags, *this, controller}, Net::Api::UserInfoRequest{.DeviceModel = "test"});
