@@ -77,10 +77,10 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
 
   Turn turn(account, data, store, now);
   GiveStartingGear(turn);
-  Json welcome = Json::Object({{"inboxId", 1}, {"type", static_cast<int>(InboxMessageTypes::PlainText)}, {"priority", 0},
+  Json welcome = Json::Object({{"inboxId", 1}, {"type", static_cast<int>(InboxMessageTypes::LocalizedMessage)}, {"priority", 0},
                                {"actionsTaken", 0}, {"created", WriteDate(now)}});
   Db::Reward gift{.Soft = 100, .Hard = 10};
-  welcome.Set("payload", Json::Object({{"text", "Welcome, summoner! Take this for the road."}, {"reward", WriteRecord(gift)}}));
+  welcome.Set("payload", Json::Object({{"text", "STR_INBOX_WELCOME"}, {"reward", WriteRecord(gift)}}));
   account.Profile.Inbox.LastId = 1;
   account.Profile.Inbox.Messages.emplace(1, InboxMessageFactory::Create(welcome));
   return account;
