@@ -15,6 +15,7 @@ struct Account {
   std::string LastBatch;   // Its digest, by which a repeat is known.
 
   Usr::Data::UserProfile Profile;
+  bool IsChangedByOthers = false;  // Since the player's last batch, so that the whole profile has to go out.
   Lib::DbDictionary<std::string, bool> Consents;
   int64_t AgreedAt = 0;
   Lib::DbDictionary<std::string, std::string> Logins;  // Ids of other accounts, by kind.
@@ -29,7 +30,7 @@ struct Account {
   int QuestDay = 0;  // The day of the daily quests, since 1970.
   std::vector<int> UnclaimedGems;  // Of the offer wall.
 
-  FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, Consents, AgreedAt, Logins, UsedPurchases, Candidates,
+  FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, Consents, AgreedAt, Logins, UsedPurchases, Candidates,
          PvpMissionId, IsPvpUnderWay, PvpMission, ChestsWon, QuestDay, UnclaimedGems)
 };
 

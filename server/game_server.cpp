@@ -1,14 +1,14 @@
 #include "server/game_server.h"
 
 #include <chrono>
-#include <filesystem>
-#include <fstream>
 #include <iostream>
-#include <sstream>
 
 #include "base/date.h"
 #include "base/digest.h"
+#include "engine/system/data_folder.h"
 #include "engine/system/gzip.h"
+#include "server/battlefields.h"
+#include "server/clans.h"
 #include "server/players.h"
 
 namespace Server {
@@ -29,6 +29,11 @@ WebAnswer Packed(const WebRequest& request, std::string text) {
     answer.IsPacked = true;
   }
   return answer;
+}
+
+std::string FieldOf(const WebRequest& request, const char* name) {
+  auto found = request.Fields.find(name);
+  return found == request.Fields.end() ? "" : found->second;
 }
 
 const Faults::Fault* Find(const std::vector<Faults::Fault>& faults, std::string_view what) {
@@ -77,6 +82,9 @@ std::string Spoil(std::string text, JsonView actions, const std::vector<Faults::
 
 GameServer::GameServer(const Settings& settings)
     : settings(settings), store(settings.Data), world(settings.World, settings.DatabaseKey), web(settings.Port) {
+  web.TakeCall = [this](const WebRequest& request, std::shared_ptr<Caller> caller) {
+    return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), std::move(caller));
+  };
   web.Answer = [this](const WebRequest& request) {
     try {
       return Answer(request);
@@ -87,18 +95,37 @@ GameServer::GameServer(const Settings& settings)
   };
 }
 
+// The table of a language, when the player has another one.
+WebAnswer GameServer::AnswerTexts(const std::string& language, const std::string& hash) {
+  bool isName = std::ranges::all_of(language, [](unsigned char c) { return std::isalpha(c); });
+  if (settings.Texts.empty() || !isName) return {};
+  for (const char* ending : {"", ".txt"}) {
+    auto table = Engine::DataFolder(settings.Texts).Read("Texts_" + language + ending);
+    if (table) return {.Body = MD5::Md5Sum(*table) == hash ? "" : *table};
+  }
+  return {};
+}
+
 WebAnswer GameServer::Answer(const WebRequest& request) {
+  auto field = [&](const char* name) { return FieldOf(request, name); };
   if (request.Path == "/api") return AnswerBatch(request);
   if (request.Path == "/world") return Packed(request, world.Text);
+  if (request.Path == "/localization") return AnswerTexts(field("lang"), field("hash"));
+  if (request.Path == "/clanchatpolling") {
+    auto clan = ReadClan(store, field("key"));
+    return {.Body = std::to_string(clan ? clan->LastUpdate : 0)};
+  }
+  if (request.Path.starts_with("/pictures/")) {
+    auto picture = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(10));
+    if (!picture || settings.Pictures.empty()) return Status(404, "There is no such picture");
+    return {.Body = std::move(*picture), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
+  }
   if (request.Path == "/fault") return {.Body = faults.Change(request.Fields)};
   return Status(404, "There is nothing at " + request.Path);
 }
 
 WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
-  auto field = [&](const char* name) {
-    auto found = request.Fields.find(name);
-    return found == request.Fields.end() ? std::string() : found->second;
-  };
+  auto field = [&](const char* name) { return FieldOf(request, name); };
   std::string data = field("data");
   if (HmacSHA1::CreateToken(data, settings.SigningKey) != field("sig")) return Status(903, "The signature is wrong");
   Json batch;
@@ -156,9 +183,14 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
 std::string GameServer::Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& met) {
   Json before = SectionsOf(account);
   Turn turn(account, *world.Data, store, Now());
+  turn.FindMatch = [&] {
+    std::string place = SomeBattlefield(turn);
+    std::string ticket = matches.Invite({account.Key, PublicInfo({}, account, *world.Data)}, {EnvironmentOf(*world.Data, place), place});
+    return "ws://127.0.0.1:" + std::to_string(web.Port()) + "/battle?ticket=" + ticket;
+  };
   turn.Renew();
   Json reactions = Json::List();
-  bool isWholeWanted = false;
+  bool isWholeWanted = std::exchange(account.IsChangedByOthers, false);
   for (auto [none, action] : batch["actions"]) {
     std::string type = action["type"].IsText() ? action["type"].Text() : "";
     isWholeWanted |= type == "user_info" || type == "refresh";

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "server/faults.h"
+#include "server/match_relay.h"
 #include "server/store.h"
 #include "server/turn.h"
 #include "server/web_server.h"
@@ -31,6 +32,7 @@ public:
 private:
   WebAnswer Answer(const WebRequest& request);
   WebAnswer AnswerBatch(const WebRequest& request);
+  WebAnswer AnswerTexts(const std::string& language, const std::string& hash);
   std::string Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& faults);
 
   const Settings settings;
@@ -38,6 +40,7 @@ private:
   World world;
   Rules rules;
   Faults faults;
+  MatchRelay matches;
   WebServer web;
 };
 

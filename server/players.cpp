@@ -13,15 +13,6 @@ using namespace Usr::Data;
 
 namespace {
 
-std::string NewKey() {
-  unsigned char bytes[16];
-  if (RAND_bytes(bytes, sizeof bytes) != 1) throw Error("This machine gives no random numbers");
-  static const char* digits = "0123456789abcdef";
-  std::string key;
-  for (unsigned char byte : bytes) key.append({digits[byte >> 4], digits[byte & 15]});
-  return key;
-}
-
 // The cards with which everybody begins.
 std::vector<std::string> FirstCards(const Db::Data& data) {
   std::vector<std::string> cards;
@@ -60,6 +51,15 @@ constexpr const char* secondNames[] = {"the Bold", "Moss", "Ironshoe", "of the M
 
 }  // namespace
 
+std::string NewKey() {
+  unsigned char bytes[16];
+  if (RAND_bytes(bytes, sizeof bytes) != 1) throw Error("This machine gives no random numbers");
+  static const char* digits = "0123456789abcdef";
+  std::string key;
+  for (unsigned char byte : bytes) key.append({digits[byte >> 4], digits[byte & 15]});
+  return key;
+}
+
 Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
   Account account;
   account.Key = NewKey();
@@ -77,10 +77,10 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
 
   Turn turn(account, data, store, now);
   GiveStartingGear(turn);
-  Json welcome = Json::Object({{"inboxId", 1}, {"type", static_cast<int>(InboxMessageTypes::PlainText)}, {"priority", 0},
+  Json welcome = Json::Object({{"inboxId", 1}, {"type", static_cast<int>(InboxMessageTypes::LocalizedMessage)}, {"priority", 0},
                                {"actionsTaken", 0}, {"created", WriteDate(now)}});
   Db::Reward gift{.Soft = 100, .Hard = 10};
-  welcome.Set("payload", Json::Object({{"text", "Welcome, summoner! Take this for the road."}, {"reward", WriteRecord(gift)}}));
+  welcome.Set("payload", Json::Object({{"text", "STR_INBOX_WELCOME"}, {"reward", WriteRecord(gift)}}));
   account.Profile.Inbox.LastId = 1;
   account.Profile.Inbox.Messages.emplace(1, InboxMessageFactory::Create(welcome));
   return account;

@@ -4,6 +4,8 @@
 
 namespace Server {
 
+std::string NewKey();  // That nobody guesses.
+
 // Accounts as they lie in the store, and what players see of each other.
 Account NewAccount(const Db::Data& data, Store& store, int64_t now);
 std::optional<Account> ReadAccount(Store& store, const std::string& key);

@@ -72,7 +72,7 @@ void Rules::AddAccounts() {
   On<UpdateUserAvatarRequest>([](Turn& turn, const auto& ask, auto& answer) {
     if (!ask.UserNick.empty() && ask.UserNick != turn.Profile.Name) {
       bool isFine = ask.UserNick.size() >= 3 && ask.UserNick.size() <= 60;
-      answer.UserNick = isFine ? "OK" : "STR_NICK_REJECTED";
+      answer.UserNick = isFine ? "OK" : "STR_WRONG_NICKNAME";
       if (!isFine) return;
       turn.Profile.Name = ask.UserNick;
       turn.Count(Tasks::setNick);

@@ -1,5 +1,6 @@
 #include "net/battle_actions.h"
 #include "net/net_actions.h"
+#include "server/battlefields.h"
 #include "server/players.h"
 #include "server/turn.h"
 
@@ -15,36 +16,6 @@ constexpr size_t ChestSlots = 4;
 constexpr int TrophiesOfAWin = 30;
 constexpr int TrophiesOfALoss = 20;
 constexpr std::string_view MapArena = "Map";
-
-Db::MissionEnvSetup EnvironmentOf(const Turn& turn, const std::string& missionId) {
-  const Db::EnvDefinition* place = turn.Data.Env.MissionEnvironments.Find(missionId);
-  const Db::Mission* mission = turn.Data.Missions.Find(missionId);
-  return {.EnvironmentId = place && !place->Environment.empty() ? place->Environment : "Env_01_a_forest",
-          .EnvMissionId = missionId,
-          .Length = place && place->Length > 0 ? place->Length : mission && mission->Length > 0 ? mission->Length : 17};
-}
-
-// Arena battles borrow the ground of some mission.
-std::string SomeMission(Turn& turn) {
-  std::vector<std::string> places;
-  for (const auto& [id, place] : turn.Data.Env.MissionEnvironments) {
-    const Db::Mission* mission = turn.Data.Missions.Find(id);
-    if (mission && mission->League >= 1) places.push_back(id);
-  }
-  if (places.empty()) return turn.Data.Missions.Empty() ? "" : turn.Data.Missions.begin()->first;
-  return places[static_cast<size_t>(turn.Roll(0, static_cast<int>(places.size()) - 1))];
-}
-
-// Every log ends with the summoner who fell.
-bool IsWon(const MissionRecordData& record) {
-  if (record.Events.empty()) return false;
-  const Battle::MissionRecordEvent& last = record.Events.back();
-  return last.EventType == Battle::MissionRecordEventTypes::PlayerDeath && last.Side == Battle::CombatSide::Enemy;
-}
-
-void CheckSignature(const Turn& turn, const MissionRecordData& record, const std::string& key) {
-  if (Net::NetActions::MushBattle(record, turn.Data) != key) throw Refusal("Invalid/The battle's record isn't signed by this game");
-}
 
 void CountKills(Turn& turn, const MissionRecordData& record) {
   for (const Battle::MissionRecordEvent& event : record.Events) {
@@ -179,11 +150,39 @@ void WinTrophies(Turn& turn, const std::string& arena, bool isWon, FinishPvpMiss
 
 }  // namespace
 
+bool IsWon(const MissionRecordData& record) {
+  if (record.Events.empty()) return false;
+  const Battle::MissionRecordEvent& last = record.Events.back();
+  return last.EventType == Battle::MissionRecordEventTypes::PlayerDeath && last.Side == Battle::CombatSide::Enemy;
+}
+
+void CheckSignature(const Turn& turn, const MissionRecordData& record, const std::string& key) {
+  if (Net::NetActions::MushBattle(record, turn.Data) != key) throw Refusal("Invalid/The battle's record isn't signed by this game");
+}
+
+Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missionId) {
+  const Db::EnvDefinition* place = data.Env.MissionEnvironments.Find(missionId);
+  const Db::Mission* mission = data.Missions.Find(missionId);
+  return {.EnvironmentId = place && !place->Environment.empty() ? place->Environment : "Env_01_a_forest",
+          .EnvMissionId = missionId,
+          .Length = place && place->Length > 0 ? place->Length : mission && mission->Length > 0 ? mission->Length : 17};
+}
+
+std::string SomeBattlefield(Turn& turn) {
+  std::vector<std::string> places;
+  for (const auto& [id, place] : turn.Data.Env.MissionEnvironments) {
+    const Db::Mission* mission = turn.Data.Missions.Find(id);
+    if (mission && mission->League >= 1) places.push_back(id);
+  }
+  if (places.empty()) return turn.Data.Missions.Empty() ? "" : turn.Data.Missions.begin()->first;
+  return places[static_cast<size_t>(turn.Roll(0, static_cast<int>(places.size()) - 1))];
+}
+
 void Rules::AddBattles() {
   On<StartMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
     if (!turn.Data.Missions.Contains(ask.LevelId) && !turn.Data.AiDb.Missions.Contains(ask.LevelId)) throw Refusal("Invalid/There is no mission \"" + ask.LevelId + "\"");
     answer.MissionTemplate = ask.LevelId;
-    answer.EnvSetup = EnvironmentOf(turn, ask.LevelId);
+    answer.EnvSetup = EnvironmentOf(turn.Data, ask.LevelId);
   });
   On<FinishMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
     CheckSignature(turn, ask.Record, ask.BattleKey);
@@ -234,9 +233,9 @@ void Rules::AddBattles() {
     answer.Candidate = turn.Account.Candidates[ask.Arena];
   });
   On<StartPvpMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    std::string place = ask.Arena == MapArena && !turn.Account.PvpMission.empty() ? turn.Account.PvpMission : SomeMission(turn);
+    std::string place = ask.Arena == MapArena && !turn.Account.PvpMission.empty() ? turn.Account.PvpMission : SomeBattlefield(turn);
     answer.MissionTemplate = place;
-    answer.EnvSetup = EnvironmentOf(turn, place);
+    answer.EnvSetup = EnvironmentOf(turn.Data, place);
     answer.PvpMissionId = ++turn.Account.PvpMissionId;
     answer.Seed = turn.Roll(1, 1'000'000);
     turn.Account.IsPvpUnderWay = true;
@@ -265,6 +264,11 @@ void Rules::AddBattles() {
       answer.slotId = PutChestAway(turn, answer.ChestType);
     }
     turn.Renew();
+  });
+
+  On<StartSyncPvpMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
+    if (ask.Facebook) answer.NoFacebookFriends = true;
+    else answer.BattleUrl = turn.FindMatch();
   });
 
   On<GetLeaderboardRequest>([](Turn& turn, const auto& ask, auto& answer) {

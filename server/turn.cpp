@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/logging.h"
+#include "net/clan_actions.h"
 
 namespace Server {
 
@@ -163,6 +164,7 @@ void Turn::Renew() {
   std::erase_if(Profile.TimedLocks, isOver);
   std::erase_if(Profile.TimedEffects, isOver);
   RenewMap();
+  RenewEvents();
   RenewQuests();
   RenewOffers();
 }
@@ -224,6 +226,11 @@ Rules::Rules() {
 Json Rules::React(Turn& turn, JsonView action) const {
   Json detail = Json::Object({{"status", "OK"}});
   const Net::ActionType* type = action["type"].IsText() ? Net::ActionType::Find(action["type"].RawText()) : nullptr;
+  // The clans' leaderboard goes by the name of the players' one and has another answer.
+  constexpr int clans = static_cast<int>(Net::Api::LeaderboardTypes::Clans);
+  if (type == &Net::ActionTypeOf<Net::Api::GetLeaderboardRequest>() && action["leaderboard"] == Json(clans)) {
+    type = &Net::ActionTypeOf<Net::Api::GetClansLeaderboardRequest>();
+  }
   Server::Account before = turn.Account;
   try {
     if (!type) throw Refusal("There is no action " + action["type"].Write());
@@ -236,7 +243,8 @@ Json Rules::React(Turn& turn, JsonView action) const {
     }
   } catch (const Error& error) {
     turn.Account = std::move(before);
-    detail = Json::Object({{"status", "ERROR"}, {"message", error.what()}});
+    bool isMeant = dynamic_cast<const Refusal*>(&error);  // Else the action named what isn't there.
+    detail = Json::Object({{"status", "ERROR"}, {"message", (isMeant ? "" : "Invalid/") + std::string(error.what())}});
   }
   return Json::Object({{"id", action["id"].Int()}, {"detail", std::move(detail)}});
 }

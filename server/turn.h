@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <initializer_list>
 #include <map>
 #include <random>
@@ -34,6 +35,7 @@ public:
   Server::Store& Store;
   int64_t Now;  // Unix milliseconds.
   std::mt19937 Random{std::random_device()()};
+  std::function<std::string()> FindMatch;  // The address at which a real-time match waits for the player.
 
   int Roll(int least, int most);                      // Both included.
   void Pay(const Db::Cost& cost);                     // A Refusal when the player can't.
@@ -54,6 +56,7 @@ private:
   void RenewQuests();
   void RenewOffers();
   void RenewMap();
+  void RenewEvents();
 };
 
 // What each kind of action does. Those without a rule are simply confirmed.

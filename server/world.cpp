@@ -1,15 +1,11 @@
 #include "server/world.h"
 
-#include <fstream>
-#include <sstream>
+#include "base/files.h"
 
 namespace Server {
 
-World::World(std::string file, std::string databaseKey) : databaseKey(std::move(databaseKey)) {
-  std::ifstream stream(file, std::ios::binary);
-  std::ostringstream text;
-  if (!stream || !(text << stream.rdbuf())) throw Error("The world document " + file + " can't be read");
-  Load(std::move(text).str());
+World::World(const std::string& file, std::string databaseKey) : databaseKey(std::move(databaseKey)) {
+  Load(IOUtils::LoadText(file));
 }
 
 void World::Announce(const std::string& version) {

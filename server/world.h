@@ -12,7 +12,7 @@ using namespace App;
 // The game database that this server plays by, and the text of it that the players download.
 class World {
 public:
-  World(std::string file, std::string databaseKey);
+  World(const std::string& file, std::string databaseKey);
 
   // Pretends that the document has another version, as after an update. The players load it anew.
   void Announce(const std::string& version);

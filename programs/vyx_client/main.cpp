@@ -25,19 +25,16 @@ A value is JSON, or else a text. The same --device is the same player at the nex
 )";
 
 // An app without screens: boxes are printed and confirmed, and a restart ends the program.
-class Terminal : public Net::Shell {
+class Terminal : public Net::NoShell {
 public:
-  std::string GetText(std::string_view key) override { return std::string(key); }
   void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed) override {
     std::cout << "[" << (title.empty() ? "box" : title) << ", code " << code << "] " << message << std::endl;
     boxes++;
     if (boxes > 3) IsOver = true;
     else if (confirmed) confirmed();
   }
-  void OpenConsentWindow(std::function<void()> agreed) override { agreed(); }
   void OpenUrl(const std::string& url) override { Leave("opens " + url); }
   void Restart() override { Leave("restarts"); }
-  void DeleteSavedData() override {}
 
   bool IsOver = false;
 

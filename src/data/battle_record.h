@@ -29,14 +29,20 @@ ENUM_NAMES(MissionRecordEventTypes, UnitSpawn, UnitDeath, PlayerDeath, Trigger, 
            HealthDamage, PlayerSpawn, CardUsed, PlayerQuits, UnitSkillUsed, UnitKilledUnit, Movement, Attack,
            GainedStatus, LostStatus)
 
+// Written as null when there is none.
+struct RecordText : std::string {
+  using std::string::string;
+  RecordText(std::string text) : std::string(std::move(text)) {}
+};
+
 struct MissionRecordEvent {
   int Time = 0;  // Of the battle, in milliseconds.
   int Entity = 0;
   MissionRecordEventTypes EventType = MissionRecordEventTypes::UnitSpawn;
   float Pos = 0;
   CombatSide Side = CombatSide::Player;
-  std::string Value;
-  std::string Value2;
+  RecordText Value;
+  RecordText Value2;
   int Frame = 0;
   FIELDS(Time, Entity, EventType, Pos, Side, Value, Value2, Frame)
 };
@@ -56,3 +62,5 @@ struct BattleSummary {
 };
 
 }  // namespace App::Battle
+
+template <> const ValueType& TypeOf<App::Battle::RecordText>();

@@ -1,7 +1,5 @@
 #include "net/action.h"
 
-#include <unordered_map>
-
 #include "base/logging.h"
 #include "net/battle_actions.h"
 #include "net/clan_actions.h"
@@ -43,7 +41,7 @@ bool ActionResponse::Success() const {
   return Status.size() == 2 && (Status[0] | 32) == 'o' && (Status[1] | 32) == 'k';
 }
 
-const ActionType* ActionType::Find(std::string_view name) {
+const Types& ActionType::All() {
   static const Types types = TypesOf<
       StartMissionRequest, FinishMissionRequest, DoMissionRequest, GetPvpCandidateRequest, StartPvpMissionRequest,
       FinishPvpMissionRequest, StartSyncPvpMissionRequest, CancelSyncPvpMissionRequest, FinishMapLeagueRequest,
@@ -61,8 +59,12 @@ const ActionType* ActionType::Find(std::string_view name) {
       ResignClanRoleRequest, KickFromClanRequest, RequestCardsRequest, DonateCardsRequest, ClaimClanChestRequest,
       FacebookLoginRequest, ExternalAccountLoginRequest, ExternalAccountLogoutRequest, RecoverAccountRequest,
       FindFacebookFriendsRequest, FriendInviteRequest, AcceptInviteRequest, RegisterForNotificationsRequest>();
-  auto found = types.find(name);
-  return found == types.end() ? nullptr : found->second;
+  return types;
+}
+
+const ActionType* ActionType::Find(std::string_view name) {
+  auto found = All().find(name);
+  return found == All().end() ? nullptr : found->second;
 }
 
 std::shared_ptr<ActionResponse> ActionType::CreateResponse(const void* request, JsonView detail, int64_t clockOffset) const {

@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 
 #include "base/fields.h"
 
@@ -61,6 +62,7 @@ struct ActionType {
   std::shared_ptr<ActionResponse> CreateResponse(const void* request, JsonView detail, int64_t clockOffset) const;
 
   static const ActionType* Find(std::string_view name);  // None for a name that no action has.
+  static const std::unordered_map<std::string_view, const ActionType*>& All();
 };
 
 template <class Request>

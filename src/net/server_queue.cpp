@@ -1,6 +1,7 @@
 #include "net/server_queue.h"
 
 #include "data/globals.h"
+#include "net/local_server.h"
 #include "net/session.h"
 #include "net/user_updater.h"
 
@@ -24,6 +25,12 @@ void ServerQueue::AcceptRequest(ActionOrder order, bool wait) {
     // The game is about to restart with its new database; what the player wanted is asked of the new one.
     session.FireWorldUpdate(std::exchange(delayedWorldVersion, {}));
     return;
+  }
+  if (session.User) {
+    if (auto answer = LocalServer::Answer(*session.User, order)) {
+      answers.push_back({std::move(order), std::move(answer)});
+      return;
+    }
   }
   if (!wait) {
     uploadOrders.push_back(std::move(order));
@@ -86,8 +93,8 @@ void ServerQueue::UpdateLastResponseId(int id) {
 }
 
 void ServerQueue::Acknowledge(int responseId) {
-  UpdateLastResponseId(responseId == lastResponseId ? responseId + 1 : responseId);
-  session.Store.ClearLastRequest();
+  lastResponseId = responseId == lastResponseId ? responseId + 1 : responseId;
+  session.Store.Acknowledge(lastResponseId);
 }
 
 void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {

@@ -35,6 +35,17 @@ public:
   virtual void DeleteSavedData() = 0;  // Of the tutorial and the screens, when another account takes over.
 };
 
+// An app without screens, for tools and tests: the player agrees and confirms nothing.
+class NoShell : public Shell {
+public:
+  std::string GetText(std::string_view key) override { return std::string(key); }
+  void OpenMessage(const std::string&, const std::string&, int, std::function<void()>) override {}
+  void OpenConsentWindow(std::function<void()> agreed) override { agreed(); }
+  void OpenUrl(const std::string&) override {}
+  void Restart() override {}
+  void DeleteSavedData() override {}
+};
+
 // The parts of the device and the app on which the connection stands. They outlive it.
 struct Services {
   Engine::Settings& DataSaver;

@@ -25,6 +25,16 @@ std::optional<UserSerializer::StoredBatch> UserSerializer::ReadLastRequest() {
   }
 }
 
+void UserSerializer::ClearLastRequest() {
+  settings.DeleteKey("lastBatch");
+  settings.Flush();
+}
+
+void UserSerializer::Acknowledge(int responseId) {
+  settings.DeleteKey("lastBatch");
+  SaveLastResponseId(responseId);
+}
+
 void UserSerializer::SaveWorldToCache(const std::string& world, const std::string& version) {
   files.Write("currentdb.json", world);
   settings.Save("worldVersion", version);
@@ -33,10 +43,12 @@ void UserSerializer::SaveWorldToCache(const std::string& world, const std::strin
 void UserSerializer::ClearCachedWorld() {
   files.Delete("currentdb.json");
   settings.DeleteKey("worldVersion");
+  settings.Flush();
 }
 
 void UserSerializer::Clean() {
   for (const char* key : {"lastResponseId", "userKey", "lastBatch"}) settings.DeleteKey(key);
+  settings.Flush();
 }
 
 }  // namespace App::Net

@@ -29,7 +29,8 @@ public:
   };
   std::optional<StoredBatch> ReadLastRequest();  // None also when it holds what this game never sends.
   void SaveLastRequest(const std::string& data) { settings.SaveSecret("lastBatch", data); }
-  void ClearLastRequest() { settings.DeleteKey("lastBatch"); }
+  void ClearLastRequest();
+  void Acknowledge(int responseId);  // The batch has its answer: in one go, since it happens all the time.
 
   std::string ReadWorldVersion() { return settings.GetString("worldVersion"); }  // Of the cached document.
   std::optional<std::string> ReadCachedWorld() { return files.Read("currentdb.json"); }

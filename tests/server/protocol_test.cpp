@@ -1,14 +1,17 @@
+#include <gtest/gtest.h>
+
 #include "base/digest.h"
+#include "base/files.h"
 #include "engine/system/gzip.h"
-#include "game.h"
+#include "running.h"
+#include "server/web_server.h"
 
 // The game against a server that answers by hand.
 
 namespace {
 
-const std::string firstReply =
-    R"({"responseId":0,"responseCode":"OK","time":"2024-05-01T12:00:00Z","updates":{"worldVersion":"7","key":"k1","sessionKey":"s1","userProfile":{"progress":{"minionsKilled":0,"pveMissionsWon":0,"pvpMissionsWon":0,"records":[{"missionId":"l01_t01_pve01"}]},"property":{"hard":5,"soft":100,"consumedAds":0,"adWatchesAvailable":0,"promoCodes":[],"unlockedSummonerGear":[],"chestSlots":[]},"units":{"teamIndex":0,"all":[{"typeId":"u1","count":2,"level":1,"perks":[]}],"teams":[[{"Slot":0,"Id":"u1"}]]},"visual":{},"info":{"level":1,"xp":0,"nick":"Ann","id":"P1"},"questprogress":{"progress":[],"claimed":[],"regeneration":{"Daily":0,"Weekly":0}},"inbox":{"messages":{}},"offers":{"cardOffers":[],"cardOfferPurchases":[],"cardOfferRefreshTimestamp":0,"nextCardOfferRefreshTimestamp":0},"liveopsevents":{},"tutorialparts":{"tutorialParts":{}},"analyticsdata":{"lastSessionStartTimestamp":0,"sessionNumber":1,"totalTimeInGameInPreviousSessions":0,"pvpMatchesPlayed":0,"pveMatchesPlayed":0,"paymentCount":0}},"matchProfile":{"trophies":{"arena":0},"leagueIndexes":{"arena":0},"highestLeagueIndexes":{"arena":0},"nextRequestDonateTimestamp":0,"dailyDonateTimestamp":0,"donatesDone":{}}},"reactions":[{"id":1,"detail":{"status":"OK"}},{"id":2,"detail":{"status":"OK","experiments":{"landing_screen":true}}}]})";
-const std::string world = ReadFile(SOURCE_DIR "/tests/data/world.json");
+const std::string firstReply = IOUtils::LoadText(SOURCE_DIR "/tests/net/reply.json");
+const std::string world = IOUtils::LoadText(SOURCE_DIR "/tests/data/world.json");
 
 // Answers each batch with the next of its replies; the last one stays.
 struct HandServer : Running<Server::WebServer> {
@@ -60,7 +63,7 @@ TEST(Protocol, SignsInDownloadsTheWorldAndRemembersIt) {
     EXPECT_EQ(server.Batches[0]["bundle_code"], "503");
 
     EXPECT_EQ(server.Worlds, std::vector<std::string>{"7"});
-    EXPECT_EQ(ReadFile(device.Path / "currentdb.json"), world);
+    EXPECT_EQ(IOUtils::LoadText(device.Path / "currentdb.json"), world);
     EXPECT_EQ(game.Profile().Name, "Ann");
     EXPECT_TRUE(game.Flags.Passes("landing_screen"));
 
@@ -87,7 +90,7 @@ TEST(Protocol, ABrokenWorldIsDownloadedAnewAndAWrongOneNotForEver) {
   HandServer server;
   Folder device;
   ASSERT_TRUE(Game(device.Path, server.Url()).SignIn());
-  std::ofstream(device.Path / "currentdb.json") << world.substr(0, 500);
+  IOUtils::Save(world.substr(0, 500), device.Path / "currentdb.json");
   ASSERT_TRUE(Game(device.Path, server.Url()).SignIn());
   EXPECT_EQ(server.Worlds.size(), 2u);
 

@@ -1,6 +1,8 @@
 #include "server/game_server.h"
 
-#include "game.h"
+#include <gtest/gtest.h>
+
+#include "running.h"
 
 // The game against its own server.
 
@@ -83,24 +85,130 @@ TEST_F(ServerTest, ABatchOfAKilledGameIsDoneOnce) {
   EXPECT_FALSE(game.Session->Store.ReadLastRequest().has_value());
 }
 
+// Asked for nothing in particular, each is either done or refused in words that the game knows.
 TEST_F(ServerTest, AnswersEveryAction) {
   Game game(device, server->Url());
   ASSERT_TRUE(game.SignIn());
-  int refused = 0;
-  game.Session->OnNetError.Add([&](const Net::NetError& error) {
-    ADD_FAILURE() << error.Message;
-    refused++;
-  });
-  // None may be unreadable; what makes no sense may be refused.
-  for (const char* name : {"get_pvp_candidate", "find_clan", "get_suggested_clans", "get_clan_info", "get_clan_chat", "get_leaderboard", "check_agreement",
-                           "register_for_notifications", "friend_invite", "find_facebook_friends", "offerwall_sync", "get_event_candidate"}) {
-    const Net::ActionType* type = Net::ActionType::Find(name);
+  for (const auto& [name, type] : Net::ActionType::All()) {
     int done = 0;
-    game.Session->Queue->AcceptRequest({.Type = type, .Request = type->MakeRequest(), .Handler = [&](const Net::ActionResponse& response) {
-                                          EXPECT_EQ(response.Message, "") << name;
-                                          done++;
-                                        }}, false);
-    EXPECT_TRUE(game.Until([&] { return done == 1 || refused > 0; })) << name;
+    game.Session->Queue->AcceptRequest({.Type = type, .Request = type->MakeRequest(), .Handler = [&](const Net::ActionResponse&) { done++; }}, false);
+    EXPECT_TRUE(game.Until([&] { return done == 1 || !game.Boxes.empty(); })) << name;
+    for (const Game::Box& box : game.Boxes) EXPECT_EQ(box.Message, "STR_WARNING_USER_CHANGED") << name;
+    game.Boxes.clear();
   }
-  EXPECT_EQ(refused, 0);
+}
+
+// A day in the life of a player.
+TEST_F(ServerTest, PlaysTheGamesLoop) {
+  Game game(device, server->Url());
+  ASSERT_TRUE(game.SignIn());
+  auto& actions = game.Session->Actions;
+  auto& profile = game.Profile();
+  int done = 0;
+  auto wait = [&] {
+    EXPECT_TRUE(game.Until([&] { return std::exchange(done, 0) > 0 || !game.Boxes.empty(); }));
+    for (const Game::Box& box : game.Boxes) ADD_FAILURE() << box.Message;
+  };
+  auto count = [&](const auto&) { done++; };
+
+  // A mission of the map: the way opens, the quest counts.
+  Battle::MissionRecordData won;
+  won.Events = {{.Time = 900, .Entity = 7, .EventType = Battle::MissionRecordEventTypes::UnitDeath, .Pos = -0.0004f, .Side = Battle::CombatSide::Enemy, .Value = "u1"},
+                {.Time = 1000, .Entity = 2, .EventType = Battle::MissionRecordEventTypes::PlayerDeath, .Pos = 12, .Side = Battle::CombatSide::Enemy}};
+  actions.StartMission("l01_t01_pve01", false, 0, count);
+  wait();
+  actions.FinishMission("l01_t01_pve01", false, won, [&](const Net::Api::FinishMissionResponse& response) {
+    EXPECT_GT(response.Reward.Soft, 0);
+    done++;
+  });
+  wait();
+  EXPECT_TRUE(game.Session->User->IsMissionFinished("l01_t01_pve01"));
+  EXPECT_EQ(profile.Progress.MinionsKilled, 1);
+  actions.FinishMapLeague(count);
+  wait();
+  EXPECT_EQ(profile.Progress.MapLeague, 2);
+
+  // An arena battle: trophies and a chest, which takes its time or gems.
+  int64_t battle = 0;
+  actions.GetPvpCandidate("arena", false, "", false, false, [&](const Net::Api::GetPvpCandidateResponse& response) {
+    EXPECT_EQ(response.Candidate->Units.size(), 8u);
+    done++;
+  });
+  wait();
+  actions.StartPvpMission("arena", 0, [&](const Net::Api::StartPvpMissionResponse& response) {
+    battle = response.PvpMissionId;
+    done++;
+  });
+  wait();
+  actions.FinishPvpMission("arena", battle, true, won, [&](const Net::Api::FinishPvpMissionResponse& response) {
+    EXPECT_EQ(response.Trophies, 30);
+    EXPECT_EQ(response.slotId, 0);
+    done++;
+  });
+  wait();
+  EXPECT_EQ(profile.Trophies["arena"], 30);
+  ASSERT_EQ(profile.ChestSlots.size(), 1u);
+  actions.StartUnlockingChest(0, count);
+  wait();
+  EXPECT_EQ(profile.ChestSlots[0].ChestStatus, Usr::Data::ChestSlot::Status::Unlocking);
+  int gems = profile.HardCurrency;
+  actions.OpenChest(0, true, count);
+  wait();
+  EXPECT_TRUE(profile.ChestSlots.empty());
+  EXPECT_LT(profile.HardCurrency, gems);
+
+  // Cards, and the quest that asks for it.
+  actions.LevelUpUnit("u1", count);
+  wait();
+  EXPECT_EQ(game.Session->User->GetQuestProgress("q1")->TaskProgress, std::vector<int>{1});
+  actions.ClaimQuestReward("q1", count);
+  wait();
+  EXPECT_NE(game.Session->User->GetQuestProgress("q2"), nullptr);
+  actions.UpdateTeam({{"u2", "", "u3"}}, 0, count);
+  wait();
+  EXPECT_EQ(profile.Cards.Teams[0].size(), 2u);
+  EXPECT_EQ(profile.Cards.Teams[0].at(2), "u3");
+  actions.UpdateTutorial({}, count);
+  wait();
+  actions.DeleteInboxMessages({1}, count);
+  wait();
+  EXPECT_TRUE(profile.Inbox.Messages.empty());
+
+  // A record that isn't the game's own.
+  game.Session->Queue->AcceptRequest(Net::Api::FinishMissionRequest{.LevelId = "l02_t01_pve01", .Record = won, .BattleKey = "no"}, count, false);
+  EXPECT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
+  EXPECT_FALSE(game.Session->User->IsMissionFinished("l02_t01_pve01"));
+}
+
+TEST_F(ServerTest, ClansTalkAndShare) {
+  Game ann(device, server->Url()), ben(folder.Path / "ben", server->Url());
+  ASSERT_TRUE(ann.SignIn() && ben.SignIn());
+  int done = 0;
+  auto wait = [&](Game& game) { EXPECT_TRUE(game.Until([&] { return std::exchange(done, 0) > 0; })); };
+  ann.Session->Actions.CreateClan("Larks", "We rise early", "icon", "", [&](auto& response) { done += response.CreateResult == "ok"; });
+  wait(ann);
+  ben.Session->Actions.JoinClan(ann.Profile().ClanKey, "", [&](auto& response) { done += response.JoinResult == "ok"; });
+  wait(ben);
+  ben.Session->Actions.SendClanChatMessage("Günaydın", [&](auto&) { done++; });
+  wait(ben);
+  ann.Session->Actions.GetClanChat([&](const Net::Api::GetClanChatResponse& response) {
+    ASSERT_EQ(response.Messages.size(), 3u);
+    EXPECT_EQ(response.Messages[2].Payload["text"].Text(), "Günaydın");
+    EXPECT_NE(response.Messages[2].SenderKey, ben.Session->UserKey());
+    done++;
+  });
+  wait(ann);
+  std::string member;
+  ann.Session->Actions.GetClanInfo(ann.Profile().ClanKey, [&](const Net::Api::GetClanInfoResponse& response) {
+    ASSERT_EQ(response.Clan.Members.size(), 2u);
+    EXPECT_EQ(response.Clan.Leader, ann.Session->UserKey());
+    member = response.Clan.Members[1].Key;
+    done++;
+  });
+  wait(ann);
+  ann.Session->Actions.KickFromClan(member, "INACTIVITY", [&](auto&) { done++; });
+  wait(ann);
+  ben.Session->Actions.Refresh([&](auto&) { done++; });
+  wait(ben);
+  EXPECT_EQ(ben.Profile().ClanKey, "");
 }

@@ -30,7 +30,7 @@ Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()) 
 
 void Settings::Save(std::string_view key, Json value) {
   if (value.IsBool()) value = value.Bool() ? 1 : 0;
-  if (HasKey(key) && values[key] == value) return;
+  isBehind |= !HasKey(key) || !(values[key] == value);
   values.Set(key, std::move(value));
   Flush();
 }
@@ -40,13 +40,13 @@ void Settings::SaveSecret(std::string_view key, std::string_view text) {
 }
 
 void Settings::DeleteKey(std::string_view key) {
-  if (!HasKey(key)) return;
+  isBehind |= HasKey(key);
   values.Remove(key);
-  Flush();
 }
 
 void Settings::DeleteAll() {
   values = Json::Object();
+  isBehind = true;
   Flush();
 }
 
@@ -65,7 +65,10 @@ std::string Settings::GetSecret(std::string_view key) {
   return text;
 }
 
-void Settings::Flush() { folder.WritePrivate(FileName, values.Write()); }
+void Settings::Flush() {
+  if (isBehind) folder.WritePrivate(FileName, values.Write());
+  isBehind = false;
+}
 
 std::string Settings::DeviceKey() {
   if (deviceKey.empty()) deviceKey = folder.Read(KeyFileName).value_or("");

@@ -9,15 +9,16 @@
 namespace Engine {
 
 // What the game remembers on this device from one run to the next: options, consents, the language, who the player
-// is to the server. Every change is on the device when the call returns.
+// is to the server. What is saved is on the device when the call returns.
 class Settings {
 public:
   explicit Settings(DataFolder& folder);
 
   void Save(std::string_view key, Json value);  // A text, a number, true or false.
   void SaveSecret(std::string_view key, std::string_view text);
-  void DeleteKey(std::string_view key);
+  void DeleteKey(std::string_view key);  // On the device with the next Save or Flush.
   void DeleteAll();
+  void Flush();
 
   // What isn't there, or is of another kind, is "", 0 or false.
   bool HasKey(std::string_view key) const { return !values[key].IsAbsent(); }
@@ -28,11 +29,11 @@ public:
   std::string GetSecret(std::string_view key);  // One that still lies there in the clear is sealed by this.
 
 private:
-  void Flush();
   std::string DeviceKey();
 
   DataFolder& folder;
   Json values;
+  bool isBehind = false;  // The device is.
   std::string deviceKey;
 };
 

@@ -34,6 +34,7 @@ TEST_F(SettingsTest, OutliveTheProgram) {
   EXPECT_EQ(settings.GetFloat("Volume"), 0.7f);
   EXPECT_FALSE(settings.GetBool("Odd"));
   settings.DeleteKey("Locale");
+  settings.Flush();
   EXPECT_FALSE(Engine::Settings(folder).HasKey("Locale"));
 }
 

@@ -1,25 +1,14 @@
 #pragma once
 
-#include <gtest/gtest.h>
 #include <unistd.h>
-
-#include <fstream>
-#include <sstream>
-#include <thread>
 
 #include "app/experimentation.h"
 #include "app/scheduler.h"
+#include "base/files.h"
 #include "engine/system/http.h"
 #include "net/session.h"
-#include "server/web_server.h"
 
 using namespace App;
-
-inline std::string ReadFile(const std::filesystem::path& path) {
-  std::ostringstream text;
-  text << std::ifstream(path, std::ios::binary).rdbuf();
-  return std::move(text).str();
-}
 
 struct Folder {
   std::filesystem::path Path = std::filesystem::temp_directory_path() / ("vyx_test_" + std::to_string(getpid()) + "_" + std::to_string(++count));
@@ -28,32 +17,10 @@ struct Folder {
   static inline int count = 0;
 };
 
-// A server of any kind on a thread of its own.
-template <class S>
-class Running {
-public:
-  template <class... Args>
-  explicit Running(Args&&... args) : server(std::forward<Args>(args)...) {}
-  ~Running() {
-    server.Stop();
-    if (thread.joinable()) thread.join();
-  }
-  S& Start() {
-    thread = std::thread([this] { server.Run(); });
-    return server;
-  }
-  S* operator->() { return &server; }
-  std::string Url() const { return "http://127.0.0.1:" + std::to_string(server.Port()); }
-
-private:
-  S server;
-  std::thread thread;
-};
-
 // One start of the game on one device, without screens. Its boxes wait to be confirmed.
-class Game : private Net::Shell {
+class Game : private Net::NoShell {
 public:
-  Game(const std::filesystem::path& device, const std::string& url) : files(device), settings(files) {
+  explicit Game(const std::filesystem::path& device, const std::string& url = "http://127.0.0.1:1") : files(device), settings(files) {
     ServerController controller;
     controller.Url = url;
     Session = std::make_unique<Net::Session>(Net::Services{settings, files, http, scheduler, Flags, *this, controller}, Net::Api::UserInfoRequest{.DeviceModel = "test"});
@@ -70,8 +37,11 @@ public:
   }
   template <class Test>
   bool Until(Test test) {
-    for (int i = 0; i < 20'000 && !test(); i++) Frame();
-    return test();
+    for (int i = 0; i < 20'000; i++) {
+      if (test()) return true;
+      Frame();
+    }
+    return false;
   }
   bool SignIn() {
     Session->BootSequence.Boot();
@@ -95,14 +65,11 @@ public:
   Experimentation Flags;
 
 private:
-  std::string GetText(std::string_view key) override { return std::string(key); }
   void OpenMessage(const std::string&, const std::string& message, int code, std::function<void()> confirmed) override {
     Boxes.push_back({code, message, std::move(confirmed)});
   }
-  void OpenConsentWindow(std::function<void()> agreed) override { agreed(); }
   void OpenUrl(const std::string& url) override { OpenedUrl = url; }
   void Restart() override { Restarts++; }
-  void DeleteSavedData() override {}
 
   Engine::DataFolder files;
   Engine::Settings settings;

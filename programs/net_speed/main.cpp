@@ -1,0 +1,96 @@
+// What a batch costs the frame in which it leaves or comes, for a player with 100 cards:   net_speed WORLD_DOCUMENT
+
+#include <benchmark/benchmark.h>
+
+#include "app/experimentation.h"
+#include "app/scheduler.h"
+#include "base/date.h"
+#include "base/files.h"
+#include "engine/system/http.h"
+#include "net/session.h"
+
+using namespace App;
+
+namespace {
+
+constexpr int Cards = 100;
+
+struct Game {
+  Engine::DataFolder files{std::filesystem::temp_directory_path() / "vyx_net_speed"};
+  Engine::Settings settings{files};
+  Engine::Http http;
+  Scheduler scheduler;
+  Experimentation flags;
+  Net::NoShell shell;
+  Net::Session session{{settings, files, http, scheduler, flags, shell, {}}};
+  std::string reply;
+
+  explicit Game(const std::string& world) {
+    Json document = Json::Parse(world);
+    Json units(document["Minions"]);
+    Json card(document["Minions"].begin().operator*().value);
+    Usr::Data::UserProfile full;
+    for (int i = 0; i < Cards; i++) {
+      std::string id = "card" + std::to_string(i);
+      card.Set("Id", id);
+      units.Set(id, card);
+      Usr::Data::CardInfo owned;
+      owned.Id = id;
+      owned.Count = i;
+      full.Cards.OwnedCards.Add(owned);
+      full.Cards.Teams.resize(3);
+      for (auto& team : full.Cards.Teams) {
+        if (team.size() < 8) team[static_cast<int>(team.size())] = id;
+      }
+      full.ChestSlots.resize(4);
+      full.Progress.CompletedMissions.insert("l01_t01_pve" + id);
+    }
+    document.Set("Minions", units);
+    session.Data = Db::JSONDataFactory().Create(document.Write());
+    session.UserProfile = std::make_unique<Usr::Data::UserProfile>();
+    session.UserUpdater = std::make_unique<Net::UserUpdater>(session);
+    session.User = std::make_unique<Usr::User>(*session.UserProfile, *session.Data);
+    session.WorldVersion = session.Data->Version;
+
+    Json sections = WriteRecord(full);
+    Json match(sections["matchProfile"]);
+    sections.Remove("matchProfile");
+    Json updates = Json::Object({{"userProfile", sections}, {"matchProfile", match}, {"worldVersion", session.WorldVersion}});
+    reply = Json::Object({{"responseId", 0}, {"responseCode", "OK"}, {"time", WriteDate(0)}, {"updates", updates},
+                          {"reactions", Json::List({Json::Object({{"id", 1}, {"detail", Json::Object({{"status", "OK"}})}})})}}).Write();
+  }
+  void Ask() {
+    session.Actions.UpdateTeam({{"card1", "card2", "card3", "card4", "card5", "card6", "card7", "card8"}}, 0, {});
+    scheduler.Update(1);
+  }
+  void Hear() { session.Connection.OnBatchResponseReceived(Net::RequestBatchResponse::Parse(reply)); }
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+  benchmark::Initialize(&count, words);
+  if (count != 2) {
+    std::puts("net_speed WORLD_DOCUMENT");
+    return 2;
+  }
+  static Game game(IOUtils::LoadText(words[1]));
+  static auto measure = [](benchmark::State& state, auto measured, auto other) {
+    for (auto _ : state) {
+      measured();
+      state.PauseTiming();
+      other();
+      state.ResumeTiming();
+    }
+  };
+  benchmark::RegisterBenchmark("from action to bytes on the way", [](benchmark::State& state) {
+    measure(state, [] { game.Ask(); }, [] { game.Hear(); });
+  })->Unit(benchmark::kMicrosecond);
+  benchmark::RegisterBenchmark(("from reply (" + std::to_string(game.reply.size() / 1024) + " KB) to the last event").c_str(), [](benchmark::State& state) {
+    game.Ask();
+    measure(state, [] { game.Hear(); }, [] { game.Ask(); });
+    game.Hear();
+  })->Unit(benchmark::kMicrosecond);
+  benchmark::RunSpecifiedBenchmarks();
+  return 0;
+}

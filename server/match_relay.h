@@ -1,0 +1,41 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <random>
+
+#include "net/pvp_messages.h"
+#include "server/web_server.h"
+
+namespace Server {
+
+// The battle server of real-time matches. It brings two players together and tells both of every move at what time of
+// the battle it counts; the battle itself runs on their devices.
+class MatchRelay {
+public:
+  struct Player {
+    std::string Key;  // By which only they recognise themselves.
+    App::Usr::Data::UserInfo Info;
+  };
+
+  // The ticket with which this player may call, once.
+  std::string Invite(Player player, const App::Net::PvpServer::Data::SyncPvpBattle::Place& place);
+  bool TakeCall(const std::string& ticket, std::shared_ptr<Caller> caller);
+
+private:
+  struct Seat;
+  struct Match;
+
+  void Hear(const std::shared_ptr<Match>& match, size_t seat, const std::string& text);
+  void Leave(const std::shared_ptr<Match>& match, size_t seat);
+
+  struct Invitation {
+    Player Who;
+    App::Net::PvpServer::Data::SyncPvpBattle::Place Where;
+  };
+  std::map<std::string, Invitation> invitations;
+  std::shared_ptr<Match> open;  // Its first player waits for the second.
+  std::mt19937 random{std::random_device()()};
+};
+
+}  // namespace Server

@@ -1,0 +1,31 @@
+#include "battle/match/match_link.h"
+
+namespace App::Battle {
+
+using Net::PvpServer::Api::PvpServerAction;
+using Net::PvpServer::Api::PvpServerEvent;
+
+MatchLink::MatchLink(Net::PvpServerConnection& connection) : connection(connection) {
+  auto pass = [&](EventType type, Events as) {
+    handlers.emplace_back(type, connection.SetHandler(type, [this, as](const PvpServerEvent& event) { OnEvent(as, event.Payload); }));
+  };
+  pass(EventType::Taunt, Events::Taunt);
+  pass(EventType::Disconnected, Events::Disconnected);
+  pass(EventType::UsedCard, Events::UsedCard);
+  handlers.emplace_back(EventType::BattleUpdated, connection.SetHandler(EventType::BattleUpdated, [this](const PvpServerEvent& event) {
+    using Battle = Net::PvpServer::Data::SyncPvpBattle;
+    if (Battle(event).State == Battle::BattleState::Cancelled) OnEvent(Events::Cancelled, {});
+  }));
+}
+
+MatchLink::~MatchLink() {
+  for (auto [type, handler] : handlers) connection.RemoveHandler(type, handler);
+}
+
+void MatchLink::Perform(Actions action, Json payload) {
+  using enum PvpServerAction::ActionType;
+  static constexpr PvpServerAction::ActionType names[] = {Taunt, Finish, UseCard, SendRecord};
+  connection.Perform({names[static_cast<size_t>(action)], std::move(payload)});
+}
+
+}  // namespace App::Battle

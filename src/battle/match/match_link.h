@@ -1,0 +1,23 @@
+#pragma once
+
+#include "battle/sim/sync_pvp.h"
+#include "net/pvp_server_connection.h"
+
+namespace App::Battle {
+
+// Lets a battle speak over the line that the session holds to the battle server. Make it when the match has started:
+// connecting anew forgets who listened.
+class MatchLink : public IMatchLink {
+public:
+  explicit MatchLink(Net::PvpServerConnection& connection);
+  ~MatchLink();
+
+  void Perform(Actions action, Json payload) override;
+
+private:
+  using EventType = Net::PvpServerConnection::EventType;
+  Net::PvpServerConnection& connection;
+  std::vector<std::pair<EventType, Subscription>> handlers;
+};
+
+}  // namespace App::Battle

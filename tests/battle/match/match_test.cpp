@@ -1,0 +1,132 @@
+#include "battle/match/match_link.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+
+#include "../../server/running.h"
+#include "battle/scenario/scenario.h"
+#include "server/game_server.h"
+
+using namespace App::Battle;
+using Net::PvpServer::Api::PvpServerAction;
+using Net::PvpServer::Api::PvpServerEvent;
+using SyncPvpBattle = Net::PvpServer::Data::SyncPvpBattle;
+using State = SyncPvpBattle::BattleState;
+
+namespace {
+
+// One of the two players: signs in, finds the match, plays it.
+struct Player {
+  Game game;
+  std::optional<SyncPvpBattle> match;
+  bool isSecond = false;
+  std::unique_ptr<MatchLink> link;
+  std::unique_ptr<ScenarioBattle> battle;
+  std::chrono::steady_clock::time_point start;
+  std::string heard;
+
+  Player(const std::filesystem::path& device, const std::string& url) : game(device, url) { EXPECT_TRUE(game.SignIn()); }
+
+  void FindMatch() {
+    auto& connection = game.Session->PvpServerConnection;
+    game.Session->Actions.StartSyncPvpMission("arena", [&](const Net::Api::StartSyncPvpMissionResponse& response) {
+      connection.Connect(response.BattleUrl, [&](const PvpServerEvent&) {
+        connection.SetHandler(Net::PvpServerConnection::EventType::BattleUpdated, [&](const PvpServerEvent& event) {
+          match.emplace(event);
+          isSecond = match->Player2 && match->Player2->Key == game.Session->UserKey();
+        });
+      });
+    });
+  }
+  bool Is(State state) { return match && match->State == state; }
+
+  void StartBattle(Scenario scenario) {
+    std::erase_if(scenario.Commands, [&](auto& command) { return (command.Side == ScenarioSides::Right) != isSecond; });
+    scenario.Seed = match->Seed;
+    link = std::make_unique<MatchLink>(game.Session->PvpServerConnection);
+    link->OnEvent.Add([this](IMatchLink::Events event, JsonView payload) { heard += std::to_string(int(event)) + payload.Write() + "\n"; });
+    battle = std::make_unique<ScenarioBattle>(scenario, link.get(), isSecond);
+    battle->Start();
+    start = std::chrono::steady_clock::now();
+  }
+  void Frame() {
+    game.Frame();
+    if (!battle) return;
+    auto now = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start).count();
+    while (!battle->IsOver() && battle->Logic->RealTime < now) battle->PlayFrame();
+  }
+};
+
+template <class Test>
+bool Play(Player& a, Player& b, Test test) {
+  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  while (!test() && std::chrono::steady_clock::now() < end) {
+    a.Frame();
+    b.Frame();
+  }
+  return test();
+}
+
+struct MatchTest : testing::Test {
+  Folder folder;
+  Running<Server::GameServer> server{Server::Settings{.Port = 0, .Data = folder.Path / "server.db", .World = SOURCE_DIR "/tests/server/world.json"}};
+  Player* first = nullptr;
+  Player* second = nullptr;
+
+  MatchTest() { server.Start(); }
+  void Meet(Player& a, Player& b) {
+    a.FindMatch();
+    ASSERT_TRUE(Play(a, b, [&] { return a.Is(State::Open); }));
+    b.FindMatch();
+    ASSERT_TRUE(Play(a, b, [&] { return a.Is(State::Filled) && b.Is(State::Filled); }));
+    EXPECT_FALSE(a.isSecond);
+    EXPECT_TRUE(b.isSecond);
+    for (Player* player : {&a, &b}) player->game.Session->PvpServerConnection.Perform({PvpServerAction::ActionType::Ready});
+    ASSERT_TRUE(Play(a, b, [&] { return a.Is(State::Started) && b.Is(State::Started); }));
+  }
+};
+
+}  // namespace
+
+TEST_F(MatchTest, BothPlayersSeeTheSameBattle) {
+  Player a(folder.Path / "a", server.Url()), b(folder.Path / "b", server.Url());
+  Meet(a, b);
+  EXPECT_EQ(a.match->Seed, b.match->Seed);
+  EXPECT_EQ(a.match->Player2->Id, b.game.Profile().Id);
+  EXPECT_NE(a.match->Player2->Key, b.game.Session->UserKey());  // Nobody learns the key of another.
+
+  Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/alone.json");
+  scenario.Mode = BattleModes::Sync;
+  scenario.Length = 6;
+  scenario.Frames = {1};
+  scenario.Left.Health = scenario.Right.Health = 40;
+  scenario.Commands = {{.Time = 300, .Side = ScenarioSides::Right, .Card = "T"}};
+  a.StartBattle(scenario);
+  b.StartBattle(scenario);
+  ASSERT_TRUE(Play(a, b, [&] { return a.battle->IsOver() && b.battle->IsOver() && a.Is(State::Finished) && b.Is(State::Finished); }));
+  EXPECT_TRUE(a.battle->Outcome().starts_with("loss")) << a.battle->Outcome();
+  EXPECT_TRUE(b.battle->Outcome().starts_with("victory")) << b.battle->Outcome();
+  EXPECT_EQ(a.match->Winner, a.match->Player2->Key);
+
+  Json recordA = WriteRecord<MissionRecordData>(a.battle->Logic->Recording.Record);
+  Json recordB = WriteRecord<MissionRecordData>(b.battle->Logic->Recording.Record);
+  EXPECT_GT(recordA["Events"].Size(), 5u);
+  EXPECT_EQ(recordA.Write(), recordB.Write());
+  EXPECT_EQ(a.heard, b.heard);
+  EXPECT_NE(a.heard.find(R"("enemy":true)"), a.heard.npos) << a.heard;
+}
+
+TEST_F(MatchTest, EndsWhenOneLeaves) {
+  auto a = std::make_unique<Player>(folder.Path / "a", server.Url());
+  Player b(folder.Path / "b", server.Url());
+  Meet(*a, b);
+  a->game.Session->PvpServerConnection.Disconnect();
+  ASSERT_TRUE(Play(*a, b, [&] { return b.Is(State::Cancelled); }));
+  b.game.Session->PvpServerConnection.Perform({PvpServerAction::ActionType::UseCard});  // Nonsense.
+  ASSERT_TRUE(Play(*a, b, [&] { return !b.game.Boxes.empty(); }));
+
+  // The same line again: the old one closes first.
+  b.FindMatch();
+  ASSERT_TRUE(Play(*a, b, [&] { return b.Is(State::Open); }));
+}

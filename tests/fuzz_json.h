@@ -1,0 +1,41 @@
+#pragma once
+
+// For fuzzers whose input is JSON: most changes leave it readable and put something odd in its place. Include it once.
+
+#include <algorithm>
+#include <random>
+
+#include "base/json.h"
+
+extern "C" size_t LLVMFuzzerMutate(uint8_t* data, size_t size, size_t maxSize);
+
+// One random value of the tree becomes something else.
+inline Json Changed(JsonView from, std::mt19937& random, size_t depth = 0) {
+  static const char* const odd[] = {"null", "true", "-1", "0", "1", "2147483648", "1e300", "-1e-300", "0.5", "9223372036854775807",
+                                    "\"\"", "\"u1\"", "\"7\"", "\"Spell\"", "[]", "{}", "[null]", "{\"u1\":null}", "[[]]"};
+  if (from.Size() == 0 || (depth > 0 && random() % 4 == 0)) return Json::Parse(odd[random() % std::size(odd)]);
+  size_t target = random() % from.Size();
+  Json changed = from.IsList() ? Json::List() : Json::Object();
+  size_t place = 0;
+  for (auto [name, value] : from) {
+    bool isTarget = place++ == target;
+    if (isTarget && random() % 8 == 0) continue;
+    Json item = isTarget ? Changed(value, random, depth + 1) : Json(value);
+    if (from.IsList()) changed.Add(item);
+    else changed.Set(name, item);
+  }
+  return changed;
+}
+
+extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t maxSize, unsigned seed) {
+  std::mt19937 random(seed);
+  if (random() % 8 == 0) return LLVMFuzzerMutate(data, size, maxSize);
+  try {
+    std::string text = Changed(Json::Parse({reinterpret_cast<char*>(data), size}), random).Write();
+    if (text.size() > maxSize) return size;
+    std::ranges::copy(text, data);
+    return text.size();
+  } catch (const Error&) {
+    return LLVMFuzzerMutate(data, size, maxSize);
+  }
+}

@@ -1,0 +1,123 @@
+#include <gtest/gtest.h>
+
+#include "engine/system/clock.h"
+#include "game.h"
+#include "net/local_server.h"
+
+namespace {
+
+struct SessionTest : testing::Test, Folder, Game {
+  std::string heard;
+
+  SessionTest() : Game(Path) {
+    Session->Data = Db::JSONDataFactory().Create(IOUtils::LoadText(SOURCE_DIR "/tests/data/world.json"));
+    Session->UserProfile = std::make_unique<Usr::Data::UserProfile>();
+    Session->UserUpdater = std::make_unique<Net::UserUpdater>(*Session);
+  }
+  void Listen() {
+    Session->User = std::make_unique<Usr::User>(*Session->UserProfile, *Session->Data);
+    auto& events = Session->User->Events;
+    events.OnCurrencyChanged.Add([this] { heard += "coins "; });
+    events.OnUnitsAdded.Add([this](const auto& ids) { heard += "+" + std::to_string(ids.size()) + " "; });
+    events.OnUnitLeveledUp.Add([this](const std::string& id) { heard += id + "^ "; });
+    events.OnLeveledUp.Add([this](int level) { heard += "level" + std::to_string(level) + " "; });
+    events.OnXpChanged.Add([this](int xp) { heard += "xp" + std::to_string(xp) + " "; });
+    // Sections that come later still stand as they were.
+    events.OnTrophiesChanged.Add([this] { heard += "trophies" + std::to_string(Profile().Trophies["arena"]) + (Profile().ClanKey.empty() ? " " : "! "); });
+  }
+  void Update(const char* profile, const char* match = "null") {
+    heard.clear();
+    Session->UserUpdater->UpdateFrom(Json::Parse(profile), Json::Parse(match));
+  }
+};
+
+}  // namespace
+
+TEST_F(SessionTest, RepliesChangeTheProfileAndAreAnnouncedInOrder) {
+  const char* before = R"({"info":{"level":3,"xp":5},"units":{"teamIndex":0,"all":[{"typeId":"u1","count":2,"level":1,"perks":[]}],"teams":[[],[]]}})";
+  Update(before);
+  EXPECT_EQ(heard, "");
+  EXPECT_EQ(Profile().Cards.Teams.size(), 3u);
+  Listen();
+  Update(R"({"tutorialparts":{"tutorialParts":{"firstMission_V2":true}},"info":{"level":5,"xp":7},
+             "units":{"teamIndex":0,"all":[{"typeId":"u1","count":3,"level":2,"perks":[]}],"teams":[]},
+             "property":{"hard":1,"soft":2,"consumedAds":0,"adWatchesAvailable":0,"promoCodes":[],"unlockedSummonerGear":[]},"unheard_of":{}})",
+         R"({"trophies":{"arena":9},"leagueIndexes":{},"highestLeagueIndexes":{},"clanKey":"c","nextRequestDonateTimestamp":0,"dailyDonateTimestamp":0,"donatesDone":{}})");
+  EXPECT_EQ(heard, "coins +1 u1^ level5 xp7 trophies9 ");
+  EXPECT_EQ(Profile().ClanKey, "c");
+  EXPECT_TRUE(Profile().Tutorial["FirstMission_V2"]);
+  EXPECT_EQ(Profile().Cards.OwnedCards["u1"].Attack(), 9);
+
+  // One broken section names itself, and nothing is half-written.
+  try {
+    Update(R"({"property":{"hard":7}})");
+    ADD_FAILURE();
+  } catch (const JsonError& error) {
+    EXPECT_TRUE(std::string(error.what()).starts_with("property: ")) << error.what();
+  }
+  EXPECT_EQ(Profile().HardCurrency, 1);
+  EXPECT_THROW(Update(R"({"units":{"teamIndex":0,"all":[{"typeId":"ghost","count":1,"level":1,"perks":[]}],"teams":[]}})"), Error);
+  EXPECT_TRUE(Profile().Cards.OwnedCards.Contains("u1"));
+}
+
+TEST_F(SessionTest, SomeActionsNeedNoServer) {
+  Update(R"({"property":{"hard":1,"soft":20,"consumedAds":0,"adWatchesAvailable":0,"promoCodes":[],"unlockedSummonerGear":[]},
+             "info":{"level":1,"xp":0},"units":{"teamIndex":0,"all":[{"typeId":"u1","count":10,"level":1,"perks":[]}],"teams":[]}})");
+  Listen();
+  int gained = 0;
+  Session->Queue->AcceptRequest(Net::LevelUpAction{.UnitId = "u1"}, [&](const auto& answer) { gained = answer.XpGained; }, false);
+  Session->Queue->Update();
+  EXPECT_EQ(gained, 12);
+  EXPECT_EQ(Profile().Cards.OwnedCards["u1"].Level, 2);
+  EXPECT_EQ(Profile().Cards.OwnedCards["u1"].Count, 8);
+  EXPECT_EQ(Profile().SoftCurrency, 15);
+}
+
+TEST_F(SessionTest, KeepsWhoThePlayerIs) {
+  EXPECT_EQ(Session->UserKey(), "new");
+  EXPECT_EQ(Session->SessionKey(), "");
+  Session->ChangeUser("k2", "s2", 40);
+  EXPECT_EQ(Restarts, 1);
+  Game next(Path);
+  EXPECT_EQ(next.Session->UserKey(), "k2");
+  EXPECT_EQ(next.Session->SessionKey(), "s2");
+  EXPECT_EQ(next.Session->Store.ReadLastResponseId(), 40);
+  EXPECT_THROW(next.Session->ChangeUser("", "s3", 0), Error);
+  next.Session->Store.Clean();
+  EXPECT_EQ(Game(Path).Session->UserKey(), "new");
+
+  // Only what this game sends itself may come out of the store.
+  next.Session->Store.SaveLastRequest(R"({"requestId":0,"actions":[{"id":1,"type":"format_disk"}]})");
+  EXPECT_FALSE(next.Session->Store.ReadLastRequest());
+}
+
+TEST_F(SessionTest, TheServersClockMayBeFarAway) {
+  Engine::Clock::RunByHand(1'000'000'000'000);
+  Session->SetServerTime(1'000'000'000'000 - 90LL * 86'400'000);
+  EXPECT_EQ(Session->ServerTimeToLocalTime(0), 90LL * 86'400'000);
+  Engine::Clock::RunByItself();
+}
+
+TEST(BootSequence, RunsItsStepsAndStartsOver) {
+  Net::BootSequence sequence;
+  std::string ran;
+  Net::BootSequence::Listener late;
+  sequence.Steps = {[&](auto listen) { ran += "a"; listen({}); },
+                    [&](auto listen) { ran += "b"; late = listen; },
+                    [&](auto) { ran += "c"; throw Error("no world"); }};
+  sequence.OnFailed = [&](const Net::StepResult& result) { ran += "[" + result.Message + "]"; };
+  sequence.OnFinished.Add([&] { ran += "."; });
+  sequence.Boot();
+  EXPECT_EQ(ran, "ab");
+  auto old = late;
+  sequence.Boot();
+  old({});  // Of the run before.
+  EXPECT_EQ(ran, "abab");
+  late({});
+  EXPECT_EQ(ran, "ababc[no world]");
+  sequence.Steps.pop_back();
+  sequence.Boot();
+  late({});
+  late({});
+  EXPECT_EQ(ran, "ababc[no world]ab.");
+}
