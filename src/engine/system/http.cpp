@@ -81,7 +81,8 @@ struct Http::Transfer {
       set(CURLOPT_POSTFIELDS, form.data());
       headers = curl_slist_append(headers, "Expect:");  // It would cost a round trip.
     }
-    for (const auto& [name, value] : request.Headers) headers = curl_slist_append(headers, (name + ": " + value).c_str());
+    for (const auto& [name, value] : request.Headers)
+      headers = curl_slist_append(headers, (name + ": " + value).c_str());
     set(CURLOPT_HTTPHEADER, headers);
   }
 
