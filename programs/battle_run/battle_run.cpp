@@ -25,7 +25,8 @@ JSON and, last, how it ended and when (in milliseconds of battle time), as the l
 A scenario:
 
   {
-    "world": "world.json",             // the world document: a file beside this one, or the document itself
+    "world": "world.json",             // the world document, or where it is, seen from here: a file, a folder with
+                                       // its parts, or a list of such
     "changes": {"Globals": {"SlowFactor": "0.5"},     // what is different in it
                 "CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 90}}}},
     "mode": "Validation",              // nobody plays but the commands; "Pvp": an AI plays the right side;

@@ -1,9 +1,11 @@
 // The game.
 //
 //   vyx [--scene NAME] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE]
+//   vyx --check
 //
 // --headless runs without a window, each frame 1/30 s after the last. After N frames the program ends. A script plays
-// it like a person, takes pictures and ends with an error when something isn't as it says: engine/host/script.h.
+// it like a person, takes pictures and ends with an error when something isn't as it says: engine/host/script.h. --check reads all templates,
+// scenes and animations and tells what is wrong with them.
 
 #include <cstdio>
 #include <cstdlib>
@@ -19,11 +21,13 @@ int main(int count, char** arguments) {
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
   std::string scene = "Intro", screenshot, script;
   int frames = 0;
+  bool isCheck = false;
   for (int i = 1; i < count; ++i) {
     std::string_view name = arguments[i];
     const char* value = i + 1 < count ? arguments[i + 1] : "";
-    if (name == "--headless") {
+    if (name == "--headless" || name == "--check") {
       options.IsHeadless = true;
+      if (name == "--check") isCheck = true, options.HasPictures = false;
       continue;
     }
     ++i;
@@ -41,6 +45,7 @@ int main(int count, char** arguments) {
   try {
     Engine::Host host(options);
     host.World.Classes.Add<App::Vis::Figure>("Figure");
+    if (isCheck) return host.World.Templates.CheckAll().empty() ? 0 : 1;
     host.World.LoadScene(scene);
     if (!script.empty()) Engine::Script(host).RunFile(script);
     else if (frames > 0) host.RunFrames(frames);

@@ -58,6 +58,7 @@ public:
 
   explicit operator bool() const { return !life.IsOver(); }
   T* Get() const { return life.IsOver() ? nullptr : target; }
+  bool IsGone() const { return target && life.IsOver(); }  // There was one.
   T* operator->() const { return &**this; }
   T& operator*() const {
     if (life.IsOver()) ThrowNone(typeid(T).name());

@@ -5,6 +5,7 @@
 #include "framework/rotate_toward.h"
 #include "framework/service_locator.h"
 #include "framework/toggles.h"
+#include "framework/version_label.h"
 
 namespace Kelvar {
 
@@ -16,6 +17,7 @@ void RegisterFramework(Engine::World& world) {
   classes.Add<AGame>("AGame");
   classes.Add<FrameUpdater>("FrameUpdater");
   classes.Add<RotateToward>("RotateToward");
+  classes.Add<GameVersionLabelController>("GameVersionLabelController");
   classes.Add<ToggleAnimator>("ToggleAnimator");
   classes.Add<ToggleBehaviour>("ToggleBehaviour");
   classes.Add<ToggleSceneObject>("ToggleSceneObject");

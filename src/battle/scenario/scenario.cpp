@@ -4,22 +4,29 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <numeric>
-#include <sstream>
 
+#include "base/files.h"
 #include "battle/skills/skill_factory.h"
 
 namespace App::Battle {
 
 namespace {
 
-std::string ReadFile(const std::filesystem::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  if (!file) throw Error(fmt::format("{} can't be read.", path.string()));
-  std::ostringstream text;
-  text << file.rdbuf();
-  return text.str();
+// A document, the name of its file or of a folder with its parts, or a list of such.
+Json LoadWorld(JsonView world, const std::filesystem::path& folder) {
+  if (world.IsObject()) return Json(world);
+  Json whole = Json::Object();
+  if (world.IsList()) {
+    for (auto [name, part] : world) whole.Merge(LoadWorld(part, folder));
+    return whole;
+  }
+  std::string path = folder / world.Text();
+  std::vector<std::string> files = IOUtils::ExistsFolder(path) ? IOUtils::GetFilesInFolder(path) : std::vector{path};
+  for (const std::string& file : files) {
+    if (file.ends_with(".json")) whole.Merge(Json::Parse(IOUtils::LoadText(file), file));
+  }
+  return whole;
 }
 
 Usr::Data::UserInfo MakePlayer(const char* key, const Scenario::Summoner& summoner) {
@@ -40,11 +47,8 @@ int EndOfStep(int time) {
 
 Scenario Scenario::Load(const std::string& path) {
   Scenario scenario;
-  ReadRecord(scenario, Json::Parse(ReadFile(path), path), {.RefuseUnknown = true});
-  if (scenario.World.IsText()) {
-    auto file = std::filesystem::path(path).parent_path() / scenario.World.Text();
-    scenario.World = Json::Parse(ReadFile(file), file.string());
-  }
+  ReadRecord(scenario, Json::Parse(IOUtils::LoadText(path), path), {.RefuseUnknown = true});
+  scenario.World = LoadWorld(scenario.World, std::filesystem::path(path).parent_path());
   return scenario;
 }
 

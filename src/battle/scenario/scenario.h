@@ -43,7 +43,7 @@ struct Scenario {
   // Names in it are looked for beside the file.
   static Scenario Load(const std::string& path);
 
-  Json World;    // A world document, or the name of its file,
+  Json World;    // A world document, the file or folder that it is in, or a list of them,
   Json Changes;  // and what is different in it.
   BattleModes Mode = BattleModes::Validation;
   int Seed = 0;

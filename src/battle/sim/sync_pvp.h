@@ -3,26 +3,12 @@
 #include <string>
 #include <vector>
 
-#include "base/fields.h"
-#include "base/json.h"
+#include "battle/sim/match_link.h"
 #include "battle/sim/processors/game_processor.h"
 
 namespace App::Battle {
 
 class MissionRecord;
-
-// The line to the battle server of a real-time match.
-class IMatchLink {
-public:
-  enum class Actions { Taunt, Finish, UseCard, SendRecord };
-  enum class Events { Disconnected, Cancelled, Taunt, UsedCard };
-
-  virtual void Perform(Actions action, Json payload) = 0;
-  Event<Events, JsonView> OnEvent;  // On the battle's thread.
-
-protected:
-  ~IMatchLink() = default;
-};
 
 namespace Processors {
 

@@ -81,6 +81,11 @@ Lifecycle& Lifecycle::The() {
   return *current;
 }
 
+Object* Lifecycle::Parent(const Ref<Object>& parent) {
+  if (parent.IsGone()) throw Error("the wanted parent is gone");
+  return parent.Get();
+}
+
 Object* Lifecycle::Make(std::string name, Object* parent) {
   auto* object = new Object(std::move(name), parent && parent->isTemplate);
   if (object->isTemplate) {
@@ -292,6 +297,7 @@ Component* Lifecycle::MakeComponent(Object& object, const ComponentClass& type) 
 }
 
 Component* Lifecycle::Add(Object& object, const ComponentClass& type) {
+  if (object.isGone) throw Error("can't add a " + type.Name + " to " + object.Name + ", which is gone");
   Component* component = MakeComponent(object, type);
   if (object.isTemplate) return component;
   component->wasCreated = true;

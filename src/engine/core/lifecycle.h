@@ -31,6 +31,7 @@ public:
   static Lifecycle& The();  // An error before there is a World.
 
   // Objects.
+  static Object* Parent(const Ref<Object>& parent);  // Null is the root of the scene; one that is gone is an error.
   Object* Make(std::string name, Object* parent);
   void Begin(const std::vector<Object*>& trees, Object* parent);  // Hangs new ones into the scene and runs their first hooks.
   void Move(Object& object, Object* to);

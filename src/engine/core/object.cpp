@@ -5,7 +5,7 @@
 namespace Engine {
 
 Ref<Object> Object::New(std::string name, Ref<Object> parent) {
-  return Lifecycle::The().Make(std::move(name), parent.Get());
+  return Lifecycle::The().Make(std::move(name), Lifecycle::Parent(parent));
 }
 
 void Object::SetActive(bool active) {

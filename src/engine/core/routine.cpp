@@ -112,7 +112,7 @@ bool RoutinePromise::Resume() {
 void RoutinePromise::Free() { std::coroutine_handle<RoutinePromise>::from_promise(*this).destroy(); }
 
 void CallLater(Ref<Component> owner, float seconds, std::function<void()> call, std::string_view name) {
-  World::Current().Tasks.Start(*new DelayedCall(seconds, std::move(call), name), owner);
+  World::Current().Tasks.Start(*new DelayedCall(seconds, std::move(call), name), &*owner);
 }
 
 void CancelCalls(Component& owner, std::string_view name) {

@@ -179,16 +179,35 @@ Ref<Object> Templates::Load(std::string_view path) {
 }
 
 const std::vector<std::string>& Templates::CheckAll() {
-  for (const char* folder : {"Prefabs/", "Widgets/", "Scenes/"}) {
-    for (const std::string& path : World::Current().Assets.List(folder, ".json")) {
+  Assets& assets = World::Current().Assets;
+  for (const char* folder : {"Prefabs/", "Widgets/", "Scenes/", "Animations/"}) {
+    for (const std::string& path : assets.List(folder, ".json")) {
       try {
-        Load(path);
+        if (path.starts_with("Animations/")) assets.Load<Animation>(path);
+        else Load(path);
       } catch (std::exception& error) {
         Problems.push_back(error.what());
+        Log(Severity::Error, error.what());
       }
     }
   }
   return Problems;
+}
+
+std::map<std::string, int> Templates::LiveCopies() const {
+  std::unordered_map<const Object*, int> living;
+  auto count = [&](auto& self, const std::vector<Ref<Object>>& objects) -> void {
+    for (const Ref<Object>& object : objects) {
+      if (Ref<Object> origin = object->Origin()) living[origin.Get()]++;
+      self(self, object->Children());
+    }
+  };
+  count(count, World::Current().Roots());
+  std::map<std::string, int> copies;
+  for (const auto& [path, root] : loaded) {
+    if (auto found = living.find(root); found != living.end()) copies[path] = found->second;
+  }
+  return copies;
 }
 
 void Templates::BeginScene(std::string_view path) {
@@ -198,9 +217,10 @@ void Templates::BeginScene(std::string_view path) {
 }
 
 Ref<Object> Instantiate(const Ref<Object>& original, Ref<Object> parent) {
-  if (parent && parent->IsTemplate()) throw Error("can't put a copy into the template " + parent->Path());
+  Object* above = Lifecycle::Parent(parent);
+  if (above && above->IsTemplate()) throw Error("can't put a copy into the template " + above->Path());
   Object* copy = TreeCopy({&*original}).Copies[0];
-  Lifecycle::The().Begin({copy}, parent.Get());
+  Lifecycle::The().Begin({copy}, above);
   return copy;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -22,10 +23,13 @@ public:
   Ref<Object> Load(std::string_view path);
   void BeginScene(std::string_view path);  // All its objects stand before the first hook runs.
 
+  // How many living objects were copied from each template. Growth from one lobby to the next is a leak.
+  std::map<std::string, int> LiveCopies() const;
+
   // A short word for a component's field: after Short("size", "Rectangle", "Size"), objects may say "size": [3, 4].
   void Short(std::string_view word, std::string_view component, std::string_view field);
 
-  const std::vector<std::string>& CheckAll();  // Loads every template and scene that there is.
+  const std::vector<std::string>& CheckAll();  // Loads every template, scene and animation.
   std::vector<std::string> Problems;           // Everything wrong that was found in files so far. Each was logged.
 
 private:

@@ -107,7 +107,7 @@ bool Transform::IsBelow(const Object& other) const {
 }
 
 void Transform::SetParent(Ref<Object> to, KeepPlace keep) {
-  Object* above = to.Get();
+  Object* above = Lifecycle::Parent(to);
   if (above == parent) return;
   if (above && (above == this || above->IsBelow(Self()))) {
     throw Error("can't hang " + Self().Path() + " below itself");

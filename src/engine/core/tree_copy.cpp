@@ -5,12 +5,15 @@
 namespace Engine {
 
 TreeCopy::TreeCopy(const std::vector<Object*>& originals) {
+  struct Forgetting {
+    const std::vector<Object*>& originals;
+    ~Forgetting() { for (Object* original : originals) Forget(*original); }
+  } forgetting{originals};
   for (Object* original : originals) Copies.push_back(Copy(*original, nullptr));
   for (auto [from, to] : components) {
     const Fields& fields = from->type->FieldsOf();
     if (!fields.All().empty()) fields.Copy(to->type->Record(*to), from->type->Record(*from));
   }
-  for (Object* original : originals) Forget(*original);
 }
 
 Object* TreeCopy::Copy(Object& from, Object* parent) {

@@ -17,6 +17,7 @@
 #include "engine/draw/register.h"
 #include "engine/draw/stage.h"
 #include "engine/system/clock.h"
+#include "engine/system/device.h"
 
 namespace Engine {
 
@@ -30,6 +31,7 @@ struct Host::Window {
     if (context) SDL_GL_DeleteContext(context);
     if (window) SDL_DestroyWindow(window);
     if (window) SDL_Quit();
+    if (window) Device = {};
   }
 
   void Open(const HostOptions& options) {
@@ -45,6 +47,12 @@ struct Host::Window {
     context = window ? SDL_GL_CreateContext(window) : nullptr;
     if (!context) throw Error(fmt::format("No window with OpenGL ES 3.0: {}.", SDL_GetError()));
     SDL_GL_SetSwapInterval(0);  // The frames keep their own pace.
+
+    SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &Device.DotsPerInch, nullptr, nullptr);
+    Device.OpenAddress = OpenOnDesktop;
+    Device.Share = ShareOnDesktop;
+    Device.GoToBackground = [this] { SDL_MinimizeWindow(window); };
+    Device.StayAwake = [] { SDL_DisableScreenSaver(); };
   }
 
   // Fingers count from 0 in the order in which they come; the mouse is 0 too.

@@ -161,6 +161,8 @@ void Script::Command(Words words) {
     std::filesystem::path file = Take(words, "a file");
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
     host.SaveScreenshot(file);
+  } else if (command == "copies") {
+    for (const auto& [path, living] : host.World.Templates.LiveCopies()) std::printf("%5d  %s\n", living, path.c_str());
   } else if (command == "tree") {
     std::string tree;
     if (words.empty()) {

@@ -24,6 +24,7 @@ class Host;
 //   type "Hello" / key Enter / turn -3        the mouse wheel
 //   shot lobby.png                    a picture of the last frame
 //   tree Panel                        what is on the screen, in words; all of it without a name
+//   copies                            how many objects live of each template
 //   expect Panel / expect no Panel / expect Title "Arena"
 //
 // Places are names of objects, paths, texts of labels in quotes, or pixels from the upper left, as in a screenshot.

@@ -131,7 +131,9 @@ TEST_F(LifecycleTest, AnObjectMayDestroyItselfAtOnce) {
   script->OnFrame = [object](Script& self) {
     self.Owner()->DestroyNow();
     EXPECT_FALSE(object);
-    Note(self.Owner()->Name);  // Its memory is there until the frame ends.
+    Note(self.Owner()->Name);  // Its memory is there until the frame ends...
+    EXPECT_THROW(Object::New("child", object), Error);  // ... but nobody can hang on to it.
+    EXPECT_THROW(self.Owner()->Add<Diary>(), Error);
   };
   script->OnDestroyed = [](Script& self) { self.Owner()->DestroyNow(); };
   Frames(2);

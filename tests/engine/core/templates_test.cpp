@@ -68,6 +68,8 @@ TEST_F(TemplatesTest, BindsFieldsByName) {
   EXPECT_EQ(gauge->Marks[1]->Text, "2");
   EXPECT_EQ(gauge->Own->Text, "own");
   EXPECT_EQ(gauge->Partner, made->Find("Back"));  // The copy's, not the template's.
+  Instantiate(made)->SetActive(false);
+  EXPECT_EQ(world.Templates.LiveCopies(), (std::map<std::string, int>{{"Prefabs/Gauge", 2}}));
 }
 
 TEST_F(TemplatesTest, TakesOverFromOthers) {

@@ -1,0 +1,59 @@
+#include "framework/io_utils.h"
+
+#include "engine/system/log.h"
+
+namespace IOUtils {
+
+using Engine::Pixels;
+
+namespace {
+
+bool Write(std::string_view file, const std::string& path) {
+  try {
+    Save(file, path);
+    return true;
+  } catch (const Error& error) {
+    Engine::Log(Engine::Severity::Error, error.what());
+    return false;
+  }
+}
+
+}  // namespace
+
+Engine::Routine ReadBytesFromPath(Engine::Http& http, std::string path, std::function<void(const std::string* bytes)> callback) {
+  if (path.find("://") == path.npos) {
+    std::string bytes = LoadText(path);
+    callback(&bytes);
+    co_return;
+  }
+  std::shared_ptr<const Engine::HttpCall> call = http.Start({.Url = std::move(path)});
+  co_await Engine::Until([call] { return call->IsDone; });
+  callback(call->Error.empty() ? &call->Body : nullptr);
+}
+
+Engine::Routine ReadTextFromPath(Engine::Http& http, std::string path, std::function<void(const std::string& text)> callback) {
+  return ReadBytesFromPath(http, std::move(path), [callback = std::move(callback)](const std::string* bytes) {
+    std::string text = bytes ? *bytes : "";
+    if (text.starts_with("\xef\xbb\xbf")) text.erase(0, 3);
+    callback(text);
+  });
+}
+
+bool SaveTextureData(const Pixels& picture, const std::string& path) {
+  bool isJpeg = path.ends_with(".jpg") || path.ends_with(".jpeg");
+  return isJpeg ? Write(Engine::EncodeJpeg(picture), path) : SaveTextureDataPNG(picture, path);
+}
+
+bool SaveTextureDataPNG(const Pixels& picture, const std::string& path) { return Write(Engine::EncodePng(picture), path); }
+
+std::optional<Pixels> GetTextureData(const std::string& path) {
+  if (!ExistsFile(path)) return std::nullopt;
+  try {
+    return Engine::DecodePicture(LoadText(path), path);
+  } catch (const Error& error) {
+    Engine::Log(Engine::Severity::Error, error.what());
+    return std::nullopt;
+  }
+}
+
+}  // namespace IOUtils

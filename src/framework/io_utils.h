@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "base/files.h"
+#include "engine/core/routine.h"
+#include "engine/draw/pixels.h"
+#include "engine/system/http.h"
+
+namespace IOUtils {
+
+// From the web when the path has a "://", else from the disk, and then inside the first step. None when it failed.
+Engine::Routine ReadBytesFromPath(Engine::Http& http, std::string path, std::function<void(const std::string* bytes)> callback);
+Engine::Routine ReadTextFromPath(Engine::Http& http, std::string path, std::function<void(const std::string& text)> callback);
+
+// Pictures in files: JPEG when the name ends in ".jpg" or ".jpeg", else PNG. False when it can't be written.
+bool SaveTextureData(const Engine::Pixels& picture, const std::string& path);
+bool SaveTextureDataPNG(const Engine::Pixels& picture, const std::string& path);
+std::optional<Engine::Pixels> GetTextureData(const std::string& path);  // None when there is no readable picture.
+
+}  // namespace IOUtils

@@ -1,0 +1,62 @@
+#include "framework/network_utils.h"
+
+#include <vector>
+
+#include "base/error.h"
+
+using Engine::HttpCall;
+using Engine::Routine;
+
+Routine NetworkUtils::CheckConnectionByPing(Result result, std::string) {
+  result(true, 1);
+  co_return;
+}
+
+Routine NetworkUtils::CheckConnectionByGetHtml(Engine::Http& http, Result result, std::string url) {
+  std::shared_ptr<const HttpCall> call = http.Start({.Url = std::move(url)});
+  co_await Engine::Until([call] { return call->IsDone; });
+  result(!call->HasFailed && call->Status >= 200 && call->Status < 299 && call->Body.find("schema.org/WebPage") != std::string::npos, 0);
+}
+
+namespace Lib {
+
+static Routine Beat(std::function<void()> onFailed, float interval) {
+  for (bool isConnected = true;;) {
+    co_await NetworkUtils::CheckConnectionByPing([&](bool isThere, float) { isConnected = isThere; });
+    if (!isConnected) break;
+    co_await Engine::Seconds(interval);
+  }
+  onFailed();
+}
+
+void Heartbeat::Run(std::function<void()> onFailed, Ref<Engine::Component> owner, float interval) {
+  running = Engine::Run(owner, Beat(std::move(onFailed), interval));
+}
+
+Routine DataLoader::Load(Engine::Http& http, std::string url, std::function<void(const Table* table)> onFinish) {
+  std::shared_ptr<const HttpCall> call = http.Start({.Url = std::move(url)});
+  co_await Engine::Until([call] { return call->IsDone; });
+  if (!call->Error.empty()) {
+    onFinish(nullptr);
+    co_return;
+  }
+  Table table = Parse(call->Body);
+  onFinish(&table);
+}
+
+DataLoader::Table DataLoader::Parse(std::string_view text) {
+  std::vector<std::string> pieces;
+  while (!text.empty()) {
+    std::string_view piece = text.substr(0, text.find(';'));
+    if (!piece.empty()) pieces.emplace_back(piece);
+    text.remove_prefix(std::min(text.size(), piece.size() + 1));
+  }
+  if (pieces.size() % 2) throw Error("the key \"" + pieces.back() + "\" has no value");
+  Table table;
+  for (size_t i = 0; i < pieces.size(); i += 2) {
+    if (!table.emplace(pieces[i], pieces[i + 1]).second) throw Error("the key \"" + pieces[i] + "\" comes twice");
+  }
+  return table;
+}
+
+}  // namespace Lib

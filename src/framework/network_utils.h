@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+#include "engine/core/routine.h"
+#include "engine/system/http.h"
+
+// Whether there is a network. A server that doesn't answer is found out by the requests themselves, so the quick check
+// always says yes, without asking anybody.
+struct NetworkUtils {
+  using Result = std::function<void(bool isConnected, float seconds)>;
+  static Engine::Routine CheckConnectionByPing(Result result, std::string url = "");
+  static Engine::Routine CheckConnectionByGetHtml(Engine::Http& http, Result result, std::string url);  // Of any web page.
+};
+
+namespace Lib {
+
+// Checks the network again and again, until it is gone or somebody stops it.
+class Heartbeat {
+public:
+  void Run(std::function<void()> onFailed, Ref<Engine::Component> owner, float interval);
+  void Stop() { running.Stop(); }
+
+private:
+  Engine::RoutineHandle running;
+};
+
+// Small tables from the web, written as "key;value;key;value".
+struct DataLoader {
+  using Table = std::map<std::string, std::string>;
+  static Engine::Routine Load(Engine::Http& http, std::string url, std::function<void(const Table* table)> onFinish);  // None: it failed.
+  static Table Parse(std::string_view text);
+};
+
+}  // namespace Lib

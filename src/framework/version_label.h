@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "base/version.h"
+#include "engine/canvas/label.h"
+
+namespace Kelvar {
+
+// Writes the game's version on the label of its object.
+class GameVersionLabelController final : public Engine::Component {
+public:
+  int VersionDepth = 4;
+  std::string Prefix = "v_";
+  std::string ZeroFormatting = "0002";
+  FIELDS(VersionDepth, Prefix, ZeroFormatting)
+
+  void Started() override { Get<Engine::Label>()->SetText(Version_Platform::GameVersion.GetString(VersionDepth, Prefix, ZeroFormatting)); }
+};
+
+}  // namespace Kelvar

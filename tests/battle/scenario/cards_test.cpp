@@ -1,0 +1,125 @@
+// What summoners can play and what it costs them.
+#include <gtest/gtest.h>
+
+#include "play.h"
+
+namespace {
+
+struct Battle : ScenarioBattle {
+  explicit Battle(const std::string& changes) : ScenarioBattle(MakeScenario(changes)) { Start(); }
+  void StepTo(int time) {
+    while (Logic->PlayTime < time) Logic->Update(BattleLogic::FRAME_LIMIT_MS);
+  }
+  BattleUiModel& Left() { return *Logic->GetBattleModel(Logic->PlayerId); }
+  BattleUiButtonModel& Card(size_t slot = 0) { return *Left().UnitButtons()[slot]; }
+  float Energy() { return Left().Energy().CurrentCharge; }
+};
+
+std::string Names(const std::vector<BattleUiButtonModel*>& cards) {
+  std::string names;
+  for (const BattleUiButtonModel* card : cards) names += card->ImageName;
+  return names;
+}
+
+// Eight cards named 1 to 8.
+std::string EightCards() {
+  Json minions = Json::Object();
+  Json cards = Json::List();
+  Json unit(MakeScenario("{}").World["Minions"]["T"]);
+  for (const char* id : {"1", "2", "3", "4", "5", "6", "7", "8"}) {
+    unit.Set("Id", id);
+    minions.Set(id, unit);
+    cards.Add(Json::Object({{"id", id}}));
+  }
+  return Json::Object({{"left", Json::Object({{"cards", cards}})},
+                       {"changes", Json::Object({{"Minions", minions}, {"RandomDecks", Json::Object({{"Enabled", true}})}})}})
+      .Write();
+}
+
+}  // namespace
+
+TEST(Cards, ArePaidWhenTheyAreCarriedOutAndRecharge) {
+  for (const char* preset : {"{}", R"({"changes": {"CustomSettings": {"default": {"EnergyPreset": {"CooldownOverdriveCoef": 2}}}}})"}) {
+    Battle battle(preset);
+    int full = 0;
+    battle.Logic->Events.OnPlayerEnergyFull.Add([&] { full = battle.Logic->PlayTime; });
+    ASSERT_TRUE(battle.Card().Available());
+    battle.Card().Use();
+    EXPECT_EQ(battle.Energy(), 10);
+    EXPECT_FALSE(battle.Card().Available());
+    battle.StepTo(33);
+    EXPECT_FLOAT_EQ(battle.Energy(), 7.033F);
+    battle.StepTo(3003);
+    EXPECT_EQ(battle.Energy(), 10);
+    EXPECT_EQ(full, 3003);
+    while (!battle.Card().Available()) battle.Logic->Update(33);
+    // Where the rules say so, cards charge at double speed as long as the energy is full.
+    EXPECT_EQ(battle.Logic->PlayTime, preset[1] == '}' ? 5016 : 3993);
+  }
+}
+
+TEST(Cards, ComeWithTheNextStep) {
+  Battle battle("{}");
+  battle.StepTo(330);
+  battle.Card().Use();
+  battle.StepTo(363);
+  EXPECT_EQ(Log(*battle.Logic)[2], "363/10 UnitSpawn 5 left -11.9 T");
+}
+
+TEST(Cards, RandomDecksArePlayedFromAHand) {
+  Battle battle(EightCards());
+  CardButtonSwitcher& hand = battle.Left().Hand();
+  EXPECT_EQ(Names(hand.Visible()), "2764");
+  EXPECT_EQ(hand.Queued()->ImageName, "3");
+  EXPECT_EQ(Names(battle.Left().UnitButtons()), "27643581");
+  EXPECT_FALSE(battle.Card(4).Available());
+  battle.Card(2).Use();
+  battle.StepTo(33);
+  EXPECT_EQ(Names(hand.Visible()), "2734");
+  EXPECT_EQ(hand.Queued()->ImageName, "5");
+  hand.UseUp(battle.Card(2));  // Played already.
+  EXPECT_EQ(Names(hand.Visible()), "2734");
+}
+
+TEST(Cards, SomeCanBePlayedOnlySoOften) {
+  Battle battle(R"({"changes": {"Minions": {"T": {"UsageLimit": 1}}, "CustomSettings": {"default": {
+      "LimitedUsage": {"Enabled": true}, "EnergyPreset": {"LimitedAmountsEnabled": true}}}}})");
+  EXPECT_EQ(battle.Card().RemainingUses(), 1);
+  battle.Card().Use();
+  battle.StepTo(6006);
+  EXPECT_EQ(battle.Card().RemainingUses(), 0);
+  EXPECT_EQ(battle.Card().ChargeState(), 1);
+  EXPECT_FALSE(battle.Card().Available());
+  battle.Card().Use();
+  EXPECT_EQ(battle.Card().RemainingUses(), 0);
+}
+
+// The card puts its unit where the player wants it.
+TEST(Cards, WaitForAnAim) {
+  Battle battle(R"({"changes": {"MinionPerks": {"T": [{"Perk": "_SummonUnit", "Star": 1}]}, "Perks": {"_SummonUnit": {}},
+                    "CustomSettings": {"default": {"EnergyPreset": {"LimitedAmountsEnabled": true}, "LimitedUsage": {"Enabled": true}}},
+                    "Minions": {"T": {"UsageLimit": 1}}}})");
+  BattleLogic& logic = *battle.Logic;
+  std::string heard;
+  logic.Events.OnManualTargettingEffectStarted.Add([&](int) { heard += "started "; });
+  logic.Events.OnManualTargettingEffectStopped.Add([&] { heard += "stopped "; });
+  logic.Events.OnSpellCasted.Add([&](const std::string& card) { heard += card + " "; });
+
+  battle.Card().Use();
+  logic.ManualTargetting(3);
+  logic.Cancel();  // Takes the pick along.
+  logic.Update(33);
+  EXPECT_EQ(heard, "started stopped ");
+  ASSERT_TRUE(battle.Card().Available());  // A cancelled aim costs nothing.
+
+  battle.Card().Use();
+  battle.Card().Use();
+  logic.ManualTargetting(-3);
+  logic.ManualTargetting(3);  // Nothing is left for it: the card has but one use.
+  heard.clear();
+  battle.StepTo(330);
+  EXPECT_EQ(heard, "T stopped ");
+  Lines log = Log(logic);
+  EXPECT_EQ(log.size(), 5U);
+  EXPECT_EQ(log.back(), "165/4 UnitSpawn 6 left -3 T");
+}

@@ -1,0 +1,125 @@
+// Real-time matches: two devices, one battle.
+#include <gtest/gtest.h>
+
+#include <deque>
+
+#include "battle/sim/match_link.h"
+#include "play.h"
+
+namespace {
+
+// The battle server in short: it stamps what players do and tells both.
+struct Relay {
+  struct Line : IMatchLink {
+    void Perform(Actions action, Json payload) override {
+      sent.push_back(action);
+      last = payload;
+      if (action != Actions::UseCard && action != Actions::Taunt) return;
+      payload.Set("enemy", isRight);
+      payload.Set("time", relay->stamp);
+      relay->held.emplace_back(action == Actions::Taunt ? Events::Taunt : Events::UsedCard, payload);
+    }
+    Relay* relay = nullptr;
+    bool isRight = false;
+    std::vector<Actions> sent;
+    Json last;
+  };
+
+  explicit Relay(const std::string& changes = "{}") {
+    for (size_t i : {0, 1}) {
+      lines[i].relay = this;
+      lines[i].isRight = i == 1;
+      Json scenario = Json::Parse(changes);
+      scenario.Set("mode", "Sync");
+      players[i] = std::make_unique<ScenarioBattle>(MakeScenario(scenario.Write()), &lines[i], i == 1);
+      players[i]->Start();
+    }
+  }
+  void Deliver() {
+    for (; !held.empty(); held.pop_front()) {
+      for (Line& line : lines) line.OnEvent(held.front().first, held.front().second);
+    }
+  }
+  void StepTo(int time) {
+    for (auto& player : players) player->Logic->Update(time - player->Logic->RealTime);
+  }
+  BattleLogic& Player(size_t index) { return *players[index]->Logic; }
+  BattleUiButtonModel& Card(size_t player) {
+    return *Player(player).GetBattleModel(Player(player).Own())->UnitButtons()[0];
+  }
+
+  int stamp = 990;
+  std::deque<std::pair<IMatchLink::Events, Json>> held;
+  Line lines[2];
+  std::unique_ptr<ScenarioBattle> players[2];
+};
+
+}  // namespace
+
+TEST(Match, BothDevicesSeeTheSameBattle) {
+  Relay match;
+  match.Card(1).Use();
+  match.Deliver();
+  match.StepTo(20000);
+
+  Lines log = Log(match.Player(0));
+  EXPECT_EQ(log, Log(match.Player(1)));
+  const Lines expected = {"0/0 PlayerSpawn 0 left -12 100",     "0/0 PlayerSpawn 2 right 12 100",
+                          "1023/30 UnitSpawn 5 right 11.9 T",   "1023/30 CardUsed 3 right 0 T",
+                          "13563/410 HealthDamage 0 left -12 25", "14883/450 HealthDamage 0 left -12 25",
+                          "16203/490 HealthDamage 0 left -12 25", "17523/530 HealthDamage 0 left -12 25",
+                          "17523/530 PlayerDeath 0 left -12"};
+  EXPECT_EQ(log, expected);
+  EXPECT_EQ(match.players[0]->Outcome().substr(0, 4), "loss");
+  EXPECT_EQ(match.players[1]->Outcome().substr(0, 7), "victory");
+  using enum IMatchLink::Actions;
+  EXPECT_EQ(match.lines[0].sent, (std::vector{Finish, SendRecord}));
+  EXPECT_EQ(match.lines[1].sent, (std::vector{UseCard, Finish, SendRecord}));
+  EXPECT_EQ(match.lines[1].last["record"]["Record"]["Events"].Size(), log.size());
+}
+
+// Both build the cards as their owner does, with the perks that are equipped.
+TEST(Match, EquippedPerksCountOnBothDevices) {
+  Relay match(R"({"right": {"cards": [{"id": "T", "perks": ["Quick"]}]}, "changes": {"Perks": {"Quick": {}}}})");
+  match.Card(1).Use();
+  match.Deliver();
+  match.StepTo(20000);
+  EXPECT_EQ(Log(match.Player(0)), Log(match.Player(1)));
+  EXPECT_EQ(Log(match.Player(0)).back().substr(0, 5), "15048");
+}
+
+TEST(Match, PressingIsNotPlaying) {
+  Relay match;
+  match.StepTo(330);
+  match.Card(0).Use();
+  match.StepTo(660);
+  BattleLogic& own = match.Player(0);
+  EXPECT_FALSE(match.Card(0).Available());
+  EXPECT_EQ(own.GetBattleModel(own.PlayerId)->Energy().CurrentCharge, 10);
+  EXPECT_EQ(Log(own).size(), 2U);
+  match.Deliver();
+  match.StepTo(1023);
+  EXPECT_EQ(Log(own)[2], "1023/30 UnitSpawn 5 left -11.9 T");
+  EXPECT_FLOAT_EQ(own.GetBattleModel(own.PlayerId)->Energy().CurrentCharge, 7.023F);  // The last 23 ms are a pass of their own.
+  EXPECT_FALSE(match.Card(0).Lock);
+}
+
+TEST(Match, WhatComesLateOrCannotBeIsTold) {
+  Relay match;
+  BattleLogic& own = match.Player(0);
+  std::string heard;
+  own.Events.OnCanceled.Add([&](const std::string& why) { heard += why + " "; });
+  own.Events.OnTaunt.Add([&](int summoner, const std::string& taunt) { heard += std::to_string(summoner) + taunt + " "; });
+  match.StepTo(1023);
+  own.PlayerTaunt("boo");
+  match.Deliver();
+  EXPECT_EQ(heard, "STR_PVP_NETWORK_ISSUE ");
+  match.StepTo(1056);
+  EXPECT_EQ(heard, "STR_PVP_NETWORK_ISSUE 0boo ");
+
+  match.Card(0).Use();
+  match.lines[0].OnEvent(IMatchLink::Events::UsedCard, Json::Object({{"enemy", false}, {"cardId", "unheard of"}}));
+  match.StepTo(1089);
+  EXPECT_TRUE(match.Card(0).Available());
+  EXPECT_THROW(match.lines[0].OnEvent(IMatchLink::Events::UsedCard, Json::Object({{"position", "here"}})), JsonError);
+}

@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/core/world.h"
+#include "framework/frame_updater.h"
+#include "framework/io_utils.h"
+#include "framework/network_utils.h"
+
+namespace {
+
+struct IoTest : testing::Test {
+  std::string folder = testing::TempDir() + "framework_io";
+  IoTest() { IOUtils::CreateFolder(folder); }
+  ~IoTest() { std::filesystem::remove_all(folder); }
+  Engine::World world;
+  Engine::Http http;
+  Ref<FrameUpdater> owner = Engine::Object::New("owner")->Add<FrameUpdater>();
+};
+
+}  // namespace
+
+TEST_F(IoTest, ReadsFilesAtOnceAndTheWebLater) {
+  IOUtils::Save("\xef\xbb\xbfhello", folder + "/a.txt");
+  std::string read;
+  Engine::Run(owner, IOUtils::ReadTextFromPath(http, folder + "/a.txt", [&](const std::string& text) { read = text; }));
+  EXPECT_EQ(read, "hello");
+
+  int answers = 0;
+  Engine::Run(owner, IOUtils::ReadBytesFromPath(http, "http://127.0.0.1:1/none", [&](const std::string* bytes) { answers += bytes ? 100 : 1; }));
+  EXPECT_EQ(answers, 0);
+  for (int i = 0; i < 1000 && answers == 0; i++) {
+    http.Update();
+    world.RunFrame(0.01);
+  }
+  EXPECT_EQ(answers, 1);
+}
+
+TEST_F(IoTest, KeepsPictures) {
+  Engine::Pixels picture(2, 1);
+  picture.Data = {255, 0, 0, 255, 0, 0, 255, 128};
+  EXPECT_TRUE(IOUtils::SaveTextureData(picture, folder + "/a.JPG"));  // Only small letters make a JPEG.
+  EXPECT_EQ(IOUtils::GetTextureData(folder + "/a.JPG")->Data, picture.Data);
+  EXPECT_TRUE(IOUtils::SaveTextureData(picture, folder + "/a.jpg"));
+  EXPECT_EQ(IOUtils::LoadText(folder + "/a.jpg").substr(0, 2), "\xff\xd8");
+  EXPECT_FALSE(IOUtils::SaveTextureDataPNG(picture, folder + "/none/a.png"));
+  IOUtils::Save("no picture", folder + "/bad.png");
+  EXPECT_FALSE(IOUtils::GetTextureData(folder + "/bad.png"));
+  EXPECT_FALSE(IOUtils::GetTextureData(folder + "/missing.png"));
+}
+
+TEST_F(IoTest, ReadsTablesFromTheWeb) {
+  EXPECT_EQ(Lib::DataLoader::Parse("a;1;;b;2;"), (Lib::DataLoader::Table{{"a", "1"}, {"b", "2"}}));
+  EXPECT_THROW(Lib::DataLoader::Parse("a;1;b"), Error);
+  EXPECT_THROW(Lib::DataLoader::Parse("a;1;a;2"), Error);
+}
