@@ -114,11 +114,26 @@ struct WebServer::State {
   State(WebServer& server, int port)
       : acceptor(io, {asio::ip::address_v4::loopback(), static_cast<unsigned short>(port)}), server(server) {}
 
+  // What goes wrong with one caller ends only their call.
+  static void Log(std::exception_ptr failure) {
+    try {
+      if (failure) std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+      std::cerr << "A connection ended: " << error.what() << std::endl;
+    }
+  }
+
   awaitable<void> Listen() {
     while (true) {
-      tcp::socket socket = co_await acceptor.async_accept(use_awaitable);
-      socket.set_option(tcp::no_delay(true));
-      asio::co_spawn(io, Serve(std::move(socket)), asio::detached);
+      beast::error_code error;
+      tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
+      if (error) {  // Such as too many open connections.
+        asio::steady_timer pause(io, std::chrono::milliseconds(100));
+        co_await pause.async_wait(use_awaitable);
+        continue;
+      }
+      socket.set_option(tcp::no_delay(true), error);
+      asio::co_spawn(io, Serve(std::move(socket)), Log);
     }
   }
 
@@ -166,7 +181,7 @@ WebServer::~WebServer() = default;
 int WebServer::Port() const { return state->acceptor.local_endpoint().port(); }
 
 void WebServer::Run() {
-  asio::co_spawn(state->io, state->Listen(), asio::detached);
+  asio::co_spawn(state->io, state->Listen(), State::Log);
   state->io.run();
 }
 
