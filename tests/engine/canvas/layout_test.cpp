@@ -13,6 +13,7 @@ TEST_F(LayoutTest, RectanglesHoldOnToAnchors) {
       {R"({"size": [100, 50]})", {-50, -25, 100, 50}},
       {R"({"anchor": "top left", "at": [20, -10], "size": [100, 50]})", {-940, 480, 100, 50}},
       {R"({"anchor": "top left", "pivot": [0.5, 0.5], "at": [20, -10], "size": [100, 50]})", {-990, 505, 100, 50}},
+      {R"({"Rectangle": {"Size": [1, 1]}, "size": [100, 50]})", {-50, -25, 100, 50}},  // Short words hold over fields.
       {R"({"anchor": "bottom wide", "size": [-40, 60]})", {-940, -540, 1880, 60}},
       {R"({"anchor": "fill", "margin": [10, 20, 30, 40]})", {-950, -520, 1880, 1020}},
       {R"({"anchor": [0.25, 0.5, 0.75, 1], "margin": 0})", {-480, 0, 960, 540}},
