@@ -70,6 +70,7 @@ Json TemplateText::Lay(Json under, JsonView own) const {
 // A list of objects, or an object with their names: {"Icon": {...}, "Panel/Title": {...}, "Hint": null}. Several of
 // one name lie over those that are there already one by one.
 void TemplateText::LayChildren(Json& on, JsonView children) const {
+  if (!children.IsList() && !children.IsObject()) throw JsonError("expected a list of objects, found " + children.Write().substr(0, 60));
   Lib::DbDictionary<std::string, size_t> next;
   for (auto [name, child] : children) {
     std::string path(name);

@@ -89,6 +89,7 @@ private:
       Problem(object, "there is no component class \"" + std::string(name) + "\"");
       return nullptr;
     }
+    if (!fields.IsNull() && !fields.IsObject()) throw JsonError("expected the component's fields, found " + fields.Write().substr(0, 60));
     Component* component = Lifecycle::MakeComponent(object, *type);
     parts.push_back({component, fields, {}});
     return component;

@@ -112,6 +112,20 @@ TEST_F(TemplatesTest, NamesWhatIsWrong) {
                            "no component class \"Gouge\"", "render layer \"Sky\"", "Gauge.Title is missing"}) {
     EXPECT_NE(problems.find(part), std::string::npos) << part << "\n" << problems;
   }
+  for (const char* odd : {R"({"children": 5})", R"({"children": [3]})", R"({"children": [{"name": 3, "children": {"a": "b"}}]})", R"({"at": "x"})",
+                          R"({"is": {}})", R"({"Label": 5})", R"({"Label": [1, {}]})", R"({"": 1})", R"({"takes": 3, "label": []})", R"({"scale": [1]})",
+                          R"({"takes": {"a": "b"}, "a": 1})", R"([])", R"({"Label": {"Text": {}}})", R"({"label": {"x": 1}})"}) {
+    world.Assets.AddText("Prefabs/Odd.json", odd);
+    bool isRefused = false;
+    try {
+      Engine::Templates fresh;
+      fresh.Load("Prefabs/Odd");
+      isRefused = !fresh.Problems.empty();
+    } catch (Error&) {
+      isRefused = true;
+    }
+    EXPECT_TRUE(isRefused) << odd;
+  }
   world.Assets.AddText("Prefabs/Broken.json", "{\n  \"name\": ,}");
   EXPECT_THROW(world.Templates.Load("Prefabs/Broken"), Error);
   world.Assets.AddText("Prefabs/Loop.json", R"({"is": "Prefabs/Loop"})");
