@@ -6,6 +6,13 @@ void Event::Send() const {
   if (EventDispatcher::Current) EventDispatcher::Current->Dispatch(*this);
 }
 
+std::string Event::Describe() const {
+  std::string text(NameOf(Type));
+  if (!Param.empty()) text += " " + Param;
+  if (Param2) text += " " + *Param2;
+  return text;
+}
+
 void EventDispatcher::Dispatch(const Event& event) {
   Any(event);
   auto listeners = special.find(event.Type);

@@ -17,10 +17,10 @@ void FullScreenWindowCloser::Created() {
 }
 
 void FullScreenWindowCloser::Enabled() {
-  if (button) button->SetEnabled(true);
+  if (button) button->Owner()->SetActive(true);
 }
 void FullScreenWindowCloser::Disabled() {
-  if (button) button->SetEnabled(false);
+  if (button) button->Owner()->SetActive(false);
 }
 
 void FullScreenWindowCloser::OnTap() {
