@@ -25,7 +25,7 @@ void UiManager::LoadScene(const std::string& scene, LoadSceneParam param) {
 }
 
 Routine UiManager::LeaveFor(std::string scene, LoadSceneParam param) {
-  if (arrival.IsRunning()) co_await arrival;  // The last load lets go of the screen first.
+  if (arrivals > 0) co_await Engine::Until([this] { return arrivals == 0; });  // The last load lets go of the screen first.
   loading = std::move(param);
   if (loading.UsedTransition) co_await ShowTransition(loading.UsedTransition->Mode);
   OnPreloadScene();
@@ -52,10 +52,15 @@ Routine UiManager::Leave(const SceneState* state) {
 // The engine has made it the current scene.
 void UiManager::OnSceneReady(const std::string& scene) {
   if (continueWith.empty()) isLoading = false;
-  arrival = Engine::Run(this, Arrive(scene));
+  Engine::Run(this, Arrive(scene));
 }
 
 Routine UiManager::Arrive(std::string scene) {
+  struct Count {
+    int& arrivals;
+    explicit Count(int& arrivals) : arrivals(arrivals) { arrivals++; }
+    ~Count() { arrivals--; }
+  } count(arrivals);
   Evt::Event{Evt::Types::SceneLoaded, scene}.Send();
   co_await Enter(FindState(scene));
   co_await NextFrame();
