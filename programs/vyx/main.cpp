@@ -14,11 +14,13 @@
 #include <string>
 #include <string_view>
 
+#include "base/logging.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "figure/figure.h"
 #include "framework/register.h"
 #include "gallery.h"
+#include "res/register.h"
 #include "ui/register.h"
 #include "ui/ui_manager.h"
 
@@ -56,10 +58,11 @@ int main(int count, char** arguments) {
     Engine::Host host(options);
     host.World.Classes.Add<App::Vis::Figure>("Figure");
     Kelvar::RegisterFramework(host.World);
+    Lib::Res::RegisterResources(host.World);
     Lib::Ui::RegisterUi(host.World);
     RegisterGallery(host.World);
     if (isCheck) return host.World.Templates.CheckAll().empty() ? 0 : 1;
-    if (hasEvents) Lib::Ui::Evt::Event::Heard.Add([](const Lib::Ui::Evt::Event& event) { std::printf("%s\n", event.Describe().c_str()); });
+    if (hasEvents) Dbg::Logging::SayEverything("ui");
     host.World.LoadScene(scene);
     Engine::Script player(host);
     player.Tools["windows"] = [] {

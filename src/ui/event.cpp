@@ -1,5 +1,7 @@
 #include "ui/event.h"
 
+#include "base/logging.h"
+
 namespace Lib::Ui::Evt {
 
 void Event::Send() const {
@@ -14,6 +16,8 @@ std::string Event::Describe() const {
 }
 
 void EventDispatcher::Dispatch(const Event& event) {
+  static Dbg::BaseLog& log = Dbg::Logging::Get("ui");
+  log.Info(event.Describe());
   Any(event);
   auto listeners = special.find(event.Type);
   if (listeners != special.end()) listeners->second(event.Param);

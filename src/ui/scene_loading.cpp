@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/core/world.h"
+#include "res/sound_manager.h"
 #include "ui/ui_manager.h"
 
 namespace Lib::Ui {
@@ -40,6 +41,11 @@ Routine UiManager::LeaveFor(std::string scene, LoadSceneParam param) {
 
 Routine UiManager::Leave(const SceneState* state) {
   if (!state) co_return;
+  if (state->StopMusicOnLeave) {
+    bool isSilent = false;
+    Context.SoundManager->StopMusic(true, [&] { isSilent = true; });
+    if (!isSilent) co_await Engine::Until([&] { return isSilent; });
+  }
   if (state->SceneUi.empty()) co_return;
   Ref<Controller> found = GetController(state->SceneUi);
   auto* ui = dynamic_cast<UiSceneController*>(found.Get());
@@ -95,6 +101,7 @@ Routine UiManager::Enter(const SceneState* state) {
   if (fingers) fingers->IsMultiTouch = state->UseMultitouch;
   if (data.has_value()) ui->Init(data);
   else ui->Init();
+  if (!state->MusicName.empty()) Context.SoundManager->PlayMusic(state->MusicName);
   Evt::Event{Evt::Types::UiSceneLoaded, state->StateName}.Send();
 }
 

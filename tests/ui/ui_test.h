@@ -5,7 +5,13 @@
 #include "engine/core/input.h"
 #include "engine/draw/register.h"
 #include "engine/draw/stage.h"
+#include "engine/sound/register.h"
+#include "engine/system/data_folder.h"
+#include "engine/system/http.h"
 #include "framework/register.h"
+#include "res/register.h"
+#include "res/resource_manager.h"
+#include "res/sound_manager.h"
 #include "ui/kv_ui_config.h"
 #include "ui/register.h"
 #include "ui/ui_manager.h"
@@ -20,6 +26,8 @@ struct UiTest : WorldTest {
     RegisterDraw(world);
     RegisterCanvas(world);
     Kelvar::RegisterFramework(world);
+    RegisterSound(world);
+    Lib::Res::RegisterResources(world);
     Lib::Ui::RegisterUi(world);
     for (const char* scene : {"Intro", "MapScene", "Game", "Restart"}) {
       if (!world.Assets.Has("Scenes/" + std::string(scene), ".json")) world.Assets.AddText("Scenes/" + std::string(scene) + ".json", "{}");
@@ -32,11 +40,14 @@ struct UiTest : WorldTest {
   }
 
   void Start(Lib::Ui::UiConfig config = App::Ui::KvUiConfig::Create()) {
-    Ref<Engine::Object> made = Instantiate(world.Templates.Load("Prefabs/Lib/Ui/UiManager"));
-    made->Keep();
-    ui = made->Get<Lib::Ui::UiManager>();
     Lib::Ui::UiContext services;
     services.PersistentData = &data;
+    services.ResourceManager = Lib::Res::ResourceManager::CreateInstance(http, folder);
+    services.ResourceManager->Owner()->Keep();
+    services.SoundManager = Lib::Snd::SoundManager::CreateInstance();
+    services.SoundManager->Owner()->Keep();
+    ui = services.ResourceManager->Instantiate<Lib::Ui::UiManager>("Prefabs/Lib/Ui/UiManager");
+    ui->Owner()->Keep();
     ui->Init(std::move(config), services);
     ui->EventDispatcher.Any.Add([this](const Lib::Ui::Evt::Event& event) { trace += event.Describe() + "\n"; });
     Frames(1);
@@ -72,6 +83,8 @@ struct UiTest : WorldTest {
   }
 
   Engine::Stage stage{world};  // Without pictures.
+  Engine::Http http;
+  Engine::DataFolder folder{std::filesystem::path(testing::TempDir()) / "ui_test"};
   App::PersistentData data;
   Ref<Lib::Ui::UiManager> ui;
   std::string trace;  // What was said on the screens.
