@@ -88,7 +88,7 @@ TEST_F(ComponentsTest, PutsBackWhatIsDroppedNowhere) {
   Ref<Object> row = Make(R"({"size": [600, 200], "Row": {"Align": "left"}, "children": {
     "A": {"size": [100, 100], "Image": {}, "DragComponent": {}}, "B": {"size": [100, 100], "Image": {}}}})");
   Ref<Object> a = row->Find("A");
-  Press({-250, 50});
+  Press({-250, 0});
   for (float y : {100.f, 200.f}) Move({-250, y});
   EXPECT_NE(a->Parent(), row);
   Release({-250, 200});
