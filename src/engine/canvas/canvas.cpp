@@ -169,13 +169,14 @@ Canvas::Hit Canvas::Pick(Vector2 pixel) {
     int Priority;
     SortingLayer Layer;
     int Order;
+    float Nearness;
     int Rank;
     Object* On;
     Ref<Engine::Camera> SeenBy;
   };
   std::optional<Best> best;
   auto isBehind = [](const Best& a, const Best& b) {
-    return std::tie(a.Priority, a.Layer, a.Order, a.Rank) <= std::tie(b.Priority, b.Layer, b.Order, b.Rank);
+    return std::tie(a.Priority, a.Layer, a.Order, a.Nearness, a.Rank) <= std::tie(b.Priority, b.Layer, b.Order, b.Nearness, b.Rank);
   };
   for (Canvas* canvas : canvases) {
     if (canvas->IsPart() || canvas->IsHidden()) continue;
@@ -188,7 +189,7 @@ Canvas::Hit Canvas::Pick(Vector2 pixel) {
       if (step.What == Step::BeginClip) outside += outside > 0 || !isOver;
       else if (step.What == Step::EndClip) outside -= outside > 0;
       else if (isOver && outside == 0 && step.IsTouchable) {
-        Best found{step.Priority, canvas->Layer, canvas->Order, World::Current().Rank(*canvas->Owner()), step.Area->Owner(), camera};
+        Best found{step.Priority, canvas->Layer, canvas->Order, -point.z, World::Current().Rank(*canvas->Owner()), step.Area->Owner(), camera};
         if (!best || isBehind(*best, found)) best = found;
       }
     }
