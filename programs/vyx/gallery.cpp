@@ -48,10 +48,6 @@ private:
   void Act() override { Ui().WindowManager.OpenWindow(Window, {}, {.AddBg = Background, .ToFrontLayer = Front}); }
 };
 
-class ClosesWindow final : public GalleryButton {
-  void Act() override { Ui().WindowManager.CloseWindow(Owner()->GetAbove<WindowController>()->Name()); }
-};
-
 class LoadsScene final : public GalleryButton {
 public:
   std::string Scene;
@@ -88,7 +84,6 @@ private:
 void RegisterGallery(Engine::World& world) {
   world.Classes.Add<GalleryRoot>("GalleryRoot");
   world.Classes.Add<OpensWindow>("OpensWindow");
-  world.Classes.Add<ClosesWindow>("ClosesWindow");
   world.Classes.Add<LoadsScene>("LoadsScene");
   world.Classes.Add<AsksServer>("AsksServer");
 }

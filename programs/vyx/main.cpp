@@ -17,6 +17,7 @@
 #include "figure/figure.h"
 #include "framework/register.h"
 #include "gallery.h"
+#include "kit/register.h"
 #include "ui/register.h"
 
 int main(int count, char** arguments) {
@@ -50,6 +51,7 @@ int main(int count, char** arguments) {
     host.World.Classes.Add<App::Vis::Figure>("Figure");
     Kelvar::RegisterFramework(host.World);
     Lib::Ui::RegisterUi(host.World);
+    App::Ui::RegisterKit(host.World);
     RegisterGallery(host.World);
     if (isCheck) return host.World.Templates.CheckAll().empty() ? 0 : 1;
     host.World.LoadScene(scene);
