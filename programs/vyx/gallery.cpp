@@ -72,10 +72,6 @@ private:
   void Act() override { Ui().WindowManager.OpenWindow(Window, {}, {.AddBg = Background, .ToFrontLayer = Front}); }
 };
 
-class ClosesWindow final : public GalleryButton {
-  void Act() override { Ui().WindowManager.CloseWindow(Owner()->GetAbove<WindowController>()->Name()); }
-};
-
 class LoadsScene final : public GalleryButton {
 public:
   std::string Scene;
@@ -112,7 +108,6 @@ private:
 void RegisterGallery(Engine::World& world) {
   world.Classes.Add<GalleryRoot>("GalleryRoot");
   world.Classes.Add<OpensWindow>("OpensWindow");
-  world.Classes.Add<ClosesWindow>("ClosesWindow");
   world.Classes.Add<LoadsScene>("LoadsScene");
   world.Classes.Add<AsksServer>("AsksServer");
 }

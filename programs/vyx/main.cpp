@@ -20,6 +20,7 @@
 #include "figure/figure.h"
 #include "framework/register.h"
 #include "gallery.h"
+#include "kit/register.h"
 #include "res/register.h"
 #include "ui/register.h"
 #include "ui/ui_manager.h"
@@ -60,6 +61,7 @@ int main(int count, char** arguments) {
     Kelvar::RegisterFramework(host.World);
     Lib::Res::RegisterResources(host.World);
     Lib::Ui::RegisterUi(host.World);
+    App::Ui::RegisterKit(host.World);
     RegisterGallery(host.World);
     if (isCheck) return host.World.Templates.CheckAll().empty() ? 0 : 1;
     if (hasEvents) Dbg::Logging::SayEverything("ui");
