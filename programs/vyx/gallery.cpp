@@ -10,6 +10,7 @@
 #include "res/text_manager.h"
 #include "ui/button.h"
 #include "ui/kv_ui_config.h"
+#include "ui/main_frame.h"
 #include "ui/ui_manager.h"
 
 using namespace Lib::Ui;
@@ -35,6 +36,8 @@ public:
     UiConfig config = App::Ui::KvUiConfig::Create();
     config.StateMachinesBehavs.push_back({.StateName = "Gallery/Windows", .SceneUi = "GalleryWindows"});
     config.StateMachinesBehavs.push_back({.StateName = "Gallery/Battle", .SceneUi = "GalleryBattle", .LoadingSceneFlag = true, .DestroyMainFrame = true});
+    config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lobby", .SceneUi = "GalleryLobby"});
+    config.OnMainButtonSelected = [](MainFrameButton& button, MainFrameController& frame) { frame.OpenContent("Gallery" + button.Id()); };
     UiContext context;
     context.PersistentData = &services->data;
     context.TextManager = &services->texts;
@@ -49,6 +52,14 @@ public:
     ui->Init(std::move(config), context);
     ui->DoPostInit();
   }
+};
+
+// Opens a section of the lobby, as loading a scene would.
+class ShowsSection final : public Engine::Component {
+public:
+  std::string Section;
+  FIELDS(Section)
+  void Started() override { UiManager::Current()->ShowMainFrame(Section); }
 };
 
 // What a button of the gallery does.
@@ -107,6 +118,7 @@ private:
 
 void RegisterGallery(Engine::World& world) {
   world.Classes.Add<GalleryRoot>("GalleryRoot");
+  world.Classes.Add<ShowsSection>("ShowsSection");
   world.Classes.Add<OpensWindow>("OpensWindow");
   world.Classes.Add<LoadsScene>("LoadsScene");
   world.Classes.Add<AsksServer>("AsksServer");
