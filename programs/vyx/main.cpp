@@ -17,6 +17,7 @@
 #include "figure/figure.h"
 #include "framework/register.h"
 #include "gallery.h"
+#include "res/register.h"
 #include "ui/register.h"
 
 int main(int count, char** arguments) {
@@ -49,6 +50,7 @@ int main(int count, char** arguments) {
     Engine::Host host(options);
     host.World.Classes.Add<App::Vis::Figure>("Figure");
     Kelvar::RegisterFramework(host.World);
+    Lib::Res::RegisterResources(host.World);
     Lib::Ui::RegisterUi(host.World);
     RegisterGallery(host.World);
     if (isCheck) return host.World.Templates.CheckAll().empty() ? 0 : 1;
