@@ -100,7 +100,13 @@ void TemplateText::LayChildren(Json& on, JsonView children) const {
     std::string path(name);
     if (path.empty() && child["name"].IsText()) path = child["name"].Text();
     size_t& from = next.Make(path);
-    size_t at = LayChild(on, path, child, from);
+    size_t at = 0;
+    try {
+      at = LayChild(on, path, child, from);
+    } catch (JsonError& error) {
+      error.Within(path.empty() ? "a child without name" : path);
+      throw;
+    }
     from = path.find('/') == path.npos && !child.IsNull() ? at + 1 : at;
   }
 }
