@@ -88,7 +88,7 @@ void Mixer::Limit(std::span<float> stereo) {
 
 void Mixer::Pass(double seconds) {
   rest += seconds * AudioClip::Rate;
-  std::vector<float> unheard(size_t(rest) * 2);
+  unheard.assign(size_t(rest) * 2, 0);
   rest -= std::floor(rest);
   Mix(unheard);
 }

@@ -55,6 +55,7 @@ private:
   std::vector<std::shared_ptr<Voice>> voices;
   float limit = 1;
   double rest = 0;  // Of Pass: less than a frame of sound.
+  std::vector<float> unheard;
 };
 inline Mixer Speakers;
 
