@@ -14,7 +14,7 @@
 namespace Lib::Ui {
 
 // The tutorial, as far as the screens below it need to know.
-class ITutorial {
+class ITutorial : public Tracked {
 public:
   virtual ~ITutorial() = default;
   virtual bool IsTeaching() const = 0;  // A lesson wants the player to do just one thing.
@@ -29,6 +29,7 @@ public:
   void Init(UiConfig config, const UiContext& services);  // Once. The services are the upper half of the context.
   void DoPostInit();                                      // After the boot: the lobby's frame.
   void OnAppRestart();                                    // All windows go at once.
+  void OnLanguageChanged(const std::string& language);    // When the texts have changed: tells all screens.
   using BehaviourGod::Init;
 
   UiConfig Config;
@@ -100,9 +101,9 @@ private:
   std::vector<Ref<Controller>> controllers;
   Ref<Comp::TransitionBackground> transition;
   LoadSceneParam loading;
-  Engine::RoutineHandle arrival;
   std::string continueWith;  // The scene after "Loading".
   bool isLoading = false;
+  int arrivals = 0;  // Under way.
   bool isInitialized = false;
   double nextTick = 0;
 };
