@@ -1,11 +1,10 @@
-// What battles and lists look up all the time costs no memory.
 #include <cstdlib>
 #include <new>
 
 #include "engine/sound/audio_clip.h"
 #include "game.h"
 
-static int allocations = 0;
+static int allocations = 0;  // What battles and lists look up all the time must cost none.
 
 void* operator new(size_t size) {
   allocations++;
@@ -44,4 +43,11 @@ TEST_F(ResourceTest, CachesTemplatesByName) {
   EXPECT_TRUE(cache.Clear("prefabs/ui/carddetail"));
   EXPECT_FALSE(cache.Clear("prefabs/ui/carddetail"));
   EXPECT_THROW(res->Instantiate("Prefabs/Ui/Nothing"), Error);
+
+  std::vector<Ref<Engine::Object>> cached;
+  auto note = [&](Ref<Engine::Object> one) { cached.push_back(one); };
+  Engine::Run(res, cache.CacheAsync("Prefabs/Ui/Shop", note));
+  Engine::Run(res, cache.CacheAsync("Prefabs/Ui/Nothing", note));
+  EXPECT_EQ(cached, std::vector{shop});
+  EXPECT_EQ(cache.Get("Prefabs/Ui/Shop"), shop);
 }
