@@ -64,13 +64,14 @@ if(parts)
     DEPENDS gamedata ${parts} COMMENT "Putting the world document together" VERBATIM)
 endif()
 set(texts)
+set(english ${PROJECT_SOURCE_DIR}/content/texts/English)  # Stands in for what isn't translated yet.
+file(GLOB_RECURSE parts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/texts/*.json)
 file(GLOB languages CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/texts/*)
 foreach(language ${languages})
   cmake_path(GET language FILENAME name)
-  file(GLOB_RECURSE parts CONFIGURE_DEPENDS ${language}/*.json)
   list(APPEND texts ${CONTENT}/Texts/Texts_${name}.txt)
   add_custom_command(OUTPUT ${CONTENT}/Texts/Texts_${name}.txt
-    COMMAND gamedata texts ${language} ${CONTENT}/Texts/Texts_${name}.txt DEPENDS gamedata ${parts} VERBATIM)
+    COMMAND gamedata texts ${language} ${CONTENT}/Texts/Texts_${name}.txt ${english} DEPENDS gamedata ${parts} VERBATIM)
 endforeach()
 if(world)  # ./test content says what is wrong with all this.
   add_custom_target(content_test DEPENDS gamedata ${world} ${texts})

@@ -29,7 +29,8 @@ constexpr const char* help = R"(What a world document says and what follows from
   gamedata chest FILE ID               what a chest surely holds and what it may hold
   gamedata setting FILE NAME           a balance setting as the game reads it
   gamedata build FOLDER FILE           makes the document from its parts: all .json files in the folder and below
-  gamedata texts FOLDER FILE           makes a text table from its parts: { "STR_ID": "its text", ... }
+  gamedata texts FOLDER FILE [OTHER]   makes a text table from its parts: { "STR_ID": "its text", ... }; what isn't
+                                       translated yet is taken from the folder OTHER
   gamedata check FILE [TEXTS...]       all that is wrong with it, and the texts that these tables lack
   gamedata rules FILE [EVENT|ARENA|MODE] [MISSION]   the rules of a battle
 
@@ -141,9 +142,11 @@ int Build(const std::string& folder, const std::string& file) {
 }
 
 // In a text table a line with the id comes before each text; a line break in a text is written as \n.
-int BuildTexts(const std::string& folder, const std::string& file) {
+int BuildTexts(const std::string& folder, const std::string& file, const std::string& other) {
+  Json texts = other.empty() ? Json::Object() : JoinFolder(other), own = JoinFolder(folder);
+  for (auto [id, text] : own) texts.Set(id, Json(text));
   std::string table;
-  for (Json texts = JoinFolder(folder); auto [id, text] : texts) {
+  for (auto [id, text] : texts) {
     table.append(id).append("\n");
     for (char c : text.Text()) table += c == '\n' ? "\\n" : std::string(1, c);
     table += "\n";
@@ -174,7 +177,7 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
   };
   argument(0);
   if (command == "build") return Build(argument(0), argument(1));
-  if (command == "texts") return BuildTexts(argument(0), argument(1));
+  if (command == "texts") return BuildTexts(argument(0), argument(1), arguments.size() > 2 ? arguments[2] : "");
   if (command == "check") return Check(arguments);
 
   Db::JSONDataFactory factory;

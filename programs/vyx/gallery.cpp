@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <memory>
 
+#include "engine/canvas/label.h"
 #include "engine/core/routine.h"
 #include "engine/system/http.h"
 #include "res/resource_manager.h"
@@ -114,6 +115,30 @@ private:
   }
 };
 
+// A button for every sound of the game, like the one that it already has. Music stops when it is pressed again.
+class SoundBoard final : public Engine::Component {
+public:
+  void Created() override {
+    for (const std::string& path : Engine::World::Current().Assets.List("Audio/", ".ogg")) {
+      Ref<Engine::Object> button = Engine::Instantiate(Owner()->Child(0), Owner());
+      button->SetActive(true);
+      button->GetBelow<Engine::Label>()->SetText(path.substr(path.rfind('/') + 1));
+      button->Get<Engine::Button>()->Clicked.Add(this, [=, this] { Play(path); });
+    }
+  }
+
+private:
+  void Play(const std::string& path) {
+    auto clip = Engine::World::Current().Assets.Load<Engine::AudioClip>(path);
+    auto source = Get<Engine::AudioSource>();
+    if (!path.starts_with("Audio/Music/")) return source->PlayOnce(clip);
+    bool isPlaying = source->IsPlaying() && source->Clip() == clip;
+    source->SetClip(clip);
+    if (isPlaying) source->Stop();
+    else source->Play();
+  }
+};
+
 }  // namespace
 
 void RegisterGallery(Engine::World& world) {
@@ -122,4 +147,5 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<OpensWindow>("OpensWindow");
   world.Classes.Add<LoadsScene>("LoadsScene");
   world.Classes.Add<AsksServer>("AsksServer");
+  world.Classes.Add<SoundBoard>("SoundBoard");
 }

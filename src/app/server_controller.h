@@ -12,6 +12,7 @@ struct ServerController {
   std::string SigningKey = "dev-signing-key";    // Signs every batch of actions.
   std::string DatabaseKey;                       // Signs the game database; its own usual one when empty.
   bool SecureBattles = false;                    // Real-time matches over TLS when their address says so.
+  std::string PicturesUrl() const { return Url + "/pictures"; }  // Banners, and the pictures of events and messages.
   FIELDS(Url, SigningKey, DatabaseKey, SecureBattles)
 };
 

@@ -14,6 +14,12 @@ char Lower(char c) { return IsUpper(c) ? static_cast<char>(c + 32) : c; }
 
 }  // namespace
 
+std::string ToLower(std::string_view text) {
+  std::string lower(text);
+  std::ranges::transform(lower, lower.begin(), Lower);
+  return lower;
+}
+
 bool SameInAnyCase(std::string_view a, std::string_view b) {
   return std::ranges::equal(a, b, [](char x, char y) { return Lower(x) == Lower(y); });
 }

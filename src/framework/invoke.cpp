@@ -55,7 +55,7 @@ Routine ExecuteOnEndOfFrame(std::function<void()> action) {
 }
 
 Routine ExecuteOnPredicate(std::function<bool()> condition, std::function<void()> action) {
-  if (!condition()) co_await Engine::Until(std::move(condition));
+  if (!condition()) co_await Engine::Until([&] { return condition(); });
   action();
 }
 

@@ -27,7 +27,7 @@ Engine::Routine ReadBytesFromPath(Engine::Http& http, std::string path, std::fun
     co_return;
   }
   std::shared_ptr<const Engine::HttpCall> call = http.Start({.Url = std::move(path)});
-  co_await Engine::Until([call] { return call->IsDone; });
+  co_await Engine::Until([&] { return call->IsDone; });
   callback(call->Error.empty() ? &call->Body : nullptr);
 }
 

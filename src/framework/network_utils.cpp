@@ -14,7 +14,7 @@ Routine NetworkUtils::CheckConnectionByPing(Result result, std::string) {
 
 Routine NetworkUtils::CheckConnectionByGetHtml(Engine::Http& http, Result result, std::string url) {
   std::shared_ptr<const HttpCall> call = http.Start({.Url = std::move(url)});
-  co_await Engine::Until([call] { return call->IsDone; });
+  co_await Engine::Until([&] { return call->IsDone; });
   result(!call->HasFailed && call->Status >= 200 && call->Status < 299 && call->Body.find("schema.org/WebPage") != std::string::npos, 0);
 }
 
@@ -35,7 +35,7 @@ void Heartbeat::Run(std::function<void()> onFailed, Ref<Engine::Component> owner
 
 Routine DataLoader::Load(Engine::Http& http, std::string url, std::function<void(const Table* table)> onFinish) {
   std::shared_ptr<const HttpCall> call = http.Start({.Url = std::move(url)});
-  co_await Engine::Until([call] { return call->IsDone; });
+  co_await Engine::Until([&] { return call->IsDone; });
   if (!call->Error.empty()) {
     onFinish(nullptr);
     co_return;

@@ -75,8 +75,8 @@ Routine AsyncResourceFactory::LoadSummonerCustoms(std::string category, Made onF
     onFinished(there);
     co_return;
   }
-  co_await Res()->LoadAsync<Object>("Prefabs/Battle/Characters/Customisations/" + category,
-                                    [=](const Ref<Object>& original) { onFinished(Make(original, category)); });
+  Made make = [=](const Ref<Object>& original) { onFinished(Make(original, category)); };
+  co_await Res()->LoadAsync<Object>("Prefabs/Battle/Characters/Customisations/" + category, make);
 }
 
 // The queue of pictures.
@@ -177,7 +177,7 @@ Routine AsyncResourceFactory::GetCardPortrait(std::string id, int stars, Loaded 
                                     : fmt::format("Sprites/CardPortraits/img_Placeholder1{}", form);
     auto answer = std::make_shared<std::optional<Ref<const Sprite>>>();
     LoadSprite(std::move(path), [answer](Ref<const Sprite> sprite) { *answer = sprite; });
-    if (!*answer) co_await Engine::Until([answer] { return answer->has_value(); });
+    if (!*answer) co_await Engine::Until([&] { return answer->has_value(); });
     found = **answer;
   }
   if (!IsNewest(img, wish)) co_return;

@@ -7,7 +7,7 @@ namespace Lib::Res {
 
 Engine::Routine DataDownloader::Download(std::string name, PictureLoaded onFinished, Failed onFailed) {
   std::shared_ptr<const Engine::HttpCall> call = ResourceManager::Current()->Http->Start({.Url = Url + "/" + name});
-  co_await Engine::Until([call] { return call->IsDone; });
+  co_await Engine::Until([&] { return call->IsDone; });
   std::string error = call->Error;
   Picture picture;
   if (error.empty()) {
@@ -33,7 +33,8 @@ std::string LocalizedDataDownloader::GetLocalizedName(std::string_view name, std
 Engine::Routine LocalizedDataDownloader::Download(std::string name, std::string locale, Lib::Res::PictureLoaded onFinished,
                                                   Lib::Res::Failed onFailed) {
   auto hasFailed = std::make_shared<bool>(false);
-  co_await DataDownloader::Download(GetLocalizedName(name, locale), onFinished, [=](const std::string&) { *hasFailed = true; });
+  Lib::Res::Failed noteFailure = [=](const std::string&) { *hasFailed = true; };
+  co_await DataDownloader::Download(GetLocalizedName(name, locale), onFinished, noteFailure);
   if (*hasFailed) co_await DataDownloader::Download(GetLocalizedName(name, "default"), onFinished, onFailed);
 }
 

@@ -27,7 +27,7 @@ Engine::Routine Localizator::ReloadTextsFilesFromServer(std::function<void(bool 
   std::string language = dataSaver.HasKey(LocaleKey) ? dataSaver.GetString(LocaleKey) : Engine::Device.Language();
   if (std::string hash = texts.GetMd5Hash(language); !hash.empty()) {
     auto call = http.Start(WwwRequests::CreateServerGetRequest(server.Url + "/localization?lang=" + language + "&hash=" + hash));
-    co_await Engine::Until([call] { return call->IsDone; });
+    co_await Engine::Until([&] { return call->IsDone; });
     std::string table = call->Error.empty() ? WwwRequests::GetResponse(*call) : "";
     if (!table.empty()) {
       texts.SaveLocalizationToCache(language, table);

@@ -9,6 +9,7 @@
 #include "engine/core/world.h"
 #include "engine/system/clock.h"
 #include "framework/behaviour_god.h"
+#include "res/asset_bundles.h"
 #include "res/extern_texture_manager.h"
 #include "res/object_pool.h"
 #include "res/resource_cache.h"
@@ -28,6 +29,7 @@ public:
 
   Ref<Res::ObjectPool> ObjectPool;
   ResourceCache PrefabCache;
+  Ab::AssetBundleManager ABundles;
   std::unique_ptr<ExternTextureManager> ExTextureLoader;
   Engine::Http* Http = nullptr;
 

@@ -94,7 +94,7 @@ void SoundManager::PlayMusic(std::string_view name) {
   const SoundDef::SoundInfo* info = soundDefs && !name.empty() ? soundDefs->GetMusicClipInfo(name) : nullptr;
   if (!info) return;
   auto play = [this, volume = info->Volume](const Clip& clip) {
-    bool isPlaying = clip && musicSource->Clip() && musicSource->Clip()->Name() == clip->Name();
+    bool isPlaying = clip && MusicSource->Clip() && MusicSource->Clip()->Name() == clip->Name();
     if (!isPlaying) PlayMusic(clip, volume);
   };
   if (info->Clip) play(info->Clip);
@@ -111,21 +111,21 @@ void SoundManager::PlayMusic(const Clip& clip, float volume) {
     delayedMusicToStart = {clip, volume};
     return;
   }
-  musicSource->SetClip(clip);
-  musicSource->SetVolume(volume);
-  musicSource->Play();
+  MusicSource->SetClip(clip);
+  MusicSource->SetVolume(volume);
+  MusicSource->Play();
 }
 
 void SoundManager::StopMusic(bool useFade, std::function<void()> onFinished) {
   delayedMusicToStart.reset();
   if (onFinished) whenMusicStops.push_back(std::move(onFinished));
-  if (!musicFading) Engine::Run(this, EndMusic(useFade && musicSource->Clip() ? MUSIC_FADE_OUT_TIME : 0));
+  if (!musicFading) Engine::Run(this, EndMusic(useFade && MusicSource->Clip() ? MUSIC_FADE_OUT_TIME : 0));
 }
 
 Engine::Routine SoundManager::EndMusic(float time) {
   musicFading = true;
-  if (time > 0) co_await FadeOut(musicSource, time);
-  musicSource->SetClip(nullptr);
+  if (time > 0) co_await FadeOut(MusicSource, time);
+  MusicSource->SetClip(nullptr);
   musicFading = false;
   for (const auto& call : std::exchange(whenMusicStops, {})) call();
   if (!delayedMusicToStart) co_return;
@@ -134,17 +134,17 @@ Engine::Routine SoundManager::EndMusic(float time) {
 }
 
 void SoundManager::PauseMusic() {
-  if (musicSource->Clip()) musicSource->Pause();
+  if (MusicSource->Clip()) MusicSource->Pause();
 }
 
 void SoundManager::UnPauseMusic() {
-  if (musicSource->Clip()) musicSource->Resume();
+  if (MusicSource->Clip()) MusicSource->Resume();
 }
 
-void SoundManager::MuteMusic(bool state) { musicSource->Mute(state); }
+void SoundManager::MuteMusic(bool state) { MusicSource->Mute(state); }
 
 void SoundManager::PushMusic() {
-  if (musicSource->Clip()) musicStack.push_back(musicSource->Clip());
+  if (MusicSource->Clip()) musicStack.push_back(MusicSource->Clip());
 }
 
 void SoundManager::PopMusic() {

@@ -23,7 +23,6 @@ public:
   static Ref<SoundManager> CreateInstance();
   static Ref<SoundManager> Current() { return current; }  // The game's one.
   void Created() override { current = this; }
-  using BehaviourGod::Init;
   void Init(std::string soundDefPath);  // The table of names, read by LoadSoundDef.
   void LoadSoundDef();
 
@@ -46,12 +45,12 @@ public:
   void MuteMusic(bool state);
   void PushMusic();  // Remembers what is playing...
   void PopMusic();   // ... and plays it again.
-  float MusicVolume() const { return musicSource->Volume(); }
-  void SetMusicVolume(float volume) { musicSource->SetVolume(volume); }
+  float MusicVolume() const { return MusicSource->Volume(); }
+  void SetMusicVolume(float volume) { MusicSource->SetVolume(volume); }
 
   int SfxSources = 10;  // They take turns.
-  Ref<Engine::AudioSource> musicSource;
-  FIELDS(SfxSources, Named("MusicSource", musicSource))
+  Ref<Engine::AudioSource> MusicSource;
+  FIELDS(SfxSources, MusicSource)
 
 private:
   Engine::AudioSource& NextSource();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -27,6 +28,14 @@ struct ResourceTest : testing::Test {
 
   void Frames(int count, double step = 0.1) {
     for (int i = 0; i < count; i++) world.RunFrame(step);
+  }
+  template <class Test>
+  void WaitFor(const Test& test) {  // Some web server, at most five seconds.
+    for (int i = 0; i < 5000 && !test(); i++) {
+      usleep(1000);
+      Frames(1, 0.001);
+    }
+    EXPECT_TRUE(test());
   }
   Ref<Engine::Object> Template(std::string name, std::string text = R"({"PoolableGameObject": {}})") {
     world.Assets.AddText("Prefabs/" + name + ".json", std::move(text));

@@ -3,6 +3,7 @@
 #include <coroutine>
 #include <functional>
 #include <string_view>
+#include <type_traits>
 #include <utility>
 
 #include "base/ref.h"
@@ -23,7 +24,9 @@ class RoutinePromise;
 //   }
 //   Run(this, FadeIn(image, 0.15f));
 //
-// Free and member functions can be routines; lambdas that capture can't, for what they capture dies with them.
+// Free and member functions can be routines; lambdas that capture can't, for what they capture dies with them. And what
+// is written down within a co_await, a lambda's captures or a {record}, must not own anything: g++ 12 destroys it twice.
+// Capture by reference, or give it a name in a line of its own first.
 class [[nodiscard]] Routine {
 public:
   using promise_type = RoutinePromise;
@@ -74,7 +77,11 @@ inline Wait NextFrame() { return Wait(Wait::For::Frame); }
 inline Wait Seconds(float seconds) { return Wait(Wait::For::GameTime, seconds); }  // Of game time.
 inline Wait RealSeconds(float seconds) { return Wait(Wait::For::RealTime, seconds); }
 inline Wait EndOfFrame() { return Wait(Wait::For::EndOfFrame); }  // After drawing.
-inline Wait Until(std::function<bool()> condition) { return Wait(Wait::For::Condition, 0, std::move(condition)); }  // Asked once a frame.
+template <class Condition>
+Wait Until(Condition condition) {  // Asked once a frame.
+  static_assert(std::is_trivially_destructible_v<Condition>, "capture by reference: see Routine");
+  return Wait(Wait::For::Condition, 0, condition);
+}
 
 // Calls `call` after some game time, at the earliest in the next frame. It outlives the deactivation of its owner's
 // object, and only ends with the owner. The same call may wait several times; a name lets all of that name be dropped.

@@ -8,6 +8,7 @@
 #include <cmath>
 #include <optional>
 
+#include "base/text.h"
 #include "engine/draw/face.h"
 
 namespace Engine {
@@ -31,12 +32,6 @@ char32_t Next(std::string_view text, size_t& at) {
   return letter;
 }
 
-std::string ToLower(std::string_view text) {
-  std::string lower(text);
-  for (char& c : lower) c = c >= 'A' && c <= 'Z' ? char(c + 32) : c;
-  return lower;
-}
-
 struct Tag {
   std::string Name;        // In small letters.
   std::string_view Value;  // Without quotes.
@@ -50,14 +45,14 @@ std::optional<Tag> ReadTag(std::string_view inside) {
     inside.remove_prefix(1);
   }
   size_t end = inside.find_first_of("= ");
-  tag.Name = ToLower(inside.substr(0, end));
+  tag.Name = Extensions::ToLower(inside.substr(0, end));
   if (tag.Name.starts_with('#')) {
     tag.Value = inside;
     tag.Name = "color";
     return tag;
   }
   if (tag.Name == "sprite") {
-    size_t name = ToLower(inside).find("name=");
+    size_t name = Extensions::ToLower(inside).find("name=");
     if (name == std::string::npos) return {};
     tag.Value = inside.substr(name + 5);
   } else if (end != std::string_view::npos) {

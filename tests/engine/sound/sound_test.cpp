@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
@@ -108,6 +109,16 @@ TEST_F(SoundTest, TimePassesWithoutLoudspeakers) {
   EXPECT_TRUE(source->IsPlaying());
   world.RunFrame(0.03);
   EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(SoundTest, LoudspeakersTakeTheSoundByThemselves) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  ASSERT_TRUE(Speakers.Open());
+  source->SetClip(tone.get());
+  source->Play();
+  for (int i = 0; i < 500 && source->IsPlaying(); i++) usleep(10'000);
+  EXPECT_FALSE(source->IsPlaying());
+  Speakers.Close();
 }
 
 // All sounds of the game: none is too loud, none is empty, and the music has no gap where it begins anew.

@@ -3,58 +3,12 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#include <boost/asio.hpp>
-#include <thread>
-
 #include "base/error.h"
 #include "engine/system/gzip.h"
 #include "engine/system/url.h"
-
-using boost::asio::ip::tcp;
+#include "../../stub_server.h"
 
 namespace {
-
-// A web server that answers every request with the same bytes and keeps what it was sent.
-class StubServer {
-public:
-  explicit StubServer(std::string answer) : answer(std::move(answer)), thread([this] { Serve(); }) {}
-  ~StubServer() {
-    isOver = true;
-    tcp::socket(io).connect(acceptor.local_endpoint());
-    thread.join();
-  }
-  std::string Address() { return "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()); }
-  std::vector<std::string> Requests;
-
-private:
-  void Serve() {
-    while (true) {
-      tcp::socket socket = acceptor.accept();
-      if (isOver) return;
-      std::string request;
-      boost::system::error_code error;
-      size_t head = boost::asio::read_until(socket, boost::asio::dynamic_buffer(request), "\r\n\r\n", error);
-      if (size_t at = request.find("Content-Length: "); at < head) {
-        size_t whole = head + std::stoul(request.substr(at + 16));
-        if (request.size() < whole)
-          boost::asio::read(socket, boost::asio::dynamic_buffer(request),
-                            boost::asio::transfer_exactly(whole - request.size()), error);
-      }
-      Requests.push_back(request);
-      if (answer == "silence") std::this_thread::sleep_for(std::chrono::milliseconds(2500));
-      else boost::asio::write(socket, boost::asio::buffer(answer), error);
-    }
-  }
-  std::string answer;
-  std::atomic<bool> isOver = false;
-  boost::asio::io_context io;
-  tcp::acceptor acceptor{io, {boost::asio::ip::address_v4::loopback(), 0}};
-  std::thread thread;
-};
-
-std::string Answer(const std::string& status, const std::string& body) {
-  return "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
-}
 
 Engine::HttpCall Fetch(Engine::Http& http, Engine::HttpRequest request) {
   int ended = 0;

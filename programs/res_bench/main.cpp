@@ -1,0 +1,64 @@
+// How fast a screen full of cards appears. The team editor takes 110 card widgets from their pool and fills them, all
+// in one frame of 33 ms:
+//
+//   res_bench
+
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+
+#include "engine/canvas/label.h"
+#include "engine/host/host.h"
+#include "engine/system/data_folder.h"
+#include "engine/system/http.h"
+#include "res/async_resource_factory.h"
+#include "res/register.h"
+#include "res/resource_manager.h"
+
+using namespace Engine;
+
+template <class Work>
+static double Milliseconds(const Work& work) {
+  auto start = std::chrono::steady_clock::now();
+  work();
+  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+int main() {
+  HostOptions options;
+  options.IsHeadless = true;
+  options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+  Host host(options);
+  Lib::Res::RegisterResources(host.World);
+  host.World.Assets.AddText("Prefabs/PooledCard.json", R"({"card": "princess", "RarityColors": null, "PoolableGameObject": {}})");
+  host.World.Assets.AddText("Prefabs/Screen.json", R"({"children": [
+    {"name": "Camera", "at": [0, 0, -10], "Camera": {}},
+    {"name": "Canvas", "Canvas": {"Camera": "/Camera"}, "children": [
+      {"name": "List", "anchor": "fill", "Grid": {"Cell": [150, 200], "Gap": [8, 8]}}]}]})");
+
+  Http http;
+  DataFolder folder(std::filesystem::temp_directory_path() / "res_bench");
+  auto res = Lib::Res::ResourceManager::CreateInstance(http, folder);
+  auto factory = Object::New("AsyncFactory")->Add<App::AsyncResourceFactory>();
+  Ref<Object> list = res->Instantiate("Prefabs/Screen")->Find("List"), card = res->LoadPrefab("Prefabs/PooledCard");
+  std::printf("making the pool: %.1f ms\n", Milliseconds([&] { res->ObjectPool->CreatePool(card, 110); }));
+
+  const char* people[] = {"princess", "guard", "ninja", "fairy", "troll", "genie", "zombie", "robot", "farmer"};
+  for (int round = 0; round < 5; round++) {
+    std::vector<Ref<Object>> cards;
+    double taking = Milliseconds([&] {
+      for (int i = 0; i < 110; i++) {
+        Ref<Object> made = cards.emplace_back(res->Instantiate(card));
+        made->SetParent(list, KeepPlace::InParent);
+        made->FindPath("Name")->Get<Label>()->SetText(people[i % 9]);
+        made->FindPath("Cost/Text")->Get<Label>()->SetText(std::to_string(1 + i % 9));
+        Ref<Image> portrait = made->FindPath("Picture/Who")->Get<Image>();
+        factory->GetShopItemIcon(people[i % 9], [portrait](Ref<const Sprite> sprite) { portrait->SetPicture(sprite); }, portrait);
+      }
+    });
+    double drawing = Milliseconds([&] { host.RunFrames(1); });
+    double returning = Milliseconds([&] { for (const Ref<Object>& one : cards) res->DestroyGameObject(one); });
+    std::printf("110 cards taken and filled: %.1f ms, their first frame: %.1f ms, handed back: %.1f ms\n", taking, drawing, returning);
+    host.RunFrames(1);
+  }
+}

@@ -1,0 +1,70 @@
+#include "res/asset_bundles.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <sstream>
+
+#include "base/numbers.h"
+#include "base/text.h"
+#include "base/version.h"
+#include "engine/system/http.h"
+#include "res/resource_manager.h"
+
+namespace Lib::Res::Ab {
+
+using Engine::Routine;
+
+std::string VersionCompatibility::Load(std::string_view text) {
+  std::istringstream lines{std::string(text)};
+  for (std::string line; std::getline(lines, line);) {
+    size_t dash = line.find('-');
+    std::optional<int> appCode = ParseInt(line.substr(0, dash));
+    if (dash == line.npos || !appCode) return "couldn't parse app code from \"" + line + "\"";
+    if (list.Contains(*appCode)) return fmt::format("App Code included twice {}", *appCode);
+    std::vector<int> codes;
+    std::istringstream pieces(line.substr(dash + 1));
+    for (std::string piece; std::getline(pieces, piece, ',');) {
+      std::optional<int> code = ParseInt(piece);
+      if (!code) return "couldn't parse ab codes from \"" + line + "\"";
+      codes.push_back(*code);
+    }
+    if (!codes.empty()) list.Set(*appCode, codes);
+  }
+  return "";
+}
+
+int VersionCompatibility::GetAssetBundleCodeFor(int appCode) const {
+  const std::vector<int>* codes = list.Find(appCode);
+  return codes ? std::ranges::max(*codes) : AssetBundleManager::NoSet;
+}
+
+Routine AssetBundleManager::Fetch(std::string path, std::string operation, std::function<void(const std::string& text)> read, Failed onFailed) {
+  std::string url = RemoteUrl + path;
+  auto call = ResourceManager::Current()->Http->Start({.Url = url});
+  co_await Engine::Until([&] { return call->IsDone; });
+  if (call->Error.empty()) read(call->Body);
+  else onFailed(fmt::format("AssetBundleManager.{}() from + {} {}", operation, url, call->Error));
+}
+
+Routine AssetBundleManager::DownloadAssetBundleVersionsList(Finished onFinish, Failed onFailed) {
+  return Fetch("/VersionCompatibility.txt", "DownloadAssetBundleVersionsList", [=, this](const std::string& text) {
+    VersionCompatibility versions;
+    versions.Load(text);
+    AssetBundleCode = versions.GetAssetBundleCodeFor(Version_Platform::BundleCode());
+    if (AssetBundleCode == NoSet) onFailed(fmt::format("No compatible assetBundle found for appCode {}", Version_Platform::BundleCode()));
+    else if (onFinish) onFinish();
+  }, onFailed);
+}
+
+Routine AssetBundleManager::DownloadExternalInfo(Finished onFinished, Failed onFailed) {
+  return Fetch(fmt::format("/{}/Android/externalabinfo.json", AssetBundleCode), "DownloadExternalInfo", [=, this](const std::string& text) {
+    Json file = Json::Parse(text, "externalabinfo.json");
+    decltype(AssetBundleExternalInfo) read;
+    for (auto [name, info] : file) read.Set(Extensions::ToLower(name), ReadRecord<Ab::AssetBundleExternalInfo>(info));
+    AssetBundleExternalInfo = std::move(read);
+    if (onFinished) onFinished();
+  }, onFailed);
+}
+
+}  // namespace Lib::Res::Ab

@@ -1,0 +1,53 @@
+#include <cstdlib>
+#include <new>
+
+#include "engine/sound/audio_clip.h"
+#include "game.h"
+
+static int allocations = 0;  // What battles and lists look up all the time must cost none.
+
+void* operator new(size_t size) {
+  allocations++;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+TEST_F(ResourceTest, FindsKnownThingsWithoutAllocating) {
+  constexpr const char* path = "Prefabs/Ui/Components/Menu/Card";
+  Template("Ui/Components/Menu/Card");
+  Template("Ui/Components/Menu/Row");
+  res->PrefabCache.Cache(path);
+  world.Assets.AddKind<Engine::AudioClip>([](const std::string& name) { return Engine::AudioClip::Make(name, {0}); });
+  res->Load<Engine::AudioClip>("Audio/Sfx/Battle/SummonOpponent");
+
+  int before = allocations;
+  EXPECT_TRUE(res->LoadPrefab(path));
+  EXPECT_TRUE(res->LoadPrefab("Prefabs/Ui/Components/Menu/Row"));
+  EXPECT_TRUE(res->Load<Engine::AudioClip>("Audio/Sfx/Battle/SummonOpponent"));
+  EXPECT_EQ(allocations, before);
+}
+
+TEST_F(ResourceTest, CachesTemplatesByName) {
+  Ref<Engine::Object> card = Template("Ui/CardDetail"), shop = Template("Ui/Shop");
+  Lib::Res::ResourceCache& cache = res->PrefabCache;
+  EXPECT_EQ(cache.Cache("Prefabs/Ui/CardDetail"), card);
+  EXPECT_FALSE(cache.Cache("Prefabs/Ui/Nothing"));
+  cache.Cache("battle", shop);
+  EXPECT_EQ(res->LoadPrefab("battle"), shop);
+  EXPECT_EQ(res->LoadPrefab("assets/resources/Prefabs/Ui/CardDetail"), card);
+  EXPECT_FALSE(cache.Get("prefabs/Ui/CardDetail"));
+  cache.ClearAll({"carD"});
+  EXPECT_FALSE(cache.Get("battle"));
+  EXPECT_TRUE(cache.Clear("prefabs/ui/carddetail"));
+  EXPECT_FALSE(cache.Clear("prefabs/ui/carddetail"));
+  EXPECT_THROW(res->Instantiate("Prefabs/Ui/Nothing"), Error);
+
+  std::vector<Ref<Engine::Object>> cached;
+  auto note = [&](Ref<Engine::Object> one) { cached.push_back(one); };
+  Engine::Run(res, cache.CacheAsync("Prefabs/Ui/Shop", note));
+  Engine::Run(res, cache.CacheAsync("Prefabs/Ui/Nothing", note));
+  EXPECT_EQ(cached, std::vector{shop});
+  EXPECT_EQ(cache.Get("Prefabs/Ui/Shop"), shop);
+}

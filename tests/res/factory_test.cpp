@@ -1,0 +1,141 @@
+#include "base/text.h"
+#include "engine/canvas/register.h"
+#include "engine/draw/register.h"
+#include "engine/draw/texture.h"
+#include "engine/system/clock.h"
+#include "game.h"
+#include "res/async_resource_factory.h"
+#include "res/fader.h"
+
+using App::AsyncResourceFactory;
+using Engine::Image;
+using Engine::Object;
+using Sprite = Ref<const Engine::Sprite>;
+
+namespace {
+
+struct Figures final : Engine::Component, App::FigurePrototype {
+  Ref<Object> Body;
+  FIELDS(Body)
+  Ref<Object> GetBattleVisual(int) const override { return Body; }
+  void Dress(Object& figure) const override { figure.Tag = "dressed"; }
+};
+
+struct FactoryTest : ResourceTest {
+  FactoryTest() {
+    Engine::Clock::RunByHand(0);
+    world.Classes.Add<Figures>("Figures");
+    Engine::RegisterDraw(world);
+    Engine::RegisterCanvas(world);
+    world.Assets.AddKind<Engine::Sprite>([this](const std::string& path) -> std::unique_ptr<Engine::Sprite> {
+      asked.push_back(path.substr(path.rfind('/') + 1));
+      return pictures.contains(path) ? std::make_unique<Engine::Sprite>() : nullptr;
+    });
+    factory = Object::New("AsyncFactory")->Add<AsyncResourceFactory>();
+    factory->Experimentation = &features;
+    image = Object::New("Icon")->Add<Image>();
+  }
+  ~FactoryTest() { Engine::Clock::RunByItself(); }
+  void Portrait(int stars, const std::string& id = "Knight") {
+    asked.clear();
+    Engine::Run(factory, factory->GetCardPortrait(id, stars, [this](Sprite sprite) { image->SetPicture(sprite); }, image));
+  }
+  std::string Asked() const { return Extensions::JoinToString(asked); }
+
+  std::set<std::string> pictures;  // All that there are.
+  std::vector<std::string> asked;
+  App::Experimentation features;
+  Ref<AsyncResourceFactory> factory;
+  Ref<Image> image;
+};
+
+}  // namespace
+
+TEST_F(FactoryTest, TriesThePortraitsOfAllStars) {
+  pictures = {"Sprites/CardPortraits/img_Knight_1", "Sprites/CardPortraits/img_Placeholder1"};
+  Portrait(3);
+  EXPECT_EQ(Asked(), "img_Knight_3 img_Knight_4 img_Knight_5 img_Knight_1");
+  EXPECT_EQ(image->Picture()->Path, "Sprites/CardPortraits/img_Knight_1");
+  EXPECT_TRUE(image->IsEnabled());
+
+  Portrait(7, "Witch");
+  EXPECT_EQ(Asked(), "img_Witch_5 img_Witch_1 img_Witch_2 img_Witch_3 img_Witch_4 img_Placeholder1");
+  EXPECT_EQ(image->Picture()->Path, "Sprites/CardPortraits/img_Placeholder1");
+  Portrait(4, "Freeze1");
+  EXPECT_EQ(asked[0], "img_Freeze1_1");
+
+  pictures.clear();
+  Engine::Run(factory, factory->GetCardPortrait("Ghost", 1, [](Sprite sprite) { EXPECT_FALSE(sprite); }, image, true));
+  EXPECT_EQ(asked.back(), "img_Placeholder1_square");
+  EXPECT_FALSE(image->IsEnabled());
+}
+
+TEST_F(FactoryTest, FadesPicturesInWhenTheServerSaysSo) {
+  pictures = {"Sprites/CardPortraits/img_Knight_1"};
+  Portrait(1);
+  EXPECT_EQ(image->Color.a, 1);
+  features.Data.Set("sprites_fade", true);
+  Portrait(1);
+  EXPECT_EQ(image->Color.a, 0);
+  Frames(1, 0.075);
+  EXPECT_NEAR(image->Color.a, 0.5f, 0.01f);
+  Portrait(1);  // The newer fade begins anew, and doesn't stop halfway.
+  Frames(3, 0.075);
+  EXPECT_EQ(image->Color.a, 1);
+  EXPECT_FALSE(image->Get<Lib::Ui::Fader>());
+}
+
+// The frame has no time left after a slow picture. The next ones come later, one after the other.
+TEST_F(FactoryTest, ImagesGetWhatWasAskedForLast) {
+  pictures = {"Sprites/Items/gem", "Sprites/Items/coin", "slow"};
+  for (double frame : {0.1, 0.25}) {  // In the long one the coin overtakes the gem.
+    std::string got;
+    auto note = [&](Sprite sprite) { got += sprite ? sprite->Path.back() : '-'; };
+    Engine::Clock::Advance(1);
+    world.Assets.AddKind<Engine::Texture>([](const std::string&) { Engine::Clock::Advance(0.05); return nullptr; });
+    Engine::Run(res, res->LoadAsync<Engine::Texture>("slow", [](auto) {}));
+    factory->GetItemIcon("gem", note, image);
+    factory->GetItemIcon("coin", note, image);
+    factory->GetItemIcon("none", note, nullptr);
+    EXPECT_EQ(got, "");
+    EXPECT_FALSE(image->IsEnabled());
+    Frames(3, frame);
+    EXPECT_EQ(got, "n-");
+    EXPECT_TRUE(image->IsEnabled());
+  }
+}
+
+TEST_F(FactoryTest, MakesFigures) {
+  Template("Body");
+  Template("Battle/Units/Prototypes/knight", R"({"Figures": {"Body": "Prefabs/Body"}})");
+  Template("Battle/Units/Prototypes/Placeholder", R"({"Figures": {"Body": "Prefabs/Body"}})");
+  std::vector<Ref<Object>> made;
+  auto note = [&](Ref<Object> one) { made.push_back(one); };
+  Engine::Run(factory, factory->CreateUnit("knight", 2, note));
+  Engine::Run(factory, factory->CreateUnit("nobody", 2, note));
+  Engine::Run(factory, factory->CreateCharacter("nobody", note));  // There is no SummonerMale either.
+  ASSERT_EQ(made.size(), 3u);
+  EXPECT_EQ(made[0]->Name + made[0]->Tag, "knightdressed");
+  EXPECT_EQ(made[1]->Name + made[1]->Tag, "nobodydressed");
+  EXPECT_FALSE(made[2]);
+
+  Template("Battle/Characters/Customisations/Hats", R"({"tag": "Hats"})");
+  Engine::Run(factory, factory->LoadSummonerCustoms("Hats", note));
+  Engine::Run(factory, factory->LoadSummonerCustoms("Hats", note));
+  EXPECT_TRUE(made[3]);
+  EXPECT_EQ(made[3], made[4]);
+}
+
+TEST_F(FactoryTest, AvatarsWithoutPictureBecomeTheSummoner) {
+  Template("Ui/Components/Menu/SummonerIcon", R"({"Rectangle": {}, "Image": {}})");
+  Template("Ui/Components/Menu/SummonerPortrait", R"({"Rectangle": {}})");
+  Ref<Object> panel = Object::New("Panel");
+  std::string names;
+  auto note = [&](Ref<Object> avatar) { names += avatar->Name + " "; };
+  pictures = {"Sprites/Profiles/knight"};
+  factory->CreateSummonerPortrait(panel, true, "knight", note);
+  factory->CreateSummonerPortrait(panel, true, "ghost", note);
+  EXPECT_EQ(names, "knight ghost SummonerMale ");
+  EXPECT_EQ(panel->ChildCount(), 2);
+  EXPECT_TRUE(panel->Child(0)->Get<Image>()->Picture());
+}

@@ -1,0 +1,81 @@
+#include "../stub_server.h"
+#include "base/files.h"
+#include "game.h"
+#include "res/data_downloader.h"
+#include "res/extern_texture_manager.h"
+
+using App::Res::LocalizedDataDownloader;
+using namespace Lib::Res;
+
+namespace {
+
+struct PictureTest : ResourceTest {
+  static Picture Red() {
+    auto red = std::make_shared<Engine::Pixels>(1, 1);
+    red->Data = {255, 0, 0, 255};
+    return red;
+  }
+};
+
+}  // namespace
+
+TEST_F(PictureTest, LoadsDownOnceInThePlayersLanguage) {
+  StubServer web([](const std::string& request) {
+    bool isThere = request.find("_default") != request.npos;
+    return isThere ? Answer("200 OK", Engine::EncodePng(*Red())) : Answer("404 Not Found", "");
+  });
+  auto downloader = Engine::Object::New("Banner")->Add<LocalizedDataDownloader>();
+  downloader->Url = web.Address() + "/data";
+  Picture banner;
+  Engine::Run(downloader, downloader->Download("b.png", "French", [&](Picture picture) { banner = picture; },
+                                               [](const std::string& error) { FAIL() << error; }));
+  WaitFor([&] { return banner != nullptr; });
+  ASSERT_EQ(web.Requests.size(), 2u);
+  EXPECT_TRUE(web.Requests[0].starts_with("GET /data/b_French.png "));
+  EXPECT_TRUE(web.Requests[1].starts_with("GET /data/b_default.png "));
+
+  res->ExTextureLoader->AddTexture("b.png", {.Timestamp = 1700000000, .FileName = "b.png", .Texture = banner}, true);
+  EXPECT_TRUE(data.Read("Images/b.png"));
+  EXPECT_EQ(data.Read("PngCache.txt"), R"({"b.png":{"Timestamp":1700000000,"FileName":"b.png"}})");
+  ExternTextureManager nextRun(data);
+  ASSERT_TRUE(nextRun.GetTexture("b.png"));
+  EXPECT_EQ(nextRun.GetTexture("b.png")->Data, Red()->Data);
+  nextRun.ClearAllTextureReferences();
+  EXPECT_TRUE(nextRun.GetTexture("b.png"));
+}
+
+TEST_F(PictureTest, TellsWhatWentWrong) {
+  StubServer web(Answer("200 OK", "<html>"));
+  auto downloader = Engine::Object::New("Banner")->Add<LocalizedDataDownloader>();
+  downloader->Url = web.Address();
+  std::string failure;
+  Engine::Run(downloader, downloader->Download("b.png", "French", [](Picture) { FAIL(); }, [&](const std::string& error) { failure += error; }));
+  WaitFor([&] { return !failure.empty(); });
+  EXPECT_EQ(failure, "Data downloaded but doesn't contain Texture2");
+}
+
+TEST_F(PictureTest, NamesLanguageVariants) {
+  EXPECT_EQ(LocalizedDataDownloader::GetLocalizedName("Offers/gems.png", "French"), "Offers/gems_French.png");
+  EXPECT_EQ(LocalizedDataDownloader::GetLocalizedName("gems", "French"), "gems_French");
+  EXPECT_EQ(LocalizedDataDownloader::GetLocalizedName("v1.2/gems", "French"), "v1_French.2/gems");
+}
+
+TEST_F(PictureTest, StaysInItsFolder) {
+  ExternTextureManager& pictures = *res->ExTextureLoader;
+  IOUtils::CreateFolder(folder);
+  for (const char* name : {"../../x.png", "../x.png", "/x.png", "a/../../x.png", "..\\x.png", "C:x.png"}) {
+    pictures.AddTexture(name, {.FileName = name, .Texture = Red()}, true);
+    EXPECT_TRUE(pictures.GetTexture(name));  // It can be shown all the same.
+    pictures.ClearAllTextureReferences();
+    EXPECT_FALSE(pictures.GetTexture(name));
+  }
+  pictures.AddTexture("deep", {.FileName = "Messages/May/x.jpg", .Texture = Red()}, true);
+  EXPECT_EQ(data.Read("Images/Messages/May/x.jpg")->substr(0, 2), "\xff\xd8");
+  std::vector<std::string> files = IOUtils::GetFilesInFolder(folder);
+  EXPECT_EQ(files.size(), 2u);  // And the index.
+}
+
+TEST_F(PictureTest, StartsAnewWhenTheIndexIsBroken) {
+  data.Write("PngCache.txt", "{\"b.png\": 5");
+  EXPECT_FALSE(ExternTextureManager(data).GetTexture("b.png"));
+}

@@ -1,0 +1,136 @@
+#include "game.h"
+#include "res/sound_manager.h"
+#include "res/sound_triggers.h"
+
+using Engine::AudioClip;
+using Engine::AudioSource;
+using Lib::Snd::SoundManager;
+
+namespace {
+
+struct SoundManagerTest : ResourceTest {
+  SoundManagerTest() {
+    world.Assets.AddFolder(BINARY_DIR "/content");
+    sound = SoundManager::CreateInstance();
+    sound->Init("Prefabs/Snd/UiSoundDefs");
+    sound->LoadSoundDef();
+    music = sound->MusicSource;
+  }
+  // Which source got a delayed sound.
+  int LastUsed() {
+    std::vector<Ref<AudioSource>> all = sound->Owner()->GetAll<AudioSource>();
+    for (size_t i = 1; i < all.size(); i++) {
+      if (all[i]->Clip() == tone) return int(i) - 1;
+    }
+    return -1;
+  }
+  std::string_view Music() const { return music->IsPlaying() ? music->Clip()->Name() : "none"; }
+
+  Ref<SoundManager> sound;
+  Ref<AudioSource> music;
+  std::unique_ptr<AudioClip> ownTone = AudioClip::Make("Tone", std::vector<float>(44100 * 10, 0.1f));
+  Ref<const AudioClip> tone = ownTone.get();
+};
+
+}  // namespace
+
+TEST_F(SoundManagerTest, SourcesTakeTurns) {
+  for (int i = 0; i < 10; i++) {
+    if (i % 2) sound->PlaySfx("ButtonClick");
+    else sound->PlaySfx(tone);
+  }
+  sound->PlayDelayedSfx(tone, 1);
+  EXPECT_EQ(LastUsed(), 0);
+  sound->StopSfx();
+  sound->MuteSfx(true);
+  sound->PlaySfx("ButtonClick");
+  sound->PlayDelayedSfx(tone, 1);
+  sound->MuteSfx(false);
+  sound->PlaySfx("NoSuchSound");
+  sound->PlayDelayedSfx(tone, 1);
+  EXPECT_EQ(LastUsed(), 1);
+}
+
+TEST_F(SoundManagerTest, StoppedSourceIsHeardAgain) {
+  sound->PlayDelayedSfx(tone, 0);
+  Ref<AudioSource> source = sound->Owner()->GetAll<AudioSource>()[1];
+  sound->StopSfx("Tone", true);
+  Frames(1, 0.05);
+  EXPECT_LT(source->Volume(), 1);
+  Frames(4, 0.05);
+  EXPECT_FALSE(source->Clip());
+  EXPECT_EQ(source->Volume(), 1);
+}
+
+TEST_F(SoundManagerTest, PicksOneOfAFamily) {
+  Lib::Snd::SoundDef defs;
+  for (const char* name : {"Hit1", "Hit2", "Solo1"}) defs.Sfx.push_back({name, tone, "", 1});
+  EXPECT_EQ(defs.GetSfxCount("Hit"), 2);
+  EXPECT_EQ(defs.GetSfxCount("Solo"), 1);
+  EXPECT_FALSE(defs.GetSfxClipInfo("Solo"));
+  EXPECT_FALSE(defs.GetMusicClipInfo("Hit1"));
+}
+
+TEST_F(SoundManagerTest, MusicFadesBeforeTheNextBegins) {
+  std::string heard;
+  sound->PlayMusic("MenuMusic");
+  EXPECT_EQ(Music(), "Menu");
+  sound->PlayMusic("NoSuchMusic");
+  EXPECT_EQ(Music(), "Menu");
+  float volume = sound->MusicVolume();
+  sound->StopMusic(true, [&] { heard += Music(); });
+  sound->PlayMusic(tone, 0.4f);
+  Frames(1, 0.05);
+  EXPECT_EQ(Music(), "Menu");
+  EXPECT_LT(sound->MusicVolume(), volume);
+  Frames(4, 0.05);
+  EXPECT_EQ(heard, "none");
+  EXPECT_EQ(Music(), "Tone");
+  EXPECT_FLOAT_EQ(sound->MusicVolume(), 0.4f);
+
+  sound->StopMusic(true);
+  sound->PlayMusic("MenuMusic");
+  sound->StopMusic(true);  // The last word counts.
+  Frames(5, 0.05);
+  EXPECT_EQ(Music(), "none");
+  bool isStopped = false;
+  sound->StopMusic(true, [&] { isStopped = true; });
+  EXPECT_TRUE(isStopped);
+}
+
+TEST_F(SoundManagerTest, RemembersMusic) {
+  sound->PlayMusic(tone, 0.3f);
+  sound->PushMusic();
+  sound->PlayMusic("MenuMusic");
+  EXPECT_EQ(Music(), "Menu");
+  sound->PopMusic();
+  EXPECT_EQ(Music(), "Tone");
+  EXPECT_EQ(sound->MusicVolume(), 1);
+  sound->PauseMusic();
+  EXPECT_EQ(Music(), "none");
+  sound->UnPauseMusic();
+  EXPECT_EQ(Music(), "Tone");
+}
+
+TEST_F(SoundManagerTest, MutedMusicStartsSilent) {
+  sound->MuteMusic(true);
+  sound->PlayMusic(tone, 1);
+  std::vector<float> heard(2000, 1.f);
+  Engine::Speakers.Mix(heard);
+  EXPECT_EQ(heard, std::vector<float>(2000, 0.f));
+}
+
+TEST_F(SoundManagerTest, ObjectsSoundByThemselves) {
+  Ref<Engine::Object> bell = Engine::Object::New("Bell");
+  auto triggers = bell->Add<Kelvar::Sounds::AnimatorTriggerSounds>();
+  triggers->UseGlobalSounds = false;
+  triggers->SoundDefinitions = {{"Ring", tone}};
+  EXPECT_TRUE(bell->Call({.Call = "PlaySound", .Text = "Ring"}));
+
+  auto source = bell->Add<AudioSource>();
+  source->SetClip(tone);
+  bell->Add<App::AudioSourceController>();
+  EXPECT_FALSE(source->IsPlaying());
+  Frames(1);
+  EXPECT_TRUE(source->IsPlaying());
+}

@@ -1,0 +1,134 @@
+#include "../stub_server.h"
+#include "engine/system/settings.h"
+#include "game.h"
+#include "res/localizator.h"
+#include "res/text_manager.h"
+
+using App::Localizator;
+using Lib::Res::TextManager;
+
+namespace {
+
+constexpr const char* table = "STR_OK\nOK\nSTR_LEVEL\nLevel {*n*}\\nof {*max*}\n";
+
+struct TextTest : ResourceTest {
+  TextTest() { Package("English", table); }
+  void Package(const std::string& language, std::string text) {
+    assets.AddText("Texts/Texts_" + language + ".txt", std::move(text));
+  }
+  std::string Parsed(const std::string& text, std::string_view id) {
+    Package("German", text);
+    EXPECT_TRUE(texts.Load("German"));
+    return texts.HasText(id) ? texts.GetText(id) : "none";
+  }
+
+  Engine::Assets assets;
+  TextManager texts{assets, data};
+  Engine::Settings settings{data};
+};
+
+}  // namespace
+
+TEST_F(TextTest, FillsInTokens) {
+  EXPECT_EQ(texts.GetText("STR_OK"), "?");
+  EXPECT_FALSE(texts.HasText("STR_OK"));
+  texts.Init("Klingon", "English", {});
+  EXPECT_EQ(texts.CurrentLocale, "Klingon");
+  EXPECT_EQ(texts.GetText("STR_LEVEL", {{"n", "3"}, {"max", "25"}}), "Level 3\nof 25");
+  EXPECT_EQ(texts.GetText("STR_LEVEL"), "Level {*n*}\nof {*max*}");
+  EXPECT_EQ(texts.GetText("STR_NONE"), "");
+  EXPECT_EQ(texts.GetTextId("Level {*n*}\nof {*max*}"), "STR_LEVEL");
+  EXPECT_EQ(texts.GetTextId("never said"), "");
+  EXPECT_EQ(texts.Localizations, std::vector<std::string>{"English"});
+}
+
+TEST_F(TextTest, ReadsLinesInPairs) {
+  for (const char* text : {"A\nfirst\nB\nsecond", "A\rfirst\rB\rsecond\r", "A\r\nfirst\r\nB\r\nsecond\r\n"}) {
+    EXPECT_EQ(Parsed(text, "A") + Parsed(text, "B"), "firstsecond");
+  }
+  EXPECT_EQ(Parsed("\ntext\n", ""), "text");
+  EXPECT_EQ(Parsed("A\nx\nA\ny\nB", "A"), "y");
+  EXPECT_EQ(Parsed("A\nx\nB", "B"), "");
+  EXPECT_EQ(Parsed("A\n\nB\nb", "B"), "b");
+}
+
+TEST_F(TextTest, PutsIconsInWhileReading) {
+  Package("English", "STR_PRICE\n5 {*ico_gems*}\n");
+  texts.Init("English", "English", {{"ico_gems", "<sprite name=gem>"}});
+  EXPECT_EQ(texts.GetText("STR_PRICE"), "5 <sprite name=gem>");
+  EXPECT_EQ(texts.GetTextId("5 <sprite name=gem>"), "STR_PRICE");
+}
+
+TEST_F(TextTest, TakesTheServersTableUnlessItIsEmpty) {
+  texts.Init("English", "English", {});
+  EXPECT_EQ(texts.GetMd5Hash("English"), "40814dcb4b431991d34aa9cc28d68254");
+  texts.SaveLocalizationToCache("English", "STR_OK\nAlright\n");
+  EXPECT_EQ(texts.GetText("STR_OK"), "OK");
+  EXPECT_TRUE(texts.Load("English"));
+  EXPECT_EQ(texts.GetText("STR_OK"), "Alright");
+
+  texts.SaveLocalizationToCache("English", "");
+  EXPECT_TRUE(texts.Load("English"));
+  EXPECT_EQ(texts.GetText("STR_OK"), "OK");
+  EXPECT_EQ(texts.GetMd5Hash("English"), "40814dcb4b431991d34aa9cc28d68254");
+  EXPECT_FALSE(texts.Load("French"));
+  EXPECT_EQ(texts.GetMd5Hash("French"), "");
+  EXPECT_EQ(texts.GetMd5Hash("../English"), "");
+}
+
+// What the device speaks, what was stored, and what the game speaks then.
+TEST_F(TextTest, ChoosesTheLanguage) {
+  Package("French", table);
+  App::ServerController server;
+  Localizator localizator(server, http, settings, texts);
+  struct Case {
+    const char* device;
+    const char* stored;  // The language; null for a first start.
+    bool wasSupported;
+    const char* chosen;
+    bool isSupported;
+  };
+  for (const Case& start : std::initializer_list<Case>{{"fr_FR", nullptr, false, "French", true},
+                                                       {"de_DE", nullptr, false, "English", false},
+                                                       {"en_US", "French", true, "French", true},
+                                                       {"de_DE", "French", false, "French", false},
+                                                       {"fr_FR", "English", false, "French", true},
+                                                       {"de_DE", "German", true, "English", false}}) {
+    setenv("LC_ALL", start.device, 1);
+    settings.DeleteAll();
+    if (start.stored) {
+      settings.Save("Locale", start.stored);
+      settings.Save("IsLocaleSupported", start.wasSupported);
+    }
+    EXPECT_EQ(localizator.InitLocalization(), start.chosen) << start.device;
+    EXPECT_EQ(settings.GetString("Locale"), start.chosen);
+    EXPECT_EQ(settings.GetBool("IsLocaleSupported"), start.isSupported);
+  }
+}
+
+TEST_F(TextTest, GetsNewTextsFromTheServer) {
+  std::string newer = "STR_OK\nFine\n";
+  StubServer web([&](const std::string&) { return Answer("200 OK", newer); });
+  App::ServerController server{.Url = web.Address()};
+  Localizator localizator(server, http, settings, texts);
+  settings.Save("Locale", "English");
+  texts.Init("English", "English", {});
+  std::string label = texts.GetText("STR_OK"), answers;
+  localizator.TextsChanged.Add([&](const std::string&) { label = texts.GetText("STR_OK"); });
+
+  auto reload = [&] {
+    size_t before = answers.size();
+    Engine::Run(res, localizator.ReloadTextsFilesFromServer([&](bool isNew) { answers += isNew ? "new " : "same "; }));
+    WaitFor([&] { return answers.size() > before; });
+  };
+  reload();
+  EXPECT_TRUE(web.Requests[0].starts_with("GET /localization?lang=English&hash=40814dcb4b431991d34aa9cc28d68254 "));
+  EXPECT_EQ(label, "Fine");
+  newer = "";
+  reload();
+  settings.Save("Locale", "French");  // There is no such table here: nobody is asked.
+  reload();
+  EXPECT_EQ(answers, "new same same ");
+  EXPECT_EQ(web.Requests.size(), 2u);
+  EXPECT_EQ(label, "Fine");
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <atomic>
+#include <boost/asio.hpp>
+#include <functional>
+#include <string>
+#include <thread>
+#include <vector>
+
+// A web server that answers every request with the same bytes, or as a function of its first line says, and keeps what
+// it was sent.
+class StubServer {
+public:
+  using Answers = std::function<std::string(const std::string& request)>;
+  explicit StubServer(Answers answer) : answer(std::move(answer)), thread([this] { Serve(); }) {}
+  explicit StubServer(std::string always) : StubServer([=](const std::string&) { return always; }) {}
+  ~StubServer() {
+    isOver = true;
+    tcp::socket(io).connect(acceptor.local_endpoint());
+    thread.join();
+  }
+  std::string Address() { return "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()); }
+  std::vector<std::string> Requests;
+
+private:
+  using tcp = boost::asio::ip::tcp;
+
+  void Serve() {
+    while (true) {
+      tcp::socket socket = acceptor.accept();
+      if (isOver) return;
+      std::string request;
+      boost::system::error_code error;
+      size_t head = boost::asio::read_until(socket, boost::asio::dynamic_buffer(request), "\r\n\r\n", error);
+      if (size_t at = request.find("Content-Length: "); at < head) {
+        size_t whole = head + std::stoul(request.substr(at + 16));
+        if (request.size() < whole)
+          boost::asio::read(socket, boost::asio::dynamic_buffer(request),
+                            boost::asio::transfer_exactly(whole - request.size()), error);
+      }
+      Requests.push_back(request);
+      std::string reply = answer(request);
+      if (reply == "silence") std::this_thread::sleep_for(std::chrono::milliseconds(2500));
+      else boost::asio::write(socket, boost::asio::buffer(reply), error);
+    }
+  }
+  Answers answer;
+  std::atomic<bool> isOver = false;
+  boost::asio::io_context io;
+  tcp::acceptor acceptor{io, {boost::asio::ip::address_v4::loopback(), 0}};
+  std::thread thread;
+};
+
+inline std::string Answer(const std::string& status, const std::string& body) {
+  return "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+}
