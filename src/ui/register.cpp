@@ -5,6 +5,8 @@
 #include "ui/main_frame.h"
 #include "ui/resource_lists.h"
 #include "ui/sprite_renderer_group.h"
+#include "ui/text_ext.h"
+#include "ui/tooltip.h"
 #include "ui/ui_manager.h"
 
 namespace Lib::Ui {
@@ -32,6 +34,11 @@ void RegisterUi(Engine::World& world) {
   classes.Add<MainFrameMiddleView>("MainFrameMiddleView");
   classes.Add<Comp::CButton>("Button");
   classes.Add<Comp::CBackButton>("BackButton");
+  classes.Add<TooltipPopUp>("TooltipPopUp");
+  classes.Add<TooltipController>("TooltipController");
+  classes.Add<UiText>("Label");
+  classes.Add<WorldTextExt>("WorldText");
+  world.Assets.AddRecords<LanguageFontOverrider>("LanguageFonts");
   classes.Add<Action::ActionAnim>("ActionAnim");
   classes.Add<Action::ActionEnabler>("ActionEnabler");
   classes.Add<Action::ActionSound>("ActionSound");
