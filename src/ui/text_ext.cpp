@@ -5,18 +5,12 @@
 #include <cwctype>
 
 #include "engine/core/world.h"
-#include "res/text_manager.h"
 #include "ui/ui_manager.h"
 
 namespace Lib::Ui {
 namespace {
 
 constexpr std::string_view KeyStart = "STR_";
-
-Ref<Res::TextManager> Texts() {
-  Ref<UiManager> ui = UiManager::Current();
-  return ui ? ui->Context.TextManager : nullptr;
-}
 
 // Tags stay as they are: the pictures that they name go by their letter case.
 std::string ToCapitals(const std::string& text) {
@@ -44,6 +38,16 @@ std::string ToCapitals(const std::string& text) {
 }
 
 }  // namespace
+
+Ref<Res::TextManager> Texts() {
+  Ref<UiManager> ui = UiManager::Current();
+  return ui ? ui->Context.TextManager : nullptr;
+}
+
+std::string Translate(std::string_view textId, const Res::TextManager::Tokens& tokens) {
+  Ref<Res::TextManager> texts = Texts();
+  return texts ? texts->GetText(textId, tokens) : "";
+}
 
 void TextExt::Begin() {
   Join();

@@ -6,9 +6,15 @@
 #include "engine/canvas/label.h"
 #include "engine/core/asset.h"
 #include "engine/draw/world_text.h"
+#include "res/text_manager.h"
 #include "ui/living.h"
 
 namespace Lib::Ui {
+
+// The game's texts; none without a UI.
+Ref<Res::TextManager> Texts();
+// Translate("STR_LEVEL", {{"n", "3"}}) is that text in the player's language, and empty for a key that there isn't.
+std::string Translate(std::string_view textId, const Res::TextManager::Tokens& tokens = {});
 
 // A text that speaks the player's language. Every label and every text in the world is one: where a template writes a
 // key, {"label": "STR_FIGHT"}, the text of that key stands, and changes with the language.

@@ -5,8 +5,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
 #include "framework/layers.h"
-#include "res/text_manager.h"
-#include "ui/ui_manager.h"
+#include "ui/text_ext.h"
 
 namespace Lib::Ui {
 
@@ -64,8 +63,7 @@ void TooltipPopUp::ClampToScreen() {
 // What it is on.
 
 void TooltipController::ShowLanguage() {
-  Ref<UiManager> ui = UiManager::Current();
-  if (!TextId.empty() && ui && ui->Context.TextManager) shownText = ui->Context.TextManager->GetText(TextId);
+  if (!TextId.empty()) shownText = Translate(TextId);
 }
 
 void TooltipController::OnPointerDown(const Engine::PointerEvent&) {
