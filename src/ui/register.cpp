@@ -55,7 +55,6 @@ void RegisterUi(Engine::World& world) {
   classes.Add<TooltipController>("TooltipController");
   classes.Add<UiText>("Label");
   classes.Add<WorldTextExt>("WorldText");
-  world.Assets.AddRecords<LanguageFontOverrider>("LanguageFonts");
   classes.Add<Action::ActionAnim>("ActionAnim");
   classes.Add<Action::ActionEnabler>("ActionEnabler");
   classes.Add<Action::ActionSound>("ActionSound");

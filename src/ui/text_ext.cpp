@@ -5,6 +5,7 @@
 #include <cwctype>
 
 #include "engine/core/world.h"
+#include "ui/small_components.h"
 #include "ui/ui_manager.h"
 
 namespace Lib::Ui {
@@ -82,11 +83,9 @@ void TextExt::ShowLanguage(const std::string& locale) {
 }
 
 void TextExt::ShowFont(const std::string& locale) {
-  Ref<LanguageFontOverrider> table = Engine::World::Current().Assets.Load<LanguageFontOverrider>("Fonts/LanguageFontOverrider");
-  const LanguageFontOverrider::Fonts* fonts = table ? table->Languages.Find(locale) : nullptr;
-  const std::string* other = fonts && originalFont ? fonts->Find(originalFont->Path) : nullptr;
-  Ref<const Engine::Font> wanted = other ? Engine::World::Current().Assets.Load<Engine::Font>(*other) : nullptr;
-  if (!wanted) wanted = originalFont;
+  if (!originalFont) return;
+  std::string path = LanguageFontOverrider::FontFor(locale, originalFont->Path);
+  Ref<const Engine::Font> wanted = Engine::World::Current().Assets.Load<Engine::Font>(path);
   if (wanted != Letters()) SetLetters(wanted);
 }
 

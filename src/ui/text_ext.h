@@ -68,12 +68,4 @@ private:
   void SetLetters(Ref<const Engine::Font> font) override { Font = font; }
 };
 
-// Which languages want other fonts than the usual ones: Fonts/LanguageFontOverrider.
-class LanguageFontOverrider final : public Engine::Asset {
-public:
-  using Fonts = Lib::DbDictionary<std::string, std::string>;  // From the usual one to the other.
-  Lib::DbDictionary<std::string, Fonts> Languages;
-  FIELDS(Languages)
-};
-
 }  // namespace Lib::Ui
