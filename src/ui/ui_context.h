@@ -10,6 +10,9 @@ class TextManager;
 namespace Lib::Snd {
 class SoundManager;
 }
+namespace Engine {
+class Settings;
+}
 namespace App::Usr {
 class User;
 }
@@ -26,6 +29,7 @@ struct UiContext : Tracked {
   Ref<Res::ResourceManager> ResourceManager;
   Ref<Snd::SoundManager> SoundManager;
   App::PersistentData* PersistentData = nullptr;  // From one scene to the next.
+  Engine::Settings* DataSaver = nullptr;          // What this device remembers.
   Ref<App::Usr::User> User;                       // None before the boot has finished.
 
   Ref<Ui::UiManager> UiManager;
