@@ -8,7 +8,9 @@
 #include "ui/shapes.h"
 #include "ui/small_components.h"
 #include "ui/sprite_renderer_group.h"
+#include "ui/ui_cache.h"
 #include "ui/ui_manager.h"
+#include "ui/ui_sprite.h"
 #include "ui/vertical_scroll_area.h"
 
 namespace Lib::Ui {
@@ -39,7 +41,10 @@ void RegisterUi(Engine::World& world) {
   classes.Add<UITriangle>("UITriangle");
   classes.Add<ShineShaderEffect>("ShineShaderEffect");
   classes.Add<ImageBlend>("ImageBlend");
+  classes.Add<UiSprite>("UiSprite");
+  classes.Add<KvUiCache>("KvUiCache");
   world.Assets.AddRecords<LanguageFontOverrider>("LanguageFontOverrider");
+  world.Assets.AddRecords<UiCacheList>("UiCacheList");
 
   classes.Add<MainFrameController>("MainFrameController");
   classes.Add<MainFrameView>("MainFrameView");
