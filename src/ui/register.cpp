@@ -9,6 +9,8 @@
 #include "ui/small_components.h"
 #include "ui/sprite_renderer_group.h"
 #include "ui/ui_cache.h"
+#include "ui/text_ext.h"
+#include "ui/tooltip.h"
 #include "ui/ui_manager.h"
 #include "ui/ui_sprite.h"
 #include "ui/vertical_scroll_area.h"
@@ -43,7 +45,6 @@ void RegisterUi(Engine::World& world) {
   classes.Add<ImageBlend>("ImageBlend");
   classes.Add<UiSprite>("UiSprite");
   classes.Add<KvUiCache>("KvUiCache");
-  world.Assets.AddRecords<LanguageFontOverrider>("LanguageFontOverrider");
   world.Assets.AddRecords<UiCacheList>("UiCacheList");
 
   classes.Add<MainFrameController>("MainFrameController");
@@ -54,6 +55,11 @@ void RegisterUi(Engine::World& world) {
   classes.Add<MainFrameMiddleView>("MainFrameMiddleView");
   classes.Add<Comp::CButton>("Button");
   classes.Add<Comp::CBackButton>("BackButton");
+  classes.Add<TooltipPopUp>("TooltipPopUp");
+  classes.Add<TooltipController>("TooltipController");
+  classes.Add<UiText>("Label");
+  classes.Add<WorldTextExt>("WorldText");
+  world.Assets.AddRecords<LanguageFontOverrider>("LanguageFonts");
   classes.Add<Action::ActionAnim>("ActionAnim");
   classes.Add<Action::ActionEnabler>("ActionEnabler");
   classes.Add<Action::ActionSound>("ActionSound");

@@ -1,10 +1,8 @@
 #include "ui/small_components.h"
 
-#include <algorithm>
 #include <cmath>
 #include <numbers>
 
-#include "engine/core/world.h"
 #include "engine/system/device.h"
 #include "framework/scene_objects.h"
 
@@ -54,15 +52,6 @@ void PanelItem::Load() {
 }
 void PanelItem::Release() {
   if (dynamicContent) dynamicContent->Release();
-}
-
-std::string LanguageFontOverrider::FontFor(std::string_view language, std::string_view font) {
-  auto all = Engine::World::Current().Assets.Load<LanguageFontOverrider>("Fonts/LanguageFontOverrider");
-  if (!all) return std::string(font);
-  auto found = std::ranges::find(all->Languages, language, &Language::Name);
-  if (found == all->Languages.end()) return std::string(font);
-  auto other = std::ranges::find(found->Overrides, font, &FontOverride::FromFont);
-  return other == found->Overrides.end() ? std::string(font) : other->ToFont;
 }
 
 }  // namespace Lib::Ui

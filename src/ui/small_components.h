@@ -1,14 +1,9 @@
 #pragma once
 
 #include <any>
-#include <functional>
-#include <string>
-#include <string_view>
-#include <vector>
 
 #include "engine/canvas/label.h"
 #include "engine/canvas/pointer.h"
-#include "engine/core/asset.h"
 #include "engine/core/routine.h"
 #include "engine/draw/camera.h"
 #include "ui/controller.h"
@@ -72,25 +67,6 @@ protected:
 
 private:
   Ref<PanelDynamicContent> dynamicContent;
-};
-
-// Which letters stand in for others in a language that those don't have: content/Fonts/LanguageFontOverrider.json.
-class LanguageFontOverrider final : public Engine::Asset {
-public:
-  struct FontOverride {
-    std::string FromFont;
-    std::string ToFont;
-    FIELDS(FromFont, ToFont)
-  };
-  struct Language {
-    std::string Name;
-    std::vector<FontOverride> Overrides;
-    FIELDS(Name, Overrides)
-  };
-  std::vector<Language> Languages;
-  FIELDS(Languages)
-
-  static std::string FontFor(std::string_view language, std::string_view font);  // Mostly the same one.
 };
 
 }  // namespace Lib::Ui
