@@ -36,9 +36,10 @@ public:
     services = std::make_unique<Services>();
     services->texts.Init("English", "English", {});
     UiConfig config = App::Ui::KvUiConfig::Create();
-    config.StateMachinesBehavs.push_back({.StateName = "Gallery/Windows", .SceneUi = "GalleryWindows"});
+    config.StateMachinesBehavs.push_back({.StateName = "Gallery/Windows", .SceneUi = "GalleryWindows", .DestroyMainFrame = true});
     config.StateMachinesBehavs.push_back({.StateName = "Gallery/Battle", .SceneUi = "GalleryBattle", .LoadingSceneFlag = true, .DestroyMainFrame = true});
     config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lobby", .SceneUi = "GalleryLobby"});
+    config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lists", .SceneUi = "GalleryLists", .DestroyMainFrame = true});
     config.OnMainButtonSelected = [](MainFrameButton& button, MainFrameController& frame) { frame.OpenContent("Gallery" + button.Id()); };
     UiContext context;
     context.PersistentData = &services->data;
@@ -180,4 +181,5 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<LoadsScene>("LoadsScene");
   world.Classes.Add<AsksServer>("AsksServer");
   world.Classes.Add<SoundBoard>("SoundBoard");
+  RegisterGalleryLists(world.Classes);
 }

@@ -8,9 +8,11 @@
 #include "ui/shapes.h"
 #include "ui/small_components.h"
 #include "ui/sprite_renderer_group.h"
+#include "ui/ui_cache.h"
 #include "ui/text_ext.h"
 #include "ui/tooltip.h"
 #include "ui/ui_manager.h"
+#include "ui/ui_sprite.h"
 #include "ui/vertical_scroll_area.h"
 
 namespace Lib::Ui {
@@ -41,7 +43,9 @@ void RegisterUi(Engine::World& world) {
   classes.Add<UITriangle>("UITriangle");
   classes.Add<ShineShaderEffect>("ShineShaderEffect");
   classes.Add<ImageBlend>("ImageBlend");
-  world.Assets.AddRecords<LanguageFontOverrider>("LanguageFontOverrider");
+  classes.Add<UiSprite>("UiSprite");
+  classes.Add<KvUiCache>("KvUiCache");
+  world.Assets.AddRecords<UiCacheList>("UiCacheList");
 
   classes.Add<MainFrameController>("MainFrameController");
   classes.Add<MainFrameView>("MainFrameView");

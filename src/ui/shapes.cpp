@@ -38,11 +38,13 @@ std::vector<std::array<int, 3>> UIMesh::Triangles() const {
 }
 
 void UIMesh::Build(Engine::Mesh& mesh, Rect area, float) {
+  const Engine::Texture& white = Engine::Texture::White();
+  Vector2 plain = white.ToUv({float(white.Width) / 2, float(white.Height) / 2});
   std::vector<Engine::Vertex> corners;
-  for (Vector2 corner : Vertices) corners.push_back({{corner.x * area.width, corner.y * area.height}});
+  for (Vector2 corner : Vertices) corners.push_back({{corner.x * area.width, corner.y * area.height}, plain});
   std::vector<uint16_t> indices;
   for (const auto& triangle : Triangles()) indices.insert(indices.end(), triangle.begin(), triangle.end());
-  mesh.Add(corners, indices, Engine::Texture::White(), material);
+  mesh.Add(corners, indices, white, material);
 }
 
 void UIMesh::Late() {

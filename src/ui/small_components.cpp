@@ -1,10 +1,8 @@
 #include "ui/small_components.h"
 
-#include <algorithm>
 #include <cmath>
 #include <numbers>
 
-#include "engine/core/world.h"
 #include "engine/system/device.h"
 #include "framework/scene_objects.h"
 

@@ -1,14 +1,9 @@
 #pragma once
 
 #include <any>
-#include <functional>
-#include <string>
-#include <string_view>
-#include <vector>
 
 #include "engine/canvas/label.h"
 #include "engine/canvas/pointer.h"
-#include "engine/core/asset.h"
 #include "engine/core/routine.h"
 #include "engine/draw/camera.h"
 #include "ui/controller.h"

@@ -1,0 +1,68 @@
+// A ladder of a thousand players, cards to carry into a team, and a figure from the battle on a panel.
+#include <fmt/format.h>
+
+#include "engine/canvas/label.h"
+#include "engine/core/tween.h"
+#include "gallery.h"
+#include "ui/drag.h"
+#include "ui/ui_manager.h"
+#include "ui/ui_sprite.h"
+#include "ui/vertical_scroll_area.h"
+
+using namespace Lib::Ui;
+
+namespace {
+
+class GalleryLadder final : public Engine::Component {
+public:
+  int Players = 1000;
+  Ref<Engine::Object> Row;
+  FIELDS(Players, Row)
+
+  void Started() override {
+    Ref<VerticalScrollArea> list = Get<VerticalScrollArea>();
+    list->Init(Players);
+    list->OnItemRefresh.Add(this, Fill);
+    for (int i = 0; i < 16; i++) {
+      Ref<Engine::Object> row = Engine::Instantiate(Row);
+      list->AddItem(*row);
+      Fill(*row, i);
+    }
+  }
+
+private:
+  static void Fill(Engine::Object& row, int index) {
+    static constexpr const char* names[] = {"Ann", "Bo", "Cleo", "Dara", "Eli", "Finn", "Gus", "Hana", "Iva", "Jo", "Kim"};
+    auto write = [&](const char* name, const std::string& text) { row.Find(name)->Get<Engine::Label>()->SetText(text); };
+    write("Rank", fmt::format("{}", index + 1));
+    write("Name", fmt::format("{} {}", names[index * 7 % 11], index * 37 % 100));
+    write("Trophies", fmt::format("{}", 5200 - index * 5));
+  }
+};
+
+class GallerySlot final : public Engine::Component {
+public:
+  void Created() override { Get<DropComponent>()->CustomDropAction.Add<&GallerySlot::Take>(this); }
+
+private:
+  void Take(DropComponent&, Ref<Engine::Object> card, DragComponent&) {
+    for (const Ref<Engine::Object>& old : Owner()->Children()) old->Destroy();
+    card->SetParent(Owner());
+    Engine::MoveTo(card, {}, 0.2f)->With(Engine::Ease::OutBack);
+  }
+};
+
+class GalleryFigure final : public Engine::Component {
+public:
+  Ref<Engine::Object> Figure;
+  FIELDS(Figure)
+  void Started() override { Get<UiSprite>()->InsertSprite(Engine::Instantiate(Figure), true, 60); }
+};
+
+}  // namespace
+
+void RegisterGalleryLists(Engine::ComponentClasses& classes) {
+  classes.Add<GalleryLadder>("GalleryLadder");
+  classes.Add<GallerySlot>("GallerySlot");
+  classes.Add<GalleryFigure>("GalleryFigure");
+}

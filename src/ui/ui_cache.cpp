@@ -1,0 +1,44 @@
+#include "ui/ui_cache.h"
+
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "engine/system/clock.h"
+#include "res/resource_manager.h"
+#include "ui/main_frame.h"
+#include "ui/ui_manager.h"
+
+namespace Lib::Ui {
+
+static void MakeReady(const UiCacheList::Step& step, UiManager& ui) {
+  Res::ResourceManager& resources = *ui.Context.ResourceManager;
+  Ref<Engine::Object> original = resources.PrefabCache.Cache(step.Template);
+  if (!original) return;
+  if (step.InitialCount > 0) resources.ObjectPool->CreatePool(original, step.InitialCount, step.MaxCount);
+  Ref<MainFrameController> frame = ui.GetController<MainFrameController>();
+  if (step.Section.empty() || !frame) return;
+  Ref<Engine::Object> made = resources.Instantiate(original);
+  made->Name = step.Section;
+  Ref<MainFrameMiddleController> section = made->Get<MainFrameMiddleController>();
+  section->InjectUiContext(&ui.Context);
+  section->Load();
+  frame->MoveMiddleControllerToCache(*section);
+}
+
+Engine::Routine KvUiCache::Cache(std::function<void()> loadTick) {
+  Finished = false;
+  double start = Engine::Clock::RealSeconds();
+  UiManager& ui = *UiManager::Current();
+  bool hasRandomDecks = ui.Context.User && ui.Context.User->Data.RandomDecks.Enabled;
+  auto list = Engine::World::Current().Assets.Load<UiCacheList>("Data/UiCache");
+  for (size_t i = 0; list && i < list->Steps.size(); i++) {
+    const UiCacheList::Step& step = list->Steps[i];
+    if (step.RandomDecks && *step.RandomDecks != hasRandomDecks) continue;
+    Engine::Guard("the UI's cache", [&] { MakeReady(step, ui); });  // The others don't need it.
+    loadTick();
+    co_await Engine::NextFrame();
+  }
+  Seconds = Engine::Clock::RealSeconds() - start;
+  Finished = true;
+}
+
+}  // namespace Lib::Ui

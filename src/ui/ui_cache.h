@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/asset.h"
+#include "engine/core/object.h"
+#include "engine/core/routine.h"
+
+namespace Lib::Ui {
+
+// What the lobby shows most often, in the order in which it is made ready: content/Data/UiCache.json. Whoever builds a
+// screen adds its lines.
+class UiCacheList final : public Engine::Asset {
+public:
+  struct Step {
+    std::string Template;
+    int InitialCount = 0;  // Of its pool; none is made for 0.
+    int MaxCount = -1;
+    std::string Section;   // A section of the lobby's frame, loaded under this name.
+    std::optional<bool> RandomDecks;  // Only with, or without, the game's random decks.
+    FIELDS(Required(Template), InitialCount, MaxCount, Section, RandomDecks)
+  };
+  std::vector<Step> Steps;
+  FIELDS(Steps)
+};
+
+// Makes it ready after the boot, one step a frame, so that the first visit of a screen is as quick as the second.
+class KvUiCache final : public Engine::Component {
+public:
+  bool Finished = false;
+  double Seconds = 0;  // How long it took.
+
+  Engine::Routine Cache(std::function<void()> loadTick);
+};
+
+}  // namespace Lib::Ui

@@ -1,0 +1,81 @@
+#include "ui/ui_sprite.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/text.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/layout.h"
+#include "engine/core/layers.h"
+#include "engine/draw/sprite_renderer.h"
+#include "framework/layers.h"
+#include "res/sound_manager.h"
+#include "ui/ui_manager.h"
+
+namespace Lib::Ui {
+
+using Engine::SpriteRenderer;
+
+static bool IsShadow(const SpriteRenderer& sprite) { return Extensions::Contains(sprite.Owner()->Name, "Shadow"); }
+
+void UiSprite::Created() {
+  if (Ref<Engine::Button> button = Get<Engine::Button>()) button->Clicked.Add<&UiSprite::OnClick>(this);
+}
+
+void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int order, std::string_view uiMaskName, std::string_view sortingLayer) {
+  Clear(destroyOld);
+  figure = newFigure;
+  int layer = Engine::LayerNamed(uiMaskName);
+  if (figure->Layer != layer) {
+    Layers::SetLayer(*figure, layer);
+    Layers::SetSortingLayer(*figure, sortingLayer, order);
+    auto sprites = figure->GetAllBelow<SpriteRenderer>(Engine::Look::AtAll);
+    int lowest = order;
+    for (const auto& sprite : sprites) lowest = std::min(lowest, sprite->Order);
+    for (const auto& sprite : sprites) {
+      if (IsShadow(*sprite)) sprite->Order = lowest - 1;
+    }
+  }
+  figure->SetParent(Owner());
+  figure->SetLocalScale(ScaleFactor / UiManager::Current()->SceneCanvas->Owner()->Scale().y);  // As large as in a battle.
+  Fit();
+  Ref<Engine::Object> feet = figure->Find("pivot"), onPanel = figure->Find("uiPivot");
+  float lift = feet && onPanel ? std::abs(onPanel->Position().y - feet->Position().y) * figure->LocalScale().y : 0;
+  figure->SetLocalPosition({0, lift, 0});
+}
+
+// Smaller when there is too little room for it.
+void UiSprite::Fit() {
+  Engine::Layout::Run();
+  Ref<Engine::Rectangle> panel = Get<Engine::Rectangle>();
+  if (panel->Size().y <= 0) return;
+  float bottom = 0, top = 0;
+  for (const auto& sprite : figure->GetAllBelow<SpriteRenderer>()) {
+    if (IsShadow(*sprite)) continue;
+    Rect bounds = sprite->WorldBounds();
+    bottom = std::min(bottom, Owner()->ToLocal(bounds.Min()).y - figure->LocalPosition().y);
+    top = std::max(top, Owner()->ToLocal(bounds.Max()).y - figure->LocalPosition().y);
+  }
+  float height = (top - bottom) * (1 + std::max(0.f, panel->Pivot().y)), room = panel->Size().y - PanelHeightOffset;
+  if (room < height) figure->SetLocalScale(figure->LocalScale().y * room / height);
+}
+
+void UiSprite::Clear(bool destroy) {
+  if (figure && destroy) figure->Destroy();
+  figure = nullptr;
+  OnSpriteClick.Clear();
+}
+
+void UiSprite::OnClick() {
+  Snd::SoundManager::Current()->PlaySfx("ButtonClick");
+  if (OnSpriteClick.IsHeard()) return OnSpriteClick(*this);
+  Ref<Engine::Animator> animator = SpriteAnimator();
+  if (!animator || !animator->IsIn("Idle")) return;
+  for (const Engine::Animation::Clip& clip : animator->Animation->Clips) {
+    if (!Extensions::Contains(clip.Name, "attack", true)) continue;
+    if (clip.Name != "Unit-Attack") animator->Trigger("Attack");
+    return;
+  }
+}
+
+}  // namespace Lib::Ui
