@@ -17,7 +17,7 @@ public:
   Evt::Types Type = Evt::Types::Click;
   std::string Param;  // Exactly this one's event.
   float Delay = 0;    // Seconds of game time.
-  bool DestroyAfterFinish = true;
+  bool DestroyAfterFinish = true;  // Only animations ever finish.
   FIELDS(Name, Type, Param, Delay, DestroyAfterFinish)
   ::Event<> OnRunAction;
 
@@ -28,7 +28,6 @@ public:
 
 protected:
   virtual void OnRun() {}
-  void Finish();  // Tells everybody, and goes when that was all.
 
 private:
   void OnEventReceived(const Evt::Event& event);

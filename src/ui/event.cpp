@@ -2,17 +2,9 @@
 
 namespace Lib::Ui::Evt {
 
-static EventDispatcher* current = nullptr;
-
 void Event::Send() const {
-  if (current) current->Dispatch(*this);
+  if (EventDispatcher::Current) EventDispatcher::Current->Dispatch(*this);
 }
-
-EventDispatcher::EventDispatcher() { current = this; }
-EventDispatcher::~EventDispatcher() {
-  if (current == this) current = nullptr;
-}
-EventDispatcher* EventDispatcher::Current() { return current; }
 
 void EventDispatcher::Dispatch(const Event& event) {
   Any(event);

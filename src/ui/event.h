@@ -46,10 +46,7 @@ struct Event {
 // The one channel for them. It lives and ends with the UI manager.
 class EventDispatcher {
 public:
-  EventDispatcher();
-  ~EventDispatcher();
-  EventDispatcher(const EventDispatcher&) = delete;
-  static EventDispatcher* Current();  // Null when there is no UI.
+  static inline EventDispatcher* Current = nullptr;  // None when there is no UI.
 
   ::Event<const Event&> Any;
   ::Event<const std::string& /*param*/>& Of(Types type) { return special[type]; }  // They hear it after the others.
@@ -62,11 +59,11 @@ private:
 
 template <auto Method, class Owner>
 void Event::Register(Owner* owner) {
-  if (EventDispatcher* to = EventDispatcher::Current()) to->Any.Add<Method>(owner);
+  if (EventDispatcher* to = EventDispatcher::Current) to->Any.Add<Method>(owner);
 }
 template <auto Method, class Owner>
 void Event::Unregister(Owner* owner) {
-  if (EventDispatcher* from = EventDispatcher::Current()) from->Any.Remove<Method>(owner);
+  if (EventDispatcher* from = EventDispatcher::Current) from->Any.Remove<Method>(owner);
 }
 
 }  // namespace Lib::Ui::Evt

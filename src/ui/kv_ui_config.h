@@ -8,7 +8,7 @@
 // The game's own configuration of the UI: the names of its scenes, windows and data, and how scenes come and go.
 namespace App::Ui::KvUiConfig {
 
-Lib::Ui::UiConfig Create();
+Lib::Ui::UiConfig Create();  // With the shared pictures and materials of Prefabs/Ui/UiResources.
 
 namespace Scene {
 inline constexpr auto Intro = "Intro", Game = "Game", GameRandomDeck = "GameRandomDeck", Map = "MapScene", Loading = "Loading",

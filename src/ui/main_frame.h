@@ -18,7 +18,7 @@ public:
 // The lobby's frame: a bar of buttons, and above it the section that was chosen.
 class MainFrameController : public Controller {
 public:
-  Ref<Component> View;
+  Ref<Ui::Component> View;
   Ref<Engine::Object> MiddlePanel;  // Where sections lie.
   FIELDS(View, MiddlePanel)
 

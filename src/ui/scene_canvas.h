@@ -73,11 +73,11 @@ class TransitionBackground final : public Core::BehaviourGod {
 public:
   static constexpr float FadeDuration = 0.15f;
 
-  Ref<Engine::Image> Image;
+  Ref<Engine::Image> Cover;
   Ref<Engine::Object> LoadingBar;
-  Ref<Engine::Object> FillBar;
-  Ref<Engine::Image> SplashImg;
-  FIELDS(Image, LoadingBar, FillBar, SplashImg)
+  Ref<Engine::Image> FillBar;
+  Ref<Engine::Object> SplashImg;
+  FIELDS(Cover, LoadingBar, FillBar, SplashImg)
 
   Engine::Routine Show(std::string mode);
   Engine::Routine Hide(bool skipFade);

@@ -29,8 +29,11 @@ public:
                      [onFinished = std::move(onFinished)](Ref<Engine::Object> made) { onFinished(made ? made->Get<T>() : nullptr); });
   }
 
+  void Destroy(Engine::Object& object);  // Or gives it back to its pool.
+
 private:
   using Made = std::function<void(Ref<Engine::Object>)>;
+  std::string PathOf(const Engine::ComponentClass& type, std::string_view name) const;  // Empty for unknown classes.
   Ref<Engine::Object> Make(const Engine::ComponentClass& type, std::string_view name);
   Engine::Routine MakeLater(const Engine::ComponentClass& type, std::string name, Made onFinished);
 

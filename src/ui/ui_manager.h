@@ -24,8 +24,6 @@ public:
 // the screen the player is busy with.
 class UiManager final : public Core::BehaviourGod {
 public:
-  UiManager();
-  ~UiManager() override;
   static Ref<UiManager> Current();  // None before the game has made one.
 
   void Init(UiConfig config, const UiContext& services);  // Once. The services are the upper half of the context.
@@ -85,13 +83,15 @@ public:
 
   ::Event<> OnTimerTick;  // Once a second of game time, for countdowns.
 
+  void Created() override;
+  void Destroyed() override;
   void Frame() override;
 
 private:
   const SceneState* FindState(std::string_view scene) const;
   void OnSceneReady(const std::string& scene);
-  Engine::Routine LeaveFor(std::string scene);
-  Engine::Routine Arrive();
+  Engine::Routine LeaveFor(std::string scene, LoadSceneParam param);
+  Engine::Routine Arrive(std::string scene);
   Engine::Routine Enter(const SceneState* state);
   Engine::Routine Leave(const SceneState* state);
   void PressBack();
@@ -100,6 +100,7 @@ private:
   std::vector<Ref<Controller>> controllers;
   Ref<Comp::TransitionBackground> transition;
   LoadSceneParam loading;
+  Engine::RoutineHandle arrival;
   std::string continueWith;  // The scene after "Loading".
   bool isLoading = false;
   bool isInitialized = false;

@@ -8,7 +8,7 @@ namespace Lib::Ui {
 // from entering the scene to leaving it.
 class UiSceneView : public Component {
 public:
-  void Started() override;
+  void SetParent(Ref<Engine::Object> panel) override;
 };
 
 class UiSceneController : public Controller {

@@ -31,6 +31,7 @@ public:
   ::Event<Window&> CloseFinished;
   ::Event<Window&, State, float /*progress*/> ProgressChanged;  // Every frame while it opens or closes.
 
+  const std::string& Name() const { return Owner()->Name; }
   State CurrentState() const { return state; }
   void Open(bool skipAnim = false);
   void Close(bool immediately = false);
@@ -48,7 +49,8 @@ protected:
   virtual void OnUpdate() {}  // Every frame.
 
 private:
-  float Start(State to, const std::string& trigger);
+  bool HasAnimation(const std::string& trigger) const;
+  void Begin(State to, const std::string& trigger);
 
   State state = State::Open;
   double startTime = 0;

@@ -53,14 +53,22 @@ private:
   };
   using List = std::vector<Ref<WindowController>>;
 
+  friend class UiManager;
+  void Listen();
+  void OnEventReceived(const Evt::Event& event);
+  void OnSceneLoaded();
+
   Ref<WindowController> Obtain(const std::string& name);
   void OverrideWindowCanvas(WindowController& window, bool toFrontLayer);
   void AddBackground(WindowController& window);
-  void RemoveBackground(WindowController& closing);
+  void RemoveBackground(const WindowController& closing);
+  void ParkBackground();
+  void ShowLobby(const Window& behind, bool show);
   void OnWindowOpen(Window& window);
   void OnWindowClosed(Window& window);
+  void Appear(WindowController& window, bool skipAnim);
   void OpenNextWaiting();
-  void OnSceneLoaded(const std::string& scene);
+  void OpenNextRequested(const std::string& name);
 
   UiManager& uiManager;
   List windows;

@@ -54,6 +54,12 @@ bool Canvas::IsHidden() const {
   return false;
 }
 
+int Canvas::SeenLayer() const {
+  const Canvas* outer = this;
+  while (const Canvas* around = outer->Around()) outer = around;
+  return outer->Owner()->Layer;
+}
+
 Ref<Camera> Canvas::SeenBy() const {
   for (const Canvas* at = this; at; at = at->Around()) {
     if (at->Camera) return at->Camera;
@@ -61,7 +67,7 @@ Ref<Camera> Canvas::SeenBy() const {
   Engine::Camera* latest = nullptr;
   for (Viewer* viewer : World::Current().Pointer.Viewers) {
     auto* camera = dynamic_cast<Engine::Camera*>(viewer);
-    if (camera && camera->IsOnScreen() && camera->Sees(Owner()->Layer) && (!latest || camera->Order >= latest->Order)) latest = camera;
+    if (camera && camera->IsOnScreen() && camera->Sees(SeenLayer()) && (!latest || camera->Order >= latest->Order)) latest = camera;
   }
   return latest;
 }
