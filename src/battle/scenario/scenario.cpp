@@ -69,8 +69,7 @@ ScenarioBattle::ScenarioBattle(const Scenario& given, IMatchLink* match, bool as
   world.Merge(scenario.Changes);
   data = Db::JSONDataFactory().Create(world.Write());
 
-  BattleHost host;
-  host.Visuals = &pictures;
+  BattleHost host{.Visuals = pictures};
   host.Skills = std::make_unique<Skills::SkillFactory>();
   host.AutoPlay = scenario.Autoplay;
   host.Match = match;

@@ -33,7 +33,7 @@ public:
 
 // What a battle takes from the game around it.
 struct BattleHost {
-  IBattleFactory* Visuals = nullptr;
+  IBattleFactory& Visuals;
   std::unique_ptr<IBattleSkills> Skills;  // None: perks do nothing.
   bool AutoPlay = false;                  // The AI plays the user's side from the start.
 

@@ -54,6 +54,7 @@ void BattleLogic::InitEntities() {
   AddCards(Config.Enemy.Team, EnemyId);
 
   if (BattleMode == BattleModes::Sync) {
+    if (!host.Match) throw BattleConfigException("A real-time match needs its line to the server.");
     rules->Match = std::make_unique<Processors::SyncPvpProcessor>(Lookup, *host.Match);
     Lookup.Match = rules->Match.get();
   }
@@ -98,6 +99,7 @@ void BattleLogic::AddController() {
       break;
     case BattleModes::Pvp: AddPvpOpponent(); break;
     case BattleModes::Hotseat:
+      if (!host.CreateKioskPlayer) break;
       rules->AddController(host.CreateKioskPlayer(0, *this, *GetBattleModel(Own())), 0);
       rules->AddController(host.CreateKioskPlayer(1, *this, *GetBattleModel(Other())), 0);
       break;

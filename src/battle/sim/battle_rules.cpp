@@ -6,7 +6,7 @@ using namespace Processors;
 
 BattleLogic::Rules::Rules(BattleLogic& logic, BattleHost& host)
     : lookup(Direct(logic)),
-      Factory(lookup, Scheduler, *host.Visuals),
+      Factory(lookup, Scheduler, host.Visuals),
       PoisonDamage(lookup, UnitStatuses::Poison, lookup.GlobalParams->PoisonHealthPercent),
       FrostDamage(lookup, UnitStatuses::Frozen, lookup.GlobalParams->FrozenHealthPercent, 1),
       DecayDamage(lookup, UnitStatuses::Decay, lookup.GlobalParams->DecayPercent),

@@ -66,8 +66,7 @@ protected:
       player->Stats->MaxEnergy = player->Stats->InitialEnergy = 10;
     }
     for (auto& [side, card] : cards) (side == Left ? config.Player : config.Enemy).Team.push_back(card);
-    BattleHost host;
-    host.Visuals = &pictures;
+    BattleHost host{.Visuals = pictures};
     host.Skills = std::make_unique<Skills::SkillFactory>();
     battle = std::make_unique<BattleLogic>(std::move(config), std::move(host));
     battle->InitEntities();
