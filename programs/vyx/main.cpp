@@ -14,10 +14,9 @@
 
 #include "engine/host/host.h"
 #include "engine/host/script.h"
-#include "figure/figure.h"
-#include "framework/register.h"
 #include "gallery.h"
-#include "ui/register.h"
+#include "root/register.h"
+#include "root/root.h"
 
 int main(int count, char** arguments) {
   Engine::HostOptions options;
@@ -39,6 +38,8 @@ int main(int count, char** arguments) {
     else if (name == "--frames") frames = std::atoi(value);
     else if (name == "--screenshot") screenshot = value;
     else if (name == "--script") script = value;
+    else if (name == "--server") App::Root::Start.Server.Url = value;
+    else if (name == "--data") App::Root::Start.DataFolder = value;
     else {
       std::fprintf(stderr, "vyx: \"%s\" is not an option.\n", arguments[i - 1]);
       return 2;
@@ -47,9 +48,7 @@ int main(int count, char** arguments) {
 
   try {
     Engine::Host host(options);
-    host.World.Classes.Add<App::Vis::Figure>("Figure");
-    Kelvar::RegisterFramework(host.World);
-    Lib::Ui::RegisterUi(host.World);
+    App::RegisterGame(host.World);
     RegisterGallery(host.World);
     if (isCheck) return host.World.Templates.CheckAll().empty() ? 0 : 1;
     host.World.LoadScene(scene);

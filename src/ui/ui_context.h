@@ -3,12 +3,25 @@
 #include "app/persistent_data.h"
 #include "base/ref.h"
 
+namespace Engine {
+class Settings;
+}
 namespace Lib::Res {
 class ResourceManager;
 class TextManager;
 }
 namespace Lib::Snd {
 class SoundManager;
+}
+namespace App {
+class AppDeepLinker;
+class AsyncResourceFactory;
+class InboxController;
+class Localizator;
+class Options;
+}
+namespace App::Net {
+class Session;
 }
 namespace App::Usr {
 class User;
@@ -26,7 +39,14 @@ struct UiContext : Tracked {
   Ref<Res::ResourceManager> ResourceManager;
   Ref<Snd::SoundManager> SoundManager;
   App::PersistentData* PersistentData = nullptr;  // From one scene to the next.
+  Engine::Settings* DataSaver = nullptr;          // From one start of the game to the next.
   Ref<App::Usr::User> User;                       // None before the boot has finished.
+  App::Net::Session* Session = nullptr;           // Its Services.Shell restarts the game.
+  Ref<App::AsyncResourceFactory> AsyncFactory;
+  Ref<App::Localizator> Localizator;
+  Ref<App::Options> GameOptions;
+  Ref<App::InboxController> InboxController;
+  Ref<App::AppDeepLinker> DeepLinker;
 
   Ref<Ui::UiManager> UiManager;
   Ref<Ui::WindowManager> WindowManager;

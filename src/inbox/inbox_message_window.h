@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "data/inbox.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "res/data_downloader.h"
+#include "ui/button.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+class InboxMsgView final : public Lib::Ui::Window {
+public:
+  Ref<Lib::Ui::Comp::CButton> BtnOK;
+  Ref<Lib::Ui::Comp::CButton> BtnBack;
+  Ref<Engine::Image> ImgBanner;
+  Ref<Engine::Label> LblMessage;
+  Ref<Engine::Label> LblButton;
+  Ref<Engine::Object> ImgTick;  // On the button in place of a text.
+  FIELDS_AFTER(Window, BtnOK, BtnBack, ImgBanner, LblMessage, LblButton, ImgTick)
+
+  void Initialize(const std::string& message, const std::string& buttonLabel, const Lib::Ui::UiContext& context);
+};
+
+// A note from the server, maybe with a picture and a link: "InboxMessageWindow".
+class InboxMsgController final : public Lib::Ui::WindowController {
+public:
+  struct MessageParams {
+    std::shared_ptr<const Usr::Data::DefaultTextMessage> Message;
+    std::function<void()> OnConfirmClick;
+    std::function<void()> OnCloseClick;
+  };
+
+  Ref<Res::LocalizedDataDownloader> BannerDownloader;
+  FIELDS_AFTER(WindowController, BannerDownloader)
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+private:
+  void OnOkClick();
+  void OnCloseClick();
+  void Close();
+
+  MessageParams msgParams;
+};
+
+}  // namespace App::Ui
