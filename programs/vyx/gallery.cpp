@@ -1,8 +1,16 @@
 #include "gallery.h"
 
+#include <filesystem>
+#include <memory>
+
 #include "engine/core/routine.h"
+#include "engine/system/http.h"
+#include "res/resource_manager.h"
+#include "res/sound_manager.h"
+#include "res/text_manager.h"
 #include "ui/button.h"
 #include "ui/kv_ui_config.h"
+#include "ui/main_frame.h"
 #include "ui/ui_manager.h"
 
 using namespace Lib::Ui;
@@ -11,20 +19,47 @@ namespace {
 
 // Stands in for the game's root: it starts the UI, once.
 class GalleryRoot final : public Engine::Component {
+  struct Services {
+    Engine::Http http;
+    Engine::DataFolder folder{std::filesystem::temp_directory_path() / "vyx_gallery"};
+    App::PersistentData data;
+    Lib::Res::TextManager texts{Engine::World::Current().Assets, folder};
+  };
+  std::unique_ptr<Services> services;
+
 public:
   void Created() override {
     if (UiManager::Current()) return;
-    static App::PersistentData data;
+    Owner()->Keep();
+    services = std::make_unique<Services>();
+    services->texts.Init("English", "English", {});
     UiConfig config = App::Ui::KvUiConfig::Create();
     config.StateMachinesBehavs.push_back({.StateName = "Gallery/Windows", .SceneUi = "GalleryWindows"});
     config.StateMachinesBehavs.push_back({.StateName = "Gallery/Battle", .SceneUi = "GalleryBattle", .LoadingSceneFlag = true, .DestroyMainFrame = true});
-    Ref<Engine::Object> made = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Ui/UiManager"));
-    made->Keep();
-    UiContext services;
-    services.PersistentData = &data;
-    made->Get<UiManager>()->Init(std::move(config), services);
-    made->Get<UiManager>()->DoPostInit();
+    config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lobby", .SceneUi = "GalleryLobby"});
+    config.OnMainButtonSelected = [](MainFrameButton& button, MainFrameController& frame) { frame.OpenContent("Gallery" + button.Id()); };
+    UiContext context;
+    context.PersistentData = &services->data;
+    context.TextManager = &services->texts;
+    context.ResourceManager = Lib::Res::ResourceManager::CreateInstance(services->http, services->folder);
+    context.SoundManager = Lib::Snd::SoundManager::CreateInstance();
+    context.SoundManager->Init(std::string("Prefabs/Snd/UiSoundDefs"));
+    context.SoundManager->LoadSoundDef();
+    Ref<UiManager> ui = context.ResourceManager->Instantiate<UiManager>("Prefabs/Lib/Ui/UiManager");
+    context.ResourceManager->Owner()->SetParent(Owner());
+    context.SoundManager->Owner()->SetParent(Owner());
+    ui->Owner()->SetParent(Owner());
+    ui->Init(std::move(config), context);
+    ui->DoPostInit();
   }
+};
+
+// Opens a section of the lobby, as loading a scene would.
+class ShowsSection final : public Engine::Component {
+public:
+  std::string Section;
+  FIELDS(Section)
+  void Started() override { UiManager::Current()->ShowMainFrame(Section); }
 };
 
 // What a button of the gallery does.
@@ -46,10 +81,6 @@ public:
 
 private:
   void Act() override { Ui().WindowManager.OpenWindow(Window, {}, {.AddBg = Background, .ToFrontLayer = Front}); }
-};
-
-class ClosesWindow final : public GalleryButton {
-  void Act() override { Ui().WindowManager.CloseWindow(Owner()->GetAbove<WindowController>()->Name()); }
 };
 
 class LoadsScene final : public GalleryButton {
@@ -87,8 +118,8 @@ private:
 
 void RegisterGallery(Engine::World& world) {
   world.Classes.Add<GalleryRoot>("GalleryRoot");
+  world.Classes.Add<ShowsSection>("ShowsSection");
   world.Classes.Add<OpensWindow>("OpensWindow");
-  world.Classes.Add<ClosesWindow>("ClosesWindow");
   world.Classes.Add<LoadsScene>("LoadsScene");
   world.Classes.Add<AsksServer>("AsksServer");
 }

@@ -1,35 +1,43 @@
 // The game.
 //
-//   vyx [--scene NAME] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE]
+//   vyx [--scene NAME] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events]
 //   vyx --check
 //
 // --headless runs without a window, each frame 1/30 s after the last. After N frames the program ends. A script plays
-// it like a person, takes pictures and ends with an error when something isn't as it says: engine/host/script.h. --check reads all templates,
-// scenes and animations and tells what is wrong with them.
+// it like a person, takes pictures and ends with an error when something isn't as it says: engine/host/script.h tells
+// its commands, to which this program adds "windows": all open windows with their layer and order. --events prints all
+// that the screens tell each other, as "type param". --check reads all templates, scenes and animations and tells what
+// is wrong with them.
 
 #include <cstdio>
 #include <cstdlib>
 #include <string>
 #include <string_view>
 
+#include "base/logging.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "gallery.h"
 #include "root/register.h"
 #include "root/root.h"
+#include "ui/ui_manager.h"
 
 int main(int count, char** arguments) {
   Engine::HostOptions options;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
   std::string scene = "Intro", screenshot, script;
   int frames = 0;
-  bool isCheck = false;
+  bool isCheck = false, hasEvents = false;
   for (int i = 1; i < count; ++i) {
     std::string_view name = arguments[i];
     const char* value = i + 1 < count ? arguments[i + 1] : "";
     if (name == "--headless" || name == "--check") {
       options.IsHeadless = true;
       if (name == "--check") isCheck = true, options.HasPictures = false;
+      continue;
+    }
+    if (name == "--events") {
+      hasEvents = true;
       continue;
     }
     ++i;
@@ -51,8 +59,14 @@ int main(int count, char** arguments) {
     App::RegisterGame(host.World);
     RegisterGallery(host.World);
     if (isCheck) return host.World.Templates.CheckAll().empty() ? 0 : 1;
+    if (hasEvents) Dbg::Logging::SayEverything("ui");
     host.World.LoadScene(scene);
-    if (!script.empty()) Engine::Script(host).RunFile(script);
+    Engine::Script player(host);
+    player.Tools["windows"] = [] {
+      Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
+      return ui ? ui->WindowManager.Describe() : "";
+    };
+    if (!script.empty()) player.RunFile(script);
     else if (frames > 0) host.RunFrames(frames);
     else host.Run();
     if (!screenshot.empty()) host.SaveScreenshot(screenshot);

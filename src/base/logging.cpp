@@ -23,6 +23,7 @@ BaseLog& Logging::Get(std::string_view module) {
       {"ai", BaseLog(FailedAssertions)},
       {"net", BaseLog(Nothing)},
       {"skills", BaseLog(Nothing)},
+      {"ui", BaseLog(Nothing)},
   };
   auto found = logs.find(module);
   return found == logs.end() ? logs.find("default")->second : found->second;

@@ -19,6 +19,7 @@ void RegisterFramework(Engine::World& world) {
   classes.Add<RotateToward>("RotateToward");
   classes.Add<GameVersionLabelController>("GameVersionLabelController");
   classes.Add<ToggleAnimator>("ToggleAnimator");
+  classes.Add<ToggleTriggers>("ToggleTriggers");
   classes.Add<ToggleBehaviour>("ToggleBehaviour");
   classes.Add<ToggleSceneObject>("ToggleSceneObject");
   classes.Add<ToggleImage>("ToggleImage");

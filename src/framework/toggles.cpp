@@ -21,6 +21,14 @@ void ToggleAnimator::UpdateState() {
   if (TargetAnimator) TargetAnimator->SetEnabled(State());
 }
 
+void ToggleTriggers::SetState(bool to) {
+  if (to != State()) AToggleableBehaviour::SetState(to);
+}
+
+void ToggleTriggers::UpdateState() {
+  if (TargetAnimator) TargetAnimator->Trigger(State() ? OnTrigger : OffTrigger);
+}
+
 void ToggleBehaviour::UpdateState() { TargetBehaviour->SetEnabled(State()); }
 
 void ToggleSceneObject::UpdateState() {

@@ -36,6 +36,19 @@ protected:
   void UpdateState() override;
 };
 
+// Goes between two looks, each with its way to it.
+class ToggleTriggers final : public AToggleableBehaviour {
+public:
+  Ref<Engine::Animator> TargetAnimator;
+  std::string OnTrigger = "Select";
+  std::string OffTrigger = "Deselect";
+  FIELDS(TargetAnimator, OnTrigger, OffTrigger)
+  void SetState(bool to) override;
+
+protected:
+  void UpdateState() override;
+};
+
 class ToggleBehaviour final : public AToggleableBehaviour {
 public:
   Ref<Engine::Component> TargetBehaviour;

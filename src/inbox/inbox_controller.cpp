@@ -147,8 +147,8 @@ void InboxController::ShowNextMessage() {
 }
 
 Ref<MessagePlace> InboxController::Landing() const {
-  [[maybe_unused]] auto frame = context->UiManager->GetController<Lib::Ui::MainFrameController>();
-  Ref<Lib::Ui::Controller> section = nullptr;
+  auto frame = context->UiManager->GetController<Lib::Ui::MainFrameController>();
+  Ref<Lib::Ui::Controller> section = frame ? frame->GetMiddleContent() : nullptr;
   return section ? section->Get<MessagePlace>() : nullptr;
 }
 

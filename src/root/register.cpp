@@ -4,6 +4,7 @@
 #include "figure/figure.h"
 #include "framework/register.h"
 #include "framework/hints.h"
+#include "kit/register.h"
 #include "res/register.h"
 #include "root/boot_loading_progress.h"
 #include "root/consent_window.h"
@@ -21,6 +22,7 @@ void RegisterGame(Engine::World& world) {
   Kelvar::RegisterFramework(world);
   Lib::Res::RegisterResources(world);
   Lib::Ui::RegisterUi(world);
+  Ui::RegisterKit(world);
 
   classes.Add<Root>("Root");
   classes.Add<Hints>("Hints");

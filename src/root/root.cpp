@@ -26,6 +26,7 @@
 #include "tutorial/tutorial.h"
 #include "ui/kv_ui_config.h"
 #include "ui/level_loading_visual.h"
+#include "ui/main_frame.h"
 #include "ui/options.h"
 #include "ui/reset_callback.h"
 #include "ui/ui_manager.h"
@@ -133,7 +134,9 @@ void Root::Init() {
   context.GameOptions = &own.GameOptions;
   context.InboxController = own.InboxController;
   context.DeepLinker = &own.DeepLinker;
-  own.UiManager->Init(KvUiConfig::Create(), context);
+  Lib::Ui::UiConfig config = KvUiConfig::Create();
+  if (!config.OnMainButtonSelected) config.OnMainButtonSelected = [](Lib::Ui::MainFrameButton& button, Lib::Ui::MainFrameController& frame) { frame.OpenContent(button.Id() + "Content"); };//WIP
+  own.UiManager->Init(std::move(config), context);
   own.InboxController->Init(own.UiManager->Context);
   PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
 
@@ -184,9 +187,9 @@ void Root::Paused(bool isPaused) {
 
 std::string Root::GetText(std::string_view key) { return services->Text.GetText(key); }
 
-void Root::OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed) {
-  (void)confirmed;//WIP
-  Engine::Log(Engine::Severity::Log, "BOX " + title + ": " + message + std::to_string(code)); //WIP
+void Root::OpenMessage(const std::string& title, const std::string& message, int code, [[maybe_unused]] std::function<void()> confirmed) {
+ 
+  Engine::Log(Engine::Severity::Log, "BOX " + title + ": " + message + std::to_string(code));
 }
 
 void Root::OpenConsentWindow(std::function<void()> agreed) {
@@ -214,7 +217,7 @@ Engine::Routine Root::OnBootFinished() {
   Services& own = *services;
   Net::Session& session = own.Session;
   own.UiManager->Context.User = session.User.get();
-  own.UiManager->Tutorial = {&own.Tutorial, &own.Tutorial};
+  own.UiManager->Tutorial = &own.Tutorial;
   LevelLoadingVisual::SetClientAndUserID();
   session.Actions.CheckAgreement([&own](const Net::Api::CheckAgreementResponse& agreement) {
     own.PersistentData.PushData(KvUiConfig::DataKey::GdprServerTimestamp, agreement.AgreementTimeStamp);

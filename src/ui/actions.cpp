@@ -1,6 +1,7 @@
 #include "ui/actions.h"
 
 #include "engine/core/routine.h"
+#include "res/sound_manager.h"
 
 namespace Lib::Ui::Action {
 
@@ -38,6 +39,8 @@ void ActionEnabler::OnRun() {
   Evt::Event{Evt::Types::ActionFinished, Name}.Send();
 }
 
-void ActionSound::OnRun() {}
+void ActionSound::OnRun() {
+  if (!ClipName.empty()) Snd::SoundManager::Current()->PlaySfx(ClipName);
+}
 
 }  // namespace Lib::Ui::Action

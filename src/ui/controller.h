@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "framework/behaviour_god.h"
+#include "res/poolable.h"
 #include "ui/ui_context.h"
 
 namespace Lib::Ui {
@@ -14,7 +14,7 @@ public:
 };
 
 // The half of a screen that thinks: of windows, scenes, sections, list items and small widgets.
-class Controller : public Core::BehaviourGod {
+class Controller : public Res::PoolableGameObject {
 public:
   Ref<UiContext> Context;  // None until it is injected.
 

@@ -1,12 +1,23 @@
 #include "ui/event.h"
 
+#include "base/logging.h"
+
 namespace Lib::Ui::Evt {
 
 void Event::Send() const {
   if (EventDispatcher::Current) EventDispatcher::Current->Dispatch(*this);
 }
 
+std::string Event::Describe() const {
+  std::string text(NameOf(Type));
+  if (!Param.empty()) text += " " + Param;
+  if (Param2) text += " " + *Param2;
+  return text;
+}
+
 void EventDispatcher::Dispatch(const Event& event) {
+  static Dbg::BaseLog& log = Dbg::Logging::Get("ui");
+  log.Info(event.Describe());
   Any(event);
   auto listeners = special.find(event.Type);
   if (listeners != special.end()) listeners->second(event.Param);

@@ -36,6 +36,7 @@ struct Event {
   std::optional<std::string> Param2 = {};  // Few have a second one. None is something else than an empty one.
 
   void Send() const;  // To all who listen, inside the call. Without a UI nobody does.
+  std::string Describe() const;  // "WindowOpen MessageWindow".
 
   template <auto Method, class Owner>
   static void Register(Owner* owner);

@@ -1,7 +1,7 @@
 #include "ui/full_screen_window_closer.h"
 
 #include "engine/canvas/rectangle.h"
-#include "engine/core/world.h"
+#include "res/resource_manager.h"
 #include "ui/ui_manager.h"
 
 namespace Lib::Ui {
@@ -9,7 +9,8 @@ namespace Lib::Ui {
 void FullScreenWindowCloser::Created() {
   Ref<Engine::Object> panel = Find("Panel");
   if (!panel) return;
-  Ref<Engine::Object> made = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Ui/Components/FullscreenCloser"), Owner());
+  Ref<Engine::Object> made = Res::ResourceManager::Current()->Instantiate("Prefabs/Lib/Ui/Components/FullscreenCloser");
+  made->SetParent(Owner());
   made->SetSiblingIndex(panel->SiblingIndex());
   made->GetOrAdd<Engine::Rectangle>()->Fill({-1500, -1500, -1500, -1500});
   button = made->Get<Comp::CButton>();
@@ -17,10 +18,10 @@ void FullScreenWindowCloser::Created() {
 }
 
 void FullScreenWindowCloser::Enabled() {
-  if (button) button->SetEnabled(true);
+  if (button) button->Owner()->SetActive(true);
 }
 void FullScreenWindowCloser::Disabled() {
-  if (button) button->SetEnabled(false);
+  if (button) button->Owner()->SetActive(false);
 }
 
 void FullScreenWindowCloser::OnTap() {

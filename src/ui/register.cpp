@@ -24,6 +24,12 @@ void RegisterUi(Engine::World& world) {
   classes.Add<UiSceneController>("UiSceneController");
   classes.Add<SpriteRendererGroup>("SpriteRendererGroup");
 
+  classes.Add<MainFrameController>("MainFrameController");
+  classes.Add<MainFrameView>("MainFrameView");
+  classes.Add<MainFrameButton>("MainFrameButton");
+  classes.Add<MainFrameHudController>("MainFrameHudController");
+  classes.Add<MainFrameMiddleController>("MainFrameMiddleController");
+  classes.Add<MainFrameMiddleView>("MainFrameMiddleView");
   classes.Add<Comp::CButton>("Button");
   classes.Add<Comp::CBackButton>("BackButton");
   classes.Add<Action::ActionAnim>("ActionAnim");

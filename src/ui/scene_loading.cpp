@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/core/world.h"
+#include "res/sound_manager.h"
 #include "ui/ui_manager.h"
 
 namespace Lib::Ui {
@@ -25,7 +26,7 @@ void UiManager::LoadScene(const std::string& scene, LoadSceneParam param) {
 }
 
 Routine UiManager::LeaveFor(std::string scene, LoadSceneParam param) {
-  if (arrival.IsRunning()) co_await arrival;  // The last load lets go of the screen first.
+  if (arrivals > 0) co_await Engine::Until([this] { return arrivals == 0; });  // The last load lets go of the screen first.
   loading = std::move(param);
   if (loading.UsedTransition) co_await ShowTransition(loading.UsedTransition->Mode);
   OnPreloadScene();
@@ -40,6 +41,11 @@ Routine UiManager::LeaveFor(std::string scene, LoadSceneParam param) {
 
 Routine UiManager::Leave(const SceneState* state) {
   if (!state) co_return;
+  if (state->StopMusicOnLeave) {
+    bool isSilent = false;
+    Context.SoundManager->StopMusic(true, [&] { isSilent = true; });
+    if (!isSilent) co_await Engine::Until([&] { return isSilent; });
+  }
   if (state->SceneUi.empty()) co_return;
   Ref<Controller> found = GetController(state->SceneUi);
   auto* ui = dynamic_cast<UiSceneController*>(found.Get());
@@ -52,10 +58,15 @@ Routine UiManager::Leave(const SceneState* state) {
 // The engine has made it the current scene.
 void UiManager::OnSceneReady(const std::string& scene) {
   if (continueWith.empty()) isLoading = false;
-  arrival = Engine::Run(this, Arrive(scene));
+  Engine::Run(this, Arrive(scene));
 }
 
 Routine UiManager::Arrive(std::string scene) {
+  struct Count {
+    int& arrivals;
+    explicit Count(int& arrivals) : arrivals(arrivals) { arrivals++; }
+    ~Count() { arrivals--; }
+  } count(arrivals);
   Evt::Event{Evt::Types::SceneLoaded, scene}.Send();
   co_await Enter(FindState(scene));
   co_await NextFrame();
@@ -90,6 +101,7 @@ Routine UiManager::Enter(const SceneState* state) {
   if (fingers) fingers->IsMultiTouch = state->UseMultitouch;
   if (data.has_value()) ui->Init(data);
   else ui->Init();
+  if (!state->MusicName.empty()) Context.SoundManager->PlayMusic(state->MusicName);
   Evt::Event{Evt::Types::UiSceneLoaded, state->StateName}.Send();
 }
 

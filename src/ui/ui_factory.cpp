@@ -1,6 +1,6 @@
 #include "ui/ui_factory.h"
 
-#include "engine/core/world.h"
+#include "res/resource_manager.h"
 #include "ui/scene_canvas.h"
 #include "ui/ui_scene.h"
 
@@ -24,18 +24,23 @@ std::string UiFactory::PathOf(const Engine::ComponentClass& type, std::string_vi
 
 Ref<Engine::Object> UiFactory::Make(const Engine::ComponentClass& type, std::string_view name) {
   std::string path = PathOf(type, name);
-  Ref<Engine::Object> original = path.empty() ? nullptr : Engine::World::Current().Templates.Load(path);
-  if (!original) return nullptr;
-  Ref<Engine::Object> made = Engine::Instantiate(original);
+  Ref<Engine::Object> original = path.empty() ? nullptr : context.ResourceManager->LoadPrefab(path);
+  return original ? Make(original, path, true) : nullptr;
+}
+
+Ref<Engine::Object> UiFactory::Make(const Ref<Engine::Object>& original, const std::string& path, bool usePool) {
+  Ref<Engine::Object> made = context.ResourceManager->Instantiate(original, usePool);
   made->Name = path.substr(path.rfind('/') + 1);
   return made;
 }
 
 Engine::Routine UiFactory::MakeLater(const Engine::ComponentClass& type, std::string name, Made onFinished) {
-  onFinished(Make(type, name));
-  co_return;
+  std::string path = PathOf(type, name);
+  Ref<Engine::Object> original;
+  if (!path.empty()) co_await context.ResourceManager->LoadAsync<Engine::Object>(path, [&](Ref<Engine::Object> loaded) { original = loaded; });
+  onFinished(original ? Make(original, path, false) : nullptr);
 }
 
-void UiFactory::Destroy(Engine::Object& object) { object.Destroy(); }
+void UiFactory::Destroy(Engine::Object& object) { context.ResourceManager->DestroyGameObject(&object); }
 
 }  // namespace Lib::Ui

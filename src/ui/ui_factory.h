@@ -35,6 +35,7 @@ private:
   using Made = std::function<void(Ref<Engine::Object>)>;
   std::string PathOf(const Engine::ComponentClass& type, std::string_view name) const;  // Empty for unknown classes.
   Ref<Engine::Object> Make(const Engine::ComponentClass& type, std::string_view name);
+  Ref<Engine::Object> Make(const Ref<Engine::Object>& original, const std::string& path, bool usePool);
   Engine::Routine MakeLater(const Engine::ComponentClass& type, std::string name, Made onFinished);
 
   const UiContext& context;

@@ -14,7 +14,7 @@
 namespace Lib::Ui {
 
 // The tutorial, as far as the screens below it need to know.
-class ITutorial {
+class ITutorial : public Tracked {
 public:
   virtual ~ITutorial() = default;
   virtual bool IsTeaching() const = 0;             // A lesson wants the player to do just one thing.
@@ -102,9 +102,9 @@ private:
   std::vector<Ref<Controller>> controllers;
   Ref<Comp::TransitionBackground> transition;
   LoadSceneParam loading;
-  Engine::RoutineHandle arrival;
   std::string continueWith;  // The scene after "Loading".
   bool isLoading = false;
+  int arrivals = 0;  // Under way.
   bool isInitialized = false;
   double nextTick = 0;
 };

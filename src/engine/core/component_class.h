@@ -64,6 +64,9 @@ struct ComponentClass {
   std::ptrdiff_t RecordOffset = 0;  // From the Component to the class that its fields count from.
   std::vector<Operation> Operations;
 
+  bool (*Includes)(const Component& one) = nullptr;  // Of this class or of one that derives from it.
+
+  bool IsKindOf(const ComponentClass& base) const { return Make && base.Includes(*Make()); }
   bool Has(Hook hook) const { return Hooks & static_cast<unsigned>(hook); }
   void* Record(Component& of) const { return reinterpret_cast<char*>(&of) + RecordOffset; }
 };

@@ -54,6 +54,7 @@ ComponentClass& ClassOf() {
     if constexpr (std::is_default_constructible_v<T>) {
       made->Make = [] () -> std::unique_ptr<Component> { return std::make_unique<T>(); };
     }
+    made->Includes = [](const Component& one) { return dynamic_cast<const T*>(&one) != nullptr; };
     made->FieldsOf = [] () -> const Fields& {
       if constexpr (HasFields<T>) return Fields::Of<T>();
       static const Fields none;

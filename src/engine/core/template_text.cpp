@@ -1,6 +1,7 @@
 #include "engine/core/template_text.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "base/dictionary.h"
 
@@ -24,7 +25,7 @@ Json TemplateText::Lay(Json under, JsonView own) const {
     if (name == "is") {
       base = source(value.Text());
       if (!base) throw JsonError("there is no template \"" + value.Text() + "\"");
-    } else if (!name.empty() && !IsComponent(name) && name != "children" && !isWord(name) && under["takes"][name].IsAbsent() &&
+    } else if (!base && !name.empty() && !IsComponent(name) && name != "children" && !isWord(name) && under["takes"][name].IsAbsent() &&
                std::ranges::find(usualWords, name) == std::end(usualWords)) {
       if (const Json* found = source("Widgets/" + std::string(name))) {
         base = found;
@@ -33,13 +34,20 @@ Json TemplateText::Lay(Json under, JsonView own) const {
     }
   }
   if (base) under = *base;
-
+  const Json takes(under["takes"]);  // What a widget takes itself is for those who use it.
+  std::vector<std::string> places;  // Where each member goes.
   for (auto [name, value] : own) {
+    places.push_back(!name.empty() && IsComponent(name) && !value.IsNull() ? Settle(under, name) : std::string(name));
+  }
+
+  size_t member = 0;
+  for (auto [name, value] : own) {
+    const std::string& place = places[member++];
     try {
-      JsonView argument = under["takes"][name == widget ? "" : name];
+      JsonView argument = takes[name == widget ? "" : name];
       if (name == "is") continue;
       if (name == widget) {
-        if (JsonView takes = under["takes"]; value.IsBool()) continue;
+        if (value.IsBool()) continue;
         else if (takes.Size() > 0) LayArgument(under, (*takes.begin()).value.Text(), value);
         else throw JsonError("takes no value");
       } else if (!argument.IsAbsent()) {
@@ -50,10 +58,10 @@ Json TemplateText::Lay(Json under, JsonView own) const {
         throw JsonError("a member without a name");
       } else if (IsComponent(name) && value.IsNull()) {
         under.Remove(name);
-      } else if (IsComponent(name) && value.IsObject() && under[name].IsObject()) {
-        Json merged(under[name]);
+      } else if (IsComponent(name) && value.IsObject() && under[place].IsObject()) {
+        Json merged(under[place]);
         for (auto [field, fieldValue] : value) merged.Set(field, Json(fieldValue));
-        under.Set(name, std::move(merged));
+        under.Set(place, std::move(merged));
       } else if (IsComponent(name) || isWord(name) || std::ranges::find(usualWords, name) != std::end(usualWords)) {
         under.Set(name, Json(value));
       } else {
@@ -65,6 +73,22 @@ Json TemplateText::Lay(Json under, JsonView own) const {
     }
   }
   return under;
+}
+
+std::string TemplateText::Settle(Json& on, std::string_view component) const {
+  std::string own(component);
+  if (!on[component].IsAbsent()) return own;
+  for (auto [name, fields] : on) {
+    std::string inherited(name);
+    if (!IsComponent(name)) continue;
+    if (isKindOf(name, component)) return inherited;
+    if (!isKindOf(component, name)) continue;
+    Json taken(fields);
+    on.Remove(inherited);
+    on.Set(component, std::move(taken));
+    break;
+  }
+  return own;
 }
 
 // A list of objects, or an object with their names: {"Icon": {...}, "Panel/Title": {...}, "Hint": null}. Several of

@@ -155,7 +155,12 @@ const Json* Templates::Text(std::string_view path) {
   texts[name] = nullptr;  // Being read.
   try {
     TemplateText full([this](std::string_view other) { return Text(other); },
-                      [this](std::string_view word) { return shorthands.contains(std::string(word)); });
+                      [this](std::string_view word) { return shorthands.contains(std::string(word)); },
+                      [](std::string_view component, std::string_view base) {
+                        const ComponentClasses& classes = World::Current().Classes;
+                        const ComponentClass *own = classes.Find(component), *other = classes.Find(base);
+                        return own && other && own->IsKindOf(*other);
+                      });
     Json own = Json::Parse(assets.Read(path, ".json"), name);
     if (own["name"].IsAbsent()) own.Set("name", Json(std::string_view(name).substr(name.rfind('/') + 1)));
     texts[name] = std::make_unique<Json>(full.Expand(own));

@@ -183,6 +183,8 @@ void Script::Command(Words words) {
     std::string text = Take(words, "a text").substr(1);
     Ref<Label> label = found->GetBelow<Label>();
     if (!label || label->Text() != text) throw Error(fmt::format("it says \"{}\"", label ? label->Text() : ""));
+  } else if (auto tool = Tools.find(command); tool != Tools.end()) {
+    std::fputs(tool->second().c_str(), stdout);
   } else {
     throw Error("there is no such command");
   }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -27,12 +29,16 @@ class Host;
 //   copies                            how many objects live of each template
 //   expect Panel / expect no Panel / expect Title "Arena"
 //
+// and the game's own tools by their names.
+//
 // Places are names of objects, paths, texts of labels in quotes, or pixels from the upper left, as in a screenshot.
 class Script {
 public:
   explicit Script(Host& host) : host(host) {}
   void RunFile(const std::filesystem::path& file);
   void Run(std::string_view text, std::string_view name = "script");  // An Error that names the line.
+
+  std::map<std::string, std::function<std::string()>> Tools;  // What they answer is printed.
 
   static std::string Describe(const Object& tree, int depth = 0);
 

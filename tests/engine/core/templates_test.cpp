@@ -21,6 +21,11 @@ struct Gauge : Component {
   FIELDS(Required(Title), Needle, Marks, Own, Partner, Level)
 };
 
+struct Clock : Gauge {
+  bool HasChime = false;
+  FIELDS_AFTER(Gauge, HasChime)
+};
+
 struct Door : Component {
   Ref<Engine::Animator> Animator;
   FIELDS(Animator)
@@ -35,6 +40,7 @@ struct TemplatesTest : WorldTest {
     world.Classes.Add<Label>("Label");
     world.Classes.Add<Gauge>("Gauge");
     world.Classes.Add<Door>("Door");
+    world.Classes.Add<Clock>("Clock");
     world.Assets.AddText("Widgets/label.json", R"({"takes": {"text": "Label.Text", "size": "Label.Size"}, "Label": {}})");
     world.Assets.AddText("Prefabs/Gauge.json", R"({
       "Gauge": {"Level": 3, "Own": ".", "Partner": "/Back"}, "Label": {"Text": "own"},
@@ -84,6 +90,23 @@ TEST_F(TemplatesTest, TakesOverFromOthers) {
   EXPECT_FALSE(small->Find("Needle"));
   EXPECT_EQ(small->Find("Extra")->Get<Label>()->Text, "new");
   EXPECT_EQ(world.Templates.Load("Prefabs/Gauge")->Get<Gauge>()->Title->Text, "Speed");
+}
+
+TEST_F(TemplatesTest, ADerivedComponentTakesThePlaceOfItsBase) {
+  world.Assets.AddText("Widgets/clock.json", R"({"is": "Prefabs/Gauge", "takes": {"level": "Gauge.Level", "children": "Marks/children"}})");
+  world.Assets.AddText("Prefabs/Hall.json", R"({"children": [
+    {"clock": 7, "name": "Wall", "Clock": {"HasChime": true}, "children": [{"label": "Extra"}]},
+    {"clock": 8, "name": "Tower", "Clock": {"Level": 9}, "Gauge": {"Needle": "Back"}}]})");
+  Ref<Object> hall = world.Templates.Load("Prefabs/Hall");
+  EXPECT_EQ(Problems(), "");
+  Ref<Object> wall = hall->Find("Wall"), tower = hall->Find("Tower");
+  EXPECT_EQ(wall->GetAll<Gauge>().size(), 1u);
+  EXPECT_TRUE(wall->Get<Clock>()->HasChime);
+  EXPECT_EQ(wall->Get<Clock>()->Level, 7);
+  EXPECT_EQ(wall->Get<Clock>()->Partner, wall->Find("Back"));
+  EXPECT_EQ(wall->Find("Marks")->ChildCount(), 4);
+  EXPECT_EQ(tower->GetAll<Gauge>().size(), 1u);
+  EXPECT_EQ(tower->Get<Clock>()->Needle, tower->Find("Back"));
 }
 
 TEST_F(TemplatesTest, ChildrenMayShareAName) {

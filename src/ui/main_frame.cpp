@@ -1,0 +1,223 @@
+#include "ui/main_frame.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "engine/core/needs.h"
+#include "engine/draw/particles.h"
+#include "ui/event.h"
+#include "ui/ui_manager.h"
+
+namespace Lib::Ui {
+
+using Engine::Look;
+using Evt::Event;
+using Evt::Types;
+
+// Buttons.
+
+void MainFrameButton::Created() {
+  if (Button) Button->Clicked.Add(this, [this] { OnClickAction(*this); });
+  Select(false);
+}
+
+void MainFrameButton::Select(bool select) {
+  Selected = select;
+  if (StateToggle) StateToggle->SetState(select);
+}
+
+void MainFrameButton::SetInteractable(bool state, Engine::Mesh::Look locked) {
+  Interactable = state;
+  if (Button) Button->SetGrayscale(locked, false, {"Separator"});
+}
+
+void MainFrameView::SetParent(Ref<Engine::Object> parent) {
+  Component::SetParent(parent);
+  Owner()->GetOrAdd<Engine::Rectangle>()->Fill();
+}
+
+void MainFrameView::Select(const MainFrameButton& button) {
+  for (const Ref<MainFrameButton>& one : ButtonList) {
+    if (one) one->Select(&*one == &button);
+  }
+}
+
+Ref<MainFrameButton> MainFrameView::SelectedButton() const {
+  auto found = std::ranges::find_if(ButtonList, [](const auto& button) { return button && button->Selected; });
+  return found == ButtonList.end() ? nullptr : *found;
+}
+
+Ref<MainFrameButton> MainFrameView::FindButton(const std::string& id) const {
+  auto found = std::ranges::find_if(ButtonList, [&](const auto& button) { return button && button->Id() == id; });
+  return found == ButtonList.end() ? nullptr : *found;
+}
+
+void MainFrameView::ShowReturnBar(bool visible) {
+  if (MainButtonsPanel) MainButtonsPanel->SetActive(!visible);
+  if (ReturnButton) ReturnButton->Owner()->SetActive(visible);
+}
+
+void MainFrameMiddleView::InitQuitButton(std::function<void()> onQuit) {
+  if (!BtnQuitApp) return;
+  BtnQuitApp->Clicked.Clear();
+  BtnQuitApp->Clicked.Add(std::move(onQuit));
+}
+
+void MainFrameMiddleView::ActivateQuitButton(bool state) {
+  if (BtnQuitApp) BtnQuitApp->Owner()->SetActive(state);
+}
+
+// The frame.
+
+void MainFrameController::Created() {
+  if (++count > 1) return Owner()->Destroy();  // There is one lobby.
+  if (!View) return;
+  for (const Ref<MainFrameButton>& button : View->ButtonList) {
+    if (button) button->OnClickAction.Add<&MainFrameController::OnMainButtonSelected>(this);
+  }
+  if (View->ReturnButton) View->ReturnButton->OnClickAction.Add<&MainFrameController::OnReturnAction>(this);
+}
+
+void MainFrameController::Init() {
+  if (!Hud) return;
+  Hud->InjectUiContext(Context);
+  Hud->Init();
+}
+
+void MainFrameController::OnMainButtonSelected(MainFrameButton& button) {
+  if (button.Interactable) {
+    if (button.Selected) return;
+    bool needsFullTeams = Context->User && Context->User->Data.RandomDecks.Enabled;
+    if (needsFullTeams && current && !current->CanClose()) return current->ShowCantCloseMessage();
+    if (!button.NotSelectable) View->Select(button);
+    if (current) current->OnButtonPress(button);
+  }
+  const auto& act = Context->UiManager->Config.OnMainButtonSelected;  // Also for a locked one, which tells why.
+  if (act) act(button, *this);
+}
+
+void MainFrameController::SetButtonActive(const std::string& buttonId) {
+  if (Ref<MainFrameButton> button = View->FindButton(buttonId)) OnMainButtonSelected(*button);
+}
+
+void MainFrameController::SetButtonInteractable(const std::string& buttonId, bool state, Engine::Mesh::Look locked) {
+  if (Ref<MainFrameButton> button = View->FindButton(buttonId)) button->SetInteractable(state, locked);
+}
+
+void MainFrameController::RemoveButton(const std::string& buttonId) {
+  Ref<MainFrameButton> button = View->FindButton(buttonId);
+  if (!button) return;
+  std::erase(View->ButtonList, button);
+  button->Owner()->Destroy();
+}
+
+std::string MainFrameController::GetActiveButtonId() const {
+  Ref<MainFrameButton> button = View->SelectedButton();
+  return button ? button->Id() : "";
+}
+
+void MainFrameController::DeselectButtons() {
+  for (const Ref<MainFrameButton>& button : View->ButtonList) {
+    if (button) button->Select(false);
+  }
+}
+
+void MainFrameController::ShowReturnBar(std::function<void()> onReturnAction) {
+  returnAction = std::move(onReturnAction);
+  View->ShowReturnBar(true);
+}
+
+void MainFrameController::OnReturnAction(MainFrameButton&) {
+  View->ShowReturnBar(false);
+  if (auto action = std::exchange(returnAction, nullptr)) action();
+}
+
+// Sections.
+
+// Whether a section is drawn and touched at all.
+static void ToggleCanvas(Engine::Object& section, bool on) {
+  section.GetOrAdd<Engine::Canvas>()->SetEnabled(on);
+  section.GetOrAdd<Engine::Raycaster>()->SetEnabled(on);
+}
+
+void MainFrameController::OpenContent(const std::string& contentName) {
+  Ref<MainFrameMiddleController> previous = current;
+  if (previous && previous->Name() == contentName) {
+    previous->Refresh();
+    previous->Open();
+    return Event{Types::MainFrameSectionLoaded, contentName}.Send();
+  }
+  Ref<MainFrameMiddleController> next = TakeFromCache(contentName);
+  bool isKnown = static_cast<bool>(next);
+  if (!next) next = Context->Factory->Create<MainFrameMiddleController>(contentName);
+  if (!next) return;
+  Engine::Object& section = *next->Owner();
+  ToggleCanvas(section, true);
+  section.SetParent(MiddlePanel);
+  section.GetOrAdd<Engine::Rectangle>()->Fill();
+  current = next;
+
+  if (previous) {
+    previous->Close();
+    Event{Types::MainFrameSectionClosed, previous->Name()}.Send();
+    MoveMiddleControllerToCache(*previous);
+  }
+  next->InjectUiContext(Context);
+  if (isKnown) next->Refresh();
+  else next->Load();
+  next->Open();
+  Event{Types::MainFrameSectionLoaded, contentName}.Send();
+}
+
+void MainFrameController::MoveMiddleControllerToCache(MainFrameMiddleController& section) {
+  MiddleContentObjects::Hide(*section.Owner());
+  ToggleCanvas(*section.Owner(), false);
+  cached.emplace_back(&section);
+  if (section.Owner()->Parent() != MiddlePanel) section.Owner()->SetParent(MiddlePanel);
+}
+
+Ref<MainFrameMiddleController> MainFrameController::TakeFromCache(const std::string& name) {
+  Ref<MainFrameMiddleController> section;
+  auto found = std::ranges::find_if(cached, [&](const auto& one) { return one && one->Name() == name; });
+  if (found != cached.end()) {
+    section = *found;
+    cached.erase(found);
+  } else if (Ref<Engine::Object> made = Context->UiManager->SceneCanvas->GetFromCache(name)) {
+    section = made->Get<MainFrameMiddleController>();
+  }
+  if (section) MiddleContentObjects::Show(*section->Owner());
+  return section;
+}
+
+void MainFrameController::ShowMiddleContent(bool show) {
+  if (!current) return;
+  if (show) MiddleContentObjects::Show(*current->Owner());
+  else MiddleContentObjects::Hide(*current->Owner());
+}
+
+void MiddleContentObjects::Hide(Engine::Object& section) {
+  if (section.Get<MiddleContentObjects>()) return;
+  Ref<MiddleContentObjects> seen = section.Add<MiddleContentObjects>();
+  for (const Ref<Engine::Canvas>& canvas : section.GetAllBelow<Engine::Canvas>(Look::AtAll)) {
+    seen->canvases.emplace_back(canvas, canvas->IsEnabled());
+    canvas->SetEnabled(false);
+  }
+  for (const Ref<Engine::ParticleSystem>& particle : section.GetAllBelow<Engine::ParticleSystem>(Look::AtAll)) {
+    seen->particles.emplace_back(particle->Owner(), particle->Owner()->IsActiveSelf());
+    particle->Owner()->SetActive(false);
+  }
+}
+
+void MiddleContentObjects::Show(Engine::Object& section) {
+  Ref<MiddleContentObjects> seen = section.Get<MiddleContentObjects>();
+  if (!seen) return;
+  for (const auto& [canvas, wasEnabled] : seen->canvases) {
+    if (canvas) canvas->SetEnabled(wasEnabled);
+  }
+  for (const auto& [particle, wasActive] : seen->particles) {
+    if (particle) particle->SetActive(wasActive);
+  }
+  seen->DestroyNow();
+}
+
+}  // namespace Lib::Ui

@@ -1,0 +1,155 @@
+#include "ui/window_manager.h"
+
+#include <gtest/gtest.h>
+
+#include "ui/button.h"
+#include "ui_test.h"
+
+namespace {
+
+using namespace Lib::Ui;
+using Engine::Object;
+
+struct WindowManagerTest : UiTest {
+  WindowManagerTest() { Start(); }
+  WindowManager& Windows() { return ui->WindowManager; }
+  Ref<WindowController> Open(const std::string& name, WindowOptions options = {}) { return Windows().OpenWindow(name, {}, options); }
+};
+
+}  // namespace
+
+TEST_F(WindowManagerTest, StacksWindowsInTheOrderOfTheirComing) {
+  for (const char* name : {"A", "B", "C", "Front", "D"}) AddPlainWindow(name);
+  Open("A");
+  Open("B");
+  Open("C");
+  Open("Front", {.ToFrontLayer = true});
+  Open("D");
+  EXPECT_EQ(Windows().Describe(), "A UI 2000 open\nB UI 2300 open\nC UI 2600 open\nFront UI_fg 32100 open\nD UI 2900 open\n");
+  EXPECT_FALSE(Open("A"));  // It's there already.
+  EXPECT_EQ(Windows().GetActualWindow()->Name(), "D");
+
+  Windows().CloseAllWindows({"B"});
+  EXPECT_EQ(Windows().Describe(), "B UI 2300 open\n");
+  EXPECT_FALSE(Windows().GetWindow("B")->Get<Engine::Canvas>()->IsEnabled());
+  Windows().SetWindowActive("B", true);
+  EXPECT_TRUE(Windows().GetWindow("B")->Get<Engine::Canvas>()->IsEnabled());
+  TakeTrace();
+  Windows().CloseWindow("B");
+  EXPECT_EQ(TakeTrace(), "WindowClose B\nWindowCloseFinisihed B\nAllWindowsClosed\n");
+}
+
+TEST_F(WindowManagerTest, OpensAWindowWhenTheOneBeforeHasClosed) {
+  AddAnimatedWindow("A");
+  AddAnimatedWindow("B");
+  Open("A");
+  Wait(0.4);
+  Windows().CloseWindow("A");
+  EXPECT_EQ(TakeTrace(), "WindowOpen A\nWindowOpenFinished A\nWindowClose A\n");
+  Ref<WindowController> b = Open("B", {.SkipAnim = true});
+  ASSERT_TRUE(b);
+  EXPECT_EQ(Windows().Describe(), "B UI 2000 waiting\nA UI 2000 closing\n");
+  EXPECT_FALSE(b->Get<Engine::Canvas>()->IsEnabled());  // Nobody sees it yet.
+  EXPECT_FALSE(Open("B"));
+  EXPECT_FALSE(Open("A"));
+  Windows().CloseWindow("B");  // It hasn't come yet, so it can't go.
+  Wait(0.6);
+  EXPECT_EQ(TakeTrace(), "WindowOpen B\nWindowCloseFinisihed A\nWindowOpenFinished B\n");
+  EXPECT_TRUE(b->Get<Engine::Canvas>()->IsEnabled());
+}
+
+TEST_F(WindowManagerTest, LosesNoMessageWhileAnotherOneIsRead) {
+  AddAnimatedWindow("Message", R"({"WindowController": {"KeepsRequests": true, "DestroyOnSceneLoad": false}})");
+  std::vector<int> read;
+  Windows().ActionOpenWindowCalled.Add([&](const std::string&, const std::any& param, const WindowOptions&) { read.push_back(std::any_cast<int>(param)); });
+  for (int i = 1; i <= 3; i++) Windows().OpenWindow("Message", i);
+  Wait(0.4);
+  EXPECT_EQ(read, std::vector({1}));
+  Windows().CloseWindow("Message");
+  Windows().OpenWindow("Message", 4);  // While it goes.
+  Wait(0.6);
+  EXPECT_EQ(read, std::vector({1, 2}));
+  ui->LoadScene("Restart");
+  Wait(0.2);
+  for (int i = 0; i < 2; i++) {
+    Windows().CloseWindow("Message");
+    Wait(0.6);
+  }
+  EXPECT_EQ(read, std::vector({1, 2, 3, 4}));
+  EXPECT_EQ(trace.find("AllWindowsClosed"), std::string::npos);
+}
+
+TEST_F(WindowManagerTest, KeepsAClosedWindowForTheNextTime) {
+  AddAnimatedWindow("A", R"({"Window": {"Cache": true}})");
+  Ref<WindowController> first = Open("A");
+  Wait(0.4);
+  Windows().CloseWindow("A");
+  Wait(0.4);
+  EXPECT_EQ(Windows().Describe(), "A UI 2000 cached\n");
+  TakeTrace();
+  EXPECT_EQ(Open("A"), first);
+  Wait(0.4);
+  EXPECT_EQ(TakeTrace(), "WindowOpen A\nWindowOpenFinished A\n");
+}
+
+TEST_F(WindowManagerTest, TakesWindowsOfTheOldSceneAway) {
+  AddAnimatedWindow("Going");
+  AddAnimatedWindow("Staying", R"({"WindowController": {"DestroyOnSceneLoad": false}})");
+  Open("Going");
+  Wait(0.4);
+  Windows().CloseWindow("Going");
+  Open("Staying");
+  TakeTrace();
+  world.LoadScene("Restart");
+  Frames(2);
+  EXPECT_EQ(Windows().Describe(), "Staying UI 2000 open\n");  // It needn't wait for one that is gone.
+  Wait(0.4);
+  EXPECT_NE(TakeTrace().find("WindowOpenFinished Staying"), std::string::npos);
+}
+
+TEST_F(WindowManagerTest, TellsWhenThereIsNoSuchWindow) {
+  EXPECT_FALSE(Open("Nonsense"));
+  EXPECT_TRUE(Windows().CanOpenWindow("Nonsense"));
+  EXPECT_EQ(TakeTrace(), "");
+  EXPECT_NE(TakeLog().find("There is no window \"Nonsense\""), std::string::npos);
+}
+
+TEST_F(WindowManagerTest, ClosesByATapOutside) {
+  AddAnimatedWindow("A");
+  Open("A", {.AddBg = true});
+  Tap(900, 0);  // Not before it is there.
+  EXPECT_TRUE(Windows().IsOpen("A"));
+  Wait(0.4);
+  Tap(0, 280);
+  EXPECT_TRUE(Windows().IsOpen("A"));
+  Tap(900, 0);
+  EXPECT_FALSE(Windows().IsOpen("A"));
+}
+
+TEST_F(WindowManagerTest, DimsWhatLiesBehind) {
+  AddAnimatedWindow("A");
+  AddAnimatedWindow("B");
+  Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
+  Open("A", {.AddBg = true});
+  EXPECT_EQ(dim->CurrentAlpha(), 0);
+  Wait(0.12);
+  float full = 0xb8 / 255.f;
+  EXPECT_GT(dim->CurrentAlpha(), 0);
+  EXPECT_LT(dim->CurrentAlpha(), full);
+  Wait(0.3);
+  EXPECT_FLOAT_EQ(dim->CurrentAlpha(), full);
+  Open("B", {.AddBg = true});
+  Wait(0.1);
+  EXPECT_FLOAT_EQ(dim->CurrentAlpha(), full);  // It's dark already.
+  EXPECT_EQ(dim->Get<Engine::Canvas>()->Order, 2299);
+  Wait(0.3);
+  Windows().CloseWindow("B");
+  EXPECT_EQ(dim->Get<Engine::Canvas>()->Order, 1999);
+  Wait(0.3);
+  Windows().CloseWindow("A");
+  Wait(0.1);
+  EXPECT_LT(dim->CurrentAlpha(), full);
+  EXPECT_GT(dim->CurrentAlpha(), 0);
+  Wait(0.2);
+  EXPECT_EQ(dim->CurrentAlpha(), 0);
+}
