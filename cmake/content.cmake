@@ -41,6 +41,19 @@ foreach(script "" Arabic Hebrew Thai)
 endforeach()
 font(NotoSansCJK.ttc /usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc)
 
+# content/sounds/Sfx/ButtonClick.json becomes Audio/Sfx/ButtonClick.ogg, and so on.
+program(make_sound USES base LIBS fmt::fmt PkgConfig::sndfile PkgConfig::fluidsynth PkgConfig::libebur128)
+set(sounds)
+file(GLOB_RECURSE parts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/sounds/*.json)
+foreach(part ${parts})
+  cmake_path(RELATIVE_PATH part BASE_DIRECTORY ${PROJECT_SOURCE_DIR}/content/sounds OUTPUT_VARIABLE name)
+  cmake_path(REPLACE_EXTENSION name ogg)
+  list(APPEND sounds ${CONTENT}/Audio/${name})
+  add_custom_command(OUTPUT ${CONTENT}/Audio/${name}
+    COMMAND make_sound /usr/share/sounds/sf2/FluidR3_GM.sf2 ${part} ${CONTENT}/Audio/${name}
+    DEPENDS make_sound ${part} COMMENT "Playing ${name}" VERBATIM)
+endforeach()
+
 # The world document and the text tables, each put together from all the files of its folder:
 # content/world/**.json and content/texts/English/**.json.
 set(world)
@@ -64,4 +77,4 @@ if(world)  # ./test content says what is wrong with all this.
   add_test(NAME content COMMAND gamedata check ${world} ${texts})
 endif()
 
-add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/pictures.json ${fonts} ${world} ${texts})
+add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/pictures.json ${fonts} ${sounds} ${world} ${texts})

@@ -82,8 +82,8 @@ std::string Spoil(std::string text, JsonView actions, const std::vector<Faults::
 
 GameServer::GameServer(const Settings& settings)
     : settings(settings), store(settings.Data), world(settings.World, settings.DatabaseKey), web(settings.Port) {
-  web.TakeCall = [this](const WebRequest& request, std::shared_ptr<Caller> caller) {
-    return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), std::move(caller));
+  web.TakeCall = [this](const WebRequest& request, Caller& caller) {
+    return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), caller);
   };
   web.Answer = [this](const WebRequest& request) {
     try {

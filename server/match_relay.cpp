@@ -33,7 +33,7 @@ int64_t Milliseconds() {
 
 struct MatchRelay::Seat {
   Player Who;
-  std::shared_ptr<Caller> Line;  // None before they come and after they left.
+  Caller* Line = nullptr;  // None before they come and after they left.
   bool IsReady = false;
   std::optional<bool> HasWon;  // As they say.
 };
@@ -80,7 +80,7 @@ std::string MatchRelay::Invite(Player player, const Data::SyncPvpBattle::Place& 
   return ticket;
 }
 
-bool MatchRelay::TakeCall(const std::string& ticket, std::shared_ptr<Caller> caller) {
+bool MatchRelay::TakeCall(const std::string& ticket, Caller& caller) {
   auto invitation = invitations.extract(ticket);
   if (!invitation) return false;
   Player player = std::move(invitation.mapped().Who);
@@ -94,9 +94,9 @@ bool MatchRelay::TakeCall(const std::string& ticket, std::shared_ptr<Caller> cal
   }
   std::shared_ptr<Match> match = open;
   size_t seat = isSecond ? 1 : 0;
-  match->Seats[seat] = {std::move(player), caller};
-  caller->Heard = [this, match, seat](const std::string& text) { Hear(match, seat, text); };
-  caller->Left = [this, match, seat] { Leave(match, seat); };
+  match->Seats[seat] = {std::move(player), &caller};
+  caller.Heard = [this, match, seat](const std::string& text) { Hear(match, seat, text); };
+  caller.Left = [this, match, seat] { Leave(match, seat); };
   if (isSecond) open.reset();
   match->Enter(isSecond ? State::Filled : State::Open);
   return true;
@@ -148,7 +148,7 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
 }
 
 void MatchRelay::Leave(const std::shared_ptr<Match>& match, size_t seat) {
-  match->Seats[seat].Line.reset();
+  match->Seats[seat].Line = nullptr;
   if (open == match) open.reset();
   bool isUnderWay = match->Battle.State == State::Filled || match->Battle.State == State::Started;
   if (isUnderWay && !match->Seats[seat].HasWon) match->Enter(State::Cancelled);

@@ -20,7 +20,7 @@ public:
 
   // The ticket with which this player may call, once.
   std::string Invite(Player player, const App::Net::PvpServer::Data::SyncPvpBattle::Place& place);
-  bool TakeCall(const std::string& ticket, std::shared_ptr<Caller> caller);
+  bool TakeCall(const std::string& ticket, Caller& caller);
 
 private:
   struct Seat;

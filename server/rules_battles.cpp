@@ -13,8 +13,7 @@ using Battle::MissionRecordData;
 namespace {
 
 constexpr size_t ChestSlots = 4;
-constexpr int TrophiesOfAWin = 30;
-constexpr int TrophiesOfALoss = 20;
+constexpr int UsualTrophies = 30;
 constexpr std::string_view MapArena = "Map";
 
 void CountKills(Turn& turn, const MissionRecordData& record) {
@@ -109,32 +108,33 @@ int PutChestAway(Turn& turn, std::string& chestType) {
   return free;
 }
 
+// Somebody about as strong as the player, or as the mission of the map wants them.
 Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std::string& missionId) {
   const int* trophies = turn.Profile.Trophies.Find(arena);
-  int cards = 0, levels = 0;
-  for (const Usr::Data::CardInfo* card : turn.User.CurrentTeam()) {
-    if (card) cards++, levels += card->Level;
-  }
-  int level = cards > 0 ? levels / cards : 1;
   const Db::Mission* mission = turn.Data.Missions.Find(missionId);
-  auto number = static_cast<unsigned>(turn.Roll(1, 1'000'000));
-  int atLeast = trophies ? *trophies : 0;
-  if (!mission || mission->MaxTeamPower <= 0)
-    return MakeUpPlayer(turn.Data, number, level, atLeast + turn.Roll(-30, 30), arena);
-  // On the map the mission says how strong the opponent is.
-  Usr::Data::UserInfo opponent = MakeUpPlayer(turn.Data, number, 1, atLeast, arena);
-  for (int next = 2; next <= 12 && opponent.TeamPower < mission->TeamPower; next++) {
-    Usr::Data::UserInfo stronger = MakeUpPlayer(turn.Data, number, next, atLeast, arena);
-    if (stronger.TeamPower > mission->MaxTeamPower) break;
-    opponent = std::move(stronger);
+  bool isMissionsWish = mission && mission->MaxTeamPower > 0;
+  int wanted = isMissionsWish ? (mission->TeamPower + mission->MaxTeamPower) / 2 : turn.User.TeamPower();
+  auto team = turn.User.CurrentTeam();
+  auto cards = isMissionsWish ? team.size() : team.size() - static_cast<size_t>(std::ranges::count(team, nullptr));
+
+  Usr::Data::UserInfo best;
+  for (int tries = 0; tries < 40; tries++) {
+    auto number = static_cast<unsigned>(turn.Roll(1, 1'000'000));
+    int rank = std::max(0, (trophies ? *trophies : 0) + turn.Roll(-30, 30));
+    auto other = MakeUpPlayer(turn.Data, number, 1 + tries % 10, rank, arena);
+    other.Units.resize(std::min(other.Units.size(), std::max<size_t>(cards, 3)));
+    other.TeamPower = turn.Data.Utils.CalculateTeamPower(other.Units);
+    if (tries == 0 || std::abs(other.TeamPower - wanted) < std::abs(best.TeamPower - wanted)) best = std::move(other);
   }
-  return opponent;
+  return best;
 }
 
 void WinTrophies(Turn& turn, const std::string& arena, bool isWon, FinishPvpMissionResponse& answer) {
   if (!turn.Data.Leagues.Contains(arena)) return;
   int before = turn.Profile.Trophies.Make(arena);
-  int after = std::max(0, before + (isWon ? TrophiesOfAWin : -TrophiesOfALoss));
+  int stake = turn.Data.Utils.GetLeague(arena, LeagueOf(turn, arena, before)).TrophyReward;
+  if (stake <= 0) stake = UsualTrophies;
+  int after = std::max(0, before + (isWon ? stake : -stake * 2 / 3));
   turn.Profile.Trophies.Set(arena, after);
   answer.Trophies = after - before;
   if (answer.Trophies > 0) turn.Count(Tasks::wonTrophies, answer.Trophies);

@@ -49,6 +49,15 @@ void Turn::GiveCard(const std::string& id, int copies) {
   Count(Tasks::gotMinionType, copies, {unit.UnitType});
 }
 
+std::vector<const Db::UnitDefinition*> Turn::AvailableCards() const {
+  std::vector<const Db::UnitDefinition*> cards;
+  for (const auto& [id, unit] : Data.Units) {
+    bool isUnlocked = unit.UnlockedInGame.empty() || User.IsMissionFinished(unit.UnlockedInGame);
+    if (unit.InTheGame && isUnlocked && unit.UnlockedInLeague <= Profile.Progress.MapLeague) cards.push_back(&unit);
+  }
+  return cards;
+}
+
 void Turn::Give(const Db::Reward& reward) {
   Profile.SoftCurrency += reward.Soft;
   Profile.HardCurrency += reward.Hard;
@@ -66,7 +75,12 @@ void Turn::Give(const Db::Reward& reward) {
   }
   int level = Profile.Level;
   User.AddXp(reward.Experience);
-  if (Profile.Level > level) Count(Tasks::leveledUp, Profile.Level - level);
+  for (; level < Profile.Level; level++) {
+    const Db::UserLevelDefinition& reached = Data.UserLevels[static_cast<size_t>(level)];
+    Profile.SoftCurrency += reached.SC;
+    Profile.HardCurrency += reached.HC;
+    Count(Tasks::leveledUp);
+  }
 }
 
 Db::Reward Turn::Unpack(std::string_view chestId) {
@@ -78,8 +92,7 @@ Db::Reward Turn::Unpack(std::string_view chestId) {
   }
   reward.Soft = Roll(chest->MinSC, chest->MaxSC);
   reward.Hard = Roll(chest->MinHC, chest->MaxHC);
-  const int* league = Profile.HighestLeagueIndexes.Find(User.MainArena());
-  auto cards = Data.Utils.GetAllAvailableUnits(User.GetHighestMissionReached(), league ? *league : 0);
+  auto cards = AvailableCards();
   const auto* lines = Data.ChestContent.Find(chestId);
   if (!lines) return reward;
   for (const Db::ChestItemList& line : *lines) {
@@ -185,20 +198,20 @@ void Turn::RenewOffers() {
   offers = {};
   offers.RegenerationTimestamp = Now / Day * Day;
   offers.NextCardOfferRefreshTimestamp = offers.RegenerationTimestamp + Day;
-  const int* league = Profile.HighestLeagueIndexes.Find(User.MainArena());
-  auto cards = Data.Utils.GetAllAvailableUnits(User.GetHighestMissionReached(), league ? *league : 0);
+  auto cards = AvailableCards();
   std::ranges::shuffle(cards, Random);
-  constexpr size_t count = 6;
-  for (const Db::UnitDefinition* card : cards) {
-    if (offers.CardOffers.size() == count) break;
-    // The first one is a present.
-    size_t rarity = Db::RarityIndex(card->Rarity);
-    bool isFree = offers.CardOffers.empty();
-    int coins[] = {20, 100, 0, 0, 0}, gems[] = {0, 0, 20, 200, 500}, copies[] = {10, 5, 2, 1, 1};
-    offers.CardOffers.push_back({.PrototypeId = card->Id,
-                                 .BaseSCCost = isFree ? 0 : coins[rarity],
-                                 .BaseHCCost = isFree ? 0 : gems[rarity],
-                                 .Amount = copies[rarity]});
+  auto offer = [&](std::string_view rarity, Usr::Data::Offers::CardOfferData terms) {
+    auto card = std::ranges::find(cards, rarity, &Db::UnitDefinition::Rarity);
+    if (card == cards.end()) return;
+    terms.PrototypeId = (*card)->Id;
+    offers.CardOffers.push_back(terms);
+    cards.erase(card);
+  };
+  offer("Common", {.Amount = 1});  // A present every day.
+  const auto* items = Data.StoreItems.Find("CardOffer");
+  for (const Db::StoreItem& item : items ? *items : std::vector<Db::StoreItem>()) {
+    offer(item.Type, {.BaseSCCost = item.SC, .BaseHCCost = item.HC, .BaseSCDiscount = item.SCDiscount,
+                      .BaseHCDiscount = item.HCDiscount, .Amount = item.Amount});
   }
   offers.CardOfferPurchases.resize(offers.CardOffers.size());
 }

@@ -41,6 +41,7 @@ public:
   void Pay(const Db::Cost& cost);                     // A Refusal when the player can't.
   void Give(const Db::Reward& reward);
   void GiveCard(const std::string& id, int copies);
+  std::vector<const Db::UnitDefinition*> AvailableCards() const;  // That chests and offers may hold by now.
   Db::Reward Unpack(std::string_view chestId);        // Rolls what lies in a chest.
   Db::Reward UnpackAndGive(std::string_view chestId);
 

@@ -150,7 +150,7 @@ struct WebServer::State {
       WebRequest request = Read(sent);
       if (beast::websocket::is_upgrade(sent)) {
         auto caller = std::make_shared<SocketCaller>(std::move(socket));
-        if (server.TakeCall && server.TakeCall(request, caller)) co_await caller->Talk(std::move(sent));
+        if (server.TakeCall && server.TakeCall(request, *caller)) co_await caller->Talk(std::move(sent));
         co_return;
       }
 

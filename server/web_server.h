@@ -46,7 +46,7 @@ public:
   void Stop();  // From any thread.
 
   std::function<WebAnswer(const WebRequest&)> Answer;
-  std::function<bool(const WebRequest&, std::shared_ptr<Caller>)> TakeCall;  // False turns it away.
+  std::function<bool(const WebRequest&, Caller&)> TakeCall;  // Until Left is called. False turns it away.
 
 private:
   struct State;

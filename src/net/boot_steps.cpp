@@ -103,6 +103,7 @@ private:
 
 void FinalizeUser(Session& session, Listener listener) {
   Usr::Data::UserProfile& profile = *session.UserProfile;
+  profile.Key = session.UserKey();  // A new player has just got theirs.
   profile.Cards.SetUnitDefinitions(*session.Data);
   profile.QuestProgress.RemoveUnknown(*session.Data);
   profile.Progress.UpdateMapProgress(*session.Data);

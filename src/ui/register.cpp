@@ -1,11 +1,15 @@
 #include "ui/register.h"
 
 #include "ui/actions.h"
+#include "ui/drag.h"
 #include "ui/full_screen_window_closer.h"
 #include "ui/main_frame.h"
 #include "ui/resource_lists.h"
+#include "ui/shapes.h"
+#include "ui/small_components.h"
 #include "ui/sprite_renderer_group.h"
 #include "ui/ui_manager.h"
+#include "ui/vertical_scroll_area.h"
 
 namespace Lib::Ui {
 
@@ -23,6 +27,19 @@ void RegisterUi(Engine::World& world) {
   classes.Add<UiSceneView>("UiSceneView");
   classes.Add<UiSceneController>("UiSceneController");
   classes.Add<SpriteRendererGroup>("SpriteRendererGroup");
+
+  classes.Add<DragComponent>("DragComponent");
+  classes.Add<DropComponent>("DropComponent");
+  classes.Add<VerticalScrollArea>("VerticalScrollArea");
+  classes.Add<ChildContentSizeFitter>("ChildContentSizeFitter");
+  classes.Add<HideOnUltrawide>("HideOnUltrawide");
+  classes.Add<OpenHyperlinks>("OpenHyperlinks");
+  classes.Add<Ortho2Persp>("Ortho2Persp");
+  classes.Add<UIMesh>("UIMesh");
+  classes.Add<UITriangle>("UITriangle");
+  classes.Add<ShineShaderEffect>("ShineShaderEffect");
+  classes.Add<ImageBlend>("ImageBlend");
+  world.Assets.AddRecords<LanguageFontOverrider>("LanguageFontOverrider");
 
   classes.Add<MainFrameController>("MainFrameController");
   classes.Add<MainFrameView>("MainFrameView");

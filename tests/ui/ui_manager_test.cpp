@@ -57,9 +57,8 @@ TEST_F(UiManagerTest, KeepsFingersOffWhileTheServerIsAsked) {
 }
 
 TEST_F(UiManagerTest, GivesTheBackKeyToWhereThePlayerIs) {
-  world.Classes.Add<MainFrameController>("TestFrame");
   world.Assets.AddText("Prefabs/Ui/Components/Menu/MainFrame/MainFrame.json",
-                       R"({"anchor": "fill", "TestFrame": {"View": "."}, "UiSceneView": {}, "children": {"MiddlePanel": {"anchor": "fill"}}})");
+                       R"({"anchor": "fill", "MainFrameController": {"View": "."}, "MainFrameView": {}, "children": {"MiddlePanel": {"anchor": "fill"}}})");
   ui->DoPostInit();
   Ref<MainFrameController> frame = ui->GetController<MainFrameController>();
   EXPECT_EQ(ui->GetController("MainFrame"), frame);

@@ -193,8 +193,9 @@ void Lifecycle::SetActive(Object& tree, Batch& changed) {
 }
 
 void Lifecycle::UpdateOn(Component& component) {
-  bool on = component.isEnabled && component.wasCreated && component.owner->isActive;
-  if (on != component.isOn && !component.owner->isTemplate) Turn(component, on);
+  const Object& owner = *component.owner;
+  bool on = component.isEnabled && component.wasCreated && owner.isActive && !owner.isEnding && !component.isGone;
+  if (on != component.isOn && !owner.isTemplate) Turn(component, on);
 }
 
 void Lifecycle::Turn(Component& component, bool on) {
@@ -249,7 +250,8 @@ void Lifecycle::SetDying(Object& tree, bool isDying) {
 
 void Lifecycle::End(Object& object) {
   if (object.isGone || object.isEnding) return;
-  EndHooks(object);
+  for (int round = 0; round < 10 && EndHooks(object); round++) {}  // Hooks may bring in what has to end too.
+  if (object.isGone) return;  // With its parent, which a hook ended.
   Object* parent = object.parent;
   Detach(object);
   Bury(object);
@@ -258,24 +260,31 @@ void Lifecycle::End(Object& object) {
   }
 }
 
-void Lifecycle::EndHooks(Object& object) {
-  object.isEnding = true;
+// Whether there was anything to do.
+bool Lifecycle::EndHooks(Object& object) {
+  bool didSomething = !std::exchange(object.isEnding, true);
   Batch ending(*this);
-  for (Component* component : object.components) ending.Add(component);
-  ending.Each([&](Component& component) { if (component.isOn) Turn(component, false); });
-  ending.Each([](Component& component) {
-    if (component.wasCreated && component.type->Has(Hook::Destroyed)) CallHook(component, "Destroyed", &Component::Destroyed);
-    component.wasCreated = false;
-  });
-  for (size_t i = 0; i < object.children.size(); i++) {
-    if (!object.children[i]->isEnding) EndHooks(*object.children[i]);
+  for (Component* component : object.components) {
+    if (component->wasCreated) ending.Add(component);
   }
+  ending.Each([&](Component& component) { if (component.isOn) Turn(component, false); });
+  ending.Each([&](Component& component) {
+    didSomething = true;
+    component.wasCreated = false;
+    if (component.type->Has(Hook::Destroyed)) CallHook(component, "Destroyed", &Component::Destroyed);
+  });
+  for (size_t i = 0; i < object.children.size(); i++) didSomething |= EndHooks(*object.children[i]);
+  return didSomething;
 }
 
 void Lifecycle::Bury(Object& object) {
   object.isGone = true;
   for (Component* component : object.components) {
+    if (component->isGone) continue;  // It is ending right now, and this happens in its hook.
     component->isGone = true;
+    Frames.Remove(*component);
+    Lates.Remove(*component);
+    component->isToStart = false;
     if (component->tasks > 0) World::Current().Tasks.EndAllOf(*component, false);
     component->EndLife();
     goneComponents.push_back(component);

@@ -69,7 +69,7 @@ private:
   void SetActive(Object& tree, Batch& changed);
   void Turn(Component& component, bool on);
   void TellParentChanged(Object& tree);
-  void EndHooks(Object& object);
+  bool EndHooks(Object& object);
   void Bury(Object& object);
   void Detach(Object& object);
   void RankBelow(const std::vector<Object*>& objects, int& next);

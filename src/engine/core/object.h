@@ -65,9 +65,9 @@ public:
 
   void Keep();  // Its root outlives the change of scenes.
   bool IsKept() const;
-  bool IsTemplate() const { return isTemplate; }  // Never ran and never will; it is there to be copied and read.
 
-  Ref<Object> Origin() const { return origin; }             // The template that it was copied from, or none.
+  bool IsTemplate() const { return isTemplate; }  // Never ran and never will; it is there to be copied and read.
+  Ref<Object> Origin() const { return origin; }   // The template that it was copied from, or none.
 
   // For the engine's own parts: calls a hook of all components that have it.
   bool Hears(Hook hook) const { return hooks & static_cast<unsigned>(hook); }

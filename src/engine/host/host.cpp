@@ -16,6 +16,8 @@
 #include "engine/draw/graphics.h"
 #include "engine/draw/register.h"
 #include "engine/draw/stage.h"
+#include "engine/sound/mixer.h"
+#include "engine/sound/register.h"
 #include "engine/system/clock.h"
 #include "engine/system/device.h"
 
@@ -81,11 +83,13 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
   RegisterCore(World.Classes);
   RegisterDraw(World);
   RegisterCanvas(World);
+  RegisterSound(World);
+  if (!options.IsHeadless) Speakers.Open();
   stage = std::make_unique<Stage>(World, graphics.get());
   panels = std::make_unique<DebugGui>(World);
 }
 
-Host::~Host() = default;
+Host::~Host() { Speakers.Close(); }
 
 void Host::Run() {
   while (!World.HasQuit) NextFrame();
@@ -138,6 +142,10 @@ void Host::TakeEvents() {
     SDL_GetWindowSize(window->window, &width, &height);
     density = float(Screen.Width) / float(std::max(1, width));
   }
+  auto pause = [this](bool on) {
+    World.Pause(on);
+    Speakers.Pause(on);
+  };
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     auto mouse = [&](int x, int y) { return flip(float(x) * density, float(y) * density); };
@@ -170,12 +178,12 @@ void Host::TakeEvents() {
         Input.ReleaseKey(event.key.keysym.sym == SDLK_AC_BACK ? Key::Back : Key(event.key.keysym.sym));
         break;
       case SDL_TEXTINPUT: Input.Type(event.text.text); break;
-      case SDL_APP_WILLENTERBACKGROUND: World.Pause(true); break;
-      case SDL_APP_DIDENTERFOREGROUND: World.Pause(false); break;
+      case SDL_APP_WILLENTERBACKGROUND: pause(true); break;
+      case SDL_APP_DIDENTERFOREGROUND: pause(false); break;
       case SDL_WINDOWEVENT:
         switch (event.window.event) {
-          case SDL_WINDOWEVENT_MINIMIZED: World.Pause(true); break;
-          case SDL_WINDOWEVENT_RESTORED: World.Pause(false); break;
+          case SDL_WINDOWEVENT_MINIMIZED: pause(true); break;
+          case SDL_WINDOWEVENT_RESTORED: pause(false); break;
           case SDL_WINDOWEVENT_FOCUS_GAINED: World.Focus(true); break;
           case SDL_WINDOWEVENT_FOCUS_LOST: World.Focus(false); break;
           case SDL_WINDOWEVENT_SIZE_CHANGED:

@@ -10,6 +10,8 @@ namespace Engine {
 // others at once, which follow its volume but end by themselves.
 class AudioSource final : public Component {
 public:
+  ~AudioSource() { Stop(); }
+
   const Ref<const AudioClip>& Clip() const { return clip; }
   void SetClip(Ref<const AudioClip> to);  // The old one stops.
 

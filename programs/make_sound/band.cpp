@@ -1,0 +1,210 @@
+#include <fluidsynth.h>
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+#include <map>
+#include <memory>
+#include <random>
+#include <sstream>
+
+#include "sound.h"
+
+namespace {
+
+constexpr size_t Block = 64;  // The synthesiser begins notes at multiples of this many frames.
+constexpr float Tail = 6;     // Seconds for the last notes to fade.
+
+struct Note {
+  double Begin;  // In beats.
+  double End;
+  int Key;
+  int Strength;
+};
+
+std::vector<std::string> Split(const std::string& text, char at) {
+  std::vector<std::string> pieces;
+  std::istringstream stream(text);
+  for (std::string piece; std::getline(stream, piece, at);) pieces.push_back(piece);
+  return pieces;
+}
+
+std::vector<std::string> Words(const std::string& text) {
+  std::istringstream stream(text);
+  return {std::istream_iterator<std::string>(stream), {}};
+}
+
+// The C of the fourth octave is 60. Takes the letter and its sharp or flat.
+int TakeTone(std::string& name) {
+  constexpr int tones[] = {9, 11, 0, 2, 4, 5, 7};
+  if (name.empty() || name[0] < 'A' || name[0] > 'G') throw Error("\"" + name + "\" is no note");
+  int tone = tones[name[0] - 'A'];
+  name.erase(0, 1);
+  for (; name.starts_with('#') || name.starts_with('b'); name.erase(0, 1)) tone += name[0] == '#' ? 1 : -1;
+  return tone;
+}
+
+// Root, third and fifth above C.
+std::vector<int> Chord(std::string name) {
+  const std::map<std::string, std::vector<int>> kinds = {{"", {0, 4, 7}}, {"m", {0, 3, 7}}, {"7", {0, 4, 10}}, {"sus", {0, 5, 7}},
+                                                         {"dim", {0, 3, 6}}, {"5", {0, 7, 12}}};
+  int root = TakeTone(name);
+  auto kind = kinds.find(name);
+  if (kind == kinds.end()) throw Error("\"" + name + "\" is no kind of chord");
+  std::vector<int> tones = kind->second;
+  for (int& tone : tones) tone += root;
+  return tones;
+}
+
+// All keys that one word of the notes means.
+std::vector<int> Keys(const std::string& word, const std::vector<int>& chord, int octave) {
+  const std::map<std::string, int> drums = {{"k", 36}, {"i", 37}, {"s", 38}, {"p", 39}, {"l", 41}, {"h", 42}, {"m", 45}, {"o", 46},
+                                            {"u", 48}, {"c", 49}, {"r", 51}, {"t", 54}, {"b", 64}, {"v", 70}, {"w", 76}};
+  int base = 12 * (octave + 1);
+  std::vector<int> keys;
+  for (std::string name : Split(word, '+')) {
+    if (auto drum = drums.find(name); drum != drums.end()) {
+      keys.push_back(drum->second);
+    } else if (name == "x") {  // The whole chord, as close together as it goes.
+      for (int tone : chord) keys.push_back(base + (tone + 12) % 12);
+    } else if (std::isdigit(name[0])) {  // Its tones, counted upwards.
+      int step = std::stoi(name) - 1;
+      keys.push_back(base + chord.at(size_t(step % 3)) + 12 * (step / 3));
+    } else {
+      int tone = TakeTone(name);
+      keys.push_back(12 * (std::stoi(name) + 1) + tone);
+    }
+  }
+  return keys;
+}
+
+// Adds the notes of one part from a beat on. Fewer bars than the chords have are played again.
+void Write(std::vector<Note>& notes, const std::string& text, const std::string& chords, int bars, double beat, int bar, const Part& part) {
+  std::mt19937 chance(7);  // Nobody plays two notes alike.
+  std::vector<std::string> written = Split(text, '|'), harmony = Split(chords, '|');
+  std::vector<size_t> open;  // What a "_" holds on to.
+  for (int i = 0; i < bars; i++, beat += bar) {
+    std::vector<std::string> words = Words(written[size_t(i) % written.size()]);
+    std::vector<std::string> names = harmony.empty() ? std::vector<std::string>() : Words(harmony[size_t(i) % harmony.size()]);
+    double length = double(bar) / double(words.size());
+    for (size_t at = 0; at < words.size(); at++) {
+      std::string word = words[at];
+      double begin = beat + double(at) * length;
+      if (word == "_") {
+        for (size_t note : open) notes[note].End += length;
+        continue;
+      }
+      open.clear();
+      if (word == ".") continue;
+      int strength = 84 + (at == 0 ? 8 : 0) + int(chance() % 9);
+      for (; word.ends_with('!') || word.ends_with('?'); word.pop_back()) strength += word.ends_with('!') ? 18 : -26;
+      std::vector<int> chord = names.empty() ? std::vector<int>() : Chord(names[at * names.size() / words.size()]);
+      for (int key : Keys(word, chord, part.Octave)) {
+        open.push_back(notes.size());
+        notes.push_back({begin, begin + length, key, std::clamp(strength, 1, 127)});
+      }
+    }
+  }
+}
+
+// One of the band.
+class Player {
+public:
+  Player(const std::string& soundFont, const Part& part)
+      : settings(new_fluid_settings(), delete_fluid_settings), synth(nullptr, delete_fluid_synth) {
+    fluid_settings_setnum(settings.get(), "synth.sample-rate", Rate);
+    fluid_settings_setint(settings.get(), "synth.chorus.active", 0);  // It would never be the same twice.
+    fluid_settings_setint(settings.get(), "synth.dynamic-sample-loading", 1);
+    fluid_settings_setnum(settings.get(), "synth.gain", 0.5);
+    synth.reset(new_fluid_synth(settings.get()));
+    fluid_synth_set_reverb_group_roomsize(synth.get(), -1, 0.6);
+    fluid_synth_set_reverb_group_damp(synth.get(), -1, 0.4);
+    fluid_synth_set_reverb_group_level(synth.get(), -1, 0.7);
+    int font = fluid_synth_sfload(synth.get(), soundFont.c_str(), 1);
+    if (font == FLUID_FAILED) throw Error("no instruments in " + soundFont);
+    fluid_synth_cc(synth.get(), 0, 10, std::clamp(int(64 + part.Pan * 63), 0, 127));
+    fluid_synth_cc(synth.get(), 0, 91, std::clamp(int(part.Reverb * 127), 0, 127));
+    fluid_sfont_t* all = fluid_synth_get_sfont_by_id(synth.get(), font);
+    fluid_sfont_iteration_start(all);
+    for (fluid_preset_t* preset; (preset = fluid_sfont_iteration_next(all));) {
+      if (fluid_preset_get_name(preset) != part.Instrument) continue;
+      fluid_synth_program_select(synth.get(), 0, font, fluid_preset_get_banknum(preset), fluid_preset_get_num(preset));
+      return;
+    }
+    throw Error("nobody plays \"" + part.Instrument + "\"");
+  }
+
+  // The piece so many times, and then silence.
+  Stereo Perform(const std::vector<Note>& notes, double framesPerBeat, size_t length, int times) {
+    std::multimap<size_t, std::pair<const Note*, bool>> events;  // At the same moment the ends come first.
+    for (int time = 0; time < times; time++) {
+      auto when = [&](double beat) { return size_t(time) * length + size_t(std::lround(beat * framesPerBeat / Block)) * Block; };
+      for (const Note& note : notes) events.emplace(when(note.End), std::pair(&note, false));
+      for (const Note& note : notes) events.emplace(when(note.Begin), std::pair(&note, true));
+    }
+    Stereo played;
+    auto passUntil = [&](size_t frame) {
+      size_t at = played.Frames();
+      played.Data.resize(frame * 2);
+      fluid_synth_write_float(synth.get(), int(frame - at), played.Data.data(), int(at * 2), 2, played.Data.data(), int(at * 2 + 1), 2);
+    };
+    for (const auto& [frame, event] : events) {
+      auto [note, isBegin] = event;
+      passUntil(frame);
+      if (isBegin) fluid_synth_noteon(synth.get(), 0, note->Key, note->Strength);
+      else fluid_synth_noteoff(synth.get(), 0, note->Key);
+    }
+    passUntil(std::max(played.Frames(), size_t(times) * length) + size_t(Tail * Rate));
+    return played;
+  }
+
+private:
+  std::unique_ptr<fluid_settings_t, decltype(&delete_fluid_settings)> settings;
+  std::unique_ptr<fluid_synth_t, decltype(&delete_fluid_synth)> synth;
+};
+
+// The second time through, without a seam: its last moment runs over into the one before its first.
+Stereo Loop(const Stereo& played, size_t length) {
+  Stereo loop{{played.Data.begin() + long(length * 2), played.Data.begin() + long(length * 4)}};
+  constexpr size_t seam = 1024;
+  for (size_t i = 0; i < seam; i++) {
+    float& last = loop.Data[loop.Data.size() - seam + i];
+    last = std::lerp(last, played.Data[length * 2 - seam + i], float(i) / seam);
+  }
+  return loop;
+}
+
+}  // namespace
+
+Stereo Play(const Sound& sound, const std::string& soundFont) {
+  std::map<std::string, std::vector<Note>> notes;
+  auto write = [&](const std::string& name, const std::string& text, const std::string& chords, int bars, double beat) {
+    Write(notes[name], text, chords, bars, beat, sound.Bar, sound.Parts[name]);
+  };
+  for (const auto& [name, part] : sound.Parts) {
+    if (!part.Notes.empty()) write(name, part.Notes, "", int(Split(part.Notes, '|').size()), 0);
+  }
+  double beats = 0;
+  for (const std::string& name : Words(sound.Order)) {
+    const auto& section = sound.Sections[name];
+    int bars = int(Split(section["chords"], '|').size());
+    for (const auto& [part, text] : section) {
+      if (part != "chords") write(part, text, section["chords"], bars, beats);
+    }
+    beats += bars * sound.Bar;
+  }
+
+  double framesPerBeat = 60.0 / sound.Tempo * Rate;
+  size_t length = size_t(std::lround(beats * framesPerBeat / Block)) * Block;
+  Stereo all;
+  for (auto& [name, written] : notes) {
+    const Part& part = sound.Parts[name];
+    for (Note& note : written) note.End = note.Begin + (note.End - note.Begin) * part.Hold;
+    // What sounds on after the end of music is heard at its beginning: the second time through has it.
+    Stereo played = Player(soundFont, part).Perform(written, framesPerBeat, length, sound.IsMusic() ? 2 : 1);
+    if (sound.IsMusic()) played = Loop(played, length);
+    played.SetLoudness(part.Level - 20, sound.IsMusic());
+    all.Add(played);
+  }
+  return all;
+}

@@ -1,0 +1,53 @@
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <random>
+
+#include "sound.h"
+
+namespace {
+
+// Where a line through these values, evenly spread, stands after `part` of its way.
+float Along(const std::vector<float>& values, float part, bool isPitch) {
+  float place = part * float(values.size() - 1);
+  size_t before = std::min(size_t(place), values.size() - 1), after = std::min(before + 1, values.size() - 1);
+  float t = place - float(before), a = values[before], b = values[after];
+  return isPitch ? a * std::pow(b / a, t) : std::lerp(a, b, t);
+}
+
+}  // namespace
+
+Stereo Synthesise(const std::vector<Layer>& layers) {
+  Stereo all;
+  std::mt19937 bits(1);  // The same sound in every build.
+  std::uniform_real_distribution<float> noise(-1, 1);
+  for (const Layer& layer : layers) {
+    Stereo one;
+    size_t begin = size_t(layer.At * Rate), frames = size_t(layer.For * Rate);
+    one.Data.resize((begin + frames) * 2);
+    float phase = 0, low = 0, band = 0;
+    for (size_t i = 0; i < frames; i++) {
+      float part = float(i) / float(frames), pitch = Along(layer.Pitch, part, true);
+      phase += pitch / Rate;
+      phase -= std::floor(phase);
+      float value = 0;
+      if (layer.Wave == "sine") {
+        value = std::sin(phase * 2 * std::numbers::pi_v<float>);
+      } else if (layer.Wave == "triangle") {
+        value = 4 * std::abs(phase - 0.5f) - 1;
+      } else if (layer.Wave == "noise") {  // Through a filter that lets the pitch and its surroundings pass.
+        float width = 2 * std::sin(std::numbers::pi_v<float> * std::min(pitch, Rate / 6.5f) / Rate);
+        low += width * band;
+        band += width * (noise(bits) - low - 0.9f * band);
+        value = band;
+      } else {
+        throw Error("there is no wave \"" + layer.Wave + "\": expected sine, triangle or noise");
+      }
+      float edge = std::min({1.f, float(i) / 60, float(frames - i) / 200});  // Neither begins nor ends with a click.
+      value *= Along(layer.Volume, part, false) * edge;
+      one.Data[(begin + i) * 2] = one.Data[(begin + i) * 2 + 1] = value * 0.5f;
+    }
+    all.Add(one);
+  }
+  return all;
+}

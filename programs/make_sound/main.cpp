@@ -1,0 +1,72 @@
+// Makes a sound of the game from its description: an effect, or music that begins anew without a seam.
+//
+//   make_sound SOUNDFONT FILE.json OUT.ogg
+//
+// content/sounds/README.md tells how sounds are described.
+
+#include <fmt/format.h>
+#include <sndfile.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <filesystem>
+#include <memory>
+
+#include "base/files.h"
+#include "sound.h"
+
+namespace {
+
+// Without the silence around it.
+void Trim(Stereo& sound) {
+  float silence = 0;  // 50 dB below its peak.
+  for (float value : sound.Data) silence = std::max(silence, std::abs(value) * 0.003f);
+  size_t begin = 0, end = sound.Frames();
+  auto isSilent = [&](size_t frame) { return std::abs(sound.Data[frame * 2]) < silence && std::abs(sound.Data[frame * 2 + 1]) < silence; };
+  while (end > 0 && isSilent(end - 1)) end--;
+  while (begin < end && isSilent(begin)) begin++;
+  sound.Data.assign(sound.Data.begin() + long(begin * 2), sound.Data.begin() + long(end * 2));
+  size_t fade = std::min<size_t>(sound.Frames(), Rate / 20);
+  for (size_t i = 0; i < fade * 2; i++) sound.Data[sound.Data.size() - 1 - i] *= float(i) / float(fade * 2);
+}
+
+// Loud peaks are rounded off, all else stays as it is.
+float Soften(float value) {
+  constexpr float knee = 0.7f, top = 0.92f;
+  float size = std::abs(value);
+  return size <= knee ? value : std::copysign(knee + (top - knee) * std::tanh((size - knee) / (top - knee)), value);
+}
+
+void Write(const Stereo& sound, const std::string& path) {
+  SF_INFO info{.samplerate = Rate, .channels = 2, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
+  std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open(path.c_str(), SFM_WRITE, &info), sf_close);
+  if (!file) throw Error(path + ": " + sf_strerror(nullptr));
+  double quality = 0.5;
+  sf_command(file.get(), SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
+  for (size_t at = 0; at < sound.Frames();) {  // The encoder takes only so much at once.
+    size_t count = std::min<size_t>(4096, sound.Frames() - at);
+    sf_writef_float(file.get(), &sound.Data[at * 2], sf_count_t(count));
+    at += count;
+  }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count != 4) return std::fputs("usage: make_sound SOUNDFONT FILE.json OUT.ogg\n", stderr), 2;
+  std::string from = arguments[2], to = arguments[3];
+  try {
+    auto sound = ReadRecord<Sound>(Json::Parse(IOUtils::LoadText(from), from), {.RefuseUnknown = true});
+    Stereo made = Play(sound, arguments[1]);
+    made.Add(Synthesise(sound.Layers));
+    if (!sound.IsMusic()) Trim(made);
+    made.SetLoudness(sound.Loudness, sound.IsMusic());
+    for (float& value : made.Data) value = Soften(value);
+    IOUtils::CreateFolder(std::filesystem::path(to).parent_path());
+    Write(made, to);
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}: {}\n", from, error.what());
+    return 1;
+  }
+}

@@ -1,0 +1,33 @@
+#include <ebur128.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "sound.h"
+
+void Stereo::Add(const Stereo& other) {
+  Data.resize(std::max(Data.size(), other.Data.size()));
+  for (size_t i = 0; i < other.Data.size(); i++) Data[i] += other.Data[i];
+}
+
+double Stereo::Loudness(bool isMusic) const {
+  ebur128_state* meter = ebur128_init(2, Rate, EBUR128_MODE_I | EBUR128_MODE_M);
+  double loudest = -HUGE_VAL, now = 0;
+  constexpr size_t step = Rate / 100;
+  std::vector<float> padded = Data;
+  padded.resize(padded.size() + Rate);  // Half a second, so that the shortest click is measured.
+  for (size_t at = 0; at + step * 2 <= padded.size(); at += step * 2) {
+    ebur128_add_frames_float(meter, &padded[at], step);
+    ebur128_loudness_momentary(meter, &now);
+    loudest = std::max(loudest, now);
+  }
+  if (isMusic) ebur128_loudness_global(meter, &loudest);
+  ebur128_destroy(&meter);
+  return loudest;
+}
+
+void Stereo::SetLoudness(double to, bool isMusic) {
+  double loudness = Loudness(isMusic);
+  if (!std::isfinite(loudness)) throw Error("nothing is to be heard");
+  for (float& value : Data) value *= float(std::pow(10, (to - loudness) / 20));
+}

@@ -1,0 +1,129 @@
+#include "ui/drag.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/core/templates.h"
+#include "engine/core/world.h"
+#include "ui/event.h"
+#include "ui/ui_manager.h"
+
+namespace Lib::Ui {
+
+using Engine::PointerEvent;
+
+constexpr int DraggedOrder = 32767;  // Above all windows.
+
+static float AngleOf(Vector2 direction) { return std::atan2(direction.y, direction.x) * 180 / std::numbers::pi_v<float>; }
+
+bool DragComponent::CanDragStart(const PointerEvent& event) const {
+  if (!UseDragRestriction) return true;
+  if (CustomRestrictionFunc) return CustomRestrictionFunc(event);
+  float difference = std::remainder(AngleOf(DirectionRestriction) - AngleOf(event.Delta), 360.f);
+  return std::abs(difference) <= RestrictionAngle;
+}
+
+Ref<Engine::Object> DragComponent::CreateGameObjectCopy() { return Engine::Instantiate(Ref<Engine::Object>(Owner())); }
+
+void DragComponent::OnBeginDrag(const PointerEvent& event) {
+  canDrag = CanDragStart(event);
+  dragBegun = true;
+  if (!canDrag) {
+    if (Ref<Engine::ScrollView> list = FindParent<Engine::ScrollView>()) list->OnBeginDrag(event);
+    return;
+  }
+  switch (DragType) {
+    case DragObjectType::Keep: dragged = Owner(); break;
+    case DragObjectType::Copy: dragged = CreateGameObjectCopy(); break;
+    case DragObjectType::Custom: dragged = CustomCreateFunc ? CustomCreateFunc() : nullptr; break;
+  }
+  if (dragged) Lift(event);
+  BeginDragAction(*this, event);
+}
+
+void DragComponent::Lift(const PointerEvent& event) {
+  originalPos = Owner()->Position();
+  originalParent = Owner()->Parent();
+  originalPlace = Owner()->SiblingIndex();
+  Vector2 size = Owner()->GetOrAdd<Engine::Rectangle>()->Size();
+  Vector3 scale = Owner()->Scale();
+  draggingPlane = FindParent<Engine::Canvas>()->Owner();
+  dragged->SetParent(draggingPlane);
+  if (DragType != DragObjectType::Custom) {  // As large as it was, whatever it held on to there.
+    Ref<Engine::Rectangle> rect = dragged->GetOrAdd<Engine::Rectangle>();
+    rect->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+    rect->SetSize(size);
+    float outer = draggingPlane->Scale().x;
+    if (outer != 0) dragged->SetLocalScale({scale.x / outer, scale.y / outer, 1});
+  }
+  dragged->Add<Engine::IgnoreTouches>();
+  SetDraggedPosition(event);
+  Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*dragged);
+  canvas->Layer = Engine::SortingLayer::UI_fg;
+  canvas->Order = DraggedOrder;
+}
+
+void DragComponent::SetDraggedPosition(const PointerEvent& event) {
+  Ref<Engine::Camera> camera = event.PressCamera;
+  if (!camera) camera = draggingPlane->Get<Engine::Canvas>()->SeenBy();
+  if (!camera) return;
+  dragged->SetPosition(camera->ToWorld(event.Position, draggingPlane->Position().z));
+  dragged->SetRotation(draggingPlane->Rotation());
+}
+
+Ref<Engine::Object> DragComponent::TakeDraggedObject() {
+  Ref<Engine::Object> taken = std::exchange(dragged, nullptr);
+  if (!taken) return nullptr;
+  if (Ref<Engine::IgnoreTouches> ignore = taken->Get<Engine::IgnoreTouches>()) ignore->DestroyNow();
+  if (Ref<Engine::Raycaster> raycaster = taken->Get<Engine::Raycaster>()) raycaster->DestroyNow();
+  if (Ref<Engine::Canvas> canvas = taken->Get<Engine::Canvas>()) canvas->DestroyNow();
+  return taken;
+}
+
+void DragComponent::OnDrag(const PointerEvent& event) {
+  if (!dragBegun) return;
+  if (canDrag) {
+    if (dragged) SetDraggedPosition(event);
+    DragAction(*this, event);
+  } else if (Ref<Engine::ScrollView> list = FindParent<Engine::ScrollView>()) {
+    list->OnDrag(event);
+  }
+}
+
+void DragComponent::OnEndDrag(const PointerEvent& event) {
+  if (!std::exchange(dragBegun, false)) return;
+  if (!canDrag) {
+    if (Ref<Engine::ScrollView> list = FindParent<Engine::ScrollView>()) list->OnEndDrag(event);
+    return;
+  }
+  Ref<Engine::Object> last = TakeDraggedObject();
+  if (last == Owner()) {
+    last->SetParent(originalParent);
+    last->SetSiblingIndex(originalPlace);
+    last->SetPosition(originalPos);
+  } else if (last) {
+    last->Destroy();
+  }
+  EndDragAction(*this, event);
+}
+
+// A call or another app takes the finger's meaning away.
+void DragComponent::Focused(bool) {
+  if (!dragBegun) return;
+  OnEndDrag({});
+  canDrag = false;
+}
+
+void DropComponent::OnDrop(const PointerEvent& event) {
+  Ref<DragComponent> drag = event.Dragged ? event.Dragged->Get<DragComponent>() : nullptr;
+  Ref<Engine::Object> dropped = drag ? drag->TakeDraggedObject() : nullptr;
+  DropAction(*this, event);
+  if (!dropped) return;
+  Evt::Event{Evt::Types::UiDrop, Owner()->Name}.Send();
+  if (CustomDropAction.IsHeard()) CustomDropAction(*this, dropped, *drag);
+  else dropped->SetParent(Owner());
+}
+
+}  // namespace Lib::Ui

@@ -1,0 +1,124 @@
+#include "ui/shapes.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "base/vector_extensions.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/object.h"
+#include "engine/draw/sprite_renderer.h"
+
+namespace Lib::Ui {
+
+void UIMesh::AddVertexBetweenClosest(Vector2 at) {
+  size_t place = 0;
+  float nearest = std::numeric_limits<float>::max();
+  for (size_t i = 1; i < Vertices.size(); i++) {
+    float distance = DistanceToLine(at, Vertices[i - 1], Vertices[i] - Vertices[i - 1]);
+    if (distance < nearest) nearest = distance, place = i;
+  }
+  Vertices.insert(Vertices.begin() + static_cast<std::ptrdiff_t>(place), at);
+  MarkDirty();
+}
+
+void UIMesh::RemoveVertexAroundPosition(Vector2 at, float distance) {
+  auto distanceTo = [&](Vector2 corner) { return (corner - at).Length(); };
+  auto nearest = std::ranges::min_element(Vertices, {}, distanceTo);
+  if (nearest == Vertices.end() || distanceTo(*nearest) >= distance) return;
+  Vertices.erase(nearest);
+  MarkDirty();
+}
+
+std::vector<std::array<int, 3>> UIMesh::Triangles() const {
+  std::vector<std::array<int, 3>> all;
+  int count = static_cast<int>(Vertices.size());
+  for (int i = 2; i < count; i++) all.push_back({0, i - 1, i});
+  if (Close && count > 3) all.push_back({count - 1, 0, 1});
+  return all;
+}
+
+void UIMesh::Build(Engine::Mesh& mesh, Rect area, float) {
+  std::vector<Engine::Vertex> corners;
+  for (Vector2 corner : Vertices) corners.push_back({{corner.x * area.width, corner.y * area.height}});
+  std::vector<uint16_t> indices;
+  for (const auto& triangle : Triangles()) indices.insert(indices.end(), triangle.begin(), triangle.end());
+  mesh.Add(corners, indices, Engine::Texture::White(), material);
+}
+
+void UIMesh::Late() {
+  if (!UseAnimations || Owner()->ChildCount() != static_cast<int>(Vertices.size())) return;
+  Vector2 size = Get<Engine::Rectangle>()->Size();
+  for (size_t i = 0; i < Vertices.size(); i++) {
+    Vector2 at = Owner()->Child(static_cast<int>(i))->LocalPosition().xy();
+    Vector2 corner = {at.x / size.x, at.y / size.y};
+    if (corner == Vertices[i]) continue;
+    Vertices[i] = corner;
+    MarkDirty();
+  }
+}
+
+void UITriangle::SetTexture(Ref<const Engine::Texture> to) {
+  if (texture == to) return;
+  texture = to;
+  MarkDirty();
+}
+
+void UITriangle::Build(Engine::Mesh& mesh, Rect area, float) {
+  const Engine::Texture& shown = texture ? *texture : Engine::Texture::White();
+  auto uv = [&](float x, float y) { return shown.ToUv({x * float(shown.Width), (1 - y) * float(shown.Height)}); };
+  Vector2 min = area.Min(), max = area.Max();
+  Engine::Vertex corners[] = {{min, uv(0, 0)}, {{max.x, min.y}, uv(0, 1)}, {{area.Center().x, max.y}, uv(1, 1)}};
+  constexpr uint16_t indices[] = {0, 1, 2};
+  mesh.Add(corners, indices, shown, material);
+}
+
+void ShineShaderEffect::Started() {
+  own = ShineMaterial->Copy();
+  own->SetFloat("_ShineWidth", Width);
+  if (Ref<Engine::Image> image = Get<Engine::Image>()) image->SetMaterial(own.get());
+  if (Ref<Engine::SpriteRenderer> sprite = Get<Engine::SpriteRenderer>()) sprite->Material = own.get();
+  Engine::Run(this, Sweep());
+}
+
+Engine::Routine ShineShaderEffect::Sweep() {
+  while (true) {
+    for (float t = 0; t <= Duration; t += Engine::Time.Step) {
+      own->SetFloat("_ShineLocation", t / Duration);
+      co_await Engine::NextFrame();
+    }
+    co_await Engine::Seconds(Pause);
+  }
+}
+
+ImageBlend::Images ImageBlend::ImagesOf(const Group& group) {
+  Images all;
+  for (const Ref<Engine::Object>& object : group.GameObjects) {
+    if (!object) continue;
+    for (const Ref<Engine::Image>& image : object->GetAllBelow<Engine::Image>()) all.push_back(image);
+  }
+  return all;
+}
+
+void ImageBlend::SetGroup(std::string_view name, bool active, bool useAnim) {
+  Images wanted = ImagesOf(First.Name == name ? First : Second), other = ImagesOf(First.Name == name ? Second : First);
+  if (!active) std::swap(wanted, other);
+  blending.Stop();
+  blending = Engine::Run(this, Switch(std::move(wanted), std::move(other), useAnim ? Duration : 0));
+}
+
+Engine::Routine ImageBlend::Switch(Images toActivate, Images toDeactivate, float left) {
+  while (true) {
+    float part = Duration > 0 ? left / Duration : 0;
+    for (const Ref<Engine::Image>& image : toActivate) {
+      if (image) image->Color.a = 1 - part;
+    }
+    for (const Ref<Engine::Image>& image : toDeactivate) {
+      if (image) image->Color.a = part;
+    }
+    if (left <= 0) co_return;
+    co_await Engine::NextFrame();
+    left = std::max(0.f, left - Engine::Time.Step);
+  }
+}
+
+}  // namespace Lib::Ui

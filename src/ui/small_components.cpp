@@ -1,0 +1,68 @@
+#include "ui/small_components.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/core/world.h"
+#include "engine/system/device.h"
+#include "framework/scene_objects.h"
+
+namespace Lib::Ui {
+
+void HideOnUltrawide::Started() {
+  if (Engine::Screen.Width >= 2 * Engine::Screen.Height) Owner()->SetActive(false);
+}
+
+void OpenHyperlinks::OnPointerDown(const Engine::PointerEvent& event) {
+  std::string address = Get<Engine::Label>()->LinkAt(event);
+  if (!address.empty()) Engine::Device.OpenAddress(address);
+}
+
+void ChildContentSizeFitter::Late() {
+  Ref<Engine::Rectangle> own = Get<Engine::Rectangle>();
+  Vector2 size = own->SizeDelta(), wanted = Child->SizeDelta();
+  if (Horizontal) size.x = wanted.x + 2 * HorizontalOffset;
+  if (Vertical) size.y = wanted.y + 2 * VerticalOffset;
+  own->SetSizeDelta(size);
+}
+
+void Ortho2Persp::SwitchToPerspective() {
+  Camera->Owner()->SetZ(-10);
+  Camera->FieldOfView = GetFieldOfView(Camera->Size, -10);
+  Camera->Near = 0.001f;
+}
+
+void Ortho2Persp::SwitchToOrtho() {
+  Camera->FieldOfView = 0;
+  Camera->Near = -10;
+}
+
+float Ortho2Persp::GetFieldOfView(float orthoSize, float distanceFromOrigin) {
+  return 2 * std::atan(orthoSize / std::abs(distanceFromOrigin)) * 180 / std::numbers::pi_v<float>;
+}
+
+void PanelDynamicContent::Load(std::any data) { Engine::Run(this, LoadCoroutine(std::move(data))); }
+
+void PanelDynamicContent::Release() {
+  Kelvar::DestroyChildren(*Owner());
+  OnRelease();
+}
+
+void PanelItem::Load() {
+  if (dynamicContent) dynamicContent->Load(data);
+}
+void PanelItem::Release() {
+  if (dynamicContent) dynamicContent->Release();
+}
+
+std::string LanguageFontOverrider::FontFor(std::string_view language, std::string_view font) {
+  auto all = Engine::World::Current().Assets.Load<LanguageFontOverrider>("Fonts/LanguageFontOverrider");
+  if (!all) return std::string(font);
+  auto found = std::ranges::find(all->Languages, language, &Language::Name);
+  if (found == all->Languages.end()) return std::string(font);
+  auto other = std::ranges::find(found->Overrides, font, &FontOverride::FromFont);
+  return other == found->Overrides.end() ? std::string(font) : other->ToFont;
+}
+
+}  // namespace Lib::Ui

@@ -1,0 +1,69 @@
+#include "ui/vertical_scroll_area.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Lib::Ui {
+
+void VerticalScrollArea::Init(int count) {
+  itemsCount = count;
+  ItemsContainer->SetHeight(ItemHeight * static_cast<float>(count));
+  Reset();
+}
+
+void VerticalScrollArea::Reset() {
+  startIndex = 0;
+  lastIndex = -1;
+  for (Row& row : rows) row.index = -1;
+  ScrollRect->Velocity = {};
+  SetScrollOffset(1);
+}
+
+void VerticalScrollArea::AddItem(Engine::Object& item) {
+  item.SetParent(ItemsContainer->Owner());
+  item.SetLocalScale(1);
+  rows.push_back({&item});
+  Place(rows.back(), ++lastIndex);
+}
+
+void VerticalScrollArea::ResetItem(Engine::Object& item) {
+  auto row = std::ranges::find(rows, Ref(&item), &Row::item);
+  if (row != rows.end()) Place(*row, ++lastIndex);
+}
+
+void VerticalScrollArea::Place(Row& row, int index) {
+  row.index = index;
+  row.item->SetLocalPosition({0, -ItemHeight * static_cast<float>(index), 0});
+}
+
+// The rows move on when one of them lies too far outside and there are entries at the other end.
+int VerticalScrollArea::FirstToShow() const {
+  const Engine::Rectangle& window = ScrollRect->Viewport ? *ScrollRect->Viewport : *ScrollRect->Get<Engine::Rectangle>();
+  auto corners = window.Corners();
+  float top = -ItemsContainer->Owner()->ToLocal(corners[1]).y / ItemHeight;  // In rows from the first entry.
+  float bottom = -ItemsContainer->Owner()->ToLocal(corners[0]).y / ItemHeight;
+  int shown = lastIndex - startIndex + 1;
+  int highest = static_cast<int>(std::floor(top)) - ItemsCountOvervisibility;
+  int lowest = static_cast<int>(std::ceil(bottom)) + ItemsCountOvervisibility - shown;
+  int first = startIndex;
+  if (first < highest) first = std::max(first, std::min(highest, itemsCount - shown));
+  if (first > lowest) first = std::min(first, std::max({lowest, highest, 0}));
+  return first;
+}
+
+void VerticalScrollArea::Late() {
+  if (lastIndex < startIndex) return;
+  int first = FirstToShow();
+  if (first == startIndex) return;
+  int next = first > startIndex ? std::max(first, lastIndex + 1) : first;
+  int shown = lastIndex - startIndex + 1;
+  startIndex = first;
+  lastIndex = first + shown - 1;
+  for (Row& row : rows) {
+    if (row.index < 0 || (row.index >= startIndex && row.index <= lastIndex)) continue;
+    Place(row, next++);
+    if (row.item) OnItemRefresh(*row.item, row.index);
+  }
+}
+
+}  // namespace Lib::Ui

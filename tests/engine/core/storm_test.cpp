@@ -1,0 +1,98 @@
+#include <random>
+
+#include "engine/core/routine.h"
+#include "engine/core/tween.h"
+#include "world_test.h"
+
+namespace {
+
+using namespace Engine;
+
+// Does anything to any object, from within any hook: what game code can come up with must never leave dangling
+// objects behind. The sanitisers see what goes wrong.
+struct Troublemaker : Component {
+  void Created() override { Trouble(); }
+  void Enabled() override { Trouble(); }
+  void Started() override { Trouble(); }
+  void Frame() override { Trouble(); }
+  void Late() override { Trouble(); }
+  void Disabled() override { Trouble(); }
+  void Destroyed() override { Trouble(); }
+  void ChildrenChanged() override { Trouble(); }
+  void ParentChanged() override { Trouble(); }
+
+  static Routine Wander(Ref<Troublemaker> self) {
+    for (int i = 0; i < 3; i++) {
+      co_await (Pick(2) ? NextFrame() : EndOfFrame());
+      if (self) self->Trouble();
+      if (self && Pick(3) == 0) co_await Engine::Run(self, Wander(self));
+    }
+  }
+
+  static int Pick(int below) { return static_cast<int>(random() % static_cast<unsigned>(below)); }
+  static Ref<Object> Any() { return objects[static_cast<size_t>(Pick(static_cast<int>(objects.size())))]; }
+
+  void Trouble() {
+    if (depth > 3 || Pick(4) != 0) return;
+    struct Depth {
+      Depth() { depth++; }
+      ~Depth() { depth--; }
+    } deeper;
+    Ref<Object> one = Any(), other = Any();
+    if (!one) return;
+    switch (Pick(12)) {
+      case 0: one->Destroy(); break;
+      case 1: if (Pick(3) == 0) one->DestroyNow(); break;
+      case 2: case 3: one->SetActive(Pick(3) != 0); break;
+      case 4: one->SetParent(other); break;
+      case 5: one->SetSiblingIndex(Pick(4)); break;
+      case 6: if (alive < 150) Keep(Instantiate(one, other)); break;
+      case 7: if (alive < 150) Keep(Object::New("new", other)); break;
+      case 8: if (Ref<Troublemaker> their = one->Get<Troublemaker>()) Engine::Run(their, Wander(their)); break;
+      case 9: if (Ref<Troublemaker> their = one->Get<Troublemaker>()) Pick(2) ? their->Destroy() : their->DestroyNow(); break;
+      case 10: if (Ref<Troublemaker> their = one->Get<Troublemaker>()) their->SetEnabled(Pick(2)); break;
+      case 11: CallLater(this, 0.1f, [this] { Trouble(); }); break;
+    }
+  }
+  static void Keep(Ref<Object> made) {
+    if (!made) return;
+    objects[static_cast<size_t>(Pick(static_cast<int>(objects.size())))] = made;
+    if (Pick(2)) made->Add<Troublemaker>();
+    if (Pick(3) == 0) made->Add<Animator>();
+    if (Pick(3) == 0) made->Add<BoxCollider>();
+  }
+
+  static inline std::mt19937 random;
+  static inline std::vector<Ref<Object>> objects;
+  static inline int depth = 0;
+  static inline int alive = 0;
+};
+
+using StormTest = WorldTest;
+
+int CountObjects(const std::vector<Ref<Object>>& objects) {
+  int count = static_cast<int>(objects.size());
+  for (const Ref<Object>& object : objects) count += CountObjects(object->Children());
+  return count;
+}
+
+}  // namespace
+
+TEST_F(StormTest, NothingThatHooksDoBreaksTheWorld) {
+  testing::internal::CaptureStderr();  // Much of it is refused, and logged.
+  for (unsigned seed = 1; seed <= 60; seed++) {
+    Troublemaker::random.seed(seed);
+    Troublemaker::objects.assign(30, nullptr);
+    for (int i = 0; i < 40; i++) {
+      for (Ref<Object>& object : Troublemaker::objects) {
+        if (!object && (object = Object::New("old"))) object->Add<Troublemaker>();
+      }
+      Troublemaker::alive = CountObjects(world.Roots());
+      Frames(1);
+    }
+    for (const Ref<Object>& root : world.Roots()) root->Destroy();
+    Troublemaker::alive = 1000;
+    Frames(1);
+  }
+  testing::internal::GetCapturedStderr();
+}

@@ -1,0 +1,135 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/world.h"
+#include "engine/sound/audio_source.h"
+#include "engine/sound/register.h"
+
+namespace {
+
+using namespace Engine;
+
+struct SoundTest : testing::Test {
+  SoundTest() {
+    RegisterSound(world);
+    Hear(10);  // What the test before left behind dies away.
+  }
+
+  // The loudest moment of the next frames.
+  static float Hear(size_t frames) {
+    std::vector<float> heard(frames * 2);
+    Speakers.Mix(heard);
+    float loudest = 0;
+    for (float value : heard) loudest = std::max(loudest, std::abs(value));
+    return loudest;
+  }
+  static std::unique_ptr<AudioClip> Tone(size_t frames, float height = 0.5f) {
+    return AudioClip::Make("Audio/Tone", std::vector<float>(frames, height));
+  }
+
+  World world;
+  Ref<AudioSource> source = Object::New("Radio")->Add<AudioSource>();
+  std::unique_ptr<AudioClip> tone = Tone(1000);
+};
+
+}  // namespace
+
+TEST_F(SoundTest, PlaysItsClipOnceOrForever) {
+  source->SetClip(tone.get());
+  source->SetVolume(0.5f);
+  source->Play();
+  EXPECT_TRUE(source->IsPlaying());
+  EXPECT_NEAR(Hear(900), 0.25f, 0.01f);
+  EXPECT_GT(Hear(200), 0);
+  EXPECT_EQ(Hear(100), 0);
+  EXPECT_FALSE(source->IsPlaying());
+
+  source->Loop = true;
+  source->Play();
+  for (int i = 0; i < 10; i++) EXPECT_GT(Hear(999), 0);
+  source->Pause();
+  EXPECT_EQ(Hear(100), 0);
+  source->Resume();
+  EXPECT_GT(Hear(100), 0);
+  source->Stop();
+  Hear(100);  // It dies away within a moment, without a click.
+  EXPECT_EQ(Hear(100), 0);
+}
+
+TEST_F(SoundTest, WaitsForItsDelay) {
+  source->SetClip(tone.get());
+  source->Play(0.01f);
+  EXPECT_EQ(Hear(441), 0);
+  EXPECT_GT(Hear(10), 0);
+}
+
+TEST_F(SoundTest, IsSilentFromTheFirstSampleWhenMuted) {
+  source->Mute(true);
+  source->SetClip(tone.get());
+  source->Play();
+  source->PlayOnce(tone.get());
+  EXPECT_EQ(Hear(500), 0);
+  source->Mute(false);
+  EXPECT_GT(Hear(500), 0);
+}
+
+TEST_F(SoundTest, FiresOverlappingSounds) {
+  source->PlayOnce(tone.get(), 0.5f);
+  source->PlayOnce(tone.get(), 0.5f);
+  EXPECT_FALSE(source->IsPlaying());
+  EXPECT_NEAR(Hear(500), 0.5f, 0.01f);
+  source->Owner()->SetActive(false);
+  Hear(100);
+  EXPECT_EQ(Hear(100), 0);
+}
+
+TEST_F(SoundTest, TurnsDownWhatIsTooLoud) {
+  for (int i = 0; i < 100; i++) source->PlayOnce(tone.get());
+  EXPECT_LE(Hear(500), 1);
+}
+
+TEST_F(SoundTest, OnlySomeSoundInTheBackground) {
+  source->SetClip(tone.get());
+  source->Play();
+  Speakers.Pause(true);
+  EXPECT_EQ(Hear(100), 0);
+  source->PlaysWhilePaused = true;
+  source->PlayOnce(tone.get());
+  EXPECT_GT(Hear(100), 0);
+  Speakers.Pause(false);
+}
+
+TEST_F(SoundTest, TimePassesWithoutLoudspeakers) {
+  source->SetClip(tone.get());
+  source->Play();
+  world.RunFrame(0.01);
+  EXPECT_TRUE(source->IsPlaying());
+  world.RunFrame(0.03);
+  EXPECT_FALSE(source->IsPlaying());
+}
+
+// All sounds of the game: none is too loud, none is empty, and the music has no gap where it begins anew.
+TEST_F(SoundTest, GameSoundsAreWellMade) {
+  world.Assets.AddFolder(BINARY_DIR "/content");
+  std::vector<std::string> paths = world.Assets.List("Audio/", ".ogg");
+  EXPECT_GT(paths.size(), 12u);
+  for (const std::string& path : paths) {
+    Ref<AudioClip> clip = world.Assets.Load<AudioClip>(path);
+    ASSERT_TRUE(clip) << path;
+    bool isMusic = path.starts_with("Audio/Music/");
+    EXPECT_GT(clip->Length(), isMusic ? 30 : 0.05f) << path;
+    EXPECT_LT(clip->Length(), isMusic ? 120 : 7) << path;
+    source->SetClip(clip);
+    source->Loop = false;
+    source->Play();
+    float loudest = 0;
+    while (source->IsPlaying()) {
+      float now = Hear(AudioClip::Rate / 10);
+      loudest = std::max(loudest, now);
+    }
+    EXPECT_GT(loudest, 0.05f) << path;
+    EXPECT_LT(loudest, 0.97f) << path;
+  }
+}

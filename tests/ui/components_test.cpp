@@ -1,0 +1,175 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/templates.h"
+#include "ui/drag.h"
+#include "ui/shapes.h"
+#include "ui/small_components.h"
+#include "ui/vertical_scroll_area.h"
+#include "ui_test.h"
+
+namespace {
+
+using namespace Lib::Ui;
+using Engine::Object;
+
+struct ComponentsTest : UiTest {
+  ComponentsTest() { Start(); }
+  Ref<Object> Make(const std::string& text) {
+    std::string path = "Prefabs/Test/Made" + std::to_string(++made);
+    world.Assets.AddText(path + ".json", text);
+    Ref<Object> object = Engine::Instantiate(world.Templates.Load(path), ui->SceneCanvas->BottomPanel);
+    Frames(1);
+    return object;
+  }
+  void Press(Vector2 at) { Move(at, true); }
+  void Move(Vector2 to, bool isPress = false) {
+    isPress ? Engine::Input.Press(0, {960 + to.x, 540 + to.y}) : Engine::Input.Move(0, {960 + to.x, 540 + to.y});
+    Frames(1, 0.02);
+  }
+  void Release(Vector2 at) {
+    Engine::Input.Release(0, {960 + at.x, 540 + at.y});
+    Frames(1, 0.02);
+  }
+  int made = 0;
+};
+
+}  // namespace
+
+// Cards in a list that scrolls sideways; upwards they can be carried into a slot.
+TEST_F(ComponentsTest, DragsACardOutOfAList) {
+  Ref<Object> screen = Make(R"({"anchor": "fill", "children": {
+    "Slot": {"at": [0, 300], "size": [200, 200], "Image": {}, "DropComponent": {}},
+    "List": {"size": [400, 200], "Image": {}, "ScrollView": {"Horizontal": true, "Vertical": false}, "children": {
+      "Content": {"anchor": "left", "size": [900, 200], "children": {
+        "Card": {"anchor": "left", "size": [100, 150], "Image": {},
+                 "DragComponent": {"DragType": "Copy", "UseDragRestriction": true, "RestrictionAngle": 30}}}}}}}})");
+  Ref<Object> card = screen->Find("Card"), slot = screen->Find("Slot");
+  Ref<DragComponent> drag = card->Get<DragComponent>();
+  drag->EndDragAction.Add([](DragComponent&, const Engine::PointerEvent&) { Note("ended"); });
+
+  Press({-150, 0});
+  for (float x : {-180.f, -210.f, -240.f}) Move({x, 0});
+  EXPECT_FALSE(drag->DraggedObject());
+  EXPECT_LT(screen->Find("Content")->Get<Engine::Rectangle>()->AnchoredPosition().x, -20);  // The list moved instead.
+  Release({-240, 0});
+  screen->Find("List")->Get<Engine::ScrollView>()->SetHorizontalPosition(0);
+  Wait(0.5);
+
+  Press({-150, 0});
+  for (float y : {30.f, 60.f, 280.f}) Move({-150, y});
+  Ref<Object> copy = drag->DraggedObject();
+  ASSERT_TRUE(copy);
+  EXPECT_NE(copy, card);
+  EXPECT_EQ(copy->Get<Engine::Canvas>()->Order, 32767);
+  Move({0, 300});
+  Vector3 place = copy->Position();
+  EXPECT_NEAR(place.x, slot->Position().x, 0.01f);
+  EXPECT_NEAR(place.y, slot->Position().y, 0.01f);
+  TakeTrace();
+  Release({0, 300});
+  EXPECT_EQ(copy->Parent(), slot);
+  EXPECT_FALSE(copy->Get<Engine::Canvas>());
+  EXPECT_EQ(copy->Get<Engine::Rectangle>()->Size(), Vector2(100, 150));
+  EXPECT_EQ(TakeTrace(), "UiDrop Slot\n");
+  EXPECT_EQ(Notes(), "ended");
+
+  Press({-150, 0});
+  for (float y : {30.f, 60.f}) Move({-150, y});
+  copy = drag->DraggedObject();
+  world.Focus(false);  // A call comes in.
+  Frames(1);
+  EXPECT_FALSE(copy);
+  EXPECT_EQ(Notes(), "ended");
+  Release({0, 300});
+  EXPECT_EQ(Notes(), "");
+}
+
+TEST_F(ComponentsTest, PutsBackWhatIsDroppedNowhere) {
+  Ref<Object> row = Make(R"({"size": [600, 200], "Row": {"Align": "left"}, "children": {
+    "A": {"size": [100, 100], "Image": {}, "DragComponent": {}}, "B": {"size": [100, 100], "Image": {}}}})");
+  Ref<Object> a = row->Find("A");
+  Press({-250, 0});
+  for (float y : {100.f, 200.f}) Move({-250, y});
+  EXPECT_NE(a->Parent(), row);
+  Release({-250, 200});
+  EXPECT_EQ(a->Parent(), row);
+  EXPECT_EQ(a->SiblingIndex(), 0);
+  EXPECT_FALSE(a->Get<Engine::Canvas>());
+  EXPECT_FALSE(a->Get<Engine::IgnoreTouches>());
+}
+
+TEST_F(ComponentsTest, ShowsALongListWithFewRows) {
+  Ref<Object> list = Make(R"({"size": [400, 500], "Image": {}, "ScrollView": {"Content": "ItemsContainer"}, "VerticalScrollArea": {"ScrollRect": "."}, "children": {
+    "ItemsContainer": {"anchor": "top wide", "size": [0, 100]}}})");
+  Ref<VerticalScrollArea> area = list->Get<VerticalScrollArea>();
+  area->Init(1000);
+  EXPECT_EQ(area->ItemsContainer->Size().y, 50000);
+  std::map<std::string, int> shows;
+  area->OnItemRefresh.Add([&](Object& item, int index) { shows[item.Name] = index; });
+  for (int i = 0; i < 15; i++) {
+    Ref<Object> row = Object::New("row" + std::to_string(i));
+    row->Add<Engine::Rectangle>();
+    area->AddItem(*row);
+    shows[row->Name] = i;
+  }
+  auto range = [&] {
+    std::set<int> all;
+    for (const auto& [row, index] : shows) {
+      all.insert(index);
+      EXPECT_FLOAT_EQ(world.Find(row)->LocalPosition().y, -50.f * static_cast<float>(index));
+    }
+    EXPECT_EQ(all.size(), 15u);
+    return std::pair(*all.begin(), *all.rbegin());
+  };
+  Frames(3);
+  EXPECT_EQ(range(), std::pair(0, 14));
+  area->ItemsContainer->SetAnchoredPosition({0, 149});
+  Frames(2);
+  EXPECT_EQ(range(), std::pair(0, 14));  // Two rows beyond the edge may wait.
+  area->ItemsContainer->SetAnchoredPosition({0, 170});
+  Frames(2);
+  EXPECT_EQ(range(), std::pair(1, 15));
+  area->SetScrollOffset(0);  // All the way at once.
+  Frames(2);
+  EXPECT_EQ(range(), std::pair(985, 999));
+  area->SetScrollOffset(0.5f);
+  Frames(2);
+  auto [first, last] = range();
+  EXPECT_LE(first * 50, 24750);
+  EXPECT_GE((last + 1) * 50, 25250);
+}
+
+TEST_F(ComponentsTest, DrawsShapesThatFollowTheirCorners) {
+  Ref<UIMesh> mesh = Make(R"({"size": [100, 200], "UIMesh": {"Vertices": [[0, 0], [1, 0], [1, 1], [0, 1]], "Close": true, "UseAnimations": true},
+    "children": {"A": {}, "B": {}, "C": {}, "D": {}}})")->Get<UIMesh>();
+  using Triangles = std::vector<std::array<int, 3>>;
+  EXPECT_EQ(mesh->Triangles(), (Triangles{{0, 1, 2}, {0, 2, 3}, {3, 0, 1}}));
+  mesh->Owner()->Find("C")->SetLocalPosition({50, 100, 0});
+  Frames(1);
+  EXPECT_EQ(mesh->Vertices[2], Vector2(0.5f, 0.5f));
+  mesh->UseAnimations = false;
+  mesh->Vertices = {{0, 0}, {1, 0}, {1, 1}};
+  EXPECT_EQ(mesh->Triangles().size(), 1u);
+  mesh->RemoveVertexAroundPosition({0.9f, 0.9f}, 0.1f);
+  EXPECT_EQ(mesh->Vertices.size(), 3u);
+  mesh->RemoveVertexAroundPosition({0.9f, 0.9f}, 0.2f);
+  EXPECT_EQ(mesh->Vertices, (std::vector<Vector2>{{0, 0}, {1, 0}}));
+}
+
+TEST_F(ComponentsTest, BlendsImagesAndStopsAtTheEnd) {
+  Ref<Object> both = Make(R"({"ImageBlend": {"Duration": 0.5, "First": {"Name": "day", "GameObjects": ["Sun"]}, "Second": {"Name": "night", "GameObjects": ["Moon"]}},
+    "children": {"Sun": {"Image": {}}, "Moon": {"Image": {}}}})");
+  auto alpha = [&](const char* name) { return both->Find(name)->Get<Engine::Image>()->Color.a; };
+  Ref<ImageBlend> blend = both->Get<ImageBlend>();
+  blend->SetGroup("night", true, false);
+  EXPECT_EQ(alpha("Sun"), 0);
+  EXPECT_EQ(alpha("Moon"), 1);
+  blend->SetGroup("day", true, true);
+  Frames(2, 0.1);
+  EXPECT_NEAR(alpha("Sun"), 0.4f, 0.01f);
+  Frames(4, 0.1);
+  EXPECT_EQ(alpha("Sun"), 1);
+  EXPECT_EQ(alpha("Moon"), 0);
+}
+
+TEST_F(ComponentsTest, SeesTheSameInPerspective) { EXPECT_NEAR(Ortho2Persp::GetFieldOfView(5, -10), 53.13f, 0.01f); }
