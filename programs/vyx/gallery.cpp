@@ -5,6 +5,7 @@
 
 #include "engine/core/routine.h"
 #include "engine/system/http.h"
+#include "kit/ui_message_box.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
@@ -83,6 +84,35 @@ private:
   void Act() override { Ui().WindowManager.OpenWindow(Window, {}, {.AddBg = Background, .ToFrontLayer = Front}); }
 };
 
+// The small windows that tell and ask.
+class OpensMessage final : public GalleryButton {
+public:
+  std::string Kind;
+  FIELDS(Kind)
+
+private:
+  void Act() override {
+    namespace Box = App::Ui::UiMessageBox;
+    if (Kind == "Long") Box::OpenMessage("Season 4", "All trophies above 4 000 were halved, and everybody got a chest for each league that they had reached.\n\nThe new season ends in 28 days. Good luck!");
+    else if (Kind == "Two") Box::OpenMessage("One", "A second message waits behind this one."), Box::OpenMessage("Two", "Here it is.");
+    else if (Kind == "Question") Box::OpenYesNoMessage("Leave the clan? Your cards stay with you.", [] { Box::OpenMessage("", "You are free."); });
+    else if (Kind == "Poor") Box::OpenNotEnoughResources({.Soft = 500});
+    else Box::OpenMessage("Oh no!", "The server doesn't answer. Check your connection and try again.");
+  }
+};
+
+class SpeaksLanguage final : public GalleryButton {
+public:
+  std::string Language;
+  FIELDS(Language)
+
+private:
+  void Act() override {
+    Ui().Context.TextManager->Load(Language);
+    Ui().ShowLanguage(Language);
+  }
+};
+
 class LoadsScene final : public GalleryButton {
 public:
   std::string Scene;
@@ -120,6 +150,8 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<GalleryRoot>("GalleryRoot");
   world.Classes.Add<ShowsSection>("ShowsSection");
   world.Classes.Add<OpensWindow>("OpensWindow");
+  world.Classes.Add<OpensMessage>("OpensMessage");
+  world.Classes.Add<SpeaksLanguage>("SpeaksLanguage");
   world.Classes.Add<LoadsScene>("LoadsScene");
   world.Classes.Add<AsksServer>("AsksServer");
 }

@@ -7,7 +7,7 @@
 #include "engine/system/settings.h"
 #include "inbox/inbox_message_window.h"
 #include "inbox/message_windows.h"
-//WIP #include "kit/user_snapshot.h"
+#include "kit/card_memory.h"
 #include "net/net_actions.h"
 #include "res/text_manager.h"
 #include "ui/kv_ui_config.h"
@@ -78,7 +78,7 @@ void InboxController::Visit(const DefaultTextMessage& message) {
   Queue(message, [this, kept = Keep(message, *context->User)] {
     auto done = WhenDone(kept->Id);
     if (!kept->Reward) return Open(Window::InboxMessageWindow, InboxMsgController::MessageParams{kept, done, done});
-    //WIP UserSnapshot::Save(*context);
+    Ui::Data::UserSnapshot::Save();
     return Open(Window::PromoRewardWindow, PromoRewardData{*kept->Reward, kept->Text, done});
   });
 }

@@ -10,7 +10,7 @@
 namespace App::Ui {
 
 // A server may send a text, or the key of one that the game has.
-std::string TextOrKey(const std::string& text, const Lib::Ui::UiContext& context) {
+static std::string TextOrKey(const std::string& text, const Lib::Ui::UiContext& context) {
   return text.starts_with("STR_") ? context.TextManager->GetText(text) : text;
 }
 

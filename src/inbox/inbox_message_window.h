@@ -5,9 +5,8 @@
 #include <string>
 
 #include "data/inbox.h"
-#include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
-#include "res/data_downloader.h"
+#include "inbox/banner.h"
 #include "ui/button.h"
 #include "ui/window.h"
 
@@ -17,11 +16,11 @@ class InboxMsgView final : public Lib::Ui::Window {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnOK;
   Ref<Lib::Ui::Comp::CButton> BtnBack;
-  Ref<Engine::Image> ImgBanner;
+  Ref<Ui::Banner> Banner;
   Ref<Engine::Label> LblMessage;
   Ref<Engine::Label> LblButton;
   Ref<Engine::Object> ImgTick;  // On the button in place of a text.
-  FIELDS_AFTER(Window, BtnOK, BtnBack, ImgBanner, LblMessage, LblButton, ImgTick)
+  FIELDS_AFTER(Window, BtnOK, BtnBack, Banner, LblMessage, LblButton, ImgTick)
 
   void Initialize(const std::string& message, const std::string& buttonLabel, const Lib::Ui::UiContext& context);
 };
@@ -34,9 +33,6 @@ public:
     std::function<void()> OnConfirmClick;
     std::function<void()> OnCloseClick;
   };
-
-  Ref<Res::LocalizedDataDownloader> BannerDownloader;
-  FIELDS_AFTER(WindowController, BannerDownloader)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

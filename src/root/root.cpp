@@ -13,6 +13,8 @@
 #include "framework/frame_updater.h"
 #include "framework/service_locator.h"
 #include "inbox/inbox_controller.h"
+#include "kit/text_utils.h"
+#include "kit/ui_message_box.h"
 #include "res/async_resource_factory.h"
 #include "res/localizator.h"
 #include "res/resource_manager.h"
@@ -121,7 +123,7 @@ void Root::Init() {
   world.Network.Add(this, [this] { services->Http.Update(); });
   own.AsyncFactory->Experimentation = &own.Experimentation;
   own.Sound->Init(std::string("Prefabs/Snd/UiSoundDefs"));
-  own.Text.Init(own.Localizator.InitLocalization(), "English", {});
+  own.Text.Init(own.Localizator.InitLocalization(), "English", Ui::TextUtils::GetPrecompiledTextTokens());
   Lib::Ui::UiContext context;
   context.TextManager = &own.Text;
   context.ResourceManager = own.Res;
@@ -187,9 +189,8 @@ void Root::Paused(bool isPaused) {
 
 std::string Root::GetText(std::string_view key) { return services->Text.GetText(key); }
 
-void Root::OpenMessage(const std::string& title, const std::string& message, int code, [[maybe_unused]] std::function<void()> confirmed) {
- 
-  Engine::Log(Engine::Severity::Log, "BOX " + title + ": " + message + std::to_string(code));
+void Root::OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed) {
+  Ui::UiMessageBox::OpenMessage(title, message, std::move(confirmed), true, code);
 }
 
 void Root::OpenConsentWindow(std::function<void()> agreed) {

@@ -67,6 +67,19 @@ void MainFrameMiddleView::ActivateQuitButton(bool state) {
   if (BtnQuitApp) BtnQuitApp->Owner()->SetActive(state);
 }
 
+void MainFrameHudController::SetSortingOrder(int order) {
+  constexpr int aboveSection = 10;
+  if (order >= 0) UiManager::InsertCanvas(*Owner())->SetEnabled(true);
+  else order = Comp::SceneCanvas::MIDDLE_ORDER + aboveSection;
+  if (Ref<Engine::Canvas> canvas = Get<Engine::Canvas>()) canvas->Order = order;
+  if (Ref<Engine::Raycaster> raycaster = Get<Engine::Raycaster>()) raycaster->SetPriority(order);
+}
+
+int MainFrameHudController::GetSortingOrder() const {
+  Ref<Engine::Canvas> canvas = Get<Engine::Canvas>();
+  return canvas ? canvas->Order : -1;
+}
+
 // The frame.
 
 void MainFrameController::Created() {

@@ -75,6 +75,8 @@ class MainFrameHudController : public Controller {
 public:
   void Show() { Owner()->SetActive(true); }
   void Hide() { Owner()->SetActive(false); }
+  void SetSortingOrder(int order);  // Below 0: with the section. Else apart, above all of a lower order.
+  int GetSortingOrder() const;      // -1 while it isn't apart.
 };
 
 // The lobby's frame: a bar of buttons, and above it the section that was chosen. What each button does is the game's

@@ -8,6 +8,8 @@
 #include "ui/shapes.h"
 #include "ui/small_components.h"
 #include "ui/sprite_renderer_group.h"
+#include "ui/text_ext.h"
+#include "ui/tooltip.h"
 #include "ui/ui_manager.h"
 #include "ui/vertical_scroll_area.h"
 
@@ -49,6 +51,10 @@ void RegisterUi(Engine::World& world) {
   classes.Add<MainFrameMiddleView>("MainFrameMiddleView");
   classes.Add<Comp::CButton>("Button");
   classes.Add<Comp::CBackButton>("BackButton");
+  classes.Add<TooltipPopUp>("TooltipPopUp");
+  classes.Add<TooltipController>("TooltipController");
+  classes.Add<UiText>("Label");
+  classes.Add<WorldTextExt>("WorldText");
   classes.Add<Action::ActionAnim>("ActionAnim");
   classes.Add<Action::ActionEnabler>("ActionEnabler");
   classes.Add<Action::ActionSound>("ActionSound");

@@ -59,10 +59,9 @@ void PanelItem::Release() {
 std::string LanguageFontOverrider::FontFor(std::string_view language, std::string_view font) {
   auto all = Engine::World::Current().Assets.Load<LanguageFontOverrider>("Fonts/LanguageFontOverrider");
   if (!all) return std::string(font);
-  auto found = std::ranges::find(all->Languages, language, &Language::Name);
-  if (found == all->Languages.end()) return std::string(font);
-  auto other = std::ranges::find(found->Overrides, font, &FontOverride::FromFont);
-  return other == found->Overrides.end() ? std::string(font) : other->ToFont;
+  const Fonts* fonts = all->Languages.Find(language);
+  const std::string* other = fonts ? fonts->Find(font) : nullptr;
+  return other ? *other : std::string(font);
 }
 
 }  // namespace Lib::Ui

@@ -77,17 +77,8 @@ private:
 // Which letters stand in for others in a language that those don't have: content/Fonts/LanguageFontOverrider.json.
 class LanguageFontOverrider final : public Engine::Asset {
 public:
-  struct FontOverride {
-    std::string FromFont;
-    std::string ToFont;
-    FIELDS(FromFont, ToFont)
-  };
-  struct Language {
-    std::string Name;
-    std::vector<FontOverride> Overrides;
-    FIELDS(Name, Overrides)
-  };
-  std::vector<Language> Languages;
+  using Fonts = Lib::DbDictionary<std::string, std::string>;  // From the usual one to the other.
+  Lib::DbDictionary<std::string, Fonts> Languages;
   FIELDS(Languages)
 
   static std::string FontFor(std::string_view language, std::string_view font);  // Mostly the same one.

@@ -39,7 +39,7 @@ struct UiContext : Tracked {
   Ref<Res::ResourceManager> ResourceManager;
   Ref<Snd::SoundManager> SoundManager;
   App::PersistentData* PersistentData = nullptr;  // From one scene to the next.
-  Engine::Settings* DataSaver = nullptr;          // From one start of the game to the next.
+  Engine::Settings* DataSaver = nullptr;          // What this device remembers.
   Ref<App::Usr::User> User;                       // None before the boot has finished.
   App::Net::Session* Session = nullptr;           // Its Services.Shell restarts the game.
   Ref<App::AsyncResourceFactory> AsyncFactory;

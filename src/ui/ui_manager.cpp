@@ -5,6 +5,8 @@
 #include "engine/core/world.h"
 #include "ui/button.h"
 #include "ui/main_frame.h"
+#include "ui/text_ext.h"
+#include "ui/tooltip.h"
 
 namespace Lib::Ui {
 
@@ -124,6 +126,15 @@ void UiManager::ShowNetActionLoading(bool invisible, const std::string& owner, b
   SceneCanvas->NetActionLoading->Show(invisible, owner, useDelay);
 }
 void UiManager::HideNetActionLoading(const std::string& owner) { SceneCanvas->NetActionLoading->Hide(owner); }
+
+void UiManager::ShowLanguage(const std::string& locale) {
+  for (TextExt* text : std::vector(TextExt::All())) text->ShowLanguage(locale);
+  for (TooltipController* tooltip : TooltipController::All()) tooltip->ShowLanguage();
+  Evt::Event{Evt::Types::LanguageChanged, locale}.Send();
+  for (const Ref<Controller>& controller : SceneCanvas->Owner()->GetAllBelow<Controller>(Engine::Look::AtAll)) {
+    if (controller) controller->LanguageChanged(locale);
+  }
+}
 
 int UiManager::GetPixelDragThreshold() const { return fingers ? fingers->DragThreshold : 0; }
 void UiManager::SetPixelDragThreshold(int threshold) {

@@ -84,6 +84,8 @@ public:
   void EnableEventSystem(bool enable);
   static Ref<Engine::Canvas> InsertCanvas(Engine::Object& object);  // It is drawn and touched apart from the rest.
 
+  void ShowLanguage(const std::string& locale);  // All texts, tooltips and screens anew, hidden ones too.
+
   ::Event<> OnTimerTick;  // Once a second of game time, for countdowns.
 
   void Created() override;

@@ -53,6 +53,8 @@ void Label::TakeColor() {
   if (Color == ::Color()) Color = Styles::House().FindText(style).Color;
 }
 
+Ref<const Font> Label::UsedFont() const { return font ? font : Styles::House().FindText(style).Font; }
+
 bool Label::IsOld() const { return Color.r != builtColor.r || Color.g != builtColor.g || Color.b != builtColor.b; }
 
 TextStyle Label::Look(float room) const {

@@ -9,7 +9,7 @@
 namespace Engine {
 
 // A text on the canvas. Its style names a kind of letters and their colour, such as "title" or "body ink".
-class Label final : public Graphic {
+class Label : public Graphic {
 public:
   Label() { CatchesTouches = false; }
 
@@ -17,6 +17,7 @@ public:
   void SetText(std::string_view to);
   void SetStyle(std::string to);
   void SetFont(Ref<const Font> to);
+  Ref<const Font> UsedFont() const;                // The style's, if it wasn't given one.
   void SetSize(float to);                          // 0 is the style's.
   void SetTags(bool to);                           // Off for what strangers write.
   Vector2 PreferredSize() override;                // What the text would like to have.

@@ -8,7 +8,7 @@
 namespace Engine {
 
 // A text that stands among the things of the world: the damage above a unit, the name on a map's pin.
-class WorldText final : public Renderer {
+class WorldText : public Renderer {
 public:
   std::string Value;
   Ref<const Engine::Font> Font;

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/reward.h"
+#include "net/battle_actions.h"
+
+namespace App::Ui::Data {
+
+// What a chest or a battle gave, on its way to the window that shows it.
+struct ChestData {
+  Lib::DbDictionary<std::string, int> Drops;  // How many copies of which card.
+  std::vector<Db::Reward::Card> LeveledCards;
+  std::vector<std::string> SummonerGear;
+  std::string ChestVisual;  // The chest's type.
+  int UserXp = 0;
+  int SC = 0;  // Coins.
+  int HC = 0;  // Gems.
+  int Trophies = 0;
+  int SlotId = 0;  // Where a chest lies that came with it.
+  int ChestStars = 0;
+
+  ChestData() = default;
+  ChestData(const Db::Reward& reward, std::string chestType)
+      : Drops(reward.Units), SummonerGear(reward.SummonerGear), ChestVisual(std::move(chestType)), UserXp(reward.Experience),
+        SC(reward.Soft), HC(reward.Hard) {}
+  explicit ChestData(const Net::Api::MissionReward& reply) : ChestData(reply.Reward, reply.ChestType) {}
+  explicit ChestData(const Net::Api::FinishPvpMissionResponse& reply) : ChestData(reply.Reward, reply.ChestType) {
+    Trophies = reply.Trophies;
+    SlotId = reply.slotId;
+  }
+};
+
+// One of the rewards of a live event, as its screens list them.
+struct LiveOpsEventReward {
+  int SC = 0;
+  int HC = 0;
+  std::string CardId;
+  int CardAmount = 0;
+  std::string ChestId;
+  Db::Reward ChestReward;
+  std::string GearId;
+};
+
+}  // namespace App::Ui::Data

@@ -1,0 +1,116 @@
+#include "kit/message_windows.h"
+
+#include <algorithm>
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/rectangle.h"
+#include "kit/ui_utils.h"
+#include "ui/full_screen_window_closer.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Comp::CButton;
+
+// The paper is as high as its text needs.
+static void ShowText(Engine::Object& panel, Engine::Label& label, const std::string& text) {
+  constexpr float least = 130;
+  label.SetText(text);
+  Ref<Engine::Rectangle> paper = panel.Get<Engine::Rectangle>();
+  float around = paper->Size().y - label.Get<Engine::Rectangle>()->Size().y;
+  paper->SetHeight(around + std::max(least, label.PreferredSize().y));
+}
+
+template <auto Method, class Owner>
+static void Bind(const Ref<CButton>& button, Owner* owner) {
+  button->Clicked.Clear();
+  button->Clicked.Add<Method>(owner);
+}
+
+// Messages.
+
+void MessageController::Created() {
+  WindowController::Created();
+  Bind<&MessageController::Confirm>(BtnMessageOk, this);
+  BtnMessageOk->BackKeyClick = true;
+  View->OpenStart.Add(this, [this](auto&) { if (params.AcquireHud) UiUtils::AcquireHud(); });
+  View->CloseFinished.Add(this, [this](auto&) { if (params.AcquireHud) UiUtils::ReleaseHud(false); });
+}
+
+void MessageController::Init(const std::any& param) {
+  params = std::any_cast<const MessageParams&>(param);
+  TitleBlock->SetActive(!params.Title.empty());
+  LblTitle->SetText(params.Title);
+  ShowText(*Panel, *LblMessage, params.Message);
+
+  Get<Engine::Canvas>()->Order += Context->WindowManager->GetWindowsCount();
+  Engine::Canvas::MarkOrderDirty();
+
+  if (Ref<Lib::Ui::FullScreenWindowCloser> closer = Get<Lib::Ui::FullScreenWindowCloser>()) {
+    closer->OnClick = [self = Ref<MessageController>(this)] { self->Confirm(); };
+  }
+}
+
+void MessageController::Confirm() {
+  Ref<MessageController> self = this;
+  if (params.OnConfirmClick) params.OnConfirmClick();
+  if (!self || params.ErrorCode == MessageParams::OldClient) return;
+  Context->WindowManager->CloseWindow(Name(), params.CloseImmediately);
+}
+
+// Questions.
+
+void QuestionController::Created() {
+  WindowController::Created();
+  Bind<&QuestionController::Confirm>(BtnOK, this);
+  Bind<&QuestionController::Cancel>(BtnCancel, this);
+  BtnCancel->BackKeyClick = true;
+}
+
+void QuestionController::Init(const std::any& param) {
+  params = std::any_cast<const QuestionParams&>(param);
+  ShowText(*Panel, *LblQuestion, params.LblQuestion);
+}
+
+void QuestionController::Confirm() {
+  Ref<QuestionController> self = this;
+  if (params.OnConfirm) params.OnConfirm();
+  if (self) Context->WindowManager->CloseWindow(Name());
+}
+
+void QuestionController::Cancel() {
+  Context->WindowManager->CloseWindow(Name());
+  if (params.OnCancel) params.OnCancel();
+}
+
+// Confirmations.
+
+void ConfirmationController::Created() {
+  WindowController::Created();
+  Bind<&ConfirmationController::Confirm>(BtnOK, this);
+  Bind<&ConfirmationController::Cancel>(BtnCancel, this);
+  BtnCancel->BackKeyClick = true;
+}
+
+void ConfirmationController::Init(const std::any& param) {
+  params = std::any_cast<const ConfirmationParams&>(param);
+  ShowText(*Panel, *Text, params.Text);
+}
+
+void ConfirmationController::Confirm() {
+  if (params.ActionAfterCloseAnim) View->CloseFinished.Add<&ConfirmationController::OnClosed>(this);
+  Context->WindowManager->CloseWindow(Name());
+  if (!params.ActionAfterCloseAnim && params.OkAction) params.OkAction();
+}
+
+void ConfirmationController::OnClosed(Lib::Ui::Window&) {
+  View->CloseFinished.Remove<&ConfirmationController::OnClosed>(this);
+  if (params.OkAction) params.OkAction();
+}
+
+void ConfirmationController::Cancel() {
+  Context->WindowManager->CloseWindow(Name());
+  if (params.CancelAction) params.CancelAction();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,107 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/canvas/label.h"
+#include "ui/button.h"
+#include "ui/window.h"
+
+// The windows that tell, ask and make sure. Whoever wants one calls UiMessageBox.
+namespace App::Ui {
+
+// What a message window gets.
+struct MessageParams {
+  static constexpr int OldClient = 904;  // The server no longer speaks with this version: there is no way on.
+
+  std::string Title;  // Empty for none.
+  std::string Message;
+  std::function<void()> OnConfirmClick = {};
+  bool CloseImmediately = false;
+  int ErrorCode = -1;
+  bool AcquireHud = false;  // What the player owns stays in view.
+};
+
+// Runs its action first and closes then. A message that comes while one is open waits for its turn.
+class MessageController final : public Lib::Ui::WindowController {
+public:
+  Ref<Engine::Object> Panel;
+  Ref<Engine::Object> TitleBlock;
+  Ref<Engine::Label> LblTitle;
+  Ref<Engine::Label> LblMessage;
+  Ref<Lib::Ui::Comp::CButton> BtnMessageOk;
+  FIELDS_AFTER(WindowController, Required(Panel), Required(TitleBlock), Required(LblTitle), Required(LblMessage), Required(BtnMessageOk))
+
+  void Created() override;
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+private:
+  void Confirm();
+
+  MessageParams params;
+};
+
+struct QuestionDefs {
+  enum QuestionID { Q_SOCIAL_LOGOUT_FACEBOOK, Q_SHOP_BUY_TRADER, Q_NOT_ENOUGH_RESOURCES, Q_NOTIFICATION_PERMISSION };
+};
+
+// What a question window gets.
+struct QuestionParams {
+  QuestionDefs::QuestionID ID = QuestionDefs::Q_SOCIAL_LOGOUT_FACEBOOK;
+  std::string LblQuestion;
+  std::function<void()> OnConfirm = {};
+  std::function<void()> OnCancel = {};
+};
+
+// "Yes" acts first and closes then, "no" the other way round.
+class QuestionController final : public Lib::Ui::WindowController {
+public:
+  Ref<Engine::Object> Panel;
+  Ref<Engine::Label> LblQuestion;
+  Ref<Lib::Ui::Comp::CButton> BtnOK;
+  Ref<Lib::Ui::Comp::CButton> BtnCancel;
+  FIELDS_AFTER(WindowController, Required(Panel), Required(LblQuestion), Required(BtnOK), Required(BtnCancel))
+
+  void Created() override;
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+private:
+  void Confirm();
+  void Cancel();
+
+  QuestionParams params;
+};
+
+// What a confirmation window gets.
+struct ConfirmationParams {
+  std::function<void()> OkAction = {};
+  std::function<void()> CancelAction = {};
+  std::string Text;
+  bool ActionAfterCloseAnim = false;  // Only once the window has gone.
+};
+
+// Closes first, whatever is pressed.
+class ConfirmationController final : public Lib::Ui::WindowController {
+public:
+  Ref<Engine::Object> Panel;
+  Ref<Engine::Label> Text;
+  Ref<Lib::Ui::Comp::CButton> BtnOK;
+  Ref<Lib::Ui::Comp::CButton> BtnCancel;
+  FIELDS_AFTER(WindowController, Required(Panel), Required(Text), Required(BtnOK), Required(BtnCancel))
+
+  void Created() override;
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+private:
+  void Confirm();
+  void Cancel();
+  void OnClosed(Lib::Ui::Window& window);
+
+  ConfirmationParams params;
+  std::function<void()> afterwards;
+};
+
+}  // namespace App::Ui

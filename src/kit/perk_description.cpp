@@ -1,0 +1,137 @@
+// Which of a perk's numbers its description tells.
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "data/data.h"
+#include "kit/text_utils.h"
+#include "ui/text_ext.h"
+
+namespace App::Ui::TextUtils {
+namespace {
+
+using Tokens = Lib::Res::TextManager::Tokens;
+
+enum class As {
+  Whole,
+  Number,
+  Percent,       // 0.25 is 25.
+  WholePercent,  // 0.255 is 25.
+  Bonus,         // 1.5 is 50: what comes on top.
+};
+
+struct Value {
+  std::string_view token;
+  int step;  // Of the perk's composition; -1 is the perk itself.
+  std::string_view member;
+  As as;
+};
+
+struct Rule {
+  std::vector<std::string_view> names;
+  std::vector<Value> values;
+};
+
+constexpr int Own = -1;
+
+// Perks that are one thing with a name of its own start with "_"; they and the older ones each have their rules.
+const std::vector<Rule> newPerks = {
+    {{"_ArrowKnee"}, {{"counter", Own, "Counter", As::Whole}, {"ratio", Own, "Ratio", As::Bonus}}},
+    {{"_Poisoner", "_Poisoner2"}, {{"duration", Own, "Duration", As::Number}}},
+    {{"_Explode1"}, {{"ratio", Own, "Ratio", As::Number}}},
+    {{"_Knockback1", "_Knockback2", "_Knockback3"}, {{"distance", Own, "Distance", As::Number}}},
+    {{"_MindControl"}, {{"value", Own, "Counter", As::Whole}}},
+};
+const std::vector<Rule> oldPerks = {
+    {{"In_the_zone"}, {{"value", 0, "Maximum", As::Percent}}},
+    {{"Needles1", "Rocketeer1", "Rocketeer2", "Rocketeer3"}, {{"value", 1, "Attacks", As::Whole}}},
+    {{"Mentalist1", "Mentalist2"}, {{"value", 2, "Duration", As::Number}}},
+    {{"Resurrection1", "Resurrection2"}, {{"value", 2, "HpRatio", As::Percent}}},
+    {{"Execute", "Execute_2"}, {{"value", 1, "HpTreshold", As::Percent}}},
+    {{"ZombieMakerOnDeath"}, {{"count", Own, "Count", As::Whole}}},
+    {{"MassCurseOfLivingDead1", "CurseOfLivingDead1"}, {{"count", Own, "Counter", As::Whole}}},
+    {{"ZombieCurse1", "ZombieCurse2", "ZombieCurse3", "ZombieCurse4"}, {{"count", 2, "Count", As::Whole}}},
+};
+
+// For all others of a type.
+const std::vector<Rule> newTypes = {
+    {{"StatusAttack"}, {{"counter", Own, "Counter", As::Whole}, {"duration", Own, "Duration", As::Number}}},
+    {{"AoEStatusOnDeath"}, {{"duration", Own, "Duration", As::Number}}},
+    {{"SelfStatusOnHealthLoss"}, {{"healthRatio", Own, "HealthRatio", As::WholePercent}, {"duration", Own, "Duration", As::Number}}},
+};
+const std::vector<Rule> oldTypes = {
+    {{"FactionKiller", "SizeKiller", "StatusKiller"}, {{"value", Own, "Bonus", As::Bonus}}},
+    {{"StatusAttack"}, {{"value", Own, "Chance", As::Percent}}},
+    {{"Revenge", "SelfRessurection", "LifeLeech", "RangedReduction"}, {{"value", Own, "Ratio", As::Percent}}},
+    {{"BouncingProjectile"}, {{"value", Own, "Bounces", As::Whole}}},
+    {{"CriticalHit"}, {{"chance", Own, "Chance", As::Percent}, {"bonus", Own, "Bonus", As::Bonus}}},
+};
+
+std::string Number(float value) { return fmt::format("{:.7g}", value); }
+
+// In single precision: a bonus of 1.18 has always been shown as 17.
+std::string Write(JsonView value, As as) {
+  switch (as) {
+    case As::Whole: return std::to_string(value.Int());
+    case As::Number: return Number(value.Float());
+    case As::Percent: return Number(value.Float() * 100);
+    case As::WholePercent: return std::to_string(static_cast<int>(value.Float() * 100));
+    case As::Bonus: return std::to_string(static_cast<int>(value.Float() * 100) - 100);
+  }
+  return "";
+}
+
+const Rule* Find(const std::vector<Rule>& rules, std::string_view name) {
+  auto found = std::ranges::find_if(rules, [&](const Rule& rule) { return std::ranges::find(rule.names, name) != rule.names.end(); });
+  return found == rules.end() ? nullptr : &*found;
+}
+
+// What a perk's data lacks isn't told.
+Tokens Read(const Rule& rule, JsonView perk) {
+  Tokens tokens;
+  for (const Value& value : rule.values) {
+    JsonView from = value.step == Own ? perk : perk["Composition"][static_cast<size_t>(value.step)];
+    JsonView member = from[value.member];
+    tokens.emplace_back(value.token, member.IsNull() ? "" : Write(member, value.as));
+  }
+  return tokens;
+}
+
+}  // namespace
+
+std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view cardRarity, const Db::Data& data) {
+  const Json* found = data.PerkConstructs.Find(perk.Id);
+  if (!found) return Lib::Ui::Translate(perk.Description);
+  const Json& made = *found;
+  JsonView result = made["Composition"][2];
+
+  if (perk.Id == "Drummer1") return Lib::Ui::Translate(perk.Description, {{"value", Number(data.Globals.HasteFactor * 100)}});
+  if (perk.Id == "Enraged_Aura") {
+    auto percent = static_cast<int>(std::nearbyint(data.Globals.EnragedBonusDamageCoef * 100));
+    return Lib::Ui::Translate(perk.Description, {{"value", std::to_string(percent - 100)}});
+  }
+  if (perk.Id == "Spawner_1") {
+    return Lib::Ui::Translate(perk.Description, {{"hero", result["UnitId"].IsText() ? GetUnitName(result["UnitId"].Text()) : ""}});
+  }
+
+  bool isNew = perk.Id.starts_with('_');
+  if (const Rule* rule = Find(isNew ? newPerks : oldPerks, perk.Id)) {
+    Tokens tokens = Read(*rule, made);
+    if (perk.Id.starts_with("ZombieCurse")) {
+      int bonus = result["RarityBonus"].IsNull() ? 0 : result["RarityBonus"].Int();
+      tokens.emplace_back("rarity", GetRarityByIndex(bonus + GetIndexByRarity(cardRarity)));
+    }
+    return Lib::Ui::Translate(perk.Description, tokens);
+  }
+
+  std::string type = made["Type"].IsText() ? made["Type"].Text() : "";
+  const Rule* rule = Find(isNew ? newTypes : oldTypes, type);
+  bool isForCertain = !isNew && type == "StatusAttack" && made["Chance"].IsAbsent();
+  std::string text = rule && !isForCertain ? Lib::Ui::Translate(perk.Description, Read(*rule, made)) : "";
+  if (!text.empty()) return text;
+  bool isKnown = Lib::Ui::Texts() && Lib::Ui::Texts()->HasText(perk.Description);
+  return Lib::Ui::Translate(isKnown ? perk.Description : "STR_SKILL_FALLBACK_DESC");
+}
+
+}  // namespace App::Ui::TextUtils

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "engine/system/clock.h"
+
+// Times as players read them.
+namespace App::Ui::TimeUtils {
+
+enum class TimeMode {
+  CLASSIC,         // "1h 2m": the two largest parts.
+  HH_MM_SS,        // "1h 2m 5s"
+  DD_HH_MM_SS,     // "2d 1h 2m 5s"
+  DIGITAL,         // "01:02:05"
+  DIGITAL_BATTLE,  // "1:2:05"
+};
+
+inline int64_t UnixTimeNow() { return Engine::Clock::UtcSeconds(); }
+inline int64_t UnixTimeNowMilliseconds() { return Engine::Clock::UtcMilliseconds(); }
+
+// HH_MM_SS and the digital ones leave whole days out.
+std::string FormatTime(float seconds, TimeMode mode = TimeMode::CLASSIC);
+
+}  // namespace App::Ui::TimeUtils

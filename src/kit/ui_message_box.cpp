@@ -1,0 +1,89 @@
+#include "kit/ui_message_box.h"
+
+#include "data/user.h"
+#include "engine/system/device.h"
+#include "engine/system/settings.h"
+#include "kit/chest_data.h"
+#include "kit/message_windows.h"
+#include "ui/kv_ui_config.h"
+#include "ui/main_frame.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui::UiMessageBox {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+using Lib::Ui::WindowOptions;
+namespace Window = KvUiConfig::Window;
+
+static constexpr WindowOptions Plain = {}, Dimmed = {.AddBg = true}, InFront = {.AddBg = true, .ToFrontLayer = true};
+
+static void Open(const std::string& window, std::any params, WindowOptions options) {
+  UiManager::Current()->WindowManager.OpenWindow(window, std::move(params), options);
+}
+
+void OpenMessage(const std::string& title, const std::string& message, Action onConfirm, bool closeImmediately, int errorCode) {
+  Open(Window::MessageWindow, MessageParams{title, message, std::move(onConfirm), closeImmediately, errorCode}, InFront);
+}
+
+void OpenSupportMessage(const std::string& message) {
+  OpenMessage("", message, [message] { Open(Window::EmailSupportWindow, message, Dimmed); }, true);
+}
+
+void OpenYesNoMessage(const std::string& message, Action onYes, Action onNo) {
+  Open(Window::QuestionWindow, QuestionParams{.LblQuestion = message, .OnConfirm = std::move(onYes), .OnCancel = std::move(onNo)}, InFront);
+}
+
+void OpenArenaLockedDialog() {
+  const Db::Data& data = UiManager::Current()->Context.User->Data;
+  const std::vector<std::string>& missions = data.Globals.ArenaLockedLevelOrMission.Missions;
+  const Db::Mission* mission = missions.empty() ? nullptr : data.Missions.Find(missions.front());
+  std::string text = Translate("STR_UNLOCK_AFTER_MISSION", {{"mission", mission ? std::to_string(mission->Order) : "?"}});
+  Open(Window::ArenaMessageWindow, MessageParams{Translate("STR_PVP"), text}, Dimmed);
+}
+
+std::function<void(const std::string&, const std::any&)> OpenShop = [](const std::string&, const std::any&) {
+  if (auto frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("Shop");
+};
+
+static void GoToShop(const std::string& category, const std::any& flow) {
+  UiManager& ui = *UiManager::Current();
+  if (ui.CurrentScene() == KvUiConfig::Scene::Map) return OpenShop(category, flow);
+  ui.WindowManager.CloseAllWindows();
+  SceneUtils::LoadSceneWithSplash("Shop", false);
+}
+
+void OpenNotEnoughResources(const Db::Cost& cost, Action onConfirm, Action onCancel, std::any flow) {
+  bool wantsGems = cost.Hard > 0;
+  if (!onConfirm) {
+    onConfirm = [category = wantsGems ? "GemsShopCategory" : "CoinsShopCategory", flow = std::move(flow)] { GoToShop(category, flow); };
+  }
+  Open(Window::NotEnoughResourcesWindow,
+       QuestionParams{QuestionDefs::Q_NOT_ENOUGH_RESOURCES, Translate(wantsGems ? "STR_WARNING_NOT_ENOUGH_GEMS" : "STR_WARNING_NOT_ENOUGH_COINS"),
+                      std::move(onConfirm), std::move(onCancel)},
+       Dimmed);
+}
+
+void OpenNewChestWindow(const Db::Reward& reward, const std::string& chestType, int chestStars, std::any chestParams) {
+  Data::ChestData chest(reward, chestType);
+  chest.LeveledCards = reward.LeveledCards;
+  chest.Trophies = reward.Trophies;
+  chest.ChestStars = chestStars;
+  UiManager::Current()->Context.PersistentData->PushData(KvUiConfig::DataKey::ChestData, std::move(chest));
+  Open(Window::ChestRewardWindow, std::move(chestParams), Plain);
+}
+
+void OpenPostBattleScreen(std::any battleParams) { Open(Window::PostBattleWindow(), std::move(battleParams), Plain); }
+
+std::string ChestsDropChancesUrl() {
+  const Engine::Settings* saver = UiManager::Current()->Context.DataSaver;
+  return saver ? saver->GetString("ChestsDropChancesUrl") : "";
+}
+
+void OpenChestsDropChances() {
+  std::string url = ChestsDropChancesUrl();
+  if (!url.empty()) Engine::Device.OpenAddress(url + "?" + UiManager::Current()->Context.User->Profile.Id);
+}
+
+}  // namespace App::Ui::UiMessageBox

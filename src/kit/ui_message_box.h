@@ -1,0 +1,30 @@
+#pragma once
+
+#include <any>
+#include <functional>
+#include <string>
+
+#include "data/reward.h"
+
+// One call for each of the small windows that tell or ask something.
+namespace App::Ui::UiMessageBox {
+
+using Action = std::function<void()>;
+
+void OpenMessage(const std::string& title, const std::string& message, Action onConfirm = {}, bool closeImmediately = false, int errorCode = -1);
+void OpenSupportMessage(const std::string& message);  // "All right" leads on to a letter to the support.
+void OpenYesNoMessage(const std::string& message, Action onYes, Action onNo = {});
+void OpenArenaLockedDialog();
+
+// The player can't pay. Without an action "yes" leads to the shop; `flow` is what the shop is told about what for.
+void OpenNotEnoughResources(const Db::Cost& cost, Action onConfirm = {}, Action onCancel = {}, std::any flow = {});
+// How the shop is opened on one of its shelves, "GemsShopCategory". The shop puts in a better way than its door.
+extern std::function<void(const std::string& category, const std::any& flow)> OpenShop;
+
+void OpenNewChestWindow(const Db::Reward& reward, const std::string& chestType, int chestStars, std::any chestParams);
+void OpenPostBattleScreen(std::any battleParams);
+
+std::string ChestsDropChancesUrl();  // Empty when there is no such page: then its buttons hide.
+void OpenChestsDropChances();
+
+}  // namespace App::Ui::UiMessageBox

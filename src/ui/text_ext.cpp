@@ -1,0 +1,102 @@
+#include "ui/text_ext.h"
+
+#include <clocale>
+#include <cwchar>
+#include <cwctype>
+
+#include "engine/core/world.h"
+#include "ui/small_components.h"
+#include "ui/ui_manager.h"
+
+namespace Lib::Ui {
+namespace {
+
+constexpr std::string_view KeyStart = "STR_";
+
+// Tags stay as they are: the pictures that they name go by their letter case.
+std::string ToCapitals(const std::string& text) {
+  static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  locale_t before = uselocale(unicode);
+  std::string capitals;
+  std::mbstate_t reading{}, writing{};
+  bool isTag = false;
+  for (size_t at = 0; at < text.size();) {
+    wchar_t letter = 0;
+    size_t length = std::mbrtowc(&letter, text.data() + at, text.size() - at, &reading);
+    if (length == 0 || length > text.size()) {  // Not readable: the rest stays.
+      capitals += text.substr(at);
+      break;
+    }
+    if (letter == L'<') isTag = true;
+    char written[8];
+    size_t size = std::wcrtomb(written, isTag ? letter : static_cast<wchar_t>(std::towupper(letter)), &writing);
+    capitals.append(written, size);
+    if (letter == L'>') isTag = false;
+    at += length;
+  }
+  uselocale(before);
+  return capitals;
+}
+
+}  // namespace
+
+Ref<Res::TextManager> Texts() {
+  Ref<UiManager> ui = UiManager::Current();
+  return ui ? ui->Context.TextManager : nullptr;
+}
+
+std::string Translate(std::string_view textId, const Res::TextManager::Tokens& tokens) {
+  Ref<Res::TextManager> texts = Texts();
+  return texts ? texts->GetText(textId, tokens) : "";
+}
+
+void TextExt::Begin() {
+  Join();
+  originalFont = Letters();
+  if (TextId.empty() && Written().starts_with(KeyStart)) TextId = Written();
+  if (Ref<Res::TextManager> texts = Texts()) {
+    SetTextId(TextId);
+    ShowFont(texts->CurrentLocale);
+  }
+}
+
+void TextExt::SetTextId(const std::string& id) {
+  Ref<Res::TextManager> texts = Texts();
+  if (id.empty() || !texts) return;
+  TextId = id;
+  SetText(texts->GetText(id));
+}
+
+void TextExt::SetText(const std::string& text) {
+  shown = CapitalLetters ? ToCapitals(text) : text;
+  Write(shown);
+}
+
+void TextExt::ClearText() {
+  TextId.clear();
+  SetText("");
+}
+
+void TextExt::ShowLanguage(const std::string& locale) {
+  if (Written() == shown) SetTextId(TextId);
+  ShowFont(locale);
+}
+
+void TextExt::ShowFont(const std::string& locale) {
+  if (!originalFont) return;
+  std::string path = LanguageFontOverrider::FontFor(locale, originalFont->Path);
+  Ref<const Engine::Font> wanted = Engine::World::Current().Assets.Load<Engine::Font>(path);
+  if (wanted != Letters()) SetLetters(wanted);
+}
+
+void UiText::Created() {
+  Label::Created();
+  Begin();
+}
+
+void WorldTextExt::Created() {
+  WorldText::Created();
+  Begin();
+}
+
+}  // namespace Lib::Ui

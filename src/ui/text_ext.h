@@ -1,0 +1,71 @@
+#pragma once
+
+#include <string>
+
+#include "base/fields.h"
+#include "engine/canvas/label.h"
+#include "engine/core/asset.h"
+#include "engine/draw/world_text.h"
+#include "res/text_manager.h"
+#include "ui/living.h"
+
+namespace Lib::Ui {
+
+// The game's texts; none without a UI.
+Ref<Res::TextManager> Texts();
+// Translate("STR_LEVEL", {{"n", "3"}}) is that text in the player's language, and empty for a key that there isn't.
+std::string Translate(std::string_view textId, const Res::TextManager::Tokens& tokens = {});
+
+// A text that speaks the player's language. Every label and every text in the world is one: where a template writes a
+// key, {"label": "STR_FIGHT"}, the text of that key stands, and changes with the language.
+class TextExt : public Living<TextExt> {
+public:
+  std::string TextId;
+  bool CapitalLetters = false;
+
+  void SetTextId(const std::string& id);  // Nothing for an empty one.
+  void SetText(const std::string& text);
+  void ClearText();
+  void ShowLanguage(const std::string& locale);  // What others have written there since is left alone.
+
+protected:
+  void Begin();  // With what its template says.
+  virtual std::string Written() const = 0;
+  virtual void Write(const std::string& text) = 0;
+  virtual Ref<const Engine::Font> Letters() const = 0;
+  virtual void SetLetters(Ref<const Engine::Font> font) = 0;
+
+private:
+  void ShowFont(const std::string& locale);
+
+  std::string shown;  // For the key.
+  Ref<const Engine::Font> originalFont;
+};
+
+class UiText final : public Engine::Label, public TextExt {
+public:
+  FIELDS_AFTER(Engine::Label, TextId, CapitalLetters)
+  void Created() override;
+  void Destroyed() override { Part(); }
+
+private:
+  std::string Written() const override { return Label::Text(); }
+  void Write(const std::string& text) override { Label::SetText(text); }
+  Ref<const Engine::Font> Letters() const override { return UsedFont(); }
+  void SetLetters(Ref<const Engine::Font> font) override { SetFont(font); }
+};
+
+class WorldTextExt final : public Engine::WorldText, public TextExt {
+public:
+  FIELDS_AFTER(Engine::WorldText, TextId, CapitalLetters)
+  void Created() override;
+  void Destroyed() override { Part(); }
+
+private:
+  std::string Written() const override { return Value; }
+  void Write(const std::string& text) override { Value = text; }
+  Ref<const Engine::Font> Letters() const override { return Font; }
+  void SetLetters(Ref<const Engine::Font> font) override { Font = font; }
+};
+
+}  // namespace Lib::Ui

@@ -1,0 +1,124 @@
+#include "ui/tooltip.h"
+
+#include <algorithm>
+
+#include "engine/core/frame_time.h"
+#include "engine/core/world.h"
+#include "framework/layers.h"
+#include "ui/text_ext.h"
+
+namespace Lib::Ui {
+
+using Engine::Canvas;
+using Engine::Rectangle;
+
+// The bubble.
+
+void TooltipPopUp::Created() {
+  Evt::Event::Register<&TooltipPopUp::OnEventReceived>(this);
+  Owner()->SetActive(false);
+}
+
+void TooltipPopUp::OnEventReceived(const Evt::Event& event) {
+  if (event.Type == Evt::Types::SceneLoaded || event.Type == Evt::Types::WindowOpen) Owner()->Destroy();
+}
+
+static bool HasLongLine(std::string_view text, int length) {
+  int letters = 0;
+  for (char c : text) {
+    if (c == '\n') letters = 0;
+    else if ((c & 0xC0) != 0x80 && ++letters >= length) return true;  // Not within a letter.
+  }
+  return false;
+}
+
+void TooltipPopUp::Show(const std::string& text, int sortOrder) {
+  if (!text.empty()) {
+    bool isWide = HasLongLine(text, MaxCharsInRow);
+    Text->SetStyle(isWide ? "body" : "line");
+    Text->SetText(text);
+    Ref<Rectangle> bubble = Get<Rectangle>();
+    Vector2 around = Text->Get<Rectangle>()->SizeDelta() * -1;
+    if (isWide) bubble->SetWidth(WideText + around.x);  // The lines break there.
+    Vector2 wanted = Text->PreferredSize();
+    bubble->SetSize({(isWide ? WideText : wanted.x) + around.x, wanted.y + around.y});
+  }
+  Get<Canvas>()->Order = sortOrder + 1;
+  Canvas::MarkOrderDirty();
+  Owner()->SetActive(true);
+  ClampToScreen();
+}
+
+void TooltipPopUp::ClampToScreen() {
+  Ref<Canvas> screen = Get<Canvas>();
+  for (Ref<Canvas> above = screen; above; above = above->Owner()->GetAbove<Canvas>(Engine::From::Parent)) screen = above;
+  auto own = Get<Rectangle>()->Corners(), whole = screen->Get<Rectangle>()->Corners();
+  auto push = [](float low, float high, float min, float max) { return low < min ? min - low : high > max ? max - high : 0; };
+  Vector3 at = Owner()->Position();
+  at.x += push(own[0].x, own[2].x, whole[0].x, whole[2].x);
+  at.y += push(own[0].y, own[2].y, whole[0].y, whole[2].y);
+  Owner()->SetPosition(at);
+}
+
+// What it is on.
+
+void TooltipController::ShowLanguage() {
+  if (!TextId.empty()) shownText = Translate(TextId);
+}
+
+void TooltipController::OnPointerDown(const Engine::PointerEvent&) {
+  pressedAt = Engine::Time.Now;
+  if (DisplayDelaySeconds <= 0) Show();
+}
+
+void TooltipController::Frame() {
+  if (pressedAt < 0) return;
+  double held = Engine::Time.Now - pressedAt;
+  if (!isShown && held > DisplayDelaySeconds) Show();
+  else if (held > DisplayDelaySeconds + CloseDelaySeconds) Hide();
+}
+
+void TooltipController::Show() {
+  isShown = true;
+  if (!PopUp) {
+    PopUp = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Ui/Components/Tooltip"))->Get<TooltipPopUp>();
+    isOwnPopUp = true;
+  }
+  Place();
+}
+
+void TooltipController::Place() {
+  Ref<Canvas> canvas = Owner()->GetAbove<Canvas>();
+  if (!canvas) return;
+  Ref<Canvas> ordered = canvas;  // The one whose order counts.
+  while (!ordered->OverridesOrder && ordered->Owner()->GetAbove<Canvas>(Engine::From::Parent)) ordered = ordered->Owner()->GetAbove<Canvas>(Engine::From::Parent);
+
+  Engine::Object& bubble = *PopUp->Owner();
+  bubble.SetParent(canvas->Owner());
+  bubble.SetLocalScale({1, 1, 1});
+  Layers::SetLayer(bubble, canvas->Owner()->Layer);
+  PopUp->Get<Canvas>()->Layer = ordered->Layer;
+
+  // From the middle of the one side that it is on.
+  constexpr struct { Vector2 side, pivot; } places[] = {{{0, 1}, {0.5f, 0}}, {{0, -1}, {0.5f, 1}}, {{-1, 0}, {1, 0.5f}}, {{1, 0}, {0, 0.5f}}};
+  auto [side, pivot] = places[static_cast<int>(TooltipPlacement)];
+  Ref<Rectangle> rect = Get<Rectangle>();
+  auto corners = rect->Corners();
+  bubble.SetPosition((corners[0] + corners[2]) * 0.5f);
+  Vector3 at = bubble.LocalPosition();
+  PopUp->Get<Rectangle>()->SetPivot(pivot);
+  bubble.SetLocalPosition({at.x + side.x * (rect->Size().x / 2 + PositionOffset.x), at.y + side.y * (rect->Size().y / 2 + PositionOffset.y), 0});
+  PopUp->Show(shownText, ordered->Order);
+}
+
+void TooltipController::Hide() {
+  pressedAt = -1;
+  isShown = false;
+  if (!PopUp) return;
+  if (!isOwnPopUp) return PopUp->Owner()->SetActive(false);
+  PopUp->Owner()->Destroy();
+  PopUp = nullptr;
+  isOwnPopUp = false;
+}
+
+}  // namespace Lib::Ui

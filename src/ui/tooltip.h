@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string>
+
+#include "base/vector.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/label.h"
+#include "engine/canvas/pointer.h"
+#include "ui/controller.h"
+#include "ui/event.h"
+#include "ui/living.h"
+
+namespace Lib::Ui {
+
+// The small bubble of a tooltip. It stays on the screen, and goes when a window or a scene comes.
+class TooltipPopUp final : public Controller {
+public:
+  static constexpr float WideText = 300;  // As wide as long texts get.
+
+  int MaxCharsInRow = 25;  // Longer lines are broken.
+  Ref<Engine::Label> Text;
+  FIELDS(MaxCharsInRow, Text)
+
+  void Show(const std::string& text, int sortOrder);
+
+  void Created() override;
+
+private:
+  void ClampToScreen();
+  void OnEventReceived(const Evt::Event& event);
+};
+
+// Explains what it is on while a finger holds it.
+class TooltipController final : public Controller, public Engine::PressTarget, public Living<TooltipController> {
+public:
+  enum class Placement { TOP, BOTTOM, LEFT, RIGHT };
+
+  std::string TextId;                       // The key of its text.
+  Ref<TooltipPopUp> PopUp;                  // Else one is made when it is needed.
+  Placement TooltipPlacement = Placement::TOP;
+  Vector2 PositionOffset;                   // More distance.
+  float DisplayDelaySeconds = 0;            // How long it has to be held.
+  float CloseDelaySeconds = 10;             // Then it goes by itself.
+  FIELDS(TextId, PopUp, TooltipPlacement, PositionOffset, DisplayDelaySeconds, CloseDelaySeconds)
+
+  void SetText(const std::string& text) { shownText = text; }
+  void ShowLanguage();  // The text of its key anew.
+
+  void OnPointerDown(const Engine::PointerEvent& event) override;
+  void OnPointerUp(const Engine::PointerEvent&) override { Hide(); }
+  void Created() override { Join(); }
+  void Started() override { ShowLanguage(); }
+  void Destroyed() override { Part(); }
+  void Disabled() override { Hide(); }
+  void Frame() override;
+
+private:
+  void Show();
+  void Place();
+  void Hide();
+
+  std::string shownText;
+  bool isOwnPopUp = false;
+  bool isShown = false;
+  double pressedAt = -1;
+};
+ENUM_NAMES(TooltipController::Placement, TOP, BOTTOM, LEFT, RIGHT)
+
+}  // namespace Lib::Ui
