@@ -5,6 +5,7 @@
 #include "framework/register.h"
 #include "framework/hints.h"
 #include "kit/register.h"
+#include "menu/main_hud_controller.h"
 #include "res/register.h"
 #include "root/boot_loading_progress.h"
 #include "root/consent_window.h"
@@ -29,6 +30,7 @@ void RegisterGame(Engine::World& world) {
   classes.Add<Ui::LevelLoadingVisual>("LevelLoadingVisual");
   classes.Add<BootLoadingProgress>("BootLoadingProgress");
   classes.Add<Restart>("Restart");
+  classes.Add<Ui::MainHudController>("MainHudController");
   classes.Add<Ui::GDPRController>("GDPRController");
   classes.Add<Ui::GDPRView>("GDPRView");
 }
