@@ -2,6 +2,7 @@
 
 #include "kit/closes_window.h"
 #include "kit/message_windows.h"
+#include "kit/quit_window.h"
 #include "kit/rarity_colors.h"
 
 namespace App::Ui {
@@ -13,6 +14,7 @@ void RegisterKit(Engine::World& world) {
   classes.Add<MessageController>("MessageController");
   classes.Add<QuestionController>("QuestionController");
   classes.Add<ConfirmationController>("ConfirmationController");
+  classes.Add<QuitController>("QuitController");
 }
 
 }  // namespace App::Ui

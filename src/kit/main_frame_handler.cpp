@@ -1,0 +1,87 @@
+#include "kit/main_frame_handler.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "kit/message_windows.h"
+#include "kit/ui_message_box.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::MainFrameButton;
+using Lib::Ui::MainFrameController;
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+
+static void ShowMap(bool show) {
+  if (Ref<IWorldMap> map = Engine::World::Current().Get<IWorldMap>(Engine::Look::AtAll)) map->Show(show);
+}
+
+// As players count them, from 1, over the whole map.
+static int PlaceOnMap(const Db::Data& data, const Db::Mission& mission) {
+  auto place = [](const Db::Mission& one) { return std::tuple(one.League, one.Tier, one.Order); };
+  return 1 + static_cast<int>(std::ranges::count_if(data.Missions, [&](const auto& entry) {
+           const Db::Mission& other = entry.second;
+           return other.MissionType == Db::MissionTypes::MapMain && other.Tier != 0 && place(other) < place(mission);
+         }));
+}
+
+static const Db::Mission* FirstMission(const Db::Data& data, const Db::Requirement& of) {
+  return of.Missions.empty() ? nullptr : data.Missions.Find(of.Missions.front());
+}
+
+static std::string UnlockText(int mission) { return Translate("STR_UNLOCK_AFTER_MISSION", {{"mission", std::to_string(mission)}}); }
+
+static void TellWhyLocked(const std::string& id) {
+  const Db::Data& data = UiManager::Current()->Context.User->Data;
+  if (id == "Cards") {
+    const Db::Mission* mission = FirstMission(data, data.Globals.PartyLockedLevelOrMission);
+    UiMessageBox::OpenMessage(Translate("STR_LOCKED"), UnlockText(mission ? mission->Order : 0));
+  } else if (id == "Clans") {
+    const Db::Mission* mission = FirstMission(data, data.Globals.ClanLockedLevelOrMission);
+    MessageParams params{Translate("STR_CLAN"), UnlockText(mission ? PlaceOnMap(data, *mission) : 0)};
+    UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::ClanLockedWindow, params, {.AddBg = true});
+  } else if (id == "QxArena") {
+    UiMessageBox::OpenArenaLockedDialog();
+  }
+}
+
+static void ShowCards(MainFrameController& frame) {
+  frame.OpenContent("CardsContent");
+  ShowMap(false);
+}
+
+static Engine::Routine WaitForTeamUpdate(Ref<MainFrameController> frame) {
+  constexpr auto owner = "WaitForTeamUpdate";
+  UiManager::Current()->ShowNetActionLoading(false, owner);
+  co_await Engine::Until([] { return !KvMainFrameHandler::IsWaitingForTeamUpdate; });
+  UiManager::Current()->HideNetActionLoading(owner);
+  if (frame) ShowCards(*frame);
+}
+
+void KvMainFrameHandler::OnMainButtonSelected(MainFrameButton& button, MainFrameController& frame) {
+  const std::string& id = button.Id();
+  bool canBeLocked = id == "Cards" || id == "Clans" || id == "QxArena";  // The others open all the same.
+  if (!button.Interactable && canBeLocked) return TellWhyLocked(id);
+
+  if (id == "Cards" && IsWaitingForTeamUpdate) {
+    frame.View->Select(button);
+    Engine::Run(UiManager::Current(), WaitForTeamUpdate(&frame));
+    return;
+  }
+  const auto& user = UiManager::Current()->Context.User;
+  bool hasLanding = user && user->HasFeature && user->HasFeature(Experimentation::LandingScreen);
+  if (id == "Battle") frame.OpenContent(hasLanding ? "PveContentLanding" : "PveContent");
+  else frame.OpenContent(id + "Content");
+  if (!button.Interactable) return;
+  frame.View->Select(button);
+  ShowMap(id == "Battle");
+}
+
+}  // namespace App::Ui

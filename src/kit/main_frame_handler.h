@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/main_frame.h"
+
+namespace App::Ui {
+
+// The world map, which is the scene behind the lobby's section "Battle" and hidden behind all others.
+class IWorldMap {
+public:
+  virtual ~IWorldMap() = default;
+  virtual void Show(bool show) = 0;
+};
+
+// What each button of the lobby's bar opens, and why a locked one doesn't. For UiConfig::OnMainButtonSelected.
+class KvMainFrameHandler {
+public:
+  static void OnMainButtonSelected(Lib::Ui::MainFrameButton& button, Lib::Ui::MainFrameController& frame);
+
+  // Changed teams are on their way to the server. The cards wait for it, or they would show the old ones.
+  static inline bool IsWaitingForTeamUpdate = false;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,27 @@
+#include "kit/quit_window.h"
+
+#include "engine/core/world.h"
+#include "engine/system/device.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void QuitController::Created() {
+  WindowController::Created();
+  BtnOK->Clicked.Add<&QuitController::QuitApplication>(this);
+  BtnCancel->Clicked.Add<&QuitController::Cancel>(this);
+  BtnCancel->BackKeyClick = true;
+}
+
+void QuitController::QuitApplication() {
+  Context->WindowManager->CloseWindow(Name(), true);
+#ifdef __ANDROID__
+  Engine::Device.GoToBackground();
+#else
+  Engine::World::Current().Quit();
+#endif
+}
+
+void QuitController::Cancel() { Context->WindowManager->CloseWindow(Name()); }
+
+}  // namespace App::Ui

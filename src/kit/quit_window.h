@@ -1,0 +1,21 @@
+#pragma once
+
+#include "ui/button.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// Makes sure that the player wants to leave the game.
+class QuitController final : public Lib::Ui::WindowController {
+public:
+  Ref<Lib::Ui::Comp::CButton> BtnOK;
+  Ref<Lib::Ui::Comp::CButton> BtnCancel;
+  FIELDS_AFTER(WindowController, Required(BtnOK), Required(BtnCancel))
+  void Created() override;
+
+private:
+  void QuitApplication();
+  void Cancel();
+};
+
+}  // namespace App::Ui
