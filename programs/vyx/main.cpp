@@ -17,12 +17,9 @@
 #include "base/logging.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
-#include "figure/figure.h"
-#include "framework/register.h"
 #include "gallery.h"
-#include "kit/register.h"
-#include "res/register.h"
-#include "ui/register.h"
+#include "root/register.h"
+#include "root/root.h"
 #include "ui/ui_manager.h"
 
 int main(int count, char** arguments) {
@@ -49,6 +46,8 @@ int main(int count, char** arguments) {
     else if (name == "--frames") frames = std::atoi(value);
     else if (name == "--screenshot") screenshot = value;
     else if (name == "--script") script = value;
+    else if (name == "--server") App::Root::Start.Server.Url = value;
+    else if (name == "--data") App::Root::Start.DataFolder = value;
     else {
       std::fprintf(stderr, "vyx: \"%s\" is not an option.\n", arguments[i - 1]);
       return 2;
@@ -57,11 +56,7 @@ int main(int count, char** arguments) {
 
   try {
     Engine::Host host(options);
-    host.World.Classes.Add<App::Vis::Figure>("Figure");
-    Kelvar::RegisterFramework(host.World);
-    Lib::Res::RegisterResources(host.World);
-    Lib::Ui::RegisterUi(host.World);
-    App::Ui::RegisterKit(host.World);
+    App::RegisterGame(host.World);
     RegisterGallery(host.World);
     if (isCheck) return host.World.Templates.CheckAll().empty() ? 0 : 1;
     if (hasEvents) Dbg::Logging::SayEverything("ui");

@@ -28,7 +28,7 @@ struct Version {
 
 // This client, as it introduces itself to the server.
 struct Version_Platform {
-  static constexpr ::Version GameVersion = {1, 0, 0, 0};
+  static inline ::Version GameVersion = {1, 0, 0, 0};
 
   static std::string Version() { return GameVersion.GetString(3, "", "003"); }
   static constexpr int BundleCode() { return 503; }

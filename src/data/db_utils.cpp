@@ -250,6 +250,7 @@ bool DBUtils::IsAvailable(const UnitDefinition& unit, std::string_view reachedPv
                           std::span<const std::string> ignoreIds) const {
   if (!unit.InTheGame || unit.UnlockedInLeague > reachedPvpLeague) return false;
   bool isUnlocked = unit.UnlockedInGame.empty() || (data.Missions.Contains(unit.UnlockedInGame) &&
+                                                    data.Missions.Contains(reachedPveMission) &&  // New players have reached none.
                                                     IsMissionAfter(reachedPveMission, unit.UnlockedInGame));
   return isUnlocked && std::ranges::find(ignoreIds, unit.Id) == ignoreIds.end();
 }

@@ -7,6 +7,11 @@ namespace App::Usr {
 
 User::User(Data::UserProfile& profile, const Db::Data& data) : Profile(profile), Data(data) {}
 
+void User::OnTeamUpdate() {
+  IsWaitingForTeamUpdate = false;
+  Events.OnTeamUpdated();
+}
+
 int User::XpToNextLevel() const {
   if (Profile.Level >= 1 && static_cast<size_t>(Profile.Level) <= Data.UserLevels.size()) {
     return Data.UserLevels[static_cast<size_t>(Profile.Level) - 1].XPNeeded;

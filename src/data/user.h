@@ -49,6 +49,9 @@ public:
   Net::NetActions* Actions = nullptr;                    // What the player can ask of the server.
   std::function<bool(std::string_view flag)> HasFeature;  // Whether the server switched it on for them.
 
+  bool IsWaitingForTeamUpdate = false;  // The player changed a team, and the server doesn't know it yet.
+  void OnTeamUpdate();                  // Now it does.
+
   int XpToNextLevel() const;
   bool CanPay(const Db::Cost& cost) const;
 

@@ -47,7 +47,7 @@ void UserSerializer::ClearCachedWorld() {
 }
 
 void UserSerializer::Clean() {
-  for (const char* key : {"lastResponseId", "userKey", "lastBatch"}) settings.DeleteKey(key);
+  for (const char* key : {"lastResponseId", "userKey", "sessionKey", "lastBatch"}) settings.DeleteKey(key);
   settings.Flush();
 }
 

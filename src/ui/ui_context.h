@@ -3,6 +3,9 @@
 #include "app/persistent_data.h"
 #include "base/ref.h"
 
+namespace Engine {
+class Settings;
+}
 namespace Lib::Res {
 class ResourceManager;
 class TextManager;
@@ -10,8 +13,15 @@ class TextManager;
 namespace Lib::Snd {
 class SoundManager;
 }
-namespace Engine {
-class Settings;
+namespace App {
+class AppDeepLinker;
+class AsyncResourceFactory;
+class InboxController;
+class Localizator;
+class Options;
+}
+namespace App::Net {
+class Session;
 }
 namespace App::Usr {
 class User;
@@ -31,6 +41,12 @@ struct UiContext : Tracked {
   App::PersistentData* PersistentData = nullptr;  // From one scene to the next.
   Engine::Settings* DataSaver = nullptr;          // What this device remembers.
   Ref<App::Usr::User> User;                       // None before the boot has finished.
+  App::Net::Session* Session = nullptr;           // Its Services.Shell restarts the game.
+  Ref<App::AsyncResourceFactory> AsyncFactory;
+  Ref<App::Localizator> Localizator;
+  Ref<App::Options> GameOptions;
+  Ref<App::InboxController> InboxController;
+  Ref<App::AppDeepLinker> DeepLinker;
 
   Ref<Ui::UiManager> UiManager;
   Ref<Ui::WindowManager> WindowManager;

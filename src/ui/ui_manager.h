@@ -17,7 +17,9 @@ namespace Lib::Ui {
 class ITutorial : public Tracked {
 public:
   virtual ~ITutorial() = default;
-  virtual bool IsTeaching() const = 0;  // A lesson wants the player to do just one thing.
+  virtual bool IsTeaching() const = 0;             // A lesson wants the player to do just one thing.
+  virtual bool IsTutV3Finished() const { return true; }  // The first lessons are over.
+  virtual void Reset() {}                                // The player starts anew.
 };
 
 // The root of all screens: it owns their services, takes the game from one scene to the next, and knows which part of

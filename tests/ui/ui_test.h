@@ -29,9 +29,8 @@ struct UiTest : WorldTest {
     RegisterSound(world);
     Lib::Res::RegisterResources(world);
     Lib::Ui::RegisterUi(world);
-    for (const char* scene : {"Intro", "MapScene", "Game", "Restart"}) {
-      if (!world.Assets.Has("Scenes/" + std::string(scene), ".json")) world.Assets.AddText("Scenes/" + std::string(scene) + ".json", "{}");
-    }
+    world.Classes.Add<Lib::Ui::MainFrameHudController>("MainHudController");
+    for (const char* scene : {"Intro", "MapScene", "Game", "Restart"}) world.Assets.AddText("Scenes/" + std::string(scene) + ".json", "{}");
     logging = Logged.Add([this](const std::string& text, const std::string& where, Severity) { log += text + " " + where + "\n"; });
   }
   ~UiTest() override {

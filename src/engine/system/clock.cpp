@@ -33,5 +33,6 @@ void Clock::RunByHand(int64_t utcMilliseconds) {
 void Clock::Advance(double seconds) { elapsed = elapsed + seconds; }
 
 void Clock::RunByItself() { isByHand = false; }
+bool Clock::IsByHand() { return isByHand; }
 
 }  // namespace Engine

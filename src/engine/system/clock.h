@@ -14,6 +14,7 @@ public:
   static void RunByHand(int64_t utcMilliseconds);  // From now on time stands still but for Advance.
   static void Advance(double seconds);
   static void RunByItself();
+  static bool IsByHand();
 };
 
 }  // namespace Engine

@@ -6,6 +6,7 @@
 #include <deque>
 
 #include "base/error.h"
+#include "engine/system/clock.h"
 #include "engine/system/url.h"
 
 namespace Engine {
@@ -159,6 +160,10 @@ void Http::Update() {
   int running = 0;
   curl_multi_perform(state->multi, &running);
   curl_multi_perform(state->multi, &running);  // A connection on this machine stands by now: it needn't wait a frame.
+  if (running > 0 && Clock::IsByHand()) {  // Time that is moved by hand would run away from the network.
+    curl_multi_poll(state->multi, nullptr, 0, 33, nullptr);
+    curl_multi_perform(state->multi, &running);
+  }
   int more = 0;
   while (CURLMsg* message = curl_multi_info_read(state->multi, &more)) {
     if (message->msg != CURLMSG_DONE) continue;

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "data/inbox.h"
+#include "engine/canvas/label.h"
+#include "inbox/banner.h"
+#include "ui/button.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+class InboxMsgView final : public Lib::Ui::Window {
+public:
+  Ref<Lib::Ui::Comp::CButton> BtnOK;
+  Ref<Lib::Ui::Comp::CButton> BtnBack;
+  Ref<Ui::Banner> Banner;
+  Ref<Engine::Label> LblMessage;
+  Ref<Engine::Label> LblButton;
+  Ref<Engine::Object> ImgTick;  // On the button in place of a text.
+  FIELDS_AFTER(Window, BtnOK, BtnBack, Banner, LblMessage, LblButton, ImgTick)
+
+  void Initialize(const std::string& message, const std::string& buttonLabel, const Lib::Ui::UiContext& context);
+};
+
+// A note from the server, maybe with a picture and a link: "InboxMessageWindow".
+class InboxMsgController final : public Lib::Ui::WindowController {
+public:
+  struct MessageParams {
+    std::shared_ptr<const Usr::Data::DefaultTextMessage> Message;
+    std::function<void()> OnConfirmClick;
+    std::function<void()> OnCloseClick;
+  };
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+private:
+  void OnOkClick();
+  void OnCloseClick();
+  void Close();
+
+  MessageParams msgParams;
+};
+
+}  // namespace App::Ui

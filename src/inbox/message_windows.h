@@ -1,0 +1,68 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "data/inbox.h"
+
+// What the windows get that show the player's messages. Each tells when it has been answered.
+namespace App::Ui {
+
+using Answered = std::function<void()>;
+
+struct PromoRewardData {  // "PromoRewardWindow"
+  Db::Reward Reward;
+  std::string MessageText;
+  Answered OnConfirm;
+};
+
+struct SpecialDealParams {  // "NewShopSpecialDealWindow"
+  enum class DisplayLocations { Shop, Game, Event };
+  std::shared_ptr<const Usr::Data::ShopOfferMessage> OfferMessage;
+  Answered OnBought;
+  Answered OnRefuse;
+  DisplayLocations Location = DisplayLocations::Game;
+};
+
+struct GiftData {  // "GiftMessageWindow"
+  std::shared_ptr<const Usr::Data::ShopOfferMessage> OfferMsg;
+  Answered OnClaim;
+};
+
+struct TrophyExchangeParams {  // "TrophyExchangeWindow"
+  int Trophies = 0;
+  int Gems = 0;
+  Answered OnClaim;
+};
+
+struct ClamMsgData {  // "ClanMessageWindow"
+  std::shared_ptr<const Usr::Data::ClanMessage> ClanMsg;
+  Answered OnOK;
+};
+
+struct DonationParams {  // "ClanDonationWindow"
+  std::shared_ptr<const Usr::Data::ClanDonationMessage> Message;
+  Answered OnClose;
+};
+
+struct EventResultParams {  // "EventLeaderboardRewardWindow"
+  std::shared_ptr<const Usr::Data::EventResultMessage> Message;
+  Answered OnClose;
+};
+
+struct ClanChestMsgData {  // "ClanChestMessageWindow"
+  Answered OnOK;
+};
+
+struct ShopGemsThxData {  // "ShopGemsThxWindow"
+  std::string Description;
+  std::string Title;
+  int Amount = 0;
+  int Index = 0;
+  int Bonnus = 0;
+  bool Collect = false;
+  Answered OnBoughtSuccess;
+};
+
+}  // namespace App::Ui

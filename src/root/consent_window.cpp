@@ -1,0 +1,48 @@
+#include "root/consent_window.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/core/world.h"
+#include "engine/system/clock.h"
+#include "engine/system/device.h"
+#include "engine/system/settings.h"
+#include "net/session.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+constexpr int TouchPriority = 32101;  // Above all other windows, and the lessons too.
+
+void GDPRController::Init(const std::any& param) {
+  const GdprParams* params = std::any_cast<GdprParams>(&param);
+  gdprParam = params ? *params : GdprParams();
+  Get<Engine::Canvas>()->Order++;
+  Get<Engine::Raycaster>()->SetPriority(TouchPriority);
+
+  auto& view = static_cast<GDPRView&>(*View);
+  std::string website = Context->Session->Services.ServerController.Url;
+  view.BtnPrivacy->Clicked.Add([website] { Engine::Device.OpenAddress(website + "/privacy"); });
+  view.BtnTerms->Clicked.Add([website] { Engine::Device.OpenAddress(website + "/terms"); });
+  view.BtnAgree->Clicked.Add<&GDPRController::OnAgreeClick>(this);
+  view.BtnQuit->Clicked.Add<&GDPRController::OnQuitClick>(this);
+}
+
+void GDPRController::OnAgreeClick() {
+  Engine::Settings& dataSaver = *Context->DataSaver;
+  dataSaver.Save(KvUiConfig::DataKey::GdprAgreed, true);
+  dataSaver.Save(KvUiConfig::DataKey::Gdpr2Agreed, true);
+  dataSaver.Save(KvUiConfig::DataKey::GdprAgreedTimestamp, std::to_string(Engine::Clock::UtcMilliseconds()));
+  if (gdprParam.OnAgree) gdprParam.OnAgree();
+  Context->WindowManager->CloseWindow(KvUiConfig::Window::GDPRWindow);
+}
+
+// On a phone the question is still there when the player comes back.
+void GDPRController::OnQuitClick() {
+#ifdef __ANDROID__
+  Engine::Device.GoToBackground();
+#else
+  Engine::World::Current().Quit();
+#endif
+}
+
+}  // namespace App::Ui

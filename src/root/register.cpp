@@ -1,0 +1,38 @@
+#include "root/register.h"
+
+#include "engine/sound/register.h"
+#include "figure/figure.h"
+#include "framework/register.h"
+#include "framework/hints.h"
+#include "kit/register.h"
+#include "menu/main_hud_controller.h"
+#include "res/register.h"
+#include "root/boot_loading_progress.h"
+#include "root/consent_window.h"
+#include "root/restart.h"
+#include "root/root.h"
+#include "ui/level_loading_visual.h"
+#include "ui/register.h"
+
+namespace App {
+
+void RegisterGame(Engine::World& world) {
+  Engine::ComponentClasses& classes = world.Classes;
+  classes.Add<Vis::Figure>("Figure");
+  Engine::RegisterSound(world);
+  Kelvar::RegisterFramework(world);
+  Lib::Res::RegisterResources(world);
+  Lib::Ui::RegisterUi(world);
+  Ui::RegisterKit(world);
+
+  classes.Add<Root>("Root");
+  classes.Add<Hints>("Hints");
+  classes.Add<Ui::LevelLoadingVisual>("LevelLoadingVisual");
+  classes.Add<BootLoadingProgress>("BootLoadingProgress");
+  classes.Add<Restart>("Restart");
+  classes.Add<Ui::MainHudController>("MainHudController");
+  classes.Add<Ui::GDPRController>("GDPRController");
+  classes.Add<Ui::GDPRView>("GDPRView");
+}
+
+}  // namespace App

@@ -1,0 +1,313 @@
+#include "root/root.h"
+
+#include "app/experimentation.h"
+#include "app/persistent_data.h"
+#include "app/scheduler.h"
+#include "app/system_time.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/world.h"
+#include "engine/system/device.h"
+#include "engine/system/http.h"
+#include "engine/system/settings.h"
+#include "events/game_events_controller.h"
+#include "framework/frame_updater.h"
+#include "framework/service_locator.h"
+#include "inbox/inbox_controller.h"
+#include "kit/text_utils.h"
+#include "kit/ui_message_box.h"
+#include "res/async_resource_factory.h"
+#include "res/localizator.h"
+#include "res/resource_manager.h"
+#include "res/sound_manager.h"
+#include "res/text_manager.h"
+#include "root/boot_loading_progress.h"
+#include "root/consent_window.h"
+#include "services/deep_linker.h"
+#include "services/services.h"
+#include "shop/iap_controller.h"
+#include "tutorial/tutorial.h"
+#include "ui/kv_ui_config.h"
+#include "ui/level_loading_visual.h"
+#include "ui/main_frame.h"
+#include "ui/options.h"
+#include "ui/reset_callback.h"
+#include "ui/ui_manager.h"
+
+namespace App {
+
+using Kelvar::AGame;
+using Lib::Res::ResourceManager;
+using Lib::Snd::SoundManager;
+using Lib::Ui::UiManager;
+using Ui::LevelLoadingVisual;
+namespace KvUiConfig = Ui::KvUiConfig;
+
+// In the order in which they need each other.
+struct Root::Services {
+  explicit Services(Root& root) : root(root) {}
+
+  template <class T>
+  Ref<T> Child(const char* name) {
+    return Engine::Object::New(name, root.Owner())->Add<T>();
+  }
+  template <class T>
+  Ref<T> Adopt(Ref<T> made) {
+    made->Owner()->SetParent(root.Owner());
+    return made;
+  }
+
+  Root& root;
+  Engine::DataFolder Files{Start.DataFolder};
+  Engine::Settings DataSaver{Files};
+  Engine::Http Http;
+  App::Scheduler Scheduler;
+  App::Experimentation Experimentation;
+  App::PersistentData PersistentData;
+
+  Ref<ResourceManager> Res = Adopt(ResourceManager::CreateInstance(Http, Files));
+  Ref<AsyncResourceFactory> AsyncFactory = Child<AsyncResourceFactory>("AsyncFactory");
+  Ref<SoundManager> Sound = Adopt(SoundManager::CreateInstance());
+  Lib::Res::TextManager Text{Engine::World::Current().Assets, Files};
+  App::Localizator Localizator{Start.Server, Http, DataSaver, Text};
+  Options GameOptions{DataSaver, *Sound};
+  AppDeepLinker DeepLinker;
+
+  Ref<Lib::Ui::UiManager> UiManager = Adopt(Res->Instantiate<Lib::Ui::UiManager>("Prefabs/Lib/Ui/UiManager"));
+  Ref<App::InboxController> InboxController = Child<App::InboxController>("MessageInbox");
+  Net::Session Session{{DataSaver, Files, Http, Scheduler, Experimentation, root, Start.Server},
+                       {.DeviceModel = Engine::Device.Model()}};
+  Tut::Tutorial Tutorial;
+  GameEventsController GameEvents;
+  App::IapController IapController;
+};
+
+Root::Root() = default;
+Root::~Root() = default;
+
+Ref<Root> Root::Instance() {
+  if (current) return current;
+  isMadeOnDemand = true;
+  Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Root"));
+  isMadeOnDemand = false;
+  return current;
+}
+
+void Root::Created() {
+  Engine::Device.StayAwake();
+  if (current) return;  // One is enough.
+  current = this;
+  Init();
+  if (ManualBoot || isMadeOnDemand) return;
+  if (isAllowedToBoot) Boot();
+  else Engine::Run(this, BootWhenAllowed());
+}
+
+Engine::Routine Root::BootWhenAllowed() {
+  co_await Engine::Until([this] { return isAllowedToBoot; });
+  Boot();
+}
+
+void Root::Destroyed() {
+  if (current == this) current = nullptr;
+}
+
+void Root::Init() {
+  Engine::World& world = Engine::World::Current();
+  Owner()->Keep();
+  world.SetAppRoot(this);
+  Engine::Time.TargetRate = 30;
+
+  services = std::make_unique<Services>(*this);
+  Services& own = *services;
+  own.Child<FrameUpdater>("EndFrameScheduler");
+  world.Network.Add(this, [this] { services->Http.Update(); });
+  own.AsyncFactory->Experimentation = &own.Experimentation;
+  own.Sound->Init(std::string("Prefabs/Snd/UiSoundDefs"));
+  own.Text.Init(own.Localizator.InitLocalization(), "English", Ui::TextUtils::GetPrecompiledTextTokens());
+  Lib::Ui::UiContext context;
+  context.TextManager = &own.Text;
+  context.ResourceManager = own.Res;
+  context.SoundManager = own.Sound;
+  context.PersistentData = &own.PersistentData;
+  context.DataSaver = &own.DataSaver;
+  context.Session = &own.Session;
+  context.AsyncFactory = own.AsyncFactory;
+  context.Localizator = &own.Localizator;
+  context.GameOptions = &own.GameOptions;
+  context.InboxController = own.InboxController;
+  context.DeepLinker = &own.DeepLinker;
+  Lib::Ui::UiConfig config = KvUiConfig::Create();
+  if (!config.OnMainButtonSelected) config.OnMainButtonSelected = [](Lib::Ui::MainFrameButton& button, Lib::Ui::MainFrameController& frame) { frame.OpenContent(button.Id() + "Content"); };//WIP
+  own.UiManager->Init(std::move(config), context);
+  own.InboxController->Init(own.UiManager->Context);
+  PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
+
+  Net::Session& session = own.Session;
+  session.OnNetError.Add<&Root::OnNetError>(this);
+  session.OnNewWorldVersion.Add<&Root::OnNewWorldVersion>(this);
+  session.OnUserDesync.Add<&Root::OnUserDesync>(this);
+  session.BootSequence.OnFinished.Add(this, [this] {
+    BootFinished = true;
+    Engine::Run(this, OnBootFinished());
+  });
+  session.ResumeSequence.OnFinished.Add(this, [this] { PerformDeeplinking(true); });
+}
+
+void Root::Boot() {
+  if (Ref<Engine::Object> cover = Engine::World::Current().Find("RestartCanvas")) cover->Destroy();
+  LevelLoadingVisual::Show({.PrivacyPolicy = true});
+  TickLoading();
+  services->Session.BootSequence.Boot();
+}
+
+void Root::TickLoading() { Get<BootLoadingProgress>()->TickLoading(); }
+
+void Root::Frame() {
+  SystemTime::UpdateFrametime();
+  services->Scheduler.Update(SystemTime::UtcFrameTime);
+}
+
+void Root::Restart() {
+  BootFinished = SocialLoginFinished = false;
+  RestartAction();
+  Owner()->SetActive(false);  // Whatever it was about to do, another scene for instance.
+  Engine::World::Current().LoadScene(KvUiConfig::Scene::Restart);
+}
+
+void Root::Paused(bool isPaused) {
+  if (!services) return;
+  Net::Session& session = services->Session;
+  if (isPaused) {
+    if (session.PvpServerConnection.IsConnected()) session.PvpServerConnection.Disconnect();
+    return;
+  }
+  if (!BootFinished) return;
+  if (SocialLoginFinished) session.ResumeSequence.Boot();
+  Engine::Run(this, services->Localizator.ReloadTextsFilesFromServer());
+  services->IapController.OnResume();
+}
+
+std::string Root::GetText(std::string_view key) { return services->Text.GetText(key); }
+
+void Root::OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed) {
+  Ui::UiMessageBox::OpenMessage(title, message, std::move(confirmed), true, code);
+}
+
+void Root::OpenConsentWindow(std::function<void()> agreed) {
+  services->UiManager->WindowManager.OpenWindow(KvUiConfig::Window::GDPRWindow, Ui::GdprParams{std::move(agreed)},
+                                                {.AddBg = true, .ToFrontLayer = true});
+}
+
+void Root::OpenUrl(const std::string& url) { Engine::Device.OpenAddress(url); }
+
+void Root::DeleteSavedData() { ResetCallback::DeleteSavedData(services->DataSaver); }
+
+void Root::OnNetError(const Net::NetError& error) { OpenMessage(GetText("STR_WINDOW_ERROR"), error.Message, error.Code, error.Resume); }
+
+// A start that is under way takes a new game database as it comes.
+void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandling& handling) {
+  if (!BootFinished) handling.CancelRestart = true;
+}
+
+void Root::OnUserDesync() {
+  if (!BootFinished) return Restart();
+  OpenMessage("", GetText("STR_WARNING_USER_CHANGED"), -1, [self = Ref<Root>(this)] { self->Restart(); });
+}
+
+Engine::Routine Root::OnBootFinished() {
+  Services& own = *services;
+  Net::Session& session = own.Session;
+  own.UiManager->Context.User = session.User.get();
+  own.UiManager->Tutorial = &own.Tutorial;
+  LevelLoadingVisual::SetClientAndUserID();
+  session.Actions.CheckAgreement([&own](const Net::Api::CheckAgreementResponse& agreement) {
+    own.PersistentData.PushData(KvUiConfig::DataKey::GdprServerTimestamp, agreement.AgreementTimeStamp);
+  });
+  own.IapController.Init();
+  RestartAction.Add(this, [&own] {
+    own.Session.User->Events.ReleaseAllEvents();
+    own.IapController.OnDestroy();
+  });
+  StartPartners();
+  own.Res->ObjectPool->PoolTransform = Engine::Object::New("ObjectPool");
+  own.Res->ObjectPool->PoolTransform->Keep();
+
+  TickLoading();
+  own.Sound->LoadSoundDef();
+  co_await Engine::NextFrame();
+
+  TickLoading();
+  co_await own.Localizator.ReloadTextsFilesFromServer();
+
+  TickLoading();
+  co_await Engine::NextFrame();
+
+  own.UiManager->DoPostInit();
+  co_await Engine::NextFrame();
+
+  SocialLoginFinished = true;
+  if (own.Tutorial.CanStartNextTutMission()) {
+    own.Tutorial.StartFlow([&own] { own.IapController.Start(); });
+    PerformDeeplinking(false);
+  } else {
+    OpenLobby();
+  }
+}
+
+// None of them learns the player's key, which is their login.
+void Root::StartPartners() {
+  const std::string& playerId = services->Session.User->Profile.Id;
+  const Net::ConsentSettings& consent = services->Session.Consent;
+  AGame::WhenService<IAds>([self = Ref<Root>(this), playerId](IAds& ads) {
+    if (self) ads.InitializeMediation(playerId, true);
+  });
+  if (auto analytics = AGame::Service<IAnalytics>()) analytics->SessionStart(playerId);
+  if (auto attribution = AGame::Service<IAttribution>()) attribution->SetEnabled(consent.Has("appsflyer"));
+
+  auto network = AGame::Service<ISocialNetwork>();
+  if (!network || network->IsInitialized()) return;
+  network->Init([self = Ref<Root>(this), network, isAllowed = consent.Has("facebook")] {
+    if (!isAllowed) return network->LogOut();
+    network->ActivateApp();
+    if (!network->IsLoggedIn()) return;
+    network->RefreshAccessToken([self](const std::string& userId, const std::string& token) {
+      if (self && !token.empty()) self->services->Session.Actions.FacebookLogin(userId, token, false, {});
+    });
+  });
+}
+
+void Root::OpenLobby() {
+  Services& own = *services;
+  own.UiManager->EventDispatcher.Any.Add<&Root::OnUiEvent>(this);
+  std::any data;
+  if (own.GameEvents.ShowEventOnStartup()) data = std::map<std::string, std::string>{{"WindowToOpen", KvUiConfig::Window::EventInfoWindow}};
+  TickLoading();
+  own.UiManager->LoadScene(KvUiConfig::Scene::Map, {.Data = data,
+                                                    .OnFinished = [self = Ref<Root>(this)] { self->FinishLoad(); },
+                                                    .MainFrameSection = own.Experimentation.Passes(Experimentation::LandingScreen) ? "Landing" : "Battle"});
+}
+
+void Root::OnUiEvent(const Lib::Ui::Evt::Event& event) {
+  if (event.Type != Lib::Ui::Evt::Types::UiSceneLoaded || event.Param != KvUiConfig::Scene::Map) return;
+  services->UiManager->EventDispatcher.Any.Remove<&Root::OnUiEvent>(this);
+  LevelLoadingVisual::Hide();
+}
+
+void Root::FinishLoad() {
+  PerformDeeplinking(false);
+  services->IapController.Start();
+  TickLoading();
+}
+
+// The link that opened the game, and on a new device that which led to its installation.
+void Root::PerformDeeplinking(bool isResumed) {
+  auto follow = [self = Ref<Root>(this)](const std::string& link) {
+    if (self && !link.empty()) self->services->DeepLinker.LinkTo(link);
+  };
+  Ref<ISocialNetwork> network = AGame::Service<ISocialNetwork>();
+  if (!network) return;
+  network->GetAppLink(follow);
+  if (!isResumed) network->FetchDeferredAppLink(follow);
+}
+
+}  // namespace App

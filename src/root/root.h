@@ -1,0 +1,85 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "app/server_controller.h"
+#include "base/event.h"
+#include "engine/core/routine.h"
+#include "engine/system/data_folder.h"
+#include "framework/behaviour_god.h"
+#include "net/session.h"
+#include "net/shell.h"
+#include "ui/event.h"
+
+namespace App {
+
+// How the program was started.
+struct Launch {
+  std::filesystem::path DataFolder = Engine::DataFolder::OfThisUser();
+  ServerController Server;
+};
+
+// Where the game begins: it makes the services that all screens share, signs the player in and opens the lobby. It
+// lives through all scenes until the game is restarted, which makes a new one.
+class Root : public Core::BehaviourGod, private Net::Shell {
+public:
+  static inline Launch Start;  // Restarts don't change it.
+
+  static Ref<Root> Instance();  // When there is none it makes one, which has all services but never boots by itself.
+
+  bool ManualBoot = false;
+  FIELDS(ManualBoot)
+
+  void CanBoot(bool canBoot) { isAllowedToBoot = canBoot; }  // An intro wants to be seen first.
+  void Boot();
+  void Restart() override;
+
+  bool BootFinished = false;          // The player is signed in.
+  bool SocialLoginFinished = false;   // The lobby is about to open.
+  ::Event<> RestartAction;            // Before the scene changes...
+  ::Event<> PostRestartAction;        // ... and right before this root ends.
+
+  Root();
+  ~Root() override;
+  static Ref<Root> Current() { return current; }  // None before the first and during a restart.
+  void Created() override;
+  void Frame() override;
+  void Paused(bool isPaused) override;
+  void Destroyed() override;
+
+private:
+  struct Services;
+  using BehaviourGod::Init;
+  void Init() override;
+
+  // What the connection asks of the game.
+  std::string GetText(std::string_view key) override;
+  void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed) override;
+  void OpenConsentWindow(std::function<void()> agreed) override;
+  void OpenUrl(const std::string& url) override;
+  void DeleteSavedData() override;
+
+  void OnNetError(const Net::NetError& error);
+  void OnNewWorldVersion(const std::string& version, Net::Session::WorldChangeHandling& handling);
+  void OnUserDesync();
+
+  // From the player to the lobby.
+  Engine::Routine BootWhenAllowed();
+  Engine::Routine OnBootFinished();
+  void StartPartners();
+  void OpenLobby();
+  void OnUiEvent(const Lib::Ui::Evt::Event& event);
+  void FinishLoad();
+  void PerformDeeplinking(bool isResumed);
+  void TickLoading();
+
+  static inline Ref<Root> current;
+  static inline bool isMadeOnDemand = false;
+  bool isAllowedToBoot = true;
+  std::unique_ptr<Services> services;
+};
+
+}  // namespace App

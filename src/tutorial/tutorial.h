@@ -1,0 +1,18 @@
+#pragma once
+
+#include <functional>
+
+#include "ui/ui_manager.h"
+
+namespace App::Tut {
+
+// Teaches the game. There are no lessons yet, so every player has learnt all of them.
+class Tutorial final : public Lib::Ui::ITutorial {
+public:
+  bool IsTeaching() const override { return false; }
+
+  bool CanStartNextTutMission() const { return false; }  // A player starts with these, not in the lobby.
+  void StartFlow(std::function<void()> onFinish) { onFinish(); }
+};
+
+}  // namespace App::Tut

@@ -1,0 +1,98 @@
+#include "ui/level_loading_visual.h"
+
+#include <fmt/format.h>
+
+#include "data/user.h"
+#include "framework/hints.h"
+#include "net/session.h"
+#include "res/text_manager.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+
+namespace {
+
+Ref<LevelLoadingVisual> loading;
+size_t hintIndex = 0;
+
+constexpr float Megabyte = 1'048'576;
+
+}  // namespace
+
+void LevelLoadingVisual::Show(Parts parts) {
+  if (!loading) {
+    Ref<UiManager> ui = UiManager::Current();
+    ui->WindowManager.OpenWindow(KvUiConfig::Window::LoadingWindow, {}, {.AddBg = true, .ToFrontLayer = true});
+    loading = ui->WindowManager.GetWindow(KvUiConfig::Window::LoadingWindow)->Get<LevelLoadingVisual>();
+  }
+  loading->ProgressBar->SetActive(parts.ProgressBar);
+  loading->LoadingText->Owner()->SetActive(parts.TextProgress);
+  loading->PrivacyPolicyText->Owner()->SetActive(parts.PrivacyPolicy);
+  loading->HintText->Owner()->SetActive(parts.Hints);
+  if (parts.Hints) loading->ShowHint();
+  loading->SetLoadingBarType(false);
+}
+
+static Engine::Routine Uncover(Ref<UiManager> ui) {
+  co_await ui->ShowTransition(KvUiConfig::Transition::FadeInFadeOut);
+  ui->WindowManager.CloseWindow(KvUiConfig::Window::LoadingWindow, true);
+  co_await ui->HideTransition(false);
+}
+
+void LevelLoadingVisual::Hide() {
+  if (!loading) return;
+  Ref<UiManager> ui = UiManager::Current();
+  Engine::Run(ui, Uncover(ui));
+}
+
+void LevelLoadingVisual::SetProgress(float step, float loadTutorialStep) {
+  if (!loading) return;
+  Ref<Lib::Ui::ITutorial> tutorial = UiManager::Current()->Tutorial;
+  loading->SetProgressInstance(tutorial && !tutorial->IsTutV3Finished() ? loadTutorialStep : step);
+}
+
+void LevelLoadingVisual::SetProgressInstance(float step) {
+  for (const Ref<Engine::Image>& fill : {LoadingFill, DownloadingFill}) fill->SetFill(step / 100);
+}
+
+void LevelLoadingVisual::SetText(const std::string& text) {
+  if (loading) loading->LoadingText->SetText(text);
+}
+
+void LevelLoadingVisual::SetClientAndUserID() {
+  if (!loading) return;
+  const Net::Session& session = *loading->Context->Session;
+  loading->UserID->SetText("ID: " + session.User->Profile.Id);
+  loading->ClientVersion->SetText(session.Services.ServerController.GetClientVersionTxt(false));
+}
+
+void LevelLoadingVisual::SetLoadingBarType(bool downloading) {
+  LoadingFill->Owner()->SetActive(!downloading);
+  DownloadingFill->Owner()->SetActive(downloading);
+  DownloadPatientText->SetEnabled(downloading);
+}
+
+void LevelLoadingVisual::OnDownloadProgress(const DownloadAllABProgress& progress) {
+  if (!loading || progress.TotalABCount <= 0 || progress.TotalBytesToDowload <= 0) return;
+  if (!loading->DownloadingFill->Owner()->IsActiveSelf()) {
+    loading->SetLoadingBarType(true);
+    loading->LoadingText->Owner()->SetActive(true);
+    loading->PrivacyPolicyText->Owner()->SetActive(false);
+  }
+  float total = static_cast<float>(progress.TotalBytesToDowload);
+  float done = progress.ABProgress * static_cast<float>(progress.CurrentABBytes) + static_cast<float>(progress.BytesDownloaded);
+  loading->SetProgressInstance(done / total * 100);
+  loading->LoadingText->SetText(fmt::format("{} {:.2f}/{:.2f}MB", loading->Context->TextManager->GetText("STR_DOWNLOADING_CONTENT"),
+                                            done / Megabyte, total / Megabyte));
+}
+
+void LevelLoadingVisual::ShowHint() {
+  Ref<Hints> hints = Get<Hints>();
+  const std::vector<std::string>& texts = hints->GetHints("Loading");
+  if (!texts.empty()) HintText->SetText(Context->TextManager->GetText(texts[hintIndex++ % texts.size()]));
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "../server/running.h"
+#include "engine/host/host.h"
+#include "engine/host/script.h"
+#include "engine/system/log.h"
+#include "root/register.h"
+#include "root/root.h"
+#include "server/game_server.h"
+#include "ui/ui_manager.h"
+
+// The whole game on a new device, with the local game server beside it. Each frame is 1/30 s.
+class RunningGame : public testing::Test {
+public:
+  RunningGame() {
+    logging = Engine::Logged.Add([this](const std::string& text, const std::string& where, Engine::Severity severity) {
+      if (severity >= Engine::Severity::Error) errors += text + "\n  in " + where + "\n";
+    });
+    Server.Start();
+    Root::Start = {.DataFolder = device.Path / "client", .Server = {.Url = Server.Url()}};
+    RegisterGame(Host.World);
+  }
+  ~RunningGame() override {
+    Engine::Logged.Remove(logging);
+    EXPECT_EQ(errors, "");
+  }
+
+  void Play(std::string_view script) { Engine::Script(Host).Run(script); }
+  void Agree() { Play("wait for BtnAgree\nwait 0.5\ntap BtnAgree"); }
+  void OpenLobby() {
+    Play("scene Intro");
+    Agree();
+    WaitForLobby();
+  }
+  void WaitForLobby() { Play("wait for UiSceneMap\nwait 1"); }
+
+  Lib::Ui::UiContext& Context() { return Lib::Ui::UiManager::Current()->Context; }
+
+private:
+  Folder device;
+
+public:
+  Running<Server::GameServer> Server{Server::Settings{.Port = 0,
+                                                      .Data = device.Path / "server.db",
+                                                      .World = BINARY_DIR "/content/Data/gamedb.json",
+                                                      .Texts = BINARY_DIR "/content/Texts"}};
+  Engine::Host Host{{.IsHeadless = true, .HasPictures = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};
+
+private:
+  std::string errors;
+  Subscription logging;
+};
