@@ -30,8 +30,8 @@ struct Account {
   int QuestDay = 0;  // The day of the daily quests, since 1970.
   std::vector<int> UnclaimedGems;  // Of the offer wall.
 
-  FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, Consents, AgreedAt, Logins, UsedPurchases, Candidates,
-         PvpMissionId, IsPvpUnderWay, PvpMission, ChestsWon, QuestDay, UnclaimedGems)
+  FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, Consents, AgreedAt, Logins,
+         UsedPurchases, Candidates, PvpMissionId, IsPvpUnderWay, PvpMission, ChestsWon, QuestDay, UnclaimedGems)
 };
 
 }  // namespace Server

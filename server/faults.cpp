@@ -32,8 +32,10 @@ std::string Faults::Change(const std::map<std::string, std::string>& fields) {
   if (what == "none") {
     faults.clear();
   } else if (!what.empty()) {
-    if (std::ranges::none_of(known, [&](auto& fault) { return what == fault.first; })) throw Error("There is no fault \"" + what + "\"");
-    faults.push_back({what, Field(fields, "with", ""), Field(fields, "action", ""), std::atoi(Field(fields, "times", "1").c_str())});
+    if (std::ranges::none_of(known, [&](auto& fault) { return what == fault.first; }))
+      throw Error("There is no fault \"" + what + "\"");
+    faults.push_back(
+        {what, Field(fields, "with", ""), Field(fields, "action", ""), std::atoi(Field(fields, "times", "1").c_str())});
   }
   std::string text = "Switched on:\n";
   for (const Fault& fault : faults) text += "  " + WriteRecord(fault, {.CamelCase = true}).Write() + "\n";

@@ -157,12 +157,16 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
   std::string digest = MD5::Md5Sum(data);
   std::string reply;
   if (requestId == account->NextRequestId - 1 && digest == account->LastBatch) {
-    reply = store.Read("reply", account->Key).value_or("");  // It didn't arrive: the same answer, and nothing done twice.
+    reply =
+        store.Read("reply", account->Key).value_or("");  // It didn't arrive: the same answer, and nothing done twice.
   } else {
     bool isSigningIn = false;
-    for (auto [none, action] : batch["actions"]) isSigningIn |= action["type"].IsText() && action["type"].RawText() == "user_info";
-    bool isKnown = isSigningIn || (batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account->SessionKey);
-    if (requestId != account->NextRequestId || !isKnown) return Packed(request, ReplyHead(account->NextRequestId, "START").Write());
+    for (auto [none, action] : batch["actions"])
+      isSigningIn |= action["type"].IsText() && action["type"].RawText() == "user_info";
+    bool isKnown =
+        isSigningIn || (batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account->SessionKey);
+    if (requestId != account->NextRequestId || !isKnown)
+      return Packed(request, ReplyHead(account->NextRequestId, "START").Write());
     reply = Play(*account, batch, met);
     account->NextRequestId = requestId + 1;
     account->LastBatch = digest;
@@ -185,7 +189,8 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   Turn turn(account, *world.Data, store, Now());
   turn.FindMatch = [&] {
     std::string place = SomeBattlefield(turn);
-    std::string ticket = matches.Invite({account.Key, PublicInfo({}, account, *world.Data)}, {EnvironmentOf(*world.Data, place), place});
+    std::string ticket =
+        matches.Invite({account.Key, PublicInfo({}, account, *world.Data)}, {EnvironmentOf(*world.Data, place), place});
     return "ws://127.0.0.1:" + std::to_string(web.Port()) + "/battle?ticket=" + ticket;
   };
   turn.Renew();
@@ -196,7 +201,8 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
     isWholeWanted |= type == "user_info" || type == "refresh";
     auto refuse = Find(met, "refuse");
     if (refuse && refuse->Action == type) {
-      reactions.Add(Json::Object({{"id", action["id"].Int()}, {"detail", Json::Object({{"status", "ERROR"}, {"message", refuse->With}})}}));
+      reactions.Add(Json::Object(
+          {{"id", action["id"].Int()}, {"detail", Json::Object({{"status", "ERROR"}, {"message", refuse->With}})}}));
       continue;
     }
     reactions.Add(rules.React(turn, action));
@@ -213,7 +219,8 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
     sections = std::move(changed);
   }
   Json reply = ReplyHead(batch["requestId"].Int(), "OK");
-  Json updates = Json::Object({{"worldVersion", world.Data->Version}, {"key", account.Key}, {"sessionKey", account.SessionKey}});
+  Json updates =
+      Json::Object({{"worldVersion", world.Data->Version}, {"key", account.Key}, {"sessionKey", account.SessionKey}});
   updates.Set("userProfile", std::move(sections));
   updates.Set("matchProfile", std::move(matchProfile));
   reply.Set("updates", std::move(updates));

@@ -20,7 +20,8 @@ struct Move {
   float Position = 0;
   bool UsePosition = false;
   bool IsEffect = false;
-  FIELDS(Required("cardId", CardId), Required("position", Position), Required("usePosition", UsePosition), Required("isEffect", IsEffect))
+  FIELDS(Required("cardId", CardId), Required("position", Position), Required("usePosition", UsePosition),
+         Required("isEffect", IsEffect))
 };
 
 int64_t Milliseconds() {
@@ -60,7 +61,9 @@ struct MatchRelay::Match {
       };
       seen.Player1 = show(Seats[0]);
       if (!Seats[1].Who.Key.empty()) seen.Player2 = show(Seats[1]);
-      viewer.Line->Say(PvpServerEvent{PvpServerEvent::EventType::BattleUpdated, Json::Object({{"battle", Written(seen)}})}.Serialize());
+      viewer.Line->Say(
+          PvpServerEvent{PvpServerEvent::EventType::BattleUpdated, Json::Object({{"battle", Written(seen)}})}
+              .Serialize());
     }
   }
   static Json Written(const Data::SyncPvpBattle& battle) {
@@ -124,7 +127,10 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
         break;
       }
       case PvpServerAction::ActionType::Taunt:
-        if (isOn) match->Tell({PvpServerEvent::EventType::Taunt, Json::Object({{"enemy", place == 1}, {"taunt", action.Payload["taunt"].Text()}, {"time", when}})});
+        if (isOn)
+          match->Tell(
+              {PvpServerEvent::EventType::Taunt,
+               Json::Object({{"enemy", place == 1}, {"taunt", action.Payload["taunt"].Text()}, {"time", when}})});
         break;
       case PvpServerAction::ActionType::Finish:
         seat.HasWon = action.Payload["winner"].Bool();

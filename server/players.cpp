@@ -17,7 +17,8 @@ namespace {
 std::vector<std::string> FirstCards(const Db::Data& data) {
   std::vector<std::string> cards;
   for (const auto& [id, unit] : data.Units) {
-    bool isFromStart = unit.InTheGame && unit.UnlockedInGame.empty() && unit.UnlockedInLeague <= 1 && unit.Rarity == "Common";
+    bool isFromStart =
+        unit.InTheGame && unit.UnlockedInGame.empty() && unit.UnlockedInLeague <= 1 && unit.Rarity == "Common";
     if (isFromStart && cards.size() < CardTeams::MaxInTeam) cards.push_back(id);
   }
   if (cards.empty() && !data.Units.Empty()) cards.push_back(data.Units.begin()->first);
@@ -44,10 +45,12 @@ void GiveStartingGear(Turn& turn) {
   }
 }
 
-constexpr const char* firstNames[] = {"Mira", "Tobin", "Ysolde", "Garrick", "Nela", "Osric", "Fenna", "Brom", "Liv", "Corvin",
-                                      "Thea", "Rurik", "Isra", "Dunstan", "Wilma", "Egon", "Sanna", "Jory", "Petra", "Halvar"};
-constexpr const char* secondNames[] = {"the Bold", "Moss", "Ironshoe", "of the Mill", "Quickstep", "Ember", "the Patient", "Reed",
-                                       "Thornhill", "Candlelight", "Frost", "the Loud", "Oakhand", "Starling", "Brook"};
+constexpr const char* firstNames[] = {"Mira",  "Tobin", "Ysolde", "Garrick", "Nela",  "Osric", "Fenna",
+                                      "Brom",  "Liv",   "Corvin", "Thea",    "Rurik", "Isra",  "Dunstan",
+                                      "Wilma", "Egon",  "Sanna",  "Jory",    "Petra", "Halvar"};
+constexpr const char* secondNames[] = {"the Bold", "Moss",        "Ironshoe", "of the Mill", "Quickstep",
+                                       "Ember",    "the Patient", "Reed",     "Thornhill",   "Candlelight",
+                                       "Frost",    "the Loud",    "Oakhand",  "Starling",    "Brook"};
 
 }  // namespace
 
@@ -71,14 +74,19 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
   account.Profile.HardCurrency = 50;
   account.Profile.AdWatchesAvailable = 20;
   for (std::string_view arena : {Db::Globals::FIRST_ARENA, Db::Globals::TROPHY_ARENA}) {
-    for (auto* table : {&account.Profile.Trophies, &account.Profile.LeagueIndexes, &account.Profile.HighestLeagueIndexes}) table->Set(arena, 0);
+    for (auto* table :
+         {&account.Profile.Trophies, &account.Profile.LeagueIndexes, &account.Profile.HighestLeagueIndexes})
+      table->Set(arena, 0);
   }
   store.Write("public", account.Profile.Id, account.Key);
 
   Turn turn(account, data, store, now);
   GiveStartingGear(turn);
-  Json welcome = Json::Object({{"inboxId", 1}, {"type", static_cast<int>(InboxMessageTypes::LocalizedMessage)}, {"priority", 0},
-                               {"actionsTaken", 0}, {"created", WriteDate(now)}});
+  Json welcome = Json::Object({{"inboxId", 1},
+                               {"type", static_cast<int>(InboxMessageTypes::LocalizedMessage)},
+                               {"priority", 0},
+                               {"actionsTaken", 0},
+                               {"created", WriteDate(now)}});
   Db::Reward gift{.Soft = 100, .Hard = 10};
   welcome.Set("payload", Json::Object({{"text", "STR_INBOX_WELCOME"}, {"reward", WriteRecord(gift)}}));
   account.Profile.Inbox.LastId = 1;
@@ -92,9 +100,13 @@ std::optional<Account> ReadAccount(Store& store, const std::string& key) {
   return ReadRecord<Account>(Json::Parse(*text, "player"));
 }
 
-void WriteAccount(Store& store, const Account& account) { store.Write("player", account.Key, WriteRecord(account).Write()); }
+void WriteAccount(Store& store, const Account& account) {
+  store.Write("player", account.Key, WriteRecord(account).Write());
+}
 
-std::string RecoveryToken(const Account& account) { return HmacSHA1::CreateToken("recover " + account.Profile.Id, account.Key); }
+std::string RecoveryToken(const Account& account) {
+  return HmacSHA1::CreateToken("recover " + account.Profile.Id, account.Key);
+}
 
 std::string KeyFor(const Account& viewer, const Account& account) {
   return viewer.Key == account.Key ? account.Key : "p/" + account.Profile.Id;

@@ -20,6 +20,7 @@ Usr::Data::UserInfo PublicInfo(const Account& viewer, const Account& account, co
 std::optional<Usr::Data::UserInfo> FindPlayer(Turn& turn, const std::string& key);  // Also one of the made-up ones.
 
 // A player who doesn't exist, always the same for one number. There are as many as anybody wants.
-Usr::Data::UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int trophies, std::string_view arena);
+Usr::Data::UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int trophies,
+                                 std::string_view arena);
 
 }  // namespace Server

@@ -20,7 +20,8 @@ constexpr std::string_view featuresOn[] = {
     "live_ops_double_coins_ads", "free_shop_stuff_ads", "chest_speedup_ads", "fast_free_chest"};
 
 // The account that an id of another service leads to.
-void SignIn(Turn& turn, const std::string& kind, const std::string& id, const std::string& overwrite, ExternalAccountLoginResponse& answer) {
+void SignIn(Turn& turn, const std::string& kind, const std::string& id, const std::string& overwrite,
+            ExternalAccountLoginResponse& answer) {
   if (id.empty()) throw Refusal("Invalid/No account id came");
   std::string login = kind + "/" + id;
   std::optional<std::string> owner = turn.Store.Read("login", login);
@@ -46,7 +47,9 @@ void SignIn(Turn& turn, const std::string& kind, const std::string& id, const st
 void Rules::AddAccounts() {
   On<UserInfoRequest>([](Turn& turn, const auto&, auto&) {
     auto& sessions = turn.Profile.AnalyticsData;
-    if (sessions.LastSessionStartTimestamp > 0) sessions.TotalTimeInGameInPreviousSessions += std::min<int64_t>(turn.Now - sessions.LastSessionStartTimestamp, 3600'000);
+    if (sessions.LastSessionStartTimestamp > 0)
+      sessions.TotalTimeInGameInPreviousSessions +=
+          std::min<int64_t>(turn.Now - sessions.LastSessionStartTimestamp, 3600'000);
     sessions.LastSessionStartTimestamp = turn.Now;
     sessions.SessionNumber++;
   });
@@ -65,7 +68,8 @@ void Rules::AddAccounts() {
     for (const auto& [service, isGranted] : ask.Services) turn.Account.Consents.Set(service, isGranted);
     turn.Account.AgreedAt = turn.Now;
   });
-  On<CheckAgreementRequest>([](Turn& turn, const auto&, auto& answer) { answer.AgreementTimeStamp = turn.Account.AgreedAt; });
+  On<CheckAgreementRequest>(
+      [](Turn& turn, const auto&, auto& answer) { answer.AgreementTimeStamp = turn.Account.AgreedAt; });
 
   On<GetUserDetailsRequest>([](Turn& turn, const auto& ask, auto& answer) { answer.Info = FindPlayer(turn, ask.Key); });
 
@@ -119,7 +123,8 @@ void Rules::AddAccounts() {
     SignIn(turn, ask.AccountType, ask.AccountId, ask.Overwrite, answer);
   });
   On<ExternalAccountLogoutRequest>([](Turn& turn, const auto& ask, auto&) {
-    if (const std::string* id = turn.Account.Logins.Find(ask.AccountType)) turn.Store.Delete("login", ask.AccountType + "/" + *id);
+    if (const std::string* id = turn.Account.Logins.Find(ask.AccountType))
+      turn.Store.Delete("login", ask.AccountType + "/" + *id);
     turn.Account.Logins.Remove(ask.AccountType);
   });
   On<RecoverAccountRequest>([](Turn& turn, const auto& ask, auto& answer) {

@@ -19,8 +19,10 @@ constexpr std::string_view MapArena = "Map";
 
 void CountKills(Turn& turn, const MissionRecordData& record) {
   for (const Battle::MissionRecordEvent& event : record.Events) {
-    if (event.EventType == Battle::MissionRecordEventTypes::CardUsed && event.Side == Battle::CombatSide::Player) turn.Count(Tasks::useSpell, 1, {event.Value});
-    if (event.EventType != Battle::MissionRecordEventTypes::UnitDeath || event.Side != Battle::CombatSide::Enemy) continue;
+    if (event.EventType == Battle::MissionRecordEventTypes::CardUsed && event.Side == Battle::CombatSide::Player)
+      turn.Count(Tasks::useSpell, 1, {event.Value});
+    if (event.EventType != Battle::MissionRecordEventTypes::UnitDeath || event.Side != Battle::CombatSide::Enemy)
+      continue;
     turn.Profile.Progress.MinionsKilled++;
     turn.Count(Tasks::killedMinion);
     const Db::UnitDefinition* unit = turn.Data.Units.Find(event.Value);
@@ -32,7 +34,8 @@ void CountKills(Turn& turn, const MissionRecordData& record) {
 }
 
 void CountWinWithTeam(Turn& turn) {
-  constexpr Tasks wins[] = {Tasks::winMatchWithCommon, Tasks::winMatchWithRare, Tasks::winMatchWithEpic, Tasks::winMatchWithLegendary, Tasks::winMatchWithUltimate};
+  constexpr Tasks wins[] = {Tasks::winMatchWithCommon, Tasks::winMatchWithRare, Tasks::winMatchWithEpic,
+                            Tasks::winMatchWithLegendary, Tasks::winMatchWithUltimate};
   for (const Usr::Data::CardInfo* card : turn.User.CurrentTeam()) {
     if (card) turn.Count(wins[Db::RarityIndex(card->Definition().Rarity)]);
   }
@@ -48,12 +51,14 @@ void WinMission(Turn& turn, const std::string& id, Db::Reward& reward, std::stri
     if (const Db::MissionRewards* present = turn.Data.SpecialMissionRewards.Find(id)) {
       reward.Soft += present->OneTimeSC;
       reward.Hard += present->OneTimeHC;
-      if (!present->OneTimeCardReward.empty()) reward.Units.Set(present->OneTimeCardReward, std::max(present->OneTimeCardAmount, 1));
+      if (!present->OneTimeCardReward.empty())
+        reward.Units.Set(present->OneTimeCardReward, std::max(present->OneTimeCardAmount, 1));
     }
     std::string chest;
     if (const Db::MissionRewardOverride* other = turn.Data.OverrideChests.Find(id)) {
       chest = other->Overriden;
-    } else if (!mission.MapIcon.empty() && mission.League >= 1 && static_cast<size_t>(mission.League) <= turn.Data.MapProgress.size()) {
+    } else if (!mission.MapIcon.empty() && mission.League >= 1 &&
+               static_cast<size_t>(mission.League) <= turn.Data.MapProgress.size()) {
       const auto& tiles = turn.Data.MapProgress[static_cast<size_t>(mission.League) - 1];
       if (mission.Tier >= 1 && static_cast<size_t>(mission.Tier) <= tiles.size()) {
         const Db::ProgressTile& tile = tiles[static_cast<size_t>(mission.Tier) - 1];
@@ -114,7 +119,8 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std
   const Db::Mission* mission = turn.Data.Missions.Find(missionId);
   auto number = static_cast<unsigned>(turn.Roll(1, 1'000'000));
   int atLeast = trophies ? *trophies : 0;
-  if (!mission || mission->MaxTeamPower <= 0) return MakeUpPlayer(turn.Data, number, level, atLeast + turn.Roll(-30, 30), arena);
+  if (!mission || mission->MaxTeamPower <= 0)
+    return MakeUpPlayer(turn.Data, number, level, atLeast + turn.Roll(-30, 30), arena);
   // On the map the mission says how strong the opponent is.
   Usr::Data::UserInfo opponent = MakeUpPlayer(turn.Data, number, 1, atLeast, arena);
   for (int next = 2; next <= 12 && opponent.TeamPower < mission->TeamPower; next++) {
@@ -157,7 +163,8 @@ bool IsWon(const MissionRecordData& record) {
 }
 
 void CheckSignature(const Turn& turn, const MissionRecordData& record, const std::string& key) {
-  if (Net::NetActions::MushBattle(record, turn.Data) != key) throw Refusal("Invalid/The battle's record isn't signed by this game");
+  if (Net::NetActions::MushBattle(record, turn.Data) != key)
+    throw Refusal("Invalid/The battle's record isn't signed by this game");
 }
 
 Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missionId) {
@@ -180,7 +187,8 @@ std::string SomeBattlefield(Turn& turn) {
 
 void Rules::AddBattles() {
   On<StartMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    if (!turn.Data.Missions.Contains(ask.LevelId) && !turn.Data.AiDb.Missions.Contains(ask.LevelId)) throw Refusal("Invalid/There is no mission \"" + ask.LevelId + "\"");
+    if (!turn.Data.Missions.Contains(ask.LevelId) && !turn.Data.AiDb.Missions.Contains(ask.LevelId))
+      throw Refusal("Invalid/There is no mission \"" + ask.LevelId + "\"");
     answer.MissionTemplate = ask.LevelId;
     answer.EnvSetup = EnvironmentOf(turn.Data, ask.LevelId);
   });
@@ -208,12 +216,14 @@ void Rules::AddBattles() {
   On<FinishMapLeagueRequest>([](Turn& turn, const auto&, auto& answer) {
     auto& progress = turn.Profile.Progress;
     auto league = static_cast<size_t>(progress.LeaguesFinished);
-    if (league >= turn.Data.MapLeagueRewards.size() || !turn.User.IsMissionFinished(turn.Data.MapLeagueRewards[league].LastMission)) {
+    if (league >= turn.Data.MapLeagueRewards.size() ||
+        !turn.User.IsMissionFinished(turn.Data.MapLeagueRewards[league].LastMission)) {
       throw Refusal("Invalid/The league isn't finished");
     }
     const std::string& chest = turn.Data.MapLeagueRewards[league].Reward;
     answer.Reward = turn.UnpackAndGive(chest);
-    if (const Db::SlotChestDefinition* definition = turn.Data.SlotChests.Find(chest)) answer.ChestType = definition->ChestType;
+    if (const Db::SlotChestDefinition* definition = turn.Data.SlotChests.Find(chest))
+      answer.ChestType = definition->ChestType;
     progress.LeaguesFinished++;
     if (static_cast<size_t>(progress.MapLeague) < turn.Data.MapProgress.size()) {
       progress.MapLeague = std::max(progress.MapLeague, progress.LeaguesFinished + 1);
@@ -233,7 +243,8 @@ void Rules::AddBattles() {
     answer.Candidate = turn.Account.Candidates[ask.Arena];
   });
   On<StartPvpMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    std::string place = ask.Arena == MapArena && !turn.Account.PvpMission.empty() ? turn.Account.PvpMission : SomeBattlefield(turn);
+    std::string place =
+        ask.Arena == MapArena && !turn.Account.PvpMission.empty() ? turn.Account.PvpMission : SomeBattlefield(turn);
     answer.MissionTemplate = place;
     answer.EnvSetup = EnvironmentOf(turn.Data, place);
     answer.PvpMissionId = ++turn.Account.PvpMissionId;
@@ -241,7 +252,8 @@ void Rules::AddBattles() {
     turn.Account.IsPvpUnderWay = true;
   });
   On<FinishPvpMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    if (ask.PvpMissionId != turn.Account.PvpMissionId || !std::exchange(turn.Account.IsPvpUnderWay, false)) throw Refusal("Invalid/No such battle is under way");
+    if (ask.PvpMissionId != turn.Account.PvpMissionId || !std::exchange(turn.Account.IsPvpUnderWay, false))
+      throw Refusal("Invalid/No such battle is under way");
     CheckSignature(turn, ask.Record, ask.BattleKey);
     CountKills(turn, ask.Record);
     turn.Profile.AnalyticsData.PvpMatchesPlayed++;
@@ -259,7 +271,8 @@ void Rules::AddBattles() {
       const int* league = turn.Profile.LeagueIndexes.Find(ask.Arena);
       auto level = static_cast<size_t>(league ? *league : 0);
       const auto& rewards = turn.Data.PvpMissionRewards;
-      answer.Reward = {.Soft = 20 + 5 * static_cast<int>(level), .Experience = rewards.empty() ? 5 : rewards[std::min(level, rewards.size() - 1)].SummonerXp};
+      answer.Reward = {.Soft = 20 + 5 * static_cast<int>(level),
+                       .Experience = rewards.empty() ? 5 : rewards[std::min(level, rewards.size() - 1)].SummonerXp};
       turn.Give(answer.Reward);
       answer.slotId = PutChestAway(turn, answer.ChestType);
     }

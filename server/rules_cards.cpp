@@ -13,7 +13,8 @@ namespace {
 
 ChestSlot& SlotOf(Turn& turn, int slotId) {
   auto slot = std::ranges::find(turn.Profile.ChestSlots, slotId, &ChestSlot::SlotId);
-  if (slot == turn.Profile.ChestSlots.end()) throw Refusal("Invalid/There is no chest in slot " + std::to_string(slotId));
+  if (slot == turn.Profile.ChestSlots.end())
+    throw Refusal("Invalid/There is no chest in slot " + std::to_string(slotId));
   return *slot;
 }
 
@@ -22,7 +23,8 @@ int PriceOfOpeningNow(const Turn& turn, const ChestSlot& slot) {
   int price = turn.Data.SlotChests[slot.ChestId].SpeedUpCostHC;
   int64_t whole = slot.AvailableFrom - slot.UnlockingFrom;
   if (slot.ChestStatus != ChestSlot::Status::Unlocking || whole <= 0) return std::max(1, price);
-  float left = std::clamp(1 - static_cast<float>(turn.Now - slot.UnlockingFrom) / static_cast<float>(whole), 0.0f, 1.0f);
+  float left =
+      std::clamp(1 - static_cast<float>(turn.Now - slot.UnlockingFrom) / static_cast<float>(whole), 0.0f, 1.0f);
   return std::max(1, static_cast<int>(std::ceil(left * static_cast<float>(price))));
 }
 
@@ -34,12 +36,14 @@ void Rules::AddCards() {
     for (const auto& slots : ask.Teams) {
       auto& team = teams.emplace_back();
       for (const auto& slot : slots) {
-        if (slot.Slot < 0 || slot.Slot >= Usr::Data::CardTeams::MaxInTeam) throw Refusal("Invalid/A team has no slot " + std::to_string(slot.Slot));
+        if (slot.Slot < 0 || slot.Slot >= Usr::Data::CardTeams::MaxInTeam)
+          throw Refusal("Invalid/A team has no slot " + std::to_string(slot.Slot));
         if (!turn.User.FindCard(slot.Id)) throw Refusal("Invalid/The player has no card \"" + slot.Id + "\"");
         if (!team.Add({slot.Slot, slot.Id})) throw Refusal("Invalid/Two cards in slot " + std::to_string(slot.Slot));
       }
     }
-    if (teams.size() > 10 || ask.TeamIndex < 0 || static_cast<size_t>(ask.TeamIndex) >= std::max<size_t>(teams.size(), 1)) {
+    if (teams.size() > 10 || ask.TeamIndex < 0 ||
+        static_cast<size_t>(ask.TeamIndex) >= std::max<size_t>(teams.size(), 1)) {
       throw Refusal("Invalid/There is no team " + std::to_string(ask.TeamIndex));
     }
     teams.resize(std::max<size_t>(teams.size(), Usr::Data::CardTeams::MaxTeams));
@@ -79,7 +83,8 @@ void Rules::AddCards() {
   });
   On<SpeedUpUnlockingChestRequest>([](Turn& turn, const auto& ask, auto&) {
     ChestSlot& slot = SlotOf(turn, ask.SlotId);
-    if (slot.ChestStatus != ChestSlot::Status::Unlocking || slot.AdWatchesAvailable <= 0) throw Refusal("Invalid/This chest can't be sped up");
+    if (slot.ChestStatus != ChestSlot::Status::Unlocking || slot.AdWatchesAvailable <= 0)
+      throw Refusal("Invalid/This chest can't be sped up");
     int64_t minutes = turn.Data.SlotChests[slot.ChestId].AdSpeedupTimeM;
     slot.AdWatchesAvailable--;
     slot.UnlockingFrom = slot.UnlockingFrom - minutes * 60'000;
@@ -89,7 +94,8 @@ void Rules::AddCards() {
   });
   On<OpenChestRequest>([](Turn& turn, const auto& ask, auto& answer) {
     ChestSlot slot = SlotOf(turn, ask.SlotId);
-    bool isReady = slot.ChestStatus == ChestSlot::Status::Ready || (slot.ChestStatus == ChestSlot::Status::Unlocking && slot.AvailableFrom <= turn.Now);
+    bool isReady = slot.ChestStatus == ChestSlot::Status::Ready ||
+                   (slot.ChestStatus == ChestSlot::Status::Unlocking && slot.AvailableFrom <= turn.Now);
     if (!isReady && !ask.Pay) throw Refusal("Invalid/This chest isn't ready yet");
     if (!isReady) turn.Pay({.Hard = PriceOfOpeningNow(turn, slot)});
     std::erase_if(turn.Profile.ChestSlots, [&](const ChestSlot& other) { return other.SlotId == ask.SlotId; });

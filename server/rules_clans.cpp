@@ -46,14 +46,16 @@ void ChangeOther(Turn& turn, const std::string& key, Change change) {
 
 void Say(Turn& turn, ClanState& clan, const std::string& type, Json payload, const std::string& sender) {
   int index = clan.Chat.empty() ? 1 : clan.Chat.back().Index + 1;
-  clan.Chat.push_back({sender, index, turn.Now, type, turn.Profile.Name.empty() ? turn.Profile.Id : turn.Profile.Name, std::move(payload)});
+  clan.Chat.push_back({sender, index, turn.Now, type, turn.Profile.Name.empty() ? turn.Profile.Id : turn.Profile.Name,
+                       std::move(payload)});
   if (clan.Chat.size() > ChatLength) clan.Chat.erase(clan.Chat.begin());
   clan.LastUpdate = std::max(clan.LastUpdate + 1, turn.Now);
 }
 
 void Announce(Turn& turn, ClanState& clan, const char* textId) {
   std::string name = turn.Profile.Name.empty() ? turn.Profile.Id : turn.Profile.Name;
-  Say(turn, clan, "localized_message", Json::Object({{"textId", textId}, {"params", Json::Object({{"name", name}})}}), "");
+  Say(turn, clan, "localized_message", Json::Object({{"textId", textId}, {"params", Json::Object({{"name", name}})}}),
+      "");
 }
 
 void Leave(Turn& turn, ClanState& clan, const std::string& member) {
@@ -141,12 +143,15 @@ void Rules::AddClans() {
 
   On<FindClanRequest>([](Turn& turn, const auto& ask, auto& answer) {
     answer.Clans = FindClans(turn, [&](const ClanOverview& clan) {
-      return clan.Name.find(ask.Query) != std::string::npos && clan.Trophies >= ask.MinTrophies && clan.MemberCount >= ask.MinSize &&
-             (ask.MaxTrophies <= 0 || clan.Trophies <= ask.MaxTrophies) && (ask.MaxSize <= 0 || clan.MemberCount <= ask.MaxSize);
+      return clan.Name.find(ask.Query) != std::string::npos && clan.Trophies >= ask.MinTrophies &&
+             clan.MemberCount >= ask.MinSize && (ask.MaxTrophies <= 0 || clan.Trophies <= ask.MaxTrophies) &&
+             (ask.MaxSize <= 0 || clan.MemberCount <= ask.MaxSize);
     });
   });
   On<GetSuggestedClansRequest>([](Turn& turn, const auto&, auto& answer) {
-    answer.Clans = FindClans(turn, [&](const ClanOverview& clan) { return !clan.UsePassword && clan.MemberCount < turn.Data.Globals.ClanMemberLimit; });
+    answer.Clans = FindClans(turn, [&](const ClanOverview& clan) {
+      return !clan.UsePassword && clan.MemberCount < turn.Data.Globals.ClanMemberLimit;
+    });
   });
   On<GetClansLeaderboardRequest>([](Turn& turn, const auto&, auto& answer) {
     for (const ClanOverview& clan : FindClans(turn, [](auto&) { return true; })) {
@@ -158,7 +163,11 @@ void Rules::AddClans() {
   On<GetClanInfoRequest>([](Turn& turn, const auto& ask, auto& answer) {
     auto clan = ReadClan(turn.Store, ask.Key);
     if (!clan) throw Refusal("Invalid/There is no such clan");
-    answer.Clan = {.Key = clan->Key, .Name = clan->Name, .Icon = clan->Icon, .Description = clan->Description, .UsePassword = !clan->Password.empty()};
+    answer.Clan = {.Key = clan->Key,
+                   .Name = clan->Name,
+                   .Icon = clan->Icon,
+                   .Description = clan->Description,
+                   .UsePassword = !clan->Password.empty()};
     if (clan->Leader == turn.Account.Key) answer.Clan.CurrentPassword = clan->Password;
     for (const std::string& member : clan->Members) {
       auto account = ReadAccount(turn.Store, member);
@@ -200,7 +209,8 @@ void Rules::AddClans() {
   });
   On<ResignClanRoleRequest>([](Turn& turn, const auto&, auto&) {
     ClanState clan = OwnClan(turn);
-    auto next = std::ranges::find_if(clan.Members, [&](const std::string& member) { return member != turn.Account.Key; });
+    auto next =
+        std::ranges::find_if(clan.Members, [&](const std::string& member) { return member != turn.Account.Key; });
     if (clan.Leader != turn.Account.Key || next == clan.Members.end()) return;
     clan.Leader = *next;
     WriteClan(turn.Store, clan);
@@ -220,14 +230,18 @@ void Rules::AddClans() {
     const Db::ClanDonationDefinition& rules = turn.Data.ClanDonations[turn.Data.Units[ask.Card].Rarity];
     if (turn.Profile.NextClanCardRequestTimeStamp > turn.Now) throw Refusal("Invalid/The last request is too recent");
     turn.Profile.NextClanCardRequestTimeStamp = turn.Now + rules.CooldownHours * int64_t(3600'000);
-    Say(turn, clan, "card_request", Json::Object({{"cardRequested", ask.Card}, {"receiveLimit", rules.RequestAmount}, {"receivedBy", Json::Object()}}), turn.Account.Key);
+    Say(turn, clan, "card_request",
+        Json::Object(
+            {{"cardRequested", ask.Card}, {"receiveLimit", rules.RequestAmount}, {"receivedBy", Json::Object()}}),
+        turn.Account.Key);
     WriteClan(turn.Store, clan);
     turn.Count(Tasks::requestCard);
   });
   On<DonateCardsRequest>([](Turn& turn, const auto& ask, auto&) {
     ClanState clan = OwnClan(turn);
     auto line = std::ranges::find(clan.Chat, ask.MessageIndex, &ClanState::Line::Index);
-    if (line == clan.Chat.end() || line->Type != "card_request" || line->Sender == turn.Account.Key) throw Refusal("Invalid/Nobody asks for these cards");
+    if (line == clan.Chat.end() || line->Type != "card_request" || line->Sender == turn.Account.Key)
+      throw Refusal("Invalid/Nobody asks for these cards");
     std::string id = line->Payload["cardRequested"].Text();
     const std::string& rarity = turn.Data.Units[id].Rarity;
     const Db::ClanDonationDefinition& rules = turn.Data.ClanDonations[rarity];
@@ -242,10 +256,12 @@ void Rules::AddClans() {
     }
     int& today = turn.Profile.DailyDonations.Make(rarity);
     int count = std::min(std::max(rules.DonationAmount, 1), rules.RequestAmount - received);
-    if (!card || card->Count < count || count <= 0 || today >= rules.DailyLimit) throw Refusal("Invalid/These cards can't be given");
+    if (!card || card->Count < count || count <= 0 || today >= rules.DailyLimit)
+      throw Refusal("Invalid/These cards can't be given");
     card->Count -= count;
     today++;
-    receivedBy.Set(turn.Account.Key, (receivedBy[turn.Account.Key].IsNull() ? 0 : receivedBy[turn.Account.Key].Int()) + count);
+    receivedBy.Set(turn.Account.Key,
+                   (receivedBy[turn.Account.Key].IsNull() ? 0 : receivedBy[turn.Account.Key].Int()) + count);
     line->Payload.Set("receivedBy", std::move(receivedBy));
     clan.LastUpdate = std::max(clan.LastUpdate + 1, turn.Now);
     WriteClan(turn.Store, clan);

@@ -16,7 +16,8 @@ constexpr int64_t Day = 24 * 3600'000;
 
 ActiveLiveOpsEvent& FindEvent(Turn& turn, const std::string& id, bool isPlayed) {
   auto event = std::ranges::find(turn.Profile.LiveOpsEvents, id, &ActiveLiveOpsEvent::Id);
-  if (event == turn.Profile.LiveOpsEvents.end() || event->Status == Statuses::CLOSED) throw Refusal("Invalid/The event \"" + id + "\" is over");
+  if (event == turn.Profile.LiveOpsEvents.end() || event->Status == Statuses::CLOSED)
+    throw Refusal("Invalid/The event \"" + id + "\" is over");
   if (isPlayed && event->Status != Statuses::ONGOING) throw Refusal("Invalid/The event \"" + id + "\" can't be played");
   return *event;
 }
@@ -42,18 +43,26 @@ Db::Reward TierReward(Turn& turn, const Db::LiveOpsEventTier& tier, std::string&
 
 void Turn::RenewEvents() {
   int64_t start = Now / (7 * Day) * 7 * Day;
-  std::erase_if(Profile.LiveOpsEvents, [&](const ActiveLiveOpsEvent& event) { return event.StartTime != start || !Data.LiveOpsEvents.Contains(event.Id); });
+  std::erase_if(Profile.LiveOpsEvents, [&](const ActiveLiveOpsEvent& event) {
+    return event.StartTime != start || !Data.LiveOpsEvents.Contains(event.Id);
+  });
   for (const auto& [id, definition] : Data.LiveOpsEvents) {
     auto event = std::ranges::find(Profile.LiveOpsEvents, id, &ActiveLiveOpsEvent::Id);
     if (event == Profile.LiveOpsEvents.end()) {
-      Profile.LiveOpsEvents.push_back({.Id = id, .Status = Statuses::READY, .StartTime = start, .EndTime = start + 5 * Day,
-                                       .GraceEndTime = start + 7 * Day, .Stamina = definition.MaxStamina, .LastStaminaTick = Now});
+      Profile.LiveOpsEvents.push_back({.Id = id,
+                                       .Status = Statuses::READY,
+                                       .StartTime = start,
+                                       .EndTime = start + 5 * Day,
+                                       .GraceEndTime = start + 7 * Day,
+                                       .Stamina = definition.MaxStamina,
+                                       .LastStaminaTick = Now});
       event = Profile.LiveOpsEvents.end() - 1;
     }
     if (Now >= event->EndTime) event->Status = Statuses::CLOSING;
     int64_t point = std::max(definition.StaminaReplenish, 1);
     int64_t grown = (Now - event->LastStaminaTick) / point;
-    event->Stamina = static_cast<int>(std::clamp<int64_t>(event->Stamina + grown, event->Stamina, std::max(definition.MaxStamina, event->Stamina)));
+    event->Stamina = static_cast<int>(
+        std::clamp<int64_t>(event->Stamina + grown, event->Stamina, std::max(definition.MaxStamina, event->Stamina)));
     event->LastStaminaTick = event->LastStaminaTick + grown * point;
   }
 }
@@ -69,7 +78,8 @@ void Rules::AddEvents() {
   });
   On<GetEventCandidateRequest>([](Turn& turn, const auto& ask, auto& answer) {
     auto number = static_cast<unsigned>(turn.Roll(1, 1'000'000));
-    turn.Account.Candidates.Set(ask.EventId, MakeUpPlayer(turn.Data, number, 1 + turn.Profile.Level / 2, 0, Db::Globals::EVENT));
+    turn.Account.Candidates.Set(ask.EventId,
+                                MakeUpPlayer(turn.Data, number, 1 + turn.Profile.Level / 2, 0, Db::Globals::EVENT));
     answer.Candidate = turn.Account.Candidates[ask.EventId];
   });
   On<StartEventMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
@@ -84,7 +94,8 @@ void Rules::AddEvents() {
     answer.Seed = turn.Roll(1, 1'000'000);
     if (!mission || mission->UseGenerator) {
       if (!turn.Account.Candidates.Contains(ask.EventId)) {
-        turn.Account.Candidates.Set(ask.EventId, MakeUpPlayer(turn.Data, static_cast<unsigned>(answer.Seed), 1 + turn.Profile.Level / 2, 0, Db::Globals::EVENT));
+        turn.Account.Candidates.Set(ask.EventId, MakeUpPlayer(turn.Data, static_cast<unsigned>(answer.Seed),
+                                                              1 + turn.Profile.Level / 2, 0, Db::Globals::EVENT));
       }
       answer.GeneratedEnemy = turn.Account.Candidates[ask.EventId];
     }
@@ -94,17 +105,21 @@ void Rules::AddEvents() {
     CheckSignature(turn, ask.Record, ask.BattleKey);
     const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
     auto tier = static_cast<size_t>(std::max(event.RewardTierClaimed, 0));
-    std::vector<std::string> hunters = tier < definition.RewardTiers.size() ? definition.RewardTiers[tier].GetHunterIds() : std::vector<std::string>();
+    std::vector<std::string> hunters =
+        tier < definition.RewardTiers.size() ? definition.RewardTiers[tier].GetHunterIds() : std::vector<std::string>();
     for (const Battle::MissionRecordEvent& happened : ask.Record.Events) {
       bool isEnemy = happened.Side == Battle::CombatSide::Enemy;
-      if (happened.EventType == Battle::MissionRecordEventTypes::HealthDamage && isEnemy) answer.DamageDone += std::atoi(happened.Value.c_str());
-      if (happened.EventType == Battle::MissionRecordEventTypes::UnitKilledUnit && std::ranges::find(hunters, happened.Value) != hunters.end()) {
+      if (happened.EventType == Battle::MissionRecordEventTypes::HealthDamage && isEnemy)
+        answer.DamageDone += std::atoi(happened.Value.c_str());
+      if (happened.EventType == Battle::MissionRecordEventTypes::UnitKilledUnit &&
+          std::ranges::find(hunters, happened.Value) != hunters.end()) {
         answer.HunterKills.Make(happened.Value)++;
       }
     }
     bool isWon = IsWon(ask.Record);
     if (definition.EventType == "BeatThemUp") event.Progress += answer.DamageDone;
-    else if (definition.EventType == "Hunter") for (const auto& [unit, kills] : answer.HunterKills) event.Progress += kills;
+    else if (definition.EventType == "Hunter")
+      for (const auto& [unit, kills] : answer.HunterKills) event.Progress += kills;
     else event.Progress += isWon ? 1 : 0;
     if (!isWon) return;
     turn.Account.Candidates.Remove(ask.EventId);
@@ -115,7 +130,8 @@ void Rules::AddEvents() {
     ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, false);
     const auto& tiers = turn.Data.LiveOpsEvents[ask.EventId].RewardTiers;
     auto next = static_cast<size_t>(std::max(event.RewardTierClaimed, 0));
-    if (next >= tiers.size() || event.Progress < tiers[next].Points) throw Refusal("Invalid/The next reward isn't reached");
+    if (next >= tiers.size() || event.Progress < tiers[next].Points)
+      throw Refusal("Invalid/The next reward isn't reached");
     answer.RewardTierIndex = static_cast<int>(next);
     event.RewardTierClaimed++;
     answer.Reward = TierReward(turn, tiers[next], answer.ChestType);

@@ -46,7 +46,8 @@ void Rules::AddShop() {
 
   On<BuyItemsRequest>([](Turn& turn, const auto& ask, auto&) {
     for (const auto& order : ask.Items) {
-      if (order.Amount < 1 || order.Amount > 1000) throw Refusal("Invalid/Nobody buys " + std::to_string(order.Amount) + " of them");
+      if (order.Amount < 1 || order.Amount > 1000)
+        throw Refusal("Invalid/Nobody buys " + std::to_string(order.Amount) + " of them");
       const Db::StoreItem& item = FindItem(turn, ask.Shop, order.Value, order.ContentAmount);
       for (int i = 0; i < order.Amount; i++) {
         turn.Pay(turn.Data.Utils.GetStoreItemCost(item));
@@ -68,7 +69,9 @@ void Rules::AddShop() {
       turn.Count(Tasks::collectFreeItems);
     }
     for (int i = 0; i < std::clamp(item.Amount, 1, 100); i++) {
-      if (!isFree) turn.Pay({.Soft = Discounted(chest.PriceSC, chest.DiscountSC), .Hard = Discounted(chest.PriceHC, chest.DiscountHC)});
+      if (!isFree)
+        turn.Pay(
+            {.Soft = Discounted(chest.PriceSC, chest.DiscountSC), .Hard = Discounted(chest.PriceHC, chest.DiscountHC)});
       answer.Rewards.push_back(turn.UnpackAndGive(chest.ChestId));
     }
   });
@@ -76,7 +79,8 @@ void Rules::AddShop() {
   On<BuyCardsOfferRequest>([](Turn& turn, const auto& ask, auto&) {
     auto& offers = turn.Profile.Offers;
     auto slot = static_cast<size_t>(ask.SlotId);
-    if (slot >= offers.CardOffers.size() || offers.CardOffers[slot].PrototypeId != ask.PrototypeId) throw Refusal("Invalid/This offer is over");
+    if (slot >= offers.CardOffers.size() || offers.CardOffers[slot].PrototypeId != ask.PrototypeId)
+      throw Refusal("Invalid/This offer is over");
     const auto offer = offers.CardOffers[slot];
     offers.CardOfferPurchases.resize(offers.CardOffers.size());
     int bought = offers.CardOfferPurchases[slot];
@@ -107,7 +111,8 @@ void Rules::AddShop() {
   On<BuySummonerGearRequest>([](Turn& turn, const auto& ask, auto&) {
     auto gear = std::ranges::find(turn.Data.SummonerGear, ask.GearId, &Db::SummonerGearDefinition::ID);
     if (gear == turn.Data.SummonerGear.end()) throw Refusal("Invalid/There is no gear \"" + ask.GearId + "\"");
-    if (std::ranges::find(turn.Profile.UnlockedSummonerGear, ask.GearId) != turn.Profile.UnlockedSummonerGear.end()) return;
+    if (std::ranges::find(turn.Profile.UnlockedSummonerGear, ask.GearId) != turn.Profile.UnlockedSummonerGear.end())
+      return;
     turn.Pay({.Soft = gear->SC, .Hard = gear->HC});
     turn.Give({.SummonerGear = {gear->ID}});
   });
@@ -144,7 +149,8 @@ void Rules::AddShop() {
       if (package->Type == "vip" || package->Type == "subscription") {
         turn.Profile.Vip = turn.Profile.VipAutoRenew = true;
         turn.Profile.SubscriptionToken = order.Text();
-        turn.Profile.TimedEffects.push_back({.EffectType = package->ID, .LastsUntil = turn.Now + 30 * 24 * Hour, .StartedAt = turn.Now});
+        turn.Profile.TimedEffects.push_back(
+            {.EffectType = package->ID, .LastsUntil = turn.Now + 30 * 24 * Hour, .StartedAt = turn.Now});
       }
       return;
     }

@@ -22,11 +22,13 @@ public:
 
   bool Next() {
     int result = sqlite3_step(statement);
-    if (result != SQLITE_ROW && result != SQLITE_DONE) throw Error(std::string("The server's database: ") + sqlite3_errmsg(sqlite3_db_handle(statement)));
+    if (result != SQLITE_ROW && result != SQLITE_DONE)
+      throw Error(std::string("The server's database: ") + sqlite3_errmsg(sqlite3_db_handle(statement)));
     return result == SQLITE_ROW;
   }
   std::string Text() const {
-    return {reinterpret_cast<const char*>(sqlite3_column_text(statement, 0)), static_cast<size_t>(sqlite3_column_bytes(statement, 0))};
+    return {reinterpret_cast<const char*>(sqlite3_column_text(statement, 0)),
+            static_cast<size_t>(sqlite3_column_bytes(statement, 0))};
   }
 
 private:
@@ -34,14 +36,17 @@ private:
 };
 
 Store::Store(const std::string& file) {
-  if (auto folder = std::filesystem::path(file).parent_path(); !folder.empty()) std::filesystem::create_directories(folder);
-  if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) throw Error("Can't open " + file + ": " + sqlite3_errmsg(database));
+  if (auto folder = std::filesystem::path(file).parent_path(); !folder.empty())
+    std::filesystem::create_directories(folder);
+  if (sqlite3_open(file.c_str(), &database) != SQLITE_OK)
+    throw Error("Can't open " + file + ": " + sqlite3_errmsg(database));
   sqlite3_busy_timeout(database, 5000);
   Run("PRAGMA journal_mode = WAL");
   Run("PRAGMA synchronous = NORMAL");
   Run("CREATE TABLE IF NOT EXISTS things (kind TEXT, key TEXT, text TEXT, PRIMARY KEY (kind, key)) WITHOUT ROWID");
   auto prepare = [&](sqlite3_stmt*& statement, const char* sql) {
-    if (sqlite3_prepare_v2(database, sql, -1, &statement, nullptr) != SQLITE_OK) throw Error(std::string("The server's database: ") + sqlite3_errmsg(database));
+    if (sqlite3_prepare_v2(database, sql, -1, &statement, nullptr) != SQLITE_OK)
+      throw Error(std::string("The server's database: ") + sqlite3_errmsg(database));
   };
   prepare(read, "SELECT text FROM things WHERE kind = ? AND key = ?");
   prepare(write, "INSERT INTO things VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET text = excluded.text");
@@ -67,7 +72,9 @@ std::optional<std::string> Store::Read(std::string_view kind, std::string_view k
   return row.Next() ? std::optional(row.Text()) : std::nullopt;
 }
 
-void Store::Write(std::string_view kind, std::string_view key, std::string_view text) { Statement(write, {kind, key, text}).Next(); }
+void Store::Write(std::string_view kind, std::string_view key, std::string_view text) {
+  Statement(write, {kind, key, text}).Next();
+}
 void Store::Delete(std::string_view kind, std::string_view key) { Statement(remove, {kind, key}).Next(); }
 
 std::vector<std::string> Store::Keys(std::string_view kind) {

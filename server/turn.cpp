@@ -61,7 +61,8 @@ void Turn::Give(const Db::Reward& reward) {
     owned.Level = std::max(owned.Level, card.Level);
   }
   for (const std::string& gear : reward.SummonerGear) {
-    if (std::ranges::find(Profile.UnlockedSummonerGear, gear) == Profile.UnlockedSummonerGear.end()) Profile.UnlockedSummonerGear.push_back(gear);
+    if (std::ranges::find(Profile.UnlockedSummonerGear, gear) == Profile.UnlockedSummonerGear.end())
+      Profile.UnlockedSummonerGear.push_back(gear);
   }
   int level = Profile.Level;
   User.AddXp(reward.Experience);
@@ -89,7 +90,8 @@ Db::Reward Turn::Unpack(std::string_view chestId) {
       if (list ? card->Rarity == list->RarityHint : card->Id == line.ItemList) choice.push_back(card);
     }
     if (choice.empty()) continue;
-    reward.Units.Make(choice[static_cast<size_t>(Roll(0, static_cast<int>(choice.size()) - 1))]->Id) += Roll(line.MinAmount, line.MaxAmount);
+    reward.Units.Make(choice[static_cast<size_t>(Roll(0, static_cast<int>(choice.size()) - 1))]->Id) +=
+        Roll(line.MinAmount, line.MaxAmount);
   }
   return reward;
 }
@@ -202,7 +204,8 @@ void Turn::RenewOffers() {
 }
 
 Usr::Data::TimedUserEffect* Turn::FindLock(std::string_view type) {
-  auto found = std::ranges::find_if(Profile.TimedLocks, [&](const auto& lock) { return lock.EffectType == type && lock.LastsUntil > Now; });
+  auto found = std::ranges::find_if(Profile.TimedLocks,
+                                    [&](const auto& lock) { return lock.EffectType == type && lock.LastsUntil > Now; });
   return found == Profile.TimedLocks.end() ? nullptr : &*found;
 }
 

@@ -24,7 +24,10 @@ constexpr size_t LargestMessage = 1 << 20;
 std::string Decode(std::string_view text) {
   std::string out;
   for (size_t i = 0; i < text.size(); i++) {
-    auto digit = [&](size_t at) { return at < text.size() ? std::string_view("0123456789abcdef").find(static_cast<char>(std::tolower(text[at]))) : text.npos; };
+    auto digit = [&](size_t at) {
+      return at < text.size() ? std::string_view("0123456789abcdef").find(static_cast<char>(std::tolower(text[at])))
+                              : text.npos;
+    };
     size_t high = digit(i + 1), low = digit(i + 2);
     if (text[i] == '+') {
       out += ' ';
@@ -50,9 +53,10 @@ void ReadFields(std::string_view text, std::map<std::string, std::string>& field
 WebRequest Read(const http::request<http::string_body>& sent) {
   std::string_view target = sent.target();
   size_t query = std::min(target.find('?'), target.size());
-  WebRequest request{.Method = std::string(sent.method_string()),
-                     .Path = Decode(target.substr(0, query)),
-                     .TakesPacked = std::string_view(sent[http::field::accept_encoding]).find("gzip") != std::string_view::npos};
+  WebRequest request{
+      .Method = std::string(sent.method_string()),
+      .Path = Decode(target.substr(0, query)),
+      .TakesPacked = std::string_view(sent[http::field::accept_encoding]).find("gzip") != std::string_view::npos};
   ReadFields(target.substr(std::min(query + 1, target.size())), request.Fields);
   if (sent.method() == http::verb::post) ReadFields(sent.body(), request.Fields);
   return request;
@@ -84,7 +88,8 @@ public:
     if (isOpen && outgoing.size() == 1) Write();
   }
   void HangUp() override {
-    if (std::exchange(isOpen, false)) socket.async_close(beast::websocket::close_code::normal, [keep = shared_from_this()](beast::error_code) {});
+    if (std::exchange(isOpen, false))
+      socket.async_close(beast::websocket::close_code::normal, [keep = shared_from_this()](beast::error_code) {});
   }
 
 private:
@@ -109,11 +114,26 @@ struct WebServer::State {
   State(WebServer& server, int port)
       : acceptor(io, {asio::ip::address_v4::loopback(), static_cast<unsigned short>(port)}), server(server) {}
 
+  // What goes wrong with one caller ends only their call.
+  static void Log(std::exception_ptr failure) {
+    try {
+      if (failure) std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+      std::cerr << "A connection ended: " << error.what() << std::endl;
+    }
+  }
+
   awaitable<void> Listen() {
     while (true) {
-      tcp::socket socket = co_await acceptor.async_accept(use_awaitable);
-      socket.set_option(tcp::no_delay(true));
-      asio::co_spawn(io, Serve(std::move(socket)), asio::detached);
+      beast::error_code error;
+      tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
+      if (error) {  // Such as too many open connections.
+        asio::steady_timer pause(io, std::chrono::milliseconds(100));
+        co_await pause.async_wait(use_awaitable);
+        continue;
+      }
+      socket.set_option(tcp::no_delay(true), error);
+      asio::co_spawn(io, Serve(std::move(socket)), Log);
     }
   }
 
@@ -161,7 +181,7 @@ WebServer::~WebServer() = default;
 int WebServer::Port() const { return state->acceptor.local_endpoint().port(); }
 
 void WebServer::Run() {
-  asio::co_spawn(state->io, state->Listen(), asio::detached);
+  asio::co_spawn(state->io, state->Listen(), State::Log);
   state->io.run();
 }
 

@@ -18,7 +18,8 @@ void World::Load(std::string text) {
   Db::JSONDataFactory factory;
   if (!databaseKey.empty()) factory.Id = databaseKey;
   Data = factory.Create(text);
-  if (Data->Version.empty()) throw Error("The world document has no Version, by which players know whether theirs is the current one");
+  if (Data->Version.empty())
+    throw Error("The world document has no Version, by which players know whether theirs is the current one");
   Text = std::move(text);
 }
 

@@ -55,9 +55,15 @@ struct Game {
     Json sections = WriteRecord(full);
     Json match(sections["matchProfile"]);
     sections.Remove("matchProfile");
-    Json updates = Json::Object({{"userProfile", sections}, {"matchProfile", match}, {"worldVersion", session.WorldVersion}});
-    reply = Json::Object({{"responseId", 0}, {"responseCode", "OK"}, {"time", WriteDate(0)}, {"updates", updates},
-                          {"reactions", Json::List({Json::Object({{"id", 1}, {"detail", Json::Object({{"status", "OK"}})}})})}}).Write();
+    Json updates =
+        Json::Object({{"userProfile", sections}, {"matchProfile", match}, {"worldVersion", session.WorldVersion}});
+    reply = Json::Object(
+                {{"responseId", 0},
+                 {"responseCode", "OK"},
+                 {"time", WriteDate(0)},
+                 {"updates", updates},
+                 {"reactions", Json::List({Json::Object({{"id", 1}, {"detail", Json::Object({{"status", "OK"}})}})})}})
+                .Write();
   }
   void Ask() {
     session.Actions.UpdateTeam({{"card1", "card2", "card3", "card4", "card5", "card6", "card7", "card8"}}, 0, {});
@@ -86,11 +92,15 @@ int main(int count, char** words) {
   benchmark::RegisterBenchmark("from action to bytes on the way", [](benchmark::State& state) {
     measure(state, [] { game.Ask(); }, [] { game.Hear(); });
   })->Unit(benchmark::kMicrosecond);
-  benchmark::RegisterBenchmark(("from reply (" + std::to_string(game.reply.size() / 1024) + " KB) to the last event").c_str(), [](benchmark::State& state) {
-    game.Ask();
-    measure(state, [] { game.Hear(); }, [] { game.Ask(); });
-    game.Hear();
-  })->Unit(benchmark::kMicrosecond);
+  benchmark::RegisterBenchmark(
+      ("from reply (" + std::to_string(game.reply.size() / 1024) + " KB) to the last event").c_str(),
+      [](benchmark::State& state) {
+        game.Ask();
+        measure(
+            state, [] { game.Hear(); }, [] { game.Ask(); });
+        game.Hear();
+      })
+      ->Unit(benchmark::kMicrosecond);
   benchmark::RunSpecifiedBenchmarks();
   return 0;
 }

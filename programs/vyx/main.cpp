@@ -15,6 +15,9 @@
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "figure/figure.h"
+#include "framework/register.h"
+#include "gallery.h"
+#include "ui/register.h"
 
 int main(int count, char** arguments) {
   Engine::HostOptions options;
@@ -45,6 +48,9 @@ int main(int count, char** arguments) {
   try {
     Engine::Host host(options);
     host.World.Classes.Add<App::Vis::Figure>("Figure");
+    Kelvar::RegisterFramework(host.World);
+    Lib::Ui::RegisterUi(host.World);
+    RegisterGallery(host.World);
     if (isCheck) return host.World.Templates.CheckAll().empty() ? 0 : 1;
     host.World.LoadScene(scene);
     if (!script.empty()) Engine::Script(host).RunFile(script);

@@ -27,7 +27,8 @@ A value is JSON, or else a text. The same --device is the same player at the nex
 // An app without screens: boxes are printed and confirmed, and a restart ends the program.
 class Terminal : public Net::NoShell {
 public:
-  void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed) override {
+  void OpenMessage(const std::string& title, const std::string& message, int code,
+                   std::function<void()> confirmed) override {
     std::cout << "[" << (title.empty() ? "box" : title) << ", code " << code << "] " << message << std::endl;
     boxes++;
     if (boxes > 3) IsOver = true;
@@ -73,7 +74,8 @@ int main(int count, char** words) {
       else if (word == "--server" && i + 1 < count) controller.Url = words[++i];
       else if (word == "--device" && i + 1 < count) device = words[++i];
       else if (word == "--key" && i + 1 < count) controller.SigningKey = words[++i];
-      else if (equals != word.npos && !wishes.empty()) wishes.back().Members.Set(word.substr(0, equals), ReadValue(word.substr(equals + 1)));
+      else if (equals != word.npos && !wishes.empty())
+        wishes.back().Members.Set(word.substr(0, equals), ReadValue(word.substr(equals + 1)));
       else if (auto type = Net::ActionType::Find(word)) wishes.push_back({type});
       else {
         std::cout << help;
@@ -87,23 +89,35 @@ int main(int count, char** words) {
     Scheduler scheduler;
     Experimentation experimentation;
     Terminal terminal;
-    Net::Session session({settings, files, http, scheduler, experimentation, terminal, controller}, {.DeviceModel = "terminal"});
-    session.OnNetError.Add([&](const Net::NetError& error) { terminal.OpenMessage("STR_WINDOW_ERROR", error.Message, error.Code, error.Resume); });
-    session.OnNewWorldVersion.Add([&](const std::string&, Net::Session::WorldChangeHandling& handling) { handling.CancelRestart = !session.User; });
+    Net::Session session({settings, files, http, scheduler, experimentation, terminal, controller},
+                         {.DeviceModel = "terminal"});
+    session.OnNetError.Add([&](const Net::NetError& error) {
+      terminal.OpenMessage("STR_WINDOW_ERROR", error.Message, error.Code, error.Resume);
+    });
+    session.OnNewWorldVersion.Add([&](const std::string&, Net::Session::WorldChangeHandling& handling) {
+      handling.CancelRestart = !session.User;
+    });
     session.OnUserDesync.Add([&] { terminal.Restart(); });
 
     size_t answered = 0;
     session.BootSequence.OnFinished.Add([&] {
-      std::cout << "Signed in as " << session.User->Profile.Id << ", game database " << session.Data->Version << std::endl;
+      std::cout << "Signed in as " << session.User->Profile.Id << ", game database " << session.Data->Version
+                << std::endl;
       if (wishes.empty()) std::cout << WriteRecord(*session.UserProfile).WriteIndented() << std::endl;
       for (const Wish& wish : wishes) {
         std::shared_ptr<void> request = wish.Type->MakeRequest();
         wish.Type->Request.Read(request.get(), wish.Members, {.RefuseUnknown = true});
-        session.Queue->AcceptRequest({.Type = wish.Type, .Request = request, .Handler = [&](const Net::ActionResponse& response) {
-                                        std::cout << wish.Type->Name << ": " << (response.Success() ? "" : response.Message + " ")
-                                                  << wish.Type->Response.Write(&response).WriteIndented() << std::endl;
-                                        answered++;
-                                      }}, false);
+        session.Queue->AcceptRequest({.Type = wish.Type,
+                                      .Request = request,
+                                      .Handler =
+                                          [&](const Net::ActionResponse& response) {
+                                            std::cout << wish.Type->Name << ": "
+                                                      << (response.Success() ? "" : response.Message + " ")
+                                                      << wish.Type->Response.Write(&response).WriteIndented()
+                                                      << std::endl;
+                                            answered++;
+                                          }},
+                                     false);
       }
     });
     session.BootSequence.Boot();
@@ -114,8 +128,8 @@ int main(int count, char** words) {
       usleep(1000);
     }
     if (session.User) {
-      std::cout << "Now " << session.User->Profile.SoftCurrency << " coins, " << session.User->Profile.HardCurrency << " gems, level "
-                << session.User->Profile.Level << std::endl;
+      std::cout << "Now " << session.User->Profile.SoftCurrency << " coins, " << session.User->Profile.HardCurrency
+                << " gems, level " << session.User->Profile.Level << std::endl;
     }
     return terminal.IsOver ? 1 : 0;
   } catch (const std::exception& error) {

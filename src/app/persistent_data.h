@@ -34,6 +34,10 @@ public:
     things.erase(things.find(name));
     return taken;
   }
+  std::any TakeAny(std::string_view name) {  // Whatever lies there, or nothing.
+    auto found = things.find(name);
+    return found == things.end() ? std::any() : std::move(things.extract(found).mapped());
+  }
 
 private:
   std::map<std::string, std::any, std::less<>> things;

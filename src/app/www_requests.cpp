@@ -4,10 +4,13 @@
 
 namespace App {
 
-Engine::HttpRequest WwwRequests::CreateServerGetRequest(std::string url) { return CreateServerPostRequest(std::move(url), {}); }
+Engine::HttpRequest WwwRequests::CreateServerGetRequest(std::string url) {
+  return CreateServerPostRequest(std::move(url), {});
+}
 
 Engine::HttpRequest WwwRequests::CreateServerPostRequest(std::string url, Engine::HttpRequest::Pairs form) {
-  return {.Url = std::move(url), .Form = std::move(form), .Headers = {{"Accept-Encoding", "gzip"}, {"User-Agent", "gzip"}}};
+  return {
+      .Url = std::move(url), .Form = std::move(form), .Headers = {{"Accept-Encoding", "gzip"}, {"User-Agent", "gzip"}}};
 }
 
 std::string WwwRequests::GetResponse(const Engine::HttpCall& call) {

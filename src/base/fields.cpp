@@ -1,15 +1,14 @@
 #include "base/fields.h"
 
 #include <algorithm>
-#include <cctype>
 #include <charconv>
 #include <cmath>
 
+#include "base/text.h"
+
 namespace {
 
-bool SameInAnyCase(std::string_view a, std::string_view b) {
-  return std::ranges::equal(a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
-}
+using Extensions::SameInAnyCase;
 
 std::string Cased(std::string_view name, const WriteRules& rules) {
   std::string cased(name);

@@ -14,6 +14,10 @@ char Lower(char c) { return IsUpper(c) ? static_cast<char>(c + 32) : c; }
 
 }  // namespace
 
+bool SameInAnyCase(std::string_view a, std::string_view b) {
+  return std::ranges::equal(a, b, [](char x, char y) { return Lower(x) == Lower(y); });
+}
+
 bool Contains(std::string_view source, std::string_view sought, bool anyCase) {
   if (!anyCase) return source.find(sought) != source.npos;
   auto isSame = [](char a, char b) { return Lower(a) == Lower(b); };

@@ -14,6 +14,7 @@
 // Small helpers on texts, paths and lists.
 namespace Extensions {
 
+bool SameInAnyCase(std::string_view a, std::string_view b);
 bool Contains(std::string_view source, std::string_view sought, bool anyCase = false);
 std::string Combine(std::initializer_list<std::string_view> parts);  // With one "/" between two parts.
 std::string GetFilename(std::string_view path, char separator = '/');

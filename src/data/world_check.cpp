@@ -234,8 +234,11 @@ public:
     } else if (of == "peoples") {
       set = {"Villagers", "Horde", "Dwarves", "Elves", "Robots", "Pirates", "Misc", "Dragons"};
     } else if (of == "perks that do something") {
-      set = {"Brutalo", "Unnatural_Growth", "Good_for_the_environment"};  // These change the numbers of their card.
       add("PerkConstructs.#");
+      add("Spells.#");  // The first perk of a spell's card is the spell.
+      set.insert({"Cleave", "Brutalo", "Unnatural_Growth", "Good_for_the_environment", "Quick", "Tempest", "Prepared",
+                  "Boomerang1", "Shieldwall1", "Featherweight", "Fragile", "Champion", "Slow_resistance",
+                  "Stun_resistance", "Poison_resistance", "_SummonUnit", "#Unmovable", "#Spawn"});  // Known by name.
     } else if (of == "tasks") {
       for (std::string_view task : EnumNames(QuestDefinition::TaskType())) set.emplace(task);
     } else if (of == "missions") {

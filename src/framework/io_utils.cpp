@@ -39,10 +39,12 @@ Engine::Routine ReadTextFromPath(Engine::Http& http, std::string path, std::func
   });
 }
 
-bool SaveTextureData(const Pixels& picture, const std::string& path) {
-  bool isJpeg = path.ends_with(".jpg") || path.ends_with(".jpeg");
-  return isJpeg ? Write(Engine::EncodeJpeg(picture), path) : SaveTextureDataPNG(picture, path);
+std::string EncodeTexture(const Pixels& picture, std::string_view name) {
+  bool isJpeg = name.ends_with(".jpg") || name.ends_with(".jpeg");
+  return isJpeg ? Engine::EncodeJpeg(picture) : Engine::EncodePng(picture);
 }
+
+bool SaveTextureData(const Pixels& picture, const std::string& path) { return Write(EncodeTexture(picture, path), path); }
 
 bool SaveTextureDataPNG(const Pixels& picture, const std::string& path) { return Write(Engine::EncodePng(picture), path); }
 

@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "base/files.h"
 #include "engine/core/routine.h"
@@ -16,6 +17,7 @@ Engine::Routine ReadBytesFromPath(Engine::Http& http, std::string path, std::fun
 Engine::Routine ReadTextFromPath(Engine::Http& http, std::string path, std::function<void(const std::string& text)> callback);
 
 // Pictures in files: JPEG when the name ends in ".jpg" or ".jpeg", else PNG. False when it can't be written.
+std::string EncodeTexture(const Engine::Pixels& picture, std::string_view name);
 bool SaveTextureData(const Engine::Pixels& picture, const std::string& path);
 bool SaveTextureDataPNG(const Engine::Pixels& picture, const std::string& path);
 std::optional<Engine::Pixels> GetTextureData(const std::string& path);  // None when there is no readable picture.

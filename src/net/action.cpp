@@ -25,7 +25,8 @@ Json WithoutSecrets(JsonView from) {
   Json copy = from.IsObject() ? Json::Object() : Json::List();
   for (auto [name, value] : from) {
     bool isSecret = false;
-    for (const char* secret : {"useKey", "useSessionKey", "key", "sessionKey", "currentPassword"}) isSecret |= name == secret;
+    for (const char* secret : {"useKey", "useSessionKey", "key", "sessionKey", "currentPassword"})
+      isSecret |= name == secret;
     Json shown = isSecret ? Json("***") : WithoutSecrets(value);
     if (from.IsObject()) copy.Set(name, std::move(shown));
     else copy.Add(std::move(shown));
@@ -67,7 +68,8 @@ const ActionType* ActionType::Find(std::string_view name) {
   return found == All().end() ? nullptr : found->second;
 }
 
-std::shared_ptr<ActionResponse> ActionType::CreateResponse(const void* request, JsonView detail, int64_t clockOffset) const {
+std::shared_ptr<ActionResponse> ActionType::CreateResponse(const void* request, JsonView detail,
+                                                           int64_t clockOffset) const {
   std::shared_ptr<ActionResponse> response = MakeResponse(request);
   std::string problem;
   try {
@@ -76,7 +78,8 @@ std::shared_ptr<ActionResponse> ActionType::CreateResponse(const void* request, 
   } catch (const Error& error) {
     problem = error.what();
     response = MakeResponse(request);
-    Dbg::Logging::Get("net").Error("Failed to parse " + std::string(Name) + " response: " + WithoutSecrets(detail).Write());
+    Dbg::Logging::Get("net").Error("Failed to parse " + std::string(Name) +
+                                   " response: " + WithoutSecrets(detail).Write());
   }
   if (detail["message"].IsText()) response->Message = detail["message"].Text();
   if (detail["status"].IsText()) response->Status = detail["status"].Text();
@@ -98,7 +101,8 @@ void Clan::AfterRead(JsonView from) {
     ClanChest = {};
     return;
   }
-  for (const char* needed : {"clanChestEndTime", "clanChestGraceEndTime", "clanChestClaimed", "clanChestContributors", "clanChestState"}) {
+  for (const char* needed :
+       {"clanChestEndTime", "clanChestGraceEndTime", "clanChestClaimed", "clanChestContributors", "clanChestState"}) {
     if (from[needed].IsNull()) throw JsonError("the member \"" + std::string(needed) + "\" is missing");
   }
 }
@@ -109,7 +113,8 @@ void ShopItemList::Add(const Db::Data& data, std::string_view itemValue, int con
   for (const Db::StoreItem& item : data.StoreItems[Shop]) {
     if (item.Value == itemValue && item.Amount == contentAmount) return Add(item, amount);
   }
-  throw Error("The shop \"" + Shop + "\" doesn't sell " + std::to_string(contentAmount) + " of \"" + std::string(itemValue) + "\"");
+  throw Error("The shop \"" + Shop + "\" doesn't sell " + std::to_string(contentAmount) + " of \"" +
+              std::string(itemValue) + "\"");
 }
 
 }  // namespace App::Net::Api
@@ -122,7 +127,8 @@ class PromoResult : public ValueTypeBase<ConsumePromoCodeResponse::Results> {
   void Read(void* value, JsonView from, const ReadRules&) const override {
     std::string name = from.IsText() ? from.Text() : "";
     bool isNumber = name.size() == 1 && name[0] >= '0' && name[0] <= '3';
-    As(value) = isNumber ? static_cast<Results>(name[0] - '0') : FindExactName<Results>(name).value_or(Results::Invalid);
+    As(value) =
+        isNumber ? static_cast<Results>(name[0] - '0') : FindExactName<Results>(name).value_or(Results::Invalid);
   }
   Json Write(const void* value, const WriteRules&) const override { return NameOf(As(value)); }
 };

@@ -77,7 +77,8 @@ const ActionType& ActionTypeOf() {
       .MakeResponse = [](const void* request) -> std::shared_ptr<ActionResponse> {
         auto response = std::make_shared<typename Request::Response>();
         // Some answers repeat what was asked for.
-        if constexpr (requires(const Request& r) { r.Repeat(*response); }) static_cast<const Request*>(request)->Repeat(*response);
+        if constexpr (requires(const Request& r) { r.Repeat(*response); })
+          static_cast<const Request*>(request)->Repeat(*response);
         return response;
       }};
   return type;

@@ -100,7 +100,8 @@ struct StartSyncPvpMissionResponse : ActionResponse {
   std::string BattleUrl;
   bool ExpiredFacebookToken = false;
   bool NoFacebookFriends = false;
-  FIELDS(Named("url", BattleUrl), Named("expiredToken", ExpiredFacebookToken), Named("noFacebookFriends", NoFacebookFriends))
+  FIELDS(Named("url", BattleUrl), Named("expiredToken", ExpiredFacebookToken),
+         Named("noFacebookFriends", NoFacebookFriends))
 };
 struct StartSyncPvpMissionRequest : Action<"start_sync_pvp_mission", StartSyncPvpMissionResponse> {
   MaybeText Arena;

@@ -74,13 +74,16 @@ private:
   void Download() {
     if (++downloads > 2) {
       std::string found = session.Data ? session.Data->Version : "none";
-      return Fail("The server announced version " + session.WorldVersion + " of the game database and sent version " + found,
-                  ServerConnection::WORLD_DOWNLOAD_ERR);
+      return Fail(
+          "The server announced version " + session.WorldVersion + " of the game database and sent version " + found,
+          ServerConnection::WORLD_DOWNLOAD_ERR);
     }
-    std::string url = session.Services.ServerController.Url + "/world?version=" + Engine::UrlEncode(session.WorldVersion);
+    std::string url =
+        session.Services.ServerController.Url + "/world?version=" + Engine::UrlEncode(session.WorldVersion);
     call = session.Services.Http.Start(WwwRequests::CreateServerGetRequest(url), [this](const Engine::HttpCall& done) {
       if (!done.Error.empty()) return Fail(done.Error, ServerConnection::WORLD_DOWNLOAD_ERR);
-      if (done.Body.empty()) return Fail("Data downloaded but doesn't contain world string!", ServerConnection::WORLD_DOWNLOAD_ERR);
+      if (done.Body.empty())
+        return Fail("Data downloaded but doesn't contain world string!", ServerConnection::WORLD_DOWNLOAD_ERR);
       try {
         session.Store.SaveWorldToCache(WwwRequests::GetResponse(done), session.WorldVersion);
       } catch (const std::exception& error) {
@@ -105,7 +108,9 @@ void FinalizeUser(Session& session, Listener listener) {
   profile.Progress.UpdateMapProgress(*session.Data);
   session.User = std::make_unique<Usr::User>(profile, *session.Data);
   session.User->Actions = &session.Actions;
-  session.User->HasFeature = [&flags = session.Services.Experimentation](std::string_view flag) { return flags.Passes(flag); };
+  session.User->HasFeature = [&flags = session.Services.Experimentation](std::string_view flag) {
+    return flags.Passes(flag);
+  };
   listener({});
 }
 

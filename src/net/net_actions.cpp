@@ -70,27 +70,36 @@ std::string NetActions::MushBattle(const Battle::MissionRecordData& record, cons
 }
 
 // Missions and battles.
-void NetActions::StartMission(const std::string& levelId, bool pveCamp, int teamIndex, Reply<StartMissionResponse> response) {
+void NetActions::StartMission(const std::string& levelId, bool pveCamp, int teamIndex,
+                              Reply<StartMissionResponse> response) {
   Send(StartMissionRequest{.LevelId = levelId, .TeamIndex = teamIndex, .PveCamp = pveCamp}, response);
 }
-void NetActions::FinishMission(const std::string& levelId, bool pveCamp, Battle::MissionRecordData record, Reply<FinishMissionResponse> response) {
+void NetActions::FinishMission(const std::string& levelId, bool pveCamp, Battle::MissionRecordData record,
+                               Reply<FinishMissionResponse> response) {
   std::string key = MushBattle(record, *session.Data);
-  Send(FinishMissionRequest{.LevelId = levelId, .Record = std::move(record), .BattleKey = key, .PveCamp = pveCamp}, response);
+  Send(FinishMissionRequest{.LevelId = levelId, .Record = std::move(record), .BattleKey = key, .PveCamp = pveCamp},
+       response);
 }
 void NetActions::DoMissionWithTicket(const std::string& missionId, int count, Reply<FinishMissionResponse> response) {
   Send(DoMissionRequest{.LevelId = missionId, .Count = count}, response);
 }
-void NetActions::GetPvpCandidate(const std::string& arena, bool refresh, const std::string& missionId, bool map, bool adWatched,
-                                 Reply<GetPvpCandidateResponse> response) {
-  Send(GetPvpCandidateRequest{.Arena = arena, .Refresh = refresh, .MissionId = missionId, .Map = map, .AdWatched = adWatched}, response);
+void NetActions::GetPvpCandidate(const std::string& arena, bool refresh, const std::string& missionId, bool map,
+                                 bool adWatched, Reply<GetPvpCandidateResponse> response) {
+  Send(
+      GetPvpCandidateRequest{
+          .Arena = arena, .Refresh = refresh, .MissionId = missionId, .Map = map, .AdWatched = adWatched},
+      response);
 }
 void NetActions::StartPvpMission(const std::string& arena, int teamIndex, Reply<StartPvpMissionResponse> response) {
   Send(StartPvpMissionRequest{.Arena = arena, .TeamIndex = teamIndex}, response);
 }
-void NetActions::FinishPvpMission(const std::string& arena, int64_t pvpMissionId, bool, Battle::MissionRecordData record,
-                                  Reply<FinishPvpMissionResponse> response) {
+void NetActions::FinishPvpMission(const std::string& arena, int64_t pvpMissionId, bool,
+                                  Battle::MissionRecordData record, Reply<FinishPvpMissionResponse> response) {
   std::string key = MushBattle(record, *session.Data);
-  Send(FinishPvpMissionRequest{.Arena = arena, .Record = std::move(record), .PvpMissionId = pvpMissionId, .BattleKey = key}, response);
+  Send(
+      FinishPvpMissionRequest{
+          .Arena = arena, .Record = std::move(record), .PvpMissionId = pvpMissionId, .BattleKey = key},
+      response);
 }
 void NetActions::StartSyncPvpMission(const std::string& arena, Reply<StartSyncPvpMissionResponse> response) {
   Send(StartSyncPvpMissionRequest{.Arena = arena}, response);
@@ -103,16 +112,20 @@ void NetActions::FinishMapLeague(Reply<FinishMapLeagueResponse> response) { Send
 void NetActions::GetEventCandidate(const std::string& eventId, Reply<GetPvpCandidateResponse> response) {
   Send(GetEventCandidateRequest{.EventId = eventId}, response);
 }
-void NetActions::StartEventMission(const std::string& eventId, int teamIndex, Reply<StartEventMissionResponse> response) {
+void NetActions::StartEventMission(const std::string& eventId, int teamIndex,
+                                   Reply<StartEventMissionResponse> response) {
   Send(StartEventMissionRequest{.EventId = eventId, .TeamIndex = teamIndex}, response);
 }
-void NetActions::FinishEventMission(const std::string& eventId, Battle::MissionRecordData record, Reply<FinishEventMissionResponse> response) {
+void NetActions::FinishEventMission(const std::string& eventId, Battle::MissionRecordData record,
+                                    Reply<FinishEventMissionResponse> response) {
   std::string key = MushBattle(record, *session.Data);
   Send(FinishEventMissionRequest{.EventId = eventId, .Record = std::move(record), .BattleKey = key}, response);
 }
 
 // Live events and leaderboards.
-void NetActions::EnterLiveOpsEvent(const std::string& eventId, Done response) { Send(EnterLiveOpsEventRequest{.EventId = eventId}, response); }
+void NetActions::EnterLiveOpsEvent(const std::string& eventId, Done response) {
+  Send(EnterLiveOpsEventRequest{.EventId = eventId}, response);
+}
 void NetActions::ClaimLiveOpsReward(const std::string& eventId, Reply<ClaimLiveOpsRewardResponse> response) {
   Send(ClaimLiveOpsRewardRequest{.EventId = eventId}, response);
 }
@@ -122,7 +135,8 @@ void NetActions::RefillLiveOpsRestriction(const std::string& eventId, Done respo
 void NetActions::SkipLiveOpsStep(const std::string& eventId, Reply<SkipLiveOpsStepResponse> response) {
   Send(SkipLiveOpsStepRequest{.EventId = eventId}, response);
 }
-void NetActions::GetLeaderboard(LeaderboardTypes leaderboard, const std::string& arena, Reply<GetLeaderboardResponse> response) {
+void NetActions::GetLeaderboard(LeaderboardTypes leaderboard, const std::string& arena,
+                                Reply<GetLeaderboardResponse> response) {
   Send(GetLeaderboardRequest{.Arena = arena, .Leaderboard = leaderboard}, response);
 }
 void NetActions::GetLeagueLeaderboard(const std::string& arena, int league, Reply<GetLeaderboardResponse> response) {
@@ -152,7 +166,8 @@ void NetActions::LevelUpUnit(const std::string& unitId, Reply<LevelUpUnitRespons
 }
 void NetActions::UpdateUserAvatar(const std::string& name, Lib::DbDictionary<std::string, std::string> spriteOptions,
                                   const std::string& bodyId, Reply<UpdateUserAvatarResponse> response) {
-  Send(UpdateUserAvatarRequest{.UserNick = name, .BodyId = bodyId, .SpriteOptions = std::move(spriteOptions)}, response);
+  Send(UpdateUserAvatarRequest{.UserNick = name, .BodyId = bodyId, .SpriteOptions = std::move(spriteOptions)},
+       response);
 }
 void NetActions::UpdateTutorial(Lib::DbDictionary<std::string, bool> tutorial, Done response) {
   Send(UpdateTutorialRequest{.Tutorial = std::move(tutorial)}, response);
@@ -182,7 +197,9 @@ void NetActions::OpenChest(int slotId, bool pay, Reply<OpenChestResponse> respon
 void NetActions::StartUnlockingChest(int slotId, Reply<StartUnlockingChestResponse> response) {
   Send(StartUnlockingChestRequest{.SlotId = slotId}, response);
 }
-void NetActions::SpeedUpUnlockingChest(int slotId, Done response) { Send(SpeedUpUnlockingChestRequest{.SlotId = slotId}, response); }
+void NetActions::SpeedUpUnlockingChest(int slotId, Done response) {
+  Send(SpeedUpUnlockingChestRequest{.SlotId = slotId}, response);
+}
 void NetActions::DoubleReward(const std::string& type, Reply<DoubleRewardResponse> response) {
   Send(DoubleRewardRequest{.DoublingType = type}, response);
 }
@@ -192,7 +209,8 @@ void NetActions::BuyCoins(int amount, Done response) { Send(BuyCoinsRequest{.Amo
 void NetActions::BuyItems(const ShopItemList& itemList, Done response) {
   Send(BuyItemsRequest{.Items = itemList.Order, .Shop = itemList.Shop}, response);
 }
-void NetActions::BuyShopChest(const std::string& chestId, int amount, const std::string& shopId, Reply<BuyShopChestResponse> response) {
+void NetActions::BuyShopChest(const std::string& chestId, int amount, const std::string& shopId,
+                              Reply<BuyShopChestResponse> response) {
   Send(BuyShopChestRequest{.ChestId = chestId, .ShopId = shopId, .Amount = amount}, response);
 }
 void NetActions::BuyOffer(const std::string& offerKey, Reply<BuyOfferResponse> response) {
@@ -201,15 +219,18 @@ void NetActions::BuyOffer(const std::string& offerKey, Reply<BuyOfferResponse> r
 void NetActions::BuyCardsOffer(const std::string& prototypeId, int slotId, Done response) {
   Send(BuyCardsOfferRequest{.SlotId = slotId, .PrototypeId = prototypeId}, response);
 }
-void NetActions::BuySummonerGear(const std::string& gearId, Done response) { Send(BuySummonerGearRequest{.GearId = gearId}, response); }
+void NetActions::BuySummonerGear(const std::string& gearId, Done response) {
+  Send(BuySummonerGearRequest{.GearId = gearId}, response);
+}
 void NetActions::UnlockShopOffer(const std::string& offerId, Reply<UnlockOfferResponse> response) {
   Send(UnlockOfferRequest{.OfferId = offerId}, response);
 }
 void NetActions::ClaimFreeGems(const std::string& packageType, const std::string& platform, Done response) {
   Send(ClaimFreeGemsRequest{.Platform = platform, .PackageType = packageType}, response);
 }
-void NetActions::Purchase(const std::string& platform, const std::string& purchaseData, const std::string& validationData,
-                          const std::string& priceInMicropennies, const std::string& currencyCode, Reply<PurchaseResponse> response) {
+void NetActions::Purchase(const std::string& platform, const std::string& purchaseData,
+                          const std::string& validationData, const std::string& priceInMicropennies,
+                          const std::string& currencyCode, Reply<PurchaseResponse> response) {
   Send(PurchaseRequest{.Platform = platform,
                        .PurchaseData = purchaseData,
                        .ValidationData = validationData,
@@ -223,7 +244,9 @@ void NetActions::ConsumePromoCode(const std::string& code, Reply<ConsumePromoCod
 void NetActions::OfferWallUpdate(OfferWallSyncRequest::Credit currencyUpdate, Reply<OfferWallResponse> response) {
   Send(OfferWallSyncRequest{.CurrencyUpdate = std::move(currencyUpdate)}, response);
 }
-void NetActions::OfferWallClaimedAck(int amount, Reply<OfferWallResponse> response) { Send(OfferWallAckRequest{.Amount = amount}, response); }
+void NetActions::OfferWallClaimedAck(int amount, Reply<OfferWallResponse> response) {
+  Send(OfferWallAckRequest{.Amount = amount}, response);
+}
 
 // Quests and mail.
 void NetActions::ClaimQuestReward(const std::string& questId, Reply<ClaimQuestRewardResponse> response) {
@@ -239,24 +262,32 @@ void NetActions::DeleteInboxMessages(std::vector<int> inboxMessageIds, Reply<Del
 // Clans.
 void NetActions::CreateClan(const std::string& clanName, const std::string& description, const std::string& icon,
                             const std::string& password, Reply<CreateClanResponse> response) {
-  Send(CreateClanRequest{.Name = clanName, .Icon = icon, .Description = description, .Password = TextOrNull(password)}, response);
+  Send(CreateClanRequest{.Name = clanName, .Icon = icon, .Description = description, .Password = TextOrNull(password)},
+       response);
 }
-void NetActions::EditClan(const std::string& description, const std::string& icon, const std::string& password, Reply<EditClanResponse> response) {
+void NetActions::EditClan(const std::string& description, const std::string& icon, const std::string& password,
+                          Reply<EditClanResponse> response) {
   Send(EditClanRequest{.Icon = icon, .Description = description, .Password = TextOrNull(password)}, response);
 }
 void NetActions::JoinClan(const std::string& clanKey, const std::string& password, Reply<JoinClanResponse> response) {
   Send(JoinClanRequest{.Key = clanKey, .Password = TextOrNull(password)}, response);
 }
 void NetActions::LeaveClan(Done response) { Send(LeaveClanRequest{}, response); }
-void NetActions::FindClan(const std::string& query, const std::string& country, int minTrophies, int maxTrophies, int minSize,
-                          int maxSize, Reply<FindClanResponse> response) {
+void NetActions::FindClan(const std::string& query, const std::string& country, int minTrophies, int maxTrophies,
+                          int minSize, int maxSize, Reply<FindClanResponse> response) {
   Send(FindClanRequest{.Query = query, .Country = country, .MinTrophies = minTrophies, .MaxTrophies = maxTrophies,
                        .MinSize = minSize, .MaxSize = maxSize}, response);
 }
-void NetActions::GetSuggestedClans(Reply<GetSuggestedClansResponse> response) { Send(GetSuggestedClansRequest{}, response); }
-void NetActions::GetClanInfo(const std::string& clanKey, Reply<GetClanInfoResponse> response) { Send(GetClanInfoRequest{.Key = clanKey}, response); }
+void NetActions::GetSuggestedClans(Reply<GetSuggestedClansResponse> response) {
+  Send(GetSuggestedClansRequest{}, response);
+}
+void NetActions::GetClanInfo(const std::string& clanKey, Reply<GetClanInfoResponse> response) {
+  Send(GetClanInfoRequest{.Key = clanKey}, response);
+}
 void NetActions::GetClanChat(Reply<GetClanChatResponse> response) { Send(GetClanChatRequest{}, response); }
-void NetActions::SendClanChatMessage(const std::string& text, Done response) { Send(SendClanChatMessageRequest{.Text = text}, response); }
+void NetActions::SendClanChatMessage(const std::string& text, Done response) {
+  Send(SendClanChatMessageRequest{.Text = text}, response);
+}
 void NetActions::AssignClanRole(const std::string& memberKey, Clan::Role role, Done response) {
   Send(AssignClanRoleRequest{.MemberKey = memberKey, .Role = std::string(NameOf(role))}, response);
 }
@@ -264,32 +295,51 @@ void NetActions::ResignClanRole(Done response) { Send(ResignClanRoleRequest{}, r
 void NetActions::KickFromClan(const std::string& memberKey, const std::string& reason, Done response) {
   Send(KickFromClanRequest{.Kick = memberKey, .Reason = reason}, response);
 }
-void NetActions::RequestCards(const std::string& card, Done response) { Send(RequestCardsRequest{.Card = card}, response); }
-void NetActions::DonateCards(int messageIndex, Done response) { Send(DonateCardsRequest{.MessageIndex = messageIndex}, response); }
+void NetActions::RequestCards(const std::string& card, Done response) {
+  Send(RequestCardsRequest{.Card = card}, response);
+}
+void NetActions::DonateCards(int messageIndex, Done response) {
+  Send(DonateCardsRequest{.MessageIndex = messageIndex}, response);
+}
 void NetActions::ClaimClanChest(Reply<ClaimClanChestResponse> response) { Send(ClaimClanChestRequest{}, response); }
 
 // Accounts and friends.
-void NetActions::FacebookLogin(const std::string& accountId, const std::string& accessToken, Reply<ExternalAccountLoginResponse> response) {
+void NetActions::FacebookLogin(const std::string& accountId, const std::string& accessToken,
+                               Reply<ExternalAccountLoginResponse> response) {
   Send(FacebookLoginRequest{.AccountId = accountId, .AccessToken = accessToken}, response);
 }
-void NetActions::FacebookLogin(const std::string& accountId, const std::string& accessToken, bool overwrite, Reply<ExternalAccountLoginResponse> response) {
-  Send(FacebookLoginRequest{.AccountId = accountId, .AccessToken = accessToken, .Overwrite = overwrite ? "True" : "False"}, response);
+void NetActions::FacebookLogin(const std::string& accountId, const std::string& accessToken, bool overwrite,
+                               Reply<ExternalAccountLoginResponse> response) {
+  Send(
+      FacebookLoginRequest{
+          .AccountId = accountId, .AccessToken = accessToken, .Overwrite = overwrite ? "True" : "False"},
+      response);
 }
-void NetActions::SocialPlatformLogin(const std::string& accountType, const std::string& accountId, Reply<ExternalAccountLoginResponse> response) {
+void NetActions::SocialPlatformLogin(const std::string& accountType, const std::string& accountId,
+                                     Reply<ExternalAccountLoginResponse> response) {
   Send(ExternalAccountLoginRequest{.AccountType = accountType, .AccountId = accountId}, response);
 }
-void NetActions::SocialPlatformLogin(const std::string& accountType, const std::string& accountId, bool overwrite, Reply<ExternalAccountLoginResponse> response) {
-  Send(ExternalAccountLoginRequest{.AccountType = accountType, .AccountId = accountId, .Overwrite = overwrite ? "True" : "False"}, response);
+void NetActions::SocialPlatformLogin(const std::string& accountType, const std::string& accountId, bool overwrite,
+                                     Reply<ExternalAccountLoginResponse> response) {
+  Send(
+      ExternalAccountLoginRequest{
+          .AccountType = accountType, .AccountId = accountId, .Overwrite = overwrite ? "True" : "False"},
+      response);
 }
 void NetActions::ExternalAccountLogout(const std::string& accountType, Done response) {
   Send(ExternalAccountLogoutRequest{.AccountType = accountType}, response);
 }
-void NetActions::RecoverAccount(const std::string& accountId, const std::string& recoveryToken, Reply<RecoverAccountResponse> response) {
+void NetActions::RecoverAccount(const std::string& accountId, const std::string& recoveryToken,
+                                Reply<RecoverAccountResponse> response) {
   Send(RecoverAccountRequest{.AccountId = accountId, .RecoveryToken = recoveryToken}, response);
 }
-void NetActions::FindFacebookFriends(Reply<FindFacebookFriendsResponse> response) { Send(FindFacebookFriendsRequest{}, response); }
+void NetActions::FindFacebookFriends(Reply<FindFacebookFriendsResponse> response) {
+  Send(FindFacebookFriendsRequest{}, response);
+}
 void NetActions::FriendInvite(Done response) { Send(FriendInviteRequest{}, response); }
-void NetActions::AcceptInvite(const std::string& inviter, Done response) { Send(AcceptInviteRequest{.Inviter = inviter}, response); }
+void NetActions::AcceptInvite(const std::string& inviter, Done response) {
+  Send(AcceptInviteRequest{.Inviter = inviter}, response);
+}
 void NetActions::RegisterForNotifications(const std::string& platform, const std::string& deviceToken, Done response) {
   Send(RegisterForNotificationsRequest{.Platform = platform, .DeviceToken = deviceToken}, response);
 }

@@ -32,7 +32,8 @@ public:
 
   // Missions and battles.
   void StartMission(const std::string& levelId, bool pveCamp, int teamIndex, Reply<Api::StartMissionResponse> response);
-  void FinishMission(const std::string& levelId, bool pveCamp, Battle::MissionRecordData record, Reply<Api::FinishMissionResponse> response);
+  void FinishMission(const std::string& levelId, bool pveCamp, Battle::MissionRecordData record,
+                     Reply<Api::FinishMissionResponse> response);
   void DoMissionWithTicket(const std::string& missionId, int count, Reply<Api::FinishMissionResponse> response);
   void GetPvpCandidate(const std::string& arena, bool refresh, const std::string& missionId, bool map, bool adWatched,
                        Reply<Api::GetPvpCandidateResponse> response);
@@ -45,21 +46,24 @@ public:
   void FinishMapLeague(Reply<Api::FinishMapLeagueResponse> response);
   void GetEventCandidate(const std::string& eventId, Reply<Api::GetPvpCandidateResponse> response);
   void StartEventMission(const std::string& eventId, int teamIndex, Reply<Api::StartEventMissionResponse> response);
-  void FinishEventMission(const std::string& eventId, Battle::MissionRecordData record, Reply<Api::FinishEventMissionResponse> response);
+  void FinishEventMission(const std::string& eventId, Battle::MissionRecordData record,
+                          Reply<Api::FinishEventMissionResponse> response);
 
   // Live events and leaderboards.
   void EnterLiveOpsEvent(const std::string& eventId, Done response);
   void ClaimLiveOpsReward(const std::string& eventId, Reply<Api::ClaimLiveOpsRewardResponse> response);
   void RefillLiveOpsRestriction(const std::string& eventId, Done response);
   void SkipLiveOpsStep(const std::string& eventId, Reply<Api::SkipLiveOpsStepResponse> response);
-  void GetLeaderboard(Api::LeaderboardTypes leaderboard, const std::string& arena, Reply<Api::GetLeaderboardResponse> response);
+  void GetLeaderboard(Api::LeaderboardTypes leaderboard, const std::string& arena,
+                      Reply<Api::GetLeaderboardResponse> response);
   void GetLeagueLeaderboard(const std::string& arena, int league, Reply<Api::GetLeaderboardResponse> response);
   void GetEventLeaderboard(const std::string& eventId, Api::LeaderboardTypes leaderboard, bool positionOnly,
                            Reply<Api::GetLeaderboardResponse> response);
   void GetClansLeaderboard(Api::LeaderboardTypes leaderboard, Reply<Api::GetClansLeaderboardResponse> response);
 
   // Cards, teams and the account.
-  void UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex, Done response);  // "" is an empty slot.
+  void UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex,
+                  Done response);  // "" is an empty slot.
   void LevelUpUnit(const std::string& unitId, Reply<Api::LevelUpUnitResponse> response);
   void UpdateUserAvatar(const std::string& name, Lib::DbDictionary<std::string, std::string> spriteOptions,
                         const std::string& bodyId, Reply<Api::UpdateUserAvatarResponse> response);
@@ -80,14 +84,16 @@ public:
   // Shop.
   void BuyCoins(int amount, Done response);
   void BuyItems(const Api::ShopItemList& itemList, Done response);
-  void BuyShopChest(const std::string& chestId, int amount, const std::string& shopId, Reply<Api::BuyShopChestResponse> response);
+  void BuyShopChest(const std::string& chestId, int amount, const std::string& shopId,
+                    Reply<Api::BuyShopChestResponse> response);
   void BuyOffer(const std::string& offerKey, Reply<Api::BuyOfferResponse> response);
   void BuyCardsOffer(const std::string& prototypeId, int slotId, Done response);
   void BuySummonerGear(const std::string& gearId, Done response);
   void UnlockShopOffer(const std::string& offerId, Reply<Api::UnlockOfferResponse> response);
   void ClaimFreeGems(const std::string& packageType, const std::string& platform, Done response);
   void Purchase(const std::string& platform, const std::string& purchaseData, const std::string& validationData,
-                const std::string& priceInMicropennies, const std::string& currencyCode, Reply<Api::PurchaseResponse> response);
+                const std::string& priceInMicropennies, const std::string& currencyCode,
+                Reply<Api::PurchaseResponse> response);
   void CancelVipSubscription(Done response);
   void ConsumePromoCode(const std::string& code, Reply<Api::ConsumePromoCodeResponse> response);
   void OfferWallUpdate(Api::OfferWallSyncRequest::Credit currencyUpdate, Reply<Api::OfferWallResponse> response);
@@ -101,7 +107,8 @@ public:
   // Clans.
   void CreateClan(const std::string& clanName, const std::string& description, const std::string& icon,
                   const std::string& password, Reply<Api::CreateClanResponse> response);
-  void EditClan(const std::string& description, const std::string& icon, const std::string& password, Reply<Api::EditClanResponse> response);
+  void EditClan(const std::string& description, const std::string& icon, const std::string& password,
+                Reply<Api::EditClanResponse> response);
   void JoinClan(const std::string& clanKey, const std::string& password, Reply<Api::JoinClanResponse> response);
   void LeaveClan(Done response);
   void FindClan(const std::string& query, const std::string& country, int minTrophies, int maxTrophies, int minSize,
@@ -118,12 +125,17 @@ public:
   void ClaimClanChest(Reply<Api::ClaimClanChestResponse> response);
 
   // Other accounts of the player, and friends. `overwrite` is the player's choice between two accounts.
-  void FacebookLogin(const std::string& accountId, const std::string& accessToken, Reply<Api::ExternalAccountLoginResponse> response);
-  void FacebookLogin(const std::string& accountId, const std::string& accessToken, bool overwrite, Reply<Api::ExternalAccountLoginResponse> response);
-  void SocialPlatformLogin(const std::string& accountType, const std::string& accountId, Reply<Api::ExternalAccountLoginResponse> response);
-  void SocialPlatformLogin(const std::string& accountType, const std::string& accountId, bool overwrite, Reply<Api::ExternalAccountLoginResponse> response);
+  void FacebookLogin(const std::string& accountId, const std::string& accessToken,
+                     Reply<Api::ExternalAccountLoginResponse> response);
+  void FacebookLogin(const std::string& accountId, const std::string& accessToken, bool overwrite,
+                     Reply<Api::ExternalAccountLoginResponse> response);
+  void SocialPlatformLogin(const std::string& accountType, const std::string& accountId,
+                           Reply<Api::ExternalAccountLoginResponse> response);
+  void SocialPlatformLogin(const std::string& accountType, const std::string& accountId, bool overwrite,
+                           Reply<Api::ExternalAccountLoginResponse> response);
   void ExternalAccountLogout(const std::string& accountType, Done response);
-  void RecoverAccount(const std::string& accountId, const std::string& recoveryToken, Reply<Api::RecoverAccountResponse> response);
+  void RecoverAccount(const std::string& accountId, const std::string& recoveryToken,
+                      Reply<Api::RecoverAccountResponse> response);
   void FindFacebookFriends(Reply<Api::FindFacebookFriendsResponse> response);
   void FriendInvite(Done response);
   void AcceptInvite(const std::string& inviter, Done response);

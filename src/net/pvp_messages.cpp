@@ -17,9 +17,12 @@ Message Read(const char* kind, std::string_view text) {
   Json json = Json::Parse(text, "A message of the match");
   JsonView name = json[kind];
   auto type = FindExactName<Type>(name.IsText() ? name.RawText() : "");
-  if (!type) throw PvpServerException("Unknown " + std::string(kind) + " found: " + (name.IsText() ? name.Text() : name.Write()));
+  if (!type)
+    throw PvpServerException("Unknown " + std::string(kind) +
+                             " found: " + (name.IsText() ? name.Text() : name.Write()));
   JsonView param = json["param"];
-  if (!param.IsNull() && !param.IsObject()) throw PvpServerException("Expected an object as param, found " + std::string(param.Describe()));
+  if (!param.IsNull() && !param.IsObject())
+    throw PvpServerException("Expected an object as param, found " + std::string(param.Describe()));
   return {*type, Json(param)};
 }
 
@@ -30,10 +33,14 @@ std::string PvpServerException::Serialize() const {
 }
 
 std::string PvpServerAction::Serialize() const { return Write("action", NameOf(Type), Payload); }
-PvpServerAction PvpServerAction::Deserialize(std::string_view text) { return Read<PvpServerAction, ActionType>("action", text); }
+PvpServerAction PvpServerAction::Deserialize(std::string_view text) {
+  return Read<PvpServerAction, ActionType>("action", text);
+}
 
 std::string PvpServerEvent::Serialize() const { return Write("event", NameOf(Type), Payload); }
-PvpServerEvent PvpServerEvent::Deserialize(std::string_view text) { return Read<PvpServerEvent, EventType>("event", text); }
+PvpServerEvent PvpServerEvent::Deserialize(std::string_view text) {
+  return Read<PvpServerEvent, EventType>("event", text);
+}
 
 }  // namespace Api
 

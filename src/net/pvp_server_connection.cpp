@@ -57,7 +57,8 @@ void PvpServerConnection::Connect(const std::string& url, Handler onConnect) {
   handlers.clear();
   SetHandler(EventType::Connected, [=, this](const PvpServerEvent& event) {
     int pause = session.Data ? session.Data->Globals.SyncPvpPingTimeout : 1000;
-    socket->SendEvery(std::chrono::milliseconds(std::max(pause, 1)), PvpServerAction{PvpServerAction::ActionType::Ping}.Serialize());
+    socket->SendEvery(std::chrono::milliseconds(std::max(pause, 1)),
+                      PvpServerAction{PvpServerAction::ActionType::Ping}.Serialize());
     if (onConnect) onConnect(event);
   });
   SetHandler(EventType::Error, [this](const PvpServerEvent& event) {
@@ -71,7 +72,8 @@ void PvpServerConnection::Connect(const std::string& url, Handler onConnect) {
       .Message = [inbox = inbox](const std::string& text) { inbox->Add(PvpServerEvent::Deserialize(text)); },
       .Closed = [inbox = inbox] { inbox->Add({EventType::Disconnected}); }};
   try {
-    socket = std::make_unique<Engine::WebSocket>(BattleAddress(url, session.Services.ServerController.SecureBattles), std::move(listener));
+    socket = std::make_unique<Engine::WebSocket>(BattleAddress(url, session.Services.ServerController.SecureBattles),
+                                                 std::move(listener));
     socket->ConnectAsync();
   } catch (const Error& error) {
     Dbg::Logging::Get("net").Error(error.what());

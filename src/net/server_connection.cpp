@@ -10,10 +10,13 @@ namespace App::Net {
 namespace {
 
 void Expect(bool isRight, const char* what, JsonView found) {
-  if (!isRight) throw JsonError(std::string("The server's reply: expected ") + what + ", found " + std::string(found.Describe()));
+  if (!isRight)
+    throw JsonError(std::string("The server's reply: expected ") + what + ", found " + std::string(found.Describe()));
 }
 
-std::optional<std::string> MaybeText(JsonView from) { return from.IsNull() ? std::nullopt : std::optional(from.Text()); }
+std::optional<std::string> MaybeText(JsonView from) {
+  return from.IsNull() ? std::nullopt : std::optional(from.Text());
+}
 
 }  // namespace
 
@@ -34,7 +37,8 @@ RequestBatchResponse RequestBatchResponse::Parse(std::string_view text) {
   JsonView updates = body["updates"];
   Expect(updates.IsObject(), "an object as updates", updates);
   reply.UserProfileUpdates = updates["userProfile"];
-  Expect(reply.UserProfileUpdates.IsNull() || reply.UserProfileUpdates.IsObject(), "an object as userProfile", reply.UserProfileUpdates);
+  Expect(reply.UserProfileUpdates.IsNull() || reply.UserProfileUpdates.IsObject(), "an object as userProfile",
+         reply.UserProfileUpdates);
   for (auto [name, section] : reply.UserProfileUpdates) {
     Expect(section.IsObject(), ("an object as userProfile." + std::string(name)).c_str(), section);
   }
@@ -51,8 +55,8 @@ RequestBatchResponse RequestBatchResponse::Parse(std::string_view text) {
 
 void ServerConnection::SendRequestBatch(const std::string& data) {
   std::string signature = HmacSHA1::CreateToken(data, services.ServerController.SigningKey);
-  auto request = WwwRequests::CreateServerPostRequest(services.ServerController.Url + "/api",
-                                                      {{"data", data}, {"sig", signature}, {"bundle_code", bundleCode}});
+  auto request = WwwRequests::CreateServerPostRequest(
+      services.ServerController.Url + "/api", {{"data", data}, {"sig", signature}, {"bundle_code", bundleCode}});
   call = services.Http.Start(std::move(request), [this](const Engine::HttpCall& done) {
     auto keep = std::move(call);
     if (done.HasFailed) {

@@ -42,7 +42,8 @@ public:
     AUTH_ERR = 900, DATA_ERR = 901, PROCESSING_ERR = 902, SIGNATURE_ERR = 903, VERSION_ERR = 904
   };
 
-  ServerConnection(const Services& services, std::string bundleCode) : services(services), bundleCode(std::move(bundleCode)) {}
+  ServerConnection(const Services& services, std::string bundleCode)
+      : services(services), bundleCode(std::move(bundleCode)) {}
 
   void SendRequestBatch(const std::string& data);
 

@@ -71,7 +71,8 @@ ServerQueue::Batch ServerQueue::CollectBatch() {
       actions.Add(std::move(action));
     }
   }
-  Json data = Json::Object({{"key", session.UserKey()}, {"sessionKey", session.SessionKey()}, {"requestId", lastResponseId}});
+  Json data =
+      Json::Object({{"key", session.UserKey()}, {"sessionKey", session.SessionKey()}, {"requestId", lastResponseId}});
   data.Set("version", session.WorldVersion.empty() ? Json() : Json(session.WorldVersion));
   data.Set("actions", std::move(actions));
   batch.Data = data.Write();

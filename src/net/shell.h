@@ -26,7 +26,8 @@ public:
   virtual std::string GetText(std::string_view key) = 0;
 
   // A box that the player can only confirm. The title is a text, not a key; so is the message.
-  virtual void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed) = 0;
+  virtual void OpenMessage(const std::string& title, const std::string& message, int code,
+                           std::function<void()> confirmed) = 0;
   virtual void OpenConsentWindow(std::function<void()> agreed) = 0;
   virtual void OpenUrl(const std::string& url) = 0;
 

@@ -40,18 +40,25 @@ struct ActionsTest : testing::Test, Folder, Game {
 TEST_F(ActionsTest, GoOutAsTheServerReadsThem) {
   EXPECT_EQ(Sent([&] { actions.StartMission("l01", true, 2, {}); }),
             R"({"type":"start_mission","levelId":"l01","teamIndex":2,"friendId":null,"pveCamp":true})");
-  EXPECT_EQ(Sent([&] { actions.StartFacebookSyncPvpMission({}); }), R"({"type":"start_sync_pvp_mission","arena":null,"facebook":true})");
-  EXPECT_EQ(Sent([&] { actions.GetLeagueLeaderboard("arena", 3, {}); }),
-            R"({"type":"get_leaderboard","arena":"arena","leaderboard":2,"league":3,"event":null,"positionOnly":false})");
-  EXPECT_EQ(Sent([&] { actions.GetClansLeaderboard(LeaderboardTypes::Clans, {}); }), R"({"type":"get_leaderboard","leaderboard":3})");
-  EXPECT_EQ(Sent([&] { actions.UpdateTeam({{"a", "b", "", "d"}}, 0, {}); }),
-            R"({"type":"update_team","teams":[[{"id":"a","slot":0},{"id":"b","slot":1},{"id":"d","slot":3}]],"teamIndex":0})");
+  EXPECT_EQ(Sent([&] { actions.StartFacebookSyncPvpMission({}); }),
+            R"({"type":"start_sync_pvp_mission","arena":null,"facebook":true})");
+  EXPECT_EQ(
+      Sent([&] { actions.GetLeagueLeaderboard("arena", 3, {}); }),
+      R"({"type":"get_leaderboard","arena":"arena","leaderboard":2,"league":3,"event":null,"positionOnly":false})");
+  EXPECT_EQ(Sent([&] { actions.GetClansLeaderboard(LeaderboardTypes::Clans, {}); }),
+            R"({"type":"get_leaderboard","leaderboard":3})");
+  EXPECT_EQ(
+      Sent([&] {
+        actions.UpdateTeam({{"a", "b", "", "d"}}, 0, {});
+      }),
+      R"({"type":"update_team","teams":[[{"id":"a","slot":0},{"id":"b","slot":1},{"id":"d","slot":3}]],"teamIndex":0})");
   EXPECT_EQ(Sent([&] { actions.CreateClan("Larks", "", "i", "", {}); }),
             R"({"type":"create_clan","name":"Larks","country":null,"icon":"i","description":"","password":null})");
   Lib::DbDictionary<std::string, bool> parts;
   parts.Set("FirstMission_V2", true);
   parts.Set("UI", false);
-  EXPECT_EQ(Sent([&] { actions.UpdateTutorial(parts, {}); }), R"({"type":"update_tutorial","tutorial":{"firstMission_V2":true,"uI":false}})");
+  EXPECT_EQ(Sent([&] { actions.UpdateTutorial(parts, {}); }),
+            R"({"type":"update_tutorial","tutorial":{"firstMission_V2":true,"uI":false}})");
   EXPECT_EQ(Sent([&] { actions.OfferWallUpdate({"gems", 5, 1'000'000'000'000}, {}); }),
             R"({"type":"offerwall_sync","currencyUpdate":{"currencyID":"gems","change":5,"total":1000000000000}})");
   EXPECT_EQ(Sent([&] { actions.SocialPlatformLogin("gamecenter", "G", false, {}); }),
@@ -62,25 +69,41 @@ TEST_F(ActionsTest, ABattlesRecordIsSigned) {
   using Types = Battle::MissionRecordEventTypes;
   using enum Battle::CombatSide;
   Battle::MissionRecordData record;
-  record.Events = {{.Time = 250, .Entity = 7, .EventType = Types::UnitSpawn, .Pos = 2.5f, .Side = Enemy, .Value = "abc"},
-                   {.Time = 1033, .Entity = 9, .EventType = Types::UnitDeath, .Pos = 1.0005f}};
+  record.Events = {
+      {.Time = 250, .Entity = 7, .EventType = Types::UnitSpawn, .Pos = 2.5f, .Side = Enemy, .Value = "abc"},
+      {.Time = 1033, .Entity = 9, .EventType = Types::UnitDeath, .Pos = 1.0005f}};
   Session->Data = Db::JSONDataFactory().Create(IOUtils::LoadText(SOURCE_DIR "/tests/data/world.json"));
   std::string key;
   for (const std::string& token : Session->Data->Tokens) key += token;
-  EXPECT_EQ(Net::NetActions::MushBattle(record, *Session->Data), HmacSHA1::CreateToken("701250abc2.50091010331.001", key));
+  EXPECT_EQ(Net::NetActions::MushBattle(record, *Session->Data),
+            HmacSHA1::CreateToken("701250abc2.50091010331.001", key));
 
-  struct { float Position; const char* Text; } positions[] = {
-      {0, "0.000"}, {-0.0004f, "-0.000"}, {-11.9f, "-11.900"}, {12345.678f, "12345.680"}, {0.0005f, "0.001"}, {1.5e10f, "15000000000.000"}, {3e20f, "300000000000000000000.000"}, {1e-20f, "0.000"}};
+  struct { float Position; const char* Text;
+  } positions[] = {{0, "0.000"},
+                   {-0.0004f, "-0.000"},
+                   {-11.9f, "-11.900"},
+                   {12345.678f, "12345.680"},
+                   {0.0005f, "0.001"},
+                   {1.5e10f, "15000000000.000"},
+                   {3e20f, "300000000000000000000.000"},
+                   {1e-20f, "0.000"}};
   for (auto [position, text] : positions) {
     record.Events = {{.Pos = position}};
-    EXPECT_EQ(Net::NetActions::MushBattle(record, *Session->Data), HmacSHA1::CreateToken("0000" + std::string(text), key)) << text;
+    EXPECT_EQ(Net::NetActions::MushBattle(record, *Session->Data),
+              HmacSHA1::CreateToken("0000" + std::string(text), key))
+        << text;
   }
   std::string sent = Sent([&] { actions.FinishMission("l01", false, record, {}); });
-  EXPECT_NE(sent.find(R"("record":{"events":[{"time":0,"entity":0,"eventType":0,"pos":1e-20,"side":0,"value":null,"value2":null,"frame":0}],"version":1})"), sent.npos) << sent;
+  EXPECT_NE(
+      sent.find(
+          R"("record":{"events":[{"time":0,"entity":0,"eventType":0,"pos":1e-20,"side":0,"value":null,"value2":null,"frame":0}],"version":1})"),
+      sent.npos)
+      << sent;
 }
 
 TEST_F(ActionsTest, AnswersAreReadAsTheServerMeansThem) {
-  auto pvp = Answer<FinishPvpMissionRequest>(R"({"status":"ok","trophies":"7","newLeagueReached":false,"leagueReward":{"SC":1,"HC":0,"SummonerGear":[]}})");
+  auto pvp = Answer<FinishPvpMissionRequest>(
+      R"({"status":"ok","trophies":"7","newLeagueReached":false,"leagueReward":{"SC":1,"HC":0,"SummonerGear":[]}})");
   EXPECT_TRUE(pvp.Success());
   EXPECT_EQ(pvp.Trophies, 7);
   EXPECT_EQ(pvp.slotId, -1);
@@ -102,10 +125,16 @@ TEST_F(ActionsTest, AnswersAreReadAsTheServerMeansThem) {
 
   using enum ConsumePromoCodeResponse::Results;
   EXPECT_EQ(Answer<ConsumePromoCodeRequest>(R"({"Result":"Valid"})").Result, Valid);
-  for (const char* odd : {R"({"Result":"valid"})", R"({"result":"Valid"})", "{}"}) EXPECT_EQ(Answer<ConsumePromoCodeRequest>(odd).Result, Invalid) << odd;
+  for (const char* odd : {R"({"Result":"valid"})", R"({"result":"Valid"})", "{}"})
+    EXPECT_EQ(Answer<ConsumePromoCodeRequest>(odd).Result, Invalid) << odd;
 
-  const char* clan = R"({"clan":{"key":"c","usePassword":false,"members":[],"clanChestStartTime":1,"clanChestEndTime":2,"clanChestGraceEndTime":3,"clanChestClaimed":false,"clanChestContributors":{"me":1},"clanChestState":"RUNNING"}})";
+  const char* clan =
+      R"({"clan":{"key":"c","usePassword":false,"members":[],"clanChestStartTime":1,"clanChestEndTime":2,"clanChestGraceEndTime":3,"clanChestClaimed":false,"clanChestContributors":{"me":1},"clanChestState":"RUNNING"}})";
   EXPECT_TRUE(Answer<GetClanInfoRequest>(clan).Clan.ClanChest.IsParticipating("me"));
-  EXPECT_EQ(Answer<GetClanInfoRequest>(std::string(clan).replace(std::string(clan).find("RUNNING"), 7, "Running").c_str()).Clan.Key, "");
-  EXPECT_TRUE(Answer<GetClanInfoRequest>(R"({"clan":{"usePassword":false,"members":[]}})").Clan.ClanChest.IsEventActive());
+  EXPECT_EQ(
+      Answer<GetClanInfoRequest>(std::string(clan).replace(std::string(clan).find("RUNNING"), 7, "Running").c_str())
+          .Clan.Key,
+      "");
+  EXPECT_TRUE(
+      Answer<GetClanInfoRequest>(R"({"clan":{"usePassword":false,"members":[]}})").Clan.ClanChest.IsEventActive());
 }

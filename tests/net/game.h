@@ -11,7 +11,8 @@
 using namespace App;
 
 struct Folder {
-  std::filesystem::path Path = std::filesystem::temp_directory_path() / ("vyx_test_" + std::to_string(getpid()) + "_" + std::to_string(++count));
+  std::filesystem::path Path =
+      std::filesystem::temp_directory_path() / ("vyx_test_" + std::to_string(getpid()) + "_" + std::to_string(++count));
   Folder() { std::filesystem::create_directories(Path); }
   ~Folder() { std::filesystem::remove_all(Path); }
   static inline int count = 0;
@@ -20,12 +21,17 @@ struct Folder {
 // One start of the game on one device, without screens. Its boxes wait to be confirmed.
 class Game : private Net::NoShell {
 public:
-  explicit Game(const std::filesystem::path& device, const std::string& url = "http://127.0.0.1:1") : files(device), settings(files) {
+  explicit Game(const std::filesystem::path& device, const std::string& url = "http://127.0.0.1:1")
+      : files(device), settings(files) {
     ServerController controller;
     controller.Url = url;
-    Session = std::make_unique<Net::Session>(Net::Services{settings, files, http, scheduler, Flags, *this, controller}, Net::Api::UserInfoRequest{.DeviceModel = "test"});
-    Session->OnNetError.Add([this](const Net::NetError& error) { Boxes.push_back({error.Code, error.Message, error.Resume}); });
-    Session->OnNewWorldVersion.Add([this](const std::string&, Net::Session::WorldChangeHandling& handling) { handling.CancelRestart = !IsIn(); });
+    Session = std::make_unique<Net::Session>(Net::Services{settings, files, http, scheduler, Flags, *this, controller},
+                                             Net::Api::UserInfoRequest{.DeviceModel = "test"});
+    Session->OnNetError.Add([this](const Net::NetError& error) {
+      Boxes.push_back({error.Code, error.Message, error.Resume});
+    });
+    Session->OnNewWorldVersion.Add(
+        [this](const std::string&, Net::Session::WorldChangeHandling& handling) { handling.CancelRestart = !IsIn(); });
     Session->OnUserDesync.Add([this] { Restart(); });
   }
 

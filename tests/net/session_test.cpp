@@ -23,7 +23,9 @@ struct SessionTest : testing::Test, Folder, Game {
     events.OnLeveledUp.Add([this](int level) { heard += "level" + std::to_string(level) + " "; });
     events.OnXpChanged.Add([this](int xp) { heard += "xp" + std::to_string(xp) + " "; });
     // Sections that come later still stand as they were.
-    events.OnTrophiesChanged.Add([this] { heard += "trophies" + std::to_string(Profile().Trophies["arena"]) + (Profile().ClanKey.empty() ? " " : "! "); });
+    events.OnTrophiesChanged.Add([this] {
+      heard += "trophies" + std::to_string(Profile().Trophies["arena"]) + (Profile().ClanKey.empty() ? " " : "! ");
+    });
   }
   void Update(const char* profile, const char* match = "null") {
     heard.clear();
@@ -34,15 +36,17 @@ struct SessionTest : testing::Test, Folder, Game {
 }  // namespace
 
 TEST_F(SessionTest, RepliesChangeTheProfileAndAreAnnouncedInOrder) {
-  const char* before = R"({"info":{"level":3,"xp":5},"units":{"teamIndex":0,"all":[{"typeId":"u1","count":2,"level":1,"perks":[]}],"teams":[[],[]]}})";
+  const char* before =
+      R"({"info":{"level":3,"xp":5},"units":{"teamIndex":0,"all":[{"typeId":"u1","count":2,"level":1,"perks":[]}],"teams":[[],[]]}})";
   Update(before);
   EXPECT_EQ(heard, "");
   EXPECT_EQ(Profile().Cards.Teams.size(), 3u);
   Listen();
-  Update(R"({"tutorialparts":{"tutorialParts":{"firstMission_V2":true}},"info":{"level":5,"xp":7},
+  Update(
+      R"({"tutorialparts":{"tutorialParts":{"firstMission_V2":true}},"info":{"level":5,"xp":7},
              "units":{"teamIndex":0,"all":[{"typeId":"u1","count":3,"level":2,"perks":[]}],"teams":[]},
              "property":{"hard":1,"soft":2,"consumedAds":0,"adWatchesAvailable":0,"promoCodes":[],"unlockedSummonerGear":[]},"unheard_of":{}})",
-         R"({"trophies":{"arena":9},"leagueIndexes":{},"highestLeagueIndexes":{},"clanKey":"c","nextRequestDonateTimestamp":0,"dailyDonateTimestamp":0,"donatesDone":{}})");
+      R"({"trophies":{"arena":9},"leagueIndexes":{},"highestLeagueIndexes":{},"clanKey":"c","nextRequestDonateTimestamp":0,"dailyDonateTimestamp":0,"donatesDone":{}})");
   EXPECT_EQ(heard, "coins +1 u1^ level5 xp7 trophies9 ");
   EXPECT_EQ(Profile().ClanKey, "c");
   EXPECT_TRUE(Profile().Tutorial["FirstMission_V2"]);
@@ -56,16 +60,20 @@ TEST_F(SessionTest, RepliesChangeTheProfileAndAreAnnouncedInOrder) {
     EXPECT_TRUE(std::string(error.what()).starts_with("property: ")) << error.what();
   }
   EXPECT_EQ(Profile().HardCurrency, 1);
-  EXPECT_THROW(Update(R"({"units":{"teamIndex":0,"all":[{"typeId":"ghost","count":1,"level":1,"perks":[]}],"teams":[]}})"), Error);
+  EXPECT_THROW(
+      Update(R"({"units":{"teamIndex":0,"all":[{"typeId":"ghost","count":1,"level":1,"perks":[]}],"teams":[]}})"),
+      Error);
   EXPECT_TRUE(Profile().Cards.OwnedCards.Contains("u1"));
 }
 
 TEST_F(SessionTest, SomeActionsNeedNoServer) {
-  Update(R"({"property":{"hard":1,"soft":20,"consumedAds":0,"adWatchesAvailable":0,"promoCodes":[],"unlockedSummonerGear":[]},
+  Update(
+      R"({"property":{"hard":1,"soft":20,"consumedAds":0,"adWatchesAvailable":0,"promoCodes":[],"unlockedSummonerGear":[]},
              "info":{"level":1,"xp":0},"units":{"teamIndex":0,"all":[{"typeId":"u1","count":10,"level":1,"perks":[]}],"teams":[]}})");
   Listen();
   int gained = 0;
-  Session->Queue->AcceptRequest(Net::LevelUpAction{.UnitId = "u1"}, [&](const auto& answer) { gained = answer.XpGained; }, false);
+  Session->Queue->AcceptRequest(
+      Net::LevelUpAction{.UnitId = "u1"}, [&](const auto& answer) { gained = answer.XpGained; }, false);
   Session->Queue->Update();
   EXPECT_EQ(gained, 12);
   EXPECT_EQ(Profile().Cards.OwnedCards["u1"].Level, 2);

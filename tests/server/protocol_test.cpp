@@ -42,8 +42,8 @@ struct HandServer : Running<Server::WebServer> {
 };
 
 std::string Reply(int id, const std::string& reactions, const std::string& updates = "{}") {
-  return R"({"responseId":)" + std::to_string(id) + R"(,"responseCode":"OK","time":"2024-05-01T12:00:00Z","updates":)" + updates +
-         R"(,"reactions":[)" + reactions + "]}";
+  return R"({"responseId":)" + std::to_string(id) + R"(,"responseCode":"OK","time":"2024-05-01T12:00:00Z","updates":)" +
+         updates + R"(,"reactions":[)" + reactions + "]}";
 }
 
 }  // namespace
@@ -55,7 +55,9 @@ TEST(Protocol, SignsInDownloadsTheWorldAndRemembersIt) {
     Game game(device.Path, server.Url());
     ASSERT_TRUE(game.SignIn());
     std::string first = server.Batch(0);
-    EXPECT_TRUE(first.starts_with(R"({"key":"new","sessionKey":"","requestId":0,"version":null,"actions":[{"id":1,"type":"user_info",)")) << first;
+    EXPECT_TRUE(first.starts_with(
+        R"({"key":"new","sessionKey":"","requestId":0,"version":null,"actions":[{"id":1,"type":"user_info",)"))
+        << first;
     Json actions(Json::Parse(first)["actions"]);
     EXPECT_EQ(actions[1]["type"].Text(), "get_experiments");
     EXPECT_EQ(actions[1]["experiments"].Size(), 35u);
@@ -70,7 +72,8 @@ TEST(Protocol, SignsInDownloadsTheWorldAndRemembersIt) {
     game.Session->Actions.SendClanChatMessage("café", {});
     game.Until([&] { return server.Batch(1) != "none"; });
     std::string second = server.Batch(1);
-    EXPECT_TRUE(second.starts_with(R"({"key":"k1","sessionKey":"s1","requestId":1,"version":"7","actions":[)")) << second;
+    EXPECT_TRUE(second.starts_with(R"({"key":"k1","sessionKey":"s1","requestId":1,"version":"7","actions":[)"))
+        << second;
     EXPECT_NE(second.find("café"), second.npos);
     std::string signedText = second;
     signedText.replace(signedText.find("é"), 2, "?");
@@ -82,7 +85,9 @@ TEST(Protocol, SignsInDownloadsTheWorldAndRemembersIt) {
 }
 
 TEST(Protocol, SignaturesAreTheServers) {
-  EXPECT_EQ(HmacSHA1::CreateToken(R"({"key":"new","sessionKey":"","requestId":0,"version":null,"actions":[{"id":1,"type":"refresh"}]})", "dev-signing-key"),
+  EXPECT_EQ(HmacSHA1::CreateToken(
+                R"({"key":"new","sessionKey":"","requestId":0,"version":null,"actions":[{"id":1,"type":"refresh"}]})",
+                "dev-signing-key"),
             "a1Ud9zXRUaLWVa5X4wG2Mc82A7I=");
 }
 
@@ -116,11 +121,13 @@ TEST(Protocol, BatchesAreNumberedAndLimited) {
   auto sizes = [&] {
     std::lock_guard lock(server.mutex);
     std::string text;
-    for (size_t i = 1; i < server.Batches.size(); i++) text += std::to_string(Json::Parse(server.Batches[i]["data"])["actions"].Size()) + " ";
+    for (size_t i = 1; i < server.Batches.size(); i++)
+      text += std::to_string(Json::Parse(server.Batches[i]["data"])["actions"].Size()) + " ";
     return text;
   };
   std::string many;
-  for (int i = 1; i <= 20; i++) many += (i > 1 ? "," : "") + std::string(R"({"id":)") + std::to_string(i) + R"(,"detail":{"status":"ok"}})";
+  for (int i = 1; i <= 20; i++)
+    many += (i > 1 ? "," : "") + std::string(R"({"id":)") + std::to_string(i) + R"(,"detail":{"status":"ok"}})";
   server.Replies = {{.Body = Reply(12, many)}};
   int answered = 0;
   for (int i = 0; i < 25; i++) actions.Refresh([&](auto&) { answered++; });
@@ -159,8 +166,14 @@ TEST(Protocol, ErrorsShowTheWayOn) {
       {{.Body = R"({"responseId":1,"responseCode":"WAIT"})"}, 2, nullptr, Case::Retries},
       {{.Body = R"({"responseId":1,"responseCode":"OK","time":"2024-05-01T12:00:00Z"})"}, 2, nullptr, Case::Retries},
       {{.Body = Reply(1, "", R"({"userProfile":{"info":5}})")}, 2, nullptr, Case::Retries},
-      {{.Body = Reply(1, R"({"id":1,"detail":{"status":"ERROR","message":"JSON/x"}})")}, 0, "STR_SERVER_INTERNAL_ERROR", Case::Restarts},
-      {{.Body = Reply(1, R"({"id":1,"detail":{"status":"ERROR","message":"Invalid/x"}})")}, 0, "STR_WARNING_USER_CHANGED", Case::Restarts},
+      {{.Body = Reply(1, R"({"id":1,"detail":{"status":"ERROR","message":"JSON/x"}})")},
+       0,
+       "STR_SERVER_INTERNAL_ERROR",
+       Case::Restarts},
+      {{.Body = Reply(1, R"({"id":1,"detail":{"status":"ERROR","message":"Invalid/x"}})")},
+       0,
+       "STR_WARNING_USER_CHANGED",
+       Case::Restarts},
       {{.Body = Reply(1, "")}, 501, "Wrong response from server", Case::Restarts},
   };
   for (const Case& tried : cases) {
@@ -194,12 +207,16 @@ TEST(Protocol, AMissingReactionShiftsNoOther) {
   Game game(device.Path, server.Url());
   ASSERT_TRUE(game.SignIn());
   auto& actions = game.Session->Actions;
-  server.Replies = {{.Body = Reply(1, R"({"id":3,"detail":{"status":"OK","xpGained":3}},{"id":77,"detail":{}},{"id":1,"detail":{"status":"OK","xpGained":1}})")},
-                    {.Body = Reply(2, R"({"id":1,"detail":{"status":"OK","xpGained":"4"}})")}};
+  server.Replies = {
+      {.Body = Reply(
+           1,
+           R"({"id":3,"detail":{"status":"OK","xpGained":3}},{"id":77,"detail":{}},{"id":1,"detail":{"status":"OK","xpGained":1}})")},
+      {.Body = Reply(2, R"({"id":1,"detail":{"status":"OK","xpGained":"4"}})")}};
   std::string gained;
   auto note = [&](const Net::Api::LevelUpUnitResponse& response) { gained += std::to_string(response.XpGained) + " "; };
   for (int i = 0; i < 3; i++) actions.LevelUpUnit("u1", note);
-  actions.GetClanChat([&](const Net::Api::GetClanChatResponse& response) { gained += response.Success() ? "chat " : "silence "; });
+  actions.GetClanChat(
+      [&](const Net::Api::GetClanChatResponse& response) { gained += response.Success() ? "chat " : "silence "; });
   EXPECT_TRUE(game.Until([&] { return gained.size() > 11; }));
   actions.LevelUpUnit("u1", note);
   EXPECT_TRUE(game.Until([&] { return gained.size() > 13; }));

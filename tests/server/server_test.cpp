@@ -10,7 +10,8 @@ namespace {
 
 struct ServerTest : testing::Test {
   Folder folder;
-  Server::Settings settings{.Port = 0, .Data = folder.Path / "server.db", .World = SOURCE_DIR "/tests/server/world.json"};
+  Server::Settings settings{
+      .Port = 0, .Data = folder.Path / "server.db", .World = SOURCE_DIR "/tests/server/world.json"};
   std::unique_ptr<Running<Server::GameServer>> server;
   std::filesystem::path device = folder.Path / "device";
 
@@ -91,7 +92,8 @@ TEST_F(ServerTest, AnswersEveryAction) {
   ASSERT_TRUE(game.SignIn());
   for (const auto& [name, type] : Net::ActionType::All()) {
     int done = 0;
-    game.Session->Queue->AcceptRequest({.Type = type, .Request = type->MakeRequest(), .Handler = [&](const Net::ActionResponse&) { done++; }}, false);
+    game.Session->Queue->AcceptRequest(
+        {.Type = type, .Request = type->MakeRequest(), .Handler = [&](const Net::ActionResponse&) { done++; }}, false);
     EXPECT_TRUE(game.Until([&] { return done == 1 || !game.Boxes.empty(); })) << name;
     for (const Game::Box& box : game.Boxes) EXPECT_EQ(box.Message, "STR_WARNING_USER_CHANGED") << name;
     game.Boxes.clear();
@@ -113,8 +115,17 @@ TEST_F(ServerTest, PlaysTheGamesLoop) {
 
   // A mission of the map: the way opens, the quest counts.
   Battle::MissionRecordData won;
-  won.Events = {{.Time = 900, .Entity = 7, .EventType = Battle::MissionRecordEventTypes::UnitDeath, .Pos = -0.0004f, .Side = Battle::CombatSide::Enemy, .Value = "u1"},
-                {.Time = 1000, .Entity = 2, .EventType = Battle::MissionRecordEventTypes::PlayerDeath, .Pos = 12, .Side = Battle::CombatSide::Enemy}};
+  won.Events = {{.Time = 900,
+                 .Entity = 7,
+                 .EventType = Battle::MissionRecordEventTypes::UnitDeath,
+                 .Pos = -0.0004f,
+                 .Side = Battle::CombatSide::Enemy,
+                 .Value = "u1"},
+                {.Time = 1000,
+                 .Entity = 2,
+                 .EventType = Battle::MissionRecordEventTypes::PlayerDeath,
+                 .Pos = 12,
+                 .Side = Battle::CombatSide::Enemy}};
   actions.StartMission("l01_t01_pve01", false, 0, count);
   wait();
   actions.FinishMission("l01_t01_pve01", false, won, [&](const Net::Api::FinishMissionResponse& response) {
@@ -175,7 +186,8 @@ TEST_F(ServerTest, PlaysTheGamesLoop) {
   EXPECT_TRUE(profile.Inbox.Messages.empty());
 
   // A record that isn't the game's own.
-  game.Session->Queue->AcceptRequest(Net::Api::FinishMissionRequest{.LevelId = "l02_t01_pve01", .Record = won, .BattleKey = "no"}, count, false);
+  game.Session->Queue->AcceptRequest(
+      Net::Api::FinishMissionRequest{.LevelId = "l02_t01_pve01", .Record = won, .BattleKey = "no"}, count, false);
   EXPECT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
   EXPECT_FALSE(game.Session->User->IsMissionFinished("l02_t01_pve01"));
 }
@@ -185,9 +197,11 @@ TEST_F(ServerTest, ClansTalkAndShare) {
   ASSERT_TRUE(ann.SignIn() && ben.SignIn());
   int done = 0;
   auto wait = [&](Game& game) { EXPECT_TRUE(game.Until([&] { return std::exchange(done, 0) > 0; })); };
-  ann.Session->Actions.CreateClan("Larks", "We rise early", "icon", "", [&](auto& response) { done += response.CreateResult == "ok"; });
+  ann.Session->Actions.CreateClan("Larks", "We rise early", "icon", "",
+                                  [&](auto& response) { done += response.CreateResult == "ok"; });
   wait(ann);
-  ben.Session->Actions.JoinClan(ann.Profile().ClanKey, "", [&](auto& response) { done += response.JoinResult == "ok"; });
+  ben.Session->Actions.JoinClan(ann.Profile().ClanKey, "",
+                                [&](auto& response) { done += response.JoinResult == "ok"; });
   wait(ben);
   ben.Session->Actions.SendClanChatMessage("Günaydın", [&](auto&) { done++; });
   wait(ben);

@@ -7,15 +7,17 @@ using Net::PvpServer::Api::PvpServerEvent;
 
 MatchLink::MatchLink(Net::PvpServerConnection& connection) : connection(connection) {
   auto pass = [&](EventType type, Events as) {
-    handlers.emplace_back(type, connection.SetHandler(type, [this, as](const PvpServerEvent& event) { OnEvent(as, event.Payload); }));
+    handlers.emplace_back(
+        type, connection.SetHandler(type, [this, as](const PvpServerEvent& event) { OnEvent(as, event.Payload); }));
   };
   pass(EventType::Taunt, Events::Taunt);
   pass(EventType::Disconnected, Events::Disconnected);
   pass(EventType::UsedCard, Events::UsedCard);
-  handlers.emplace_back(EventType::BattleUpdated, connection.SetHandler(EventType::BattleUpdated, [this](const PvpServerEvent& event) {
-    using Battle = Net::PvpServer::Data::SyncPvpBattle;
-    if (Battle(event).State == Battle::BattleState::Cancelled) OnEvent(Events::Cancelled, {});
-  }));
+  handlers.emplace_back(EventType::BattleUpdated,
+                        connection.SetHandler(EventType::BattleUpdated, [this](const PvpServerEvent& event) {
+                          using Battle = Net::PvpServer::Data::SyncPvpBattle;
+                          if (Battle(event).State == Battle::BattleState::Cancelled) OnEvent(Events::Cancelled, {});
+                        }));
 }
 
 MatchLink::~MatchLink() {

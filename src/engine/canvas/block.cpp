@@ -138,7 +138,7 @@ Pixels Block::Draw(int width, int height, float scale) const {
 
 std::shared_ptr<const Texture> Block::AddTo(Mesh& mesh, Rect place, float scale, Mesh::Look material) const {
   if (place.width <= 0 || place.height <= 0 || scale <= 0) return nullptr;
-  static Pictures pictures;
+  static Pictures& pictures = *new Pictures;  // For as long as the program runs: the pages may go before it would.
   const Sliced& sliced = pictures.Find(*this, place.width, place.height, scale);
   const Texture& texture = *sliced.texture;
 

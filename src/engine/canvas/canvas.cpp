@@ -54,6 +54,12 @@ bool Canvas::IsHidden() const {
   return false;
 }
 
+int Canvas::SeenLayer() const {
+  const Canvas* outer = this;
+  while (const Canvas* around = outer->Around()) outer = around;
+  return outer->Owner()->Layer;
+}
+
 Ref<Camera> Canvas::SeenBy() const {
   for (const Canvas* at = this; at; at = at->Around()) {
     if (at->Camera) return at->Camera;
@@ -61,7 +67,7 @@ Ref<Camera> Canvas::SeenBy() const {
   Engine::Camera* latest = nullptr;
   for (Viewer* viewer : World::Current().Pointer.Viewers) {
     auto* camera = dynamic_cast<Engine::Camera*>(viewer);
-    if (camera && camera->IsOnScreen() && camera->Sees(Owner()->Layer) && (!latest || camera->Order >= latest->Order)) latest = camera;
+    if (camera && camera->IsOnScreen() && camera->Sees(SeenLayer()) && (!latest || camera->Order >= latest->Order)) latest = camera;
   }
   return latest;
 }
@@ -169,13 +175,14 @@ Canvas::Hit Canvas::Pick(Vector2 pixel) {
     int Priority;
     SortingLayer Layer;
     int Order;
+    float Nearness;
     int Rank;
     Object* On;
     Ref<Engine::Camera> SeenBy;
   };
   std::optional<Best> best;
   auto isBehind = [](const Best& a, const Best& b) {
-    return std::tie(a.Priority, a.Layer, a.Order, a.Rank) <= std::tie(b.Priority, b.Layer, b.Order, b.Rank);
+    return std::tie(a.Priority, a.Layer, a.Order, a.Nearness, a.Rank) <= std::tie(b.Priority, b.Layer, b.Order, b.Nearness, b.Rank);
   };
   for (Canvas* canvas : canvases) {
     if (canvas->IsPart() || canvas->IsHidden()) continue;
@@ -188,7 +195,7 @@ Canvas::Hit Canvas::Pick(Vector2 pixel) {
       if (step.What == Step::BeginClip) outside += outside > 0 || !isOver;
       else if (step.What == Step::EndClip) outside -= outside > 0;
       else if (isOver && outside == 0 && step.IsTouchable) {
-        Best found{step.Priority, canvas->Layer, canvas->Order, World::Current().Rank(*canvas->Owner()), step.Area->Owner(), camera};
+        Best found{step.Priority, canvas->Layer, canvas->Order, -point.z, World::Current().Rank(*canvas->Owner()), step.Area->Owner(), camera};
         if (!best || isBehind(*best, found)) best = found;
       }
     }

@@ -37,6 +37,7 @@ public:
   void Enabled() override;
   void Disabled() override;
   Rect WorldBounds() const override;
+  int SeenLayer() const override;  // One within another is seen by the same cameras.
   void Prepare() override;
   void Draw(Painter& painter, const Engine::Camera& camera) override;
 

@@ -81,38 +81,26 @@ Vector2 Layout::Room() const {
   return {size.x - Padding.Left - Padding.Right, size.y - Padding.Bottom - Padding.Top};
 }
 
-void Row::Apply(Rectangle& own) {
+void Line::Apply(Rectangle& own) {
+  auto along = [this](auto& of) -> auto& { return isRow ? of.x : of.y; };
+  auto across = [this](auto& of) -> auto& { return isRow ? of.y : of.x; };
   std::vector<Item> items = Items();
   float used = items.empty() ? 0 : Gap * static_cast<float>(items.size() - 1), shares = 0;
-  for (const Item& item : items) used += item.Size.x, shares += item.Share;
-  if (Fit) own.SetWidth(used + Padding.Left + Padding.Right);
-  Vector2 room = Room();
-  float left = std::max(0.0f, room.x - used), x = Padding.Left;
-  if (shares <= 0) x += (room.x - used) * Align.Min.x;
-  for (const Item& item : items) {
-    Vector2 size = item.Size;
-    if (shares > 0) size.x += left * item.Share / shares;
-    if (Stretch) size.y = room.y;
-    item.Rect->Place({x, Padding.Bottom + (room.y - size.y) * Align.Min.y}, size);
-    x += size.x + Gap;
-  }
-}
+  for (const Item& item : items) used += along(item.Size), shares += item.Share;
+  if (Fit && isRow) own.SetWidth(used + Padding.Left + Padding.Right);
+  if (Fit && !isRow) own.SetHeight(used + Padding.Bottom + Padding.Top);
 
-void Column::Apply(Rectangle& own) {
-  std::vector<Item> items = Items();
-  float used = items.empty() ? 0 : Gap * static_cast<float>(items.size() - 1), shares = 0;
-  for (const Item& item : items) used += item.Size.y, shares += item.Share;
-  if (Fit) own.SetHeight(used + Padding.Bottom + Padding.Top);
   Vector2 room = Room();
-  float left = std::max(0.0f, room.y - used), y = own.Size().y - Padding.Top;
-  if (shares <= 0) y -= (room.y - used) * (1 - Align.Min.y);
-  for (const Item& item : items) {
-    Vector2 size = item.Size;
-    if (shares > 0) size.y += left * item.Share / shares;
-    if (Stretch) size.x = room.x;
-    y -= size.y;
-    item.Rect->Place({Padding.Left + (room.x - size.x) * Align.Min.x, y}, size);
-    y -= Gap;
+  float left = along(room) - used;
+  float start = shares > 0 ? 0 : left * (isRow ? Align.Min.x : 1 - Align.Min.y);  // From the side of the first child.
+  for (Item& item : items) {
+    if (shares > 0) along(item.Size) += std::max(0.0f, left) * item.Share / shares;
+    if (Stretch) across(item.Size) = across(room);
+    Vector2 place = {Padding.Left, Padding.Bottom};
+    along(place) += isRow ? start : along(room) - start - along(item.Size);
+    across(place) += (across(room) - across(item.Size)) * across(Align.Min);
+    item.Rect->Place(place, item.Size);
+    start += along(item.Size) + Gap;
   }
 }
 

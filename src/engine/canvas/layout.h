@@ -39,26 +39,29 @@ private:
   bool isApplying = false;
 };
 
-// Side by side, from the left.
-class Row final : public Layout {
+// Children one after the other.
+class Line : public Layout {
 public:
   float Gap = 0;         // Below 0 they overlap.
-  bool Stretch = false;  // All are as high as the row.
+  bool Stretch = false;  // All are as high as the row, or as wide as the column.
   FIELDS(Padding, Align, Fit, Gap, Stretch)
+
+protected:
+  explicit Line(bool isRow) : isRow(isRow) {}
 
 private:
   void Apply(Rectangle& own) override;
+  const bool isRow;
 };
 
-// Below each other, from the top.
-class Column final : public Layout {
+class Row final : public Line {  // From the left.
 public:
-  float Gap = 0;
-  bool Stretch = false;  // All are as wide as the column.
-  FIELDS(Padding, Align, Fit, Gap, Stretch)
+  Row() : Line(true) {}
+};
 
-private:
-  void Apply(Rectangle& own) override;
+class Column final : public Line {  // From the top.
+public:
+  Column() : Line(false) {}
 };
 
 // Cells of one size, row by row from the upper left.

@@ -21,10 +21,10 @@ void Assets::AddText(std::string_view path, std::string text) {
 }
 
 Asset* Assets::Load(std::string_view path, std::type_index kind) {
-  Key key{kind, std::string(path)};
-  if (auto found = loaded.find(key); found != loaded.end()) return found->second.get();
+  if (auto found = loaded.find(Wanted{kind, path}); found != loaded.end()) return found->second.get();
   auto loader = kinds.find(kind);
   if (loader == kinds.end()) return nullptr;
+  Key key{kind, std::string(path)};
   std::unique_ptr<Asset> made = loader->second(key.path);
   if (!made) return nullptr;
   made->Path = path;

@@ -66,16 +66,25 @@ private:
   struct Key {
     std::type_index kind;
     std::string path;
-    bool operator==(const Key&) const = default;
+  };
+  struct Wanted {
+    std::type_index kind;
+    std::string_view path;
   };
   struct Hash {
-    size_t operator()(const Key& key) const { return key.kind.hash_code() * 31 + std::hash<std::string>()(key.path); }
+    using is_transparent = void;
+    size_t operator()(const Wanted& key) const { return key.kind.hash_code() * 31 + std::hash<std::string_view>()(key.path); }
+    size_t operator()(const Key& key) const { return (*this)(Wanted{key.kind, key.path}); }
+  };
+  struct Same {
+    using is_transparent = void;
+    bool operator()(const auto& a, const auto& b) const { return a.kind == b.kind && a.path == b.path; }
   };
   std::unordered_map<std::string, Entry> entries;  // With their extension.
   std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> kinds;
   std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> standIns;
-  std::unordered_map<Key, std::unique_ptr<Asset>, Hash> loaded;
-  std::unordered_map<Key, std::unique_ptr<Asset>, Hash> standingIn;
+  std::unordered_map<Key, std::unique_ptr<Asset>, Hash, Same> loaded;
+  std::unordered_map<Key, std::unique_ptr<Asset>, Hash, Same> standingIn;
 };
 
 }  // namespace Engine

@@ -1,8 +1,7 @@
 #include "engine/core/reference.h"
 
-#include <algorithm>
-#include <cctype>
 
+#include "base/text.h"
 #include "engine/core/object.h"
 #include "engine/core/world.h"
 
@@ -10,11 +9,9 @@ namespace Engine {
 
 namespace {
 
-Object* readingFrom = nullptr;
+using Extensions::SameInAnyCase;
 
-bool SameInAnyCase(std::string_view a, std::string_view b) {
-  return std::ranges::equal(a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
-}
+Object* readingFrom = nullptr;
 
 // All objects at this path, which may end in a pattern: "Stars/*", "Star*".
 std::vector<Object*> At(std::string_view path) {

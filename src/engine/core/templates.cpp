@@ -168,12 +168,12 @@ const Json* Templates::Text(std::string_view path) {
 }
 
 Ref<Object> Templates::Load(std::string_view path) {
-  std::string name(path);
-  if (auto found = loaded.find(name); found != loaded.end()) return found->second;
+  if (Object** known = loaded.Find(path)) return *known;
   const Json* text = Text(path);
   if (!text) return nullptr;
+  std::string name(path);
   TemplateReader reader(*this, name);
-  Object* root = loaded[name] = reader.Build(*text);
+  Object* root = loaded.Set(name, reader.Build(*text));
   reader.ReadFields();  // They may refer to templates that refer to this one.
   return root;
 }

@@ -7,6 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "base/dictionary.h"
 #include "base/json.h"
 #include "engine/core/object.h"
 
@@ -40,7 +41,7 @@ private:
   };
   const Json* Text(std::string_view path);  // With all that it takes over from others. Null for no such file.
 
-  std::unordered_map<std::string, Object*> loaded;
+  Lib::DbDictionary<std::string, Object*> loaded;
   std::unordered_map<std::string, std::unique_ptr<Json>> texts;
   std::unordered_map<std::string, Shorthand> shorthands;
 };

@@ -24,6 +24,7 @@ public:
 
   virtual void Prepare() {}  // Before the first camera of a frame looks.
   virtual Rect WorldBounds() const = 0;
+  virtual int SeenLayer() const { return Owner()->Layer; }  // Which cameras see it.
   // The painter's View leads from the world, at this renderer's depth, to the camera's picture.
   virtual void Draw(Painter& painter, const Camera& camera) = 0;
   bool IsVisible() const { return isSeen; }  // In the picture of at least one camera, since the last frame.

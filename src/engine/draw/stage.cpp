@@ -69,7 +69,7 @@ void Stage::Draw(Camera& camera) {
   Rect flatView = camera.View();
   for (Renderer* renderer : Renderers()) {
     const Object& object = *renderer->Owner();
-    if (object.IsDying() || !(mask >> object.Layer & 1)) continue;
+    if (object.IsDying() || !(mask >> renderer->SeenLayer() & 1)) continue;
     float z = object.World().origin.z;
     if (z - cameraZ < camera.Near) continue;
     Rect view = camera.FieldOfView > 0 ? camera.View(z) : flatView;

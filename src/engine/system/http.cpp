@@ -81,7 +81,8 @@ struct Http::Transfer {
       set(CURLOPT_POSTFIELDS, form.data());
       headers = curl_slist_append(headers, "Expect:");  // It would cost a round trip.
     }
-    for (const auto& [name, value] : request.Headers) headers = curl_slist_append(headers, (name + ": " + value).c_str());
+    for (const auto& [name, value] : request.Headers)
+      headers = curl_slist_append(headers, (name + ": " + value).c_str());
     set(CURLOPT_HTTPHEADER, headers);
   }
 
@@ -157,6 +158,7 @@ void Http::Update() {
 
   int running = 0;
   curl_multi_perform(state->multi, &running);
+  curl_multi_perform(state->multi, &running);  // A connection on this machine stands by now: it needn't wait a frame.
   int more = 0;
   while (CURLMsg* message = curl_multi_info_read(state->multi, &more)) {
     if (message->msg != CURLMSG_DONE) continue;

@@ -24,7 +24,8 @@ std::string Random(size_t size) {
 }
 
 // Both directions of the cipher. `tag` is written when sealing and checked when opening.
-std::optional<std::string> Run(bool isSealing, std::string_view input, std::string_view key, std::string_view nonce, std::string& tag) {
+std::optional<std::string> Run(bool isSealing, std::string_view input, std::string_view key, std::string_view nonce,
+                               std::string& tag) {
   std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free);
   std::string output(input.size(), '\0');
   int size = 0;

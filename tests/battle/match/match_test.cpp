@@ -26,7 +26,9 @@ struct Player {
   std::chrono::steady_clock::time_point start;
   std::string heard;
 
-  Player(const std::filesystem::path& device, const std::string& url) : game(device, url) { EXPECT_TRUE(game.SignIn()); }
+  Player(const std::filesystem::path& device, const std::string& url) : game(device, url) {
+    EXPECT_TRUE(game.SignIn());
+  }
 
   void FindMatch() {
     auto& connection = game.Session->PvpServerConnection;
@@ -45,7 +47,9 @@ struct Player {
     std::erase_if(scenario.Commands, [&](auto& command) { return (command.Side == ScenarioSides::Right) != isSecond; });
     scenario.Seed = match->Seed;
     link = std::make_unique<MatchLink>(game.Session->PvpServerConnection);
-    link->OnEvent.Add([this](IMatchLink::Events event, JsonView payload) { heard += std::to_string(int(event)) + payload.Write() + "\n"; });
+    link->OnEvent.Add([this](IMatchLink::Events event, JsonView payload) {
+      heard += std::to_string(int(event)) + payload.Write() + "\n";
+    });
     battle = std::make_unique<ScenarioBattle>(scenario, link.get(), isSecond);
     battle->Start();
     start = std::chrono::steady_clock::now();
@@ -70,7 +74,8 @@ bool Play(Player& a, Player& b, Test test) {
 
 struct MatchTest : testing::Test {
   Folder folder;
-  Running<Server::GameServer> server{Server::Settings{.Port = 0, .Data = folder.Path / "server.db", .World = SOURCE_DIR "/tests/server/world.json"}};
+  Running<Server::GameServer> server{
+      Server::Settings{.Port = 0, .Data = folder.Path / "server.db", .World = SOURCE_DIR "/tests/server/world.json"}};
   Player* first = nullptr;
   Player* second = nullptr;
 
@@ -82,7 +87,8 @@ struct MatchTest : testing::Test {
     ASSERT_TRUE(Play(a, b, [&] { return a.Is(State::Filled) && b.Is(State::Filled); }));
     EXPECT_FALSE(a.isSecond);
     EXPECT_TRUE(b.isSecond);
-    for (Player* player : {&a, &b}) player->game.Session->PvpServerConnection.Perform({PvpServerAction::ActionType::Ready});
+    for (Player* player : {&a, &b})
+      player->game.Session->PvpServerConnection.Perform({PvpServerAction::ActionType::Ready});
     ASSERT_TRUE(Play(a, b, [&] { return a.Is(State::Started) && b.Is(State::Started); }));
   }
 };
@@ -104,7 +110,9 @@ TEST_F(MatchTest, BothPlayersSeeTheSameBattle) {
   scenario.Commands = {{.Time = 300, .Side = ScenarioSides::Right, .Card = "T"}};
   a.StartBattle(scenario);
   b.StartBattle(scenario);
-  ASSERT_TRUE(Play(a, b, [&] { return a.battle->IsOver() && b.battle->IsOver() && a.Is(State::Finished) && b.Is(State::Finished); }));
+  ASSERT_TRUE(Play(a, b, [&] {
+    return a.battle->IsOver() && b.battle->IsOver() && a.Is(State::Finished) && b.Is(State::Finished);
+  }));
   EXPECT_TRUE(a.battle->Outcome().starts_with("loss")) << a.battle->Outcome();
   EXPECT_TRUE(b.battle->Outcome().starts_with("victory")) << b.battle->Outcome();
   EXPECT_EQ(a.match->Winner, a.match->Player2->Key);

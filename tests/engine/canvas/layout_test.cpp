@@ -1,4 +1,5 @@
 #include "canvas_test.h"
+#include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
 
 using namespace Engine;
@@ -12,6 +13,7 @@ TEST_F(LayoutTest, RectanglesHoldOnToAnchors) {
       {R"({"size": [100, 50]})", {-50, -25, 100, 50}},
       {R"({"anchor": "top left", "at": [20, -10], "size": [100, 50]})", {-940, 480, 100, 50}},
       {R"({"anchor": "top left", "pivot": [0.5, 0.5], "at": [20, -10], "size": [100, 50]})", {-990, 505, 100, 50}},
+      {R"({"Rectangle": {"Size": [1, 1]}, "size": [100, 50]})", {-50, -25, 100, 50}},  // Short words hold over fields.
       {R"({"anchor": "bottom wide", "size": [-40, 60]})", {-940, -540, 1880, 60}},
       {R"({"anchor": "fill", "margin": [10, 20, 30, 40]})", {-950, -520, 1880, 1020}},
       {R"({"anchor": [0.25, 0.5, 0.75, 1], "margin": 0})", {-480, 0, 960, 540}},
@@ -62,4 +64,20 @@ TEST_F(LayoutTest, RowsColumnsAndGridsPlaceTheirChildren) {
       "children": [{}, {}, {}, {"name": "Fourth"}]})");
   EXPECT_EQ(Place(grid).height, 165);
   EXPECT_EQ(Place(grid->Find("Fourth")), (Rect{-160, 375, 100, 80}));
+}
+
+TEST_F(LayoutTest, RectanglesFitTheirTexts) {
+  Ref<Object> tag = Put(R"({"block": "tag ink", "Row": {"Fit": true, "Padding": 10}, "children": [
+      {"label": "One", "style": "line", "name": "Text", "ContentFit": {"Width": true}}]})");
+  float narrow = Place(tag).width;
+  EXPECT_GT(narrow, 40);
+  tag->Find("Text")->Get<Label>()->SetText("Twenty-one");
+  Frames(1);
+  EXPECT_GT(Place(tag).width, narrow * 1.5f);
+
+  Ref<Object> story = Put(R"({"label": "A long story that needs more than one line", "style": "body", "size": [200, 1], "ContentFit": {"Height": true}})");
+  float high = Place(story).height;
+  story->Get<Rectangle>()->SetWidth(400);
+  Frames(1);
+  EXPECT_LT(Place(story).height, high);
 }

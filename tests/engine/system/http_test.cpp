@@ -36,7 +36,9 @@ private:
       size_t head = boost::asio::read_until(socket, boost::asio::dynamic_buffer(request), "\r\n\r\n", error);
       if (size_t at = request.find("Content-Length: "); at < head) {
         size_t whole = head + std::stoul(request.substr(at + 16));
-        if (request.size() < whole) boost::asio::read(socket, boost::asio::dynamic_buffer(request), boost::asio::transfer_exactly(whole - request.size()), error);
+        if (request.size() < whole)
+          boost::asio::read(socket, boost::asio::dynamic_buffer(request),
+                            boost::asio::transfer_exactly(whole - request.size()), error);
       }
       Requests.push_back(request);
       if (answer == "silence") std::this_thread::sleep_for(std::chrono::milliseconds(2500));

@@ -62,5 +62,6 @@ TEST_F(SettingsTest, FileNamesStayInTheFolder) {
   folder.Write("Pictures/a/b.png", "picture");
   EXPECT_EQ(folder.Read("Pictures/a/b.png"), "picture");
   EXPECT_EQ(folder.Read("Pictures"), std::nullopt);
-  for (const char* name : {"../escape", "a/../../escape", "/etc/passwd", ""}) EXPECT_THROW(folder.Write(name, ""), Error) << name;
+  for (const char* name : {"../escape", "a/../../escape", "/etc/passwd", ""})
+    EXPECT_THROW(folder.Write(name, ""), Error) << name;
 }

@@ -15,7 +15,10 @@ struct Player : Folder, Game {
   }
   void Hear(std::string_view reply, std::span<const Net::ActionType* const> asked) {
     for (const Net::ActionType* type : asked) {
-      Session->Queue->AcceptRequest({.Type = type, .Request = type->MakeRequest(), .Handler = [](const Net::ActionResponse& response) { response.Success(); }}, false);
+      Session->Queue->AcceptRequest({.Type = type,
+                                     .Request = type->MakeRequest(),
+                                     .Handler = [](const Net::ActionResponse& response) { response.Success(); }},
+                                    false);
     }
     Session->Queue->Update();
     Session->Connection.OnBatchResponseReceived(Net::RequestBatchResponse::Parse(reply));

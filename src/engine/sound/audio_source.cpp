@@ -1,0 +1,73 @@
+#include "engine/sound/audio_source.h"
+
+#include <algorithm>
+
+namespace Engine {
+
+void AudioSource::SetClip(Ref<const AudioClip> to) {
+  if (to == clip) return;
+  if (auto voice = playing.lock()) voice->IsStopped = true;
+  playing.reset();
+  clip = to;
+}
+
+void AudioSource::SetVolume(float to) {
+  volume = to;
+  Follow();
+}
+
+void AudioSource::Mute(bool on) {
+  isMuted = on;
+  Follow();
+}
+
+void AudioSource::Follow() {
+  channel->Gain = isMuted ? 0 : std::clamp(volume, 0.f, 1.f);
+  channel->PlaysWhilePaused = PlaysWhilePaused;
+  channel->Priority = Priority;
+}
+
+void AudioSource::Play(float delay) {
+  if (!clip) return;
+  if (auto voice = playing.lock()) voice->IsStopped = true;
+  channel->IsPaused = false;
+  playing = Start(*clip, 1, delay, Loop);
+}
+
+void AudioSource::PlayOnce(const Ref<const AudioClip>& sound, float volumeFactor) {
+  if (!sound) return;
+  std::erase_if(fired, [](const auto& voice) { return voice.expired(); });
+  fired.push_back(Start(*sound, volumeFactor, 0, false));
+}
+
+std::shared_ptr<Mixer::Voice> AudioSource::Start(const AudioClip& sound, float volumeFactor, float delay, bool loops) {
+  Follow();
+  auto voice = std::make_shared<Mixer::Voice>();
+  voice->Sound = sound.Sound();
+  voice->Knobs = channel;
+  voice->Factor = volumeFactor;
+  voice->Wait = size_t(std::max(delay, 0.f) * AudioClip::Rate);
+  voice->Loops = loops;
+  Speakers.Play(voice);
+  return voice;
+}
+
+void AudioSource::Stop() {
+  fired.push_back(playing);
+  for (const auto& voice : fired) {
+    if (auto sounding = voice.lock()) sounding->IsStopped = true;
+  }
+  fired.clear();
+  playing.reset();
+  channel->IsPaused = false;
+}
+
+void AudioSource::Pause() { channel->IsPaused = true; }
+void AudioSource::Resume() { channel->IsPaused = false; }
+
+bool AudioSource::IsPlaying() const {
+  auto voice = playing.lock();
+  return voice && !voice->IsStopped && !channel->IsPaused;
+}
+
+}  // namespace Engine

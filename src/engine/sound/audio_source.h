@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/component_class.h"
+#include "engine/sound/audio_clip.h"
+#include "engine/sound/mixer.h"
+
+namespace Engine {
+
+// Something that makes sounds. It has one clip that it plays, pauses and stops; besides, it can fire off any number of
+// others at once, which follow its volume but end by themselves.
+class AudioSource final : public Component {
+public:
+  const Ref<const AudioClip>& Clip() const { return clip; }
+  void SetClip(Ref<const AudioClip> to);  // The old one stops.
+
+  float Volume() const { return volume; }
+  void SetVolume(float to);  // From 0 to 1.
+  bool IsMuted() const { return isMuted; }
+  void Mute(bool on);
+
+  bool Loop = false;
+  bool PlaysWhilePaused = false;  // While the game is in the background.
+  int Priority = 128;             // When too much sounds at once, the highest number gives way.
+
+  void Play(float delay = 0);  // Its clip, from the start.
+  void PlayOnce(const Ref<const AudioClip>& sound, float volumeFactor = 1);
+  void Stop();  // All of it.
+  void Pause();
+  void Resume();
+  bool IsPlaying() const;  // Its clip sounds, or waits for its delay.
+
+  void Created() override { Follow(); }
+  void FieldsChanged() override { Follow(); }
+  void Disabled() override { Stop(); }
+  FIELDS(Named("Clip", clip), Named("Volume", volume), Named("Mute", isMuted), Loop, PlaysWhilePaused, Priority)
+
+private:
+  void Follow();  // Its voices do what its fields say.
+  std::shared_ptr<Mixer::Voice> Start(const AudioClip& sound, float volumeFactor, float delay, bool loops);
+
+  Ref<const AudioClip> clip;
+  float volume = 1;
+  bool isMuted = false;
+  std::shared_ptr<Mixer::Channel> channel = std::make_shared<Mixer::Channel>();
+  std::weak_ptr<Mixer::Voice> playing;             // The clip's.
+  std::vector<std::weak_ptr<Mixer::Voice>> fired;  // The others.
+};
+
+}  // namespace Engine

@@ -1,0 +1,96 @@
+#include "engine/sound/mixer.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/sound/audio_clip.h"
+#include "engine/sound/samples.h"
+#include "engine/system/log.h"
+
+namespace Engine {
+
+bool Mixer::Open() {
+  SDL_AudioSpec wanted{};
+  wanted.freq = AudioClip::Rate;
+  wanted.format = AUDIO_F32SYS;
+  wanted.channels = 2;
+  wanted.samples = 1024;
+  wanted.userdata = this;
+  wanted.callback = [](void* mixer, Uint8* to, int bytes) {
+    static_cast<Mixer*>(mixer)->Mix({reinterpret_cast<float*>(to), size_t(bytes) / sizeof(float)});
+  };
+  if (!SDL_InitSubSystem(SDL_INIT_AUDIO)) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (!device) {
+    Log(Severity::Warning, std::string("The game is silent: ") + SDL_GetError());
+    return false;
+  }
+  SDL_PauseAudioDevice(device, 0);
+  return true;
+}
+
+void Mixer::Close() {
+  if (device) SDL_CloseAudioDevice(device);
+  device = 0;
+}
+
+void Mixer::Play(std::shared_ptr<Voice> voice) {
+  std::lock_guard guard(lock);
+  if (voices.size() >= MostVoices) {
+    voices.erase(std::ranges::max_element(voices, {}, [](const auto& other) { return other->Knobs->Priority.load(); }));
+  }
+  voices.push_back(std::move(voice));
+}
+
+// Adds a voice to the next moment. False when it is over.
+static bool Add(Mixer::Voice& voice, std::span<float> stereo) {
+  const Samples& sound = *voice.Sound;
+  size_t frames = stereo.size() / 2, begin = std::min(voice.Wait, frames);
+  voice.Wait -= begin;
+  float target = voice.IsStopped ? 0 : voice.Knobs->Gain * voice.Factor;
+  float gain = voice.Gain < 0 ? target : voice.Gain;
+  float change = (target - gain) / float(std::max<size_t>(frames - begin, 1));
+  for (size_t i = begin; i < frames; i++) {
+    if (voice.At == sound.Frames && voice.Loops) voice.At = 0;
+    if (voice.At == sound.Frames) return false;
+    if (voice.At >= sound.Ready) break;  // Still being read.
+    gain += change;
+    stereo[i * 2] += sound.At(voice.At, 0) * gain;
+    stereo[i * 2 + 1] += sound.At(voice.At, 1) * gain;
+    voice.At++;
+  }
+  voice.Gain = begin < frames ? target : voice.Gain;
+  return !voice.IsStopped;
+}
+
+void Mixer::Mix(std::span<float> stereo) {
+  std::ranges::fill(stereo, 0.f);
+  std::lock_guard guard(lock);
+  std::erase_if(voices, [&](const std::shared_ptr<Voice>& voice) {
+    bool waits = voice->Knobs->IsPaused || (isPaused && !voice->Knobs->PlaysWhilePaused);
+    return waits ? voice->IsStopped.load() : !Add(*voice, stereo);
+  });
+  Limit(stereo);
+}
+
+// Many loud sounds together are turned down instead of cut off.
+void Mixer::Limit(std::span<float> stereo) {
+  constexpr float loudest = 0.98f;
+  for (size_t i = 0; i + 1 < stereo.size(); i += 2) {
+    float peak = std::max(std::abs(stereo[i]), std::abs(stereo[i + 1]));
+    limit += (1 - limit) * 0.0001f;
+    if (peak * limit > loudest) limit = loudest / peak;
+    stereo[i] *= limit;
+    stereo[i + 1] *= limit;
+  }
+}
+
+void Mixer::Pass(double seconds) {
+  rest += seconds * AudioClip::Rate;
+  std::vector<float> unheard(size_t(rest) * 2);
+  rest -= std::floor(rest);
+  Mix(unheard);
+}
+
+}  // namespace Engine

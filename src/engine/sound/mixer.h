@@ -1,0 +1,61 @@
+#pragma once
+
+#include <atomic>
+#include <memory>
+#include <mutex>
+#include <span>
+#include <vector>
+
+namespace Engine {
+
+struct Samples;
+
+// Adds up everything that sounds, for the loudspeakers. Without any, time passes in silence and sounds end all the same.
+class Mixer {
+public:
+  static constexpr size_t MostVoices = 48;
+
+  // The knobs of one source, which all its voices obey.
+  struct Channel {
+    std::atomic<float> Gain = 1;
+    std::atomic<bool> IsPaused = false;
+    std::atomic<bool> PlaysWhilePaused = false;
+    std::atomic<int> Priority = 128;
+  };
+  // One sound under way.
+  struct Voice {
+    std::shared_ptr<const Samples> Sound;
+    std::shared_ptr<Channel> Knobs;
+    float Factor = 1;
+    size_t Wait = 0;  // Frames before it starts.
+    bool Loops = false;
+    std::atomic<bool> IsStopped = false;
+
+    size_t At = 0;
+    float Gain = -1;  // What it had last; changes go softly from there, without a click.
+  };
+
+  ~Mixer() { Close(); }
+  bool Open();  // The device's loudspeakers. False when there are none.
+  void Close();
+  bool IsOpen() const { return device != 0; }
+
+  void Play(std::shared_ptr<Voice> voice);
+  void Pause(bool on) { isPaused = on; }  // The game is in the background.
+
+  void Mix(std::span<float> stereo);  // The next moment, left and right in turn.
+  void Pass(double seconds);          // The same for nobody to hear.
+
+private:
+  void Limit(std::span<float> stereo);
+
+  unsigned device = 0;
+  std::atomic<bool> isPaused = false;
+  std::mutex lock;
+  std::vector<std::shared_ptr<Voice>> voices;
+  float limit = 1;
+  double rest = 0;  // Of Pass: less than a frame of sound.
+};
+inline Mixer Speakers;
+
+}  // namespace Engine

@@ -1,0 +1,21 @@
+#include "engine/sound/register.h"
+
+#include "engine/core/world.h"
+#include "engine/sound/audio_source.h"
+
+namespace Engine {
+
+void RegisterSound(World& world) {
+  world.Classes.Add<AudioSource>("AudioSource");
+  world.Assets.AddKind<AudioClip>([&assets = world.Assets](const std::string& path) -> std::unique_ptr<AudioClip> {
+    for (const char* kind : {".ogg", ".wav"}) {
+      if (assets.Has(path, kind)) return AudioClip::Open(assets.File(path, kind));
+    }
+    return nullptr;
+  });
+  world.Shown.Add([] {
+    if (!Speakers.IsOpen()) Speakers.Pass(Time.UnscaledStep);
+  });
+}
+
+}  // namespace Engine

@@ -1,0 +1,231 @@
+#include "res/async_resource_factory.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+#include <optional>
+
+#include "engine/canvas/rectangle.h"
+#include "engine/core/frame_time.h"
+#include "res/fader.h"
+#include "res/resource_manager.h"
+
+namespace App {
+
+using Engine::Object;
+using Engine::Routine;
+using Engine::Sprite;
+using Lib::Res::ResourceManager;
+
+namespace {
+
+constexpr double LongestWait = 0.2;  // Seconds. Then the next picture may come, too.
+constexpr float FadeTime = 0.15f;
+constexpr int MaxStars = 5;
+constexpr std::string_view SummonerMale = "SummonerMale";
+constexpr std::string_view SummonerFemale = "SummonerFemale";
+
+Ref<ResourceManager> Res() { return ResourceManager::Current(); }
+
+// A copy with this name, or none.
+Ref<Object> Make(const Ref<Object>& original, const std::string& name) {
+  if (!original) return nullptr;
+  Ref<Object> made = Res()->Instantiate(original);
+  made->Name = name;
+  return made;
+}
+
+// These cards have one portrait for all their stars.
+bool IsSpell(std::string_view id) {
+  constexpr std::array<std::string_view, 7> spells = {"Lightning1", "FirePillar1", "Battlerage1", "Freeze1", "Healing1", "Slow1", "Hurricane1"};
+  return std::ranges::find(spells, id) != spells.end();
+}
+
+}  // namespace
+
+// Figures.
+
+Ref<Object> AsyncResourceFactory::MakeFigure(const Ref<Object>& prototype, int stars, const std::string& name) {
+  Ref<FigurePrototype> figure = prototype ? prototype->Get<FigurePrototype>() : nullptr;
+  Ref<Object> made = figure ? Make(figure->GetBattleVisual(stars), name) : nullptr;
+  if (made) figure->Dress(*made);
+  return made;
+}
+
+Routine AsyncResourceFactory::CreateUnit(std::string prototypeId, int stars, Made onFinished) {
+  const std::string folder = "Prefabs/Battle/Units/Prototypes/";
+  return Res()->LoadAsync<Object>(folder + prototypeId, [=, this](Ref<Object> prototype) {
+    if (!prototype) prototype = Res()->LoadPrefab(folder + "Placeholder");
+    onFinished(MakeFigure(prototype, stars, prototypeId));
+  });
+}
+
+Routine AsyncResourceFactory::CreateCharacter(std::string definitionId, Made onFinished) {
+  const std::string folder = "Prefabs/Battle/Characters/Prototypes/";
+  return Res()->LoadAsync<Object>(folder + definitionId, [=, this](Ref<Object> prototype) {
+    std::string name = prototype ? definitionId : std::string(SummonerMale);
+    if (!prototype) prototype = Res()->LoadPrefab(folder + name);
+    onFinished(MakeFigure(prototype, 1, name));
+  });
+}
+
+Routine AsyncResourceFactory::LoadSummonerCustoms(std::string category, Made onFinished) {
+  if (Ref<Object> there = Engine::World::Current().FindTagged(category)) {
+    onFinished(there);
+    co_return;
+  }
+  co_await Res()->LoadAsync<Object>("Prefabs/Battle/Characters/Customisations/" + category,
+                                    [=](const Ref<Object>& original) { onFinished(Make(original, category)); });
+}
+
+// The queue of pictures.
+
+void AsyncResourceFactory::LoadSprite(std::string path, Loaded onFinished) {
+  spritesToLoad.push_back({++last, std::move(path), std::move(onFinished)});
+  if (spritesToLoad.size() == 1) ProcessQueue();
+}
+
+void AsyncResourceFactory::ProcessQueue() {
+  auto next = std::ranges::find(spritesToLoad, false, &SpriteToLoad::LoadInProgress);
+  if (next == spritesToLoad.end()) return;
+  next->LoadInProgress = true;
+  next->TimeStamp = Engine::Time.UnscaledNow;
+  Engine::Run(this, Res()->LoadAsync<const Sprite>(next->Path, [this, number = next->Number, onFinished = next->OnFinished](Ref<const Sprite> sprite) {
+    std::erase_if(spritesToLoad, [&](const SpriteToLoad& entry) { return entry.Number == number; });
+    Engine::Guard("A picture that has come", [&] { onFinished(sprite); });
+    ProcessQueue();
+  }));
+}
+
+void AsyncResourceFactory::Frame() {
+  if (spritesToLoad.empty() || !spritesToLoad.front().LoadInProgress) return;
+  if (Engine::Time.UnscaledNow - spritesToLoad.front().TimeStamp < LongestWait) return;
+  spritesToLoad.pop_front();  // It still comes.
+  ProcessQueue();
+}
+
+// Pictures for images.
+
+int64_t AsyncResourceFactory::Want(const Image& img) {
+  if (!img) return 0;
+  img->SetEnabled(false);
+  std::erase_if(wishes, [&](const Wish& wish) { return !wish.For || wish.For == img; });
+  return wishes.emplace_back(img, ++last).Number;
+}
+
+bool AsyncResourceFactory::IsNewest(const Image& img, int64_t wish) const {
+  return !img || std::ranges::any_of(wishes, [&](const Wish& newest) { return newest.For == img && newest.Number == wish; });
+}
+
+void AsyncResourceFactory::Show(const Image& img) const {
+  if (!img) return;
+  img->SetEnabled(true);
+  if (Experimentation && Experimentation->Passes(Experimentation::SpritesFade)) Lib::Ui::Fader::FadeIn(img, FadeTime);
+}
+
+void AsyncResourceFactory::GetIcon(std::string path, Loaded onFinished, Image img) {
+  LoadSprite(std::move(path), [=, this, wish = Want(img)](Ref<const Sprite> sprite) {
+    if (!IsNewest(img, wish)) return;
+    onFinished(sprite);
+    Show(img);
+  });
+}
+
+void AsyncResourceFactory::GetItemIcon(std::string_view itemId, Loaded onFinished, Image img, Ref<Engine::SpriteRenderer> ren) {
+  if (ren) ren->SetEnabled(false);
+  GetIcon(fmt::format("Sprites/Items/{}", itemId), [=](Ref<const Sprite> sprite) {
+    onFinished(sprite);
+    if (ren) ren->SetEnabled(true);
+  }, img);
+}
+
+void AsyncResourceFactory::GetProfileIcon(std::string_view unitId, Loaded onFinished, Image img) {
+  GetIcon(fmt::format("Sprites/Profiles/{}", unitId), std::move(onFinished), img);
+}
+
+void AsyncResourceFactory::GetLandingPortalImage(std::string_view portalName, Loaded onFinished, Image img) {
+  GetIcon(fmt::format("Sprites/Landing/ep_{}", portalName), std::move(onFinished), img);
+}
+
+void AsyncResourceFactory::GetShopItemIcon(std::string_view spritePath, Loaded onFinished, Image img) {
+  GetIcon(std::string(spritePath), std::move(onFinished), img);
+}
+
+void AsyncResourceFactory::GetCustomisationIcon(std::string_view itemId, Loaded onFinished, Image img) {
+  GetIcon(fmt::format("Sprites/CustomisationIcons/{}", itemId), std::move(onFinished), img);
+}
+
+void AsyncResourceFactory::GetUnitSkillIcon(std::string_view skillId, Loaded onFinished, Image img) {
+  GetIcon(fmt::format("Sprites/UnitSkills/img_{}", skillId), std::move(onFinished), img);
+}
+
+void AsyncResourceFactory::GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished, Image img) {
+  LoadSprite(fmt::format("Sprites/EpisodeIntro/{}Intro/{}", episode, imgName), [=, this, wish = Want(img)](Ref<const Sprite> sprite) {
+    if (IsNewest(img, wish)) onFinished(sprite);
+  });
+}
+
+Routine AsyncResourceFactory::GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared) {
+  int64_t wish = Want(img);
+  int first = IsSpell(id) ? 1 : std::min(stars, MaxStars);
+  const char* form = squared ? "_square" : "";
+  Ref<const Sprite> found;
+  for (int i = 0; !found && i <= MaxStars; i++) {
+    int number = first + i > MaxStars ? first + i - MaxStars : first + i;
+    std::string path = i < MaxStars ? fmt::format("Sprites/CardPortraits/img_{}_{}{}", id, number, form)
+                                    : fmt::format("Sprites/CardPortraits/img_Placeholder1{}", form);
+    auto answer = std::make_shared<std::optional<Ref<const Sprite>>>();
+    LoadSprite(std::move(path), [answer](Ref<const Sprite> sprite) { *answer = sprite; });
+    if (!*answer) co_await Engine::Until([answer] { return answer->has_value(); });
+    found = **answer;
+  }
+  if (!IsNewest(img, wish)) co_return;
+  onFinished(found);
+  if (found) Show(img);
+}
+
+Ref<const Sprite> AsyncResourceFactory::GetPlaceholderIcon() {
+  return Res()->Load<const Sprite>("Sprites/Items/Placeholder/item_placeholder");
+}
+
+// Panels.
+
+void AsyncResourceFactory::GetPanel(std::string path, Made onFinished) {
+  Engine::Run(this, Res()->LoadAsync<Object>(std::move(path), [=](const Ref<Object>& original) {
+    onFinished(original ? Res()->Instantiate(original) : nullptr);
+  }));
+}
+
+void AsyncResourceFactory::GetShopOffer(std::string_view offerId, Made onFinished) {
+  GetPanel(fmt::format("Prefabs/ShopOffers/{}", offerId), std::move(onFinished));
+}
+
+void AsyncResourceFactory::GetEventInfo(std::string_view eventId, Made onFinished) {
+  GetPanel(fmt::format("Prefabs/Events/{}", eventId), std::move(onFinished));
+}
+
+void AsyncResourceFactory::CreateSummonerPortrait(Ref<Object> parent, bool isPlayer, std::string bodyId, Made onFinished) {
+  if (bodyId.empty()) bodyId = SummonerMale;
+  bool isSummoner = bodyId == SummonerMale || bodyId == SummonerFemale;
+  const char* kind = bodyId == SummonerMale ? "SummonerPortrait" : isSummoner ? "SummonerFemalePortrait" : "SummonerIcon";
+  GetPanel(fmt::format("Prefabs/Ui/Components/Menu/{}", kind), [=, this](const Ref<Object>& avatar) {
+    if (avatar) {
+      avatar->Name = bodyId;
+      avatar->SetParent(parent, Engine::KeepPlace::InParent);
+      avatar->Get<Engine::Rectangle>()->Fill();
+      if (Ref<SummonerIcon> icon = isSummoner ? avatar->Get<SummonerIcon>() : nullptr) icon->Init(bodyId, isPlayer);
+    }
+    if (onFinished) onFinished(avatar);
+    Image picture = avatar && !isSummoner ? avatar->GetBelow<Engine::Image>(Engine::Look::AtAll) : nullptr;
+    if (!picture) return;
+    GetProfileIcon(bodyId, [=, this](Ref<const Sprite> face) {
+      if (!picture) return;
+      if (face) return picture->SetPicture(face);
+      Res()->DestroyGameObject(avatar);
+      CreateSummonerPortrait(parent, isPlayer, "", onFinished);
+    }, picture);
+  });
+}
+
+}  // namespace App

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/experimentation.h"
+#include "engine/canvas/image.h"
+#include "engine/core/routine.h"
+#include "engine/draw/sprite_renderer.h"
+#include "framework/behaviour_god.h"
+
+namespace App {
+
+// What the template of a unit or summoner has to tell; the battle's pictures implement it.
+class FigurePrototype {
+public:
+  virtual ~FigurePrototype() = default;
+  virtual Ref<Engine::Object> GetBattleVisual(int stars) const = 0;  // The template of what is seen.
+  virtual void Dress(Engine::Object& figure) const = 0;              // Makes a copy of that ready for a screen.
+};
+
+// The layers of a summoner's face, on the templates of avatars.
+class SummonerIcon {
+public:
+  virtual ~SummonerIcon() = default;
+  virtual void Init(const std::string& bodyId, bool isPlayer) = 0;
+};
+
+// Gets figures, portraits, icons and panels for screens without holding up a frame. What is asked for here still comes
+// when the screen that asked has closed.
+class AsyncResourceFactory final : public Core::BehaviourGod {
+public:
+  using Made = std::function<void(Ref<Engine::Object>)>;  // None when there is no such thing.
+  using Loaded = std::function<void(Ref<const Engine::Sprite>)>;
+  using Image = Ref<Engine::Image>;
+
+  const App::Experimentation* Experimentation = nullptr;
+
+  // Figures as battles show them.
+  Engine::Routine CreateUnit(std::string prototypeId, int stars, Made onFinished);
+  Engine::Routine CreateCharacter(std::string definitionId, Made onFinished);
+  Engine::Routine LoadSummonerCustoms(std::string category, Made onFinished);  // Those in the scene, else new ones.
+
+  // Pictures for an image. It is hidden until its picture comes, and shows the one that was asked for last: what comes
+  // for an earlier wish is dropped.
+  void GetItemIcon(std::string_view itemId, Loaded onFinished, Image img, Ref<Engine::SpriteRenderer> ren = nullptr);
+  void GetProfileIcon(std::string_view unitId, Loaded onFinished, Image img);
+  void GetLandingPortalImage(std::string_view portalName, Loaded onFinished, Image img);
+  void GetShopItemIcon(std::string_view spritePath, Loaded onFinished, Image img);
+  void GetCustomisationIcon(std::string_view itemId, Loaded onFinished, Image img);
+  void GetUnitSkillIcon(std::string_view skillId, Loaded onFinished, Image img);
+  void GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished, Image img);  // Stays hidden.
+  Engine::Routine GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared = false);
+  Ref<const Engine::Sprite> GetPlaceholderIcon();
+  void LoadSprite(std::string path, Loaded onFinished);  // For no image. They all come one after the other.
+
+  // Panels.
+  void GetShopOffer(std::string_view offerId, Made onFinished);
+  void GetEventInfo(std::string_view eventId, Made onFinished);
+  void CreateSummonerPortrait(Ref<Engine::Object> parent, bool isPlayer, std::string bodyId, Made onFinished = {});
+
+  void Frame() override;
+
+private:
+  struct SpriteToLoad {
+    int64_t Number;
+    std::string Path;
+    Loaded OnFinished;
+    bool LoadInProgress = false;
+    double TimeStamp = 0;
+  };
+  // The newest wish for each image that waits.
+  struct Wish {
+    Image For;
+    int64_t Number;
+  };
+
+  void ProcessQueue();
+  Engine::Routine LoadNow(int64_t number, std::string path, Loaded onFinished);
+  int64_t Want(const Image& img);
+  bool IsNewest(const Image& img, int64_t wish) const;
+  void Show(const Image& img) const;
+  void GetIcon(std::string path, Loaded onFinished, Image img);
+  void GetPanel(std::string path, Made onFinished);
+  Ref<Engine::Object> MakeFigure(const Ref<Engine::Object>& prototype, int stars, const std::string& name);
+
+  std::deque<SpriteToLoad> spritesToLoad;
+  std::vector<Wish> wishes;
+  int64_t last = 0;
+};
+
+}  // namespace App

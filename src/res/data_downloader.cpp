@@ -1,0 +1,40 @@
+#include "res/data_downloader.h"
+
+#include "engine/system/http.h"
+#include "res/resource_manager.h"
+
+namespace Lib::Res {
+
+Engine::Routine DataDownloader::Download(std::string name, PictureLoaded onFinished, Failed onFailed) {
+  std::shared_ptr<const Engine::HttpCall> call = ResourceManager::Current()->Http->Start({.Url = Url + "/" + name});
+  co_await Engine::Until([call] { return call->IsDone; });
+  std::string error = call->Error;
+  Picture picture;
+  if (error.empty()) {
+    try {
+      picture = std::make_shared<Engine::Pixels>(Engine::DecodePicture(call->Body, name));
+    } catch (const Error&) {
+      error = "Data downloaded but doesn't contain Texture2";
+    }
+  }
+  if (picture) onFinished(picture);
+  else onFailed(error);
+}
+
+}  // namespace Lib::Res
+
+namespace App::Res {
+
+std::string LocalizedDataDownloader::GetLocalizedName(std::string_view name, std::string_view locale) {
+  size_t dot = std::min(name.rfind('.'), name.size());
+  return std::string(name.substr(0, dot)).append("_").append(locale).append(name.substr(dot));
+}
+
+Engine::Routine LocalizedDataDownloader::Download(std::string name, std::string locale, Lib::Res::PictureLoaded onFinished,
+                                                  Lib::Res::Failed onFailed) {
+  auto hasFailed = std::make_shared<bool>(false);
+  co_await DataDownloader::Download(GetLocalizedName(name, locale), onFinished, [=](const std::string&) { *hasFailed = true; });
+  if (*hasFailed) co_await DataDownloader::Download(GetLocalizedName(name, "default"), onFinished, onFailed);
+}
+
+}  // namespace App::Res

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/core/routine.h"
+#include "framework/behaviour_god.h"
+#include "res/extern_texture_manager.h"
+
+namespace Lib::Res {
+
+using PictureLoaded = std::function<void(Picture picture)>;
+using Failed = std::function<void(const std::string& error)>;
+
+// Loads pictures down by name from below one address.
+class DataDownloader : public Core::BehaviourGod {
+public:
+  std::string Url;
+  FIELDS(Url)
+
+  Engine::Routine Download(std::string name, PictureLoaded onFinished, Failed onFailed);
+};
+
+}  // namespace Lib::Res
+
+namespace App::Res {
+
+// The same for pictures with writing on them: "Offers/gems.png" is "Offers/gems_French.png" for French players, and
+// "Offers/gems_default.png" when there is none in their language.
+class LocalizedDataDownloader final : public Lib::Res::DataDownloader {
+public:
+  Engine::Routine Download(std::string name, std::string locale, Lib::Res::PictureLoaded onFinished, Lib::Res::Failed onFailed);
+  static std::string GetLocalizedName(std::string_view name, std::string_view locale);
+};
+
+}  // namespace App::Res

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "base/dictionary.h"
+#include "base/fields.h"
+#include "engine/draw/pixels.h"
+#include "engine/system/data_folder.h"
+
+namespace Lib::Res {
+
+using Picture = std::shared_ptr<const Engine::Pixels>;  // Engine::Sprite::Make shows it.
+
+// Banners, event pictures and the like that came from the web. Each is loaded down once; from then on it lies in the
+// game's data folder.
+class ExternTextureManager {
+public:
+  struct CacheTextureData {
+    int64_t Timestamp = 0;  // Unix seconds. For curious people: pictures never expire.
+    std::string FileName;   // ".jpg" and ".jpeg" are kept as JPEG, all others as PNG.
+    Picture Texture;        // None until it is asked for.
+    FIELDS(Timestamp, FileName)
+  };
+
+  explicit ExternTextureManager(Engine::DataFolder& folder);
+
+  Picture GetTexture(std::string_view id);  // None when it isn't here. Then load it down and add it.
+  void AddTexture(std::string_view id, CacheTextureData data, bool saveToFile);
+  void ClearAllTextureReferences();  // They are read again when they are needed.
+
+private:
+  void SaveCache();
+
+  Engine::DataFolder& folder;
+  Lib::DbDictionary<std::string, CacheTextureData> pictures;
+};
+
+}  // namespace Lib::Res

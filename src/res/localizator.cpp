@@ -1,0 +1,41 @@
+#include "res/localizator.h"
+
+#include <algorithm>
+
+#include "app/www_requests.h"
+#include "engine/system/device.h"
+
+namespace App {
+
+constexpr std::string_view LocaleKey = "Locale";
+constexpr std::string_view IsSupportedKey = "IsLocaleSupported";  // The device's language had texts when it was chosen.
+
+std::string Localizator::InitLocalization() {
+  const std::vector<std::string>& known = texts.RefreshAvailableLocalizations();
+  std::string system = Engine::Device.Language();
+  bool isSupported = std::ranges::find(known, system) != known.end();
+  bool isChosen = dataSaver.HasKey(LocaleKey) && dataSaver.HasKey(IsSupportedKey);
+  if (isChosen && dataSaver.GetBool(IsSupportedKey) == isSupported) return dataSaver.GetString(LocaleKey);
+  std::string language = isSupported ? system : "English";
+  dataSaver.Save(IsSupportedKey, isSupported);
+  dataSaver.Save(LocaleKey, language);
+  return language;
+}
+
+Engine::Routine Localizator::ReloadTextsFilesFromServer(std::function<void(bool isNew)> onFinish) {
+  bool isNew = false;
+  std::string language = dataSaver.HasKey(LocaleKey) ? dataSaver.GetString(LocaleKey) : Engine::Device.Language();
+  if (std::string hash = texts.GetMd5Hash(language); !hash.empty()) {
+    auto call = http.Start(WwwRequests::CreateServerGetRequest(server.Url + "/localization?lang=" + language + "&hash=" + hash));
+    co_await Engine::Until([call] { return call->IsDone; });
+    std::string table = call->Error.empty() ? WwwRequests::GetResponse(*call) : "";
+    if (!table.empty()) {
+      texts.SaveLocalizationToCache(language, table);
+      isNew = texts.Load(language);
+      RefreshTexts(language);
+    }
+  }
+  if (onFinish) onFinish(isNew);
+}
+
+}  // namespace App

@@ -1,0 +1,142 @@
+#include "res/object_pool.h"
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "engine/core/templates.h"
+
+namespace Lib::Res {
+
+using Engine::Object;
+
+// Those that wait and are about to be destroyed are lost as well. One in use may still be saved by its owner.
+void MicroPool::DropGone() {
+  std::erase_if(instances, [](const Ref<PoolableGameObject>& one) {
+    return !one || (one->FreeInPool() && one->Owner()->IsDying());
+  });
+}
+
+int MicroPool::TotalCount() {
+  DropGone();
+  return int(instances.size());
+}
+
+int MicroPool::FreeCount() {
+  DropGone();
+  return int(std::ranges::count_if(instances, [](const auto& one) { return one->FreeInPool(); }));
+}
+
+Ref<PoolableGameObject> MicroPool::TakeIn(const Ref<Object>& instance) {
+  Ref<PoolableGameObject> poolable = instance->Get<PoolableGameObject>();
+  if (!poolable) throw Error("\"" + instance->Name + "\" can't live in a pool: it has no PoolableGameObject");
+  poolable->UsingPoolSystem = true;
+  poolable->ContainerTransform = container;
+  if (!container) instance->Keep();  // Nobody else sees to it that it outlives the scene.
+  return instances.emplace_back(poolable);
+}
+
+Ref<Object> MicroPool::GetObject(std::string_view hint) {
+  DropGone();
+  Ref<PoolableGameObject> found;
+  for (const Ref<PoolableGameObject>& one : instances) {
+    if (!one->FreeInPool()) continue;
+    bool isWanted = !hint.empty() && one->Owner()->Name == hint;
+    if (!found || isWanted) found = one;
+    if (isWanted || hint.empty()) break;
+  }
+  if (found) {
+    found->SetFreeInPool(false);
+    return found->Owner();
+  }
+  if (MaxCount != -1 && int(instances.size()) >= MaxCount) return nullptr;
+  return TakeIn(Engine::Instantiate(original))->Owner();
+}
+
+void MicroPool::PoolInstances(int count) {
+  for (int i = 0; i < count; i++) TakeIn(Engine::Instantiate(original))->SetFreeInPool(true);
+}
+
+void MicroPool::PoolExistingInstances(const std::vector<Ref<Object>>& instanceList) {
+  for (const Ref<Object>& instance : instanceList) TakeIn(instance)->SetFreeInPool(true);
+}
+
+void MicroPool::Shrink() {
+  int surplus = TotalCount() - InitialCount;
+  std::erase_if(instances, [&](const Ref<PoolableGameObject>& one) {
+    if (surplus <= 0 || !one->FreeInPool()) return false;
+    surplus--;
+    one->Owner()->Destroy();
+    return true;
+  });
+}
+
+void MicroPool::Release() {
+  for (const Ref<PoolableGameObject>& one : instances) {
+    if (one) one->Owner()->Destroy();
+  }
+  instances.clear();
+}
+
+MicroPool* ObjectPool::GetMicroPool(const Ref<Object>& original) {
+  std::unique_ptr<MicroPool>* pool = original ? pools.Find(original->Id) : nullptr;
+  return pool ? pool->get() : nullptr;
+}
+
+bool ObjectPool::CreatePool(Ref<Object> original, int initialCount, int maxCount) {
+  if (MicroPool* old = GetMicroPool(original)) {
+    old->MaxCount = maxCount;
+    old->Shrink();
+    old->PoolInstances(initialCount - old->TotalCount());
+    return false;
+  }
+  MicroPool& made = Add(original, initialCount, maxCount);
+  made.PoolInstances(initialCount);
+  return true;
+}
+
+bool ObjectPool::CreatePool(Ref<Object> original, const std::vector<Ref<Object>>& instances, int maxCount) {
+  MicroPool* old = GetMicroPool(original);
+  MicroPool& pool = old ? *old : Add(original, int(instances.size()), maxCount);
+  pool.PoolExistingInstances(instances);
+  return !old;
+}
+
+MicroPool& ObjectPool::Add(const Ref<Object>& original, int initialCount, int maxCount) {
+  auto made = std::make_unique<MicroPool>(original, PoolTransform);
+  made->InitialCount = initialCount;
+  made->MaxCount = maxCount;
+  return *pools.Set(original->Id, std::move(made));
+}
+
+void ObjectPool::Shrink() {
+  for (auto& [id, pool] : pools) pool->Shrink();
+}
+
+bool ObjectPool::Release(std::string_view poolName) {
+  return ReleaseWhere([&](const std::string& name) { return Extensions::SameInAnyCase(name, poolName); });
+}
+
+void ObjectPool::ReleaseAll(const std::vector<std::string>& except) {
+  ReleaseWhere([&](const std::string& name) {
+    return std::ranges::none_of(except, [&](const std::string& kept) { return Extensions::SameInAnyCase(name, kept); });
+  });
+}
+
+bool ObjectPool::ReleaseWhere(const std::function<bool(const std::string& name)>& test) {
+  std::vector<int64_t> released;
+  for (auto& [id, pool] : pools) {
+    if (!test(pool->Name)) continue;
+    pool->Release();
+    released.push_back(id);
+  }
+  for (int64_t id : released) pools.Remove(id);
+  return !released.empty();
+}
+
+std::vector<ObjectPool::MicroPoolRec> ObjectPool::Stats() {
+  std::vector<MicroPoolRec> all;
+  for (auto& [id, pool] : pools) all.push_back({pool->Name, pool->FreeCount(), pool->TotalCount(), pool->MaxCount});
+  return all;
+}
+
+}  // namespace Lib::Res

@@ -1,0 +1,41 @@
+#include "res/resource_cache.h"
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "res/resource_manager.h"
+
+namespace Lib::Res {
+
+using Engine::Object;
+
+Ref<Object> ResourceCache::Get(std::string_view name) const {
+  const Ref<Object>* found = templates.Find(name);
+  return found ? *found : nullptr;
+}
+
+Ref<Object> ResourceCache::Cache(std::string_view prefabPath) {
+  if (Ref<Object> cached = Get(prefabPath)) return cached;
+  Ref<Object> loaded = ResourceManager::Current()->LoadPrefab(prefabPath);
+  return loaded ? Cache(prefabPath, loaded) : nullptr;
+}
+
+Ref<Object> ResourceCache::Cache(std::string_view name, Ref<Object> original) { return templates.Set(name, original); }
+
+bool ResourceCache::Clear(std::string_view name) {
+  for (const auto& [known, original] : templates) {
+    if (Extensions::SameInAnyCase(known, name)) return templates.Remove(std::string(known));
+  }
+  return false;
+}
+
+void ResourceCache::ClearAll(const std::vector<std::string>& keep) {
+  Lib::DbDictionary<std::string, Ref<Object>> kept;
+  for (const auto& [name, original] : templates) {
+    bool isKept = std::ranges::any_of(keep, [&](const std::string& part) { return Extensions::Contains(name, part, true); });
+    if (isKept) kept.Set(name, original);
+  }
+  templates = std::move(kept);
+}
+
+}  // namespace Lib::Res

@@ -1,0 +1,75 @@
+#include "res/resource_manager.h"
+
+#include "engine/core/templates.h"
+
+namespace Lib::Res {
+
+using Engine::Object;
+
+namespace {
+
+constexpr double LoadingTime = 0.012;  // Seconds of a frame: a third.
+
+void Remove(std::string& from, std::string_view part) {
+  for (size_t at; (at = from.find(part)) != from.npos;) from.erase(at, part.size());
+}
+
+}  // namespace
+
+Ref<ResourceManager> ResourceManager::CreateInstance(Engine::Http& http, Engine::DataFolder& folder) {
+  Ref<Object> object = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Res/ResourceManager"));
+  Ref<ResourceManager> made = object->Get<ResourceManager>();
+  made->Http = &http;
+  made->ExTextureLoader = std::make_unique<ExternTextureManager>(folder);
+  return made;
+}
+
+void ResourceManager::Created() {
+  current = this;
+  ObjectPool = Owner()->Add<Res::ObjectPool>();
+}
+
+Ref<Object> ResourceManager::LoadPrefab(std::string_view prefabPath) {
+  constexpr std::string_view projectFolder = "assets/resources/";
+  std::string path;
+  if (prefabPath.find(projectFolder) != prefabPath.npos) {
+    path = prefabPath;
+    Remove(path, projectFolder);
+    prefabPath = path;
+  }
+  Ref<Object> cached = PrefabCache.Get(prefabPath);
+  return cached ? cached : Engine::World::Current().Templates.Load(prefabPath);
+}
+
+Ref<Object> ResourceManager::Instantiate(std::string_view prefabPath) {
+  Ref<Object> original = LoadPrefab(prefabPath);
+  if (!original) throw Error("there is no template \"" + std::string(prefabPath) + "\"");
+  return Instantiate(original);
+}
+
+Ref<Object> ResourceManager::Instantiate(Ref<Object> original, bool useObjectPool, std::string_view objectPoolHint) {
+  MicroPool* pool = useObjectPool ? ObjectPool->GetMicroPool(original) : nullptr;
+  Ref<Object> pooled = pool ? pool->GetObject(objectPoolHint) : nullptr;
+  return pooled ? pooled : Engine::Instantiate(original);
+}
+
+void ResourceManager::DestroyGameObject(const Ref<Object>& object) {
+  Ref<PoolableGameObject> poolable = object->Get<PoolableGameObject>();
+  if (poolable && poolable->UsingPoolSystem) poolable->Destroy();
+  else object->Destroy();
+}
+
+std::string ResourceManager::PackagePath(std::string path) {
+  Remove(path, "Assets/Resources/");
+  return path.substr(0, path.rfind('.'));
+}
+
+bool ResourceManager::HasTime() const { return frame != Engine::Time.Frame || spent < LoadingTime; }
+
+void ResourceManager::Took(double seconds) {
+  if (frame != Engine::Time.Frame) spent = 0;
+  frame = Engine::Time.Frame;
+  spent += seconds;
+}
+
+}  // namespace Lib::Res

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/core/routine.h"
+#include "engine/core/world.h"
+#include "engine/system/clock.h"
+#include "framework/behaviour_god.h"
+#include "res/extern_texture_manager.h"
+#include "res/object_pool.h"
+#include "res/resource_cache.h"
+
+namespace Engine {
+class Http;
+}
+
+namespace Lib::Res {
+
+// Gives the game its things by their path: templates, pictures, sounds. What it makes from a template comes from that
+// one's pool if it has one, and goes back there in the end.
+class ResourceManager final : public Core::BehaviourGod {
+public:
+  static Ref<ResourceManager> CreateInstance(Engine::Http& http, Engine::DataFolder& folder);
+  static Ref<ResourceManager> Current() { return current; }  // The game's one.
+
+  Ref<Res::ObjectPool> ObjectPool;
+  ResourceCache PrefabCache;
+  std::unique_ptr<ExternTextureManager> ExTextureLoader;
+  Engine::Http* Http = nullptr;
+
+  // A new thing at the top of the scene. A path or template that leads nowhere is an error.
+  Ref<Engine::Object> Instantiate(std::string_view prefabPath);
+  template <class T>
+  Ref<T> Instantiate(std::string_view prefabPath) { return Instantiate(prefabPath)->template Get<T>(); }
+  Ref<Engine::Object> Instantiate(Ref<Engine::Object> original, bool useObjectPool = true, std::string_view objectPoolHint = {});
+
+  // Whatever Instantiate made ends here: in its pool, or for good.
+  void DestroyGameObject(const Ref<Engine::Object>& object);
+
+  void Created() override;
+
+  // None when there is no such thing.
+  Ref<Engine::Object> LoadPrefab(std::string_view prefabPath);
+  template <class T>
+  Ref<T> Load(std::string_view path) {
+    if constexpr (std::is_same_v<T, Engine::Object>) return LoadPrefab(path);
+    else return Engine::World::Current().Assets.Load<T>(path);
+  }
+
+  // The same without holding up the frame: as much as fits into one is loaded at once, the rest in the next ones.
+  // Paths may be those of the project, "Assets/Resources/Audio/Music/Menu.wav".
+  template <class T>
+  Engine::Routine LoadAsync(std::string path, std::function<void(Ref<T>)> onFinished);
+
+private:
+  static std::string PackagePath(std::string path);  // From the project's own.
+  bool HasTime() const;                              // Whether this frame bears another load.
+  void Took(double seconds);
+
+  static inline Ref<ResourceManager> current;
+  int64_t frame = -1;
+  double spent = 0;  // Seconds of that frame.
+};
+
+template <class T>
+Engine::Routine ResourceManager::LoadAsync(std::string path, std::function<void(Ref<T>)> onFinished) {
+  path = PackagePath(std::move(path));
+  while (!HasTime()) co_await Engine::NextFrame();
+  double began = Engine::Clock::RealSeconds();
+  Ref<T> loaded = Load<T>(path);
+  Took(Engine::Clock::RealSeconds() - began);
+  onFinished(loaded);
+}
+
+}  // namespace Lib::Res

@@ -1,0 +1,19 @@
+#include "res/sound_def.h"
+
+#include <algorithm>
+
+namespace Lib::Snd {
+
+static const SoundDef::SoundInfo* InfoNamed(const std::vector<SoundDef::SoundInfo>& infos, std::string_view name) {
+  auto found = std::ranges::find(infos, name, &SoundDef::SoundInfo::Name);
+  return found == infos.end() ? nullptr : &*found;
+}
+
+const SoundDef::SoundInfo* SoundDef::GetSfxClipInfo(std::string_view name) const { return InfoNamed(Sfx, name); }
+const SoundDef::SoundInfo* SoundDef::GetMusicClipInfo(std::string_view name) const { return InfoNamed(Music, name); }
+
+int SoundDef::GetSfxCount(std::string_view name) const {
+  return int(std::ranges::count_if(Sfx, [&](const SoundInfo& info) { return info.Name.starts_with(name); }));
+}
+
+}  // namespace Lib::Snd

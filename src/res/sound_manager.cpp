@@ -1,0 +1,156 @@
+#include "res/sound_manager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/core/frame_time.h"
+#include "engine/core/random.h"
+#include "res/resource_manager.h"
+
+namespace Lib::Snd {
+
+using Engine::AudioSource;
+
+Ref<SoundManager> SoundManager::CreateInstance() {
+  return Res::ResourceManager::Current()->Instantiate<SoundManager>("Prefabs/Lib/Snd/SoundManager");
+}
+
+void SoundManager::Init(std::string path) {
+  soundDefPath = std::move(path);
+  for (const Ref<AudioSource>& source : sfxSources) source->Destroy();
+  sfxSources.clear();
+  musicStack.clear();
+  for (int i = 0; i < SfxSources; i++) {
+    Ref<AudioSource> source = sfxSources.emplace_back(Owner()->Add<AudioSource>());
+    source->PlaysWhilePaused = true;
+    source->Priority = 0;
+  }
+}
+
+void SoundManager::LoadSoundDef() {
+  Ref<Engine::Object> table = Res::ResourceManager::Current()->LoadPrefab(soundDefPath);
+  if (table) soundDefs = table->Get<SoundDef>();
+}
+
+AudioSource& SoundManager::NextSource() {
+  AudioSource& next = *sfxSources.at(sfxCounter);
+  sfxCounter = (sfxCounter + 1) % sfxSources.size();
+  return next;
+}
+
+void SoundManager::PlaySfx(const Clip& clip) {
+  if (!muteSfx) NextSource().PlayOnce(clip);
+}
+
+void SoundManager::PlaySfx(std::string_view name) {
+  if (muteSfx || !soundDefs || name.empty()) return;
+  int count = soundDefs->GetSfxCount(name);
+  std::string variant(name);
+  if (count > 1) variant += std::to_string(1 + Engine::Random.Int(count));
+  if (const SoundDef::SoundInfo* info = soundDefs->GetSfxClipInfo(variant)) NextSource().PlayOnce(info->Clip, info->Volume);
+}
+
+void SoundManager::PlayDelayedSfx(const Clip& clip, float delay) {
+  if (muteSfx) return;
+  AudioSource& source = NextSource();
+  source.SetClip(clip);
+  source.Play(delay);
+}
+
+void SoundManager::StopSfx() {
+  for (const Ref<AudioSource>& source : sfxSources) {
+    source->Stop();
+    source->SetClip(nullptr);
+  }
+}
+
+void SoundManager::StopSfx(std::string_view clipName, bool useFade) {
+  for (const Ref<AudioSource>& source : sfxSources) {
+    if (!source->Clip() || source->Clip()->Name() != clipName) continue;
+    Engine::Run(this, FadeOut(source, useFade ? MUSIC_FADE_OUT_TIME : 0));
+    return;
+  }
+}
+
+void SoundManager::MuteSfx(bool state) {
+  muteSfx = state;
+  for (const Ref<AudioSource>& source : sfxSources) source->Mute(state);
+}
+
+// Its volume is back when it is silent: the next sound needs it.
+Engine::Routine SoundManager::FadeOut(Ref<AudioSource> source, float time) {
+  float volume = source->Volume();
+  for (float left = time; left > 0 && source->Clip();) {
+    left -= Engine::Time.Step;
+    source->SetVolume(std::max(left, 0.f) / time * volume);
+    co_await Engine::NextFrame();
+  }
+  source->Stop();
+  source->SetClip(nullptr);
+  source->SetVolume(volume);
+}
+
+void SoundManager::PlayMusic(std::string_view name) {
+  const SoundDef::SoundInfo* info = soundDefs && !name.empty() ? soundDefs->GetMusicClipInfo(name) : nullptr;
+  if (!info) return;
+  auto play = [this, volume = info->Volume](const Clip& clip) {
+    bool isPlaying = clip && musicSource->Clip() && musicSource->Clip()->Name() == clip->Name();
+    if (!isPlaying) PlayMusic(clip, volume);
+  };
+  if (info->Clip) play(info->Clip);
+  else LoadMusicAsync(info->ClipName, play);
+}
+
+void SoundManager::LoadMusicAsync(std::string clipPath, std::function<void(Clip)> onFinished) {
+  Engine::Run(this, Res::ResourceManager::Current()->LoadAsync<const Engine::AudioClip>(std::move(clipPath), std::move(onFinished)));
+}
+
+void SoundManager::PlayMusic(const Clip& clip, float volume) {
+  if (!clip) return;
+  if (musicFading) {
+    delayedMusicToStart = {clip, volume};
+    return;
+  }
+  musicSource->SetClip(clip);
+  musicSource->SetVolume(volume);
+  musicSource->Play();
+}
+
+void SoundManager::StopMusic(bool useFade, std::function<void()> onFinished) {
+  delayedMusicToStart.reset();
+  if (onFinished) whenMusicStops.push_back(std::move(onFinished));
+  if (!musicFading) Engine::Run(this, EndMusic(useFade && musicSource->Clip() ? MUSIC_FADE_OUT_TIME : 0));
+}
+
+Engine::Routine SoundManager::EndMusic(float time) {
+  musicFading = true;
+  if (time > 0) co_await FadeOut(musicSource, time);
+  musicSource->SetClip(nullptr);
+  musicFading = false;
+  for (const auto& call : std::exchange(whenMusicStops, {})) call();
+  if (!delayedMusicToStart) co_return;
+  auto [clip, volume] = *std::exchange(delayedMusicToStart, std::nullopt);
+  PlayMusic(clip, volume);
+}
+
+void SoundManager::PauseMusic() {
+  if (musicSource->Clip()) musicSource->Pause();
+}
+
+void SoundManager::UnPauseMusic() {
+  if (musicSource->Clip()) musicSource->Resume();
+}
+
+void SoundManager::MuteMusic(bool state) { musicSource->Mute(state); }
+
+void SoundManager::PushMusic() {
+  if (musicSource->Clip()) musicStack.push_back(musicSource->Clip());
+}
+
+void SoundManager::PopMusic() {
+  if (musicStack.empty()) return;
+  PlayMusic(musicStack.back(), 1);
+  musicStack.pop_back();
+}
+
+}  // namespace Lib::Snd

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/core/routine.h"
+#include "engine/sound/audio_source.h"
+#include "framework/behaviour_god.h"
+#include "res/sound_def.h"
+
+namespace Lib::Snd {
+
+// Plays music and sound effects, by name or by clip. Unknown names are silent.
+class SoundManager final : public Core::BehaviourGod {
+public:
+  using Clip = Ref<const Engine::AudioClip>;
+  static constexpr float MUSIC_FADE_OUT_TIME = 0.15f;
+
+  static Ref<SoundManager> CreateInstance();
+  static Ref<SoundManager> Current() { return current; }  // The game's one.
+  void Created() override { current = this; }
+  using BehaviourGod::Init;
+  void Init(std::string soundDefPath);  // The table of names, read by LoadSoundDef.
+  void LoadSoundDef();
+
+  // Effects. Where a table has Hit1, Hit2 and Hit3 but no Hit, "Hit" is one of them by chance.
+  void PlaySfx(const Clip& clip);
+  void PlaySfx(std::string_view name);
+  void PlayDelayedSfx(const Clip& clip, float delay);
+  void StopSfx();
+  void StopSfx(std::string_view clipName, bool useFade);  // Only one that was played with a delay.
+  void MuteSfx(bool state);
+  bool IsSfxMute() const { return muteSfx; }
+
+  // Music. What is asked for while the old one fades out begins after that.
+  void PlayMusic(std::string_view name);  // Goes on when it is playing already.
+  void PlayMusic(const Clip& clip, float volume);
+  void LoadMusicAsync(std::string clipPath, std::function<void(Clip)> onFinished);
+  void StopMusic(bool useFade, std::function<void()> onFinished = {});
+  void PauseMusic();
+  void UnPauseMusic();
+  void MuteMusic(bool state);
+  void PushMusic();  // Remembers what is playing...
+  void PopMusic();   // ... and plays it again.
+  float MusicVolume() const { return musicSource->Volume(); }
+  void SetMusicVolume(float volume) { musicSource->SetVolume(volume); }
+
+  int SfxSources = 10;  // They take turns.
+  Ref<Engine::AudioSource> musicSource;
+  FIELDS(SfxSources, Named("MusicSource", musicSource))
+
+private:
+  Engine::AudioSource& NextSource();
+  Engine::Routine FadeOut(Ref<Engine::AudioSource> source, float time);
+  Engine::Routine EndMusic(float time);
+
+  static inline Ref<SoundManager> current;
+  std::string soundDefPath;
+  Ref<SoundDef> soundDefs;
+  std::vector<Ref<Engine::AudioSource>> sfxSources;
+  size_t sfxCounter = 0;
+  bool muteSfx = false;
+  std::vector<Clip> musicStack;
+  bool musicFading = false;
+  std::optional<std::pair<Clip, float>> delayedMusicToStart;  // And its volume.
+  std::vector<std::function<void()>> whenMusicStops;
+};
+
+}  // namespace Lib::Snd

@@ -1,0 +1,121 @@
+#include "res/text_manager.h"
+
+#include <algorithm>
+#include <array>
+
+#include "base/digest.h"
+#include "engine/system/log.h"
+
+namespace Lib::Res {
+
+namespace {
+
+// In the order in which players choose from them.
+constexpr std::array<std::string_view, 43> Languages = {
+    "Afrikaans", "Arabic", "Basque", "Belarusian", "Bulgarian", "Catalan", "Chinese", "Czech", "Danish", "Dutch", "English",
+    "Estonian", "Faroese", "Finnish", "French", "German", "Greek", "Hebrew", "Hungarian", "Icelandic", "Indonesian",
+    "Italian", "Japanese", "Korean", "Latvian", "Lithuanian", "Norwegian", "Polish", "Portuguese", "Romanian", "Russian",
+    "SerboCroatian", "Slovak", "Slovenian", "Spanish", "Swedish", "Thai", "Turkish", "Ukrainian", "Vietnamese",
+    "ChineseSimplified", "ChineseTraditional", "Unknown"};
+
+std::string Name(std::string_view locale) { return std::string("Texts_").append(locale); }
+
+void ReplaceAll(std::string& in, std::string_view sought, std::string_view by) {
+  for (size_t at = 0; (at = in.find(sought, at)) != in.npos; at += by.size()) in.replace(at, sought.size(), by);
+}
+
+std::string Marked(std::string_view token) {
+  std::string marked(token);
+  if (!marked.starts_with("{*")) marked.insert(0, "{*");
+  if (!marked.ends_with("*}")) marked += "*}";
+  return marked;
+}
+
+// The next line, whichever of the three ways it ends. False when there is none.
+bool TakeLine(std::string_view& from, std::string_view& line) {
+  if (from.empty()) return false;
+  size_t end = std::min(from.find_first_of("\r\n"), from.size());
+  line = from.substr(0, end);
+  from.remove_prefix(end);
+  from.remove_prefix(from.starts_with("\r\n") ? 2 : from.empty() ? 0 : 1);
+  return true;
+}
+
+}  // namespace
+
+std::string TextManager::GetText(std::string_view textId, const Tokens& tokens) const {
+  if (!texts) return "?";
+  const std::string* found = texts->Find(textId);
+  if (!found) return "";
+  std::string text = *found;
+  for (const auto& [token, value] : tokens) ReplaceAll(text, "{*" + token + "*}", value);
+  ReplaceAll(text, "\\n", "\n");
+  return text;
+}
+
+bool TextManager::HasText(std::string_view textId) const { return texts && texts->Contains(textId); }
+
+std::string TextManager::GetTextId(std::string_view text) const {
+  if (!texts || text.empty()) return "";
+  std::string stored(text);
+  ReplaceAll(stored, "\n", "\\n");
+  for (std::string_view sought : {text, std::string_view(stored)}) {
+    for (const auto& [id, known] : *texts) {
+      if (known == sought) return id;
+    }
+  }
+  return "";
+}
+
+void TextManager::Init(std::string locale, std::string_view defaultLocale, const Tokens& tokens) {
+  compiledTokens.clear();
+  for (const auto& [token, value] : tokens) compiledTokens.emplace_back(Marked(token), value);
+  if (Localizations.empty()) RefreshAvailableLocalizations();
+  CurrentLocale = std::move(locale);
+  if (!Load(CurrentLocale)) Load(defaultLocale);
+}
+
+bool TextManager::Load(std::string_view locale) {
+  std::string text = TextFile(locale);
+  if (text.empty()) return false;
+  Parse(text);
+  return true;
+}
+
+// The one from the server, if there is any, else the one that came with the game.
+std::string TextManager::TextFile(std::string_view locale) const {
+  if (std::ranges::find(Languages, locale) == Languages.end()) return "";
+  std::string name = Name(locale);
+  std::string text = folder.Read(name).value_or("");
+  if (text.empty() && assets.Has("Texts/" + name, ".txt")) text = assets.Read("Texts/" + name, ".txt");
+  return text;
+}
+
+void TextManager::Parse(std::string_view text) {
+  Lib::DbDictionary<std::string, std::string> table;
+  for (std::string_view id, line; TakeLine(text, id);) {
+    std::string value(TakeLine(text, line) ? line : "");
+    for (const auto& [token, replacement] : compiledTokens) ReplaceAll(value, token, replacement);
+    table.Set(id, std::move(value));
+  }
+  texts = std::move(table);
+}
+
+const std::vector<std::string>& TextManager::RefreshAvailableLocalizations() {
+  Localizations.clear();
+  for (std::string_view language : Languages) {
+    if (assets.Has("Texts/" + Name(language), ".txt")) Localizations.emplace_back(language);
+  }
+  return Localizations;
+}
+
+std::string TextManager::GetMd5Hash(std::string_view locale) const {
+  std::string text = TextFile(locale);
+  return text.empty() ? "" : MD5::Md5Sum(text);
+}
+
+void TextManager::SaveLocalizationToCache(std::string_view locale, const std::string& data) {
+  Engine::Guard("Keeping the server's texts", [&] { folder.Write(Name(locale), data); });
+}
+
+}  // namespace Lib::Res

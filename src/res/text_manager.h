@@ -1,0 +1,54 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "base/dictionary.h"
+#include "base/ref.h"
+#include "engine/core/assets.h"
+#include "engine/system/data_folder.h"
+
+namespace Lib::Res {
+
+// All that the player reads, in one language:
+//
+//   texts.GetText("STR_LEVEL", {{"n", "3"}, {"max", "25"}})   // "Level {*n*}\nof {*max*}" is "Level 3", "of 25".
+//
+// The tables come with the game; the server may send newer ones, which are kept on the device.
+class TextManager : public Tracked {
+public:
+  using Tokens = std::vector<std::pair<std::string, std::string>>;
+
+  TextManager(const Engine::Assets& assets, Engine::DataFolder& folder) : assets(assets), folder(folder) {}
+
+  // Empty for a key that there isn't, "?" as long as there is no table.
+  std::string GetText(std::string_view textId, const Tokens& tokens = {}) const;
+  bool HasText(std::string_view textId) const;
+  std::string GetTextId(std::string_view text) const;  // Of what is seen on a screen; empty for none. For tools.
+
+  // Reads the language's table, else the other one's. The tokens are the same in all texts, such as the icon of gems.
+  void Init(std::string locale, std::string_view defaultLocale, const Tokens& compiledTokens);
+  bool Load(std::string_view locale);  // False leaves the old table.
+  std::string CurrentLocale;           // As it was asked for.
+
+  const std::vector<std::string>& RefreshAvailableLocalizations();
+  std::vector<std::string> Localizations;  // Those that come with the game.
+
+  // How a newer table comes: the server is told which one is here, and sends another if it has one.
+  std::string GetMd5Hash(std::string_view locale) const;  // Empty for no table.
+  void SaveLocalizationToCache(std::string_view locale, const std::string& data);
+
+private:
+  std::string TextFile(std::string_view locale) const;  // Empty for none.
+  void Parse(std::string_view text);
+
+  const Engine::Assets& assets;
+  Engine::DataFolder& folder;
+  std::optional<Lib::DbDictionary<std::string, std::string>> texts;
+  Tokens compiledTokens;
+};
+
+}  // namespace Lib::Res

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/animator.h"
+#include "framework/behaviour_god.h"
+#include "ui/event.h"
+
+// Small things that templates do by themselves when something happens on the screen: "when BtnFight is clicked, play
+// this sound".
+namespace Lib::Ui::Action {
+
+class ActionBase : public Core::BehaviourGod {
+public:
+  std::string Name;  // Goes out with ActionFinished.
+  Evt::Types Type = Evt::Types::Click;
+  std::string Param;  // Exactly this one's event.
+  float Delay = 0;    // Seconds of game time.
+  bool DestroyAfterFinish = true;  // Only animations ever finish.
+  FIELDS(Name, Type, Param, Delay, DestroyAfterFinish)
+  ::Event<> OnRunAction;
+
+  void Run();
+
+  void Enabled() override { Evt::Event::Register<&ActionBase::OnEventReceived>(this); }
+  void Disabled() override { Evt::Event::Unregister<&ActionBase::OnEventReceived>(this); }
+
+protected:
+  virtual void OnRun() {}
+
+private:
+  void OnEventReceived(const Evt::Event& event);
+  void RunNow();
+};
+
+class ActionAnim final : public ActionBase {
+public:
+  Ref<Engine::ClipPlayer> Animation;
+  FIELDS_AFTER(ActionBase, Animation)
+  void Frame() override;
+
+protected:
+  void OnRun() override;
+
+private:
+  bool isStarted = false;
+};
+
+class ActionEnabler final : public ActionBase {
+public:
+  bool Enable = false;
+  std::vector<Ref<Engine::Object>> GameObjects;
+  FIELDS_AFTER(ActionBase, Enable, GameObjects)
+
+protected:
+  void OnRun() override;
+};
+
+class ActionSound final : public ActionBase {
+public:
+  std::string ClipName;
+  FIELDS_AFTER(ActionBase, ClipName)
+
+protected:
+  void OnRun() override;
+};
+
+}  // namespace Lib::Ui::Action

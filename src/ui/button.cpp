@@ -1,0 +1,76 @@
+#include "ui/button.h"
+
+#include <algorithm>
+
+#include "ui/actions.h"
+#include "ui/event.h"
+
+namespace Lib::Ui::Comp {
+
+using Evt::Event;
+using Evt::Types;
+
+static const char* Word(bool value) { return value ? "True" : "False"; }
+
+void CButton::Created() {
+  Join();
+  if (Ref<Engine::Image> image = Get<Engine::Image>()) defaultSprite = image->Picture();
+}
+
+void CButton::SetEnabled(bool to) {
+  if (to == IsEnabled()) return;
+  Component::SetEnabled(to);
+  Event{Types::ChangeEnabled, Owner()->Name, Word(to)}.Send();
+}
+
+void CButton::SetInteractable(bool to) {
+  if (to == IsInteractable()) return;
+  Button::SetInteractable(to);
+  Event{Types::ChangeInteractable, Owner()->Name, Word(to)}.Send();
+}
+
+void CButton::SetName(const std::string& newName) {
+  Owner()->Name = newName;
+  if (Ref<Action::ActionSound> sound = Get<Action::ActionSound>()) sound->Param = newName;
+}
+
+void CButton::SetGrayscale(Engine::Mesh::Look material, bool darken, const std::vector<std::string>& ignoreNames) {
+  std::vector<Ref<Engine::Image>> images = Owner()->GetAllBelow<Engine::Image>(Engine::Look::AtAll);
+  std::erase_if(images, [&](const auto& image) { return std::ranges::find(ignoreNames, image->Owner()->Name) != ignoreNames.end(); });
+  if (defaultImgColors.size() != images.size()) {
+    defaultImgColors.clear();
+    for (const auto& image : images) defaultImgColors.push_back(image->Color);
+  }
+  constexpr float dark = 120 / 255.f;
+  for (size_t i = 0; i < images.size(); i++) {
+    images[i]->SetMaterial(material);
+    images[i]->Color = darken ? Color{dark, dark, dark, images[i]->Color.a} : defaultImgColors[i];
+  }
+}
+
+void CButton::ShowPicture(Ref<const Engine::Sprite> sprite) {
+  if (Look != Engine::ButtonLook::Animation || !PressedSprite) return;
+  if (Ref<Engine::Image> image = Get<Engine::Image>()) image->SetPicture(sprite);
+}
+
+void CButton::OnPointerDown(const Engine::PointerEvent& event) {
+  Button::OnPointerDown(event);
+  if (!IsInteractable()) return;
+  ShowPicture(PressedSprite);
+  OnPointerDownAction();
+}
+
+void CButton::OnPointerUp(const Engine::PointerEvent& event) {
+  Button::OnPointerUp(event);
+  if (!IsInteractable()) return;
+  ShowPicture(defaultSprite);
+  OnPointerUpAction();
+}
+
+// A listener that locks the button has taken the click to itself.
+void CButton::OnPointerClick(const Engine::PointerEvent& event) {
+  Button::OnPointerClick(event);
+  if (IsInteractable()) Event{Types::Click, Owner()->Name}.Send();
+}
+
+}  // namespace Lib::Ui::Comp

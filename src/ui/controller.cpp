@@ -1,0 +1,7 @@
+#include "ui/controller.h"
+
+namespace Lib::Ui {
+
+void Component::SetParent(Ref<Engine::Object> parent) { Owner()->SetParent(parent); }
+
+}  // namespace Lib::Ui

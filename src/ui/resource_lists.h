@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/object.h"
+#include "engine/draw/material.h"
+#include "engine/draw/texture.h"
+
+namespace Lib::Ui {
+
+// Pictures, materials and templates that many screens share, by name: the chests, the league badges, the grey of what
+// is locked. Content/Prefabs/Ui/UiResources lists them.
+class ResourceLists final : public Engine::Component {
+public:
+  using SpriteRef = Ref<const Engine::Sprite>;
+  struct SpriteList {
+    std::string Key;
+    std::vector<SpriteRef> Value;
+    FIELDS(Key, Value)
+  };
+  struct MaterialInstance {
+    std::string Name;
+    Ref<const Engine::Material> Material;
+    FIELDS(Name, Material)
+  };
+  struct GameobjectsList {
+    std::string Name;
+    Ref<Engine::Object> GoRes;
+    FIELDS(Name, GoRes)
+  };
+
+  std::vector<SpriteList> Sprites;
+  std::vector<MaterialInstance> SharedMaterials;
+  std::vector<GameobjectsList> GameObjects;
+  FIELDS(Sprites, SharedMaterials, GameObjects)
+
+  const std::vector<SpriteRef>* GetList(std::string_view name) const;
+  SpriteRef GetSprite(std::string_view listName, std::string_view spriteName) const;  // Else the list's first one.
+  Ref<const Engine::Material> GetSharedMaterial(std::string_view name) const;
+  Ref<Engine::Object> GetGameObjectRes(std::string_view name) const;
+};
+
+}  // namespace Lib::Ui

@@ -1,0 +1,175 @@
+#include "ui/scene_canvas.h"
+
+#include <algorithm>
+
+#include "engine/core/frame_time.h"
+#include "engine/core/world.h"
+#include "ui/ui_manager.h"
+
+namespace Lib::Ui::Comp {
+
+
+
+// The busy overlay.
+
+constexpr int NetLoadingPriority = 32002;
+
+void NetActionLoading::Created() {
+  Owner()->GetOrAdd<Engine::Raycaster>()->SetPriority(NetLoadingPriority);
+  SetActive(false);
+}
+
+void NetActionLoading::Show(bool invisible, const std::string& owner, bool useDelay) {
+  delay = useDelay ? NET_LOADING_DELAY : -1;
+  showStartTime = Engine::Time.UnscaledNow;
+  if (!isActive) {
+    SetMode(invisible || useDelay);
+    SetActive(true);
+  } else if (invisible != isInvisible && !useDelay) {
+    SetMode(invisible);
+  }
+  if (!owner.empty()) owners.push_back(owner);
+}
+
+void NetActionLoading::Hide(const std::string& owner) {
+  if (BlockedHiding) return;
+  auto ended = std::ranges::find(owners, owner);
+  if (ended != owners.end()) owners.erase(ended);
+  if (!owners.empty()) return;
+  SetActive(false);
+  delay = -1;
+}
+
+void NetActionLoading::Frame() {
+  if (delay <= 0 || Engine::Time.UnscaledNow - showStartTime <= delay) return;
+  delay = -1;
+  SetMode(false);
+}
+
+void NetActionLoading::SetMode(bool invisible) {
+  isInvisible = invisible;
+  BgImage->Color.a = invisible ? 0 : 150 / 255.f;
+  LoadingWheelImg->SetEnabled(!invisible);
+}
+
+void NetActionLoading::SetActive(bool active) {
+  isActive = active;
+  Owner()->SetActive(active);
+}
+
+// The dimming behind windows.
+
+void WindowBackground::Created() {
+  maxTransparency = Image->Color.a;
+  SetAlpha(0);
+}
+
+void WindowBackground::SetAlpha(float alpha) {
+  if (!Image) return;
+  Image->Color.a = alpha;
+  Image->SetEnabled(alpha > 0);
+}
+
+float WindowBackground::CurrentAlpha() const { return Image ? Image->Color.a : 0; }
+
+void WindowBackground::Init(WindowController& of) {
+  UnregisterAction();
+  animateOpening = !Image->IsEnabled();  // One that is seen already doesn't come again.
+  window = of.View;
+  window->ProgressChanged.Add<&WindowBackground::OnWindowProgress>(this);
+  window->CloseFinished.Add<&WindowBackground::OnWindowCloseFinished>(this);
+  window->OpenFinished.Add<&WindowBackground::OnWindowOpenFinished>(this);
+  SetParent(of.Owner());
+
+  // Right behind the window, also when that has closed and only the dimming still fades.
+  Ref<Engine::Canvas> above = of.Get<Engine::Canvas>();
+  Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*Owner());
+  canvas->Layer = above->Layer;
+  canvas->Order = above->Order - 1;
+  Get<Engine::Raycaster>()->SetPriority(canvas->Order);
+}
+
+void WindowBackground::UnregisterAction() {
+  if (!window) return;
+  window->ProgressChanged.Remove<&WindowBackground::OnWindowProgress>(this);
+  window->CloseFinished.Remove<&WindowBackground::OnWindowCloseFinished>(this);
+  window->OpenFinished.Remove<&WindowBackground::OnWindowOpenFinished>(this);
+}
+
+void WindowBackground::SetParent(Ref<Engine::Object> parent) {
+  Owner()->SetParent(parent);
+  Owner()->SetSiblingIndex(0);
+  Get<Engine::Rectangle>()->Fill({-1500, -1500, -1500, -1500});
+}
+
+void WindowBackground::OnWindowProgress(Window&, Window::State state, float progress) {
+  float part = std::clamp(progress, 0.f, 1.f);
+  if (state == Window::State::Closing) SetAlpha((1 - part) * maxTransparency);
+  else if (animateOpening) SetAlpha(part * maxTransparency);
+}
+
+void WindowBackground::OnWindowOpenFinished(Window&) { SetAlpha(maxTransparency); }
+
+void WindowBackground::OnWindowCloseFinished(Window&) {
+  Ref<WindowController> top = UiManager::Current()->WindowManager.GetActualWindow();
+  if (!top || !top->HasBackground) SetAlpha(0);
+}
+
+// What covers the change of scenes.
+
+void TransitionBackground::SetParent(Ref<Engine::Object> parent) {
+  Owner()->SetParent(parent);
+  Get<Engine::Rectangle>()->Fill();
+}
+
+Engine::Routine TransitionBackground::Show(std::string mode) {
+  SplashImg->SetActive(mode == "LoadingWithSplash");
+  ShowLoadingBar(mode == "LoadingWithSplash" || mode == "LoadingTransparent");
+  if (mode == "FadeInFadeOut") co_await FadeCoroutine(true);
+}
+
+Engine::Routine TransitionBackground::Hide(bool skipFade) {
+  SplashImg->SetActive(false);
+  ShowLoadingBar(false);
+  if (!skipFade) co_await FadeCoroutine(false, 0.15f);
+}
+
+Engine::Routine TransitionBackground::FadeCoroutine(bool toDark, float fromValue) {
+  double start = Engine::Time.Now;
+  float from = std::max(fromValue, 0.f);
+  for (float t = 0; Cover && t < 1;) {
+    t = std::min(float(Engine::Time.Now - start) / FadeDuration, 1.f);
+    Cover->Color.a = from + (1 - from) * (toDark ? t : 1 - t);
+    if (t < 1) co_await Engine::NextFrame();
+  }
+}
+
+void TransitionBackground::ShowLoadingBar(bool show) {
+  LoadingBar->SetActive(show);
+  if (show) Engine::Run(this, StartProgress(1));
+}
+
+Engine::Routine TransitionBackground::StartProgress(float maxTime) {
+  double start = Engine::Time.Now;
+  for (float t = 0; FillBar && t < 1;) {
+    t = std::min(float(Engine::Time.Now - start) / maxTime, 1.f);
+    FillBar->SetFill(t);
+    if (t < 1) co_await Engine::NextFrame();
+  }
+}
+
+// The canvas.
+
+Ref<Engine::Object> SceneCanvas::GetFromCache(std::string_view name) const {
+  for (const Ref<Engine::Object>& child : Cache->Children()) {
+    if (child->Name == name) return child;
+  }
+  return nullptr;
+}
+
+void SceneCanvas::SetMainframeAndHudEnabled(bool enabled) {
+  BottomPanel->Get<Engine::Canvas>()->SetEnabled(enabled);
+  MiddlePanel->Get<Engine::Canvas>()->SetEnabled(enabled);
+}
+
+}  // namespace Lib::Ui::Comp

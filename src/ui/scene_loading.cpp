@@ -1,0 +1,131 @@
+// How the UI manager takes the game from one scene to the next.
+#include <algorithm>
+
+#include "engine/core/world.h"
+#include "ui/ui_manager.h"
+
+namespace Lib::Ui {
+
+using Engine::NextFrame;
+using Engine::Routine;
+
+const std::string& UiManager::CurrentScene() const { return Engine::World::Current().SceneName; }
+
+const SceneState* UiManager::FindState(std::string_view scene) const {
+  auto found = std::ranges::find(Config.StateMachinesBehavs, scene, &SceneState::StateName);
+  return found == Config.StateMachinesBehavs.end() ? nullptr : &*found;
+}
+
+void UiManager::LoadScene(const std::string& scene, LoadSceneParam param) {
+  if (isLoading) return;
+  LevelSceneCalledAction(scene, param.Data, param.UsedTransition.has_value());
+  isLoading = true;
+  if (param.Data.has_value()) Context.PersistentData->PushData(scene, param.Data, false);
+  Engine::Run(this, LeaveFor(scene, std::move(param)));
+}
+
+Routine UiManager::LeaveFor(std::string scene, LoadSceneParam param) {
+  if (arrival.IsRunning()) co_await arrival;  // The last load lets go of the screen first.
+  loading = std::move(param);
+  if (loading.UsedTransition) co_await ShowTransition(loading.UsedTransition->Mode);
+  OnPreloadScene();
+  co_await Leave(FindState(CurrentScene()));
+  const SceneState* target = FindState(scene);
+  if (target && target->LoadingSceneFlag) {
+    continueWith = scene;
+    scene = "Loading";
+  }
+  Engine::World::Current().LoadScene(scene);
+}
+
+Routine UiManager::Leave(const SceneState* state) {
+  if (!state) co_return;
+  if (state->SceneUi.empty()) co_return;
+  Ref<Controller> found = GetController(state->SceneUi);
+  auto* ui = dynamic_cast<UiSceneController*>(found.Get());
+  if (!ui) co_return;
+  ui->LeaveScene();
+  std::erase(controllers, found);
+  ui->Owner()->Destroy();
+}
+
+// The engine has made it the current scene.
+void UiManager::OnSceneReady(const std::string& scene) {
+  if (continueWith.empty()) isLoading = false;
+  arrival = Engine::Run(this, Arrive(scene));
+}
+
+Routine UiManager::Arrive(std::string scene) {
+  Evt::Event{Evt::Types::SceneLoaded, scene}.Send();
+  co_await Enter(FindState(scene));
+  co_await NextFrame();
+  if (!continueWith.empty()) {
+    Engine::World::Current().LoadScene(std::exchange(continueWith, {}));
+    co_await Leave(FindState(scene));
+    co_return;
+  }
+
+  LoadSceneParam loaded = std::exchange(loading, {});
+  if (loaded.OpenWindow) {
+    if (loaded.UsedTransition) co_await FadeTransition(true);
+    WindowManager.OpenWindow(loaded.OpenWindow->Name, loaded.OpenWindow->Param, {.AddBg = loaded.OpenWindow->AddBg});
+  }
+  if (loaded.UsedTransition && !loaded.ManualTransitionHide) co_await HideTransition(loaded.UsedTransition->SkipFadeOnHide);
+  if (loaded.OnFinished) loaded.OnFinished();
+}
+
+Routine UiManager::Enter(const SceneState* state) {
+  if (!state || state->SceneUi.empty()) co_return;
+  CurrentSceneState = state;
+  std::any data = Context.PersistentData->TakeAny(state->StateName);
+  Ref<UiSceneController> ui;
+  co_await Factory.CreateCoroutine<UiSceneController>([&ui](Ref<UiSceneController> made) { ui = made; }, state->SceneUi);
+  if (!ui) throw Error("The scene " + state->StateName + " has no UI: there is no template \"" + state->SceneUi + "\" with a UiSceneController.");
+
+  ui->InjectUiContext(&Context);
+  controllers.push_back(ui);
+  ui->View->SetParent(SceneCanvas->BottomPanel);
+  if (state->DestroyMainFrame) HideMainFrame();
+  else if (state->ShowMainFrame) ShowMainFrame(loading.MainFrameSection);
+  if (fingers) fingers->IsMultiTouch = state->UseMultitouch;
+  if (data.has_value()) ui->Init(data);
+  else ui->Init();
+  Evt::Event{Evt::Types::UiSceneLoaded, state->StateName}.Send();
+}
+
+Routine UiManager::ShowTransition(std::string mode) {
+  EnableEventSystem(false);
+  if (!transition) transition = Factory.Create<Comp::TransitionBackground>();
+  transition->SetParent(SceneCanvas->TopPanel);
+  co_await transition->Show(mode);
+  if (SceneCanvas->WindowBackground) SceneCanvas->WindowBackground->SetAlpha(0);
+  co_await NextFrame();
+  OnTransitionInFinished();
+}
+
+Routine UiManager::HideTransition(bool skipFade) {
+  EnableEventSystem(true);
+  if (!transition) co_return;
+  co_await transition->Hide(skipFade);
+  co_await NextFrame();
+  if (transition) transition->Owner()->DestroyNow();
+  OnTransitionOutFinished();
+}
+
+Routine UiManager::FadeTransition(bool toDark) {
+  if (transition) co_await transition->FadeCoroutine(toDark);
+}
+
+void UiManager::RestorePreviousScene(std::function<void()> fallback, std::function<void()> onFinished) {
+  const UiState::SceneSession* previous = UiState.PreviousSceneSession();
+  if (!previous) return fallback();
+  auto reopen = [this, windows = previous->Windows, onFinished = std::move(onFinished)] {
+    for (const auto& [name, param, options] : windows) WindowManager.OpenWindow(name, param, {options.AddBg, options.ToFrontLayer, true});
+    if (onFinished) onFinished();
+  };
+  using Transition = LoadSceneParam::Transition;
+  LoadScene(std::string(previous->Scene), {.Data = previous->Data, .OnFinished = std::move(reopen),
+                                           .UsedTransition = previous->WithTransition ? std::optional(Transition{"FadeInFadeOut"}) : std::nullopt});
+}
+
+}  // namespace Lib::Ui

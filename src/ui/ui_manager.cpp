@@ -1,0 +1,138 @@
+#include "ui/ui_manager.h"
+
+#include "engine/core/frame_time.h"
+#include "engine/core/input.h"
+#include "engine/core/world.h"
+#include "ui/button.h"
+#include "ui/main_frame.h"
+
+namespace Lib::Ui {
+
+static Ref<UiManager> current;
+
+Ref<UiManager> UiManager::Current() { return current; }
+
+void UiManager::Created() {
+  current = this;
+  Evt::EventDispatcher::Current = &EventDispatcher;
+}
+
+void UiManager::Destroyed() {
+  if (Evt::EventDispatcher::Current == &EventDispatcher) Evt::EventDispatcher::Current = nullptr;
+}
+
+void UiManager::Init(UiConfig config, const UiContext& services) {
+  Config = std::move(config);
+  Context = services;
+  Context.UiManager = this;
+  Context.WindowManager = &WindowManager;
+  Context.Factory = &Factory;
+  Resources = Config.Resources;
+  WindowManager.Listen();  // Before anybody else, who may open windows of the new scene.
+  Factory.Init(Config);
+
+  SceneCanvas = Factory.Create<Comp::SceneCanvas>();
+  SceneCanvas->Owner()->Keep();
+  SceneCanvas->Canvas->MatchesHeight = Engine::Screen.Aspect() >= 1;
+  fingers = Get<Engine::EventSystem>();
+
+  LevelSceneCalledAction.Add<&UiState::OnSceneOpen>(&UiState);
+  WindowManager.ActionOpenWindowCalled.Add<&UiState::OnWindowOpen>(&UiState);
+  WindowManager.ActionCloseWindowCalled.Add<&UiState::OnWindowClose>(&UiState);
+  Engine::World::Current().SceneLoaded.Add<&UiManager::OnSceneReady>(this);
+  isInitialized = true;
+}
+
+void UiManager::DoPostInit() {
+  Ref<MainFrameController> frame = Factory.Create<MainFrameController>();
+  if (!frame) return;
+  frame->InjectUiContext(&Context);
+  frame->View->SetParent(SceneCanvas->MiddlePanel);
+  controllers.push_back(frame);
+  frame->Init();
+}
+
+void UiManager::OnAppRestart() {
+  auto windows = WindowManager.Windows();
+  for (size_t i = windows.size(); i-- > 0;) {
+    if (windows[i]) windows[i]->Owner()->DestroyNow();
+  }
+}
+
+void UiManager::Frame() {
+  if (!isInitialized) return;
+  if (Engine::Input.WentDown(Engine::Key::Back)) PressBack();
+  if (Engine::Time.Now <= nextTick) return;
+  OnTimerTick();
+  nextTick = Engine::Time.Now + 1;
+}
+
+// All that it is for are found before the first is pressed: what that one opens or uncovers hears the next press only.
+void UiManager::PressBack() {
+  std::vector<Ref<Comp::CButton>> pressed;
+  for (Comp::CButton* button : Comp::CButton::All()) {
+    if (button->BackKeyClick && button->IsOn() && button->IsInteractable() && IsComponentActive(button->Owner(), button->BackKeyInTutorial)) pressed.emplace_back(button);
+  }
+  for (const Ref<Comp::CButton>& button : pressed) {
+    if (button) button->Clicked();
+  }
+}
+
+static bool IsIn(const Engine::Object& object, const Ref<Engine::Object>& tree) {
+  return tree && (tree == &object || object.IsBelow(*tree));
+}
+
+bool UiManager::IsComponentActive(const Ref<Engine::Object>& object, bool ignoreTutorial) const {
+  if (!object || !isInitialized || !object->IsActive()) return false;
+  if (!ignoreTutorial && Tutorial && (Tutorial->IsTeaching() || SceneCanvas->NetActionLoading->IsActive())) return false;
+  if (Ref<WindowController> window = WindowManager.GetActualWindow()) return IsIn(*object, window->Owner());
+  Ref<MainFrameController> frame = GetController<MainFrameController>();
+  if (frame && frame->MiddlePanel && frame->MiddlePanel->ChildCount() > 0) return IsIn(*object, frame->MiddlePanel);
+  Ref<UiSceneController> scene = GetController<UiSceneController>();
+  return scene && IsIn(*object, scene->Owner());
+}
+
+Ref<Controller> UiManager::GetController(std::string_view name) const {
+  for (const Ref<Controller>& controller : controllers) {
+    if (controller && controller->Name() == name) return controller;
+  }
+  return nullptr;
+}
+
+void UiManager::ShowMainFrame(const std::string& section) {
+  Ref<MainFrameController> frame = GetController<MainFrameController>();
+  if (!frame) return;  // The first scene comes before it.
+  frame->Owner()->SetActive(true);
+  frame->SetButtonActive(section);
+}
+
+void UiManager::HideMainFrame() {
+  Ref<MainFrameController> frame = GetController<MainFrameController>();
+  if (!frame) return;
+  frame->DeselectButtons();
+  frame->Owner()->SetActive(false);
+}
+
+void UiManager::ShowNetActionLoading(bool invisible, const std::string& owner, bool useDelay) {
+  SceneCanvas->NetActionLoading->Show(invisible, owner, useDelay);
+}
+void UiManager::HideNetActionLoading(const std::string& owner) { SceneCanvas->NetActionLoading->Hide(owner); }
+
+int UiManager::GetPixelDragThreshold() const { return fingers ? fingers->DragThreshold : 0; }
+void UiManager::SetPixelDragThreshold(int threshold) {
+  if (fingers) fingers->DragThreshold = threshold;
+}
+void UiManager::EnableEventSystem(bool enable) {
+  if (fingers) fingers->SetEnabled(enable);
+}
+
+Ref<Engine::Canvas> UiManager::InsertCanvas(Engine::Object& object) {
+  Ref<Engine::Canvas> canvas = object.GetOrAdd<Engine::Canvas>();
+  canvas->OverridesOrder = true;
+  canvas->Layer = Engine::SortingLayer::UI;
+  object.GetOrAdd<Engine::Raycaster>();
+  Engine::Canvas::MarkOrderDirty();
+  return canvas;
+}
+
+}  // namespace Lib::Ui

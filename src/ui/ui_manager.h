@@ -1,0 +1,110 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/canvas/event_system.h"
+#include "engine/core/routine.h"
+#include "ui/scene_canvas.h"
+#include "ui/ui_factory.h"
+#include "ui/ui_scene.h"
+#include "ui/ui_state.h"
+
+namespace Lib::Ui {
+
+// The tutorial, as far as the screens below it need to know.
+class ITutorial {
+public:
+  virtual ~ITutorial() = default;
+  virtual bool IsTeaching() const = 0;  // A lesson wants the player to do just one thing.
+};
+
+// The root of all screens: it owns their services, takes the game from one scene to the next, and knows which part of
+// the screen the player is busy with.
+class UiManager final : public Core::BehaviourGod {
+public:
+  static Ref<UiManager> Current();  // None before the game has made one.
+
+  void Init(UiConfig config, const UiContext& services);  // Once. The services are the upper half of the context.
+  void DoPostInit();                                      // After the boot: the lobby's frame.
+  void OnAppRestart();                                    // All windows go at once.
+  using BehaviourGod::Init;
+
+  UiConfig Config;
+  UiContext Context;
+  Evt::EventDispatcher EventDispatcher;
+  Ui::WindowManager WindowManager{*this};
+  UiFactory Factory{Context};
+  Ui::UiState UiState;
+  Ref<Comp::SceneCanvas> SceneCanvas;
+  Ref<ITutorial> Tutorial;  // None until the boot has finished.
+  Ref<ResourceLists> Resources;
+
+  // Scenes. A request that comes while one is being loaded is dropped.
+  void LoadScene(const std::string& scene, LoadSceneParam param = {});
+  void RestorePreviousScene(std::function<void()> fallback, std::function<void()> onFinished = {});
+  const std::string& CurrentScene() const;
+  const SceneState* CurrentSceneState = nullptr;  // Of the scene whose UI was entered last.
+  ::Event<> OnPreloadScene;                       // Before the scene is left.
+  ::Event<const std::string& /*scene*/, const std::any& /*data*/, bool /*withTransition*/> LevelSceneCalledAction;
+
+  // What covers the screen meanwhile. No finger counts until it is gone.
+  Engine::Routine ShowTransition(std::string mode);
+  Engine::Routine HideTransition(bool skipFade);
+  Engine::Routine FadeTransition(bool toDark);
+  ::Event<> OnTransitionInFinished;
+  ::Event<> OnTransitionOutFinished;
+
+  // The screens that are alive: the lobby's frame and the scene's own UI.
+  const std::vector<Ref<Controller>>& Controllers() const { return controllers; }
+  Ref<Controller> GetController(std::string_view name) const;
+  template <class T>
+  Ref<T> GetController() const {
+    for (const Ref<Controller>& controller : controllers) {
+      if (T* found = Engine::Cast<T>(controller.Get())) return {found, controller.Get()};
+    }
+    return nullptr;
+  }
+  void ShowMainFrame(const std::string& section);
+  void HideMainFrame();
+
+  void ShowNetActionLoading(bool invisible, const std::string& owner = "", bool useDelay = false);
+  void HideNetActionLoading(const std::string& owner = "");
+
+  // Whether something lies where the player is busy: in the top window, else in the lobby's section, else in the
+  // scene's UI. The back key and the tutorial ask.
+  bool IsComponentActive(const Ref<Engine::Object>& object, bool ignoreTutorial = false) const;
+
+  int GetPixelDragThreshold() const;
+  void SetPixelDragThreshold(int threshold);
+  void EnableEventSystem(bool enable);
+  static Ref<Engine::Canvas> InsertCanvas(Engine::Object& object);  // It is drawn and touched apart from the rest.
+
+  ::Event<> OnTimerTick;  // Once a second of game time, for countdowns.
+
+  void Created() override;
+  void Destroyed() override;
+  void Frame() override;
+
+private:
+  const SceneState* FindState(std::string_view scene) const;
+  void OnSceneReady(const std::string& scene);
+  Engine::Routine LeaveFor(std::string scene, LoadSceneParam param);
+  Engine::Routine Arrive(std::string scene);
+  Engine::Routine Enter(const SceneState* state);
+  Engine::Routine Leave(const SceneState* state);
+  void PressBack();
+
+  Ref<Engine::EventSystem> fingers;
+  std::vector<Ref<Controller>> controllers;
+  Ref<Comp::TransitionBackground> transition;
+  LoadSceneParam loading;
+  Engine::RoutineHandle arrival;
+  std::string continueWith;  // The scene after "Loading".
+  bool isLoading = false;
+  bool isInitialized = false;
+  double nextTick = 0;
+};
+
+}  // namespace Lib::Ui

@@ -1,0 +1,262 @@
+#include "ui/window_manager.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/system/log.h"
+#include "ui/full_screen_window_closer.h"
+#include "ui/main_frame.h"
+#include "ui/sprite_renderer_group.h"
+#include "ui/ui_manager.h"
+
+namespace Lib::Ui {
+namespace {
+
+constexpr int FirstOrder = 2000, OrderStep = 300, FrontOrder = 32100;
+
+template <class List>
+auto FindIn(List& list, std::string_view name) {
+  return std::ranges::find_if(list, [&](const auto& window) { return window && window->Name() == name; });
+}
+template <class List>
+bool Has(const List& list, std::string_view name) { return FindIn(list, name) != list.end(); }
+
+}  // namespace
+
+WindowManager::WindowManager(UiManager& uiManager) : uiManager(uiManager) {}
+
+void WindowManager::Listen() { uiManager.EventDispatcher.Any.Add<&WindowManager::OnEventReceived>(this); }
+
+bool WindowManager::CanOpenWindow(std::string_view name) const { return !Has(windows, name) && !Has(closing, name); }
+
+Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::any param, WindowOptions options) {
+  if (!CanOpenWindow(name)) {
+    const List& list = Has(windows, name) ? windows : closing;
+    if ((*FindIn(list, name))->KeepsRequests) requests.push_back({name, std::move(param), options});
+    return nullptr;
+  }
+  ActionOpenWindowCalled(name, param, options);
+  Ref<WindowController> window = Obtain(name);
+  if (!window || !window->View) {
+    Engine::Log(Engine::Severity::Error, fmt::format("There is no window \"{}\": its template is missing or has no controller and view.", name));
+    ActionCloseWindowCalled(name);
+    return nullptr;
+  }
+  Window& view = *window->View;
+  Engine::Object& object = *window->Owner();
+  if (view.CloseByTapOutside) object.GetOrAdd<FullScreenWindowCloser>()->SetEnabled(false);
+  OverrideWindowCanvas(*window, options.ToFrontLayer);
+  window->InjectUiContext(&uiManager.Context);
+  window->Init(param);
+  object.SetParent(uiManager.SceneCanvas->TopPanel);
+  if (view.FullScreen) view.MakeFullscreen();
+  view.Init(param);
+  if (window->UseCustomInit && uiManager.Config.CustomWindowOpenInit) uiManager.Config.CustomWindowOpenInit(*window);
+  Evt::Event{Evt::Types::WindowOpen, name}.Send();
+
+  window->HasBackground = options.AddBg;
+  if (options.AddBg) AddBackground(*window);
+  windows.push_back(window);
+  if (closing.empty()) {
+    Appear(*window, options.SkipAnim);
+  } else {
+    object.Get<Engine::Canvas>()->SetEnabled(false);  // It is there, but not seen before its turn.
+    toOpen.push_back(window);
+  }
+  return window;
+}
+
+// A closed one that was kept, else a new one.
+Ref<WindowController> WindowManager::Obtain(const std::string& name) {
+  auto kept = FindIn(cached, name);
+  if (kept != cached.end()) {
+    Ref<WindowController> window = *kept;
+    cached.erase(kept);
+    window->Owner()->SetActive(true);
+    return window;
+  }
+  Ref<WindowController> window = uiManager.Factory.Create<WindowController>(name);
+  if (!window || !window->View) return window;
+  // One from a pool has been here before, and still tells.
+  window->View->OpenFinished.Remove<&WindowManager::OnWindowOpen>(this);
+  window->View->CloseFinished.Remove<&WindowManager::OnWindowClosed>(this);
+  window->View->OpenFinished.Add<&WindowManager::OnWindowOpen>(this);
+  window->View->CloseFinished.Add<&WindowManager::OnWindowClosed>(this);
+  return window;
+}
+
+void WindowManager::OverrideWindowCanvas(WindowController& window, bool toFrontLayer) {
+  Engine::Object& object = *window.Owner();
+  Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(object);
+  Ref<Engine::Raycaster> raycaster = object.Get<Engine::Raycaster>();
+  raycaster->SetEnabled(true);
+  canvas->SetEnabled(true);
+  if (toFrontLayer) {
+    for (const Ref<Engine::Canvas>& below : object.GetAllBelow<Engine::Canvas>()) below->Layer = Engine::SortingLayer::UI_fg;
+    canvas->Order = FrontOrder;
+  } else {
+    int last = GetLastWindowCanvasOrder();
+    canvas->Order = last < 1 ? FirstOrder : last + OrderStep;
+  }
+  raycaster->SetPriority(canvas->Order);
+}
+
+int WindowManager::GetLastWindowCanvasOrder() const {
+  for (size_t i = windows.size(); i-- > 0;) {
+    Ref<Engine::Canvas> canvas = windows[i] ? windows[i]->Get<Engine::Canvas>() : nullptr;
+    if (canvas && canvas->Layer == Engine::SortingLayer::UI) return canvas->Order;
+  }
+  return 0;
+}
+
+void WindowManager::Appear(WindowController& window, bool skipAnim) {
+  window.Get<Engine::Canvas>()->SetEnabled(true);
+  window.View->Open(skipAnim);
+}
+
+void WindowManager::OpenNextWaiting() {
+  while (!toOpen.empty()) {
+    Ref<WindowController> next = toOpen.front();
+    toOpen.erase(toOpen.begin());
+    if (next) return Appear(*next, false);
+  }
+}
+
+void WindowManager::OnWindowOpen(Window& window) {
+  if (window.FullScreen) ShowLobby(window, false);
+  if (Ref<FullScreenWindowCloser> closer = window.Get<FullScreenWindowCloser>()) closer->SetEnabled(true);
+  Evt::Event{Evt::Types::WindowOpenFinished, window.Name()}.Send();
+  OpenNextWaiting();
+}
+
+// Nobody sees the lobby behind a window that fills the screen.
+void WindowManager::ShowLobby(const Window& behind, bool show) {
+  if (!behind.FullScreen) return;
+  if (Ref<MainFrameController> frame = uiManager.GetController<MainFrameController>()) frame->ShowMiddleContent(show);
+}
+
+void WindowManager::CloseWindow(const std::string& name, bool immediately) {
+  auto found = FindIn(windows, name);
+  if (found == windows.end() || Has(closing, name) || Has(toOpen, name)) return;
+  Ref<WindowController> window = *found;
+  ActionCloseWindowCalled(name);
+  ShowLobby(*window->View, true);
+  std::erase(windows, window);
+  Evt::Event{Evt::Types::WindowClose, name}.Send();
+  closing.push_back(window);
+  RemoveBackground(*window);
+  if (Ref<Engine::Raycaster> raycaster = window->Get<Engine::Raycaster>()) raycaster->SetEnabled(false);
+  window->View->Close(immediately);
+}
+
+void WindowManager::OnWindowClosed(Window& window) {
+  std::erase_if(closing, [&](const Ref<WindowController>& one) { return !one || one->View == &window; });
+  std::string name = window.Name();
+  Evt::Event{Evt::Types::WindowCloseFinisihed, name}.Send();
+  if (window.Cache) {
+    cached.push_back(window.Get<WindowController>());
+    window.Owner()->SetActive(false);
+  } else {
+    uiManager.Factory.Destroy(*window.Owner());
+  }
+  OpenNextWaiting();
+  OpenNextRequested(name);
+  if (windows.empty()) Evt::Event{Evt::Types::AllWindowsClosed}.Send();
+}
+
+void WindowManager::OpenNextRequested(const std::string& name) {
+  auto next = std::ranges::find(requests, name, &Request::name);
+  if (next == requests.end() || !CanOpenWindow(name)) return;
+  Request request = std::move(*next);
+  requests.erase(next);
+  OpenWindow(request.name, std::move(request.param), request.options);
+}
+
+void WindowManager::CloseAllWindows(const std::vector<std::string>& ignoreWindows) {
+  List all = windows;
+  for (size_t i = all.size(); i-- > 0;) {
+    if (!all[i]) continue;
+    std::string name = all[i]->Name();
+    if (std::ranges::find(ignoreWindows, name) != ignoreWindows.end()) SetWindowActive(name, false);
+    else CloseWindow(name, !all[i]->Owner()->IsActive());
+  }
+}
+
+void WindowManager::SetWindowActive(std::string_view name, bool active) {
+  Ref<WindowController> window = GetWindow(name);
+  if (!window) return;
+  window->Get<Engine::Canvas>()->SetEnabled(active);
+  for (const Ref<SpriteRendererGroup>& group : window->Owner()->GetAllBelow<SpriteRendererGroup>(Engine::Look::AtAll)) group->Show(active);
+  if (active) window->OnActive();
+}
+
+void WindowManager::AddBackground(WindowController& window) {
+  if (!uiManager.SceneCanvas->WindowBackground) return;
+  if (window.HasBackground) uiManager.SceneCanvas->WindowBackground->Init(window);
+  else ParkBackground();
+}
+
+void WindowManager::RemoveBackground(const WindowController& closing) {
+  Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
+  if (!background) return;
+  if (windows.empty()) background->SetParent(uiManager.SceneCanvas->Owner());  // It fades with the closing window.
+  else if (background->Owner()->Parent() == closing.Owner()) AddBackground(*windows.back());
+}
+
+void WindowManager::ParkBackground() {
+  Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
+  if (!background) return;
+  background->SetParent(uiManager.SceneCanvas->Owner());
+  background->SetAlpha(0);
+}
+
+void WindowManager::OnEventReceived(const Evt::Event& event) {
+  if (event.Type == Evt::Types::SceneLoaded) OnSceneLoaded();
+}
+
+// A new scene: most windows belonged to the old one.
+void WindowManager::OnSceneLoaded() {
+  ParkBackground();
+  for (const Ref<WindowController>& window : List(windows)) {
+    if (window && !window->DestroyOnSceneLoad) continue;
+    std::erase(windows, window);
+    if (window) window->Owner()->Destroy();
+  }
+  closing.clear();
+  for (const Ref<WindowController>& waiting : std::exchange(toOpen, {})) {
+    if (waiting && std::ranges::find(windows, waiting) != windows.end()) Appear(*waiting, false);
+  }
+}
+
+bool WindowManager::IsOpenContains(std::string_view partOfName) const {
+  return std::ranges::any_of(windows, [&](const auto& window) { return window && window->Name().find(partOfName) != std::string::npos; });
+}
+
+Ref<WindowController> WindowManager::GetWindow(std::string_view name) const {
+  auto found = FindIn(windows, name);
+  return found == windows.end() ? nullptr : *found;
+}
+
+Ref<WindowController> WindowManager::GetActualWindow() const { return windows.empty() ? nullptr : windows.back(); }
+
+Ref<WindowController> WindowManager::ExistsFullScreenWindow() const {
+  auto found = std::ranges::find_if(windows, [](const auto& window) { return window && window->View->FullScreen; });
+  return found == windows.end() ? nullptr : *found;
+}
+
+std::string WindowManager::Describe() const {
+  std::string text;
+  auto add = [&](const List& list, std::string_view state) {
+    for (const Ref<WindowController>& window : list) {
+      Ref<Engine::Canvas> canvas = window ? window->Get<Engine::Canvas>() : nullptr;
+      if (canvas) text += fmt::format("{} {} {} {}\n", window->Name(), NameOf(canvas->Layer), canvas->Order, Has(toOpen, window->Name()) ? "waiting" : state);
+    }
+  };
+  add(windows, "open");
+  add(closing, "closing");
+  add(cached, "cached");
+  return text;
+}
+
+}  // namespace Lib::Ui
