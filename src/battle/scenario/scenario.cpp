@@ -98,8 +98,8 @@ BattleConfig ScenarioBattle::Configure(bool asSecondPlayer) const {
   auto left = MakePlayer("left", scenario.Left);
   auto right = MakePlayer("right", scenario.Right);
   if (scenario.Mode == BattleModes::Pve) config.InitScriptedBattle(left, &mission, &environment);
-  else if (asSecondPlayer) config.InitPvpBattle(scenario.Mode, "", right, left, true, &mission, &environment);
-  else config.InitPvpBattle(scenario.Mode, "", left, right, false, &mission, &environment);
+  else if (asSecondPlayer) config.InitPvpBattle(scenario.Mode, "", right, left, true, &mission, &environment, true);
+  else config.InitPvpBattle(scenario.Mode, "", left, right, false, &mission, &environment, true);
   if (scenario.Left.Health != 0) config.Player.Stats->Health = scenario.Left.Health;
   if (scenario.Right.Health != 0) config.Enemy.Stats->Health = scenario.Right.Health;
   return config;
@@ -149,6 +149,9 @@ void ScenarioBattle::Give(const Scenario::Command& command) {
   BattleUiButtonModel* button = command.Skill ? (*card)->SkillButtonModel : *card;
   if (!button) throw Error(fmt::format("Units of card {} have no skill to press.", command.Card));
   if (!button->Available()) return OnRefused(command.Card);
+  if (command.Position && !Logic->Lookup.IsSpell(button->Entity)) {
+    throw Error(fmt::format("Card {} comes in front of its summoner: it takes no position.", command.Card));
+  }
   if (command.Position) button->InternalUse(*command.Position);
   else button->Use();
 }

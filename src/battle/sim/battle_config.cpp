@@ -67,7 +67,7 @@ void BattleConfig::InitScriptedBattle(const Usr::Data::UserInfo& user, const Db:
 
 void BattleConfig::InitPvpBattle(BattleModes mode, const std::string& arena, const Usr::Data::UserInfo& user,
                                  const Usr::Data::UserInfo& enemy, bool asSecondPlayer, const Db::Mission* mission,
-                                 const Db::MissionEnvSetup* envSetup) {
+                                 const Db::MissionEnvSetup* envSetup, bool withEnemyPerks) {
   if (!mission) throw BattleConfigException("CreatePvpLevelConfig: mission is null");
   bool isOnMap = arena == Data.Globals.MapArena;
   Mode = mode;
@@ -77,8 +77,9 @@ void BattleConfig::InitPvpBattle(BattleModes mode, const std::string& arena, con
   if (isOnMap) Level.MissionId = mission->Id;
 
   Player = ConfigureSummoner(std::string(Db::Globals::SummonerMale), user, true);
-  // In a match of two devices each must build the other's cards as their owner does.
-  Enemy = ConfigureEnemy(enemy, mission->League, isOnMap ? MapClass(mission->MapIcon) : MapClass(), mode == BattleModes::Sync);
+  // In a match each device must build the other's cards as their owner does.
+  Enemy = ConfigureEnemy(enemy, mission->League, isOnMap ? MapClass(mission->MapIcon) : MapClass(),
+                         withEnemyPerks || mode == BattleModes::Sync);
   ShuffleTeams();
   if (asSecondPlayer) std::swap(Player, Enemy);
   BattleId = isOnMap ? mission->Id : enemy.Key;

@@ -40,10 +40,11 @@ public:
   // A mission against its scripted enemy.
   void InitScriptedBattle(const Usr::Data::UserInfo& user, const Db::Mission* mission,
                           const Db::MissionEnvSetup* envSetup);
-  // Any other battle of the device's user, who as second player is the right summoner.
+  // Any other battle of the device's user, who as second player is the right summoner. The perks that the enemy's cards
+  // are equipped with count only in a match of two devices, or when they are asked for.
   void InitPvpBattle(BattleModes mode, const std::string& arena, const Usr::Data::UserInfo& user,
                      const Usr::Data::UserInfo& enemy, bool asSecondPlayer, const Db::Mission* mission,
-                     const Db::MissionEnvSetup* envSetup);
+                     const Db::MissionEnvSetup* envSetup, bool withEnemyPerks = false);
   // Two other players' teams, for show.
   void InitAutoBattle(const std::string& arena, const Usr::Data::UserInfo& player1, const Usr::Data::UserInfo& player2,
                       const Db::MissionEnvSetup* envSetup);

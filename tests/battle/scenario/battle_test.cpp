@@ -3,6 +3,22 @@
 
 #include "play.h"
 
+TEST(Battle, AWarGoesTheSameWayWhateverTheFrames) {
+  Scenario war = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
+  std::vector<Lines> logs;
+  for (std::vector<int> frames : {std::vector{16, 17, 0, 100}, {33}, {700}}) {
+    war.Frames = frames;
+    ScenarioBattle battle(war);
+    battle.Start();
+    battle.Play();
+    logs.push_back(Log(*battle.Logic));
+    logs.back().push_back(battle.Outcome());
+  }
+  EXPECT_GT(logs[0].size(), 100U);
+  EXPECT_EQ(logs[0], logs[1]);
+  EXPECT_EQ(logs[0], logs[2]);
+}
+
 TEST(Battle, OneUnitWinsAloneWhateverTheFrames) {
   const Lines expected = {"0/0 PlayerSpawn 0 left -12 100",    "0/0 PlayerSpawn 2 right 12 100",
                           "33/0 UnitSpawn 5 left -11.9 T",     "33/0 CardUsed 1 left 0 T",

@@ -25,13 +25,13 @@ struct Relay {
     Json last;
   };
 
-  explicit Relay(const std::string& changes = "{}") {
+  explicit Relay(const std::string& changes = "{}") : Relay(MakeScenario(changes)) {}
+  explicit Relay(Scenario scenario) {
+    scenario.Mode = BattleModes::Sync;
     for (size_t i : {0, 1}) {
       lines[i].relay = this;
       lines[i].isRight = i == 1;
-      Json scenario = Json::Parse(changes);
-      scenario.Set("mode", "Sync");
-      players[i] = std::make_unique<ScenarioBattle>(MakeScenario(scenario.Write()), &lines[i], i == 1);
+      players[i] = std::make_unique<ScenarioBattle>(scenario, &lines[i], i == 1);
       players[i]->Start();
     }
   }
@@ -86,6 +86,29 @@ TEST(Match, EquippedPerksCountOnBothDevices) {
   match.StepTo(20000);
   EXPECT_EQ(Log(match.Player(0)), Log(match.Player(1)));
   EXPECT_EQ(Log(match.Player(0)).back().substr(0, 5), "15048");
+}
+
+// Both play whatever they can, on devices with frames of their own.
+TEST(Match, AWarIsTheSameOnBothDevices) {
+  Scenario war = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
+  war.Autoplay = false;
+  Relay match(war);
+  size_t longest = 0;
+  for (int time = 400; !match.Player(0).GameOver && time < 300000; time += 400) {
+    for (size_t i : {0, 1}) {
+      for (BattleUiButtonModel* card : match.Player(i).GetBattleModel(match.Player(i).Own())->UnitButtons()) {
+        if (card->Available()) card->Use();
+      }
+    }
+    match.stamp = time - 100;
+    match.Deliver();
+    match.players[1]->Logic->Update(150);
+    match.StepTo(time);
+    longest = std::max(longest, Log(match.Player(0)).size());
+  }
+  EXPECT_GT(longest, 100U);
+  EXPECT_EQ(Log(match.Player(0)), Log(match.Player(1)));
+  EXPECT_EQ(match.players[0]->Outcome().substr(0, 4) == "loss", match.players[1]->Outcome().substr(0, 7) == "victory");
 }
 
 TEST(Match, PressingIsNotPlaying) {
