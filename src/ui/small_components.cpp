@@ -1,5 +1,7 @@
 #include "ui/small_components.h"
 
+#include "engine/core/world.h"
+
 #include <cmath>
 #include <numbers>
 
