@@ -69,7 +69,7 @@ Engine::Routine UiHelper::GetProfilePhoto(std::string url, std::function<void(Ph
   Photo photo;
   if (!url.empty()) {
     auto call = Lib::Res::ResourceManager::Current()->Http->Start({.Url = url});
-    co_await Engine::Until([call] { return call->IsDone; });
+    co_await Engine::Until([&call] { return call->IsDone; });
     try {
       Engine::Pixels picture = Engine::DecodePicture(call->Body, url);
       if (picture.Width >= least && picture.Height >= least) photo = Engine::Sprite::Make("ProfilePhoto", picture, {0, 0});

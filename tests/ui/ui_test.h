@@ -13,6 +13,7 @@
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "ui/kv_ui_config.h"
+#include "ui/main_frame.h"
 #include "ui/register.h"
 #include "ui/ui_manager.h"
 
