@@ -16,10 +16,15 @@ struct Account {
 
   Usr::Data::UserProfile Profile;
   bool IsChangedByOthers = false;  // Since the player's last batch, so that the whole profile has to go out.
+  int64_t SeenAt = 0;
   Lib::DbDictionary<std::string, bool> Consents;
   int64_t AgreedAt = 0;
   Lib::DbDictionary<std::string, std::string> Logins;  // Ids of other accounts, by kind.
-  std::vector<std::string> UsedPurchases;
+  std::string Inviter;                                 // The public id of the friend who brought them.
+  int FriendsBrought = 0;
+
+  std::string World;  // The version of the game database at their last batch.
+  Usr::Data::OwnedCards CardsSetAside;  // Those that it doesn't know. They come back with it.
 
   // Battles under way.
   Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;  // The next opponent in each arena.
@@ -28,10 +33,12 @@ struct Account {
   std::string PvpMission;  // On the map; empty for arenas.
   int ChestsWon = 0;
   int QuestDay = 0;  // The day of the daily quests, since 1970.
+  bool HasRequestedCards = false;  // Of their clan, and not got them yet.
   std::vector<int> UnclaimedGems;  // Of the offer wall.
 
-  FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, Consents, AgreedAt, Logins,
-         UsedPurchases, Candidates, PvpMissionId, IsPvpUnderWay, PvpMission, ChestsWon, QuestDay, UnclaimedGems)
+  FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, SeenAt, Consents, AgreedAt, Logins,
+         Inviter, FriendsBrought, World, CardsSetAside, Candidates, PvpMissionId, IsPvpUnderWay, PvpMission, ChestsWon,
+         QuestDay, HasRequestedCards, UnclaimedGems)
 };
 
 }  // namespace Server

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "net/battle_actions.h"
 #include "server/turn.h"
 
 namespace Server {
@@ -10,5 +11,13 @@ std::string SomeBattlefield(Turn& turn);  // Battles outside the map borrow the 
 // What the record of a battle tells. Every one ends with the summoner who fell.
 bool IsWon(const Battle::MissionRecordData& record);
 void CheckSignature(const Turn& turn, const Battle::MissionRecordData& record, const std::string& key);
+void CountDeeds(Turn& turn, const Battle::MissionRecordData& record);  // For quests.
+
+// Somebody about as strong as the player, or as the mission wants them.
+Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std::string& missionId);
+
+// The league of these trophies, and what a match changes of them. The answer tells what it brought.
+int LeagueOf(const Db::Data& data, std::string_view arena, int trophies);
+void FinishMatch(Turn& turn, const std::string& arena, bool isWon, Net::Api::FinishPvpMissionResponse& answer);
 
 }  // namespace Server

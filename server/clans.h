@@ -1,9 +1,11 @@
 #pragma once
 
+#include "net/clan_actions.h"
 #include "server/turn.h"
 
 namespace Server {
 
+// A clan. Its members are known by their accounts' keys; some are made up, so that nobody who plays alone is lonely.
 struct ClanState {
   struct Line {
     std::string Sender;  // None for what the server says.
@@ -12,7 +14,8 @@ struct ClanState {
     std::string Type;
     std::string Name;
     Json Payload;
-    FIELDS(Sender, Index, Created, Type, Name, Payload)
+    bool IsSettled = false;  // A request whose cards were handed over.
+    FIELDS(Sender, Index, Created, Type, Name, Payload, IsSettled)
   };
 
   std::string Key;
@@ -20,13 +23,40 @@ struct ClanState {
   std::string Icon;
   std::string Description;
   std::string Password;
-  std::vector<std::string> Members;  // Their accounts' keys.
+  std::vector<std::string> Members;
   std::string Leader;
+  std::vector<std::string> Banned;
   std::vector<Line> Chat;
   int64_t LastUpdate = 0;  // Changes with every change of the chat.
-  FIELDS(Key, Name, Icon, Description, Password, Members, Leader, Chat, LastUpdate)
+
+  // The chest that they fill by winning matches. It begins anew every week, with those who are in the clan by then.
+  int64_t ChestStart = 0;
+  Lib::DbDictionary<std::string, int> Victories;
+  std::vector<std::string> ChestClaimed;
+  FIELDS(Key, Name, Icon, Description, Password, Members, Leader, Banned, Chat, LastUpdate, ChestStart, Victories,
+         ChestClaimed)
 };
 
 std::optional<ClanState> ReadClan(Store& store, const std::string& key);
+void WriteClan(Store& store, const ClanState& clan);
+ClanState OwnClan(Turn& turn);  // With all that happened meanwhile.
+
+void Say(Turn& turn, ClanState& clan, const std::string& type, Json payload, const std::string& sender,
+         const std::string& name);
+void Leave(Turn& turn, ClanState& clan, const std::string& member);
+
+// The chest as one member sees it.
+Net::Api::ClanChestEvent ChestFor(Turn& turn, const ClanState& clan);
+int TotalVictories(const Turn& turn, const ClanState& clan);
+void AddClanVictory(Turn& turn);
+
+// Cards that one member asked for and others gave. They lie in the inbox once it is over.
+int ReceivedCards(const ClanState::Line& request);
+void GiveToRequest(ClanState& clan, ClanState::Line& request, const std::string& donor, int64_t now);
+void SettleRequest(Turn& turn, ClanState::Line& request);
+void SettleOwnRequest(Turn& turn);
+
+// Clans of made-up players, so that there are some to join.
+void FoundFirstClans(Turn& turn);
 
 }  // namespace Server

@@ -85,6 +85,7 @@ GameServer::GameServer(const Settings& settings)
   web.TakeCall = [this](const WebRequest& request, Caller& caller) {
     return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), caller);
   };
+  matches.Won = [this](const auto& winner, const auto& loser, const auto& arena) { TakeWin(winner, loser, arena); };
   web.Answer = [this](const WebRequest& request) {
     try {
       return Answer(request);
@@ -165,8 +166,12 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
       isSigningIn |= action["type"].IsText() && action["type"].RawText() == "user_info";
     bool isKnown =
         isSigningIn || (batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account->SessionKey);
-    if (requestId != account->NextRequestId || !isKnown)
-      return Packed(request, ReplyHead(account->NextRequestId, "START").Write());
+    if (int expected = account->NextRequestId; requestId != expected || !isKnown) {
+      if (requestId == expected) account->NextRequestId++;  // The device counts on with every reply.
+      WriteAccount(store, *account);
+      change.Keep();
+      return Packed(request, ReplyHead(expected, "START").Write());
+    }
     reply = Play(*account, batch, met);
     account->NextRequestId = requestId + 1;
     account->LastBatch = digest;
@@ -187,12 +192,16 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
 std::string GameServer::Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& met) {
   Json before = SectionsOf(account);
   Turn turn(account, *world.Data, store, Now());
-  turn.FindMatch = [&] {
+  turn.StoreKey = settings.StoreKey;
+  turn.FindMatch = [&](const std::string& arena) {
     std::string place = SomeBattlefield(turn);
-    std::string ticket =
-        matches.Invite({account.Key, PublicInfo({}, account, *world.Data)}, {EnvironmentOf(*world.Data, place), place});
+    Usr::Data::UserInfo info = PublicInfo(turn, account);
+    info.Key = "p/" + info.Id;
+    std::string ticket = matches.Invite({account.Key, info}, arena, {EnvironmentOf(*world.Data, place), place});
     return "ws://127.0.0.1:" + std::to_string(web.Port()) + "/battle?ticket=" + ticket;
   };
+  turn.CancelMatch = [&] { matches.Cancel(account.Key); };
+  account.SeenAt = turn.Now;
   turn.Renew();
   Json reactions = Json::List();
   bool isWholeWanted = std::exchange(account.IsChangedByOthers, false);
@@ -226,6 +235,20 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   reply.Set("updates", std::move(updates));
   reply.Set("reactions", std::move(reactions));
   return reply.Write();
+}
+
+// A real-time match has ended. Both players learn with their next batch what it changed.
+void GameServer::TakeWin(const std::string& winner, const std::string& loser, const std::string& arena) {
+  Store::Change change(store);
+  for (const std::string& key : {winner, loser}) {
+    ChangeOther(store, key, [&](Account& account) {
+      Turn turn(account, *world.Data, store, Now());
+      Net::Api::FinishPvpMissionResponse untold;
+      FinishMatch(turn, arena, key == winner, untold);
+      turn.Renew();
+    });
+  }
+  change.Keep();
 }
 
 }  // namespace Server

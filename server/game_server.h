@@ -17,7 +17,8 @@ struct Settings {
   std::string Pictures;                         // and that of the pictures.
   std::string SigningKey = "dev-signing-key";   // As the clients have them, both.
   std::string DatabaseKey;
-  FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey)
+  std::string StoreKey;  // The public key of the store that sells gems. Without it every purchase counts as paid.
+  FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey)
 };
 
 // The server's side of everything that the game asks for.
@@ -34,6 +35,7 @@ private:
   WebAnswer AnswerBatch(const WebRequest& request);
   WebAnswer AnswerTexts(const std::string& language, const std::string& hash);
   std::string Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& faults);
+  void TakeWin(const std::string& winner, const std::string& loser, const std::string& arena);
 
   const Settings settings;
   Store store;

@@ -40,6 +40,7 @@ struct MatchRelay::Seat {
 
 struct MatchRelay::Match {
   Data::SyncPvpBattle Battle;
+  std::string Arena;
   Seat Seats[2];
   int64_t StartedAt = 0;
 
@@ -73,31 +74,42 @@ struct MatchRelay::Match {
   }
 };
 
-std::string MatchRelay::Invite(Player player, const Data::SyncPvpBattle::Place& place) {
+std::string MatchRelay::Invite(Player player, const std::string& arena, const Data::SyncPvpBattle::Place& place) {
   std::string ticket = NewKey();
   std::erase_if(invitations, [&](const auto& other) { return other.second.Who.Key == player.Key; });
-  invitations[ticket] = {std::move(player), place};
+  invitations[ticket] = {std::move(player), arena, place};
   return ticket;
+}
+
+void MatchRelay::Cancel(const std::string& playerKey) {
+  std::erase_if(invitations, [&](const auto& other) { return other.second.Who.Key == playerKey; });
+  std::erase_if(open, [&](const auto& match) {
+    bool isTheirs = match.second->Seats[0].Who.Key == playerKey;
+    if (isTheirs) match.second->Enter(State::Cancelled);
+    return isTheirs;
+  });
 }
 
 bool MatchRelay::TakeCall(const std::string& ticket, Caller& caller) {
   auto invitation = invitations.extract(ticket);
   if (!invitation) return false;
   Player player = std::move(invitation.mapped().Who);
-  bool isSecond = open && open->Seats[0].Who.Key != player.Key;
+  std::shared_ptr<Match>& waiting = open[invitation.mapped().Arena];
+  bool isSecond = waiting && waiting->Seats[0].Who.Key != player.Key;
   if (!isSecond) {
-    if (open && open->Seats[0].Line) open->Seats[0].Line->HangUp();
-    open = std::make_shared<Match>();
-    open->Battle.Key = NewKey();
-    open->Battle.Seed = static_cast<int>(random() % 1'000'000) + 1;
-    open->Battle.EnvSetup = invitation.mapped().Where;
+    if (waiting && waiting->Seats[0].Line) waiting->Seats[0].Line->HangUp();
+    waiting = std::make_shared<Match>();
+    waiting->Arena = invitation.mapped().Arena;
+    waiting->Battle.Key = NewKey();
+    waiting->Battle.Seed = static_cast<int>(random() % 1'000'000) + 1;
+    waiting->Battle.EnvSetup = invitation.mapped().Where;
   }
-  std::shared_ptr<Match> match = open;
+  std::shared_ptr<Match> match = waiting;
   size_t seat = isSecond ? 1 : 0;
   match->Seats[seat] = {std::move(player), &caller};
   caller.Heard = [this, match, seat](const std::string& text) { Hear(match, seat, text); };
   caller.Left = [this, match, seat] { Leave(match, seat); };
-  if (isSecond) open.reset();
+  if (isSecond) open.erase(match->Arena);
   match->Enter(isSecond ? State::Filled : State::Open);
   return true;
 }
@@ -132,14 +144,18 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
               {PvpServerEvent::EventType::Taunt,
                Json::Object({{"enemy", place == 1}, {"taunt", action.Payload["taunt"].Text()}, {"time", when}})});
         break;
-      case PvpServerAction::ActionType::Finish:
+      case PvpServerAction::ActionType::Finish: {
+        const auto& [first, second] = match->Seats;
         seat.HasWon = action.Payload["winner"].Bool();
-        if (!isOn || !match->Seats[0].HasWon || !match->Seats[1].HasWon) break;
-        for (Seat& other : match->Seats) {
-          if (*other.HasWon) match->Battle.Winner = other.Who.Info.Key;
+        if (!isOn || !first.HasWon || !second.HasWon) break;
+        if (*first.HasWon != *second.HasWon) {  // Else nobody has won, or they don't agree who.
+          const Seat& winner = *first.HasWon ? first : second;
+          match->Battle.Winner = winner.Who.Info.Key;
+          if (Won) Won(winner.Who.Key, (&winner == &first ? second : first).Who.Key, match->Arena);
         }
         match->Enter(State::Finished);
         break;
+      }
       case PvpServerAction::ActionType::SendRecord: break;  // Nobody judges here.
     }
   } catch (const Error& error) {
@@ -149,7 +165,7 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
 
 void MatchRelay::Leave(const std::shared_ptr<Match>& match, size_t seat) {
   match->Seats[seat].Line = nullptr;
-  if (open == match) open.reset();
+  std::erase_if(open, [&](const auto& waiting) { return waiting.second == match; });
   bool isUnderWay = match->Battle.State == State::Filled || match->Battle.State == State::Started;
   if (isUnderWay && !match->Seats[seat].HasWon) match->Enter(State::Cancelled);
 }

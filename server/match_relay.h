@@ -18,8 +18,13 @@ public:
     App::Usr::Data::UserInfo Info;
   };
 
-  // The ticket with which this player may call, once.
-  std::string Invite(Player player, const App::Net::PvpServer::Data::SyncPvpBattle::Place& place);
+  // The ticket with which this player may call, once. They meet somebody who looks for a match in the same arena.
+  std::string Invite(Player player, const std::string& arena,
+                     const App::Net::PvpServer::Data::SyncPvpBattle::Place& place);
+  void Cancel(const std::string& playerKey);  // While nobody has come yet.
+
+  std::function<void(const std::string& winnerKey, const std::string& loserKey, const std::string& arena)> Won;
+
   bool TakeCall(const std::string& ticket, Caller& caller);
 
 private:
@@ -31,10 +36,11 @@ private:
 
   struct Invitation {
     Player Who;
+    std::string Arena;
     App::Net::PvpServer::Data::SyncPvpBattle::Place Where;
   };
   std::map<std::string, Invitation> invitations;
-  std::shared_ptr<Match> open;  // Its first player waits for the second.
+  std::map<std::string, std::shared_ptr<Match>> open;  // By arena: the first player waits for the second.
   std::mt19937 random{std::random_device()()};
 };
 

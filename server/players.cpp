@@ -1,11 +1,14 @@
 #include "server/players.h"
 
+#include <fmt/format.h>
 #include <openssl/rand.h>
 
 #include <algorithm>
+#include <cstdio>
 
 #include "base/date.h"
 #include "base/digest.h"
+#include "server/battlefields.h"
 
 namespace Server {
 
@@ -82,15 +85,8 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
 
   Turn turn(account, data, store, now);
   GiveStartingGear(turn);
-  Json welcome = Json::Object({{"inboxId", 1},
-                               {"type", static_cast<int>(InboxMessageTypes::LocalizedMessage)},
-                               {"priority", 0},
-                               {"actionsTaken", 0},
-                               {"created", WriteDate(now)}});
-  Db::Reward gift{.Soft = 100, .Hard = 10};
-  welcome.Set("payload", Json::Object({{"text", "STR_INBOX_WELCOME"}, {"reward", WriteRecord(gift)}}));
-  account.Profile.Inbox.LastId = 1;
-  account.Profile.Inbox.Messages.emplace(1, InboxMessageFactory::Create(welcome));
+  Post(account, now, InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_WELCOME"}}),
+       {.Soft = 100, .Hard = 10});
   return account;
 }
 
@@ -104,6 +100,26 @@ void WriteAccount(Store& store, const Account& account) {
   store.Write("player", account.Key, WriteRecord(account).Write());
 }
 
+void ChangeOther(Store& store, const std::string& key, const std::function<void(Account&)>& change) {
+  auto other = ReadAccount(store, key);
+  if (!other) return;
+  change(*other);
+  other->IsChangedByOthers = true;
+  WriteAccount(store, *other);
+}
+
+void Post(Account& account, int64_t now, InboxMessageTypes type, Json payload, const Db::Reward& present) {
+  if (present.HasReward()) payload.Set("reward", WriteRecord(present));
+  UserInbox& inbox = account.Profile.Inbox;
+  Json message = Json::Object({{"inboxId", ++inbox.LastId},
+                               {"type", static_cast<int>(type)},
+                               {"priority", 0},
+                               {"actionsTaken", 0},
+                               {"created", WriteDate(now)}});
+  message.Set("payload", std::move(payload));
+  inbox.Messages.emplace(inbox.LastId, InboxMessageFactory::Create(message));
+}
+
 std::string RecoveryToken(const Account& account) {
   return HmacSHA1::CreateToken("recover " + account.Profile.Id, account.Key);
 }
@@ -112,12 +128,13 @@ std::string KeyFor(const Account& viewer, const Account& account) {
   return viewer.Key == account.Key ? account.Key : "p/" + account.Profile.Id;
 }
 
-UserInfo PublicInfo(const Account& viewer, const Account& account, const Db::Data& data) {
+UserInfo PublicInfo(const Turn& viewer, const Account& account) {
   const UserProfile& profile = account.Profile;
-  UserInfo info{.Key = KeyFor(viewer, account),
+  UserInfo info{.Key = KeyFor(viewer.Account, account),
                 .ClanKey = profile.ClanKey,
                 .Id = profile.Id,
                 .Name = profile.Name.empty() ? profile.Id : profile.Name,
+                .IsOnline = viewer.Now - account.SeenAt < 5 * 60'000,
                 .Vip = profile.Vip,
                 .LastKnownLevel = profile.Level,
                 .LastKnownTrophies = profile.Trophies,
@@ -126,37 +143,52 @@ UserInfo PublicInfo(const Account& viewer, const Account& account, const Db::Dat
   if (static_cast<size_t>(profile.Cards.CurrentTeam) < profile.Cards.Teams.size()) {
     for (const auto& [slot, id] : profile.Cards.Teams[static_cast<size_t>(profile.Cards.CurrentTeam)]) {
       const CardInfo* card = profile.Cards.OwnedCards.Find(id);
-      if (card && data.Units.Contains(id)) info.Units.push_back({id, card->Level, card->EquippedPerks});
+      if (card && viewer.Data.Units.Contains(id)) info.Units.push_back({id, card->Level, card->EquippedPerks});
     }
   }
-  info.TeamPower = data.Utils.CalculateTeamPower(info.Units);
+  info.TeamPower = viewer.Data.Utils.CalculateTeamPower(info.Units);
   return info;
 }
 
+std::string MadeUpKey(unsigned number, int cardLevel, int trophies) {
+  return fmt::format("m/{}/{}/{}", number, cardLevel, trophies);
+}
+bool IsMadeUp(std::string_view key) { return key.starts_with("m/"); }
+
+std::vector<UserInfo> FriendsOf(Turn& turn) {
+  std::vector<UserInfo> friends;
+  for (const std::string& login : turn.Store.Keys("login")) {
+    auto owner = login.starts_with("facebook/") ? turn.Store.Read("login", login) : std::nullopt;
+    auto account = owner && *owner != turn.Account.Key ? ReadAccount(turn.Store, *owner) : std::nullopt;
+    if (account) friends.push_back(PublicInfo(turn, *account));
+  }
+  return friends;
+}
+
 std::optional<UserInfo> FindPlayer(Turn& turn, const std::string& key) {
-  if (key == turn.Account.Key) return PublicInfo(turn.Account, turn.Account, turn.Data);
+  if (key == turn.Account.Key) return PublicInfo(turn, turn.Account);
   if (key.starts_with("p/")) {
     auto owner = turn.Store.Read("public", key.substr(2));
     auto account = owner ? ReadAccount(turn.Store, *owner) : std::nullopt;
-    if (account) return PublicInfo(turn.Account, *account, turn.Data);
+    if (account) return PublicInfo(turn, *account);
   }
-  if (key.starts_with("m/")) {
-    const int* trophies = turn.Profile.Trophies.Find(turn.User.MainArena());
-    auto number = static_cast<unsigned>(std::strtoul(key.c_str() + 2, nullptr, 10));
-    return MakeUpPlayer(turn.Data, number, 1 + turn.Profile.Level / 2, trophies ? *trophies : 0, turn.User.MainArena());
-  }
+  unsigned number = 0;
+  int level = 0, trophies = 0;
+  if (std::sscanf(key.c_str(), "m/%u/%d/%d", &number, &level, &trophies) == 3)
+    return MakeUpPlayer(turn.Data, number, level, trophies, turn.User.MainArena());
   return std::nullopt;
 }
 
 UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int trophies, std::string_view arena) {
   std::mt19937 random(number * 2654435761u + 1);
   auto pick = [&](size_t count) { return static_cast<size_t>(random() % count); };
-  UserInfo info{.Key = "m/" + std::to_string(number), .Id = "M" + std::to_string(number)};
+  cardLevel = std::clamp(cardLevel, 1, 100);
+  UserInfo info{.Key = MadeUpKey(number, cardLevel, trophies), .Id = "M" + std::to_string(number)};
   info.Name = std::string(firstNames[pick(std::size(firstNames))]) + " " + secondNames[pick(std::size(secondNames))];
   info.Customization.BodyId = pick(2) == 0 ? Db::Globals::SummonerMale : Db::Globals::SummonerFemale;
   info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + static_cast<int>(pick(3)), 1, data.Globals.MaxSummonerLevel());
   info.LastKnownTrophies.Set(arena, std::max(0, trophies));
-  info.LeagueIndexes.Set(arena, 0);
+  info.LeagueIndexes.Set(arena, LeagueOf(data, arena, trophies));
 
   std::vector<const Db::UnitDefinition*> cards;
   for (const auto& [id, unit] : data.Units) {

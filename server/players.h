@@ -11,16 +11,28 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now);
 std::optional<Account> ReadAccount(Store& store, const std::string& key);
 void WriteAccount(Store& store, const Account& account);
 
+// Changes the account of somebody else, who learns of it with their next batch.
+void ChangeOther(Store& store, const std::string& key, const std::function<void(Account&)>& change);
+
+// Puts a message in the player's inbox, maybe with a present that they get when they have read it.
+void Post(Account& account, int64_t now, Usr::Data::InboxMessageTypes type, Json payload,
+          const Db::Reward& present = {});
+
 // By which the player finds back from a new device.
 std::string RecoveryToken(const Account& account);
 
 // Nobody is told the key of another, since whoever has it is that player. Their own they may recognise.
 std::string KeyFor(const Account& viewer, const Account& account);
-Usr::Data::UserInfo PublicInfo(const Account& viewer, const Account& account, const Db::Data& data);
+Usr::Data::UserInfo PublicInfo(const Turn& viewer, const Account& account);
 std::optional<Usr::Data::UserInfo> FindPlayer(Turn& turn, const std::string& key);  // Also one of the made-up ones.
 
-// A player who doesn't exist, always the same for one number. There are as many as anybody wants.
+// A player who doesn't exist. The same number, level and trophies make the same one, and their key tells all three.
 Usr::Data::UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int trophies,
                                  std::string_view arena);
+std::string MadeUpKey(unsigned number, int cardLevel, int trophies);
+bool IsMadeUp(std::string_view key);
+
+// Those who are signed in with the same social network: on a machine of their own, all of them know each other.
+std::vector<Usr::Data::UserInfo> FriendsOf(Turn& turn);
 
 }  // namespace Server

@@ -1,4 +1,3 @@
-#include "base/date.h"
 #include "net/clan_actions.h"
 #include "net/player_actions.h"
 #include "server/players.h"
@@ -26,6 +25,8 @@ void SignIn(Turn& turn, const std::string& kind, const std::string& id, const st
   std::string login = kind + "/" + id;
   std::optional<std::string> owner = turn.Store.Read("login", login);
   if (!owner || *owner == turn.Account.Key || overwrite == "True") {  // The device's player is the one from now on.
+    if (owner && *owner != turn.Account.Key)
+      ChangeOther(turn.Store, *owner, [&](Server::Account& other) { other.Logins.Remove(kind); });
     turn.Store.Write("login", login, turn.Account.Key);
     turn.Account.Logins.Set(kind, id);
     return;
@@ -34,7 +35,7 @@ void SignIn(Turn& turn, const std::string& kind, const std::string& id, const st
   if (!other) throw Refusal("STR_USER_DATA_NOT_FOUND");
   if (overwrite.empty()) {
     answer.NeedsDecision = true;
-    answer.PreviousUserInfo = PublicInfo(turn.Account, *other, turn.Data);
+    answer.PreviousUserInfo = PublicInfo(turn, *other);
     return;
   }
   answer.UseKey = other->Key;
@@ -74,18 +75,17 @@ void Rules::AddAccounts() {
   On<GetUserDetailsRequest>([](Turn& turn, const auto& ask, auto& answer) { answer.Info = FindPlayer(turn, ask.Key); });
 
   On<UpdateUserAvatarRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    if (!ask.UserNick.empty() && ask.UserNick != turn.Profile.Name) {
-      bool isFine = ask.UserNick.size() >= 3 && ask.UserNick.size() <= 60;
-      answer.UserNick = isFine ? "OK" : "STR_WRONG_NICKNAME";
-      if (!isFine) return;
-      turn.Profile.Name = ask.UserNick;
-      turn.Count(Tasks::setNick);
-    } else {
-      answer.UserNick = "OK";
-    }
-    if (!ask.BodyId.empty()) turn.Profile.Customization.BodyId = ask.BodyId;
-    if (!ask.SpriteOptions.Empty()) turn.Profile.Customization.SpriteOptions = ask.SpriteOptions;
-    turn.Count(Tasks::customizeSummoner);
+    auto letters = std::ranges::count_if(ask.UserNick, [](char c) { return (c & 0xC0) != 0x80; });
+    bool isFine = ask.UserNick.empty() || ask.UserNick == turn.Profile.Name || (letters >= 3 && letters <= 20);
+    answer.UserNick = isFine ? "OK" : "STR_WRONG_NICKNAME";
+    if (!isFine) return;
+    if (!ask.UserNick.empty()) turn.Profile.Name = ask.UserNick;
+    auto& look = turn.Profile.Customization;
+    Json before = WriteRecord(look);
+    if (!ask.BodyId.empty()) look.BodyId = ask.BodyId;
+    if (!ask.SpriteOptions.Empty()) look.SpriteOptions = ask.SpriteOptions;
+    if (!(before == WriteRecord(look))) turn.Count(Tasks::customizeSummoner);
+    turn.Renew();
   });
 
   On<ApplyCheatRequest>([](Turn& turn, const auto& ask, auto&) {
@@ -102,13 +102,10 @@ void Rules::AddAccounts() {
     for (int id : ask.deleteIds) {
       auto message = turn.Profile.Inbox.Messages.find(id);
       if (message == turn.Profile.Inbox.Messages.end()) continue;
-      if (const auto& gift = message->second->Reward) {
+      bool isForSale = message->second->MessageType == static_cast<int>(Usr::Data::InboxMessageTypes::ShopOffer);
+      if (const auto& gift = message->second->Reward; gift && !isForSale) {
         turn.Give(*gift);
-        answer.Reward.Soft += gift->Soft;
-        answer.Reward.Hard += gift->Hard;
-        answer.Reward.Experience += gift->Experience;
-        Db::Reward::Add(answer.Reward.Units, gift->Units);
-        std::ranges::copy(gift->SummonerGear, std::back_inserter(answer.Reward.SummonerGear));
+        answer.Reward += *gift;
       }
       turn.Profile.Inbox.Messages.erase(message);
     }
@@ -117,15 +114,15 @@ void Rules::AddAccounts() {
   // Other ways to the same player.
   On<FacebookLoginRequest>([](Turn& turn, const auto& ask, auto& answer) {
     SignIn(turn, "facebook", ask.AccountId, ask.Overwrite, answer);
-    turn.Count(Tasks::facebookLogin);
+    turn.Renew();
   });
   On<ExternalAccountLoginRequest>([](Turn& turn, const auto& ask, auto& answer) {
     SignIn(turn, ask.AccountType, ask.AccountId, ask.Overwrite, answer);
   });
   On<ExternalAccountLogoutRequest>([](Turn& turn, const auto& ask, auto&) {
-    if (const std::string* id = turn.Account.Logins.Find(ask.AccountType))
-      turn.Store.Delete("login", ask.AccountType + "/" + *id);
-    turn.Account.Logins.Remove(ask.AccountType);
+    std::string kind = ask.AccountType == "fb" ? "facebook" : ask.AccountType;
+    if (const std::string* id = turn.Account.Logins.Find(kind)) turn.Store.Delete("login", kind + "/" + *id);
+    turn.Account.Logins.Remove(kind);
   });
   On<RecoverAccountRequest>([](Turn& turn, const auto& ask, auto& answer) {
     std::optional<std::string> owner = turn.Store.Read("public", ask.AccountId);
@@ -141,6 +138,25 @@ void Rules::AddAccounts() {
   On<FindFacebookFriendsRequest>([](Turn& turn, const auto&, auto& answer) {
     bool isSignedIn = turn.Account.Logins.Contains("facebook");
     answer.ResponseCode = isSignedIn ? answer.RESPONSE_CODE_OK : answer.RESPONSE_CODE_FACEBOOK_LOGIN_REQUIRED;
+    if (isSignedIn) answer.Friends = FriendsOf(turn);
+    turn.Count(Tasks::findFacebookFriends);
+  });
+  On<FriendInviteRequest>([](Turn& turn, const auto&, auto&) { turn.Count(Tasks::friendInvite); });
+  On<AcceptInviteRequest>([](Turn& turn, const auto& ask, auto&) {
+    auto inviter = turn.Store.Read("public", ask.Inviter);
+    if (!inviter || *inviter == turn.Account.Key || !turn.Account.Inviter.empty()) return;  // Once, by a friend.
+    turn.Account.Inviter = ask.Inviter;
+    ChangeOther(turn.Store, *inviter, [&](Server::Account& other) {
+      other.FriendsBrought++;
+      for (const auto& [id, task] : turn.Data.InviteTasks) {
+        if (std::max(1, std::atoi(task.taskParam.c_str())) != other.FriendsBrought) continue;
+        Db::Reward thanks{.Soft = task.RewardSC, .Hard = task.RewardHC};
+        if (!task.RewardCard.empty()) thanks.Units.Set(task.RewardCard, std::max(task.RewardAmount, 1));
+        if (!task.RewardChest.empty()) thanks += turn.Unpack(task.RewardChest);
+        Post(other, turn.Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_FRIEND_CAME"}}),
+             thanks);
+      }
+    });
   });
 }
 

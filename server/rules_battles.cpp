@@ -1,6 +1,8 @@
 #include "net/battle_actions.h"
 #include "net/net_actions.h"
 #include "server/battlefields.h"
+#include "server/clans.h"
+#include "server/ladder.h"
 #include "server/players.h"
 #include "server/turn.h"
 
@@ -14,29 +16,16 @@ namespace {
 
 constexpr size_t ChestSlots = 4;
 constexpr int UsualTrophies = 30;
-constexpr std::string_view MapArena = "Map";
-
-void CountKills(Turn& turn, const MissionRecordData& record) {
-  for (const Battle::MissionRecordEvent& event : record.Events) {
-    if (event.EventType == Battle::MissionRecordEventTypes::CardUsed && event.Side == Battle::CombatSide::Player)
-      turn.Count(Tasks::useSpell, 1, {event.Value});
-    if (event.EventType != Battle::MissionRecordEventTypes::UnitDeath || event.Side != Battle::CombatSide::Enemy)
-      continue;
-    turn.Profile.Progress.MinionsKilled++;
-    turn.Count(Tasks::killedMinion);
-    const Db::UnitDefinition* unit = turn.Data.Units.Find(event.Value);
-    if (!unit) continue;
-    turn.Count(Tasks::killedMinionType, 1, {unit->UnitType});
-    turn.Count(Tasks::killedMinionInFaction, 1, {unit->Faction});
-    if (unit->Ranged) turn.Count(Tasks::killedMinionRanged);
-  }
-}
 
 void CountWinWithTeam(Turn& turn) {
   constexpr Tasks wins[] = {Tasks::winMatchWithCommon, Tasks::winMatchWithRare, Tasks::winMatchWithEpic,
                             Tasks::winMatchWithLegendary, Tasks::winMatchWithUltimate};
+  int cards[std::size(wins)] = {};
   for (const Usr::Data::CardInfo* card : turn.User.CurrentTeam()) {
-    if (card) turn.Count(wins[Db::RarityIndex(card->Definition().Rarity)]);
+    if (card) cards[Db::RarityIndex(card->Definition().Rarity)]++;
+  }
+  for (size_t rarity = 0; rarity < std::size(wins); rarity++) {
+    turn.Count(wins[rarity], 1, [&](const std::string& param) { return cards[rarity] >= std::max(1, std::atoi(param.c_str())); });
   }
 }
 
@@ -66,25 +55,14 @@ void WinMission(Turn& turn, const std::string& id, Db::Reward& reward, std::stri
     }
     if (const Db::SlotChestDefinition* definition = turn.Data.SlotChests.Find(chest)) {
       chestType = definition->ChestType;
-      Db::Reward content = turn.Unpack(chest);
-      reward.Soft += content.Soft;
-      reward.Hard += content.Hard;
-      Db::Reward::Add(reward.Units, content.Units);
+      reward += turn.Unpack(chest);
+      turn.Count(Tasks::openChestOnSnake, 1, {chestType});
     }
   }
+  if (chestType.empty()) chestType = "wooden";
   reward.Experience = 5 * league;
-  turn.Give(reward);
-  turn.Profile.DoublableReward = reward;
-  turn.Count(Tasks::finishMission, 1, {id});
-}
-
-int LeagueOf(const Turn& turn, std::string_view arena, int trophies) {
-  const auto* leagues = turn.Data.Leagues.Find(arena);
-  int index = 0;
-  for (size_t i = 0; leagues && i < leagues->size(); i++) {
-    if ((*leagues)[i].Start <= trophies) index = static_cast<int>(i);
-  }
-  return index;
+  turn.GiveDoublable(reward);
+  CountWinWithTeam(turn);
 }
 
 // The chest of an arena battle goes into a free slot, or is lost.
@@ -108,7 +86,8 @@ int PutChestAway(Turn& turn, std::string& chestType) {
   return free;
 }
 
-// Somebody about as strong as the player, or as the mission of the map wants them.
+}  // namespace
+
 Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std::string& missionId) {
   const int* trophies = turn.Profile.Trophies.Find(arena);
   const Db::Mission* mission = turn.Data.Missions.Find(missionId);
@@ -129,32 +108,65 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std
   return best;
 }
 
-void WinTrophies(Turn& turn, const std::string& arena, bool isWon, FinishPvpMissionResponse& answer) {
+int LeagueOf(const Db::Data& data, std::string_view arena, int trophies) {
+  const auto* leagues = data.Leagues.Find(arena);
+  int index = 0;
+  for (size_t i = 0; leagues && i < leagues->size(); i++) {
+    if ((*leagues)[i].Start <= trophies) index = static_cast<int>(i);
+  }
+  return index;
+}
+
+void FinishMatch(Turn& turn, const std::string& arena, bool isWon, FinishPvpMissionResponse& answer) {
+  turn.Profile.AnalyticsData.PvpMatchesPlayed++;
+  turn.Count(Tasks::playMissionPVP);
+  if (isWon) {
+    turn.Profile.Progress.PvpBattlesWon++;
+    turn.Count(Tasks::wonMissionPVP);
+    CountWinWithTeam(turn);
+    AddClanVictory(turn);
+  }
   if (!turn.Data.Leagues.Contains(arena)) return;
   int before = turn.Profile.Trophies.Make(arena);
-  int stake = turn.Data.Utils.GetLeague(arena, LeagueOf(turn, arena, before)).TrophyReward;
+  int stake = turn.Data.Utils.GetLeague(arena, LeagueOf(turn.Data, arena, before)).TrophyReward;
   if (stake <= 0) stake = UsualTrophies;
   int after = std::max(0, before + (isWon ? stake : -stake * 2 / 3));
   turn.Profile.Trophies.Set(arena, after);
+  Ladder::OfArena(turn, arena).Report(turn, after);
   answer.Trophies = after - before;
   if (answer.Trophies > 0) turn.Count(Tasks::wonTrophies, answer.Trophies);
-  int league = LeagueOf(turn, arena, after);
+  int league = LeagueOf(turn.Data, arena, after);
   turn.Profile.LeagueIndexes.Set(arena, league);
   int& highest = turn.Profile.HighestLeagueIndexes.Make(arena);
   if (league <= highest) return;
   highest = league;
   answer.NewLeagueReached = true;
   const Db::LeagueDefinition& reached = turn.Data.Utils.GetLeague(arena, league);
-  answer.LeagueReward = turn.UnpackAndGive(reached.LeagueVictoryChest);
+  answer.LeagueReward.emplace();
+  for (int i = 0; i < std::clamp(std::atoi(reached.LeagueVictoryChestAmount.c_str()), 1, 10); i++)
+    *answer.LeagueReward += turn.Unpack(reached.LeagueVictoryChest);
   if (turn.Data.Units.Contains(reached.LeagueVictoryCard)) {
-    int copies = std::max(1, std::atoi(reached.LeagueVictoryCardAmount.c_str()));
-    turn.GiveCard(reached.LeagueVictoryCard, copies);
-    answer.LeagueReward->Units.Make(reached.LeagueVictoryCard) += copies;
+    answer.LeagueReward->Units.Make(reached.LeagueVictoryCard) +=
+        std::max(1, std::atoi(reached.LeagueVictoryCardAmount.c_str()));
   }
-  turn.Count(Tasks::reachArenaLeagueX, 1, {std::to_string(league)});
+  turn.Give(*answer.LeagueReward);
 }
 
-}  // namespace
+void CountDeeds(Turn& turn, const MissionRecordData& record) {
+  using enum Battle::MissionRecordEventTypes;
+  for (const Battle::MissionRecordEvent& event : record.Events) {
+    const Db::UnitDefinition* unit = turn.Data.Units.Find(event.Value);
+    if (!unit) continue;
+    if (event.EventType == CardUsed && event.Side == Battle::CombatSide::Player && unit->UnitType == "Spell")
+      turn.Count(Tasks::useSpell, 1, {unit->Id, unit->Speciality});
+    if (event.EventType != UnitDeath || event.Side != Battle::CombatSide::Enemy) continue;
+    turn.Profile.Progress.MinionsKilled++;
+    turn.Count(Tasks::killedMinion, 1, {unit->Id});
+    turn.Count(Tasks::killedMinionType, 1, {unit->UnitType});
+    turn.Count(Tasks::killedMinionInFaction, 1, {unit->Faction});
+    turn.Count(Tasks::killedMinionRanged, 1, [&](const std::string& param) { return (param == "true") == unit->Ranged; });
+  }
+}
 
 bool IsWon(const MissionRecordData& record) {
   if (record.Events.empty()) return false;
@@ -194,13 +206,15 @@ void Rules::AddBattles() {
   });
   On<FinishMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
     CheckSignature(turn, ask.Record, ask.BattleKey);
-    CountKills(turn, ask.Record);
-    turn.Profile.AnalyticsData.PveMatchesPlayed++;
-    if (!IsWon(ask.Record)) return;
+    CountDeeds(turn, ask.Record);
+    bool isMatch = turn.Data.Missions[ask.LevelId].MissionType == Db::MissionTypes::MapPvp;  // Against a player's team.
+    (isMatch ? turn.Profile.AnalyticsData.PvpMatchesPlayed : turn.Profile.AnalyticsData.PveMatchesPlayed)++;
+    if (!IsWon(ask.Record)) return turn.StartCountingAnew(Tasks::winSnakeMathcesInRow);
     WinMission(turn, ask.LevelId, answer.Reward, answer.ChestType);
-    turn.Profile.Progress.PveBattlesWon++;
-    turn.Count(Tasks::wonMissionPVE);
-    CountWinWithTeam(turn);
+    (isMatch ? turn.Profile.Progress.PvpBattlesWon : turn.Profile.Progress.PveBattlesWon)++;
+    turn.Account.Candidates.Remove(turn.Data.Globals.MapArena);
+    turn.Count(Tasks::wonMissionPVE, 1, {ask.LevelId});
+    turn.Count(Tasks::winSnakeMathcesInRow);
     turn.Renew();
   });
   On<DoMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
@@ -208,8 +222,7 @@ void Rules::AddBattles() {
     for (int i = 0; i < std::clamp(ask.Count, 1, 10); i++) {
       Db::Reward reward;
       WinMission(turn, ask.LevelId, reward, answer.ChestType);
-      answer.Reward.Soft += reward.Soft;
-      answer.Reward.Experience += reward.Experience;
+      answer.Reward += reward;
     }
   });
 
@@ -220,31 +233,35 @@ void Rules::AddBattles() {
         !turn.User.IsMissionFinished(turn.Data.MapLeagueRewards[league].LastMission)) {
       throw Refusal("Invalid/The league isn't finished");
     }
+    bool isLast = static_cast<size_t>(progress.MapLeague) >= turn.Data.MapProgress.size();
+    const int* arenaLeague = turn.Profile.LeagueIndexes.Find(Db::Globals::FIRST_ARENA);
+    const auto* next = isLast ? nullptr : &turn.Data.MapProgress[static_cast<size_t>(progress.MapLeague)];
+    if (next && !next->empty() && (arenaLeague ? *arenaLeague : 0) < next->front().UnlockedInLeague)
+      throw Refusal("Invalid/The next league of the map opens with a higher one of the arena");
     const std::string& chest = turn.Data.MapLeagueRewards[league].Reward;
     answer.Reward = turn.UnpackAndGive(chest);
     if (const Db::SlotChestDefinition* definition = turn.Data.SlotChests.Find(chest))
       answer.ChestType = definition->ChestType;
     progress.LeaguesFinished++;
-    if (static_cast<size_t>(progress.MapLeague) < turn.Data.MapProgress.size()) {
+    if (!isLast) {
       progress.MapLeague = std::max(progress.MapLeague, progress.LeaguesFinished + 1);
       progress.MapRegion = 1;
     }
-    turn.Count(Tasks::finishSnakeChapters);
     turn.Renew();
   });
 
   // Another player's team, played by the game itself.
   On<GetPvpCandidateRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    if (ask.Refresh && !ask.AdWatched) turn.Pay({.Soft = turn.Data.Utils.GetPvpRefreshCost()});
+    if (ask.Refresh && !ask.AdWatched) turn.PayGrowingPrice(ask.Map ? "Replace_map" : "Replace_arena");
+    if (ask.AdWatched) turn.Count(Tasks::watchAds);
     const Usr::Data::UserInfo* known = turn.Account.Candidates.Find(ask.Arena);
     bool isFresh = ask.Refresh || !known || (ask.Map && turn.Account.PvpMission != ask.MissionId);
     if (isFresh) turn.Account.Candidates.Set(ask.Arena, FindOpponent(turn, ask.Arena, ask.Map ? ask.MissionId : ""));
     if (ask.Map) turn.Account.PvpMission = ask.MissionId;
     answer.Candidate = turn.Account.Candidates[ask.Arena];
   });
-  On<StartPvpMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    std::string place =
-        ask.Arena == MapArena && !turn.Account.PvpMission.empty() ? turn.Account.PvpMission : SomeBattlefield(turn);
+  On<StartPvpMissionRequest>([](Turn& turn, const auto&, auto& answer) {
+    std::string place = SomeBattlefield(turn);
     answer.MissionTemplate = place;
     answer.EnvSetup = EnvironmentOf(turn.Data, place);
     answer.PvpMissionId = ++turn.Account.PvpMissionId;
@@ -255,53 +272,42 @@ void Rules::AddBattles() {
     if (ask.PvpMissionId != turn.Account.PvpMissionId || !std::exchange(turn.Account.IsPvpUnderWay, false))
       throw Refusal("Invalid/No such battle is under way");
     CheckSignature(turn, ask.Record, ask.BattleKey);
-    CountKills(turn, ask.Record);
-    turn.Profile.AnalyticsData.PvpMatchesPlayed++;
-    turn.Count(Tasks::playMissionPVP);
+    CountDeeds(turn, ask.Record);
     bool isWon = IsWon(ask.Record);
-    WinTrophies(turn, ask.Arena, isWon, answer);
+    FinishMatch(turn, ask.Arena, isWon, answer);
     if (!isWon) return;
     turn.Account.Candidates.Remove(ask.Arena);
-    turn.Profile.Progress.PvpBattlesWon++;
-    turn.Count(Tasks::wonMissionPVP);
-    CountWinWithTeam(turn);
-    if (ask.Arena == MapArena) {
-      WinMission(turn, std::exchange(turn.Account.PvpMission, {}), answer.Reward, answer.ChestType);
-    } else {
-      const int* league = turn.Profile.LeagueIndexes.Find(ask.Arena);
-      auto level = static_cast<size_t>(league ? *league : 0);
-      const auto& rewards = turn.Data.PvpMissionRewards;
-      answer.Reward = {.Soft = 20 + 5 * static_cast<int>(level),
-                       .Experience = rewards.empty() ? 5 : rewards[std::min(level, rewards.size() - 1)].SummonerXp};
-      turn.Give(answer.Reward);
-      answer.slotId = PutChestAway(turn, answer.ChestType);
-    }
+    const int* league = turn.Profile.LeagueIndexes.Find(ask.Arena);
+    auto level = static_cast<size_t>(league ? *league : 0);
+    const auto& rewards = turn.Data.PvpMissionRewards;
+    answer.Reward = {.Soft = 20 + 5 * static_cast<int>(level),
+                     .Experience = rewards.empty() ? 5 : rewards[std::min(level, rewards.size() - 1)].SummonerXp};
+    turn.Give(answer.Reward);
+    answer.slotId = PutChestAway(turn, answer.ChestType);
     turn.Renew();
   });
 
   On<StartSyncPvpMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    if (ask.Facebook) answer.NoFacebookFriends = true;
-    else answer.BattleUrl = turn.FindMatch();
+    if (!ask.Facebook) {
+      answer.BattleUrl = turn.FindMatch(ask.Arena.value_or(std::string(turn.User.MainArena())));
+    } else if (!turn.Account.Logins.Contains("facebook")) {
+      answer.ExpiredFacebookToken = true;  // Signing in again tells this server who they are there.
+    } else if (FriendsOf(turn).empty()) {
+      answer.NoFacebookFriends = true;
+    } else {
+      answer.BattleUrl = turn.FindMatch("");
+    }
   });
+  On<CancelSyncPvpMissionRequest>([](Turn& turn, const auto&, auto&) { turn.CancelMatch(); });
 
   On<GetLeaderboardRequest>([](Turn& turn, const auto& ask, auto& answer) {
     std::string arena = ask.Arena.value_or(std::string(turn.User.MainArena()));
-    std::string board = arena + "/" + ask.Event.value_or("") + "/" + std::to_string(ask.League);
-    auto start = static_cast<unsigned>(std::hash<std::string>()(board) % 1'000'000);
-    int own = turn.Profile.Trophies.Contains(arena) ? turn.Profile.Trophies[arena] : 0;
-    auto add = [&](const Usr::Data::UserInfo& player, int trophies) {
-      answer.Records.push_back({.Key = player.Key, .Id = player.Id, .Nick = player.Name, .Level = player.LastKnownLevel,
-                                .Customization = player.Customization, .Trophies = trophies, .Vip = player.Vip});
-    };
-    add(PublicInfo(turn.Account, turn.Account, turn.Data), own);
-    for (unsigned i = 1; i < 50; i++) {
-      int trophies = static_cast<int>((start + i * 7919u) % 1500);
-      add(MakeUpPlayer(turn.Data, start + i, 1 + trophies / 200, trophies, arena), trophies);
-    }
-    std::ranges::stable_sort(answer.Records, std::greater(), &GetLeaderboardResponse::Record::Trophies);
-    auto place = std::ranges::find(answer.Records, turn.Account.Key, &GetLeaderboardResponse::Record::Key);
-    answer.PlayersPosition = static_cast<int>(place - answer.Records.begin()) + 1;
-    answer.CohortId = "cohort-" + std::to_string(start % 100);
+    const int* own = turn.Profile.LeagueIndexes.Find(arena);
+    Ladder ladder = ask.Event                                      ? Ladder::OfEvent(turn, *ask.Event)
+                    : ask.Leaderboard == LeaderboardTypes::League  ? Ladder::OfLeague(turn, arena, ask.League)
+                    : ask.Leaderboard == LeaderboardTypes::Cohort  ? Ladder::OfLeague(turn, arena, own ? *own : 0)
+                                                                   : Ladder::OfArena(turn, arena);
+    ladder.Show(turn, answer);
     if (ask.PositionOnly) answer.Records.clear();
   });
 }

@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "net/player_actions.h"
 #include "server/turn.h"
 
@@ -18,22 +16,13 @@ ChestSlot& SlotOf(Turn& turn, int slotId) {
   return *slot;
 }
 
-// In gems: the whole price at first, then as much less as time has passed, and never nothing.
-int PriceOfOpeningNow(const Turn& turn, const ChestSlot& slot) {
-  int price = turn.Data.SlotChests[slot.ChestId].SpeedUpCostHC;
-  int64_t whole = slot.AvailableFrom - slot.UnlockingFrom;
-  if (slot.ChestStatus != ChestSlot::Status::Unlocking || whole <= 0) return std::max(1, price);
-  float left =
-      std::clamp(1 - static_cast<float>(turn.Now - slot.UnlockingFrom) / static_cast<float>(whole), 0.0f, 1.0f);
-  return std::max(1, static_cast<int>(std::ceil(left * static_cast<float>(price))));
-}
-
 }  // namespace
 
 void Rules::AddCards() {
   On<UpdateTeamRequest>([](Turn& turn, const auto& ask, auto&) {
     std::vector<Usr::Data::Team> teams;
-    for (const auto& slots : ask.Teams) {
+    if (!ask.Teams) teams = turn.Profile.Cards.Teams;
+    for (const auto& slots : ask.Teams.value_or(std::vector<std::vector<UpdateTeamRequest::UnitSlot>>())) {
       auto& team = teams.emplace_back();
       for (const auto& slot : slots) {
         if (slot.Slot < 0 || slot.Slot >= Usr::Data::CardTeams::MaxInTeam)
@@ -49,7 +38,7 @@ void Rules::AddCards() {
     teams.resize(std::max<size_t>(teams.size(), Usr::Data::CardTeams::MaxTeams));
     turn.Profile.Cards.Teams = std::move(teams);
     turn.Profile.Cards.CurrentTeam = ask.TeamIndex;
-    turn.Count(Tasks::changedPartySize);
+    turn.Renew();
   });
 
   On<LevelUpUnitRequest>([](Turn& turn, const auto& ask, auto& answer) {
@@ -64,10 +53,11 @@ void Rules::AddCards() {
     card->Count -= copies;
     answer.XpGained = turn.Data.Utils.GetLevelUpXpGain(card->Level, unit.Rarity);
     card->Level++;
-    turn.Count(Tasks::minionLeveledUp, 1, {unit.Id});
+    turn.Count(Tasks::minionLeveledUp);
     turn.Count(Tasks::leveledMinionFromFaction, 1, {unit.Faction});
     if (card->Stars() > stars) turn.Count(Tasks::evolveMinion, 1, {unit.Id});
     turn.Give({.Experience = answer.XpGained});
+    turn.Renew();
   });
 
   // Chests.
@@ -97,15 +87,18 @@ void Rules::AddCards() {
     bool isReady = slot.ChestStatus == ChestSlot::Status::Ready ||
                    (slot.ChestStatus == ChestSlot::Status::Unlocking && slot.AvailableFrom <= turn.Now);
     if (!isReady && !ask.Pay) throw Refusal("Invalid/This chest isn't ready yet");
-    if (!isReady) turn.Pay({.Hard = PriceOfOpeningNow(turn, slot)});
+    const Db::SlotChestDefinition& chest = turn.Data.SlotChests[slot.ChestId];
+    if (!isReady) turn.Pay({.Hard = slot.PriceToOpenNow(chest, turn.Now)});
     std::erase_if(turn.Profile.ChestSlots, [&](const ChestSlot& other) { return other.SlotId == ask.SlotId; });
     answer.Reward = turn.UnpackAndGive(slot.ChestId);
-    turn.Count(Tasks::openChestInArena);
+    turn.Count(Tasks::openChestInArena, 1, {chest.ChestType});
   });
-  On<DoubleRewardRequest>([](Turn& turn, const auto&, auto& answer) {
+  // The coins of a battle, or all of a free item of the shop.
+  On<DoubleRewardRequest>([](Turn& turn, const auto& ask, auto& answer) {
     if (!turn.Profile.DoublableReward) throw Refusal("Invalid/There is no reward to double");
-    Db::Reward more{.Soft = turn.Profile.DoublableReward->Soft};
-    turn.Profile.DoublableReward.reset();
+    Db::Reward more = *std::exchange(turn.Profile.DoublableReward, std::nullopt);
+    if (ask.DoublingType != "shop") more = {.Soft = more.Soft};
+    if (ask.DoublingType == "pve_chest") more.Soft *= turn.Data.Globals.DoubleRewardMultiplicator_PveChest - 1;
     turn.Profile.ConsumedAds++;
     turn.Count(Tasks::watchAds);
     turn.Give(more);
@@ -128,10 +121,7 @@ void Rules::AddCards() {
     if (!quest.RewardCard.empty()) answer.Reward.Units.Set(quest.RewardCard, std::max(quest.RewardAmount, 1));
     if (!quest.RewardChest.empty()) {
       std::string chest = turn.Data.Utils.GetScaledChestId(quest.RewardChest, turn.User);
-      Db::Reward content = turn.Unpack(chest.empty() ? quest.RewardChest : chest);
-      answer.Reward.Soft += content.Soft;
-      answer.Reward.Hard += content.Hard;
-      Db::Reward::Add(answer.Reward.Units, content.Units);
+      answer.Reward += turn.Unpack(chest.empty() ? quest.RewardChest : chest);
     }
     turn.Give(answer.Reward);
     turn.Renew();

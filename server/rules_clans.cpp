@@ -1,5 +1,4 @@
-#include "base/date.h"
-#include "net/clan_actions.h"
+#include "base/text.h"
 #include "server/clans.h"
 #include "server/players.h"
 
@@ -8,22 +7,10 @@ namespace Server {
 
 using namespace Net::Api;
 
-std::optional<ClanState> ReadClan(Store& store, const std::string& key) {
-  auto text = store.Read("clan", key);
-  if (!text) return std::nullopt;
-  return ReadRecord<ClanState>(Json::Parse(*text, "clan"));
-}
-
 namespace {
 
-constexpr size_t ChatLength = 100;
-
-void WriteClan(Store& store, const ClanState& clan) { store.Write("clan", clan.Key, WriteRecord(clan).Write()); }
-
-ClanState OwnClan(Turn& turn) {
-  auto clan = ReadClan(turn.Store, turn.Profile.ClanKey);
-  if (!clan) throw Refusal("Invalid/The player is in no clan");
-  return *clan;
+std::string OwnName(const Turn& turn) {
+  return turn.Profile.Name.empty() ? turn.Profile.Id : turn.Profile.Name;
 }
 
 // Members are known to each other by their public keys; here by their own ones.
@@ -35,45 +22,29 @@ std::string MemberNamed(Turn& turn, const ClanState& clan, const std::string& ke
   throw Refusal("Invalid/There is no such member");
 }
 
-template <class Change>
-void ChangeOther(Turn& turn, const std::string& key, Change change) {
-  auto other = ReadAccount(turn.Store, key);
-  if (!other) return;
-  change(*other);
-  other->IsChangedByOthers = true;
-  WriteAccount(turn.Store, *other);
-}
-
-void Say(Turn& turn, ClanState& clan, const std::string& type, Json payload, const std::string& sender) {
-  int index = clan.Chat.empty() ? 1 : clan.Chat.back().Index + 1;
-  clan.Chat.push_back({sender, index, turn.Now, type, turn.Profile.Name.empty() ? turn.Profile.Id : turn.Profile.Name,
-                       std::move(payload)});
-  if (clan.Chat.size() > ChatLength) clan.Chat.erase(clan.Chat.begin());
-  clan.LastUpdate = std::max(clan.LastUpdate + 1, turn.Now);
-}
-
 void Announce(Turn& turn, ClanState& clan, const char* textId) {
-  std::string name = turn.Profile.Name.empty() ? turn.Profile.Id : turn.Profile.Name;
-  Say(turn, clan, "localized_message", Json::Object({{"textId", textId}, {"params", Json::Object({{"name", name}})}}),
-      "");
+  Say(turn, clan, "localized_message",
+      Json::Object({{"textId", textId}, {"params", Json::Object({{"name", OwnName(turn)}})}}), "", OwnName(turn));
 }
 
-void Leave(Turn& turn, ClanState& clan, const std::string& member) {
-  std::erase(clan.Members, member);
-  if (clan.Members.empty()) {
-    turn.Store.Delete("clan", clan.Key);
-    return;
+std::vector<Usr::Data::UserInfo> MembersOf(Turn& turn, const ClanState& clan) {
+  std::vector<Usr::Data::UserInfo> members;
+  for (const std::string& member : clan.Members) {
+    bool isOther = !IsMadeUp(member) && member != turn.Account.Key;
+    auto account = isOther ? ReadAccount(turn.Store, member) : std::nullopt;
+    auto info = account ? PublicInfo(turn, *account) : FindPlayer(turn, member);
+    if (!info) continue;
+    info->ClanKey = clan.Key;
+    members.push_back(std::move(*info));
   }
-  if (clan.Leader == member) clan.Leader = clan.Members.front();
-  WriteClan(turn.Store, clan);
+  return members;
 }
 
 ClanOverview Overview(Turn& turn, const ClanState& clan) {
   ClanOverview overview{.Key = clan.Key, .Icon = clan.Icon, .Name = clan.Name,
                         .MemberCount = static_cast<int>(clan.Members.size()), .UsePassword = !clan.Password.empty()};
-  for (const std::string& member : clan.Members) {
-    auto account = ReadAccount(turn.Store, member);
-    const int* trophies = account ? account->Profile.Trophies.Find(Db::Globals::FIRST_ARENA) : nullptr;
+  for (const Usr::Data::UserInfo& member : MembersOf(turn, clan)) {
+    const int* trophies = member.LastKnownTrophies.Find(Db::Globals::FIRST_ARENA);
     overview.Trophies += trophies ? *trophies : 0;
   }
   return overview;
@@ -81,6 +52,7 @@ ClanOverview Overview(Turn& turn, const ClanState& clan) {
 
 template <class Test>
 std::vector<ClanOverview> FindClans(Turn& turn, Test test) {
+  FoundFirstClans(turn);
   std::vector<ClanOverview> found;
   for (const std::string& key : turn.Store.Keys("clan")) {
     auto clan = ReadClan(turn.Store, key);
@@ -92,11 +64,20 @@ std::vector<ClanOverview> FindClans(Turn& turn, Test test) {
   return found;
 }
 
+bool ContainsInAnyCase(std::string_view text, std::string_view part) {
+  for (size_t i = 0; i + part.size() <= text.size(); i++) {
+    if (Extensions::SameInAnyCase(text.substr(i, part.size()), part)) return true;
+  }
+  return false;
+}
+
 }  // namespace
 
 void Rules::AddClans() {
   On<CreateClanRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    bool isNameUsed = !FindClans(turn, [&](const ClanOverview& clan) { return clan.Name == ask.Name; }).empty();
+    bool isNameUsed = !FindClans(turn, [&](const ClanOverview& clan) {
+                         return Extensions::SameInAnyCase(clan.Name, ask.Name);
+                       }).empty();
     if (!turn.Profile.ClanKey.empty()) answer.CreateResult = "alreadyInClan";
     else if (ask.Name.size() < 3 || ask.Name.size() > 60) answer.CreateResult = "invalidClanName";
     else if (ask.Description.size() > 500) answer.CreateResult = "invalidClanDescription";
@@ -108,12 +89,16 @@ void Rules::AddClans() {
     Announce(turn, clan, "STR_CLAN_CHAT_CREATED");
     WriteClan(turn.Store, clan);
     turn.Profile.ClanKey = clan.Key;
-    turn.Count(Tasks::joinClan);
+    turn.Renew();
     answer.CreateResult = "ok";
   });
   On<EditClanRequest>([](Turn& turn, const auto& ask, auto& answer) {
     ClanState clan = OwnClan(turn);
     if (clan.Leader != turn.Account.Key) throw Refusal("Invalid/Only the leader changes the clan");
+    if (ask.Description.size() > 500) {
+      answer.EditResult = "invalidClanDescription";
+      return;
+    }
     turn.Pay({.Hard = turn.Data.Globals.ClanEditCost});
     clan.Icon = ask.Icon;
     clan.Description = ask.Description;
@@ -124,14 +109,16 @@ void Rules::AddClans() {
   On<JoinClanRequest>([](Turn& turn, const auto& ask, auto& answer) {
     auto clan = ReadClan(turn.Store, ask.Key);
     if (!clan || !turn.Profile.ClanKey.empty()) throw Refusal("Invalid/This clan can't be joined");
+    bool isBanned = std::ranges::find(clan->Banned, turn.Account.Key) != clan->Banned.end();
     if (static_cast<int>(clan->Members.size()) >= turn.Data.Globals.ClanMemberLimit) answer.JoinResult = "clanFull";
+    else if (isBanned) answer.JoinResult = "banned";
     else if (!clan->Password.empty() && clan->Password != ask.Password) answer.JoinResult = "wrongPassword";
     if (!answer.JoinResult.empty()) return;
     clan->Members.push_back(turn.Account.Key);
     Announce(turn, *clan, "STR_CLAN_CHAT_JOINED");
     WriteClan(turn.Store, *clan);
     turn.Profile.ClanKey = clan->Key;
-    turn.Count(Tasks::joinClan);
+    turn.Renew();
     answer.JoinResult = "ok";
   });
   On<LeaveClanRequest>([](Turn& turn, const auto&, auto&) {
@@ -143,7 +130,7 @@ void Rules::AddClans() {
 
   On<FindClanRequest>([](Turn& turn, const auto& ask, auto& answer) {
     answer.Clans = FindClans(turn, [&](const ClanOverview& clan) {
-      return clan.Name.find(ask.Query) != std::string::npos && clan.Trophies >= ask.MinTrophies &&
+      return ContainsInAnyCase(clan.Name, ask.Query) && clan.Trophies >= ask.MinTrophies &&
              clan.MemberCount >= ask.MinSize && (ask.MaxTrophies <= 0 || clan.Trophies <= ask.MaxTrophies) &&
              (ask.MaxSize <= 0 || clan.MemberCount <= ask.MaxSize);
     });
@@ -161,26 +148,40 @@ void Rules::AddClans() {
   });
 
   On<GetClanInfoRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    auto clan = ReadClan(turn.Store, ask.Key);
+    bool isOwn = !ask.Key.empty() && ask.Key == turn.Profile.ClanKey;
+    auto clan = isOwn ? OwnClan(turn) : ReadClan(turn.Store, ask.Key);
     if (!clan) throw Refusal("Invalid/There is no such clan");
     answer.Clan = {.Key = clan->Key,
                    .Name = clan->Name,
                    .Icon = clan->Icon,
                    .Description = clan->Description,
-                   .UsePassword = !clan->Password.empty()};
+                   .UsePassword = !clan->Password.empty(),
+                   .Members = MembersOf(turn, *clan)};
     if (clan->Leader == turn.Account.Key) answer.Clan.CurrentPassword = clan->Password;
-    for (const std::string& member : clan->Members) {
-      auto account = ReadAccount(turn.Store, member);
-      if (!account) continue;
-      answer.Clan.Members.push_back(PublicInfo(turn.Account, *account, turn.Data));
-      if (member == clan->Leader) answer.Clan.Leader = answer.Clan.Members.back().Key;
+    auto leader = IsMadeUp(clan->Leader) ? std::nullopt : ReadAccount(turn.Store, clan->Leader);
+    answer.Clan.Leader = leader ? KeyFor(turn.Account, *leader) : clan->Leader;
+    if (isOwn) answer.Clan.ClanChest = ChestFor(turn, *clan);
+  });
+  On<ClaimClanChestRequest>([](Turn& turn, const auto&, auto& answer) {
+    ClanState clan = OwnClan(turn);
+    ClanChestEvent chest = ChestFor(turn, clan);
+    const int* own = chest.Contributors.Find(turn.Account.Key);
+    const Db::ClanChestTier* reached = nullptr;
+    for (const Db::ClanChestTier& tier : turn.Data.ClanChestTiers) {
+      if (TotalVictories(turn, clan) >= tier.Victories) reached = &tier;
     }
+    if (chest.State != ClanChestEvent::EventState::CLAIMING || !own || *own < 1 || !reached)
+      throw Refusal("Invalid/There is no clan chest to claim");
+    clan.ChestClaimed.push_back(turn.Account.Key);
+    WriteClan(turn.Store, clan);
+    answer.Reward = turn.UnpackAndGive(reached->ChestId);
+    turn.Count(Tasks::getClanChest);
   });
 
   On<GetClanChatRequest>([](Turn& turn, const auto&, auto& answer) {
     ClanState clan = OwnClan(turn);
     auto shown = [&](const std::string& key) {
-      auto account = key.empty() || key == turn.Account.Key ? std::nullopt : ReadAccount(turn.Store, key);
+      auto account = key.empty() || IsMadeUp(key) || key == turn.Account.Key ? std::nullopt : ReadAccount(turn.Store, key);
       return account ? KeyFor(turn.Account, *account) : key;
     };
     for (const ClanState::Line& line : clan.Chat) {
@@ -197,7 +198,7 @@ void Rules::AddClans() {
   On<SendClanChatMessageRequest>([](Turn& turn, const auto& ask, auto&) {
     if (ask.Text.empty() || ask.Text.size() > 2000) throw Refusal("Invalid/The message is empty or too long");
     ClanState clan = OwnClan(turn);
-    Say(turn, clan, "plain_text", Json::Object({{"text", ask.Text}}), turn.Account.Key);
+    Say(turn, clan, "plain_text", Json::Object({{"text", ask.Text}}), turn.Account.Key, OwnName(turn));
     WriteClan(turn.Store, clan);
   });
 
@@ -220,57 +221,62 @@ void Rules::AddClans() {
     if (clan.Leader != turn.Account.Key) throw Refusal("Invalid/Only the leader sends members away");
     std::string member = MemberNamed(turn, clan, ask.Kick);
     if (member == turn.Account.Key) throw Refusal("Invalid/Leaders leave by themselves");
+    if (ask.Reason == NameOf(KickFromClanRequest::KickReason::ABUSIVE)) clan.Banned.push_back(member);
     Leave(turn, clan, member);
-    ChangeOther(turn, member, [](Server::Account& other) { other.Profile.ClanKey.clear(); });
+    ChangeOther(turn.Store, member, [&](Server::Account& other) {
+      other.Profile.ClanKey.clear();
+      Post(other, turn.Now, Usr::Data::InboxMessageTypes::ClanMessage,
+           Json::Object({{"clanMsgType", "kicked"}, {"clanName", clan.Name}, {"clanIcon", clan.Icon}, {"kickReason", ask.Reason}}));
+    });
   });
 
   // Cards that members ask for and give.
   On<RequestCardsRequest>([](Turn& turn, const auto& ask, auto&) {
-    ClanState clan = OwnClan(turn);
-    const Db::ClanDonationDefinition& rules = turn.Data.ClanDonations[turn.Data.Units[ask.Card].Rarity];
     if (turn.Profile.NextClanCardRequestTimeStamp > turn.Now) throw Refusal("Invalid/The last request is too recent");
+    SettleOwnRequest(turn);
+    ClanState clan = OwnClan(turn);
+    const std::string& rarity = turn.Data.Units[ask.Card].Rarity;
+    const Db::ClanDonationDefinition& rules = turn.Data.ClanDonations[rarity];
+    if (rarity == "Epic" && !ChestFor(turn, clan).AllowsEpicRequests(turn.Now, turn.Data.Globals))
+      throw Refusal("Invalid/Epic cards can be asked for on the last day of the clan chest");
     turn.Profile.NextClanCardRequestTimeStamp = turn.Now + rules.CooldownHours * int64_t(3600'000);
+    turn.Account.HasRequestedCards = true;
     Say(turn, clan, "card_request",
         Json::Object(
             {{"cardRequested", ask.Card}, {"receiveLimit", rules.RequestAmount}, {"receivedBy", Json::Object()}}),
-        turn.Account.Key);
+        turn.Account.Key, OwnName(turn));
     WriteClan(turn.Store, clan);
     turn.Count(Tasks::requestCard);
   });
   On<DonateCardsRequest>([](Turn& turn, const auto& ask, auto&) {
     ClanState clan = OwnClan(turn);
     auto line = std::ranges::find(clan.Chat, ask.MessageIndex, &ClanState::Line::Index);
-    if (line == clan.Chat.end() || line->Type != "card_request" || line->Sender == turn.Account.Key)
+    if (line == clan.Chat.end() || line->Type != "card_request" || line->IsSettled || line->Sender == turn.Account.Key)
       throw Refusal("Invalid/Nobody asks for these cards");
     std::string id = line->Payload["cardRequested"].Text();
     const std::string& rarity = turn.Data.Units[id].Rarity;
     const Db::ClanDonationDefinition& rules = turn.Data.ClanDonations[rarity];
-    auto* card = turn.Profile.Cards.OwnedCards.Find(id);
 
-    int received = 0;
-    Json receivedBy(line->Payload["receivedBy"]);
-    for (auto [donor, count] : receivedBy) received += count.Int();
-    if (turn.Now >= turn.Profile.DailyDonationTimestamp + turn.Data.Globals.DailyDonationResetTimer * int64_t(1000)) {
+    int64_t window = turn.Data.Globals.DailyDonationResetTimer * int64_t(1000);
+    if (turn.Now >= turn.Profile.DailyDonationTimestamp + window) {
       turn.Profile.DailyDonationTimestamp = turn.Now;
       turn.Profile.DailyDonations.Clear();
     }
     int& today = turn.Profile.DailyDonations.Make(rarity);
-    int count = std::min(std::max(rules.DonationAmount, 1), rules.RequestAmount - received);
-    if (!card || card->Count < count || count <= 0 || today >= rules.DailyLimit)
+    JsonView given = line->Payload["receivedBy"][turn.Account.Key];
+    auto* card = turn.Profile.Cards.OwnedCards.Find(id);
+    int limit = line->Payload["receiveLimit"].Int();
+    if (!card || card->Count < 1 || card->Level >= card->MaxLevel() || today >= rules.DailyLimit ||
+        (!given.IsNull() && given.Int() >= rules.DonationAmount) || ReceivedCards(*line) >= limit)
       throw Refusal("Invalid/These cards can't be given");
-    card->Count -= count;
+    card->Count--;
     today++;
-    receivedBy.Set(turn.Account.Key,
-                   (receivedBy[turn.Account.Key].IsNull() ? 0 : receivedBy[turn.Account.Key].Int()) + count);
-    line->Payload.Set("receivedBy", std::move(receivedBy));
-    clan.LastUpdate = std::max(clan.LastUpdate + 1, turn.Now);
+    GiveToRequest(clan, *line, turn.Account.Key, turn.Now);
+    if (ReceivedCards(*line) >= limit) SettleRequest(turn, *line);
     WriteClan(turn.Store, clan);
-    ChangeOther(turn, line->Sender, [&](Server::Account& other) {
-      if (auto* owned = other.Profile.Cards.OwnedCards.Find(id)) owned->Count += count;
-    });
     turn.Give({.Soft = rules.RewardSC});
-    turn.Count(Tasks::donateCard, count);
-    turn.Count(Tasks::donateCardsOfRarity, count, {rarity});
+    turn.Count(Tasks::donateCard);
+    turn.Count(Tasks::donateCardsOfRarity, 1, {rarity});
   });
 }
 

@@ -1,9 +1,10 @@
 #include <algorithm>
 
 #include "server/battlefields.h"
+#include "server/ladder.h"
 #include "server/players.h"
 
-// Live events. Each runs anew every week, with two days' grace to claim what was won.
+// Live events. They come anew every week: five days to play, one to claim what is left, one to look forward.
 namespace Server {
 
 using namespace Net::Api;
@@ -14,143 +15,213 @@ namespace {
 
 constexpr int64_t Day = 24 * 3600'000;
 
-ActiveLiveOpsEvent& FindEvent(Turn& turn, const std::string& id, bool isPlayed) {
+ActiveLiveOpsEvent& FindEvent(Turn& turn, const std::string& id, std::initializer_list<Statuses> when) {
   auto event = std::ranges::find(turn.Profile.LiveOpsEvents, id, &ActiveLiveOpsEvent::Id);
-  if (event == turn.Profile.LiveOpsEvents.end() || event->Status == Statuses::CLOSED)
-    throw Refusal("Invalid/The event \"" + id + "\" is over");
-  if (isPlayed && event->Status != Statuses::ONGOING) throw Refusal("Invalid/The event \"" + id + "\" can't be played");
+  if (event == turn.Profile.LiveOpsEvents.end() || std::ranges::find(when, event->Status) == when.end())
+    throw Refusal("Invalid/The event \"" + id + "\" isn't there for this now");
   return *event;
 }
 
 const Db::EventMission* NextMission(const Turn& turn, const ActiveLiveOpsEvent& event) {
   const auto* missions = turn.Data.LiveOpsMissions.Find(event.Id);
   if (!missions || missions->empty()) return nullptr;
-  return &(*missions)[std::min(static_cast<size_t>(std::max(event.RewardTierClaimed, 0)), missions->size() - 1)];
+  return &(*missions)[std::min(event.NextMission(turn.Data.LiveOpsEvents[event.Id]), missions->size() - 1)];
 }
 
-Db::Reward TierReward(Turn& turn, const Db::LiveOpsEventTier& tier, std::string& chestType) {
-  Db::Reward reward = tier.ChestId.empty() ? Db::Reward() : turn.Unpack(tier.ChestId);
-  if (const Db::SlotChestDefinition* chest = turn.Data.SlotChests.Find(tier.ChestId)) chestType = chest->ChestType;
-  reward.Soft += tier.SC;
-  reward.Hard += tier.HC;
-  if (!tier.CardId.empty()) reward.Units.Make(tier.CardId) += std::max(tier.CardAmount, 1);
-  if (!tier.GearId.empty()) reward.SummonerGear.push_back(tier.GearId);
-  turn.Give(reward);
+Db::Reward ContentOf(Turn& turn, const Db::EventPrize& prize) {
+  Db::Reward reward = prize.ChestId.empty() ? Db::Reward() : turn.Unpack(prize.ChestId);
+  reward.Soft += prize.SC;
+  reward.Hard += prize.HC;
+  if (!prize.CardId.empty()) reward.Units.Make(prize.CardId) += std::max(prize.CardAmount, 1);
+  if (!prize.GearId.empty()) reward.SummonerGear.push_back(prize.GearId);
   return reward;
+}
+
+std::string ChestTypeOf(const Turn& turn, const std::string& chestId) {
+  const Db::SlotChestDefinition* chest = turn.Data.SlotChests.Find(chestId);
+  return chest ? chest->ChestType : "";
+}
+
+// What a step on the way brings, won or skipped.
+void FinishStep(Turn& turn, const ActiveLiveOpsEvent& event, MissionReward& answer) {
+  const Db::EventMission* mission = NextMission(turn, event);
+  std::string chest = mission ? turn.Data.Utils.GetScaledChestId(mission->ChestType, turn.User) : "";
+  if (!chest.empty()) answer.Reward = turn.Unpack(chest);
+  answer.ChestType = chest.empty() ? "wooden" : ChestTypeOf(turn, chest);
+  answer.Reward += {.Soft = 30, .Experience = 5};
+  turn.GiveDoublable(answer.Reward);
+}
+
+// The game picks one of those that are left, the rare ones seldom.
+int Loot(Turn& turn, ActiveLiveOpsEvent& event, const Db::LiveOpsEvent& definition) {
+  bool takesTickets = definition.RestrictionMode == "Tickets";
+  const auto& tiers = definition.RewardTiers;
+  if (takesTickets) {
+    if (event.Stamina < 1) throw Refusal("Invalid/There is no ticket left");
+    event.Stamina--;
+  } else {
+    if (event.Progress >= definition.MaxPoints()) throw Refusal("Invalid/There is nothing left to find");
+    const auto& price = tiers[std::min(static_cast<size_t>(std::max(event.Progress, 0)), tiers.size() - 1)];
+    turn.Pay({.Soft = price.PriceSC, .Hard = price.PriceHC});
+  }
+  std::vector<double> chances;
+  for (int tier = 0; static_cast<size_t>(tier) < tiers.size(); tier++)
+    chances.push_back(event.IsLooted(tier) ? 0 : std::max(0.001, double(tiers[static_cast<size_t>(tier)].DropChance)));
+  if (std::ranges::all_of(chances, [](double chance) { return chance == 0; })) throw Refusal("Invalid/There is nothing left");
+  int found = std::discrete_distribution<int>(chances.begin(), chances.end())(turn.Random);
+  event.Progress++;
+  if (!takesTickets) event.RewardTierClaimed = std::max(event.RewardTierClaimed, 0) | 1 << (found % 32);
+  return found;
+}
+
+// The event is over: who has played learns their place, and what it brings.
+void TellResult(Turn& turn, const ActiveLiveOpsEvent& event) {
+  const Db::LiveOpsEvent* definition = turn.Data.LiveOpsEvents.Find(event.Id);
+  if (!definition || definition->LadderRewards.empty()) return;
+  int place = Ladder::OfEvent(turn, event.Id).PlaceOf(turn);
+  auto prize = std::ranges::find_if(definition->LadderRewards, [&](const Db::LadderRewards& rewards) {
+    return place >= rewards.From && place <= rewards.Top;
+  });
+  if (place == 0 || prize == definition->LadderRewards.end()) return;
+  Json shown = Json::Object({{"SC", prize->SC}, {"HC", prize->HC}, {"ChestId", prize->ChestId}});
+  Db::Reward present = ContentOf(turn, {.ChestId = prize->ChestId});
+  if (!prize->ChestId.empty()) shown.Set("ChestContent", WriteRecord(present));
+  Db::EventPrize beside = *prize;
+  beside.ChestId.clear();
+  present += ContentOf(turn, beside);
+  if (!prize->CardId.empty()) shown.Set("Units", Json::Object({{prize->CardId, std::max(prize->CardAmount, 1)}}));
+  if (!prize->GearId.empty()) shown.Set("SummonerGear", Json::List({prize->GearId}));
+  Json payload = Json::Object({{"eventId", definition->Name}, {"score", event.Progress}, {"position", place}});
+  payload.Set("eventRewards", Json::List({std::move(shown)}));
+  Post(turn.Account, turn.Now, Usr::Data::InboxMessageTypes::EventResultMessage, std::move(payload), present);
 }
 
 }  // namespace
 
 void Turn::RenewEvents() {
-  int64_t start = Now / (7 * Day) * 7 * Day;
-  std::erase_if(Profile.LiveOpsEvents, [&](const ActiveLiveOpsEvent& event) {
-    return event.StartTime != start || !Data.LiveOpsEvents.Contains(event.Id);
-  });
+  int64_t start = (Now + Day) / (7 * Day) * 7 * Day;
+  auto& events = Profile.LiveOpsEvents;
+  for (ActiveLiveOpsEvent& event : events) {
+    if (event.Status != Statuses::ONGOING || Now < event.EndTime) continue;
+    TellResult(*this, event);
+    event.Status = Statuses::CLOSING;
+  }
+  std::erase_if(events, [&](const ActiveLiveOpsEvent& event) { return event.StartTime != start; });
   for (const auto& [id, definition] : Data.LiveOpsEvents) {
-    auto event = std::ranges::find(Profile.LiveOpsEvents, id, &ActiveLiveOpsEvent::Id);
-    if (event == Profile.LiveOpsEvents.end()) {
-      Profile.LiveOpsEvents.push_back({.Id = id,
-                                       .Status = Statuses::READY,
-                                       .StartTime = start,
-                                       .EndTime = start + 5 * Day,
-                                       .GraceEndTime = start + 7 * Day,
-                                       .Stamina = definition.MaxStamina,
-                                       .LastStaminaTick = Now});
-      event = Profile.LiveOpsEvents.end() - 1;
+    auto event = std::ranges::find(events, id, &ActiveLiveOpsEvent::Id);
+    if (event == events.end()) {
+      events.push_back({.Id = id,
+                        .Status = Statuses::WAITING,
+                        .StartTime = start,
+                        .EndTime = start + 5 * Day,
+                        .GraceEndTime = start + 6 * Day,
+                        .Stamina = definition.MaxStamina,
+                        .LastStaminaTick = Now});
+      event = events.end() - 1;
     }
-    if (Now >= event->EndTime) event->Status = Statuses::CLOSING;
+    if (event->Status == Statuses::WAITING && Now >= event->StartTime) event->Status = Statuses::READY;
+    if (event->Status == Statuses::READY && Now >= event->EndTime) event->Status = Statuses::CLOSED;  // Never played.
     int64_t point = std::max(definition.StaminaReplenish, 1);
-    int64_t grown = (Now - event->LastStaminaTick) / point;
-    event->Stamina = static_cast<int>(
-        std::clamp<int64_t>(event->Stamina + grown, event->Stamina, std::max(definition.MaxStamina, event->Stamina)));
-    event->LastStaminaTick = event->LastStaminaTick + grown * point;
+    event->Stamina = std::max(event->Stamina, event->StaminaAt(Now, definition));
+    event->LastStaminaTick = event->LastStaminaTick + (Now - event->LastStaminaTick) / point * point;
   }
 }
 
 void Rules::AddEvents() {
+  using enum Statuses;
+
   On<EnterLiveOpsEventRequest>([](Turn& turn, const auto& ask, auto&) {
-    ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, false);
-    if (event.Status != Statuses::READY) return;
+    ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {READY, ONGOING});
+    if (event.Status == ONGOING) return;
     const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
     turn.Pay({.Soft = definition.EntryFeeSc, .Hard = definition.EntryFeeHc});
-    event.Status = Statuses::ONGOING;
+    event.Status = ONGOING;
     turn.Count(Tasks::participateInEvent);
   });
   On<GetEventCandidateRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    auto number = static_cast<unsigned>(turn.Roll(1, 1'000'000));
-    turn.Account.Candidates.Set(ask.EventId,
-                                MakeUpPlayer(turn.Data, number, 1 + turn.Profile.Level / 2, 0, Db::Globals::EVENT));
+    const Db::EventMission* mission = NextMission(turn, FindEvent(turn, ask.EventId, {ONGOING}));
+    turn.Account.Candidates.Set(
+        ask.EventId, FindOpponent(turn, std::string(Db::Globals::EVENT), mission ? mission->Id : ""));
     answer.Candidate = turn.Account.Candidates[ask.EventId];
   });
   On<StartEventMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, true);
-    int cost = turn.Data.LiveOpsEvents[ask.EventId].StaminaCost;
-    if (event.Stamina < cost) throw Refusal("Invalid/Too little stamina");
-    event.Stamina -= cost;
+    ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {ONGOING});
+    const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
+    if (event.Stamina < definition.StaminaCost) throw Refusal("Invalid/Too little stamina");
+    if (event.Stamina >= definition.MaxStamina) event.LastStaminaTick = turn.Now;
+    event.Stamina -= definition.StaminaCost;
     const Db::EventMission* mission = NextMission(turn, event);
     std::string place = SomeBattlefield(turn);
     answer.MissionTemplate = mission && turn.Data.Missions.Contains(mission->Id) ? mission->Id : place;
     answer.EnvSetup = EnvironmentOf(turn.Data, place);
     answer.Seed = turn.Roll(1, 1'000'000);
-    if (!mission || mission->UseGenerator) {
-      if (!turn.Account.Candidates.Contains(ask.EventId)) {
-        turn.Account.Candidates.Set(ask.EventId, MakeUpPlayer(turn.Data, static_cast<unsigned>(answer.Seed),
-                                                              1 + turn.Profile.Level / 2, 0, Db::Globals::EVENT));
-      }
-      answer.GeneratedEnemy = turn.Account.Candidates[ask.EventId];
-    }
+    if (const auto* enemy = turn.Account.Candidates.Find(ask.EventId); enemy && (!mission || mission->UseGenerator))
+      answer.GeneratedEnemy = *enemy;
   });
   On<FinishEventMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, true);
+    ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {ONGOING, CLOSING});
     CheckSignature(turn, ask.Record, ask.BattleKey);
+    CountDeeds(turn, ask.Record);
     const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
-    auto tier = static_cast<size_t>(std::max(event.RewardTierClaimed, 0));
-    std::vector<std::string> hunters =
-        tier < definition.RewardTiers.size() ? definition.RewardTiers[tier].GetHunterIds() : std::vector<std::string>();
+    Db::CustomSettings rules =
+        turn.Data.Utils.SelectBattleSettings(ask.EventId, Db::Globals::EVENT, "Pve", "", &turn.User);
+    for (std::string_view rarity : Db::Rarities) answer.HunterKills.Set(rarity, 0);
+    int64_t damage = 0, points = 0;
     for (const Battle::MissionRecordEvent& happened : ask.Record.Events) {
-      bool isEnemy = happened.Side == Battle::CombatSide::Enemy;
-      if (happened.EventType == Battle::MissionRecordEventTypes::HealthDamage && isEnemy)
-        answer.DamageDone += std::atoi(happened.Value.c_str());
-      if (happened.EventType == Battle::MissionRecordEventTypes::UnitKilledUnit &&
-          std::ranges::find(hunters, happened.Value) != hunters.end()) {
-        answer.HunterKills.Make(happened.Value)++;
+      using enum Battle::MissionRecordEventTypes;
+      if (happened.EventType == HealthDamage && happened.Side == Battle::CombatSide::Enemy)
+        damage += std::clamp(std::atoi(happened.Value.c_str()), 0, 1'000'000);
+      const Db::UnitDefinition* victim = turn.Data.Units.Find(happened.Value2);
+      const auto& hunters = rules.HunterCounter->Hunters;
+      if (happened.EventType != UnitKilledUnit || happened.Side != Battle::CombatSide::Player || !victim ||
+          std::ranges::find(hunters, happened.Value) == hunters.end()) {
+        continue;
       }
+      answer.HunterKills.Make(victim->Rarity)++;
+      const auto& worth = rules.HunterCounter->RarityPoints;
+      auto rarity = static_cast<size_t>(Db::RarityIndex(victim->Rarity));
+      points += rarity < worth.size() ? worth[rarity] : 0;
     }
+    answer.DamageDone = static_cast<int>(std::min<int64_t>(damage, 100'000'000));
     bool isWon = IsWon(ask.Record);
-    if (definition.EventType == "BeatThemUp") event.Progress += answer.DamageDone;
-    else if (definition.EventType == "Hunter")
-      for (const auto& [unit, kills] : answer.HunterKills) event.Progress += kills;
-    else event.Progress += isWon ? 1 : 0;
-    if (!isWon) return;
+    if (definition.EventType == "BeatThemUp") points = answer.DamageDone;
+    else if (!definition.IsScored()) points = isWon;
+    if (isWon) FinishStep(turn, event, answer);
+    event.Progress = static_cast<int>(std::min<int64_t>(event.Progress + points, 1'000'000'000));
+    if (event.Status == ONGOING && event.Progress > 0) Ladder::OfEvent(turn, event.Id).Report(turn, event.Progress);
     turn.Account.Candidates.Remove(ask.EventId);
-    answer.Reward = {.Soft = 30, .Experience = 5};
+  });
+
+  On<ClaimLiveOpsRewardRequest>([](Turn& turn, const auto& ask, auto& answer) {
+    const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
+    if (definition.RewardTiers.empty()) throw Refusal("Invalid/This event has no rewards");
+    bool isLoot = definition.EventType == "DungeonLoot";
+    ActiveLiveOpsEvent& event =
+        isLoot ? FindEvent(turn, ask.EventId, {ONGOING}) : FindEvent(turn, ask.EventId, {ONGOING, CLOSING});
+    int tier = isLoot ? Loot(turn, event, definition) : event.TierToClaim(definition);
+    if (tier < 0) throw Refusal("Invalid/The next reward isn't reached");
+    if (!isLoot) event.RewardTierClaimed = tier;
+    const Db::LiveOpsEventTier& prize = definition.RewardTiers[static_cast<size_t>(tier)];
+    answer.RewardTierIndex = tier;
+    answer.ChestType = ChestTypeOf(turn, prize.ChestId);
+    answer.Reward = ContentOf(turn, prize);
     turn.Give(answer.Reward);
   });
-  On<ClaimLiveOpsRewardRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, false);
-    const auto& tiers = turn.Data.LiveOpsEvents[ask.EventId].RewardTiers;
-    auto next = static_cast<size_t>(std::max(event.RewardTierClaimed, 0));
-    if (next >= tiers.size() || event.Progress < tiers[next].Points)
-      throw Refusal("Invalid/The next reward isn't reached");
-    answer.RewardTierIndex = static_cast<int>(next);
-    event.RewardTierClaimed++;
-    answer.Reward = TierReward(turn, tiers[next], answer.ChestType);
-  });
   On<RefillLiveOpsRestrictionRequest>([](Turn& turn, const auto& ask, auto&) {
-    ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, true);
+    ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {ONGOING});
     const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
     turn.Pay({.Soft = definition.RefreshCostSc, .Hard = definition.RefreshCostHc});
     event.Stamina = std::max(event.Stamina, definition.MaxStamina);
   });
   On<SkipLiveOpsStepRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, true);
+    ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {ONGOING});
     const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
-    auto step = static_cast<size_t>(std::max(event.RewardTierClaimed, 0));
-    if (step >= definition.RewardTiers.size()) throw Refusal("Invalid/There is nothing left to skip");
-    if (step < definition.SkippingCosts.size()) turn.Pay(definition.SkippingCosts[step]);
-    event.Progress = std::max(event.Progress, definition.RewardTiers[step].Points);
-    event.RewardTierClaimed++;
-    answer.Reward = TierReward(turn, definition.RewardTiers[step], answer.ChestType);
+    size_t step = event.NextMission(definition);
+    if (definition.EventType != "SoloGrind" || step >= definition.SkippingCosts.size())
+      throw Refusal("Invalid/This step can't be skipped");
+    turn.Pay(definition.SkippingCosts[step]);
+    FinishStep(turn, event, answer);
+    event.Progress++;
   });
 }
 

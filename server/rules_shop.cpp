@@ -1,4 +1,5 @@
 #include "net/shop_actions.h"
+#include "server/receipts.h"
 #include "server/turn.h"
 
 // All that is bought, and what the shop gives away now and then.
@@ -9,7 +10,7 @@ using namespace Net::Api;
 namespace {
 
 constexpr int64_t Hour = 3600'000;
-constexpr int GemsOfAFreePackage = 5;
+constexpr int64_t Month = 30 * 24 * Hour;
 
 const Db::StoreItem& FindItem(const Turn& turn, std::string_view shop, std::string_view value, int amount) {
   for (const Db::StoreItem& item : turn.Data.StoreItems[shop]) {
@@ -18,13 +19,54 @@ const Db::StoreItem& FindItem(const Turn& turn, std::string_view shop, std::stri
   throw Refusal("Invalid/The shop \"" + std::string(shop) + "\" doesn't sell this");
 }
 
-// What may be doubled by watching an advertisement afterwards.
-void GiveDoublable(Turn& turn, const Db::Reward& reward) {
-  turn.Give(reward);
-  turn.Profile.DoublableReward = reward;
+const Db::StorePackage* FindPackage(const Turn& turn, const std::function<bool(const Db::StorePackage&)>& isMeant) {
+  for (const auto& [platform, packages] : turn.Data.StorePackages) {
+    auto package = std::ranges::find_if(packages, isMeant);
+    if (package != packages.end()) return &*package;
+  }
+  return nullptr;
 }
 
-int Discounted(int price, int discount) { return price > 0 ? std::max(0, price - discount) : 0; }
+const Usr::Data::ShopOfferMessage* FindOffer(const Turn& turn,
+                                             const std::function<bool(const Usr::Data::ShopOfferMessage&)>& isMeant) {
+  for (const auto& [id, message] : turn.Profile.Inbox.Messages) {
+    const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(message.get());
+    bool isOver = offer && offer->LastsUntil >= 0 && offer->LastsUntil < turn.Now;
+    if (offer && !isOver && isMeant(*offer)) return offer;
+  }
+  return nullptr;
+}
+
+Db::Reward Sell(Turn& turn, const Usr::Data::ShopOfferMessage& offer) {
+  Db::Reward reward = offer.Reward.value_or(Db::Reward());
+  turn.Give(reward);
+  turn.Profile.Inbox.Messages.erase(offer.Id);
+  return reward;
+}
+
+Db::Reward Sell(Turn& turn, const Db::StorePackage& package, const Receipt& receipt) {
+  Db::Reward reward{.Hard = package.GemAmount + package.BonusGems};
+  bool isVip = package.Type == "vip" || package.Type == "subscription";
+  if (isVip || package.Type == "monthly") {  // The rest comes day by day.
+    reward.Hard = package.BonusGems;
+    turn.StartEffect(isVip ? "vip" : package.Type, Month);
+  }
+  if (isVip) {
+    turn.Profile.Vip = true;
+    turn.Profile.VipAutoRenew = receipt.AutoRenewing;
+    turn.Profile.SubscriptionToken = package.Type == "subscription" ? receipt.PurchaseToken : "";
+  }
+  if (package.Type == "dungeonTickets") {
+    reward.Hard = 0;
+    for (auto& event : turn.Profile.LiveOpsEvents) {
+      const Db::LiveOpsEvent* definition = turn.Data.LiveOpsEvents.Find(event.Id);
+      if (definition && definition->RestrictionMode == "Tickets") event.Stamina += package.GemAmount;
+    }
+  }
+  turn.Give(reward);
+  if (reward.Hard > 0) turn.Count(Tasks::boughtHard, reward.Hard);
+  return reward;
+}
 
 void BuyCoins(Turn& turn, int amount) {
   const Db::StoreItem& item = FindItem(turn, "CoinShop", "", amount);
@@ -32,7 +74,7 @@ void BuyCoins(Turn& turn, int amount) {
   if (item.Value == turn.Data.Globals.FreeCoinsId) {
     turn.Lock("FreeSCBundle", 8 * Hour);
     turn.Count(Tasks::collectFreeItems);
-    GiveDoublable(turn, {.Soft = turn.Profile.Vip ? coins * 2 : coins});
+    turn.GiveDoublable({.Soft = turn.Profile.Vip ? coins * 2 : coins});
   } else {
     turn.Pay(turn.Data.Utils.GetStoreItemCost(item));
     turn.Give({.Soft = coins});
@@ -68,12 +110,9 @@ void Rules::AddShop() {
       turn.Count(Tasks::claimedFreeChest);
       turn.Count(Tasks::collectFreeItems);
     }
-    for (int i = 0; i < std::clamp(item.Amount, 1, 100); i++) {
-      if (!isFree)
-        turn.Pay(
-            {.Soft = Discounted(chest.PriceSC, chest.DiscountSC), .Hard = Discounted(chest.PriceHC, chest.DiscountHC)});
+    if (!isFree) turn.Pay(turn.Data.Utils.GetChestCost(chest));
+    for (int i = 0; i < std::clamp(item.Amount, 1, 100); i++)
       answer.Rewards.push_back(turn.UnpackAndGive(chest.ChestId));
-    }
   });
 
   On<BuyCardsOfferRequest>([](Turn& turn, const auto& ask, auto&) {
@@ -85,26 +124,25 @@ void Rules::AddShop() {
     offers.CardOfferPurchases.resize(offers.CardOffers.size());
     int bought = offers.CardOfferPurchases[slot];
     bool isFree = Usr::Data::Offers::IsFree(offer);
-    if (isFree) turn.Lock("FreeCardOffer", 24 * Hour);
+    if (isFree) {
+      turn.Lock("FreeCardOffer", 24 * Hour);
+      turn.Count(Tasks::collectFreeItems);
+    }
     turn.Pay({.Soft = Usr::Data::Offers::GetPrice(offer.BaseSCCost, bought, 1, offer.BaseSCDiscount),
               .Hard = Usr::Data::Offers::GetPrice(offer.BaseHCCost, bought, 1, offer.BaseHCDiscount)});
     offers.CardOfferPurchases[slot]++;
-    turn.GiveCard(offer.PrototypeId, isFree && turn.Profile.Vip ? offer.Amount * 2 : offer.Amount);
+    Db::Reward cards;
+    cards.Units.Set(offer.PrototypeId, isFree && turn.Profile.Vip ? offer.Amount * 2 : offer.Amount);
+    if (isFree) turn.GiveDoublable(cards);
+    else turn.Give(cards);
   });
 
   // An offer that came by mail.
   On<BuyOfferRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    for (const auto& [id, message] : turn.Profile.Inbox.Messages) {
-      const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(message.get());
-      if (!offer || offer->Key != ask.OfferKey || offer->IsIAP()) continue;
-      if (offer->LastsUntil >= 0 && offer->LastsUntil < turn.Now) throw Refusal("Invalid/This offer is over");
-      turn.Pay({.Soft = offer->PriceSoft, .Hard = offer->PriceHard});
-      answer.Reward = offer->Reward.value_or(Db::Reward());
-      turn.Give(answer.Reward);
-      turn.Profile.Inbox.Messages.erase(id);
-      return;
-    }
-    throw Refusal("Invalid/This offer is over");
+    const auto* offer = FindOffer(turn, [&](const auto& offer) { return offer.Key == ask.OfferKey && !offer.IsIAP(); });
+    if (!offer) throw Refusal("Invalid/This offer is over");
+    turn.Pay({.Soft = offer->PriceSoft, .Hard = offer->PriceHard});
+    answer.Reward = Sell(turn, *offer);
   });
   On<UnlockOfferRequest>([](Turn&, const auto& ask, auto& answer) { answer.UnlockedId = ask.OfferId; });
 
@@ -117,44 +155,39 @@ void Rules::AddShop() {
     turn.Give({.SummonerGear = {gear->ID}});
   });
 
-  On<ClaimFreeGemsRequest>([](Turn& turn, const auto&, auto&) {
-    turn.Lock("FreeHCBundle", 24 * Hour);
-    turn.Count(Tasks::collectFreeItems);
-    turn.Give({.Hard = GemsOfAFreePackage});
+  // A few gems a day: for everybody, and more for subscribers.
+  On<ClaimFreeGemsRequest>([](Turn& turn, const auto& ask, auto&) {
+    bool isForAll = ask.PackageType == "FreeHCBundle";
+    const Db::StorePackage* package = FindPackage(
+        turn, [&](const auto& package) { return package.Type == (isForAll ? "free" : ask.PackageType); });
+    if (!package || (!isForAll && !turn.FindEffect(ask.PackageType)))
+      throw Refusal("Invalid/The player has no subscription \"" + ask.PackageType + "\"");
+    turn.Lock(isForAll ? ask.PackageType : ask.PackageType + "PickedUp", 24 * Hour);
+    turn.Give({.Hard = isForAll ? package->GemAmount + package->BonusGems : package->GemAmount});
+    if (isForAll) turn.Count(Tasks::collectFreeItems);
   });
 
-  // There is no store behind this server: whatever carries the id of a product counts as paid, once.
   On<PurchaseRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    Json purchase;
+    Receipt receipt;
     try {
-      purchase = Json::Parse(ask.PurchaseData, "purchase data");
-    } catch (const JsonError&) {
+      receipt = Receipt::Read(ask.PurchaseData, ask.ValidationData, turn.StoreKey);
+    } catch (const Error&) {
       throw Refusal("Payment details invalid");
     }
-    JsonView product = purchase["productId"], order = purchase["orderId"];
-    if (!product.IsText() || !order.IsText()) throw Refusal("Payment details invalid");
-    auto& used = turn.Account.UsedPurchases;
-    if (std::ranges::find(used, order.Text()) != used.end()) {
+    if (auto buyer = turn.Store.Read("order", receipt.OrderId); buyer && !receipt.IsTest()) {
+      if (*buyer != turn.Account.Key) throw Refusal("Payment details invalid");
       answer.Repeated = true;
       return;
     }
-    for (const auto& [platform, packages] : turn.Data.StorePackages) {
-      auto package = std::ranges::find(packages, product.Text(), &Db::StorePackage::ID);
-      if (package == packages.end()) continue;
-      used.push_back(order.Text());
-      answer.Reward.Hard = package->GemAmount + package->BonusGems;
-      turn.Give(answer.Reward);
-      turn.Count(Tasks::boughtHard, answer.Reward.Hard);
-      turn.Profile.AnalyticsData.PaymentCount++;
-      if (package->Type == "vip" || package->Type == "subscription") {
-        turn.Profile.Vip = turn.Profile.VipAutoRenew = true;
-        turn.Profile.SubscriptionToken = order.Text();
-        turn.Profile.TimedEffects.push_back(
-            {.EffectType = package->ID, .LastsUntil = turn.Now + 30 * 24 * Hour, .StartedAt = turn.Now});
-      }
-      return;
-    }
-    throw Refusal("Payment details invalid");
+    const auto* package = FindPackage(turn, [&](const auto& package) { return package.ID == receipt.ProductId; });
+    const auto* offer = FindOffer(turn, [&](const auto& offer) {
+      const std::string* product = offer.StoreIds.Find(ask.Platform);
+      return product && *product == receipt.ProductId;
+    });
+    if (!package && !offer) throw Refusal("Payment details invalid");
+    turn.Store.Write("order", receipt.OrderId, turn.Account.Key);
+    answer.Reward = package ? Sell(turn, *package, receipt) : Sell(turn, *offer);
+    turn.Profile.AnalyticsData.PaymentCount++;
   });
   On<CancelVipRequest>([](Turn& turn, const auto&, auto&) { turn.Profile.VipAutoRenew = false; });
 

@@ -1,9 +1,11 @@
 #include "server/turn.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "base/logging.h"
 #include "net/clan_actions.h"
+#include "server/players.h"
 
 namespace Server {
 
@@ -15,13 +17,19 @@ constexpr int64_t Day = 24 * 60 * 60 * 1000;
 
 Turn::Turn(Server::Account& account, const Db::Data& data, Server::Store& store, int64_t now)
     : Account(account), Profile(account.Profile), User(account.Profile, data), Data(data), Store(store), Now(now) {
-  // Cards of which the game database no longer knows stay behind.
-  Usr::Data::OwnedCards known;
-  for (const auto& [id, card] : Profile.Cards.OwnedCards) {
-    if (data.Units.Contains(id)) known.Add(card);
-  }
-  Profile.Cards.OwnedCards = std::move(known);
+  if (Account.World != data.Version) MeetWorld();
   Profile.Cards.SetUnitDefinitions(data);
+}
+
+// Another game database: cards that it doesn't know stay aside until one does again.
+void Turn::MeetWorld() {
+  Account.World = Data.Version;
+  Account.Candidates.Clear();
+  Usr::Data::OwnedCards all = std::exchange(Profile.Cards.OwnedCards, {});
+  for (const auto& [id, card] : std::exchange(Account.CardsSetAside, {})) all.Add(card);
+  for (const auto& [id, card] : all) (Data.Units.Contains(id) ? Profile.Cards.OwnedCards : Account.CardsSetAside).Add(card);
+  for (auto& team : Profile.Cards.Teams)
+    std::erase_if(team, [&](const auto& slot) { return !Profile.Cards.OwnedCards.Contains(slot.second); });
 }
 
 int Turn::Roll(int least, int most) { return std::uniform_int_distribution(least, std::max(least, most))(Random); }
@@ -59,8 +67,11 @@ std::vector<const Db::UnitDefinition*> Turn::AvailableCards() const {
 }
 
 void Turn::Give(const Db::Reward& reward) {
-  Profile.SoftCurrency += reward.Soft;
-  Profile.HardCurrency += reward.Hard;
+  auto raise = [](int& purse, int more) {
+    purse = static_cast<int>(std::min<int64_t>(int64_t(purse) + more, std::numeric_limits<int>::max()));
+  };
+  raise(Profile.SoftCurrency, reward.Soft);
+  raise(Profile.HardCurrency, reward.Hard);
   if (reward.Soft > 0) Count(Tasks::gotSoft, reward.Soft);
   if (reward.Hard > 0) Count(Tasks::gotHard, reward.Hard);
   for (const auto& [id, copies] : reward.Units) GiveCard(id, copies);
@@ -77,10 +88,15 @@ void Turn::Give(const Db::Reward& reward) {
   User.AddXp(reward.Experience);
   for (; level < Profile.Level; level++) {
     const Db::UserLevelDefinition& reached = Data.UserLevels[static_cast<size_t>(level)];
-    Profile.SoftCurrency += reached.SC;
-    Profile.HardCurrency += reached.HC;
+    raise(Profile.SoftCurrency, reached.SC);
+    raise(Profile.HardCurrency, reached.HC);
     Count(Tasks::leveledUp);
   }
+}
+
+void Turn::GiveDoublable(const Db::Reward& reward) {
+  Give(reward);
+  Profile.DoublableReward = reward;
 }
 
 Db::Reward Turn::Unpack(std::string_view chestId) {
@@ -118,22 +134,65 @@ Db::Reward Turn::UnpackAndGive(std::string_view chestId) {
 // Quests.
 
 void Turn::Count(Tasks what, int times, std::initializer_list<std::string_view> about) {
+  Count(what, times, [&](const std::string& param) {
+    return param.empty() || std::ranges::find(about, param) != about.end();
+  });
+}
+
+void Turn::Count(Tasks what, int times, const std::function<bool(const std::string& param)>& isMeant) {
   for (auto& progress : Profile.QuestProgress.Progress) {
     const Db::QuestDefinition* quest = Data.Quests.Find(progress.Id);
     if (!quest) continue;
     progress.TaskProgress.resize(quest->Tasks.size());
     for (size_t i = 0; i < quest->Tasks.size(); i++) {
       const auto& task = quest->Tasks[i];
-      if (task.Type != NameOf(what)) continue;
-      bool isMeant = task.Param.empty() || std::ranges::find(about, task.Param) != about.end();
-      if (isMeant) progress.TaskProgress[i] = std::min(progress.TaskProgress[i] + times, std::max(task.Count, 1));
+      if (task.Type != NameOf(what) || !isMeant(task.Param)) continue;
+      int64_t counted = int64_t(progress.TaskProgress[i]) + times;
+      progress.TaskProgress[i] = static_cast<int>(std::min<int64_t>(counted, std::max(task.Count, 1)));
     }
+  }
+}
+
+void Turn::StartCountingAnew(Tasks what) {
+  for (auto& progress : Profile.QuestProgress.Progress) {
+    const Db::QuestDefinition* quest = Data.Quests.Find(progress.Id);
+    for (size_t i = 0; quest && i < std::min(quest->Tasks.size(), progress.TaskProgress.size()); i++) {
+      bool isDone = progress.TaskProgress[i] >= quest->Tasks[i].Count;
+      if (quest->Tasks[i].Type == NameOf(what) && !isDone) progress.TaskProgress[i] = 0;
+    }
+  }
+}
+
+// How much of a task is done by what the player has reached, whenever that was.
+int Turn::Reached(const Db::QuestDefinition::TaskDefinition& task) const {
+  using enum Tasks;
+  int wanted = std::atoi(task.Param.c_str());
+  auto inArena = [&](const auto& table) { return table.Contains(User.MainArena()) ? table[User.MainArena()] : 0; };
+  switch (ParseEnum(task.Type, none)) {
+    case finishMission: return User.IsMissionFinished(task.Param);
+    case finishSnakeChapters: {
+      int finished = Profile.Progress.LeaguesFinished;
+      return task.Param.empty() ? finished : finished >= wanted;
+    }
+    case leveledUp: return !task.Param.empty() && Profile.Level >= wanted;
+    case minionLeveledUp:
+      return !task.Param.empty() && std::ranges::any_of(Profile.Cards.OwnedCards, [&](const auto& card) {
+        return card.second.Level >= wanted;
+      });
+    case changedPartySize: return std::ranges::any_of(Profile.Cards.Teams, [&](const auto& team) {
+      return static_cast<int>(team.size()) >= std::max(wanted, 1);
+    });
+    case reachArenaLeagueX: return inArena(Profile.HighestLeagueIndexes) + 1 >= wanted;
+    case reachedTrophiesArena: return inArena(Profile.Trophies);
+    case joinClan: return !Profile.ClanKey.empty();
+    case setNick: return !Profile.Name.empty();
+    case facebookLogin: return Account.Logins.Contains("facebook");
+    default: return 0;
   }
 }
 
 void Turn::RenewQuests() {
   auto& quests = Profile.QuestProgress;
-  quests.RemoveUnknown(Data);
   auto start = [&](const Db::QuestDefinition& quest) {
     if (std::ranges::find(quests.Claimed, quest.Id) != quests.Claimed.end() || User.GetQuestProgress(quest.Id)) return;
     quests.Progress.push_back({quest.Id, std::vector<int>(quest.Tasks.size())});
@@ -149,7 +208,10 @@ void Turn::RenewQuests() {
   };
 
   if (int today = static_cast<int>(Now / Day); today != Account.QuestDay) {
-    auto isDaily = [&](const std::string& id) { return Data.Quests[id].QuestType == "Daily"; };
+    auto isDaily = [&](const std::string& id) {
+      const Db::QuestDefinition* quest = Data.Quests.Find(id);
+      return quest && quest->QuestType == "Daily";
+    };
     std::erase_if(quests.Progress, [&](const auto& progress) { return isDaily(progress.Id); });
     std::erase_if(quests.Claimed, isDaily);
     for (const char* category : {"Easy", "Normal", "Hard"}) {
@@ -166,6 +228,15 @@ void Turn::RenewQuests() {
   for (const auto& [id, quest] : Data.Quests) {
     if (quest.QuestType == "Static" && isOpen(quest)) start(quest);
   }
+  for (auto& progress : quests.Progress) {
+    const Db::QuestDefinition* quest = Data.Quests.Find(progress.Id);
+    if (!quest) continue;
+    progress.TaskProgress.resize(quest->Tasks.size());
+    for (size_t i = 0; i < quest->Tasks.size(); i++) {
+      int reached = std::min(Reached(quest->Tasks[i]), std::max(quest->Tasks[i].Count, 1));
+      progress.TaskProgress[i] = std::max(progress.TaskProgress[i], reached);
+    }
+  }
 }
 
 // What time brings.
@@ -175,6 +246,7 @@ void Turn::Renew() {
     using enum Usr::Data::ChestSlot::Status;
     if (slot.ChestStatus == Unlocking && slot.AvailableFrom <= Now) slot.ChestStatus = Ready;
   }
+  RenewSubscription();
   auto isOver = [&](const Usr::Data::TimedUserEffect& effect) { return effect.LastsUntil <= Now; };
   std::erase_if(Profile.TimedLocks, isOver);
   std::erase_if(Profile.TimedEffects, isOver);
@@ -216,16 +288,48 @@ void Turn::RenewOffers() {
   offers.CardOfferPurchases.resize(offers.CardOffers.size());
 }
 
-Usr::Data::TimedUserEffect* Turn::FindLock(std::string_view type) {
-  auto found = std::ranges::find_if(Profile.TimedLocks,
-                                    [&](const auto& lock) { return lock.EffectType == type && lock.LastsUntil > Now; });
-  return found == Profile.TimedLocks.end() ? nullptr : &*found;
+void Turn::Lock(const std::string& type, int64_t milliseconds) {
+  auto found = std::ranges::find(Profile.TimedLocks, type, &Usr::Data::TimedUserEffect::EffectType);
+  if (found != Profile.TimedLocks.end()) {
+    if (found->LastsUntil > Now) throw Refusal("Invalid/\"" + type + "\" isn't there again yet");
+    Profile.TimedLocks.erase(found);
+  }
+  Profile.TimedLocks.push_back({.EffectType = type, .LastsUntil = Now + milliseconds, .StartedAt = Now});
 }
 
-void Turn::Lock(const std::string& type, int64_t milliseconds) {
-  if (FindLock(type)) throw Refusal("Invalid/\"" + type + "\" isn't there again yet");
-  std::erase_if(Profile.TimedLocks, [&](const auto& lock) { return lock.EffectType == type; });
-  Profile.TimedLocks.push_back({.EffectType = type, .LastsUntil = Now + milliseconds, .StartedAt = Now});
+Usr::Data::TimedUserEffect* Turn::FindEffect(std::string_view type) {
+  auto found = std::ranges::find_if(Profile.TimedEffects, [&](const auto& effect) {
+    return effect.EffectType == type && effect.LastsUntil > Now;
+  });
+  return found == Profile.TimedEffects.end() ? nullptr : &*found;
+}
+
+void Turn::StartEffect(const std::string& type, int64_t milliseconds) {
+  if (auto* running = FindEffect(type)) running->LastsUntil = running->LastsUntil + milliseconds;
+  else Profile.TimedEffects.push_back({.EffectType = type, .LastsUntil = Now + milliseconds, .StartedAt = Now});
+}
+
+void Turn::PayGrowingPrice(const std::string& type) {
+  if (!Data.CumulativeCosts.Contains(type)) return;
+  Pay(Data.Utils.GetDirectCumulativeCost(User, type));
+  if (!FindEffect(type)) StartEffect(type, Day - Now % Day);
+  FindEffect(type)->Counter++;
+}
+
+// A store that renews subscriptions by itself has been paid again when one ends.
+void Turn::RenewSubscription() {
+  auto vip = std::ranges::find(Profile.TimedEffects, "vip", &Usr::Data::TimedUserEffect::EffectType);
+  if (Profile.Vip && Profile.VipAutoRenew && vip != Profile.TimedEffects.end() && vip->LastsUntil <= Now) {
+    vip->LastsUntil = Now + 30 * Day;
+    for (const auto& [platform, packages] : Data.StorePackages) {
+      auto package = std::ranges::find(packages, "subscription", &Db::StorePackage::Type);
+      if (package == packages.end()) continue;
+      Post(Account, Now, Usr::Data::InboxMessageTypes::VipRenewed, Json::Object(), {.Hard = package->BonusGems});
+      break;
+    }
+  }
+  Profile.Vip = FindEffect("vip") != nullptr;
+  Profile.VipAutoRenew &= Profile.Vip;
 }
 
 // Reactions.

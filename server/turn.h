@@ -33,13 +33,18 @@ public:
   Usr::User User;
   const Db::Data& Data;
   Server::Store& Store;
-  int64_t Now;  // Unix milliseconds.
+  int64_t Now;           // Unix milliseconds.
+  std::string StoreKey;  // See Receipt.
   std::mt19937 Random{std::random_device()()};
-  std::function<std::string()> FindMatch;  // The address at which a real-time match waits for the player.
+
+  // Real-time matches: the address at which one waits for the player. Without an arena it's one among friends.
+  std::function<std::string(const std::string& arena)> FindMatch;
+  std::function<void()> CancelMatch;
 
   int Roll(int least, int most);                      // Both included.
   void Pay(const Db::Cost& cost);                     // A Refusal when the player can't.
   void Give(const Db::Reward& reward);
+  void GiveDoublable(const Db::Reward& reward);       // They may have it again for watching an advertisement.
   void GiveCard(const std::string& id, int copies);
   std::vector<const Db::UnitDefinition*> AvailableCards() const;  // That chests and offers may hold by now.
   Db::Reward Unpack(std::string_view chestId);        // Rolls what lies in a chest.
@@ -47,14 +52,21 @@ public:
 
   // Something that quests ask for has happened. `about` are the words that a task may be choosy about.
   void Count(Tasks what, int times = 1, std::initializer_list<std::string_view> about = {});
+  void Count(Tasks what, int times, const std::function<bool(const std::string& param)>& isMeant);
+  void StartCountingAnew(Tasks what);
   void Renew();  // What time brings: quests, offers, open regions of the map, chests that are ready.
 
   // Things of the player that last until a time.
-  Usr::Data::TimedUserEffect* FindLock(std::string_view type);  // None when it is over.
-  void Lock(const std::string& type, int64_t milliseconds);     // A Refusal while the last one holds.
+  void Lock(const std::string& type, int64_t milliseconds);       // A Refusal while the last one holds.
+  void PayGrowingPrice(const std::string& type);                  // Each time today it costs more.
+  void StartEffect(const std::string& type, int64_t milliseconds);  // Or makes it last longer.
+  Usr::Data::TimedUserEffect* FindEffect(std::string_view type);  // None when it is over.
 
 private:
+  void MeetWorld();
+  int Reached(const Db::QuestDefinition::TaskDefinition& task) const;
   void RenewQuests();
+  void RenewSubscription();
   void RenewOffers();
   void RenewMap();
   void RenewEvents();

@@ -147,6 +147,10 @@ Cost DBUtils::GetStoreItemCost(const StoreItem& item) const {
   return {.Soft = item.SC > 0 ? item.SC - item.SCDiscount : 0, .Hard = item.HC > 0 ? item.HC - item.HCDiscount : 0};
 }
 
+Cost DBUtils::GetChestCost(const SlotChestDefinition& chest) const {
+  return {.Hard = std::max(0, chest.PriceHC - chest.DiscountHC)};
+}
+
 Cost DBUtils::GetDirectCumulativeCost(const Usr::User& user, std::string_view type) const {
   const Usr::Data::TimedUserEffect* effect = FindEffect(user, type);
   const CumulativeCost& step = AtOrLast(data.CumulativeCosts[type], effect ? effect->Counter : 0, type);

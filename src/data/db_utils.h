@@ -66,6 +66,7 @@ public:
 
   // Prices.
   Cost GetStoreItemCost(const StoreItem& item) const;
+  Cost GetChestCost(const SlotChestDefinition& chest) const;  // In the shop.
   Cost GetDirectCumulativeCost(const Usr::User& user, std::string_view type) const;
   Cost GetLinearCumulativeCost(const Usr::User& user, std::string_view type, int baseValue) const;
   int GetPvpRefreshCost() const;

@@ -126,6 +126,9 @@ struct LiveOpsEvent {
   FIELDS(EventId, EventType, EventSkin, Icon, Name, Description, WaitingDescription, RestrictionMode, HourPeriod,
          HourLimit, MaxStamina, StaminaReplenish, StaminaCost, RefreshCostHc, RefreshCostSc, EntryFeeSc, EntryFeeHc,
          RewardTiers, MissionIds, SkippingCosts, LadderRewards)
+
+  bool IsScored() const { return EventType == "BeatThemUp" || EventType == "Hunter"; }  // One mission, again and again.
+  int MaxPoints() const { return RewardTiers.empty() ? 0 : RewardTiers.back().Points; }
 };
 
 }  // namespace App::Db

@@ -1,6 +1,7 @@
 #include "data/profile.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "data/data.h"
 
@@ -35,6 +36,31 @@ void QuestProgress::RemoveUnknown(const Db::Data& data) {
 
 int64_t AnalyticsData::TimeInGame(int64_t now) const {
   return TotalTimeInGameInPreviousSessions - LastSessionStartTimestamp + now * 1000;
+}
+
+int ChestSlot::PriceToOpenNow(const Db::SlotChestDefinition& chest, int64_t now) const {
+  if (ChestStatus != Status::Unlocking || AvailableFrom <= UnlockingFrom) return chest.SpeedUpCostHC;
+  auto passed = static_cast<float>(now - UnlockingFrom) / static_cast<float>(AvailableFrom - UnlockingFrom);
+  float left = std::clamp(1 - passed, 0.0f, 1.0f);
+  return std::max(1, static_cast<int>(std::ceil(left * static_cast<float>(chest.SpeedUpCostHC))));
+}
+
+int ActiveLiveOpsEvent::StaminaAt(int64_t now, const Db::LiveOpsEvent& event) const {
+  int64_t regained = (now - LastStaminaTick) / std::max(event.StaminaReplenish, 1);
+  return static_cast<int>(std::min<int64_t>(event.MaxStamina, Stamina + regained));
+}
+
+int ActiveLiveOpsEvent::TierToClaim(const Db::LiveOpsEvent& event) const {
+  for (int tier = RewardTierClaimed + 1; tier >= 0 && static_cast<size_t>(tier) < event.RewardTiers.size(); tier++) {
+    if (Progress >= event.RewardTiers[static_cast<size_t>(tier)].Points) return tier;
+  }
+  return -1;
+}
+
+bool ActiveLiveOpsEvent::IsLooted(int tier) const { return RewardTierClaimed >= 0 && (RewardTierClaimed >> (tier % 32)) & 1; }
+
+size_t ActiveLiveOpsEvent::NextMission(const Db::LiveOpsEvent& event) const {
+  return event.IsScored() ? 0 : static_cast<size_t>(std::max(Progress, 0));
 }
 
 void ActiveLiveOpsEvent::AfterRead(JsonView) { std::ranges::stable_sort(Phases, {}, &Phase::PointLimit); }

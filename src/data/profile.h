@@ -17,6 +17,11 @@
 // What is known about the player. The server owns it and sends it in sections; each section is a record here that
 // reads and writes itself in just that form. Screens that hold on to a section keep seeing the old one: a new reply
 // replaces it.
+namespace App::Db {
+struct LiveOpsEvent;
+struct SlotChestDefinition;
+}
+
 namespace App::Usr::Data {
 
 // Something that lasts until a time, such as a subscription or the wait for the next free chest.
@@ -60,6 +65,8 @@ struct ChestSlot {
          Required("startTime", UnlockingFrom), Required("readyTime", AvailableFrom),
          Required("receivedTime", ReceivedAt), Named("fromLeague", FromLeague),
          Required("adWatchesAvailable", AdWatchesAvailable))
+
+  int PriceToOpenNow(const Db::SlotChestDefinition& chest, int64_t now) const;  // In gems: less the longer it unlocks.
 };
 ENUM_NAMES(ChestSlot::Status, Locked, Unlocking, Ready)
 
@@ -227,8 +234,8 @@ struct ActiveLiveOpsEvent {
   Moment<> StartTime;
   Moment<> EndTime;
   Moment<> GraceEndTime;  // Until then rewards can still be claimed.
-  int Progress = 0;       // Points.
-  int RewardTierClaimed = 0;
+  int Progress = 0;       // Points, steps or loots, as the kind of event has it.
+  int RewardTierClaimed = -1;  // The last one, -1 for none. Where they are looted in any order, a bit for each.
   int Stamina = 0;
   Moment<> LastStaminaTick;
   std::vector<Phase> Phases;  // By their limits.
@@ -237,6 +244,11 @@ struct ActiveLiveOpsEvent {
          Required("rewardTierClaimed", RewardTierClaimed), Required("stamina", Stamina),
          Required("lastStaminaTick", LastStaminaTick), Named("phases", Phases))
   void AfterRead(JsonView from);
+
+  int StaminaAt(int64_t now, const Db::LiveOpsEvent& event) const;
+  int TierToClaim(const Db::LiveOpsEvent& event) const;    // The next one that is reached; -1 for none.
+  bool IsLooted(int tier) const;
+  size_t NextMission(const Db::LiveOpsEvent& event) const;  // Its place among those of the event.
 };
 ENUM_NAMES(ActiveLiveOpsEvent::Statuses, UNSUPPORTED, WAITING, READY, ONGOING, CLOSING, CLOSED)
 

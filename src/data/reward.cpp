@@ -6,6 +6,17 @@ bool Reward::HasReward() const {
   return Soft > 0 || Hard > 0 || Experience > 0 || !Units.Empty() || !LeveledCards.empty() || !SummonerGear.empty();
 }
 
+Reward& Reward::operator+=(const Reward& more) {
+  Soft += more.Soft;
+  Hard += more.Hard;
+  Experience += more.Experience;
+  Trophies += more.Trophies;
+  Add(Units, more.Units);
+  LeveledCards.insert(LeveledCards.end(), more.LeveledCards.begin(), more.LeveledCards.end());
+  SummonerGear.insert(SummonerGear.end(), more.SummonerGear.begin(), more.SummonerGear.end());
+  return *this;
+}
+
 Lib::DbDictionary<std::string, int>& Reward::Add(Lib::DbDictionary<std::string, int>& source,
                                                  const Lib::DbDictionary<std::string, int>& extension) {
   for (const auto& [unit, count] : extension) source.Make(unit) += count;
@@ -13,3 +24,19 @@ Lib::DbDictionary<std::string, int>& Reward::Add(Lib::DbDictionary<std::string, 
 }
 
 }  // namespace App::Db
+
+namespace {
+
+class RewardType : public ValueTypeOf<App::Db::Reward> {
+  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+    bool isEmpty = from.IsText() && from.RawText().empty();
+    ValueTypeOf<App::Db::Reward>::Read(value, isEmpty ? JsonView() : from, rules);
+  }
+};
+
+}  // namespace
+
+template <> const ValueType& TypeOf<App::Db::Reward>() {
+  static const RewardType type;
+  return type;
+}

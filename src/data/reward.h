@@ -34,8 +34,11 @@ struct Reward {
          Required(SummonerGear))
 
   bool HasReward() const;  // Trophies alone are none.
+  Reward& operator+=(const Reward& more);
   static Lib::DbDictionary<std::string, int>& Add(Lib::DbDictionary<std::string, int>& source,
                                                   const Lib::DbDictionary<std::string, int>& extension);
 };
 
 }  // namespace App::Db
+
+template <> const ValueType& TypeOf<App::Db::Reward>();  // An empty text is an empty reward.

@@ -75,6 +75,7 @@ std::shared_ptr<ActionResponse> ActionType::CreateResponse(const void* request, 
   try {
     if (!detail.IsObject()) throw JsonError("expected an object, found " + std::string(detail.Describe()));
     Response.Read(response.get(), detail, {.ExactNames = true, .ClockOffset = clockOffset});
+    response->DelaysWorldChange = DelaysWorldChange;
   } catch (const Error& error) {
     problem = error.what();
     response = MakeResponse(request);

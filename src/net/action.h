@@ -25,6 +25,7 @@ struct ActionResponse {
   int ResponseCode = 0;
   std::string Message;  // Why it refused.
   std::string Status;
+  bool DelaysWorldChange = false;  // The player must see what came of it first.
   bool Success() const;
 };
 

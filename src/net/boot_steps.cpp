@@ -14,7 +14,8 @@ using Listener = BootSequence::Listener;
 
 // The player's consents; asked for until they have agreed once.
 void AskConsent(Session& session, Listener listener) {
-  session.Services.Scheduler.Add([&session, listener](int64_t) {
+  session.Services.Scheduler.Add([&session, isThere = Ref<ServerQueue>(session.Queue.get()), listener](int64_t) {
+    if (!isThere) return;  // The game has restarted meanwhile.
     session.Consent.settings.Clear();
     for (const char* service : {"facebook", "appsflyer"}) session.Consent.settings.Set(service, true);
     session.Consent.settings.Set("onesignal", false);
@@ -61,7 +62,7 @@ private:
       Db::JSONDataFactory factory;
       if (const std::string& key = session.Services.ServerController.DatabaseKey; !key.empty()) factory.Id = key;
       session.Data = factory.Create(*world);
-    } catch (const Error& error) {
+    } catch (const std::exception& error) {
       session.Store.ClearCachedWorld();
       if (downloads > 0) return Fail(error.what(), -1);
       Dbg::Logging::Get("net").Error(std::string("The cached game database can't be read: ") + error.what());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/globals.h"
 #include "data/moment.h"
 #include "data/reward.h"
 #include "data/user_info.h"
@@ -21,6 +22,9 @@ struct ClanChestEvent {
 
   bool IsEventActive() const { return State != EventState::CLOSED && !IsChestClaimed; }
   bool IsParticipating(std::string_view userKey) const { return IsEventActive() && Contributors.Contains(userKey); }
+  bool AllowsEpicRequests(int64_t now, const Db::Globals& globals) const {  // Of cards, shortly before its end.
+    return now < EndTime && now > EndTime - globals.ClanEpicCardRequestDuration * int64_t(1000);
+  }
 };
 ENUM_NAMES(ClanChestEvent::EventState, RUNNING, CLAIMING, CLOSED, NONE)
 
@@ -249,6 +253,7 @@ struct FindFacebookFriendsResponse : ActionResponse {
 
   std::vector<Usr::Data::UserInfo> Friends;
   FIELDS(Required("responseCode", ResponseCode), Named("friends", Friends))
+  void AfterRead(JsonView) { if (ResponseCode != RESPONSE_CODE_OK) Friends.clear(); }
 };
 struct FindFacebookFriendsRequest : Action<"find_facebook_friends", FindFacebookFriendsResponse> {
   FIELDS()

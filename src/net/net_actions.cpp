@@ -153,8 +153,9 @@ void NetActions::GetClansLeaderboard(LeaderboardTypes leaderboard, Reply<GetClan
 // Cards, teams and the account.
 void NetActions::UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex, Done response) {
   UpdateTeamRequest request{.TeamIndex = teamIndex};
+  if (!teams.empty()) request.Teams.emplace();
   for (const auto& team : teams) {
-    auto& slots = request.Teams.emplace_back();
+    auto& slots = request.Teams->emplace_back();
     for (size_t i = 0; i < team.size(); i++) {
       if (!team[i].empty()) slots.push_back({team[i], static_cast<int>(i)});
     }

@@ -62,8 +62,8 @@ public:
   void GetClansLeaderboard(Api::LeaderboardTypes leaderboard, Reply<Api::GetClansLeaderboardResponse> response);
 
   // Cards, teams and the account.
-  void UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex,
-                  Done response);  // "" is an empty slot.
+  // "" is an empty slot. Without teams only another one is chosen.
+  void UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex, Done response);
   void LevelUpUnit(const std::string& unitId, Reply<Api::LevelUpUnitResponse> response);
   void UpdateUserAvatar(const std::string& name, Lib::DbDictionary<std::string, std::string> spriteOptions,
                         const std::string& bodyId, Reply<Api::UpdateUserAvatarResponse> response);

@@ -36,7 +36,7 @@ struct UpdateTeamRequest : Action<"update_team", EmptyResponse> {
     int Slot = 0;
     FIELDS(Id, Slot)
   };
-  std::vector<std::vector<UnitSlot>> Teams;
+  std::optional<std::vector<std::vector<UnitSlot>>> Teams;  // None leaves them as they are.
   int TeamIndex = 0;
   FIELDS(Teams, TeamIndex)
 };

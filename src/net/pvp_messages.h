@@ -58,7 +58,7 @@ struct SyncPvpBattle {
   std::optional<Usr::Data::UserInfo> Player2;  // None while the first one waits.
   BattleState State = BattleState::Open;
   std::string Winner;  // Their key.
-  FIELDS(Named("key", Key), Required("seed", Seed), Named("envSetup", EnvSetup), Required("player1", Player1),
+  FIELDS(Named("key", Key), Required("seed", Seed), Named("envSetup", EnvSetup), Named("player1", Player1),
          Named("player2", Player2), Required("state", State), Named("winnerKey", Winner))
 
   SyncPvpBattle() = default;

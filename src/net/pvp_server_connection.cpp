@@ -97,7 +97,11 @@ void PvpServerConnection::HandleNextEvent() {
   auto found = handlers.find(event->Type);
   if (found == handlers.end()) return;
   auto handler = found->second;  // It may clear the table.
-  handler(*event);
+  try {
+    handler(*event);
+  } catch (const std::exception& error) {  // Whatever the server says, the rest of the frame goes on.
+    Dbg::Logging::Get("net").Error("The event " + std::string(NameOf(event->Type)) + " of the match: " + error.what());
+  }
 }
 
 }  // namespace App::Net

@@ -4,6 +4,7 @@
 #include "base/date.h"
 #include "base/digest.h"
 #include "base/logging.h"
+#include "base/text.h"
 
 namespace App::Net {
 
@@ -44,12 +45,19 @@ RequestBatchResponse RequestBatchResponse::Parse(std::string_view text) {
   }
   reply.MatchProfileUpdates = updates["matchProfile"];
   reply.Version = MaybeText(updates["worldVersion"]).value_or("");
-  reply.Key = MaybeText(updates["key"]);
+  reply.Key = MaybeText(updates["key"]).value_or("");
   reply.SessionKey = MaybeText(updates["sessionKey"]);
 
-  reply.Reactions = body["reactions"];
-  Expect(reply.Reactions.IsNull() || reply.Reactions.IsList(), "a list as reactions", reply.Reactions);
-  for (auto [none, reaction] : reply.Reactions) reaction["id"].Int();
+  JsonView reactions = body["reactions"];
+  Expect(reactions.IsNull() || reactions.IsList(), "a list as reactions", reactions);
+  for (auto [none, reaction] : reactions) {
+    JsonView id, detail;
+    for (auto [name, member] : reaction) {
+      if (Extensions::SameInAnyCase(name, "id")) id = member;
+      if (Extensions::SameInAnyCase(name, "detail")) detail = member;
+    }
+    reply.Reactions.push_back({id.Int(), detail});
+  }
   return reply;
 }
 

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "base/event.h"
 #include "base/json.h"
@@ -21,9 +22,13 @@ struct RequestBatchResponse {
   int64_t Time = 0;          // The server's, in Unix milliseconds.
   JsonView UserProfileUpdates;
   JsonView MatchProfileUpdates;
-  JsonView Reactions;
+  struct Reaction {
+    int Id = 0;  // Of the action in its batch.
+    JsonView Detail;
+  };
+  std::vector<Reaction> Reactions;
   std::string Version;  // Of the game database.
-  std::optional<std::string> Key;
+  std::string Key;      // The player's from now on; empty when it stays.
   std::optional<std::string> SessionKey;
 
   static RequestBatchResponse Parse(std::string_view text);  // An error says what is wrong with it.
@@ -46,6 +51,7 @@ public:
       : services(services), bundleCode(std::move(bundleCode)) {}
 
   void SendRequestBatch(const std::string& data);
+  void Abandon() { call.reset(); }  // Whatever still comes, nobody hears it.
 
   // Each batch ends in one of the two. A reply that its listener can't process ends in an error after all.
   Event<const RequestBatchResponse&> OnBatchResponseReceived;

@@ -46,6 +46,7 @@ void ServerQueue::FlushRequests() {
 }
 
 void ServerQueue::Update() {
+  if (isOver) return Deliver();
   if (!uploadOrders.empty() && !std::exchange(hasLookedForStoredBatch, true)) {
     auto stored = session.Store.ReadLastRequest();
     if (stored && stored->RequestId == lastResponseId) Send({.Data = stored->Data, .IsFromEarlierRun = true});
@@ -88,9 +89,12 @@ void ServerQueue::Retry() {
   if (currentBatch) remote.SendRequestBatch(currentBatch->Data);
 }
 
-void ServerQueue::UpdateLastResponseId(int id) {
-  lastResponseId = id;
-  session.Store.SaveLastResponseId(id);
+void ServerQueue::ChangeUser(int responseId) {
+  isOver = true;
+  remote.Abandon();
+  currentBatch.reset();
+  lastResponseId = responseId;
+  session.Store.Acknowledge(responseId);
 }
 
 void ServerQueue::Acknowledge(int responseId) {
@@ -101,10 +105,11 @@ void ServerQueue::Acknowledge(int responseId) {
 void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   if (reply.ResponseCode == "START") {
     Acknowledge(reply.LastResponseId);
-    session.OnUserDesync();  // The batch stays in flight, so that nothing follows it before the restart.
+    isOver = true;
+    session.OnUserDesync();
     return;
   }
-  if (reply.Key) session.SetUserKey(*reply.Key);
+  if (!reply.Key.empty()) session.SetUserKey(reply.Key);
   if (reply.SessionKey) session.SetSessionKey(*reply.SessionKey);
   if (currentBatch && currentBatch->IsFromEarlierRun) {
     Acknowledge(reply.LastResponseId);
@@ -114,21 +119,21 @@ void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   session.SetServerTime(reply.Time);
   if (session.UserUpdater) session.UserUpdater->UpdateFrom(reply.UserProfileUpdates, reply.MatchProfileUpdates);
   session.OnProfileUpdated();
-  bool isDelayed = TakeReactions(reply.Reactions);
+  bool isDelayed = TakeReactions(reply);
   // Only now: a reply that fails on the way here is asked for again with the same batch.
   Acknowledge(reply.LastResponseId);
   currentBatch.reset();
   TrackWorldChange(reply.Version, isDelayed);
 }
 
-bool ServerQueue::TakeReactions(JsonView reactions) {
+bool ServerQueue::TakeReactions(const RequestBatchResponse& reply) {
   if (!currentBatch) return false;
   bool isDelayed = false;
-  for (auto [none, reaction] : reactions) {
-    auto order = std::ranges::find(currentBatch->Orders, reaction["id"].Int(), &ActionOrder::Id);
+  for (const auto& [id, detail] : reply.Reactions) {
+    auto order = std::ranges::find(currentBatch->Orders, id, &ActionOrder::Id);
     if (order == currentBatch->Orders.end()) continue;
-    auto response = order->Type->CreateResponse(order->Request.get(), reaction["detail"], session.TimeOffset());
-    isDelayed |= order->Type->DelaysWorldChange;
+    auto response = order->Type->CreateResponse(order->Request.get(), detail, session.TimeOffset());
+    isDelayed |= response->DelaysWorldChange;
     if (!response->Success() && !order->Type->IsSilent) OnError(response->Message, response->ResponseCode, true);
     answers.push_back({std::move(*order), std::move(response)});
     currentBatch->Orders.erase(order);

@@ -51,7 +51,7 @@ public:
 
   void Update();  // Once a frame.
   void Retry();   // The batch in flight once more, as it was.
-  void UpdateLastResponseId(int id);
+  void ChangeUser(int responseId);  // Leaves behind all that was meant for the old account. Only a restart goes on.
   bool IsWorldUpToDate() const { return delayedWorldVersion.empty(); }
 
 private:
@@ -68,7 +68,7 @@ private:
   Batch CollectBatch();
   void Send(Batch batch);
   void OnBatchResponse(const RequestBatchResponse& reply);
-  bool TakeReactions(JsonView reactions);  // Whether one of them delays a new game database.
+  bool TakeReactions(const RequestBatchResponse& reply);  // Whether one of them delays a new game database.
   void TrackWorldChange(const std::string& version, bool isDelayed);
   void Acknowledge(int responseId);
   void Deliver();
@@ -79,6 +79,7 @@ private:
   Ref<ScheduledAction> everyFrame;
   int lastResponseId = 0;
   std::optional<Batch> currentBatch;  // In flight.
+  bool isOver = false;                // Nothing more is sent before the restart.
   bool hasLookedForStoredBatch = false;
   std::string delayedWorldVersion;
   std::deque<ActionOrder> delayedOrders;

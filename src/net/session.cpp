@@ -57,7 +57,7 @@ void Session::ChangeUser(const std::string& newUserKey, const std::string& newSe
   if (newUserKey.empty()) throw Error("The server named no account to change to");
   SetUserKey(newUserKey);
   SetSessionKey(newSessionKey);
-  Queue->UpdateLastResponseId(lastResponseKey);
+  Queue->ChangeUser(lastResponseKey);
   Services.Shell.DeleteSavedData();
   Services.Shell.Restart();
 }

@@ -1,0 +1,229 @@
+#include "server/clans.h"
+
+#include <algorithm>
+
+#include "server/players.h"
+
+namespace Server {
+
+using Net::Api::ClanChestEvent;
+
+namespace {
+
+constexpr size_t ChatLength = 100;
+constexpr int64_t Hour = 3600'000;
+constexpr int64_t Week = 7 * 24 * Hour;
+constexpr int64_t ChestRuns = 5 * 24 * Hour;
+constexpr int64_t ChestIsClaimed = 24 * Hour;
+
+// The made-up members win as the days go by, some more and some less.
+int VictoriesOf(const Turn& turn, const ClanState& clan, const std::string& member) {
+  const int* won = clan.Victories.Find(member);
+  if (!won || !IsMadeUp(member)) return won ? *won : 0;
+  int64_t played = std::clamp<int64_t>(turn.Now - clan.ChestStart, 0, ChestRuns);
+  auto eagerness = static_cast<int64_t>(std::strtoul(member.c_str() + 2, nullptr, 10) % 4);
+  return static_cast<int>(played * eagerness / (24 * Hour));
+}
+
+std::string ShownName(Turn& turn, const std::string& member) {
+  if (IsMadeUp(member)) return FindPlayer(turn, member)->Name;
+  auto account = ReadAccount(turn.Store, member);
+  return account ? PublicInfo(turn, *account).Name : "";
+}
+
+// The made-up members answer requests, one card every twenty minutes, and sometimes ask for something themselves.
+void LetNeighboursLive(Turn& turn, ClanState& clan) {
+  std::vector<std::string> neighbours;
+  std::ranges::copy_if(clan.Members, std::back_inserter(neighbours), IsMadeUp);
+  if (neighbours.empty()) return;
+  int64_t lastWish = 0;
+  for (ClanState::Line& line : clan.Chat) {
+    if (line.Type != "card_request") continue;
+    if (IsMadeUp(line.Sender)) {
+      lastWish = std::max(lastWish, line.Created);
+      continue;
+    }
+    auto given = static_cast<int>((turn.Now - line.Created) / (Hour / 3));
+    while (!line.IsSettled && ReceivedCards(line) < std::min(given, line.Payload["receiveLimit"].Int())) {
+      GiveToRequest(clan, line, neighbours[static_cast<size_t>(ReceivedCards(line)) % neighbours.size()], turn.Now);
+      if (ReceivedCards(line) >= line.Payload["receiveLimit"].Int()) SettleRequest(turn, line);
+    }
+  }
+  std::vector<const Usr::Data::CardInfo*> wishes;
+  for (const auto& [id, card] : turn.Profile.Cards.OwnedCards) {
+    if (turn.Data.ClanDonations.Contains(card.Definition().Rarity) && card.Definition().Rarity != "Epic")
+      wishes.push_back(&card);
+  }
+  if (wishes.empty() || turn.Now - lastWish < 4 * Hour) return;
+  const auto& card = *wishes[static_cast<size_t>(turn.Roll(0, static_cast<int>(wishes.size()) - 1))];
+  const std::string& sender = neighbours[static_cast<size_t>(turn.Roll(0, static_cast<int>(neighbours.size()) - 1))];
+  Say(turn, clan, "card_request",
+      Json::Object({{"cardRequested", card.Id},
+                    {"receiveLimit", turn.Data.ClanDonations[card.Definition().Rarity].RequestAmount},
+                    {"receivedBy", Json::Object()}}), sender, ShownName(turn, sender));
+}
+
+void RenewChest(ClanState& clan, int64_t now) {
+  int64_t start = now / Week * Week;
+  if (clan.ChestStart == start) return;
+  clan.ChestStart = start;
+  clan.Victories.Clear();
+  clan.ChestClaimed.clear();
+  for (const std::string& member : clan.Members) clan.Victories.Set(member, 0);
+}
+
+}  // namespace
+
+std::optional<ClanState> ReadClan(Store& store, const std::string& key) {
+  auto text = store.Read("clan", key);
+  if (!text) return std::nullopt;
+  return ReadRecord<ClanState>(Json::Parse(*text, "clan"));
+}
+
+void WriteClan(Store& store, const ClanState& clan) { store.Write("clan", clan.Key, WriteRecord(clan).Write()); }
+
+ClanState OwnClan(Turn& turn) {
+  auto clan = ReadClan(turn.Store, turn.Profile.ClanKey);
+  if (!clan) throw Refusal("Invalid/The player is in no clan");
+  RenewChest(*clan, turn.Now);
+  LetNeighboursLive(turn, *clan);
+  WriteClan(turn.Store, *clan);
+  return *clan;
+}
+
+void Say(Turn& turn, ClanState& clan, const std::string& type, Json payload, const std::string& sender,
+         const std::string& name) {
+  int index = clan.Chat.empty() ? 1 : clan.Chat.back().Index + 1;
+  clan.Chat.push_back({sender, index, turn.Now, type, name, std::move(payload)});
+  if (clan.Chat.size() > ChatLength) {
+    SettleRequest(turn, clan.Chat.front());
+    clan.Chat.erase(clan.Chat.begin());
+  }
+  clan.LastUpdate = std::max(clan.LastUpdate + 1, turn.Now);
+}
+
+void Leave(Turn& turn, ClanState& clan, const std::string& member) {
+  for (ClanState::Line& line : clan.Chat) {
+    if (line.Sender == member) SettleRequest(turn, line);
+  }
+  std::erase(clan.Members, member);
+  if (clan.Members.empty()) {
+    turn.Store.Delete("clan", clan.Key);
+    return;
+  }
+  if (clan.Leader == member) {
+    auto real = std::ranges::find_if_not(clan.Members, IsMadeUp);
+    clan.Leader = real == clan.Members.end() ? clan.Members.front() : *real;
+    ChangeOther(turn.Store, clan.Leader, [&](Account& leader) {
+      Post(leader, turn.Now, Usr::Data::InboxMessageTypes::ClanMessage,
+           Json::Object({{"clanMsgType", "admin"}, {"clanName", clan.Name}, {"clanIcon", clan.Icon}}));
+    });
+  }
+  WriteClan(turn.Store, clan);
+}
+
+ClanChestEvent ChestFor(Turn& turn, const ClanState& clan) {
+  using enum ClanChestEvent::EventState;
+  ClanChestEvent chest{.State = RUNNING,
+                       .StarTime = clan.ChestStart,
+                       .EndTime = clan.ChestStart + ChestRuns,
+                       .EndGraceTime = clan.ChestStart + ChestRuns + ChestIsClaimed,
+                       .IsChestClaimed = std::ranges::find(clan.ChestClaimed, turn.Account.Key) != clan.ChestClaimed.end()};
+  for (const auto& [member, none] : clan.Victories) {
+    std::string key = member;
+    if (!IsMadeUp(member) && member != turn.Account.Key) {
+      auto account = ReadAccount(turn.Store, member);
+      key = account ? KeyFor(turn.Account, *account) : "";
+    }
+    if (!key.empty()) chest.Contributors.Set(key, VictoriesOf(turn, clan, member));
+  }
+  if (turn.Now >= chest.EndTime) chest.State = CLAIMING;
+  // For who has nothing to claim (any more) it is over, and they see when the next one starts.
+  bool isOver = turn.Now >= chest.EndGraceTime || !chest.IsParticipating(turn.Account.Key);
+  if (chest.State == CLAIMING && isOver) {
+    chest.State = CLOSED;
+    chest.StarTime = clan.ChestStart + Week;
+  }
+  return chest;
+}
+
+int TotalVictories(const Turn& turn, const ClanState& clan) {
+  int total = 0;
+  for (const auto& [member, none] : clan.Victories) total += VictoriesOf(turn, clan, member);
+  return total;
+}
+
+void AddClanVictory(Turn& turn) {
+  if (turn.Profile.ClanKey.empty()) return;
+  ClanState clan = OwnClan(turn);
+  int* won = clan.Victories.Find(turn.Account.Key);
+  if (!won || turn.Now >= clan.ChestStart + ChestRuns) return;
+  ++*won;
+  WriteClan(turn.Store, clan);
+}
+
+int ReceivedCards(const ClanState::Line& request) {
+  int received = 0;
+  for (auto [donor, count] : request.Payload["receivedBy"]) received += count.Int();
+  return received;
+}
+
+void GiveToRequest(ClanState& clan, ClanState::Line& request, const std::string& donor, int64_t now) {
+  Json receivedBy(request.Payload["receivedBy"]);
+  receivedBy.Set(donor, (receivedBy[donor].IsNull() ? 0 : receivedBy[donor].Int()) + 1);
+  request.Payload.Set("receivedBy", std::move(receivedBy));
+  clan.LastUpdate = std::max(clan.LastUpdate + 1, now);
+}
+
+void SettleRequest(Turn& turn, ClanState::Line& request) {
+  if (request.Type != "card_request" || std::exchange(request.IsSettled, true) || IsMadeUp(request.Sender)) return;
+  int received = ReceivedCards(request);
+  Json donators = Json::Object();
+  for (auto [donor, count] : request.Payload["receivedBy"]) donators.Set(ShownName(turn, std::string(donor)), Json(count));
+  auto tell = [&](Account& account) {
+    account.HasRequestedCards = false;
+    if (received == 0) return;
+    Db::Reward cards;
+    cards.Units.Set(request.Payload["cardRequested"].Text(), received);
+    Post(account, turn.Now, Usr::Data::InboxMessageTypes::ClanDonationMessage,
+         Json::Object({{"donators", donators}, {"received", received}}), cards);
+  };
+  if (request.Sender == turn.Account.Key) tell(turn.Account);
+  else ChangeOther(turn.Store, request.Sender, tell);
+}
+
+void SettleOwnRequest(Turn& turn) {
+  if (!turn.Account.HasRequestedCards || turn.Profile.NextClanCardRequestTimeStamp > turn.Now) return;
+  turn.Account.HasRequestedCards = false;
+  if (turn.Profile.ClanKey.empty()) return;
+  ClanState clan = OwnClan(turn);
+  for (ClanState::Line& line : clan.Chat) {
+    if (line.Sender == turn.Account.Key) SettleRequest(turn, line);
+  }
+  WriteClan(turn.Store, clan);
+}
+
+void FoundFirstClans(Turn& turn) {
+  if (turn.Store.Read("clans", "founded")) return;
+  turn.Store.Write("clans", "founded", "yes");
+  struct Founder { const char *Name, *Description; int Members, Level;
+  };
+  constexpr Founder founders[] = {{"Early Birds", "We play before breakfast.", 9, 1},
+                                  {"Cake Division", "Nobody fights on an empty stomach.", 14, 2},
+                                  {"Quiet Storm", "We share cards and win matches.", 21, 4},
+                                  {"Last Lantern", "For those who never give up.", 26, 7}};
+  for (const Founder& founder : founders) {
+    ClanState clan{.Key = "c" + NewKey(), .Name = founder.Name, .Icon = "ClanFlag" + std::to_string(turn.Roll(0, 5)),
+                   .Description = founder.Description};
+    for (int i = 0; i < founder.Members; i++) {
+      auto number = static_cast<unsigned>(turn.Roll(1, 1'000'000));
+      clan.Members.push_back(MadeUpKey(number, turn.Roll(founder.Level, founder.Level + 2),
+                                       turn.Roll(founder.Level * 40, founder.Level * 100)));
+    }
+    clan.Leader = clan.Members.front();
+    RenewChest(clan, turn.Now);
+    WriteClan(turn.Store, clan);
+  }
+}
+
+}  // namespace Server

@@ -1,0 +1,94 @@
+#include "server/ladder.h"
+
+#include <algorithm>
+
+#include "base/digest.h"
+#include "server/players.h"
+
+namespace Server {
+
+namespace {
+
+constexpr unsigned MadeUpPlayers = 49;
+constexpr size_t PlacesShown = 50;
+
+unsigned NumberOf(const std::string& name) {
+  return static_cast<unsigned>(std::stoul(MD5::Md5Sum(name).substr(0, 5), nullptr, 16));
+}
+
+}  // namespace
+
+Ladder Ladder::OfArena(const Turn& turn, const std::string& arena) {
+  Ladder ladder;
+  ladder.name = ladder.arena = arena;
+  const auto* leagues = turn.Data.Leagues.Find(arena);
+  ladder.most = 500 + (leagues && !leagues->empty() ? leagues->back().Start : 0);
+  return ladder;
+}
+
+Ladder Ladder::OfLeague(const Turn& turn, const std::string& arena, int league) {
+  Ladder ladder = OfArena(turn, arena);
+  const auto* leagues = turn.Data.Leagues.Find(arena);
+  auto index = static_cast<size_t>(std::max(league, 0));
+  if (!leagues || index >= leagues->size()) return ladder;
+  ladder.least = (*leagues)[index].Start;
+  if (index + 1 < leagues->size()) ladder.most = (*leagues)[index + 1].Start - 1;
+  return ladder;
+}
+
+Ladder Ladder::OfEvent(const Turn& turn, const std::string& eventId) {
+  Ladder ladder;
+  ladder.arena = Db::Globals::EVENT;
+  const auto& events = turn.Profile.LiveOpsEvents;
+  auto event = std::ranges::find(events, eventId, &Usr::Data::ActiveLiveOpsEvent::Id);
+  if (event == events.end()) throw Refusal("Invalid/There is no event \"" + eventId + "\"");
+  ladder.name = eventId + "/" + std::to_string(event->StartTime / 1000);
+  ladder.least = 1;
+  ladder.most = std::max(turn.Data.LiveOpsEvents[eventId].MaxPoints(), 10);
+  auto whole = static_cast<float>(std::max<int64_t>(event->EndTime - event->StartTime, 1));
+  ladder.played = std::clamp(static_cast<float>(turn.Now - event->StartTime) / whole, 0.0f, 1.0f);
+  return ladder;
+}
+
+void Ladder::Report(Turn& turn, int score) const {
+  turn.Store.Write("score/" + name, turn.Profile.Id, std::to_string(score));
+}
+
+std::vector<Ladder::Place> Ladder::Places(Turn& turn) const {
+  std::vector<Place> places;
+  auto add = [&](Place place) { if (place.Score >= least && place.Score <= most) places.push_back(std::move(place)); };
+  for (const std::string& id : turn.Store.Keys("score/" + name)) {
+    int score = std::atoi(turn.Store.Read("score/" + name, id).value_or("0").c_str());
+    add({id == turn.Profile.Id ? turn.Account.Key : "p/" + id, score});
+  }
+  std::mt19937 random(NumberOf(name + std::to_string(least)));
+  for (unsigned i = 0; i < MadeUpPlayers; i++) {
+    float luck = static_cast<float>(random() % 1000) / 1000.0f;
+    auto number = static_cast<unsigned>(random() % 1'000'000);
+    int score = least + static_cast<int>(luck * luck * played * static_cast<float>(most - least));
+    add({MadeUpKey(number, 1 + static_cast<int>(luck * 9), score), score});
+  }
+  std::ranges::stable_sort(places, std::greater(), &Place::Score);
+  return places;
+}
+
+int Ladder::PlaceOf(Turn& turn) const {
+  auto places = Places(turn);
+  auto own = std::ranges::find(places, turn.Account.Key, &Place::Key);
+  return own == places.end() ? 0 : static_cast<int>(own - places.begin()) + 1;
+}
+
+void Ladder::Show(Turn& turn, Net::Api::GetLeaderboardResponse& answer) const {
+  answer.PlayersPosition = PlaceOf(turn);
+  answer.CohortId = name + "-" + std::to_string(least);
+  for (const Place& place : Places(turn)) {
+    if (answer.Records.size() == PlacesShown) break;
+    auto player = FindPlayer(turn, place.Key);
+    if (!player) continue;  // They have left the game.
+    answer.Records.push_back({.Key = player->Key, .Id = player->Id, .Nick = player->Name,
+                              .Level = player->LastKnownLevel, .Customization = player->Customization,
+                              .Trophies = place.Score, .Vip = player->Vip});
+  }
+}
+
+}  // namespace Server

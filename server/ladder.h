@@ -1,0 +1,34 @@
+#pragma once
+
+#include "net/battle_actions.h"
+#include "server/turn.h"
+
+namespace Server {
+
+// Who stands where: by trophies in an arena, by points in a live event. Made-up players keep the real ones company, and
+// in an event they play on as the days go by.
+class Ladder {
+public:
+  static Ladder OfArena(const Turn& turn, const std::string& arena);
+  static Ladder OfLeague(const Turn& turn, const std::string& arena, int league);  // Only those who are in it now.
+  static Ladder OfEvent(const Turn& turn, const std::string& eventId);
+
+  void Report(Turn& turn, int score) const;  // The player has so much now.
+  void Show(Turn& turn, Net::Api::GetLeaderboardResponse& answer) const;
+  int PlaceOf(Turn& turn) const;  // From 1; 0 for players without a score.
+
+private:
+  struct Place {
+    std::string Key;  // As players are known to each other.
+    int Score = 0;
+  };
+  std::vector<Place> Places(Turn& turn) const;  // The best first.
+
+  std::string name;
+  std::string arena;
+  int least = 0;  // Lower scores aren't shown, nor higher ones than the most.
+  int most = 0;
+  float played = 1;  // How much of their time the made-up players have had.
+};
+
+}  // namespace Server

@@ -1,0 +1,49 @@
+#include "server/receipts.h"
+
+#include <openssl/evp.h>
+#include <openssl/x509.h>
+
+#include <memory>
+#include <vector>
+
+namespace Server {
+
+namespace {
+
+std::vector<unsigned char> FromBase64(const std::string& text) {
+  std::vector<unsigned char> bytes(text.size());
+  int size = EVP_DecodeBlock(bytes.data(), reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
+  auto padding = text.ends_with("==") ? 2 : text.ends_with("=") ? 1 : 0;
+  bytes.resize(size < padding ? 0 : static_cast<size_t>(size - padding));
+  return bytes;
+}
+
+bool IsSigned(const std::string& purchase, const std::string& signature, const std::string& storeKey) {
+  std::vector<unsigned char> key = FromBase64(storeKey), sign = FromBase64(signature);
+  const unsigned char* start = key.data();
+  std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> store(d2i_PUBKEY(nullptr, &start, static_cast<long>(key.size())),
+                                                            EVP_PKEY_free);
+  if (!store) throw Error("The store's key is no public key");
+  std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> check(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+  return EVP_DigestVerifyInit(check.get(), nullptr, EVP_sha1(), nullptr, store.get()) == 1 &&
+         EVP_DigestVerify(check.get(), sign.data(), sign.size(), reinterpret_cast<const unsigned char*>(purchase.data()),
+                          purchase.size()) == 1;
+}
+
+}  // namespace
+
+bool Receipt::IsTest() const { return OrderId.find("android.test.purchased") != OrderId.npos; }
+
+Receipt Receipt::Read(const std::string& purchaseData, const std::string& signature, const std::string& storeKey) {
+  // Some devices send the store's JSON as it is, others as a JSON text that holds it.
+  Json data = Json::Parse(purchaseData, "purchase data");
+  std::string purchase = data.IsText() ? data.Text() : purchaseData;
+  if (data.IsText()) data = Json::Parse(purchase, "purchase data");
+  if (!storeKey.empty() && !IsSigned(purchase, signature, storeKey)) throw Error("The store hasn't signed this purchase");
+  Receipt receipt = ReadRecord<Receipt>(data);
+  if (receipt.ProductId.empty() || receipt.OrderId.empty() || receipt.PurchaseState != 0)
+    throw Error("This is no paid purchase");
+  return receipt;
+}
+
+}  // namespace Server
