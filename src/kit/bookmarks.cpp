@@ -2,7 +2,7 @@
 
 namespace App::Ui {
 
-void BookmarkPageView::Show(bool state) {
+void BookmarkPageController::Show(bool state) {
   if (ImgInactive) {
     if (ImgActive) ImgActive->SetActive(state);
     ImgInactive->SetActive(!state);
@@ -13,7 +13,7 @@ void BookmarkPageView::Show(bool state) {
   Owner()->SetActive(state);
 }
 
-void BookmarkPageView::SetBookmarkTitle(const std::string& title) {
+void BookmarkPageController::SetBookmarkTitle(const std::string& title) {
   for (const Ref<Engine::Label>& label : {LblActiveTitle, LblInactiveTitle}) {
     if (label) label->SetText(title);
   }
@@ -40,7 +40,7 @@ bool Bookmarks::Show(const Pages& pages, int index) {
 template <class Screen>
 static void BindTabs(Screen* screen) {
   for (size_t i = 0; i < screen->Pages.size(); i++) {
-    screen->Pages[i]->View->BookmarkButton->Clicked.Add(screen, [=] { screen->BookmarkClick(static_cast<int>(i)); });
+    screen->Pages[i]->BookmarkButton->Clicked.Add(screen, [=] { screen->BookmarkClick(static_cast<int>(i)); });
   }
 }
 

@@ -10,7 +10,7 @@
 namespace App::Ui {
 
 // A page and the tab that leads to it.
-class BookmarkPageView final : public Engine::Component {
+class BookmarkPageController : public Engine::Component {
 public:
   Ref<Lib::Ui::Comp::CButton> BookmarkButton;
   Ref<Engine::Object> ImgActive;    // The tab's look while its page is seen...
@@ -19,18 +19,11 @@ public:
   Ref<Engine::Label> LblInactiveTitle;
   FIELDS(Required(BookmarkButton), ImgActive, ImgInactive, LblActiveTitle, LblInactiveTitle)
 
-  void Show(bool state);
-  void SetBookmarkTitle(const std::string& title);
-};
-
-class BookmarkPageController : public Engine::Component {
-public:
-  Ref<BookmarkPageView> View;
   int BookmarkIndex = 0;
-  FIELDS(Required(View))
 
   virtual void Init(int index);
-  virtual void Show(bool state) { View->Show(state); }
+  virtual void Show(bool state);
+  void SetBookmarkTitle(const std::string& title);
 };
 
 // Pages that lie behind each other, of which one is seen. At first that is the first one.

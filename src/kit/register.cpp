@@ -26,7 +26,6 @@ void RegisterKit(Engine::World& world) {
   classes.Add<QuitController>("QuitController");
   classes.Add<WebViewWindowController>("WebViewWindowController");
 
-  classes.Add<BookmarkPageView>("BookmarkPageView");
   classes.Add<BookmarkPageController>("BookmarkPageController");
   classes.Add<BookmarkController>("BookmarkController");
   classes.Add<WindowBookmarkController>("WindowBookmarkController");
