@@ -139,6 +139,7 @@ void Root::Init() {
   Lib::Ui::UiConfig config = KvUiConfig::Create();
   if (!config.OnMainButtonSelected) config.OnMainButtonSelected = [](Lib::Ui::MainFrameButton& button, Lib::Ui::MainFrameController& frame) { frame.OpenContent(button.Id() + "Content"); };//WIP
   own.UiManager->Init(std::move(config), context);
+  own.Localizator.TextsChanged.Add<&Lib::Ui::UiManager::ShowLanguage>(own.UiManager.Get());
   own.InboxController->Init(own.UiManager->Context);
   PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
 

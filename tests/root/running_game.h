@@ -40,6 +40,7 @@ public:
   }
   void WaitForLobby() { Play("wait for UiSceneMap\nwait 1"); }
 
+  const std::filesystem::path& Files() const { return device.Path; }
   Lib::Ui::UiContext& Context() { return Lib::Ui::UiManager::Current()->Context; }
 
 private:
@@ -49,7 +50,8 @@ public:
   Running<Server::GameServer> Server{Server::Settings{.Port = 0,
                                                       .Data = device.Path / "server.db",
                                                       .World = BINARY_DIR "/content/Data/gamedb.json",
-                                                      .Texts = BINARY_DIR "/content/Texts"}};
+                                                      .Texts = device.Path / "texts",  // None that are newer.
+                                                      .Pictures = device.Path / "pictures"}};
   Engine::Host Host{{.IsHeadless = true, .HasPictures = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};
 
 private:
