@@ -9,8 +9,8 @@ TEST_F(RunningGame, ShowsTheServersNewTextsAtOnce) {
   std::string table = Host.World.Assets.Read("Texts/Texts_English", ".txt");
   table.replace(table.find("STR_SHOP\nShop"), 13, "STR_SHOP\nStore");
   Engine::DataFolder(Files()).Write("texts/Texts_English.txt", table);
-  Root::Current()->Paused(true);
-  Root::Current()->Paused(false);  // Whoever comes back gets what is new.
+  Host.World.Pause(true);
+  Host.World.Pause(false);  // Whoever comes back gets what is new.
   Play("wait 1\nexpect Shop \"Store\"");
 
   Context().Session->Services.Shell.Restart();
