@@ -2,9 +2,11 @@
 
 #include "engine/core/register.h"
 #include "engine/core/world.h"
+#include "framework/animation_help.h"
 #include "framework/behaviour_god.h"
 #include "framework/frame_updater.h"
 #include "framework/invoke.h"
+#include "framework/register.h"
 #include "framework/scene_objects.h"
 #include "framework/service_locator.h"
 
@@ -103,4 +105,20 @@ TEST_F(FrameworkTest, ServicesAreFoundWhenTheyCome) {
   EXPECT_FALSE(AGame::Service<IAds>());
   game->DestroyNow();
   AGame::WhenService<IAds>([](IAds&) { FAIL(); });
+}
+
+TEST_F(FrameworkTest, AnimatedThingsEachGoTheirOwnWay) {
+  Engine::RegisterCore(world.Classes);
+  RegisterFramework(world);
+  world.Assets.AddText("Animations/Wave.json", R"({"clips": {"Wave": {"loop": true, ".x": [[0, 0], [1, 1, "linear"]], "events": [[0.5, "OnAnimationEvent", 3]]}}})");
+  world.Assets.AddText("Prefabs/Wave.json", R"({"Animator": {"Animation": "Animations/Wave"}, "AnimationHelpController": {}, "AnimationRandomizer": {"Randomized": ".", "SpeedUp": 2}})");
+  Ref<Engine::Object> wave = Engine::Instantiate(world.Templates.Load("Prefabs/Wave"));
+  int heard = 0;
+  wave->Get<AnimationHelpController>()->OnEventWithIndex = [&](int index) { heard += index; };
+  Frames(1);
+  EXPECT_EQ(wave->Get<Engine::Animator>()->Speed, 2);
+  float began = wave->LocalPosition().x;
+  EXPECT_GT(began, 0);
+  Frames(10);  // Two passes.
+  EXPECT_EQ(heard, 6);
 }

@@ -1,6 +1,8 @@
 #include "running_game.h"
 
 #include "engine/system/settings.h"
+#include "kit/ui_message_box.h"
+#include "net/net_actions.h"
 #include "ui/main_frame.h"
 #include "ui/reset_callback.h"
 
@@ -62,4 +64,20 @@ TEST_F(RunningGame, ForgetsThePlayer) {
   Agree();
   WaitForLobby();
   EXPECT_NE(Context().User->Profile.Id, id);
+}
+
+// The box that tells of a lost reply holds the way to send it again: it may wait, but not get lost.
+TEST_F(RunningGame, ALostReplyIsAskedForAgainAfterTheMessageBefore) {
+  OpenLobby();
+  Engine::Http http;
+  auto fault = http.Start({.Url = Server.Url() + "/fault?do=html&action=buy_coins"});
+  while (!fault->IsDone) http.Update();
+  int answers = 0, coins = Context().User->Profile.SoftCurrency;
+  Ui::UiMessageBox::OpenMessage("Still locked", "Win mission 3.");
+  Context().User->Actions->BuyCoins(200, [&](auto&) { answers++; });
+  Play("wait 1\nexpect LblMessage \"Win mission 3.\"\ntap BtnMessageOk\nwait 1\nexpect BtnMessageOk\nexpect no \"Win mission 3.\"");
+  EXPECT_EQ(answers, 0);
+  Play("tap BtnMessageOk\nwait 1\nexpect no BtnMessageOk");
+  EXPECT_EQ(answers, 1);
+  EXPECT_EQ(Context().User->Profile.SoftCurrency, coins + 200);  // Once, though it was sent twice.
 }

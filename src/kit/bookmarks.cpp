@@ -1,0 +1,57 @@
+#include "kit/bookmarks.h"
+
+namespace App::Ui {
+
+void BookmarkPageController::Show(bool state) {
+  if (ImgInactive) {
+    if (ImgActive) ImgActive->SetActive(state);
+    ImgInactive->SetActive(!state);
+  } else {
+    constexpr Color dark{0.3f, 0.3f, 0.3f, 1};
+    for (const auto& image : BookmarkButton->Owner()->GetAllBelow<Engine::Image>(Engine::Look::AtAll)) image->Color = state ? Color() : dark;
+  }
+  Owner()->SetActive(state);
+}
+
+void BookmarkPageController::SetBookmarkTitle(const std::string& title) {
+  for (const Ref<Engine::Label>& label : {LblActiveTitle, LblInactiveTitle}) {
+    if (label) label->SetText(title);
+  }
+}
+
+void BookmarkPageController::Init(int index) {
+  BookmarkIndex = index;
+  Show(index == 0);
+}
+
+void Bookmarks::Init(const Pages& pages) {
+  actualPage = 0;
+  for (size_t i = 0; i < pages.size(); i++) pages[i]->Init(static_cast<int>(i));
+}
+
+bool Bookmarks::Show(const Pages& pages, int index) {
+  if (index == actualPage || index < 0 || index >= static_cast<int>(pages.size())) return false;
+  pages[static_cast<size_t>(actualPage)]->Show(false);
+  pages[static_cast<size_t>(index)]->Show(true);
+  actualPage = index;
+  return true;
+}
+
+template <class Screen>
+static void BindTabs(Screen* screen) {
+  for (size_t i = 0; i < screen->Pages.size(); i++) {
+    screen->Pages[i]->BookmarkButton->Clicked.Add(screen, [=] { screen->BookmarkClick(static_cast<int>(i)); });
+  }
+}
+
+void BookmarkController::Created() {
+  BindTabs(this);
+  bookmarks.Init(Pages);
+}
+
+void WindowBookmarkController::Created() {
+  WindowController::Created();
+  BindTabs(this);
+}
+
+}  // namespace App::Ui
