@@ -7,9 +7,9 @@
 // --headless runs without a window, each frame 1/30 s after the last. After N frames the program ends. A script plays
 // it like a person, takes pictures and ends with an error when something isn't as it says: engine/host/script.h tells
 // its commands, to which this program adds "windows": all open windows with their layer and order. --events prints all
-// that the screens tell each other, as "type param", --times how long each step of the start takes. The player's data
-// lie in the folder of --data, those of another player or server in another one. --check reads all templates, scenes and animations and tells what
-// is wrong with them.
+// that the screens tell each other, as "type param", --times how long each step of the start takes. The folder of --data
+// holds what this device knows of the player; another player or another server needs one of their own. --check reads all
+// templates, scenes and animations and tells what is wrong with them.
 
 #include <cstdio>
 #include <cstdlib>
@@ -76,7 +76,11 @@ int main(int count, char** arguments) {
     };
     if (!script.empty()) player.RunFile(script);
     else if (frames > 0) host.RunFrames(frames);
-    else host.Run();
+    else {
+      for (int frame = 0; frame < 2; frame++) host.NextFrame();  // The scene comes with the first.
+      App::StartTimes::Done("first picture");
+      host.Run();
+    }
     if (!screenshot.empty()) host.SaveScreenshot(screenshot);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "vyx: %s\n", error.what());

@@ -8,6 +8,7 @@
 #include "inbox/inbox_controller.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
+#include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
 
 namespace App::Map {

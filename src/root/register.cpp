@@ -10,6 +10,7 @@
 #include "map/world_map.h"
 #include "menu/landing_controller.h"
 #include "menu/main_hud_controller.h"
+#include "menu/promo_reward_window.h"
 #include "res/register.h"
 #include "root/boot_loading_progress.h"
 #include "root/consent_window.h"
@@ -37,6 +38,7 @@ void RegisterGame(Engine::World& world) {
   classes.Add<Restart>("Restart");
   classes.Add<Ui::MainHudController>("MainHudController");
   classes.Add<Ui::LandingController>("LandingController");
+  classes.Add<Ui::PromoRewardController>("PromoRewardController");
   classes.Add<Map::WorldMap>("WorldMap");
   classes.Add<Map::MapSceneController>("MapSceneController");
   classes.Add<Ui::GDPRController>("GDPRController");
