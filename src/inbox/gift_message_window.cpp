@@ -25,17 +25,24 @@ void GiftMessageView::AddEvent(Engine::Object& artwork) {
   artwork.GetOrAdd<Engine::Rectangle>()->Fill();
 }
 
+void GiftMessageController::Created() {
+  WindowController::Created();
+  View->OpenStart.Add<&GiftMessageController::LoadArtwork>(this);  // Not before: without artwork it closes again.
+  GiftView().BtnClaim->Clicked.Add<&GiftMessageController::OnClaimClick>(this);
+}
+
 void GiftMessageController::Init(const std::any& param) {
   const auto* data = std::any_cast<GiftData>(&param);
   giftData = data ? *data : GiftData();
+}
+
+void GiftMessageController::LoadArtwork(Lib::Ui::Window&) {
   GiftView().NetLoading->SetActive(true);
-  GiftView().BtnClaim->Clicked.Clear();
-  GiftView().BtnClaim->Clicked.Add<&GiftMessageController::OnClaimClick>(this);
-  Context->AsyncFactory->GetEventInfo(giftData.OfferMsg ? giftData.OfferMsg->PrefabName : "",
-                                      [self = Ref<GiftMessageController>(this)](const Ref<Engine::Object>& artwork) {
-                                        if (self) self->OnArtwork(artwork);
-                                        else if (artwork) artwork->Destroy();
-                                      });
+  if (!giftData.OfferMsg) return Close();
+  Context->AsyncFactory->GetEventInfo(giftData.OfferMsg->PrefabName, [self = Ref<GiftMessageController>(this)](const Ref<Engine::Object>& artwork) {
+    if (self) self->OnArtwork(artwork);
+    else if (artwork) artwork->Destroy();
+  });
 }
 
 void GiftMessageController::OnArtwork(const Ref<Engine::Object>& artwork) {
@@ -48,7 +55,6 @@ void GiftMessageController::OnArtwork(const Ref<Engine::Object>& artwork) {
 }
 
 void GiftMessageController::OnClaimClick() {
-  if (!giftData.OfferMsg) return Close();
   Context->UiManager->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
   Context->User->Actions->BuyOffer(giftData.OfferMsg->Key, [self = Ref<GiftMessageController>(this)](const Net::Api::BuyOfferResponse& response) {

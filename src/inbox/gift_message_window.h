@@ -43,10 +43,12 @@ public:
   // Shows what an offer gave. The shop puts it in; without it the lobby's counters tell.
   static inline std::function<void(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& reward, const Data::UserStatusData& before)> ShowReward;
 
+  void Created() override;
   using WindowController::Init;
   void Init(const std::any& param) override;
 
 private:
+  void LoadArtwork(Lib::Ui::Window&);
   void OnArtwork(const Ref<Engine::Object>& artwork);
   void OnClaimClick();
   void OnInGamePurchaseResponse(const Net::Api::BuyOfferResponse& response);

@@ -22,6 +22,13 @@ void InboxMsgView::Show(const Usr::Data::DefaultTextMessage& message) {
   Panel->SetHeight(Panel->Size().y + Letter->Size().y - before);
 }
 
+void InboxMsgController::Created() {
+  WindowController::Created();
+  auto& view = static_cast<InboxMsgView&>(*View);
+  view.BtnOK->Clicked.Add<&InboxMsgController::OnOkClick>(this);
+  view.BtnBack->Clicked.Add<&InboxMsgController::OnCloseClick>(this);
+}
+
 void InboxMsgController::Init(const std::any& param) {
   auto& view = static_cast<InboxMsgView&>(*View);
   const auto* params = std::any_cast<MessageParams>(&param);
@@ -30,10 +37,6 @@ void InboxMsgController::Init(const std::any& param) {
     view.Show(*message);
     if (!message->Image.empty()) view.ImgBanner->Show("Messages", message->Image, {}, [this] { Close(); });
   }
-  view.BtnOK->Clicked.Clear();
-  view.BtnOK->Clicked.Add<&InboxMsgController::OnOkClick>(this);
-  view.BtnBack->Clicked.Clear();
-  view.BtnBack->Clicked.Add<&InboxMsgController::OnCloseClick>(this);
   if (Ref<Lib::Ui::FullScreenWindowCloser> closer = Get<Lib::Ui::FullScreenWindowCloser>()) {
     closer->OnClick = [this] { OnOkClick(); };
   }

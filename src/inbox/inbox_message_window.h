@@ -38,6 +38,7 @@ public:
     std::function<void()> OnCloseClick;
   };
 
+  void Created() override;
   using WindowController::Init;
   void Init(const std::any& param) override;
 

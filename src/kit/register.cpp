@@ -6,6 +6,7 @@
 #include "kit/fly_up_and_fade.h"
 #include "kit/localized_sprite_loader.h"
 #include "kit/message_windows.h"
+#include "kit/pops_in.h"
 #include "kit/quit_window.h"
 #include "kit/rarity_colors.h"
 #include "kit/screen_helpers.h"
@@ -19,6 +20,7 @@ namespace App::Ui {
 void RegisterKit(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<ClosesWindow>("ClosesWindow");
+  classes.Add<PopsIn>("PopsIn");
   classes.Add<RarityColors>("RarityColors");
   classes.Add<MessageController>("MessageController");
   classes.Add<QuestionController>("QuestionController");

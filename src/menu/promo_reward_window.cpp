@@ -7,6 +7,11 @@
 
 namespace App::Ui {
 
+void PromoRewardController::Created() {
+  WindowController::Created();
+  BtnOK->Clicked.Add<&PromoRewardController::OnOkClick>(this);
+}
+
 void PromoRewardController::Init(const std::any& param) {
   data = std::any_cast<const PromoRewardData&>(param);
   LblMessage->Owner()->SetActive(!data.MessageText.empty());
@@ -28,9 +33,6 @@ void PromoRewardController::Init(const std::any& param) {
   show(Gems, data.Reward.Hard);
   show(Experience, data.Reward.Experience);
   show(Gear, static_cast<int>(data.Reward.SummonerGear.size()));
-
-  BtnOK->Clicked.Clear();
-  BtnOK->Clicked.Add<&PromoRewardController::OnOkClick>(this);
 }
 
 void PromoRewardController::OnOkClick() {

@@ -20,6 +20,7 @@ public:
   FIELDS_AFTER(WindowController, Required(LblMessage), Required(Cards), Required(Coins), Required(Gems), Required(Experience),
                Required(Gear), Required(BtnOK))
 
+  void Created() override;
   using WindowController::Init;
   void Init(const std::any& param) override;
 

@@ -198,8 +198,7 @@ void Root::OpenMessage(const std::string& title, const std::string& message, int
 }
 
 void Root::OpenConsentWindow(std::function<void()> agreed) {
-  services->UiManager->WindowManager.OpenWindow(KvUiConfig::Window::GDPRWindow, Ui::GdprParams{std::move(agreed)},
-                                                {.AddBg = true, .ToFrontLayer = true});
+  services->UiManager->WindowManager.OpenWindow(KvUiConfig::Window::GDPRWindow, Ui::GdprParams{std::move(agreed)}, {.ToFrontLayer = true});
 }
 
 void Root::OpenUrl(const std::string& url) { Engine::Device.OpenAddress(url); }

@@ -44,6 +44,7 @@ public:
     Host.RunFrames(2);
   }
 
+  const std::filesystem::path& Files() const { return device.Path; }
   Lib::Ui::UiContext& Context() { return Lib::Ui::UiManager::Current()->Context; }
   Engine::Settings& Saved() { return *Context().DataSaver; }
   std::string TextOf(std::string_view label) { return Host.World.Find(label)->Get<Engine::Label>()->Text(); }
