@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+
+#include "battle/sim/battle_logic.h"
+#include "data/data.h"
+
+using namespace App;
+
+// The log of a battle that AIs play to its end, without a picture. `prepare` sets up who meets whom.
+Battle::MissionRecordData PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
+                                     const std::function<void(Battle::BattleConfig&)>& prepare);
+
+// Of the left side; half of it for a draw.
+double Win(const Battle::MissionRecordData& record);
+int Seconds(const Battle::MissionRecordData& record);
+
+// What each card does in many battles of random decks: with 50 % it is as good as the others.
+void CompareCards(const Db::Data& data, int battles, int cardLevel);
+
+// New players go over the map, battle after battle, by the rules of the game's server.
+void SendPlayers(const Db::Data& data, int players);
