@@ -35,7 +35,7 @@ void CompareCards(const Db::Data& data, int battles, int cardLevel) {
   Db::MissionEnvSetup place{.Length = 17};
   Db::CustomSettings rules = data.Utils.SelectBattleSettings("", "", "Pvp", "");
   std::mt19937 random(1);
-  double leftWins = 0, seconds = 0;
+  double leftWins = 0, seconds = 0, timeouts = 0;
   for (int i = 0; i < battles; i++) {
     std::ranges::shuffle(deck, random);
     auto player = [&](const char* key, size_t first) {
@@ -44,11 +44,12 @@ void CompareCards(const Db::Data& data, int battles, int cardLevel) {
       return info;
     };
     auto record = PlayBattle(data, rules, i + 1, [&](BattleConfig& config) {
-      config.InitPvpBattle(BattleModes::Pvp, "", player("left", 0), player("right", inDeck), false, &anywhere, &place);
+      config.InitPvpBattle(BattleModes::Validation, "", player("left", 0), player("right", inDeck), false, &anywhere, &place);
     });
     double win = Win(record);
     leftWins += win;
     seconds += Seconds(record);
+    timeouts += record.Events.back().EventType == MissionRecordEventTypes::TimeOut;
     for (const MissionRecordEvent& event : record.Events) {
       if (event.EventType != MissionRecordEventTypes::CardUsed) continue;
       auto used = std::ranges::find(deck, event.Value, [](const Score* score) { return score->card->Id; });
@@ -65,8 +66,8 @@ void CompareCards(const Db::Data& data, int battles, int cardLevel) {
     }
   }
   std::ranges::sort(scores, std::greater(), &Score::Share);
-  fmt::print("{} battles with cards of level {}: {:.0f} s on average, {:.0f} % won on the left\n\n", battles, cardLevel,
-             seconds / battles, 100 * leftWins / battles);
+  fmt::print("{} battles with cards of level {}: {:.0f} s on average, {:.0f} % till the time is over, {:.0f} % won on the left\n\n",
+             battles, cardLevel, seconds / battles, 100 * timeouts / battles, 100 * leftWins / battles);
   fmt::print("  won  played  card\n");
   for (const Score& score : scores) {
     fmt::print("{:4.0f} %  {:5.1f}  {} ({} {}, {} energy)\n", 100 * score.Share(),

@@ -7,7 +7,8 @@
 
 using namespace App;
 
-// The log of a battle that AIs play to its end, without a picture. `prepare` sets up who meets whom.
+// The log of a battle that is played to its end without a picture. `prepare` sets up who meets whom. The game's own
+// mind plays the left side, unless nobody plays the right one (Validation): then both play their cards in turn.
 Battle::MissionRecordData PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
                                      const std::function<void(Battle::BattleConfig&)>& prepare);
 
