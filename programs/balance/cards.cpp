@@ -1,6 +1,8 @@
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <array>
+#include <future>
 #include <random>
 
 #include "play.h"
@@ -9,69 +11,85 @@ using namespace App::Battle;
 
 namespace {
 
+constexpr size_t InDeck = 8;
+
 struct Score {
   const Db::UnitDefinition* card = nullptr;
-  int decks = 0;
-  int uses = 0;
+  double wins = 0;
   int battles = 0;  // In which it was played.
-  double wins = 0;  // Of those.
   bool isPlayed = false;
-  double Share() const { return wins / std::max(battles, 1); }
+  double Percent() const { return 100 * wins / std::max(battles, 1); }
 };
 
-}  // namespace
+Usr::Data::UserInfo MakePlayer(const char* key, int cardLevel, std::span<Score* const> deck) {
+  Usr::Data::UserInfo player{.Key = key, .LastKnownLevel = cardLevel * 2};  // About as players come along.
+  for (const Score* score : deck) player.Units.push_back({score->card->Id, cardLevel});
+  return player;
+}
 
-void CompareCards(const Db::Data& data, int battles, int cardLevel) {
+struct Result {
   std::vector<Score> scores;
+  double seconds = 0;
+  double timeouts = 0;
+};
+
+Result Compare(const Db::Data& data, int battles, int cardLevel) {
+  Result result;
   for (const auto& [id, unit] : data.Units) {
-    if (unit.InTheGame) scores.push_back({&unit});
+    if (unit.InTheGame) result.scores.push_back({&unit});
   }
-  std::vector<Score*> deck;  // The first eight play on the left, the next eight on the right.
-  for (Score& score : scores) deck.push_back(&score);
-  constexpr size_t inDeck = 8;
+  std::vector<Score*> cards;
+  for (Score& score : result.scores) cards.push_back(&score);
 
   Db::Mission anywhere;
-  anywhere.League = 1;
   Db::MissionEnvSetup place{.Length = 17};
   Db::CustomSettings rules = data.Utils.SelectBattleSettings("", "", "Pvp", "");
   std::mt19937 random(1);
-  double leftWins = 0, seconds = 0, timeouts = 0;
   for (int i = 0; i < battles; i++) {
-    std::ranges::shuffle(deck, random);
-    auto player = [&](const char* key, size_t first) {
-      Usr::Data::UserInfo info{.Key = key, .LastKnownLevel = cardLevel};
-      for (size_t card = first; card < first + inDeck; card++) info.Units.push_back({deck[card]->card->Id, cardLevel});
-      return info;
-    };
+    std::ranges::shuffle(cards, random);
+    std::span all(cards);
     auto record = PlayBattle(data, rules, i + 1, [&](BattleConfig& config) {
-      config.InitPvpBattle(BattleModes::Validation, "", player("left", 0), player("right", inDeck), false, &anywhere, &place);
+      config.InitPvpBattle(BattleModes::Validation, "", MakePlayer("left", cardLevel, all.first(InDeck)),
+                           MakePlayer("right", cardLevel, all.subspan(InDeck, InDeck)), false, &anywhere, &place);
     });
     double win = Win(record);
-    leftWins += win;
-    seconds += Seconds(record);
-    timeouts += record.Events.back().EventType == MissionRecordEventTypes::TimeOut;
+    result.seconds += Seconds(record);
+    result.timeouts += record.Events.back().EventType == MissionRecordEventTypes::TimeOut;
     for (const MissionRecordEvent& event : record.Events) {
       if (event.EventType != MissionRecordEventTypes::CardUsed) continue;
-      auto used = std::ranges::find(deck, event.Value, [](const Score* score) { return score->card->Id; });
-      if (used == deck.end()) continue;
-      (*used)->uses++;
-      (*used)->isPlayed = true;
+      auto card = std::ranges::find(cards, event.Value, [](const Score* score) { return score->card->Id; });
+      if (card != cards.end()) (*card)->isPlayed = true;
     }
-    for (size_t card = 0; card < 2 * inDeck; card++) {
-      Score& score = *deck[card];
-      score.decks++;
-      if (!std::exchange(score.isPlayed, false)) continue;
-      score.battles++;
-      score.wins += card < inDeck ? win : 1 - win;
+    for (size_t card = 0; card < 2 * InDeck; card++) {
+      if (!std::exchange(cards[card]->isPlayed, false)) continue;
+      cards[card]->battles++;
+      cards[card]->wins += card < InDeck ? win : 1 - win;
     }
   }
-  std::ranges::sort(scores, std::greater(), &Score::Share);
-  fmt::print("{} battles with cards of level {}: {:.0f} s on average, {:.0f} % till the time is over, {:.0f} % won on the left\n\n",
-             battles, cardLevel, seconds / battles, 100 * timeouts / battles, 100 * leftWins / battles);
-  fmt::print("  won  played  card\n");
-  for (const Score& score : scores) {
-    fmt::print("{:4.0f} %  {:5.1f}  {} ({} {}, {} energy)\n", 100 * score.Share(),
-               static_cast<double>(score.uses) / std::max(score.decks, 1), score.card->Id, score.card->Rarity,
-               score.card->UnitType, score.card->EnergyCost);
+  return result;
+}
+
+}  // namespace
+
+void CompareCards(const Db::Data& data, int battles) {
+  int highest = data.Globals.GetMaxUnitLevel("Common");
+  std::array levels{1, (1 + highest) / 2, highest};
+  std::array<std::future<Result>, levels.size()> battling;
+  for (size_t i = 0; i < levels.size(); i++) battling[i] = std::async(std::launch::async, Compare, std::cref(data), battles, levels[i]);
+  std::array<Result, levels.size()> results;
+  for (size_t i = 0; i < levels.size(); i++) {
+    results[i] = battling[i].get();
+    fmt::print("Cards of level {}: battles of {:.0f} s, {:.0f} % of them till the time was over\n", levels[i],
+               results[i].seconds / battles, 100 * results[i].timeouts / battles);
+  }
+
+  std::vector<size_t> order(results[0].scores.size());
+  for (size_t i = 0; i < order.size(); i++) order[i] = i;
+  std::ranges::sort(order, std::greater(), [&](size_t i) { return results[1].scores[i].Percent(); });
+  fmt::print("\n% won at level {}, {}, {}\n", levels[0], levels[1], levels[2]);
+  for (size_t i : order) {
+    for (const Result& result : results) fmt::print("{:6.0f}", result.scores[i].Percent());
+    const Db::UnitDefinition& card = *results[0].scores[i].card;
+    fmt::print("  {} ({} {}, {} energy)\n", card.Id, card.Rarity, card.UnitType, card.EnergyCost);
   }
 }

@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr const char* help = R"(balance cards [BATTLES] [LEVEL]   how often decks with each card win: 50 % is as often as others
-balance players [PLAYERS]         how new players get over the map, mission by mission
+constexpr const char* help = R"(balance cards [BATTLES]     how often decks with each card win: 50 % is as often as others
+balance players [PLAYERS]   how new players get over the map, mission by mission
 )";
 
 }  // namespace
@@ -19,7 +19,7 @@ int main(int count, char** arguments) {
   std::string what = count > 1 ? arguments[1] : "";
   try {
     auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(WORLD));
-    if (what == "cards") CompareCards(*data, number(2, 3000), number(3, 4));
+    if (what == "cards") CompareCards(*data, number(2, 5000));
     else if (what == "players") SendPlayers(*data, number(2, 20));
     else fmt::print("{}", help);
     return 0;
