@@ -2,6 +2,13 @@
 
 namespace App::Ui {
 
+void BookmarkPageController::TakeTab(const Ref<Engine::Object>& tab) {
+  if (!BookmarkButton && tab) BookmarkButton = tab->Get<Lib::Ui::Comp::CButton>();
+  if (!BookmarkButton) throw Error("The page " + Owner()->Path() + " has no tab.");
+  if (!ImgActive) ImgActive = BookmarkButton->Find("On");
+  if (!ImgInactive) ImgInactive = BookmarkButton->Find("Off");
+}
+
 void BookmarkPageController::Show(bool state) {
   if (ImgInactive) {
     if (ImgActive) ImgActive->SetActive(state);
@@ -14,9 +21,7 @@ void BookmarkPageController::Show(bool state) {
 }
 
 void BookmarkPageController::SetBookmarkTitle(const std::string& title) {
-  for (const Ref<Engine::Label>& label : {LblActiveTitle, LblInactiveTitle}) {
-    if (label) label->SetText(title);
-  }
+  for (const auto& label : BookmarkButton->Owner()->GetAllBelow<Engine::Label>(Engine::Look::AtAll)) label->SetText(title);
 }
 
 void BookmarkPageController::Init(int index) {
@@ -39,7 +44,9 @@ bool Bookmarks::Show(const Pages& pages, int index) {
 
 template <class Screen>
 static void BindTabs(Screen* screen) {
+  Ref<Engine::Object> tabs = screen->Find("Tabs");
   for (size_t i = 0; i < screen->Pages.size(); i++) {
+    screen->Pages[i]->TakeTab(tabs ? tabs->Child(static_cast<int>(i)) : nullptr);
     screen->Pages[i]->BookmarkButton->Clicked.Add(screen, [=] { screen->BookmarkClick(static_cast<int>(i)); });
   }
 }

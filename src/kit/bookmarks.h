@@ -12,15 +12,14 @@ namespace App::Ui {
 // A page and the tab that leads to it.
 class BookmarkPageController : public Engine::Component {
 public:
-  Ref<Lib::Ui::Comp::CButton> BookmarkButton;
-  Ref<Engine::Object> ImgActive;    // The tab's look while its page is seen...
-  Ref<Engine::Object> ImgInactive;  // ... and else. Without this one the tab's pictures get darker.
-  Ref<Engine::Label> LblActiveTitle;
-  Ref<Engine::Label> LblInactiveTitle;
-  FIELDS(Required(BookmarkButton), ImgActive, ImgInactive, LblActiveTitle, LblInactiveTitle)
+  Ref<Lib::Ui::Comp::CButton> BookmarkButton;  // Else the one at the page's place below "Tabs".
+  Ref<Engine::Object> ImgActive;    // The tab's look while its page is seen: its child "On"...
+  Ref<Engine::Object> ImgInactive;  // ... and else: "Off". Without these the tab's pictures get darker.
+  FIELDS(BookmarkButton, ImgActive, ImgInactive)
 
   int BookmarkIndex = 0;
 
+  void TakeTab(const Ref<Engine::Object>& tab);  // What the template doesn't say.
   virtual void Init(int index);
   virtual void Show(bool state);
   void SetBookmarkTitle(const std::string& title);
@@ -37,7 +36,7 @@ private:
   int actualPage = 0;
 };
 
-// Part of a screen with pages: the clan's members and its chat. "Pages" holds them in the order of their tabs.
+// Part of a screen with pages: the clan's members and its chat. Its children "Pages" and "Tabs" hold them in the same order.
 class BookmarkController : public Engine::Component {
 public:
   Bookmarks::Pages Pages;

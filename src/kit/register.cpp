@@ -10,6 +10,7 @@
 #include "kit/quit_window.h"
 #include "kit/rarity_colors.h"
 #include "kit/screen_helpers.h"
+#include "kit/shrinks.h"
 #include "kit/small_widgets.h"
 #include "kit/story_board.h"
 #include "kit/watch_ad_button.h"
@@ -21,6 +22,7 @@ void RegisterKit(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<ClosesWindow>("ClosesWindow");
   classes.Add<PopsIn>("PopsIn");
+  classes.Add<Shrinks>("Shrinks");
   classes.Add<RarityColors>("RarityColors");
   classes.Add<MessageController>("MessageController");
   classes.Add<QuestionController>("QuestionController");

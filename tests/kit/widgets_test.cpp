@@ -15,10 +15,8 @@ using Engine::Object;
 
 TEST_F(KitTest, TabsShowOnePage) {
   Ref<BookmarkController> tabs = Make<BookmarkController>(R"({"BookmarkController": {}, "children": {
-    "Tab1": {"Image": {}, "Button": {}}, "Tab2": {"Image": {}, "Button": {}, "children": {"On": {}, "Off": {}}},
-    "Pages": {"children": {
-      "One": {"BookmarkPageController": {"BookmarkButton": "../../Tab1"}},
-      "Two": {"BookmarkPageController": {"BookmarkButton": "../../Tab2", "ImgActive": "../../Tab2/On", "ImgInactive": "../../Tab2/Off"}}}}}})");
+    "Tabs": {"children": {"Tab1": {"Image": {}, "Button": {}}, "Tab2": {"Image": {}, "Button": {}, "children": {"On": {}, "Off": {}}}}},
+    "Pages": {"children": {"One": {"BookmarkPageController": {}}, "Two": {"BookmarkPageController": {}}}}}})");
   auto seen = [&] {
     std::string names;
     for (const char* name : {"One", "Two", "On", "Off"}) names += IsSeen(name) ? std::string(name) + " " : "";
