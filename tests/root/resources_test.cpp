@@ -1,9 +1,13 @@
 // What the running game gets from its server besides the player: newer texts, pictures.
+#include "engine/draw/pixels.h"
 #include "engine/system/data_folder.h"
+#include "inbox/banner.h"
 #include "res/text_manager.h"
 #include "running_game.h"
 
-TEST_F(RunningGame, ShowsTheServersNewTextsAtOnce) {
+using ResourcesTest = RunningGame;
+
+TEST_F(ResourcesTest, NewTextsOfTheServerShowAtOnce) {
   OpenLobby();
   Play("expect Shop \"Shop\"");
   std::string table = Host.World.Assets.Read("Texts/Texts_English", ".txt");
@@ -13,8 +17,32 @@ TEST_F(RunningGame, ShowsTheServersNewTextsAtOnce) {
   Host.World.Pause(false);  // Whoever comes back gets what is new.
   Play("wait 1\nexpect Shop \"Store\"");
 
-  Context().Session->Services.Shell.Restart();
-  Host.RunFrames(2);
+  Restart();
   WaitForLobby();
   Play("expect Shop \"Store\"");
+}
+
+TEST_F(ResourcesTest, BannersAreLoadedDownOnce) {
+  Host.World.Assets.AddText("Prefabs/Banner.json", R"({
+    "image": "", "Banner": {"Loader": "."}, "LocalizedSpriteLoader": {"Downloader": "."}, "LocalizedDataDownloader": {}})");
+  Engine::DataFolder files(Files());
+  Engine::Pixels red(1, 1);
+  red.Data = {255, 0, 0, 255};
+  files.Write("pictures/Messages/b_default.png", Engine::EncodePng(red));
+  auto show = [&] {
+    std::string said;
+    auto banner = Engine::Instantiate(Host.World.Templates.Load("Prefabs/Banner"))->Get<Ui::Banner>();
+    banner->Show("Messages", "b.png", [&] { said = "shown"; }, [&] { said = "failed"; });
+    for (int i = 0; i < 100 && said.empty(); i++) Play("wait 0.1");
+    return said;
+  };
+  OpenLobby();
+  EXPECT_EQ(show(), "shown");
+  EXPECT_TRUE(files.Read("client/Images/b.png"));
+  EXPECT_TRUE(files.Read("client/PngCache.txt")->starts_with(R"({"b.png":{"Timestamp":1)"));
+
+  files.Delete("pictures/Messages/b_default.png");
+  Restart();
+  WaitForLobby();
+  EXPECT_EQ(show(), "shown");
 }
