@@ -4,6 +4,7 @@
 #include "inbox/banner.h"
 #include "res/text_manager.h"
 #include "running_game.h"
+#include "ui/kv_ui_config.h"
 
 using ResourcesTest = RunningGame;
 
@@ -45,4 +46,11 @@ TEST_F(ResourcesTest, BannersAreLoadedDownOnce) {
   Restart();
   WaitForLobby();
   EXPECT_EQ(show(), "shown");
+}
+
+TEST_F(ResourcesTest, NothingToFetchLeadsOnToTheMap) {
+  OpenLobby();
+  Ui::SceneUtils::LoadAssetBundlesDownload();
+  Play("wait for LoadingWindow\nwait for UiSceneMap\nwait 2\nexpect no LoadingWindow\nexpect PveContentLanding");
+  EXPECT_EQ(Host.World.SceneName, "MapScene");
 }
