@@ -1,11 +1,14 @@
 #include "gallery.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <memory>
 
 #include "engine/canvas/label.h"
 #include "engine/core/routine.h"
 #include "engine/system/http.h"
+#include "kit/chat_rows.h"
+#include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
@@ -103,6 +106,55 @@ private:
   }
 };
 
+// A button for every window that the game has, like the one that is there already. They open with something to show.
+class WindowBoard final : public Engine::Component {
+public:
+  void Created() override {
+    constexpr std::string_view folder = "Prefabs/Ui/Windows/";
+    for (const std::string& path : Engine::World::Current().Assets.List(folder, ".json")) {
+      std::string window = path.substr(folder.size());
+      Ref<Engine::Object> button = Engine::Instantiate(Owner()->Child(0), Owner());
+      button->Name = "Open" + window;
+      button->SetActive(true);
+      button->GetBelow<Engine::Label>()->SetText(window);
+      button->Get<Engine::Button>()->Clicked.Add(this, [=] {
+        UiManager::Current()->WindowManager.OpenWindow(window, Sample(window), {.AddBg = true});
+      });
+    }
+  }
+
+private:
+  static std::any Sample(const std::string& window) {
+    using namespace App::Ui;
+    auto is = [&](std::initializer_list<std::string_view> names) { return std::ranges::find(names, window) != names.end(); };
+    if (is({"MessageWindow", "ArenaMessageWindow", "ClanLockedWindow"})) return MessageParams{"Still locked", "Win mission 5 to get in here."};
+    if (is({"QuestionWindow", "NotEnoughResourcesWindow"})) return QuestionParams{.LblQuestion = "You need more coins. Have a look in the shop?"};
+    if (is({"ConfirmationWindow"})) return ConfirmationParams{.Text = "Give 20 gems for a new name?"};
+    if (is({"WebViewWindow"})) return std::string("https://example.com");
+    return {};
+  }
+};
+
+// A clan that talks.
+class GalleryChat final : public Engine::Component {
+public:
+  void Created() override {
+    using namespace App;
+    Net::Api::Clan clan;
+    clan.Leader = "bo";
+    clan.Members = {{.Key = "bo", .Name = "Bo", .IsOnline = true}, {.Key = "cleo", .Name = "Cleo"}};
+    auto say = [&](const char* row, const char* who, const char* payload) {
+      Ref<Ui::Message> message = Engine::Instantiate(Engine::World::Current().Templates.Load(std::string("Prefabs/Ui/Chat/") + row), Owner())->Get<Ui::Message>();
+      message->Set({.SenderKey = who, .Name = "Ann", .Payload = Json::Parse(payload)}, clan);
+      message->UpdateLayout();
+    };
+    say("LocalizedMessage", "", R"({"textId": "STR_CLAN_CHAT_JOINED", "params": {"name": "Cleo"}})");
+    say("TextMessage", "bo", R"({"text": "Hello Cleo! We open the clan chest on Sunday, so bring your trophies. Who has a troll to spare?"})");
+    say("TextMessage", "cleo", R"({"text": "Me! Take mine."})");
+    say("OwnTextMessage", "ann", R"({"text": "Thanks for the cards!"})");
+  }
+};
+
 class SpeaksLanguage final : public GalleryButton {
 public:
   std::string Language;
@@ -177,6 +229,8 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<ShowsSection>("ShowsSection");
   world.Classes.Add<OpensWindow>("OpensWindow");
   world.Classes.Add<OpensMessage>("OpensMessage");
+  world.Classes.Add<WindowBoard>("WindowBoard");
+  world.Classes.Add<GalleryChat>("GalleryChat");
   world.Classes.Add<SpeaksLanguage>("SpeaksLanguage");
   world.Classes.Add<LoadsScene>("LoadsScene");
   world.Classes.Add<AsksServer>("AsksServer");

@@ -1,5 +1,6 @@
 #include "framework/register.h"
 
+#include "framework/animation_help.h"
 #include "framework/frame_updater.h"
 #include "framework/presets.h"
 #include "framework/rotate_toward.h"
@@ -16,6 +17,8 @@ void RegisterFramework(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<AGame>("AGame");
   classes.Add<FrameUpdater>("FrameUpdater");
+  classes.Add<AnimationHelpController>("AnimationHelpController");
+  classes.Add<AnimationRandomizer>("AnimationRandomizer");
   classes.Add<RotateToward>("RotateToward");
   classes.Add<GameVersionLabelController>("GameVersionLabelController");
   classes.Add<ToggleAnimator>("ToggleAnimator");

@@ -17,9 +17,10 @@ namespace Engine {
 struct LetterLook {
   float Outline = 0;
   float Shadow = 0;  // How far the outlined shape is seen once more below itself.
+  float Spacing = 0;  // Between letters, so that their outlines leave them room.
   Color Ink = {0.169f, 0.129f, 0.251f, 1};
   bool operator==(const LetterLook&) const = default;
-  FIELDS(Outline, Shadow, Ink)
+  FIELDS(Outline, Shadow, Spacing, Ink)
 };
 
 // One typeface for all languages: its files, each standing in for letters that the ones before it lack.

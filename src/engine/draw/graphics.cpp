@@ -213,7 +213,7 @@ constexpr int depthBits = 0x7f, holeBit = 0x80;
 constexpr size_t effectBytes = sizeof(Material::Effect) * 100;
 
 std::vector<uint32_t>& Forgotten() {
-  static std::vector<uint32_t> surfaces;
+  static auto& surfaces = *new std::vector<uint32_t>;  // Never destroyed, as render targets may go at the very end.
   return surfaces;
 }
 
@@ -260,7 +260,6 @@ Graphics::Graphics() {
   glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Corner), offset(offsetof(Corner, Color)));
   glVertexAttribIPointer(3, 4, GL_UNSIGNED_BYTE, sizeof(Corner), offset(offsetof(Corner, Page)));
   for (uint32_t i = 0; i < 4; ++i) glEnableVertexAttribArray(i);
-  
 }
 
 Graphics::~Graphics() {

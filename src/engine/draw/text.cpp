@@ -252,10 +252,11 @@ void Text::Shape(Run& run, Font::Face& face, int mark) {
   unsigned count = 0;
   const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
   const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
-  float scale = marks[size_t(mark)].Size / face.UnitsPerSize;
+  float size = marks[size_t(mark)].Size, scale = size / face.UnitsPerSize;
+  float spacing = run.Level % 2 ? 0 : style.Font->Look.Spacing * size;  // Scripts from the right join their letters.
   for (unsigned i = 0; i < count; ++i) {
     run.Letters.push_back({glyphs[i].codepoint, float(places[i].x_offset) * scale, float(places[i].y_offset) * scale,
-                           float(places[i].x_advance) * scale, mark, int(glyphs[i].cluster)});
+                           float(places[i].x_advance) * scale + spacing, mark, int(glyphs[i].cluster)});
   }
 }
 

@@ -9,7 +9,7 @@
 namespace Engine {
 
 Stack& Stack::Instance() {
-  static Stack stack;
+  static Stack& stack = *new Stack;  // Never destroyed: graphics and pictures in static variables still need it at the end.
   return stack;
 }
 

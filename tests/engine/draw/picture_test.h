@@ -7,13 +7,16 @@
 
 // A picture of 64 x 64 pixels whose units are pixels from the lower left, and what its pixels show.
 struct PictureTest : testing::Test {
-  PictureTest() {
-    static Engine::OffscreenContext context;
-    static Engine::Graphics shared;  // Pictures that were handed over once stay on its pages.
-    card = &shared;
+  static void SetUpTestSuite() {
+    context = std::make_unique<Engine::OffscreenContext>();
+    card = std::make_unique<Engine::Graphics>();
     card->SetScreen(64, 64, false);
-    Begin();
   }
+  static void TearDownTestSuite() {  // Not when the program ends: by then the driver has put its own things away.
+    card.reset();
+    context.reset();
+  }
+  PictureTest() { Begin(); }
   void Begin() {
     painter.Begin();
     painter.View = {{2 / 64.f, 0}, {0, 2 / 64.f}, {-1, -1, 0}};
@@ -43,7 +46,8 @@ struct PictureTest : testing::Test {
     painter.Draw(sprite, area, {}, color, material);
   }
 
-  Engine::Graphics* card;
+  static inline std::unique_ptr<Engine::OffscreenContext> context;
+  static inline std::unique_ptr<Engine::Graphics> card;
   Engine::Painter painter;
   Engine::Pixels shown;
 };

@@ -41,7 +41,7 @@ struct StageTest : PictureTest {
   }
 
   World world;
-  Stage stage{world, card};
+  Stage stage{world, card.get()};
   Ref<Camera> eye;
   std::unique_ptr<Sprite> red = Square(0xff0000ff), blue = Square(0x0000ffff);
 };
