@@ -9,6 +9,7 @@
 #include "engine/system/gzip.h"
 #include "server/battlefields.h"
 #include "server/clans.h"
+#include "server/pages.h"
 #include "server/players.h"
 
 namespace Server {
@@ -123,6 +124,7 @@ WebAnswer GameServer::Answer(const WebRequest& request) {
     if (!picture || settings.Pictures.empty()) return Status(404, "There is no such picture");
     return {.Body = std::move(*picture), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
   }
+  if (auto page = PageAt(request.Path)) return {.Body = std::move(*page), .Type = "text/html; charset=utf-8"};
   if (request.Path == "/fault") return {.Body = faults.Change(request.Fields)};
   return Status(404, "There is nothing at " + request.Path);
 }
