@@ -1,5 +1,7 @@
 #include "app/scheduler.h"
 
+#include "engine/system/log.h"
+
 namespace App {
 
 ScheduledAction& Scheduler::Add(ScheduledAction::Handler handler) {
@@ -22,11 +24,10 @@ void Scheduler::Update(int64_t now) {
   for (size_t i = 0; i < actions.size(); i++) {
     ScheduledAction& action = *actions[i];
     if (action.isRemoved || action.nextTime >= now) continue;
-    // Moved on before the call, so that a handler that fails isn't due again at once, and one that sets a new
-    // time keeps it.
+    // Moved on before the call, so that one that fails isn't due again at once, and one that sets a new time keeps it.
     if (action.interval > 0) action.nextTime += action.interval;
     if (action.isOnce) action.isRemoved = true;
-    action.handler(now);
+    Engine::Guard("a scheduled action", [&] { action.handler(now); });
   }
 }
 

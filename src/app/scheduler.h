@@ -29,7 +29,8 @@ private:
   bool isRemoved = false;
 };
 
-// What the client does by the frame clock: sending the player's decisions, waiting steps of lessons, refreshes.
+// What the client does by the frame clock: sending the player's decisions, waiting steps of lessons, refreshes. One that
+// fails holds up no other.
 class Scheduler {
 public:
   ScheduledAction& Add(ScheduledAction::Handler handler);  // Keep a Ref to it to remove it later.

@@ -2,7 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/canvas/graphic.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/draw/world_text.h"
+
 namespace Kelvar {
+
+using Engine::Look;
+using Engine::SpriteRenderer;
 
 std::vector<Ref<Object>> FindDeep(const Object& below, const std::vector<std::string>& names, std::string_view parentName) {
   std::vector<Ref<Object>> found;
@@ -39,6 +46,24 @@ void SetLayer(Object& object, int layer, bool includeChildren) {
 
 void SetActive(const std::vector<Ref<Object>>& objects, bool active) {
   for (const Ref<Object>& object : objects) object->SetActive(active);
+}
+
+void SetAlpha(const Ref<Object>& object, float alpha, bool includeInactive) {
+  if (!object) return;
+  Look look = includeInactive ? Look::AtAll : Look::AtActive;
+  for (const auto& sprite : object->GetAllBelow<SpriteRenderer>(look)) sprite->Color.a = alpha;
+  for (const auto& text : object->GetAllBelow<Engine::WorldText>(look)) text->Color.a = alpha;
+  for (const auto& graphic : object->GetAllBelow<Engine::Graphic>(look)) graphic->Color.a = alpha;
+}
+
+void SetMaterial(Object& object, Ref<const Engine::Material> material, bool includeChildren) {
+  for (const auto& sprite : includeChildren ? object.GetAllBelow<SpriteRenderer>(Look::AtAll) : object.GetAll<SpriteRenderer>()) {
+    sprite->Material = material;
+  }
+}
+
+void SetSpriteRenderers(Object& object, bool enabled) {
+  for (const auto& sprite : object.GetAllBelow<SpriteRenderer>(Look::AtAll)) sprite->Owner()->SetActive(enabled);
 }
 
 void SetParentAndReset(Object& object, Ref<Object> parent) {

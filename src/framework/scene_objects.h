@@ -8,6 +8,10 @@
 #include "engine/core/object.h"
 
 // Small things to do with scene objects that an Object doesn't do by itself.
+namespace Engine {
+class Material;
+}
+
 namespace Kelvar {
 
 using Engine::Object;
@@ -20,6 +24,11 @@ std::string GetTransformPathExceptRoot(const Object& object);  // "/Panel/Button
 void RunOnChildrenRecursive(Ref<Object> object, const std::function<void(Object&)>& action, bool includeInactive = true);
 void SetLayer(Object& object, int layer, bool includeChildren = false);
 void SetActive(const std::vector<Ref<Object>>& objects, bool active);
+
+// How all that is on an object and below it looks: sprites, texts and what the canvas shows.
+void SetAlpha(const Ref<Object>& object, float alpha, bool includeInactive = false);  // None is fine.
+void SetMaterial(Object& object, Ref<const Engine::Material> material, bool includeChildren = true);  // Of sprites.
+void SetSpriteRenderers(Object& object, bool enabled);  // Shows and hides the objects that have a sprite.
 
 void SetParentAndReset(Object& object, Ref<Object> parent);  // Upright and full-sized at its parent's place.
 void ReParentChildren(Object& from, Ref<Object> to, bool keepWorldPosition);

@@ -45,7 +45,7 @@ TEST_F(SchedulerTest, HandlersMayAddRemoveAndFail) {
   EXPECT_FALSE(first);
   scheduler.Remove(first);
 
-  scheduler.Add([](int64_t) { throw Error("no"); }).Once();
-  EXPECT_THROW(scheduler.Update(3), Error);
-  EXPECT_EQ(Pass(4), "last ");
+  scheduler.Add([](int64_t) { throw Error("no"); });
+  scheduler.Add(Note("even so "));
+  EXPECT_EQ(Pass(3), "last even so ");
 }

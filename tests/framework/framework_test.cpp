@@ -2,9 +2,16 @@
 
 #include "engine/core/register.h"
 #include "engine/core/world.h"
+#include "engine/system/clock.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/canvas/label.h"
+#include "framework/animation_help.h"
 #include "framework/behaviour_god.h"
+#include "framework/event_aggregator.h"
 #include "framework/frame_updater.h"
+#include "framework/id_utils.h"
 #include "framework/invoke.h"
+#include "framework/register.h"
 #include "framework/scene_objects.h"
 #include "framework/service_locator.h"
 
@@ -103,4 +110,77 @@ TEST_F(FrameworkTest, ServicesAreFoundWhenTheyCome) {
   EXPECT_FALSE(AGame::Service<IAds>());
   game->DestroyNow();
   AGame::WhenService<IAds>([](IAds&) { FAIL(); });
+}
+
+TEST_F(FrameworkTest, FadesWhatIsSeen) {
+  Ref<Object> unit = Object::New("Unit"), hidden = Object::New("Hidden", unit);
+  Ref<Engine::SpriteRenderer> body = unit->Add<Engine::SpriteRenderer>(), shield = hidden->Add<Engine::SpriteRenderer>();
+  hidden->SetActive(false);
+  SetAlpha(unit, 0.5f);
+  EXPECT_EQ(body->Color, Color(1, 1, 1, 0.5f));
+  EXPECT_EQ(shield->Color.a, 1);
+  SetAlpha(unit, 0, true);
+  EXPECT_EQ(shield->Color.a, 0);
+  SetAlpha(nullptr, 1);
+  SetSpriteRenderers(*unit, true);
+  EXPECT_TRUE(hidden->IsActive());
+}
+
+TEST_F(FrameworkTest, EventsGoToTheImportantFirst) {
+  using Priority = EventAggregator::HandlerPriority;
+  struct Won { int Coins; };
+  EventAggregator events;
+  auto note = [this](const char* what) { return [this, what](Won&) { notes += what; }; };
+  events.Register<Won>(note("A"));
+  events.Register<Won>(note("B"), Priority::Normal, true);
+  Subscription c = events.Register<Won>(note("C"));
+  events.Register<Won>([&](Won& won) { notes += std::to_string(won.Coins); }, Priority::High);
+  events.Trigger(Won{5});
+  EXPECT_EQ(notes, "5CBA");
+  EXPECT_EQ(events.GetNumberOfHandlers(), 3);
+
+  notes.clear();
+  Ref<Screen> screen = Object::New("Screen")->Add<Screen>();
+  Engine::RoutineHandle waiting = Engine::Run(screen, WaitForEvent<Won>(&events));
+  events.Unregister(c);
+  Subscription stops = events.Register<Won>([&](Won&) { events.StopPropagation(); }, Priority::High);
+  events.Trigger(Won{6});
+  EXPECT_EQ(notes, "6");  // The rest of its priority still hears.
+  events.Unregister(stops);
+  events.Trigger(Won{7});
+  EXPECT_EQ(notes, "67A");
+  Frames(1);
+  EXPECT_FALSE(waiting.IsRunning());
+
+  notes.clear();
+  events.Register<Won>([](Won&) { throw Error("no"); }, Priority::High);
+  EXPECT_THROW(events.Trigger(Won{8}), Error);
+  events.DelayExceptionsOnTrigger = true;
+  EXPECT_THROW(events.Trigger(Won{9}), Error);
+  EXPECT_EQ(notes, "A");
+}
+
+TEST_F(FrameworkTest, AnimatedThingsEachGoTheirOwnWay) {
+  Engine::RegisterCore(world.Classes);
+  RegisterFramework(world);
+  world.Assets.AddText("Animations/Wave.json", R"({"clips": {"Wave": {"loop": true, ".x": [[0, 0], [1, 1, "linear"]], "events": [[0.5, "OnAnimationEvent", 3]]}}})");
+  world.Assets.AddText("Prefabs/Wave.json", R"({"Animator": {"Animation": "Animations/Wave"}, "AnimationHelpController": {}, "AnimationRandomizer": {"Randomized": ".", "SpeedUp": 2}})");
+  Ref<Engine::Object> wave = Engine::Instantiate(world.Templates.Load("Prefabs/Wave"));
+  int heard = 0;
+  wave->Get<AnimationHelpController>()->OnEventWithIndex = [&](int index) { heard += index; };
+  Frames(1);
+  EXPECT_EQ(wave->Get<Engine::Animator>()->Speed, 2);
+  float began = wave->LocalPosition().x;
+  EXPECT_GT(began, 0);
+  Frames(10);  // Two passes.
+  EXPECT_EQ(heard, 6);
+}
+
+TEST(IDUtils, HalfByChanceHalfTheTime) {
+  Engine::Clock::RunByHand(0x0102030405);
+  std::string one = IDUtils::GeneratePseudoUUID(), other = IDUtils::GeneratePseudoUUID();
+  EXPECT_EQ(one.substr(16), "0504030201000000");
+  EXPECT_EQ(one.size(), 32u);
+  EXPECT_NE(one, other);
+  Engine::Clock::RunByItself();
 }

@@ -9,6 +9,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/core/object.h"
+#include "engine/system/device.h"
 
 namespace Engine {
 namespace {
@@ -49,6 +50,7 @@ void TextField::Edit() {
   if (!IsOn() || !IsInteractable || isEdited) return;
   if (Ref<EventSystem> events = EventSystem::Current()) events->Focus(this);
   isEdited = true;
+  Device.ShowKeyboard(true);
   caret = value.size();
   Show();
 }
@@ -74,6 +76,7 @@ void TextField::Disabled() { Finish(); }
 void TextField::Finish() {
   if (!isEdited) return;
   isEdited = false;
+  Device.ShowKeyboard(false);
   ShowCaret();
   EndEdit(value);
 }

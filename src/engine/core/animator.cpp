@@ -74,16 +74,21 @@ void AnimatedList::ShowNew() {
 
 void Animator::Enabled() {
   Animated::Enabled();
+  BeginAnew();
   if (!Animation || state) return;
   pose.Begin(*Owner(), *Animation);
   Enter(*Animation->Start);
   isNew = true;
 }
 
-// A unit that comes back from its pool must not start dead.
 void Animator::Disabled() {
   Animated::Disabled();
-  if (Owner()->IsActive()) return;
+  BeginAnew();
+}
+
+// A unit that comes back from its pool must not start dead.
+void Animator::BeginAnew() {
+  if (std::exchange(timesHidden, Owner()->TimesHidden()) == Owner()->TimesHidden()) return;
   pose.Release(nullptr);
   state = nullptr;
   triggers.clear();
@@ -105,6 +110,7 @@ void Animator::Trigger(std::string_view name) {
     World::Current().Complain("the animation " + Animation->Path + " has no trigger \"" + std::string(name) + "\", wanted on " + Owner()->Path());
     return;
   }
+  BeginAnew();
   triggers.emplace_back(name);
 }
 

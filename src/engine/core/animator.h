@@ -84,6 +84,7 @@ public:
 private:
   void Advance(float seconds) override;
   void ShowFirst() override;
+  void BeginAnew();  // If its object was hidden since it was last asked, even while the animator itself was off.
   void TakeTriggers();
   void Enter(const Engine::Animation::State& next, float atTime = 0);
   void Report(const Engine::Animation::State& state, Event<StateRelay&, const StateInfo&> StateRelay::*what);
@@ -94,6 +95,7 @@ private:
   float time = 0;       // In the clip; grows on after its end.
   float reported = -1;  // Events up to here have come.
   int entries = 0;
+  int timesHidden = 0;
   bool isNew = false;  // Shows its first moment before time runs.
   std::vector<std::string> triggers;
   Lib::DbDictionary<std::string, float> floats;

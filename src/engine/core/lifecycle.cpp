@@ -188,6 +188,7 @@ void Lifecycle::SetActive(Object& tree, Batch& changed) {
   bool active = tree.isActiveSelf && (!tree.parent || tree.parent->isActive);
   if (active == tree.isActive) return;
   tree.isActive = active;
+  tree.timesHidden += !active;
   for (Component* component : tree.components) changed.Add(component);
   for (Object* child : tree.children) SetActive(*child, changed);
 }

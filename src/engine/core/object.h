@@ -28,6 +28,7 @@ public:
 
   bool IsActiveSelf() const { return isActiveSelf; }
   bool IsActive() const { return isActive; }  // With all above it.
+  int TimesHidden() const { return timesHidden; }  // For what begins anew when its object is shown again.
   void SetActive(bool active);
 
   template <class T>
@@ -95,6 +96,7 @@ private:
   Object* copy = nullptr;  // While its tree is being copied.
   unsigned hooks = 0;      // Of all its components.
   int rank = 0;
+  int timesHidden = 0;
   bool isActiveSelf = true;
   bool isActive = false;
   bool isTemplate = false;

@@ -92,7 +92,10 @@ bool RoutinePromise::Step() {
     case Wait::For::Frame: return Resume();
     case Wait::For::GameTime: return Time.Now >= due && Resume();
     case Wait::For::RealTime: return Clock::RealSeconds() >= due && Resume();
-    case Wait::For::Condition: return wait.condition() && Resume();
+    case Wait::For::Condition:
+      if (wait.condition()) return Resume();
+      if (wait.name && Time.Now >= due) World::Current().Complain((Owner() ? Owner()->Describe() : "nobody") + " still waits for " + wait.name);
+      return false;
     case Wait::For::EndOfFrame: return false;
   }
   return false;

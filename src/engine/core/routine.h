@@ -64,23 +64,27 @@ void StopRoutines(Component& owner);
 class Wait {
 public:
   enum class For { Frame, GameTime, RealTime, EndOfFrame, Condition };
-  explicit Wait(For what, float seconds = 0, std::function<bool()> condition = nullptr)
-      : what(what), seconds(seconds), condition(std::move(condition)) {}
+  static constexpr float Patience = 15;
+  explicit Wait(For what, float seconds = 0, std::function<bool()> condition = nullptr, const char* name = nullptr)
+      : what(what), seconds(seconds), condition(std::move(condition)), name(name) {}
 
 private:
   friend class RoutinePromise;
   For what;
   float seconds;
   std::function<bool()> condition;
+  const char* name;  // Of what must come soon.
 };
 inline Wait NextFrame() { return Wait(Wait::For::Frame); }
 inline Wait Seconds(float seconds) { return Wait(Wait::For::GameTime, seconds); }  // Of game time.
 inline Wait RealSeconds(float seconds) { return Wait(Wait::For::RealTime, seconds); }
 inline Wait EndOfFrame() { return Wait(Wait::For::EndOfFrame); }  // After drawing.
+// The condition is asked once a frame. `what` names something that must come soon, such as an animation's event: when it
+// doesn't, the log says who waits for it.
 template <class Condition>
-Wait Until(Condition condition) {  // Asked once a frame.
+Wait Until(Condition condition, const char* what = nullptr) {
   static_assert(std::is_trivially_destructible_v<Condition>, "capture by reference: see Routine");
-  return Wait(Wait::For::Condition, 0, condition);
+  return Wait(Wait::For::Condition, Wait::Patience, condition, what);
 }
 
 // Calls `call` after some game time, at the earliest in the next frame. It outlives the deactivation of its owner's

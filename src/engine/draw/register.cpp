@@ -78,7 +78,7 @@ struct MaterialFile {
 };
 
 std::unique_ptr<Material> LoadMaterial(Assets& assets, const std::string& path) {
-  if (!assets.Has(path, ".json")) return nullptr;
+  if (!path.starts_with("Materials/") || !assets.Has(path, ".json")) return nullptr;
   auto file = ReadRecord<MaterialFile>(Json::Parse(assets.Read(path, ".json"), path), {.RefuseUnknown = true});
   auto material = std::make_unique<Material>(path);
   material->Blend = file.Blend;
@@ -97,7 +97,7 @@ struct FontFile {
 };
 
 std::unique_ptr<Font> LoadFont(const Assets& assets, const std::string& path) {
-  if (!assets.Has(path, ".json")) return nullptr;
+  if (!path.starts_with("Fonts/") || !assets.Has(path, ".json")) return nullptr;
   auto read = [&](const std::string& font) {
     return ReadRecord<FontFile>(Json::Parse(assets.Read(font, ".json"), font), {.RefuseUnknown = true});
   };

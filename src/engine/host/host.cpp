@@ -11,6 +11,7 @@
 #include "engine/canvas/debug_gui.h"
 #include "engine/canvas/register.h"
 #include "engine/core/input.h"
+#include "engine/core/random.h"
 #include "engine/core/register.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
@@ -55,6 +56,7 @@ struct Host::Window {
     Device.Share = ShareOnDesktop;
     Device.GoToBackground = [this] { SDL_MinimizeWindow(window); };
     Device.StayAwake = [] { SDL_DisableScreenSaver(); };
+    if (SDL_HasScreenKeyboardSupport()) Device.ShowKeyboard = [](bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); };
   }
 
   // Fingers count from 0 in the order in which they come; the mouse is 0 too.
@@ -70,6 +72,7 @@ struct Host::Window {
 Host::Host(const HostOptions& options) : options(options), window(std::make_unique<Window>()) {
   if (options.IsHeadless) {
     Clock::RunByHand(Clock::UtcMilliseconds());
+    Random.Seed(1);
     if (options.HasPictures) window->offscreen.emplace();
   } else {
     window->Open(options);
@@ -145,6 +148,7 @@ void Host::TakeEvents() {
   auto pause = [this](bool on) {
     World.Pause(on);
     Speakers.Pause(on);
+    last = Clock::RealSeconds();  // A phone lets no frame run in the background. What it slept is no game time.
   };
   SDL_Event event;
   while (SDL_PollEvent(&event)) {

@@ -56,7 +56,8 @@ DeviceState::DeviceState()
     : OpenAddress([](const std::string& address) { Log(Severity::Log, "opens " + address); }),
       Share([](const std::string& subject, const std::string& text) { Log(Severity::Log, "shares " + subject + ": " + text); }),
       GoToBackground([] { Log(Severity::Log, "goes to the background"); }),
-      StayAwake([] {}) {}
+      StayAwake([] {}),
+      ShowKeyboard([](bool) {}) {}
 
 std::string DeviceState::Model() const {
   std::string name = FirstLine("/sys/class/dmi/id/product_name");

@@ -97,6 +97,15 @@ TEST_F(AnimationTest, ComesBackAlive) {
   EXPECT_TRUE(animator->IsIn("Idle"));
   Frames(1);
   EXPECT_TRUE(animator->IsIn("Idle"));
+
+  animator->SetEnabled(false);  // Frozen when it was hit for the last time.
+  animator->Trigger("Die");
+  unit->SetActive(false);
+  unit->SetActive(true);
+  animator->Trigger("Attack");
+  animator->SetEnabled(true);
+  Frames(1);
+  EXPECT_TRUE(animator->IsIn("Attack"));
 }
 
 TEST_F(AnimationTest, HoldsAndWaits) {

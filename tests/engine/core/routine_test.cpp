@@ -102,6 +102,20 @@ TEST_F(RoutineTest, WaitsForWhatItSays) {
   Clock::RunByItself();
 }
 
+TEST_F(RoutineTest, SaysWhatItWaitsForInVain) {
+  struct Waits {
+    static Routine Lid() { co_await Until([] { return false; }, "the chest's lid"); }
+  };
+  std::string log;
+  Subscription listening = Logged.Add([&](const std::string& text, const std::string&, Severity) { log += text; });
+  Engine::Run(actor, Waits::Lid());
+  Frames(14, 1);
+  EXPECT_EQ(log, "");
+  Frames(3, 1);
+  EXPECT_EQ(log, actor->Describe() + " still waits for the chest's lid");
+  Logged.Remove(listening);
+}
+
 TEST_F(RoutineTest, EndsWithItsObjectsActivity) {
   Engine::Run(actor, Steps("a", 9));
   CallLater(actor, 0.2f, [] { WorldTest::Note("call"); });

@@ -1,0 +1,46 @@
+#include "framework/event_aggregator.h"
+
+#include <exception>
+
+namespace Kelvar {
+
+Subscription EventAggregator::Add(std::type_index type, HandlerPriority priority, Handler handler) {
+  handler.Token = static_cast<Subscription>(++last);
+  return handlers[static_cast<size_t>(priority)][type].emplace_back(std::move(handler)).Token;
+}
+
+void EventAggregator::Unregister(Subscription handler) {
+  for (auto& classes : handlers) {
+    for (auto& [type, list] : classes) std::erase_if(list, [&](const Handler& known) { return known.Token == handler; });
+  }
+}
+
+int EventAggregator::GetNumberOfHandlers() const {
+  size_t count = 0;
+  for (const auto& classes : handlers) {
+    for (const auto& [type, list] : classes) count += list.size();
+  }
+  return static_cast<int>(count);
+}
+
+void EventAggregator::Deliver(std::type_index type, void* event) {
+  Stop around = std::exchange(stop, Stop::Not);  // Of an event whose handler sends this one.
+  std::exception_ptr failure;
+  for (auto& classes : handlers) {
+    Handlers now = classes[type];  // As it stands: who comes or goes meanwhile changes nothing.
+    try {
+      for (size_t i = now.size(); i-- > 0 && stop != Stop::Now;) {
+        if (now[i].IsOnce) Unregister(now[i].Token);
+        now[i].Call(event);
+      }
+    } catch (...) {
+      if (!failure) failure = std::current_exception();
+      if (!DelayExceptionsOnTrigger) break;
+    }
+    if (stop != Stop::Not) break;
+  }
+  stop = around;
+  if (failure) std::rethrow_exception(failure);
+}
+
+}  // namespace Kelvar
