@@ -24,7 +24,7 @@ struct Stage {
   int reached = 0;
   int won = 0;
   int tries = 0;
-  double day = 0, level = 0, cardLevel = 0, seconds = 0;  // Sums over those who won.
+  double day = 0, level = 0, cardLevel = 0, power = 0, seconds = 0;  // Sums over those who won.
 };
 
 // Somebody who has just found the game. All that they get and pay goes by the server's rules.
@@ -58,7 +58,9 @@ public:
         stage.won++;
         stage.day += day + 1;
         stage.level += account.Profile.Level;
-        stage.cardLevel += TeamLevel();
+        auto team = Me();
+        stage.power += team.TeamPower;
+        for (const auto& card : team.Units) stage.cardLevel += static_cast<double>(card.Level) / static_cast<double>(team.Units.size());
         stage.seconds += Seconds(record);
       }
       now += (24 - BattlesADay) * Hour;
@@ -136,13 +138,6 @@ private:
     Ask(request);
   }
 
-  double TeamLevel() {
-    double sum = 0;
-    auto team = Me().Units;
-    for (const auto& card : team) sum += card.Level;
-    return sum / static_cast<double>(std::max<size_t>(team.size(), 1));
-  }
-
   MissionRecordData Fight(const Db::Mission& mission) {
     Db::MissionEnvSetup place{.EnvMissionId = mission.Id, .Length = mission.Length};
     bool isMatch = mission.MissionType == Db::MissionTypes::MapPvp;
@@ -205,10 +200,10 @@ void SendPlayers(const Db::Data& data, int players) {
     return std::tuple(mission.League, mission.Tier, mission.Order);
   });
   fmt::print("{} players who fight {} battles a day, some of them in the arena\n\n", players, BattlesADay);
-  fmt::print("mission           reached  won   % of tries   day  level  cards   seconds\n");
+  fmt::print("mission           reached  won   % of tries   day  level  cards  power  seconds\n");
   for (const auto& [id, stage] : path) {
     double won = std::max(stage.won, 1);
-    fmt::print("{:<17} {:7} {:4} {:11.0f} {:6.1f} {:6.1f} {:6.1f} {:9.0f}\n", id, stage.reached, stage.won,
-               100.0 * stage.won / stage.tries, stage.day / won, stage.level / won, stage.cardLevel / won, stage.seconds / won);
+    fmt::print("{:<17} {:7} {:4} {:11.0f} {:6.1f} {:6.1f} {:6.1f} {:6.0f} {:8.0f}\n", id, stage.reached, stage.won,
+               100.0 * stage.won / stage.tries, stage.day / won, stage.level / won, stage.cardLevel / won, stage.power / won, stage.seconds / won);
   }
 }
