@@ -1,6 +1,7 @@
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <future>
 #include <map>
 
 #include "net/net_actions.h"
@@ -21,11 +22,16 @@ constexpr int64_t Hour = 3600'000;
 
 // What players went through at one mission.
 struct Stage {
-  int reached = 0;
-  int won = 0;
-  int tries = 0;
+  double reached = 0, won = 0, tries = 0;
   double day = 0, level = 0, cardLevel = 0, power = 0, seconds = 0;  // Sums over those who won.
+  void operator+=(const Stage& other) {
+    for (auto sum : {&Stage::reached, &Stage::won, &Stage::tries, &Stage::day, &Stage::level, &Stage::cardLevel,
+                     &Stage::power, &Stage::seconds}) {
+      this->*sum += other.*sum;
+    }
+  }
 };
+using Stages = std::map<std::string, Stage>;
 
 // Somebody who has just found the game. All that they get and pay goes by the server's rules.
 class NewPlayer {
@@ -33,7 +39,7 @@ public:
   NewPlayer(const Db::Data& data, Server::Store& store, const Server::Rules& rules, int seed)
       : data(data), store(store), rules(rules), seed(seed), account(Server::NewAccount(data, store, now)) {}
 
-  void Play(std::map<std::string, Stage>& stages) {
+  void Play(Stages& stages) {
     for (int day = 0; day < Days; day++) {
       int losses = 0;
       for (int battle = 0; battle < BattlesADay; battle++) {
@@ -189,10 +195,21 @@ private:
 }  // namespace
 
 void SendPlayers(const Db::Data& data, int players) {
-  Server::Store store(":memory:");
-  Server::Rules rules;
-  std::map<std::string, Stage> stages;
-  for (int i = 0; i < players; i++) NewPlayer(data, store, rules, i * 10'000 + 1).Play(stages);
+  std::vector<std::future<Stages>> groups;
+  constexpr int GroupCount = 4;
+  for (int group = 0; group < GroupCount; group++) {
+    groups.push_back(std::async(std::launch::async, [=, &data] {
+      Stages stages;
+      Server::Store store(":memory:");
+      Server::Rules rules;
+      for (int i = group; i < players; i += GroupCount) NewPlayer(data, store, rules, i * 10'000 + 1).Play(stages);
+      return stages;
+    }));
+  }
+  Stages stages;
+  for (auto& group : groups) {
+    for (const auto& [id, stage] : group.get()) stages[id] += stage;
+  }
 
   std::vector<std::pair<std::string, Stage>> path(stages.begin(), stages.end());
   std::ranges::sort(path, std::less(), [&](const auto& stage) {
@@ -202,8 +219,8 @@ void SendPlayers(const Db::Data& data, int players) {
   fmt::print("{} players who fight {} battles a day, some of them in the arena\n\n", players, BattlesADay);
   fmt::print("mission           reached  won   % of tries   day  level  cards  power  seconds\n");
   for (const auto& [id, stage] : path) {
-    double won = std::max(stage.won, 1);
-    fmt::print("{:<17} {:7} {:4} {:11.0f} {:6.1f} {:6.1f} {:6.1f} {:6.0f} {:8.0f}\n", id, stage.reached, stage.won,
-               100.0 * stage.won / stage.tries, stage.day / won, stage.level / won, stage.cardLevel / won, stage.power / won, stage.seconds / won);
+    double won = std::max(stage.won, 1.0);
+    fmt::print("{:<17} {:7.0f} {:4.0f} {:11.0f} {:6.1f} {:6.1f} {:6.1f} {:6.0f} {:8.0f}\n", id, stage.reached, stage.won,
+               100 * stage.won / stage.tries, stage.day / won, stage.level / won, stage.cardLevel / won, stage.power / won, stage.seconds / won);
   }
 }
