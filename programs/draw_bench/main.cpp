@@ -54,7 +54,7 @@ void Fill(World& world) {
     object->SetLocalScale(0.3f);
     object->Add<SpriteRenderer>()->Sprite = tree;
   }
-  Instantiate(world.Templates.Load("Scenes/Gallery/Canvas")->Find("Canvas"));
+  Instantiate(world.Templates.Load("Scenes/Gallery/Widgets")->Find("Canvas"));
   while (CountObjects(world.Roots()) < 2000) Object::New("Marker");
 }
 

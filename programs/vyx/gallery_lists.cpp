@@ -1,9 +1,11 @@
 // A ladder of a thousand players, cards to carry into a team, and a figure from the battle on a panel.
 #include <fmt/format.h>
 
+#include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/core/tween.h"
 #include "gallery.h"
+#include "kit/text_utils.h"
 #include "ui/drag.h"
 #include "ui/ui_manager.h"
 #include "ui/ui_sprite.h"
@@ -33,10 +35,17 @@ public:
 private:
   static void Fill(Engine::Object& row, int index) {
     static constexpr const char* names[] = {"Ann", "Bo", "Cleo", "Dara", "Eli", "Finn", "Gus", "Hana", "Iva", "Jo", "Kim"};
-    auto write = [&](const char* name, const std::string& text) { row.Find(name)->Get<Engine::Label>()->SetText(text); };
-    write("Rank", fmt::format("{}", index + 1));
+    static constexpr const char* clans[] = {"Night Owls", "Dragon Friends", "The Turnips", ""};
+    static constexpr const char* faces[] = {"mage", "ninja", "princess", "farmer", "elf", "genie", "vampire", "old_man"};
+    static constexpr const char* places[] = {"round gold", "round grey", "round legendary"};
+    auto write = [&](const char* name, const std::string& text) { row.FindPath(name)->Get<Engine::Label>()->SetText(text); };
+    write("Rank/Text", fmt::format("{}", index + 1));
     write("Name", fmt::format("{} {}", names[index * 7 % 11], index * 37 % 100));
-    write("Trophies", fmt::format("{}", 5200 - index * 5));
+    write("Line", clans[index * 5 % 4]);
+    write("Trophies/Text", App::Ui::TextUtils::GetNumberWithSpacing(5200 - index * 5));
+    row.FindPath("Portrait/Who")->Get<Engine::Image>()->SetPicture(Engine::World::Current().Assets.Load<Engine::Sprite>(faces[index * 3 % 8]));
+    row.Find("Rank")->Get<Engine::Image>()->SetStyle(index < 3 ? places[index] : "round night");
+    row.Get<Engine::Image>()->SetStyle(index == 3 ? "row gold" : "row sand");  // The player's own.
   }
 };
 

@@ -1,6 +1,8 @@
 #include "framework/register.h"
 
+#include "framework/animation_help.h"
 #include "framework/frame_updater.h"
+#include "framework/keep_across_scenes.h"
 #include "framework/presets.h"
 #include "framework/rotate_toward.h"
 #include "framework/service_locator.h"
@@ -16,6 +18,9 @@ void RegisterFramework(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<AGame>("AGame");
   classes.Add<FrameUpdater>("FrameUpdater");
+  classes.Add<AnimationHelpController>("AnimationHelpController");
+  classes.Add<AnimationRandomizer>("AnimationRandomizer");
+  classes.Add<KeepAcrossScenes>("KeepAcrossScenes");
   classes.Add<RotateToward>("RotateToward");
   classes.Add<GameVersionLabelController>("GameVersionLabelController");
   classes.Add<ToggleAnimator>("ToggleAnimator");

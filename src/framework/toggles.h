@@ -136,6 +136,7 @@ public:
   int Count = -1;  // Below 0: to the end.
   FIELDS_AFTER(ToggleItems, StartIndex, Count)
   void Setup(bool on, int startIndex, int count);
+  void Created() override { if (Count >= 0) UpdateState(); }  // As the template says.
 
 protected:
   void UpdateState() override;

@@ -1,20 +1,51 @@
 #include "kit/register.h"
 
+#include "kit/bookmarks.h"
+#include "kit/chat_rows.h"
 #include "kit/closes_window.h"
+#include "kit/fly_up_and_fade.h"
+#include "kit/localized_sprite_loader.h"
 #include "kit/message_windows.h"
+#include "kit/pops_in.h"
 #include "kit/quit_window.h"
 #include "kit/rarity_colors.h"
+#include "kit/screen_helpers.h"
+#include "kit/shrinks.h"
+#include "kit/small_widgets.h"
+#include "kit/story_board.h"
+#include "kit/watch_ad_button.h"
+#include "kit/web_view_window.h"
 
 namespace App::Ui {
 
 void RegisterKit(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<ClosesWindow>("ClosesWindow");
+  classes.Add<PopsIn>("PopsIn");
+  classes.Add<Shrinks>("Shrinks");
   classes.Add<RarityColors>("RarityColors");
   classes.Add<MessageController>("MessageController");
   classes.Add<QuestionController>("QuestionController");
   classes.Add<ConfirmationController>("ConfirmationController");
   classes.Add<QuitController>("QuitController");
+  classes.Add<WebViewWindowController>("WebViewWindowController");
+
+  classes.Add<BookmarkPageController>("BookmarkPageController");
+  classes.Add<BookmarkController>("BookmarkController");
+  classes.Add<WindowBookmarkController>("WindowBookmarkController");
+  classes.Add<BackgroundScaler>("BackgroundScaler");
+  classes.Add<ContainerActivator>("ContainerActivator");
+  classes.Add<ContentOpener>("ContentOpener");
+  classes.Add<WatchAdButton>("WatchAdButton");
+  classes.Add<SwitchController>("SwitchController");
+  classes.Add<EnergyBarController>("EnergyBarController");
+  classes.Add<TouchBlocker>("TouchBlocker");
+  classes.Add<VisualFadeEffect>("VisualFadeEffect");
+  classes.Add<ComicsBoard>("ComicsBoard");
+  classes.Add<FlyUpAndFade>("FlyUpAndFade");
+  classes.Add<TextMessage>("TextMessage");
+  classes.Add<LocalizedMessage>("LocalizedMessage");
+  classes.Add<LocalizedSpriteLoader>("LocalizedSpriteLoader");
 }
 
 }  // namespace App::Ui

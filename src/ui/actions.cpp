@@ -43,4 +43,8 @@ void ActionSound::OnRun() {
   if (!ClipName.empty()) Snd::SoundManager::Current()->PlaySfx(ClipName);
 }
 
+void EventSounds::OnEventReceived(const Evt::Event& event) {
+  if (const std::string* sound = Sounds.Find(NameOf(event.Type))) Snd::SoundManager::Current()->PlaySfx(*sound);
+}
+
 }  // namespace Lib::Ui::Action

@@ -66,4 +66,17 @@ protected:
   void OnRun() override;
 };
 
+// What is heard of all that happens on the screens: {"Click": "ButtonClick", "WindowOpen": "WindowOpen"}.
+class EventSounds final : public Core::BehaviourGod {
+public:
+  DbDictionary<std::string, std::string> Sounds;
+  FIELDS(Sounds)
+
+  void Enabled() override { Evt::Event::Register<&EventSounds::OnEventReceived>(this); }
+  void Disabled() override { Evt::Event::Unregister<&EventSounds::OnEventReceived>(this); }
+
+private:
+  void OnEventReceived(const Evt::Event& event);
+};
+
 }  // namespace Lib::Ui::Action

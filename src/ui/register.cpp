@@ -62,6 +62,7 @@ void RegisterUi(Engine::World& world) {
   classes.Add<Action::ActionAnim>("ActionAnim");
   classes.Add<Action::ActionEnabler>("ActionEnabler");
   classes.Add<Action::ActionSound>("ActionSound");
+  classes.Add<Action::EventSounds>("EventSounds");
 }
 
 }  // namespace Lib::Ui

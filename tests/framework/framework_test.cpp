@@ -2,12 +2,16 @@
 
 #include "engine/core/register.h"
 #include "engine/core/world.h"
+#include "engine/system/clock.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/canvas/label.h"
+#include "framework/animation_help.h"
 #include "framework/behaviour_god.h"
 #include "framework/event_aggregator.h"
 #include "framework/frame_updater.h"
+#include "framework/id_utils.h"
 #include "framework/invoke.h"
+#include "framework/register.h"
 #include "framework/scene_objects.h"
 #include "framework/service_locator.h"
 
@@ -154,4 +158,29 @@ TEST_F(FrameworkTest, EventsGoToTheImportantFirst) {
   events.DelayExceptionsOnTrigger = true;
   EXPECT_THROW(events.Trigger(Won{9}), Error);
   EXPECT_EQ(notes, "A");
+}
+
+TEST_F(FrameworkTest, AnimatedThingsEachGoTheirOwnWay) {
+  Engine::RegisterCore(world.Classes);
+  RegisterFramework(world);
+  world.Assets.AddText("Animations/Wave.json", R"({"clips": {"Wave": {"loop": true, ".x": [[0, 0], [1, 1, "linear"]], "events": [[0.5, "OnAnimationEvent", 3]]}}})");
+  world.Assets.AddText("Prefabs/Wave.json", R"({"Animator": {"Animation": "Animations/Wave"}, "AnimationHelpController": {}, "AnimationRandomizer": {"Randomized": ".", "SpeedUp": 2}})");
+  Ref<Engine::Object> wave = Engine::Instantiate(world.Templates.Load("Prefabs/Wave"));
+  int heard = 0;
+  wave->Get<AnimationHelpController>()->OnEventWithIndex = [&](int index) { heard += index; };
+  Frames(1);
+  EXPECT_EQ(wave->Get<Engine::Animator>()->Speed, 2);
+  float began = wave->LocalPosition().x;
+  EXPECT_GT(began, 0);
+  Frames(10);  // Two passes.
+  EXPECT_EQ(heard, 6);
+}
+
+TEST(IDUtils, HalfByChanceHalfTheTime) {
+  Engine::Clock::RunByHand(0x0102030405);
+  std::string one = IDUtils::GeneratePseudoUUID(), other = IDUtils::GeneratePseudoUUID();
+  EXPECT_EQ(one.substr(16), "0504030201000000");
+  EXPECT_EQ(one.size(), 32u);
+  EXPECT_NE(one, other);
+  Engine::Clock::RunByItself();
 }

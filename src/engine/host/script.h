@@ -17,7 +17,7 @@ class Host;
 
 // Plays the game as a person would, by a text with one command a line:
 //
-//   scene Gallery/Canvas
+//   scene Gallery/Widgets
 //   wait 1.5                          seconds
 //   wait for BtnFight                 until it is there, for up to 15 seconds
 //   tap BtnFight                      an error when something else gets the touch

@@ -1,0 +1,41 @@
+#include "framework/animation_help.h"
+
+#include "engine/core/frame_time.h"
+#include "engine/core/random.h"
+
+// What is called may put another listener in its own place.
+template <class Listener, class... Args>
+static void Tell(Listener listener, const Args&... args) {
+  if (listener) listener(args...);
+}
+
+void AnimationHelpController::OnAnimationEnd() { Tell(OnAnimEnd); }
+void AnimationHelpController::OnAnimationEvent(int index) { Tell(OnEventWithIndex, index); }
+void AnimationHelpController::OnAnimationStringEvent(const std::string& text) { Tell(OnEventWithString, text); }
+
+void AnimationRandomizer::Started() {
+  SetAnimationSpeed(GetSpeed());
+  PlayFromPosition(Engine::Random.Float(0, 1));
+}
+
+void AnimationRandomizer::Frame() {
+  elapsedTime += Engine::Time.Step;
+  if (elapsedTime <= Interval) return;
+  elapsedTime = 0;
+  SetAnimationSpeed(GetSpeed());
+}
+
+float AnimationRandomizer::GetSpeed() const { return Engine::Random.Float(0, 1) * Variation + (1 - Variation) * SpeedUp; }
+
+void AnimationRandomizer::SetAnimationSpeed(float speed) {
+  if (Ref<Engine::Animator> animator = Randomized->Get<Engine::Animator>()) animator->Speed = speed;
+  else if (Ref<Engine::ClipPlayer> clips = Randomized->Get<Engine::ClipPlayer>()) clips->Speed = speed;
+}
+
+void AnimationRandomizer::PlayFromPosition(float normalizedTime) {
+  if (Ref<Engine::Animator> animator = Randomized->Get<Engine::Animator>()) {
+    animator->Play(std::string(animator->State().Name), normalizedTime);
+  } else if (Ref<Engine::ClipPlayer> clips = Randomized->Get<Engine::ClipPlayer>()) {
+    clips->Play({}, normalizedTime);
+  }
+}

@@ -1,0 +1,83 @@
+#include "kit/chat_rows.h"
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "engine/canvas/layout.h"
+#include "kit/text_utils.h"
+#include "net/session.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+using Net::Api::Clan;
+using Net::Api::ClanChatMessage;
+
+void Message::UpdateLayout() {
+  if (LayoutFlag) Engine::Layout::Rebuild(Owner()->Child(0));
+}
+
+// The clan knows newer names than the message does.
+void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engine::Label& name) {
+  const Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  auto found = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
+  const Usr::Data::UserInfo* member = found == clan.Members.end() ? nullptr : &*found;
+  bool isPlayer = context.Session && message.SenderKey == context.Session->UserKey();
+  std::string known = isPlayer ? context.User->Profile.Name : member ? member->Name : "";
+  name.SetText(known.empty() ? message.Name : known);
+
+  if (ImgOnline) {
+    ImgOnline->Owner()->SetActive(!isPlayer);
+    ImgOnline->Color = member && member->IsOnline ? Online : Offline;
+  }
+  if (ImgLeaderIco) ImgLeaderIco->Owner()->SetActive(message.SenderKey == clan.Leader);
+  bool hasVips = context.User && context.User->HasFeature && context.User->HasFeature(Experimentation::VipSubscription);
+  if (ImgVipIco) ImgVipIco->Owner()->SetActive(hasVips && member && member->Vip);
+}
+
+// Strangers' texts are shown as they wrote them.
+void TextMessage::Created() {
+  MessageTxt->SetTags(false);
+  NickTxt->SetTags(false);
+}
+
+void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
+  Id = message.Index;
+  JsonView text = message.Payload["text"];
+  MessageTxt->SetText(text.IsText() ? text.Text() : "");
+  Refresh(message, clan);
+  LayoutFlag = true;
+}
+
+void LocalizedMessage::Created() {
+  using namespace Lib::Ui::Evt;
+  EventDispatcher::Current->Of(Types::LanguageChanged).Add<&LocalizedMessage::OnLanguageChanged>(this);
+}
+
+void LocalizedMessage::Set(const ClanChatMessage& message, const Clan&) {
+  Id = message.Index;
+  LayoutFlag = true;
+  if (!message.Payload.IsObject()) return;
+
+  textParams.clear();
+  for (auto [name, value] : message.Payload["params"]) {
+    std::string text = value.IsText() || value.IsNumber() ? value.Text() : "";
+    if (name == "reason") text = TextUtils::GetKickReason(text);
+    textParams.emplace_back(name, text.starts_with("STR_") ? Lib::Ui::Translate(text) : text);
+  }
+  JsonView id = message.Payload["textId"];
+  textId = id.IsText() ? id.Text() : "";
+  RefreshText();
+}
+
+void LocalizedMessage::RefreshText() { MessageTxt->SetText(Lib::Ui::Translate(textId, textParams)); }
+
+void LocalizedMessage::OnLanguageChanged(const std::string&) {
+  RefreshText();
+  UpdateLayout();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/core/routine.h"
+#include "engine/draw/texture.h"
+#include "res/data_downloader.h"
+
+namespace App::Ui {
+
+// Gets the pictures of events and offers, which have writing on them: from this device if they were here before, else
+// from the web in the player's language.
+class LocalizedSpriteLoader final : public Engine::Component {
+public:
+  using Picture = std::shared_ptr<const Engine::Sprite>;  // Whoever shows it keeps it.
+  using Loaded = std::function<void(Picture sprite, bool wasDownloaded)>;
+  using Failed = std::function<void(const std::string& error)>;
+
+  Ref<Res::LocalizedDataDownloader> Downloader;
+  bool SaveToCache = true;
+  FIELDS(Required(Downloader), SaveToCache)
+
+  // Load(address, "Events", "hunt.png", "German", ...): Events/hunt_German.png at that address.
+  Engine::Routine Load(std::string baseUrl, std::string type, std::string name, std::string language, Loaded onSuccess, Failed onFailed);
+};
+
+}  // namespace App::Ui

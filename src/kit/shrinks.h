@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/core/component.h"
+
+namespace App::Ui {
+
+// Gets smaller, with all that lies on it, where there is less room around it than it was made for.
+class Shrinks final : public Engine::Component {
+public:
+  void Late() override;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,44 @@
+#include "kit/web_view_window.h"
+
+#include "engine/draw/camera.h"
+#include "engine/system/device.h"
+#include "framework/rect_extensions.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void WebViewWindowController::Created() {
+  WindowController::Created();
+  View->OpenFinished.Add<&WebViewWindowController::OnOpened>(this);
+  BtnBack->Clicked.Add<&WebViewWindowController::Close>(this);
+}
+
+void WebViewWindowController::Init(const std::any& param) { address = std::any_cast<const std::string&>(param); }
+
+void WebViewWindowController::OnOpened(Lib::Ui::Window&) {
+  if (!Engine::WebView::Make) {
+    Engine::Device.OpenAddress(address);
+    return Close();
+  }
+  Rect area = Kelvar::GetScreenRect(*Page);
+  webView = Engine::WebView::Make();
+  webView->SetMargins(static_cast<int>(area.x), static_cast<int>(static_cast<float>(Engine::Screen.Height) - area.y - area.height),
+                      static_cast<int>(static_cast<float>(Engine::Screen.Width) - area.x - area.width), static_cast<int>(area.y));
+  webView->Closed = [self = Ref<WebViewWindowController>(this)] { if (self) self->Close(); };
+  webView->SetVisible(true);
+  webView->Load(address);
+}
+
+// Nobody wants to come back to a page that has gone stale.
+void WebViewWindowController::Paused(bool isPaused) {
+  if (isPaused && Context) Leave(true);
+}
+
+// The page itself may have asked for this.
+void WebViewWindowController::Leave(bool immediately) {
+  if (webView) webView->SetVisible(false);
+  Engine::CallLater(this, 0, [this] { webView.reset(); });
+  Context->WindowManager->CloseWindow(Name(), immediately);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/canvas/rectangle.h"
+#include "engine/system/web_view.h"
+#include "ui/button.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// Shows a page of the web, whose address is its parameter.
+class WebViewWindowController final : public Lib::Ui::WindowController {
+public:
+  Ref<Engine::Rectangle> Page;  // Where.
+  Ref<Lib::Ui::Comp::CButton> BtnBack;
+  FIELDS_AFTER(WindowController, Required(Page), Required(BtnBack))
+
+  void Created() override;
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+  void Paused(bool isPaused) override;
+  void Destroyed() override { webView.reset(); }
+
+private:
+  void OnOpened(Lib::Ui::Window&);
+  void Close() { Leave(false); }
+  void Leave(bool immediately);
+
+  std::string address;
+  std::unique_ptr<Engine::WebView> webView;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,172 @@
+#include "../stub_server.h"
+#include "kit/bookmarks.h"
+#include "kit/chat_rows.h"
+#include "kit/fly_up_and_fade.h"
+#include "kit/localized_sprite_loader.h"
+#include "kit/screen_helpers.h"
+#include "kit/small_widgets.h"
+#include "kit/story_board.h"
+#include "kit/watch_ad_button.h"
+#include "kit_test.h"
+
+using namespace App;
+using namespace App::Ui;
+using Engine::Object;
+
+TEST_F(KitTest, TabsShowOnePage) {
+  Ref<BookmarkController> tabs = Make<BookmarkController>(R"({"BookmarkController": {}, "children": {
+    "Tabs": {"children": {"Tab1": {"Image": {}, "Button": {}}, "Tab2": {"Image": {}, "Button": {}, "children": {"On": {}, "Off": {}}}}},
+    "Pages": {"children": {"One": {"BookmarkPageController": {}}, "Two": {"BookmarkPageController": {}}}}}})");
+  auto seen = [&] {
+    std::string names;
+    for (const char* name : {"One", "Two", "On", "Off"}) names += IsSeen(name) ? std::string(name) + " " : "";
+    return names;
+  };
+  EXPECT_EQ(seen(), "One Off ");
+  EXPECT_FALSE(tabs->ShowPage(0));
+  EXPECT_FALSE(tabs->ShowPage(2));
+  Click("Tab2");
+  EXPECT_EQ(seen(), "Two On ");
+  EXPECT_EQ(world.Find("Tab1")->Get<Engine::Image>()->Color.r, 0.3f);
+}
+
+TEST_F(KitTest, SmallHelpersFollowTheScreen) {
+  Ref<Object> screen = Make(R"({"anchor": "fill", "children": {
+    "Wide": {"size": [960, 540], "Image": {}, "BackgroundScaler": {}}, "Square": {"size": [1080, 1080], "Image": {}, "BackgroundScaler": {}},
+    "Shower": {"ContainerActivator": {"Container": "../Container"}}, "Container": {}}})");
+  EXPECT_EQ(screen->Find("Wide")->Get<Engine::Rectangle>()->Size(), Vector2(960, 540));
+  EXPECT_EQ(screen->Find("Square")->Get<Engine::Rectangle>()->Size(), Vector2(1920, 1920));
+  Frames(1);
+  EXPECT_FALSE(IsSeen("Container"));
+  Ref<Object> child = Object::New("Child", screen->FindPath("Container"));
+  Frames(1);
+  EXPECT_TRUE(IsSeen("Container"));
+  child->Destroy();
+  Frames(2);
+  EXPECT_FALSE(IsSeen("Container"));
+}
+
+TEST_F(KitTest, AnAdvertisementIsOfferedWhenThereIsOne) {
+  Ads::Status ads = Ads::Status::Requesting;
+  auto before = std::exchange(Ads::RewardedVideoStatus, [&] { return ads; });
+  Ref<WatchAdButton> button = Make<WatchAdButton>(R"({"Image": {}, "Button": {}, "WatchAdButton": {},
+    "children": {"PnlLoading": {}, "PnlContent": {}, "PnlNotAvailable": {}}})");
+  button->OnStateChange = [](bool isReady) { Note(isReady ? "ready" : "loading"); };
+  auto state = [&](Ads::Status now) {
+    ads = now;
+    Frames(1);
+    std::string seen = button->Button->IsInteractable() ? "can " : "";
+    for (const char* panel : {"PnlLoading", "PnlContent", "PnlNotAvailable"}) seen += IsSeen(panel) ? panel : "";
+    return seen;
+  };
+  button->Initialize(true);
+  EXPECT_EQ(state(Ads::Status::Requesting), "PnlLoading");
+  EXPECT_EQ(state(Ads::Status::Ready), "can PnlContent");
+  EXPECT_EQ(state(Ads::Status::None), "can PnlContent");
+  EXPECT_EQ(state(Ads::Status::NotAvailable), "PnlNotAvailable");
+  EXPECT_EQ(Notes(), "loading ready");
+  Ads::RewardedVideoStatus = before;
+}
+
+TEST_F(KitTest, ASwitchFlipsAndTells) {
+  Ref<SwitchController> sound = Make<SwitchController>(R"({"Image": {}, "Button": {}, "SwitchController": {}, "children": {"ImgTick": {}}})");
+  sound->Init(SwitchController::ST_MUSIC, true);
+  EXPECT_TRUE(IsSeen("ImgTick"));
+  sound->Switched.Add([](SwitchController& of) { Note(of.On() ? "on" : "off"); });
+  sound->Get<Engine::Button>()->Click();
+  EXPECT_FALSE(IsSeen("ImgTick"));
+  EXPECT_EQ(Notes(), "off");
+}
+
+TEST_F(KitTest, ChatSpeaksThePlayersLanguage) {
+  world.Assets.AddText("Texts/Texts_Czech.txt", "STR_KICKED\n{*who*}: {*reason*}, {*where*}\nSTR_KICK_REASON1\nrude\nSTR_PVP\nArena");
+  world.Assets.AddText("Texts/Texts_Danish.txt", "STR_KICKED\nOther {*who*}: {*reason*}");
+  texts.Load("Czech");
+  Ref<LocalizedMessage> row = Make<LocalizedMessage>(R"({"LocalizedMessage": {}, "children": {"MessageTxt": {"label": ""}}})");
+  auto show = [&](const char* payload) {
+    row->Set({.Index = 7, .Payload = Json::Parse(payload)}, {});
+    return TextOf("MessageTxt");
+  };
+  EXPECT_EQ(show(R"({"textId": "STR_KICKED", "params": {"who": "Bo", "reason": "ABUSIVE", "where": "STR_PVP"}})"), "Bo: rude, Arena");
+  texts.Load("Danish");
+  ui->ShowLanguage("Danish");
+  EXPECT_EQ(TextOf("MessageTxt"), "Other Bo: rude");
+  EXPECT_EQ(show("{}"), "");
+  EXPECT_EQ(show(R"({"textId": 3, "params": {"who": [1]}})"), "");
+
+  Ref<TextMessage> text = Make<TextMessage>(R"({"TextMessage": {}, "children": {"Said": {"label": ""}, "NickTxt": {"label": ""}, "ImgOnline": {"Image": {}}, "ImgLeaderIco": {"Image": {}}},
+    "TextMessage": {"MessageTxt": "Said"}})");
+  Net::Api::Clan clan;
+  clan.Leader = "k1";
+  clan.Members.push_back({.Key = "k1", .Name = "New name", .IsOnline = true});
+  text->Set({.SenderKey = "k1", .Index = 8, .Name = "Old name", .Payload = Json::Parse(R"({"text": "<size=900>Hi"})")}, clan);
+  EXPECT_EQ(TextOf("Said"), "<size=900>Hi");
+  EXPECT_EQ(TextOf("NickTxt"), "New name");
+  EXPECT_TRUE(IsSeen("ImgLeaderIco"));
+  EXPECT_EQ(world.Find("ImgOnline")->Get<Engine::Image>()->Color.g, Message::Online.g);
+}
+
+TEST_F(KitTest, AComicTellsItsPanelsInTheirTime) {
+  Ref<ComicsBoard> board = Make<ComicsBoard>(R"({"ComicsBoard": {"Pages": [{"Page": "One", "Images": ["One/A", "One/B"]}, {"Page": "Two", "Images": ["Two/C"]}]},
+    "children": {"One": {"children": {"A": {"SpriteRenderer": {}}, "B": {"SpriteRenderer": {}}}}, "Two": {"children": {"C": {"SpriteRenderer": {}}}}}})");
+  double ended = 0, start = Engine::Time.Now;
+  board->OnFinished = [&] { ended = Engine::Time.Now - start; };
+  board->Init();
+  Engine::Run(board, board->Play());
+  auto alpha = [&](const char* panel) { return board->Owner()->Find(panel)->Get<Engine::SpriteRenderer>()->Color.a; };
+  Wait(2.9);
+  EXPECT_EQ(alpha("A") + alpha("B"), 1);
+  Wait(0.6);
+  EXPECT_EQ(alpha("A") + alpha("B"), 2);
+  Wait(3.2);  // The page turns.
+  EXPECT_GT(alpha("C"), 0);
+  Wait(0.4);
+  EXPECT_EQ(alpha("C"), 1);
+  EXPECT_FALSE(IsSeen("One"));
+  Wait(8);
+  EXPECT_NEAR(ended, 3 * 3.3 + 0.3 + 3, 0.3);
+}
+
+TEST_F(KitTest, WordsRiseAndFade) {
+  Ref<FlyUpAndFade> words = Make<FlyUpAndFade>(R"({"FlyUpAndFade": {}, "children": {"Txt": {"label": ""}}})");
+  Ref<Object> object = words->Owner();
+  words->Init("+50", {1, 1, 0});
+  float start = object->LocalPosition().y;
+  Wait(5);
+  EXPECT_NEAR(object->LocalPosition().y - start, 150, 3);
+  EXPECT_NEAR(words->Txt->Color.a, 0.5, 0.02);
+  Wait(5.1);
+  EXPECT_FALSE(object);
+}
+
+TEST_F(KitTest, AFigureTurnsIntoAnother) {
+  Ref<Object> stage = Make(R"({"VisualFadeEffect": {}, "children": {"Old": {"SpriteRenderer": {}}, "New": {"SpriteRenderer": {}}}})");
+  auto white = [&](const char* who) { return stage->Find(who)->Get<Engine::SpriteRenderer>()->OwnMaterial().GetFloat("_BrightnessAdditive"); };
+  Ref<VisualFadeEffect> effect = stage->Get<VisualFadeEffect>();
+  std::function<void()> onWhite = [&] { Note("white " + std::to_string(int(white("Old")))); };
+  Engine::Run(effect, effect->Run(stage->Find("Old"), stage->Find("New"), 0.1f, 0.4f, onWhite));
+  Wait(0.3);
+  EXPECT_EQ(Notes(), "white 1");
+  EXPECT_GT(white("New"), 0);
+  Wait(0.4);
+  EXPECT_EQ(white("New"), 0);
+}
+
+TEST_F(KitTest, PicturesWithWritingAreLoadedDownOnce) {
+  StubServer web([](const std::string&) { return Answer("200 OK", Engine::EncodePng(Engine::Pixels(2, 3))); });
+  Ref<LocalizedSpriteLoader> loader = Make<LocalizedSpriteLoader>(R"({"LocalizedSpriteLoader": {"Downloader": "."}, "LocalizedDataDownloader": {}})");
+  LocalizedSpriteLoader::Loaded loaded = [](LocalizedSpriteLoader::Picture picture, bool wasDownloaded) {
+    Note(std::to_string(picture->Texture->Height) + (wasDownloaded ? " from the web" : " from here"));
+  };
+  for (int i = 0; i < 2; i++) {
+    Engine::Run(loader, loader->Load(web.Address(), "Events", "hunt" + std::to_string(getpid()) + ".png", "German", loaded, [](const std::string& error) { FAIL() << error; }));
+    for (int frame = 0; frame < 2000 && notes.size() < 14u; frame++) {
+      http.Update();
+      Frames(1, 0.001);
+      usleep(500);
+    }
+  }
+  EXPECT_EQ(Notes(), "3 from the web 3 from here");
+  ASSERT_EQ(web.Requests.size(), 1u);
+  EXPECT_TRUE(web.Requests[0].starts_with("GET /Events/hunt")) << web.Requests[0];
+}

@@ -1,0 +1,106 @@
+#include "data/user.h"
+#include "engine/system/device.h"
+#include "engine/system/web_view.h"
+#include "kit/message_windows.h"
+#include "kit/ui_message_box.h"
+#include "kit_test.h"
+
+using namespace App::Ui;
+
+namespace {
+
+bool IsOpen(const char* window) { return Lib::Ui::UiManager::Current()->WindowManager.IsOpen(window); }
+
+struct Page final : Engine::WebView {
+  void SetMargins(int left, int top, int right, int bottom) override { WorldTest::Note("margins " + std::to_string(left - right) + " " + std::to_string(top > 0 && bottom > 0)); }
+  void Load(const std::string& address) override { WorldTest::Note("load " + address); }
+  void SetVisible(bool isVisible) override { WorldTest::Note(isVisible ? "show" : "hide"); }
+};
+
+}  // namespace
+
+TEST_F(KitTest, NoMessageGetsLost) {
+  UiMessageBox::OpenMessage("One", "First", [] { WorldTest::Note("first"); });
+  UiMessageBox::OpenMessage("", "Second", [] { WorldTest::Note("second"); }, true);
+  UiMessageBox::OpenMessage("", "Third");
+  Wait(0.5);
+  EXPECT_EQ(TextOf("LblMessage"), "First");
+  EXPECT_TRUE(IsSeen("Title"));
+  Tap(-900, -500);  // Beside it is as good as "all right".
+  EXPECT_EQ(Notes(), "first");
+  Wait(1);
+  EXPECT_EQ(TextOf("LblMessage"), "Second");
+  EXPECT_FALSE(IsSeen("Title"));
+  ui->LoadScene("MapScene");  // It outlives the scene.
+  Wait(1.5);
+  Press(Engine::Key::Back);
+  EXPECT_EQ(Notes(), "second");
+  Wait(1);
+  EXPECT_EQ(TextOf("LblMessage"), "Third");
+  Click("BtnMessageOk");
+  Wait(1);
+  EXPECT_FALSE(IsOpen("MessageWindow"));
+}
+
+// There is no way on with a client that the server no longer accepts.
+TEST_F(KitTest, AnOldClientsMessageStays) {
+  UiMessageBox::OpenMessage("", "Get the new version", [] { WorldTest::Note("store"); }, false, MessageParams::OldClient);
+  Wait(0.5);
+  Click("BtnMessageOk");
+  Click("BtnMessageOk");
+  Wait(0.5);
+  EXPECT_EQ(Notes(), "store store");
+  EXPECT_TRUE(IsOpen("MessageWindow"));
+}
+
+TEST_F(KitTest, QuestionsActAndCloseInTheirOrder) {
+  auto note = [](const char* what) { return [=] { WorldTest::Note(std::string(what) + (IsOpen("QuestionWindow") ? " open" : " closed")); }; };
+  for (const char* button : {"BtnOK", "BtnCancel"}) {
+    UiMessageBox::OpenYesNoMessage("Sure?", note("yes"), note("no"));
+    Wait(0.5);
+    Click(button);
+    Wait(0.5);
+  }
+  EXPECT_EQ(Notes(), "yes open no closed");
+  UiMessageBox::OpenYesNoMessage("Sure?", note("yes"), note("no"));
+  Wait(0.5);
+  Tap(-900, -500);
+  EXPECT_TRUE(IsOpen("QuestionWindow"));
+  Press(Engine::Key::Back);
+  EXPECT_EQ(Notes(), "no closed");
+}
+
+TEST_F(KitTest, AConfirmedActionCanWaitForTheWindow) {
+  for (bool waits : {false, true}) {
+    ui->WindowManager.OpenWindow("ConfirmationWindow", ConfirmationParams{.OkAction = [] { WorldTest::Note("done"); }, .Text = "Sure?", .ActionAfterCloseAnim = waits});
+    Wait(0.5);
+    Click("BtnOK");
+    Note("pressed");
+    Wait(0.5);
+  }
+  EXPECT_EQ(Notes(), "done pressed pressed done");
+}
+
+TEST_F(KitTest, PagesOfTheWebOpenInTheWindowOrInTheBrowser) {
+  auto open = [&] {
+    ui->WindowManager.OpenWindow("WebViewWindow", std::string("https://a.b/terms"));
+    Wait(1);
+  };
+  std::string opened;
+  auto before = std::exchange(Engine::Device.OpenAddress, [&](const std::string& address) { opened = address; });
+  open();
+  EXPECT_EQ(opened, "https://a.b/terms");
+  EXPECT_FALSE(IsOpen("WebViewWindow"));
+  Engine::Device.OpenAddress = before;
+
+  Engine::WebView::Make = [] { return std::make_unique<Page>(); };
+  open();
+  std::string notes = Notes();
+  EXPECT_TRUE(notes.starts_with("margins") && notes.ends_with("show load https://a.b/terms")) << notes;
+  world.Pause(true);
+  Frames(1);
+  world.Pause(false);
+  EXPECT_EQ(Notes(), "hide");
+  EXPECT_FALSE(IsOpen("WebViewWindow"));
+  Engine::WebView::Make = nullptr;
+}
