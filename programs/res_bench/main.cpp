@@ -1,19 +1,26 @@
-// How fast a screen full of cards appears. The team editor takes 110 card widgets from their pool and fills them, all
-// in one frame of 33 ms:
+// How fast a screen full of cards appears: the team editor takes 110 card widgets from their pool and fills them, all in
+// one frame of 33 ms. And what the screens cost then, apart from painting them: a leaderboard of 1,000 players in its
+// window above the lobby with its cards, of which nothing may be laid out again while nothing changes.
 //
 //   res_bench
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <vector>
 
+#include "../vyx/gallery.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/layout.h"
+#include "engine/canvas/scroll_view.h"
 #include "engine/host/host.h"
 #include "engine/system/data_folder.h"
 #include "engine/system/http.h"
 #include "res/async_resource_factory.h"
-#include "res/register.h"
 #include "res/resource_manager.h"
+#include "root/register.h"
+#include "ui/ui_manager.h"
 
 using namespace Engine;
 
@@ -24,12 +31,7 @@ static double Milliseconds(const Work& work) {
   return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
-int main() {
-  HostOptions options;
-  options.IsHeadless = true;
-  options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
-  Host host(options);
-  Lib::Res::RegisterResources(host.World);
+static void FillWithCards(Host& host) {
   host.World.Assets.AddText("Prefabs/PooledCard.json", R"({"card": "princess", "RarityColors": null, "PoolableGameObject": {}})");
   host.World.Assets.AddText("Prefabs/Screen.json", R"({"children": [
     {"name": "Camera", "at": [0, 0, -10], "Camera": {}},
@@ -60,5 +62,44 @@ int main() {
     double returning = Milliseconds([&] { for (const Ref<Object>& one : cards) res->DestroyGameObject(one); });
     std::printf("110 cards taken and filled: %.1f ms, their first frame: %.1f ms, handed back: %.1f ms\n", taking, drawing, returning);
     host.RunFrames(1);
+  }
+}
+
+// Without pictures it tells the time, with them what was worked out again.
+static void ShowLobby(Host& host, bool hasPictures) {
+  host.World.LoadScene("Gallery/Lobby");
+  host.RunFrames(10);
+  Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
+  ui->ShowMainFrame("Cards");
+  host.RunFrames(10);
+  ui->WindowManager.OpenWindow("GalleryLadderWindow", {}, {.AddBg = true});
+  host.RunFrames(20);
+  Ref<ScrollView> list = ui->WindowManager.GetActualWindow()->Owner()->GetBelow<ScrollView>();
+
+  for (float speed : {0.f, 3000.f}) {
+    std::vector<double> times(hasPictures ? 10 : 1000);
+    int placed = Layout::Placed, built = Graphic::Built;
+    for (double& time : times) {
+      if (speed > 0) list->Velocity = {0, speed};
+      time = Milliseconds([&] { host.RunFrames(1); });
+    }
+    std::sort(times.begin(), times.end());
+    const char* what = speed > 0 ? "a window with a list that flies along" : "a window above the lobby";
+    if (hasPictures) std::printf("%s: %d layouts and %d pictures made again in %zu frames\n", what, Layout::Placed - placed, Graphic::Built - built, times.size());
+    else std::printf("%s: %.3f ms a frame, at worst %.3f ms\n", what, times[times.size() / 2], times.back());
+  }
+}
+
+int main() {
+  for (bool hasPictures : {false, true}) {
+    HostOptions options;
+    options.IsHeadless = true;
+    options.HasPictures = hasPictures;
+    options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+    Host host(options);
+    App::RegisterGame(host.World);
+    RegisterGallery(host.World);
+    if (hasPictures) FillWithCards(host);
+    ShowLobby(host, hasPictures);
   }
 }

@@ -5,16 +5,15 @@
 //
 // --headless runs without a window, each frame 1/30 s after the last. After N frames the program ends. A script plays
 // it like a person, takes pictures and ends with an error when something isn't as it says: engine/host/script.h tells
-// its commands, to which this program adds "windows": all open windows with their layer and order. --events prints all
-// that the screens tell each other, as "type param". --check reads all templates, scenes and animations and tells what
-// is wrong with them.
+// its commands, to which this program adds "windows": all open windows with their layer and order, and "events": all that
+// the screens have told each other since it was last asked, as "type param". --events prints that as it happens. --check
+// reads all templates, scenes and animations and tells what is wrong with them.
 
 #include <cstdio>
 #include <cstdlib>
 #include <string>
 #include <string_view>
 
-#include "base/logging.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "gallery.h"
@@ -59,9 +58,14 @@ int main(int count, char** arguments) {
     App::RegisterGame(host.World);
     RegisterGallery(host.World);
     if (isCheck) return host.World.Templates.CheckAll().empty() ? 0 : 1;
-    if (hasEvents) Dbg::Logging::SayEverything("ui");
+    std::string events;
+    Lib::Ui::Evt::EventDispatcher::Trace.Add([&](const Lib::Ui::Evt::Event& event) {
+      events += event.Describe() + "\n";
+      if (hasEvents) std::puts(event.Describe().c_str());
+    });
     host.World.LoadScene(scene);
     Engine::Script player(host);
+    player.Tools["events"] = [&events] { return std::exchange(events, {}); };
     player.Tools["windows"] = [] {
       Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
       return ui ? ui->WindowManager.Describe() : "";
