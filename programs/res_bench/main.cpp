@@ -1,28 +1,35 @@
-// How fast a screen full of cards appears: the team editor takes 110 card widgets from their pool and fills them, all in
-// one frame of 33 ms. And what the screens cost then, apart from painting them: a leaderboard of 1,000 players in its
-// window above the lobby with its cards, of which nothing may be laid out again while nothing changes.
+// How fast a screen full of cards appears. The team editor takes 110 card widgets from their pool and fills them, all
+// in one frame of 33 ms; and what is known is found without allocating:
 //
-//   res_bench
+//   res_bench [PICTURE.png]
+//
+// Then what the screens cost: screens.cpp.
 
-#include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
-#include <vector>
+#include <new>
 
-#include "../vyx/gallery.h"
 #include "engine/canvas/label.h"
-#include "engine/canvas/layout.h"
-#include "engine/canvas/scroll_view.h"
 #include "engine/host/host.h"
 #include "engine/system/data_folder.h"
 #include "engine/system/http.h"
 #include "res/async_resource_factory.h"
+#include "res/register.h"
 #include "res/resource_manager.h"
-#include "root/register.h"
-#include "ui/ui_manager.h"
 
 using namespace Engine;
+
+static size_t allocations = 0;
+
+[[gnu::noinline]] void* operator new(size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 template <class Work>
 static double Milliseconds(const Work& work) {
@@ -31,18 +38,29 @@ static double Milliseconds(const Work& work) {
   return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
-static void FillWithCards(Host& host) {
+void MeasureScreens();
+
+static void MeasureCards(int count, char** arguments) {
+  HostOptions options;
+  options.IsHeadless = true;
+  options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+  Host host(options);
+  Lib::Res::RegisterResources(host.World);
   host.World.Assets.AddText("Prefabs/PooledCard.json", R"({"card": "princess", "RarityColors": null, "PoolableGameObject": {}})");
   host.World.Assets.AddText("Prefabs/Screen.json", R"({"children": [
     {"name": "Camera", "at": [0, 0, -10], "Camera": {}},
     {"name": "Canvas", "Canvas": {"Camera": "/Camera"}, "children": [
-      {"name": "List", "anchor": "fill", "Grid": {"Cell": [150, 200], "Gap": [8, 8]}}]}]})");
+      {"name": "List", "anchor": "fill", "Grid": {"Cell": [200, 270], "Gap": [24, 24]}}]}]})");
 
   Http http;
   DataFolder folder(std::filesystem::temp_directory_path() / "res_bench");
   auto res = Lib::Res::ResourceManager::CreateInstance(http, folder);
   auto factory = Object::New("AsyncFactory")->Add<App::AsyncResourceFactory>();
   Ref<Object> list = res->Instantiate("Prefabs/Screen")->Find("List"), card = res->LoadPrefab("Prefabs/PooledCard");
+  Ref<Object> seenBefore = res->Instantiate(card);  // When the editor opens, the game has long been showing pictures.
+  seenBefore->SetParent(list, KeepPlace::InParent);
+  std::printf("the first card of all: %.1f ms\n", Milliseconds([&] { host.RunFrames(1); }));
+  seenBefore->DestroyNow();
   std::printf("making the pool: %.1f ms\n", Milliseconds([&] { res->ObjectPool->CreatePool(card, 110); }));
 
   const char* people[] = {"princess", "guard", "ninja", "fairy", "troll", "genie", "zombie", "robot", "farmer"};
@@ -54,52 +72,28 @@ static void FillWithCards(Host& host) {
         made->SetParent(list, KeepPlace::InParent);
         made->FindPath("Name")->Get<Label>()->SetText(people[i % 9]);
         made->FindPath("Cost/Text")->Get<Label>()->SetText(std::to_string(1 + i % 9));
+        made->FindPath("Level/Text")->Get<Label>()->SetText("Lv " + std::to_string(1 + i % 13));
         Ref<Image> portrait = made->FindPath("Picture/Who")->Get<Image>();
         factory->GetShopItemIcon(people[i % 9], [portrait](Ref<const Sprite> sprite) { portrait->SetPicture(sprite); }, portrait);
       }
     });
     double drawing = Milliseconds([&] { host.RunFrames(1); });
+    if (round == 0 && count > 1) host.SaveScreenshot(arguments[1]);
     double returning = Milliseconds([&] { for (const Ref<Object>& one : cards) res->DestroyGameObject(one); });
     std::printf("110 cards taken and filled: %.1f ms, their first frame: %.1f ms, handed back: %.1f ms\n", taking, drawing, returning);
     host.RunFrames(1);
   }
+
+  res->PrefabCache.Cache("Prefabs/Screen");
+  size_t before = allocations;
+  for (int i = 0; i < 1000; i++) {
+    res->LoadPrefab("Prefabs/Screen");
+    res->Load<const Sprite>(people[i % 9]);
+  }
+  std::printf("1000 templates and sprites found: %zu allocations\n", allocations - before);
 }
 
-// Without pictures it tells the time, with them what was worked out again.
-static void ShowLobby(Host& host, bool hasPictures) {
-  host.World.LoadScene("Gallery/Lobby");
-  host.RunFrames(10);
-  Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
-  ui->ShowMainFrame("Cards");
-  host.RunFrames(10);
-  ui->WindowManager.OpenWindow("GalleryLadderWindow", {}, {.AddBg = true});
-  host.RunFrames(20);
-  Ref<ScrollView> list = ui->WindowManager.GetActualWindow()->Owner()->GetBelow<ScrollView>();
-
-  for (float speed : {0.f, 3000.f}) {
-    std::vector<double> times(hasPictures ? 10 : 1000);
-    int placed = Layout::Placed, built = Graphic::Built;
-    for (double& time : times) {
-      if (speed > 0) list->Velocity = {0, speed};
-      time = Milliseconds([&] { host.RunFrames(1); });
-    }
-    std::sort(times.begin(), times.end());
-    const char* what = speed > 0 ? "a window with a list that flies along" : "a window above the lobby";
-    if (hasPictures) std::printf("%s: %d layouts and %d pictures made again in %zu frames\n", what, Layout::Placed - placed, Graphic::Built - built, times.size());
-    else std::printf("%s: %.3f ms a frame, at worst %.3f ms\n", what, times[times.size() / 2], times.back());
-  }
-}
-
-int main() {
-  for (bool hasPictures : {false, true}) {
-    HostOptions options;
-    options.IsHeadless = true;
-    options.HasPictures = hasPictures;
-    options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
-    Host host(options);
-    App::RegisterGame(host.World);
-    RegisterGallery(host.World);
-    if (hasPictures) FillWithCards(host);
-    ShowLobby(host, hasPictures);
-  }
+int main(int count, char** arguments) {
+  MeasureCards(count, arguments);
+  MeasureScreens();
 }

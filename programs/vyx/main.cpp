@@ -1,19 +1,23 @@
 // The game.
 //
-//   vyx [--scene NAME] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events]
+//   vyx [--scene NAME] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events] [--times]
+//       [--server ADDRESS] [--data FOLDER]
 //   vyx --check
 //
 // --headless runs without a window, each frame 1/30 s after the last. After N frames the program ends. A script plays
 // it like a person, takes pictures and ends with an error when something isn't as it says: engine/host/script.h tells
 // its commands, to which this program adds "windows": all open windows with their layer and order, and "events": all that
-// the screens have told each other since it was last asked, as "type param". --events prints that as it happens. --check
-// reads all templates, scenes and animations and tells what is wrong with them.
+// the screens have told each other since it was last asked, as "type param". --events prints that as it happens, --times
+// how long each step of the start takes. The folder of --data holds what this device knows of the player; another player
+// or another server needs one of their own. --check reads all templates, scenes and animations and tells what is wrong
+// with them.
 
 #include <cstdio>
 #include <cstdlib>
 #include <string>
 #include <string_view>
 
+#include "app/start_times.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "gallery.h"
@@ -39,6 +43,10 @@ int main(int count, char** arguments) {
       hasEvents = true;
       continue;
     }
+    if (name == "--times") {
+      App::StartTimes::AreShown = true;
+      continue;
+    }
     ++i;
     if (name == "--scene") scene = value;
     else if (name == "--size") std::sscanf(value, "%dx%d", &options.Width, &options.Height);
@@ -60,9 +68,10 @@ int main(int count, char** arguments) {
     if (isCheck) return host.World.Templates.CheckAll().empty() ? 0 : 1;
     std::string events;
     Lib::Ui::Evt::EventDispatcher::Trace.Add([&](const Lib::Ui::Evt::Event& event) {
-      events += event.Describe() + "\n";
+      if (!script.empty()) events += event.Describe() + "\n";
       if (hasEvents) std::puts(event.Describe().c_str());
     });
+    App::StartTimes::Done("program");
     host.World.LoadScene(scene);
     Engine::Script player(host);
     player.Tools["events"] = [&events] { return std::exchange(events, {}); };
@@ -72,7 +81,11 @@ int main(int count, char** arguments) {
     };
     if (!script.empty()) player.RunFile(script);
     else if (frames > 0) host.RunFrames(frames);
-    else host.Run();
+    else {
+      for (int frame = 0; frame < 2; frame++) host.NextFrame();  // The scene comes with the first.
+      App::StartTimes::Done("first picture");
+      host.Run();
+    }
     if (!screenshot.empty()) host.SaveScreenshot(screenshot);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "vyx: %s\n", error.what());

@@ -5,6 +5,7 @@
 #include <cwctype>
 
 #include "engine/core/world.h"
+#include "res/localizator.h"
 #include "ui/small_components.h"
 #include "ui/ui_manager.h"
 
@@ -50,14 +51,18 @@ std::string Translate(std::string_view textId, const Res::TextManager::Tokens& t
   return texts ? texts->GetText(textId, tokens) : "";
 }
 
+std::string TranslateKey(const std::string& textOrKey) {
+  return textOrKey.starts_with(KeyStart) ? Translate(textOrKey) : textOrKey;
+}
+
 void TextExt::Begin() {
   Join();
   originalFont = Letters();
   if (TextId.empty() && Written().starts_with(KeyStart)) TextId = Written();
-  if (Ref<Res::TextManager> texts = Texts()) {
-    SetTextId(TextId);
-    ShowFont(texts->CurrentLocale);
-  }
+  if (!Texts()) return;
+  SetTextId(TextId);
+  Ref<App::Localizator> localizator = UiManager::Current()->Context.Localizator;
+  ShowFont(localizator ? localizator->Language() : Texts()->CurrentLocale);
 }
 
 void TextExt::SetTextId(const std::string& id) {
