@@ -47,10 +47,13 @@ Routine UiManager::Leave(const SceneState* state) {
     Context.SoundManager->StopMusic(true, [&] { isSilent = true; });
     if (!isSilent) co_await Engine::Until([&] { return isSilent; });
   }
-  if (state->SceneUi.empty()) co_return;
-  Ref<Controller> found = GetController(state->SceneUi);
+  if (!state->SceneUi.empty()) EndSceneUi(state->SceneUi);
+}
+
+void UiManager::EndSceneUi(std::string_view name) {
+  Ref<Controller> found = GetController(name);
   auto* ui = dynamic_cast<UiSceneController*>(found.Get());
-  if (!ui) co_return;
+  if (!ui) return;
   ui->LeaveScene();
   std::erase(controllers, found);
   ui->Owner()->Destroy();
@@ -88,6 +91,7 @@ Routine UiManager::Arrive(std::string scene) {
 
 Routine UiManager::Enter(const SceneState* state) {
   if (!state || state->SceneUi.empty()) co_return;
+  if (CurrentSceneState) EndSceneUi(CurrentSceneState->SceneUi);  // Still there when a tool has changed the scene.
   CurrentSceneState = state;
   std::any data = Context.PersistentData->TakeAny(state->StateName);
   Ref<UiSceneController> ui;

@@ -101,6 +101,7 @@ private:
   Engine::Routine Arrive(std::string scene);
   Engine::Routine Enter(const SceneState* state);
   Engine::Routine Leave(const SceneState* state);
+  void EndSceneUi(std::string_view name);
   void PressBack();
 
   Ref<Engine::EventSystem> fingers;

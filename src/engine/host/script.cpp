@@ -179,7 +179,8 @@ void Script::Command(Words words) {
     std::string name = Take(words, "an object");
     if (auto tool = Tools.find(name); tool != Tools.end()) {
       std::string answer = tool->second(), sought = Take(words, "a text").substr(1);
-      if ((answer.find(sought) != answer.npos) != isWanted) throw Error("it says:\n" + answer);
+      std::ranges::replace(answer, '\n', ';');
+      if ((answer.find(sought) != answer.npos) != isWanted) throw Error("it says " + answer);
       return;
     }
     Ref<Object> found = Find(name);
