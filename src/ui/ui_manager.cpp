@@ -3,6 +3,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
+#include "res/localizator.h"
 #include "ui/button.h"
 #include "ui/main_frame.h"
 #include "ui/text_ext.h"
@@ -35,9 +36,10 @@ void UiManager::Init(UiConfig config, const UiContext& services) {
 
   SceneCanvas = Factory.Create<Comp::SceneCanvas>();
   SceneCanvas->Owner()->Keep();
-  SceneCanvas->Canvas->MatchesHeight = Engine::Screen.Aspect() >= 1;
+  SceneCanvas->Canvas->MatchesHeight = Engine::Screen.IsUltraWide();
   fingers = Get<Engine::EventSystem>();
 
+  if (Context.Localizator) Context.Localizator->TextsChanged.Add<&UiManager::ShowLanguage>(this);
   LevelSceneCalledAction.Add<&UiState::OnSceneOpen>(&UiState);
   WindowManager.ActionOpenWindowCalled.Add<&UiState::OnWindowOpen>(&UiState);
   WindowManager.ActionCloseWindowCalled.Add<&UiState::OnWindowClose>(&UiState);
@@ -89,7 +91,8 @@ bool UiManager::IsComponentActive(const Ref<Engine::Object>& object, bool ignore
   if (!ignoreTutorial && Tutorial && (Tutorial->IsTeaching() || SceneCanvas->NetActionLoading->IsActive())) return false;
   if (Ref<WindowController> window = WindowManager.GetActualWindow()) return IsIn(*object, window->Owner());
   Ref<MainFrameController> frame = GetController<MainFrameController>();
-  if (frame && frame->MiddlePanel && frame->MiddlePanel->ChildCount() > 0) return IsIn(*object, frame->MiddlePanel);
+  Ref<MainFrameMiddleController> section = frame && frame->Owner()->IsActive() ? frame->GetMiddleContent() : nullptr;
+  if (section) return IsIn(*object, section->Owner());
   Ref<UiSceneController> scene = GetController<UiSceneController>();
   return scene && IsIn(*object, scene->Owner());
 }
