@@ -8,6 +8,7 @@
 #include "inbox/inbox_message_window.h"
 #include "inbox/message_windows.h"
 #include "kit/chat_rows.h"
+#include "kit/fly_up_and_fade.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
 #include "res/sound_manager.h"
@@ -148,6 +149,17 @@ public:
   }
 };
 
+class FliesText final : public GalleryButton {
+public:
+  std::string Text;
+  FIELDS(Text)
+
+private:
+  void Act() override {
+    Ui().Context.ResourceManager->Instantiate<App::Ui::FlyUpAndFade>("Prefabs/Ui/Components/Menu/FlyingText")->Init(Text, Owner()->Position());
+  }
+};
+
 class SpeaksLanguage final : public GalleryButton {
 public:
   std::string Language;
@@ -224,6 +236,7 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<OpensMessage>("OpensMessage");
   world.Classes.Add<WindowBoard>("WindowBoard");
   world.Classes.Add<GalleryChat>("GalleryChat");
+  world.Classes.Add<FliesText>("FliesText");
   world.Classes.Add<SpeaksLanguage>("SpeaksLanguage");
   world.Classes.Add<LoadsScene>("LoadsScene");
   world.Classes.Add<AsksServer>("AsksServer");
