@@ -1,19 +1,22 @@
 // The game.
 //
-//   vyx [--scene NAME] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events]
+//   vyx [--scene NAME] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events] [--times]
+//       [--server ADDRESS] [--data FOLDER]
 //   vyx --check
 //
 // --headless runs without a window, each frame 1/30 s after the last. After N frames the program ends. A script plays
 // it like a person, takes pictures and ends with an error when something isn't as it says: engine/host/script.h tells
 // its commands, to which this program adds "windows": all open windows with their layer and order. --events prints all
-// that the screens tell each other, as "type param". --check reads all templates, scenes and animations and tells what
-// is wrong with them.
+// that the screens tell each other, as "type param", --times how long each step of the start takes. The folder of --data
+// holds what this device knows of the player; another player or another server needs one of their own. --check reads all
+// templates, scenes and animations and tells what is wrong with them.
 
 #include <cstdio>
 #include <cstdlib>
 #include <string>
 #include <string_view>
 
+#include "app/start_times.h"
 #include "base/logging.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
@@ -40,6 +43,10 @@ int main(int count, char** arguments) {
       hasEvents = true;
       continue;
     }
+    if (name == "--times") {
+      App::StartTimes::AreShown = true;
+      continue;
+    }
     ++i;
     if (name == "--scene") scene = value;
     else if (name == "--size") std::sscanf(value, "%dx%d", &options.Width, &options.Height);
@@ -60,6 +67,7 @@ int main(int count, char** arguments) {
     RegisterGallery(host.World);
     if (isCheck) return host.World.Templates.CheckAll().empty() ? 0 : 1;
     if (hasEvents) Dbg::Logging::SayEverything("ui");
+    App::StartTimes::Done("program");
     host.World.LoadScene(scene);
     Engine::Script player(host);
     player.Tools["windows"] = [] {
@@ -68,7 +76,11 @@ int main(int count, char** arguments) {
     };
     if (!script.empty()) player.RunFile(script);
     else if (frames > 0) host.RunFrames(frames);
-    else host.Run();
+    else {
+      for (int frame = 0; frame < 2; frame++) host.NextFrame();  // The scene comes with the first.
+      App::StartTimes::Done("first picture");
+      host.Run();
+    }
     if (!screenshot.empty()) host.SaveScreenshot(screenshot);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "vyx: %s\n", error.what());

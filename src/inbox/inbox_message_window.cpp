@@ -1,24 +1,32 @@
 #include "inbox/inbox_message_window.h"
 
+#include "engine/canvas/layout.h"
 #include "engine/system/device.h"
-#include "inbox/banner.h"
-#include "res/text_manager.h"
 #include "services/deep_linker.h"
 #include "ui/full_screen_window_closer.h"
+#include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
 
-// A server may send a text, or the key of one that the game has.
-static std::string TextOrKey(const std::string& text, const Lib::Ui::UiContext& context) {
-  return text.starts_with("STR_") ? context.TextManager->GetText(text) : text;
+void InboxMsgView::Show(const Usr::Data::DefaultTextMessage& message) {
+  LblMessage->Owner()->SetActive(!message.Text.empty());
+  LblMessage->SetText(Lib::Ui::TranslateKey(message.Text));
+  LblButton->SetText(Lib::Ui::TranslateKey(message.ButtonLabel));
+  ImgTick->SetActive(message.ButtonLabel.empty());
+  BtnBack->Owner()->SetActive(!message.Url.empty());
+  ImgBanner->Owner()->SetActive(!message.Image.empty());
+
+  float before = Letter->Size().y;
+  Engine::Layout::Rebuild(Letter->Owner());
+  Panel->SetHeight(Panel->Size().y + Letter->Size().y - before);
 }
 
-void InboxMsgView::Initialize(const std::string& message, const std::string& buttonLabel, const Lib::Ui::UiContext& context) {
-  LblMessage->Owner()->SetActive(!message.empty());
-  LblMessage->SetText(TextOrKey(message, context));
-  LblButton->SetText(TextOrKey(buttonLabel, context));
-  ImgTick->SetActive(buttonLabel.empty());
+void InboxMsgController::Created() {
+  WindowController::Created();
+  auto& view = static_cast<InboxMsgView&>(*View);
+  view.BtnOK->Clicked.Add<&InboxMsgController::OnOkClick>(this);
+  view.BtnBack->Clicked.Add<&InboxMsgController::OnCloseClick>(this);
 }
 
 void InboxMsgController::Init(const std::any& param) {
@@ -26,15 +34,12 @@ void InboxMsgController::Init(const std::any& param) {
   const auto* params = std::any_cast<MessageParams>(&param);
   msgParams = params ? *params : MessageParams();
   if (const auto& message = msgParams.Message) {
-    view.Initialize(message->Text, message->ButtonLabel, *Context);
-    view.BtnBack->Owner()->SetActive(!message->Url.empty());
-    view.Banner->Owner()->SetActive(!message->Image.empty());
-    if (!message->Image.empty()) view.Banner->Show("Messages/", message->Image, {}, [this] { Close(); });
+    view.Show(*message);
+    if (!message->Image.empty()) view.ImgBanner->Show("Messages", message->Image, {}, [this] { Close(); });
   }
-  view.BtnOK->Clicked.Clear();
-  view.BtnOK->Clicked.Add<&InboxMsgController::OnOkClick>(this);
-  view.BtnBack->Clicked.Clear();
-  view.BtnBack->Clicked.Add<&InboxMsgController::OnCloseClick>(this);
+  if (Ref<Lib::Ui::FullScreenWindowCloser> closer = Get<Lib::Ui::FullScreenWindowCloser>()) {
+    closer->OnClick = [this] { OnOkClick(); };
+  }
 }
 
 void InboxMsgController::OnOkClick() {

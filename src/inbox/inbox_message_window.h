@@ -6,6 +6,7 @@
 
 #include "data/inbox.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/rectangle.h"
 #include "inbox/banner.h"
 #include "ui/button.h"
 #include "ui/window.h"
@@ -16,13 +17,16 @@ class InboxMsgView final : public Lib::Ui::Window {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnOK;
   Ref<Lib::Ui::Comp::CButton> BtnBack;
-  Ref<Ui::Banner> Banner;
+  Ref<Ui::Banner> ImgBanner;
   Ref<Engine::Label> LblMessage;
   Ref<Engine::Label> LblButton;
   Ref<Engine::Object> ImgTick;  // On the button in place of a text.
-  FIELDS_AFTER(Window, BtnOK, BtnBack, Banner, LblMessage, LblButton, ImgTick)
+  Ref<Engine::Rectangle> Panel;
+  Ref<Engine::Rectangle> Letter;  // Picture and text; the paper is as high as they need.
+  FIELDS_AFTER(Window, Required(BtnOK), Required(BtnBack), Required(ImgBanner), Required(LblMessage), Required(LblButton),
+               Required(ImgTick), Required(Panel), Required(Letter))
 
-  void Initialize(const std::string& message, const std::string& buttonLabel, const Lib::Ui::UiContext& context);
+  void Show(const Usr::Data::DefaultTextMessage& message);
 };
 
 // A note from the server, maybe with a picture and a link: "InboxMessageWindow".
@@ -34,6 +38,7 @@ public:
     std::function<void()> OnCloseClick;
   };
 
+  void Created() override;
   using WindowController::Init;
   void Init(const std::any& param) override;
 

@@ -57,10 +57,16 @@ static void ShowCards(MainFrameController& frame) {
   ShowMap(false);
 }
 
+// Or the cards would show the old ones.
+static bool IsWaitingForTeamUpdate() {
+  const auto& user = UiManager::Current()->Context.User;
+  return user && user->IsWaitingForTeamUpdate;
+}
+
 static Engine::Routine WaitForTeamUpdate(Ref<MainFrameController> frame) {
   constexpr auto owner = "WaitForTeamUpdate";
   UiManager::Current()->ShowNetActionLoading(false, owner);
-  co_await Engine::Until([] { return !KvMainFrameHandler::IsWaitingForTeamUpdate; });
+  co_await Engine::Until([] { return !IsWaitingForTeamUpdate(); });
   UiManager::Current()->HideNetActionLoading(owner);
   if (frame) ShowCards(*frame);
 }
@@ -70,7 +76,7 @@ void KvMainFrameHandler::OnMainButtonSelected(MainFrameButton& button, MainFrame
   bool canBeLocked = id == "Cards" || id == "Clans" || id == "QxArena";  // The others open all the same.
   if (!button.Interactable && canBeLocked) return TellWhyLocked(id);
 
-  if (id == "Cards" && IsWaitingForTeamUpdate) {
+  if (id == "Cards" && IsWaitingForTeamUpdate()) {
     frame.View->Select(button);
     Engine::Run(UiManager::Current(), WaitForTeamUpdate(&frame));
     return;

@@ -15,9 +15,6 @@ public:
 class KvMainFrameHandler {
 public:
   static void OnMainButtonSelected(Lib::Ui::MainFrameButton& button, Lib::Ui::MainFrameController& frame);
-
-  // Changed teams are on their way to the server. The cards wait for it, or they would show the old ones.
-  static inline bool IsWaitingForTeamUpdate = false;
 };
 
 }  // namespace App::Ui

@@ -43,8 +43,10 @@ void MessageController::Init(const std::any& param) {
   LblTitle->SetText(params.Title);
   ShowText(*Panel, *LblMessage, params.Message);
 
-  Get<Engine::Canvas>()->Order += Context->WindowManager->GetWindowsCount();
+  Ref<Engine::Canvas> canvas = Get<Engine::Canvas>();
+  canvas->Order += Context->WindowManager->GetWindowsCount();
   Engine::Canvas::MarkOrderDirty();
+  Get<Engine::Raycaster>()->SetPriority(canvas->Order);  // Or the dimming behind it would take its touches.
 
   if (Ref<Lib::Ui::FullScreenWindowCloser> closer = Get<Lib::Ui::FullScreenWindowCloser>()) {
     closer->OnClick = [self = Ref<MessageController>(this)] { self->Confirm(); };

@@ -1,6 +1,7 @@
 #include "net/boot_steps.h"
 
 #include "app/experimentation.h"
+#include "app/start_times.h"
 #include "app/www_requests.h"
 #include "base/logging.h"
 #include "engine/system/url.h"
@@ -123,14 +124,23 @@ void RefreshUserProfile(Session& session, Listener listener) {
   session.Queue->AcceptRequest(Api::RefreshRequest{}, [listener](const Api::EmptyResponse&) { listener({}); }, false);
 }
 
+BootSequence::BootStep Timed(const char* name, BootSequence::BootStep step) {
+  return [=](Listener listener) {
+    step([=](const StepResult& result) {
+      StartTimes::Done(name);
+      listener(result);
+    });
+  };
+}
+
 }  // namespace
 
 std::vector<BootSequence::BootStep> BootSteps(Session& session) {
   auto dataUpdater = std::make_shared<DataUpdater>(session);
-  return {[&](Listener listener) { AskConsent(session, std::move(listener)); },
-          [&](Listener listener) { DownloadUserProfile(session, std::move(listener)); },
-          [=](Listener listener) { dataUpdater->Start(std::move(listener)); },
-          [&](Listener listener) { FinalizeUser(session, std::move(listener)); }};
+  return {Timed("consent", [&](Listener listener) { AskConsent(session, std::move(listener)); }),
+          Timed("profile", [&](Listener listener) { DownloadUserProfile(session, std::move(listener)); }),
+          Timed("game database", [=](Listener listener) { dataUpdater->Start(std::move(listener)); }),
+          Timed("player", [&](Listener listener) { FinalizeUser(session, std::move(listener)); })};
 }
 
 std::vector<BootSequence::BootStep> ResumeSteps(Session& session) {

@@ -2,10 +2,15 @@
 
 #include "engine/sound/register.h"
 #include "figure/figure.h"
-#include "framework/register.h"
 #include "framework/hints.h"
+#include "framework/register.h"
+#include "inbox/register.h"
 #include "kit/register.h"
+#include "map/map_scene_controller.h"
+#include "map/world_map.h"
+#include "menu/landing_controller.h"
 #include "menu/main_hud_controller.h"
+#include "menu/promo_reward_window.h"
 #include "res/register.h"
 #include "root/boot_loading_progress.h"
 #include "root/consent_window.h"
@@ -24,6 +29,7 @@ void RegisterGame(Engine::World& world) {
   Lib::Res::RegisterResources(world);
   Lib::Ui::RegisterUi(world);
   Ui::RegisterKit(world);
+  Ui::RegisterInbox(world);
 
   classes.Add<Root>("Root");
   classes.Add<Hints>("Hints");
@@ -31,6 +37,10 @@ void RegisterGame(Engine::World& world) {
   classes.Add<BootLoadingProgress>("BootLoadingProgress");
   classes.Add<Restart>("Restart");
   classes.Add<Ui::MainHudController>("MainHudController");
+  classes.Add<Ui::LandingController>("LandingController");
+  classes.Add<Ui::PromoRewardController>("PromoRewardController");
+  classes.Add<Map::WorldMap>("WorldMap");
+  classes.Add<Map::MapSceneController>("MapSceneController");
   classes.Add<Ui::GDPRController>("GDPRController");
   classes.Add<Ui::GDPRView>("GDPRView");
 }

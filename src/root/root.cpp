@@ -3,6 +3,7 @@
 #include "app/experimentation.h"
 #include "app/persistent_data.h"
 #include "app/scheduler.h"
+#include "app/start_times.h"
 #include "app/system_time.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
@@ -13,6 +14,7 @@
 #include "framework/frame_updater.h"
 #include "framework/service_locator.h"
 #include "inbox/inbox_controller.h"
+#include "kit/main_frame_handler.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "res/async_resource_factory.h"
@@ -31,6 +33,7 @@
 #include "ui/main_frame.h"
 #include "ui/options.h"
 #include "ui/reset_callback.h"
+#include "ui/ui_cache.h"
 #include "ui/ui_manager.h"
 
 namespace App {
@@ -137,7 +140,7 @@ void Root::Init() {
   context.InboxController = own.InboxController;
   context.DeepLinker = &own.DeepLinker;
   Lib::Ui::UiConfig config = KvUiConfig::Create();
-  if (!config.OnMainButtonSelected) config.OnMainButtonSelected = [](Lib::Ui::MainFrameButton& button, Lib::Ui::MainFrameController& frame) { frame.OpenContent(button.Id() + "Content"); };//WIP
+  config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
   own.UiManager->Init(std::move(config), context);
   own.InboxController->Init(own.UiManager->Context);
   PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
@@ -151,6 +154,7 @@ void Root::Init() {
     Engine::Run(this, OnBootFinished());
   });
   session.ResumeSequence.OnFinished.Add(this, [this] { PerformDeeplinking(true); });
+  StartTimes::Done("services");
 }
 
 void Root::Boot() {
@@ -231,18 +235,24 @@ Engine::Routine Root::OnBootFinished() {
   own.Res->ObjectPool->PoolTransform = Engine::Object::New("ObjectPool");
   own.Res->ObjectPool->PoolTransform->Keep();
 
+  StartTimes::Done("partners");
+
   TickLoading();
   own.Sound->LoadSoundDef();
   co_await Engine::NextFrame();
+  StartTimes::Done("sounds");
 
   TickLoading();
   co_await own.Localizator.ReloadTextsFilesFromServer();
+  StartTimes::Done("texts");
 
   TickLoading();
   co_await Engine::NextFrame();
 
   own.UiManager->DoPostInit();
-  co_await Engine::NextFrame();
+  StartTimes::Done("the lobby's frame");
+  co_await Owner()->Add<Lib::Ui::KvUiCache>()->Cache([] {});
+  StartTimes::Done("screens made ready");
 
   SocialLoginFinished = true;
   if (own.Tutorial.CanStartNextTutMission()) {
@@ -293,6 +303,7 @@ void Root::OnUiEvent(const Lib::Ui::Evt::Event& event) {
 }
 
 void Root::FinishLoad() {
+  StartTimes::Done("lobby");
   PerformDeeplinking(false);
   services->IapController.Start();
   TickLoading();

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "app/start_times.h"
 #include "data/user.h"
 #include "framework/hints.h"
 #include "net/session.h"
@@ -39,6 +40,7 @@ void LevelLoadingVisual::Show(Parts parts) {
 static Engine::Routine Uncover(Ref<UiManager> ui) {
   co_await ui->ShowTransition(KvUiConfig::Transition::FadeInFadeOut);
   ui->WindowManager.CloseWindow(KvUiConfig::Window::LoadingWindow, true);
+  StartTimes::Done("the screen reacts");
   co_await ui->HideTransition(false);
 }
 

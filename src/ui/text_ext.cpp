@@ -50,6 +50,10 @@ std::string Translate(std::string_view textId, const Res::TextManager::Tokens& t
   return texts ? texts->GetText(textId, tokens) : "";
 }
 
+std::string TranslateKey(const std::string& textOrKey) {
+  return textOrKey.starts_with(KeyStart) ? Translate(textOrKey) : textOrKey;
+}
+
 void TextExt::Begin() {
   Join();
   originalFont = Letters();

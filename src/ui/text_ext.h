@@ -15,6 +15,7 @@ namespace Lib::Ui {
 Ref<Res::TextManager> Texts();
 // Translate("STR_LEVEL", {{"n", "3"}}) is that text in the player's language, and empty for a key that there isn't.
 std::string Translate(std::string_view textId, const Res::TextManager::Tokens& tokens = {});
+std::string TranslateKey(const std::string& textOrKey);  // What the server writes is either. Only keys are translated.
 
 // A text that speaks the player's language. Every label and every text in the world is one: where a template writes a
 // key, {"label": "STR_FIGHT"}, the text of that key stands, and changes with the language.

@@ -9,10 +9,8 @@
 
 namespace Lib::Ui {
 
-static void MakeReady(const UiCacheList::Step& step, UiManager& ui) {
+static void MakeReady(const UiCacheList::Step& step, const Ref<Engine::Object>& original, UiManager& ui) {
   Res::ResourceManager& resources = *ui.Context.ResourceManager;
-  Ref<Engine::Object> original = resources.PrefabCache.Cache(step.Template);
-  if (!original) return;
   if (step.InitialCount > 0) resources.ObjectPool->CreatePool(original, step.InitialCount, step.MaxCount);
   Ref<MainFrameController> frame = ui.GetController<MainFrameController>();
   if (step.Section.empty() || !frame) return;
@@ -33,7 +31,9 @@ Engine::Routine KvUiCache::Cache(std::function<void()> loadTick) {
   for (size_t i = 0; list && i < list->Steps.size(); i++) {
     const UiCacheList::Step& step = list->Steps[i];
     if (step.RandomDecks && *step.RandomDecks != hasRandomDecks) continue;
-    Engine::Guard("the UI's cache", [&] { MakeReady(step, ui); });  // The others don't need it.
+    Ref<Engine::Object> original = ui.Context.ResourceManager->PrefabCache.Cache(step.Template);
+    if (!original) continue;
+    Engine::Guard("the UI's cache", [&] { MakeReady(step, original, ui); });  // The others don't need it.
     loadTick();
     co_await Engine::NextFrame();
   }

@@ -1,73 +1,163 @@
-#include "running_game.h"
+#include <malloc.h>
 
-#include "engine/system/settings.h"
+#include "../stub_server.h"
+#include "base/version.h"
+#include "engine/canvas/image.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
+#include "running_game.h"
 #include "ui/main_frame.h"
 #include "ui/reset_callback.h"
 
 namespace {
 
-std::string Section(RunningGame& game) {
-  auto frame = game.Context().UiManager->GetController<Lib::Ui::MainFrameController>();
-  return frame->GetMiddleContent() ? frame->GetMiddleContent()->Name() : "";
-}
+struct GameTest : RunningGame {
+  std::string Section() {
+    auto frame = Context().UiManager->GetController<Lib::Ui::MainFrameController>();
+    return frame->GetMiddleContent() ? frame->GetMiddleContent()->Name() : "";
+  }
+};
 
 }  // namespace
 
-TEST_F(RunningGame, AsksForConsentOnceAndOpensTheLobby) {
-  Play("scene Intro\nwait for BtnAgree\nwait 2");
-  Engine::Settings& saved = *Context().DataSaver;
-  EXPECT_FALSE(saved.HasKey("GdprAgreed"));
-  EXPECT_FALSE(Context().User);
+TEST_F(GameTest, AsksForConsentOnceAndOpensTheLobby) {
+  StubServer silent(Answer("404 Not Found", ""));
+  Root::Start.Server.Url = silent.Address();
+  Play("scene Intro\nwait for BtnAgree\nwait 5");
+  EXPECT_TRUE(silent.Requests.empty());
+  EXPECT_FALSE(Saved().HasKey("GdprAgreed"));
 
-  Play("tap BtnAgree");
-  EXPECT_EQ(saved.GetInt("GdprAgreed"), 1);
-  EXPECT_EQ(saved.GetInt("Gdpr2Agreed"), 1);
-  EXPECT_EQ(saved.GetString("GdprTimestamp").size(), 13u);
+  Root::Start.Server.Url = Network.Url();
+  Restart();
+  Agree();
+  EXPECT_EQ(Saved().GetInt("GdprAgreed"), 1);
+  EXPECT_EQ(Saved().GetInt("Gdpr2Agreed"), 1);
+  std::string agreed = Saved().GetString("GdprTimestamp");
+  EXPECT_EQ(agreed.size(), 13u);
+  EXPECT_EQ(agreed.find_first_not_of("0123456789"), agreed.npos);
   WaitForLobby();
-  EXPECT_EQ(Section(*this), "LandingContent");
-  Play("expect no LoadingWindow");
+  EXPECT_EQ(Section(), "LandingContent");
 
-  Context().Session->Services.Shell.Restart();
+  Restart();
   Play("wait for LoadingWindow\nwait 0.2\nexpect no GDPRWindow");
   WaitForLobby();
 }
 
-// Nothing may be left over from the old game.
-TEST_F(RunningGame, RestartsAgainAndAgain) {
+TEST_F(GameTest, AsksAgainWhenTheTermsHaveChanged) {
   OpenLobby();
-  std::vector<size_t> objects;
+  auto visit = [&](int64_t termsChanged) {
+    Context().PersistentData->PushData("GdprServerTimestamp", termsChanged);
+    Context().UiManager->LoadScene("MapScene", {.MainFrameSection = "Landing"});
+    Play("wait 1");
+  };
+  int64_t agreed = std::stoll(Saved().GetString("GdprTimestamp"));
+  visit(agreed);
+  Play("expect no GDPRWindow");
+  visit(agreed + 1);
+  Play("tap BtnAgree\nwait 1\nexpect no GDPRWindow");
+  EXPECT_GT(std::stoll(Saved().GetString("GdprTimestamp")), agreed);
+}
+
+TEST_F(GameTest, WithoutALandingScreenTheLobbyOpensOnTheMap) {
+  Play("scene Intro\nwait for BtnAgree\nwait 0.5");
+  Context().Session->BootSequence.OnFinished.Add([&] { Context().Session->Services.Experimentation.Data.Remove("landing_screen"); });
+  Agree();
+  WaitForLobby();
+  EXPECT_EQ(Section(), "PveContent");
+  TakeGift();  // It comes over the map as well.
+}
+
+TEST_F(GameTest, ShowsHowFarItIs) {
+  Version_Platform::GameVersion = {1, 4, 5, 7};
+  Play("scene Intro\nwait for BtnAgree\nwait 0.5\ntap BtnAgree");
+  std::vector<float> seen;
+  std::string version;
+  while (Ref<Engine::Object> bar = Host.World.Find("LoadingFill")) {
+    float fill = bar->Get<Engine::Image>()->Fill();
+    if (seen.empty() || fill > seen.back()) seen.push_back(fill);
+    EXPECT_GE(fill, seen.back());
+    version = TextOf("ClientVersion");
+    Host.NextFrame();
+  }
+  EXPECT_EQ(seen.back(), 1);  // After the last of six steps.
+  EXPECT_EQ(version, "Ver. 1.4.005(503)");
+  EXPECT_EQ(Context().Session->Services.ServerController.GetClientVersionTxt(true), "Ver. 1.4.005(503) - Live");
+  Version_Platform::GameVersion = {1, 0, 0, 0};
+}
+
+TEST_F(GameTest, SpeaksTheDevicesLanguageOnceItCan) {
+  setenv("LC_ALL", "fr_FR", 1);
+  OpenLobby();
+  EXPECT_EQ(Saved().GetString("Locale"), "English");
+  EXPECT_EQ(Saved().GetInt("IsLocaleSupported"), 0);
+  Host.World.Assets.AddText("Texts/Texts_French.txt", "STR_HOME\nMaison\n");
+  Restart();
+  WaitForLobby();
+  EXPECT_EQ(Saved().GetString("Locale"), "French");
+  EXPECT_EQ(Saved().GetInt("IsLocaleSupported"), 1);
+  Play("expect \"Maison\"");
+  unsetenv("LC_ALL");
+}
+
+// Nothing may be left over from the old game.
+TEST_F(GameTest, RestartsAgainAndAgain) {
+  OpenLobby();
+  std::vector<size_t> objects, memory;
   for (int i = 0; i < 10; i++) {
-    Context().Session->Services.Shell.Restart();
-    Host.RunFrames(2);
+    Restart();
     WaitForLobby();
     size_t count = 0;
     for (const auto& [path, living] : Host.World.Templates.LiveCopies()) count += size_t(living);
     objects.push_back(count);
+    memory.push_back(mallinfo2().uordblks);
     EXPECT_EQ(Host.World.GetAll<Root>().size(), 1u);
   }
   EXPECT_EQ(objects.front(), objects.back());
+  EXPECT_LT(memory.back(), memory[4] + 100'000);
 }
 
-TEST_F(RunningGame, ForgetsThePlayer) {
+TEST_F(GameTest, ForgetsThePlayer) {
   OpenLobby();
-  Engine::Settings& saved = *Context().DataSaver;
-  saved.Save("seenQuests", "q1");
-  ResetCallback::Do(Context());
-  for (const char* key : {"GdprAgreed", "seenQuests", "sessionKey", "lastResponseId", "lastBatch"}) EXPECT_FALSE(saved.HasKey(key)) << key;
-  for (const char* key : {"SfxEnabled", "Locale", "worldVersion"}) EXPECT_TRUE(saved.HasKey(key)) << key;
+  const char* const ofThePlayer[] = {
+      "LastPlayedAnimMission", "LastFinishedMission", "SelectedMission", "UnlockFinishButtonAnimationPlayed", "RegionIntroduction",
+      "LeagueReward", "SeenChangeName", "seenQuests", "NewUnits", "BattlesPlayedCount", "seenInboxMsg", "seenEventMsg", "SeenSyncPvpInfo",
+      "LastAnimFinshedChapter", "GdprAgreed", "Gdpr2Agreed", "GdprTimestamp", "GdprServerTimestamp"};
+  for (const char* key : ofThePlayer) Saved().Save(key, 1);
   std::string id = Context().User->Profile.Id;
+  ResetCallback::Do(Context());
+  for (const char* key : ofThePlayer) EXPECT_FALSE(Saved().HasKey(key)) << key;
+  for (const char* key : {"sessionKey", "lastResponseId", "lastBatch"}) EXPECT_FALSE(Saved().HasKey(key)) << key;
+  for (const char* key : {"SfxEnabled", "Locale", "worldVersion"}) EXPECT_TRUE(Saved().HasKey(key)) << key;
+  EXPECT_EQ(Context().Session->Store.ReadUserKey(), "new");
 
-  Context().Session->Services.Shell.Restart();
-  Host.RunFrames(2);
+  Restart();
   Agree();
   WaitForLobby();
   EXPECT_NE(Context().User->Profile.Id, id);
+  EXPECT_EQ(Host.World.GetAll<Root>().size(), 1u);
+}
+
+// Coming back refreshes the player, but only once the lobby has been reached.
+TEST_F(GameTest, ComesBackFromTheBackground) {
+  auto leaveAndReturn = [&] {
+    Host.World.Pause(true);
+    Host.RunFrames(3);
+    Host.World.Pause(false);
+  };
+  int refreshed = 0;
+  Play("scene Intro\nwait for BtnAgree");
+  Context().Session->ResumeSequence.OnFinished.Add([&] { refreshed++; });
+  leaveAndReturn();
+  Agree();
+  WaitForLobby();
+  EXPECT_EQ(refreshed, 0);
+  leaveAndReturn();
+  Play("wait 1");
+  EXPECT_EQ(refreshed, 1);
 }
 
 // The box that tells of a lost reply holds the way to send it again: it may wait, but not get lost.
-TEST_F(RunningGame, ALostReplyIsAskedForAgainAfterTheMessageBefore) {
+TEST_F(GameTest, ALostReplyIsAskedForAgainAfterTheMessageBefore) {
   OpenLobby();
   Engine::Http http;
   auto fault = http.Start({.Url = Server.Url() + "/fault?do=html&action=buy_coins"});

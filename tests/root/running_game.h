@@ -2,14 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-#include <fstream>
-#include <sstream>
-
 #include "../server/running.h"
+#include "cable.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "engine/system/log.h"
+#include "engine/system/settings.h"
 #include "root/register.h"
 #include "root/root.h"
 #include "server/game_server.h"
@@ -23,7 +21,7 @@ public:
       if (severity >= Engine::Severity::Error) errors += text + "\n  in " + where + "\n";
     });
     Server.Start();
-    Root::Start = {.DataFolder = device.Path / "client", .Server = {.Url = Server.Url()}};
+    Root::Start = {.DataFolder = device.Path / "client", .Server = {.Url = Network.Url()}};
     RegisterGame(Host.World);
   }
   ~RunningGame() override {
@@ -33,14 +31,23 @@ public:
 
   void Play(std::string_view script) { Engine::Script(Host).Run(script); }
   void Agree() { Play("wait for BtnAgree\nwait 0.5\ntap BtnAgree"); }
+  void TakeGift() { Play("wait for PromoRewardWindow\nwait 0.5\ntap BtnOK\nwait 0.5\nexpect no PromoRewardWindow"); }
+  void WaitForLobby() { Play("wait for UiSceneMap\nwait 1\nexpect no LoadingWindow"); }
   void OpenLobby() {
     Play("scene Intro");
     Agree();
     WaitForLobby();
+    TakeGift();
   }
-  void WaitForLobby() { Play("wait for UiSceneMap\nwait 1"); }
+  void Restart() {
+    Context().Session->Services.Shell.Restart();
+    Host.RunFrames(2);
+  }
 
+  const std::filesystem::path& Files() const { return device.Path; }
   Lib::Ui::UiContext& Context() { return Lib::Ui::UiManager::Current()->Context; }
+  Engine::Settings& Saved() { return *Context().DataSaver; }
+  std::string TextOf(std::string_view label) { return Host.World.Find(label)->Get<Engine::Label>()->Text(); }
 
 private:
   Folder device;
@@ -49,7 +56,9 @@ public:
   Running<Server::GameServer> Server{Server::Settings{.Port = 0,
                                                       .Data = device.Path / "server.db",
                                                       .World = BINARY_DIR "/content/Data/gamedb.json",
-                                                      .Texts = BINARY_DIR "/content/Texts"}};
+                                                      .Texts = BINARY_DIR "/content/Texts",
+                                                      .Pictures = device.Path / "pictures"}};
+  Cable Network{Server->Port()};
   Engine::Host Host{{.IsHeadless = true, .HasPictures = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};
 
 private:

@@ -1,0 +1,30 @@
+// Plays the game against itself, to see whether it's fair.
+
+#include <fmt/core.h>
+
+#include "base/files.h"
+#include "base/numbers.h"
+#include "play.h"
+
+namespace {
+
+constexpr const char* help = R"(balance cards [BATTLES]     how often decks with each card win: 50 % is as often as others
+balance players [PLAYERS]   how new players get over the map, mission by mission
+)";
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  auto number = [&](int i, int otherwise) { return i < count ? ParseInt(arguments[i]).value_or(otherwise) : otherwise; };
+  std::string what = count > 1 ? arguments[1] : "";
+  try {
+    auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(WORLD));
+    if (what == "cards") CompareCards(*data, number(2, 5000));
+    else if (what == "players") SendPlayers(*data, number(2, 20));
+    else fmt::print("{}", help);
+    return 0;
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+}

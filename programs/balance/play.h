@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+
+#include "battle/sim/battle_logic.h"
+#include "data/data.h"
+
+using namespace App;
+
+// The log of a battle that is played to its end without a picture. `prepare` sets up who meets whom. The game's own
+// mind plays the left side, unless nobody plays the right one (Validation): then both play their cards in turn.
+Battle::MissionRecordData PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
+                                     const std::function<void(Battle::BattleConfig&)>& prepare);
+
+// Of the left side; half of it for a draw.
+double Win(const Battle::MissionRecordData& record);
+int Seconds(const Battle::MissionRecordData& record);
+
+// How often decks win in which a card is played, in many battles of random decks: with 50 % it's as good as the others.
+void CompareCards(const Db::Data& data, int battles);
+
+// New players go over the map, battle after battle, by the rules of the game's server.
+void SendPlayers(const Db::Data& data, int players);

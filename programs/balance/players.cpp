@@ -1,0 +1,2 @@
+#include "play.h"
+void SendPlayers(const Db::Data&, int) {}

@@ -1,0 +1,22 @@
+#include "app/start_times.h"
+
+#include <fmt/format.h>
+
+#include <chrono>
+
+namespace App {
+
+using Milliseconds = std::chrono::duration<double, std::milli>;
+using std::chrono::steady_clock;
+
+static const auto start = steady_clock::now();
+
+void StartTimes::Done(std::string_view step) {
+  if (!AreShown) return;
+  static auto last = start;
+  auto now = steady_clock::now();
+  fmt::print("{:>6.0f} ms  {:<26} {:>5.0f} ms\n", Milliseconds(now - start).count(), step, Milliseconds(now - last).count());
+  last = now;
+}
+
+}  // namespace App

@@ -1,0 +1,78 @@
+#include "inbox/gift_message_window.h"
+
+#include "data/user.h"
+#include "net/net_actions.h"
+#include "res/async_resource_factory.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void GiftMessageData::Show(const Usr::Data::ShopOfferMessage& offer, std::function<void()> loaded, std::function<void()> failed) {
+  auto write = [](const Ref<Engine::Label>& label, const std::string& key) {
+    if (!label || key.empty()) return;
+    label->Owner()->SetActive(true);
+    label->SetText(Lib::Ui::Translate(key));
+  };
+  write(LblTitle, offer.LocalizedTitle);
+  write(LblSubTitle, offer.LocalizedSubtitle);
+  if (ImgBanner) ImgBanner->Show("Offers", offer.Image, std::move(loaded), std::move(failed));
+  else loaded();
+}
+
+void GiftMessageView::AddEvent(Engine::Object& artwork) {
+  artwork.SetParent(PnlContent, Engine::KeepPlace::InParent);
+  artwork.GetOrAdd<Engine::Rectangle>()->Fill();
+}
+
+void GiftMessageController::Created() {
+  WindowController::Created();
+  View->OpenStart.Add<&GiftMessageController::LoadArtwork>(this);  // Not before: without artwork it closes again.
+  GiftView().BtnClaim->Clicked.Add<&GiftMessageController::OnClaimClick>(this);
+}
+
+void GiftMessageController::Init(const std::any& param) {
+  const auto* data = std::any_cast<GiftData>(&param);
+  giftData = data ? *data : GiftData();
+}
+
+void GiftMessageController::LoadArtwork(Lib::Ui::Window&) {
+  GiftView().NetLoading->SetActive(true);
+  if (!giftData.OfferMsg) return Close();
+  Context->AsyncFactory->GetEventInfo(giftData.OfferMsg->PrefabName, [self = Ref<GiftMessageController>(this)](const Ref<Engine::Object>& artwork) {
+    if (self) self->OnArtwork(artwork);
+    else if (artwork) artwork->Destroy();
+  });
+}
+
+void GiftMessageController::OnArtwork(const Ref<Engine::Object>& artwork) {
+  if (!artwork) return Close();
+  GiftView().AddEvent(*artwork);
+  auto loaded = [self = Ref<GiftMessageController>(this)] { if (self) self->GiftView().NetLoading->SetActive(false); };
+  auto failed = [self = Ref<GiftMessageController>(this)] { if (self) self->Close(); };
+  if (Ref<GiftMessageData> parts = artwork->Get<GiftMessageData>()) parts->Show(*giftData.OfferMsg, loaded, failed);
+  else loaded();
+}
+
+void GiftMessageController::OnClaimClick() {
+  Context->UiManager->ShowNetActionLoading(false);
+  Data::UserSnapshot::Save();
+  Context->User->Actions->BuyOffer(giftData.OfferMsg->Key, [self = Ref<GiftMessageController>(this)](const Net::Api::BuyOfferResponse& response) {
+    self->OnInGamePurchaseResponse(response);
+  });
+}
+
+void GiftMessageController::OnInGamePurchaseResponse(const Net::Api::BuyOfferResponse& response) {
+  Context->UiManager->HideNetActionLoading();
+  if (giftData.OnClaim) giftData.OnClaim();
+  Data::UserStatusData before = Data::UserSnapshot::GetUserData();
+  std::vector<std::string> received;
+  for (const auto& [id, count] : response.Reward.Units) received.push_back(id);
+  Data::NewUnitsHelper::CheckForNewUnits(received, before.OwnedUnits);
+  if (ShowReward) ShowReward(*giftData.OfferMsg, response.Reward, before);
+  Close();
+}
+
+void GiftMessageController::Close() { Context->WindowManager->CloseWindow(Name()); }
+
+}  // namespace App::Ui

@@ -1,0 +1,61 @@
+#include "map/map_scene_controller.h"
+
+#include <charconv>
+
+#include "data/user.h"
+#include "engine/system/clock.h"
+#include "engine/system/settings.h"
+#include "inbox/inbox_controller.h"
+#include "ui/kv_ui_config.h"
+#include "ui/main_frame.h"
+#include "ui/resource_lists.h"
+#include "ui/ui_manager.h"
+
+namespace App::Map {
+
+namespace KvUiConfig = Ui::KvUiConfig;
+
+void MapSceneController::Init() { Init(std::any()); }
+
+void MapSceneController::Init(const std::any& data) {
+  Context->InboxController->CheckInbox();
+  LockButtons();
+  if (const auto* params = std::any_cast<std::map<std::string, std::string>>(&data)) {
+    Params = *params;
+    Ref<Lib::Ui::ITutorial> tutorial = Context->UiManager->Tutorial;
+    auto window = Params.find("WindowToOpen");
+    if (window != Params.end() && tutorial && !tutorial->IsTeaching()) Context->WindowManager->OpenWindow(window->second, true, {.AddBg = true});
+  }
+  OnInitialize(*this);
+  CheckGdprAgreement();
+}
+
+// The ways that the player has yet to earn.
+void MapSceneController::LockButtons() {
+  auto frame = Context->UiManager->GetController<Lib::Ui::MainFrameController>();
+  if (!frame) return;
+  const Usr::User& user = *Context->User;
+  const int* trophies = user.Profile.Trophies.Find("arena");
+  auto lock = [&](const char* button, bool isOpen) {
+    frame->SetButtonInteractable(button, isOpen, isOpen ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
+  };
+  lock("QxArena", user.Data.Utils.FulFillRequirements(user.Data.Globals.ArenaLockedLevelOrMission, user) || (trophies && *trophies > 0));
+  lock("Clans", user.Data.Utils.FulFillRequirements(user.Data.Globals.ClanLockedLevelOrMission, user) || !user.Profile.ClanKey.empty());
+}
+
+// Whoever agreed to older terms is asked again.
+void MapSceneController::CheckGdprAgreement() {
+  const int64_t* changed = Context->PersistentData->GetData<int64_t>(KvUiConfig::DataKey::GdprServerTimestamp);
+  if (!changed) return;
+  Engine::Settings& saved = *Context->DataSaver;
+  if (!saved.HasKey(KvUiConfig::DataKey::GdprAgreedTimestamp)) {
+    saved.Save(KvUiConfig::DataKey::GdprAgreedTimestamp, std::to_string(Engine::Clock::UtcMilliseconds()));
+    return;
+  }
+  std::string text = saved.GetString(KvUiConfig::DataKey::GdprAgreedTimestamp);
+  int64_t agreed = 0;
+  std::from_chars(text.data(), text.data() + text.size(), agreed);
+  if (agreed < *changed) Context->WindowManager->OpenWindow(KvUiConfig::Window::GDPRWindow, {}, {.AddBg = true, .ToFrontLayer = true});
+}
+
+}  // namespace App::Map

@@ -1,0 +1,94 @@
+#include "engine/draw/pixels.h"
+#include "engine/system/device.h"
+#include "inbox/inbox_controller.h"
+#include "running_game.h"
+#include "server/players.h"
+#include "server/store.h"
+
+namespace {
+
+// What the server writes to the player, as it pops up in the lobby.
+struct InboxTest : RunningGame {
+  InboxTest() {
+    Engine::Device.OpenAddress = [this](const std::string& address) { opened += address; };
+    OpenLobby();
+  }
+  ~InboxTest() override { Engine::Device = {}; }
+
+  struct Message {
+    Usr::Data::InboxMessageTypes Type;
+    std::string Payload;
+    int Priority = 0;
+  };
+  int Send(std::vector<Message> messages) {
+    Server::Store store(Files() / "server.db");
+    Server::Store::Change change(store);
+    int last = 0;
+    Server::ChangeOther(store, Context().Session->UserKey(), [&](Server::Account& account) {
+      for (const Message& message : messages) {
+        last = ++account.Profile.Inbox.LastId;
+        Json sent = Json::Object({{"inboxId", last}, {"type", int(message.Type)}, {"priority", message.Priority}, {"actionsTaken", 0}});
+        sent.Set("payload", Json::Parse(message.Payload));
+        account.Profile.Inbox.Messages.emplace(last, Usr::Data::InboxMessageFactory::Create(sent));
+      }
+    });
+    change.Keep();
+    Restart();
+    Play("wait for UiSceneMap\nwait 1");
+    return last;
+  }
+  size_t Waiting() { return Context().User->Profile.Inbox.Messages.size(); }
+
+  std::string opened;
+};
+
+using enum Usr::Data::InboxMessageTypes;
+
+}  // namespace
+
+TEST_F(InboxTest, TheMostImportantComesFirst) {
+  int last = Send({{PlainText, R"({"text": "Small news"})", 1},
+                   {PlainText, R"({"text": "Great news", "buttonLabel": "STR_OK"})", 5},
+                   {ClanDonationMessage, R"({"received": 3})", 9}});  // Nothing to show: it holds up nobody.
+  EXPECT_EQ(TextOf("LblMessage"), "Great news");
+  Play("expect BtnOK \"All right\"\nexpect no ImgTick\nexpect no ImgBanner\nexpect no BtnBack\ntap BtnOK\nwait 1");
+  EXPECT_EQ(TextOf("LblMessage"), "Small news");
+  Play("expect ImgTick\ntap BtnOK\nwait 1\nexpect no InboxMessageWindow");
+  EXPECT_EQ(Saved().GetInt("seenInboxMsg"), last - 1);
+  EXPECT_EQ(Waiting(), 1u);
+}
+
+TEST_F(InboxTest, APictureAndALink) {
+  Engine::DataFolder(Files() / "pictures").Write("Messages/hunt_default.png", Engine::EncodePng(Engine::Pixels(80, 30)));
+  Send({{PlainText, R"({"text": "", "image": "hunt.png", "url": "https://example.com/hunt"})"}});
+  Play("expect ImgBanner\nexpect no LblMessage\ntap BtnOK\nwait 1");
+  EXPECT_EQ(opened, "https://example.com/hunt");
+  Send({{PlainText, R"({"text": "Look", "url": "vyx://openshop"})"}});
+  Play("tap BtnOK\nwait 1\nexpect no InboxMessageWindow");
+  EXPECT_EQ(opened, "https://example.com/hunt");  // The game's own links stay in the game.
+  EXPECT_EQ(Waiting(), 0u);
+
+  Send({{PlainText, R"({"text": "Look", "image": "../hunt.png"})"}});  // It can't be had, so it isn't answered either.
+  Play("expect no InboxMessageWindow");
+  EXPECT_EQ(Waiting(), 1u);
+}
+
+TEST_F(InboxTest, AGiftIsTakenOnce) {
+  int coins = Context().User->Profile.SoftCurrency;
+  std::string offer = R"("key": "present", "expiration": -1, "reward": {"SC": 70, "HC": 0, "SummonerGear": []})";
+  int id = Send({{ShopOffer, "{\"asset\": \"../Figure\", " + offer + "}", 1}, {ShopOffer, "{\"asset\": \"Gift\", \"localizationTitle\": \"STR_THANKS\", " + offer + "}"}});
+  Play("expect GiftMessageWindow\nexpect LblTitle \"Thanks!\"\nexpect no NetLoading\ntap BtnClaim\nwait 1\nexpect no GiftMessageWindow");
+  EXPECT_EQ(Context().User->Profile.SoftCurrency, coins + 70);
+  EXPECT_EQ(Saved().GetInt("seenInboxMsg"), id);
+  Restart();
+  WaitForLobby();
+  Play("expect no GiftMessageWindow");
+}
+
+TEST_F(InboxTest, WaitsUntilNothingIsInTheWay) {
+  Json news = Json::Parse(R"({"inboxId": 99, "type": 3, "actionsTaken": 0, "payload": {"text": "News"}})");
+  Context().User->Profile.Inbox.Messages.emplace(99, Usr::Data::InboxMessageFactory::Create(news));
+  Context().WindowManager->OpenWindow("QuitWindow");
+  Context().InboxController->CheckInbox();
+  Play("wait 1\nexpect no InboxMessageWindow\ntap BtnCancel\nwait 1\nexpect InboxMessageWindow");
+}

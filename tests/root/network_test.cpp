@@ -1,0 +1,45 @@
+#include "running_game.h"
+
+// Whenever the network goes, a message says so, and confirming it goes on from there once the network is back.
+struct NetworkTest : RunningGame {
+  void ComeBack() {
+    Play("wait for BtnMessageOk\nwait 0.5\ntap BtnMessageOk\nwait for BtnMessageOk\nwait 0.5");  // It's still gone.
+    Network.Plug();
+    Play("tap BtnMessageOk");
+  }
+};
+
+TEST_F(NetworkTest, IsMissingFromTheStart) {
+  Network.Pull();
+  Play("scene Intro");
+  Agree();
+  ComeBack();
+  WaitForLobby();
+}
+
+TEST_F(NetworkTest, GoesWhileTheGameDatabaseComes) {
+  Play("scene Intro\nwait for BtnAgree");
+  Context().Session->OnProfileUpdated.Add([this, once = false]() mutable {
+    if (!std::exchange(once, true)) Network.Pull();
+  });
+  Agree();
+  ComeBack();
+  WaitForLobby();
+}
+
+TEST_F(NetworkTest, GoesAfterSigningIn) {
+  Play("scene Intro\nwait for BtnAgree");
+  Context().Session->BootSequence.OnFinished.Add([this] { Network.Pull(); });
+  Agree();
+  ComeBack();
+  WaitForLobby();
+}
+
+TEST_F(NetworkTest, GoesInTheLobbyAndInTheBackground) {
+  OpenLobby();
+  Host.World.Pause(true);
+  Network.Pull();
+  Host.World.Pause(false);
+  ComeBack();
+  Play("wait 1\nexpect no BtnMessageOk");
+}
