@@ -35,10 +35,11 @@ struct Picture {
 
 struct PictureList {
   std::string Folder;  // Stands before every name, as in "Sprites/Items/".
+  std::vector<std::string> As = {"*"};  // By what names the game asks for a picture; * is the one in the list.
   int Size = 128;
   std::string Color = "#fff";
   Lib::DbDictionary<std::string, Json> Pictures;
-  FIELDS(Named("folder", Folder), Named("size", Size), Named("color", Color), Named("pictures", Pictures))
+  FIELDS(Named("folder", Folder), Named("as", As), Named("size", Size), Named("color", Color), Named("pictures", Pictures))
 };
 
 std::string ReadText(const fs::path& path) {
@@ -182,7 +183,10 @@ std::vector<NamedDrawing> DrawList(const fs::path& path, Icons& icons, Drawings&
       int size = picture.Size ? picture.Size : list.Size;
       auto& drawing = drawings[{svg, size}];
       if (!drawing) drawing = std::make_shared<Drawing>(Draw(svg, size));
-      pictures.push_back({list.Folder + name, drawing});
+      for (std::string full : list.As) {
+        if (size_t star = full.find('*'); star != std::string::npos) full.replace(star, 1, name);
+        pictures.push_back({list.Folder + full, drawing});
+      }
     } catch (const std::exception& error) {
       throw Error(path.string() + ": " + name + ": " + error.what());
     }

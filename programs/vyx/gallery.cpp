@@ -1,19 +1,19 @@
 #include "gallery.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <memory>
 
 #include "engine/canvas/label.h"
 #include "engine/core/routine.h"
-#include "engine/system/http.h"
+#include "inbox/inbox_message_window.h"
+#include "inbox/message_windows.h"
 #include "kit/chat_rows.h"
 #include "kit/fly_up_and_fade.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
-#include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
+#include "root/root.h"
 #include "ui/button.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
@@ -23,41 +23,20 @@ using namespace Lib::Ui;
 
 namespace {
 
-// Stands in for the game's root: it starts the UI, once.
+// Starts the game's services, but not the game.
 class GalleryRoot final : public Engine::Component {
-  struct Services {
-    Engine::Http http;
-    Engine::DataFolder folder{std::filesystem::temp_directory_path() / "vyx_gallery"};
-    App::PersistentData data;
-    Lib::Res::TextManager texts{Engine::World::Current().Assets, folder};
-  };
-  std::unique_ptr<Services> services;
-
 public:
   void Created() override {
     if (UiManager::Current()) return;
-    Owner()->Keep();
-    services = std::make_unique<Services>();
-    services->texts.Init("English", "English", {});
-    UiConfig config = App::Ui::KvUiConfig::Create();
-    config.StateMachinesBehavs.push_back({.StateName = "Gallery/Windows", .SceneUi = "GalleryWindows", .DestroyMainFrame = true});
-    config.StateMachinesBehavs.push_back({.StateName = "Gallery/Battle", .SceneUi = "GalleryBattle", .LoadingSceneFlag = true, .DestroyMainFrame = true});
-    config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lobby", .SceneUi = "GalleryLobby"});
-    config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lists", .SceneUi = "GalleryLists", .DestroyMainFrame = true});
-    config.OnMainButtonSelected = [](MainFrameButton& button, MainFrameController& frame) { frame.OpenContent("Gallery" + button.Id()); };
-    UiContext context;
-    context.PersistentData = &services->data;
-    context.TextManager = &services->texts;
-    context.ResourceManager = Lib::Res::ResourceManager::CreateInstance(services->http, services->folder);
-    context.SoundManager = Lib::Snd::SoundManager::CreateInstance();
-    context.SoundManager->Init(std::string("Prefabs/Snd/UiSoundDefs"));
-    context.SoundManager->LoadSoundDef();
-    Ref<UiManager> ui = context.ResourceManager->Instantiate<UiManager>("Prefabs/Lib/Ui/UiManager");
-    context.ResourceManager->Owner()->SetParent(Owner());
-    context.SoundManager->Owner()->SetParent(Owner());
-    ui->Owner()->SetParent(Owner());
-    ui->Init(std::move(config), context);
-    ui->DoPostInit();
+    App::Root::Instance();
+    UiManager& ui = *UiManager::Current();
+    ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Windows", .SceneUi = "GalleryWindows", .DestroyMainFrame = true});
+    ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Battle", .SceneUi = "GalleryBattle", .LoadingSceneFlag = true, .DestroyMainFrame = true});
+    ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lobby", .SceneUi = "GalleryLobby"});
+    ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lists", .SceneUi = "GalleryLists", .DestroyMainFrame = true});
+    ui.Config.OnMainButtonSelected = [](MainFrameButton& button, MainFrameController& frame) { frame.OpenContent("Gallery" + button.Id()); };
+    ui.Context.SoundManager->LoadSoundDef();
+    ui.DoPostInit();
   }
 };
 
@@ -132,6 +111,20 @@ private:
     if (is({"QuestionWindow", "NotEnoughResourcesWindow"})) return QuestionParams{.LblQuestion = "You need more coins. Have a look in the shop?"};
     if (is({"ConfirmationWindow"})) return ConfirmationParams{.Text = "Give 20 gems for a new name?"};
     if (is({"WebViewWindow"})) return std::string("https://example.com");
+    if (is({"PromoRewardWindow"})) return PromoRewardData{{.Soft = 1200, .Hard = 10, .Experience = 30}, "STR_INBOX_WELCOME", {}};
+    if (is({"InboxMessageWindow"})) {
+      auto message = std::make_shared<App::Usr::Data::DefaultTextMessage>();
+      message->Text = "The dragon hunt begins today. Bring your best deck, and don't forget the fire-proof boots!";
+      message->ButtonLabel = "To the hunt";
+      message->Url = "vyx://hunt";
+      return InboxMsgController::MessageParams{message, {}, {}};
+    }
+    if (is({"GiftMessageWindow"})) {
+      auto offer = std::make_shared<App::Usr::Data::ShopOfferMessage>();
+      offer->PrefabName = "Gift";
+      offer->LocalizedSubtitle = "STR_INBOX_WELCOME";
+      return GiftData{offer, {}};
+    }
     return {};
   }
 };

@@ -5,7 +5,9 @@
 
 #include "data/globals.h"
 #include "data/user.h"
+#include "engine/system/device.h"
 #include "engine/system/http.h"
+#include "net/session.h"
 #include "res/resource_manager.h"
 #include "ui/main_frame.h"
 #include "ui/text_ext.h"
@@ -57,6 +59,13 @@ std::string UiHelper::GetUnitClassName(std::string_view unitClass) {
   std::string key = "STR_";
   for (char c : unitClass) key += static_cast<char>(c >= 'a' && c <= 'z' ? c - 'a' + 'A' : c);
   return Lib::Ui::Translate(key);
+}
+
+void UiHelper::FriendInvite() {
+  const Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  std::string link = context.Session->Services.ServerController.Url + "/invite?from=" + context.User->Profile.Id;
+  Engine::Device.Share(Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SUBJECT"), Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SHARE", {{"link", link}}));
+  context.User->Actions->FriendInvite({});
 }
 
 int UiHelper::ShopFreeItemsReadyCount() {

@@ -27,6 +27,8 @@ using Photo = std::shared_ptr<const Engine::Sprite>;
 Ref<const Engine::Sprite> GetUnitClassIcon(const Lib::Ui::ResourceLists& resources, std::string_view unitClass);
 std::string GetUnitClassName(std::string_view unitClass);
 
+void FriendInvite();  // Shares an invitation to play, in whatever way this device shares things.
+
 int ShopFreeItemsReadyCount();  // Of the four things that the shop gives away now and then.
 inline bool IsShopFreeItemReady() { return ShopFreeItemsReadyCount() > 0; }
 

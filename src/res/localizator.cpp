@@ -22,9 +22,13 @@ std::string Localizator::InitLocalization() {
   return language;
 }
 
+std::string Localizator::Language() const {
+  return dataSaver.HasKey(LocaleKey) ? dataSaver.GetString(LocaleKey) : Engine::Device.Language();
+}
+
 Engine::Routine Localizator::ReloadTextsFilesFromServer(std::function<void(bool isNew)> onFinish) {
   bool isNew = false;
-  std::string language = dataSaver.HasKey(LocaleKey) ? dataSaver.GetString(LocaleKey) : Engine::Device.Language();
+  std::string language = Language();
   if (std::string hash = texts.GetMd5Hash(language); !hash.empty()) {
     auto call = http.Start(WwwRequests::CreateServerGetRequest(server.Url + "/localization?lang=" + language + "&hash=" + hash));
     co_await Engine::Until([&] { return call->IsDone; });

@@ -20,6 +20,7 @@ public:
       : server(server), http(http), dataSaver(dataSaver), texts(texts) {}
 
   std::string InitLocalization();  // The language to start with.
+  std::string Language() const;    // The one that is stored: it changes when the player chooses another.
   Engine::Routine ReloadTextsFilesFromServer(std::function<void(bool isNew)> onFinish = {});
 
   // Everything that shows texts listens to this, and shows them anew.

@@ -61,13 +61,6 @@ void UiManager::OnAppRestart() {
   }
 }
 
-void UiManager::OnLanguageChanged(const std::string& language) {
-  Evt::Event{Evt::Types::LanguageChanged, language}.Send();
-  for (const Ref<Controller>& controller : SceneCanvas->Owner()->GetAllBelow<Controller>(Engine::Look::AtAll)) {
-    if (controller) controller->LanguageChanged(language);
-  }
-}
-
 void UiManager::Frame() {
   if (!isInitialized) return;
   if (Engine::Input.WentDown(Engine::Key::Back)) PressBack();

@@ -31,7 +31,6 @@ public:
   void Init(UiConfig config, const UiContext& services);  // Once. The services are the upper half of the context.
   void DoPostInit();                                      // After the boot: the lobby's frame.
   void OnAppRestart();                                    // All windows go at once.
-  void OnLanguageChanged(const std::string& language);    // When the texts have changed: tells all screens.
   using BehaviourGod::Init;
 
   UiConfig Config;

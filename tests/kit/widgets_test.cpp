@@ -90,7 +90,7 @@ TEST_F(KitTest, ChatSpeaksThePlayersLanguage) {
   };
   EXPECT_EQ(show(R"({"textId": "STR_KICKED", "params": {"who": "Bo", "reason": "ABUSIVE", "where": "STR_PVP"}})"), "Bo: rude, Arena");
   texts.Load("Danish");
-  ui->OnLanguageChanged("Danish");
+  ui->ShowLanguage("Danish");
   EXPECT_EQ(TextOf("MessageTxt"), "Other Bo: rude");
   EXPECT_EQ(show("{}"), "");
   EXPECT_EQ(show(R"({"textId": 3, "params": {"who": [1]}})"), "");

@@ -3,7 +3,9 @@
 #include "../stub_server.h"
 #include "base/version.h"
 #include "engine/canvas/image.h"
+#include "engine/system/device.h"
 #include "kit/ui_message_box.h"
+#include "kit/ui_utils.h"
 #include "net/net_actions.h"
 #include "running_game.h"
 #include "ui/main_frame.h"
@@ -26,6 +28,12 @@ TEST_F(GameTest, AsksForConsentOnceAndOpensTheLobby) {
   Play("scene Intro\nwait for BtnAgree\nwait 5");
   EXPECT_TRUE(silent.Requests.empty());
   EXPECT_FALSE(Saved().HasKey("GdprAgreed"));
+
+  std::string opened;
+  Engine::Device.OpenAddress = [&](const std::string& address) { opened += address + " "; };
+  Play("tap BtnPrivacy\ntap BtnTerms");
+  EXPECT_EQ(opened, silent.Address() + "/privacy " + silent.Address() + "/terms ");
+  Engine::Device = {};
 
   Root::Start.Server.Url = Network.Url();
   Restart();
@@ -154,6 +162,22 @@ TEST_F(GameTest, ComesBackFromTheBackground) {
   leaveAndReturn();
   Play("wait 1");
   EXPECT_EQ(refreshed, 1);
+}
+
+TEST_F(GameTest, LeavesByTheBackKeyWithoutConsent) {
+  Play("scene Intro\nwait for BtnAgree\nwait 0.5\nkey Back");
+  EXPECT_TRUE(Host.World.HasQuit);
+  EXPECT_FALSE(Saved().HasKey("GdprAgreed"));
+}
+
+TEST_F(GameTest, InvitesFriends) {
+  OpenLobby();
+  std::string shared;
+  Engine::Device.Share = [&](const std::string& subject, const std::string& text) { shared = subject + ": " + text; };
+  Ui::UiHelper::FriendInvite();
+  EXPECT_EQ(shared, "Come and play Vyx: I build decks and win battles in Vyx. Join me: " + Network.Url() + "/invite?from=" + Context().User->Profile.Id);
+  Play("wait 0.5\nexpect no BtnMessageOk");
+  Engine::Device = {};
 }
 
 // The box that tells of a lost reply holds the way to send it again: it may wait, but not get lost.
