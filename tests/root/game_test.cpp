@@ -80,7 +80,8 @@ TEST_F(GameTest, ShowsHowFarItIs) {
   Play("scene Intro\nwait for BtnAgree\nwait 0.5\ntap BtnAgree");
   std::vector<float> seen;
   std::string version;
-  while (Ref<Engine::Object> bar = Host.World.Find("LoadingFill")) {
+  for (int frame = 0; Ref<Engine::Object> bar = Host.World.Find("LoadingFill"); frame++) {
+    ASSERT_LT(frame, 10000) << "The lobby never opens.";
     float fill = bar->Get<Engine::Image>()->Fill();
     if (seen.empty() || fill > seen.back()) seen.push_back(fill);
     EXPECT_GE(fill, seen.back());
