@@ -11,6 +11,7 @@
 #include "kit/fly_up_and_fade.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
+#include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
 #include "root/root.h"
