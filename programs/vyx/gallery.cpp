@@ -8,8 +8,10 @@
 #include "inbox/inbox_message_window.h"
 #include "inbox/message_windows.h"
 #include "kit/chat_rows.h"
+#include "kit/fly_up_and_fade.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
+#include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
 #include "root/root.h"
@@ -152,6 +154,17 @@ public:
   }
 };
 
+class FliesText final : public GalleryButton {
+public:
+  std::string Text;
+  FIELDS(Text)
+
+private:
+  void Act() override {
+    Ui().Context.ResourceManager->Instantiate<App::Ui::FlyUpAndFade>("Prefabs/Ui/Components/Menu/FlyingText")->Init(Text, Owner()->Position());
+  }
+};
+
 class SpeaksLanguage final : public GalleryButton {
 public:
   std::string Language;
@@ -228,6 +241,7 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<OpensMessage>("OpensMessage");
   world.Classes.Add<WindowBoard>("WindowBoard");
   world.Classes.Add<GalleryChat>("GalleryChat");
+  world.Classes.Add<FliesText>("FliesText");
   world.Classes.Add<SpeaksLanguage>("SpeaksLanguage");
   world.Classes.Add<LoadsScene>("LoadsScene");
   world.Classes.Add<AsksServer>("AsksServer");

@@ -4,10 +4,12 @@
 #include "ui/drag.h"
 #include "ui/full_screen_window_closer.h"
 #include "ui/main_frame.h"
+#include "ui/pops_in.h"
 #include "ui/relative_order.h"
 #include "ui/resource_lists.h"
 #include "ui/scroll_lists.h"
 #include "ui/shapes.h"
+#include "ui/shrinks.h"
 #include "ui/small_components.h"
 #include "ui/sprite_renderer_group.h"
 #include "ui/ui_cache.h"
@@ -48,6 +50,8 @@ void RegisterUi(Engine::World& world) {
   classes.Add<App::Ui::ScrollComponent>("ScrollComponent");
   classes.Add<App::Ui::ScrollObject>("ScrollObject");
   classes.Add<ScreenStretcher>("ScreenStretcher");
+  classes.Add<PopsIn>("PopsIn");
+  classes.Add<Shrinks>("Shrinks");
   classes.Add<HideOnUltrawide>("HideOnUltrawide");
   classes.Add<OpenHyperlinks>("OpenHyperlinks");
   classes.Add<Ortho2Persp>("Ortho2Persp");

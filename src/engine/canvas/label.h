@@ -41,6 +41,7 @@ protected:
 private:
   TextStyle Look(float room) const;
   void LayOut(Rect area);
+  void Balance(TextStyle look);
   void Changed();
   void TakeColor();
 
