@@ -1,7 +1,7 @@
 // The game.
 //
 //   vyx [--scene NAME] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events] [--times]
-//       [--server ADDRESS] [--data FOLDER]
+//       [--server ADDRESS] [--signingKey TEXT] [--databaseKey TEXT] [--data FOLDER]
 //   vyx --check
 //
 // --headless runs without a window, each frame 1/30 s after the last. After N frames the program ends. A script plays
@@ -55,7 +55,9 @@ int main(int count, char** arguments) {
     else if (name == "--script") script = value;
     else if (name == "--server") App::Root::Start.Server.Url = value;
     else if (name == "--data") App::Root::Start.DataFolder = value;
-    else {
+    else if (const Field* key = name.ends_with("Key") ? Fields::Of<App::ServerController>().Find(name.substr(2)) : nullptr) {
+      key->Type->Read(key->In(&App::Root::Start.Server), Json(value), {});
+    } else {
       std::fprintf(stderr, "vyx: \"%s\" is not an option.\n", arguments[i - 1]);
       return 2;
     }

@@ -29,7 +29,8 @@ void MainFrameButton::Select(bool select) {
 
 void MainFrameButton::SetInteractable(bool state, Engine::Mesh::Look locked) {
   Interactable = state;
-  if (Button) Button->SetGrayscale(locked, false, {"Separator"});
+  if (Button) Button->SetGrayscale(locked, false, {"Separator", "Lock"});
+  if (Ref<Engine::Object> lock = Find("Lock")) lock->SetActive(!state);
 }
 
 void MainFrameView::SetParent(Ref<Engine::Object> parent) {

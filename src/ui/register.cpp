@@ -43,6 +43,8 @@ void RegisterUi(Engine::World& world) {
   classes.Add<DropComponent>("DropComponent");
   classes.Add<VerticalScrollArea>("VerticalScrollArea");
   classes.Add<ChildContentSizeFitter>("ChildContentSizeFitter");
+  classes.Add<PopsIn>("PopsIn");
+  classes.Add<Shrinks>("Shrinks");
   classes.Add<App::Ui::UiScrollView>("UiScrollView");
   classes.Add<App::Ui::BaseScrollItemView>("BaseScrollItemView");
   classes.Add<App::Ui::HorizontalCustomContentSizeFitter>("HorizontalCustomContentSizeFitter");
@@ -50,8 +52,6 @@ void RegisterUi(Engine::World& world) {
   classes.Add<App::Ui::ScrollComponent>("ScrollComponent");
   classes.Add<App::Ui::ScrollObject>("ScrollObject");
   classes.Add<ScreenStretcher>("ScreenStretcher");
-  classes.Add<PopsIn>("PopsIn");
-  classes.Add<Shrinks>("Shrinks");
   classes.Add<HideOnUltrawide>("HideOnUltrawide");
   classes.Add<OpenHyperlinks>("OpenHyperlinks");
   classes.Add<Ortho2Persp>("Ortho2Persp");

@@ -3,6 +3,8 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
+#include "engine/draw/text.h"
+#include "engine/system/device.h"
 #include "res/localizator.h"
 #include "ui/button.h"
 #include "ui/main_frame.h"
@@ -31,6 +33,7 @@ void UiManager::Init(UiConfig config, const UiContext& services) {
   Context.WindowManager = &WindowManager;
   Context.Factory = &Factory;
   Resources = Config.Resources;
+  if (Context.Localizator) Engine::Text::Language = Engine::LanguageCode(Context.Localizator->Language());
   WindowManager.Listen();  // Before anybody else, who may open windows of the new scene.
   Factory.Init(Config);
 
@@ -124,6 +127,7 @@ void UiManager::ShowNetActionLoading(bool invisible, const std::string& owner, b
 void UiManager::HideNetActionLoading(const std::string& owner) { SceneCanvas->NetActionLoading->Hide(owner); }
 
 void UiManager::ShowLanguage(const std::string& locale) {
+  Engine::Text::Language = Engine::LanguageCode(locale);
   for (TextExt* text : std::vector(TextExt::All())) text->ShowLanguage(locale);
   for (TooltipController* tooltip : TooltipController::All()) tooltip->ShowLanguage();
   Evt::Event{Evt::Types::LanguageChanged, locale}.Send();
