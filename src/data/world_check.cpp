@@ -422,7 +422,7 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   rules.Problems = &misread;
   WorldDocument world;
   try {
-    ReadRecord(world, document, rules);
+    world.Read(document, rules);
   } catch (JsonError& error) {
     misread.push_back(error);
   }
