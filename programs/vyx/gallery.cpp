@@ -64,10 +64,14 @@ public:
   std::string Window;
   bool Background = true;
   bool Front = false;
-  FIELDS(Window, Background, Front)
+  bool Instead = false;  // Of the one that it is on.
+  FIELDS(Window, Background, Front, Instead)
 
 private:
-  void Act() override { Ui().WindowManager.OpenWindow(Window, {}, {.AddBg = Background, .ToFrontLayer = Front}); }
+  void Act() override {
+    if (Instead) Ui().WindowManager.CloseWindow(Owner()->GetAbove<WindowController>()->Name());
+    Ui().WindowManager.OpenWindow(Window, {}, {.AddBg = Background, .ToFrontLayer = Front});
+  }
 };
 
 // The small windows that tell and ask.

@@ -39,9 +39,10 @@ void UiManager::Init(UiConfig config, const UiContext& services) {
 
   SceneCanvas = Factory.Create<Comp::SceneCanvas>();
   SceneCanvas->Owner()->Keep();
-  SceneCanvas->Canvas->MatchesHeight = Engine::Screen.Aspect() >= 1;
+  SceneCanvas->Canvas->MatchesHeight = Engine::Screen.IsUltraWide();
   fingers = Get<Engine::EventSystem>();
 
+  if (Context.Localizator) Context.Localizator->TextsChanged.Add<&UiManager::ShowLanguage>(this);
   LevelSceneCalledAction.Add<&UiState::OnSceneOpen>(&UiState);
   WindowManager.ActionOpenWindowCalled.Add<&UiState::OnWindowOpen>(&UiState);
   WindowManager.ActionCloseWindowCalled.Add<&UiState::OnWindowClose>(&UiState);
@@ -93,7 +94,8 @@ bool UiManager::IsComponentActive(const Ref<Engine::Object>& object, bool ignore
   if (!ignoreTutorial && Tutorial && (Tutorial->IsTeaching() || SceneCanvas->NetActionLoading->IsActive())) return false;
   if (Ref<WindowController> window = WindowManager.GetActualWindow()) return IsIn(*object, window->Owner());
   Ref<MainFrameController> frame = GetController<MainFrameController>();
-  if (frame && frame->MiddlePanel && frame->MiddlePanel->ChildCount() > 0) return IsIn(*object, frame->MiddlePanel);
+  Ref<MainFrameMiddleController> section = frame && frame->Owner()->IsActive() ? frame->GetMiddleContent() : nullptr;
+  if (section) return IsIn(*object, section->Owner());
   Ref<UiSceneController> scene = GetController<UiSceneController>();
   return scene && IsIn(*object, scene->Owner());
 }

@@ -31,6 +31,11 @@ void Label::SetSize(float to) {
   Changed();
 }
 
+void Label::SetLineSpacing(float to) {
+  lineSpacing = to;
+  Changed();
+}
+
 void Label::SetTags(bool to) {
   hasTags = to;
   Changed();
