@@ -88,7 +88,7 @@ static const Types& SentTypes() {
 
 // Those that are answered on the device, or go out under another's name.
 static const Types& OtherTypes() {
-  static const Types types = TypesOf<LevelUpAction, GetClansLeaderboardRequest>();
+  static const Types types = TypesOf<LevelUpAction, UpdateTeamAction, GetClansLeaderboardRequest>();
   return types;
 }
 
