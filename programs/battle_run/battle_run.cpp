@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/logging.h"
 #include "battle/scenario/scenario.h"
 #include "battle/scenario/trace.h"
 
@@ -88,7 +89,7 @@ void Bench(const Scenario& scenario) {
   auto longest = std::ranges::max_element(frames);
   fmt::print("{} steps in {:.1f} ms: {:.0f} steps a second, {:.0f} times as fast as it is played\n", steps, whole,
              steps / whole * 1000, playTime / whole);
-  fmt::print("longest frame {:.3f} ms, the {}th; {:.1f} living units and summoners on average\n", *longest,
+  fmt::print("longest frame {:.4f} ms, the {}th; {:.1f} living units and summoners on average\n", *longest,
              longest - frames.begin() + 1, static_cast<double>(living) / std::max(1, steps));
 }
 
@@ -136,8 +137,10 @@ int main(int count, char** arguments) {
     fmt::print(stderr, "Which scenario? See battle_run --help.\n");
     return 2;
   }
+  Dbg::Logging::SayEverything("skills");
   try {
     Scenario scenario = Scenario::Load(file);
+    for (const std::string& change : scenario.FindMisspelt()) fmt::print(stderr, "{}\n", change);
     if (bench) Bench(scenario);
     else Run(scenario, trace);
     return 0;
