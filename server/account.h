@@ -18,7 +18,6 @@ struct Account {
   bool IsChangedByOthers = false;  // Since the player's last batch, so that the whole profile has to go out.
   int64_t SeenAt = 0;
   Lib::DbDictionary<std::string, bool> Consents;
-  int64_t AgreedAt = 0;
   Lib::DbDictionary<std::string, std::string> Logins;  // Ids of other accounts, by kind.
   std::string Inviter;                                 // The public id of the friend who brought them.
   int FriendsBrought = 0;
@@ -36,7 +35,7 @@ struct Account {
   bool HasRequestedCards = false;  // Of their clan, and not got them yet.
   std::vector<int> UnclaimedGems;  // Of the offer wall.
 
-  FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, SeenAt, Consents, AgreedAt, Logins,
+  FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, SeenAt, Consents, Logins,
          Inviter, FriendsBrought, World, CardsSetAside, Candidates, PvpMissionId, IsPvpUnderWay, PvpMission, ChestsWon,
          QuestDay, HasRequestedCards, UnclaimedGems)
 };

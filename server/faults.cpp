@@ -18,6 +18,7 @@ constexpr std::pair<const char*, const char*> known[] = {
     {"missing", "leaves the reaction to `action` out"},
     {"refuse", "refuses `action` with the message in `with`"},
     {"world", "announces the game database as version `with` from now on"},
+    {"later", "no fault, but handy: `with` hours pass at once, for all that takes its time"},
 };
 
 std::string Field(const std::map<std::string, std::string>& fields, const char* name, const char* otherwise) {

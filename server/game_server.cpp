@@ -9,16 +9,12 @@
 #include "engine/system/gzip.h"
 #include "server/battlefields.h"
 #include "server/clans.h"
+#include "server/pages.h"
 #include "server/players.h"
 
 namespace Server {
 
 namespace {
-
-int64_t Now() {
-  using namespace std::chrono;
-  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
 
 WebAnswer Status(int status, const std::string& why) { return {.Status = status, .Body = why + "\n"}; }
 
@@ -41,8 +37,8 @@ const Faults::Fault* Find(const std::vector<Faults::Fault>& faults, std::string_
   return found == faults.end() ? nullptr : &*found;
 }
 
-Json ReplyHead(int responseId, const char* code) {
-  return Json::Object({{"responseId", responseId}, {"responseCode", code}, {"time", WriteDate(Now())}});
+Json ReplyHead(int responseId, const char* code, int64_t now) {
+  return Json::Object({{"responseId", responseId}, {"responseCode", code}, {"time", WriteDate(now)}});
 }
 
 // The sections of the profile by name.
@@ -96,6 +92,13 @@ GameServer::GameServer(const Settings& settings)
   };
 }
 
+int64_t GameServer::Now() {
+  using namespace std::chrono;
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch() + hours(HoursSkipped())).count();
+}
+
+int64_t GameServer::HoursSkipped() { return std::atoll(store.Read("clock", "skipped").value_or("0").c_str()); }
+
 // The table of a language, when the player has another one.
 WebAnswer GameServer::AnswerTexts(const std::string& language, const std::string& hash) {
   bool isName = std::ranges::all_of(language, [](unsigned char c) { return std::isalpha(c); });
@@ -121,6 +124,7 @@ WebAnswer GameServer::Answer(const WebRequest& request) {
     if (!picture || settings.Pictures.empty()) return Status(404, "There is no such picture");
     return {.Body = std::move(*picture), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
   }
+  if (auto page = PageAt(request.Path)) return {.Body = std::move(*page), .Type = "text/html; charset=utf-8"};
   if (request.Path == "/fault") return {.Body = faults.Change(request.Fields)};
   return Status(404, "There is nothing at " + request.Path);
 }
@@ -142,6 +146,9 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
   if (auto fault = Find(met, "status")) return Status(std::atoi(fault->With.c_str()), "A fault was asked for");
   if (auto fault = Find(met, "world")) world.Announce(fault->With);
 
+  if (auto fault = Find(met, "later"))
+    store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->With.c_str())));
+
   int requestId = batch["requestId"].Int();
   Store::Change change(store);
   std::string key = batch["key"].IsText() ? batch["key"].Text() : "";
@@ -153,7 +160,7 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
     account = ReadAccount(store, key);
     if (!account) return Status(900, "There is no such player");
   }
-  if (Find(met, "start")) return Packed(request, ReplyHead(account->NextRequestId, "START").Write());
+  if (Find(met, "start")) return Packed(request, ReplyHead(account->NextRequestId, "START", Now()).Write());
 
   std::string digest = MD5::Md5Sum(data);
   std::string reply;
@@ -170,7 +177,7 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
       if (requestId == expected) account->NextRequestId++;  // The device counts on with every reply.
       WriteAccount(store, *account);
       change.Keep();
-      return Packed(request, ReplyHead(expected, "START").Write());
+      return Packed(request, ReplyHead(expected, "START", Now()).Write());
     }
     reply = Play(*account, batch, met);
     account->NextRequestId = requestId + 1;
@@ -227,7 +234,7 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
     }
     sections = std::move(changed);
   }
-  Json reply = ReplyHead(batch["requestId"].Int(), "OK");
+  Json reply = ReplyHead(batch["requestId"].Int(), "OK", turn.Now);
   Json updates =
       Json::Object({{"worldVersion", world.Data->Version}, {"key", account.Key}, {"sessionKey", account.SessionKey}});
   updates.Set("userProfile", std::move(sections));

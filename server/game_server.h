@@ -34,6 +34,8 @@ private:
   WebAnswer Answer(const WebRequest& request);
   WebAnswer AnswerBatch(const WebRequest& request);
   WebAnswer AnswerTexts(const std::string& language, const std::string& hash);
+  int64_t Now();           // Unix milliseconds,
+  int64_t HoursSkipped();  // ahead by these.
   std::string Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& faults);
   void TakeWin(const std::string& winner, const std::string& loser, const std::string& arena);
 

@@ -1,5 +1,6 @@
 #include "net/clan_actions.h"
 #include "net/player_actions.h"
+#include "server/pages.h"
 #include "server/players.h"
 #include "server/turn.h"
 
@@ -67,10 +68,8 @@ void Rules::AddAccounts() {
 
   On<UpdatePrivacyPolicyRequest>([](Turn& turn, const auto& ask, auto&) {
     for (const auto& [service, isGranted] : ask.Services) turn.Account.Consents.Set(service, isGranted);
-    turn.Account.AgreedAt = turn.Now;
   });
-  On<CheckAgreementRequest>(
-      [](Turn& turn, const auto&, auto& answer) { answer.AgreementTimeStamp = turn.Account.AgreedAt; });
+  On<CheckAgreementRequest>([](Turn&, const auto&, auto& answer) { answer.AgreementTimeStamp = TermsOf; });
 
   On<GetUserDetailsRequest>([](Turn& turn, const auto& ask, auto& answer) { answer.Info = FindPlayer(turn, ask.Key); });
 

@@ -183,7 +183,7 @@ void Rules::AddEvents() {
       points += rarity < worth.size() ? worth[rarity] : 0;
     }
     answer.DamageDone = static_cast<int>(std::min<int64_t>(damage, 100'000'000));
-    bool isWon = IsWon(ask.Record);
+    bool isWon = IsWon(ask.Record, rules);
     if (definition.EventType == "BeatThemUp") points = answer.DamageDone;
     else if (!definition.IsScored()) points = isWon;
     if (isWon) FinishStep(turn, event, answer);

@@ -16,8 +16,7 @@ constexpr size_t InDeck = 8;
 struct Score {
   const Db::UnitDefinition* card = nullptr;
   double wins = 0;
-  int battles = 0;  // In which it was played.
-  bool isPlayed = false;
+  int battles = 0;
   double Percent() const { return 100 * wins / std::max(battles, 1); }
 };
 
@@ -55,13 +54,7 @@ Result Compare(const Db::Data& data, int battles, int cardLevel) {
     double win = Win(record);
     result.seconds += Seconds(record);
     result.timeouts += record.Events.back().EventType == MissionRecordEventTypes::TimeOut;
-    for (const MissionRecordEvent& event : record.Events) {
-      if (event.EventType != MissionRecordEventTypes::CardUsed) continue;
-      auto card = std::ranges::find(cards, event.Value, [](const Score* score) { return score->card->Id; });
-      if (card != cards.end()) (*card)->isPlayed = true;
-    }
     for (size_t card = 0; card < 2 * InDeck; card++) {
-      if (!std::exchange(cards[card]->isPlayed, false)) continue;
       cards[card]->battles++;
       cards[card]->wins += card < InDeck ? win : 1 - win;
     }

@@ -1,5 +1,6 @@
 #include "play.h"
 
+#include <algorithm>
 #include <random>
 
 #include "battle/scenario/scenario.h"
@@ -11,7 +12,7 @@ using namespace App::Battle;
 
 namespace {
 
-// Likes no card better than others: it picks one of its hand, waits until it can pay, and plays it where it does most.
+// Likes no card better than others: it picks one of its hand, waits until it can pay, and plays it.
 class FairPlayer {
 public:
   FairPlayer(BattleLogic& battle, int summoner, int seed)
@@ -19,41 +20,45 @@ public:
 
   void Think() {
     const auto& hand = battle.GetBattleModel(summoner)->Hand().Visible();
-    if (!next || battle.PlayTime > patience) {
-      next = hand[random() % hand.size()];
-      patience = battle.PlayTime + 15'000;
-    }
+    if (!next) next = hand[random() % hand.size()];
     if (!next->Available()) return;
     if (!battle.Lookup.EffectStats.Has(next->Entity)) next->Use();
-    else if (!Aim()) return;
+    else Aim();
     next = nullptr;
   }
 
 private:
-  // Spells wait for two whom they can reach.
-  bool Aim() {
-    AISM::PlacementEvaluator place(battle.Lookup, next->Entity);
-    const auto& memory = *battle.Lookup.TargetMemory;
-    const EffectStats& spell = *battle.Lookup.EffectStats[next->Entity];
-    Skills::FilterUnitOnly unitsOnly;
-    if (battle.Lookup.IsUnit(next->Entity)) {
-      place.Evaluate(memory.GetAllTargets(-30, 30, &unitsOnly));
-      if (place.Weight == 0) return false;
-    } else {
-      CombatSide side = battle.Lookup.Team[summoner];
-      if (spell.Friendly) side = FlipSide(side);
-      place.Evaluate(memory.GetAllTargetsFor(side, 0, 30, &unitsOnly));
-      if (memory.GetAllTargetsFor(side, place.BestPosition, spell.Range, &unitsOnly).Size() < 2) return false;
+  // Spells come where most are fighting, and only for two or more.
+  void Aim() {
+    if (!battle.Lookup.Stats[next->Entity]->EffectOnly) {
+      AISM::PlacementEvaluator place(battle.Lookup, next->Entity);
+      place.Evaluate(battle.Lookup.TargetMemory->GetAllTargets(-30, 30, &unitsOnly));
+      if (place.Weight > 0) next->InternalUse(place.BestPosition);
+      return;
     }
-    next->InternalUse(place.BestPosition);
-    return true;
+    const EffectStats& spell = *battle.Lookup.EffectStats[next->Entity];
+    CombatSide side = battle.Lookup.Team[summoner];
+    if (spell.Friendly) side = FlipSide(side);
+    auto reached = [&](float position, float range) {
+      return battle.Lookup.TargetMemory->GetAllTargetsFor(side, position, range, &unitsOnly);
+    };
+    std::ptrdiff_t most = 1;
+    float best = 0;
+    for (int unit : reached(0, 30)) {
+      auto beside = reached(battle.Lookup.Position[unit], spell.Range);
+      auto fighting = std::ranges::count_if(beside, [&](int other) { return !battle.Lookup.Moving.Has(other); });
+      if (fighting <= most) continue;
+      most = fighting;
+      best = battle.Lookup.Position[unit];
+    }
+    if (most > 1) next->InternalUse(best);
   }
 
+  const Skills::FilterUnitOnly unitsOnly;
   BattleLogic& battle;
   const int summoner;
   std::minstd_rand random;
   BattleUiButtonModel* next = nullptr;
-  int patience = 0;  // When it has waited long enough for a chance.
 };
 
 }  // namespace

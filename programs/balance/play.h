@@ -16,7 +16,7 @@ Battle::MissionRecordData PlayBattle(const Db::Data& data, const Db::CustomSetti
 double Win(const Battle::MissionRecordData& record);
 int Seconds(const Battle::MissionRecordData& record);
 
-// How often decks win in which a card is played, in many battles of random decks: with 50 % it's as good as the others.
+// How often decks with each card win, in many battles of random decks: with 50 % it's as good as the others.
 void CompareCards(const Db::Data& data, int battles);
 
 // New players go over the map, battle after battle, by the rules of the game's server.

@@ -1,11 +1,15 @@
 // How fast a screen full of cards appears. The team editor takes 110 card widgets from their pool and fills them, all
-// in one frame of 33 ms:
+// in one frame of 33 ms; and what is known is found without allocating:
 //
-//   res_bench
+//   res_bench [PICTURE.png]
+//
+// Then what the screens cost: screens.cpp.
 
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
+#include <new>
 
 #include "engine/canvas/label.h"
 #include "engine/host/host.h"
@@ -17,6 +21,16 @@
 
 using namespace Engine;
 
+static size_t allocations = 0;
+
+[[gnu::noinline]] void* operator new(size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
 template <class Work>
 static double Milliseconds(const Work& work) {
   auto start = std::chrono::steady_clock::now();
@@ -24,7 +38,9 @@ static double Milliseconds(const Work& work) {
   return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
-int main() {
+void MeasureScreens();
+
+static void MeasureCards(int count, char** arguments) {
   HostOptions options;
   options.IsHeadless = true;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
@@ -34,13 +50,17 @@ int main() {
   host.World.Assets.AddText("Prefabs/Screen.json", R"({"children": [
     {"name": "Camera", "at": [0, 0, -10], "Camera": {}},
     {"name": "Canvas", "Canvas": {"Camera": "/Camera"}, "children": [
-      {"name": "List", "anchor": "fill", "Grid": {"Cell": [150, 200], "Gap": [8, 8]}}]}]})");
+      {"name": "List", "anchor": "fill", "Grid": {"Cell": [200, 270], "Gap": [24, 24]}}]}]})");
 
   Http http;
   DataFolder folder(std::filesystem::temp_directory_path() / "res_bench");
   auto res = Lib::Res::ResourceManager::CreateInstance(http, folder);
   auto factory = Object::New("AsyncFactory")->Add<App::AsyncResourceFactory>();
   Ref<Object> list = res->Instantiate("Prefabs/Screen")->Find("List"), card = res->LoadPrefab("Prefabs/PooledCard");
+  Ref<Object> seenBefore = res->Instantiate(card);  // When the editor opens, the game has long been showing pictures.
+  seenBefore->SetParent(list, KeepPlace::InParent);
+  std::printf("the first card of all: %.1f ms\n", Milliseconds([&] { host.RunFrames(1); }));
+  seenBefore->DestroyNow();
   std::printf("making the pool: %.1f ms\n", Milliseconds([&] { res->ObjectPool->CreatePool(card, 110); }));
 
   const char* people[] = {"princess", "guard", "ninja", "fairy", "troll", "genie", "zombie", "robot", "farmer"};
@@ -52,13 +72,28 @@ int main() {
         made->SetParent(list, KeepPlace::InParent);
         made->FindPath("Name")->Get<Label>()->SetText(people[i % 9]);
         made->FindPath("Cost/Text")->Get<Label>()->SetText(std::to_string(1 + i % 9));
+        made->FindPath("Level/Text")->Get<Label>()->SetText("Lv " + std::to_string(1 + i % 13));
         Ref<Image> portrait = made->FindPath("Picture/Who")->Get<Image>();
         factory->GetShopItemIcon(people[i % 9], [portrait](Ref<const Sprite> sprite) { portrait->SetPicture(sprite); }, portrait);
       }
     });
     double drawing = Milliseconds([&] { host.RunFrames(1); });
+    if (round == 0 && count > 1) host.SaveScreenshot(arguments[1]);
     double returning = Milliseconds([&] { for (const Ref<Object>& one : cards) res->DestroyGameObject(one); });
     std::printf("110 cards taken and filled: %.1f ms, their first frame: %.1f ms, handed back: %.1f ms\n", taking, drawing, returning);
     host.RunFrames(1);
   }
+
+  res->PrefabCache.Cache("Prefabs/Screen");
+  size_t before = allocations;
+  for (int i = 0; i < 1000; i++) {
+    res->LoadPrefab("Prefabs/Screen");
+    res->Load<const Sprite>(people[i % 9]);
+  }
+  std::printf("1000 templates and sprites found: %zu allocations\n", allocations - before);
+}
+
+int main(int count, char** arguments) {
+  MeasureCards(count, arguments);
+  MeasureScreens();
 }

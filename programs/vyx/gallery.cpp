@@ -1,18 +1,20 @@
 #include "gallery.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <memory>
 
 #include "engine/canvas/label.h"
 #include "engine/core/routine.h"
-#include "engine/system/http.h"
+#include "inbox/inbox_message_window.h"
+#include "inbox/message_windows.h"
 #include "kit/chat_rows.h"
+#include "kit/fly_up_and_fade.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
+#include "root/root.h"
 #include "ui/button.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
@@ -22,41 +24,20 @@ using namespace Lib::Ui;
 
 namespace {
 
-// Stands in for the game's root: it starts the UI, once.
+// Starts the game's services, but not the game.
 class GalleryRoot final : public Engine::Component {
-  struct Services {
-    Engine::Http http;
-    Engine::DataFolder folder{std::filesystem::temp_directory_path() / "vyx_gallery"};
-    App::PersistentData data;
-    Lib::Res::TextManager texts{Engine::World::Current().Assets, folder};
-  };
-  std::unique_ptr<Services> services;
-
 public:
   void Created() override {
     if (UiManager::Current()) return;
-    Owner()->Keep();
-    services = std::make_unique<Services>();
-    services->texts.Init("English", "English", {});
-    UiConfig config = App::Ui::KvUiConfig::Create();
-    config.StateMachinesBehavs.push_back({.StateName = "Gallery/Windows", .SceneUi = "GalleryWindows", .DestroyMainFrame = true});
-    config.StateMachinesBehavs.push_back({.StateName = "Gallery/Battle", .SceneUi = "GalleryBattle", .LoadingSceneFlag = true, .DestroyMainFrame = true});
-    config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lobby", .SceneUi = "GalleryLobby"});
-    config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lists", .SceneUi = "GalleryLists", .DestroyMainFrame = true});
-    config.OnMainButtonSelected = [](MainFrameButton& button, MainFrameController& frame) { frame.OpenContent("Gallery" + button.Id()); };
-    UiContext context;
-    context.PersistentData = &services->data;
-    context.TextManager = &services->texts;
-    context.ResourceManager = Lib::Res::ResourceManager::CreateInstance(services->http, services->folder);
-    context.SoundManager = Lib::Snd::SoundManager::CreateInstance();
-    context.SoundManager->Init(std::string("Prefabs/Snd/UiSoundDefs"));
-    context.SoundManager->LoadSoundDef();
-    Ref<UiManager> ui = context.ResourceManager->Instantiate<UiManager>("Prefabs/Lib/Ui/UiManager");
-    context.ResourceManager->Owner()->SetParent(Owner());
-    context.SoundManager->Owner()->SetParent(Owner());
-    ui->Owner()->SetParent(Owner());
-    ui->Init(std::move(config), context);
-    ui->DoPostInit();
+    App::Root::Instance();
+    UiManager& ui = *UiManager::Current();
+    ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Windows", .SceneUi = "GalleryWindows", .DestroyMainFrame = true});
+    ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Battle", .SceneUi = "GalleryBattle", .LoadingSceneFlag = true, .DestroyMainFrame = true});
+    ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lobby", .SceneUi = "GalleryLobby"});
+    ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lists", .SceneUi = "GalleryLists", .DestroyMainFrame = true});
+    ui.Config.OnMainButtonSelected = [](MainFrameButton& button, MainFrameController& frame) { frame.OpenContent("Gallery" + button.Id()); };
+    ui.Context.SoundManager->LoadSoundDef();
+    ui.DoPostInit();
   }
 };
 
@@ -83,10 +64,14 @@ public:
   std::string Window;
   bool Background = true;
   bool Front = false;
-  FIELDS(Window, Background, Front)
+  bool Instead = false;  // Of the one that it is on.
+  FIELDS(Window, Background, Front, Instead)
 
 private:
-  void Act() override { Ui().WindowManager.OpenWindow(Window, {}, {.AddBg = Background, .ToFrontLayer = Front}); }
+  void Act() override {
+    if (Instead) Ui().WindowManager.CloseWindow(Owner()->GetAbove<WindowController>()->Name());
+    Ui().WindowManager.OpenWindow(Window, {}, {.AddBg = Background, .ToFrontLayer = Front});
+  }
 };
 
 // The small windows that tell and ask.
@@ -131,6 +116,20 @@ private:
     if (is({"QuestionWindow", "NotEnoughResourcesWindow"})) return QuestionParams{.LblQuestion = "You need more coins. Have a look in the shop?"};
     if (is({"ConfirmationWindow"})) return ConfirmationParams{.Text = "Give 20 gems for a new name?"};
     if (is({"WebViewWindow"})) return std::string("https://example.com");
+    if (is({"PromoRewardWindow"})) return PromoRewardData{{.Soft = 1200, .Hard = 10, .Experience = 30}, "STR_INBOX_WELCOME", {}};
+    if (is({"InboxMessageWindow"})) {
+      auto message = std::make_shared<App::Usr::Data::DefaultTextMessage>();
+      message->Text = "The dragon hunt begins today. Bring your best deck, and don't forget the fire-proof boots!";
+      message->ButtonLabel = "To the hunt";
+      message->Url = "vyx://hunt";
+      return InboxMsgController::MessageParams{message, {}, {}};
+    }
+    if (is({"GiftMessageWindow"})) {
+      auto offer = std::make_shared<App::Usr::Data::ShopOfferMessage>();
+      offer->PrefabName = "Gift";
+      offer->LocalizedSubtitle = "STR_INBOX_WELCOME";
+      return GiftData{offer, {}};
+    }
     return {};
   }
 };
@@ -152,6 +151,17 @@ public:
     say("TextMessage", "bo", R"({"text": "Hello Cleo! We open the clan chest on Sunday, so bring your trophies. Who has a troll to spare?"})");
     say("TextMessage", "cleo", R"({"text": "Me! Take mine."})");
     say("OwnTextMessage", "ann", R"({"text": "Thanks for the cards!"})");
+  }
+};
+
+class FliesText final : public GalleryButton {
+public:
+  std::string Text;
+  FIELDS(Text)
+
+private:
+  void Act() override {
+    Ui().Context.ResourceManager->Instantiate<App::Ui::FlyUpAndFade>("Prefabs/Ui/Components/Menu/FlyingText")->Init(Text, Owner()->Position());
   }
 };
 
@@ -231,6 +241,7 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<OpensMessage>("OpensMessage");
   world.Classes.Add<WindowBoard>("WindowBoard");
   world.Classes.Add<GalleryChat>("GalleryChat");
+  world.Classes.Add<FliesText>("FliesText");
   world.Classes.Add<SpeaksLanguage>("SpeaksLanguage");
   world.Classes.Add<LoadsScene>("LoadsScene");
   world.Classes.Add<AsksServer>("AsksServer");

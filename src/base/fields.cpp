@@ -231,6 +231,11 @@ Json WriteList(const void* list, const ListAccess& access, const WriteRules& rul
   return items;
 }
 
+void CopyList(void* to, const void* from, const ListAccess& access) {
+  access.Clear(to);
+  for (size_t i = 0; i < access.Size(from); i++) access.Item().Copy(access.Grow(to), access.At(from, i));
+}
+
 void ReadTable(void* table, const TableAccess& access, JsonView from, const ReadRules& rules) {
   access.Clear(table);
   if (from.IsNull()) return;
@@ -240,6 +245,13 @@ void ReadTable(void* table, const TableAccess& access, JsonView from, const Read
     void* made = access.Make(table, key);
     if (access.Size(table) == known) Complain("the key " + std::string(key) + " comes twice", rules);
     ReadWithin(key, access.Item(), made, item, rules);
+  }
+}
+
+void CopyTable(void* to, const void* from, const TableAccess& access) {
+  access.Clear(to);
+  for (size_t i = 0; i < access.Size(from); i++) {
+    access.Item().Copy(access.Make(to, access.Key(from, i)), access.At(from, i));
   }
 }
 

@@ -49,6 +49,9 @@ private:
 };
 
 template <class Record>
+concept TidiesUp = requires(Record& record, JsonView from) { record.AfterRead(from); };
+
+template <class Record>
 const Fields& Fields::Of() {
   static const Fields fields = [] {
     Fields made;
@@ -56,7 +59,7 @@ const Fields& Fields::Of() {
     FieldCollector<Record> collect(*sample, made.fields);
     sample->VisitFields(collect);
     for (const Field& field : made.fields) made.required += field.IsRequired;
-    if constexpr (requires(Record& record, JsonView from) { record.AfterRead(from); }) {
+    if constexpr (TidiesUp<Record>) {
       made.afterRead = [](void* record, JsonView from) { static_cast<Record*>(record)->AfterRead(from); };
     }
     return made;
@@ -87,8 +90,10 @@ int64_t ReadEnum(JsonView from, std::span<const std::string_view> names);
 int ReadTableKey(std::string_view key);
 void ReadList(void* list, const ListAccess& access, JsonView from, const ReadRules& rules);
 Json WriteList(const void* list, const ListAccess& access, const WriteRules& rules);
+void CopyList(void* to, const void* from, const ListAccess& access);
 void ReadTable(void* table, const TableAccess& access, JsonView from, const ReadRules& rules);
 Json WriteTable(const void* table, const TableAccess& access, const WriteRules& rules);
+void CopyTable(void* to, const void* from, const TableAccess& access);
 
 template <class T>
 class ValueTypeBase : public ValueType {
@@ -111,9 +116,9 @@ concept HasFields = requires(T& value) { value.VisitFields([](auto&&...) {}); };
 template <HasFields T>
 class ValueTypeOf<T> : public ValueTypeBase<T> {
 public:
-  void Copy(void* to, const void* from) const override {
-    ValueTypeBase<T>::Copy(to, from);
-    Fields::Of<T>().Copy(to, from);  // Some types copy in their own way, even deep inside.
+  void Copy(void* to, const void* from) const override {  // Some types copy in their own way, even deep inside.
+    if constexpr (TidiesUp<T>) ValueTypeBase<T>::Copy(to, from);  // With what it has made of its fields.
+    Fields::Of<T>().Copy(to, from);
   }
   void Read(void* value, JsonView from, const ReadRules& rules) const override {
     Fields::Of<T>().Read(value, from, rules);
@@ -146,10 +151,8 @@ class ValueTypeOf<std::vector<T>> : public ValueTypeBase<std::vector<T>> {
 
 public:
   void Copy(void* to, const void* from) const override {
-    ValueTypeBase<List>::Copy(to, from);
-    if constexpr (std::is_class_v<T> && !std::is_same_v<T, std::string>) {
-      for (size_t i = 0; i < this->As(to).size(); i++) TypeOf<T>().Copy(&this->As(to)[i], &this->As(from)[i]);
-    }
+    if constexpr (std::is_class_v<T> && !std::is_same_v<T, std::string>) CopyList(to, from, access);
+    else ValueTypeBase<List>::Copy(to, from);
   }
   void Read(void* value, JsonView from, const ReadRules& rules) const override { ReadList(value, access, from, rules); }
   Json Write(const void* value, const WriteRules& rules) const override { return WriteList(value, access, rules); }
@@ -170,6 +173,7 @@ class ValueTypeOf<Lib::DbDictionary<K, V>> : public ValueTypeBase<Lib::DbDiction
       [](void* table) { static_cast<Table*>(table)->Clear(); }};
 
 public:
+  void Copy(void* to, const void* from) const override { CopyTable(to, from, access); }
   void Read(void* value, JsonView from, const ReadRules& rules) const override { ReadTable(value, access, from, rules); }
   Json Write(const void* value, const WriteRules& rules) const override { return WriteTable(value, access, rules); }
 };
@@ -189,6 +193,7 @@ class ValueTypeOf<std::map<K, V>> : public ValueTypeBase<std::map<K, V>> {
       [](void* table) { static_cast<Table*>(table)->clear(); }};
 
 public:
+  void Copy(void* to, const void* from) const override { CopyTable(to, from, access); }
   void Read(void* value, JsonView from, const ReadRules& rules) const override { ReadTable(value, access, from, rules); }
   Json Write(const void* value, const WriteRules& rules) const override { return WriteTable(value, access, rules); }
 };

@@ -162,10 +162,12 @@ void WorldDocument::ConvertRules() {
   *rules = Db::CustomSettings::CreateEmpty().Combine(*rules);
 }
 
+void WorldDocument::Read(JsonView document, const ReadRules& rules) { ReadRecord(*this, document, rules); }
+
 std::unique_ptr<const Data> JSONDataFactory::Create(std::string_view worldDocument) const {
   try {
     auto world = std::make_unique<WorldDocument>();
-    ReadRecord(*world, Json::Parse(worldDocument, "world document"), worldRules);
+    world->Read(Json::Parse(worldDocument, "world document"), worldRules);
     world->Convert(HmacSHA1::CreateToken(worldDocument, Id));
     return world;
   } catch (std::exception& error) {

@@ -38,6 +38,7 @@ struct WorldDocument : Data, WorldSources {
                Required("Leagues", AllLeagues))
   void AfterRead(JsonView from);  // Some members must be there only when others are.
 
+  void Read(JsonView document, const ReadRules& rules);  // In one place: it takes the compiler long.
   void Convert(std::string_view signature);
 
 private:

@@ -2,6 +2,7 @@
 
 #include "framework/animation_help.h"
 #include "framework/frame_updater.h"
+#include "framework/keep_across_scenes.h"
 #include "framework/presets.h"
 #include "framework/rotate_toward.h"
 #include "framework/service_locator.h"
@@ -19,6 +20,7 @@ void RegisterFramework(Engine::World& world) {
   classes.Add<FrameUpdater>("FrameUpdater");
   classes.Add<AnimationHelpController>("AnimationHelpController");
   classes.Add<AnimationRandomizer>("AnimationRandomizer");
+  classes.Add<KeepAcrossScenes>("KeepAcrossScenes");
   classes.Add<RotateToward>("RotateToward");
   classes.Add<GameVersionLabelController>("GameVersionLabelController");
   classes.Add<ToggleAnimator>("ToggleAnimator");

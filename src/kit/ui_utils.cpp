@@ -1,10 +1,13 @@
 #include "kit/ui_utils.h"
 
 #include <algorithm>
+#include <map>
 
 #include "data/globals.h"
 #include "data/user.h"
+#include "engine/system/device.h"
 #include "engine/system/http.h"
+#include "net/session.h"
 #include "res/resource_manager.h"
 #include "ui/main_frame.h"
 #include "ui/text_ext.h"
@@ -58,6 +61,13 @@ std::string UiHelper::GetUnitClassName(std::string_view unitClass) {
   return Lib::Ui::Translate(key);
 }
 
+void UiHelper::FriendInvite() {
+  const Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  std::string link = context.Session->Services.ServerController.Url + "/invite?from=" + context.User->Profile.Id;
+  Engine::Device.Share(Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SUBJECT"), Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SHARE", {{"link", link}}));
+  context.User->Actions->FriendInvite({});
+}
+
 int UiHelper::ShopFreeItemsReadyCount() {
   const auto& locks = UiManager::Current()->Context.User->Profile.TimedLocks;
   return static_cast<int>(std::ranges::count_if(std::initializer_list<std::string_view>{"FreeChest", "FreeSCBundle", "FreeHCBundle", "FreeCardOffer"},
@@ -66,8 +76,9 @@ int UiHelper::ShopFreeItemsReadyCount() {
 
 Engine::Routine UiHelper::GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished) {
   constexpr int least = 50;  // Smaller ones only say that there is none.
-  Photo photo;
-  if (!url.empty()) {
+  static std::map<std::string, std::weak_ptr<const Engine::Sprite>> shown;
+  Photo photo = shown[url].lock();
+  if (!photo && !url.empty()) {
     auto call = Lib::Res::ResourceManager::Current()->Http->Start({.Url = url});
     co_await Engine::Until([&call] { return call->IsDone; });
     try {
@@ -75,6 +86,7 @@ Engine::Routine UiHelper::GetProfilePhoto(std::string url, std::function<void(Ph
       if (picture.Width >= least && picture.Height >= least) photo = Engine::Sprite::Make("ProfilePhoto", picture, {0, 0});
     } catch (const Error&) {  // No answer, or no picture.
     }
+    shown[url] = photo;
   }
   if (onFinished) onFinished(photo);
 }

@@ -27,7 +27,7 @@ void PromoRewardController::Init(const std::any& param) {
     cards += count;
     received.push_back(id);
   }
-  Data::NewUnitsHelper::CheckForNewUnits(received, Data::UserSnapshot::GetUserData().OwnedUnits);
+  if (!received.empty()) Data::NewUnitsHelper::CheckForNewUnits(received, Data::UserSnapshot::GetUserData().OwnedUnits);
   show(Cards, cards);
   show(Coins, data.Reward.Soft);
   show(Gems, data.Reward.Hard);

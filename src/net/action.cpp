@@ -1,9 +1,12 @@
 #include "net/action.h"
 
+#include <typeindex>
+
 #include "base/logging.h"
 #include "net/battle_actions.h"
 #include "net/clan_actions.h"
 #include "net/exact_name.h"
+#include "net/local_server.h"
 #include "net/player_actions.h"
 #include "net/shop_actions.h"
 
@@ -12,11 +15,29 @@ using namespace App::Net::Api;
 
 namespace {
 
-using Types = std::unordered_map<std::string_view, const ActionType*>;
+template <class Request>
+const ActionType& Describe() {
+  static const ActionType type{
+      .Name = Request::Type,
+      .IsSilent = Request::IsSilent,
+      .DelaysWorldChange = Request::DelaysWorldChange,
+      .Request = Fields::Of<Request>(),
+      .Response = Fields::Of<typename Request::Response>(),
+      .MakeRequest = []() -> std::shared_ptr<void> { return std::make_shared<Request>(); },
+      .MakeResponse = [](const void* request) -> std::shared_ptr<ActionResponse> {
+        auto response = std::make_shared<typename Request::Response>();
+        // Some answers repeat what was asked for.
+        if constexpr (requires(const Request& r) { r.Repeat(*response); })
+          static_cast<const Request*>(request)->Repeat(*response);
+        return response;
+      }};
+  return type;
+}
 
+using Types = std::vector<std::pair<std::type_index, const ActionType*>>;
 template <class... Requests>
 Types TypesOf() {
-  return {{Requests::Type, &ActionTypeOf<Requests>()}...};
+  return {{typeid(Requests), &Describe<Requests>()}...};
 }
 
 // Account replies carry what signs a player in.
@@ -42,7 +63,9 @@ bool ActionResponse::Success() const {
   return Status.size() == 2 && (Status[0] | 32) == 'o' && (Status[1] | 32) == 'k';
 }
 
-const Types& ActionType::All() {
+// The one list of all actions that go to the server. Whoever else uses one asks here, and spares the compiler making all of
+// it again.
+static const Types& SentTypes() {
   static const Types types = TypesOf<
       StartMissionRequest, FinishMissionRequest, DoMissionRequest, GetPvpCandidateRequest, StartPvpMissionRequest,
       FinishPvpMissionRequest, StartSyncPvpMissionRequest, CancelSyncPvpMissionRequest, FinishMapLeagueRequest,
@@ -61,6 +84,30 @@ const Types& ActionType::All() {
       FacebookLoginRequest, ExternalAccountLoginRequest, ExternalAccountLogoutRequest, RecoverAccountRequest,
       FindFacebookFriendsRequest, FriendInviteRequest, AcceptInviteRequest, RegisterForNotificationsRequest>();
   return types;
+}
+
+// Those that are answered on the device, or go out under another's name.
+static const Types& OtherTypes() {
+  static const Types types = TypesOf<LevelUpAction, UpdateTeamAction, GetClansLeaderboardRequest>();
+  return types;
+}
+
+const std::unordered_map<std::string_view, const ActionType*>& ActionType::All() {
+  static const auto all = [] {
+    std::unordered_map<std::string_view, const ActionType*> byName;
+    for (auto [request, type] : SentTypes()) byName.emplace(type->Name, type);
+    return byName;
+  }();
+  return all;
+}
+
+const ActionType& ActionType::Of(const std::type_info& request) {
+  for (const Types* types : {&SentTypes(), &OtherTypes()}) {
+    for (auto [known, type] : *types) {
+      if (known == request) return *type;
+    }
+  }
+  throw Error(std::string("net/action.cpp doesn't list the action ") + request.name());
 }
 
 const ActionType* ActionType::Find(std::string_view name) {

@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <unordered_map>
 
 #include "base/fields.h"
@@ -63,25 +64,13 @@ struct ActionType {
   std::shared_ptr<ActionResponse> CreateResponse(const void* request, JsonView detail, int64_t clockOffset) const;
 
   static const ActionType* Find(std::string_view name);  // None for a name that no action has.
+  static const ActionType& Of(const std::type_info& request);
   static const std::unordered_map<std::string_view, const ActionType*>& All();
 };
 
 template <class Request>
 const ActionType& ActionTypeOf() {
-  static const ActionType type{
-      .Name = Request::Type,
-      .IsSilent = Request::IsSilent,
-      .DelaysWorldChange = Request::DelaysWorldChange,
-      .Request = Fields::Of<Request>(),
-      .Response = Fields::Of<typename Request::Response>(),
-      .MakeRequest = []() -> std::shared_ptr<void> { return std::make_shared<Request>(); },
-      .MakeResponse = [](const void* request) -> std::shared_ptr<ActionResponse> {
-        auto response = std::make_shared<typename Request::Response>();
-        // Some answers repeat what was asked for.
-        if constexpr (requires(const Request& r) { r.Repeat(*response); })
-          static_cast<const Request*>(request)->Repeat(*response);
-        return response;
-      }};
+  static const ActionType& type = ActionType::Of(typeid(Request));
   return type;
 }
 

@@ -55,7 +55,7 @@ Ref<Object> AsyncResourceFactory::MakeFigure(const Ref<Object>& prototype, int s
 
 Routine AsyncResourceFactory::CreateUnit(std::string prototypeId, int stars, Made onFinished) {
   const std::string folder = "Prefabs/Battle/Units/Prototypes/";
-  return Res()->LoadAsync<Object>(folder + prototypeId, [=, this](Ref<Object> prototype) {
+  return Res()->LoadPrefab(folder + prototypeId, [=, this](Ref<Object> prototype) {
     if (!prototype) prototype = Res()->LoadPrefab(folder + "Placeholder");
     onFinished(MakeFigure(prototype, stars, prototypeId));
   });
@@ -63,7 +63,7 @@ Routine AsyncResourceFactory::CreateUnit(std::string prototypeId, int stars, Mad
 
 Routine AsyncResourceFactory::CreateCharacter(std::string definitionId, Made onFinished) {
   const std::string folder = "Prefabs/Battle/Characters/Prototypes/";
-  return Res()->LoadAsync<Object>(folder + definitionId, [=, this](Ref<Object> prototype) {
+  return Res()->LoadPrefab(folder + definitionId, [=, this](Ref<Object> prototype) {
     std::string name = prototype ? definitionId : std::string(SummonerMale);
     if (!prototype) prototype = Res()->LoadPrefab(folder + name);
     onFinished(MakeFigure(prototype, 1, name));
@@ -76,7 +76,7 @@ Routine AsyncResourceFactory::LoadSummonerCustoms(std::string category, Made onF
     co_return;
   }
   Made make = [=](const Ref<Object>& original) { onFinished(Make(original, category)); };
-  co_await Res()->LoadAsync<Object>("Prefabs/Battle/Characters/Customisations/" + category, make);
+  co_await Res()->LoadPrefab("Prefabs/Battle/Characters/Customisations/" + category, make);
 }
 
 // The queue of pictures.
@@ -115,7 +115,8 @@ int64_t AsyncResourceFactory::Want(const Image& img) {
 }
 
 bool AsyncResourceFactory::IsNewest(const Image& img, int64_t wish) const {
-  return !img || std::ranges::any_of(wishes, [&](const Wish& newest) { return newest.For == img && newest.Number == wish; });
+  if (wish == 0) return true;  // It is for no image.
+  return img && std::ranges::any_of(wishes, [&](const Wish& newest) { return newest.For == img && newest.Number == wish; });
 }
 
 void AsyncResourceFactory::Show(const Image& img) const {
@@ -192,7 +193,7 @@ Ref<const Sprite> AsyncResourceFactory::GetPlaceholderIcon() {
 // Panels.
 
 void AsyncResourceFactory::GetPanel(std::string path, Made onFinished) {
-  Engine::Run(this, Res()->LoadAsync<Object>(std::move(path), [=](const Ref<Object>& original) {
+  Engine::Run(this, Res()->LoadPrefab(std::move(path), [=](const Ref<Object>& original) {
     onFinished(original ? Res()->Instantiate(original) : nullptr);
   }));
 }
@@ -210,6 +211,7 @@ void AsyncResourceFactory::CreateSummonerPortrait(Ref<Object> parent, bool isPla
   bool isSummoner = bodyId == SummonerMale || bodyId == SummonerFemale;
   const char* kind = bodyId == SummonerMale ? "SummonerPortrait" : isSummoner ? "SummonerFemalePortrait" : "SummonerIcon";
   GetPanel(fmt::format("Prefabs/Ui/Components/Menu/{}", kind), [=, this](const Ref<Object>& avatar) {
+    if (avatar && !parent) return Res()->DestroyGameObject(avatar);  // Its screen has gone meanwhile.
     if (avatar) {
       avatar->Name = bodyId;
       avatar->SetParent(parent, Engine::KeepPlace::InParent);
@@ -220,7 +222,6 @@ void AsyncResourceFactory::CreateSummonerPortrait(Ref<Object> parent, bool isPla
     Image picture = avatar && !isSummoner ? avatar->GetBelow<Engine::Image>(Engine::Look::AtAll) : nullptr;
     if (!picture) return;
     GetProfileIcon(bodyId, [=, this](Ref<const Sprite> face) {
-      if (!picture) return;
       if (face) return picture->SetPicture(face);
       Res()->DestroyGameObject(avatar);
       CreateSummonerPortrait(parent, isPlayer, "", onFinished);

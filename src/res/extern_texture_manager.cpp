@@ -16,7 +16,11 @@ static std::string FileOf(const std::string& name) {
 ExternTextureManager::ExternTextureManager(Engine::DataFolder& folder) : folder(folder) {
   std::optional<std::string> index = folder.Read(IndexName);
   if (!index) return;
-  Engine::Guard(IndexName, [&] { TypeOf<decltype(pictures)>().Read(&pictures, Json::Parse(*index, IndexName), {}); });
+  Engine::Guard(IndexName, [&] {
+    decltype(pictures) read;
+    TypeOf<decltype(pictures)>().Read(&read, Json::Parse(*index, IndexName), {});
+    pictures = std::move(read);
+  });
 }
 
 Picture ExternTextureManager::GetTexture(std::string_view id) {

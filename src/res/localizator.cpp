@@ -22,20 +22,30 @@ std::string Localizator::InitLocalization() {
   return language;
 }
 
+std::string Localizator::Language() const {
+  return dataSaver.HasKey(LocaleKey) ? dataSaver.GetString(LocaleKey) : Engine::Device.Language();
+}
+
 Engine::Routine Localizator::ReloadTextsFilesFromServer(std::function<void(bool isNew)> onFinish) {
   bool isNew = false;
-  std::string language = dataSaver.HasKey(LocaleKey) ? dataSaver.GetString(LocaleKey) : Engine::Device.Language();
+  std::string language = Language();
   if (std::string hash = texts.GetMd5Hash(language); !hash.empty()) {
     auto call = http.Start(WwwRequests::CreateServerGetRequest(server.Url + "/localization?lang=" + language + "&hash=" + hash));
     co_await Engine::Until([&] { return call->IsDone; });
     std::string table = call->Error.empty() ? WwwRequests::GetResponse(*call) : "";
     if (!table.empty()) {
       texts.SaveLocalizationToCache(language, table);
-      isNew = texts.Load(language);
-      RefreshTexts(language);
+      isNew = language == Language() && texts.Load(language);  // The player may have chosen another one meanwhile.
+      if (isNew) RefreshTexts(language);
     }
   }
   if (onFinish) onFinish(isNew);
+}
+
+Engine::Routine Localizator::ChangeLanguage(std::string language, std::function<void(bool isNew)> onFinish) {
+  dataSaver.Save(LocaleKey, language);
+  if (texts.Load(language)) RefreshTexts(language);
+  return ReloadTextsFilesFromServer(std::move(onFinish));
 }
 
 }  // namespace App

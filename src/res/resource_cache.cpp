@@ -23,7 +23,7 @@ Ref<Object> ResourceCache::Cache(std::string_view prefabPath) {
 Ref<Object> ResourceCache::Cache(std::string_view name, Ref<Object> original) { return templates.Set(name, original); }
 
 Engine::Routine ResourceCache::CacheAsync(std::string prefabPath, std::function<void(Ref<Object>)> onFinished) {
-  return ResourceManager::Current()->LoadAsync<Object>(prefabPath, [=, this](const Ref<Object>& loaded) {
+  return ResourceManager::Current()->LoadPrefab(prefabPath, [=, this](const Ref<Object>& loaded) {
     if (!loaded) return;
     Ref<Object> first = Get(prefabPath);  // Somebody else may have been faster.
     if (!first) first = Cache(prefabPath, loaded);

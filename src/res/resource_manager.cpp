@@ -8,6 +8,7 @@ using Engine::Object;
 
 namespace {
 
+constexpr std::string_view ProjectFolder = "assets/resources/";  // Old paths of templates begin with it.
 constexpr double LoadingTime = 0.012;  // Seconds of a frame: a third.
 
 void Remove(std::string& from, std::string_view part) {
@@ -30,15 +31,19 @@ void ResourceManager::Created() {
 }
 
 Ref<Object> ResourceManager::LoadPrefab(std::string_view prefabPath) {
-  constexpr std::string_view projectFolder = "assets/resources/";
   std::string path;
-  if (prefabPath.find(projectFolder) != prefabPath.npos) {
+  if (prefabPath.find(ProjectFolder) != prefabPath.npos) {
     path = prefabPath;
-    Remove(path, projectFolder);
+    Remove(path, ProjectFolder);
     prefabPath = path;
   }
-  Ref<Object> cached = PrefabCache.Get(prefabPath);
-  return cached ? cached : Engine::World::Current().Templates.Load(prefabPath);
+  LoadWatch watch(prefabPath, LoadType::PrefabLoad);
+  return FindPrefab(prefabPath);
+}
+
+Ref<Object> ResourceManager::FindPrefab(std::string_view path) {
+  Ref<Object> cached = PrefabCache.Get(path);
+  return cached ? cached : Engine::World::Current().Templates.Load(path);
 }
 
 Ref<Object> ResourceManager::Instantiate(std::string_view prefabPath) {
@@ -50,13 +55,33 @@ Ref<Object> ResourceManager::Instantiate(std::string_view prefabPath) {
 Ref<Object> ResourceManager::Instantiate(Ref<Object> original, bool useObjectPool, std::string_view objectPoolHint) {
   MicroPool* pool = useObjectPool ? ObjectPool->GetMicroPool(original) : nullptr;
   Ref<Object> pooled = pool ? pool->GetObject(objectPoolHint) : nullptr;
-  return pooled ? pooled : Engine::Instantiate(original);
+  if (pooled) return pooled;
+  LoadWatch watch(original->Name, LoadType::Instantiate);
+  return Engine::Instantiate(original);
 }
 
 void ResourceManager::DestroyGameObject(const Ref<Object>& object) {
   Ref<PoolableGameObject> poolable = object->Get<PoolableGameObject>();
   if (poolable && poolable->UsingPoolSystem) poolable->Destroy();
   else object->Destroy();
+}
+
+Engine::Routine ResourceManager::LoadPrefab(std::string prefabPath, std::function<void(Ref<Object>)> onFinished) {
+  Remove(prefabPath, ProjectFolder);
+  return LoadInTime<Object>(std::move(prefabPath), std::move(onFinished));
+}
+
+Engine::Routine ResourceManager::LoadFromStreamingAssetPath(std::string path, std::function<void(const std::string& bytes)> onFinished,
+                                                            std::function<void(const std::string& error)> err) {
+  std::string bytes, error;
+  try {
+    bytes = Engine::World::Current().Assets.Read(path, "");
+  } catch (const Error& failure) {
+    error = failure.what();
+  }
+  if (error.empty() && onFinished) onFinished(bytes);
+  if (!error.empty() && err) err(error);
+  co_return;
 }
 
 std::string ResourceManager::PackagePath(std::string path) {

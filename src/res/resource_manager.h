@@ -11,6 +11,7 @@
 #include "framework/behaviour_god.h"
 #include "res/asset_bundles.h"
 #include "res/extern_texture_manager.h"
+#include "res/load_times.h"
 #include "res/object_pool.h"
 #include "res/resource_cache.h"
 
@@ -52,15 +53,28 @@ public:
     else return Engine::World::Current().Assets.Load<T>(path);
   }
 
-  // The same without holding up the frame: as much as fits into one is loaded at once, the rest in the next ones.
-  // Paths may be those of the project, "Assets/Resources/Audio/Music/Menu.wav".
-  template <class T>
-  Engine::Routine LoadAsync(std::string path, std::function<void(Ref<T>)> onFinished);
+  // The same without holding up the frame: as much as fits into one is loaded at once, the rest in the next ones. What
+  // is in the cache never waits.
+  Engine::Routine LoadPrefab(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished);
+  template <class T>  // Takes paths of the project, too: "Assets/Resources/Audio/Music/Menu.wav".
+  Engine::Routine LoadAsync(std::string path, std::function<void(Ref<T>)> onFinished) {
+    return LoadInTime<T>(PackagePath(std::move(path)), std::move(onFinished));
+  }
+
+  // Any file that came with the game, as it is: "Data/gamedb.json".
+  Engine::Routine LoadFromStreamingAssetPath(std::string path, std::function<void(const std::string& bytes)> onFinished,
+                                             std::function<void(const std::string& error)> err);
+
+  // For tools: every load and every copy, as soon as it is done.
+  static inline ::Event<const LoadObjectDetail&> ObjectLoadAction;
 
 private:
-  static std::string PackagePath(std::string path);  // From the project's own.
+  static std::string PackagePath(std::string path);
+  template <class T>
+  Engine::Routine LoadInTime(std::string path, std::function<void(Ref<T>)> onFinished);
   bool HasTime() const;                              // Whether this frame bears another load.
   void Took(double seconds);
+  Ref<Engine::Object> FindPrefab(std::string_view path);
 
   static inline Ref<ResourceManager> current;
   int64_t frame = -1;
@@ -68,11 +82,16 @@ private:
 };
 
 template <class T>
-Engine::Routine ResourceManager::LoadAsync(std::string path, std::function<void(Ref<T>)> onFinished) {
-  path = PackagePath(std::move(path));
-  while (!HasTime()) co_await Engine::NextFrame();
+Engine::Routine ResourceManager::LoadInTime(std::string path, std::function<void(Ref<T>)> onFinished) {
+  constexpr bool isTemplate = std::is_same_v<T, Engine::Object>;
+  while (!HasTime() && !(isTemplate && PrefabCache.Get(path))) co_await Engine::NextFrame();
   double began = Engine::Clock::RealSeconds();
-  Ref<T> loaded = Load<T>(path);
+  Ref<T> loaded;
+  {
+    LoadWatch watch(path, LoadType::PrefabLoadAsync);
+    if constexpr (isTemplate) loaded = FindPrefab(path);
+    else loaded = Load<T>(path);
+  }
   Took(Engine::Clock::RealSeconds() - began);
   onFinished(loaded);
 }

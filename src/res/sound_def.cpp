@@ -9,11 +9,21 @@ static const SoundDef::SoundInfo* InfoNamed(const std::vector<SoundDef::SoundInf
   return found == infos.end() ? nullptr : &*found;
 }
 
+Ref<const Engine::AudioClip> SoundDef::GetSfxClip(std::string_view name) const {
+  const SoundInfo* info = GetSfxClipInfo(name);
+  return info ? info->Clip : nullptr;
+}
+
 const SoundDef::SoundInfo* SoundDef::GetSfxClipInfo(std::string_view name) const { return InfoNamed(Sfx, name); }
 const SoundDef::SoundInfo* SoundDef::GetMusicClipInfo(std::string_view name) const { return InfoNamed(Music, name); }
 
 int SoundDef::GetSfxCount(std::string_view name) const {
   return int(std::ranges::count_if(Sfx, [&](const SoundInfo& info) { return info.Name.starts_with(name); }));
+}
+
+const SoundDef::SoundInfo* EmptySoundDef::GetMusicClipInfo(std::string_view) const {
+  static const SoundInfo all{.Name = "", .Clip = nullptr, .ClipName = "Assets/Resources/Audio/Music/Battle/episode_3.wav"};
+  return &all;
 }
 
 }  // namespace Lib::Snd

@@ -9,8 +9,8 @@
 
 namespace Lib::Snd {
 
-// The table of sounds and music by name, on a template below "Prefabs/Snd".
-class SoundDef final : public Engine::Component {
+// Sounds and music by name. None for a name that isn't there.
+class ISoundDef {
 public:
   struct SoundInfo {
     std::string Name;
@@ -19,14 +19,30 @@ public:
     float Volume = 1;
     FIELDS(Required(Name), Clip, ClipName, Volume)
   };
+
+  virtual ~ISoundDef() = default;
+  virtual Ref<const Engine::AudioClip> GetSfxClip(std::string_view name) const = 0;
+  virtual const SoundInfo* GetMusicClipInfo(std::string_view name) const = 0;
+};
+
+// A table of them, on a template below "Prefabs/Snd".
+class SoundDef final : public Engine::Component, public ISoundDef {
+public:
   std::vector<SoundInfo> Sfx;
   std::vector<SoundInfo> Music;
   FIELDS(Sfx, Music)
 
-  // None for names that aren't in the table.
+  Ref<const Engine::AudioClip> GetSfxClip(std::string_view name) const override;
   const SoundInfo* GetSfxClipInfo(std::string_view name) const;
-  const SoundInfo* GetMusicClipInfo(std::string_view name) const;
+  const SoundInfo* GetMusicClipInfo(std::string_view name) const override;
   int GetSfxCount(std::string_view name) const;  // All whose names begin so.
+};
+
+// For a battle whose table is missing: it has music all the same.
+class EmptySoundDef final : public ISoundDef {
+public:
+  Ref<const Engine::AudioClip> GetSfxClip(std::string_view) const override { return nullptr; }
+  const SoundInfo* GetMusicClipInfo(std::string_view name) const override;
 };
 
 }  // namespace Lib::Snd

@@ -94,7 +94,7 @@ void SoundManager::PlayMusic(std::string_view name) {
   const SoundDef::SoundInfo* info = soundDefs && !name.empty() ? soundDefs->GetMusicClipInfo(name) : nullptr;
   if (!info) return;
   auto play = [this, volume = info->Volume](const Clip& clip) {
-    bool isPlaying = clip && MusicSource->Clip() && MusicSource->Clip()->Name() == clip->Name();
+    bool isPlaying = clip && !musicFading && MusicSource->Clip() && MusicSource->Clip()->Name() == clip->Name();
     if (!isPlaying) PlayMusic(clip, volume);
   };
   if (info->Clip) play(info->Clip);

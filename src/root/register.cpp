@@ -14,6 +14,7 @@
 #include "res/register.h"
 #include "root/boot_loading_progress.h"
 #include "root/consent_window.h"
+#include "root/download_assets_scene.h"
 #include "root/restart.h"
 #include "root/root.h"
 #include "ui/level_loading_visual.h"
@@ -36,6 +37,7 @@ void RegisterGame(Engine::World& world) {
   classes.Add<Ui::LevelLoadingVisual>("LevelLoadingVisual");
   classes.Add<BootLoadingProgress>("BootLoadingProgress");
   classes.Add<Restart>("Restart");
+  classes.Add<DownloadAssetsScene>("DownloadAssetsScene");
   classes.Add<Ui::MainHudController>("MainHudController");
   classes.Add<Ui::LandingController>("LandingController");
   classes.Add<Ui::PromoRewardController>("PromoRewardController");

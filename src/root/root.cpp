@@ -88,16 +88,17 @@ Root::Root() = default;
 Root::~Root() = default;
 
 Ref<Root> Root::Instance() {
-  if (current) return current;
+  Engine::World& world = Engine::World::Current();
+  if (current || world.SceneName == KvUiConfig::Scene::Restart) return current;  // There the new one comes by itself.
   isMadeOnDemand = true;
-  Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Root"));
+  Engine::Instantiate(world.Templates.Load("Prefabs/Lib/Root"));
   isMadeOnDemand = false;
   return current;
 }
 
 void Root::Created() {
   Engine::Device.StayAwake();
-  if (current) return;  // One is enough.
+  if (current) return SetEnabled(false);  // One is enough.
   current = this;
   Init();
   if (ManualBoot || isMadeOnDemand) return;
@@ -142,6 +143,7 @@ void Root::Init() {
   Lib::Ui::UiConfig config = KvUiConfig::Create();
   config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
   own.UiManager->Init(std::move(config), context);
+  own.Localizator.TextsChanged.Add<&Lib::Ui::UiManager::ShowLanguage>(own.UiManager.Get());
   own.InboxController->Init(own.UiManager->Context);
   PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
 

@@ -5,6 +5,7 @@
 #include <cwctype>
 
 #include "engine/core/world.h"
+#include "res/localizator.h"
 #include "ui/small_components.h"
 #include "ui/ui_manager.h"
 
@@ -58,10 +59,10 @@ void TextExt::Begin() {
   Join();
   originalFont = Letters();
   if (TextId.empty() && Written().starts_with(KeyStart)) TextId = Written();
-  if (Ref<Res::TextManager> texts = Texts()) {
-    SetTextId(TextId);
-    ShowFont(texts->CurrentLocale);
-  }
+  if (!Texts()) return;
+  SetTextId(TextId);
+  Ref<App::Localizator> localizator = UiManager::Current()->Context.Localizator;
+  ShowFont(localizator ? localizator->Language() : Texts()->CurrentLocale);
 }
 
 void TextExt::SetTextId(const std::string& id) {

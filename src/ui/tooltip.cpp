@@ -90,8 +90,7 @@ void TooltipController::Show() {
 void TooltipController::Place() {
   Ref<Canvas> canvas = Owner()->GetAbove<Canvas>();
   if (!canvas) return;
-  Ref<Canvas> ordered = canvas;  // The one whose order counts.
-  while (!ordered->OverridesOrder && ordered->Owner()->GetAbove<Canvas>(Engine::From::Parent)) ordered = ordered->Owner()->GetAbove<Canvas>(Engine::From::Parent);
+  Ref<Canvas> ordered = canvas->InOrderOf();
 
   Engine::Object& bubble = *PopUp->Owner();
   bubble.SetParent(canvas->Owner());

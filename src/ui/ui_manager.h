@@ -31,7 +31,6 @@ public:
   void Init(UiConfig config, const UiContext& services);  // Once. The services are the upper half of the context.
   void DoPostInit();                                      // After the boot: the lobby's frame.
   void OnAppRestart();                                    // All windows go at once.
-  void OnLanguageChanged(const std::string& language);    // When the texts have changed: tells all screens.
   using BehaviourGod::Init;
 
   UiConfig Config;
@@ -47,6 +46,9 @@ public:
   // Scenes. A request that comes while one is being loaded is dropped.
   void LoadScene(const std::string& scene, LoadSceneParam param = {});
   void RestorePreviousScene(std::function<void()> fallback, std::function<void()> onFinished = {});
+  // Another scene's objects beside those of this one, without its UI, until they are unloaded or the scene changes.
+  void LoadSceneAsync(std::string sceneName, std::function<void()> onFinished = {});
+  Engine::Routine UnloadScene(std::string sceneName, std::function<void()> onFinished = {});
   const std::string& CurrentScene() const;
   const SceneState* CurrentSceneState = nullptr;  // Of the scene whose UI was entered last.
   ::Event<> OnPreloadScene;                       // Before the scene is left.
@@ -99,6 +101,7 @@ private:
   Engine::Routine Arrive(std::string scene);
   Engine::Routine Enter(const SceneState* state);
   Engine::Routine Leave(const SceneState* state);
+  void EndSceneUi(std::string_view name);
   void PressBack();
 
   Ref<Engine::EventSystem> fingers;

@@ -221,9 +221,17 @@ void WindowManager::OnSceneLoaded() {
   for (const Ref<WindowController>& window : List(windows)) {
     if (window && !window->DestroyOnSceneLoad) continue;
     std::erase(windows, window);
-    if (window) window->Owner()->Destroy();
+    if (!window) continue;
+    ShowLobby(*window->View, true);
+    window->Owner()->Destroy();
   }
   closing.clear();
+  Ref<WindowController> top = GetActualWindow();
+  Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
+  if (top && top->HasBackground && !top->View->FullScreen && background) {
+    background->Init(*top);
+    if (top->View->CurrentState() == Window::State::Open) background->ShowFully();
+  }
   for (const Ref<WindowController>& waiting : std::exchange(toOpen, {})) {
     if (waiting && std::ranges::find(windows, waiting) != windows.end()) Appear(*waiting, false);
   }

@@ -2,12 +2,14 @@
 
 #include "engine/core/register.h"
 #include "engine/core/world.h"
+#include "engine/system/clock.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/canvas/label.h"
 #include "framework/animation_help.h"
 #include "framework/behaviour_god.h"
 #include "framework/event_aggregator.h"
 #include "framework/frame_updater.h"
+#include "framework/id_utils.h"
 #include "framework/invoke.h"
 #include "framework/register.h"
 #include "framework/scene_objects.h"
@@ -172,4 +174,13 @@ TEST_F(FrameworkTest, AnimatedThingsEachGoTheirOwnWay) {
   EXPECT_GT(began, 0);
   Frames(10);  // Two passes.
   EXPECT_EQ(heard, 6);
+}
+
+TEST(IDUtils, HalfByChanceHalfTheTime) {
+  Engine::Clock::RunByHand(0x0102030405);
+  std::string one = IDUtils::GeneratePseudoUUID(), other = IDUtils::GeneratePseudoUUID();
+  EXPECT_EQ(one.substr(16), "0504030201000000");
+  EXPECT_EQ(one.size(), 32u);
+  EXPECT_NE(one, other);
+  Engine::Clock::RunByItself();
 }

@@ -2,6 +2,7 @@
 #include <new>
 
 #include "engine/sound/audio_clip.h"
+#include "engine/system/clock.h"
 #include "game.h"
 
 static int allocations = 0;  // What battles and lists look up all the time must cost none.
@@ -50,4 +51,49 @@ TEST_F(ResourceTest, CachesTemplatesByName) {
   Engine::Run(res, cache.CacheAsync("Prefabs/Ui/Nothing", note));
   EXPECT_EQ(cached, std::vector{shop});
   EXPECT_EQ(cache.Get("Prefabs/Ui/Shop"), shop);
+}
+
+TEST_F(ResourceTest, LoadsAsMuchAsFitsIntoAFrame) {
+  Ref<Engine::Object> offer = Template("com.gems.10"), cached = Template("Cached");
+  res->PrefabCache.Cache("Prefabs/Cached");
+  Engine::Clock::RunByHand(0);
+  world.Assets.AddKind<Engine::AudioClip>([](const std::string& name) {
+    Engine::Clock::Advance(0.05);
+    return Engine::AudioClip::Make(name, {0});
+  });
+  std::vector<Ref<Engine::Object>> loaded;
+  auto note = [&](Ref<Engine::Object> one) { loaded.push_back(one); };
+  Engine::Run(res, res->LoadAsync<Engine::AudioClip>("Assets/Resources/Audio/Slow.wav", [](auto clip) { EXPECT_EQ(clip->Path, "Audio/Slow"); }));
+  Engine::Run(res, res->LoadPrefab("Prefabs/com.gems.10", note));
+  Engine::Run(res, res->LoadPrefab("assets/resources/Prefabs/Cached", note));
+  EXPECT_EQ(loaded, std::vector{cached});
+  Frames(1);
+  EXPECT_EQ(loaded, (std::vector{cached, offer}));
+  Engine::Clock::RunByItself();
+}
+
+TEST_F(ResourceTest, ReadsPackagedFilesAsTheyAre) {
+  std::string said;
+  auto read = [&](const char* path) {
+    Engine::Run(res, res->LoadFromStreamingAssetPath(path, [&](const std::string& bytes) { said = bytes; }, [&](const std::string& error) { said = error; }));
+    return said;
+  };
+  world.Assets.AddText("Data/notes.bin", "a\nb");
+  EXPECT_EQ(read("Data/notes.bin"), "a\nb");
+  EXPECT_EQ(read("../CMakeLists.txt"), "there is no file ../CMakeLists.txt");
+}
+
+TEST_F(ResourceTest, TellsWhatTookLong) {
+  Lib::Res::ResourceLoadObserver loads;
+  loads.OnObserve({"Card", Lib::Res::LoadType::Instantiate, 0.1f});
+  loads.OnObserve({"Map", Lib::Res::LoadType::PrefabLoad, 0.2f});
+  loads.OnObserve({"Card", Lib::Res::LoadType::Instantiate, 0.3f});
+  EXPECT_EQ(loads.Print(), "LTime Card:Instantiate D:0.1000sec|Instantiate D:0.3000sec|\nLTime Map:PrefabLoad D:0.2000sec|\n");
+
+  std::string told;
+  Subscription listener = res->ObjectLoadAction.Add([&](const Lib::Res::LoadObjectDetail& load) { told += load.Id + " "; });
+  Template("Row");
+  res->Instantiate("Prefabs/Row");
+  res->ObjectLoadAction.Remove(listener);
+  EXPECT_EQ(told, "Prefabs/Row Row ");
 }

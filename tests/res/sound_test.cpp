@@ -69,6 +69,10 @@ TEST_F(SoundManagerTest, PicksOneOfAFamily) {
   EXPECT_EQ(defs.GetSfxCount("Solo"), 1);
   EXPECT_FALSE(defs.GetSfxClipInfo("Solo"));
   EXPECT_FALSE(defs.GetMusicClipInfo("Hit1"));
+  const auto* music = Lib::Snd::EmptySoundDef().GetMusicClipInfo("ep02_main07");
+  bool isThere = false;
+  Engine::Run(res, res->LoadAsync<const AudioClip>(music->ClipName, [&](Ref<const AudioClip> clip) { isThere = bool(clip); }));
+  EXPECT_TRUE(isThere);
 }
 
 TEST_F(SoundManagerTest, MusicFadesBeforeTheNextBegins) {
@@ -88,6 +92,11 @@ TEST_F(SoundManagerTest, MusicFadesBeforeTheNextBegins) {
   EXPECT_EQ(Music(), "Tone");
   EXPECT_FLOAT_EQ(sound->MusicVolume(), 0.4f);
 
+  sound->PlayMusic("MenuMusic");
+  sound->StopMusic(true);
+  sound->PlayMusic("MenuMusic");  // The same once more, from its beginning.
+  Frames(5, 0.05);
+  EXPECT_EQ(Music(), "Menu");
   sound->StopMusic(true);
   sound->PlayMusic("MenuMusic");
   sound->StopMusic(true);  // The last word counts.

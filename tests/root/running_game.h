@@ -56,7 +56,7 @@ public:
   Running<Server::GameServer> Server{Server::Settings{.Port = 0,
                                                       .Data = device.Path / "server.db",
                                                       .World = BINARY_DIR "/content/Data/gamedb.json",
-                                                      .Texts = BINARY_DIR "/content/Texts",
+                                                      .Texts = device.Path / "texts",  // None that are newer.
                                                       .Pictures = device.Path / "pictures"}};
   Cable Network{Server->Port()};
   Engine::Host Host{{.IsHeadless = true, .HasPictures = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};

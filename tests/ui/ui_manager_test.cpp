@@ -56,16 +56,15 @@ TEST_F(UiManagerTest, KeepsFingersOffWhileTheServerIsAsked) {
   EXPECT_EQ(Notes(), "Buy");
 }
 
-TEST_F(UiManagerTest, GivesTheBackKeyToWhereThePlayerIs) {
-  world.Assets.AddText("Prefabs/Ui/Components/Menu/MainFrame/MainFrame.json",
-                       R"({"anchor": "fill", "MainFrameController": {"View": "."}, "MainFrameView": {}, "children": {"MiddlePanel": {"anchor": "fill"}}})");
-  ui->DoPostInit();
-  Ref<MainFrameController> frame = ui->GetController<MainFrameController>();
-  EXPECT_EQ(ui->GetController("MainFrame"), frame);
-  MakeButton("Section", frame->MiddlePanel);
-  Press(Engine::Key::Back);
-  EXPECT_EQ(Notes(), "Section");
+TEST_F(UiManagerTest, TellsWhoKeepsThePlayerWaiting) {
+  ui->ShowNetActionLoading(false, "OpenChest");
+  Wait(29);
+  EXPECT_EQ(TakeLog(), "");
+  Wait(2);
+  EXPECT_EQ(TakeLog(), "the busy screen doesn't go, it waits for: OpenChest \n");
+}
 
+TEST_F(UiManagerTest, GivesTheBackKeyToWhereThePlayerIs) {
   AddPlainWindow("Window");
   Ref<Object> window = ui->WindowManager.OpenWindow("Window")->Owner();
   Ref<Comp::CButton> close = MakeButton("Close", window), locked = MakeButton("Locked", window);

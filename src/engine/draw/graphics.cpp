@@ -364,6 +364,8 @@ void Graphics::ClearDepth() {
   glClear(GL_STENCIL_BUFFER_BIT);
 }
 
+void Graphics::Finish() { glFlush(); }
+
 void Graphics::GrowPages(int count) {
   uint32_t grown = 0;
   glGenTextures(1, &grown);

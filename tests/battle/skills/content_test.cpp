@@ -13,6 +13,7 @@ using enum Skills::SkillEvents;
 TEST_F(Fight, TheGamesPerksUseEveryEvent) {
   HalfHealthStun = true;
   for (const std::string& file : IOUtils::GetFilesInFolder(SOURCE_DIR "/content/world")) {
+    if (!file.ends_with(".json")) continue;
     Json part = Json::Parse(IOUtils::LoadText(file), file);
     for (auto [id, perk] : part["PerkConstructs"]) Database.PerkConstructs.Set(id, Json(perk));
   }

@@ -1,0 +1,15 @@
+#include "framework/id_utils.h"
+
+#include <fmt/format.h>
+
+#include <random>
+
+#include "engine/system/clock.h"
+
+std::string IDUtils::GeneratePseudoUUID() {
+  std::random_device chance;
+  std::string id = fmt::format("{:08X}{:08X}", chance(), chance());
+  auto time = static_cast<uint64_t>(Engine::Clock::UtcMilliseconds());
+  for (int i = 0; i < 8; i++) id += fmt::format("{:02X}", time >> (8 * i) & 0xFF);
+  return id;
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/core/object.h"
+
+namespace Kelvar {
+
+// Its object stays when the scene changes.
+class KeepAcrossScenes final : public Engine::Component {
+public:
+  void Created() override { Owner()->Keep(); }
+};
+
+}  // namespace Kelvar

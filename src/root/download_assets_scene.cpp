@@ -1,0 +1,28 @@
+#include "root/download_assets_scene.h"
+
+#include "app/scheduler.h"
+#include "app/system_time.h"
+#include "net/session.h"
+#include "res/sound_manager.h"
+#include "ui/kv_ui_config.h"
+#include "ui/level_loading_visual.h"
+#include "ui/ui_manager.h"
+
+namespace App {
+
+using Ui::LevelLoadingVisual;
+
+Engine::Routine DownloadAssetsScene::CheckAndDownload() {
+  Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
+  context.SoundManager->PlayMusic("MenuMusic");
+  LevelLoadingVisual::Show({.TextProgress = true});
+  LevelLoadingVisual::SetProgress(0, 0);
+  co_await Engine::NextFrame();
+  LevelLoadingVisual::SetProgress(100, 100);
+  co_await Engine::NextFrame();
+  context.SoundManager->LoadSoundDef();
+  context.UiManager->LoadScene(Ui::KvUiConfig::Scene::Map, {.MainFrameSection = "Battle"});
+  context.Session->Services.Scheduler.Add([](int64_t) { LevelLoadingVisual::Hide(); }).At(SystemTime::UtcFrameTime + 1).Once();
+}
+
+}  // namespace App

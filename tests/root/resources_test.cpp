@@ -1,0 +1,95 @@
+// What the running game gets from its server besides the player: newer texts, pictures.
+#include "engine/draw/pixels.h"
+#include "engine/system/data_folder.h"
+#include "inbox/banner.h"
+#include "res/async_resource_factory.h"
+#include "res/localizator.h"
+#include "res/sound_manager.h"
+#include "res/text_manager.h"
+#include "running_game.h"
+#include "ui/kv_ui_config.h"
+
+using ResourcesTest = RunningGame;
+
+TEST_F(ResourcesTest, NewTextsOfTheServerShowAtOnce) {
+  OpenLobby();
+  Play("expect Shop \"Shop\"");
+  std::string table = Host.World.Assets.Read("Texts/Texts_English", ".txt");
+  table.replace(table.find("STR_SHOP\nShop"), 13, "STR_SHOP\nStore");
+  Engine::DataFolder(Files()).Write("texts/Texts_English.txt", table);
+  Host.World.Pause(true);
+  Host.World.Pause(false);  // Whoever comes back gets what is new.
+  Play("wait 1\nexpect Shop \"Store\"");
+
+  Engine::Run(Root::Current(), Context().Localizator->ChangeLanguage("German"));
+  Play("expect Shop \"Laden\"\nexpect LblName \"Neuer Beschwörer\"");
+  Restart();
+  WaitForLobby();
+  Play("expect Shop \"Laden\"");
+}
+
+TEST_F(ResourcesTest, BannersAreLoadedDownOnce) {
+  Host.World.Assets.AddText("Prefabs/Banner.json", R"({
+    "image": "", "Banner": {"Loader": "."}, "LocalizedSpriteLoader": {"Downloader": "."}, "LocalizedDataDownloader": {}})");
+  Engine::DataFolder files(Files());
+  Engine::Pixels red(1, 1);
+  red.Data = {255, 0, 0, 255};
+  files.Write("pictures/Messages/b_default.png", Engine::EncodePng(red));
+  auto show = [&] {
+    std::string said;
+    auto banner = Engine::Instantiate(Host.World.Templates.Load("Prefabs/Banner"))->Get<Ui::Banner>();
+    banner->Show("Messages", "b.png", [&] { said = "shown"; }, [&] { said = "failed"; });
+    for (int i = 0; i < 100 && said.empty(); i++) Play("wait 0.1");
+    return said;
+  };
+  OpenLobby();
+  EXPECT_EQ(show(), "shown");
+  EXPECT_TRUE(files.Read("client/Images/b.png"));
+  EXPECT_TRUE(files.Read("client/PngCache.txt")->starts_with(R"({"b.png":{"Timestamp":1)"));
+
+  files.Delete("pictures/Messages/b_default.png");
+  Restart();
+  WaitForLobby();
+  EXPECT_EQ(show(), "shown");
+}
+
+TEST_F(ResourcesTest, NothingToFetchLeadsOnToTheMap) {
+  OpenLobby();
+  Ui::SceneUtils::LoadAssetBundlesDownload();
+  Play("wait for LoadingWindow\nwait for UiSceneMap\nwait 2\nexpect no LoadingWindow\nexpect PveContentLanding");
+  EXPECT_EQ(Host.World.SceneName, "MapScene");
+}
+
+TEST_F(ResourcesTest, CardsHaveTheirFaces) {
+  OpenLobby();
+  AsyncResourceFactory& factory = *Context().AsyncFactory;
+  Ref<Engine::Image> image = Engine::Object::New("Portrait")->Add<Engine::Image>();
+  auto show = [&](const std::string& card, int stars) {
+    Engine::Run(&factory, factory.GetCardPortrait(card, stars, [&](auto sprite) { image->SetPicture(sprite); }, image));
+    for (int i = 0; i < 60 && !image->IsEnabled(); i++) Host.RunFrames(1);
+    return image->Picture() ? image->Picture()->Path.substr(22) : "";
+  };
+  EXPECT_EQ(show("Knight1", 3), "img_Knight1_1");
+  EXPECT_EQ(image->Color.a, 0);  // The server wants pictures to fade in.
+  Play("wait 0.2");
+  EXPECT_EQ(image->Color.a, 1);
+  EXPECT_EQ(show("Nobody", 3), "img_Placeholder1");
+  for (const auto& [id, card] : Context().Session->Data->Units) EXPECT_EQ(show(id, 1), "img_" + id + "_1");
+}
+
+TEST_F(ResourcesTest, TheLobbyHasItsMusic) {
+  OpenLobby();
+  auto isHeard = [&] {
+    std::vector<float> heard(88200);
+    Engine::Speakers.Mix(heard);
+    return std::ranges::any_of(heard, [](float value) { return value != 0; });
+  };
+  EXPECT_EQ(Context().SoundManager->MusicSource->Clip()->Name(), "Menu");
+  EXPECT_TRUE(isHeard());
+  Saved().Save("MusicEnabled", false);
+  Restart();
+  EXPECT_FALSE(isHeard());
+  WaitForLobby();
+  EXPECT_EQ(Context().SoundManager->MusicSource->Clip()->Name(), "Menu");
+  EXPECT_FALSE(isHeard());
+}
