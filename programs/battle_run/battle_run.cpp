@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <iostream>
 #include <numeric>
 #include <utility>
 #include <vector>
@@ -19,7 +20,8 @@ namespace {
 constexpr const char* help = R"(battle_run [--trace] [--bench] SCENARIO.json
 
 Plays the battle that the scenario describes, without a picture and as fast as it goes. Prints the battle's record as
-JSON and, last, how it ended and when (in milliseconds of battle time), as the left player sees it.
+JSON, an event a line, and last how it ended and when (in milliseconds of battle time), as the left player sees it:
+"victory at 16533". The error output tells what couldn't be done, and why.
 
   --trace   before that, one line for everything that happens: the time, what, and who with the number of its entity
   --bench   instead, how fast it went and how long the longest step took
@@ -137,6 +139,7 @@ int main(int count, char** arguments) {
     fmt::print(stderr, "Which scenario? See battle_run --help.\n");
     return 2;
   }
+  std::cout.rdbuf(std::cerr.rdbuf());  // What the game has to say is no part of the record.
   Dbg::Logging::SayEverything("skills");
   try {
     Scenario scenario = Scenario::Load(file);
