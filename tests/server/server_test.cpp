@@ -5,6 +5,7 @@
 #include <regex>
 
 #include "running.h"
+#include "server/battlefields.h"
 #include "server/receipts.h"
 
 // The game against its own server.
@@ -287,4 +288,24 @@ TEST_F(ServerTest, ClansTalkAndShare) {
   ben.Session->Actions.Refresh([&](auto&) { done++; });
   wait(ben);
   EXPECT_EQ(ben.Profile().ClanKey, "");
+}
+
+// Each third of the other's health that is gone by then is a crown.
+TEST(Battlefields, CrownsDecideWhenTheTimeIsOver) {
+  using enum App::Battle::MissionRecordEventTypes;
+  using App::Battle::CombatSide;
+  App::Db::CustomSettings rules;
+  rules.BattleEggs = std::make_shared<App::Db::GenericPrototype>(App::Db::GenericPrototype{.Enabled = true});
+  rules.TimePhases = std::make_shared<App::Db::TimePhases>(App::Db::TimePhases{.Crowns = {0.667f, 0.334f, 0}});
+  auto isWon = [&](const char* ownLoss, const char* othersLoss) {
+    return Server::IsWon({.Events = {{.Entity = 0, .EventType = PlayerSpawn, .Side = CombatSide::Player, .Value = "900"},
+                                     {.Entity = 9, .EventType = PlayerSpawn, .Side = CombatSide::Enemy, .Value = "300"},
+                                     {.Entity = 0, .EventType = HealthDamage, .Side = CombatSide::Player, .Value = ownLoss},
+                                     {.Entity = 9, .EventType = HealthDamage, .Side = CombatSide::Enemy, .Value = othersLoss},
+                                     {.Entity = 9, .EventType = TimeOut, .Side = CombatSide::Enemy}}},
+                         rules);
+  };
+  EXPECT_TRUE(isWon("290", "100"));
+  EXPECT_FALSE(isWon("310", "100"));
+  EXPECT_FALSE(isWon("310", "90"));
 }
