@@ -386,6 +386,16 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
       checker.Complain("Minions.{}.AttackSpeed: expected more than 0, found {}", id, unit.AttackSpeedCoef);
     }
   }
+  for (const auto& [id, event] : world.LiveOpsEvents) {  // Each step has its mission, and a price to skip it.
+    size_t steps = event.EventType == "SoloGrind" ? static_cast<size_t>(event.MaxPoints()) : 1;
+    const std::vector<EventMission>* missions = world.LiveOpsMissions.Find(id);
+    auto checkSteps = [&](const std::string& list, size_t found) {
+      if (found < steps) checker.Complain("{}: expected one entry for each of {} steps, found {}", list, steps, found);
+    };
+    checkSteps("LiveOpsEvents." + id + ".MissionIds", event.MissionIds.size());
+    checkSteps("LiveOpsMissions." + id, missions ? missions->size() : 0);
+    if (event.EventType == "SoloGrind") checkSteps("LiveOpsEvents." + id + ".SkippingCosts", event.SkippingCosts.size());
+  }
   auto checkLists = [&](const char* table, const auto& lists) {
     for (const auto& [id, list] : lists) {
       if (list.empty()) checker.Complain("{}.{}: the list is empty", table, id);
