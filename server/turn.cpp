@@ -364,7 +364,9 @@ Json Rules::React(Turn& turn, JsonView action) const {
   } catch (const Error& error) {
     turn.Account = std::move(before);
     bool isMeant = dynamic_cast<const Refusal*>(&error);  // Else the action named what isn't there.
-    detail = Json::Object({{"status", "ERROR"}, {"message", (isMeant ? "" : "Invalid/") + std::string(error.what())}});
+    std::string message = (isMeant ? "" : "Invalid/") + std::string(error.what());
+    Dbg::Logging::Get("default").Info(turn.Profile.Id + ", " + action["type"].Write() + ": " + message);
+    detail = Json::Object({{"status", "ERROR"}, {"message", std::move(message)}});
   }
   return Json::Object({{"id", action["id"].Int()}, {"detail", std::move(detail)}});
 }

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <numeric>
+#include <utility>
 #include <vector>
 
 #include "battle/scenario/scenario.h"
@@ -91,16 +92,24 @@ void Bench(const Scenario& scenario) {
              longest - frames.begin() + 1, static_cast<double>(living) / std::max(1, steps));
 }
 
+// One event a line, so that two records can be compared.
+void PrintRecord(const MissionRecordData& record) {
+  fmt::print("{{\"events\": [");
+  const char* separator = "\n";
+  for (const MissionRecordEvent& event : record.Events) {
+    fmt::print("{}{}", std::exchange(separator, ",\n"), WriteRecord(event, {.CamelCase = true}).Write());
+  }
+  fmt::print("\n],\n\"version\": {}}}\n", record.Version);
+}
+
 void Run(const Scenario& scenario, bool trace) {
   ScenarioBattle battle(scenario);
   auto print = [](const std::string& line) { fmt::print("{}\n", line); };
   if (trace) TraceBattle(*battle.Logic, print);
-  battle.OnRefused.Add([&](const std::string& card) {
-    fmt::print(stderr, "{} can't be played at {}.\n", card, battle.Logic->PlayTime);
-  });
+  battle.OnRefused.Add([](const std::string& refusal) { fmt::print(stderr, "{}\n", refusal); });
   battle.Start();
   battle.Play();
-  fmt::print("{}\n", WriteRecord(battle.Logic->Recording.Record, {.CamelCase = true}).WriteIndented());
+  PrintRecord(battle.Logic->Recording.Record);
   fmt::print("{}\n", battle.Outcome());
 }
 

@@ -8,7 +8,7 @@
 // it like a person, takes pictures and ends with an error when something isn't as it says: engine/host/script.h tells
 // its commands, to which this program adds "windows": all open windows with their layer and order, and "events": all that
 // the screens have told each other since it was last asked, as "type param". --events prints that as it happens, --times
-// how long each step of the start takes. The folder of --data holds what this device knows of the player; another player
+// how long each step of the start takes and, in the end, what took long to load. The folder of --data holds what this device knows of the player; another player
 // or another server needs one of their own. --check reads all templates, scenes and animations and tells what is wrong
 // with them.
 
@@ -21,6 +21,7 @@
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "gallery.h"
+#include "res/resource_manager.h"
 #include "root/register.h"
 #include "root/root.h"
 #include "ui/ui_manager.h"
@@ -73,6 +74,8 @@ int main(int count, char** arguments) {
       if (!script.empty()) events += event.Describe() + "\n";
       if (hasEvents) std::puts(event.Describe().c_str());
     });
+    Lib::Res::ResourceLoadObserver loads;
+    if (App::StartTimes::AreShown) Lib::Res::ResourceManager::ObjectLoadAction.Add<&Lib::Res::ResourceLoadObserver::OnObserve>(&loads);
     App::StartTimes::Done("program");
     host.World.LoadScene(scene);
     Engine::Script player(host);
@@ -89,6 +92,7 @@ int main(int count, char** arguments) {
       host.Run();
     }
     if (!screenshot.empty()) host.SaveScreenshot(screenshot);
+    std::fputs(loads.Print(0.002f).c_str(), stdout);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "vyx: %s\n", error.what());
     return 1;

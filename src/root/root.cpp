@@ -98,7 +98,7 @@ Ref<Root> Root::Instance() {
 
 void Root::Created() {
   Engine::Device.StayAwake();
-  if (current) return;  // One is enough.
+  if (current) return SetEnabled(false);  // One is enough.
   current = this;
   Init();
   if (ManualBoot || isMadeOnDemand) return;

@@ -6,8 +6,25 @@
 
 namespace App::Battle::Skills {
 
+namespace {
+
+struct Nesting {
+  explicit Nesting(int& depth) : depth(depth) { depth++; }
+  ~Nesting() { depth--; }
+  int& depth;
+};
+
+}  // namespace
+
 SkillLogic::Answer SkillLogic::Evaluate(SkillEvents event, int source, int target, const Lib::ECS::RunContext& run,
                                         int value) {
+  // One death can bring the next, but not more often than there is somebody to die.
+  if (nested == Lib::ECS::EntityCapacity) {
+    Dbg::Logging::Get("skills").Error(fmt::format("Perks set each other off without end: {} by {} on {}.", NameOf(event),
+                                                  lookup.GetDescOfEntity(source), lookup.GetDescOfEntity(target)));
+    return {target, value, false};
+  }
+  Nesting nesting(nested);
   SkillContext context{.SkillEvent = event, .Source = source, .Target = target, .Value = value, .RunContext = &run,
                        .Lookup = &lookup};
   RunTriggers(source, context, true);

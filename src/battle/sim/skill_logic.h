@@ -48,6 +48,7 @@ private:
   void RunTriggers(int entity, SkillContext& context, bool source);
 
   ComponentLookup& lookup;
+  int nested = 0;  // Events that perks have raised while they answered another.
 };
 
 }  // namespace App::Battle::Skills

@@ -34,7 +34,7 @@ TEST(Fights, EqualsKillEachOtherInTheSameStep) {
                           "10791/326 UnitDeath 5 left -0.48400217 T", "10791/326 UnitKilledUnit 6 right 0.48400217 T",
                           "13827/418 UnitSpawn 6 left -11.9 T",   "13827/418 CardUsed 1 left 0 T",
                           "13860/419 UnitSpawn 5 right 11.9 T",   "13860/419 CardUsed 3 right 0 T",
-                          "undecided"};
+                          "undecided at 14025"};
   EXPECT_EQ(log, expected);
 }
 
