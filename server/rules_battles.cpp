@@ -25,7 +25,8 @@ void CountWinWithTeam(Turn& turn) {
     if (card) cards[Db::RarityIndex(card->Definition().Rarity)]++;
   }
   for (size_t rarity = 0; rarity < std::size(wins); rarity++) {
-    turn.Count(wins[rarity], 1, [&](const std::string& param) { return cards[rarity] >= std::max(1, std::atoi(param.c_str())); });
+    turn.Count(wins[rarity], 1,
+               [&](const std::string& param) { return cards[rarity] >= std::max(1, std::atoi(param.c_str())); });
   }
 }
 
@@ -170,7 +171,8 @@ void CountDeeds(Turn& turn, const MissionRecordData& record) {
     turn.Count(Tasks::killedMinion, 1, {unit->Id});
     turn.Count(Tasks::killedMinionType, 1, {unit->UnitType});
     turn.Count(Tasks::killedMinionInFaction, 1, {unit->Faction});
-    turn.Count(Tasks::killedMinionRanged, 1, [&](const std::string& param) { return (param == "true") == unit->Ranged; });
+    turn.Count(Tasks::killedMinionRanged, 1,
+               [&](const std::string& param) { return (param == "true") == unit->Ranged; });
   }
 }
 
@@ -194,7 +196,8 @@ bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
         lost += amount;
       }
     }
-    return std::ranges::count_if(rules.TimePhases->Crowns, [&](float mark) { return lost > 0 && mark * health >= health - lost; });
+    return std::ranges::count_if(rules.TimePhases->Crowns,
+                                 [&](float mark) { return lost > 0 && mark * health >= health - lost; });
   };
   return crowns(Battle::CombatSide::Enemy) > crowns(Battle::CombatSide::Player);
 }
@@ -209,7 +212,9 @@ Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missi
   const Db::Mission* mission = data.Missions.Find(missionId);
   return {.EnvironmentId = place && !place->Environment.empty() ? place->Environment : "Env_01_a_forest",
           .EnvMissionId = missionId,
-          .Length = place && place->Length > 0 ? place->Length : mission && mission->Length > 0 ? mission->Length : 17};
+          .Length = place && place->Length > 0       ? place->Length
+                    : mission && mission->Length > 0 ? mission->Length
+                                                     : 17};
 }
 
 std::string SomeBattlefield(Turn& turn) {
@@ -234,7 +239,8 @@ void Rules::AddBattles() {
     CountDeeds(turn, ask.Record);
     bool isMatch = turn.Data.Missions[ask.LevelId].MissionType == Db::MissionTypes::MapPvp;  // Against a player's team.
     (isMatch ? turn.Profile.AnalyticsData.PvpMatchesPlayed : turn.Profile.AnalyticsData.PveMatchesPlayed)++;
-    Db::CustomSettings rules = turn.Data.Utils.SelectBattleSettings("", isMatch ? turn.Data.Globals.MapArena : "", "Pve", ask.LevelId);
+    Db::CustomSettings rules =
+        turn.Data.Utils.SelectBattleSettings("", isMatch ? turn.Data.Globals.MapArena : "", "Pve", ask.LevelId);
     if (!IsWon(ask.Record, rules)) return turn.StartCountingAnew(Tasks::winSnakeMathcesInRow);
     WinMission(turn, ask.LevelId, answer.Reward, answer.ChestType);
     (isMatch ? turn.Profile.Progress.PvpBattlesWon : turn.Profile.Progress.PveBattlesWon)++;
@@ -329,10 +335,10 @@ void Rules::AddBattles() {
   On<GetLeaderboardRequest>([](Turn& turn, const auto& ask, auto& answer) {
     std::string arena = ask.Arena.value_or(std::string(turn.User.MainArena()));
     const int* own = turn.Profile.LeagueIndexes.Find(arena);
-    Ladder ladder = ask.Event                                      ? Ladder::OfEvent(turn, *ask.Event)
-                    : ask.Leaderboard == LeaderboardTypes::League  ? Ladder::OfLeague(turn, arena, ask.League)
-                    : ask.Leaderboard == LeaderboardTypes::Cohort  ? Ladder::OfLeague(turn, arena, own ? *own : 0)
-                                                                   : Ladder::OfArena(turn, arena);
+    Ladder ladder = ask.Event                                     ? Ladder::OfEvent(turn, *ask.Event)
+                    : ask.Leaderboard == LeaderboardTypes::League ? Ladder::OfLeague(turn, arena, ask.League)
+                    : ask.Leaderboard == LeaderboardTypes::Cohort ? Ladder::OfLeague(turn, arena, own ? *own : 0)
+                                                                  : Ladder::OfArena(turn, arena);
     ladder.Show(turn, answer);
     if (ask.PositionOnly) answer.Records.clear();
   });

@@ -8,9 +8,9 @@
 // it like a person, takes pictures and ends with an error when something isn't as it says: engine/host/script.h tells
 // its commands, to which this program adds "windows": all open windows with their layer and order, and "events": all that
 // the screens have told each other since it was last asked, as "type param". --events prints that as it happens, --times
-// how long each step of the start takes and, in the end, what took long to load. The folder of --data holds what this device knows of the player; another player
-// or another server needs one of their own. --check reads all templates, scenes and animations and tells what is wrong
-// with them.
+// how long each step of the start takes, and in the end what took long to load. The folder of --data holds what this
+// device knows of the player; another player or another server needs one of their own. --check reads all templates,
+// scenes and animations and tells what is wrong with them.
 
 #include <cstdio>
 #include <cstdlib>

@@ -143,7 +143,6 @@ void Root::Init() {
   Lib::Ui::UiConfig config = KvUiConfig::Create();
   config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
   own.UiManager->Init(std::move(config), context);
-  own.Localizator.TextsChanged.Add<&Lib::Ui::UiManager::ShowLanguage>(own.UiManager.Get());
   own.InboxController->Init(own.UiManager->Context);
   PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
 

@@ -8,6 +8,7 @@
 
 #include "base/files.h"
 #include "battle/skills/skill_factory.h"
+#include "data/world_document.h"
 
 namespace App::Battle {
 
@@ -66,6 +67,25 @@ Scenario Scenario::Load(const std::string& path) {
   return scenario;
 }
 
+std::vector<std::string> Scenario::FindMisspelt() const {
+  std::vector<JsonError> problems;
+  ReadRules rules = Db::worldRules;
+  rules.RefuseUnknown = true;
+  rules.Problems = &problems;
+  try {
+    Db::WorldDocument unused;
+    ReadRecord(unused, Changes, rules);
+  } catch (const JsonError&) {  // They needn't be complete.
+  }
+  std::vector<std::string> misspelt;
+  for (JsonError& problem : problems) {
+    problem.Within("changes");
+    std::string what = problem.what();
+    if (what.find("unknown member") != what.npos) misspelt.push_back(std::move(what));
+  }
+  return misspelt;
+}
+
 IVisualUnit& NoPictures::Make(int entity) {
   pictures.resize(Lib::ECS::EntityCapacity);
   auto& picture = pictures[static_cast<size_t>(entity)];
@@ -107,6 +127,7 @@ BattleConfig ScenarioBattle::Configure(bool asSecondPlayer) const {
   if (!scenario.Mission.empty() && !data->Missions.Contains(scenario.Mission)) {
     throw Error(fmt::format("This world has no mission \"{}\".", scenario.Mission));
   }
+  if (scenario.Mission.empty() && scenario.Mode == BattleModes::Pve) throw Error("In the mode Pve, a scenario needs a \"mission\".");
   const Db::Mission& mission = scenario.Mission.empty() ? anyMission : data->Missions[scenario.Mission];
   constexpr int UsualLength = 17;
   int length = scenario.Length != 0 ? scenario.Length : mission.Length != 0 ? mission.Length : UsualLength;

@@ -64,9 +64,7 @@ void Settings::DeleteAll() {
 
 std::string Settings::GetString(std::string_view key) const { return values[key].IsText() ? values[key].Text() : ""; }
 
-int Settings::GetInt(std::string_view key) const {
-  return values[key].IsNumber() ? Truncate(values[key].Double()) : 0;
-}
+int Settings::GetInt(std::string_view key) const { return values[key].IsNumber() ? Truncate(values[key].Double()) : 0; }
 
 float Settings::GetFloat(std::string_view key) const { return values[key].IsNumber() ? values[key].Float() : 0; }
 
