@@ -139,6 +139,19 @@ TEST_F(WindowManagerTest, TellsWhenThereIsNoSuchWindow) {
   EXPECT_NE(TakeLog().find("There is no window \"Nonsense\""), std::string::npos);
 }
 
+TEST_F(WindowManagerTest, OpensNoWindowThatFails) {
+  struct Broken final : WindowController {
+    void Init(const std::any& param) override { std::any_cast<int>(param); }
+  };
+  world.Classes.Add<Broken>("Broken");
+  AddWindow("A", R"({"Broken": {}, "Window": {}})");
+  EXPECT_FALSE(Open("A"));
+  EXPECT_NE(TakeLog().find("the window A"), std::string::npos);
+  Frames(1);
+  EXPECT_FALSE(world.Find("A"));
+  EXPECT_TRUE(Windows().OpenWindow("A", 5));
+}
+
 TEST_F(WindowManagerTest, ClosesByATapOutside) {
   AddAnimatedWindow("A");
   Open("A", {.AddBg = true});
