@@ -1,15 +1,16 @@
 // The game.
 //
 //   vyx [--scene NAME] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events] [--times]
-//       [--server ADDRESS] [--data FOLDER]
+//       [--server ADDRESS] [--data FOLDER] [--services FILE]
 //   vyx --check
 //
 // --headless runs without a window, each frame 1/30 s after the last. After N frames the program ends. A script plays
 // it like a person, takes pictures and ends with an error when something isn't as it says: engine/host/script.h tells
 // its commands, to which this program adds "windows": all open windows with their layer and order. --events prints all
 // that the screens tell each other, as "type param", --times how long each step of the start takes. The folder of --data
-// holds what this device knows of the player; another player or another server needs one of their own. --check reads all
-// templates, scenes and animations and tells what is wrong with them.
+// holds what this device knows of the player; another player or another server needs one of their own. --services plays
+// advertisers, social networks and the like by a file (services/doubles.h); else there are none. --check reads all templates,
+// scenes and animations and tells what is wrong with them.
 
 #include <cstdio>
 #include <cstdlib>
@@ -17,18 +18,20 @@
 #include <string_view>
 
 #include "app/start_times.h"
+#include "base/files.h"
 #include "base/logging.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "gallery.h"
 #include "root/register.h"
 #include "root/root.h"
+#include "services/doubles.h"
 #include "ui/ui_manager.h"
 
 int main(int count, char** arguments) {
   Engine::HostOptions options;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
-  std::string scene = "Intro", screenshot, script;
+  std::string scene = "Intro", screenshot, script, services;
   int frames = 0;
   bool isCheck = false, hasEvents = false;
   for (int i = 1; i < count; ++i) {
@@ -53,6 +56,7 @@ int main(int count, char** arguments) {
     else if (name == "--frames") frames = std::atoi(value);
     else if (name == "--screenshot") screenshot = value;
     else if (name == "--script") script = value;
+    else if (name == "--services") services = value;
     else if (name == "--server") App::Root::Start.Server.Url = value;
     else if (name == "--data") App::Root::Start.DataFolder = value;
     else {
@@ -69,6 +73,10 @@ int main(int count, char** arguments) {
     if (hasEvents) Dbg::Logging::SayEverything("ui");
     App::StartTimes::Done("program");
     host.World.LoadScene(scene);
+    if (!services.empty()) {
+      host.RunFrames(1);  // They hang below the scene's "Game".
+      App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services));
+    }
     Engine::Script player(host);
     player.Tools["windows"] = [] {
       Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
