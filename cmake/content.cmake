@@ -75,7 +75,7 @@ foreach(language ${languages})
 endforeach()
 if(world)  # ./test content says what is wrong with all this.
   add_custom_target(content_test DEPENDS gamedata ${world} ${texts})
-  add_test(NAME content COMMAND gamedata check ${world} ${texts})
+  add_test(NAME content COMMAND gamedata check ${world} ${languages})
 endif()
 
 add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/pictures.json ${fonts} ${sounds} ${world} ${texts})

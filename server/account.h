@@ -12,7 +12,7 @@ struct Account {
   std::string Key;         // Whoever has it is this player.
   std::string SessionKey;  // Has to come with every batch but the one that signs in.
   int NextRequestId = 0;
-  std::string LastBatch;   // Its digest, by which a repeat is known.
+  std::string LastBatch;  // Its digest, by which a repeat is known.
 
   Usr::Data::UserProfile Profile;
   bool IsChangedByOthers = false;  // Since the player's last batch, so that the whole profile has to go out.
@@ -22,7 +22,7 @@ struct Account {
   std::string Inviter;                                 // The public id of the friend who brought them.
   int FriendsBrought = 0;
 
-  std::string World;  // The version of the game database at their last batch.
+  std::string World;                    // The version of the game database at their last batch.
   Usr::Data::OwnedCards CardsSetAside;  // Those that it doesn't know. They come back with it.
 
   // Battles under way.
@@ -31,13 +31,14 @@ struct Account {
   bool IsPvpUnderWay = false;
   std::string PvpMission;  // On the map; empty for arenas.
   int ChestsWon = 0;
-  int QuestDay = 0;  // The day of the daily quests, since 1970.
+  int QuestDay = 0;                // The day of the daily quests, since 1970.
   bool HasRequestedCards = false;  // Of their clan, and not got them yet.
+  int64_t ToldOfClanChest = 0;     // The start of the week whose chest they were told of.
   std::vector<int> UnclaimedGems;  // Of the offer wall.
 
-  FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, SeenAt, Consents, Logins,
-         Inviter, FriendsBrought, World, CardsSetAside, Candidates, PvpMissionId, IsPvpUnderWay, PvpMission, ChestsWon,
-         QuestDay, HasRequestedCards, UnclaimedGems)
+  FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, SeenAt, Consents, Logins, Inviter,
+         FriendsBrought, World, CardsSetAside, Candidates, PvpMissionId, IsPvpUnderWay, PvpMission, ChestsWon, QuestDay,
+         HasRequestedCards, ToldOfClanChest, UnclaimedGems)
 };
 
 }  // namespace Server

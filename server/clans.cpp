@@ -60,7 +60,8 @@ void LetNeighboursLive(Turn& turn, ClanState& clan) {
   Say(turn, clan, "card_request",
       Json::Object({{"cardRequested", card.Id},
                     {"receiveLimit", turn.Data.ClanDonations[card.Definition().Rarity].RequestAmount},
-                    {"receivedBy", Json::Object()}}), sender, ShownName(turn, sender));
+                    {"receivedBy", Json::Object()}}),
+      sender, ShownName(turn, sender));
 }
 
 void RenewChest(ClanState& clan, int64_t now) {
@@ -124,11 +125,12 @@ void Leave(Turn& turn, ClanState& clan, const std::string& member) {
 
 ClanChestEvent ChestFor(Turn& turn, const ClanState& clan) {
   using enum ClanChestEvent::EventState;
-  ClanChestEvent chest{.State = RUNNING,
-                       .StarTime = clan.ChestStart,
-                       .EndTime = clan.ChestStart + ChestRuns,
-                       .EndGraceTime = clan.ChestStart + ChestRuns + ChestIsClaimed,
-                       .IsChestClaimed = std::ranges::find(clan.ChestClaimed, turn.Account.Key) != clan.ChestClaimed.end()};
+  ClanChestEvent chest{
+      .State = RUNNING,
+      .StarTime = clan.ChestStart,
+      .EndTime = clan.ChestStart + ChestRuns,
+      .EndGraceTime = clan.ChestStart + ChestRuns + ChestIsClaimed,
+      .IsChestClaimed = std::ranges::find(clan.ChestClaimed, turn.Account.Key) != clan.ChestClaimed.end()};
   for (const auto& [member, none] : clan.Victories) {
     std::string key = member;
     if (!IsMadeUp(member) && member != turn.Account.Key) {
@@ -147,10 +149,25 @@ ClanChestEvent ChestFor(Turn& turn, const ClanState& clan) {
   return chest;
 }
 
-int TotalVictories(const Turn& turn, const ClanState& clan) {
+const Db::ClanChestTier* ChestToClaim(Turn& turn, const ClanState& clan) {
+  if (ChestFor(turn, clan).State != ClanChestEvent::EventState::CLAIMING || clan.Victories[turn.Account.Key] < 1)
+    return nullptr;
   int total = 0;
   for (const auto& [member, none] : clan.Victories) total += VictoriesOf(turn, clan, member);
-  return total;
+  const Db::ClanChestTier* reached = nullptr;
+  for (const Db::ClanChestTier& tier : turn.Data.ClanChestTiers) {
+    if (total >= tier.Victories) reached = &tier;
+  }
+  return reached;
+}
+
+// Once a week those who helped to fill the chest hear that it can be opened.
+void Turn::RenewClan() {
+  int64_t start = Now / Week * Week;
+  if (Profile.ClanKey.empty() || Account.ToldOfClanChest == start || Now < start + ChestRuns) return;
+  Account.ToldOfClanChest = start;
+  if (ReadClan(Store, Profile.ClanKey) && ChestToClaim(*this, OwnClan(*this)))
+    Post(Account, Now, Usr::Data::InboxMessageTypes::ClanChestInfoMessage, Json::Object());
 }
 
 void AddClanVictory(Turn& turn) {
@@ -179,7 +196,8 @@ void SettleRequest(Turn& turn, ClanState::Line& request) {
   if (request.Type != "card_request" || std::exchange(request.IsSettled, true) || IsMadeUp(request.Sender)) return;
   int received = ReceivedCards(request);
   Json donators = Json::Object();
-  for (auto [donor, count] : request.Payload["receivedBy"]) donators.Set(ShownName(turn, std::string(donor)), Json(count));
+  for (auto [donor, count] : request.Payload["receivedBy"])
+    donators.Set(ShownName(turn, std::string(donor)), Json(count));
   auto tell = [&](Account& account) {
     account.HasRequestedCards = false;
     if (received == 0) return;
@@ -188,8 +206,10 @@ void SettleRequest(Turn& turn, ClanState::Line& request) {
     Post(account, turn.Now, Usr::Data::InboxMessageTypes::ClanDonationMessage,
          Json::Object({{"donators", donators}, {"received", received}}), cards);
   };
-  if (request.Sender == turn.Account.Key) tell(turn.Account);
-  else ChangeOther(turn.Store, request.Sender, tell);
+  if (request.Sender == turn.Account.Key)
+    tell(turn.Account);
+  else
+    ChangeOther(turn.Store, request.Sender, tell);
 }
 
 void SettleOwnRequest(Turn& turn) {
@@ -206,14 +226,18 @@ void SettleOwnRequest(Turn& turn) {
 void FoundFirstClans(Turn& turn) {
   if (turn.Store.Read("clans", "founded")) return;
   turn.Store.Write("clans", "founded", "yes");
-  struct Founder { const char *Name, *Description; int Members, Level;
+  struct Founder {
+    const char *Name, *Description;
+    int Members, Level;
   };
   constexpr Founder founders[] = {{"Early Birds", "We play before breakfast.", 9, 1},
                                   {"Cake Division", "Nobody fights on an empty stomach.", 14, 2},
                                   {"Quiet Storm", "We share cards and win matches.", 21, 4},
                                   {"Last Lantern", "For those who never give up.", 26, 7}};
   for (const Founder& founder : founders) {
-    ClanState clan{.Key = "c" + NewKey(), .Name = founder.Name, .Icon = "ClanFlag" + std::to_string(turn.Roll(0, 5)),
+    ClanState clan{.Key = "c" + NewKey(),
+                   .Name = founder.Name,
+                   .Icon = "ClanFlag" + std::to_string(turn.Roll(0, 5)),
                    .Description = founder.Description};
     for (int i = 0; i < founder.Members; i++) {
       auto number = static_cast<unsigned>(turn.Roll(1, 1'000'000));

@@ -47,7 +47,7 @@ void Leave(Turn& turn, ClanState& clan, const std::string& member);
 
 // The chest as one member sees it.
 Net::Api::ClanChestEvent ChestFor(Turn& turn, const ClanState& clan);
-int TotalVictories(const Turn& turn, const ClanState& clan);
+const Db::ClanChestTier* ChestToClaim(Turn& turn, const ClanState& clan);  // None when there is none (yet).
 void AddClanVictory(Turn& turn);
 
 // Cards that one member asked for and others gave. They lie in the inbox once it is over.

@@ -11,11 +11,11 @@ namespace Server {
 
 struct Settings {
   int Port = 8503;
-  std::string Data = "server.db";               // Everything that the server remembers.
-  std::string World;                            // The world document,
-  std::string Texts;                            // the folder of the text tables
-  std::string Pictures;                         // and that of the pictures.
-  std::string SigningKey = "dev-signing-key";   // As the clients have them, both.
+  std::string Data = "server.db";              // Everything that the server remembers.
+  std::string World;                           // The world document,
+  std::string Texts;                           // the folder of the text tables
+  std::string Pictures;                        // and that of the pictures.
+  std::string SigningKey = "dev-signing-key";  // As the clients have them, both.
   std::string DatabaseKey;
   std::string StoreKey;  // The public key of the store that sells gems. Without it every purchase counts as paid.
   FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey)

@@ -56,7 +56,9 @@ void Ladder::Report(Turn& turn, int score) const {
 
 std::vector<Ladder::Place> Ladder::Places(Turn& turn) const {
   std::vector<Place> places;
-  auto add = [&](Place place) { if (place.Score >= least && place.Score <= most) places.push_back(std::move(place)); };
+  auto add = [&](Place place) {
+    if (place.Score >= least && place.Score <= most) places.push_back(std::move(place));
+  };
   for (const std::string& id : turn.Store.Keys("score/" + name)) {
     int score = std::atoi(turn.Store.Read("score/" + name, id).value_or("0").c_str());
     add({id == turn.Profile.Id ? turn.Account.Key : "p/" + id, score});
@@ -85,9 +87,13 @@ void Ladder::Show(Turn& turn, Net::Api::GetLeaderboardResponse& answer) const {
     if (answer.Records.size() == PlacesShown) break;
     auto player = FindPlayer(turn, place.Key);
     if (!player) continue;  // They have left the game.
-    answer.Records.push_back({.Key = player->Key, .Id = player->Id, .Nick = player->Name,
-                              .Level = player->LastKnownLevel, .Customization = player->Customization,
-                              .Trophies = place.Score, .Vip = player->Vip});
+    answer.Records.push_back({.Key = player->Key,
+                              .Id = player->Id,
+                              .Nick = player->Name,
+                              .Level = player->LastKnownLevel,
+                              .Customization = player->Customization,
+                              .Trophies = place.Score,
+                              .Vip = player->Vip});
   }
 }
 

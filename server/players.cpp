@@ -191,8 +191,9 @@ UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int 
   info.LeagueIndexes.Set(arena, LeagueOf(data, arena, trophies));
 
   std::vector<const Db::UnitDefinition*> cards;
+  size_t rarest = 1 + static_cast<size_t>(cardLevel - 1) / 2;  // Legends come to those who have played for long.
   for (const auto& [id, unit] : data.Units) {
-    if (unit.InTheGame) cards.push_back(&unit);
+    if (unit.InTheGame && Db::RarityIndex(unit.Rarity) <= rarest) cards.push_back(&unit);
   }
   if (cards.empty() && !data.Units.Empty()) cards.push_back(&data.Units.begin()->second);
   std::ranges::shuffle(cards, random);

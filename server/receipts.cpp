@@ -12,7 +12,8 @@ namespace {
 
 std::vector<unsigned char> FromBase64(const std::string& text) {
   std::vector<unsigned char> bytes(text.size());
-  int size = EVP_DecodeBlock(bytes.data(), reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
+  int size =
+      EVP_DecodeBlock(bytes.data(), reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
   auto padding = text.ends_with("==") ? 2 : text.ends_with("=") ? 1 : 0;
   bytes.resize(size < padding ? 0 : static_cast<size_t>(size - padding));
   return bytes;
@@ -26,8 +27,8 @@ bool IsSigned(const std::string& purchase, const std::string& signature, const s
   if (!store) throw Error("The store's key is no public key");
   std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> check(EVP_MD_CTX_new(), EVP_MD_CTX_free);
   return EVP_DigestVerifyInit(check.get(), nullptr, EVP_sha1(), nullptr, store.get()) == 1 &&
-         EVP_DigestVerify(check.get(), sign.data(), sign.size(), reinterpret_cast<const unsigned char*>(purchase.data()),
-                          purchase.size()) == 1;
+         EVP_DigestVerify(check.get(), sign.data(), sign.size(),
+                          reinterpret_cast<const unsigned char*>(purchase.data()), purchase.size()) == 1;
 }
 
 }  // namespace
@@ -39,7 +40,8 @@ Receipt Receipt::Read(const std::string& purchaseData, const std::string& signat
   Json data = Json::Parse(purchaseData, "purchase data");
   std::string purchase = data.IsText() ? data.Text() : purchaseData;
   if (data.IsText()) data = Json::Parse(purchase, "purchase data");
-  if (!storeKey.empty() && !IsSigned(purchase, signature, storeKey)) throw Error("The store hasn't signed this purchase");
+  if (!storeKey.empty() && !IsSigned(purchase, signature, storeKey))
+    throw Error("The store hasn't signed this purchase");
   Receipt receipt = ReadRecord<Receipt>(data);
   if (receipt.ProductId.empty() || receipt.OrderId.empty() || receipt.PurchaseState != 0)
     throw Error("This is no paid purchase");

@@ -13,11 +13,13 @@ namespace {
 
 // Features that are on for everybody. The real-time battle must be the same for both players, so no flag that changes
 // it may differ between them.
-constexpr std::string_view featuresOn[] = {
-    "landing_screen", "show_team_power", "repeatable_missions", "new_arena_list", "choose_avatar", "clan_chest_enabled",
-    "clan_card_requests", "visual_hit_effects", "rewards_on_map", "event_chests_info", "drop_chance_window",
-    "landing_chapter_info", "multi_decks", "vip_subscription", "sync_pvp", "sprites_fade", "pve_double_coins_ads",
-    "live_ops_double_coins_ads", "free_shop_stuff_ads", "chest_speedup_ads", "fast_free_chest"};
+constexpr std::string_view featuresOn[] = {"landing_screen",      "show_team_power",      "repeatable_missions",
+                                           "new_arena_list",      "choose_avatar",        "clan_chest_enabled",
+                                           "clan_card_requests",  "visual_hit_effects",   "rewards_on_map",
+                                           "event_chests_info",   "drop_chance_window",   "landing_chapter_info",
+                                           "multi_decks",         "vip_subscription",     "sync_pvp",
+                                           "sprites_fade",        "pve_double_coins_ads", "live_ops_double_coins_ads",
+                                           "free_shop_stuff_ads", "chest_speedup_ads",    "fast_free_chest"};
 
 // The account that an id of another service leads to.
 void SignIn(Turn& turn, const std::string& kind, const std::string& id, const std::string& overwrite,
@@ -152,8 +154,8 @@ void Rules::AddAccounts() {
         Db::Reward thanks{.Soft = task.RewardSC, .Hard = task.RewardHC};
         if (!task.RewardCard.empty()) thanks.Units.Set(task.RewardCard, std::max(task.RewardAmount, 1));
         if (!task.RewardChest.empty()) thanks += turn.Unpack(task.RewardChest);
-        Post(other, turn.Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_FRIEND_CAME"}}),
-             thanks);
+        Post(other, turn.Now, Usr::Data::InboxMessageTypes::PlainText,
+             Json::Object({{"text", "STR_INBOX_FRIEND_CAME"}}), thanks);
       }
     });
   });

@@ -25,7 +25,8 @@ void CountWinWithTeam(Turn& turn) {
     if (card) cards[Db::RarityIndex(card->Definition().Rarity)]++;
   }
   for (size_t rarity = 0; rarity < std::size(wins); rarity++) {
-    turn.Count(wins[rarity], 1, [&](const std::string& param) { return cards[rarity] >= std::max(1, std::atoi(param.c_str())); });
+    turn.Count(wins[rarity], 1,
+               [&](const std::string& param) { return cards[rarity] >= std::max(1, std::atoi(param.c_str())); });
   }
 }
 
@@ -96,11 +97,17 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std
   auto team = turn.User.CurrentTeam();
   auto cards = isMissionsWish ? team.size() : team.size() - static_cast<size_t>(std::ranges::count(team, nullptr));
 
+  int levels = 0, owned = 0;
+  for (const Usr::Data::CardInfo* card : team) {
+    if (card) levels += card->Level, owned++;
+  }
+  int cardLevel = levels / std::max(owned, 1);  // Power hardly tells high cards from low ones.
+
   Usr::Data::UserInfo best;
   for (int tries = 0; tries < 40; tries++) {
     auto number = static_cast<unsigned>(turn.Roll(1, 1'000'000));
     int rank = std::max(0, (trophies ? *trophies : 0) + turn.Roll(-30, 30));
-    auto other = MakeUpPlayer(turn.Data, number, 1 + tries % 10, rank, arena);
+    auto other = MakeUpPlayer(turn.Data, number, cardLevel, rank, arena);
     other.Units.resize(std::min(other.Units.size(), std::max<size_t>(cards, 3)));
     other.TeamPower = turn.Data.Utils.CalculateTeamPower(other.Units);
     if (tries == 0 || std::abs(other.TeamPower - wanted) < std::abs(best.TeamPower - wanted)) best = std::move(other);
@@ -164,14 +171,35 @@ void CountDeeds(Turn& turn, const MissionRecordData& record) {
     turn.Count(Tasks::killedMinion, 1, {unit->Id});
     turn.Count(Tasks::killedMinionType, 1, {unit->UnitType});
     turn.Count(Tasks::killedMinionInFaction, 1, {unit->Faction});
-    turn.Count(Tasks::killedMinionRanged, 1, [&](const std::string& param) { return (param == "true") == unit->Ranged; });
+    turn.Count(Tasks::killedMinionRanged, 1,
+               [&](const std::string& param) { return (param == "true") == unit->Ranged; });
   }
 }
 
-bool IsWon(const MissionRecordData& record) {
+bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
+  using enum Battle::MissionRecordEventTypes;
   if (record.Events.empty()) return false;
   const Battle::MissionRecordEvent& last = record.Events.back();
-  return last.EventType == Battle::MissionRecordEventTypes::PlayerDeath && last.Side == Battle::CombatSide::Enemy;
+  if (last.EventType == PlayerDeath) return last.Side == Battle::CombatSide::Enemy;
+  if (last.EventType != TimeOut || !rules.BattleEggs || !rules.BattleEggs->Enabled || !rules.TimePhases) return false;
+
+  // The time was over: each summoner has a crown for every mark that the other's health has fallen to.
+  auto crowns = [&](Battle::CombatSide against) {
+    float health = 0, lost = 0;
+    int summoner = -1;
+    for (const Battle::MissionRecordEvent& event : record.Events) {
+      auto amount = static_cast<float>(std::atoi(event.Value.c_str()));
+      if (event.EventType == PlayerSpawn && event.Side == against) {
+        summoner = event.Entity;
+        health = amount;
+      } else if (event.EventType == HealthDamage && event.Entity == summoner) {
+        lost += amount;
+      }
+    }
+    return std::ranges::count_if(rules.TimePhases->Crowns,
+                                 [&](float mark) { return lost > 0 && mark * health >= health - lost; });
+  };
+  return crowns(Battle::CombatSide::Enemy) > crowns(Battle::CombatSide::Player);
 }
 
 void CheckSignature(const Turn& turn, const MissionRecordData& record, const std::string& key) {
@@ -184,7 +212,9 @@ Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missi
   const Db::Mission* mission = data.Missions.Find(missionId);
   return {.EnvironmentId = place && !place->Environment.empty() ? place->Environment : "Env_01_a_forest",
           .EnvMissionId = missionId,
-          .Length = place && place->Length > 0 ? place->Length : mission && mission->Length > 0 ? mission->Length : 17};
+          .Length = place && place->Length > 0       ? place->Length
+                    : mission && mission->Length > 0 ? mission->Length
+                                                     : 17};
 }
 
 std::string SomeBattlefield(Turn& turn) {
@@ -209,7 +239,9 @@ void Rules::AddBattles() {
     CountDeeds(turn, ask.Record);
     bool isMatch = turn.Data.Missions[ask.LevelId].MissionType == Db::MissionTypes::MapPvp;  // Against a player's team.
     (isMatch ? turn.Profile.AnalyticsData.PvpMatchesPlayed : turn.Profile.AnalyticsData.PveMatchesPlayed)++;
-    if (!IsWon(ask.Record)) return turn.StartCountingAnew(Tasks::winSnakeMathcesInRow);
+    Db::CustomSettings rules =
+        turn.Data.Utils.SelectBattleSettings("", isMatch ? turn.Data.Globals.MapArena : "", "Pve", ask.LevelId);
+    if (!IsWon(ask.Record, rules)) return turn.StartCountingAnew(Tasks::winSnakeMathcesInRow);
     WinMission(turn, ask.LevelId, answer.Reward, answer.ChestType);
     (isMatch ? turn.Profile.Progress.PvpBattlesWon : turn.Profile.Progress.PveBattlesWon)++;
     turn.Account.Candidates.Remove(turn.Data.Globals.MapArena);
@@ -273,7 +305,7 @@ void Rules::AddBattles() {
       throw Refusal("Invalid/No such battle is under way");
     CheckSignature(turn, ask.Record, ask.BattleKey);
     CountDeeds(turn, ask.Record);
-    bool isWon = IsWon(ask.Record);
+    bool isWon = IsWon(ask.Record, turn.Data.Utils.SelectBattleSettings("", ask.Arena, "Pve", ""));
     FinishMatch(turn, ask.Arena, isWon, answer);
     if (!isWon) return;
     turn.Account.Candidates.Remove(ask.Arena);
@@ -303,10 +335,10 @@ void Rules::AddBattles() {
   On<GetLeaderboardRequest>([](Turn& turn, const auto& ask, auto& answer) {
     std::string arena = ask.Arena.value_or(std::string(turn.User.MainArena()));
     const int* own = turn.Profile.LeagueIndexes.Find(arena);
-    Ladder ladder = ask.Event                                      ? Ladder::OfEvent(turn, *ask.Event)
-                    : ask.Leaderboard == LeaderboardTypes::League  ? Ladder::OfLeague(turn, arena, ask.League)
-                    : ask.Leaderboard == LeaderboardTypes::Cohort  ? Ladder::OfLeague(turn, arena, own ? *own : 0)
-                                                                   : Ladder::OfArena(turn, arena);
+    Ladder ladder = ask.Event                                     ? Ladder::OfEvent(turn, *ask.Event)
+                    : ask.Leaderboard == LeaderboardTypes::League ? Ladder::OfLeague(turn, arena, ask.League)
+                    : ask.Leaderboard == LeaderboardTypes::Cohort ? Ladder::OfLeague(turn, arena, own ? *own : 0)
+                                                                  : Ladder::OfArena(turn, arena);
     ladder.Show(turn, answer);
     if (ask.PositionOnly) answer.Records.clear();
   });

@@ -9,9 +9,7 @@ using namespace Net::Api;
 
 namespace {
 
-std::string OwnName(const Turn& turn) {
-  return turn.Profile.Name.empty() ? turn.Profile.Id : turn.Profile.Name;
-}
+std::string OwnName(const Turn& turn) { return turn.Profile.Name.empty() ? turn.Profile.Id : turn.Profile.Name; }
 
 // Members are known to each other by their public keys; here by their own ones.
 std::string MemberNamed(Turn& turn, const ClanState& clan, const std::string& key) {
@@ -41,8 +39,11 @@ std::vector<Usr::Data::UserInfo> MembersOf(Turn& turn, const ClanState& clan) {
 }
 
 ClanOverview Overview(Turn& turn, const ClanState& clan) {
-  ClanOverview overview{.Key = clan.Key, .Icon = clan.Icon, .Name = clan.Name,
-                        .MemberCount = static_cast<int>(clan.Members.size()), .UsePassword = !clan.Password.empty()};
+  ClanOverview overview{.Key = clan.Key,
+                        .Icon = clan.Icon,
+                        .Name = clan.Name,
+                        .MemberCount = static_cast<int>(clan.Members.size()),
+                        .UsePassword = !clan.Password.empty()};
   for (const Usr::Data::UserInfo& member : MembersOf(turn, clan)) {
     const int* trophies = member.LastKnownTrophies.Find(Db::Globals::FIRST_ARENA);
     overview.Trophies += trophies ? *trophies : 0;
@@ -78,14 +79,23 @@ void Rules::AddClans() {
     bool isNameUsed = !FindClans(turn, [&](const ClanOverview& clan) {
                          return Extensions::SameInAnyCase(clan.Name, ask.Name);
                        }).empty();
-    if (!turn.Profile.ClanKey.empty()) answer.CreateResult = "alreadyInClan";
-    else if (ask.Name.size() < 3 || ask.Name.size() > 60) answer.CreateResult = "invalidClanName";
-    else if (ask.Description.size() > 500) answer.CreateResult = "invalidClanDescription";
-    else if (isNameUsed) answer.CreateResult = "clanNameUsed";
+    if (!turn.Profile.ClanKey.empty())
+      answer.CreateResult = "alreadyInClan";
+    else if (ask.Name.size() < 3 || ask.Name.size() > 60)
+      answer.CreateResult = "invalidClanName";
+    else if (ask.Description.size() > 500)
+      answer.CreateResult = "invalidClanDescription";
+    else if (isNameUsed)
+      answer.CreateResult = "clanNameUsed";
     if (!answer.CreateResult.empty()) return;
     turn.Pay({.Hard = turn.Data.Globals.ClanCost});
-    ClanState clan{.Key = "c" + NewKey(), .Name = ask.Name, .Icon = ask.Icon, .Description = ask.Description,
-                   .Password = ask.Password.value_or(""), .Members = {turn.Account.Key}, .Leader = turn.Account.Key};
+    ClanState clan{.Key = "c" + NewKey(),
+                   .Name = ask.Name,
+                   .Icon = ask.Icon,
+                   .Description = ask.Description,
+                   .Password = ask.Password.value_or(""),
+                   .Members = {turn.Account.Key},
+                   .Leader = turn.Account.Key};
     Announce(turn, clan, "STR_CLAN_CHAT_CREATED");
     WriteClan(turn.Store, clan);
     turn.Profile.ClanKey = clan.Key;
@@ -110,9 +120,12 @@ void Rules::AddClans() {
     auto clan = ReadClan(turn.Store, ask.Key);
     if (!clan || !turn.Profile.ClanKey.empty()) throw Refusal("Invalid/This clan can't be joined");
     bool isBanned = std::ranges::find(clan->Banned, turn.Account.Key) != clan->Banned.end();
-    if (static_cast<int>(clan->Members.size()) >= turn.Data.Globals.ClanMemberLimit) answer.JoinResult = "clanFull";
-    else if (isBanned) answer.JoinResult = "banned";
-    else if (!clan->Password.empty() && clan->Password != ask.Password) answer.JoinResult = "wrongPassword";
+    if (static_cast<int>(clan->Members.size()) >= turn.Data.Globals.ClanMemberLimit)
+      answer.JoinResult = "clanFull";
+    else if (isBanned)
+      answer.JoinResult = "banned";
+    else if (!clan->Password.empty() && clan->Password != ask.Password)
+      answer.JoinResult = "wrongPassword";
     if (!answer.JoinResult.empty()) return;
     clan->Members.push_back(turn.Account.Key);
     Announce(turn, *clan, "STR_CLAN_CHAT_JOINED");
@@ -164,14 +177,8 @@ void Rules::AddClans() {
   });
   On<ClaimClanChestRequest>([](Turn& turn, const auto&, auto& answer) {
     ClanState clan = OwnClan(turn);
-    ClanChestEvent chest = ChestFor(turn, clan);
-    const int* own = chest.Contributors.Find(turn.Account.Key);
-    const Db::ClanChestTier* reached = nullptr;
-    for (const Db::ClanChestTier& tier : turn.Data.ClanChestTiers) {
-      if (TotalVictories(turn, clan) >= tier.Victories) reached = &tier;
-    }
-    if (chest.State != ClanChestEvent::EventState::CLAIMING || !own || *own < 1 || !reached)
-      throw Refusal("Invalid/There is no clan chest to claim");
+    const Db::ClanChestTier* reached = ChestToClaim(turn, clan);
+    if (!reached) throw Refusal("Invalid/There is no clan chest to claim");
     clan.ChestClaimed.push_back(turn.Account.Key);
     WriteClan(turn.Store, clan);
     answer.Reward = turn.UnpackAndGive(reached->ChestId);
@@ -181,7 +188,8 @@ void Rules::AddClans() {
   On<GetClanChatRequest>([](Turn& turn, const auto&, auto& answer) {
     ClanState clan = OwnClan(turn);
     auto shown = [&](const std::string& key) {
-      auto account = key.empty() || IsMadeUp(key) || key == turn.Account.Key ? std::nullopt : ReadAccount(turn.Store, key);
+      auto account =
+          key.empty() || IsMadeUp(key) || key == turn.Account.Key ? std::nullopt : ReadAccount(turn.Store, key);
       return account ? KeyFor(turn.Account, *account) : key;
     };
     for (const ClanState::Line& line : clan.Chat) {
@@ -226,7 +234,10 @@ void Rules::AddClans() {
     ChangeOther(turn.Store, member, [&](Server::Account& other) {
       other.Profile.ClanKey.clear();
       Post(other, turn.Now, Usr::Data::InboxMessageTypes::ClanMessage,
-           Json::Object({{"clanMsgType", "kicked"}, {"clanName", clan.Name}, {"clanIcon", clan.Icon}, {"kickReason", ask.Reason}}));
+           Json::Object({{"clanMsgType", "kicked"},
+                         {"clanName", clan.Name},
+                         {"clanIcon", clan.Icon},
+                         {"kickReason", ask.Reason}}));
     });
   });
 

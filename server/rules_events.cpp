@@ -67,7 +67,8 @@ int Loot(Turn& turn, ActiveLiveOpsEvent& event, const Db::LiveOpsEvent& definiti
   std::vector<double> chances;
   for (int tier = 0; static_cast<size_t>(tier) < tiers.size(); tier++)
     chances.push_back(event.IsLooted(tier) ? 0 : std::max(0.001, double(tiers[static_cast<size_t>(tier)].DropChance)));
-  if (std::ranges::all_of(chances, [](double chance) { return chance == 0; })) throw Refusal("Invalid/There is nothing left");
+  if (std::ranges::all_of(chances, [](double chance) { return chance == 0; }))
+    throw Refusal("Invalid/There is nothing left");
   int found = std::discrete_distribution<int>(chances.begin(), chances.end())(turn.Random);
   event.Progress++;
   if (!takesTickets) event.RewardTierClaimed = std::max(event.RewardTierClaimed, 0) | 1 << (found % 32);
@@ -140,8 +141,8 @@ void Rules::AddEvents() {
   });
   On<GetEventCandidateRequest>([](Turn& turn, const auto& ask, auto& answer) {
     const Db::EventMission* mission = NextMission(turn, FindEvent(turn, ask.EventId, {ONGOING}));
-    turn.Account.Candidates.Set(
-        ask.EventId, FindOpponent(turn, std::string(Db::Globals::EVENT), mission ? mission->Id : ""));
+    turn.Account.Candidates.Set(ask.EventId,
+                                FindOpponent(turn, std::string(Db::Globals::EVENT), mission ? mission->Id : ""));
     answer.Candidate = turn.Account.Candidates[ask.EventId];
   });
   On<StartEventMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
@@ -183,9 +184,11 @@ void Rules::AddEvents() {
       points += rarity < worth.size() ? worth[rarity] : 0;
     }
     answer.DamageDone = static_cast<int>(std::min<int64_t>(damage, 100'000'000));
-    bool isWon = IsWon(ask.Record);
-    if (definition.EventType == "BeatThemUp") points = answer.DamageDone;
-    else if (!definition.IsScored()) points = isWon;
+    bool isWon = IsWon(ask.Record, rules);
+    if (definition.EventType == "BeatThemUp")
+      points = answer.DamageDone;
+    else if (!definition.IsScored())
+      points = isWon;
     if (isWon) FinishStep(turn, event, answer);
     event.Progress = static_cast<int>(std::min<int64_t>(event.Progress + points, 1'000'000'000));
     if (event.Status == ONGOING && event.Progress > 0) Ladder::OfEvent(turn, event.Id).Report(turn, event.Progress);

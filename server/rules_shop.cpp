@@ -93,9 +93,12 @@ void Rules::AddShop() {
       const Db::StoreItem& item = FindItem(turn, ask.Shop, order.Value, order.ContentAmount);
       for (int i = 0; i < order.Amount; i++) {
         turn.Pay(turn.Data.Utils.GetStoreItemCost(item));
-        if (turn.Data.Units.Contains(item.Value)) turn.GiveCard(item.Value, item.Amount);
-        else if (turn.Data.SlotChests.Contains(item.Value)) turn.UnpackAndGive(item.Value);
-        else throw Refusal("Invalid/\"" + item.Value + "\" can't be bought like this");
+        if (turn.Data.Units.Contains(item.Value))
+          turn.GiveCard(item.Value, item.Amount);
+        else if (turn.Data.SlotChests.Contains(item.Value))
+          turn.UnpackAndGive(item.Value);
+        else
+          throw Refusal("Invalid/\"" + item.Value + "\" can't be bought like this");
       }
     }
   });
@@ -133,8 +136,10 @@ void Rules::AddShop() {
     offers.CardOfferPurchases[slot]++;
     Db::Reward cards;
     cards.Units.Set(offer.PrototypeId, isFree && turn.Profile.Vip ? offer.Amount * 2 : offer.Amount);
-    if (isFree) turn.GiveDoublable(cards);
-    else turn.Give(cards);
+    if (isFree)
+      turn.GiveDoublable(cards);
+    else
+      turn.Give(cards);
   });
 
   // An offer that came by mail.
@@ -158,8 +163,8 @@ void Rules::AddShop() {
   // A few gems a day: for everybody, and more for subscribers.
   On<ClaimFreeGemsRequest>([](Turn& turn, const auto& ask, auto&) {
     bool isForAll = ask.PackageType == "FreeHCBundle";
-    const Db::StorePackage* package = FindPackage(
-        turn, [&](const auto& package) { return package.Type == (isForAll ? "free" : ask.PackageType); });
+    const Db::StorePackage* package =
+        FindPackage(turn, [&](const auto& package) { return package.Type == (isForAll ? "free" : ask.PackageType); });
     if (!package || (!isForAll && !turn.FindEffect(ask.PackageType)))
       throw Refusal("Invalid/The player has no subscription \"" + ask.PackageType + "\"");
     turn.Lock(isForAll ? ask.PackageType : ask.PackageType + "PickedUp", 24 * Hour);

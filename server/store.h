@@ -27,8 +27,13 @@ public:
   public:
     explicit Change(Store& store) : store(store) { store.Run("BEGIN IMMEDIATE"); }
     Change(const Change&) = delete;
-    ~Change() { if (!isKept) store.Run("ROLLBACK"); }
-    void Keep() { store.Run("COMMIT"); isKept = true; }
+    ~Change() {
+      if (!isKept) store.Run("ROLLBACK");
+    }
+    void Keep() {
+      store.Run("COMMIT");
+      isKept = true;
+    }
 
   private:
     Store& store;

@@ -27,7 +27,8 @@ void Turn::MeetWorld() {
   Account.Candidates.Clear();
   Usr::Data::OwnedCards all = std::exchange(Profile.Cards.OwnedCards, {});
   for (const auto& [id, card] : std::exchange(Account.CardsSetAside, {})) all.Add(card);
-  for (const auto& [id, card] : all) (Data.Units.Contains(id) ? Profile.Cards.OwnedCards : Account.CardsSetAside).Add(card);
+  for (const auto& [id, card] : all)
+    (Data.Units.Contains(id) ? Profile.Cards.OwnedCards : Account.CardsSetAside).Add(card);
   for (auto& team : Profile.Cards.Teams)
     std::erase_if(team, [&](const auto& slot) { return !Profile.Cards.OwnedCards.Contains(slot.second); });
 }
@@ -134,9 +135,8 @@ Db::Reward Turn::UnpackAndGive(std::string_view chestId) {
 // Quests.
 
 void Turn::Count(Tasks what, int times, std::initializer_list<std::string_view> about) {
-  Count(what, times, [&](const std::string& param) {
-    return param.empty() || std::ranges::find(about, param) != about.end();
-  });
+  Count(what, times,
+        [&](const std::string& param) { return param.empty() || std::ranges::find(about, param) != about.end(); });
 }
 
 void Turn::Count(Tasks what, int times, const std::function<bool(const std::string& param)>& isMeant) {
@@ -169,25 +169,32 @@ int Turn::Reached(const Db::QuestDefinition::TaskDefinition& task) const {
   int wanted = std::atoi(task.Param.c_str());
   auto inArena = [&](const auto& table) { return table.Contains(User.MainArena()) ? table[User.MainArena()] : 0; };
   switch (ParseEnum(task.Type, none)) {
-    case finishMission: return User.IsMissionFinished(task.Param);
+    case finishMission:
+      return User.IsMissionFinished(task.Param);
     case finishSnakeChapters: {
       int finished = Profile.Progress.LeaguesFinished;
       return task.Param.empty() ? finished : finished >= wanted;
     }
-    case leveledUp: return !task.Param.empty() && Profile.Level >= wanted;
+    case leveledUp:
+      return !task.Param.empty() && Profile.Level >= wanted;
     case minionLeveledUp:
-      return !task.Param.empty() && std::ranges::any_of(Profile.Cards.OwnedCards, [&](const auto& card) {
-        return card.second.Level >= wanted;
-      });
-    case changedPartySize: return std::ranges::any_of(Profile.Cards.Teams, [&](const auto& team) {
-      return static_cast<int>(team.size()) >= std::max(wanted, 1);
-    });
-    case reachArenaLeagueX: return inArena(Profile.HighestLeagueIndexes) + 1 >= wanted;
-    case reachedTrophiesArena: return inArena(Profile.Trophies);
-    case joinClan: return !Profile.ClanKey.empty();
-    case setNick: return !Profile.Name.empty();
-    case facebookLogin: return Account.Logins.Contains("facebook");
-    default: return 0;
+      return !task.Param.empty() && std::ranges::any_of(Profile.Cards.OwnedCards,
+                                                        [&](const auto& card) { return card.second.Level >= wanted; });
+    case changedPartySize:
+      return std::ranges::any_of(
+          Profile.Cards.Teams, [&](const auto& team) { return static_cast<int>(team.size()) >= std::max(wanted, 1); });
+    case reachArenaLeagueX:
+      return inArena(Profile.HighestLeagueIndexes) + 1 >= wanted;
+    case reachedTrophiesArena:
+      return inArena(Profile.Trophies);
+    case joinClan:
+      return !Profile.ClanKey.empty();
+    case setNick:
+      return !Profile.Name.empty();
+    case facebookLogin:
+      return Account.Logins.Contains("facebook");
+    default:
+      return 0;
   }
 }
 
@@ -252,6 +259,7 @@ void Turn::Renew() {
   std::erase_if(Profile.TimedEffects, isOver);
   RenewMap();
   RenewEvents();
+  RenewClan();
   RenewQuests();
   RenewOffers();
 }
@@ -282,8 +290,11 @@ void Turn::RenewOffers() {
   offer("Common", {.Amount = 1});  // A present every day.
   const auto* items = Data.StoreItems.Find("CardOffer");
   for (const Db::StoreItem& item : items ? *items : std::vector<Db::StoreItem>()) {
-    offer(item.Type, {.BaseSCCost = item.SC, .BaseHCCost = item.HC, .BaseSCDiscount = item.SCDiscount,
-                      .BaseHCDiscount = item.HCDiscount, .Amount = item.Amount});
+    offer(item.Type, {.BaseSCCost = item.SC,
+                      .BaseHCCost = item.HC,
+                      .BaseSCDiscount = item.SCDiscount,
+                      .BaseHCDiscount = item.HCDiscount,
+                      .Amount = item.Amount});
   }
   offers.CardOfferPurchases.resize(offers.CardOffers.size());
 }
@@ -298,15 +309,16 @@ void Turn::Lock(const std::string& type, int64_t milliseconds) {
 }
 
 Usr::Data::TimedUserEffect* Turn::FindEffect(std::string_view type) {
-  auto found = std::ranges::find_if(Profile.TimedEffects, [&](const auto& effect) {
-    return effect.EffectType == type && effect.LastsUntil > Now;
-  });
+  auto found = std::ranges::find_if(
+      Profile.TimedEffects, [&](const auto& effect) { return effect.EffectType == type && effect.LastsUntil > Now; });
   return found == Profile.TimedEffects.end() ? nullptr : &*found;
 }
 
 void Turn::StartEffect(const std::string& type, int64_t milliseconds) {
-  if (auto* running = FindEffect(type)) running->LastsUntil = running->LastsUntil + milliseconds;
-  else Profile.TimedEffects.push_back({.EffectType = type, .LastsUntil = Now + milliseconds, .StartedAt = Now});
+  if (auto* running = FindEffect(type))
+    running->LastsUntil = running->LastsUntil + milliseconds;
+  else
+    Profile.TimedEffects.push_back({.EffectType = type, .LastsUntil = Now + milliseconds, .StartedAt = Now});
 }
 
 void Turn::PayGrowingPrice(const std::string& type) {
@@ -364,7 +376,9 @@ Json Rules::React(Turn& turn, JsonView action) const {
   } catch (const Error& error) {
     turn.Account = std::move(before);
     bool isMeant = dynamic_cast<const Refusal*>(&error);  // Else the action named what isn't there.
-    detail = Json::Object({{"status", "ERROR"}, {"message", (isMeant ? "" : "Invalid/") + std::string(error.what())}});
+    std::string message = (isMeant ? "" : "Invalid/") + std::string(error.what());
+    Dbg::Logging::Get("default").Info(turn.Profile.Id + ", " + action["type"].Write() + ": " + message);
+    detail = Json::Object({{"status", "ERROR"}, {"message", std::move(message)}});
   }
   return Json::Object({{"id", action["id"].Int()}, {"detail", std::move(detail)}});
 }

@@ -41,13 +41,13 @@ public:
   std::function<std::string(const std::string& arena)> FindMatch;
   std::function<void()> CancelMatch;
 
-  int Roll(int least, int most);                      // Both included.
-  void Pay(const Db::Cost& cost);                     // A Refusal when the player can't.
+  int Roll(int least, int most);   // Both included.
+  void Pay(const Db::Cost& cost);  // A Refusal when the player can't.
   void Give(const Db::Reward& reward);
-  void GiveDoublable(const Db::Reward& reward);       // They may have it again for watching an advertisement.
+  void GiveDoublable(const Db::Reward& reward);  // They may have it again for watching an advertisement.
   void GiveCard(const std::string& id, int copies);
   std::vector<const Db::UnitDefinition*> AvailableCards() const;  // That chests and offers may hold by now.
-  Db::Reward Unpack(std::string_view chestId);        // Rolls what lies in a chest.
+  Db::Reward Unpack(std::string_view chestId);                    // Rolls what lies in a chest.
   Db::Reward UnpackAndGive(std::string_view chestId);
 
   // Something that quests ask for has happened. `about` are the words that a task may be choosy about.
@@ -57,10 +57,10 @@ public:
   void Renew();  // What time brings: quests, offers, open regions of the map, chests that are ready.
 
   // Things of the player that last until a time.
-  void Lock(const std::string& type, int64_t milliseconds);       // A Refusal while the last one holds.
-  void PayGrowingPrice(const std::string& type);                  // Each time today it costs more.
+  void Lock(const std::string& type, int64_t milliseconds);         // A Refusal while the last one holds.
+  void PayGrowingPrice(const std::string& type);                    // Each time today it costs more.
   void StartEffect(const std::string& type, int64_t milliseconds);  // Or makes it last longer.
-  Usr::Data::TimedUserEffect* FindEffect(std::string_view type);  // None when it is over.
+  Usr::Data::TimedUserEffect* FindEffect(std::string_view type);    // None when it is over.
 
 private:
   void MeetWorld();
@@ -70,6 +70,7 @@ private:
   void RenewOffers();
   void RenewMap();
   void RenewEvents();
+  void RenewClan();
 };
 
 // What each kind of action does. Those without a rule are simply confirmed.

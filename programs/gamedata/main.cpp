@@ -5,8 +5,6 @@
 
 #include <filesystem>
 #include <iostream>
-#include <set>
-#include <sstream>
 
 #include "base/digest.h"
 #include "base/files.h"
@@ -31,7 +29,7 @@ constexpr const char* help = R"(What a world document says and what follows from
   gamedata build FOLDER FILE           makes the document from its parts: all .json files in the folder and below
   gamedata texts FOLDER FILE [OTHER]   makes a text table from its parts: { "STR_ID": "its text", ... }; what isn't
                                        translated yet is taken from the folder OTHER
-  gamedata check FILE [TEXTS...]       all that is wrong with it, and the texts that these tables lack
+  gamedata check FILE [FOLDER...]      all that is wrong with it, and with the texts of each language in its folder
   gamedata rules FILE [EVENT|ARENA|MODE] [MISSION]   the rules of a battle
 
 GAMEDATA_KEY is the key of the signature, unless it is the game's own.
@@ -155,17 +153,13 @@ int BuildTexts(const std::string& folder, const std::string& file, const std::st
   return 0;
 }
 
-std::set<std::string> TextIds(const std::string& path) {
-  std::set<std::string> ids;
-  std::istringstream lines(IOUtils::LoadText(path));
-  for (std::string id, text; std::getline(lines, id); std::getline(lines, text)) ids.insert(id);
-  return ids;
-}
-
 int Check(const std::vector<std::string>& arguments) {
-  Db::TextTables tables;
-  for (size_t i = 1; i < arguments.size(); i++) tables[Extensions::GetFilename(arguments[i])] = TextIds(arguments[i]);
-  auto problems = Db::CheckWorld(IOUtils::LoadText(arguments[0]), tables);
+  Db::TextTables languages;
+  for (size_t i = 1; i < arguments.size(); i++) {
+    auto& texts = languages[std::filesystem::path(arguments[i]).filename()];
+    for (auto [id, text] : JoinFolder(arguments[i])) texts.emplace(id, text.Text());
+  }
+  auto problems = Db::CheckWorld(IOUtils::LoadText(arguments[0]), languages);
   for (const std::string& problem : problems) fmt::print("{}\n", problem);
   return problems.empty() ? 0 : 1;
 }

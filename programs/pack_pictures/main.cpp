@@ -30,7 +30,8 @@ struct Picture {
   int Size = 0;       // Its height in pixels; 0 is the list's.
   std::string Color;  // Of a sign. White ones can be tinted by who shows them.
   Lib::DbDictionary<std::string, std::string> Colors;  // "#b5651d": "#8d99ae" swaps a colour of the drawing.
-  FIELDS(Named("icon", Icon), Named("size", Size), Named("color", Color), Named("colors", Colors))
+  bool Mirrored = false;
+  FIELDS(Named("icon", Icon), Named("size", Size), Named("color", Color), Named("colors", Colors), Named("mirrored", Mirrored))
 };
 
 struct PictureList {
@@ -84,7 +85,7 @@ private:
 
 using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
 
-Surface Draw(const std::string& svg, int height) {
+Surface Draw(const std::string& svg, int height, bool mirrored) {
   GError* error = nullptr;
   auto close = [](RsvgHandle* handle) { g_object_unref(handle); };
   std::unique_ptr<RsvgHandle, decltype(close)> handle(
@@ -100,6 +101,10 @@ Surface Draw(const std::string& svg, int height) {
 
   Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), &cairo_surface_destroy);
   cairo_t* context = cairo_create(surface.get());
+  if (mirrored) {
+    cairo_translate(context, width, 0);
+    cairo_scale(context, -1, 1);
+  }
   RsvgRectangle whole = {0, 0, static_cast<double>(width), static_cast<double>(height)};
   bool isDrawn = rsvg_handle_render_document(handle.get(), context, &whole, &error);
   cairo_destroy(context);
@@ -152,7 +157,7 @@ struct Drawing {
 };
 
 // Pictures that look the same share one drawing.
-using Drawings = std::map<std::pair<std::string, int>, std::shared_ptr<Drawing>>;
+using Drawings = std::map<std::tuple<std::string, int, bool>, std::shared_ptr<Drawing>>;
 
 struct NamedDrawing {
   std::string name;
@@ -181,8 +186,8 @@ std::vector<NamedDrawing> DrawList(const fs::path& path, Icons& icons, Drawings&
                                                        : icons.Svg(picture.Icon, picture.Color.empty() ? list.Color : picture.Color);
       Recolor(svg, picture.Colors);
       int size = picture.Size ? picture.Size : list.Size;
-      auto& drawing = drawings[{svg, size}];
-      if (!drawing) drawing = std::make_shared<Drawing>(Draw(svg, size));
+      auto& drawing = drawings[{svg, size, picture.Mirrored}];
+      if (!drawing) drawing = std::make_shared<Drawing>(Draw(svg, size, picture.Mirrored));
       for (std::string full : list.As) {
         if (size_t star = full.find('*'); star != std::string::npos) full.replace(star, 1, name);
         pictures.push_back({list.Folder + full, drawing});

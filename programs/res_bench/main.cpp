@@ -2,6 +2,8 @@
 // in one frame of 33 ms; and what is known is found without allocating:
 //
 //   res_bench [PICTURE.png]
+//
+// Then what the screens cost: screens.cpp.
 
 #include <chrono>
 #include <cstdio>
@@ -36,7 +38,9 @@ static double Milliseconds(const Work& work) {
   return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
-int main(int count, char** arguments) {
+void MeasureScreens();
+
+static void MeasureCards(int count, char** arguments) {
   HostOptions options;
   options.IsHeadless = true;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
@@ -87,4 +91,9 @@ int main(int count, char** arguments) {
     res->Load<const Sprite>(people[i % 9]);
   }
   std::printf("1000 templates and sprites found: %zu allocations\n", allocations - before);
+}
+
+int main(int count, char** arguments) {
+  MeasureCards(count, arguments);
+  MeasureScreens();
 }

@@ -8,8 +8,10 @@
 #include "inbox/inbox_message_window.h"
 #include "inbox/message_windows.h"
 #include "kit/chat_rows.h"
+#include "kit/fly_up_and_fade.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
+#include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
 #include "root/root.h"
@@ -33,6 +35,7 @@ public:
     ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Battle", .SceneUi = "GalleryBattle", .LoadingSceneFlag = true, .DestroyMainFrame = true});
     ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lobby", .SceneUi = "GalleryLobby"});
     ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lists", .SceneUi = "GalleryLists", .DestroyMainFrame = true});
+    ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Strips", .SceneUi = "GalleryStrips", .DestroyMainFrame = true});
     ui.Config.OnMainButtonSelected = [](MainFrameButton& button, MainFrameController& frame) { frame.OpenContent("Gallery" + button.Id()); };
     ui.Context.SoundManager->LoadSoundDef();
     ui.DoPostInit();
@@ -62,10 +65,14 @@ public:
   std::string Window;
   bool Background = true;
   bool Front = false;
-  FIELDS(Window, Background, Front)
+  bool Instead = false;  // Of the one that it is on.
+  FIELDS(Window, Background, Front, Instead)
 
 private:
-  void Act() override { Ui().WindowManager.OpenWindow(Window, {}, {.AddBg = Background, .ToFrontLayer = Front}); }
+  void Act() override {
+    if (Instead) Ui().WindowManager.CloseWindow(Owner()->GetAbove<WindowController>()->Name());
+    Ui().WindowManager.OpenWindow(Window, {}, {.AddBg = Background, .ToFrontLayer = Front});
+  }
 };
 
 // The small windows that tell and ask.
@@ -148,6 +155,17 @@ public:
   }
 };
 
+class FliesText final : public GalleryButton {
+public:
+  std::string Text;
+  FIELDS(Text)
+
+private:
+  void Act() override {
+    Ui().Context.ResourceManager->Instantiate<App::Ui::FlyUpAndFade>("Prefabs/Ui/Components/Menu/FlyingText")->Init(Text, Owner()->Position());
+  }
+};
+
 class SpeaksLanguage final : public GalleryButton {
 public:
   std::string Language;
@@ -224,6 +242,7 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<OpensMessage>("OpensMessage");
   world.Classes.Add<WindowBoard>("WindowBoard");
   world.Classes.Add<GalleryChat>("GalleryChat");
+  world.Classes.Add<FliesText>("FliesText");
   world.Classes.Add<SpeaksLanguage>("SpeaksLanguage");
   world.Classes.Add<LoadsScene>("LoadsScene");
   world.Classes.Add<AsksServer>("AsksServer");

@@ -1,14 +1,16 @@
 // The game.
 //
 //   vyx [--scene NAME] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events] [--times]
-//       [--server ADDRESS] [--data FOLDER] [--services FILE]
+//       [--server ADDRESS] [--signingKey TEXT] [--databaseKey TEXT] [--data FOLDER]
+//       [--services FILE]
 //   vyx --check
 //
 // --headless runs without a window, each frame 1/30 s after the last. After N frames the program ends. A script plays
 // it like a person, takes pictures and ends with an error when something isn't as it says: engine/host/script.h tells
-// its commands, to which this program adds "windows": all open windows with their layer and order. --events prints all
-// that the screens tell each other, as "type param", --times how long each step of the start takes. The folder of --data
-// holds what this device knows of the player; another player or another server needs one of their own. --services plays
+// its commands, to which this program adds "windows": all open windows with their layer and order, and "events": all that
+// the screens have told each other since it was last asked, as "type param". --events prints that as it happens, --times
+// how long each step of the start takes, and in the end what took long to load. The folder of --data holds what this
+// device knows of the player; another player or another server needs one of their own. --services plays
 // advertisers, social networks and the like by a file (services/doubles.h); else there are none. --check reads all templates,
 // scenes and animations and tells what is wrong with them.
 
@@ -19,10 +21,10 @@
 
 #include "app/start_times.h"
 #include "base/files.h"
-#include "base/logging.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "gallery.h"
+#include "res/resource_manager.h"
 #include "root/register.h"
 #include "root/root.h"
 #include "services/doubles.h"
@@ -59,7 +61,9 @@ int main(int count, char** arguments) {
     else if (name == "--services") services = value;
     else if (name == "--server") App::Root::Start.Server.Url = value;
     else if (name == "--data") App::Root::Start.DataFolder = value;
-    else {
+    else if (const Field* key = name.ends_with("Key") ? Fields::Of<App::ServerController>().Find(name.substr(2)) : nullptr) {
+      key->Type->Read(key->In(&App::Root::Start.Server), Json(value), {});
+    } else {
       std::fprintf(stderr, "vyx: \"%s\" is not an option.\n", arguments[i - 1]);
       return 2;
     }
@@ -70,7 +74,13 @@ int main(int count, char** arguments) {
     App::RegisterGame(host.World);
     RegisterGallery(host.World);
     if (isCheck) return host.World.Templates.CheckAll().empty() ? 0 : 1;
-    if (hasEvents) Dbg::Logging::SayEverything("ui");
+    std::string events;
+    Lib::Ui::Evt::EventDispatcher::Trace.Add([&](const Lib::Ui::Evt::Event& event) {
+      if (!script.empty()) events += event.Describe() + "\n";
+      if (hasEvents) std::puts(event.Describe().c_str());
+    });
+    Lib::Res::ResourceLoadObserver loads;
+    if (App::StartTimes::AreShown) Lib::Res::ResourceManager::ObjectLoadAction.Add<&Lib::Res::ResourceLoadObserver::OnObserve>(&loads);
     App::StartTimes::Done("program");
     host.World.LoadScene(scene);
     if (!services.empty()) {
@@ -78,6 +88,7 @@ int main(int count, char** arguments) {
       App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services));
     }
     Engine::Script player(host);
+    player.Tools["events"] = [&events] { return std::exchange(events, {}); };
     player.Tools["windows"] = [] {
       Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
       return ui ? ui->WindowManager.Describe() : "";
@@ -90,6 +101,7 @@ int main(int count, char** arguments) {
       host.Run();
     }
     if (!screenshot.empty()) host.SaveScreenshot(screenshot);
+    std::fputs(loads.Print(0.002f).c_str(), stdout);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "vyx: %s\n", error.what());
     return 1;

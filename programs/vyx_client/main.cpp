@@ -49,7 +49,7 @@ private:
 
 struct Wish {
   const Net::ActionType* Type;
-  Json Members = Json::Object();
+  std::shared_ptr<void> Request = Type->MakeRequest();
 };
 
 Json ReadValue(const std::string& text) {
@@ -75,7 +75,9 @@ int main(int count, char** words) {
       else if (word == "--device" && i + 1 < count) device = words[++i];
       else if (word == "--key" && i + 1 < count) controller.SigningKey = words[++i];
       else if (equals != word.npos && !wishes.empty())
-        wishes.back().Members.Set(word.substr(0, equals), ReadValue(word.substr(equals + 1)));
+        wishes.back().Type->Request.Read(wishes.back().Request.get(),
+                                         Json::Object({{word.substr(0, equals), ReadValue(word.substr(equals + 1))}}),
+                                         {.RefuseUnknown = true});
       else if (auto type = Net::ActionType::Find(word)) wishes.push_back({type});
       else {
         std::cout << help;
@@ -105,10 +107,8 @@ int main(int count, char** words) {
                 << std::endl;
       if (wishes.empty()) std::cout << WriteRecord(*session.UserProfile).WriteIndented() << std::endl;
       for (const Wish& wish : wishes) {
-        std::shared_ptr<void> request = wish.Type->MakeRequest();
-        wish.Type->Request.Read(request.get(), wish.Members, {.RefuseUnknown = true});
         session.Queue->AcceptRequest({.Type = wish.Type,
-                                      .Request = request,
+                                      .Request = wish.Request,
                                       .Handler =
                                           [&](const Net::ActionResponse& response) {
                                             std::cout << wish.Type->Name << ": "

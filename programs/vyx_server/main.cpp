@@ -1,6 +1,7 @@
 #include <csignal>
 #include <iostream>
 
+#include "base/logging.h"
 #include "server/game_server.h"
 
 namespace {
@@ -8,9 +9,10 @@ namespace {
 constexpr const char* help = R"(The local game server: everything that the game asks for, on this machine only.
 
   vyx_server --world FILE [--port 8503] [--data server.db] [--texts FOLDER] [--pictures FOLDER]
-             [--signingKey TEXT] [--databaseKey TEXT]
+             [--signingKey TEXT] [--databaseKey TEXT] [--storeKey KEY]
 
 What it knows of the players outlives it, however it ends. http://127.0.0.1:PORT/fault makes it misbehave.
+With the public key of a store, purchases must carry that store's signature.
 )";
 
 Server::GameServer* running = nullptr;
@@ -33,6 +35,7 @@ int main(int count, char** words) {
       std::cout << help;
       return 2;
     }
+    Dbg::Logging::SayEverything("default");
     Server::GameServer server(settings);
     running = &server;
     for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { running->Stop(); });

@@ -59,6 +59,22 @@ std::string RemoveDigits(std::string_view text) {
   return rest;
 }
 
+std::vector<std::string> SplitCsvLine(std::string_view line, char separator) {
+  std::vector<std::string> fields;
+  for (bool isMore = !line.empty(); isMore;) {
+    bool isQuoted = line.starts_with('"');
+    if (isQuoted) line.remove_prefix(1);
+    std::string end = isQuoted ? std::string{'"', separator} : std::string{separator};
+    size_t length = line.find(end);
+    isMore = length != line.npos;
+    std::string_view field = line.substr(0, length);
+    if (isQuoted && !isMore && field.ends_with('"')) field.remove_suffix(1);
+    fields.emplace_back(field);
+    if (isMore) line.remove_prefix(length + end.size());
+  }
+  return fields;
+}
+
 std::string Nicify(std::string_view identifier) {
   std::string words;
   for (char c : identifier) {

@@ -21,6 +21,7 @@ std::string Combine(std::initializer_list<std::string_view> parts);  // With one
 std::string GetFilename(std::string_view path, char separator = '/');
 std::string RemoveExtension(std::string_view path);
 std::string RemoveDigits(std::string_view text);
+std::vector<std::string> SplitCsvLine(std::string_view line, char separator = ',');  // Fields may stand in quotes.
 std::string Nicify(std::string_view identifier);  // "maxHealth_value" is "Max Health Value".
 int GetIndexInBracket(std::string_view name);     // The 12 of "slot[12]"; an Error when there is none.
 

@@ -29,20 +29,14 @@ ENUM_NAMES(MissionRecordEventTypes, UnitSpawn, UnitDeath, PlayerDeath, Trigger, 
            HealthDamage, PlayerSpawn, CardUsed, PlayerQuits, UnitSkillUsed, UnitKilledUnit, Movement, Attack,
            GainedStatus, LostStatus)
 
-// Written as null when there is none.
-struct RecordText : std::string {
-  using std::string::string;
-  RecordText(std::string text) : std::string(std::move(text)) {}
-};
-
 struct MissionRecordEvent {
   int Time = 0;  // Of the battle, in milliseconds.
   int Entity = 0;
   MissionRecordEventTypes EventType = MissionRecordEventTypes::UnitSpawn;
   float Pos = 0;
   CombatSide Side = CombatSide::Player;
-  RecordText Value;
-  RecordText Value2;
+  std::string Value;  // What happened in detail, if there is more to tell.
+  std::string Value2;
   int Frame = 0;
   FIELDS(Time, Entity, EventType, Pos, Side, Value, Value2, Frame)
 };
@@ -62,5 +56,3 @@ struct BattleSummary {
 };
 
 }  // namespace App::Battle
-
-template <> const ValueType& TypeOf<App::Battle::RecordText>();

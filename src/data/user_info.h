@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -14,7 +13,6 @@ struct CustomizationConfig {
   std::string BodyId = "SummonerMale";
   Lib::DbDictionary<std::string, std::string> SpriteOptions;  // The sprite of each part of the body.
   std::string ProfilePhotoUrl;
-  std::shared_ptr<void> ProfilePhoto;  // Once it is loaded, by those who show it.
   FIELDS(Named("bodyTypeId", BodyId), Named("spriteOptions", SpriteOptions), Named("profilePhotoUrl", ProfilePhotoUrl))
   void AfterRead(JsonView from);
 

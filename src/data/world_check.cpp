@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <functional>
 #include <map>
+#include <set>
 
 #include "data/world_document.h"
 
@@ -195,7 +196,7 @@ public:
     CheckOwnIds("LiveOpsEvents", "EventId");
   }
 
-  void CheckTexts(const std::string& table, const std::set<std::string>& known) {
+  void CheckTexts(const std::string& table, const std::map<std::string, std::string>& known) {
     for (const char* path : texts) {
       Walk(document, path, "", [&](const std::string& place, const std::string& id) {
         if (!id.empty() && !known.contains(id)) Complain("{}: the text {} is missing in {}", place, id, table);
@@ -274,6 +275,31 @@ private:
   JsonView document;
   std::map<std::string, std::set<std::string>> ids;
 };
+
+// What stands for something in a text: "{*count*}", in alphabetical order.
+std::vector<std::string_view> Placeholders(std::string_view text) {
+  std::vector<std::string_view> found;
+  for (size_t from = text.find("{*"); from != text.npos; from = text.find("{*", from + 1)) {
+    found.push_back(text.substr(from, text.find('}', from) - from + 1));
+  }
+  std::ranges::sort(found);
+  return found;
+}
+
+void CheckTranslations(const TextTables& tables, Checker& checker) {
+  std::map<std::string, std::pair<std::string, std::string>> all;  // Of each text, a language that has it, and how.
+  for (const auto& [language, texts] : tables) {
+    for (const auto& [id, text] : texts) all.try_emplace(id, language, text);
+  }
+  for (const auto& [language, texts] : tables) {
+    for (const auto& [id, other] : all) {
+      auto text = texts.find(id);
+      if (text == texts.end()) checker.Complain("{}: the text {} is missing, {} has it", language, id, other.first);
+      else if (Placeholders(text->second) != Placeholders(other.second))
+        checker.Complain("{}: {} fills in something else than in {}", language, id, other.first);
+    }
+  }
+}
 
 void CheckBehaviours(const WorldDocument& world, Checker& checker) {
   for (const auto& [id, pattern] : world.AiDb.Definitions) {
@@ -360,6 +386,16 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
       checker.Complain("Minions.{}.AttackSpeed: expected more than 0, found {}", id, unit.AttackSpeedCoef);
     }
   }
+  for (const auto& [id, event] : world.LiveOpsEvents) {  // Each step has its mission, and a price to skip it.
+    size_t steps = event.EventType == "SoloGrind" ? static_cast<size_t>(event.MaxPoints()) : 1;
+    const std::vector<EventMission>* missions = world.LiveOpsMissions.Find(id);
+    auto checkSteps = [&](const std::string& list, size_t found) {
+      if (found < steps) checker.Complain("{}: expected one entry for each of {} steps, found {}", list, steps, found);
+    };
+    checkSteps("LiveOpsEvents." + id + ".MissionIds", event.MissionIds.size());
+    checkSteps("LiveOpsMissions." + id, missions ? missions->size() : 0);
+    if (event.EventType == "SoloGrind") checkSteps("LiveOpsEvents." + id + ".SkippingCosts", event.SkippingCosts.size());
+  }
   auto checkLists = [&](const char* table, const auto& lists) {
     for (const auto& [id, list] : lists) {
       if (list.empty()) checker.Complain("{}.{}: the list is empty", table, id);
@@ -393,7 +429,8 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   for (const JsonError& error : misread) checker.Problems.push_back(error.what());
 
   checker.CheckLinks();
-  for (const auto& [table, ids] : tables) checker.CheckTexts(table, ids);
+  for (const auto& [language, texts] : tables) checker.CheckTexts(language, texts);
+  CheckTranslations(tables, checker);
   CheckBehaviours(world, checker);
   CheckLevels(world, checker);
   CheckNumbers(world, checker);

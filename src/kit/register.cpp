@@ -6,11 +6,9 @@
 #include "kit/fly_up_and_fade.h"
 #include "kit/localized_sprite_loader.h"
 #include "kit/message_windows.h"
-#include "kit/pops_in.h"
 #include "kit/quit_window.h"
 #include "kit/rarity_colors.h"
 #include "kit/screen_helpers.h"
-#include "kit/shrinks.h"
 #include "kit/small_widgets.h"
 #include "kit/story_board.h"
 #include "kit/watch_ad_button.h"
@@ -21,8 +19,6 @@ namespace App::Ui {
 void RegisterKit(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<ClosesWindow>("ClosesWindow");
-  classes.Add<PopsIn>("PopsIn");
-  classes.Add<Shrinks>("Shrinks");
   classes.Add<RarityColors>("RarityColors");
   classes.Add<MessageController>("MessageController");
   classes.Add<QuestionController>("QuestionController");

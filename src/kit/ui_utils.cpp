@@ -1,6 +1,7 @@
 #include "kit/ui_utils.h"
 
 #include <algorithm>
+#include <map>
 
 #include "data/globals.h"
 #include "data/user.h"
@@ -75,8 +76,9 @@ int UiHelper::ShopFreeItemsReadyCount() {
 
 Engine::Routine UiHelper::GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished) {
   constexpr int least = 50;  // Smaller ones only say that there is none.
-  Photo photo;
-  if (!url.empty()) {
+  static std::map<std::string, std::weak_ptr<const Engine::Sprite>> shown;
+  Photo photo = shown[url].lock();
+  if (!photo && !url.empty()) {
     auto call = Lib::Res::ResourceManager::Current()->Http->Start({.Url = url});
     co_await Engine::Until([&call] { return call->IsDone; });
     try {
@@ -84,6 +86,7 @@ Engine::Routine UiHelper::GetProfilePhoto(std::string url, std::function<void(Ph
       if (picture.Width >= least && picture.Height >= least) photo = Engine::Sprite::Make("ProfilePhoto", picture, {0, 0});
     } catch (const Error&) {  // No answer, or no picture.
     }
+    shown[url] = photo;
   }
   if (onFinished) onFinished(photo);
 }

@@ -32,7 +32,8 @@ void FriendInvite();  // Shares an invitation to play, in whatever way this devi
 int ShopFreeItemsReadyCount();  // Of the four things that the shop gives away now and then.
 inline bool IsShopFreeItemReady() { return ShopFreeItemsReadyCount() > 0; }
 
-// The player's picture from their social network; none when there is none worth showing.
+// A player's picture from their social network; none when there is none worth showing. It is loaded down once for all
+// who show it.
 Engine::Routine GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished);
 
 // What a summoner wears who has never changed: the sprite of each part.

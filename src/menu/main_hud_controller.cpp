@@ -19,6 +19,11 @@ void MainHudController::Init() {
   });
   BtnBuySC->Clicked.Add(this, [] { UiMessageBox::OpenShop("CoinsShopCategory", {}); });
   BtnBuyHC->Clicked.Add(this, [] { UiMessageBox::OpenShop("GemsShopCategory", {}); });
+  Refresh();
+}
+
+void MainHudController::Refresh() {
+  if (!Context->User) return;
   RefreshHUD();
   OnXpChanged(0);
 }

@@ -24,8 +24,10 @@ public:
 
   using MainFrameHudController::Init;
   void Init() override;
+  void LanguageChanged(const std::string&) override { Refresh(); }
 
 private:
+  void Refresh();
   void RefreshHUD();
   void OnXpChanged(int);
 };

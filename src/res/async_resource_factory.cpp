@@ -115,7 +115,8 @@ int64_t AsyncResourceFactory::Want(const Image& img) {
 }
 
 bool AsyncResourceFactory::IsNewest(const Image& img, int64_t wish) const {
-  return !img || std::ranges::any_of(wishes, [&](const Wish& newest) { return newest.For == img && newest.Number == wish; });
+  if (wish == 0) return true;  // It is for no image.
+  return img && std::ranges::any_of(wishes, [&](const Wish& newest) { return newest.For == img && newest.Number == wish; });
 }
 
 void AsyncResourceFactory::Show(const Image& img) const {
@@ -221,7 +222,6 @@ void AsyncResourceFactory::CreateSummonerPortrait(Ref<Object> parent, bool isPla
     Image picture = avatar && !isSummoner ? avatar->GetBelow<Engine::Image>(Engine::Look::AtAll) : nullptr;
     if (!picture) return;
     GetProfileIcon(bodyId, [=, this](Ref<const Sprite> face) {
-      if (!picture) return;
       if (face) return picture->SetPicture(face);
       Res()->DestroyGameObject(avatar);
       CreateSummonerPortrait(parent, isPlayer, "", onFinished);

@@ -46,7 +46,7 @@ public:
   Engine::Routine LoadSummonerCustoms(std::string category, Made onFinished);  // Those in the scene, else new ones.
 
   // Pictures for an image. It is hidden until its picture comes, and shows the one that was asked for last: what comes
-  // for an earlier wish is dropped.
+  // for an earlier wish is dropped, and what comes for an image that has gone.
   void GetItemIcon(std::string_view itemId, Loaded onFinished, Image img, Ref<Engine::SpriteRenderer> ren = nullptr);
   void GetProfileIcon(std::string_view unitId, Loaded onFinished, Image img);
   void GetLandingPortalImage(std::string_view portalName, Loaded onFinished, Image img);

@@ -35,11 +35,17 @@ Engine::Routine Localizator::ReloadTextsFilesFromServer(std::function<void(bool 
     std::string table = call->Error.empty() ? WwwRequests::GetResponse(*call) : "";
     if (!table.empty()) {
       texts.SaveLocalizationToCache(language, table);
-      isNew = texts.Load(language);
-      RefreshTexts(language);
+      isNew = language == Language() && texts.Load(language);  // The player may have chosen another one meanwhile.
+      if (isNew) RefreshTexts(language);
     }
   }
   if (onFinish) onFinish(isNew);
+}
+
+Engine::Routine Localizator::ChangeLanguage(std::string language, std::function<void(bool isNew)> onFinish) {
+  dataSaver.Save(LocaleKey, language);
+  if (texts.Load(language)) RefreshTexts(language);
+  return ReloadTextsFilesFromServer(std::move(onFinish));
 }
 
 }  // namespace App

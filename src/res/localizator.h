@@ -22,6 +22,8 @@ public:
   std::string InitLocalization();  // The language to start with.
   std::string Language() const;    // The one that is stored: it changes when the player chooses another.
   Engine::Routine ReloadTextsFilesFromServer(std::function<void(bool isNew)> onFinish = {});
+  // The player's own choice. It shows at once; onFinish comes when the server's texts are here, too.
+  Engine::Routine ChangeLanguage(std::string language, std::function<void(bool isNew)> onFinish = {});
 
   // Everything that shows texts listens to this, and shows them anew.
   void RefreshTexts(const std::string& language) { TextsChanged(language); }

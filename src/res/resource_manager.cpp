@@ -37,8 +37,13 @@ Ref<Object> ResourceManager::LoadPrefab(std::string_view prefabPath) {
     Remove(path, ProjectFolder);
     prefabPath = path;
   }
-  Ref<Object> cached = PrefabCache.Get(prefabPath);
-  return cached ? cached : Engine::World::Current().Templates.Load(prefabPath);
+  LoadWatch watch(prefabPath, LoadType::PrefabLoad);
+  return FindPrefab(prefabPath);
+}
+
+Ref<Object> ResourceManager::FindPrefab(std::string_view path) {
+  Ref<Object> cached = PrefabCache.Get(path);
+  return cached ? cached : Engine::World::Current().Templates.Load(path);
 }
 
 Ref<Object> ResourceManager::Instantiate(std::string_view prefabPath) {
@@ -50,7 +55,9 @@ Ref<Object> ResourceManager::Instantiate(std::string_view prefabPath) {
 Ref<Object> ResourceManager::Instantiate(Ref<Object> original, bool useObjectPool, std::string_view objectPoolHint) {
   MicroPool* pool = useObjectPool ? ObjectPool->GetMicroPool(original) : nullptr;
   Ref<Object> pooled = pool ? pool->GetObject(objectPoolHint) : nullptr;
-  return pooled ? pooled : Engine::Instantiate(original);
+  if (pooled) return pooled;
+  LoadWatch watch(original->Name, LoadType::Instantiate);
+  return Engine::Instantiate(original);
 }
 
 void ResourceManager::DestroyGameObject(const Ref<Object>& object) {

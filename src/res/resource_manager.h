@@ -11,6 +11,7 @@
 #include "framework/behaviour_god.h"
 #include "res/asset_bundles.h"
 #include "res/extern_texture_manager.h"
+#include "res/load_times.h"
 #include "res/object_pool.h"
 #include "res/resource_cache.h"
 
@@ -64,12 +65,16 @@ public:
   Engine::Routine LoadFromStreamingAssetPath(std::string path, std::function<void(const std::string& bytes)> onFinished,
                                              std::function<void(const std::string& error)> err);
 
+  // For tools: every load and every copy, as soon as it is done.
+  static inline ::Event<const LoadObjectDetail&> ObjectLoadAction;
+
 private:
   static std::string PackagePath(std::string path);
   template <class T>
   Engine::Routine LoadInTime(std::string path, std::function<void(Ref<T>)> onFinished);
   bool HasTime() const;                              // Whether this frame bears another load.
   void Took(double seconds);
+  Ref<Engine::Object> FindPrefab(std::string_view path);
 
   static inline Ref<ResourceManager> current;
   int64_t frame = -1;
@@ -81,7 +86,12 @@ Engine::Routine ResourceManager::LoadInTime(std::string path, std::function<void
   constexpr bool isTemplate = std::is_same_v<T, Engine::Object>;
   while (!HasTime() && !(isTemplate && PrefabCache.Get(path))) co_await Engine::NextFrame();
   double began = Engine::Clock::RealSeconds();
-  Ref<T> loaded = Load<T>(path);
+  Ref<T> loaded;
+  {
+    LoadWatch watch(path, LoadType::PrefabLoadAsync);
+    if constexpr (isTemplate) loaded = FindPrefab(path);
+    else loaded = Load<T>(path);
+  }
   Took(Engine::Clock::RealSeconds() - began);
   onFinished(loaded);
 }

@@ -100,7 +100,7 @@ Ref<Root> Root::Instance() {
 
 void Root::Created() {
   Engine::Device.StayAwake();
-  if (current) return;  // One is enough.
+  if (current) return SetEnabled(false);  // One is enough.
   current = this;
   Init();
   if (ManualBoot || isMadeOnDemand) return;
@@ -145,7 +145,6 @@ void Root::Init() {
   Lib::Ui::UiConfig config = KvUiConfig::Create();
   config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
   own.UiManager->Init(std::move(config), context);
-  own.Localizator.TextsChanged.Add<&Lib::Ui::UiManager::ShowLanguage>(own.UiManager.Get());
   own.InboxController->Init(own.UiManager->Context);
   PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
 

@@ -40,7 +40,8 @@ void ActionEnabler::OnRun() {
 }
 
 void ActionSound::OnRun() {
-  if (!ClipName.empty()) Snd::SoundManager::Current()->PlaySfx(ClipName);
+  if (Clip) Snd::SoundManager::Current()->PlaySfx(Clip);
+  else if (!ClipName.empty()) Snd::SoundManager::Current()->PlaySfx(ClipName);
 }
 
 void EventSounds::OnEventReceived(const Evt::Event& event) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/animator.h"
+#include "engine/sound/audio_clip.h"
 #include "framework/behaviour_god.h"
 #include "ui/event.h"
 
@@ -60,10 +61,17 @@ protected:
 class ActionSound final : public ActionBase {
 public:
   std::string ClipName;
-  FIELDS_AFTER(ActionBase, ClipName)
+  Ref<const Engine::AudioClip> Clip;  // Or this one.
+  FIELDS_AFTER(ActionBase, ClipName, Clip)
 
 protected:
   void OnRun() override;
+};
+
+// Hands on what it is told to those who listen to it, and to nobody else.
+class EventManager final : public Engine::Component {
+public:
+  ::Event<const Evt::Event&> TriggerEvent;
 };
 
 // What is heard of all that happens on the screens: {"Click": "ButtonClick", "WindowOpen": "WindowOpen"}.

@@ -46,8 +46,9 @@ void DragComponent::OnBeginDrag(const PointerEvent& event) {
 void DragComponent::Lift(const PointerEvent& event) {
   originalPos = Owner()->Position();
   originalParent = Owner()->Parent();
-  originalPlace = Owner()->SiblingIndex();
-  Vector2 size = Owner()->GetOrAdd<Engine::Rectangle>()->Size();
+  Ref<Engine::Rectangle> own = Owner()->GetOrAdd<Engine::Rectangle>();
+  seat = {Owner()->SiblingIndex(), {own->AnchorMin(), own->AnchorMax()}, own->AnchoredPosition(), own->SizeDelta(), Owner()->LocalScale(), Owner()->LocalRotation()};
+  Vector2 size = own->Size();
   Vector3 scale = Owner()->Scale();
   draggingPlane = FindParent<Engine::Canvas>()->Owner();
   dragged->SetParent(draggingPlane);
@@ -63,6 +64,17 @@ void DragComponent::Lift(const PointerEvent& event) {
   Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*dragged);
   canvas->Layer = Engine::SortingLayer::UI_fg;
   canvas->Order = DraggedOrder;
+}
+
+void DragComponent::PutBack() {
+  Owner()->SetParent(originalParent);
+  Owner()->SetSiblingIndex(seat.index);
+  Owner()->SetLocalRotation(seat.turn);
+  Owner()->SetLocalScale(seat.scale);
+  Ref<Engine::Rectangle> own = Get<Engine::Rectangle>();
+  own->SetAnchors(seat.anchors.Min, seat.anchors.Max);
+  own->SetSizeDelta(seat.size);
+  own->SetAnchoredPosition(seat.at);
 }
 
 void DragComponent::SetDraggedPosition(const PointerEvent& event) {
@@ -99,13 +111,8 @@ void DragComponent::OnEndDrag(const PointerEvent& event) {
     return;
   }
   Ref<Engine::Object> last = TakeDraggedObject();
-  if (last == Owner()) {
-    last->SetParent(originalParent);
-    last->SetSiblingIndex(originalPlace);
-    last->SetPosition(originalPos);
-  } else if (last) {
-    last->Destroy();
-  }
+  if (last == Owner()) PutBack();
+  else if (last) last->Destroy();
   EndDragAction(*this, event);
 }
 

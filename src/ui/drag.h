@@ -4,6 +4,7 @@
 
 #include "base/event.h"
 #include "engine/canvas/pointer.h"
+#include "engine/canvas/rectangle.h"
 #include "framework/behaviour_god.h"
 
 namespace Lib::Ui {
@@ -43,13 +44,20 @@ protected:
 private:
   bool CanDragStart(const Engine::PointerEvent& event) const;
   void Lift(const Engine::PointerEvent& event);
+  void PutBack();
   void SetDraggedPosition(const Engine::PointerEvent& event);
 
   Ref<Engine::Object> dragged;
   Ref<Engine::Object> draggingPlane;
   Ref<Engine::Object> originalParent;
   Vector3 originalPos;
-  int originalPlace = 0;
+  struct Seat {  // Within the parent, which may have moved meanwhile.
+    int index = 0;
+    Engine::Anchors anchors;
+    Vector2 at, size;
+    Vector3 scale;
+    float turn = 0;
+  } seat;
   bool canDrag = false;
   bool dragBegun = false;
 };

@@ -1,7 +1,5 @@
 #include "ui/event.h"
 
-#include "base/logging.h"
-
 namespace Lib::Ui::Evt {
 
 void Event::Send() const {
@@ -16,8 +14,7 @@ std::string Event::Describe() const {
 }
 
 void EventDispatcher::Dispatch(const Event& event) {
-  static Dbg::BaseLog& log = Dbg::Logging::Get("ui");
-  log.Info(event.Describe());
+  Trace(event);
   Any(event);
   auto listeners = special.find(event.Type);
   if (listeners != special.end()) listeners->second(event.Param);

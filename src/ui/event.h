@@ -48,6 +48,7 @@ struct Event {
 class EventDispatcher {
 public:
   static inline EventDispatcher* Current = nullptr;  // None when there is no UI.
+  static inline ::Event<const Event&> Trace;         // For tools, which outlive a restart.
 
   ::Event<const Event&> Any;
   ::Event<const std::string& /*param*/>& Of(Types type) { return special[type]; }  // They hear it after the others.

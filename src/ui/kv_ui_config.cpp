@@ -3,6 +3,7 @@
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "ui/main_frame.h"
+#include "ui/relative_order.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
 
@@ -26,6 +27,10 @@ Lib::Ui::UiConfig Create() {
   config.CompFactories = {
       {&ClassOf<Lib::Ui::MainFrameController>(), {"Prefabs/Ui/Components/Menu/MainFrame/", "MainFrame"}},
       {&ClassOf<Lib::Ui::MainFrameMiddleController>(), {"Prefabs/Ui/Components/Menu/MainFrame/", ""}},
+  };
+  config.CustomWindowOpenInit = [](Lib::Ui::WindowController& window) {
+    for (const auto& canvas : window.Owner()->GetAllBelow<Lib::Vis::RelativeParentCanvasOrder>(Engine::Look::AtAll)) canvas->InitCanvases();
+    for (const auto& particles : window.Owner()->GetAllBelow<Lib::Vis::CanvasParticleSorting>(Engine::Look::AtAll)) particles->InitSortingOrder();
   };
   if (Ref<Engine::Object> resources = Engine::World::Current().Templates.Load("Prefabs/Ui/UiResources")) {
     config.Resources = resources->Get<Lib::Ui::ResourceLists>();

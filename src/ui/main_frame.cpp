@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/user.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/needs.h"
 #include "engine/draw/particles.h"
 #include "ui/event.h"
@@ -28,7 +29,8 @@ void MainFrameButton::Select(bool select) {
 
 void MainFrameButton::SetInteractable(bool state, Engine::Mesh::Look locked) {
   Interactable = state;
-  if (Button) Button->SetGrayscale(locked, false, {"Separator"});
+  if (Button) Button->SetGrayscale(locked, false, {"Separator", "Lock"});
+  if (Ref<Engine::Object> lock = Find("Lock")) lock->SetActive(!state);
 }
 
 void MainFrameView::SetParent(Ref<Engine::Object> parent) {
@@ -140,6 +142,10 @@ void MainFrameController::ShowReturnBar(std::function<void()> onReturnAction) {
   View->ShowReturnBar(true);
 }
 
+void MainFrameController::SetButtonsVisible(bool visible) {
+  if (View->ButtonsContainer) View->ButtonsContainer->SetActive(visible);
+}
+
 void MainFrameController::OnReturnAction(MainFrameButton&) {
   View->ShowReturnBar(false);
   if (auto action = std::exchange(returnAction, nullptr)) action();
@@ -180,6 +186,18 @@ void MainFrameController::OpenContent(const std::string& contentName) {
   else next->Load();
   next->Open();
   Event{Types::MainFrameSectionLoaded, contentName}.Send();
+}
+
+Engine::Routine MainFrameController::MoveCurrentContentIntoScreen(Ref<MainFrameMiddleController> content) {
+  constexpr float duration = 0.2f;
+  Ref<Engine::Camera> camera = UiManager::Current()->SceneCanvas->Camera;
+  float width = camera->View().width, start = camera->Owner()->Position().x + width;
+  double began = Engine::Time.Now;
+  for (float t = 0; content && t < 1;) {
+    t = std::min(static_cast<float>(Engine::Time.Now - began) / duration, 1.f);
+    content->Owner()->SetX(start - t * width);
+    if (t < 1) co_await Engine::NextFrame();
+  }
 }
 
 void MainFrameController::MoveMiddleControllerToCache(MainFrameMiddleController& section) {

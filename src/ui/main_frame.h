@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/canvas/canvas.h"
+#include "engine/core/routine.h"
 #include "framework/toggles.h"
 #include "ui/button.h"
 #include "ui/ui_config.h"
@@ -36,7 +37,8 @@ public:
   std::vector<Ref<MainFrameButton>> ButtonList;  // From the left.
   Ref<Engine::Object> MainButtonsPanel;
   Ref<MainFrameButton> ReturnButton;  // Takes the place of all others while a section is on loan.
-  FIELDS(ButtonList, MainButtonsPanel, ReturnButton)
+  Ref<Engine::Object> ButtonsContainer;  // The whole bar.
+  FIELDS(ButtonList, MainButtonsPanel, ReturnButton, ButtonsContainer)
 
   void SetParent(Ref<Engine::Object> parent) override;  // And fills it.
   void Select(const MainFrameButton& button);           // And no other.
@@ -100,6 +102,10 @@ public:
   std::string GetActiveButtonId() const;  // Empty for none.
   void DeselectButtons();
   void ShowReturnBar(std::function<void()> onReturnAction);  // One way back in place of all buttons.
+  void SetButtonsVisible(bool visible);
+
+  // Lets a section slide in from the right.
+  static Engine::Routine MoveCurrentContentIntoScreen(Ref<MainFrameMiddleController> content);
 
   void Created() override;
   void Destroyed() override { count--; }

@@ -4,8 +4,12 @@
 #include "ui/drag.h"
 #include "ui/full_screen_window_closer.h"
 #include "ui/main_frame.h"
+#include "ui/pops_in.h"
+#include "ui/relative_order.h"
 #include "ui/resource_lists.h"
+#include "ui/scroll_lists.h"
 #include "ui/shapes.h"
+#include "ui/shrinks.h"
 #include "ui/small_components.h"
 #include "ui/sprite_renderer_group.h"
 #include "ui/ui_cache.h"
@@ -14,6 +18,7 @@
 #include "ui/ui_manager.h"
 #include "ui/ui_sprite.h"
 #include "ui/vertical_scroll_area.h"
+#include "ui/world_scroller.h"
 
 namespace Lib::Ui {
 
@@ -31,11 +36,23 @@ void RegisterUi(Engine::World& world) {
   classes.Add<UiSceneView>("UiSceneView");
   classes.Add<UiSceneController>("UiSceneController");
   classes.Add<SpriteRendererGroup>("SpriteRendererGroup");
+  classes.Add<Vis::RelativeParentCanvasOrder>("RelativeParentCanvasOrder");
+  classes.Add<Vis::CanvasParticleSorting>("CanvasParticleSorting");
 
   classes.Add<DragComponent>("DragComponent");
   classes.Add<DropComponent>("DropComponent");
   classes.Add<VerticalScrollArea>("VerticalScrollArea");
   classes.Add<ChildContentSizeFitter>("ChildContentSizeFitter");
+  classes.Add<PopsIn>("PopsIn");
+  classes.Add<Shrinks>("Shrinks");
+  classes.Add<App::Ui::UiScrollView>("UiScrollView");
+  classes.Add<App::Ui::BaseScrollItemView>("BaseScrollItemView");
+  classes.Add<App::Ui::HorizontalCustomContentSizeFitter>("HorizontalCustomContentSizeFitter");
+  classes.Add<App::Ui::ScrollRectSnap>("ScrollRectSnap");
+  classes.Add<App::Ui::ScrollComponent>("ScrollComponent");
+  classes.Add<App::Ui::ScrollObject>("ScrollObject");
+  classes.Add<ScreenStretcher>("ScreenStretcher");
+  classes.Add<PanelItem>("PanelItem");
   classes.Add<HideOnUltrawide>("HideOnUltrawide");
   classes.Add<OpenHyperlinks>("OpenHyperlinks");
   classes.Add<Ortho2Persp>("Ortho2Persp");
@@ -46,6 +63,8 @@ void RegisterUi(Engine::World& world) {
   classes.Add<UiSprite>("UiSprite");
   classes.Add<KvUiCache>("KvUiCache");
   world.Assets.AddRecords<UiCacheList>("UiCacheList");
+  world.Assets.AddRecords<LanguageFontOverrider>("LanguageFontOverrider");
+  world.Assets.AddRecords<FontSettings>("FontSettings");
 
   classes.Add<MainFrameController>("MainFrameController");
   classes.Add<MainFrameView>("MainFrameView");
@@ -63,6 +82,7 @@ void RegisterUi(Engine::World& world) {
   classes.Add<Action::ActionEnabler>("ActionEnabler");
   classes.Add<Action::ActionSound>("ActionSound");
   classes.Add<Action::EventSounds>("EventSounds");
+  classes.Add<Action::EventManager>("EventManager");
 }
 
 }  // namespace Lib::Ui

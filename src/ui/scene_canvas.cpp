@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "base/text.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
+#include "engine/draw/stage.h"
 #include "ui/ui_manager.h"
 
 namespace Lib::Ui::Comp {
-
-
 
 // The busy overlay.
 
@@ -25,6 +25,7 @@ void NetActionLoading::Show(bool invisible, const std::string& owner, bool useDe
   if (!isActive) {
     SetMode(invisible || useDelay);
     SetActive(true);
+    upSince = showStartTime;
   } else if (invisible != isInvisible && !useDelay) {
     SetMode(invisible);
   }
@@ -41,6 +42,9 @@ void NetActionLoading::Hide(const std::string& owner) {
 }
 
 void NetActionLoading::Frame() {
+  if (Engine::Time.UnscaledNow - upSince > Patience) {
+    Engine::World::Current().Complain("the busy screen doesn't go, it waits for: " + Extensions::JoinToString(owners, ", "));
+  }
   if (delay <= 0 || Engine::Time.UnscaledNow - showStartTime <= delay) return;
   delay = -1;
   SetMode(false);
@@ -108,7 +112,7 @@ void WindowBackground::OnWindowProgress(Window&, Window::State state, float prog
   else if (animateOpening) SetAlpha(part * maxTransparency);
 }
 
-void WindowBackground::OnWindowOpenFinished(Window&) { SetAlpha(maxTransparency); }
+void WindowBackground::OnWindowOpenFinished(Window&) { ShowFully(); }
 
 void WindowBackground::OnWindowCloseFinished(Window&) {
   Ref<WindowController> top = UiManager::Current()->WindowManager.GetActualWindow();
@@ -165,6 +169,28 @@ Ref<Engine::Object> SceneCanvas::GetFromCache(std::string_view name) const {
     if (child->Name == name) return child;
   }
   return nullptr;
+}
+
+std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
+  Engine::Object& dimming = *WindowBackground->Owner();
+  bool wasDimmed = dimming.IsActiveSelf();
+  dimming.SetActive(false);
+  auto target = Engine::Texture::MakeTarget("screen", Engine::Screen.Width, Engine::Screen.Height);
+  Camera->Target = target.get();
+  Camera->Render();
+  Engine::Pixels pixels = Engine::Stage::Current()->Read(target.get());
+  Camera->Target = nullptr;
+  dimming.SetActive(wasDimmed);
+  for (size_t alpha = 3; alpha < pixels.Data.size(); alpha += 4) pixels.Data[alpha] = 255;
+  return Engine::Sprite::Make("screen", pixels);
+}
+
+void SceneCanvas::SetPrerenderedContent(Ref<const Engine::Sprite> sprite, Ref<Engine::Object> owner) {
+  PrerenderedContent->SetPicture(sprite);
+  PrerenderedContent->SetEnabled(static_cast<bool>(sprite));
+  Engine::Object& picture = *PrerenderedContent->Owner();
+  picture.SetParent(owner ? owner->Parent() : MiddlePanel->Parent());
+  if (owner) picture.SetSiblingIndex(owner->SiblingIndex());
 }
 
 void SceneCanvas::SetMainframeAndHudEnabled(bool enabled) {

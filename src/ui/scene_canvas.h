@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,6 +19,7 @@ namespace Lib::Ui::Comp {
 class NetActionLoading final : public Engine::Component {
 public:
   static constexpr float NET_LOADING_DELAY = 3;  // Real seconds.
+  static constexpr float Patience = 30;          // Then the log tells who never ends.
 
   bool BlockedHiding = false;
   Ref<Engine::Image> BgImage;
@@ -39,6 +41,7 @@ private:
   bool isActive = false;
   float delay = -1;
   double showStartTime = 0;
+  double upSince = 0;
   std::vector<std::string> owners;
 };
 
@@ -51,6 +54,7 @@ public:
 
   void Init(WindowController& window);
   void SetAlpha(float alpha);
+  void ShowFully() { SetAlpha(maxTransparency); }
   float CurrentAlpha() const;
   void SetParent(Ref<Engine::Object> parent) override;
 
@@ -108,8 +112,8 @@ public:
 
   Ref<Engine::Object> GetFromCache(std::string_view name) const;
   void SetMainframeAndHudEnabled(bool enabled);
-  Ref<const Engine::Texture> TakePicture();  // Of the screen as it is, without the dimming.
-  // Shows a picture in the place of an object, or in that of the middle panel.
+  std::unique_ptr<Engine::Sprite> RTImage();  // A picture of all screens as they are, without the dimming.
+  // Shows a picture in the place of an object, or in that of the middle panel. None hides it.
   void SetPrerenderedContent(Ref<const Engine::Sprite> sprite, Ref<Engine::Object> owner = nullptr);
 };
 

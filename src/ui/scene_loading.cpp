@@ -1,7 +1,11 @@
 // How the UI manager takes the game from one scene to the next.
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "engine/core/world.h"
+#include "engine/system/log.h"
+#include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "ui/ui_manager.h"
 
@@ -46,10 +50,13 @@ Routine UiManager::Leave(const SceneState* state) {
     Context.SoundManager->StopMusic(true, [&] { isSilent = true; });
     if (!isSilent) co_await Engine::Until([&] { return isSilent; });
   }
-  if (state->SceneUi.empty()) co_return;
-  Ref<Controller> found = GetController(state->SceneUi);
+  if (!state->SceneUi.empty()) EndSceneUi(state->SceneUi);
+}
+
+void UiManager::EndSceneUi(std::string_view name) {
+  Ref<Controller> found = GetController(name);
   auto* ui = dynamic_cast<UiSceneController*>(found.Get());
-  if (!ui) co_return;
+  if (!ui) return;
   ui->LeaveScene();
   std::erase(controllers, found);
   ui->Owner()->Destroy();
@@ -87,6 +94,7 @@ Routine UiManager::Arrive(std::string scene) {
 
 Routine UiManager::Enter(const SceneState* state) {
   if (!state || state->SceneUi.empty()) co_return;
+  if (CurrentSceneState) EndSceneUi(CurrentSceneState->SceneUi);  // Still there when a tool has changed the scene.
   CurrentSceneState = state;
   std::any data = Context.PersistentData->TakeAny(state->StateName);
   Ref<UiSceneController> ui;
@@ -97,12 +105,21 @@ Routine UiManager::Enter(const SceneState* state) {
   controllers.push_back(ui);
   ui->View->SetParent(SceneCanvas->BottomPanel);
   if (state->DestroyMainFrame) HideMainFrame();
-  else if (state->ShowMainFrame) ShowMainFrame(loading.MainFrameSection);
+  else if (state->ShowMainFrame) Engine::Guard("the lobby", [&] { ShowMainFrame(loading.MainFrameSection); });
   if (fingers) fingers->IsMultiTouch = state->UseMultitouch;
-  if (data.has_value()) ui->Init(data);
-  else ui->Init();
+  Engine::Guard([&] { return "the UI of " + state->StateName; }, [&] { data.has_value() ? ui->Init(data) : ui->Init(); });
   if (!state->MusicName.empty()) Context.SoundManager->PlayMusic(state->MusicName);
   Evt::Event{Evt::Types::UiSceneLoaded, state->StateName}.Send();
+  if (state->ShowMainFrame && !state->DestroyMainFrame) TellWhatGrows();
+}
+
+void UiManager::TellWhatGrows() {
+  std::map<std::string, int> before = std::exchange(copies, Engine::World::Current().Templates.LiveCopies());
+  for (const auto& [path, living] : copies) {
+    auto last = before.find(path);
+    if (last == before.end() || living <= last->second) continue;
+    Engine::Log(Engine::Severity::Log, fmt::format("{} {} live in the lobby, {} more than the last time", living, path, living - last->second));
+  }
 }
 
 Routine UiManager::ShowTransition(std::string mode) {
@@ -138,6 +155,28 @@ void UiManager::RestorePreviousScene(std::function<void()> fallback, std::functi
   using Transition = LoadSceneParam::Transition;
   LoadScene(std::string(previous->Scene), {.Data = previous->Data, .OnFinished = std::move(reopen),
                                            .UsedTransition = previous->WithTransition ? std::optional(Transition{"FadeInFadeOut"}) : std::nullopt});
+}
+
+static Routine LoadBeside(Ref<Res::ResourceManager> resources, std::string sceneName, std::function<void()> onFinished) {
+  Ref<Engine::Object> scene;
+  auto take = [&scene](Ref<Engine::Object> loaded) { scene = loaded; };
+  co_await resources->LoadAsync<Engine::Object>("Scenes/" + sceneName, take);
+  if (!scene) throw Error("there is no scene " + sceneName);
+  Engine::Instantiate(scene)->Name = sceneName;
+  if (onFinished) onFinished();
+}
+
+void UiManager::LoadSceneAsync(std::string sceneName, std::function<void()> onFinished) {
+  Engine::Run(this, LoadBeside(Context.ResourceManager, std::move(sceneName), std::move(onFinished)));
+}
+
+Routine UiManager::UnloadScene(std::string sceneName, std::function<void()> onFinished) {
+  Ref<Engine::Object> scene = Engine::World::Current().Templates.Load("Scenes/" + sceneName);
+  for (const Ref<Engine::Object>& root : Engine::World::Current().Roots()) {
+    if (scene && root->Origin() == scene) root->Destroy();
+  }
+  co_await NextFrame();
+  if (onFinished) onFinished();
 }
 
 }  // namespace Lib::Ui

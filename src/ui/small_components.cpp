@@ -1,17 +1,17 @@
 #include "ui/small_components.h"
 
-#include "engine/core/world.h"
-
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
+#include "engine/core/world.h"
 #include "engine/system/device.h"
 #include "framework/scene_objects.h"
 
 namespace Lib::Ui {
 
 void HideOnUltrawide::Started() {
-  if (Engine::Screen.Width >= 2 * Engine::Screen.Height) Owner()->SetActive(false);
+  if (Engine::Screen.IsUltraWide()) Owner()->SetActive(false);
 }
 
 void OpenHyperlinks::OnPointerDown(const Engine::PointerEvent& event) {
@@ -42,17 +42,23 @@ float Ortho2Persp::GetFieldOfView(float orthoSize, float distanceFromOrigin) {
   return 2 * std::atan(orthoSize / std::abs(distanceFromOrigin)) * 180 / std::numbers::pi_v<float>;
 }
 
-void PanelDynamicContent::Load(std::any data) { Engine::Run(this, LoadCoroutine(std::move(data))); }
+void ScreenStretcher::Created() {
+  Owner()->GetOrAdd<Engine::Rectangle>()->SetSizeDelta({static_cast<float>(Engine::Screen.Width), static_cast<float>(Engine::Screen.Height)});
+}
+
+void PanelDynamicContent::Load(std::any data) { loading = Engine::Run(this, LoadCoroutine(std::move(data))); }
 
 void PanelDynamicContent::Release() {
+  loading.Stop();
   Kelvar::DestroyChildren(*Owner());
   OnRelease();
 }
 
 void PanelItem::Load() {
-  if (dynamicContent) dynamicContent->Load(data);
+  if (dynamicContent && !std::exchange(isLoaded, true)) dynamicContent->Load(data);
 }
 void PanelItem::Release() {
+  isLoaded = false;
   if (dynamicContent) dynamicContent->Release();
 }
 
@@ -62,6 +68,13 @@ std::string LanguageFontOverrider::FontFor(std::string_view language, std::strin
   const Fonts* fonts = all->Languages.Find(language);
   const std::string* other = fonts ? fonts->Find(font) : nullptr;
   return other ? *other : std::string(font);
+}
+
+std::optional<FontSettings::Settings> FontSettings::GetFontSettings(std::string_view name) {
+  auto all = Engine::World::Current().Assets.Load<FontSettings>("Fonts/FontSettings");
+  if (!all) return std::nullopt;
+  auto found = std::ranges::find(all->List, name, &Settings::Name);
+  return found == all->List.end() ? std::nullopt : std::optional(*found);
 }
 
 }  // namespace Lib::Ui

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <any>
+#include <optional>
 
 #include "engine/canvas/label.h"
 #include "engine/canvas/pointer.h"
@@ -45,6 +46,12 @@ public:
   static float GetFieldOfView(float orthoSize, float distanceFromOrigin);
 };
 
+// As large as the screen has pixels.
+class ScreenStretcher final : public Engine::Component {
+public:
+  void Created() override;
+};
+
 // What an item of a list shows only while it is on the screen.
 class PanelDynamicContent : public Engine::Component {
 public:
@@ -54,6 +61,9 @@ public:
 protected:
   virtual Engine::Routine LoadCoroutine(std::any data) = 0;
   virtual void OnRelease() {}
+
+private:
+  Engine::RoutineHandle loading;
 };
 
 class PanelItem : public Controller {
@@ -67,6 +77,7 @@ protected:
 
 private:
   Ref<PanelDynamicContent> dynamicContent;
+  bool isLoaded = false;
 };
 
 // Which letters stand in for others in a language that those don't have: content/Fonts/LanguageFontOverrider.json.
@@ -77,6 +88,20 @@ public:
   FIELDS(Languages)
 
   static std::string FontFor(std::string_view language, std::string_view font);  // Mostly the same one.
+};
+
+// How far apart the lines of texts stand, by a name: content/Fonts/FontSettings.json.
+class FontSettings final : public Engine::Asset {
+public:
+  struct Settings {
+    std::string Name;
+    float LineSpacing = 1;
+    FIELDS(Name, LineSpacing)
+  };
+  std::vector<Settings> List;
+  FIELDS(List)
+
+  static std::optional<Settings> GetFontSettings(std::string_view name);
 };
 
 }  // namespace Lib::Ui

@@ -8,6 +8,7 @@
 #include "engine/draw/world_text.h"
 #include "res/text_manager.h"
 #include "ui/living.h"
+#include "ui/small_components.h"
 
 namespace Lib::Ui {
 
@@ -27,6 +28,7 @@ public:
   void SetTextId(const std::string& id);  // Nothing for an empty one.
   void SetText(const std::string& text);
   void ClearText();
+  void LoadFontSettings(const FontSettings::Settings& settings) { SetLineSpacing(settings.LineSpacing); }
   void ShowLanguage(const std::string& locale);  // What others have written there since is left alone.
 
 protected:
@@ -35,6 +37,7 @@ protected:
   virtual void Write(const std::string& text) = 0;
   virtual Ref<const Engine::Font> Letters() const = 0;
   virtual void SetLetters(Ref<const Engine::Font> font) = 0;
+  virtual void SetLineSpacing(float to) = 0;
 
 private:
   void ShowFont(const std::string& locale);
@@ -54,6 +57,7 @@ private:
   void Write(const std::string& text) override { Label::SetText(text); }
   Ref<const Engine::Font> Letters() const override { return UsedFont(); }
   void SetLetters(Ref<const Engine::Font> font) override { SetFont(font); }
+  void SetLineSpacing(float to) override { Label::SetLineSpacing(to); }
 };
 
 class WorldTextExt final : public Engine::WorldText, public TextExt {
@@ -67,6 +71,7 @@ private:
   void Write(const std::string& text) override { Value = text; }
   Ref<const Engine::Font> Letters() const override { return Font; }
   void SetLetters(Ref<const Engine::Font> font) override { Font = font; }
+  void SetLineSpacing(float to) override { LineSpacing = to; }
 };
 
 }  // namespace Lib::Ui

@@ -3,6 +3,9 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
+#include "engine/draw/text.h"
+#include "engine/system/device.h"
+#include "res/localizator.h"
 #include "ui/button.h"
 #include "ui/main_frame.h"
 #include "ui/text_ext.h"
@@ -30,14 +33,16 @@ void UiManager::Init(UiConfig config, const UiContext& services) {
   Context.WindowManager = &WindowManager;
   Context.Factory = &Factory;
   Resources = Config.Resources;
+  if (Context.Localizator) Engine::Text::Language = Engine::LanguageCode(Context.Localizator->Language());
   WindowManager.Listen();  // Before anybody else, who may open windows of the new scene.
   Factory.Init(Config);
 
   SceneCanvas = Factory.Create<Comp::SceneCanvas>();
   SceneCanvas->Owner()->Keep();
-  SceneCanvas->Canvas->MatchesHeight = Engine::Screen.Aspect() >= 1;
+  SceneCanvas->Canvas->MatchesHeight = Engine::Screen.IsUltraWide();
   fingers = Get<Engine::EventSystem>();
 
+  if (Context.Localizator) Context.Localizator->TextsChanged.Add<&UiManager::ShowLanguage>(this);
   LevelSceneCalledAction.Add<&UiState::OnSceneOpen>(&UiState);
   WindowManager.ActionOpenWindowCalled.Add<&UiState::OnWindowOpen>(&UiState);
   WindowManager.ActionCloseWindowCalled.Add<&UiState::OnWindowClose>(&UiState);
@@ -89,7 +94,8 @@ bool UiManager::IsComponentActive(const Ref<Engine::Object>& object, bool ignore
   if (!ignoreTutorial && Tutorial && (Tutorial->IsTeaching() || SceneCanvas->NetActionLoading->IsActive())) return false;
   if (Ref<WindowController> window = WindowManager.GetActualWindow()) return IsIn(*object, window->Owner());
   Ref<MainFrameController> frame = GetController<MainFrameController>();
-  if (frame && frame->MiddlePanel && frame->MiddlePanel->ChildCount() > 0) return IsIn(*object, frame->MiddlePanel);
+  Ref<MainFrameMiddleController> section = frame && frame->Owner()->IsActive() ? frame->GetMiddleContent() : nullptr;
+  if (section) return IsIn(*object, section->Owner());
   Ref<UiSceneController> scene = GetController<UiSceneController>();
   return scene && IsIn(*object, scene->Owner());
 }
@@ -121,6 +127,7 @@ void UiManager::ShowNetActionLoading(bool invisible, const std::string& owner, b
 void UiManager::HideNetActionLoading(const std::string& owner) { SceneCanvas->NetActionLoading->Hide(owner); }
 
 void UiManager::ShowLanguage(const std::string& locale) {
+  Engine::Text::Language = Engine::LanguageCode(locale);
   for (TextExt* text : std::vector(TextExt::All())) text->ShowLanguage(locale);
   for (TooltipController* tooltip : TooltipController::All()) tooltip->ShowLanguage();
   Evt::Event{Evt::Types::LanguageChanged, locale}.Send();

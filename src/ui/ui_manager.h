@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -46,6 +47,9 @@ public:
   // Scenes. A request that comes while one is being loaded is dropped.
   void LoadScene(const std::string& scene, LoadSceneParam param = {});
   void RestorePreviousScene(std::function<void()> fallback, std::function<void()> onFinished = {});
+  // Another scene's objects beside those of this one, without its UI, until they are unloaded or the scene changes.
+  void LoadSceneAsync(std::string sceneName, std::function<void()> onFinished = {});
+  Engine::Routine UnloadScene(std::string sceneName, std::function<void()> onFinished = {});
   const std::string& CurrentScene() const;
   const SceneState* CurrentSceneState = nullptr;  // Of the scene whose UI was entered last.
   ::Event<> OnPreloadScene;                       // Before the scene is left.
@@ -98,6 +102,8 @@ private:
   Engine::Routine Arrive(std::string scene);
   Engine::Routine Enter(const SceneState* state);
   Engine::Routine Leave(const SceneState* state);
+  void EndSceneUi(std::string_view name);
+  void TellWhatGrows();  // From one visit of the lobby to the next: mostly something that never ends.
   void PressBack();
 
   Ref<Engine::EventSystem> fingers;
@@ -109,6 +115,7 @@ private:
   int arrivals = 0;  // Under way.
   bool isInitialized = false;
   double nextTick = 0;
+  std::map<std::string, int> copies;  // Of each template, when the lobby was last entered.
 };
 
 }  // namespace Lib::Ui

@@ -1,8 +1,13 @@
 #include "ui/window.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
 #include "engine/canvas/rectangle.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/needs.h"
+#include "engine/core/routine.h"
 #include "engine/core/world.h"
 
 namespace Lib::Ui {
@@ -31,7 +36,7 @@ bool Window::HasAnimation(const std::string& trigger) const {
 
 void Window::Begin(State to, const std::string& trigger) {
   startTime = Engine::Time.Now;
-  duration = 0;
+  duration = waited = 0;
   state = to;
   if (trigger.empty()) return;
   duration = Animator->Animation->FindClip(ClipOf(trigger))->Length;
@@ -45,7 +50,7 @@ void Window::Open(bool skipAnim) {
   OnOpen();
   if (hasClip || (CustomOpenAnim && !skipAnim)) return;
   state = State::Open;
-  OnEvent("OpenFinished");
+  OpenFinished(*this);
 }
 
 void Window::Close(bool immediately) {
@@ -55,22 +60,37 @@ void Window::Close(bool immediately) {
   OnClose();
   if (hasClip) return;
   state = State::Closed;
-  OnEvent("CloseFinished");
+  CloseFinished(*this);
 }
 
+// One that was closed before it had opened has nothing more to say about its opening.
 void Window::OnEvent(const std::string& name) {
-  if (name == "CloseFinished") {
-    CloseFinished(*this);
-    state = State::Closed;
-  } else if (name == "OpenFinished" && state != State::Closing) {  // Else it was closed before it had opened.
-    OpenFinished(*this);
-    state = State::Open;
-  }
+  if (name == "OpenFinished" && state == State::Opening) Finish(State::Open);
+  if (name == "CloseFinished" && state == State::Closing) Finish(State::Closed);
+}
+
+// Whoever hears of it may close it at once, or open it again.
+void Window::Finish(State as) {
+  State before = state;
+  (as == State::Open ? OpenFinished : CloseFinished)(*this);
+  if (state == before) state = as;
+}
+
+// Others wait for it, so an animation that forgets to say that it has ended is not allowed to hold them up.
+void Window::Watch() {
+  constexpr float grace = 1, longestFrame = 0.1f;
+  waited += std::min(Engine::Time.Step, longestFrame);
+  if (waited < (duration > 0 ? duration + grace : Engine::Wait::Patience)) return;
+  waited = 0;
+  std::string_view missing = state == State::Opening ? "OpenFinished" : "CloseFinished";
+  Engine::World::Current().Complain(fmt::format("the window {} has never heard OnEvent(\"{}\") from its animation", Name(), missing));
+  if (duration > 0) OnEvent(std::string(missing));
 }
 
 void Window::Frame() {
   if (state == State::Opening || state == State::Closing) {
     ProgressChanged(*this, state, duration > 0 ? float(Engine::Time.Now - startTime) / duration : 1);
+    Watch();
   }
   OnUpdate();
 }

@@ -51,10 +51,13 @@ protected:
 private:
   bool HasAnimation(const std::string& trigger) const;
   void Begin(State to, const std::string& trigger);
+  void Finish(State as);
+  void Watch();
 
   State state = State::Open;
   double startTime = 0;
   float duration = 0;
+  float waited = 0;  // For the end of its animation, in seconds that a player would call so.
 };
 
 // The half of a window that thinks. It is opened by name with one parameter, which comes to its Init.

@@ -48,7 +48,11 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   if (view.CloseByTapOutside) object.GetOrAdd<FullScreenWindowCloser>()->SetEnabled(false);
   OverrideWindowCanvas(*window, options.ToFrontLayer);
   window->InjectUiContext(&uiManager.Context);
-  window->Init(param);
+  if (!Engine::Guard([&] { return "the window " + name; }, [&] { window->Init(param); })) {
+    uiManager.Factory.Destroy(object);  // Better none than half of one.
+    ActionCloseWindowCalled(name);
+    return nullptr;
+  }
   object.SetParent(uiManager.SceneCanvas->TopPanel);
   if (view.FullScreen) view.MakeFullscreen();
   view.Init(param);
@@ -221,9 +225,17 @@ void WindowManager::OnSceneLoaded() {
   for (const Ref<WindowController>& window : List(windows)) {
     if (window && !window->DestroyOnSceneLoad) continue;
     std::erase(windows, window);
-    if (window) window->Owner()->Destroy();
+    if (!window) continue;
+    ShowLobby(*window->View, true);
+    window->Owner()->Destroy();
   }
   closing.clear();
+  Ref<WindowController> top = GetActualWindow();
+  Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
+  if (top && top->HasBackground && !top->View->FullScreen && background) {
+    background->Init(*top);
+    if (top->View->CurrentState() == Window::State::Open) background->ShowFully();
+  }
   for (const Ref<WindowController>& waiting : std::exchange(toOpen, {})) {
     if (waiting && std::ranges::find(windows, waiting) != windows.end()) Appear(*waiting, false);
   }

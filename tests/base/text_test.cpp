@@ -53,6 +53,9 @@ TEST(Texts, JoinAndTakePathsApart) {
   EXPECT_TRUE(Contains("SoloGrind", "grind", true));
   EXPECT_FALSE(Contains("SoloGrind", "grind"));
   EXPECT_EQ(Nicify("maxHealth_value"), "Max Health Value");
+  using Fields = std::vector<std::string>;
+  EXPECT_EQ(SplitCsvLine("a,\"b,c\",d,"), (Fields{"a", "b,c", "d", ""}));
+  EXPECT_EQ(SplitCsvLine("\"a;b\";;c", ';'), (Fields{"a;b", "", "c"}));
   EXPECT_EQ(JoinToString(std::vector<int>{1, 2}, ", "), "1, 2");
   EXPECT_EQ(SharedValues<int>({{1, 2, 2}, {2, 3}, {3, 4}}), (std::vector<int>{2, 3}));
 }

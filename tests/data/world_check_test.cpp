@@ -47,11 +47,13 @@ TEST(WorldCheck, NamesEachThingThatIsWrong) {
   EXPECT_EQ(App::Db::CheckWorld("{").size(), 1u);
 }
 
-TEST(WorldCheck, MissesTexts) {
+TEST(WorldCheck, ReadsEveryLanguage) {
   Lines lines =
       Check(R"({"Minions":{"u1":{"Name":"STR_U1"}},"SpeedTexts":{"Attack":[{"Text":"STR_SLOW"},{"Text":"STR_FAST"}]}})",
-            {{"English", {"STR_U1", "STR_SLOW"}}});
-  std::erase_if(lines, [](const std::string& line) { return line.find("the text") == line.npos; });
-  EXPECT_EQ(lines, (Lines{"SpeedTexts.Attack.1.Text: the text STR_FAST is missing in English",
-                          "Minions.u1.Name: the text STR_U2 is missing in English"}));
+            {{"English", {{"STR_U1", "One"}, {"STR_SLOW", "{*a*} or {*b*}"}, {"STR_FAST", "Fast {*a*}"}, {"STR_U2", "Two"}}},
+             {"German", {{"STR_U1", "Eins"}, {"STR_SLOW", "{*b*} oder {*a*}"}, {"STR_FAST", "Schnell"}}}});
+  std::erase_if(lines, [](const std::string& line) { return line.find("German") == line.npos; });
+  EXPECT_EQ(lines, (Lines{"Minions.u1.Name: the text STR_U2 is missing in German",
+                          "German: STR_FAST fills in something else than in English",
+                          "German: the text STR_U2 is missing, English has it"}));
 }

@@ -41,6 +41,10 @@ TEST_F(KitTest, NamesWhatTheGameKnows) {
   for (auto [number, text] : {std::pair(0, "0"), {999, "999"}, {1000, "1 000"}, {123456, "123 456"}, {1234567, "1 234 567"}}) {
     EXPECT_EQ(TextUtils::GetNumberWithSpacing(number), text);
   }
+  for (const auto& [icon, tag] : TextUtils::GetPrecompiledTextTokens()) {
+    EXPECT_TRUE(world.Assets.Load<Engine::Sprite>(icon)) << icon;
+    EXPECT_NE(tag.find("<sprite name=\"" + icon + "\">"), tag.npos);
+  }
   EXPECT_EQ(TextUtils::InsertBeforeSuffix("_en", "photo.png"), "photo_en.png");
   EXPECT_THROW(TextUtils::InsertBeforeSuffix("_en", "photo"), Error);
 }

@@ -6,6 +6,7 @@
 #include "kit/screen_helpers.h"
 #include "kit/small_widgets.h"
 #include "kit/story_board.h"
+#include "kit/ui_utils.h"
 #include "kit/watch_ad_button.h"
 #include "kit_test.h"
 
@@ -152,21 +153,47 @@ TEST_F(KitTest, AFigureTurnsIntoAnother) {
   EXPECT_EQ(white("New"), 0);
 }
 
-TEST_F(KitTest, PicturesWithWritingAreLoadedDownOnce) {
-  StubServer web([](const std::string&) { return Answer("200 OK", Engine::EncodePng(Engine::Pixels(2, 3))); });
-  Ref<LocalizedSpriteLoader> loader = Make<LocalizedSpriteLoader>(R"({"LocalizedSpriteLoader": {"Downloader": "."}, "LocalizedDataDownloader": {}})");
-  LocalizedSpriteLoader::Loaded loaded = [](LocalizedSpriteLoader::Picture picture, bool wasDownloaded) {
-    Note(std::to_string(picture->Texture->Height) + (wasDownloaded ? " from the web" : " from here"));
-  };
-  for (int i = 0; i < 2; i++) {
-    Engine::Run(loader, loader->Load(web.Address(), "Events", "hunt" + std::to_string(getpid()) + ".png", "German", loaded, [](const std::string& error) { FAIL() << error; }));
-    for (int frame = 0; frame < 2000 && notes.size() < 14u; frame++) {
+namespace {
+
+struct PicturesTest : KitTest {
+  StubServer web{[](const std::string&) { return Answer("200 OK", Engine::EncodePng(Engine::Pixels(60, 50))); }};
+  std::string name = std::to_string(getpid()) + ".png";  // Pictures stay on this device.
+  void WaitForNotes(size_t length) {
+    for (int frame = 0; frame < 2000 && notes.size() < length; frame++) {
       http.Update();
       Frames(1, 0.001);
       usleep(500);
     }
   }
-  EXPECT_EQ(Notes(), "3 from the web 3 from here");
+};
+
+}  // namespace
+
+TEST_F(PicturesTest, ThoseWithWritingAreLoadedDownOnce) {
+  Ref<LocalizedSpriteLoader> loader = Make<LocalizedSpriteLoader>(R"({"LocalizedSpriteLoader": {"Downloader": "."}, "LocalizedDataDownloader": {}})");
+  LocalizedSpriteLoader::Loaded loaded = [](LocalizedSpriteLoader::Picture picture, bool wasDownloaded) {
+    Note(std::to_string(picture->Texture->Height) + (wasDownloaded ? " from the web" : " from here"));
+  };
+  for (size_t i = 1; i <= 2; i++) {
+    Engine::Run(loader, loader->Load(web.Address(), "Events", name, "German", loaded, [](const std::string& error) { FAIL() << error; }));
+    WaitForNotes(i * 14);
+  }
+  EXPECT_EQ(Notes(), "50 from the web 50 from here");
   ASSERT_EQ(web.Requests.size(), 1u);
-  EXPECT_TRUE(web.Requests[0].starts_with("GET /Events/hunt")) << web.Requests[0];
+  EXPECT_TRUE(web.Requests[0].starts_with("GET /Events/")) << web.Requests[0];
+}
+
+TEST_F(PicturesTest, APlayersFaceIsLoadedDownOnceForAll) {
+  UiHelper::Photo first;
+  std::function<void(UiHelper::Photo)> take = [&](UiHelper::Photo photo) {
+    EXPECT_TRUE(!first || photo == first);
+    first = photo;
+    Note("face");
+  };
+  for (size_t i = 1; i <= 2; i++) {
+    Engine::Run(ui, UiHelper::GetProfilePhoto(web.Address() + "/face.png", take));
+    WaitForNotes(i * 4);
+  }
+  EXPECT_TRUE(first);
+  EXPECT_EQ(web.Requests.size(), 1u);
 }

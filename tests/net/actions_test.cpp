@@ -96,7 +96,7 @@ TEST_F(ActionsTest, ABattlesRecordIsSigned) {
   std::string sent = Sent([&] { actions.FinishMission("l01", false, record, {}); });
   EXPECT_NE(
       sent.find(
-          R"("record":{"events":[{"time":0,"entity":0,"eventType":0,"pos":1e-20,"side":0,"value":null,"value2":null,"frame":0}],"version":1})"),
+          R"("record":{"events":[{"time":0,"entity":0,"eventType":0,"pos":1e-20,"side":0,"value":"","value2":"","frame":0}],"version":1})"),
       sent.npos)
       << sent;
 }

@@ -82,3 +82,18 @@ TEST_F(ResourceTest, ReadsPackagedFilesAsTheyAre) {
   EXPECT_EQ(read("Data/notes.bin"), "a\nb");
   EXPECT_EQ(read("../CMakeLists.txt"), "there is no file ../CMakeLists.txt");
 }
+
+TEST_F(ResourceTest, TellsWhatTookLong) {
+  Lib::Res::ResourceLoadObserver loads;
+  loads.OnObserve({"Card", Lib::Res::LoadType::Instantiate, 0.1f});
+  loads.OnObserve({"Map", Lib::Res::LoadType::PrefabLoad, 0.2f});
+  loads.OnObserve({"Card", Lib::Res::LoadType::Instantiate, 0.3f});
+  EXPECT_EQ(loads.Print(), "LTime Card:Instantiate D:0.1000sec|Instantiate D:0.3000sec|\nLTime Map:PrefabLoad D:0.2000sec|\n");
+
+  std::string told;
+  Subscription listener = res->ObjectLoadAction.Add([&](const Lib::Res::LoadObjectDetail& load) { told += load.Id + " "; });
+  Template("Row");
+  res->Instantiate("Prefabs/Row");
+  res->ObjectLoadAction.Remove(listener);
+  EXPECT_EQ(told, "Prefabs/Row Row ");
+}

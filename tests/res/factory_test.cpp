@@ -103,6 +103,11 @@ TEST_F(FactoryTest, ImagesGetWhatWasAskedForLast) {
     EXPECT_EQ(got, "n-");
     EXPECT_TRUE(image->IsEnabled());
   }
+  Engine::Clock::Advance(1);
+  Engine::Run(res, res->LoadAsync<Engine::Texture>("slow", [](auto) {}));
+  factory->GetItemIcon("gem", [](Sprite) { FAIL(); }, image);
+  image->Owner()->DestroyNow();  // Its screen closes.
+  Frames(3);
 }
 
 TEST_F(FactoryTest, MakesFigures) {

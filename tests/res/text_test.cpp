@@ -108,7 +108,7 @@ TEST_F(TextTest, ChoosesTheLanguage) {
 
 TEST_F(TextTest, GetsNewTextsFromTheServer) {
   std::string newer = "STR_OK\nFine\n";
-  StubServer web([&](const std::string&) { return Answer("200 OK", newer); });
+  StubServer web([&](const std::string& request) { return Answer("200 OK", request.find("lang=English&") != request.npos ? newer : ""); });
   App::ServerController server{.Url = web.Address()};
   Localizator localizator(server, http, settings, texts);
   settings.Save("Locale", "English");
@@ -131,4 +131,16 @@ TEST_F(TextTest, GetsNewTextsFromTheServer) {
   EXPECT_EQ(answers, "new same same ");
   EXPECT_EQ(web.Requests.size(), 2u);
   EXPECT_EQ(label, "Fine");
+
+  // What comes for the language before stays with that one.
+  Package("German", "STR_OK\nGut\n");
+  settings.Save("Locale", "English");
+  newer = "STR_OK\nGreat\n";
+  Engine::Run(res, localizator.ReloadTextsFilesFromServer([&](bool) { newer = ""; }));
+  Engine::Run(res, localizator.ChangeLanguage("German"));
+  EXPECT_EQ(label, "Gut");
+  WaitFor([&] { return newer.empty(); });
+  EXPECT_EQ(label, "Gut");
+  Engine::Run(res, localizator.ChangeLanguage("English"));
+  EXPECT_EQ(label, "Great");
 }

@@ -7,6 +7,7 @@
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
 #include "net/net_actions.h"
+#include "res/text_manager.h"
 #include "running_game.h"
 #include "ui/main_frame.h"
 #include "ui/reset_callback.h"
@@ -18,9 +19,34 @@ struct GameTest : RunningGame {
     auto frame = Context().UiManager->GetController<Lib::Ui::MainFrameController>();
     return frame->GetMiddleContent() ? frame->GetMiddleContent()->Name() : "";
   }
+  void SwitchOn(const std::string& fault) {
+    Engine::Http http;
+    auto call = http.Start({.Url = Server.Url() + "/fault?do=" + fault});
+    while (!call->IsDone) http.Update();
+  }
+};
+
+// As an intro does until it has been seen.
+struct HoldsBoot : Engine::Component {
+  void Created() override { Engine::World::Current().Get<Root>()->CanBoot(false); }
 };
 
 }  // namespace
+
+TEST_F(GameTest, WaitsForItsIntro) {
+  Host.World.Classes.Add<HoldsBoot>("HoldsBoot");
+  Host.World.Assets.AddText("Scenes/Intro.json", R"({"children": [{"HoldsBoot": {}}, {"name": "Root", "is": "Prefabs/Lib/Root"}]})");
+  Play("scene Intro\nwait 1\nexpect no LoadingWindow");
+  Host.World.Get<Root>()->CanBoot(true);
+  Play("wait 0.1\nexpect LoadingWindow");
+}
+
+// For galleries and tests of single screens.
+TEST_F(GameTest, ARootOnDemandHasAllServicesButNeverBoots) {
+  EXPECT_TRUE(Root::Instance());
+  EXPECT_EQ(Context().TextManager->GetText("STR_OK"), "All right");
+  Play("scene Intro\nwait 1\nexpect no LoadingWindow");
+}
 
 TEST_F(GameTest, AsksForConsentOnceAndOpensTheLobby) {
   StubServer silent(Answer("404 Not Found", ""));
@@ -80,7 +106,8 @@ TEST_F(GameTest, ShowsHowFarItIs) {
   Play("scene Intro\nwait for BtnAgree\nwait 0.5\ntap BtnAgree");
   std::vector<float> seen;
   std::string version;
-  while (Ref<Engine::Object> bar = Host.World.Find("LoadingFill")) {
+  for (int frame = 0; Ref<Engine::Object> bar = Host.World.Find("LoadingFill"); frame++) {
+    ASSERT_LT(frame, 10000) << "The lobby never opens.";
     float fill = bar->Get<Engine::Image>()->Fill();
     if (seen.empty() || fill > seen.back()) seen.push_back(fill);
     EXPECT_GE(fill, seen.back());
@@ -164,6 +191,33 @@ TEST_F(GameTest, ComesBackFromTheBackground) {
   EXPECT_EQ(refreshed, 1);
 }
 
+TEST_F(GameTest, TakesOverANewGameDatabase) {
+  Play("scene Intro\nwait for BtnAgree\nwait 0.5");
+  SwitchOn("world&with=early");  // A start that is under way simply goes on with it.
+  Play("tap BtnAgree");
+  WaitForLobby();
+  EXPECT_EQ(Context().User->Data.Version, "early");
+  TakeGift();
+
+  SwitchOn("world&with=late");
+  Context().User->Actions->CheckAgreement({});
+  Play("wait 1\nexpect \"The game has just got better. Restart to see it.\"\ntap BtnMessageOk\nwait 0.2");
+  WaitForLobby();
+  EXPECT_EQ(Context().User->Data.Version, "late");
+}
+
+TEST_F(GameTest, StartsAnewWhenTheServerKnowsBetter) {
+  Play("scene Intro\nwait for BtnAgree\nwait 0.5");
+  SwitchOn("start");  // Before the player has seen anything, without a word.
+  Play("tap BtnAgree");
+  WaitForLobby();
+  TakeGift();
+  SwitchOn("start");
+  Context().User->Actions->BuyCoins(200, {});
+  Play("wait 1\nexpect UiSceneMap\ntap BtnMessageOk\nwait 0.2\nexpect no UiSceneMap");
+  WaitForLobby();
+}
+
 TEST_F(GameTest, LeavesByTheBackKeyWithoutConsent) {
   Play("scene Intro\nwait for BtnAgree\nwait 0.5\nkey Back");
   EXPECT_TRUE(Host.World.HasQuit);
@@ -183,9 +237,7 @@ TEST_F(GameTest, InvitesFriends) {
 // The box that tells of a lost reply holds the way to send it again: it may wait, but not get lost.
 TEST_F(GameTest, ALostReplyIsAskedForAgainAfterTheMessageBefore) {
   OpenLobby();
-  Engine::Http http;
-  auto fault = http.Start({.Url = Server.Url() + "/fault?do=html&action=buy_coins"});
-  while (!fault->IsDone) http.Update();
+  SwitchOn("html&action=buy_coins");
   int answers = 0, coins = Context().User->Profile.SoftCurrency;
   Ui::UiMessageBox::OpenMessage("Still locked", "Win mission 3.");
   Context().User->Actions->BuyCoins(200, [&](auto&) { answers++; });

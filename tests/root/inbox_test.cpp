@@ -85,6 +85,29 @@ TEST_F(InboxTest, AGiftIsTakenOnce) {
   Play("expect no GiftMessageWindow");
 }
 
+// Offers stay on the server, so it's this device that knows which ones have popped up.
+TEST_F(InboxTest, OffersPopUpAsTheyWish) {
+  auto offer = [](const char* popup) { return R"({"asset": "Gift", "key": "present", "expiration": -1, "showPopup": ")" + std::string(popup) + "\"}"; };
+  auto comes = [&](bool expected) {
+    Play(std::string("wait for UiSceneMap\nwait 1\nexpect ") + (expected ? "" : "no ") + "GiftMessageWindow");
+  };
+  Send({{ShopOffer, offer("Never")}});
+  comes(false);
+  int once = Send({{ShopOffer, offer("Once")}});
+  comes(true);
+  Context().InboxController->SaveMessageId(once);
+  Restart();
+  comes(false);
+  int always = Send({{ShopOffer, offer("Always")}});
+  Context().InboxController->SaveMessageId(always);
+  Restart();
+  comes(true);
+  Context().WindowManager->CloseWindow("GiftMessageWindow");
+  Context().UiManager->LoadScene("MapScene", {.MainFrameSection = "Landing"});
+  Play("wait 1");
+  comes(false);
+}
+
 TEST_F(InboxTest, WaitsUntilNothingIsInTheWay) {
   Json news = Json::Parse(R"({"inboxId": 99, "type": 3, "actionsTaken": 0, "payload": {"text": "News"}})");
   Context().User->Profile.Inbox.Messages.emplace(99, Usr::Data::InboxMessageFactory::Create(news));

@@ -3,6 +3,7 @@
 #include "engine/system/data_folder.h"
 #include "inbox/banner.h"
 #include "res/async_resource_factory.h"
+#include "res/localizator.h"
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
 #include "running_game.h"
@@ -20,9 +21,11 @@ TEST_F(ResourcesTest, NewTextsOfTheServerShowAtOnce) {
   Host.World.Pause(false);  // Whoever comes back gets what is new.
   Play("wait 1\nexpect Shop \"Store\"");
 
+  Engine::Run(Root::Current(), Context().Localizator->ChangeLanguage("German"));
+  Play("expect Shop \"Laden\"\nexpect LblName \"Neuer Beschwörer\"");
   Restart();
   WaitForLobby();
-  Play("expect Shop \"Store\"");
+  Play("expect Shop \"Laden\"");
 }
 
 TEST_F(ResourcesTest, BannersAreLoadedDownOnce) {

@@ -243,6 +243,33 @@ TEST(Protocol, ANewWorldWaitsForThePlayer) {
   EXPECT_EQ(game.Restarts, 1);
 }
 
+// Signed in as somebody else: what still comes for the one before counts for nothing.
+TEST(Protocol, LateRepliesDontBringTheOldPlayerBack) {
+  HandServer server;
+  Folder device;
+  {
+    Game game(device.Path, server.Url());
+    ASSERT_TRUE(game.SignIn());
+    server.Replies = {{.Body = Reply(1, R"({"Id":1,"Detail":{"status":"OK"}})", R"({"key":"","sessionKey":"s1"})")}};
+    int done = 0;
+    game.Session->Actions.Refresh([&](auto&) { done++; });
+    EXPECT_TRUE(game.Until([&] { return done == 1; }));
+    EXPECT_EQ(game.Session->UserKey(), "k1");  // An empty key is nobody's.
+
+    server.Replies = {{.Body = Reply(2, R"({"id":1,"detail":{"status":"OK"}})", R"({"key":"k1","sessionKey":"s1"})"),
+                       .Delay = std::chrono::milliseconds(50)}};
+    game.Session->Actions.Refresh([&](auto&) { done++; });
+    game.Until([&] { return server.Batch(2) != "none"; });
+    game.Session->ChangeUser("k2", "s2", 40);
+    for (int i = 0; i < 400; i++) game.Frame();
+    EXPECT_EQ(done, 1);
+  }
+  Game next(device.Path, server.Url());
+  EXPECT_EQ(next.Session->UserKey(), "k2");
+  EXPECT_EQ(next.Session->Store.ReadLastResponseId(), 40);
+  EXPECT_FALSE(next.Session->Store.ReadLastRequest().has_value());
+}
+
 TEST(Protocol, StartAsksForARestart) {
   HandServer server;
   Folder device;

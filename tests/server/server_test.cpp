@@ -2,7 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <regex>
+
 #include "running.h"
+#include "server/battlefields.h"
+#include "server/receipts.h"
 
 // The game against its own server.
 
@@ -51,6 +55,65 @@ TEST_F(ServerTest, RemembersThePlayer) {
   ASSERT_TRUE(game.SignIn());
   EXPECT_EQ(game.Profile().Id, id);
   EXPECT_EQ(game.Profile().SoftCurrency, 1495);
+}
+
+// A card that an edit of the game's data takes away is back with the card.
+TEST_F(ServerTest, KeepsCardsThatTheGameForgot) {
+  const std::string world = IOUtils::LoadText(settings.World);
+  auto visit = [&](auto look) {
+    Game game(device, server->Url());
+    ASSERT_TRUE(game.SignIn());
+    look(game.Profile().Cards.OwnedCards);
+  };
+  auto open = [&](const char* version, const char* card) {
+    std::string edited = std::regex_replace(world, std::regex(R"("Version": "7")"), version);
+    settings.World = folder.Path / "edited.json";
+    IOUtils::Save(std::regex_replace(edited, std::regex(R"("u2")"), card), settings.World);
+    Restart();
+  };
+  int copies = 0;
+  visit([&](const auto& cards) { copies = cards["u2"].Count; });
+  open(R"("Version": "8")", R"("someone_else")");
+  visit([&](const auto& cards) { EXPECT_FALSE(cards.Contains("u2")); });
+  open(R"("Version": "9")", R"("u2")");
+  visit([&](const auto& cards) { EXPECT_EQ(cards["u2"].Count, copies); });
+}
+
+// The same player on two devices: who acts first goes on, the other has to start anew.
+TEST_F(ServerTest, OnlyOneDevicePlaysAtATime) {
+  ASSERT_TRUE(Game(device, server->Url()).SignIn());
+  std::filesystem::path copy = folder.Path / "copy";
+  std::filesystem::copy(device, copy);
+  Game first(device, server->Url()), second(copy, server->Url());
+  ASSERT_TRUE(first.SignIn() && second.SignIn());
+  int done = 0;
+  first.Session->Actions.BuyCoins(1000, [&](auto&) { done++; });
+  EXPECT_TRUE(first.Until([&] { return done == 1; }));
+  second.Session->Actions.LevelUpUnit("u1", [&](auto&) { done++; });
+  EXPECT_TRUE(second.Until([&] { return second.Restarts == 1; }));
+  Game again(copy, server->Url());
+  EXPECT_TRUE(again.SignIn());
+  EXPECT_EQ(again.Profile().SoftCurrency, 1500);
+  first.Session->Actions.LevelUpUnit("u1", [&](auto&) { done++; });
+  EXPECT_TRUE(first.Until([&] { return first.Restarts == 1; }));
+  EXPECT_EQ(done, 1);
+}
+
+TEST(Receipt, IsTheStoresWord) {
+  const char* key =
+      "MIGfMA0GCSqGSIb3DQEBAQUAA4GNADCBiQKBgQCxpXN+btszGjfX2hPfWNb0LMBcmasWZFWbbR5tlGYmkO6BHoue8vBkcqwOEbjzk9yCyjdcolKt"
+      "VccV+OwbGAOSzd4RSo506JT1Vvjr4D2xS4J87qlmUCsn1+78SbcBgCqzdw+4evACP7c2ZMry7+PJJgi9oHQH1PmBOxV+kowp5wIDAQAB";
+  const char* signature =
+      "qvhHO/g8JTH7PGORU7AfC6Be8NZxeaXzgoNFLjlLixcA0Y0V2ivcRcavyXUP2vdYJsC7aq5ahESbYZgZzXujOrc4ZSxRRQMyhSq7h7tfZwpeAeI3"
+      "ngZLYKb/M+hE8TAu755TQbMztozXay31fdFVN7tByTetpDrImzyu0zS13dM=";
+  std::string paid = R"({"orderId":"GPA.1","productId":"gems","purchaseState":0})";
+  EXPECT_EQ(Server::Receipt::Read(paid, signature, key).ProductId, "gems");
+  EXPECT_EQ(Server::Receipt::Read(Json(paid).Write(), signature, key).OrderId, "GPA.1");
+  std::string better = R"({"orderId":"GPA.1","productId":"many_gems","purchaseState":0})";
+  EXPECT_EQ(Server::Receipt::Read(better, "", "").ProductId, "many_gems");
+  for (const char* odd : {signature, "", "AAAA", "no base64"})
+    EXPECT_THROW(Server::Receipt::Read(better, odd, key), Error);
+  EXPECT_THROW(Server::Receipt::Read(R"({"orderId":"GPA.2","productId":"gems","purchaseState":1})", "", ""), Error);
 }
 
 // The reply is lost in some way after the server did what was asked for: it may not do it again.
@@ -225,4 +288,24 @@ TEST_F(ServerTest, ClansTalkAndShare) {
   ben.Session->Actions.Refresh([&](auto&) { done++; });
   wait(ben);
   EXPECT_EQ(ben.Profile().ClanKey, "");
+}
+
+// Each third of the other's health that is gone by then is a crown.
+TEST(Battlefields, CrownsDecideWhenTheTimeIsOver) {
+  using enum App::Battle::MissionRecordEventTypes;
+  using App::Battle::CombatSide;
+  App::Db::CustomSettings rules;
+  rules.BattleEggs = std::make_shared<App::Db::GenericPrototype>(App::Db::GenericPrototype{.Enabled = true});
+  rules.TimePhases = std::make_shared<App::Db::TimePhases>(App::Db::TimePhases{.Crowns = {0.667f, 0.334f, 0}});
+  auto isWon = [&](const char* ownLoss, const char* othersLoss) {
+    return Server::IsWon({.Events = {{.Entity = 0, .EventType = PlayerSpawn, .Side = CombatSide::Player, .Value = "900"},
+                                     {.Entity = 9, .EventType = PlayerSpawn, .Side = CombatSide::Enemy, .Value = "300"},
+                                     {.Entity = 0, .EventType = HealthDamage, .Side = CombatSide::Player, .Value = ownLoss},
+                                     {.Entity = 9, .EventType = HealthDamage, .Side = CombatSide::Enemy, .Value = othersLoss},
+                                     {.Entity = 9, .EventType = TimeOut, .Side = CombatSide::Enemy}}},
+                         rules);
+  };
+  EXPECT_TRUE(isWon("290", "100"));
+  EXPECT_FALSE(isWon("310", "100"));
+  EXPECT_FALSE(isWon("310", "90"));
 }

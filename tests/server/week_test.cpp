@@ -52,14 +52,17 @@ struct Player : Game {
     Do([&](auto done) { actions.Refresh(done); });
     Json server = WriteRecord(Profile());
     for (auto [section, value] : own)
-      EXPECT_TRUE(AreAlike(value, server[section])) << when << ", " << section << ":\n" << value.Write() << "\n" << server[section].Write();
+      EXPECT_TRUE(AreAlike(value, server[section])) << when << ", " << section << ":\n"
+                                                    << value.Write() << "\n"
+                                                    << server[section].Write();
   }
 };
 
 Battle::MissionRecordData Won(std::initializer_list<Battle::MissionRecordEvent> before = {}) {
   Battle::MissionRecordData record;
   record.Events = before;
-  record.Events.push_back({.Time = 60'000, .Entity = 2, .EventType = MissionRecordEventTypes::PlayerDeath, .Side = CombatSide::Enemy});
+  record.Events.push_back(
+      {.Time = 60'000, .Entity = 2, .EventType = MissionRecordEventTypes::PlayerDeath, .Side = CombatSide::Enemy});
   return record;
 }
 
@@ -92,7 +95,8 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   auto fight = [&](const std::string& id) {
     bool isMatch = data.Missions[id].MissionType == Db::MissionTypes::MapPvp;
     if (isMatch) {
-      auto found = ann.Do<GetPvpCandidateResponse>([&](auto done) { actions.GetPvpCandidate("Map", false, id, true, false, done); });
+      auto found = ann.Do<GetPvpCandidateResponse>(
+          [&](auto done) { actions.GetPvpCandidate("Map", false, id, true, false, done); });
       EXPECT_TRUE(found.Candidate && !found.Candidate->Units.empty()) << id;
     }
     auto start = ann.Do<StartMissionResponse>([&](auto done) { actions.StartMission(id, !isMatch, 0, done); });
@@ -118,7 +122,9 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   while (ann.Session->User->HasHeroReadyToLevelUp(false)) {
     bool isDone = true;
     for (const auto& [id, card] : std::map(profile.Cards.OwnedCards.begin(), profile.Cards.OwnedCards.end())) {
-      if (card.Count < card.CopiesRequired() || card.Level >= card.MaxLevel() || profile.SoftCurrency < card.NextLevelUpCost()) continue;
+      if (card.Count < card.CopiesRequired() || card.Level >= card.MaxLevel() ||
+          profile.SoftCurrency < card.NextLevelUpCost())
+        continue;
       coins = profile.SoftCurrency - card.NextLevelUpCost();
       int level = profile.Level;
       auto gain = ann.Do<LevelUpUnitResponse>([&](auto done) { actions.LevelUpUnit(id, done); });
@@ -130,7 +136,8 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
     if (isDone) break;
   }
   std::vector<std::string> team;
-  for (const auto& [id, card] : profile.Cards.OwnedCards) if (team.size() < 8) team.push_back(id);
+  for (const auto& [id, card] : profile.Cards.OwnedCards)
+    if (team.size() < 8) team.push_back(id);
   ann.Do([&](auto done) { actions.UpdateTeam({team, {}, {}}, 0, done); });
   ann.Do([&](auto done) { actions.UpdateTeam({}, 1, done); });  // Only another one is chosen.
   EXPECT_EQ(profile.Cards.Teams[0].size(), team.size());
@@ -152,7 +159,8 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   ann.Do([&](auto done) { actions.BuyCardsOffer(card, 0, done); });
   ann.Do<DoubleRewardResponse>([&](auto done) { actions.DoubleReward("shop", done); });
   EXPECT_EQ(profile.Cards.OwnedCards[card].Count, copies + 2);
-  auto chest = ann.Do<BuyShopChestResponse>([&](auto done) { actions.BuyShopChest("FreeChestBronze", 1, "ChestShop", done); });
+  auto chest =
+      ann.Do<BuyShopChestResponse>([&](auto done) { actions.BuyShopChest("FreeChestBronze", 1, "ChestShop", done); });
   EXPECT_EQ(chest.Rewards.size(), 1u);
   int gems = profile.HardCurrency;
   ann.Do([&](auto done) { actions.ClaimFreeGems("FreeHCBundle", "Android", done); });
@@ -161,8 +169,10 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
 
   // Gems for money, as the store on a device tells of it: JSON in a JSON text.
   auto purchase = [&](const char* product, const char* order) {
-    Json paid = Json::Object({{"orderId", order}, {"productId", product}, {"purchaseState", 0}, {"purchaseToken", "t"}});
-    return ann.Do<PurchaseResponse>([&](auto done) { actions.Purchase("android", Json(paid.Write()).Write(), "", "990000", "EUR", done); });
+    Json paid =
+        Json::Object({{"orderId", order}, {"productId", product}, {"purchaseState", 0}, {"purchaseToken", "t"}});
+    return ann.Do<PurchaseResponse>(
+        [&](auto done) { actions.Purchase("android", Json(paid.Write()).Write(), "", "990000", "EUR", done); });
   };
   gems = profile.HardCurrency;
   EXPECT_EQ(purchase("vyx_android_2", "o1").Reward.Hard, 500);
@@ -177,7 +187,8 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   auto match = [&] {
     ann.Do<GetPvpCandidateResponse>([&](auto done) { actions.GetPvpCandidate(arena, false, "", false, false, done); });
     auto start = ann.Do<StartPvpMissionResponse>([&](auto done) { actions.StartPvpMission(arena, 0, done); });
-    return ann.Do<FinishPvpMissionResponse>([&](auto done) { actions.FinishPvpMission(arena, start.PvpMissionId, true, Won(), done); });
+    return ann.Do<FinishPvpMissionResponse>(
+        [&](auto done) { actions.FinishPvpMission(arena, start.PvpMissionId, true, Won(), done); });
   };
   for (int i = 0; i < 5; i++) {
     auto end = match();
@@ -198,7 +209,8 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   ann.Compare("after the second day");
 
   // Leaderboards show the same people as their details.
-  auto board = ann.Do<GetLeaderboardResponse>([&](auto done) { actions.GetLeaderboard(LeaderboardTypes::Cohort, arena, done); });
+  auto board =
+      ann.Do<GetLeaderboardResponse>([&](auto done) { actions.GetLeaderboard(LeaderboardTypes::Cohort, arena, done); });
   ASSERT_GE(board.Records.size(), 20u);
   EXPECT_GT(board.PlayersPosition, 0);
   for (const auto& record : board.Records) {
@@ -212,9 +224,11 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   // Quests that are done pay.
   for (const auto& quest : std::vector(profile.QuestProgress.Progress)) {
     const auto& tasks = data.Quests[quest.Id].Tasks;
-    bool isDone = std::ranges::equal(tasks, quest.TaskProgress, [](const auto& task, int done) { return done >= task.Count; });
+    bool isDone =
+        std::ranges::equal(tasks, quest.TaskProgress, [](const auto& task, int done) { return done >= task.Count; });
     if (!isDone) continue;
-    EXPECT_TRUE(ann.Do<ClaimQuestRewardResponse>([&](auto done) { actions.ClaimQuestReward(quest.Id, done); }).Reward.HasReward());
+    EXPECT_TRUE(ann.Do<ClaimQuestRewardResponse>([&](auto done) { actions.ClaimQuestReward(quest.Id, done); })
+                    .Reward.HasReward());
   }
   EXPECT_GE(profile.QuestProgress.Claimed.size(), 3u);
   // The next league of the map wants a better one of the arena.
@@ -251,23 +265,34 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   auto hit = [](MissionRecordEventTypes type, const char* what, const char* whom, CombatSide side) {
     return Battle::MissionRecordEvent{.EventType = type, .Side = side, .Value = what, .Value2 = whom};
   };
-  EXPECT_EQ(drum("big_drum", Won({hit(MissionRecordEventTypes::HealthDamage, "700", "", CombatSide::Enemy)})).DamageDone, 700);
-  EXPECT_EQ(event("big_drum").Progress, 700);
+  EXPECT_EQ(
+      drum("big_drum", Won({hit(MissionRecordEventTypes::HealthDamage, "10700", "", CombatSide::Enemy)})).DamageDone,
+      10700);
+  EXPECT_EQ(event("big_drum").Progress, 10700);
   EXPECT_EQ(event("big_drum").Stamina, 4);
-  EXPECT_EQ(ann.Do<ClaimLiveOpsRewardResponse>([&](auto done) { actions.ClaimLiveOpsReward("big_drum", done); }).Reward.Soft, 50);
+  EXPECT_EQ(
+      ann.Do<ClaimLiveOpsRewardResponse>([&](auto done) { actions.ClaimLiveOpsReward("big_drum", done); }).Reward.Soft,
+      50);
   EXPECT_EQ(event("big_drum").RewardTierClaimed, 0);
-  auto hunt = drum("fox_hunt", Won({hit(MissionRecordEventTypes::UnitKilledUnit, "Archer1", "Peasant1", CombatSide::Player),
-                                    hit(MissionRecordEventTypes::UnitKilledUnit, "Knight1", "Peasant1", CombatSide::Player)}));
+  auto hunt =
+      drum("fox_hunt", Won({hit(MissionRecordEventTypes::UnitKilledUnit, "Archer1", "Peasant1", CombatSide::Player),
+                            hit(MissionRecordEventTypes::UnitKilledUnit, "Knight1", "Peasant1", CombatSide::Player)}));
   EXPECT_EQ(hunt.HunterKills["Common"], 1);  // The knight is hunting for the tier after this one.
   EXPECT_EQ(hunt.HunterKills["Legendary"], 0);
   EXPECT_EQ(event("fox_hunt").Progress, 1);
   drum("cake_run", Won());
   EXPECT_EQ(event("cake_run").Progress, 1);
+  int level = profile.Level;
+  gems = profile.HardCurrency - data.LiveOpsEvents["cake_run"].SkippingCosts[1].Hard;
+  auto skipped = ann.Do<SkipLiveOpsStepResponse>([&](auto done) { actions.SkipLiveOpsStep("cake_run", done); });
+  EXPECT_TRUE(profile.HardCurrency == gems + skipped.Reward.Hard || profile.Level > level);
+  EXPECT_EQ(event("cake_run").NextMission(data.LiveOpsEvents["cake_run"]), 2u);
   auto loot = ann.Do<ClaimLiveOpsRewardResponse>([&](auto done) { actions.ClaimLiveOpsReward("treasure_cave", done); });
   EXPECT_TRUE(loot.Reward.HasReward());
   EXPECT_EQ(event("treasure_cave").Stamina, 2);
   ann.Compare("after the events");
-  auto place = ann.Do<GetLeaderboardResponse>([&](auto done) { actions.GetEventLeaderboard("big_drum", LeaderboardTypes::LiveOps, true, done); });
+  auto place = ann.Do<GetLeaderboardResponse>(
+      [&](auto done) { actions.GetEventLeaderboard("big_drum", LeaderboardTypes::LiveOps, true, done); });
   EXPECT_GT(place.PlayersPosition, 0);
   EXPECT_TRUE(place.Records.empty());
 
@@ -281,7 +306,9 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   int wanted = data.ClanDonations["Common"].RequestAmount;
   Sleep(ann, 9);
   auto chat = ann.Do<GetClanChatResponse>([&](auto done) { actions.GetClanChat(done); }).Messages;
-  auto wish = std::ranges::find_if(chat, [&](const auto& message) { return message.Type == "card_request" && message.SenderKey != ann.Session->UserKey(); });
+  auto wish = std::ranges::find_if(chat, [&](const auto& message) {
+    return message.Type == "card_request" && message.SenderKey != ann.Session->UserKey();
+  });
   ASSERT_NE(wish, chat.end());
   std::string asked = wish->Payload["cardRequested"].Text();
   copies = profile.Cards.OwnedCards[asked].Count;
@@ -307,6 +334,8 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   Sleep(ann, 5 * 24);
   clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
   EXPECT_EQ(clan.ClanChest.State, ClanChestEvent::EventState::CLAIMING);
+  EXPECT_EQ(profile.Inbox.Messages.rbegin()->second->MessageType,
+            static_cast<int>(Usr::Data::InboxMessageTypes::ClanChestInfoMessage));
   EXPECT_TRUE(ann.Do<ClaimClanChestResponse>([&](auto done) { actions.ClaimClanChest(done); }).Reward->HasReward());
   clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
   EXPECT_EQ(clan.ClanChest.State, ClanChestEvent::EventState::CLOSED);

@@ -86,7 +86,7 @@ TEST_F(ComponentsTest, DragsACardOutOfAList) {
 
 TEST_F(ComponentsTest, PutsBackWhatIsDroppedNowhere) {
   Ref<Object> row = Make(R"({"size": [600, 200], "Row": {"Align": "left"}, "children": {
-    "A": {"size": [100, 100], "Image": {}, "DragComponent": {}}, "B": {"size": [100, 100], "Image": {}}}})");
+    "A": {"anchor": "left tall", "size": [100, 0], "Image": {}, "DragComponent": {}}, "B": {"size": [100, 100], "Image": {}}}})");
   Ref<Object> a = row->Find("A");
   Press({-250, 0});
   for (float y : {100.f, 200.f}) Move({-250, y});
@@ -94,8 +94,36 @@ TEST_F(ComponentsTest, PutsBackWhatIsDroppedNowhere) {
   Release({-250, 200});
   EXPECT_EQ(a->Parent(), row);
   EXPECT_EQ(a->SiblingIndex(), 0);
+  EXPECT_EQ(a->Get<Engine::Rectangle>()->AnchorMax(), Vector2(0, 1));  // As it held on before.
   EXPECT_FALSE(a->Get<Engine::Canvas>());
   EXPECT_FALSE(a->Get<Engine::IgnoreTouches>());
+}
+
+TEST_F(ComponentsTest, CarriesAnItemFromListToList) {
+  constexpr const char* list = R"({"at": [%d, 0], "size": [400, 400], "Image": {}, "ScrollView": {"Content": "Rows"}, "DropComponent": {}, "children": {
+    "Rows": {"anchor": "top wide", "Column": {"Fit": true, "Stretch": true, "Gap": 10}, "children": [%s]}}})";
+  constexpr const char* row = R"({"name": "Row", "size": [100, 100], "Image": {}, "DragComponent": {"UseDragRestriction": true, "DirectionRestriction": [1, 0]}})";
+  char text[2000];
+  std::snprintf(text, sizeof text, list, -300, row);
+  Ref<Object> from = Make(text);
+  std::snprintf(text, sizeof text, list, 300, "");
+  Ref<Object> to = Make(text);
+  to->Get<DropComponent>()->CustomDropAction.Add([&](DropComponent&, Ref<Object> dropped, DragComponent&) { dropped->SetParent(to->Find("Rows")); });
+  Ref<Object> item = from->Find("Row");
+  Vector2 size = item->Get<Engine::Rectangle>()->Size();
+
+  Press({-300, 150});
+  for (float x : {-200.f, 0.f, 300.f}) Move({x, 150});
+  Release({300, 150});
+  Frames(1);
+  EXPECT_EQ(item->Parent(), to->Find("Rows"));
+  EXPECT_EQ(item->Get<Engine::Rectangle>()->Size(), size);
+  EXPECT_EQ(from->Find("Rows")->ChildCount(), 0);
+  item->Get<DragComponent>()->DirectionRestriction = {-1, 0};  // And back.
+  Press({300, 150});
+  for (float x : {200.f, 0.f, -300.f}) Move({x, 150});
+  Release({-300, 150});
+  EXPECT_EQ(item->Parent(), from);
 }
 
 TEST_F(ComponentsTest, ShowsALongListWithFewRows) {

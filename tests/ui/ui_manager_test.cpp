@@ -56,16 +56,15 @@ TEST_F(UiManagerTest, KeepsFingersOffWhileTheServerIsAsked) {
   EXPECT_EQ(Notes(), "Buy");
 }
 
-TEST_F(UiManagerTest, GivesTheBackKeyToWhereThePlayerIs) {
-  world.Assets.AddText("Prefabs/Ui/Components/Menu/MainFrame/MainFrame.json",
-                       R"({"anchor": "fill", "MainFrameController": {"View": "."}, "MainFrameView": {}, "children": {"MiddlePanel": {"anchor": "fill"}}})");
-  ui->DoPostInit();
-  Ref<MainFrameController> frame = ui->GetController<MainFrameController>();
-  EXPECT_EQ(ui->GetController("MainFrame"), frame);
-  MakeButton("Section", frame->MiddlePanel);
-  Press(Engine::Key::Back);
-  EXPECT_EQ(Notes(), "Section");
+TEST_F(UiManagerTest, TellsWhoKeepsThePlayerWaiting) {
+  ui->ShowNetActionLoading(false, "OpenChest");
+  Wait(29);
+  EXPECT_EQ(TakeLog(), "");
+  Wait(2);
+  EXPECT_EQ(TakeLog(), "the busy screen doesn't go, it waits for: OpenChest \n");
+}
 
+TEST_F(UiManagerTest, GivesTheBackKeyToWhereThePlayerIs) {
   AddPlainWindow("Window");
   Ref<Object> window = ui->WindowManager.OpenWindow("Window")->Owner();
   Ref<Comp::CButton> close = MakeButton("Close", window), locked = MakeButton("Locked", window);
@@ -144,6 +143,21 @@ TEST_F(UiManagerTest, ActsWhenItsEventComes) {
   Wait(0.2);
   EXPECT_FALSE(object->Find("Lamp")->IsActive());
   EXPECT_EQ(TakeTrace(), "Click BtnNo\nClick BtnOk\nActionFinished off\n");
+}
+
+TEST_F(UiManagerTest, TellsThoseFirstWhoHearEverything) {
+  struct Once : Tracked {
+    void Hear(const Evt::Event& event) {
+      Note("once:" + event.Describe());
+      Evt::Event::Unregister<&Once::Hear>(this);
+    }
+  } once;
+  ui->EventDispatcher.Of(Evt::Types::Click).Add([](const std::string& param) { Note("click:" + param); });
+  Evt::Event::Register<&Once::Hear>(&once);
+  ui->EventDispatcher.Any.Add([](const Evt::Event& event) { Note("any:" + event.Param); });
+  Evt::Event{Evt::Types::Click, "Ok"}.Send();
+  Evt::Event{Evt::Types::UiDrop, "Slot"}.Send();
+  EXPECT_EQ(Notes(), "once:Click Ok any:Ok click:Ok any:Slot");
 }
 
 TEST_F(UiManagerTest, SpeaksToNobodyWhenTheUiIsGone) {

@@ -98,13 +98,38 @@ TEST_F(WindowManagerTest, TakesWindowsOfTheOldSceneAway) {
   Open("Going");
   Wait(0.4);
   Windows().CloseWindow("Going");
-  Open("Staying");
+  Open("Staying", {.AddBg = true});
   TakeTrace();
   world.LoadScene("Restart");
   Frames(2);
   EXPECT_EQ(Windows().Describe(), "Staying UI 2000 open\n");  // It needn't wait for one that is gone.
   Wait(0.4);
   EXPECT_NE(TakeTrace().find("WindowOpenFinished Staying"), std::string::npos);
+  EXPECT_GT(ui->SceneCanvas->WindowBackground->CurrentAlpha(), 0);  // Still dimmed behind it.
+  world.LoadScene("Restart");
+  Frames(2);
+  EXPECT_GT(ui->SceneCanvas->WindowBackground->CurrentAlpha(), 0);
+}
+
+// The template forgot the event at the end of its clips.
+TEST_F(WindowManagerTest, HelpsAWindowThatHangs) {
+  world.Assets.AddText("Animations/Test/Mute.json", R"({"clips": {"Idle": {}, "WindowOpen": {".x": [[0, 0], [0.5, 1]]}, "WindowClose": {".x": [[0, 0], [0.5, 1]]}},
+    "triggers": {"Open": "WindowOpen", "Close": "WindowClose"}})");
+  AddAnimatedWindow("A", R"({"Animator": {"Animation": "Animations/Test/Mute"}})");
+  AddAnimatedWindow("B");
+  Open("A");
+  Frames(1, 5);  // Nobody has seen more than one frame of it yet.
+  Wait(1.2);
+  EXPECT_EQ(Windows().GetWindow("A")->View->CurrentState(), Window::State::Opening);
+  Wait(0.5);
+  EXPECT_EQ(Windows().GetWindow("A")->View->CurrentState(), Window::State::Open);
+  Windows().CloseWindow("A");
+  Open("B");
+  Wait(2);
+  EXPECT_EQ(TakeTrace(), "WindowOpen A\nWindowOpenFinished A\nWindowClose A\nWindowOpen B\nWindowCloseFinisihed A\nWindowOpenFinished B\n");
+  std::string complaints = TakeLog();
+  EXPECT_NE(complaints.find("the window A has never heard OnEvent(\"OpenFinished\")"), std::string::npos) << complaints;
+  EXPECT_NE(complaints.find("the window A has never heard OnEvent(\"CloseFinished\")"), std::string::npos) << complaints;
 }
 
 TEST_F(WindowManagerTest, TellsWhenThereIsNoSuchWindow) {
@@ -112,6 +137,19 @@ TEST_F(WindowManagerTest, TellsWhenThereIsNoSuchWindow) {
   EXPECT_TRUE(Windows().CanOpenWindow("Nonsense"));
   EXPECT_EQ(TakeTrace(), "");
   EXPECT_NE(TakeLog().find("There is no window \"Nonsense\""), std::string::npos);
+}
+
+TEST_F(WindowManagerTest, OpensNoWindowThatFails) {
+  struct Broken final : WindowController {
+    void Init(const std::any& param) override { std::any_cast<int>(param); }
+  };
+  world.Classes.Add<Broken>("Broken");
+  AddWindow("A", R"({"Broken": {}, "Window": {}})");
+  EXPECT_FALSE(Open("A"));
+  EXPECT_NE(TakeLog().find("the window A"), std::string::npos);
+  Frames(1);
+  EXPECT_FALSE(world.Find("A"));
+  EXPECT_TRUE(Windows().OpenWindow("A", 5));
 }
 
 TEST_F(WindowManagerTest, ClosesByATapOutside) {

@@ -8,6 +8,7 @@
 
 #include "base/files.h"
 #include "battle/skills/skill_factory.h"
+#include "data/world_document.h"
 
 namespace App::Battle {
 
@@ -21,20 +22,34 @@ Json LoadWorld(JsonView world, const std::filesystem::path& folder) {
     for (auto [name, part] : world) whole.Merge(LoadWorld(part, folder));
     return whole;
   }
+  if (!world.IsText()) throw Error(fmt::format("A scenario says where its \"world\" is. Here it is {}.", world.Describe()));
   std::string path = folder / world.Text();
-  std::vector<std::string> files = IOUtils::ExistsFolder(path) ? IOUtils::GetFilesInFolder(path) : std::vector{path};
-  for (const std::string& file : files) {
+  if (!IOUtils::ExistsFolder(path)) return Json::Parse(IOUtils::LoadText(path), path);
+  for (const std::string& file : IOUtils::GetFilesInFolder(path)) {
     if (file.ends_with(".json")) whole.Merge(Json::Parse(IOUtils::LoadText(file), file));
   }
   return whole;
 }
 
-Usr::Data::UserInfo MakePlayer(const char* key, const Scenario::Summoner& summoner) {
+Usr::Data::UserInfo MakePlayer(ScenarioSides side, const Scenario::Summoner& summoner, const Db::Data& data) {
   Usr::Data::UserInfo player;
-  player.Key = key;
+  player.Key = side == ScenarioSides::Left ? "left" : "right";
   player.LastKnownLevel = summoner.Level;
-  for (const Scenario::Card& card : summoner.Cards) player.Units.push_back({card.Id, card.Level, card.Perks});
+  auto expect = [side](const auto& table, const std::string& id, const char* what) {
+    if (!table.Contains(id)) throw Error(fmt::format("{} has the {} \"{}\", which this world doesn't know.", NameOf(side), what, id));
+  };
+  for (const Scenario::Card& card : summoner.Cards) {
+    expect(data.Units, card.Id, "card");
+    for (const std::string& perk : card.Perks) expect(data.Perks, perk, "perk");
+    player.Units.push_back({card.Id, card.Level, card.Perks});
+  }
   return player;
+}
+
+void SetHealth(CharacterStats& summoner, int health) {
+  if (health == 0) return;
+  summoner.Health = health;
+  if (summoner.AttackStats) summoner.AttackStats->Health = health;
 }
 
 // When the step ends after which a command can be given.
@@ -50,6 +65,25 @@ Scenario Scenario::Load(const std::string& path) {
   ReadRecord(scenario, Json::Parse(IOUtils::LoadText(path), path), {.RefuseUnknown = true});
   scenario.World = LoadWorld(scenario.World, std::filesystem::path(path).parent_path());
   return scenario;
+}
+
+std::vector<std::string> Scenario::FindMisspelt() const {
+  std::vector<JsonError> problems;
+  ReadRules rules = Db::worldRules;
+  rules.RefuseUnknown = true;
+  rules.Problems = &problems;
+  try {
+    Db::WorldDocument unused;
+    ReadRecord(unused, Changes, rules);
+  } catch (const JsonError&) {  // They needn't be complete.
+  }
+  std::vector<std::string> misspelt;
+  for (JsonError& problem : problems) {
+    problem.Within("changes");
+    std::string what = problem.what();
+    if (what.find("unknown member") != what.npos) misspelt.push_back(std::move(what));
+  }
+  return misspelt;
 }
 
 IVisualUnit& NoPictures::Make(int entity) {
@@ -90,18 +124,22 @@ BattleConfig ScenarioBattle::Configure(bool asSecondPlayer) const {
   BattleConfig config(*data, rules, scenario.Seed, scenario.HalfHealthStun);
   Db::Mission anyMission;
   anyMission.League = 1;
+  if (!scenario.Mission.empty() && !data->Missions.Contains(scenario.Mission)) {
+    throw Error(fmt::format("This world has no mission \"{}\".", scenario.Mission));
+  }
+  if (scenario.Mission.empty() && scenario.Mode == BattleModes::Pve) throw Error("In the mode Pve, a scenario needs a \"mission\".");
   const Db::Mission& mission = scenario.Mission.empty() ? anyMission : data->Missions[scenario.Mission];
   constexpr int UsualLength = 17;
   int length = scenario.Length != 0 ? scenario.Length : mission.Length != 0 ? mission.Length : UsualLength;
   Db::MissionEnvSetup environment{.EnvironmentId = mission.EnvironmentId, .EnvMissionId = mission.Id, .Length = length};
 
-  auto left = MakePlayer("left", scenario.Left);
-  auto right = MakePlayer("right", scenario.Right);
+  auto left = MakePlayer(ScenarioSides::Left, scenario.Left, *data);
+  auto right = MakePlayer(ScenarioSides::Right, scenario.Right, *data);
   if (scenario.Mode == BattleModes::Pve) config.InitScriptedBattle(left, &mission, &environment);
   else if (asSecondPlayer) config.InitPvpBattle(scenario.Mode, "", right, left, true, &mission, &environment, true);
   else config.InitPvpBattle(scenario.Mode, "", left, right, false, &mission, &environment, true);
-  if (scenario.Left.Health != 0) config.Player.Stats->Health = scenario.Left.Health;
-  if (scenario.Right.Health != 0) config.Enemy.Stats->Health = scenario.Right.Health;
+  SetHealth(*config.Player.Stats, scenario.Left.Health);
+  SetHealth(*config.Enemy.Stats, scenario.Right.Health);
   return config;
 }
 
@@ -145,10 +183,12 @@ void ScenarioBattle::Give(const Scenario::Command& command) {
   auto card = std::ranges::find_if(model.UnitButtons(), [&](const BattleUiButtonModel* button) {
     return Logic->Lookup.Stats[button->Entity]->OriginalId == command.Card;
   });
-  if (card == model.UnitButtons().end()) throw Error(fmt::format("{} has no card {}.", NameOf(command.Side), command.Card));
+  if (card == model.UnitButtons().end()) throw Error(fmt::format("{} has no card {} to play.", NameOf(command.Side), command.Card));
   BattleUiButtonModel* button = command.Skill ? (*card)->SkillButtonModel : *card;
   if (!button) throw Error(fmt::format("Units of card {} have no skill to press.", command.Card));
-  if (!button->Available()) return OnRefused(command.Card);
+  if (!button->Available()) {
+    return OnRefused(fmt::format("{} can't play {} at {}: {}.", NameOf(command.Side), command.Card, Logic->PlayTime, WhyNot(model, *button)));
+  }
   if (command.Position && !Logic->Lookup.IsSpell(button->Entity)) {
     throw Error(fmt::format("Card {} comes in front of its summoner: it takes no position.", command.Card));
   }
@@ -156,6 +196,18 @@ void ScenarioBattle::Give(const Scenario::Command& command) {
   else button->Use();
 }
 
-std::string ScenarioBattle::Outcome() const { return outcome; }
+std::string ScenarioBattle::WhyNot(BattleUiModel& model, const BattleUiButtonModel& button) const {
+  if (button.Lock) return "its last use is still on its way";
+  if (button.RemainingUses() == 0) return "it has been played as often as it can be";
+  if (Logic->Lookup.GlobalParams->RandomDecks && !model.Hand().IsVisible(button.Entity)) return "it isn't in the hand";
+  if (button.ChargeState() < 1) return fmt::format("it is charged to {:.0f} %", 100 * button.ChargeState());
+  float energy = model.Energy().CurrentCharge;
+  if (energy < static_cast<float>(button.Cost)) return fmt::format("it costs {} energy, and there is {:.1f}", button.Cost, energy);
+  return "the battle is full";
+}
+
+std::string ScenarioBattle::Outcome() const {
+  return outcome.empty() ? fmt::format("undecided at {}", Logic->PlayTime) : outcome;
+}
 
 }  // namespace App::Battle

@@ -42,6 +42,7 @@ struct Scenario {
 
   // Names in it are looked for beside the file.
   static Scenario Load(const std::string& path);
+  std::vector<std::string> FindMisspelt() const;  // Changes that change nothing, and where.
 
   Json World;    // A world document, the file or folder that it is in, or a list of them,
   Json Changes;  // and what is different in it.
@@ -86,22 +87,23 @@ public:
   void Play();       // To the end.
   void PlayFrame();  // The next frame, with the commands that come up in it.
   bool IsOver() const { return Logic->GameOver || Logic->PlayTime >= scenario.Until; }
-  std::string Outcome() const;  // "victory at 16533"
+  std::string Outcome() const;  // "victory at 16533", "undecided at 600006"
 
   std::unique_ptr<BattleLogic> Logic;
-  Event<const std::string&> OnRefused;  // A command for a card that wasn't available.
+  Event<const std::string&> OnRefused;  // Who couldn't play which card, and why.
 
 private:
   BattleConfig Configure(bool asSecondPlayer) const;
   void GiveCommands();
   void Give(const Scenario::Command& command);
+  std::string WhyNot(BattleUiModel& model, const BattleUiButtonModel& button) const;
 
   const Scenario scenario;
   std::unique_ptr<const Db::Data> data;
   NoPictures pictures;
   std::vector<Scenario::Command> commands;  // Still to come.
   size_t frame = 0;
-  std::string outcome = "undecided";
+  std::string outcome;  // Once there is one.
 };
 
 }  // namespace App::Battle

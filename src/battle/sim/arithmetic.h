@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "base/error.h"
+
 // Every device must compute the same battle, so the simulation turns numbers into others only in these ways. All of it
 // is single precision, rounded after each operation in the written order; the build forbids anything cleverer.
 namespace App::Battle {
@@ -16,7 +18,12 @@ constexpr int Truncate(double value) {
   return value < 2147483648.0 ? static_cast<int>(value) : INT32_MAX;
 }
 
-// To the nearest whole number, halves to the even one: 2.5 is 2 and 3.5 is 4. An error beyond an int.
+class BeyondInt : public Error {
+public:
+  using Error::Error;
+};
+
+// To the nearest whole number, halves to the even one: 2.5 is 2 and 3.5 is 4. Throws BeyondInt for what no int can hold.
 int Round(float value);
 
 // A part or a multiple of a whole number: 0.02 of 300 is 6.

@@ -153,7 +153,7 @@ void BattleLogic::PlayerTaunt(const std::string& taunt) {
 }
 
 void BattleLogic::QuitEventBattle() {
-  if (Recording.IsOver()) return;
+  if (IsDecided()) return;
   Recording.PlayerQuits();
   const GlobalBattleParams& params = *Config.GlobalParams;
   bool hasScored = (params.DamageCounter->Enabled && Recording.HasTakenDamage(EnemyId)) ||

@@ -66,6 +66,7 @@ public:
   int RealTime = 0;  // Milliseconds handed to Update.
   int Frame = 0;     // Steps finished.
   bool GameOver = false;
+  bool IsDecided() const { return GameOver || Recording.IsOver(); }  // Nothing changes the outcome any more.
 
 private:
   void AddCards(const std::vector<std::shared_ptr<UnitStats>>& team, int summoner);

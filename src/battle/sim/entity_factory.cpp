@@ -68,9 +68,7 @@ int EntityFactory::CreateUnit(int owner, std::shared_ptr<UnitStats> stats, float
   float distance = posOffset + (stats->UnitType == UnitTypes::Tank ? 0.11F : 0.1F);
   int entity = CreateLogicUnit(side, stats, lookup.Position[owner] + distance * Forward(side));
   if (!skipSkills) lookup.SkillLogic->Raise(SkillEvents::OnMinionCreating, entity, -1, clock);
-  // It comes out of its owner. One that summons while it is itself being created isn't shown yet.
-  ShowUnit(entity, *stats, side, lookup.Visual.Has(owner) ? lookup.Visual[owner]->Position : AdjustPos(lookup.Position[owner]),
-           stats->Level);
+  ShowUnit(entity, *stats, side, ShownAt(owner), stats->Level);
   return entity;
 }
 
@@ -105,7 +103,7 @@ int EntityFactory::CreateBuilderUnit(int owner, const std::shared_ptr<UnitStats>
   lookup.ActiveSkill.AddComponent(entity, {.Product = product});
   lookup.Cooldown.AddComponent(entity, RestAfterArrival);
   lookup.Time.AddComponent(entity, {});
-  ShowUnit(entity, *stats, side, lookup.Visual[owner]->Position, product->Level);
+  ShowUnit(entity, *stats, side, ShownAt(owner), product->Level);
   return entity;
 }
 
@@ -186,5 +184,10 @@ void EntityFactory::Show(int entity, IVisualUnit& visual, CombatSide side, float
 }
 
 float EntityFactory::AdjustPos(float pos) const { return lookup.Logic->FlippedSides ? -pos : pos; }
+
+// Whoever summons while it is itself being created isn't shown yet.
+float EntityFactory::ShownAt(int owner) const {
+  return lookup.Visual.Has(owner) ? lookup.Visual[owner]->Position : AdjustPos(lookup.Position[owner]);
+}
 
 }  // namespace App::Battle

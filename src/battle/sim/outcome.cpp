@@ -18,7 +18,7 @@ void EventReporter::HealthRemoved(int entity) {
   }
   BattleLogic& logic = *lookup.Logic;
   MissionRecord& record = logic.Recording;
-  if (record.IsOver()) return;
+  if (logic.IsDecided()) return;
   bool lost = entity != logic.Other();
   // Where damage counts, a summoner that falls after hurting the other one has done its work.
   if (lost && lookup.GlobalParams->DamageCounter->Enabled) lost = !record.HasTakenDamage(logic.Other());
@@ -34,7 +34,7 @@ void EventReporter::HealthRemoved(int entity) {
 void EventReporter::TimePhaseChanged(TimePhases phase) {
   BattleLogic& logic = *lookup.Logic;
   MissionRecord& record = logic.Recording;
-  if (phase != TimePhases::Over || record.IsOver()) return;
+  if (phase != TimePhases::Over || logic.IsDecided()) return;
   bool win = false;
   if (lookup.GlobalParams->BattleEggs) {
     int own = lookup.Character[logic.Own()]->Crowns;

@@ -77,13 +77,14 @@ void SyncPvpProcessor::HandleUsedCard(const ServerEvent& event) {
   int owner = event.IsRight ? Lookup.Logic->EnemyId : Lookup.Logic->PlayerId;
   BattleUiModel& model = *Lookup.Logic->GetBattleModel(owner);
   const BattleUiButtonModel* button = model.Find(event.CardId);
-  if (!button) {
-    Dbg::Logging::Get("battle").Error(fmt::format("Summoner {} used \"{}\", which it doesn't have.", owner, event.CardId));
+  bool isSpell = event.UsePosition && event.IsEffect;
+  if (!button || (isSpell && !Lookup.IsSpell(button->Entity)) || !Lookup.Manager.CanCreateEntity()) {
+    Dbg::Logging::Get("battle").Error(fmt::format("Summoner {} can't use \"{}\".", owner, event.CardId));
     model.Unlock();
     return;
   }
   int card = button->Entity;
-  if (event.UsePosition && event.IsEffect) {
+  if (isSpell) {
     Lookup.Factory->CreateEffect(event.IsRight ? CombatSide::Enemy : CombatSide::Player, event.Position, Lookup.EffectStats[card]);
   } else if (event.UsePosition) {
     Lookup.Factory->SpawnUnitAt(owner, Lookup.Stats[card], event.Position);

@@ -96,6 +96,10 @@ bool IsShrouded(const Db::UnitDefinition& definition) {
   return IsOneOf(definition.PrototypeId, {"Mine1", "Barrel1"});
 }
 
+BattleConfigException Blame(const std::string& unit, const BeyondInt& error) {
+  return BattleConfigException(fmt::format("Unit {}: {}", unit, error.what()));
+}
+
 }  // namespace
 
 UnitStatsFactory::UnitStatsFactory(const Db::Data& data, const Db::CustomSettings& settings)
@@ -110,7 +114,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::CreateUnit(const Usr::Data::PublicU
 }
 
 std::shared_ptr<UnitStats> UnitStatsFactory::CreateEnemyUnit(const Db::EnemyDefinition::EnemyUnit& unit,
-                                                             float powerCoef) const {
+                                                             float powerCoef) const try {
   const Db::UnitDefinition& definition = data.Units[unit.UnitId];
   auto stats = CreateUnitFromDefinition(definition, unit.ExtraPerks, unit.Level);
   float power = powerCoef > 0.001F ? powerCoef : 1;
@@ -123,6 +127,8 @@ std::shared_ptr<UnitStats> UnitStatsFactory::CreateEnemyUnit(const Db::EnemyDefi
   stats->HPBar = unit.UnitClass != Db::EnemyDefinition::EnemyUnit::UnitClasses::Regular;
   if (unit.WeightModifier > 0.001F) stats->AIWeightModifier = unit.WeightModifier;
   return stats;
+} catch (const BeyondInt& error) {
+  throw Blame(unit.UnitId, error);
 }
 
 std::shared_ptr<UnitStats> UnitStatsFactory::CreateFromDifferentLevel(const UnitStats& stats, int newLevel) const {
@@ -133,9 +139,11 @@ std::shared_ptr<UnitStats> UnitStatsFactory::CreateFromDifferentLevel(const Unit
 
 std::shared_ptr<UnitStats> UnitStatsFactory::CreateUnitFromDefinition(const Db::UnitDefinition& definition,
                                                                       std::span<const std::string> extraPerks,
-                                                                      int level) const {
+                                                                      int level) const try {
   Summoners summoners;
   return Create(definition, extraPerks, level, summoners);
+} catch (const BeyondInt& error) {
+  throw Blame(definition.Id, error);
 }
 
 std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& definition,

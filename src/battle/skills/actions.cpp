@@ -214,6 +214,7 @@ void SkillMoveSkillTargets::Execute(SkillContext& context) const {
 
 void SkillMultiShot::Execute(SkillContext& context) const {
   const ComponentLookup& lookup = *context.Lookup;
+  if (!lookup.Visual.Has(context.Source)) return;  // It is still being created.
   auto targets = lookup.TargetMemory->GetAllTargetsFor(lookup.Team[context.Source], lookup.Position[context.Source],
                                                        Tools::GetStats(context, Source).Range + BonusRange);
   for (int i = 1; i < std::min(Shots, targets.Size()) && lookup.Manager.CanCreateEntity(); i++) {

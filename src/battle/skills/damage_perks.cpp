@@ -123,11 +123,11 @@ std::span<const PerkType> DamagePerks() {
          bool heals = Aura(perk) == AuraTypes::HealingAura;
          float range = perk.Number("Range");
          SkillActionScaleValue power{.Ratio = perk.Number("Ratio"), .From = SourceAttack};
-         return heals ? WhenTarget(ConditionAlways{},
+         return heals ? WhenTarget(ConditionIsUnit{Source},
                                    SkillTargetAoE{.Range = range, .Side = RelativeSides::Same, .Filter = wounded},
                                    power,
                                    SkillActionHeal{})
-                      : WhenTarget(ConditionAlways{}, SkillTargetAoE{.Range = range}, power, SkillActionDamage{});
+                      : WhenTarget(ConditionIsUnit{Source}, SkillTargetAoE{.Range = range}, power, SkillActionDamage{});
        }},
 
       // A death, or the end of a unit that gives itself up.

@@ -93,7 +93,7 @@ private:
 class HealingSpell : public PlayerSpell {
 public:
   using PlayerSpell::PlayerSpell;
-  bool IsFinished(const RunContext&, int entity) override { return Progress(entity) == Stats(entity).Duration / 1000; }
+  bool IsFinished(const RunContext&, int entity) override { return Progress(entity) >= Stats(entity).Duration / 1000; }
 
 protected:
   void Act(const RunContext& context, int entity) override {
@@ -222,23 +222,25 @@ class EffectBarrelDwarf : public Script {
 public:
   using Script::Script;
   void Update(const RunContext& context, int entity) override {
-    auto& barrel = static_cast<EffectBarrelParams&>(*Stats(entity).Extras);
-    float position = lookup.Position[barrel.Source];
-    if (barrel.Started) {
+    auto* barrel = Params(entity);
+    if (!barrel) return;
+    float position = lookup.Position[barrel->Source];
+    if (barrel->Started) {
       float last = static_cast<float>(Progress(entity)) / 1000;
       float left = std::min(last, position) - reach;
       float right = std::max(last, position) + reach;
       for (int target : lookup.TargetMemory->GetAllTargets(lookup.Team[entity], left, right)) {
-        if (barrel.AffectedUnits.insert(target).second) Shake(context, entity, barrel, target);
+        if (barrel->AffectedUnits.insert(target).second) Shake(context, entity, *barrel, target);
       }
     }
-    barrel.Started = true;
+    barrel->Started = true;
     Progress(entity) = Truncate(position * 1000);
   }
 
   // Under the opposing summoner and out on the other side, or the unit has died.
   bool IsFinished(const RunContext&, int entity) override {
-    if (!lookup.Health.Has(static_cast<EffectBarrelParams&>(*Stats(entity).Extras).Source)) return true;
+    const auto* barrel = Params(entity);
+    if (!barrel || !lookup.Health.Has(barrel->Source)) return true;
     float position = static_cast<float>(Progress(entity)) / 1000;
     return lookup.Team[entity] == CombatSide::Player ? position > PositionOf(CombatSide::Enemy) + 1
                                                      : position < PositionOf(CombatSide::Player) - 1;
@@ -246,6 +248,8 @@ public:
 
 private:
   static constexpr float reach = 0.2F;
+  // None of a card's spell that happens to have this name.
+  EffectBarrelParams* Params(int entity) const { return static_cast<EffectBarrelParams*>(Stats(entity).Extras.get()); }
   void Shake(const RunContext& context, int entity, const EffectBarrelParams& barrel, int target) const {
     if (barrel.IgnoreCharacter && lookup.IsCharacter(target)) return;
     Hurt(context, -1, target, Stats(entity).Power);

@@ -47,6 +47,12 @@ Canvas* Canvas::Around() const {
 
 bool Canvas::IsPart() const { return !OverridesOrder && Around(); }
 
+Ref<Canvas> Canvas::InOrderOf() {
+  Canvas* canvas = this;
+  while (canvas->IsPart()) canvas = canvas->Around();
+  return canvas;
+}
+
 bool Canvas::IsHidden() const {
   for (const Canvas* around = Around(); around; around = around->Around()) {
     if (!around->IsEnabled()) return true;

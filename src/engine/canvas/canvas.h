@@ -31,6 +31,7 @@ public:
 
   FIELDS(Camera, Named("OverrideOrder", OverridesOrder), Layer, Order, Reference, Named("MatchHeight", MatchesHeight))
 
+  Ref<Canvas> InOrderOf();  // Whose layer and order it is drawn with: its own, or those of the canvas that it is part of.
   Ref<Engine::Camera> SeenBy() const;  // Its own camera, or that of the canvas around it, or the one that shows it last.
 
   void Created() override { FitToCamera(); }

@@ -24,6 +24,7 @@ const Mesh& Graphic::Current(float pixelsPerUnit) {
     builtScale = pixelsPerUnit;
     builtFor = rect.Changes();
     mesh.Clear();
+    Built++;
     Rect area = rect.Area();
     Guard([&] { return Owner()->Path(); }, [&] { Build(mesh, area, pixelsPerUnit); });
     reach = 0;

@@ -19,6 +19,7 @@ public:
   const Mesh::Look& Material() const { return material; }
   void SetMaterial(Mesh::Look to);  // None is the usual one.
   void MarkDirty() { isDirty = true; }
+  static inline int Built = 0;  // How many were worked out so far.
 
   void Enabled() override;
   void Disabled() override;

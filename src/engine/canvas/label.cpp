@@ -31,6 +31,11 @@ void Label::SetSize(float to) {
   Changed();
 }
 
+void Label::SetLineSpacing(float to) {
+  lineSpacing = to;
+  Changed();
+}
+
 void Label::SetTags(bool to) {
   hasTags = to;
   Changed();
@@ -77,6 +82,21 @@ void Label::LayOut(Rect area) {
     look.Size *= std::max(0.5f, area.width / laidOut.Size().x);
     laidOut.Set(text, look);
   }
+  if (look.WrapWidth > 0 && look.Across == AlignX::Center) Balance(look);
+}
+
+// No line of a few words below a full one: as narrow as the same number of lines allows.
+void Label::Balance(TextStyle look) {
+  int lines = laidOut.LineCount();
+  if (lines < 2) return;
+  float wide = look.WrapWidth, narrow = wide / 2;
+  for (int i = 0; i < 5; i++) {
+    look.WrapWidth = (narrow + wide) / 2;
+    laidOut.Set(text, look);
+    (laidOut.LineCount() > lines ? narrow : wide) = look.WrapWidth;
+  }
+  look.WrapWidth = wide;
+  laidOut.Set(text, look);
 }
 
 float Label::WidthUpTo(size_t byte) {

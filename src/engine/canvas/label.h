@@ -19,6 +19,7 @@ public:
   void SetFont(Ref<const Font> to);
   Ref<const Font> UsedFont() const;                // The style's, if it wasn't given one.
   void SetSize(float to);                          // 0 is the style's.
+  void SetLineSpacing(float to);
   void SetTags(bool to);                           // Off for what strangers write.
   Vector2 PreferredSize() override;                // What the text would like to have.
   float WidthUpTo(size_t byte);                    // For carets: of the first letters...
@@ -40,6 +41,7 @@ protected:
 private:
   TextStyle Look(float room) const;
   void LayOut(Rect area);
+  void Balance(TextStyle look);
   void Changed();
   void TakeColor();
 

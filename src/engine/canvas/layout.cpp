@@ -55,6 +55,7 @@ void Layout::Run() {
       layout->isApplying = true;
       layout->Apply(*own);
       layout->isApplying = false;
+      Placed++;
     }
   }
 }

@@ -19,6 +19,7 @@ public:
   static void SizeChanged(Object& object);           // Tells the layout on it and the one above.
   static void Rebuild(const Ref<Object>& from);      // All that is on it and below, at once.
   static void Run();                                 // All that is due.
+  static inline int Placed = 0;                      // How many were due so far. It stands still when nothing changes.
 
   void Enabled() override { MarkDirty(); }
   void ChildrenChanged() override { MarkDirty(); }

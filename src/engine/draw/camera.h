@@ -14,6 +14,7 @@ struct ScreenSize {
   int Width = 1280;
   int Height = 720;
   float Aspect() const { return float(Width) / float(Height); }
+  bool IsUltraWide() const { return Width >= 2 * Height; }
 };
 inline ScreenSize Screen;
 

@@ -25,6 +25,7 @@ public:
   void ClearDepth();  // Keeps the colours.
   void Draw(const Painter& painter);
   Pixels Read();  // What the present target shows.
+  void Finish();  // A frame that no window shows. Until then the driver keeps all that it was told.
 
   int Width() const { return width; }
   int Height() const { return height; }

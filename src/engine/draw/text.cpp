@@ -245,6 +245,7 @@ void Text::Shape(Run& run, Font::Face& face, int mark) {
   static_assert(sizeof(uint32_t) == sizeof(char32_t));
   hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(plain.data()), int(plain.size()), unsigned(run.First),
                       int(run.End - run.First));
+  if (!Language.empty()) hb_buffer_set_language(buffer, hb_language_from_string(Language.c_str(), -1));
   hb_buffer_guess_segment_properties(buffer);
   hb_buffer_set_direction(buffer, run.Level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
   hb_shape(face.shaper, buffer, nullptr, 0);

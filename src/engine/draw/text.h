@@ -44,6 +44,10 @@ public:
   // The link under a point of the same area, or "".
   std::string_view LinkAt(Vector2 point, Rect area) const;
 
+  // Languages share letters, but don't draw them all alike: "zh_CN" and "ja", for instance. Texts that are laid out from
+  // now on go by this one.
+  static inline std::string Language;
+
   // Where <sprite name="..."> finds its pictures.
   static inline std::function<Ref<const Sprite>(std::string_view name)> FindSprite;
 

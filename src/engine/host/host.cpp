@@ -120,6 +120,7 @@ void Host::RunFrames(int count) {
 void Host::RunFrame(double step) {
   if (options.IsHeadless) Clock::Advance(step);
   World.RunFrame(step);
+  if (window->offscreen) graphics->Finish();
 }
 
 Pixels Host::Screenshot() {

@@ -177,6 +177,12 @@ void Script::Command(Words words) {
   } else if (command == "expect") {
     bool isWanted = !TakeIf(words, "no");
     std::string name = Take(words, "an object");
+    if (auto tool = Tools.find(name); tool != Tools.end()) {
+      std::string answer = tool->second(), sought = Take(words, "a text").substr(1);
+      std::ranges::replace(answer, '\n', ';');
+      if ((answer.find(sought) != answer.npos) != isWanted) throw Error("it says " + answer);
+      return;
+    }
     Ref<Object> found = Find(name);
     if (static_cast<bool>(found) != isWanted) throw Error(isWanted ? "it isn't there" : "it is there");
     if (words.empty()) return;

@@ -29,7 +29,8 @@ class Host;
 //   copies                            how many objects live of each template
 //   expect Panel / expect no Panel / expect Title "Arena"
 //
-// and the game's own tools by their names.
+// and the game's own tools by their names: expect windows "Shop UI 2000" wants the tool's answer to say so,
+// with a semicolon for a new line.
 //
 // Places are names of objects, paths, texts of labels in quotes, or pixels from the upper left, as in a screenshot.
 class Script {

@@ -9,9 +9,9 @@
 
 namespace Engine {
 
-struct Samples;
+class Samples;
 
-// A sound from a file: an effect, a piece of music. Music begins to play while the rest of it is still being read.
+// A sound from a file: an effect, a piece of music.
 class AudioClip : public Asset {
 public:
   static constexpr int Rate = 44100;  // Of all sounds; others are refused.
@@ -20,11 +20,13 @@ public:
   static std::unique_ptr<AudioClip> Make(std::string name, const std::vector<float>& mono);
 
   std::string_view Name() const { return std::string_view(Path).substr(Path.rfind('/') + 1); }
-  float Length() const;  // Seconds.
-  const std::shared_ptr<const Samples>& Sound() const { return samples; }  // For the mixer.
+  float Length() const { return length; }  // Seconds.
+  std::shared_ptr<Samples> Sound() const;  // For one voice of the mixer.
 
 private:
-  std::shared_ptr<const Samples> samples;
+  float length = 0;
+  std::shared_ptr<Samples> whole;  // None of long ones: they are read while they sound.
+  std::string file;
 };
 
 }  // namespace Engine

@@ -45,7 +45,7 @@ void Mixer::Play(std::shared_ptr<Voice> voice) {
 
 // Adds a voice to the next moment. False when it is over.
 static bool Add(Mixer::Voice& voice, std::span<float> stereo) {
-  const Samples& sound = *voice.Sound;
+  Samples& sound = *voice.Sound;
   size_t frames = stereo.size() / 2, begin = std::min(voice.Wait, frames);
   voice.Wait -= begin;
   float target = voice.IsStopped ? 0 : voice.Knobs->Gain * voice.Factor;
@@ -54,10 +54,11 @@ static bool Add(Mixer::Voice& voice, std::span<float> stereo) {
   for (size_t i = begin; i < frames; i++) {
     if (voice.At == sound.Frames && voice.Loops) voice.At = 0;
     if (voice.At == sound.Frames) return false;
-    if (voice.At >= sound.Ready) break;  // Still being read.
+    const int16_t* now = sound.At(voice.At);
+    if (!now) break;
     gain += change;
-    stereo[i * 2] += sound.At(voice.At, 0) * gain;
-    stereo[i * 2 + 1] += sound.At(voice.At, 1) * gain;
+    stereo[i * 2] += float(now[0]) / 32768 * gain;
+    stereo[i * 2 + 1] += float(now[sound.Channels - 1]) / 32768 * gain;
     voice.At++;
   }
   voice.Gain = begin < frames ? target : voice.Gain;

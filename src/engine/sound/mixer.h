@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-struct Samples;
+class Samples;
 
 // Adds up everything that sounds, for the loudspeakers. Without any, time passes in silence and sounds end all the same.
 class Mixer {
@@ -24,7 +24,7 @@ public:
   };
   // One sound under way.
   struct Voice {
-    std::shared_ptr<const Samples> Sound;
+    std::shared_ptr<Samples> Sound;
     std::shared_ptr<Channel> Knobs;
     float Factor = 1;
     size_t Wait = 0;  // Frames before it starts.

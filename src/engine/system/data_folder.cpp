@@ -18,25 +18,31 @@ namespace fs = std::filesystem;
 
 namespace {
 
-void WriteThroughSideFile(const fs::path& path, std::string_view content, mode_t mode) {
-  auto fail = [&](const char* what) {
-    throw Error(std::string("Can't ") + what + " " + path.string() + ": " + std::strerror(errno));
-  };
-  fs::create_directories(path.parent_path());
-  fs::path side = path;
-  side += ".new";
-  int file = open(side.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode);
-  if (file < 0) fail("create");
+[[noreturn]] void Fail(const char* what, const fs::path& path) {
+  throw Error(std::string("Can't ") + what + " " + path.string() + ": " + std::strerror(errno));
+}
+
+void WriteTo(const fs::path& path, std::string_view content, int how, mode_t mode) {
+  int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | how, mode);
+  if (file < 0) Fail("create", path);
   while (!content.empty()) {
     ssize_t written = write(file, content.data(), content.size());
     if (written < 0 && errno == EINTR) continue;
     if (written < 0) {
       close(file);
-      fail("write");
+      Fail("write", path);
     }
     content.remove_prefix(static_cast<size_t>(written));
   }
-  if (close(file) != 0 || rename(side.c_str(), path.c_str()) != 0) fail("write");
+  if (close(file) != 0) Fail("write", path);
+}
+
+void WriteThroughSideFile(const fs::path& path, std::string_view content, mode_t mode) {
+  fs::create_directories(path.parent_path());
+  fs::path side = path;
+  side += ".new";
+  WriteTo(side, content, O_TRUNC, mode);
+  if (rename(side.c_str(), path.c_str()) != 0) Fail("write", path);
 }
 
 }  // namespace
@@ -70,6 +76,10 @@ void DataFolder::Write(std::string_view name, std::string_view content) {
 
 void DataFolder::WritePrivate(std::string_view name, std::string_view content) {
   WriteThroughSideFile(PathOf(name), content, 0600);
+}
+
+void DataFolder::AppendPrivate(std::string_view name, std::string_view content) {
+  WriteTo(PathOf(name), content, O_APPEND, 0600);
 }
 
 void DataFolder::Delete(std::string_view name) {

@@ -17,6 +17,7 @@ public:
   std::optional<std::string> Read(std::string_view name) const;  // None when it can't be read for any reason.
   void Write(std::string_view name, std::string_view content);   // Whoever dies meanwhile leaves the old file whole.
   void WritePrivate(std::string_view name, std::string_view content);  // For its owner's eyes only.
+  void AppendPrivate(std::string_view name, std::string_view content);
   void Delete(std::string_view name);
   std::filesystem::path PathOf(std::string_view name) const;
 

@@ -94,6 +94,13 @@ std::string LanguageNamed(std::string_view code) {
   return "Unknown";
 }
 
+std::string LanguageCode(std::string_view name) {
+  for (auto [code, known] : languages) {
+    if (known == name) return std::string(code);
+  }
+  return "";
+}
+
 void OpenOnDesktop(const std::string& address) {
   // Addresses come from servers too. Anything else than these could start a program or read a file.
   static constexpr std::string_view allowed[] = {"https://", "http://", "mailto:"};

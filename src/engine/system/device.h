@@ -31,6 +31,7 @@ inline DeviceState Device;
 
 // The English name of a language code such as "de_DE.UTF-8".
 std::string LanguageNamed(std::string_view code);
+std::string LanguageCode(std::string_view name);  // Empty for an unknown one.
 
 // Opens an address or shares a text with the desktop's own programs.
 void OpenOnDesktop(const std::string& address);

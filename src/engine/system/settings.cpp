@@ -1,5 +1,7 @@
 #include "engine/system/settings.h"
 
+#include <algorithm>
+
 #include "base/numbers.h"
 #include "engine/system/log.h"
 #include "engine/system/seal.h"
@@ -11,27 +13,37 @@ namespace {
 constexpr std::string_view FileName = "settings.json";
 constexpr std::string_view KeyFileName = "device.key";
 constexpr std::string_view SealedMark = "sealed:";
+constexpr size_t LongestTail = 512 << 10;
 
 }  // namespace
 
-Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()) {
-  std::optional<std::string> text = folder.Read(FileName);
-  if (!text) return;
-  try {
-    Json read = Json::Parse(*text, FileName);
-    if (!read.IsObject()) throw JsonError("expected an object");
-    values = std::move(read);
-  } catch (const JsonError& error) {
-    // Somebody may still want to rescue the player's key from it.
-    folder.WritePrivate("settings.broken.json", *text);
-    Log(Severity::Error, std::string("The settings can't be read and start anew: ") + error.what());
+// The file starts with all values, and below them stands what changed since: to replace a file costs the frame
+// thousands of microseconds, to add to it costs a few.
+Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()), changes(Json::Object()) {
+  std::string text = folder.Read(FileName).value_or("");
+  if (text.empty()) tail = LongestTail;
+  for (size_t start = 0, end = 0; start < text.size(); start = end + 1) {
+    end = std::min(text.find("\n{", start), text.size());
+    try {
+      Json part = Json::Parse(text.substr(start, end - start), FileName);
+      if (!part.IsObject()) throw JsonError("expected an object");
+      for (auto [key, value] : part) value.IsNull() ? values.Remove(key) : values.Set(key, Json(value));
+      if (start > 0) tail += end - start;
+    } catch (const JsonError& error) {
+      // Somebody may still want to rescue the player's key from it.
+      folder.WritePrivate("settings.broken.json", text);
+      Log(Severity::Error, std::string("Some settings can't be read and start anew: ") + error.what());
+      tail = LongestTail;
+    }
   }
 }
 
 void Settings::Save(std::string_view key, Json value) {
   if (value.IsBool()) value = value.Bool() ? 1 : 0;
-  isBehind |= !HasKey(key) || !(values[key] == value);
-  values.Set(key, std::move(value));
+  if (!HasKey(key) || !(values[key] == value)) {
+    changes.Set(key, value);
+    values.Set(key, std::move(value));
+  }
   Flush();
 }
 
@@ -40,34 +52,45 @@ void Settings::SaveSecret(std::string_view key, std::string_view text) {
 }
 
 void Settings::DeleteKey(std::string_view key) {
-  isBehind |= HasKey(key);
+  if (!HasKey(key)) return;
+  changes.Set(key, Json());
   values.Remove(key);
 }
 
 void Settings::DeleteAll() {
   values = Json::Object();
-  isBehind = true;
-  Flush();
+  WriteAll();
 }
 
 std::string Settings::GetString(std::string_view key) const { return values[key].IsText() ? values[key].Text() : ""; }
 
-int Settings::GetInt(std::string_view key) const {
-  return values[key].IsNumber() ? Truncate(values[key].Double()) : 0;
-}
+int Settings::GetInt(std::string_view key) const { return values[key].IsNumber() ? Truncate(values[key].Double()) : 0; }
 
 float Settings::GetFloat(std::string_view key) const { return values[key].IsNumber() ? values[key].Float() : 0; }
 
 std::string Settings::GetSecret(std::string_view key) {
   std::string text = GetString(key);
   if (text.starts_with(SealedMark)) return Unseal(text.substr(SealedMark.size()), DeviceKey()).value_or("");
-  if (!text.empty()) SaveSecret(key, text);
+  if (!text.empty()) {
+    SaveSecret(key, text);
+    WriteAll();
+  }
   return text;
 }
 
 void Settings::Flush() {
-  if (isBehind) folder.WritePrivate(FileName, values.Write());
-  isBehind = false;
+  if (changes.Size() == 0) return;
+  std::string line = "\n" + changes.Write();
+  if (tail + line.size() > LongestTail) return WriteAll();
+  folder.AppendPrivate(FileName, line);
+  tail += line.size();
+  changes = Json::Object();
+}
+
+void Settings::WriteAll() {
+  folder.WritePrivate(FileName, values.Write());
+  tail = 0;
+  changes = Json::Object();
 }
 
 std::string Settings::DeviceKey() {

@@ -31,9 +31,12 @@ public:
 private:
   std::string DeviceKey();
 
+  void WriteAll();
+
   DataFolder& folder;
   Json values;
-  bool isBehind = false;  // The device is.
+  Json changes;     // What the device doesn't know yet; what is gone is null.
+  size_t tail = 0;  // The length of the changes below the file's first object.
   std::string deviceKey;
 };
 

@@ -123,6 +123,13 @@ TEST_F(MatchTest, BothPlayersSeeTheSameBattle) {
   EXPECT_EQ(recordA.Write(), recordB.Write());
   EXPECT_EQ(a.heard, b.heard);
   EXPECT_NE(a.heard.find(R"("enemy":true)"), a.heard.npos) << a.heard;
+
+  int refreshed = 0;
+  for (Player* player : {&a, &b}) player->game.Session->Actions.Refresh([&](auto&) { refreshed++; });
+  ASSERT_TRUE(Play(a, b, [&] { return refreshed == 2; }));
+  EXPECT_EQ(b.game.Profile().Trophies["arena"], 30);
+  EXPECT_EQ(b.game.Profile().Progress.PvpBattlesWon, 1);
+  EXPECT_EQ(a.game.Profile().Progress.PvpBattlesWon, 0);
 }
 
 TEST_F(MatchTest, EndsWhenOneLeaves) {

@@ -34,7 +34,7 @@ TEST(Fights, EqualsKillEachOtherInTheSameStep) {
                           "10791/326 UnitDeath 5 left -0.48400217 T", "10791/326 UnitKilledUnit 6 right 0.48400217 T",
                           "13827/418 UnitSpawn 6 left -11.9 T",   "13827/418 CardUsed 1 left 0 T",
                           "13860/419 UnitSpawn 5 right 11.9 T",   "13860/419 CardUsed 3 right 0 T",
-                          "undecided"};
+                          "undecided at 14025"};
   EXPECT_EQ(log, expected);
 }
 
@@ -47,6 +47,18 @@ TEST(Fights, TimeRunsOut) {
   EXPECT_EQ(Trace(rules(phases), {"TimePhase", "Loss"}), expected);
   EXPECT_EQ(Play(rules(phases)).back(), "loss at 90519");
   EXPECT_EQ(Play(rules(phases + R"(, "BattleEggs": {"Enabled": true})")).back(), "draw at 90519");
+}
+
+TEST(Fights, WhoQuitsHasLostOnce) {
+  ScenarioBattle battle(MakeScenario("{}"));
+  battle.Start();
+  battle.PlayFrame();
+  int losses = 0;
+  battle.Logic->Events.OnLoss.Add([&](MissionRecord&) { losses++; });
+  for (int i = 0; i < 2; i++) battle.Logic->QuitEventBattle();
+  EXPECT_EQ(losses, 1);
+  EXPECT_EQ(battle.Outcome().substr(0, 4), "loss");
+  EXPECT_EQ(Log(*battle.Logic).size(), 3U);
 }
 
 TEST(Fights, ShotsLandWhereTheirTargetStood) {

@@ -12,13 +12,10 @@ using enum Skills::SkillEvents;
 // All perks that the game has for its cards, a few to a unit, in one long battle: each gets to answer its events.
 TEST_F(Fight, TheGamesPerksUseEveryEvent) {
   HalfHealthStun = true;
-  for (std::string folder : {SOURCE_DIR "/content/perks", SOURCE_DIR "/content/world"}) {
-    if (!IOUtils::ExistsFolder(folder)) continue;
-    for (const std::string& file : IOUtils::GetFilesInFolder(folder)) {
-      if (!file.ends_with(".json")) continue;
-      Json part = Json::Parse(IOUtils::LoadText(file), file);
-      for (auto [id, perk] : part["PerkConstructs"]) Database.PerkConstructs.Set(id, Json(perk));
-    }
+  for (const std::string& file : IOUtils::GetFilesInFolder(SOURCE_DIR "/content/world")) {
+    if (!file.ends_with(".json")) continue;
+    Json part = Json::Parse(IOUtils::LoadText(file), file);
+    for (auto [id, perk] : part["PerkConstructs"]) Database.PerkConstructs.Set(id, Json(perk));
   }
   std::vector<UnitStats*> units;
   for (const auto& [id, perk] : Database.PerkConstructs) {

@@ -81,6 +81,23 @@ TEST_F(TextTest, DrawsLettersOnTheirOutlineInOneCall) {
   EXPECT_EQ(At(62, 32), "#000000");
 }
 
+TEST_F(TextTest, DrawsSharedLettersAsTheLanguageDoes) {
+  auto draw = [&](const char* language) {
+    Text::Language = language;
+    Text text;
+    text.Set("骨", {.Font = &font, .Size = 60});
+    Text::Language = "";
+    Mesh mesh;
+    text.AddTo(mesh, {0, 0, 64, 64}, 1);
+    Begin();
+    painter.Draw(mesh);
+    Show();
+    return shown.Data;
+  };
+  EXPECT_NE(draw("zh_CN"), draw("ja"));
+  EXPECT_EQ(draw("ja"), draw("ja"));
+}
+
 TEST(Font, SkipsBrokenStandIns) {
   std::string noto = "/usr/share/fonts/truetype/noto/NotoSans-Bold.ttf";
   EXPECT_THROW(Font({"/nowhere.ttf"}), Error);

@@ -9,6 +9,7 @@ TEST(Device, KnowsLanguages) {
                             {"C.UTF-8", "English"}, {"pt", "Portuguese"}, {"tlh_QO", "Unknown"}, {"", "Unknown"}}) {
     EXPECT_EQ(Engine::LanguageNamed(code), name) << code;
   }
+  EXPECT_EQ(Engine::LanguageCode("ChineseSimplified"), "zh_CN");
 }
 
 TEST(Device, OpensOnlyAddresses) {

@@ -58,6 +58,24 @@ TEST_F(SettingsTest, BrokenFilesAreKeptAside) {
   EXPECT_EQ(folder.Read("settings.broken.json"), "{\"userKey\": ");
 }
 
+// The program is killed while it writes, the disk is full: what was saved before and after stays.
+TEST_F(SettingsTest, ACutOffChangeTakesNoOtherAlong) {
+  Engine::Settings(folder).Save("Locale", "Français");
+  Engine::Settings(folder).Save("Volume", 5);
+  folder.AppendPrivate("settings.json", "\n{\"userKey\": \"sea");
+  for (int odd : {1, 2}) {
+    Engine::Settings settings(folder);
+    EXPECT_EQ(settings.GetString("Locale"), "Français");
+    EXPECT_EQ(settings.GetInt("Volume"), 5);
+    EXPECT_EQ(settings.GetInt("Odd"), odd - 1);
+    settings.Save("Odd", odd);
+  }
+  Engine::Settings settings(folder);
+  for (int i = 0; i < 100; i++) settings.Save("Long", std::string(50'000, static_cast<char>('a' + i % 20)));
+  EXPECT_LT(folder.Read("settings.json")->size(), 1'000'000u);
+  EXPECT_EQ(Engine::Settings(folder).GetString("Long")[0], 't');
+}
+
 TEST_F(SettingsTest, FileNamesStayInTheFolder) {
   folder.Write("Pictures/a/b.png", "picture");
   EXPECT_EQ(folder.Read("Pictures/a/b.png"), "picture");

@@ -14,6 +14,13 @@ using Db::AI::AIState;
 using Db::AI::ScriptedAIEvent;
 using Db::AI::ScriptedAITransition;
 
+namespace {
+
+// Nobody scores more than an int holds.
+bool IsReached(int score, float mark) { return mark < 2147483648.0F && score >= Round(std::max(mark, 0.0F)); }
+
+}  // namespace
+
 const AIState& AIStateMachine::State::Current() const {
   return definition->ChildStates.empty() ? *definition : definition->ChildStates[static_cast<size_t>(child)];
 }
@@ -75,10 +82,12 @@ AIStateMachine::Condition AIStateMachine::CreateCondition(const ScriptedAITransi
   Condition condition{.transition = &transition};
   if (transition.Event == ScriptedAIEvent::AIUnitKilled || transition.Event == ScriptedAIEvent::EnemyUnitKilled) {
     int packed = Truncate(transition.Param);
-    auto card = static_cast<size_t>(packed >> 8 & 255);
-    const auto& team = Lookup.Logic->Config.Enemy.Team;
-    if (card <= team.size()) condition.killsLeft = packed & 255;  // Else nobody is meant.
-    if (card > 0 && card <= team.size()) condition.victim = &team[card - 1]->Id;
+    condition.killsLeft = packed & 255;
+    if (auto card = static_cast<size_t>(packed >> 8 & 255)) {
+      static const std::string nobody;
+      const auto& team = Lookup.Logic->Config.Enemy.Team;
+      condition.victim = card <= team.size() ? &team[card - 1]->Id : &nobody;
+    }
   }
   return condition;
 }
@@ -93,8 +102,8 @@ bool AIStateMachine::IsMet(const Condition& condition, int time) {
     case ScriptedAIEvent::TimeElapsed: return time - timeAtReset > ToMilliseconds(param);
     case ScriptedAIEvent::TotalTimeElapsed:
     case ScriptedAIEvent::GroupTimeElapsed: return time > ToMilliseconds(param);  // Groups last from the start.
-    case ScriptedAIEvent::TotalDamageReceived: return Lookup.DamageApplicator->PlayerDamageCounter >= Round(param);
-    case ScriptedAIEvent::HunterScoreReached: return Lookup.DamageApplicator->HunterScore >= Round(param);
+    case ScriptedAIEvent::TotalDamageReceived: return IsReached(Lookup.DamageApplicator->PlayerDamageCounter, param);
+    case ScriptedAIEvent::HunterScoreReached: return IsReached(Lookup.DamageApplicator->HunterScore, param);
     default: return false;  // The others come by themselves.
   }
 }

@@ -56,7 +56,7 @@ void PressureAI::Update(int frameTime) {
     if (!slot.nextSpawn || *slot.nextSpawn >= timeElapsed || !lookup.Manager.CanCreateUnit()) continue;
     slot.nextSpawn.reset();
     Spawn(slot);
-    Schedule(slot, timeElapsed, false);
+    if (!slot.nextSpawn) Schedule(slot, timeElapsed, false);  // Else it led to another state, with its own rhythm.
   }
 }
 

@@ -1,5 +1,7 @@
 #include "battle/sim/ai/weighted_ai_gen1.h"
 
+#include <algorithm>
+
 #include "battle/sim/battle_logic.h"
 
 namespace App::Battle::AISM {
@@ -38,7 +40,7 @@ void WeightedAIGen1::FreezeAI() {
   }
   int slowdown = Lookup.GlobalParams->BaseAISlowdown;
   int longest = slowdown - Lookup.Character[summoner]->PvpTier * (slowdown / 6);
-  waitUntilTimeElapsed = timeElapsed + rng.Next(longest);
+  waitUntilTimeElapsed = timeElapsed + rng.Next(std::max(longest, 0));
 }
 
 float WeightedAIGen1::ScoreUnitValue(AIUnit& unit) {

@@ -15,7 +15,6 @@ protected:
 
 private:
   void AnalyzeHand();
-  void Decide();
   void FreezeAI();
   float ScoreUnitValue(AIUnit& unit) override;
 

@@ -1,6 +1,7 @@
 #include "battle/sim/processors/auras.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "battle/sim/arithmetic.h"
 #include "battle/sim/hits.h"
@@ -65,6 +66,7 @@ void AuraProcessor::Zones::Clear() {
 }
 
 void AuraProcessor::Zones::Add(UnitStatuses status, float left, float right) {
+  if (std::isnan(left) || std::isnan(right)) return;  // An endless range around an endless place is nowhere.
   edges.push_back({left, 1, status});
   edges.push_back({right, -1, status});
 }

@@ -1,11 +1,11 @@
-#include "kit/shrinks.h"
+#include "ui/shrinks.h"
 
 #include <algorithm>
 
 #include "engine/canvas/rectangle.h"
 #include "engine/core/object.h"
 
-namespace App::Ui {
+namespace Lib::Ui {
 
 void Shrinks::Late() {
   Vector2 room = Owner()->Parent()->Get<Engine::Rectangle>()->Size(), size = Get<Engine::Rectangle>()->Size();
@@ -13,4 +13,4 @@ void Shrinks::Late() {
   if (Owner()->LocalScale().x != scale) Owner()->SetLocalScale(scale);
 }
 
-}  // namespace App::Ui
+}  // namespace Lib::Ui

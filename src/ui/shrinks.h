@@ -2,7 +2,7 @@
 
 #include "engine/core/component.h"
 
-namespace App::Ui {
+namespace Lib::Ui {
 
 // Gets smaller, with all that lies on it, where there is less room around it than it was made for.
 class Shrinks final : public Engine::Component {
@@ -10,4 +10,4 @@ public:
   void Late() override;
 };
 
-}  // namespace App::Ui
+}  // namespace Lib::Ui

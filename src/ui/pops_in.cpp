@@ -1,8 +1,8 @@
-#include "kit/pops_in.h"
+#include "ui/pops_in.h"
 
 #include "engine/core/tween.h"
 
-namespace App::Ui {
+namespace Lib::Ui {
 
 void PopsIn::Enabled() {
   Engine::StopTweens(*this);
@@ -19,4 +19,4 @@ void PopsIn::Enabled() {
   }
 }
 
-}  // namespace App::Ui
+}  // namespace Lib::Ui

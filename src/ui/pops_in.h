@@ -2,7 +2,7 @@
 
 #include "engine/core/component_class.h"
 
-namespace App::Ui {
+namespace Lib::Ui {
 
 // Lets its object jump into view at its full size whenever it is shown, or its children one after the other.
 class PopsIn final : public Engine::Component {
@@ -14,4 +14,4 @@ public:
   void Enabled() override;
 };
 
-}  // namespace App::Ui
+}  // namespace Lib::Ui

@@ -1,0 +1,54 @@
+#include "engine/sound/samples.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/error.h"
+#include "engine/sound/audio_clip.h"
+
+namespace Engine {
+
+SoundFile::SoundFile(const std::string& path) : file(sf_open(path.c_str(), SFM_READ, &Info), sf_close) {
+  if (!file) throw Error(fmt::format("{}: {}", path, sf_strerror(nullptr)));
+  if (Info.samplerate != AudioClip::Rate || Info.channels > 2 || Info.frames <= 0) {
+    throw Error(fmt::format("{}: expected a sound of one or two channels at {} Hz, found {} at {} Hz", path, AudioClip::Rate,
+                            Info.channels, Info.samplerate));
+  }
+}
+
+WholeSound::WholeSound(SoundFile file) {
+  Channels = file.Info.channels;
+  Frames = size_t(file.Info.frames);
+  data.resize(Frames * size_t(Channels));
+  reader = std::jthread([this, file = std::move(file)](std::stop_token stop) mutable {
+    while (ready < Frames && !stop.stop_requested()) {
+      size_t count = file.Read(&data[ready * size_t(Channels)], std::min<size_t>(4096, Frames - ready));
+      ready = count ? ready + count : Frames;  // A file cut short ends in silence.
+    }
+  });
+}
+
+WholeSound::WholeSound(const std::vector<float>& mono) {
+  for (float value : mono) data.push_back(int16_t(std::lround(std::clamp(value, -1.f, 1.f) * 32767)));
+  ready = Frames = mono.size();
+}
+
+Tape::Tape(SoundFile opened) : file(std::move(opened)) {
+  Channels = file.Info.channels;
+  Frames = size_t(file.Info.frames);
+}
+
+const int16_t* Tape::At(size_t frame) {
+  if (frame < first || frame >= end) {
+    if (frame != end) file.GoTo(frame);
+    size_t most = block.size() / size_t(Channels), count = file.Read(block.data(), most);
+    if (count == 0) block.fill(0);
+    first = frame;
+    end = frame + (count ? count : most);
+  }
+  return &block[(frame - first) * size_t(Channels)];
+}
+
+}  // namespace Engine

@@ -1,0 +1,34 @@
+#include "ui/relative_order.h"
+
+#include <cmath>
+
+namespace Lib::Vis {
+
+static Ref<Engine::Canvas> CanvasAround(const Engine::Object& object) {
+  Ref<Engine::Canvas> around = object.GetAbove<Engine::Canvas>(Engine::From::Parent);
+  return around ? around->InOrderOf() : nullptr;
+}
+
+void RelativeParentCanvasOrder::InitCanvases() {
+  Ref<Engine::Canvas> canvas = Get<Engine::Canvas>(), around = CanvasAround(*Owner());
+  if (!canvas || !around) return;
+  canvas->OverridesOrder = true;
+  canvas->Layer = around->Layer;
+  canvas->Order = around->Order + SortingOrderOffset;
+  Engine::Canvas::MarkOrderDirty();
+}
+
+void CanvasParticleSorting::InitSortingOrder() {
+  Ref<Engine::ParticleSystem> particles = Get<Engine::ParticleSystem>();
+  Ref<Engine::Canvas> canvas = RelativeToParentCanvas ? CanvasAround(*Owner()) : CustomRelativeCanvas;
+  if (!particles || !canvas) return;
+  particles->Layer = canvas->Layer;
+  originalSortingOrder = canvas->Order;
+}
+
+void CanvasParticleSorting::Frame() {
+  Ref<Engine::ParticleSystem> particles = Get<Engine::ParticleSystem>();
+  if (particles) particles->Order = originalSortingOrder + static_cast<int>(std::floor(SortingOrderOffset + 0.5f));
+}
+
+}  // namespace Lib::Vis

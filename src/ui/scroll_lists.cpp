@@ -1,0 +1,140 @@
+#include "ui/scroll_lists.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/canvas/layout.h"
+#include "engine/core/frame_time.h"
+#include "ui/small_components.h"
+
+namespace App::Ui {
+
+using Engine::Rectangle;
+using Lib::Ui::PanelItem;
+
+// Long lists.
+
+void UiScrollView::Created() { ScrollRect = Owner()->GetAbove<Engine::ScrollView>(); }
+
+void UiScrollView::AddItem(Engine::Object& item, bool asFirstSibling) {
+  item.SetParent(Owner());
+  item.SetLocalScale(1);
+  if (asFirstSibling) item.SetSiblingIndex(0);
+}
+
+void UiScrollView::RemoveItem(Engine::Object& item) {
+  std::erase_if(items, [&](const Item& one) { return one.Object == &item; });
+  item.Destroy();
+  Refresh();
+}
+
+void UiScrollView::Init() {
+  ScrollRect->SetNormalizedPosition({0, 1});
+  layoutDirty = true;
+}
+
+void UiScrollView::Refresh() {
+  ReleaseAll();
+  Init();
+}
+
+void UiScrollView::ReleaseAll() {
+  for (const Ref<Engine::Object>& child : Owner()->Children()) {
+    if (Ref<PanelItem> panel = child->Get<PanelItem>()) panel->Release();
+  }
+}
+
+void UiScrollView::Late() {
+  if (std::exchange(layoutDirty, false)) Layout();
+}
+
+void UiScrollView::Layout() {
+  Engine::Layout::Run();
+  items.clear();
+  for (const Ref<Engine::Object>& child : Owner()->Children()) {
+    bool isVisible = IsItemVisible(*child);
+    if (Ref<BaseScrollItemView> view = child->Get<BaseScrollItemView>()) view->Show(isVisible);
+    else if (Ref<PanelItem> panel = child->Get<PanelItem>(); panel && isVisible && child->IsActive()) panel->Load();
+    items.push_back({child, isVisible});
+  }
+  ShowBars();
+  OnLayoutFinished();
+}
+
+void UiScrollView::ShowBars() const {
+  Vector2 content = Get<Rectangle>()->Size(), window = ScrollRect->Get<Rectangle>()->Size();
+  if (ScrollRect->HorizontalBar) ScrollRect->HorizontalBar->Owner()->SetActive(content.x > window.x);
+  else if (ScrollRect->VerticalBar) ScrollRect->VerticalBar->Owner()->SetActive(content.y > window.y);
+}
+
+void UiScrollView::Frame() {
+  if (layoutDirty) return;
+  for (Item& item : items) {
+    if (!item.Object) continue;
+    bool isVisible = IsItemVisible(*item.Object);
+    if (isVisible == std::exchange(item.IsVisible, isVisible)) continue;
+    if (Ref<BaseScrollItemView> view = item.Object->Get<BaseScrollItemView>()) view->Show(isVisible);
+    else if (Ref<PanelItem> panel = item.Object->Get<PanelItem>()) isVisible ? panel->Load() : panel->Release();
+  }
+}
+
+// Touching its edge counts.
+bool UiScrollView::IsItemVisible(const Engine::Object& object) const {
+  Ref<Rectangle> rect = object.Get<Rectangle>();
+  if (!rect) return false;
+  auto item = rect->Corners(), view = ScrollRect->Get<Rectangle>()->Corners();
+  constexpr float touching = 1e-4f;
+  Vector2 min = item[0].xy(), max = item[2].xy(), margin = (max - min) * (static_cast<float>(ItemsCountOvervisibility) + touching);
+  return max.x >= view[0].x - margin.x && min.x <= view[2].x + margin.x && min.y <= view[2].y + margin.y && max.y >= view[0].y - margin.y;
+}
+
+void HorizontalCustomContentSizeFitter::Recalculate() {
+  float left = 0, right = 0;
+  bool isFirst = true;
+  for (const Ref<Engine::Object>& child : Owner()->Children()) {
+    float x = child->LocalPosition().x, half = child->GetOrAdd<Rectangle>()->SizeDelta().x / 2;
+    left = isFirst ? x - half : std::min(left, x - half);
+    right = isFirst ? x + half : std::max(right, x + half);
+    isFirst = false;
+  }
+  Owner()->GetOrAdd<Rectangle>()->SetWidth(right - left);
+}
+
+// Strips with a centre.
+
+void ScrollRectSnap::Init() { items = Container->Owner()->Children(); }
+
+void ScrollRectSnap::CenterToItem(Ref<Engine::Object> item, std::function<void()> onFinish) {
+  wanted = item;
+  finishAction = std::move(onFinish);
+}
+
+float ScrollRectSnap::DistanceTo(const Engine::Object& item) const { return Center->Owner()->Position().x - item.Position().x; }
+
+void ScrollRectSnap::Frame() {
+  std::erase_if(items, [](const Ref<Engine::Object>& item) { return !item; });
+  if (items.empty()) return;
+  float nearest = DistanceTo(*items[0]);
+  for (const Ref<Engine::Object>& item : items) {
+    float distance = DistanceTo(*item);
+    if (std::abs(distance) < std::abs(nearest)) nearest = distance;
+    if (!ScaleCurve.Keys.empty()) item->SetLocalScale(ScaleCurve.At(std::abs(distance)));
+  }
+  if (!wanted) {
+    if (!isDragged) Glide(nearest);
+    return;
+  }
+  float left = DistanceTo(*wanted);
+  Glide(left);
+  if (std::abs(left) >= 0.01f) return;
+  wanted = nullptr;
+  if (auto finish = std::exchange(finishAction, nullptr)) finish();
+}
+
+void ScrollRectSnap::Glide(float distance) {
+  if (distance == 0) return;
+  Engine::Object& strip = *Container->Owner();
+  strip.SetX(strip.Position().x + distance * std::clamp(Engine::Time.Step * SnapSpeed, 0.f, 1.f));
+}
+
+}  // namespace App::Ui

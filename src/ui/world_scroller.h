@@ -1,0 +1,73 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/collider.h"
+#include "engine/core/object.h"
+#include "engine/draw/sprite_renderer.h"
+
+// A row or column of sprites in the world, which a finger pushes along behind a border.
+namespace App::Ui {
+
+// What moves: items one after the other. The box collider on its object is as large as they are together.
+class ScrollObject final : public Engine::Component {
+public:
+  enum class ScrollObjType { SOT_HORIZONTAL, SOT_VERTICAL };
+
+  ScrollObjType Type = ScrollObjType::SOT_HORIZONTAL;
+  float HorizontalMargin = 0;
+  float VerticalMargin = 0;
+  float Spacing = 0;
+  FIELDS(Type, HorizontalMargin, VerticalMargin, Spacing)
+  Ref<Engine::BoxCollider> ObjectSize;
+
+  void AddItem(Engine::Object& item);
+  void RemoveItem(Engine::Object& item);  // The others keep their places.
+
+  void Created() override;
+
+private:
+  void CalculateBoxCollider();
+
+  Vector3 lastItemPosition;
+  std::vector<Ref<Engine::SpriteRenderer>> sprites;
+};
+ENUM_NAMES(ScrollObject::ScrollObjType, SOT_HORIZONTAL, SOT_VERTICAL)
+
+// The border, as its box collider says: content that is larger always covers it, smaller content stays inside. After a
+// quick swipe it rolls on for a while.
+class ScrollComponent final : public Engine::Component {
+public:
+  Ref<App::Ui::ScrollObject> ScrollObject;
+  Ref<Engine::Object> TestSpriteRes;  // Twenty of it are there from the start.
+  bool ScrollInX = false;
+  bool ScrollInY = false;
+  bool Inertia = false;
+  float InertiaDuration = 1;
+  float InertiaSpeed = 1;
+  float DecelerationRate = 0.9f;  // What is left of its speed after each frame.
+  FIELDS(Required(ScrollObject), TestSpriteRes, ScrollInX, ScrollInY, Inertia, InertiaDuration, InertiaSpeed, DecelerationRate)
+
+  void Init(const Ref<Engine::Object>& item, int count);
+  void DefaultScrollPosition();
+
+  void Created() override;
+  void Started() override;
+  void PointerDown() override;
+  void PointerUp(bool isStillOver) override;
+  void Frame() override;
+
+private:
+  void ScrollTo(Vector3 place);
+
+  Ref<Engine::BoxCollider> scrollBorder;
+  Vector3 inputStartPos;
+  Vector3 scrollObjectStartPos;
+  Vector3 inertiaDeltaPos;
+  double inputStartTime = 0;
+  double inertiaEnd = 0;
+  float swipeTime = 0;
+  bool touchStarted = false;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,142 @@
+#include "ui/main_frame.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/draw/particles.h"
+#include "ui/ui_cache.h"
+#include "ui_test.h"
+
+namespace {
+
+using namespace Lib::Ui;
+using Engine::Object;
+
+// Notes what happens to it: "Cards.Open".
+class Section final : public MainFrameMiddleController {
+public:
+  void Load() override { Say("Load"); }
+  void Open() override { Say("Open"); }
+  void Refresh() override { Say("Refresh"); }
+  void Close() override { Say("Close"); }
+  void OnButtonPress(MainFrameButton& button) override { Say("Press" + button.Id()); }
+
+private:
+  void Say(const std::string& what) { UiTest::Note(Name() + "." + what); }
+};
+
+struct MainFrameTest : UiTest {
+  MainFrameTest() {
+    world.Classes.Add<Section>("TestSection");
+    std::string folder = "Prefabs/Ui/Components/Menu/MainFrame/";
+    world.Assets.AddText(folder + "MainFrame.json", R"({"anchor": "fill", "MainFrameController": {"View": "."},
+      "MainFrameView": {"ButtonList": "Bar/*", "MainButtonsPanel": "Bar", "ButtonsContainer": "Bar"}, "children": {
+        "ReturnButton": {"active": false, "Button": {}, "MainFrameButton": {"NotSelectable": true}},
+        "Bar": {"children": {"A": {"Button": {}, "MainFrameButton": {}}, "B": {"Button": {}, "MainFrameButton": {}}, "Shut": {"Button": {}, "MainFrameButton": {}}}}, "MiddlePanel": {"anchor": "fill"}}})");
+    for (const char* name : {"A", "B"}) {
+      world.Assets.AddText(folder + name + ".json", R"({"TestSection": {}, "MainFrameMiddleView": {}, "children": {
+        "Fixed": {"size": [200, 100], "Image": {}, "BackButton": {}}, "Inner": {"Canvas": {}}, "Hidden": {"Canvas": {"enabled": false}}, "Dust": {"ParticleSystem": {}}}})");
+    }
+    UiConfig config = App::Ui::KvUiConfig::Create();
+    config.OnMainButtonSelected = [](MainFrameButton& button, MainFrameController& of) {
+      Note(button.Interactable ? "open" : "locked");
+      of.OpenContent(button.Id());
+    };
+    Start(std::move(config));
+    ui->DoPostInit();
+    frame = ui->GetController<MainFrameController>();
+    frame->SetButtonInteractable("Shut", false);
+  }
+  void Click(const char* button) { frame->Owner()->Find(button)->Get<Engine::Button>()->Click(); }
+  Ref<Object> Of(const char* section, const char* part) { return frame->MiddlePanel->Find(section)->Find(part); }
+  Ref<MainFrameController> frame;
+};
+
+}  // namespace
+
+TEST_F(MainFrameTest, GoesFromSectionToSectionAndBack) {
+  ui->ShowMainFrame("A");
+  EXPECT_EQ(Notes(), "open A.Load A.Open");
+  Click("B");
+  EXPECT_EQ(Notes(), "A.PressB open A.Close B.Load B.Open");
+  Click("B");
+  EXPECT_EQ(Notes(), "");  // It's there.
+  Click("A");
+  EXPECT_EQ(Notes(), "B.PressA open B.Close A.Refresh A.Open");
+  frame->OpenContent("A");
+  EXPECT_EQ(Notes(), "A.Refresh A.Open");
+  EXPECT_EQ(TakeTrace(),
+            "MainFrameSectionLoaded A\nMainFrameSectionClosed A\nMainFrameSectionLoaded B\n"
+            "MainFrameSectionClosed B\nMainFrameSectionLoaded A\nMainFrameSectionLoaded A\n");
+
+  Click("Shut");  // There is no such section, only a reason.
+  EXPECT_EQ(Notes(), "locked");
+  EXPECT_EQ(frame->GetActiveButtonId(), "A");
+  EXPECT_EQ(frame->GetMiddleContent()->Name(), "A");
+}
+
+TEST_F(MainFrameTest, PutsSectionsOutOfSightAsTheyAre) {
+  ui->ShowMainFrame("A");
+  ui->ShowMainFrame("B");
+  EXPECT_FALSE(Of("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
+  EXPECT_FALSE(Of("A", "Dust")->IsActive());
+  ui->ShowMainFrame("A");
+  EXPECT_TRUE(Of("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
+  EXPECT_FALSE(Of("A", "Hidden")->Get<Engine::Canvas>()->IsEnabled());  // As it was.
+  EXPECT_TRUE(Of("A", "Dust")->IsActive());
+
+  // Behind a window that fills the screen, too, even if that one goes with its scene.
+  AddWindow("Full", R"({"WindowController": {}, "Window": {"FullScreen": true}})");
+  ui->WindowManager.OpenWindow("Full");
+  EXPECT_FALSE(Of("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
+  world.LoadScene("Restart");
+  Frames(2);
+  EXPECT_FALSE(ui->WindowManager.IsOpen("Full"));
+  EXPECT_TRUE(Of("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
+}
+
+TEST_F(MainFrameTest, GivesTheBackKeyToTheSectionThatIsSeen) {
+  for (const char* name : {"A", "B"}) {
+    ui->ShowMainFrame(name);
+    Of(name, "Fixed")->Get<Engine::Button>()->Clicked.Add([name] { Note(std::string("back") + name); });
+  }
+  Notes();
+  Press(Engine::Key::Back);
+  EXPECT_EQ(Notes(), "backB");
+
+  // In a battle the frame is hidden with its sections, and the scene's own screen counts.
+  world.Assets.AddText("Prefabs/Ui/UiScene/UiSceneIntro.json", R"({"UiSceneController": {}, "UiSceneView": {}, "children": {"Pause": {"size": [200, 100], "Image": {}, "BackButton": {}}}})");
+  ui->LoadScene("Intro");
+  Frames(5);
+  Ref<Object> pause = world.Find("Pause");
+  EXPECT_FALSE(ui->IsComponentActive(pause));
+  ui->HideMainFrame();
+  EXPECT_TRUE(ui->IsComponentActive(pause));
+}
+
+TEST_F(MainFrameTest, LendsASectionWithOneWayBack) {
+  frame->ShowReturnBar([] { Note("returned"); });
+  EXPECT_FALSE(world.Find("Bar"));
+  Click("ReturnButton");
+  EXPECT_EQ(Notes(), "returned");
+  EXPECT_TRUE(world.Find("Bar"));
+  EXPECT_FALSE(world.Find("ReturnButton"));
+  frame->RemoveButton("B");
+  frame->RemoveButton("B");
+  Frames(1);
+  EXPECT_EQ(frame->View->ButtonList.size(), 2u);
+}
+
+TEST_F(MainFrameTest, FindsSectionsThatWereMadeAhead) {
+  world.Assets.AddText("Data/UiCache.json", R"({"kind": "UiCacheList", "Steps": [
+    {"Template": "Prefabs/Ui/Components/Menu/MainFrame/B", "Section": "A"},
+    {"Template": "Prefabs/Ui/Components/Menu/MainFrame/B", "Section": "Other", "RandomDecks": true}]})");
+  Ref<KvUiCache> cache = ui->Owner()->Add<KvUiCache>();
+  int ticks = 0;
+  Engine::Run(ui, cache->Cache([&] { ticks++; }));
+  Frames(3);
+  EXPECT_TRUE(cache->Finished);
+  EXPECT_EQ(ticks, 1);
+  EXPECT_EQ(Notes(), "A.Load");
+  ui->ShowMainFrame("A");
+  EXPECT_EQ(Notes(), "open A.Refresh A.Open");
+}
