@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/draw/particles.h"
 #include "ui/button.h"
 #include "ui_test.h"
 
@@ -37,6 +38,24 @@ TEST_F(WindowManagerTest, StacksWindowsInTheOrderOfTheirComing) {
   TakeTrace();
   Windows().CloseWindow("B");
   EXPECT_EQ(TakeTrace(), "WindowClose B\nWindowCloseFinisihed B\nAllWindowsClosed\n");
+}
+
+TEST_F(WindowManagerTest, KeepsWhatIsDrawnApartInStep) {
+  AddPlainWindow("Below");
+  AddWindow("A", R"({"WindowController": {"UseCustomInit": true}, "Window": {"Cache": true}, "anchor": "fill", "children": {
+    "Cover": {"Canvas": {}, "RelativeParentCanvasOrder": {"SortingOrderOffset": 5}},
+    "Sparks": {"ParticleSystem": {}, "CanvasParticleSorting": {"RelativeToParentCanvas": true, "SortingOrderOffset": 2.5}}}})");
+  auto orders = [&] {
+    Frames(1);
+    Ref<Object> window = Windows().GetWindow("A")->Owner();
+    return std::pair(window->Find("Cover")->Get<Engine::Canvas>()->Order, window->Find("Sparks")->Get<Engine::ParticleSystem>()->Order);
+  };
+  Open("A");
+  EXPECT_EQ(orders(), std::pair(2005, 2003));
+  Windows().CloseWindow("A");
+  Open("Below");
+  Open("A");
+  EXPECT_EQ(orders(), std::pair(2305, 2303));
 }
 
 TEST_F(WindowManagerTest, OpensAWindowWhenTheOneBeforeHasClosed) {
