@@ -160,11 +160,10 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
     account = ReadAccount(store, key);
     if (!account) return Status(900, "There is no such player");
   }
-  if (Find(met, "start")) return Packed(request, ReplyHead(account->NextRequestId, "START", Now()).Write());
-
   std::string digest = MD5::Md5Sum(data);
   std::string reply;
-  if (requestId == account->NextRequestId - 1 && digest == account->LastBatch) {
+  bool isToldToStart = Find(met, "start");
+  if (!isToldToStart && requestId == account->NextRequestId - 1 && digest == account->LastBatch) {
     reply =
         store.Read("reply", account->Key).value_or("");  // It didn't arrive: the same answer, and nothing done twice.
   } else {
@@ -173,7 +172,7 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
       isSigningIn |= action["type"].IsText() && action["type"].RawText() == "user_info";
     bool isKnown =
         isSigningIn || (batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account->SessionKey);
-    if (int expected = account->NextRequestId; requestId != expected || !isKnown) {
+    if (int expected = account->NextRequestId; requestId != expected || !isKnown || isToldToStart) {
       if (requestId == expected) account->NextRequestId++;  // The device counts on with every reply.
       WriteAccount(store, *account);
       change.Keep();

@@ -1,7 +1,10 @@
 // How the UI manager takes the game from one scene to the next.
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "engine/core/world.h"
+#include "engine/system/log.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "ui/ui_manager.h"
@@ -102,12 +105,21 @@ Routine UiManager::Enter(const SceneState* state) {
   controllers.push_back(ui);
   ui->View->SetParent(SceneCanvas->BottomPanel);
   if (state->DestroyMainFrame) HideMainFrame();
-  else if (state->ShowMainFrame) ShowMainFrame(loading.MainFrameSection);
+  else if (state->ShowMainFrame) Engine::Guard("the lobby", [&] { ShowMainFrame(loading.MainFrameSection); });
   if (fingers) fingers->IsMultiTouch = state->UseMultitouch;
-  if (data.has_value()) ui->Init(data);
-  else ui->Init();
+  Engine::Guard([&] { return "the UI of " + state->StateName; }, [&] { data.has_value() ? ui->Init(data) : ui->Init(); });
   if (!state->MusicName.empty()) Context.SoundManager->PlayMusic(state->MusicName);
   Evt::Event{Evt::Types::UiSceneLoaded, state->StateName}.Send();
+  if (state->ShowMainFrame && !state->DestroyMainFrame) TellWhatGrows();
+}
+
+void UiManager::TellWhatGrows() {
+  std::map<std::string, int> before = std::exchange(copies, Engine::World::Current().Templates.LiveCopies());
+  for (const auto& [path, living] : copies) {
+    auto last = before.find(path);
+    if (last == before.end() || living <= last->second) continue;
+    Engine::Log(Engine::Severity::Log, fmt::format("{} {} live in the lobby, {} more than the last time", living, path, living - last->second));
+  }
 }
 
 Routine UiManager::ShowTransition(std::string mode) {

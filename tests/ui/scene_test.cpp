@@ -11,7 +11,10 @@ std::string initialised;  // What the scene's UI got.
 class TestSceneController final : public UiSceneController {
 public:
   void Init() override { initialised = "nothing"; }
-  void Init(const std::any& param) override { initialised = std::any_cast<std::string>(param); }
+  void Init(const std::any& param) override {
+    initialised = std::any_cast<std::string>(param);
+    if (initialised == "broken") throw Error("that's no battle");
+  }
   void LeaveScene() override { UiTest::Note("left"); }
 };
 
@@ -87,6 +90,27 @@ TEST_F(SceneTest, FinishesOneLoadBeforeTheNext) {
   EXPECT_EQ(ui->CurrentScene(), "Intro");
   EXPECT_EQ(ui->Controllers().size(), 1u);
   EXPECT_TRUE(ui->WindowManager.IsOpen("Late"));
+}
+
+TEST_F(SceneTest, UncoversASceneWhoseUiFails) {
+  ui->LoadScene("Intro", {.Data = std::string("broken"), .UsedTransition = {{"FadeInFadeOut"}}});
+  Wait(1);
+  EXPECT_EQ(TakeLog(), "that's no battle the UI of Intro\n");
+  EXPECT_EQ(TakeTrace(), "SceneLoaded Intro\nUiSceneLoaded Intro\n");
+  EXPECT_FALSE(world.Find("TransitionBackground"));
+}
+
+TEST_F(SceneTest, TellsWhatGrowsFromLobbyToLobby) {
+  world.Assets.AddText("Prefabs/Test/Leak.json", "{}");
+  std::string told;
+  Subscription listening = Engine::Logged.Add([&](const std::string& text, const std::string&, Engine::Severity) { told += text; });
+  for (int i = 0; i < 3; i++) {
+    Engine::Instantiate(world.Templates.Load("Prefabs/Test/Leak"))->Keep();
+    ui->LoadScene("MapScene");
+    Frames(10);
+  }
+  Engine::Logged.Remove(listening);
+  EXPECT_EQ(told, "2 Prefabs/Test/Leak live in the lobby, 1 more than the last time3 Prefabs/Test/Leak live in the lobby, 1 more than the last time");
 }
 
 TEST_F(SceneTest, GoesBackToThePreviousSceneWithItsWindows) {

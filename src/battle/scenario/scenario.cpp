@@ -187,7 +187,9 @@ void ScenarioBattle::Give(const Scenario::Command& command) {
   BattleUiButtonModel* button = command.Skill ? (*card)->SkillButtonModel : *card;
   if (!button) throw Error(fmt::format("Units of card {} have no skill to press.", command.Card));
   if (!button->Available()) {
-    return OnRefused(fmt::format("{} can't play {} at {}: {}.", NameOf(command.Side), command.Card, Logic->PlayTime, WhyNot(model, *button)));
+    std::string reason = command.Skill ? "no unit is ready" : WhyNot(model, *button);
+    return OnRefused(fmt::format("{} can't play {}{} at {}: {}.", NameOf(command.Side), command.Skill ? "the skill of " : "",
+                                 command.Card, Logic->PlayTime, reason));
   }
   if (command.Position && !Logic->Lookup.IsSpell(button->Entity)) {
     throw Error(fmt::format("Card {} comes in front of its summoner: it takes no position.", command.Card));
@@ -202,7 +204,7 @@ std::string ScenarioBattle::WhyNot(BattleUiModel& model, const BattleUiButtonMod
   if (Logic->Lookup.GlobalParams->RandomDecks && !model.Hand().IsVisible(button.Entity)) return "it isn't in the hand";
   if (button.ChargeState() < 1) return fmt::format("it is charged to {:.0f} %", 100 * button.ChargeState());
   float energy = model.Energy().CurrentCharge;
-  if (energy < static_cast<float>(button.Cost)) return fmt::format("it costs {} energy, and there is {:.1f}", button.Cost, energy);
+  if (energy < static_cast<float>(button.Cost)) return fmt::format("it costs {} energy, and there is {:.3f}", button.Cost, energy);
   return "the battle is full";
 }
 

@@ -38,7 +38,8 @@ TEST(Battle, ARecordCanBePlayedAgain) {
   MissionRecordData record = play();
   war.Commands.clear();
   for (const MissionRecordEvent& event : record.Events) {
-    if (event.EventType != MissionRecordEventTypes::CardUsed) continue;
+    using enum MissionRecordEventTypes;  // Cards whose units have a skill to press go by its name.
+    if (event.EventType != CardUsed && event.EventType != UnitSkillUsed) continue;
     war.Commands.push_back({.Time = event.Time - BattleLogic::FRAME_LIMIT_MS,
                             .Side = event.Side == CombatSide::Player ? ScenarioSides::Left : ScenarioSides::Right,
                             .Card = event.Value});
