@@ -17,7 +17,7 @@ constexpr Page pages[] = {
      "<p>This server runs on your own machine, and what it knows stays there: your player's name, cards, battles, clan "
      "and "
      "messages, and the model of your device. It asks for no address, no contacts and no place.</p>"
-     "<p>All of it lies in one file, server.db. Delete it and you are forgotten.</p>"},
+     "<p>All of it lies in one file, server.db.</p>"},
     {"/terms", "The rules",
      "<p>Play fair, and be kind in the chat. Cards, coins and gems are part of the game and can't be turned into "
      "money.</p>"

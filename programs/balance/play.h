@@ -12,7 +12,7 @@ using namespace App;
 Battle::MissionRecordData PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
                                      const std::function<void(Battle::BattleConfig&)>& prepare);
 
-// Of the left side; half of it for a draw.
+// Of the left side. It is half of one when the time was over.
 double Win(const Battle::MissionRecordData& record);
 int Seconds(const Battle::MissionRecordData& record);
 

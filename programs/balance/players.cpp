@@ -221,6 +221,7 @@ void SendPlayers(const Db::Data& data, int players) {
   for (const auto& [id, stage] : path) {
     double won = std::max(stage.won, 1.0);
     fmt::print("{:<17} {:7.0f} {:4.0f} {:11.0f} {:6.1f} {:6.1f} {:6.1f} {:6.0f} {:8.0f}\n", id, stage.reached, stage.won,
-               100 * stage.won / stage.tries, stage.day / won, stage.level / won, stage.cardLevel / won, stage.power / won, stage.seconds / won);
+               100 * stage.won / stage.tries, stage.day / won, stage.level / won, stage.cardLevel / won,
+               stage.power / won, stage.seconds / won);
   }
 }

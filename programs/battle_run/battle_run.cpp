@@ -4,10 +4,12 @@
 
 #include <algorithm>
 #include <chrono>
+#include <iostream>
 #include <numeric>
 #include <utility>
 #include <vector>
 
+#include "base/logging.h"
 #include "battle/scenario/scenario.h"
 #include "battle/scenario/trace.h"
 
@@ -18,7 +20,8 @@ namespace {
 constexpr const char* help = R"(battle_run [--trace] [--bench] SCENARIO.json
 
 Plays the battle that the scenario describes, without a picture and as fast as it goes. Prints the battle's record as
-JSON and, last, how it ended and when (in milliseconds of battle time), as the left player sees it.
+JSON, an event a line, and last how it ended and when (in milliseconds of battle time), as the left player sees it:
+"victory at 16533". The error output tells what couldn't be done, and why.
 
   --trace   before that, one line for everything that happens: the time, what, and who with the number of its entity
   --bench   instead, how fast it went and how long the longest step took
@@ -88,7 +91,7 @@ void Bench(const Scenario& scenario) {
   auto longest = std::ranges::max_element(frames);
   fmt::print("{} steps in {:.1f} ms: {:.0f} steps a second, {:.0f} times as fast as it is played\n", steps, whole,
              steps / whole * 1000, playTime / whole);
-  fmt::print("longest frame {:.3f} ms, the {}th; {:.1f} living units and summoners on average\n", *longest,
+  fmt::print("longest frame {:.4f} ms, the {}th; {:.1f} living units and summoners on average\n", *longest,
              longest - frames.begin() + 1, static_cast<double>(living) / std::max(1, steps));
 }
 
@@ -136,8 +139,11 @@ int main(int count, char** arguments) {
     fmt::print(stderr, "Which scenario? See battle_run --help.\n");
     return 2;
   }
+  std::cout.rdbuf(std::cerr.rdbuf());  // What the game has to say is no part of the record.
+  Dbg::Logging::SayEverything("skills");
   try {
     Scenario scenario = Scenario::Load(file);
+    for (const std::string& change : scenario.FindMisspelt()) fmt::print(stderr, "{}\n", change);
     if (bench) Bench(scenario);
     else Run(scenario, trace);
     return 0;

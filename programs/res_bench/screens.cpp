@@ -10,13 +10,17 @@
 #include "engine/canvas/graphic.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/scroll_view.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/stage.h"
 #include "engine/host/host.h"
 #include "root/register.h"
 #include "ui/ui_manager.h"
 
 using namespace Engine;
 
-static void ShowLobby(Host& host, bool hasPictures) {
+// Without pictures it tells the time; with them also what was worked out again, and the time without the driver's.
+static void ShowLobby(Host& host) {
+  const Graphics* card = Stage::Current()->Card;
   host.World.LoadScene("Gallery/Lobby");
   host.RunFrames(10);
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
@@ -27,18 +31,21 @@ static void ShowLobby(Host& host, bool hasPictures) {
   Ref<ScrollView> list = ui->WindowManager.GetActualWindow()->Owner()->GetBelow<ScrollView>();
 
   for (float speed : {0.f, 3000.f}) {
-    std::vector<double> times(hasPictures ? 10 : 1000);
+    std::vector<double> times(card ? 30 : 1000);
     int placed = Layout::Placed, built = Graphic::Built;
     for (double& time : times) {
       if (speed > 0) list->Velocity = {0, speed};
+      double driver = card ? card->Seconds : 0;
       auto start = std::chrono::steady_clock::now();
       host.RunFrames(1);
-      time = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+      std::chrono::duration<double> all = std::chrono::steady_clock::now() - start;
+      time = 1000 * (all.count() - (card ? card->Seconds - driver : 0));
     }
     std::sort(times.begin(), times.end());
-    const char* what = speed > 0 ? "a window with a list that flies along" : "a window above the lobby";
-    if (hasPictures) std::printf("%s: %d layouts and %d pictures made again in %zu frames\n", what, Layout::Placed - placed, Graphic::Built - built, times.size());
-    else std::printf("%s: %.3f ms a frame, at worst %.3f ms\n", what, times[times.size() / 2], times.back());
+    std::printf("%s%s: %.3f ms a frame, at most %.3f ms in 19 of 20", speed > 0 ? "its list flies along" : "a window above the lobby",
+                card ? ", with painting" : "", times[times.size() / 2], times[times.size() * 19 / 20]);
+    if (card) std::printf("; %d layouts and %d pictures made again in %zu frames", Layout::Placed - placed, Graphic::Built - built, times.size());
+    std::puts("");
   }
 }
 
@@ -51,6 +58,6 @@ void MeasureScreens() {
     Host host(options);
     App::RegisterGame(host.World);
     RegisterGallery(host.World);
-    ShowLobby(host, hasPictures);
+    ShowLobby(host);
   }
 }

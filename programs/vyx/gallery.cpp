@@ -35,6 +35,7 @@ public:
     ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Battle", .SceneUi = "GalleryBattle", .LoadingSceneFlag = true, .DestroyMainFrame = true});
     ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lobby", .SceneUi = "GalleryLobby"});
     ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lists", .SceneUi = "GalleryLists", .DestroyMainFrame = true});
+    ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Strips", .SceneUi = "GalleryStrips", .DestroyMainFrame = true});
     ui.Config.OnMainButtonSelected = [](MainFrameButton& button, MainFrameController& frame) { frame.OpenContent("Gallery" + button.Id()); };
     ui.Context.SoundManager->LoadSoundDef();
     ui.DoPostInit();

@@ -2,15 +2,17 @@
 //
 //   vyx [--scene NAME] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events] [--times]
 //       [--server ADDRESS] [--signingKey TEXT] [--databaseKey TEXT] [--data FOLDER]
+//       [--services FILE]
 //   vyx --check
 //
 // --headless runs without a window, each frame 1/30 s after the last. After N frames the program ends. A script plays
 // it like a person, takes pictures and ends with an error when something isn't as it says: engine/host/script.h tells
 // its commands, to which this program adds "windows": all open windows with their layer and order, and "events": all that
 // the screens have told each other since it was last asked, as "type param". --events prints that as it happens, --times
-// how long each step of the start takes and, in the end, what took long to load. The folder of --data holds what this device knows of the player; another player
-// or another server needs one of their own. --check reads all templates, scenes and animations and tells what is wrong
-// with them.
+// how long each step of the start takes, and in the end what took long to load. The folder of --data holds what this
+// device knows of the player; another player or another server needs one of their own. --services plays
+// advertisers, social networks and the like by a file (services/doubles.h); else there are none. --check reads all templates,
+// scenes and animations and tells what is wrong with them.
 
 #include <cstdio>
 #include <cstdlib>
@@ -18,18 +20,20 @@
 #include <string_view>
 
 #include "app/start_times.h"
+#include "base/files.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "gallery.h"
 #include "res/resource_manager.h"
 #include "root/register.h"
 #include "root/root.h"
+#include "services/doubles.h"
 #include "ui/ui_manager.h"
 
 int main(int count, char** arguments) {
   Engine::HostOptions options;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
-  std::string scene = "Intro", screenshot, script;
+  std::string scene = "Intro", screenshot, script, services;
   int frames = 0;
   bool isCheck = false, hasEvents = false;
   for (int i = 1; i < count; ++i) {
@@ -54,6 +58,7 @@ int main(int count, char** arguments) {
     else if (name == "--frames") frames = std::atoi(value);
     else if (name == "--screenshot") screenshot = value;
     else if (name == "--script") script = value;
+    else if (name == "--services") services = value;
     else if (name == "--server") App::Root::Start.Server.Url = value;
     else if (name == "--data") App::Root::Start.DataFolder = value;
     else if (const Field* key = name.ends_with("Key") ? Fields::Of<App::ServerController>().Find(name.substr(2)) : nullptr) {
@@ -78,6 +83,10 @@ int main(int count, char** arguments) {
     if (App::StartTimes::AreShown) Lib::Res::ResourceManager::ObjectLoadAction.Add<&Lib::Res::ResourceLoadObserver::OnObserve>(&loads);
     App::StartTimes::Done("program");
     host.World.LoadScene(scene);
+    if (!services.empty()) {
+      host.RunFrames(1);  // They hang below the scene's "Game".
+      App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services));
+    }
     Engine::Script player(host);
     player.Tools["events"] = [&events] { return std::exchange(events, {}); };
     player.Tools["windows"] = [] {

@@ -11,6 +11,15 @@
 // Which handler of an Event; to take it off again.
 enum class Subscription : uint64_t { None };
 
+// Each handler of all events carries one, so that somebody can see when they grow ever more.
+struct Listening {
+  static inline int Count = 0;
+  Listening() { ++Count; }
+  Listening(const Listening&) { ++Count; }
+  Listening& operator=(const Listening&) = default;
+  ~Listening() { --Count; }
+};
+
 // Something that others can listen to. Raising it calls the handlers at once, in the order in which they came,
 // as they stood when the raise began: one that is removed meanwhile still hears it, a new one doesn't. A handler
 // whose owner is gone is skipped. A handler that fails stops the raise.
@@ -57,6 +66,7 @@ private:
     std::shared_ptr<void> function = nullptr;
     Life owner = {};
     Subscription token = {};
+    Listening counted = {};
   };
   using Handlers = std::vector<Handler>;
 

@@ -32,15 +32,4 @@ struct ChestData {
   }
 };
 
-// One of the rewards of a live event, as its screens list them.
-struct LiveOpsEventReward {
-  int SC = 0;
-  int HC = 0;
-  std::string CardId;
-  int CardAmount = 0;
-  std::string ChestId;
-  Db::Reward ChestReward;
-  std::string GearId;
-};
-
 }  // namespace App::Ui::Data

@@ -23,6 +23,7 @@
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
 #include "root/boot_loading_progress.h"
+#include "root/census.h"
 #include "root/consent_window.h"
 #include "services/deep_linker.h"
 #include "services/services.h"
@@ -75,6 +76,7 @@ struct Root::Services {
   Options GameOptions{DataSaver, *Sound};
   AppDeepLinker DeepLinker;
 
+  App::Census Census{Res->ObjectPool};
   Ref<Lib::Ui::UiManager> UiManager = Adopt(Res->Instantiate<Lib::Ui::UiManager>("Prefabs/Lib/Ui/UiManager"));
   Ref<App::InboxController> InboxController = Child<App::InboxController>("MessageInbox");
   Net::Session Session{{DataSaver, Files, Http, Scheduler, Experimentation, root, Start.Server},
@@ -143,7 +145,6 @@ void Root::Init() {
   Lib::Ui::UiConfig config = KvUiConfig::Create();
   config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
   own.UiManager->Init(std::move(config), context);
-  own.Localizator.TextsChanged.Add<&Lib::Ui::UiManager::ShowLanguage>(own.UiManager.Get());
   own.InboxController->Init(own.UiManager->Context);
   PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/core/world.h"
+#include "engine/system/log.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "ui/ui_manager.h"
@@ -102,10 +103,9 @@ Routine UiManager::Enter(const SceneState* state) {
   controllers.push_back(ui);
   ui->View->SetParent(SceneCanvas->BottomPanel);
   if (state->DestroyMainFrame) HideMainFrame();
-  else if (state->ShowMainFrame) ShowMainFrame(loading.MainFrameSection);
+  else if (state->ShowMainFrame) Engine::Guard("the lobby", [&] { ShowMainFrame(loading.MainFrameSection); });
   if (fingers) fingers->IsMultiTouch = state->UseMultitouch;
-  if (data.has_value()) ui->Init(data);
-  else ui->Init();
+  Engine::Guard([&] { return "the UI of " + state->StateName; }, [&] { data.has_value() ? ui->Init(data) : ui->Init(); });
   if (!state->MusicName.empty()) Context.SoundManager->PlayMusic(state->MusicName);
   Evt::Event{Evt::Types::UiSceneLoaded, state->StateName}.Send();
 }

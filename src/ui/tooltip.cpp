@@ -14,15 +14,6 @@ using Engine::Rectangle;
 
 // The bubble.
 
-void TooltipPopUp::Created() {
-  Evt::Event::Register<&TooltipPopUp::OnEventReceived>(this);
-  Owner()->SetActive(false);
-}
-
-void TooltipPopUp::OnEventReceived(const Evt::Event& event) {
-  if (event.Type == Evt::Types::SceneLoaded || event.Type == Evt::Types::WindowOpen) Owner()->Destroy();
-}
-
 static bool HasLongLine(std::string_view text, int length) {
   int letters = 0;
   for (char c : text) {
@@ -78,7 +69,12 @@ void TooltipController::Frame() {
   else if (held > DisplayDelaySeconds + CloseDelaySeconds) Hide();
 }
 
+void TooltipController::OnEventReceived(const Evt::Event& event) {
+  if (event.Type == Evt::Types::SceneLoaded || event.Type == Evt::Types::WindowOpen) Hide();
+}
+
 void TooltipController::Show() {
+  if (!isShown) Evt::Event::Register<&TooltipController::OnEventReceived>(this);
   isShown = true;
   if (!PopUp) {
     PopUp = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Ui/Components/Tooltip"))->Get<TooltipPopUp>();
@@ -112,7 +108,7 @@ void TooltipController::Place() {
 
 void TooltipController::Hide() {
   pressedAt = -1;
-  isShown = false;
+  if (std::exchange(isShown, false)) Evt::Event::Unregister<&TooltipController::OnEventReceived>(this);
   if (!PopUp) return;
   if (!isOwnPopUp) return PopUp->Owner()->SetActive(false);
   PopUp->Owner()->Destroy();

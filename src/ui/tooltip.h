@@ -12,7 +12,7 @@
 
 namespace Lib::Ui {
 
-// The small bubble of a tooltip. It stays on the screen, and goes when a window or a scene comes.
+// The small bubble of a tooltip. It never reaches beyond the screen.
 class TooltipPopUp final : public Controller {
 public:
   static constexpr float WideText = 300;  // As wide as long texts get.
@@ -23,14 +23,13 @@ public:
 
   void Show(const std::string& text, int sortOrder);
 
-  void Created() override;
+  void Created() override { Owner()->SetActive(false); }
 
 private:
   void ClampToScreen();
-  void OnEventReceived(const Evt::Event& event);
 };
 
-// Explains what it is on while a finger holds it.
+// Explains what it is on while a finger holds it, until a window or another scene comes.
 class TooltipController final : public Controller, public Engine::PressTarget, public Living<TooltipController> {
 public:
   enum class Placement { TOP, BOTTOM, LEFT, RIGHT };
@@ -55,6 +54,7 @@ public:
   void Frame() override;
 
 private:
+  void OnEventReceived(const Evt::Event& event);
   void Show();
   void Place();
   void Hide();

@@ -48,7 +48,11 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   if (view.CloseByTapOutside) object.GetOrAdd<FullScreenWindowCloser>()->SetEnabled(false);
   OverrideWindowCanvas(*window, options.ToFrontLayer);
   window->InjectUiContext(&uiManager.Context);
-  window->Init(param);
+  if (!Engine::Guard([&] { return "the window " + name; }, [&] { window->Init(param); })) {
+    uiManager.Factory.Destroy(object);  // Better none than half of one.
+    ActionCloseWindowCalled(name);
+    return nullptr;
+  }
   object.SetParent(uiManager.SceneCanvas->TopPanel);
   if (view.FullScreen) view.MakeFullscreen();
   view.Init(param);

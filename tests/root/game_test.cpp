@@ -4,11 +4,13 @@
 #include "base/version.h"
 #include "engine/canvas/image.h"
 #include "engine/system/device.h"
+#include "framework/service_locator.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
 #include "net/net_actions.h"
 #include "res/text_manager.h"
 #include "running_game.h"
+#include "services/services.h"
 #include "ui/main_frame.h"
 #include "ui/reset_callback.h"
 
@@ -29,6 +31,11 @@ struct GameTest : RunningGame {
 // As an intro does until it has been seen.
 struct HoldsBoot : Engine::Component {
   void Created() override { Engine::World::Current().Get<Root>()->CanBoot(false); }
+};
+
+struct Advertising : Kelvar::AService<IAds> {
+  void InitializeMediation(const std::string& playerId, bool hasConsent) override { Heard = playerId + (hasConsent ? " agrees" : ""); }
+  std::string Heard;
 };
 
 }  // namespace
@@ -149,6 +156,32 @@ TEST_F(GameTest, RestartsAgainAndAgain) {
   }
   EXPECT_EQ(objects.front(), objects.back());
   EXPECT_LT(memory.back(), memory[4] + 100'000);
+}
+
+TEST_F(GameTest, WhatARestartLeavesAlone) {
+  OpenLobby();
+  auto make = [](const char* name, bool isActive) {
+    Ref<Engine::Object> made = Engine::Object::New(name);
+    made->Keep();
+    made->SetActive(isActive);
+    return made;
+  };
+  Ref<Engine::Object> left = make("Left", true), asleep = make("Asleep", false), cheats = make("CheatEngine", true);
+  Ref<Kelvar::AGame> game = Kelvar::AGame::Instance();
+  Restart();
+  EXPECT_FALSE(left);
+  EXPECT_TRUE(asleep && cheats && game);
+  EXPECT_EQ(Kelvar::AGame::Instance(), game);
+}
+
+// The player's key is their login.
+TEST_F(GameTest, AdvertisersKnowThePlayerByTheirPublicId) {
+  Play("scene Intro");
+  auto advertising = Engine::Object::New("Advertising")->Add<Advertising>();
+  advertising->Owner()->Keep();
+  Agree();
+  WaitForLobby();
+  EXPECT_EQ(advertising->Heard, Context().User->Profile.Id + " agrees");
 }
 
 TEST_F(GameTest, ForgetsThePlayer) {

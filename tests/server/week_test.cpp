@@ -266,9 +266,9 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
     return Battle::MissionRecordEvent{.EventType = type, .Side = side, .Value = what, .Value2 = whom};
   };
   EXPECT_EQ(
-      drum("big_drum", Won({hit(MissionRecordEventTypes::HealthDamage, "700", "", CombatSide::Enemy)})).DamageDone,
-      700);
-  EXPECT_EQ(event("big_drum").Progress, 700);
+      drum("big_drum", Won({hit(MissionRecordEventTypes::HealthDamage, "10700", "", CombatSide::Enemy)})).DamageDone,
+      10700);
+  EXPECT_EQ(event("big_drum").Progress, 10700);
   EXPECT_EQ(event("big_drum").Stamina, 4);
   EXPECT_EQ(
       ann.Do<ClaimLiveOpsRewardResponse>([&](auto done) { actions.ClaimLiveOpsReward("big_drum", done); }).Reward.Soft,

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/draw/particles.h"
+#include "ui/ui_cache.h"
 #include "ui_test.h"
 
 namespace {
@@ -123,4 +124,19 @@ TEST_F(MainFrameTest, LendsASectionWithOneWayBack) {
   frame->RemoveButton("B");
   Frames(1);
   EXPECT_EQ(frame->View->ButtonList.size(), 2u);
+}
+
+TEST_F(MainFrameTest, FindsSectionsThatWereMadeAhead) {
+  world.Assets.AddText("Data/UiCache.json", R"({"kind": "UiCacheList", "Steps": [
+    {"Template": "Prefabs/Ui/Components/Menu/MainFrame/B", "Section": "A"},
+    {"Template": "Prefabs/Ui/Components/Menu/MainFrame/B", "Section": "Other", "RandomDecks": true}]})");
+  Ref<KvUiCache> cache = ui->Owner()->Add<KvUiCache>();
+  int ticks = 0;
+  Engine::Run(ui, cache->Cache([&] { ticks++; }));
+  Frames(3);
+  EXPECT_TRUE(cache->Finished);
+  EXPECT_EQ(ticks, 1);
+  EXPECT_EQ(Notes(), "A.Load");
+  ui->ShowMainFrame("A");
+  EXPECT_EQ(Notes(), "open A.Refresh A.Open");
 }

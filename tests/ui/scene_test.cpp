@@ -11,7 +11,10 @@ std::string initialised;  // What the scene's UI got.
 class TestSceneController final : public UiSceneController {
 public:
   void Init() override { initialised = "nothing"; }
-  void Init(const std::any& param) override { initialised = std::any_cast<std::string>(param); }
+  void Init(const std::any& param) override {
+    initialised = std::any_cast<std::string>(param);
+    if (initialised == "broken") throw Error("that's no battle");
+  }
   void LeaveScene() override { UiTest::Note("left"); }
 };
 
@@ -87,6 +90,14 @@ TEST_F(SceneTest, FinishesOneLoadBeforeTheNext) {
   EXPECT_EQ(ui->CurrentScene(), "Intro");
   EXPECT_EQ(ui->Controllers().size(), 1u);
   EXPECT_TRUE(ui->WindowManager.IsOpen("Late"));
+}
+
+TEST_F(SceneTest, UncoversASceneWhoseUiFails) {
+  ui->LoadScene("Intro", {.Data = std::string("broken"), .UsedTransition = {{"FadeInFadeOut"}}});
+  Wait(1);
+  EXPECT_EQ(TakeLog(), "that's no battle the UI of Intro\n");
+  EXPECT_EQ(TakeTrace(), "SceneLoaded Intro\nUiSceneLoaded Intro\n");
+  EXPECT_FALSE(world.Find("TransitionBackground"));
 }
 
 TEST_F(SceneTest, GoesBackToThePreviousSceneWithItsWindows) {

@@ -21,7 +21,6 @@ class Photo final : public Lib::Ui::PanelDynamicContent {
 struct ScrollTest : UiTest {
   ScrollTest() {
     world.Classes.Add<Photo>("Photo");
-    world.Classes.Add<Lib::Ui::PanelItem>("PanelItem");
     Start();
   }
   Ref<Object> Make(const std::string& text, Ref<Object> on) {

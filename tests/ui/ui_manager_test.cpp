@@ -145,6 +145,21 @@ TEST_F(UiManagerTest, ActsWhenItsEventComes) {
   EXPECT_EQ(TakeTrace(), "Click BtnNo\nClick BtnOk\nActionFinished off\n");
 }
 
+TEST_F(UiManagerTest, TellsThoseFirstWhoHearEverything) {
+  struct Once : Tracked {
+    void Hear(const Evt::Event& event) {
+      Note("once:" + event.Describe());
+      Evt::Event::Unregister<&Once::Hear>(this);
+    }
+  } once;
+  ui->EventDispatcher.Of(Evt::Types::Click).Add([](const std::string& param) { Note("click:" + param); });
+  Evt::Event::Register<&Once::Hear>(&once);
+  ui->EventDispatcher.Any.Add([](const Evt::Event& event) { Note("any:" + event.Param); });
+  Evt::Event{Evt::Types::Click, "Ok"}.Send();
+  Evt::Event{Evt::Types::UiDrop, "Slot"}.Send();
+  EXPECT_EQ(Notes(), "once:Click Ok any:Ok click:Ok any:Slot");
+}
+
 TEST_F(UiManagerTest, SpeaksToNobodyWhenTheUiIsGone) {
   ui->Owner()->DestroyNow();
   Evt::Event{Evt::Types::Click, "BtnOk"}.Send();

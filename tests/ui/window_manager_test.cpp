@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/draw/particles.h"
 #include "ui/button.h"
 #include "ui_test.h"
 
@@ -37,6 +38,24 @@ TEST_F(WindowManagerTest, StacksWindowsInTheOrderOfTheirComing) {
   TakeTrace();
   Windows().CloseWindow("B");
   EXPECT_EQ(TakeTrace(), "WindowClose B\nWindowCloseFinisihed B\nAllWindowsClosed\n");
+}
+
+TEST_F(WindowManagerTest, KeepsWhatIsDrawnApartInStep) {
+  AddPlainWindow("Below");
+  AddWindow("A", R"({"WindowController": {"UseCustomInit": true}, "Window": {"Cache": true}, "anchor": "fill", "children": {
+    "Cover": {"Canvas": {}, "RelativeParentCanvasOrder": {"SortingOrderOffset": 5}},
+    "Sparks": {"ParticleSystem": {}, "CanvasParticleSorting": {"RelativeToParentCanvas": true, "SortingOrderOffset": 2.5}}}})");
+  auto orders = [&] {
+    Frames(1);
+    Ref<Object> window = Windows().GetWindow("A")->Owner();
+    return std::pair(window->Find("Cover")->Get<Engine::Canvas>()->Order, window->Find("Sparks")->Get<Engine::ParticleSystem>()->Order);
+  };
+  Open("A");
+  EXPECT_EQ(orders(), std::pair(2005, 2003));
+  Windows().CloseWindow("A");
+  Open("Below");
+  Open("A");
+  EXPECT_EQ(orders(), std::pair(2305, 2303));
 }
 
 TEST_F(WindowManagerTest, OpensAWindowWhenTheOneBeforeHasClosed) {
@@ -137,6 +156,19 @@ TEST_F(WindowManagerTest, TellsWhenThereIsNoSuchWindow) {
   EXPECT_TRUE(Windows().CanOpenWindow("Nonsense"));
   EXPECT_EQ(TakeTrace(), "");
   EXPECT_NE(TakeLog().find("There is no window \"Nonsense\""), std::string::npos);
+}
+
+TEST_F(WindowManagerTest, OpensNoWindowThatFails) {
+  struct Broken final : WindowController {
+    void Init(const std::any& param) override { std::any_cast<int>(param); }
+  };
+  world.Classes.Add<Broken>("Broken");
+  AddWindow("A", R"({"Broken": {}, "Window": {}})");
+  EXPECT_FALSE(Open("A"));
+  EXPECT_NE(TakeLog().find("the window A"), std::string::npos);
+  Frames(1);
+  EXPECT_FALSE(world.Find("A"));
+  EXPECT_TRUE(Windows().OpenWindow("A", 5));
 }
 
 TEST_F(WindowManagerTest, ClosesByATapOutside) {

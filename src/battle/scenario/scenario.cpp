@@ -8,6 +8,7 @@
 
 #include "base/files.h"
 #include "battle/skills/skill_factory.h"
+#include "data/world_document.h"
 
 namespace App::Battle {
 
@@ -66,6 +67,25 @@ Scenario Scenario::Load(const std::string& path) {
   return scenario;
 }
 
+std::vector<std::string> Scenario::FindMisspelt() const {
+  std::vector<JsonError> problems;
+  ReadRules rules = Db::worldRules;
+  rules.RefuseUnknown = true;
+  rules.Problems = &problems;
+  try {
+    Db::WorldDocument unused;
+    ReadRecord(unused, Changes, rules);
+  } catch (const JsonError&) {  // They needn't be complete.
+  }
+  std::vector<std::string> misspelt;
+  for (JsonError& problem : problems) {
+    problem.Within("changes");
+    std::string what = problem.what();
+    if (what.find("unknown member") != what.npos) misspelt.push_back(std::move(what));
+  }
+  return misspelt;
+}
+
 IVisualUnit& NoPictures::Make(int entity) {
   pictures.resize(Lib::ECS::EntityCapacity);
   auto& picture = pictures[static_cast<size_t>(entity)];
@@ -107,6 +127,7 @@ BattleConfig ScenarioBattle::Configure(bool asSecondPlayer) const {
   if (!scenario.Mission.empty() && !data->Missions.Contains(scenario.Mission)) {
     throw Error(fmt::format("This world has no mission \"{}\".", scenario.Mission));
   }
+  if (scenario.Mission.empty() && scenario.Mode == BattleModes::Pve) throw Error("In the mode Pve, a scenario needs a \"mission\".");
   const Db::Mission& mission = scenario.Mission.empty() ? anyMission : data->Missions[scenario.Mission];
   constexpr int UsualLength = 17;
   int length = scenario.Length != 0 ? scenario.Length : mission.Length != 0 ? mission.Length : UsualLength;
@@ -166,7 +187,9 @@ void ScenarioBattle::Give(const Scenario::Command& command) {
   BattleUiButtonModel* button = command.Skill ? (*card)->SkillButtonModel : *card;
   if (!button) throw Error(fmt::format("Units of card {} have no skill to press.", command.Card));
   if (!button->Available()) {
-    return OnRefused(fmt::format("{} can't play {} at {}: {}.", NameOf(command.Side), command.Card, Logic->PlayTime, WhyNot(model, *button)));
+    std::string reason = command.Skill ? "no unit is ready" : WhyNot(model, *button);
+    return OnRefused(fmt::format("{} can't play {}{} at {}: {}.", NameOf(command.Side), command.Skill ? "the skill of " : "",
+                                 command.Card, Logic->PlayTime, reason));
   }
   if (command.Position && !Logic->Lookup.IsSpell(button->Entity)) {
     throw Error(fmt::format("Card {} comes in front of its summoner: it takes no position.", command.Card));
@@ -181,7 +204,7 @@ std::string ScenarioBattle::WhyNot(BattleUiModel& model, const BattleUiButtonMod
   if (Logic->Lookup.GlobalParams->RandomDecks && !model.Hand().IsVisible(button.Entity)) return "it isn't in the hand";
   if (button.ChargeState() < 1) return fmt::format("it is charged to {:.0f} %", 100 * button.ChargeState());
   float energy = model.Energy().CurrentCharge;
-  if (energy < static_cast<float>(button.Cost)) return fmt::format("it costs {} energy, and there is {:.1f}", button.Cost, energy);
+  if (energy < static_cast<float>(button.Cost)) return fmt::format("it costs {} energy, and there is {:.3f}", button.Cost, energy);
   return "the battle is full";
 }
 

@@ -42,6 +42,7 @@ struct Scenario {
 
   // Names in it are looked for beside the file.
   static Scenario Load(const std::string& path);
+  std::vector<std::string> FindMisspelt() const;  // Changes that change nothing, and where.
 
   Json World;    // A world document, the file or folder that it is in, or a list of them,
   Json Changes;  // and what is different in it.

@@ -16,21 +16,25 @@ struct Nesting {
 
 }  // namespace
 
-SkillLogic::Answer SkillLogic::Evaluate(SkillEvents event, int source, int target, const Lib::ECS::RunContext& run,
-                                        int value) {
+void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& run, Answer& answer) {
   // One death can bring the next, but not more often than there is somebody to die.
   if (nested == Lib::ECS::EntityCapacity) {
     Dbg::Logging::Get("skills").Error(fmt::format("Perks set each other off without end: {} by {} on {}.", NameOf(event),
-                                                  lookup.GetDescOfEntity(source), lookup.GetDescOfEntity(target)));
-    return {target, value, false};
+                                                  lookup.GetDescOfEntity(source), lookup.GetDescOfEntity(answer.Target)));
+    return;
   }
   Nesting nesting(nested);
-  SkillContext context{.SkillEvent = event, .Source = source, .Target = target, .Value = value, .RunContext = &run,
-                       .Lookup = &lookup};
+  SkillContext context;  // With a list of initial values, g++ would clear the long list in it too.
+  context.SkillEvent = event;
+  context.Source = source;
+  context.Target = answer.Target;
+  context.Value = answer.Value;
+  context.RunContext = &run;
+  context.Lookup = &lookup;
   RunTriggers(source, context, true);
   RunTriggers(context.Target, context, false);
   OnAnswered(context);
-  return {context.Target, context.Value, context.Interrupting};
+  answer = {context.Target, context.Value, context.Interrupting};
 }
 
 void SkillLogic::RunTriggers(int entity, SkillContext& context, bool source) {

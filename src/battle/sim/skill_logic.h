@@ -34,8 +34,9 @@ public:
   };
   // First the source's perks, then those of the target that they left. An error in one passes on to the caller.
   Answer Raise(SkillEvents event, int source, int target, const Lib::ECS::RunContext& run, int value = 0) {
-    if (!Hears(event, source) && !Hears(event, target)) return {target, value, false};
-    return Evaluate(event, source, target, run, value);
+    Answer answer{target, value, false};
+    if (Hears(event, source) || Hears(event, target)) Evaluate(event, source, run, answer);
+    return answer;
   }
 
   Event<const SkillContext&> OnAnswered;  // Some perk had its say.
@@ -44,7 +45,7 @@ private:
   bool Hears(SkillEvents event, int entity) const {
     return lookup.IsUnit(entity) && lookup.Stats[entity]->Skills.Hears(event);
   }
-  Answer Evaluate(SkillEvents event, int source, int target, const Lib::ECS::RunContext& run, int value);
+  void Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& run, Answer& answer);
   void RunTriggers(int entity, SkillContext& context, bool source);
 
   ComponentLookup& lookup;

@@ -213,10 +213,6 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   std::vector<std::string> manual = ScanPerks(data, stats->Perks, {"CastEffect"}, "SkillName");
   if (!manual.empty()) stats->ManualEffect = CreateUnitCastEffect(manual[0], stats->Attack);
   UpdateStatsFromPerks(stats);
-  if (stats->EffectOnly && !stats->EffectStats) {
-    throw BattleConfigException(fmt::format("Card {} is a spell by its PrototypeId {}, but there is no spell {}.", definition.Id,
-                                            definition.PrototypeId, definition.Id));
-  }
   summoners.pop_back();
   return stats;
 }

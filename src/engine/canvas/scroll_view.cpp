@@ -41,6 +41,7 @@ Rect ScrollView::ContentArea() const {
 }
 
 Vector2 ScrollView::Overshoot() const {
+  if (!HasEnds) return {};
   Rect window = Window().Area(), content = ContentArea();
   return {Horizontal ? Back(content.x, content.Max().x, window.x, window.Max().x, false) : 0,
           Vertical ? Back(content.y, content.Max().y, window.y, window.Max().y, true) : 0};

@@ -18,6 +18,7 @@ public:
   bool Horizontal = false;
   bool Vertical = true;
   bool Inertia = true;
+  bool HasEnds = true;  // Else something other than the view says where it comes to rest.
   Vector2 Velocity;  // In units of the canvas a second.
 
   // From 0 to 1; the start of a list is (0, 1): the left and the top.
@@ -27,7 +28,7 @@ public:
   void SetVerticalPosition(float to) { SetNormalizedPosition({NormalizedPosition().x, to}); }
   bool IsDragged() const { return isDragged; }
 
-  FIELDS(Required(Content), Viewport, HorizontalBar, VerticalBar, Horizontal, Vertical, Inertia)
+  FIELDS(Required(Content), Viewport, HorizontalBar, VerticalBar, Horizontal, Vertical, Inertia, HasEnds)
 
   void OnBeginDrag(const PointerEvent& event) override;  // Also from code that got a drag which isn't for it.
   void OnDrag(const PointerEvent& event) override;

@@ -8,8 +8,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cstring>
-#include <fstream>
-#include <iterator>
 
 #include "base/error.h"
 #include "engine/draw/stack.h"
@@ -238,6 +236,7 @@ struct Graphics::Target {
 };
 
 Graphics::Graphics() {
+  Stack::Instance().ReadsAhead = true;
   plain = MakeProgram("");
   colors = MakeProgram("#define COLORS\n");
   across = MakeProgram("#define COLORS\n#define ACROSS\n");
@@ -453,17 +452,9 @@ void Graphics::UploadPages(const std::vector<bool>& used) {
   }
   stack.Waiting.clear();
   for (size_t page = 0; page < used.size(); ++page) {
-    const std::string& file = stack.Pages[page].File;
-    if (!used[page] || file.empty() || std::exchange(stack.Pages[page].IsRead, true)) continue;
-    Guard(file, [&] {
-      std::ifstream in(file, std::ios::binary);
-      if (!in) throw Error(fmt::format("Picture \"{}\" can't be read.", file));
-      Pixels pixels = DecodePicture(std::string(std::istreambuf_iterator<char>(in), {}), file);
-      if (pixels.Width > Stack::PageSize || pixels.Height > Stack::PageSize) {
-        throw Error(fmt::format("Picture \"{}\" is larger than a page of {} pixels.", file, Stack::PageSize));
-      }
-      UploadPicture(int(page), 0, 0, pixels);
-    });
+    Stack::Page& from = stack.Pages[page];
+    if (!used[page] || from.File.empty() || std::exchange(from.IsRead, true)) continue;
+    Guard(from.File, [&] { UploadPicture(int(page), 0, 0, from.Coming.valid() ? from.Coming.get() : Stack::ReadPage(from.File)); });
   }
 }
 

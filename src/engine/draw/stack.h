@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <future>
 #include <string>
 #include <vector>
 
@@ -25,6 +26,8 @@ public:
   void Free(const Place& place);
   void Put(int page, int left, int top, Pixels pixels);  // Alpha not multiplied in yet.
   int AddFilePage(std::string file);                     // Filled by the file when it's first drawn.
+  static Pixels ReadPage(const std::string& file);
+  bool ReadsAhead = false;  // Other threads begin with files as soon as they are added, for somebody who will draw.
 
   struct Upload {
     int Page, Left, Top;
@@ -34,6 +37,7 @@ public:
   struct Page {
     std::string File;  // Of pictures that fill the page.
     bool IsRead = false;
+    std::future<Pixels> Coming = {};
   };
   std::vector<Page> Pages;
 

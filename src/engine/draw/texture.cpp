@@ -1,8 +1,13 @@
 #include "engine/draw/texture.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
+#include <fstream>
+#include <iterator>
 #include <utility>
 
+#include "base/error.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/stack.h"
 
@@ -57,8 +62,19 @@ void Stack::Put(int page, int left, int top, Pixels pixels) {
 }
 
 int Stack::AddFilePage(std::string file) {
-  Pages.push_back({std::move(file)});
+  Page& page = Pages.emplace_back(std::move(file));
+  if (ReadsAhead) page.Coming = std::async(std::launch::async, ReadPage, page.File);
   return int(Pages.size()) - 1;
+}
+
+Pixels Stack::ReadPage(const std::string& file) {
+  std::ifstream in(file, std::ios::binary);
+  if (!in) throw Error(fmt::format("Picture \"{}\" can't be read.", file));
+  Pixels pixels = DecodePicture(std::string(std::istreambuf_iterator<char>(in), {}), file);
+  if (pixels.Width > PageSize || pixels.Height > PageSize) {
+    throw Error(fmt::format("Picture \"{}\" is larger than a page of {} pixels.", file, PageSize));
+  }
+  return pixels;
 }
 
 namespace {

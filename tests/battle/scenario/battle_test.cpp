@@ -19,6 +19,35 @@ TEST(Battle, AWarGoesTheSameWayWhateverTheFrames) {
   EXPECT_EQ(logs[0], logs[2]);
 }
 
+// Whoever has a record has the battle: its cards, played again, lead to the same record.
+TEST(Battle, ARecordCanBePlayedAgain) {
+  Scenario war = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
+  war.Mode = BattleModes::Validation;
+  war.Autoplay = false;
+  auto play = [&war] {
+    ScenarioBattle battle(war);
+    battle.Start();
+    battle.Play();
+    return battle.Logic->Recording.Record;
+  };
+  for (auto side : {ScenarioSides::Left, ScenarioSides::Right}) {
+    for (const auto& card : (side == ScenarioSides::Left ? war.Left : war.Right).Cards) {
+      war.Commands.push_back({.Side = side, .Card = card.Id, .Every = 700, .Times = 200});  // Most come too early.
+    }
+  }
+  MissionRecordData record = play();
+  war.Commands.clear();
+  for (const MissionRecordEvent& event : record.Events) {
+    using enum MissionRecordEventTypes;  // Cards whose units have a skill to press go by its name.
+    if (event.EventType != CardUsed && event.EventType != UnitSkillUsed) continue;
+    war.Commands.push_back({.Time = event.Time - BattleLogic::FRAME_LIMIT_MS,
+                            .Side = event.Side == CombatSide::Player ? ScenarioSides::Left : ScenarioSides::Right,
+                            .Card = event.Value});
+  }
+  EXPECT_GT(war.Commands.size(), 50U);
+  EXPECT_EQ(WriteRecord(play()).Write(), WriteRecord(record).Write());
+}
+
 TEST(Battle, OneUnitWinsAloneWhateverTheFrames) {
   const Lines expected = {"0/0 PlayerSpawn 0 left -12 100",    "0/0 PlayerSpawn 2 right 12 100",
                           "33/0 UnitSpawn 5 left -11.9 T",     "33/0 CardUsed 1 left 0 T",

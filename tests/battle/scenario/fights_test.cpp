@@ -49,6 +49,18 @@ TEST(Fights, TimeRunsOut) {
   EXPECT_EQ(Play(rules(phases + R"(, "BattleEggs": {"Enabled": true})")).back(), "draw at 90519");
 }
 
+TEST(Fights, WhoQuitsHasLostOnce) {
+  ScenarioBattle battle(MakeScenario("{}"));
+  battle.Start();
+  battle.PlayFrame();
+  int losses = 0;
+  battle.Logic->Events.OnLoss.Add([&](MissionRecord&) { losses++; });
+  for (int i = 0; i < 2; i++) battle.Logic->QuitEventBattle();
+  EXPECT_EQ(losses, 1);
+  EXPECT_EQ(battle.Outcome().substr(0, 4), "loss");
+  EXPECT_EQ(Log(*battle.Logic).size(), 3U);
+}
+
 TEST(Fights, ShotsLandWhereTheirTargetStood) {
   const std::string archer = R"({"commands": [{"card": "T"}], "until": 13500, "changes": {"Minions": {"T": {
       "Type": "Ranger", "IsRanged": true, "ProjectileSpeed": 5, "Range": 3}}}})";

@@ -142,6 +142,8 @@ TEST(Match, WhatComesLateOrCannotBeIsTold) {
 
   match.Card(0).Use();
   match.lines[0].OnEvent(IMatchLink::Events::UsedCard, Json::Object({{"enemy", false}, {"cardId", "unheard of"}}));
+  match.lines[0].OnEvent(IMatchLink::Events::UsedCard,  // No spell.
+                         Json::Object({{"enemy", false}, {"cardId", "T"}, {"usePosition", true}, {"isEffect", true}}));
   match.StepTo(1089);
   EXPECT_TRUE(match.Card(0).Available());
   EXPECT_THROW(match.lines[0].OnEvent(IMatchLink::Events::UsedCard, Json::Object({{"position", "here"}})), JsonError);

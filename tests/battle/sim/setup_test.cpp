@@ -92,6 +92,16 @@ TEST_F(SetupTest, PerksBringUnitsAndSpells) {
   }
 }
 
+TEST_F(SetupTest, NumbersThatNoBattleHoldsNameTheirUnit) {
+  Change(R"({"Minions": {"T": {"AttackSpeed": 3000000}}})");
+  try {
+    Make();
+    FAIL();
+  } catch (const BattleConfigException& error) {
+    EXPECT_STREQ(error.what(), "Unit T: 2999999700 is no whole number of 32 bits.");
+  }
+}
+
 TEST_F(SetupTest, ScriptedEnemiesHaveTheirMissionsNumbers) {
   Change("{}");
   Db::EnemyDefinition::EnemyUnit unit{.UnitId = "T", .Level = 1, .DamageModifier = 1.5F, .HealthModifier = 2};

@@ -238,6 +238,17 @@ TEST_F(Perks, EnergyGoesToTheRealSummoner) {
   EXPECT_EQ(energy(battle->EnemyId), 10);
 }
 
+// The one dies because the other strikes back, which strikes back because the one dies.
+TEST_F(Perks, DeathsThatCauseEachOtherComeToAnEnd) {
+  Card(Left, {R"({"Event": "OnMinionDying", "Type": "RandomTargetting", "BonusRange": 4, "FrontOnly": false})"}).Health = 0;
+  Card(Right, {R"({"Event": "OnMinionDying", "Type": "Revenge", "Ratio": 2})"});
+  Start();
+  int dying = Place(0, 0), other = Place(1, 1);
+  Hit(dying, 1);
+  EXPECT_EQ(HealthOf(dying), 0);
+  EXPECT_EQ(HealthOf(other), 100);
+}
+
 TEST_F(Perks, AShotFliesOnToTheNext) {
   UnitStats& archer =
       Card(Left, {R"({"Event": "OnHitting", "Type": "BouncingProjectile", "Bounces": 3, "BounceRange": 1})"});

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "res/object_pool.h"
+
+namespace App {
+
+// Counts what lives whenever the player comes to the lobby: copies of templates, pooled ones, handlers of events. It should
+// be the same each time. What has grown may be a leak, and is logged.
+class Census : public Tracked {
+public:
+  explicit Census(Ref<Lib::Res::ObjectPool> pools);
+  std::string Compare();  // With the last time: "Prefabs/Card 8 -> 16", or "".
+
+private:
+  void OnSceneLoaded(const std::string& scene);
+  Ref<Lib::Res::ObjectPool> pools;
+  std::map<std::string, int> last;
+};
+
+}  // namespace App

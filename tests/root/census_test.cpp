@@ -1,0 +1,19 @@
+#include "root/census.h"
+
+#include "../engine/core/world_test.h"
+
+TEST_F(WorldTest, TheLobbySeesWhatHasGrown) {
+  world.Assets.AddText("Prefabs/Card.json", "{}");
+  Ref<Engine::Object> card = world.Templates.Load("Prefabs/Card");
+  App::Census census(nullptr);
+  Ref<Engine::Object> first = Engine::Instantiate(card);
+  EXPECT_EQ(census.Compare(), "");
+  EXPECT_EQ(census.Compare(), "");
+  Engine::Instantiate(card);
+  Event<> clicked;
+  clicked.Add([] {});
+  EXPECT_TRUE(census.Compare().starts_with("Prefabs/Card 1 -> 2, handlers of events "));
+  first->DestroyNow();
+  clicked.Clear();
+  EXPECT_EQ(census.Compare(), "");
+}

@@ -1,0 +1,41 @@
+#include "services/doubles.h"
+
+#include "../engine/core/world_test.h"
+#include "framework/service_locator.h"
+#include "services/services.h"
+
+TEST_F(WorldTest, DoublesAnswerByTheirScriptInALaterFrame) {
+  using Kelvar::AGame;
+  Engine::Object::New("Game")->Add<AGame>();
+  Ref<App::Doubles> doubles = App::Doubles::Start(Json::Parse(R"({
+    "ISocialNetwork.GetAppLink": ["vyx://openshop", {"answer": "vyx://openclan", "after": 0.2}],
+    "ISocialNetwork.RefreshAccessToken": {"answer": {"userId": "7", "token": "secret"}},
+    "ISocialNetwork.FetchDeferredAppLink": {"silent": true},
+    "ISocialNetwork.Init": {"error": "no network"}})"));
+  std::string log;
+  doubles->Log = [&](const std::string& line) { log += line + "\n"; };
+  Ref<App::ISocialNetwork> network = AGame::Service<App::ISocialNetwork>();
+  auto note = [](const std::string& link) { Note(link); };
+
+  network->GetAppLink(note);
+  EXPECT_EQ(Notes(), "");
+  Frames(1);
+  EXPECT_EQ(Notes(), "vyx://openshop");
+  network->GetAppLink(note);
+  network->FetchDeferredAppLink(note);
+  Frames(1);
+  EXPECT_EQ(Notes(), "");
+  Frames(2);
+  EXPECT_EQ(Notes(), "vyx://openclan");
+
+  network->Init([] { Note("initialized"); });
+  network->RefreshAccessToken([](const std::string& user, const std::string&) { Note("user" + user); });
+  Frames(1);
+  EXPECT_EQ(Notes(), "user7");
+  EXPECT_TRUE(network->IsLoggedIn());
+  EXPECT_FALSE(network->IsInitialized());
+
+  log.clear();
+  AGame::Service<App::IAds>()->InitializeMediation("p1", true);
+  EXPECT_EQ(log, "{\"call\":\"IAds.InitializeMediation\",\"with\":[\"p1\",true]}\n");
+}
