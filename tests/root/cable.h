@@ -50,8 +50,6 @@ private:
     }
   }
 
-#pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wmismatched-new-delete"  // g++ 12 takes asio's own pair for two strangers.
   asio::awaitable<void> Carry(Socket from, Socket to) {
     std::array<char, 4096> bytes;
     while (true) {
@@ -65,7 +63,6 @@ private:
       co_return;
     }
   }
-#pragma GCC diagnostic pop
 
   const int port;
   asio::io_context io;
