@@ -5,6 +5,7 @@
 
 #include "engine/canvas/label.h"
 #include "engine/core/routine.h"
+#include "engine/draw/particles.h"
 #include "inbox/inbox_message_window.h"
 #include "inbox/message_windows.h"
 #include "kit/chat_rows.h"
@@ -209,6 +210,22 @@ private:
   }
 };
 
+// What a blow's animation says becomes sparks and a sound.
+class StrikesSparks final : public Engine::Component {
+public:
+  Ref<Engine::ParticleSystem> Sparks;
+  Ref<const Engine::AudioClip> Sound;
+  FIELDS(Sparks, Sound)
+  CALLABLE(OnAnimationStart, OnAttackEvent, OnImpactEvent)
+
+  void OnAnimationStart() {}
+  void OnAttackEvent() {}
+  void OnImpactEvent() {
+    Sparks->Emit(14);
+    Get<Engine::AudioSource>()->PlayOnce(Sound);
+  }
+};
+
 // A button for every sound of the game, like the one that it already has. Music stops when it is pressed again.
 class SoundBoard final : public Engine::Component {
 public:
@@ -247,5 +264,6 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<LoadsScene>("LoadsScene");
   world.Classes.Add<AsksServer>("AsksServer");
   world.Classes.Add<SoundBoard>("SoundBoard");
+  world.Classes.Add<StrikesSparks>("StrikesSparks");
   RegisterGalleryLists(world.Classes);
 }

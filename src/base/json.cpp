@@ -19,7 +19,11 @@ namespace {
 
 [[noreturn]] void Refuse(const char* wanted, const JsonView& got) {
   std::string text = got.IsAbsent() ? "" : got.Write();
-  if (text.size() > 60) text = text.substr(0, 57) + "...";
+  if (text.size() > 60) {
+    size_t end = 57;
+    while ((text[end] & 0xc0) == 0x80) end--;  // Never half a letter.
+    text = text.substr(0, end) + "...";
+  }
   throw JsonError(std::string("expected ") + wanted + ", found " + std::string(got.Describe()) +
                   (text.empty() ? "" : " " + text));
 }

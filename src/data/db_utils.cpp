@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "base/numbers.h"
 #include "data/user.h"
@@ -257,6 +258,15 @@ bool DBUtils::IsAvailable(const UnitDefinition& unit, std::string_view reachedPv
                                                     data.Missions.Contains(reachedPveMission) &&  // New players have reached none.
                                                     IsMissionAfter(reachedPveMission, unit.UnlockedInGame));
   return isUnlocked && std::ranges::find(ignoreIds, unit.Id) == ignoreIds.end();
+}
+
+std::vector<const Mission*> DBUtils::GetSortedMissions(int league) const {
+  std::vector<const Mission*> sorted;
+  for (const auto& [id, mission] : data.Missions) {
+    if (league < 0 || mission.League == league) sorted.push_back(&mission);
+  }
+  std::ranges::stable_sort(sorted, {}, [](const Mission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
+  return sorted;
 }
 
 std::vector<const UnitDefinition*> DBUtils::GetAllAvailableUnits(std::string_view reachedPveMission,

@@ -86,6 +86,7 @@ public:
   const LeagueDefinition& GetLeague(std::string_view arena, int leagueIndex) const;  // From 0.
   int GetMissionNumber(std::string_view missionId) const;  // Over the whole map; -1 for none that is known.
   bool IsMissionAfter(std::string_view missionId1, std::string_view missionId2) const;
+  std::vector<const Mission*> GetSortedMissions(int league = -1) const;  // As they lie on the map; -1 is all leagues.
   std::vector<const UnitDefinition*> GetAllAvailableUnits(std::string_view reachedPveMission, int reachedPvpLeague,
                                                           std::span<const std::string> ignoreIds = {}) const;
   std::vector<const UnitDefinition*> GetAllAvailableUnitsWithKeyword(std::string_view keyword,

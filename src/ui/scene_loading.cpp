@@ -1,6 +1,4 @@
 // How the UI manager takes the game from one scene to the next.
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "engine/core/world.h"
@@ -110,16 +108,6 @@ Routine UiManager::Enter(const SceneState* state) {
   Engine::Guard([&] { return "the UI of " + state->StateName; }, [&] { data.has_value() ? ui->Init(data) : ui->Init(); });
   if (!state->MusicName.empty()) Context.SoundManager->PlayMusic(state->MusicName);
   Evt::Event{Evt::Types::UiSceneLoaded, state->StateName}.Send();
-  if (state->ShowMainFrame && !state->DestroyMainFrame) TellWhatGrows();
-}
-
-void UiManager::TellWhatGrows() {
-  std::map<std::string, int> before = std::exchange(copies, Engine::World::Current().Templates.LiveCopies());
-  for (const auto& [path, living] : copies) {
-    auto last = before.find(path);
-    if (last == before.end() || living <= last->second) continue;
-    Engine::Log(Engine::Severity::Log, fmt::format("{} {} live in the lobby, {} more than the last time", living, path, living - last->second));
-  }
 }
 
 Routine UiManager::ShowTransition(std::string mode) {

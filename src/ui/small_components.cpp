@@ -4,14 +4,24 @@
 #include <cmath>
 #include <numbers>
 
+#include "app/experimentation.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
 #include "framework/scene_objects.h"
+#include "net/session.h"
+#include "ui/ui_manager.h"
 
 namespace Lib::Ui {
 
+namespace Net = App::Net;
+
 void HideOnUltrawide::Started() {
   if (Engine::Screen.IsUltraWide()) Owner()->SetActive(false);
+}
+
+void ExperimentActivator::Created() {
+  const Net::Session* session = UiManager::Current() ? UiManager::Current()->Context.Session : nullptr;
+  Owner()->SetActive((session && session->Services.Experimentation.Passes(ExperimentName)) == ActiveIfPassed);
 }
 
 void OpenHyperlinks::OnPointerDown(const Engine::PointerEvent& event) {

@@ -18,6 +18,15 @@ public:
   void Started() override;
 };
 
+// Shows its object only while one of the server's features is on, or only while it is off. It asks once.
+class ExperimentActivator final : public Engine::Component {
+public:
+  std::string ExperimentName;
+  bool ActiveIfPassed = true;
+  FIELDS(Required(ExperimentName), ActiveIfPassed)
+  void Created() override;
+};
+
 // The <link>s of the text on its object open in the browser.
 class OpenHyperlinks final : public Engine::Component, public Engine::PressTarget {
 public:

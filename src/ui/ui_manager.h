@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -103,7 +102,6 @@ private:
   Engine::Routine Enter(const SceneState* state);
   Engine::Routine Leave(const SceneState* state);
   void EndSceneUi(std::string_view name);
-  void TellWhatGrows();  // From one visit of the lobby to the next: mostly something that never ends.
   void PressBack();
 
   Ref<Engine::EventSystem> fingers;
@@ -115,7 +113,6 @@ private:
   int arrivals = 0;  // Under way.
   bool isInitialized = false;
   double nextTick = 0;
-  std::map<std::string, int> copies;  // Of each template, when the lobby was last entered.
 };
 
 }  // namespace Lib::Ui

@@ -42,6 +42,20 @@ TEST(Json, SaysWhereATextIsBroken) {
   EXPECT_THROW(Json::Parse(std::string(100000, '[')), JsonError);
 }
 
+// Such an error goes on into other documents, and to players.
+TEST(Json, ErrorsShowNoHalfLetters) {
+  for (size_t start = 0; start < 4; start++) {
+    std::string text(start, 'a');
+    for (int i = 0; i < 30; i++) text += "😀";
+    try {
+      Json(text).Int();
+      ADD_FAILURE();
+    } catch (const JsonError& error) {
+      EXPECT_NO_THROW(Json::Parse(Json(error.what()).Write())) << error.what();
+    }
+  }
+}
+
 TEST(Json, MergesObjectsMemberByMember) {
   Json json = Json::Parse(R"({"a":{"x":1,"y":2},"b":[1,2]})");
   json.Merge(Json::Parse(R"({"a":{"y":3,"z":4},"b":[5]})"));

@@ -199,6 +199,22 @@ TEST(Database, LaysTheRulesOfABattleOverTheDefault) {
   EXPECT_EQ(damage("e1", "Map", "Pve", ""), 5);
 }
 
+TEST(Database, KnowsHowMissionsLieOnTheMap) {
+  Data data;
+  auto add = [&](const char* id, int league, int tier, int order) {
+    Mission& mission = data.Missions.Make(id);
+    mission.Id = id, mission.League = league, mission.Tier = tier, mission.Order = order;
+  };
+  add("last", 2, 1, 1), add("third", 1, 2, 1), add("second", 1, 1, 2), add("first", 1, 1, 1);
+  auto order = [&](int league) {
+    std::string ids;
+    for (const Mission* mission : DBUtils(data).GetSortedMissions(league)) ids += mission->Id + " ";
+    return ids;
+  };
+  EXPECT_EQ(order(-1), "first second third last ");
+  EXPECT_EQ(order(2), "last ");
+}
+
 TEST(Database, BehavioursCanBeEdited) {
   AI::ScriptedAIDb behaviours{.IDCounter = 12};
   std::string id = behaviours.CreateNew();

@@ -200,4 +200,9 @@ TEST_F(ComponentsTest, BlendsImagesAndStopsAtTheEnd) {
   EXPECT_EQ(alpha("Moon"), 0);
 }
 
+TEST_F(ComponentsTest, FeaturesAreOffUntilTheServerSaysOtherwise) {
+  EXPECT_FALSE(Make(R"({"ExperimentActivator": {"ExperimentName": "app_invites"}})")->IsActive());
+  EXPECT_TRUE(Make(R"({"ExperimentActivator": {"ExperimentName": "app_invites", "ActiveIfPassed": false}})")->IsActive());
+}
+
 TEST_F(ComponentsTest, SeesTheSameInPerspective) { EXPECT_NEAR(Ortho2Persp::GetFieldOfView(5, -10), 53.13f, 0.01f); }

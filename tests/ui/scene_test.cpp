@@ -100,19 +100,6 @@ TEST_F(SceneTest, UncoversASceneWhoseUiFails) {
   EXPECT_FALSE(world.Find("TransitionBackground"));
 }
 
-TEST_F(SceneTest, TellsWhatGrowsFromLobbyToLobby) {
-  world.Assets.AddText("Prefabs/Test/Leak.json", "{}");
-  std::string told;
-  Subscription listening = Engine::Logged.Add([&](const std::string& text, const std::string&, Engine::Severity) { told += text; });
-  for (int i = 0; i < 3; i++) {
-    Engine::Instantiate(world.Templates.Load("Prefabs/Test/Leak"))->Keep();
-    ui->LoadScene("MapScene");
-    Frames(10);
-  }
-  Engine::Logged.Remove(listening);
-  EXPECT_EQ(told, "2 Prefabs/Test/Leak live in the lobby, 1 more than the last time3 Prefabs/Test/Leak live in the lobby, 1 more than the last time");
-}
-
 TEST_F(SceneTest, GoesBackToThePreviousSceneWithItsWindows) {
   AddPlainWindow("Shop");
   AddPlainWindow("Offer");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/layers.h"
 #include "engine/core/world.h"
 
 namespace Engine {
@@ -24,6 +25,10 @@ void Needs::Child(std::string_view name) {
 
 void Needs::Path(std::string_view path) {
   if (!object.FindPath(path)) report("there is no child \"" + std::string(path) + "\"");
+}
+
+void Needs::Layer(std::string_view name) {
+  if (std::ranges::find(LayerNames(), name) == LayerNames().end()) report("there is no render layer \"" + std::string(name) + "\"");
 }
 
 void Needs::Asset(std::string_view path, std::string_view extension) {

@@ -27,6 +27,7 @@ public:
     Ref<Object> on = childName.empty() ? Ref<Object>(const_cast<Object*>(&object)) : object.Find(childName);
     if (on && !on->Get<T>()) report(on->Name + " needs a " + ClassOf<T>().Name);
   }
+  void Layer(std::string_view name);  // One that cameras know.
   void Asset(std::string_view path, std::string_view extension);  // A file that is loaded by its name.
 
   // From wherever the animator rests this trigger leads to a clip, which has the awaited event.

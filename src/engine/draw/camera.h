@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -35,6 +36,7 @@ public:
   float Near = 0;
 
   void SetMask(uint32_t layers) { mask = layers; }  // One bit each.
+  void Declare(Needs& needs) const override;
   uint32_t Mask() const;
   float Aspect() const;
   int PixelWidth() const { return Target ? Target->Width : Screen.Width; }
@@ -62,7 +64,7 @@ private:
   friend class Stage;
   float HalfHeight(float z) const;
   Matrix ToPicture(float z) const;  // From the world to (-1, -1) .. (1, 1).
-  mutable uint32_t mask = 0;
+  mutable std::optional<uint32_t> mask;
 };
 ENUM_NAMES(Camera::Fill, Color, Depth)
 

@@ -181,8 +181,9 @@ const Font::Face::Image& Font::Face::Draw(const Wanted& wanted) {
 
 Font::Font(std::vector<std::filesystem::path> files) {
   for (auto& file : files) faces.push_back({std::move(file)});
-  const Face* main = faces.empty() ? nullptr : Open(0);
-  if (!main) throw Error("A font needs at least one readable file.");
+  if (faces.empty()) throw Error("A font needs at least one file.");
+  const Face* main = Open(0);
+  if (!main) throw Error(fmt::format("A font whose first file is \"{}\" can't be used.", faces[0].file.string()));
   Above = float(main->face->ascender) / main->UnitsPerSize;
   Below = -float(main->face->descender) / main->UnitsPerSize;
   auto* more = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(main->face, FT_SFNT_OS2));

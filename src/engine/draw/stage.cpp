@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "engine/core/layers.h"
+#include "engine/core/needs.h"
 #include "engine/core/world.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
@@ -59,7 +60,9 @@ void Stage::DrawAll() {
     if (a->IsOnScreen() != b->IsOnScreen()) return b->IsOnScreen();  // Render targets are seen this frame.
     return a->Order != b->Order ? a->Order < b->Order : world.Rank(*a->Owner()) < world.Rank(*b->Owner());
   });
-  for (Camera* camera : order) Draw(*camera);
+  for (Camera* camera : order) {
+    Guard([&] { return camera->Owner()->Path(); }, [&] { Draw(*camera); });
+  }
 }
 
 void Stage::Draw(Camera& camera) {
@@ -163,12 +166,17 @@ void Camera::Disabled() {
   std::erase(World::Current().Pointer.Viewers, static_cast<Viewer*>(this));
 }
 
+void Camera::Declare(Needs& needs) const {
+  for (const std::string& layer : Layers) needs.Layer(layer);
+}
+
 uint32_t Camera::Mask() const {
-  if (mask == 0) {
-    for (const std::string& layer : Layers) mask |= 1u << LayerNamed(layer);
-    if (Layers.empty()) mask = ~0u;
+  if (mask) return *mask;
+  mask = Layers.empty() ? ~0u : 0;
+  for (const std::string& layer : Layers) {
+    Guard([&] { return Owner()->Path(); }, [&] { *mask |= 1u << LayerNamed(layer); });
   }
-  return mask;
+  return *mask;
 }
 
 float Camera::Aspect() const { return AspectRatio > 0 ? AspectRatio : float(PixelWidth()) / float(PixelHeight()); }
