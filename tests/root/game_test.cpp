@@ -86,6 +86,8 @@ TEST_F(GameTest, AsksForConsentOnceAndOpensTheLobby) {
 
 TEST_F(GameTest, AsksAgainWhenTheTermsHaveChanged) {
   OpenLobby();
+  // The server's own word has to be there first, or it would replace the test's.
+  for (int i = 0; i < 10000 && !Context().PersistentData->GetData<int64_t>("GdprServerTimestamp"); ++i) Host.NextFrame();
   auto visit = [&](int64_t termsChanged) {
     Context().PersistentData->PushData("GdprServerTimestamp", termsChanged);
     Context().UiManager->LoadScene("MapScene", {.MainFrameSection = "Landing"});
