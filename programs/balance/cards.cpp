@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <future>
 #include <random>
 
 #include "play.h"
@@ -67,11 +66,9 @@ Result Compare(const Db::Data& data, int battles, int cardLevel) {
 void CompareCards(const Db::Data& data, int battles) {
   int highest = data.Globals.GetMaxUnitLevel("Common");
   std::array levels{1, (1 + highest) / 2, highest};
-  std::array<std::future<Result>, levels.size()> battling;
-  for (size_t i = 0; i < levels.size(); i++) battling[i] = std::async(std::launch::async, Compare, std::cref(data), battles, levels[i]);
   std::array<Result, levels.size()> results;
   for (size_t i = 0; i < levels.size(); i++) {
-    results[i] = battling[i].get();
+    results[i] = Compare(data, battles, levels[i]);
     fmt::print("Cards of level {}: battles of {:.0f} s, {:.0f} % of them till the time was over\n", levels[i],
                results[i].seconds / battles, 100 * results[i].timeouts / battles);
   }

@@ -10,6 +10,8 @@ namespace {
 
 constexpr const char* help = R"(balance cards [BATTLES]     how often decks with each card win: 50 % is as often as others
 balance players [PLAYERS]   how new players get over the map, mission by mission
+
+More of them take longer and tell it more exactly.
 )";
 
 }  // namespace
@@ -19,8 +21,8 @@ int main(int count, char** arguments) {
   std::string what = count > 1 ? arguments[1] : "";
   try {
     auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(WORLD));
-    if (what == "cards") CompareCards(*data, number(2, 5000));
-    else if (what == "players") SendPlayers(*data, number(2, 20));
+    if (what == "cards") CompareCards(*data, number(2, 4000));
+    else if (what == "players") SendPlayers(*data, number(2, 8));
     else fmt::print("{}", help);
     return 0;
   } catch (const std::exception& error) {

@@ -1,7 +1,6 @@
 #include <fmt/core.h>
 
 #include <algorithm>
-#include <future>
 #include <map>
 
 #include "net/net_actions.h"
@@ -24,12 +23,6 @@ constexpr int64_t Hour = 3600'000;
 struct Stage {
   double reached = 0, won = 0, tries = 0;
   double day = 0, level = 0, cardLevel = 0, power = 0, seconds = 0;  // Sums over those who won.
-  void operator+=(const Stage& other) {
-    for (auto sum : {&Stage::reached, &Stage::won, &Stage::tries, &Stage::day, &Stage::level, &Stage::cardLevel,
-                     &Stage::power, &Stage::seconds}) {
-      this->*sum += other.*sum;
-    }
-  }
 };
 using Stages = std::map<std::string, Stage>;
 
@@ -195,21 +188,10 @@ private:
 }  // namespace
 
 void SendPlayers(const Db::Data& data, int players) {
-  std::vector<std::future<Stages>> groups;
-  constexpr int GroupCount = 4;
-  for (int group = 0; group < GroupCount; group++) {
-    groups.push_back(std::async(std::launch::async, [=, &data] {
-      Stages stages;
-      Server::Store store(":memory:");
-      Server::Rules rules;
-      for (int i = group; i < players; i += GroupCount) NewPlayer(data, store, rules, i * 10'000 + 1).Play(stages);
-      return stages;
-    }));
-  }
+  Server::Store store(":memory:");
+  Server::Rules rules;
   Stages stages;
-  for (auto& group : groups) {
-    for (const auto& [id, stage] : group.get()) stages[id] += stage;
-  }
+  for (int i = 0; i < players; i++) NewPlayer(data, store, rules, i * 10'000 + 1).Play(stages);
 
   std::vector<std::pair<std::string, Stage>> path(stages.begin(), stages.end());
   std::ranges::sort(path, std::less(), [&](const auto& stage) {
