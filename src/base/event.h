@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -13,7 +14,7 @@ enum class Subscription : uint64_t { None };
 
 // Each handler of all events carries one, so that somebody can see when they grow ever more.
 struct Listening {
-  static inline int Count = 0;
+  static inline std::atomic<int> Count = 0;
   Listening() { ++Count; }
   Listening(const Listening&) { ++Count; }
   Listening& operator=(const Listening&) = default;

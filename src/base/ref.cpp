@@ -3,43 +3,54 @@
 #include <cxxabi.h>
 
 #include <cstdlib>
+#include <mutex>
+#include <string>
 #include <vector>
 
 namespace {
 
-struct Lives {
-  std::vector<uint32_t> generations = {0};  // Slot 0 belongs to nobody.
+// Shared by all threads: a server may run beside the game and have things of its own that come and go.
+struct Slots {
+  std::mutex lock;
   std::vector<uint32_t> free;
+  uint32_t used = 1;  // Slot 0 belongs to nobody.
 };
 
-Lives& All() {
-  static Lives* lives = new Lives;  // Outlives every static object that is tracked.
-  return *lives;
+Slots& All() {
+  static Slots* slots = new Slots;  // Outlives every static object that is tracked.
+  return *slots;
 }
 
 }  // namespace
 
+uint32_t Life::generations[Most];
+
 Tracked::Tracked() {
-  Lives& lives = All();
-  if (lives.free.empty()) {
-    lives.free.push_back(static_cast<uint32_t>(lives.generations.size()));
-    lives.generations.push_back(1);
-    Life::generations = lives.generations.data();
+  Slots& slots = All();
+  std::lock_guard guard(slots.lock);
+  if (!slots.free.empty()) {
+    slot = slots.free.back();
+    slots.free.pop_back();
+  } else {
+    if (slots.used == Life::Most) throw Error("more than " + std::to_string(Life::Most) + " tracked things at once");
+    slot = slots.used++;
   }
-  slot = lives.free.back();
-  lives.free.pop_back();
-  generation = lives.generations[slot];
+  std::atomic_ref now(Life::generations[slot]);
+  if (now.load(std::memory_order_relaxed) == 0) now.store(1, std::memory_order_relaxed);
+  generation = now.load(std::memory_order_relaxed);
 }
 
 Tracked::~Tracked() {
   EndLife();
-  All().free.push_back(slot);
+  Slots& slots = All();
+  std::lock_guard guard(slots.lock);
+  slots.free.push_back(slot);
 }
 
 void Tracked::EndLife() {
   if (generation == 0) return;
+  std::atomic_ref(Life::generations[slot]).store(generation + 1, std::memory_order_relaxed);
   generation = 0;
-  if (++Life::generations[slot] == 0) Life::generations[slot] = 1;
 }
 
 void ThrowNone(const char* type) {

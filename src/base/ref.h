@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <type_traits>
 #include <typeinfo>
@@ -29,13 +30,16 @@ class Life {
 public:
   Life() = default;
   explicit Life(const Tracked* of) : slot(of ? of->slot : 0), generation(of ? of->generation : 0) {}
-  bool IsOver() const { return generation == 0 || generations[slot] != generation; }  // Also of nobody's life.
+  bool IsOver() const {  // Also of nobody's life.
+    return generation == 0 || std::atomic_ref(generations[slot]).load(std::memory_order_relaxed) != generation;
+  }
   bool IsSet() const { return generation != 0; }
   bool operator==(const Life&) const = default;
 
 private:
   friend class Tracked;
-  static inline uint32_t* generations = nullptr;  // Of every slot; it grows when its owner goes.
+  static constexpr uint32_t Most = 1 << 22;
+  static uint32_t generations[Most];  // Of every slot; it grows when its owner goes. Memory that nobody used costs nothing.
 
   uint32_t slot = 0;
   uint32_t generation = 0;

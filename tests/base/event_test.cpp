@@ -2,6 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <memory>
+#include <thread>
+#include <vector>
+
 namespace {
 
 struct Listener : Tracked {
@@ -62,4 +67,23 @@ TEST(Ref, ReadsAsNoneOnceItsTargetIsGone) {
   Listener next;  // May well take the same place.
   EXPECT_FALSE(ref);
   EXPECT_THROW(ref->Hear(1), Error);
+}
+
+// A server may run beside the game.
+TEST(Ref, EachThreadHasThingsOfItsOwn) {
+  std::atomic<int> wrong = 0;
+  auto live = [&] {
+    for (int i = 0; i < 20000; ++i) {
+      std::vector<std::unique_ptr<Listener>> things;
+      std::vector<Ref<Listener>> refs;
+      for (int j = 0; j < 20; ++j) refs.push_back(things.emplace_back(std::make_unique<Listener>()).get());
+      for (const auto& ref : refs) wrong += !ref;
+      things.clear();
+      for (const auto& ref : refs) wrong += static_cast<bool>(ref);
+    }
+  };
+  std::thread server(live);
+  live();
+  server.join();
+  EXPECT_EQ(wrong, 0);
 }
