@@ -8,10 +8,9 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <cstdlib>
-#include <new>
 #include <vector>
 
+#include "../../tests/allocations.h"
 #include "engine/core/animator.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
@@ -21,8 +20,6 @@
 #include "figure/figure.h"
 
 namespace {
-
-size_t allocations = 0;
 
 using namespace Engine;
 
@@ -59,14 +56,6 @@ void Fill(World& world) {
 }
 
 }  // namespace
-
-[[gnu::noinline]] void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 int main(int count, char** arguments) {
   HostOptions options;

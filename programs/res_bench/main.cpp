@@ -7,10 +7,9 @@
 
 #include <chrono>
 #include <cstdio>
-#include <cstdlib>
 #include <filesystem>
-#include <new>
 
+#include "../../tests/allocations.h"
 #include "engine/canvas/label.h"
 #include "engine/host/host.h"
 #include "engine/system/data_folder.h"
@@ -20,16 +19,6 @@
 #include "res/resource_manager.h"
 
 using namespace Engine;
-
-static size_t allocations = 0;
-
-[[gnu::noinline]] void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 template <class Work>
 static double Milliseconds(const Work& work) {

@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "app/device_info.h"
 #include "app/server_controller.h"
 #include "base/event.h"
 #include "engine/core/routine.h"
@@ -36,6 +37,8 @@ public:
   void CanBoot(bool canBoot) { isAllowedToBoot = canBoot; }  // An intro wants to be seen first.
   void Boot();
   void Restart() override;
+
+  DeviceInfo Device;
 
   bool BootFinished = false;          // The player is signed in.
   bool SocialLoginFinished = false;   // The lobby is about to open.

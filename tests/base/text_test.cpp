@@ -4,6 +4,7 @@
 #include "base/digest.h"
 #include "base/files.h"
 #include "base/numbers.h"
+#include "base/rich_text.h"
 #include "base/text.h"
 #include "base/vector_extensions.h"
 #include "base/version.h"
@@ -38,6 +39,11 @@ TEST(Dates, ComeInManyForms) {
   }
   EXPECT_EQ(WriteDate(1767323045250), "2026-01-02T03:04:05.250Z");
   EXPECT_EQ(ParseDate(WriteDate(-1)), -1);
+}
+
+TEST(Texts, TakeTagsForLogs) {
+  RichText line = RichText::Caller("Root", "Boot") + RichText("slow") / RichText::BOLD / RichText::RED;
+  EXPECT_EQ(line.ToString(), "[Root] Boot <color=#ff0000ff><b>slow</b></color>");
 }
 
 TEST(Texts, JoinAndTakePathsApart) {

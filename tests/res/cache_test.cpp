@@ -1,20 +1,9 @@
-#include <cstdlib>
-#include <new>
-
+#include "../allocations.h"
 #include "engine/sound/audio_clip.h"
 #include "engine/system/clock.h"
 #include "game.h"
 
-static int allocations = 0;  // What battles and lists look up all the time must cost none.
-
-void* operator new(size_t size) {
-  allocations++;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
-
+// Battles and lists look them up all the time.
 TEST_F(ResourceTest, FindsKnownThingsWithoutAllocating) {
   constexpr const char* path = "Prefabs/Ui/Components/Menu/Card";
   Template("Ui/Components/Menu/Card");
@@ -23,7 +12,7 @@ TEST_F(ResourceTest, FindsKnownThingsWithoutAllocating) {
   world.Assets.AddKind<Engine::AudioClip>([](const std::string& name) { return Engine::AudioClip::Make(name, {0}); });
   res->Load<Engine::AudioClip>("Audio/Sfx/Battle/SummonOpponent");
 
-  int before = allocations;
+  size_t before = allocations;
   EXPECT_TRUE(res->LoadPrefab(path));
   EXPECT_TRUE(res->LoadPrefab("Prefabs/Ui/Components/Menu/Row"));
   EXPECT_TRUE(res->Load<Engine::AudioClip>("Audio/Sfx/Battle/SummonOpponent"));

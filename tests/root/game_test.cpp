@@ -50,7 +50,10 @@ TEST_F(GameTest, WaitsForItsIntro) {
 
 // For galleries and tests of single screens.
 TEST_F(GameTest, ARootOnDemandHasAllServicesButNeverBoots) {
-  EXPECT_TRUE(Root::Instance());
+  DeviceInfo& device = Root::Instance()->Device;
+  EXPECT_EQ(device.DPI(), 400);  // Nobody knows it without a screen.
+  EXPECT_TRUE(device.IsDeviceBetterThan(DeviceInfo::PerformanceClass::Low));
+  EXPECT_FALSE(device.IsDeviceBetterThan(DeviceInfo::PerformanceClass::Mid));
   EXPECT_EQ(Context().TextManager->GetText("STR_OK"), "All right");
   Play("scene Intro\nwait 1\nexpect no LoadingWindow");
 }

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <atomic>
+#include <cstdlib>
+#include <new>
+
+// How often a program has asked for memory. It replaces `new` for the whole program: one of its source files includes it.
+static std::atomic<size_t> allocations = 0;
+
+[[gnu::noinline]] void* operator new(size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
