@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "ui/main_frame.h"
 
 namespace App::Ui {
@@ -9,6 +11,7 @@ class IWorldMap {
 public:
   virtual ~IWorldMap() = default;
   virtual void Show(bool show) = 0;
+  virtual void CancelAutomaticActions([[maybe_unused]] const std::string& name) {}  // The next fight doesn't offer itself now.
 };
 
 // What each button of the lobby's bar opens, and why a locked one doesn't. For UiConfig::OnMainButtonSelected.

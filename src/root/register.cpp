@@ -1,22 +1,36 @@
 #include "root/register.h"
 
+#include "arena/register.h"
+#include "battle/effects/register.h"
+#include "battle/hud/register.h"
+#include "battle/screens/register.h"
+#include "battle/view/register.h"
+#include "cards/register.h"
+#include "clans/register.h"
 #include "engine/sound/register.h"
-#include "figure/figure.h"
+#include "events/register.h"
+#include "figure/register.h"
 #include "framework/hints.h"
 #include "framework/register.h"
+#include "friends/register.h"
 #include "inbox/register.h"
 #include "kit/register.h"
-#include "map/map_scene_controller.h"
-#include "map/world_map.h"
-#include "menu/landing_controller.h"
-#include "menu/main_hud_controller.h"
-#include "menu/promo_reward_window.h"
+#include "map/register.h"
+#include "menu/register.h"
+#include "motion/register.h"
+#include "player/register.h"
+#include "progress/register.h"
+#include "quests/register.h"
 #include "res/register.h"
+#include "rewards/register.h"
 #include "root/boot_loading_progress.h"
 #include "root/consent_window.h"
 #include "root/download_assets_scene.h"
 #include "root/restart.h"
 #include "root/root.h"
+#include "services/register.h"
+#include "shop/register.h"
+#include "tutorial/register.h"
 #include "ui/level_loading_visual.h"
 #include "ui/register.h"
 
@@ -24,13 +38,32 @@ namespace App {
 
 void RegisterGame(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<Vis::Figure>("Figure");
   Engine::RegisterSound(world);
   Kelvar::RegisterFramework(world);
   Lib::Res::RegisterResources(world);
   Lib::Ui::RegisterUi(world);
   Ui::RegisterKit(world);
   Ui::RegisterInbox(world);
+  RegisterMotion(world);
+  RegisterServices(world);
+  RegisterProgress(world);
+  RegisterFigure(world);
+  RegisterPlayer(world);
+  RegisterCards(world);
+  RegisterRewards(world);
+  RegisterFriends(world);
+  RegisterBattleView(world);
+  RegisterBattleEffects(world);
+  RegisterBattleHud(world);
+  RegisterBattleScreens(world);
+  RegisterShop(world);
+  RegisterQuests(world);
+  RegisterClans(world);
+  RegisterArena(world);
+  RegisterEvents(world);
+  RegisterMap(world);
+  RegisterMenu(world);
+  RegisterTutorial(world);
 
   classes.Add<Root>("Root");
   classes.Add<Hints>("Hints");
@@ -38,11 +71,6 @@ void RegisterGame(Engine::World& world) {
   classes.Add<BootLoadingProgress>("BootLoadingProgress");
   classes.Add<Restart>("Restart");
   classes.Add<DownloadAssetsScene>("DownloadAssetsScene");
-  classes.Add<Ui::MainHudController>("MainHudController");
-  classes.Add<Ui::LandingController>("LandingController");
-  classes.Add<Ui::PromoRewardController>("PromoRewardController");
-  classes.Add<Map::WorldMap>("WorldMap");
-  classes.Add<Map::MapSceneController>("MapSceneController");
   classes.Add<Ui::GDPRController>("GDPRController");
   classes.Add<Ui::GDPRView>("GDPRView");
 }

@@ -142,6 +142,8 @@ void Root::Init() {
   context.GameOptions = &own.GameOptions;
   context.InboxController = own.InboxController;
   context.DeepLinker = &own.DeepLinker;
+  context.IapController = &own.IapController;
+  context.GameEventsController = &own.GameEvents;
   Lib::Ui::UiConfig config = KvUiConfig::Create();
   config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
   own.UiManager->Init(std::move(config), context);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "ui/ui_manager.h"
 
 namespace App::Tut {
@@ -10,9 +8,6 @@ namespace App::Tut {
 class Tutorial final : public Lib::Ui::ITutorial {
 public:
   bool IsTeaching() const override { return false; }
-
-  bool CanStartNextTutMission() const { return false; }  // A player starts with these, not in the lobby.
-  void StartFlow(std::function<void()> onFinish) { onFinish(); }
 };
 
 }  // namespace App::Tut

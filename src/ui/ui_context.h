@@ -14,17 +14,25 @@ namespace Lib::Snd {
 class SoundManager;
 }
 namespace App {
+class AdController;
 class AppDeepLinker;
 class AsyncResourceFactory;
+class GameEventsController;
+class IapController;
 class InboxController;
 class Localizator;
+class NotificationManager;
 class Options;
+class SocialPlatformController;
 }
 namespace App::Net {
 class Session;
 }
 namespace App::Usr {
 class User;
+}
+namespace App::Vis {
+class IUiBattleFactory;
 }
 
 namespace Lib::Ui {
@@ -47,6 +55,12 @@ struct UiContext : Tracked {
   Ref<App::Options> GameOptions;
   Ref<App::InboxController> InboxController;
   Ref<App::AppDeepLinker> DeepLinker;
+  Ref<App::IapController> IapController;
+  Ref<App::GameEventsController> GameEventsController;
+  Ref<App::AdController> AdController;
+  Ref<App::NotificationManager> NotificationManager;
+  Ref<App::SocialPlatformController> SocialPlatformController;
+  Ref<App::Vis::IUiBattleFactory> UiBattleFactory;
 
   Ref<Ui::UiManager> UiManager;
   Ref<Ui::WindowManager> WindowManager;

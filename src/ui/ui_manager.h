@@ -19,7 +19,13 @@ public:
   virtual ~ITutorial() = default;
   virtual bool IsTeaching() const = 0;             // A lesson wants the player to do just one thing.
   virtual bool IsTutV3Finished() const { return true; }  // The first lessons are over.
-  virtual void Reset() {}                                // The player starts anew.
+  virtual bool IsTutorialPartFinished([[maybe_unused]] std::string_view id) const { return true; }
+  virtual std::string GetActualTutorialStep() const { return {}; }  // Empty for none.
+  virtual bool CanStartNextTutMission() const { return false; }     // The player starts with it, not in the lobby.
+  virtual bool CanStartPortalTutorial() const { return false; }
+  virtual void StartFlow(std::function<void()> onFinish) { onFinish(); }
+  virtual void FinishTutorial() {}
+  virtual void Reset() {}  // The player starts anew.
 };
 
 // The root of all screens: it owns their services, takes the game from one scene to the next, and knows which part of

@@ -1,4 +1,4 @@
-#include "menu/main_hud_controller.h"
+#include "player/main_hud_controller.h"
 
 #include "data/user.h"
 #include "kit/text_utils.h"

@@ -1,0 +1,7 @@
+#include "arena/register.h"
+
+namespace App {
+
+void RegisterArena(Engine::World&) {}
+
+}  // namespace App

@@ -1,0 +1,7 @@
+#include "battle/effects/register.h"
+
+namespace App {
+
+void RegisterBattleEffects(Engine::World&) {}
+
+}  // namespace App

@@ -1,0 +1,7 @@
+#include "battle/hud/register.h"
+
+namespace App {
+
+void RegisterBattleHud(Engine::World&) {}
+
+}  // namespace App

@@ -1,0 +1,7 @@
+#include "battle/screens/register.h"
+
+namespace App {
+
+void RegisterBattleScreens(Engine::World&) {}
+
+}  // namespace App

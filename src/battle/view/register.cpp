@@ -1,0 +1,7 @@
+#include "battle/view/register.h"
+
+namespace App {
+
+void RegisterBattleView(Engine::World&) {}
+
+}  // namespace App

@@ -1,0 +1,7 @@
+#include "cards/register.h"
+
+namespace App {
+
+void RegisterCards(Engine::World&) {}
+
+}  // namespace App

@@ -1,0 +1,7 @@
+#include "clans/register.h"
+
+namespace App {
+
+void RegisterClans(Engine::World&) {}
+
+}  // namespace App

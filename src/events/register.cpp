@@ -1,0 +1,7 @@
+#include "events/register.h"
+
+namespace App {
+
+void RegisterEvents(Engine::World&) {}
+
+}  // namespace App

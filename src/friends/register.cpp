@@ -1,0 +1,7 @@
+#include "friends/register.h"
+
+namespace App {
+
+void RegisterFriends(Engine::World&) {}
+
+}  // namespace App

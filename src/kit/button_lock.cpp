@@ -1,0 +1,44 @@
+#include "kit/button_lock.h"
+
+#include <algorithm>
+
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+namespace {
+
+// Also hidden ones, since they may appear while the screen is locked. Closed windows that wait for their next use don't count.
+std::vector<Ref<Lib::Ui::Comp::CButton>> ButtonsOfTheScreen() {
+  std::vector<Ref<Lib::Ui::Comp::CButton>> found;
+  Ref<Lib::Ui::UiManager> manager = Lib::Ui::UiManager::Current();
+  if (!manager || !manager->SceneCanvas) return found;
+  for (Lib::Ui::Comp::CButton* button : Lib::Ui::Comp::CButton::All()) {
+    if (!button->Owner()->GetAbove<Lib::Ui::Comp::SceneCanvas>()) continue;
+    Ref<Lib::Ui::WindowController> window = button->Owner()->GetAbove<Lib::Ui::WindowController>();
+    if (!window || std::ranges::count(manager->WindowManager.Windows(), window)) found.emplace_back(button);
+  }
+  return found;
+}
+
+}  // namespace
+
+void EnableAllButtons::Perform() {
+  if (!enabled) {
+    for (const Ref<Lib::Ui::Comp::CButton>& button : ButtonsOfTheScreen()) {
+      if (button->Owner()->Name == "BtnMessageOk") continue;
+      auto known = std::ranges::find(buttonsState, button, &std::pair<Ref<Lib::Ui::Comp::CButton>, bool>::first);
+      if (known != buttonsState.end()) known->second = button->IsInteractable();
+      else buttonsState.emplace_back(button, button->IsInteractable());
+      button->SetInteractable(false);
+    }
+    return;
+  }
+  for (auto& [button, could] : buttonsState) {
+    if (button) button->SetInteractable(could);
+  }
+  if (!buttonsState.empty()) return;
+  for (const Ref<Lib::Ui::Comp::CButton>& button : ButtonsOfTheScreen()) button->SetInteractable(true);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "ui/button.h"
+
+namespace App::Ui {
+
+// Takes all buttons of the screen away from the player for a moment, but for that of a message, and gives each back as it
+// was: lessons and purchases leave only one thing to do.
+class EnableAllButtons {
+public:
+  explicit EnableAllButtons(bool enabled) : enabled(enabled) {}
+  void SetEnabled(bool state) { enabled = state; }  // For the next Perform.
+  void Perform();
+
+private:
+  bool enabled;
+  std::vector<std::pair<Ref<Lib::Ui::Comp::CButton>, bool>> buttonsState;  // Which could be pressed before.
+};
+
+}  // namespace App::Ui

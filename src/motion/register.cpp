@@ -1,0 +1,7 @@
+#include "motion/register.h"
+
+namespace App {
+
+void RegisterMotion(Engine::World&) {}
+
+}  // namespace App

@@ -1,0 +1,7 @@
+#include "progress/register.h"
+
+namespace App {
+
+void RegisterProgress(Engine::World&) {}
+
+}  // namespace App

@@ -1,0 +1,7 @@
+#include "quests/register.h"
+
+namespace App {
+
+void RegisterQuests(Engine::World&) {}
+
+}  // namespace App

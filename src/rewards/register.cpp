@@ -1,0 +1,7 @@
+#include "rewards/register.h"
+
+namespace App {
+
+void RegisterRewards(Engine::World&) {}
+
+}  // namespace App

@@ -1,0 +1,7 @@
+#include "services/register.h"
+
+namespace App {
+
+void RegisterServices(Engine::World&) {}
+
+}  // namespace App

@@ -1,0 +1,7 @@
+#include "shop/register.h"
+
+namespace App {
+
+void RegisterShop(Engine::World&) {}
+
+}  // namespace App

@@ -1,0 +1,7 @@
+#include "tutorial/register.h"
+
+namespace App {
+
+void RegisterTutorial(Engine::World&) {}
+
+}  // namespace App
