@@ -1,18 +1,18 @@
 #include "figure/common_sprite_data.h"
 
-#include "engine/core/animator.h"
-
 namespace App::Vis {
 
 using namespace Engine;
 
 void CommonSpriteData::Add(const Ref<Object>& object) {
+  for (const Ref<Renderer>& part : object->GetAllBelow<Renderer>(Look::AtAll)) orders.push_back({part, part->Order});
   for (const Ref<SpriteRenderer>& sprite : object->GetAllBelow<SpriteRenderer>(Look::AtAll)) {
-    Sprites.push_back({sprite, sprite->Color, sprite->Order, sprite->Material});
+    Sprites.push_back({sprite, sprite->Color, sprite->Material});
   }
   for (const Ref<ParticleSystem>& particles : object->GetAllBelow<ParticleSystem>(Look::AtAll)) {
     emitters.push_back({particles, particles->IsEmitting});
   }
+  for (const Ref<SpriteSwapper>& swapper : object->GetAllBelow<SpriteSwapper>(Look::AtAll)) SpriteSwappers.push_back(swapper);
   sizes.push_back({object, object->LocalScale()});
 }
 
@@ -26,14 +26,19 @@ void CommonSpriteData::Reset() {
   for (const Picture& picture : Sprites) {
     if (!picture.Renderer) continue;
     picture.Renderer->Color = picture.OriginalColor;
-    picture.Renderer->Order = picture.OriginalOrder;
     picture.Renderer->Material = picture.OriginalMaterial;
   }
-  for (const Emitter& emitter : emitters) {
-    if (emitter.Particles) emitter.Particles->IsEmitting = emitter.WasEmitting;
+  for (const auto& [part, order] : orders) {
+    if (part) part->Order = order;
   }
-  for (const Size& size : sizes) {
-    if (size.Of) size.Of->SetLocalScale(size.Original);
+  for (const Ref<SpriteSwapper>& swapper : SpriteSwappers) {
+    if (swapper) swapper->Reset();
+  }
+  for (const auto& [particles, wasEmitting] : emitters) {
+    if (particles) particles->IsEmitting = wasEmitting;
+  }
+  for (const auto& [object, scale] : sizes) {
+    if (object) object->SetLocalScale(scale);
   }
 }
 

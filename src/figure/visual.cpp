@@ -74,7 +74,7 @@ void Visual::Created() {
   }
   for (const CommonSpriteData::Picture& sprite : CommonReset.Sprites) {
     Ref<Object> on = sprite.Renderer->Owner();
-    if (!shadow && on->Name.contains("Shadow")) shadow = on;
+    if (!shadow && on->Name.find("Shadow") != std::string::npos) shadow = on;
     else if (!picture) picture = sprite.Renderer;
   }
   if (shadow && torso) shadowHeight = torso->Position().y - shadow->Position().y;
@@ -186,7 +186,7 @@ std::vector<const PoiVec2*> Visual::PoiVecList(std::string_view name) {
   std::vector<std::pair<int, const PoiVec2*>> numbered;
   auto collect = [&](const std::string& start) {
     for (const PoiVec2& pair : PoisVec) {
-      if (!pair.PoiFrom || !pair.PoiTo || !pair.PoiFrom->Name.contains(start)) continue;
+      if (!pair.PoiFrom || !pair.PoiTo || pair.PoiFrom->Name.find(start) == std::string::npos) continue;
       const std::string& text = pair.PoiFrom->Name;
       int number = 0;
       std::from_chars(text.data() + text.rfind('[') + 1, text.data() + text.size(), number);
@@ -235,7 +235,6 @@ Rect Visual::Box(bool ui) {
 
 void Visual::SetTeam(CombatSide side) {
   Side = VisualSide = side;
-  flipCounter = 0;
   UpdateLookDirection(/*alsoNeutral*/ true);
 }
 

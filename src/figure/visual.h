@@ -172,12 +172,11 @@ protected:
   float height = 0;
 
 private:
-  void UpdateLookDirection();
+  void UpdateLookDirection(bool alsoNeutral = false);
   void UpdateShadow();
   void UpdateSight();
   void OnAnimStateEnter(const Engine::StateRelay& state);
   void OnAnimStateExit(const Engine::StateRelay& state);
-  void EndEffectOnVisual(std::string id);
   void TellReactors();
 
   Vector2 pivot;  // From the object's own place, as it stands unturned.
@@ -188,6 +187,7 @@ private:
   float shadowHeight = 0;  // Of the torso above it, when the body stands.
   Beneath<Vector3> shadowScale;
   float ownSpeed = 1;
+  bool isPaused = false;
   int flipCounter = 0;  // Below 0 it looks the other way.
   bool isInSight = false;
   bool ignoresStates = false;

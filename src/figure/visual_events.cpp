@@ -84,15 +84,27 @@ void Visual::OnDeathFadeStart() {
 
 // ---------- The animator's states
 
+namespace {
+
+// What runs as long as the state does.
+const Prototype::StateEffect* EffectOf(const Visual& visual, const StateRelay& state) {
+  if (!visual.Prototype) return nullptr;
+  const auto& all = visual.Prototype->StateEffects;
+  auto found = std::ranges::find(all, state.Name, &Prototype::StateEffect::State);
+  return found == all.end() || !found->EffectPrefab ? nullptr : &*found;
+}
+
+}  // namespace
+
 void Visual::OnAnimStateEnter(const StateRelay& state) {
-  if (const Prototype::StateEffect* effect = EffectOf(state)) {
+  if (const Prototype::StateEffect* effect = EffectOf(*this, state)) {
     StartEffectOnVisual(EffectId(state.Name, effect->EffectPrefab->Name, *Owner()), effect->EffectPrefab, effect->TransformName);
   }
 }
 
 void Visual::OnAnimStateExit(const StateRelay& state) {
-  const Prototype::StateEffect* effect = EffectOf(state);
-  if (effect && AnimEndEffect.IsHeard()) AnimEndEffect({.Body = this, .Id = EffectId(state.Name, effect->EffectPrefab->Name, *Owner())});
+  const Prototype::StateEffect* effect = EffectOf(*this, state);
+  if (effect) AnimEndEffect({.Body = this, .Id = EffectId(state.Name, effect->EffectPrefab->Name, *Owner())});
 }
 
 // ---------- The battle
