@@ -4,6 +4,7 @@
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "framework/scene_objects.h"
+#include "motion/visual_utils.h"
 #include "ui/drag.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
@@ -76,10 +77,8 @@ void CardController::SetToInUse() {
   }
 }
 
-void CardController::SetToMapMode(Ref<Engine::Camera> camera, int order) {
-  Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*Owner());
-  canvas->Order = order;
-  if (camera) Kelvar::SetLayer(*Owner(), camera->Owner()->Layer, true);
+void CardController::SetToMapMode(int order) {
+  Lib::Vis::Utils::ShowInWorldSpace(*Owner(), true, order);
   View->ShowLock(false, false);
   View->ShowEnergyEgg(false);
   ShowCardCounter(false);

@@ -8,6 +8,7 @@
 #include "cards/card_controller.h"
 #include "data/user.h"
 #include "kit/text_utils.h"
+#include "progress/world_map_utils.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -92,7 +93,7 @@ CardUtils::Units CardUtils::GetHeroUnlocksInChapter(int chapter) {
 
 std::string CardUtils::GetHeroMissionUnlockTxt(const CardController& card) {
   if (!card.Definition() || !User().HasFeature || !User().HasFeature(Experimentation::LandingScreen)) return "";
-  int number = Data().Utils.GetMissionNumber(card.Definition()->UnlockedInGame) + 1;
+  int number = Map::WorldMapUtils::GetMainMissionAbsoluteOrder(card.Definition()->UnlockedInGame) + 1;
   return number > 0 ? Lib::Ui::Translate("STR_HERO_UNLOCKS", {{"value", std::to_string(number)}}) : "";
 }
 

@@ -2,6 +2,8 @@
 
 #include "motion/arrangement.h"
 #include "motion/curves.h"
+#include "motion/custom_particle_pool.h"
+#include "motion/full_energy_glow.h"
 #include "motion/sorting.h"
 #include "motion/spline.h"
 #include "motion/sprite_swapper.h"
@@ -24,6 +26,10 @@ void RegisterMotion(Engine::World& world) {
   classes.Add<Vis::DestroyAfterTicks>("DestroyAfterTicks");
   classes.Add<Vis::DestroyOnFinishParticle>("DestroyOnFinishParticle");
   classes.Add<Vis::Skinable>("Skinable");
+  classes.Add<Vis::CustomParticle>("CustomParticle");
+  classes.Add<Vis::CustomParticlePool>("CustomParticlePool");
+  classes.Add<Vis::FullEnergyGlow>("FullEnergyGlow");
+  classes.Add<Vis::FullEnergyGlowSimple>("FullEnergyGlowSimple");
 }
 
 }  // namespace App
