@@ -12,6 +12,9 @@ namespace App::Vis {
 // before the body comes back.
 class CommonSpriteData {
 public:
+  // Shadows and rings lie there: above the lane and below all bodies, whoever stands in front.
+  static constexpr int OnTheGround = -30000;
+
   void Add(const Ref<Engine::Object>& object);  // All that is on it and below, hidden things too.
   void UpdateOriginalColors();                  // As they are now is their nature: the body was dressed.
   void Reset();
@@ -25,7 +28,7 @@ public:
     Color OriginalColor;
     Ref<const Engine::Material> OriginalMaterial;
   };
-  std::vector<Picture> Sprites;
+  std::vector<Picture> Sprites;  // Without what lies on the ground.
   std::vector<Ref<SpriteSwapper>> SpriteSwappers;
 
 private:
@@ -34,6 +37,7 @@ private:
     Ref<Thing> Of;
     Value Was;
   };
+  std::vector<Picture> ground;
   std::vector<Original<Engine::Renderer, int>> orders;
   std::vector<Original<Engine::ParticleSystem, bool>> emitters;
   std::vector<Original<Engine::Object, Vector3>> sizes;
