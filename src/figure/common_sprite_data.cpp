@@ -58,6 +58,12 @@ void CommonSpriteData::SetAlpha(float alpha) {
   }
 }
 
+void CommonSpriteData::ResetMaterials() {
+  for (const Picture& picture : Sprites) {
+    if (picture.Renderer) picture.Renderer->Material = picture.OriginalMaterial;
+  }
+}
+
 void CommonSpriteData::SetMaterial(Ref<const Material> material) {
   for (const Picture& picture : Sprites) {
     if (picture.Renderer) picture.Renderer->Material = material;

@@ -22,6 +22,7 @@ public:
   void SetColor(Color color);  // Times the natural ones: white is as by nature.
   void SetAlpha(float alpha);  // The same for how much they cover.
   void SetMaterial(Ref<const Engine::Material> material);
+  void ResetMaterials();
 
   struct Picture {
     Ref<Engine::SpriteRenderer> Renderer;

@@ -9,6 +9,7 @@
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
 #include "figure/bar.h"
+#include "figure/color_filter_addon.h"
 #include "figure/defs.h"
 #include "figure/destruction_component.h"
 #include "figure/prototype.h"
@@ -107,6 +108,7 @@ void Visual::Init(Vis::Context& battle) {
   }
   if (Type == VisType::Unit) Bar::Add(*this);
   if (Type == VisType::Projectile) return;
+  ColorFilterAddon::Add(*this);
 
   if (Prototype && Prototype->DestructionComponent && !Owner()->GetBelow<DestructionComponent>(Look::AtAll)) {
     Instantiate(Prototype->DestructionComponent, Owner());
