@@ -13,7 +13,7 @@ add_custom_command(OUTPUT ${PACKAGES}/installed
   COMMENT "Installing icons and fonts" VERBATIM)
 file(MAKE_DIRECTORY ${PACKAGES})
 
-program(pack_pictures USES base LIBS PkgConfig::librsvg-2.0 PkgConfig::cairo)
+program(pack_pictures USES base LIBS fmt::fmt PkgConfig::librsvg-2.0 PkgConfig::cairo)
 file(GLOB pictures CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/pictures/*.json ${PROJECT_SOURCE_DIR}/content/pictures/*.svg)
 add_custom_command(OUTPUT ${CONTENT}/Atlases/pictures.json
   COMMAND pack_pictures ${PROJECT_SOURCE_DIR}/content/pictures ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/Atlases/pictures.json
@@ -21,22 +21,19 @@ add_custom_command(OUTPUT ${CONTENT}/Atlases/pictures.json
   COMMENT "Drawing pictures" VERBATIM)
 set(atlases ${CONTENT}/Atlases/pictures.json)
 
-# drawn(cast): content/drawings/cast.js writes templates and animations, and pictures that get atlases of their own.
+# drawn(cast lib wardrobe): what content/drawings/cast.js makes, with the help of these folders beside it.
 function(drawn name)
-  set(pictures ${PROJECT_BINARY_DIR}/drawn/${name})
-  add_custom_command(OUTPUT ${pictures}.drawn
-    COMMAND ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
-            node ${PROJECT_SOURCE_DIR}/content/drawings/${name}.js ${CONTENT} ${pictures} ${pictures}.drawn.d
-    COMMAND ${CMAKE_COMMAND} -E touch ${pictures}.drawn
-    DEPENDS ${PACKAGES}/installed ${PROJECT_SOURCE_DIR}/content/drawings/${name}.js DEPFILE ${pictures}.drawn.d
-    COMMENT "Drawing: ${name}" VERBATIM)
+  set(sources ${PROJECT_SOURCE_DIR}/content/drawings/${name}.js)
+  foreach(folder ${ARGN})
+    file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/${folder}/*)
+    list(APPEND sources ${scripts})
+  endforeach()
   add_custom_command(OUTPUT ${CONTENT}/Atlases/${name}.json
-    COMMAND pack_pictures ${pictures} ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/Atlases/${name}.json
-    DEPENDS pack_pictures ${pictures}.drawn VERBATIM)
+    COMMAND ${PROJECT_SOURCE_DIR}/tools/draw ${name} ${PROJECT_BINARY_DIR} ${ARGN}
+    DEPENDS pack_pictures ${PACKAGES}/installed ${sources} COMMENT "Drawing: ${name}" VERBATIM)
   set(atlases ${atlases} ${CONTENT}/Atlases/${name}.json PARENT_SCOPE)
 endfunction()
-file(MAKE_DIRECTORY ${PROJECT_BINARY_DIR}/drawn)
-drawn(cast)
+drawn(cast cast lib wardrobe)
 
 # font(LilitaOne.woff PATH): PATH lies in the packages, or is a system font.
 set(fonts)

@@ -9,6 +9,7 @@
 #include "figure/projectile_visual.h"
 #include "figure/props.h"
 #include "figure/prototype.h"
+#include "figure/skin_color.h"
 
 namespace App {
 
