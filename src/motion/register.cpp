@@ -20,7 +20,7 @@ void RegisterMotion(Engine::World& world) {
   classes.Add<Vis::LayoutList>("LayoutList");
   classes.Add<Vis::Rotate>("Rotate");
   classes.Add<Vis::RandomTransform>("RandomTransform");
-  classes.Add<Lib::Vis::Grid>("Grid");
+  classes.Add<Lib::Vis::Grid>("WorldGrid");
   classes.Add<Lib::Vis::HorizontalAligner>("HorizontalAligner");
   classes.Add<Vis::SpriteSwapper>("SpriteSwapper");
   classes.Add<Vis::DestroyAfterTicks>("DestroyAfterTicks");
