@@ -37,7 +37,7 @@ Engine::Routine SummonerStage::Load(std::string body, float delay, int number) {
 
 void SummonerStage::Insert(Ref<Object> figure) {
   if (LoadingWheel) LoadingWheel->SetActive(false);
-  if (!figure) return;
+  if (!figure) return Arrived();  // Nobody is there, but whoever waits goes on.
   Place->Owner()->SetActive(true);
   Ref<Engine::Canvas> canvas = Owner()->GetAbove<Engine::Canvas>();
   Ref<Engine::Canvas> drawn = canvas ? canvas->InOrderOf() : nullptr;
@@ -53,6 +53,7 @@ void SummonerStage::Dress() {}
 
 void SummonerStage::FadeIn() {
   Ref<Object> figure = Place->SpriteObj();
+  if (!figure) return;
   Engine::Animate(figure.Get(), 0.25f, [figure](float t) { Kelvar::SetAlpha(figure, t, true); });
 }
 
