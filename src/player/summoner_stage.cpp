@@ -4,6 +4,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/core/random.h"
 #include "engine/core/tween.h"
+#include "figure/customisation.h"
 #include "framework/scene_objects.h"
 #include "res/async_resource_factory.h"
 #include "ui/ui_manager.h"
@@ -49,7 +50,11 @@ void SummonerStage::Insert(Ref<Object> figure) {
   Arrived();
 }
 
-void SummonerStage::Dress() {}
+void SummonerStage::Dress() {
+  Ref<Vis::CustomVisualDataContainer> clothes = Figure() ? Figure()->Get<Vis::CustomVisualDataContainer>() : nullptr;
+  const Usr::User* player = Lib::Ui::UiManager::Current()->Context.User.Get();
+  if (clothes && player) clothes->SetCustomisations(player->Profile.Customization.SpriteOptions, bodyId, false);
+}
 
 void SummonerStage::FadeIn() {
   Ref<Object> figure = Place->SpriteObj();
