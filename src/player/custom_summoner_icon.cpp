@@ -1,7 +1,7 @@
 #include "player/custom_summoner_icon.h"
 
 #include <algorithm>
-#include <initializer_list>
+#include <vector>
 
 #include "data/user.h"
 #include "engine/core/routine.h"
@@ -14,7 +14,7 @@ using Engine::Image, Engine::Object;
 using Lib::Ui::UiManager;
 using Vis::SummonerCustomGroup;
 
-static std::string Get(const CustomSummonerIcon::Options& options, std::string_view key) {
+static std::string Worn(const CustomSummonerIcon::Options& options, std::string_view key) {
   const std::string* found = options.Find(key);
   return found ? *found : "";
 }
@@ -41,19 +41,21 @@ void CustomSummonerIcon::Refresh(const std::string& bodyId) {
 void CustomSummonerIcon::Refresh(const std::string& bodyId, const Options& options) {
   bool isMan = bodyId == Db::Globals::SummonerMale || (bodyId != Db::Globals::SummonerFemale && ImgBeard);
   Options usual = UiHelper::GetDefaultCustoms(isMan ? Db::Globals::SummonerMale : Db::Globals::SummonerFemale, !IsPlayerIcon);
-  for (const char* category : isMan ? std::initializer_list<const char*>{"hair", "hat", "beard"} : std::initializer_list<const char*>{"f_hair", "f_hat"}) {
-    Wear(category, Get(options, category), Get(usual, category));
+  std::vector<std::string> categories = {"f_hair", "f_hat"};
+  if (isMan) categories = {"hair", "hat", "beard"};
+  for (const std::string& category : categories) {
+    Wear(category, Worn(options, category), Worn(usual, category));
   }
-  SetSkinColor(Get(options, isMan ? "skin_color" : "f_skin_color"));
+  SetSkinColor(Worn(options, isMan ? "skin_color" : "f_skin_color"));
 }
 
 void CustomSummonerIcon::Wear(const std::string& category, const std::string& wanted, const std::string& usual) {
   std::string name = wanted.empty() ? usual : wanted;
-  if (!name.empty() && name == Get(requested, category)) return;
+  if (!name.empty() && name == Worn(requested, category)) return;
   requested.Set(category, name);
   if (name.empty()) return SetImage(category, nullptr, nullptr);
   auto arrived = [self = Ref<CustomSummonerIcon>(this), category, name, usual](Ref<Object> group) {
-    if (!self || !group || Ui::Get(self->requested, category) != name) return;
+    if (!self || !group || Worn(self->requested, category) != name) return;
     Ref<SummonerCustomGroup> options = group->Get<SummonerCustomGroup>();
     const Custom* option = options ? options->Find(name) : nullptr;
     if (!option && options) option = options->Find(usual);

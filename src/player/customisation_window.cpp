@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/user.h"
+#include "engine/core/world.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
@@ -210,6 +211,7 @@ void CustomisationController::OnSkinColorClick(const std::string& name) {
 void CustomisationController::MarkSkinColor() {
   Ref<Object> button = PnlSkinButtons->Find(Skin()->CurrentColor.Name);
   if (!button) return;
+  SkinColorSelected->SetActive(true);
   SkinColorSelected->SetParent(button, Engine::KeepPlace::InParent);
   SkinColorSelected->SetLocalPosition({});
 }
