@@ -14,6 +14,8 @@
 #include "data/user.h"
 #include "engine/core/frame_time.h"
 #include "figure/defs.h"
+#include "figure/effects.h"
+#include "figure/paths.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
@@ -87,8 +89,9 @@ Engine::Routine BattleSession::Load() {
 
     battleCache = BattleCache::CreateInstance(Owner(), std::ranges::find(Defs::LessUnitsMissionIds, chosen.Params->MissionId) != Defs::LessUnitsMissionIds.end());
     LoadStepAction(20);
-    co_await Engine::Until([this] { return BattleVisual::IsHudThere(); }, "the UI of the battle");
-    battleVisual = std::make_unique<Vis::BattleVisual>(*this);
+    ExpectHud();
+    co_await Engine::Until([] { return static_cast<bool>(UiManager::Current()->GetController<IBattleHud>()); }, "the HUD");
+    battleVisual = std::make_unique<Vis::BattleVisual>(Ref<IBattleSession>(this, this), Get<IEffectManager>());
     co_await battleVisual->Load(reinit);
     if (!battleVisual->IsLoaded()) throw Error("the battle can't be shown");
 
@@ -120,7 +123,10 @@ Engine::Routine BattleSession::Load() {
 void BattleSession::OnLoaded() {
   Ui::LevelLoadingVisual::Hide();
   Event{Types::BattleLoaded, chosen.Params->MissionId}.Send();
-  UiManager::Current()->OnPreloadScene.Add<&Vis::BattleVisual::OnRelease>(battleVisual.get());
+  UiManager::Current()->OnPreloadScene.Add(this, [this] {
+    init = false;
+    battleVisual->OnRelease();
+  });
   if (BattleMode() != BattleModes::Sync) StartBattle();
   LoadFinishAction();
 }
@@ -129,6 +135,13 @@ void BattleSession::OnFailed(const std::string& why) {
   Engine::Log(Engine::Severity::Exception, why, Describe());
   Ui::LevelLoadingVisual::Hide();
   Ui::UiMessageBox::OpenMessage(Game().TextManager->GetText("STR_WINDOW_ERROR"), why, ToLobby, true);
+}
+
+// It comes while the first steps run. Without one, waiting would never end.
+void BattleSession::ExpectHud() const {
+  const Lib::Ui::SceneState* scene = UiManager::Current()->CurrentSceneState;
+  Ref<Engine::Object> ui = scene ? Engine::World::Current().Templates.Load(Paths::UiSceneDir + scene->SceneUi) : nullptr;
+  if (!ui || !ui->Get<IBattleHud>()) throw Error("the scene \"" + Engine::World::Current().SceneName + "\" has no UI for a battle");
 }
 
 bool BattleSession::IsChosen() const {
@@ -170,7 +183,7 @@ void BattleSession::Prepare(Battle::BattleHost& host) {
 
 void BattleSession::CreateLogic() {
   Battle::BattleHost host{.Visuals = *battleVisual->Factory};
-  host.Skills = std::make_unique<Skills::SkillFactory>();
+  host.Skills = std::make_unique<Battle::Skills::SkillFactory>();
   Prepare(host);
   battleLogic = std::make_unique<Battle::BattleLogic>(*chosen.Config, std::move(host));
 }
@@ -255,6 +268,8 @@ void BattleSession::QuitEventBattle() {
   Event{Types::BattleQuit}.Send();
 }
 
+Ref<IBattleEnd> BattleSession::BattleEnd() const { return Engine::World::Current().Get<IBattleEnd>(Engine::Look::AtAll); }
+
 void BattleSession::SetAutoplay(bool enable) { battleLogic->SetAutoplay(enable); }
 
 // A battle that is fought again keeps its place.
@@ -262,7 +277,7 @@ void BattleSession::Destroyed() {
   if (!released && battleVisual) {
     battleVisual->OnRelease();
     Ref<BattleEnv> place = battleVisual->Context.Env;
-    bool staysHere = UiManager::Current() && Game().PersistentData->GetData<bool>(Key::ReinitBattle);
+    bool staysHere = UiManager::Current() && Game().PersistentData->Has(Key::ReinitBattle);
     if (place && !staysHere) place->Owner()->Destroy();
   }
   QuitAction();

@@ -37,6 +37,7 @@ public:
   void Resume() override;
   void Quit() override;
   void QuitEventBattle() override;
+  Ref<IBattleEnd> BattleEnd() const override;
   void SetAutoplay(bool enable) override;
   void SetBattleSpeed(float speed) override;
 
@@ -64,6 +65,7 @@ private:
   void OnEvent(const Lib::Ui::Evt::Event& event);
   Engine::Routine Load();
   Engine::Routine LoadSteps();
+  void ExpectHud() const;
   void CreateLogic();
   void OnLoaded();
   void OnFailed(const std::string& why);
