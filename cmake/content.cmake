@@ -21,14 +21,15 @@ add_custom_command(OUTPUT ${CONTENT}/Atlases/pictures.json
   COMMENT "Drawing pictures" VERBATIM)
 set(atlases ${CONTENT}/Atlases/pictures.json)
 
-# drawn(cast): content/drawings/cast.js writes templates and animations, and pictures that get atlases of their own.
+# drawn(cast FILES): content/drawings/cast.js writes templates and animations, and pictures that get atlases of their own.
+# It is called again when one of the files changes, comes or goes.
 function(drawn name)
   set(pictures ${PROJECT_BINARY_DIR}/drawn/${name})
   add_custom_command(OUTPUT ${pictures}.drawn
     COMMAND ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
             node ${PROJECT_SOURCE_DIR}/content/drawings/${name}.js ${CONTENT} ${pictures} ${pictures}.drawn.d
     COMMAND ${CMAKE_COMMAND} -E touch ${pictures}.drawn
-    DEPENDS ${PACKAGES}/installed ${PROJECT_SOURCE_DIR}/content/drawings/${name}.js DEPFILE ${pictures}.drawn.d
+    DEPENDS ${PACKAGES}/installed ${PROJECT_SOURCE_DIR}/content/drawings/${name}.js ${ARGN} DEPFILE ${pictures}.drawn.d
     COMMENT "Drawing: ${name}" VERBATIM)
   add_custom_command(OUTPUT ${CONTENT}/Atlases/${name}.json
     COMMAND pack_pictures ${pictures} ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/Atlases/${name}.json
@@ -37,6 +38,8 @@ function(drawn name)
 endfunction()
 file(MAKE_DIRECTORY ${PROJECT_BINARY_DIR}/drawn)
 drawn(cast)
+file(GLOB effects CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/effects/*.json)
+drawn(effects ${effects})
 
 # font(LilitaOne.woff PATH): PATH lies in the packages, or is a system font.
 set(fonts)

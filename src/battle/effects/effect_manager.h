@@ -75,7 +75,7 @@ private:
   void Rest(BaseEffect& effect);
   Ref<BaseEffect> Dress(Visual& body, const Ref<Engine::Object>& original, std::string_view point, bool inWorld);
   void ShowAbility(Visual& caster);
-  void ShowText(std::string_view name, const std::string& text, Ref<Visual> above);
+  void ShowText(std::string_view name, const std::string& text, Vector3 place);
   void StartSpell(Ref<Visual> source, Ref<Visual> target, float position, const Battle::EffectStats& stats);
 
   std::vector<Ref<BaseEffect>> running;  // The oldest first.

@@ -250,33 +250,30 @@ void EffectManager::StartAimedPositionalCastEffect(float position, const Battle:
 
 // ---------- Words, numbers, darkness
 
-void EffectManager::ShowText(std::string_view name, const std::string& text, Ref<Visual> above) {
+// It stays where it begins, and everybody can read it.
+void EffectManager::ShowText(std::string_view name, const std::string& text, Vector3 place) {
   Ref<BaseEffect> effect = Take(name);
   if (!effect) return;
   if (Ref<Engine::WorldText> label = effect->Owner()->GetBelow<Engine::WorldText>(Engine::Look::AtAll)) label->Value = text;
-  if (above) effect->PutAt(PointOf(*above, Defs::Poi::TopCenter), false);  // There it stays, and everybody can read it.
+  effect->PutAt(place, false);
   effect->SetOrder(onGround, aboveUnits, Engine::SortingLayer::Default);
   Run(*effect);
 }
 
 void EffectManager::StartHPEffect(Body target, int hpDecrease) {
   Ref<Visual> body = BodyOf(target);
-  if (body && body->IsActive()) ShowText("HPEffect", std::to_string(hpDecrease), body);
+  if (body && body->IsActive()) ShowText("HPEffect", std::to_string(hpDecrease), PointOf(*body, Defs::Poi::TopCenter));
 }
 
 void EffectManager::StartScoreEffect(Body target, int points) {
   Ref<Visual> body = BodyOf(target);
   Ref<Lib::Ui::UiManager> screens = Lib::Ui::UiManager::Current();
   std::string unit = screens && screens->Context.TextManager ? " " + screens->Context.TextManager->GetText("STR_PTS") : "";
-  if (body && body->IsActive()) ShowText("HPEffect", "+" + std::to_string(points) + unit, body);
+  if (body && body->IsActive()) ShowText("HPEffect", "+" + std::to_string(points) + unit, PointOf(*body, Defs::Poi::TopCenter));
 }
 
-void EffectManager::StartCollectibleEffect(const std::string& value, Vector3 position) {
-  ShowText("HPEffect", value, nullptr);
-  if (!running.empty()) running.back()->Owner()->SetPosition(position);
-}
-
-void EffectManager::StartTextualEffect(const std::string& text) { ShowText("EndlessWave", text, nullptr); }
+void EffectManager::StartCollectibleEffect(const std::string& value, Vector3 position) { ShowText("HPEffect", value, position); }
+void EffectManager::StartTextualEffect(const std::string& text) { ShowText("EndlessWave", text, {}); }
 
 void EffectManager::StartFadeOutEffect(std::string_view id) {
   Ref<BaseEffect> effect = Take("Fade");

@@ -15,6 +15,7 @@ void RegisterBattleEffects(Engine::World& world) {
   classes.Add<Vis::ShakeEffect>("ShakeEffect");
   classes.Add<Vis::FadeEffect>("FadeEffect");
   classes.Add<Vis::SwellEffect>("SwellEffect");
+  classes.Add<Vis::OnScreen>("OnScreen");
   classes.Add<Vis::EffectChainer>("EffectChainer");
 }
 

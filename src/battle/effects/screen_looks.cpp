@@ -26,13 +26,19 @@ void ScreenLooks::Darken(Color color) {
   if (color.a > wanted.a) wanted = color;
 }
 
-void ScreenLooks::Show(Ref<BattleEnv> place) {
-  Ref<Camera> camera = place ? place->BattleCamera->Main() : nullptr;
-  if (!camera) {
-    for (const Ref<Camera>& one : Engine::World::Current().GetAll<Camera>()) {
-      if (one->IsOnScreen() && (!camera || one->Order < camera->Order)) camera = one;
-    }
+// Without a battle it is the camera that draws first.
+Ref<Camera> ScreenLooks::Eye(const Ref<BattleEnv>& place) {
+  if (place) return place->BattleCamera->Main();
+  Ref<Camera> first;
+  for (const Ref<Camera>& one : Engine::World::Current().GetAll<Camera>()) {
+    if (one->IsOnScreen() && (!first || one->Order < first->Order)) first = one;
   }
+  return first;
+}
+
+void ScreenLooks::Show(Ref<BattleEnv> place) {
+  bool isAsked = isMoved || shift != Vector2() || swell != 0 || wanted.a > 0 || darkness.a > 0;
+  Ref<Camera> camera = isAsked ? Eye(place) : nullptr;
   if (camera && (isMoved || shift != Vector2() || swell != 0)) MoveCamera(place, camera);
   if (camera && (wanted.a > 0 || darkness.a > 0)) ShowDarkness(*camera);
   shift = {};
@@ -120,6 +126,14 @@ void SwellEffect::Update(BaseEffect& effect, float seconds) {
   constexpr float length = 0.25f;
   float since = (seconds - Start) / length;
   if (since > 0 && since < 1) effect.Manager().Screen.Swell(std::sin(since * 3.14159f));
+}
+
+void OnScreen::Update(BaseEffect& effect, float) {
+  Ref<Camera> camera = ScreenLooks::Eye(effect.Manager().Place());
+  if (!camera) return;
+  Rect view = camera->View();
+  Owner()->SetPosition({view.x + view.width * At.x, view.y + view.height * At.y});
+  Owner()->SetLocalScale(view.height / Size);
 }
 
 }  // namespace App::Vis

@@ -19,6 +19,8 @@ public:
   void Show(Ref<BattleEnv> place);  // All that was asked since the last time.
   void End(Ref<BattleEnv> place);   // At once.
 
+  static Ref<Engine::Camera> Eye(const Ref<BattleEnv>& place);
+
 private:
   struct View {
     Vector3 Position;
@@ -66,6 +68,15 @@ class SwellEffect final : public EffectAspect {
 public:
   float Start = 0;
   FIELDS(Start)
+  void Update(BaseEffect& effect, float seconds) override;
+};
+
+// Words to everybody: they stand at the same place of the screen, equally large, however near one looks.
+class OnScreen final : public EffectAspect {
+public:
+  Vector2 At = {0.5f, 0.5f};  // (0, 0) is the lower left, (1, 1) the upper right.
+  float Size = 10;            // The height of the view for which they were made.
+  FIELDS(At, Size)
   void Update(BaseEffect& effect, float seconds) override;
 };
 
