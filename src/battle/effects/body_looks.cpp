@@ -22,7 +22,9 @@ void BodyLooks::Show() {
   for (Worn& one : worn) {
     if (!one.Body || !one.Body->IsActive() || one.Body->Id != one.Id) continue;
     if (!one.IsAsked) one.Now = {};
+    if (one.Now.Color.a != one.Shown.Color.a) one.Body->CommonReset.SetAlpha(one.Now.Color.a);  // Its shadow, too.
     if (one.Now.Color != one.Shown.Color) one.Body->CommonReset.SetColor(one.Now.Color);
+    if (one.Now.Size != one.Shown.Size || one.Now.Lift != one.Shown.Lift) one.Body->SetStance(one.Now.Size, one.Now.Lift);
     one.Shown = one.Now;
   }
   std::erase_if(worn, [](const Worn& one) { return !one.IsAsked; });

@@ -19,13 +19,13 @@ void EffectChainer::Update(BaseEffect& effect, float seconds) {
     wasStarted[i] = true;
     Start(effect, Effects[i]);
   }
-  std::erase_if(started, [](const Started& one) { return !one.IsRunning(); });
+  std::erase_if(started, [](const Begun& one) { return !one.IsRunning(); });
   if (started.empty() && std::ranges::find(wasStarted, false) == wasStarted.end()) effect.Finish();
 }
 
 void EffectChainer::Finish(BaseEffect&) {
   if (KeepEffectsIndependent) return;
-  for (const Started& one : started) {
+  for (const Begun& one : started) {
     if (one.IsRunning()) one.Effect->Finish();
   }
   started.clear();

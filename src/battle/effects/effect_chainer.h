@@ -31,13 +31,13 @@ private:
   void Start(BaseEffect& effect, const SubEffect& entry);
   Vector3 PlaceOf(const SubEffect& entry) const;
 
-  struct Started {
+  struct Begun {
     Ref<BaseEffect> Effect;
     int Use;
     bool IsRunning() const { return Effect && Effect->Uses() == Use && Effect->IsRunning(); }
   };
   std::vector<bool> wasStarted;
-  std::vector<Started> started;
+  std::vector<Begun> started;
 };
 
 }  // namespace App::Vis
