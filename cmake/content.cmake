@@ -21,25 +21,20 @@ add_custom_command(OUTPUT ${CONTENT}/Atlases/pictures.json
   COMMENT "Drawing pictures" VERBATIM)
 set(atlases ${CONTENT}/Atlases/pictures.json)
 
-# drawn(cast FILES): content/drawings/cast.js writes templates and animations, and pictures that get atlases of their own.
-# It is called again when one of the files changes, comes or goes.
+# drawn(cast lib wardrobe): what content/drawings/cast.js makes, with the help of these folders beside it.
 function(drawn name)
-  set(pictures ${PROJECT_BINARY_DIR}/drawn/${name})
-  add_custom_command(OUTPUT ${pictures}.drawn
-    COMMAND ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
-            node ${PROJECT_SOURCE_DIR}/content/drawings/${name}.js ${CONTENT} ${pictures} ${pictures}.drawn.d
-    COMMAND ${CMAKE_COMMAND} -E touch ${pictures}.drawn
-    DEPENDS ${PACKAGES}/installed ${PROJECT_SOURCE_DIR}/content/drawings/${name}.js ${ARGN} DEPFILE ${pictures}.drawn.d
-    COMMENT "Drawing: ${name}" VERBATIM)
+  set(sources ${PROJECT_SOURCE_DIR}/content/drawings/${name}.js)
+  foreach(folder ${ARGN})
+    file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/${folder}/*)
+    list(APPEND sources ${scripts})
+  endforeach()
   add_custom_command(OUTPUT ${CONTENT}/Atlases/${name}.json
-    COMMAND pack_pictures ${pictures} ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/Atlases/${name}.json
-    DEPENDS pack_pictures ${pictures}.drawn VERBATIM)
+    COMMAND ${PROJECT_SOURCE_DIR}/tools/draw ${name} ${PROJECT_BINARY_DIR} ${ARGN}
+    DEPENDS pack_pictures ${PACKAGES}/installed ${sources} COMMENT "Drawing: ${name}" VERBATIM)
   set(atlases ${atlases} ${CONTENT}/Atlases/${name}.json PARENT_SCOPE)
 endfunction()
-file(MAKE_DIRECTORY ${PROJECT_BINARY_DIR}/drawn)
-drawn(cast)
-file(GLOB effects CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/effects/*.json)
-drawn(effects ${effects})
+drawn(cast cast lib wardrobe)
+drawn(effects effects lib ../effects)
 
 # font(LilitaOne.woff PATH): PATH lies in the packages, or is a system font.
 set(fonts)

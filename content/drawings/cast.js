@@ -9,7 +9,7 @@ const { UNIT, animationOf } = require('./cast/clips.js');
 const { INK } = require('./lib/paint.js');
 const { circle, inked, placedParts, silhouette } = require('./lib/bodies.js');
 const {
-  NODE_NAMES, boundsOf, find, finish, pointsOf, shorter, toWorld, writeContent, writePictures, writeSvg,
+  NODE_NAMES, boundsOf, find, pointsOf, shorter, toWorld, writeContent, writePictures, writeSvg,
 } = require('./lib/content.js');
 const { SLOTS, drawPiece, pictureOf, portraitParts } = require('./lib/wardrobe.js');
 const { SKIN_COLOURS, SKIN_PARTS, bodyTree } = require('./wardrobe/bodies.js');
@@ -349,5 +349,4 @@ const writePortrait = async id => {
   }
   writePictures('bodies', { folder: SPRITES, pictures });
   writePictures('icons', { folder: 'Sprites/CustomisationIcons/', size: 128, pictures: icons });
-  finish();
 })();

@@ -4,7 +4,7 @@ const path = require('path');
 const paint = require('./lib/paint.js');
 const pictures = require('./effects/pictures.js');
 const { templateOf } = require('./effects/templates.js');
-const { finish, writeContent, writePictures, writeSvg } = require('./lib/content.js');
+const { writeContent, writePictures, writeSvg } = require('./lib/content.js');
 
 const recipes = path.join(__dirname, '../effects');
 
@@ -23,4 +23,3 @@ for (const file of fs.readdirSync(recipes)) {
   writeContent(`Prefabs/Battle/Effects/${name}`, template);
   for (const [clip, animation] of Object.entries(clips)) writeContent(clip, animation);
 }
-finish();
