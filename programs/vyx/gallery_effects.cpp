@@ -74,7 +74,7 @@ public:
 private:
   Ref<Vis::Visual> Body(const std::string& unit, float x, CombatSide side) {
     Ref<Vis::Visual> body = Engine::Instantiate(Engine::World::Current().Templates.Load(Paths::UnitVisualDir + unit))->Get<Vis::Visual>();
-    body->Init(&context);
+    body->Init(context);
     body->SetTeam(side);
     body->Id = ++bodies;
     body->Health = body->MaxHealth = 10;

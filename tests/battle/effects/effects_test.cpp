@@ -42,7 +42,7 @@ struct EffectsTest : testing::Test {
     Ref<Object> object = Object::New("Unit");
     Object::New("Picture", object)->Add<SpriteRenderer>()->Order = 100;
     Ref<Visual> body = object->Add<Visual>();
-    body->Init(&context);
+    body->Init(context);
     body->Id = id;
     body->Health = body->MaxHealth = 10;
     return body;
