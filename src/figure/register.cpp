@@ -29,8 +29,6 @@ void RegisterFigure(Engine::World& world) {
   world.Classes.Add<Vis::AnimationTriggerModifier>("AnimationTriggerModifier");
   world.Classes.Add<Vis::Bar>("Bar");
   world.Classes.Add<Vis::Beam>("Beam");
-  world.Classes.Add<Vis::SkinColor>("SkinColor");
-  world.Classes.Add<Vis::SkinColorsDef>("SkinColorsDef");
   world.Classes.Add<Vis::VisibilityNotifier>("VisibilityNotifier");
   world.Classes.Add<Vis::PoiList>("PoiList");
   world.Classes.Add<Vis::Pivot>("Pivot");
