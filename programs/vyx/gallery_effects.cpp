@@ -1,5 +1,6 @@
 // All effects of battle by their names: on a fighter, on the lane, and between two fighters.
 #include <algorithm>
+#include <cstdlib>
 
 #include "battle/effects/effect_manager.h"
 #include "engine/core/input.h"
@@ -62,12 +63,13 @@ public:
   }
 
   // For films: only this one, from near.
-  void Film(const std::string& name, const std::string& stage) {
+  void Film(const std::string& name, const std::string& stage, float width) {
     isMoving = false;
     Show(name);
     float middle = stage == "place" ? -0.6f : stage == "two" ? 4.6f : -5;
     Camera->Owner()->SetX(middle);
-    Camera->Size = 2.4f;
+    Camera->Size = width / 2 / Camera->Aspect();
+    Camera->Owner()->SetY(Camera->Size * 0.7f);
     Label->Owner()->SetActive(false);
   }
 
@@ -96,8 +98,8 @@ private:
 
 std::string FilmEffect(const std::vector<std::string>& words) {
   Ref<EffectBoard> board = Engine::World::Current().Get<EffectBoard>();
-  if (!board || words.empty()) throw Error("\"effect NAME [unit, place or two]\" needs the scene Gallery/Effects");
-  board->Film(words[0], words.size() > 1 ? words[1] : "unit");
+  if (!board || words.empty()) throw Error("\"effect NAME [unit, place or two] [WIDTH]\" needs the scene Gallery/Effects");
+  board->Film(words[0], words.size() > 1 ? words[1] : "unit", words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 5);
   return "";
 }
 

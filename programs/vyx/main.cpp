@@ -88,11 +88,12 @@ int main(int count, char** arguments) {
       App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services));
     }
     Engine::Script player(host);
-    player.Tools["events"] = [&events] { return std::exchange(events, {}); };
-    player.Tools["windows"] = [] {
+    player.Tools["events"] = [&events](auto&) { return std::exchange(events, {}); };
+    player.Tools["windows"] = [](auto&) {
       Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
       return ui ? ui->WindowManager.Describe() : "";
     };
+    player.Tools["effect"] = FilmEffect;
     if (!script.empty()) player.RunFile(script);
     else if (frames > 0) host.RunFrames(frames);
     else {

@@ -110,9 +110,9 @@ const templateOf = (name, recipe) => {
   const { parts, begin, body, end, loop, unit, shakes, fade, swell, sounds = [] } = recipe;
   const looks = unit && { ...unit, ...(body && loop && { Loop: loop }) };
   const children = {};
-  if (begin) children.Begin = objectOf(begin, 'Begin');
-  if (body) children.Body = objectOf(body, '', loop);
-  if (end) children.End = { active: false, ...objectOf(end, 'End') };
+  if (begin) children.BeginPart = objectOf(begin, 'Begin');
+  if (body) children.BodyPart = objectOf(body, '', loop);
+  if (end) children.EndPart = { active: false, ...objectOf(end, 'End') };
   // The game mirrors what is placed for the player's side: it is drawn for the other one.
   if (parts) children.Parts = { ...(isPlaced(name, recipe) && { scale: [-1, 1, 1] }), ...objectOf(parts, '') };
 

@@ -37,7 +37,7 @@ public:
 };
 
 // Something that is seen for a while: sparks, a spell, a sign above a head. One that lasts as long as something else does
-// has a Body and mostly a Begin, both there from the start, and an End, which is shown when it is over.
+// has a BodyPart and mostly a BeginPart, both there from the start, and an EndPart, which is shown when it is over.
 class BaseEffect final : public Engine::Component, public IEffect {
 public:
   struct Sound {
@@ -54,8 +54,7 @@ public:
   bool UseEnvColor = false;  // Dust has the colour of the ground.
   bool FrontLayer = false;   // In front of all units.
   Ref<Engine::Object> BeginPart, BodyPart, EndPart;
-  FIELDS(Sounds, Duration, EndDuration, Range, Point, WorldSpace, UseEnvColor, FrontLayer, Named("Begin", BeginPart),
-         Named("Body", BodyPart), Named("End", EndPart))
+  FIELDS(Sounds, Duration, EndDuration, Range, Point, WorldSpace, UseEnvColor, FrontLayer, BeginPart, BodyPart, EndPart)
 
   const std::string& Name() const override { return Owner()->Name; }
   const std::string& Id() const override { return id; }

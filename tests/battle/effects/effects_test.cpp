@@ -24,11 +24,12 @@ struct EffectsTest : testing::Test {
     RegisterFigure(world);
     RegisterBattleEffects(world);
     world.Assets.AddFolder(SOURCE_DIR "/content");
+    world.Assets.AddFolder(BINARY_DIR "/content");
     manager = Object::New("Battle")->Add<EffectManager>();
     context.Effects = manager;
     camera = Object::New("Camera")->Add<Camera>();
     Write("Sign", R"({"BaseEffect": {"EndDuration": 0.3}, "BodyLook": {"Color": "#00ff00"}, "children": {
-      "Body": {"ParticleSystem": {"Order": 2}}, "End": {"active": false, "ParticleSystem": {"Order": 3}}}})");
+      "BodyPart": {"ParticleSystem": {"Order": 2}}, "EndPart": {"active": false, "ParticleSystem": {"Order": 3}}}})");
     Write("Spark", R"({"BaseEffect": {"Duration": 0.2}, "children": {"Dots": {"ParticleSystem": {"Order": 1}}, "Below": {"ParticleSystem": {"Order": -1}}}})");
   }
   void Write(const std::string& name, const std::string& text) { world.Assets.AddText(Paths::EffectDir + name + ".json", text); }
@@ -69,7 +70,7 @@ TEST_F(EffectsTest, AStatusIsThereUntilItEndsAndThenEndsInItsOwnWay) {
 
   manager->Cancel("Sign7");
   EXPECT_FALSE(manager->GetEffect("Sign7"));
-  EXPECT_TRUE(sign->Go()->Find("End")->IsActive());
+  EXPECT_TRUE(sign->Go()->Find("EndPart")->IsActive());
   Frames(1);
   EXPECT_EQ(ColorOf(unit), white);
   Frames(10);
