@@ -7,6 +7,7 @@
 #include "battle/sim/visual.h"
 #include "engine/core/object.h"
 #include "engine/core/routine.h"
+#include "figure/unit_sizes.h"
 
 namespace App::Vis {
 
@@ -21,17 +22,6 @@ inline constexpr std::string_view Characters = "Prefabs/Battle/Characters/Protot
 inline constexpr std::string_view Skills = "Prefabs/Battle/ConSkills/Prototypes/";
 inline constexpr std::string_view Places = "Prefabs/Battle/Env/Env_prefabs/";
 }  // namespace BattleTemplates
-
-// The kinds of units that each side can bring, with the area that one takes up. The largest walk at the back.
-struct UnitSizes {
-  struct UnitSurface {
-    std::string UnitId;
-    float Surface = 0;
-  };
-  std::vector<UnitSurface> PlayerUnits;
-  std::vector<UnitSurface> EnemyUnits;
-  void Sort();
-};
 
 // Gives the simulation its pictures: bodies and shots from their pools, each in its row of the lane and drawn before
 // those who walk behind it.
