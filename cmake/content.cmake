@@ -20,6 +20,21 @@ add_custom_command(OUTPUT ${CONTENT}/pictures/pictures.json
   DEPENDS pack_pictures ${PACKAGES}/installed ${pictures}
   COMMENT "Drawing pictures" VERBATIM)
 
+# The places of battles are drawn by content/drawings/places. Each has atlases of its own, so that only one is in memory.
+find_program(NODE node REQUIRED)
+set(places)
+file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/places/*.js)
+file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/lib/*.js)
+foreach(script ${scripts})
+  cmake_path(GET script STEM name)
+  list(APPEND places ${CONTENT}/pictures/places/${name}/pictures.json)
+  add_custom_command(OUTPUT ${CONTENT}/pictures/places/${name}/pictures.json
+    COMMAND ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules ${NODE} ${PROJECT_SOURCE_DIR}/content/drawings/place.js ${name} ${PROJECT_BINARY_DIR}/places/${name}
+    COMMAND pack_pictures ${PROJECT_BINARY_DIR}/places/${name} ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/pictures/places/${name}
+    DEPENDS pack_pictures ${PACKAGES}/installed ${script} ${PROJECT_SOURCE_DIR}/content/drawings/place.js ${PROJECT_SOURCE_DIR}/content/drawings/pieces/${name}.js ${shared}
+    COMMENT "Drawing the ${name}" VERBATIM)
+endforeach()
+
 # font(LilitaOne.woff PATH): PATH lies in the packages, or is a system font.
 set(fonts)
 function(font name path)
@@ -79,4 +94,4 @@ if(world)  # ./test content says what is wrong with all this.
   add_test(NAME content COMMAND gamedata check ${world} ${languages})
 endif()
 
-add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/pictures.json ${fonts} ${sounds} ${world} ${texts})
+add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/pictures.json ${places} ${fonts} ${sounds} ${world} ${texts})

@@ -55,7 +55,7 @@ for (const [x, y, height, colour] of [
 ]) {
   drawing += tree(x, y, height, colour);
 }
-picture('houses', drawing, 1.3);
+picture('houses', drawing);
 piece('sails', 398, 412 - 196 * 0.66, 200, 200, sails(398, 412, 196), 1.5);
 piece('puff', 0, 0, 44, 44, circle(0, 0, 20, '#fff'), 1);
 

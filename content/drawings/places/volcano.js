@@ -64,7 +64,7 @@ for (const [x, width, height] of [
 ]) {
   drawing += rock(x, 446, width, height);
 }
-picture('rocks', drawing, 1.3);
+picture('rocks', drawing);
 
 // lane
 drawing = hills([[-10, 440], [300, 430], [640, 427], [980, 430], [1290, 440]], 640, '#ffb03a');

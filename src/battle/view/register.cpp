@@ -5,6 +5,7 @@
 #include "battle/view/env_effects.h"
 #include "battle/view/mission_env_param.h"
 #include "battle/view/parallax.h"
+#include "battle/view/scenery.h"
 
 namespace App {
 
@@ -16,6 +17,8 @@ void RegisterBattleView(Engine::World& world) {
   classes.Add<Vis::EnvObject>("EnvObject");
   classes.Add<Vis::RainEnvEffect>("RainEnvEffect");
   classes.Add<Vis::EnvFlyThrough>("EnvFlyThrough");
+  classes.Add<Vis::Sways>("Sways");
+  classes.Add<Vis::Drifts>("Drifts");
   classes.Add<Vis::DimBg>("DimBg");
 }
 
