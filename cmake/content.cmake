@@ -27,12 +27,13 @@ file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/place
 file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/lib/*.js)
 foreach(script ${scripts})
   cmake_path(GET script STEM name)
-  list(APPEND places ${CONTENT}/pictures/places/${name}/pictures.json)
-  add_custom_command(OUTPUT ${CONTENT}/pictures/places/${name}/pictures.json
-    COMMAND ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules ${NODE} ${PROJECT_SOURCE_DIR}/content/drawings/place.js ${name} ${PROJECT_BINARY_DIR}/places/${name}
-    COMMAND pack_pictures ${PROJECT_BINARY_DIR}/places/${name} ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/pictures/places/${name}
-    DEPENDS pack_pictures ${PACKAGES}/installed ${script} ${PROJECT_SOURCE_DIR}/content/drawings/place.js ${PROJECT_SOURCE_DIR}/content/drawings/pieces/${name}.js ${shared}
-    COMMENT "Drawing the ${name}" VERBATIM)
+  set(out ${CONTENT}/pictures/places/${name})
+  set(sources ${script} ${PROJECT_SOURCE_DIR}/content/drawings/place.js ${PROJECT_SOURCE_DIR}/content/drawings/pieces/${name}.js ${shared})
+  list(APPEND places ${out}/pictures.json)
+  add_custom_command(OUTPUT ${out}/pictures.json
+    COMMAND ${REMEMBER} ${out} ${sources} ${PROJECT_SOURCE_DIR}/programs/pack_pictures -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
+            ${NODE} ${PROJECT_SOURCE_DIR}/content/drawings/place.js ${name} ${PROJECT_BINARY_DIR}/places/${name} $<TARGET_FILE:pack_pictures> ${PACKAGES}/node_modules/@iconify-json ${out}
+    DEPENDS pack_pictures ${PACKAGES}/installed ${sources} COMMENT "Drawing the ${name}" VERBATIM)
 endforeach()
 
 # font(LilitaOne.woff PATH): PATH lies in the packages, or is a system font.

@@ -73,11 +73,11 @@ picture('yard', drawing);
 // the sun falls over the wall into the yard
 picture('shafts', [[1160, 700, 30, 90, 0.4], [1270, 930, 24, 78, 0.4], [1040, 560, 12, 36, 0.34]].map(([from, to, width, width2, opacity]) => lightShaft(from, -60, to, 600, width, width2, '#fff0b0', opacity)).join(''), 0.6);
 
-// near frame: we look out of a dark gallery with torches
-const gallery =
-  shape('M-60,-110H330Q96,60 52,300V810H-60Z', linear([[0, '#2c1a4e'], [1, '#3f2660']])) +
-  shape('M330,-110Q96,60 52,300V810H44V300Q86,56 300,-110Z', '#ffc27a', 'opacity=".85"') +
-  [-50, 20, 86, 150, 206, 262, 330, 398, 466, 534, 602, 670]
-    .map((y, i) => `<path d="M-60,${y}H${round(i < 5 ? 190 - i * 30 : 46)}" stroke="#22123e" stroke-width="4" opacity=".8"/>`)
-    .join('');
-picture('front', `<g transform="translate(-30,0)">${gallery}</g><g transform="translate(1310,0) scale(-1,1)">${gallery}</g>`, 1);
+// near frame: we look out of a dark gallery. The arch hangs from the upper edge of the screen, whatever its shape.
+const stoneFill = linear([[0, '#2c1a4e'], [1, '#3f2660']]);
+const lines = (ys, width) => ys.map(y => `<path d="M-60,${y}H${width(y)}" stroke="#22123e" stroke-width="4" opacity=".8"/>`).join('');
+const pillar = shape('M-60,-110H52V810H-60Z', stoneFill) + shape('M44,-110H52V810H44Z', '#ffc27a', 'opacity=".85"') + lines([-90, -30, 30, 90, 150, 206, 262, 330, 398, 466, 534, 602, 670], () => 46);
+picture('front', `<g transform="translate(-30,0)">${pillar}</g><g transform="translate(1310,0) scale(-1,1)">${pillar}</g>`, 1);
+const arch = shape('M-60,-60H330Q96,60 52,300H-60Z', '#2c1a4e') + shape('M330,-60Q96,60 52,300H44Q86,56 300,-60Z', '#ffc27a', 'opacity=".9"') + lines([-20, 40, 100, 160, 220], y => round(46 + 200 * ((240 - y) / 280) ** 2));
+piece('arch_left', -30, 0, 800, 640, `<g transform="translate(-30,0)">${arch}</g>`, 1.17);
+piece('arch_right', 1310, 0, 800, 640, `<g transform="translate(1310,0) scale(-1,1)">${arch}</g>`, 1.17);

@@ -79,7 +79,7 @@ const outside = define('outside', id =>
 );
 const shade = linear([[0, '#0c4a44', 0.62], [0.5, '#125a4a', 0.5], [0.88, '#1c6a4a', 0.2], [1, '#1c6a4a', 0]], 0, TOP, 0, 470, true);
 picture('shade', `<g mask="url(#${outside})"><rect x="${wide.left}" y="${TOP}" width="1728" height="570" fill="${shade}"/></g>`, 0.8);
-picture('shafts', SHAFTS.map(([x0, y0, x1, y1, w0, w1, o]) => lightShaft(x0, y0, x1, y1, w0, w1, '#fff9b0', o)).join('') + glow(SUN_X, 40, 320, '#ffffe0', 0.8, 230), 0.6);
+picture('shafts', SHAFTS.map(([x0, y0, x1, y1, w0, w1, o]) => lightShaft(x0, y0, x1, y1, w0, w1, '#fff9b0', o)).join('') + glow(SUN_X, 0, 300, '#ffffe0', 0.6, 200), 0.6);
 
 // the tree with a door
 drawing = burrow(286, 428);

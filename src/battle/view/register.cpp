@@ -19,6 +19,7 @@ void RegisterBattleView(Engine::World& world) {
   classes.Add<Vis::EnvFlyThrough>("EnvFlyThrough");
   classes.Add<Vis::Sways>("Sways");
   classes.Add<Vis::Drifts>("Drifts");
+  classes.Add<Vis::FillsView>("FillsView");
   classes.Add<Vis::DimBg>("DimBg");
 }
 

@@ -6,6 +6,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/object.h"
 #include "engine/core/random.h"
+#include "engine/draw/camera.h"
 
 namespace App::Vis {
 
@@ -32,6 +33,10 @@ void Drifts::Frame() {
   float x = Owner()->LocalPosition().x + (Speed * Engine::Time.Step);
   if (std::abs(x) > Reach && x * Speed > 0) x = -std::copysign(Reach, Speed);
   Owner()->SetLocalX(x);
+}
+
+void FillsView::Late() {
+  Get<Engine::SpriteRenderer>()->Size = Owner()->GetAbove<Engine::Camera>()->View().Size();
 }
 
 }  // namespace App::Vis

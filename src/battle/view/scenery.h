@@ -38,4 +38,10 @@ public:
   void Frame() override;
 };
 
+// Below a camera: its picture always fills what that one sees. For the dark edge round a place.
+class FillsView final : public Engine::Component {
+public:
+  void Late() override;
+};
+
 }  // namespace App::Vis

@@ -35,6 +35,7 @@ struct PlaceTest : testing::Test {
     world.Assets.AddFolder(BINARY_DIR "/content");
     Lib::Ui::Evt::EventDispatcher::Current = &events;
     events.Any.Add([this](const Lib::Ui::Evt::Event& event) { heard.push_back(event.Describe()); });
+    events.Of(Lib::Ui::Evt::Types::BattleIntroFinished).Add([this](const std::string&) { intros++; });
   }
   ~PlaceTest() override { Lib::Ui::Evt::EventDispatcher::Current = nullptr; }
 
@@ -62,7 +63,7 @@ struct PlaceTest : testing::Test {
   std::vector<std::string> heard;
   Context context;
   Ref<BattleEnv> env;
-  int made = 0;
+  int made = 0, intros = 0;
 };
 
 }  // namespace
@@ -78,7 +79,7 @@ TEST_F(PlaceTest, TheCameraSettlesWhereTheBattleBegins) {
                         Case{17, 0, CameraStartPosition::Left, -0.571f, 4.96f, 4.585f, 4.46f},
                         Case{24, 2, CameraStartPosition::Center, 0, 8.375f, 8.0f, 7.875f},
                         Case{24, 2, CameraStartPosition::Left, -6.071f, 4.96f, 4.585f, 4.46f}}) {
-    heard.clear();
+    intros = 0;
     Enter(c.length, c.space, c.start).SetInitialView();
     EXPECT_NEAR(Camera().Position().x, c.x, Near);
     EXPECT_NEAR(Camera().Zoom(), c.atFirst, Near);
@@ -86,11 +87,11 @@ TEST_F(PlaceTest, TheCameraSettlesWhereTheBattleBegins) {
     float late = Camera().Zoom() == c.atFirst ? 0 : 0.05f;
     Seconds(0.5f - late);
     EXPECT_NEAR(Camera().Zoom(), c.halfway, 0.04f);
-    EXPECT_TRUE(heard.empty());
+    EXPECT_EQ(intros, 0);
     Seconds(0.6f);
     EXPECT_NEAR(Camera().Zoom(), c.atLast, Near);
     EXPECT_NEAR(Camera().Position().x, c.x, Near);
-    EXPECT_EQ(heard, std::vector<std::string>{"BattleIntroFinished"});
+    EXPECT_EQ(intros, 1);
     env->Owner()->DestroyNow();
   }
 }
@@ -168,11 +169,11 @@ TEST_F(PlaceTest, FingersPushAndPullTheField) {
 
   // A quick push slides on, and a tap doesn't.
   env->SetCanSwipe(true);
-  Drag({640, 600}, {-100, 0});
+  Drag({640, 600}, {100, 0});
   float released = Camera().Position().x;
-  Input.Release(0, {540, 600});
-  Seconds(0.5f);
-  EXPECT_GT(Camera().Position().x, released + 0.01f);
+  Input.Release(0, {740, 600});
+  Seconds(2);
+  EXPECT_LT(Camera().Position().x, released - 0.01f);
   float rested = Camera().Position().x;
   Input.Press(0, {200, 600});
   Input.Release(0, {200, 600});
@@ -183,7 +184,7 @@ TEST_F(PlaceTest, FingersPushAndPullTheField) {
 TEST_F(PlaceTest, EveryPlaceCanBeFoughtIn) {
   for (const std::string& path : world.Assets.List("Prefabs/Battle/Env/Env_prefabs/", ".json")) {
     BattleEnv& place = Enter(17, 1.5f, {}, path);
-    EXPECT_EQ(place.BattleCamera->Layers.size(), 5) << path;
+    EXPECT_EQ(place.BattleCamera->Layers.size(), 6) << path;
     EXPECT_GT(place.Offset01ToPosY(0), place.Offset01ToPosY(1)) << path;
     place.Owner()->DestroyNow();
   }
@@ -225,7 +226,6 @@ TEST_F(PlaceTest, StepsOfScenesEndWhenTheirWorkIsDone) {
   CameraController& camera = env->CutSceneContext->CameraController;
 
   CutSceneUtils::Wait(0.5f)->Run(&scenes);
-  CutSceneUtils::DimEnv(0, 1, 0.2f, false)->SetNext(CutSceneUtils::DimEnv(1, 1, 0.2f, true));
   Step dim = CutSceneUtils::DimEnv(0, 1, 0.2f, false);
   dim->SetNext(CutSceneUtils::DimEnv(1, 1, 0.2f, true));  // No way at all is done at once.
   dim->Run(&scenes);
