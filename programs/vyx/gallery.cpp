@@ -267,4 +267,5 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<StrikesSparks>("StrikesSparks");
   RegisterGalleryLists(world.Classes);
   RegisterGalleryPlaces(world.Classes);
+  RegisterGalleryFight(world.Classes);
 }

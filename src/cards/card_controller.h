@@ -49,7 +49,7 @@ public:
   void TurnOffAnims();
 
   void SetToInUse();  // Faded: this card is in the team already.
-  void SetToMapMode(Ref<Engine::Camera> camera, int order);
+  void SetToMapMode(int order);  // As a picture in the world.
   void NullifyActions() { SelectAction = nullptr; }
 
   // Opens the card's window. Of an enemy's unit, or one that the player doesn't own, it can only be looked at.

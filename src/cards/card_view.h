@@ -1,8 +1,8 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "base/color.h"
 #include "cards/card_counter_bar.h"
@@ -13,23 +13,25 @@ namespace App::Ui {
 
 // The colours of a rarity, or of whatever else lies on cards: "coin", "gem", "xp", "gear".
 struct RaritySettings {
-  std::string Name;
   Color Frame;
   Color Background;
 };
 
 namespace CardSettings {
-const RaritySettings* GetRaritySettings(std::string_view rarity);  // None for a name that has no colours.
+std::optional<RaritySettings> GetRaritySettings(std::string_view rarity);  // None for a name that has no colours.
 }
 
 // All that is seen of a card. Screens let BaseCardContentLoader::FillCard do most of it, and then switch what is special
 // about theirs.
 class CardView final : public Lib::Ui::Component {
 public:
+  static constexpr Vector2 Size = {190, 262};  // As its template is drawn.
+
   Ref<Engine::Image> UnitPortraitImg;
   Ref<Engine::Image> FrameImg, UltimateFrameImg;
   Ref<Engine::Object> Shadow, UltimateShadow;
   Ref<Engine::Image> BackgroundImg;
+  Ref<Engine::Image> PlateImg;  // Below their name.
   Ref<Engine::Label> CardName;
   Ref<Engine::Label> CardLevel;
   Ref<Engine::Object> CardLevelGo;
@@ -38,7 +40,7 @@ public:
   Ref<Lib::Ui::Comp::CButton> CardButton;
   Ref<Engine::Object> CardCounterBarPrefab;
   Ref<Engine::Object> ShineContainer, GlowContainer, LockedContainer, RibonNewContainer, UnlockedContainer, ComingSoonContainer;
-  FIELDS(UnitPortraitImg, FrameImg, UltimateFrameImg, Shadow, UltimateShadow, BackgroundImg, CardName, CardLevel, CardLevelGo,
+  FIELDS(UnitPortraitImg, FrameImg, UltimateFrameImg, Shadow, UltimateShadow, BackgroundImg, PlateImg, CardName, CardLevel, CardLevelGo,
          EnergyTxt, EnergyGo, CardButton, CardCounterBarPrefab, ShineContainer, GlowContainer, LockedContainer,
          RibonNewContainer, UnlockedContainer, ComingSoonContainer)
 
@@ -69,7 +71,7 @@ public:
   Ref<Engine::Object> UnlockedGo() { return Overlay(unlocked); }
   Ref<Engine::Object> ComingSoonGo() { return Overlay(comingSoon); }
 
-  void SetParent(Ref<Engine::Object> parent) override;  // And fills it.
+  void SetParent(Ref<Engine::Object> parent) override;  // As large as there is room.
   void MoveToFrontLayer();                              // Above the top window...
   void MoveToOriginalLayer();                           // ... and back.
 

@@ -30,9 +30,7 @@ void BodyMotion::Begin(Object& body, float itsWeight) {
   hasLegs = false;
   Kelvar::RunOnChildrenRecursive(build, [&](Object& part) { hasLegs |= part.Name.starts_with("Leg") || part.Name.starts_with("Wing"); });
   for (const Ref<Object>& torso : torsos) {
-    Kelvar::RunOnChildrenRecursive(torso, [&](Object& part) {
-      if (part.RawChildCount() > 0) upper.push_back({.Part = &part});
-    });
+    Kelvar::RunOnChildrenRecursive(torso, [&](Object& part) { upper.push_back({.Part = &part}); });
   }
 }
 

@@ -7,7 +7,7 @@ using namespace Engine;
 void CommonSpriteData::Add(const Ref<Object>& object) {
   for (const Ref<Renderer>& part : object->GetAllBelow<Renderer>(Look::AtAll)) orders.push_back({part, part->Order});
   for (const Ref<SpriteRenderer>& sprite : object->GetAllBelow<SpriteRenderer>(Look::AtAll)) {
-    Sprites.push_back({sprite, sprite->Color, sprite->Material});
+    (sprite->Order > OnTheGround ? Sprites : ground).push_back({sprite, sprite->Color, sprite->Material});
   }
   for (const Ref<ParticleSystem>& particles : object->GetAllBelow<ParticleSystem>(Look::AtAll)) {
     emitters.push_back({particles, particles->IsEmitting});
@@ -23,10 +23,12 @@ void CommonSpriteData::UpdateOriginalColors() {
 }
 
 void CommonSpriteData::Reset() {
-  for (const Picture& picture : Sprites) {
-    if (!picture.Renderer) continue;
-    picture.Renderer->Color = picture.OriginalColor;
-    picture.Renderer->Material = picture.OriginalMaterial;
+  for (const auto* pictures : {&Sprites, &ground}) {
+    for (const Picture& picture : *pictures) {
+      if (!picture.Renderer) continue;
+      picture.Renderer->Color = picture.OriginalColor;
+      picture.Renderer->Material = picture.OriginalMaterial;
+    }
   }
   for (const auto& [part, order] : orders) {
     if (part) part->Order = order;
@@ -49,8 +51,16 @@ void CommonSpriteData::SetColor(Color color) {
 }
 
 void CommonSpriteData::SetAlpha(float alpha) {
+  for (const auto* pictures : {&Sprites, &ground}) {
+    for (const Picture& picture : *pictures) {
+      if (picture.Renderer) picture.Renderer->Color.a = picture.OriginalColor.a * alpha;
+    }
+  }
+}
+
+void CommonSpriteData::ResetMaterials() {
   for (const Picture& picture : Sprites) {
-    if (picture.Renderer) picture.Renderer->Color.a = picture.OriginalColor.a * alpha;
+    if (picture.Renderer) picture.Renderer->Material = picture.OriginalMaterial;
   }
 }
 

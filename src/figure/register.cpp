@@ -8,6 +8,7 @@
 #include "figure/projectile_visual.h"
 #include "figure/props.h"
 #include "figure/prototype.h"
+#include "figure/skin_color.h"
 
 namespace App {
 
@@ -19,6 +20,8 @@ void RegisterFigure(Engine::World& world) {
   world.Classes.Add<Vis::AnimationTriggerModifier>("AnimationTriggerModifier");
   world.Classes.Add<Vis::Bar>("Bar");
   world.Classes.Add<Vis::Beam>("Beam");
+  world.Classes.Add<Vis::SkinColor>("SkinColor");
+  world.Classes.Add<Vis::SkinColorsDef>("SkinColorsDef");
   world.Classes.Add<Vis::DestructionComponent>("DestructionComponent");
   world.Classes.Add<Vis::DropItem>("DropItem");
   world.Classes.Add<Vis::CageHangingEffect>("CageHangingEffect");

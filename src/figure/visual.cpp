@@ -9,6 +9,7 @@
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
 #include "figure/bar.h"
+#include "figure/color_filter_addon.h"
 #include "figure/defs.h"
 #include "figure/destruction_component.h"
 #include "figure/prototype.h"
@@ -64,7 +65,9 @@ void Visual::Created() {
     pivot = body.ToLocal(point->Position()).xy();
   }
 
+  FindShadow();
   CommonReset.Add(&body);
+  if (!CommonReset.Sprites.empty()) picture = CommonReset.Sprites.front().Renderer;
   AnimatorWrapper = Vis::AnimatorWrapper(Get<Animator>());
   if (Ref<Animator> animator = Get<Animator>()) {
     for (const auto& relay : animator->Relays()) {
@@ -72,12 +75,6 @@ void Visual::Created() {
       relay->Left.Add(this, [this](StateRelay& state, const StateInfo&) { OnAnimStateExit(state); });
     }
   }
-  for (const CommonSpriteData::Picture& sprite : CommonReset.Sprites) {
-    Ref<Object> on = sprite.Renderer->Owner();
-    if (!shadow && on->Name.find("Shadow") != std::string::npos) shadow = on;
-    else if (!picture) picture = sprite.Renderer;
-  }
-  if (shadow && torso) shadowHeight = torso->Position().y - shadow->Position().y;
   if (Type != VisType::Projectile) motion.Begin(body, BoxDef.x * BoxDef.y / 1.2f);
 
   AddRuntimePoi(Defs::Poi::TopCenter, Center(), {0, 0.5f * BoxDef.y});
@@ -87,8 +84,23 @@ void Visual::Created() {
   Poi(Defs::Poi::StatusIcon)->GetOrAdd<LayoutList>()->ItemSize = {0.75f, 0.75f, 0};
 }
 
-void Visual::Init(Ref<Vis::Context> battle) {
-  Context = battle;
+// With a ring around it, which tells in a battle whose unit it is.
+void Visual::FindShadow() {
+  for (const Ref<SpriteRenderer>& sprite : Owner()->GetAllBelow<SpriteRenderer>(Look::AtAll)) {
+    if (sprite->Owner()->Name.find("Shadow") == std::string::npos) continue;
+    shadow = sprite->Owner();
+    sprite->Order = CommonSpriteData::OnTheGround - 1;
+    if (torso) shadowHeight = torso->Position().y - shadow->Position().y;
+    if (Type != VisType::Unit) return;
+    ring = Object::New("Ring", shadow)->Add<SpriteRenderer>();
+    ring->Size = {sprite->Size.x * 1.1f, sprite->Size.x * 0.27f};
+    ring->Order = CommonSpriteData::OnTheGround;
+    return;
+  }
+}
+
+void Visual::Init(Vis::Context& battle) {
+  Context = &battle;
   SetAnimatorSpeed(1);
   if (Context->Effects) {
     AnimStartEffect.Add(this, [effects = Context->Effects](const VisualEffectParam& param) { effects->OnAnimStartEffect(param); });
@@ -96,6 +108,7 @@ void Visual::Init(Ref<Vis::Context> battle) {
   }
   if (Type == VisType::Unit) Bar::Add(*this);
   if (Type == VisType::Projectile) return;
+  ColorFilterAddon::Add(*this);
 
   if (Prototype && Prototype->DestructionComponent && !Owner()->GetBelow<DestructionComponent>(Look::AtAll)) {
     Instantiate(Prototype->DestructionComponent, Owner());
@@ -137,6 +150,7 @@ void Visual::Reset() {
   isInSight = false;
   AnimatorTrigger.clear();
   Context = nullptr;
+  if (ring) ring->Sprite = nullptr;
 }
 
 // ---------- Where it is
@@ -235,6 +249,7 @@ Rect Visual::Box(bool ui) {
 
 void Visual::SetTeam(CombatSide side) {
   Side = VisualSide = side;
+  if (ring && Context) ring->Sprite = World::Current().Assets.Load<Sprite>(side == CombatSide::Player ? "Sprites/Battle/RingPlayer" : "Sprites/Battle/RingEnemy");
   UpdateLookDirection(/*alsoNeutral*/ true);
 }
 

@@ -54,7 +54,7 @@ public:
   int SortingOrder = 0;  // What the factory has added to the orders of all its pictures.
 
   using PoolableGameObject::Init;
-  void Init(Ref<Vis::Context> context);
+  void Init(Vis::Context& context);
   void OnAdd();               // It has joined the battle's list of bodies.
   void Destroy() override;    // Back to its pool. Twice is harmless.
   void Reset() override;
@@ -172,6 +172,7 @@ protected:
   float height = 0;
 
 private:
+  void FindShadow();
   void UpdateLookDirection(bool alsoNeutral = false);
   void UpdateShadow();
   void UpdateSight();
@@ -181,6 +182,7 @@ private:
 
   Vector2 pivot;  // From the object's own place, as it stands unturned.
   Ref<Engine::Object> head, torso, shadow;
+  Ref<Engine::SpriteRenderer> ring;
   Ref<Engine::Renderer> picture;  // One that can be in sight.
   Vector3 centerToHead;
   Vis::BodyMotion motion;

@@ -42,6 +42,7 @@ void Visual::OnImpactEvent() {
 }
 
 void Visual::OnDeath() {
+  if (ring) ring->Sprite = nullptr;  // It is nobody's any longer.
   if (Context && Context->Sounds) Context->Sounds->OnDeath(*this);
   DeathSignal();
 }

@@ -2,6 +2,8 @@
 
 #include "motion/arrangement.h"
 #include "motion/curves.h"
+#include "motion/custom_particle_pool.h"
+#include "motion/full_energy_glow.h"
 #include "motion/sorting.h"
 #include "motion/spline.h"
 #include "motion/sprite_swapper.h"
@@ -18,12 +20,16 @@ void RegisterMotion(Engine::World& world) {
   classes.Add<Vis::LayoutList>("LayoutList");
   classes.Add<Vis::Rotate>("Rotate");
   classes.Add<Vis::RandomTransform>("RandomTransform");
-  classes.Add<Lib::Vis::Grid>("Grid");
+  classes.Add<Lib::Vis::Grid>("WorldGrid");
   classes.Add<Lib::Vis::HorizontalAligner>("HorizontalAligner");
   classes.Add<Vis::SpriteSwapper>("SpriteSwapper");
   classes.Add<Vis::DestroyAfterTicks>("DestroyAfterTicks");
   classes.Add<Vis::DestroyOnFinishParticle>("DestroyOnFinishParticle");
   classes.Add<Vis::Skinable>("Skinable");
+  classes.Add<Vis::CustomParticle>("CustomParticle");
+  classes.Add<Vis::CustomParticlePool>("CustomParticlePool");
+  classes.Add<Vis::FullEnergyGlow>("FullEnergyGlow");
+  classes.Add<Vis::FullEnergyGlowSimple>("FullEnergyGlowSimple");
 }
 
 }  // namespace App
