@@ -7,3 +7,4 @@
 void RegisterGallery(Engine::World& world);
 void RegisterGalleryLists(Engine::ComponentClasses& classes);
 void RegisterGalleryFight(Engine::ComponentClasses& classes);
+void RegisterGalleryPlaces(Engine::ComponentClasses& classes);

@@ -7,6 +7,7 @@
 #include "battle/view/mission_env_param.h"
 #include "battle/view/no_effects.h"
 #include "battle/view/parallax.h"
+#include "battle/view/scenery.h"
 #include "battle/view/session.h"
 #include "battle/view/sfx_visual_list.h"
 
@@ -24,6 +25,9 @@ void RegisterBattleView(Engine::World& world) {
   classes.Add<Vis::EnvObject>("EnvObject");
   classes.Add<Vis::RainEnvEffect>("RainEnvEffect");
   classes.Add<Vis::EnvFlyThrough>("EnvFlyThrough");
+  classes.Add<Vis::Sways>("Sways");
+  classes.Add<Vis::Drifts>("Drifts");
+  classes.Add<Vis::FillsView>("FillsView");
   classes.Add<Vis::DimBg>("DimBg");
 }
 
