@@ -19,6 +19,7 @@ struct ScenarioSession::Guest {
   Usr::User User{Profile, *World};
 };
 
+ScenarioSession::ScenarioSession() = default;
 ScenarioSession::~ScenarioSession() { LeaveWorld(); }
 
 BattleSession::Choice ScenarioSession::Choose() {
