@@ -299,6 +299,7 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<SoundBoard>("SoundBoard");
   world.Classes.Add<StrikesSparks>("StrikesSparks");
   RegisterGalleryLists(world.Classes);
+  RegisterGalleryPlaces(world.Classes);
   RegisterGalleryFight(world.Classes);
   RegisterGalleryEffects(world.Classes);
 }

@@ -26,6 +26,7 @@
 #include "root/census.h"
 #include "root/consent_window.h"
 #include "services/deep_linker.h"
+#include "services/frame_rate_monitor.h"
 #include "services/services.h"
 #include "shop/iap_controller.h"
 #include "tutorial/tutorial.h"
@@ -84,6 +85,7 @@ struct Root::Services {
   Tut::Tutorial Tutorial;
   GameEventsController GameEvents;
   App::IapController IapController;
+  Vis::UiFrameRateMonitorsController FrameRates;
 };
 
 Root::Root() = default;
@@ -176,6 +178,10 @@ void Root::Frame() {
   services->Scheduler.Update(SystemTime::UtcFrameTime);
 }
 
+void Root::Quitting() {
+  if (services) services->FrameRates.FinalizeAndSendToAnalytics();
+}
+
 void Root::Restart() {
   BootFinished = SocialLoginFinished = false;
   RestartAction();
@@ -187,6 +193,7 @@ void Root::Paused(bool isPaused) {
   if (!services) return;
   Net::Session& session = services->Session;
   if (isPaused) {
+    services->FrameRates.FinalizeAndSendToAnalytics();
     if (session.PvpServerConnection.IsConnected()) session.PvpServerConnection.Disconnect();
     return;
   }

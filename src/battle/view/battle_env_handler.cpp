@@ -49,7 +49,7 @@ void BattleEnvHandler::OnZoom(float delta, Vector2) {
 void BattleEnvHandler::Update() {
   if (speed <= 0) return;
   camera.Shift({direction * speed, 0}, true);
-  speed *= 0.8f;
+  speed = speed < 0.001f ? 0 : speed * 0.8f;
 }
 
 }  // namespace App::Vis

@@ -13,9 +13,9 @@ void EnvObject::Shift(float distance) {
 
 void ParallaxLayer::Created() {
   container = Owner()->Find("Root");
-  if (!Camera) return;
-  Lib::Vis::Utils::SetLayer(*Owner(), EnumNames(Order)[size_t(Order)]);
-  MicroParalaxObjects = Owner()->GetAllBelow<EnvObject>();
+  bool isSeenByMain = !Camera && Order < OrderType::Fg0;
+  if (!isSeenByMain) Lib::Vis::Utils::SetLayer(*Owner(), EnumNames(Order)[size_t(Order)]);
+  if (Camera) MicroParalaxObjects = Owner()->GetAllBelow<EnvObject>();
 }
 
 float ParallaxLayer::ZoomFactor() const {

@@ -25,7 +25,8 @@ public:
 };
 
 // A part of the scenery that slides at its own pace when the battle's camera moves. With a camera of its own, which hangs
-// on the battle's, it also grows at its own pace. What it shows hangs on its child "Root".
+// on the battle's, it also grows at its own pace; without one it is seen by the main camera, or in front by another layer's.
+// What it shows hangs on its child "Root".
 class ParallaxLayer final : public Engine::Component {
 public:
   enum class Alignment { None, Top, Bottom };  // It keeps to this edge of the view.

@@ -60,6 +60,7 @@ protected:
   virtual Choice Choose();
   virtual void Prepare(Battle::BattleHost& host);
   virtual void Feed(int elapsedTimeMs);
+  void LeaveWorld();  // Before that goes: the battle lives on its records.
 
 private:
   void OnEvent(const Lib::Ui::Evt::Event& event);
@@ -67,7 +68,7 @@ private:
   Engine::Routine LoadSteps();
   void ExpectHud() const;
   void CreateLogic();
-  void OnLoaded();
+  void OnLoaded(double loadTime);
   void OnFailed(const std::string& why);
 
   int ElapsedMilliseconds() const;  // Since the last frame, in battle time.
