@@ -2,44 +2,46 @@
 
 #include <vector>
 
-#include "engine/draw/material.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/sprite_renderer.h"
+#include "motion/sprite_swapper.h"
 
 namespace App::Vis {
 
-// All pictures of a body as they are by nature. Effects tint, fade and enlarge a body through this, and whatever they
-// leave behind is undone before the body comes back.
+// How a body looks by nature. Effects tint, fade and enlarge it through this, and whatever they leave behind is undone
+// before the body comes back.
 class CommonSpriteData {
 public:
-  void Add(const Ref<Engine::Object>& object);  // All that is below, hidden things too.
+  // Shadows and rings lie there: above the lane and below all bodies, whoever stands in front.
+  static constexpr int OnTheGround = -30000;
+
+  void Add(const Ref<Engine::Object>& object);  // All that is on it and below, hidden things too.
   void UpdateOriginalColors();                  // As they are now is their nature: the body was dressed.
   void Reset();
 
-  void SetColor(Color color);    // Times the natural ones; white is as by nature.
-  void SetAlpha(float alpha);    // The same for how much they cover.
+  void SetColor(Color color);  // Times the natural ones: white is as by nature.
+  void SetAlpha(float alpha);  // The same for how much they cover.
   void SetMaterial(Ref<const Engine::Material> material);
+  void ResetMaterials();
 
   struct Picture {
     Ref<Engine::SpriteRenderer> Renderer;
     Color OriginalColor;
-    int OriginalOrder = 0;
     Ref<const Engine::Material> OriginalMaterial;
   };
-  std::vector<Picture> Sprites;
+  std::vector<Picture> Sprites;  // Without what lies on the ground.
+  std::vector<Ref<SpriteSwapper>> SpriteSwappers;
 
 private:
-  struct Emitter {
-    Ref<Engine::ParticleSystem> Particles;
-    bool WasEmitting = false;
+  template <class Thing, class Value>
+  struct Original {
+    Ref<Thing> Of;
+    Value Was;
   };
-  struct Size {
-    Ref<Engine::Object> Of;
-    Vector3 Original;
-  };
-  std::vector<Emitter> emitters;
-  std::vector<Size> sizes;
-  Ref<Engine::Animator> animator;
+  std::vector<Picture> ground;
+  std::vector<Original<Engine::Renderer, int>> orders;
+  std::vector<Original<Engine::ParticleSystem, bool>> emitters;
+  std::vector<Original<Engine::Object, Vector3>> sizes;
 };
 
 }  // namespace App::Vis

@@ -11,6 +11,7 @@
 #include "engine/core/reference.h"
 #include "figure/addon.h"
 #include "figure/animator_wrapper.h"
+#include "figure/body_motion.h"
 #include "figure/common_sprite_data.h"
 #include "figure/context.h"
 #include "figure/effects.h"
@@ -53,7 +54,7 @@ public:
   int SortingOrder = 0;  // What the factory has added to the orders of all its pictures.
 
   using PoolableGameObject::Init;
-  void Init(Ref<Vis::Context> context);
+  void Init(Vis::Context& context);
   void OnAdd();               // It has joined the battle's list of bodies.
   void Destroy() override;    // Back to its pool. Twice is harmless.
   void Reset() override;
@@ -83,7 +84,7 @@ public:
   void OnFearRemoved();
 
   // How it moves.
-  Vis::AnimatorWrapper AnimatorWrapper;
+  Vis::AnimatorWrapper AnimatorWrapper;  // Its speed is that of SetAnimatorSpeed, nobody else's.
   void SetAnimationState(Battle::AnimationStates state) override;
   void TriggerAnimState(std::string_view trigger);  // As it is, whatever state it is in.
   std::string AnimatorTrigger;                      // The last one of SetAnimationState.
@@ -166,8 +167,32 @@ public:
   void Late() override;
 
 protected:
-  virtual Vector2 Way(float position) const { return {position, height}; }  // Where this place on the lane is to be seen.
+  virtual Vector2 Way() const { return {Position, height}; }  // Where its place on the lane is to be seen.
+  void MoveTo(Vector2 place);
   float height = 0;
+
+private:
+  void FindShadow();
+  void UpdateLookDirection(bool alsoNeutral = false);
+  void UpdateShadow();
+  void UpdateSight();
+  void OnAnimStateEnter(const Engine::StateRelay& state);
+  void OnAnimStateExit(const Engine::StateRelay& state);
+  void TellReactors();
+
+  Vector2 pivot;  // From the object's own place, as it stands unturned.
+  Ref<Engine::Object> head, torso, shadow;
+  Ref<Engine::SpriteRenderer> ring;
+  Ref<Engine::Renderer> picture;  // One that can be in sight.
+  Vector3 centerToHead;
+  Vis::BodyMotion motion;
+  float shadowHeight = 0;  // Of the torso above it, when the body stands.
+  Beneath<Vector3> shadowScale;
+  float ownSpeed = 1;
+  bool isPaused = false;
+  int flipCounter = 0;  // Below 0 it looks the other way.
+  bool isInSight = false;
+  bool ignoresStates = false;
 };
 
 }  // namespace App::Vis
