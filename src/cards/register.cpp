@@ -1,5 +1,6 @@
 #include "cards/register.h"
 
+#include "cards/card_info_controller.h"
 #include "cards/cards_content_controller.h"
 #include "cards/cards_notif_controller.h"
 
@@ -18,6 +19,20 @@ void RegisterCards(Engine::World& world) {
   classes.Add<FactionPanel>("FactionPanel");
   classes.Add<InventorySlot>("InventorySlot");
   classes.Add<CardsNotifController>("CardsNotifController");
+
+  classes.Add<CardInfoController>("CardInfoController");
+  classes.Add<CardInfoView>("CardInfoView");
+  classes.Add<CardSpriteLoader>("CardSpriteLoader");
+  classes.Add<UnitDescription>("UnitDescription");
+  classes.Add<StatsController>("StatsController");
+  classes.Add<StatItemView>("StatItemView");
+  classes.Add<PerksController>("PerksController");
+  classes.Add<PerkItemController>("PerkItemController");
+  classes.Add<PerkItemView>("PerkItemView");
+  classes.Add<PerkDescription>("PerkDescription");
+  classes.Add<StarsController>("StarsController");
+  classes.Add<SingleStar>("SingleStar");
+  classes.Add<UnitStarsController>("UnitStarsController");
 }
 
 }  // namespace App
