@@ -15,6 +15,7 @@ namespace {
 
 struct ProgressTest : KitTest {
   ProgressTest() {
+    settings.DeleteAll();
     ui->Context.User = &user;
     using enum Db::MissionTypes;
     auto add = [&](std::string id, int league, int tier, int order, std::string previous, Db::MissionTypes type) {

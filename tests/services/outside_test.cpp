@@ -15,6 +15,7 @@ namespace {
 // A player, and houses outside that do as the script says.
 struct OutsideTest : KitTest {
   OutsideTest() {
+    settings.DeleteAll();
     ui->Context.User = &user;
     ui->Context.AdController = &ads;
     user.HasFeature = [this](std::string_view flag) { return flags.contains(flag); };
