@@ -6,4 +6,5 @@
 // windows, load scenes or keep the screen busy.
 void RegisterGallery(Engine::World& world);
 void RegisterGalleryLists(Engine::ComponentClasses& classes);
+void RegisterGalleryCast(Engine::ComponentClasses& classes);
 void RegisterGalleryFight(Engine::ComponentClasses& classes);

@@ -25,6 +25,8 @@
 #include "root/boot_loading_progress.h"
 #include "root/census.h"
 #include "root/consent_window.h"
+#include "services/ad_controller.h"
+#include "services/analytics_manager.h"
 #include "services/deep_linker.h"
 #include "services/services.h"
 #include "shop/iap_controller.h"
@@ -83,6 +85,7 @@ struct Root::Services {
                        {.DeviceModel = Engine::Device.Model()}};
   Tut::Tutorial Tutorial;
   GameEventsController GameEvents;
+  App::AdController AdController;
   App::IapController IapController;
 };
 
@@ -144,6 +147,7 @@ void Root::Init() {
   context.DeepLinker = &own.DeepLinker;
   context.IapController = &own.IapController;
   context.GameEventsController = &own.GameEvents;
+  context.AdController = &own.AdController;
   Lib::Ui::UiConfig config = KvUiConfig::Create();
   config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
   own.UiManager->Init(std::move(config), context);
@@ -276,7 +280,8 @@ void Root::StartPartners() {
     if (self) ads.InitializeMediation(playerId, true);
   });
   if (auto analytics = AGame::Service<IAnalytics>()) analytics->SessionStart(playerId);
-  if (auto attribution = AGame::Service<IAttribution>()) attribution->SetEnabled(consent.Has("appsflyer"));
+  services->AdController.Init();
+  AttributionLayer::SetEnabled(consent.Has("appsflyer"));
 
   auto network = AGame::Service<ISocialNetwork>();
   if (!network || network->IsInitialized()) return;

@@ -48,7 +48,7 @@ private:
 
   uint32_t pages = 0;
   int pageCount = 0;
-  uint32_t plain = 0, colors = 0, across = 0, layered = 0, mask = 0;
+  uint32_t plain = 0, colors = 0, across = 0, once = 0, layered = 0, mask = 0;
   int cutOff = -1, layerMode = -1;
   uint32_t below = 0;  // A copy of the picture so far, for layers that look at it.
   uint32_t corners = 0, indices = 0, effects = 0, layout = 0;

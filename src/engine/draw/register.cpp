@@ -22,16 +22,17 @@ namespace {
 // The build's atlases, and where each picture lies in them.
 struct Atlases {
   explicit Atlases(const Assets& assets) {
-    constexpr std::string_view index = "pictures/pictures";
-    if (!assets.Has(index, ".json")) return;
-    Json file = Json::Parse(assets.Read(index, ".json"), index);
-    for (auto [none, name] : file["Atlases"]) {
-      std::string path = "pictures/" + name.Text();
-      path.resize(path.size() - 4);
-      pages.push_back(Texture::OfPage(assets.File(path, ".png").string(), Texture::PageSize, Texture::PageSize));
-    }
-    for (auto [name, place] : file["Pictures"]) {
-      places.Set(name, {place[0].Int(), {place[1].Float(), place[2].Float(), place[3].Float(), place[4].Float()}});
+    for (const std::string& index : assets.List("Atlases/", ".json")) {
+      Json file = Json::Parse(assets.Read(index, ".json"), index);
+      int first = int(pages.size());
+      for (auto [none, name] : file["Atlases"]) {
+        std::string path = "Atlases/" + name.Text();
+        path.resize(path.size() - 4);
+        pages.push_back(Texture::OfPage(assets.File(path, ".png").string(), Texture::PageSize, Texture::PageSize));
+      }
+      for (auto [name, place] : file["Pictures"]) {
+        places.Set(name, {first + place[0].Int(), {place[1].Float(), place[2].Float(), place[3].Float(), place[4].Float()}});
+      }
     }
   }
   std::vector<std::unique_ptr<Texture>> pages;
