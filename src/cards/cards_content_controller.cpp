@@ -4,6 +4,7 @@
 
 #include "cards/base_card_content_loader.h"
 #include "cards/card_content_demo_loader.h"
+#include "cards/card_in_hand.h"
 #include "cards/random_deck_switcher.h"
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
@@ -12,6 +13,7 @@
 #include "kit/card_memory.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
+#include "res/sound_manager.h"
 #include "services/analytics_manager.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
@@ -20,6 +22,7 @@
 namespace App::Ui {
 
 namespace NewUnitsHelper = Data::NewUnitsHelper;
+using Lib::Snd::SoundManager;
 using Lib::Ui::DragComponent;
 using Lib::Ui::Evt::Event;
 using Lib::Ui::Evt::Types;
@@ -218,10 +221,18 @@ void CardsContentController::OnCardSelect(CardController& card) {
 }
 
 void CardsContentController::OnDragStarted(DragComponent& drag, const Engine::PointerEvent&) {
+  SoundManager::Current()->PlaySfx("CardTake");
+  if (Ref<Engine::Object> copy = drag.DraggedObject()) copy->Add<CardInHand>();
+  hand = drag.Owner()->Position();
   Kelvar::SetAlpha(drag.Owner(), 0);
+  Ref<CardController> card = drag.Get<CardController>();
+  bool isFromCollection = card->Type == CardController::CardType::Inventory;
+  view->ShowVeil(isFromCollection);
+  if (isFromCollection) view->FindSlot(card->Id())->ShowInUseText(true);
 }
 
-void CardsContentController::OnDrag(DragComponent&, const Engine::PointerEvent& event) {
+void CardsContentController::OnDrag(DragComponent& drag, const Engine::PointerEvent& event) {
+  if (Ref<Engine::Object> copy = drag.DraggedObject()) hand = copy->Position();
   for (const Ref<SlotController>& slot : Slots) {
     Ref<Engine::Rectangle> place = slot->Get<Engine::Rectangle>();
     std::optional<Vector2> at = Engine::Canvas::ToLocal(*place, event.Position);
@@ -229,9 +240,15 @@ void CardsContentController::OnDrag(DragComponent&, const Engine::PointerEvent& 
   }
 }
 
+// Wherever it was let go, it falls into its place: the new one, or the old.
 void CardsContentController::OnDragFinished(DragComponent& drag, const Engine::PointerEvent&) {
   Kelvar::SetAlpha(drag.Owner(), 1);
   SelectSlot(nullptr);
+  view->ShowVeil(false);
+  Ref<InventorySlot> home = view->FindSlot(drag.Get<CardController>()->Id());
+  home->ShowInUseText(!home->Card());
+  drag.Get<CardView>()->FlyFrom(hand);
+  SoundManager::Current()->PlaySfx("CardPlace");
 }
 
 void CardsContentController::SelectSlot(Ref<SlotController> selected) {
@@ -252,9 +269,12 @@ void CardsContentController::OnDrop(Lib::Ui::DropComponent& place, Ref<Engine::O
     Ref<CardController> other = slot->Card();
     if (other == card) return;
     Ref<SlotController> from = PopCardFromTeam(*card);
+    Vector3 before = slot->Owner()->Position();
     if (other) PopCardFromTeam(*other);
     AddCardToTeam(*card, slot);
-    if (other) AddCardToTeam(*other, from);
+    if (!other) return;
+    AddCardToTeam(*other, from);
+    other->View->FlyFrom(before);
   } else if (std::ranges::count_if(Slots, [](const auto& one) { return !one->IsFree(); }) > 1) {
     PopCardFromTeam(*card);
     AddCardToInventory(*card);
@@ -265,6 +285,7 @@ void CardsContentController::OnDrop(Lib::Ui::DropComponent& place, Ref<Engine::O
 
 // The dragged copy becomes the twin that stays in the collection.
 void CardsContentController::MoveIntoTeam(CardController& card, SlotController& slot, Engine::Object& copy) {
+  if (Ref<CardInHand> inHand = copy.Get<CardInHand>()) inHand->DestroyNow();
   Ref<CardController> twin = copy.Get<CardController>();
   twin->SetId(card.Id(), card.Info());
   Ref<InventorySlot> place = view->FindSlot(card.Id());
@@ -273,7 +294,10 @@ void CardsContentController::MoveIntoTeam(CardController& card, SlotController& 
   twin->SetToInUse();
   Ref<CardController> before = slot.PopCard();
   AddCardToTeam(card, &slot);
-  if (before) AddCardToInventory(*before);
+  if (before) {
+    AddCardToInventory(*before);
+    before->View->FlyFrom(slot.Owner()->Position());
+  }
   SetAsSeen(card);
 }
 

@@ -73,6 +73,7 @@ private:
 
   Ref<CardsContentView> view;
   std::vector<Ref<CardController>> inventory;
+  Vector3 hand;  // Where the finger last was with a card.
   TeamSwitcher teamSwitcher{*this};
 };
 

@@ -7,6 +7,7 @@
 #include "app/experimentation.h"
 #include "cards/card_utils.h"
 #include "data/user.h"
+#include "res/fader.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -29,6 +30,12 @@ Ref<Engine::ScrollView> CardsContentView::ScrollRect() const { return InventoryS
 void CardsContentView::SetTeamTitle(int partyIndex) {
   std::string title = Lib::Ui::Translate("STR_PARTY");
   TeamTitleTxt->SetText(Passes(Experimentation::MultiDecks) ? fmt::format("{} {}", title, partyIndex + 1) : title);
+}
+
+void CardsContentView::ShowVeil(bool show) {
+  if (!Veil || Veil->Owner()->IsActiveSelf() == show) return;
+  Veil->Owner()->SetActive(show);
+  if (show) Lib::Ui::Fader::FadeIn(Veil, 0.15f);
 }
 
 void CardsContentView::SetInvetoryScrollToBeginning() { ScrollRect()->SetVerticalPosition(1); }

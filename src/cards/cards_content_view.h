@@ -17,11 +17,13 @@ public:
   Ref<Engine::Toggle> OnlyShowOwned;
   Ref<Engine::Label> TeamPowerTxt;
   Ref<Lib::Ui::Comp::CButton> BtnNextTeam, BtnPreviousTeam;
+  Ref<Engine::Image> Veil;  // Over the collection while one of its cards is in the air.
   FIELDS_AFTER(MainFrameMiddleView, Required(InventoryScrollList), FactionPanels, TeamTitleTxt, OnlyShowOwned, TeamPowerTxt,
-               BtnNextTeam, BtnPreviousTeam)
+               BtnNextTeam, BtnPreviousTeam, Veil)
 
   Ref<Engine::ScrollView> ScrollRect() const;
   void SetTeamTitle(int partyIndex);
+  void ShowVeil(bool show);
   void SetInvetoryScrollToBeginning();
   void SetInvetoryToCard(const CardController& card);
 
