@@ -2,11 +2,12 @@
 
 #include <fmt/format.h>
 
-#include "base/text.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/tween.h"
+#include "figure/paths.h"
 #include "framework/scene_objects.h"
 #include "res/async_resource_factory.h"
+#include "res/resource_manager.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -28,11 +29,11 @@ bool CardSpriteLoader::IsPortraitAlreadyLoaded(const std::string& unitId, int st
 Engine::Routine CardSpriteLoader::Make(const Db::UnitDefinition* unitDef, int stars) {
   auto take = [this, name = GetPortraitName(unitDef->Id, stars), life = Ref(this)](Ref<Object> made) {
     if (made && (!life || !IsOn())) return made->Destroy();  // The window has closed meanwhile.
-    if (made && Extensions::Contains(made->Name, "placeholder", true)) made->Destroy(), made = nullptr;
     if (made) made->Name = name;
     arrived = made;
   };
   arrived = nullptr;
+  if (!Lib::Res::ResourceManager::Current()->LoadPrefab(Paths::UnitPrototypeDir + unitDef->PrototypeId)) co_return;  // As spells.
   co_await Factory()->CreateUnit(unitDef->PrototypeId, stars, take);
 }
 
