@@ -31,6 +31,7 @@ struct UiTest : WorldTest {
     Lib::Res::RegisterResources(world);
     Lib::Ui::RegisterUi(world);
     world.Classes.Add<Lib::Ui::MainFrameHudController>("MainHudController");
+    world.Classes.Add<Engine::IgnoreTouches>("CardsNotifController");
     world.Classes.Add<Lib::Ui::UiSceneController>("MapSceneController");
     world.Classes.Add<Lib::Ui::MainFrameMiddleController>("LandingController");
     for (const char* scene : {"Intro", "MapScene", "Game", "Restart"}) world.Assets.AddText("Scenes/" + std::string(scene) + ".json", "{}");
