@@ -3,6 +3,7 @@
 find_program(NPM npm REQUIRED)
 set(CONTENT ${PROJECT_BINARY_DIR}/content)
 set(PACKAGES ${PROJECT_BINARY_DIR}/packages)
+set(REMEMBER ${PROJECT_SOURCE_DIR}/tools/remember)  # Takes what was made before from the same.
 
 add_custom_command(OUTPUT ${PACKAGES}/installed
   COMMAND ${CMAKE_COMMAND} -E copy ${PROJECT_SOURCE_DIR}/content/package.json ${PROJECT_SOURCE_DIR}/content/package-lock.json ${PACKAGES}
@@ -12,7 +13,7 @@ add_custom_command(OUTPUT ${PACKAGES}/installed
   COMMENT "Installing icons and fonts" VERBATIM)
 file(MAKE_DIRECTORY ${PACKAGES})
 
-program(pack_pictures USES base LIBS PkgConfig::librsvg-2.0 PkgConfig::cairo)
+program(pack_pictures USES base LIBS fmt::fmt PkgConfig::librsvg-2.0 PkgConfig::cairo)
 file(GLOB pictures CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/pictures/*.json ${PROJECT_SOURCE_DIR}/content/pictures/*.svg)
 add_custom_command(OUTPUT ${CONTENT}/pictures/pictures.json
   COMMAND pack_pictures ${PROJECT_SOURCE_DIR}/content/pictures ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/pictures
@@ -50,7 +51,7 @@ foreach(part ${parts})
   cmake_path(REPLACE_EXTENSION name ogg)
   list(APPEND sounds ${CONTENT}/Audio/${name})
   add_custom_command(OUTPUT ${CONTENT}/Audio/${name}
-    COMMAND make_sound /usr/share/sounds/sf2/FluidR3_GM.sf2 ${part} ${CONTENT}/Audio/${name}
+    COMMAND ${REMEMBER} ${CONTENT}/Audio/${name} ${part} ${PROJECT_SOURCE_DIR}/programs/make_sound -- $<TARGET_FILE:make_sound> /usr/share/sounds/sf2/FluidR3_GM.sf2 ${part} ${CONTENT}/Audio/${name}
     DEPENDS make_sound ${part} COMMENT "Playing ${name}" VERBATIM)
 endforeach()
 

@@ -18,6 +18,8 @@
 #include "engine/draw/stage.h"
 #include "engine/host/host.h"
 #include "figure/figure.h"
+#include "figure/register.h"
+#include "motion/register.h"
 
 namespace {
 
@@ -62,7 +64,8 @@ int main(int count, char** arguments) {
   options.IsHeadless = true;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
   Host host(options);
-  host.World.Classes.Add<App::Vis::Figure>("Figure");
+  App::RegisterMotion(host.World);
+  App::RegisterFigure(host.World);
   Fill(host.World);
   Graphics& card = *Stage::Current()->Card;
 

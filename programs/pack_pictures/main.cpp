@@ -7,6 +7,7 @@
 // {"Atlases": ["pictures-0.png"], "Pictures": {"coin": [atlas, x, y, width, height]}}, y from the top.
 
 #include <cairo.h>
+#include <fmt/format.h>
 #include <librsvg/rsvg.h>
 
 #include <algorithm>
@@ -31,7 +32,8 @@ struct Picture {
   std::string Color;  // Of a sign. White ones can be tinted by who shows them.
   Lib::DbDictionary<std::string, std::string> Colors;  // "#b5651d": "#8d99ae" swaps a colour of the drawing.
   bool Mirrored = false;
-  FIELDS(Named("icon", Icon), Named("size", Size), Named("color", Color), Named("colors", Colors), Named("mirrored", Mirrored))
+  float Ink = -1;  // How wide its outline is, in pixels; below 0 is the list's.
+  FIELDS(Named("icon", Icon), Named("size", Size), Named("color", Color), Named("colors", Colors), Named("mirrored", Mirrored), Named("ink", Ink))
 };
 
 struct PictureList {
@@ -39,8 +41,9 @@ struct PictureList {
   std::vector<std::string> As = {"*"};  // By what names the game asks for a picture; * is the one in the list.
   int Size = 128;
   std::string Color = "#fff";
+  float Ink = 0;
   Lib::DbDictionary<std::string, Json> Pictures;
-  FIELDS(Named("folder", Folder), Named("as", As), Named("size", Size), Named("color", Color), Named("pictures", Pictures))
+  FIELDS(Named("folder", Folder), Named("as", As), Named("size", Size), Named("color", Color), Named("ink", Ink), Named("pictures", Pictures))
 };
 
 std::string ReadText(const fs::path& path) {
@@ -51,23 +54,41 @@ std::string ReadText(const fs::path& path) {
   return text.str();
 }
 
+// Somebody who stands out from whatever is behind them: an ink outline, light along the upper left edge, a shade at the
+// lower right. `ink` is the outline's width, all lengths are of the drawing.
+std::string Outlined(const std::string& body, float ink) {
+  auto edge = [&](float by, const char* color, const char* name) {
+    return fmt::format("<feOffset in='SourceAlpha' dx='{0}' dy='{0}'/><feGaussianBlur stdDeviation='{1}' result='moved'/>"
+                       "<feFlood {2}/><feComposite in2='moved' operator='out'/><feComposite in2='SourceAlpha' operator='in' result='{3}'/>",
+                       by, std::abs(by) * 0.4f, color, name);
+  };
+  return "<filter id='lit' filterUnits='userSpaceOnUse' x='-50%' y='-50%' width='200%' height='200%' color-interpolation-filters='sRGB'>" +
+         edge(ink * 0.8f, "flood-color='#fff6c8' flood-opacity='.8'", "light") +
+         edge(ink * -1.4f, "flood-color='#2b1560' flood-opacity='.3'", "shade") +
+         fmt::format("<feGaussianBlur in='SourceAlpha' stdDeviation='{}'/>", ink * 0.62f) +
+         "<feComponentTransfer result='swollen'><feFuncA type='linear' slope='14' intercept='-.75'/></feComponentTransfer>"
+         "<feFlood flood-color='#2b2140'/><feComposite in2='swollen' operator='in' result='ink'/>"
+         "<feMerge><feMergeNode in='ink'/><feMergeNode in='SourceGraphic'/><feMergeNode in='shade'/><feMergeNode in='light'/></feMerge></filter>"
+         "<g filter='url(#lit)'>" + body + "</g>";
+}
+
 // The icon packages, each read when the first picture asks for it.
 class Icons {
 public:
   explicit Icons(fs::path folder) : folder(std::move(folder)) {}
 
-  std::string Svg(const std::string& icon, const std::string& color) {
+  // `ink` is the width of its outline, as a part of its height.
+  std::string Svg(const std::string& icon, const std::string& color, float ink) {
     size_t colon = icon.find(':');
     std::string source = icon.substr(0, colon), name = icon.substr(colon + 1);
     if (source != "emoji" && source != "sign") throw Error("icon \"" + icon + "\": expected emoji:NAME, sign:NAME or FILE.svg");
     JsonView set = Set(source == "emoji" ? "fluent-emoji-flat" : "game-icons");
     JsonView drawn = set["icons"][name];
     if (drawn.IsAbsent()) throw Error("there is no icon \"" + icon + "\"; tools/icons shows what there is");
-    int size = set["height"].Int();
-    std::ostringstream svg;
-    svg << "<svg xmlns=\"http://www.w3.org/2000/svg\" color=\"" << color << "\" viewBox=\"0 0 " << size << ' ' << size
-        << "\">" << drawn["body"].RawText() << "</svg>";
-    return svg.str();
+    float size = static_cast<float>(set["height"].Int()), wide = ink * size, whole = size + 2 * wide;
+    std::string body(drawn["body"].RawText());
+    return fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" color=\"{0}\" viewBox=\"{1} {1} {2} {2}\">{3}</svg>", color, -wide, whole,
+                       ink > 0 ? Outlined(body, wide) : body);
   }
 
 private:
@@ -99,17 +120,22 @@ Surface Draw(const std::string& svg, int height, bool mirrored) {
   if (!hasBox || box.height <= 0) throw Error("the drawing has no viewBox");
   int width = std::max(1, static_cast<int>(std::lround(height * box.width / box.height)));
 
-  Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), &cairo_surface_destroy);
+  auto make = [&] { return Surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), &cairo_surface_destroy); };
+  Surface surface = make();
   cairo_t* context = cairo_create(surface.get());
-  if (mirrored) {
-    cairo_translate(context, width, 0);
-    cairo_scale(context, -1, 1);
-  }
   RsvgRectangle whole = {0, 0, static_cast<double>(width), static_cast<double>(height)};
   bool isDrawn = rsvg_handle_render_document(handle.get(), context, &whole, &error);
   cairo_destroy(context);
   if (!isDrawn) throw Error(std::string("can't be drawn: ") + error->message);
-  return surface;
+  if (!mirrored) return surface;
+  Surface turned = make();
+  context = cairo_create(turned.get());
+  cairo_translate(context, width, 0);
+  cairo_scale(context, -1, 1);
+  cairo_set_source_surface(context, surface.get(), 0, 0);
+  cairo_paint(context);
+  cairo_destroy(context);
+  return turned;
 }
 
 // Fills sheets of 2048 x 2048 shelf by shelf. The gaps keep neighbours apart when a renderer shrinks the sheet.
@@ -182,10 +208,11 @@ std::vector<NamedDrawing> DrawList(const fs::path& path, Icons& icons, Drawings&
       Picture picture;
       if (value.IsText()) picture.Icon = value.Text();
       else ReadRecord(picture, value, {.RefuseUnknown = true});
-      std::string svg = picture.Icon.ends_with(".svg") ? ReadText(path.parent_path() / picture.Icon)
-                                                       : icons.Svg(picture.Icon, picture.Color.empty() ? list.Color : picture.Color);
-      Recolor(svg, picture.Colors);
       int size = picture.Size ? picture.Size : list.Size;
+      float ink = (picture.Ink >= 0 ? picture.Ink : list.Ink) / static_cast<float>(size);
+      std::string svg = picture.Icon.ends_with(".svg") ? ReadText(path.parent_path() / picture.Icon)
+                                                       : icons.Svg(picture.Icon, picture.Color.empty() ? list.Color : picture.Color, ink);
+      Recolor(svg, picture.Colors);
       auto& drawing = drawings[{svg, size, picture.Mirrored}];
       if (!drawing) drawing = std::make_shared<Drawing>(Draw(svg, size, picture.Mirrored));
       for (std::string full : list.As) {

@@ -266,4 +266,5 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<SoundBoard>("SoundBoard");
   world.Classes.Add<StrikesSparks>("StrikesSparks");
   RegisterGalleryLists(world.Classes);
+  RegisterGalleryFight(world.Classes);
 }

@@ -6,3 +6,4 @@
 // windows, load scenes or keep the screen busy.
 void RegisterGallery(Engine::World& world);
 void RegisterGalleryLists(Engine::ComponentClasses& classes);
+void RegisterGalleryFight(Engine::ComponentClasses& classes);

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 #include <vector>
@@ -28,6 +29,20 @@ std::string FormatTime(float seconds, TimeMode mode) {
   std::string text;
   for (const auto& [value, unit] : parts) text += fmt::format("{}{}{}", text.empty() ? "" : " ", value, Lib::Ui::Translate(unit));
   return text;
+}
+
+std::string MilisecToHours(float ms) { return fmt::format("{:g}{}", ms / 3600000, Lib::Ui::Translate("STR_HOUR_H")); }
+
+static std::string TwoParts(int64_t first, const char* firstUnit, int64_t second, const char* secondUnit) {
+  return fmt::format(" {}{} {}{}", first, Lib::Ui::Translate(firstUnit), second, Lib::Ui::Translate(secondUnit));
+}
+std::string SecToHMFormat(double seconds) {
+  auto whole = static_cast<int64_t>(std::max(seconds, 0.0));
+  return TwoParts(whole / 3600, "STR_HOUR_H", whole / 60 % 60, "STR_MINUTE_M");
+}
+std::string SecToMSFormat(double seconds) {
+  auto whole = static_cast<int64_t>(std::max(seconds, 0.0));
+  return TwoParts(whole / 60 % 60, "STR_MINUTE_M", whole % 60, "STR_SECOND_S");
 }
 
 }  // namespace App::Ui::TimeUtils

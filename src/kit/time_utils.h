@@ -21,4 +21,9 @@ inline int64_t UnixTimeNowMilliseconds() { return Engine::Clock::UtcMilliseconds
 // HH_MM_SS and the digital ones leave whole days out.
 std::string FormatTime(float seconds, TimeMode mode = TimeMode::CLASSIC);
 
+// How long a chest takes: "4h", " 25h 3m", " 1m 5s". Never below 0.
+std::string MilisecToHours(float ms);
+std::string SecToHMFormat(double seconds);
+std::string SecToMSFormat(double seconds);
+
 }  // namespace App::Ui::TimeUtils

@@ -1,8 +1,12 @@
 #include "player/main_hud_controller.h"
 
+#include <algorithm>
+
 #include "data/user.h"
 #include "kit/text_utils.h"
-#include "kit/ui_message_box.h"
+#include "player/hud_helper.h"
+#include "progress/arena_utils.h"
+#include "res/sound_manager.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -17,32 +21,93 @@ void MainHudController::Init() {
   BtnProfile->Clicked.Add(this, [this] {
     Context->WindowManager->OpenWindow(KvUiConfig::Window::PlayerProfileWindow, {}, {.AddBg = true});
   });
-  BtnBuySC->Clicked.Add(this, [] { UiMessageBox::OpenShop("CoinsShopCategory", {}); });
-  BtnBuyHC->Clicked.Add(this, [] { UiMessageBox::OpenShop("GemsShopCategory", {}); });
-  Refresh();
+  BtnBuySC->Clicked.Add(this, [] { HudHelper::OpenShop("CoinsShopCategory"); });
+  BtnBuyHC->Clicked.Add(this, [] { HudHelper::OpenShop("GemsShopCategory"); });
+  Load();
 }
 
-void MainHudController::Refresh() {
+void MainHudController::Load() {
   if (!Context->User) return;
+  coins = {};
+  gems = {};
+  xp = {};
   RefreshHUD();
   OnXpChanged(0);
 }
 
 void MainHudController::RefreshHUD() {
   const Usr::Data::UserProfile& player = Context->User->Profile;
-  const int* trophies = player.Trophies.Find("arena");
-  LblTrophies->SetText(TextUtils::GetNumberWithSpacing(trophies ? *trophies : 0));
-  LblSoftCurrency->SetText(TextUtils::GetNumberWithSpacing(player.SoftCurrency));
-  LblHardCurrency->SetText(TextUtils::GetNumberWithSpacing(player.HardCurrency));
+  LblTrophies->SetText(TextUtils::GetNumberWithSpacing(ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA)));
+  if (!coins.IsManual) coins.Shown = player.SoftCurrency;
+  if (!gems.IsManual) gems.Shown = player.HardCurrency;
+  SetSoftValue(coins.Shown);
+  SetHardValue(gems.Shown);
 }
+
+void MainHudController::SetSoftValue(int amount) { LblSoftCurrency->SetText(TextUtils::GetNumberWithSpacing(amount)); }
+void MainHudController::SetHardValue(int amount) { LblHardCurrency->SetText(TextUtils::GetNumberWithSpacing(amount)); }
 
 void MainHudController::OnXpChanged(int) {
   const Usr::Data::UserProfile& player = Context->User->Profile;
-  int needed = Context->User->XpToNextLevel();
   LblName->SetText(player.Name.empty() ? Lib::Ui::Translate("STR_NEW_SUMMONER") : player.Name);
-  LblLevelInHud->SetText(std::to_string(player.Level));
-  LblXpProgress->SetText(std::to_string(player.CurrentXp) + "/" + std::to_string(needed));
-  ImgXpBarFill->SetFill(needed > 0 ? float(player.CurrentXp) / float(needed) : 1);
+  if (!xp.IsManual) ShowXp(player.Level, player.CurrentXp);
+}
+
+void MainHudController::ShowXp(int level, int has) {
+  const auto& levels = Context->User->Data.UserLevels;
+  bool isLast = level >= Context->User->Data.Globals.MaxSummonerLevel() || static_cast<size_t>(level) > levels.size();
+  int needed = isLast ? 0 : levels[static_cast<size_t>(std::max(level, 1)) - 1].XPNeeded;
+  LblLevelInHud->SetText(std::to_string(level));
+  LblXpProgress->SetText(isLast ? Lib::Ui::Translate("STR_UNIT_PROGRESS_MAX")
+                                : TextUtils::GetNumberWithSpacing(has) + " / " + TextUtils::GetNumberWithSpacing(needed));
+  ImgXpBarFill->SetFill(needed > 0 ? static_cast<float>(std::max(has, 0)) / static_cast<float>(needed) : 1);
+}
+
+void MainHudController::EnableManualSC(int amount, int stepIndex, int cost, int start) {
+  coins.Expect(amount, 7 * stepIndex + 5, amount + Context->User->Profile.SoftCurrency - cost, start);
+  SetSoftValue(coins.Shown);
+}
+void MainHudController::EnableManualHC(int amount, int stepIndex, int cost, int start) {
+  gems.Expect(amount, 5 * stepIndex + 5, amount + Context->User->Profile.HardCurrency - cost, start);
+  SetHardValue(gems.Shown);
+}
+void MainHudController::EnableManualXP(int amount, int stepCount) { xp.Expect(*Context->User, amount, stepCount); }
+
+void MainHudController::CoinsPanelBump() {
+  Bump(HudCoinsPanel);
+  coins.Land();
+  SetSoftValue(coins.Shown);
+}
+void MainHudController::GemsPanelBump() {
+  Bump(HudGemsPanel);
+  gems.Land();
+  SetHardValue(gems.Shown);
+}
+void MainHudController::XpPanelBump() {
+  Bump(XPPanel);
+  xp.Land(*Context->User);
+  ShowXp(xp.Level, xp.Xp);
+}
+
+void MainHudController::Bump(Panels panel) {
+  for (const Ref<Engine::Animator>& animator : PanelAnimators) {
+    if (animator && animator->Owner()->Name == NameOf(panel)) animator->Trigger("Bump");
+  }
+  Context->SoundManager->PlaySfx("LevelUp");
+}
+
+std::vector<MainHudController::Panels> MainHudController::GetActiveHudPanels() const {
+  std::vector<Panels> shown;
+  for (const Ref<Engine::Animator>& panel : PanelAnimators) {
+    if (panel->Owner()->IsActiveSelf()) shown.push_back(ParseEnum(panel->Owner()->Name, All));
+  }
+  return shown;
+}
+
+void MainHudController::SetHudPanels(const std::vector<Panels>& shown) {
+  for (const Ref<Engine::Animator>& panel : PanelAnimators) {
+    panel->Owner()->SetActive(std::ranges::any_of(shown, [&](Panels one) { return one == All || NameOf(one) == panel->Owner()->Name; }));
+  }
 }
 
 }  // namespace App::Ui

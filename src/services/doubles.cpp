@@ -25,14 +25,32 @@ class AdsDouble final : public Double<IAds> {
   void InitializeMediation(const std::string& playerId, bool hasConsent) override {
     doubles->Call("IAds.InitializeMediation", Json::List({playerId, hasConsent}));
   }
+  // There is one to show whenever the script says what becomes of it.
+  bool IsRewardedVideoReady() const override { return doubles->Knows("IAds.ShowRewardedVideo"); }
+  bool IsInterstitialReady() const override { return doubles->Knows("IAds.ShowInterstitial"); }
+  bool ShowRewardedVideoIfReady(const std::string& place) override {
+    if (!IsRewardedVideoReady()) return false;
+    doubles->Call("IAds.ShowRewardedVideo", Json::List({place}), [this, place](JsonView answer, const std::string&) {
+      OnRewardedVideoResult(place, answer.IsText() && answer.Text() == "watched");
+    });
+    return true;
+  }
+  bool ShowInterstitialIfReady(const std::string& place) override {
+    if (!IsInterstitialReady()) return false;
+    doubles->Call("IAds.ShowInterstitial", Json::List({place}), [this](JsonView, const std::string&) { OnInterstitialClosed(); });
+    return true;
+  }
 };
 
 class AnalyticsDouble final : public Double<IAnalytics> {
   void SessionStart(const std::string& playerId) override { doubles->Call("IAnalytics.SessionStart", Json::List({playerId})); }
+  void LogEvent(const std::string& name, const Json& parameters) override { doubles->Call("IAnalytics.LogEvent", Json::List({name, parameters})); }
 };
 
 class AttributionDouble final : public Double<IAttribution> {
   void SetEnabled(bool enabled) override { doubles->Call("IAttribution.SetEnabled", Json::List({enabled})); }
+  void TrackEvent(const std::string& name, const Json& texts) override { doubles->Call("IAttribution.TrackEvent", Json::List({name, texts})); }
+  void SetCurrencyCode(const std::string& code) override { doubles->Call("IAttribution.SetCurrencyCode", Json::List({code})); }
 };
 
 class SocialNetworkDouble final : public Double<ISocialNetwork> {
@@ -47,6 +65,9 @@ class SocialNetworkDouble final : public Double<ISocialNetwork> {
   }
   bool IsInitialized() const override { return isInitialized; }
   void ActivateApp() override { doubles->Call("ISocialNetwork.ActivateApp"); }
+  void LogAppEvent(const std::string& name, const Json& parameters) override {
+    doubles->Call("ISocialNetwork.LogAppEvent", Json::List({name, parameters}));
+  }
   bool IsLoggedIn() const override { return !token.empty(); }
   void LogOut() override {
     doubles->Call("ISocialNetwork.LogOut");

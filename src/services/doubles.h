@@ -14,7 +14,7 @@ namespace App {
 // Plays the houses outside the game where there are none. A script says what they answer:
 //
 //   {"ISocialNetwork.GetAppLink": "vyx://openshop",
-//    "IAds.Show": [{"answer": "watched", "after": 2}, {"error": "no fill"}, {"silent": true}]}
+//    "IAds.ShowRewardedVideo": [{"answer": "watched", "after": 2}, "skipped", {"silent": true}]}
 //
 // Several answers come one after the other, and the last one from then on. None ever comes inside the call; a call that the
 // script doesn't know is answered with nothing. Each call leaves a line of JSON in the log.
@@ -24,6 +24,7 @@ public:
 
   static Ref<Doubles> Start(JsonView script);  // All services that the game knows, below the object "Game".
   void Call(std::string_view what, Json arguments = {}, Answered answered = nullptr);
+  bool Knows(std::string_view what) const { return answers.contains(what); }
 
   std::function<void(const std::string& line)> Log;  // Else it's printed.
 

@@ -6,6 +6,8 @@
 #include "engine/core/register.h"
 #include "engine/core/world.h"
 #include "engine/draw/register.h"
+#include "figure/register.h"
+#include "motion/register.h"
 
 using namespace Engine;
 using App::Vis::Figure;
@@ -16,7 +18,8 @@ struct FigureTest : testing::Test {
   FigureTest() {
     RegisterCore(world.Classes);
     RegisterDraw(world);
-    world.Classes.Add<Figure>("Figure");
+    App::RegisterMotion(world);
+    App::RegisterFigure(world);
     world.Assets.AddFolder(SOURCE_DIR "/content");
     world.Assets.AddFolder(BINARY_DIR "/content");
     unit = Instantiate(world.Templates.Load("Prefabs/Figure"));

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "battle/view/battle_session.h"
+#include "engine/core/routine.h"
+#include "figure/context.h"
+
+namespace App::Vis {
+
+class BattleEnvPicker;
+class BattleFactory;
+class BattleHandler;
+class SoundHandler;
+
+// All who live on the battlefield: units, summoners and shots, in the order in which they came.
+class BattleVisualManager {
+public:
+  const std::vector<Ref<Visual>>& VisualEntities() const { return views; }
+  void Add(Visual& view);
+  bool Remove(Visual& view);  // It goes back to its pool, even when it was none of them (false).
+  void RemoveAll();
+
+private:
+  std::vector<Ref<Visual>> views;
+};
+
+// How a battle looks and sounds. It turns what the simulation tells into bodies, effects and sounds.
+class BattleVisual final : public Tracked {
+public:
+  BattleVisual(IBattleSession& session, Ref<IEffectManager> effects);
+  ~BattleVisual();
+
+  // Its life, as the session leads it.
+  Engine::Routine Load(bool reinit);  // With reinit, the place of the last battle is still there.
+  void RegisterHandlers(Battle::BattleLogic& logic);
+  void Init(Battle::BattleUiModel& own, Battle::BattleUiModel& enemy);
+  void Update();
+  void Pause();
+  void Resume();
+  void SetBattleSpeed(float speed);
+  void FinishBattle(ResultStatus status);  // The losers fall.
+  void OnRelease();                        // Another scene comes: nobody may stay on the field.
+
+  Vis::Context Context;  // What bodies and effects know of the battle. Its place and its effects come with Load.
+  BattleVisualManager Manager;
+  Ref<IEffectManager> Effects;
+  Ref<IBattleHud> UiGame;
+  std::unique_ptr<BattleFactory> Factory;
+  std::unique_ptr<Vis::SoundHandler> SoundHandler;    // From Load on,
+  std::unique_ptr<BattleEnvPicker> Picker;            // like this one.
+  std::unique_ptr<Vis::BattleHandler> BattleHandler;  // From RegisterHandlers on.
+};
+
+}  // namespace App::Vis

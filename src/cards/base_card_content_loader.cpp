@@ -1,0 +1,200 @@
+#include "cards/base_card_content_loader.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "cards/card_utils.h"
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "kit/card_memory.h"
+#include "kit/text_utils.h"
+#include "res/async_resource_factory.h"
+#include "res/resource_manager.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui::BaseCardContentLoader {
+
+using Db::UnitDefinition;
+using Engine::Object;
+using Engine::Sprite;
+using Lib::Res::ResourceManager;
+using Lib::Ui::UiManager;
+using Usr::Data::CardInfo;
+
+static Usr::User& User() { return *UiManager::Current()->Context.User; }
+
+static Ref<Object> LoadComponent(std::string_view name) {
+  return ResourceManager::Current()->LoadPrefab(fmt::format("Prefabs/Ui/Components/Menu/MainFrame/Components/{}", name));
+}
+
+Ref<Object> LoadCardPrefab(std::string_view alternatePath) {
+  return alternatePath.empty() ? LoadComponent("Card") : ResourceManager::Current()->LoadPrefab(alternatePath);
+}
+Ref<Object> LoadArenaCardPrefab() { return LoadComponent("ArenaCard"); }
+Ref<Object> LoadInventorySlotPrefab() { return LoadComponent("CardInventorySlot"); }
+
+Ref<CardController> CreateCard(Ref<Object> cardPrefab, std::string_view cardId) {
+  Ref<CardController> card = ResourceManager::Current()->Instantiate(cardPrefab, true, cardId)->Get<CardController>();
+  card->Init();
+  return card;
+}
+
+CardInfo CreateUnitInfo(const UnitDefinition& unitDef, int level) {
+  CardInfo info;
+  info.Id = unitDef.Id;
+  info.Level = level;
+  info.SetUnitDefinition(User().Data);
+  return info;
+}
+
+CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::EnemyUnit& enemyUnit) {
+  CardInfo info = CreateUnitInfo(User().Data.Units[unitId], enemyUnit.Level);
+  info.EquippedPerks = enemyUnit.ExtraPerks;
+  return info;
+}
+
+// The image's name tells which portrait it shows, so that a card from the pool needn't load it again. It only gets the
+// picture of the card that it shows when that comes.
+static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) {
+  Ref<Engine::Image> image = view.UnitPortraitImg;
+  std::string name = fmt::format("Portrait_{}_{}", unit.PrototypeId, stars);
+  bool isOnItsWay = !image->IsEnabled();  // The factory hides it until then.
+  if (image->Owner()->Name == name && (image->Picture() || isOnItsWay)) return;
+  image->Owner()->Name = name;
+  image->SetPicture(nullptr);
+  Ref<AsyncResourceFactory> factory = UiManager::Current()->Context.AsyncFactory;
+  auto show = [image, name](Ref<const Sprite> portrait) {
+    if (image->Owner()->Name == name) image->SetPicture(portrait);
+  };
+  Engine::Run(factory, factory->GetCardPortrait(unit.PrototypeId, stars, show, image, true));
+}
+
+void FillCard(const CardInfo& unitInfo, CardController& card) {
+  const UnitDefinition& unit = unitInfo.Definition();
+  CardView& view = *card.View;
+  card.Owner()->Name = unitInfo.Id;
+  card.SetId(unitInfo.Id, &unitInfo);
+  if (!card.NotUpgradable) {
+    if (unitInfo.Level < unitInfo.MaxLevel()) card.SetCardCounter(unitInfo.Count, unitInfo.CopiesRequired());
+    else card.SetCardCounterToMax();
+  }
+  int stars = unitInfo.Stars();
+  view.EnergyTxt->SetText(std::to_string(unitInfo.Cost()));
+  view.SetName(TextUtils::GetUnitName(unit.Name, stars));
+  view.ShowLock(false, true);
+  view.ShowLevel(true);
+  view.SetLevelText(fmt::format("{} {}", Lib::Ui::Translate("STR_LEVEL"), unitInfo.Level));
+  view.ShowNewRibon(false);
+  view.ShowComingSoon(false);
+  ShowPortrait(view, unit, stars);
+  card.SetRarity(unit.Rarity);
+}
+
+void FillCard(std::string_view cardId, CardController& card) {
+  if (const CardInfo* owned = User().FindCard(cardId)) FillCard(*owned, card);
+  else FillCard(User().Data.Units[cardId], card, true);
+}
+
+void FillCard(const UnitDefinition& unitDef, CardController& card, bool locked) {
+  CardView& view = *card.View;
+  card.Owner()->Name = unitDef.Id;
+  card.SetId(unitDef.Id, nullptr);
+  view.ShowLevel(false);
+  view.ShowNewRibon(false);
+  card.SetRarity(unitDef.Rarity);
+  view.SetName(TextUtils::GetUnitName(unitDef.Name));
+  view.EnergyTxt->SetText(std::to_string(unitDef.EnergyCost));
+  ShowPortrait(view, unitDef, 1);
+  if (locked) view.ShowLock(true, true);
+}
+
+// Things that aren't units.
+
+static void FillThing(CardController& card, const std::string& id, const std::string& rarity) {
+  CardView& view = *card.View;
+  card.Owner()->Name = id;
+  view.ShowLevel(false);
+  view.ShowNewRibon(false);
+  view.ShowEnergyEgg(false);
+  view.SetName("");
+  card.SetRarity(rarity);
+  card.SetDraggable(false);
+  view.UnitPortraitImg->Owner()->Name = "Portrait_" + id;
+  view.UnitPortraitImg->SetEnabled(true);
+}
+
+void FillCard(CardController& card, const std::string& resourceType) {
+  FillThing(card, resourceType, resourceType);
+  const char* picture = resourceType == "coin" ? "shop_coins_pile" : resourceType == "gem" ? "shop_gems_free" : resourceType == "xp" ? "shop_xp" : nullptr;
+  if (!picture) return;
+  Ref<Engine::Image> image = card.View->UnitPortraitImg;
+  image->SetPicture(Engine::World::Current().Assets.Load<const Sprite>(fmt::format("Sprites/Shop/{}", picture)));
+}
+
+void FillCard(CardController& card, const std::string& gearId, const std::string& gearType, const std::string& icon) {
+  FillThing(card, gearId, "gear");
+  Ref<Engine::Image> image = card.View->UnitPortraitImg;
+  auto show = [image, name = image->Owner()->Name](Ref<const Sprite> picture) {
+    if (picture && image->Owner()->Name == name) image->SetPicture(picture);
+  };
+  Ref<AsyncResourceFactory> factory = UiManager::Current()->Context.AsyncFactory;
+  if (gearType == "bodyId") return factory->GetProfileIcon(gearId, show, image);
+  factory->GetCustomisationIcon(icon.empty() ? gearId : icon, show, image);
+  image->Owner()->SetLocalScale(0.8f);
+}
+
+// Whole teams.
+
+Cards GetInitializedEnemyCards(Ref<Object> cardPrefab, std::span<const Db::EnemyDefinition::EnemyUnit> enemyUnits) {
+  Cards cards;
+  for (const Db::EnemyDefinition::EnemyUnit& unit : enemyUnits) {
+    Ref<CardController> card = cards.emplace_back(CreateCard(cardPrefab, unit.UnitId));
+    card->NotUpgradable = true;
+    card->SetOwned(false);
+    FillCard(CreateUnitInfo(unit.UnitId, unit), *card);
+  }
+  return cards;
+}
+
+Cards GetInitializedPlayerTeamCards(Ref<Object> cardPrefab, int teamIndex) {
+  Cards cards;
+  for (const CardInfo* info : teamIndex == -1 ? User().CurrentTeam() : User().GetTeam(teamIndex)) {
+    Ref<CardController>& card = cards.emplace_back();
+    if (!info) continue;
+    card = CreateCard(cardPrefab, info->Id);
+    card->SetOwned(true);
+    FillCard(*info, *card);
+  }
+  return cards;
+}
+
+std::pair<Cards, Cards> GetInitializedInventoryCards(Ref<Object> cardPrefab, std::span<const std::string> sortedCardIds) {
+  int team = User().Profile.Cards.CurrentTeam;
+  CardUtils::Units units = CardUtils::GetInventoryUnitDefs(false, team);
+  auto place = [&](const UnitDefinition* unit) {
+    auto found = std::ranges::find(sortedCardIds, unit->Id);
+    return found == sortedCardIds.end() ? -1 : found - sortedCardIds.begin();
+  };
+  std::ranges::stable_sort(units, {}, place);
+
+  Cards inventory, inUse;
+  std::vector<std::string> newUnits = Data::NewUnitsHelper::GetNewUnits();
+  for (const UnitDefinition* unit : units) {
+    Ref<CardController> card = CreateCard(cardPrefab, unit->Id);
+    card->SetOwned(CardUtils::IsCardOwned(unit->Id));
+    FillCard(unit->Id, *card);
+    if (CardUtils::IsCardInTeam(unit->Id, team)) {
+      card->SetToInUse();
+      inUse.push_back(card);
+    } else {
+      card->View->ShowNewRibon(std::ranges::find(newUnits, unit->Id) != newUnits.end());
+      card->View->ShowComingSoon(unit->ComingSoon && !card->Owned());
+      inventory.push_back(card);
+    }
+  }
+  return {inventory, inUse};
+}
+
+}  // namespace App::Ui::BaseCardContentLoader

@@ -1,0 +1,109 @@
+#include "cards/card_controller.h"
+
+#include "cards/card_info_param.h"
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "framework/scene_objects.h"
+#include "motion/visual_utils.h"
+#include "ui/drag.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+
+void CardController::Init() {
+  View->CardButton->Clicked.Clear();
+  View->CardButton->Clicked.Add<&CardController::OnClick>(this);
+}
+
+void CardController::SetId(const std::string& unitId, const Usr::Data::CardInfo* unitInfo) {
+  id = unitId;
+  definition = &UiManager::Current()->Context.User->Data.Units[id];
+  info = unitInfo ? std::optional(*unitInfo) : std::nullopt;
+  View->CardButton->SetName("Btn_" + id);
+}
+
+void CardController::SetOwned(bool isOwned) {
+  owned = isOwned;
+  ShowCardCounter(isOwned);
+}
+
+void CardController::SetDraggable(bool draggable) {
+  if (Ref<Lib::Ui::DragComponent> drag = Get<Lib::Ui::DragComponent>()) drag->SetEnabled(draggable);
+}
+
+// Its copies.
+
+Ref<CardCounterBar> CardController::CardCounterBar() {
+  if (!counter) counter = CounterContainer->GetBelow<App::Ui::CardCounterBar>(Engine::Look::AtAll);
+  if (!counter) {
+    counter = Engine::Instantiate(View->CardCounterBarPrefab, CounterContainer)->Get<App::Ui::CardCounterBar>();
+    counter->Get<Engine::Rectangle>()->Fill();
+    counter->UpdateMaxFillWidth();
+  }
+  return counter;
+}
+
+void CardController::ShowCardCounter(bool show) {
+  if (show) CardCounterBar();
+  else if (counter) counter->Owner()->DestroyNow();
+}
+
+void CardController::SetCardCounter(int have, int need) {
+  CardCounterBar()->SetValues(have, need);
+  counter->PlayForUpgradeAnims(have >= need);
+}
+
+void CardController::SetCardCounterToMax() { CardCounterBar()->SetToMax(); }
+
+void CardController::TurnOffAnims() {
+  if (counter) counter->PlayForUpgradeAnims(false);
+}
+
+// Its states.
+
+void CardController::SetToInUse() {
+  constexpr float faded = 0.2f;
+  Reset();
+  ShowCardCounter(false);
+  View->ShowEnergyEgg(false);
+  View->ShowLevel(false);
+  SetDraggable(false);
+  Kelvar::SetAlpha(Owner(), faded);
+  for (const Ref<Engine::Image>& frame : {View->FrameImg, View->UltimateFrameImg}) {
+    if (frame) frame->Color.a = 1;
+  }
+}
+
+void CardController::SetToMapMode(int order) {
+  Lib::Vis::Utils::ShowInWorldSpace(*Owner(), true, order);
+  View->ShowLock(false, false);
+  View->ShowEnergyEgg(false);
+  ShowCardCounter(false);
+}
+
+void CardController::ShowDetail(bool enemyUnit, const std::string& specialText, const std::string& source) {
+  CardInfoParam param{.UnitId = id, .SpecialText = specialText, .Source = source, .EnemyUnit = enemyUnit, .UnitDefintion = definition, .CardInfo = info};
+  UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::CardInfoWindow, param, {.AddBg = true});
+}
+
+void CardController::OnClick() {
+  if (auto action = SelectAction) action(*this);  // It may give the card another one.
+}
+
+void CardController::Reset() {
+  View->CardButton->SetInteractable(true);
+  View->CardButton->SetEnabled(true);
+  SelectAction = nullptr;
+  OnDetailChanged = nullptr;
+  NotUpgradable = false;
+  SetDraggable(true);
+  ShowCardCounter(false);
+  View->ShowLevel(true);
+  Kelvar::SetAlpha(Owner(), 1);
+  View->Reset();
+}
+
+}  // namespace App::Ui

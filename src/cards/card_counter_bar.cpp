@@ -1,0 +1,103 @@
+#include "cards/card_counter_bar.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/core/frame_time.h"
+#include "ui/text_ext.h"
+
+namespace App::Ui {
+
+constexpr float CountX = 3.5f;  // The arrow takes its room.
+
+void CardCounterBar::Created() {
+  UpdateMaxFillWidth();
+  animator = Get<Engine::Animator>();
+}
+
+void CardCounterBar::UpdateMaxFillWidth() { fillBarMaxWidth = FillBar->Get<Engine::Rectangle>()->Size().x; }
+
+// Still.
+
+void CardCounterBar::ShowCount(int have) { Text->SetText(fmt::format("{} / {}", std::max(0, have), needValue)); }
+
+void CardCounterBar::SetValues(int have, int need) {
+  if (Arrow) Arrow->SetActive(true);
+  needValue = need;
+  ShowCount(have);
+  SetTextPosition(CountX);
+  SetFillProgress(have, need);
+  SetColorMode(have >= need ? Mode::Golden : Mode::Blue);
+}
+
+void CardCounterBar::SetToMax() {
+  Text->SetText(Lib::Ui::Translate("STR_MAX"));
+  SetTextPosition(0);
+  SetColorMode(Mode::Golden);
+  if (Arrow) Arrow->SetActive(false);
+  SetFillProgress(1);
+  FillBar->Owner()->SetActive(true);
+}
+
+void CardCounterBar::SetTextPosition(float x) { Text->Owner()->SetLocalX(x); }
+
+void CardCounterBar::SetColorMode(Mode mode) {
+  for (const ModeVisualDef& look : ModeDefs) {
+    for (const Ref<Engine::Object>& object : look.ActiveGos) object->SetActive(look.Mode == mode);
+  }
+  auto look = std::ranges::find(ModeDefs, mode, &ModeVisualDef::Mode);
+  if (look != ModeDefs.end()) FillBar->SetStyle(look->Style);
+}
+
+void CardCounterBar::SetFillProgress(int have, int need) {
+  FillBar->Owner()->SetActive(have >= 1);
+  if (have >= 1) SetFillProgress(need > 0 ? std::clamp(static_cast<float>(have) / static_cast<float>(need), 0.f, 1.f) : 1);
+}
+
+void CardCounterBar::SetFillProgress(float value01) {
+  FillBar->Get<Engine::Rectangle>()->SetWidth(std::max(MinFillWidth, fillBarMaxWidth * value01));
+}
+
+void CardCounterBar::PlayForUpgradeAnims(bool play) {
+  for (const Ref<Engine::Animator>& one : ForUpgradeAnimators) one->SetEnabled(play);
+}
+
+void CardCounterBar::ShowConsumesParticles(bool show) {
+  if (CardCounterParticles) CardCounterParticles->SetActive(show);
+}
+
+// Counting.
+
+Engine::Routine CardCounterBar::AddCoroutineAnim(float delay, float time, int fromActual, int valueAdded) {
+  std::string card = Revealed;
+  co_await Engine::Seconds(delay);
+  if (Revealed != card) co_return;
+  if (animator) animator->Trigger("bump");
+  consumeBarTime = time;
+  double start = Engine::Time.Now;
+  for (float t = 0; t < 1;) {
+    t = std::min(static_cast<float>(Engine::Time.Now - start) * SpeedCoef / consumeBarTime, 1.f);
+    int value = fromActual + static_cast<int>(t * static_cast<float>(valueAdded));
+    ShowCount(value);
+    SetFillProgress(value, needValue);
+    if (t < 1) co_await Engine::NextFrame();
+    if (Revealed != card) co_return;
+  }
+  if (animator) animator->Trigger("idle");
+  SetValues(fromActual + valueAdded, needValue);
+}
+
+Engine::Routine CardCounterBar::ConsumeCoroutineAnim(float time) {
+  consumeBarTime = time;
+  double start = Engine::Time.Now;
+  for (float t = 0; t < 1;) {
+    t = std::min(static_cast<float>(Engine::Time.Now - start) * SpeedCoef / consumeBarTime, 1.f);
+    ShowCount(static_cast<int>((1 - t) * static_cast<float>(needValue)));
+    SetFillProgress(1 - t);
+    if (t < 1) co_await Engine::NextFrame();
+  }
+  SetFillProgress(1);
+}
+
+}  // namespace App::Ui

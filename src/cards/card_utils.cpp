@@ -1,0 +1,171 @@
+#include "cards/card_utils.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "cards/card_controller.h"
+#include "data/user.h"
+#include "kit/text_utils.h"
+#include "progress/world_map_utils.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Db::UnitDefinition;
+using Usr::Data::CardInfo;
+
+constexpr std::string_view SpellType = "Spell", SpellPanel = "Spells";
+
+static Usr::User& User() { return *Lib::Ui::UiManager::Current()->Context.User; }
+static const Db::Data& Data() { return User().Data; }
+
+// These belong to the battle only: nobody can have them.
+static bool IsPlayerCard(const UnitDefinition& unit) { return unit.InTheGame && !unit.Id.starts_with("MB_"); }
+
+template <class Test>
+static CardUtils::Units UnitsWith(Test test) {
+  CardUtils::Units found;
+  for (const auto& [id, unit] : Data().Units) {
+    if (test(unit)) found.push_back(&unit);
+  }
+  return found;
+}
+
+bool CardUtils::IsTeamEqual(const Team& unitInfos1, const Team& unitInfos2) {
+  size_t count = std::min({unitInfos1.size(), unitInfos2.size(), size_t{Usr::Data::CardTeams::MaxInTeam}});
+  for (size_t i = 0; i < count; i++) {
+    const CardInfo *one = unitInfos1[i], *other = unitInfos2[i];
+    if (!one != !other || (one && one->Id != other->Id)) return false;
+  }
+  return true;
+}
+
+std::vector<std::string> CardUtils::GetUnitsId(const Team& unitInfos) {
+  std::vector<std::string> ids;
+  for (const CardInfo* info : unitInfos) ids.push_back(info ? info->Id : "");
+  return ids;
+}
+
+bool CardUtils::IsCardInTeam(std::string_view unitId, int teamIndex) { return User().Profile.Cards.IsCardInParty(unitId, teamIndex); }
+bool CardUtils::IsCardOwned(std::string_view cardId) { return User().FindCard(cardId) != nullptr; }
+bool CardUtils::IsQuestClaimed(std::string_view questId) {
+  const auto& claimed = User().Profile.QuestProgress.Claimed;
+  return std::ranges::find(claimed, questId) != claimed.end();
+}
+
+std::string CardUtils::GetFactionPanelForCard(const UnitDefinition& unitDef) {
+  return unitDef.UnitType == SpellType ? std::string(SpellPanel) : unitDef.Faction;
+}
+
+CardUtils::Units CardUtils::GetUnitDefsForFactionPanel(std::string_view panelName) {
+  return panelName == SpellPanel ? GetSpells() : GetUnitsFromFactionIgnoreSpells(panelName);
+}
+
+CardUtils::Units CardUtils::GetSpells() {
+  return UnitsWith([](const UnitDefinition& unit) { return IsPlayerCard(unit) && unit.UnitType == SpellType; });
+}
+
+CardUtils::Units CardUtils::GetUnitsFromFaction(std::string_view factionName) {
+  return UnitsWith([&](const UnitDefinition& unit) { return IsPlayerCard(unit) && unit.Faction == factionName; });
+}
+
+CardUtils::Units CardUtils::GetUnitsFromFactionIgnoreSpells(std::string_view factionName) {
+  return UnitsWith([&](const UnitDefinition& unit) { return IsPlayerCard(unit) && unit.Faction == factionName && unit.UnitType != SpellType; });
+}
+
+CardUtils::Units CardUtils::GetInventoryUnitDefs(bool inventoryOnly, int teamIndex) {
+  return UnitsWith([&](const UnitDefinition& unit) { return IsPlayerCard(unit) && !(inventoryOnly && IsCardInTeam(unit.Id, teamIndex)); });
+}
+
+CardUtils::Units CardUtils::GetUnitsUnlockedInLeague(int leagueIndex) {
+  return UnitsWith([&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInLeague == leagueIndex + 1; });
+}
+
+CardUtils::Units CardUtils::GetHeroUnlocksInChapter(int chapter) {
+  std::string prefix = fmt::format("l{:02}", chapter);
+  Units units = UnitsWith([&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInGame.starts_with(prefix); });
+  CardSorter::Sort(units, CardSorter::RarityComparer(CardSorter::NameComparer()));
+  return units;
+}
+
+std::string CardUtils::GetHeroMissionUnlockTxt(const CardController& card) {
+  if (!card.Definition() || !User().HasFeature || !User().HasFeature(Experimentation::LandingScreen)) return "";
+  int number = Map::WorldMapUtils::GetMainMissionAbsoluteOrder(card.Definition()->UnlockedInGame) + 1;
+  return number > 0 ? Lib::Ui::Translate("STR_HERO_UNLOCKS", {{"value", std::to_string(number)}}) : "";
+}
+
+std::vector<Db::LeagueUnlock> CardUtils::GetLeagueUnlocks(int league) {
+  const auto* unlocks = Data().LeagueUnlocks.Find(league);
+  return unlocks ? *unlocks : std::vector<Db::LeagueUnlock>{};
+}
+
+int CardUtils::GetLeagueForUnlockedItem(std::string_view itemId) {
+  for (const auto& [league, unlocks] : Data().LeagueUnlocks) {
+    if (std::ranges::find(unlocks, itemId, &Db::LeagueUnlock::UnlockId) != unlocks.end()) return league;
+  }
+  return -1;
+}
+
+// Their order.
+
+namespace {
+
+constexpr std::string_view Factions[] = {"Villagers", "Horde", "Dwarves", "Elves", "Robots", "Pirates", "Misc", "Dragons"};
+
+template <size_t count>
+int IndexIn(const std::string_view (&names)[count], std::string_view name) {  // -1 for an unknown one, which comes first.
+  auto found = std::ranges::find(names, name);
+  return found == std::end(names) ? -1 : static_cast<int>(found - std::begin(names));
+}
+
+template <class Value>
+int Compare(const Value& a, const Value& b) { return a < b ? -1 : b < a ? 1 : 0; }
+
+template <class Comparer, class Card>
+int Then(int result, const Comparer& secondary, const Card& a, const Card& b) {
+  return result || !secondary ? result : secondary(a, b);
+}
+
+int CompareRarities(const UnitDefinition& a, const UnitDefinition& b) {
+  return Compare(IndexIn(Db::Rarities, a.Rarity), IndexIn(Db::Rarities, b.Rarity));
+}
+
+template <class Cards, class Comparer>
+void SortBy(Cards& cards, const Comparer& sorter) {
+  std::ranges::stable_sort(cards, [&](const auto* a, const auto* b) { return sorter(*a, *b) < 0; });
+}
+
+}  // namespace
+
+CardSorter::Comparer CardSorter::NameComparer() {
+  return [](const UnitDefinition& a, const UnitDefinition& b) { return Compare(TextUtils::GetUnitName(a.Name), TextUtils::GetUnitName(b.Name)); };
+}
+
+CardSorter::Comparer CardSorter::RarityComparer(Comparer secondary) {
+  return [=](const UnitDefinition& a, const UnitDefinition& b) { return Then(CompareRarities(a, b), secondary, a, b); };
+}
+
+CardSorter::Comparer CardSorter::FractionComparer(Comparer secondary) {
+  return [=](const UnitDefinition& a, const UnitDefinition& b) {
+    return Then(Compare(IndexIn(Factions, a.Faction), IndexIn(Factions, b.Faction)), secondary, a, b);
+  };
+}
+
+CardSorter::CardComparer CardSorter::RarityComparer2(Comparer secondary, bool opposite) {
+  return [=](const CardInfo& a, const CardInfo& b) {
+    int result = CompareRarities(a.Definition(), b.Definition());
+    return Then(opposite ? -result : result, secondary, a.Definition(), b.Definition());
+  };
+}
+
+CardSorter::CardComparer CardSorter::LevelComparer(CardComparer secondary) {
+  return [=](const CardInfo& a, const CardInfo& b) { return Then(Compare(b.Level, a.Level), secondary, a, b); };
+}
+
+void CardSorter::Sort(CardUtils::Units& cards, const Comparer& sorter) { SortBy(cards, sorter); }
+void CardSorter::Sort(std::vector<const CardInfo*>& cards, const CardComparer& sorter) { SortBy(cards, sorter); }
+
+}  // namespace App::Ui

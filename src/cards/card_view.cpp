@@ -1,0 +1,170 @@
+#include "cards/card_view.h"
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "engine/canvas/styles.h"
+#include "engine/core/templates.h"
+#include "engine/core/world.h"
+#include "ui/resource_lists.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Engine::Object;
+using Lib::Ui::UiManager;
+
+constexpr int AboveWindow = 200;
+
+std::optional<RaritySettings> CardSettings::GetRaritySettings(std::string_view rarity) {
+  std::string style = "card " + Extensions::ToLower(rarity);
+  if (rarity.empty() || !Engine::Styles::House().HasBlock(style)) return std::nullopt;
+  const Engine::Block& block = Engine::Styles::House().FindBlock(style);
+  return RaritySettings{block.Face, block.Edge};
+}
+
+// The card itself.
+
+void CardView::Created() {
+  if (RibonNewContainer) ribbon.Go = RibonNewContainer->Child(0);
+}
+
+void CardView::SetRarity(const std::string& rarity) {
+  if (!CardSettings::GetRaritySettings(rarity)) return;  // It keeps the colours that it has.
+  bool isUltimate = rarity == "Ultimate";
+  FrameImg->Owner()->SetActive(!isUltimate);
+  Shadow->SetActive(!isUltimate);
+  UltimateFrameImg->Owner()->SetActive(isUltimate);
+  UltimateShadow->SetActive(isUltimate);
+  auto paint = [name = "_" + Extensions::ToLower(rarity)](const char* part, const Ref<Engine::Image>& image) {
+    image->SetPicture(Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/" + (part + name)));
+  };
+  paint("scene", BackgroundImg);
+  paint("plate", PlateImg);
+  if (!isUltimate) paint("frame", FrameImg);
+}
+
+void CardView::SetName(std::string_view name) {
+  if (CardName) CardName->SetText(name);
+}
+
+void CardView::ShowLevel(bool show) {
+  CardLevelGo->SetActive(show);
+  CardLevel->SetEnabled(show);
+}
+
+void CardView::SetLevelText(std::string_view text) { CardLevel->SetText(text); }
+
+void CardView::ShowEnergyEgg(bool show) {
+  EnergyGo->SetActive(show);
+  EnergyTxt->Owner()->SetActive(show);
+}
+
+void CardView::SetToGrayscale(bool set) {
+  Engine::Mesh::Look grey = set ? UiManager::Current()->Resources->GetSharedMaterial("Cards") : nullptr;
+  BackgroundImg->SetMaterial(grey);
+  UnitPortraitImg->SetMaterial(grey);
+}
+
+void CardView::SetTooltip(const std::string& text) {
+  if (!tooltip) tooltip = CardButton->Owner()->Add<Lib::Ui::TooltipController>();
+  tooltip->SetText(text);
+}
+
+// What lies over it.
+
+Ref<Object> CardView::Overlay(OverlayDef& overlay) {
+  if (overlay.Go) return overlay.Go;
+  Ref<Object> original = UiManager::Current()->Resources->GetGameObjectRes(overlay.Template);
+  if (!original) throw Error("the UI's shared objects lack \"" + std::string(overlay.Template) + "\"");
+  return overlay.Go = Engine::Instantiate(original, this->*overlay.Container);
+}
+
+void CardView::Show(OverlayDef& overlay, bool show) {
+  if (show) Overlay(overlay)->SetActive(true);
+  else if (overlay.Go) overlay.Go->SetActive(false);
+}
+
+void CardView::Drop(OverlayDef& overlay) {
+  if (overlay.Go) overlay.Go->Destroy();
+  overlay.Go = nullptr;
+}
+
+void CardView::ShowLock(bool show, bool controlEgg) {
+  if (show) Show(lock, true);
+  else HideLock();
+  if (controlEgg) ShowEnergyEgg(!show);
+  SetToGrayscale(show);
+}
+
+void CardView::HideLock() { Drop(lock); }
+
+void CardView::SetUnlockedText(std::string_view text) {
+  Ref<Engine::Label> label = lock.Go ? lock.Go->GetBelow<Engine::Label>(Engine::Look::AtAll) : nullptr;
+  if (!label) return;
+  label->SetEnabled(true);
+  label->SetText(text);
+}
+
+void CardView::ShowNewRibon(bool show) { Show(ribbon, show); }
+
+void CardView::ShowNewShineEffect(bool show) {
+  Show(glow, show);
+  Show(shine, show);
+  ShowNewRibon(show);
+}
+
+void CardView::ShowCardEffect(bool show) {
+  Show(glow, show);
+  Show(shine, !show);
+  ShowNewRibon(!show);
+}
+
+void CardView::ShowUnlocked(bool show) { Show(unlocked, show); }
+
+void CardView::ShowComingSoon(bool show) {
+  if (show) HideLock();
+  Show(comingSoon, show);
+}
+
+// Where it is.
+
+void CardView::SetParent(Ref<Object> parent) {
+  Owner()->SetParent(parent, Engine::KeepPlace::InParent);
+  if (!parent) return;
+  Ref<Engine::Rectangle> own = Get<Engine::Rectangle>(), place = parent->Get<Engine::Rectangle>();
+  own->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+  own->SetAnchoredPosition({});
+  own->SetSize(Size);
+  Vector2 room = place ? place->Size() : Vector2{};
+  Owner()->SetLocalScale(room.x > 0 && room.y > 0 ? std::min(room.x / Size.x, room.y / Size.y) : 1);
+  Owner()->SetLocalRotation(0);
+}
+
+void CardView::MoveToFrontLayer() {
+  canvas = UiManager::InsertCanvas(*Owner());
+  canvas->Order = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder() + AboveWindow;
+  canvasRaycaster = Get<Engine::Raycaster>();
+  canvasRaycaster->SetPriority(canvas->Order);
+}
+
+void CardView::MoveToOriginalLayer() {
+  if (canvasRaycaster) canvasRaycaster->Destroy();
+  if (canvas) canvas->Destroy();
+  canvas = nullptr;
+  canvasRaycaster = nullptr;
+}
+
+void CardView::Reset() {
+  for (OverlayDef* overlay : {&lock, &glow, &shine, &ribbon, &unlocked, &comingSoon}) Drop(*overlay);
+  if (tooltip) tooltip->Component::Destroy();  // Not the button that it is on.
+  tooltip = nullptr;
+  MoveToOriginalLayer();
+  if (Ref<Object> count = Find("PlusCount")) count->Destroy();  // The chest's reveal wrote it there.
+  ShowEnergyEgg(true);
+  SetToGrayscale(false);
+  UnitPortraitImg->Color = {};
+  UnitPortraitImg->Owner()->SetLocalScale(1);
+}
+
+}  // namespace App::Ui

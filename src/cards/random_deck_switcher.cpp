@@ -1,0 +1,23 @@
+#include "cards/random_deck_switcher.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "kit/ui_message_box.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+bool RandomDeckSwitcher::MeetsCardRequirements(bool showMessage, const std::vector<Ref<SlotController>>* playerSlots) {
+  constexpr int full = Usr::Data::CardTeams::MaxInTeam;
+  const Usr::User& user = *Lib::Ui::UiManager::Current()->Context.User;
+  if (!user.Data.RandomDecks.Enabled || user.Profile.Cards.OwnedCards.Size() < full) return true;
+  auto count = playerSlots ? std::ranges::count_if(*playerSlots, [](const auto& slot) { return !slot->IsFree(); })
+                           : std::ranges::count_if(user.CurrentTeam(), [](const auto* card) { return card != nullptr; });
+  if (count >= full) return true;
+  if (showMessage) UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_TEAM_SIZE_RESTRICTION_8"));
+  return false;
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,32 @@
+#include "figure/animator_wrapper.h"
+
+#include <algorithm>
+
+namespace App::Vis {
+
+std::string_view AnimationTriggerModifier::GetModifiedTrigger(std::string_view trigger, std::string_view state) const {
+  auto found = std::ranges::find_if(Triggers, [&](const TriggerConfiguration& one) {
+    return one.TriggerName == trigger && one.SourceState == state;
+  });
+  return found == Triggers.end() ? trigger : found->ModifiedTrigger;
+}
+
+void AnimatorWrapper::SetEnabled(bool enabled) {
+  if (animator) animator->SetEnabled(enabled);
+}
+
+void AnimatorWrapper::SetSpeed(float speed) {
+  if (animator) animator->Speed = speed;
+}
+
+void AnimatorWrapper::SetTrigger(std::string_view trigger) {
+  if (animator) animator->Trigger(trigger);
+}
+
+void AnimatorWrapper::SetFloat(std::string_view name, float value) {
+  if (animator) animator->SetFloat(name, value);
+}
+
+std::string_view AnimatorWrapper::State() const { return animator ? animator->State().Name : std::string_view(); }
+
+}  // namespace App::Vis

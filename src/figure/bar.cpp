@@ -1,0 +1,134 @@
+#include "figure/bar.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/core/frame_time.h"
+#include "engine/core/world.h"
+#include "figure/defs.h"
+
+namespace App::Vis {
+
+using namespace Engine;
+
+namespace {
+
+constexpr double spawnShow = 0.7, spawnHide = 3, permanentShow = 1, stay = 1;  // In seconds.
+constexpr double lossStays = 0.4;
+
+bool IsDue(double& moment) { return moment != 0 && Time.Now >= moment && std::exchange(moment, 0) != 0; }
+
+}  // namespace
+
+bool Bar::Add(Visual& visual) {
+  Ref<Bar> bar = visual.GetAddon<Bar>();
+  Ref<Object> place = visual.Poi(Defs::Poi::Bar);
+  if (!visual.UseHealthBar || !place) {
+    if (bar) bar->Hide();
+    return false;
+  }
+  bool isNew = !bar;
+  if (isNew) {
+    bar = Instantiate(World::Current().Templates.Load("Prefabs/Battle/Bar"), place)->Get<Bar>();
+    bar->visual = &visual;
+    visual.InsertAddon(bar);
+  }
+  bar->Begin();
+  return isNew;
+}
+
+void Bar::Hide(Visual& visual) {
+  if (Ref<Bar> bar = visual.GetAddon<Bar>()) bar->Hide();
+}
+
+void Bar::Created() {
+  for (const Ref<Renderer>& part : Owner()->GetAllBelow<Renderer>(Look::AtAll)) orders.emplace_back(part, part->Order);
+}
+
+void Bar::Begin() {
+  for (auto& [part, order] : orders) part->Order = visual->SortingOrder + order;
+  Hide();
+  open = 0;
+  Content->SetActive(false);
+  showAt = Time.Now + (visual->PermanentBar ? permanentShow : spawnShow);
+  if (!visual->PermanentBar) spawnHideAt = Time.Now + spawnHide;
+  InitBar();
+}
+
+void Bar::Show() {
+  isShown = true;
+  showAt = 0;
+  bool isOwn = visual->Side == Battle::CombatSide::Player;
+  Fill->GetBelow<SpriteRenderer>(Look::AtAll)->Color = isOwn ? PlayerColor : EnemyColor;
+  LevelFrame->Color = isOwn ? PlayerDarkerColor : EnemyDarkerColor;
+  Level->Value = std::to_string(visual->Level);
+}
+
+void Bar::Hide() {
+  isShown = false;
+  showAt = hideAt = spawnHideAt = 0;
+}
+
+float Bar::Health() const {
+  return visual->MaxHealth >= 1 ? std::clamp(float(visual->Health) / float(visual->MaxHealth), 0.f, 1.f) : 1;
+}
+
+void Bar::InitBar() {
+  fill = trail = Health();
+  isChanging = false;
+}
+
+void Bar::OnDamage() {
+  if (Health() < fill || isHealing) Change(false);
+}
+
+void Bar::OnHealed() {
+  if (Health() > fill) Change(true);
+}
+
+void Bar::Change(bool healing) {
+  isHealing = healing;
+  if (healing) {
+    trail = Health();
+  } else {
+    fill = Health();
+    trail = std::max(trail, fill);
+    if (!isChanging) drainAt = Time.Now + lossStays;
+  }
+  Trail->GetBelow<SpriteRenderer>(Look::AtAll)->Color = healing ? GreenColor : YellowColor;
+  isChanging = true;
+  hideAt = 0;
+  bump = 1;
+  Show();
+}
+
+void Bar::Late() {
+  if (IsDue(showAt)) Show();
+  if (IsDue(spawnHideAt) || IsDue(hideAt)) Hide();
+  if (!isShown && open == 0) return;
+
+  float step = Time.Step;
+  if (isChanging && (isHealing || Time.Now >= drainAt)) {  // A whole bar in a second.
+    float& late = isHealing ? fill : trail;
+    late = isHealing ? std::min(fill + step, trail) : std::max(trail - step, fill);
+    if (fill == trail) {
+      isChanging = false;
+      if (!visual->PermanentBar || fill == 0) hideAt = Time.Now + (fill == 0 ? 0 : stay);
+    }
+  }
+  bump = std::max(bump - 6 * step, 0.f);
+  open = std::clamp(open + (isShown ? 8 : -8) * step, 0.f, 1.f);
+  Content->SetActive(open > 0);
+  Fill->SetLocalScale({fill, 1, 1});
+  Trail->SetLocalScale({trail, 1, 1});
+
+  // It keeps its size and reads from left to right, whatever the unit does. Large ones have a larger one.
+  Vector3 around = Owner()->Parent()->Scale();
+  if (around.x == 0 || around.y == 0) return;
+  float size = std::clamp(0.7f + 0.2f * visual->BoxDef.y, 0.9f, 1.5f) * (1 + 0.15f * bump);
+  Owner()->SetLocalScale({size / around.x, size * open / around.y, 1});
+  Owner()->SetRotation(0);
+}
+
+}  // namespace App::Vis

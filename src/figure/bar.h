@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/draw/sprite_renderer.h"
+#include "engine/draw/world_text.h"
+#include "figure/visual.h"
+
+namespace App::Vis {
+
+// The health bar above a unit. It comes into sight when it has something to say: a blow, a healing, a new unit. What was
+// just lost stays behind in yellow for a moment and then runs after; what is being healed lies ahead in green.
+class Bar final : public Addon {
+public:
+  // A unit gets one if it wants one and has a place for it, and keeps it in its pool. True when it is new.
+  static bool Add(Visual& visual);
+  static void Hide(Visual& visual);
+
+  void Show();
+  void Hide();
+  void OnDamage();  // After the health was written.
+  void OnHealed();
+  void InitBar();   // As full as the unit is now, at once.
+
+  // From the template.
+  Ref<Engine::Object> Content;  // All that is seen.
+  Ref<Engine::Object> Fill;     // Their widths are what they show, from 0 to 1.
+  Ref<Engine::Object> Trail;
+  Ref<Engine::SpriteRenderer> LevelFrame;
+  Ref<Engine::WorldText> Level;
+  Color YellowColor, GreenColor;
+  Color PlayerColor, EnemyColor;
+  Color PlayerDarkerColor, EnemyDarkerColor;
+  FIELDS(Content, Fill, Trail, LevelFrame, Level, YellowColor, GreenColor, PlayerColor, EnemyColor, PlayerDarkerColor,
+         EnemyDarkerColor)
+
+  void Created() override;
+  void Late() override;
+
+private:
+  void Begin();  // For a new unit.
+  float Health() const;
+  void Change(bool healing);
+  void Draw(float step);
+
+  Ref<Vis::Visual> visual;
+  std::vector<std::pair<Ref<Engine::Renderer>, int>> orders;  // Of its pictures among themselves.
+  float fill = 1, trail = 1;  // As shown.
+  float open = 0;             // It unfolds and folds up again.
+  float bump = 0;             // It jumps with each change.
+  bool isShown = false;
+  bool isHealing = false;
+  bool isChanging = false;
+
+  // Moments of game time; 0 for none.
+  double showAt = 0;
+  double hideAt = 0;
+  double spawnHideAt = 0;  // A new unit's bar goes then, whatever has happened to it.
+  double drainAt = 0;      // What was lost begins to run after.
+};
+
+}  // namespace App::Vis

@@ -1,0 +1,73 @@
+#include "figure/common_sprite_data.h"
+
+namespace App::Vis {
+
+using namespace Engine;
+
+void CommonSpriteData::Add(const Ref<Object>& object) {
+  for (const Ref<Renderer>& part : object->GetAllBelow<Renderer>(Look::AtAll)) orders.push_back({part, part->Order});
+  for (const Ref<SpriteRenderer>& sprite : object->GetAllBelow<SpriteRenderer>(Look::AtAll)) {
+    (sprite->Order > OnTheGround ? Sprites : ground).push_back({sprite, sprite->Color, sprite->Material});
+  }
+  for (const Ref<ParticleSystem>& particles : object->GetAllBelow<ParticleSystem>(Look::AtAll)) {
+    emitters.push_back({particles, particles->IsEmitting});
+  }
+  for (const Ref<SpriteSwapper>& swapper : object->GetAllBelow<SpriteSwapper>(Look::AtAll)) SpriteSwappers.push_back(swapper);
+  sizes.push_back({object, object->LocalScale()});
+}
+
+void CommonSpriteData::UpdateOriginalColors() {
+  for (Picture& picture : Sprites) {
+    if (picture.Renderer) picture.OriginalColor = picture.Renderer->Color;
+  }
+}
+
+void CommonSpriteData::Reset() {
+  for (const auto* pictures : {&Sprites, &ground}) {
+    for (const Picture& picture : *pictures) {
+      if (!picture.Renderer) continue;
+      picture.Renderer->Color = picture.OriginalColor;
+      picture.Renderer->Material = picture.OriginalMaterial;
+    }
+  }
+  for (const auto& [part, order] : orders) {
+    if (part) part->Order = order;
+  }
+  for (const Ref<SpriteSwapper>& swapper : SpriteSwappers) {
+    if (swapper) swapper->Reset();
+  }
+  for (const auto& [particles, wasEmitting] : emitters) {
+    if (particles) particles->IsEmitting = wasEmitting;
+  }
+  for (const auto& [object, scale] : sizes) {
+    if (object) object->SetLocalScale(scale);
+  }
+}
+
+void CommonSpriteData::SetColor(Color color) {
+  for (const Picture& picture : Sprites) {
+    if (picture.Renderer) picture.Renderer->Color = picture.OriginalColor * color;
+  }
+}
+
+void CommonSpriteData::SetAlpha(float alpha) {
+  for (const auto* pictures : {&Sprites, &ground}) {
+    for (const Picture& picture : *pictures) {
+      if (picture.Renderer) picture.Renderer->Color.a = picture.OriginalColor.a * alpha;
+    }
+  }
+}
+
+void CommonSpriteData::ResetMaterials() {
+  for (const Picture& picture : Sprites) {
+    if (picture.Renderer) picture.Renderer->Material = picture.OriginalMaterial;
+  }
+}
+
+void CommonSpriteData::SetMaterial(Ref<const Material> material) {
+  for (const Picture& picture : Sprites) {
+    if (picture.Renderer) picture.Renderer->Material = material;
+  }
+}
+
+}  // namespace App::Vis

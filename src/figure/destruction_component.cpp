@@ -1,0 +1,28 @@
+#include "figure/destruction_component.h"
+
+#include <algorithm>
+#include <utility>
+
+#include <fmt/format.h>
+
+#include "figure/defs.h"
+
+namespace App::Vis {
+
+void DestructionComponent::Init(int, Visual& its, Ref<IEffectManager>) {
+  lastValue = INT_MAX;
+  visual = &its;
+}
+
+void DestructionComponent::ValueChanged(int value) {
+  int before = std::exchange(lastValue, value);
+  auto stage = std::ranges::find_if(DamageStages, [&](const DamageStage& one) { return one.Value < before && one.Value >= value; });
+  if (stage != DamageStages.end()) PlayStage(*stage);
+}
+
+void DestructionComponent::PlayStage(const DamageStage& stage) {
+  if (!stage.Effect || !visual) return;
+  visual->StartEffectOnVisual(fmt::format("Destruction{}{}", stage.Value, visual->Owner()->Id), stage.Effect, std::string(Defs::Poi::Center));
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,118 @@
+#include "figure/projectile_visual.h"
+
+#include <cmath>
+#include <numbers>
+#include <utility>
+
+#include "engine/core/frame_time.h"
+#include "engine/core/world.h"
+#include "engine/draw/trail.h"
+#include "figure/beam.h"
+#include "figure/defs.h"
+
+namespace App::Vis {
+
+using namespace Engine;
+
+constexpr float pi = std::numbers::pi_v<float>;
+
+void ProjectileVisual::Created() {
+  Type = VisType::Projectile;
+  Visual::Created();
+  Ref<Object> tail = Poi("Trail"), tailEnd = Poi("TrailEnd");
+  if (tail && tailEnd) {
+    Ref<TrailRenderer> trail = Instantiate(World::Current().Templates.Load("Prefabs/Battle/Other/ProjectileTrail"), tail)->Get<TrailRenderer>();
+    trail->EndWidth = (tailEnd->Position() - tail->Position()).Length();
+    trail->StartWidth = 2 * trail->EndWidth;
+  }
+  if (Trajectory != TrajectoryType::Beam) SetVisible(false);
+}
+
+float ProjectileVisual::ComputeHeightParamForBallisticTrajectory(Vector3 direction) {
+  float angle = std::atan2(direction.y, std::abs(direction.x)) * 180 / pi;
+  return angle < -45 ? 0 : (angle + 45) / 90 * 2 * direction.Length();
+}
+
+void ProjectileVisual::Init(Vector2 from, Vector2 to, Vector3 attackPos, Vector3 direction, Ref<Visual> owner, Ref<Visual> target) {
+  Shooter = owner;
+  Target = target;
+  start = from;
+  end = to;
+  attackX = attackPos.x;
+  arc = Trajectory == TrajectoryType::Balistic ? ComputeHeightParamForBallisticTrajectory(direction) : 0;
+  height = from.y;
+  Position = lastPosition = from.x;
+  speed = sinceMove = 0;
+  MoveTo(Way());
+  SetVisible(PerfectShootPoint || Trajectory == TrajectoryType::Beam);
+  if (Trajectory != TrajectoryType::Beam) return LookAhead();
+  Vector3 scale = Owner()->LocalScale();
+  Owner()->SetLocalScale({Battle::Forward(Side) * std::abs(scale.x), scale.y, scale.z});
+  for (const Ref<Beam>& beam : Owner()->GetAllBelow<Beam>(Look::AtAll)) {
+    beam->Init(owner ? owner->Poi(Defs::Poi::Attack) : nullptr, target, to.x);
+  }
+}
+
+// A straight line with half a wave on top.
+Vector2 ProjectileVisual::WayAt(float position) const {
+  float length = end.x - start.x;
+  float part = length != 0 ? (position - start.x) / length : 0;
+  float x = PerfectShootPoint ? Lerp(attackX, end.x, part) : position;
+  if (Trajectory != TrajectoryType::Balistic) return {x, height};
+  return {x, Lerp(start.y, end.y, part) + arc * std::sin(part * pi)};
+}
+
+void ProjectileVisual::SetVisible(bool visible) {
+  for (const Object* child : Owner()->RawChildren()) const_cast<Object*>(child)->SetActive(visible);
+}
+
+// Left is the mirror image of right: a fish that flies that way isn't upside down.
+void ProjectileVisual::LookAhead() {
+  float ahead = 0.05f * (end.x < start.x ? -1.f : 1.f);
+  Vector2 way = WayAt(Position + ahead) - WayAt(Position);
+  if (way == Vector2()) return;
+  float side = way.x < 0 ? -1.f : 1.f;
+  Object& body = *Owner();
+  Vector3 scale = body.LocalScale();
+  body.SetLocalScale({side * std::abs(scale.x), scale.y, scale.z});
+  body.SetRotation(side * std::atan2(way.y, std::abs(way.x)) * 180 / pi);
+}
+
+void ProjectileVisual::Late() {
+  if (arrived) {
+    FlyOn();
+    if (!arrived) return;
+  }
+  Place();
+  if (Trajectory == TrajectoryType::Beam) return;
+  float forward = Battle::Forward(Side);
+  if (!PerfectShootPoint) SetVisible((Position - attackX) * forward > 0);
+  LookAhead();
+
+  sinceMove += Time.Step;
+  if (Position == lastPosition || sinceMove == 0 || arrived) return;
+  speed = (Position - lastPosition) / std::exchange(sinceMove, 0);
+  lastPosition = Position;
+}
+
+void ProjectileVisual::SwitchToManualMode(std::function<void(ProjectileVisual&)> whenThere) { arrived = std::move(whenThere); }
+
+void ProjectileVisual::FlyOn() {
+  Position += Time.Step * speed;
+  bool isThere = speed > 0 ? Position >= end.x : Position <= end.x;
+  if (isThere || speed == 0) std::exchange(arrived, nullptr)(*this);
+}
+
+void ProjectileVisual::Destroy() {
+  if (FreeInPool() || Owner()->IsDying()) return;
+  if (Context && Context->Sounds) Context->Sounds->OnImpact(*this);
+  Visual::Destroy();
+}
+
+void ProjectileVisual::Reset() {
+  arrived = nullptr;
+  Shooter = Target = nullptr;
+  Visual::Reset();
+}
+
+}  // namespace App::Vis

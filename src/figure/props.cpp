@@ -1,0 +1,87 @@
+#include "figure/props.h"
+
+#include "engine/core/frame_time.h"
+#include "engine/core/random.h"
+#include "engine/core/routine.h"
+#include "engine/core/world.h"
+#include "figure/defs.h"
+#include "framework/scene_objects.h"
+#include "motion/visual_utils.h"
+
+namespace App::Vis {
+
+using namespace Engine;
+
+void DropItem::SetSprite(Ref<const Sprite> sprite) {
+  if (Icon) Icon->Sprite = sprite;
+}
+
+void DropItem::SetText(const std::string& text) {
+  if (Text) Text->Value = text;
+}
+
+void DropItem::Fade(Visual& visual) {
+  Lib::Vis::Utils::SetSortingOrderOffsetAbove(*visual.Owner(), *Owner());
+  Ref<Object> place = visual.Poi("icon");
+  if (!place) place = visual.Poi(Defs::Poi::StatusIcon);
+  startPos = place->Position();
+  time = 0;
+  Late();
+}
+
+void DropItem::Late() {
+  if (time < 0) return;
+  Owner()->SetPosition({startPos.x, startPos.y + Rise.At(time), startPos.z});
+  Kelvar::SetAlpha(Owner(), Alpha.At(time));
+  if (time >= Rise.Length()) Owner()->Destroy();
+  time += Time.Step;
+}
+
+void CageHangingEffect::Swing(bool right) {
+  float angle = right ? Random.Float(MinPositiveZ, MaxPositiveZ) : Random.Float(MaxNegativeZ, MinNegativeZ);
+  TurnTo(Owner(), angle, Random.Float(MinDruation, MaxDuration))->With(TweenType).Then([this, right] {
+    CallLater(this, Random.Float(MinWait, MaxWait), [this, right] { Swing(!right); });
+  });
+}
+
+void MushroomBumpEffect::Started() {
+  originalScale = Owner()->LocalScale();
+  Wait();
+  if (auto* news = Lib::Ui::Evt::EventDispatcher::Current) {
+    news->Of(Lib::Ui::Evt::Types::BattleLoaded).Add(this, [this](const std::string&) { Wait(); });
+  }
+}
+
+void MushroomBumpEffect::Wait() {
+  StopTweens(*Owner());
+  CancelCalls(*this);
+  Owner()->SetLocalScale({0, 0, 0});
+  CallLater(this, StartDelay, [this] { GrowUp(); });
+}
+
+void MushroomBumpEffect::GrowUp() {
+  ScaleTo(Owner(), {originalScale.x, originalScale.y, 1}, GrowUpDuration)->With(TweenType).Then([this] {
+    if (LoopBumpDelay > 0) CallLater(this, LoopBumpDelay, [this] { BumpDown(); });
+  });
+}
+
+void MushroomBumpEffect::BumpDown() {
+  ScaleTo(Owner(), {originalScale.x, originalScale.y - 0.3f, 1}, 0.1f)->Then([this] { GrowUp(); });
+}
+
+void RangeEffectModificator::Created() {
+  trail = Get<TrailRenderer>();
+  particles = Get<ParticleSystem>();
+  if (trail) original.TrailWidth = trail->WidthFactor;
+  if (particles) original.Radius = particles->Radius;
+  if (particles) original.Size = particles->SizeFactor;
+}
+
+void RangeEffectModificator::SetMultiplier(float multiplier) {
+  if (trail) trail->WidthFactor = original.TrailWidth * multiplier * 0.5f;
+  if (!particles) return;
+  particles->Radius = original.Radius * multiplier;
+  particles->SizeFactor = original.Size * multiplier;
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,70 @@
+#include "figure/prototype.h"
+
+#include <algorithm>
+
+#include "figure/paths.h"
+#include "res/resource_manager.h"
+
+namespace App::Vis {
+
+using Engine::Object;
+using Lib::Res::ResourceManager;
+
+const std::string& Prototype::Id() const { return Owner()->Name; }
+
+const Prototype::CustomData* Prototype::GetCustomData(std::string_view key) const {
+  auto found = std::ranges::find(CustomDatas, key, &CustomData::Key);
+  return found == CustomDatas.end() ? nullptr : &*found;
+}
+
+Ref<Object> Prototype::GetBattleVisual(int stars) const {
+  Ref<Object> any;
+  for (const StarsVisual& visual : Stars) {
+    if (visual.Stars == stars && visual.BattleVisual) return visual.BattleVisual;
+    if (!any) any = visual.BattleVisual;
+  }
+  return any || !BattleVisualNotExistsFallback ? any : BattleVisualNotExistsFallback();
+}
+
+void Prototype::Dress(Object&) const {}
+
+namespace PrototypeUtils {
+
+Ref<const Engine::Sprite> GetPlaceholderIcon() {
+  return ResourceManager::Current()->Load<const Engine::Sprite>("Sprites/Items/Placeholder/item_placeholder");
+}
+
+Ref<Object> GetPlaceholderPrototype() {
+  return ResourceManager::Current()->LoadPrefab(std::string(Paths::UnitPrototypeDir) + "placeholder");
+}
+
+std::vector<Ref<Prototype>> GetAllPrototypes(const Progress& onLoadProgress) {
+  std::vector<std::string> paths = Paths::CharacterPrototypePaths(Paths::SearchOption::AllDirectories);
+  std::ranges::copy(Paths::UnitPrototypesPaths(Paths::SearchOption::AllDirectories), std::back_inserter(paths));
+  int index = 0;
+  std::vector<Ref<Prototype>> found;
+  Paths::LoadPrefabList(paths, [&](const Ref<Object>& loaded) {
+    if (onLoadProgress) onLoadProgress(index, static_cast<int>(paths.size()), loaded ? loaded->Name : "");
+    index++;
+    if (Ref<Prototype> prototype = loaded ? loaded->Get<Prototype>() : nullptr) found.push_back(prototype);
+  });
+  return found;
+}
+
+std::vector<Ref<Prototype>> FindProjectilePrototypes(const Progress& onLoadProgress) {
+  std::vector<Ref<Prototype>> found = GetAllPrototypes(onLoadProgress);
+  std::erase_if(found, [](const Ref<Prototype>& prototype) { return !prototype->Projectile; });
+  return found;
+}
+
+std::vector<Ref<Prototype>> FindPrototypesByCustomData(std::string_view key, std::string_view value, const Progress& onLoadProgress) {
+  std::vector<Ref<Prototype>> found = GetAllPrototypes(onLoadProgress);
+  std::erase_if(found, [&](const Ref<Prototype>& prototype) {
+    return std::ranges::none_of(prototype->CustomDatas, [&](const auto& data) { return data.Key == key && data.Value == value; });
+  });
+  return found;
+}
+
+}  // namespace PrototypeUtils
+
+}  // namespace App::Vis

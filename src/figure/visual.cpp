@@ -1,0 +1,389 @@
+#include "figure/visual.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <utility>
+
+#include "engine/core/random.h"
+#include "engine/core/templates.h"
+#include "engine/core/world.h"
+#include "figure/bar.h"
+#include "figure/color_filter_addon.h"
+#include "figure/defs.h"
+#include "figure/destruction_component.h"
+#include "figure/placement.h"
+#include "figure/prototype.h"
+#include "motion/arrangement.h"
+#include "motion/visual_utils.h"
+#include "res/resource_manager.h"
+
+namespace App::Vis {
+
+using namespace Engine;
+using Battle::AnimationStates;
+using Battle::CombatSide;
+
+namespace {
+
+// "attack_gold" for "attack" and the preset "gold".
+bool IsOfPreset(std::string_view point, std::string_view name, std::string_view preset) {
+  return point.size() == name.size() + 1 + preset.size() && point.starts_with(name) && point[name.size()] == '_' && point.ends_with(preset);
+}
+
+std::string_view PresetOf(const Visual& visual) {
+  return visual.Prototype ? std::string_view(visual.Prototype->VisualPreset) : std::string_view();
+}
+
+std::string_view TriggerFor(AnimationStates state) {
+  switch (state) {
+    case AnimationStates::ToIdle: return Defs::Triggers::Idle;
+    case AnimationStates::ToRunning: return Defs::Triggers::Move;
+    case AnimationStates::ToStunned: return Defs::Triggers::Daze;
+    case AnimationStates::ToDying: return Defs::Triggers::Die;
+    case AnimationStates::ToAttacking: return Defs::Triggers::Attack;
+    case AnimationStates::CharacterCast: return Defs::Triggers::Cast;
+    case AnimationStates::CharacterSummon: return Defs::Triggers::Summon;
+    default: return {};
+  }
+}
+
+}  // namespace
+
+// ---------- Coming and going
+
+void Visual::Created() {
+  Object& body = *Owner();
+  head = body.Find(Defs::Poi::Head);
+  torso = body.Find("Unit-Torso");
+  Ref<Object> center = Poi(Defs::Poi::Center);
+  if (head && center) {
+    Pois.push_back(head);
+    centerToHead = head->Position() - center->Position();
+  }
+  if (Ref<Object> point = Poi(Defs::Poi::Pivot)) {
+    point->SetLocalX(point->LocalPosition().x + Random.Float(0, 0.05f));  // So that two on one spot are seen to be two.
+    pivot = body.ToLocal(point->Position()).xy();
+  }
+
+  FindShadow();
+  CommonReset.Add(&body);
+  if (!CommonReset.Sprites.empty()) picture = CommonReset.Sprites.front().Renderer;
+  AnimatorWrapper = Vis::AnimatorWrapper(Get<Animator>());
+  if (Ref<Animator> animator = Get<Animator>()) {
+    for (const auto& relay : animator->Relays()) {
+      relay->Entered.Add(this, [this](StateRelay& state, const StateInfo&) { OnAnimStateEnter(state); });
+      relay->Left.Add(this, [this](StateRelay& state, const StateInfo&) { OnAnimStateExit(state); });
+    }
+  }
+  if (Type != VisType::Projectile) motion.Begin(body, BoxDef.x * BoxDef.y / 1.2f);
+
+  AddRuntimePoi(Defs::Poi::TopCenter, Center(), {0, 0.5f * BoxDef.y});
+  AddRuntimePoi(Defs::Poi::BottomCenter, Center(), {0, -0.5f * BoxDef.y});
+  AddRuntimePoi(Defs::Poi::StatusIcon, Center(), {0, 0.6f * BoxDef.y});
+  AddRuntimePoi(Defs::Poi::SfxVisual, Center(), {0, BoxDef.y});
+  Poi(Defs::Poi::StatusIcon)->GetOrAdd<LayoutList>()->ItemSize = {0.75f, 0.75f, 0};
+}
+
+void Visual::FindShadow() {
+  for (const Ref<SpriteRenderer>& sprite : Owner()->GetAllBelow<SpriteRenderer>(Look::AtAll)) {
+    if (sprite->Owner()->Name.find("Shadow") == std::string::npos) continue;
+    shadow = sprite->Owner();
+    sprite->Order = CommonSpriteData::OnTheGround - 1;
+    if (torso) shadowHeight = torso->Position().y - shadow->Position().y;
+    return;
+  }
+}
+
+// Around the shadow, in the colour of its side: whose unit is it?
+void Visual::ShowRing(CombatSide side) {
+  if (Type != VisType::Unit || !shadow || !Context) return;
+  if (!ring) {
+    float width = shadow->Get<SpriteRenderer>()->LocalBounds().width;
+    ring = Object::New("Ring", shadow)->Add<SpriteRenderer>();
+    ring->Size = {width * 1.1f, width * 0.27f};
+    ring->Order = CommonSpriteData::OnTheGround;
+    CommonReset.Add(ring->Owner());
+  }
+  ring->Sprite = World::Current().Assets.Load<Sprite>(side == CombatSide::Player ? "Sprites/Battle/RingPlayer" : "Sprites/Battle/RingEnemy");
+}
+
+void Visual::Init(Vis::Context& battle) {
+  Context = &battle;
+  SetAnimatorSpeed(1);
+  if (Context->Effects) {
+    AnimStartEffect.Add(this, [effects = Context->Effects](const VisualEffectParam& param) { effects->OnAnimStartEffect(param); });
+    AnimEndEffect.Add(this, [effects = Context->Effects](const VisualEffectParam& param) { effects->OnAnimEndEffect(param); });
+  }
+  if (Type == VisType::Unit) Bar::Add(*this);
+  if (Type == VisType::Projectile) return;
+  ColorFilterAddon::Add(*this);
+
+  if (Prototype && Prototype->DestructionComponent && !Owner()->GetBelow<DestructionComponent>(Look::AtAll)) {
+    Instantiate(Prototype->DestructionComponent, Owner());
+  }
+  if (Owner()->GetBelow<ActiveLimit>(Look::AtAll)) Owner()->GetOrAdd<ActiveLimitRoot>();
+  ValueChangeReactors = Owner()->GetAllBelow<IValueChangeReactor>(Look::AtAll);
+  for (const auto& reactor : ValueChangeReactors) reactor->Init(HealthInPercentage(), *this, Context->Effects);
+}
+
+void Visual::OnAdd() {
+  if (Ref<Bar> bar = GetAddon<Bar>()) bar->InitBar();
+  TellReactors();
+  if (Type == VisType::Unit) motion.Arrive();
+}
+
+void Visual::Destroy() {
+  if (FreeInPool() || Owner()->IsDying()) return;
+  OnVisualDestroyed(*this);
+  PoolableGameObject::Destroy();
+}
+
+// Whoever listened to this one has no business with the unit that it will be next.
+void Visual::Reset() {
+  if (Context && Context->Effects) {
+    for (const std::string& id : std::exchange(RegisteredEffects, {})) Context->Effects->Cancel(id);
+  }
+  OnVisualDestroyed.Clear();
+  OnVisualDamaged.Clear();
+  OnVisualHit.Clear();
+  AnimStartEffect.Clear();
+  AnimEndEffect.Clear();
+  DeactivateManualPerk();
+  SetIdleSpeedMultiplier(1);
+  Bar::Hide(*this);
+  motion.Stop();
+  CommonReset.Reset();
+  SetTeam(CombatSide::Player);
+  flipCounter = 0;
+  ignoresStates = false;
+  isInSight = false;
+  AnimatorTrigger.clear();
+  Context = nullptr;
+  if (ring) ring->Sprite = nullptr;
+}
+
+// ---------- Where it is
+
+void Visual::Place() {
+  if (Context) MoveTo(Way());
+}
+
+void Visual::MoveTo(Vector2 place) {
+  Object& body = *Owner();
+  Vector3 scale = body.LocalScale();
+  body.SetPosition({place.x - pivot.x * scale.x, place.y - pivot.y * scale.y, body.Position().z});
+}
+
+void Visual::SetPositionY(float y) {
+  height = y;
+  Place();
+}
+
+Ref<Object> Visual::Poi(std::string_view name) {
+  Place();
+  std::string_view preset = PresetOf(*this);
+  Ref<Object> plain;
+  for (const Ref<Object>& point : Pois) {
+    if (!point) continue;
+    if (!preset.empty() && IsOfPreset(point->Name, name, preset)) return point;
+    if (!plain && point->Name == name) plain = point;
+  }
+  return plain;
+}
+
+const PoiVec2* Visual::PoiVec(std::string_view name) {
+  Place();
+  std::string_view preset = PresetOf(*this);
+  const PoiVec2* plain = nullptr;
+  for (const PoiVec2& pair : PoisVec) {
+    if (!pair.PoiFrom || !pair.PoiTo) continue;
+    if (!preset.empty() && IsOfPreset(pair.PoiTo->Name, name, preset)) return &pair;
+    if (!plain && pair.PoiFrom->Name == name) plain = &pair;
+  }
+  return plain;
+}
+
+std::vector<const PoiVec2*> Visual::PoiVecList(std::string_view name) {
+  Place();
+  std::string_view preset = PresetOf(*this);
+  std::vector<std::pair<int, const PoiVec2*>> numbered;
+  auto collect = [&](const std::string& start) {
+    for (const PoiVec2& pair : PoisVec) {
+      if (!pair.PoiFrom || !pair.PoiTo || pair.PoiFrom->Name.find(start) == std::string::npos) continue;
+      const std::string& text = pair.PoiFrom->Name;
+      int number = 0;
+      std::from_chars(text.data() + text.rfind('[') + 1, text.data() + text.size(), number);
+      numbered.emplace_back(number, &pair);
+    }
+  };
+  if (!preset.empty()) collect(std::string(name) + "_" + std::string(preset) + "[");
+  if (numbered.empty()) collect(std::string(name) + "[");
+  std::ranges::stable_sort(numbered, {}, &std::pair<int, const PoiVec2*>::first);
+
+  std::vector<const PoiVec2*> found;
+  for (const auto& [number, pair] : numbered) found.push_back(pair);
+  if (const PoiVec2* single = found.empty() ? PoiVec(Defs::Poi::Attack) : nullptr) found.push_back(single);
+  return found;
+}
+
+Ref<Object> Visual::AddRuntimePoi(std::string_view name, Ref<Object> on, Vector3 offset) {
+  if (Ref<Object> known = Poi(name)) return known;
+  Ref<Object> point = Object::New(std::string(name), on);
+  point->SetLocalPosition(offset);
+  Pois.push_back(point);
+  return point;
+}
+
+Ref<Object> Visual::Center() {
+  Ref<Object> center = Poi(Defs::Poi::Center);
+  if (!center) center = Poi(Defs::Poi::Pivot);
+  return center ? center : Ref<Object>(Owner());
+}
+
+Ref<Object> Visual::UiCenter() {
+  Ref<Object> center = Poi(Defs::Poi::UiCenter);
+  return center ? center : Center();
+}
+
+Rect Visual::Box(bool ui) {
+  bool isOwn = ui && UiBoxDef != Vector2();
+  Vector2 center = (isOwn ? UiCenter() : Center())->Position().xy();
+  Vector2 size = isOwn ? UiBoxDef : BoxDef;
+  Vector3 scale = Owner()->LocalScale();
+  Vector2 half{std::abs(size.x * scale.x) / 2, std::abs(size.y * scale.y) / 2};
+  return Rect::Between(center - half, center + half);
+}
+
+// ---------- Which way it looks
+
+void Visual::SetTeam(CombatSide side) {
+  Side = VisualSide = side;
+  ShowRing(side);
+  UpdateLookDirection(/*alsoNeutral*/ true);
+}
+
+void Visual::SetVisualTeam(CombatSide side) {
+  flipCounter = std::min(flipCounter + (side == Side ? 1 : -1), 0);
+  VisualSide = flipCounter < 0 ? Battle::FlipSide(Side) : Side;
+}
+
+void Visual::OnFearApplied() {
+  SetVisualTeam(Battle::FlipSide(Side));
+  SetAnimationState(AnimationStates::ToRunning);
+}
+
+void Visual::OnFearRemoved() { SetVisualTeam(Side); }
+
+void Visual::UpdateLookDirection(bool alsoNeutral) {
+  if (VisualSide == CombatSide::Neutral && !alsoNeutral) return;
+  Vector3 scale = Owner()->LocalScale();
+  float x = VisualSide == CombatSide::Enemy ? -std::abs(scale.x) : std::abs(scale.x);
+  if (x == scale.x) return;
+  Owner()->SetLocalScale({x, scale.y, scale.z});
+  Place();
+}
+
+// ---------- How it moves
+
+void Visual::SetAnimationState(AnimationStates state) {
+  std::string_view trigger = TriggerFor(state);
+  if (ignoresStates || trigger.empty() || !AnimatorWrapper.HasAnimator()) return;
+  if (state == AnimationStates::ToRunning) AnimatorWrapper.SetFloat("walkMultiplier", Prototype ? Prototype->WalkSpeedMultiplier : 1);
+  if (Ref<AnimationTriggerModifier> modifier = Get<AnimationTriggerModifier>()) {
+    trigger = modifier->GetModifiedTrigger(trigger, AnimatorWrapper.State());
+  }
+  AnimatorTrigger = trigger;
+  AnimatorTriggerAction(*this, AnimatorTrigger);
+  AnimatorWrapper.SetTrigger(AnimatorTrigger);
+}
+
+void Visual::TriggerAnimState(std::string_view trigger) { AnimatorWrapper.SetTrigger(trigger); }
+
+void Visual::SetAnimatorSpeed(float speed) {
+  ownSpeed = speed;
+  SetAnimatorSpeedExtern();
+}
+
+void Visual::PauseAnimator() {
+  isPaused = true;
+  AnimatorWrapper.SetSpeed(0);
+}
+
+void Visual::SetAnimatorSpeedExtern() {
+  isPaused = false;
+  AnimatorWrapper.SetSpeed(ownSpeed * (Context ? Context->SpeedCoef : 1));
+}
+
+void Visual::SetIdleSpeedMultiplier(float multiplier) {
+  if (Type == VisType::Unit) AnimatorWrapper.SetFloat("idleMultiplier", multiplier);
+}
+
+void Visual::KillAfterLostBattle() {
+  SetAnimationState(AnimationStates::ToDying);
+  ignoresStates = true;
+  Bar::Hide(*this);
+  OnVisualDamaged(*this);
+}
+
+// ---------- Every frame
+
+void Visual::Late() {
+  Place();
+  if (!isPaused) motion.Late(Time.Step);
+  UpdateShadow();
+  if (KeepBBOXAnimated && head) {
+    if (Ref<Object> center = Poi(Defs::Poi::Center)) center->SetPosition(head->Position() - centerToHead);
+  }
+  UpdateLookDirection();
+  UpdateSight();
+}
+
+// The higher a body is above the ground, the smaller its shadow.
+void Visual::UpdateShadow() {
+  if (!shadow || !torso || shadowHeight < 0.001f) return;
+  float height = torso->Position().y - shadow->Position().y;
+  float size = std::clamp(1 - 0.15f * (height / shadowHeight - 1), 0.2f, 1.f);
+  shadow->SetLocalScale(shadowScale.Write(shadowScale.Of(shadow->LocalScale()) * size));
+}
+
+void Visual::UpdateSight() {
+  if (!Context || !picture || Type == VisType::Projectile || picture->IsVisible() == isInSight) return;
+  isInSight = !isInSight;
+  if (isInSight) OnBecameVisible();
+  else OnBecameInvisible();
+}
+
+// ---------- Looks
+
+void Visual::UnregisterStatusEffect(std::string_view id) {
+  auto found = std::ranges::find(RegisteredEffects, id);
+  if (found != RegisteredEffects.end()) RegisteredEffects.erase(found);
+}
+
+void Visual::DisableAllParticleEffects() {
+  for (const Ref<ParticleSystem>& particles : Owner()->GetAllBelow<ParticleSystem>()) particles->IsEmitting = false;
+}
+
+void Visual::SetMaterial(Ref<const Material> material) { CommonReset.SetMaterial(material); }
+
+void Visual::ChangeMaterialEffect(float amount) {
+  for (const CommonSpriteData::Picture& sprite : CommonReset.Sprites) {
+    if (sprite.Renderer) sprite.Renderer->OwnMaterial().SetFloat("_EffectAmount", amount);
+  }
+}
+
+void Visual::ActivateManualPerk() {
+  Ref<Object> ground = Poi(Defs::Poi::BottomCenter);
+  if (HasManualPerkActive || !ground) return;
+  HasManualPerkActive = true;
+  Ref<Object> sign = Instantiate(World::Current().Templates.Load("Prefabs/Battle/ManualPerk"), ground);
+  Lib::Vis::Utils::SetSortingOrderOffsetAbove(*Owner(), *sign);
+}
+
+void Visual::DeactivateManualPerk() {
+  if (!std::exchange(HasManualPerkActive, false)) return;
+  if (Ref<Object> sign = Poi(Defs::Poi::BottomCenter)->Find("ManualPerk")) sign->Destroy();
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,199 @@
+#pragma once
+
+#include <any>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/event.h"
+#include "battle/sim/visual.h"
+#include "engine/core/component_class.h"
+#include "engine/core/reference.h"
+#include "figure/addon.h"
+#include "figure/animator_wrapper.h"
+#include "figure/body_motion.h"
+#include "figure/common_sprite_data.h"
+#include "figure/context.h"
+#include "figure/effects.h"
+#include "res/poolable.h"
+
+namespace App::Vis {
+
+class Prototype;
+
+enum class VisType { Unit, Character, Projectile };  // A character is a summoner.
+ENUM_NAMES(VisType, Unit, Character, Projectile)
+
+// Two points of a body that together are a direction: shots leave from the first one towards the second.
+struct PoiVec2 {
+  Ref<Engine::Object> PoiFrom, PoiTo;
+  FIELDS(PoiFrom, PoiTo)
+};
+
+// Told how much health is left, in percent, whenever that changes: cracks in a wall, a broken mast.
+class IValueChangeReactor {
+public:
+  virtual void Init(int value, Visual& visual, Ref<IEffectManager> effectManager) = 0;
+  virtual void ValueChanged(int value) = 0;
+
+protected:
+  ~IValueChangeReactor() = default;
+};
+
+// The body of a unit, a summoner or a shot, on the root of its template. The simulation writes where it is, what it does
+// and how well it is; the body shows it, and lets the blow be heard and seen when the clip strikes. It waits in a pool
+// for its next fight. In a menu it has no Context, and so neither sounds, effects nor a bar.
+class Visual : public Lib::Res::PoolableGameObject, public Battle::IVisualUnit {
+public:
+  // Coming and going. The factory writes these, then calls Init, and then writes the Id.
+  Ref<Vis::Prototype> Prototype;
+  VisType Type = VisType::Unit;
+  int Stars = 1;
+  bool UseHealthBar = false;
+  bool PermanentBar = false;
+  int SortingOrder = 0;  // What the factory has added to the orders of all its pictures.
+
+  using PoolableGameObject::Init;
+  void Init(Vis::Context& context);
+  void OnAdd();               // It has joined the battle's list of bodies.
+  void Destroy() override;    // Back to its pool. Twice is harmless.
+  void Reset() override;
+  bool IsActive() const { return !FreeInPool(); }
+  Ref<Vis::Context> Context;  // None outside of a battle.
+
+  // Where it is. Position is the simulation's; the body follows in every frame, and as soon as one asks for its points.
+  void Place();
+  float PositionY() const { return height; }
+  void SetPositionY(float y);  // Its depth on the lane.
+
+  // Points and measures, in the world. With the prototype's VisualPreset "gold", "attack_gold" goes before "attack".
+  Ref<Engine::Object> Poi(std::string_view name);  // None when it hasn't got it.
+  const PoiVec2* PoiVec(std::string_view name);
+  std::vector<const PoiVec2*> PoiVecList(std::string_view name);  // "attack[0]", "attack[1]", ... or just "attack".
+  Ref<Engine::Object> AddRuntimePoi(std::string_view name, Ref<Engine::Object> on, Vector3 offset);
+  Ref<Engine::Object> Center();
+  Ref<Engine::Object> UiCenter();
+  Rect Box(bool ui = false);
+
+  // Which way it looks. Whoever is afraid runs home, until the last fear has ended.
+  Battle::CombatSide Side = Battle::CombatSide::Player;
+  Battle::CombatSide VisualSide = Battle::CombatSide::Player;
+  void SetTeam(Battle::CombatSide side) override;
+  void SetVisualTeam(Battle::CombatSide side);  // The other side turns it once more, its own takes one turn back.
+  void OnFearApplied();
+  void OnFearRemoved();
+
+  // How it moves.
+  Vis::AnimatorWrapper AnimatorWrapper;  // Its speed is that of SetAnimatorSpeed, nobody else's.
+  void SetAnimationState(Battle::AnimationStates state) override;
+  void TriggerAnimState(std::string_view trigger);  // As it is, whatever state it is in.
+  std::string AnimatorTrigger;                      // The last one of SetAnimationState.
+  void SetAnimatorSpeed(float speed);  // Its own, when it is hasted or slowed. The battle's comes on top.
+  void PauseAnimator();                // It holds its pose...
+  void SetAnimatorSpeedExtern();       // ... until this, which also follows a change of the battle's speed.
+  void SetIdleSpeedMultiplier(float multiplier);  // 0 while it is frozen.
+  void KillAfterLostBattle();                     // It falls, and hears the simulation no more.
+
+  // What the battle tells it.
+  void OnDamage(int amount);  // After Health was written.
+  void OnHealed();
+  int HealthInPercentage() const;  // At least 1 as long as it lives.
+  void OnBecameVisible();          // It has come into sight of the battle's camera.
+  void OnBecameInvisible();
+
+  // What it tells others. They end with its fight.
+  Event<Visual&> OnVisualDestroyed;  // Before it is taken apart.
+  Event<Visual&> OnVisualDamaged;    // No health is left.
+  Event<Visual&, float /*health, 0 to 1*/> OnVisualHit;
+  Event<> AttackSignal, ImpactSignal, DeathSignal;  // The clip strikes, hits, lets it fall.
+
+  // These stay.
+  Event<Visual&, const std::string& /*trigger*/> AnimatorTriggerAction;
+  Event<Visual&> BecameVisibleAction, BecameInvisibleAction;
+  Event<const VisualEffectParam&> AnimStartEffect, AnimEndEffect;  // The battle's effect manager listens.
+
+  // Looks.
+  CommonSpriteData CommonReset;
+  void StartEffectOnVisual(std::string id, Ref<Engine::Object> effect, std::string container, bool worldSpace = false,
+                           float scale = 1, Color tint = {}, std::any customData = {});
+  std::vector<std::string> RegisteredEffects;  // Of its statuses, by id: they end with it.
+  void RegisterStatusEffect(std::string id) { RegisteredEffects.push_back(std::move(id)); }
+  void UnregisterStatusEffect(std::string_view id);
+  void DisableAllParticleEffects();
+  void SetMaterial(Ref<const Engine::Material> material);
+  void ChangeMaterialEffect(float amount);
+  void ActivateManualPerk();  // A sign on the ground: the player can touch it for its skill.
+  void DeactivateManualPerk();
+  bool HasManualPerkActive = false;
+
+  std::vector<Ref<Addon>> AddonList;
+  template <class T>
+  Ref<T> GetAddon() const {
+    for (const Ref<Addon>& addon : AddonList) {
+      if (T* found = addon ? Engine::Cast<T>(addon.Get()) : nullptr) return found;
+    }
+    return nullptr;
+  }
+  void InsertAddon(Ref<Addon> addon) { AddonList.push_back(addon); }
+  template <class T>
+  void RemoveAddon() { std::erase(AddonList, Ref<Addon>(GetAddon<T>())); }
+  std::vector<Ref<IValueChangeReactor>> ValueChangeReactors;
+
+  // Of its template.
+  Vector2 BoxDef = {1, 1.5f};      // Width and height of what can be hit and touched.
+  Vector2 UiBoxDef;                // In windows; none is the same.
+  bool KeepBBOXAnimated = false;   // Its centre goes along with its head: for necks and tentacles.
+  bool ExtraBig = false;           // Scenes before the fight step back for it.
+  std::vector<Ref<Engine::Object>> Pois;
+  std::vector<PoiVec2> PoisVec;
+  FIELDS(Type, BoxDef, UiBoxDef, KeepBBOXAnimated, ExtraBig, Pois, PoisVec)
+
+  // Said by its clips.
+  void OnAttackEvent();
+  void OnImpactEvent();
+  void OnDeath();
+  void OnStartEffectEvent(const Engine::ClipEvent& event);
+  void OnEndEffectEvent(const Engine::ClipEvent& event);
+  void OnTrailEffectStart(const Engine::ClipEvent& event);
+  void OnTrailEffectEnd(const Engine::ClipEvent& event);
+  void OnSfxEvent(const Engine::ClipEvent& event);
+  void OnGroundTouchEvent();
+  void OnAnimationStart();
+  void OnDeathFadeStart();
+  CALLABLE(OnAttackEvent, OnImpactEvent, OnDeath, OnStartEffectEvent, OnEndEffectEvent, OnTrailEffectStart, OnTrailEffectEnd,
+           OnSfxEvent, OnGroundTouchEvent, OnAnimationStart, OnDeathFadeStart)
+
+  void Created() override;
+  void Late() override;
+
+protected:
+  virtual Vector2 Way() const { return {Position, height}; }  // Where its place on the lane is to be seen.
+  void MoveTo(Vector2 place);
+  float height = 0;
+
+private:
+  void FindShadow();
+  void ShowRing(Battle::CombatSide side);
+  void UpdateLookDirection(bool alsoNeutral = false);
+  void UpdateShadow();
+  void UpdateSight();
+  void OnAnimStateEnter(const Engine::StateRelay& state);
+  void OnAnimStateExit(const Engine::StateRelay& state);
+  void TellReactors();
+
+  Vector2 pivot;  // From the object's own place, as it stands unturned.
+  Ref<Engine::Object> head, torso, shadow;
+  Ref<Engine::SpriteRenderer> ring;
+  Ref<Engine::Renderer> picture;  // One that can be in sight.
+  Vector3 centerToHead;
+  Vis::BodyMotion motion;
+  float shadowHeight = 0;  // Of the torso above it, when the body stands.
+  Beneath<Vector3> shadowScale;
+  float ownSpeed = 1;
+  bool isPaused = false;
+  int flipCounter = 0;  // Below 0 it looks the other way.
+  bool isInSight = false;
+  bool ignoresStates = false;
+};
+
+}  // namespace App::Vis

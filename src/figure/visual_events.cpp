@@ -1,0 +1,166 @@
+// What a body makes of all that it hears: of its own clips, of its animator, of the battle.
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "engine/core/templates.h"
+#include "engine/core/world.h"
+#include "figure/bar.h"
+#include "figure/defs.h"
+#include "figure/prototype.h"
+#include "figure/visual.h"
+#include "ui/event.h"
+
+namespace App::Vis {
+
+using namespace Engine;
+using Battle::AnimationStates;
+using Battle::CombatSide;
+
+namespace {
+
+// Start and end of an effect find each other by these.
+std::string EffectId(std::string_view reason, std::string_view path, const Object& body, std::string_view more = {}) {
+  return fmt::format("{}{}{}{}", reason, path.substr(path.rfind('/') + 1), body.Id, more);
+}
+
+float ScaleOf(const ClipEvent& event) { return event.Value != 0 ? event.Value : 1; }
+
+}  // namespace
+
+// ---------- The clips
+
+void Visual::OnAttackEvent() {
+  if (Context && Context->Sounds) Context->Sounds->OnAttack(*this);
+  AttackSignal();
+}
+
+void Visual::OnImpactEvent() {
+  motion.Hold();
+  if (Context && Context->Sounds) Context->Sounds->OnImpact(*this);
+  ImpactSignal();
+}
+
+void Visual::OnDeath() {
+  if (ring) ring->Sprite = nullptr;  // It is nobody's any longer.
+  if (Context && Context->Sounds) Context->Sounds->OnDeath(*this);
+  DeathSignal();
+}
+
+void Visual::OnStartEffectEvent(const ClipEvent& event) {
+  if (!AnimStartEffect.IsHeard()) return;
+  StartEffectOnVisual(EffectId(event.Clip, event.Asset, *Owner()), World::Current().Templates.Load(event.Asset), event.Text,
+                      event.Number == 1, ScaleOf(event));
+}
+
+void Visual::OnEndEffectEvent(const ClipEvent& event) {
+  if (AnimEndEffect.IsHeard()) AnimEndEffect({.Body = this, .Id = EffectId(event.Clip, event.Asset, *Owner())});
+}
+
+void Visual::OnTrailEffectStart(const ClipEvent& event) {
+  if (!AnimStartEffect.IsHeard()) return;
+  StartEffectOnVisual(EffectId("TrailEffect", event.Asset, *Owner(), event.Text), World::Current().Templates.Load(event.Asset),
+                      event.Text, false, ScaleOf(event));
+}
+
+void Visual::OnTrailEffectEnd(const ClipEvent& event) {
+  if (AnimEndEffect.IsHeard()) AnimEndEffect({.Body = this, .Id = EffectId("TrailEffect", event.Asset, *Owner(), event.Text)});
+}
+
+void Visual::OnSfxEvent(const ClipEvent& event) {
+  if (Context && Context->Sounds) Context->Sounds->PlayClip(event.Asset, false);
+}
+
+void Visual::OnGroundTouchEvent() {}  // Dust is an event of its own.
+
+void Visual::OnAnimationStart() {
+  for (const Ref<SpriteSwapper>& face : CommonReset.SpriteSwappers) {
+    if (face) face->RestoreOriginalSprite();
+  }
+}
+
+void Visual::OnDeathFadeStart() {
+  if (Type == VisType::Unit && Context && Context->Effects) Context->Effects->StartDyingEffect(this, 0);
+}
+
+// ---------- The animator's states
+
+namespace {
+
+// What runs as long as the state does.
+const Prototype::StateEffect* EffectOf(const Visual& visual, const StateRelay& state) {
+  if (!visual.Prototype) return nullptr;
+  const auto& all = visual.Prototype->StateEffects;
+  auto found = std::ranges::find(all, state.Name, &Prototype::StateEffect::State);
+  return found == all.end() || !found->EffectPrefab ? nullptr : &*found;
+}
+
+}  // namespace
+
+void Visual::OnAnimStateEnter(const StateRelay& state) {
+  if (const Prototype::StateEffect* effect = EffectOf(*this, state)) {
+    StartEffectOnVisual(EffectId(state.Name, effect->EffectPrefab->Name, *Owner()), effect->EffectPrefab, effect->TransformName);
+  }
+}
+
+void Visual::OnAnimStateExit(const StateRelay& state) {
+  const Prototype::StateEffect* effect = EffectOf(*this, state);
+  if (effect) AnimEndEffect({.Body = this, .Id = EffectId(state.Name, effect->EffectPrefab->Name, *Owner())});
+}
+
+// ---------- The battle
+
+void Visual::OnDamage(int amount) {
+  Ref<Bar> bar = GetAddon<Bar>();
+  if (amount > 0 && bar) bar->OnDamage();
+  motion.Hit(MaxHealth > 0 ? float(amount) / float(MaxHealth) : 0);
+  OnVisualHit(*this, float(HealthInPercentage()) / 100);
+  if (Health < 1) {
+    OnVisualDamaged(*this);
+    // Units are told so by the simulation. One that lies there already doesn't fall again.
+    if (Type == VisType::Character && AnimatorTrigger != Defs::Triggers::Die) SetAnimationState(AnimationStates::ToDying);
+  }
+  TellReactors();
+}
+
+void Visual::OnHealed() {
+  if (Ref<Bar> bar = GetAddon<Bar>()) bar->OnHealed();
+}
+
+void Visual::TellReactors() {
+  for (const auto& reactor : ValueChangeReactors) {
+    if (reactor) reactor->ValueChanged(HealthInPercentage());
+  }
+}
+
+int Visual::HealthInPercentage() const {
+  if (MaxHealth == 0 || Health == 0) return 0;
+  float percent = float(Health) / float(MaxHealth) * 100;
+  return percent > 0 && percent < 1 ? 1 : int(percent);
+}
+
+void Visual::OnBecameVisible() {
+  using namespace Lib::Ui::Evt;
+  Lib::Ui::Evt::Event{Types::BecameVisible, Owner()->Name}.Send();
+  BecameVisibleAction(*this);
+}
+
+void Visual::OnBecameInvisible() { BecameInvisibleAction(*this); }
+
+// ---------- Effects
+
+void Visual::StartEffectOnVisual(std::string id, Ref<Object> effect, std::string container, bool worldSpace, float scale, Color tint,
+                                 std::any customData) {
+  if (!AnimStartEffect.IsHeard() || !IsActive()) return;
+  bool isMirrored = (worldSpace || container.empty()) && Side != CombatSide::Player;
+  AnimStartEffect({.Body = this,
+                   .Id = std::move(id),
+                   .Template = effect,
+                   .Container = std::move(container),
+                   .WorldSpace = worldSpace,
+                   .Scale = isMirrored ? -scale : scale,
+                   .Tint = tint,
+                   .CustomData = std::move(customData)});
+}
+
+}  // namespace App::Vis

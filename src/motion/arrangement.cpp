@@ -1,0 +1,99 @@
+#include "motion/arrangement.h"
+
+#include <algorithm>
+
+#include "engine/core/collider.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/random.h"
+
+namespace App::Vis {
+
+void LayoutList::Layout() {
+  float x = ItemSize.x * float(1 - Owner()->ChildCount()) / 2;
+  for (const Ref<Engine::Object>& child : Owner()->Children()) {
+    child->SetLocalPosition({x, 0, 0});
+    x += ItemSize.x;
+  }
+}
+
+void Rotate::Frame() { Owner()->SetLocalRotation(Owner()->LocalRotation() + Speed * Engine::Time.Step); }
+
+void RandomTransform::Started() {
+  if (UseRandomRotation) Owner()->SetLocalRotation(Engine::Random.Float(MinAngle, MaxAngle));
+  if (UseRandomScale) Owner()->SetLocalScale(Engine::Random.Float(MinScale, MaxScale));
+}
+
+}  // namespace App::Vis
+
+namespace Lib::Vis {
+
+int Grid::GetCellCount() const { return Owner()->ChildCount(); }
+
+Ref<Engine::Object> Grid::GetCell(int index) const {
+  std::string name = std::to_string(index);
+  for (const Ref<Engine::Object>& cell : Owner()->Children()) {
+    if (cell->Name == name) return cell;
+  }
+  return nullptr;
+}
+
+void Grid::Create() {
+  for (const Ref<Engine::Object>& cell : Owner()->Children()) cell->Destroy();
+  for (int i = 0; i < Rows * Col; i++) {
+    Ref<Engine::Object> cell = Engine::Object::New(std::to_string(i), Owner());
+    cell->SetLocalPosition({(CellWidth() - Width) / 2 + float(i % Col) * CellWidth(),
+                            (Height - CellHeight()) / 2 - float(i / Col) * CellHeight()});
+  }
+}
+
+static float WidthOf(const Engine::Object& object) {
+  Ref<Engine::BoxCollider> box = object.Get<Engine::BoxCollider>();
+  return box ? box->Size.x : 0;
+}
+
+void HorizontalAligner::InitFromTransform(const Engine::Object& object) {
+  Clear();
+  for (const Ref<Engine::Object>& child : object.Children()) AddChildren(child);
+}
+
+void HorizontalAligner::Clear() {
+  children.clear();
+  dirtyLayout = true;
+}
+
+void HorizontalAligner::AddChildren(Ref<Engine::Object> object) {
+  if (std::ranges::find(children, object) == children.end()) children.push_back(object);
+  dirtyLayout = true;
+}
+
+Ref<Engine::Object> HorizontalAligner::RemoveChildren(Ref<Engine::Object> object) {
+  std::erase(children, object);
+  dirtyLayout = true;
+  return object;
+}
+
+Vector2 HorizontalAligner::TotalSize() const {
+  if (children.empty()) return {};
+  Vector2 size = Vector2(HorizontalGap, VerticalGap) * float(children.size() - 1);
+  for (const Ref<Engine::Object>& child : children) {
+    if (Ref<Engine::BoxCollider> box = child->Get<Engine::BoxCollider>()) size += box->Size;
+  }
+  return size;
+}
+
+void HorizontalAligner::DoLayout() {
+  std::erase_if(children, [](const Ref<Engine::Object>& child) { return !child; });
+  float x = Align == Alignment::Left ? 0 : -TotalSize().x / (Align == Alignment::Center ? 2 : 1);
+  for (const Ref<Engine::Object>& child : children) {
+    float width = WidthOf(*child);
+    child->SetLocalX(x + width / 2);
+    x += width + HorizontalGap;
+  }
+}
+
+void HorizontalAligner::Late() {
+  if (dirtyLayout) DoLayout();
+  dirtyLayout = false;
+}
+
+}  // namespace Lib::Vis

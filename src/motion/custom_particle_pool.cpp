@@ -1,0 +1,65 @@
+#include "motion/custom_particle_pool.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/random.h"
+#include "engine/core/world.h"
+#include "ui/ui_manager.h"
+
+namespace App::Vis {
+
+using Engine::Object;
+
+void CustomParticle::Fire(Vector3 destination) { Engine::Run(this, Fly(destination)); }
+
+Engine::Routine CustomParticle::Fly(Vector3 destination) {
+  Vector3 start = Owner()->Position();
+  Vector2 way = (destination - start).xy(), along = way.Normalized();
+  double began = Engine::Time.Now;
+  float seconds = DistanceCurve.Length();
+  for (float t = 0; t <= seconds; t = static_cast<float>(Engine::Time.Now - began)) {
+    float part = seconds > 0 ? t / seconds : 1;
+    Vector2 aside = Vector2(-along.y, along.x) * DeviationCurve.At(part);
+    Owner()->SetPosition(start + Vector3(way * DistanceCurve.At(t) + aside));
+    if (UseScaleCurve) Owner()->SetLocalScale(ScaleCurve.At(part));
+    co_await Engine::NextFrame();
+  }
+  Owner()->SetPosition(destination);
+  Arrived();
+  Owner()->Destroy();
+}
+
+void CustomParticlePool::Emit(bool destroyAfterEmit, Ref<Object> destination) { Engine::Run(this, EmitAll(destroyAfterEmit, destination)); }
+
+Engine::Routine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object> destination) {
+  for (int i = 0; i < ParticleCount; i++) {
+    const Engine::World& world = Engine::World::Current();
+    if (!destination) destination = world.Find(DestinationTransformName);
+    Ref<Object> parent = ParticleParentName.empty() ? destination : world.Find(ParticleParentName);
+    if (!destination || !parent) co_return;
+
+    Ref<Object> container = Engine::Instantiate(ParticleContainerPrefab, parent);
+    Vector2 aside = Engine::Random.InDisc() * Radius;
+    Vector3 place = Owner()->Position();
+    container->SetLocalScale(ContainerScale);
+    container->SetPosition({place.x + aside.x, place.y + aside.y, place.z});
+    if (RandomContainerRotation) container->SetLocalRotation(static_cast<float>(Engine::Random.Int(360)));
+
+    Ref<Object> look = Engine::Instantiate(ParticlePrefab, container);
+    look->SetLocalPosition({});
+    look->SetLocalScale({1, 1, 1});
+    Ref<Engine::Canvas> canvas = Lib::Ui::UiManager::InsertCanvas(*look);
+    canvas->Layer = SortingLayer;
+    canvas->Order = SortingOrder;
+
+    Ref<CustomParticle> particle = container->Get<CustomParticle>();
+    particle->Arrived.Add([pool = Ref<CustomParticlePool>(this)] {
+      if (pool) pool->OnParticleFinish();
+    });
+    particle->Fire(destination->Position());
+    co_await Engine::Seconds(EmitDelay);
+  }
+  if (destroyAfterEmit) Owner()->Destroy();
+}
+
+}  // namespace App::Vis

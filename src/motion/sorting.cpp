@@ -1,0 +1,34 @@
+#include "motion/sorting.h"
+
+#include "engine/core/random.h"
+#include "motion/visual_utils.h"
+
+namespace Lib::Vis {
+
+void SortingLayer::ApplySortingLayer(Engine::SortingLayer to) {
+  layer = to;
+  Utils::SetSortingLayer(*Owner(), to);
+  Utils::SetLayer(*Owner(), NameOf(to));
+}
+
+void SortingLayer::ApplySortingOrderOffset(int offset) { Utils::SetSortingOrderOffset(offset, *Owner()); }
+
+float PathPositionOverrider::Get() const { return Engine::Random.Float(From, To); }
+
+}  // namespace Lib::Vis
+
+namespace App::Vis {
+
+void SortingOrderKeeper::Created() {
+  for (const Ref<Engine::SpriteRenderer>& sprite : Owner()->GetAllBelow<Engine::SpriteRenderer>()) {
+    orders.emplace_back(sprite, sprite->Order);
+  }
+}
+
+void SortingOrderKeeper::Late() {
+  for (auto& [sprite, order] : orders) {
+    if (sprite) sprite->Order = order;
+  }
+}
+
+}  // namespace App::Vis

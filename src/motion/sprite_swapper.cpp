@@ -1,0 +1,66 @@
+#include "motion/sprite_swapper.h"
+
+#include <algorithm>
+
+#include "framework/scene_objects.h"
+#include "res/resource_manager.h"
+
+namespace App::Vis {
+
+void SpriteSwapper::Created() {
+  cachedRenderer = Get<Engine::SpriteRenderer>();
+  Reset();
+  SetSprite(SpriteIndex);
+}
+
+void SpriteSwapper::SetSprite(float to) {
+  auto index = static_cast<int>(to);
+  if (index < 0 || index >= int(Sprites.size()) || !cachedRenderer) return;
+  currentIndex = index;
+  cachedRenderer->Sprite = Sprites[size_t(index)];
+  cachedRenderer->SetEnabled(bool(cachedRenderer->Sprite));
+}
+
+bool SpriteSwapper::HasSprite(const Ref<const Engine::Sprite>& sprite) const {
+  return std::ranges::find(Sprites, sprite) != Sprites.end();
+}
+
+void DestroyAfterTicks::Frame() {
+  if (++currentTicks >= Ticks) Owner()->Destroy();
+}
+
+void DestroyOnFinishParticle::Created() { particleSystems = Owner()->GetAllBelow<Engine::ParticleSystem>(); }
+
+void DestroyOnFinishParticle::Frame() {
+  bool plays = std::ranges::any_of(particleSystems, [](const Ref<Engine::ParticleSystem>& particles) {
+    return particles && particles->IsPlaying();
+  });
+  if (!plays) Lib::Res::ResourceManager::Current()->DestroyGameObject(Owner());
+}
+
+void Skinable::Created() {
+  if (SkinSuffix.empty()) return;
+  Kelvar::RunOnChildrenRecursive(Owner(), [this](Engine::Object& part) {
+    if (!part.Name.ends_with(SkinSuffix) || !part.Parent()) return;
+    std::string name = part.Name.substr(0, part.Name.size() - SkinSuffix.size());
+    for (const Ref<Engine::Object>& usual : part.Parent()->Children()) {
+      if (usual->Name == name) originalParts.emplace_back(name, usual);
+    }
+    skinParts.emplace_back(name, &part);
+  });
+}
+
+void Skinable::Wear(const std::vector<Part>& parts, bool on) {
+  for (const auto& [name, part] : parts) {
+    if (!part) continue;
+    part->Name = on ? name : name + "_disabled";
+    part->SetActive(on);
+  }
+}
+
+void Skinable::Apply(bool skinOn) {
+  Wear(skinParts, skinOn);
+  Wear(originalParts, !skinOn);
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,160 @@
+#include "motion/visual_utils.h"
+
+#include <algorithm>
+#include <climits>
+#include <cstdlib>
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/event_system.h"
+#include "engine/canvas/image.h"
+#include "engine/core/layers.h"
+#include "engine/draw/particles.h"
+#include "engine/draw/sprite_renderer.h"
+#include "framework/scene_objects.h"
+#include "motion/sorting.h"
+
+namespace Lib::Vis {
+
+using namespace Engine;
+using Object = Engine::Object;
+
+namespace {
+
+enum class Overridden { Included, LeftOut };
+
+// All that is drawn by itself; a canvas has its order from the windows.
+template <class Visit>
+void EachRenderer(const Object& object, Look look, Overridden overridden, const Visit& visit) {
+  if (look == Look::AtActive && !(object.IsTemplate() ? object.IsActiveSelf() : object.IsActive())) return;
+  if (overridden == Overridden::LeftOut && object.Get<PathPositionOverrider>()) return;
+  for (Component* component : object.Components()) {
+    auto* renderer = component->IsDying() ? nullptr : Cast<Renderer>(component);
+    if (renderer && !Cast<Canvas>(component)) visit(*renderer);
+  }
+  for (const Object* child : object.RawChildren()) {
+    if (!child->IsDying()) EachRenderer(*child, look, overridden, visit);
+  }
+}
+
+bool IsNone(std::pair<int, int> limits) { return limits.first > limits.second; }
+
+}  // namespace
+
+bool Utils::OrderFilter::IsFilteredOut(int order) const {
+  return (BottomFilterValue && *BottomFilterValue >= order) || (TopFilterValue && order >= *TopFilterValue);
+}
+
+void Utils::SetSortingLayer(Object& object, Engine::SortingLayer layer) {
+  EachRenderer(object, Look::AtAll, Overridden::Included, [&](Renderer& renderer) {
+    if (renderer.Layer != Engine::SortingLayer::AboveUnits) renderer.Layer = layer;
+  });
+}
+
+void Utils::SetLayer(Object& object, std::string_view name) {
+  auto names = LayerNames();
+  auto found = std::ranges::find(names, name);
+  if (found != names.end()) Kelvar::SetLayer(object, int(found - names.begin()), true);
+}
+
+void Utils::AddSortingLayer(Object& object, Engine::SortingLayer layer) {
+  object.GetOrAdd<Vis::SortingLayer>()->ApplySortingLayer(layer);
+}
+
+void Utils::SetSortingOrderOffset(int offset, Renderer& renderer, OrderFilter filter) {
+  if (!filter.IsFilteredOut(renderer.Order)) renderer.Order += offset;
+}
+
+void Utils::SetSortingOrderOffset(int offset, Object& object, OrderFilter filter) {
+  if (object.GetAbove<PathPositionOverrider>(From::Parent)) return;
+  EachRenderer(object, Look::AtAll, Overridden::LeftOut,
+               [&](Renderer& renderer) { SetSortingOrderOffset(offset, renderer, filter); });
+}
+
+void Utils::SetSortingOrder(int order, Object& object) {
+  EachRenderer(object, Look::AtActive, Overridden::Included, [&](Renderer& renderer) { renderer.Order = order; });
+}
+
+void Utils::ApplyAllSortingOverriders(Object& object, const std::function<int(float)>& offsetToSortingOrder) {
+  for (const Ref<PathPositionOverrider>& part : object.GetAllBelow<PathPositionOverrider>()) {
+    int offset = offsetToSortingOrder(part->Get());
+    for (const Ref<SpriteRenderer>& sprite : part->Owner()->GetAllBelow<SpriteRenderer>()) {
+      if (sprite->Owner()->GetAbove<PathPositionOverrider>() == part) sprite->Order += offset;
+    }
+  }
+}
+
+std::pair<int, int> Utils::SortingOrderOffsetLimits(const Object& object, OrderFilter filter) {
+  std::pair<int, int> limits(INT_MAX, INT_MIN);
+  EachRenderer(object, Look::AtActive, Overridden::Included, [&](const Renderer& renderer) {
+    if (filter.IsFilteredOut(renderer.Order)) return;
+    limits.first = std::min(limits.first, renderer.Order);
+    limits.second = std::max(limits.second, renderer.Order);
+  });
+  return limits;
+}
+
+void Utils::SetSortingOrderOffsetAbove(const Object& aboveWhat, Object& target, OrderFilter filter) {
+  auto below = SortingOrderOffsetLimits(aboveWhat, filter), own = SortingOrderOffsetLimits(target, filter);
+  if (IsNone(below) || IsNone(own)) return;
+  SetSortingOrderOffset(below.second + std::abs(own.first) + 1, target, filter);
+}
+
+void Utils::SetSortingOrderOffsetAboveIgnoreNegative(const Object& aboveWhat, Object& target, OrderFilter filter) {
+  auto below = SortingOrderOffsetLimits(aboveWhat, filter);
+  if (!IsNone(below)) SetSortingOrderOffset(below.second + 1, target, filter);
+}
+
+void Utils::SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target, OrderFilter filter) {
+  auto above = SortingOrderOffsetLimits(behindWhat, filter), own = SortingOrderOffsetLimits(target, filter);
+  if (IsNone(above) || IsNone(own)) return;
+  SetSortingOrderOffset(above.first + std::abs(own.first) - std::abs(own.second) - 1, target, filter);
+}
+
+void Utils::SetColor(Object& object, Color color, bool excludeAlpha, bool isUI) {
+  auto paint = [&](Color& on) { on = {color.r, color.g, color.b, excludeAlpha ? on.a : color.a}; };
+  if (isUI) {
+    for (const Ref<Image>& image : object.GetAllBelow<Image>(Look::AtAll)) paint(image->Color);
+  } else {
+    EachRenderer(object, Look::AtAll, Overridden::Included, [&](Renderer& renderer) {
+      if (auto* sprite = Cast<SpriteRenderer>(&renderer)) paint(sprite->Color);
+    });
+  }
+}
+
+void Utils::EnableParticleRenderers(Object& object, bool enabled) {
+  for (const Ref<ParticleSystem>& particles : object.GetAllBelow<ParticleSystem>(Look::AtAll)) {
+    particles->Owner()->SetActive(enabled);
+  }
+}
+
+void Utils::FlipParticlesInGameObject(Object& object) {
+  if (object.Scale().x >= 0) return;
+  EachRenderer(object, Look::AtAll, Overridden::Included, [](Renderer& renderer) {
+    if (Cast<ParticleSystem>(&renderer)) renderer.Owner()->SetLocalRotation(180);
+  });
+}
+
+void Utils::ShowInWorldSpace(Object& object, bool show, int order) {
+  if (!show) {
+    if (Ref<Canvas> canvas = object.Get<Canvas>()) canvas->Destroy();
+    return;
+  }
+  Ref<Canvas> canvas = object.GetOrAdd<Canvas>();
+  canvas->OverridesOrder = true;
+  canvas->Layer = Engine::SortingLayer::Default;
+  canvas->Order = order;
+  Canvas::MarkOrderDirty();
+}
+
+void Utils::ToggleGameObjectCanvas(bool on, Object& object) { object.GetOrAdd<Canvas>()->SetEnabled(on); }
+
+bool Utils::IsPointerOverUIObject() {
+  Ref<EventSystem> events = EventSystem::Current();
+  return events && events->IsPointerOver();
+}
+
+bool Utils::IsPointInsideBox(Vector2 center, Vector2 size, Vector2 point) {
+  return std::abs(point.x - center.x) < size.x / 2 && std::abs(point.y - center.y) < size.y / 2;
+}
+
+}  // namespace Lib::Vis

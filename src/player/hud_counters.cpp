@@ -1,0 +1,55 @@
+#include "player/hud_counters.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+
+namespace App::Ui {
+
+void CurrencyCounter::Expect(int reward, int landings, int newTarget, int start) {
+  IsManual = true;
+  expected += landings;  // Two rewards that overlap end together.
+  step = reward / std::max(landings, 1);
+  target = newTarget;
+  if (start != -1) Shown = start;
+}
+
+void CurrencyCounter::Land() {
+  Shown = std::min(target, Shown + step);
+  if (++landed < expected) return;
+  Shown = target;
+  landed = expected = 0;
+  IsManual = false;
+}
+
+// How much experience it takes to leave a level; 0 for the last one.
+static int Needed(const Usr::User& player, int level) {
+  const auto& levels = player.Data.UserLevels;
+  return level >= 1 && static_cast<size_t>(level) < levels.size() ? levels[static_cast<size_t>(level) - 1].XPNeeded : 0;
+}
+
+void XpCounter::Expect(const Usr::User& player, int reward, int landings) {
+  IsManual = true;
+  expected = std::max(landings, 1);
+  landed = 0;
+  step = (reward + expected - 1) / expected;
+  Xp = player.Profile.CurrentXp;
+  Level = finalLevel = player.Profile.Level;
+  finalXp = Xp + reward;
+  for (int needed; (needed = Needed(player, finalLevel)) > 0 && needed < finalXp; finalLevel++) finalXp -= needed;
+}
+
+void XpCounter::Land(const Usr::User& player) {
+  Xp += step;
+  if (int needed = Needed(player, Level); needed > 0 && Xp > needed) {
+    Xp -= needed;
+    Level++;
+  }
+  if (Level == finalLevel) Xp = std::min(Xp, finalXp);
+  if (++landed < expected) return;
+  Xp = finalXp;
+  Level = finalLevel;
+  IsManual = false;
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,100 @@
+#include "player/hud_helper.h"
+
+#include "kit/fly_up_and_fade.h"
+#include "kit/ui_message_box.h"
+#include "res/resource_manager.h"
+#include "ui/resource_lists.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui::HudHelper {
+
+using Lib::Ui::MainFrameController;
+using Lib::Ui::UiManager;
+using Vis::CustomParticlePool;
+
+static Ref<MainFrameController> Frame() {
+  Ref<UiManager> ui = UiManager::Current();
+  return ui ? ui->GetController<MainFrameController>() : nullptr;
+}
+
+Ref<MainHudController> GetHud() {
+  Ref<MainFrameController> frame = Frame();
+  return frame && frame->Hud ? frame->Hud->Get<MainHudController>() : nullptr;
+}
+
+void OpenMainFrameContent(const std::string& contentId) {
+  if (Ref<MainFrameController> frame = Frame()) frame->SetButtonActive(contentId);
+}
+
+void OpenShop(const std::string& category, std::shared_ptr<NotEnoughResFlow> flow) {
+  UiMessageBox::OpenShop(category, flow ? std::any(std::move(flow)) : std::any());
+}
+
+void EnableManualScUpdate(int amount, int stepIndex, int cost, int start) {
+  if (Ref<MainHudController> hud = GetHud()) hud->EnableManualSC(amount, stepIndex, cost, start);
+}
+void EnableManualHcUpdate(int amount, int stepIndex, int cost, int start) {
+  if (Ref<MainHudController> hud = GetHud()) hud->EnableManualHC(amount, stepIndex, cost, start);
+}
+void EnableManualXpUpdate(int amount, int stepCount) {
+  if (Ref<MainHudController> hud = GetHud()) hud->EnableManualXP(amount, stepCount);
+}
+void SetManualSC(bool manual) {
+  if (Ref<MainHudController> hud = GetHud()) hud->SetManualSC(manual);
+}
+void SetManualHC(bool manual) {
+  if (Ref<MainHudController> hud = GetHud()) hud->SetManualHC(manual);
+}
+void SetScValue(int amount) {
+  if (Ref<MainHudController> hud = GetHud()) hud->SetSoftValue(amount);
+}
+void SetHcValue(int amount) {
+  if (Ref<MainHudController> hud = GetHud()) hud->SetHardValue(amount);
+}
+
+// None without a strip on which they could land.
+template <auto Landed>
+static Ref<CustomParticlePool> Create(const char* resource, Vector3 position) {
+  Ref<MainHudController> hud = GetHud();
+  Ref<Engine::Object> original = hud ? UiManager::Current()->Resources->GetGameObjectRes(resource) : nullptr;
+  if (!original) return nullptr;
+  Ref<CustomParticlePool> pool = Engine::Instantiate(original, UiManager::Current()->SceneCanvas->Owner())->Get<CustomParticlePool>();
+  pool->OnParticleFinish.Add<Landed>(hud.Get());
+  pool->Owner()->SetLocalScale({1, 1, 1});
+  pool->Owner()->SetPosition(position);
+  return pool;
+}
+
+static Ref<CustomParticlePool> Arranged(Ref<CustomParticlePool> pool, int more, Engine::SortingLayer layer, int sortOrder) {
+  if (!pool) return pool;
+  pool->ParticleCount += more;
+  pool->SortingLayer = layer;
+  pool->SortingOrder = sortOrder;
+  return pool;
+}
+Ref<CustomParticlePool> CreateCoinsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder) {
+  return Arranged(Create<&MainHudController::CoinsPanelBump>("UiCoinsParticles", position), 7 * step, layer, sortOrder);
+}
+Ref<CustomParticlePool> CreateGemsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder) {
+  return Arranged(Create<&MainHudController::GemsPanelBump>("UiGemsParticles", position), 5 * step, layer, sortOrder);
+}
+void PlayCoinsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder) {
+  if (auto coins = CreateCoinsParticles(step, position, layer, sortOrder)) coins->Emit(true);
+}
+void PlayGemsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder) {
+  if (auto gems = CreateGemsParticles(step, position, layer, sortOrder)) gems->Emit(true);
+}
+void PlayXpParticles(int count, Vector3 position) {
+  auto stars = Create<&MainHudController::XpPanelBump>("UiXpParticles", position);
+  if (!stars) return;
+  stars->ParticleCount = count;
+  stars->Radius = 1.2f;
+  stars->Emit(true);
+}
+
+void PlayFlyingText(const std::string& text, Vector3 position) {
+  constexpr auto flyingText = "Prefabs/Ui/Components/Menu/FlyingText";
+  Lib::Res::ResourceManager::Current()->Instantiate<FlyUpAndFade>(flyingText)->Init(text, position);
+}
+
+}  // namespace App::Ui::HudHelper

@@ -1,0 +1,89 @@
+#include "progress/arena_utils.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "engine/system/settings.h"
+#include "progress/arena_defs.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+
+static const Usr::User& Player() { return *UiManager::Current()->Context.User; }
+
+static int OrZero(const Lib::DbDictionary<std::string, int>& byArena, std::string_view arenaId) {
+  const int* found = byArena.Find(arenaId);
+  return found ? *found : 0;
+}
+
+int ArenaUtils::GetCurrentLeagueIndex(std::string_view arenaId) { return OrZero(Player().Profile.LeagueIndexes, arenaId); }
+int ArenaUtils::GetHighestLeagueIndex(std::string_view arenaId) { return OrZero(Player().Profile.HighestLeagueIndexes, arenaId); }
+int ArenaUtils::GetTrophies(std::string_view arenaId) { return OrZero(Player().Profile.Trophies, arenaId); }
+
+const std::vector<Db::LeagueDefinition>& ArenaUtils::GetLeaguesDefinition(std::string_view arenaId) {
+  if (const auto* leagues = Player().Data.Leagues.Find(arenaId)) return *leagues;
+  throw Error("the game database has no arena \"" + std::string(arenaId) + "\"");
+}
+
+const Db::LeagueDefinition* ArenaUtils::GetLeagueDefinition(std::string_view arenaId, int leagueIndex) {
+  const auto& leagues = GetLeaguesDefinition(arenaId);
+  return static_cast<size_t>(leagueIndex) < leagues.size() ? &leagues[static_cast<size_t>(leagueIndex)] : nullptr;
+}
+
+std::pair<std::string, std::string> ArenaUtils::GetCardReward(std::string_view arenaId, int leagueIndex) {
+  const Db::LeagueDefinition* league = GetLeagueDefinition(arenaId, leagueIndex);
+  if (!league) throw Error("the arena \"" + std::string(arenaId) + "\" has no league " + std::to_string(leagueIndex + 1));
+  return {league->LeagueVictoryCard, league->LeagueVictoryCardAmount};
+}
+
+static const Db::QuestDefinition& Quest(std::string_view questId) {
+  if (const Db::QuestDefinition* quest = Player().Data.Quests.Find(questId)) return *quest;
+  throw Error("the game database has no quest \"" + std::string(questId) + "\"");
+}
+
+bool ArenaUtils::IsPvpQuestForArenaAndLeague(std::string_view questId, std::string_view arenaId, int leagueIndex) {
+  if (Quest(questId).QuestType != "Pvp_" + std::string(arenaId)) return false;
+  std::string number = std::to_string(leagueIndex + 1);
+  return questId.find("League" + number) != questId.npos || questId.find("League0" + number) != questId.npos;
+}
+
+int ArenaUtils::GetPVPQuestCategoryOrder(std::string_view category) {
+  return category == "Easy" ? 0 : category == "Normal" ? 1 : category == "Hard" ? 2 : -1;
+}
+
+std::string NewArenaUtils::ResolveQuestState(std::string_view questId) {
+  const std::vector<std::string>& claimed = Player().Profile.QuestProgress.Claimed;
+  if (std::ranges::find(claimed, questId) != claimed.end()) return "Claimed";
+  const auto* progress = Player().GetQuestProgress(questId);
+  return progress && !progress->TaskProgress.empty() && progress->TaskProgress[0] > 0 ? "ForClaim" : "Running";
+}
+
+std::vector<const Db::QuestDefinition*> NewArenaUtils::GetQuestForLeague(int leagueIndex) {
+  std::string id = fmt::format("PvpQuestArenaLeague{:02}", leagueIndex + 1);
+  return {&Quest(id + "Normal"), &Quest(id + "Easy")};
+}
+
+bool QxArenaUtils::ExistsFreeSlot() { return Player().Profile.ChestSlots.size() < QxArenaDefs::SlotsCount; }
+
+int QxArenaUtils::ArenaChestReadyCount() {
+  using Usr::Data::ChestSlot;
+  int64_t now = TimeUtils::UnixTimeNowMilliseconds();
+  return static_cast<int>(std::ranges::count_if(Player().Profile.ChestSlots, [now](const ChestSlot& slot) {
+    return slot.ChestStatus == ChestSlot::Status::Ready || (slot.ChestStatus == ChestSlot::Status::Unlocking && now > slot.AvailableFrom);
+  }));
+}
+
+void ArenaOpenChecker::PerformOnOpenPrechecks() {
+  Engine::Settings& settings = *UiManager::Current()->Context.DataSaver;
+  if (!settings.HasKey(KvUiConfig::DataKey::LeagueReward)) return;
+  settings.DeleteKey(KvUiConfig::DataKey::LeagueReward);
+  settings.Flush();
+  UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::LeagueTransitionWindow, {}, {.AddBg = true});
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,130 @@
+#include "progress/event_model.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "kit/chest_data.h"
+#include "kit/chest_params.h"
+#include "kit/time_utils.h"
+#include "kit/ui_message_box.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+using Usr::Data::ActiveLiveOpsEvent;
+
+static Usr::User& Player() { return *UiManager::Current()->Context.User; }
+
+static const Db::LiveOpsEvent& Find(std::string_view eventId) {
+  if (const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(eventId)) return *event;
+  throw Error("the game database has no live event \"" + std::string(eventId) + "\"");
+}
+
+static const ActiveLiveOpsEvent* FindActive(const Usr::User& player, std::string_view eventId) {
+  const auto& events = player.Profile.LiveOpsEvents;
+  auto found = std::ranges::find(events, eventId, &ActiveLiveOpsEvent::Id);
+  return found == events.end() ? nullptr : &*found;
+}
+
+EventModel::EventModel(std::string id) : user(&Player()), data(Find(id)), over{.Id = std::move(id), .Status = Status::CLOSED} {
+  user->Events.OnLiveOpsUpdated.Add<&EventModel::HandleModelChanged>(this);
+}
+
+const ActiveLiveOpsEvent& EventModel::Active() const {
+  const ActiveLiveOpsEvent* active = FindActive(*user, over.Id);
+  return active ? *active : over;
+}
+
+const Db::EventMission* EventModel::Mission() const {
+  const std::vector<Db::EventMission>* missions = user->Data.LiveOpsMissions.Find(over.Id);
+  size_t next = Active().NextMission(data);
+  return missions && next < missions->size() ? &(*missions)[next] : nullptr;
+}
+
+static float SecondsUntil(int64_t time) {
+  return static_cast<float>(std::max<int64_t>(time - TimeUtils::UnixTimeNowMilliseconds(), 0)) / 1000;
+}
+float EventModel::GetTimeLeftToStart() const { return SecondsUntil(Active().StartTime); }
+float EventModel::GetTimeLeftInSec() const { return SecondsUntil(Active().EndTime); }
+float EventModel::GetTimeLeftUntilNextPhaseInSec() const {
+  const auto* phase = GetCurrentTimePhase();
+  return phase ? SecondsUntil(phase->UnlocksAt) : 0;
+}
+
+const ActiveLiveOpsEvent::Phase* EventModel::GetCurrentTimePhase() const {
+  const ActiveLiveOpsEvent& active = Active();
+  auto found = std::ranges::find_if(active.Phases, [&](const auto& phase) { return phase.PointLimit < active.Progress; });
+  return found == active.Phases.end() ? nullptr : &*found;
+}
+
+float EventModel::GetProgress100() const {
+  int most = GetMaxPoints();
+  return most > 0 ? static_cast<float>(Active().Progress) / static_cast<float>(most) : 1;
+}
+
+int EventModel::GetCurrentStamina() const { return Active().StaminaAt(TimeUtils::UnixTimeNowMilliseconds(), data); }
+
+Db::Cost EventModel::GetSkippingCost() const {
+  auto step = static_cast<size_t>(Active().Progress);
+  return step < data.SkippingCosts.size() ? data.SkippingCosts[step] : Db::Cost{};
+}
+
+std::string EventModel::GetMissionId() const {
+  size_t next = Active().NextMission(data);
+  return next < data.MissionIds.size() ? data.MissionIds[next] : "";
+}
+
+bool EventModel::IsPveMission() const {
+  const Db::EventMission* mission = Mission();
+  return mission && !mission->UseGenerator;
+}
+
+std::vector<EventModelPtr> EventModelFactory::CreateEventModels(Statuses statuses) {
+  std::vector<EventModelPtr> models;
+  const Usr::User& player = Player();
+  for (EventModel::Status status : statuses) {
+    for (const ActiveLiveOpsEvent& event : player.Profile.LiveOpsEvents) {
+      if (event.Status == status && player.Data.LiveOpsEvents.Find(event.Id)) models.push_back(std::make_shared<EventModel>(event.Id));
+    }
+  }
+  return models;
+}
+
+EventModelPtr EventModelFactory::CreateEventModel(Statuses statuses) {
+  std::vector<EventModelPtr> models = CreateEventModels(statuses);
+  return models.empty() ? nullptr : models.front();
+}
+
+EventModelPtr EventModelFactory::CreateEventModel(std::string_view eventId, Statuses statuses) {
+  for (EventModelPtr& model : CreateEventModels(statuses)) {
+    if (model->Active().Id == eventId) return std::move(model);
+  }
+  return nullptr;
+}
+
+bool EventUtils::IsRewardInChest(const Db::LiveOpsEventTier& tier) { return !tier.ChestId.empty() || !tier.CardId.empty() || !tier.GearId.empty(); }
+
+void EventUtils::OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& reply, std::function<void()> onClose) {
+  Data::ChestData chest(reply);
+  if (chest.ChestVisual.empty()) chest.ChestVisual = "silver";
+  UiManager::Current()->Context.PersistentData->PushData(KvUiConfig::DataKey::ChestData, std::move(chest));
+  UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{.OnWindowClose = std::move(onClose)});
+}
+
+bool EventUtils::CanStartHunterBattle(std::string_view eventId) {
+  if (eventId.empty()) return true;
+  const Db::LiveOpsEvent& event = Find(eventId);
+  if (event.EventType != "Hunter" || event.RewardTiers.empty()) return true;
+  const ActiveLiveOpsEvent* active = FindActive(Player(), eventId);
+  auto tier = static_cast<size_t>(active ? std::max(active->RewardTierClaimed + 1, 0) : 0);
+  std::vector<std::string> hunters = event.RewardTiers[std::min(tier, event.RewardTiers.size() - 1)].GetHunterIds();
+  auto team = Player().CurrentTeam();
+  if (std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) { return card && std::ranges::find(hunters, card->Id) != hunters.end(); })) return true;
+  UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_EVENT_HUNTER_NO_REQUIRED_HEROES"));
+  return false;
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,38 @@
+#include "progress/event_window_opener.h"
+
+#include "app/experimentation.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui::EventWindowOpener {
+
+using Lib::Ui::UiManager;
+using enum EventModel::Status;
+namespace Window = KvUiConfig::Window;
+
+std::string GetWindowName(const Db::LiveOpsEvent& event) {
+  if (event.EventType == "BeatThemUp") return Window::BeatThemUpEventWindow;
+  if (event.EventType == "Hunter") return Window::HunterWindow;
+  if (event.EventType == "DungeonLoot") return Window::DungeonLootWindow;
+  return Window::SoloEventWindow;
+}
+
+void OpenFromIntroduction(EventModelPtr model) { UiManager::Current()->WindowManager.OpenWindow(GetWindowName(model->Data()), model); }
+
+void DeepLinkOpen(std::string_view eventId) {
+  static constexpr auto usable = {CLOSING, ONGOING, READY};
+  EventModelPtr model = eventId.empty() ? EventModelFactory::CreateEventModel(usable) : EventModelFactory::CreateEventModel(eventId, usable);
+  if (model) UiManager::Current()->WindowManager.OpenWindow(Window::EventIntroductionWindow, model, {.AddBg = true});
+}
+
+void ReturnFromBattle(bool useSplash, const std::string& closeWindowId, std::string_view eventId) {
+  const Usr::User& player = *UiManager::Current()->Context.User;
+  std::string section = player.HasFeature && player.HasFeature(Experimentation::LandingScreen) ? "Landing" : "Battle";
+  EventModelPtr model = EventModelFactory::CreateEventModel(eventId, {CLOSING, ONGOING});
+  if (!model) return SceneUtils::LoadSceneTransparent(section, closeWindowId, true);
+  Lib::Ui::LoadSceneParam::WindowToOpen window{.Name = GetWindowName(model->Data()), .Param = model};
+  auto load = useSplash ? SceneUtils::LoadSceneSplashWithWindow : SceneUtils::LoadSceneTransparentWithWindow;
+  load(section, closeWindowId, true, window);
+}
+
+}  // namespace App::Ui::EventWindowOpener

@@ -1,0 +1,186 @@
+#include "progress/world_map_utils.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "engine/system/settings.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Map {
+
+using Db::Mission;
+using Lib::Ui::UiManager;
+
+static const Usr::User& Player() { return *UiManager::Current()->Context.User; }
+static const Db::Data& Database() { return Player().Data; }
+static const Usr::Data::Progress& Progress() { return Player().Profile.Progress; }
+static Engine::Settings& Settings() { return *UiManager::Current()->Context.DataSaver; }
+
+static constexpr auto Selected = "SelectedMission", LastFinished = "LastFinishedMission", LastPlayed = "LastPlayedAnimMission",
+                      FinishButtonPlayed = "UnlockFinishButtonAnimationPlayed";
+
+static const Mission& Find(std::string_view missionId) {
+  if (const Mission* mission = Database().Missions.Find(missionId)) return *mission;
+  throw Error("the game database has no mission \"" + std::string(missionId) + "\"");
+}
+static const std::vector<Db::ProgressTile>& Tiles(int league) {
+  const auto& leagues = Database().MapProgress;
+  if (league >= 1 && static_cast<size_t>(league) <= leagues.size()) return leagues[static_cast<size_t>(league) - 1];
+  throw Error("the map has no league " + std::to_string(league));
+}
+static const Db::MapLeagueRewards& Reward(int leagueIndex) {
+  const auto& rewards = Database().MapLeagueRewards;
+  if (leagueIndex >= 0 && static_cast<size_t>(leagueIndex) < rewards.size()) return rewards[static_cast<size_t>(leagueIndex)];
+  throw Error("the game database has no reward for league " + std::to_string(leagueIndex + 1) + " of the map");
+}
+
+// The map is small until its first region is done: the rest of it may still have to be loaded down.
+static bool IsWholeMapOpen() { return Player().IsMissionFinished(Database().Globals.AssetBundlesCheck); }
+
+// The place of a mission among the main ones that fit.
+template <class Fits>
+static int PlaceAmong(std::string_view missionId, const Fits& fits) {
+  int place = 0;
+  for (const Mission* mission : Database().Utils.GetSortedMissions()) {
+    if (!WorldMapUtils::IsMainMission(mission->MissionType) || mission->Tier == 0 || !fits(*mission)) continue;
+    if (mission->Id == missionId) return place;
+    place++;
+  }
+  return -1;
+}
+
+namespace WorldMapUtils {
+
+void SaveLastSelectedMission(std::string_view missionId) { Settings().Save(Selected, missionId); }
+
+std::string GetLastSelectedMissionId() {
+  std::string saved = Settings().GetString(Selected);
+  if (ExistsMissionDefinition(saved)) return saved;
+  for (const auto& [id, mission] : Player().GetMapProgress().Missions) {
+    if (mission.State == MissionState::Unlocked) return id;
+  }
+  return std::string(Db::Globals::FirstMissionId);
+}
+
+std::string GetLastFinishedMissionId() { return Settings().GetString(LastFinished); }
+
+static void Forget(std::string_view key) {
+  Settings().DeleteKey(key);
+  Settings().Flush();
+}
+void ClearLastFinishedMissionId() { Forget(LastFinished); }
+void SaveLastPlayedMissionSelection(std::string_view missionId) { Settings().Save(LastPlayed, missionId); }
+std::string GetLastPlayedMissionSelection() { return Settings().GetString(LastPlayed); }
+void SavePlayedUnlockFinishButtonAnimation() { Settings().Save(FinishButtonPlayed, true); }
+bool WasUnlockFinishButtonAnimationPlayed() { return Settings().HasKey(FinishButtonPlayed); }
+void ClearPlayedUnlockFinishButtonAnimation() { Forget(FinishButtonPlayed); }
+
+LeagueTierPair ResolveCurrentRegion() {
+  const Usr::User& player = Player();
+  if (!player.HasFeature || !player.HasFeature(Experimentation::RepeatableMissions)) return {Progress().MapLeague, Progress().MapRegion};
+  std::string next = GetLastUnlockedMainPathMissionId();
+  bool isJustUnlocked = IsMissionSubsequent(GetLastFinishedMissionId(), next);
+  LeagueTierPair region = GetLeagueTierPairForMissionId(isJustUnlocked ? next : GetLastSelectedMissionId());
+  return IsLeagueUnlocked(region.LeagueIndex) ? region : LeagueTierPair{Progress().MapLeague, 1};
+}
+
+int GetCurrentLeague() { return Progress().MapLeague; }
+bool IsCurrentLeague(int league) { return league == GetCurrentLeague(); }
+bool IsLeagueUnlocked(int league) { return Progress().LeaguesFinished + 1 >= league; }
+bool IsLeagueFinished(int league) { return Progress().LeaguesFinished >= league; }
+int GetLeaguesCount() { return IsWholeMapOpen() ? static_cast<int>(Database().MapProgress.size()) : 1; }
+int GetTierInLeagueCount(int league) { return league == 1 && !IsWholeMapOpen() ? 1 : static_cast<int>(Tiles(league).size()); }
+bool IsLastTier(int league, int tier) { return tier >= GetTierInLeagueCount(league); }
+
+std::string GetLeagueName(int league) {
+  const std::string& name = Reward(league - 1).Name;
+  return name.empty() ? Lib::Ui::Translate("STR_MAP_CHAPTER") + " " + std::to_string(league) : Lib::Ui::Translate(name);
+}
+
+LeagueTierPair GetNeigbourRegion(int league, int tier, bool next) {
+  if (next) {
+    if (tier < GetTierInLeagueCount(league)) return {league, tier + 1};
+    return league < GetLeaguesCount() ? LeagueTierPair{league + 1, 1} : LeagueTierPair{league, GetTierInLeagueCount(league)};
+  }
+  if (tier > 1) return {league, tier - 1};
+  return league > 1 ? LeagueTierPair{league - 1, GetTierInLeagueCount(league - 1)} : LeagueTierPair{league, 1};
+}
+
+int TierForLastFinishedOrUnlockedMission(int league) {
+  for (int tier = static_cast<int>(Tiles(league).size()); tier >= 1; tier--) {
+    const auto missions = Player().GetMapProgress(league, tier).Missions;
+    if (std::ranges::any_of(missions, [](const auto& entry) { return entry.second.State != MissionState::Locked; })) return tier;
+  }
+  return -1;
+}
+
+LeagueTierPair GetLeagueTierPairForMissionId(std::string_view missionId) {
+  const Mission& mission = Find(missionId);
+  return {mission.League, mission.Tier};
+}
+
+bool CanFinishLeague(int league) { return IsLastMissionInLeagueFinished(league - 1) && !IsLeagueFinished(league); }
+
+bool LeagueQuestsFinished(int league) {
+  const std::vector<std::string>& claimed = Player().Profile.QuestProgress.Claimed;
+  return std::ranges::all_of(Tiles(league), [&](const Db::ProgressTile& tile) { return std::ranges::find(claimed, tile.TileQuestId) != claimed.end(); });
+}
+
+bool IsLastMissionInLeagueFinished(int leagueIndex) { return Player().IsMissionFinished(Reward(leagueIndex).LastMission); }
+
+bool ExistsMissionDefinition(std::string_view missionId) { return Database().Missions.Find(missionId) != nullptr; }
+
+bool IsMissionSubsequent(std::string_view missionId, std::string_view nextId) {
+  const Mission* next = Database().Missions.Find(nextId);
+  return next && ExistsMissionDefinition(missionId) && next->PreviousMissionId == missionId;
+}
+
+std::vector<std::string> GetNextMissions(std::string_view missionId) {
+  std::vector<std::string> next;
+  for (const auto& [id, mission] : Database().Missions) {
+    if (IsMissionSubsequent(missionId, id)) next.push_back(id);
+  }
+  return next;
+}
+
+std::vector<const Mission*> GetMissionDefinitionFor(int league, int tier, std::initializer_list<Db::MissionTypes> types) {
+  std::vector<const Mission*> missions = Database().Utils.GetSortedMissions(league);
+  std::erase_if(missions, [&](const Mission* mission) { return mission->Tier != tier || std::ranges::find(types, mission->MissionType) == types.end(); });
+  return missions;
+}
+
+int GetMainMissionAbsoluteOrder(std::string_view missionId) {
+  return PlaceAmong(missionId, [](const Mission&) { return true; });
+}
+int GetMainMissionInLeagueOrder(std::string_view missionId) {
+  return PlaceAmong(missionId, [league = Find(missionId).League](const Mission& one) { return one.League == league; });
+}
+int GetMainMissionInTierOrder(std::string_view missionId) {
+  return PlaceAmong(missionId, [&of = Find(missionId)](const Mission& one) { return one.League == of.League && one.Tier == of.Tier; });
+}
+int GetMainMissionInTierCount(int league, int tier) {
+  return static_cast<int>(GetMissionDefinitionFor(league, tier, {Db::MissionTypes::MapMain, Db::MissionTypes::MapPvp}).size());
+}
+
+std::string GetLastUnlockedMainPathMissionId() {
+  for (const auto& [id, mission] : Player().GetMapProgress().Missions) {
+    if (mission.State == MissionState::Unlocked && IsMainMission(mission.Type)) return id;
+  }
+  return {};
+}
+
+bool IsMissionActive(std::string_view missionId) {
+  const Mission& mission = Find(missionId);
+  if (!IsMainMission(mission.MissionType)) return false;
+  Usr::MapProgress reached = Player().GetMapProgress();
+  const MissionParam* state = reached.Missions.Find(missionId);
+  if (!state || state->State != MissionState::Unlocked) return false;
+  int left = GetMainMissionInTierCount(mission.League, mission.Tier) - GetMainMissionInTierOrder(missionId);
+  return left == 1 || left == 2;
+}
+
+}  // namespace WorldMapUtils
+}  // namespace App::Map

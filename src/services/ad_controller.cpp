@@ -1,0 +1,122 @@
+#include "services/ad_controller.h"
+
+#include "app/experimentation.h"
+#include "base/version.h"
+#include "data/user.h"
+#include "engine/core/routine.h"
+#include "engine/system/settings.h"
+#include "framework/service_locator.h"
+#include "kit/time_utils.h"
+#include "services/analytics_manager.h"
+#include "services/services.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App {
+
+using Ads::ShowResult, Ads::Status;
+using Kelvar::AGame;
+namespace DataKey = Ui::KvUiConfig::DataKey;
+
+namespace {
+
+// Waits for an advertisement to end. It fills the screen, so whoever has the game before them again has seen enough.
+class AdWatch final : public Engine::Component {
+public:
+  static constexpr float Patience = 120, Grace = 1;  // Seconds; the report may come a little after the game is back.
+  std::function<void()> GiveUp;
+
+  void Created() override { Engine::CallLater(this, Patience, [this] { GiveUp(); }); }
+  void Focused(bool hasFocus) override {
+    if (hasFocus) Engine::CallLater(this, Grace, [this] { GiveUp(); });
+  }
+};
+
+}  // namespace
+
+void AdController::Init() {
+  AGame::WhenService<IAds>([self = Ref<AdController>(this)](IAds& ads) {
+    if (!self) return;
+    ads.OnInterstitialClosed.Add<&AdController::OnInterstitialClosed>(self.Get());
+    ads.OnRewardedVideoResult.Add<&AdController::OnRewardedVideoResult>(self.Get());
+  });
+  Ads::RewardedVideoStatus = [self = Ref<AdController>(this)] {
+    return self ? self->GetStatus(Ads::Format::REWARDED_VIDEO) : Status::NotAvailable;
+  };
+}
+
+Status AdController::GetStatus(Ads::Format format) const {
+  constexpr int64_t pause = 60;
+  Ref<IAds> ads = AGame::Service<IAds>();
+  if (!ads) return Status::NotAvailable;
+  bool isReady = format == Ads::Format::REWARDED_VIDEO ? ads->IsRewardedVideoReady()
+                                                       : Ui::TimeUtils::UnixTimeNow() - interstitialTimeStamp > pause && ads->IsInterstitialReady();
+  return isReady ? Status::Ready : Status::NotAvailable;
+}
+
+bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback callback) {
+  Ref<IAds> ads = AGame::Service<IAds>();
+  if (!ads) return false;
+  bool isInterstitial = format == Ads::Format::INTERSTITIAL;
+  if (isInterstitial) interstitialTimeStamp = Ui::TimeUtils::UnixTimeNow();
+  std::string name(NameOf(place));
+  bool isShown = !watch && (isInterstitial ? ads->ShowInterstitialIfReady(name) : ads->ShowRewardedVideoIfReady(name));
+  if (!isShown) {
+    if (callback) callback(ShowResult::Failed);
+    return false;
+  }
+  pending = std::move(callback);
+  watch = Engine::Object::New("AdWatch");
+  watch->Keep();
+  watch->Add<AdWatch>()->GiveUp = [self = Ref<AdController>(this)] {
+    if (self) self->Finish(ShowResult::Failed);
+  };
+  return true;
+}
+
+void AdController::OnRewardedVideoResult(const std::string& place, bool completed) {
+  Finish(completed ? ShowResult::Finished : ShowResult::Skipped);
+  AnalyticsManager::Instance().Track(completed ? AnalyticsEvent::ad_watched : AnalyticsEvent::ad_skipped,
+                                     Json::Object({{"format", NameOf(Ads::Format::REWARDED_VIDEO)}, {"place", place}}));
+}
+
+void AdController::OnInterstitialClosed() { Finish(ShowResult::Finished); }
+
+void AdController::Finish(ShowResult result) {
+  if (watch) watch->DestroyNow();
+  Ads::Callback callback = std::exchange(pending, nullptr);  // It may show the next one.
+  if (callback) callback(result);
+}
+
+static const Lib::Ui::UiContext& Context() { return Lib::Ui::UiManager::Current()->Context; }
+static bool Has(std::string_view feature) {
+  const Usr::User& player = *Context().User;
+  return player.HasFeature && player.HasFeature(feature);
+}
+static bool AreAdsAllowed() { return Version_Platform::Platform() != "Amazon" || Has(Experimentation::AmazonAds); }
+static bool IsEnablerWon() { return Context().User->IsMissionFinished(Context().User->Data.Globals.VideoAdsEnabler); }
+
+bool AdHelper::CanShowInterstitial() {
+  if (!AreAdsAllowed() || !Has(Experimentation::InterstitialAds)) return false;
+  int each = Context().User->Data.Globals.ShowInterstitialEachXMission;
+  const Engine::Settings& settings = *Context().DataSaver;
+  int played = settings.HasKey(DataKey::BattlesPlayedCount) ? settings.GetInt(DataKey::BattlesPlayedCount) : -1;
+  return each > 0 && played % each == 0;
+}
+
+bool AdHelper::CanShowRewardedVideo() { return AreAdsAllowed() && IsEnablerWon() && Context().User->Profile.AdWatchesAvailable > 0; }
+
+bool AdHelper::CanShowShopRewardedVideo() {
+  const auto& tutorial = Context().UiManager->Tutorial;
+  return AreAdsAllowed() && Has(Experimentation::FreeShopStuffAds) && IsEnablerWon() && (!tutorial || tutorial->IsTutorialPartFinished("ShopFreeItems"));
+}
+
+bool AdHelper::ShowInterstitial(Ads::AdPlaces place, Ads::Callback onFinished) {
+  const Lib::Ui::UiContext& context = Context();
+  if (!context.AdController || !context.PersistentData->GetData<bool>(DataKey::ShowInterstitial)) return false;
+  if (context.AdController->GetStatus(Ads::Format::INTERSTITIAL) != Status::Ready) return false;
+  context.PersistentData->PopData<bool>(DataKey::ShowInterstitial);
+  return context.AdController->Show(Ads::Format::INTERSTITIAL, place, std::move(onFinished));
+}
+
+}  // namespace App

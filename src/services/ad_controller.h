@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "base/fields.h"
+#include "base/ref.h"
+#include "engine/core/object.h"
+#include "kit/watch_ad_button.h"
+
+namespace App {
+namespace Ads {
+
+enum class Format { REWARDED_VIDEO, INTERSTITIAL };
+enum class ShowResult { Failed, Skipped, Finished };
+using Callback = std::function<void(ShowResult)>;
+
+// Where advertisements are shown: RV_ those that the player asks for and gets something for, INT_ those between screens.
+enum class AdPlaces {
+  RV_PveChest, INT_LastChestClick, INT_EndlessMode, RV_ArenaChestSpeedUp, RV_ChangeOpponent, RV_BeatThemUp, RV_ShopFreeCoins,
+  RV_ShopFreeGems, RV_ShopFreeCard, RV_ShopFreeChest, RV_ShopDoubleReward,
+};
+ENUM_NAMES(Format, REWARDED_VIDEO, INTERSTITIAL)
+ENUM_NAMES(AdPlaces, RV_PveChest, INT_LastChestClick, INT_EndlessMode, RV_ArenaChestSpeedUp, RV_ChangeOpponent, RV_BeatThemUp,
+           RV_ShopFreeCoins, RV_ShopFreeGems, RV_ShopFreeCard, RV_ShopFreeChest, RV_ShopDoubleReward)
+
+}  // namespace Ads
+
+// Shows advertisements. Screens find it in their context; they keep the player's fingers off until the callback.
+class AdController : public Tracked {
+public:
+  void Init();  // As soon as there may be somebody who brings advertisements.
+
+  Ads::Status GetStatus(Ads::Format format) const;  // Ready or NotAvailable.
+  // True: the callback comes in a later frame, whatever happens. False: it wasn't shown, and the callback said so already
+  // unless there is nobody to show it.
+  bool Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback callback);
+
+private:
+  void OnRewardedVideoResult(const std::string& place, bool completed);
+  void OnInterstitialClosed();
+  void Finish(Ads::ShowResult result);
+
+  int64_t interstitialTimeStamp = 0;  // Unix seconds of the last one.
+  Ads::Callback pending;
+  Ref<Engine::Object> watch;  // For the end of what is being shown, in case that nobody reports it.
+};
+
+// When the game offers an advertisement at all.
+namespace AdHelper {
+bool CanShowInterstitial();  // After every few battles: asked when one starts.
+bool CanShowRewardedVideo();
+bool CanShowShopRewardedVideo();
+bool ShowInterstitial(Ads::AdPlaces place, Ads::Callback onFinished);  // Only after a battle that was marked for it.
+}  // namespace AdHelper
+
+}  // namespace App

@@ -1,0 +1,235 @@
+#include "services/analytics_manager.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "app/experimentation.h"
+#include "battle/sim/battle_logic.h"
+#include "battle/sim/battle_models.h"
+#include "data/user.h"
+#include "engine/system/settings.h"
+#include "framework/service_locator.h"
+#include "kit/text_utils.h"
+#include "kit/time_utils.h"
+#include "net/session.h"
+#include "services/services.h"
+#include "ui/ui_manager.h"
+
+namespace App {
+
+using Kelvar::AGame;
+using enum AnalyticsEvent;
+
+static Lib::Ui::UiContext* Context() {
+  Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
+  return ui ? &ui->Context : nullptr;
+}
+
+AnalyticsManager& AnalyticsManager::Instance() {
+  static AnalyticsManager manager;
+  return manager;
+}
+
+bool AnalyticsManager::IsEssential(AnalyticsEvent event) {
+  static constexpr AnalyticsEvent essential[] = {new_user, tutorial_step, level_start, level_end, offer_show, offer_interaction, offer_buy,
+                                                 ad_not_available, ad_failed, ad_skipped, ad_watched, like_game, rate_game, shop_opened};
+  return std::ranges::find(essential, event) != std::end(essential);
+}
+
+void AnalyticsManager::Track(AnalyticsEvent event, Json data) {
+  Lib::Ui::UiContext* context = Context();
+  bool onlyEssential = context && context->User && context->User->HasFeature && context->User->HasFeature(Experimentation::AnalyticsEssentialsOnly);
+  if (onlyEssential && !IsEssential(event)) return;
+  Ref<IAnalytics> analytics = AGame::Service<IAnalytics>();
+  if (!analytics) return;
+  Json sent = Json::Object();
+  for (auto [name, value] : data) {
+    if (value.IsBool()) sent.Set(name, value.Bool() ? 1 : 0);
+    else if (!value.IsNull()) sent.Set(name, Json(value));
+  }
+  analytics->LogEvent(std::string(NameOf(event)), sent);
+}
+
+void AnalyticsManager::TrackTutorialPartFinished(const std::string& partId, bool final) {
+  constexpr auto known = "analytics_new_user";  // Of this installation, whoever plays on it.
+  Engine::Settings* settings = Context() ? Context()->DataSaver : nullptr;
+  if (settings && !settings->GetBool(known)) {
+    Track(new_user);
+    settings->Save(known, true);
+  }
+  Track(tutorial_step, Json::Object({{"part", partId}, {"final", final}}));
+}
+
+void AnalyticsManager::TrackNotificationOpen(const std::string& type, const std::string& message) {
+  Track(notification_open, Json::Object({{"type", type}, {"message", message}}));
+}
+
+void AnalyticsManager::TrackShopItemClicked(const std::string& id, const std::string& moneyPrice, int soft, int hard, bool isFree,
+                                            const std::string& shopId) {
+  auto [price, type] = !moneyPrice.empty() ? std::pair(moneyPrice, "schmeckles")
+                       : soft >= 1         ? std::pair(std::to_string(soft), "gold")
+                       : hard < 1          ? std::pair(std::string("free"), "free")
+                                           : std::pair(std::to_string(hard), "gems");
+  Track(shop_item_clicked, Json::Object({{"id", id}, {"price", price}, {"price_type", type}, {"free", isFree}, {"shopid", shopId},
+                                         {"soft", soft}, {"hard", hard}}));
+}
+
+void AnalyticsManager::TrackDuration(AnalyticsEvent event, float seconds) { Track(event, Json::Object({{"duration", double(seconds)}})); }
+void AnalyticsManager::TrackBattleLoadTime(const std::string& missionId, float seconds) {
+  Track(battle_load_time, Json::Object({{"mission", missionId}, {"duration", double(seconds)}}));
+}
+void AnalyticsManager::TrackBattlePerformance(const std::string& missionId, float frameRate) {
+  Track(battle_performance, Json::Object({{"mission", missionId}, {"fps", double(frameRate)}}));
+}
+void AnalyticsManager::TrackMenuPerformance(const std::map<std::string, float>& frameRates) {
+  if (frameRates.empty()) return;
+  Json data = Json::Object();
+  for (const auto& [section, frameRate] : frameRates) data.Set(section, double(frameRate));
+  Track(menu_performance, std::move(data));
+}
+void AnalyticsManager::TrackZoomData(float mean, float standardDeviation) {
+  Track(zoom_data, Json::Object({{"mean", double(mean)}, {"standard_deviation", double(standardDeviation)}}));
+}
+
+// Battles.
+
+static std::string Joined(std::vector<std::string> texts, bool sorted) {
+  if (sorted) std::ranges::sort(texts);
+  std::string all;
+  for (const std::string& text : texts) all += (all.empty() ? "" : ",") + text;
+  return all;
+}
+
+template <class Number>
+static double Mean(const Battle::PlayerConfig& side, const Number& of) {
+  double sum = 0;
+  for (const auto& unit : side.Team) sum += of(*unit);
+  return side.Team.empty() ? 0 : sum / static_cast<double>(side.Team.size());
+}
+
+static const Db::UnitDefinition* Definition(const Db::Data& data, const Battle::UnitStats& unit) { return data.Units.Find(unit.OriginalId); }
+
+static int RarityNumber(const Db::UnitDefinition* unit) {  // From 1; 0 for a rarity that there isn't.
+  static constexpr std::string_view rarities[] = {"Common", "Rare", "Epic", "Legendary", "Ultimate"};
+  auto found = unit ? std::ranges::find(rarities, unit->Rarity) : std::end(rarities);
+  return found == std::end(rarities) ? 0 : static_cast<int>(found - std::begin(rarities)) + 1;
+}
+
+// What both sides brought, each fact of the player's side before that of the enemy's.
+static void AddSides(Json& level, const Battle::BattleConfig& config, bool isPlayerRight) {
+  const Battle::PlayerConfig* sides[] = {&config.Player, &config.Enemy};
+  if (isPlayerRight) std::swap(sides[0], sides[1]);
+  auto add = [&](const std::string& what, auto value) {
+    level.Set("level_player_" + what, value(*sides[0]));
+    level.Set("level_enemy_" + what, value(*sides[1]));
+  };
+  auto list = [](const Battle::PlayerConfig& side, auto text) {
+    std::vector<std::string> texts;
+    for (const auto& unit : side.Team) texts.push_back(text(*unit));
+    return Json(Joined(std::move(texts), true));
+  };
+  add("units", [&](const auto& side) { return list(side, [](const auto& unit) { return unit.OriginalId; }); });
+  add("total_hitpoints", [](const auto& side) { return Json(side.Stats ? side.Stats->Health : 0); });
+  add("unitroles", [&](const auto& side) {
+    return list(side, [&](const auto& unit) {
+      const Db::UnitDefinition* definition = Definition(config.Data, unit);
+      return definition ? definition->UnitType : "";
+    });
+  });
+  add("units_avg_energy_cost", [](const auto& side) { return Json(Mean(side, [](const auto& unit) { return unit.Cost; })); });
+  add("units_avg_rarity", [&](const auto& side) {
+    return Json(Mean(side, [&](const auto& unit) { return RarityNumber(Definition(config.Data, unit)); }));
+  });
+}
+
+static void AddStamina(Json& level, const std::string& eventId) {
+  const Usr::User& player = *Context()->User;
+  const Db::LiveOpsEvent* event = eventId.empty() ? nullptr : player.Data.LiveOpsEvents.Find(eventId);
+  if (!event || (event->RestrictionMode != "stamina" && event->RestrictionMode != "Stamina")) return;
+  for (const Usr::Data::ActiveLiveOpsEvent& active : player.Profile.LiveOpsEvents) {
+    if (active.Id == eventId) level.Set("stamina", active.StaminaAt(Ui::TimeUtils::UnixTimeNowMilliseconds(), *event));
+  }
+}
+
+static void TellOutside(const std::string& event, const Json& level) {
+  const Net::Session* session = Context()->Session;
+  if (!session) return;
+  Ref<ISocialNetwork> network = AGame::Service<ISocialNetwork>();
+  if (network && session->Consent.Has("facebook")) network->LogAppEvent(event, level);
+  AttributionLayer::TrackRichEvent(event, level);
+}
+
+void AnalyticsManager::TrackLevelStart(const Vis::PreBattleModel& preBattle, Battle::BattleLogic& battle) {
+  if (preBattle.Mode == Battle::BattleModes::Hotseat || !Context() || !Context()->User) return;
+  const Usr::User& player = *Context()->User;
+  const Battle::BattleConfig& config = battle.Config;
+  const std::string& mission = config.Level.MissionId;
+
+  auto level = std::make_shared<Json>(Json::Object({{"level_mode", NameOf(preBattle.Mode)}, {"level_finished_missions", player.GetFinishedMissionCount()}}));
+  AddSides(*level, config, battle.FlippedSides);
+  level->Set("level_start_cause", levelStartSource);
+  level->Set("level_name", mission);
+  level->Set("level_number", player.Data.Utils.GetMissionNumber(mission));
+  if (preBattle.Mode == Battle::BattleModes::Pvp && preBattle.Opponent) {
+    level->Set("level_arena_name", preBattle.Arena);
+    level->Set("level_enemy_name", preBattle.Opponent->Id);
+    level->Set("level_enemy_level", preBattle.Opponent->LastKnownLevel);
+    level->Set("level_enemy_power", preBattle.Opponent->TeamPower);
+  }
+  std::vector<std::string> deck;
+  for (const Usr::Data::CardInfo* card : player.CurrentTeam()) {
+    if (card) deck.push_back(card->Id);
+  }
+  level->Set("units", Joined(std::move(deck), false));
+  AddStamina(*level, preBattle.EventId);
+  Track(level_start, *level);
+
+  // The battle outlives none of this: its events go with it.
+  auto finish = [this, level, eventId = preBattle.EventId, &battle](const char* result) {
+    return [=, this, &battle](Battle::MissionRecord&) { FinishLevel(level, eventId, battle, result); };
+  };
+  battle.Events.OnLoss.Add(finish("failed"));
+  battle.Events.OnVictory.Add(finish("passed"));
+  battle.Events.OnDraw.Add(finish("draw"));
+  battle.Events.OnQuit.Add(finish("not finished"));
+  TellOutside("level_start", *level);
+}
+
+void AnalyticsManager::FinishLevel(const std::shared_ptr<Json>& level, const std::string& eventId, Battle::BattleLogic& battle, const char* result) {
+  if (!(*level)["level_result"].IsAbsent()) return;
+  auto health = [&](int summoner) { return battle.Lookup.Health.Has(summoner) ? battle.Lookup.Health[summoner] : 0; };
+  level->Set("level_result", result);
+  level->Set("level_duration", battle.PlayTime);
+  level->Set("level_player_end_hitpoints", health(battle.Own()));
+  level->Set("level_enemy_end_hitpoints", health(battle.Other()));
+  AddStamina(*level, eventId);
+  levelAnalyticsData = level;
+  if (std::string_view(result) == "not finished") TrackLevelEnd();
+}
+
+void AnalyticsManager::TrackLevelEnd() {
+  if (!levelAnalyticsData) return;
+  Track(level_end, *levelAnalyticsData);
+  TellOutside("level_end", *levelAnalyticsData);
+}
+
+void AttributionLayer::SetEnabled(bool enabled) {
+  if (enabled == isEnabled) return;
+  isEnabled = enabled;
+  if (Ref<IAttribution> attribution = AGame::Service<IAttribution>()) attribution->SetEnabled(enabled);
+}
+
+void AttributionLayer::TrackRichEvent(const std::string& name, const Json& values) {
+  Ref<IAttribution> attribution = AGame::Service<IAttribution>();
+  if (!isEnabled || !attribution) return;
+  Json texts = Json::Object();
+  for (auto [key, value] : values) texts.Set(key, value.IsText() ? value.Text() : value.Write());
+  attribution->TrackEvent(name, texts);
+}
+
+void AttributionLayer::SetCurrencyCode(const std::string& code) {
+  Ref<IAttribution> attribution = AGame::Service<IAttribution>();
+  if (isEnabled && attribution) attribution->SetCurrencyCode(code);
+}
+
+}  // namespace App

@@ -1,0 +1,438 @@
+#include "figure/visual.h"
+
+#include <gtest/gtest.h>
+
+#include "battle_double.h"
+#include "engine/core/register.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/register.h"
+#include "engine/draw/stage.h"
+#include "figure/bar.h"
+#include "figure/color_filter_addon.h"
+#include "figure/destruction_component.h"
+#include "figure/projectile_visual.h"
+#include "figure/props.h"
+#include "figure/prototype.h"
+#include "figure/register.h"
+#include "figure/skin_color.h"
+#include "figure/unit_addons.h"
+#include "motion/register.h"
+#include "res/object_pool.h"
+
+using namespace Engine;
+using namespace App::Vis;
+using App::Battle::AnimationStates;
+using App::Battle::CombatSide;
+
+namespace {
+
+struct VisualTest : testing::Test {
+  VisualTest() {
+    RegisterCore(world.Classes);
+    RegisterDraw(world);
+    App::RegisterMotion(world);
+    App::RegisterFigure(world);
+    world.Assets.AddFolder(SOURCE_DIR "/content");
+    world.Assets.AddFolder(BINARY_DIR "/content");
+    context.Effects = {&effects, &effects};
+    context.Sounds = {&sounds, &sounds};
+  }
+  Ref<Object> Template(const std::string& text) {
+    std::string path = "Prefabs/Test/Made" + std::to_string(++made);
+    world.Assets.AddText(path + ".json", text);
+    return world.Templates.Load(path);
+  }
+  Ref<Visual> Make(const std::string& changes = "") {
+    return Instantiate(Template(R"({"is": "Prefabs/Figure")" + changes + "}"))->Get<Visual>();
+  }
+  Ref<Visual> Begin(Ref<Visual> unit, CombatSide side = CombatSide::Player) {
+    unit->UseHealthBar = true;
+    unit->Init(context);
+    unit->SetTeam(side);
+    unit->Health = unit->MaxHealth = 100;
+    return unit;
+  }
+  void Seconds(float seconds) {
+    for (float t = 0; t < seconds - 0.001f; t += 0.05f) world.RunFrame(0.05);
+  }
+  static bool LooksLeft(const Ref<Visual>& unit) { return unit->Owner()->LocalScale().x < 0; }
+
+  World world;
+  HeardEffects effects;
+  HeardSounds sounds;
+  Context context;
+  int made = 0;
+};
+
+}  // namespace
+
+TEST_F(VisualTest, StandsWhereTheSimulationSays) {
+  Ref<Visual> unit = Begin(Make(R"(, "Visual": {"BoxDef": [1, 2]})"), CombatSide::Enemy);
+  unit->SetPositionY(-0.5f);
+  unit->Position = 3;
+  Vector3 foot = unit->Poi("pivot")->Position();  // Before any frame has passed.
+  EXPECT_FLOAT_EQ(foot.x, 3);
+  EXPECT_FLOAT_EQ(foot.y, -0.5f);
+  EXPECT_EQ(unit->Box().Size(), Vector2(1, 2));
+  EXPECT_FLOAT_EQ(unit->Poi("SfxVisual")->Position().y, unit->Center()->Position().y + 2);
+}
+
+TEST_F(VisualTest, FearTurnsItUntilTheLastOneEnds) {
+  for (CombatSide side : {CombatSide::Player, CombatSide::Enemy, CombatSide::Neutral}) {
+    Ref<Visual> unit = Begin(Make(), side);
+    bool usual = side == CombatSide::Enemy, afraid = side == CombatSide::Player;
+    struct Step {
+      void (Visual::*call)();
+      bool looksLeft;
+    };
+    for (Step step : {Step{&Visual::OnFearApplied, afraid}, {&Visual::OnFearApplied, afraid}, {&Visual::OnFearRemoved, afraid},
+                      {&Visual::OnFearRemoved, usual}, {&Visual::OnFearRemoved, usual}, {&Visual::OnFearApplied, afraid}}) {
+      ((*unit).*step.call)();
+      world.RunFrame(0.05);
+      EXPECT_EQ(LooksLeft(unit), step.looksLeft);
+    }
+  }
+}
+
+TEST_F(VisualTest, DoesWhatTheSimulationSaysUntilTheBattleIsLost) {
+  Ref<Visual> unit = Begin(Make());
+  for (auto [state, trigger] : {std::pair(AnimationStates::ToRunning, "Move"), {AnimationStates::ToSpecial, "Move"},
+                                {AnimationStates::ToStunned, "Daze"}, {AnimationStates::CharacterCast, "Cast"},
+                                {AnimationStates::ToAttacking, "Attack"}, {AnimationStates::None, "Attack"}}) {
+    unit->SetAnimationState(state);
+    EXPECT_EQ(unit->AnimatorTrigger, trigger);
+  }
+  unit->KillAfterLostBattle();
+  unit->SetAnimationState(AnimationStates::ToIdle);
+  EXPECT_EQ(unit->AnimatorTrigger, "Die");
+  unit->Reset();
+  unit->SetAnimationState(AnimationStates::ToIdle);
+  EXPECT_EQ(unit->AnimatorTrigger, "Idle");
+}
+
+TEST_F(VisualTest, AnOrderCanMeanAnotherInSomeState) {
+  Ref<Visual> unit = Begin(Make(R"(, "AnimationTriggerModifier": {"Triggers": [
+      {"SourceState": "Attack", "TriggerName": "Idle", "ModifiedTrigger": "Cast"}, {"SourceState": "Attack", "TriggerName": "Idle", "ModifiedTrigger": "Move"}]})"));
+  unit->SetAnimationState(AnimationStates::ToIdle);
+  EXPECT_EQ(unit->AnimatorTrigger, "Idle");
+  unit->SetAnimationState(AnimationStates::ToAttacking);
+  world.RunFrame(0.05);
+  unit->SetAnimationState(AnimationStates::ToIdle);
+  EXPECT_EQ(unit->AnimatorTrigger, "Cast");
+}
+
+TEST_F(VisualTest, KeepsItsOwnSpeedThroughPausesAndSlowMotion) {
+  Ref<Visual> unit = Begin(Make());
+  auto speed = [&] { return unit->AnimatorWrapper.GetSpeed(); };
+  unit->SetAnimatorSpeed(1.5f);  // Hasted.
+  unit->PauseAnimator();
+  EXPECT_EQ(speed(), 0);
+  unit->SetAnimatorSpeedExtern();
+  EXPECT_EQ(speed(), 1.5f);
+  context.SpeedCoef = 0.5f;
+  unit->SetAnimatorSpeedExtern();
+  EXPECT_EQ(speed(), 0.75f);
+  unit->PauseAnimator();
+  unit->SetAnimatorSpeed(2);  // A lesson lets one move while the others wait.
+  EXPECT_EQ(speed(), 1);
+}
+
+TEST_F(VisualTest, FindsPointsByPresetAndNumber) {
+  Ref<Visual> unit = Make(R"(, "Visual": {"Pois": ["A/*"], "PoisVec": [
+      {"PoiFrom": "A/attack[1]", "PoiTo": "A/to"}, {"PoiFrom": "A/attack[0]", "PoiTo": "A/to"}, {"PoiFrom": "A/shot", "PoiTo": "A/attack_gold"}]},
+      "children": {"A": {"children": {"attack": {}, "attack_gold": {}, "attack[0]": {}, "attack[1]": {}, "to": {}, "shot": {}}}})");
+  EXPECT_EQ(unit->Poi("attack")->Name, "attack");
+  EXPECT_FALSE(unit->Poi("icon"));
+  auto all = unit->PoiVecList("attack");
+  ASSERT_EQ(all.size(), 2);
+  EXPECT_EQ(all[0]->PoiFrom->Name, "attack[0]");
+  EXPECT_TRUE(unit->PoiVecList("ability").empty());
+
+  Ref<Object> prototype = Template(R"({"Prototype": {"VisualPreset": "gold"}})");
+  unit->Prototype = prototype->Get<Prototype>();
+  EXPECT_EQ(unit->Poi("attack")->Name, "attack_gold");
+  EXPECT_EQ(unit->PoiVec("attack")->PoiFrom->Name, "shot");
+}
+
+TEST_F(VisualTest, TellsHowMuchHealthIsLeft) {
+  Ref<Visual> unit = Begin(Make());
+  for (auto [health, most, percent] : {std::tuple(1, 1000, 1), {0, 1000, 0}, {5, 0, 0}, {999, 1000, 99}, {29, 100, 29}, {-5, 100, -5}}) {
+    unit->Health = health;
+    unit->MaxHealth = most;
+    EXPECT_EQ(unit->HealthInPercentage(), percent) << health << " of " << most;
+  }
+}
+
+TEST_F(VisualTest, AFallenSummonerLiesDownOnce) {
+  Ref<Visual> summoner = Begin(Make(R"(, "Visual": {"Type": "Character"})"));
+  int damaged = 0;
+  std::vector<float> hits;
+  summoner->OnVisualDamaged.Add([&](Visual&) { damaged++; });
+  summoner->OnVisualHit.Add([&](Visual&, float left) { hits.push_back(left); });
+  summoner->OnDamage(0);
+  summoner->Health = 0;
+  summoner->OnDamage(100);
+  EXPECT_EQ(summoner->AnimatorTrigger, "Die");
+  EXPECT_EQ(damaged, 1);
+  EXPECT_EQ(hits, (std::vector<float>{1, 0}));
+}
+
+TEST_F(VisualTest, ItsClipsAreHeardAndSeen) {
+  world.Assets.AddText("Prefabs/Test/Dust.json", "{}");
+  Ref<Visual> unit = Begin(Make()), other = Begin(Make(), CombatSide::Enemy);
+  unit->SetAnimationState(AnimationStates::ToAttacking);
+  Seconds(0.5f);
+  EXPECT_NE(sounds.Heard.find("attack"), std::string::npos);
+
+  effects.Take();
+  ClipEvent event{.Text = "center", .Value = 0.5f, .Asset = "Prefabs/Test/Dust", .Clip = "Death"};
+  unit->OnStartEffectEvent(event);
+  unit->OnEndEffectEvent(event);
+  std::string id = "DeathDust" + std::to_string(unit->Owner()->Id);
+  EXPECT_EQ(effects.Take(), "start " + id + ", end " + id);
+  EXPECT_EQ(effects.Begun.back().Scale, 0.5f);
+  event.Text = "";
+  event.Value = 0;
+  other->OnStartEffectEvent(event);
+  EXPECT_NE(effects.Take(), "start " + id);
+  EXPECT_EQ(effects.Begun.back().Scale, -1);  // Of an enemy, on nothing of it that is mirrored already.
+}
+
+TEST_F(VisualTest, AnEffectLivesAsLongAsItsState) {
+  world.Assets.AddText("Prefabs/Test/Stars.json", "{}");
+  Ref<Object> prototype = Template(R"({"Prototype": {"StateEffects": [{"State": "Dazed", "EffectPrefab": "Prefabs/Test/Stars"}]}})");
+  Ref<Visual> unit = Make();
+  unit->Prototype = prototype->Get<Prototype>();
+  Begin(unit);
+  std::string id = "DazedStars" + std::to_string(unit->Owner()->Id);
+  unit->SetAnimationState(AnimationStates::ToStunned);
+  Seconds(0.1f);
+  EXPECT_EQ(effects.Take(), "start " + id);
+  unit->SetAnimationState(AnimationStates::ToIdle);
+  Seconds(0.1f);
+  EXPECT_EQ(effects.Take(), "end " + id);
+}
+
+TEST_F(VisualTest, NothingOfItsLastFightIsLeft) {
+  Lib::Res::MicroPool pool(Template(R"({"is": "Prefabs/Figure"})"), nullptr);
+  int objects = 0, listeners = 0;
+  std::vector<int> orders;
+  for (int fight = 0; fight < 5; fight++) {
+    Ref<Visual> unit = pool.GetObject()->Get<Visual>();
+    unit->SortingOrder = 5000;
+    for (const auto& part : unit->Owner()->GetAllBelow<SpriteRenderer>(Look::AtAll)) part->Order += 5000;
+    Begin(unit);
+    unit->OnAdd();
+    EXPECT_TRUE(unit->IsActive());
+    EXPECT_FALSE(LooksLeft(unit));
+    EXPECT_EQ(unit->VisualSide, CombatSide::Player);
+    std::vector<int> now;
+    for (const auto& part : unit->Owner()->GetAllBelow<Renderer>(Look::AtAll)) now.push_back(part->Order);
+
+    int ends = 0;
+    unit->OnVisualDestroyed.Add([&](Visual&) { ends++; });
+    unit->OnVisualDamaged.Add([&](Visual&) { ADD_FAILURE(); });
+    unit->RegisterStatusEffect("Burns");
+    unit->OnFearApplied();
+    unit->ActivateManualPerk();
+    unit->CommonReset.SetColor({1, 0, 0, 1});
+    unit->SetAnimationState(AnimationStates::ToDying);
+    Seconds(1);
+    effects.Take();
+    unit->Destroy();
+    unit->Destroy();
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(effects.Take(), "cancel Burns");
+    world.RunFrame(0.05);
+
+    int all = 0;
+    for (const auto& [path, copies] : world.Templates.LiveCopies()) all += copies;
+    if (fight == 1) objects = all, listeners = Listening::Count, orders = now;
+    if (fight > 1) {
+      EXPECT_EQ(all, objects);
+      EXPECT_EQ(Listening::Count, listeners);
+      EXPECT_EQ(now, orders);
+    }
+  }
+  EXPECT_EQ(pool.TotalCount(), 1);
+}
+
+TEST_F(VisualTest, ReportsEachTimeItComesIntoSight) {
+  Stage stage(world);
+  Object::New("Camera")->Add<Camera>();
+  Ref<Visual> unit = Begin(Make());
+  std::string seen;
+  unit->BecameVisibleAction.Add([&](Visual&) { seen += "in "; });
+  unit->BecameInvisibleAction.Add([&](Visual&) { seen += "out "; });
+  for (float x : {0, 1, 50, 51, 0}) {
+    unit->Position = x;
+    Seconds(0.15f);
+  }
+  EXPECT_EQ(seen, "in out in ");
+}
+
+TEST_F(VisualTest, ABarShowsWhenItHasSomethingToSay) {
+  Ref<Visual> unit = Begin(Make());
+  Ref<Bar> bar = unit->GetAddon<Bar>();
+  ASSERT_TRUE(bar);
+  auto isSeen = [&] { return bar->Content->IsActive(); };
+  auto width = [](const Ref<Object>& part) { return part->LocalScale().x; };
+  EXPECT_FALSE(isSeen());
+  Seconds(0.9f);
+  EXPECT_TRUE(isSeen());  // It has arrived.
+  Seconds(2.4f);
+  EXPECT_FALSE(isSeen());
+
+  unit->Health = 50;
+  unit->OnDamage(50);
+  Seconds(0.3f);
+  EXPECT_TRUE(isSeen());
+  EXPECT_FLOAT_EQ(width(bar->Fill), 0.5f);
+  EXPECT_FLOAT_EQ(width(bar->Trail), 1);
+  unit->Health = 25;
+  unit->OnDamage(25);
+  Seconds(0.5f);
+  EXPECT_GT(width(bar->Trail), 0.5f);
+  Seconds(0.5f);
+  EXPECT_FLOAT_EQ(width(bar->Trail), 0.25f);
+  Seconds(1.3f);
+  EXPECT_FALSE(isSeen());
+
+  unit->Health = 100;
+  unit->OnHealed();
+  world.RunFrame(0.05);
+  EXPECT_FLOAT_EQ(width(bar->Trail), 1);
+  EXPECT_LT(width(bar->Fill), 0.5f);
+  Seconds(2.3f);
+  unit->OnHealed();  // There was nothing to heal.
+  Seconds(0.2f);
+  EXPECT_FALSE(isSeen());
+
+  unit->SetTeam(CombatSide::Enemy);
+  unit->Health = 0;
+  unit->OnDamage(100);
+  Seconds(0.2f);
+  EXPECT_GT(bar->Owner()->Scale().x, 0);  // Readable on a mirrored unit.
+  Seconds(1.5f);
+  EXPECT_FALSE(isSeen());
+
+  unit->PermanentBar = true;
+  unit->Health = 80;
+  Begin(unit);
+  Seconds(6);
+  EXPECT_TRUE(isSeen());
+}
+
+TEST_F(VisualTest, AShotFliesInAnArc) {
+  Ref<Object> arrow = Template(R"({"ProjectileVisual": {}, "children": {"Shaft": {"SpriteRenderer": {}}}})");
+  Ref<ProjectileVisual> shot = Instantiate(arrow)->Get<ProjectileVisual>();
+  shot->SetTeam(CombatSide::Player);
+  shot->Init({-8, 1}, {4, 0.2f}, {-7.5f, 1}, {1, 0}, nullptr, nullptr);
+  shot->Init(context);
+  for (auto [x, y] : {std::pair(-7.8f, 0.f), {-5.f, 1.507f}, {-2.f, 1.6f}, {1.f, 1.107f}}) {
+    shot->Position = x;
+    world.RunFrame(0.1);
+    if (y > 0) {
+      EXPECT_NEAR(shot->Owner()->Position().y, y, 0.001f);
+    }
+    EXPECT_EQ(shot->Owner()->Find("Shaft")->IsActive(), x > -7.5f);  // Not before it has passed the bow.
+  }
+  EXPECT_LT(shot->Owner()->Rotation(), 0);
+
+  int arrivals = 0;
+  shot->SwitchToManualMode([&](ProjectileVisual& one) {
+    arrivals++;
+    one.Destroy();
+  });
+  Seconds(0.05f);
+  EXPECT_EQ(arrivals, 0);
+  Seconds(0.1f);
+  EXPECT_EQ(arrivals, 1);  // At 30 units a second.
+  EXPECT_EQ(sounds.Heard, "impact ");
+
+  // From the weapon's point, and over no distance at all.
+  Ref<ProjectileVisual> bullet = Instantiate(Template(R"({"ProjectileVisual": {"PerfectShootPoint": true, "Trajectory": "Straight"}})"))->Get<ProjectileVisual>();
+  bullet->Init({1, 0}, {11, 0}, {2, 0}, {1, 0}, nullptr, nullptr);
+  bullet->Init(context);
+  bullet->Position = 6;
+  bullet->Place();
+  EXPECT_FLOAT_EQ(bullet->Owner()->Position().x, 6.5f);
+  shot = Instantiate(arrow)->Get<ProjectileVisual>();
+  shot->Init({2, 1}, {2, 3}, {2, 1}, {1, 0}, nullptr, nullptr);
+  EXPECT_EQ(shot->Owner()->Position(), Vector3(2, 1, 0));
+
+  for (auto [direction, height] : {std::pair(Vector3(1, 0), 1.f), {{0, 1}, 3.f}, {{-1, 0}, 1.f}, {{1, -1.5f}, 0.f}}) {
+    EXPECT_NEAR(ProjectileVisual::ComputeHeightParamForBallisticTrajectory(direction), height, 0.001f);
+  }
+}
+
+TEST_F(VisualTest, ABlowBreaksOffOneStage) {
+  world.Assets.AddText("Prefabs/Test/Planks.json", "{}");
+  Ref<Visual> wall = Make(R"(, "DestructionComponent": {"DamageStages": [
+      {"Value": 75, "Effect": "Prefabs/Test/Planks"}, {"Value": 50, "Effect": "Prefabs/Test/Planks"}, {"Value": 25, "Effect": "Prefabs/Test/Planks"}]})");
+  for (const auto& [healths, stages] : {std::pair(std::vector{20, 10}, std::vector{75}), {{60, 40}, {75, 50}}, {{60, 90, 70}, {75, 75}}}) {
+    Begin(wall);
+    wall->OnAdd();
+    effects.Take();
+    std::string expected;
+    for (int stage : stages) expected += (expected.empty() ? "start Destruction" : ", start Destruction") + std::to_string(stage) + std::to_string(wall->Owner()->Id);
+    for (int health : healths) {
+      wall->Health = health;
+      wall->OnDamage(1);
+    }
+    EXPECT_EQ(effects.Take(), expected);
+    wall->Reset();
+  }
+}
+
+TEST_F(VisualTest, PartsComeAndGoWithItsHealth) {
+  Ref<Visual> wall = Make(R"(, "children": {"Flag": {"ActiveLimit": {"From": 51, "To": 100}}, "Crack": {"ActiveLimit": {"From": 0, "To": 50}}})");
+  Begin(wall);
+  wall->OnAdd();
+  Ref<Object> flag = wall->Owner()->Find("Flag"), crack = wall->Owner()->Find("Crack");
+  EXPECT_TRUE(flag->IsActive() && !crack->IsActive());
+  wall->Health = 50;
+  wall->OnDamage(50);
+  EXPECT_TRUE(!flag->IsActive() && crack->IsActive());
+}
+
+TEST_F(VisualTest, GlowsInAColourAndForgetsIt) {
+  Ref<Visual> unit = Begin(Make());
+  Ref<SpriteRenderer> part = unit->CommonReset.Sprites.front().Renderer;
+  unit->GetAddon<ColorFilterAddon>()->Recolor({0.5f, 0, 0});
+  EXPECT_EQ(part->Material->GetFloat("_RMod"), 1.5f);
+  unit->GetAddon<ColorFilterAddon>()->Recolor({});
+  EXPECT_FALSE(part->Material);
+}
+
+TEST_F(VisualTest, OutOfSightOnlyFightersMove) {
+  Ref<Visual> unit = Begin(Make());
+  AnimatorCulling::Add(*unit);
+  unit->SetAnimationState(AnimationStates::ToRunning);
+  unit->OnBecameInvisible();
+  EXPECT_FALSE(unit->AnimatorWrapper.IsEnabled());
+  unit->SetAnimationState(AnimationStates::ToAttacking);
+  EXPECT_TRUE(unit->AnimatorWrapper.IsEnabled());
+  unit->SetAnimationState(AnimationStates::ToIdle);
+  unit->OnBecameVisible();
+  EXPECT_TRUE(unit->AnimatorWrapper.IsEnabled());
+}
+
+TEST_F(VisualTest, ASummonerHasOneSkin) {
+  Ref<Object> summoner = Instantiate(Template(R"({"SkinColor": {"BodyParts": ["Face", "Hand"]}, "SkinColorsDef": {"Colors": [
+      {"Name": "pale", "Color": "#ffffff"}, {"Name": "green", "Color": "#00ff00"}]},
+      "children": {"Face": {"SpriteRenderer": {}}, "Hand": {"SpriteRenderer": {}}}})"));
+  Ref<SkinColor> skin = summoner->Get<SkinColor>();
+  skin->Colors = summoner->Get<SkinColorsDef>();
+  for (auto [id, red] : {std::pair("green", 0.f), {"nobody's", 1.f}}) {
+    skin->SetSkinColor(id);
+    EXPECT_EQ(summoner->Find("Hand")->Get<SpriteRenderer>()->Color.r, red);
+  }
+}
+
+TEST_F(VisualTest, ARingGrowsOnceHoweverOftenItIsCast) {
+  Ref<Object> ring = Instantiate(Template(R"({"ParticleSystem": {"Radius": 2}, "TrailRenderer": {"WidthFactor": 1}, "RangeEffectModificator": {}})"));
+  for (int cast = 0; cast < 3; cast++) ring->Get<RangeEffectModificator>()->SetMultiplier(3);
+  EXPECT_EQ(ring->Get<ParticleSystem>()->Radius, 6);
+  EXPECT_EQ(ring->Get<TrailRenderer>()->WidthFactor, 1.5f);
+}

@@ -1,0 +1,176 @@
+#include <gtest/gtest.h>
+
+#include <climits>
+
+#include "engine/core/collider.h"
+#include "engine/core/register.h"
+#include "engine/core/world.h"
+#include "engine/draw/particles.h"
+#include "engine/draw/sprite_renderer.h"
+#include "motion/arrangement.h"
+#include "motion/curves.h"
+#include "motion/sorting.h"
+#include "motion/spline.h"
+#include "motion/sprite_swapper.h"
+#include "motion/visual_utils.h"
+
+using namespace Engine;
+using Lib::Vis::Utils;
+
+namespace {
+
+struct MotionTest : testing::Test {
+  static Ref<Object> WithOrders(std::vector<int> orders, Ref<Object> parent = nullptr) {
+    Ref<Object> object = Object::New("Tree", parent);
+    for (int order : orders) Object::New("Part", object)->Add<SpriteRenderer>()->Order = order;
+    return object;
+  }
+  static std::vector<int> OrdersOf(const Object& object) {
+    std::vector<int> orders;
+    for (const auto& part : object.GetAllBelow<SpriteRenderer>(Look::AtAll)) orders.push_back(part->Order);
+    return orders;
+  }
+  static std::vector<float> PlacesOf(const Object& object) {
+    std::vector<float> places;
+    for (const auto& child : object.Children()) places.push_back(child->LocalPosition().x);
+    return places;
+  }
+  World world;
+};
+
+using Orders = std::vector<int>;
+using Places = std::vector<float>;
+
+}  // namespace
+
+TEST_F(MotionTest, TreesMoveAboveAndBehindEachOther) {
+  struct Case {
+    void (*move)(const Object&, Object&, Utils::OrderFilter);
+    Orders reference, target, result;
+    Utils::OrderFilter filter;
+  };
+  for (const Case& c : {Case{&Utils::SetSortingOrderOffsetAbove, {0, 5}, {-3, 2}, {6, 11}, {}},
+                        Case{&Utils::SetSortingOrderOffsetAboveIgnoreNegative, {0, 5}, {-3, 2}, {3, 8}, {}},
+                        Case{&Utils::SetSortingOrderOffsetBehind, {10, 15}, {0, 4}, {5, 9}, {}},
+                        Case{&Utils::SetSortingOrderOffsetBehind, {10, 15}, {2, 4}, {9, 11}, {}},
+                        Case{&Utils::SetSortingOrderOffsetAbove, {-20000, 5}, {-20001, 0}, {-20001, 6}, Utils::WithoutShadows},
+                        Case{&Utils::SetSortingOrderOffsetAbove, {}, {1, 2}, {1, 2}, {}}}) {
+    Ref<Object> target = WithOrders(c.target);
+    c.move(*WithOrders(c.reference), *target, c.filter);
+    EXPECT_EQ(OrdersOf(*target), c.result);
+  }
+  EXPECT_EQ(Utils::SortingOrderOffsetLimits(*Object::New("Empty")), std::pair(INT_MAX, INT_MIN));
+}
+
+TEST_F(MotionTest, PartsWithAPlaceOfTheirOwnKeepIt) {
+  Ref<Object> unit = WithOrders({0, 1});
+  Ref<Object> horse = WithOrders({7}, unit);
+  horse->Add<Lib::Vis::PathPositionOverrider>()->From = horse->Get<Lib::Vis::PathPositionOverrider>()->To = 0.5f;
+  Utils::SetSortingOrderOffset(10, *unit);
+  EXPECT_EQ(OrdersOf(*unit), (Orders{10, 11, 7}));
+  Utils::ApplyAllSortingOverriders(*unit, [](float offset) { return int(offset * 1000); });
+  EXPECT_EQ(OrdersOf(*unit), (Orders{10, 11, 507}));
+}
+
+TEST_F(MotionTest, ALayerLeavesAloneWhatIsAboveAllUnits) {
+  Ref<Object> unit = WithOrders({0, 1});
+  unit->Child(1)->Get<SpriteRenderer>()->Layer = SortingLayer::AboveUnits;
+  Utils::AddSortingLayer(*unit, SortingLayer::Units);
+  EXPECT_EQ(unit->Child(0)->Get<SpriteRenderer>()->Layer, SortingLayer::Units);
+  EXPECT_EQ(unit->Child(1)->Get<SpriteRenderer>()->Layer, SortingLayer::AboveUnits);
+}
+
+TEST_F(MotionTest, ASplineLeadsEvenlyThroughItsPoints) {
+  Ref<Lib::Vis::Spline> spline = Object::New("Way")->Add<Lib::Vis::Spline>();
+  spline->Points = {{0, 0}, {0, 0}, {10, 5}, {20, 0}, {20, 0}};
+  spline->UpdateSpline();
+  EXPECT_EQ(spline->Point(0), Vector3(0, 0));
+  EXPECT_NEAR(spline->Point(0.5f).x, 10, 0.01f);
+  EXPECT_EQ(spline->Point(2), Vector3(20, 0));
+  spline->MakeSamples(0.25f);
+  EXPECT_NEAR(spline->SampleAt(10), 5, 0.05f);
+  EXPECT_NEAR(spline->SampleAt(-3), 0, 0.1f);  // Before the start it is as high as there.
+  EXPECT_NEAR(spline->SampleAt(99), 0, 0.1f);
+
+  spline->Points.resize(3);
+  spline->UpdateSpline();
+  EXPECT_EQ(spline->Point(0.5f), Vector3());  // Too few to be a way.
+}
+
+TEST_F(MotionTest, AnimationsOfAValueEndOnce) {
+  int ends = 0;
+  Lib::SimpleFloatAnimation bump({{0, 1}, {0.2f, 1.3f}}, false, [&] { ends++; });
+  bump.Start();
+  world.RunFrame(0.1);
+  bump.Update();
+  EXPECT_NEAR(bump.Value(), 1.15f, 1e-5f);
+  for (int i = 0; i < 3; i++) {
+    world.RunFrame(0.1);
+    bump.Update();
+  }
+  EXPECT_EQ(bump.Value(), 1.3f);
+  EXPECT_EQ(ends, 1);
+}
+
+TEST_F(MotionTest, RowsAndGridsStandAroundTheirMiddle) {
+  Ref<Object> row = WithOrders({0, 0, 0});
+  row->Add<App::Vis::LayoutList>()->ItemSize = {2, 0, 0};
+  row->Get<App::Vis::LayoutList>()->Layout();
+  EXPECT_EQ(PlacesOf(*row), (Places{-2, 0, 2}));
+  Object::New("Fourth", row);
+  world.RunFrame(0.1);
+  EXPECT_EQ(PlacesOf(*row), (Places{-3, -1, 1, 3}));
+
+  Ref<Lib::Vis::Grid> grid = Object::New("Grid")->Add<Lib::Vis::Grid>();
+  grid->Width = 6, grid->Height = 4, grid->Rows = 2, grid->Col = 3;
+  grid->Create();
+  grid->Create();  // Again: the old cells are gone.
+  EXPECT_EQ(grid->GetCellCount(), 6);
+  EXPECT_EQ(grid->GetCell(0)->LocalPosition(), Vector3(-2, 1));
+  EXPECT_EQ(grid->GetCell(2, 1)->LocalPosition(), Vector3(2, -1));
+
+  Ref<Lib::Vis::HorizontalAligner> aligner = Object::New("Row")->Add<Lib::Vis::HorizontalAligner>();
+  Ref<Object> things = WithOrders({0, 0});
+  things->Child(0)->Add<BoxCollider>()->Size = {2, 1};
+  things->Child(1)->Add<BoxCollider>()->Size = {4, 1};
+  aligner->HorizontalGap = 1;
+  using Align = Lib::Vis::HorizontalAligner::Alignment;
+  for (auto [align, places] : {std::pair(Align::Left, Places{1, 5}), {Align::Center, {-2.5f, 1.5f}}, {Align::Right, {-6, -2}}}) {
+    aligner->Align = align;
+    aligner->InitFromTransform(*things);
+    world.RunFrame(0.1);
+    EXPECT_EQ(PlacesOf(*things), places);
+  }
+}
+
+TEST_F(MotionTest, ASwapperShowsThePictureOfItsWholeNumber) {
+  std::vector<Sprite> pictures(2);
+  Ref<Object> face = Object::New("Face");
+  Ref<SpriteRenderer> shown = face->Add<SpriteRenderer>();
+  Ref<App::Vis::SpriteSwapper> swapper = face->Add<App::Vis::SpriteSwapper>();
+  swapper->Sprites = {&pictures[0], &pictures[1], nullptr};
+  struct Case {
+    float index;
+    const Sprite* sprite;
+  };
+  for (Case c : {Case{-0.9f, &pictures[0]}, {1.9f, &pictures[1]}, {7, &pictures[1]}, {-1, &pictures[1]}, {2, nullptr}, {0, &pictures[0]}}) {
+    swapper->SpriteIndex = c.index;
+    world.RunFrame(0.1);
+    EXPECT_EQ(shown->Sprite.Get(), c.sprite) << c.index;
+    EXPECT_EQ(shown->IsEnabled(), c.sprite != nullptr);
+  }
+}
+
+TEST_F(MotionTest, WhatIsWornHasThePlainName) {
+  Ref<Object> body = Object::New("Body");
+  Ref<Object> head = Object::New("Head", body), golden = Object::New("Head_gold", body);
+  App::Vis::Skinable& skin = *body->Add<App::Vis::Skinable>();
+  skin.SkinSuffix = "_gold";
+  skin.Created();
+  skin.Apply(true);
+  EXPECT_EQ(body->Find("Head"), golden);
+  EXPECT_FALSE(head->IsActiveSelf());
+  skin.Apply(false);
+  EXPECT_EQ(body->Find("Head"), head);
+  EXPECT_FALSE(golden->IsActiveSelf());
+}
