@@ -53,9 +53,7 @@ Engine::Routine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object> d
     canvas->Order = SortingOrder;
 
     Ref<CustomParticle> particle = container->Get<CustomParticle>();
-    particle->Arrived.Add([pool = Ref<CustomParticlePool>(this)] {
-      if (pool) pool->OnParticleFinish();
-    });
+    particle->Arrived.Add([finish = finish] { (*finish)(); });
     particle->Fire(destination->Position());
     co_await Engine::Seconds(EmitDelay);
   }

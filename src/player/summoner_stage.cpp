@@ -1,0 +1,64 @@
+#include "player/summoner_stage.h"
+
+#include "data/user.h"
+#include "engine/canvas/canvas.h"
+#include "engine/core/random.h"
+#include "engine/core/tween.h"
+#include "framework/scene_objects.h"
+#include "res/async_resource_factory.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Engine::Object;
+
+void SummonerStage::Created() {
+  if (!Place) Place = Get<Lib::Ui::UiSprite>();
+}
+
+void SummonerStage::Show(const std::string& body, float delay) {
+  bodyId = body;
+  isHere = false;
+  Place->Owner()->SetActive(false);
+  if (LoadingWheel) LoadingWheel->SetActive(true);
+  Engine::Run(Lib::Ui::UiManager::Current(), Load(body, delay, ++requests));  // The stage itself may be hidden.
+}
+
+Engine::Routine SummonerStage::Load(std::string body, float delay, int number) {
+  Ref<SummonerStage> self = this;
+  co_await Engine::Seconds(delay);
+  if (!self || number != requests) co_return;
+  auto arrived = [=](Ref<Object> figure) {
+    if (self && number == self->requests) self->Insert(figure);
+    else if (figure) figure->Destroy();
+  };
+  co_await Lib::Ui::UiManager::Current()->Context.AsyncFactory->CreateCharacter(body, arrived);
+}
+
+void SummonerStage::Insert(Ref<Object> figure) {
+  if (LoadingWheel) LoadingWheel->SetActive(false);
+  if (!figure) return;
+  Place->Owner()->SetActive(true);
+  Ref<Engine::Canvas> canvas = Owner()->GetAbove<Engine::Canvas>();
+  Ref<Engine::Canvas> drawn = canvas ? canvas->InOrderOf() : nullptr;
+  Place->InsertSprite(figure, true, (drawn ? drawn->Order : 0) + AboveWindow, "UI", drawn ? NameOf(drawn->Layer) : "UI");
+  Place->OnSpriteClick.Add(this, [this](Lib::Ui::UiSprite&) { PlayCast(); });
+  isHere = true;
+  Dress();
+  FadeIn();
+  Arrived();
+}
+
+void SummonerStage::Dress() {}
+
+void SummonerStage::FadeIn() {
+  Ref<Object> figure = Place->SpriteObj();
+  Engine::Animate(figure.Get(), 0.25f, [figure](float t) { Kelvar::SetAlpha(figure, t, true); });
+}
+
+void SummonerStage::PlayCast() {
+  Ref<Engine::Animator> animator = Place->SpriteAnimator();
+  if (animator && animator->IsIn("Idle")) animator->Trigger(Engine::Random.Int(2) ? "Cast" : "Summon");
+}
+
+}  // namespace App::Ui
