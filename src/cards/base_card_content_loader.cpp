@@ -60,8 +60,7 @@ CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::Enem
 static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) {
   Ref<Engine::Image> image = view.UnitPortraitImg;
   std::string name = fmt::format("Portrait_{}_{}", unit.PrototypeId, stars);
-  bool isOnItsWay = !image->IsEnabled();  // The factory hides it until then.
-  if (image->Owner()->Name == name && (image->Picture() || isOnItsWay)) return;
+  if (image->Owner()->Name == name && image->Picture()) return;
   image->Owner()->Name = name;
   image->SetPicture(nullptr);
   Ref<AsyncResourceFactory> factory = UiManager::Current()->Context.AsyncFactory;
