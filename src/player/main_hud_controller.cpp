@@ -18,6 +18,7 @@ void MainHudController::Init() {
   Context->User->Events.OnCurrencyChanged.Add<&MainHudController::RefreshHUD>(this);
   Context->User->Events.OnTrophiesChanged.Add<&MainHudController::RefreshHUD>(this);
   Context->User->Events.OnXpChanged.Add<&MainHudController::OnXpChanged>(this);
+  Lib::Ui::Evt::Event::Register<&MainHudController::OnEventReceived>(this);
   BtnProfile->Clicked.Add(this, [this] {
     Context->WindowManager->OpenWindow(KvUiConfig::Window::PlayerProfileWindow, {}, {.AddBg = true});
   });
@@ -51,6 +52,10 @@ void MainHudController::OnXpChanged(int) {
   const Usr::Data::UserProfile& player = Context->User->Profile;
   LblName->SetText(player.Name.empty() ? Lib::Ui::Translate("STR_NEW_SUMMONER") : player.Name);
   if (!xp.IsManual) ShowXp(player.Level, player.CurrentXp);
+}
+
+void MainHudController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
+  if (event.Type == Lib::Ui::Evt::Types::PlayerNameChanged) OnXpChanged(0);
 }
 
 void MainHudController::ShowXp(int level, int has) {
