@@ -282,6 +282,8 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<AsksServer>("AsksServer");
   world.Classes.Add<SoundBoard>("SoundBoard");
   RegisterGalleryLists(world.Classes);
+  RegisterGalleryPlaces(world.Classes);
   RegisterGalleryCast(world.Classes);
   RegisterGalleryFight(world.Classes);
+  RegisterGalleryEffects(world.Classes);
 }
