@@ -120,10 +120,8 @@ void CardsContentController::RefreshInventory() {
     card->SetOwned(CardUtils::IsCardOwned(unit->Id));
     BaseCardContentLoader::FillCard(unit->Id, *card);
     if (CardUtils::IsCardInTeam(unit->Id, CurrentTeam)) {
-      if (slot->Card() == card) {
-        slot->RemoveCard();
-        slot->AddInUseCard(*card);
-      }
+      if (slot->Card() == card) slot->RemoveCard();
+      slot->AddInUseCard(*card);
       card->SetToInUse();
     } else {
       card->SetDraggable(card->Owned());
