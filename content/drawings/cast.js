@@ -1,10 +1,12 @@
 // Draws the cast: all units and summoners as trees of parts, how they move, and what the player's summoner can wear.
 //   Prefabs/Battle/Units/Visuals, .../Characters/Visuals   the bodies, with their points
 //   Animations/Units                                       how they move
+//   Prefabs/Battle/Projectiles                             what they shoot and throw
 //   Prefabs/Battle/Characters/Customisations               the options of each category of clothes
 //   Prefabs/Ui/Components/Menu/Summoner...Portrait         the faces of the two that players dress
 const summoners = require('./cast/summoners.js');
 const cast = require('./cast/index.js');
+const shots = require('./cast/shots.js');
 const { UNIT, animationOf } = require('./cast/clips.js');
 const { INK } = require('./lib/paint.js');
 const { circle, inked, placedParts, silhouette } = require('./lib/bodies.js');
@@ -155,6 +157,33 @@ const writeCast = async () => {
     if (!first.has(text)) first.set(text, id);
     const same = first.get(text);
     writeContent(`Animations/Units/${id}`, same === id ? animation : { is: `Animations/Units/${same}` });
+  }
+};
+
+// ---------- shots
+const writeShots = async () => {
+  for (const [id, { art, spin, trail, way }] of Object.entries(shots)) {
+    const drawn = await drawPart(`shot_${id}`, art, PIXELS.unit);
+    const visual = `Prefabs/Battle/Projectiles/Visuals/${id}Shot`;
+    writeContent(visual, {
+      ProjectileVisual: { ImpactPoi: 'impact', ...(way && { Trajectory: way }) },
+      children: {
+        Figure: {
+          Figure: { Parts: [{ Joint: 'Joint', ...drawn }], Order: 1 },
+          children: { Joint: spin ? { Rotate: { Speed: spin } } : {} },
+        },
+        ...(trail && {
+          Trail: {
+            TrailRenderer: {
+              Seconds: 0.18,
+              StartWidth: trail[1],
+              Colors: [[0, `${trail[0]}b0`], [1, `${trail[0]}00`]],
+            },
+          },
+        }),
+      },
+    });
+    writeContent(`Prefabs/Battle/Projectiles/Prototypes/${id}`, { Prototype: { Stars: [{ BattleVisual: visual }] } });
   }
 };
 
@@ -338,6 +367,7 @@ const writePortrait = async id => {
 
 (async () => {
   await writeCast();
+  await writeShots();
   await drawPieces();
   for (const category of Object.keys(wardrobe)) {
     writeOptions(category);

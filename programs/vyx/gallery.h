@@ -6,6 +6,7 @@
 // windows, load scenes or keep the screen busy.
 void RegisterGallery(Engine::World& world);
 void RegisterGalleryLists(Engine::ComponentClasses& classes);
+void RegisterGalleryCast(Engine::ComponentClasses& classes);
 void RegisterGalleryFight(Engine::ComponentClasses& classes);
 void RegisterGalleryPlaces(Engine::ComponentClasses& classes);
 void RegisterGalleryEffects(Engine::ComponentClasses& classes);

@@ -12,6 +12,8 @@
 #include "figure/prototype.h"
 #include "figure/skin_color.h"
 #include "figure/unit_addons.h"
+#include "figure/variants.h"
+#include "figure/visual_preset.h"
 
 namespace App {
 
@@ -24,6 +26,13 @@ void RegisterFigure(Engine::World& world) {
   world.Classes.Add<Vis::CustomVisualData>("CustomVisualData");
   world.Classes.Add<Vis::CustomVisualDataResolver>("CustomVisualDataResolver");
   world.Classes.Add<Vis::CustomVisualDataContainer>("CustomVisualDataContainer");
+  world.Classes.Add<Vis::PrefabGameObjectVariant>("PrefabGameObjectVariant");
+  world.Classes.Add<Vis::SpriteRendererVariant>("SpriteRendererVariant");
+  world.Classes.Add<Vis::SpriteSwapperVariant>("SpriteSwapperVariant");
+  world.Classes.Add<Vis::ColorForcer>("ColorForcer");
+  world.Classes.Add<Vis::VisualPreset>("VisualPreset");
+  world.Classes.Add<Vis::VisualPresetController>("VisualPresetController");
+  world.Classes.Add<Vis::VisualMaterials>("VisualMaterials");
   world.Classes.Add<Vis::Visual>("Visual");
   world.Classes.Add<Vis::ProjectileVisual>("ProjectileVisual");
   world.Classes.Add<Vis::AnimationTriggerModifier>("AnimationTriggerModifier");

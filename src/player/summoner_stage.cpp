@@ -4,6 +4,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/core/random.h"
 #include "engine/core/tween.h"
+#include "figure/customisation.h"
 #include "framework/scene_objects.h"
 #include "res/async_resource_factory.h"
 #include "ui/ui_manager.h"
@@ -37,7 +38,7 @@ Engine::Routine SummonerStage::Load(std::string body, float delay, int number) {
 
 void SummonerStage::Insert(Ref<Object> figure) {
   if (LoadingWheel) LoadingWheel->SetActive(false);
-  if (!figure) return;
+  if (!figure) return Arrived();  // Nobody is there, but whoever waits goes on.
   Place->Owner()->SetActive(true);
   Ref<Engine::Canvas> canvas = Owner()->GetAbove<Engine::Canvas>();
   Ref<Engine::Canvas> drawn = canvas ? canvas->InOrderOf() : nullptr;
@@ -49,10 +50,15 @@ void SummonerStage::Insert(Ref<Object> figure) {
   Arrived();
 }
 
-void SummonerStage::Dress() {}
+void SummonerStage::Dress() {
+  Ref<Vis::CustomVisualDataContainer> clothes = Figure() ? Figure()->Get<Vis::CustomVisualDataContainer>() : nullptr;
+  const Usr::User* player = Lib::Ui::UiManager::Current()->Context.User.Get();
+  if (clothes && player) clothes->SetCustomisations(player->Profile.Customization.SpriteOptions, bodyId, false);
+}
 
 void SummonerStage::FadeIn() {
   Ref<Object> figure = Place->SpriteObj();
+  if (!figure) return;
   Engine::Animate(figure.Get(), 0.25f, [figure](float t) { Kelvar::SetAlpha(figure, t, true); });
 }
 
