@@ -1,11 +1,13 @@
 #include "battle/view/register.h"
 
 #include "battle/view/battle_env.h"
+#include "battle/view/boss_taunts.h"
 #include "battle/view/dim_bg.h"
 #include "battle/view/env_effects.h"
 #include "battle/view/mission_env_param.h"
 #include "battle/view/parallax.h"
 #include "battle/view/scenery.h"
+#include "battle/view/speech_bubble.h"
 
 namespace App {
 
@@ -21,6 +23,8 @@ void RegisterBattleView(Engine::World& world) {
   classes.Add<Vis::Drifts>("Drifts");
   classes.Add<Vis::FillsView>("FillsView");
   classes.Add<Vis::DimBg>("DimBg");
+  classes.Add<Vis::BattleSpeechBubble>("BattleSpeechBubble");
+  classes.Add<Vis::BossIntroController>("BossIntroController");
 }
 
 }  // namespace App
