@@ -125,6 +125,7 @@ void Bar::Late() {
 
   // It keeps its size and reads from left to right, whatever the unit does. Large ones have a larger one.
   Vector3 around = Owner()->Parent()->Scale();
+  if (around.x == 0 || around.y == 0) return;
   float size = std::clamp(0.7f + 0.2f * visual->BoxDef.y, 0.9f, 1.5f) * (1 + 0.15f * bump);
   Owner()->SetLocalScale({size / around.x, size * open / around.y, 1});
   Owner()->SetRotation(0);

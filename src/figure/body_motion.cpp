@@ -97,7 +97,9 @@ void BodyMotion::Spring(float step) {
     sinceComing += step;
     float part = std::min(sinceComing / (coming == Coming::Falls ? dropTime : growTime), 1.f);
     if (coming == Coming::Falls) lift = dropHeight * (1 - part * part);
-    else grown = 0.05f + 0.95f * part;
+    // The simulation lets a unit begin at its summoner and puts it into its place a step later. Nobody shall see that.
+    grown = coming == Coming::Falls ? std::min(4 * part, 1.f) : part;
+    if (sinceComing <= step) grown = 0;
     if (part < 1) {
       flatness = coming == Coming::Falls ? -0.1f : 0;
     } else {

@@ -5,10 +5,12 @@
 #include "figure/beam.h"
 #include "figure/destruction_component.h"
 #include "figure/figure.h"
+#include "figure/placement.h"
 #include "figure/projectile_visual.h"
 #include "figure/props.h"
 #include "figure/prototype.h"
 #include "figure/skin_color.h"
+#include "figure/unit_addons.h"
 
 namespace App {
 
@@ -22,6 +24,14 @@ void RegisterFigure(Engine::World& world) {
   world.Classes.Add<Vis::Beam>("Beam");
   world.Classes.Add<Vis::SkinColor>("SkinColor");
   world.Classes.Add<Vis::SkinColorsDef>("SkinColorsDef");
+  world.Classes.Add<Vis::VisibilityNotifier>("VisibilityNotifier");
+  world.Classes.Add<Vis::PoiList>("PoiList");
+  world.Classes.Add<Vis::Pivot>("Pivot");
+  world.Classes.Add<Vis::PositionKeeper>("PositionKeeper");
+  world.Classes.Add<Vis::PositionRandomizer>("PositionRandomizer");
+  world.Classes.Add<Vis::ScreenPosition>("ScreenPosition");
+  world.Classes.Add<Vis::ActiveLimit>("ActiveLimit");
+  world.Classes.Add<Vis::ActiveLimitRoot>("ActiveLimitRoot");
   world.Classes.Add<Vis::DestructionComponent>("DestructionComponent");
   world.Classes.Add<Vis::DropItem>("DropItem");
   world.Classes.Add<Vis::CageHangingEffect>("CageHangingEffect");

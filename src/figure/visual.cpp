@@ -12,6 +12,7 @@
 #include "figure/color_filter_addon.h"
 #include "figure/defs.h"
 #include "figure/destruction_component.h"
+#include "figure/placement.h"
 #include "figure/prototype.h"
 #include "motion/arrangement.h"
 #include "motion/visual_utils.h"
@@ -84,19 +85,27 @@ void Visual::Created() {
   Poi(Defs::Poi::StatusIcon)->GetOrAdd<LayoutList>()->ItemSize = {0.75f, 0.75f, 0};
 }
 
-// With a ring around it, which tells in a battle whose unit it is.
 void Visual::FindShadow() {
   for (const Ref<SpriteRenderer>& sprite : Owner()->GetAllBelow<SpriteRenderer>(Look::AtAll)) {
     if (sprite->Owner()->Name.find("Shadow") == std::string::npos) continue;
     shadow = sprite->Owner();
     sprite->Order = CommonSpriteData::OnTheGround - 1;
     if (torso) shadowHeight = torso->Position().y - shadow->Position().y;
-    if (Type != VisType::Unit) return;
-    ring = Object::New("Ring", shadow)->Add<SpriteRenderer>();
-    ring->Size = {sprite->Size.x * 1.1f, sprite->Size.x * 0.27f};
-    ring->Order = CommonSpriteData::OnTheGround;
     return;
   }
+}
+
+// Around the shadow, in the colour of its side: whose unit is it?
+void Visual::ShowRing(CombatSide side) {
+  if (Type != VisType::Unit || !shadow || !Context) return;
+  if (!ring) {
+    float width = shadow->Get<SpriteRenderer>()->LocalBounds().width;
+    ring = Object::New("Ring", shadow)->Add<SpriteRenderer>();
+    ring->Size = {width * 1.1f, width * 0.27f};
+    ring->Order = CommonSpriteData::OnTheGround;
+    CommonReset.Add(ring->Owner());
+  }
+  ring->Sprite = World::Current().Assets.Load<Sprite>(side == CombatSide::Player ? "Sprites/Battle/RingPlayer" : "Sprites/Battle/RingEnemy");
 }
 
 void Visual::Init(Vis::Context& battle) {
@@ -113,6 +122,7 @@ void Visual::Init(Vis::Context& battle) {
   if (Prototype && Prototype->DestructionComponent && !Owner()->GetBelow<DestructionComponent>(Look::AtAll)) {
     Instantiate(Prototype->DestructionComponent, Owner());
   }
+  if (Owner()->GetBelow<ActiveLimit>(Look::AtAll)) Owner()->GetOrAdd<ActiveLimitRoot>();
   ValueChangeReactors = Owner()->GetAllBelow<IValueChangeReactor>(Look::AtAll);
   for (const auto& reactor : ValueChangeReactors) reactor->Init(HealthInPercentage(), *this, Context->Effects);
 }
@@ -249,7 +259,7 @@ Rect Visual::Box(bool ui) {
 
 void Visual::SetTeam(CombatSide side) {
   Side = VisualSide = side;
-  if (ring && Context) ring->Sprite = World::Current().Assets.Load<Sprite>(side == CombatSide::Player ? "Sprites/Battle/RingPlayer" : "Sprites/Battle/RingEnemy");
+  ShowRing(side);
   UpdateLookDirection(/*alsoNeutral*/ true);
 }
 

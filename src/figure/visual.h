@@ -173,6 +173,7 @@ protected:
 
 private:
   void FindShadow();
+  void ShowRing(Battle::CombatSide side);
   void UpdateLookDirection(bool alsoNeutral = false);
   void UpdateShadow();
   void UpdateSight();

@@ -8,12 +8,14 @@
 #include "engine/draw/register.h"
 #include "engine/draw/stage.h"
 #include "figure/bar.h"
+#include "figure/color_filter_addon.h"
 #include "figure/destruction_component.h"
 #include "figure/projectile_visual.h"
 #include "figure/props.h"
 #include "figure/prototype.h"
 #include "figure/register.h"
-#include "figure/unit_sizes.h"
+#include "figure/skin_color.h"
+#include "figure/unit_addons.h"
 #include "motion/register.h"
 #include "res/object_pool.h"
 
@@ -380,6 +382,51 @@ TEST_F(VisualTest, ABlowBreaksOffOneStage) {
     }
     EXPECT_EQ(effects.Take(), expected);
     wall->Reset();
+  }
+}
+
+TEST_F(VisualTest, PartsComeAndGoWithItsHealth) {
+  Ref<Visual> wall = Make(R"(, "children": {"Flag": {"ActiveLimit": {"From": 51, "To": 100}}, "Crack": {"ActiveLimit": {"From": 0, "To": 50}}})");
+  Begin(wall);
+  wall->OnAdd();
+  Ref<Object> flag = wall->Owner()->Find("Flag"), crack = wall->Owner()->Find("Crack");
+  EXPECT_TRUE(flag->IsActive() && !crack->IsActive());
+  wall->Health = 50;
+  wall->OnDamage(50);
+  EXPECT_TRUE(!flag->IsActive() && crack->IsActive());
+}
+
+TEST_F(VisualTest, GlowsInAColourAndForgetsIt) {
+  Ref<Visual> unit = Begin(Make());
+  Ref<SpriteRenderer> part = unit->CommonReset.Sprites.front().Renderer;
+  unit->GetAddon<ColorFilterAddon>()->Recolor({0.5f, 0, 0});
+  EXPECT_EQ(part->Material->GetFloat("_RMod"), 1.5f);
+  unit->GetAddon<ColorFilterAddon>()->Recolor({});
+  EXPECT_FALSE(part->Material);
+}
+
+TEST_F(VisualTest, OutOfSightOnlyFightersMove) {
+  Ref<Visual> unit = Begin(Make());
+  AnimatorCulling::Add(*unit);
+  unit->SetAnimationState(AnimationStates::ToRunning);
+  unit->OnBecameInvisible();
+  EXPECT_FALSE(unit->AnimatorWrapper.IsEnabled());
+  unit->SetAnimationState(AnimationStates::ToAttacking);
+  EXPECT_TRUE(unit->AnimatorWrapper.IsEnabled());
+  unit->SetAnimationState(AnimationStates::ToIdle);
+  unit->OnBecameVisible();
+  EXPECT_TRUE(unit->AnimatorWrapper.IsEnabled());
+}
+
+TEST_F(VisualTest, ASummonerHasOneSkin) {
+  Ref<Object> summoner = Instantiate(Template(R"({"SkinColor": {"BodyParts": ["Face", "Hand"]}, "SkinColorsDef": {"Colors": [
+      {"Name": "pale", "Color": "#ffffff"}, {"Name": "green", "Color": "#00ff00"}]},
+      "children": {"Face": {"SpriteRenderer": {}}, "Hand": {"SpriteRenderer": {}}}})"));
+  Ref<SkinColor> skin = summoner->Get<SkinColor>();
+  skin->Colors = summoner->Get<SkinColorsDef>();
+  for (auto [id, red] : {std::pair("green", 0.f), {"nobody's", 1.f}}) {
+    skin->SetSkinColor(id);
+    EXPECT_EQ(summoner->Find("Hand")->Get<SpriteRenderer>()->Color.r, red);
   }
 }
 

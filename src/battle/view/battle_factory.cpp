@@ -70,7 +70,7 @@ Battle::IVisualUnit& BattleFactory::CreateUnit(const Battle::UnitStats& stats, i
   body->Level = stats.Level;
   body->SetPositionY(GenerateUnitPosY(prototype->Id(), side));
   SetSortingOrder(*body, context.Env->PosYToOffset01(body->PositionY()));
-  body->Init(Ref(&context));
+  body->Init(context);
   body->Id = id;
   return *body;
 }
@@ -104,7 +104,7 @@ Battle::IVisualUnit& BattleFactory::CreateProjectile(Battle::IVisualUnit& attack
   Ref<Object> impact = shot.ImpactPoi.empty() ? nullptr : target.Poi(shot.ImpactPoi);
   if (impact) end = {impact->Position().x, impact->Position().y};
   shot.Init({shooter.Position, from.y}, end, from, direction, &shooter, &target);
-  shot.Init(Ref(&context));
+  shot.Init(context);
   Utils::SetSortingOrderOffsetAbove(*target.Owner(), *body->Owner());
   return shot;
 }
@@ -119,7 +119,7 @@ Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats
   body->Type = VisType::Character;
   body->Prototype = prototype;
   body->UseHealthBar = true;
-  body->Init(Ref(&context));
+  body->Init(context);
   body->Id = id;
   body->OnVisualDamaged.Add<&BattleEnv::OnSummonerDestroyed>(context.Env.Get());
   return *body;

@@ -96,15 +96,15 @@ void BattleHandler::OnHit(Unit attacker, Unit receiver) {
 // Now and then a blow shows more, by what it was struck with. It comes a frame after the sparks, if both are still there.
 void BattleHandler::ShowHitOf(Visual& attacker, Visual& receiver) {
   const Prototype::CustomData* weapon = attacker.Prototype->GetCustomData("weaponType");
-  if (!weapon || !battle.Effects->CanStartEffect("SfxVisual", "", Ref<Visual>(&receiver))) return;
+  if (!weapon || !battle.Effects->CanStartHitVisual(&receiver)) return;
   auto show = [self = Ref<BattleHandler>(this), weapon = weapon->Value, receiver = Ref<Visual>(&receiver), id = receiver.Id] {
     if (!self || !receiver->IsActive() || receiver->Id != id) return;
     Ref<Engine::Object> list = Engine::World::Current().Templates.Load(Paths::SfxEffectListPath);
     std::string effect = list ? list->Get<SfxVisualList>()->GetRandomEffect(weapon) : "";
     IEffectManager& effects = *self->battle.Effects;
-    if (effect.empty() || !effects.CanStartEffect("SfxVisual", effect, receiver)) return;
+    if (effect.empty() || !effects.CanStartHitVisual(receiver.Get())) return;
     effects.StartStatusEffect(receiver.Get(), effect, effect + std::to_string(id), false);
-    effects.MarkStartedEffect("SfxVisual", effect, {});
+    effects.MarkHitVisual();
   };
   Engine::CallLater(&receiver, 0, show);
 }
@@ -118,7 +118,7 @@ void BattleHandler::OnUnitDamaged(Unit unit, int amount) {
 void BattleHandler::OnUnitCriticallyDamaged(Unit unit, int amount) {
   if (!unit) return;
   battle.Effects->StartStatusEffect(unit, "CriticalHit", "CriticalHit" + std::to_string(unit->Id), false);
-  battle.Effects->MarkStartedEffect("SfxVisual", "CriticalHit", {});
+  battle.Effects->MarkHitVisual();
   OnUnitDamaged(unit, amount);
 }
 

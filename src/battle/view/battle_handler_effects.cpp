@@ -140,12 +140,12 @@ void BattleHandler::OnEffectStarted(Unit source, Unit target, Stats stats) { bat
 void BattleHandler::OnEffectProgress(Unit, Unit, Stats stats, const Battle::Components::EffectProgress& progress) {
   constexpr int Warning = -2;
   if (stats.Name != "MeteorStorm" || progress.Progress != Warning) return;
-  battle.Effects->StartWorldPositionEffect({}, "HurryUp", true, "", Battle::CombatSide::Neutral);
+  battle.Effects->StartWorldPositionEffect({}, "HurryUp", true, "");
 }
 
 void BattleHandler::OnPositionalEffectStarted(int id, float position, Stats stats) {
   auto start = [battle = Ref<BattleVisual>(&battle), position](const std::string& effect, const std::string& id) {
-    if (battle) battle->Effects->StartWorldPositionEffect({position, 0, 0}, effect, true, id, Battle::CombatSide::Neutral);
+    if (battle) battle->Effects->StartWorldPositionEffect({position, 0, 0}, effect, true, id);
   };
   if (stats.Name == "MeteorStormStrike") return start("MeteorEffectChainer", "");
   if (stats.Type == "Hurricane") return start("HurricaneEffect", PositionalId(id));
@@ -166,10 +166,8 @@ void BattleHandler::OnPositionalEffectEnded(int id, Stats) {
 void BattleHandler::OnAuraAdded(Unit unit, AuraTypes aura, UnitStatuses status) {
   std::string effect = AuraEffect(aura, status);
   if (!unit || effect.empty()) return;
-  auto loop = [](Ref<IEffect> made) {
-    if (made) made->SetLooped(true);
-  };
-  battle.Effects->StartStatusEffect(unit, effect, effect + std::to_string(unit->Id), true, loop);
+  Ref<IEffect> shown = battle.Effects->StartStatusEffect(unit, effect, effect + std::to_string(unit->Id), true);
+  if (shown) shown->SetLooped(true);
 }
 
 void BattleHandler::OnAuraRemoved(Unit unit, AuraTypes aura, UnitStatuses status) {

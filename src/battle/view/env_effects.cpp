@@ -17,7 +17,6 @@ constexpr RainProperty rainTypes[] = {{3, 50}, {8, 120}, {12, 200}};
 }  // namespace
 
 void RainEnvEffect::Run() {
-  isRunning = true;
   const RainProperty& rain = rainTypes[size_t(rainType)];
   rainPS->Rate = float(rain.Rate);
   dropPS->Rate = float(rain.Rate / 4);
@@ -27,16 +26,14 @@ void RainEnvEffect::Run() {
   dropPS->Play();
 }
 
-bool RainEnvEffect::Stop() {
-  isRunning = false;
+void RainEnvEffect::Stop() {
   rainPS->Stop();
   dropPS->Stop();
-  return true;
 }
 
-void RainEnvEffect::Update() {
-  Ref<BattleEnv> place = Component::Owner()->GetAbove<BattleEnv>();
-  if (place && place->BattleCamera) Component::Owner()->SetX(place->BattleCamera->Position().x);
+void RainEnvEffect::Frame() {
+  Ref<BattleEnv> place = Owner()->GetAbove<BattleEnv>();
+  if (place && place->BattleCamera) Owner()->SetX(place->BattleCamera->Position().x);
 }
 
 }  // namespace App::Vis

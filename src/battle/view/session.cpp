@@ -219,6 +219,12 @@ int BattleSession::ElapsedMilliseconds() const {
   return static_cast<int>(Engine::Time.Step * 1000.0f * battleSpeedCoef);
 }
 
+void BattleSession::LeaveWorld() {
+  battleLogic.reset();
+  battleVisual.reset();
+  chosen = {};
+}
+
 void BattleSession::Feed(int elapsedTimeMs) { battleLogic->Update(elapsedTimeMs); }
 
 void BattleSession::EndAfterTimeLimit() {

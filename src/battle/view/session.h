@@ -60,6 +60,7 @@ protected:
   virtual Choice Choose();
   virtual void Prepare(Battle::BattleHost& host);
   virtual void Feed(int elapsedTimeMs);
+  void LeaveWorld();  // Before that goes: the battle lives on its records.
 
 private:
   void OnEvent(const Lib::Ui::Evt::Event& event);

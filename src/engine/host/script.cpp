@@ -178,7 +178,7 @@ void Script::Command(Words words) {
     bool isWanted = !TakeIf(words, "no");
     std::string name = Take(words, "an object");
     if (auto tool = Tools.find(name); tool != Tools.end()) {
-      std::string answer = tool->second(), sought = Take(words, "a text").substr(1);
+      std::string answer = tool->second({}), sought = Take(words, "a text").substr(1);
       std::ranges::replace(answer, '\n', ';');
       if ((answer.find(sought) != answer.npos) != isWanted) throw Error("it says " + answer);
       return;
@@ -190,7 +190,7 @@ void Script::Command(Words words) {
     Ref<Label> label = found->GetBelow<Label>();
     if (!label || label->Text() != text) throw Error(fmt::format("it says \"{}\"", label ? label->Text() : ""));
   } else if (auto tool = Tools.find(command); tool != Tools.end()) {
-    std::fputs(tool->second().c_str(), stdout);
+    std::fputs(tool->second(std::exchange(words, {})).c_str(), stdout);
   } else {
     throw Error("there is no such command");
   }

@@ -39,12 +39,12 @@ public:
   void RunFile(const std::filesystem::path& file);
   void Run(std::string_view text, std::string_view name = "script");  // An Error that names the line.
 
-  std::map<std::string, std::function<std::string()>> Tools;  // What they answer is printed.
+  using Words = std::vector<std::string>;
+  std::map<std::string, std::function<std::string(const Words& words)>> Tools;  // What they answer is printed.
 
   static std::string Describe(const Object& tree, int depth = 0);
 
 private:
-  using Words = std::vector<std::string>;
   void Command(Words words);
   void Wait(double seconds);
   Ref<Object> Find(const std::string& name) const;

@@ -1,0 +1,115 @@
+// What a crowd costs the main thread, apart from painting:
+//
+//   crowd_bench [PICTURE.png]
+//
+// 60 units of 16 kinds walk, strike, are hit and healed, each with its bar and two statuses. The goal is 0.5 ms a frame,
+// and no allocation.
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <vector>
+
+#include "../../tests/allocations.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/stage.h"
+#include "engine/host/host.h"
+#include "figure/register.h"
+#include "figure/visual.h"
+#include "motion/register.h"
+
+using namespace Engine;
+using namespace App::Vis;
+using App::Battle::AnimationStates;
+using App::Battle::CombatSide;
+
+namespace {
+
+constexpr const char* kinds[] = {"Archer1", "Blacksmith1", "Ogre1", "Wolf1", "Peasant1", "Dragon1", "Golem1", "Crab1",
+                                 "Knight1", "Ghoul1", "Genie1", "King1", "Mage1", "Parrot1", "Troll1", "Zombie1"};
+
+std::vector<Ref<Visual>> Fill(World& world, Context& context) {
+  Ref<Object> eye = Object::New("Camera");
+  eye->SetPosition({0, 1, -10});
+  eye->Add<Camera>()->Size = 4.5f;
+  Ref<Sprite> sign = world.Assets.Load<Sprite>("Sprites/Battle/Perk");
+  std::vector<Ref<Visual>> units;
+  for (int i = 0; units.size() < 60; ++i) {
+    Ref<Object> original = world.Templates.Load(std::string("Prefabs/Battle/Units/Visuals/") + kinds[i % 16]);
+    if (!original) continue;
+    auto unit = Instantiate(original)->Get<Visual>();
+    int row = int(units.size()) % 12;
+    unit->SortingOrder = row * 1000;
+    for (const auto& part : unit->Owner()->GetAllBelow<Renderer>(Look::AtAll)) {
+      if (part->Order > CommonSpriteData::OnTheGround) part->Order += unit->SortingOrder;
+    }
+    unit->UseHealthBar = true;
+    unit->SetPositionY(1.2f - float(row) * 0.2f);
+    unit->Init(context);
+    unit->SetTeam(i % 2 ? CombatSide::Enemy : CombatSide::Player);
+    unit->Health = unit->MaxHealth = 100;
+    unit->Position = float(int(units.size()) / 12) * 2.6f - 5.2f + float(row % 3) * 0.3f;
+    unit->OnAdd();
+    for (int status = 0; status < 2; ++status) {
+      auto icon = Object::New("Status", unit->Poi("statusIcon"))->Add<SpriteRenderer>();
+      icon->Sprite = sign;
+      icon->Size = {0.25f, 0.25f};
+      icon->Layer = SortingLayer::AboveUnits;
+    }
+    units.push_back(unit);
+  }
+  return units;
+}
+
+// As a battle would: positions in every frame, a new state and a blow now and then.
+void Fight(std::vector<Ref<Visual>>& units, int frame) {
+  for (size_t i = 0; i < units.size(); ++i) {
+    Visual& unit = *units[i];
+    unit.Position += App::Battle::Forward(unit.Side) * 0.003f * (frame % 80 < 40 ? 1.f : -1.f);
+    int beat = (frame + int(i) * 7) % 40;
+    if (beat == 0) unit.SetAnimationState(AnimationStates::ToAttacking);
+    if (beat == 20) unit.SetAnimationState(AnimationStates::ToRunning);
+    if (beat == 8) {
+      unit.Health = std::max(unit.Health - 15, 10);
+      unit.OnDamage(15);
+    }
+    if (beat == 30) {
+      unit.Health = std::min(unit.Health + 15, 100);
+      unit.OnHealed();
+    }
+  }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  HostOptions options;
+  options.IsHeadless = true;
+  options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+  Host host(options);
+  App::RegisterMotion(host.World);
+  App::RegisterFigure(host.World);
+  Context context;
+  std::vector<Ref<Visual>> units = Fill(host.World, context);
+  Graphics& card = *Stage::Current()->Card;
+
+  constexpr int frames = 400, warmUp = 200;
+  std::vector<double> times;
+  times.reserve(frames);
+  size_t allocated = 0;
+  for (int frame = 0; frame < warmUp + frames; ++frame) {
+    if (frame == warmUp) allocated = allocations;
+    double painting = card.Seconds;
+    auto start = std::chrono::steady_clock::now();
+    Fight(units, frame);
+    host.RunFrames(1);
+    std::chrono::duration<double> all = std::chrono::steady_clock::now() - start;
+    if (frame >= warmUp) times.push_back((all.count() - (card.Seconds - painting)) * 1000);
+  }
+  allocated = allocations - allocated;
+  std::sort(times.begin(), times.end());
+  std::printf("60 units fight: %d drawn, %.3f ms a frame, at worst %.3f ms, %.2f allocations\n", Stage::Current()->Drawn,
+              times[frames / 2], times[frames - 4], double(allocated) / frames);
+  if (count > 1) host.SaveScreenshot(arguments[1]);
+}

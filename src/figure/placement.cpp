@@ -1,0 +1,66 @@
+#include "figure/placement.h"
+
+#include <cmath>
+
+#include "engine/core/random.h"
+#include "engine/core/world.h"
+#include "engine/draw/camera.h"
+
+namespace App::Vis {
+
+using namespace Engine;
+
+void PositionKeeper::Late() {
+  if (!ParentTransform) return;
+  Vector3 scale = ParentTransform->Scale();
+  Vector3 offset = RespectScale ? Vector3(Offset.x * scale.x, Offset.y * scale.y, 1) : Offset;
+  Owner()->SetPosition(ParentTransform->Position() + offset);
+}
+
+void PositionRandomizer::Created() {
+  Vector3 at = Owner()->Position(), half = RandomizedShift * 0.5f;
+  Owner()->SetPosition({at.x + Random.Float(-half.x, half.x), at.y + Random.Float(-half.y, half.y), at.z});
+}
+
+namespace {
+
+Ref<Camera> MainCamera() {
+  Ref<Object> camera = World::Current().FindTagged("MainCamera");
+  return camera ? camera->Get<Camera>() : nullptr;
+}
+
+}  // namespace
+
+void ScreenPosition::SetPosition(Vector2 to) {
+  pixel = to;
+  if (Ref<Camera> camera = MainCamera()) originalCamHeight = camera->Size;
+}
+
+void ScreenPosition::SetToCenterOfScreen() {
+  Ref<Camera> camera = MainCamera();
+  if (!camera) return;
+  Vector3 centre = camera->ViewportToWorld({0.5f, 0.5f});
+  Owner()->SetPosition({centre.x, centre.y, Owner()->Position().z});
+}
+
+void ScreenPosition::Frame() {
+  Ref<Camera> camera = MainCamera();
+  if (!camera) return;
+  if (KeepPosition) Owner()->SetPosition(camera->ToWorld(pixel, 0));
+  if (InCenterOfScreen) SetToCenterOfScreen();
+  if (!KeepScale) return;
+  if (originalCamHeight == 0) originalCamHeight = camera->Size;
+  Vector3 scale = Owner()->LocalScale();
+  float size = camera->Size / originalCamHeight;
+  Owner()->SetLocalScale({std::copysign(size, scale.x), std::copysign(size, scale.y), size});
+}
+
+void ActiveLimitRoot::Init(int, Visual&, Ref<IEffectManager>) { limits = Owner()->GetAllBelow<ActiveLimit>(Look::AtAll); }
+
+void ActiveLimitRoot::ValueChanged(int value) {
+  for (const Ref<ActiveLimit>& limit : limits) {
+    if (limit) limit->Owner()->SetActive(limit->From <= value && value <= limit->To);
+  }
+}
+
+}  // namespace App::Vis

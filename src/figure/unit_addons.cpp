@@ -1,0 +1,60 @@
+#include "figure/unit_addons.h"
+
+#include <algorithm>
+
+#include "figure/defs.h"
+
+namespace App::Vis {
+
+using Engine::Look;
+using Engine::Object;
+
+void AnimatorCulling::Add(Visual& visual) {
+  if (visual.GetAddon<AnimatorCulling>()) return;
+  Ref<AnimatorCulling> added = visual.Owner()->Add<AnimatorCulling>();
+  added->visual = &visual;
+  visual.InsertAddon(added);
+  visual.AnimatorTriggerAction.Add(added.Get(), [added](Visual&, const std::string&) { added->Update(); });
+  visual.BecameVisibleAction.Add(added.Get(), [added](Visual&) { added->isVisible = true, added->Update(); });
+  visual.BecameInvisibleAction.Add(added.Get(), [added](Visual&) { added->isVisible = false, added->Update(); });
+}
+
+void AnimatorCulling::Update() {
+  const std::string& trigger = visual->AnimatorTrigger;
+  visual->AnimatorWrapper.SetEnabled(isVisible || (trigger != Defs::Triggers::Idle && trigger != Defs::Triggers::Move));
+}
+
+bool Icon::Add(Visual& visual) {
+  if (visual.GetAddon<Icon>()) return false;
+  Ref<Icon> added = Object::New("iconContainer", visual.Owner())->Add<Icon>();
+  added->place = visual.Poi("icon");
+  visual.InsertAddon(added);
+  return true;
+}
+
+void Icon::Set(Ref<Object> to) {
+  if (!place) return;
+  to->SetParent(place, Engine::KeepPlace::InParent);
+  to->SetLocalPosition({});
+  to->SetLocalScale({1, 1, 1});
+  icon = to;
+}
+
+void Icon::Remove() {
+  if (icon) icon->Destroy();
+}
+
+void Icon::Late() {
+  if (icon) icon->SetRotation(0);
+}
+
+void VisibilityNotifier::Created() { parts = Owner()->GetAllBelow<Engine::Renderer>(Look::AtAll); }
+
+void VisibilityNotifier::Late() {
+  bool all = std::ranges::all_of(parts, [](const Ref<Engine::Renderer>& part) { return !part || part->IsVisible(); });
+  if (all == isVisible) return;
+  isVisible = all;
+  (all ? OnBecomeVisible : OnBecomeInvisible)(*this);
+}
+
+}  // namespace App::Vis
