@@ -97,6 +97,13 @@ void CardsContentController::Refresh() {
   view->ActivateQuitButton(true);
 }
 
+// Who can be levelled up glows.
+static void ShowProgress(CardController& card) {
+  const CardInfo* info = card.Owned() ? card.Info() : nullptr;
+  bool isReady = info && info->Level < info->MaxLevel() && info->Count >= info->CopiesRequired();
+  if (isReady || card.View->GlowContainer->ChildCount() > 0) card.View->CardGlowGo()->SetActive(isReady);
+}
+
 void CardsContentController::RefreshTeam() {
   CardUtils::Team team = Context->User->GetTeam(CurrentTeam);
   for (size_t i = 0; i < team.size() && i < Slots.size(); i++) {
@@ -108,6 +115,7 @@ void CardsContentController::RefreshTeam() {
       AddCardToTeam(*card, Slots[i]);
     }
     BaseCardContentLoader::FillCard(*team[i], *card);
+    ShowProgress(*card);
   }
 }
 
@@ -120,13 +128,13 @@ void CardsContentController::RefreshInventory() {
     card->SetOwned(CardUtils::IsCardOwned(unit->Id));
     BaseCardContentLoader::FillCard(unit->Id, *card);
     if (CardUtils::IsCardInTeam(unit->Id, CurrentTeam)) {
-      if (slot->Card() == card) {
-        slot->RemoveCard();
-        slot->AddInUseCard(*card);
-      }
+      std::erase(inventory, card);
+      if (slot->Card() == card) slot->RemoveCard();
+      slot->AddInUseCard(*card);
       card->SetToInUse();
     } else {
       card->SetDraggable(card->Owned());
+      ShowProgress(*card);
       card->View->ShowNewRibon(std::ranges::find(newUnits, unit->Id) != newUnits.end());
       card->View->ShowComingSoon(unit->ComingSoon && !card->Owned());
     }
@@ -156,6 +164,7 @@ void CardsContentController::AddCardToTeam(CardController& card, Ref<SlotControl
   slot->AddCard(card);
   card.SelectAction = [this](CardController& selected) { OnCardSelect(selected); };
   MakeDraggable(card);
+  ShowProgress(card);
 }
 
 void CardsContentController::AddCardToInventory(CardController& card) {
@@ -166,6 +175,7 @@ void CardsContentController::AddCardToInventory(CardController& card) {
   card.SetOwned(CardUtils::IsCardOwned(card.Id()));
   card.SetDraggable(card.Owned());
   if (card.Owned()) MakeDraggable(card);
+  ShowProgress(card);
 }
 
 void CardsContentController::PopCardFromInventory(CardController& card) {
@@ -317,6 +327,7 @@ void CardsContentController::OnUnitsAdded(const std::vector<std::string>& unitId
     if (isNew) AddCardToInventory(*card);
     else MakeDraggable(*card);
     card->SetDraggable(true);
+    ShowProgress(*card);
   }
 }
 

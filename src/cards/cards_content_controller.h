@@ -33,6 +33,7 @@ public:
   Ref<CardController> GetCardInSlot(int slotId) const;
   Ref<CardController> GetCardInTeam(std::string_view cardId) const;
   std::vector<Ref<InventorySlot>> GetInventorySlots() const;
+  void ScrollToCard(const CardController& card) { view->SetInvetoryToCard(card); }
   void ShowInUse(InventorySlot& slot);  // A faded twin of the slot's card, which is in the team.
 
   // Saving.

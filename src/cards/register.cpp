@@ -1,8 +1,13 @@
 #include "cards/register.h"
 
+#include "cards/card_detail_info.h"
 #include "cards/card_info_controller.h"
 #include "cards/cards_content_controller.h"
 #include "cards/cards_notif_controller.h"
+#include "cards/hero_evolution.h"
+#include "cards/hero_level_up.h"
+#include "cards/unit_icon.h"
+#include "cards/unit_xp_bar.h"
 
 namespace App {
 
@@ -20,6 +25,9 @@ void RegisterCards(Engine::World& world) {
   classes.Add<InventorySlot>("InventorySlot");
   classes.Add<CardsNotifController>("CardsNotifController");
 
+  classes.Add<CardDetailInfo>("CardDetailInfo");
+  classes.Add<HeroLevelUpController>("HeroLevelUpController");
+  classes.Add<HeroEvolutionController>("HeroEvolutionController");
   classes.Add<CardInfoController>("CardInfoController");
   classes.Add<CardInfoView>("CardInfoView");
   classes.Add<CardSpriteLoader>("CardSpriteLoader");
@@ -33,6 +41,8 @@ void RegisterCards(Engine::World& world) {
   classes.Add<StarsController>("StarsController");
   classes.Add<SingleStar>("SingleStar");
   classes.Add<UnitStarsController>("UnitStarsController");
+  classes.Add<UnitIconController>("UnitIconController");
+  classes.Add<UnitXpBarController>("UnitXpBarController");
 }
 
 }  // namespace App

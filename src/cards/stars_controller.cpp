@@ -3,6 +3,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/layout.h"
 #include "engine/core/templates.h"
+#include "res/sound_manager.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -54,6 +55,7 @@ void StarsController::Finish() {
 }
 
 void StarsController::PlayParticles() {
+  Lib::Snd::SoundManager::Current()->PlaySfx("StarUp");
   if (Particles) Particles->Play();
 }
 

@@ -1,5 +1,6 @@
 #include "cards/card_info_utils.h"
 #include "cards/random_deck_switcher.h"
+#include "cards/unit_xp_bar.h"
 #include "cards_test.h"
 
 namespace {
@@ -122,4 +123,32 @@ TEST_F(CardsTest, RandomDecksWantFullTeams) {
   profile.Cards.Teams[0].clear();
   profile.Cards.OwnedCards.Remove("A8");
   EXPECT_TRUE(RandomDeckSwitcher::MeetsCardRequirements(false));
+}
+
+TEST_F(CardsTest, ExperienceIsCountedLevelByLevel) {
+  database.UserLevels = {{.XPNeeded = 50}, {.XPNeeded = 70}, {.XPNeeded = 100}, {.XPNeeded = 200}, {.XPNeeded = 300}};
+  Lib::DbDictionary<std::string, std::string> globals;
+  globals.Set("SummonerMaxLevel", "5");
+  database.Globals = App::Db::Globals(globals);
+  profile.Level = 4;
+  profile.CurrentXp = 30;
+  Ref<UnitXpBarController> bar = Make<UnitXpBarController>(R"({"size": [1, 1], "UnitXpBarController": {}, "children": [
+    {"block": "fill go", "name": "ImgXpBarFill", "size": [200, 20]}, {"label": "", "name": "LblXpPercent"}]})");
+  bar->OnLevelUp = [](int level) { Note("level " + std::to_string(level)); };
+  bar->OnFinished = [] { Note("done"); };
+  bar->Init(80, 50, 3);
+  EXPECT_EQ(bar->LblXpPercent->Text(), "80/100");
+  bar->StartAnimation();
+  Frames(2);
+  EXPECT_EQ(bar->LblXpPercent->Text(), "90/100");
+  Frames(20);
+  EXPECT_EQ(Notes(), "level 4 done");
+  EXPECT_EQ(bar->LblXpPercent->Text(), "30/200");  // As it is in truth.
+
+  profile.Level = 5;  // Nobody gets any further.
+  bar->Init(0, 50, 5);
+  bar->StartAnimation();
+  Frames(3);
+  EXPECT_EQ(Notes(), "done");
+  EXPECT_EQ(bar->LblXpPercent->Text(), "Top level");
 }

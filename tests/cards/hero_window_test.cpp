@@ -1,3 +1,5 @@
+#include "cards/hero_evolution.h"
+#include "cards/hero_level_up.h"
 #include "cards_test.h"
 
 namespace {
@@ -94,4 +96,38 @@ TEST_F(HeroWindowTest, WhoIsTooPoorIsLedToTheShop) {
   profile.SoftCurrency = 100;
   ui->WindowManager.SetWindowActive("CardInfoWindow", true);
   EXPECT_EQ(window.Get<CardInfoView>()->UpgradePrice->Text(), "50");
+}
+
+TEST_F(HeroWindowTest, TheWindowOfALevelCanBeHurried) {
+  Own("A1", 3, 12);
+  HeroLevelUpController::Param param{.UnitInfo = *user.FindCard("A1")};
+  ui->WindowManager.OpenWindow("NewHeroLevelUpWindow", param);
+  Wait(0.3);
+  auto* window = Engine::Cast<HeroLevelUpController>(ui->WindowManager.GetWindow("NewHeroLevelUpWindow").Get());
+  ASSERT_TRUE(window);
+  EXPECT_EQ(window->Hp.Value->Text() + window->Hp.Addon->Text(), "55+6");
+  EXPECT_FALSE(window->Hp.Addon->Owner()->IsActive());
+  Wait(0.4);
+  window->Tap();
+  Wait(1.8);
+  EXPECT_TRUE(window->Hp.Addon->Owner()->IsActive());
+  EXPECT_EQ(window->CardCounterBar->Text->Text(), "2 / 20");
+  window->Tap();
+  Wait(0.5);
+  EXPECT_FALSE(ui->WindowManager.IsOpen("NewHeroLevelUpWindow"));
+}
+
+TEST_F(HeroWindowTest, StarsComeOneByOne) {
+  Own("A1", 1, 0);
+  ui->WindowManager.OpenWindow("HeroEvolutionWindow", HeroEvolutionController::HeroParams{"A1", 3});
+  Wait(0.3);
+  auto* window = Engine::Cast<HeroEvolutionController>(ui->WindowManager.GetWindow("HeroEvolutionWindow").Get());
+  ASSERT_TRUE(window);
+  EXPECT_EQ(window->LblOrigHP->Text() + " " + window->LblNewHP->Text(), "45 67");
+  Wait(1);
+  EXPECT_TRUE(window->StarsRight->StarList[1]->Fill()->IsActive());
+  EXPECT_FALSE(window->StarsRight->StarList[2]->Fill()->IsActive());
+  Wait(2.5);
+  EXPECT_TRUE(window->StarsRight->StarList[2]->Fill()->IsActive());
+  EXPECT_FALSE(window->StarsLeft->StarList[1]->Fill()->IsActive());
 }
