@@ -12,6 +12,9 @@
 #include "kit/fly_up_and_fade.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
+#include "net/session.h"
+#include "player/hud_helper.h"
+#include "player/summoner_level_up.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
@@ -19,6 +22,7 @@
 #include "ui/button.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
+#include "sample_player.h"
 #include "ui/ui_manager.h"
 
 using namespace Lib::Ui;
@@ -32,6 +36,8 @@ public:
     if (UiManager::Current()) return;
     App::Root::Instance();
     UiManager& ui = *UiManager::Current();
+    MakeSamplePlayer(*ui.Context.Session);
+    ui.Context.User = ui.Context.Session->User.get();
     ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Windows", .SceneUi = "GalleryWindows", .DestroyMainFrame = true});
     ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Battle", .SceneUi = "GalleryBattle", .LoadingSceneFlag = true, .DestroyMainFrame = true});
     ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lobby", .SceneUi = "GalleryLobby"});
@@ -118,6 +124,7 @@ private:
     if (is({"QuestionWindow", "NotEnoughResourcesWindow"})) return QuestionParams{.LblQuestion = "You need more coins. Have a look in the shop?"};
     if (is({"ConfirmationWindow"})) return ConfirmationParams{.Text = "Give 20 gems for a new name?"};
     if (is({"WebViewWindow"})) return std::string("https://example.com");
+    if (is({"NewSummonerLevelUpWindow"})) return SummonerLvlUpParams{.FromLevel = 5};
     if (is({"PromoRewardWindow"})) return PromoRewardData{{.Soft = 1200, .Hard = 10, .Experience = 30}, "STR_INBOX_WELCOME", {}};
     if (is({"InboxMessageWindow"})) {
       auto message = std::make_shared<App::Usr::Data::DefaultTextMessage>();
@@ -167,6 +174,31 @@ private:
   }
 };
 
+// What was won flies to the strip above, and is counted there.
+class WinsReward final : public GalleryButton {
+public:
+  int Coins = 0;
+  int Gems = 0;
+  int Xp = 0;
+  FIELDS(Coins, Gems, Xp)
+
+private:
+  void Act() override {
+    namespace Hud = App::Ui::HudHelper;
+    App::Usr::User& player = *Ui().Context.User;
+    Vector3 here = Owner()->Position();
+    if (Coins > 0) Hud::EnableManualScUpdate(Coins, 1);
+    if (Gems > 0) Hud::EnableManualHcUpdate(Gems, 0);
+    if (Xp > 0) Hud::EnableManualXpUpdate(Xp, 8);
+    player.Pay({.Soft = -Coins, .Hard = -Gems});
+    player.AddXp(Xp);
+    player.Events.OnXpChanged(Xp);
+    if (Coins > 0) Hud::PlayCoinsParticles(1, here);
+    if (Gems > 0) Hud::PlayGemsParticles(0, here);
+    if (Xp > 0) Hud::PlayXpParticles(8, here);
+  }
+};
+
 class SpeaksLanguage final : public GalleryButton {
 public:
   std::string Language;
@@ -210,22 +242,6 @@ private:
   }
 };
 
-// What a blow's animation says becomes sparks and a sound.
-class StrikesSparks final : public Engine::Component {
-public:
-  Ref<Engine::ParticleSystem> Sparks;
-  Ref<const Engine::AudioClip> Sound;
-  FIELDS(Sparks, Sound)
-  CALLABLE(OnAnimationStart, OnAttackEvent, OnImpactEvent)
-
-  void OnAnimationStart() {}
-  void OnAttackEvent() {}
-  void OnImpactEvent() {
-    Sparks->Emit(14);
-    Get<Engine::AudioSource>()->PlayOnce(Sound);
-  }
-};
-
 // A button for every sound of the game, like the one that it already has. Music stops when it is pressed again.
 class SoundBoard final : public Engine::Component {
 public:
@@ -260,12 +276,14 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<WindowBoard>("WindowBoard");
   world.Classes.Add<GalleryChat>("GalleryChat");
   world.Classes.Add<FliesText>("FliesText");
+  world.Classes.Add<WinsReward>("WinsReward");
   world.Classes.Add<SpeaksLanguage>("SpeaksLanguage");
   world.Classes.Add<LoadsScene>("LoadsScene");
   world.Classes.Add<AsksServer>("AsksServer");
   world.Classes.Add<SoundBoard>("SoundBoard");
-  world.Classes.Add<StrikesSparks>("StrikesSparks");
   RegisterGalleryLists(world.Classes);
   RegisterGalleryPlaces(world.Classes);
+  RegisterGalleryCast(world.Classes);
   RegisterGalleryFight(world.Classes);
+  RegisterGalleryEffects(world.Classes);
 }

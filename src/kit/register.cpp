@@ -1,5 +1,6 @@
 #include "kit/register.h"
 
+#include "kit/badges.h"
 #include "kit/bookmarks.h"
 #include "kit/chat_rows.h"
 #include "kit/closes_window.h"
@@ -26,6 +27,9 @@ void RegisterKit(Engine::World& world) {
   classes.Add<QuitController>("QuitController");
   classes.Add<WebViewWindowController>("WebViewWindowController");
 
+  classes.Add<NotificationIconBase>("NotificationIconBase");
+  classes.Add<ObjectTimeDeactivator>("ObjectTimeDeactivator");
+  classes.Add<OpenTimer>("OpenTimer");
   classes.Add<BookmarkPageController>("BookmarkPageController");
   classes.Add<BookmarkController>("BookmarkController");
   classes.Add<WindowBookmarkController>("WindowBookmarkController");

@@ -25,6 +25,8 @@
 #include "root/boot_loading_progress.h"
 #include "root/census.h"
 #include "root/consent_window.h"
+#include "services/ad_controller.h"
+#include "services/analytics_manager.h"
 #include "services/deep_linker.h"
 #include "services/frame_rate_monitor.h"
 #include "services/services.h"
@@ -84,6 +86,7 @@ struct Root::Services {
                        {.DeviceModel = Engine::Device.Model()}};
   Tut::Tutorial Tutorial;
   GameEventsController GameEvents;
+  App::AdController AdController;
   App::IapController IapController;
   Vis::UiFrameRateMonitorsController FrameRates;
 };
@@ -146,6 +149,7 @@ void Root::Init() {
   context.DeepLinker = &own.DeepLinker;
   context.IapController = &own.IapController;
   context.GameEventsController = &own.GameEvents;
+  context.AdController = &own.AdController;
   Lib::Ui::UiConfig config = KvUiConfig::Create();
   config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
   own.UiManager->Init(std::move(config), context);
@@ -283,7 +287,8 @@ void Root::StartPartners() {
     if (self) ads.InitializeMediation(playerId, true);
   });
   if (auto analytics = AGame::Service<IAnalytics>()) analytics->SessionStart(playerId);
-  if (auto attribution = AGame::Service<IAttribution>()) attribution->SetEnabled(consent.Has("appsflyer"));
+  services->AdController.Init();
+  AttributionLayer::SetEnabled(consent.Has("appsflyer"));
 
   auto network = AGame::Service<ISocialNetwork>();
   if (!network || network->IsInitialized()) return;

@@ -71,13 +71,13 @@ const SHAFTS = [
   [600, -60, 1370, 590, 10, 46, 0.38],
   [206, -60, 340, 610, 9, 32, 0.3],
 ];
-// All that lies outside of the light is darker: that makes it shine.
+// All that lies outside of the light is darker (multiplied with this): that makes it shine.
 const outside = define('outside', id =>
   `<mask id="${id}"><rect x="${wide.left}" y="${TOP}" width="1728" height="900" fill="#fff"/>` +
   `<ellipse cx="${SUN_X}" cy="${SUN_Y + 30}" rx="270" ry="290" fill="${radial([[0, '#000'], [0.5, '#000', 0.8], [1, '#000', 0]])}"/>` +
   `<g filter="url(#${blurFilter(2)})">${SHAFTS.map(([x0, y0, x1, y1, w0, w1]) => shape(`M${x0 - w0},${y0}L${x0 + w0},${y0}L${x1 + w1},${y1}L${x1 - w1},${y1}Z`, '#000')).join('')}</g></mask>`,
 );
-const shade = linear([[0, '#0c4a44', 0.62], [0.5, '#125a4a', 0.5], [0.88, '#1c6a4a', 0.2], [1, '#1c6a4a', 0]], 0, TOP, 0, 470, true);
+const shade = linear([[0, '#3f9a78'], [0.5, '#5fb87a'], [0.88, '#a4e08a'], [1, '#ffffff']], 0, -40, 0, 470, true);
 picture('shade', `<g mask="url(#${outside})"><rect x="${wide.left}" y="${TOP}" width="1728" height="570" fill="${shade}"/></g>`, 0.8);
 picture('shafts', SHAFTS.map(([x0, y0, x1, y1, w0, w1, o]) => lightShaft(x0, y0, x1, y1, w0, w1, '#fff9b0', o)).join('') + glow(SUN_X, 0, 300, '#ffffe0', 0.6, 200), 0.6);
 

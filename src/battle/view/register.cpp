@@ -2,6 +2,7 @@
 
 #include "battle/view/battle_cache.h"
 #include "battle/view/battle_env.h"
+#include "battle/view/boss_taunts.h"
 #include "battle/view/dim_bg.h"
 #include "battle/view/env_effects.h"
 #include "battle/view/mission_env_param.h"
@@ -10,6 +11,7 @@
 #include "battle/view/scenery.h"
 #include "battle/view/session.h"
 #include "battle/view/sfx_visual_list.h"
+#include "battle/view/speech_bubble.h"
 
 namespace App {
 
@@ -29,6 +31,8 @@ void RegisterBattleView(Engine::World& world) {
   classes.Add<Vis::Drifts>("Drifts");
   classes.Add<Vis::FillsView>("FillsView");
   classes.Add<Vis::DimBg>("DimBg");
+  classes.Add<Vis::BattleSpeechBubble>("BattleSpeechBubble");
+  classes.Add<Vis::BossIntroController>("BossIntroController");
 }
 
 }  // namespace App
