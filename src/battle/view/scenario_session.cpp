@@ -13,18 +13,7 @@ namespace App::Vis {
 using Lib::Ui::UiManager;
 
 struct ScenarioSession::Guest {
-  Guest(std::unique_ptr<const Db::Data> world, const Battle::Scenario::Summoner& summoner) : World(std::move(world)) {
-    Profile.Level = summoner.Level;
-    Usr::Data::Team& team = Profile.Cards.Teams.emplace_back();
-    for (const Battle::Scenario::Card& card : summoner.Cards) {
-      Usr::Data::CardInfo owned;
-      owned.Id = card.Id;
-      owned.Level = card.Level;
-      Profile.Cards.OwnedCards.Add(std::move(owned));
-      team[static_cast<int>(team.size())] = card.Id;
-    }
-    Profile.Cards.SetUnitDefinitions(*World);
-  }
+  explicit Guest(std::unique_ptr<const Db::Data> world) : World(std::move(world)) {}
   const std::unique_ptr<const Db::Data> World;
   Usr::Data::UserProfile Profile;
   Usr::User User{Profile, *World};
@@ -34,8 +23,19 @@ ScenarioSession::ScenarioSession() = default;
 ScenarioSession::~ScenarioSession() { LeaveWorld(); }
 
 BattleSession::Choice ScenarioSession::Choose() {
-  guest = std::make_unique<Guest>(Scenario->MakeWorld(), Scenario->Left);
+  guest = std::make_unique<Guest>(Scenario->MakeWorld());
   const Db::Data& world = *guest->World;
+  guest->Profile.Level = Scenario->Left.Level;
+  Usr::Data::Team& team = guest->Profile.Cards.Teams.emplace_back();
+  for (const Battle::Scenario::Card& card : Scenario->Left.Cards) {
+    if (!world.Units.Contains(card.Id)) continue;  // A world can have units that nobody holds as a card.
+    Usr::Data::CardInfo owned;
+    owned.Id = card.Id;
+    owned.Level = card.Level;
+    guest->Profile.Cards.OwnedCards.Add(owned);
+    team.Add({static_cast<int>(team.size()), card.Id});
+  }
+  guest->Profile.Cards.SetUnitDefinitions(world);
   UiManager::Current()->Context.User = &guest->User;
 
   Choice choice{.Params = std::make_shared<PreBattleModel>()};
