@@ -1,11 +1,10 @@
 #pragma once
 
 #include <string>
-#include <utility>
 #include <vector>
 
-#include "figure/context.h"
 #include "figure/effects.h"
+#include "figure/context.h"
 #include "figure/visual.h"
 
 // Effects and sounds that only remember what was asked of them.
@@ -18,27 +17,21 @@ struct HeardEffects final : App::Vis::IEffectManager, Tracked {
     return all;
   }
 
-  void Cancel(std::string_view id) override { Heard.push_back("cancel " + std::string(id)); }
-  void OnAnimStartEffect(const App::Vis::VisualEffectParam& param) override {
-    Heard.push_back("start " + param.Id);
-    Begun.push_back(param);
-  }
-  void OnAnimEndEffect(const App::Vis::VisualEffectParam& param) override { Heard.push_back("end " + param.Id); }
-
   void Update() override {}
   void Pause(float) override {}
   void Resume() override {}
   void ReleaseAll() override {}
   Effect GetEffect(std::string_view) const override { return nullptr; }
+  void Cancel(std::string_view id) override { Heard.push_back("cancel " + std::string(id)); }
   void Cancel(Effect) override {}
   void StartAttackEffect(Body, Body) override {}
   void StartImpactEffect(Body, Body) override {}
   void StartSplashEffect(Body, float) override {}
   void StartFlashEffect(Body, Color, float) override {}
-  bool CanStartHitVisual(Body) const override { return false; }
+  bool CanStartHitVisual(Body) const override { return true; }
   void MarkHitVisual() override {}
   void StartSummonEffect(Body, Body) override {}
-  void StartDyingEffect(Body, float) override {}
+  void StartDyingEffect(Body, float) override { Heard.push_back("dying"); }
   void StartTransparencyEffect(Body, float, float, float, bool) override {}
   Effect StartStatusEffect(Body, std::string_view, std::string_view, bool, Body) override { return nullptr; }
   void StartUnitCastEffect(std::string_view, Body, std::span<App::Battle::IVisualUnit* const>, std::string_view) override {}
@@ -50,6 +43,11 @@ struct HeardEffects final : App::Vis::IEffectManager, Tracked {
   void StartCollectibleEffect(const std::string&, Vector3) override {}
   void StartTextualEffect(const std::string&) override {}
   void StartFadeOutEffect(std::string_view) override {}
+  void OnAnimStartEffect(const App::Vis::VisualEffectParam& param) override {
+    Heard.push_back("start " + param.Id);
+    Begun.push_back(param);
+  }
+  void OnAnimEndEffect(const App::Vis::VisualEffectParam& param) override { Heard.push_back("end " + param.Id); }
 };
 
 struct HeardSounds final : App::Vis::IBattleSounds, Tracked {
