@@ -82,7 +82,6 @@ void Visual::Created() {
   AddRuntimePoi(Defs::Poi::BottomCenter, Center(), {0, -0.5f * BoxDef.y});
   AddRuntimePoi(Defs::Poi::StatusIcon, Center(), {0, 0.6f * BoxDef.y});
   AddRuntimePoi(Defs::Poi::SfxVisual, Center(), {0, BoxDef.y});
-  if (Ref<Object> weapon = body.Find("Weapon")) AddRuntimePoi("swing", weapon, {0, 0.7f});  // Its tip, which draws a crescent.
   Poi(Defs::Poi::StatusIcon)->GetOrAdd<LayoutList>()->ItemSize = {0.75f, 0.75f, 0};
 }
 

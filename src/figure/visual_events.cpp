@@ -60,7 +60,7 @@ void Visual::OnEndEffectEvent(const ClipEvent& event) {
 void Visual::OnTrailEffectStart(const ClipEvent& event) {
   if (!AnimStartEffect.IsHeard()) return;
   StartEffectOnVisual(EffectId("TrailEffect", event.Asset, *Owner(), event.Text), World::Current().Templates.Load(event.Asset),
-                      Poi("swing") ? "swing" : event.Text, false, ScaleOf(event));
+                      event.Text, false, ScaleOf(event));
 }
 
 void Visual::OnTrailEffectEnd(const ClipEvent& event) {
