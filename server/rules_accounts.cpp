@@ -53,7 +53,7 @@ void Rules::AddAccounts() {
     auto& sessions = turn.Profile.AnalyticsData;
     if (sessions.LastSessionStartTimestamp > 0)
       sessions.TotalTimeInGameInPreviousSessions +=
-          std::min<int64_t>(turn.Now - sessions.LastSessionStartTimestamp, 3600'000);
+          std::min<int64_t>(turn.Now - sessions.LastSessionStartTimestamp, Hour);
     sessions.LastSessionStartTimestamp = turn.Now;
     sessions.SessionNumber++;
   });
@@ -77,7 +77,7 @@ void Rules::AddAccounts() {
 
   On<UpdateUserAvatarRequest>([](Turn& turn, const auto& ask, auto& answer) {
     auto letters = std::ranges::count_if(ask.UserNick, [](char c) { return (c & 0xC0) != 0x80; });
-    bool isFine = ask.UserNick.empty() || ask.UserNick == turn.Profile.Name || (letters >= 3 && letters <= 20);
+    bool isFine = ask.UserNick.empty() || ask.UserNick == turn.Profile.Name || (letters >= 2 && letters <= 20);
     answer.UserNick = isFine ? "OK" : "STR_WRONG_NICKNAME";
     if (!isFine) return;
     if (!ask.UserNick.empty()) turn.Profile.Name = ask.UserNick;

@@ -4,4 +4,4 @@ const { execFileSync } = require('child_process');
 if (!process.stdout.isTTY) console.log = () => {};
 const [name, folder, packer, icons, out] = process.argv.slice(2);
 require('./lib/place.js').drawPlace(name, folder);
-if (packer) execFileSync(packer, [folder, icons, out], { stdio: 'inherit' });
+if (packer) execFileSync(packer, [folder, icons, `${out}/pictures.json`], { stdio: 'inherit' });

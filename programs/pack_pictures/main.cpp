@@ -1,10 +1,10 @@
 // Draws the pictures that content/pictures lists and packs them into atlases.
 //
-//   pack_pictures PICTURES ICONS OUT
+//   pack_pictures PICTURES ICONS OUT/NAME.json
 //
 // Every list in the folder PICTURES names pictures; its README tells how. ICONS is the folder of the icon
-// packages. OUT gets pictures-0.png and so on, and pictures.json with the place of each picture:
-// {"Atlases": ["pictures-0.png"], "Pictures": {"coin": [atlas, x, y, width, height]}}, y from the top. Those that need it
+// packages. Beside NAME.json, with the place of each picture, come NAME-0.png and so on:
+// {"Atlases": ["NAME-0.png"], "Pictures": {"coin": [atlas, x, y, width, height]}}, y from the top. Those that need it
 // also tell their pivot, in parts of their size from the lower left, and their pixels per unit of the world.
 
 #include <cairo.h>
@@ -265,7 +265,7 @@ std::vector<NamedDrawing> DrawList(const fs::path& path, Icons& icons, Drawings&
   return pictures;
 }
 
-void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& to) {
+void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& index) {
   std::vector<fs::path> lists;
   for (const auto& entry : fs::directory_iterator(from)) {
     if (entry.path().extension() == ".json") lists.push_back(entry.path());
@@ -289,7 +289,7 @@ void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& to) 
     }
   }
 
-  fs::create_directories(to);
+  fs::create_directories(index.parent_path());
   Json atlases = Json::List(), places = Json::Object();
   for (size_t sheet = 0; sheet < packer.Heights().size(); sheet++) {
     Surface atlas(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, Packer::Side, packer.Heights()[sheet]), &cairo_surface_destroy);
@@ -300,9 +300,9 @@ void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& to) 
       cairo_paint(context);
     }
     cairo_destroy(context);
-    std::string name = "pictures-" + std::to_string(sheet) + ".png";
-    if (cairo_surface_write_to_png(atlas.get(), (to / name).c_str()) != CAIRO_STATUS_SUCCESS) {
-      throw Error((to / name).string() + ": can't be written");
+    std::string name = index.stem().string() + "-" + std::to_string(sheet) + ".png";
+    if (cairo_surface_write_to_png(atlas.get(), (index.parent_path() / name).c_str()) != CAIRO_STATUS_SUCCESS) {
+      throw Error((index.parent_path() / name).string() + ": can't be written");
     }
     atlases.Add(name);
   }
@@ -313,16 +313,16 @@ void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& to) 
     }
     places.Set(name, place);
   }
-  std::ofstream index(to / "pictures.json");
-  index << Json::Object({{"Atlases", atlases}, {"Pictures", places}}).Write() << '\n';
-  if (!index.flush()) throw Error((to / "pictures.json").string() + ": can't be written");
+  std::ofstream file(index);
+  file << Json::Object({{"Atlases", atlases}, {"Pictures", places}}).Write() << '\n';
+  if (!file.flush()) throw Error(index.string() + ": can't be written");
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
   if (count != 4) {
-    std::fprintf(stderr, "usage: pack_pictures PICTURES ICONS OUT\n");
+    std::fprintf(stderr, "usage: pack_pictures PICTURES ICONS OUT/NAME.json\n");
     return 2;
   }
   try {

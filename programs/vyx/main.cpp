@@ -99,6 +99,7 @@ int main(int count, char** arguments) {
       return ui ? ui->WindowManager.Describe() : "";
     };
     player.Tools["battle"] = LeadBattle;
+    player.Tools["effect"] = FilmEffect;
     if (!script.empty()) player.RunFile(script);
     else if (frames > 0) host.RunFrames(frames);
     else {

@@ -1,5 +1,6 @@
 #include "kit/register.h"
 
+#include "kit/badges.h"
 #include "kit/bookmarks.h"
 #include "kit/chat_rows.h"
 #include "kit/closes_window.h"
@@ -13,6 +14,7 @@
 #include "kit/story_board.h"
 #include "kit/watch_ad_button.h"
 #include "kit/web_view_window.h"
+#include "ui/window_samples.h"
 
 namespace App::Ui {
 
@@ -26,6 +28,9 @@ void RegisterKit(Engine::World& world) {
   classes.Add<QuitController>("QuitController");
   classes.Add<WebViewWindowController>("WebViewWindowController");
 
+  classes.Add<NotificationIconBase>("NotificationIconBase");
+  classes.Add<ObjectTimeDeactivator>("ObjectTimeDeactivator");
+  classes.Add<OpenTimer>("OpenTimer");
   classes.Add<BookmarkPageController>("BookmarkPageController");
   classes.Add<BookmarkController>("BookmarkController");
   classes.Add<WindowBookmarkController>("WindowBookmarkController");
@@ -42,6 +47,14 @@ void RegisterKit(Engine::World& world) {
   classes.Add<TextMessage>("TextMessage");
   classes.Add<LocalizedMessage>("LocalizedMessage");
   classes.Add<LocalizedSpriteLoader>("LocalizedSpriteLoader");
+
+  auto& samples = Lib::Ui::WindowSamples;
+  for (const char* window : {"MessageWindow", "ArenaMessageWindow", "ClanLockedWindow"})
+    samples[window] = [] { return MessageParams{"Still locked", "Win mission 5 to get in here."}; };
+  for (const char* window : {"QuestionWindow", "NotEnoughResourcesWindow"})
+    samples[window] = [] { return QuestionParams{.LblQuestion = "You need more coins. Have a look in the shop?"}; };
+  samples["ConfirmationWindow"] = [] { return ConfirmationParams{.Text = "Give 20 gems for a new name?"}; };
+  samples["WebViewWindow"] = [] { return std::string("https://example.com"); };
 }
 
 }  // namespace App::Ui

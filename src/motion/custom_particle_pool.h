@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "base/event.h"
@@ -32,6 +33,8 @@ private:
 //   coins->OnParticleFinish.Add(...);  // Once for each.
 //   coins->Emit(true);
 class CustomParticlePool final : public Engine::Component {
+  std::shared_ptr<::Event<>> finish = std::make_shared<::Event<>>();
+
 public:
   std::string DestinationTransformName;  // Where to, when Emit isn't told.
   std::string ParticleParentName;        // On what they lie; empty is the destination itself.
@@ -44,10 +47,12 @@ public:
   float EmitDelay = 0;  // Seconds from one to the next.
   float ContainerScale = 1;
   bool RandomContainerRotation = false;
+  std::string EmitSfx;  // How a burst sounds as it sets off.
   FIELDS(DestinationTransformName, ParticleParentName, ParticleCount, Radius, SortingLayer, SortingOrder,
-         Required(ParticleContainerPrefab), Required(ParticlePrefab), EmitDelay, ContainerScale, RandomContainerRotation)
+         Required(ParticleContainerPrefab), Required(ParticlePrefab), EmitDelay, ContainerScale, RandomContainerRotation,
+         EmitSfx)
 
-  ::Event<> OnParticleFinish;
+  ::Event<>& OnParticleFinish = *finish;  // Also after the pool has gone.
   void Emit(bool destroyAfterEmit, Ref<Engine::Object> destination = nullptr);
 
 private:

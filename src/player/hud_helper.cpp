@@ -3,7 +3,6 @@
 #include "kit/fly_up_and_fade.h"
 #include "kit/ui_message_box.h"
 #include "res/resource_manager.h"
-#include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui::HudHelper {
@@ -54,10 +53,10 @@ void SetHcValue(int amount) {
 
 // None without a strip on which they could land.
 template <auto Landed>
-static Ref<CustomParticlePool> Create(const char* resource, Vector3 position) {
+static Ref<CustomParticlePool> Create(const char* kind, Vector3 position) {
   Ref<MainHudController> hud = GetHud();
-  Ref<Engine::Object> original = hud ? UiManager::Current()->Resources->GetGameObjectRes(resource) : nullptr;
-  if (!original) return nullptr;
+  if (!hud) return nullptr;
+  Ref<Engine::Object> original = Lib::Res::ResourceManager::Current()->LoadPrefab("Prefabs/Ui/Components/Flying/" + std::string(kind));
   Ref<CustomParticlePool> pool = Engine::Instantiate(original, UiManager::Current()->SceneCanvas->Owner())->Get<CustomParticlePool>();
   pool->OnParticleFinish.Add<Landed>(hud.Get());
   pool->Owner()->SetLocalScale({1, 1, 1});
@@ -73,10 +72,10 @@ static Ref<CustomParticlePool> Arranged(Ref<CustomParticlePool> pool, int more, 
   return pool;
 }
 Ref<CustomParticlePool> CreateCoinsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder) {
-  return Arranged(Create<&MainHudController::CoinsPanelBump>("UiCoinsParticles", position), 7 * step, layer, sortOrder);
+  return Arranged(Create<&MainHudController::CoinsPanelBump>("Coins", position), 7 * step, layer, sortOrder);
 }
 Ref<CustomParticlePool> CreateGemsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder) {
-  return Arranged(Create<&MainHudController::GemsPanelBump>("UiGemsParticles", position), 5 * step, layer, sortOrder);
+  return Arranged(Create<&MainHudController::GemsPanelBump>("Gems", position), 5 * step, layer, sortOrder);
 }
 void PlayCoinsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder) {
   if (auto coins = CreateCoinsParticles(step, position, layer, sortOrder)) coins->Emit(true);
@@ -85,7 +84,7 @@ void PlayGemsParticles(int step, Vector3 position, Engine::SortingLayer layer, i
   if (auto gems = CreateGemsParticles(step, position, layer, sortOrder)) gems->Emit(true);
 }
 void PlayXpParticles(int count, Vector3 position) {
-  auto stars = Create<&MainHudController::XpPanelBump>("UiXpParticles", position);
+  auto stars = Create<&MainHudController::XpPanelBump>("Xp", position);
   if (!stars) return;
   stars->ParticleCount = count;
   stars->Radius = 1.2f;

@@ -35,43 +35,28 @@ const toJson = (value, comment = '') => {
   return `${comment ? `// ${comment}\n` : ''}${text(value, '')}\n`;
 };
 
-/**
- * Where a script writes: templates and animations go into the game's built content, pictures into a folder of their own,
- * which the build packs. `node SCRIPT CONTENT PICTURES DEPFILE` is how the build calls it.
- */
-const [, script, contentFolder, pictureFolder, depfile] = process.argv;
-if (!depfile) {
-  console.error(`usage: node ${path.basename(script)} CONTENT PICTURES DEPFILE`);
+// Where a script writes: `node cast.js OUT`. What is in OUT/content becomes part of the game's, OUT/pictures is packed.
+const [, script, out] = process.argv;
+if (!out) {
+  console.error(`usage: node ${path.basename(script)} OUT`);
   process.exit(2);
 }
-const written = new Set();
 
 const writeFile = (file, text) => {
   fs.mkdirSync(path.dirname(file), { recursive: true });
   fs.writeFileSync(file, text);
-  written.add(file);
 };
 
 /** "Prefabs/Battle/Units/Visuals/Wolf1" and what stands in it. */
-const writeContent = (name, value, comment) => writeFile(path.join(contentFolder, `${name}.json`), toJson(value, comment));
+const writeContent = (name, value, comment) => writeFile(path.join(out, 'content', `${name}.json`), toJson(value, comment));
 
 /** A list of pictures, as content/pictures/README.md tells. */
-const writePictures = (name, list) => writeFile(path.join(pictureFolder, `${name}.json`), JSON.stringify(list));
+const writePictures = (name, list) => writeFile(path.join(out, 'pictures', `${name}.json`), JSON.stringify(list));
 
 /** The file of a picture; box says which part of the drawing it shows. */
 const writeSvg = (name, drawing, { left, top, width, height }) => {
   const view = `viewBox="${round(left)} ${round(top)} ${round(width)} ${round(height)}"`;
-  writeFile(path.join(pictureFolder, `${name}.svg`), `<svg ${SPACES} ${view}>${drawing}</svg>\n`);
-};
-
-/** Removes what the script wrote the last time and no longer does, and tells the build what it was made of. */
-const finish = () => {
-  const list = path.join(pictureFolder, 'written.txt');
-  const before = fs.existsSync(list) ? fs.readFileSync(list, 'utf8').split('\n').filter(Boolean) : [];
-  for (const file of before) if (!written.has(file)) fs.rmSync(file, { force: true });
-  fs.writeFileSync(list, [...written].join('\n'));
-  const sources = Object.keys(require.cache).filter(file => !file.includes('node_modules'));
-  fs.writeFileSync(depfile, `${depfile.replace(/\.d$/, '')}: ${sources.join(' ')}\n`);
+  writeFile(path.join(out, 'pictures', `${name}.svg`), `<svg ${SPACES} ${view}>${drawing}</svg>\n`);
 };
 
 /** What a drawing really covers: {left, top, width, height}, or null for nothing. */
@@ -133,10 +118,6 @@ const pointsOf = async (id, one, isSummoner) => {
       attackEnd: at(attack[0] + 17, attack[1]),
       impact: at(x + body.width * 0.2, y),
       bar: at(x, y - body.height / 2 - 6),
-      bottomCenter: at(x, y + body.height / 2),
-      topCenter: at(x, y - body.height / 2),
-      statusIcon: at(x, y - body.height * 0.6),
-      SfxVisual: at(x, y - body.height),
       uiPivot: {},
       uiCenter: at(...middle(whole)),
       ability: at(staff[0], staff[1] - fly),
@@ -146,5 +127,5 @@ const pointsOf = async (id, one, isSummoner) => {
 };
 
 module.exports = {
-  NODE_NAMES, boundsOf, find, finish, pointsOf, shorter, toWorld, writeContent, writePictures, writeSvg,
+  NODE_NAMES, boundsOf, find, pointsOf, shorter, toWorld, writeContent, writePictures, writeSvg,
 };

@@ -11,6 +11,7 @@
 #include "data/data.h"
 #include "engine/core/world.h"
 #include "figure/projectile_visual.h"
+#include "services/analytics_manager.h"
 #include "ui/ui_manager.h"
 
 namespace App::Vis {
@@ -70,7 +71,16 @@ Engine::Routine BattleVisual::Load(bool reinit) {
   Picker = std::make_unique<BattleEnvPicker>(Context.Env->BattleCamera->Main(), Manager);
   Picker->VisualFilter = [](const Visual& view) { return view.HasManualPerkActive; };
   EnableTouch(true);
+  WatchFrameRate();
   isLoaded = true;
+}
+
+void BattleVisual::WatchFrameRate() {
+  using Lib::Ui::Evt::Types;
+  frameRate.ListenToEvents({Types::BattleLoaded}, {Types::BattleQuit, Types::BattleFinished}, [this](const FrameRateMonitor::Result& measured) {
+    if (measured.Time <= FrameRateMonitor::MinimumMeasuredTimeRequired) return;
+    AnalyticsManager::Instance().TrackBattlePerformance(Context.Session->BattleParams()->MissionId, measured.AverageFps);
+  });
 }
 
 // A battle that is fought again finds its place as it was.

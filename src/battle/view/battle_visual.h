@@ -6,6 +6,7 @@
 #include "battle/view/battle_session.h"
 #include "engine/core/routine.h"
 #include "figure/context.h"
+#include "services/frame_rate_monitor.h"
 
 namespace App::Vis {
 
@@ -58,6 +59,8 @@ public:
 private:
   void LoadPlace(bool reinit);
   void FollowSpeed();
+  void WatchFrameRate();
+  FrameRateMonitor frameRate;
   bool isLoaded = false;
 };
 

@@ -13,6 +13,7 @@ class ScenarioSession final : public BattleSession, public IBattleEnd {
 public:
   static inline std::shared_ptr<const Battle::Scenario> Scenario;  // What all of them play.
 
+  ScenarioSession();
   ~ScenarioSession() override;
   Ref<IBattleEnd> BattleEnd() const override;
   void Send(std::shared_ptr<PostBattleModel>) override {}

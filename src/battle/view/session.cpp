@@ -22,6 +22,7 @@
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
+#include "services/analytics_manager.h"
 #include "ui/kv_ui_config.h"
 #include "ui/level_loading_visual.h"
 #include "ui/ui_manager.h"
@@ -72,6 +73,7 @@ Engine::Routine BattleSession::Load() {
   std::string failure;
   try {
     Event{Types::BattleLoadStarted}.Send();
+    double began = Engine::Clock::RealSeconds();
     auto isSilent = std::make_shared<bool>(false);  // This may end before the music does.
     Game().SoundManager->StopMusic(true, [isSilent] { *isSilent = true; });
     co_await Engine::Until([&] { return *isSilent; });
@@ -113,16 +115,18 @@ Engine::Routine BattleSession::Load() {
     co_await Engine::NextFrame();
     LoadStepAction(100);
     co_await Engine::NextFrame();
-    OnLoaded();
+    OnLoaded(Engine::Clock::RealSeconds() - began);
   } catch (const std::exception& error) {
     failure = error.what();
   }
   if (!failure.empty()) OnFailed(failure);
 }
 
-void BattleSession::OnLoaded() {
+void BattleSession::OnLoaded(double loadTime) {
+  AnalyticsManager::Instance().TrackBattleLoadTime(chosen.Params->MissionId, static_cast<float>(loadTime));
   Ui::LevelLoadingVisual::Hide();
   Event{Types::BattleLoaded, chosen.Params->MissionId}.Send();
+  if (BattleMode() != BattleModes::Hotseat) AnalyticsManager::Instance().TrackLevelStart(*chosen.Params, *battleLogic);
   UiManager::Current()->OnPreloadScene.Add(this, [this] {
     init = false;
     battleVisual->OnRelease();

@@ -68,7 +68,7 @@ private:
   Engine::Routine LoadSteps();
   void ExpectHud() const;
   void CreateLogic();
-  void OnLoaded();
+  void OnLoaded(double loadTime);
   void OnFailed(const std::string& why);
 
   int ElapsedMilliseconds() const;  // Since the last frame, in battle time.

@@ -28,6 +28,7 @@ int PlaceOf(int page) { return places[page >> 2][page & 3]; }
 out highp vec2 at;
 out lowp vec4 tint;
 flat out highp int page;
+flat out lowp float white;
 #ifdef COLORS
 struct Effect {
   highp vec4 red, green, blue;
@@ -48,6 +49,7 @@ void main() {
   at = uv;
   tint = color;
   page = PlaceOf(int(what.x));
+  white = float(what.z) / 255.0;
 #ifdef COLORS
   int effect = int(what.y);
   red = vec4(1.0, 0.0, 0.0, 0.0);
@@ -88,6 +90,7 @@ uniform float cutOff;
 in highp vec2 at;
 in lowp vec4 tint;
 flat in highp int page;
+flat in lowp float white;
 #ifdef COLORS
 flat in highp vec4 red, green, blue;
 #ifdef ACROSS
@@ -162,6 +165,10 @@ void main() {
 #else
   vec4 c = texture(pages, vec3(at, page));
 #endif
+#ifdef ONCE
+  if (c.a < 0.5) discard;
+  c /= c.a;
+#endif
 #ifdef COLORS
   c = vec4(clamp(vec3(dot(red, c), dot(green, c), dot(blue, c)), 0.0, c.a * alpha), c.a * alpha);
 #endif
@@ -184,6 +191,7 @@ void main() {
   }
   c.rgb = min(c.rgb, c.aaa);
 #endif
+  c.rgb += white * (c.a - c.rgb);
   result = c * tint;
 #ifdef LAYERED
   vec3 under = texelFetch(below, ivec2(gl_FragCoord.xy), 0).rgb;
@@ -246,6 +254,7 @@ Graphics::Graphics() {
   plain = MakeProgram("");
   colors = MakeProgram("#define COLORS\n");
   across = MakeProgram("#define COLORS\n#define ACROSS\n");
+  once = MakeProgram("#define COLORS\n#define ONCE\n");
   mask = MakeProgram("#define MASK\n");
   cutOff = glGetUniformLocation(mask, "cutOff");
 
@@ -279,7 +288,7 @@ Graphics::~Graphics() {
   uint32_t buffers[] = {corners, indices, effects};
   glDeleteBuffers(3, buffers);
   glDeleteVertexArrays(1, &layout);
-  for (uint32_t program : {plain, colors, across, layered, mask}) glDeleteProgram(program);
+  for (uint32_t program : {plain, colors, across, once, layered, mask}) glDeleteProgram(program);
 }
 
 uint32_t Graphics::MakeProgram(const char* switches) {
@@ -504,7 +513,7 @@ void Graphics::UploadPages(const std::vector<bool>& used) {
     Guard(from.File, [&] { UploadPicture(place, 0, 0, from.Coming.valid() ? from.Coming.get() : Stack::ReadPage(from.File)); });
   }
   if (std::exchange(arePlacesTold, true)) return;
-  for (uint32_t program : {plain, colors, across, layered, mask}) {
+  for (uint32_t program : {plain, colors, across, once, layered, mask}) {
     if (program) TellPlaces(program);
   }
 }
@@ -542,15 +551,15 @@ void Graphics::Draw(const Painter& painter) {
 }
 
 void Graphics::SetMasks(const Painter::Batch& batch) {
-  bool isColor = batch.What == Step::Colors, isHole = batch.What == Step::Holes;
+  bool isOnce = batch.What == Step::Once, isColor = batch.What == Step::Colors || isOnce, isHole = batch.What == Step::Holes;
   glColorMask(isColor, isColor, isColor, isColor);
-  bool isTested = !isColor || batch.MaskDepth > 0 || batch.IsOutside;
+  bool isTested = !isColor || isOnce || batch.MaskDepth > 0 || batch.IsOutside;
   (isTested ? glEnable : glDisable)(GL_STENCIL_TEST);
   if (!isTested) return;
   if (isHole) glStencilFunc(GL_ALWAYS, holeBit, holeBit);
-  else glStencilFunc(GL_EQUAL, batch.MaskDepth, depthBits | (batch.IsOutside ? holeBit : 0));
-  glStencilMask(isColor ? 0 : isHole ? holeBit : depthBits);
-  uint32_t change = isColor ? GL_KEEP : isHole ? GL_REPLACE : batch.What == Step::Mask ? GL_INCR : GL_DECR;
+  else glStencilFunc(GL_EQUAL, batch.MaskDepth, depthBits | (batch.IsOutside || isOnce ? holeBit : 0));
+  glStencilMask(isHole || isOnce ? holeBit : isColor ? 0 : depthBits);
+  uint32_t change = isOnce ? GL_INVERT : isColor ? GL_KEEP : isHole ? GL_REPLACE : batch.What == Step::Mask ? GL_INCR : GL_DECR;
   glStencilOp(GL_KEEP, GL_KEEP, change);
 }
 
@@ -559,12 +568,12 @@ void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D, batch.Surface);
   }
-  if (batch.What != Step::Colors) {
+  if (batch.What != Step::Colors && batch.What != Step::Once) {
     glUseProgram(mask);
     glUniform1f(cutOff, batch.CutOff);
     return;
   }
-  if (batch.Kind == Material::Kind::Plain) {
+  if (batch.Kind == Material::Kind::Plain && batch.What == Step::Colors) {
     glUseProgram(plain);
     return;
   }
@@ -577,7 +586,7 @@ void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
   }
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, effects);
   if (!batch.Layered) {
-    glUseProgram(batch.Kind == Material::Kind::Colors ? colors : across);
+    glUseProgram(batch.What == Step::Once ? once : batch.Kind == Material::Kind::Colors ? colors : across);
     return;
   }
 

@@ -53,7 +53,7 @@ private:
   std::vector<int> pageAt;      // Of the Stack, at each place on the card; -1 where there is none.
   std::array<int, 256> places;  // The other way round.
   bool arePlacesTold = false;   // To the shaders.
-  uint32_t plain = 0, colors = 0, across = 0, layered = 0, mask = 0;
+  uint32_t plain = 0, colors = 0, across = 0, once = 0, layered = 0, mask = 0;
   int cutOff = -1, layerMode = -1;
   uint32_t below = 0;  // A copy of the picture so far, for layers that look at it.
   uint32_t corners = 0, indices = 0, effects = 0, layout = 0;

@@ -30,9 +30,8 @@ struct Atlases {
   };
 
   explicit Atlases(const Assets& assets) {
-    for (const std::string& index : assets.List("pictures/", ".json")) {
+    for (const std::string& index : assets.List("Atlases/", ".json")) {
       Json file = Json::Parse(assets.Read(index, ".json"), index);
-      if (file["Atlases"].IsAbsent()) continue;
       size_t first = pages.size();
       for (auto [none, name] : file["Atlases"]) {
         std::string path = index.substr(0, index.rfind('/') + 1) + name.Text();

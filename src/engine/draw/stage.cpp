@@ -72,7 +72,7 @@ void Stage::Draw(Camera& camera) {
   Rect flatView = camera.View();
   for (Renderer* renderer : Renderers()) {
     const Object& object = *renderer->Owner();
-    if (object.IsDying() || !(mask >> renderer->SeenLayer() & 1)) continue;
+    if (renderer->IsPart || object.IsDying() || !(mask >> renderer->SeenLayer() & 1)) continue;
     float z = object.World().origin.z;
     if (z - cameraZ < camera.Near) continue;
     Rect view = camera.FieldOfView > 0 ? camera.View(z) : flatView;
@@ -81,7 +81,7 @@ void Stage::Draw(Camera& camera) {
     entries.push_back({SortKey(renderer->Layer, renderer->Order), z, world.Rank(object), renderer});
   }
   Drawn += int(entries.size());
-  if (!Card) return;
+  if (!Card || (camera.IsOnScreen() && !PaintsScreen)) return;
 
   std::sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
     if (a.LayerAndOrder != b.LayerAndOrder) return a.LayerAndOrder < b.LayerAndOrder;
@@ -103,6 +103,13 @@ void Stage::Draw(Camera& camera) {
   Card->Draw(painter);
 }
 
+void Stage::PaintScreen() {
+  bool usually = std::exchange(PaintsScreen, true);
+  DrawAll();
+  PaintsScreen = usually;
+  for (Renderer* renderer : Renderers()) renderer->isSeenNow = false;  // The frame has told already.
+}
+
 Pixels Stage::Read(Texture* target) {
   if (!Card) return target ? Pixels(target->Width, target->Height) : Pixels(Screen.Width, Screen.Height);
   Card->Begin(target);
@@ -116,13 +123,14 @@ void Stage::CutHoles(const Renderer& renderer) {
     if (mask->Covers(renderer)) wanted.push_back(mask);
   }
   if (wanted.empty()) return;
-  if (wanted != holes) {
+  if (wanted != holes || cut != painter.HoleCuts) {
     holes = wanted;
     painter.BeginHoles();
     for (const SpriteMask* mask : holes) {
       painter.SetCutOff(mask->AlphaCutOff);
       mask->Draw(painter);
     }
+    cut = painter.HoleCuts;
   }
   painter.BeginOutside();
 }

@@ -1,0 +1,44 @@
+#include "sample_player.h"
+
+#include "engine/core/world.h"
+#include "net/session.h"
+
+using namespace App;
+
+void MakeSamplePlayer(Net::Session& session) {
+  std::string world = Engine::World::Current().Assets.Read("Data/gamedb", ".json");
+  session.Data = Db::JSONDataFactory().Create(world);
+  const Db::Data& data = *session.Data;
+
+  session.UserProfile = std::make_unique<Usr::Data::UserProfile>();
+  Usr::Data::UserProfile& player = *session.UserProfile;
+  player.Name = "Ann";
+  player.Id = "ann-1240";
+  player.Level = 7;
+  player.SoftCurrency = 18450;
+  player.HardCurrency = 320;
+  player.Trophies.Set("arena", 1240);
+  player.Progress.PvpBattlesWon = 31;
+  player.Progress.MinionsKilled = 1873;
+  for (const Db::Mission* mission : data.Utils.GetSortedMissions(1)) player.Progress.CompletedMissions.Add({mission->Id});
+
+  Usr::Data::Team team;
+  int cards = 0;
+  for (const auto& [id, unit] : data.Units) {
+    if (!unit.InTheGame || cards == 24) continue;
+    Usr::Data::CardInfo card;
+    card.Id = id;
+    card.Count = cards % 7 * 3;
+    card.Level = 1 + cards % 5;
+    player.Cards.OwnedCards.Set(id, card);
+    if (cards < Usr::Data::CardTeams::MaxInTeam) team[cards] = id;
+    cards++;
+  }
+  player.Cards.Teams = {team, {}, {}};
+  player.Cards.SetUnitDefinitions(data);
+
+  session.User = std::make_unique<Usr::User>(player, data);
+  player.CurrentXp = session.User->XpToNextLevel() * 2 / 3;
+  session.User->Actions = &session.Actions;
+  session.User->HasFeature = [](std::string_view) { return true; };
+}

@@ -1,0 +1,79 @@
+#include "player/choose_avatar_window.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "engine/core/frame_time.h"
+#include "net/net_actions.h"
+#include "res/sound_manager.h"
+#include "ui/resource_lists.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void ChooseAvatarController::Created() {
+  WindowController::Created();
+  for (const Side* side : {&Male, &Female}) {
+    side->Summoner->Arrived.Add<&ChooseAvatarController::OnSummonerLoaded>(this);
+    side->BtnChoose->Clicked.Add(this, [this, side] { OnChooseClick(*side); });
+  }
+  // It opens by itself as soon as there is something to see.
+  View->OpenStart.Add(this, [this](Lib::Ui::Window&) { Get<Engine::Canvas>()->SetEnabled(summonerLoadedCnt >= 2); });
+}
+
+void ChooseAvatarController::Init(const std::any& param) {
+  if (const auto* given = std::any_cast<ChooseAvatarParam>(&param)) params = *given;
+  for (const Side* side : {&Male, &Female}) {
+    side->Shine->SetActive(false);
+    side->BtnChoose->Owner()->SetActive(false);
+  }
+  Male.Summoner->Show(std::string(Db::Globals::SummonerMale));
+  Female.Summoner->Show(std::string(Db::Globals::SummonerFemale));
+}
+
+void ChooseAvatarController::OnSummonerLoaded() {
+  if (++summonerLoadedCnt != 2) return;
+  for (const Side* side : {&Male, &Female}) side->Summoner->Place->Owner()->SetActive(false);
+  Get<Engine::Canvas>()->SetEnabled(true);
+  View->Animator->Trigger("Open");
+  Engine::Run(this, ShowAvatars());
+}
+
+Engine::Routine ChooseAvatarController::ShowAvatars() {
+  co_await Engine::Seconds(0.1f);
+  for (const Side* side : {&Male, &Female}) {
+    if (side == &Female) co_await Engine::Seconds(0.6f);
+    side->Summoner->Place->Owner()->SetActive(true);
+    side->Summoner->FadeIn();
+    side->Shine->SetActive(true);
+    side->BtnChoose->Owner()->SetActive(true);
+  }
+}
+
+void ChooseAvatarController::OnChooseClick(const Side& chosen) {
+  for (const Side* side : {&Male, &Female}) {
+    side->BtnChoose->SetGrayscale(Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
+    side->BtnChoose->SetInteractable(false);
+  }
+  Context->UiManager->ShowNetActionLoading(true, Name(), true);
+  chosen.Summoner->PlayCast();
+  chosen.Shine->SetActive(false);
+  chosen.Shine->SetActive(true);
+  Context->SoundManager->PlaySfx("Player_levelup");
+
+  constexpr double joy = 2;  // Seconds that the choice is to be seen at least.
+  const Usr::Data::UserProfile& player = Context->User->Profile;
+  Context->User->Actions->UpdateUserAvatar(player.Name, player.Customization.SpriteOptions, chosen.Summoner->BodyId(),
+                                           [self = Ref<ChooseAvatarController>(this), clicked = Engine::Time.Now](const auto&) {
+    if (!self) return;
+    Engine::CallLater(self, static_cast<float>(std::max(0.0, joy - (Engine::Time.Now - clicked))), [self] { self->OnAvatarUpdated(); });
+  });
+}
+
+void ChooseAvatarController::OnAvatarUpdated() {
+  if (params.OnSummonerChosen) params.OnSummonerChosen();
+  Context->UiManager->HideNetActionLoading(Name());
+  Context->WindowManager->CloseWindow(Name());
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,72 @@
+#include "player/player_name_window.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "kit/ui_message_box.h"
+#include "net/net_actions.h"
+#include "ui/resource_lists.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+
+void PlayerNameWindowController::Created() {
+  WindowController::Created();
+  InputNameField->Changed.Add<&PlayerNameWindowController::OnValueChanged>(this);
+  InputNameField->EndEdit.Add<&PlayerNameWindowController::OnEndEdit>(this);
+  BtnClose->BackKeyInTutorial = true;  // Nobody has to take a name.
+  BtnContinue->Clicked.Add<&PlayerNameWindowController::OnContinueClick>(this);
+}
+
+void PlayerNameWindowController::Init(const std::any&) {
+  const std::string& name = Context->User->Profile.Name;
+  if (Ref<Engine::Label> hint = InputNameField->Hint ? InputNameField->Hint->Get<Engine::Label>() : nullptr) {
+    hint->SetText(name.empty() ? Translate("STR_NAME") : name);
+  }
+  InputNameField->SetValue(name);
+  OnValueChanged(name);
+  InputNameField->Text->SetStyle("line ink");  // The present name isn't wrong, only nothing new.
+}
+
+bool PlayerNameWindowController::ValidateName(std::string_view name) const {
+  auto isLetter = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); };
+  auto fits = [&](char c) { return isLetter(c) || (c >= '0' && c <= '9') || c == '_'; };
+  return name.size() >= 2 && isLetter(name[0]) && std::ranges::all_of(name, fits) && name != Context->User->Profile.Name;
+}
+
+void PlayerNameWindowController::OnValueChanged(const std::string& name) {
+  bool isValid = ValidateName(name);
+  InputNameField->Text->SetStyle(isValid ? "line ink" : "line red");
+  BtnContinue->SetInteractable(isValid);
+  BtnContinue->SetGrayscale(isValid ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
+}
+
+void PlayerNameWindowController::OnEndEdit(const std::string& name) {
+  std::string joined = name;
+  std::erase(joined, ' ');
+  InputNameField->SetValue(joined);
+  OnValueChanged(joined);
+}
+
+void PlayerNameWindowController::OnContinueClick() {
+  std::string name = InputNameField->Value();
+  OnValueChanged(name);
+  if (!ValidateName(name)) return;
+  Context->UiManager->ShowNetActionLoading(false);
+  const Usr::Data::CustomizationConfig& look = Context->User->Profile.Customization;
+  Context->User->Actions->UpdateUserAvatar(name, look.SpriteOptions, look.BodyId, [self = Ref<PlayerNameWindowController>(this)](const auto& response) {
+    if (self) self->OnUpdateAvatarResponse(response);
+  });
+}
+
+void PlayerNameWindowController::OnUpdateAvatarResponse(const Net::Api::UpdateUserAvatarResponse& response) {
+  Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::PlayerNameChanged, Context->User->Profile.Name}.Send();
+  Context->UiManager->HideNetActionLoading();
+  if (response.NickRejected) UiMessageBox::OpenMessage("", Translate("STR_WRONG_NICKNAME"));
+  else Context->WindowManager->CloseWindow(Name());
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/canvas/text_field.h"
+#include "net/player_actions.h"
+#include "ui/button.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// Asks the player what they want to be called. Closes when the server agrees.
+class PlayerNameWindowController final : public Lib::Ui::WindowController {
+public:
+  Ref<Engine::TextField> InputNameField;
+  Ref<Lib::Ui::Comp::CButton> BtnContinue;
+  Ref<Lib::Ui::Comp::CButton> BtnClose;
+  FIELDS_AFTER(WindowController, Required(InputNameField), Required(BtnContinue), Required(BtnClose))
+
+  void Created() override;
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+  bool ValidateName(std::string_view name) const;  // Letters, digits and "_", with a letter in front; not the present name.
+
+private:
+  void OnValueChanged(const std::string& name);
+  void OnEndEdit(const std::string& name);
+  void OnContinueClick();
+  void OnUpdateAvatarResponse(const Net::Api::UpdateUserAvatarResponse& response);
+};
+
+}  // namespace App::Ui

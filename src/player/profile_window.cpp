@@ -1,0 +1,102 @@
+#include "player/profile_window.h"
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "engine/system/device.h"
+#include "engine/system/settings.h"
+#include "kit/text_utils.h"
+#include "kit/ui_utils.h"
+#include "ui/kv_ui_config.h"
+#include "ui/options.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+
+static constexpr auto RewardLogUrl = "RewardLogUrl";  // The player's id comes behind it.
+
+void ProfileController::Created() {
+  WindowController::Created();
+  auto opens = [this](const Button& button, const char* window) {
+    button->Clicked.Add(this, [=, this] { Context->WindowManager->OpenWindow(window, {}, {.AddBg = true}); });
+  };
+  opens(BtnPromoCode, "PromoCodeWindow");
+  opens(BtnChangeName, KvUiConfig::Window::PlayerNameWindow);
+  BtnCustomize->Clicked.Add(this, [this] {
+    Context->WindowManager->OpenWindow(KvUiConfig::Window::CustomisationWindow, Ref<Engine::Object>(Owner()), {.AddBg = true});
+  });
+  BtnInvite->Clicked.Add(this, [] { UiHelper::FriendInvite(); });
+  BtnRewardLog->Clicked.Add(this, [this] { Engine::Device.OpenAddress(Context->DataSaver->GetString(RewardLogUrl) + Context->User->Profile.Id); });
+  BtnUseFcbPhoto->Switched.Add<&ProfileController::UseFcbPhotoClick>(this);
+  Lib::Ui::Evt::Event::Register<&ProfileController::OnEventReceived>(this);
+}
+
+void ProfileController::Init(const std::any&) {
+  Usr::User& player = *Context->User;
+  player.Events.OnVisualChanged.Remove<&ProfileController::OnVisualChange>(this);
+  player.Events.OnVisualChanged.Add<&ProfileController::OnVisualChange>(this);
+  SetName();
+  ShowNumbers();
+  BtnPromoCode->Owner()->SetActive(player.IsMissionFinished(player.Data.Globals.AssetBundlesCheck));
+  BtnInvite->Owner()->SetActive(player.HasFeature && player.HasFeature(Experimentation::AppInvites));
+  BtnRewardLog->Owner()->SetActive(Context->DataSaver->HasKey(RewardLogUrl));
+  BtnUseFcbPhoto->Owner()->SetActive(!player.Profile.Customization.ProfilePhotoUrl.empty());
+  BtnUseFcbPhoto->Init(SwitchController::ST_FCB_PHOTO, Context->DataSaver->GetBool(Options::UseFacebookPhoto));
+  Summoner->Show(player.Profile.Customization.BodyId, 0.5f);
+}
+
+void ProfileController::SetName() {
+  const Usr::Data::UserProfile& player = Context->User->Profile;
+  LblName->SetText(player.Name.empty() ? Translate("STR_YOU") : player.Name);
+  VipBadge->SetActive(player.Vip);
+}
+
+void ProfileController::ShowNumbers() {
+  const Usr::User& user = *Context->User;
+  const Usr::Data::UserProfile& player = user.Profile;
+  auto cards = std::ranges::count_if(user.Data.Units, [](const auto& unit) { return !unit.first.starts_with("MB_") && unit.second.InTheGame; });
+  auto number = TextUtils::GetNumberWithSpacing;
+  LblAccountIDNumber->SetText(player.Id);
+  LblPvpBattlesWonCnt->SetText(number(player.Progress.PvpBattlesWon));
+  LblUnitKillsCnt->SetText(number(player.Progress.MinionsKilled));
+  LblCardsObtainedCnt->SetText(std::to_string(player.Cards.OwnedCards.Size()) + "/" + std::to_string(cards));
+
+  const auto& levels = user.Data.UserLevels;
+  auto level = static_cast<size_t>(std::max(player.Level, 1));
+  LblHP->SetText(number(level <= levels.size() ? levels[level - 1].Health : 0));
+  const Db::CustomSettings* rules = user.Data.CustomSettings.Find("default");
+  AttackRow->SetActive(rules && rules->SummonerAttacks && rules->SummonerAttacks->Enabled);
+  LblAttack->SetText(number(user.Data.Utils.ScaleCharacterAttack(player.Level)));
+
+  int last = user.Data.Globals.MaxSummonerLevel(), needed = player.Level >= last ? 0 : user.XpToNextLevel();
+  LblLevel->SetText(Translate("STR_LEVEL") + ": " + std::to_string(player.Level) + "/" + std::to_string(last));
+  LblXP->SetText(player.Level >= last ? Translate("STR_UNIT_PROGRESS_MAX") : std::to_string(player.CurrentXp) + "/" + std::to_string(needed));
+  ImgXpBarFill->SetFill(needed > 0 ? static_cast<float>(std::max(player.CurrentXp, 0)) / static_cast<float>(needed) : 1);
+}
+
+void ProfileController::OnVisualChange() {
+  const std::string& body = Context->User->Profile.Customization.BodyId;
+  if (Summoner->BodyId() == body) Summoner->Dress();
+  else Summoner->Show(body);
+}
+
+void ProfileController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
+  if (event.Type == Lib::Ui::Evt::Types::PlayerNameChanged) SetName();
+}
+
+// All portraits of the player follow; the photo is loaded down first, so that they don't change twice.
+void ProfileController::UseFcbPhotoClick(SwitchController& photo) {
+  Context->GameOptions->SetFacebookPhoto(photo.On());
+  Ref<Usr::User> player = Context->User;
+  auto tell = [player](const UiHelper::Photo&) {
+    if (player) player->Events.OnVisualChanged();
+  };
+  if (!photo.On()) return tell(nullptr);
+  Engine::Run(Context->UiManager, UiHelper::GetProfilePhoto(player->Profile.Customization.ProfilePhotoUrl, tell));
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,75 @@
+#include "player/summoner_custom_item.h"
+
+#include "data/user.h"
+#include "res/async_resource_factory.h"
+#include "res/resource_manager.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+
+void SummonerCustomItemCntr::Created() {
+  if (!BtnSelect) BtnSelect = Get<Lib::Ui::Comp::CButton>();
+  BtnSelect->Clicked.Add(this, [this] {
+    if (clicked) clicked(*this);
+  });
+}
+
+void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& def, Ref<const Engine::Sprite> icon, Color color, bool owned, OnClick onClick) {
+  Ref<const Engine::Sprite> own;
+  if (!def.Icon.empty()) own = Lib::Res::ResourceManager::Current()->Load<const Engine::Sprite>("Sprites/CustomisationIcons/" + def.Icon);
+  ImgIcon->SetPicture(own ? own : icon);
+  ImgIcon->Color = own ? Color{1, 1, 1, 1} : color;
+  PortraitContainer->SetActive(false);
+  LblName->Owner()->SetActive(false);
+  SetUp(def, owned, std::move(onClick));
+}
+
+static bool IsBaseBody(const std::string& id) { return id == Db::Globals::SummonerMale || id == Db::Globals::SummonerFemale; }
+
+static std::string NameOf(const std::string& body) {
+  const Usr::User& player = *UiManager::Current()->Context.User;
+  if (IsBaseBody(body)) return player.Profile.Name.empty() ? Translate("STR_YOU") : player.Profile.Name;
+  const Db::EnemySummonerDefinition* somebody = player.Data.EnemySummoners.Find(body);
+  return somebody ? Translate(somebody->Name) : body;
+}
+
+void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& body, bool owned, OnClick onClick) {
+  AsyncResourceFactory& factory = *UiManager::Current()->Context.AsyncFactory;
+  bool hasPortrait = IsBaseBody(body.ID);
+  PortraitContainer->SetActive(hasPortrait);
+  ImgIcon->Owner()->SetActive(!hasPortrait);
+  if (hasPortrait) factory.CreateSummonerPortrait(PortraitContainer, true, body.ID);
+  else factory.GetProfileIcon(body.ID, [icon = ImgIcon](Ref<const Engine::Sprite> face) { if (icon) icon->SetPicture(face); }, ImgIcon);
+  LblName->Owner()->SetActive(true);
+  LblName->SetText(NameOf(body.ID));
+  SetUp(body, owned, std::move(onClick));
+}
+
+void SummonerCustomItemCntr::SetUp(const Db::SummonerGearDefinition& def, bool owned, OnClick onClick) {
+  gear = def;
+  clicked = std::move(onClick);
+  BtnSelect->SetName("Btn_" + def.ID);
+  Select(false);
+  Refresh(owned);
+}
+
+void SummonerCustomItemCntr::Refresh(bool owned) {
+  bool isFree = gear.SC == 0 && gear.HC == 0;
+  PnlOwned->SetActive(owned || isFree);
+  PnlPrice->SetActive(!owned && !isFree);
+  ImgPriceIcon->SetPicture(gear.HC >= 1 ? ImgGem : ImgCoin);
+  LblPrice->SetText(std::to_string(gear.HC >= 1 ? gear.HC : gear.SC));
+  const char* style = owned || isFree ? "card common" : gear.HC >= 1 ? "card legendary" : gear.SC >= 1200 ? "card epic" : "card rare";
+  if (Ref<Engine::Image> ground = Get<Engine::Image>()) ground->SetStyle(style);
+}
+
+void SummonerCustomItemCntr::Select(bool state) {
+  isSelected = state;
+  ImgSelected->SetActive(state);
+}
+
+}  // namespace App::Ui

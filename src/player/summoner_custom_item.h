@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "base/color.h"
+#include "data/shop_records.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "ui/button.h"
+
+namespace App::Ui {
+
+// Something to put on, or somebody to be, in the wardrobe: what it looks like and what it costs.
+class SummonerCustomItemCntr final : public Engine::Component {
+public:
+  using OnClick = std::function<void(SummonerCustomItemCntr&)>;
+
+  Ref<Lib::Ui::Comp::CButton> BtnSelect;  // Its own.
+  Ref<Engine::Image> ImgIcon;
+  Ref<Engine::Object> PortraitContainer;
+  Ref<Engine::Label> LblName;
+  Ref<Engine::Object> PnlOwned;
+  Ref<Engine::Object> PnlPrice;
+  Ref<Engine::Label> LblPrice;
+  Ref<Engine::Image> ImgPriceIcon;
+  Ref<const Engine::Sprite> ImgCoin, ImgGem;
+  Ref<Engine::Object> ImgSelected;
+  FIELDS(BtnSelect, Required(ImgIcon), Required(PortraitContainer), Required(LblName), Required(PnlOwned), Required(PnlPrice),
+         Required(LblPrice), Required(ImgPriceIcon), ImgCoin, ImgGem, Required(ImgSelected))
+
+  // `icon` and `color` are for gear that has no picture of its own.
+  void Init(const Db::SummonerGearDefinition& def, Ref<const Engine::Sprite> icon, Color color, bool owned, OnClick onClick);
+  void Init(const Db::SummonerGearDefinition& body, bool owned, OnClick onClick);
+  void Refresh(bool owned);
+  void Select(bool state);
+  bool Selected() const { return isSelected; }
+  const Db::SummonerGearDefinition& GearDef() const { return gear; }
+
+  void Created() override;
+
+private:
+  void SetUp(const Db::SummonerGearDefinition& def, bool owned, OnClick onClick);
+
+  Db::SummonerGearDefinition gear;
+  OnClick clicked;
+  bool isSelected = false;
+};
+
+}  // namespace App::Ui

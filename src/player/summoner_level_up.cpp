@@ -1,0 +1,108 @@
+#include "player/summoner_level_up.h"
+
+#include <algorithm>
+#include <map>
+
+#include "data/user.h"
+#include "engine/core/input.h"
+#include "engine/core/tween.h"
+#include "kit/text_utils.h"
+#include "res/sound_manager.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+namespace Windows = KvUiConfig::Window;
+
+static std::string Number(int number) { return TextUtils::GetNumberWithSpacing(number); }
+
+void SummonerLevelUpController::Init(const std::any& param) {
+  params = std::any_cast<const SummonerLvlUpParams&>(param);
+  const Usr::User& player = *Context->User;
+  const std::vector<Db::UserLevelDefinition>& levels = player.Data.UserLevels;
+  int after = player.Profile.Level, before = std::max(1, params.FromLevel == -1 ? after - 1 : params.FromLevel);
+  auto entry = [&](int level) { return static_cast<size_t>(level) <= levels.size() && level > 0 ? levels[static_cast<size_t>(level) - 1] : Db::UserLevelDefinition{}; };
+  int coins = 0, gems = 0;
+  for (int level = before + 1; level <= after; level++) {
+    coins += entry(level).SC;
+    gems += entry(level).HC;
+  }
+
+  SummonerHeroNameTxt->SetText(player.Profile.Name.empty() ? Translate("STR_YOU") : player.Profile.Name);
+  SummonerLevelTxt->SetText(Translate("STR_LEVEL") + " " + std::to_string(after));
+  ShowExperience();
+  Summoner->Show(player.Profile.Customization.BodyId);
+
+  steps.clear();
+  Prepare(Health, entry(before).Health, entry(after).Health - entry(before).Health, true);
+  const Db::CustomSettings* rules = player.Data.CustomSettings.Find("default");
+  bool attacks = rules && rules->SummonerAttacks && rules->SummonerAttacks->Enabled;
+  int attack = player.Data.Utils.ScaleCharacterAttack(before);
+  Prepare(Attack, attack, player.Data.Utils.ScaleCharacterAttack(after) - attack, attacks);
+  Prepare(Coins, player.Profile.SoftCurrency - coins, coins, coins > 0);
+  Prepare(Gems, player.Profile.HardCurrency - gems, gems, gems > 0);
+  wasTouched = false;
+  show = Engine::Run(this, ShowGains());
+}
+
+void SummonerLevelUpController::Prepare(const Gain& gain, int before, int added, bool isShown) {
+  gain.Row->Owner()->SetActive(isShown);
+  gain.Value->SetText(Number(before));
+  gain.Addon->SetText("+" + Number(added));
+  if (isShown && added > 0) steps.push_back({&gain, before, added});
+}
+
+void SummonerLevelUpController::ShowExperience() {
+  const Usr::User& player = *Context->User;
+  bool isLast = player.Profile.Level >= player.Data.Globals.MaxSummonerLevel();
+  int has = player.Profile.CurrentXp, needed = isLast ? 0 : player.XpToNextLevel();
+  LblXP->SetText(isLast ? Translate("STR_UNIT_PROGRESS_MAX") : std::to_string(has) + "/" + std::to_string(needed));
+  ImgXpBarFill->SetFill(needed > 0 ? static_cast<float>(std::max(has, 0)) / static_cast<float>(needed) : 1);
+}
+
+Engine::Routine SummonerLevelUpController::ShowGains() {
+  Context->SoundManager->PlaySfx("Player_levelup");
+  co_await Engine::Seconds(StartAnimTimer);
+  while (!steps.empty()) {
+    Step step = steps.front();
+    steps.erase(steps.begin());
+    Reveal(step);
+    if (!steps.empty()) co_await Engine::Seconds(StatsAnimTimer);
+  }
+}
+
+void SummonerLevelUpController::Reveal(const Step& step) {
+  step.Shown->Row->Trigger("Grow");
+  Ref<Engine::Label> value = step.Shown->Value;
+  Engine::Animate(value.Get(), 0.4f, [=](float t) { value->SetText(Number(step.Before + static_cast<int>(static_cast<float>(step.Added) * t))); });
+  Context->SoundManager->PlaySfx("LevelUp");
+}
+
+// The finger that opened the window has yet to leave the screen.
+void SummonerLevelUpController::Frame() {
+  if (Engine::Input.WasPressed()) wasTouched = true;
+  bool isTap = wasTouched && Engine::Input.WasReleased();
+  if (isTap || Engine::Input.WentDown(Engine::Key::Back)) Close();
+}
+
+void SummonerLevelUpController::Close() {
+  if (show.IsRunning()) {
+    show.Stop();
+    for (const Step& step : steps) Reveal(step);
+    steps.clear();
+    return;
+  }
+  using After = SummonerLvlUpParams::After;
+  Context->WindowManager->CloseWindow(Windows::ChestRewardWindow);
+  Context->WindowManager->CloseWindow(Windows::WinEndlessWindow);
+  if (params.OpenAfter == After::OTHER) return Context->WindowManager->CloseWindow(Name());
+  Lib::Ui::LoadSceneParam scene{.UsedTransition = {{KvUiConfig::Transition::LoadingWithSplash, true}}, .MainFrameSection = "Battle"};
+  if (params.OpenAfter == After::PVP) scene.MainFrameSection = "QxArena";
+  else if (!params.GoToNextMission) scene.Data = std::map<std::string, std::string>{{"CancelAutomaticActions", "versuswindow"}};
+  Context->UiManager->LoadScene(KvUiConfig::Scene::Map, std::move(scene));
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/core/routine.h"
+#include "player/summoner_stage.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// What "NewSummonerLevelUpWindow" gets.
+struct SummonerLvlUpParams {
+  enum class After { PVE, PVP, OTHER };  // It leads on to the map, to the arena, or just closes.
+
+  After OpenAfter = After::OTHER;
+  bool GoToNextMission = false;  // The map may offer it by itself.
+  int FromLevel = -1;            // The one before; -1 is one less than now.
+};
+
+// The summoner has reached a new level: what it brought appears line by line. A tap shows all of it at once, the next one
+// leads on.
+class SummonerLevelUpController final : public Lib::Ui::WindowController {
+public:
+  // One line of what grows. Its row shows that by the trigger "Grow".
+  struct Gain {
+    Ref<Engine::Animator> Row;
+    Ref<Engine::Label> Value;
+    Ref<Engine::Label> Addon;
+    FIELDS(Row, Value, Addon)
+  };
+
+  Ref<SummonerStage> Summoner;
+  Ref<Engine::Label> SummonerLevelTxt;
+  Ref<Engine::Label> SummonerHeroNameTxt;
+  Ref<Engine::Label> LblXP;
+  Ref<Engine::Image> ImgXpBarFill;
+  Gain Health, Attack, Coins, Gems;
+  float StartAnimTimer = 1.5f;  // Seconds until the first gain, and from one to the next.
+  float StatsAnimTimer = 0.5f;
+  FIELDS_AFTER(WindowController, Required(Summoner), Required(SummonerLevelTxt), Required(SummonerHeroNameTxt), Required(LblXP),
+               Required(ImgXpBarFill), Health, Attack, Coins, Gems, StartAnimTimer, StatsAnimTimer)
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+  void Frame() override;
+  void Close();  // As a tap.
+
+private:
+  struct Step {
+    const Gain* Shown;
+    int Before;
+    int Added;
+  };
+  void ShowExperience();
+  void Prepare(const Gain& gain, int before, int added, bool isShown);
+  Engine::Routine ShowGains();
+  void Reveal(const Step& step);
+
+  SummonerLvlUpParams params;
+  std::vector<Step> steps;  // Gains that are still to come.
+  Engine::RoutineHandle show;
+  bool wasTouched = false;  // By the finger that is down.
+};
+
+}  // namespace App::Ui

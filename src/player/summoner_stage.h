@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "base/event.h"
+#include "engine/core/routine.h"
+#include "ui/ui_sprite.h"
+
+namespace App::Ui {
+
+// Where a summoner stands in a window as in a battle, dressed as the player is. A tap makes them wave their staff.
+class SummonerStage final : public Engine::Component {
+public:
+  static constexpr int AboveWindow = 60;  // The figure's order. What has to lie on it needs more.
+
+  Ref<Lib::Ui::UiSprite> Place;      // Its own, unless the template says otherwise.
+  Ref<Engine::Object> LoadingWheel;  // Seen until they come.
+  FIELDS(Place, LoadingWheel)
+  ::Event<> Arrived;
+
+  void Show(const std::string& bodyId, float delay = 0);  // In seconds. Whoever was asked for last comes.
+  void Dress();                                           // After the player's look has changed.
+  const std::string& BodyId() const { return bodyId; }
+  Ref<Engine::Object> Figure() const { return isHere ? Place->SpriteObj() : nullptr; }
+  void PlayCast();
+  void FadeIn();
+
+  void Created() override;
+
+private:
+  Engine::Routine Load(std::string body, float delay, int number);
+  void Insert(Ref<Engine::Object> figure);
+
+  std::string bodyId;
+  int requests = 0;
+  bool isHere = false;
+};
+
+}  // namespace App::Ui
