@@ -36,13 +36,14 @@ public:
   void QuitEventBattle() override {}
   void SetAutoplay(bool) override {}
   void SetBattleSpeed(float) override {}
+  Ref<IBattleEnd> BattleEnd() const override { return nullptr; }
 };
 
 struct SpeechTest : testing::Test {
   SpeechTest() {
     RegisterCore(world.Classes);
     RegisterDraw(world);
-    App::RegisterFramework(world);
+    Kelvar::RegisterFramework(world);
     App::RegisterBattleView(world);
     world.Assets.AddFolder(SOURCE_DIR "/content");
     world.Assets.AddFolder(BINARY_DIR "/content");
