@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <memory>
 
+#include "cards/card_info_param.h"
+#include "cards/hero_evolution.h"
+#include "cards/hero_level_up.h"
+#include "data/user.h"
 #include "engine/canvas/label.h"
 #include "engine/core/routine.h"
 #include "engine/draw/particles.h"
@@ -125,6 +129,12 @@ private:
     if (is({"ConfirmationWindow"})) return ConfirmationParams{.Text = "Give 20 gems for a new name?"};
     if (is({"WebViewWindow"})) return std::string("https://example.com");
     if (is({"NewSummonerLevelUpWindow"})) return SummonerLvlUpParams{.FromLevel = 5};
+    if (is({"CardInfoWindow", "HeroEvolutionWindow", "NewHeroLevelUpWindow"})) {
+      const App::Usr::Data::CardInfo& hero = *UiManager::Current()->Context.User->CurrentTeam().front();
+      if (window == "CardInfoWindow") return CardInfoParam{.UnitId = hero.Id};
+      if (window == "HeroEvolutionWindow") return HeroEvolutionController::HeroParams{hero.Id, 3};
+      return HeroLevelUpController::Param{.UnitInfo = hero};
+    }
     if (is({"PromoRewardWindow"})) return PromoRewardData{{.Soft = 1200, .Hard = 10, .Experience = 30}, "STR_INBOX_WELCOME", {}};
     if (is({"InboxMessageWindow"})) {
       auto message = std::make_shared<App::Usr::Data::DefaultTextMessage>();
