@@ -50,6 +50,13 @@ void OrderAround(BaseEffect& effect, const Visual& body) {
   if (behind < before) effect.SetOrder(behind, before, layer);
 }
 
+// How its blows land. A shot lands as those of who shot it, unless it has a way of its own.
+Ref<Object> ImpactOf(const Ref<Visual>& attacker) {
+  if (!attacker) return nullptr;
+  Ref<Object> own = attacker->Prototype ? attacker->Prototype->ImpactEffect : nullptr;
+  return own || attacker->Type != VisType::Projectile ? own : ImpactOf(static_cast<ProjectileVisual&>(*attacker).Shooter);
+}
+
 }  // namespace
 
 // Something on a body. Its template says at which point.
@@ -78,7 +85,7 @@ void EffectManager::StartAttackEffect(Body unit, Body) {
 
 void EffectManager::StartImpactEffect(Body from, Body to) {
   Ref<Visual> attacker = BodyOf(from), receiver = BodyOf(to);
-  Ref<BaseEffect> effect = attacker && receiver && attacker->Prototype ? Take(attacker->Prototype->ImpactEffect) : nullptr;
+  Ref<BaseEffect> effect = receiver ? Take(ImpactOf(attacker)) : nullptr;
   if (!effect) return;
   Vector3 place = receiver->Box().Center();
   if (attacker->Type == VisType::Projectile) {
@@ -97,7 +104,7 @@ void EffectManager::StartImpactEffect(Body from, Body to) {
 
 void EffectManager::StartSplashEffect(Body unit, float position) {
   Ref<Visual> attacker = BodyOf(unit);
-  Ref<BaseEffect> effect = attacker && attacker->Prototype ? Take(attacker->Prototype->ImpactEffect) : nullptr;
+  Ref<BaseEffect> effect = Take(ImpactOf(attacker));
   if (!effect) return;
   effect->PutAt({position, attacker->Owner()->Position().y}, attacker->Side == CombatSide::Player);
   OrderAround(*effect, *attacker);

@@ -26,6 +26,16 @@ BattleSession::Choice ScenarioSession::Choose() {
   guest = std::make_unique<Guest>(Scenario->MakeWorld());
   const Db::Data& world = *guest->World;
   guest->Profile.Level = Scenario->Left.Level;
+  Usr::Data::Team& team = guest->Profile.Cards.Teams.emplace_back();
+  for (const Battle::Scenario::Card& card : Scenario->Left.Cards) {
+    if (!world.Units.Contains(card.Id)) continue;  // A world can have units that nobody holds as a card.
+    Usr::Data::CardInfo owned;
+    owned.Id = card.Id;
+    owned.Level = card.Level;
+    guest->Profile.Cards.OwnedCards.Add(owned);
+    team.Add({static_cast<int>(team.size()), card.Id});
+  }
+  guest->Profile.Cards.SetUnitDefinitions(world);
   UiManager::Current()->Context.User = &guest->User;
 
   Choice choice{.Params = std::make_shared<PreBattleModel>()};
