@@ -1,5 +1,5 @@
-# What the game loads but nobody writes by hand, made in build/content: pictures drawn into atlases, and fonts.
-# Both come from the packages of content/package.json, which are installed here and never committed.
+# What the game loads but nobody writes by hand, made in build/content: pictures drawn into atlases, bodies, and fonts.
+# What they are made of comes from the packages of content/package.json, which are installed here and never committed.
 find_program(NPM npm REQUIRED)
 set(CONTENT ${PROJECT_BINARY_DIR}/content)
 set(PACKAGES ${PROJECT_BINARY_DIR}/packages)
@@ -15,10 +15,43 @@ file(MAKE_DIRECTORY ${PACKAGES})
 
 program(pack_pictures USES base LIBS fmt::fmt PkgConfig::librsvg-2.0 PkgConfig::cairo)
 file(GLOB pictures CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/pictures/*.json ${PROJECT_SOURCE_DIR}/content/pictures/*.svg)
-add_custom_command(OUTPUT ${CONTENT}/pictures/pictures.json
-  COMMAND pack_pictures ${PROJECT_SOURCE_DIR}/content/pictures ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/pictures
+add_custom_command(OUTPUT ${CONTENT}/Atlases/pictures.json
+  COMMAND pack_pictures ${PROJECT_SOURCE_DIR}/content/pictures ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/Atlases/pictures.json
   DEPENDS pack_pictures ${PACKAGES}/installed ${pictures}
   COMMENT "Drawing pictures" VERBATIM)
+set(atlases ${CONTENT}/Atlases/pictures.json)
+
+# drawn(cast lib wardrobe): what content/drawings/cast.js makes, with the help of these folders beside it.
+function(drawn name)
+  set(sources ${PROJECT_SOURCE_DIR}/content/drawings/${name}.js)
+  foreach(folder ${ARGN})
+    file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/${folder}/*)
+    list(APPEND sources ${scripts})
+  endforeach()
+  add_custom_command(OUTPUT ${CONTENT}/Atlases/${name}.json
+    COMMAND ${PROJECT_SOURCE_DIR}/tools/draw ${name} ${PROJECT_BINARY_DIR} ${ARGN}
+    DEPENDS pack_pictures ${PACKAGES}/installed ${sources} COMMENT "Drawing: ${name}" VERBATIM)
+  set(atlases ${atlases} ${CONTENT}/Atlases/${name}.json PARENT_SCOPE)
+endfunction()
+drawn(cast cast lib wardrobe)
+drawn(effects effects lib ../effects)
+drawn(collection lib cast)
+
+# The places of battles are drawn by content/drawings/places. Each has atlases of its own, so that only one is in memory.
+find_program(NODE node REQUIRED)
+set(places)
+file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/places/*.js)
+file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/lib/*.js)
+foreach(script ${scripts})
+  cmake_path(GET script STEM name)
+  set(out ${CONTENT}/Atlases/places/${name})
+  set(sources ${script} ${PROJECT_SOURCE_DIR}/content/drawings/place.js ${PROJECT_SOURCE_DIR}/content/drawings/pieces/${name}.js ${shared})
+  list(APPEND places ${out}/pictures.json)
+  add_custom_command(OUTPUT ${out}/pictures.json
+    COMMAND ${REMEMBER} ${out} ${sources} ${PROJECT_SOURCE_DIR}/programs/pack_pictures -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
+            ${NODE} ${PROJECT_SOURCE_DIR}/content/drawings/place.js ${name} ${PROJECT_BINARY_DIR}/places/${name} $<TARGET_FILE:pack_pictures> ${PACKAGES}/node_modules/@iconify-json ${out}
+    DEPENDS pack_pictures ${PACKAGES}/installed ${sources} COMMENT "Drawing the ${name}" VERBATIM)
+endforeach()
 
 # font(LilitaOne.woff PATH): PATH lies in the packages, or is a system font.
 set(fonts)
@@ -79,4 +112,4 @@ if(world)  # ./test content says what is wrong with all this.
   add_test(NAME content COMMAND gamedata check ${world} ${languages})
 endif()
 
-add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/pictures.json ${fonts} ${sounds} ${world} ${texts})
+add_custom_target(content ALL DEPENDS ${atlases} ${places} ${fonts} ${sounds} ${world} ${texts})

@@ -2,7 +2,7 @@
 //
 //   draw_bench [PICTURE.png]
 //
-// 60 walking figures and 150 trees, some 600 pictures in all, the lobby's canvas above them, and objects that only
+// 60 walking figures of 16 kinds and 150 trees, the lobby's canvas above them, and objects that only
 // stand there, 2,000 together. Then the same with all of it at rest.
 
 #include <algorithm>
@@ -18,6 +18,9 @@
 #include "engine/draw/stage.h"
 #include "engine/host/host.h"
 #include "figure/figure.h"
+#include "figure/paths.h"
+#include "figure/register.h"
+#include "motion/register.h"
 #include "figure/register.h"
 #include "motion/register.h"
 
@@ -32,18 +35,15 @@ int CountObjects(const std::vector<Ref<Object>>& objects) {
 }
 
 void Fill(World& world) {
-  const char* people[] = {"farmer", "ninja", "robot", "troll", "zombie", "vampire", "elf", "guard", "genie", "mage"};
+  const char* kinds[] = {"Peasant1", "Knight1", "Archer1", "Wolf1",   "Goblin1", "Ogre1",  "Dragon1",    "Crab1",
+                         "Fairy1",   "Golem1",  "Zombie1", "Unicorn1", "Captain1", "Rocket1", "Blacksmith1", "Cactus1"};
   Ref<Object> eye = Object::New("Camera");
   eye->SetPosition({0, 0, -10});
   eye->Add<Camera>()->Size = 5.4f;
   for (int i = 0; i < 60; ++i) {
     Vector3 place(float(i % 12) * 1.5f - 8.2f, 2.8f - float(i / 12) * 1.8f);
-    Ref<Object> unit = Instantiate(world.Templates.Load("Prefabs/Figure"), place);
-    auto figure = unit->Get<App::Vis::Figure>();
-    figure->Picture = world.Assets.Load<Sprite>(people[i % 10]);
-    if (i % 2) figure->Weapon = world.Assets.Load<Sprite>("Sprites/Battle/Figure/Sword");
-    figure->Dress();
-    for (const auto& part : unit->GetAllBelow<SpriteRenderer>(Look::AtAll)) part->Order += i / 12 * 100;
+    Ref<Object> unit = Instantiate(world.Templates.Load(std::string(App::Paths::UnitVisualDir) + kinds[i % 16]), place);
+    for (const auto& part : unit->GetAllBelow<App::Vis::Figure>()) part->Order += i / 12 * 100;
     unit->Get<Animator>()->Trigger("Move");
   }
   Ref<Sprite> tree = world.Assets.Load<Sprite>("tree");

@@ -215,22 +215,6 @@ private:
   }
 };
 
-// What a blow's animation says becomes sparks and a sound.
-class StrikesSparks final : public Engine::Component {
-public:
-  Ref<Engine::ParticleSystem> Sparks;
-  Ref<const Engine::AudioClip> Sound;
-  FIELDS(Sparks, Sound)
-  CALLABLE(OnAnimationStart, OnAttackEvent, OnImpactEvent)
-
-  void OnAnimationStart() {}
-  void OnAttackEvent() {}
-  void OnImpactEvent() {
-    Sparks->Emit(14);
-    Get<Engine::AudioSource>()->PlayOnce(Sound);
-  }
-};
-
 // A button for every sound of the game, like the one that it already has. Music stops when it is pressed again.
 class SoundBoard final : public Engine::Component {
 public:
@@ -270,7 +254,9 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<LoadsScene>("LoadsScene");
   world.Classes.Add<AsksServer>("AsksServer");
   world.Classes.Add<SoundBoard>("SoundBoard");
-  world.Classes.Add<StrikesSparks>("StrikesSparks");
   RegisterGalleryLists(world.Classes);
+  RegisterGalleryPlaces(world.Classes);
+  RegisterGalleryCast(world.Classes);
   RegisterGalleryFight(world.Classes);
+  RegisterGalleryEffects(world.Classes);
 }

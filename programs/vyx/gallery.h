@@ -6,4 +6,10 @@
 // windows, load scenes or keep the screen busy.
 void RegisterGallery(Engine::World& world);
 void RegisterGalleryLists(Engine::ComponentClasses& classes);
+void RegisterGalleryCast(Engine::ComponentClasses& classes);
 void RegisterGalleryFight(Engine::ComponentClasses& classes);
+void RegisterGalleryPlaces(Engine::ComponentClasses& classes);
+void RegisterGalleryEffects(Engine::ComponentClasses& classes);
+
+// For scripts, in the scene Gallery/Effects: "effect Meteor place" begins it there, on a "unit" or between "two".
+std::string FilmEffect(const std::vector<std::string>& words);

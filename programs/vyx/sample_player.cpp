@@ -15,7 +15,6 @@ void MakeSamplePlayer(Net::Session& session) {
   player.Name = "Ann";
   player.Id = "ann-1240";
   player.Level = 7;
-  player.CurrentXp = 330;
   player.SoftCurrency = 18450;
   player.HardCurrency = 320;
   player.Trophies.Set("arena", 1240);
@@ -39,6 +38,7 @@ void MakeSamplePlayer(Net::Session& session) {
   player.Cards.SetUnitDefinitions(data);
 
   session.User = std::make_unique<Usr::User>(player, data);
+  player.CurrentXp = session.User->XpToNextLevel() * 2 / 3;
   session.User->Actions = &session.Actions;
   session.User->HasFeature = [](std::string_view) { return true; };
 }

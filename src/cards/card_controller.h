@@ -58,6 +58,7 @@ public:
   using PoolableGameObject::Init;
   void Init() override;   // Once after it was made.
   void Reset() override;  // Whose card it is stays.
+  void Created() override;
 
 private:
   void OnClick();

@@ -1,51 +1,65 @@
 #include "figure/figure.h"
 
-#include "engine/core/object.h"
+#include <cmath>
 
 namespace App::Vis {
 
-using namespace Engine;
+using Engine::Painter;
 
 namespace {
 
-// As high as asked for, standing on `foot`.
-void Show(const Ref<SpriteRenderer>& part, Ref<const Sprite> sprite, float height, float foot) {
-  part->Sprite = sprite;
-  if (!sprite) return;
-  part->Size = Vector2(sprite->Area.width / sprite->Area.height, 1) * height;
-  part->Owner()->SetLocalY(foot + (sprite->Pivot.y * height));
+// Where a part's picture lies: as it was drawn, or as its own renderer has it now.
+struct Place {
+  const Engine::Matrix* At;
+  Rect Area;
+};
+
+Place PlaceOf(const Figure::Part& part) {
+  if (part.Own) return {&part.Own->Owner()->World(), part.Own->LocalBounds()};
+  return {&part.Joint->World(), {part.At.x - part.Size.x / 2, part.At.y - part.Size.y / 2, part.Size.x, part.Size.y}};
 }
+
+bool IsShown(const Figure::Part& part) { return !part.Own || (part.Own->IsOn() && part.Own->Sprite); }
 
 }  // namespace
 
-void Figure::Dress() {
-  bool isHead = Body.a > 0;
-  if (build) build->SetLocalScale(Size);
-  if (bust) Show(bust, isHead ? BodyShape : Picture, isHead ? 0.55f : 1.15f, 0);
-  if (bust) bust->Color = isHead ? Body : Color();
-  if (head) head->Sprite = nullptr;
-  if (head && isHead) Show(head, Picture, 0.85f, 0.33f);
-  if (hips) {
-    hips->Owner()->SetActive(HasLegs);
-    hips->Color = isHead ? Body * Color{0.8f, 0.8f, 0.8f, 1} : Trousers;
+void Figure::Created() {
+  for (const Part& part : Parts) {
+    if (part.Own) part.Own->IsPart = true;
+    if (!Sprite) Sprite = part.Sprite;  // Whoever asks whether there is a picture looks here.
   }
-  float side = -1;
-  for (const Ref<Object>& leg : legs) {
-    leg->SetActive(HasLegs);
-    leg->SetLocalX(side * 0.17f * Width);
-    side = 1;
-    // The leg behind stands in the shade of the other.
-    float light = leg == legs.front() ? 0.82f : 1;
-    Color shade{light, light, light, 1};
-    for (const Ref<SpriteRenderer>& part : leg->GetAllBelow<SpriteRenderer>(Look::AtAll)) {
-      part->Color = (part->Owner()->Name == "Shoe" ? Shoes : Trousers) * shade;
-    }
+}
+
+Rect Figure::WorldBounds() const {
+  Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+  for (const Part& part : Parts) {
+    if (!IsShown(part)) continue;
+    auto [at, area] = PlaceOf(part);
+    Vector2 middle = at->Apply(Vector3(area.Center())).xy(), right = at->xAxis * (area.width / 2), up = at->yAxis * (area.height / 2);
+    Vector2 half{std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
+    low = {std::min(low.x, middle.x - half.x), std::min(low.y, middle.y - half.y)};
+    high = {std::max(high.x, middle.x + half.x), std::max(high.y, middle.y + half.y)};
   }
-  if (hand) hand->Owner()->SetActive(static_cast<bool>(Weapon));
-  if (hand) hand->Color = Skin;
-  // Its lower end, with a quarter of it below the hand.
-  float length = Weapon ? Weapon->Area.height / 130 : 0;
-  if (held) Show(held, Weapon, length, -0.25f * length);
+  return low.x > high.x ? Rect() : Rect::Between(low, high);
+}
+
+void Figure::DrawAs(Painter& painter, ::Color color) const {
+  // Edges first. What lies on them is moved away from the light, which shines on both sides of a battle from the same one.
+  static std::vector<Painter::Piece> pieces;
+  pieces.clear();
+  for (const Part& part : Parts) {
+    if (!part.Edge) continue;
+    auto [at, area] = PlaceOf(part);
+    pieces.push_back({part.Edge.Get(), area, at, {}, Light * color});
+  }
+  Vector2 shift = Vector2{-0.027f, -0.021f} * std::abs(Owner()->World().yAxis.y);
+  for (const Part& part : Parts) {
+    if (!IsShown(part)) continue;
+    auto [at, area] = PlaceOf(part);
+    if (part.Own) pieces.push_back({part.Own->Sprite.Get(), area, at, shift, part.Own->Color});
+    else pieces.push_back({part.Sprite.Get(), area, at, shift, color});
+  }
+  painter.Draw(pieces, Material, color.a < 1);
 }
 
 }  // namespace App::Vis

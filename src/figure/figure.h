@@ -1,39 +1,35 @@
 #pragma once
 
-#include "engine/core/component.h"
-#include "engine/core/reference.h"
+#include <vector>
+
+#include "engine/core/object.h"
 #include "engine/draw/sprite_renderer.h"
 
 namespace App::Vis {
 
-// The body that all units and summoners share, made from a line of data: a picture's bust on two short legs. With a
-// colour for its body the picture is only its head. Prefabs/Figure has the parts, Animations/Figure moves them.
+// What one sees of a body: pictures on its joints, which the animation moves. They stand in the crowd as one, so that no
+// neighbour gets between an arm and its sword, and are tinted and faded as one. The templates that the drawings make
+// list the parts from back to front.
 //
-//   {"figure": "ninja"}   {"figure": "wolf", "body": "red", "weapon": "Sprites/Battle/Figure/Axe"}
-class Figure final : public Engine::Component {
+// A colour brighter than white, {2, 2, 2}, lets it flash white whatever it is tinted with.
+class Figure final : public Engine::SpriteRenderer {
 public:
-  Ref<const Engine::Sprite> Picture;
-  Ref<const Engine::Sprite> Weapon;  // Swung by a hand of its own; most pictures hold something themselves.
-  float Size = 1;
-  float Width = 1;                   // Of the legs' distance, for broad or slim ones.
-  bool HasLegs = true;               // Without them it hovers.
-  Color Body = {0, 0, 0, 0};         // Then the picture is only its head.
-  Ref<const Engine::Sprite> BodyShape;
-  Color Trousers = Color::FromHex(0x2b2140ff);
-  Color Shoes = Color::FromHex(0x6b3f1dff);
-  Color Skin = Color::FromHex(0xffc83dff);
+  struct Part {
+    Ref<Engine::Object> Joint;
+    Ref<const Engine::Sprite> Sprite;
+    Vector2 At, Size;                 // From the joint to its middle.
+    Ref<const Engine::Sprite> Edge;   // Its line of ink and light, which lies behind all parts.
+    Ref<Engine::SpriteRenderer> Own;  // Instead of the first four: a picture that others change, as clothes and skin.
+    FIELDS(Joint, Sprite, At, Size, Edge, Own)
+  };
+  std::vector<Part> Parts;
+  FIELDS_AFTER(SpriteRenderer, Parts)
 
-  void Created() override { Dress(); }
-  void FieldsChanged() override { Dress(); }
-  void Dress();  // After a change.
+  static inline ::Color Light = ::Color::FromHex(0xffe79aff);  // On the edges of all: the place's own, best a pale one.
 
-  FIELDS(Picture, Weapon, Size, Width, HasLegs, Body, BodyShape, Trousers, Shoes, Skin, Named("Build", build),
-         Named("Bust", bust), Named("Head", head), Named("Legs", legs), Named("Hips", hips), Named("Hand", hand), Named("Held", held))
-
-private:
-  Ref<Engine::Object> build;  // All that Size makes larger.
-  Ref<Engine::SpriteRenderer> bust, head, hips, hand, held;
-  std::vector<Ref<Engine::Object>> legs;
+  Rect WorldBounds() const override;
+  void DrawAs(Engine::Painter& painter, ::Color color) const override;
+  void Created() override;
 };
 
 }  // namespace App::Vis

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "figure/paths.h"
+#include "figure/visual.h"
 #include "res/resource_manager.h"
 
 namespace App::Vis {
@@ -26,7 +27,9 @@ Ref<Object> Prototype::GetBattleVisual(int stars) const {
   return any || !BattleVisualNotExistsFallback ? any : BattleVisualNotExistsFallback();
 }
 
-void Prototype::Dress(Object&) const {}
+void Prototype::Dress(Object& figure) const {
+  if (Ref<Visual> body = figure.Get<Visual>()) body->Prototype = Owner()->Get<Prototype>();
+}
 
 namespace PrototypeUtils {
 
@@ -35,7 +38,7 @@ Ref<const Engine::Sprite> GetPlaceholderIcon() {
 }
 
 Ref<Object> GetPlaceholderPrototype() {
-  return ResourceManager::Current()->LoadPrefab(std::string(Paths::UnitPrototypeDir) + "placeholder");
+  return ResourceManager::Current()->LoadPrefab(std::string(Paths::UnitPrototypeDir) + "Placeholder");
 }
 
 std::vector<Ref<Prototype>> GetAllPrototypes(const Progress& onLoadProgress) {

@@ -1,7 +1,10 @@
 #include "player/register.h"
 
 #include "player/choose_avatar_window.h"
+#include "player/custom_summoner_icon.h"
+#include "player/customisation_window.h"
 #include "player/main_hud_controller.h"
+#include "player/player_icon.h"
 #include "player/player_name_window.h"
 #include "player/profile_window.h"
 #include "player/summoner_custom_item.h"
@@ -16,6 +19,11 @@ void RegisterPlayer(Engine::World& world) {
   classes.Add<Ui::MainHudController>("MainHudController");
   classes.Add<Ui::ChooseAvatarController>("ChooseAvatarController");
   classes.Add<Ui::PlayerNameWindowController>("PlayerNameWindowController");
+  classes.Add<Ui::CustomSummonerIcon>("CustomSummonerIcon");
+  classes.Add<Ui::CustomisationController>("CustomisationController");
+  classes.Add<Ui::UiPlayerIconController>("UiPlayerIconController");
+  classes.Add<Ui::UiEnemyIconController>("UiEnemyIconController");
+  classes.Add<Ui::UiCustomIconController>("UiCustomIconController");
   classes.Add<Ui::ProfileController>("ProfileController");
   classes.Add<Ui::SummonerCustomItemCntr>("SummonerCustomItemCntr");
   classes.Add<Ui::SummonerLevelUpController>("SummonerLevelUpController");

@@ -19,10 +19,10 @@ void SummonerCustomItemCntr::Created() {
 }
 
 void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& def, Ref<const Engine::Sprite> icon, Color color, bool owned, OnClick onClick) {
-  std::string own = "Sprites/CustomisationIcons/" + def.Icon;
-  bool hasOwn = !def.Icon.empty() && Engine::World::Current().Assets.Has(own, ".png");
-  ImgIcon->SetPicture(hasOwn ? Lib::Res::ResourceManager::Current()->Load<const Engine::Sprite>(own) : icon);
-  ImgIcon->Color = hasOwn ? Color{1, 1, 1, 1} : color;
+  Ref<const Engine::Sprite> own;
+  if (!def.Icon.empty()) own = Lib::Res::ResourceManager::Current()->Load<const Engine::Sprite>("Sprites/CustomisationIcons/" + def.Icon);
+  ImgIcon->SetPicture(own ? own : icon);
+  ImgIcon->Color = own ? Color{1, 1, 1, 1} : color;
   PortraitContainer->SetActive(false);
   LblName->Owner()->SetActive(false);
   SetUp(def, owned, std::move(onClick));

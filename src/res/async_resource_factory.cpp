@@ -75,7 +75,10 @@ Routine AsyncResourceFactory::LoadSummonerCustoms(std::string category, Made onF
     onFinished(there);
     co_return;
   }
-  Made make = [=](const Ref<Object>& original) { onFinished(Make(original, category)); };
+  Made make = [=](const Ref<Object>& original) {
+    Ref<Object> there = Engine::World::Current().FindTagged(category);  // Somebody else may have got them meanwhile.
+    onFinished(there ? there : Make(original, category));
+  };
   co_await Res()->LoadPrefab("Prefabs/Battle/Characters/Customisations/" + category, make);
 }
 

@@ -25,7 +25,10 @@
 #include "root/boot_loading_progress.h"
 #include "root/census.h"
 #include "root/consent_window.h"
+#include "services/ad_controller.h"
+#include "services/analytics_manager.h"
 #include "services/deep_linker.h"
+#include "services/frame_rate_monitor.h"
 #include "services/services.h"
 #include "shop/iap_controller.h"
 #include "tutorial/tutorial.h"
@@ -83,7 +86,9 @@ struct Root::Services {
                        {.DeviceModel = Engine::Device.Model()}};
   Tut::Tutorial Tutorial;
   GameEventsController GameEvents;
+  App::AdController AdController;
   App::IapController IapController;
+  Vis::UiFrameRateMonitorsController FrameRates;
 };
 
 Root::Root() = default;
@@ -144,6 +149,7 @@ void Root::Init() {
   context.DeepLinker = &own.DeepLinker;
   context.IapController = &own.IapController;
   context.GameEventsController = &own.GameEvents;
+  context.AdController = &own.AdController;
   Lib::Ui::UiConfig config = KvUiConfig::Create();
   config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
   own.UiManager->Init(std::move(config), context);
@@ -176,6 +182,10 @@ void Root::Frame() {
   services->Scheduler.Update(SystemTime::UtcFrameTime);
 }
 
+void Root::Quitting() {
+  if (services) services->FrameRates.FinalizeAndSendToAnalytics();
+}
+
 void Root::Restart() {
   BootFinished = SocialLoginFinished = false;
   RestartAction();
@@ -187,6 +197,7 @@ void Root::Paused(bool isPaused) {
   if (!services) return;
   Net::Session& session = services->Session;
   if (isPaused) {
+    services->FrameRates.FinalizeAndSendToAnalytics();
     if (session.PvpServerConnection.IsConnected()) session.PvpServerConnection.Disconnect();
     return;
   }
@@ -276,7 +287,8 @@ void Root::StartPartners() {
     if (self) ads.InitializeMediation(playerId, true);
   });
   if (auto analytics = AGame::Service<IAnalytics>()) analytics->SessionStart(playerId);
-  if (auto attribution = AGame::Service<IAttribution>()) attribution->SetEnabled(consent.Has("appsflyer"));
+  services->AdController.Init();
+  AttributionLayer::SetEnabled(consent.Has("appsflyer"));
 
   auto network = AGame::Service<ISocialNetwork>();
   if (!network || network->IsInitialized()) return;

@@ -5,7 +5,10 @@
 #include "engine/core/animator.h"
 #include "engine/core/register.h"
 #include "engine/core/world.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/graphics.h"
 #include "engine/draw/register.h"
+#include "engine/draw/stage.h"
 #include "figure/register.h"
 #include "motion/register.h"
 
@@ -22,23 +25,14 @@ struct FigureTest : testing::Test {
     App::RegisterFigure(world);
     world.Assets.AddFolder(SOURCE_DIR "/content");
     world.Assets.AddFolder(BINARY_DIR "/content");
-    unit = Instantiate(world.Templates.Load("Prefabs/Figure"));
-    figure = unit->Get<Figure>();
-    animator = unit->Get<Animator>();
-  }
-  void Seconds(float seconds) {
-    for (float t = 0; t < seconds; t += 0.05f) world.RunFrame(0.05);
   }
   World world;
-  Ref<Object> unit;
-  Ref<Figure> figure;
-  Ref<Animator> animator;
 };
 
 }  // namespace
 
 TEST_F(FigureTest, GoesWhereBattlesSendIt) {
-  EXPECT_TRUE(world.Templates.Problems.empty()) << world.Templates.Problems[0];
+  Ref<Animator> animator = Instantiate(world.Templates.Load("Prefabs/Battle/Units/Visuals/Peasant1"))->Get<Animator>();
   struct Case {
     const char* trigger;
     const char* state;
@@ -47,7 +41,6 @@ TEST_F(FigureTest, GoesWhereBattlesSendIt) {
   };
   for (Case c : std::initializer_list<Case>{{"Move", "Idle_To_Move", 0.3f, "Move"},
                                             {"Attack", "Attack", 1, "Idle"},
-                                            {"Hit", "Hit", 1, "Idle"},
                                             {"Summon", "Summon", 1, "Idle"},
                                             {"Cast", "Cast", 1, "Idle"},
                                             {"Daze", "Dazed", 3, "Dazed"},
@@ -56,37 +49,51 @@ TEST_F(FigureTest, GoesWhereBattlesSendIt) {
     animator->Trigger(c.trigger);
     world.RunFrame(0.01);
     EXPECT_EQ(animator->State().Name, c.state) << c.trigger;
-    Seconds(c.seconds);
+    for (float t = 0; t < c.seconds; t += 0.05f) world.RunFrame(0.05);
     EXPECT_EQ(animator->State().Name, c.after) << c.trigger;
   }
 }
 
-TEST_F(FigureTest, HasThePointsThatBattlesAskFor) {
-  for (const char* name : {"pivot", "center", "attack", "impact", "bar", "uiPivot", "uiCenter", "ability", "speech",
-                           "Unit-Head", "Unit-Torso", "Shadow"}) {
-    EXPECT_TRUE(unit->Find(name)) << name;
-  }
-  const Animation& animation = *animator->Animation;
-  ASSERT_TRUE(animation.FindClip("Death"));
-  bool fades = false;
-  for (const ClipEvent& event : animation.FindClip("Death")->Events) fades |= event.Call == "OnDeathFadeStart";
-  EXPECT_TRUE(fades);
-}
+// Two white parts on top of each other, before a black background.
+TEST_F(FigureTest, LooksLikeOneThing) {
+  Screen = {64, 64};
+  OffscreenContext context;
+  Graphics card;
+  card.SetScreen(64, 64, false);
+  Stage stage(world, &card);
+  auto camera = Object::New("Camera")->Add<Camera>();
+  camera->Owner()->SetPosition({0, 0, -10});
+  camera->Size = 1;
+  camera->Background = {0, 0, 0, 1};
 
-TEST_F(FigureTest, IsDressedByALineOfData) {
-  figure->Picture = world.Assets.Load<Sprite>("ninja");
-  figure->Weapon = world.Assets.Load<Sprite>("Sprites/Battle/Figure/Sword");
-  figure->Dress();
-  EXPECT_EQ(unit->Find("Bust")->Get<SpriteRenderer>()->Sprite->Path, "ninja");
-  EXPECT_TRUE(unit->Find("Hand")->IsActive());
-  EXPECT_FALSE(unit->Find("Unit-Head")->Get<SpriteRenderer>()->Sprite);
+  Pixels white(32, 32);
+  std::fill(white.Data.begin(), white.Data.end(), uint8_t(255));
+  std::unique_ptr<Sprite> picture = Sprite::Make("White", white);
+  auto make = [&](int order, float x) {
+    Ref<Object> body = Object::New("Body");
+    auto figure = body->Add<Figure>();
+    figure->Order = order;
+    figure->Parts = {{.Joint = body, .Sprite = picture.get(), .At = {x, 0}, .Size = {1, 1}},
+                     {.Joint = body, .Sprite = picture.get(), .At = {x, 0}, .Size = {1, 1}}};
+    return figure;
+  };
+  auto colorAt = [&](int x, int y) {
+    world.RunFrame(0.03);
+    const uint8_t* pixel = stage.Read().At(x, y);
+    return std::array<int, 3>{pixel[0], pixel[1], pixel[2]};
+  };
+  auto figure = make(1, 0);
+  figure->Color = {1, 0, 0, 1};
+  EXPECT_EQ(colorAt(32, 32), (std::array{255, 0, 0}));
 
-  figure->Body = {1, 0, 0, 1};
-  figure->Weapon = nullptr;
-  figure->HasLegs = false;
-  figure->Dress();
-  EXPECT_EQ(unit->Find("Unit-Head")->Get<SpriteRenderer>()->Sprite->Path, "ninja");
-  EXPECT_EQ(unit->Find("Bust")->Get<SpriteRenderer>()->Color, figure->Body);
-  EXPECT_FALSE(unit->Find("Hand")->IsActive());
-  EXPECT_FALSE(unit->Find("LegFront")->IsActive());
+  figure->Color = {2, 2, 2, 1};  // It flashes, whatever colour its pictures have.
+  EXPECT_EQ(colorAt(32, 32), (std::array{255, 255, 255}));
+
+  figure->Color = {1, 1, 1, 0.5f};  // Nothing shines through but what is behind it.
+  EXPECT_NEAR(colorAt(32, 32)[0], 128, 2);
+  auto behind = make(0, 0);
+  behind->Color = {0, 0, 1, 0.5f};
+  auto [red, green, blue] = colorAt(32, 32);
+  EXPECT_NEAR(red, 128, 2);
+  EXPECT_NEAR(blue, 128 + 64, 3);
 }

@@ -43,7 +43,7 @@ struct VisualTest : testing::Test {
     return world.Templates.Load(path);
   }
   Ref<Visual> Make(const std::string& changes = "") {
-    return Instantiate(Template(R"({"is": "Prefabs/Figure")" + changes + "}"))->Get<Visual>();
+    return Instantiate(Template(R"({"is": "Prefabs/Battle/Units/Visuals/Peasant1")" + changes + "}"))->Get<Visual>();
   }
   Ref<Visual> Begin(Ref<Visual> unit, CombatSide side = CombatSide::Player) {
     unit->UseHealthBar = true;
@@ -214,7 +214,7 @@ TEST_F(VisualTest, AnEffectLivesAsLongAsItsState) {
 }
 
 TEST_F(VisualTest, NothingOfItsLastFightIsLeft) {
-  Lib::Res::MicroPool pool(Template(R"({"is": "Prefabs/Figure"})"), nullptr);
+  Lib::Res::MicroPool pool(Template(R"({"is": "Prefabs/Battle/Units/Visuals/Peasant1"})"), nullptr);
   int objects = 0, listeners = 0;
   std::vector<int> orders;
   for (int fight = 0; fight < 5; fight++) {

@@ -19,6 +19,7 @@
 
 // The whole UI framework with the game's own content, on a screen of 1920 x 1080, whose units are pixels.
 struct UiTest : WorldTest {
+  struct Face final : Engine::Component {};
   UiTest() {
     using namespace Engine;
     Screen = {1920, 1080};
@@ -31,6 +32,8 @@ struct UiTest : WorldTest {
     Lib::Res::RegisterResources(world);
     Lib::Ui::RegisterUi(world);
     world.Classes.Add<Lib::Ui::MainFrameHudController>("MainHudController");
+    world.Classes.Add<Face>("UiPlayerIconController");
+    world.Classes.Add<Engine::IgnoreTouches>("CardsNotifController");
     world.Classes.Add<Lib::Ui::UiSceneController>("MapSceneController");
     world.Classes.Add<Lib::Ui::MainFrameMiddleController>("LandingController");
     for (const char* scene : {"Intro", "MapScene", "Game", "Restart"}) world.Assets.AddText("Scenes/" + std::string(scene) + ".json", "{}");

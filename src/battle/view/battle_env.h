@@ -79,8 +79,6 @@ public:
 private:
   void FindCameras();
   void PlaceScenery();
-  void CullScenery();
-  bool ShowsBossIntro() const;
 
   float LeftSummonerSpace = 0;  // How far one sees beyond the ends of the field.
   float RightSummonerSpace = 0;

@@ -126,7 +126,7 @@ void Painter::Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std
   Corner* corner = &Corners[start];
   for (const Vertex& vertex : vertices) {
     Vector2 at = toTarget.Turn(vertex.Position) + toTarget.origin.xy();
-    *corner++ = {at.x, at.y, vertex.Uv.x, vertex.Uv.y, Pack(vertex.Color, tint) & keep, page, effect, {}};
+    *corner++ = {at.x, at.y, vertex.Uv.x, vertex.Uv.y, Pack(vertex.Color, tint) & keep, page, effect};
   }
 
   uint32_t shift = uint32_t(start) - part.FirstVertex;
@@ -140,6 +140,49 @@ void Painter::Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std
     }
   }
   batch.IndexCount = uint32_t(Indices.size()) - batch.FirstIndex;
+}
+
+void Painter::Draw(std::span<const Piece> pieces, const Mesh::Look& material, bool isOne) {
+  if (isOne) {  // Drawn from the front, each pixel by the first that has something there.
+    Batches.push_back({.What = Step::NoHoles});
+    ++HoleCuts;
+    next.What = Step::Once;
+  }
+  Batch* batch = nullptr;
+  uint8_t effect = 0;
+  for (size_t i = 0; i < pieces.size(); ++i) {
+    const Piece& piece = pieces[isOne ? pieces.size() - 1 - i : i];
+    const Texture& texture = *piece.Picture->Texture;
+    if (!batch) {
+      Mesh::Part part{0, 0, texture.Page, texture.Surface, material, {0, 0, 1, 1}};
+      batch = &BatchFor(part);
+      effect = EffectFor(*batch, part);
+    }
+    UsePage(texture.Page);
+    float bright = std::max({piece.Tint.r, piece.Tint.g, piece.Tint.b, 1.f});
+    auto white = uint8_t(std::min(bright - 1, 1.f) * 255);
+    uint32_t color = Pack(piece.Tint * Color{1 / bright, 1 / bright, 1 / bright, 1}, {});
+
+    Vector2 half = piece.Area.Size() / 2;
+    auto turned = [&](Vector2 direction) { return View.Turn(piece.Place->Turn(direction)); };
+    Vector2 right = turned({half.x, 0}), up = turned({0, half.y});
+    Vector2 middle = View.Apply(piece.Place->Apply(piece.Area.Center()) + Vector3(piece.Shift)).xy();
+    Vector2 from = texture.ToUv(piece.Picture->Area.Min()), to = texture.ToUv(piece.Picture->Area.Max());
+    auto page = uint8_t(texture.Page);
+    auto start = uint32_t(Corners.size());
+    Corners.insert(Corners.end(), {{middle.x - right.x - up.x, middle.y - right.y - up.y, from.x, to.y, color, page, effect, white},
+                                   {middle.x + right.x - up.x, middle.y + right.y - up.y, to.x, to.y, color, page, effect, white},
+                                   {middle.x + right.x + up.x, middle.y + right.y + up.y, to.x, from.y, color, page, effect, white},
+                                   {middle.x - right.x + up.x, middle.y - right.y + up.y, from.x, from.y, color, page, effect, white}});
+    if (clips.empty()) {
+      Indices.insert(Indices.end(), {start, start + 1, start + 2, start, start + 2, start + 3});
+    } else {
+      AddClipped(start, start + 1, start + 2);
+      AddClipped(start, start + 2, start + 3);
+    }
+  }
+  if (batch) batch->IndexCount = uint32_t(Indices.size()) - batch->FirstIndex;
+  next.What = Step::Colors;
 }
 
 void Painter::BeginClip(Rect inside, const Matrix& place) {
@@ -231,7 +274,7 @@ void Painter::EndMask() {
   Vector2 uv = white.ToUv({4, 4});
   auto first = uint32_t(Corners.size());
   for (auto [x, y] : {std::pair(-1.f, -1.f), {1.f, -1.f}, {1.f, 1.f}, {-1.f, 1.f}}) {
-    Corners.push_back({x, y, uv.x, uv.y, 0xffffffff, uint8_t(white.Page), 0, {}});
+    Corners.push_back({x, y, uv.x, uv.y, 0xffffffff, uint8_t(white.Page), 0});
   }
   for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) Indices.push_back(first + corner);
   --next.MaskDepth;
@@ -239,6 +282,7 @@ void Painter::EndMask() {
 
 void Painter::BeginHoles() {
   Batches.push_back({.What = Step::NoHoles});
+  ++HoleCuts;
   next.What = Step::Holes;
 }
 

@@ -25,6 +25,18 @@ public:
   void Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
             const Matrix& place, Color tint = {});
 
+  // Pictures on joints of their own that look like one thing, from back to front: the parts of a figure. A tint that is
+  // brighter than white turns them white. `isOne` lets what lies behind be seen through all of them, but never through
+  // one of them another; it takes a draw call, and material that goes across a picture doesn't work.
+  struct Piece {
+    const Sprite* Picture;
+    Rect Area;
+    const Matrix* Place;
+    Vector2 Shift;  // Beside that place, in the world.
+    Color Tint;
+  };
+  void Draw(std::span<const Piece> pieces, const Mesh::Look& material, bool isOne);
+
   // Until EndClip only what lies inside this rectangle is drawn; clips lie within each other. Costs no draw call.
   void BeginClip(Rect inside, const Matrix& place = {});
   void EndClip();
@@ -42,14 +54,17 @@ public:
   void SetCutOff(float cutOff) { next.CutOff = cutOff; }
   void BeginOutside();
   void EndOutside();
+  int HoleCuts = 0;  // Grows whenever the holes of before are gone.
 
   // For the Graphics.
   struct Corner {
     float X, Y, U, V;
     uint32_t Color;
-    uint8_t Page, Effect, Unused[2];
+    uint8_t Page, Effect;
+    uint8_t White = 0;  // How far it is on the way there.
+    uint8_t Unused = 0;
   };
-  enum class Step : uint8_t { Colors, Mask, Unmask, NoHoles, Holes };
+  enum class Step : uint8_t { Colors, Once, Mask, Unmask, NoHoles, Holes };  // Once: no pixel is drawn twice.
   struct Batch {
     uint32_t FirstIndex = 0, IndexCount = 0;
     uint32_t Surface = 0;

@@ -21,6 +21,7 @@ public:
   SortingLayer Layer = SortingLayer::Default;
   int Order = 0;
   bool OutsideMasks = false;  // Hidden where a SpriteMask lies.
+  bool IsPart = false;        // Another renderer draws it, in its own turn.
 
   virtual void Prepare() {}  // Before the first camera of a frame looks.
   virtual Rect WorldBounds() const = 0;

@@ -7,7 +7,7 @@
 namespace Engine {
 
 // Shows a picture in the world. None shows nothing.
-class SpriteRenderer final : public Renderer {
+class SpriteRenderer : public Renderer {
 public:
   Ref<const Engine::Sprite> Sprite;
   ::Color Color;
@@ -20,7 +20,7 @@ public:
   Rect LocalBounds() const;
   Rect WorldBounds() const override;
   void Draw(Painter& painter, const Camera& camera) override;
-  void DrawAs(Painter& painter, ::Color color) const;  // For masks, which are as opaque as the picture.
+  virtual void DrawAs(Painter& painter, ::Color color) const;  // For masks, which are as opaque as the picture.
 
   FIELDS(Sprite, Color, Layer, Order, Material, Size, Bend, OutsideMasks)
 

@@ -72,7 +72,7 @@ void Stage::Draw(Camera& camera) {
   Rect flatView = camera.View();
   for (Renderer* renderer : Renderers()) {
     const Object& object = *renderer->Owner();
-    if (object.IsDying() || !(mask >> renderer->SeenLayer() & 1)) continue;
+    if (renderer->IsPart || object.IsDying() || !(mask >> renderer->SeenLayer() & 1)) continue;
     float z = object.World().origin.z;
     if (z - cameraZ < camera.Near) continue;
     Rect view = camera.FieldOfView > 0 ? camera.View(z) : flatView;
@@ -123,13 +123,14 @@ void Stage::CutHoles(const Renderer& renderer) {
     if (mask->Covers(renderer)) wanted.push_back(mask);
   }
   if (wanted.empty()) return;
-  if (wanted != holes) {
+  if (wanted != holes || cut != painter.HoleCuts) {
     holes = wanted;
     painter.BeginHoles();
     for (const SpriteMask* mask : holes) {
       painter.SetCutOff(mask->AlphaCutOff);
       mask->Draw(painter);
     }
+    cut = painter.HoleCuts;
   }
   painter.BeginOutside();
 }

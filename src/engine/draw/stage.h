@@ -54,6 +54,7 @@ private:
   std::vector<Entry> entries;
   std::vector<Camera*> order;
   std::vector<const SpriteMask*> holes, wanted;
+  int cut = 0;  // When the holes were.
   std::vector<Ref<Renderer>> changed;
 };
 

@@ -1,0 +1,382 @@
+// Draws the cast: all units and summoners as trees of parts, how they move, and what the player's summoner can wear.
+//   Prefabs/Battle/Units/Visuals, .../Characters/Visuals   the bodies, with their points
+//   Animations/Units                                       how they move
+//   Prefabs/Battle/Projectiles                             what they shoot and throw
+//   Prefabs/Battle/Characters/Customisations               the options of each category of clothes
+//   Prefabs/Ui/Components/Menu/Summoner...Portrait         the faces of the two that players dress
+const summoners = require('./cast/summoners.js');
+const cast = require('./cast/index.js');
+const shots = require('./cast/shots.js');
+const { UNIT, animationOf } = require('./cast/clips.js');
+const { INK } = require('./lib/paint.js');
+const { circle, inked, placedParts, silhouette } = require('./lib/bodies.js');
+const {
+  NODE_NAMES, boundsOf, find, pointsOf, shorter, toWorld, writeContent, writePictures, writeSvg,
+} = require('./lib/content.js');
+const { SLOTS, drawPiece, pictureOf, portraitParts } = require('./lib/wardrobe.js');
+const { SKIN_COLOURS, SKIN_PARTS, bodyTree } = require('./wardrobe/bodies.js');
+const { BEHIND, connected, defaults, optionsOf, wardrobe, wornBy } = require('./wardrobe/index.js');
+
+const SPRITES = 'Sprites/Battle/Bodies/';
+const EDGE_INK = '#2b2252'; // below the light; who tints the light darkens it
+
+const pictures = {};
+const icons = {};
+const PIXELS = { unit: 4.3, summoner: 6.5 }; // of a part of a figure, on a screen 1080 high
+
+const put = (name, drawing, box, pixels) => {
+  writeSvg(name, drawing, box);
+  pictures[name] = { icon: `${name}.svg`, size: Math.max(8, Math.ceil(box.height * pixels)) };
+};
+
+// ---------- the parts of bodies
+const known = new Map(); // bodies share parts that look alike
+
+/** Draws a part and its edge, light upon ink, and tells where they lie. */
+const drawPart = async (wanted, art, pixels, hasEdge = true) => {
+  const key = art.replace(/i\d+/g, '') + pixels; // without the ids that differ each time
+  if (known.has(key)) return known.get(key);
+  const box = await boundsOf(silhouette(art, 2.9, '#ffffff'));
+  if (!box) return null;
+  let name = wanted.toLowerCase();
+  for (let i = 2; pictures[name]; i++) name = wanted.toLowerCase() + i;
+  put(name, hasEdge ? inked(art) : art, box, pixels);
+  if (hasEdge) {
+    const edge = silhouette(art, 2.9, EDGE_INK) + silhouette(art, 0.95, '#ffffff');
+    put(`${name}_edge`, edge, box, pixels * 0.75);
+  }
+  const drawn = {
+    Sprite: SPRITES + name,
+    ...(hasEdge && { Edge: `${SPRITES + name}_edge` }),
+    At: toWorld(box.left + box.width / 2, box.top + box.height / 2),
+    Size: sizeOf(box),
+  };
+  known.set(key, drawn);
+  return drawn;
+};
+const sizeOf = ({ width, height }) => [shorter(width * UNIT), shorter(height * UNIT)];
+
+// ---------- bodies
+const POSE = 'Build/Figure/Pose';
+
+/**
+ * Writes a body and how it moves. one: as the cast describes it. dress(node, place): for parts whose picture the game changes,
+ * the object that shows it.
+ */
+const writeBody = async (id, one, { isSummoner = false, dress = () => null, more = () => ({}) } = {}) => {
+  const fly = one.fly || 0;
+  const scale = one.scale || (isSummoner ? 1.5 : 1);
+  const pixels = isSummoner ? PIXELS.summoner : PIXELS.unit;
+
+  // Some bodies are several figures: three goblins, two parrots, a man and his mortar.
+  const inner = one.tree.name === 'Pose' ? null : find(one.tree, node => node.name === 'Pose');
+  const isFigure = inner
+    ? node => node.name === 'Pose'
+    : node => one.tree.name !== 'Pose' && one.tree.children.includes(node);
+  const figures = one.tree.name === 'Pose' ? [{ paths: { Pose: POSE }, drop: fly }] : [];
+
+  const orders = new Map(placedParts(one.tree).map((part, i) => [part.node, i]));
+  const parts = []; // in the order in which they are drawn
+  const template = async (node, trail) => {
+    const children = {};
+    const on = trail.replace('Build/Figure/', '');
+    const own = dress(node, trail);
+    if (own && own.isSlot) {
+      parts[orders.get(node)] = { Own: on };
+      return own.template;
+    }
+    const drawn = node.art && (await drawPart(`${id}_${node.name}`, node.art, pixels, node.name !== 'Face'));
+    if (drawn && own) {
+      const { Sprite, Edge, At, Size } = drawn;
+      children.Art = { at: At, sprite: Sprite, SpriteRenderer: { Size, ...own.renderer } };
+      parts[orders.get(node)] = { Own: `${on}/Art`, Edge };
+    } else if (drawn) {
+      parts[orders.get(node)] = { Joint: on, ...drawn };
+    }
+    for (const child of node.children) {
+      const wanted = NODE_NAMES[child.name] || child.name;
+      let name = wanted;
+      for (let i = 2; children[name]; i++) name = wanted + i;
+      const place = `${trail}/${name}`;
+      if (isFigure(child)) figures.push({ paths: { Pose: place }, drop: fly + Math.max(0, -child.y - 4) });
+      else if (figures.length) figures[figures.length - 1].paths[child.name] ??= place;
+      children[name] = await template(child, place);
+    }
+    return {
+      ...((node.x || node.y) && { at: toWorld(node.x, node.y) }),
+      ...(node.turn && { turn: shorter(-node.turn) }),
+      ...(Object.keys(children).length && { children }),
+    };
+  };
+  const pose = await template(one.tree, POSE);
+  const [x, y] = pose.at || [0, 0];
+  if (fly) pose.at = [x, shorter(y + fly * UNIT)];
+
+  // All have a torso and a head by name, even barrels.
+  const text = JSON.stringify(pose);
+  if (!text.includes('"Unit-Torso"')) pose.children['Unit-Torso'] = { at: toWorld(0, -20) };
+  if (!text.includes('"Unit-Head"')) pose.children['Unit-Head'] = { at: toWorld(0, -30) };
+
+  const { size, points } = await pointsOf(one.key || id, one, isSummoner);
+  const width = (one.width || 15) * 2 * UNIT * (fly ? 0.8 : 1.12);
+  writeContent(
+    `Prefabs/Battle/${isSummoner ? 'Characters' : 'Units'}/Visuals/${id}`,
+    {
+      is: 'Prefabs/Battle/Body',
+      Visual: {
+        ...(isSummoner && { Type: 'Character' }),
+        BoxDef: size.map(side => shorter(side * scale)),
+        ...one.visual,
+      },
+      Animator: { Animation: `Animations/Units/${id}` },
+      ...more(),
+      children: {
+        Build: {
+          ...(scale !== 1 && { scale }),
+          children: {
+            Pois: { children: points },
+            Shadow: { SpriteRenderer: { Size: [shorter(width), shorter(width * 0.28)] } },
+            Figure: { Figure: { Parts: parts.filter(Boolean) }, children: { Pose: pose } },
+          },
+        },
+      },
+    },
+    one.name,
+  );
+  return animationOf(one.key || id, figures, 'Build/Shadow', fly);
+};
+
+const writeCast = async () => {
+  const first = new Map(); // bodies that are built alike take over each other's clips
+  for (const [key, one] of Object.entries(cast)) {
+    if (key in SLOTS) continue; // players dress them
+    const isSummoner = key in summoners;
+    const id = one.id || (isSummoner ? key : `${key}1`);
+    const animation = await writeBody(id, { ...one, key }, { isSummoner });
+    const text = JSON.stringify(animation);
+    if (!first.has(text)) first.set(text, id);
+    const same = first.get(text);
+    writeContent(`Animations/Units/${id}`, same === id ? animation : { is: `Animations/Units/${same}` });
+  }
+};
+
+// ---------- shots
+const writeShots = async () => {
+  for (const [id, { art, spin, trail, way }] of Object.entries(shots)) {
+    const drawn = await drawPart(`shot_${id}`, art, PIXELS.unit);
+    const visual = `Prefabs/Battle/Projectiles/Visuals/${id}Shot`;
+    writeContent(visual, {
+      ProjectileVisual: { ImpactPoi: 'impact', ...(way && { Trajectory: way }) },
+      children: {
+        Figure: {
+          Figure: { Parts: [{ Joint: 'Joint', ...drawn }], Order: 1 },
+          children: { Joint: spin ? { Rotate: { Speed: spin } } : {} },
+        },
+        ...(trail && {
+          Trail: {
+            TrailRenderer: {
+              Seconds: 0.18,
+              StartWidth: trail[1],
+              Colors: [[0, `${trail[0]}b0`], [1, `${trail[0]}00`]],
+            },
+          },
+        }),
+      },
+    });
+    writeContent(`Prefabs/Battle/Projectiles/Prototypes/${id}`, { Prototype: { Stars: [{ BattleVisual: visual }] } });
+  }
+};
+
+// ---------- what can be worn
+// Slots that are alike on both sides share their pictures, and both bodies the hats of him.
+const kindOfSlot = slot =>
+  slot
+    .replace(/^f_(?=hat)/, '')
+    .replace(/_(front|back)$/, (all, side) => (/(arm|fore|thigh|shin|foot)_/.test(slot) ? '' : all));
+const boxes = {}; // all pictures of a slot have the same one, so that it never changes its size
+const spriteOf = new Map(); // by kind of slot and drawing
+
+const around = (one, other) => {
+  if (!one || !other) return one || other;
+  const left = Math.min(one.left, other.left);
+  const top = Math.min(one.top, other.top);
+  const right = Math.max(one.left + one.width, other.left + other.width);
+  const bottom = Math.max(one.top + one.height, other.top + other.height);
+  return { left, top, width: right - left, height: bottom - top };
+};
+
+const drawPieces = async () => {
+  const drawn = [];
+  for (const category of Object.keys(wardrobe)) {
+    for (const option of wardrobe[category]) {
+      for (const slot of [category, ...(connected[category] || [])]) {
+        const kind = kindOfSlot(slot);
+        const key = kind + option[slot];
+        if (!option[slot] || spriteOf.has(key)) continue;
+        const name = option.id + kind.slice(kindOfSlot(category).length);
+        spriteOf.set(key, SPRITES + name);
+        const drawing = pictureOf(slot, option[slot], option.plain);
+        drawn.push({ name, kind, drawing });
+        boxes[kind] = around(boxes[kind], await boundsOf(drawing));
+      }
+    }
+  }
+  for (const { name, kind, drawing } of drawn) put(name, drawing, boxes[kind], PIXELS.summoner);
+};
+
+const writeOptions = category => {
+  const slots = connected[category] || [];
+  const entry = (option, slot) => ({
+    Name: option.id,
+    Color: option.colour || (/_(thigh|shin)_back$/.test(slot) ? BEHIND : '#ffffff'),
+    Sprites: option[slot] ? [spriteOf.get(kindOfSlot(slot) + option[slot])] : [],
+  });
+  const groupOf = slot => ({
+    SummonerCustomGroup: { Customs: optionsOf(category).map(option => entry(option, slot)) },
+  });
+  const customs = optionsOf(category).map(option => ({
+    ...entry(option, category),
+    ConnectedGroupIds: slots,
+    ...(/hat$/.test(category) && { ExtraParams: [{ Id: 'ShowHair', Value: Boolean(option.open) }] }),
+  }));
+  writeContent(`Prefabs/Battle/Characters/Customisations/${category}`, {
+    tag: category,
+    SummonerCustomGroup: { Customs: customs },
+    ...(slots.length && { children: Object.fromEntries(slots.map(slot => [slot, groupOf(slot)])) }),
+  });
+};
+
+/** How a piece looks in the shop. */
+const drawIcon = async (category, option) => {
+  const drawing = drawPiece(option, [category, ...(connected[category] || [])]);
+  const { left, top, width, height } = await boundsOf(drawing);
+  const side = Math.max(width, height) + 1;
+  const box = { left: left + width / 2 - side / 2, top: top + height / 2 - side / 2, width: side, height: side };
+  writeSvg(`icon_${option.id}`, drawing, box);
+  icons[option.id] = `icon_${option.id}.svg`;
+};
+
+const writeDressed = async id => {
+  // Slots get something to draw, so that they find their order among the parts.
+  const on = {};
+  for (const [slot, [owner, order]] of Object.entries(SLOTS[id]))
+    (on[owner] ??= []).push({ name: slot, order, art: circle(0, 0, 1, INK) });
+  const skin = [];
+  const slot = name => {
+    const box = boxes[kindOfSlot(name)];
+    return {
+      isSlot: true,
+      template: {
+        at: toWorld(box.left + box.width / 2, box.top + box.height / 2),
+        SpriteRenderer: { Size: sizeOf(box) },
+        CustomVisualData: { Type: name },
+      },
+    };
+  };
+  const name = id === 'SummonerMale' ? 'The summoner as a man' : 'The summoner as a woman';
+  const animation = await writeBody(
+    id,
+    { name, tree: bodyTree(id, on) },
+    {
+      isSummoner: true,
+      dress: (node, trail) => {
+        if (SLOTS[id][node.name]) return slot(node.name);
+        if (!SKIN_PARTS.test(node.name)) return null;
+        skin.push(`${trail}/Art`);
+        return { renderer: { Color: SKIN_COLOURS[0].Color } };
+      },
+      more: () => ({
+        SkinColorsDef: { Colors: SKIN_COLOURS },
+        SkinColor: { Colors: '.', BodyParts: skin },
+        CustomVisualDataResolver: { SkinColor: '.' },
+        CustomVisualDataContainer: {},
+      }),
+    },
+  );
+  writeContent(`Animations/Units/${id}`, animation);
+};
+
+// ---------- portraits
+const CHEST = 13; // how far below the neck they end
+
+const writePortrait = async id => {
+  const isMan = id === 'SummonerMale';
+  const look = wornBy(defaults[id]);
+  const shirt = Object.fromEntries(Object.entries(look).filter(([slot]) => slot.includes('tshirt')));
+  const parts = portraitParts(id, shirt);
+  const box = await boundsOf(parts.edge);
+  box.height = CHEST - box.top;
+  const sprites = {};
+  for (const [part, drawing] of Object.entries(parts)) {
+    const name = `${isMan ? 'male' : 'female'}_portrait_${part}`;
+    put(name, drawing, box, PIXELS.summoner);
+    sprites[part] = SPRITES + name;
+  }
+
+  // Each picture lies in the middle of a place of its own, so that another one of its slot can take over.
+  const layer = (name, image, { left, top, width, height }, color) => ({
+    name: `Place${name}`,
+    anchor: 'center',
+    at: [Math.round((left + width / 2) * PIXELS.summoner), Math.round(-(top + height / 2) * PIXELS.summoner)],
+    size: [1, 1],
+    children: [
+      {
+        name: `Img${name}`,
+        image,
+        size: [width, height].map(side => Math.round(side * PIXELS.summoner)),
+        ...(color && { color }),
+        ...(!image && { Image: { enabled: false } }),
+      },
+    ],
+  });
+  const fixed = (name, part, color) => layer(name, sprites[part], box, color);
+  const worn = (name, slot) =>
+    layer(name, spriteOf.get(kindOfSlot(slot) + look[slot]?.art) || '', boxes[kindOfSlot(slot)]);
+  const skin = SKIN_COLOURS[0].Color;
+  writeContent(
+    `Prefabs/Ui/Components/Menu/${isMan ? 'SummonerPortrait' : 'SummonerFemalePortrait'}`,
+    {
+      anchor: 'fill',
+      SkinColorsDef: { Colors: SKIN_COLOURS },
+      CustomSummonerIcon: { Colors: '.' },
+      children: [
+        {
+          name: 'Layers',
+          anchor: 'center',
+          at: [0, -36],
+          size: [1, 1],
+          scale: 0.56,
+          children: [
+            ...(isMan ? [] : [worn('Ponytail', 'f_hair_ponytail')]),
+            fixed('Edge', 'edge'),
+            fixed('Neck', 'neck', skin),
+            fixed('Shirt', 'shirt'),
+            fixed('Head', 'head', skin),
+            fixed('Face', 'face'),
+            ...(isMan
+              ? [worn('Beard', 'beard'), worn('Hair', 'hair')]
+              : [worn('Hair', 'f_hair'), worn('Fringe', 'f_hair_fringe')]),
+            worn('Hat', isMan ? 'hat' : 'f_hat'),
+          ],
+        },
+      ],
+    },
+    'Head and shoulders of the summoner, for a round frame about 110 wide.',
+  );
+};
+
+(async () => {
+  await writeCast();
+  await writeShots();
+  await drawPieces();
+  for (const category of Object.keys(wardrobe)) {
+    writeOptions(category);
+    for (const option of wardrobe[category]) await drawIcon(category, option);
+  }
+  for (const id of Object.keys(SLOTS)) {
+    await writeDressed(id);
+    await writePortrait(id);
+  }
+  writePictures('bodies', { folder: SPRITES, pictures });
+  writePictures('icons', { folder: 'Sprites/CustomisationIcons/', size: 128, pictures: icons });
+})();

@@ -1,0 +1,63 @@
+// Bodies that no card has: who puts up walls and portals, and who stands in for a body that can't be found.
+const {
+  box, brows, circle, face, group, line, part, shape, twoLegs, weapons,
+} = require('../lib/bodies.js');
+
+const cast = {};
+
+cast.Builder = {
+  id: 'Builder',
+  name: 'Builder',
+  tree: twoLegs({
+    torsoHeight: 9,
+    legLength: 7,
+    head:
+      face('construction-worker', '2,4-11,13', 1.25, 16, 20.4) +
+      brows(1.25, '#7a3d12') +
+      group(
+        'scale(1.25) translate(-16,-20.4)',
+        shape('M8.6,10.4Q8.6,3 16,3Q23.4,3 23.4,10.4Q16,8.6 8.6,10.4Z', '#3fa7f5') +
+          box(13.4, 2.2, 5.2, 8, 1.6, '#8fd0ff') +
+          box(7.4, 9.4, 17.2, 2.4, 1.2, '#8fd0ff'),
+      ),
+    coat: ['#8a5a3a', '#64402c'],
+    front: box(-4.2, -8.8, 2, 9, 0, '#ffc53d') + box(2.2, -8.8, 2, 9, 0, '#ffc53d') + circle(0, -3, 1, '#ffc53d'),
+    sleeve: '#fff3da',
+    forearm: '#fff3da',
+    trousers: '#3f66b0',
+    more: [
+      part(
+        'Planks',
+        { x: -5, y: -8, turn: -14, order: 3 },
+        box(-5, -15, 3.4, 25, 0.6, '#d99a5b') +
+          box(-1.2, -18, 3.4, 28, 0.6, '#b5713a') +
+          line('M-3.4,-10V4M.5,-12V4', '#8a5230', 0.5),
+      ),
+    ],
+    frontArm: [-60, -60],
+    holds: { art: group('scale(1.25)', weapons.hammer()), pointing: 20 },
+    backArm: [30, -50],
+  }),
+};
+
+cast.Placeholder = {
+  id: 'Placeholder',
+  name: 'A box with legs, for bodies that are missing',
+  tree: twoLegs({
+    torsoHeight: 22,
+    legLength: 7,
+    body:
+      box(-10.5, -22, 21, 22.6, 1, '#d99a5b') +
+      box(4, -22, 6.5, 22.6, 1, '#b97a41') +
+      shape('M-10.5,-22L-14,-17.4H-8ZM10.5,-22L14.4,-18H8Z', '#e9b57c') +
+      line('M-3.6,-14.6Q-3.6,-18 0,-18Q3.8,-18 3.8,-14.8Q3.8,-12.4 1.4,-11.2Q0,-10.4 0,-8.4', '#fff3da', 2.6) +
+      circle(0, -4.6, 1.6, '#fff3da'),
+    shoulders: 10,
+    waist: 9,
+    coat: ['#d99a5b', '#b97a41'],
+    head: '',
+    trousers: '#857f99',
+  }),
+};
+
+module.exports = cast;

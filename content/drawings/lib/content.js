@@ -1,0 +1,131 @@
+// What the scripts that write for the game share: its files, its units, and the points of a body.
+const fs = require('fs');
+const path = require('path');
+const sharp = require('sharp');
+const { UNIT, kindOf, poses } = require('../cast/clips.js');
+const { drawBody, pointOn } = require('./bodies.js');
+
+const SPACES = 'xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"';
+const NODE_NAMES = { Torso: 'Unit-Torso', Body: 'Unit-Torso', Head: 'Unit-Head' }; // names the game asks for
+const NOT_BODY = ['Weapon', 'Shield', 'Banner', 'WingFront', 'WingBack', 'Antlers', 'Fuse', 'Tail', 'Bow'];
+
+const shorter = number => Math.round(number * 1000) / 1000 || 0;
+const toWorld = (x, y) => [shorter(x * UNIT), shorter(-y * UNIT)];
+const round = number => Math.round(number * 100) / 100;
+
+/** JSON in which whatever fits into a line stays in one. */
+const toJson = (value, comment = '') => {
+  const inOneLine = item => {
+    if (Array.isArray(item)) return `[${item.map(inOneLine).join(', ')}]`;
+    if (typeof item !== 'object' || !item) return JSON.stringify(item);
+    return `{${Object.entries(item)
+      .map(([key, one]) => `${JSON.stringify(key)}: ${inOneLine(one)}`)
+      .join(', ')}}`;
+  };
+  const text = (item, indent) => {
+    const line = inOneLine(item);
+    if (typeof item !== 'object' || !item || indent.length + line.length < 118) return line;
+    const deeper = indent + '  ';
+    const rows = Array.isArray(item)
+      ? item.map(one => deeper + text(one, deeper))
+      : Object.entries(item).map(([key, one]) => `${deeper}${JSON.stringify(key)}: ${text(one, deeper)}`);
+    const [open, close] = Array.isArray(item) ? '[]' : '{}';
+    return `${open}\n${rows.join(',\n')}\n${indent}${close}`;
+  };
+  return `${comment ? `// ${comment}\n` : ''}${text(value, '')}\n`;
+};
+
+// Where a script writes: `node cast.js OUT`. What is in OUT/content becomes part of the game's, OUT/pictures is packed.
+const [, script, out] = process.argv;
+if (!out) {
+  console.error(`usage: node ${path.basename(script)} OUT`);
+  process.exit(2);
+}
+
+const writeFile = (file, text) => {
+  fs.mkdirSync(path.dirname(file), { recursive: true });
+  fs.writeFileSync(file, text);
+};
+
+/** "Prefabs/Battle/Units/Visuals/Wolf1" and what stands in it. */
+const writeContent = (name, value, comment) => writeFile(path.join(out, 'content', `${name}.json`), toJson(value, comment));
+
+/** A list of pictures, as content/pictures/README.md tells. */
+const writePictures = (name, list) => writeFile(path.join(out, 'pictures', `${name}.json`), JSON.stringify(list));
+
+/** The file of a picture; box says which part of the drawing it shows. */
+const writeSvg = (name, drawing, { left, top, width, height }) => {
+  const view = `viewBox="${round(left)} ${round(top)} ${round(width)} ${round(height)}"`;
+  writeFile(path.join(out, 'pictures', `${name}.svg`), `<svg ${SPACES} ${view}>${drawing}</svg>\n`);
+};
+
+/** What a drawing really covers: {left, top, width, height}, or null for nothing. */
+const boundsOf = async drawing => {
+  const reach = 80;
+  const fine = 4;
+  const view = `width="${2 * reach * fine}" height="${2 * reach * fine}" viewBox="${-reach} ${-reach} ${2 * reach} ${2 * reach}"`;
+  const image = sharp(Buffer.from(`<svg ${SPACES} ${view}>${drawing}</svg>`));
+  const { data, info } = await image.ensureAlpha().raw().toBuffer({ resolveWithObject: true });
+  let [left, top, right, bottom] = [Infinity, Infinity, -1, -1];
+  for (let y = 0; y < info.height; y++) {
+    for (let x = 0; x < info.width; x++) {
+      if (data[(y * info.width + x) * 4 + 3] <= 8) continue;
+      left = Math.min(left, x);
+      right = Math.max(right, x);
+      top = Math.min(top, y);
+      bottom = y;
+    }
+  }
+  if (right < 0) return null;
+  const edge = 0.25;
+  return {
+    left: left / fine - reach - edge,
+    top: top / fine - reach - edge,
+    width: (right + 1 - left) / fine + 2 * edge,
+    height: (bottom + 1 - top) / fine + 2 * edge,
+  };
+};
+const find = (node, test) => (test(node) ? node : node.children.map(child => find(child, test)).find(Boolean));
+
+/** Where effects, bars and shots begin and end, in units of the world. */
+const pointsOf = async (id, one, isSummoner) => {
+  const fly = one.fly || 0;
+  const hidden = Object.fromEntries(NOT_BODY.map(name => [name, { hide: true }]));
+  const whole = await boundsOf(drawBody(one.tree));
+  const body = (await boundsOf(drawBody(one.tree, hidden))) || whole;
+  const middle = box => [box.left + box.width / 2, box.top + box.height / 2 - fly];
+  const [x, y] = middle(body);
+  const at = (x, y) => ({ at: toWorld(x, y) });
+
+  // A blow lands where the weapon, the hand or the mouth is at the moment of the strike.
+  const has = name => Boolean(find(one.tree, node => node.name === name));
+  const strike = poses[kindOf(id, has)].strike;
+  const tip =
+    pointOn(one.tree, 'ArmFrontHand', 0, 0, strike) || (has('Neck') && pointOn(one.tree, 'Head', 18, -2, strike));
+  const front = body.left + body.width;
+  const reach = body.height * 0.2; // it comes from the middle of the body, not from the ground
+  const height = tip && Math.min(y + reach, Math.max(y - reach, tip[1] - fly));
+  const attack = tip ? [Math.max(tip[0], front * 0.7), height] : [front, y];
+  const staff = pointOn(one.tree, 'Weapon', 0, -20) || pointOn(one.tree, 'Head', 0, -14) || [x, y - body.height / 2];
+  const head = pointOn(one.tree, 'Head', 8, -8) || [x, y];
+
+  return {
+    size: [shorter(body.width * UNIT), shorter(body.height * UNIT)],
+    points: {
+      pivot: {},
+      center: at(x, y),
+      attack: at(...attack),
+      attackEnd: at(attack[0] + 17, attack[1]),
+      impact: at(x + body.width * 0.2, y),
+      bar: at(x, y - body.height / 2 - 6),
+      uiPivot: {},
+      uiCenter: at(...middle(whole)),
+      ability: at(staff[0], staff[1] - fly),
+      ...(isSummoner && { speech: at(head[0] + 4, head[1] - fly) }),
+    },
+  };
+};
+
+module.exports = {
+  NODE_NAMES, boundsOf, find, pointsOf, shorter, toWorld, writeContent, writePictures, writeSvg,
+};

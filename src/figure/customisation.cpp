@@ -1,0 +1,163 @@
+#include "figure/customisation.h"
+
+#include <algorithm>
+
+#include "data/globals.h"
+#include "kit/ui_utils.h"
+#include "res/async_resource_factory.h"
+#include "ui/ui_manager.h"
+
+namespace App::Vis {
+
+using Engine::Object;
+
+namespace {
+
+// What one category offers, as soon as it is loaded.
+void LoadGroup(const std::string& category, std::function<void(Object& group)> use) {
+  Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
+  Ref<AsyncResourceFactory> factory = ui ? ui->Context.AsyncFactory : nullptr;
+  if (!factory) return;
+  Engine::Run(factory, factory->LoadSummonerCustoms(category, [use = std::move(use)](const Ref<Object>& group) {
+    if (group) use(*group);
+  }));
+}
+
+std::string ValueOf(const CustomOptions& options, std::string_view category) {
+  const std::string* value = options.Find(category);
+  return value ? *value : "";
+}
+
+bool IsMain(const Ref<CustomVisualData>& slot) {
+  return std::ranges::find(CustomVisualDataContainer::MainCustomCategories, slot->Type) != CustomVisualDataContainer::MainCustomCategories.end();
+}
+
+Ref<CustomVisualData> First(const std::vector<Ref<CustomVisualData>>& slots, std::string_view type) {
+  auto found = std::ranges::find_if(slots, [&](const Ref<CustomVisualData>& slot) { return slot->Type == type; });
+  return found == slots.end() ? nullptr : *found;
+}
+
+void Show(const std::vector<Ref<CustomVisualData>>& slots, std::initializer_list<std::string_view> types, bool isShown) {
+  for (std::string_view type : types) {
+    if (Ref<CustomVisualData> slot = First(slots, type)) slot->Show(isShown);
+  }
+}
+
+}  // namespace
+
+const SummonerCustomGroup::SummonerCustoms* SummonerCustomGroup::Find(std::string_view name) const {
+  auto found = std::ranges::find(Customs, name, &SummonerCustoms::Name);
+  return found == Customs.end() ? nullptr : &*found;
+}
+
+// ---------- A slot
+
+void CustomVisualData::Created() {
+  visualRenderer = Get<Engine::SpriteRenderer>();
+  spriteSwapper = Get<SpriteSwapper>();
+  if (!spriteSwapper) {
+    if (visualRenderer->Sprite) defaultVisuals.push_back(visualRenderer->Sprite);
+    return;
+  }
+  for (size_t i = 0; i + 1 < spriteSwapper->Sprites.size(); i++) {
+    if (spriteSwapper->Sprites[i]) defaultVisuals.push_back(spriteSwapper->Sprites[i]);
+  }
+}
+
+void CustomVisualData::Refresh(CustomVisualDataContainer& container) {
+  std::string defaultId = ValueOf(container.DefaultOptions, Type);
+  VisualId = ValueOf(container.SpriteOptions, Type);
+  if (VisualId.empty()) VisualId = defaultId;
+  if (VisualId.empty()) return SetDefaultVisual();
+  LoadGroup(Type, [self = Ref(this), defaultId, wearer = Ref(&container)](Object& group) {
+    if (self && wearer) self->LoadVisual(group, defaultId, *wearer);
+  });
+}
+
+void CustomVisualData::LoadVisual(Object& group, std::string_view defaultVisualId, CustomVisualDataContainer& container) {
+  Ref<SummonerCustomGroup> pieces = group.Get<SummonerCustomGroup>();
+  const SummonerCustomGroup::SummonerCustoms* piece = pieces->Find(VisualId);
+  if (!piece) piece = pieces->Find(defaultVisualId);
+  if (!piece) return;
+  Show(true);
+  SetPictures(piece->Sprites, piece->Color);
+  for (const std::string& category : piece->ConnectedGroupIds) {
+    Ref<Object> child = group.Find(category);
+    const SummonerCustomGroup::SummonerCustoms* along = child ? child->Get<SummonerCustomGroup>()->Find(piece->Name) : nullptr;
+    Ref<CustomVisualData> slot = container.GetCustomVisualData(category);
+    if (along && slot) slot->SetVisual(along->Sprites, along->Color, piece->Name);
+  }
+}
+
+void CustomVisualData::SetVisual(const std::vector<Ref<const Engine::Sprite>>& sprites, ::Color color, std::string id) {
+  VisualId = std::move(id);
+  SetPictures(sprites, color);
+  Show(static_cast<bool>(visualRenderer->Sprite));
+}
+
+void CustomVisualData::SetDefaultVisual() { SetPictures(defaultVisuals, defaultColor); }
+
+void CustomVisualData::SetPictures(const std::vector<Ref<const Engine::Sprite>>& sprites, ::Color color) {
+  visualRenderer->Sprite = sprites.empty() ? nullptr : sprites.front();
+  visualRenderer->Color = color;
+  if (!spriteSwapper) return;
+  size_t count = std::min(sprites.size(), spriteSwapper->Sprites.size());
+  std::copy_n(sprites.begin(), count, spriteSwapper->Sprites.begin());
+}
+
+void CustomVisualData::SetVisualColor(::Color color) { visualRenderer->Color = color; }
+void CustomVisualData::Show(bool isShown) { visualRenderer->SetEnabled(isShown); }
+
+// ---------- The rules
+
+void CustomVisualDataResolver::ResolveVisuals(const std::vector<Ref<CustomVisualData>>& slots) {
+  for (const Ref<CustomVisualData>& slot : slots) {
+    if (!IsMain(slot) || slot->VisualId.empty()) continue;
+    LoadGroup(slot->Type, [slots, slot, id = slot->VisualId](Object& group) {
+      const SummonerCustomGroup::SummonerCustoms* piece = slot ? group.Get<SummonerCustomGroup>()->Find(id) : nullptr;
+      if (!piece || slot->VisualId != id) return;  // It wears something else by now.
+      for (const SummonerCustomGroup::ExtraParams& param : piece->ExtraParams) {
+        if (param.Id == "ShowHair") Vis::Show(slots, {"hair", "f_hair", "f_hair_ponytail"}, param.Value);
+      }
+    });
+  }
+  Ref<CustomVisualData> shirt = First(slots, "tshirt"), hat = First(slots, "hat"), herHat = First(slots, "f_hat");
+  if (shirt && shirt->VisualId == "naked") shirt->SetVisualColor(skinColor->CurrentColor.Color);
+  if (hat && hat->VisualId.empty()) Vis::Show(slots, {"hair"}, true);
+  if (!hat && herHat && herHat->VisualId.empty()) Vis::Show(slots, {"f_hair", "f_hair_ponytail"}, true);
+}
+
+// ---------- All that is worn
+
+void CustomVisualDataContainer::Created() { customData = Owner()->GetAllBelow<CustomVisualData>(Engine::Look::AtAll); }
+
+void CustomVisualDataContainer::SetCustomisations(const CustomOptions& options, std::string_view summonerId, bool enemy) {
+  SpriteOptions = options;
+  DefaultOptions = Ui::UiHelper::GetDefaultCustoms(summonerId, enemy);
+  Get<SkinColor>()->SetSkinColor(ValueOf(options, summonerId == Db::Globals::SummonerMale ? "skin_color" : "f_skin_color"));
+  RefreshCustomVisuals();
+  ResolveVisuals();
+}
+
+void CustomVisualDataContainer::RefreshCustomVisuals() {
+  for (const Ref<CustomVisualData>& slot : customData) {
+    if (!IsMain(slot)) slot->SetVisual({}, {}, "");  // Nothing stays of what was worn before, such as the back of a hat.
+  }
+  for (const Ref<CustomVisualData>& slot : customData) {
+    if (IsMain(slot)) slot->Refresh(*this);
+  }
+}
+
+void CustomVisualDataContainer::ResolveVisuals() { Get<CustomVisualDataResolver>()->ResolveVisuals(customData); }
+
+Ref<CustomVisualData> CustomVisualDataContainer::GetCustomVisualData(std::string_view type) const { return First(customData, type); }
+
+CustomOptions CustomVisualDataContainer::GetCustomVisualSet() const {
+  CustomOptions worn;
+  for (const Ref<CustomVisualData>& slot : customData) {
+    if (IsMain(slot)) worn.Set(slot->Type, slot->VisualId);
+  }
+  return worn;
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,21 @@
+#include "figure/ui_battle_factory.h"
+
+#include <fmt/format.h>
+
+#include "figure/prototype.h"
+#include "res/resource_manager.h"
+#include "ui/ui_context.h"
+
+namespace App::Vis {
+
+Ref<Engine::Object> UiBattleFactory::CreateCharacter(const std::string& definitionId) {
+  Ref<Engine::Object> loaded = Context.ResourceManager->LoadPrefab(Cfg.CharPath + definitionId);
+  Ref<Prototype> prototype = loaded ? loaded->Get<Prototype>() : nullptr;
+  if (!prototype) throw Error(fmt::format("There is no summoner \"{}\" below {}.", definitionId, Cfg.CharPath));
+  Ref<Engine::Object> made = Context.ResourceManager->Instantiate(prototype->GetBattleVisual(1));
+  made->Name = definitionId;
+  prototype->Dress(*made);
+  return made;
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/object.h"
+#include "figure/paths.h"
+
+namespace Lib::Ui {
+struct UiContext;
+}
+
+namespace App::Vis {
+
+// Makes summoners for screens, from the same templates as battles do. They stand there as the template shows them; whoever
+// wants one dressed asks its CustomVisualDataContainer.
+class IUiBattleFactory : public Tracked {
+public:
+  struct Config {
+    std::string UnitPath = Paths::UnitPrototypeDir;
+    std::string CharPath = Paths::CharacterPrototypeDir;
+  };
+  virtual ~IUiBattleFactory() = default;
+  virtual const Config& GetCfg() const = 0;
+  virtual Ref<Engine::Object> CreateCharacter(const std::string& definitionId) = 0;  // An Error for one that there isn't.
+};
+
+class UiBattleFactory final : public IUiBattleFactory {
+public:
+  UiBattleFactory(Config config, Lib::Ui::UiContext& context) : Cfg(std::move(config)), Context(context) {}
+  const Config& GetCfg() const override { return Cfg; }
+  Ref<Engine::Object> CreateCharacter(const std::string& definitionId) override;
+
+  Config Cfg;
+  Lib::Ui::UiContext& Context;
+};
+
+}  // namespace App::Vis

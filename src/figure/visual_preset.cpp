@@ -1,0 +1,54 @@
+#include "figure/visual_preset.h"
+
+#include <algorithm>
+
+#include "framework/scene_objects.h"
+
+namespace App::Vis {
+
+namespace {
+
+template <class List>
+auto VersionFor(const List& versions, std::string_view preset) {
+  auto found = std::ranges::find_if(versions, [&](const auto& version) { return version.Preset == preset; });
+  return found == versions.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+void VisualPreset::SetPreset(std::string_view preset) {
+  SetColorPreset(preset);
+  SetSpritePreset(preset);
+  SetEnabledPreset(preset);
+}
+
+void VisualPreset::SetColorPreset(std::string_view preset) {
+  if (colorVersion.empty() || !Ren()) return;
+  const ColorVersion* version = VersionFor(colorVersion, preset);
+  Vector3 color = version ? version->Color : Vector3{1, 1, 1};
+  Engine::Material& own = Ren()->OwnMaterial();
+  own.SetFloat("_RMod", color.x);
+  own.SetFloat("_GMod", color.y);
+  own.SetFloat("_BMod", color.z);
+}
+
+void VisualPreset::SetSpritePreset(std::string_view preset) {
+  const SpriteVersion* version = VersionFor(spriteVersion, preset);
+  if (version && Ren()) Ren()->Sprite = version->Sprite;
+}
+
+void VisualPreset::SetEnabledPreset(std::string_view preset) {
+  if (const EnabledVersion* version = VersionFor(enabledVersion, preset)) Owner()->SetActive(version->Enabled);
+}
+
+void VisualPresetController::SetPreset(std::string_view preset) {
+  for (const Ref<VisualPreset>& part : presetsComponents) part->SetPreset(preset);
+}
+
+void VisualExperimentModifier::EnableGameObjectsWithSuffix(Engine::Object& object, std::string_view suffix) {
+  Kelvar::RunOnChildrenRecursive(&object, [&](Engine::Object& part) {
+    if (part.Name.ends_with(suffix)) part.SetActive(true);
+  });
+}
+
+}  // namespace App::Vis

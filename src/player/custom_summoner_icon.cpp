@@ -1,0 +1,97 @@
+#include "player/custom_summoner_icon.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "data/user.h"
+#include "engine/core/routine.h"
+#include "kit/ui_utils.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Engine::Image, Engine::Object;
+using Lib::Ui::UiManager;
+using Vis::SummonerCustomGroup;
+
+static std::string Worn(const CustomSummonerIcon::Options& options, std::string_view key) {
+  const std::string* found = options.Find(key);
+  return found ? *found : "";
+}
+
+// A layer shows the first picture of an option, or nothing.
+static void Show(const Ref<Image>& layer, const SummonerCustomGroup::SummonerCustoms* option) {
+  if (!layer) return;
+  bool isThere = option && !option->Sprites.empty();
+  layer->SetEnabled(isThere);
+  layer->SetPicture(isThere ? option->Sprites.front() : nullptr);
+  if (isThere) layer->Color = option->Color;
+}
+
+void CustomSummonerIcon::Init(const std::string& bodyId, bool isPlayer) {
+  IsPlayerIcon = isPlayer;
+  if (isPlayer) Refresh(bodyId);
+}
+
+void CustomSummonerIcon::Refresh(const std::string& bodyId) {
+  const Usr::User* player = UiManager::Current()->Context.User.Get();
+  Refresh(bodyId, player ? player->Profile.Customization.SpriteOptions : Options());
+}
+
+void CustomSummonerIcon::Refresh(const std::string& bodyId, const Options& options) {
+  bool isMan = bodyId == Db::Globals::SummonerMale || (bodyId != Db::Globals::SummonerFemale && ImgBeard);
+  Options usual = UiHelper::GetDefaultCustoms(isMan ? Db::Globals::SummonerMale : Db::Globals::SummonerFemale, !IsPlayerIcon);
+  std::vector<std::string> categories = {"f_hair", "f_hat"};
+  if (isMan) categories = {"hair", "hat", "beard"};
+  for (const std::string& category : categories) {
+    Wear(category, Worn(options, category), Worn(usual, category));
+  }
+  SetSkinColor(Worn(options, isMan ? "skin_color" : "f_skin_color"));
+}
+
+void CustomSummonerIcon::Wear(const std::string& category, const std::string& wanted, const std::string& usual) {
+  std::string name = wanted.empty() ? usual : wanted;
+  if (!name.empty() && name == Worn(requested, category)) return;
+  requested.Set(category, name);
+  if (name.empty()) return SetImage(category, nullptr, nullptr);
+  auto arrived = [self = Ref<CustomSummonerIcon>(this), category, name, usual](Ref<Object> group) {
+    if (!self || !group || Worn(self->requested, category) != name) return;
+    Ref<SummonerCustomGroup> options = group->Get<SummonerCustomGroup>();
+    const Custom* option = options ? options->Find(name) : nullptr;
+    if (!option && options) option = options->Find(usual);
+    if (option) self->SetImage(category, option, group);
+  };
+  Engine::Run(UiManager::Current(), UiManager::Current()->Context.AsyncFactory->LoadSummonerCustoms(category, arrived));
+}
+
+void CustomSummonerIcon::SetImage(std::string_view category, const Custom* option, const Ref<Object>& group) {
+  if (category == "beard") return Show(ImgBeard, option);
+  if (category == "hair" || category == "f_hair") {
+    Show(ImgHair, option);
+    auto connected = [&](const char* id) {
+      Ref<Object> part = option ? group->Find(id) : nullptr;
+      return part ? part->Get<SummonerCustomGroup>()->Find(option->Name) : nullptr;
+    };
+    if (category == "f_hair") {
+      Show(ImgFringe, connected("f_hair_fringe"));
+      Show(ImgPonytail, connected("f_hair_ponytail"));
+    }
+  } else {
+    Show(ImgHat, option);
+    hidesHair = option && std::ranges::any_of(option->ExtraParams, [](const auto& extra) { return extra.Id == "ShowHair" && !extra.Value; });
+  }
+  for (const Ref<Image>& layer : {ImgHair, ImgPonytail}) {  // Below a real hat there is none. Both can come in any order.
+    if (layer) layer->SetEnabled(!hidesHair && layer->Picture());
+  }
+}
+
+void CustomSummonerIcon::SetSkinColor(std::string_view name) {
+  if (!Colors || Colors->Colors.empty()) return;
+  auto found = std::ranges::find(Colors->Colors, name, [](const auto& color) { return std::string_view(color.Name); });
+  Color color = found == Colors->Colors.end() ? Colors->Colors.front().Color : found->Color;
+  for (const Ref<Image>& skin : {ImgHead, ImgNeck, ImgBra}) {
+    if (skin) skin->Color = color;
+  }
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,302 @@
+#include "player/customisation_window.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "kit/text_utils.h"
+#include "kit/ui_message_box.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "res/async_resource_factory.h"
+#include "res/sound_manager.h"
+#include "ui/resource_lists.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Engine::Object;
+using Lib::Ui::Translate;
+using Vis::SummonerCustomGroup;
+
+static constexpr auto Bodies = "bodyId";
+
+static const SummonerCustomGroup::SummonerCustoms* FindOption(const Ref<Object>& group, std::string_view name) {
+  Ref<SummonerCustomGroup> options = group ? group->Get<SummonerCustomGroup>() : nullptr;
+  return options ? options->Find(name) : nullptr;
+}
+
+void CustomisationController::Created() {
+  WindowController::Created();
+  for (const Tab& tab : Tabs) tab.Opens->Clicked.Add(this, [this, &tab] { OpenTab(tab); });
+  Summoner->Arrived.Add<&CustomisationController::OnSummonerArrived>(this);
+  BtnBuyAllCustoms->Clicked.Add<&CustomisationController::OnBuyAllClick>(this);
+  BtnBuyCoins->Clicked.Add(this, [] { HudHelper::OpenShop("CoinsShopCategory"); });
+  BtnBuyGems->Clicked.Add(this, [] { HudHelper::OpenShop("GemsShopCategory"); });
+  View->OpenFinished.Add(this, [this](Lib::Ui::Window&) { if (profileWindow) profileWindow->SetActive(false); });
+  View->CloseStart.Add(this, [this](Lib::Ui::Window&) { if (profileWindow) profileWindow->SetActive(true); });
+}
+
+void CustomisationController::Init(const std::any& param) {
+  const auto* opener = std::any_cast<Ref<Object>>(&param);
+  profileWindow = opener ? *opener : nullptr;
+  Usr::User& player = *Context->User;
+  player.Events.OnCurrencyChanged.Remove<&CustomisationController::RefreshUserCurrency>(this);
+  player.Events.OnCurrencyChanged.Add<&CustomisationController::RefreshUserCurrency>(this);
+  RefreshUserCurrency();
+  CalculateCustomsPrice();
+  Summoner->Show(player.Profile.Customization.BodyId, 0.5f);
+  ShowTabs();
+  for (const Tab& tab : Tabs) {
+    if (tab.Category == Bodies) OpenTab(tab);
+  }
+}
+
+// The stage.
+
+Ref<Vis::CustomVisualDataContainer> CustomisationController::Clothes() const {
+  return Summoner->Figure() && CanCustomise() ? Summoner->Figure()->Get<Vis::CustomVisualDataContainer>() : nullptr;
+}
+Ref<Vis::SkinColor> CustomisationController::Skin() const { return Clothes() ? Summoner->Figure()->Get<Vis::SkinColor>() : nullptr; }
+
+bool CustomisationController::CanCustomise() const {
+  return Summoner->BodyId() == Db::Globals::SummonerMale || Summoner->BodyId() == Db::Globals::SummonerFemale;
+}
+
+void CustomisationController::OnSummonerArrived() {
+  CreateSkinColorButtons();
+  ShowTabs();
+  CalculateCustomsPrice();
+}
+
+void CustomisationController::ShowTabs() {
+  Engine::Mesh::Look grey = CanCustomise() ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale");
+  for (const Tab& tab : Tabs) {
+    if (tab.BodyId.empty()) continue;
+    if (CanCustomise()) tab.Opens->Owner()->SetActive(tab.BodyId == Summoner->BodyId());
+    tab.Opens->SetGrayscale(grey);
+  }
+  PnlSkinButtons->SetActive(CanCustomise());
+}
+
+// The drawers.
+
+bool CustomisationController::IsOwned(std::string_view gearId) const {
+  const std::vector<std::string>& owned = Context->User->Profile.UnlockedSummonerGear;
+  return std::ranges::find(owned, gearId) != owned.end();
+}
+
+void CustomisationController::OpenTab(const Tab& tab) {
+  if (category == tab.Category) return;
+  if (tab.Category != Bodies && !CanCustomise()) return UiMessageBox::OpenMessage("", Translate("STR_CANNOT_CUSTOMISE"));
+  category = tab.Category;
+  for (const Tab& one : Tabs) one.Opens->Get<Engine::Image>()->SetStyle(&one == &tab ? "small_button blue" : "small_button sand");
+  for (const Ref<Object>& item : PnlCustomItems->Children()) item->Destroy();
+  selected = nullptr;
+  group = nullptr;
+  int request = ++requests;
+  if (category == Bodies) return FillWithBodies();
+
+  if (CategoryLoading) CategoryLoading->SetActive(true);
+  auto arrived = [self = Ref<CustomisationController>(this), &tab, request](Ref<Object> options) {
+    if (!self || request != self->requests) return;
+    if (self->CategoryLoading) self->CategoryLoading->SetActive(false);
+    if (options) self->FillWithGear(tab, options);
+  };
+  Engine::Run(Context->UiManager, Context->AsyncFactory->LoadSummonerCustoms(category, arrived));
+}
+
+CustomisationController::Item& CustomisationController::AddItem() {
+  return *Engine::Instantiate(CustomItemRes, PnlCustomItems)->Get<SummonerCustomItemCntr>();
+}
+
+static std::vector<const Db::SummonerGearDefinition*> InOrder(std::vector<const Db::SummonerGearDefinition*> gear) {
+  std::ranges::stable_sort(gear, {}, &Db::SummonerGearDefinition::Order);
+  return gear;
+}
+
+void CustomisationController::FillWithGear(const Tab& tab, const Ref<Object>& options) {
+  group = options;
+  std::vector<const Db::SummonerGearDefinition*> gear;
+  for (const Db::SummonerGearDefinition& one : Context->User->Data.SummonerGear) {
+    bool fits = one.Type == tab.Category || (!tab.Also.empty() && one.Type == tab.Also);
+    if (fits && (one.InShop || IsOwned(one.ID)) && FindOption(group, one.ID)) gear.push_back(&one);
+  }
+  Ref<Vis::CustomVisualData> layer = Clothes() ? Clothes()->GetCustomVisualData(category) : nullptr;
+  for (const Db::SummonerGearDefinition* one : InOrder(std::move(gear))) {
+    const SummonerCustomGroup::SummonerCustoms& option = *FindOption(group, one->ID);
+    Item& item = AddItem();
+    item.Init(*one, option.Sprites.empty() ? nullptr : option.Sprites.front(), option.Color, IsOwned(one->ID), [this](Item& clicked) { OnCustomItemClick(clicked); });
+    if (layer && layer->VisualId == one->ID) Select(&item);
+  }
+}
+
+void CustomisationController::FillWithBodies() {
+  const Usr::User& player = *Context->User;
+  static const Db::SummonerGearDefinition base[] = {{.ID = std::string(Db::Globals::SummonerMale), .Type = Bodies, .Order = 0},
+                                                    {.ID = std::string(Db::Globals::SummonerFemale), .Type = Bodies, .Order = 1}};
+  std::vector<const Db::SummonerGearDefinition*> bodies = {&base[0], &base[1]};
+  if (player.Data.Utils.FulFillRequirements(player.Data.Globals.SummonerSkinsLockedLevelOrMission, player)) {
+    for (const Db::SummonerGearDefinition& one : player.Data.SummonerGear) {
+      if (one.Type == Bodies && (one.InShop || IsOwned(one.ID))) bodies.push_back(&one);
+    }
+  }
+  for (const Db::SummonerGearDefinition* one : InOrder(std::move(bodies))) {
+    Item& item = AddItem();
+    item.Init(*one, IsOwned(one->ID), [this](Item& clicked) { OnSummonerItemClick(clicked); });
+    if (one->ID == Summoner->BodyId()) Select(&item);
+  }
+}
+
+void CustomisationController::Select(Item* item) {
+  if (selected) selected->Select(false);
+  selected = item;
+  if (selected) selected->Select(true);
+}
+
+// A second tap takes it off again.
+void CustomisationController::OnCustomItemClick(Item& item) {
+  const SummonerCustomGroup::SummonerCustoms* option = FindOption(group, item.GearDef().ID);
+  if (!option) return;
+  bool isOn = selected != &item;
+  Select(isOn ? &item : nullptr);
+  Wear(*option, isOn);
+}
+
+void CustomisationController::Wear(const SummonerCustomGroup::SummonerCustoms& option, bool isOn) {
+  Ref<Vis::CustomVisualDataContainer> clothes = Clothes();
+  if (!clothes) return;
+  auto show = [&](const std::string& slot, const SummonerCustomGroup::SummonerCustoms* part) {
+    Ref<Vis::CustomVisualData> layer = clothes->GetCustomVisualData(slot);
+    if (!layer || !part) return;
+    if (isOn) layer->SetVisual(part->Sprites, option.Name == "naked" && Skin() ? Skin()->CurrentColor.Color : part->Color, option.Name);
+    else layer->SetVisual({}, {1, 1, 1, 1}, "");
+  };
+  show(category, &option);
+  for (const std::string& slot : option.ConnectedGroupIds) show(slot, FindOption(group->Find(slot), option.Name));
+  clothes->ResolveVisuals();
+  CalculateCustomsPrice();
+}
+
+void CustomisationController::OnSummonerItemClick(Item& item) {
+  if (selected == &item) return;
+  Select(&item);
+  Summoner->Show(item.GearDef().ID, 0.2f);
+  CalculateCustomsPrice();  // Nothing can be bought before the new one is there.
+}
+
+// The skin.
+
+void CustomisationController::CreateSkinColorButtons() {
+  Ref<Vis::SkinColor> skin = Skin();
+  if (!skin) return;
+  if (PnlSkinButtons->ChildCount() == 0) {
+    for (const auto& color : skin->Colors->Colors) {
+      Ref<Object> button = Engine::Instantiate(SkinColorBtnRes, PnlSkinButtons);
+      button->Get<Lib::Ui::Comp::CButton>()->SetName(color.Name);
+      button->GetBelow<Engine::Image>()->Color = color.Color;
+      button->Get<Engine::Button>()->Clicked.Add(this, [this, name = color.Name] { OnSkinColorClick(name); });
+    }
+  }
+  MarkSkinColor();
+}
+
+void CustomisationController::OnSkinColorClick(const std::string& name) {
+  if (!Skin()) return;
+  Skin()->SetSkinColor(name);
+  MarkSkinColor();
+  Clothes()->ResolveVisuals();
+}
+
+void CustomisationController::MarkSkinColor() {
+  Ref<Object> button = PnlSkinButtons->Find(Skin()->CurrentColor.Name);
+  if (!button) return;
+  SkinColorSelected->SetActive(true);
+  SkinColorSelected->SetParent(button, Engine::KeepPlace::InParent);
+  SkinColorSelected->SetLocalPosition({});
+}
+
+// To buy and to keep.
+
+void CustomisationController::CalculateCustomsPrice() {
+  customsToBuy.clear();
+  customsCost = {};
+  Look look = Clothes() ? Clothes()->GetCustomVisualSet() : Look();
+  look.Set(Bodies, Summoner->BodyId());
+  for (const auto& [kind, id] : look) {
+    if (IsOwned(id)) continue;
+    const auto& gear = Context->User->Data.SummonerGear;
+    auto found = std::ranges::find(gear, id, &Db::SummonerGearDefinition::ID);
+    if (found == gear.end() || (found->SC == 0 && found->HC == 0)) continue;
+    customsCost.Soft += found->SC;
+    customsCost.Hard += found->HC;
+    customsToBuy.push_back(id);
+  }
+  ShowPrice();
+}
+
+void CustomisationController::ShowPrice() {
+  PnlCoinPrice->SetActive(customsCost.Soft > 0);
+  PnlGemPrice->SetActive(customsCost.Hard > 0);
+  LblCoinPrice->SetText(std::to_string(customsCost.Soft));
+  LblGemPrice->SetText(std::to_string(customsCost.Hard));
+  LblBuySaveTitle->SetText(customsToBuy.empty()       ? Translate("STR_SAVE_CHANGES")
+                           : customsToBuy.size() == 1 ? Translate("STR_BUY_CUSTOM_ITEM")
+                                                      : Translate("STR_BUY_CUSTOM_ITEMS", {{"count", std::to_string(customsToBuy.size())}}));
+  BtnBuyAllCustoms->SetInteractable(static_cast<bool>(Summoner->Figure()));
+}
+
+void CustomisationController::RefreshUserCurrency() {
+  LblUserCoins->SetText(TextUtils::GetNumberWithSpacing(Context->User->Profile.SoftCurrency));
+  LblUserGems->SetText(TextUtils::GetNumberWithSpacing(Context->User->Profile.HardCurrency));
+}
+
+void CustomisationController::OnBuyAllClick() {
+  if (customsToBuy.empty()) return Save();
+  Usr::User& player = *Context->User;
+  if (!player.CanPay(customsCost)) {
+    bool needsCoins = player.CanPay({.Hard = customsCost.Hard});
+    return UiMessageBox::OpenNotEnoughResources(needsCoins ? Db::Cost{.Soft = customsCost.Soft} : Db::Cost{.Hard = customsCost.Hard});
+  }
+  Context->UiManager->ShowNetActionLoading(true, Name(), true);
+  auto left = std::make_shared<size_t>(customsToBuy.size());
+  auto bought = [self = Ref<CustomisationController>(this), left](const auto&) {
+    if (--*left > 0 || !self) return;
+    self->Context->UiManager->HideNetActionLoading(self->Name());
+    self->Context->SoundManager->PlaySfx("Purchased");
+  };
+  player.Actions->DelayActions();  // All travel together.
+  for (const std::string& id : customsToBuy) {
+    for (const Ref<Item>& item : PnlCustomItems->GetAllBelow<Item>()) {
+      if (item->GearDef().ID == id) item->Refresh(true);
+    }
+    player.Actions->BuySummonerGear(id, bought);
+  }
+  customsToBuy.clear();
+  customsCost = {};
+  ShowPrice();
+  player.Actions->FlushActions();
+}
+
+void CustomisationController::Save() {
+  const Usr::Data::UserProfile& player = Context->User->Profile;
+  const std::string& body = Summoner->BodyId();
+  Look look = Clothes() ? Clothes()->GetCustomVisualSet() : Look();
+  if (Skin()) look.Set(body == Db::Globals::SummonerMale ? "skin_color" : "f_skin_color", Skin()->CurrentColor.Name);
+  bool isNew = std::ranges::any_of(look, [&](const auto& worn) {
+    const std::string* before = player.Customization.SpriteOptions.Find(worn.first);
+    return !before || *before != worn.second;
+  });
+  if (!isNew && body == player.Customization.BodyId) return Close();
+  Context->UiManager->ShowNetActionLoading(false, Name());
+  Context->User->Actions->UpdateUserAvatar(player.Name, isNew ? look : player.Customization.SpriteOptions, body, [self = Ref<CustomisationController>(this)](const auto&) {
+    if (!self) return;
+    self->Context->UiManager->HideNetActionLoading(self->Name());
+    self->Close();
+  });
+}
+
+void CustomisationController::Close() { Context->WindowManager->CloseWindow(Name()); }
+
+}  // namespace App::Ui

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <any>
+#include <string>
+#include <vector>
+
+#include "data/data.h"
+#include "figure/customisation.h"
+#include "player/summoner_custom_item.h"
+#include "player/summoner_stage.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// The wardrobe: the player tries on whatever there is, buys what they don't own yet, and keeps the look. Its parameter is
+// the window from which it was opened: that one hides meanwhile.
+class CustomisationController final : public Lib::Ui::WindowController {
+public:
+  using Button = Ref<Lib::Ui::Comp::CButton>;
+
+  // One drawer of the wardrobe.
+  struct Tab {
+    Button Opens;
+    std::string Category;
+    std::string Also;    // A second kind of gear that fits there, too.
+    std::string BodyId;  // Who can wear it; empty is everybody.
+    FIELDS(Opens, Category, Also, BodyId)
+  };
+
+  Ref<SummonerStage> Summoner;
+  std::vector<Tab> Tabs;
+  Ref<Engine::Object> PnlCustomItems;
+  Ref<Engine::Object> CategoryLoading;
+  Ref<Engine::Object> CustomItemRes;
+  Ref<Engine::Object> SkinColorBtnRes;
+  Ref<Engine::Object> PnlSkinButtons;
+  Ref<Engine::Object> SkinColorSelected;  // Marks the present colour.
+  Button BtnBuyAllCustoms, BtnBuyCoins, BtnBuyGems, BtnClose;
+  Ref<Engine::Label> LblBuySaveTitle, LblCoinPrice, LblGemPrice, LblUserCoins, LblUserGems;
+  Ref<Engine::Object> PnlCoinPrice, PnlGemPrice;
+  FIELDS_AFTER(WindowController, Required(Summoner), Tabs, Required(PnlCustomItems), CategoryLoading, Required(CustomItemRes),
+               Required(SkinColorBtnRes), Required(PnlSkinButtons), Required(SkinColorSelected), BtnBuyAllCustoms, BtnBuyCoins, BtnBuyGems,
+               BtnClose, LblBuySaveTitle, LblCoinPrice, LblGemPrice, LblUserCoins, LblUserGems, PnlCoinPrice, PnlGemPrice)
+
+  void Created() override;
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+private:
+  using Item = SummonerCustomItemCntr;
+  using Look = Vis::CustomOptions;
+
+  Ref<Vis::CustomVisualDataContainer> Clothes() const;  // None while a summoner is on the stage whose clothes are sewn on.
+  Ref<Vis::SkinColor> Skin() const;
+  bool IsOwned(std::string_view gearId) const;
+  bool CanCustomise() const;
+
+  void OnSummonerArrived();
+  void ShowTabs();
+  void OpenTab(const Tab& tab);
+  void FillWithGear(const Tab& tab, const Ref<Engine::Object>& group);
+  void FillWithBodies();
+  Item& AddItem();
+
+  void OnCustomItemClick(Item& item);
+  void OnSummonerItemClick(Item& item);
+  void Select(Item* item);
+  void Wear(const Vis::SummonerCustomGroup::SummonerCustoms& option, bool isOn);
+
+  void CreateSkinColorButtons();
+  void OnSkinColorClick(const std::string& name);
+  void MarkSkinColor();
+
+  void CalculateCustomsPrice();
+  void ShowPrice();
+  void RefreshUserCurrency();
+  void OnBuyAllClick();
+  void Save();
+  void Close();
+
+  Ref<Engine::Object> profileWindow;
+  std::string category;               // Of the open tab.
+  int requests = 0;                   // Only the tab that was opened last is filled.
+  Ref<Engine::Object> group;          // Its options.
+  Ref<Item> selected;
+  Db::Cost customsCost;
+  std::vector<std::string> customsToBuy;
+};
+
+}  // namespace App::Ui

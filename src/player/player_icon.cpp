@@ -1,0 +1,83 @@
+#include "player/player_icon.h"
+
+#include "data/user.h"
+#include "engine/core/routine.h"
+#include "engine/system/settings.h"
+#include "kit/ui_utils.h"
+#include "player/custom_summoner_icon.h"
+#include "res/async_resource_factory.h"
+#include "ui/options.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+using Usr::Data::CustomizationConfig;
+
+void UiPlayerIconController::Reset() {
+  requests++;
+  if (Usr::User* player = UiManager::Current()->Context.User.Get()) player->Events.OnVisualChanged.Remove<&UiPlayerIconController::OnVisualChanged>(this);
+}
+
+void UiPlayerIconController::InitPlayerPortrait() {
+  Reset();
+  Usr::User* player = UiManager::Current()->Context.User.Get();
+  if (!player) return;  // In the gallery.
+  player->Events.OnVisualChanged.Add<&UiPlayerIconController::OnVisualChanged>(this);
+  OnVisualChanged();
+}
+
+void UiPlayerIconController::OnVisualChanged() {
+  const Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  ShowLook(context.User->Profile.Customization, true, context.DataSaver->GetBool(Options::UseFacebookPhoto));
+}
+
+void UiPlayerIconController::ShowLook(const CustomizationConfig& look, bool isPlayer, bool withPhoto) {
+  int request = ++requests;
+  if (!withPhoto || look.ProfilePhotoUrl.empty()) return ShowPortrait(look, isPlayer);
+  auto arrived = [self = Ref<UiPlayerIconController>(this), look, isPlayer, request](UiHelper::Photo photo) {
+    if (!self || request != self->requests) return;
+    if (!photo) return self->ShowPortrait(look, isPlayer);
+    self->photo = photo;
+    self->SummonerPortraitContainer->SetActive(false);
+    if (self->SummonerFrame) self->SummonerFrame->SetActive(false);
+    self->FacebookPortrait->Owner()->SetActive(true);
+    self->FacebookPortrait->SetPicture(photo.get());
+  };
+  Engine::Run(UiManager::Current(), UiHelper::GetProfilePhoto(look.ProfilePhotoUrl, arrived));
+}
+
+void UiPlayerIconController::ShowPortrait(const CustomizationConfig& look, bool isPlayer) {
+  SummonerPortraitContainer->SetActive(true);
+  if (SummonerFrame) SummonerFrame->SetActive(true);
+  FacebookPortrait->Owner()->SetActive(false);
+
+  auto dress = [look, isPlayer](const Ref<Engine::Object>& portrait) {
+    Ref<CustomSummonerIcon> icon = portrait ? portrait->Get<CustomSummonerIcon>() : nullptr;
+    if (!icon) return;  // A face without a wardrobe.
+    icon->IsPlayerIcon = isPlayer;
+    icon->Refresh(look.BodyId, look.SpriteOptions);
+  };
+  Ref<Engine::Object> shown = SummonerPortraitContainer->Child(0);
+  if (shown && shown->Name == look.BodyId) return dress(shown);
+  if (shown) shown->Destroy();
+  auto arrived = [self = Ref<UiPlayerIconController>(this), dress, request = requests](Ref<Engine::Object> portrait) {
+    if (self && request == self->requests) dress(portrait);
+    else if (portrait) portrait->Destroy();
+  };
+  UiManager::Current()->Context.AsyncFactory->CreateSummonerPortrait(SummonerPortraitContainer, isPlayer, look.BodyId, arrived);
+}
+
+void UiEnemyIconController::Init(const CustomizationConfig& look) {
+  Reset();
+  ShowLook(look, false, true);
+}
+void UiEnemyIconController::Init(const std::string& bodyId) { Init(CustomizationConfig{.BodyId = bodyId}); }
+
+void UiCustomIconController::Init(const CustomizationConfig& look, bool isPlayer) {
+  Reset();
+  ShowLook(look, isPlayer, false);
+}
+void UiCustomIconController::Init(const std::string& bodyId, bool isPlayer) { Init(CustomizationConfig{.BodyId = bodyId}, isPlayer); }
+
+}  // namespace App::Ui

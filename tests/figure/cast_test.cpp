@@ -1,0 +1,184 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "../ui/ui_test.h"
+#include "engine/core/animator.h"
+#include "figure/customisation.h"
+#include "figure/defs.h"
+#include "figure/figure.h"
+#include "figure/paths.h"
+#include "figure/prototype.h"
+#include "figure/register.h"
+#include "figure/ui_battle_factory.h"
+#include "figure/variants.h"
+#include "figure/visual.h"
+#include "motion/register.h"
+#include "res/async_resource_factory.h"
+
+using namespace App;
+using namespace App::Vis;
+using Engine::Look;
+using Engine::Object;
+using Engine::SpriteRenderer;
+
+namespace {
+
+struct CastTest : UiTest {
+  CastTest() {
+    RegisterMotion(world);
+    RegisterFigure(world);
+    Start();
+    ui->Context.AsyncFactory = Object::New("AsyncFactory")->Add<AsyncResourceFactory>();
+  }
+  Ref<Prototype> Kind(const std::string& path) {
+    Ref<Object> found = world.Templates.Load(path);
+    return found ? found->Get<Prototype>() : nullptr;
+  }
+};
+
+}  // namespace
+
+// Whoever is in the game's data has a body with all that battles ask for.
+TEST_F(CastTest, EveryCardAndSummonerHasABody) {
+  Json data = Json::Parse(world.Assets.Read("Data/gamedb", ".json"));
+  std::vector<std::string> kinds;
+  for (auto [id, card] : data["Minions"]) {
+    if (card["Type"].Text() != "Spell") kinds.push_back(Paths::UnitPrototypeDir + std::string(id));
+  }
+  for (auto [none, gear] : data["SummonerGear"]) {
+    if (gear["Type"].Text() == "bodyId") kinds.push_back(Paths::CharacterPrototypeDir + gear["ID"].Text());
+  }
+  ASSERT_GT(kinds.size(), 50u);
+  for (const char* more : {"Builder", "Placeholder"}) kinds.push_back(Paths::UnitPrototypeDir + std::string(more));
+
+  std::set<std::string> names;
+  for (const std::string& kind : kinds) {
+    Ref<Prototype> prototype = Kind(kind);
+    ASSERT_TRUE(prototype) << kind;
+    Ref<Object> visual = prototype->GetBattleVisual(3);
+    ASSERT_TRUE(visual) << kind;
+    EXPECT_TRUE(names.insert(visual->Name).second) << "Pools go by the name, and two have this one: " << visual->Name;
+    Ref<Object> body = Engine::Instantiate(visual);
+    for (std::string_view point : {Defs::Poi::Pivot, Defs::Poi::Center, Defs::Poi::Attack, Defs::Poi::Impact, Defs::Poi::Bar,
+                                   Defs::Poi::BottomCenter, Defs::Poi::TopCenter, Defs::Poi::StatusIcon, Defs::Poi::SfxVisual,
+                                   Defs::Poi::UiPivot, Defs::Poi::UiCenter, Defs::Poi::Head}) {
+      EXPECT_TRUE(body->Get<Visual>()->Poi(point)) << kind << " has no " << point;
+    }
+    Ref<Engine::Animator> animator = body->Get<Engine::Animator>();
+    for (std::string_view trigger : {Defs::Triggers::Attack, Defs::Triggers::Idle, Defs::Triggers::Move, Defs::Triggers::Daze,
+                                     Defs::Triggers::Die, Defs::Triggers::Summon, Defs::Triggers::Cast}) {
+      EXPECT_TRUE(animator->Animation->KnowsTrigger(trigger)) << kind << " " << trigger;
+    }
+    // It stands on the ground, not smaller than a child and not larger than the screen.
+    Rect bounds = body->GetBelow<Figure>()->WorldBounds();
+    EXPECT_GT(bounds.height, 0.7f) << kind;
+    EXPECT_LT(bounds.height, 4.5f) << kind;
+    EXPECT_LT(std::abs(bounds.y), 0.6f) << kind;
+    body->DestroyNow();
+  }
+  EXPECT_TRUE(world.Templates.Problems.empty()) << world.Templates.Problems[0];
+}
+
+TEST_F(CastTest, KindsFallBackToTheBodiesThatThereAre) {
+  auto prototype = Object::New("Kind")->Add<Prototype>();
+  Ref<Object> a = Object::New("A"), c = Object::New("C"), placeholder = Object::New("Placeholder");
+  prototype->Stars = {{1, a}, {2, nullptr}, {3, c}};
+  EXPECT_EQ(prototype->GetBattleVisual(3), c);
+  EXPECT_EQ(prototype->GetBattleVisual(2), a);
+  EXPECT_EQ(prototype->GetBattleVisual(5), a);
+  prototype->Stars.clear();
+  EXPECT_FALSE(prototype->GetBattleVisual(1));
+  Prototype::BattleVisualNotExistsFallback = [=] { return placeholder; };
+  EXPECT_EQ(prototype->GetBattleVisual(1), placeholder);
+  Prototype::BattleVisualNotExistsFallback = nullptr;
+}
+
+TEST_F(CastTest, SummonersWearWhatTheirPlayersChose) {
+  UiBattleFactory factory({}, ui->Context);
+  Ref<Object> man = factory.CreateCharacter("SummonerMale");
+  EXPECT_EQ(man->Name, "SummonerMale");
+  EXPECT_EQ(man->Get<Visual>()->Prototype->Id(), "SummonerMale");
+  EXPECT_THROW(factory.CreateCharacter("Nobody"), Error);
+
+  auto clothes = man->Get<CustomVisualDataContainer>();
+  auto slot = [&](std::string_view type) { return clothes->GetCustomVisualData(type)->Get<SpriteRenderer>(); };
+  clothes->SetCustomisations({}, "SummonerMale", false);
+  Frames(2);
+  EXPECT_EQ(*clothes->GetCustomVisualSet().Find("tshirt"), "blue_tshirt");
+  EXPECT_TRUE(slot("tshirt")->Sprite);
+  EXPECT_TRUE(slot("tshirt_arm_front")->Sprite);  // The sleeves come along.
+  EXPECT_TRUE(slot("hair")->IsEnabled());
+  EXPECT_FALSE(slot("hat")->Sprite);
+
+  // A hat hides the hair; the next look shows it again, and nothing of the hat stays.
+  Json data = Json::Parse(world.Assets.Read("Data/gamedb", ".json"));
+  std::string hat;
+  Ref<Object> hats = world.Templates.Load("Prefabs/Battle/Characters/Customisations/hat");
+  for (const auto& piece : hats->Get<SummonerCustomGroup>()->Customs) {
+    if (!piece.ExtraParams.empty() && !piece.ExtraParams[0].Value) hat = piece.Name;
+  }
+  ASSERT_NE(hat, "");
+  CustomOptions options;
+  options.Set("hat", hat);
+  options.Set("tshirt", "naked");
+  options.Set("skin_color", "cocoa");
+  clothes->SetCustomisations(options, "SummonerMale", false);
+  Frames(2);
+  EXPECT_TRUE(slot("hat")->Sprite);
+  EXPECT_FALSE(slot("hair")->IsEnabled());
+  EXPECT_EQ(man->Get<SkinColor>()->CurrentColor.Name, "cocoa");
+  clothes->SetCustomisations({}, "SummonerMale", true);
+  Frames(2);
+  EXPECT_TRUE(slot("hair")->IsEnabled());
+  EXPECT_FALSE(slot("hat")->Sprite);
+  EXPECT_FALSE(slot("hat_back")->Sprite);
+  EXPECT_EQ(*clothes->GetCustomVisualSet().Find("beard"), "enemy_beard");
+}
+
+// All that the shop offers can be worn, and has a picture there.
+TEST_F(CastTest, EveryPieceOfTheWardrobeIsDrawn) {
+  Json data = Json::Parse(world.Assets.Read("Data/gamedb", ".json"));
+  for (auto [none, gear] : data["SummonerGear"]) {
+    if (gear["Type"].Text() == "bodyId") continue;
+    Ref<Object> category = world.Templates.Load("Prefabs/Battle/Characters/Customisations/" + gear["Type"].Text());
+    ASSERT_TRUE(category) << gear["Type"].Text();
+    EXPECT_TRUE(category->Get<SummonerCustomGroup>()->Find(gear["ID"].Text())) << gear["ID"].Text();
+    EXPECT_TRUE(world.Assets.Load<const Engine::Sprite>("Sprites/CustomisationIcons/" + gear["Icon"].Text())) << gear["Icon"].Text();
+  }
+}
+
+TEST_F(CastTest, PathsAreFoundAsDevicesWriteThem) {
+  auto found = Paths::LoadPrefabList({"C:\\Game\\Resources\\Prefabs\\Battle\\Body.json", "/x/Prefabs/Nothing.json"});
+  ASSERT_EQ(found.size(), 2u);
+  EXPECT_EQ(found[0], world.Templates.Load("Prefabs/Battle/Body"));
+  EXPECT_FALSE(found[1]);
+  EXPECT_EQ(Paths::VersusWindowPrefab(), "Prefabs/Ui/Windows/VersusWindow 3x2");
+  EXPECT_EQ(Paths::CardsContentPrefab(), "Prefabs/Ui/Components/Menu/MainFrame/CardsContent");
+}
+
+TEST_F(CastTest, OneTemplateHasSeveralLooks) {
+  Ref<Object> hat = Object::New("Hat");
+  auto shown = hat->Add<PrefabGameObjectVariant>();
+  shown->SetForVariant("winter");
+  shown->SetForVariant("winter");
+  EXPECT_EQ(shown->GetVariantsNames(), std::vector<std::string>{"winter"});
+  shown->Apply("summer");
+  EXPECT_FALSE(hat->IsActive());
+
+  Ref<const Engine::Sprite> one = world.Assets.Load<const Engine::Sprite>("ninja"), two = world.Assets.Load<const Engine::Sprite>("robot");
+  auto make = [&](std::initializer_list<std::pair<const char*, Ref<const Engine::Sprite>>> looks) {
+    Ref<Object> object = Object::New("Face");
+    object->Add<SpriteRenderer>()->Sprite = one;
+    auto variant = object->Add<SpriteRendererVariant>();
+    for (auto [name, sprite] : looks) variant->AddVariant(name, sprite);
+    return variant;
+  };
+  auto face = make({{"a", one}, {"b", two}});
+  EXPECT_TRUE(face->IsEqual(*make({{"b", two}, {"a", one}})));
+  EXPECT_FALSE(face->IsEqual(*make({{"a", one}, {"b", one}})));
+  EXPECT_FALSE(face->IsEqual(*make({{"a", one}})));
+  face->Apply("b");
+  face->Apply("unknown");
+  EXPECT_EQ(face->Get<SpriteRenderer>()->Sprite, two);
+}
