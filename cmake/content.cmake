@@ -34,6 +34,24 @@ function(drawn name)
   set(atlases ${atlases} ${CONTENT}/Atlases/${name}.json PARENT_SCOPE)
 endfunction()
 drawn(cast cast lib wardrobe)
+drawn(effects effects lib ../effects)
+drawn(collection lib cast)
+
+# The places of battles are drawn by content/drawings/places. Each has atlases of its own, so that only one is in memory.
+find_program(NODE node REQUIRED)
+set(places)
+file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/places/*.js)
+file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/lib/*.js)
+foreach(script ${scripts})
+  cmake_path(GET script STEM name)
+  set(out ${CONTENT}/Atlases/places/${name})
+  set(sources ${script} ${PROJECT_SOURCE_DIR}/content/drawings/place.js ${PROJECT_SOURCE_DIR}/content/drawings/pieces/${name}.js ${shared})
+  list(APPEND places ${out}/pictures.json)
+  add_custom_command(OUTPUT ${out}/pictures.json
+    COMMAND ${REMEMBER} ${out} ${sources} ${PROJECT_SOURCE_DIR}/programs/pack_pictures -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
+            ${NODE} ${PROJECT_SOURCE_DIR}/content/drawings/place.js ${name} ${PROJECT_BINARY_DIR}/places/${name} $<TARGET_FILE:pack_pictures> ${PACKAGES}/node_modules/@iconify-json ${out}
+    DEPENDS pack_pictures ${PACKAGES}/installed ${sources} COMMENT "Drawing the ${name}" VERBATIM)
+endforeach()
 
 # font(LilitaOne.woff PATH): PATH lies in the packages, or is a system font.
 set(fonts)
@@ -94,4 +112,4 @@ if(world)  # ./test content says what is wrong with all this.
   add_test(NAME content COMMAND gamedata check ${world} ${languages})
 endif()
 
-add_custom_target(content ALL DEPENDS ${atlases} ${fonts} ${sounds} ${world} ${texts})
+add_custom_target(content ALL DEPENDS ${atlases} ${places} ${fonts} ${sounds} ${world} ${texts})

@@ -11,10 +11,9 @@ using Net::Api::ClanChestEvent;
 namespace {
 
 constexpr size_t ChatLength = 100;
-constexpr int64_t Hour = 3600'000;
-constexpr int64_t Week = 7 * 24 * Hour;
-constexpr int64_t ChestRuns = 5 * 24 * Hour;
-constexpr int64_t ChestIsClaimed = 24 * Hour;
+constexpr int64_t Week = 7 * Day;
+constexpr int64_t ChestRuns = 5 * Day;
+constexpr int64_t ChestIsClaimed = Day;
 
 // The made-up members win as the days go by, some more and some less.
 int VictoriesOf(const Turn& turn, const ClanState& clan, const std::string& member) {
@@ -22,7 +21,7 @@ int VictoriesOf(const Turn& turn, const ClanState& clan, const std::string& memb
   if (!won || !IsMadeUp(member)) return won ? *won : 0;
   int64_t played = std::clamp<int64_t>(turn.Now - clan.ChestStart, 0, ChestRuns);
   auto eagerness = static_cast<int64_t>(std::strtoul(member.c_str() + 2, nullptr, 10) % 4);
-  return static_cast<int>(played * eagerness / (24 * Hour));
+  return static_cast<int>(played * eagerness / Day);
 }
 
 std::string ShownName(Turn& turn, const std::string& member) {

@@ -134,7 +134,7 @@ UserInfo PublicInfo(const Turn& viewer, const Account& account) {
                 .ClanKey = profile.ClanKey,
                 .Id = profile.Id,
                 .Name = profile.Name.empty() ? profile.Id : profile.Name,
-                .IsOnline = viewer.Now - account.SeenAt < 5 * 60'000,
+                .IsOnline = viewer.Now - account.SeenAt < 5 * Minute,
                 .Vip = profile.Vip,
                 .LastKnownLevel = profile.Level,
                 .LastKnownTrophies = profile.Trophies,

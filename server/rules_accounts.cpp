@@ -53,7 +53,7 @@ void Rules::AddAccounts() {
     auto& sessions = turn.Profile.AnalyticsData;
     if (sessions.LastSessionStartTimestamp > 0)
       sessions.TotalTimeInGameInPreviousSessions +=
-          std::min<int64_t>(turn.Now - sessions.LastSessionStartTimestamp, 3600'000);
+          std::min<int64_t>(turn.Now - sessions.LastSessionStartTimestamp, Hour);
     sessions.LastSessionStartTimestamp = turn.Now;
     sessions.SessionNumber++;
   });

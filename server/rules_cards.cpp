@@ -69,7 +69,7 @@ void Rules::AddCards() {
     }
     slot.ChestStatus = ChestSlot::Status::Unlocking;
     slot.UnlockingFrom = turn.Now;
-    slot.AvailableFrom = turn.Now + turn.Data.SlotChests[slot.ChestId].Hours * int64_t(3600'000);
+    slot.AvailableFrom = turn.Now + turn.Data.SlotChests[slot.ChestId].Hours * Hour;
   });
   On<SpeedUpUnlockingChestRequest>([](Turn& turn, const auto& ask, auto&) {
     ChestSlot& slot = SlotOf(turn, ask.SlotId);
@@ -77,8 +77,8 @@ void Rules::AddCards() {
       throw Refusal("Invalid/This chest can't be sped up");
     int64_t minutes = turn.Data.SlotChests[slot.ChestId].AdSpeedupTimeM;
     slot.AdWatchesAvailable--;
-    slot.UnlockingFrom = slot.UnlockingFrom - minutes * 60'000;
-    slot.AvailableFrom = slot.AvailableFrom - minutes * 60'000;
+    slot.UnlockingFrom = slot.UnlockingFrom - minutes * Minute;
+    slot.AvailableFrom = slot.AvailableFrom - minutes * Minute;
     turn.Profile.ConsumedAds++;
     turn.Count(Tasks::watchAds);
   });

@@ -250,7 +250,7 @@ void Rules::AddClans() {
     const Db::ClanDonationDefinition& rules = turn.Data.ClanDonations[rarity];
     if (rarity == "Epic" && !ChestFor(turn, clan).AllowsEpicRequests(turn.Now, turn.Data.Globals))
       throw Refusal("Invalid/Epic cards can be asked for on the last day of the clan chest");
-    turn.Profile.NextClanCardRequestTimeStamp = turn.Now + rules.CooldownHours * int64_t(3600'000);
+    turn.Profile.NextClanCardRequestTimeStamp = turn.Now + rules.CooldownHours * Hour;
     turn.Account.HasRequestedCards = true;
     Say(turn, clan, "card_request",
         Json::Object(

@@ -13,7 +13,6 @@ using Statuses = ActiveLiveOpsEvent::Statuses;
 
 namespace {
 
-constexpr int64_t Day = 24 * 3600'000;
 
 ActiveLiveOpsEvent& FindEvent(Turn& turn, const std::string& id, std::initializer_list<Statuses> when) {
   auto event = std::ranges::find(turn.Profile.LiveOpsEvents, id, &ActiveLiveOpsEvent::Id);

@@ -9,8 +9,7 @@ using namespace Net::Api;
 
 namespace {
 
-constexpr int64_t Hour = 3600'000;
-constexpr int64_t Month = 30 * 24 * Hour;
+constexpr int64_t Month = 30 * Day;
 
 const Db::StoreItem& FindItem(const Turn& turn, std::string_view shop, std::string_view value, int amount) {
   for (const Db::StoreItem& item : turn.Data.StoreItems[shop]) {
@@ -128,7 +127,7 @@ void Rules::AddShop() {
     int bought = offers.CardOfferPurchases[slot];
     bool isFree = Usr::Data::Offers::IsFree(offer);
     if (isFree) {
-      turn.Lock("FreeCardOffer", 24 * Hour);
+      turn.Lock("FreeCardOffer", Day);
       turn.Count(Tasks::collectFreeItems);
     }
     turn.Pay({.Soft = Usr::Data::Offers::GetPrice(offer.BaseSCCost, bought, 1, offer.BaseSCDiscount),
@@ -167,7 +166,7 @@ void Rules::AddShop() {
         FindPackage(turn, [&](const auto& package) { return package.Type == (isForAll ? "free" : ask.PackageType); });
     if (!package || (!isForAll && !turn.FindEffect(ask.PackageType)))
       throw Refusal("Invalid/The player has no subscription \"" + ask.PackageType + "\"");
-    turn.Lock(isForAll ? ask.PackageType : ask.PackageType + "PickedUp", 24 * Hour);
+    turn.Lock(isForAll ? ask.PackageType : ask.PackageType + "PickedUp", Day);
     turn.Give({.Hard = isForAll ? package->GemAmount + package->BonusGems : package->GemAmount});
     if (isForAll) turn.Count(Tasks::collectFreeItems);
   });

@@ -9,12 +9,6 @@
 
 namespace Server {
 
-namespace {
-
-constexpr int64_t Day = 24 * 60 * 60 * 1000;
-
-}  // namespace
-
 Turn::Turn(Server::Account& account, const Db::Data& data, Server::Store& store, int64_t now)
     : Account(account), Profile(account.Profile), User(account.Profile, data), Data(data), Store(store), Now(now) {
   if (Account.World != data.Version) MeetWorld();

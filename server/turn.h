@@ -5,6 +5,7 @@
 #include <map>
 #include <random>
 
+#include "base/date.h"
 #include "data/event_records.h"
 #include "data/user.h"
 #include "net/action.h"

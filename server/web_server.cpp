@@ -21,44 +21,11 @@ namespace {
 constexpr size_t LargestBody = 16 << 20;
 constexpr size_t LargestMessage = 1 << 20;
 
-std::string Decode(std::string_view text) {
-  std::string out;
-  for (size_t i = 0; i < text.size(); i++) {
-    auto digit = [&](size_t at) {
-      return at < text.size() ? std::string_view("0123456789abcdef").find(static_cast<char>(std::tolower(text[at])))
-                              : text.npos;
-    };
-    size_t high = digit(i + 1), low = digit(i + 2);
-    if (text[i] == '+') {
-      out += ' ';
-    } else if (text[i] == '%' && high != text.npos && low != text.npos) {
-      out += static_cast<char>(high * 16 + low);
-      i += 2;
-    } else {
-      out += text[i];
-    }
-  }
-  return out;
-}
-
-void ReadFields(std::string_view text, std::map<std::string, std::string>& fields) {
-  while (!text.empty()) {
-    std::string_view pair = text.substr(0, text.find('&'));
-    text.remove_prefix(std::min(pair.size() + 1, text.size()));
-    size_t equals = std::min(pair.find('='), pair.size());
-    fields[Decode(pair.substr(0, equals))] = Decode(pair.substr(std::min(equals + 1, pair.size())));
-  }
-}
-
 WebRequest Read(const http::request<http::string_body>& sent) {
-  std::string_view target = sent.target();
-  size_t query = std::min(target.find('?'), target.size());
-  WebRequest request{
-      .Method = std::string(sent.method_string()),
-      .Path = Decode(target.substr(0, query)),
-      .TakesPacked = std::string_view(sent[http::field::accept_encoding]).find("gzip") != std::string_view::npos};
-  ReadFields(target.substr(std::min(query + 1, target.size())), request.Fields);
-  if (sent.method() == http::verb::post) ReadFields(sent.body(), request.Fields);
+  bool isForm = sent.method() == http::verb::post;
+  WebRequest request = ReadRequest(sent.target(), isForm ? sent.body() : std::string_view());
+  request.Method = sent.method_string();
+  request.TakesPacked = std::string_view(sent[http::field::accept_encoding]).find("gzip") != std::string_view::npos;
   return request;
 }
 

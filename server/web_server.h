@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <string_view>
 
 namespace Server {
 
@@ -14,6 +15,7 @@ struct WebRequest {
   std::map<std::string, std::string> Fields;  // Of the address and of a form.
   bool TakesPacked = false;
 };
+WebRequest ReadRequest(std::string_view target, std::string_view form);  // Of "/world?key=a%20b", with a form's fields.
 
 struct WebAnswer {
   int Status = 200;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "base/date.h"
 #include "net/net_actions.h"
 #include "net/player_actions.h"
 #include "net/shop_actions.h"
@@ -17,7 +18,6 @@ namespace {
 
 constexpr int BattlesADay = 12;
 constexpr int Days = 60;
-constexpr int64_t Hour = 3600'000;
 
 // What players went through at one mission.
 struct Stage {

@@ -109,7 +109,7 @@ void Run(const Scenario& scenario, bool trace) {
   ScenarioBattle battle(scenario);
   auto print = [](const std::string& line) { fmt::print("{}\n", line); };
   if (trace) TraceBattle(*battle.Logic, print);
-  battle.OnRefused.Add([](const std::string& refusal) { fmt::print(stderr, "{}\n", refusal); });
+  battle.Commands->OnRefused.Add([](const std::string& refusal) { fmt::print(stderr, "{}\n", refusal); });
   battle.Start();
   battle.Play();
   PrintRecord(battle.Logic->Recording.Record);

@@ -68,6 +68,7 @@ int main(int count, char** arguments) {
   App::RegisterFigure(host.World);
   Fill(host.World);
   Graphics& card = *Stage::Current()->Card;
+  Stage::Current()->PaintsScreen = true;
 
   auto measure = [&](const char* what) {
     host.RunFrames(10);  // Pictures are read and letters drawn once.

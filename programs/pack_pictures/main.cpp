@@ -4,7 +4,8 @@
 //
 // Every list in the folder PICTURES names pictures; its README tells how. ICONS is the folder of the icon
 // packages. Beside NAME.json, with the place of each picture, come NAME-0.png and so on:
-// {"Atlases": ["NAME-0.png"], "Pictures": {"coin": [atlas, x, y, width, height]}}, y from the top.
+// {"Atlases": ["NAME-0.png"], "Pictures": {"coin": [atlas, x, y, width, height]}}, y from the top. Those that need it
+// also tell their pivot, in parts of their size from the lower left, and their pixels per unit of the world.
 
 #include <cairo.h>
 #include <fmt/format.h>
@@ -13,6 +14,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -33,7 +35,9 @@ struct Picture {
   Lib::DbDictionary<std::string, std::string> Colors;  // "#b5651d": "#8d99ae" swaps a colour of the drawing.
   bool Mirrored = false;
   float Ink = -1;  // How wide its outline is, in pixels; below 0 is the list's.
-  FIELDS(Named("icon", Icon), Named("size", Size), Named("color", Color), Named("colors", Colors), Named("mirrored", Mirrored), Named("ink", Ink))
+  double Units = 0;  // Its height in the world; without it 100 pixels are one unit.
+  FIELDS(Named("icon", Icon), Named("size", Size), Named("color", Color), Named("colors", Colors), Named("mirrored", Mirrored), Named("ink", Ink),
+         Named("units", Units))
 };
 
 struct PictureList {
@@ -42,8 +46,10 @@ struct PictureList {
   int Size = 128;
   std::string Color = "#fff";
   float Ink = 0;
+  bool Trimmed = false;  // What is empty around a drawing is left out; it still stands where it stood.
   Lib::DbDictionary<std::string, Json> Pictures;
-  FIELDS(Named("folder", Folder), Named("as", As), Named("size", Size), Named("color", Color), Named("ink", Ink), Named("pictures", Pictures))
+  FIELDS(Named("folder", Folder), Named("as", As), Named("size", Size), Named("color", Color), Named("ink", Ink), Named("trimmed", Trimmed),
+         Named("pictures", Pictures))
 };
 
 std::string ReadText(const fs::path& path) {
@@ -177,13 +183,42 @@ private:
 
 struct Drawing {
   Surface surface;
+  double pivotX = 0.5, pivotY = 0.5;  // Its middle before it was trimmed, in parts of its size from the lower left.
+  double pixelsPerUnit = 100;
   std::optional<Packer::Place> place = {};
   int Width() const { return cairo_image_surface_get_width(surface.get()); }
   int Height() const { return cairo_image_surface_get_height(surface.get()); }
 };
 
+void Trim(Drawing& drawing) {
+  cairo_surface_t* whole = drawing.surface.get();
+  int width = drawing.Width(), height = drawing.Height(), stride = cairo_image_surface_get_stride(whole);
+  const unsigned char* pixels = cairo_image_surface_get_data(whole);
+  int left = width, right = 0, top = height, bottom = 0;
+  for (int y = 0; y < height; y++) {
+    for (int x = 0; x < width; x++) {
+      uint32_t pixel;
+      std::memcpy(&pixel, pixels + (y * stride) + (x * 4), 4);
+      if (pixel >> 24 < 3) continue;
+      left = std::min(left, x);
+      right = std::max(right, x + 1);
+      top = std::min(top, y);
+      bottom = std::max(bottom, y + 1);
+    }
+  }
+  if (left >= right) throw Error("the drawing is empty");
+  Surface trimmed(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, right - left, bottom - top), &cairo_surface_destroy);
+  cairo_t* context = cairo_create(trimmed.get());
+  cairo_set_source_surface(context, whole, -left, -top);
+  cairo_paint(context);
+  cairo_destroy(context);
+  drawing.pivotX = ((width / 2.0) - left) / (right - left);
+  drawing.pivotY = (bottom - (height / 2.0)) / (bottom - top);
+  drawing.surface = std::move(trimmed);
+}
+
 // Pictures that look the same share one drawing.
-using Drawings = std::map<std::tuple<std::string, int, bool>, std::shared_ptr<Drawing>>;
+using Drawings = std::map<std::tuple<std::string, int, bool, bool>, std::shared_ptr<Drawing>>;
 
 struct NamedDrawing {
   std::string name;
@@ -213,8 +248,12 @@ std::vector<NamedDrawing> DrawList(const fs::path& path, Icons& icons, Drawings&
       std::string svg = picture.Icon.ends_with(".svg") ? ReadText(path.parent_path() / picture.Icon)
                                                        : icons.Svg(picture.Icon, picture.Color.empty() ? list.Color : picture.Color, ink);
       Recolor(svg, picture.Colors);
-      auto& drawing = drawings[{svg, size, picture.Mirrored}];
-      if (!drawing) drawing = std::make_shared<Drawing>(Draw(svg, size, picture.Mirrored));
+      auto& drawing = drawings[{svg, size, picture.Mirrored, list.Trimmed}];
+      if (!drawing) {
+        drawing = std::make_shared<Drawing>(Draw(svg, size, picture.Mirrored));
+        if (picture.Units > 0) drawing->pixelsPerUnit = size / picture.Units;
+        if (list.Trimmed) Trim(*drawing);
+      }
       for (std::string full : list.As) {
         if (size_t star = full.find('*'); star != std::string::npos) full.replace(star, 1, name);
         pictures.push_back({list.Folder + full, drawing});
@@ -268,7 +307,11 @@ void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& inde
     atlases.Add(name);
   }
   for (const auto& [name, drawing] : all) {
-    places.Set(name, Json::List({drawing->place->Sheet, drawing->place->X, drawing->place->Y, drawing->Width(), drawing->Height()}));
+    Json place = Json::List({drawing->place->Sheet, drawing->place->X, drawing->place->Y, drawing->Width(), drawing->Height()});
+    if (drawing->pivotX != 0.5 || drawing->pivotY != 0.5 || drawing->pixelsPerUnit != 100) {
+      for (double number : {drawing->pivotX, drawing->pivotY, drawing->pixelsPerUnit}) place.Add(number);
+    }
+    places.Set(name, place);
   }
   std::ofstream file(index);
   file << Json::Object({{"Atlases", atlases}, {"Pictures", places}}).Write() << '\n';

@@ -21,6 +21,7 @@ using namespace Engine;
 // Without pictures it tells the time; with them also what was worked out again, and the time without the driver's.
 static void ShowLobby(Host& host) {
   const Graphics* card = Stage::Current()->Card;
+  Stage::Current()->PaintsScreen = true;
   host.World.LoadScene("Gallery/Lobby");
   host.RunFrames(10);
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();

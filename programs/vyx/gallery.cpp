@@ -6,24 +6,21 @@
 #include "engine/canvas/label.h"
 #include "engine/core/routine.h"
 #include "engine/draw/particles.h"
-#include "inbox/inbox_message_window.h"
-#include "inbox/message_windows.h"
 #include "kit/chat_rows.h"
 #include "kit/fly_up_and_fade.h"
-#include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
 #include "player/hud_helper.h"
-#include "player/summoner_level_up.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
 #include "root/root.h"
+#include "sample_player.h"
 #include "ui/button.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
-#include "sample_player.h"
 #include "ui/ui_manager.h"
+#include "ui/window_samples.h"
 
 using namespace Lib::Ui;
 
@@ -38,11 +35,12 @@ public:
     UiManager& ui = *UiManager::Current();
     MakeSamplePlayer(*ui.Context.Session);
     ui.Context.User = ui.Context.Session->User.get();
-    ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Windows", .SceneUi = "GalleryWindows", .DestroyMainFrame = true});
-    ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Battle", .SceneUi = "GalleryBattle", .LoadingSceneFlag = true, .DestroyMainFrame = true});
-    ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lobby", .SceneUi = "GalleryLobby"});
-    ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Lists", .SceneUi = "GalleryLists", .DestroyMainFrame = true});
-    ui.Config.StateMachinesBehavs.push_back({.StateName = "Gallery/Strips", .SceneUi = "GalleryStrips", .DestroyMainFrame = true});
+    // "Prefabs/Ui/UiScene/GalleryLists" is the UI of the scene "Gallery/Lists". Only the lobby has the frame with the sections.
+    constexpr std::string_view folder = "Prefabs/Ui/UiScene/";
+    for (const std::string& path : Engine::World::Current().Assets.List(std::string(folder) + "Gallery", ".json")) {
+      std::string uiName = path.substr(folder.size()), scene = "Gallery/" + uiName.substr(7);
+      ui.Config.StateMachinesBehavs.push_back({.StateName = scene, .SceneUi = uiName, .LoadingSceneFlag = scene == "Gallery/Battle", .DestroyMainFrame = scene != "Gallery/Lobby"});
+    }
     ui.Config.OnMainButtonSelected = [](MainFrameButton& button, MainFrameController& frame) { frame.OpenContent("Gallery" + button.Id()); };
     ui.Context.SoundManager->LoadSoundDef();
     ui.DoPostInit();
@@ -111,35 +109,10 @@ public:
       button->SetActive(true);
       button->GetBelow<Engine::Label>()->SetText(window);
       button->Get<Engine::Button>()->Clicked.Add(this, [=] {
-        UiManager::Current()->WindowManager.OpenWindow(window, Sample(window), {.AddBg = true});
+        auto sample = WindowSamples.find(window);
+        UiManager::Current()->WindowManager.OpenWindow(window, sample == WindowSamples.end() ? std::any() : sample->second(), {.AddBg = true});
       });
     }
-  }
-
-private:
-  static std::any Sample(const std::string& window) {
-    using namespace App::Ui;
-    auto is = [&](std::initializer_list<std::string_view> names) { return std::ranges::find(names, window) != names.end(); };
-    if (is({"MessageWindow", "ArenaMessageWindow", "ClanLockedWindow"})) return MessageParams{"Still locked", "Win mission 5 to get in here."};
-    if (is({"QuestionWindow", "NotEnoughResourcesWindow"})) return QuestionParams{.LblQuestion = "You need more coins. Have a look in the shop?"};
-    if (is({"ConfirmationWindow"})) return ConfirmationParams{.Text = "Give 20 gems for a new name?"};
-    if (is({"WebViewWindow"})) return std::string("https://example.com");
-    if (is({"NewSummonerLevelUpWindow"})) return SummonerLvlUpParams{.FromLevel = 5};
-    if (is({"PromoRewardWindow"})) return PromoRewardData{{.Soft = 1200, .Hard = 10, .Experience = 30}, "STR_INBOX_WELCOME", {}};
-    if (is({"InboxMessageWindow"})) {
-      auto message = std::make_shared<App::Usr::Data::DefaultTextMessage>();
-      message->Text = "The dragon hunt begins today. Bring your best deck, and don't forget the fire-proof boots!";
-      message->ButtonLabel = "To the hunt";
-      message->Url = "vyx://hunt";
-      return InboxMsgController::MessageParams{message, {}, {}};
-    }
-    if (is({"GiftMessageWindow"})) {
-      auto offer = std::make_shared<App::Usr::Data::ShopOfferMessage>();
-      offer->PrefabName = "Gift";
-      offer->LocalizedSubtitle = "STR_INBOX_WELCOME";
-      return GiftData{offer, {}};
-    }
-    return {};
   }
 };
 
@@ -282,6 +255,8 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<AsksServer>("AsksServer");
   world.Classes.Add<SoundBoard>("SoundBoard");
   RegisterGalleryLists(world.Classes);
+  RegisterGalleryPlaces(world.Classes);
   RegisterGalleryCast(world.Classes);
   RegisterGalleryFight(world.Classes);
+  RegisterGalleryEffects(world.Classes);
 }

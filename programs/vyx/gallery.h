@@ -8,3 +8,8 @@ void RegisterGallery(Engine::World& world);
 void RegisterGalleryLists(Engine::ComponentClasses& classes);
 void RegisterGalleryCast(Engine::ComponentClasses& classes);
 void RegisterGalleryFight(Engine::ComponentClasses& classes);
+void RegisterGalleryPlaces(Engine::ComponentClasses& classes);
+void RegisterGalleryEffects(Engine::ComponentClasses& classes);
+
+// For scripts, in the scene Gallery/Effects: "effect Meteor place" begins it there, on a "unit" or between "two".
+std::string FilmEffect(const std::vector<std::string>& words);

@@ -1,6 +1,6 @@
 // The game.
 //
-//   vyx [--scene NAME] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events] [--times]
+//   vyx [--scene NAME | --battle SCENARIO.json] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events] [--times]
 //       [--server ADDRESS] [--signingKey TEXT] [--databaseKey TEXT] [--data FOLDER]
 //       [--services FILE]
 //   vyx --check
@@ -11,7 +11,9 @@
 // the screens have told each other since it was last asked, as "type param". --events prints that as it happens, --times
 // how long each step of the start takes, and in the end what took long to load. The folder of --data holds what this
 // device knows of the player; another player or another server needs one of their own. --services plays
-// advertisers, social networks and the like by a file (services/doubles.h); else there are none. --check reads all templates,
+// advertisers, social networks and the like by a file (services/doubles.h); else there are none. --battle shows a battle
+// that battle_run would play, without a server; a script has "battle pause", "battle resume" and "battle speed 0.5" then,
+// and "battle" tells how it stands. --check reads all templates,
 // scenes and animations and tells what is wrong with them.
 
 #include <cstdio>
@@ -21,6 +23,7 @@
 
 #include "app/start_times.h"
 #include "base/files.h"
+#include "battle_tool.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "gallery.h"
@@ -33,7 +36,7 @@
 int main(int count, char** arguments) {
   Engine::HostOptions options;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
-  std::string scene = "Intro", screenshot, script, services;
+  std::string scene = "Intro", battle, screenshot, script, services;
   int frames = 0;
   bool isCheck = false, hasEvents = false;
   for (int i = 1; i < count; ++i) {
@@ -54,6 +57,7 @@ int main(int count, char** arguments) {
     }
     ++i;
     if (name == "--scene") scene = value;
+    else if (name == "--battle") battle = value;
     else if (name == "--size") std::sscanf(value, "%dx%d", &options.Width, &options.Height);
     else if (name == "--frames") frames = std::atoi(value);
     else if (name == "--screenshot") screenshot = value;
@@ -82,17 +86,20 @@ int main(int count, char** arguments) {
     Lib::Res::ResourceLoadObserver loads;
     if (App::StartTimes::AreShown) Lib::Res::ResourceManager::ObjectLoadAction.Add<&Lib::Res::ResourceLoadObserver::OnObserve>(&loads);
     App::StartTimes::Done("program");
-    host.World.LoadScene(scene);
+    if (!battle.empty()) ShowBattle(host.World, battle);
+    else host.World.LoadScene(scene);
     if (!services.empty()) {
       host.RunFrames(1);  // They hang below the scene's "Game".
       App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services));
     }
     Engine::Script player(host);
-    player.Tools["events"] = [&events] { return std::exchange(events, {}); };
-    player.Tools["windows"] = [] {
+    player.Tools["events"] = [&events](auto&) { return std::exchange(events, {}); };
+    player.Tools["windows"] = [](auto&) {
       Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
       return ui ? ui->WindowManager.Describe() : "";
     };
+    player.Tools["battle"] = LeadBattle;
+    player.Tools["effect"] = FilmEffect;
     if (!script.empty()) player.RunFile(script);
     else if (frames > 0) host.RunFrames(frames);
     else {

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "base/fields.h"
+
 namespace App {
 
 // How much the device can bear, and how fine its screen is.
@@ -15,5 +17,6 @@ public:
   std::string Name() const;  // The model.
   float DPI() const;         // 400 when the system doesn't know.
 };
+ENUM_NAMES(DeviceInfo::PerformanceClass, Low, Mid, Hi)
 
 }  // namespace App

@@ -18,6 +18,8 @@ public:
     if (overwrite || !things.contains(name)) things.insert_or_assign(std::string(name), std::move(thing));
   }
 
+  bool Has(std::string_view name) const { return things.contains(name); }
+
   template <class T>
   T* GetData(std::string_view name) {  // None when nothing lies there.
     auto found = things.find(name);

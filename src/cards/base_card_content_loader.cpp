@@ -7,6 +7,7 @@
 #include "cards/card_utils.h"
 #include "data/user.h"
 #include "engine/core/world.h"
+#include "figure/customisation.h"
 #include "kit/card_memory.h"
 #include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
@@ -60,8 +61,7 @@ CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::Enem
 static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) {
   Ref<Engine::Image> image = view.UnitPortraitImg;
   std::string name = fmt::format("Portrait_{}_{}", unit.PrototypeId, stars);
-  bool isOnItsWay = !image->IsEnabled();  // The factory hides it until then.
-  if (image->Owner()->Name == name && (image->Picture() || isOnItsWay)) return;
+  if (image->Owner()->Name == name && image->Picture()) return;
   image->Owner()->Name = name;
   image->SetPicture(nullptr);
   Ref<AsyncResourceFactory> factory = UiManager::Current()->Context.AsyncFactory;
@@ -136,13 +136,23 @@ void FillCard(CardController& card, const std::string& resourceType) {
 void FillCard(CardController& card, const std::string& gearId, const std::string& gearType, const std::string& icon) {
   FillThing(card, gearId, "gear");
   Ref<Engine::Image> image = card.View->UnitPortraitImg;
-  auto show = [image, name = image->Owner()->Name](Ref<const Sprite> picture) {
-    if (picture && image->Owner()->Name == name) image->SetPicture(picture);
-  };
   Ref<AsyncResourceFactory> factory = UiManager::Current()->Context.AsyncFactory;
-  if (gearType == "bodyId") return factory->GetProfileIcon(gearId, show, image);
-  factory->GetCustomisationIcon(icon.empty() ? gearId : icon, show, image);
-  image->Owner()->SetLocalScale(0.8f);
+  auto isWanted = [image, name = image->Owner()->Name] { return image && image->Owner()->Name == name; };
+  if (gearType == "bodyId") {
+    return factory->GetProfileIcon(gearId, [=](Ref<const Sprite> picture) {
+      if (picture && isWanted()) image->SetPicture(picture);
+    }, image);
+  }
+  Engine::Run(factory, factory->LoadSummonerCustoms(gearType, [=](const Ref<Object>& group) {
+    if (!group || !isWanted()) return;
+    image->Owner()->SetLocalScale(0.8f);
+    const auto* option = group->Get<Vis::SummonerCustomGroup>()->Find(gearId);
+    if (!option) return;
+    Ref<const Sprite> picture = icon.empty() ? nullptr : Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + icon);
+    if (!picture && !option->Sprites.empty()) picture = option->Sprites.front();
+    image->SetPicture(picture);
+    image->Color = option->Color;
+  }));
 }
 
 // Whole teams.

@@ -13,6 +13,10 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 
+void CardController::Created() {
+  counter = CounterContainer->GetBelow<App::Ui::CardCounterBar>(Engine::Look::AtAll);  // Of the card that it is a copy of.
+}
+
 void CardController::Init() {
   View->CardButton->Clicked.Clear();
   View->CardButton->Clicked.Add<&CardController::OnClick>(this);
@@ -37,7 +41,6 @@ void CardController::SetDraggable(bool draggable) {
 // Its copies.
 
 Ref<CardCounterBar> CardController::CardCounterBar() {
-  if (!counter) counter = CounterContainer->GetBelow<App::Ui::CardCounterBar>(Engine::Look::AtAll);
   if (!counter) {
     counter = Engine::Instantiate(View->CardCounterBarPrefab, CounterContainer)->Get<App::Ui::CardCounterBar>();
     counter->Get<Engine::Rectangle>()->Fill();
@@ -97,7 +100,6 @@ void CardController::Reset() {
   View->CardButton->SetInteractable(true);
   View->CardButton->SetEnabled(true);
   SelectAction = nullptr;
-  OnDetailChanged = nullptr;
   NotUpgradable = false;
   SetDraggable(true);
   ShowCardCounter(false);

@@ -40,7 +40,10 @@ void CardCounterBar::SetToMax() {
   FillBar->Owner()->SetActive(true);
 }
 
-void CardCounterBar::SetTextPosition(float x) { Text->Owner()->SetLocalX(x); }
+void CardCounterBar::SetTextPosition(float x) {
+  Ref<Engine::Rectangle> place = Text->Get<Engine::Rectangle>();
+  place->SetAnchoredPosition({x, place->AnchoredPosition().y});
+}
 
 void CardCounterBar::SetColorMode(Mode mode) {
   for (const ModeVisualDef& look : ModeDefs) {

@@ -168,4 +168,14 @@ CardSorter::CardComparer CardSorter::LevelComparer(CardComparer secondary) {
 void CardSorter::Sort(CardUtils::Units& cards, const Comparer& sorter) { SortBy(cards, sorter); }
 void CardSorter::Sort(std::vector<const CardInfo*>& cards, const CardComparer& sorter) { SortBy(cards, sorter); }
 
+CardFilter::BaseCardFilter CardFilter::ClassTypeFilter(std::vector<std::string> classes) {
+  return [classes = std::move(classes)](const CardController& card) {
+    return card.Definition() && std::ranges::find(classes, card.Definition()->UnitType) != classes.end();
+  };
+}
+
+void CardFilter::Filter(std::span<const Ref<CardController>> cards, const BaseCardFilter& filter) {
+  for (const Ref<CardController>& card : cards) card->Owner()->SetActive(filter(*card));
+}
+
 }  // namespace App::Ui

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/ref.h"
 #include "data/cards.h"
 #include "data/data.h"
 
@@ -59,4 +60,23 @@ void Sort(CardUtils::Units& cards, const Comparer& sorter);
 void Sort(std::vector<const Usr::Data::CardInfo*>& cards, const CardComparer& sorter);
 
 }  // namespace CardSorter
+
+// Shows only some cards of a list.
+namespace CardFilter {
+
+using BaseCardFilter = std::function<bool(const CardController&)>;
+BaseCardFilter ClassTypeFilter(std::vector<std::string> classes);  // Of these types of units.
+void Filter(std::span<const Ref<CardController>> cards, const BaseCardFilter& filter);
+
+}  // namespace CardFilter
+
+// How far a card is that a quest unlocks.
+struct CardUnlockProgress {
+  bool IsUnlockAvailable = false;
+  bool IsUnlockReady = false;
+  int CounterActual = 0;
+  int CounterRequired = 0;
+  std::string QuestId;
+};
+
 }  // namespace App::Ui

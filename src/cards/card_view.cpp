@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "engine/canvas/styles.h"
 #include "engine/core/templates.h"
+#include "engine/core/tween.h"
 #include "engine/core/world.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
@@ -26,7 +27,7 @@ std::optional<RaritySettings> CardSettings::GetRaritySettings(std::string_view r
 // The card itself.
 
 void CardView::Created() {
-  if (RibonNewContainer) ribbon.Go = RibonNewContainer->Child(0);
+  for (OverlayDef* overlay : {&lock, &glow, &shine, &ribbon, &unlocked, &comingSoon}) overlay->Go = (this->*overlay->Container)->Child(0);
 }
 
 void CardView::SetRarity(const std::string& rarity) {
@@ -139,11 +140,33 @@ void CardView::SetParent(Ref<Object> parent) {
   Vector2 room = place ? place->Size() : Vector2{};
   Owner()->SetLocalScale(room.x > 0 && room.y > 0 ? std::min(room.x / Size.x, room.y / Size.y) : 1);
   Owner()->SetLocalRotation(0);
+  Settle();
+}
+
+void CardView::Settle() {
+  Ref<Object> face = CardButton->Owner();
+  Engine::StopTweens(*face);
+  face->SetLocalPosition({});
+  face->SetLocalScale(1);
+  face->SetLocalRotation(0);
+}
+
+void CardView::FlyFrom(Vector3 worldPosition) {
+  constexpr float time = 0.22f;
+  Ref<Object> face = CardButton->Owner();
+  Settle();
+  face->SetLocalPosition(Owner()->ToLocal(worldPosition));
+  face->SetLocalScale(1.35f);
+  MoveToFrontLayer();
+  Engine::ScaleTo(face, {1, 1, 1}, time);
+  Engine::MoveTo(face, {}, time)->With(Engine::Ease::OutBack).Then([self = Ref(this)] { if (self) self->MoveToOriginalLayer(); });
 }
 
 void CardView::MoveToFrontLayer() {
+  Ref<Engine::Canvas> around = Owner()->GetAbove<Engine::Canvas>(Engine::From::Parent);
+  int behind = std::max(UiManager::Current()->WindowManager.GetLastWindowCanvasOrder(), around ? around->InOrderOf()->Order : 0);
   canvas = UiManager::InsertCanvas(*Owner());
-  canvas->Order = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder() + AboveWindow;
+  canvas->Order = behind + AboveWindow;
   canvasRaycaster = Get<Engine::Raycaster>();
   canvasRaycaster->SetPriority(canvas->Order);
 }
@@ -160,6 +183,7 @@ void CardView::Reset() {
   if (tooltip) tooltip->Component::Destroy();  // Not the button that it is on.
   tooltip = nullptr;
   MoveToOriginalLayer();
+  Settle();
   if (Ref<Object> count = Find("PlusCount")) count->Destroy();  // The chest's reveal wrote it there.
   ShowEnergyEgg(true);
   SetToGrayscale(false);

@@ -72,6 +72,7 @@ public:
   Ref<Engine::Object> ComingSoonGo() { return Overlay(comingSoon); }
 
   void SetParent(Ref<Engine::Object> parent) override;  // As large as there is room.
+  void FlyFrom(Vector3 worldPosition);                  // It was there, and falls into its place.
   void MoveToFrontLayer();                              // Above the top window...
   void MoveToOriginalLayer();                           // ... and back.
 
@@ -88,6 +89,7 @@ private:
   Ref<Engine::Object> Overlay(OverlayDef& overlay);
   void Show(OverlayDef& overlay, bool show);
   void Drop(OverlayDef& overlay);
+  void Settle();  // Where it belongs, at once.
 
   OverlayDef lock{"CardLocked", &CardView::LockedContainer};
   OverlayDef glow{"CardGlow", &CardView::GlowContainer};

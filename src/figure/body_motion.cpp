@@ -55,7 +55,15 @@ void BodyMotion::Arrive() {
   isMoving = true;
 }
 
+void BodyMotion::SetStance(Vector2 itsSize, Vector2 itsShift) {
+  size = itsSize;
+  shift = itsShift;
+  isMoving = true;
+}
+
 void BodyMotion::Stop() {
+  size = {1, 1};
+  shift = {};
   sinceContact = 1;
   coming = Coming::No;
   flatness = flattening = lean = 0;
@@ -120,8 +128,9 @@ void BodyMotion::Spring(float step) {
   isMoving = coming != Coming::No || std::abs(flatness) > 0.002f || std::abs(flattening) > 0.05f || lean > 0.2f;
   if (!isMoving) flatness = flattening = lean = 0;
 
-  build->SetLocalPosition({buildPlace.x, buildPlace.y + lift, buildPlace.z});
-  build->SetLocalScale({buildSize.x * (1 + 0.8f * flatness), buildSize.y * (1 - flatness) * grown, buildSize.z});
+  lift += shift.y;
+  build->SetLocalPosition({buildPlace.x + shift.x, buildPlace.y + lift, buildPlace.z});
+  build->SetLocalScale({buildSize.x * (1 + 0.8f * flatness) * size.x, buildSize.y * (1 - flatness) * grown * size.y, buildSize.z});
   build->SetLocalRotation(lean);
   if (!shadow) return;
   float height = build->LocalScale().y;

@@ -29,6 +29,7 @@ public:
   void Hold();               // It has struck somebody.
   void Hit(float strength);  // It was struck. 1 is more than anybody can bear.
   void Arrive();             // It drops onto the field; what has no legs grows out of the ground.
+  void SetStance(Vector2 itsSize, Vector2 itsShift);  // What effects make of it, until they say something else.
   void Stop();
   void Late(float step);     // After the animation.
 
@@ -58,6 +59,7 @@ private:
   float flatness = 0, flattening = 0;  // A spring.
   float lean = 0;                      // Backwards, in degrees.
   bool isMoving = false;
+  Vector2 size = {1, 1}, shift;
 };
 
 }  // namespace App::Vis

@@ -1,12 +1,12 @@
 #pragma once
 
 #include <any>
-#include <functional>
 #include <span>
 #include <string>
 #include <string_view>
 
 #include "base/color.h"
+#include "base/event.h"
 #include "base/ref.h"
 #include "base/vector.h"
 #include "battle/sim/visual.h"
@@ -19,7 +19,6 @@ struct EffectStats;
 // What bodies and the battlefield know of effects: sparks, auras, spells, numbers that rise. Who shows them is above.
 namespace App::Vis {
 
-class IEffectManager;
 class Visual;
 
 // Asked for by an animation: which effect begins or ends on whose body.
@@ -34,82 +33,68 @@ struct VisualEffectParam {
   std::any CustomData;
 };
 
-// One effect at work, from Run until it isn't running any longer.
+// One effect at work.
 class IEffect {
 public:
-  virtual Ref<IEffectManager> EffectManager() const = 0;
-  virtual void SetEffectManager(Ref<IEffectManager> manager) = 0;  // By its Add.
-  virtual std::string Name() const = 0;
-  virtual const std::string& Id() const = 0;  // Several can share one; it may be empty.
-  virtual void SetId(std::string id) = 0;
-  virtual Ref<Engine::Object> Owner() const = 0;  // Mostly the body that it decorates, or none.
-  virtual void Update() = 0;
-  virtual bool IsRunning() const = 0;
-  virtual void Run() = 0;
-  virtual bool Stop() = 0;  // Also gives back what it was made of.
-  virtual Ref<Engine::Object> Go() const = 0;  // Its scene object, if it has one.
-
-  virtual void SetPositionX(float) {}
-  virtual void SetLooped(bool) {}
+  virtual const std::string& Name() const = 0;  // Its template's.
+  virtual const std::string& Id() const = 0;    // Several can share one; it may be empty.
+  virtual Ref<Visual> Wearer() const = 0;       // The body that it decorates, or none.
+  virtual Ref<Engine::Object> Go() const = 0;   // Its scene object.
+  virtual void SetPositionX(float x) = 0;
+  virtual void SetLooped(bool looped) = 0;      // Then it begins anew until it is cancelled.
 
 protected:
   ~IEffect() = default;
 };
 
-// Decides whether one more effect of a kind may start now: too many sparks show nothing.
-class ICustomEffectLimiter {
-public:
-  virtual ~ICustomEffectLimiter() = default;
-  virtual bool CanStart(std::string_view effectName, const std::any& context) = 0;
-  virtual void MarkStartedEffect(std::string_view effectName, const std::any& context) = 0;
-};
-
-// Starts, finds and ends effects. A battle has one, and so have the screens. Bodies may be none.
+// Starts, finds and ends effects: one sits beside the session of each battle. An effect is a template below
+// Prefabs/Battle/Effects. One without a template shows nothing, and the log says so. Bodies may be none.
 class IEffectManager {
 public:
-  using Created = std::function<void(Ref<IEffect>)>;  // With none when nothing came of it.
   using Body = Battle::IVisualUnit*;
+  using Effect = Ref<IEffect>;  // None when nothing came of it.
 
-  std::function<void(Ref<IEffect>)> OnEffectStarted;
+  Event<IEffect&> OnEffectStarted;
 
   virtual void Update() = 0;
-  virtual void Add(Ref<IEffect> effect) = 0;     // Runs it.
-  virtual void Remove(Ref<IEffect> effect) = 0;  // Without stopping it.
-  virtual void Cancel(Ref<IEffect> effect) = 0;
-  virtual void Cancel(std::string_view id) = 0;  // The first with this id.
-  virtual void Pause(float speed) = 0;           // How fast their animations go on.
+  virtual void Pause(float speed) = 0;  // How fast they go on.
   virtual void Resume() = 0;
   virtual void ReleaseAll() = 0;
-  virtual Ref<IEffect> GetEffect(std::string_view id) const = 0;
+  virtual Effect GetEffect(std::string_view id) const = 0;  // The oldest with this id.
+  virtual void Cancel(std::string_view id) = 0;             // The same one. It may take its time to end.
+  virtual void Cancel(Effect effect) = 0;
 
-  virtual bool CanStartEffect(std::string_view category, std::string_view effectName, const std::any& context) const = 0;
-  virtual void MarkStartedEffect(std::string_view category, std::string_view effectName, const std::any& context) = 0;
-
+  // Blows.
+  virtual void StartAttackEffect(Body attacker, Body target) = 0;
   virtual void StartImpactEffect(Body attacker, Body target) = 0;
   virtual void StartSplashEffect(Body attacker, float position) = 0;
-  virtual void StartAttackEffect(Body attacker, Body target) = 0;
   virtual void StartFlashEffect(Body unit, Color color, float duration) = 0;
-  virtual void StartFrozenEffect(Body unit, Color color, float duration) = 0;
-  virtual void StartSummonEffect(Body unit, Body owner) = 0;
-  virtual void StartDyingEffect(Body unit, float delay) = 0;
-  virtual void StartCastEffect(Body source, Body target, const Battle::EffectStats& stats, float position) = 0;
-  virtual void StartHexCircleEffect(Body unit, Body owner, Ref<Engine::Object> optionalPivot = nullptr) = 0;
-  virtual void StartAbilityEffect(Body source) = 0;
-  virtual void StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration, bool dontInterpolate) = 0;
-  virtual void StartStatusEffect(Body target, const std::string& effectName, const std::string& effectId, bool stopOnVisualDamage,
-                                 Created onCreated = {}) = 0;
-  virtual void StartUnitCastEffect(const std::string& castEffectName, Body caster, std::span<Battle::IVisualUnit* const> targets,
-                                   const std::string& effectId, Created onCreated = {}) = 0;
-  virtual void StartWorldPositionEffect(Vector3 position, const std::string& effectName, bool randomYOnPath, const std::string& id,
-                                        Battle::CombatSide effectDir, Created onCreated = {}) = 0;
-  virtual void StartHPEffect(Body target, int hpDecrease, Created onCreated = {}) = 0;
-  virtual void StartScoreEffect(Body target, int points, Created onCreated = {}) = 0;
-  virtual void StartCollectibleEffect(const std::string& value, Vector3 position, Created onCreated = {}) = 0;
-  virtual void StartTextualEffect(const std::string& text, Created onCreated = {}) = 0;
-  virtual void StartFadeOutEffect(const std::string& id, Created onCreated = {}) = 0;
-  virtual void StartAimedPositionalCastEffect(float position, const Battle::EffectStats& stats) = 0;
-  virtual void StartFlipEffect(const std::string& id, Ref<Engine::Object> owner, Created onCreated = {}) = 0;
+  virtual bool CanStartHitVisual(Body receiver) const = 0;  // A word or a star beside the sparks: rare enough to stay special.
+  virtual void MarkHitVisual() = 0;                         // There was one.
 
+  // Coming and going.
+  virtual void StartSummonEffect(Body unit, Body owner) = 0;
+  virtual void StartDyingEffect(Body unit, float delay) = 0;  // It fades, from when its clip says so or after the delay.
+  virtual void StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration, bool dontInterpolate) = 0;
+
+  // What a body shows as long as it lasts: a status, an aura; and skills that it uses, maybe on another one. It ends at
+  // the latest with the body, or already with its life.
+  virtual Effect StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage, Body other = nullptr) = 0;
+  virtual void StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets, std::string_view id) = 0;
+
+  // Spells, and whatever else happens on the lane.
+  virtual void StartCastEffect(Body source, Body target, const Battle::EffectStats& stats, float position) = 0;
+  virtual void StartAimedPositionalCastEffect(float position, const Battle::EffectStats& stats) = 0;
+  virtual Effect StartWorldPositionEffect(Vector3 position, std::string_view name, bool randomYOnPath, std::string_view id) = 0;
+
+  // Words and numbers, and the whole picture.
+  virtual void StartHPEffect(Body target, int hpDecrease) = 0;
+  virtual void StartScoreEffect(Body target, int points) = 0;
+  virtual void StartCollectibleEffect(const std::string& value, Vector3 position) = 0;
+  virtual void StartTextualEffect(const std::string& text) = 0;
+  virtual void StartFadeOutEffect(std::string_view id) = 0;  // Dark until it is cancelled.
+
+  // The animations of bodies.
   virtual void OnAnimStartEffect(const VisualEffectParam& param) = 0;
   virtual void OnAnimEndEffect(const VisualEffectParam& param) = 0;
 

@@ -113,6 +113,7 @@ public:
   Event<const VisualEffectParam&> AnimStartEffect, AnimEndEffect;  // The battle's effect manager listens.
 
   // Looks.
+  void SetStance(Vector2 size, Vector2 shift) { motion.SetStance(size, shift); }  // {1, 1} and {} are its own.
   CommonSpriteData CommonReset;
   void StartEffectOnVisual(std::string id, Ref<Engine::Object> effect, std::string container, bool worldSpace = false,
                            float scale = 1, Color tint = {}, std::any customData = {});

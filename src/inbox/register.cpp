@@ -2,6 +2,7 @@
 
 #include "inbox/gift_message_window.h"
 #include "inbox/inbox_message_window.h"
+#include "ui/window_samples.h"
 
 namespace App::Ui {
 
@@ -13,6 +14,20 @@ void RegisterInbox(Engine::World& world) {
   classes.Add<GiftMessageData>("GiftMessageData");
   classes.Add<GiftMessageController>("GiftMessageController");
   classes.Add<GiftMessageView>("GiftMessageView");
+
+  Lib::Ui::WindowSamples["InboxMessageWindow"] = [] {
+    auto message = std::make_shared<Usr::Data::DefaultTextMessage>();
+    message->Text = "The dragon hunt begins today. Bring your best deck, and don't forget the fire-proof boots!";
+    message->ButtonLabel = "To the hunt";
+    message->Url = "vyx://hunt";
+    return InboxMsgController::MessageParams{message, {}, {}};
+  };
+  Lib::Ui::WindowSamples["GiftMessageWindow"] = [] {
+    auto offer = std::make_shared<Usr::Data::ShopOfferMessage>();
+    offer->PrefabName = "Gift";
+    offer->LocalizedSubtitle = "STR_INBOX_WELCOME";
+    return GiftData{offer, {}};
+  };
 }
 
 }  // namespace App::Ui

@@ -14,6 +14,7 @@
 #include "kit/story_board.h"
 #include "kit/watch_ad_button.h"
 #include "kit/web_view_window.h"
+#include "ui/window_samples.h"
 
 namespace App::Ui {
 
@@ -46,6 +47,14 @@ void RegisterKit(Engine::World& world) {
   classes.Add<TextMessage>("TextMessage");
   classes.Add<LocalizedMessage>("LocalizedMessage");
   classes.Add<LocalizedSpriteLoader>("LocalizedSpriteLoader");
+
+  auto& samples = Lib::Ui::WindowSamples;
+  for (const char* window : {"MessageWindow", "ArenaMessageWindow", "ClanLockedWindow"})
+    samples[window] = [] { return MessageParams{"Still locked", "Win mission 5 to get in here."}; };
+  for (const char* window : {"QuestionWindow", "NotEnoughResourcesWindow"})
+    samples[window] = [] { return QuestionParams{.LblQuestion = "You need more coins. Have a look in the shop?"}; };
+  samples["ConfirmationWindow"] = [] { return ConfirmationParams{.Text = "Give 20 gems for a new name?"}; };
+  samples["WebViewWindow"] = [] { return std::string("https://example.com"); };
 }
 
 }  // namespace App::Ui

@@ -2,6 +2,7 @@
 
 #include "menu/landing_controller.h"
 #include "menu/promo_reward_window.h"
+#include "ui/window_samples.h"
 
 namespace App {
 
@@ -9,6 +10,10 @@ void RegisterMenu(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<Ui::LandingController>("LandingController");
   classes.Add<Ui::PromoRewardController>("PromoRewardController");
+
+  Lib::Ui::WindowSamples["PromoRewardWindow"] = [] {
+    return Ui::PromoRewardData{{.Soft = 1200, .Hard = 10, .Experience = 30}, "STR_INBOX_WELCOME", {}};
+  };
 }
 
 }  // namespace App

@@ -4,6 +4,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
 #include "engine/core/world.h"
+#include "res/sound_manager.h"
 #include "ui/ui_manager.h"
 
 namespace App::Vis {
@@ -32,6 +33,7 @@ Engine::Routine CustomParticle::Fly(Vector3 destination) {
 void CustomParticlePool::Emit(bool destroyAfterEmit, Ref<Object> destination) { Engine::Run(this, EmitAll(destroyAfterEmit, destination)); }
 
 Engine::Routine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object> destination) {
+  if (!EmitSfx.empty()) Lib::Snd::SoundManager::Current()->PlaySfx(EmitSfx);
   for (int i = 0; i < ParticleCount; i++) {
     const Engine::World& world = Engine::World::Current();
     if (!destination) destination = world.Find(DestinationTransformName);

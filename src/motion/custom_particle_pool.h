@@ -47,8 +47,10 @@ public:
   float EmitDelay = 0;  // Seconds from one to the next.
   float ContainerScale = 1;
   bool RandomContainerRotation = false;
+  std::string EmitSfx;  // How a burst sounds as it sets off.
   FIELDS(DestinationTransformName, ParticleParentName, ParticleCount, Radius, SortingLayer, SortingOrder,
-         Required(ParticleContainerPrefab), Required(ParticlePrefab), EmitDelay, ContainerScale, RandomContainerRotation)
+         Required(ParticleContainerPrefab), Required(ParticlePrefab), EmitDelay, ContainerScale, RandomContainerRotation,
+         EmitSfx)
 
   ::Event<>& OnParticleFinish = *finish;  // Also after the pool has gone.
   void Emit(bool destroyAfterEmit, Ref<Engine::Object> destination = nullptr);

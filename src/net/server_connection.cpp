@@ -15,7 +15,7 @@ void Expect(bool isRight, const char* what, JsonView found) {
     throw JsonError(std::string("The server's reply: expected ") + what + ", found " + std::string(found.Describe()));
 }
 
-std::optional<std::string> MaybeText(JsonView from) {
+std::optional<std::string> TextOrNone(JsonView from) {
   return from.IsNull() ? std::nullopt : std::optional(from.Text());
 }
 
@@ -44,9 +44,9 @@ RequestBatchResponse RequestBatchResponse::Parse(std::string_view text) {
     Expect(section.IsObject(), ("an object as userProfile." + std::string(name)).c_str(), section);
   }
   reply.MatchProfileUpdates = updates["matchProfile"];
-  reply.Version = MaybeText(updates["worldVersion"]).value_or("");
-  reply.Key = MaybeText(updates["key"]).value_or("");
-  reply.SessionKey = MaybeText(updates["sessionKey"]);
+  reply.Version = TextOrNone(updates["worldVersion"]).value_or("");
+  reply.Key = TextOrNone(updates["key"]).value_or("");
+  reply.SessionKey = TextOrNone(updates["sessionKey"]);
 
   JsonView reactions = body["reactions"];
   Expect(reactions.IsNull() || reactions.IsList(), "a list as reactions", reactions);

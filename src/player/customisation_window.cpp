@@ -9,6 +9,7 @@
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "res/async_resource_factory.h"
+#include "res/sound_manager.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -261,7 +262,9 @@ void CustomisationController::OnBuyAllClick() {
   Context->UiManager->ShowNetActionLoading(true, Name(), true);
   auto left = std::make_shared<size_t>(customsToBuy.size());
   auto bought = [self = Ref<CustomisationController>(this), left](const auto&) {
-    if (--*left == 0 && self) self->Context->UiManager->HideNetActionLoading(self->Name());
+    if (--*left > 0 || !self) return;
+    self->Context->UiManager->HideNetActionLoading(self->Name());
+    self->Context->SoundManager->PlaySfx("Purchased");
   };
   player.Actions->DelayActions();  // All travel together.
   for (const std::string& id : customsToBuy) {

@@ -14,12 +14,15 @@ void CurrencyCounter::Expect(int reward, int landings, int newTarget, int start)
   if (start != -1) Shown = start;
 }
 
-void CurrencyCounter::Land() {
+int CurrencyCounter::Land() {
   Shown = std::min(target, Shown + step);
-  if (++landed < expected) return;
-  Shown = target;
-  landed = expected = 0;
-  IsManual = false;
+  int number = ++landed;
+  if (landed >= expected) {
+    Shown = target;
+    landed = expected = 0;
+    IsManual = false;
+  }
+  return number;
 }
 
 // How much experience it takes to leave a level; 0 for the last one.

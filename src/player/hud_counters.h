@@ -14,7 +14,7 @@ public:
   bool IsManual = false;
 
   void Expect(int reward, int landings, int target, int start = -1);  // -1 goes on from what is shown.
-  void Land();
+  int Land();  // Which one it was, from 1.
 
 private:
   int step = 0;

@@ -18,6 +18,7 @@ void MainHudController::Init() {
   Context->User->Events.OnCurrencyChanged.Add<&MainHudController::RefreshHUD>(this);
   Context->User->Events.OnTrophiesChanged.Add<&MainHudController::RefreshHUD>(this);
   Context->User->Events.OnXpChanged.Add<&MainHudController::OnXpChanged>(this);
+  Lib::Ui::Evt::Event::Register<&MainHudController::OnEventReceived>(this);
   BtnProfile->Clicked.Add(this, [this] {
     Context->WindowManager->OpenWindow(KvUiConfig::Window::PlayerProfileWindow, {}, {.AddBg = true});
   });
@@ -53,6 +54,10 @@ void MainHudController::OnXpChanged(int) {
   if (!xp.IsManual) ShowXp(player.Level, player.CurrentXp);
 }
 
+void MainHudController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
+  if (event.Type == Lib::Ui::Evt::Types::PlayerNameChanged) OnXpChanged(0);
+}
+
 void MainHudController::ShowXp(int level, int has) {
   const auto& levels = Context->User->Data.UserLevels;
   bool isLast = level >= Context->User->Data.Globals.MaxSummonerLevel() || static_cast<size_t>(level) > levels.size();
@@ -73,27 +78,28 @@ void MainHudController::EnableManualHC(int amount, int stepIndex, int cost, int 
 }
 void MainHudController::EnableManualXP(int amount, int stepCount) { xp.Expect(*Context->User, amount, stepCount); }
 
+// The notes rise from one to the next.
+static std::string Note(const char* kind, int number) { return kind + std::to_string(std::min(number, 8)); }
+
 void MainHudController::CoinsPanelBump() {
-  Bump(HudCoinsPanel);
-  coins.Land();
+  Bump(HudCoinsPanel, Note("CoinLand", coins.Land()));
   SetSoftValue(coins.Shown);
 }
 void MainHudController::GemsPanelBump() {
-  Bump(HudGemsPanel);
-  gems.Land();
+  Bump(HudGemsPanel, Note("GemLand", gems.Land()));
   SetHardValue(gems.Shown);
 }
 void MainHudController::XpPanelBump() {
-  Bump(XPPanel);
+  Bump(XPPanel, "LevelUp");
   xp.Land(*Context->User);
   ShowXp(xp.Level, xp.Xp);
 }
 
-void MainHudController::Bump(Panels panel) {
+void MainHudController::Bump(Panels panel, const std::string& sound) {
   for (const Ref<Engine::Animator>& animator : PanelAnimators) {
     if (animator && animator->Owner()->Name == NameOf(panel)) animator->Trigger("Bump");
   }
-  Context->SoundManager->PlaySfx("LevelUp");
+  Context->SoundManager->PlaySfx(sound);
 }
 
 std::vector<MainHudController::Panels> MainHudController::GetActiveHudPanels() const {

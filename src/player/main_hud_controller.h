@@ -7,6 +7,7 @@
 #include "engine/canvas/label.h"
 #include "engine/core/animator.h"
 #include "player/hud_counters.h"
+#include "ui/event.h"
 #include "ui/main_frame.h"
 
 namespace App::Ui {
@@ -58,8 +59,9 @@ public:
 
 private:
   void OnXpChanged(int);
+  void OnEventReceived(const Lib::Ui::Evt::Event& event);
   void ShowXp(int level, int xp);
-  void Bump(Panels panel);
+  void Bump(Panels panel, const std::string& sound);
 
   CurrencyCounter coins;
   CurrencyCounter gems;

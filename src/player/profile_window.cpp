@@ -8,7 +8,6 @@
 #include "engine/system/settings.h"
 #include "kit/text_utils.h"
 #include "kit/ui_utils.h"
-#include "net/session.h"
 #include "ui/kv_ui_config.h"
 #include "ui/options.h"
 #include "ui/text_ext.h"
@@ -17,6 +16,8 @@
 namespace App::Ui {
 
 using Lib::Ui::Translate;
+
+static constexpr auto RewardLogUrl = "RewardLogUrl";  // The player's id comes behind it.
 
 void ProfileController::Created() {
   WindowController::Created();
@@ -29,9 +30,7 @@ void ProfileController::Created() {
     Context->WindowManager->OpenWindow(KvUiConfig::Window::CustomisationWindow, Ref<Engine::Object>(Owner()), {.AddBg = true});
   });
   BtnInvite->Clicked.Add(this, [] { UiHelper::FriendInvite(); });
-  BtnRewardLog->Clicked.Add(this, [this] {
-    Engine::Device.OpenAddress(Context->Session->Services.ServerController.Url + "/rewards?player=" + Context->User->Profile.Id);
-  });
+  BtnRewardLog->Clicked.Add(this, [this] { Engine::Device.OpenAddress(Context->DataSaver->GetString(RewardLogUrl) + Context->User->Profile.Id); });
   BtnUseFcbPhoto->Switched.Add<&ProfileController::UseFcbPhotoClick>(this);
   Lib::Ui::Evt::Event::Register<&ProfileController::OnEventReceived>(this);
 }
@@ -44,6 +43,7 @@ void ProfileController::Init(const std::any&) {
   ShowNumbers();
   BtnPromoCode->Owner()->SetActive(player.IsMissionFinished(player.Data.Globals.AssetBundlesCheck));
   BtnInvite->Owner()->SetActive(player.HasFeature && player.HasFeature(Experimentation::AppInvites));
+  BtnRewardLog->Owner()->SetActive(Context->DataSaver->HasKey(RewardLogUrl));
   BtnUseFcbPhoto->Owner()->SetActive(!player.Profile.Customization.ProfilePhotoUrl.empty());
   BtnUseFcbPhoto->Init(SwitchController::ST_FCB_PHOTO, Context->DataSaver->GetBool(Options::UseFacebookPhoto));
   Summoner->Show(player.Profile.Customization.BodyId, 0.5f);

@@ -10,6 +10,7 @@
 #include "player/summoner_custom_item.h"
 #include "player/summoner_level_up.h"
 #include "player/summoner_stage.h"
+#include "ui/window_samples.h"
 
 namespace App {
 
@@ -27,6 +28,8 @@ void RegisterPlayer(Engine::World& world) {
   classes.Add<Ui::SummonerCustomItemCntr>("SummonerCustomItemCntr");
   classes.Add<Ui::SummonerLevelUpController>("SummonerLevelUpController");
   classes.Add<Ui::SummonerStage>("SummonerStage");
+
+  Lib::Ui::WindowSamples["NewSummonerLevelUpWindow"] = [] { return Ui::SummonerLvlUpParams{.FromLevel = 5}; };
 }
 
 }  // namespace App

@@ -1,9 +1,12 @@
 #include "player/summoner_stage.h"
 
+#include <algorithm>
+
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/random.h"
 #include "engine/core/tween.h"
+#include "engine/draw/sprite_renderer.h"
 #include "figure/customisation.h"
 #include "framework/scene_objects.h"
 #include "res/async_resource_factory.h"
@@ -36,6 +39,20 @@ Engine::Routine SummonerStage::Load(std::string body, float delay, int number) {
   co_await Lib::Ui::UiManager::Current()->Context.AsyncFactory->CreateCharacter(body, arrived);
 }
 
+// Who swings something large steps aside, or it would lie on what is beside the stage.
+static void FitWidth(const Object& place, Object& figure) {
+  float left = 0, right = 0, width = place.Get<Engine::Rectangle>()->Size().x;
+  for (const auto& sprite : figure.GetAllBelow<Engine::SpriteRenderer>()) {
+    Rect bounds = sprite->WorldBounds();
+    left = std::min(left, place.ToLocal(bounds.Min()).x);
+    right = std::max(right, place.ToLocal(bounds.Max()).x);
+  }
+  if (width <= 0 || std::max(-left, right) <= width / 2) return;
+  float scale = std::min(1.0f, width / (right - left));
+  figure.SetLocalScale(figure.LocalScale().y * scale);
+  figure.SetLocalX(-(left + right) / 2 * scale);
+}
+
 void SummonerStage::Insert(Ref<Object> figure) {
   if (LoadingWheel) LoadingWheel->SetActive(false);
   if (!figure) return Arrived();  // Nobody is there, but whoever waits goes on.
@@ -43,6 +60,7 @@ void SummonerStage::Insert(Ref<Object> figure) {
   Ref<Engine::Canvas> canvas = Owner()->GetAbove<Engine::Canvas>();
   Ref<Engine::Canvas> drawn = canvas ? canvas->InOrderOf() : nullptr;
   Place->InsertSprite(figure, true, (drawn ? drawn->Order : 0) + AboveWindow, "UI", drawn ? NameOf(drawn->Layer) : "UI");
+  FitWidth(*Place->Owner(), *figure);
   Place->OnSpriteClick.Add(this, [this](Lib::Ui::UiSprite&) { PlayCast(); });
   isHere = true;
   Dress();

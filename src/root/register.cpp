@@ -26,6 +26,7 @@
 #include "root/boot_loading_progress.h"
 #include "root/consent_window.h"
 #include "root/download_assets_scene.h"
+#include "root/performance_condition.h"
 #include "root/restart.h"
 #include "root/root.h"
 #include "services/register.h"
@@ -71,6 +72,7 @@ void RegisterGame(Engine::World& world) {
   classes.Add<BootLoadingProgress>("BootLoadingProgress");
   classes.Add<Restart>("Restart");
   classes.Add<DownloadAssetsScene>("DownloadAssetsScene");
+  classes.Add<Vis::PerformanceCondition>("PerformanceCondition");
   classes.Add<Ui::GDPRController>("GDPRController");
   classes.Add<Ui::GDPRView>("GDPRView");
 }

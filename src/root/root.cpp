@@ -28,6 +28,7 @@
 #include "services/ad_controller.h"
 #include "services/analytics_manager.h"
 #include "services/deep_linker.h"
+#include "services/frame_rate_monitor.h"
 #include "services/services.h"
 #include "shop/iap_controller.h"
 #include "tutorial/tutorial.h"
@@ -87,6 +88,7 @@ struct Root::Services {
   GameEventsController GameEvents;
   App::AdController AdController;
   App::IapController IapController;
+  Vis::UiFrameRateMonitorsController FrameRates;
 };
 
 Root::Root() = default;
@@ -180,6 +182,10 @@ void Root::Frame() {
   services->Scheduler.Update(SystemTime::UtcFrameTime);
 }
 
+void Root::Quitting() {
+  if (services) services->FrameRates.FinalizeAndSendToAnalytics();
+}
+
 void Root::Restart() {
   BootFinished = SocialLoginFinished = false;
   RestartAction();
@@ -191,6 +197,7 @@ void Root::Paused(bool isPaused) {
   if (!services) return;
   Net::Session& session = services->Session;
   if (isPaused) {
+    services->FrameRates.FinalizeAndSendToAnalytics();
     if (session.PvpServerConnection.IsConnected()) session.PvpServerConnection.Disconnect();
     return;
   }

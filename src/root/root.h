@@ -51,6 +51,7 @@ public:
   void Created() override;
   void Frame() override;
   void Paused(bool isPaused) override;
+  void Quitting() override;
   void Destroyed() override;
 
 private:

@@ -1,7 +1,9 @@
 #include "services/register.h"
 
+#include "services/frame_rate_monitor.h"
+
 namespace App {
 
-void RegisterServices(Engine::World&) {}
+void RegisterServices(Engine::World& world) { world.Classes.Add<Vis::FrameMeasure>("FrameMeasure"); }
 
 }  // namespace App

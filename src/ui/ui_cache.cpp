@@ -27,9 +27,12 @@ Engine::Routine KvUiCache::Cache(std::function<void()> loadTick) {
   double start = Engine::Clock::RealSeconds();
   UiManager& ui = *UiManager::Current();
   bool hasRandomDecks = ui.Context.User && ui.Context.User->Data.RandomDecks.Enabled;
-  auto list = Engine::World::Current().Assets.Load<UiCacheList>("Data/UiCache");
-  for (size_t i = 0; list && i < list->Steps.size(); i++) {
-    const UiCacheList::Step& step = list->Steps[i];
+  Engine::Assets& assets = Engine::World::Current().Assets;
+  std::vector<UiCacheList::Step> steps;
+  for (const std::string& path : assets.List(Lists, ".json")) {
+    if (auto list = assets.Load<UiCacheList>(path)) steps.insert(steps.end(), list->Steps.begin(), list->Steps.end());
+  }
+  for (const UiCacheList::Step& step : steps) {
     if (step.RandomDecks && *step.RandomDecks != hasRandomDecks) continue;
     Ref<Engine::Object> original = ui.Context.ResourceManager->PrefabCache.Cache(step.Template);
     if (!original) continue;

@@ -11,8 +11,8 @@
 
 namespace Lib::Ui {
 
-// What the lobby shows most often, in the order in which it is made ready: content/Data/UiCache.json. Whoever builds a
-// screen adds its lines.
+// What the lobby shows most often, in the order in which it is made ready. Each folder of screens has a list of its own
+// in content/Data/UiCache.
 class UiCacheList final : public Engine::Asset {
 public:
   struct Step {
@@ -30,6 +30,7 @@ public:
 // Makes it ready after the boot, one step a frame, so that the first visit of a screen is as quick as the second.
 class KvUiCache final : public Engine::Component {
 public:
+  std::string Lists = "Data/UiCache/";
   bool Finished = false;
   double Seconds = 0;  // How long it took.
 

@@ -1,4 +1,5 @@
 #include "../stub_server.h"
+#include "kit/badges.h"
 #include "kit/bookmarks.h"
 #include "kit/chat_rows.h"
 #include "kit/fly_up_and_fade.h"
@@ -6,6 +7,7 @@
 #include "kit/screen_helpers.h"
 #include "kit/small_widgets.h"
 #include "kit/story_board.h"
+#include "kit/time_utils.h"
 #include "kit/ui_utils.h"
 #include "kit/watch_ad_button.h"
 #include "kit_test.h"
@@ -77,6 +79,32 @@ TEST_F(KitTest, ASwitchFlipsAndTells) {
   sound->Get<Engine::Button>()->Click();
   EXPECT_FALSE(IsSeen("ImgTick"));
   EXPECT_EQ(Notes(), "off");
+}
+
+TEST_F(KitTest, BadgesAndTimersTellWhatWaits) {
+  Ref<NotificationIconBase> badge = Make<NotificationIconBase>(R"({"size": [10, 10], "NotificationIconBase": {}})");
+  badge->Show(3);
+  EXPECT_TRUE(badge->Owner()->IsActive());
+  EXPECT_EQ(badge->Owner()->GetBelow<Engine::Label>()->Text(), "3");
+  badge->Show(0);
+  EXPECT_FALSE(badge->Owner()->IsActive());
+
+  int64_t now = TimeUtils::UnixTimeNowMilliseconds();
+  ObjectTimeDeactivator::CreateDeactivator(now - 5, *badge->Owner());
+  EXPECT_TRUE(badge->Owner()->IsActive());
+  Frames(1);
+  EXPECT_FALSE(badge->Owner()->IsActive());
+
+  Ref<OpenTimer> timer = Make<OpenTimer>(R"({"label": "", "name": "TextField", "OpenTimer": {"TextField": "."}})");
+  int ends = 0;
+  timer->Init(now, 2 * 3600000 + 30000, [&] { ends++; });
+  EXPECT_EQ(timer->TextField->Text(), " 2h 0m");
+  timer->SetStartEndTime(now, -1000);
+  Wait(2.1);
+  EXPECT_EQ(ends, 3);  // At once, and with every tick.
+  timer->Reset();
+  Wait(2.1);
+  EXPECT_EQ(ends, 3);
 }
 
 TEST_F(KitTest, ChatSpeaksThePlayersLanguage) {

@@ -65,7 +65,8 @@ TEST_F(MotionTest, TreesMoveAboveAndBehindEachOther) {
 TEST_F(MotionTest, PartsWithAPlaceOfTheirOwnKeepIt) {
   Ref<Object> unit = WithOrders({0, 1});
   Ref<Object> horse = WithOrders({7}, unit);
-  horse->Add<Lib::Vis::PathPositionOverrider>()->From = horse->Get<Lib::Vis::PathPositionOverrider>()->To = 0.5f;
+  Ref<Lib::Vis::PathPositionOverrider> place = horse->Add<Lib::Vis::PathPositionOverrider>();
+  place->From = place->To = 0.5f;
   Utils::SetSortingOrderOffset(10, *unit);
   EXPECT_EQ(OrdersOf(*unit), (Orders{10, 11, 7}));
   Utils::ApplyAllSortingOverriders(*unit, [](float offset) { return int(offset * 1000); });

@@ -35,6 +35,10 @@ struct HoldsBoot : Engine::Component {
 
 struct Advertising : Kelvar::AService<IAds> {
   void InitializeMediation(const std::string& playerId, bool hasConsent) override { Heard = playerId + (hasConsent ? " agrees" : ""); }
+  bool IsRewardedVideoReady() const override { return false; }
+  bool IsInterstitialReady() const override { return false; }
+  bool ShowRewardedVideoIfReady(const std::string&) override { return false; }
+  bool ShowInterstitialIfReady(const std::string&) override { return false; }
   std::string Heard;
 };
 

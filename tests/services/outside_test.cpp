@@ -1,6 +1,8 @@
 #include <set>
 
+#include "../battle/scenario/play.h"
 #include "../kit/kit_test.h"
+#include "battle/sim/battle_models.h"
 #include "data/user.h"
 #include "framework/service_locator.h"
 #include "services/ad_controller.h"
@@ -96,4 +98,44 @@ TEST_F(OutsideTest, TheServerCanLeaveOnlyWhatMatters) {
   flags.clear();
   manager.TrackShopItemClicked("id", "", 0, 10, false, "shop");
   EXPECT_NE(Said().find(R"("price":"10","price_type":"gems")"), std::string::npos);
+}
+
+TEST_F(OutsideTest, ABattleIsToldOfOnce) {
+  // A deck of all rarities.
+  Json cards = Json::List(), units = Json::Object(), levels = Json::Object(), timings = Json::Object();
+  int number = 0;
+  for (const char* rarity : {"Common", "Common", "Rare", "Epic", "Epic", "Legendary", "Rare", "Common"}) {
+    Json unit = Json::Parse(R"({"Name": "T", "Type": "Fighter", "Faction": "Horde", "Size": "Normal", "Damage": 1, "Health": 1, "AttackSpeed": 1.3,
+                                "MovementSpeed": 2, "Range": 1, "EnergyCost": 3, "Cooldown": 5, "PowerScore": 6})");
+    std::string id = "T" + std::to_string(number++);
+    unit.Set("Id", id);
+    unit.Set("Rarity", rarity);
+    units.Set(id, unit);
+    timings.Set(id, 0.3);
+    cards.Add(Json::Object({{"id", id}}));
+    for (auto [what, value] : {std::pair("Damage", 25), {"HP", 100}, {"SC", 0}, {"Copies", 0}, {"Evo", 1}, {"Xp", 0}}) levels.Set(std::string(rarity) + what, Json::List({value}));
+  }
+  Json changes = Json::Object({{"Minions", units}, {"UnitStatsProgression", levels}, {"TimingDb", Json::Object({{"AttackTimings", timings}, {"AttackDurations", timings}})}});
+  Json scenario = Json::Object({{"changes", changes}, {"left", Json::Object({{"cards", cards}})}});
+
+  profile.Cards.Teams.resize(1);
+  ScenarioBattle battle(MakeScenario(scenario.Write()));
+  AnalyticsManager& manager = AnalyticsManager::Instance();
+  battle.Start();
+  manager.TrackLevelStart({}, *battle.Logic);
+  std::string start = Said();
+  EXPECT_NE(start.find(R"("level_player_units":"T0,T1,T2,T3,T4,T5,T6,T7")"), std::string::npos) << start;
+  EXPECT_NE(start.find(R"("level_player_units_avg_rarity":2.125)"), std::string::npos);
+  EXPECT_NE(start.find(R"("level_enemy_units_avg_rarity":1)"), std::string::npos);
+
+  battle.Logic->Events.OnVictory(battle.Logic->Recording);
+  battle.Logic->Events.OnQuit(battle.Logic->Recording);
+  EXPECT_EQ(Said(), "");
+  manager.TrackLevelEnd();  // The server has answered.
+  EXPECT_NE(Said().find(R"("level_result":"passed")"), std::string::npos);
+
+  manager.TrackLevelStart({}, *battle.Logic);
+  Said();
+  battle.Logic->Events.OnQuit(battle.Logic->Recording);  // This can't wait.
+  EXPECT_NE(Said().find(R"("level_result":"not finished")"), std::string::npos);
 }

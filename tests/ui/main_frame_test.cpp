@@ -127,10 +127,11 @@ TEST_F(MainFrameTest, LendsASectionWithOneWayBack) {
 }
 
 TEST_F(MainFrameTest, FindsSectionsThatWereMadeAhead) {
-  world.Assets.AddText("Data/UiCache.json", R"({"kind": "UiCacheList", "Steps": [
+  world.Assets.AddText("Data/Test/Sections.json", R"({"kind": "UiCacheList", "Steps": [
     {"Template": "Prefabs/Ui/Components/Menu/MainFrame/B", "Section": "A"},
     {"Template": "Prefabs/Ui/Components/Menu/MainFrame/B", "Section": "Other", "RandomDecks": true}]})");
   Ref<KvUiCache> cache = ui->Owner()->Add<KvUiCache>();
+  cache->Lists = "Data/Test/";
   int ticks = 0;
   Engine::Run(ui, cache->Cache([&] { ticks++; }));
   Frames(3);

@@ -1,7 +1,22 @@
 #include "battle/effects/register.h"
 
+#include "battle/effects/effect_chainer.h"
+#include "battle/effects/effect_manager.h"
+
 namespace App {
 
-void RegisterBattleEffects(Engine::World&) {}
+void RegisterBattleEffects(Engine::World& world) {
+  Engine::ComponentClasses& classes = world.Classes;
+  classes.Add<Vis::EffectManager>("EffectManager");
+  classes.Add<Vis::BaseEffect>("BaseEffect");
+  classes.Add<Vis::OnPoint>("OnPoint");
+  classes.Add<Vis::BodyLook>("BodyLook");
+  classes.Add<Vis::FlipEffect>("FlipEffect");
+  classes.Add<Vis::ShakeEffect>("ShakeEffect");
+  classes.Add<Vis::FadeEffect>("FadeEffect");
+  classes.Add<Vis::SwellEffect>("SwellEffect");
+  classes.Add<Vis::OnScreen>("OnScreen");
+  classes.Add<Vis::EffectChainer>("EffectChainer");
+}
 
 }  // namespace App

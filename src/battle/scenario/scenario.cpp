@@ -31,21 +31,6 @@ Json LoadWorld(JsonView world, const std::filesystem::path& folder) {
   return whole;
 }
 
-Usr::Data::UserInfo MakePlayer(ScenarioSides side, const Scenario::Summoner& summoner, const Db::Data& data) {
-  Usr::Data::UserInfo player;
-  player.Key = side == ScenarioSides::Left ? "left" : "right";
-  player.LastKnownLevel = summoner.Level;
-  auto expect = [side](const auto& table, const std::string& id, const char* what) {
-    if (!table.Contains(id)) throw Error(fmt::format("{} has the {} \"{}\", which this world doesn't know.", NameOf(side), what, id));
-  };
-  for (const Scenario::Card& card : summoner.Cards) {
-    expect(data.Units, card.Id, "card");
-    for (const std::string& perk : card.Perks) expect(data.Perks, perk, "perk");
-    player.Units.push_back({card.Id, card.Level, card.Perks});
-  }
-  return player;
-}
-
 void SetHealth(CharacterStats& summoner, int health) {
   if (health == 0) return;
   summoner.Health = health;
@@ -86,6 +71,59 @@ std::vector<std::string> Scenario::FindMisspelt() const {
   return misspelt;
 }
 
+std::unique_ptr<const Db::Data> Scenario::MakeWorld() const {
+  Json world = World;
+  world.Merge(Changes);
+  return Db::JSONDataFactory().Create(world.Write());
+}
+
+const Db::Mission* Scenario::FindMission(const Db::Data& world) const {
+  if (Mission.empty()) return nullptr;
+  if (!world.Missions.Contains(Mission)) throw Error(fmt::format("This world has no mission \"{}\".", Mission));
+  return &world.Missions[Mission];
+}
+
+Db::CustomSettings Scenario::SelectSettings(const Db::Data& world) const {
+  return world.Utils.SelectBattleSettings("", "", NameOf(Mode), Mission);
+}
+
+Usr::Data::UserInfo Scenario::MakePlayer(ScenarioSides side, const Db::Data& world) const {
+  const Summoner& summoner = side == ScenarioSides::Left ? Left : Right;
+  Usr::Data::UserInfo player;
+  player.Key = side == ScenarioSides::Left ? "left" : "right";
+  player.LastKnownLevel = summoner.Level;
+  auto expect = [side](const auto& table, const std::string& id, const char* what) {
+    if (!table.Contains(id)) throw Error(fmt::format("{} has the {} \"{}\", which this world doesn't know.", NameOf(side), what, id));
+  };
+  for (const Card& card : summoner.Cards) {
+    expect(world.Units, card.Id, "card");
+    for (const std::string& perk : card.Perks) expect(world.Perks, perk, "perk");
+    player.Units.push_back({card.Id, card.Level, card.Perks});
+  }
+  return player;
+}
+
+BattleConfig Scenario::Configure(const Db::Data& world, bool asSecondPlayer) const {
+  BattleConfig config(world, SelectSettings(world), Seed, HalfHealthStun);
+  Db::Mission anyMission;
+  anyMission.League = 1;
+  const Db::Mission* named = FindMission(world);
+  if (!named && Mode == BattleModes::Pve) throw Error("In the mode Pve, a scenario needs a \"mission\".");
+  const Db::Mission& mission = named ? *named : anyMission;
+  constexpr int UsualLength = 17;
+  int length = Length != 0 ? Length : mission.Length != 0 ? mission.Length : UsualLength;
+  Db::MissionEnvSetup environment{.EnvironmentId = mission.EnvironmentId, .EnvMissionId = mission.Id, .Length = length};
+
+  auto left = MakePlayer(ScenarioSides::Left, world);
+  auto right = MakePlayer(ScenarioSides::Right, world);
+  if (Mode == BattleModes::Pve) config.InitScriptedBattle(left, &mission, &environment);
+  else if (asSecondPlayer) config.InitPvpBattle(Mode, "", right, left, true, &mission, &environment, true);
+  else config.InitPvpBattle(Mode, "", left, right, false, &mission, &environment, true);
+  SetHealth(*config.Player.Stats, Left.Health);
+  SetHealth(*config.Enemy.Stats, Right.Health);
+  return config;
+}
+
 IVisualUnit& NoPictures::Make(int entity) {
   pictures.resize(Lib::ECS::EntityCapacity);
   auto& picture = pictures[static_cast<size_t>(entity)];
@@ -94,79 +132,20 @@ IVisualUnit& NoPictures::Make(int entity) {
   return *picture;
 }
 
-ScenarioBattle::ScenarioBattle(const Scenario& given, IMatchLink* match, bool asSecondPlayer)
-    : scenario(given), commands(given.Commands) {
-  if (std::accumulate(scenario.Frames.begin(), scenario.Frames.end(), 0) <= 0) {
-    throw Error("A scenario needs a frame that is longer than 0.");
-  }
-  Json world = scenario.World;
-  world.Merge(scenario.Changes);
-  data = Db::JSONDataFactory().Create(world.Write());
-
-  BattleHost host{.Visuals = pictures};
-  host.Skills = std::make_unique<Skills::SkillFactory>();
-  host.AutoPlay = scenario.Autoplay;
-  host.Match = match;
-  host.UserKey = asSecondPlayer ? "right" : "left";
-  Logic = std::make_unique<BattleLogic>(Configure(asSecondPlayer), std::move(host));
-  auto note = [this](const char* how) {
-    return [this, how](MissionRecord&) { outcome = fmt::format("{} at {}", how, Logic->PlayTime); };
-  };
-  Logic->Events.OnVictory.Add(note("victory"));
-  Logic->Events.OnLoss.Add(note("loss"));
-  Logic->Events.OnDraw.Add(note("draw"));
-}
-
-ScenarioBattle::~ScenarioBattle() = default;
-
-BattleConfig ScenarioBattle::Configure(bool asSecondPlayer) const {
-  Db::CustomSettings rules = data->Utils.SelectBattleSettings("", "", NameOf(scenario.Mode), scenario.Mission);
-  BattleConfig config(*data, rules, scenario.Seed, scenario.HalfHealthStun);
-  Db::Mission anyMission;
-  anyMission.League = 1;
-  if (!scenario.Mission.empty() && !data->Missions.Contains(scenario.Mission)) {
-    throw Error(fmt::format("This world has no mission \"{}\".", scenario.Mission));
-  }
-  if (scenario.Mission.empty() && scenario.Mode == BattleModes::Pve) throw Error("In the mode Pve, a scenario needs a \"mission\".");
-  const Db::Mission& mission = scenario.Mission.empty() ? anyMission : data->Missions[scenario.Mission];
-  constexpr int UsualLength = 17;
-  int length = scenario.Length != 0 ? scenario.Length : mission.Length != 0 ? mission.Length : UsualLength;
-  Db::MissionEnvSetup environment{.EnvironmentId = mission.EnvironmentId, .EnvMissionId = mission.Id, .Length = length};
-
-  auto left = MakePlayer(ScenarioSides::Left, scenario.Left, *data);
-  auto right = MakePlayer(ScenarioSides::Right, scenario.Right, *data);
-  if (scenario.Mode == BattleModes::Pve) config.InitScriptedBattle(left, &mission, &environment);
-  else if (asSecondPlayer) config.InitPvpBattle(scenario.Mode, "", right, left, true, &mission, &environment, true);
-  else config.InitPvpBattle(scenario.Mode, "", left, right, false, &mission, &environment, true);
-  SetHealth(*config.Player.Stats, scenario.Left.Health);
-  SetHealth(*config.Enemy.Stats, scenario.Right.Health);
-  return config;
-}
-
-void ScenarioBattle::Start() {
-  Logic->InitEntities();
-  GiveCommands();
-}
-
-void ScenarioBattle::Play() {
-  while (!IsOver()) PlayFrame();
-}
-
-void ScenarioBattle::PlayFrame() {
-  int length = scenario.Frames[frame++ % scenario.Frames.size()];
-  int end = std::min(Logic->RealTime + length, EndOfStep(scenario.Until));
-  while (Logic->RealTime < end) {
+void ScenarioCommands::Update(int elapsedTimeMs) {
+  int end = logic.RealTime + elapsedTimeMs;
+  while (logic.RealTime < end) {
     int next = end;
-    for (const Scenario::Command& command : commands) next = std::min(next, std::max(EndOfStep(command.Time), Logic->RealTime + 1));
-    Logic->Update(next - Logic->RealTime);
-    GiveCommands();
+    for (const Scenario::Command& command : commands) next = std::min(next, std::max(EndOfStep(command.Time), logic.RealTime + 1));
+    logic.Update(next - logic.RealTime);
+    Give();
   }
 }
 
-void ScenarioBattle::GiveCommands() {
+void ScenarioCommands::Give() {
   for (size_t i = 0; i < commands.size();) {
     Scenario::Command& command = commands[i];
-    if (command.Time > Logic->PlayTime) {
+    if (command.Time > logic.PlayTime) {
       i++;
       continue;
     }
@@ -177,11 +156,11 @@ void ScenarioBattle::GiveCommands() {
   }
 }
 
-void ScenarioBattle::Give(const Scenario::Command& command) {
+void ScenarioCommands::Give(const Scenario::Command& command) {
   bool isLeft = command.Side == ScenarioSides::Left;
-  BattleUiModel& model = *Logic->GetBattleModel(isLeft ? Logic->PlayerId : Logic->EnemyId);
+  BattleUiModel& model = *logic.GetBattleModel(isLeft ? logic.PlayerId : logic.EnemyId);
   auto card = std::ranges::find_if(model.UnitButtons(), [&](const BattleUiButtonModel* button) {
-    return Logic->Lookup.Stats[button->Entity]->OriginalId == command.Card;
+    return logic.Lookup.Stats[button->Entity]->OriginalId == command.Card;
   });
   if (card == model.UnitButtons().end()) throw Error(fmt::format("{} has no card {} to play.", NameOf(command.Side), command.Card));
   BattleUiButtonModel* button = command.Skill ? (*card)->SkillButtonModel : *card;
@@ -189,23 +168,59 @@ void ScenarioBattle::Give(const Scenario::Command& command) {
   if (!button->Available()) {
     std::string reason = command.Skill ? "no unit is ready" : WhyNot(model, *button);
     return OnRefused(fmt::format("{} can't play {}{} at {}: {}.", NameOf(command.Side), command.Skill ? "the skill of " : "",
-                                 command.Card, Logic->PlayTime, reason));
+                                 command.Card, logic.PlayTime, reason));
   }
-  if (command.Position && !Logic->Lookup.IsSpell(button->Entity)) {
+  if (command.Position && !logic.Lookup.IsSpell(button->Entity)) {
     throw Error(fmt::format("Card {} comes in front of its summoner: it takes no position.", command.Card));
   }
   if (command.Position) button->InternalUse(*command.Position);
   else button->Use();
 }
 
-std::string ScenarioBattle::WhyNot(BattleUiModel& model, const BattleUiButtonModel& button) const {
+std::string ScenarioCommands::WhyNot(BattleUiModel& model, const BattleUiButtonModel& button) const {
   if (button.Lock) return "its last use is still on its way";
   if (button.RemainingUses() == 0) return "it has been played as often as it can be";
-  if (Logic->Lookup.GlobalParams->RandomDecks && !model.Hand().IsVisible(button.Entity)) return "it isn't in the hand";
+  if (logic.Lookup.GlobalParams->RandomDecks && !model.Hand().IsVisible(button.Entity)) return "it isn't in the hand";
   if (button.ChargeState() < 1) return fmt::format("it is charged to {:.0f} %", 100 * button.ChargeState());
   float energy = model.Energy().CurrentCharge;
   if (energy < static_cast<float>(button.Cost)) return fmt::format("it costs {} energy, and there is {:.3f}", button.Cost, energy);
   return "the battle is full";
+}
+
+ScenarioBattle::ScenarioBattle(const Scenario& given, IMatchLink* match, bool asSecondPlayer) : scenario(given) {
+  if (std::accumulate(scenario.Frames.begin(), scenario.Frames.end(), 0) <= 0) {
+    throw Error("A scenario needs a frame that is longer than 0.");
+  }
+  data = scenario.MakeWorld();
+  BattleHost host{.Visuals = pictures};
+  host.Skills = std::make_unique<Skills::SkillFactory>();
+  host.AutoPlay = scenario.Autoplay;
+  host.Match = match;
+  host.UserKey = asSecondPlayer ? "right" : "left";
+  Logic = std::make_unique<BattleLogic>(scenario.Configure(*data, asSecondPlayer), std::move(host));
+  Commands = std::make_unique<ScenarioCommands>(scenario, *Logic);
+  auto note = [this](const char* how) {
+    return [this, how](MissionRecord&) { outcome = fmt::format("{} at {}", how, Logic->PlayTime); };
+  };
+  Logic->Events.OnVictory.Add(note("victory"));
+  Logic->Events.OnLoss.Add(note("loss"));
+  Logic->Events.OnDraw.Add(note("draw"));
+}
+
+ScenarioBattle::~ScenarioBattle() = default;
+
+void ScenarioBattle::Start() {
+  Logic->InitEntities();
+  Commands->Give();
+}
+
+void ScenarioBattle::Play() {
+  while (!IsOver()) PlayFrame();
+}
+
+void ScenarioBattle::PlayFrame() {
+  int length = scenario.Frames[frame++ % scenario.Frames.size()];
+  Commands->Update(std::min(length, EndOfStep(scenario.Until) - Logic->RealTime));
 }
 
 std::string ScenarioBattle::Outcome() const {

@@ -44,6 +44,12 @@ struct Scenario {
   static Scenario Load(const std::string& path);
   std::vector<std::string> FindMisspelt() const;  // Changes that change nothing, and where.
 
+  std::unique_ptr<const Db::Data> MakeWorld() const;
+  const Db::Mission* FindMission(const Db::Data& world) const;  // None when it names none.
+  Db::CustomSettings SelectSettings(const Db::Data& world) const;
+  Usr::Data::UserInfo MakePlayer(ScenarioSides side, const Db::Data& world) const;
+  BattleConfig Configure(const Db::Data& world, bool asSecondPlayer = false) const;
+
   Json World;    // A world document, the file or folder that it is in, or a list of them,
   Json Changes;  // and what is different in it.
   BattleModes Mode = BattleModes::Validation;
@@ -76,6 +82,23 @@ private:
   std::vector<std::unique_ptr<Picture>> pictures;  // By entity: a number's next owner takes over.
 };
 
+// Plays the cards that a scenario names, between the steps of its battle.
+class ScenarioCommands {
+public:
+  ScenarioCommands(const Scenario& scenario, BattleLogic& logic) : logic(logic), commands(scenario.Commands) {}
+  void Give();                     // Those whose time has come.
+  void Update(int elapsedTimeMs);  // The battle's, with all that come up in it.
+
+  Event<const std::string&> OnRefused;  // Who couldn't play which card, and why.
+
+private:
+  void Give(const Scenario::Command& command);
+  std::string WhyNot(BattleUiModel& model, const BattleUiButtonModel& button) const;
+
+  BattleLogic& logic;
+  std::vector<Scenario::Command> commands;  // Still to come.
+};
+
 // One battle of a scenario. Listen to Logic.Events, call Start, then Play.
 class ScenarioBattle {
 public:
@@ -90,18 +113,12 @@ public:
   std::string Outcome() const;  // "victory at 16533", "undecided at 600006"
 
   std::unique_ptr<BattleLogic> Logic;
-  Event<const std::string&> OnRefused;  // Who couldn't play which card, and why.
+  std::unique_ptr<ScenarioCommands> Commands;
 
 private:
-  BattleConfig Configure(bool asSecondPlayer) const;
-  void GiveCommands();
-  void Give(const Scenario::Command& command);
-  std::string WhyNot(BattleUiModel& model, const BattleUiButtonModel& button) const;
-
   const Scenario scenario;
   std::unique_ptr<const Db::Data> data;
   NoPictures pictures;
-  std::vector<Scenario::Command> commands;  // Still to come.
   size_t frame = 0;
   std::string outcome;  // Once there is one.
 };

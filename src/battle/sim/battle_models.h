@@ -13,6 +13,7 @@
 namespace App::Vis {
 
 enum class ResultStatus { Won, Lost, Draw };
+ENUM_NAMES(ResultStatus, Won, Lost, Draw)
 
 // What kind of battle, against whom and where. It travels to the battle's scene as "SelectedBattleParams".
 struct PreBattleModel {

@@ -45,7 +45,7 @@ EventReporter::EventReporter(ComponentLookup& lookup, EnergyTweaker& energy, Pro
   PassOn(damage.OnUnitKilledUnit, OnUnitKilledUnit);
   lookup.HealApplicator->OnHealed.Add<&EventReporter::UnitHealed>(this);
   lookup.HitCalculator->OnHit.Add<&EventReporter::Hit>(this);
-  lookup.HitCalculator->OnSplashHit.Add([this](int attacker, float pos) { OnSplashHit(VisualOf(attacker), pos); });
+  lookup.HitCalculator->OnSplashHit.Add([this](int attacker, float pos) { OnSplashHit(VisualOf(attacker), OnScreen(pos)); });
   lookup.Movement->OnUnitOutOfBounds.Add([this](int entity) {
     if (IVisualUnit* visual = VisualOf(entity)) OnUnitOutOfBounds(visual);
   });

@@ -41,7 +41,7 @@ public:
 
   Event<IVisualUnit*, IVisualUnit*> OnUnitAttacking;  // Attacker, target.
   Event<IVisualUnit*, IVisualUnit*> OnHit;
-  Event<IVisualUnit*, float> OnSplashHit;             // Attacker, lane position.
+  Event<IVisualUnit*, float> OnSplashHit;             // Attacker, where it aimed.
   Event<IVisualUnit*, int> OnUnitDamaged;
   Event<IVisualUnit*, int> OnUnitCriticallyDamaged;
   Event<IVisualUnit*> OnUnitHealed;

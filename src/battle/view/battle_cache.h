@@ -3,41 +3,40 @@
 #include <string>
 #include <vector>
 
-#include "battle/view/battle_factory.h"
 #include "battle/view/battle_session.h"
+#include "engine/core/routine.h"
+#include "figure/unit_sizes.h"
 #include "framework/behaviour_god.h"
-
-namespace App::Battle {
-struct UnitStats;
-}
 
 namespace App::Vis {
 
-// Makes all bodies that a battle will need before it begins, and keeps them for the next one if that needs them too.
+class Prototype;
+
+// Makes the bodies that a battle will need before it begins, and keeps them for the next one if that needs them too. How
+// many of each stands on its template, Prefabs/Battle/BattlePool.
 class BattleCache final : public Core::BehaviourGod {
 public:
   static Ref<BattleCache> CreateInstance(Ref<Engine::Object> parent, bool tutorial);
 
   // Tells its steps to the session: from 46 on with every unit, then 60, 63 and 70.
-  Engine::Routine Pool(IBattleSession& session, UnitSizes& sizes);
+  Engine::Routine Pool(IBattleSession& session);
+  Vis::UnitSizes UnitSizes;  // Of the last Pool.
 
   static void ReleaseBattlePoolAndCache();  // All of it, but for what the menus need.
 
-  // How many are made at first, and how many there may be.
-  struct PoolRec {
-    std::string Name;  // "Unit" or "Projectile".
-    int InitialCount = 1;
-    int MaxCount = -1;
-    FIELDS(Required(Name), InitialCount, MaxCount)
-  };
-  std::vector<PoolRec> PoolRecs;
-  FIELDS(PoolRecs)
+  int Units = 2;  // Of each kind; there can be more.
+  int Projectiles = 2;
+  FIELDS(Units, Projectiles)
 
 private:
-  struct Kept;  // What this battle has put into pools and cache.
-  Engine::Routine PoolUnits(IBattleSession& session, UnitSizes& sizes, Kept& kept);
-  Engine::Routine PoolSkills(IBattleSession& session, Kept& kept);
-  Engine::Routine PoolSummoner(std::string id, Kept& kept);
+  Engine::Routine PoolUnits(IBattleSession& session);
+  void PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes::UnitSurface>& sizes);
+  void PoolSkills(const Battle::PlayerConfig& side);
+  void PoolSummoner(const std::string& id);
+  void MakePool(const Ref<Engine::Object>& original, int count);
+  void ReleaseOthers();  // Of the battle before.
+
+  std::vector<std::string> pooledPrefabs;  // Names of the templates.
 };
 
 }  // namespace App::Vis

@@ -91,7 +91,8 @@ private:
 class CameraController {
 public:
   using Done = std::function<void()>;
-  explicit CameraController(BattleCam& camera) : camera(camera) {}
+  explicit CameraController(BattleCam& camera) : Camera(camera) {}
+  BattleCam& Camera;
 
   // With no time they act at once, and there is no tween.
   Ref<Engine::Tween> Move(Vector3 to, float seconds, bool useLimits, Done done = {});
@@ -106,7 +107,6 @@ public:
 
 private:
   Ref<Engine::Tween> Start(float seconds, std::function<void(float t)> report, Done done);
-  BattleCam& camera;
 };
 
 }  // namespace App::Vis

@@ -20,6 +20,7 @@ namespace App::Vis {
 class BattleCache;
 class BattleSessionScheduler;
 class BattleVisual;
+class IBattleEnd;
 
 // One battle, as all others see it: its clock, its pause, its way out.
 class IBattleSession {
@@ -47,6 +48,7 @@ public:
   virtual void QuitEventBattle() = 0;  // It counts as it stands.
   virtual void SetAutoplay(bool enable) = 0;
   virtual void SetBattleSpeed(float speed) = 0;  // Until the next Resume.
+  virtual Ref<IBattleEnd> BattleEnd() const = 0;  // None: nothing follows.
 
 protected:
   ~IBattleSession() = default;

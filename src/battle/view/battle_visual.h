@@ -6,6 +6,7 @@
 #include "battle/view/battle_session.h"
 #include "engine/core/routine.h"
 #include "figure/context.h"
+#include "services/frame_rate_monitor.h"
 
 namespace App::Vis {
 
@@ -29,11 +30,12 @@ private:
 // How a battle looks and sounds. It turns what the simulation tells into bodies, effects and sounds.
 class BattleVisual final : public Tracked {
 public:
-  BattleVisual(IBattleSession& session, Ref<IEffectManager> effects);
+  BattleVisual(Ref<IBattleSession> session, Ref<IEffectManager> effects);
   ~BattleVisual();
 
   // Its life, as the session leads it.
-  Engine::Routine Load(bool reinit);  // With reinit, the place of the last battle is still there.
+  Engine::Routine Load(bool reinit);  // With reinit, the place of the last battle may still be there.
+  bool IsLoaded() const { return isLoaded; }
   void RegisterHandlers(Battle::BattleLogic& logic);
   void Init(Battle::BattleUiModel& own, Battle::BattleUiModel& enemy);
   void Update();
@@ -43,6 +45,8 @@ public:
   void FinishBattle(ResultStatus status);  // The losers fall.
   void OnRelease();                        // Another scene comes: nobody may stay on the field.
 
+  void EnableTouch(bool enable);  // Of the field; the HUD has its own.
+
   Vis::Context Context;  // What bodies and effects know of the battle. Its place and its effects come with Load.
   BattleVisualManager Manager;
   Ref<IEffectManager> Effects;
@@ -51,6 +55,13 @@ public:
   std::unique_ptr<Vis::SoundHandler> SoundHandler;    // From Load on,
   std::unique_ptr<BattleEnvPicker> Picker;            // like this one.
   std::unique_ptr<Vis::BattleHandler> BattleHandler;  // From RegisterHandlers on.
+
+private:
+  void LoadPlace(bool reinit);
+  void FollowSpeed();
+  void WatchFrameRate();
+  FrameRateMonitor frameRate;
+  bool isLoaded = false;
 };
 
 }  // namespace App::Vis

@@ -53,11 +53,11 @@ public:
   std::function<void(const std::vector<Ref<Visual>>&)> VisualTouchAction;  // Those touched; not called for none.
   std::function<bool(const Visual&)> VisualFilter;                         // Who can be touched at all.
   std::function<void(std::vector<Ref<Visual>>&)> VisualSorter;
-  std::function<bool(const Visual&, Vector2 world)> VisualTouchedQuery = VisualBoxHit;
+  std::function<bool(Visual&, Vector2 world)> VisualTouchedQuery = VisualBoxHit;
 
   void Update();  // Every frame.
   std::vector<Ref<Visual>> FindTouchedVisuals(Vector2 world) const;
-  static bool VisualBoxHit(const Visual& view, Vector2 world);
+  static bool VisualBoxHit(Visual& view, Vector2 world);
 
 private:
   Ref<Engine::Camera> camera;

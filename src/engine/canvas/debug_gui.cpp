@@ -53,8 +53,12 @@ void DebugGui::Run() {
   while (frames.size() > 1) EndScroll();  // Of a listener that failed half-way.
   std::swap(covered, lastCovered);
   covered.clear();
+  if (Stage* stage = Stage::Current(); stage && stage->PaintsScreen) Paint();
+}
+
+void DebugGui::Paint() {
   Stage* stage = Stage::Current();
-  if (!stage || !stage->Card) return;
+  if (!stage || !stage->Card || !Pass.IsHeard()) return;
   stage->Card->Begin();
   stage->Card->Draw(painter);
 }

@@ -10,6 +10,7 @@
 #include <cstring>
 
 #include "base/error.h"
+#include "engine/core/frame_time.h"
 #include "engine/draw/stack.h"
 #include "engine/draw/texture.h"
 #include "engine/system/log.h"
@@ -22,6 +23,8 @@ layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
 layout(location = 3) in uvec4 what;
+uniform ivec4 places[64];  // Where each page lies among those on the card.
+int PlaceOf(int page) { return places[page >> 2][page & 3]; }
 out highp vec2 at;
 out lowp vec4 tint;
 flat out highp int page;
@@ -45,7 +48,7 @@ void main() {
   gl_Position = vec4(position, 0.0, 1.0);
   at = uv;
   tint = color;
-  page = int(what.x);
+  page = PlaceOf(int(what.x));
   white = float(what.z) / 255.0;
 #ifdef COLORS
   int effect = int(what.y);
@@ -65,6 +68,7 @@ void main() {
     alphaAndShine = effects[effect - 1].alphaAndShine;
     light = effects[effect - 1].light;
     move = effects[effect - 1].move;
+    move.w = float(PlaceOf(int(move.w)));
     second = effects[effect - 1].second;
     vec4 area = effects[effect - 1].area;
     local = (uv - area.xy) / area.zw;
@@ -244,6 +248,8 @@ struct Graphics::Target {
 };
 
 Graphics::Graphics() {
+  places.fill(-1);
+  places.back() = int(places.size()) - 1;  // What is on no page.
   Stack::Instance().ReadsAhead = true;
   plain = MakeProgram("");
   colors = MakeProgram("#define COLORS\n");
@@ -299,6 +305,7 @@ uint32_t Graphics::MakeProgram(const char* switches) {
   glUniform1i(glGetUniformLocation(program, "pages"), 0);
   glUniform1i(glGetUniformLocation(program, "surface"), 1);
   glUniform1i(glGetUniformLocation(program, "below"), 2);
+  TellPlaces(program);
   uint32_t block = glGetUniformBlockIndex(program, "Effects");
   if (block != GL_INVALID_INDEX) glUniformBlockBinding(program, block, 0);
   return program;
@@ -374,6 +381,40 @@ void Graphics::ClearDepth() {
 
 void Graphics::Finish() { glFlush(); }
 
+void Graphics::TellPlaces(uint32_t program) {
+  glUseProgram(program);
+  glUniform4iv(glGetUniformLocation(program, "places"), GLsizei(places.size() / 4), places.data());
+}
+
+// A page comes onto the card when it's first drawn. One that can be read again from its file leaves it when it hasn't been
+// seen for a while and another one needs the place: so a place in which one fought once costs nothing later.
+int Graphics::PlaceOf(int page) {
+  constexpr int64_t patience = 300;
+  std::vector<Stack::Page>& all = Stack::Instance().Pages;
+  int& place = places[size_t(page)];
+  if (place >= 0) return place;
+
+  auto found = std::ranges::find(pageAt, -1);
+  if (found == pageAt.end()) {
+    found = std::ranges::find_if(pageAt, [&](int other) {
+      return !all[size_t(other)].File.empty() && Time.Frame - all[size_t(other)].LastSeen > patience;
+    });
+  }
+  if (found == pageAt.end()) {
+    size_t count = pageAt.size();
+    GrowPages(std::max(4, int(count) + 2));
+    found = pageAt.begin() + std::ptrdiff_t(count);
+  }
+  if (*found >= 0) {
+    all[size_t(*found)].IsRead = false;
+    places[size_t(*found)] = -1;
+  }
+  *found = page;
+  place = int(found - pageAt.begin());
+  arePlacesTold = false;
+  return place;
+}
+
 void Graphics::GrowPages(int count) {
   uint32_t grown = 0;
   glGenTextures(1, &grown);
@@ -389,11 +430,11 @@ void Graphics::GrowPages(int count) {
     uint32_t frame = 0;
     glGenFramebuffers(1, &frame);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
-    for (int page = 0; page < pageCount; ++page) {
+    for (int place = 0; place < int(pageAt.size()); ++place) {
       for (int level = 0; level < Stack::Levels; ++level) {
         int size = Stack::PageSize >> level;
-        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, pages, level, page);
-        glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, page, 0, 0, size, size);
+        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, pages, level, place);
+        glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, place, 0, 0, size, size);
       }
     }
     glBindFramebuffer(GL_FRAMEBUFFER, uint32_t(before));
@@ -401,7 +442,7 @@ void Graphics::GrowPages(int count) {
     glDeleteTextures(1, &pages);
   }
   pages = grown;
-  pageCount = count;
+  pageAt.resize(size_t(count), -1);
 }
 
 // Pictures outlive their card: the next one gets them back.
@@ -412,10 +453,12 @@ void Graphics::SavePages() {
   glBindFramebuffer(GL_FRAMEBUFFER, frame);
   width = height = Stack::PageSize;
   std::vector<Stack::Upload> saved;
-  for (int page = 0; page < std::min(pageCount, int(stack.Pages.size())); ++page) {
+  for (size_t place = 0; place < pageAt.size(); ++place) {
+    int page = pageAt[place];
+    if (page < 0) continue;
     stack.Pages[size_t(page)].IsRead = false;
     if (!stack.Pages[size_t(page)].File.empty()) continue;
-    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, pages, 0, page);
+    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, pages, 0, int(place));
     Pixels pixels = Read(), upright(width, height);
     for (int y = 0; y < height; ++y) std::copy_n(pixels.At(0, height - 1 - y), size_t(width) * 4, upright.At(0, y));
     saved.push_back({page, 0, 0, std::move(upright)});
@@ -424,7 +467,7 @@ void Graphics::SavePages() {
   glDeleteFramebuffers(1, &frame);
 }
 
-void Graphics::UploadPicture(int page, int left, int top, const Pixels& pixels) {
+void Graphics::UploadPicture(int place, int left, int top, const Pixels& pixels) {
   upload.resize(pixels.Data.size());
   for (size_t i = 0; i < upload.size(); i += 4) {
     unsigned alpha = pixels.Data[i + 3];
@@ -433,7 +476,7 @@ void Graphics::UploadPicture(int page, int left, int top, const Pixels& pixels) 
   }
   int levelWidth = pixels.Width, levelHeight = pixels.Height;
   for (int level = 0; level < Stack::Levels; ++level) {
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, left >> level, top >> level, page, levelWidth, levelHeight, 1, GL_RGBA,
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, left >> level, top >> level, place, levelWidth, levelHeight, 1, GL_RGBA,
                     GL_UNSIGNED_BYTE, upload.data());
     int halfWidth = levelWidth / 2, halfHeight = levelHeight / 2;
     if (halfWidth == 0 || halfHeight == 0) break;
@@ -453,17 +496,25 @@ void Graphics::UploadPicture(int page, int left, int top, const Pixels& pixels) 
 void Graphics::UploadPages(const std::vector<bool>& used) {
   Stack& stack = Stack::Instance();
   glActiveTexture(GL_TEXTURE0);
-  if (int(stack.Pages.size()) > pageCount) GrowPages(std::max(4, int(stack.Pages.size()) + pageCount / 2));
-  else glBindTexture(GL_TEXTURE_2D_ARRAY, pages);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, pages);
 
   for (const Stack::Upload& waiting : stack.Waiting) {
-    UploadPicture(waiting.Page, waiting.Left, waiting.Top, waiting.Picture);
+    UploadPicture(PlaceOf(waiting.Page), waiting.Left, waiting.Top, waiting.Picture);
   }
   stack.Waiting.clear();
   for (size_t page = 0; page < used.size(); ++page) {
+    if (used[page]) stack.Pages[page].LastSeen = Time.Frame;
+  }
+  for (size_t page = 0; page < used.size(); ++page) {
     Stack::Page& from = stack.Pages[page];
-    if (!used[page] || from.File.empty() || std::exchange(from.IsRead, true)) continue;
-    Guard(from.File, [&] { UploadPicture(int(page), 0, 0, from.Coming.valid() ? from.Coming.get() : Stack::ReadPage(from.File)); });
+    if (!used[page]) continue;
+    int place = PlaceOf(int(page));
+    if (from.File.empty() || std::exchange(from.IsRead, true)) continue;
+    Guard(from.File, [&] { UploadPicture(place, 0, 0, from.Coming.valid() ? from.Coming.get() : Stack::ReadPage(from.File)); });
+  }
+  if (std::exchange(arePlacesTold, true)) return;
+  for (uint32_t program : {plain, colors, across, once, layered, mask}) {
+    if (program) TellPlaces(program);
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <vector>
@@ -40,14 +41,18 @@ private:
   void SetProgram(const Painter::Batch& batch, const Painter& painter);
   void SetBlend(Blend blend);
   void UploadPages(const std::vector<bool>& used);
+  int PlaceOf(int page);
+  void TellPlaces(uint32_t program);
   void GrowPages(int count);
   void SavePages();
-  void UploadPicture(int page, int left, int top, const Pixels& pixels);
+  void UploadPicture(int place, int left, int top, const Pixels& pixels);
   uint32_t MakeProgram(const char* switches);
   Target& MakeTarget(int width, int height);
 
   uint32_t pages = 0;
-  int pageCount = 0;
+  std::vector<int> pageAt;      // Of the Stack, at each place on the card; -1 where there is none.
+  std::array<int, 256> places;  // The other way round.
+  bool arePlacesTold = false;   // To the shaders.
   uint32_t plain = 0, colors = 0, across = 0, once = 0, layered = 0, mask = 0;
   int cutOff = -1, layerMode = -1;
   uint32_t below = 0;  // A copy of the picture so far, for layers that look at it.

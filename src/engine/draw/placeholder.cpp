@@ -11,7 +11,7 @@ namespace {
 
 constexpr int side = 160, border = 8, corner = 28;
 
-void Blend(uint8_t* pixel, Color color, float cover) {
+void PutOver(uint8_t* pixel, Color color, float cover) {
   const float over[] = {color.r, color.g, color.b};
   for (size_t i = 0; i < 3; ++i) pixel[i] = uint8_t(float(pixel[i]) * (1 - cover) + over[i] * 255 * cover);
 }
@@ -48,7 +48,7 @@ void Write(Pixels& onto, const std::string& word, FT_Face face, int middle, int 
       for (int x = 0; x < int(shape.width); ++x) {
         int atX = pen + face->glyph->bitmap_left + x, atY = baseline - face->glyph->bitmap_top + y;
         bool isInside = atX >= border && atX < side - border && atY >= border && atY < side - border;
-        if (isInside) Blend(onto.At(atX, atY), color, float(shape.buffer[y * shape.pitch + x]) / 255);
+        if (isInside) PutOver(onto.At(atX, atY), color, float(shape.buffer[y * shape.pitch + x]) / 255);
       }
     }
     pen += int(face->glyph->advance.x / 64);
@@ -65,8 +65,8 @@ std::unique_ptr<Sprite> MakePlaceholder(const std::string& path, Ref<const Font>
     for (int x = 0; x < side; ++x) {
       float inside = Inside(x, y);
       uint8_t* pixel = pixels.At(x, y);
-      Blend(pixel, edge, 1);
-      Blend(pixel, card, std::clamp(inside - border, 0.f, 1.f));
+      PutOver(pixel, edge, 1);
+      PutOver(pixel, card, std::clamp(inside - border, 0.f, 1.f));
       pixel[3] = uint8_t(std::clamp(inside, 0.f, 1.f) * 255);
     }
   }

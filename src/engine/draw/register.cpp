@@ -11,6 +11,7 @@
 #include "engine/draw/particles.h"
 #include "engine/draw/placeholder.h"
 #include "engine/draw/sprite_renderer.h"
+#include "engine/draw/stack.h"
 #include "engine/draw/text.h"
 #include "engine/draw/trail.h"
 #include "engine/draw/world_text.h"
@@ -21,22 +22,34 @@ namespace {
 
 // The build's atlases, and where each picture lies in them.
 struct Atlases {
+  struct Place {
+    size_t Page;
+    Rect Area;
+    Vector2 Pivot = {0.5f, 0.5f};
+    float PixelsPerUnit = 100;
+  };
+
   explicit Atlases(const Assets& assets) {
     for (const std::string& index : assets.List("Atlases/", ".json")) {
       Json file = Json::Parse(assets.Read(index, ".json"), index);
-      int first = int(pages.size());
+      size_t first = pages.size();
       for (auto [none, name] : file["Atlases"]) {
-        std::string path = "Atlases/" + name.Text();
+        std::string path = index.substr(0, index.rfind('/') + 1) + name.Text();
         path.resize(path.size() - 4);
         pages.push_back(Texture::OfPage(assets.File(path, ".png").string(), Texture::PageSize, Texture::PageSize));
       }
-      for (auto [name, place] : file["Pictures"]) {
-        places.Set(name, {first + place[0].Int(), {place[1].Float(), place[2].Float(), place[3].Float(), place[4].Float()}});
+      for (auto [name, at] : file["Pictures"]) {
+        Place place{first + size_t(at[0].Int()), {at[1].Float(), at[2].Float(), at[3].Float(), at[4].Float()}};
+        if (!at[5].IsAbsent()) {
+          place.Pivot = {at[5].Float(), at[6].Float()};
+          place.PixelsPerUnit = at[7].Float();
+        }
+        places.Set(name, place);
       }
     }
   }
   std::vector<std::unique_ptr<Texture>> pages;
-  Lib::DbDictionary<std::string, std::pair<int, Rect>> places;
+  Lib::DbDictionary<std::string, Place> places;
 };
 
 Pixels ReadPicture(const Assets& assets, const std::string& path, const char* extension) {
@@ -50,8 +63,11 @@ const char* PictureKind(const Assets& assets, const std::string& path) {
 std::unique_ptr<Sprite> LoadSprite(const Assets& assets, Atlases& atlases, const std::string& path) {
   if (const auto* place = atlases.places.Find(path)) {
     auto sprite = std::make_unique<Sprite>();
-    sprite->Texture = atlases.pages.at(size_t(place->first)).get();
-    sprite->Area = place->second;
+    sprite->Texture = atlases.pages.at(place->Page).get();
+    sprite->Area = place->Area;
+    sprite->Pivot = place->Pivot;
+    sprite->PixelsPerUnit = place->PixelsPerUnit;
+    Stack::Instance().Expect(sprite->Texture->Page);
     return sprite;
   }
   const char* kind = PictureKind(assets, path);

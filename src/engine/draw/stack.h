@@ -26,8 +26,9 @@ public:
   void Free(const Place& place);
   void Put(int page, int left, int top, Pixels pixels);  // Alpha not multiplied in yet.
   int AddFilePage(std::string file);                     // Filled by the file when it's first drawn.
+  void Expect(int page);  // Something on it will be drawn soon: another thread begins to read it.
   static Pixels ReadPage(const std::string& file);
-  bool ReadsAhead = false;  // Other threads begin with files as soon as they are added, for somebody who will draw.
+  bool ReadsAhead = false;  // There is somebody who draws.
 
   struct Upload {
     int Page, Left, Top;
@@ -38,6 +39,7 @@ public:
     std::string File;  // Of pictures that fill the page.
     bool IsRead = false;
     std::future<Pixels> Coming = {};
+    int64_t LastSeen = 0;  // In which frame.
   };
   std::vector<Page> Pages;
 

@@ -81,7 +81,7 @@ void Stage::Draw(Camera& camera) {
     entries.push_back({SortKey(renderer->Layer, renderer->Order), z, world.Rank(object), renderer});
   }
   Drawn += int(entries.size());
-  if (!Card) return;
+  if (!Card || (camera.IsOnScreen() && !PaintsScreen)) return;
 
   std::sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
     if (a.LayerAndOrder != b.LayerAndOrder) return a.LayerAndOrder < b.LayerAndOrder;
@@ -101,6 +101,13 @@ void Stage::Draw(Camera& camera) {
   if (camera.Clear == Camera::Fill::Color) Card->Clear(camera.Background);
   else Card->ClearDepth();
   Card->Draw(painter);
+}
+
+void Stage::PaintScreen() {
+  bool usually = std::exchange(PaintsScreen, true);
+  DrawAll();
+  PaintsScreen = usually;
+  for (Renderer* renderer : Renderers()) renderer->isSeenNow = false;  // The frame has told already.
 }
 
 Pixels Stage::Read(Texture* target) {

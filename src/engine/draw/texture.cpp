@@ -62,9 +62,13 @@ void Stack::Put(int page, int left, int top, Pixels pixels) {
 }
 
 int Stack::AddFilePage(std::string file) {
-  Page& page = Pages.emplace_back(std::move(file));
-  if (ReadsAhead) page.Coming = std::async(std::launch::async, ReadPage, page.File);
+  Pages.emplace_back(std::move(file));
   return int(Pages.size()) - 1;
+}
+
+void Stack::Expect(int number) {
+  Page& page = Pages[size_t(number)];
+  if (ReadsAhead && !page.IsRead && !page.Coming.valid()) page.Coming = std::async(std::launch::async, ReadPage, page.File);
 }
 
 Pixels Stack::ReadPage(const std::string& file) {

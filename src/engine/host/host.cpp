@@ -89,6 +89,7 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
   RegisterSound(World);
   if (!options.IsHeadless) Speakers.Open();
   stage = std::make_unique<Stage>(World, graphics.get());
+  stage->PaintsScreen = !options.IsHeadless;
   panels = std::make_unique<DebugGui>(World);
 }
 
@@ -125,8 +126,11 @@ void Host::RunFrame(double step) {
 
 Pixels Host::Screenshot() {
   if (!graphics) throw Error("There is no picture to take: this run doesn't draw.");
-  graphics->Begin();
-  Pixels pixels = graphics->Read();
+  if (!stage->PaintsScreen) {
+    stage->PaintScreen();
+    panels->Paint();
+  }
+  Pixels pixels = stage->Read();
   for (size_t i = 3; i < pixels.Data.size(); i += 4) pixels.Data[i] = 255;
   return pixels;
 }

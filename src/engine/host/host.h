@@ -20,7 +20,7 @@ struct HostOptions {
   int Width = 1280;
   int Height = 720;
   bool IsHeadless = false;  // No window and no sound; time moves on by a fixed step.
-  bool HasPictures = true;  // A headless run draws only when somebody wants to look.
+  bool HasPictures = true;  // A headless run paints a picture only when somebody wants to look.
   double Step = 1.0 / 30;
   std::vector<std::filesystem::path> Content;  // Folders whose files are the game's assets.
 };

@@ -11,6 +11,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/scroll_view.h"
 #include "engine/core/input.h"
 #include "engine/host/host.h"
 
@@ -178,7 +179,7 @@ void Script::Command(Words words) {
     bool isWanted = !TakeIf(words, "no");
     std::string name = Take(words, "an object");
     if (auto tool = Tools.find(name); tool != Tools.end()) {
-      std::string answer = tool->second(), sought = Take(words, "a text").substr(1);
+      std::string answer = tool->second({}), sought = Take(words, "a text").substr(1);
       std::ranges::replace(answer, '\n', ';');
       if ((answer.find(sought) != answer.npos) != isWanted) throw Error("it says " + answer);
       return;
@@ -190,7 +191,7 @@ void Script::Command(Words words) {
     Ref<Label> label = found->GetBelow<Label>();
     if (!label || label->Text() != text) throw Error(fmt::format("it says \"{}\"", label ? label->Text() : ""));
   } else if (auto tool = Tools.find(command); tool != Tools.end()) {
-    std::fputs(tool->second().c_str(), stdout);
+    std::fputs(tool->second(std::exchange(words, {})).c_str(), stdout);
   } else {
     throw Error("there is no such command");
   }
@@ -235,8 +236,10 @@ Vector2 Script::Place(Words& words) {
 // A touch that goes to something else means that the player couldn't do it either.
 Vector2 Script::TouchablePlace(Words& words) {
   std::string name = words.empty() ? "" : words.front();
-  Vector2 pixel = Place(words);
   Ref<Object> object = Number(name) ? nullptr : Find(name);
+  Ref<ScrollView> list = object ? object->GetAbove<ScrollView>() : nullptr;
+  if (list && list->Owner() != object && object->Get<Rectangle>()) list->Show(*object->Get<Rectangle>());  // As a finger would.
+  Vector2 pixel = Place(words);
   if (!object || !object->GetAbove<Canvas>()) return pixel;
   Ref<Object> hit = Canvas::Pick(pixel).On;
   if (!hit) throw Error("no touch reaches " + name);

@@ -20,7 +20,7 @@ class Host;
 //   scene Gallery/Widgets
 //   wait 1.5                          seconds
 //   wait for BtnFight                 until it is there, for up to 15 seconds
-//   tap BtnFight                      an error when something else gets the touch
+//   tap BtnFight                      an error when something else gets the touch; lists scroll there
 //   press Card1 / move 640 300 / release      one after the other; add "finger 1" for a second one
 //   drag Card1 to 640 300 in 0.5      seconds; 0.3 if left out
 //   type "Hello" / key Enter / turn -3        the mouse wheel
@@ -39,12 +39,12 @@ public:
   void RunFile(const std::filesystem::path& file);
   void Run(std::string_view text, std::string_view name = "script");  // An Error that names the line.
 
-  std::map<std::string, std::function<std::string()>> Tools;  // What they answer is printed.
+  using Words = std::vector<std::string>;
+  std::map<std::string, std::function<std::string(const Words& words)>> Tools;  // What they answer is printed.
 
   static std::string Describe(const Object& tree, int depth = 0);
 
 private:
-  using Words = std::vector<std::string>;
   void Command(Words words);
   void Wait(double seconds);
   Ref<Object> Find(const std::string& name) const;

@@ -21,7 +21,7 @@ struct Gauge : Component {
   FIELDS(Required(Title), Needle, Marks, Own, Partner, Level)
 };
 
-struct Clock : Gauge {
+struct TowerClock : Gauge {
   bool HasChime = false;
   FIELDS_AFTER(Gauge, HasChime)
 };
@@ -40,7 +40,7 @@ struct TemplatesTest : WorldTest {
     world.Classes.Add<Label>("Label");
     world.Classes.Add<Gauge>("Gauge");
     world.Classes.Add<Door>("Door");
-    world.Classes.Add<Clock>("Clock");
+    world.Classes.Add<TowerClock>("Clock");
     world.Assets.AddText("Widgets/label.json", R"({"takes": {"text": "Label.Text", "size": "Label.Size"}, "Label": {}})");
     world.Assets.AddText("Prefabs/Gauge.json", R"({
       "Gauge": {"Level": 3, "Own": ".", "Partner": "/Back"}, "Label": {"Text": "own"},
@@ -101,12 +101,12 @@ TEST_F(TemplatesTest, ADerivedComponentTakesThePlaceOfItsBase) {
   EXPECT_EQ(Problems(), "");
   Ref<Object> wall = hall->Find("Wall"), tower = hall->Find("Tower");
   EXPECT_EQ(wall->GetAll<Gauge>().size(), 1u);
-  EXPECT_TRUE(wall->Get<Clock>()->HasChime);
-  EXPECT_EQ(wall->Get<Clock>()->Level, 7);
-  EXPECT_EQ(wall->Get<Clock>()->Partner, wall->Find("Back"));
+  EXPECT_TRUE(wall->Get<TowerClock>()->HasChime);
+  EXPECT_EQ(wall->Get<TowerClock>()->Level, 7);
+  EXPECT_EQ(wall->Get<TowerClock>()->Partner, wall->Find("Back"));
   EXPECT_EQ(wall->Find("Marks")->ChildCount(), 4);
   EXPECT_EQ(tower->GetAll<Gauge>().size(), 1u);
-  EXPECT_EQ(tower->Get<Clock>()->Needle, tower->Find("Back"));
+  EXPECT_EQ(tower->Get<TowerClock>()->Needle, tower->Find("Back"));
 }
 
 TEST_F(TemplatesTest, ChildrenMayShareAName) {

@@ -1,0 +1,25 @@
+// Turns the recipes of content/effects into templates of the game, with their clips, and draws what they are made of.
+const fs = require('fs');
+const path = require('path');
+const paint = require('./lib/paint.js');
+const pictures = require('./effects/pictures.js');
+const { templateOf } = require('./effects/templates.js');
+const { writeContent, writePictures, writeSvg } = require('./lib/content.js');
+
+const recipes = path.join(__dirname, '../effects');
+
+const list = {};
+for (const [name, { width, height, draw }] of Object.entries(pictures)) {
+  paint.start(7);
+  writeSvg(name, draw(), { left: -width / 2, top: -height / 2, width, height });
+  list[name] = { icon: `${name}.svg`, size: height };
+}
+writePictures('effects', { folder: 'Sprites/Battle/Effects/', pictures: list });
+
+for (const file of fs.readdirSync(recipes)) {
+  if (!file.endsWith('.json')) continue;
+  const name = path.basename(file, '.json');
+  const { template, clips } = templateOf(name, require(path.join(recipes, file)));
+  writeContent(`Prefabs/Battle/Effects/${name}`, template);
+  for (const [clip, animation] of Object.entries(clips)) writeContent(clip, animation);
+}

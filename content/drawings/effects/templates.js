@@ -1,0 +1,135 @@
+// Writes a recipe as a template of the game. content/effects/README.md tells what stands in a recipe.
+const fs = require('fs');
+const path = require('path');
+
+const SPRITES = 'Sprites/Battle/Effects/';
+const SOUNDS = path.join(__dirname, '../../sounds/Sfx/Battle');
+const shorter = number => Math.round(number * 1000) / 1000 || 0;
+
+// Where the points are on a figure of normal height that stands at 0, 0, and on the one it looks at: for effects that
+// nobody wears.
+const POINTS = {
+  pivot: [0, 0],
+  bottomCenter: [0, 0],
+  center: [0, 0.7],
+  impact: [-0.2, 0.7],
+  attack: [0.7, 0.7],
+  topCenter: [0, 1.5],
+  statusIcon: [0, 1.7],
+  'Unit-Head': [0, 1.1],
+  ability: [0.4, 1.5],
+};
+const pointAt = name => {
+  const [x, y] = POINTS[name.replace('other:', '')];
+  return name.startsWith('other:') ? [2 - x, y] : [x, y];
+};
+
+/** "Thud" is Thud1 to Thud3: chance picks one. */
+const soundsOf = family => {
+  const all = fs.readdirSync(SOUNDS).map(file => path.basename(file, '.json'));
+  const clips = all.filter(name => name.replace(/\d$/, '') === family).sort();
+  if (!clips.length) throw new Error(`There is no sound "${family}" in ${SOUNDS}.`);
+  return clips.map(name => `Audio/Sfx/Battle/${name}`);
+};
+
+/** A track that begins later: until then everything stands as at its start. */
+const later = (keys, start) => keys.map(([time, ...rest]) => [shorter(time + start), ...rest]);
+
+/** One part as an object; its tracks are added to those of the clip. */
+const partOf = ({ name, start = 0, at = [0, 0], turn, scale, moves = {}, ParticleSystem, TrailRenderer }, above, tracks) => {
+  const own = `${above}${name}`;
+  if (start) tracks[`${own}.active`] = [[0, 0], [start, 1, 'step']];
+  for (const [what, keys] of Object.entries(moves)) {
+    if (what !== 'way') tracks[`${own}.${what}`] = later(keys, start);
+  }
+  return {
+    ...(start && { active: false }),
+    ...((at[0] || at[1]) && { at }),
+    ...(turn && { turn }),
+    ...(scale && { scale: Array.isArray(scale) ? [...scale, 1] : scale }),
+    ...(ParticleSystem && {
+      ParticleSystem: { ...ParticleSystem, Sprites: ParticleSystem.Sprites.map(sprite => SPRITES + sprite) },
+    }),
+    ...(TrailRenderer && { TrailRenderer }),
+  };
+};
+
+const lengthOf = ({ start = 0, moves = {}, ParticleSystem, TrailRenderer }) => {
+  const life = ParticleSystem
+    ? Math.max(...[ParticleSystem.Life ?? 1].flat()) + (ParticleSystem.Duration || 0)
+    : TrailRenderer.Seconds;
+  return Math.max(start + life, ...Object.values(moves).map(keys => start + keys[keys.length - 1][0]));
+};
+
+/** A list of parts as {children, tracks}: what belongs to a point of the body hangs on an object that goes there. */
+const groupOf = (parts, origin) => {
+  const children = {};
+  const tracks = {};
+  for (const part of parts) {
+    const { point = 'pivot', to, arc, start = 0, moves = {} } = part;
+    const [x, y] = pointAt(point);
+    if (origin) {
+      // It is put where the blow lands.
+      const at = [shorter(x - origin[0] + (part.at || [0, 0])[0]), shorter(y - origin[1] + (part.at || [0, 0])[1])];
+      children[part.name] = partOf({ ...part, at }, '', tracks);
+    } else if (to) {
+      const flight = `To${part.name}`;
+      children[flight] = {
+        at: [x, y],
+        OnPoint: { Point: point, To: to, ...(arc && { Arc: arc }) },
+        children: { [part.name]: partOf(part, `${flight}/`, tracks) },
+      };
+      tracks[`${flight}.OnPoint.Way`] = later(moves.way, start);
+    } else if (point === 'pivot') {
+      children[part.name] = partOf(part, '', tracks);
+    } else {
+      const group = `At-${point}`;
+      children[group] ??= { at: [x, y], OnPoint: { Point: point }, children: {} };
+      children[group].children[part.name] = partOf(part, `${group}/`, tracks);
+    }
+  }
+  return { children, tracks };
+};
+
+/** Hits are put where they land, and what falls on the lane anywhere on it. The rest hangs on a body and looks as that does. */
+const isPlaced = (name, recipe) => /^(Hit|Summon)/.test(name) || (!recipe.when && recipe.acts !== undefined) || name === 'HurryUp';
+
+/** A recipe as {template, clips by their path}. */
+const templateOf = (name, recipe) => {
+  const clips = {};
+  const origin = name.startsWith('Hit') ? POINTS.center : null;
+  const objectOf = (parts, ending, loop) => {
+    const { children, tracks } = groupOf(parts, origin);
+    if (!Object.keys(tracks).length) return { children };
+    const clip = `Animations/Effects/${name}${ending}`;
+    const length = loop || shorter(Math.max(...parts.map(lengthOf)));
+    clips[clip] = { clips: { Play: { ...(loop && { loop: true }), length, ...tracks } } };
+    return { ClipPlayer: { Animation: clip, Automatic: 'Play' }, children };
+  };
+
+  const { parts, begin, body, end, loop, unit, shakes, fade, swell, sounds = [] } = recipe;
+  const looks = unit && { ...unit, ...(body && loop && { Loop: loop }) };
+  const children = {};
+  if (begin) children.BeginPart = objectOf(begin, 'Begin');
+  if (body) children.BodyPart = objectOf(body, '', loop);
+  if (end) children.EndPart = { active: false, ...objectOf(end, 'End') };
+  // The game mirrors what is placed for the player's side: it is drawn for the other one.
+  if (parts) children.Parts = { ...(isPlaced(name, recipe) && { scale: [-1, 1, 1] }), ...objectOf(parts, '') };
+
+  const template = {
+    BaseEffect: {
+      ...(!body && { Duration: recipe.length }),
+      ...(end && { EndDuration: shorter(Math.max(...end.map(lengthOf))) }),
+      ...(recipe.range && { Range: recipe.range }),
+      ...(sounds.length && { Sounds: sounds.map(([Time, family]) => ({ Time, Clips: soundsOf(family) })) }),
+    },
+    ...(looks && { BodyLook: looks }),
+    ...(shakes && { ShakeEffect: shakes.map(({ start, ...rest }) => ({ ...(start && { Start: start }), ...rest })) }),
+    ...(fade && { FadeEffect: fade }),
+    ...(swell !== undefined && { SwellEffect: { Start: swell } }),
+    children,
+  };
+  return { template, clips };
+};
+
+module.exports = { templateOf };

@@ -1,0 +1,38 @@
+#include "battle_tool.h"
+
+#include <fmt/format.h>
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "battle/view/battle_visual.h"
+#include "battle/view/scenario_session.h"
+#include "res/sound_manager.h"
+#include "root/root.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+using namespace App;
+
+void ShowBattle(Engine::World& world, const std::string& file) {
+  auto scenario = std::make_shared<Battle::Scenario>(Battle::Scenario::Load(file));
+  for (const std::string& change : scenario->FindMisspelt()) std::fprintf(stderr, "%s\n", change.c_str());
+  Vis::ScenarioSession::Scenario = scenario;
+  world.Classes.Add<Vis::ScenarioSession>("BattleSession");  // In place of the one that plays the player's own.
+  Root::Instance();
+  Lib::Ui::UiManager::Current()->Context.SoundManager->LoadSoundDef();
+  world.LoadScene(Ui::KvUiConfig::Scene::Game);
+}
+
+std::string LeadBattle(const std::vector<std::string>& words) {
+  Ref<Vis::BattleSession> session = Engine::World::Current().Get<Vis::BattleSession>();
+  if (!session || !session->BattleLogic()) return "no battle\n";
+  std::string command = words.empty() ? "" : words[0];
+  if (command == "pause") session->Pause(false);
+  else if (command == "resume") session->Resume();
+  else if (command == "speed" && words.size() > 1) session->SetBattleSpeed(std::strtof(words[1].c_str(), nullptr));
+  else if (!command.empty()) throw Error("a battle can pause, resume and change its speed, not " + command);
+  const Battle::BattleLogic& logic = *session->BattleLogic();
+  return fmt::format("battle at {} ms, {} steps, {} bodies{}{}\n", logic.PlayTime, logic.Frame, session->BattleVisual()->Manager.VisualEntities().size(),
+                     session->IsPaused() ? ", paused" : "", logic.GameOver ? ", over" : "");
+}

@@ -1,0 +1,109 @@
+// All effects of battle by their names: on a fighter, on the lane, and between two fighters.
+#include <algorithm>
+#include <cstdlib>
+
+#include "battle/effects/effect_manager.h"
+#include "engine/core/input.h"
+#include "engine/core/templates.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/world_text.h"
+#include "figure/context.h"
+#include "figure/paths.h"
+#include "figure/visual.h"
+#include "gallery.h"
+
+using namespace App;
+using Battle::CombatSide;
+
+namespace {
+
+class EffectBoard final : public Engine::Component {
+public:
+  Ref<Engine::WorldText> Label;
+  Ref<Engine::Camera> Camera;
+  float Seconds = 3.5f;  // Each of them.
+  FIELDS(Label, Camera, Seconds)
+
+  void Started() override {
+    effects = Get<Vis::EffectManager>();
+    context.Effects = effects;
+    for (const std::string& path : Engine::World::Current().Assets.List(Paths::EffectDir, ".json")) names.push_back(path.substr(path.rfind('/') + 1));
+    alone = Body("Knight1", -5, CombatSide::Player);
+    left = Body("Healer1", 3.6f, CombatSide::Player);
+    right = Body("Ogre1", 5.6f, CombatSide::Enemy);
+    Show(names[0]);
+  }
+
+  void Frame() override {
+    elapsed += Engine::Time.Step;
+    if (elapsed > Seconds * 0.75f) effects->Cancel("shown");  // Some have an end of their own.
+    if (Engine::Input.WasPressed() || (isMoving && elapsed > Seconds)) Next(Engine::Input.WasPressed() && Engine::Input.Pointer().x < 200 ? -1 : 1);
+    effects->Update();
+  }
+
+  void Next(int by) {
+    isMoving = true;
+    Show(names[(std::ranges::find(names, shown) - names.begin() + int(names.size()) + by) % names.size()]);
+  }
+
+  void Show(const std::string& name, std::string_view stage = {}) {
+    effects->ReleaseAll();
+    for (const Ref<Vis::Visual>& body : {alone, left, right}) body->CommonReset.SetColor({});
+    shown = Label->Value = name;
+    elapsed = 0;
+    auto isOn = [&](std::string_view wanted) { return stage.empty() || stage == wanted; };
+    if (isOn("unit")) effects->StartStatusEffect(alone.Get(), name, "shown", true, nullptr);
+    if (isOn("place")) effects->StartWorldPositionEffect({placeX, 0, 0}, name, false, "shown");
+    if (!isOn("two")) return;
+    if (!name.starts_with("Hit")) {
+      effects->StartStatusEffect(left.Get(), name, "shown", true, right.Get());
+    } else if (Ref<Vis::BaseEffect> blow = effects->Take(name)) {
+      blow->PutAt(right->Box().Center(), true);
+      blow->SetOrder(0, 30000, Engine::SortingLayer::Default);
+      effects->Run(*blow);
+    }
+  }
+
+  // For films: only this one, from near.
+  void Film(const std::string& name, const std::string& stage, float width) {
+    isMoving = false;
+    Show(name, stage);
+    Camera->Owner()->SetX(stage == "place" ? placeX : stage == "two" ? 4.6f : -5);
+    Camera->Size = width / 2 / Camera->Aspect();
+    Camera->Owner()->SetY(Camera->Size * 0.7f);
+    Label->Owner()->SetActive(false);
+  }
+
+private:
+  static constexpr float placeX = -0.6f;
+
+  Ref<Vis::Visual> Body(const std::string& unit, float x, CombatSide side) {
+    Ref<Vis::Visual> body = Engine::Instantiate(Engine::World::Current().Templates.Load(Paths::UnitVisualDir + unit))->Get<Vis::Visual>();
+    body->Init(context);
+    body->SetTeam(side);
+    body->Id = ++bodies;
+    body->Health = body->MaxHealth = 10;
+    body->Position = x;
+    return body;
+  }
+
+  Vis::Context context;
+  Ref<Vis::EffectManager> effects;
+  std::vector<std::string> names;
+  std::string shown;
+  Ref<Vis::Visual> alone, left, right;
+  int bodies = 0;
+  float elapsed = 0;
+  bool isMoving = true;
+};
+
+}  // namespace
+
+std::string FilmEffect(const std::vector<std::string>& words) {
+  Ref<EffectBoard> board = Engine::World::Current().Get<EffectBoard>();
+  if (!board || words.empty()) throw Error("\"effect NAME [unit, place or two] [WIDTH]\" needs the scene Gallery/Effects");
+  board->Film(words[0], words.size() > 1 ? words[1] : "unit", words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 5);
+  return "";
+}
+
+void RegisterGalleryEffects(Engine::ComponentClasses& classes) { classes.Add<EffectBoard>("EffectBoard"); }

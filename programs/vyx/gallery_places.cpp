@@ -1,0 +1,45 @@
+#include <array>
+#include <optional>
+
+#include "battle/view/battle_env.h"
+#include "engine/core/input.h"
+#include "engine/core/world.h"
+#include "figure/context.h"
+#include "gallery.h"
+
+namespace {
+
+// One of the places in which battles are fought, with somebody in it. The keys 1 to 8 go to the others, "l" begins anew at
+// the left end of the field.
+class ShowsPlace final : public Engine::Component {
+public:
+  void Started() override { Show(0, App::Db::CameraStartPosition::Center); }
+
+  void Frame() override {
+    for (int key = 0; key < int(places.size()); key++) {
+      if (Engine::Input.WentDown(Engine::Key('1' + key))) Show(key, App::Db::CameraStartPosition::Center);
+    }
+    if (Engine::Input.WentDown(Engine::Key('l'))) Show(shown, App::Db::CameraStartPosition::Left);
+  }
+
+private:
+  static constexpr std::array places = {"Env_01_a_forest", "Env_01_b_village", "Env_02_a_beach", "Env_02_b_cave",
+                                        "Env_03_a_snow", "Env_03_b_castle", "Env_04_a_swamp", "Env_05_a_volcano"};
+
+  void Show(int index, App::Db::CameraStartPosition start) {
+    if (place) place->Owner()->DestroyNow();
+    shown = index;
+    std::string name = places[size_t(index)];
+    place = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Battle/Env/Env_prefabs/" + name + "/" + name))->Get<App::Vis::BattleEnv>();
+    place->Init({.LevelLength = 17, .OverrideCameraX = true, .CameraStartPosition = start}, context, false);
+    place->SetInitialView();
+  }
+
+  App::Vis::Context context;
+  Ref<App::Vis::BattleEnv> place;
+  int shown = 0;
+};
+
+}  // namespace
+
+void RegisterGalleryPlaces(Engine::ComponentClasses& classes) { classes.Add<ShowsPlace>("ShowsPlace"); }

@@ -1,0 +1,155 @@
+#include "battle/effects/base_effect.h"
+
+#include <algorithm>
+
+#include "battle/effects/effect_manager.h"
+#include "engine/core/world.h"
+#include "figure/defs.h"
+#include "figure/visual.h"
+
+namespace App::Vis {
+
+using namespace Engine;
+using Engine::Object;
+
+// ---------- Points
+
+void OnPoint::Place(const BaseEffect& effect) {
+  auto pointOf = [&](std::string_view name) -> Ref<Object> {
+    constexpr std::string_view others = "other:";
+    bool isOthers = name.starts_with(others);
+    if (isOthers) name.remove_prefix(others.size());
+    Ref<Visual> body = isOthers ? effect.Other() : effect.Wearer();
+    return body ? body->Poi(name) : nullptr;
+  };
+  Ref<Object> from = pointOf(Point), around = Owner()->Parent();
+  if (!from) return;
+  Vector3 at = around->ToLocal(from->Position());
+  if (Ref<Object> to = To.empty() ? nullptr : pointOf(To)) {
+    at = Lerp(at, around->ToLocal(to->Position()), Way) + Vector3(0, 4 * Way * (1 - Way) * Arc);
+  }
+  at.z = 0;
+  if (at != Owner()->LocalPosition()) Owner()->SetLocalPosition(at);
+}
+
+// ---------- Before it runs
+
+void BaseEffect::Created() {
+  Object& object = *Owner();
+  for (const Ref<Renderer>& part : object.GetAllBelow<Renderer>(Look::AtAll)) {
+    auto* sprite = Cast<SpriteRenderer>(part.Get());
+    parts.push_back({part, part->Order, part->Layer, sprite ? sprite->Color : Color()});
+  }
+  clips = object.GetAllBelow<ClipPlayer>(Look::AtAll);
+  points = object.GetAllBelow<OnPoint>(Look::AtAll);
+  aspects = object.GetAllBelow<EffectAspect>(Look::AtAll);
+  size = object.LocalScale();
+}
+
+void BaseEffect::Wear(Visual& body, Ref<Visual> whom, bool withLife) {
+  wearer = &body;
+  wearerId = body.Id;
+  other = whom;
+  endsWithLife = withLife;
+}
+
+void BaseEffect::HangOn(Object& point) {
+  Owner()->SetParent(&point, KeepPlace::InParent);
+  Owner()->SetLocalPosition({});
+  Owner()->SetLocalScale(size);
+}
+
+void BaseEffect::PutAt(Vector3 position, bool mirrored) {
+  Owner()->SetParent(nullptr, KeepPlace::InParent);
+  Owner()->SetLocalScale({mirrored ? -size.x : size.x, size.y, size.z});
+  Owner()->SetLocalPosition(position);
+}
+
+void BaseEffect::Scale(float x, float y) {
+  Vector3 now = Owner()->LocalScale();
+  Owner()->SetLocalScale({now.x * x, now.y * y, now.z});
+}
+
+void BaseEffect::SetOrder(int behindThat, int beforeThat, SortingLayer onLayer) {
+  behind = behindThat;
+  before = beforeThat;
+  layer = onLayer;
+  for (const Part& part : parts) {
+    if (!part.Renderer) continue;
+    part.Renderer->Order = part.Order < 0 ? behind + part.Order : before + part.Order;
+    part.Renderer->Layer = part.Layer == SortingLayer::Default ? layer : part.Layer;
+  }
+}
+
+void BaseEffect::SetTint(Color color) {
+  for (const Part& part : parts) {
+    if (auto* sprite = part.Renderer ? Cast<SpriteRenderer>(part.Renderer.Get()) : nullptr) sprite->Color = color * part.Tint;
+  }
+}
+
+// ---------- While it runs
+
+void BaseEffect::Run(EffectManager& by) {
+  manager = &by;
+  uses++;
+  isFinishing = false;
+  Show();
+}
+
+void BaseEffect::Show() {
+  seconds = 0;
+  soundsPlayed = 0;
+  if (BeginPart) BeginPart->SetActive(true);
+  if (BodyPart) BodyPart->SetActive(true);
+  if (EndPart) EndPart->SetActive(false);
+  for (const Ref<OnPoint>& point : points) point->Place(*this);
+  Owner()->SetActive(true);
+  for (const Ref<EffectAspect>& aspect : aspects) aspect->Run(*this);
+}
+
+bool BaseEffect::HasLostWearer() const { return wearer.IsGone() || (wearer && (!wearer->IsActive() || wearer->Id != wearerId)); }
+
+void BaseEffect::Update(float step) {
+  seconds += step * speed;
+  if (isFinishing) return;
+  bool isDead = endsWithLife && wearer && (wearer->Health < 1 || wearer->AnimatorTrigger == Defs::Triggers::Die);
+  if (isDead || HasLostWearer()) return Finish();
+  if (Duration > 0 && seconds >= Duration) {
+    if (!isLooped) return Finish();
+    Owner()->SetActive(false);
+    Show();
+  }
+  for (; soundsPlayed < Sounds.size() && Sounds[soundsPlayed].Time <= seconds; soundsPlayed++) {
+    manager->Hear(Sounds[soundsPlayed].Clips);
+  }
+  for (const Ref<OnPoint>& point : points) point->Place(*this);
+  for (const Ref<EffectAspect>& aspect : aspects) aspect->Update(*this, seconds);
+}
+
+void BaseEffect::Finish() {
+  if (isFinishing) return;
+  isFinishing = true;
+  seconds = 0;
+  if (BeginPart) BeginPart->SetActive(false);
+  if (BodyPart) BodyPart->SetActive(false);
+  if (EndPart) EndPart->SetActive(true);
+  for (const Ref<EffectAspect>& aspect : aspects) aspect->Finish(*this);
+}
+
+bool BaseEffect::IsOver() const { return isFinishing && (!EndPart || seconds >= EndDuration || HasLostWearer()); }
+
+void BaseEffect::Rest() {
+  Owner()->SetActive(false);
+  SetTint({});
+  SetSpeed(1);
+  wearer = other = nullptr;
+  endsWithLife = isLooped = false;
+  id.clear();
+}
+
+void BaseEffect::SetSpeed(float to) {
+  speed = to;
+  for (const Ref<ClipPlayer>& clip : clips) clip->Speed = to;
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,119 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/animator.h"
+#include "engine/core/reference.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/sound/audio_clip.h"
+#include "figure/effects.h"
+
+namespace App::Vis {
+
+class BaseEffect;
+class EffectManager;
+
+// What an effect does besides being seen: it colours a body, shakes the camera, starts others. It stands beside the
+// BaseEffect in the template.
+class EffectAspect : public Engine::Component {
+public:
+  virtual void Run([[maybe_unused]] BaseEffect& effect) {}
+  virtual void Update([[maybe_unused]] BaseEffect& effect, [[maybe_unused]] float seconds) {}  // Every frame, so long after it began.
+  virtual void Finish([[maybe_unused]] BaseEffect& effect) {}
+};
+
+// Takes what hangs on it to a point of the body that wears the effect, or of the other one that is meant:
+// "other:center". Without a body it stays where the template has it.
+class OnPoint final : public Engine::Component {
+public:
+  std::string Point;
+  std::string To;  // It flies there,
+  float Way = 0;   // so far, from 0 to 1. That is a clip's business.
+  float Arc = 0;   // And so high.
+  FIELDS(Point, To, Way, Arc)
+
+  void Place(const BaseEffect& effect);
+};
+
+// Something that is seen for a while: sparks, a spell, a sign above a head. One that lasts as long as something else does
+// has a BodyPart and mostly a BeginPart, both there from the start, and an EndPart, which is shown when it is over.
+class BaseEffect final : public Engine::Component, public IEffect {
+public:
+  struct Sound {
+    float Time = 0;
+    std::vector<Ref<const Engine::AudioClip>> Clips;  // One of them, by chance.
+    FIELDS(Time, Clips)
+  };
+  std::vector<Sound> Sounds;
+  float Duration = 0;  // Seconds; 0 lasts until it is cancelled.
+  float EndDuration = 0;
+  float Range = 0;     // The reach for which it was drawn: it grows for others. 0 doesn't.
+  std::string Point;   // Of the body: it hangs there, else on the body itself.
+  bool WorldSpace = false;   // It stays where it began.
+  bool UseEnvColor = false;  // Dust has the colour of the ground.
+  bool FrontLayer = false;   // In front of all units.
+  Ref<Engine::Object> BeginPart, BodyPart, EndPart;
+  FIELDS(Sounds, Duration, EndDuration, Range, Point, WorldSpace, UseEnvColor, FrontLayer, BeginPart, BodyPart, EndPart)
+
+  const std::string& Name() const override { return Owner()->Name; }
+  const std::string& Id() const override { return id; }
+  Ref<Visual> Wearer() const override { return wearer; }
+  Ref<Engine::Object> Go() const override { return Owner(); }
+  void SetPositionX(float x) override { Owner()->SetX(x); }
+  void SetLooped(bool looped) override { isLooped = looped; }
+
+  // By who starts it, before it runs.
+  void SetId(std::string_view to) { id = to; }
+  void Wear(Visual& body, Ref<Visual> other, bool endsWithLife);
+  void HangOn(Engine::Object& point);
+  void PutAt(Vector3 position, bool mirrored);
+  void Scale(float x, float y);
+  void SetOrder(int behind, int before, Engine::SortingLayer layer);  // Parts with an order below 0 are behind, others before.
+  void OrderLike(const BaseEffect& other) { SetOrder(other.behind, other.before, other.layer); }
+  void SetTint(Color color);
+
+  // By the manager.
+  void Run(EffectManager& by);
+  void Update(float step);
+  void Finish();  // It begins to end.
+  bool IsRunning() const { return !isFinishing; }
+  bool IsOver() const;
+  void Rest();    // Until it is used again.
+  void SetSpeed(float speed);
+
+  EffectManager& Manager() const { return *manager; }
+  Ref<Visual> Other() const { return other; }
+  int Uses() const { return uses; }  // It comes back from the pool as another one.
+  void Created() override;
+
+private:
+  void Show();
+  bool HasLostWearer() const;
+
+  struct Part {
+    Ref<Engine::Renderer> Renderer;
+    int Order;
+    Engine::SortingLayer Layer;
+    Color Tint;  // Of sprites.
+  };
+  std::vector<Part> parts;
+  std::vector<Ref<Engine::ClipPlayer>> clips;
+  std::vector<Ref<OnPoint>> points;
+  std::vector<Ref<EffectAspect>> aspects;
+  Vector3 size;
+
+  Ref<EffectManager> manager;
+  std::string id;
+  Ref<Visual> wearer, other;
+  int wearerId = 0;  // The same body can be back as somebody else.
+  int uses = 0;
+  int behind = 0, before = 0;
+  Engine::SortingLayer layer = Engine::SortingLayer::Default;
+  bool endsWithLife = false, isLooped = false, isFinishing = false;
+  float speed = 1;
+  float seconds = 0;  // Since it began, or began to end.
+  size_t soundsPlayed = 0;
+};
+
+}  // namespace App::Vis

@@ -1,0 +1,52 @@
+#include "battle/effects/body_looks.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/effects/effect_manager.h"
+#include "figure/visual.h"
+
+namespace App::Vis {
+
+void BodyLooks::Add(Visual& body, const Look& look) {
+  auto found = std::ranges::find_if(worn, [&](const Worn& one) { return one.Body == &body && one.Id == body.Id; });
+  Worn& one = found == worn.end() ? worn.emplace_back(Worn{.Body = &body, .Id = body.Id}) : *found;
+  if (!one.IsAsked) one.Now = {};
+  one.IsAsked = true;
+  one.Now.Color = one.Now.Color * look.Color;
+  one.Now.Size = {one.Now.Size.x * look.Size.x, one.Now.Size.y * look.Size.y};
+  one.Now.Lift += look.Lift;
+}
+
+void BodyLooks::Show() {
+  for (Worn& one : worn) {
+    if (!one.Body || !one.Body->IsActive() || one.Body->Id != one.Id) continue;
+    if (!one.IsAsked) one.Now = {};
+    if (one.Now.Color.a != one.Shown.Color.a) one.Body->CommonReset.SetAlpha(one.Now.Color.a);  // Its shadow, too.
+    if (one.Now.Color != one.Shown.Color) one.Body->CommonReset.SetColor(one.Now.Color);
+    if (one.Now.Size != one.Shown.Size || one.Now.Lift != one.Shown.Lift) one.Body->SetStance(one.Now.Size, one.Now.Lift);
+    one.Shown = one.Now;
+  }
+  std::erase_if(worn, [](const Worn& one) { return !one.IsAsked; });
+  for (Worn& one : worn) one.IsAsked = false;
+}
+
+void BodyLook::Update(BaseEffect& effect, float seconds) {
+  Ref<Visual> body = effect.Wearer();
+  if (!body) return;
+  if (Loop > 0) seconds = std::fmod(seconds, Loop);
+  auto at = [&](const Engine::Curve& curve, float otherwise) { return curve.Keys.empty() ? otherwise : curve.At(seconds); };
+  BodyLooks::Look look{.Color = Color.At(seconds), .Size = {at(CurveX, 1), at(CurveY, 1)}, .Lift = {at(PosCurveX, 0), at(PosCurveY, 0)}};
+  look.Color.a *= at(Alpha, 1);
+  effect.Manager().Bodies.Add(*body, look);
+}
+
+void FlipEffect::Run(BaseEffect& effect) {
+  if (Ref<Visual> body = effect.Wearer()) body->SetVisualTeam(Battle::FlipSide(body->Side));
+}
+
+void FlipEffect::Finish(BaseEffect& effect) {
+  if (Ref<Visual> body = effect.Wearer()) body->SetVisualTeam(body->Side);
+}
+
+}  // namespace App::Vis

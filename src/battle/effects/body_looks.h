@@ -1,0 +1,53 @@
+#pragma once
+
+#include <vector>
+
+#include "battle/effects/base_effect.h"
+#include "engine/core/curve.h"
+#include "engine/draw/gradient.h"
+
+namespace App::Vis {
+
+// What all effects together make of the bodies: each can colour, fade, squash and lift whoever wears it. When none does any
+// longer, the body is as it was by nature.
+class BodyLooks {
+public:
+  struct Look {
+    ::Color Color;  // Times its own.
+    Vector2 Size = {1, 1};
+    Vector2 Lift;
+    bool operator==(const Look&) const = default;
+  };
+  void Add(Visual& body, const Look& look);  // For this frame.
+  void Show();                               // All that was added since the last time.
+
+private:
+  struct Worn {
+    Ref<Visual> Body;
+    int Id = 0;  // The same body can be back as somebody else.
+    Look Now, Shown;
+    bool IsAsked = false;
+  };
+  std::vector<Worn> worn;
+};
+
+// Does it, second by second.
+class BodyLook final : public EffectAspect {
+public:
+  Engine::Gradient Color;               // By seconds.
+  Engine::Curve Alpha;
+  Engine::Curve CurveX, CurveY;         // Its size...
+  Engine::Curve PosCurveX, PosCurveY;   // ... and place, forwards and up.
+  float Loop = 0;                       // After so many seconds it begins anew.
+  FIELDS(Color, Alpha, CurveX, CurveY, PosCurveX, PosCurveY, Loop)
+  void Update(BaseEffect& effect, float seconds) override;
+};
+
+// The body looks the other way, as those of the other side do.
+class FlipEffect final : public EffectAspect {
+public:
+  void Run(BaseEffect& effect) override;
+  void Finish(BaseEffect& effect) override;
+};
+
+}  // namespace App::Vis

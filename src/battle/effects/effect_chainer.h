@@ -1,0 +1,43 @@
+#pragma once
+
+#include "battle/effects/base_effect.h"
+#include "engine/core/collider.h"
+
+namespace App::Vis {
+
+// A timetable: it starts other effects, each in its time and at its place, and is over when they are. If it is ended
+// before that they go with it, unless it leaves them alone.
+class EffectChainer final : public EffectAspect {
+public:
+  struct SubEffect {
+    float Time = 0;
+    Ref<Engine::Object> Prefab;
+    float Scale = 1;
+    Ref<Engine::Object> Transform;      // Where; none is here.
+    bool InsideTransform = false;       // It goes along with that.
+    Ref<Engine::Collider> Collider;     // Or anywhere in this area.
+    Color Tint;
+    FIELDS(Time, Required(Prefab), Scale, Transform, InsideTransform, Collider, Named("Color", Tint))
+  };
+  std::vector<SubEffect> Effects;
+  bool KeepEffectsIndependent = false;
+  FIELDS(Effects, KeepEffectsIndependent)
+
+  void Run(BaseEffect& effect) override;
+  void Update(BaseEffect& effect, float seconds) override;
+  void Finish(BaseEffect& effect) override;
+
+private:
+  void Start(BaseEffect& effect, const SubEffect& entry);
+  Vector3 PlaceOf(const SubEffect& entry) const;
+
+  struct Begun {
+    Ref<BaseEffect> Effect;
+    int Use;
+    bool IsRunning() const { return Effect && Effect->Uses() == Use && Effect->IsRunning(); }
+  };
+  std::vector<bool> wasStarted;
+  std::vector<Begun> started;
+};
+
+}  // namespace App::Vis

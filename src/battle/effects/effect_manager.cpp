@@ -1,0 +1,153 @@
+#include "battle/effects/effect_manager.h"
+
+#include <algorithm>
+
+#include "battle/view/battle_env.h"
+#include "battle/view/battle_session.h"
+#include "battle/view/battle_visual.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/random.h"
+#include "engine/core/templates.h"
+#include "engine/core/world.h"
+#include "figure/paths.h"
+#include "figure/visual.h"
+#include "res/sound_manager.h"
+
+namespace App::Vis {
+
+using Engine::Object;
+using Engine::World;
+
+// ---------- The pool
+
+Ref<Object> EffectManager::Find(std::string_view name) {
+  auto known = templates.find(name);
+  if (known != templates.end()) return known->second;
+  std::string path = Paths::EffectDir + std::string(name);
+  Ref<Object> found = name.empty() ? nullptr : World::Current().Templates.Load(path);
+  if (!found) World::Current().Complain("there is no effect " + path);
+  return templates[std::string(name)] = found;
+}
+
+Ref<BaseEffect> EffectManager::Take(std::string_view name) { return Take(Find(name)); }
+
+// A new one stands hidden until it runs, so that nothing flies off before it is in its place.
+Ref<BaseEffect> EffectManager::Take(const Ref<Object>& original) {
+  if (!original) return nullptr;
+  std::vector<Ref<BaseEffect>>& free = waiting[original->Id];
+  while (!free.empty()) {
+    Ref<BaseEffect> one = free.back();
+    free.pop_back();
+    if (one) return one;
+  }
+  if (!pool) {
+    pool = Object::New("Effects");
+    pool->SetActive(false);
+  }
+  Ref<Object> made = Engine::Instantiate(original, pool);
+  made->SetActive(false);
+  return made->GetOrAdd<BaseEffect>();  // A trail or mere sparks last until they are cancelled.
+}
+
+void EffectManager::Prepare(std::string_view name, int count) {
+  Ref<Object> original = Find(name);
+  std::vector<Ref<BaseEffect>> made;
+  for (int i = 0; i < count; i++) made.push_back(Take(original));
+  for (const Ref<BaseEffect>& one : made) {
+    if (one) Rest(*one);
+  }
+}
+
+void EffectManager::Rest(BaseEffect& effect) {
+  Object& object = *effect.Owner();
+  effect.Rest();
+  object.SetParent(pool, Engine::KeepPlace::InParent);
+  if (object.Origin()) waiting[object.Origin()->Id].push_back(&effect);
+}
+
+// ---------- Those that run
+
+IEffectManager::Effect EffectManager::Run(BaseEffect& effect) {
+  running.emplace_back(&effect);
+  effect.SetSpeed(speed);
+  effect.Run(*this);
+  OnEffectStarted(effect);
+  return Effect(&effect, &effect);
+}
+
+void EffectManager::Update() {
+  float step = Engine::Time.Step;
+  for (size_t i = 0; i < running.size(); i++) {  // It may grow meanwhile.
+    if (running[i]) running[i]->Update(step);
+  }
+  for (const Ref<BaseEffect>& effect : ending) {
+    if (effect) effect->Update(step);
+  }
+  std::erase_if(running, [this](const Ref<BaseEffect>& effect) {
+    if (effect && !effect->IsRunning()) ending.push_back(effect);
+    return !effect || !effect->IsRunning();
+  });
+  std::erase_if(ending, [this](const Ref<BaseEffect>& effect) {
+    if (effect && effect->IsOver()) Rest(*effect);
+    return !effect || effect->IsOver();
+  });
+  Bodies.Show();
+  Screen.Show(Place());
+}
+
+// Ten units that are poisoned at once make one sound.
+void EffectManager::Hear(const std::vector<Ref<const Engine::AudioClip>>& oneOf) {
+  constexpr double pause = 0.3;
+  Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
+  if (!sounds || oneOf.empty() || !oneOf[0]) return;
+  auto [last, isNew] = heard.try_emplace(oneOf[0].Get(), Engine::Time.Now);
+  if (!isNew && Engine::Time.Now - last->second < pause) return;
+  last->second = Engine::Time.Now;
+  sounds->PlaySfx(oneOf[size_t(Engine::Random.Int(int(oneOf.size())))]);
+}
+
+void EffectManager::Pause(float to) {
+  speed = to;
+  for (auto* list : {&running, &ending}) {
+    for (const Ref<BaseEffect>& effect : *list) {
+      if (effect) effect->SetSpeed(to);
+    }
+  }
+}
+
+void EffectManager::ReleaseAll() {
+  for (auto* list : {&running, &ending}) {
+    for (const Ref<BaseEffect>& effect : std::exchange(*list, {})) {
+      if (effect) effect->Owner()->Destroy();
+    }
+  }
+  waiting.clear();
+  if (pool) pool->Destroy();
+  pool = nullptr;
+  Bodies.Show();
+  Screen.End(Place());
+}
+
+IEffectManager::Effect EffectManager::GetEffect(std::string_view id) const {
+  for (const Ref<BaseEffect>& effect : running) {
+    if (effect && effect->IsRunning() && effect->Id() == id) return Effect(effect.Get(), effect.Get());
+  }
+  return nullptr;
+}
+
+void EffectManager::Cancel(std::string_view id) {
+  for (const Ref<BaseEffect>& effect : running) {
+    if (effect && effect->IsRunning() && effect->Id() == id) return effect->Finish();
+  }
+}
+
+void EffectManager::Cancel(Effect effect) {
+  if (effect) static_cast<BaseEffect&>(*effect).Finish();
+}
+
+Ref<BattleEnv> EffectManager::Place() const {
+  Ref<IBattleSession> session = Owner()->Get<IBattleSession>();
+  return session && session->BattleVisual() ? session->BattleVisual()->Context.Env : nullptr;
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "battle/effects/base_effect.h"
+#include "battle/effects/body_looks.h"
+#include "battle/effects/screen_looks.h"
+
+namespace App::Vis {
+
+class BattleEnv;
+
+// Shows all effects of a battle. It stands beside the battle's session; without one, as in the gallery, it shows them
+// just the same.
+class EffectManager final : public Engine::Component, public IEffectManager {
+public:
+  void Update() override;
+  void Pause(float speed) override;
+  void Resume() override { Pause(1); }
+  void ReleaseAll() override;
+  Effect GetEffect(std::string_view id) const override;
+  void Cancel(std::string_view id) override;
+  void Cancel(Effect effect) override;
+
+  void StartAttackEffect(Body attacker, Body target) override;
+  void StartImpactEffect(Body attacker, Body target) override;
+  void StartSplashEffect(Body attacker, float position) override;
+  void StartFlashEffect(Body unit, Color color, float duration) override;
+  bool CanStartHitVisual(Body receiver) const override;
+  void MarkHitVisual() override;
+
+  void StartSummonEffect(Body unit, Body owner) override;
+  void StartDyingEffect(Body unit, float delay) override;
+  void StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration, bool dontInterpolate) override;
+
+  Effect StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage, Body other) override;
+  void StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets, std::string_view id) override;
+
+  void StartCastEffect(Body source, Body target, const Battle::EffectStats& stats, float position) override;
+  void StartAimedPositionalCastEffect(float position, const Battle::EffectStats& stats) override;
+  Effect StartWorldPositionEffect(Vector3 position, std::string_view name, bool randomYOnPath, std::string_view id) override;
+
+  void StartHPEffect(Body target, int hpDecrease) override;
+  void StartScoreEffect(Body target, int points) override;
+  void StartCollectibleEffect(const std::string& value, Vector3 position) override;
+  void StartTextualEffect(const std::string& text) override;
+  void StartFadeOutEffect(std::string_view id) override;
+
+  void OnAnimStartEffect(const VisualEffectParam& param) override;
+  void OnAnimEndEffect(const VisualEffectParam& param) override;
+
+  // For effects that start others: one that waits in its pool, to be placed and then run.
+  Ref<BaseEffect> Take(std::string_view name);  // None without a template.
+  Ref<BaseEffect> Take(const Ref<Engine::Object>& original);
+  Effect Run(BaseEffect& effect);
+  void Prepare(std::string_view name, int count = 1);
+
+  void Hear(const std::vector<Ref<const Engine::AudioClip>>& oneOf);  // Not what was heard a moment ago.
+
+  BodyLooks Bodies;
+  ScreenLooks Screen;
+  Ref<BattleEnv> Place() const;  // None without a battle.
+  int RunningCount() const { return int(running.size()); }
+
+  void Destroyed() override { ReleaseAll(); }
+
+private:
+  Ref<Engine::Object> Find(std::string_view name);
+  void Rest(BaseEffect& effect);
+  Ref<BaseEffect> Dress(Visual& body, const Ref<Engine::Object>& original, std::string_view point, bool inWorld);
+  void ShowAbility(Visual& caster);
+  void ShowText(std::string_view name, const std::string& text, Vector3 place);
+  void StartSpell(Ref<Visual> source, Ref<Visual> target, float position, const Battle::EffectStats& stats);
+
+  std::vector<Ref<BaseEffect>> running;  // The oldest first.
+  std::vector<Ref<BaseEffect>> ending;   // These nobody finds any longer.
+  std::map<std::string, Ref<Engine::Object>, std::less<>> templates;
+  std::unordered_map<int64_t, std::vector<Ref<BaseEffect>>> waiting;  // By template.
+  Ref<Engine::Object> pool;
+  std::unordered_map<const Engine::AudioClip*, double> heard;
+  float speed = 1;
+  double lastHitVisual = 0;
+};
+
+}  // namespace App::Vis

@@ -1,0 +1,292 @@
+// What the battle asks for: which effect that is, on whom, where and how large.
+#include <algorithm>
+#include <climits>
+
+#include "app/experimentation.h"
+#include "battle/effects/effect_manager.h"
+#include "battle/sim/stats.h"
+#include "battle/view/battle_env.h"
+#include "data/user.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/random.h"
+#include "engine/core/routine.h"
+#include "engine/core/world.h"
+#include "engine/draw/world_text.h"
+#include "figure/defs.h"
+#include "figure/projectile_visual.h"
+#include "figure/prototype.h"
+#include "motion/visual_utils.h"
+#include "res/text_manager.h"
+#include "ui/ui_manager.h"
+
+namespace App::Vis {
+
+using Battle::CombatSide;
+using Engine::Object;
+using Lib::Vis::Utils;
+
+namespace {
+
+// On the lane nobody is in front of a spell, and its traces lie on the ground.
+constexpr int onGround = -20100, aboveUnits = 32100;
+
+Ref<Visual> BodyOf(IEffectManager::Body unit) { return static_cast<Visual*>(unit); }
+
+Vector3 PointOf(Visual& body, std::string_view name) {
+  Ref<Object> point = body.Poi(name);
+  return point ? point->Position() : body.Owner()->Position();
+}
+
+// Right behind the body and right before it. Its shadow lies on the ground.
+void OrderAround(BaseEffect& effect, const Visual& body) {
+  int behind = INT_MAX, before = INT_MIN;
+  Engine::SortingLayer layer = Engine::SortingLayer::Default;
+  for (const CommonSpriteData::Picture& picture : body.CommonReset.Sprites) {
+    if (!picture.Renderer || Utils::WithoutShadows.IsFilteredOut(picture.Renderer->Order)) continue;
+    behind = std::min(behind, picture.Renderer->Order);
+    before = std::max(before, picture.Renderer->Order + 1);
+    layer = picture.Renderer->Layer;
+  }
+  if (behind < before) effect.SetOrder(behind, before, layer);
+}
+
+// How its blows land. A shot lands as those of who shot it, unless it has a way of its own.
+Ref<Object> ImpactOf(const Ref<Visual>& attacker) {
+  if (!attacker) return nullptr;
+  Ref<Object> own = attacker->Prototype ? attacker->Prototype->ImpactEffect : nullptr;
+  return own || attacker->Type != VisType::Projectile ? own : ImpactOf(static_cast<ProjectileVisual&>(*attacker).Shooter);
+}
+
+}  // namespace
+
+// Something on a body. Its template says at which point.
+Ref<BaseEffect> EffectManager::Dress(Visual& body, const Ref<Object>& original, std::string_view point, bool inWorld) {
+  Ref<BaseEffect> effect = body.IsActive() ? Take(original) : nullptr;
+  if (!effect) return nullptr;
+  if (point.empty()) point = effect->Point;
+  Ref<Object> on = point.empty() ? nullptr : body.Poi(point);
+  if (!on) on = body.Owner();
+  effect->HangOn(*on);
+  if (inWorld || effect->WorldSpace) effect->Owner()->SetParent(nullptr);
+  OrderAround(*effect, body);
+  return effect;
+}
+
+// ---------- Blows
+
+void EffectManager::StartAttackEffect(Body unit, Body) {
+  Ref<Visual> attacker = BodyOf(unit);
+  Ref<BaseEffect> effect = attacker && attacker->Prototype ? Take(attacker->Prototype->AttackEffect) : nullptr;
+  if (!effect) return;
+  effect->PutAt(PointOf(*attacker, Defs::Poi::Attack), attacker->Side == CombatSide::Player);
+  OrderAround(*effect, *attacker);
+  Run(*effect);
+}
+
+void EffectManager::StartImpactEffect(Body from, Body to) {
+  Ref<Visual> attacker = BodyOf(from), receiver = BodyOf(to);
+  Ref<BaseEffect> effect = receiver ? Take(ImpactOf(attacker)) : nullptr;
+  if (!effect) return;
+  Vector3 place = receiver->Box().Center();
+  if (attacker->Type == VisType::Projectile) {
+    auto& shot = static_cast<ProjectileVisual&>(*attacker);
+    if (shot.Trajectory == TrajectoryType::Beam) place.y = shot.PositionY();
+    else if (shot.Trajectory == TrajectoryType::Straight) place.y = PointOf(*receiver, Defs::Poi::Center).y;
+    else place.y = PointOf(*receiver, shot.ImpactPoi.empty() ? Defs::Poi::Pivot : std::string_view(shot.ImpactPoi)).y;
+  } else {
+    Ref<Object> point = attacker->Poi(Defs::Poi::Impact);
+    place.y = point ? point->Position().y : attacker->Box().Center().y;
+  }
+  effect->PutAt(place, attacker->Side == CombatSide::Player);
+  OrderAround(*effect, *receiver);
+  Run(*effect);
+}
+
+void EffectManager::StartSplashEffect(Body unit, float position) {
+  Ref<Visual> attacker = BodyOf(unit);
+  Ref<BaseEffect> effect = Take(ImpactOf(attacker));
+  if (!effect) return;
+  effect->PutAt({position, attacker->Owner()->Position().y}, attacker->Side == CombatSide::Player);
+  OrderAround(*effect, *attacker);
+  Run(*effect);
+}
+
+void EffectManager::StartFlashEffect(Body unit, Color color, float duration) {
+  Ref<Visual> body = BodyOf(unit);
+  Ref<BaseEffect> effect = body ? Take("Flash") : nullptr;
+  if (!effect) return;
+  effect->Duration = duration;
+  effect->Owner()->Get<BodyLook>()->Color.Keys.assign(1, {0.f, color});
+  effect->Wear(*body, nullptr, true);
+  Run(*effect);
+}
+
+bool EffectManager::CanStartHitVisual(Body receiver) const {
+  constexpr double pause = 5;
+  Ref<Visual> body = BodyOf(receiver);
+  if (!body || body->Type != VisType::Unit || Engine::Time.Now - lastHitVisual <= pause) return false;
+  Ref<Lib::Ui::UiManager> screens = Lib::Ui::UiManager::Current();
+  Ref<Usr::User> player = screens ? screens->Context.User : nullptr;
+  return !player || !player->HasFeature || player->HasFeature(Experimentation::VisualHitEffects);
+}
+
+void EffectManager::MarkHitVisual() { lastHitVisual = Engine::Time.Now; }
+
+// ---------- Coming and going
+
+void EffectManager::StartSummonEffect(Body unit, Body owner) {
+  constexpr float hidden = 0.66f;
+  Ref<Visual> body = BodyOf(unit), summoner = BodyOf(owner);
+  if (!body || !summoner) return;
+  Ref<Object> circle = summoner->Prototype ? summoner->Prototype->SummonEffect : nullptr;
+  if (!circle) circle = Find(summoner->Side == CombatSide::Player ? "SummonPlayer" : "SummonOpponent");
+  if (Ref<BaseEffect> effect = Take(circle)) {
+    effect->PutAt(PointOf(*body, Defs::Poi::Pivot), summoner->Side == CombatSide::Player);
+    effect->Wear(*body, summoner, false);
+    OrderAround(*effect, *body);
+    Run(*effect);
+  }
+  ShowAbility(*summoner);
+  StartTransparencyEffect(unit, 0, 1, hidden, true);
+}
+
+// Its staff flashes, or whatever it works wonders with.
+void EffectManager::ShowAbility(Visual& caster) {
+  Ref<Object> own = caster.Prototype ? caster.Prototype->AbilityEffect : nullptr;
+  Ref<BaseEffect> effect = Dress(caster, own ? own : Find("Ability"), "", false);
+  if (!effect) return;
+  effect->Wear(caster, nullptr, false);
+  Run(*effect);
+}
+
+// It stays as transparent as it has become, until it is cancelled or made so anew.
+void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration, bool dontInterpolate) {
+  Ref<Visual> body = BodyOf(unit);
+  Ref<BaseEffect> effect = body ? Take("Transparency") : nullptr;
+  if (!effect) return;
+  std::string id = "TransparencyEffect" + std::to_string(body->Id);
+  Cancel(id);
+  float slope = duration > 0 ? (valueTo - valueFrom) / duration : 0;
+  float step = Engine::Curve::Step;
+  effect->Owner()->Get<BodyLook>()->Alpha.Keys = {{0, valueFrom, 0, dontInterpolate ? step : slope}, {duration, valueTo, dontInterpolate ? step : slope, 0}};
+  effect->Duration = valueTo == 1 ? duration : 0;
+  effect->SetId(id);
+  effect->Wear(*body, nullptr, true);
+  Run(*effect);
+}
+
+void EffectManager::StartDyingEffect(Body unit, float delay) {
+  Ref<Visual> body = BodyOf(unit);
+  if (!body) return;
+  Ref<Engine::Animator> animator = body->Get<Engine::Animator>();
+  if (delay > 0 && animator && animator->Animation) {
+    for (const Engine::Animation::Clip& clip : animator->Animation->Clips) {
+      if (clip.Name.find("Death") == std::string::npos) continue;
+      bool saysWhen = std::ranges::any_of(clip.Events, [](const Engine::ClipEvent& event) { return event.Call == "OnDeathFadeStart"; });
+      if (!saysWhen) Engine::CallLater(body, delay, [body] { body->OnDeathFadeStart(); });
+      return;
+    }
+  }
+  if (Ref<BaseEffect> effect = Dress(*body, Find("Death"), "", false)) {
+    effect->Wear(*body, nullptr, false);
+    Run(*effect);
+  }
+}
+
+// ---------- What a body shows
+
+IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage, Body other) {
+  Ref<Visual> body = BodyOf(target);
+  Ref<BaseEffect> effect = body ? Dress(*body, Find(name), "", false) : nullptr;
+  if (!effect) return nullptr;
+  effect->SetId(id);
+  effect->Wear(*body, BodyOf(other), stopOnVisualDamage);
+  return Run(*effect);
+}
+
+void EffectManager::StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets, std::string_view id) {
+  for (Body target : targets) StartStatusEffect(target, name, id, false, caster);
+}
+
+void EffectManager::OnAnimStartEffect(const VisualEffectParam& param) {
+  Ref<BaseEffect> effect = param.Body ? Dress(*param.Body, param.Template, param.Container, param.WorldSpace) : nullptr;
+  if (!effect) return;
+  effect->SetId(param.Id);
+  effect->Scale(param.Scale, std::abs(param.Scale));
+  if (param.Tint != Color()) effect->SetTint(param.Tint);
+  else if (Ref<BattleEnv> place = effect->UseEnvColor ? Place() : nullptr) effect->SetTint(place->GroundTouchColor);
+  effect->Wear(*param.Body, nullptr, false);
+  Run(*effect);
+}
+
+void EffectManager::OnAnimEndEffect(const VisualEffectParam& param) { Cancel(param.Id); }
+
+// ---------- The lane
+
+IEffectManager::Effect EffectManager::StartWorldPositionEffect(Vector3 position, std::string_view name, bool randomYOnPath, std::string_view id) {
+  Ref<BaseEffect> effect = Take(name);
+  if (!effect) return nullptr;
+  Ref<BattleEnv> place = randomYOnPath ? Place() : nullptr;
+  if (place) position.y = place->Offset01ToPosY(Engine::Random.Float(0, 1));
+  effect->SetId(id);
+  effect->PutAt(position, true);
+  effect->SetOrder(onGround, aboveUnits, Engine::SortingLayer::Default);
+  return Run(*effect);
+}
+
+void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float position, const Battle::EffectStats& stats) {
+  Ref<BaseEffect> effect = Take(stats.Type);
+  if (!effect) return;
+  Ref<BattleEnv> place = Place();
+  effect->PutAt({target ? target->Position : position, place ? place->Offset01ToPosY(0.5f) : 0}, !source || source->Side == CombatSide::Player);
+  if (effect->Range > 0 && stats.Range > 0) effect->Scale(stats.Range / effect->Range, stats.Range / effect->Range);
+  effect->SetOrder(onGround, aboveUnits, Engine::SortingLayer::Default);
+  if (source) effect->Wear(*source, target, false);
+  Run(*effect);
+}
+
+void EffectManager::StartCastEffect(Body source, Body target, const Battle::EffectStats& stats, float position) {
+  if (Ref<Visual> caster = BodyOf(source)) {
+    ShowAbility(*caster);
+    caster->TriggerAnimState(Defs::Triggers::Cast);
+  }
+  StartSpell(BodyOf(source), BodyOf(target), position, stats);
+}
+
+void EffectManager::StartAimedPositionalCastEffect(float position, const Battle::EffectStats& stats) { StartSpell(nullptr, nullptr, position, stats); }
+
+// ---------- Words, numbers, darkness
+
+// It stays where it begins, and everybody can read it.
+void EffectManager::ShowText(std::string_view name, const std::string& text, Vector3 place) {
+  Ref<BaseEffect> effect = Take(name);
+  if (!effect) return;
+  if (Ref<Engine::WorldText> label = effect->Owner()->GetBelow<Engine::WorldText>(Engine::Look::AtAll)) label->Value = text;
+  effect->PutAt(place, false);
+  effect->SetOrder(onGround, aboveUnits, Engine::SortingLayer::Default);
+  Run(*effect);
+}
+
+void EffectManager::StartHPEffect(Body target, int hpDecrease) {
+  Ref<Visual> body = BodyOf(target);
+  if (body && body->IsActive()) ShowText("HPEffect", std::to_string(hpDecrease), PointOf(*body, Defs::Poi::TopCenter));
+}
+
+void EffectManager::StartScoreEffect(Body target, int points) {
+  Ref<Visual> body = BodyOf(target);
+  Ref<Lib::Ui::UiManager> screens = Lib::Ui::UiManager::Current();
+  std::string unit = screens && screens->Context.TextManager ? " " + screens->Context.TextManager->GetText("STR_PTS") : "";
+  if (body && body->IsActive()) ShowText("HPEffect", "+" + std::to_string(points) + unit, PointOf(*body, Defs::Poi::TopCenter));
+}
+
+void EffectManager::StartCollectibleEffect(const std::string& value, Vector3 position) { ShowText("HPEffect", value, position); }
+void EffectManager::StartTextualEffect(const std::string& text) { ShowText("EndlessWave", text, {}); }
+
+void EffectManager::StartFadeOutEffect(std::string_view id) {
+  Ref<BaseEffect> effect = Take("Fade");
+  if (!effect) return;
+  effect->SetId(id);
+  Run(*effect);
+}
+
+}  // namespace App::Vis

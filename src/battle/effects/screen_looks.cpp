@@ -1,0 +1,139 @@
+#include "battle/effects/screen_looks.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/effects/effect_manager.h"
+#include "battle/view/battle_env.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/random.h"
+#include "engine/core/world.h"
+
+namespace App::Vis {
+
+using Engine::Camera;
+
+namespace {
+
+constexpr int behindUnits = -30000;
+
+// As many shakes a second as a camera makes at 30 pictures with two of them each.
+constexpr float shakesPerSecond = 60;
+
+}  // namespace
+
+void ScreenLooks::Darken(Color color) {
+  if (color.a > wanted.a) wanted = color;
+}
+
+// Without a battle it is the camera that draws first.
+Ref<Camera> ScreenLooks::Eye(const Ref<BattleEnv>& place) {
+  if (place) return place->BattleCamera->Main();
+  Ref<Camera> first;
+  for (const Ref<Camera>& one : Engine::World::Current().GetAll<Camera>()) {
+    if (one->IsOnScreen() && (!first || one->Order < first->Order)) first = one;
+  }
+  return first;
+}
+
+void ScreenLooks::Show(Ref<BattleEnv> place) {
+  bool isAsked = isMoved || shift != Vector2() || swell != 0 || wanted.a > 0 || darkness.a > 0;
+  Ref<Camera> camera = isAsked ? Eye(place) : nullptr;
+  if (camera && (isMoved || shift != Vector2() || swell != 0)) MoveCamera(place, camera);
+  if (camera && (wanted.a > 0 || darkness.a > 0)) ShowDarkness(*camera);
+  shift = {};
+  swell = 0;
+  wanted = {0, 0, 0, 0};
+}
+
+void ScreenLooks::End(Ref<BattleEnv> place) {
+  shift = {};
+  swell = 0;
+  wanted = darkness = {0, 0, 0, 0};
+  Show(place);
+  if (shade) shade->Owner()->Destroy();
+}
+
+void ScreenLooks::MoveCamera(const Ref<BattleEnv>& place, const Ref<Camera>& camera) {
+  Engine::Object& eye = *camera->Owner();
+  View now{eye.LocalPosition(), camera->Size, eye.LocalRotation()};
+  if (!isMoved) {
+    before = now;
+  } else if (now != shown) {  // Somebody else has moved it, too.
+    before.Position += now.Position - shown.Position;
+    before.Size += now.Size - shown.Size;
+    before.Turn += now.Turn - shown.Turn;
+  }
+  isMoved = shift != Vector2() || swell != 0;
+  float grown = std::min(swell, 1.f);
+  shown = {before.Position + Vector3(shift), before.Size * (1 - 0.04f * grown), before.Turn + 1.4f * grown};
+  if (place) {
+    place->BattleCamera->SetPosition(shown.Position, false);
+    place->BattleCamera->SetOrthographicSize(shown.Size);
+    place->BattleCamera->SetRotation(shown.Turn);
+  } else {
+    eye.SetLocalPosition(shown.Position);
+    camera->Size = shown.Size;
+    eye.SetLocalRotation(shown.Turn);
+  }
+}
+
+void ScreenLooks::ShowDarkness(const Camera& camera) {
+  float pace = wanted.a > darkness.a ? 12 : 5;
+  float alpha = std::clamp(wanted.a, darkness.a - pace * Engine::Time.Step, darkness.a + pace * Engine::Time.Step);
+  darkness = wanted.a > 0 ? wanted : darkness;
+  darkness.a = alpha;
+  if (!shade) {
+    static const std::unique_ptr<Engine::Sprite> white = Engine::Sprite::Make("Shade", [] {
+      Engine::Pixels pixels(4, 4);
+      std::fill_n(pixels.At(0, 0), 4 * 4 * 4, uint8_t(255));
+      return pixels;
+    }());
+    shade = Engine::Object::New("Shade")->Add<Engine::SpriteRenderer>();
+    shade->Sprite = white.get();
+    shade->Order = behindUnits;
+  }
+  Rect view = camera.View();
+  shade->Owner()->SetPosition(view.Center());
+  shade->Size = view.Size() * 1.2f;  // It shakes, too.
+  shade->Color = darkness;
+  shade->SetEnabled(darkness.a > 0);
+}
+
+// Each one works with a twentieth of its strength.
+float ShakeEffect::AmountAt(float seconds) const {
+  if (seconds < Start) return 0;
+  float left = std::pow(DecreaseFactor, std::floor((seconds - Start) * shakesPerSecond));
+  return left > 0.05f ? ShakeAmount * left : 0;
+}
+
+void ShakeEffect::Update(BaseEffect& effect, float seconds) {
+  float amount = AmountAt(seconds);
+  if (amount == 0) return;
+  Vector2 by = Engine::Random.OnSphere().xy() * amount;
+  if (Direction == DirectionType::Horizontal) by.y = 0;
+  if (Direction == DirectionType::Vertical) by.x = 0;
+  effect.Manager().Screen.Shake(by);
+}
+
+void FadeEffect::Update(BaseEffect& effect, float seconds) {
+  ::Color shade = Color;
+  shade.a *= Alpha.Keys.empty() ? 1 : Alpha.At(seconds);
+  effect.Manager().Screen.Darken(shade);
+}
+
+void SwellEffect::Update(BaseEffect& effect, float seconds) {
+  constexpr float length = 0.25f;
+  float since = (seconds - Start) / length;
+  if (since > 0 && since < 1) effect.Manager().Screen.Swell(std::sin(since * 3.14159f));
+}
+
+void OnScreen::Update(BaseEffect& effect, float) {
+  Ref<Camera> camera = ScreenLooks::Eye(effect.Manager().Place());
+  if (!camera) return;
+  Rect view = camera->View();
+  Owner()->SetPosition({view.x + view.width * At.x, view.y + view.height * At.y});
+  Owner()->SetLocalScale(view.height / Size);
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,48 @@
+#include "battle/view/activity.h"
+
+namespace Lib::Act {
+
+Step Activity::Run(Lib::Act::ActivityManager* manager) {
+  Step self = shared_from_this();
+  if (manager) {
+    manager->Add(self);
+    ActivityManager = manager;
+  }
+  RunAction();
+  return self;
+}
+
+void Activity::Update() {
+  UpdateAction();
+  if (!Finished) return;
+  CompleteAction();
+  Start(onCompleteActivities);
+}
+
+void Activity::Skip() {
+  onCompleteActivities.clear();
+  CompleteAction.Clear();
+  Start(onSkipActivities);
+  SkipAction();
+}
+
+// Some add to the list while they begin.
+void Activity::Start(std::vector<Step>& followers) {
+  for (size_t i = 0; i < followers.size(); i++) Step(followers[i])->Run(ActivityManager);
+  followers.clear();
+}
+
+Step Activity::Append(std::vector<Step>& list, std::initializer_list<Step> steps) {
+  list.insert(list.end(), steps);
+  return *(steps.end() - 1);
+}
+
+void ActivityManager::Update() {
+  for (size_t i = 0; i < Activities.size(); i++) {
+    Step step = Activities[i];
+    step->Update();
+    if (Activities[i]->Finished) Activities.erase(Activities.begin() + std::ptrdiff_t(i--));
+  }
+}
+
+}  // namespace Lib::Act

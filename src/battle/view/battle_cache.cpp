@@ -1,0 +1,146 @@
+#include "battle/view/battle_cache.h"
+
+#include <algorithm>
+
+#include "app/persistent_data.h"
+#include "base/text.h"
+#include "battle/view/battle_templates.h"
+#include "engine/core/routine.h"
+#include "engine/system/clock.h"
+#include "figure/paths.h"
+#include "figure/visual.h"
+#include "res/resource_manager.h"
+#include "ui/ui_manager.h"
+
+namespace App::Vis {
+
+using Engine::Object;
+using Lib::Res::ResourceManager;
+
+namespace {
+
+constexpr auto LastPooledPrefabs = "LastPooledPrefabs";
+
+// Each unit, and right behind it whatever it can summon.
+void CollectAllPoolable(const std::vector<std::shared_ptr<Battle::UnitStats>>& units, std::vector<const Battle::UnitStats*>& into) {
+  for (const auto& unit : units) {
+    into.push_back(unit.get());
+    CollectAllPoolable(unit->SummonableUnits, into);
+  }
+}
+
+std::vector<const Battle::UnitStats*> AllUnits(const Battle::PlayerConfig& side) {
+  std::vector<const Battle::UnitStats*> all;
+  CollectAllPoolable(side.Team, all);
+  return all;
+}
+
+std::string NameIn(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
+
+}  // namespace
+
+Ref<BattleCache> BattleCache::CreateInstance(Ref<Object> parent, bool tutorial) {
+  Ref<Object> original = Engine::World::Current().Templates.Load(tutorial ? Paths::CardPoolForTutorialPrefab : Paths::CardPoolMainPrefab);
+  if (!original) throw Error("battles need the template \"" + std::string(Paths::CardPoolMainPrefab) + "\"");
+  Prototype::BattleVisualNotExistsFallback = [] { return BattleTemplates::Unit("Placeholder")->GetBattleVisual(1); };
+  return Engine::Instantiate(original, parent)->Get<BattleCache>();
+}
+
+Engine::Routine BattleCache::Pool(IBattleSession& session) {
+  Ref<Object>& waiting = ResourceManager::Current()->ObjectPool->PoolTransform;
+  if (!waiting) {
+    waiting = Object::New("ObjectPool");
+    waiting->Keep();
+  }
+  pooledPrefabs.clear();
+  const Battle::BattleConfig& config = *session.BattleConfig();
+  co_await PoolUnits(session);
+  PoolSkills(config.Player);
+  PoolSkills(config.Enemy);
+  session.LoadStepAction(60);
+  PoolSummoner(config.Player.Stats->Id);
+  PoolSummoner(config.Enemy.Stats->Id);
+  session.LoadStepAction(63);
+  co_await Engine::NextFrame();
+  session.LoadStepAction(70);
+  ReleaseOthers();
+}
+
+// As many in a frame as it bears.
+Engine::Routine BattleCache::PoolUnits(IBattleSession& session) {
+  UnitSizes = {};
+  const Battle::BattleConfig& config = *session.BattleConfig();
+  std::vector<const Battle::UnitStats*> own = AllUnits(config.Player), others = AllUnits(config.Enemy);
+  int count = static_cast<int>(own.size() + others.size());
+  int step = std::max(1, 12 / std::max(1, count));
+  int progress = 45;
+  constexpr double TimeOfFrame = 0.025;
+  double began = Engine::Clock::RealSeconds();
+  for (auto* side : {&own, &others}) {
+    for (const Battle::UnitStats* unit : *side) {
+      PoolUnit(*unit, side == &own ? UnitSizes.PlayerUnits : UnitSizes.EnemyUnits);
+      session.LoadStepAction(progress += step);
+      if (Engine::Clock::RealSeconds() - began < TimeOfFrame) continue;
+      co_await Engine::NextFrame();
+      began = Engine::Clock::RealSeconds();
+    }
+  }
+}
+
+void BattleCache::PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes::UnitSurface>& sizes) {
+  Ref<Prototype> prototype = BattleTemplates::Unit(unit.Id);
+  if (unit.BuilderRange > 0) MakePool(BattleTemplates::Unit("Builder")->GetBattleVisual(1), 2);
+  bool isMagician = std::ranges::any_of(unit.Perks, [](const std::string& perk) { return Extensions::ToLower(perk).find("polymorph") != perk.npos; });
+  if (isMagician) ResourceManager::Current()->PrefabCache.Cache(std::string(Paths::StatusEffectDir) + "Polymorph");
+  Ref<Object> body = prototype->GetBattleVisual(unit.Stars);
+  Rect box = body->Get<Visual>()->Box();
+  sizes.push_back({prototype->Id(), box.width * box.height});
+  MakePool(body, Units);
+  if (prototype->Projectile) MakePool(prototype->Projectile->Get<Prototype>()->GetBattleVisual(unit.Stars), Projectiles);
+}
+
+void BattleCache::PoolSkills(const Battle::PlayerConfig& side) {
+  for (const Battle::UnitStats* unit : AllUnits(side)) {
+    const Battle::EffectStats* effect = unit->ManualEffect ? unit->ManualEffect.get() : unit->EffectOnly ? unit->EffectStats.get() : nullptr;
+    if (!effect || effect->LogicOnly) continue;
+    Ref<Prototype> prototype = BattleTemplates::Skill(effect->Type);
+    if (prototype) MakePool(prototype->GetBattleVisual(1), 1);
+  }
+}
+
+void BattleCache::PoolSummoner(const std::string& id) {
+  Ref<Prototype> prototype = BattleTemplates::Character(id);
+  MakePool(prototype->GetBattleVisual(1), 1);
+  if (prototype->SummonEffect) MakePool(prototype->SummonEffect, 1);
+}
+
+void BattleCache::MakePool(const Ref<Object>& original, int count) {
+  if (!original) return;
+  ResourceManager::Current()->ObjectPool->CreatePool(original, count);
+  if (std::ranges::find(pooledPrefabs, original->Name) == pooledPrefabs.end()) pooledPrefabs.push_back(original->Name);
+}
+
+// A rematch finds everything in its place.
+void BattleCache::ReleaseOthers() {
+  PersistentData& kept = *Lib::Ui::UiManager::Current()->Context.PersistentData;
+  auto last = kept.PopData<std::vector<std::string>>(LastPooledPrefabs);
+  kept.PushData(LastPooledPrefabs, pooledPrefabs);
+  if (!last) return;
+  for (const std::string& name : *last) {
+    if (std::ranges::find(pooledPrefabs, name) == pooledPrefabs.end()) ResourceManager::Current()->ObjectPool->Release(name);
+  }
+}
+
+void BattleCache::ReleaseBattlePoolAndCache() {
+  std::vector<std::string> keep = {"NewLeaderboardItem"};
+  for (std::string_view path : {Paths::CardPrefab, Paths::CardDetailPrefab, Paths::CardInventorySlotPrefab, Paths::ShopHeroOfferCardPrefab,
+                                Paths::ShopCardPrefab, Paths::CardInfoWindowPrefab, Paths::ArenaContentPrefab, Paths::ClansContentPrefab}) {
+    keep.push_back(NameIn(path));
+  }
+  keep.push_back(NameIn(Paths::CardsContentPrefab()));
+  keep.push_back(NameIn(Paths::VersusWindowPrefab()));
+  ResourceManager::Current()->ObjectPool->ReleaseAll(keep);
+  ResourceManager::Current()->PrefabCache.ClearAll();
+}
+
+}  // namespace App::Vis

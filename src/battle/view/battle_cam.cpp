@@ -1,0 +1,188 @@
+#include "battle/view/battle_cam.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "battle/view/parallax.h"
+#include "engine/core/world.h"
+#include "motion/spline.h"
+#include "ui/event.h"
+
+namespace App::Vis {
+
+using Engine::Camera;
+using Engine::Ease;
+using Engine::Tween;
+
+float CameraLimits::XMin() const { return left->Position().x + (cam->Size().x / 2) - LeftSpace; }
+float CameraLimits::XMax() const { return right->Position().x - (cam->Size().x / 2) + RightSpace; }
+
+float CameraLimits::ZoomMin() const {
+  float field = std::abs(right->Position().x - left->Position().x) + LeftSpace + RightSpace;
+  return (UseCustomMinZoom ? CustomMinZoomValue : field) / cam->Aspect() / 2;
+}
+
+// Where the view is wider than the field, its right end decides.
+Vector3 CameraLimits::ClampCameraPosition(Vector3 position) const {
+  return {std::min(std::max(XMin(), position.x), XMax()), position.y, position.z};
+}
+float CameraLimits::ClampCameraZoom(float zoom) const { return std::min(std::max(ZoomMax, zoom), ZoomMin()); }
+
+BattleCam::BattleCam(Ref<Camera> main, std::vector<Ref<Camera>> parallaxCameras)
+    : InitialPos(main->Owner()->Position()),
+      Layers(Engine::World::Current().GetAll<ParallaxLayer>()),
+      cameras(std::move(parallaxCameras)),
+      initialZoom(main->Size) {
+  Limits.cam = this;
+  cameras.insert(cameras.begin(), main);
+}
+
+void BattleCam::SetBounds(Ref<Engine::Object> left, Ref<Engine::Object> right) {
+  Limits.left = left;
+  Limits.right = right;
+}
+
+Vector3 BattleCam::Position() const { return Main()->Owner()->Position(); }
+Vector2 BattleCam::Size() const { return {Aspect() * Zoom() * 2, Zoom() * 2}; }
+Vector3 BattleCam::MinCoords() const { return Position().xy() - (Size() / 2); }
+Vector3 BattleCam::MaxCoords() const { return Position().xy() + (Size() / 2); }
+float BattleCam::Rotation() const { return Main()->Owner()->LocalRotation(); }
+
+float BattleCam::HomeY() const {
+  if (!CameraZoomLineInWorldTransform) return InitialPos.y;
+  float line = CameraZoomLineInWorldTransform->Position().y;
+  return line + ((InitialPos.y - line) * Zoom() / initialZoom);
+}
+
+bool BattleCam::IsCameraLeft() const { return std::abs(Position().x - Limits.XMin()) < 0.1f; }
+bool BattleCam::IsCameraRight() const { return std::abs(Position().x - Limits.XMax()) < 0.1f; }
+
+void BattleCam::SetPosition(Vector3 position, bool useLimits) {
+  float before = Position().x;
+  Main()->Owner()->SetPosition(useLimits ? Limits.ClampCameraPosition(position) : position);
+  ShiftLayers(Position().x - before);
+}
+
+void BattleCam::SetRotation(float degrees) { Main()->Owner()->SetLocalRotation(degrees); }
+
+void BattleCam::SetOrthographicSize(float size) {
+  for (const Ref<Camera>& camera : cameras) camera->Size = size;
+}
+
+void BattleCam::ShiftLayers(float cameraMove) {
+  if (!ParallaxShiftEnabled || cameraMove == 0) return;
+  for (const Ref<ParallaxLayer>& layer : Layers) {
+    const Ref<Engine::Object>& container = layer->Container();
+    container->SetX(container->Position().x + ((1 - layer->Speed) * cameraMove));
+    for (const Ref<EnvObject>& object : layer->MicroParalaxObjects) object->Shift(cameraMove);
+  }
+}
+
+void BattleCam::ZoomBy(float delta, bool useLimits, std::optional<Vector3> center) {
+  if (!center) return ZoomOnly(delta, useLimits);
+  float before = Zoom();
+  Vector2 fromMiddle = (*center - Position()).xy() / before;
+  ZoomOnly(delta, useLimits);
+  Shift(-Vector3(fromMiddle * (Zoom() - before)), false);
+}
+
+void BattleCam::ZoomOnly(float delta, bool useLimits) {
+  const Ref<Camera>& main = Main();
+  float before = Zoom();
+  float zoom = useLimits ? Limits.ClampCameraZoom(before + delta) : before + delta;
+  float change = zoom - before;
+
+  using namespace Lib::Ui::Evt;
+  if (zoom == Limits.ZoomMax && std::abs(change) > 0.0001f) Lib::Ui::Evt::Event{Types::ZoomLimit, "max"}.Send();
+  else if (std::abs(zoom - Limits.ZoomMin()) < 0.01f) Lib::Ui::Evt::Event{Types::ZoomLimit, "min"}.Send();
+
+  const Ref<Engine::Object>& line = CameraZoomLineInWorldTransform;
+  Vector2 lineBefore = line ? main->ToViewport(line->Position()) : Vector2();
+  main->Size = zoom;
+  if (useLimits) SetPosition(Position(), true);
+  if (line) {
+    float rise = main->ViewportToWorld(main->ToViewport(line->Position())).y - main->ViewportToWorld(lineBefore).y;
+    main->Owner()->SetY(Position().y + rise);
+  }
+  AlignFrontLayer();
+  for (const Ref<ParallaxLayer>& layer : Layers) {
+    if (layer->Camera && layer->Camera != main) layer->Camera->Size += change * layer->ZoomFactor();
+  }
+}
+
+void BattleCam::AlignFrontLayer() {
+  auto front = std::ranges::find_if(Layers, [](auto& layer) { return layer->Order == ParallaxLayer::OrderType::Fg0; });
+  if (front == Layers.end()) return;
+  float range = Limits.ZoomMin() - Limits.ZoomMax;
+  float wideness = range == 0 ? 0 : (Zoom() - Limits.ZoomMax) / range;
+  (*front)->Owner()->SetLocalY(wideness - 1);
+}
+
+Vector3 BattleCam::ScreenToWorldDir(Vector2 pixels) const { return Main()->ToWorld(pixels, 0) - Main()->ToWorld({}, 0); }
+
+void BattleCam::Update() {
+  for (const Ref<ParallaxLayer>& layer : Layers) {
+    if (layer->Align == ParallaxLayer::Alignment::None) continue;
+    const Ref<Camera>& camera = layer->Camera ? layer->Camera : Main();
+    layer->Container()->SetY(camera->ViewportToWorld({0, layer->Align == ParallaxLayer::Alignment::Top ? 1.f : 0.f}).y);
+  }
+}
+
+Ref<Tween> CameraController::Start(float seconds, std::function<void(float)> report, Done done) {
+  Ref<Tween> tween = Engine::Animate(Camera.Main()->Owner(), seconds, std::move(report));
+  // Whoever hurries it ends it here, and with it this very function.
+  tween->Then([tween, done = std::move(done)] {
+    Done call = done;
+    Ref<Tween>(tween)->Stop();
+    if (call) call();
+  });
+  return tween;
+}
+
+Ref<Tween> CameraController::Move(Vector3 to, float seconds, bool useLimits, Done done) {
+  if (seconds == 0) {
+    Camera.SetPosition(to, useLimits);
+    if (done) done();
+    return nullptr;
+  }
+  return Start(seconds, [=, this, from = Camera.Position()](float t) { Camera.SetPosition(Lerp(from, to, t), useLimits); }, std::move(done));
+}
+
+Ref<Tween> CameraController::Move(const Lib::Vis::Spline& along, float seconds, bool useLimits, Done done) {
+  return Start(seconds, [=, this, way = Ref(&along)](float t) { if (way) Camera.SetPosition(way->Point(t), useLimits); }, std::move(done));
+}
+
+Ref<Tween> CameraController::Rotate(float byDegrees, float seconds, Done done) {
+  float from = Camera.Rotation();
+  Ref<Tween> tween = Start(seconds, [=, this](float t) { Camera.SetRotation(from + (byDegrees * t)); }, std::move(done));
+  tween->With(Ease::Linear);
+  return tween;
+}
+
+Ref<Tween> CameraController::Zoom(float to, float seconds, bool useLimits, std::optional<Vector3> center, Done done) {
+  if (seconds == 0) {
+    Camera.SetZoom(to, useLimits, center);
+    if (done) done();
+    return nullptr;
+  }
+  return Start(seconds, [=, this, from = Camera.Zoom()](float t) { Camera.SetZoom(Lerp(from, to, t), useLimits, center); }, std::move(done));
+}
+
+Ref<Tween> CameraController::Zoom(const Engine::Curve& curve, bool isRelative, bool useLimits, std::optional<Vector3> center, Done done) {
+  Engine::Curve stretched = curve;
+  for (Engine::Curve::Key& key : stretched.Keys) {
+    key.Time /= curve.Length();
+    key.In *= curve.Length();
+    key.Out *= curve.Length();
+  }
+  return ZoomWithNormalizedCurve(stretched, isRelative, useLimits, curve.Length(), center, std::move(done));
+}
+
+Ref<Tween> CameraController::ZoomWithNormalizedCurve(const Engine::Curve& curve, bool isRelative, bool useLimits, float seconds,
+                                                     std::optional<Vector3> center, Done done) {
+  float from = isRelative ? Camera.Zoom() : 0;
+  return Start(seconds, [=, this](float t) { Camera.SetZoom(from + curve.At(t), useLimits, center); }, std::move(done));
+}
+
+}  // namespace App::Vis

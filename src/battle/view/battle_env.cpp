@@ -1,0 +1,159 @@
+#include "battle/view/battle_env.h"
+
+#include <utility>
+
+#include "battle/view/activity.h"
+#include "battle/view/battle_env_handler.h"
+#include "battle/view/cut_scenes.h"
+#include "battle/view/env_effects.h"
+#include "engine/core/layers.h"
+#include "engine/core/needs.h"
+#include "engine/core/world.h"
+#include "engine/draw/sprite_renderer.h"
+#include "figure/context.h"
+#include "figure/figure.h"
+#include "figure/visual.h"
+#include "motion/sprite_helpers.h"
+#include "ui/event.h"
+
+namespace App::Vis {
+
+using Engine::Camera;
+using Engine::Object;
+
+BattleEnv::BattleEnv() = default;
+BattleEnv::~BattleEnv() = default;
+
+void BattleEnv::Params::ApplyMissionParam(const MissionEnvParam::Param& param, bool useBossIntro) {
+  CameraX = param.DbData ? param.DbData->CameraX : param.CameraX;
+  OverrideCameraX = true;
+  CameraStartPosition = param.DbData ? param.DbData->CameraStartPosition : param.CameraStartPosition;
+  RunBossCutScene = useBossIntro;
+  UseCustomCameraRange = param.UseCustomCameraRange;
+  CameraRange = param.CameraRange;
+}
+
+void BattleEnv::Init(const Params& param, Vis::Context& battle, bool reinit) {
+  bool isFirst = !reinit || !BattleCamera;
+  CutSceneActivityManager = std::make_unique<Lib::Act::ActivityManager>();
+  parameters = param;
+  context = &battle;
+  LevelLength = param.LevelLength;
+  if (isFirst) {
+    lightBefore = std::exchange(Figure::Light, Light);
+    FindCameras();
+  }
+  handler->Scenes = CutSceneActivityManager.get();
+  LeftObj->SetPosition({-LevelLength / 2, PathY()});
+  RightObj->SetPosition({LevelLength / 2, PathY()});
+  if (isFirst) PlaceScenery();
+  CutSceneContext.reset(new Vis::CutSceneContext{*cameraController, *BattleCamera, battle.Session, battle.BattleVis, *TouchManager});
+  isInitialized = true;
+}
+
+void BattleEnv::FindCameras() {
+  Ref<Camera> main;
+  std::vector<Ref<Camera>> others;
+  for (const Ref<Camera>& camera : Owner()->GetAllBelow<Camera>()) {
+    if (camera->Owner()->Tag == "MainCamera") main = camera;
+    else others.push_back(camera);
+  }
+
+  // Each sees its own layer, the main one all the rest but what lies above a battle.
+  uint32_t hidden = 0;
+  for (std::string_view layer : {"Activity", "UI2", "UI_Top", "Disclaimer", "Restart", "Video", "UI", "Loading"}) {
+    hidden |= 1u << Engine::LayerNamed(layer);
+  }
+  Ref<Camera> farthest = main;
+  for (const Ref<Camera>& camera : others) {
+    hidden |= camera->Mask();
+    camera->Clear = Camera::Fill::Depth;
+    if (camera->Order < farthest->Order) farthest = camera;
+  }
+  main->SetMask(main->Mask() & ~hidden);
+  main->Clear = Camera::Fill::Depth;
+  farthest->Clear = Camera::Fill::Color;
+
+  BattleCamera = std::make_unique<BattleCam>(main, others);
+  BattleCamera->CameraZoomLineInWorldTransform = ZoomLineTransform;
+  BattleCamera->SetBounds(LeftObj, RightObj);
+  CameraLimits& limits = BattleCamera->Limits;
+  limits.UseCustomMinZoom = parameters.UseCustomCameraRange;
+  limits.CustomMinZoomValue = parameters.CameraRange;
+  limits.LeftSpace = LeftSummonerSpace;
+  limits.RightSpace = RightSummonerSpace;
+  limits.ZoomMax = MaxZoom;
+  cameraController = std::make_unique<CameraController>(*BattleCamera);
+
+  handler = std::make_unique<BattleEnvHandler>(*BattleCamera, CanSwipe, CanZoom);
+  TouchManager = std::make_unique<Vis::TouchManager>();
+  TouchManager->TouchDownAction.Add<&BattleEnvHandler::OnTouchDown>(handler.get());
+  TouchManager->TouchUpAction.Add<&BattleEnvHandler::OnTouchUp>(handler.get());
+  TouchManager->TouchMoveAction.Add<&BattleEnvHandler::OnTouchMove>(handler.get());
+  TouchManager->ZoomGestureAction.Add<&BattleEnvHandler::OnZoom>(handler.get());
+}
+
+void BattleEnv::PlaceScenery() {
+  Ref<Object> layers = Find("Layers");
+  float middle = parameters.OverrideCameraX ? parameters.CameraX : BattleCamera->InitialPos.x;
+  layers->SetX(layers->Position().x - middle);
+  for (const Ref<EnvEffect>& effect : Owner()->GetAllBelow<EnvEffect>()) effect->Run();
+
+  // What lies far outside of a short field is never seen.
+  float left = LeftObj->Position().x, right = RightObj->Position().x;
+  for (const Ref<Engine::SpriteRenderer>& picture : layers->GetAllBelow<Engine::SpriteRenderer>()) {
+    if (!picture->Sprite) picture->SetEnabled(false);
+    if (!picture->IsEnabled() || SpriteRendererCuller::IsVisible(picture->WorldBounds(), left, right)) continue;
+    if (Ref<Engine::Animator> animator = picture->Owner()->GetAbove<Engine::Animator>()) animator->SetEnabled(false);
+    picture->Owner()->Destroy();
+  }
+}
+
+void BattleEnv::SetInitialView() {
+  bool isCentered = parameters.CameraStartPosition == Db::CameraStartPosition::Center;
+  Lib::Act::Step start = isCentered ? CutScenes::InitialCameraToCenter(*CutSceneContext, 1) : CutScenes::InitialCameraToPlayer(*CutSceneContext, 1);
+  start->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BattleIntroFinished, ""}.Send(); });
+  start->Run(CutSceneActivityManager.get());
+}
+
+void BattleEnv::Frame() {
+  if (!isInitialized) return;
+  TouchManager->Update();
+  BattleCamera->Update();
+  CutSceneActivityManager->Update();
+  handler->Update();
+  BattleCamera->Limits.LeftSpace = LeftSummonerSpace;
+  BattleCamera->Limits.RightSpace = RightSummonerSpace;
+  BattleCamera->Limits.ZoomMax = MaxZoom;
+}
+
+void BattleEnv::Destroyed() {
+  if (isInitialized) Figure::Light = lightBefore;
+}
+
+float BattleEnv::PathY() const { return PathYTransform->Position().y; }
+float BattleEnv::CharacterY() const { return CharYTopTransform->Position().y; }
+
+void BattleEnv::SetCanSwipe(bool allowed) {
+  CanSwipe = allowed;
+  if (!handler) return;
+  handler->CanSwipe = allowed;
+  if (!allowed) handler->StopSliding();
+}
+
+void BattleEnv::SetCanZoom(bool allowed) {
+  CanZoom = allowed;
+  if (handler) handler->CanZoom = allowed;
+}
+
+void BattleEnv::OnSummonerDestroyed(Visual& unit) {
+  if (unit.Type == VisType::Character) CutScenes::SummonerDestroy(*CutSceneContext, unit)->Run(CutSceneActivityManager.get());
+}
+
+void BattleEnv::RunBenchmark(const EnvFlyThrough& flyThrough, float seconds, std::function<void()> onFinished) {
+  CutScenes::BenchmarkFly(*cameraController, flyThrough, seconds, std::move(onFinished))->Run(CutSceneActivityManager.get());
+}
+
+void BattleEnv::Declare(Engine::Needs& needs) const { needs.Child("Layers"); }
+
+}  // namespace App::Vis

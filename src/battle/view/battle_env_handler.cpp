@@ -1,0 +1,55 @@
+#include "battle/view/battle_env_handler.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/view/activity.h"
+#include "battle/view/battle_cam.h"
+#include "engine/core/frame_time.h"
+#include "motion/visual_utils.h"
+
+namespace App::Vis {
+
+void BattleEnvHandler::OnTouchDown(Vector2 place, int finger) {
+  if (fingerId >= 0) return;
+  fingerId = finger;
+  samples = {{place, Engine::Time.Now}};
+}
+
+void BattleEnvHandler::OnTouchMove(Vector2 place, Vector2 movement, int finger) {
+  if (finger != fingerId || !CanSwipe || Lib::Vis::Utils::IsPointerOverUIObject()) return;
+  samples.push_back({place, Engine::Time.Now});
+  camera.Shift(-camera.ScreenToWorldDir({movement.x, 0}), true);
+}
+
+void BattleEnvHandler::OnTouchUp(Vector2 place, int finger) {
+  if (finger != fingerId) return;
+  fingerId = -1;
+  if (CanSwipe && samples.size() > 1) {
+    float step = samples.back().Place.x - samples[samples.size() - 2].Place.x;
+    direction = step > 0 ? -1.f : step < 0 ? 1.f : 0.f;
+    speed = SpeedAt(place);
+  }
+  samples.clear();
+}
+
+// Over the last five places of the finger.
+float BattleEnvHandler::SpeedAt(Vector2 release) const {
+  const Sample& from = samples[samples.size() < 5 ? 0 : samples.size() - 5];
+  auto seconds = float(Engine::Time.Now - from.Time);
+  if (seconds <= 0) return 0;
+  return std::min(2.f, std::abs(camera.ScreenToWorldDir(release - from.Place).x) / seconds / 20);
+}
+
+void BattleEnvHandler::OnZoom(float delta, Vector2) {
+  if (!CanZoom || !Scenes->Activities.empty() || Lib::Vis::Utils::IsPointerOverUIObject()) return;
+  camera.ZoomBy(delta * 0.01f, true);
+}
+
+void BattleEnvHandler::Update() {
+  if (speed <= 0) return;
+  camera.Shift({direction * speed, 0}, true);
+  speed = speed < 0.001f ? 0 : speed * 0.8f;
+}
+
+}  // namespace App::Vis

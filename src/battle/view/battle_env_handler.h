@@ -1,0 +1,45 @@
+#pragma once
+
+#include <vector>
+
+#include "base/vector.h"
+
+namespace Lib::Act {
+class ActivityManager;
+}
+
+namespace App::Vis {
+
+class BattleCam;
+
+// Lets one finger push the field to and fro, and two pull it closer. A quick push slides on for a moment.
+class BattleEnvHandler {
+public:
+  BattleEnvHandler(BattleCam& camera, bool canSwipe, bool canZoom) : CanSwipe(canSwipe), CanZoom(canZoom), camera(camera) {}
+
+  bool CanSwipe;
+  bool CanZoom;
+  const Lib::Act::ActivityManager* Scenes = nullptr;  // While one is played nobody can pinch.
+  void StopSliding() { speed = 0; }
+
+  void OnTouchDown(Vector2 place, int finger);
+  void OnTouchMove(Vector2 place, Vector2 movement, int finger);
+  void OnTouchUp(Vector2 place, int finger);
+  void OnZoom(float delta, Vector2 center);
+  void Update();  // Every frame.
+
+private:
+  struct Sample {
+    Vector2 Place;
+    double Time;
+  };
+  float SpeedAt(Vector2 release) const;
+
+  BattleCam& camera;
+  int fingerId = -1;  // The one that pushes.
+  std::vector<Sample> samples;
+  float direction = 0;
+  float speed = 0;  // Units a frame.
+};
+
+}  // namespace App::Vis

@@ -1,0 +1,151 @@
+#include "battle/view/battle_factory.h"
+
+#include <algorithm>
+
+#include "app/persistent_data.h"
+#include "battle/sim/stats.h"
+#include "battle/view/battle_env.h"
+#include "battle/view/battle_templates.h"
+#include "data/globals.h"
+#include "engine/core/random.h"
+#include "figure/customisation.h"
+#include "figure/defs.h"
+#include "figure/paths.h"
+#include "figure/projectile_visual.h"
+#include "figure/prototype.h"
+#include "motion/visual_utils.h"
+#include "res/resource_manager.h"
+#include "ui/ui_manager.h"
+
+namespace App::Vis {
+
+using Engine::Object;
+using Lib::Res::ResourceManager;
+using Lib::Vis::Utils;
+
+namespace {
+
+constexpr int MaxSortingOrder = 20000;
+constexpr int OrderInterval = 50;
+constexpr int FixedOrderLimit = -30000;  // What lies this deep is on the ground and stays there.
+
+}  // namespace
+
+int BattleFactory::Offset01ToSortingOrder(float offset01) {
+  int order = static_cast<int>(MaxSortingOrder * offset01);
+  return order - (order % OrderInterval) + (OrderInterval / 2);
+}
+
+// A body that goes back to its pool may still be held by the simulation, so each comes from one, and none has a limit.
+Ref<Visual> BattleFactory::Make(const Ref<Object>& original, const std::string& name) {
+  ResourceManager& resources = *ResourceManager::Current();
+  if (!resources.ObjectPool->GetMicroPool(original)) resources.ObjectPool->CreatePool(original, 0);
+  Ref<Object> made = resources.Instantiate(original);
+  made->Name = name;
+  return made->Get<Visual>();
+}
+
+void BattleFactory::SetSortingOrder(Visual& body, float offset01) {
+  body.SortingOrder = Offset01ToSortingOrder(offset01);
+  Utils::SetSortingOrderOffset(body.SortingOrder, *body.Owner(), {FixedOrderLimit, {}});
+}
+
+// Each kind has a strip of the lane's depth, and each of the kind a place by chance in it.
+float BattleFactory::GenerateUnitPosY(const std::string& unitId, Battle::CombatSide side) {
+  const auto& kinds = UnitSizes.Of(side);
+  auto found = std::ranges::find(kinds, unitId, &UnitSizes::UnitSurface::UnitId);
+  float strip = kinds.empty() ? 1 : 1.0f / static_cast<float>(kinds.size());
+  float from = found == kinds.end() ? 0 : strip * static_cast<float>(found - kinds.begin());
+  return context.Env->Offset01ToPosY(Engine::Random.Float(from, from + strip));
+}
+
+Battle::IVisualUnit& BattleFactory::CreateUnit(const Battle::UnitStats& stats, int id, Battle::CombatSide side) {
+  Ref<Prototype> prototype = BattleTemplates::Unit(stats.Id);
+  Ref<Visual> body = Make(prototype->GetBattleVisual(stats.Stars), stats.Id);
+  body->Stars = stats.Stars;
+  Utils::ApplyAllSortingOverriders(*body->Owner(), Offset01ToSortingOrder);
+  body->Prototype = prototype;
+  body->PermanentBar = stats.HPBar;
+  body->Type = VisType::Unit;
+  body->UseHealthBar = stats.Level > 0;
+  body->Level = stats.Level;
+  body->SetPositionY(GenerateUnitPosY(prototype->Id(), side));
+  SetSortingOrder(*body, context.Env->PosYToOffset01(body->PositionY()));
+  body->Init(context);
+  body->Id = id;
+  return *body;
+}
+
+Battle::IVisualUnit& BattleFactory::CreateProjectile(Battle::IVisualUnit& attacker, Battle::IVisualUnit& receiver, int id) {
+  auto& shooter = static_cast<Visual&>(attacker);
+  auto& target = static_cast<Visual&>(receiver);
+  Ref<Object> kind = shooter.Prototype->Projectile;
+  if (!kind) kind = ResourceManager::Current()->LoadPrefab("Prefabs/Battle/Projectiles/Prototypes/Arrow");
+  Ref<Prototype> prototype = kind->Get<Prototype>();
+  Ref<Visual> body = Make(prototype->GetBattleVisual(shooter.Stars), shooter.Owner()->Name + "_" + prototype->Id());
+  auto& shot = static_cast<ProjectileVisual&>(*body);
+  shot.Prototype = prototype;
+  shot.Type = VisType::Projectile;
+  shot.SetTeam(shooter.Side);
+  shot.Id = id;
+
+  Vector3 from, direction = {1, 0, 0};
+  std::vector<const PoiVec2*> muzzles = shooter.PoiVecList(Defs::Poi::Attack);
+  std::erase(muzzles, nullptr);
+  if (!muzzles.empty()) {
+    const PoiVec2& muzzle = *muzzles[static_cast<size_t>(Engine::Random.Int(static_cast<int>(muzzles.size())))];
+    from = muzzle.PoiFrom->Position();
+    direction = muzzle.PoiTo->Position() - from;
+  } else {
+    Ref<Object> point = shooter.Poi(Defs::Poi::Attack);
+    from = (point ? point : shooter.Center())->Position();
+  }
+  shot.SetPositionY(from.y);
+  Vector2 end = {target.Position, target.PositionY()};
+  Ref<Object> impact = shot.ImpactPoi.empty() ? nullptr : target.Poi(shot.ImpactPoi);
+  if (impact) end = {impact->Position().x, impact->Position().y};
+  shot.Init({shooter.Position, from.y}, end, from, direction, &shooter, &target);
+  shot.Init(context);
+  Utils::SetSortingOrderOffsetAbove(*target.Owner(), *body->Owner());
+  return shot;
+}
+
+Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats& stats, int id) {
+  Ref<Prototype> prototype = BattleTemplates::Character(stats.Id);
+  Ref<Visual> body = Make(prototype->GetBattleVisual(1), stats.Id);
+  if (Ref<CustomVisualDataContainer> clothes = body->Get<CustomVisualDataContainer>()) {
+    clothes->SetCustomisations(stats.SpriteOptions, prototype->Id(), stats.Name != Db::Globals::SummonerMale);
+  }
+  body->CommonReset.UpdateOriginalColors();
+  body->SetPositionY(context.Env->CharacterY());
+  constexpr float Distance = 10;  // The second one stands before everything else.
+  SetSortingOrder(*body, context.Env->PosYToOffset01(body->PositionY()) + (Distance * static_cast<float>(charIndex++)));
+  body->Type = VisType::Character;
+  body->Prototype = prototype;
+  body->UseHealthBar = true;
+  body->Init(context);
+  body->Id = id;
+  body->OnVisualDamaged.Add<&BattleEnv::OnSummonerDestroyed>(context.Env.Get());
+  return *body;
+}
+
+Ref<Object> BattleFactory::LoadEnv(const std::string& name) {
+  constexpr auto LastCachedEnv = "LastCachedEnv";
+  PersistentData& kept = *Lib::Ui::UiManager::Current()->Context.PersistentData;
+  Lib::Res::ResourceCache& cache = ResourceManager::Current()->PrefabCache;
+  std::string path = Paths::EnvDir + name + "/" + name;
+  std::optional<std::string> last = kept.PopData<std::string>(LastCachedEnv);
+  if (last && *last != path) cache.Clear(*last);
+  Ref<Object> found = cache.Cache(path);
+  if (found) kept.PushData(LastCachedEnv, path);
+  return found;
+}
+
+Ref<BattleEnv> BattleFactory::CreateEnv(const Ref<Object>& original) {
+  Ref<BattleEnv> place = ResourceManager::Current()->Instantiate(original)->Get<BattleEnv>();
+  place->Owner()->Keep();  // It ends with its battle, unless that is fought again.
+  place->Name = original->Name;
+  return place;
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,175 @@
+#include "battle/view/battle_handler.h"
+
+#include "battle/sim/battle_logic.h"
+#include "battle/view/battle_env.h"
+#include "battle/view/battle_visual.h"
+#include "battle/view/sfx_visual_list.h"
+#include "battle/view/sound_handler.h"
+#include "engine/core/routine.h"
+#include "engine/core/world.h"
+#include "engine/system/clock.h"
+#include "engine/system/settings.h"
+#include "figure/paths.h"
+#include "figure/prototype.h"
+#include "figure/visual.h"
+#include "kit/card_memory.h"
+#include "ui/event.h"
+#include "ui/ui_manager.h"
+
+namespace App::Vis {
+
+using Lib::Ui::Evt::Event;
+using Lib::Ui::Evt::Types;
+
+namespace {
+
+// All pictures in a battle are made by its factory.
+Visual& Body(Battle::IVisualUnit* unit) { return static_cast<Visual&>(*unit); }
+
+constexpr Color Red = {1, 0.42f, 0.38f, 1};  // One still sees who it is.
+
+}  // namespace
+
+void BattleHandler::Listen(IBattleHud& hud) { hud.UnitUseAction.Add<&BattleHandler::OnUnitUse>(this); }
+
+void BattleHandler::Listen(Battle::EventReporter& events) {
+  events.OnPlayerEnergyFull.Add<&BattleHandler::OnPlayerEnergyFull>(this);
+  events.OnEntityDestroyed.Add<&BattleHandler::OnEntityDestroyed>(this);
+  events.OnUnitCreated.Add<&BattleHandler::OnUnitCreated>(this);
+  events.OnUnitAttacking.Add<&BattleHandler::OnUnitAttacking>(this);
+  events.OnCharacterCreated.Add<&BattleHandler::OnViewCreated>(this);
+  events.OnProjectileCreated.Add<&BattleHandler::OnViewCreated>(this);
+  events.OnHit.Add<&BattleHandler::OnHit>(this);
+  events.OnSplashHit.Add<&BattleHandler::OnSplashHit>(this);
+  events.OnUnitDamaged.Add<&BattleHandler::OnUnitDamaged>(this);
+  events.OnUnitDying.Add<&BattleHandler::OnUnitDying>(this);
+  events.OnLoss.Add<&BattleHandler::OnBattleLost>(this);
+  events.OnVictory.Add<&BattleHandler::OnBattleWon>(this);
+  events.OnDraw.Add<&BattleHandler::OnBattleDraw>(this);
+  events.OnEffectStarted.Add<&BattleHandler::OnEffectStarted>(this);
+  events.OnUnitCriticallyDamaged.Add<&BattleHandler::OnUnitCriticallyDamaged>(this);
+  events.OnUnitHealed.Add<&BattleHandler::OnUnitHealed>(this);
+  events.OnUnitTimeSpeedChanged.Add<&BattleHandler::OnUnitTimeSpeedChanged>(this);
+  events.OnUnitCast.Add<&BattleHandler::OnUnitCast>(this);
+  events.OnAuraAdded.Add<&BattleHandler::OnAuraAdded>(this);
+  events.OnAuraRemoved.Add<&BattleHandler::OnAuraRemoved>(this);
+  events.OnPositionalEffectStarted.Add<&BattleHandler::OnPositionalEffectStarted>(this);
+  events.OnPositionalEffectMoved.Add<&BattleHandler::OnPositionalEffectMoved>(this);
+  events.OnPositionalEffectEnded.Add<&BattleHandler::OnPositionalEffectEnded>(this);
+  events.OnEffectProgressed.Add<&BattleHandler::OnEffectProgress>(this);
+  events.OnPerkButtonAdded.Add<&BattleHandler::OnPerkButtonAdded>(this);
+  events.OnPerkButtonRemoved.Add<&BattleHandler::OnPerkButtonRemoved>(this);
+  events.OnManualTargettingEffectStarted.Add<&BattleHandler::OnTargettingStarted>(this);
+  events.OnManualTargettingEffectStopped.Add<&BattleHandler::OnTargettingFinished>(this);
+  events.OnScoreIncreased.Add<&BattleHandler::OnScoreIncreased>(this);
+  events.OnStatusApplied.Add<&BattleHandler::OnStatusApplied>(this);
+  events.OnStatusRemoved.Add<&BattleHandler::OnStatusRemoved>(this);
+}
+
+void BattleHandler::OnUnitCreated(Unit unit, Unit owner) {
+  battle.Manager.Add(Body(unit));
+  if (!owner) return;
+  battle.Effects->StartSummonEffect(unit, owner);
+  battle.SoundHandler->OnUnitSummoned(Body(owner));
+}
+
+void BattleHandler::OnViewCreated(Unit unit) { battle.Manager.Add(Body(unit)); }
+void BattleHandler::OnEntityDestroyed(Unit unit) {
+  if (unit) battle.Manager.Remove(Body(unit));
+}
+
+// While a spell waits for its aim, no card can be played.
+void BattleHandler::OnUnitUse(Battle::BattleUiButtonModel& button) {
+  if (!battle.UiGame->ExistsSpellCancel() && button.Available()) button.Use();
+}
+
+void BattleHandler::OnPlayerEnergyFull() { Event{Types::PlayerEnergyFull}.Send(); }
+
+void BattleHandler::OnUnitAttacking(Unit attacker, Unit target) { battle.Effects->StartAttackEffect(attacker, target); }
+void BattleHandler::OnSplashHit(Unit attacker, float position) { battle.Effects->StartSplashEffect(attacker, position); }
+
+void BattleHandler::OnHit(Unit attacker, Unit receiver) {
+  battle.Effects->StartImpactEffect(attacker, receiver);
+  if (attacker && receiver) ShowHitOf(Body(attacker), Body(receiver));
+}
+
+// Now and then a blow shows more, by what it was struck with. It comes a frame after the sparks, if both are still there.
+void BattleHandler::ShowHitOf(Visual& attacker, Visual& receiver) {
+  const Prototype::CustomData* weapon = attacker.Prototype->GetCustomData("weaponType");
+  if (!weapon || !battle.Effects->CanStartHitVisual(&receiver)) return;
+  auto show = [self = Ref<BattleHandler>(this), weapon = weapon->Value, receiver = Ref<Visual>(&receiver), id = receiver.Id] {
+    if (!self || !receiver->IsActive() || receiver->Id != id) return;
+    Ref<Engine::Object> list = Engine::World::Current().Templates.Load(Paths::SfxEffectListPath);
+    std::string effect = list ? list->Get<SfxVisualList>()->GetRandomEffect(weapon) : "";
+    IEffectManager& effects = *self->battle.Effects;
+    if (effect.empty() || !effects.CanStartHitVisual(receiver.Get())) return;
+    effects.StartStatusEffect(receiver.Get(), effect, effect + std::to_string(id), false);
+    effects.MarkHitVisual();
+  };
+  Engine::CallLater(&receiver, 0, show);
+}
+
+void BattleHandler::OnUnitDamaged(Unit unit, int amount) {
+  if (!unit) return;
+  battle.Effects->StartFlashEffect(unit, Red, 0.1f);
+  Body(unit).OnDamage(amount);
+}
+
+void BattleHandler::OnUnitCriticallyDamaged(Unit unit, int amount) {
+  if (!unit) return;
+  battle.Effects->StartStatusEffect(unit, "CriticalHit", "CriticalHit" + std::to_string(unit->Id), false);
+  battle.Effects->MarkHitVisual();
+  OnUnitDamaged(unit, amount);
+}
+
+// Each healing shows for itself, so each has an id of its own.
+void BattleHandler::OnUnitHealed(Unit unit) {
+  if (!unit) return;
+  std::string id = "Heal" + std::to_string(unit->Id) + std::to_string(Engine::Clock::RealSeconds());
+  battle.Effects->StartStatusEffect(unit, "Heal", id, true);
+  Body(unit).OnHealed();
+}
+
+void BattleHandler::OnUnitDying(Unit unit) {
+  if (!unit) return;
+  battle.Effects->StartDyingEffect(unit, 1);
+  Body(unit).DisableAllParticleEffects();
+}
+
+void BattleHandler::OnUnitTimeSpeedChanged(Unit unit, float speed) {
+  if (unit) Body(unit).SetAnimatorSpeed(speed);
+}
+
+void BattleHandler::OnScoreIncreased(Unit unit, int points) { battle.Effects->StartScoreEffect(unit, points); }
+
+void BattleHandler::OnBattleWon(Battle::MissionRecord& record) {
+  const Db::Mission* mission = battle.Context.Session->CurrentMission();
+  if (mission && mission->League != 0) Lib::Ui::UiManager::Current()->Context.DataSaver->Save("LastFinishedMission", mission->Id);
+  EndBattle(ResultStatus::Won, record);
+}
+void BattleHandler::OnBattleLost(Battle::MissionRecord& record) { EndBattle(ResultStatus::Lost, record); }
+void BattleHandler::OnBattleDraw(Battle::MissionRecord& record) { EndBattle(ResultStatus::Draw, record); }
+
+void BattleHandler::EndBattle(ResultStatus status, Battle::MissionRecord& record) {
+  IBattleSession& session = *battle.Context.Session;
+  auto result = std::make_shared<PostBattleModel>();
+  result->BattleRecord = record;
+  result->InputBattleParams = session.BattleParams();
+  result->PlayerWon = status == ResultStatus::Won;
+  Ref<IBattleEnd> end = session.BattleEnd();
+  if (end) {
+    if (result->PlayerWon) Ui::Data::UserSnapshot::Save();  // What the server gives now is new.
+    end->Send(result);
+  }
+  battle.FinishBattle(status);
+  battle.EnableTouch(false);
+  Event{Types::BattleFinished, std::string(NameOf(status))}.Send();
+  if (!end) return;
+
+  constexpr float TimeToFall = 3;
+  Engine::CallLater(battle.Context.Env, TimeToFall, [end, status, result, battle = Ref<BattleVisual>(&battle)] {
+    if (battle && end) end->BattleFinished(status, result);
+  });
+}
+
+}  // namespace App::Vis

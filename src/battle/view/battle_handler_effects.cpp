@@ -1,0 +1,228 @@
+// What spells, skills and statuses show.
+#include <algorithm>
+#include <array>
+
+#include "battle/sim/battle_logic.h"
+#include "battle/view/battle_handler.h"
+#include "battle/view/battle_visual.h"
+#include "battle/view/session_scheduler.h"
+#include "battle/view/touch.h"
+#include "figure/prototype.h"
+#include "figure/visual.h"
+#include "ui/event.h"
+
+namespace App::Vis {
+
+using Battle::AuraTypes;
+using Battle::UnitStatuses;
+
+namespace {
+
+Visual& Body(Battle::IVisualUnit* unit) { return static_cast<Visual&>(*unit); }
+
+// What a skill shows, by the name under which the simulation tells it.
+struct Cast {
+  std::string_view Name;
+  std::string Effect;           // On the caster...
+  bool IsOnTargets = false;     // ... or on each target.
+  std::string FromTargets = {}; // Before that, one from the caster to all targets.
+  bool EndsWithCaster = true;
+  bool TellsScreens = false;    // When it is the player's: their energy changes.
+};
+const Cast casts[] = {
+    {"CastHeal", "CastHeal"},
+    {"CastBerserk", "CastBerserk"},
+    {"CastChicken", "CastChicken"},
+    {"CastRessurection", "CastResurrection", false, "CastReceiverResurrection"},
+    {"CastAlchemistSuicide", "CastAlchemistSuicide"},
+    {"CastBomb", "CastBomb2"},
+    {"TNT", "TNT_Explosion"},
+    {"CastPoison", "CastPoison"},
+    {"CastSlow", "CastSlow"},
+    {"CastWaveOfIce", "CastWaveOfIce"},
+    {"CastTeleportEnd", "TeleportStartEnd", true},
+    {"CastInvulnerable", "CastInvulnerability"},
+    {"CastArrowShower", "CastArrowShower"},
+    {"CastFreeze", "CasterFreeze"},
+    {"CastAoEFreeze", "CasterFreeze"},
+    {"Execute", "Executed", true},
+    {"CastEnergyPump", "CastEnergyPump", false, "", true, true},
+    {"CastEnergyBackfire", "CastEnergyBackfire", false, "", true, true},
+    {"CastUserSkillPump", "CastUserSkillPump", false, "", true, true},
+    {"CastUserSkillBackfire", "CastUserSkillBackfire", false, "", true, true},
+    {"CastAoEMindControl", "CastAoEMindControl"},
+    {"CastAoEPoison", "CastAoEPoison", false, "", false},
+    {"CastAoEKnockback", "CastAoEKnockback"},
+    {"CastAoEBurn", "CastAoEBurn"},
+    {"CastAoESlow", "CastAoESlow"},
+    {"StatusHitFear", "CastFear"},
+    {"CastAoEFear", "CastFear"},
+    {"Zombie", "CastZombie", false, "CastReceiverZombification"},
+};
+
+// What a body shows as long as it has a status, and under which id.
+struct StatusSign {
+  UnitStatuses Status;
+  std::string Effect;
+  std::string Id = Effect;
+};
+const StatusSign signs[] = {
+    {UnitStatuses::Slow, "Slowed"},
+    {UnitStatuses::Fear, "Fear"},
+    {UnitStatuses::Berserk, "Berserk"},
+    {UnitStatuses::Enraged, "Enraged"},
+    {UnitStatuses::Dazed, "Stunned"},
+    {UnitStatuses::Haste, "CastHaste", "Haste"},
+    {UnitStatuses::Invulnerable, "Invulnerable"},
+    {UnitStatuses::Poison, "Poison"},
+    {UnitStatuses::PoisonImmunity, "PoisonImmunity"},
+    {UnitStatuses::Chicken, "Polymorph"},
+    {UnitStatuses::MindControl, "FlipEffect"},
+    {UnitStatuses::MindControl, "MindControl"},
+    {UnitStatuses::Frozen, "Stunned"},
+    {UnitStatuses::Frozen, "CastFreeze"},
+    {UnitStatuses::Decay, "Decay"},
+};
+
+// Spells that fall where they were aimed.
+constexpr std::array aimed = {"Lightning", "FirePillar", "Healing", "Battlerage", "Slow", "Freeze", "MonkeyAcid", "GroundSpikes"};
+
+std::string PositionalId(int id) { return "PosEff" + std::to_string(id); }
+
+std::string AuraEffect(AuraTypes aura, UnitStatuses status) {
+  if (aura != AuraTypes::StatusAura) return std::string(NameOf(aura));
+  switch (status) {
+    case UnitStatuses::Slow: return "ChillingAura";
+    case UnitStatuses::Enraged: return "EnragedAura";
+    case UnitStatuses::Haste: return "HasteAura";
+    case UnitStatuses::None: return "";
+    default: return "Cast" + std::string(NameOf(status));
+  }
+}
+
+}  // namespace
+
+void BattleHandler::StartStatus(Unit unit, const std::string& effect, const std::string& id) {
+  battle.Effects->StartStatusEffect(unit, effect, id + std::to_string(unit->Id), true);
+}
+void BattleHandler::EndStatus(Unit unit, const std::string& id) { battle.Effects->Cancel(id + std::to_string(unit->Id)); }
+
+void BattleHandler::OnUnitCast(const std::string& name, Unit caster, std::span<Battle::IVisualUnit* const> targets) {
+  if (!caster) return;
+  if (Body(caster).Type == VisType::Projectile) {
+    if (name == "SplashAoE" && !targets.empty() && targets[0]) {
+      battle.Effects->StartStatusEffect(targets[0], "DragonAoeImpact", "DragonAoeImpact" + std::to_string(caster->Id), false);
+    }
+    return;
+  }
+  if (name == "CastMindControl") {
+    StartStatus(caster, "CastMindControl", "");
+    return StartStatus(caster, "CastWaveOfFlowers", "");
+  }
+  const Cast* cast = std::ranges::find(casts, name, &Cast::Name);
+  if (cast == std::end(casts)) return;
+  if (!cast->FromTargets.empty()) {
+    battle.Effects->StartUnitCastEffect(cast->FromTargets, caster, targets, cast->FromTargets + std::to_string(caster->Id));
+  }
+  if (cast->IsOnTargets) {
+    for (Unit target : targets) {
+      if (target) StartStatus(target, cast->Effect);
+    }
+    return;
+  }
+  battle.Effects->StartStatusEffect(caster, cast->Effect, cast->Effect + std::to_string(caster->Id), cast->EndsWithCaster);
+  if (cast->TellsScreens && Body(caster).Side == Battle::CombatSide::Player) Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::EffectStarted}.Send();
+}
+
+void BattleHandler::OnEffectStarted(Unit source, Unit target, Stats stats) { battle.Effects->StartCastEffect(source, target, stats, 0); }
+
+// The storm of meteors says so once before it begins.
+void BattleHandler::OnEffectProgress(Unit, Unit, Stats stats, const Battle::Components::EffectProgress& progress) {
+  constexpr int Warning = -2;
+  if (stats.Name != "MeteorStorm" || progress.Progress != Warning) return;
+  battle.Effects->StartWorldPositionEffect({}, "HurryUp", true, "");
+}
+
+void BattleHandler::OnPositionalEffectStarted(int id, float position, Stats stats) {
+  auto start = [battle = Ref<BattleVisual>(&battle), position](const std::string& effect, const std::string& id) {
+    if (battle) battle->Effects->StartWorldPositionEffect({position, 0, 0}, effect, true, id);
+  };
+  if (stats.Name == "MeteorStormStrike") return start("MeteorEffectChainer", "");
+  if (stats.Type == "Hurricane") return start("HurricaneEffect", PositionalId(id));
+  if (std::ranges::find(aimed, stats.Type) != aimed.end()) return battle.Effects->StartAimedPositionalCastEffect(position, stats);
+  if (stats.Type != "DamageZone") return;
+  auto open = [start, name = stats.Name, id] { start(name, PositionalId(id)); };  // When it begins to hurt.
+  battle.Context.Session->BattleScheduler().Schedule(open, static_cast<float>(stats.Delay) / 1000);
+}
+
+void BattleHandler::OnPositionalEffectMoved(int id, float position, Stats) {
+  if (Ref<IEffect> effect = battle.Effects->GetEffect(PositionalId(id))) effect->SetPositionX(position);
+}
+
+void BattleHandler::OnPositionalEffectEnded(int id, Stats) {
+  if (Ref<IEffect> effect = battle.Effects->GetEffect(PositionalId(id))) battle.Effects->Cancel(effect);
+}
+
+void BattleHandler::OnAuraAdded(Unit unit, AuraTypes aura, UnitStatuses status) {
+  std::string effect = AuraEffect(aura, status);
+  if (!unit || effect.empty()) return;
+  Ref<IEffect> shown = battle.Effects->StartStatusEffect(unit, effect, effect + std::to_string(unit->Id), true);
+  if (shown) shown->SetLooped(true);
+}
+
+void BattleHandler::OnAuraRemoved(Unit unit, AuraTypes aura, UnitStatuses status) {
+  if (!unit) return;
+  if (aura != AuraTypes::StatusAura) return EndStatus(unit, std::string(NameOf(aura)));
+  if (status != UnitStatuses::None) StartStatus(unit, "Cast" + std::string(NameOf(status)));
+}
+
+void BattleHandler::OnStatusApplied(Unit unit, UnitStatuses status, float, int) {
+  if (!unit) return;
+  Visual& body = Body(unit);
+  if (status == UnitStatuses::Fear) {
+    body.OnFearApplied();
+    if (body.Prototype->Id() == "Builder") return;  // It always runs home.
+  }
+  for (const StatusSign& sign : signs) {
+    if (sign.Status == status) StartStatus(unit, sign.Effect, sign.Id);
+  }
+  if (status == UnitStatuses::Frozen) body.SetIdleSpeedMultiplier(0);
+  if (status == UnitStatuses::Stealth) battle.Effects->StartTransparencyEffect(unit, 1, 0.5f, 0.1f, false);
+}
+
+void BattleHandler::OnStatusRemoved(Unit unit, UnitStatuses status) {
+  if (!unit) return;
+  Visual& body = Body(unit);
+  if (status == UnitStatuses::Fear) body.OnFearRemoved();
+  for (const StatusSign& sign : signs) {
+    if (sign.Status == status) EndStatus(unit, sign.Id);
+  }
+  if (status == UnitStatuses::Frozen) body.SetIdleSpeedMultiplier(1);
+  if (status == UnitStatuses::Stealth) body.CommonReset.SetAlpha(1);
+}
+
+void BattleHandler::OnPerkButtonAdded(Unit unit, const std::string&) {
+  if (unit) Body(unit).ActivateManualPerk();
+}
+void BattleHandler::OnPerkButtonRemoved(Unit unit) {
+  if (unit) Body(unit).DeactivateManualPerk();
+}
+
+// The player aims a spell: the next touch of the field is where it falls.
+void BattleHandler::OnTargettingStarted(int buttonEntityId) {
+  Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
+  battle.Effects->StartFadeOutEffect("FadeScreenEffect");
+  battle.Picker->BattleFieldTouchAction = [this, &logic](Vector2 place) {
+    logic.ManualTargetting(place.x);
+    battle.UiGame->SetSpellCancelInactive();
+  };
+  battle.UiGame->ShowSpellCancel(buttonEntityId, [&logic] { logic.Cancel(); });
+}
+
+void BattleHandler::OnTargettingFinished() {
+  battle.Picker->BattleFieldTouchAction = {};
+  battle.Effects->Cancel("FadeScreenEffect");
+  battle.UiGame->HideSpellCancel();
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,183 @@
+#include "battle/view/battle_visual.h"
+
+#include <algorithm>
+
+#include "battle/sim/battle_logic.h"
+#include "battle/view/battle_cache.h"
+#include "battle/view/battle_env.h"
+#include "battle/view/battle_factory.h"
+#include "battle/view/battle_handler.h"
+#include "battle/view/sound_handler.h"
+#include "data/data.h"
+#include "engine/core/world.h"
+#include "figure/projectile_visual.h"
+#include "services/analytics_manager.h"
+#include "ui/ui_manager.h"
+
+namespace App::Vis {
+
+using Engine::World;
+
+void BattleVisualManager::Add(Visual& view) {
+  views.emplace_back(&view);
+  view.OnAdd();
+}
+
+bool BattleVisualManager::Remove(Visual& view) {
+  auto found = std::ranges::find(views, &view);
+  bool isThere = found != views.end();
+  if (isThere) views.erase(found);
+  view.Destroy();
+  return isThere;
+}
+
+void BattleVisualManager::RemoveAll() {
+  for (const Ref<Visual>& view : std::exchange(views, {})) {
+    if (view) view->Destroy();
+  }
+}
+
+BattleVisual::BattleVisual(Ref<IBattleSession> session, Ref<IEffectManager> effects)
+    : Effects(effects),
+      UiGame(Lib::Ui::UiManager::Current()->GetController<IBattleHud>()),
+      Factory(std::make_unique<BattleFactory>(Context)) {
+  Context.Session = session;
+  Context.BattleVis = this;
+}
+
+BattleVisual::~BattleVisual() = default;
+
+Engine::Routine BattleVisual::Load(bool reinit) {
+  IBattleSession& session = *Context.Session;
+  Ref<Engine::Object> sounds = World::Current().Templates.Load("Prefabs/Snd/BattleSoundDefs");
+  SoundHandler = std::make_unique<Vis::SoundHandler>(sounds ? sounds->Get<Lib::Snd::SoundDef>() : nullptr);
+  Context.Sounds = {SoundHandler.get(), SoundHandler.get()};
+  session.LoadStepAction(25);
+  co_await Engine::NextFrame();
+
+  session.LoadStepAction(30);
+  LoadPlace(reinit);
+  EnableTouch(false);
+  session.LoadStepAction(45);
+  co_await Engine::NextFrame();
+
+  Context.Effects = Effects;
+  if (BattleCache* cache = session.BattleCache()) {
+    co_await cache->Pool(session);
+    Factory->UnitSizes = cache->UnitSizes;
+    Factory->UnitSizes.Sort();
+  }
+  session.LoadStepAction(75);
+  Picker = std::make_unique<BattleEnvPicker>(Context.Env->BattleCamera->Main(), Manager);
+  Picker->VisualFilter = [](const Visual& view) { return view.HasManualPerkActive; };
+  EnableTouch(true);
+  WatchFrameRate();
+  isLoaded = true;
+}
+
+void BattleVisual::WatchFrameRate() {
+  using Lib::Ui::Evt::Types;
+  frameRate.ListenToEvents({Types::BattleLoaded}, {Types::BattleQuit, Types::BattleFinished}, [this](const FrameRateMonitor::Result& measured) {
+    if (measured.Time <= FrameRateMonitor::MinimumMeasuredTimeRequired) return;
+    AnalyticsManager::Instance().TrackBattlePerformance(Context.Session->BattleParams()->MissionId, measured.AverageFps);
+  });
+}
+
+// A battle that is fought again finds its place as it was.
+void BattleVisual::LoadPlace(bool reinit) {
+  IBattleSession& session = *Context.Session;
+  const Battle::LevelConfig& level = session.BattleConfig()->Level;
+  BattleEnv::Params params;
+  params.EnvToLoad = level.EnvironmentId;
+  params.LevelLength = static_cast<float>(level.Distance);
+  if (session.CurrentMission()) {
+    Ref<Engine::Object> table = World::Current().Templates.Load("Prefabs/Battle/Env/MissionEnvParam");
+    Ref<MissionEnvParam> missions = table ? table->Get<MissionEnvParam>() : nullptr;
+    const MissionEnvParam::Param* found = missions ? missions->Find(level.EnvMissionId) : nullptr;
+    if (missions && !found) found = missions->Find("default");
+    if (!found) throw Error("Prefabs/Battle/Env/MissionEnvParam needs an entry \"default\"");
+    MissionEnvParam::Param mission = *found;
+    if (!mission.DbData) mission.DbData = session.BattleConfig()->Data.Env.MissionEnvironments.Find(level.EnvMissionId);
+    params.ApplyMissionParam(mission, missions->UsesBossCutScene(level.EnvMissionId));
+  }
+
+  Ref<BattleEnv> place = World::Current().Get<BattleEnv>();
+  if (place && place->Name != params.EnvToLoad) {
+    place->Owner()->DestroyNow();
+    place = nullptr;
+  }
+  bool wasThere = static_cast<bool>(place);
+  if (!place) {
+    Ref<Engine::Object> original = Factory->LoadEnv(params.EnvToLoad);
+    if (!original) original = Factory->LoadEnv("Env_01_a_forest");
+    if (!original) throw Error("there is no place \"" + params.EnvToLoad + "\" to fight in, and no forest either");
+    session.LoadStepAction(35);
+    place = Factory->CreateEnv(original);
+    session.LoadStepAction(40);
+  }
+  Context.Env = place;
+  place->Init(params, Context, reinit && wasThere);
+}
+
+void BattleVisual::EnableTouch(bool enable) {
+  if (Context.Env) Context.Env->TouchManager->Enabled = enable;
+  if (Picker) Picker->Enabled = enable;
+}
+
+// Who shows something goes before who makes it heard.
+void BattleVisual::RegisterHandlers(Battle::BattleLogic& logic) {
+  FollowSpeed();
+  BattleHandler = std::make_unique<Vis::BattleHandler>(*this);
+  BattleHandler->Listen(*UiGame);
+  BattleHandler->Listen(logic.Events);
+  UiGame->UnitUseAction.Add(SoundHandler.get(), [this](Battle::BattleUiButtonModel&) { SoundHandler->OnUnitUse(); });
+  logic.Events.OnUnitCreated.Add(SoundHandler.get(), [this](Battle::IVisualUnit* unit, Battle::IVisualUnit*) { SoundHandler->OnUnitCreated(unit); });
+}
+
+void BattleVisual::Init(Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) {
+  IBattleSession& session = *Context.Session;
+  UiGame->Init(session, own, enemy);
+  Context.Env->SetInitialView();
+  SoundHandler->OnMissionStarted(session.BattleConfig()->Level.MissionId);
+}
+
+void BattleVisual::Update() {
+  Effects->Update();
+  Picker->Update();
+}
+
+void BattleVisual::Pause() {
+  for (const Ref<Visual>& view : Manager.VisualEntities()) view->PauseAnimator();
+  Effects->Pause(0);
+}
+
+void BattleVisual::Resume() {
+  FollowSpeed();
+  Effects->Resume();
+}
+
+void BattleVisual::SetBattleSpeed(float speed) {
+  FollowSpeed();
+  Effects->Pause(speed);
+}
+
+void BattleVisual::FollowSpeed() {
+  Context.SpeedCoef = Context.Session->BattleSpeedCoef();
+  for (const Ref<Visual>& view : Manager.VisualEntities()) view->SetAnimatorSpeedExtern();
+}
+
+void BattleVisual::FinishBattle(ResultStatus status) {
+  Battle::CombatSide losers = status == ResultStatus::Won ? Battle::CombatSide::Enemy : Battle::CombatSide::Player;
+  auto land = [this](ProjectileVisual& shot) { Manager.Remove(shot); };
+  for (const Ref<Visual>& view : std::vector(Manager.VisualEntities())) {
+    if (view->Type == VisType::Projectile) static_cast<ProjectileVisual&>(*view).SwitchToManualMode(land);
+    else if (view->Type == VisType::Unit && status != ResultStatus::Draw && view->Side == losers) view->KillAfterLostBattle();
+  }
+}
+
+void BattleVisual::OnRelease() {
+  Manager.RemoveAll();
+  Effects->ReleaseAll();
+}
+
+}  // namespace App::Vis

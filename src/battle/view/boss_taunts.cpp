@@ -1,0 +1,85 @@
+#include "battle/view/boss_taunts.h"
+
+#include <array>
+
+#include "battle/sim/battle_logic.h"
+#include "battle/sim/event_reporter.h"
+#include "battle/view/speech_bubble.h"
+#include "data/data.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/random.h"
+#include "engine/core/world.h"
+#include "figure/prototype.h"
+#include "res/text_manager.h"
+#include "ui/ui_manager.h"
+
+namespace App::Vis {
+
+namespace {
+
+constexpr int Duration = 4;  // Seconds that a taunt stays...
+constexpr int Pause = 6;     // ... and until the next one can come.
+
+constexpr std::array<std::string_view, 5> playerHit = {"1", "2", "3", "4", "10"};
+constexpr std::array<std::string_view, 4> opponentHit = {"5", "6", "7", "8"};
+constexpr std::array<std::string_view, 5> playerHalf = {"9", "11", "12", "13", "14"};
+constexpr std::array<std::string_view, 4> opponentHalf = {"15", "16", "17", "18"};
+constexpr std::array<std::string_view, 5> playerLost = {"19", "20", "21", "22", "23"};
+constexpr std::array<std::string_view, 4> opponentSpell = {"24", "25", "26", "27"};
+constexpr std::array<std::string_view, 4> opponentLegendary = {"28", "29", "30", "31"};
+
+}  // namespace
+
+void BossTauntsController::Init(Ref<IBattleSession> session, Visual& playerSummoner, Visual& enemy) {
+  battleSession = session;
+  enemySummoner = &enemy;
+  if (!CanActivate()) return;
+  playerSummoner.OnVisualHit.Add(this, [this](Visual&, float health) { OnHit(player, health, playerHit, playerHalf); });
+  enemy.OnVisualHit.Add(this, [this](Visual&, float health) { OnHit(opponent, health, opponentHit, opponentHalf); });
+  Battle::EventReporter& events = session->BattleLogic()->Events;
+  events.OnLoss.Add(this, [this](Battle::MissionRecord&) { ShowTaunt(playerLost); });
+  events.OnEnemySkillUsed.Add(this, [this](const std::string&, float) { ShowTaunt(opponentSpell); });
+  events.OnUnitCreated.Add<&BossTauntsController::OnUnitCreated>(this);
+}
+
+bool BossTauntsController::CanActivate() const {
+  std::shared_ptr<PreBattleModel> battle = battleSession->BattleParams();
+  std::string arena = battle ? battle->Arena : "";
+  if (arena == Db::Globals::EVENT) return true;
+  bool isOnMap = battleSession->BattleMode() == Battle::BattleModes::Pve || arena == battleSession->BattleConfig()->Data.Globals.MapArena;
+  const Db::Mission* mission = battleSession->CurrentMission();
+  return isOnMap && mission && !mission->MapIcon.empty();
+}
+
+void BossTauntsController::OnHit(Said& said, float health, Texts atFirst, Texts atHalf) {
+  if (!std::exchange(said.AtFirstHit, true)) ShowTaunt(atFirst);
+  else if (health <= 0.5f && !std::exchange(said.AtHalfHealth, true)) ShowTaunt(atHalf);
+}
+
+void BossTauntsController::OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVisualUnit* summoner) {
+  auto* body = dynamic_cast<Visual*>(unit);
+  auto* owner = dynamic_cast<Visual*>(summoner);
+  if (!body || !owner || !body->Prototype || owner->Side != Battle::CombatSide::Enemy) return;
+  const auto* definition = battleSession->BattleConfig()->Data.Units.Find(body->Prototype->Id());
+  if (definition && (definition->Rarity == "Ultimate" || definition->Rarity == "Legendary")) ShowTaunt(opponentLegendary);
+}
+
+void BossTauntsController::ShowTaunt(Texts texts) {
+  if (Engine::Time.Now <= timestamp || !enemySummoner) return;
+  timestamp = Engine::Time.Now + Pause;
+  Ref<Engine::Object> mouth = enemySummoner->Poi("speech");
+  Ref<Engine::Object> original = Engine::World::Current().Templates.Load("Prefabs/Battle/Taunts/SpeechBubble");
+  if (!mouth || !original) return;
+  std::string key = "STR_BOSS_TAUNT_" + std::string(texts[size_t(Engine::Random.Int(int(texts.size())))]);
+  Ref<BattleSpeechBubble> bubble = Engine::Instantiate(original)->Get<BattleSpeechBubble>();
+  bubble->Init(mouth);
+  bubble->ShowTxt(Lib::Ui::UiManager::Current()->Context.TextManager->GetText(key), Duration, battleSession, false);
+}
+
+void BossIntroController::Set(const std::string& bossId) {
+  for (const Ref<Engine::WorldText>& name : textContainer->GetAllBelow<Engine::WorldText>(Engine::Look::AtAll)) {
+    name->Owner()->SetActive(name->Owner()->Name == bossId + "Text");
+  }
+}
+
+}  // namespace App::Vis

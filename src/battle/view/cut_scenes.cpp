@@ -1,0 +1,162 @@
+#include "battle/view/cut_scenes.h"
+
+#include "battle/view/dim_bg.h"
+#include "battle/view/env_effects.h"
+#include "battle/view/touch.h"
+#include "engine/core/input.h"
+#include "engine/core/world.h"
+#include "figure/visual.h"
+#include "ui/ui_manager.h"
+
+namespace App::Vis {
+
+using Engine::Tween;
+using Engine::World;
+using Lib::Act::Activity;
+using Lib::Act::Step;
+
+namespace {
+
+Step Make(std::string name, std::function<void(const Step& self)> run) {
+  Step step = Activity::New(std::move(name));
+  step->RunAction.Add([at = step.get(), run = std::move(run)] { run(at->shared_from_this()); });
+  return step;
+}
+
+std::function<void()> Finish(const Step& step) {
+  return [step] { step->Finished = true; };
+}
+
+Step CameraStep(std::string name, std::function<Ref<Tween>(CameraController::Done done)> move) {
+  return Make(std::move(name), [move = std::move(move)](const Step& self) {
+    Ref<Tween> moving = move(Finish(self));
+    if (moving) self->SkipAction.Add([moving] { if (moving) moving->Completed(); });
+  });
+}
+
+}  // namespace
+
+Step CutSceneUtils::DisplayUi(bool display) {
+  return Make("DisplayUi", [display](const Step& self) {
+    if (auto hud = World::Current().Get<IBattleHud>(Engine::Look::AtAll)) hud->Show(display);
+    self->Finished = true;
+  });
+}
+
+Step CutSceneUtils::ShowWindow(std::string name) {
+  return Make("ShowWindow " + name, [name](const Step& self) {
+    Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
+    Ref<Lib::Ui::WindowController> window = windows.OpenWindow(name, {}, {.AddBg = true});
+    if (!window) return Finish(self)();
+    window->View->CloseFinished.Add([self](auto&) { self->Finished = true; });
+    self->SkipAction.Add([&windows, name] { windows.CloseWindow(name); });
+  });
+}
+
+Step CutSceneUtils::Wait(float seconds) {
+  return Make("Wait", [seconds](const Step& self) { Engine::Animate(nullptr, seconds, [](float) {})->Then(Finish(self)); });
+}
+
+Step CutSceneUtils::DimEnv(float fromAlpha, float toAlpha, float seconds, bool destroyAfter) {
+  return Make("DimEnv", [=](const Step& self) {
+    Ref<DimBg> sheet = World::Current().Get<DimBg>();
+    if (!sheet) sheet = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Battle/Env/DimBg"))->Get<DimBg>();
+    sheet->FinishedAction = [=] {
+      self->Finished = true;
+      if (destroyAfter) sheet->Owner()->Destroy();
+    };
+    self->SkipAction.Add([=] {
+      self->Finished = true;
+      if (sheet) sheet->Owner()->Destroy();
+    });
+    sheet->FadeToAlpha(fromAlpha, toAlpha, seconds);
+  });
+}
+
+Step CutSceneUtils::MoveCameraTo(CameraController& camera, Vector3 to, float seconds, bool useLimits) {
+  return CameraStep("MoveCameraTo", [=, &camera](auto done) { return camera.Move(to, seconds, useLimits, done); });
+}
+Step CutSceneUtils::MoveCameraBy(CameraController& camera, Vector3 by, float seconds) {
+  return CameraStep("MoveCameraBy", [=, &camera](auto done) { return camera.Move(camera.Camera.Position() + by, seconds, false, done); });
+}
+Step CutSceneUtils::SetCameraZoom(CameraController& camera, float zoom, float seconds) {
+  return CameraStep("SetCameraZoom", [=, &camera](auto done) { return camera.Zoom(zoom, seconds, false, {}, done); });
+}
+Step CutSceneUtils::ZoomCameraBy(CameraController& camera, float by, float seconds) {
+  return CameraStep("ZoomCameraBy", [=, &camera](auto done) { return camera.Zoom(camera.Camera.Zoom() + by, seconds, false, {}, done); });
+}
+Step CutSceneUtils::ZoomCamera(CameraController& camera, const Engine::Curve& curve) {
+  return CameraStep("ZoomCamera curve", [=, &camera](auto done) { return camera.Zoom(curve, true, false, {}, done); });
+}
+Step CutSceneUtils::SetCameraRotation(CameraController& camera, float degrees, float seconds) {
+  return CameraStep("SetCameraRotation", [=, &camera](auto done) { return camera.Rotate(degrees - camera.Camera.Rotation(), seconds, done); });
+}
+Step CutSceneUtils::RotateCameraBy(CameraController& camera, float degrees, float seconds) {
+  return CameraStep("RotateCamera", [=, &camera](auto done) { return camera.Rotate(degrees, seconds, done); });
+}
+
+Step CutSceneUtils::EnableInput(const CutSceneContext& context, bool enable) {
+  return Make("EnableInput", [&fingers = context.TouchManager, enable](const Step& self) {
+    fingers.Enabled = enable;
+    self->Finished = true;
+  });
+}
+
+Step CutSceneUtils::Skip() {
+  Step skip = Activity::New("Skip");
+  skip->UpdateAction.Add([at = skip.get()] {
+    if (Engine::Input.Touches().empty()) return;
+    // What starts now isn't skipped.
+    for (const Step& step : std::vector(at->ActivityManager->Activities)) step->Skip();
+    at->Finished = true;
+  });
+  return skip;
+}
+
+namespace {
+
+// The view jumps to its place, a little too wide, and settles.
+Step InitialCamera(std::string name, const CutSceneContext& context, float seconds, float zoom, bool isCentered) {
+  return Make(std::move(name), [=, &controller = context.CameraController](const Step& self) {
+    BattleCam& camera = controller.Camera;
+    controller.Zoom(zoom, 0, true);
+    float x = isCentered ? camera.Limits.XMax() : camera.Limits.XMin();
+    controller.Move({x, camera.HomeY()}, 0, true);
+    controller.Zoom(camera.Zoom() + 0.5f, 0, false);
+    controller.Zoom(camera.Zoom() - 0.5f, seconds, false, {}, Finish(self));
+  });
+}
+
+}  // namespace
+
+Step CutScenes::InitialCameraToCenter(const CutSceneContext& context, float seconds) {
+  return InitialCamera("InitialCameraToCenter", context, seconds, 100, true);
+}
+Step CutScenes::InitialCameraToPlayer(const CutSceneContext& context, float seconds) {
+  return InitialCamera("InitialCameraToPlayer", context, seconds, 4, false);
+}
+
+Step CutScenes::CameraToUnit(const CutSceneContext& context, float seconds, bool useLimits) {
+  return Make("CameraToUnitCutScene", [=, &camera = context.CameraController](const Step& self) { camera.Zoom(5, seconds, useLimits, {}, Finish(self)); });
+}
+
+Step CutScenes::SummonerDestroy(const CutSceneContext& context, Visual& summoner) {
+  Step step = Activity::New("SummonerDestroyCutScene");
+  Vector3 place = summoner.Center()->Position();
+  float across = context.BattleCamera.ViewportCoord(place).x;
+  float aside = 0;  // Towards the near end of the field.
+  if (across > 0 && across < 0.33f && summoner.Side == Battle::CombatSide::Player) aside = -10;
+  if (across > 0.66f && across < 1 && summoner.Side == Battle::CombatSide::Enemy) aside = 10;
+  if (aside == 0) step->Finished = true;
+  else context.CameraController.Zoom(context.BattleCamera.Zoom() - 0.8f, 3.5f, false, place + Vector3(aside, 0), Finish(step));
+  return step;
+}
+
+Step CutScenes::BenchmarkFly(CameraController& camera, const EnvFlyThrough& flyThrough, float seconds, std::function<void()> onFinished) {
+  return Make("BenchmarkFly", [=, &camera, way = Ref(&flyThrough)](const Step&) {
+    camera.ZoomWithNormalizedCurve(way->ZoomCurve->Curve, false, true, seconds);
+    camera.Move(*way->FlySpline, seconds, false, onFinished);
+  });
+}
+
+}  // namespace App::Vis

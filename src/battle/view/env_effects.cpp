@@ -1,0 +1,39 @@
+#include "battle/view/env_effects.h"
+
+#include <numbers>
+
+#include "battle/view/battle_env.h"
+
+namespace App::Vis {
+
+namespace {
+
+struct RainProperty {
+  float MaxDirection;  // In degrees, and the speed with which it drifts.
+  int Rate;
+};
+constexpr RainProperty rainTypes[] = {{3, 50}, {8, 120}, {12, 200}};
+
+}  // namespace
+
+void RainEnvEffect::Run() {
+  const RainProperty& rain = rainTypes[size_t(rainType)];
+  rainPS->Rate = float(rain.Rate);
+  dropPS->Rate = float(rain.Rate / 4);
+  rainPS->StartRotation = {-rain.MaxDirection, -rain.MaxDirection};
+  for (Engine::ParticleSystem::Particle& drop : rainPS->Live) drop.Velocity = {rain.MaxDirection, 0};
+  rainPS->Play();
+  dropPS->Play();
+}
+
+void RainEnvEffect::Stop() {
+  rainPS->Stop();
+  dropPS->Stop();
+}
+
+void RainEnvEffect::Frame() {
+  Ref<BattleEnv> place = Owner()->GetAbove<BattleEnv>();
+  if (place && place->BattleCamera) Owner()->SetX(place->BattleCamera->Position().x);
+}
+
+}  // namespace App::Vis

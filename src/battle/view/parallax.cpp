@@ -1,0 +1,28 @@
+#include "battle/view/parallax.h"
+
+#include "engine/core/needs.h"
+#include "motion/visual_utils.h"
+
+namespace App::Vis {
+
+void EnvObject::Shift(float distance) {
+  for (const Layer& layer : Layers) {
+    for (const Ref<Engine::Object>& object : layer.Objects) object->SetX(object->Position().x + (layer.Speed * distance));
+  }
+}
+
+void ParallaxLayer::Created() {
+  container = Owner()->Find("Root");
+  bool isSeenByMain = !Camera && Order < OrderType::Fg0;
+  if (!isSeenByMain) Lib::Vis::Utils::SetLayer(*Owner(), EnumNames(Order)[size_t(Order)]);
+  if (Camera) MicroParalaxObjects = Owner()->GetAllBelow<EnvObject>();
+}
+
+float ParallaxLayer::ZoomFactor() const {
+  if (Order == OrderType::Fg0) return 1;
+  return ZoomSpeed < 0 ? Speed : ZoomSpeed;
+}
+
+void ParallaxLayer::Declare(Engine::Needs& needs) const { needs.Child("Root"); }
+
+}  // namespace App::Vis

@@ -1,0 +1,74 @@
+#include "battle/view/scenario_session.h"
+
+#include <fmt/format.h>
+
+#include "battle/view/battle_visual.h"
+#include "battle/view/sound_handler.h"
+#include "data/user.h"
+#include "kit/ui_message_box.h"
+#include "ui/ui_manager.h"
+
+namespace App::Vis {
+
+using Lib::Ui::UiManager;
+
+struct ScenarioSession::Guest {
+  explicit Guest(std::unique_ptr<const Db::Data> world) : World(std::move(world)) {}
+  const std::unique_ptr<const Db::Data> World;
+  Usr::Data::UserProfile Profile;
+  Usr::User User{Profile, *World};
+};
+
+ScenarioSession::ScenarioSession() = default;
+ScenarioSession::~ScenarioSession() { LeaveWorld(); }
+
+BattleSession::Choice ScenarioSession::Choose() {
+  guest = std::make_unique<Guest>(Scenario->MakeWorld());
+  const Db::Data& world = *guest->World;
+  guest->Profile.Level = Scenario->Left.Level;
+  Usr::Data::Team& team = guest->Profile.Cards.Teams.emplace_back();
+  for (const Battle::Scenario::Card& card : Scenario->Left.Cards) {
+    if (!world.Units.Contains(card.Id)) continue;  // A world can have units that nobody holds as a card.
+    Usr::Data::CardInfo owned;
+    owned.Id = card.Id;
+    owned.Level = card.Level;
+    guest->Profile.Cards.OwnedCards.Add(owned);
+    team.Add({static_cast<int>(team.size()), card.Id});
+  }
+  guest->Profile.Cards.SetUnitDefinitions(world);
+  UiManager::Current()->Context.User = &guest->User;
+
+  Choice choice{.Params = std::make_shared<PreBattleModel>()};
+  choice.Params->Mode = Scenario->Mode;
+  choice.Params->MissionId = Scenario->Mission;
+  choice.Params->SetSeed(Scenario->Seed);
+  choice.Mission = Scenario->FindMission(world);
+  choice.Settings = Scenario->SelectSettings(world);
+  choice.Config = std::make_unique<Battle::BattleConfig>(Scenario->Configure(world));
+  return choice;
+}
+
+void ScenarioSession::Prepare(Battle::BattleHost& host) { host.AutoPlay = Scenario->Autoplay; }
+
+void ScenarioSession::Feed(int elapsedTimeMs) {
+  if (!commands) {
+    commands = std::make_unique<Battle::ScenarioCommands>(*Scenario, *BattleLogic());
+    commands->OnRefused.Add([](const std::string& refusal) { Engine::Log(Engine::Severity::Log, refusal); });
+    commands->Give();
+  }
+  commands->Update(elapsedTimeMs);
+}
+
+Ref<IBattleEnd> ScenarioSession::BattleEnd() const {
+  auto* self = const_cast<ScenarioSession*>(this);
+  return {self, self};
+}
+
+void ScenarioSession::BattleFinished(ResultStatus status, std::shared_ptr<PostBattleModel>) {
+  if (status == ResultStatus::Won) BattleVisual()->SoundHandler->OnBattleWon();
+  else BattleVisual()->SoundHandler->OnBattleLost();
+  auto again = [] { UiManager::Current()->LoadScene("Game"); };
+  Ui::UiMessageBox::OpenMessage(std::string(NameOf(status)), fmt::format("After {:.1f} s. Once more?", BattleLogic()->PlayTime / 1000.0), again, true);
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,42 @@
+#include "battle/view/scenery.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/core/frame_time.h"
+#include "engine/core/object.h"
+#include "engine/core/random.h"
+#include "engine/draw/camera.h"
+
+namespace App::Vis {
+
+void Sways::Created() {
+  phase = Engine::Random.Float(0, 1);
+  scale = Owner()->LocalScale();
+  rotation = Owner()->LocalRotation();
+  picture = Get<Engine::SpriteRenderer>();
+  if (picture) alpha = picture->Color.a;
+}
+
+void Sways::Frame() {
+  auto wave = float(std::sin((Engine::Time.Now / Seconds + phase) * 2 * std::numbers::pi));
+  if (Turn != 0) Owner()->SetLocalRotation(rotation + (Turn * wave));
+  if (Move != Vector2()) Owner()->SetLocalPosition(Owner()->LocalPosition() + (Move * (wave - before)));
+  if (Stretch != Vector2()) Owner()->SetLocalScale({scale.x * (1 + (Stretch.x * wave)), scale.y * (1 + (Stretch.y * wave)), scale.z});
+  before = wave;
+  if (!picture) return;
+  if (Bend != 0) picture->Bend = Bend * wave;
+  if (Glimmer != 0) picture->Color.a = alpha * (1 - Glimmer + (Glimmer * wave));
+}
+
+void Drifts::Frame() {
+  float x = Owner()->LocalPosition().x + (Speed * Engine::Time.Step);
+  if (std::abs(x) > Reach && x * Speed > 0) x = -std::copysign(Reach, Speed);
+  Owner()->SetLocalX(x);
+}
+
+void FillsView::Late() {
+  Get<Engine::SpriteRenderer>()->Size = Owner()->GetAbove<Engine::Camera>()->View().Size();
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,296 @@
+#include "battle/view/session.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "app/persistent_data.h"
+#include "battle/skills/skill_factory.h"
+#include "battle/view/battle_cache.h"
+#include "battle/view/battle_env.h"
+#include "battle/view/battle_factory.h"
+#include "battle/view/battle_visual.h"
+#include "data/user.h"
+#include "engine/core/frame_time.h"
+#include "figure/defs.h"
+#include "figure/effects.h"
+#include "figure/paths.h"
+#include "kit/time_utils.h"
+#include "kit/ui_message_box.h"
+#include "net/session.h"
+#include "res/resource_manager.h"
+#include "res/sound_manager.h"
+#include "res/text_manager.h"
+#include "services/analytics_manager.h"
+#include "ui/kv_ui_config.h"
+#include "ui/level_loading_visual.h"
+#include "ui/ui_manager.h"
+
+namespace App::Vis {
+
+using Battle::BattleModes;
+using Lib::Ui::UiContext;
+using Lib::Ui::UiManager;
+using Lib::Ui::Evt::Event;
+using Lib::Ui::Evt::Types;
+namespace Key = Ui::KvUiConfig::DataKey;
+
+namespace {
+
+UiContext& Game() { return UiManager::Current()->Context; }
+
+Usr::Data::UserInfo AsFighter(const Usr::User& user) {
+  Usr::Data::UserInfo fighter;
+  fighter.Key = user.Profile.Key;
+  fighter.Id = user.Profile.Id;
+  fighter.Name = user.Profile.Name;
+  fighter.LastKnownLevel = user.Profile.Level;
+  fighter.TeamPower = user.TeamPower();
+  fighter.Customization = user.Profile.Customization;
+  for (const Usr::Data::CardInfo* card : user.CurrentTeam()) {
+    if (card) fighter.Units.push_back({card->Id, card->Level, card->EquippedPerks});
+  }
+  return fighter;
+}
+
+void ToLobby() { Ui::SceneUtils::LoadSceneWithSplash("Battle", true); }
+
+}  // namespace
+
+BattleSession::BattleSession() = default;
+BattleSession::~BattleSession() = default;
+
+void BattleSession::Created() { Event::Register<&BattleSession::OnEvent>(this); }
+
+void BattleSession::OnEvent(const Event& event) {
+  if (event.Type != Types::SceneLoaded) return;
+  if (event.Param == Ui::KvUiConfig::Scene::Game || event.Param == Ui::KvUiConfig::Scene::GameRandomDeck) Engine::Run(this, Load());
+}
+
+// A battle that can't be loaded leads back to the lobby.
+Engine::Routine BattleSession::Load() {
+  std::string failure;
+  try {
+    Event{Types::BattleLoadStarted}.Send();
+    double began = Engine::Clock::RealSeconds();
+    auto isSilent = std::make_shared<bool>(false);  // This may end before the music does.
+    Game().SoundManager->StopMusic(true, [isSilent] { *isSilent = true; });
+    co_await Engine::Until([&] { return *isSilent; });
+
+    LoadStepAction(2);
+    Game().ResourceManager->ExTextureLoader->ClearAllTextureReferences();
+    bool reinit = Game().PersistentData->TakeAny(Key::ReinitBattle).has_value();
+    co_await Engine::NextFrame();
+
+    LoadStepAction(10);
+    co_await Engine::Until([this] { return IsChosen(); }, "the battle that was chosen");
+    chosen = Choose();
+    LoadStepAction(15);
+    co_await Engine::NextFrame();
+
+    battleCache = BattleCache::CreateInstance(Owner(), std::ranges::find(Defs::LessUnitsMissionIds, chosen.Params->MissionId) != Defs::LessUnitsMissionIds.end());
+    LoadStepAction(20);
+    ExpectHud();
+    co_await Engine::Until([] { return static_cast<bool>(UiManager::Current()->GetController<IBattleHud>()); }, "the HUD");
+    battleVisual = std::make_unique<Vis::BattleVisual>(Ref<IBattleSession>(this, this), Get<IEffectManager>());
+    co_await battleVisual->Load(reinit);
+    if (!battleVisual->IsLoaded()) throw Error("the battle can't be shown");
+
+    LoadStepAction(80);
+    battleSpeedCoef = GetMissionSpeed();
+    co_await Engine::NextFrame();
+
+    CreateLogic();
+    LoadStepAction(85);
+    battleVisual->RegisterHandlers(*battleLogic);
+    co_await Engine::NextFrame();
+
+    battleLogic->InitEntities();
+    LoadStepAction(90);
+    co_await Engine::NextFrame();
+
+    battleVisual->Init(*battleLogic->GetBattleModel(battleLogic->Own()), *battleLogic->GetBattleModel(battleLogic->Other()));
+    LoadStepAction(95);
+    co_await Engine::NextFrame();
+    LoadStepAction(100);
+    co_await Engine::NextFrame();
+    OnLoaded(Engine::Clock::RealSeconds() - began);
+  } catch (const std::exception& error) {
+    failure = error.what();
+  }
+  if (!failure.empty()) OnFailed(failure);
+}
+
+void BattleSession::OnLoaded(double loadTime) {
+  AnalyticsManager::Instance().TrackBattleLoadTime(chosen.Params->MissionId, static_cast<float>(loadTime));
+  Ui::LevelLoadingVisual::Hide();
+  Event{Types::BattleLoaded, chosen.Params->MissionId}.Send();
+  if (BattleMode() != BattleModes::Hotseat) AnalyticsManager::Instance().TrackLevelStart(*chosen.Params, *battleLogic);
+  UiManager::Current()->OnPreloadScene.Add(this, [this] {
+    init = false;
+    battleVisual->OnRelease();
+  });
+  if (BattleMode() != BattleModes::Sync) StartBattle();
+  LoadFinishAction();
+}
+
+void BattleSession::OnFailed(const std::string& why) {
+  Engine::Log(Engine::Severity::Exception, why, Describe());
+  Ui::LevelLoadingVisual::Hide();
+  Ui::UiMessageBox::OpenMessage(Game().TextManager->GetText("STR_WINDOW_ERROR"), why, ToLobby, true);
+}
+
+// It comes while the first steps run. Without one, waiting would never end.
+void BattleSession::ExpectHud() const {
+  const Lib::Ui::SceneState* scene = UiManager::Current()->CurrentSceneState;
+  Ref<Engine::Object> ui = scene ? Engine::World::Current().Templates.Load(Paths::UiSceneDir + scene->SceneUi) : nullptr;
+  if (!ui || !ui->Get<IBattleHud>()) throw Error("the scene \"" + Engine::World::Current().SceneName + "\" has no UI for a battle");
+}
+
+bool BattleSession::IsChosen() const {
+  return Game().PersistentData->GetData<std::shared_ptr<PreBattleModel>>(Key::SelectedBattleParams) != nullptr;
+}
+
+BattleSession::Choice BattleSession::Choose() {
+  Choice choice{.Params = *Game().PersistentData->PopData<std::shared_ptr<PreBattleModel>>(Key::SelectedBattleParams)};
+  const PreBattleModel& params = *choice.Params;
+  const Usr::User& user = *Game().User;
+  const Db::Data& data = user.Data;
+  bool isCampaign = params.Mode == BattleModes::Pve;
+  choice.Mission = isCampaign ? data.Missions.Find(params.MissionId) : params.MissionTemplate;
+  choice.Settings = data.Utils.SelectBattleSettings(params.EventId, params.Arena, NameOf(params.Mode), params.MissionId, &user);
+  bool halfHealthStun = user.HasFeature && user.HasFeature(Experimentation::EnableHalfHealthStun);
+  choice.Config = std::make_unique<Battle::BattleConfig>(data, choice.Settings, params.Seed(), halfHealthStun);
+
+  const Db::MissionEnvSetup* environment = params.Environment ? &*params.Environment : nullptr;
+  if (isCampaign) {
+    try {
+      choice.Config->InitScriptedBattle(AsFighter(user), choice.Mission, environment);
+    } catch (const Battle::BattleConfigException& error) {
+      throw Battle::BattleConfigException(fmt::format("{}({},False,{}", error.what(), NameOf(params.Mode), params.MissionId));
+    }
+  } else {
+    if (!params.Opponent) throw Battle::BattleConfigException("a battle against another player needs an opponent");
+    choice.Config->InitPvpBattle(params.Mode, params.Arena, AsFighter(user), *params.Opponent, params.AsEnemyPlayer, choice.Mission, environment);
+  }
+  if (!params.EventId.empty()) choice.Config->MarkAsEventBattle(params.EventId);
+  return choice;
+}
+
+void BattleSession::Prepare(Battle::BattleHost& host) {
+  if (BattleMode() != BattleModes::Sync) return;
+  match = std::make_unique<Battle::MatchLink>(Game().Session->PvpServerConnection);
+  host.Match = match.get();
+  host.UserKey = Game().User->Profile.Key;
+}
+
+void BattleSession::CreateLogic() {
+  Battle::BattleHost host{.Visuals = *battleVisual->Factory};
+  host.Skills = std::make_unique<Battle::Skills::SkillFactory>();
+  Prepare(host);
+  battleLogic = std::make_unique<Battle::BattleLogic>(*chosen.Config, std::move(host));
+}
+
+const Battle::BattleConfig* BattleSession::BattleConfig() const { return battleLogic ? &battleLogic->Config : chosen.Config.get(); }
+
+float BattleSession::GetMissionSpeed() const {
+  const BattleEnv& place = *battleVisual->Context.Env;
+  const MissionEnvParam::Param* mission = place.MissionSceneParams ? place.MissionSceneParams->Find(chosen.Params->MissionId) : nullptr;
+  return mission ? mission->SlowdownCoef : 1;
+}
+
+void BattleSession::StartBattle() {
+  init = true;
+  battleStartTime = Ui::TimeUtils::UnixTimeNowMilliseconds();
+}
+
+void BattleSession::Frame() {
+  if (!init) return;
+  int elapsed = ElapsedMilliseconds();
+  Feed(elapsed);
+  battleVisual->Update();
+  scheduler.Update(elapsed);
+  EndAfterTimeLimit();
+}
+
+// Fractions are dropped. A match follows the clock, so that both players see the same: what it missed comes at once.
+int BattleSession::ElapsedMilliseconds() const {
+  if (paused) return 0;
+  if (BattleMode() == BattleModes::Sync) {
+    return static_cast<int>(Ui::TimeUtils::UnixTimeNowMilliseconds() - battleStartTime) - battleLogic->RealTime;
+  }
+  return static_cast<int>(Engine::Time.Step * 1000.0f * battleSpeedCoef);
+}
+
+void BattleSession::LeaveWorld() {
+  battleLogic.reset();
+  battleVisual.reset();
+  chosen = {};
+}
+
+void BattleSession::Feed(int elapsedTimeMs) { battleLogic->Update(elapsedTimeMs); }
+
+void BattleSession::EndAfterTimeLimit() {
+  const std::string& arena = chosen.Params->Arena;
+  if (arena.empty() || pvpBattleTimeElapsed || battleLogic->GameOver) return;
+  const Db::Globals& globals = chosen.Config->Data.Globals;
+  if (arena == globals.MapArena) return;
+  if (Ui::TimeUtils::UnixTimeNowMilliseconds() - battleStartTime <= int64_t{1000} * globals.PvpBattleDurationLimitSec) return;
+  pvpBattleTimeElapsed = true;
+  Pause(false);
+  Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
+  if (Ref<Lib::Ui::WindowController> window = windows.GetActualWindow()) windows.CloseWindow(window->Name(), true);
+  auto leave = [self = Ref<BattleSession>(this)] {
+    if (self) self->Quit();
+    ToLobby();
+  };
+  Ui::UiMessageBox::OpenMessage("", Game().TextManager->GetText("STR_PVP_TIMEOUT_BATTLE"), leave, true);
+}
+
+void BattleSession::Pause(bool logicOnly) {
+  if (paused) return;
+  paused = true;
+  if (!logicOnly && battleVisual) battleVisual->Pause();
+}
+
+void BattleSession::Resume() {
+  if (!paused) return;
+  battleSpeedCoef = GetMissionSpeed();
+  paused = false;
+  battleVisual->Resume();
+}
+
+void BattleSession::SetBattleSpeed(float speed) {
+  battleSpeedCoef = speed;
+  battleVisual->SetBattleSpeed(speed);
+}
+
+void BattleSession::Quit() {
+  if (battleLogic) battleLogic->Events.RaiseOnQuit();
+  Event{Types::BattleQuit}.Send();
+  Pause(false);
+  if (battleVisual) battleVisual->OnRelease();
+}
+
+void BattleSession::QuitEventBattle() {
+  battleLogic->QuitEventBattle();
+  Event{Types::BattleQuit}.Send();
+}
+
+Ref<IBattleEnd> BattleSession::BattleEnd() const { return Engine::World::Current().Get<IBattleEnd>(Engine::Look::AtAll); }
+
+void BattleSession::SetAutoplay(bool enable) { battleLogic->SetAutoplay(enable); }
+
+// A battle that is fought again keeps its place.
+void BattleSession::Destroyed() {
+  if (!released && battleVisual) {
+    battleVisual->OnRelease();
+    Ref<BattleEnv> place = battleVisual->Context.Env;
+    bool staysHere = UiManager::Current() && Game().PersistentData->Has(Key::ReinitBattle);
+    if (place && !staysHere) place->Owner()->Destroy();
+  }
+  QuitAction();
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "battle/match/match_link.h"
+#include "battle/view/battle_session.h"
+#include "battle/view/session_scheduler.h"
+#include "data/custom_settings.h"
+#include "engine/core/routine.h"
+#include "framework/behaviour_god.h"
+#include "ui/event.h"
+
+namespace App::Vis {
+
+// Leads one battle in the scenes "Game" and "GameRandomDeck": loads it step by step, lets its time run, and ends it when
+// its scene goes.
+class BattleSession : public Core::BehaviourGod, public IBattleSession {
+public:
+  BattleSession();
+  ~BattleSession() override;
+
+  const Db::Mission* CurrentMission() const override { return chosen.Mission; }
+  Battle::BattleLogic* BattleLogic() const override { return battleLogic.get(); }
+  Vis::BattleVisual* BattleVisual() const override { return battleVisual.get(); }
+  Vis::BattleCache* BattleCache() const override { return battleCache.Get(); }
+  const Battle::BattleConfig* BattleConfig() const override;
+  const Db::CustomSettings* BattleCustomSettings() const override { return chosen.Config ? &chosen.Settings : nullptr; }
+  std::shared_ptr<PreBattleModel> BattleParams() const override { return chosen.Params; }
+  Battle::BattleModes BattleMode() const override { return chosen.Params ? chosen.Params->Mode : Battle::BattleModes::Pve; }
+  BattleSessionScheduler& BattleScheduler() override { return scheduler; }
+  float BattleSpeedCoef() const override { return battleSpeedCoef; }
+
+  void StartBattle() override;
+  void Pause(bool logicOnly) override;
+  bool IsPaused() const override { return paused; }
+  void Resume() override;
+  void Quit() override;
+  void QuitEventBattle() override;
+  Ref<IBattleEnd> BattleEnd() const override;
+  void SetAutoplay(bool enable) override;
+  void SetBattleSpeed(float speed) override;
+
+  void Created() override;
+  void Frame() override;
+  void Destroyed() override;
+  void Quitting() override { released = true; }
+
+protected:
+  // What is fought, and by which rules.
+  struct Choice {
+    std::shared_ptr<PreBattleModel> Params;
+    const Db::Mission* Mission = nullptr;
+    Db::CustomSettings Settings;
+    std::unique_ptr<Battle::BattleConfig> Config;
+  };
+
+  // Tools take their battles from elsewhere.
+  virtual bool IsChosen() const;  // A repeated lesson's battle comes late.
+  virtual Choice Choose();
+  virtual void Prepare(Battle::BattleHost& host);
+  virtual void Feed(int elapsedTimeMs);
+  void LeaveWorld();  // Before that goes: the battle lives on its records.
+
+private:
+  void OnEvent(const Lib::Ui::Evt::Event& event);
+  Engine::Routine Load();
+  Engine::Routine LoadSteps();
+  void ExpectHud() const;
+  void CreateLogic();
+  void OnLoaded(double loadTime);
+  void OnFailed(const std::string& why);
+
+  int ElapsedMilliseconds() const;  // Since the last frame, in battle time.
+  float GetMissionSpeed() const;
+  void EndAfterTimeLimit();
+
+  Choice chosen;
+  BattleSessionScheduler scheduler;
+  std::unique_ptr<Vis::BattleVisual> battleVisual;
+  std::unique_ptr<Battle::MatchLink> match;
+  std::unique_ptr<Battle::BattleLogic> battleLogic;
+  Ref<Vis::BattleCache> battleCache;
+  float battleSpeedCoef = 1;
+  int64_t battleStartTime = 0;  // Unix milliseconds.
+  bool init = false;            // The battle was started.
+  bool paused = false;
+  bool pvpBattleTimeElapsed = false;
+  bool released = false;
+};
+
+}  // namespace App::Vis

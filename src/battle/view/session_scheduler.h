@@ -1,0 +1,31 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "base/event.h"
+
+namespace App::Vis {
+
+// Timers in battle time: they wait while the battle is paused, and go slower when it does.
+class BattleSessionScheduler {
+public:
+  Event<int /*milliseconds in all*/> ElapsedTimeChanged;
+  int BattleElapsedTime() const { return battleSessionTime; }
+
+  // Repeated, it comes once in an update at most.
+  void Schedule(std::function<void()> action, float delayInSeconds, bool repeat = false);
+  void Update(int elapsedTimeMs);
+
+private:
+  struct Timing {
+    std::function<void()> Action;
+    int StartTime = 0;
+    int Delay = 0;
+    bool Repeat = false;
+  };
+  std::vector<Timing> scheduledActions;
+  int battleSessionTime = 0;
+};
+
+}  // namespace App::Vis

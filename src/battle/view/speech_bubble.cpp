@@ -1,0 +1,80 @@
+#include "battle/view/speech_bubble.h"
+
+#include <algorithm>
+
+#include "battle/view/battle_env.h"
+#include "battle/view/battle_visual.h"
+#include "battle/view/session_scheduler.h"
+#include "engine/core/needs.h"
+#include "framework/animation_help.h"
+
+namespace App::Vis {
+
+void BattleSpeechBubble::Created() {
+  Get<AnimationHelpController>()->OnAnimEnd = [this] { Owner()->Destroy(); };
+}
+
+void BattleSpeechBubble::Init(Ref<Engine::Object> parent) {
+  Owner()->SetParent(parent);
+  Owner()->SetLocalPosition({});
+}
+
+void BattleSpeechBubble::ShowTxt(const std::string& words, int seconds, Ref<IBattleSession> session, bool forPlayer) {
+  emoticon->SetActive(false);
+  text->Value = words;
+  Show(seconds, session, forPlayer);
+}
+
+void BattleSpeechBubble::ShowEmoticon(Ref<Engine::Object> face, int seconds, Ref<IBattleSession> session, bool forPlayer) {
+  if (emoticon->ChildCount() > 0) emoticon->Child(0)->Destroy();
+  emoticon->SetActive(true);
+  Vector3 size = face->Scale();
+  face->SetParent(emoticon);
+  face->SetLocalPosition({});
+  face->SetLocalScale(size);
+  text->Value.clear();
+  Show(seconds, session, forPlayer);
+}
+
+void BattleSpeechBubble::Show(int seconds, Ref<IBattleSession> session, bool forPlayer) {
+  battleSession = session;
+  endTime = session->BattleScheduler().BattleElapsedTime() + (seconds * 1000);
+  SetSide(forPlayer);
+}
+
+void BattleSpeechBubble::SetSide(bool forPlayer) {
+  isPlayer = forPlayer;
+  float side = isPlayer ? 1 : -1;
+  Ref<Engine::Object> parent = Owner()->Parent();
+  float facing = parent && parent->Scale().x < 0 ? -1 : 1;  // Whoever looks to the left is mirrored.
+  Owner()->SetLocalScale({side * facing, 1, 1});
+  for (Engine::Object* content : {text->Owner(), emoticon.Get()}) {
+    Vector3 scale = content->LocalScale();
+    content->SetLocalScale({side * std::abs(scale.x), scale.y, scale.z});
+  }
+}
+
+void BattleSpeechBubble::Late() {
+  if (!battleSession) return;
+  StayOnScreen();
+  if (closing || battleSession->BattleScheduler().BattleElapsedTime() <= endTime) return;
+  closing = true;
+  animator->Trigger("Close");
+}
+
+// Its outer edge doesn't leave the screen on its own side.
+void BattleSpeechBubble::StayOnScreen() {
+  BattleVisual* battle = battleSession->BattleVisual();
+  if (!battle || !battle->Context.Env || !battle->Context.Env->BattleCamera) return;
+  Owner()->SetLocalPosition({});
+  Rect shape = bubble->WorldBounds(), view = battle->Context.Env->BattleCamera->Main()->View();
+  float inwards = isPlayer ? std::max(0.f, view.x - shape.x) : std::min(0.f, view.Max().x - shape.Max().x);
+  if (inwards != 0) Owner()->SetX(Owner()->Position().x + inwards);
+}
+
+void BattleSpeechBubble::Declare(Engine::Needs& needs) const {
+  needs.Component<AnimationHelpController>();
+  needs.Trigger(animator, "Close", "OnAnimationEnd");
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,92 @@
+#include "battle/view/touch.h"
+
+#include <algorithm>
+
+#include "battle/view/battle_visual.h"
+#include "engine/core/input.h"
+#include "engine/draw/camera.h"
+#include "figure/visual.h"
+#include "motion/visual_utils.h"
+
+namespace App::Vis {
+
+using Engine::Input;
+using Engine::TouchPhase;
+using Lib::Vis::Utils;
+
+namespace {
+
+constexpr float PixelsPerWheelStep = 40;  // A step of the wheel is as much as a pinch of these.
+
+}  // namespace
+
+void TouchManager::Update() {
+  if (!Enabled) return;
+  for (const Engine::Touch& touch : Input.Touches()) {
+    if (touch.IsOver()) {
+      Up(touch.Position, touch.Finger);
+    } else if (touch.Phase == TouchPhase::Moved) {
+      Move(touch.Position, touch.Finger, Input.Touches().size() == 1);
+    } else if (touch.Phase == TouchPhase::Began) {
+      Down(touch.Position, touch.Finger);
+    }
+  }
+  if (float steps = Input.Wheel()) ZoomGestureAction(-steps * PixelsPerWheelStep, Input.Pointer());
+}
+
+void TouchManager::Down(Vector2 place, int id) {
+  lastPositions[id] = place;
+  if (moving < 0) moving = id;
+  auto free = std::ranges::find(pinching, -1, &Finger::Id);
+  if (free != std::end(pinching)) *free = {id, place, place};
+  TouchDownAction(place, id);
+}
+
+void TouchManager::Up(Vector2 place, int id) {
+  lastPositions.erase(id);
+  if (moving == id) moving = -1;
+  auto finger = std::ranges::find(pinching, id, &Finger::Id);
+  if (finger != std::end(pinching)) finger->Id = -1;
+  TouchUpAction(place, id);
+}
+
+void TouchManager::Move(Vector2 place, int id, bool isAlone) {
+  auto [last, isNew] = lastPositions.try_emplace(id, place);  // New when it came down while nobody looked.
+  Vector2 movement = place - last->second;
+  last->second = place;
+  TouchMoveAction(place, movement, id);
+  if (isAlone && moving == id) MoveGestureAction(place, movement, id);
+
+  auto finger = std::ranges::find(pinching, id, &Finger::Id);
+  if (finger == std::end(pinching)) return;
+  finger->Previous = finger->Last;
+  finger->Last = place;
+  auto [one, other] = pinching;
+  if (one.Id < 0 || other.Id < 0) return;
+  ZoomGestureAction((one.Previous - other.Previous).Length() - (one.Last - other.Last).Length(), other.Last);
+}
+
+void BattleEnvPicker::Update() {
+  if (!Enabled || !Input.WasPressed() || Utils::IsPointerOverUIObject()) return;
+  Vector2 world = camera->ToWorld(Input.Pointer(), 0).xy();
+  if (BattleFieldTouchAction) BattleFieldTouchAction(world);
+  if (!VisualTouchAction) return;
+  std::vector<Ref<Visual>> touched = FindTouchedVisuals(world);
+  if (!touched.empty()) VisualTouchAction(touched);
+}
+
+std::vector<Ref<Visual>> BattleEnvPicker::FindTouchedVisuals(Vector2 world) const {
+  std::vector<Ref<Visual>> touched;
+  for (const Ref<Visual>& view : units.VisualEntities()) {
+    if (view && (!VisualFilter || VisualFilter(*view)) && VisualTouchedQuery(*view, world)) touched.push_back(view);
+  }
+  if (VisualSorter) VisualSorter(touched);
+  return touched;
+}
+
+bool BattleEnvPicker::VisualBoxHit(Visual& view, Vector2 world) {
+  Rect box = view.Box();
+  return Utils::IsPointInsideBox(box.Center(), box.Size(), world);
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,42 @@
+#include "cards/card_content_demo_loader.h"
+
+#include "cards/base_card_content_loader.h"
+
+namespace App::Ui {
+
+void CardContentDemoLoader::Load() {
+  Ref<Engine::Object> cardPrefab = BaseCardContentLoader::LoadCardPrefab();
+  InitTeam(cardPrefab);
+  InitInventory(cardPrefab);
+}
+
+void CardContentDemoLoader::InitTeam(const Ref<Engine::Object>& cardPrefab) {
+  BaseCardContentLoader::Cards team = BaseCardContentLoader::GetInitializedPlayerTeamCards(cardPrefab);
+  for (size_t i = 0; i < team.size(); i++) {
+    if (!team[i]) continue;
+    if (i < editor.Slots.size()) editor.AddCardToTeam(*team[i], editor.Slots[i]);
+    else team[i]->Destroy();
+  }
+}
+
+void CardContentDemoLoader::InitInventory(const Ref<Engine::Object>& cardPrefab) {
+  Ref<Engine::Object> slotPrefab = BaseCardContentLoader::LoadInventorySlotPrefab();
+  std::vector<std::string> sortedIds;
+  for (const Ref<FactionPanel>& panel : editor.FactionPanels()) {
+    CardUtils::Units units = CardUtils::GetUnitDefsForFactionPanel(panel->FactionName);
+    CardSorter::Sort(units, CardSorter::RarityComparer(CardSorter::NameComparer()));
+    std::vector<std::string> ids;
+    for (const Db::UnitDefinition* unit : units) ids.push_back(unit->Id);
+    panel->InitSlots(ids, slotPrefab);
+    sortedIds.insert(sortedIds.end(), ids.begin(), ids.end());
+  }
+  auto [cards, inUse] = BaseCardContentLoader::GetInitializedInventoryCards(cardPrefab, sortedIds);
+  auto place = [&](const Ref<CardController>& card, auto put) {
+    if (Ref<InventorySlot> slot = editor.Editor().FindSlot(card->Id())) put(*slot);
+    else card->Destroy();  // No panel has a place for its faction.
+  };
+  for (const Ref<CardController>& card : cards) place(card, [&](InventorySlot&) { editor.AddCardToInventory(*card); });
+  for (const Ref<CardController>& card : inUse) place(card, [&](InventorySlot& slot) { slot.AddInUseCard(*card); });
+}
+
+}  // namespace App::Ui

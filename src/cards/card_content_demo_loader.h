@@ -1,0 +1,20 @@
+#pragma once
+
+#include "cards/cards_content_controller.h"
+
+namespace App::Ui {
+
+// Fills the team editor for the first time: the saved team into its slots, every card of the game into the collection.
+class CardContentDemoLoader {
+public:
+  explicit CardContentDemoLoader(CardsContentController& editor) : editor(editor) {}
+  void Load();
+
+private:
+  void InitTeam(const Ref<Engine::Object>& cardPrefab);
+  void InitInventory(const Ref<Engine::Object>& cardPrefab);
+
+  CardsContentController& editor;
+};
+
+}  // namespace App::Ui

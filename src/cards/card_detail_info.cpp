@@ -1,0 +1,69 @@
+#include "cards/card_detail_info.h"
+
+#include <algorithm>
+
+#include "cards/card_info_utils.h"
+#include "cards/card_view.h"
+#include "ui/text_ext.h"
+
+namespace App::Ui {
+
+const CardDetailInfo::Stat* CardDetailInfo::Find(std::string_view name) const {
+  auto found = std::ranges::find(Stats, name, &Stat::Name);
+  return found == Stats.end() ? nullptr : &*found;
+}
+
+void CardDetailInfo::SetRarity(std::string_view rarity, const Db::UnitDefinition& definition) {
+  SetupStatsRows(definition);
+  std::optional<RaritySettings> colors = CardSettings::GetRaritySettings(rarity);
+  int shown = 0;
+  for (const Ref<Engine::Object>& row : PnlStats->Children()) {
+    Ref<Engine::Image> background = row->Get<Engine::Image>();
+    if (!row->IsActiveSelf() || !background) continue;
+    background->SetEnabled(shown++ % 2 == 1);
+    if (colors) background->Color = colors->Frame;
+    background->Color.a = 0.5f;
+  }
+}
+
+void CardDetailInfo::SetupStatsRows(const Db::UnitDefinition& definition) {
+  struct Kind {
+    std::string_view Id;
+    std::vector<std::string_view> Rows;
+  };
+  static const Kind spells[] = {{"Lightning1", {"attack"}}, {"FirePillar1", {"attack"}}, {"Healing1", {"aoe", "heal"}}, {"Battlerage1", {"duration", "aoe"}},
+                                {"Slow1", {"duration", "aoe"}}, {"Freeze1", {"duration"}}, {"Hurricane1", {}}};
+  static const std::vector<std::string_view> hero = {"attack", "hp", "moveSpeed", "attackSpeed"};
+  Reset();
+  auto spell = std::ranges::find(spells, definition.PrototypeId, &Kind::Id);
+  bool isSpell = StatsUtils::IsSpell(definition);
+  if (isSpell && spell == std::end(spells)) return;
+  const auto& rows = isSpell ? spell->Rows : hero;
+  for (const Stat& stat : Stats) {
+    if (stat.Row) stat.Row->SetActive(std::ranges::find(rows, stat.Name) != rows.end());
+  }
+}
+
+void CardDetailInfo::Reset() {
+  for (const Stat& stat : Stats) {
+    if (stat.Row) stat.Row->SetActive(true);
+  }
+}
+
+void CardDetailInfo::SetValue(std::string_view name, const std::string& text) {
+  if (const Stat* stat = Find(name)) stat->Value->SetText(text);
+}
+
+void CardDetailInfo::SetValue(std::string_view name, float number) {
+  if (const Stat* stat = Find(name)) stat->Value->SetText(StatsUtils::FormatFloat(number) + (stat->Unit.empty() ? "" : Lib::Ui::Translate(stat->Unit)));
+}
+
+void CardDetailInfo::SetUpgrade(std::string_view name, float number) {
+  const Stat* stat = Find(name);
+  if (!stat || !stat->Upgrade) return;
+  bool isShown = stat->MayShrink ? number != 0 : number > 0;
+  stat->Upgrade->Owner()->SetActive(isShown);
+  if (isShown) stat->Upgrade->SetText((stat->MayShrink ? "" : "+") + StatsUtils::FormatFloat(number) + (stat->Unit.empty() ? "" : Lib::Ui::Translate(stat->Unit)));
+}
+
+}  // namespace App::Ui

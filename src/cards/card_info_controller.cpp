@@ -1,0 +1,207 @@
+#include "cards/card_info_controller.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "cards/card_info_utils.h"
+#include "data/user.h"
+#include "engine/canvas/canvas.h"
+#include "engine/core/frame_time.h"
+#include "kit/screen_helpers.h"
+#include "kit/shop_flow.h"
+#include "kit/text_utils.h"
+#include "kit/ui_message_box.h"
+#include "kit/ui_utils.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "player/summoner_level_up.h"
+#include "res/sound_manager.h"
+#include "ui/event.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Snd::SoundManager;
+using Lib::Ui::UiManager;
+
+constexpr auto Busy = "CardInfoController";  // Under this name it keeps all fingers off.
+constexpr int MaxParticles = 8;
+constexpr int PortraitOrder = 100;  // Above the window.
+constexpr float PortraitDelay = 0.5f;
+constexpr double LeastWait = 1;  // Seconds, however quick the server is.
+
+void CardInfoController::Created() {
+  WindowController::Created();
+  view = static_cast<CardInfoView*>(View.Get());
+  auto ifOwn = [this](void (*act)()) { return [this, act](auto&) { if (!param.EnemyUnit) act(); }; };
+  view->OpenStart.Add(this, ifOwn([] { UiUtils::AcquireHud(); }));
+  view->CloseFinished.Add(this, ifOwn([] { UiUtils::ReleaseHud(false); }));
+}
+
+void CardInfoController::Init(const std::any& what) {
+  param = std::any_cast<const Param&>(what);
+  if (!param.UnitDefintion) param.UnitDefintion = &Context->User->Data.Units[param.UnitId];
+  auto& leveledUp = Context->User->Events.OnLeveledUp;
+  leveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
+  leveledUp.Add<&CardInfoController::OnPlayerLeveledUp>(this);
+  view->SetCloseButtonAction([this] { OnClose(); });
+  InitARKit();
+  Refresh();
+}
+
+void CardInfoController::LanguageChanged(const std::string&) {
+  if (param.UnitDefintion) Refresh();
+}
+
+void CardInfoController::TakeOwnedCard() {
+  const CardInfo* owned = Context->User->FindCard(param.UnitId);
+  param.CardInfo = owned ? std::optional(*owned) : std::nullopt;
+}
+
+void CardInfoController::Refresh() {
+  if (!param.EnemyUnit) TakeOwnedCard();
+  const Db::UnitDefinition& unit = *param.UnitDefintion;
+  const CardInfo* card = Card();
+  int stars = card ? card->Stars() : 1;
+  Stars->SetStars(stars);
+  view->SetName(TextUtils::GetUnitName(unit.Name, stars));
+  view->SetRarityName(TextUtils::GetUnitRarity(unit.Rarity));
+  view->SetRarityColor(unit.Rarity);
+  fullScreenCloser = Owner()->GetBelow<Lib::Ui::FullScreenWindowCloser>(Engine::Look::AtAll);
+  if (fullScreenCloser) fullScreenCloser->OnClick = [this] { OnClose(); };
+  view->SetLevelText(card ? fmt::format("{} {}/{}", Lib::Ui::Translate("STR_LEVEL"), card->Level, card->MaxLevel()) : "");
+  if (!param.SpecialText.empty()) view->ShowSpecialText(param.SpecialText);
+  view->ShowUpgradeSection(true);
+  RefreshUpgrade();
+  Stats->Init(unit, card, hasEnoughCardsToUpgrade, param.EnemyUnit);
+  Perks->Init(unit, card);
+  UnitDescription->Init(unit, TextUtils::GetUnitDescription(unit.Description));
+  if (param.EnemyUnit) view->ShowUpgradeSection(false);
+
+  loadingInitialPortrait = true;
+  auto loaded = [this] { loadingInitialPortrait = false; };
+  int order = Get<Engine::Canvas>()->InOrderOf()->Order + PortraitOrder;
+  Engine::Run(SpriteLoader, SpriteLoader->LoadPortraitAnimation(&unit, stars, PortraitDelay, loaded, order));
+}
+
+// A card at its highest level has no next one: it costs nothing, and its copies are never too few.
+void CardInfoController::RefreshUpgrade() {
+  const CardInfo* card = Card();
+  auto [have, need] = CardInfoUtils::GetCopiesCount(*param.UnitDefintion, card);
+  bool isMax = card && CardInfoUtils::IsMaxed(*card);
+  int level = card ? card->Level : 0;
+  int price = isMax ? 0 : Context->User->Data.Utils.GetLevelUpPrice(std::max(level, 1), param.UnitDefintion->Rarity);
+  hasEnoughCardsToUpgrade = card && !param.EnemyUnit && !isMax && have >= need;
+  hasEnoughMoneyToUpgrade = Context->User->CanPay({.Soft = price});
+  view->SetCounterValues(have, need);
+  view->SetUpgradeButtonAction([this, price, level] { Engine::Run(this, LevelUp(price, level)); }, param.UnitId);
+  view->SetUpgradeButtonActive(hasEnoughCardsToUpgrade, hasEnoughMoneyToUpgrade);
+  view->SetToMaxLevel(isMax);
+  view->SetUpgradePrice(price);
+}
+
+void CardInfoController::InitARKit() {
+  const CardInfo* owned = Context->User->FindCard(param.UnitId);
+  view->SetArButtonVisible(param.Source == "CardController" && ARKitDemo::IsSupported() && !param.EnemyUnit && owned);
+  view->SetArButtonAction([] { ARKitDemo::Open(); });
+}
+
+// Back from the shop, maybe with more coins.
+void CardInfoController::OnActive() {
+  if (param.EnemyUnit) return;
+  TakeOwnedCard();
+  RefreshUpgrade();
+}
+
+void CardInfoController::OnClose() {
+  Stars->Finish();
+  Context->WindowManager->CloseWindow(Name());
+}
+
+void CardInfoController::LetGo() {
+  if (Context && Context->User) Context->User->Events.OnLeveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
+  if (std::exchange(heroLevelUpRunning, false) && UiManager::Current()) UiManager::Current()->HideNetActionLoading(Busy);
+}
+
+void CardInfoController::Reset() {
+  LetGo();
+  SpriteLoader->Reset();
+  view->Reset();
+  Perks->Reset();
+  playerLvlUpFlag = loadingInitialPortrait = false;
+  param = {};
+}
+
+void CardInfoController::SetButtonsEnabled(bool enabled) {
+  if (fullScreenCloser) fullScreenCloser->SetEnabled(enabled);
+  view->SetCloseButtonActive(enabled);
+  view->SetUpgradeButtonActive(enabled && hasEnoughCardsToUpgrade, hasEnoughMoneyToUpgrade);
+}
+
+// One level more. The server decides; what it says is shown once the copies are gone.
+
+Engine::Routine CardInfoController::LevelUp(int price, int fromLevel) {
+  if (!Context->User->CanPay({.Soft = price})) {
+    OfferCoins(price);
+    co_return;
+  }
+  heroLevelUpRunning = true;
+  SetButtonsEnabled(false);
+  UiManager::Current()->ShowNetActionLoading(true, Busy);
+  int startingPlayerLevel = Context->User->Profile.Level;
+  int xp = StatsUtils::GetXpReward(*param.UnitDefintion, fromLevel);
+  if (xp >= 1) HudHelper::EnableManualXpUpdate(xp, std::min(xp, MaxParticles));
+  co_await PlayLevelUpAnim(fromLevel, xp);
+
+  double sent = Engine::Time.Now;
+  isAnswered = false;
+  Context->User->Actions->LevelUpUnit(param.UnitId, [self = Ref(this)](const auto&) { if (self) self->isAnswered = true; });
+  while (!isAnswered || Engine::Time.Now - sent < LeastWait) co_await Engine::NextFrame();
+
+  Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::UnitLeveledUp, param.UnitId}.Send();
+  Refresh();
+  SetButtonsEnabled(false);
+  UiManager::Current()->HideNetActionLoading(Busy);
+  heroLevelUpRunning = false;
+  co_await Stats->PlayStatsChangedAnim();
+  Perks->PlayNewPerksAnim();
+  if (playerLvlUpFlag) ShowLevelUpWindow(startingPlayerLevel);
+  SetButtonsEnabled(true);
+}
+
+Engine::Routine CardInfoController::PlayLevelUpAnim(int fromLevel, int xpGained) {
+  const Db::UnitDefinition* unit = param.UnitDefintion;
+  view->ShowEvolutionEffect(false);
+  view->ShowLevelEffect(false);
+  co_await view->PlayConsumeCardAnim();
+  while (loadingInitialPortrait) co_await Engine::NextFrame();
+  if (xpGained >= 1) HudHelper::PlayXpParticles(std::min(xpGained, MaxParticles), view->FxContainer->Position());
+
+  int before = CardInfoUtils::GetStars(*unit, fromLevel), after = CardInfoUtils::GetStars(*unit, fromLevel + 1);
+  bool hasNewStar = before != after;
+  view->SetNewLevel(fmt::format("{} {}!", Lib::Ui::Translate("STR_LEVEL"), fromLevel + 1));
+  SoundManager::Current()->PlaySfx(hasNewStar ? "Player_levelup" : "LevelUp");
+  if (hasNewStar) view->ShowEvolutionEffect(true);
+  else view->ShowLevelEffect(true);
+  co_await SpriteLoader->SwitchUnitsAnimation(unit, after);
+  if (hasNewStar) Engine::Run(Stars, Stars->PlayStarAddAnimation(after));
+}
+
+void CardInfoController::OfferCoins(int price) {
+  auto flow = std::make_shared<NotEnoughResFlow>();
+  flow->OpenFromWindows = {Name()};
+  flow->OnSuccess = [name = Name()] { UiManager::Current()->WindowManager.SetWindowActive(name, true); };
+  flow->OnClose = [self = Ref(this)] { if (self) self->OnClose(); };
+  UiMessageBox::OpenNotEnoughResources({.Soft = price}, {}, {}, flow);
+}
+
+void CardInfoController::ShowLevelUpWindow(int fromLevel) {
+  playerLvlUpFlag = false;
+  SummonerLvlUpParams levelUp{.FromLevel = fromLevel};
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::NewSummonerLevelUpWindow, levelUp, {.AddBg = true});
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <string>
+
+#include "cards/card_info_param.h"
+#include "cards/card_info_view.h"
+#include "cards/card_sprite_loader.h"
+#include "cards/perks_controller.h"
+#include "cards/stars_controller.h"
+#include "cards/stats_controller.h"
+#include "cards/unit_description.h"
+#include "ui/full_screen_window_closer.h"
+
+namespace App::Ui {
+
+// "CardInfoWindow": one card with all that it can do. The player's own ones grow here.
+class CardInfoController final : public Lib::Ui::WindowController {
+public:
+  using Param = CardInfoParam;
+
+  Ref<CardSpriteLoader> SpriteLoader;
+  Ref<StatsController> Stats;
+  Ref<PerksController> Perks;
+  Ref<App::Ui::UnitDescription> UnitDescription;
+  Ref<StarsController> Stars;
+  FIELDS_AFTER(WindowController, Required(SpriteLoader), Required(Stats), Required(Perks), Required(UnitDescription), Required(Stars))
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+  void OnActive() override;
+  void Reset() override;
+  void LanguageChanged(const std::string&) override;
+  void Created() override;
+  void Destroyed() override { LetGo(); }
+
+private:
+  using CardInfo = Usr::Data::CardInfo;
+
+  const CardInfo* Card() const { return param.CardInfo ? &*param.CardInfo : nullptr; }
+  void TakeOwnedCard();
+  void Refresh();
+  void RefreshUpgrade();
+  void InitARKit();
+  void OnClose();
+  void OnPlayerLeveledUp(int) { playerLvlUpFlag = true; }
+  void SetButtonsEnabled(bool enabled);
+  void LetGo();  // Of the player's news and of the whole screen.
+
+  // One level more.
+  Engine::Routine LevelUp(int price, int fromLevel);
+  Engine::Routine PlayLevelUpAnim(int fromLevel, int xpGained);
+  void OfferCoins(int price);
+  void ShowLevelUpWindow(int fromLevel);
+
+  CardInfoView* view = nullptr;
+  Param param;
+  Ref<Lib::Ui::FullScreenWindowCloser> fullScreenCloser;
+  bool playerLvlUpFlag = false;
+  bool heroLevelUpRunning = false;
+  bool isAnswered = false;
+  bool loadingInitialPortrait = false;
+  bool hasEnoughCardsToUpgrade = false;
+  bool hasEnoughMoneyToUpgrade = false;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,88 @@
+#include "cards/card_info_view.h"
+
+#include "base/text.h"
+#include "engine/core/world.h"
+#include "res/sound_manager.h"
+
+namespace App::Ui {
+
+static void Bind(const Ref<Lib::Ui::Comp::CButton>& button, std::function<void()> action) {
+  button->Clicked.Clear();
+  button->Clicked.Add(std::move(action));
+}
+
+void CardInfoView::SetRarityColor(const std::string& rarity) {
+  if (!CardSettings::GetRaritySettings(rarity)) return;
+  std::string paint = Extensions::ToLower(rarity);
+  Background->SetPicture(Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/stage_" + paint));
+  Frame->SetStyle("tray " + paint);
+  CardRibbon->SetStyle("ribbon " + paint);
+}
+
+void CardInfoView::SetLevelText(std::string_view text) {
+  ShowLevel(!text.empty());
+  Level->SetText(text);
+}
+
+void CardInfoView::ShowSpecialText(std::string_view text) {
+  SpecialText->SetEnabled(true);
+  SpecialText->SetText(text);
+  ShowUpgradeSection(false);
+  ShowLevel(false);
+}
+
+void CardInfoView::ShowUpgradeSection(bool show) {
+  CardCounter->Owner()->SetActive(show);
+  UpgradeButton->Owner()->SetActive(show);
+}
+
+void CardInfoView::SetUpgradeButtonAction(std::function<void()> action, const std::string& unitId) {
+  UpgradeButton->SetName("BtnUpgrade_" + unitId);  // Lessons look for it.
+  Bind(UpgradeButton, std::move(action));
+}
+
+void CardInfoView::SetUpgradeButtonActive(bool active, bool hasEnoughMoney) {
+  UpgradeButton->SetEnabled(active);
+  UpgradeButton->SetGrayscale(active ? nullptr : GrayscaleMaterial);
+  UpgradePrice->SetStyle(hasEnoughMoney ? "title white" : "title #da2020");
+}
+
+void CardInfoView::SetToMaxLevel(bool isMaxed) {
+  UpgradeButton->Owner()->SetActive(!isMaxed);
+  if (isMaxed) CardCounter->SetToMax();
+}
+
+void CardInfoView::SetCloseButtonAction(std::function<void()> action) {
+  CloseButton->BackKeyClick = true;
+  Bind(CloseButton, std::move(action));
+}
+
+void CardInfoView::SetCloseButtonActive(bool active) {
+  CloseButton->BackKeyClick = active;
+  CloseButton->SetEnabled(active);
+}
+
+void CardInfoView::SetArButtonAction(std::function<void()> action) {
+  if (ArButton) Bind(ArButton, std::move(action));
+}
+
+Engine::Routine CardInfoView::PlayConsumeCardAnim() {
+  constexpr float time = 0.5f;
+  Lib::Snd::SoundManager::Current()->PlaySfx("ProgressLevel");
+  if (LevelUpEffect) LevelUpEffect->SetActive(true);
+  CardCounter->ShowConsumesParticles(true);
+  co_await CardCounter->ConsumeCoroutineAnim(time);
+  CardCounter->ShowConsumesParticles(false);
+  if (LevelUpEffect) LevelUpEffect->SetActive(false);
+}
+
+void CardInfoView::Reset() {
+  SpecialText->SetEnabled(false);
+  ShowUpgradeSection(true);
+  ShowLevel(true);
+  ShowEvolutionEffect(false);
+  ShowLevelEffect(false);
+  SetToMaxLevel(false);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "cards/card_counter_bar.h"
+#include "cards/card_view.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// What is seen of the window in which a hero grows.
+class CardInfoView final : public Lib::Ui::Window {
+public:
+  Ref<Engine::Object> FxContainer;  // From where experience flies to the strip above.
+  Ref<Engine::Label> UnitName, RarityName, Level, UpgradePrice, SpecialText;
+  std::vector<Ref<Engine::Label>> NewLevel;  // The word of either feast.
+  Ref<Engine::Image> CardRibbon, Frame, Background;
+  Ref<Lib::Ui::Comp::CButton> CloseButton, UpgradeButton, ArButton;
+  Ref<Engine::Object> StatsContainer;
+  Ref<const Engine::Material> GrayscaleMaterial;
+  Ref<CardCounterBar> CardCounter;
+  Ref<Engine::Animator> EvolutionEffect, LevelEffect;
+  Ref<Engine::Object> LevelUpEffect;
+  FIELDS_AFTER(Window, FxContainer, UnitName, RarityName, Level, NewLevel, UpgradePrice, SpecialText, CardRibbon, Frame, Background,
+               CloseButton, UpgradeButton, ArButton, StatsContainer, GrayscaleMaterial, CardCounter, EvolutionEffect, LevelEffect,
+               LevelUpEffect)
+
+  void SetName(std::string_view text) { UnitName->SetText(text); }
+  void SetRarityName(std::string_view text) { RarityName->SetText(text); }
+  void SetRarityColor(const std::string& rarity);
+  void SetLevelText(std::string_view text);     // Empty hides it.
+  void ShowSpecialText(std::string_view text);  // In place of the level, the copies and the way to the next level.
+  void SetNewLevel(std::string_view text) { for (const auto& word : NewLevel) word->SetText(text); }
+  void ShowLevel(bool show) { Level->SetEnabled(show); }
+
+  void ShowUpgradeSection(bool show);
+  void SetCounterValues(int actual, int required) { CardCounter->SetValues(actual, required); }
+  void SetUpgradeButtonAction(std::function<void()> action, const std::string& unitId);
+  void SetUpgradeButtonActive(bool active, bool hasEnoughMoney);
+  void SetToMaxLevel(bool isMaxed);
+  void SetUpgradePrice(int price) { UpgradePrice->SetText(std::to_string(price)); }
+
+  void SetCloseButtonAction(std::function<void()> action);
+  void SetCloseButtonActive(bool active);  // With the device's back key.
+  void SetArButtonVisible(bool show) { if (ArButton) ArButton->Owner()->SetActive(show); }
+  void SetArButtonAction(std::function<void()> action);
+
+  void ShowEvolutionEffect(bool show) { EvolutionEffect->Owner()->SetActive(show); }
+  void ShowLevelEffect(bool show) { LevelEffect->Owner()->SetActive(show); }
+  Engine::Routine PlayConsumeCardAnim();  // The level takes its copies.
+
+  void Reset();
+  void Created() override { CardCounter->ShowConsumesParticles(false); }
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,96 @@
+#include "cards/card_sprite_loader.h"
+
+#include <fmt/format.h>
+
+#include "engine/canvas/canvas.h"
+#include "engine/core/tween.h"
+#include "figure/paths.h"
+#include "framework/scene_objects.h"
+#include "res/async_resource_factory.h"
+#include "res/resource_manager.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Engine::Object;
+
+constexpr int AboveCanvas = 60;
+constexpr float ToWhite = 0.1f, ToNormal = 0.4f, FadeIn = 0.25f;
+
+static Ref<AsyncResourceFactory> Factory() { return Lib::Ui::UiManager::Current()->Context.AsyncFactory; }
+
+std::string CardSpriteLoader::GetPortraitName(const std::string& unitId, int stars) { return fmt::format("{}_{}", unitId, stars); }
+
+bool CardSpriteLoader::IsPortraitAlreadyLoaded(const std::string& unitId, int stars) const {
+  Ref<Object> shown = PortraitUi->SpriteObj();
+  return (shown ? shown->Name : portraitName) == GetPortraitName(unitId, stars);
+}
+
+Engine::Routine CardSpriteLoader::Make(const Db::UnitDefinition* unitDef, int stars) {
+  auto take = [this, name = GetPortraitName(unitDef->Id, stars), life = Ref(this)](Ref<Object> made) {
+    if (made && (!life || !IsOn())) return made->Destroy();  // The window has closed meanwhile.
+    if (made) made->Name = name;
+    arrived = made;
+  };
+  arrived = nullptr;
+  if (!Lib::Res::ResourceManager::Current()->LoadPrefab(Paths::UnitPrototypeDir + unitDef->PrototypeId)) co_return;  // As spells.
+  co_await Factory()->CreateUnit(unitDef->PrototypeId, stars, take);
+}
+
+void CardSpriteLoader::ShowPortrait(const Db::UnitDefinition& unitDef, int stars) {
+  portraitName = GetPortraitName(unitDef.Id, stars);
+  if (!Portrait) return;
+  Portrait->Owner()->SetActive(true);
+  auto show = [image = Portrait](Ref<const Engine::Sprite> picture) { image->SetPicture(picture); };
+  Engine::Run(Factory(), Factory()->GetCardPortrait(unitDef.PrototypeId, stars, show, Portrait));
+}
+
+void CardSpriteLoader::Place(Ref<Object> figure, int order) {
+  figure->SetActive(true);
+  PortraitUi->InsertSprite(figure, true, order);
+}
+
+Engine::Routine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefinition* unitDef, int stars, float delay, std::function<void()> onLoaded, int order) {
+  if (IsPortraitAlreadyLoaded(unitDef->Id, stars)) {
+    if (Ref<Object> shown = PortraitUi->SpriteObj()) shown->SetActive(true);
+  } else {
+    ShowLoadingWheel(true);
+    if (delay > 0) co_await Engine::Seconds(delay);
+    co_await Make(unitDef, stars);
+    if (Ref<Object> figure = arrived) {
+      if (Portrait) Portrait->Owner()->SetActive(false);
+      Place(figure, order);
+      Engine::Animate(figure.Get(), FadeIn, [figure](float t) { Kelvar::SetAlpha(figure, t); });
+    } else {
+      ShowPortrait(*unitDef, stars);
+    }
+    ShowLoadingWheel(false);
+  }
+  if (onLoaded) onLoaded();
+}
+
+Engine::Routine CardSpriteLoader::SwitchUnitsAnimation(const Db::UnitDefinition* unitDef, int toStars) {
+  Ref<Object> before = PortraitUi->SpriteObj(), after = before;
+  if (!IsPortraitAlreadyLoaded(unitDef->Id, toStars)) {
+    co_await Make(unitDef, toStars);
+    after = arrived;
+    if (after) after->SetActive(false);
+  }
+  if (!after) {  // The portrait has nothing to turn into.
+    ShowPortrait(*unitDef, toStars);
+    co_await Engine::Seconds(ToWhite + ToNormal);
+    co_return;
+  }
+  auto change = [this, before, after] {
+    if (before != after) Place(after, Owner()->GetAbove<Engine::Canvas>()->InOrderOf()->Order + AboveCanvas);
+  };
+  co_await VisualFade->Run(before ? before : after, after, ToWhite, ToNormal, change);
+}
+
+void CardSpriteLoader::Reset() {
+  PortraitUi->Clear(true);
+  portraitName.clear();
+  if (Portrait) Portrait->Owner()->SetActive(false);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,397 @@
+#include "cards/cards_content_controller.h"
+
+#include <algorithm>
+
+#include "cards/base_card_content_loader.h"
+#include "cards/card_content_demo_loader.h"
+#include "cards/card_in_hand.h"
+#include "cards/random_deck_switcher.h"
+#include "data/user.h"
+#include "engine/canvas/canvas.h"
+#include "engine/system/clock.h"
+#include "framework/scene_objects.h"
+#include "kit/card_memory.h"
+#include "kit/ui_message_box.h"
+#include "net/net_actions.h"
+#include "res/sound_manager.h"
+#include "services/analytics_manager.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+namespace NewUnitsHelper = Data::NewUnitsHelper;
+using Lib::Snd::SoundManager;
+using Lib::Ui::DragComponent;
+using Lib::Ui::Evt::Event;
+using Lib::Ui::Evt::Types;
+using Usr::Data::CardInfo;
+
+// Its life.
+
+void CardsContentController::Created() {
+  MainFrameMiddleController::Created();
+  view = Get<CardsContentView>();
+  auto receive = [this](const Ref<Engine::Object>& place) { place->Get<Lib::Ui::DropComponent>()->CustomDropAction.Add<&CardsContentController::OnDrop>(this); };
+  for (const Ref<SlotController>& slot : Slots) receive(slot->Owner());
+  receive(view->InventoryScrollList->Parent());
+  if (view->OnlyShowOwned) view->OnlyShowOwned->Changed.Add<&CardsContentController::ToggleChanged>(this);
+}
+
+void CardsContentController::Load() {
+  double began = Engine::Clock::RealSeconds();
+  CurrentTeam = Context->User->Profile.Cards.CurrentTeam;
+  auto turn = [this](const Ref<Lib::Ui::Comp::CButton>& button, bool next) {
+    if (button) button->Clicked.Add(this, [this, next] { teamSwitcher.OnSwitchTeamClick(next); });
+  };
+  turn(view->BtnNextTeam, true);
+  turn(view->BtnPreviousTeam, false);
+  CardContentDemoLoader(*this).Load();
+  Event::Register<&CardsContentController::OnUnitLeveledUp>(this);
+  AnalyticsManager::Instance().TrackCardsLoadTime(static_cast<float>(Engine::Clock::RealSeconds() - began));
+  Engine::Run(this, SelectImportantCard());
+  view->InitQuitButton([this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow, {}, {.AddBg = true}); });
+  view->SetTeamTitle(CurrentTeam);
+  SetInventoryNotifications();
+  ToggleChanged(OnlyShowOwned);
+}
+
+Engine::Routine CardsContentController::SelectImportantCard() {
+  co_await Engine::NextFrame();
+  view->SetInvetoryScrollToBeginning();
+}
+
+void CardsContentController::Open() {
+  auto& added = Context->User->Events.OnUnitsAdded;
+  added.Remove<&CardsContentController::OnUnitsAdded>(this);
+  added.Add<&CardsContentController::OnUnitsAdded>(this);
+}
+
+void CardsContentController::Close() {
+  view->ActivateQuitButton(false);
+  Context->User->Events.OnUnitsAdded.Remove<&CardsContentController::OnUnitsAdded>(this);
+}
+
+void CardsContentController::Reset() {
+  if (Context && Context->User) Context->User->Events.OnUnitsAdded.Remove<&CardsContentController::OnUnitsAdded>(this);
+  Event::Unregister<&CardsContentController::OnUnitLeveledUp>(this);
+  for (const Ref<CardController>& card : std::exchange(inventory, {})) card->Destroy();
+  for (const Ref<SlotController>& slot : Slots) {
+    if (Ref<CardController> card = slot->Card()) card->Destroy();
+  }
+  view->Reset();
+}
+
+void CardsContentController::Refresh() {
+  int saved = Context->User->Profile.Cards.CurrentTeam;
+  if (CurrentTeam != saved) {
+    CurrentTeam = saved;
+    teamSwitcher.SwitchToTeam(saved);
+    view->SetTeamTitle(saved);
+  }
+  RefreshTeam();
+  RefreshInventory();
+  SetInventoryNotifications();
+  ToggleChanged(OnlyShowOwned);
+  view->ActivateQuitButton(true);
+}
+
+// Who can be levelled up glows.
+static void ShowProgress(CardController& card) {
+  const CardInfo* info = card.Owned() ? card.Info() : nullptr;
+  bool isReady = info && info->Level < info->MaxLevel() && info->Count >= info->CopiesRequired();
+  if (isReady || card.View->GlowContainer->ChildCount() > 0) card.View->CardGlowGo()->SetActive(isReady);
+}
+
+void CardsContentController::RefreshTeam() {
+  CardUtils::Team team = Context->User->GetTeam(CurrentTeam);
+  for (size_t i = 0; i < team.size() && i < Slots.size(); i++) {
+    if (!team[i]) continue;
+    Ref<CardController> card = Slots[i]->Card();
+    if (!card) {
+      card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), team[i]->Id);
+      card->SetOwned(true);
+      AddCardToTeam(*card, Slots[i]);
+    }
+    BaseCardContentLoader::FillCard(*team[i], *card);
+    ShowProgress(*card);
+  }
+}
+
+void CardsContentController::RefreshInventory() {
+  std::vector<std::string> newUnits = NewUnitsHelper::GetNewUnits();
+  for (const Db::UnitDefinition* unit : CardUtils::GetInventoryUnitDefs(false, CurrentTeam)) {
+    Ref<InventorySlot> slot = view->FindSlot(unit->Id);
+    Ref<CardController> card = !slot ? nullptr : slot->Card() ? slot->Card() : slot->GetInUseCard();
+    if (!card) continue;
+    card->SetOwned(CardUtils::IsCardOwned(unit->Id));
+    BaseCardContentLoader::FillCard(unit->Id, *card);
+    if (CardUtils::IsCardInTeam(unit->Id, CurrentTeam)) {
+      std::erase(inventory, card);
+      if (slot->Card() == card) slot->RemoveCard();
+      slot->AddInUseCard(*card);
+      card->SetToInUse();
+    } else {
+      card->SetDraggable(card->Owned());
+      ShowProgress(*card);
+      card->View->ShowNewRibon(std::ranges::find(newUnits, unit->Id) != newUnits.end());
+      card->View->ShowComingSoon(unit->ComingSoon && !card->Owned());
+    }
+  }
+}
+
+// Where cards lie.
+
+void CardsContentController::MakeDraggable(CardController& card) {
+  Ref<DragComponent> drag = card.Get<DragComponent>();
+  drag->BeginDragAction.Clear();
+  drag->DragAction.Clear();
+  drag->EndDragAction.Clear();
+  drag->BeginDragAction.Add<&CardsContentController::OnDragStarted>(this);
+  drag->DragAction.Add<&CardsContentController::OnDrag>(this);
+  drag->EndDragAction.Add<&CardsContentController::OnDragFinished>(this);
+  drag->UseDragRestriction = card.Type == CardController::CardType::Inventory;  // Other gestures scroll the collection.
+}
+
+void CardsContentController::AddCardToTeam(CardController& card, Ref<SlotController> slot) {
+  if (!slot) {
+    auto free = std::ranges::find_if(Slots, [](const auto& one) { return one->IsFree(); });
+    if (free == Slots.end()) return;
+    slot = *free;
+  }
+  card.SetCardType(CardController::CardType::Team);
+  slot->AddCard(card);
+  card.SelectAction = [this](CardController& selected) { OnCardSelect(selected); };
+  MakeDraggable(card);
+  ShowProgress(card);
+}
+
+void CardsContentController::AddCardToInventory(CardController& card) {
+  inventory.emplace_back(&card);
+  view->AddCardToInventory(card);
+  card.SetCardType(CardController::CardType::Inventory);
+  card.SelectAction = [this](CardController& selected) { OnCardSelect(selected); };
+  card.SetOwned(CardUtils::IsCardOwned(card.Id()));
+  card.SetDraggable(card.Owned());
+  if (card.Owned()) MakeDraggable(card);
+  ShowProgress(card);
+}
+
+void CardsContentController::PopCardFromInventory(CardController& card) {
+  std::erase(inventory, &card);
+  card.NullifyActions();
+  view->RemoveCardFromInventory(card);
+}
+
+Ref<SlotController> CardsContentController::PopCardFromTeam(CardController& card) {
+  auto slot = std::ranges::find_if(Slots, [&](const auto& one) { return one->Card() == &card; });
+  if (slot == Slots.end()) return nullptr;
+  (*slot)->PopCard();
+  card.NullifyActions();
+  return *slot;
+}
+
+Ref<CardController> CardsContentController::GetCardInSlot(int slotId) const {
+  return slotId < static_cast<int>(Slots.size()) ? Slots[static_cast<size_t>(slotId)]->Card() : nullptr;
+}
+
+Ref<CardController> CardsContentController::GetCardInTeam(std::string_view cardId) const {
+  for (const Ref<SlotController>& slot : Slots) {
+    if (Ref<CardController> card = slot->Card(); card && card->Id() == cardId) return card;
+  }
+  return nullptr;
+}
+
+std::vector<Ref<InventorySlot>> CardsContentController::GetInventorySlots() const {
+  std::vector<Ref<InventorySlot>> all;
+  for (const Ref<FactionPanel>& panel : view->FactionPanels) all.insert(all.end(), panel->Slots().begin(), panel->Slots().end());
+  return all;
+}
+
+void CardsContentController::ShowInUse(InventorySlot& slot) {
+  Ref<CardController> twin = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), slot.Id);
+  twin->SetOwned(true);
+  BaseCardContentLoader::FillCard(slot.Id, *twin);
+  slot.AddInUseCard(*twin);
+  twin->SetToInUse();
+}
+
+// Fingers.
+
+void CardsContentController::OnCardSelect(CardController& card) {
+  constexpr auto source = "CardController";
+  if (card.Owned()) {
+    card.ShowDetail(false, "", source);
+  } else {
+    if (card.Definition()->ComingSoon) return;
+    card.ShowDetail(true, CardUtils::GetHeroMissionUnlockTxt(card), source);
+  }
+  SetAsSeen(card);
+}
+
+void CardsContentController::OnDragStarted(DragComponent& drag, const Engine::PointerEvent&) {
+  SoundManager::Current()->PlaySfx("CardTake");
+  if (Ref<Engine::Object> copy = drag.DraggedObject()) copy->Add<CardInHand>();
+  hand = drag.Owner()->Position();
+  Kelvar::SetAlpha(drag.Owner(), 0);
+  Ref<CardController> card = drag.Get<CardController>();
+  bool isFromCollection = card->Type == CardController::CardType::Inventory;
+  view->ShowVeil(isFromCollection);
+  if (isFromCollection) view->FindSlot(card->Id())->ShowInUseText(true);
+}
+
+void CardsContentController::OnDrag(DragComponent& drag, const Engine::PointerEvent& event) {
+  if (Ref<Engine::Object> copy = drag.DraggedObject()) hand = copy->Position();
+  for (const Ref<SlotController>& slot : Slots) {
+    Ref<Engine::Rectangle> place = slot->Get<Engine::Rectangle>();
+    std::optional<Vector2> at = Engine::Canvas::ToLocal(*place, event.Position);
+    if (at && place->Area().Contains(*at)) return SelectSlot(slot);
+  }
+}
+
+// Wherever it was let go, it falls into its place: the new one, or the old.
+void CardsContentController::OnDragFinished(DragComponent& drag, const Engine::PointerEvent&) {
+  Kelvar::SetAlpha(drag.Owner(), 1);
+  SelectSlot(nullptr);
+  view->ShowVeil(false);
+  Ref<InventorySlot> home = view->FindSlot(drag.Get<CardController>()->Id());
+  home->ShowInUseText(!home->Card());
+  drag.Get<CardView>()->FlyFrom(hand);
+  SoundManager::Current()->PlaySfx("CardPlace");
+}
+
+void CardsContentController::SelectSlot(Ref<SlotController> selected) {
+  for (const Ref<SlotController>& slot : Slots) {
+    if (slot == selected) slot->View->Select();
+    else slot->View->Deselect();
+  }
+}
+
+void CardsContentController::OnDrop(Lib::Ui::DropComponent& place, Ref<Engine::Object> copy, DragComponent& drag) {
+  SelectSlot(nullptr);
+  Ref<CardController> card = drag.Get<CardController>();
+  Ref<SlotController> slot = place.Get<SlotController>();
+  if (card && card->Type == CardController::CardType::Inventory && slot) return MoveIntoTeam(*card, *slot, *copy);
+  copy->Destroy();
+  if (!card || card->Type != CardController::CardType::Team) return;
+  if (slot) {
+    Ref<CardController> other = slot->Card();
+    if (other == card) return;
+    Ref<SlotController> from = PopCardFromTeam(*card);
+    Vector3 before = slot->Owner()->Position();
+    if (other) PopCardFromTeam(*other);
+    AddCardToTeam(*card, slot);
+    if (!other) return;
+    AddCardToTeam(*other, from);
+    other->View->FlyFrom(before);
+  } else if (std::ranges::count_if(Slots, [](const auto& one) { return !one->IsFree(); }) > 1) {
+    PopCardFromTeam(*card);
+    AddCardToInventory(*card);
+  } else {
+    UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_TEAM_SIZE_RESTRICTION"));
+  }
+}
+
+// The dragged copy becomes the twin that stays in the collection.
+void CardsContentController::MoveIntoTeam(CardController& card, SlotController& slot, Engine::Object& copy) {
+  if (Ref<CardInHand> inHand = copy.Get<CardInHand>()) inHand->DestroyNow();
+  Ref<CardController> twin = copy.Get<CardController>();
+  twin->SetId(card.Id(), card.Info());
+  Ref<InventorySlot> place = view->FindSlot(card.Id());
+  PopCardFromInventory(card);
+  place->AddInUseCard(*twin);
+  twin->SetToInUse();
+  Ref<CardController> before = slot.PopCard();
+  AddCardToTeam(card, &slot);
+  if (before) {
+    AddCardToInventory(*before);
+    before->View->FlyFrom(slot.Owner()->Position());
+  }
+  SetAsSeen(card);
+}
+
+// News.
+
+void CardsContentController::OnUnitsAdded(const std::vector<std::string>& unitIds) {
+  for (const std::string& id : unitIds) {
+    const CardInfo* info = Context->User->FindCard(id);
+    Ref<InventorySlot> slot = view->FindSlot(id);
+    if (!info || !slot) continue;  // One without a place waits for the next Load.
+    Ref<CardController> card = GetCardInTeam(id);
+    if (!card) card = slot->Card();
+    bool isNew = !card;
+    if (isNew) card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), id);
+    card->SetOwned(true);
+    BaseCardContentLoader::FillCard(*info, *card);
+    if (isNew) AddCardToInventory(*card);
+    else MakeDraggable(*card);
+    card->SetDraggable(true);
+    ShowProgress(*card);
+  }
+}
+
+void CardsContentController::OnUnitLeveledUp(const Event& event) {
+  if (event.Type == Types::UnitLeveledUp) OnUnitsAdded({event.Param});
+}
+
+void CardsContentController::SetAsSeen(CardController& card) {
+  NewUnitsHelper::RemoveNewUnits({card.Id()});
+  card.View->ShowNewRibon(false);
+  SetInventoryNotifications();
+}
+
+void CardsContentController::SetInventoryNotifications() {
+  std::vector<std::string> panels;
+  for (const std::string& id : NewUnitsHelper::GetNewUnits()) {
+    if (const Db::UnitDefinition* unit = Context->User->Data.Units.Find(id)) panels.push_back(CardUtils::GetFactionPanelForCard(*unit));
+  }
+  for (const Ref<FactionPanel>& panel : view->FactionPanels) panel->ShowNotif(static_cast<int>(std::ranges::count(panels, panel->FactionName)));
+}
+
+void CardsContentController::ToggleChanged(bool onlyOwned) {
+  OnlyShowOwned = onlyOwned;
+  for (const Ref<FactionPanel>& panel : view->FactionPanels) {
+    panel->Show();
+    panel->RefreshPanel(onlyOwned);
+  }
+}
+
+// Saving.
+
+CardUtils::Team CardsContentController::GetUnitsFromSlots() const {
+  CardUtils::Team units;
+  for (const Ref<SlotController>& slot : Slots) {
+    Ref<CardController> card = slot->Card();
+    units.push_back(card ? card->Info() : nullptr);
+  }
+  return units;
+}
+
+bool CardsContentController::HasTeamChanged() const {
+  const Usr::User& user = *Context->User;
+  return CurrentTeam != user.Profile.Cards.CurrentTeam || !CardUtils::IsTeamEqual(user.GetTeam(CurrentTeam), GetUnitsFromSlots());
+}
+
+std::vector<std::vector<std::string>> CardsContentController::GetTeamsForSave(const CardUtils::Team& slots) const {
+  std::vector<std::vector<std::string>> teams(Usr::Data::CardTeams::MaxTeams);
+  for (int i = 0; i < static_cast<int>(teams.size()); i++) {
+    bool isSaved = i < static_cast<int>(Context->User->Profile.Cards.Teams.size());
+    if (i == CurrentTeam) teams[static_cast<size_t>(i)] = CardUtils::GetUnitsId(slots);
+    else if (isSaved) teams[static_cast<size_t>(i)] = CardUtils::GetUnitsId(Context->User->GetTeam(i));
+  }
+  return teams;
+}
+
+void CardsContentController::CheckForSave() {
+  if (!HasTeamChanged()) return;
+  Ref<Usr::User> user = Context->User;
+  user->IsWaitingForTeamUpdate = true;
+  user->Actions->UpdateTeam(GetTeamsForSave(GetUnitsFromSlots()), CurrentTeam, [user](const auto&) { user->OnTeamUpdate(); });
+}
+
+bool CardsContentController::CanClose() { return RandomDeckSwitcher::MeetsCardRequirements(false, &Slots); }
+
+void CardsContentController::ShowCantCloseMessage() { UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_TEAM_SIZE_RESTRICTION_8")); }
+
+}  // namespace App::Ui

@@ -1,0 +1,73 @@
+#include "cards/cards_content_view.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "cards/card_utils.h"
+#include "data/user.h"
+#include "res/fader.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+static bool Passes(std::string_view feature) {
+  const auto& user = Lib::Ui::UiManager::Current()->Context.User;
+  return user && user->HasFeature && user->HasFeature(feature);
+}
+
+void CardsContentView::Created() {
+  if (TeamPowerTxt) TeamPowerTxt->Owner()->SetActive(Passes(Experimentation::ShowTeamPower));
+  for (const auto& button : {BtnNextTeam, BtnPreviousTeam}) {
+    if (button) button->Owner()->SetActive(Passes(Experimentation::MultiDecks));
+  }
+}
+
+Ref<Engine::ScrollView> CardsContentView::ScrollRect() const { return InventoryScrollList->GetAbove<Engine::ScrollView>(); }
+
+void CardsContentView::SetTeamTitle(int partyIndex) {
+  std::string title = Lib::Ui::Translate("STR_PARTY");
+  TeamTitleTxt->SetText(Passes(Experimentation::MultiDecks) ? fmt::format("{} {}", title, partyIndex + 1) : title);
+}
+
+void CardsContentView::ShowVeil(bool show) {
+  if (!Veil || Veil->Owner()->IsActiveSelf() == show) return;
+  Veil->Owner()->SetActive(show);
+  if (show) Lib::Ui::Fader::FadeIn(Veil, 0.15f);
+}
+
+void CardsContentView::SetInvetoryScrollToBeginning() { ScrollRect()->SetVerticalPosition(1); }
+
+void CardsContentView::SetInvetoryToCard(const CardController& card) {
+  for (const Ref<FactionPanel>& panel : FactionPanels) {
+    std::vector<Ref<CardController>> cards = panel->GetCards();
+    if (std::ranges::any_of(cards, [&](const auto& one) { return one == &card; })) ScrollRect()->SetVerticalPosition(GetScrollRelativePosition(card.Owner()->Position()));
+  }
+}
+
+float CardsContentView::GetScrollRelativePosition(Vector3 worldPos) const {
+  return InventoryScrollList->ToLocal(worldPos).y / ScrollRect()->Content->Size().y + 1;
+}
+
+Ref<InventorySlot> CardsContentView::FindSlot(std::string_view cardId) const {
+  for (const Ref<FactionPanel>& panel : FactionPanels) {
+    if (Ref<InventorySlot> slot = panel->FindSlot(cardId)) return slot;
+  }
+  return nullptr;
+}
+
+void CardsContentView::AddCardToInventory(CardController& card) {
+  if (Ref<InventorySlot> slot = FindSlot(card.Id())) slot->AddCard(card);
+}
+
+void CardsContentView::RemoveCardFromInventory(const CardController& card) {
+  if (Ref<InventorySlot> slot = FindSlot(card.Id())) slot->RemoveCard();
+}
+
+void CardsContentView::Reset() {
+  for (const Ref<FactionPanel>& panel : FactionPanels) panel->Reset();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,37 @@
+#include "cards/cards_notif_controller.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Evt::Event;
+using Lib::Ui::Evt::Types;
+
+void CardsNotifController::Started() {
+  if (!Lib::Ui::UiManager::Current()->Context.User) return Show(0);
+  Event::Register<&CardsNotifController::OnEventReceived>(this);
+  Usr::UserEvents& events = Lib::Ui::UiManager::Current()->Context.User->Events;
+  events.OnUnitLeveledUp.Add(this, [this](const auto&) { Refresh(); });
+  events.OnUnitsAdded.Add(this, [this](const auto&) { Refresh(); });
+  events.OnTeamUpdated.Add<&CardsNotifController::Refresh>(this);
+  Refresh();
+}
+
+void CardsNotifController::Refresh() {
+  constexpr int untilMissions = 5;
+  const Usr::User& user = *Lib::Ui::UiManager::Current()->Context.User;
+  if (user.GetFinishedMissionCount() < untilMissions) return Show(0);
+  Show(static_cast<int>(std::ranges::count_if(user.CurrentTeam(), [](const Usr::Data::CardInfo* card) {
+    return card && card->Level < card->MaxLevel() && card->Count >= card->CopiesRequired();
+  })));
+}
+
+void CardsNotifController::OnEventReceived(const Event& event) {
+  if (event.Type == Types::SceneLoaded && event.Param == KvUiConfig::Scene::Map) Refresh();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,33 @@
+#include "cards/hero_evolution.h"
+
+#include "cards/card_info_utils.h"
+#include "data/user.h"
+#include "engine/canvas/canvas.h"
+
+namespace App::Ui {
+
+void HeroEvolutionController::Init(const std::any& param) {
+  constexpr int aboveCanvas = 100;
+  constexpr float delay = 0.5f;
+  const auto& hero = std::any_cast<const HeroParams&>(param);
+  const Usr::Data::CardInfo& card = Context->User->Profile.Cards.OwnedCards[hero.UnitDefId];
+  const Db::UnitDefinition& unit = card.Definition();
+  int level = CardInfoUtils::GetPerkUnlockedLevel(hero.ToStar, unit.Rarity), stars = card.Stars();
+  LblOrigAttack->SetText(std::to_string(card.Attack()));
+  LblOrigHP->SetText(std::to_string(card.Health()));
+  LblNewAttack->SetText(std::to_string(StatsUtils::GetAttack(unit, level, card.EquippedPerks)));
+  LblNewHP->SetText(std::to_string(StatsUtils::GetHp(unit, level, card.EquippedPerks)));
+  StarsLeft->SetStars(stars);
+  StarsRight->SetStars(stars);
+
+  int order = Get<Engine::Canvas>()->InOrderOf()->Order + aboveCanvas;
+  auto loaded = [this, stars, to = hero.ToStar] { Engine::Run(this, PlayStars(stars, to)); };
+  Engine::Run(SpriteLoaderLeft, SpriteLoaderLeft->LoadPortraitAnimation(&unit, stars, delay, {}, order));
+  Engine::Run(SpriteLoaderRight, SpriteLoaderRight->LoadPortraitAnimation(&unit, hero.ToStar, delay, loaded, order));
+}
+
+Engine::Routine HeroEvolutionController::PlayStars(int from, int to) {
+  while (from < to) co_await StarsRight->PlayStarAddAnimation(++from);
+}
+
+}  // namespace App::Ui

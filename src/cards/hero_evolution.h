@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "cards/card_sprite_loader.h"
+#include "cards/stars_controller.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// "HeroEvolutionWindow": a hero as they are, and beside that as they will be with more stars, which come one by one.
+class HeroEvolutionController final : public Lib::Ui::WindowController {
+public:
+  struct HeroParams {
+    std::string UnitDefId;  // One of the player's cards.
+    int ToStar = 1;
+  };
+
+  Ref<CardSpriteLoader> SpriteLoaderLeft, SpriteLoaderRight;
+  Ref<StarsController> StarsLeft, StarsRight;
+  Ref<Engine::Label> LblOrigAttack, LblNewAttack, LblOrigHP, LblNewHP;
+  FIELDS_AFTER(WindowController, Required(SpriteLoaderLeft), Required(SpriteLoaderRight), Required(StarsLeft), Required(StarsRight),
+               LblOrigAttack, LblNewAttack, LblOrigHP, LblNewHP)
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+private:
+  Engine::Routine PlayStars(int from, int to);
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,150 @@
+#include "cards/hero_level_up.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "cards/card_info_utils.h"
+#include "data/user.h"
+#include "engine/canvas/canvas.h"
+#include "engine/core/input.h"
+#include "engine/core/world.h"
+#include "kit/text_utils.h"
+#include "res/async_resource_factory.h"
+#include "res/sound_manager.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using StatsUtils::FormatFloat;
+
+constexpr int AboveCanvas = 60;
+
+void HeroLevelUpController::Init(const std::any& param) {
+  params = std::any_cast<const Param&>(param);
+  const Usr::Data::CardInfo& card = params.UnitInfo;
+  HeroNameTxt->SetText(TextUtils::GetUnitName(card.Definition().Name, card.Stars()));
+  HeroLevelTxt->SetText(fmt::format("{} {}", Translate("STR_LEVEL"), card.Level + 1));
+  CardCounterBar->SetValues(card.Count, card.CopiesRequired());
+  if (params.CurrentVisual) HeroUiSprite->InsertSprite(params.CurrentVisual, true, Get<Engine::Canvas>()->InOrderOf()->Order + AboveCanvas);
+  ShowStats();
+  ShowNextPerk();
+  isAnimRunning = true;
+  Engine::Run(this, Play());
+}
+
+void HeroLevelUpController::Show(const Gain& gain, float before, float after, const char* unit) {
+  float more = after - before;
+  std::string behind = *unit ? Translate(unit) : "";
+  gain.Row->SetActive(true);
+  gain.Value->SetText(FormatFloat(before) + behind);
+  gain.Addon->Owner()->SetActive(false);
+  gain.Addon->SetText((more > 0 ? "+" : "") + FormatFloat(more) + behind);
+  if (more > 0 || (&gain == &Cooldown && more < 0)) gains.push_back(&gain);
+}
+
+void HeroLevelUpController::ShowStats() {
+  const Db::UnitDefinition& unit = params.UnitInfo.Definition();
+  const std::string& id = unit.PrototypeId;
+  int level = params.UnitInfo.Level, next = level + 1;
+  gains.clear();
+  for (const Gain* gain : {&Heal, &Duration, &Aoe, &Cooldown, &Hp, &Attack}) gain->Row->SetActive(false);
+  auto attack = [&](const Gain& gain) { Show(gain, static_cast<float>(StatsUtils::GetAttack(unit, level, {})), static_cast<float>(StatsUtils::GetAttack(unit, next, {}))); };
+  if (!StatsUtils::IsSpell(unit)) {
+    Show(Hp, static_cast<float>(StatsUtils::GetHp(unit, level, {})), static_cast<float>(StatsUtils::GetHp(unit, next, {})));
+    return attack(Attack);
+  }
+  auto isOneOf = [&](std::initializer_list<std::string_view> ids) { return std::ranges::find(ids, id) != ids.end(); };
+  bool isKnown = isOneOf({"Lightning1", "FirePillar1", "Healing1", "Battlerage1", "Slow1", "Freeze1", "Hurricane1"});
+  if (!isKnown || isOneOf({"Healing1"})) attack(Heal);
+  if (!isKnown || isOneOf({"Battlerage1", "Slow1", "Freeze1"})) Show(Duration, StatsUtils::GetSpellDuration(unit, level), StatsUtils::GetSpellDuration(unit, next), "STR_SECOND_S");
+  if (!isKnown || isOneOf({"Healing1", "Battlerage1", "Slow1"})) Show(Aoe, StatsUtils::GetAoe(unit, level), StatsUtils::GetAoe(unit, next));
+  if (!isKnown || isOneOf({"Hurricane1"})) Show(Cooldown, StatsUtils::GetCooldown(unit, level), StatsUtils::GetCooldown(unit, next), "STR_SECOND_S");
+  if (!isKnown || isOneOf({"Lightning1", "FirePillar1"})) attack(Attack);
+}
+
+// The next one that the hero doesn't have yet. It isn't looked for at the highest level itself.
+void HeroLevelUpController::ShowNextPerk() {
+  const Db::Data& data = Context->User->Data;
+  const Usr::Data::CardInfo& card = params.UnitInfo;
+  std::vector<std::string> known = data.Utils.GetUnlockedPerkIds(card.Definition(), card.Level), fresh;
+  int level = card.Level;
+  while (fresh.empty() && ++level < card.MaxLevel()) {
+    fresh = data.Utils.GetUnlockedPerkIds(card.Definition(), level);
+    std::erase_if(fresh, [&](const std::string& id) { return std::ranges::find(known, id) != known.end(); });
+  }
+  PerksPanel->SetActive(!fresh.empty());
+  isPerkReached = !fresh.empty() && level == card.Level + 1;
+  if (fresh.empty()) return;
+  const Db::PerkDefinition& perk = data.Perks[fresh.front()];
+  Ref<const Engine::Sprite> sign = Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Perks/" + perk.Icon);
+  NewPerkImg->SetPicture(sign ? sign : Context->AsyncFactory->GetPlaceholderIcon());
+  PerksDescTxt->SetText(TextUtils::GetPerkDescription(perk, card.Definition().Rarity, data));
+  PerksDescTxt->SetEnabled(!isPerkReached);  // It comes at the end.
+  PerksTitleTxt->SetText(isPerkReached ? TextUtils::GetPerkName(perk.Name) : Translate("STR_LEVELUP_HERO_SKILLS_AT_LEVEL", {{"level", std::to_string(level)}}));
+}
+
+Engine::Routine HeroLevelUpController::Play() {
+  constexpr float consuming = 2.5f, toWhite = 0.1f, toNormal = 0.4f;
+  const Usr::Data::CardInfo& card = params.UnitInfo;
+  const Db::UnitDefinition& unit = card.Definition();
+  int need = card.CopiesRequired(), starsAfter = CardInfoUtils::GetStars(unit, card.Level + 1);
+  Shine->SetActive(false);
+  CardCounterBar->SetValues(need, need);
+  co_await steps.Start(StatsAnimTimer);
+
+  auto arrived = [self = Ref(this)](Ref<Engine::Object> made) {
+    if (!made) return;
+    if (!self) return made->Destroy();
+    made->SetActive(false);
+    self->visualAfter = made;
+  };
+  Engine::Run(Context->AsyncFactory, Context->AsyncFactory->CreateUnit(unit.PrototypeId, starsAfter, arrived));
+  CardCounterBar->ShowConsumesParticles(true);
+  co_await CardCounterBar->ConsumeCoroutineAnim(consuming);
+  CardCounterBar->ShowConsumesParticles(false);
+  CardCounterBar->SetValues(card.Count - need, card.Level + 1 < card.MaxLevel() ? Context->User->Data.Utils.GetLevelUpCount(card.Level + 1, unit.Rarity) : 0);
+  Lib::Snd::SoundManager::Current()->PlaySfx("Player_levelup");
+  if (starsAfter != card.Stars()) {
+    Shine->SetActive(true);
+    HeroNameTxt->SetText(TextUtils::GetUnitName(unit.Name, starsAfter));
+  }
+  if (visualAfter) {
+    auto change = [this] {
+      visualAfter->SetActive(true);
+      HeroUiSprite->InsertSprite(visualAfter, true, Get<Engine::Canvas>()->InOrderOf()->Order + AboveCanvas);
+    };
+    Ref<Engine::Object> before = params.CurrentVisual ? params.CurrentVisual : visualAfter;
+    co_await FadeEffect->Run(before, visualAfter, toWhite, toNormal, change);
+  }
+  for (size_t i = 0; i < gains.size(); i++) {
+    co_await steps.Start(StatsAnimTimer);
+    gains[i]->Addon->Owner()->SetActive(true);
+  }
+  co_await steps.Start(PerkAnimTimer);
+  if (isPerkReached) PerksDescTxt->SetEnabled(true);
+  isAnimRunning = false;
+}
+
+void HeroLevelUpController::Frame() {
+  if (Engine::Input.WasPressed()) wasTouched = true;  // Not by the finger that opened the window.
+  bool isTap = wasTouched && Engine::Input.WasReleased();
+  if (isTap || Engine::Input.WentDown(Engine::Key::Back)) Tap();
+}
+
+void HeroLevelUpController::Tap() {
+  if (!std::exchange(isAnimRunning, false)) return Context->WindowManager->CloseWindow(Name());
+  StatsAnimTimer = PerkAnimTimer = 0;
+  CardCounterBar->SpeedCoef = 5;
+  steps.Skip();
+}
+
+void HeroLevelUpController::Destroyed() {
+  for (const Ref<Engine::Object>& visual : {params.CurrentVisual, visualAfter}) {
+    if (visual) visual->Destroy();
+  }
+}
+
+}  // namespace App::Ui

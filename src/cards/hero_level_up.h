@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "cards/card_counter_bar.h"
+#include "data/cards.h"
+#include "framework/wait_routine.h"
+#include "kit/small_widgets.h"
+#include "ui/ui_sprite.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// "NewHeroLevelUpWindow": a level-up with a window of its own. The copies go, the hero turns into what they become, and
+// every gain appears by itself. A tap shows all at once, the next one closes.
+class HeroLevelUpController final : public Lib::Ui::WindowController {
+public:
+  struct Param {
+    Usr::Data::CardInfo UnitInfo;       // Before the level-up.
+    Ref<Engine::Object> CurrentVisual;  // The hero as they stand on the screen now. The window ends them.
+  };
+  // One value that grows.
+  struct Gain {
+    Ref<Engine::Object> Row;
+    Ref<Engine::Label> Value;
+    Ref<Engine::Label> Addon;
+    FIELDS(Row, Value, Addon)
+  };
+
+  Ref<Lib::Ui::UiSprite> HeroUiSprite;
+  Ref<VisualFadeEffect> FadeEffect;
+  Ref<Engine::Label> HeroLevelTxt, HeroNameTxt, PerksTitleTxt, PerksDescTxt;
+  Ref<Engine::Object> PerksPanel, Shine;
+  Ref<Engine::Image> NewPerkImg;
+  Ref<App::Ui::CardCounterBar> CardCounterBar;
+  Gain Heal, Duration, Aoe, Cooldown, Hp, Attack;
+  float StatsAnimTimer = 0.5f;  // Seconds.
+  float PerkAnimTimer = 1;
+  FIELDS_AFTER(WindowController, Required(HeroUiSprite), Required(FadeEffect), Required(HeroLevelTxt), Required(HeroNameTxt), PerksTitleTxt,
+               PerksDescTxt, PerksPanel, Shine, NewPerkImg, Required(CardCounterBar), Heal, Duration, Aoe, Cooldown, Hp, Attack,
+               StatsAnimTimer, PerkAnimTimer)
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+  void Frame() override;
+  void Tap();
+  void Destroyed() override;
+
+private:
+  void ShowStats();
+  void ShowNextPerk();
+  void Show(const Gain& gain, float before, float after, const char* unit = "");
+  Engine::Routine Play();
+
+  Param params;
+  std::vector<const Gain*> gains;  // In the order in which they appear.
+  Ref<Engine::Object> visualAfter;
+  WaitRoutine steps;
+  bool isAnimRunning = false;
+  bool isPerkReached = false;
+  bool wasTouched = false;
+};
+
+}  // namespace App::Ui

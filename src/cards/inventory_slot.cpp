@@ -1,0 +1,36 @@
+#include "cards/inventory_slot.h"
+
+namespace App::Ui {
+
+void InventorySlot::AddCard(CardController& added) {
+  ShowInUseText(false);
+  card = &added;
+  added.View->SetParent(Owner());
+  DropTwin();
+}
+
+void InventorySlot::RemoveCard() {
+  ShowInUseText(true);
+  if (card) card->View->SetParent(nullptr);
+  card = nullptr;
+}
+
+void InventorySlot::AddInUseCard(CardController& twin) {
+  twin.Owner()->Name = "InUse_" + Id;
+  twin.View->SetParent(Owner());
+  twin.Owner()->SetSiblingIndex(0);
+  inUseCard = &twin;
+}
+
+void InventorySlot::DropTwin() {
+  if (inUseCard) inUseCard->Destroy();
+  inUseCard = nullptr;
+}
+
+void InventorySlot::Reset() {
+  DropTwin();
+  ShowInUseText(true);
+  card = nullptr;
+}
+
+}  // namespace App::Ui

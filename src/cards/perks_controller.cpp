@@ -1,0 +1,127 @@
+#include "cards/perks_controller.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "cards/card_info_utils.h"
+#include "data/user.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/layout.h"
+#include "engine/core/world.h"
+#include "kit/text_utils.h"
+#include "res/async_resource_factory.h"
+#include "res/sound_manager.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+
+static Ref<const Engine::Sprite> GetPerkSprite(const std::string& iconName) {
+  Ref<const Engine::Sprite> sprite = Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Perks/" + iconName);
+  return sprite ? sprite : UiManager::Current()->Context.AsyncFactory->GetPlaceholderIcon();
+}
+
+// One perk.
+
+void PerkItemView::SetUnlocked(bool unlocked, const std::string& text) {
+  Image->Color = unlocked ? UnlockedColor : LockedColor;
+  BgLevel->Owner()->SetActive(!text.empty());
+  Title->SetText(text);
+}
+
+void PerkItemView::PlayAddAnimation() {
+  Ref<Engine::Object> flash = Engine::Instantiate(Effect, Owner()->Parent());
+  flash->GetOrAdd<Engine::LayoutElement>()->SetIgnore(true);
+  flash->SetLastSibling();
+  flash->SetPosition(Owner()->Position());
+  Engine::CallLater(flash->Get<Engine::Component>(), 1.5f, [flash] { flash->Destroy(); });
+  Lib::Snd::SoundManager::Current()->PlaySfx("ChestItemReveal");
+}
+
+void PerkItemController::Init(const Db::PerkDefinition& perk, Ref<const Engine::Sprite> sprite, bool isUnlocked, int unlockedAtLevel) {
+  perkDef = &perk;
+  unlocked = isUnlocked;
+  View().SetImage(sprite);
+  View().SetUnlocked(unlocked, unlocked ? "" : fmt::format("{} {}", Lib::Ui::Translate("STR_LEVEL"), unlockedAtLevel));
+}
+
+void PerkItemController::OnPointerDown(const Engine::PointerEvent&) {
+  if (MouseEvent) MouseEvent(*this, true);
+}
+
+void PerkItemController::OnPointerUp(const Engine::PointerEvent&) {
+  if (MouseEvent) MouseEvent(*this, false);
+}
+
+void PerkDescription::Init(const std::string& name, const std::string& description, Ref<const Engine::Sprite> sprite) {
+  Title->SetText(name);
+  Description->SetText(description);
+  Image->SetPicture(sprite);
+}
+
+// All of them.
+
+void PerksController::Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card) {
+  bool isSameUnit = unitId == definition.Id;
+  std::vector<std::string> before;
+  for (const Ref<PerkItemController>& item : perkItems) {
+    if (isSameUnit && item->Unlocked()) before.push_back(item->PerkDef().Id);
+    item->Owner()->DestroyNow();
+  }
+  perkItems.clear();
+  unitId = definition.Id;
+  cardRarity = definition.Rarity;
+
+  std::vector<std::string> unlocked;
+  if (card) unlocked = CardInfoUtils::GetUnlockedPerks(*card);
+  for (const std::string& id : unlocked) Add(id, true, -1);
+  for (const Db::UnitPerk& perk : CardInfoUtils::GetLockedPerks(definition, unlocked)) {
+    Add(perk.Perk, false, CardInfoUtils::GetPerkUnlockedLevel(perk.Star, definition.Rarity));
+  }
+  newPerkIds.clear();
+  std::ranges::copy_if(unlocked, std::back_inserter(newPerkIds), [&](const std::string& id) { return std::ranges::find(before, id) == before.end(); });
+  Owner()->SetActive(!perkItems.empty() && !StatsUtils::IsSpell(definition));
+}
+
+void PerksController::Add(const std::string& id, bool unlocked, int unlockedAtLevel) {
+  const Db::PerkDefinition& perk = UiManager::Current()->Context.User->Data.Perks[id];
+  if (!perk.ShowInGUI) return;
+  Ref<PerkItemController> item = perkItems.emplace_back(Engine::Instantiate(PerkItemPrefab, PerkContainer)->Get<PerkItemController>());
+  item->Init(perk, GetPerkSprite(perk.Icon), unlocked, unlockedAtLevel);
+  item->MouseEvent = [this](PerkItemController& pressedItem, bool pressed) { OnPerkEvent(pressedItem, pressed); };
+}
+
+void PerksController::PlayNewPerksAnim() {
+  for (const Ref<PerkItemController>& item : perkItems) {
+    if (std::ranges::find(newPerkIds, item->PerkDef().Id) != newPerkIds.end()) item->View().PlayAddAnimation();
+  }
+}
+
+void PerksController::OnPerkEvent(PerkItemController& item, bool pressed) {
+  if (pressed) OpenPerkDescription(item);
+  else ClosePerkDescription();
+}
+
+void PerksController::OpenPerkDescription(const PerkItemController& item) {
+  ClosePerkDescription();
+  const Db::PerkDefinition& perk = item.PerkDef();
+  const Db::Data& data = UiManager::Current()->Context.User->Data;
+  perkDescription = Engine::Instantiate(PerkDescriptionPrefab, DescriptionContainer);
+  perkDescription->Get<PerkDescription>()->Init(TextUtils::GetPerkName(perk.Name), TextUtils::GetPerkDescription(perk, cardRarity, data), GetPerkSprite(perk.Icon));
+}
+
+void PerksController::ClosePerkDescription() {
+  if (perkDescription) perkDescription->Destroy();
+  perkDescription = nullptr;
+}
+
+void PerksController::Reset() {
+  Owner()->SetActive(true);
+  unitId.clear();
+  ClosePerkDescription();
+}
+
+}  // namespace App::Ui

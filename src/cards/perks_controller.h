@@ -1,0 +1,84 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "data/cards.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/canvas/pointer.h"
+#include "engine/core/routine.h"
+
+namespace App::Ui {
+
+class PerkItemView final : public Engine::Component {
+public:
+  Ref<Engine::Image> Image;
+  Ref<Engine::Label> Title;
+  Ref<Engine::Image> BgLevel;
+  Color UnlockedColor;
+  Color LockedColor;
+  Ref<Engine::Object> Effect;
+  FIELDS(Image, Title, BgLevel, UnlockedColor, LockedColor, Effect)
+
+  void SetImage(Ref<const Engine::Sprite> sprite) { Image->SetPicture(sprite); }
+  void SetUnlocked(bool unlocked, const std::string& text);
+  void PlayAddAnimation();  // It has just been reached.
+};
+
+// One perk of a hero. A finger on it opens what it does.
+class PerkItemController final : public Engine::Component, public Engine::PressTarget {
+public:
+  std::function<void(PerkItemController&, bool pressed)> MouseEvent;
+
+  void Init(const Db::PerkDefinition& perk, Ref<const Engine::Sprite> sprite, bool unlocked, int unlockedAtLevel);
+  const Db::PerkDefinition& PerkDef() const { return *perkDef; }
+  bool Unlocked() const { return unlocked; }
+  PerkItemView& View() const { return *Get<PerkItemView>(); }
+
+  void OnPointerDown(const Engine::PointerEvent&) override;
+  void OnPointerUp(const Engine::PointerEvent&) override;
+
+private:
+  const Db::PerkDefinition* perkDef = nullptr;
+  bool unlocked = false;
+};
+
+// The bubble above a perk.
+class PerkDescription final : public Engine::Component {
+public:
+  Ref<Engine::Label> Title;
+  Ref<Engine::Label> Description;
+  Ref<Engine::Image> Image;
+  FIELDS(Title, Description, Image)
+  void Init(const std::string& name, const std::string& description, Ref<const Engine::Sprite> sprite);
+};
+
+// A hero's perks: those that they have, and in grey with their levels those that are still to come.
+class PerksController final : public Engine::Component {
+public:
+  Ref<Engine::Object> PerkContainer;
+  Ref<Engine::Object> DescriptionContainer;
+  Ref<Engine::Object> PerkItemPrefab;
+  Ref<Engine::Object> PerkDescriptionPrefab;
+  FIELDS(Required(PerkContainer), Required(DescriptionContainer), Required(PerkItemPrefab), Required(PerkDescriptionPrefab))
+
+  void Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card);
+  void PlayNewPerksAnim();  // Those that came since the Init before.
+  void Reset();
+
+private:
+  void Add(const std::string& id, bool unlocked, int unlockedAtLevel);
+  void OnPerkEvent(PerkItemController& item, bool pressed);
+  void OpenPerkDescription(const PerkItemController& item);
+  void ClosePerkDescription();
+
+  std::vector<Ref<PerkItemController>> perkItems;
+  std::vector<std::string> newPerkIds;
+  std::string unitId;
+  std::string cardRarity;
+  Ref<Engine::Object> perkDescription;
+};
+
+}  // namespace App::Ui

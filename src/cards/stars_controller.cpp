@@ -1,0 +1,70 @@
+#include "cards/stars_controller.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/layout.h"
+#include "engine/core/templates.h"
+#include "res/sound_manager.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+constexpr int AboveStars = 250;
+constexpr float ShowTime = 2.4f;
+
+void SingleStar::OnAnimationEvent(const std::string& name) {
+  if (name == "start_particles") Owner()->GetAbove<StarsController>()->PlayParticles();
+  else if (name == "finished") SetToBack();
+}
+
+void SingleStar::SetToFront() {
+  Ref<Engine::Canvas> around = Owner()->GetAbove<StarsController>()->Owner()->GetAbove<Engine::Canvas>();
+  Ref<Engine::Canvas> own = Lib::Ui::UiManager::InsertCanvas(*Fill());
+  own->Order = (around ? around->InOrderOf()->Order : 0) + AboveStars;
+}
+
+void SingleStar::SetToBack() {
+  if (Ref<Engine::Raycaster> raycaster = Fill()->Get<Engine::Raycaster>()) raycaster->Destroy();
+  if (Ref<Engine::Canvas> own = Fill()->Get<Engine::Canvas>()) own->Destroy();
+}
+
+void StarsController::SetStars(int stars) {
+  for (int i = 0; i < static_cast<int>(StarList.size()); i++) {
+    const Ref<SingleStar>& star = StarList[static_cast<size_t>(i)];
+    if (Ref<Engine::Animator> animator = star->Animator()) animator->Speed = 1;
+    star->Fill()->SetActive(i < stars);
+  }
+}
+
+Engine::Routine StarsController::PlayStarAddAnimation(int starAdded) {
+  if (starAdded < 1 || starAdded > static_cast<int>(StarList.size())) co_return;
+  Ref<SingleStar> star = StarList[static_cast<size_t>(starAdded - 1)];
+  star->Fill()->SetActive(true);
+  star->SetToFront();
+  if (Ref<Engine::Animator> animator = star->Animator()) {
+    animator->Trigger("play");
+    animator->SetEnabled(true);
+  }
+  co_await Engine::Seconds(ShowTime);
+  star->SetToBack();
+}
+
+void StarsController::Finish() {
+  for (const Ref<SingleStar>& star : StarList) {
+    if (Ref<Engine::Animator> animator = star->Animator()) animator->Speed = 100;
+  }
+}
+
+void StarsController::PlayParticles() {
+  Lib::Snd::SoundManager::Current()->PlaySfx("StarUp");
+  if (Particles) Particles->Play();
+}
+
+void UnitStarsController::AddStars(int count, float preferredWidth) {
+  for (int i = Owner()->ChildCount(); i < count; i++) {
+    Ref<Engine::Object> star = Engine::Instantiate(StarRes, Owner());
+    if (preferredWidth != -1) star->GetOrAdd<Engine::LayoutElement>()->SetWidth(preferredWidth);
+  }
+  for (int i = 0; i < Owner()->ChildCount(); i++) Owner()->Child(i)->SetActive(i < count);
+}
+
+}  // namespace App::Ui

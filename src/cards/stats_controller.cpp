@@ -1,0 +1,120 @@
+#include "cards/stats_controller.h"
+
+#include <fmt/format.h>
+
+#include <initializer_list>
+
+#include "cards/card_info_utils.h"
+#include "data/user.h"
+#include "kit/text_utils.h"
+#include "kit/ui_utils.h"
+#include "ui/resource_lists.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Db::UnitDefinition;
+using Lib::Ui::UiManager;
+using StatsUtils::FormatFloat;
+
+// One row.
+
+void StatItemView::SetValues(const std::string& value, const std::string& change) {
+  mainValueChanged = Value->Text() != value;
+  Value->SetText(value);
+  bool isAny = !change.empty() && change != "0" && change != "-0";
+  UpgradedValue->SetEnabled(isAny);
+  if (isAny) UpgradedValue->SetText((change.starts_with('-') ? " " : " +") + change);
+}
+
+static void SetIcon(const Ref<Engine::Image>& icon, Ref<const Engine::Sprite> sprite) {
+  if (!icon) return;
+  icon->Owner()->SetActive(static_cast<bool>(sprite));
+  if (sprite) icon->SetPicture(sprite);
+}
+void StatItemView::SetRightIcon(Ref<const Engine::Sprite> sprite) { SetIcon(RightIcon, sprite); }
+void StatItemView::SetLeftIcon(Ref<const Engine::Sprite> sprite) { SetIcon(LeftIcon, sprite); }
+
+void StatItemView::ShowBackground(bool show) {
+  if (Ref<Engine::Image> background = Get<Engine::Image>()) background->SetEnabled(show);
+}
+
+// All of them.
+
+void StatsController::Init(const UnitDefinition& definition, const Usr::Data::CardInfo* card, bool canDoUpgrade, bool isEnemyUnit) {
+  for (const Ref<Engine::Object>& row : Owner()->Children()) row->SetActive(false);
+  SetStatsForUnit(definition, card, canDoUpgrade);
+  int xp = card && !isEnemyUnit && !CardInfoUtils::IsMaxed(*card) ? StatsUtils::GetXpReward(definition, card->Level) : 0;
+  if (xp > 0) XpItem->SetValues(std::to_string(xp));
+  FilterStatViews(definition, xp);
+  ColorLines();
+}
+
+void StatsController::SetStatsForUnit(const UnitDefinition& def, const Usr::Data::CardInfo* card, bool canDoUpgrade) {
+  int level = card ? card->Level : 1;
+  StatsUtils::Perks perks;
+  if (card) perks = card->EquippedPerks;
+  std::string second = Lib::Ui::Translate("STR_SECOND_S");
+
+  FactionItem->SetValues(TextUtils::GetUnitFaction(def.Faction));
+  ClassItem->SetValues(UiHelper::GetUnitClassName(def.UnitType));
+  ClassItem->SetRightIcon(UiHelper::GetUnitClassIcon(*UiManager::Current()->Resources, def.UnitType));
+  MovementSpeedItem->SetValues(StatsUtils::GetTextualMovementSpeed(def));
+  AttackSpeedItem->SetValues(StatsUtils::GetTextualAttackSpeed(def));
+
+  auto whole = [&](StatItemView& row, auto valueAt) {
+    int now = valueAt(level);
+    row.SetValues(std::to_string(now), canDoUpgrade ? std::to_string(valueAt(level + 1) - now) : "");
+  };
+  whole(*AttackItem, [&](int at) { return StatsUtils::GetAttack(def, at, perks); });
+  whole(*HpItem, [&](int at) { return StatsUtils::GetHp(def, at, perks); });
+
+  auto decimal = [&](StatItemView& row, const std::string& unit, auto valueAt) {
+    float now = valueAt(level);
+    row.SetValues(FormatFloat(now) + unit, canDoUpgrade ? FormatFloat(valueAt(level + 1) - now) : "");
+  };
+  decimal(*CooldownItem, second, [&](int at) { return StatsUtils::GetCooldown(def, at); });
+  decimal(*DurationItem, second, [&](int at) { return StatsUtils::GetSpellDuration(def, at); });
+  decimal(*AoeItem, "", [&](int at) { return StatsUtils::GetAoe(def, at); });
+  decimal(*HealItem, "", [&](int at) { return StatsUtils::GetSpellHeal(def, at, perks); });
+}
+
+void StatsController::FilterStatViews(const UnitDefinition& def, int xpGained) {
+  auto show = [](std::initializer_list<Ref<StatItemView>> rows) { for (const auto& row : rows) row->SetActive(true); };
+  Ref<StatItemView> cooldown = UiManager::Current()->Context.User->Data.RandomDecks.Enabled ? nullptr : CooldownItem;
+  const std::string& id = def.PrototypeId;
+  show({FactionItem, ClassItem});
+  bool hasCooldown = true;
+  if (!StatsUtils::IsSpell(def)) show({AttackItem, HpItem, MovementSpeedItem, AttackSpeedItem});
+  else if (id == "Lightning1" || id == "FirePillar1") show({AttackItem, AoeItem});
+  else if (id == "Healing1") show({HealItem, AoeItem});
+  else if (id == "Battlerage1" || id == "Slow1" || id == "Freeze1") show({DurationItem, AoeItem});
+  else if (id == "Hurricane1") show({AoeItem});
+  else if (id == "MonkeyAcid1") show({AttackItem, DurationItem, AoeItem});
+  else hasCooldown = false;  // Nobody has told yet what it is worth.
+  if (hasCooldown && cooldown) show({cooldown});
+  if (xpGained > 0) show({XpItem});
+}
+
+void StatsController::ColorLines() {
+  bool isShaded = true;
+  for (const Ref<Engine::Object>& row : Owner()->Children()) {
+    Ref<StatItemView> item = row->Get<StatItemView>();
+    if (!item || !row->IsActiveSelf()) continue;
+    item->ShowBackground(isShaded);
+    isShaded = !isShaded;
+  }
+}
+
+Engine::Routine StatsController::PlayStatsChangedAnim() {
+  constexpr float pause = 0.15f;
+  for (const Ref<Engine::Object>& row : Owner()->Children()) {
+    Ref<StatItemView> item = row ? row->Get<StatItemView>() : nullptr;
+    if (!item || !item->IsActive() || !item->HasValueChanged()) continue;
+    item->PlayNewValueEffect();
+    co_await Engine::Seconds(pause);
+  }
+}
+
+}  // namespace App::Ui

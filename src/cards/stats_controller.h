@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+
+#include "data/cards.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/core/animator.h"
+#include "engine/core/routine.h"
+
+namespace App::Ui {
+
+// One line of what a unit is worth, and by how much its next level changes that.
+class StatItemView final : public Engine::Component {
+public:
+  Ref<Engine::Label> Title;
+  Ref<Engine::Image> RightIcon, LeftIcon;
+  Ref<Engine::Label> Value;
+  Ref<Engine::Label> UpgradedValue;
+  Ref<Engine::Animator> NewValueEffect;
+  FIELDS(Title, RightIcon, LeftIcon, Value, UpgradedValue, NewValueEffect)
+
+  void SetValues(const std::string& value, const std::string& change = "");  // The change is a number: "-0.5".
+  bool HasValueChanged() const { return mainValueChanged; }                 // By the last SetValues.
+  void SetActive(bool show) { Owner()->SetActive(show); }
+  bool IsActive() const { return Owner()->IsActiveSelf(); }
+  void SetTitle(std::string_view text) { Title->SetText(text); }
+  void SetRightIcon(Ref<const Engine::Sprite> sprite);  // None hides it.
+  void SetLeftIcon(Ref<const Engine::Sprite> sprite);
+  void ShowBackground(bool show);
+  void PlayNewValueEffect() { NewValueEffect->Trigger("play"); }
+
+private:
+  bool mainValueChanged = false;
+};
+
+// All that a unit is worth. Its rows are the objects below it; which of them are seen depends on the unit.
+class StatsController final : public Engine::Component {
+public:
+  Ref<StatItemView> FactionItem, ClassItem, AttackItem, HpItem, HealItem, DurationItem, AoeItem, MovementSpeedItem,
+      AttackSpeedItem, CooldownItem, XpItem;
+  FIELDS(FactionItem, ClassItem, AttackItem, HpItem, HealItem, DurationItem, AoeItem, MovementSpeedItem, AttackSpeedItem,
+         CooldownItem, XpItem)
+
+  // With `canDoUpgrade` also what the next level changes.
+  void Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card, bool canDoUpgrade, bool isEnemyUnit);
+  Engine::Routine PlayStatsChangedAnim();  // The rows whose value is another one now, one after the other.
+
+private:
+  void SetStatsForUnit(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card, bool canDoUpgrade);
+  void FilterStatViews(const Db::UnitDefinition& definition, int xpGained);
+  void ColorLines();
+};
+
+}  // namespace App::Ui

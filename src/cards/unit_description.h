@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "data/unit_records.h"
+#include "engine/canvas/label.h"
+#include "engine/canvas/pointer.h"
+#include "engine/core/object.h"
+
+namespace App::Ui {
+
+// What a hero tells about themselves while a finger holds the sign. It glows until they have told it once. A spell's words
+// simply stand there.
+class UnitDescription final : public Engine::Component, public Engine::PressTarget {
+public:
+  Ref<Engine::Label> Description;
+  Ref<Engine::Label> SpellDescription;
+  Ref<Engine::Object> SpellBox;
+  Ref<Engine::Object> DescriptionPanel;
+  Ref<Engine::Object> InfoGlow;
+  FIELDS(Description, SpellDescription, SpellBox, DescriptionPanel, InfoGlow)
+
+  void Init(const Db::UnitDefinition& def, const std::string& desc);
+  void OpenDescription() { DescriptionPanel->SetActive(true); }
+  void CloseDescription() { DescriptionPanel->SetActive(false); }
+
+  void OnPointerDown(const Engine::PointerEvent&) override { OpenDescription(); }
+  void OnPointerUp(const Engine::PointerEvent&) override;
+
+private:
+  std::string id;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "cards/stars_controller.h"
+#include "engine/canvas/label.h"
+
+namespace App::Ui {
+
+// The small picture of a unit or a thing, maybe with how many there are and its stars.
+class UnitIconController final : public Lib::Ui::Controller {
+public:
+  Ref<Engine::Image> ImgBg;
+  Ref<Engine::Image> ImgIcon;
+  Ref<Engine::Label> LblCount;
+  Ref<UnitStarsController> Stars;
+  FIELDS(ImgBg, ImgIcon, LblCount, Stars)
+
+  void SetIcon(Ref<const Engine::Sprite> icon, bool setNativeSize = false, Ref<const Engine::Sprite> iconBG = nullptr);
+  void SetCount(int count);  // "3x"; a single one isn't counted.
+  void SetCount(std::string_view text) { LblCount->SetText(text); }
+  void SetFontColor(Color color) { LblCount->Color = color; }
+  void ShowCount(bool state) { LblCount->Owner()->SetActive(state); }
+  void SetStars(int stars, float starPreferredWidth = -1) { Stars->AddStars(stars, starPreferredWidth); }
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,86 @@
+#include "cards/unit_xp_bar.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+static const Usr::User& User() { return *Lib::Ui::UiManager::Current()->Context.User; }
+
+void UnitXpBarController::Created() {
+  if (ImgXpBarFill) fullWidth = ImgXpBarFill->Get<Engine::Rectangle>()->Size().x;
+}
+
+float UnitXpBarController::NeedAt(int level) const {
+  const Db::Data& data = User().Data;
+  if (level >= maxLevel) return levelUpXP;  // There is no next one.
+  if (unitStats) return static_cast<float>(data.Utils.GetLevelUpCount(level, unitStats->Definition().Rarity));
+  return static_cast<float>(data.UserLevels.at(static_cast<size_t>(level - 1)).XPNeeded);
+}
+
+void UnitXpBarController::Init(float actualXp, float xpGained, int level, const Usr::Data::CardInfo* stats) {
+  unitStats = stats ? std::optional(*stats) : std::nullopt;
+  xpCounter = 0;
+  IsPlaying = false;
+  actualXP = actualXp;
+  totalXp = xpGained;
+  actualLevel = level;
+  levelUpXP = 0;
+  maxLevel = stats ? stats->MaxLevel() : User().Data.Globals.MaxSummonerLevel();
+  levelUpXP = NeedAt(level);
+  SetBarProgress(actualXP, levelUpXP);
+}
+
+void UnitXpBarController::Show(float fill, const std::string& text) {
+  if (ImgXpBarFill) ImgXpBarFill->Get<Engine::Rectangle>()->SetWidth(fullWidth * fill);
+  if (LblXpPercent) LblXpPercent->SetText(text);
+}
+
+void UnitXpBarController::SetBarProgress(float xp, float levelUpXp) {
+  Show(xp > 0 && levelUpXp > 0 ? xp / levelUpXp : 0, fmt::format("{}/{}", static_cast<int>(xp), static_cast<int>(levelUpXp)));
+}
+
+void UnitXpBarController::SetFullBar() { Show(1, Lib::Ui::Translate("STR_UNIT_PROGRESS_MAX")); }
+
+void UnitXpBarController::Frame() {
+  if (IsPlaying) UpdateXpBar();
+}
+
+void UnitXpBarController::Count() {
+  float step = levelUpXP / 100 * BarStepSpeed;
+  xpCounter += step;
+  actualXP += step;
+  if (actualXP < levelUpXP) return;
+  actualXP -= levelUpXP;
+  actualLevel++;
+  levelUpXP = NeedAt(actualLevel);
+  if (OnLevelUp) OnLevelUp(actualLevel);
+}
+
+void UnitXpBarController::UpdateXpBar() {
+  if (xpCounter >= totalXp) return;
+  if (actualLevel < maxLevel) Count();
+  else xpCounter = totalXp;  // There is nothing to reach any more.
+  if (xpCounter >= totalXp) {  // What was rounded on the way is put right.
+    const Usr::Data::UserProfile& profile = User().Profile;
+    actualXP = static_cast<float>(unitStats ? unitStats->Count : profile.CurrentXp);
+    actualLevel = unitStats ? unitStats->Level : profile.Level;
+    IsPlaying = false;
+  }
+  if (actualLevel < maxLevel) {
+    if (OnXpUp) OnXpUp(actualXP, levelUpXP);
+    SetBarProgress(actualXP, levelUpXP);
+    if (IsPlaying) return;
+  } else {
+    SetFullBar();
+    IsPlaying = false;
+  }
+  if (OnFinished) OnFinished();
+}
+
+}  // namespace App::Ui

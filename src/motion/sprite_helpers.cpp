@@ -1,0 +1,72 @@
+#include "motion/sprite_helpers.h"
+
+#include <algorithm>
+
+#include "engine/core/frame_time.h"
+#include "engine/core/input.h"
+#include "app/device_info.h"
+#include "motion/curves.h"
+#include "motion/visual_utils.h"
+#include "ui/event.h"
+
+namespace App::Vis {
+
+using Lib::Vis::Utils;
+
+void SpriteButton::Created() {
+  box = Get<Engine::BoxCollider>();
+  originalScale = Owner()->LocalScale();
+  if (Owner()->ChildCount() > 0) outline = Owner()->Child(0)->Get<Engine::SpriteRenderer>();
+  if (outline) outline->Color.a = alwaysShine ? 0.6f : 0;
+}
+
+void SpriteButton::PointerDown() {
+  if (isReleasing || Utils::IsPointerOverUIObject()) return;
+  touchDownPos = Engine::Input.Pointer();
+  touchDownTriggered = true;
+  bump = Engine::Run(this, Bump(true));
+}
+
+void SpriteButton::PointerUp(bool) {
+  if (!touchDownTriggered) return;
+  touchDownTriggered = false;
+  Vector2 way = Engine::Input.Pointer() - touchDownPos;
+  if (!IgnoreClickIfScrolling || Dot(way, way) < GetScrollTresholdSqr()) {
+    ClickAction();
+    Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::Click, Owner()->Name}.Send();
+  }
+  bump.Stop();
+  bump = Engine::Run(this, Bump(false));
+}
+
+float SpriteButton::GetScrollTresholdSqr() const {
+  float pixels = App::DeviceInfo().DPI() / 326 * float(ScrollPixelTreshold);
+  return pixels * pixels;
+}
+
+Engine::Routine SpriteButton::Bump(bool down) {
+  isReleasing = !down;
+  float from = down ? 0 : 1, to = 1 - from, t = 0;
+  double begin = Engine::Time.Now;
+  do {
+    t = std::min(1.f, float(Engine::Time.Now - begin) / bumpDuration);
+    float pressed = Lerp(from, to, t);
+    Owner()->SetLocalScale(originalScale * Lerp(1.f, bumpScale, pressed));
+    if (outline) outline->Color.a = Lerp(0.6f, 1.f, pressed);
+    co_await Engine::NextFrame();
+  } while (t < 1);
+  isReleasing = false;
+}
+
+void SpriteAnchor::Init() {
+  auto picture = Get<Engine::SpriteRenderer>();
+  if (!picture || !picture->Sprite) return;
+  Vector2 size = picture->WorldBounds().Size() / 2;
+  bool isRight = anchor == Anchor::RightTop || anchor == Anchor::RightBottom;
+  bool isTop = anchor == Anchor::LeftTop || anchor == Anchor::RightTop;
+  if (anchor == Anchor::Center) return Owner()->SetPosition(Camera->ViewportToWorld({0.5f, 0.5f}));
+  Vector3 corner = Camera->ViewportToWorld({isRight ? 1.f : 0.f, isTop ? 1.f : 0.f});
+  Owner()->SetPosition(corner + Vector3(isRight ? -size.x : size.x, isTop ? -size.y : size.y));
+}
+
+}  // namespace App::Vis

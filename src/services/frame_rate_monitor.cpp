@@ -1,0 +1,99 @@
+#include "services/frame_rate_monitor.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/core/frame_time.h"
+#include "engine/system/clock.h"
+#include "services/analytics_manager.h"
+
+namespace App::Vis {
+
+using Lib::Ui::Evt::Event;
+using Lib::Ui::Evt::Types;
+
+void FrameRateMonitor::ListenToEvents(Events start, Events stop, std::function<void(const Result&)> onStopRecord) {
+  startTrackingEvents = std::move(start);
+  stopTrackingEvents = std::move(stop);
+  stopRecordAction = std::move(onStopRecord);
+  Event::Register<&FrameRateMonitor::OnEvent>(this);
+}
+
+void FrameRateMonitor::StartTracking() {
+  startTime = Engine::Clock::RealSeconds();
+  startFrameCount = Engine::Time.Frame;
+  started = true;
+}
+
+void FrameRateMonitor::StopTracking() {
+  if (!started) return;
+  started = false;
+  auto frames = static_cast<int>(Engine::Time.Frame - startFrameCount);
+  auto seconds = static_cast<float>(Engine::Clock::RealSeconds() - startTime);
+  MonitorResult = {.AverageFps = seconds > 0 ? static_cast<float>(frames) / seconds : 0, .Time = seconds, .FrameCount = frames};
+  if (stopRecordAction) stopRecordAction(*MonitorResult);
+}
+
+void FrameRateMonitor::OnEvent(const Event& event) {
+  if (std::ranges::find(startTrackingEvents, event.Type) != startTrackingEvents.end()) return StartTracking();
+  if (std::ranges::find(stopTrackingEvents, event.Type) == stopTrackingEvents.end()) return;
+  StopTracking();
+  Event::Unregister<&FrameRateMonitor::OnEvent>(this);
+}
+
+UiFrameRateMonitorsController::UiFrameRateMonitorsController() : monitors{{"CardsContent", {}}, {"ShopContent", {}}, {"QxArenaContent", {}}} {
+  Event::Register<&UiFrameRateMonitorsController::OnEvent>(this);
+}
+
+void UiFrameRateMonitorsController::OnEvent(const Event& event) {
+  if (event.Type == Types::BattleLoadStarted) {  // It takes the player out of all sections.
+    for (auto& [section, visits] : monitors) {
+      if (!visits.empty()) visits.back().StopTracking();
+    }
+    return;
+  }
+  auto section = monitors.find(event.Param);
+  if (section == monitors.end()) return;
+  std::vector<FrameRateMonitor>& visits = section->second;
+  if (event.Type == Types::MainFrameSectionLoaded) {
+    std::erase_if(visits, [](const FrameRateMonitor& visit) { return !visit.MonitorResult; });
+    visits.emplace_back().StartTracking();
+  } else if (event.Type == Types::MainFrameSectionClosed && !visits.empty()) {
+    visits.back().StopTracking();
+  }
+}
+
+std::map<std::string, float> UiFrameRateMonitorsController::GetFinalizedAverageFpsTimes() const {
+  std::map<std::string, float> averages;
+  for (const auto& [section, visits] : monitors) {
+    int frames = 0;
+    float seconds = 0;
+    for (const FrameRateMonitor& visit : visits) {
+      if (!visit.MonitorResult || visit.MonitorResult->Time <= FrameRateMonitor::MinimumMeasuredTimeRequired) continue;
+      frames += visit.MonitorResult->FrameCount;
+      seconds += visit.MonitorResult->Time;
+    }
+    if (frames > 0) averages[section] = static_cast<float>(frames) / seconds;
+  }
+  return averages;
+}
+
+void UiFrameRateMonitorsController::FinalizeAndSendToAnalytics() {
+  AnalyticsManager::Instance().TrackMenuPerformance(GetFinalizedAverageFpsTimes());
+  for (auto& [section, visits] : monitors) visits.clear();
+}
+
+void FrameMeasure::Created() { timer = Engine::Time.Now; }
+
+void FrameMeasure::Frame() {
+  frames++;
+  double elapsed = Engine::Time.Now - timer;
+  if (elapsed < static_cast<double>(MeasureInterval)) return;
+  Fps.push_back(static_cast<float>(frames / elapsed));
+  timer = Engine::Time.Now;
+  frames = 0;
+}
+
+float FrameMeasure::AvgFps() const { return Fps.empty() ? 0 : std::accumulate(Fps.begin(), Fps.end(), 0.0f) / static_cast<float>(Fps.size()); }
+
+}  // namespace App::Vis

@@ -1,0 +1,192 @@
+#include <gtest/gtest.h>
+
+#include "battle/effects/effect_manager.h"
+#include "battle/effects/register.h"
+#include "engine/core/register.h"
+#include "engine/core/templates.h"
+#include "engine/core/world.h"
+#include "engine/draw/register.h"
+#include "figure/paths.h"
+#include "figure/register.h"
+#include "figure/visual.h"
+#include "../../allocations.h"
+
+using namespace Engine;
+using namespace App;
+using namespace App::Vis;
+
+namespace {
+
+struct EffectsTest : testing::Test {
+  EffectsTest() {
+    RegisterCore(world.Classes);
+    RegisterDraw(world);
+    RegisterFigure(world);
+    RegisterBattleEffects(world);
+    world.Assets.AddFolder(SOURCE_DIR "/content");
+    world.Assets.AddFolder(BINARY_DIR "/content");
+    manager = Object::New("Battle")->Add<EffectManager>();
+    context.Effects = manager;
+    camera = Object::New("Camera")->Add<Camera>();
+    Write("Sign", R"({"BaseEffect": {"EndDuration": 0.3}, "BodyLook": {"Color": "#00ff00"}, "children": {
+      "BodyPart": {"ParticleSystem": {"Order": 2}}, "EndPart": {"active": false, "ParticleSystem": {"Order": 3}}}})");
+    Write("Spark", R"({"BaseEffect": {"Duration": 0.2}, "children": {"Dots": {"ParticleSystem": {"Order": 1}}, "Below": {"ParticleSystem": {"Order": -1}}}})");
+  }
+  void Write(const std::string& name, const std::string& text) { world.Assets.AddText(Paths::EffectDir + name + ".json", text); }
+  void Frames(int count) {
+    for (int i = 0; i < count; i++) {
+      world.RunFrame(1 / 30.0);
+      manager->Update();
+    }
+  }
+  Ref<Visual> Body(int id) {
+    Ref<Object> object = Object::New("Unit");
+    Object::New("Picture", object)->Add<SpriteRenderer>()->Order = 100;
+    Ref<Visual> body = object->Add<Visual>();
+    body->Init(context);
+    body->Id = id;
+    body->Health = body->MaxHealth = 10;
+    return body;
+  }
+  static Color ColorOf(const Ref<Visual>& body) { return body->CommonReset.Sprites[0].Renderer->Color; }
+
+  World world;
+  Vis::Context context;
+  Ref<EffectManager> manager;
+  Ref<Camera> camera;
+};
+
+constexpr Color red = {1, 0, 0, 1}, green = {0, 1, 0, 1}, white = {1, 1, 1, 1};
+
+}  // namespace
+
+TEST_F(EffectsTest, AStatusIsThereUntilItEndsAndThenEndsInItsOwnWay) {
+  Ref<Visual> unit = Body(7);
+  Ref<IEffect> sign = manager->StartStatusEffect(unit.Get(), "Sign", "Sign7", true, nullptr);
+  ASSERT_TRUE(sign);
+  Frames(40);
+  EXPECT_EQ(manager->GetEffect("Sign7"), sign);
+  EXPECT_EQ(ColorOf(unit), green);
+
+  manager->Cancel("Sign7");
+  EXPECT_FALSE(manager->GetEffect("Sign7"));
+  EXPECT_TRUE(sign->Go()->Find("EndPart")->IsActive());
+  Frames(1);
+  EXPECT_EQ(ColorOf(unit), white);
+  Frames(10);
+  EXPECT_FALSE(sign->Go()->IsActive());  // Back in its pool.
+
+  for (auto end : {+[](Visual& body) { body.Health = 0; }, +[](Visual& body) { body.Id = 8; }, +[](Visual& body) { body.Owner()->DestroyNow(); }}) {
+    Ref<Visual> another = Body(7);
+    manager->StartStatusEffect(another.Get(), "Sign", "Sign7", true, nullptr);
+    Frames(2);
+    end(*another);
+    Frames(1);
+    EXPECT_FALSE(manager->GetEffect("Sign7"));  // It goes with the life, and with the body.
+  }
+}
+
+TEST_F(EffectsTest, ABlowColoursTheBodyForAMomentOverWhatElseColoursIt) {
+  Ref<Visual> unit = Body(1);
+  manager->StartFlashEffect(unit.Get(), red, 0.1f);
+  Frames(2);
+  EXPECT_EQ(ColorOf(unit), red);
+  Frames(2);
+  EXPECT_EQ(ColorOf(unit), white);
+
+  manager->StartStatusEffect(unit.Get(), "Sign", "Sign1", true, nullptr);
+  manager->StartFlashEffect(unit.Get(), red, 0.1f);
+  Frames(2);
+  EXPECT_EQ(ColorOf(unit), (Color{0, 0, 0, 1}));
+  Frames(2);
+  EXPECT_EQ(ColorOf(unit), green);
+}
+
+TEST_F(EffectsTest, WhoIsSummonedAppearsAfterTwentyFrames) {
+  Ref<Visual> unit = Body(1), summoner = Body(2);
+  manager->StartSummonEffect(unit.Get(), summoner.Get());
+  Frames(1);
+  int hidden = 1;
+  for (; ColorOf(unit).a < 1 && hidden < 100; hidden++) {
+    EXPECT_EQ(ColorOf(unit).a, 0);
+    Frames(1);
+  }
+  EXPECT_EQ(hidden, 20);
+}
+
+TEST_F(EffectsTest, PartsStandBehindAndBeforeTheBody) {
+  Ref<Visual> unit = Body(1);
+  Ref<Object> spark = manager->StartStatusEffect(unit.Get(), "Spark", "", true, nullptr)->Go();
+  EXPECT_GT(spark->Find("Dots")->Get<ParticleSystem>()->Order, 100);
+  EXPECT_LT(spark->Find("Below")->Get<ParticleSystem>()->Order, 100);
+}
+
+TEST_F(EffectsTest, AShakeOfOneLastsFifteenFramesAndLeavesTheCameraInItsPlace) {
+  Write("Shake", R"({"BaseEffect": {"Duration": 5}, "ShakeEffect": {"ShakeAmount": 1, "DecreaseFactor": 0.9}})");
+  Vector3 home(1.1f, 2.3f, -10);
+  camera->Owner()->SetPosition(home);
+  manager->StartWorldPositionEffect({}, "Shake", false, "Shake");
+  int moved = 0;
+  for (int i = 0; i < 40; i++) {
+    Frames(1);
+    moved += camera->Owner()->Position() != home;
+  }
+  EXPECT_NEAR(moved, 15, 1);
+  EXPECT_EQ(camera->Owner()->Position(), home);
+
+  // Cancelled in the middle of it, and with the player's own finger on the camera.
+  manager->StartWorldPositionEffect({}, "Shake", false, "Shake");
+  Frames(3);
+  camera->Owner()->SetPosition(camera->Owner()->Position() + Vector3(2, 0, 0));
+  Frames(2);
+  manager->ReleaseAll();
+  EXPECT_NEAR(camera->Owner()->Position().x, 3.1f, 1e-5f);
+}
+
+TEST_F(EffectsTest, AimingDarkensTheFieldEachTimeWithOneSheet) {
+  auto sheets = [&] {
+    int count = 0;
+    for (const Ref<Object>& root : world.Roots()) count += root->Name == "Shade";
+    return count;
+  };
+  for (int i = 0; i < 20; i++) {
+    manager->StartFadeOutEffect("FadeScreenEffect");
+    Frames(12);
+    Ref<SpriteRenderer> sheet = world.Find("Shade", Look::AtAll)->Get<SpriteRenderer>();
+    EXPECT_GT(sheet->Color.a, 0.4f);
+    manager->Cancel("FadeScreenEffect");
+    Frames(12);
+    EXPECT_FALSE(sheet->IsEnabled());
+    EXPECT_EQ(sheets(), 1);
+  }
+}
+
+TEST_F(EffectsTest, ATimetableStartsOthersAndEndsWithThem) {
+  Write("Storm", R"({"BaseEffect": {}, "EffectChainer": {"Effects": [
+    {"Prefab": "Prefabs/Battle/Effects/Spark"}, {"Time": 0.5, "Prefab": "Prefabs/Battle/Effects/Spark", "Scale": 2}]}})");
+  manager->StartWorldPositionEffect({3, 0, 0}, "Storm", false, "Storm");
+  Frames(2);
+  EXPECT_EQ(manager->RunningCount(), 2);
+  Frames(10);
+  EXPECT_EQ(manager->RunningCount(), 1);  // The first spark is gone, the second one still to come.
+  Frames(6);
+  EXPECT_EQ(manager->RunningCount(), 2);
+  Frames(10);
+  EXPECT_EQ(manager->RunningCount(), 0);
+}
+
+TEST_F(EffectsTest, TheSecondTimeAnEffectCostsNoMemory) {
+  Ref<Visual> unit = Body(1);
+  auto show = [&] {
+    manager->StartStatusEffect(unit.Get(), "Sign", "Sign1", true, nullptr);
+    manager->StartFlashEffect(unit.Get(), red, 0.1f);
+    Frames(5);
+    manager->Cancel("Sign1");
+    Frames(12);
+  };
+  for (int i = 0; i < 3; i++) show();
+  size_t before = allocations.load();
+  manager->StartStatusEffect(unit.Get(), "Sign", "Sign1", true, nullptr);
+  manager->StartFlashEffect(unit.Get(), red, 0.1f);
+  EXPECT_EQ(allocations.load() - before, 0u);
+}

@@ -1,0 +1,154 @@
+#include "cards/card_info_utils.h"
+#include "cards/random_deck_switcher.h"
+#include "cards/unit_xp_bar.h"
+#include "cards_test.h"
+
+namespace {
+
+bool IsShown(const Engine::Component& part) { return part.Owner()->IsActive() && part.IsEnabled(); }
+
+}  // namespace
+
+// From the pool a card comes back as if it was new, whatever it showed before.
+TEST_F(CardsTest, ACardForgetsItsPast) {
+  Own("A1", 3, 12);
+  Lib::Res::ResourceManager::Current()->ObjectPool->CreatePool(BaseCardContentLoader::LoadCardPrefab(), 1, 1);
+  Ref<CardController> card = MakeCard("A1");
+  EXPECT_EQ(card->CardCounterBar()->Text->Text(), "12 / 10");
+  EXPECT_EQ(card->View->CardLevel->Text(), "Level 3");
+  card->View->ShowNewShineEffect(true);
+  card->View->ShowLock(true, true);
+  card->View->SetUnlockedText("Later");
+  card->View->SetTooltip("Hello");
+  card->View->MoveToFrontLayer();
+  card->SetToInUse();
+  EXPECT_FLOAT_EQ(card->View->UnitPortraitImg->Color.a, 0.2f);
+  EXPECT_FLOAT_EQ(card->View->FrameImg->Color.a, 1);
+  EXPECT_FALSE(IsShown(*card->View->CardLevel));
+  card->Destroy();
+  Frames(1);
+
+  Ref<CardController> again = MakeCard("A2");  // The player hasn't got it.
+  EXPECT_EQ(again, card);
+  CardView& view = *again->View;
+  EXPECT_EQ(view.CardButton->Owner()->Name, "Btn_A2");
+  EXPECT_FLOAT_EQ(view.UnitPortraitImg->Color.a, 1);
+  EXPECT_EQ(view.GlowContainer->ChildCount() + view.ShineContainer->ChildCount() + view.RibonNewContainer->ChildCount(), 0);
+  EXPECT_EQ(again->CounterContainer->ChildCount(), 0);
+  EXPECT_EQ(view.LockedContainer->ChildCount(), 1);
+  EXPECT_FALSE(view.EnergyGo->IsActive());
+  EXPECT_FALSE(again->Get<Engine::Canvas>());
+  EXPECT_FALSE(again->Info());
+}
+
+TEST_F(CardsTest, CopiesAreCounted) {
+  struct {
+    int have, need;
+    const char* text;
+    bool isFilled, isGolden;
+  } cases[] = {{0, 20, "0 / 20", false, false}, {-3, 20, "0 / 20", false, false}, {1, 1000, "1 / 1000", true, false}, {20, 20, "20 / 20", true, true}, {25, 20, "25 / 20", true, true}};
+  Ref<CardCounterBar> bar = Make<CardCounterBar>(R"({"is": "Prefabs/Ui/Components/Menu/MainFrame/Components/CardCounterBar"})");
+  for (const auto& [have, need, text, isFilled, isGolden] : cases) {
+    bar->SetValues(have, need);
+    EXPECT_EQ(bar->Text->Text(), text);
+    EXPECT_EQ(bar->FillBar->Owner()->IsActive(), isFilled) << text;
+    EXPECT_EQ(bar->FillBar->Style(), isGolden ? "fill gold" : "fill blue") << text;
+    EXPECT_TRUE(!isFilled || bar->FillBar->Get<Engine::Rectangle>()->Size().x >= bar->MinFillWidth) << text;
+  }
+  bar->SetValues(12, 20);
+  CardCounterBar::Revealed = "A1";
+  Engine::Run(bar, bar->AddCoroutineAnim(1, 0.5f, 12, 5));
+  Wait(0.9);
+  EXPECT_EQ(bar->Text->Text(), "12 / 20");
+  Wait(0.35);
+  EXPECT_EQ(bar->Text->Text(), "14 / 20");
+  Wait(0.5);
+  EXPECT_EQ(bar->Text->Text(), "17 / 20");
+  Engine::Run(bar, bar->AddCoroutineAnim(1, 0.5f, 17, 5));
+  CardCounterBar::Revealed = "A2";  // Another card is in sight.
+  Wait(2);
+  EXPECT_EQ(bar->Text->Text(), "17 / 20");
+  bar->SetToMax();
+  EXPECT_EQ(bar->Text->Text(), "Max");
+  EXPECT_FALSE(bar->Arrow->IsActive());
+}
+
+TEST_F(CardsTest, OthersCardsAndPrizes) {
+  std::vector<App::Db::EnemyDefinition::EnemyUnit> enemies(1);
+  enemies[0].UnitId = "A1";
+  enemies[0].Level = 4;
+  enemies[0].ExtraPerks = {"Brave"};
+  Ref<Engine::Object> prefab = BaseCardContentLoader::LoadCardPrefab();
+  Ref<CardController> enemy = BaseCardContentLoader::GetInitializedEnemyCards(prefab, enemies).front();
+  EXPECT_EQ(enemy->Info()->Level, 4);
+  EXPECT_EQ(enemy->Info()->EquippedPerks, enemies[0].ExtraPerks);
+  EXPECT_EQ(enemy->CounterContainer->ChildCount(), 0);
+
+  Ref<CardController> prize = BaseCardContentLoader::CreateCard(prefab);
+  BaseCardContentLoader::FillCard(*prize, "gem");
+  EXPECT_EQ(prize->Name(), "gem");
+  EXPECT_FALSE(prize->View->EnergyGo->IsActive());
+  Ref<const Engine::Sprite> frame = prize->View->FrameImg->Picture();
+  prize->SetRarity("unheard of");
+  EXPECT_EQ(prize->View->FrameImg->Picture(), frame);
+}
+
+TEST_F(CardsTest, CardsHaveAnOrder) {
+  auto ids = [](const CardUtils::Units& units) {
+    std::string all;
+    for (const App::Db::UnitDefinition* unit : units) all += unit->Id + " ";
+    return all;
+  };
+  CardUtils::Units units = CardUtils::GetInventoryUnitDefs(false, 0);
+  CardSorter::Sort(units, CardSorter::RarityComparer(CardSorter::FractionComparer(CardSorter::NameComparer())));
+  EXPECT_EQ(ids(units), "A1 A2 A3 A5 A6 A7 A9 A10 Freeze1 A4 A8 ");
+  EXPECT_EQ(ids(CardUtils::GetSpells()), "Freeze1 ");
+  EXPECT_EQ(ids(CardUtils::GetUnitDefsForFactionPanel("Misc")), "");
+
+  Own("A1"), Own("A2");
+  CardUtils::Team one{user.FindCard("A1"), nullptr}, other{user.FindCard("A1"), user.FindCard("A2")};
+  EXPECT_FALSE(CardUtils::IsTeamEqual(one, other));
+  EXPECT_TRUE(CardUtils::IsTeamEqual({one[0]}, other));  // As far as both reach.
+}
+
+// Everybody plays with full teams while decks are random, but for those who have too few cards.
+TEST_F(CardsTest, RandomDecksWantFullTeams) {
+  for (int i = 1; i <= 8; i++) Own("A" + std::to_string(i));
+  for (int i = 0; i < 7; i++) profile.Cards.Teams[0][i] = "A" + std::to_string(i + 1);
+  EXPECT_TRUE(RandomDeckSwitcher::MeetsCardRequirements(false));
+  database.RandomDecks.Enabled = true;
+  EXPECT_FALSE(RandomDeckSwitcher::MeetsCardRequirements(false));
+  profile.Cards.Teams[0][7] = "A8";
+  EXPECT_TRUE(RandomDeckSwitcher::MeetsCardRequirements(false));
+  profile.Cards.Teams[0].clear();
+  profile.Cards.OwnedCards.Remove("A8");
+  EXPECT_TRUE(RandomDeckSwitcher::MeetsCardRequirements(false));
+}
+
+TEST_F(CardsTest, ExperienceIsCountedLevelByLevel) {
+  database.UserLevels = {{.XPNeeded = 50}, {.XPNeeded = 70}, {.XPNeeded = 100}, {.XPNeeded = 200}, {.XPNeeded = 300}};
+  Lib::DbDictionary<std::string, std::string> globals;
+  globals.Set("SummonerMaxLevel", "5");
+  database.Globals = App::Db::Globals(globals);
+  profile.Level = 4;
+  profile.CurrentXp = 30;
+  Ref<UnitXpBarController> bar = Make<UnitXpBarController>(R"({"size": [1, 1], "UnitXpBarController": {}, "children": [
+    {"block": "fill go", "name": "ImgXpBarFill", "size": [200, 20]}, {"label": "", "name": "LblXpPercent"}]})");
+  bar->OnLevelUp = [](int level) { Note("level " + std::to_string(level)); };
+  bar->OnFinished = [] { Note("done"); };
+  bar->Init(80, 50, 3);
+  EXPECT_EQ(bar->LblXpPercent->Text(), "80/100");
+  bar->StartAnimation();
+  Frames(2);
+  EXPECT_EQ(bar->LblXpPercent->Text(), "90/100");
+  Frames(20);
+  EXPECT_EQ(Notes(), "level 4 done");
+  EXPECT_EQ(bar->LblXpPercent->Text(), "30/200");  // As it is in truth.
+
+  profile.Level = 5;  // Nobody gets any further.
+  bar->Init(0, 50, 5);
+  bar->StartAnimation();
+  Frames(3);
+  EXPECT_EQ(Notes(), "done");
+  EXPECT_EQ(bar->LblXpPercent->Text(), "Top level");
+}

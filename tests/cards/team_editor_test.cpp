@@ -1,0 +1,147 @@
+#include "cards_test.h"
+
+namespace {
+
+// The editor with six of the player's eight cards in the collection and two in the team.
+struct TeamEditorTest : CardsTest {
+  TeamEditorTest() {
+    for (int i = 1; i <= 7; i++) Own("A" + std::to_string(i));
+    profile.Cards.Teams[0][0] = "A1";
+    profile.Cards.Teams[0][2] = "A2";
+    profile.Cards.Teams[1][0] = "A3";
+    Ref<Engine::Object> made = Lib::Res::ResourceManager::Current()->Instantiate("Prefabs/Ui/Components/Menu/MainFrame/CardsContent 4x2");
+    made->Name = "CardsContent";
+    made->SetParent(ui->SceneCanvas->BottomPanel);
+    made->Get<Engine::Rectangle>()->Fill();
+    editor = made->Get<CardsContentController>();
+    editor->InjectUiContext(&ui->Context);
+    editor->Load();
+    editor->Open();
+    Frames(2);
+  }
+
+  // Lets go of a card above a place.
+  void Drop(const std::string& cardId, Engine::Object& place) {
+    Ref<CardController> card = editor->GetCardInTeam(cardId);
+    if (!card) card = editor->Editor().FindSlot(cardId)->Card();
+    Engine::PointerEvent event;
+    event.Delta = {-10, 0};
+    Lib::Ui::DragComponent& drag = *card->Get<Lib::Ui::DragComponent>();
+    event.Dragged = card->Owner();
+    drag.OnBeginDrag(event);
+    place.Get<Lib::Ui::DropComponent>()->OnDrop(event);
+    drag.OnEndDrag(event);
+    Wait(0.5);
+  }
+  Engine::Object& Slot(size_t i) { return *editor->Slots[i]->Owner(); }
+  Engine::Object& Collection() { return *editor->Editor().InventoryScrollList->Parent(); }
+  std::string Team() {
+    std::string all;
+    for (const Ref<SlotController>& slot : editor->Slots) all += slot->Card() ? slot->Card()->Id() + " " : "- ";
+    return all;
+  }
+  // "A1" for a card that lies at its place, "(A1)" for the twin of one in the team.
+  std::string At(const std::string& id) {
+    Ref<InventorySlot> slot = editor->Editor().FindSlot(id);
+    return (slot->Card() ? slot->Card()->Id() : "") + (slot->GetInUseCard() ? "(" + slot->GetInUseCard()->Id() + ")" : "");
+  }
+
+  Ref<CardsContentController> editor;
+};
+
+}  // namespace
+
+TEST_F(TeamEditorTest, CardsFindTheirPlaces) {
+  EXPECT_EQ(Team(), "A1 - A2 - - - - - ");
+  EXPECT_EQ(At("A1") + At("A3"), "(A1)A3");
+  Drop("A3", Slot(1));
+  EXPECT_EQ(Team(), "A1 A3 A2 - - - - - ");
+  EXPECT_EQ(At("A3"), "(A3)");
+  Drop("A4", Slot(0));  // The old one goes home.
+  EXPECT_EQ(Team(), "A4 A3 A2 - - - - - ");
+  EXPECT_EQ(At("A1") + At("A4"), "A1(A4)");
+  Drop("A4", Slot(2));  // Two of the team change places.
+  EXPECT_EQ(Team(), "A2 A3 A4 - - - - - ");
+  Drop("A4", Slot(2));
+  Drop("A4", Slot(7));
+  EXPECT_EQ(Team(), "A2 A3 - - - - - A4 ");
+  Drop("A3", Collection());
+  Drop("A4", Collection());
+  EXPECT_EQ(At("A3") + At("A4"), "A3A4");
+  EXPECT_FALSE(ui->WindowManager.IsOpen("MessageWindow"));
+  Drop("A2", Collection());  // Somebody has to stay.
+  EXPECT_EQ(Team(), "A2 - - - - - - - ");
+  EXPECT_TRUE(ui->WindowManager.IsOpen("MessageWindow"));
+}
+
+TEST_F(TeamEditorTest, ATeamIsSavedWhenItHasChanged) {
+  editor->CheckForSave();
+  EXPECT_EQ(Sent(), "");
+  profile.Cards.Teams = {{}, {}, {}};
+  profile.Cards.Teams[0][0] = "A1";
+  profile.Cards.Teams[0][2] = "A2";
+  Drop("A5", Slot(7));
+  editor->CheckForSave();
+  EXPECT_TRUE(user.IsWaitingForTeamUpdate);
+  EXPECT_EQ(Sent(), R"([{"id":1,"type":"update_team","teams":[[{"id":"A1","slot":0},{"id":"A2","slot":2},{"id":"A5","slot":7}],[],[]],"teamIndex":0}])");
+}
+
+TEST_F(TeamEditorTest, TheNextTeam) {
+  editor->Editor().BtnNextTeam->Click();
+  EXPECT_EQ(Team(), "A3 - - - - - - - ");
+  EXPECT_EQ(editor->Editor().TeamTitleTxt->Text(), "Team 2");
+  EXPECT_EQ(At("A1") + At("A3"), "A1(A3)");
+  editor->Editor().BtnPreviousTeam->Click();
+  editor->Editor().BtnPreviousTeam->Click();
+  EXPECT_EQ(editor->CurrentTeam, 2);
+  editor->Editor().BtnNextTeam->Click();
+  EXPECT_EQ(Team(), "A1 - A2 - - - - - ");
+  Drop("A5", Slot(7));
+  editor->Editor().BtnNextTeam->Click();  // Saved first; the server hasn't answered yet.
+  EXPECT_EQ(editor->CurrentTeam, 0);
+  EXPECT_TRUE(Sent().ends_with(R"("teamIndex":0}])"));
+}
+
+TEST_F(TeamEditorTest, NewCardsAreMarkedUntilTheyWereLookedAt) {
+  NewUnitsHelper::AddNewUnits({"A6"});
+  Own("A8");
+  user.Events.OnUnitsAdded({"A8", "MB_Boss", "A6"});
+  editor->Refresh();
+  Ref<CardController> card = editor->Editor().FindSlot("A6")->Card();
+  Ref<FactionPanel> horde = editor->FactionPanels()[1];
+  EXPECT_EQ(card->View->RibonNewContainer->ChildCount(), 1);
+  EXPECT_TRUE(horde->NotifIcon->Owner()->IsActive());
+  EXPECT_EQ(horde->CardsOwnedCounter->Text(), "3/5");
+  card->View->CardButton->Click();
+  EXPECT_FALSE(card->View->RibonNewContainer->Child(0)->IsActive());
+  EXPECT_FALSE(horde->NotifIcon->Owner()->IsActive());
+  EXPECT_TRUE(NewUnitsHelper::GetNewUnits().empty());
+
+  editor->Editor().OnlyShowOwned->Switch(true);
+  EXPECT_FALSE(editor->Editor().FindSlot("A9")->Owner()->IsActive());
+  EXPECT_TRUE(editor->Editor().FindSlot("A1")->Owner()->IsActive());  // It is in the team.
+}
+
+// However often the player turns over their teams, the same cards go round.
+TEST_F(TeamEditorTest, CardsDoNotMultiply) {
+  Lib::Res::ObjectPool& pool = *Lib::Res::ResourceManager::Current()->ObjectPool;
+  auto count = [] { return Engine::World::Current().Templates.LiveCopies()["Prefabs/Ui/Components/Menu/MainFrame/Components/Card"]; };
+  pool.CreatePool(BaseCardContentLoader::LoadCardPrefab(), 4);
+  for (int i = 0; i < 6; i++) editor->Editor().BtnNextTeam->Click();
+  Wait(0.5);
+  int before = count();
+  for (int i = 0; i < 51; i++) {
+    editor->Editor().BtnNextTeam->Click();
+    editor->Refresh();
+    Frames(1);
+  }
+  Wait(0.5);
+  EXPECT_EQ(count(), before);
+  for (const Ref<InventorySlot>& slot : editor->GetInventorySlots()) {
+    Ref<CardController> card = slot->Card() ? slot->Card() : slot->GetInUseCard();
+    ASSERT_TRUE(card) << slot->Id;
+    EXPECT_EQ(card->Id(), slot->Id);
+    EXPECT_TRUE(card->View->UnitPortraitImg->Owner()->Name.starts_with("Portrait_" + slot->Id + "_"));
+    EXPECT_EQ(card->CounterContainer->ChildCount(), slot->Card() && card->Owned() ? 1 : 0) << slot->Id;
+  }
+}

@@ -1,0 +1,79 @@
+#include "player/custom_summoner_icon.h"
+#include "player/customisation_window.h"
+#include "player/player_icon.h"
+#include "player_test.h"
+
+using namespace App;
+using namespace App::Ui;
+
+namespace {
+
+struct WardrobeTest : PlayerTest {
+  WardrobeTest() {
+    database.SummonerGear = {{.ID = "wizard_hat", .Type = "hat", .SC = 100, .InShop = true}, {.ID = "king_tshirt", .Type = "tshirt", .HC = 5, .InShop = true}};
+    profile.SoftCurrency = 1000;
+    profile.HardCurrency = 5;
+  }
+  Ref<CustomisationController> Open() {
+    ui->WindowManager.OpenWindow("CustomisationWindow");
+    Wait(1.5);
+    return ui->WindowManager.GetWindow("CustomisationWindow")->Get<CustomisationController>();
+  }
+  void Put(const char* tab, const char* piece) {
+    Click(tab);
+    Wait(0.2);
+    Click(piece);
+    Frames(1);
+  }
+  std::string Worn(const Ref<CustomisationController>& window, const char* slot) {
+    return window->Summoner->Figure()->Get<Vis::CustomVisualDataContainer>()->GetCustomVisualData(slot)->VisualId;
+  }
+};
+
+}  // namespace
+
+TEST_F(WardrobeTest, WhatIsWornAndNotOwnedHasItsPrice) {
+  Ref<CustomisationController> window = Open();
+  auto price = [&] { return window->LblBuySaveTitle->Text() + " " + window->LblCoinPrice->Text() + " " + window->LblGemPrice->Text(); };
+  std::string keep = texts.GetText("STR_SAVE_CHANGES") + " 0 0";
+  EXPECT_EQ(price(), keep);
+  Put("BtnHats", "Btn_wizard_hat");
+  Put("BtnTshirt", "Btn_king_tshirt");
+  EXPECT_EQ(price(), "Buy 2 pieces 100 5");
+  EXPECT_EQ(Worn(window, "hat"), "wizard_hat");
+
+  Click("Btn_king_tshirt");  // Once more takes it off.
+  EXPECT_EQ(price(), "Buy one piece 100 0");
+  Put("BtnSummoners", "Btn_SummonerFemale");
+  EXPECT_FALSE(window->BtnBuyAllCustoms->IsInteractable());  // Nobody knows yet what she wears.
+  Wait(1);
+  EXPECT_EQ(price(), keep);
+  EXPECT_TRUE(IsSeen("BtnFemaleHats") && !IsSeen("BtnHats"));
+}
+
+TEST_F(WardrobeTest, OwnFacesFollowTheLook) {
+  Ref<CustomSummonerIcon> own = hud->Owner()->GetBelow<CustomSummonerIcon>();
+  ASSERT_TRUE(own);
+  Ref<UiEnemyIconController> other = Make<UiEnemyIconController>(R"({"is": "Widgets/face", "UiPlayerIconController": null, "UiEnemyIconController": {
+    "FacebookPortrait": "Inner/FacebookPortrait", "SummonerPortraitContainer": "Inner/SummonerPortraitContainer"}})");
+  other->Init(std::string("SummonerMale"));
+  Wait(0.5);
+  Ref<CustomSummonerIcon> theirs = other->Owner()->GetBelow<CustomSummonerIcon>();
+  ASSERT_TRUE(theirs);
+  auto before = theirs->ImgHair->Picture();
+  EXPECT_NE(own->ImgHair->Picture(), before);  // Opponents have a hair-cut of their own.
+
+  profile.Customization.SpriteOptions.Set("hat", "wizard_hat");
+  user.Events.OnVisualChanged();
+  Wait(0.3);
+  EXPECT_TRUE(own->ImgHat->IsEnabled() && !own->ImgHair->IsEnabled());
+  EXPECT_FALSE(theirs->ImgHat->IsEnabled());
+  EXPECT_EQ(theirs->ImgHair->Picture(), before);
+
+  profile.Customization.BodyId = "SummonerFemale";
+  user.Events.OnVisualChanged();
+  Wait(0.5);
+  Ref<CustomSummonerIcon> her = hud->Owner()->GetBelow<CustomSummonerIcon>();
+  ASSERT_TRUE(her);
+  EXPECT_EQ(her->Owner()->Name, "SummonerFemale");
+}
