@@ -37,7 +37,6 @@ void BattleEnv::Init(const Params& param, Vis::Context& battle, bool reinit) {
   bool isFirst = !reinit || !BattleCamera;
   CutSceneActivityManager = std::make_unique<Lib::Act::ActivityManager>();
   parameters = param;
-  context = &battle;
   LevelLength = param.LevelLength;
   if (isFirst) {
     lightBefore = std::exchange(Figure::Light, Light);

@@ -91,7 +91,6 @@ private:
   Ref<Engine::Object> PathYTransform, CharYTopTransform, ZoomLineTransform;
 
   Params parameters;
-  Ref<Vis::Context> context;
   std::unique_ptr<CameraController> cameraController;
   std::unique_ptr<BattleEnvHandler> handler;
   bool isInitialized = false;

@@ -4,8 +4,10 @@
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
 #include "battle/view/battle_visual.h"
+#include "battle/view/boss_taunts.h"
 #include "battle/view/register.h"
 #include "battle/view/scenario_session.h"
+#include "battle/view/speech_bubble.h"
 #include "figure/register.h"
 #include "figure/visual.h"
 #include "motion/register.h"
@@ -172,4 +174,34 @@ TEST(Battle, OrdersOfDrawing) {
   EXPECT_EQ(BattleFactory::Offset01ToSortingOrder(0.25f), 5025);
   EXPECT_EQ(BattleFactory::Offset01ToSortingOrder(1), 20025);
   EXPECT_EQ(BattleFactory::Offset01ToSortingOrder(-0.004f), -25);
+}
+
+TEST_F(BattleTest, BossesTauntWhoeverTheyFight) {
+  Choose(1);
+  Load();
+  auto summoner = [this](Battle::CombatSide side) {
+    return *std::ranges::find_if(Bodies(), [&](const Ref<Visual>& body) { return body->Type == VisType::Character && body->Side == side; });
+  };
+  Ref<Visual> player = summoner(Battle::CombatSide::Player), enemy = summoner(Battle::CombatSide::Enemy);
+  auto bubbles = [this] { return world.GetAll<BattleSpeechBubble>().size(); };
+  Ref<IBattleSession> battle(session.Get(), session.Get());
+
+  BossTauntsController taunts;
+  session->BattleParams()->Arena = "arena";  // There nobody has anything to say.
+  taunts.Init(battle, *player, *enemy);
+  enemy->OnVisualHit(*enemy, 0.9f);
+  EXPECT_EQ(bubbles(), 0U);
+
+  session->BattleParams()->Arena = "Event";
+  taunts.Init(battle, *player, *enemy);
+  Frames(1, step);
+  enemy->OnVisualHit(*enemy, 0.9f);
+  EXPECT_EQ(bubbles(), 1U);
+  player->OnVisualHit(*player, 0.9f);  // Too soon after the last one.
+  Frames(6 * 30 + 2, step);
+  EXPECT_EQ(bubbles(), 0U);
+  player->OnVisualHit(*player, 0.9f);  // That was said already, if unheard...
+  EXPECT_EQ(bubbles(), 0U);
+  player->OnVisualHit(*player, 0.5f);  // ... and this is new.
+  EXPECT_EQ(bubbles(), 1U);
 }
