@@ -34,6 +34,8 @@ struct HeardEffects final : App::Vis::IEffectManager, Tracked {
   void StartDyingEffect(Body, float) override { Heard.push_back("dying"); }
   void StartTransparencyEffect(Body, float, float, float, bool) override {}
   Effect StartStatusEffect(Body, std::string_view, std::string_view, bool, Body) override { return nullptr; }
+  void StartPerkEffects(Body, std::span<const std::string>, std::string_view, Body) override {}
+  void Prepare(std::string_view) override {}
   void StartUnitCastEffect(std::string_view, Body, std::span<App::Battle::IVisualUnit* const>, std::string_view) override {}
   void StartCastEffect(Body, Body, const App::Battle::EffectStats&, float) override {}
   void StartAimedPositionalCastEffect(float, const App::Battle::EffectStats&) override {}

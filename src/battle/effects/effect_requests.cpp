@@ -204,6 +204,27 @@ IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string
   return Run(*effect);
 }
 
+void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) {
+  constexpr double pause = 0.8;      // In all of the battle.
+  constexpr float untilSeen = 0.7f;  // Who arrives is hidden at first.
+  bool isArrival = when == "arrival";
+  for (const std::string& perk : perks) {
+    Ref<Object> original = Find(perk, false);
+    Ref<BaseEffect> known = original ? original->Get<BaseEffect>() : nullptr;
+    if (!known || (known->When != when && !(isArrival && known->When == "always"))) continue;
+    std::string id = perk + std::to_string(unit->Id);
+    if (isArrival) {
+      auto show = [self = Ref<EffectManager>(this), body = BodyOf(unit), number = unit->Id, perk, id] {
+        if (self && body->IsActive() && body->Id == number) self->StartStatusEffect(body.Get(), perk, id, true, nullptr);
+      };
+      Engine::CallLater(BodyOf(unit), untilSeen, show);
+    } else if (Engine::Time.Now - lastPerk > pause && !GetEffect(id)) {
+      lastPerk = Engine::Time.Now;
+      StartStatusEffect(unit, perk, id, false, other);
+    }
+  }
+}
+
 void EffectManager::StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets, std::string_view id) {
   for (Body target : targets) StartStatusEffect(target, name, id, false, caster);
 }
