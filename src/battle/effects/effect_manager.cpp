@@ -46,12 +46,7 @@ Ref<BaseEffect> EffectManager::Take(const Ref<Object>& original) {
   }
   Ref<Object> made = Engine::Instantiate(original, pool);
   made->SetActive(false);
-  Ref<BaseEffect> effect = made->Get<BaseEffect>();
-  if (!effect) {
-    made->Destroy();
-    World::Current().Complain(original->Name + " can't be shown as an effect: it has no BaseEffect");
-  }
-  return effect;
+  return made->GetOrAdd<BaseEffect>();  // A trail or mere sparks last until they are cancelled.
 }
 
 void EffectManager::Prepare(std::string_view name, int count) {

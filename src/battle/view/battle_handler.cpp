@@ -26,7 +26,7 @@ namespace {
 // All pictures in a battle are made by its factory.
 Visual& Body(Battle::IVisualUnit* unit) { return static_cast<Visual&>(*unit); }
 
-constexpr Color Red = {1, 0, 0, 1};
+constexpr Color Red = {1, 0.42f, 0.38f, 1};  // One still sees who it is.
 
 }  // namespace
 

@@ -63,6 +63,17 @@ void ScrollView::SetNormalizedPosition(Vector2 to) {
   lastPosition = Content->AnchoredPosition();
 }
 
+void ScrollView::Show(const Rectangle& item) {
+  Layout::Run();
+  Vector2 middle = Window().Owner()->ToLocal(item.Owner()->ToWorld(item.Area().Center())).xy();
+  if (Window().Area().Contains(middle)) return;
+  Vector2 way = Window().Area().Center() - middle;
+  MoveBy({Horizontal ? way.x : 0, Vertical ? way.y : 0});
+  MoveBy(Overshoot());
+  Velocity = {};
+  lastPosition = Content->AnchoredPosition();
+}
+
 void ScrollView::MoveBy(Vector2 distance) {
   if (distance == Vector2()) return;
   Content->SetAnchoredPosition(Content->AnchoredPosition() + distance);

@@ -11,6 +11,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/scroll_view.h"
 #include "engine/core/input.h"
 #include "engine/host/host.h"
 
@@ -235,8 +236,10 @@ Vector2 Script::Place(Words& words) {
 // A touch that goes to something else means that the player couldn't do it either.
 Vector2 Script::TouchablePlace(Words& words) {
   std::string name = words.empty() ? "" : words.front();
-  Vector2 pixel = Place(words);
   Ref<Object> object = Number(name) ? nullptr : Find(name);
+  Ref<ScrollView> list = object ? object->GetAbove<ScrollView>() : nullptr;
+  if (list && list->Owner() != object && object->Get<Rectangle>()) list->Show(*object->Get<Rectangle>());  // As a finger would.
+  Vector2 pixel = Place(words);
   if (!object || !object->GetAbove<Canvas>()) return pixel;
   Ref<Object> hit = Canvas::Pick(pixel).On;
   if (!hit) throw Error("no touch reaches " + name);

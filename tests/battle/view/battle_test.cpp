@@ -1,5 +1,7 @@
 // Whole battles as one sees them: how they load, run, stand still and end.
 #include "../../kit/kit_test.h"
+#include "battle/effects/register.h"
+#include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/register.h"
@@ -32,20 +34,22 @@ struct BattleTest : KitTest {
     RegisterMotion(world);
     RegisterFigure(world);
     RegisterBattleView(world);
+    RegisterBattleEffects(world);
+    ui->Context.SoundManager->Init(std::string("Prefabs/Snd/UiSoundDefs"));
     world.Classes.Add<ScenarioSession>("BattleSession");
     world.Classes.Add<TestHud>("TestHud");
-    world.Assets.AddText("Scenes/Game.json", R"({"children": [{"BattleSession": {}, "NoEffects": {}}]})");
+    world.Assets.AddText("Scenes/Game.json", R"({"children": [{"BattleSession": {}, "EffectManager": {}}]})");
     world.Assets.AddText("Prefabs/Ui/UiScene/UiSceneGame.json", R"({"TestHud": {}, "UiSceneView": {}, "size": [1, 1]})");
   }
   ~BattleTest() override { world.LoadScene("Restart"), Frames(2); }
 
-  // Both sides with so many kinds of units, in the tests' own world, where all have the placeholder's body.
+  // Both sides with so many of the game's own cards.
   void Choose(int units, const std::string& changes = "{}") {
-    static const char* kinds[] = {"Knight", "Wolf", "Golem", "Archer", "Cannon", "Healer", "Imp", "Giant"};
+    static const char* kinds[] = {"Knight1", "Wolf1", "Golem1", "Archer1", "Troll1", "Healer1", "Peasant1", "Ogre1"};
     Json scenario = Json::Parse(R"({"length": 24, "mission": "", "left": {"cards": []}, "right": {"cards": []}})");
     scenario.Merge(Json::Parse(changes));
     auto chosen = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(scenario));
-    chosen->World = Battle::Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json").World;
+    chosen->World = Battle::Scenario::Load(SOURCE_DIR "/tests/battle/view/forest.json").World;
     for (int i = 0; i < units; i++) {
       chosen->Left.Cards.push_back({kinds[i]});
       chosen->Right.Cards.push_back({kinds[i]});
@@ -81,7 +85,7 @@ TEST_F(BattleTest, LoadsStepByStep) {
   for (int last : {60, 63, 70, 75, 80, 85, 90, 95, 100}) expected.push_back(last);
   EXPECT_EQ(percents, expected);
 
-  Choose(0, R"({"left": {"cards": [{"id": "Wolf"}, {"id": "Imp"}]}, "right": {"cards": [{"id": "Wolf"}]}})");
+  Choose(0, R"({"left": {"cards": [{"id": "Wolf1"}, {"id": "Archer1"}]}, "right": {"cards": [{"id": "Wolf1"}]}})");
   Load();
   EXPECT_EQ(percents, (std::vector{2, 10, 15, 20, 25, 30, 35, 40, 45, 49, 53, 57, 60, 63, 70, 75, 80, 85, 90, 95, 100}));
 }
@@ -101,9 +105,9 @@ TEST_F(BattleTest, RunsInStepsOfItsOwn) {
 }
 
 TEST_F(BattleTest, StandsStillWhilePaused) {
-  Choose(1, R"({"commands": [{"card": "Knight"}]})");
+  Choose(1, R"({"commands": [{"time": 9000, "card": "Knight1"}]})");
   Load();
-  Frames(60, step);
+  Frames(300, step);
   ASSERT_EQ(Bodies().size(), 3U);
   Ref<Visual> knight = Bodies().back();
   session->Pause(false);
@@ -124,13 +128,24 @@ TEST_F(BattleTest, StandsStillWhilePaused) {
 }
 
 TEST_F(BattleTest, TheLosersFall) {
-  Choose(1, R"({"right": {"health": 1}, "commands": [{"card": "Knight"}, {"card": "Knight", "side": "right"}]})");
+  Choose(1, R"({"commands": [{"time": 9000, "card": "Knight1"}, {"time": 9000, "card": "Knight1", "side": "right"}]})");
   Load();
-  ui->EventDispatcher.Any.Add([this](const Lib::Ui::Evt::Event& event) {
-    if (event.Type == Lib::Ui::Evt::Types::BattleFinished) percents.push_back(-1);
-  });
-  Frames(3000, step);
-  EXPECT_TRUE(Logic().GameOver);
+  Frames(300, step);
+  auto animation = [this](VisType type, Battle::CombatSide side) {
+    for (const Ref<Visual>& body : Bodies()) {
+      if (body->Type == type && body->Side == side) return body->AnimatorTrigger;
+    }
+    return std::string("gone");
+  };
+  TakeTrace();
+  session->BattleLogic()->Events.RaiseOnWin();
+  EXPECT_NE(TakeTrace().find("BattleFinished Won"), std::string::npos);
+  EXPECT_FALSE(session->BattleVisual()->Context.Env->TouchManager->Enabled);
+  EXPECT_EQ(animation(VisType::Unit, Battle::CombatSide::Enemy), "Die");
+  EXPECT_NE(animation(VisType::Unit, Battle::CombatSide::Player), "Die");
+  EXPECT_FALSE(world.Find("MessageWindow"));
+  Wait(3.2);
+  EXPECT_TRUE(world.Find("MessageWindow"));
 }
 
 TEST_F(BattleTest, LeavesNothingBehind) {
