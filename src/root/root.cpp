@@ -86,7 +86,7 @@ struct Root::Services {
   Ref<App::InboxController> InboxController = Child<App::InboxController>("MessageInbox");
   Net::Session Session{{DataSaver, Files, Http, Scheduler, Experimentation, root, Start.Server},
                        {.DeviceModel = Engine::Device.Model()}};
-  Tut::Tutorial Tutorial;
+  Tut::Tutorial Tutorial{UiManager->Context};
   GameEventsController GameEvents;
   App::AdController AdController;
   App::IapController IapController;
@@ -241,6 +241,7 @@ Engine::Routine Root::OnBootFinished() {
   Net::Session& session = own.Session;
   own.UiManager->Context.User = session.User.get();
   own.UiManager->Tutorial = &own.Tutorial;
+  own.Tutorial.Init(Tut::KvTutorial::Create(own.UiManager->Context));
   LevelLoadingVisual::SetClientAndUserID();
   session.Actions.CheckAgreement([&own](const Net::Api::CheckAgreementResponse& agreement) {
     own.PersistentData.PushData(KvUiConfig::DataKey::GdprServerTimestamp, agreement.AgreementTimeStamp);
@@ -275,7 +276,7 @@ Engine::Routine Root::OnBootFinished() {
 
   SocialLoginFinished = true;
   if (own.Tutorial.CanStartNextTutMission()) {
-    own.Tutorial.StartFlow([&own] { own.IapController.Start(); });
+    own.Tutorial.StartFlow(Tut::FlowV3::From::Boot, [&own] { own.IapController.Start(); });
     PerformDeeplinking(false);
   } else {
     OpenLobby();
