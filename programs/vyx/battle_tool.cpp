@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "battle/screens/versus_launcher.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/scenario_session.h"
 #include "res/sound_manager.h"
@@ -31,8 +32,15 @@ std::string LeadBattle(const std::vector<std::string>& words) {
   if (command == "pause") session->Pause(false);
   else if (command == "resume") session->Resume();
   else if (command == "speed" && words.size() > 1) session->SetBattleSpeed(std::strtof(words[1].c_str(), nullptr));
-  else if (!command.empty()) throw Error("a battle can pause, resume and change its speed, not " + command);
+  else if (command == "autoplay") session->SetAutoplay(true);
+  else if (!command.empty()) throw Error("a battle can pause, resume, change its speed and play by itself, not " + command);
   const Battle::BattleLogic& logic = *session->BattleLogic();
   return fmt::format("battle at {} ms, {} steps, {} bodies{}{}\n", logic.PlayTime, logic.Frame, session->BattleVisual()->Manager.VisualEntities().size(),
                      session->IsPaused() ? ", paused" : "", logic.GameOver ? ", over" : "");
+}
+
+std::string OpenVersus(const std::vector<std::string>& words) {
+  if (words.size() != 1) throw Error("\"versus MISSION\" needs the mission's id");
+  Ui::VersusWindowLauncher::LaunchForPveBattle(words[0]);
+  return "";
 }

@@ -8,5 +8,8 @@
 // Starts the game's services, and then a battle told by a file in place of the game.
 void ShowBattle(Engine::World& world, const std::string& file);
 
-// For scripts: "pause", "resume" and "speed 0.5" lead it; in any case it tells how the battle stands.
+// For scripts: "pause", "resume", "speed 0.5" and "autoplay" lead it; in any case it tells how the battle stands.
 std::string LeadBattle(const std::vector<std::string>& words);
+
+// For scripts: the versus window for a mission, as its pin on the map opens it.
+std::string OpenVersus(const std::vector<std::string>& words);

@@ -12,8 +12,8 @@
 // how long each step of the start takes, and in the end what took long to load. The folder of --data holds what this
 // device knows of the player; another player or another server needs one of their own. --services plays
 // advertisers, social networks and the like by a file (services/doubles.h); else there are none. --battle shows a battle
-// that battle_run would play, without a server; a script has "battle pause", "battle resume" and "battle speed 0.5" then,
-// and "battle" tells how it stands. --check reads all templates,
+// that battle_run would play, without a server; a script has "battle pause", "battle resume", "battle speed 0.5"
+// and "battle autoplay" then, and "battle" tells how it stands. "versus l01_t01_pve01" opens the way into a mission. --check reads all templates,
 // scenes and animations and tells what is wrong with them.
 
 #include <cstdio>
@@ -99,6 +99,7 @@ int main(int count, char** arguments) {
       return ui ? ui->WindowManager.Describe() : "";
     };
     player.Tools["battle"] = LeadBattle;
+    player.Tools["versus"] = OpenVersus;
     player.Tools["effect"] = FilmEffect;
     if (!script.empty()) player.RunFile(script);
     else if (frames > 0) host.RunFrames(frames);

@@ -22,10 +22,16 @@ void SummonerStage::Created() {
 
 void SummonerStage::Show(const std::string& body, float delay) {
   bodyId = body;
+  other.reset();
   isHere = false;
   Place->Owner()->SetActive(false);
   if (LoadingWheel) LoadingWheel->SetActive(true);
   Engine::Run(Lib::Ui::UiManager::Current(), Load(body, delay, ++requests));  // The stage itself may be hidden.
+}
+
+void SummonerStage::ShowOther(const Usr::Data::CustomizationConfig& look) {
+  Show(look.BodyId);
+  other = look;
 }
 
 Engine::Routine SummonerStage::Load(std::string body, float delay, int number) {
@@ -71,7 +77,8 @@ void SummonerStage::Insert(Ref<Object> figure) {
 void SummonerStage::Dress() {
   Ref<Vis::CustomVisualDataContainer> clothes = Figure() ? Figure()->Get<Vis::CustomVisualDataContainer>() : nullptr;
   const Usr::User* player = Lib::Ui::UiManager::Current()->Context.User.Get();
-  if (clothes && player) clothes->SetCustomisations(player->Profile.Customization.SpriteOptions, bodyId, false);
+  if (clothes && other) clothes->SetCustomisations(other->SpriteOptions, bodyId, true);
+  else if (clothes && player) clothes->SetCustomisations(player->Profile.Customization.SpriteOptions, bodyId, false);
 }
 
 void SummonerStage::FadeIn() {

@@ -1,14 +1,17 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "base/event.h"
+#include "data/user_info.h"
 #include "engine/core/routine.h"
 #include "ui/ui_sprite.h"
 
 namespace App::Ui {
 
-// Where a summoner stands in a window as in a battle, dressed as the player is. A tap makes them wave their staff.
+// Where a summoner stands in a window as in a battle: the player as they are dressed, or somebody else. A tap makes them
+// wave their staff.
 class SummonerStage final : public Engine::Component {
 public:
   static constexpr int AboveWindow = 60;  // The figure's order. What has to lie on it needs more.
@@ -19,6 +22,7 @@ public:
   ::Event<> Arrived;
 
   void Show(const std::string& bodyId, float delay = 0);  // In seconds. Whoever was asked for last comes.
+  void ShowOther(const Usr::Data::CustomizationConfig& look);
   void Dress();                                           // After the player's look has changed.
   const std::string& BodyId() const { return bodyId; }
   Ref<Engine::Object> Figure() const { return isHere ? Place->SpriteObj() : nullptr; }
@@ -32,6 +36,7 @@ private:
   void Insert(Ref<Engine::Object> figure);
 
   std::string bodyId;
+  std::optional<Usr::Data::CustomizationConfig> other;  // None is the player.
   int requests = 0;
   bool isHere = false;
 };

@@ -78,6 +78,7 @@ std::unique_ptr<Animation> Animation::Parse(JsonView text) {
           clip.Length = std::max(clip.Length, track.Values.Length());
         }
         for (const Channel& wanted : ReadChannels(channel)) {
+          if (!track.Steps.empty() && wanted.Property != What::Field) throw JsonError("expected numbers");
           auto known = std::ranges::find(made->Channels, wanted);
           track.Channel = static_cast<size_t>(known - made->Channels.begin());
           if (known == made->Channels.end()) made->Channels.push_back(wanted);

@@ -21,11 +21,11 @@ void SendEvents(const Animation::Clip& clip, float& reported, float time, const 
     reported = time;
     return;
   }
-  float pass = clip.IsLooping ? std::floor(std::max(reported, 0.f) / clip.Length) * clip.Length : 0;
+  float before = reported, pass = clip.IsLooping ? std::floor(std::max(reported, 0.f) / clip.Length) * clip.Length : 0;
   do {
     for (const ClipEvent& event : clip.Events) {
       float at = pass + event.Time;
-      if (at <= reported || at > time) continue;
+      if (at <= before || at > time) continue;
       reported = at;
       if (!send(event)) return;
     }

@@ -1,0 +1,156 @@
+#include "battle/screens/battle_end.h"
+
+#include <functional>
+
+#include "battle/screens/battle_report.h"
+#include "battle/screens/post_battle_window.h"
+#include "battle/screens/versus_launcher.h"
+#include "battle/screens/win_lose_window.h"
+#include "battle/view/battle_visual.h"
+#include "battle/view/sound_handler.h"
+#include "data/user.h"
+#include "engine/core/routine.h"
+#include "engine/core/world.h"
+#include "kit/chest_data.h"
+#include "kit/chest_params.h"
+#include "kit/ui_message_box.h"
+#include "net/session.h"
+#include "progress/event_window_opener.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Vis {
+
+using Battle::BattleModes;
+using Lib::Ui::UiManager;
+using Lib::Ui::WindowOptions;
+namespace Key = Ui::KvUiConfig::DataKey;
+namespace Window = Ui::KvUiConfig::Window;
+namespace SceneUtils = Ui::SceneUtils;
+
+namespace {
+
+Lib::Ui::UiContext& Game() { return UiManager::Current()->Context; }
+
+const PreBattleModel& Input(const BattleResult& result) { return *result.PostBattleModel->InputBattleParams; }
+BattleModes Mode(const BattleResult& result) { return result.PostBattleModel->BattleRecord.Mode; }
+bool IsInArena(const BattleResult& result) { return Input(result).Arena == Db::Globals::FIRST_ARENA; }
+
+// Nobody is left on a battlefield where nothing happens any more.
+void Open(const std::string& window, std::any param, const BattleResult& result, WindowOptions options = {}) {
+  if (UiManager::Current()->WindowManager.OpenWindow(window, std::move(param), options)) return;
+  SceneUtils::LoadSceneWithSplash(IsInArena(result) ? "QxArena" : "Battle", true);
+}
+
+// What was won is known when the server has answered.
+Engine::Routine AfterReply(std::function<void()> goOn) {
+  constexpr auto owner = "FinishBattleFlowResolver";
+  UiManager::Current()->ShowNetActionLoading(false, owner);
+  co_await Engine::Until([] { return Game().PersistentData->Has(Key::FinishMissionResp); });
+  Game().PersistentData->TakeAny(Key::FinishMissionResp);
+  UiManager::Current()->HideNetActionLoading(owner);
+  goOn();
+}
+
+}  // namespace
+
+void FinishBattleFlowResolver::Send(std::shared_ptr<PostBattleModel> battle) { SendFinishMission(std::move(battle)); }
+
+void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_ptr<PostBattleModel> battle) {
+  Ref<IBattleSession> session = Get<IBattleSession>();
+  const Battle::BattleLogic& logic = *session->BattleLogic();
+  SoundHandler& sounds = *session->BattleVisual()->SoundHandler;
+  status == ResultStatus::Won ? sounds.OnBattleWon() : sounds.OnBattleLost();
+
+  auto crowns = [&](int summoner) { return logic.Lookup.Character[summoner]->Crowns; };
+  auto result = std::make_shared<BattleResult>();
+  result->Status = status;
+  result->PlayerCrowns = crowns(logic.PlayerId);
+  result->EnemyCrowns = crowns(logic.EnemyId);
+  if (const auto* chest = Game().PersistentData->GetData<Ui::Data::ChestData>(Key::ChestData)) result->Trophies = chest->Trophies;
+  result->PostBattleModel = std::move(battle);
+
+  Ref<FinishBattleFlowResolver> self = this;
+  const Db::CustomSettings& rules = *session->BattleCustomSettings();
+  if (Mode(*result) == BattleModes::Hotseat) {
+    Open("VyxOMatWinLoseWindow", Ui::WinLoseController::WinLoseParams{.BattleResult = result}, *result);
+  } else if (rules.BattleEggs && rules.BattleEggs->Enabled) {
+    ShowPostBattle(result);
+  } else {
+    Open(Window::WinLoseWindow, Ui::WinLoseController::WinLoseParams{.BattleResult = result, .OnContinue = [=] { self->ClassicContinue(result); }}, *result);
+  }
+}
+
+void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
+  Ui::PostBattleController::Params params{.BattleResult = result, .HasEggs = true};
+  params.ContinueAction = [self = Ref(this), result] { self->PostBattleContinue(result); };
+  params.RematchAction = [result] { Ui::VersusWindowLauncher::Rematch(*result->PostBattleModel); };
+  const Db::Data& data = Game().User->Data;
+  auto named = [&](const std::string& id) {
+    const Db::EnemySummonerDefinition* known = data.EnemySummoners.Find(id);
+    return known ? Lib::Ui::Translate(known->Name) : "";
+  };
+  if (const auto& opponent = Input(*result).Opponent) {
+    params.EnemyName = opponent->Name.empty() ? opponent->Id : opponent->Name;
+    params.EnemyLook = opponent->Customization;
+    if (std::string name = IsInArena(*result) ? "" : named(params.EnemyName); !name.empty()) params.EnemyName = name;
+  } else if (const Db::Mission* mission = Get<IBattleSession>()->CurrentMission(); mission && mission->EnemyTeam) {
+    const Db::EnemyDefinition& enemy = *mission->EnemyTeam;
+    params.EnemyName = named(enemy.SkinId);
+    if (data.EnemySummoners.Find(enemy.SkinId)) params.EnemyLook.BodyId = enemy.SkinId;
+    if (enemy.Name != enemy.SkinId) params.EnemyName = enemy.Name;
+  }
+  Open(Window::PostBattleWindow(), std::move(params), *result);
+}
+
+// The way on.
+
+void FinishBattleFlowResolver::ClassicContinue(const Result& result) {
+  bool isEvent = Input(*result).Arena == Db::Globals::EVENT;
+  if (Mode(*result) == BattleModes::Sync) {
+    Game().Session->PvpServerConnection.Disconnect();
+    SceneUtils::LoadSceneWithSplash("QxArena", true);
+  } else if (result->Status != ResultStatus::Won) {
+    if (isEvent) Ui::EventWindowOpener::ReturnFromBattle(true, "", Input(*result).EventId);
+    else Open(Window::LoseWindow, result, *result, {.AddBg = true});
+  } else if (isEvent) {
+    ClassicEventContinue(result);
+  } else if (IsInArena(*result)) {
+    Open(Window::WinEndlessWindow, result, *result);
+  } else {
+    OpenChest(result);
+  }
+}
+
+void FinishBattleFlowResolver::ClassicEventContinue(const Result& result) {
+  const Db::LiveOpsEvent& event = Game().User->Data.LiveOpsEvents[Input(*result).EventId];
+  if (event.EventType == "BeatThemUp") Open(Window::BeatEmUpRewardWindow, result, *result);
+  else if (event.EventType == "Hunter") Open(Window::HunterResultWindow, result, *result);
+  else OpenChest(result);
+}
+
+void FinishBattleFlowResolver::OpenChest(const Result& result) {
+  Open(Window::ChestRewardWindow, Ui::ChestParams{.BattleResult = result}, *result);
+}
+
+void FinishBattleFlowResolver::PostBattleContinue(const Result& result) {
+  std::string window = Window::PostBattleWindow();
+  auto toLobby = [=](const char* section) { SceneUtils::LoadSceneTransparent(section, window, true); };
+  if (Mode(*result) == BattleModes::Sync) {
+    Game().Session->PvpServerConnection.Disconnect();
+    toLobby("QxArena");
+  } else if (IsInArena(*result)) {
+    Engine::Run(this, AfterReply([=] { toLobby("QxArena"); }));
+  } else if (result->Status != ResultStatus::Won) {
+    toLobby("Battle");
+  } else {
+    auto toChest = [=, self = Ref(this)] {
+      UiManager::Current()->WindowManager.CloseWindow(window);
+      self->OpenChest(result);
+    };
+    Engine::Run(this, AfterReply(toChest));
+  }
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,66 @@
+#include "battle/screens/battle_report.h"
+
+#include <charconv>
+
+#include "data/user.h"
+#include "engine/system/settings.h"
+#include "kit/chest_data.h"
+#include "net/net_actions.h"
+#include "services/analytics_manager.h"
+#include "ui/event.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Vis {
+
+using Battle::BattleModes;
+using Battle::MissionRecordData;
+using Net::Api::FinishEventMissionResponse;
+using Net::Api::FinishMissionResponse;
+using Net::Api::FinishPvpMissionResponse;
+namespace Key = Ui::KvUiConfig::DataKey;
+
+static Lib::Ui::UiContext& Game() { return Lib::Ui::UiManager::Current()->Context; }
+
+// What only some kinds of battle bring.
+static void Keep(const FinishMissionResponse&, PostBattleModel&) {}
+static void Keep(const FinishPvpMissionResponse& reply, PostBattleModel& battle) {
+  if (!battle.PlayerWon) return;
+  if (reply.NewLeagueReached && reply.LeagueReward) Game().DataSaver->Save(Key::LeagueReward, WriteRecord(*reply.LeagueReward).Write());
+  Game().PersistentData->PushData(Key::NewArenaChestIndex, reply.slotId);
+}
+static void Keep(const FinishEventMissionResponse& reply, PostBattleModel& battle) {
+  battle.DamageDone = reply.DamageDone;
+  battle.HunterKills = reply.HunterKills;
+}
+
+template <class Reply>
+static void ProcessFinishMission(const Reply& reply, PostBattleModel& battle) {
+  AnalyticsManager::Instance().TrackLevelEnd();
+  Game().PersistentData->PushData(Key::ChestData, Ui::Data::ChestData(reply));
+  if (battle.PlayerWon) Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::MissionWon}.Send();
+  Keep(reply, battle);
+  Game().DataSaver->Save(Key::BattlesPlayedCount, Game().DataSaver->GetInt(Key::BattlesPlayedCount) + 1);
+  Game().PersistentData->PushData(Key::FinishMissionResp, true);
+}
+
+static int64_t PvpMissionId() {
+  const std::string* text = Game().PersistentData->GetData<std::string>(Key::PvpMissionId);
+  int64_t id = 0;
+  if (text) std::from_chars(text->data(), text->data() + text->size(), id);
+  return id;
+}
+
+void SendFinishMission(std::shared_ptr<PostBattleModel> battle) {
+  for (const char* earlier : {Key::ChestData, Key::FinishMissionResp}) Game().PersistentData->TakeAny(earlier);
+  const PreBattleModel& input = *battle->InputBattleParams;
+  const auto& [record, mode, flipped, battleId] = battle->BattleRecord;
+  Net::NetActions& server = *Game().User->Actions;
+  auto process = [battle](const auto& reply) { ProcessFinishMission(reply, *battle); };
+  if (!input.EventId.empty()) return server.FinishEventMission(input.EventId, record, process);
+  if (mode == BattleModes::Pve || input.Arena == Game().User->Data.Globals.MapArena) return server.FinishMission(battleId, mode == BattleModes::Pve, record, process);
+  if (mode == BattleModes::Pvp) return server.FinishPvpMission(input.Arena, PvpMissionId(), battle->PlayerWon, record, process);
+  if (mode != BattleModes::Sync && mode != BattleModes::Hotseat) throw Error("Game mode is not supported " + std::string(NameOf(mode)));
+}
+
+}  // namespace App::Vis

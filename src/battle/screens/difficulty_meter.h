@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/canvas/label.h"
+#include "engine/core/object.h"
+#include "engine/core/routine.h"
+
+namespace App::Ui {
+
+// The needle that shows before a fight how hard it will be: to the left the player is the stronger one.
+class DifficultyMeterWidget final : public Engine::Component {
+public:
+  Ref<Engine::Object> ArrowHandler;
+  Ref<Engine::Label> Word;
+  float ArrowSpeed = 0.2f;  // Seconds that it lags behind.
+  FIELDS(Required(ArrowHandler), Word, ArrowSpeed)
+
+  static float GetRotation(int playerPower, int enemyPower);  // Degrees, up to 24.75 either way; more is easier.
+
+  void Compare(int playerPower, int enemyPower);
+  void ResetMeter();
+  void SetHideMeterActive(bool active) { Owner()->SetActive(active); }  // True shows it.
+
+private:
+  Engine::Routine AnimateRotation(float targetRotation);
+  Engine::RoutineHandle turning;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,42 @@
+#include "battle/screens/lose_hint.h"
+
+#include <vector>
+
+#include "data/user.h"
+#include "engine/core/random.h"
+#include "kit/ui_utils.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+static const Usr::User& Player() { return *Lib::Ui::UiManager::Current()->Context.User; }
+
+bool IsArenaOpen() {
+  const int* trophies = Player().Profile.Trophies.Find(Db::Globals::FIRST_ARENA);
+  return (trophies && *trophies > 0) || Player().Data.Utils.FulFillRequirements(Player().Data.Globals.ArenaLockedLevelOrMission, Player());
+}
+
+LoseHint ChooseLoseHint(const Vis::BattleResult& result) {
+  if (UiHelper::IsShopFreeItemReady()) return LoseHint::FreeStuff;
+  if (Player().HasHeroReadyToLevelUp(true)) return LoseHint::PartyLvlUp;
+  const Vis::PreBattleModel& battle = *result.PostBattleModel->InputBattleParams;
+  bool wasInArena = battle.Mode == Battle::BattleModes::Pvp && battle.Arena == Db::Globals::FIRST_ARENA;
+  std::vector<LoseHint> hints;
+  if (Player().HasHeroReadyToLevelUp(false)) hints.push_back(LoseHint::InventoryLvlUp);
+  if (IsArenaOpen() && !wasInArena) hints.push_back(LoseHint::Arena);
+  hints.push_back(LoseHint::Grind);
+  return hints[static_cast<size_t>(Engine::Random.Int(static_cast<int>(hints.size())))];
+}
+
+std::string_view GetText(LoseHint hint) {
+  switch (hint) {
+    case LoseHint::FreeStuff: return "STR_LOSE_HINT_FREESTUFF";
+    case LoseHint::PartyLvlUp: return "STR_LOSE_HINT_LEVELUP";
+    case LoseHint::InventoryLvlUp: return "STR_LOSE_HINT_CHANGEHERO";
+    case LoseHint::Arena: return "STR_LOSE_HINT_ARENA";
+    case LoseHint::Grind: break;
+  }
+  return "STR_LOSE_HINT_GRIND";
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,79 @@
+#include "battle/screens/lose_window.h"
+
+#include "battle/screens/versus_launcher.h"
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "kit/chest_data.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+
+static void SetPicture(const Ref<Engine::Image>& image, const char* name) { image->SetPicture(Engine::World::Current().Assets.Load<const Engine::Sprite>(name)); }
+
+void LoseController::Created() {
+  WindowController::Created();
+  DestroyOnSceneLoad = false;
+  BtnRetry->Clicked.Add(this, [this] { VersusWindowLauncher::Rematch(*battleResult->PostBattleModel); });
+  BtnCards->Clicked.Add(this, [this] { Leave("Cards", false); });
+  BtnShop->Clicked.Add(this, [this] { Leave("Shop", false); });
+  BtnArena->Clicked.Add(this, [this] { Leave("QxArena", true); });
+  BtnHint->Clicked.Add(this, [this] { Leave(hintSection, hintSection == "QxArena"); });
+  BtnContinue->Clicked.Add<&LoseController::Continue>(this);
+}
+
+void LoseController::Init(const std::any& param) {
+  battleResult = std::any_cast<const std::shared_ptr<const Vis::BattleResult>&>(param);
+  const Usr::User& player = *Context->User;
+  const Vis::PreBattleModel& battle = *battleResult->PostBattleModel->InputBattleParams;
+  bool isArenaFight = battle.Mode == Battle::BattleModes::Pvp && battle.Arena == Db::Globals::FIRST_ARENA;
+  std::optional<Data::ChestData> chest = Context->PersistentData->PopData<Data::ChestData>(KvUiConfig::DataKey::ChestData);
+  int trophies = chest ? chest->Trophies : 0;
+  PnlTrophies->SetActive(trophies != 0);
+  LblTrophies->SetText(std::to_string(trophies));
+  LblTitle->SetText(Translate(battleResult->Status == Vis::ResultStatus::Draw ? "STR_DRAW" : "STR_DEFEAT"));
+
+  PnlContinueButtons->SetActive(true);
+  BtnRetry->Owner()->SetActive(!isArenaFight);
+  BtnArena->Owner()->SetActive(!isArenaFight && IsArenaOpen());
+  BtnCards->Owner()->SetActive(player.HasHeroReadyToLevelUp(false));
+  BtnShop->Owner()->SetActive(true);
+  ShowCost(isArenaFight ? player.Data.Utils.GetDirectCumulativeCost(player, "Retry") : Db::Cost{});
+  ShowHint(ChooseLoseHint(*battleResult));
+}
+
+// Its button takes the place of the plain one that leads to the same.
+void LoseController::ShowHint(LoseHint hint) {
+  auto lead = [&](const char* section, const char* text, const char* icon, const Button& plain) {
+    hintSection = section;
+    LblHintButton->SetText(Translate(text));
+    SetPicture(ImgHintIcon, icon);
+    plain->Owner()->SetActive(false);
+  };
+  LblHint->SetText(Translate(GetText(hint)));
+  if (hint == LoseHint::PartyLvlUp || hint == LoseHint::InventoryLvlUp) lead("Cards", "STR_LEVELUP_HEROES", "cards", BtnCards);
+  else if (hint == LoseHint::Arena) lead("QxArena", "STR_FIGHT_IN_ARENA", "attack", BtnArena);
+  else lead("Shop", "STR_VISIT_SHOP", "shop", BtnShop);
+}
+
+void LoseController::ShowCost(const Db::Cost& cost) {
+  PnlCost->SetActive(cost.Hard >= 1 || cost.Soft >= 1);
+  LblCost->SetText(std::to_string(cost.Hard >= 1 ? cost.Hard : cost.Soft));
+  SetPicture(ImgCost, cost.Hard >= 1 ? "gem" : "coin");
+}
+
+void LoseController::Continue() {
+  const Vis::PreBattleModel& battle = *battleResult->PostBattleModel->InputBattleParams;
+  bool isFromMap = battle.Mode == Battle::BattleModes::Pve || battle.Arena == Context->User->Data.Globals.MapArena;
+  Leave(isFromMap ? "Battle" : "QxArena", true);
+}
+
+void LoseController::Leave(const std::string& section, bool skipFade) {
+  PnlContinueButtons->SetActive(false);
+  SceneUtils::LoadSceneTransparent(section, Name(), skipFade);
+}
+
+}  // namespace App::Ui

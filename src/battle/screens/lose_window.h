@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "battle/screens/lose_hint.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "ui/button.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// After a lost battle: a hint how to do better, and all ways on, the first of which is to try again.
+class LoseController final : public Lib::Ui::WindowController {
+public:
+  using Button = Ref<Lib::Ui::Comp::CButton>;
+  Button BtnRetry, BtnArena, BtnCards, BtnShop, BtnContinue, BtnHint;
+  Ref<Engine::Label> LblTitle, LblHint, LblTrophies, LblCost, LblHintButton;
+  Ref<Engine::Image> ImgCost, ImgHintIcon;
+  Ref<Engine::Object> PnlCost, PnlTrophies, PnlContinueButtons;
+  FIELDS_AFTER(WindowController, Required(BtnRetry), Required(BtnArena), Required(BtnCards), Required(BtnShop), Required(BtnContinue),
+               Required(BtnHint), Required(LblTitle), Required(LblHint), Required(LblTrophies), Required(LblCost), Required(LblHintButton),
+               Required(ImgCost), Required(ImgHintIcon), Required(PnlCost), Required(PnlTrophies), Required(PnlContinueButtons))
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+  void Created() override;
+
+private:
+  void ShowHint(LoseHint hint);
+  void ShowCost(const Db::Cost& cost);
+  void Continue();
+  void Leave(const std::string& section, bool skipFade);
+
+  std::shared_ptr<const Vis::BattleResult> battleResult;
+  std::string hintSection;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,147 @@
+#include "battle/screens/post_battle_window.h"
+
+#include "battle/screens/lose_hint.h"
+#include "data/user.h"
+#include "res/sound_manager.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Vis::ResultStatus;
+
+// One side.
+
+void ScoreItem::Init(const std::string& name, int trophies) {
+  PlayerName->SetText(name);
+  TrophiesPanel->SetActive(trophies != 0);
+  TrophiesLabel->SetText(std::to_string(trophies));
+  for (const Ref<Engine::Object>& slot : SlotsGos) slot->Child(0)->SetActive(false);
+}
+
+void ScoreItem::SetTitle(const std::string& text) {
+  WinnerLabelContainer->SetActive(false);
+  Label->SetText(text);
+}
+
+void ScoreItem::Feel(bool hasWon) {
+  Ref<Engine::Animator> body = Summoner->Place->SpriteAnimator();
+  if (body) body->Play(hasWon ? "Summon" : "Dazed");
+  Dazed->SetActive(!hasWon);
+}
+
+Engine::Routine ScoreItem::SetCrownsWithAnimation(int crowns, float delay) {
+  for (size_t i = 0; i < SlotsGos.size() && static_cast<int>(i) < crowns; i++) {
+    SlotsGos[i]->Child(0)->SetActive(true);
+    Lib::Snd::SoundManager::Current()->PlaySfx("CrownWon");
+    co_await Engine::Seconds(delay);
+  }
+}
+
+// The window.
+
+void PostBattleView::Init(const std::any& param) {
+  Window::Init(param);
+  MakeFullscreen();
+  MainAnimator->Play("PostBattleScreen");
+  MainAnimator->Speed = 0;
+  WinnerFXContainer->SetActive(false);
+}
+
+void PostBattleView::SetTitle(const std::string& text) {
+  TitleLabel->Owner()->SetActive(!text.empty());
+  TitleLabel->SetText(text);
+}
+
+void PostBattleController::Created() {
+  WindowController::Created();
+  view = Get<PostBattleView>();
+  DestroyOnSceneLoad = false;
+  view->OpenFinished.Add(this, [this](Lib::Ui::Window&) { Engine::Run(this, StartAnimatedIntro()); });
+}
+
+void PostBattleController::Init(const std::any& given) {
+  param = std::any_cast<const Params&>(given);
+  const Vis::BattleResult& result = *param.BattleResult;
+  const Usr::Data::UserProfile& player = Context->User->Profile;
+  bool isLost = result.Status == ResultStatus::Lost;
+  InitTitles();
+  view->PnlLoseHint->SetActive(isLost);
+  if (isLost) view->LblLoseHint->SetText(Translate(GetText(ChooseLoseHint(result))));
+  PlayerScoreItem->Init(player.Name.empty() ? Translate("STR_YOU") : player.Name, result.Trophies);
+  PlayerScoreItem->Summoner->Show(player.Customization.BodyId);
+  EnemyScoreItem->Init(param.EnemyName, 0);
+  EnemyScoreItem->Summoner->ShowOther(param.EnemyLook);
+  ShowSides();
+  view->PnlButtons->SetActive(true);
+  view->RematchButton->Owner()->SetActive(isLost && IsPveBattle());
+  view->RematchButton->Clicked.Clear();
+  view->RematchButton->Clicked.Add(this, [this] { param.RematchAction(); });
+  view->OkButton->Clicked.Clear();
+  view->OkButton->Clicked.Add(this, [this] {
+    view->PnlButtons->SetActive(false);
+    param.ContinueAction();
+  });
+}
+
+// The winner stands in front.
+void PostBattleController::ShowSides() {
+  bool isLost = param.BattleResult->Status == ResultStatus::Lost;
+  Ref<Engine::Object> scene = isLost ? view->LostScene : view->WonScene;
+  view->WonScene->SetActive(!isLost);
+  view->LostScene->SetActive(isLost);
+  PlayerScoreItem->Owner()->SetParent(scene->Find("PlayerPlace"), Engine::KeepPlace::InParent);
+  EnemyScoreItem->Owner()->SetParent(scene->Find("EnemyPlace"), Engine::KeepPlace::InParent);
+}
+
+void PostBattleController::InitTitles() {
+  ResultStatus status = param.BattleResult->Status;
+  auto winner = [&](ResultStatus wins) { return param.HasEggs && status == wins ? Translate("STR_WINNER") : ""; };
+  PlayerScoreItem->SetTitle(winner(ResultStatus::Won));
+  EnemyScoreItem->SetTitle(winner(ResultStatus::Lost));
+  if (!param.HasEggs) view->SetTitle(Translate(status == ResultStatus::Won ? "STR_WINNER" : "STR_LOOSER"));
+  else view->SetTitle(status == ResultStatus::Draw ? Translate("STR_DRAW") : "");
+}
+
+bool PostBattleController::IsPveBattle() const {
+  const Vis::PostBattleModel& battle = *param.BattleResult->PostBattleModel;
+  Battle::BattleModes mode = battle.BattleRecord.Mode;
+  return mode == Battle::BattleModes::Pve || (mode == Battle::BattleModes::Pvp && battle.InputBattleParams->Arena != Db::Globals::FIRST_ARENA);
+}
+
+Engine::Routine PostBattleController::StartAnimatedIntro() {
+  const Vis::BattleResult& result = *param.BattleResult;
+  int playerCrowns = result.PlayerCrowns, enemyCrowns = result.EnemyCrowns;
+  if (result.PostBattleModel->BattleRecord.FlippedSides) std::swap(playerCrowns, enemyCrowns);
+  co_await Engine::Seconds(InitialDelay);
+  view->MainAnimator->Speed = 1;
+  co_await Engine::Until([this] { return view->MainAnimator->State().NormalizedTime >= 1; });
+  co_await Engine::Seconds(AfterMainAnimationDelay);
+
+  auto show = [this](const Ref<ScoreItem>& side, int crowns) { return Engine::Run(side, side->SetCrownsWithAnimation(crowns, CrownsDelay)); };
+  bool isWon = result.Status == ResultStatus::Won;
+  Engine::RoutineHandle first = isWon ? show(PlayerScoreItem, playerCrowns) : show(EnemyScoreItem, enemyCrowns);
+  if (result.Status != ResultStatus::Draw) {
+    co_await first;
+    co_await Engine::Seconds(PlayerEnemyCrownsDelay);
+  }
+  Engine::RoutineHandle second = isWon ? show(EnemyScoreItem, enemyCrowns) : show(PlayerScoreItem, playerCrowns);
+  co_await second;
+  if (result.Status == ResultStatus::Draw) co_return;
+  Engine::CallLater(this, WinnerLabelDelay, [=, this] { (isWon ? PlayerScoreItem : EnemyScoreItem)->WinnerLabelContainer->SetActive(param.HasEggs); });
+  Engine::CallLater(this, WinneFXDelay, [=, this] { view->WinnerFXContainer->SetActive(isWon); });
+  co_await Cheer();
+}
+
+Engine::Routine PostBattleController::Cheer() {
+  constexpr float pause = 1.8f;
+  bool isWon = param.BattleResult->Status == ResultStatus::Won;
+  (isWon ? EnemyScoreItem : PlayerScoreItem)->Feel(false);
+  while (true) {
+    (isWon ? PlayerScoreItem : EnemyScoreItem)->Feel(true);
+    co_await Engine::Seconds(pause);
+  }
+}
+
+}  // namespace App::Ui

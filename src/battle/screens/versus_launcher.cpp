@@ -1,0 +1,53 @@
+#include "battle/screens/versus_launcher.h"
+
+#include "data/user.h"
+#include "net/net_actions.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+
+namespace VersusWindowLauncher {
+
+static void Launch(VersusScreenModel model) {
+  UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::VersusWindow(), std::move(model), {.AddBg = true});
+}
+
+void LaunchForPveBattle(const std::string& missionId) { Launch(VersusScreenModel::CreateForPvEMission(missionId)); }
+void LaunchForMapPvpBattle(const std::string& missionId, const Net::Api::GetPvpCandidateResponse& reply) {
+  Launch(VersusScreenModel::CreateForPVPMission(missionId, reply));
+}
+void LaunchForArenaBattle(const Net::Api::GetPvpCandidateResponse& reply) { Launch(VersusScreenModel::CreateForArenaMission(reply)); }
+void LaunchForEventBattle(const std::string& eventId, const std::string& missionId) {
+  Launch(VersusScreenModel::CreateForEventMission(eventId, missionId));
+}
+void LaunchForEventBattle(const std::string& eventId, const Net::Api::GetPvpCandidateResponse& reply) {
+  Launch(VersusScreenModel::CreateForEventMission(eventId, reply));
+}
+void LaunchForSyncPvP(const Net::PvpServer::Data::SyncPvpBattle& match, bool isPlayer2) {
+  Launch(VersusScreenModel::CreateForSyncPvP(match, isPlayer2));
+}
+
+void Rematch(const Vis::PostBattleModel& lost) {
+  if (lost.InputBattleParams->Mode != Battle::BattleModes::Pvp) return LaunchForPveBattle(lost.InputBattleParams->MissionId);
+  UiManager& ui = *UiManager::Current();
+  ui.ShowNetActionLoading(false);
+  std::string mission = lost.BattleRecord.BattleId;
+  ui.Context.User->Actions->GetPvpCandidate("Map", false, mission, true, false, [mission](const auto& reply) {
+    LaunchForMapPvpBattle(mission, reply);
+    UiManager::Current()->HideNetActionLoading();
+  });
+}
+
+}  // namespace VersusWindowLauncher
+
+void VersusSyncHelper::QuitBattle(Ref<Vis::IBattleSession> battleSession) {
+  UiManager::Current()->WindowManager.CloseWindow(KvUiConfig::Window::VersusWindow());
+  if (!battleSession) return;
+  battleSession->Quit();
+  SceneUtils::LoadSceneWithSplash("QxArena", true);
+}
+
+}  // namespace App::Ui

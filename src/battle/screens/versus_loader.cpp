@@ -1,0 +1,143 @@
+#include "battle/screens/versus_loader.h"
+
+#include <fmt/format.h>
+
+#include "app/experimentation.h"
+#include "battle/screens/versus_window.h"
+#include "data/user.h"
+#include "kit/main_frame_handler.h"
+#include "kit/ui_message_box.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "services/ad_controller.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+using EnemyUnit = Db::EnemyDefinition::EnemyUnit;
+
+static Usr::User& Player() { return *UiManager::Current()->Context.User; }
+static std::string LevelText(int level) { return Translate("STR_BATTLE_ENERGY_UP") + " " + std::to_string(level); }
+static std::string PowerText(int power) { return Translate("STR_TEAM_POWER", {{"value", std::to_string(power)}}); }
+static bool ShowsVip() { return Player().HasFeature && Player().HasFeature(Experimentation::VipSubscription); }
+
+void VersusWindowDataLoader::LoadPVE(const Db::Mission& mission) {
+  LoadPlayer();
+  const Db::EnemyDefinition& enemy = *mission.EnemyTeam;
+  LoadEnemy(GetEnemyName(enemy.Name), enemy.Level, Player().Data.Utils.CalculateTeamPower(enemy.Units), false, {.BodyId = enemy.SkinId}, enemy.Units);
+  for (const Ref<SlotController>& slot : window.EnemySlots) {
+    if (Ref<CardController> card = slot->Card()) card->View->ShowEnergyEgg(false);
+  }
+  ShowTitle(mission);
+  window.VersusView().ChangeOpponentPanel->SetActive(false);
+}
+
+void VersusWindowDataLoader::LoadPVP(const Usr::Data::UserInfo& opponent, bool translateEnemyName, const std::string& missionId) {
+  LoadPlayer();
+  std::vector<EnemyUnit> team;
+  for (const Usr::Data::PublicUnit& unit : opponent.Units) team.push_back({.UnitId = unit.Id, .Level = unit.Level, .ExtraPerks = unit.EquippedPerks});
+  std::string name = opponent.Name.empty() ? opponent.Id : opponent.Name;
+  LoadEnemy(translateEnemyName ? GetEnemyName(name) : name, opponent.LastKnownLevel, Player().Data.Utils.CalculateTeamPower(opponent.Units), opponent.Vip,
+            opponent.Customization, team);
+  const Db::Mission* mission = Player().Data.Missions.Find(missionId);
+  if (mission) ShowTitle(*mission);
+  else window.VersusView().HideTitleBanner();
+  window.VersusView().ChangeOpponentPanel->SetActive(false);  // The window shows it when it has opened.
+  if (!window.PvpParams().SyncPvp && window.PvpParams().EventId.empty()) LoadChangeOpponent();
+}
+
+void VersusWindowDataLoader::LoadPlayer() {
+  const VersusWindowView::Side& side = window.VersusView().Player;
+  const Usr::Data::UserProfile& player = Player().Profile;
+  window.AddCardsSlots(BaseCardContentLoader::GetInitializedPlayerTeamCards(BaseCardContentLoader::LoadCardPrefab(), window.CurrentTeam), window.PlayerSlots);
+  side.Name->SetText(player.Name.empty() ? Translate("STR_YOU") : player.Name);
+  side.VipBadge->SetActive(ShowsVip() && player.Vip);
+  side.Summoner->Show(player.Customization.BodyId);
+  SetPlayerLevel();
+  RefreshTeamPower();
+}
+
+void VersusWindowDataLoader::LoadEnemy(const std::string& name, int level, int power, bool isVip, const Usr::Data::CustomizationConfig& look,
+                                       std::span<const EnemyUnit> team) {
+  const VersusWindowView::Side& side = window.VersusView().Enemy;
+  window.AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(), team), window.EnemySlots);
+  side.Name->SetText(name);
+  side.Level->SetText(LevelText(level));
+  side.Power->SetText(PowerText(power));
+  side.VipBadge->SetActive(ShowsVip() && isVip);
+  side.Summoner->ShowOther(look);
+  enemyTeamPower = power;
+}
+
+std::string VersusWindowDataLoader::GetEnemyName(const std::string& name) const {
+  const Db::EnemySummonerDefinition* boss = Player().Data.EnemySummoners.Find(name);
+  return boss ? Translate(boss->Name) : name;
+}
+
+void VersusWindowDataLoader::ShowTitle(const Db::Mission& mission) {
+  window.VersusView().ShowTitleBanner(fmt::format("{} {}", Translate("STR_MAP_CHAPTER"), mission.League),
+                                      fmt::format("{} {}", Translate("STR_MISSION"), (mission.Tier - 1) * 10 + mission.Order));
+}
+
+void VersusWindowDataLoader::SetPlayerLevel() { window.VersusView().Player.Level->SetText(LevelText(Player().Profile.Level)); }
+void VersusWindowDataLoader::RefreshTeamPower() { window.VersusView().Player.Power->SetText(PowerText(GetCurrentPlayerTeamPower())); }
+void VersusWindowDataLoader::UpdateDifficultyMeter() { window.VersusView().DifficultyMeter->Compare(GetCurrentPlayerTeamPower(), enemyTeamPower); }
+int VersusWindowDataLoader::GetCurrentPlayerTeamPower() const { return Player().Data.Utils.CalculateTeamPower(Player().GetTeam(window.CurrentTeam)); }
+
+// Another opponent.
+
+void VersusWindowDataLoader::LoadChangeOpponent() {
+  VersusWindowView& view = window.VersusView();
+  price = Player().Data.Utils.GetDirectCumulativeCost(Player(), window.PvpParams().IsFromSnake ? "Replace_map" : "Replace_arena");
+  view.SetChangeOpponentCost(price);
+  bool byVideo = AdHelper::CanShowRewardedVideo();
+  view.ChangeOpponentBtn->Owner()->SetActive(!byVideo);
+  view.WatchAdBtn->Owner()->SetActive(byVideo);
+  if (byVideo) view.WatchAdBtn->Initialize(true);
+  view.ChangeOpponentBtn->Clicked.Clear();
+  view.ChangeOpponentBtn->Clicked.Add<&VersusWindowDataLoader::BuyOpponent>(this);
+  view.WatchAdBtn->Button->Clicked.Clear();
+  view.WatchAdBtn->Button->Clicked.Add<&VersusWindowDataLoader::WatchForOpponent>(this);
+}
+
+void VersusWindowDataLoader::BuyOpponent() {
+  if (Player().CanPay(price)) return RequestOpponent(false);
+  auto toShop = [category = price.Soft > 0 ? "CoinsShopCategory" : "GemsShopCategory"] {
+    UiManager& ui = *UiManager::Current();
+    if (ui.CurrentScene() == KvUiConfig::Scene::Map) return HudHelper::OpenShop(category);
+    for (const std::string& open : {std::string(KvUiConfig::Window::LoseWindow), KvUiConfig::Window::VersusWindow()}) ui.WindowManager.CloseWindow(open, true);
+    SceneUtils::LoadSceneWithSplash("Shop", false);
+  };
+  UiMessageBox::OpenNotEnoughResources(price, toShop);
+}
+
+void VersusWindowDataLoader::WatchForOpponent() {
+  UiManager::Current()->ShowNetActionLoading(true);
+  UiManager::Current()->Context.AdController->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_ChangeOpponent, [self = Ref(this)](Ads::ShowResult result) {
+    UiManager::Current()->HideNetActionLoading();
+    if (self && result == Ads::ShowResult::Finished) self->RequestOpponent(true);
+  });
+}
+
+// Everything else about the fight stays as it is.
+void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
+  UiManager::Current()->ShowNetActionLoading(false);
+  const VersusScreenModel& fight = window.PvpParams();
+  std::string mission = fight.Arena == Player().Data.Globals.MapArena ? fight.MissionId : "";
+  Player().Actions->GetPvpCandidate(fight.Arena, true, mission, fight.IsFromSnake, adWatched, [self = Ref(this)](const Net::Api::GetPvpCandidateResponse& reply) {
+    UiManager::Current()->HideNetActionLoading();
+    if (!self || !reply.Candidate) return;
+    Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::VersusWindowRefresh}.Send();
+    VersusWindowController& window = self->window;
+    VersusScreenModel other = window.PvpParams();
+    other.Opponent = reply.Candidate;
+    window.VersusView().Open();
+    window.Refresh(std::move(other));
+  });
+}
+
+}  // namespace App::Ui

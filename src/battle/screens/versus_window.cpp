@@ -1,0 +1,329 @@
+#include "battle/screens/versus_window.h"
+
+#include <algorithm>
+
+#include "battle/screens/versus_launcher.h"
+#include "cards/cards_content_controller.h"
+#include "cards/random_deck_switcher.h"
+#include "data/user.h"
+#include "engine/canvas/layout.h"
+#include "engine/core/world.h"
+#include "engine/system/clock.h"
+#include "engine/system/settings.h"
+#include "kit/ui_message_box.h"
+#include "kit/ui_utils.h"
+#include "net/net_actions.h"
+#include "net/session.h"
+#include "progress/event_model.h"
+#include "services/ad_controller.h"
+#include "services/analytics_manager.h"
+#include "ui/kv_ui_config.h"
+#include "ui/main_frame.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+using Lib::Ui::Evt::Event;
+using Lib::Ui::Evt::Types;
+using LinkEvent = Net::PvpServer::Api::PvpServerEvent;
+namespace Key = KvUiConfig::DataKey;
+namespace Windows = KvUiConfig::Window;
+
+constexpr auto Overlay = "VersusWindowController";
+
+static Net::PvpServerConnection& Link() { return UiManager::Current()->Context.Session->PvpServerConnection; }
+
+// Opening.
+
+void VersusWindowController::Created() {
+  WindowController::Created();
+  DestroyOnSceneLoad = false;  // It covers the battlefield until that is ready.
+  view = Get<VersusWindowView>();
+  VersusWindowView& buttons = *view;
+  buttons.BattleButton->Clicked.Add<&VersusWindowController::OnStartBattleClick>(this);
+  buttons.TeamManagementBtn->Clicked.Add<&VersusWindowController::OnOpenTeamManagement>(this);
+  buttons.NextTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(true); });
+  buttons.PreviousTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(false); });
+  buttons.BtnBack->Clicked.Add(this, [this] {
+    Context->WindowManager->CloseWindow(Name());
+    view->BattleButton->SetEnabled(false);
+  });
+  buttons.OpenStart.Add<&VersusWindowController::OnOpenStarted>(this);
+  buttons.CloseFinished.Add<&VersusWindowController::OnCloseFinished>(this);
+  VersusAnimHlp->OnEventWithIndex = [this](int index) { OnPrebattleAnimEvent(index); };
+  Event::Register<&VersusWindowController::OnUiEvent>(this);
+}
+
+void VersusWindowController::Init(const std::any& param) {
+  VersusScreenModel model = std::any_cast<const VersusScreenModel&>(param);
+  startingAnimFinished = isMatchLost = isBattleComing = false;
+  battleSession = nullptr;
+  CurrentTeam = Context->User->Profile.Cards.CurrentTeam;
+  Context->User->Events.OnLeveledUp.Remove<&VersusWindowController::OnPlayerLeveledUp>(this);
+  Context->User->Events.OnLeveledUp.Add<&VersusWindowController::OnPlayerLeveledUp>(this);
+  view->Reset();
+  view->BattleButton->SetEnabled(false);
+  view->TeamManagementBtn->SetEnabled(false);
+  view->BtnBack->SetEnabled(false);
+  view->BtnBack->Owner()->SetActive(false);
+  view->SetTeamTitle(CurrentTeam);
+  view->DifficultyMeter->SetHideMeterActive(true);
+  loader = std::make_unique<VersusWindowDataLoader>(*this);
+  Refresh(std::move(model));
+  if (!versusScreenModel.AutomaticBattleStart) return;
+  UiManager::Current()->ShowNetActionLoading(true, Overlay);
+  view->SetFightButtonEffectsActive(false);
+}
+
+void VersusWindowController::Refresh(VersusScreenModel model) {
+  double began = Engine::Clock::RealSeconds();
+  versusScreenModel = std::move(model);
+  const VersusScreenModel& fight = versusScreenModel;
+  view->BattleText->SetText(Translate("STR_VERSUS_FIGHT_BUTTON"));
+  if (fight.IsPvp) loader->LoadPVP(*fight.Opponent, fight.IsFromSnake || !fight.EventId.empty(), fight.MissionId);
+  else loader->LoadPVE(Context->User->Data.Missions[fight.MissionId]);
+  if (fight.SyncPvp) Link().SetHandler(LinkEvent::EventType::Disconnected, [self = Ref(this)](auto&) { if (self) self->EndMatch("STR_PVP_SYNC_DISCONNECTED"); });
+  AnalyticsManager::Instance().TrackPrebattleLoadTime(static_cast<float>(Engine::Clock::RealSeconds() - began));
+}
+
+void VersusWindowController::OnOpenStarted(Lib::Ui::Window&) {
+  if (!versusScreenModel.AutomaticBattleStart) UiUtils::AcquireHud();
+}
+void VersusWindowController::OnCloseFinished(Lib::Ui::Window&) {
+  if (!versusScreenModel.AutomaticBattleStart) UiUtils::ReleaseHud(false);
+}
+
+void VersusWindowController::OnPrebattleAnimEvent(int index) {
+  const VersusScreenModel& fight = versusScreenModel;
+  if (index == 0) {
+    if (fight.IsPvp && !fight.SyncPvp && fight.Arena != Context->User->MainArena() && fight.Arena != Db::Globals::EVENT) view->ShowChangeOpponent();
+    if (fight.AutomaticBattleStart) return;
+    view->BtnBack->Owner()->SetActive(true);
+    view->BtnBack->SetEnabled(true);
+  } else if (index == 1) {
+    startingAnimFinished = true;
+    view->BattleButton->SetEnabled(true);
+    view->TeamManagementBtn->SetEnabled(true);
+    Event{Types::WindowOpenFinished, "PrebattleAnimFinished"}.Send();
+    if (fight.AutomaticBattleStart) OnStartBattleClick();
+    else loader->UpdateDifficultyMeter();
+  }
+}
+
+// Closing.
+
+void VersusWindowController::Reset() {
+  for (const auto* slots : {&PlayerSlots, &EnemySlots}) {
+    for (const Ref<SlotController>& slot : *slots) {
+      if (Ref<CardController> card = slot->PopCard()) card->Destroy();
+      slot->Owner()->SetActive(true);
+    }
+  }
+  view->Reset();
+}
+
+void VersusWindowController::Destroyed() {
+  if (versusScreenModel.AutomaticBattleStart && UiManager::Current()) UiManager::Current()->HideNetActionLoading(Overlay);
+}
+
+// Teams and cards.
+
+void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& cards, const std::vector<Ref<SlotController>>& slots) {
+  for (const Ref<SlotController>& slot : slots) {
+    if (Ref<CardController> before = slot->PopCard()) before->Destroy();
+    slot->Owner()->SetActive(false);
+  }
+  size_t next = 0;
+  for (const Ref<CardController>& card : cards) {
+    if (!card) continue;
+    if (next == slots.size()) {
+      card->Destroy();
+      continue;
+    }
+    card->SetCardType(CardController::CardType::Team);
+    card->SetDraggable(false);
+    card->ShowCardCounter(false);
+    card->SelectAction = [self = Ref(this)](CardController& selected) { self->OnCardSelect(selected); };
+    slots[next]->AddCard(*card);
+    slots[next++]->Owner()->SetActive(true);
+  }
+  Ref<Engine::Grid> grid = slots.front()->Owner()->Parent()->Get<Engine::Grid>();
+  grid->Gap.x = next <= 6 ? 5 : next <= 8 ? -40 : -66;
+  grid->FieldsChanged();
+}
+
+void VersusWindowController::OnSwitchTeamClick(bool next) {
+  constexpr int count = Usr::Data::CardTeams::MaxTeams;
+  CurrentTeam = (CurrentTeam + (next ? 1 : count - 1)) % count;
+  view->SetTeamTitle(CurrentTeam);
+  ShowTeam();
+}
+
+void VersusWindowController::ShowTeam() {
+  AddCardsSlots(BaseCardContentLoader::GetInitializedPlayerTeamCards(BaseCardContentLoader::LoadCardPrefab(), CurrentTeam), PlayerSlots);
+  loader->RefreshTeamPower();
+  loader->UpdateDifficultyMeter();
+}
+
+// The player comes back here by the one button that is left.
+void VersusWindowController::OnOpenTeamManagement() {
+  Context->WindowManager->CloseWindow(Name());
+  Ref<Lib::Ui::MainFrameController> frame = Context->UiManager->GetController<Lib::Ui::MainFrameController>();
+  if (!frame) return;
+  std::string before = frame->GetActiveButtonId();
+  frame->SetButtonActive("Cards");
+  if (before.empty()) return;
+  auto comeBack = [frame, before, window = Name(), fight = versusScreenModel] {
+    UiManager& ui = *UiManager::Current();
+    auto reopen = [=, &ui] { ui.WindowManager.OpenWindow(window, fight, {.AddBg = true}); };
+    auto* cards = Engine::Cast<CardsContentController>(frame->GetMiddleContent().Get());
+    bool waits = cards && cards->HasTeamChanged();
+    frame->SetButtonActive(before);
+    if (!waits) return reopen();
+    ui.ShowNetActionLoading(false, Overlay);
+    auto once = std::make_shared<Subscription>();
+    Usr::User& player = *ui.Context.User;
+    *once = player.Events.OnTeamUpdated.Add([=, &ui, &player] {
+      player.Events.OnTeamUpdated.Remove(*once);
+      ui.HideNetActionLoading(Overlay);
+      reopen();
+    });
+  };
+  frame->ShowReturnBar(comeBack);
+}
+
+void VersusWindowController::OnCardSelect(CardController& card) {
+  if (!startingAnimFinished) return;
+  view->BtnBack->BackKeyClick = false;  // It is the detail's now.
+  card.ShowDetail(std::ranges::any_of(EnemySlots, [&](const auto& slot) { return slot->Card().Get() == &card; }));
+}
+
+void VersusWindowController::OnUiEvent(const Event& event) {
+  if (event.Type == Types::WindowCloseFinisihed && event.Param == Windows::CardInfoWindow) view->BtnBack->BackKeyClick = true;
+  if (event.Type == Types::UnitLeveledUp) OnCardLevelUp(event.Param);
+}
+
+void VersusWindowController::OnCardLevelUp(const std::string& unitId) {
+  if (!loader) return;
+  for (const Ref<SlotController>& slot : PlayerSlots) {
+    Ref<CardController> card = slot->Card();
+    if (!card || card->Id() != unitId) continue;
+    BaseCardContentLoader::FillCard(unitId, *card);
+    card->ShowCardCounter(false);
+  }
+  loader->RefreshTeamPower();
+  loader->UpdateDifficultyMeter();
+}
+
+void VersusWindowController::OnPlayerLeveledUp(int) {
+  if (loader) loader->SetPlayerLevel();
+}
+
+// The fight begins.
+
+void VersusWindowController::OnStartBattleClick() {
+  if (std::ranges::all_of(PlayerSlots, [](const auto& slot) { return slot->IsFree(); })) return UiMessageBox::OpenMessage("", Translate("STR_TEAM_IS_EMPTY"));
+  if (CurrentTeam == Context->User->Profile.Cards.CurrentTeam) return OnStartBattle();
+  UiManager::Current()->ShowNetActionLoading(true, Overlay, true);
+  Context->User->Actions->UpdateTeam({}, CurrentTeam, [self = Ref(this)](const auto&) {
+    UiManager::Current()->HideNetActionLoading(Overlay);
+    UiManager::Current()->Context.User->OnTeamUpdate();
+    if (self) self->OnStartBattle();
+  });
+}
+
+void VersusWindowController::OnStartBattle() {
+  if (!RandomDeckSwitcher::MeetsCardRequirements(true, &PlayerSlots) || !EventUtils::CanStartHunterBattle(versusScreenModel.EventId)) return;
+  if (AdHelper::CanShowInterstitial()) Context->PersistentData->PushData(Key::ShowInterstitial, true, false);
+  if (versusScreenModel.AutomaticBattleStart) UiManager::Current()->HideNetActionLoading(Overlay);
+  for (const auto* slots : {&PlayerSlots, &EnemySlots}) {
+    for (const Ref<SlotController>& slot : *slots) {
+      Ref<CardController> card = slot->Card();
+      if (!card) continue;
+      card->NullifyActions();
+      card->TurnOffAnims();
+    }
+  }
+  view->SwitchFightButtonToLoading();
+  for (const std::string& open : {std::string(Windows::LoseWindow), Windows::PostBattleWindow(), std::string(Windows::ArenaWindow)}) Context->WindowManager->CloseWindow(open, true);
+  SendStartMission();
+  view->DifficultyMeter->SetHideMeterActive(false);
+  view->SetTeamButtonsEnabled(false);
+  view->BtnBack->SetEnabled(false);
+  view->ChangeOpponentPanel->SetActive(false);
+  UiUtils::ReleaseHud(false);
+}
+
+void VersusWindowController::SendStartMission() {
+  const VersusScreenModel& fight = versusScreenModel;
+  const Usr::User& player = *Context->User;
+  std::shared_ptr<Vis::PreBattleModel> battle = Vis::PreBattleModels::CreateFromVersusScreenModel(fight, player.Data);
+  Context->PersistentData->PushData(Key::SelectedBattleParams, battle);  // One that never began isn't fought instead.
+  if (fight.SyncPvp) return LoadBattle();
+
+  int team = player.Profile.Cards.CurrentTeam;
+  auto onReply = [self = Ref(this), battle](const auto& reply) { if (self) self->Complete(reply, *battle); };
+  if (!fight.EventId.empty()) return player.Actions->StartEventMission(fight.EventId, team, onReply);
+  if (fight.IsPvp) Context->DataSaver->Save(fight.Arena, "played");
+  if (fight.IsPvp && !fight.IsFromSnake) return player.Actions->StartPvpMission(fight.Arena, team, onReply);
+  bool isCampaign = !fight.IsPvp && player.Data.Missions[fight.MissionId].MissionType != Db::MissionTypes::MapPvp;
+  player.Actions->StartMission(fight.MissionId, isCampaign, team, onReply);
+}
+
+// The server's word about where it is fought.
+template <class Reply>
+void VersusWindowController::Complete(const Reply& reply, Vis::PreBattleModel& battle) {
+  battle.MissionTemplate = Context->User->Data.Missions.Find(reply.MissionTemplate);
+  battle.Environment = reply.EnvSetup;
+  Context->PersistentData->TakeAny(Key::PvpMissionId);
+  if constexpr (requires { reply.PvpMissionId; }) Context->PersistentData->PushData(Key::PvpMissionId, std::to_string(reply.PvpMissionId));
+  if (!battle.MissionTemplate && versusScreenModel.EventId.empty()) return Context->Session->Services.Shell.Restart();
+  LoadBattle();
+}
+
+void VersusWindowController::LoadBattle() {
+  isBattleComing = true;
+  const char* scene = Context->User->Data.RandomDecks.Enabled ? KvUiConfig::Scene::GameRandomDeck : KvUiConfig::Scene::Game;
+  Context->UiManager->LoadScene(scene, {.OnFinished = [self = Ref(this)] { if (self) self->OnBattleSceneLoaded(); }});
+}
+
+void VersusWindowController::OnBattleSceneLoaded() {
+  isBattleComing = false;
+  battleSession = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll);
+  if (isMatchLost) return VersusSyncHelper::QuitBattle(battleSession);
+  battleSession->LoadStepAction.Add(this, [this](int percent) { view->BattleLoadingImage->SetFill(static_cast<float>(percent) / 100); });
+  if (!versusScreenModel.SyncPvp) return void(battleSession->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
+  Link().SetHandler(LinkEvent::EventType::BattleUpdated, [self = Ref(this)](const LinkEvent& event) { if (self) self->OnSyncBattleUpdated(event); });
+  battleSession->LoadFinishAction.Add(this, [] { Link().Perform({.Type = Net::PvpServer::Api::PvpServerAction::ActionType::Ready}); });
+}
+
+// Real-time matches.
+
+void VersusWindowController::OnSyncBattleUpdated(const LinkEvent& event) {
+  using enum Net::PvpServer::Data::SyncPvpBattle::BattleState;
+  auto state = Net::PvpServer::Data::SyncPvpBattle(event).State;
+  if (state == Cancelled || state == Finished) return EndMatch("STR_PVP_SYNC_CANCEL");
+  if (state != Started) return;
+  AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_start);
+  Link().ClearHandler(LinkEvent::EventType::BattleUpdated);
+  Link().ClearHandler(LinkEvent::EventType::Disconnected);
+  battleSession->StartBattle();
+  Context->WindowManager->CloseWindow(Name());
+}
+
+// While the battlefield is still being loaded, nobody can leave it: that waits until it is there.
+void VersusWindowController::EndMatch(const char* why) {
+  Link().ClearAllHandlers();
+  UiManager::Current()->HideNetActionLoading(Overlay);
+  isMatchLost = true;
+  auto leave = [self = Ref(this)] {
+    Link().Disconnect();
+    if (self && !self->isBattleComing) VersusSyncHelper::QuitBattle(self->battleSession);
+  };
+  UiMessageBox::OpenMessage(Translate("STR_CONNECTION_PROBLEM"), Translate(why), leave, true);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "battle/screens/versus_loader.h"
+#include "battle/screens/versus_model.h"
+#include "battle/screens/versus_view.h"
+#include "battle/view/battle_session.h"
+#include "cards/slot_controller.h"
+#include "framework/animation_help.h"
+#include "ui/event.h"
+
+namespace App::Ui {
+
+// The last window before a fight. The player looks at both teams and takes another one of theirs, or another opponent; then
+// it asks the server for the battle and stays until the battlefield is ready. VersusWindowLauncher opens it.
+class VersusWindowController final : public Lib::Ui::WindowController {
+public:
+  Ref<AnimationHelpController> VersusAnimHlp;
+  std::vector<Ref<SlotController>> PlayerSlots, EnemySlots;
+  FIELDS_AFTER(WindowController, Required(VersusAnimHlp), Required(PlayerSlots), Required(EnemySlots))
+
+  int CurrentTeam = 0;  // The one that is shown. The server learns of it when the fight begins.
+  VersusWindowView& VersusView() const { return *view; }
+  const VersusScreenModel& PvpParams() const { return versusScreenModel; }
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+  void Refresh(VersusScreenModel model);
+  void AddCardsSlots(const BaseCardContentLoader::Cards& cards, const std::vector<Ref<SlotController>>& slots);
+
+  void Created() override;
+  void Reset() override;
+  void Destroyed() override;
+
+private:
+  void OnOpenStarted(Lib::Ui::Window&);
+  void OnCloseFinished(Lib::Ui::Window&);
+  void OnPrebattleAnimEvent(int index);
+
+  void OnSwitchTeamClick(bool next);
+  void ShowTeam();
+  void OnOpenTeamManagement();
+  void OnCardSelect(CardController& card);
+  void OnUiEvent(const Lib::Ui::Evt::Event& event);
+  void OnCardLevelUp(const std::string& unitId);
+  void OnPlayerLeveledUp(int level);
+
+  void OnStartBattleClick();
+  void OnStartBattle();
+  void SendStartMission();
+  template <class Reply>
+  void Complete(const Reply& reply, Vis::PreBattleModel& battle);
+  void LoadBattle();
+  void OnBattleSceneLoaded();
+
+  // Real-time matches.
+  void OnSyncBattleUpdated(const Net::PvpServer::Api::PvpServerEvent& event);
+  void EndMatch(const char* why);
+
+  VersusScreenModel versusScreenModel;
+  Ref<VersusWindowView> view;
+  std::unique_ptr<VersusWindowDataLoader> loader;
+  Ref<Vis::IBattleSession> battleSession;
+  bool startingAnimFinished = false;  // From then on cards can be looked at.
+  bool isBattleComing = false;        // Its scene is being loaded, and can't be left before it is there.
+  bool isMatchLost = false;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,61 @@
+#include "battle/screens/win_lose_window.h"
+
+#include "battle/view/battle_visual.h"
+#include "battle/view/sound_handler.h"
+#include "engine/core/input.h"
+#include "engine/core/world.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Vis::ResultStatus;
+
+void WinLoseView::Init(const std::any& param) {
+  Window::Init(param);
+  MakeFullscreen();
+}
+
+void WinLoseView::Initialize(ResultStatus status) {
+  WinSprite->SetActive(status == ResultStatus::Won);
+  LoseSprite->SetActive(status != ResultStatus::Won);
+  LblVicotry->TextExt::SetText(Translate("STR_VICTORY"));
+  LblDefeat->TextExt::SetText(Translate(status == ResultStatus::Draw ? "STR_DRAW" : "STR_DEFEAT"));
+}
+
+void WinLoseView::SkipAnim() {
+  for (const Ref<Engine::Object>& shown : {WinSprite, LoseSprite}) {
+    if (shown->IsActive()) shown->Get<Engine::Animator>()->Speed = 5;
+  }
+}
+
+void WinLoseController::Init(const std::any& param) {
+  winLoseParams = std::any_cast<const WinLoseParams&>(param);
+  netResp = animEnd = skippingAnim = false;
+  for (const Ref<AnimationHelpController>& relay : {WinCntr, LoseCntr}) relay->OnAnimEnd = [this] { animEnd = true; };
+  dynamic_cast<WinLoseView&>(*View).Initialize(winLoseParams.BattleResult->Status);
+}
+
+// The battles of two players aren't reported.
+bool WinLoseController::HasReply() {
+  Battle::BattleModes mode = winLoseParams.BattleResult->PostBattleModel->BattleRecord.Mode;
+  return mode == Battle::BattleModes::Sync || Context->PersistentData->TakeAny(KvUiConfig::DataKey::FinishMissionResp).has_value();
+}
+
+void WinLoseController::Frame() {
+  if (!skippingAnim && (Engine::Input.WasPressed() || !Engine::Input.KeyEvents().empty())) {
+    skippingAnim = true;
+    Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll);
+    if (session && session->BattleVisual()) session->BattleVisual()->SoundHandler->OnWinLooseOutroSkip();
+    dynamic_cast<WinLoseView&>(*View).SkipAnim();
+  }
+  if (!netResp) netResp = HasReply();
+  if (!netResp || !animEnd) return;
+  animEnd = false;
+  if (winLoseParams.OnContinue) winLoseParams.OnContinue();
+  Context->WindowManager->CloseWindow(Name());
+}
+
+}  // namespace App::Ui

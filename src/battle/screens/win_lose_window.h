@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "battle/sim/battle_models.h"
+#include "ui/text_ext.h"
+#include "framework/animation_help.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// "Victory!" or "Next time!", in large letters above the battlefield.
+class WinLoseView final : public Lib::Ui::Window {
+public:
+  Ref<Engine::Object> WinSprite, LoseSprite;  // Each with an animator that plays it.
+  Ref<Lib::Ui::UiText> LblVicotry, LblDefeat;
+  FIELDS_AFTER(Window, Required(WinSprite), Required(LoseSprite), Required(LblVicotry), Required(LblDefeat))
+
+  void Initialize(Vis::ResultStatus status);
+  void SkipAnim();
+
+  using Window::Init;
+  void Init(const std::any& param) override;
+};
+
+// What one sees first after a battle. It closes by itself when its animation is over and the server has answered, and
+// leads on.
+class WinLoseController final : public Lib::Ui::WindowController {
+public:
+  struct WinLoseParams {
+    std::shared_ptr<const Vis::BattleResult> BattleResult;
+    std::function<void()> OnContinue;
+  };
+
+  Ref<AnimationHelpController> WinCntr, LoseCntr;
+  FIELDS_AFTER(WindowController, Required(WinCntr), Required(LoseCntr))
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+  void Frame() override;
+
+private:
+  bool HasReply();
+
+  WinLoseParams winLoseParams;
+  bool netResp = false;
+  bool animEnd = false;
+  bool skippingAnim = false;
+};
+
+}  // namespace App::Ui
