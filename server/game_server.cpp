@@ -155,6 +155,7 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
   std::optional<Account> account;
   if (key == "new") {
     account = NewAccount(*world.Data, store, Now());  // Each time: the first batch is the same on every new device.
+    if (!settings.FirstMission.empty()) WinAllBefore(*world.Data, *account, settings.FirstMission);
     account->NextRequestId = requestId;
   } else {
     account = ReadAccount(store, key);

@@ -18,7 +18,8 @@ struct Settings {
   std::string SigningKey = "dev-signing-key";  // As the clients have them, both.
   std::string DatabaseKey;
   std::string StoreKey;  // The public key of the store that sells gems. Without it every purchase counts as paid.
-  FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey)
+  std::string FirstMission;  // With which new players begin: all before it is won. Empty is the very first one.
+  FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, FirstMission)
 };
 
 // The server's side of everything that the game asks for.

@@ -90,6 +90,11 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
   return account;
 }
 
+void WinAllBefore(const Db::Data& data, Account& account, std::string_view mission) {
+  const std::string* id = &data.Missions[mission].PreviousMissionId;
+  while (!id->empty() && account.Profile.Progress.CompletedMissions.insert(*id).second) id = &data.Missions[*id].PreviousMissionId;
+}
+
 std::optional<Account> ReadAccount(Store& store, const std::string& key) {
   std::optional<std::string> text = store.Read("player", key);
   if (!text) return std::nullopt;

@@ -8,6 +8,7 @@ std::string NewKey();  // That nobody guesses.
 
 // Accounts as they lie in the store, and what players see of each other.
 Account NewAccount(const Db::Data& data, Store& store, int64_t now);
+void WinAllBefore(const Db::Data& data, Account& account, std::string_view mission);  // For tests and tools.
 std::optional<Account> ReadAccount(Store& store, const std::string& key);
 void WriteAccount(Store& store, const Account& account);
 
