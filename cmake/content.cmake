@@ -54,6 +54,20 @@ foreach(script ${scripts})
     DEPENDS pack_pictures ${PACKAGES}/installed ${sources} COMMENT "Drawing the ${name}" VERBATIM)
 endforeach()
 
+# So are the regions of the world map, by content/drawings/regions.
+file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/regions/*.js)
+file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/lib/*.js ${PROJECT_SOURCE_DIR}/content/drawings/pieces/*.js)
+foreach(script ${scripts})
+  cmake_path(GET script STEM name)
+  set(out ${CONTENT}/Atlases/map/${name})
+  set(sources ${script} ${PROJECT_SOURCE_DIR}/content/drawings/region.js ${shared})
+  list(APPEND places ${out}/pictures.json)
+  add_custom_command(OUTPUT ${out}/pictures.json
+    COMMAND ${REMEMBER} ${out} ${sources} ${PROJECT_SOURCE_DIR}/programs/pack_pictures -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
+            ${NODE} ${PROJECT_SOURCE_DIR}/content/drawings/region.js ${name} ${PROJECT_BINARY_DIR}/regions/${name} $<TARGET_FILE:pack_pictures> ${PACKAGES}/node_modules/@iconify-json ${out}
+    DEPENDS pack_pictures ${PACKAGES}/installed ${sources} COMMENT "Drawing the map's ${name}" VERBATIM)
+endforeach()
+
 # font(LilitaOne.woff PATH): PATH lies in the packages, or is a system font.
 set(fonts)
 function(font name path)

@@ -1,0 +1,22 @@
+// node region.js NAME FOLDER PACKER ICONS OUT    draws a region of the world map, or its pins, in layers and moving pieces, and
+// makes atlases of them.
+const fs = require('fs');
+const path = require('path');
+const { execFileSync } = require('child_process');
+const { output, wide, WIDTH } = require('./lib/paint.js');
+
+console.log = () => {};
+const PER_UNIT = 64;
+const [name, folder, packer, icons, out] = process.argv.slice(2);
+Object.assign(output, { folder, layers: true, halves: true });
+Object.assign(wide, { on: true, left: -0.35 * WIDTH, right: 1.35 * WIDTH });
+require(`./regions/${name}.js`);
+
+const list = { folder: `Sprites/Map/${name}/`, trimmed: true, pictures: {} };
+const drawn = fs.readdirSync(folder, { recursive: true }).filter(file => file.endsWith('.svg'));
+for (const file of drawn.sort()) {
+  const height = Number(fs.readFileSync(path.join(folder, file), 'utf8').match(/ height="([\d.]+)"/)[1]);
+  list.pictures[path.basename(file, '.svg')] = { icon: file, size: Math.round(height * 1.17), units: height / PER_UNIT };
+}
+fs.writeFileSync(path.join(folder, `${name}.json`), JSON.stringify(list, null, 2));
+execFileSync(packer, [folder, icons, `${out}/pictures.json`], { stdio: 'inherit' });

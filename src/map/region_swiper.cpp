@@ -1,0 +1,67 @@
+#include "map/region_swiper.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/frame_time.h"
+#include "engine/core/input.h"
+#include "engine/draw/camera.h"
+#include "map/world_map.h"
+#include "motion/visual_utils.h"
+
+namespace App::Map {
+
+using Engine::Input;
+
+WorldMap& MapRegionSwiper::Map() const { return *Get<WorldMap>(); }
+
+void MapRegionSwiper::Frame() {
+  if (!IsAllowed || isSliding || !Map().Active() || !Map().Region()) return;
+  for (const Engine::Touch& touch : Input.Touches()) {
+    if (touch.Phase == Engine::TouchPhase::Began && finger < 0 && Map().CanProcessTouchOnTheMap()) {
+      finger = touch.Finger;
+      start = touch.Position;
+    } else if (touch.Finger == finger) {
+      if (touch.IsOver()) Release();
+      else Follow(touch.Position);
+    }
+  }
+}
+
+void MapRegionSwiper::Follow(Vector2 pixel) {
+  Ref<Engine::Camera> camera = Map().Camera;
+  float way = camera->ToWorld(pixel, 0).x - camera->ToWorld(start, 0).x;
+  float left = Map().CanShow(true) ? MapRegionController::Width : EdgeSpringLength;
+  float right = Map().CanShow(false) ? MapRegionController::Width : EdgeSpringLength;
+  Map().Region()->Owner()->SetLocalX(std::clamp(way, -left, right));
+  if ((pixel - start).Length() > static_cast<float>(SwipePixTreshold)) IsSwiping = true;
+}
+
+void MapRegionSwiper::Release() {
+  finger = -1;
+  float x = Map().Region()->Owner()->LocalPosition().x;
+  if (std::abs(x) >= SwipeAwayDistance) Swipe(x > 0 ? 1 : -1);
+  else Engine::Run(this, Slide(0, 0));
+}
+
+void MapRegionSwiper::Swipe(int direction) {
+  Rect view = Map().Camera->View();
+  Engine::Run(this, Slide(static_cast<float>(direction) * (view.width + MapRegionController::Width) / 2, direction));
+}
+
+Engine::Routine MapRegionSwiper::Slide(float to, int direction) {
+  constexpr float seconds = 0.1F;
+  isSliding = true;
+  Ref<Engine::Object> region = Map().Region()->Owner();
+  float from = region->LocalPosition().x;
+  for (float t = 0; t < 1 && region;) {
+    t = std::min(1.0F, t + Engine::Time.Step / seconds);
+    region->SetLocalX(from + (to - from) * t);
+    co_await Engine::NextFrame();
+  }
+  isSliding = false;
+  if (direction != 0) Map().ShowNeighbour(direction < 0);
+  IsSwiping = false;
+}
+
+}  // namespace App::Map

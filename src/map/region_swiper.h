@@ -1,0 +1,36 @@
+#pragma once
+
+#include "base/vector.h"
+#include "engine/core/component_class.h"
+#include "engine/core/routine.h"
+
+namespace App::Map {
+
+class WorldMap;
+
+// Lets a finger pull the region along. Far enough, and the next one comes.
+class MapRegionSwiper final : public Engine::Component {
+public:
+  float EdgeSpringLength = 1;   // So far it gives way where the map ends,
+  float SwipeAwayDistance = 4;  // and so far it has to go elsewhere.
+  int SwipePixTreshold = 12;    // From here on it is no tap any longer.
+  FIELDS(EdgeSpringLength, SwipeAwayDistance, SwipePixTreshold)
+
+  bool IsAllowed = true;
+  bool IsSwiping = false;       // Pins don't answer meanwhile.
+  void Swipe(int direction);    // By itself: +1 is towards the right, which brings the region before this one.
+
+  void Frame() override;
+
+private:
+  void Follow(Vector2 pixel);
+  void Release();
+  Engine::Routine Slide(float to, int direction);
+  WorldMap& Map() const;
+
+  int finger = -1;
+  Vector2 start;
+  bool isSliding = false;
+};
+
+}  // namespace App::Map
