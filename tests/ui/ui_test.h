@@ -43,7 +43,6 @@ struct UiTest : WorldTest {
     world.Classes.Add<Lib::Ui::UiSceneController>("MapSceneController");
     world.Classes.Add<Lib::Ui::MainFrameMiddleController>("LandingController");
     for (const char* scene : {"Intro", "MapScene", "Game", "Restart"}) world.Assets.AddText("Scenes/" + std::string(scene) + ".json", "{}");
-    for (const char* flying : {"Coins", "Gems", "Xp"}) world.Assets.AddText("Prefabs/Ui/Components/Flying/" + std::string(flying) + ".json", "{}");
     logging = Logged.Add([this](const std::string& text, const std::string& where, Severity) { log += text + " " + where + "\n"; });
   }
   ~UiTest() override {
