@@ -35,7 +35,6 @@ std::vector<std::string> CharacterPrototypePaths(SearchOption option) { return F
 std::vector<std::string> PrefabPaths(SearchOption option) { return Files("Prefabs/", option); }
 std::vector<std::string> EnvLibraryPaths(SearchOption option) { return Files(EnvLibraryDir, option); }
 std::vector<std::string> EffectsPaths(SearchOption option) { return Files(EffectDir, option); }
-std::vector<std::string> StatusEffectsPaths(SearchOption option) { return Files(StatusEffectDir, option); }
 std::vector<std::string> WindowPaths(SearchOption option) { return Files(WindowDir, option); }
 std::vector<std::string> MainFrameContentsPaths(SearchOption option) { return Files(MainFrameContentsDir, option); }
 std::vector<std::string> UiScenePaths(SearchOption option) { return Files(UiSceneDir, option); }

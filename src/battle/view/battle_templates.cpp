@@ -19,6 +19,5 @@ static Ref<Prototype> Find(const std::string& folder, const std::string& id, con
 
 Ref<Prototype> Unit(const std::string& id) { return Find(Paths::UnitPrototypeDir, id, "Placeholder"); }
 Ref<Prototype> Character(const std::string& id) { return Find(Paths::CharacterPrototypeDir, id, std::string(Db::Globals::SummonerMale)); }
-Ref<Prototype> Skill(const std::string& effectType) { return Find(Paths::ConsSkillPrototypeDir, effectType); }
 
 }  // namespace App::Vis::BattleTemplates

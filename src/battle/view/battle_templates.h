@@ -10,6 +10,5 @@ namespace App::Vis::BattleTemplates {
 
 Ref<Prototype> Unit(const std::string& id);
 Ref<Prototype> Character(const std::string& id);
-Ref<Prototype> Skill(const std::string& effectType);  // None for those without a picture.
 
 }  // namespace App::Vis::BattleTemplates

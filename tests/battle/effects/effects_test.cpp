@@ -224,3 +224,22 @@ TEST_F(EffectsTest, AHundredEffectsAreCheap) {
   EXPECT_LT(spent / 100, 0.0015) << "seconds a frame";
   RecordProperty("microseconds", int(spent * 1e4));
 }
+
+TEST_F(EffectsTest, ABattleLeavesNothingBehind) {
+  std::map<std::string, int> first;
+  for (int battle = 0; battle < 3; battle++) {
+    Ref<Visual> unit = Body(1);
+    for (int i = 0; i < 5; i++) {
+      manager->StartStatusEffect(unit.Get(), i % 2 ? "Sign" : "Spark", "Sign", true, nullptr);
+      manager->StartFadeOutEffect("Fade");
+      Frames(3);
+    }
+    unit->Owner()->Destroy();
+    manager->ReleaseAll();
+    Frames(2);
+    auto left = world.Templates.LiveCopies();
+    if (battle == 0) first = left;
+    EXPECT_EQ(left, first);
+    EXPECT_EQ(manager->RunningCount(), 0);
+  }
+}
