@@ -90,8 +90,12 @@ void Rules::AddAccounts() {
   });
 
   On<ApplyCheatRequest>([](Turn& turn, const auto& ask, auto&) {
-    if (!ask.UnlockContent) return;
     auto& progress = turn.Profile.Progress;
+    if (ask.TestMissionId) {  // All on the way to it is won.
+      const std::string* id = &turn.Data.Missions[*ask.TestMissionId].PreviousMissionId;
+      for (; !id->empty() && progress.CompletedMissions.insert(*id).second; id = &turn.Data.Missions[*id].PreviousMissionId) {}
+    }
+    if (!ask.UnlockContent) return;
     for (const auto& [id, mission] : turn.Data.Missions) progress.CompletedMissions.insert(id);
     for (const auto& [id, unit] : turn.Data.Units) {
       if (unit.InTheGame && !turn.User.FindCard(id)) turn.GiveCard(id, 1);

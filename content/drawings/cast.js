@@ -22,7 +22,7 @@ const EDGE_INK = '#2b2252'; // below the light; who tints the light darkens it
 
 const pictures = {};
 const icons = {};
-const PIXELS = { unit: 4.3, summoner: 6.5 }; // of a part of a figure, on a screen 1080 high
+const PIXELS = { unit: 4.3, summoner: 6.5 }; // of 1/42 of a figure, on a screen 1080 high
 
 const put = (name, drawing, box, pixels) => {
   writeSvg(name, drawing, box);
@@ -66,7 +66,7 @@ const POSE = 'Build/Figure/Pose';
 const writeBody = async (id, one, { isSummoner = false, dress = () => null, more = () => ({}) } = {}) => {
   const fly = one.fly || 0;
   const scale = one.scale || (isSummoner ? 1.5 : 1);
-  const pixels = isSummoner ? PIXELS.summoner : PIXELS.unit;
+  const pixels = PIXELS.unit * scale;
 
   // Some bodies are several figures: three goblins, two parrots, a man and his mortar.
   const inner = one.tree.name === 'Pose' ? null : find(one.tree, node => node.name === 'Pose');

@@ -92,6 +92,7 @@ int main(int count, char** arguments) {
   App::RegisterFigure(host.World);
   Context context;
   std::vector<Ref<Visual>> units = Fill(host.World, context);
+  Stage::Current()->PaintsScreen = true;
   Graphics& card = *Stage::Current()->Card;
 
   constexpr int frames = 400, warmUp = 200;

@@ -46,13 +46,15 @@ public:
     Show(names[(std::ranges::find(names, shown) - names.begin() + int(names.size()) + by) % names.size()]);
   }
 
-  void Show(const std::string& name) {
+  void Show(const std::string& name, std::string_view stage = {}) {
     effects->ReleaseAll();
     for (const Ref<Vis::Visual>& body : {alone, left, right}) body->CommonReset.SetColor({});
     shown = Label->Value = name;
     elapsed = 0;
-    effects->StartStatusEffect(alone.Get(), name, "shown", true, nullptr);
-    effects->StartWorldPositionEffect({-0.6f, 0, 0}, name, false, "shown");
+    auto isOn = [&](std::string_view wanted) { return stage.empty() || stage == wanted; };
+    if (isOn("unit")) effects->StartStatusEffect(alone.Get(), name, "shown", true, nullptr);
+    if (isOn("place")) effects->StartWorldPositionEffect({placeX, 0, 0}, name, false, "shown");
+    if (!isOn("two")) return;
     if (!name.starts_with("Hit")) {
       effects->StartStatusEffect(left.Get(), name, "shown", true, right.Get());
     } else if (Ref<Vis::BaseEffect> blow = effects->Take(name)) {
@@ -65,15 +67,16 @@ public:
   // For films: only this one, from near.
   void Film(const std::string& name, const std::string& stage, float width) {
     isMoving = false;
-    Show(name);
-    float middle = stage == "place" ? -0.6f : stage == "two" ? 4.6f : -5;
-    Camera->Owner()->SetX(middle);
+    Show(name, stage);
+    Camera->Owner()->SetX(stage == "place" ? placeX : stage == "two" ? 4.6f : -5);
     Camera->Size = width / 2 / Camera->Aspect();
     Camera->Owner()->SetY(Camera->Size * 0.7f);
     Label->Owner()->SetActive(false);
   }
 
 private:
+  static constexpr float placeX = -0.6f;
+
   Ref<Vis::Visual> Body(const std::string& unit, float x, CombatSide side) {
     Ref<Vis::Visual> body = Engine::Instantiate(Engine::World::Current().Templates.Load(Paths::UnitVisualDir + unit))->Get<Vis::Visual>();
     body->Init(context);

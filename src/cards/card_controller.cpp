@@ -100,7 +100,6 @@ void CardController::Reset() {
   View->CardButton->SetInteractable(true);
   View->CardButton->SetEnabled(true);
   SelectAction = nullptr;
-  OnDetailChanged = nullptr;
   NotUpgradable = false;
   SetDraggable(true);
   ShowCardCounter(false);

@@ -25,10 +25,9 @@ public:
   Ref<Engine::Object> CounterContainer;
   FIELDS(View, CounterContainer)
 
-  std::function<void(CardController&)> SelectAction;               // What a tap does.
-  std::function<void(CardController&, bool open)> OnDetailChanged;
-  CardType Type = CardType::Team;  // In which list it lies.
-  bool NotUpgradable = false;      // It never counts copies: enemies' cards, rewards.
+  std::function<void(CardController&)> SelectAction;  // What a tap does.
+  CardType Type = CardType::Team;                     // In which list it lies.
+  bool NotUpgradable = false;                         // It never counts copies: enemies' cards, rewards.
 
   const std::string& Id() const { return id; }  // Of its unit.
   const std::string& Name() const { return Owner()->Name; }

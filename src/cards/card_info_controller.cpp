@@ -132,6 +132,7 @@ void CardInfoController::Reset() {
   view->Reset();
   Perks->Reset();
   playerLvlUpFlag = loadingInitialPortrait = false;
+  param = {};
 }
 
 void CardInfoController::SetButtonsEnabled(bool enabled) {

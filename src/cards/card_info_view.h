@@ -17,13 +17,12 @@ public:
   std::vector<Ref<Engine::Label>> NewLevel;  // The word of either feast.
   Ref<Engine::Image> CardRibbon, Frame, Background;
   Ref<Lib::Ui::Comp::CButton> CloseButton, UpgradeButton, ArButton;
-  Ref<Engine::Object> StatsContainer;
   Ref<const Engine::Material> GrayscaleMaterial;
   Ref<CardCounterBar> CardCounter;
   Ref<Engine::Animator> EvolutionEffect, LevelEffect;
   Ref<Engine::Object> LevelUpEffect;
   FIELDS_AFTER(Window, FxContainer, UnitName, RarityName, Level, NewLevel, UpgradePrice, SpecialText, CardRibbon, Frame, Background,
-               CloseButton, UpgradeButton, ArButton, StatsContainer, GrayscaleMaterial, CardCounter, EvolutionEffect, LevelEffect,
+               CloseButton, UpgradeButton, ArButton, GrayscaleMaterial, CardCounter, EvolutionEffect, LevelEffect,
                LevelUpEffect)
 
   void SetName(std::string_view text) { UnitName->SetText(text); }

@@ -50,7 +50,7 @@ public:
   void ShowCantCloseMessage() override;
   void Close() override;
   void Reset() override;
-  void LanguageChanged(const std::string&) override { Refresh(); }
+  void LanguageChanged(const std::string&) override { if (!inventory.empty()) Refresh(); }
   void Created() override;
 
 private:

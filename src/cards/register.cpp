@@ -8,6 +8,9 @@
 #include "cards/hero_level_up.h"
 #include "cards/unit_icon.h"
 #include "cards/unit_xp_bar.h"
+#include "data/user.h"
+#include "ui/ui_manager.h"
+#include "ui/window_samples.h"
 
 namespace App {
 
@@ -43,6 +46,12 @@ void RegisterCards(Engine::World& world) {
   classes.Add<UnitStarsController>("UnitStarsController");
   classes.Add<UnitIconController>("UnitIconController");
   classes.Add<UnitXpBarController>("UnitXpBarController");
+
+  auto& samples = Lib::Ui::WindowSamples;
+  auto hero = []() -> const Usr::Data::CardInfo& { return *Lib::Ui::UiManager::Current()->Context.User->CurrentTeam().front(); };
+  samples["CardInfoWindow"] = [=] { return CardInfoParam{.UnitId = hero().Id}; };
+  samples["HeroEvolutionWindow"] = [=] { return HeroEvolutionController::HeroParams{hero().Id, 3}; };
+  samples["NewHeroLevelUpWindow"] = [=] { return HeroLevelUpController::Param{.UnitInfo = hero()}; };
 }
 
 }  // namespace App

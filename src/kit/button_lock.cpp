@@ -8,13 +8,19 @@ namespace App::Ui {
 
 namespace {
 
-// Also hidden ones, since they may appear while the screen is locked. Closed windows that wait for their next use don't count.
+bool IsBelow(const Engine::Component& one, const Ref<Engine::Object>& above) {
+  const Engine::Object* at = one.Owner();
+  while (at && at != above.Get()) at = at->Parent().Get();
+  return at && above;
+}
+
+// Also hidden ones, since they may appear while the screen is locked. Closed windows and sections that wait for their next use don't count.
 std::vector<Ref<Lib::Ui::Comp::CButton>> ButtonsOfTheScreen() {
   std::vector<Ref<Lib::Ui::Comp::CButton>> found;
   Ref<Lib::Ui::UiManager> manager = Lib::Ui::UiManager::Current();
   if (!manager || !manager->SceneCanvas) return found;
   for (Lib::Ui::Comp::CButton* button : Lib::Ui::Comp::CButton::All()) {
-    if (!button->Owner()->GetAbove<Lib::Ui::Comp::SceneCanvas>()) continue;
+    if (!button->Owner()->GetAbove<Lib::Ui::Comp::SceneCanvas>() || IsBelow(*button, manager->SceneCanvas->Cache)) continue;
     Ref<Lib::Ui::WindowController> window = button->Owner()->GetAbove<Lib::Ui::WindowController>();
     if (!window || std::ranges::count(manager->WindowManager.Windows(), window)) found.emplace_back(button);
   }

@@ -6,6 +6,7 @@
 #include "motion/full_energy_glow.h"
 #include "motion/sorting.h"
 #include "motion/spline.h"
+#include "motion/sprite_helpers.h"
 #include "motion/sprite_swapper.h"
 
 namespace App {
@@ -23,6 +24,9 @@ void RegisterMotion(Engine::World& world) {
   classes.Add<Lib::Vis::Grid>("WorldGrid");
   classes.Add<Lib::Vis::HorizontalAligner>("HorizontalAligner");
   classes.Add<Vis::SpriteSwapper>("SpriteSwapper");
+  classes.Add<Vis::SpriteButton>("SpriteButton");
+  classes.Add<Vis::SpriteAnchor>("SpriteAnchor");
+  classes.Add<Vis::SpriteVisibility>("SpriteVisibility");
   classes.Add<Vis::DestroyAfterTicks>("DestroyAfterTicks");
   classes.Add<Vis::DestroyOnFinishParticle>("DestroyOnFinishParticle");
   classes.Add<Vis::Skinable>("Skinable");

@@ -11,6 +11,7 @@
 #include "engine/system/http.h"
 #include "engine/system/settings.h"
 #include "events/game_events_controller.h"
+#include "figure/ui_battle_factory.h"
 #include "framework/frame_updater.h"
 #include "framework/service_locator.h"
 #include "inbox/inbox_controller.h"
@@ -81,10 +82,11 @@ struct Root::Services {
 
   App::Census Census{Res->ObjectPool};
   Ref<Lib::Ui::UiManager> UiManager = Adopt(Res->Instantiate<Lib::Ui::UiManager>("Prefabs/Lib/Ui/UiManager"));
+  Vis::UiBattleFactory UiBattleFactory{Vis::UiBattleFactory::Config(), UiManager->Context};
   Ref<App::InboxController> InboxController = Child<App::InboxController>("MessageInbox");
   Net::Session Session{{DataSaver, Files, Http, Scheduler, Experimentation, root, Start.Server},
                        {.DeviceModel = Engine::Device.Model()}};
-  Tut::Tutorial Tutorial;
+  Tut::Tutorial Tutorial{UiManager->Context};
   GameEventsController GameEvents;
   App::AdController AdController;
   App::IapController IapController;
@@ -150,6 +152,7 @@ void Root::Init() {
   context.IapController = &own.IapController;
   context.GameEventsController = &own.GameEvents;
   context.AdController = &own.AdController;
+  context.UiBattleFactory = &own.UiBattleFactory;
   Lib::Ui::UiConfig config = KvUiConfig::Create();
   config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
   own.UiManager->Init(std::move(config), context);
@@ -238,6 +241,7 @@ Engine::Routine Root::OnBootFinished() {
   Net::Session& session = own.Session;
   own.UiManager->Context.User = session.User.get();
   own.UiManager->Tutorial = &own.Tutorial;
+  own.Tutorial.Init(Tut::KvTutorial::Create(own.UiManager->Context));
   LevelLoadingVisual::SetClientAndUserID();
   session.Actions.CheckAgreement([&own](const Net::Api::CheckAgreementResponse& agreement) {
     own.PersistentData.PushData(KvUiConfig::DataKey::GdprServerTimestamp, agreement.AgreementTimeStamp);
@@ -272,7 +276,7 @@ Engine::Routine Root::OnBootFinished() {
 
   SocialLoginFinished = true;
   if (own.Tutorial.CanStartNextTutMission()) {
-    own.Tutorial.StartFlow([&own] { own.IapController.Start(); });
+    own.Tutorial.StartFlow(Tut::FlowV3::From::Boot, [&own] { own.IapController.Start(); });
     PerformDeeplinking(false);
   } else {
     OpenLobby();

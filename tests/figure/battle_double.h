@@ -9,8 +9,6 @@
 
 // Effects and sounds that only remember what was asked of them.
 struct HeardEffects final : App::Vis::IEffectManager, Tracked {
-  using Effect = Ref<App::Vis::IEffect>;
-  using Text = const std::string&;
   std::vector<std::string> Heard;
   std::vector<App::Vis::VisualEffectParam> Begun;
   std::string Take() {
@@ -20,37 +18,33 @@ struct HeardEffects final : App::Vis::IEffectManager, Tracked {
   }
 
   void Update() override {}
-  void Add(Effect) override {}
-  void Remove(Effect) override {}
-  void Cancel(Effect) override {}
-  void Cancel(std::string_view id) override { Heard.push_back("cancel " + std::string(id)); }
   void Pause(float) override {}
   void Resume() override {}
   void ReleaseAll() override {}
   Effect GetEffect(std::string_view) const override { return nullptr; }
-  bool CanStartEffect(std::string_view, std::string_view, const std::any&) const override { return true; }
-  void MarkStartedEffect(std::string_view, std::string_view, const std::any&) override {}
+  void Cancel(std::string_view id) override { Heard.push_back("cancel " + std::string(id)); }
+  void Cancel(Effect) override {}
+  void StartAttackEffect(Body, Body) override {}
   void StartImpactEffect(Body, Body) override {}
   void StartSplashEffect(Body, float) override {}
-  void StartAttackEffect(Body, Body) override {}
   void StartFlashEffect(Body, Color, float) override {}
-  void StartFrozenEffect(Body, Color, float) override {}
+  bool CanStartHitVisual(Body) const override { return true; }
+  void MarkHitVisual() override {}
   void StartSummonEffect(Body, Body) override {}
   void StartDyingEffect(Body, float) override { Heard.push_back("dying"); }
-  void StartCastEffect(Body, Body, const App::Battle::EffectStats&, float) override {}
-  void StartHexCircleEffect(Body, Body, Ref<Engine::Object>) override {}
-  void StartAbilityEffect(Body) override {}
   void StartTransparencyEffect(Body, float, float, float, bool) override {}
-  void StartStatusEffect(Body, Text, Text, bool, Created) override {}
-  void StartUnitCastEffect(Text, Body, std::span<App::Battle::IVisualUnit* const>, Text, Created) override {}
-  void StartWorldPositionEffect(Vector3, Text, bool, Text, App::Battle::CombatSide, Created) override {}
-  void StartHPEffect(Body, int, Created) override {}
-  void StartScoreEffect(Body, int, Created) override {}
-  void StartCollectibleEffect(Text, Vector3, Created) override {}
-  void StartTextualEffect(Text, Created) override {}
-  void StartFadeOutEffect(Text, Created) override {}
+  Effect StartStatusEffect(Body, std::string_view, std::string_view, bool, Body) override { return nullptr; }
+  void StartPerkEffects(Body, std::span<const std::string>, std::string_view, Body) override {}
+  void Prepare(std::string_view) override {}
+  void StartUnitCastEffect(std::string_view, Body, std::span<App::Battle::IVisualUnit* const>, std::string_view) override {}
+  void StartCastEffect(Body, Body, const App::Battle::EffectStats&, float) override {}
   void StartAimedPositionalCastEffect(float, const App::Battle::EffectStats&) override {}
-  void StartFlipEffect(Text, Ref<Engine::Object>, Created) override {}
+  Effect StartWorldPositionEffect(Vector3, std::string_view, bool, std::string_view) override { return nullptr; }
+  void StartHPEffect(Body, int) override {}
+  void StartScoreEffect(Body, int) override {}
+  void StartCollectibleEffect(const std::string&, Vector3) override {}
+  void StartTextualEffect(const std::string&) override {}
+  void StartFadeOutEffect(std::string_view) override {}
   void OnAnimStartEffect(const App::Vis::VisualEffectParam& param) override {
     Heard.push_back("start " + param.Id);
     Begun.push_back(param);

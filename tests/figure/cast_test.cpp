@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <set>
 
 #include "../ui/ui_test.h"
@@ -28,6 +29,10 @@ struct CastTest : UiTest {
   CastTest() {
     RegisterMotion(world);
     RegisterFigure(world);
+    // What effects are made of is known further above. Here it is enough that there are some.
+    for (const auto& effect : std::filesystem::directory_iterator(BINARY_DIR "/content/Prefabs/Battle/Effects")) {
+      world.Assets.AddText("Prefabs/Battle/Effects/" + effect.path().filename().string(), "{}");
+    }
     Start();
     ui->Context.AsyncFactory = Object::New("AsyncFactory")->Add<AsyncResourceFactory>();
   }

@@ -3,6 +3,7 @@
 #include <climits>
 
 #include "engine/core/collider.h"
+#include "engine/core/input.h"
 #include "engine/core/register.h"
 #include "engine/core/world.h"
 #include "engine/draw/particles.h"
@@ -11,6 +12,7 @@
 #include "motion/curves.h"
 #include "motion/sorting.h"
 #include "motion/spline.h"
+#include "motion/sprite_helpers.h"
 #include "motion/sprite_swapper.h"
 #include "motion/visual_utils.h"
 
@@ -174,4 +176,30 @@ TEST_F(MotionTest, WhatIsWornHasThePlainName) {
   skin.Apply(false);
   EXPECT_EQ(body->Find("Head"), head);
   EXPECT_FALSE(golden->IsActiveSelf());
+}
+
+TEST_F(MotionTest, AButtonInTheWorldIsntPressedByWhoPushesTheMap) {
+  Ref<Object> object = Object::New("Pin");
+  object->Add<BoxCollider>();
+  Ref<SpriteRenderer> outline = Object::New("Outline", object)->Add<SpriteRenderer>();
+  Ref<App::Vis::SpriteButton> button = object->Add<App::Vis::SpriteButton>();
+  int clicks = 0;
+  button->ClickAction.Add([&] { clicks++; });
+  auto press = [&](float strays) {
+    Input.Hover({100, 100});
+    world.RunFrame(0.05);
+    button->PointerDown();
+    world.RunFrame(0.05);
+    Input.Hover({100 + strays, 100});
+    world.RunFrame(0.05);
+    button->PointerUp(true);
+    for (int i = 0; i < 6; i++) world.RunFrame(0.05);
+    return clicks;
+  };
+  EXPECT_EQ(press(18), 1);  // A screen of 400 dots an inch.
+  EXPECT_EQ(press(19), 1);
+  button->IgnoreClickIfScrolling = false;
+  EXPECT_EQ(press(300), 2);
+  EXPECT_EQ(object->LocalScale().x, 1);
+  EXPECT_NEAR(outline->Color.a, 0.6f, 0.01f);
 }

@@ -19,7 +19,12 @@
 
 // The whole UI framework with the game's own content, on a screen of 1920 x 1080, whose units are pixels.
 struct UiTest : WorldTest {
+  // In place of what only higher folders have, for templates that name it.
   struct Face final : Engine::Component {};
+  struct Effect final : Engine::Component {
+    float Duration = 0;
+    FIELDS(Duration)
+  };
   UiTest() {
     using namespace Engine;
     Screen = {1920, 1080};
@@ -33,11 +38,11 @@ struct UiTest : WorldTest {
     Lib::Ui::RegisterUi(world);
     world.Classes.Add<Lib::Ui::MainFrameHudController>("MainHudController");
     world.Classes.Add<Face>("UiPlayerIconController");
+    world.Classes.Add<Effect>("BaseEffect");
     world.Classes.Add<Engine::IgnoreTouches>("CardsNotifController");
     world.Classes.Add<Lib::Ui::UiSceneController>("MapSceneController");
     world.Classes.Add<Lib::Ui::MainFrameMiddleController>("LandingController");
     for (const char* scene : {"Intro", "MapScene", "Game", "Restart"}) world.Assets.AddText("Scenes/" + std::string(scene) + ".json", "{}");
-    for (const char* flying : {"Coins", "Gems", "Xp"}) world.Assets.AddText("Prefabs/Ui/Components/Flying/" + std::string(flying) + ".json", "{}");
     logging = Logged.Add([this](const std::string& text, const std::string& where, Severity) { log += text + " " + where + "\n"; });
   }
   ~UiTest() override {

@@ -1,6 +1,6 @@
 // The yard of a castle on a tournament day: guards look on from the wall.
 const {
-  round, between, start, linear, radial, box, ellipse, shape, polygon, hills, wide, lightShaft, glow, mirrored, picture, piece,
+  round, between, start, linear, radial, box, ellipse, shape, polygon, hills, wide, glow, mirrored, picture, piece,
   sky, verge,
 } = require('../lib/place.js');
 const { cloud, tower, flag, STONE, stones, watcher, banner, torch, bunting } = require('../pieces/castle.js');
@@ -71,7 +71,8 @@ drawing += verge('#7d5a86', '#fff0cc');
 picture('yard', drawing);
 
 // the sun falls over the wall into the yard
-picture('shafts', [[1160, 700, 30, 90, 0.4], [1270, 930, 24, 78, 0.4], [1040, 560, 12, 36, 0.34]].map(([from, to, width, width2, opacity]) => lightShaft(from, -60, to, 600, width, width2, '#fff0b0', opacity)).join(''), 0.6);
+const light = linear([[0, '#fff0b0', 0], [0.3, '#fff0b0', 0.36], [0.6, '#fff0b0', 0.26], [1, '#fff0b0', 0]], 0, -60, 0, 590, true);
+picture('shafts', [[1160, 700, 30, 90], [1270, 930, 24, 78], [1040, 560, 12, 36]].map(([from, to, width, width2]) => polygon([[from - width, -60], [from + width, -60], [to + width2, 590], [to - width2, 590]], light)).join(''), 0.6);
 
 // near frame: we look out of a dark gallery. The arch hangs from the upper edge of the screen, whatever its shape.
 const stoneFill = linear([[0, '#2c1a4e'], [1, '#3f2660']]);

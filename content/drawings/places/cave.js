@@ -74,5 +74,7 @@ const FRONT = [['#5a4fc0', '#3d348c', '#2a2368', '#1a1447'], ['#a04fc0', '#6a348
 drawing = crystal(-14, 650, 200, 66, 12, FRONT[0]) + crystal(52, 672, 120, 46, 26, FRONT[0]) + crystal(-10, 700, 150, 50, 40, FRONT[1]);
 drawing += crystal(1296, 654, 180, 62, -12, FRONT[1]) + crystal(1236, 676, 104, 42, -26, FRONT[1]) + crystal(1290, 700, 150, 50, -42, FRONT[0]);
 const spike = (x, width, height) => polygon([[x - width, -100], [x + width, -100], [x + width * 0.2, height], [x - width * 0.1, height - 20]], '#120c3a') + polygon([[x + width * 0.2, -100], [x + width, -100], [x + width * 0.2, height]], '#2a2270');
-for (const [x, width, height] of [[-10, 90, 210], [70, 50, 120], [140, 34, 60], [1290, 90, 190], [1206, 46, 112], [1140, 30, 52]]) drawing += spike(x, width, height);
 picture('front', drawing);
+const spikes = list => list.map(([x, width, height]) => spike(x, width, height)).join('');
+piece('spikes_left', 0, 0, 480, 460, spikes([[-10, 90, 210], [70, 50, 120], [140, 34, 60]]), 1.17);
+piece('spikes_right', 1280, 0, 480, 460, spikes([[1290, 90, 190], [1206, 46, 112], [1140, 30, 52]]), 1.17);

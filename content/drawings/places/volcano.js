@@ -85,5 +85,5 @@ picture('lane', drawing);
 const FRONT = '#1a0c2c';
 const crags = [[-60, 810], [-60, 420], [-8, 380], [14, 470], [44, 520], [40, 590], [84, 566], [112, 640], [164, 664], [190, 810]];
 const rim = 'M-8,380L14,470L44,520L40,590L84,566L112,640L164,664';
-drawing = polygon(crags, FRONT) + `<path d="${rim}" fill="none" stroke="#ff7a32" stroke-width="4" stroke-linejoin="round"/>`;
+drawing = polygon(crags, FRONT) + `<path d="${rim}" fill="none" stroke="${linear([[0, '#ff9a3c'], [0.6, '#ff7a32'], [1, '#ff7a32', 0]])}" stroke-width="4" stroke-linejoin="round"/>`;
 picture('front', `<g transform="translate(-18,0)">${drawing}</g><g transform="translate(1298,14) scale(-1,1)">${drawing}</g>`, 0.9);

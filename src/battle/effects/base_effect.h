@@ -49,12 +49,13 @@ public:
   float Duration = 0;  // Seconds; 0 lasts until it is cancelled.
   float EndDuration = 0;
   float Range = 0;     // The reach for which it was drawn: it grows for others. 0 doesn't.
+  std::string When;    // The moment at which a perk shows it.
   std::string Point;   // Of the body: it hangs there, else on the body itself.
   bool WorldSpace = false;   // It stays where it began.
   bool UseEnvColor = false;  // Dust has the colour of the ground.
   bool FrontLayer = false;   // In front of all units.
   Ref<Engine::Object> BeginPart, BodyPart, EndPart;
-  FIELDS(Sounds, Duration, EndDuration, Range, Point, WorldSpace, UseEnvColor, FrontLayer, BeginPart, BodyPart, EndPart)
+  FIELDS(Sounds, Duration, EndDuration, Range, When, Point, WorldSpace, UseEnvColor, FrontLayer, BeginPart, BodyPart, EndPart)
 
   const std::string& Name() const override { return Owner()->Name; }
   const std::string& Id() const override { return id; }

@@ -20,12 +20,12 @@ using Engine::World;
 
 // ---------- The pool
 
-Ref<Object> EffectManager::Find(std::string_view name) {
+Ref<Object> EffectManager::Find(std::string_view name, bool isMissed) {
   auto known = templates.find(name);
   if (known != templates.end()) return known->second;
   std::string path = Paths::EffectDir + std::string(name);
   Ref<Object> found = name.empty() ? nullptr : World::Current().Templates.Load(path);
-  if (!found) World::Current().Complain("there is no effect " + path);
+  if (!found && isMissed) World::Current().Complain("there is no effect " + path);
   return templates[std::string(name)] = found;
 }
 
@@ -46,21 +46,13 @@ Ref<BaseEffect> EffectManager::Take(const Ref<Object>& original) {
   }
   Ref<Object> made = Engine::Instantiate(original, pool);
   made->SetActive(false);
-  Ref<BaseEffect> effect = made->Get<BaseEffect>();
-  if (!effect) {
-    made->Destroy();
-    World::Current().Complain(original->Name + " can't be shown as an effect: it has no BaseEffect");
-  }
-  return effect;
+  return made->GetOrAdd<BaseEffect>();  // A trail or mere sparks last until they are cancelled.
 }
 
-void EffectManager::Prepare(std::string_view name, int count) {
-  Ref<Object> original = Find(name);
-  std::vector<Ref<BaseEffect>> made;
-  for (int i = 0; i < count; i++) made.push_back(Take(original));
-  for (const Ref<BaseEffect>& one : made) {
-    if (one) Rest(*one);
-  }
+void EffectManager::Prepare(std::string_view name) {
+  Ref<Object> original = Find(name, false);
+  if (!original || !waiting[original->Id].empty()) return;
+  if (Ref<BaseEffect> first = Take(original)) Rest(*first);
 }
 
 void EffectManager::Rest(BaseEffect& effect) {

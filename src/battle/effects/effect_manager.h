@@ -24,6 +24,7 @@ public:
   void Pause(float speed) override;
   void Resume() override { Pause(1); }
   void ReleaseAll() override;
+  void Prepare(std::string_view name) override;
   Effect GetEffect(std::string_view id) const override;
   void Cancel(std::string_view id) override;
   void Cancel(Effect effect) override;
@@ -40,6 +41,7 @@ public:
   void StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration, bool dontInterpolate) override;
 
   Effect StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage, Body other) override;
+  void StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) override;
   void StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets, std::string_view id) override;
 
   void StartCastEffect(Body source, Body target, const Battle::EffectStats& stats, float position) override;
@@ -59,7 +61,6 @@ public:
   Ref<BaseEffect> Take(std::string_view name);  // None without a template.
   Ref<BaseEffect> Take(const Ref<Engine::Object>& original);
   Effect Run(BaseEffect& effect);
-  void Prepare(std::string_view name, int count = 1);
 
   void Hear(const std::vector<Ref<const Engine::AudioClip>>& oneOf);  // Not what was heard a moment ago.
 
@@ -71,7 +72,7 @@ public:
   void Destroyed() override { ReleaseAll(); }
 
 private:
-  Ref<Engine::Object> Find(std::string_view name);
+  Ref<Engine::Object> Find(std::string_view name, bool isMissed = true);
   void Rest(BaseEffect& effect);
   Ref<BaseEffect> Dress(Visual& body, const Ref<Engine::Object>& original, std::string_view point, bool inWorld);
   void ShowAbility(Visual& caster);
@@ -85,7 +86,7 @@ private:
   Ref<Engine::Object> pool;
   std::unordered_map<const Engine::AudioClip*, double> heard;
   float speed = 1;
-  double lastHitVisual = 0;
+  double lastHitVisual = 0, lastPerk = 0;
 };
 
 }  // namespace App::Vis

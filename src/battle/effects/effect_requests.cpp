@@ -50,6 +50,13 @@ void OrderAround(BaseEffect& effect, const Visual& body) {
   if (behind < before) effect.SetOrder(behind, before, layer);
 }
 
+// How its blows land. A shot lands as those of who shot it, unless it has a way of its own.
+Ref<Object> ImpactOf(const Ref<Visual>& attacker) {
+  if (!attacker) return nullptr;
+  Ref<Object> own = attacker->Prototype ? attacker->Prototype->ImpactEffect : nullptr;
+  return own || attacker->Type != VisType::Projectile ? own : ImpactOf(static_cast<ProjectileVisual&>(*attacker).Shooter);
+}
+
 }  // namespace
 
 // Something on a body. Its template says at which point.
@@ -78,7 +85,7 @@ void EffectManager::StartAttackEffect(Body unit, Body) {
 
 void EffectManager::StartImpactEffect(Body from, Body to) {
   Ref<Visual> attacker = BodyOf(from), receiver = BodyOf(to);
-  Ref<BaseEffect> effect = attacker && receiver && attacker->Prototype ? Take(attacker->Prototype->ImpactEffect) : nullptr;
+  Ref<BaseEffect> effect = receiver ? Take(ImpactOf(attacker)) : nullptr;
   if (!effect) return;
   Vector3 place = receiver->Box().Center();
   if (attacker->Type == VisType::Projectile) {
@@ -97,7 +104,7 @@ void EffectManager::StartImpactEffect(Body from, Body to) {
 
 void EffectManager::StartSplashEffect(Body unit, float position) {
   Ref<Visual> attacker = BodyOf(unit);
-  Ref<BaseEffect> effect = attacker && attacker->Prototype ? Take(attacker->Prototype->ImpactEffect) : nullptr;
+  Ref<BaseEffect> effect = Take(ImpactOf(attacker));
   if (!effect) return;
   effect->PutAt({position, attacker->Owner()->Position().y}, attacker->Side == CombatSide::Player);
   OrderAround(*effect, *attacker);
@@ -195,6 +202,27 @@ IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string
   effect->SetId(id);
   effect->Wear(*body, BodyOf(other), stopOnVisualDamage);
   return Run(*effect);
+}
+
+void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) {
+  constexpr double pause = 0.8;      // In all of the battle.
+  constexpr float untilSeen = 0.7f;  // Who arrives is hidden at first.
+  bool isArrival = when == "arrival";
+  for (const std::string& perk : perks) {
+    Ref<Object> original = Find(perk, false);
+    Ref<BaseEffect> known = original ? original->Get<BaseEffect>() : nullptr;
+    if (!known || (known->When != when && !(isArrival && known->When == "always"))) continue;
+    std::string id = perk + std::to_string(unit->Id);
+    if (isArrival) {
+      auto show = [self = Ref<EffectManager>(this), body = BodyOf(unit), number = unit->Id, perk, id] {
+        if (self && body->IsActive() && body->Id == number) self->StartStatusEffect(body.Get(), perk, id, true, nullptr);
+      };
+      Engine::CallLater(BodyOf(unit), untilSeen, show);
+    } else if (Engine::Time.Now - lastPerk > pause && !GetEffect(id)) {
+      lastPerk = Engine::Time.Now;
+      StartStatusEffect(unit, perk, id, false, other);
+    }
+  }
 }
 
 void EffectManager::StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets, std::string_view id) {

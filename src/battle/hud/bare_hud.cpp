@@ -6,8 +6,11 @@
 #include "engine/canvas/image.h"
 #include "engine/core/world.h"
 #include "figure/paths.h"
+#include "ui/button.h"
 
 namespace App::Vis {
+
+using Lib::Ui::Comp::CButton;
 
 void BareHud::Init(IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel&) {
   hand = &own;
@@ -15,10 +18,10 @@ void BareHud::Init(IBattleSession& session, Battle::BattleUiModel& own, Battle::
   for (Battle::BattleUiButtonModel* button : own.UnitButtons()) {
     Ref<Engine::Object> card = cards.emplace_back(Engine::Instantiate(original, Cards));
     card->SetActive(true);
-    card->Name = button->ImageName;
+    card->Name = "BtnUnit_" + std::to_string(cards.size() - 1);
     card->FindPath("Picture/Who")->Get<Engine::Image>()->SetPicture(Engine::World::Current().Assets.Load<Engine::Sprite>(Paths::ProfileSpriteDir + button->ImageName));
     card->FindPath("Cost/Text")->Get<Engine::Label>()->SetText(std::to_string(button->Cost));
-    card->Get<Engine::Button>()->Clicked.Add(this, [this, button] { UnitUseAction(*button); });
+    card->Get<CButton>()->Clicked.Add(this, [this, button] { UnitUseAction(*button); });
   }
   BtnPause->Clicked.Add(this, [&session] { session.IsPaused() ? session.Resume() : session.Pause(false); });
 }
@@ -35,7 +38,7 @@ void BareHud::Frame() {
   const Battle::Components::Charging& energy = hand->Energy();
   Energy->FindPath("Drop/Text")->Get<Engine::Label>()->SetText(std::to_string(static_cast<int>(energy.CurrentCharge)));
   Energy->FindPath("Room/Fill")->Get<Engine::Image>()->SetFill(energy.CurrentCharge / static_cast<float>(std::max(1, energy.MaxCharge)));
-  for (size_t i = 0; i < cards.size(); i++) cards[i]->Get<Engine::Button>()->SetInteractable(hand->UnitButtons()[i]->Available());
+  for (size_t i = 0; i < cards.size(); i++) cards[i]->Get<CButton>()->SetEnabled(hand->UnitButtons()[i]->Available());
 }
 
 }  // namespace App::Vis

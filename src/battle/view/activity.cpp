@@ -1,9 +1,15 @@
 #include "battle/view/activity.h"
 
+#include <limits>
+
+#include "engine/core/frame_time.h"
+#include "engine/system/log.h"
+
 namespace Lib::Act {
 
 Step Activity::Run(Lib::Act::ActivityManager* manager) {
   Step self = shared_from_this();
+  lateAt = Engine::Time.Now + Patience;
   if (manager) {
     manager->Add(self);
     ActivityManager = manager;
@@ -14,6 +20,10 @@ Step Activity::Run(Lib::Act::ActivityManager* manager) {
 
 void Activity::Update() {
   UpdateAction();
+  if (!Finished && Engine::Time.Now > lateAt) {
+    Engine::Log(Engine::Severity::Warning, "The step \"" + Name + "\" of a scene doesn't end; nobody can pinch meanwhile.");
+    lateAt = std::numeric_limits<double>::infinity();
+  }
   if (!Finished) return;
   CompleteAction();
   Start(onCompleteActivities);

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/persistent_data.h"
-#include "base/text.h"
 #include "battle/view/battle_templates.h"
+#include "battle/view/battle_visual.h"
 #include "engine/core/routine.h"
 #include "engine/system/clock.h"
 #include "figure/paths.h"
@@ -55,8 +55,9 @@ Engine::Routine BattleCache::Pool(IBattleSession& session) {
   pooledPrefabs.clear();
   const Battle::BattleConfig& config = *session.BattleConfig();
   co_await PoolUnits(session);
-  PoolSkills(config.Player);
-  PoolSkills(config.Enemy);
+  IEffectManager& effects = *session.BattleVisual()->Effects;
+  PoolEffects(config.Player, effects);
+  PoolEffects(config.Enemy, effects);
   session.LoadStepAction(60);
   PoolSummoner(config.Player.Stats->Id);
   PoolSummoner(config.Enemy.Stats->Id);
@@ -90,8 +91,6 @@ Engine::Routine BattleCache::PoolUnits(IBattleSession& session) {
 void BattleCache::PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes::UnitSurface>& sizes) {
   Ref<Prototype> prototype = BattleTemplates::Unit(unit.Id);
   if (unit.BuilderRange > 0) MakePool(BattleTemplates::Unit("Builder")->GetBattleVisual(1), 2);
-  bool isMagician = std::ranges::any_of(unit.Perks, [](const std::string& perk) { return Extensions::ToLower(perk).find("polymorph") != perk.npos; });
-  if (isMagician) ResourceManager::Current()->PrefabCache.Cache(std::string(Paths::StatusEffectDir) + "Polymorph");
   Ref<Object> body = prototype->GetBattleVisual(unit.Stars);
   Rect box = body->Get<Visual>()->Box();
   sizes.push_back({prototype->Id(), box.width * box.height});
@@ -99,19 +98,25 @@ void BattleCache::PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes:
   if (prototype->Projectile) MakePool(prototype->Projectile->Get<Prototype>()->GetBattleVisual(unit.Stars), Projectiles);
 }
 
-void BattleCache::PoolSkills(const Battle::PlayerConfig& side) {
+// The effects that hardly any battle is without, those of the units' perks, and the spells.
+void BattleCache::PoolEffects(const Battle::PlayerConfig& side, IEffectManager& effects) {
+  for (const char* usual : {"Flash", "Transparency", "Ability", "SummonPlayer", "SummonOpponent", "Death", "Heal", "CriticalHit", "Stunned",
+                            "Slowed", "Poison", "Dust2Slow", "Swing"}) {
+    effects.Prepare(usual);
+  }
   for (const Battle::UnitStats* unit : AllUnits(side)) {
+    for (const std::string& perk : unit->Perks) effects.Prepare(perk);
+    Ref<Object> blow = BattleTemplates::Unit(unit->Id)->ImpactEffect;
+    if (blow) effects.Prepare(blow->Name);
     const Battle::EffectStats* effect = unit->ManualEffect ? unit->ManualEffect.get() : unit->EffectOnly ? unit->EffectStats.get() : nullptr;
     if (!effect || effect->LogicOnly) continue;
-    Ref<Prototype> prototype = BattleTemplates::Skill(effect->Type);
-    if (prototype) MakePool(prototype->GetBattleVisual(1), 1);
+    effects.Prepare(effect->Type);
   }
 }
 
 void BattleCache::PoolSummoner(const std::string& id) {
   Ref<Prototype> prototype = BattleTemplates::Character(id);
   MakePool(prototype->GetBattleVisual(1), 1);
-  if (prototype->SummonEffect) MakePool(prototype->SummonEffect, 1);
 }
 
 void BattleCache::MakePool(const Ref<Object>& original, int count) {

@@ -10,6 +10,8 @@
 
 namespace App::Vis {
 
+class IEffectManager;
+
 class Prototype;
 
 // Makes the bodies that a battle will need before it begins, and keeps them for the next one if that needs them too. How
@@ -31,7 +33,7 @@ public:
 private:
   Engine::Routine PoolUnits(IBattleSession& session);
   void PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes::UnitSurface>& sizes);
-  void PoolSkills(const Battle::PlayerConfig& side);
+  void PoolEffects(const Battle::PlayerConfig& side, IEffectManager& effects);
   void PoolSummoner(const std::string& id);
   void MakePool(const Ref<Engine::Object>& original, int count);
   void ReleaseOthers();  // Of the battle before.

@@ -1,6 +1,6 @@
 #include "battle/view/battle_env.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "battle/view/activity.h"
 #include "battle/view/battle_env_handler.h"
@@ -11,6 +11,7 @@
 #include "engine/core/world.h"
 #include "engine/draw/sprite_renderer.h"
 #include "figure/context.h"
+#include "figure/figure.h"
 #include "figure/visual.h"
 #include "motion/sprite_helpers.h"
 #include "ui/event.h"
@@ -36,9 +37,11 @@ void BattleEnv::Init(const Params& param, Vis::Context& battle, bool reinit) {
   bool isFirst = !reinit || !BattleCamera;
   CutSceneActivityManager = std::make_unique<Lib::Act::ActivityManager>();
   parameters = param;
-  context = &battle;
   LevelLength = param.LevelLength;
-  if (isFirst) FindCameras();
+  if (isFirst) {
+    lightBefore = std::exchange(Figure::Light, Light);
+    FindCameras();
+  }
   handler->Scenes = CutSceneActivityManager.get();
   LeftObj->SetPosition({-LevelLength / 2, PathY()});
   RightObj->SetPosition({LevelLength / 2, PathY()});
@@ -121,6 +124,10 @@ void BattleEnv::Frame() {
   BattleCamera->Limits.LeftSpace = LeftSummonerSpace;
   BattleCamera->Limits.RightSpace = RightSummonerSpace;
   BattleCamera->Limits.ZoomMax = MaxZoom;
+}
+
+void BattleEnv::Destroyed() {
+  if (isInitialized) Figure::Light = lightBefore;
 }
 
 float BattleEnv::PathY() const { return PathYTransform->Position().y; }

@@ -63,6 +63,7 @@ public:
   float YRandomShift = 1;  // How high the band is.
   float LevelLength = 0;
   Color GroundTouchColor;  // Of dust and splashes.
+  Color Light = {1, 1, 1, 1};  // On the edges of all who fight here.
   Ref<MissionEnvParam> MissionSceneParams;
 
   std::unique_ptr<BattleCam> BattleCamera;  // These are there from Init on.
@@ -71,9 +72,10 @@ public:
   std::unique_ptr<Vis::CutSceneContext> CutSceneContext;               // What they need.
 
   void Frame() override;
+  void Destroyed() override;
   void Declare(Engine::Needs& needs) const override;
 
-  FIELDS(YRandomShift, GroundTouchColor, MissionSceneParams, LeftSummonerSpace, RightSummonerSpace, MaxZoom, CanSwipe, CanZoom,
+  FIELDS(YRandomShift, GroundTouchColor, Light, MissionSceneParams, LeftSummonerSpace, RightSummonerSpace, MaxZoom, CanSwipe, CanZoom,
          LeftObj, RightObj, PathYTransform, CharYTopTransform, ZoomLineTransform)
 
 private:
@@ -89,10 +91,10 @@ private:
   Ref<Engine::Object> PathYTransform, CharYTopTransform, ZoomLineTransform;
 
   Params parameters;
-  Ref<Vis::Context> context;
   std::unique_ptr<CameraController> cameraController;
   std::unique_ptr<BattleEnvHandler> handler;
   bool isInitialized = false;
+  Color lightBefore;  // Of menus.
 };
 
 }  // namespace App::Vis

@@ -8,6 +8,7 @@
 #include "battle/view/battle_templates.h"
 #include "data/globals.h"
 #include "engine/core/random.h"
+#include "figure/customisation.h"
 #include "figure/defs.h"
 #include "figure/paths.h"
 #include "figure/projectile_visual.h"
@@ -112,6 +113,9 @@ Battle::IVisualUnit& BattleFactory::CreateProjectile(Battle::IVisualUnit& attack
 Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats& stats, int id) {
   Ref<Prototype> prototype = BattleTemplates::Character(stats.Id);
   Ref<Visual> body = Make(prototype->GetBattleVisual(1), stats.Id);
+  if (Ref<CustomVisualDataContainer> clothes = body->Get<CustomVisualDataContainer>()) {
+    clothes->SetCustomisations(stats.SpriteOptions, prototype->Id(), stats.Name != Db::Globals::SummonerMale);
+  }
   body->CommonReset.UpdateOriginalColors();
   body->SetPositionY(context.Env->CharacterY());
   constexpr float Distance = 10;  // The second one stands before everything else.

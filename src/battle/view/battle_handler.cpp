@@ -26,7 +26,7 @@ namespace {
 // All pictures in a battle are made by its factory.
 Visual& Body(Battle::IVisualUnit* unit) { return static_cast<Visual&>(*unit); }
 
-constexpr Color Red = {1, 0, 0, 1};
+constexpr Color Red = {1, 0.42f, 0.38f, 1};  // One still sees who it is.
 
 }  // namespace
 
@@ -68,6 +68,7 @@ void BattleHandler::Listen(Battle::EventReporter& events) {
 
 void BattleHandler::OnUnitCreated(Unit unit, Unit owner) {
   battle.Manager.Add(Body(unit));
+  ShowPerks(unit, "arrival");
   if (!owner) return;
   battle.Effects->StartSummonEffect(unit, owner);
   battle.SoundHandler->OnUnitSummoned(Body(owner));
@@ -85,11 +86,16 @@ void BattleHandler::OnUnitUse(Battle::BattleUiButtonModel& button) {
 
 void BattleHandler::OnPlayerEnergyFull() { Event{Types::PlayerEnergyFull}.Send(); }
 
-void BattleHandler::OnUnitAttacking(Unit attacker, Unit target) { battle.Effects->StartAttackEffect(attacker, target); }
+void BattleHandler::OnUnitAttacking(Unit attacker, Unit target) {
+  battle.Effects->StartAttackEffect(attacker, target);
+  ShowPerks(attacker, "attack", target);
+}
 void BattleHandler::OnSplashHit(Unit attacker, float position) { battle.Effects->StartSplashEffect(attacker, position); }
 
 void BattleHandler::OnHit(Unit attacker, Unit receiver) {
   battle.Effects->StartImpactEffect(attacker, receiver);
+  ShowPerks(attacker, "hit", receiver);
+  ShowPerks(receiver, "is hit", attacker);
   if (attacker && receiver) ShowHitOf(Body(attacker), Body(receiver));
 }
 
@@ -132,6 +138,7 @@ void BattleHandler::OnUnitHealed(Unit unit) {
 
 void BattleHandler::OnUnitDying(Unit unit) {
   if (!unit) return;
+  ShowPerks(unit, "death");
   battle.Effects->StartDyingEffect(unit, 1);
   Body(unit).DisableAllParticleEffects();
 }

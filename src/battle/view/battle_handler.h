@@ -62,6 +62,7 @@ public:
 private:
   void StartStatus(Unit unit, const std::string& effect) { StartStatus(unit, effect, effect); }
   void StartStatus(Unit unit, const std::string& effect, const std::string& id);
+  void ShowPerks(Unit unit, std::string_view when, Unit other = nullptr);
   void EndStatus(Unit unit, const std::string& id);
   void ShowHitOf(Visual& attacker, Visual& receiver);
   void EndBattle(ResultStatus status, Battle::MissionRecord& record);

@@ -58,6 +58,9 @@ const Cast casts[] = {
     {"StatusHitFear", "CastFear"},
     {"CastAoEFear", "CastFear"},
     {"Zombie", "CastZombie", false, "CastReceiverZombification"},
+    {"CastCurse", "CastReceiverZombification", true},
+    {"CastStomp", "CastStomp"},
+    {"CastWhirl", "CastWhirl"},
 };
 
 // What a body shows as long as it has a status, and under which id.
@@ -82,10 +85,14 @@ const StatusSign signs[] = {
     {UnitStatuses::Frozen, "Stunned"},
     {UnitStatuses::Frozen, "CastFreeze"},
     {UnitStatuses::Decay, "Decay"},
+    {UnitStatuses::Stealth, "Stealth"},
+    {UnitStatuses::Unstoppable, "Unstoppable"},
+    {UnitStatuses::Zombie, "Zombie"},
 };
 
 // Spells that fall where they were aimed.
-constexpr std::array aimed = {"Lightning", "FirePillar", "Healing", "Battlerage", "Slow", "Freeze", "MonkeyAcid", "GroundSpikes"};
+constexpr std::array aimed = {"Lightning", "FirePillar", "Healing", "Battlerage", "Slow", "Freeze", "MonkeyAcid", "GroundSpikes",
+                             "Meteor", "Invulnerability"};
 
 std::string PositionalId(int id) { return "PosEff" + std::to_string(id); }
 
@@ -106,6 +113,11 @@ void BattleHandler::StartStatus(Unit unit, const std::string& effect, const std:
   battle.Effects->StartStatusEffect(unit, effect, id + std::to_string(unit->Id), true);
 }
 void BattleHandler::EndStatus(Unit unit, const std::string& id) { battle.Effects->Cancel(id + std::to_string(unit->Id)); }
+
+void BattleHandler::ShowPerks(Unit unit, std::string_view when, Unit other) {
+  const auto& lookup = battle.Context.Session->BattleLogic()->Lookup;
+  if (unit && lookup.IsUnit(unit->Id)) battle.Effects->StartPerkEffects(unit, lookup.Stats[unit->Id]->Perks, when, other);
+}
 
 void BattleHandler::OnUnitCast(const std::string& name, Unit caster, std::span<Battle::IVisualUnit* const> targets) {
   if (!caster) return;
@@ -187,7 +199,6 @@ void BattleHandler::OnStatusApplied(Unit unit, UnitStatuses status, float, int) 
     if (sign.Status == status) StartStatus(unit, sign.Effect, sign.Id);
   }
   if (status == UnitStatuses::Frozen) body.SetIdleSpeedMultiplier(0);
-  if (status == UnitStatuses::Stealth) battle.Effects->StartTransparencyEffect(unit, 1, 0.5f, 0.1f, false);
 }
 
 void BattleHandler::OnStatusRemoved(Unit unit, UnitStatuses status) {
@@ -198,7 +209,6 @@ void BattleHandler::OnStatusRemoved(Unit unit, UnitStatuses status) {
     if (sign.Status == status) EndStatus(unit, sign.Id);
   }
   if (status == UnitStatuses::Frozen) body.SetIdleSpeedMultiplier(1);
-  if (status == UnitStatuses::Stealth) body.CommonReset.SetAlpha(1);
 }
 
 void BattleHandler::OnPerkButtonAdded(Unit unit, const std::string&) {

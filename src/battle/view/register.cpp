@@ -6,7 +6,6 @@
 #include "battle/view/dim_bg.h"
 #include "battle/view/env_effects.h"
 #include "battle/view/mission_env_param.h"
-#include "battle/view/no_effects.h"
 #include "battle/view/parallax.h"
 #include "battle/view/scenery.h"
 #include "battle/view/session.h"
@@ -19,7 +18,6 @@ void RegisterBattleView(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<Vis::BattleSession>("BattleSession");
   classes.Add<Vis::BattleCache>("BattleCache");
-  classes.Add<Vis::NoEffects>("NoEffects");
   classes.Add<Vis::SfxVisualList>("SfxVisualList");
   classes.Add<Vis::BattleEnv>("BattleEnv");
   classes.Add<Vis::MissionEnvParam>("MissionEnvParam");

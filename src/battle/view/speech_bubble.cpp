@@ -19,20 +19,20 @@ void BattleSpeechBubble::Init(Ref<Engine::Object> parent) {
   Owner()->SetLocalPosition({});
 }
 
-void BattleSpeechBubble::ShowTxt(const std::string& text, int seconds, Ref<IBattleSession> session, bool forPlayer) {
-  pnlEmoticon->SetActive(false);
-  lblText->Value = text;
+void BattleSpeechBubble::ShowTxt(const std::string& words, int seconds, Ref<IBattleSession> session, bool forPlayer) {
+  emoticon->SetActive(false);
+  text->Value = words;
   Show(seconds, session, forPlayer);
 }
 
-void BattleSpeechBubble::ShowEmoticon(Ref<Engine::Object> emoticon, int seconds, Ref<IBattleSession> session, bool forPlayer) {
-  if (pnlEmoticon->ChildCount() > 0) pnlEmoticon->Child(0)->Destroy();
-  pnlEmoticon->SetActive(true);
-  Vector3 size = emoticon->Scale();
-  emoticon->SetParent(pnlEmoticon);
-  emoticon->SetLocalPosition({});
-  emoticon->SetLocalScale(size);
-  lblText->Value.clear();
+void BattleSpeechBubble::ShowEmoticon(Ref<Engine::Object> face, int seconds, Ref<IBattleSession> session, bool forPlayer) {
+  if (emoticon->ChildCount() > 0) emoticon->Child(0)->Destroy();
+  emoticon->SetActive(true);
+  Vector3 size = face->Scale();
+  face->SetParent(emoticon);
+  face->SetLocalPosition({});
+  face->SetLocalScale(size);
+  text->Value.clear();
   Show(seconds, session, forPlayer);
 }
 
@@ -48,9 +48,9 @@ void BattleSpeechBubble::SetSide(bool forPlayer) {
   Ref<Engine::Object> parent = Owner()->Parent();
   float facing = parent && parent->Scale().x < 0 ? -1 : 1;  // Whoever looks to the left is mirrored.
   Owner()->SetLocalScale({side * facing, 1, 1});
-  for (Engine::Object* words : {lblText->Owner(), pnlEmoticon.Get()}) {
-    Vector3 scale = words->LocalScale();
-    words->SetLocalScale({side * std::abs(scale.x), scale.y, scale.z});
+  for (Engine::Object* content : {text->Owner(), emoticon.Get()}) {
+    Vector3 scale = content->LocalScale();
+    content->SetLocalScale({side * std::abs(scale.x), scale.y, scale.z});
   }
 }
 

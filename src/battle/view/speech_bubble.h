@@ -14,22 +14,22 @@ namespace App::Vis {
 class BattleSpeechBubble final : public Engine::Component {
 public:
   void Init(Ref<Engine::Object> parent);
-  void ShowTxt(const std::string& text, int seconds, Ref<IBattleSession> session, bool isPlayer);
-  void ShowEmoticon(Ref<Engine::Object> emoticon, int seconds, Ref<IBattleSession> session, bool isPlayer);
+  void ShowTxt(const std::string& words, int seconds, Ref<IBattleSession> session, bool isPlayer);
+  void ShowEmoticon(Ref<Engine::Object> face, int seconds, Ref<IBattleSession> session, bool isPlayer);
   void SetSide(bool isPlayer);  // It opens towards the middle of the field; its words are never mirrored.
 
   void Created() override;
   void Late() override;
   void Declare(Engine::Needs& needs) const override;
-  FIELDS(Named("Text", lblText), Named("Bubble", bubble), Named("Emoticon", pnlEmoticon), Named("Animator", animator))
+  FIELDS(text, bubble, emoticon, animator)
 
 private:
   void Show(int seconds, Ref<IBattleSession> session, bool isPlayer);
   void StayOnScreen();
 
-  Ref<Engine::WorldText> lblText;
+  Ref<Engine::WorldText> text;
   Ref<Engine::SpriteRenderer> bubble;
-  Ref<Engine::Object> pnlEmoticon;
+  Ref<Engine::Object> emoticon;
   Ref<Engine::Animator> animator;
   Ref<IBattleSession> battleSession;
   int endTime = 0;  // Of the battle, in milliseconds.

@@ -30,6 +30,7 @@ public:
 
   int Width() const { return width; }
   int Height() const { return height; }
+  int PagesOnCard() const { return int(pageAt.size()); }
   int DrawCalls = 0;   // Since the program began.
   double Seconds = 0;  // That the driver took for them.
 

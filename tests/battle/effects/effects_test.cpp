@@ -6,6 +6,7 @@
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
 #include "engine/draw/register.h"
+#include "engine/system/clock.h"
 #include "figure/paths.h"
 #include "figure/register.h"
 #include "figure/visual.h"
@@ -189,4 +190,37 @@ TEST_F(EffectsTest, TheSecondTimeAnEffectCostsNoMemory) {
   manager->StartStatusEffect(unit.Get(), "Sign", "Sign1", true, nullptr);
   manager->StartFlashEffect(unit.Get(), red, 0.1f);
   EXPECT_EQ(allocations.load() - before, 0u);
+}
+
+TEST_F(EffectsTest, PerksShowThemselvesAtTheirMoment) {
+  Write("Strong1", R"({"BaseEffect": {"Duration": 0.2, "When": "hit"}})");
+  Write("Proud1", R"({"BaseEffect": {"When": "always"}})");
+  Ref<Visual> unit = Body(5);
+  std::vector<std::string> perks = {"Strong1", "Proud1", "Hidden1"};
+  Frames(30);
+  manager->StartPerkEffects(unit.Get(), perks, "attack", nullptr);
+  EXPECT_EQ(manager->RunningCount(), 0);
+  manager->StartPerkEffects(unit.Get(), perks, "hit", nullptr);
+  manager->StartPerkEffects(unit.Get(), perks, "hit", nullptr);  // Not each time.
+  EXPECT_EQ(manager->RunningCount(), 1);
+  Frames(10);
+  manager->StartPerkEffects(unit.Get(), perks, "arrival", nullptr);
+  Frames(30);
+  EXPECT_TRUE(manager->GetEffect("Proud15"));
+}
+
+TEST_F(EffectsTest, AHundredEffectsAreCheap) {
+  std::vector<Ref<Visual>> units;
+  for (int i = 0; i < 60; i++) units.push_back(Body(i));
+  for (int i = 0; i < 100; i++) manager->StartStatusEffect(units[size_t(i % 60)].Get(), "Sign", "Sign" + std::to_string(i), true, nullptr);
+  Frames(20);
+  double began = Clock::RealSeconds(), spent = 0;
+  for (int i = 0; i < 100; i++) {
+    world.RunFrame(1 / 30.0);
+    began = Clock::RealSeconds();
+    manager->Update();
+    spent += Clock::RealSeconds() - began;
+  }
+  EXPECT_LT(spent / 100, 0.0015) << "seconds a frame";
+  RecordProperty("microseconds", int(spent * 1e4));
 }

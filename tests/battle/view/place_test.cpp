@@ -37,7 +37,10 @@ struct PlaceTest : testing::Test {
     events.Any.Add([this](const Lib::Ui::Evt::Event& event) { heard.push_back(event.Describe()); });
     events.Of(Lib::Ui::Evt::Types::BattleIntroFinished).Add([this](const std::string&) { intros++; });
   }
-  ~PlaceTest() override { Lib::Ui::Evt::EventDispatcher::Current = nullptr; }
+  ~PlaceTest() override {
+    Lib::Ui::Evt::EventDispatcher::Current = nullptr;
+    Screen = before;
+  }
 
   BattleEnv& Enter(float length, float space, App::Db::CameraStartPosition start = {}, const std::string& place = "Prefabs/Battle/Env/Place") {
     std::string path = "Prefabs/Test/Place" + std::to_string(++made);
@@ -58,6 +61,7 @@ struct PlaceTest : testing::Test {
     world.RunFrame(0.05);
   }
 
+  ScreenSize before = std::exchange(Screen, {1280, 720});
   World world;
   Lib::Ui::Evt::EventDispatcher events;
   std::vector<std::string> heard;

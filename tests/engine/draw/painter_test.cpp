@@ -1,6 +1,11 @@
 #include "engine/draw/painter.h"
 
+#include <fmt/format.h>
+
+#include <fstream>
+
 #include "base/error.h"
+#include "engine/core/frame_time.h"
 #include "picture_test.h"
 
 using namespace Engine;
@@ -197,6 +202,31 @@ TEST_F(PictureTest, GoesOnWithoutAFileThatCannotBeRead) {
   Show();
   EXPECT_EQ(At(16, 16), "#ff0000");
   EXPECT_EQ(At(48, 16), "#000000");
+}
+
+TEST_F(PictureTest, PagesThatNobodySeesLeaveTheCard) {
+  std::vector<std::unique_ptr<Texture>> pages;
+  auto show = [&](size_t page) {
+    Begin();
+    Mesh mesh;
+    mesh.AddPicture({0, 0, 64, 64}, *pages[page], {0, 0, 64, 64});
+    painter.Draw(mesh);
+    Show();
+    return At(16, 16);
+  };
+  int64_t before = Time.Frame;
+  for (uint8_t i = 0; i < 9; ++i) {
+    Pixels pixels(64, 64);
+    for (size_t at = 0; at < pixels.Data.size(); ++at) pixels.Data[at] = at % 4 == 3 ? 255 : uint8_t(16 * i);
+    std::string file = testing::TempDir() + "page" + std::to_string(i) + ".png";
+    std::ofstream(file, std::ios::binary) << EncodePng(pixels);
+    pages.push_back(Texture::OfPage(file, Texture::PageSize, Texture::PageSize));
+    Time.Frame += 400;
+    EXPECT_EQ(show(i), fmt::format("#{0:02x}{0:02x}{0:02x}", 16 * i));
+  }
+  EXPECT_LT(card->PagesOnCard(), 8);
+  EXPECT_EQ(show(3), "#303030");  // It comes back when it's needed.
+  Time.Frame = before;
 }
 
 TEST(Pixels, ComeBackFromFilesAsTheyWere) {

@@ -1,0 +1,96 @@
+#include "tutorial/flow_v3.h"
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "battle/screens/versus_model.h"
+#include "battle/view/battle_env.h"
+#include "battle/view/battle_session.h"
+#include "data/data.h"
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "net/session.h"
+#include "player/choose_avatar_window.h"
+#include "ui/kv_ui_config.h"
+#include "ui/level_loading_visual.h"
+#include "ui/ui_manager.h"
+
+namespace App::Tut {
+
+using Lib::Ui::Evt::Types;
+using Ui::KvUiConfig::DataKey::ReinitBattle, Ui::KvUiConfig::DataKey::SelectedBattleParams;
+
+size_t FlowV3::MissionIndex() const {
+  return static_cast<size_t>(std::ranges::count_if(flowMissions, [&](const std::string& id) { return context.User->IsMissionFinished(id); }));
+}
+
+bool FlowV3::IsTutV3Finished() const {
+  return context.User->IsMissionFinished(Db::Globals::FirstMissionId) || MissionIndex() == flowMissions.size();
+}
+
+bool FlowV3::CanStartPortalTutorial() const {
+  const Usr::User& user = *context.User;
+  if (user.Data.MapLeagueRewards.empty() || !user.IsMissionFinished(user.Data.MapLeagueRewards[0].LastMission)) return false;
+  const bool* isLearnt = user.Profile.Tutorial.Find("PortalIntroduction");
+  return user.Profile.Progress.MapLeague == 1 && isLearnt && !*isLearnt;
+}
+
+void FlowV3::StartFlow(From from, std::function<void()> onFinish) {
+  const Usr::User& user = *context.User;
+  if (from == From::Boot && user.HasFeature && user.HasFeature("choose_avatar")) {
+    Ui::ChooseAvatarParam param{.OnSummonerChosen = [self = Ref<FlowV3>(this), onFinish] {
+      if (self) self->StartMission(From::Boot, onFinish);
+    }};
+    context.WindowManager->OpenWindow(Ui::KvUiConfig::Window::ChooseAvatarWindow, param, {.AddBg = true, .ToFrontLayer = true});
+    Ui::LevelLoadingVisual::Hide();
+  } else {
+    StartMission(from, std::move(onFinish));
+  }
+}
+
+void FlowV3::StartMission(From from, std::function<void()> onFinish) {
+  const std::string& id = flowMissions.at(MissionIndex());
+  auto battle = Vis::PreBattleModels::CreateForPve(id);
+  bool isPve = context.User->Data.Missions[id].MissionType != Db::MissionTypes::MapPvp;
+  context.Session->Actions.StartMission(id, isPve, 0, [self = Ref<FlowV3>(this), battle, from, onFinish = std::move(onFinish)](const Net::Api::StartMissionResponse& reply) {
+    if (!self) return;
+    battle->Environment = reply.EnvSetup;
+    self->context.PersistentData->PushData(SelectedBattleParams, battle);
+    if (from == From::Battle) self->LoadNextBattle();
+    else self->LoadBattle(onFinish);
+  });
+}
+
+void FlowV3::LoadBattle(const std::function<void()>& onFinish) {
+  Ui::LevelLoadingVisual::Show({.ProgressBar = true, .PrivacyPolicy = true, .Hints = true});
+  const char* scene = context.User->Data.RandomDecks.Enabled ? Ui::KvUiConfig::Scene::GameRandomDeck : Ui::KvUiConfig::Scene::Game;
+  context.UiManager->LoadScene(scene, {.OnFinished = [onFinish] {
+    Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>();
+    if (!session) return;
+    session->LoadStepAction.Add([](int percent) { Ui::LevelLoadingVisual::SetProgress(percent * 0.5F + 50, percent * 0.5F + 50); });
+    if (onFinish) session->LoadFinishAction.Add(onFinish);
+  }});
+}
+
+// The place of the last fight stays, and so does what was loaded for it.
+void FlowV3::LoadNextBattle() {
+  context.PersistentData->PushData(ReinitBattle, true);
+  if (Ref<Vis::BattleEnv> place = Engine::World::Current().Get<Vis::BattleEnv>()) place->Owner()->Keep();
+  context.UiManager->OnTransitionInFinished.Add<&FlowV3::CloseChest>(this);
+  Lib::Ui::Evt::Event::Register<&FlowV3::OnUiEvent>(this);
+  context.UiManager->LoadScene(Ui::KvUiConfig::Scene::Game, {.UsedTransition = Lib::Ui::LoadSceneParam::Transition{Ui::KvUiConfig::Transition::FadeInFadeOut}, .ManualTransitionHide = true});
+}
+
+void FlowV3::CloseChest() {
+  context.UiManager->OnTransitionInFinished.Remove<&FlowV3::CloseChest>(this);
+  context.WindowManager->CloseWindow(Ui::KvUiConfig::Window::ChestRewardWindow, true);
+}
+
+void FlowV3::OnUiEvent(const Lib::Ui::Evt::Event& event) {
+  if (event.Type != Types::BattleLoaded) return;
+  Lib::Ui::Evt::Event::Unregister<&FlowV3::OnUiEvent>(this);
+  Ref<Lib::Ui::UiManager> ui = context.UiManager;
+  Engine::Run(ui.Get(), ui->HideTransition(false));
+}
+
+}  // namespace App::Tut

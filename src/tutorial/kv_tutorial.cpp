@@ -1,0 +1,38 @@
+#include "tutorial/kv_tutorial.h"
+
+#include <algorithm>
+
+#include "data/data.h"
+#include "data/user.h"
+#include "tutorial/lessons.h"
+#include "ui/ui_context.h"
+
+namespace App::Tut {
+
+TutorialDef KvTutorial::Create(Lib::Ui::UiContext& context) {
+  TutorialDef def;
+  std::vector<const Db::TutorialStep*> steps;
+  for (const Db::TutorialStep& step : context.User->Data.TutorialFlow) {
+    if (step.Enabled && step.Group >= 0 && step.FlowID == "FlowV3") steps.push_back(&step);
+  }
+  std::ranges::stable_sort(steps, {}, [](const Db::TutorialStep* step) { return std::pair(step->Group, step->Order); });
+  for (size_t i = 0; i < steps.size();) {
+    std::vector<std::string> group;
+    for (int number = steps[i]->Group; i < steps.size() && steps[i]->Group == number; ++i) {
+      group.push_back(steps[i]->Id);
+      if (auto part = TutorialFactory::CreateTutPart(context, *steps[i])) def.Parts.Set(steps[i]->Id, std::move(part));
+    }
+    if (group.size() > 1) def.JoinedParts.push_back(std::move(group));
+  }
+  return def;
+}
+
+std::unique_ptr<Part> TutorialFactory::CreateTutPart(Lib::Ui::UiContext& context, const Db::TutorialStep& step) {
+  static constexpr std::pair<std::string_view, Builder> builders[] = {
+      {"TutOneMission", Lessons::OneMission},
+  };
+  const auto* found = std::ranges::find(builders, step.Id, &std::pair<std::string_view, Builder>::first);
+  return found == std::end(builders) ? nullptr : found->second(context, step);
+}
+
+}  // namespace App::Tut

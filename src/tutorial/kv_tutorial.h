@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/dictionary.h"
+#include "data/mission_records.h"
+#include "tutorial/part.h"
+
+namespace Lib::Ui {
+struct UiContext;
+}
+
+// The game's lessons, as the rows of the game database's TutorialFlow want them.
+namespace App::Tut {
+
+struct TutorialDef {
+  Lib::DbDictionary<std::string, std::unique_ptr<Part>> Parts;  // The earlier ones are tried first.
+  std::vector<std::vector<std::string>> JoinedParts;            // Lessons that follow each other, and are saved together.
+};
+
+namespace KvTutorial {
+TutorialDef Create(Lib::Ui::UiContext& context);
+}
+
+// One of these for each lesson: lessons_*.cpp have them. None when the row can't be understood; the log says why.
+using Builder = std::unique_ptr<Part> (*)(Lib::Ui::UiContext& context, const Db::TutorialStep& step);
+
+namespace TutorialFactory {
+std::unique_ptr<Part> CreateTutPart(Lib::Ui::UiContext& context, const Db::TutorialStep& step);  // None for an unknown id.
+}
+
+}  // namespace App::Tut

@@ -1,0 +1,47 @@
+#include "tutorial/part.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace App::Tut {
+
+bool Trigger::IsEqual(const Trigger& fired) const {
+  if (Name != fired.Name) return false;
+  if (Param.empty() && (!Param2 || Param2->empty())) return true;
+  return Param == fired.Param && Param2 == fired.Param2;
+}
+
+bool Part::Any(const std::vector<Trigger>& triggers, const Trigger& fired) {
+  return std::ranges::any_of(triggers, [&](const Trigger& one) { return one.IsEqual(fired); });
+}
+
+bool Part::CanStart(const Trigger& trigger) const { return Any(StartTriggers, trigger); }
+
+bool Part::ConditionsFulfilled() const {
+  return std::ranges::all_of(Conditions, [](const auto& condition) { return condition(); });
+}
+
+void Part::Start() {
+  Started = true;
+  for (const Action& action : StartActions) action();
+}
+
+void Part::End() {
+  if (isEnding) return;  // What it does in the end is news, too.
+  isEnding = true;
+  for (const Action& action : EndActions) action();
+  GiveBack();
+  isEnding = false;
+  Finished = true;
+}
+
+void Part::Reset() {
+  GiveBack();
+  Started = false;
+}
+
+void Part::GiveBack() {
+  for (std::vector<Action> now = std::exchange(open, {}); !now.empty(); now.pop_back()) now.back()();
+}
+
+}  // namespace App::Tut

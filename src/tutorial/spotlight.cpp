@@ -1,0 +1,114 @@
+#include "tutorial/spotlight.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/rectangle.h"
+#include "engine/core/animator.h"
+#include "engine/core/world.h"
+#include "engine/system/log.h"
+#include "framework/layers.h"
+#include "framework/scene_objects.h"
+#include "tutorial/part.h"
+#include "ui/button.h"
+#include "ui/ui_manager.h"
+
+namespace App::Tut {
+
+using Engine::Object;
+
+namespace {
+constexpr int FrontOrder = 32001;         // Before the darkness, which lies before all windows.
+constexpr float Darkness = 150.0F / 255;  // It grows within 0.3 s, evenly, and stops here.
+
+Ref<Object> Make(const char* name) {
+  return Engine::Instantiate(Engine::World::Current().Templates.Load(std::string("Prefabs/Ui/Tut/") + name));
+}
+}  // namespace
+
+std::shared_ptr<Spotlight> Spotlight::In(Part& lesson, On what) {
+  auto light = std::make_shared<Spotlight>(std::move(what));
+  lesson.WhenOver([light] { light->Hide(); });
+  return light;
+}
+
+Ref<Object> Spotlight::FindTarget() const {
+  Engine::World& world = Engine::World::Current();
+  Ref<Object> from = what.IsUI ? Ref<Object>(Lib::Ui::UiManager::Current()->SceneCanvas->Owner()) : nullptr;
+  if (!what.Below.empty()) from = from ? from->Find(what.Below) : world.Find(what.Below);
+  else if (!from) return world.Find(what.Name);
+  return from ? from->Find(what.Name) : nullptr;
+}
+
+void Spotlight::Show() {
+  Hide();
+  target = FindTarget();
+  if (!target) return Engine::Log(Engine::Severity::Error, "a lesson wants to point at \"" + what.Name + "\", which isn't there");
+  usable = what.Usable.empty() ? target : target->Find(what.Usable);
+  isShown = true;
+  if (what.Darkens) Darken();
+  if (what.IsUI && what.ToFront) Lift();
+  if (what.LastSibling) {
+    siblingIndex = target->SiblingIndex();
+    target->SetLastSibling();
+  }
+  if (what.HasPointer) Point();
+
+  buttons = Ui::EnableAllButtons(false);
+  buttons.Perform();
+  if (!usable) return;
+  for (const Ref<Lib::Ui::Comp::CButton>& button : usable->GetAllBelow<Lib::Ui::Comp::CButton>()) button->SetInteractable(true);
+  if (!what.WithoutMask) return;
+  mask = usable->GetAbove<Engine::ClipMask>();
+  if (mask) mask->SetEnabled(false);
+}
+
+void Spotlight::Darken() {
+  dark = Make("TutorialBackground");
+  dark->SetParent(Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel, Engine::KeepPlace::InParent);
+  dark->SetLastSibling();
+  Kelvar::SetAlpha(dark, 0);
+  Engine::Animate(dark.Get(), 0.3F, [dark = dark](float t) { Kelvar::SetAlpha(dark, std::min(t, Darkness)); })->With(Engine::Ease::Linear).Unscaled();
+}
+
+void Spotlight::Lift() {
+  Ref<Engine::Canvas> canvas = target->Get<Engine::Canvas>();
+  if (!canvas) addedCanvas = canvas = target->Add<Engine::Canvas>();
+  canvasOrder = canvas->Order;
+  Ref<Engine::Raycaster> raycaster = target->Get<Engine::Raycaster>();
+  if (!raycaster) addedRaycaster = raycaster = target->Add<Engine::Raycaster>();
+  canvas->OverridesOrder = true;
+  canvas->Order = FrontOrder;
+  raycaster->SetPriority(FrontOrder);
+}
+
+void Spotlight::Point() {
+  if (!pointer) pointer = Make(what.IsUI ? "Pointer" : "ScenePointer");
+  pointer->SetActive(true);
+  pointer->Name = "TutorialPointer";
+  Ref<Object> place = what.Pointer.empty() ? target : target->Find(what.Pointer);
+  pointer->SetParent(place ? place : target, Engine::KeepPlace::InParent);
+  pointer->SetLocalPosition({});
+  pointer->SetLastSibling();
+  pointer->SetLocalScale(Vector3{what.PointerMirroredY ? -1.0F : 1.0F, 1, 1});
+  pointer->SetLocalRotation(what.PointerMirroredZ ? 180 : 0);
+  Layers::SetLayer(*pointer, target->Layer);
+  if (Ref<Engine::Animator> animator = pointer->Get<Engine::Animator>()) animator->Trigger(what.IsUI ? "TapUI" : "Tap");
+}
+
+void Spotlight::Hide() {
+  if (!std::exchange(isShown, false)) return;
+  if (dark) dark->Destroy();
+  if (pointer) pointer->SetActive(false);
+  buttons.SetEnabled(true);
+  buttons.Perform();
+  if (mask) mask->SetEnabled(true);
+  if (!target) return;
+  if (Ref<Engine::Canvas> canvas = target->Get<Engine::Canvas>(); canvas && !addedCanvas && what.IsUI && what.ToFront) {
+    canvas->Order = canvasOrder;
+    if (Ref<Engine::Raycaster> raycaster = target->Get<Engine::Raycaster>()) raycaster->SetPriority(canvasOrder);
+  }
+  if (addedRaycaster) addedRaycaster->DestroyNow();
+  if (addedCanvas) addedCanvas->DestroyNow();
+  if (siblingIndex >= 0) target->SetSiblingIndex(std::exchange(siblingIndex, -1));
+}
+
+}  // namespace App::Tut

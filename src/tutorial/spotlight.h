@@ -1,0 +1,56 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/core/object.h"
+#include "engine/core/tween.h"
+#include "kit/button_lock.h"
+
+namespace App::Tut {
+
+class Part;
+
+// Shows the player the one thing to do: the screen gets dark around it, a hand points at it, and no other button works.
+class Spotlight : public Tracked {
+public:
+  struct On {
+    std::string Name;            // Of an object on the screen, or in the world behind it.
+    std::string Below = {};      // Of one above it, where several have that name.
+    std::string Usable = {};     // What of it can be touched; empty is all of it.
+    std::string Pointer = {};    // Where on it the hand points; empty is the thing itself.
+    bool IsUI = true;
+    bool Darkens = true;
+    bool ToFront = true;         // Out of the dark.
+    bool LastSibling = false;    // Before its neighbours.
+    bool HasPointer = true;
+    bool PointerMirroredY = false;
+    bool PointerMirroredZ = false;
+    bool WithoutMask = false;    // What it lies in would cut it off.
+  };
+  explicit Spotlight(On what) : what(std::move(what)) {}
+  ~Spotlight() { Hide(); }
+
+  void Show();
+  void Hide();  // All is as it was, also when the thing itself has gone.
+  Ref<Engine::Object> Target() const { return target; }
+
+  // One that ends with the lesson, if not before.
+  static std::shared_ptr<Spotlight> In(Part& lesson, On what);
+
+private:
+  Ref<Engine::Object> FindTarget() const;
+  void Darken();
+  void Lift();
+  void Point();
+
+  const On what;
+  Ref<Engine::Object> target, usable, pointer, dark;
+  Ui::EnableAllButtons buttons{false};
+  Ref<Engine::Component> addedCanvas, addedRaycaster, mask;
+  int canvasOrder = 0;
+  int siblingIndex = -1;
+  bool isShown = false;
+};
+
+}  // namespace App::Tut

@@ -1,0 +1,167 @@
+#include "tutorial/tutorial.h"
+
+#include <algorithm>
+
+#include "battle/sim/battle_models.h"
+#include "data/user.h"
+#include "engine/core/routine.h"
+#include "engine/system/settings.h"
+#include "kit/card_memory.h"
+#include "net/session.h"
+#include "services/analytics_manager.h"
+#include "services/services.h"
+#include "ui/kv_ui_config.h"
+
+namespace App::Tut {
+
+using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
+
+void Tutorial::Init(TutorialDef newDef) {
+  def = std::move(newDef);
+  Lib::DbDictionary<std::string, bool> unknown;  // To the server.
+  for (auto& [id, part] : def.Parts) {
+    if (const bool* saved = context.User->Profile.Tutorial.Find(id)) {
+      part->Finished = *saved;
+      continue;
+    }
+    part->Finished = context.DataSaver->HasKey(id) ? context.DataSaver->GetInt(id) == 1 : IsKnownAlready(id);
+    unknown.Set(id, part->Finished);
+  }
+  if (unknown.Size() > 0) context.Session->Actions.UpdateTutorial(std::move(unknown), {});
+  active = nullptr;
+  Event::Register<&Tutorial::OnUiEvent>(this);
+  CheckUnitIntrodactions();
+}
+
+// Who has played on without a lesson needs it no more.
+bool Tutorial::IsKnownAlready(std::string_view id) const {
+  static constexpr std::pair<std::string_view, const char*> missions[] = {
+      {"FirstMission_V2", "l00_t00_tut1001"}, {"TutOneMission", "l00_t00_tut1001"}, {"ShopFreeItems", "l00_t00_tut1001"},
+      {"ShopFreeChest", "l00_t00_tut1001"}, {"LandingFirstMission", "l00_t00_tut1001"}, {"Lightning", "l01_t01_pve01"},
+      {"Swipe", "l01_t01_pve03"}, {"Zoom", "l01_t01_pve03"}, {"UpgradeUnit", "l01_t01_pve03"}, {"ArenaUnlocked", "l01_t01_pvp07"},
+      {"LandingArena", "l01_t01_pvp07"}, {"ChangeUnit", "l01_t01_pvp07"}, {"PvpMapIntroduction", "l01_t01_pvp05"},
+      {"PortalIntroduction", "l01_t02_pvp10"}, {"PlayerName", "l02_t01_pvp01"}, {"ClanUnlocked", "l02_t01_pvp01"},
+      {"NewQuests", "l01_t02_pvp01"}, {"NewQuestsCompleted", "l01_t02_pvp01"},
+  };
+  const Usr::User& user = *context.User;
+  if (id == "Customisation") return user.Profile.Progress.PvpBattlesWon > 4;
+  if (id == "ChangeUnit" && user.Profile.Cards.OwnedCards.Size() <= 6) return false;
+  const auto* mission = std::ranges::find(missions, id, &std::pair<std::string_view, const char*>::first);
+  return mission != std::end(missions) && user.IsMissionFinished(mission->second);
+}
+
+// These three have been seen in the very first battle.
+void Tutorial::CheckUnitIntrodactions() {
+  constexpr auto key = Ui::KvUiConfig::DataKey::UnitIntros;
+  if (context.DataSaver->HasKey(key) || !context.User->IsMissionFinished("l00_t00_tut1001")) return;
+  Ui::Data::NewUnitsHelper::Save(key, {"Peasant1", "Grandpa1", "Zazari1"});
+}
+
+bool Tutorial::IsTutorialPartFinished(std::string_view id) const {
+  const std::unique_ptr<Part>* part = def.Parts.Find(id);
+  return !part || (*part)->Finished;
+}
+
+bool Tutorial::TutorialFinished() const {
+  return std::ranges::all_of(def.Parts, [](const auto& part) { return part.second->Finished; });
+}
+
+void Tutorial::StartFlow(FlowV3::From from, std::function<void()> onFinish) {
+  ResetCurrentStep();
+  Flow.StartFlow(from, std::move(onFinish));
+}
+
+void Tutorial::OnUiEvent(const Event& event) {
+  if (event.Type == Types::UnitLeveledUp) FinishTutorialPart("UpgradeUnit");
+  if (event.Type == Types::SceneLoaded && event.Param == Ui::KvUiConfig::Scene::Map && CanStartNextTutMission()) {
+    return StartFlow(FlowV3::From::Lobby, {});  // Nothing on the map is open yet.
+  }
+  if (event.Type == Types::SceneLoaded && active) active->GiveBack();  // What it pointed at is gone.
+  // A fight that wasn't won teaches again next time.
+  bool isLost = event.Type == Types::BattleFinished && event.Param != NameOf(Vis::ResultStatus::Won);
+  if (isLost && active && active->Started && active->StartTriggers[0].Name == NameOf(Types::BattleLoaded)) ResetCurrentStep();
+  if (!TutorialFinished()) OnTriggerFired({std::string(NameOf(event.Type)), event.Param, event.Param2});
+}
+
+void Tutorial::OnTriggerFired(const Trigger& trigger) {
+  if (active && active->Started) {
+    if (!active->CanEnd(trigger)) return;
+    Part* ended = active;
+    ended->End();
+    if (active != ended || !ended->Finished) return;
+    SaveTutorialProgress();
+    OnTriggerFired(trigger);  // The same news can begin the next one.
+  } else if (active) {
+    if (active->CanStart(trigger) && active->ConditionsFulfilled()) Start(*active);
+  } else if (!isStarting) {
+    for (auto& [id, part] : def.Parts) {
+      if (part->Finished || part->Started || !part->CanStart(trigger) || !part->ConditionsFulfilled()) continue;
+      isStarting = true;
+      Start(*part);
+      isStarting = false;
+      active = part.get();
+      return;
+    }
+  }
+}
+
+void Tutorial::Start(Part& part) {
+  float delay = part.StartTriggers[0].Delay;
+  if (delay == 0) return part.Start();
+  Engine::CallLater(context.UiManager, delay, [self = Ref<Tutorial>(this), &part] {
+    if (self && self->active == &part && !part.Started) part.Start();
+  });
+}
+
+void Tutorial::SaveTutorialProgress() {
+  std::vector<std::string> learnt = {active->Id};
+  active = nullptr;
+  for (const std::vector<std::string>& group : def.JoinedParts) {
+    auto at = std::ranges::find(group, learnt[0]);
+    if (at == group.end()) continue;
+    at = std::find_if(at + 1, group.end(), [&](const std::string& id) { return def.Parts.Contains(id); });
+    if (at == group.end()) learnt = group;
+    else active = def.Parts[*at].get(), learnt.clear();
+    break;
+  }
+  Save(learnt);
+  bool isLast = TutorialFinished();
+  for (const std::string& id : learnt) AnalyticsManager::Instance().TrackTutorialPartFinished(id, isLast);
+}
+
+void Tutorial::Save(const std::vector<std::string>& ids, bool isDone) {
+  if (ids.empty()) return;
+  Lib::DbDictionary<std::string, bool> states;
+  for (const std::string& id : ids) states.Set(id, isDone);
+  context.Session->Actions.UpdateTutorial(std::move(states), {});
+}
+
+void Tutorial::FinishTutorial() {
+  ResetCurrentStep();
+  std::vector<std::string> all;
+  for (auto& [id, part] : def.Parts) part->Finished = true, all.push_back(id);
+  Save(all);
+}
+
+void Tutorial::FinishTutorialPart(std::string_view id) {
+  std::unique_ptr<Part>* part = def.Parts.Find(id);
+  if (!part || (*part)->Finished) return;
+  (*part)->Finished = true;
+  Save({std::string(id)});
+}
+
+void Tutorial::ResetCurrentStep() {
+  if (Part* part = std::exchange(active, nullptr)) part->Reset();
+}
+
+void Tutorial::Reset() {
+  for (auto& [id, part] : def.Parts) part->Finished = false;
+  DeleteSavedTutorial();
+}
+
+void Tutorial::DeleteSavedTutorial() {
+  for (const auto& [id, part] : def.Parts) context.DataSaver->DeleteKey(id);
+  ResetCurrentStep();
+}
+
+}  // namespace App::Tut

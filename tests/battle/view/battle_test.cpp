@@ -1,0 +1,207 @@
+// Whole battles as one sees them: how they load, run, stand still and end.
+#include "../../kit/kit_test.h"
+#include "battle/effects/register.h"
+#include "battle/view/battle_env.h"
+#include "battle/view/battle_factory.h"
+#include "battle/view/battle_visual.h"
+#include "battle/view/boss_taunts.h"
+#include "battle/view/register.h"
+#include "battle/view/scenario_session.h"
+#include "battle/view/speech_bubble.h"
+#include "figure/register.h"
+#include "figure/visual.h"
+#include "motion/register.h"
+
+using namespace App;
+using namespace App::Vis;
+using Battle::ScenarioSides;
+
+namespace {
+
+// Cards that can be pressed, and nothing else.
+struct TestHud final : Lib::Ui::UiSceneController, IBattleHud {
+  using UiSceneController::Init;
+  void Init(IBattleSession&, Battle::BattleUiModel& own, Battle::BattleUiModel&) override { Own = &own; }
+  void Show(bool) override {}
+  bool ExistsSpellCancel() const override { return IsAiming; }
+  void ShowSpellCancel(int, std::function<void()>) override { IsAiming = true; }
+  void SetSpellCancelInactive() override {}
+  void HideSpellCancel() override { IsAiming = false; }
+  Battle::BattleUiModel* Own = nullptr;
+  bool IsAiming = false;
+};
+
+struct BattleTest : KitTest {
+  BattleTest() {
+    RegisterMotion(world);
+    RegisterFigure(world);
+    RegisterBattleView(world);
+    RegisterBattleEffects(world);
+    ui->Context.SoundManager->Init(std::string("Prefabs/Snd/UiSoundDefs"));
+    world.Classes.Add<ScenarioSession>("BattleSession");
+    world.Classes.Add<TestHud>("TestHud");
+    world.Assets.AddText("Scenes/Game.json", R"({"children": [{"BattleSession": {}, "EffectManager": {}}]})");
+    world.Assets.AddText("Prefabs/Ui/UiScene/UiSceneGame.json", R"({"TestHud": {}, "UiSceneView": {}, "size": [1, 1]})");
+  }
+  ~BattleTest() override { world.LoadScene("Restart"), Frames(2); }
+
+  // Both sides with so many of the game's own cards.
+  void Choose(int units, const std::string& changes = "{}") {
+    static const char* kinds[] = {"Knight1", "Wolf1", "Golem1", "Archer1", "Troll1", "Healer1", "Peasant1", "Ogre1"};
+    Json scenario = Json::Parse(R"({"length": 24, "mission": "", "left": {"cards": []}, "right": {"cards": []}})");
+    scenario.Merge(Json::Parse(changes));
+    auto chosen = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(scenario));
+    chosen->World = Battle::Scenario::Load(SOURCE_DIR "/tests/battle/view/forest.json").World;
+    for (int i = 0; i < units; i++) {
+      chosen->Left.Cards.push_back({kinds[i]});
+      chosen->Right.Cards.push_back({kinds[i]});
+    }
+    ScenarioSession::Scenario = chosen;
+  }
+  void Load() {
+    percents.clear();
+    world.LoadScene("Game");
+    Frames(1, step);
+    session = world.Get<ScenarioSession>();
+    session->LoadStepAction.Add([this](int percent) { percents.push_back(percent); });
+    bool isLoaded = false;
+    session->LoadFinishAction.Add([&isLoaded] { isLoaded = true; });
+    for (int i = 0; i < 300 && !isLoaded; i++) Frames(1, step);
+    ASSERT_TRUE(isLoaded);
+  }
+  const Battle::BattleLogic& Logic() { return *session->BattleLogic(); }
+  const std::vector<Ref<Visual>>& Bodies() { return session->BattleVisual()->Manager.VisualEntities(); }
+
+  double step = 1.0 / 30;
+  std::vector<int> percents;
+  Ref<ScenarioSession> session;
+};
+
+}  // namespace
+
+TEST_F(BattleTest, LoadsStepByStep) {
+  Choose(8);
+  Load();
+  std::vector<int> expected = {2, 10, 15, 20, 25, 30, 35, 40, 45};
+  for (int i = 46; i <= 61; i++) expected.push_back(i);
+  for (int last : {60, 63, 70, 75, 80, 85, 90, 95, 100}) expected.push_back(last);
+  EXPECT_EQ(percents, expected);
+
+  Choose(0, R"({"left": {"cards": [{"id": "Wolf1"}, {"id": "Archer1"}]}, "right": {"cards": [{"id": "Wolf1"}]}})");
+  Load();
+  EXPECT_EQ(percents, (std::vector{2, 10, 15, 20, 25, 30, 35, 40, 45, 49, 53, 57, 60, 63, 70, 75, 80, 85, 90, 95, 100}));
+}
+
+TEST_F(BattleTest, RunsInStepsOfItsOwn) {
+  Choose(1);
+  Load();
+  Frames(1800, step);
+  EXPECT_EQ(Logic().RealTime, 59400);  // Each frame is 33 ms, the rest is dropped.
+  EXPECT_EQ(Logic().Frame, 1800);
+
+  Load();
+  session->SetBattleSpeed(0.5f);
+  Frames(1800, step);
+  EXPECT_EQ(Logic().RealTime, 28800);
+  EXPECT_EQ(Logic().Frame, 872);
+}
+
+TEST_F(BattleTest, StandsStillWhilePaused) {
+  Choose(1, R"({"commands": [{"time": 9000, "card": "Knight1"}]})");
+  Load();
+  Frames(300, step);
+  ASSERT_EQ(Bodies().size(), 3U);
+  Ref<Visual> knight = Bodies().back();
+  session->Pause(false);
+  Frames(1, step);
+  auto place = [&] { return std::tuple(knight->Owner()->Position().x, Logic().PlayTime, knight->AnimatorWrapper.GetSpeed()); };
+  auto before = place();
+  Frames(60, step);
+  EXPECT_EQ(place(), before);
+  EXPECT_EQ(std::get<2>(before), 0);
+
+  session->Resume();
+  session->SetBattleSpeed(0.2f);  // It goes on slowly, and doesn't stay as it was.
+  Frames(30, step);
+  EXPECT_GT(knight->Owner()->Position().x, std::get<0>(before));
+  EXPECT_FLOAT_EQ(knight->AnimatorWrapper.GetSpeed(), 0.2f);
+  session->Pause(true);  // Only time stands still.
+  EXPECT_FLOAT_EQ(knight->AnimatorWrapper.GetSpeed(), 0.2f);
+}
+
+TEST_F(BattleTest, TheLosersFall) {
+  Choose(1, R"({"commands": [{"time": 9000, "card": "Knight1"}, {"time": 9000, "card": "Knight1", "side": "right"}]})");
+  Load();
+  Frames(300, step);
+  auto animation = [this](VisType type, Battle::CombatSide side) {
+    for (const Ref<Visual>& body : Bodies()) {
+      if (body->Type == type && body->Side == side) return body->AnimatorTrigger;
+    }
+    return std::string("gone");
+  };
+  TakeTrace();
+  session->BattleLogic()->Events.RaiseOnWin();
+  EXPECT_NE(TakeTrace().find("BattleFinished Won"), std::string::npos);
+  EXPECT_FALSE(session->BattleVisual()->Context.Env->TouchManager->Enabled);
+  EXPECT_EQ(animation(VisType::Unit, Battle::CombatSide::Enemy), "Die");
+  EXPECT_NE(animation(VisType::Unit, Battle::CombatSide::Player), "Die");
+  EXPECT_FALSE(world.Find("MessageWindow"));
+  Wait(3.2);
+  EXPECT_TRUE(world.Find("MessageWindow"));
+}
+
+TEST_F(BattleTest, LeavesNothingBehind) {
+  Choose(4, R"({"mode": "Pvp", "autoplay": true})");
+  auto count = [this] {
+    int objects = 0;
+    for (const Ref<Engine::Object>& root : world.Roots()) objects += int(root->GetAllBelow<Visual>(Engine::Look::AtAll).size());
+    return objects;
+  };
+  std::vector<int> counts;
+  for (int i = 0; i < 20; i++) {
+    Load();
+    Frames(150, step);
+    ui->LoadScene("MapScene");
+    Wait(1);
+    counts.push_back(count());
+  }
+  EXPECT_EQ(counts[5], counts[19]);
+}
+
+// Deeper on the lane is farther behind.
+TEST(Battle, OrdersOfDrawing) {
+  EXPECT_EQ(BattleFactory::Offset01ToSortingOrder(0), 25);
+  EXPECT_EQ(BattleFactory::Offset01ToSortingOrder(0.25f), 5025);
+  EXPECT_EQ(BattleFactory::Offset01ToSortingOrder(1), 20025);
+  EXPECT_EQ(BattleFactory::Offset01ToSortingOrder(-0.004f), -25);
+}
+
+TEST_F(BattleTest, BossesTauntWhoeverTheyFight) {
+  Choose(1);
+  Load();
+  auto summoner = [this](Battle::CombatSide side) {
+    return *std::ranges::find_if(Bodies(), [&](const Ref<Visual>& body) { return body->Type == VisType::Character && body->Side == side; });
+  };
+  Ref<Visual> player = summoner(Battle::CombatSide::Player), enemy = summoner(Battle::CombatSide::Enemy);
+  auto bubbles = [this] { return world.GetAll<BattleSpeechBubble>().size(); };
+  Ref<IBattleSession> battle(session.Get(), session.Get());
+
+  BossTauntsController taunts;
+  session->BattleParams()->Arena = "arena";  // There nobody has anything to say.
+  taunts.Init(battle, *player, *enemy);
+  enemy->OnVisualHit(*enemy, 0.9f);
+  EXPECT_EQ(bubbles(), 0U);
+
+  session->BattleParams()->Arena = "Event";
+  taunts.Init(battle, *player, *enemy);
+  Frames(1, step);
+  enemy->OnVisualHit(*enemy, 0.9f);
+  EXPECT_EQ(bubbles(), 1U);
+  player->OnVisualHit(*player, 0.9f);  // Too soon after the last one.
+  Frames(6 * 30 + 2, step);
+  EXPECT_EQ(bubbles(), 0U);
+  player->OnVisualHit(*player, 0.9f);  // That was said already, if unheard...
+  EXPECT_EQ(bubbles(), 0U);
+  player->OnVisualHit(*player, 0.5f);  // ... and this is new.
+  EXPECT_EQ(bubbles(), 1U);
+}
