@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <iostream>
+#include <limits>
 
 #include "base/date.h"
 #include "base/digest.h"
@@ -15,6 +16,8 @@
 namespace Server {
 
 namespace {
+
+constexpr size_t MostActions = 20;
 
 WebAnswer Status(int status, const std::string& why) { return {.Status = status, .Body = why + "\n"}; }
 
@@ -136,7 +139,8 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
   Json batch;
   try {
     batch = Json::Parse(data, "data");
-    batch["requestId"].Int();
+    if (int id = batch["requestId"].Int(); id < 0 || id == std::numeric_limits<int>::max()) throw JsonError("The request id is out of range");
+    if (batch["actions"].Size() > MostActions) throw JsonError("There are too many actions in one batch");
     for (auto [none, action] : batch["actions"]) action["id"].Int();
   } catch (const JsonError& error) {
     return Status(901, error.what());

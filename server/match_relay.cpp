@@ -168,7 +168,13 @@ void MatchRelay::Leave(const std::shared_ptr<Match>& match, size_t seat) {
   match->Seats[seat].Line = nullptr;
   std::erase_if(open, [&](const auto& waiting) { return waiting.second == match; });
   bool isUnderWay = match->Battle.State == State::Filled || match->Battle.State == State::Started;
-  if (isUnderWay && !match->Seats[seat].HasWon) match->Enter(State::Cancelled);
+  if (!isUnderWay || match->Seats[seat].HasWon) return;
+  const Seat& other = match->Seats[1 - seat];
+  if (match->Battle.State == State::Started && other.Line) {  // Nobody escapes a defeat by pulling the plug.
+    match->Battle.Winner = other.Who.Info.Key;
+    if (Won) Won(other.Who.Key, match->Seats[seat].Who.Key, match->Arena);
+  }
+  match->Enter(State::Cancelled);
 }
 
 }  // namespace Server

@@ -6,6 +6,7 @@
 #include <initializer_list>
 
 #include "base/error.h"
+#include "base/logging.h"
 
 namespace Server {
 
@@ -65,6 +66,24 @@ void Store::Run(const char* sql) {
   std::string message = std::string(sql) + ": " + (why ? why : "failed");
   sqlite3_free(why);
   throw Error("The server's database: " + message);
+}
+
+Store::Change::Change(Store& store) : store(store), isWithin(!sqlite3_get_autocommit(store.database)) {
+  store.Run(isWithin ? "SAVEPOINT part" : "BEGIN IMMEDIATE");
+}
+
+void Store::Change::Keep() {
+  store.Run(isWithin ? "RELEASE part" : "COMMIT");
+  isKept = true;
+}
+
+Store::Change::~Change() {
+  if (isKept || sqlite3_get_autocommit(store.database)) return;  // A full disk has undone it already.
+  try {
+    store.Run(isWithin ? "ROLLBACK TO part; RELEASE part" : "ROLLBACK");
+  } catch (const Error& error) {
+    Dbg::Logging::Get("default").Error(error.what());
+  }
 }
 
 std::optional<std::string> Store::Read(std::string_view kind, std::string_view key) {

@@ -11,7 +11,7 @@ struct sqlite3_stmt;
 namespace Server {
 
 // All that the server remembers: texts by kind and key, in one database file. What happens within a Change happens
-// whole or not at all, whenever the server dies.
+// whole or not at all, whenever the server dies; one within another can be undone alone.
 class Store {
 public:
   explicit Store(const std::string& file);
@@ -25,18 +25,14 @@ public:
 
   class Change {
   public:
-    explicit Change(Store& store) : store(store) { store.Run("BEGIN IMMEDIATE"); }
+    explicit Change(Store& store);
     Change(const Change&) = delete;
-    ~Change() {
-      if (!isKept) store.Run("ROLLBACK");
-    }
-    void Keep() {
-      store.Run("COMMIT");
-      isKept = true;
-    }
+    ~Change();
+    void Keep();
 
   private:
     Store& store;
+    const bool isWithin;  // Another one.
     bool isKept = false;
   };
 

@@ -359,6 +359,7 @@ Json Rules::React(Turn& turn, JsonView action) const {
   }
   Server::Account before = turn.Account;
   try {
+    Store::Change change(turn.Store);  // A refused action leaves nothing behind with others either.
     if (!type) throw Refusal("There is no action " + action["type"].Write());
     std::shared_ptr<void> ask = type->MakeRequest();
     type->Request.Read(ask.get(), action);
@@ -367,6 +368,7 @@ Json Rules::React(Turn& turn, JsonView action) const {
     for (auto [name, value] : type->Response.Write(answer.get())) {
       if (!value.IsNull()) detail.Set(name, Json(value));
     }
+    change.Keep();
   } catch (const Error& error) {
     turn.Account = std::move(before);
     bool isMeant = dynamic_cast<const Refusal*>(&error);  // Else the action named what isn't there.

@@ -20,6 +20,9 @@ namespace {
 
 constexpr size_t LargestBody = 16 << 20;
 constexpr size_t LargestMessage = 1 << 20;
+constexpr size_t MostUnsent = 4 << 20;                    // Who takes in less than that has gone.
+constexpr auto RequestPatience = std::chrono::seconds(30);
+constexpr auto SilencePatience = std::chrono::seconds(10);  // Players of a match ping each second.
 
 WebRequest Read(const http::request<http::string_body>& sent) {
   bool isForm = sent.method() == http::verb::post;
@@ -36,6 +39,7 @@ public:
   awaitable<void> Talk(http::request<http::string_body> request) {
     beast::error_code error;
     auto keep = shared_from_this();
+    socket.set_option(beast::websocket::stream_base::timeout{SilencePatience, SilencePatience, false});
     co_await socket.async_accept(request, asio::redirect_error(use_awaitable, error));
     socket.read_message_max(LargestMessage);
     isOpen = !error;
@@ -51,7 +55,9 @@ public:
     Left = nullptr;
   }
   void Say(std::string text) override {
+    unsent += text.size();
     outgoing.push_back(std::move(text));
+    if (beast::error_code ignored; unsent > MostUnsent) return void(socket.next_layer().close(ignored));
     if (isOpen && outgoing.size() == 1) Write();
   }
   void HangUp() override {
@@ -62,12 +68,14 @@ public:
 private:
   void Write() {
     socket.async_write(asio::buffer(outgoing.front()), [keep = shared_from_this()](beast::error_code error, size_t) {
+      keep->unsent -= keep->outgoing.front().size();
       keep->outgoing.pop_front();
       if (!error && !keep->outgoing.empty()) keep->Write();
     });
   }
   beast::websocket::stream<tcp::socket, false> socket;
   std::deque<std::string> outgoing;  // The first one is being written.
+  size_t unsent = 0;
   bool isOpen = false;
 };
 
@@ -104,19 +112,21 @@ struct WebServer::State {
     }
   }
 
-  awaitable<void> Serve(tcp::socket socket) {
+  awaitable<void> Serve(tcp::socket accepted) {
+    beast::tcp_stream socket(std::move(accepted));
     beast::flat_buffer buffer;
     beast::error_code error;
     bool isKept = true;
     while (isKept) {
       http::request_parser<http::string_body> parser;
       parser.body_limit(LargestBody);
+      socket.expires_after(RequestPatience);
       co_await http::async_read(socket, buffer, parser, asio::redirect_error(use_awaitable, error));
       if (error) co_return;
       http::request<http::string_body> sent = parser.release();
       WebRequest request = Read(sent);
       if (beast::websocket::is_upgrade(sent)) {
-        auto caller = std::make_shared<SocketCaller>(std::move(socket));
+        auto caller = std::make_shared<SocketCaller>(socket.release_socket());
         if (server.TakeCall && server.TakeCall(request, *caller)) co_await caller->Talk(std::move(sent));
         co_return;
       }
@@ -136,6 +146,7 @@ struct WebServer::State {
       reply.keep_alive(isKept);
       reply.body() = std::move(answer.Body);
       reply.prepare_payload();
+      socket.expires_after(RequestPatience);
       co_await http::async_write(socket, reply, asio::redirect_error(use_awaitable, error));
       if (error) co_return;
     }

@@ -111,7 +111,7 @@ void DragComponent::OnEndDrag(const PointerEvent& event) {
     return;
   }
   Ref<Engine::Object> last = TakeDraggedObject();
-  if (last == Owner()) PutBack();
+  if (last == Owner() && originalParent) PutBack();
   else if (last) last->Destroy();
   EndDragAction(*this, event);
 }
@@ -121,6 +121,11 @@ void DragComponent::Focused(bool) {
   if (!dragBegun) return;
   OnEndDrag({});
   canDrag = false;
+}
+
+// Its list was filled anew, or its scene goes: what the finger carries goes with it.
+void DragComponent::Disabled() {
+  if (dragBegun && dragged != Owner()) OnEndDrag({});
 }
 
 void DropComponent::OnDrop(const PointerEvent& event) {

@@ -37,6 +37,7 @@ public:
   void OnDrag(const Engine::PointerEvent& event) override;
   void OnEndDrag(const Engine::PointerEvent& event) override;
   void Focused(bool hasFocus) override;
+  void Disabled() override;
 
 protected:
   virtual Ref<Engine::Object> CreateGameObjectCopy();

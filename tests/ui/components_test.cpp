@@ -99,6 +99,23 @@ TEST_F(ComponentsTest, PutsBackWhatIsDroppedNowhere) {
   EXPECT_FALSE(a->Get<Engine::IgnoreTouches>());
 }
 
+TEST_F(ComponentsTest, WhatTheFingerCarriesGoesWithItsList) {
+  for (const char* type : {"Copy", "Keep"}) {
+    Ref<Object> row = Make(std::string(R"({"size": [600, 200], "Row": {"Align": "left"}, "children": {
+      "A": {"size": [100, 100], "Image": {}, "DragComponent": {"DragType": ")") + type + R"("}}}})");
+    Ref<DragComponent> drag = row->Find("A")->Get<DragComponent>();
+    Press({-250, 0});
+    for (float y : {100.f, 200.f}) Move({-250, y});
+    Ref<Object> carried = drag->DraggedObject();
+    ASSERT_TRUE(carried);
+    row->Destroy();
+    Frames(1);
+    Release({-250, 200});
+    Frames(1);
+    EXPECT_FALSE(carried) << type;
+  }
+}
+
 TEST_F(ComponentsTest, CarriesAnItemFromListToList) {
   constexpr const char* list = R"({"at": [%d, 0], "size": [400, 400], "Image": {}, "ScrollView": {"Content": "Rows"}, "DropComponent": {}, "children": {
     "Rows": {"anchor": "top wide", "Column": {"Fit": true, "Stretch": true, "Gap": 10}, "children": [%s]}}})";

@@ -149,7 +149,7 @@ void DamageApplicator::StatusCleanup(int entity) {
 }
 
 void DamageApplicator::AddKnockback(int entity, const RunContext& context, float distance) {
-  if (!lookup.Stats.Has(entity) || !lookup.Health.Has(entity) || lookup.Knockback.Has(entity)) return;
+  if (!lookup.IsUnit(entity) || !lookup.Health.Has(entity) || lookup.Knockback.Has(entity)) return;
   if (lookup.StatusUnstoppable.Has(entity) && lookup.StatusUnstoppable[entity].Power >= 0.5F) return;
   if (lookup.Stats[entity]->Featherweight) distance *= lookup.GlobalParams->FeatherWeightCoef;
   lookup.Knockback.AddComponent(entity, {context.TotalTime, distance, distance});

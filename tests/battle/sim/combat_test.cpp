@@ -126,6 +126,8 @@ TEST_F(CombatTest, SummonersDefendThemselves) {
   defense->KnockbackStep = 0.25F;
   Hit(summoner, 10);
   EXPECT_TRUE(lookup.Knockback.Has(attacker));
+  damage.AddKnockback(summoner, now, 3);  // Nobody pushes the summoner.
+  EXPECT_FALSE(lookup.Knockback.Has(summoner));
 
   defense->ShieldEnabled = true;
   defense->ShieldDuration = 0.5F;
