@@ -62,6 +62,8 @@ void Stack::Put(int page, int left, int top, Pixels pixels) {
 }
 
 int Stack::AddFilePage(std::string file) {
+  auto known = std::ranges::find(Pages, file, &Page::File);  // Of a world before this one.
+  if (known != Pages.end()) return int(known - Pages.begin());
   Pages.emplace_back(std::move(file));
   return int(Pages.size()) - 1;
 }
