@@ -27,8 +27,7 @@ class MapRegionController final : public Engine::Component {
 public:
   Ref<Engine::Object> PvpSlotsRoot;
   Ref<Engine::Object> PveSlotsRoot;
-  Ref<Engine::Object> Steps;  // Those that lead to each pin, in the pins' order.
-  FIELDS(Required(PvpSlotsRoot), Required(PveSlotsRoot), Steps)
+  FIELDS(Required(PvpSlotsRoot), Required(PveSlotsRoot))
 
   static constexpr float Width = 20;
 

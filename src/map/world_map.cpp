@@ -87,9 +87,10 @@ void WorldMap::Set(int league, int tier) {
   region->Init(Player(), league, tier);
   for (const Ref<BaseMission>& pin : region->GetMissions()) pin->OnClick.Add<&WorldMap::OnMissionClick>(this);
 
-  // As wide as the region, and a little more on long phones.
-  float width = MapRegionController::Width + (Engine::Screen.IsUltraWide() ? 2 : 0);
-  Camera->Size = width / (2 * Camera->Aspect());
+  // As wide as the region. Long phones show a little more, and look lower, so that the lobby's bar hides no pin.
+  bool isLong = Engine::Screen.IsUltraWide();
+  Camera->Size = (MapRegionController::Width + (isLong ? 2 : 0)) / (2 * Camera->Aspect());
+  Camera->Owner()->SetLocalY(isLong ? -0.4F : 0);
   Engine::Run(this, Arrive());
 }
 
@@ -200,10 +201,6 @@ void WorldMap::StartMission(const std::string& missionId) {
     Ui().HideNetActionLoading(owner);
     if (reply.Candidate) Ui::VersusWindowLauncher::LaunchForMapPvpBattle(missionId, reply);
   });
-}
-
-void WorldMap::OnPortraitClick() {
-  if (CanProcessTouchOnTheMap()) Ui().WindowManager.OpenWindow(Ui::KvUiConfig::Window::PlayerProfileWindow, {}, {.AddBg = true});
 }
 
 void WorldMap::OnUiEvent(const Event& event) {

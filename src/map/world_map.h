@@ -32,7 +32,6 @@ public:
   bool CanProcessTouchOnTheMap() const;
 
   void OnMissionClick(const std::string& missionId);
-  void OnPortraitClick();
   void StartMission(const std::string& missionId);
 
   void Created() override;
