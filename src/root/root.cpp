@@ -274,6 +274,7 @@ Engine::Routine Root::OnBootFinished() {
   co_await Owner()->Add<Lib::Ui::KvUiCache>()->Cache([] {});
   StartTimes::Done("screens made ready");
 
+  own.GameEvents.Init();
   SocialLoginFinished = true;
   if (own.Tutorial.CanStartNextTutMission()) {
     own.Tutorial.StartFlow(Tut::FlowV3::From::Boot, [&own] { own.IapController.Start(); });
