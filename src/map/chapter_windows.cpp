@@ -23,7 +23,7 @@ void ChapterInfoController::Init(const std::any& param) {
 void ChapterInfoController::SetChestReward(int chapter) {
   const Db::Data& data = Context->User->Data;
   const std::string& chest = data.MapLeagueRewards.at(static_cast<size_t>(chapter - 1)).Reward;
-  ImgChestIcon->SetSprite(Context->UiManager->Resources->GetSprite("chests", "battlechest_" + data.SlotChests[chest].ChestType));
+  ImgChestIcon->SetPicture(Context->UiManager->Resources->GetSprite("chests", "battlechest_" + data.SlotChests[chest].ChestType));
   LblChestClaimed->SetActive(Map::WorldMapUtils::IsLeagueFinished(chapter));
   ChestInfoTooltip->Show(chest);
 }

@@ -50,17 +50,16 @@ void Flag::PointerUp(bool isStillOver) {
 
 void MapIcon::Init(const Db::Mission& mission) {
   const Db::Data& data = Player().Data;
-  const Lib::Ui::ResourceLists& pictures = *UiManager::Current()->Resources;
   const Db::MissionRewards* once = IsOn(Experimentation::RewardsOnMap) ? data.SpecialMissionRewards.Find(mission.Id) : nullptr;
   if (once && (once->OneTimeHC > 0 || once->OneTimeSC > 0)) {
     coins = once->OneTimeSC;
     gems = once->OneTimeHC;
-    Icon->Sprite = pictures.GetSprite("map_rewards", gems > 0 ? "shop_gems_pack" : "shop_coins_pack");
+    Icon->Sprite = Engine::World::Current().Assets.Load<Engine::Sprite>(gems > 0 ? "Sprites/Shop/shop_gems_pack" : "Sprites/Shop/shop_coins_pack");
   } else if (!mission.MapIcon.empty()) {
     const Db::ProgressTile& tile = data.MapProgress.at(static_cast<size_t>(mission.League - 1)).at(static_cast<size_t>(mission.Tier - 1));
     const Db::MissionRewardOverride* other = data.OverrideChests.Find(mission.Id);
     chestId = other ? other->Overriden : mission.MapIcon == "Silverchest" ? tile.SilverChest : tile.GoldenChest;
-    Icon->Sprite = pictures.GetSprite("chests", "battlechest_" + data.SlotChests[chestId].ChestType);
+    Icon->Sprite = UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.SlotChests[chestId].ChestType);
   }
 }
 

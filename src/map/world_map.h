@@ -29,7 +29,7 @@ public:
   void Show(bool show) override;
   void Show(const LeagueTierPair& region);
   void CancelAutomaticActions(const std::string& name) override;  // "versuswindow": the next fight doesn't open by itself.
-  using MessagePlace::CancelAutomaticActions;
+  void CancelAutomaticActions() override { CancelAutomaticActions("versuswindow"); }
   void Set(const LeagueTierPair& region);
 
   bool Initialized() const { return static_cast<bool>(portal); }  // It has been shown.

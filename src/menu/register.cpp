@@ -2,6 +2,7 @@
 
 #include "menu/landing_controller.h"
 #include "menu/promo_reward_window.h"
+#include "menu/pve_content_landing.h"
 #include "ui/window_samples.h"
 
 namespace App {
@@ -9,6 +10,10 @@ namespace App {
 void RegisterMenu(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<Ui::LandingController>("LandingController");
+  classes.Add<Ui::LandingLeagueItem>("LandingLeagueItem");
+  classes.Add<Ui::LandingArenaItem>("LandingArenaItem");
+  classes.Add<Ui::LandingEventItem>("LandingEventItem");
+  classes.Add<Ui::PveContentLandingController>("PveContentLandingController");
   classes.Add<Ui::PromoRewardController>("PromoRewardController");
 
   Lib::Ui::WindowSamples["PromoRewardWindow"] = [] {
