@@ -6,6 +6,7 @@
 #include "progress/arena_utils.h"
 #include "progress/world_map_utils.h"
 #include "ui/main_frame.h"
+#include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 

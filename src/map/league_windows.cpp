@@ -10,6 +10,7 @@
 #include "progress/world_map_utils.h"
 #include "res/sound_manager.h"
 #include "ui/text_ext.h"
+#include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -35,6 +36,7 @@ void FinishLeagueRewController::OnPortalTransitionEvent(int index) {
     ChestParams chest;
     chest.OnWindowClose = chapterParams.OnWindowClose;
     UiMessageBox::OpenNewChestWindow(chapterParams.Reward, chapterParams.ChestVisual, 1, chest);
+    if (!Context->WindowManager->IsOpen("ChestRewardWindow")) chapterParams.OnWindowClose();
   } else if (chapterParams.OnWindowClose) {
     chapterParams.OnWindowClose();
   }

@@ -98,7 +98,7 @@ void MapHandler::GoOnToNextLeague() {
   WorldMapUtils::SaveLastSelectedMission(WorldMapUtils::GetLastUnlockedMainPathMissionId());
   Map().CancelAutomaticActions("versuswindow");
   if (!Player().HasFeature || !Player().HasFeature(Experimentation::LandingScreen)) return Map().AnimateToNextRegion(false);
-  if (auto frame = Screens().GetController<Lib::Ui::MainFrameController>()) frame->OpenContent("LandingContent");
+  if (auto frame = Screens().GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("Landing");
 }
 
 }  // namespace App::Map

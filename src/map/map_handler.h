@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "base/event.h"
 #include "engine/core/component_class.h"
 #include "net/battle_actions.h"
 

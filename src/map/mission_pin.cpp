@@ -1,6 +1,6 @@
 #include "map/mission_pin.h"
 
-#include <algorithm>
+#include <set>
 
 #include "app/experimentation.h"
 #include "data/data.h"
@@ -11,6 +11,7 @@
 #include "progress/world_map_utils.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
+#include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
 
 namespace App::Map {
@@ -19,7 +20,7 @@ using Db::MissionTypes;
 using Lib::Ui::UiManager;
 
 static const Usr::User& Player() { return *UiManager::Current()->Context.User; }
-static bool IsOn(std::string_view feature) { return Player().HasFeature && Player().HasFeature(feature); }
+static bool HasFeature(std::string_view feature) { return Player().HasFeature && Player().HasFeature(feature); }
 
 // The flag.
 
@@ -42,6 +43,12 @@ void Flag::Close(bool instant) {
   else FlagAnimator->Trigger("close");
 }
 
+// The face still looks to the right.
+void Flag::HangLeft() {
+  Owner()->SetLocalScale({-1, 1, 1});
+  PortraitContainer->SetLocalScale({-1, 1, 1});
+}
+
 void Flag::PointerUp(bool isStillOver) {
   if (isStillOver) OnClick();
 }
@@ -50,7 +57,7 @@ void Flag::PointerUp(bool isStillOver) {
 
 void MapIcon::Init(const Db::Mission& mission) {
   const Db::Data& data = Player().Data;
-  const Db::MissionRewards* once = IsOn(Experimentation::RewardsOnMap) ? data.SpecialMissionRewards.Find(mission.Id) : nullptr;
+  const Db::MissionRewards* once = HasFeature(Experimentation::RewardsOnMap) ? data.SpecialMissionRewards.Find(mission.Id) : nullptr;
   if (once && (once->OneTimeHC > 0 || once->OneTimeSC > 0)) {
     coins = once->OneTimeSC;
     gems = once->OneTimeHC;
@@ -69,7 +76,7 @@ void MapIcon::PointerDown() {
   UiManager& ui = *UiManager::Current();
   if (!popup) popup = ui.Context.ResourceManager->Instantiate<Ui::ChestRewardInfo>("Prefabs/Ui/Components/Menu/ChestRewardInfo");
   Ref<Engine::Object> panel = popup->Owner();
-  panel->SetParent(ui.SceneCanvas->TopPanel, Engine::Transform::KeepPlace::InParent);
+  panel->SetParent(ui.SceneCanvas->TopPanel, Engine::KeepPlace::InParent);
   panel->SetLocalScale(1);
   panel->SetLocalPosition({Owner()->Position().x < 0 ? 300.0F : -300.0F, 0});
   panel->SetActive(true);
@@ -96,12 +103,12 @@ void BaseMission::Init(const Db::Mission& newMission, MissionType newType) {
   mission = &newMission;
   id = mission->Id;
   type = newType;
-  Reward->Init(*mission);
+  if (type == MissionType::Main) Reward->Init(*mission);
 }
 
 void BaseMission::SetState(MissionState newState) {
   state = newState;
-  bool isOpen = state == MissionState::Unlocked || (state == MissionState::Finished && IsOn(Experimentation::RepeatableMissions));
+  bool isOpen = state == MissionState::Unlocked || (state == MissionState::Finished && HasFeature(Experimentation::RepeatableMissions));
   Collider->SetEnabled(isOpen);
   Flag->Collider->SetEnabled(isOpen);
   ShowParts();
@@ -111,26 +118,26 @@ void BaseMission::SetState(MissionState newState) {
 void BaseMission::ShowParts() {
   bool isLocked = state == MissionState::Locked, isDone = state == MissionState::Finished, isNext = state == MissionState::Unlocked;
   bool isBoss = type == MissionType::Main && mission->EnemyTeam && mission->EnemyTeam->Boss;
-  std::vector<std::string_view> parts = {"shadow"};
+  std::set<std::string_view> parts = {"shadow"};
   if (type == MissionType::Side) {
-    parts.insert(parts.end(), {isLocked ? "disc-camp-locked" : "disc-camp", isLocked ? "tent-locked" : "tent", isLocked ? "again-locked" : "again"});
-    if (!isLocked) parts.insert(parts.end(), {"logs", "fire"});
+    parts.insert({isLocked ? "disc-camp-locked" : "disc-camp", isLocked ? "tent-locked" : "tent", isLocked ? "again-locked" : "again"});
+    if (!isLocked) parts.insert({"logs", "fire"});
   } else {
-    parts.push_back("Label");
-    if (isNext) parts.insert(parts.end(), {"shine", "ring"});
-    parts.push_back(isLocked ? "disc-locked" : isDone ? "disc-done" : isBoss ? "disc-boss" : "disc-next");
+    parts.insert("Label");
+    if (isNext) parts.insert({"shine", "ring"});
+    parts.insert(isLocked ? "disc-locked" : isDone ? "disc-done" : isBoss ? "disc-boss" : "disc-next");
     if (FlagShown) {
       // The flag needs the room above it.
     } else if (isBoss) {
-      parts.insert(parts.end(), {isLocked ? "horns-locked" : isDone ? "horns-done" : "horns", "Face"});
+      parts.insert({isLocked ? "horns-locked" : isDone ? "horns-done" : "horns", "Face"});
     } else if (mission->MissionType == MissionTypes::MapPvp) {
-      parts.insert(parts.end(), {isLocked ? "drop-locked" : "drop", "swords"});
+      parts.insert({isLocked ? "drop-locked" : "drop", "swords"});
     }
   }
-  if (isLocked) parts.push_back(type == MissionType::Side ? "lock-camp" : "lock");
-  if (isDone) parts.push_back(type == MissionType::Side ? "tick-camp" : "tick");
+  if (isLocked) parts.insert(type == MissionType::Side ? "lock-camp" : "lock");
+  if (isDone) parts.insert(type == MissionType::Side ? "tick-camp" : "tick");
   Ref<Engine::Object> drawn = Find("Parts");
-  for (const Ref<Engine::Object>& part : drawn->Children()) part->SetActive(std::ranges::count(parts, part->Name) > 0);
+  for (const Ref<Engine::Object>& part : drawn->Children()) part->SetActive(parts.contains(part->Name));
   if (isBoss) {
     Face->Sprite = Engine::World::Current().Assets.Load<Engine::Sprite>("Sprites/Profiles/" + mission->EnemyTeam->SkinId);
     Face->Material = isLocked ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr;

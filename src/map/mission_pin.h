@@ -25,6 +25,7 @@ public:
   ::Event<> OnClick;
   void Open(bool instant);
   void Close(bool instant);
+  void HangLeft();
 
   void PointerUp(bool isStillOver) override;
   void Declare(Engine::Needs& needs) const override;

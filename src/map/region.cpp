@@ -56,13 +56,15 @@ void MapRegionController::Init(const Usr::User& user, int league, int tier) {
 
 void MapRegionController::Fill(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& ids, const Usr::MapProgress& progress) {
   static constexpr auto pinPath = "Prefabs/Map/MissionPin";
-  size_t place = 0;
+  size_t next = 0;
   for (const Ref<Engine::Object>& slot : slots->Children()) {
-    if (place >= ids.size()) break;
-    const Db::Mission& mission = *ids[place++];
+    if (next >= ids.size()) break;
+    const Db::Mission& mission = *ids[next++];
     Ref<BaseMission> pin = Engine::Instantiate(Engine::World::Current().Templates.Load(pinPath), slot)->Get<BaseMission>();
     pin->Owner()->Name = mission.Id;
-    bool isOnPath = slot->Get<MapSlot>()->Pvp;
+    const MapSlot& place = *slot->Get<MapSlot>();
+    bool isOnPath = place.Pvp;
+    if (place.FlagLeft) pin->Flag->HangLeft();
     pin->Init(mission, isOnPath ? BaseMission::MissionType::Main : BaseMission::MissionType::Side);
     if (isOnPath) pin->SetOrder(WorldMapUtils::GetMainMissionAbsoluteOrder(mission.Id) + 1);
     if (const MissionParam* known = progress.Missions.Find(mission.Id)) pin->SetState(known->State);

@@ -12,7 +12,8 @@ class MapSlot final : public Engine::Component {
 public:
   bool Pvp = true;  // On the path.
   int Steps = 0;    // How many footprints lead to it from the one before.
-  FIELDS(Pvp, Steps)
+  bool FlagLeft = false;  // To which side the flag hangs, so that it hides nothing.
+  FIELDS(Pvp, Steps, FlagLeft)
 };
 
 // Scenery that follows the finger less or more than the way does.

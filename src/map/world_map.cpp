@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/experimentation.h"
 #include "data/data.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/templates.h"
@@ -131,7 +132,7 @@ Ref<MapRegionController> WorldMap::CreateRegion(const std::string& name) {
   Engine::Templates& templates = Engine::World::Current().Templates;
   Ref<Engine::Object> original = templates.Load("Prefabs/Map/Leagues/" + name);
   if (!original) {
-    Engine::Log("the map has no region \"" + name + "\", so \"" + FallbackRegionName + "\" stands in for it");
+    Engine::Log(Engine::Severity::Error, "the map has no region \"" + name + "\", so \"" + FallbackRegionName + "\" stands in for it");
     original = templates.Load("Prefabs/Map/Leagues/" + FallbackRegionName);
   }
   return Engine::Instantiate(original, Owner())->Get<MapRegionController>();
@@ -161,7 +162,8 @@ Engine::Routine WorldMap::EnterRegion() {
   std::string won = WorldMapUtils::GetLastFinishedMissionId(), next = WorldMapUtils::GetLastUnlockedMainPathMissionId();
   bool isNews = !won.empty() && !next.empty() && WorldMapUtils::GetLastPlayedMissionSelection() != next &&
                 WorldMapUtils::IsMissionSubsequent(won, next) && WorldMapUtils::GetNextMissions(won).size() == 1;
-  std::string from = WorldMapUtils::GetLastSelectedMissionId();
+  bool isRepeatable = Player().HasFeature && Player().HasFeature(Experimentation::RepeatableMissions);
+  std::string from = isRepeatable ? WorldMapUtils::GetLastSelectedMissionId() : next;
   if (isNews) {
     WorldMapUtils::SaveLastPlayedMissionSelection(next);
     shown->ShowPathTo(next, 0);

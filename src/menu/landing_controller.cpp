@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "data/user.h"
-#include "engine/canvas/layout.h"
 #include "engine/core/templates.h"
 #include "engine/core/tween.h"
 #include "engine/core/world.h"
@@ -20,6 +19,7 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 namespace Windows = KvUiConfig::Window;
 
+LandingController::LandingController() = default;
 LandingController::~LandingController() = default;
 
 void LandingController::Created() {
@@ -35,9 +35,10 @@ void LandingController::Load() {
 
 void LandingController::Refresh() {
   model = LandingModel::Load();
-  RefreshEvents();
   RefreshLeagues();
   RefreshArena();
+  RefreshEvents();
+  ArrangeOthers();
   View->ActivateQuitButton(true);
   Context->UiManager->SetPixelDragThreshold(2 * dragThreshold);  // Most of the page can be pressed.
   finisher->CheckFinishedChapters();
@@ -71,7 +72,7 @@ void LandingController::RefreshEvents() {
   for (const EventModelPtr& event : model.Events) {
     const std::string& id = event->Data().EventId;
     auto known = std::ranges::find_if(events, [&](const Ref<LandingEventItem>& item) { return item->Id() == id; });
-    Ref<LandingEventItem> item = known == events.end() ? events.emplace_back(Create<LandingEventItem>(EventItem, EventContainer, id)) : *known;
+    Ref<LandingEventItem> item = known == events.end() ? events.emplace_back(Create<LandingEventItem>(EventItem, OthersContainer->Owner(), id)) : *known;
     item->Refresh(event);
     item->ClickAction = [this, event] { Context->WindowManager->OpenWindow(Windows::EventIntroductionWindow, event, {.AddBg = true}); };
     item->DestroyAction = [this](LandingEventItem& over) { std::erase_if(events, [&](const Ref<LandingEventItem>& one) { return one.Get() == &over; }); };
@@ -92,9 +93,17 @@ void LandingController::RefreshLeagues() {
   for (size_t i = 0; i < sorted.size(); i++) sorted[i]->Owner()->SetSiblingIndex(static_cast<int>(i));
 }
 
+// In two rows, as long as it takes.
+void LandingController::ArrangeOthers() {
+  Engine::Grid& others = *OthersContainer;
+  others.Columns = (static_cast<int>(events.size()) + 2) / 2;
+  auto columns = static_cast<float>(others.Columns);
+  others.Get<Engine::Rectangle>()->SetWidth(columns * others.Cell.x + (columns - 1) * others.Gap.x);
+}
+
 void LandingController::RefreshArena() {
   if (!arena) {
-    arena = Create<LandingArenaItem>(ArenaItem, ArenaContainer, "arena");
+    arena = Create<LandingArenaItem>(ArenaItem, OthersContainer->Owner(), "arena");
     arena->ClickAction = [this] { HandleArenaClick(); };
   }
   arena->Refresh(model.Arena);

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/canvas/layout.h"
 #include "engine/canvas/scroll_view.h"
 #include "inbox/inbox_controller.h"
 #include "menu/landing_items.h"
@@ -19,10 +20,11 @@ class LandingController final : public Lib::Ui::MainFrameMiddleController, publi
 public:
   Ref<Engine::Object> ArenaItem, EventItem, LeagueItem;  // Templates...
   Ref<Engine::Object> ChapterUnlockEffect;
-  Ref<Engine::Object> ArenaContainer, EventContainer, LeaguesContainer;  // ... and where copies of them lie.
+  Ref<Engine::Object> LeaguesContainer;  // ... and where copies of them lie.
+  Ref<Engine::Grid> OthersContainer;     // The arena comes first.
   Ref<Engine::ScrollView> ScrollRect;
-  FIELDS(Required(ArenaItem), Required(EventItem), Required(LeagueItem), Required(ChapterUnlockEffect), Required(ArenaContainer), Required(EventContainer),
-         Required(LeaguesContainer), Required(ScrollRect))
+  FIELDS(Required(ArenaItem), Required(EventItem), Required(LeagueItem), Required(ChapterUnlockEffect), Required(LeaguesContainer),
+         Required(OthersContainer), Required(ScrollRect))
 
   void Load() override;
   void Refresh() override;
@@ -36,12 +38,14 @@ public:
   void ScrollToItem(const LandingItem& item, float seconds);  // 0 is at once.
 
   void Created() override;
+  LandingController();
   ~LandingController() override;
 
 private:
   void RefreshEvents();
   void RefreshLeagues();
   void RefreshArena();
+  void ArrangeOthers();
   void HandleLeagueClick(const LandingLeagueItem& item);
   void HandleArenaClick();
 

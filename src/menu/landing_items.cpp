@@ -6,6 +6,7 @@
 #include "kit/time_utils.h"
 #include "res/sound_manager.h"
 #include "ui/text_ext.h"
+#include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -56,6 +57,7 @@ void LandingLeagueItem::Show(bool isActive, bool isLocked, bool isFinished) {
   TitleText->SetText(Model.Name);
   OtherTitleText->SetText(Model.Name);
   ActiveChapter->SetActive(isActive);
+  if (isActive) Summoner->Show(UiManager::Current()->Context.User->Profile.Customization.BodyId);
   OtherChapter->SetActive(!isActive);
   CompletedText->SetActive(isFinished);
   MainImage->SetPicture(pictures.GetSprite("landing", isActive ? Model.ImageName : Model.ImageName + "_far"));
@@ -64,6 +66,12 @@ void LandingLeagueItem::Show(bool isActive, bool isLocked, bool isFinished) {
   SetLocked(isLocked);
   PnlContent->Get<Engine::Image>()->SetStyle(isActive ? "tile gold" : isLocked ? "tile grey" : "tile blue");
   Get<Engine::Rectangle>()->SetSize(isActive ? ActiveSize : OtherSize);
+}
+
+// As it was left.
+void LandingLeagueItem::SetCompletingState() {
+  Model.FinishedMission = Model.EndMission;
+  Show(true, false, false);
 }
 
 void LandingLeagueItem::PlayFinishedAnim() {
@@ -93,7 +101,9 @@ void LandingEventItem::Refresh(const EventModelPtr& model) {
   StartsInText->SetText("");
   PnlRibbon->SetActive(Model->Active().Status == EventModel::Status::WAITING);
   auto show = [panel = PnlPortal](bool isMissing) { if (panel) panel->SetActive(isMissing); };
-  Picture->Show("LiveOpsEvents", TextUtils::InsertBeforeSuffix("_landing", Model->Data().Icon), [show] { show(false); }, [show] { show(true); });
+  const std::string& icon = Model->Data().Icon;
+  std::string picture = icon.find('.') == std::string::npos ? icon + "_landing" : TextUtils::InsertBeforeSuffix("_landing", icon);
+  Picture->Show("LiveOpsEvents", picture, [show] { show(false); }, [show] { show(true); });
 }
 
 void LandingEventItem::Frame() {

@@ -8,6 +8,7 @@
 #include "engine/core/animator.h"
 #include "inbox/banner.h"
 #include "menu/landing_model.h"
+#include "player/summoner_stage.h"
 #include "ui/button.h"
 
 namespace App::Ui {
@@ -49,15 +50,16 @@ public:
   Ref<Engine::Image> MissionRangeFill;
   Ref<Engine::Object> CompletedText;
   Ref<Engine::Animator> FinishAnimator;
+  Ref<SummonerStage> Summoner;  // The player, in front of the open one.
   Vector2 ActiveSize, OtherSize;
   FIELDS_AFTER(LandingItem, Required(ActiveChapter), Required(OtherChapter), Required(OtherTitleText), Required(MissionRangeText), Required(MissionRangeFill),
-               Required(CompletedText), Required(FinishAnimator), ActiveSize, OtherSize)
+               Required(CompletedText), Required(FinishAnimator), Required(Summoner), ActiveSize, OtherSize)
 
   LandingModel::LeagueModel Model;
   void Refresh(const LandingModel::LeagueModel& model);
 
   // For a moment it looks as it did, or as it will.
-  void SetCompletingState() { Show(true, false, false); }
+  void SetCompletingState();
   void SetLockState() { Show(false, true, false); }
   void SetUnlockingState() { Show(true, false, false); }
   void PlayFinishedAnim();

@@ -19,7 +19,7 @@ static LandingModel::ArenaModel CreateArenaModel(const Usr::User& player) {
 static std::vector<LandingModel::LeagueModel> CreateLeagueModels(const Usr::User& player) {
   int won = 0, all = 0;
   for (const auto& [id, mission] : player.Data.Missions) {
-    if (!Map::IsCurrentLeague(mission.League)) continue;
+    if (!Map::IsCurrentLeague(mission.League) || mission.MissionType == Db::MissionTypes::MapCamp) continue;
     all++;
     if (player.IsMissionFinished(id)) won++;
   }
