@@ -1,6 +1,9 @@
 #include "menu/register.h"
 
+#include "menu/consent_windows.h"
 #include "menu/landing_controller.h"
+#include "menu/options_controller.h"
+#include "menu/promo_code_window.h"
 #include "menu/promo_reward_window.h"
 #include "menu/pve_content_landing.h"
 #include "ui/window_samples.h"
@@ -14,6 +17,11 @@ void RegisterMenu(Engine::World& world) {
   classes.Add<Ui::LandingArenaItem>("LandingArenaItem");
   classes.Add<Ui::LandingEventItem>("LandingEventItem");
   classes.Add<Ui::PveContentLandingController>("PveContentLandingController");
+  classes.Add<Ui::OptionsController>("OptionsController");
+  classes.Add<Ui::PromoCodeWindowController>("PromoCodeWindowController");
+  classes.Add<Ui::ConsentSettingsController>("ConsentSettingsController");
+  classes.Add<Ui::PushNotifWindowController>("PushNotifWindowController");
+  classes.Add<Ui::EmailSupportController>("EmailSupportController");
   classes.Add<Ui::PromoRewardController>("PromoRewardController");
 
   Lib::Ui::WindowSamples["PromoRewardWindow"] = [] {
