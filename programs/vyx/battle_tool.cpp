@@ -8,6 +8,7 @@
 #include "battle/screens/versus_launcher.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/scenario_session.h"
+#include "map/world_map.h"
 #include "res/sound_manager.h"
 #include "root/root.h"
 #include "ui/kv_ui_config.h"
@@ -42,5 +43,11 @@ std::string LeadBattle(const std::vector<std::string>& words) {
 std::string OpenVersus(const std::vector<std::string>& words) {
   if (words.size() != 1) throw Error("\"versus MISSION\" needs the mission's id");
   Ui::VersusWindowLauncher::LaunchForPveBattle(words[0]);
+  return "";
+}
+
+std::string ShowRegion(const std::vector<std::string>& words) {
+  if (words.size() != 2) throw Error("expected a league and a tier, as in: region 2 1");
+  Engine::World::Current().Get<App::Map::WorldMap>()->Set({std::stoi(words[0]), std::stoi(words[1])});
   return "";
 }

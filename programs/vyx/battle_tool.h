@@ -13,3 +13,6 @@ std::string LeadBattle(const std::vector<std::string>& words);
 
 // For scripts: the versus window for a mission, as its pin on the map opens it.
 std::string OpenVersus(const std::vector<std::string>& words);
+
+// For scripts: "region 2 1" shows that league's first region on the map, whether it is open or not.
+std::string ShowRegion(const std::vector<std::string>& words);

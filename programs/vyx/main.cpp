@@ -101,6 +101,7 @@ int main(int count, char** arguments) {
     player.Tools["battle"] = LeadBattle;
     player.Tools["versus"] = OpenVersus;
     player.Tools["effect"] = FilmEffect;
+    player.Tools["region"] = ShowRegion;
     if (!script.empty()) player.RunFile(script);
     else if (frames > 0) host.RunFrames(frames);
     else {

@@ -25,6 +25,7 @@ Engine::Routine MapSky::ClearSky(float speed) {
 void PageCounterMapView::Set(int currentTier, int maxTiers) {
   Owner()->SetActive(maxTiers > 1);
   if (maxTiers < 2) return;
+  Plate->SetWidth(DotWidth * (static_cast<float>(maxTiers) + 0.6F));
   size_t wanted = static_cast<size_t>(maxTiers);
   while (PanelTr->Children().size() < wanted) Engine::Instantiate(PanelTr->Children().front(), PanelTr);
   while (PanelTr->Children().size() > wanted) PanelTr->Children().back()->DestroyNow();

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/canvas/rectangle.h"
 #include "engine/core/routine.h"
 #include "engine/draw/camera.h"
 
@@ -33,9 +34,11 @@ public:
 class PageCounterMapView final : public Engine::Component {
 public:
   Ref<Engine::Object> PanelTr;  // Holds the dots. All are like its first.
+  Ref<Engine::Rectangle> Plate;  // Lies behind them.
+  float DotWidth = 44;           // Of the plate, for each.
   Ref<Engine::Camera> Camera;
   float RelativePositionToCameraBottom = 0.5F;  // At which height of the view.
-  FIELDS(Required(PanelTr), Required(Camera), RelativePositionToCameraBottom)
+  FIELDS(Required(PanelTr), Required(Plate), DotWidth, Required(Camera), RelativePositionToCameraBottom)
 
   void Set(int currentTier, int maxTiers);  // A league of one region needs none.
   void Late() override;

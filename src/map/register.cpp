@@ -1,6 +1,7 @@
 #include "map/register.h"
 
 #include "map/chapter_windows.h"
+#include "map/episode_window.h"
 #include "map/league_windows.h"
 #include "map/map_handler.h"
 #include "map/map_scene_controller.h"
@@ -34,6 +35,7 @@ void RegisterMap(Engine::World& world) {
   classes.Add<Ui::ChapterHeroes>("ChapterHeroes");
   classes.Add<Ui::ChapterInfoController>("ChapterInfoController");
   classes.Add<Ui::ChapterLockedController>("ChapterLockedController");
+  classes.Add<Ui::EpisodeWindowController>("EpisodeWindowController");
   classes.Add<Ui::FinishLeagueRewController>("FinishLeagueRewController");
   classes.Add<Ui::LeagueIntroWindowController>("LeagueIntroWindowController");
   classes.Add<Ui::LeagueTransitionController>("LeagueTransitionController");
@@ -42,6 +44,7 @@ void RegisterMap(Engine::World& world) {
   using Lib::Ui::WindowSamples;
   WindowSamples["ChapterInfoWindow"] = [] { return 1; };
   WindowSamples["ChapterLockedWindow"] = [] { return 2; };
+  WindowSamples["EpisodeWindow"] = [] { return std::string("league_1"); };
   WindowSamples["FinishLeagueRewardWindow"] = [] { return Ui::FinishChapterParams{}; };
   WindowSamples["LeagueIntroWindow"] = [] { return Ui::LeagueIntroParam{"2"}; };
 }

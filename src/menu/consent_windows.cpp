@@ -2,6 +2,7 @@
 
 #include "base/version.h"
 #include "data/user.h"
+#include "engine/core/world.h"
 #include "engine/system/device.h"
 #include "engine/system/settings.h"
 #include "engine/system/url.h"
@@ -41,6 +42,15 @@ void ConsentSettingsController::OnAgreeClick() {
   if (Setting2->On() != before.Has(Attribution)) AttributionLayer::SetEnabled(Setting2->On());
   if (Setting1->On() != before.Has(Messages) || Setting2->On() != before.Has(Attribution)) Tell(*Context, now);
   Context->WindowManager->CloseWindow(Name());
+}
+
+// Documents.
+
+void EulaController::Init(const std::any& param) {
+  auto name = std::any_cast<std::string>(param);
+  if (name.find("Terms") != name.npos) LblTitle->SetText(Translate("STR_TERMS_OF_USE"));
+  size_t dot = std::min(name.rfind('.'), name.size());
+  WebViewWindowController::Init(std::string("file://" + Engine::World::Current().Assets.File("Documents/" + name.substr(0, dot), name.substr(dot)).string()));
 }
 
 // Messages on the device.

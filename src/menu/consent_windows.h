@@ -1,13 +1,10 @@
 #pragma once
 
-#include <map>
-#include <memory>
 #include <string>
 
 #include "engine/canvas/label.h"
-#include "engine/canvas/rectangle.h"
-#include "engine/system/web_view.h"
 #include "kit/small_widgets.h"
+#include "kit/web_view_window.h"
 #include "ui/window.h"
 
 // What is between the player and the makers of the game: what they may know, their rules, and letters.
@@ -28,6 +25,15 @@ public:
 private:
   void OnAgreeClick();
 
+};
+
+// A document that comes with the game, below "Documents": "EulaWindow". Its parameter is the file's name.
+class EulaController final : public WebViewWindowController {
+public:
+  Ref<Engine::Label> LblTitle;
+  FIELDS_AFTER(WebViewWindowController, Required(LblTitle))
+  using WebViewWindowController::Init;
+  void Init(const std::any& param) override;
 };
 
 // May the game send messages to the device? "PushNotificationWindow".

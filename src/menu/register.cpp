@@ -20,10 +20,12 @@ void RegisterMenu(Engine::World& world) {
   classes.Add<Ui::OptionsController>("OptionsController");
   classes.Add<Ui::PromoCodeWindowController>("PromoCodeWindowController");
   classes.Add<Ui::ConsentSettingsController>("ConsentSettingsController");
+  classes.Add<Ui::EulaController>("EulaController");
   classes.Add<Ui::PushNotifWindowController>("PushNotifWindowController");
   classes.Add<Ui::EmailSupportController>("EmailSupportController");
   classes.Add<Ui::PromoRewardController>("PromoRewardController");
 
+  Lib::Ui::WindowSamples["EulaWindow"] = [] { return std::string("Terms.html"); };
   Lib::Ui::WindowSamples["PromoRewardWindow"] = [] {
     return Ui::PromoRewardData{{.Soft = 1200, .Hard = 10, .Experience = 30}, "STR_INBOX_WELCOME", {}};
   };
