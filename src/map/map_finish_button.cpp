@@ -2,6 +2,7 @@
 
 #include "engine/core/needs.h"
 #include "motion/visual_utils.h"
+#include "res/sound_manager.h"
 
 namespace App::Map {
 
@@ -32,6 +33,7 @@ Engine::Routine MapFinishButton::PlayUnlockAnim() {
   co_await Engine::Seconds(1);
   SetVisible(true);
   Animator->Trigger("unlock");
+  Lib::Snd::SoundManager::Current()->PlaySfx("PortalOpen");
   co_await Engine::Seconds(1);
   Collider->SetEnabled(true);
 }

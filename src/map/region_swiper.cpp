@@ -16,7 +16,8 @@ using Engine::Input;
 WorldMap& MapRegionSwiper::Map() const { return *Get<WorldMap>(); }
 
 void MapRegionSwiper::Frame() {
-  if (!IsAllowed || isSliding || !Map().Active() || !Map().Region()) return;
+  if (isSliding || !Map().Region()) return;
+  if (!IsAllowed || !Map().Active()) return BreakOff();
   for (const Engine::Touch& touch : Input.Touches()) {
     if (touch.Phase == Engine::TouchPhase::Began && finger < 0 && Map().CanProcessTouchOnTheMap()) {
       finger = touch.Finger;
@@ -26,6 +27,13 @@ void MapRegionSwiper::Frame() {
       else Follow(touch.Position);
     }
   }
+}
+
+// Something else came over the map while a finger was on it.
+void MapRegionSwiper::BreakOff() {
+  if (finger < 0) return;
+  finger = -1;
+  Engine::Run(this, Slide(0, 0, true));
 }
 
 void MapRegionSwiper::Follow(Vector2 pixel) {

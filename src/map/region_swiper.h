@@ -25,6 +25,7 @@ public:
 private:
   void Follow(Vector2 pixel);
   void Release();
+  void BreakOff();
   Engine::Routine Slide(float to, int direction, bool instant);
   WorldMap& Map() const;
 

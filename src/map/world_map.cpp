@@ -279,7 +279,6 @@ Engine::Routine WorldMap::UnlockFinishButton(LeagueTierPair at) {
       portal->SetUnlockState();
     } else {
       WorldMapUtils::SavePlayedUnlockFinishButtonAnimation();
-      PlaySfx("PortalOpen");
       co_await portal->PlayUnlockAnim();
     }
   }

@@ -34,6 +34,7 @@ void LandingController::Load() {
 }
 
 void LandingController::Refresh() {
+  if (IsPlayingChapterUnlock()) return;  // That decides now how all looks.
   model = LandingModel::Load();
   RefreshLeagues();
   RefreshArena();

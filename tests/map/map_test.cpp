@@ -215,3 +215,17 @@ TEST_F(MapTest, BehindAWindowNothingHappens) {
   EXPECT_EQ(Flag(), "camp1");
   EXPECT_TRUE(IsOffered());
 }
+
+TEST_F(MapTest, TheGameDatabaseChoosesARegionsLook) {
+  world.Assets.AddText("Prefabs/Map/Leagues/Changing.json", R"({"is": "Prefabs/Map/Leagues/Meadow", "children": [{"name": "Variants", "children": [
+    {"name": "Day", "Variant": {}},
+    {"name": "Night", "Variant": {"ObjectsToTurnOff": ["/Far/balloon"], "ColorFilters": [{"Renderers": ["/Sky/cloud"], "Value": "#3040a0"}]}}]}]})");
+  for (const char* look : {"Day", "Night", "Noon"}) {
+    database.MapProgress[0][0] = {.MapId = "Changing", .MapVariant = look};
+    Enter();
+    bool isNight = look == std::string("Night");
+    EXPECT_EQ(map->Region()->Find("balloon")->IsActive(), !isNight) << look;
+    EXPECT_EQ(map->Region()->Find("cloud")->Get<Engine::SpriteRenderer>()->Color.r < 1, isNight) << look;
+    EXPECT_EQ(map->Region()->Find("Day")->IsActive(), !isNight) << look;
+  }
+}
