@@ -167,6 +167,7 @@ Engine::Routine WorldMap::EnterRegion() {
   if (isNews) {
     WorldMapUtils::SaveLastPlayedMissionSelection(next);
     shown->ShowPathTo(next, 0);
+    if (Ref<BaseMission> pin = shown->GetMission(next)) pin->SetState(MissionState::Locked);
     from = won;
   }
   ShowFlag(from);
@@ -214,6 +215,7 @@ Engine::Routine WorldMap::UnlockNewMission(std::string from, std::string to) {
   if (Ref<BaseMission> old = shown ? shown->GetMission(from) : nullptr) old->CloseFlag(false);
   if (shown) co_await shown->DrawPathTo(to, 0.5F);
   if (Ref<BaseMission> now = shown ? shown->GetMission(to) : nullptr) {
+    now->SetState(MissionState::Unlocked);
     now->PlayUnlockAnim();
     now->OpenFlag(false);
     PlaySfx("FlagPlant");
