@@ -8,6 +8,7 @@
 #include "engine/draw/camera.h"
 #include "map/world_map.h"
 #include "motion/visual_utils.h"
+#include "res/sound_manager.h"
 
 namespace App::Map {
 
@@ -53,6 +54,7 @@ void MapRegionSwiper::Release() {
 }
 
 void MapRegionSwiper::Swipe(int direction, bool instant) {
+  Lib::Snd::SoundManager::Current()->PlaySfx("Swipe");
   Rect view = Map().Camera->View();
   Engine::Run(this, Slide(static_cast<float>(direction) * (view.width + MapRegionController::Width) / 2, direction, instant));
 }
