@@ -7,7 +7,6 @@
 #include "engine/core/input.h"
 #include "engine/draw/camera.h"
 #include "map/world_map.h"
-#include "motion/visual_utils.h"
 #include "res/sound_manager.h"
 
 namespace App::Map {
