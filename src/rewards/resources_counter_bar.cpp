@@ -22,22 +22,28 @@ void ResourcesCounterBar::SetValues(int newCount, int countNeeded, const std::st
   type = resourceType;
   count = newCount;
   needed = countNeeded;
-  flights++;
+  Disabled();
   Show(count);
   for (const Ref<Engine::Object>& image : ResImages) image->SetActive(image->Name == type);
+}
+
+// Whatever still comes has nowhere to land.
+void ResourcesCounterBar::Disabled() {
+  if (flying) flying->Owner()->DestroyNow();
+  flying = nullptr;
 }
 
 void ResourcesCounterBar::Collect(int amount, Vector3 from) {
   constexpr int most = 12;
   const char* kind = type == "gem" ? "Gems" : type == "xp" ? "Xp" : "Coins";
   Ref<Engine::Object> original = Lib::Res::ResourceManager::Current()->LoadPrefab("Prefabs/Ui/Components/Flying/" + std::string(kind));
-  auto flying = Engine::Instantiate(original, Lib::Ui::UiManager::Current()->SceneCanvas->Owner())->Get<Vis::CustomParticlePool>();
+  flying = Engine::Instantiate(original, Lib::Ui::UiManager::Current()->SceneCanvas->Owner())->Get<Vis::CustomParticlePool>();
   flying->Owner()->SetLocalScale({1, 1, 1});
   flying->Owner()->SetPosition(from);
   flying->ParticleCount = std::min(amount, most);
   auto landed = std::make_shared<int>(0);
-  auto land = [self = Ref(this), landed, amount, all = flying->ParticleCount, flight = flights] {
-    if (!self || self->flights != flight) return;
+  auto land = [self = Ref(this), landed, amount, all = flying->ParticleCount, type = type, before = count] {
+    if (!self || self->type != type || self->count != before) return;
     ++*landed;
     self->Show(self->count + static_cast<int>(static_cast<int64_t>(amount) * *landed / all));
     Lib::Snd::SoundManager::Current()->PlaySfx(self->type == "gem" ? "GemLand" : "CoinLand");

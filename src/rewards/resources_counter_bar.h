@@ -7,6 +7,10 @@
 #include "engine/canvas/label.h"
 #include "engine/core/component_class.h"
 
+namespace App::Vis {
+class CustomParticlePool;
+}
+
 namespace App::Ui {
 
 // How much there is of coins, gems or experience, and what a level takes. What was won flies here, and is counted as it
@@ -19,6 +23,7 @@ public:
 
   void SetValues(int count, int countNeeded, const std::string& resourceType);
   void Collect(int amount, Vector3 from);  // On top of these values.
+  void Disabled() override;
 
 private:
   void Show(int count);
@@ -26,7 +31,7 @@ private:
   std::string type;
   int count = 0;
   int needed = 0;
-  int flights = 0;  // Only the latest one is counted.
+  Ref<Vis::CustomParticlePool> flying;
 };
 
 }  // namespace App::Ui
