@@ -38,6 +38,7 @@ drawn(effects effects lib ../effects)
 drawn(collection lib cast)
 drawn(fights lib cast)
 drawn(rewards lib pieces)
+drawn(arena lib)
 
 # The places of battles are drawn by content/drawings/places. Each has atlases of its own, so that only one is in memory.
 find_program(NODE node REQUIRED)
