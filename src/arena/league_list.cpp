@@ -68,6 +68,16 @@ void LeagueListItem::ShowCards(const CardUtils::Units& units, bool locked) {
     card->Owner()->SetLocalScale(CardScale);
     cards.push_back(card);
   }
+  ArrangeRows(CardSpacing);
+}
+
+void LeagueListItem::ArrangeRows(float spacing) {
+  for (const Ref<Engine::Object>& row : CardRowContainers) {
+    row->SetActive(row->ChildCount() > 0);
+    Ref<Engine::Row> layout = row->Get<Engine::Row>();
+    layout->Gap = spacing;
+    layout->MarkDirty();
+  }
 }
 
 void LeagueListItem::ShowChests() {
@@ -83,6 +93,7 @@ void LeagueListItem::ShowChests() {
     item->Owner()->SetLocalScale(ChestScale);
     chests.push_back(item->Owner());
   }
+  ArrangeRows(ChestDropSpacing);
 }
 
 void LeagueListItem::ReturnCards() {

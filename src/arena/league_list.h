@@ -21,8 +21,10 @@ public:
   int MaxChestsInRow = 4;
   float CardScale = 0.6f;
   float ChestScale = 0.85f;
+  float CardSpacing = 0;  // From one to the next, below 0 as they are shown smaller.
+  float ChestDropSpacing = 0;
   FIELDS(Required(InfoButton), Required(LeagueNumber), Required(LeagueName), Required(Trophies), Required(ImageContainer),
-         Required(CardRowContainers), Required(ChestPrefab), MaxCardsInRow, MaxChestsInRow, CardScale, ChestScale)
+         Required(CardRowContainers), Required(ChestPrefab), MaxCardsInRow, MaxChestsInRow, CardScale, ChestScale, CardSpacing, ChestDropSpacing)
 
   void Show(int leagueIndex);
   void Created() override;
@@ -32,6 +34,7 @@ private:
   void ShowCards(const std::vector<const Db::UnitDefinition*>& units, bool locked);
   void ShowChests();
   Ref<Engine::Object> Row(size_t index, int perRow) const;
+  void ArrangeRows(float spacing);
   void ReturnCards();
 
   int index = 0;
