@@ -4,6 +4,8 @@
 #include "arena/league_window.h"
 #include "arena/qx_arena_content.h"
 #include "arena/trophy_exchange.h"
+#include "data/user.h"
+#include "ui/ui_manager.h"
 #include "ui/window_samples.h"
 
 namespace App {
@@ -26,6 +28,7 @@ void RegisterArena(Engine::World& world) {
   samples["LeaderboardWindow"] = [] {
     Net::Api::GetLeaderboardResponse reply;
     for (int i = 0; i < 200; i++) reply.Records.push_back({.Key = "k" + std::to_string(i), .Id = "p" + std::to_string(i), .Nick = "Player " + std::to_string(i + 1), .Trophies = 900 - 4 * i});
+    reply.Records[3].Id = Lib::Ui::UiManager::Current()->Context.User->Profile.Id;
     return LeaderboardWindowController::ArenaContentControllerParams{reply};
   };
 }
