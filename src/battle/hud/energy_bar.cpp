@@ -24,7 +24,7 @@ void NewEnergyBarSegment::Show(float charge) {
 
 void NewEnergyBar::Created() {
   for (const Ref<Engine::Object>& piece : FillRT->Children()) Segments.push_back(piece->Get<NewEnergyBarSegment>());
-  fullGlow = Owner()->GetBelow<Vis::FullEnergyGlow>();
+  fullGlow = Owner()->GetBelow<Vis::FullEnergyGlow>(Engine::Look::AtAll);
   if (ChargeGlow) ChargeGlow->Owner()->SetActive(false);
 }
 

@@ -84,6 +84,10 @@ void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiMod
   CountPoints();
   if (CardSwitcher) CardSwitcher->Init(buttons, *own, gameView->UnitSlots);
   bossTaunts.Init(Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll), *playerSummoner, *enemySummoner);
+  session.QuitAction.Add(this, [this] {  // Its scene goes, maybe before this one.
+    battle = nullptr;
+    Owner()->SetActive(false);
+  });
   constexpr float quietBefore = 0.5f;
   Engine::CallLater(this, quietBefore, [this] { UIComposeAnimator->Trigger("Open"); });
 }

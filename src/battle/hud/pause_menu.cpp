@@ -43,6 +43,9 @@ void PauseMenuController::SetHints() {
   PnlTrophyWarning->SetActive(pauseParams.Battle->BattleMode() == BattleModes::Pvp && battle->Arena == Db::Globals::FIRST_ARENA);
   const Db::LiveOpsEvent* event = battle->Arena == Db::Globals::EVENT ? pauseParams.Battle->BattleConfig()->Data.LiveOpsEvents.Find(battle->EventId) : nullptr;
   PnlBeatEmUpWarning->SetActive(event && (event->EventType == "BeatThemUp" || event->EventType == "Hunter"));
+  constexpr float RoomOfWarning = 170;
+  Ref<Engine::Rectangle> panel = Owner()->Find("Panel")->Get<Engine::Rectangle>();
+  if (!PnlTrophyWarning->IsActiveSelf() && !PnlBeatEmUpWarning->IsActiveSelf()) panel->SetHeight(panel->Size().y - RoomOfWarning);
 }
 
 void PauseMenuController::Continue() {
