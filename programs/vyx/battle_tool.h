@@ -13,3 +13,6 @@ std::string LeadBattle(const std::vector<std::string>& words);
 
 // For scripts: the versus window for a mission, as its pin on the map opens it.
 std::string OpenVersus(const std::vector<std::string>& words);
+
+// For scripts: waits for an opponent in real time. Two programs find each other.
+std::string FindMatch(const std::vector<std::string>& words);

@@ -4,6 +4,7 @@
 #include "battle/screens/difficulty_meter.h"
 #include "battle/screens/endless_window.h"
 #include "battle/screens/lose_window.h"
+#include "battle/screens/matchmaker_window.h"
 #include "battle/screens/post_battle_window.h"
 #include "battle/screens/versus_view.h"
 #include "battle/screens/versus_window.h"
@@ -22,6 +23,7 @@ void RegisterBattleScreens(Engine::World& world) {
   classes.Add<Ui::DifficultyMeterWidget>("DifficultyMeterWidget");
   classes.Add<Ui::WinEndlessController>("WinEndlessController");
   classes.Add<Ui::LoseController>("LoseController");
+  classes.Add<Ui::SyncPvpMatchmakerController>("SyncPvpMatchmakerController");
   classes.Add<Ui::PostBattleController>("PostBattleController");
   classes.Add<Ui::PostBattleView>("PostBattleView");
   classes.Add<Ui::ScoreItem>("ScoreItem");
