@@ -43,8 +43,15 @@ std::string LeadBattle(const std::vector<std::string>& words) {
 }
 
 std::string OpenVersus(const std::vector<std::string>& words) {
-  if (words.size() != 1) throw Error("\"versus MISSION\" needs the mission's id");
-  Ui::VersusWindowLauncher::LaunchForPveBattle(words[0]);
+  if (words.empty()) throw Error("\"versus\" needs a mission, \"arena\" or \"map\" and a mission");
+  Net::NetActions& server = *Lib::Ui::UiManager::Current()->Context.User->Actions;
+  if (words[0] == "arena") {
+    server.GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false, [](const auto& reply) { Ui::VersusWindowLauncher::LaunchForArenaBattle(reply); });
+  } else if (words[0] == "map" && words.size() > 1) {
+    server.GetPvpCandidate("Map", false, words[1], true, false, [mission = words[1]](const auto& reply) { Ui::VersusWindowLauncher::LaunchForMapPvpBattle(mission, reply); });
+  } else {
+    Ui::VersusWindowLauncher::LaunchForPveBattle(words[0]);
+  }
   return "";
 }
 
