@@ -59,7 +59,10 @@ struct ClanChestMsgData {  // "ClanChestMessageWindow"
   Answered OnOK;
 };
 
+struct ShopItemData;
+
 struct ShopGemsThxData {  // "ShopGemsThxWindow"
+  std::shared_ptr<const ShopItemData> Card = {};  // What was bought; else the picture of the VIPs.
   std::string Description;
   std::string Title;
   int Amount = 0;

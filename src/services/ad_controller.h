@@ -30,7 +30,7 @@ ENUM_NAMES(AdPlaces, RV_PveChest, INT_LastChestClick, INT_EndlessMode, RV_ArenaC
 // Shows advertisements. Screens find it in their context; they keep the player's fingers off until the callback.
 class AdController : public Tracked {
 public:
-  void Init();  // As soon as there may be somebody who brings advertisements.
+  void Init(const std::string& playerId);  // As soon as there may be somebody who brings advertisements.
 
   Ads::Status GetStatus(Ads::Format format) const;  // Ready or NotAvailable.
   // True: the callback comes in a later frame, whatever happens. False: it wasn't shown, and the callback said so already

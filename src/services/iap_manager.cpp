@@ -27,6 +27,16 @@ struct IAPProductPurchaseData {
   }
 };
 
+// "100 Gems (Vyx)" is "100 Gems".
+std::string WithoutSuffix(std::string_view title) {
+  size_t suffix = title.find('(');
+  if (suffix == title.npos) return std::string(title);
+  title = title.substr(0, suffix);
+  constexpr auto blanks = " \t";
+  size_t first = title.find_first_not_of(blanks);
+  return first == title.npos ? "" : std::string(title.substr(first, title.find_last_not_of(blanks) + 1 - first));
+}
+
 IAPProductPurchase ReadPurchase(JsonView from) {
   auto text = [&](std::string_view name) { return from[name].IsNull() ? "" : from[name].Text(); };
   return {text("signature"), from["purchaseData"].Write(), text("orderId")};
@@ -108,7 +118,7 @@ void AndroidIAPManager::OnMessage(const std::string& answer) {
     else if (action == Purchases) OnGetPendingPurchasesMessage(body);
     else if (action == Consumed) OnConsumePurchase();
   } catch (const JsonError& error) {
-    Engine::Log.Error("{}", error.what());
+    Engine::Log(Engine::Severity::Error, error.what());
     Fail(action, BILLING_RESPONSE_RESULT_ERROR, error.what());
   }
 }
@@ -125,11 +135,10 @@ void AndroidIAPManager::Fail(const std::string& action, int code, const std::str
 }
 
 void AndroidIAPManager::OnGetItemsMessage(JsonView products) {
-  auto page = ReadValue<DbDictionary<std::string, IAPProduct>>(products);
+  std::vector<std::pair<std::string, IAPProduct>> page;
+  for (auto [id, from] : products) page.emplace_back(id, ReadRecord<IAPProduct>(from));
   for (auto& [id, product] : page) {
-    if (size_t suffix = product.Title.find('('); suffix != product.Title.npos) {  // "100 Gems (Vyx)"
-      product.Title = Extensions::Trim(product.Title.substr(0, suffix));
-    }
+    product.Title = WithoutSuffix(product.Title);
     collectedProducts.Set(id, product);
   }
   Handler(handler).Answered(Items);

@@ -1,0 +1,92 @@
+#include "engine/core/routine.h"
+#include "services/ads_manager.h"
+#include "services/double.h"
+#include "services/iron_source.h"
+
+namespace App {
+
+using namespace Kelvar::Adverts;
+using namespace Kelvar::Adverts::IronSourceAds;
+
+namespace {
+
+// The advertisers. They have something to show whenever the script says what becomes of it:
+//   "IAds.ShowRewardedVideo": "watched", "skipped" or "failed"; "late" is a reward that comes when the film is long closed
+//   "IAds.ShowInterstitial": "closed" or "failed"
+//   "IAds.ShowOfferWall": {"credits": 20}, what the player has earned there, or "failed"
+//   "IAds.LoadBanner": "loaded" or "failed"
+class MediationDouble final : public Double<IAdMediation> {
+  void SetConsent(bool consent) override { doubles->Call("IAds.SetConsent", Json::List({consent})); }
+  void SetUserId(const std::string& userId) override { doubles->Call("IAds.SetUserId", Json::List({userId})); }
+  void SetClientSideCallbacks(bool on) override { doubles->Call("IAds.SetClientSideCallbacks", Json::List({on})); }
+  void Start(const std::string&, AdUnit unit) override { doubles->Call("IAds.Start", Json::List({NameOf(unit)})); }
+  void ValidateIntegration() override { doubles->Call("IAds.ValidateIntegration"); }
+  void SetPaused(bool isPaused) override { doubles->Call("IAds.SetPaused", Json::List({isPaused})); }
+
+  using Answer = std::function<void(const std::string& answer)>;
+  void Ask(std::string_view what, Json with, Answer answered) {
+    doubles->Call(what, std::move(with), [answered](JsonView answer, const std::string& error) {
+      answered(!error.empty() ? "failed" : answer.IsText() ? answer.Text() : "");
+    });
+  }
+
+  void LoadBanner(Banner size, bool atTop) override {
+    Ask("IAds.LoadBanner", Json::List({int(size), atTop}), [this](const std::string& answer) { OnBannerLoad(answer == "loaded"); });
+  }
+  void DisplayBanner() override { doubles->Call("IAds.DisplayBanner"); }
+  void HideBanner() override { doubles->Call("IAds.HideBanner"); }
+
+  void LoadInterstitial() override {
+    Ask("IAds.LoadInterstitial", {}, [this](const std::string& answer) { OnInterstitialLoad(answer != "failed"); });
+  }
+  bool IsInterstitialReady() const override { return doubles->Knows("IAds.ShowInterstitial"); }
+  void ShowInterstitial() override {
+    Ask("IAds.ShowInterstitial", {}, [this](const std::string& answer) {
+      OnInterstitialShow(answer != "failed");
+      if (answer != "failed") OnInterstitialClosed();
+    });
+  }
+
+  bool IsRewardedVideoAvailable() const override { return doubles->Knows("IAds.ShowRewardedVideo"); }
+  void ShowRewardedVideo() override {
+    Ask("IAds.ShowRewardedVideo", {}, [this](const std::string& answer) {
+      if (answer == "failed") return OnRewardedVideoShowFailed();
+      if (answer == "watched") OnRewardedVideoRewarded();
+      OnRewardedVideoClosed();
+      if (answer == "late") Engine::CallLater(this, 1, [this] { OnRewardedVideoRewarded(); });
+    });
+  }
+
+  bool IsOfferWallAvailable() const override { return doubles->Knows("IAds.ShowOfferWall"); }
+  void ShowOfferWall(const std::string& placement) override {
+    doubles->Call("IAds.ShowOfferWall", Json::List({placement}), [this](JsonView answer, const std::string& error) {
+      if (error.empty() && !answer.IsText()) OnOfferWallOpened();
+      if (answer.IsObject()) OnOfferWallCredited(answer);
+      OnOfferWallClosed();
+    });
+  }
+  void GetOfferWallCredits() override {
+    doubles->Call("IAds.GetOfferWallCredits", {}, [this](JsonView answer, const std::string& error) {
+      if (error.empty()) OnOfferWallCredited(answer);
+      else OnGetOfferWallCreditsFailed(error);
+    });
+  }
+};
+
+}  // namespace
+
+// The network and its manager are the real ones.
+void AddAdsDouble(Engine::Object& house) {
+  house.Add<MediationDouble>();
+  Ref<Engine::Object> object = Engine::Object::New("Adverts", &house);
+  object->Add<IronSourceBannerAds>()->AutoPreload = false;
+  object->Add<IronSourceInterstitialAds>();
+  object->Add<IronSourceRewardedVideoAds>();
+  object->Add<IronSourceOfferWallAds>();
+  Ref<IronSourceAdverts> network = object->Add<IronSourceAdverts>();
+  Ref<PriorityAdsManager> manager = house.Add<PriorityAdsManager>();
+  manager->FirstPriority = {network};
+  manager->AdvertsWithOfferWall = network;
+}
+
+}  // namespace App
