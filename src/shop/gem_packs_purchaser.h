@@ -1,0 +1,15 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "data/shop_records.h"
+
+// Shows gems that the server has just credited: they fly to their counter from a window that says thank you.
+namespace App::Ui::GemPacksPurchaser {
+
+void ProcessReward(const std::string& productId, std::function<void()> onSeen);  // Paid for in the store.
+// The day's gems of a subscription. The server is asked here; until it answers nothing else can be done.
+void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected);
+
+}  // namespace App::Ui::GemPacksPurchaser
