@@ -159,10 +159,12 @@ static void TellNetwork(const std::string& event, const Json& values) {
 }
 
 static void TellOutside(const std::string& event, const Json& values) {
-  if (!Context()->Session) return;
+  if (!Context() || !Context()->Session) return;
   TellNetwork(event, values);
   AttributionLayer::TrackRichEvent(event, values);
 }
+
+void AnalyticsManager::TrackOutside(const std::string& event) { TellOutside(event, Json::Object()); }
 
 void AnalyticsManager::TrackPurchase(const std::string& productId, float price, const std::string& currency) {
   TellNetwork("purchase", Json::Object({{"price", price}, {"currency", currency}, {"id", productId}}));

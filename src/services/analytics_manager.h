@@ -62,6 +62,7 @@ public:
   void TrackMenuPerformance(const std::map<std::string, float>& frameRates);  // By section of the lobby.
   void TrackZoomData(float mean, float standardDeviation);
   void TrackPurchase(const std::string& productId, float price, const std::string& currency);  // To the social network.
+  void TrackOutside(const std::string& event);  // To the network, and to those who want to know what an advertisement brought.
 
 private:
   void TrackDuration(AnalyticsEvent event, float seconds);

@@ -1,7 +1,7 @@
 #include "services/iron_source.h"
 
+#include "engine/core/frame_time.h"
 #include "engine/core/routine.h"
-#include "engine/system/clock.h"
 #include "framework/service_locator.h"
 
 namespace Kelvar::Adverts::IronSourceAds {
@@ -135,7 +135,7 @@ void IronSourceRewardedVideoAds::OnClosed() {
 }
 
 bool IronSourceRewardedVideoAds::ShowIfReady(const std::string& uniqueVideoId) {
-  double now = Engine::Clock::RealSeconds();
+  double now = Engine::Time.UnscaledNow;
   if (!IsLoaded() || (watchingVideo && now - shownAt < Patience)) return false;
   watchingVideo = uniqueVideoId;
   shownAt = now;

@@ -22,9 +22,9 @@ struct OutsideTest : KitTest {
     ui->Context.AdController = &ads;
     user.HasFeature = [this](std::string_view flag) { return flags.contains(flag); };
     Engine::Object::New("Game")->Add<Kelvar::AGame>();
-    doubles = Doubles::Start(Json::Parse(R"({"IAds.ShowInterstitial": {"answer": 1}, "IAds.ShowRewardedVideo": [{"answer": "watched"}, {"answer": "skipped"}, {"silent": true}]})"));
+    doubles = Doubles::Start(Json::Parse(R"({"IAds.ShowInterstitial": {"answer": 1}, "IAds.ShowRewardedVideo": [{"answer": "watched"}, {"answer": "skipped"}, "failed", "late", {"silent": true}]})"));
     doubles->Log = [this](const std::string& line) { said += line + "\n"; };
-    ads.Init();
+    ads.Init("p1");
   }
   ~OutsideTest() override { Ads::RewardedVideoStatus = [] { return Ads::Status::NotAvailable; }; }
   std::string Said() { return std::exchange(said, {}); }
@@ -56,9 +56,18 @@ TEST_F(OutsideTest, AVideoBringsItsResultOnce) {
   Frames(2);
   EXPECT_EQ(Notes(), "skipped");
   EXPECT_NE(Said().find("ad_skipped"), std::string::npos);
+  show();  // The network says no more than that it couldn't.
+  Frames(2);
+  EXPECT_EQ(Notes(), "skipped");
+  show();
+  Frames(2);
+  EXPECT_EQ(Notes(), "skipped");
+  for (int i = 0; i < 4; i++) Frames(1, 1);  // The reward comes too late for anybody.
+  EXPECT_EQ(Notes(), "");
   show();  // Nobody ever reports anything.
   for (int i = 0; i < 125; i++) Frames(1, 1);
   EXPECT_EQ(Notes(), "failed");
+  EXPECT_TRUE(show());  // And yet the next one can be seen.
 }
 
 TEST_F(OutsideTest, ABattleNowAndThenEndsWithAnAdvertisement) {
@@ -82,6 +91,7 @@ TEST_F(OutsideTest, ABattleNowAndThenEndsWithAnAdvertisement) {
 
 TEST_F(OutsideTest, TheServerCanLeaveOnlyWhatMatters) {
   AnalyticsManager& manager = AnalyticsManager::Instance();
+  Said();
   manager.TrackTutorialPartFinished("one", false);
   EXPECT_EQ(Said(), "{\"call\":\"IAnalytics.LogEvent\",\"with\":[\"new_user\",{}]}\n"
                     "{\"call\":\"IAnalytics.LogEvent\",\"with\":[\"tutorial_step\",{\"part\":\"one\",\"final\":0}]}\n");
