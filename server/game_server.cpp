@@ -128,6 +128,13 @@ WebAnswer GameServer::Answer(const WebRequest& request) {
     return {.Body = std::move(*picture), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
   }
   if (auto page = PageAt(request.Path)) return {.Body = std::move(*page), .Type = "text/html; charset=utf-8"};
+  if (request.Path == "/earned") {  // The advertisers say that a player has earned gems at their offer wall.
+    std::string player = field("player");
+    if (!store.Read("public", player)) return Status(404, "There is no player " + player);
+    int gems = std::atoi(store.Read("earned", player).value_or("0").c_str()) + std::atoi(field("gems").c_str());
+    store.Write("earned", player, std::to_string(gems));
+    return {.Body = std::to_string(gems)};
+  }
   if (request.Path == "/fault") return {.Body = faults.Change(request.Fields)};
   return Status(404, "There is nothing at " + request.Path);
 }

@@ -1,7 +1,13 @@
+#include <fmt/format.h>
+
+#include "app/www_requests.h"
 #include "engine/core/routine.h"
+#include "engine/system/url.h"
+#include "net/session.h"
 #include "services/ads_manager.h"
 #include "services/double.h"
 #include "services/iron_source.h"
+#include "ui/ui_manager.h"
 
 namespace App {
 
@@ -17,7 +23,10 @@ namespace {
 //   "IAds.LoadBanner": "loaded" or "failed"
 class MediationDouble final : public Double<IAdMediation> {
   void SetConsent(bool consent) override { doubles->Call("IAds.SetConsent", Json::List({consent})); }
-  void SetUserId(const std::string& userId) override { doubles->Call("IAds.SetUserId", Json::List({userId})); }
+  void SetUserId(const std::string& userId) override {
+    player = userId;
+    doubles->Call("IAds.SetUserId", Json::List({userId}));
+  }
   void SetClientSideCallbacks(bool on) override { doubles->Call("IAds.SetClientSideCallbacks", Json::List({on})); }
   void Start(const std::string&, AdUnit unit) override { doubles->Call("IAds.Start", Json::List({NameOf(unit)})); }
   void ValidateIntegration() override { doubles->Call("IAds.ValidateIntegration"); }
@@ -60,10 +69,21 @@ class MediationDouble final : public Double<IAdMediation> {
   bool IsOfferWallAvailable() const override { return doubles->Knows("IAds.ShowOfferWall"); }
   void ShowOfferWall(const std::string& placement) override {
     doubles->Call("IAds.ShowOfferWall", Json::List({placement}), [this](JsonView answer, const std::string& error) {
-      if (error.empty() && !answer.IsText()) OnOfferWallOpened();
-      if (answer.IsObject()) OnOfferWallCredited(answer);
-      OnOfferWallClosed();
+      if (!error.empty() || !answer.IsObject()) return OnOfferWallClosed();
+      OnOfferWallOpened();
+      TellServer(answer["credits"].Int(), [this, earned = Json(answer)] {
+        OnOfferWallCredited(earned);
+        OnOfferWallClosed();
+      });
     });
+  }
+  // The advertisers tell the game's server themselves: it doesn't believe players.
+  void TellServer(int gems, std::function<void()> told) {
+    Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
+    if (!ui || !ui->Context.Session) return told();
+    const Net::Services& services = ui->Context.Session->Services;
+    std::string address = fmt::format("{}/earned?player={}&gems={}", services.ServerController.Url, Engine::UrlEncode(player), gems);
+    call = services.Http.Start(WwwRequests::CreateServerGetRequest(address), [told](const Engine::HttpCall&) { told(); });
   }
   void GetOfferWallCredits() override {
     doubles->Call("IAds.GetOfferWallCredits", {}, [this](JsonView answer, const std::string& error) {
@@ -71,6 +91,9 @@ class MediationDouble final : public Double<IAdMediation> {
       else OnGetOfferWallCreditsFailed(error);
     });
   }
+
+  std::string player;
+  std::shared_ptr<const Engine::HttpCall> call;
 };
 
 }  // namespace

@@ -4,7 +4,7 @@
 
 #include "data/user.h"
 #include "engine/core/routine.h"
-#include "engine/system/log.h"
+#include "framework/service_locator.h"
 #include "kit/card_memory.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"

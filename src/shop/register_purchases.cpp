@@ -1,4 +1,5 @@
 #include "shop/gems_subscription.h"
+#include "shop/offer_wall.h"
 #include "shop/register.h"
 #include "shop/shop_gems_controller.h"
 #include "shop/shop_gems_thx_controller.h"
@@ -13,6 +14,8 @@ void RegisterPurchases(Engine::World& world) {
   classes.Add<Ui::GemsSubscriptionView>("GemsSubscriptionView");
   classes.Add<Ui::VipSubsWindowController>("VipSubsWindowController");
   classes.Add<Ui::ShopGemsThxController>("ShopGemsThxController");
+  classes.Add<Ui::OpenOfferWallButton>("OpenOfferWallButton");
+  classes.Add<Ui::OfferWallRewards>("OfferWallRewards");
 }
 
 }  // namespace App
