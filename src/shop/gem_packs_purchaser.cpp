@@ -7,7 +7,6 @@
 #include "player/hud_helper.h"
 #include "res/text_manager.h"
 #include "shop/iap_controller.h"
-#include "shop/shop_gems_controller.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -15,6 +14,17 @@ namespace App::Ui::GemPacksPurchaser {
 
 static const Lib::Ui::UiContext& Context() { return Lib::Ui::UiManager::Current()->Context; }
 static std::string Text(std::string_view key) { return Context().TextManager->GetText(key); }
+
+ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::Iap::IAPProduct* product) {
+  auto gems = [](int amount) { return std::to_string(amount) + " " + Text("STR_GEMS_UI_CZECH"); };
+  return {.ID = package.ID,
+          .StoreType = package.Type,
+          .Type = ItemType::GEM,
+          .Name = gems(package.GemAmount),
+          .SpriteIcon = package.IconName,
+          .Price = product ? product->LocalizedPrice : "",
+          .Bonus = package.BonusGems < 1 ? "" : gems(package.GemAmount + package.BonusGems)};
+}
 
 static void Thank(ShopGemsThxData data) {
   Context().WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, std::move(data), {.AddBg = true});
@@ -29,7 +39,7 @@ void ProcessReward(const std::string& productId, std::function<void()> onSeen) {
   int gems = isSubscription ? package->BonusGems : package->GemAmount + package->BonusGems;
   int index = package->Type == "vip" ? 2 : isSubscription ? 0 : static_cast<int>(package - store.StorePackages().data());
   HudHelper::EnableManualHcUpdate(gems, index, gems, Context().User->Profile.HardCurrency - gems);
-  Thank({.Card = isSubscription ? nullptr : std::make_shared<ShopItemData>(ShopGemsController::CreateGemShopItemData(*package, store.GetProduct(productId))),
+  Thank({.Card = isSubscription ? nullptr : std::make_shared<ShopItemData>(CreateGemShopItemData(*package, store.GetProduct(productId))),
          .Description = Text(isSubscription ? "STR_CONFIRMATION_HC_SUBSCIPTION_BUY" : "STR_CONFIRMATION_HC_BUY"),
          .Title = Text(package->Type == "vip" ? "STR_VIP_MONTHLY_PACK" : "STR_AWESOME"),
          .Amount = package->GemAmount,

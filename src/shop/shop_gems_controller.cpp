@@ -7,6 +7,7 @@
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "services/analytics_manager.h"
+#include "shop/gem_packs_purchaser.h"
 #include "shop/iap_controller.h"
 #include "shop/shop_content_controller.h"
 #include "shop/shop_helper.h"
@@ -24,23 +25,12 @@ static bool IsGemPack(const Db::StorePackage& package) {
   return package.DisplayedInShop && std::ranges::find(others, package.Type) == std::end(others);
 }
 
-ShopItemData ShopGemsController::CreateGemShopItemData(const Db::StorePackage& package, const Lib::Iap::IAPProduct* product) {
-  auto gems = [](int amount) { return std::to_string(amount) + " " + Translate("STR_GEMS_UI_CZECH"); };
-  return {.ID = package.ID,
-          .StoreType = package.Type,
-          .Type = ItemType::GEM,
-          .Name = gems(package.GemAmount),
-          .SpriteIcon = package.IconName,
-          .Price = product ? product->LocalizedPrice : "",
-          .Bonus = package.BonusGems < 1 ? "" : gems(package.GemAmount + package.BonusGems)};
-}
-
 void ShopGemsController::Load() {
   view = Get<ShopCategoryView>();
   view->ShowInfo(false);
   Open();
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(Free);
-  if (package) Show(CreateGemShopItemData(*package, nullptr));
+  if (package) Show(GemPacksPurchaser::CreateGemShopItemData(*package, nullptr));
 }
 
 void ShopGemsController::Refresh() {
@@ -81,7 +71,7 @@ void ShopGemsController::OnIAPLoaded() {
   const IapController& store = *Context->IapController;
   for (const Db::StorePackage& package : store.StorePackages()) {
     const Lib::Iap::IAPProduct* product = IsGemPack(package) ? store.GetProduct(package.ID) : nullptr;
-    if (product) Show(CreateGemShopItemData(package, product))->View->ShowLocalizedPrice(true);
+    if (product) Show(GemPacksPurchaser::CreateGemShopItemData(package, product))->View->ShowLocalizedPrice(true);
   }
   if (NetLoading) NetLoading->SetActive(false);
 }
@@ -92,7 +82,7 @@ void ShopGemsController::LanguageChanged(const std::string&) {
   const IapController& store = *Context->IapController;
   for (const Ref<ShopCardController>& card : items) {
     const Db::StorePackage* package = store.GetStorePackage(card->Data.ID);
-    if (package) Show(CreateGemShopItemData(*package, store.GetProduct(package->ID)));
+    if (package) Show(GemPacksPurchaser::CreateGemShopItemData(*package, store.GetProduct(package->ID)));
   }
 }
 

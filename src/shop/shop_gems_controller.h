@@ -1,6 +1,5 @@
 #pragma once
 
-#include "services/iap_manager.h"
 #include "shop/shop_panel.h"
 
 namespace App::Ui {
@@ -13,7 +12,6 @@ public:
 
   const std::vector<Ref<ShopCardController>>& Items() const { return items; }
   void Buy(const std::string& productId);  // Subscriptions are bought here too.
-  static ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::Iap::IAPProduct* product);
 
   void Load() override;
   void Refresh() override;
