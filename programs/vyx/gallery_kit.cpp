@@ -9,7 +9,7 @@
 
 namespace {
 
-// Writes what the components on its picture are called, and their values as they are now.
+// Writes what the components on its picture are called, and all values that aren't the usual ones, as they are now.
 class ShowsValues final : public Engine::Component {
 public:
   Ref<Engine::Object> Picture;
@@ -19,19 +19,26 @@ public:
   void Frame() override {
     std::string text;
     for (Engine::Component* component : Picture->Components()) {
-      if (!IsShown(component->Class().Name)) continue;
-      text += (text.empty() ? "" : "\n") + fmt::format("<b>{}</b>", component->Class().Name);
-      Json fields = component->Class().FieldsOf().Write(component->Class().Record(*component), {.EnumNames = true});
-      for (auto [name, value] : fields) {
-        if (value.IsNumber()) text += fmt::format("\n{} {:.2f}", name, value.Float());
-        else if (value.IsText() && !value.RawText().empty()) text += fmt::format("\n{} {}", name, value.RawText());
-      }
+      const Engine::ComponentClass& type = component->Class();
+      if (type.Name == "Rectangle" || type.Name == "Image" || type.Name == "HasWaves") continue;
+      auto usual = type.Make();
+      auto write = [&](Engine::Component& one) { return type.FieldsOf().Write(type.Record(one), {.EnumNames = true}); };
+      text += (text.empty() ? "" : "\n") + fmt::format("<b>{}</b>", type.Name);
+      AddChanged(text, write(*component), write(*usual));
     }
     Values->SetText(text);
   }
 
 private:
-  static bool IsShown(const std::string& name) { return name != "Rectangle" && name != "Image" && name != "SpriteRenderer" && name != "HasWaves"; }
+  static void AddChanged(std::string& text, JsonView now, JsonView usual) {
+    for (auto [name, value] : now) {
+      if (value == usual[name] || name == "Target") continue;
+      if (value.IsObject()) AddChanged(text, value, usual[name]);
+      else if (value.IsNumber()) text += fmt::format("\n{} {:.2f}", name, value.Float());
+      else if (value.IsBool()) text += fmt::format("\n{} {}", name, value.Bool() ? "on" : "off");
+      else text += fmt::format("\n{} {}", name, value.IsText() ? value.Text() : value.Write());
+    }
+  }
 };
 
 // Soft waves for the mask on its object.

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/canvas/image.h"
-#include "engine/core/world.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/system/device.h"
 
@@ -33,6 +32,10 @@ void CanvasScalerCustom::Refresh() {
 }
 
 void CanvasScalerCustom::RenderBorder() {
+  if (!plain.Texture) {
+    plain.Texture = &Engine::Texture::White();
+    plain.Area = {0, 0, 8, 8};
+  }
   const CanvasScalerSettings& s = Settings;
   float across = static_cast<float>(Engine::Screen.Width) / Scale.x;
   float top = (DefaultOffset.y - ShiftY) / Scale.y, bottom = (DefaultOffset.y + ShiftY) / Scale.y, side = DefaultOffset.x / Scale.x;
@@ -51,7 +54,7 @@ void CanvasScalerCustom::RenderBorder() {
     borders[i] = Engine::Object::New(all[i].Name, Canvas);
     borders[i]->SetLocalPosition(all[i].Place);
     Ref<Engine::SpriteRenderer> black = borders[i]->Add<Engine::SpriteRenderer>();
-    black->Sprite = Engine::World::Current().Assets.Load<Engine::Sprite>("white");
+    black->Sprite = &plain;
     black->Size = all[i].Size;
     black->Color = {0, 0, 0, 1};
     black->Order = 100;

@@ -42,6 +42,7 @@ protected:
 
 private:
   void RenderBorder();
+  Engine::Sprite plain;  // Of the borders.
   std::array<Ref<Engine::Object>, 4> borders;
 };
 
