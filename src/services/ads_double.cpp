@@ -4,6 +4,7 @@
 #include "engine/core/routine.h"
 #include "engine/system/url.h"
 #include "net/session.h"
+#include "services/ad_testing.h"
 #include "services/ads_manager.h"
 #include "services/double.h"
 #include "services/iron_source.h"
@@ -17,7 +18,8 @@ using namespace Kelvar::Adverts::IronSourceAds;
 namespace {
 
 // The advertisers. They have something to show whenever the script says what becomes of it:
-//   "IAds.ShowRewardedVideo": "watched", "skipped" or "failed"; "late" is a reward that comes when the film is long closed
+//   "IAds.ShowRewardedVideo": "watched", "skipped" or "failed"; "late" is a reward that comes when the film is long closed,
+//                             and "ask" lets whoever sits before the screen decide
 //   "IAds.ShowInterstitial": "closed" or "failed"
 //   "IAds.ShowOfferWall": {"credits": 20}, what the player has earned there, or "failed"
 //   "IAds.LoadBanner": "loaded" or "failed"
@@ -60,10 +62,16 @@ class MediationDouble final : public Double<IAdMediation> {
   void ShowRewardedVideo() override {
     Ask("IAds.ShowRewardedVideo", {}, [this](const std::string& answer) {
       if (answer == "failed") return OnRewardedVideoShowFailed();
-      if (answer == "watched") OnRewardedVideoRewarded();
-      OnRewardedVideoClosed();
-      if (answer == "late") Engine::CallLater(this, 1, [this] { OnRewardedVideoRewarded(); });
+      if (answer != "ask") return CloseVideo(answer == "watched", answer == "late");
+      Owner()->GetOrAdd<Ads::AdTestingController>()->ShowAd("Advertisement", [this](Ads::ShowResult result) {
+        CloseVideo(result == Ads::ShowResult::Finished, false);
+      });
     });
+  }
+  void CloseVideo(bool isWatched, bool isRewardLate) {
+    if (isWatched) OnRewardedVideoRewarded();
+    OnRewardedVideoClosed();
+    if (isRewardLate) Engine::CallLater(this, 1, [this] { OnRewardedVideoRewarded(); });
   }
 
   bool IsOfferWallAvailable() const override { return doubles->Knows("IAds.ShowOfferWall"); }

@@ -7,6 +7,7 @@
 #include "framework/service_locator.h"
 #include "services/ad_controller.h"
 #include "services/analytics_manager.h"
+#include "services/diagnostics.h"
 #include "services/doubles.h"
 #include "ui/kv_ui_config.h"
 
@@ -148,4 +149,35 @@ TEST_F(OutsideTest, ABattleIsToldOfOnce) {
   Said();
   battle.Logic->Events.OnQuit(battle.Logic->Recording);  // This can't wait.
   EXPECT_NE(Said().find(R"("level_result":"not finished")"), std::string::npos);
+}
+
+TEST_F(OutsideTest, ALongBattleTellsHowNearItWasLookedAt) {
+  Ref<Engine::Object> eye = Engine::Object::New("Eye");
+  eye->Tag = "MainCamera";
+  Ref<Engine::Camera> camera = eye->Add<Engine::Camera>();
+  Engine::Object::New("Battle")->Add<ZoomDataCollector>();
+  camera->Size = 4;
+  using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
+  Event{Types::BattleIntroFinished}.Send();
+  for (int i = 0; i < 3; i++) {
+    Frames(1, 1.01);
+    camera->Size = 8;
+  }
+  Said();
+  Event{Types::BattleFinished}.Send();
+  EXPECT_NE(Said().find(R"(["zoom_data",{"mean":1.5,"standard_deviation":0.5}])"), std::string::npos);
+}
+
+TEST_F(OutsideTest, SomePlayersAreFilmed) {
+  auto recording = [&](float chance) {
+    data.PopData<bool>("SmartlookTrackEnabled");
+    auto manager = Engine::Object::New("Recording")->Add<SmartlookManager>();
+    manager->SmartlookEnabled = true;
+    manager->SmartlookChanceToRecordUser = chance;
+    Said();
+    Frames(2);
+    return Said().find("StartRecording") != std::string::npos;
+  };
+  EXPECT_FALSE(recording(0));
+  EXPECT_TRUE(recording(1));
 }
