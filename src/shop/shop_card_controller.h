@@ -1,6 +1,7 @@
 #pragma once
 
-#include <string>
+#include <optional>
+#include <string_view>
 
 #include "data/profile.h"
 #include "data/shop_records.h"
@@ -34,7 +35,6 @@ protected:
   virtual void CheckUserTimedEffects();  // Whether the player has taken it.
   virtual void OnTimeEffectEnds();       // It's there again.
   void FollowLock(std::string_view effectType);
-  void AddFreeCardHighlight();
 };
 
 }  // namespace App::Ui

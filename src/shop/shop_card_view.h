@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/canvas/image.h"
@@ -11,56 +12,50 @@
 
 namespace App::Ui {
 
-// All that is seen of a card of the shop: the thing, its name, what it costs, and what is special about it today.
+// All that is seen of a card of the shop: the thing, its name, what it costs, and what is special about it today. The price
+// stands on a plate along the lower edge: green for what is free, gold for coins and money, blue for gems.
 class ShopCardView : public Lib::Ui::Component {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnBuy;
-  Ref<Engine::Label> LblName, LblPrice, LblLocalizePrice, LblCountdown, LblCollected;
-  Ref<Engine::Image> ImgIcon, ImgPriceIcon, FrameImg, BackgroundImg;
-  Ref<const Engine::Sprite> ImgCoin, ImgGem;
-  Ref<Engine::Object> PnlPrice, PnlName, PnlLocked, PnlBonus, PnlDiscount, PnlAd, ImgNew, VipBadge;
+  Ref<Engine::Label> LblName, LblPrice, LblLocalizePrice, LblCountdown, LblCollected, LblLocked;
+  Ref<Engine::Image> ImgIcon, FrameImg, Plate, ImgPriceIcon;
+  Ref<Engine::Object> PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked, VipBadge;
+  Ref<Engine::Object> FreeCardHighlight;  // A glow that says: take me.
   Ref<Engine::Object> RibonBonusPrefab, RibonDiscountPrefab, AdPrefab;
-  Ref<Engine::Object> FreeCardHighlight;  // A glow that says: take me. Only cards that can be free have it.
-  FIELDS(Required(BtnBuy), LblName, LblPrice, LblLocalizePrice, LblCountdown, LblCollected, ImgIcon, ImgPriceIcon, FrameImg,
-         BackgroundImg, ImgCoin, ImgGem, PnlPrice, PnlName, PnlLocked, PnlBonus, PnlDiscount, PnlAd, ImgNew, VipBadge,
-         RibonBonusPrefab, RibonDiscountPrefab, AdPrefab)
+  Ref<const Engine::Sprite> ImgCoin, ImgGem;
+  FIELDS(Required(BtnBuy), Required(LblName), Required(LblPrice), LblLocalizePrice, LblCountdown, LblCollected, LblLocked, ImgIcon,
+         FrameImg, Required(Plate), ImgPriceIcon, PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked, VipBadge, FreeCardHighlight,
+         RibonBonusPrefab, RibonDiscountPrefab, AdPrefab, ImgCoin, ImgGem)
 
   using Component::Init;
   virtual void Init(const ShopItemData& data);
-  void InitBonus(const ShopItemData& data);
-  void SetSingleCost(const ShopItemData& data);  // In coins, else in gems.
-  void SetCardType(const std::string& type);     // "coin", "gem", "chest", or how rare a unit is: the colours go by it.
-  void SetCardColor(const std::string& type);
+  void SetCardType(const std::string& type);  // "coin", "gem", "chest": its colours.
   void SetLocked(bool isLocked, const std::string& missionId);
   void SetIsCollected(bool state);  // Grey, until it's there again.
   void ShowWatchAd(bool show);      // It costs a film.
   void SetCountdown(const std::string& text);
-  void ShowCountdown(bool state);      // In the place of the price.
+  void ShowCountdown(bool state);  // One of these three stands on the plate.
   void ShowLocalizedPrice(bool state);
+  void ShowPrice(bool state);
   void HideBottomLine();
-  void SetIsNew(bool state);
   void ShowVipBadge(bool state);
   void ShowName(bool state);
   void ShowBonusRibon(bool show);
   void ShowDiscountRibbon(bool show);
-
-  // Made when they are first asked for; none when the template has none.
-  Ref<RibbonBonusController> RibbonBonusGo();
-  Ref<RibbonDiscountController> RibbonDiscountGo();
-  Ref<Engine::Object> AdGo();
-
   void Reset();
 
 protected:
-  void ShowState(const ShopItemData& data);  // What is alike on all cards: the lock and the VIP's badge.
-  // The price in one currency. `lowered` is what it costs as long as the offer lasts; 0 for no offer.
-  void ShowCost(int price, int lowered, int64_t until, Ref<const Engine::Sprite> icon, std::function<void()> onEnd);
-  void SetIconGray(bool gray);
-
-  std::string cardType;
+  virtual void ShowPicture(const ShopItemData& data);
+  virtual void ShowCost(const ShopItemData& data);  // In coins, else in gems.
+  // `lowered` is the price as long as the offer lasts, until a Unix second; 0 for no offer.
+  void ShowCost(int price, int lowered, int64_t until, bool isCoins, std::function<void()> onEnd);
 
 private:
-  Ref<RibbonBonusController> ribbonBonus;
+  void InitBonus(const ShopItemData& data);
+  void SetIconGray(bool gray);
+  void ShowOnPlate(const Ref<Engine::Object>& which, const char* style);
+
+  Ref<RibbonBonusController> ribbonBonus;  // Made when there is something to say.
   Ref<RibbonDiscountController> ribbonDiscount;
   Ref<Engine::Object> ad;
 };

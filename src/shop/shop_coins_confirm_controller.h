@@ -8,7 +8,12 @@
 
 namespace App::Ui {
 
-// A card of the shop in the middle of the screen, and what happens to it when it's bought.
+struct CoinsConfirmData {
+  std::function<void()> OnBoughtSuccess;
+  Ref<ShopCardController> ShopCoinsCard;  // On the shelf.
+  int Index = 0;                          // Its place there: the further, the more coins fly.
+};
+
 class ShopCoinsConfirmView : public Lib::Ui::Window {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnBuy, BtnBack;
@@ -16,39 +21,36 @@ public:
   Ref<Engine::Label> LblDesc, LblPrice;
   Ref<RibbonDiscountController> DiscountCntr;
   Ref<Engine::Object> StarsParticles;
-  FIELDS_AFTER(Window, BtnBuy, BtnBack, Required(PnlCardParent), LblDesc, LblPrice, DiscountCntr, StarsParticles)
+  FIELDS_AFTER(Window, BtnBuy, Required(BtnBack), Required(PnlCardParent), Required(LblDesc), LblPrice, DiscountCntr, StarsParticles)
 
   void SetCost(const ShopItemData& data);
 };
 
-// The window "ShopCoinsConfirmWindow": coins for gems. They fly to their counter as soon as the player says yes.
+// The window "ShopCoinsConfirmWindow": coins for gems. They fly to their counter as soon as the player says yes. The window
+// that says thank you for gems derives from it.
 class ShopCoinsConfirmController : public Lib::Ui::WindowController {
 public:
-  struct CoinsConfirmData {
-    std::function<void()> OnBoughtSuccess;
-    Ref<ShopCardController> ShopCoinsCard;
-    Ref<Engine::Object> ShopItemRes;  // Its template.
-    int Index = 0;                    // Its place on the shelf: the further, the more coins fly.
-  };
+  Ref<Engine::Object> ShopCardRes;  // The template of the card that it shows.
+  FIELDS_AFTER(WindowController, ShopCardRes)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
   void Created() override;
 
 protected:
-  void CreateCoinsCard(const ShopItemData& data, const Ref<Engine::Object>& cardTemplate);  // A copy that only shows.
-  void PlayOnBoughtEffect();  // Light, stars, a sound, and whatever flies.
+  void CreateCoinsCard(const ShopItemData& data);  // It only shows, and can't be bought.
+  void PlayOnBoughtEffect();                       // Light, stars, a sound, and whatever flies.
   virtual void Close();
 
   Ref<ShopCoinsConfirmView> coinsView;
   Ref<ShopCardController> newCard;
   Ref<Vis::CustomParticlePool> customParticlePool;  // What flies.
+  Ref<Engine::Object> lightrays;
 
 private:
   void BuyCoins();
 
   CoinsConfirmData data;
-  Ref<Engine::Object> lightrays, glowEffect;
 };
 
 }  // namespace App::Ui

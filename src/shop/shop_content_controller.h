@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -29,7 +30,7 @@ public:
   void Frame() override;
 
 private:
-  std::optional<Vector2> PlaceOf(const std::string& category) const;
+  std::optional<float> PlaceOf(const std::string& category) const;
 
   std::optional<float> lastScrollOffset;
   std::string lastScrollCategory;
@@ -62,7 +63,8 @@ public:
   // Carried out as soon as everything is there, and no lesson wants the page for itself.
   void SetScrollToCategory(const std::string& name) { scrollCategory = name; }
   void SetScrollOffset(float offset) { scrollOffset = offset; }
-  void SetNotEnoughResFlow(std::shared_ptr<NotEnoughResFlow> flow) { notEnoughFlow = std::move(flow); }
+  // UiMessageBox::OpenShop leads here. `flow` is a shared_ptr to a NotEnoughResFlow, or nothing.
+  static void OpenAt(const std::string& category, const std::any& flow);
   Ref<ShopContentView> ShopView() const;
 
   void Load() override;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string>
+#include <memory>
 #include <vector>
 
 #include "data/inbox.h"
@@ -14,12 +14,7 @@ class ShopPackController;
 // store what it sells, for all of them.
 class ShopContentLoader final : public Usr::Data::BaseInboxMessageVisitor {
 public:
-  // The parts' names, by which others scroll to them.
-  static constexpr const char* CoinsCategory = "CoinsShopCategory";
-  static constexpr const char* GemsCategory = "GemsShopCategory";
-  static constexpr const char* ChestCategory = "ChestShopCategory";
-  static constexpr const char* OffersCategory = "OffersShopCategory";
-  static constexpr const char* PackCategory = "PackCategory";  // And "_" with the pack's template.
+  using Pack = std::shared_ptr<const Usr::Data::ShopOfferMessage>;
 
   explicit ShopContentLoader(ShopContentController& shop) : shop(shop) {}
 
@@ -28,18 +23,20 @@ public:
   void RefreshSpecialPacks(bool refreshIapProducts);  // The inbox has changed, or something was bought.
   void OnSubscriptionPurchase();
 
-  const std::vector<Ref<ShopPanel>>& Panels() const { return panels; }  // Without the packs.
-  const std::vector<Ref<ShopPackController>>& SpecialPacks() const { return specialPacks; }
+  const std::vector<Ref<ShopPanel>>& Panels() const { return panels; }  // From the top, without the packs.
+  const std::vector<Ref<ShopPackController>>& SpecialPacks() const { return specialPacks; }  // The least important first.
+  void RemovedPackCategory(ShopPackController& pack);  // It has ended.
+
   void Visit(const Usr::Data::ShopOfferMessage& message) override;
 
 private:
+  void ShowSpecialPacks();
   void AskStore();
-  void OnStoreAnswered();
 
   ShopContentController& shop;
   std::vector<Ref<ShopPanel>> panels;
-  std::vector<Ref<ShopPackController>> specialPacks;  // The least important first.
-  std::vector<const Usr::Data::ShopOfferMessage*> specialPacksToCreate;
+  std::vector<Ref<ShopPackController>> specialPacks;
+  std::vector<Pack> offers;  // While the inbox is looked through.
 };
 
 }  // namespace App::Ui

@@ -3,9 +3,12 @@
 #include <cstdint>
 #include <string>
 
+#include "base/fields.h"
+
 namespace App::Ui {
 
 enum class ItemType { COIN, GEM, CHEST, HERO };
+ENUM_NAMES(ItemType, COIN, GEM, CHEST, HERO)
 
 // What one card of the shop shows and sells. Its shelf makes it.
 struct ShopItemData {

@@ -28,8 +28,9 @@ public:
   Ref<Engine::Object> PnlItemsGrid;
   FIELDS(BtnInfo, Required(LblTitle), Required(PnlItemsGrid))
 
-  void SetTitle(const std::string& title);  // In capitals, where the language has them.
-  void AddShopCard(ShopCardController& card);
+  void SetTitle(const std::string& title) { LblTitle->SetText(title); }
+  void ShowInfo(bool show);  // The button that leads to the chances of all chests.
+  void AddShopCard(ShopCardController& card);  // Behind the others.
 };
 
 }  // namespace App::Ui
