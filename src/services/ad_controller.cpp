@@ -95,7 +95,9 @@ static bool Has(std::string_view feature) {
   const Usr::User& player = *Context().User;
   return player.HasFeature && player.HasFeature(feature);
 }
-static bool AreAdsAllowed() { return Version_Platform::Platform() != "Amazon" || Has(Experimentation::AmazonAds); }
+static bool AreAdsAllowed() {
+  return AGame::Service<IAds>() && (Version_Platform::Platform() != "Amazon" || Has(Experimentation::AmazonAds));
+}
 static bool IsEnablerWon() { return Context().User->IsMissionFinished(Context().User->Data.Globals.VideoAdsEnabler); }
 
 bool AdHelper::CanShowInterstitial() {
@@ -108,10 +110,12 @@ bool AdHelper::CanShowInterstitial() {
 
 bool AdHelper::CanShowRewardedVideo() { return AreAdsAllowed() && IsEnablerWon() && Context().User->Profile.AdWatchesAvailable > 0; }
 
-bool AdHelper::CanShowShopRewardedVideo() {
+bool AdHelper::AreShopVideosOn() {
   const auto& tutorial = Context().UiManager->Tutorial;
-  return AreAdsAllowed() && Has(Experimentation::FreeShopStuffAds) && IsEnablerWon() && (!tutorial || tutorial->IsTutorialPartFinished("ShopFreeItems"));
+  return AreAdsAllowed() && IsEnablerWon() && (!tutorial || tutorial->IsTutorialPartFinished("ShopFreeItems"));
 }
+
+bool AdHelper::CanShowShopRewardedVideo() { return AreShopVideosOn() && Has(Experimentation::FreeShopStuffAds); }
 
 bool AdHelper::ShowInterstitial(Ads::AdPlaces place, Ads::Callback onFinished) {
   const Lib::Ui::UiContext& context = Context();

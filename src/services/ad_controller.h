@@ -51,7 +51,8 @@ private:
 namespace AdHelper {
 bool CanShowInterstitial();  // After every few battles: asked when one starts.
 bool CanShowRewardedVideo();
-bool CanShowShopRewardedVideo();
+bool AreShopVideosOn();           // Free things of the shop can be had twice for one...
+bool CanShowShopRewardedVideo();  // ... and aren't to be had without one.
 bool ShowInterstitial(Ads::AdPlaces place, Ads::Callback onFinished);  // Only after a battle that was marked for it.
 }  // namespace AdHelper
 

@@ -15,7 +15,10 @@
 
 namespace App {
 
+void RegisterPurchases(Engine::World& world);  // Gems and subscriptions.
+
 void RegisterShop(Engine::World& world) {
+  RegisterPurchases(world);
   using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<ShopContentController>("ShopContentController");

@@ -32,7 +32,7 @@ void ShopCardController::Refresh() {
 }
 
 void ShopCardController::CheckUserTimedEffects() {
-  const Db::Data::Globals& globals = UiManager::Current()->Context.User->Data.Globals;
+  const auto& globals = UiManager::Current()->Context.User->Data.Globals;
   const std::pair<const std::string&, const char*> freeItems[] = {{globals.FreeChestId, "FreeChest"},
                                                                   {globals.FreeCoinsId, "FreeSCBundle"},
                                                                   {globals.FreeAndroidGemsId, "FreeHCBundle"},

@@ -39,16 +39,16 @@ void ShopCardOfferView::ShowCost(const ShopItemData& data) {
 
 void ShopCardOfferController::Init(ShopItemData data, const Offers::CardOfferData& offer, int alreadyBought) {
   IsFreeItem = Offers::IsFree(offer);
-  Seen().Offer = offer;
-  Seen().AlreadyBought = alreadyBought;
+  OfferView().Offer = offer;
+  OfferView().AlreadyBought = alreadyBought;
   ShopCardController::Init(std::move(data));
 }
 
 void ShopCardOfferController::Refresh(int alreadyBought) {
   const auto& offers = Context->User->Profile.Offers.CardOffers;
   auto offer = std::ranges::find(offers, Data.ID, &Offers::CardOfferData::PrototypeId);
-  if (offer != offers.end()) Seen().Offer = *offer;
-  Seen().AlreadyBought = alreadyBought;
+  if (offer != offers.end()) OfferView().Offer = *offer;
+  OfferView().AlreadyBought = alreadyBought;
   Refresh();
 }
 

@@ -33,7 +33,7 @@ protected:
   void CheckUserTimedEffects() override;
 
 private:
-  ShopCardOfferView& Seen() const { return static_cast<ShopCardOfferView&>(*View); }
+  ShopCardOfferView& OfferView() const { return static_cast<ShopCardOfferView&>(*View); }
 };
 
 }  // namespace App::Ui

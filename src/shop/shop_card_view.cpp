@@ -10,6 +10,7 @@
 #include "res/async_resource_factory.h"
 #include "services/ad_controller.h"
 #include "ui/text_ext.h"
+#include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -98,7 +99,8 @@ void ShopCardView::ShowCost(int price, int lowered, int64_t until, bool isCoins,
 }
 
 void ShopCardView::ShowOnPlate(const Ref<Engine::Object>& which, const char* style) {
-  for (const Ref<Engine::Object>& one : {PnlPrice, LblLocalizePrice ? LblLocalizePrice->Owner() : nullptr, LblCountdown ? LblCountdown->Owner() : nullptr}) {
+  auto owner = [](const Ref<Engine::Label>& label) { return label ? Ref<Engine::Object>(label->Owner()) : nullptr; };
+  for (const Ref<Engine::Object>& one : {PnlPrice, owner(LblLocalizePrice), owner(LblCountdown)}) {
     if (one) one->SetActive(one == which);
   }
   Plate->Owner()->SetActive(static_cast<bool>(which));
@@ -126,7 +128,7 @@ void ShopCardView::SetLocked(bool isLocked, const std::string& missionId) {
   ShowBonusRibon(false);
   ShowDiscountRibbon(false);
   HideBottomLine();
-  LblLocked->SetText(Translate("STR_MISSION") + " " + std::to_string(WorldMapUtils::GetMainMissionAbsoluteOrder(missionId) + 1));
+  LblLocked->SetText(Translate("STR_MISSION") + " " + std::to_string(Map::WorldMapUtils::GetMainMissionAbsoluteOrder(missionId) + 1));
 }
 
 void ShopCardView::SetIsCollected(bool state) {

@@ -1,6 +1,7 @@
 #include "shop/shop_coins_confirm_controller.h"
 
 #include "data/user.h"
+#include "engine/core/world.h"
 #include "engine/core/animator.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
@@ -53,7 +54,7 @@ void ShopCoinsConfirmController::CreateCoinsCard(const ShopItemData& item) {
   view.BtnBuy->SetEnabled(false);
   view.ShowBonusRibon(false);
   view.ShowDiscountRibbon(false);
-  lightrays = ShopHelper::AddCardLightrays(copy, 1);
+  lightrays = ShopHelper::AddCardLightrays(coinsView->PnlCardParent, 1);
   if (coinsView->StarsParticles) coinsView->StarsParticles->SetActive(false);
 }
 

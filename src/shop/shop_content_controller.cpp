@@ -29,7 +29,7 @@ void ShopContentView::EnableScroll(bool state) { ScrollPanel->Vertical = state; 
 
 // Where the page stands when the upper edge of this part lies at its top.
 std::optional<float> ShopContentView::PlaceOf(const std::string& category) const {
-  Ref<Engine::Object> panel = category.empty() ? nullptr : ShopContentPanel->Child(category);
+  Ref<Engine::Object> panel = category.empty() ? nullptr : ShopContentPanel->FindPath(category);
   if (!panel) return std::nullopt;
   Engine::Layout::Run();
   const Rectangle& page = *ShopContentPanel->Get<Rectangle>();

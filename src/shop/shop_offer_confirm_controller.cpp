@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "cards/base_card_content_loader.h"
+#include "base/text.h"
 #include "data/user.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"

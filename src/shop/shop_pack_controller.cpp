@@ -72,7 +72,7 @@ void ShopPackController::InitPackViewData() {
 
 void ShopPackController::OnIAPLoaded() {
   if (!pack || !pack->IsIAP()) return;
-  if (const auto* product = Context->IapController->GetProduct(*pack)) localizedPrice = product->localizedPrice;
+  if (const auto* product = Context->IapController->GetProduct(*pack)) localizedPrice = product->LocalizedPrice;
   Ref<ShopPackViewData> view = content ? content->Get<ShopPackViewData>() : nullptr;
   if (view && !localizedPrice.empty()) view->SetLocalizedPrice(localizedPrice);
 }

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "data/chest_records.h"
 #include "data/inbox.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"

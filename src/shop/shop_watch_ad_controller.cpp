@@ -2,6 +2,7 @@
 
 #include "app/experimentation.h"
 #include "data/user.h"
+#include "engine/core/world.h"
 #include "engine/core/routine.h"
 #include "kit/text_utils.h"
 #include "net/net_actions.h"
