@@ -6,6 +6,7 @@
 
 #include "base/date.h"
 #include "base/digest.h"
+#include "base/files.h"
 #include "engine/system/data_folder.h"
 #include "engine/system/gzip.h"
 #include "server/battlefields.h"
@@ -80,7 +81,8 @@ std::string Spoil(std::string text, JsonView actions, const std::vector<Faults::
 }  // namespace
 
 GameServer::GameServer(const Settings& settings)
-    : settings(settings), store(settings.Data), world(settings.World, settings.DatabaseKey), web(settings.Port) {
+    : settings(settings), store(settings.Data), world(settings.World, settings.DatabaseKey),
+      packs(settings.Packs.empty() ? Json::List() : Json::Parse(IOUtils::LoadText(settings.Packs), settings.Packs)), web(settings.Port) {
   web.TakeCall = [this](const WebRequest& request, Caller& caller) {
     return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), caller);
   };
@@ -211,6 +213,7 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   Json before = SectionsOf(account);
   Turn turn(account, *world.Data, store, Now());
   turn.StoreKey = settings.StoreKey;
+  turn.Packs = packs;
   turn.FindMatch = [&](const std::string& arena) {
     std::string place = SomeBattlefield(turn);
     Usr::Data::UserInfo info = PublicInfo(turn, account);

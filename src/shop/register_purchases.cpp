@@ -3,6 +3,7 @@
 #include "shop/register.h"
 #include "shop/shop_gems_controller.h"
 #include "shop/shop_gems_thx_controller.h"
+#include "shop/special_deal_window.h"
 
 namespace App {
 
@@ -14,6 +15,7 @@ void RegisterPurchases(Engine::World& world) {
   classes.Add<Ui::GemsSubscriptionView>("GemsSubscriptionView");
   classes.Add<Ui::VipSubsWindowController>("VipSubsWindowController");
   classes.Add<Ui::ShopGemsThxController>("ShopGemsThxController");
+  classes.Add<Ui::ShopSpecialDealController>("ShopSpecialDealController");
   classes.Add<Ui::OpenOfferWallButton>("OpenOfferWallButton");
   classes.Add<Ui::OfferWallRewards>("OfferWallRewards");
 }

@@ -24,6 +24,7 @@ void ShopCardOfferView::ShowPicture(const ShopItemData& data) {
   card->SetOwned(owned);
   BaseCardContentLoader::FillCard(owned ? *owned : BaseCardContentLoader::CreateUnitInfo(player.Data.Units[data.ID], 1), *card);
   card->View->ShowLevel(false);
+  LblName->SetText(Offer.Amount > 1 ? "x" + std::to_string(Offer.Amount) : "");
   card->View->ShowNewRibon(!owned);
   card->View->SetToGrayscale(data.IsFreeItem && !data.IsFree);
 }
