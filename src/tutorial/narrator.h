@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/canvas/label.h"
+#include "ui/button.h"
+#include "ui/window.h"
+
+namespace App::Tut {
+
+enum class NaratorType { UP_LEFT, UP_RIGHT, DOWN_RIGHT };
+enum class NaratorEmotion { HAPPY, NEUTRAL, OOO, GOOD, FEAR };
+
+// Wick and her speech bubble, who leads through the lessons.
+class NarratorView final : public Lib::Ui::Window {
+public:
+  Ref<Lib::Ui::Comp::CButton> Button;  // All of it, by the window's name.
+  Ref<Engine::Object> MainPanel;
+  Ref<Engine::Label> Text;
+  Ref<Engine::Label> LblTapToContinue;
+  std::vector<Ref<Engine::Object>> Emotions;  // In the order of NaratorEmotion.
+  FIELDS_AFTER(Window, Required(Button), Required(MainPanel), Required(Text), Required(LblTapToContinue), Emotions)
+
+  using Window::Init;
+  void Init(NaratorType type, NaratorEmotion emotion, const std::string& text, bool tapToContinue);
+
+protected:
+  void OnOpen() override;
+};
+
+// "TutorialNarrator" stands at the top of the screen, "TutorialNarratorDown" at the bottom.
+class NarratorController final : public Lib::Ui::WindowController {
+public:
+  struct Param {
+    NaratorType Type = NaratorType::UP_LEFT;
+    NaratorEmotion Emotion = NaratorEmotion::HAPPY;
+    std::string Text;  // In the player's language.
+    bool TapToContinue = true;
+    bool UseOkButton = true;  // Else all touches go through to what lies behind.
+    bool CloseWindow = true;  // When it is tapped.
+    std::function<void()> OkAction;
+  };
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+private:
+  void OnTap();
+
+  Param shown;
+};
+
+}  // namespace App::Tut
