@@ -32,6 +32,7 @@
 #include "root/root.h"
 #include "services/doubles.h"
 #include "ui/ui_manager.h"
+#include "ui/window_samples.h"
 
 int main(int count, char** arguments) {
   Engine::HostOptions options;
@@ -97,6 +98,11 @@ int main(int count, char** arguments) {
     player.Tools["windows"] = [](auto&) {
       Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
       return ui ? ui->WindowManager.Describe() : "";
+    };
+    player.Tools["open"] = [](const Engine::Script::Words& words) {  // A window by its name, with its sample.
+      auto sample = Lib::Ui::WindowSamples.find(words.at(0));
+      Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(words[0], sample == Lib::Ui::WindowSamples.end() ? std::any() : sample->second(), {.AddBg = true});
+      return std::string();
     };
     player.Tools["battle"] = LeadBattle;
     player.Tools["versus"] = OpenVersus;

@@ -18,8 +18,9 @@ public:
   Ref<Engine::Object> PnlProgress;
   Ref<Engine::Object> ImgTick;
   Ref<Engine::Image> ImgBarFill;
-  Ref<Engine::Image> ImgTask;  // What it is about.
-  FIELDS(Required(BtnClaim), Required(LblDesc), Required(LblProgress), Required(PnlProgress), Required(ImgTick), Required(ImgBarFill), ImgTask)
+  Ref<Engine::Image> ImgTask;   // What it is about.
+  Ref<Engine::Object> PnlReady;  // Shines while its reward waits.
+  FIELDS(Required(BtnClaim), Required(LblDesc), Required(LblProgress), Required(PnlProgress), Required(ImgTick), Required(ImgBarFill), ImgTask, PnlReady)
 
   QuestsModel::QuestProgress QProgress;
   bool IsClaimed = false;

@@ -10,7 +10,8 @@
 #include "engine/core/world.h"
 #include "figure/visual.h"
 #include "tutorial/lessons.h"
-#include "tutorial/spotlight.h"
+#include "tutorial/script.h"
+#include "ui/ui_manager.h"
 #include "ui/event.h"
 
 // Lessons during a fight.
@@ -139,13 +140,93 @@ private:
   bool hasNewUnit = false;
 };
 
+// Lets the player look around. The battle stands still meanwhile, and knows no other gesture.
+class Gesture : public Script {
+public:
+  using Script::Script;
+
+protected:
+  void Teach(NaratorEmotion emotion, const char* text, const char* movement, void (Vis::BattleEnv::*allowOther)(bool)) {
+    Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
+    Ref<Vis::BattleEnv> field = World::Current().Get<Vis::BattleEnv>();
+    session->Pause(false);
+    (field.Get()->*allowOther)(false);
+    lesson.WhenOver([=] {
+      if (session) session->Resume();
+      if (field) (field.Get()->*allowOther)(true);
+    });
+    Tell({emotion, text}, [this, movement] {
+      Ref<Engine::Object> hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"), Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
+      hand->Name = std::string("Pointer") + movement;
+      hand->SetLocalPosition({});
+      hand->Get<Engine::Animator>()->Trigger(movement);
+      lesson.WhenOver([hand] { if (hand) hand->Destroy(); });
+      Lock();
+    });
+  }
+};
+
+class SwipeGesture final : public Gesture {
+public:
+  using Gesture::Gesture;
+  void Begin() {
+    Ref<Vis::Visual> summoner = EnemySummoner();
+    lesson.EndTriggers.clear();  // Whoever sees them already has nothing to learn.
+    if (!summoner || World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(summoner->Owner()->Position()).x < 1) return;
+    lesson.EndTriggers = {{"BecameVisible", summoner->Owner()->Name}};
+    Teach(NaratorEmotion::NEUTRAL, "STR_TUTORIAL_SWIPE", "Swipe", &Vis::BattleEnv::SetCanZoom);
+  }
+
+  // The other gesture follows.
+  static void GoOn() {
+    Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
+    if (session) session->BattleScheduler().Schedule([] { Event{Types::ActionFinished, "Part4_Swipe"}.Send(); }, 3);
+  }
+
+private:
+  static Ref<Vis::Visual> EnemySummoner() {
+    for (const Ref<Vis::Visual>& one : World::Current().Get<Vis::IBattleSession>()->BattleVisual()->Manager.VisualEntities()) {
+      if (one && one->Side == Battle::CombatSide::Enemy && one->Type == Vis::VisType::Character) return one;
+    }
+    return nullptr;
+  }
+};
+
+class ZoomGesture final : public Gesture {
+public:
+  using Gesture::Gesture;
+  void Begin() {
+    bool isPhone = IsPhone();
+    Teach(NaratorEmotion::OOO, isPhone ? "STR_TUTORIAL_ZOOM" : "STR_TUTORIAL_ZOOM_WHEEL", isPhone ? "Zoom" : "Wheel", &Vis::BattleEnv::SetCanSwipe);
+  }
+};
+
+const std::vector<Trigger> anyEnd = {{"BattleFinished"}, {"BattleQuit"}};
+
 }  // namespace
 
-std::unique_ptr<Part> OneMission(Lib::Ui::UiContext&, const Db::TutorialStep& step) {
+std::unique_ptr<Part> OneMission(const Db::TutorialStep& step) {
   auto part = std::make_unique<Part>(step.Id);
   part->StartTriggers = {{"BattleLoaded", step.Condition1}};
   part->EndTriggers = {{"MissionWon"}};
+  part->ResetTriggers = {{"BattleFinished", "Lost"}, {"BattleFinished", "Draw"}};
   part->StartActions = {[lesson = std::make_shared<FirstBattle>(*part)] { lesson->Begin(); }};
+  return part;
+}
+
+std::unique_ptr<Part> Swipe(const Db::TutorialStep& step) {
+  auto part = Scripted<SwipeGesture>(step.Id);
+  part->StartTriggers = {{"BattleLoaded", step.Condition1}};
+  part->ResetTriggers = anyEnd;
+  part->EndActions = {SwipeGesture::GoOn};
+  return part;
+}
+
+std::unique_ptr<Part> Zoom(const Db::TutorialStep& step) {
+  auto part = Scripted<ZoomGesture>(step.Id);
+  part->StartTriggers = {{"ActionFinished", "Part4_Swipe"}};
+  part->EndTriggers = {{"ZoomLimit", "min"}};
+  part->ResetTriggers = anyEnd;
   return part;
 }
 

@@ -16,12 +16,14 @@ enum class NaratorEmotion { HAPPY, NEUTRAL, OOO, GOOD, FEAR };
 // Wick and her speech bubble, who leads through the lessons.
 class NarratorView final : public Lib::Ui::Window {
 public:
-  Ref<Lib::Ui::Comp::CButton> Button;  // All of it, by the window's name.
+  Ref<Lib::Ui::Comp::CButton> Button;  // All of the screen. It goes by the window's name, for which lessons wait.
+  Ref<Engine::Object> Veil;            // The dark in which it lies.
   Ref<Engine::Object> MainPanel;
-  Ref<Engine::Label> Text;
+  Ref<Engine::Label> LblOrder;  // What to do...
+  Ref<Engine::Label> Text;      // ... and why.
   Ref<Engine::Label> LblTapToContinue;
   std::vector<Ref<Engine::Object>> Emotions;  // In the order of NaratorEmotion.
-  FIELDS_AFTER(Window, Required(Button), Required(MainPanel), Required(Text), Required(LblTapToContinue), Emotions)
+  FIELDS_AFTER(Window, Required(Button), Required(Veil), Required(MainPanel), Required(LblOrder), Required(Text), Required(LblTapToContinue), Emotions)
 
   using Window::Init;
   void Init(NaratorType type, NaratorEmotion emotion, const std::string& text, bool tapToContinue);
@@ -30,13 +32,13 @@ protected:
   void OnOpen() override;
 };
 
-// "TutorialNarrator" stands at the top of the screen, "TutorialNarratorDown" at the bottom.
+// "TutorialNarrator" speaks at the top of the screen, "TutorialNarratorDown" at the bottom.
 class NarratorController final : public Lib::Ui::WindowController {
 public:
   struct Param {
     NaratorType Type = NaratorType::UP_LEFT;
     NaratorEmotion Emotion = NaratorEmotion::HAPPY;
-    std::string Text;  // In the player's language.
+    std::string Text;  // In the player's language. Its first line is the order.
     bool TapToContinue = true;
     bool UseOkButton = true;  // Else all touches go through to what lies behind.
     bool CloseWindow = true;  // When it is tapped.

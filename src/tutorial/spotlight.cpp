@@ -51,6 +51,11 @@ void Spotlight::Show() {
     target->SetLastSibling();
   }
   if (what.HasPointer) Point();
+  if (!what.Glow.empty()) Glow();
+  scroll = what.IsUI ? target->GetAbove<Engine::ScrollView>() : nullptr;
+  if (scroll && !scroll->IsEnabled()) scroll = nullptr;
+  if (scroll) scroll->SetEnabled(false);
+  watch = Engine::Run(Lib::Ui::UiManager::Current(), Watch());
 
   buttons = Ui::EnableAllButtons(false);
   buttons.Perform();
@@ -94,8 +99,22 @@ void Spotlight::Point() {
   if (Ref<Engine::Animator> animator = pointer->Get<Engine::Animator>()) animator->Trigger(what.IsUI ? "TapUI" : "Tap");
 }
 
+void Spotlight::Glow() {
+  glow = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/" + what.Glow), target);
+  glow->SetSiblingIndex(0);
+}
+
+// Nobody waits in the dark for something that has gone.
+Engine::Routine Spotlight::Watch() {
+  while (target && target->IsActive()) co_await Engine::RealSeconds(0.5F);
+  Hide();
+}
+
 void Spotlight::Hide() {
   if (!std::exchange(isShown, false)) return;
+  watch.Stop();
+  if (scroll) scroll->SetEnabled(true);
+  if (glow) glow->Destroy();
   if (dark) dark->Destroy();
   if (pointer) pointer->SetActive(false);
   buttons.SetEnabled(true);
