@@ -8,6 +8,7 @@
 #include "kit/ui_utils.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
+#include "res/sound_manager.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -24,7 +25,6 @@ void QuestsLandingController::Init(const std::any&) {
   DailyQuest->OnDailyReset = [this] { Refresh(); };
   DailyQuest->OnBusy = [this](bool canLeave) { EnableBackKey(canLeave); };
   Refresh();
-  if (Ref<Engine::Canvas> canvas = Get<Engine::Canvas>(); canvas && ScrollRectRaycaster) ScrollRectRaycaster->SetPriority(canvas->Order);
   if (QuestsUtils::IsQuestTypeCompleted("Static")) BookmarkCntr->BookmarkClick(1);
 }
 
@@ -69,6 +69,7 @@ void QuestsLandingController::OnClaimQuestRewardResponse(const Net::Api::ClaimQu
     if (reward.Soft > 0) HudHelper::PlayCoinsParticles(0, place);
     for (const auto& [id, count] : reward.Units) HudHelper::PlayFlyingText(std::to_string(count) + "x " + TextUtils::GetUnitName(Context->User->Data.Units[id].Name), place);
   }
+  Context->SoundManager->PlaySfx("QuestDone");
   quest.SetClaimed();
   questForClaim = nullptr;
   Refresh();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/canvas/canvas.h"
 #include "kit/badges.h"
 #include "kit/bookmarks.h"
 #include "quests/quest_pages.h"
@@ -28,8 +27,7 @@ public:
   Ref<MainQuestsController> MainQuests;
   Ref<DailyQuestsController> DailyQuest;
   Ref<BookmarkController> BookmarkCntr;
-  Ref<Engine::Raycaster> ScrollRectRaycaster;
-  FIELDS_AFTER(WindowController, Required(MainQuests), Required(DailyQuest), Required(BookmarkCntr), ScrollRectRaycaster)
+  FIELDS_AFTER(WindowController, Required(MainQuests), Required(DailyQuest), Required(BookmarkCntr))
 
   using WindowController::Init;
   void Init(const std::any& param) override;
