@@ -8,6 +8,7 @@
 #include "tutorial/conditions.h"
 #include "tutorial/lessons.h"
 #include "tutorial/script.h"
+#include "ui/main_frame.h"
 #include "ui/ui_manager.h"
 #include "ui/kv_ui_config.h"
 
@@ -18,6 +19,11 @@ using Engine::World;
 using Lib::Ui::UiManager;
 
 namespace {
+
+bool IsOnMap() {
+  Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
+  return frame && frame->GetMiddleContent() && frame->GetMiddleContent()->Name().starts_with("PveContent");
+}
 
 // From Wick's invitation to the button that begins the fight.
 class ToFirstMission : public Script {
@@ -38,11 +44,17 @@ protected:
   }
 };
 
-// The same, from the lobby's first page.
+// The same, from the lobby's first page. Whoever comes from a fight stands on the map already.
 class ToFirstChapter final : public ToFirstMission {
 public:
   using ToFirstMission::ToFirstMission;
   void Begin() {
+    if (IsOnMap()) {
+      When({"MapRegionReady", "1", "1"}, [this] {
+        Tell({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME"}, [this] { Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", true}); });
+      });
+      return;
+    }
     Tell({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME"}, [this] {
       Light({.Name = "BtnLanding_1", .PointerMirroredY = true});
       Ref<Engine::Object> info = Target() ? Target()->Find("BtnInfo_1") : nullptr;
