@@ -22,7 +22,7 @@ void ShowBattle(Engine::World& world, const std::string& file) {
   world.Classes.Add<Vis::ScenarioSession>("BattleSession");  // In place of the one that plays the player's own.
   Root::Instance();
   Lib::Ui::UiManager::Current()->Context.SoundManager->LoadSoundDef();
-  world.LoadScene(Ui::KvUiConfig::Scene::Game);
+  world.LoadScene(scenario->MakeWorld()->RandomDecks.Enabled ? Ui::KvUiConfig::Scene::GameRandomDeck : Ui::KvUiConfig::Scene::Game);
 }
 
 std::string LeadBattle(const std::vector<std::string>& words) {
