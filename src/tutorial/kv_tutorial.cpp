@@ -34,6 +34,8 @@ std::unique_ptr<Part> TutorialFactory::CreateTutPart(const Db::TutorialStep& ste
       {"TutOneMission", OneMission},
       {"FirstMission_V2", FirstMission},
       {"LandingFirstMission", LandingFirstMission},
+      {"ManualSkill", ManualSkill},
+      {"Lightning", Lightning},
       {"ChangeUnit", ChangeUnit},
       {"ChangeUnitReminder", ChangeUnitReminder},
       {"UpgradeUnit", UpgradeUnit},

@@ -22,7 +22,7 @@ public:
   Ref<Engine::Label> LblOrder;  // What to do...
   Ref<Engine::Label> Text;      // ... and why.
   Ref<Engine::Label> LblTapToContinue;
-  std::vector<Ref<Engine::Object>> Emotions;  // In the order of NaratorEmotion.
+  std::vector<Ref<Engine::Object>> Emotions;  // In the order of NaratorEmotion, and one who points.
   FIELDS_AFTER(Window, Required(Button), Required(Veil), Required(MainPanel), Required(LblOrder), Required(Text), Required(LblTapToContinue), Emotions)
 
   using Window::Init;

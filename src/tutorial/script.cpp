@@ -49,8 +49,9 @@ void Say(const Words& words, std::function<void()> next) {
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   const char* name = WindowOf(words);
   if (Ref<Lib::Ui::WindowController> speaking = windows.GetWindow(name)) return speaking->Init(param);
-  if (windows.OpenWindow(name, param)) return;
-  Once({"WindowCloseFinisihed", name}, [name, param] { UiManager::Current()->WindowManager.OpenWindow(name, param); });  // She is just leaving.
+  Lib::Ui::WindowOptions options{.ToFrontLayer = words.IsCaption};  // Before the dark.
+  if (windows.OpenWindow(name, param, options)) return;
+  Once({"WindowCloseFinisihed", name}, [=] { UiManager::Current()->WindowManager.OpenWindow(name, param, options); });  // She is just leaving.
 }
 
 void SayWhen(Trigger news, const Words& words) {
@@ -73,7 +74,16 @@ int WholeNumber(const std::string& text) {
   return number;
 }
 
+void Script::Hush() {
+  if (const char* window = std::exchange(caption, nullptr)) UiManager::Current()->WindowManager.CloseWindow(window);
+}
+
 void Script::Tell(const Words& words, Step next) {
+  if (words.IsCaption) {
+    caption = WindowOf(words);
+    lesson.WhenOver([this] { Hush(); });
+    return Say(words);
+  }
   auto speaks = std::make_shared<bool>(true);
   lesson.WhenOver([speaks, name = WindowOf(words)] {
     if (*speaks) UiManager::Current()->WindowManager.CloseWindow(name);

@@ -51,6 +51,7 @@ public:
 protected:
   using Step = std::function<void()>;
   void Tell(const Words& words, Step next = {});
+  void Hush();  // The caption goes.
   void When(Trigger news, Step next);
   void Light(Spotlight::On what);  // In place of the one before.
   void Dim();
@@ -62,6 +63,7 @@ protected:
   Part& lesson;
 
 private:
+  const char* caption = nullptr;  // The window in which it stands.
   std::shared_ptr<Spotlight> light;
   std::shared_ptr<Ui::EnableAllButtons> lock;
 };

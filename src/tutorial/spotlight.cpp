@@ -106,7 +106,12 @@ void Spotlight::Glow() {
 
 // Nobody waits in the dark for something that has gone.
 Engine::Routine Spotlight::Watch() {
-  while (target && target->IsActive()) co_await Engine::RealSeconds(0.5F);
+  constexpr int hop = 6;
+  for (int halves = 1; target && target->IsActive(); halves++) {
+    co_await Engine::RealSeconds(0.5F);
+    Ref<Engine::Animator> animator = what.Hops && halves % hop == 0 && target ? target->Get<Engine::Animator>() : nullptr;
+    if (animator) animator->Trigger("Bump");
+  }
   Hide();
 }
 

@@ -30,6 +30,7 @@ public:
     bool PointerMirroredZ = false;
     bool WithoutMask = false;    // What it lies in would cut it off.
     std::string Glow = {};       // A template of Prefabs/Ui/Tut that lies on it.
+    bool Hops = false;           // Now and then, by its animator's trigger "Bump".
   };
   explicit Spotlight(On what) : what(std::move(what)) {}
   ~Spotlight() { Hide(); }
