@@ -188,11 +188,12 @@ private:
     });
     hand->SetLocalScale(Vector3{-0.013F, 0.013F, 1});
     hand->Get<Engine::Animator>()->Trigger("Tap");
+    hand->SetLocalRotation(180);  // From above: the cards lie below.
     bool isUnit = target.Type == Vis::VisType::Unit;
-    hand->SetPosition(target.Owner()->Position() - Vector3{isUnit ? 0.0F : 5.0F, 0, 0});
+    hand->SetPosition(target.Center()->Position() - Vector3{isUnit ? 0.0F : 5.0F, 0, 0});
     if (!isUnit) return;
-    After(0.1F, [hand = hand, target = Ref(&target)] {
-      if (hand && target && target->Owner()->IsActive()) hand->SetPosition(target->Owner()->Position());
+    After(0.03F, [hand = hand, target = Ref(&target)] {
+      if (hand && target && target->Owner()->IsActive()) hand->SetPosition(target->Center()->Position());
     }, true);
   }
 

@@ -86,14 +86,14 @@ void Spotlight::Lift() {
 }
 
 void Spotlight::Point() {
-  if (!pointer) pointer = Make(what.IsUI ? "Pointer" : "ScenePointer");
-  pointer->SetActive(true);
+  pointer = Make(what.IsUI ? "Pointer" : "ScenePointer");
   pointer->Name = "TutorialPointer";
   Ref<Object> place = what.Pointer.empty() ? target : target->Find(what.Pointer);
   pointer->SetParent(place ? place : target, Engine::KeepPlace::InParent);
   pointer->SetLocalPosition({});
   pointer->SetLastSibling();
-  pointer->SetLocalScale(Vector3{what.PointerMirroredY ? -1.0F : 1.0F, 1, 1});
+  Vector3 scale = pointer->Origin()->LocalScale();
+  pointer->SetLocalScale(Vector3{what.PointerMirroredY ? -scale.x : scale.x, scale.y, 1});
   pointer->SetLocalRotation(what.PointerMirroredZ ? 180 : 0);
   Layers::SetLayer(*pointer, target->Layer);
   if (Ref<Engine::Animator> animator = pointer->Get<Engine::Animator>()) animator->Trigger(what.IsUI ? "TapUI" : "Tap");
@@ -121,7 +121,7 @@ void Spotlight::Hide() {
   if (scroll) scroll->SetEnabled(true);
   if (glow) glow->Destroy();
   if (dark) dark->Destroy();
-  if (pointer) pointer->SetActive(false);
+  if (pointer) pointer->Destroy();
   buttons.SetEnabled(true);
   buttons.Perform();
   if (mask) mask->SetEnabled(true);
