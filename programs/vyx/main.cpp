@@ -97,7 +97,7 @@ int main(int count, char** arguments) {
     else host.World.LoadScene(scene);
     if (!services.empty()) {
       host.RunFrames(1);  // They hang below the scene's "Game".
-      App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services));
+      App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services), App::Root::Start.DataFolder);
     }
     Engine::Script player(host);
     player.Tools["events"] = [&events](auto&) { return std::exchange(events, {}); };
