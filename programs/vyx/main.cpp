@@ -114,6 +114,7 @@ int main(int count, char** arguments) {
     player.Tools["versus"] = OpenVersus;
     player.Tools["match"] = FindMatch;
     player.Tools["effect"] = FilmEffect;
+    player.Tools["region"] = ShowRegion;
     if (!script.empty()) player.RunFile(script);
     else if (frames > 0) host.RunFrames(frames);
     else {
