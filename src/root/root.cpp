@@ -31,6 +31,7 @@
 #include "services/analytics_manager.h"
 #include "services/deep_linker.h"
 #include "services/frame_rate_monitor.h"
+#include "services/notification_manager.h"
 #include "services/services.h"
 #include "shop/iap_controller.h"
 #include "tutorial/tutorial.h"
@@ -90,7 +91,8 @@ struct Root::Services {
   Tut::Tutorial Tutorial{UiManager->Context};
   GameEventsController GameEvents;
   App::AdController AdController;
-  App::IapController IapController;
+  App::IapController IapController{UiManager->Context};
+  App::NotificationManager NotificationManager{UiManager->Context};
   Vis::UiFrameRateMonitorsController FrameRates;
 };
 
@@ -153,6 +155,7 @@ void Root::Init() {
   context.IapController = &own.IapController;
   context.GameEventsController = &own.GameEvents;
   context.AdController = &own.AdController;
+  context.NotificationManager = &own.NotificationManager;
   context.UiBattleFactory = &own.UiBattleFactory;
   Lib::Ui::UiConfig config = KvUiConfig::Create();
   config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
@@ -169,7 +172,10 @@ void Root::Init() {
     BootFinished = true;
     Engine::Run(this, OnBootFinished());
   });
-  session.ResumeSequence.OnFinished.Add(this, [this] { PerformDeeplinking(true); });
+  session.ResumeSequence.OnFinished.Add(this, [this] {
+    services->NotificationManager.OnSessionResume();
+    PerformDeeplinking(true);
+  });
   StartTimes::Done("services");
 }
 
@@ -290,11 +296,8 @@ Engine::Routine Root::OnBootFinished() {
 void Root::StartPartners() {
   const std::string& playerId = services->Session.User->Profile.Id;
   const Net::ConsentSettings& consent = services->Session.Consent;
-  AGame::WhenService<IAds>([self = Ref<Root>(this), playerId](IAds& ads) {
-    if (self) ads.InitializeMediation(playerId, true);
-  });
   if (auto analytics = AGame::Service<IAnalytics>()) analytics->SessionStart(playerId);
-  services->AdController.Init();
+  services->AdController.Init(playerId);
   AttributionLayer::SetEnabled(consent.Has("appsflyer"));
 
   auto network = AGame::Service<ISocialNetwork>();
