@@ -33,7 +33,7 @@ static auto WhenAnswered(ClansContentController& clans, std::function<void(Clans
 
 void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& password) {
   Server().JoinClan(clanKey, password, WhenAnswered<JoinClanResponse>(clans, [](ClansContentController& clans, const auto& response) {
-    if (response.Success && SameInAnyCase(response.JoinResult, "ok")) clans.Refresh();
+    if (response.Success() && SameInAnyCase(response.JoinResult, "ok")) clans.Refresh();
     else ClansUtils::JoinClanError(response.JoinResult);
   }));
 }
@@ -108,7 +108,7 @@ void JoinClanError(const std::string& error) {
 
 void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> clanInfo) {
   Server().GetClanInfo(clanKey, [clanInfo](const GetClanInfoResponse& response) {
-    if (response.Success) clanInfo(response.Clan);
+    if (response.Success()) clanInfo(response.Clan);
     else OnPlayerKickOutError();
   });
 }

@@ -6,6 +6,7 @@
 #include "engine/system/clock.h"
 #include "engine/system/settings.h"
 #include "inbox/inbox_controller.h"
+#include "progress/clans_utils.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/resource_lists.h"
@@ -40,7 +41,7 @@ void MapSceneController::LockButtons() {
     frame->SetButtonInteractable(button, isOpen, isOpen ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
   };
   lock("QxArena", user.Data.Utils.FulFillRequirements(user.Data.Globals.ArenaLockedLevelOrMission, user) || (trophies && *trophies > 0));
-  lock("Clans", user.Data.Utils.FulFillRequirements(user.Data.Globals.ClanLockedLevelOrMission, user) || !user.Profile.ClanKey.empty());
+  lock("Clans", Ui::IsClanUnlocked(user));
 }
 
 // Whoever agreed to older terms is asked again.
