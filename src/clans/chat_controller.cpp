@@ -10,6 +10,7 @@
 #include "engine/canvas/layout.h"
 #include "engine/core/templates.h"
 #include "net/session.h"
+#include "player/player_icon.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {

@@ -134,7 +134,7 @@ void ClanChestEventController::ShowRunning() {
   PnlClaim->SetActive(false);
   ImgBarFill->Owner()->SetActive(true);
   ImgLock->SetActive(false);
-  ImgChestIcon->SetLook(nullptr);
+  ImgChestIcon->SetMaterial(nullptr);
   ImgDescBanner->SetStyle("note blue");
   LblDesc->SetText(Translate("STR_CLAN_CHEST_DESC"));
 }
@@ -144,7 +144,7 @@ void ClanChestEventController::ShowLocked() {
   LblProgress->SetText("");
   LblChestLevel->SetText("");
   LblDesc->SetText(Translate("STR_CLAN_CHEST_NOT_IN_CLAN"));
-  ImgChestIcon->SetLook(UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
+  ImgChestIcon->SetMaterial(UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
   ImgDescBanner->SetStyle("note red");
   ImgLock->SetActive(true);
   ImgBarFill->Owner()->SetActive(false);

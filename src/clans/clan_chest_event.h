@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/chest_records.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "net/clan_actions.h"

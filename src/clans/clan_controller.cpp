@@ -22,10 +22,10 @@ void ClanController::Created() {
   Lib::Ui::Evt::Event::Register<&ClanController::OnUiEvent>(this);
 }
 
-void ClanController::Init(const std::string& clanKey) {
+void ClanController::Init(const std::string& clanKey, std::function<void()> answered) {
   ClansUtils::GetClanInfo(clanKey, [self = Ref<ClanController>(this)](const Net::Api::Clan& loaded) {
     if (self) self->OnAnswer(loaded);
-  });
+  }, std::move(answered));
 }
 
 void ClanController::OnAnswer(const Net::Api::Clan& loaded) {

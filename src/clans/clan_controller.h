@@ -20,7 +20,8 @@ public:
 
   ::Event<const Net::Api::Clan&> OnClanInfoLoaded;  // It is shown already.
 
-  void Init(const std::string& clanKey);  // Asks the server. Once more is fine, and shows what has changed.
+  // Asks the server. Once more is fine, and shows what has changed.
+  void Init(const std::string& clanKey, std::function<void()> answered = {});
   const Net::Api::Clan* Clan() const { return clan ? &*clan : nullptr; }  // None before the first answer.
   void HideVictories();                                                    // The clan chest is closed.
 

@@ -19,8 +19,8 @@ void ClanLeaderboardController::Open(ClansContentController& clans, const ClanCo
 }
 
 void ClanLeaderboardController::ShowOwnClan(const Net::Api::Clan& clan) {
-  clansController->FillClanDetail(1, {.Key = clan.Key, .Icon = clan.Icon, .Name = clan.Name, .MemberCount = static_cast<int>(clan.Members.size()),
-                                      .Trophies = ClansUtils::GetClanTrophies(clan.Members)}, *MyClanItem);
+  GetClansLeaderboardResponse::Record record{clan.Key, clan.Name, ClansUtils::GetClanTrophies(clan.Members), static_cast<int>(clan.Members.size()), clan.Icon};
+  clansController->FillClanDetail(1, record, *MyClanItem);
   MyClanItem->PositionTxt->SetText("");
 }
 

@@ -88,7 +88,8 @@ void ClansContentController::FillClanDetail(int position, const Net::Api::ClanOv
 }
 
 void ClansContentController::FillClanDetail(int position, const Net::Api::GetClansLeaderboardResponse::Record& clan, ClanDetail& row) {
-  FillClanDetail(position, {.Key = clan.Key, .Icon = clan.Icon, .Name = clan.Name, .MemberCount = clan.MemberCount, .Trophies = clan.Trophies}, row);
+  Net::Api::ClanOverview overview{.Key = clan.Key, .Icon = clan.Icon, .Name = clan.Name, .MemberCount = clan.MemberCount, .Trophies = clan.Trophies};
+  FillClanDetail(position, overview, row);
 }
 
 }  // namespace App::Ui

@@ -1,5 +1,6 @@
 #include "clans/clans_handler.h"
 
+#include "base/text.h"
 #include "clans/clans_content_controller.h"
 #include "clans/join_clan_controller.h"
 #include "data/user.h"
@@ -96,7 +97,7 @@ int GetClanTrophies(const std::vector<Usr::Data::UserInfo>& members) {
   return sum;
 }
 
-Ref<const Engine::Sprite> GetFlag(const std::string& iconId) { return Engine::World::Current().Assets.Load<const Engine::Sprite>(ClanFlagsPath + iconId); }
+Ref<const Engine::Sprite> GetFlag(const std::string& iconId) { return Engine::World::Current().Assets.Load<const Engine::Sprite>(Paths::ClanFlagsPath + iconId); }
 
 void JoinClanError(const std::string& error) {
   const char* text = error == "clanFull"        ? "STR_CLANS_FULL_CLAN"
@@ -106,8 +107,9 @@ void JoinClanError(const std::string& error) {
   if (text) UiMessageBox::OpenMessage("", Lib::Ui::Translate(text), {}, true);
 }
 
-void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> clanInfo) {
-  Server().GetClanInfo(clanKey, [clanInfo](const GetClanInfoResponse& response) {
+void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> clanInfo, std::function<void()> answered) {
+  Server().GetClanInfo(clanKey, [clanInfo, answered](const GetClanInfoResponse& response) {
+    if (answered) answered();
     if (response.Success()) clanInfo(response.Clan);
     else OnPlayerKickOutError();
   });

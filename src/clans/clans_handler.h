@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/draw/texture.h"
 #include "net/clan_actions.h"
 
 namespace App::Ui {
@@ -39,7 +40,7 @@ int GetClanTrophies(const std::vector<Usr::Data::UserInfo>& members);
 Ref<const Engine::Sprite> GetFlag(const std::string& iconId);
 
 void JoinClanError(const std::string& error);  // Tells why one can't come in.
-void GetClanInfo(const std::string& clanKey, std::function<void(const Net::Api::Clan&)> clanInfo);
+void GetClanInfo(const std::string& clanKey, std::function<void(const Net::Api::Clan&)> clanInfo, std::function<void()> answered = {});
 void KickClanMember(const std::string& memberKey, Net::Api::KickFromClanRequest::KickReason reason);
 void OnPlayerKickOutError();  // The clan doesn't know the player any longer: back to the lobby, where the mail says why.
 

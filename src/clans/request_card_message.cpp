@@ -4,14 +4,14 @@
 
 #include <algorithm>
 
+#include "base/logging.h"
 #include "cards/base_card_content_loader.h"
 #include "clans/chat_controller.h"
 #include "data/user.h"
-#include "engine/system/log.h"
 #include "kit/text_utils.h"
 #include "net/session.h"
-#include "player/hud_helper.h"
 #include "kit/ui_message_box.h"
+#include "player/hud_helper.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -28,7 +28,7 @@ static Usr::User& Player() { return *UiManager::Current()->Context.User; }
 bool RequestCardMessage::CanShow(const ClanChatMessage& message) {
   JsonView card = message.Payload["cardRequested"];
   if (card.IsText() && Player().Data.Units.Contains(card.Text())) return true;
-  Engine::Log::Warn("Chat", "Somebody asks for a card that there isn't: " + message.Payload.Write());
+  Dbg::Logging::Get("clans").Warning("Somebody asks for a card that there isn't: " + message.Payload.Write());
   return false;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cards/card_controller.h"
+#include "data/chest_records.h"
 #include "kit/chat_rows.h"
 #include "ui/event.h"
 
