@@ -81,7 +81,8 @@ void CardRequestController::OnTimeTick() {
   if (canNow) return;
   int64_t begin = clan.ClanChest.EndTime - Player().Data.Globals.ClanEpicCardRequestDuration * int64_t(1000);
   int64_t left = begin - TimeUtils::UnixTimeNowMilliseconds();
-  LblEpicTimer->SetText(Translate("STR_IN") + " " + (left > 0 ? TimeUtils::FormatTime(static_cast<float>(left / 1000)) : ""));
+  PnlEpicTimer->SetActive(left > 0);  // Else the next chest has yet to begin.
+  LblEpicTimer->SetText(Translate("STR_IN") + " " + TimeUtils::FormatTime(static_cast<float>(left / 1000)));
 }
 
 void CardRequestController::ShowEpicTimer(bool state) {
