@@ -30,7 +30,10 @@ void ClanLeaderboardController::CreateClansItems(const GetClansLeaderboardRespon
   size_t shown = std::min<size_t>(allRecords.size(), LEADERBOARD_LIMIT);
   for (size_t i = 0; i < shown; i++) {
     bool isNew = i == clanDetails.size();
-    if (isNew) clanDetails.push_back(clansController->CreateClanDetail());
+    if (isNew) {
+      clanDetails.push_back(clansController->CreateClanDetail());
+      clanDetails[i]->Get<Engine::Rectangle>()->SetPivot({0.5f, 1});  // The list places the upper edge.
+    }
     ClanDetail& row = *clanDetails[i];
     row.Owner()->SetActive(true);
     clansController->FillClanDetail(static_cast<int>(i) + 1, allRecords[i], row);
