@@ -28,10 +28,7 @@ void CreateClanController::Open(ClansContentController& clans, const ModeData& m
   ClanDescriptionInputField->SetValue(data.ClanDescription);
   ClanPasswordInputField->SetValue(data.ClanPassword);
   LockNameField(isEdit);
-  if (!isEdit) {
-    ClanNameInputField->Changed.Add(this, [this](const std::string&) { CheckName(); });
-    ClanNameInputField->EndEdit.Add(this, [this](const std::string&) { CheckName(); });
-  }
+  if (!isEdit) ClanNameInputField->Changed.Add(this, [this](const std::string&) { CheckName(); });
   PasswordToggle->Switch(data.UsePassword);
   SetPasswordInteractable(data.UsePassword);
   PasswordToggle->Changed.Add<&CreateClanController::SetPasswordInteractable>(this);
