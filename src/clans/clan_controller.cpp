@@ -32,6 +32,7 @@ void ClanController::OnAnswer(const Net::Api::Clan& loaded) {
   clan = loaded;
   NameTxt->SetText(clan->Name);
   DescriptionTxt->SetText(Lib::Ui::TranslateKey(clan->Description));
+  if (Says) Says->SetActive(!clan->Description.empty());
   TrophiesTxt->SetText(TextUtils::GetNumberWithSpacing(ClansUtils::GetClanTrophies(clan->Members)));
   ImgClanFlag->SetPicture(ClansUtils::GetFlag(clan->Icon));
   MemberCountTxt->SetText(fmt::format("{} / {}", clan->Members.size(), UiManager::Current()->Context.User->Data.Globals.ClanMemberLimit));

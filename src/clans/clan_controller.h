@@ -11,11 +11,12 @@ namespace App::Ui {
 class ClanController final : public Engine::Component {
 public:
   Ref<Engine::Label> NameTxt, TrophiesTxt, DescriptionTxt, MemberCountTxt;
+  Ref<Engine::Object> Says;  // Around the description: gone when there is none. Maybe it has no frame.
   Ref<Engine::Image> ImgClanFlag;
   Ref<Engine::Object> ImgPasswordProtected;
   Ref<Engine::Object> MembersContainer;
   Ref<Engine::Object> ClanMemberItemPrefab;
-  FIELDS(Required(NameTxt), Required(TrophiesTxt), Required(DescriptionTxt), Required(MemberCountTxt), Required(ImgClanFlag),
+  FIELDS(Required(NameTxt), Required(TrophiesTxt), Required(DescriptionTxt), Required(MemberCountTxt), Says, Required(ImgClanFlag),
          Required(ImgPasswordProtected), Required(MembersContainer), Required(ClanMemberItemPrefab))
 
   ::Event<const Net::Api::Clan&> OnClanInfoLoaded;  // It is shown already.
