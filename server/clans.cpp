@@ -97,8 +97,8 @@ void LetNeighboursLive(Turn& turn, ClanState& clan) {
   std::vector<std::string> neighbours = Neighbours(clan);
   if (neighbours.empty()) return;
   GiveCards(turn, clan, neighbours);
-  AskForCards(turn, clan, neighbours);
   Talk(turn, clan);
+  AskForCards(turn, clan, neighbours);
 }
 
 void RenewChest(ClanState& clan, int64_t now) {
