@@ -66,13 +66,11 @@ void UserDetailsWindowController::ShowPlayer() {
   ReleaseCards();
   AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(), units), Slots, true);
   constexpr size_t fewCards = 6;
-  if (units.size() <= fewCards) return;
   constexpr float smaller = 0.8f;
-  if (Ref<Engine::Grid> grid = Slots.front()->Owner()->Parent()->Get<Engine::Grid>()) {
-    grid->Cell = {grid->Cell.x * smaller, grid->Cell.y * smaller};
-    grid->MarkDirty();
-  }
-  for (const Ref<SlotController>& slot : Slots) slot->Owner()->SetLocalScale(smaller);
+  Ref<Engine::Grid> grid = Slots.front()->Owner()->Parent()->Get<Engine::Grid>();
+  if (units.size() <= fewCards || !grid) return;
+  grid->Cell = {grid->Cell.x * smaller, grid->Cell.y * smaller};
+  grid->MarkDirty();
 }
 
 void UserDetailsWindowController::AddCardsSlots(const std::vector<Ref<CardController>>& cards, const std::vector<Ref<SlotController>>& slots,
