@@ -4,6 +4,7 @@
 #include "engine/core/world.h"
 #include "engine/system/settings.h"
 #include "map/region_swiper.h"
+#include "map/map_handler.h"
 #include "map/world_map.h"
 #include "tutorial/conditions.h"
 #include "tutorial/lessons.h"
@@ -77,7 +78,7 @@ public:
       Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAb", true, true}, [this] {
         Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAc", true, true}, [this] {
           Tell({NaratorEmotion::HAPPY, "STR_TUT_V4_ARENAd", true}, [mission = mission] {
-            if (Ref<Map::WorldMap> map = World::Current().Get<Map::WorldMap>()) map->StartMission(mission);
+            if (Ref<Map::WorldMap> map = World::Current().Get<Map::WorldMap>()) map->Get<Map::MapHandler>()->StartMission(mission);
           });
         });
       });
