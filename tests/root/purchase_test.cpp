@@ -1,5 +1,6 @@
 #include "data/user.h"
 #include "running_game.h"
+#include "services/ad_controller.h"
 #include "services/doubles.h"
 #include "shop/iap_controller.h"
 
@@ -90,4 +91,23 @@ TEST_F(PurchaseTest, WithoutAStoreThereIsNothingToBuy) {
   Play("wait 0.1");
   Buy("vyx_android_1");
   EXPECT_EQ(told, "0 products failed 3 ");
+}
+
+TEST_F(PurchaseTest, AFilmIsReportedOnceHoweverOftenTheGameBeganAnew) {
+  OpenLobbyWith(R"({"IAds.ShowRewardedVideo": ["watched", "failed"]})");
+  for (int i = 0; i < 2; i++) {
+    Restart();
+    WaitForLobby();
+  }
+  said.clear();
+  auto show = [this] {
+    Context().AdController->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_PveChest, [this](Ads::ShowResult result) { told += std::to_string(int(result)); });
+    Play("wait 0.2");
+  };
+  show();
+  EXPECT_EQ(told, "2");
+  EXPECT_EQ(Count(R"(["ad_watched",{"format":"REWARDED_VIDEO","place":"RV_PveChest"}])"), 1) << said;
+  show();
+  EXPECT_EQ(told, "21");
+  EXPECT_EQ(Count("ad_skipped"), 1);
 }
