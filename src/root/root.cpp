@@ -26,6 +26,7 @@
 #include "root/boot_loading_progress.h"
 #include "root/census.h"
 #include "root/consent_window.h"
+#include "root/deep_links.h"
 #include "services/ad_controller.h"
 #include "services/analytics_manager.h"
 #include "services/deep_linker.h"
@@ -160,6 +161,7 @@ void Root::Init() {
   config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
   own.UiManager->Init(std::move(config), context);
   own.InboxController->Init(own.UiManager->Context);
+  DeepLink::CreateCommands(own.DeepLinker, own.UiManager->Context);
   PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
 
   Net::Session& session = own.Session;
@@ -280,6 +282,7 @@ Engine::Routine Root::OnBootFinished() {
   co_await Owner()->Add<Lib::Ui::KvUiCache>()->Cache([] {});
   StartTimes::Done("screens made ready");
 
+  own.GameEvents.Init();
   SocialLoginFinished = true;
   if (own.Tutorial.CanStartNextTutMission()) {
     own.Tutorial.StartFlow(Tut::FlowV3::From::Boot, [&own] { own.IapController.Start(); });
@@ -335,13 +338,15 @@ void Root::FinishLoad() {
 
 // The link that opened the game, and on a new device that which led to its installation.
 void Root::PerformDeeplinking(bool isResumed) {
-  auto follow = [self = Ref<Root>(this)](const std::string& link) {
-    if (self && !link.empty()) self->services->DeepLinker.LinkTo(link);
+  auto follow = [self = Ref<Root>(this)](auto resolve) {
+    return [self, resolve](const std::string& link) {
+      if (self) resolve(self->services->DeepLinker, link);
+    };
   };
   Ref<ISocialNetwork> network = AGame::Service<ISocialNetwork>();
   if (!network) return;
-  network->GetAppLink(follow);
-  if (!isResumed) network->FetchDeferredAppLink(follow);
+  network->GetAppLink(follow(DeepLink::ResolveFacebookApplink));
+  if (!isResumed) network->FetchDeferredAppLink(follow(DeepLink::ResolveFacebookDeferredApplink));
 }
 
 }  // namespace App
