@@ -49,10 +49,10 @@ void ShopWatchAdController::CreateCards() {
   if (IsCoins()) {
     coinCard = CreateCoinsCard(adView->PnlCard);
     CreateCoinsCard(adView->PnlDoubledCards.front());
-    lightrays = ShopHelper::AddCardLightrays(coinCard->Owner(), 1);
+    lightrays = ShopHelper::AddCardLightrays(adView->PnlCard, 1);
     return;
   }
-  lightrays = ShopHelper::AddCardLightrays(CreateUnitCard(adView->PnlCard)->Owner());
+  lightrays = ShopHelper::AddCardLightrays(CreateUnitCard(adView->PnlCard)->Owner()->Parent());
   size_t extra = Context->User->Profile.Vip ? adView->PnlDoubledCards.size() : 1;
   for (size_t i = 0; i < extra; i++) {
     Ref<CardController> card = CreateUnitCard(adView->PnlDoubledCards[i]);
@@ -108,7 +108,6 @@ void ShopWatchAdController::CollectFreeStuff() {
     int step = isDoubled ? 1 : 0;
     HudHelper::EnableManualScUpdate(Coins(), step);
     HudHelper::PlayCoinsParticles(step, adView->PnlCard->Position());
-    if (isDoubled) coinCard->View->SetCountdown(TextUtils::GetNumberWithSpacing(Coins()));
     if (isDoubled) adView->LblTitle->SetText(std::to_string(Coins()) + " " + Translate("STR_COINS_UI_CZECH"));
     Context->User->Actions->BuyCoins(data.SlotId, claimed);
   } else {
