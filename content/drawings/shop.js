@@ -1,6 +1,7 @@
 // Draws the shop: a market stall with its awning and lights, heaps of coins and gems, and the posters of packs.
 const fs = require('fs');
 const path = require('path');
+const sharp = require('sharp');
 const paint = require('./lib/paint.js');
 const { writePictures } = require('./lib/content.js');
 
@@ -34,6 +35,7 @@ const thing = (name, x, y, size, turn = 0, stretch = 1, ink = 3) => icon(name, x
 // ---------- what is sold, 200 x 200: the more for the money, the more there is to see
 
 const heap = (name, places) => () => places.map(([x, y, size, turn, stretch]) => thing(name, x, y, size, turn, stretch)).join('');
+const whole = drawing => `<g transform="translate(100,100) scale(.88) translate(-100,-100)">${drawing}</g>`;
 const stars = places => places.map(([x, y, size]) => sparkle(x, y, size, '#fff')).join('');
 
 const coinsFree = heap('coin', [[62, 122, 84, -12, 0.92], [138, 122, 84, 12, 0.92], [100, 80, 92]]);
@@ -47,7 +49,7 @@ const coinsSafe = () =>
   chestFull(['#ffe28a', '#ffb52e', '#d97a0b']) +
   heap('coin', [[22, 172, 56, -14, 0.85], [178, 172, 56, 14, 0.85]])() + stars([[40, 26, 16], [170, 24, 13]]);
 const gemsFree = heap('gem-stone', [[58, 126, 76, -14], [142, 126, 76, 14], [100, 78, 98]]);
-const gemsPile = heap('gem-stone', [[100, 46, 72], [50, 88, 78, -12], [150, 88, 78, 12], [30, 142, 72, -18], [170, 142, 72, 18], [100, 130, 102]]);
+const gemsPile = heap('gem-stone', [[100, 46, 72], [50, 88, 78, -12], [150, 88, 78, 12], [100, 92, 70], [30, 142, 72, -18], [170, 142, 72, 18], [100, 130, 102]]);
 const gemsPack = () =>
   heap('gem-stone', [[64, 42, 62, -16], [136, 42, 62, 16], [100, 30, 66], [30, 92, 70, -20], [170, 92, 70, 20], [68, 94, 80, -6], [132, 94, 80, 6], [22, 150, 66, -22], [178, 150, 66, 22], [62, 152, 80, -8], [138, 152, 80, 8], [100, 142, 98]])() +
   stars([[182, 30, 14]]);
@@ -132,18 +134,62 @@ const treasure = (count, seed, gems = 11) => {
   return places.map(([x, y, size, turn, stretch], i) => (i % gems === 5 ? thing('gem-stone', x, y, size * 1.15, turn, 1, 2.4) : thing('coin', x, y, size, turn, stretch, 2.4))).join('');
 };
 
-const poster = (sky, curtain, picture) => () => {
-  const drawing =
-    box(0, 0, 640, 640, 0, radial([[0, '#fffbe0'], [0.18, sky[0]], [0.42, sky[1]], [0.7, sky[2]], [1, sky[3]]], 330, 290, 520, true)) +
-    rays(330, 290, 640, 20, '#ffffff', 0.42) +
-    shape('M0 0H640V250Q622 150 590 128L562 186L534 104L492 160L458 72H186L152 160L118 100L84 196L52 130Q20 170 0 300Z', curtain, 'opacity=".78"') +
-    picture() +
-    shape('M-10 560Q150 462 330 458Q510 462 650 560V650H-10Z', '#c97806') + treasure(95, 3) +
-    box(0, 520, 640, 120, 0, linear([[0, '#5a1a3a', 0], [1, '#4a1238', 0.75]]));
-  return drawing + stars([[70, 250, 15], [560, 300, 18], [500, 90, 11], [150, 330, 11], [600, 420, 10]]);
-};
 const HOT = ['#ffd65c', '#ff8a3c', '#b8367c', '#3f1a6e'];
-const dragon = () => glow(330, 300, 300, '#fff0a0', 0.7) + icon('dragon-face', 330, 300, 400, { flip: -1, turn: -4, filter: lit(6) });
+const MOODS = { hot: [HOT, '#34125c'], rosy: [['#ffc0a0', '#ff6f7c', '#a02f86', '#3a1a6a'], '#2f1258'], icy: [['#d8f6ff', '#58b8f5', '#5a4fc4', '#2a1a66'], '#241058'], leafy: [['#fff08a', '#ffa53c', '#b84a3c', '#43204e'], '#3c1848'] };
+const poster = (mood, hero) => () => {
+  const [sky, curtain] = MOODS[mood];
+  const drawing =
+    box(0, 0, 640, 640, 0, radial([[0, '#fffbe0'], [0.18, sky[0]], [0.42, sky[1]], [0.7, sky[2]], [1, sky[3]]], 320, 260, 520, true)) +
+    rays(320, 260, 640, 20, '#ffffff', 0.42) +
+    shape('M0 0H640V250Q622 150 590 128L562 186L534 104L492 160L458 72H186L152 160L118 100L84 196L52 130Q20 170 0 300Z', curtain, 'opacity=".78"') +
+    glow(320, 270, 280, '#fff6c0', 0.75) + hero() +
+    shape('M-10 560Q150 462 330 458Q510 462 650 560V650H-10Z', '#c97806') + treasure(95, 3) +
+    box(0, 470, 640, 170, 0, linear([[0, '#5a1a3a', 0], [1, '#4a1238', 0.8]])) +
+    stars([[70, 250, 15], [570, 290, 18], [520, 100, 11], [110, 120, 10], [600, 420, 10]]);
+  return inside(drawing, box(0, 0, 640, 640, 30, '#000'));
+};
+const hero = (name, size = 330, turn = 0, flip = 1) => () => icon(name, 320, 290, size, { turn, flip, filter: lit(6) });
+const among = (name, size, others) => () => others.map(([one, x, y, s, turn]) => icon(one, x, y, s, { turn, filter: lit(4) })).join('') + hero(name, size)();
+
+// The server hands these out: a picture for each pack of content/Data/packs.json.
+const banners = {
+  goblins: poster('leafy', among('smiling-face-with-horns', 280, [['smiling-face-with-horns', 120, 330, 170, -10], ['smiling-face-with-horns', 520, 330, 170, 10]])),
+  bottle: poster('rosy', among('pirate-flag', 290, [['spouting-whale', 500, 360, 180, 6], ['shark', 130, 350, 180, -6]])),
+  first_aid: poster('rosy', among('ambulance', 330, [['adhesive-bandage', 130, 180, 120, -14], ['adhesive-bandage', 520, 170, 120, 24]])),
+  toys: poster('hot', among('teddy-bear', 310, [['robot', 130, 330, 180, -8], ['yo-yo', 520, 320, 150, 12]])),
+  cold_feet: poster('icy', among('snowman-without-snow', 330, [['snowflake', 130, 200, 120, 0], ['snowflake', 520, 230, 140, 20]])),
+  top_shelf: poster('hot', among('crystal-ball', 300, [['magic-wand', 510, 230, 180, 10], ['books', 130, 340, 170, -6]])),
+  breakfast: poster('leafy', among('hatching-chick', 320, [['cooking', 520, 350, 180, 8], ['egg', 130, 350, 130, -12]])),
+  night_shift: poster('rosy', among('man-vampire', 310, [['bat', 130, 190, 130, -10], ['bat', 520, 180, 150, 10]])),
+  royal_visit: poster('hot', among('castle', 340, [['crown', 320, 104, 130, 0]])),
+  farm_shop: poster('leafy', among('tractor', 340, [['sunflower', 110, 300, 150, -8], ['sunflower', 545, 290, 150, 8]])),
+  three_wishes: poster('hot', hero('man-genie', 350)),
+};
+
+// Who sells all that, behind a counter full of it.
+const keeper = () => {
+  const wood = linear([[0, '#f0b068'], [0.2, '#c2763a'], [1, '#6f3a22']]);
+  let drawing = box(0, 0, 640, 690, 0, radial([[0, '#d9b8ff'], [0.3, '#9a6be6'], [0.7, '#51379c'], [1, '#2d2060']], 320, 290, 560, true)) + rays(320, 290, 700, 22, '#fff', 0.3);
+  for (const [y, things] of [[150, [['crystal-ball', 90, 80], ['amphora', 190, 84], ['trophy', 540, 84]]], [310, [['scroll', 80, 80], ['hourglass-done', 560, 80]]]]) {
+    drawing += box(-10, y, 660, 20, 0, wood, `stroke="${INK}" stroke-width="5"`) + things.map(([name, x, size]) => thing(name, x, y - size * 0.46, size, 0, 1, 3)).join('');
+  }
+  drawing += glow(320, 300, 260, '#fff0c0', 0.7) + icon('raccoon', 320, 320, 330, { filter: lit(6) }) + icon('top-hat', 320, 128, 190, { turn: -5, filter: lit(5) });
+  drawing += box(-10, 468, 660, 240, 0, wood, `stroke="${INK}" stroke-width="7"`) + box(-10, 468, 660, 34, 0, linear([[0, '#ffd9a0'], [1, '#d98f4e']]), `stroke="${INK}" stroke-width="6"`);
+  for (const x of [110, 250, 390, 530]) drawing += box(x, 506, 4, 190, 0, '#5a2f1c', 'opacity=".5"');
+  const goods = [['coin', 90, 452, 76], ['coin', 150, 456, 70], ['coin', 122, 414, 72], ['gem-stone', 520, 452, 84], ['gem-stone', 578, 458, 70], ['gem-stone', 548, 410, 72]];
+  drawing += goods.map(([name, x, y, size]) => thing(name, x, y, size)).join('') + icon('open-hands', 320, 474, 130, { filter: lit(4) });
+  return box(0, 0, 640, 690, 40, INK) + inside(drawing, box(8, 8, 624, 674, 32, '#000'));
+};
+
+const keeperAtCounter = () => {
+  const wood = linear([[0, '#f0b068'], [0.2, '#c2763a'], [1, '#6f3a22']]);
+  let drawing = box(0, 0, 640, 316, 0, radial([[0, '#d9b8ff'], [0.3, '#9a6be6'], [0.7, '#51379c'], [1, '#2d2060']], 320, 150, 420, true)) + rays(320, 150, 500, 20, '#fff', 0.3);
+  drawing += glow(320, 150, 170, '#fff0c0', 0.7) + icon('raccoon', 320, 160, 210, { filter: lit(5) }) + icon('top-hat', 320, 42, 116, { turn: -5, filter: lit(4) });
+  drawing += box(-10, 232, 660, 100, 0, wood, `stroke="${INK}" stroke-width="6"`) + box(-10, 232, 660, 20, 0, '#ffd9a0', `stroke="${INK}" stroke-width="5"`);
+  const goods = [['coin', 70, 216, 70], ['coin', 126, 220, 64], ['coin', 98, 182, 66], ['gem-stone', 520, 216, 76], ['gem-stone', 576, 222, 62], ['gem-stone', 548, 178, 66]];
+  drawing += goods.map(([name, x, y, size]) => thing(name, x, y, size)).join('');
+  return box(0, 0, 640, 316, 40, INK) + inside(drawing, box(8, 8, 624, 300, 32, '#000'));
+};
 
 const burst = () => {
   let outline = '';
@@ -156,11 +202,13 @@ const burst = () => {
 
 const SQUARE = { width: 200, height: 200 };
 const pictures = {
-  shop_coins_free: [coinsFree, SQUARE, 240], shop_coins_pile: [coinsPile, SQUARE, 240], shop_coins_pack: [coinsPack, SQUARE, 240], shop_coins_safe: [coinsSafe, SQUARE, 240],
-  shop_gems_free: [gemsFree, SQUARE, 240], shop_gems_pile: [gemsPile, SQUARE, 240], shop_gems_pack: [gemsPack, SQUARE, 240], shop_gems_safe: [gemsSafe, SQUARE, 240],
+  shop_coins_free: [() => whole(coinsFree()), SQUARE, 240], shop_coins_pile: [() => whole(coinsPile()), SQUARE, 240], shop_coins_pack: [() => whole(coinsPack()), SQUARE, 240], shop_coins_safe: [() => whole(coinsSafe()), SQUARE, 240],
+  shop_gems_free: [() => whole(gemsFree()), SQUARE, 240], shop_gems_pile: [() => whole(gemsPile()), SQUARE, 240], shop_gems_pack: [() => whole(gemsPack()), SQUARE, 240], shop_gems_safe: [() => whole(gemsSafe()), SQUARE, 240],
   stall_awning: [awning, { width: WIDTH, height: 136 }, 136], stall: [stall, { width: WIDTH, height: 400 }, 400], shelf: [shelf, { width: WIDTH, height: 40 }, 40],
   tile_light: [tileLight, SQUARE, 240], pack_burst: [burst, SQUARE, 190],
-  pack: [poster(HOT, '#34125c', dragon), { width: 640, height: 640 }, 660],
+  pack: [poster('hot', hero('dragon-face', 380, -4, -1)), { width: 640, height: 640 }, 660],
+  keeper: [keeper, { width: 640, height: 690 }, 690],
+  keeper_counter: [keeperAtCounter, { width: 640, height: 316 }, 316],
   parrot: [() => icon('parrot', 100, 100, 176, { flip: -1, filter: lit(6) }), SQUARE, 110],
 };
 writePictures('shop', {
@@ -170,4 +218,11 @@ writePictures('shop', {
 for (const [name, [draw, size]] of Object.entries(pictures)) {
   paint.start();
   fs.writeFileSync(path.join(process.argv[2], 'pictures', `${name}.svg`), paint.svgFile(draw(), size));
+}
+
+const folder = path.join(process.argv[2], 'content', 'Pictures', 'Offers');
+fs.mkdirSync(folder, { recursive: true });
+for (const [name, draw] of Object.entries(banners)) {
+  paint.start();
+  sharp(Buffer.from(paint.svgFile(draw(), { width: 640, height: 640 }))).png({ palette: true, colours: 256 }).toFile(path.join(folder, `${name}_default.png`));
 }

@@ -9,6 +9,7 @@
 #include "shop/shop_notif_controller.h"
 #include "shop/shop_offers_controller.h"
 #include "shop/shop_pack_controller.h"
+#include "shop/shop_page.h"
 #include "shop/shop_watch_ad_controller.h"
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
@@ -23,6 +24,7 @@ void RegisterShop(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<ShopContentController>("ShopContentController");
   classes.Add<ShopContentView>("ShopContentView");
+  classes.Add<ShopPage>("ShopPage");
   classes.Add<ShopPanel>("ShopPanel");
   classes.Add<ShopCategoryView>("ShopCategoryView");
   classes.Add<ShopCategoryController>("ShopCategoryController");
