@@ -209,6 +209,7 @@ const pictures = {
   pack: [poster('hot', hero('dragon-face', 380, -4, -1)), { width: 640, height: 640 }, 660],
   keeper: [keeper, { width: 640, height: 690 }, 690],
   keeper_counter: [keeperAtCounter, { width: 640, height: 316 }, 316],
+  coin: [() => thing('coin', 100, 100, 176, 0, 1, 8), SQUARE, 64], gem: [() => thing('gem-stone', 100, 100, 180, 0, 1, 8), SQUARE, 64],
   parrot: [() => icon('parrot', 100, 100, 176, { flip: -1, filter: lit(6) }), SQUARE, 110],
 };
 writePictures('shop', {

@@ -2,6 +2,7 @@
 
 #include "data/user.h"
 #include "kit/ui_message_box.h"
+#include "shop/shop_bazaar_controller.h"
 #include "shop/shop_buy_confirm_controller.h"
 #include "shop/shop_category_controller.h"
 #include "shop/shop_coins_confirm_controller.h"
@@ -25,6 +26,9 @@ void RegisterShop(Engine::World& world) {
   classes.Add<ShopContentController>("ShopContentController");
   classes.Add<ShopContentView>("ShopContentView");
   classes.Add<ShopPage>("ShopPage");
+  classes.Add<ShopBazaarController>("ShopBazaarController");
+  classes.Add<ShopCardBazzarController>("ShopCardBazzarController");
+  classes.Add<ShopCardBazzarView>("ShopCardBazzarView");
   classes.Add<ShopPanel>("ShopPanel");
   classes.Add<ShopCategoryView>("ShopCategoryView");
   classes.Add<ShopCategoryController>("ShopCategoryController");
