@@ -87,10 +87,14 @@ const awning = () => {
     cloth += shape(`M${x} 8H${far}V68Q${far} 98 ${middle} 98Q${x} 98 ${x} 68Z`, linear([[0, colours[0]], [0.45, colours[1]], [1, colours[2]]]), `stroke="${INK}" stroke-width="5"`);
   }
   drawing += cloth + box(4, 6, WIDTH - 8, 14, 6, '#fff', 'opacity=".45"') + box(2.5, 3.5, WIDTH - 5, 20, 8, 'none', `stroke="${INK}" stroke-width="6"`);
+  return drawing;
+};
+const lights = () => {
+  let drawing = '';
   for (let i = 1; i < STRIPES; i++) {
     const x = 4 + i * (WIDTH - 8) / STRIPES;
     const colour = ['#ffe27a', '#8fe4ff', '#ffb0c8'][i % 3];
-    drawing += glow(x, 100, 34, colour, 0.9) + circle(x, 98, 10, INK) + circle(x, 98, 6.5, colour) + circle(x - 2, 95.5, 2.2, '#fff');
+    drawing += glow(x, 36, 34, colour, 0.95) + circle(x, 34, 10, INK) + circle(x, 34, 6.5, colour) + circle(x - 2, 31.5, 2.2, '#fff');
   }
   return drawing;
 };
@@ -166,21 +170,22 @@ const banners = {
   three_wishes: poster('hot', hero('man-genie', 350)),
 };
 
-// Who sells all that, behind a counter full of it.
-const keeper = () => {
-  const wood = linear([[0, '#f0b068'], [0.2, '#c2763a'], [1, '#6f3a22']]);
+// Who sells all that: the room, the shopkeeper, and a counter full of goods.
+const WOOD = () => linear([[0, '#f0b068'], [0.2, '#c2763a'], [1, '#6f3a22']]);
+const keeperRoom = () => {
   let drawing = box(0, 0, 640, 690, 0, radial([[0, '#d9b8ff'], [0.3, '#9a6be6'], [0.7, '#51379c'], [1, '#2d2060']], 320, 290, 560, true)) + rays(320, 290, 700, 22, '#fff', 0.3);
   for (const [y, things] of [[150, [['crystal-ball', 90, 80], ['amphora', 190, 84], ['trophy', 540, 84]]], [310, [['scroll', 80, 80], ['hourglass-done', 560, 80]]]]) {
-    drawing += box(-10, y, 660, 20, 0, wood, `stroke="${INK}" stroke-width="5"`) + things.map(([name, x, size]) => thing(name, x, y - size * 0.46, size, 0, 1, 3)).join('');
+    drawing += box(-10, y, 660, 20, 0, WOOD(), `stroke="${INK}" stroke-width="5"`) + things.map(([name, x, size]) => thing(name, x, y - size * 0.46, size, 0, 1, 3)).join('');
   }
-  drawing += glow(320, 300, 260, '#fff0c0', 0.7) + icon('raccoon', 320, 320, 330, { filter: lit(6) }) + icon('top-hat', 320, 128, 190, { turn: -5, filter: lit(5) });
-  drawing += box(-10, 468, 660, 240, 0, wood, `stroke="${INK}" stroke-width="7"`) + box(-10, 468, 660, 34, 0, linear([[0, '#ffd9a0'], [1, '#d98f4e']]), `stroke="${INK}" stroke-width="6"`);
-  for (const x of [110, 250, 390, 530]) drawing += box(x, 506, 4, 190, 0, '#5a2f1c', 'opacity=".5"');
-  const goods = [['coin', 90, 452, 76], ['coin', 150, 456, 70], ['coin', 122, 414, 72], ['gem-stone', 520, 452, 84], ['gem-stone', 578, 458, 70], ['gem-stone', 548, 410, 72]];
-  drawing += goods.map(([name, x, y, size]) => thing(name, x, y, size)).join('') + icon('open-hands', 320, 474, 130, { filter: lit(4) });
-  return box(0, 0, 640, 690, 40, INK) + inside(drawing, box(8, 8, 624, 674, 32, '#000'));
+  return box(0, 0, 640, 690, 40, INK) + inside(drawing + glow(320, 300, 260, '#fff0c0', 0.7), box(8, 8, 624, 674, 32, '#000'));
 };
-
+const keeperWho = () => icon('raccoon', 200, 300, 330, { filter: lit(6) }) + icon('top-hat', 200, 108, 190, { turn: -5, filter: lit(5) });
+const keeperCounter = () => {
+  let drawing = box(-10, 98, 660, 240, 0, WOOD(), `stroke="${INK}" stroke-width="7"`) + box(-10, 98, 660, 34, 0, linear([[0, '#ffd9a0'], [1, '#d98f4e']]), `stroke="${INK}" stroke-width="6"`);
+  for (const x of [110, 250, 390, 530]) drawing += box(x, 136, 4, 190, 0, '#5a2f1c', 'opacity=".5"');
+  const goods = [['coin', 90, 82, 76], ['coin', 150, 86, 70], ['coin', 122, 44, 72], ['gem-stone', 520, 82, 84], ['gem-stone', 578, 88, 70], ['gem-stone', 548, 40, 72]];
+  return inside(drawing, shape('M8 0H632V280Q632 312 600 312H40Q8 312 8 280Z', '#000')) + goods.map(([name, x, y, size]) => thing(name, x, y, size)).join('') + icon('open-hands', 320, 104, 130, { filter: lit(4) });
+};
 const keeperAtCounter = () => {
   const wood = linear([[0, '#f0b068'], [0.2, '#c2763a'], [1, '#6f3a22']]);
   let drawing = box(0, 0, 640, 316, 0, radial([[0, '#d9b8ff'], [0.3, '#9a6be6'], [0.7, '#51379c'], [1, '#2d2060']], 320, 150, 420, true)) + rays(320, 150, 500, 20, '#fff', 0.3);
@@ -204,10 +209,10 @@ const SQUARE = { width: 200, height: 200 };
 const pictures = {
   shop_coins_free: [() => whole(coinsFree()), SQUARE, 240], shop_coins_pile: [() => whole(coinsPile()), SQUARE, 240], shop_coins_pack: [() => whole(coinsPack()), SQUARE, 240], shop_coins_safe: [() => whole(coinsSafe()), SQUARE, 240],
   shop_gems_free: [() => whole(gemsFree()), SQUARE, 240], shop_gems_pile: [() => whole(gemsPile()), SQUARE, 240], shop_gems_pack: [() => whole(gemsPack()), SQUARE, 240], shop_gems_safe: [() => whole(gemsSafe()), SQUARE, 240],
-  stall_awning: [awning, { width: WIDTH, height: 136 }, 136], stall: [stall, { width: WIDTH, height: 400 }, 400], shelf: [shelf, { width: WIDTH, height: 40 }, 40],
+  stall_awning: [awning, { width: WIDTH, height: 136 }, 136], stall_lights: [lights, { width: WIDTH, height: 72 }, 72], stall: [stall, { width: WIDTH, height: 400 }, 400], shelf: [shelf, { width: WIDTH, height: 40 }, 40],
   tile_light: [tileLight, SQUARE, 240], pack_burst: [burst, SQUARE, 190],
   pack: [poster('hot', hero('dragon-face', 380, -4, -1)), { width: 640, height: 640 }, 660],
-  keeper: [keeper, { width: 640, height: 690 }, 690],
+  keeper: [keeperRoom, { width: 640, height: 690 }, 690], keeper_who: [keeperWho, { width: 400, height: 480 }, 480], keeper_front: [keeperCounter, { width: 640, height: 320 }, 320],
   keeper_counter: [keeperAtCounter, { width: 640, height: 316 }, 316],
   coin: [() => thing('coin', 100, 100, 176, 0, 1, 8), SQUARE, 64], gem: [() => thing('gem-stone', 100, 100, 180, 0, 1, 8), SQUARE, 64],
   parrot: [() => icon('parrot', 100, 100, 176, { flip: -1, filter: lit(6) }), SQUARE, 110],
