@@ -138,7 +138,7 @@ private:
     ui.WindowManager.OpenWindow(window, {}, {.AddBg = true});
     ui.Context.DataSaver->Save(seen, true);
   }
-  void ShowFight() { Light({.Name = "FightButton", .Below = "ArenaContainer", .HasPointer = false, .Glow = "TutorialArenaFightGlow"}); }
+  void ShowFight() { Light({.Name = "FightButton", .HasPointer = false, .Glow = "TutorialArenaFightGlow"}); }
 };
 
 // The same, from a chapter back to the lobby's first page and on from there.
