@@ -151,7 +151,7 @@ const stadium = () => {
     const y = 90 + random() * 380;
     picture += `<rect x="${round(x)}" y="${round(y)}" width="${round(4 + random() * 5)}" height="${round(3 + random() * 3)}" rx="1" fill="${['#ffc53d', '#3fa7f5', '#f2545b', '#62c83c', '#b45cff', '#fff'][(random() * 6) | 0]}" transform="rotate(${round(random() * 180)} ${round(x)} ${round(y)})" opacity=".9"/>`;
   }
-  return picture;
+  return picture + box(-340, 420, 1960, 300, 0, linear([[0, '#1d1040', 0], [1, '#1d1040', 0.72]]));
 };
 
 // An empty place for a chest.

@@ -7,12 +7,16 @@
 #include "app/experimentation.h"
 #include "arena/leaderboard_window.h"
 #include "arena/league_window.h"
+#include "battle/screens/matchmaker_window.h"
 #include "battle/screens/versus_launcher.h"
+#include "cards/random_deck_switcher.h"
 #include "data/user.h"
+#include "framework/service_locator.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "progress/arena_utils.h"
 #include "res/resource_manager.h"
+#include "services/services.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -40,6 +44,7 @@ void QxArenaContentController::Created() {
   Ground->SetLocalY(Has(Experimentation::LandingScreen) ? LowWithoutBar : 0);
   LeaderboardButton->Clicked.Add(this, [this] { OnLeaderboardClick(); });
   FightButton->Clicked.Add(this, [this] { OnFightClick(); });
+  FacebookSyncButton->Clicked.Add(this, [this] { OnFacebookSyncClick(); });
 }
 
 // It comes into view.
@@ -51,6 +56,7 @@ void QxArenaContentController::Load() {
   SetLeagueTitle();
   ShowLeaguePicture();
   if (Summoner) Summoner->Show(Context->User->Profile.Customization.BodyId);
+  FacebookSyncButton->Owner()->SetActive(Has(Experimentation::FacebookSyncPvp));
   ArenaOpenChecker::PerformOnOpenPrechecks();
   if (!Has(Experimentation::LandingScreen)) View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Window::QuitWindow, {}, {.AddBg = true}); });
   ActivateQuitButton(true);
@@ -170,6 +176,27 @@ Engine::Routine QxArenaContentController::Fight() {
     pvpCandidate.reset();  // Nobody is there. The next press has another one.
     AskForOpponent();
   }
+}
+
+// With a friend from another network, in real time.
+
+void QxArenaContentController::OnFacebookSyncClick() {
+  if (!RandomDeckSwitcher::MeetsCardRequirements(true)) return;
+  Ref<ISocialNetwork> network = Kelvar::AGame::Service<ISocialNetwork>();
+  if (network && network->IsLoggedIn()) StartFacebookSyncPvp();
+  else Context->WindowManager->OpenWindow(Window::FacebookLoginWindow, {}, {.AddBg = true});
+}
+
+void QxArenaContentController::StartFacebookSyncPvp() {
+  Context->UiManager->ShowNetActionLoading(false);
+  Context->User->Actions->StartFacebookSyncPvpMission([ui = Context->UiManager](const Net::Api::StartSyncPvpMissionResponse& reply) {
+    ui->HideNetActionLoading();
+    if (reply.NoFacebookFriends) return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_NO_FRIENDS"));
+    if (reply.ExpiredFacebookToken) {
+      return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_EXPIRED_TOKEN"), [ui] { ui->WindowManager.OpenWindow(Window::FacebookLoginWindow, {}, {.AddBg = true}); });
+    }
+    ui->WindowManager.OpenWindow(Window::SyncPvpMatchmakerWindow, SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl}, {.AddBg = true});
+  });
 }
 
 }  // namespace App::Ui

@@ -16,7 +16,7 @@ namespace App::Ui {
 // that will be, and how the others stand, the server is asked as soon as the section opens.
 class QxArenaContentController final : public Lib::Ui::MainFrameMiddleController, public IQxArenaContent {
 public:
-  Ref<Lib::Ui::Comp::CButton> ArenaButton, ArenaInfoButton, LeaderboardButton, FightButton, BackToLandingButton;
+  Ref<Lib::Ui::Comp::CButton> ArenaButton, ArenaInfoButton, LeaderboardButton, FightButton, FacebookSyncButton, BackToLandingButton;
   Ref<Engine::Label> LeagueNameText, LeagueNumber;
   Ref<Engine::Object> LeagueImageContainer, ArenaListContainer;
   std::vector<Ref<ChestSlotController>> ChestSlots;  // By their number.
@@ -24,7 +24,7 @@ public:
   Ref<SummonerStage> Summoner;
   Ref<Engine::Object> Ground;    // All that stands on the sand...
   float LowWithoutBar = -96;     // ... lower where the lobby's bar isn't seen.
-  FIELDS(Required(ArenaButton), ArenaInfoButton, Required(LeaderboardButton), Required(FightButton), Required(BackToLandingButton),
+  FIELDS(Required(ArenaButton), ArenaInfoButton, Required(LeaderboardButton), Required(FightButton), Required(FacebookSyncButton), Required(BackToLandingButton),
          Required(LeagueNameText), Required(LeagueNumber), Required(LeagueImageContainer), Required(ArenaListContainer),
          Required(ChestSlots), Required(LeagueListPrefab), Summoner, Required(Ground), LowWithoutBar)
 
@@ -50,6 +50,8 @@ private:
   Engine::Routine Fight();
   void OnArenaClick();
   void OnLeaderboardClick();
+  void OnFacebookSyncClick();
+  void StartFacebookSyncPvp();
 
   int currentLeagueIndex = 0;
   std::optional<Net::Api::GetPvpCandidateResponse> pvpCandidate;

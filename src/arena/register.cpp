@@ -1,6 +1,8 @@
 #include "arena/register.h"
 
+#include "arena/arena_notif_controller.h"
 #include "arena/leaderboard_window.h"
+#include "arena/league_reward.h"
 #include "arena/league_window.h"
 #include "arena/qx_arena_content.h"
 #include "arena/trophy_exchange.h"
@@ -18,8 +20,10 @@ void RegisterArena(Engine::World& world) {
   classes.Add<LeagueController>("LeagueController");
   classes.Add<LeagueList>("LeagueList");
   classes.Add<LeagueListItem>("LeagueListItem");
+  classes.Add<LeagueRewardController>("LeagueRewardController");
   classes.Add<LeagueWindowController>("LeagueWindowController");
   classes.Add<QxArenaContentController>("QxArenaContentController");
+  classes.Add<QxArenaNotifController>("QxArenaNotifController");
   classes.Add<TrophyExchangeController>("TrophyExchangeController");
 
   auto& samples = Lib::Ui::WindowSamples;
