@@ -37,6 +37,7 @@ drawn(cast cast lib wardrobe)
 drawn(effects effects lib ../effects)
 drawn(collection lib cast)
 drawn(fights lib cast)
+drawn(events lib cast pieces)
 
 # The places of battles are drawn by content/drawings/places. Each has atlases of its own, so that only one is in memory.
 find_program(NODE node REQUIRED)
