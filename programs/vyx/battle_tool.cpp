@@ -5,9 +5,13 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "battle/screens/matchmaker_window.h"
 #include "battle/screens/versus_launcher.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/scenario_session.h"
+#include "data/user.h"
+#include "net/net_actions.h"
+#include "map/world_map.h"
 #include "res/sound_manager.h"
 #include "root/root.h"
 #include "ui/kv_ui_config.h"
@@ -22,7 +26,7 @@ void ShowBattle(Engine::World& world, const std::string& file) {
   world.Classes.Add<Vis::ScenarioSession>("BattleSession");  // In place of the one that plays the player's own.
   Root::Instance();
   Lib::Ui::UiManager::Current()->Context.SoundManager->LoadSoundDef();
-  world.LoadScene(Ui::KvUiConfig::Scene::Game);
+  world.LoadScene(scenario->MakeWorld()->RandomDecks.Enabled ? Ui::KvUiConfig::Scene::GameRandomDeck : Ui::KvUiConfig::Scene::Game);
 }
 
 std::string LeadBattle(const std::vector<std::string>& words) {
@@ -40,7 +44,28 @@ std::string LeadBattle(const std::vector<std::string>& words) {
 }
 
 std::string OpenVersus(const std::vector<std::string>& words) {
-  if (words.size() != 1) throw Error("\"versus MISSION\" needs the mission's id");
-  Ui::VersusWindowLauncher::LaunchForPveBattle(words[0]);
+  if (words.empty()) throw Error("\"versus\" needs a mission, \"arena\" or \"map\" and a mission");
+  Net::NetActions& server = *Lib::Ui::UiManager::Current()->Context.User->Actions;
+  if (words[0] == "arena") {
+    server.GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false, [](const auto& reply) { Ui::VersusWindowLauncher::LaunchForArenaBattle(reply); });
+  } else if (words[0] == "map" && words.size() > 1) {
+    server.GetPvpCandidate("Map", false, words[1], true, false, [mission = words[1]](const auto& reply) { Ui::VersusWindowLauncher::LaunchForMapPvpBattle(mission, reply); });
+  } else {
+    Ui::VersusWindowLauncher::LaunchForPveBattle(words[0]);
+  }
+  return "";
+}
+
+std::string FindMatch(const std::vector<std::string>&) {
+  Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
+  context.User->Actions->StartSyncPvpMission(std::string(Db::Globals::FIRST_ARENA), [](const Net::Api::StartSyncPvpMissionResponse& reply) {
+    Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(Ui::KvUiConfig::Window::SyncPvpMatchmakerWindow, Ui::SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl}, {.AddBg = true});
+  });
+  return "";
+}
+
+std::string ShowRegion(const std::vector<std::string>& words) {
+  if (words.size() != 2) throw Error("expected a league and a tier, as in: region 2 1");
+  Engine::World::Current().Get<App::Map::WorldMap>()->Set({std::stoi(words[0]), std::stoi(words[1])});
   return "";
 }

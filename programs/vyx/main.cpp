@@ -2,10 +2,11 @@
 //
 //   vyx [--scene NAME | --battle SCENARIO.json] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events] [--times]
 //       [--server ADDRESS] [--signingKey TEXT] [--databaseKey TEXT] [--data FOLDER]
-//       [--services FILE]
+//       [--services FILE] [--live]
 //   vyx --check
 //
-// --headless runs without a window, each frame 1/30 s after the last. After N frames the program ends. A script plays
+// --headless runs without a window, each frame 1/30 s after the last; with --live it takes as long as that says, so that two
+// programs can play a match. After N frames the program ends. A script plays
 // it like a person, takes pictures and ends with an error when something isn't as it says: engine/host/script.h tells
 // its commands, to which this program adds "windows": all open windows with their layer and order, and "events": all that
 // the screens have told each other since it was last asked, as "type param". --events prints that as it happens, --times
@@ -13,7 +14,8 @@
 // device knows of the player; another player or another server needs one of their own. --services plays
 // advertisers, social networks and the like by a file (services/doubles.h); else there are none. --battle shows a battle
 // that battle_run would play, without a server; a script has "battle pause", "battle resume", "battle speed 0.5"
-// and "battle autoplay" then, and "battle" tells how it stands. "versus l01_t01_pve01" opens the way into a mission. --check reads all templates,
+// and "battle autoplay" then, and "battle" tells how it stands. "versus l01_t01_pve01" opens the way into a mission, "match" waits for an opponent in
+// real time. --check reads all templates,
 // scenes and animations and tells what is wrong with them.
 
 #include <cstdio>
@@ -32,6 +34,7 @@
 #include "root/root.h"
 #include "services/doubles.h"
 #include "ui/ui_manager.h"
+#include "ui/window_samples.h"
 
 int main(int count, char** arguments) {
   Engine::HostOptions options;
@@ -45,6 +48,10 @@ int main(int count, char** arguments) {
     if (name == "--headless" || name == "--check") {
       options.IsHeadless = true;
       if (name == "--check") isCheck = true, options.HasPictures = false;
+      continue;
+    }
+    if (name == "--live") {
+      options.KeepsPace = true;
       continue;
     }
     if (name == "--events") {
@@ -90,7 +97,7 @@ int main(int count, char** arguments) {
     else host.World.LoadScene(scene);
     if (!services.empty()) {
       host.RunFrames(1);  // They hang below the scene's "Game".
-      App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services));
+      App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services), App::Root::Start.DataFolder);
     }
     Engine::Script player(host);
     player.Tools["events"] = [&events](auto&) { return std::exchange(events, {}); };
@@ -98,9 +105,16 @@ int main(int count, char** arguments) {
       Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
       return ui ? ui->WindowManager.Describe() : "";
     };
+    player.Tools["open"] = [](const Engine::Script::Words& words) {  // A window by its name, with its sample.
+      auto sample = Lib::Ui::WindowSamples.find(words.at(0));
+      Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(words[0], sample == Lib::Ui::WindowSamples.end() ? std::any() : sample->second(), {.AddBg = true});
+      return std::string();
+    };
     player.Tools["battle"] = LeadBattle;
     player.Tools["versus"] = OpenVersus;
+    player.Tools["match"] = FindMatch;
     player.Tools["effect"] = FilmEffect;
+    player.Tools["region"] = ShowRegion;
     if (!script.empty()) player.RunFile(script);
     else if (frames > 0) host.RunFrames(frames);
     else {

@@ -5,6 +5,7 @@
 
 #include "app/scheduler.h"
 #include "base/event.h"
+#include "base/ref.h"
 #include "net/pvp_messages.h"
 
 namespace Engine {
@@ -17,7 +18,7 @@ class Session;
 
 // The line to the battle server during a real-time match. What the server says is handed out in its order, at most
 // one event a frame.
-class PvpServerConnection {
+class PvpServerConnection : public Tracked {
 public:
   using EventType = PvpServer::Api::PvpServerEvent::EventType;
   using Handler = std::function<void(const PvpServer::Api::PvpServerEvent&)>;

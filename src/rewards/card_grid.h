@@ -22,6 +22,9 @@ public:
   Engine::Routine ShowCards();
   void ReleaseCards();  // Back to their pool.
   void Destroyed() override { ReleaseCards(); }
+
+private:
+  void Arrange(int count);
 };
 
 }  // namespace App::Ui

@@ -9,14 +9,15 @@
 
 namespace App::Ui {
 
-// One reward in a row of rewards: a small card that lies face down until it is revealed.
+// One reward in a row of rewards: a small card, face down until it is revealed. Its glow turns it over: the clip on CardGlow
+// says OnAnimationEvent at that moment, and OnAnimationEnd when all is over.
 class ChestCardController : public Lib::Ui::Controller {
 public:
   enum class CardType { SC, XP, HC, UNIT, TROPHY, GEAR };  // SC are coins, HC gems.
 
   Ref<Engine::Object> CardGo;        // What flies in...
   Ref<Engine::Object> StartAnimPos;  // ... from here.
-  Ref<Engine::Object> Lightrays;     // Behind a card that the player hadn't got. Maybe none.
+  Ref<Engine::Object> Lightrays;     // Behind what the player hadn't got.
   FIELDS(Required(CardGo), StartAnimPos, Lightrays)
 
   std::string Id;
@@ -26,10 +27,11 @@ public:
 
   virtual void Hide();
   virtual void RevealCard() = 0;
-  void PlayShowAnim(float delay);  // Flies in, face down. New cards don't wait.
+  void PlayShowAnim(float delay);  // It flies in. What is new doesn't wait.
 
 protected:
   void Fill(const std::string& id, CardType type, int count, bool isNew);
+  static void Listen(Engine::Object& glow, std::function<void()> turnOver, std::function<void()> onRevealed);
 
 private:
   void Show();
@@ -41,28 +43,36 @@ public:
   Ref<Engine::Object> PnlCardParent;
   FIELDS_AFTER(ChestCardController, Required(PnlCardParent))
 
-  Ref<CardController> CardCntr;  // The card itself. Whoever took it out of the row gives it back to its pool.
+  Ref<CardController> CardCntr;
 
   using Controller::Init;
   void Init(const std::string& id, int count, bool isNewCard, std::function<void()> onRevealed = {});
   void Hide() override;
   void RevealCard() override;
   void ShowCardDetail() { CardCntr->ShowDetail(false); }
-  void Destroyed() override;
+  void Destroyed() override;  // The card goes back to its pool.
+
+private:
+  void TurnOverCard();
 };
 
 // Everything else: coins, gems, experience, trophies, something to wear.
 class ItemChestCardController final : public ChestCardController {
 public:
-  Ref<Engine::Object> CardGlow;  // Its clip turns the card over, by the event "OnTurn", and says "OnRevealed" at its end.
+  Ref<Engine::Object> CardGlow;
   Ref<Engine::Label> LblCount;
   Ref<Engine::Image> ImgIcon, FrameImg, BackgroundImg;
   Ref<const Engine::Sprite> SprXP, SprTrophy;
-  FIELDS_AFTER(ChestCardController, Required(CardGlow), Required(LblCount), Required(ImgIcon), Required(FrameImg), Required(BackgroundImg), SprXP, SprTrophy)
+  FIELDS_AFTER(ChestCardController, Required(CardGlow), Required(LblCount), Required(ImgIcon), Required(FrameImg), Required(BackgroundImg),
+               Required(SprXP), Required(SprTrophy))
 
   using Controller::Init;
   void Init(const std::string& id, CardType type, int count, std::function<void()> onRevealed = {});
-  void RevealCard() override;
+  void RevealCard() override { CardGlow->SetActive(true); }
+
+private:
+  void ShowGear();
+  void TurnOverCard();
 };
 
 }  // namespace App::Ui

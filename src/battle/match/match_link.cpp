@@ -5,29 +5,30 @@ namespace App::Battle {
 using Net::PvpServer::Api::PvpServerAction;
 using Net::PvpServer::Api::PvpServerEvent;
 
-MatchLink::MatchLink(Net::PvpServerConnection& connection) : connection(connection) {
+MatchLink::MatchLink(Net::PvpServerConnection& line) : connection(&line) {
   auto pass = [&](EventType type, Events as) {
     handlers.emplace_back(
-        type, connection.SetHandler(type, [this, as](const PvpServerEvent& event) { OnEvent(as, event.Payload); }));
+        type, line.SetHandler(type, [this, as](const PvpServerEvent& event) { OnEvent(as, event.Payload); }));
   };
   pass(EventType::Taunt, Events::Taunt);
   pass(EventType::Disconnected, Events::Disconnected);
   pass(EventType::UsedCard, Events::UsedCard);
   handlers.emplace_back(EventType::BattleUpdated,
-                        connection.SetHandler(EventType::BattleUpdated, [this](const PvpServerEvent& event) {
+                        line.SetHandler(EventType::BattleUpdated, [this](const PvpServerEvent& event) {
                           using Battle = Net::PvpServer::Data::SyncPvpBattle;
                           if (Battle(event).State == Battle::BattleState::Cancelled) OnEvent(Events::Cancelled, {});
                         }));
 }
 
 MatchLink::~MatchLink() {
-  for (auto [type, handler] : handlers) connection.RemoveHandler(type, handler);
+  if (!connection) return;
+  for (auto [type, handler] : handlers) connection->RemoveHandler(type, handler);
 }
 
 void MatchLink::Perform(Actions action, Json payload) {
   using enum PvpServerAction::ActionType;
   static constexpr PvpServerAction::ActionType names[] = {Taunt, Finish, UseCard, SendRecord};
-  connection.Perform({names[static_cast<size_t>(action)], std::move(payload)});
+  if (connection) connection->Perform({names[static_cast<size_t>(action)], std::move(payload)});
 }
 
 }  // namespace App::Battle

@@ -16,7 +16,7 @@ public:
 
 private:
   using EventType = Net::PvpServerConnection::EventType;
-  Net::PvpServerConnection& connection;
+  Ref<Net::PvpServerConnection> connection;  // The session may end first.
   std::vector<std::pair<EventType, Subscription>> handlers;
 };
 

@@ -130,7 +130,10 @@ Engine::Routine PostBattleController::StartAnimatedIntro() {
   co_await second;
   if (result.Status == ResultStatus::Draw) co_return;
   Engine::CallLater(this, WinnerLabelDelay, [=, this] { (isWon ? PlayerScoreItem : EnemyScoreItem)->WinnerLabelContainer->SetActive(param.HasEggs); });
-  Engine::CallLater(this, WinneFXDelay, [=, this] { view->WinnerFXContainer->SetActive(isWon); });
+  Engine::CallLater(this, WinneFXDelay, [=, this] {
+    view->WinnerFXContainer->SetActive(isWon);
+    if (isWon) Lib::Snd::SoundManager::Current()->PlaySfx("Promotion");
+  });
   co_await Cheer();
 }
 

@@ -2,11 +2,18 @@
 
 #include "battle/screens/battle_end.h"
 #include "battle/screens/difficulty_meter.h"
+#include "battle/screens/endless_window.h"
 #include "battle/screens/lose_window.h"
+#include "battle/screens/matchmaker_window.h"
 #include "battle/screens/post_battle_window.h"
 #include "battle/screens/versus_view.h"
 #include "battle/screens/versus_window.h"
 #include "battle/screens/win_lose_window.h"
+#include "data/data.h"
+#include "kit/chest_data.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+#include "ui/window_samples.h"
 
 namespace App {
 
@@ -14,7 +21,9 @@ void RegisterBattleScreens(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<Vis::FinishBattleFlowResolver>("FinishBattleFlowResolver");
   classes.Add<Ui::DifficultyMeterWidget>("DifficultyMeterWidget");
+  classes.Add<Ui::WinEndlessController>("WinEndlessController");
   classes.Add<Ui::LoseController>("LoseController");
+  classes.Add<Ui::SyncPvpMatchmakerController>("SyncPvpMatchmakerController");
   classes.Add<Ui::PostBattleController>("PostBattleController");
   classes.Add<Ui::PostBattleView>("PostBattleView");
   classes.Add<Ui::ScoreItem>("ScoreItem");
@@ -22,6 +31,19 @@ void RegisterBattleScreens(Engine::World& world) {
   classes.Add<Ui::VersusWindowView>("VersusWindowView");
   classes.Add<Ui::WinLoseController>("WinLoseController");
   classes.Add<Ui::WinLoseView>("WinLoseView");
+
+  Lib::Ui::WindowSamples["EndlessRewardWindow"] = [] {
+    Ui::Data::ChestData reward({.Soft = 340, .Hard = 4, .Experience = 25}, "");
+    reward.Trophies = 28;
+    Lib::Ui::UiManager::Current()->Context.PersistentData->PushData(Ui::KvUiConfig::DataKey::ChestData, reward);
+    auto battle = std::make_shared<Vis::PostBattleModel>();
+    battle->InputBattleParams = std::make_shared<Vis::PreBattleModel>();
+    battle->InputBattleParams->Mode = Battle::BattleModes::Pvp;
+    battle->InputBattleParams->Arena = Db::Globals::FIRST_ARENA;
+    auto result = std::make_shared<Vis::BattleResult>();
+    result->PostBattleModel = battle;
+    return std::shared_ptr<const Vis::BattleResult>(result);
+  };
 }
 
 }  // namespace App

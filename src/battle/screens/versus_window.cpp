@@ -85,7 +85,7 @@ void VersusWindowController::Refresh(VersusScreenModel model) {
   view->BattleText->SetText(Translate("STR_VERSUS_FIGHT_BUTTON"));
   if (fight.IsPvp) loader->LoadPVP(*fight.Opponent, fight.IsFromSnake || !fight.EventId.empty(), fight.MissionId);
   else loader->LoadPVE(Context->User->Data.Missions[fight.MissionId]);
-  if (fight.SyncPvp) Link().SetHandler(LinkEvent::EventType::Disconnected, [self = Ref(this)](auto&) { if (self) self->EndMatch("STR_PVP_SYNC_DISCONNECTED"); });
+  if (fight.SyncPvp) lineLost = Link().SetHandler(LinkEvent::EventType::Disconnected, [self = Ref(this)](auto&) { if (self) self->EndMatch("STR_PVP_SYNC_DISCONNECTED"); });
   AnalyticsManager::Instance().TrackPrebattleLoadTime(static_cast<float>(Engine::Clock::RealSeconds() - began));
 }
 
@@ -236,7 +236,10 @@ void VersusWindowController::OnStartBattleClick() {
 }
 
 void VersusWindowController::OnStartBattle() {
-  if (!RandomDeckSwitcher::MeetsCardRequirements(true, &PlayerSlots) || !EventUtils::CanStartHunterBattle(versusScreenModel.EventId)) return;
+  if (!RandomDeckSwitcher::MeetsCardRequirements(true, &PlayerSlots) || !EventUtils::CanStartHunterBattle(versusScreenModel.EventId)) {
+    if (versusScreenModel.SyncPvp) LeaveMatch();  // Somebody waits on the other side.
+    return;
+  }
   if (AdHelper::CanShowInterstitial()) Context->PersistentData->PushData(Key::ShowInterstitial, true, false);
   if (versusScreenModel.AutomaticBattleStart) UiManager::Current()->HideNetActionLoading(Overlay);
   for (const auto* slots : {&PlayerSlots, &EnemySlots}) {
@@ -296,7 +299,7 @@ void VersusWindowController::OnBattleSceneLoaded() {
   if (isMatchLost) return VersusSyncHelper::QuitBattle(battleSession);
   battleSession->LoadStepAction.Add(this, [this](int percent) { view->BattleLoadingImage->SetFill(static_cast<float>(percent) / 100); });
   if (!versusScreenModel.SyncPvp) return void(battleSession->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
-  Link().SetHandler(LinkEvent::EventType::BattleUpdated, [self = Ref(this)](const LinkEvent& event) { if (self) self->OnSyncBattleUpdated(event); });
+  matchUpdated = Link().SetHandler(LinkEvent::EventType::BattleUpdated, [self = Ref(this)](const LinkEvent& event) { if (self) self->OnSyncBattleUpdated(event); });
   battleSession->LoadFinishAction.Add(this, [] { Link().Perform({.Type = Net::PvpServer::Api::PvpServerAction::ActionType::Ready}); });
 }
 
@@ -308,9 +311,16 @@ void VersusWindowController::OnSyncBattleUpdated(const LinkEvent& event) {
   if (state == Cancelled || state == Finished) return EndMatch("STR_PVP_SYNC_CANCEL");
   if (state != Started) return;
   AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_start);
-  Link().ClearHandler(LinkEvent::EventType::BattleUpdated);
-  Link().ClearHandler(LinkEvent::EventType::Disconnected);
+  Link().RemoveHandler(LinkEvent::EventType::BattleUpdated, matchUpdated);  // From here on the battle listens.
+  Link().RemoveHandler(LinkEvent::EventType::Disconnected, lineLost);
   battleSession->StartBattle();
+  Context->WindowManager->CloseWindow(Name());
+}
+
+void VersusWindowController::LeaveMatch() {
+  UiManager::Current()->HideNetActionLoading(Overlay);
+  Link().ClearAllHandlers();
+  Link().Disconnect();
   Context->WindowManager->CloseWindow(Name());
 }
 

@@ -59,6 +59,7 @@ private:
   // Real-time matches.
   void OnSyncBattleUpdated(const Net::PvpServer::Api::PvpServerEvent& event);
   void EndMatch(const char* why);
+  void LeaveMatch();
 
   VersusScreenModel versusScreenModel;
   Ref<VersusWindowView> view;
@@ -67,6 +68,7 @@ private:
   bool startingAnimFinished = false;  // From then on cards can be looked at.
   bool isBattleComing = false;        // Its scene is being loaded, and can't be left before it is there.
   bool isMatchLost = false;
+  Subscription matchUpdated = {}, lineLost = {};
 };
 
 }  // namespace App::Ui

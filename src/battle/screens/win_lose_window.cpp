@@ -4,6 +4,7 @@
 #include "battle/view/sound_handler.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
+#include "res/sound_manager.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -34,7 +35,10 @@ void WinLoseView::SkipAnim() {
 void WinLoseController::Init(const std::any& param) {
   winLoseParams = std::any_cast<const WinLoseParams&>(param);
   netResp = animEnd = skippingAnim = false;
-  for (const Ref<AnimationHelpController>& relay : {WinCntr, LoseCntr}) relay->OnAnimEnd = [this] { animEnd = true; };
+  for (const Ref<AnimationHelpController>& relay : {WinCntr, LoseCntr}) {
+    relay->OnAnimEnd = [this] { animEnd = true; };
+    relay->OnEventWithString = [](const std::string& sound) { Lib::Snd::SoundManager::Current()->PlaySfx(sound); };
+  }
   dynamic_cast<WinLoseView&>(*View).Initialize(winLoseParams.BattleResult->Status);
 }
 

@@ -66,8 +66,10 @@ void BattleCam::SetPosition(Vector3 position, bool useLimits) {
 
 void BattleCam::SetRotation(float degrees) { Main()->Owner()->SetLocalRotation(degrees); }
 
+// On tablets the cameras of the scenery see another part of the world than the main one.
 void BattleCam::SetOrthographicSize(float size) {
-  for (const Ref<Camera>& camera : cameras) camera->Size = size;
+  float growth = size / Main()->Size;
+  for (const Ref<Camera>& camera : cameras) camera->Size *= growth;
 }
 
 void BattleCam::ShiftLayers(float cameraMove) {

@@ -67,7 +67,7 @@ public:
   void SetPosition(Vector3 position, bool useLimits);
   void Shift(Vector3 by, bool useLimits) { SetPosition(Position() + by, useLimits); }
   void SetRotation(float degrees);
-  void SetOrthographicSize(float size);  // Of all cameras, without more ado.
+  void SetOrthographicSize(float size);  // Of the main camera; the others grow with it.
   // About a point, which then stays where it is on the screen. Tells ZoomLimit when it arrives at a limit.
   void SetZoom(float zoom, bool useLimits, std::optional<Vector3> center = {}) { ZoomBy(zoom - Zoom(), useLimits, center); }
   void ZoomBy(float delta, bool useLimits, std::optional<Vector3> center = {});

@@ -10,8 +10,9 @@
 
 namespace App::Vis {
 
+// A finger that takes up a card doesn't move the field below it.
 void BattleEnvHandler::OnTouchDown(Vector2 place, int finger) {
-  if (fingerId >= 0) return;
+  if (fingerId >= 0 || Lib::Vis::Utils::IsPointerOverUIObject()) return;
   fingerId = finger;
   samples = {{place, Engine::Time.Now}};
 }

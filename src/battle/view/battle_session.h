@@ -54,7 +54,7 @@ protected:
   ~IBattleSession() = default;
 };
 
-// The hand of cards and all that stands around it, as the battlefield needs it. A bare one stands in until it is built.
+// The hand of cards and all that stands around it, as the battlefield needs it.
 class IBattleHud {
 public:
   Event<Battle::BattleUiButtonModel&> UnitUseAction;  // The player uses a card or a skill.

@@ -5,6 +5,7 @@
 #include "battle/view/battle_visual.h"
 #include "battle/view/sound_handler.h"
 #include "data/user.h"
+#include "engine/core/world.h"
 #include "kit/ui_message_box.h"
 #include "ui/ui_manager.h"
 
@@ -67,7 +68,7 @@ Ref<IBattleEnd> ScenarioSession::BattleEnd() const {
 void ScenarioSession::BattleFinished(ResultStatus status, std::shared_ptr<PostBattleModel>) {
   if (status == ResultStatus::Won) BattleVisual()->SoundHandler->OnBattleWon();
   else BattleVisual()->SoundHandler->OnBattleLost();
-  auto again = [] { UiManager::Current()->LoadScene("Game"); };
+  auto again = [] { UiManager::Current()->LoadScene(Engine::World::Current().SceneName); };
   Ui::UiMessageBox::OpenMessage(std::string(NameOf(status)), fmt::format("After {:.1f} s. Once more?", BattleLogic()->PlayTime / 1000.0), again, true);
 }
 

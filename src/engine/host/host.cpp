@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <thread>
 #include <array>
 #include <fstream>
 #include <optional>
@@ -103,12 +104,20 @@ void Host::NextFrame() {
   TakeEvents();
   double now = Clock::RealSeconds();
   if (last == 0) last = now;
-  RunFrame(options.IsHeadless ? options.Step : now - last);
+  RunFrame(options.KeepsPace ? WaitForStep() : options.IsHeadless ? options.Step : now - last);
   last = now;
   if (!window->window) return;
   SDL_GL_SwapWindow(window->window);
   double left = last + 1.0 / std::max(1, Time.TargetRate) - Clock::RealSeconds();
   if (left > 0) SDL_Delay(uint32_t(left * 1000));
+}
+
+// How long it really was: other programs go by the same clock.
+double Host::WaitForStep() {
+  using namespace std::chrono;
+  std::this_thread::sleep_until(pace + duration_cast<steady_clock::duration>(duration<double>(options.Step)));
+  steady_clock::time_point before = std::exchange(pace, steady_clock::now());
+  return duration<double>(pace - before).count();
 }
 
 void Host::RunFrames(int count) {

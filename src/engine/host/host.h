@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <functional>
 #include <memory>
@@ -22,6 +23,7 @@ struct HostOptions {
   bool IsHeadless = false;  // No window and no sound; time moves on by a fixed step.
   bool HasPictures = true;  // A headless run paints a picture only when somebody wants to look.
   double Step = 1.0 / 30;
+  bool KeepsPace = false;   // Then a headless run takes as long as it says, for whoever plays with others.
   std::vector<std::filesystem::path> Content;  // Folders whose files are the game's assets.
 };
 
@@ -42,10 +44,12 @@ public:
 private:
   void RunFrame(double step);
   void TakeEvents();
+  double WaitForStep();
 
   struct Window;
   HostOptions options;
   double last = 0;  // When the last frame of Run began.
+  std::chrono::steady_clock::time_point pace = std::chrono::steady_clock::now();
   std::unique_ptr<Window> window;
   std::unique_ptr<Graphics> graphics;
   std::unique_ptr<Stage> stage;

@@ -1,0 +1,102 @@
+#include "battle/hud/battle_button.h"
+
+#include <algorithm>
+
+#include "battle/sim/battle_logic.h"
+#include "battle/view/battle_visual.h"
+#include "data/data.h"
+#include "kit/text_utils.h"
+#include "res/async_resource_factory.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void BattleButtonController::Init(const Param& param) {
+  const Battle::BattleUiButtonModel& card = *param.BattleButton;
+  const auto& stats = param.Session->BattleLogic()->Lookup.Stats[card.Entity];
+  View->SetCost(card.Cost);
+  View->SetLevel(Lib::Ui::Translate("STR_LEVEL") + " " + std::to_string(stats->Level));
+  if (const Db::UnitDefinition* unit = param.Session->BattleConfig()->Data.Units.Find(stats->Id)) {
+    View->SetRarity(unit->Rarity);
+    if (View->LblName) View->LblName->SetText(TextUtils::GetUnitName(unit->Name, card.Stars));
+  }
+  if (!card.ImageName.empty()) {
+    Ref<AsyncResourceFactory> factory = Lib::Ui::UiManager::Current()->Context.AsyncFactory;
+    auto show = [view = View](Ref<const Engine::Sprite> portrait) { if (view) view->SetUnitIcon(portrait); };
+    Engine::Run(factory, factory->GetCardPortrait(card.ImageName, card.Stars, show, View->ImgUnitIcon, true));
+  }
+  Begin(param, 0.3f, 3);
+}
+
+// It can't be played before the first frame has looked.
+void BattleButtonController::Begin(const Param& param, float dragThreshold, float tapThreshold) {
+  Params = param;
+  View->Button->SetEnabled(false);
+  View->Button->Clicked.Add<&BattleButtonController::CallClickAction>(this);
+  SetToCancelMode(false);
+  SetToInActiveMode(false);
+  SetCancelAction({});
+  if (View->CooldownParticles) View->CooldownParticles->SetActive(false);
+  Owner()->GetOrAdd<BattleButtonDrag>()->Init(dragThreshold, tapThreshold);
+}
+
+void BattleButtonController::Frame() {
+  if (IsLocked || !Params.BattleButton) return;
+  bool comesNext = Params.CardIndex < 0;
+  View->SetAvailable(Params.BattleButton->Available() || comesNext);
+  if (!InCancelMode) View->SetChargeState(comesNext ? 1 : ChargeShown());
+  View->SetRemainingUses(Params.BattleButton->RemainingUses());
+}
+
+// With random decks cards recharge at once: what is missing is energy.
+float BattleButtonController::ChargeShown() const {
+  const Battle::BattleUiButtonModel& card = *Params.BattleButton;
+  if (!Params.Session->BattleLogic()->Lookup.GlobalParams->RandomDecks) return card.ChargeState();
+  return card.Cost > 0 ? energyValue / static_cast<float>(card.Cost) : 1;
+}
+
+void BattleButtonController::OnEnergyBarProgress(const Battle::Components::Charging& energy) {
+  energyValue = energy.CurrentCharge;
+  bool isFull = energyValue / static_cast<float>(std::max(1, energy.MaxCharge)) > 0.99f;
+  if (View->CooldownParticles) View->CooldownParticles->SetActive(isFull && Params.BattleButton->ChargeState() < 0.99f);
+  View->ShakeEnabled = isFull && !IsLocked && Params.CardIndex >= 0 && Params.BattleButton->Available();
+}
+
+bool BattleButtonController::IsSpellWaiting() const { return Params.Session->BattleVisual()->UiGame->ExistsSpellCancel(); }
+
+void BattleButtonController::CallClickAction() {
+  if (!IsSpellWaiting()) View->CreatePressParticle(View->Button->Owner()->Position());
+  CallUseAction();
+}
+
+void BattleButtonController::CallUseAction() {
+  if (!IsLocked) UseAction(*this);
+}
+
+void BattleButtonController::OnPointerDown(const Engine::PointerEvent&) {
+  if (!IsLocked && Params.BattleButton) View->Refuse();
+}
+
+void BattleButtonController::SetToCancelMode(bool set) {
+  View->SetToCancelMode(set);
+  InCancelMode = set;
+}
+
+void BattleButtonController::SetCancelAction(std::function<void()> action) {
+  View->Cancel->Clicked.Clear();
+  CancelAction = std::move(action);
+  if (CancelAction) View->Cancel->Clicked.Add(this, CancelAction);
+}
+
+void BattleButtonController::EnableDrag(bool enable) {
+  if (Ref<BattleButtonDrag> drag = Get<BattleButtonDrag>()) drag->EnableDrag(enable);
+}
+
+void BattleButtonController::LockButton(bool lock) {
+  IsLocked = lock;
+  if (lock) View->Button->SetEnabled(false);
+  SetToInActiveMode(lock);
+}
+
+}  // namespace App::Ui

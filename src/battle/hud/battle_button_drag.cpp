@@ -1,0 +1,155 @@
+#include "battle/hud/battle_button_drag.h"
+
+#include <algorithm>
+
+#include "battle/hud/battle_button.h"
+#include "battle/sim/battle_logic.h"
+#include "battle/view/battle_env.h"
+#include "battle/view/battle_visual.h"
+#include "engine/core/animator.h"
+#include "engine/core/world.h"
+#include "res/sound_manager.h"
+#include "ui/event.h"
+
+namespace App::Ui {
+
+using Engine::PointerEvent;
+using Lib::Ui::DragComponent;
+
+static float HeightOf(const PointerEvent& event) { return event.Position.y / static_cast<float>(Engine::Screen.Height); }
+static float Squared(Vector2 way) { return (way.x * way.x) + (way.y * way.y); }
+
+void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {
+  dragThreshold = newDragThreshold;
+  tapThreshold = newTapThreshold;
+  card = Get<BattleButtonController>();
+  drag = Get<DragComponent>();
+  const Battle::ComponentLookup& lookup = card->Params.Session->BattleLogic()->Lookup;
+  int entity = card->Params.BattleButton->Entity;
+  const auto& stats = lookup.Stats[entity];
+  isPlaceable = stats->EffectOnly || stats->Placeable;
+  effectRange = lookup.EffectStats.Has(entity) ? lookup.EffectStats[entity]->Range : 1;
+
+  drag->CustomRestrictionFunc = [](const PointerEvent&) { return false; };  // While it is restricted it stays put.
+  drag->BeginDragAction.Add<&BattleButtonDrag::BeginDragAction>(this);
+  drag->DragAction.Add<&BattleButtonDrag::DragAction>(this);
+  drag->EndDragAction.Add<&BattleButtonDrag::EndDragAction>(this);
+}
+
+void BattleButtonDrag::Frame() {
+  if (!card || !card->Params.BattleButton) return;
+  const Battle::BattleUiButtonModel& model = *card->Params.BattleButton;
+  bool isOver = card->Params.Session->BattleLogic()->GameOver;
+  drag->UseDragRestriction = isOver || !model.Available() || card->IsSpellWaiting() || !card->View->Button->IsEnabled();
+  if (dragging && (isOver || model.ChargeState() < 1)) {
+    UnDrag();
+    HideIndicator();
+  }
+  if (isOver) drag->SetEnabled(false);
+  if (cancelNext && card->CancelAction) {
+    cancelNext = false;
+    std::function<void()> cancel = card->CancelAction;  // It is taken off meanwhile.
+    cancel();
+    HideIndicator();
+  }
+}
+
+void BattleButtonDrag::EnableDrag(bool enable) {
+  UnDrag();
+  drag->SetEnabled(enable);
+}
+
+// As if the finger had come off at the lower edge.
+void BattleButtonDrag::UnDrag() {
+  if (dragging) drag->OnEndDrag({});
+}
+
+void BattleButtonDrag::HideIndicator() {
+  if (indicator) indicator->SetActive(false);
+}
+
+void BattleButtonDrag::Destroyed() {
+  if (indicator) indicator->Destroy();
+}
+
+void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
+  dragging = true;
+  cancelNext = false;
+  if (isPlaceable) {
+    card->CallUseAction();  // From here on it waits for its aim, and can be cancelled.
+    card->View->Cancel->Owner()->SetActive(false);
+    Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::Click, card->View->Button->Owner()->Name}.Send();
+  }
+  originalScale = Owner()->LocalScale().x;
+  startPos = drag->OriginalPos();
+  Owner()->SetLocalScale(originalScale * 1.2f);
+  framesFromTap = 0;
+  tapRegister = false;
+}
+
+void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
+  Vector2 way = (Owner()->Position() - startPos).xy();  // The card was put under the finger.
+  tapRegister = tapRegister || Squared(way) >= tapThreshold || framesFromTap >= tapFrames;
+  if (tapRegister) {
+    float height = std::max(HeightOf(event), 0.001f);
+    Owner()->SetLocalScale(originalScale * std::clamp(dragThreshold * 1.2f / height, 0.8f, 1.2f));
+    card->View->LeanTo({});
+  } else {
+    Owner()->SetPosition(startPos);
+    Owner()->SetLocalScale(originalScale);
+    card->View->LeanTo((Owner()->ToLocal(startPos + Vector3(way)) * 0.3f).xy());
+  }
+  lastPos = card->View->Button->Owner()->Position();
+  lastScale = Owner()->LocalScale().x / originalScale;
+  if (isPlaceable && HeightOf(event) >= dragThreshold) ShowIndicator(event);
+  else HideIndicator();
+  framesFromTap++;
+}
+
+// The component has put the card back into its place.
+void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) {
+  dragging = false;
+  card->View->LeanTo({});
+  bool isOnField = HeightOf(event) >= dragThreshold, isTap = framesFromTap < tapFrames;
+  if (isOnField && isPlaceable) {
+    HideIndicator();
+    Engine::Run(card, DelayDrop(event));
+  } else if (isOnField || (isTap && !isPlaceable)) {
+    UseAtFinger(event);
+  } else {
+    if (!isPlaceable) return card->View->ComeFrom(lastPos, lastScale);  // Not played: it flies home.
+    if (isTap) card->View->Cancel->Owner()->SetActive(card->InCancelMode);
+    else cancelNext = true;
+    card->View->ComeFrom(lastPos, lastScale);
+  }
+}
+
+// The card went where it was let go. If it stays in the hand, it grows anew.
+void BattleButtonDrag::UseAtFinger(const PointerEvent&) {
+  card->View->CreatePressParticle(lastPos);
+  card->View->ComeFrom(card->View->Owner()->Position(), 0);
+  card->CallUseAction();
+  Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::Click, card->View->Button->Owner()->Name}.Send();
+}
+
+Engine::Routine BattleButtonDrag::DelayDrop(PointerEvent event) {
+  Vector3 at = lastPos;
+  card->View->ComeFrom(card->View->Owner()->Position(), 0);
+  co_await Engine::EndOfFrame();
+  card->View->CreatePressParticle(at);
+  card->Params.Session->BattleLogic()->ManualTargetting(FieldCamera()->ToWorld(event.Position, 0).x);
+}
+
+Ref<Engine::Camera> BattleButtonDrag::FieldCamera() const { return card->Params.Session->BattleVisual()->Context.Env->BattleCamera->Main(); }
+
+void BattleButtonDrag::ShowIndicator(const PointerEvent& event) {
+  if (!indicator) {
+    indicator = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Battle/Effects/RangeEffect"));
+    if (Ref<Engine::Animator> animator = indicator->Get<Engine::Animator>()) animator->SetEnabled(false);
+    indicator->SetLocalScale(Vector3(1.64f * effectRange * 2, 0.4f * effectRange * 2, 1));
+  }
+  indicator->SetActive(true);
+  indicator->SetPosition({FieldCamera()->ToWorld(event.Position, 0).x, card->Params.Session->BattleVisual()->Context.Env->PathY(), 0});
+}
+
+}  // namespace App::Ui

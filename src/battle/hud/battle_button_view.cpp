@@ -1,0 +1,176 @@
+#include "battle/hud/battle_button_view.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/text.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/random.h"
+#include "engine/core/world.h"
+#include "res/sound_manager.h"
+#include "ui/resource_lists.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Engine::Time;
+using Lib::Ui::UiManager;
+
+namespace {
+
+constexpr float WiggleTime = 0.3f;
+
+// A spring that swings over once. Its strength and friction are a second's.
+void Swing(float& value, float& speed, float wanted, float step) {
+  constexpr float strength = 620, friction = 30;
+  speed += ((wanted - value) * strength - speed * friction) * step;
+  value += speed * step;
+}
+
+}  // namespace
+
+void BattleButtonView::Created() {
+  firstFrame = Time.Frame;
+  if (CooldownOverlay) cooldownOverlayFullHeight = CooldownOverlay->Get<Engine::Rectangle>()->SizeDelta().y;
+  Button->OnPointerDownAction.Add(this, [this] {
+    isPressed = true;
+    Lib::Snd::SoundManager::Current()->PlaySfx("CardTake");
+  });
+  Button->OnPointerUpAction.Add(this, [this] { isPressed = false; });
+  SetRemainingUses(-1);
+}
+
+void BattleButtonView::SetCost(int cost) {
+  if (LblCostText && cost != lastCost) {
+    LblCostText->SetText(cost < 1 ? Lib::Ui::Translate("STR_ENERGY_MAX") : std::to_string(cost));
+    lastCost = cost;
+  }
+  if (ImgCostIcon) ImgCostIcon->SetEnabled(cost > 0);
+}
+
+void BattleButtonView::SetRemainingUses(int count) {
+  if (!LblUsageCount || count == lastUses) return;
+  lastUses = count;
+  LblUsageCount->SetText(count >= 0 ? "x" + std::to_string(count) : "");
+}
+
+void BattleButtonView::SetRarity(const std::string& rarity) {
+  bool isUltimate = rarity == "Ultimate";
+  FrameImg->Owner()->SetActive(!isUltimate);
+  Shadow->SetActive(!isUltimate);
+  UltimateFrameImg->Owner()->SetActive(isUltimate);
+  UltimateShadow->SetActive(isUltimate);
+  auto paint = [&](const char* part, const Ref<Engine::Image>& image) {
+    auto picture = Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/" + (part + Extensions::ToLower(rarity)));
+    if (picture) image->SetPicture(picture);
+  };
+  paint("scene_", BackgroundImg);
+  paint("plate_", PlateImg);
+  if (!isUltimate) paint("frame_", FrameImg);
+}
+
+void BattleButtonView::ShowCost(bool show) {
+  if (PnlCost) PnlCost->SetActive(show);
+}
+
+// A change tells all who listen to the button.
+void BattleButtonView::SetAvailable(bool available) {
+  if (isAvailableShown && available == Button->IsEnabled()) return;
+  isAvailableShown = true;
+  Button->SetEnabled(available);
+  if (!available) isPressed = false;
+  Engine::Mesh::Look grey = available ? nullptr : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale");
+  for (const Ref<Engine::Image>& image : ImagesForGrayScale) image->SetMaterial(grey);
+  SetFrameTransparent(!available);
+  if (!available) return;
+  if (Ref<Engine::Animator> animator = Button->Get<Engine::Animator>()) animator->Trigger("Bump");
+  if (Time.Frame - firstFrame > 1 && SfxEnabled && !PopUpSfx.empty()) Lib::Snd::SoundManager::Current()->PlaySfx(PopUpSfx);
+}
+
+void BattleButtonView::SetChargeState(float charge) {
+  if (!CooldownOverlay) return;
+  constexpr float least = 5;
+  float full = cooldownOverlayFullHeight;
+  CooldownOverlay->Get<Engine::Rectangle>()->SetHeight(charge > 0.999f ? 0 : std::min(full, (1 - charge) * (full - least) + least));
+  CooldownOverlay->SetActive(charge <= 0.999f);
+}
+
+void BattleButtonView::SetToCancelMode(bool set) {
+  SetCancelModeActive(set);
+  if (CooldownOverlay) CooldownOverlay->SetActive(!set);
+  Cancel->Owner()->SetActive(set);
+}
+
+void BattleButtonView::SetCancelModeActive(bool active) {
+  float tint = active ? 1 : 0.5f;
+  for (const Ref<Engine::Image>& image : Cancel->Owner()->GetAllBelow<Engine::Image>(Engine::Look::AtAll)) image->Color = {tint, tint, tint, 1};
+  Cancel->SetEnabled(active);
+}
+
+void BattleButtonView::SetToInActiveMode(bool set) { InactiveOverlay->SetActive(set); }
+
+void BattleButtonView::SetFrameTransparent(bool transparent) {
+  for (const Ref<Engine::Image>& image : ImagesToTransparence) image->Color.a = transparent ? 0.5f : 1;
+}
+
+void BattleButtonView::PlayPressAnimation() {
+  if (Ref<Engine::Animator> animator = Button->Get<Engine::Animator>()) animator->Trigger("Pressed");
+}
+
+void BattleButtonView::CreatePressParticle(Vector3 position) {
+  if (!UseEffect) return;
+  Ref<Engine::Object> burst = Engine::Instantiate(UseEffect, Lib::Ui::UiManager::Current()->SceneCanvas->BottomPanel);
+  burst->SetPosition({position.x, position.y, burst->Parent()->Position().z});
+  burst->SetLastSibling();
+}
+
+void BattleButtonView::Refuse() {
+  wiggleEnd = Time.Now + WiggleTime;
+  Lib::Snd::SoundManager::Current()->PlaySfx("CardRefused");
+}
+
+void BattleButtonView::ComeFrom(Vector3 position, float scale) {
+  pose = {.At = Owner()->ToLocal(position).xy(), .Scale = scale};
+  speed = {.Scale = 0};
+  pull = {};
+  Show(pose);
+}
+
+BattleButtonView::Pose BattleButtonView::Wanted() const {
+  Pose wanted{.At = pull};
+  if (IsPlayable()) wanted.At.y += isPressed ? Lift * 1.9f : Lift;
+  if (isPressed) wanted.Scale = 1.07f;
+  if (Time.Now < wiggleEnd) wanted.At.x += std::sin(static_cast<float>(wiggleEnd - Time.Now) * 45) * 16;
+  wanted.Turn = shake;
+  return wanted;
+}
+
+void BattleButtonView::Frame() {
+  // With full energy each card trembles in its own time.
+  if (ShakeEnabled && Time.Now >= nextShake) {
+    shake = Engine::Random.Float(0.5f, 1.6f) * (shake > 0 ? -1 : 1);
+    nextShake = Time.Now + Engine::Random.Float(0.09f, 0.15f);
+  }
+  if (!ShakeEnabled) shake = 0;
+
+  if (Light && Light->IsActiveSelf() != IsPlayable()) Light->SetActive(IsPlayable());
+  Pose wanted = Wanted();
+  for (float left = std::min(Time.Step, 0.1f); left > 0; left -= 0.01f) {
+    float step = std::min(left, 0.01f);
+    Swing(pose.At.x, speed.At.x, wanted.At.x, step);
+    Swing(pose.At.y, speed.At.y, wanted.At.y, step);
+    Swing(pose.Scale, speed.Scale, wanted.Scale, step);
+    Swing(pose.Turn, speed.Turn, wanted.Turn, step);
+  }
+  Show(pose);
+}
+
+void BattleButtonView::Show(const Pose& shown) {
+  Engine::Object& card = *Button->Owner();
+  card.SetLocalPosition(shown.At);
+  card.SetLocalScale(std::max(0.f, shown.Scale));
+  card.SetLocalRotation(shown.Turn);
+}
+
+}  // namespace App::Ui

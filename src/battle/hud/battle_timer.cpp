@@ -1,0 +1,103 @@
+#include "battle/hud/battle_timer.h"
+
+#include <algorithm>
+
+#include "battle/view/session_scheduler.h"
+#include "data/custom_settings.h"
+#include "engine/core/needs.h"
+#include "engine/core/routine.h"
+#include "engine/core/templates.h"
+#include "kit/time_utils.h"
+#include "res/sound_manager.h"
+#include "ui/text_ext.h"
+
+namespace App::Ui {
+
+static void PlaySfx(std::string_view name) { Lib::Snd::SoundManager::Current()->PlaySfx(name); }
+
+void BattleMessage::Open(const std::string& message) {
+  Get<Engine::Animator>()->Trigger("Open_ScaleUp");
+  Label->SetText(message);
+  if (Duration > 0) Engine::CallLater(this, Duration, [this] { Close(); });
+}
+
+void BattleMessage::Close() { Get<Engine::Animator>()->Trigger("Close_ScaleDown"); }
+
+void BattleMessage::OnEvent(const std::string& name) {
+  if (name == "CloseFinished") Owner()->Destroy();
+}
+
+void BattleMessage::Declare(Engine::Needs& needs) const { needs.Trigger(Get<Engine::Animator>(), "Close_ScaleDown", "OnEvent", "CloseFinished"); }
+
+void BattleCountDownTimeMessage::Frame() {
+  int seconds = SecRemaining ? std::max(0, static_cast<int>(SecRemaining())) : 0;
+  if (seconds == shown) return;
+  shown = seconds;
+  Label->SetText(seconds < 1 ? "" : std::to_string(seconds));
+  if (seconds < 1) return;
+  Get<Engine::Animator>()->Trigger("Tick");
+  PlaySfx("TimeTick");
+}
+
+void BattleTimer::Init(Vis::IBattleSession& session, Ref<NewEnergyBar> bar) {
+  battleSession = &session;
+  energyBar = bar;
+  battleDurationSec = static_cast<float>(session.BattleConfig()->GlobalParams->TimeLimits.MatchDuration) / 1000;
+  Lib::Ui::Evt::Event::Register<&BattleTimer::OnEventReceived>(this);
+  session.BattleScheduler().Schedule([self = Ref(this)] { if (self) self->UpdateTimer(); }, 1, true);
+  UpdateTimer();
+}
+
+void BattleTimer::OnEventReceived(const Lib::Ui::Evt::Event& event) {
+  if (event.Type == Lib::Ui::Evt::Types::BattleFinished) SetActive(false);
+}
+
+int BattleTimer::BattleElapsedTimeSec() const { return battleSession->BattleScheduler().BattleElapsedTime() / 1000; }
+
+void BattleTimer::UpdateTimer() {
+  if (BattleRemainingTimeSec() < 0) {
+    if (!battleEndedMessageDisplayed) ShowBattleEndedMessage();
+    return;
+  }
+  ShowClock();
+  if (!countDownMessageDisplayed && BattleRemainingTimeSec() <= static_cast<float>(CountDownSeconds)) ShowCountDownMessage();
+  auto phases = battleSession->BattleCustomSettings()->TimePhases;
+  if (!boostMessageDisplayed && static_cast<float>(BattleElapsedTimeSec()) > phases->BoostStart) ShowBoostTimeMessage();
+}
+
+void BattleTimer::ShowClock() {
+  float left = std::max(0.f, BattleRemainingTimeSec());
+  Timer->SetEnabled(left > 0);
+  if (left > 0) Timer->SetText(TimeUtils::FormatTime(left, TimeUtils::TimeMode::DIGITAL_BATTLE));
+}
+
+Ref<BattleMessage> BattleTimer::CreateBattleTimeMessage(const Ref<Engine::Object>& original) {
+  Ref<Engine::Object> message = Engine::Instantiate(original, GameSceneCenterTr);
+  message->SetLastSibling();
+  message->SetLocalPosition({});
+  message->SetLocalScale({1, 1, 1});
+  return message->Get<BattleMessage>();
+}
+
+void BattleTimer::ShowBoostTimeMessage() {
+  boostMessageDisplayed = true;
+  CreateBattleTimeMessage(BoostMessagePrefab)->Open("<size=100><sprite name=\"ico_crown\"></size><color=#FFD800FF>x2 Energy");
+  energyBar->ActivateGlow(BoostEnergyBarColor);
+  PlaySfx("DoubleEnergy");
+}
+
+void BattleTimer::ShowCountDownMessage() {
+  countDownMessageDisplayed = true;
+  SetActive(false);
+  Ref<BattleCountDownTimeMessage> message = CreateBattleTimeMessage(CountDownMessagePrefab)->Get<BattleCountDownTimeMessage>();
+  message->SecRemaining = [this] { return BattleRemainingTimeSec(); };  // It lies on the same screen.
+  message->Open("");
+}
+
+void BattleTimer::ShowBattleEndedMessage() {
+  battleEndedMessageDisplayed = true;
+  CreateBattleTimeMessage(BoostMessagePrefab)->Open(Lib::Ui::Translate("STR_BATTLE_ENDED"));
+  PlaySfx("TimeUp");
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,143 @@
+#include "battle/hud/card_switcher.h"
+
+#include <algorithm>
+
+#include "engine/core/frame_time.h"
+#include "engine/core/tween.h"
+
+namespace App::Ui {
+
+using Engine::Time;
+
+namespace {
+
+void SetUsable(BattleButtonController& card, bool usable) {
+  card.View->Button->SetInteractable(usable);
+  card.View->ShowCost(usable);
+  card.EnableDrag(usable);
+}
+
+}  // namespace
+
+void CardSwitcher::Init(std::vector<Card> cards, Battle::BattleUiModel& model, std::vector<Ref<Engine::Object>> slots) {
+  buttons = std::move(cards);
+  unitSlots = std::move(slots);
+  for (size_t i = HandSize; i < unitSlots.size(); ++i) unitSlots[i]->SetActive(false);
+  if (buttons.size() <= HandSize) return;
+  model.Hand().OnNewPreview.Add(this, [this](Model coming, Model used) { Engine::Run(this, SetNextCard(coming, used)); });
+  SetNewNextCard(buttons[HandSize]->Params.BattleButton);
+}
+
+CardSwitcher::Card CardSwitcher::Find(Model model) const {
+  auto found = std::ranges::find_if(buttons, [&](const Card& card) { return card->Params.BattleButton == model; });
+  if (found == buttons.end()) throw Error("the battle moves a card that isn't in the player's hand");
+  return *found;
+}
+
+CardSwitcher::Card CardSwitcher::NextCard() const { return NextUnitSlot->Child(0)->Get<BattleButtonController>(); }
+
+// Several can be under way when cards are played quickly: the later one puts the earlier one's next card into its place.
+Engine::Routine CardSwitcher::SetNextCard(Model coming, Model used) {
+  if (!cardsNeedToBePlaced.empty()) {
+    Model earlier = cardsNeedToBePlaced.front();
+    cardsNeedToBePlaced.pop_front();
+    SetNewNextCard(earlier);
+  }
+  cardsNeedToBePlaced.push_back(coming);
+  if (used) {
+    Card card = Find(used);
+    if (card == lastClickedCard) co_await SwitchUsedAndNextCardsWithAnim(card);
+    else SwitchUsedAndNextCards(card);
+  }
+  if (cardsNeedToBePlaced.empty() || cardsNeedToBePlaced.front() != coming) co_return;
+  cardsNeedToBePlaced.pop_front();
+  SetNewNextCard(coming);
+}
+
+void CardSwitcher::SetNewNextCard(Model coming) {
+  Card card = Find(coming);
+  FinishUseCardAnimation(card);
+  SetUsable(*card, false);
+  freeSlotIndex = card->Params.CardIndex;
+  card->Params.CardIndex = BattleButtonController::Next;
+  Vector3 scale = card->Owner()->LocalScale();
+  card->Owner()->SetParent(NextUnitSlot);
+  card->Owner()->SetLocalScale(scale);
+  card->Owner()->SetLocalPosition({});
+}
+
+Ref<Engine::Object> CardSwitcher::TakeFreeSlot(BattleButtonController& forCard) {
+  forCard.Params.CardIndex = freeSlotIndex;
+  return unitSlots[static_cast<size_t>(std::exchange(freeSlotIndex, -1))];
+}
+
+void CardSwitcher::SwitchUsedAndNextCards(Card used) {
+  Vector3 scale = used->Owner()->LocalScale();
+  int place = used->Params.CardIndex;
+  Card next = NextCard();
+  auto put = [&](const Card& card, const Ref<Engine::Object>& slot) {
+    card->Owner()->SetParent(slot);
+    card->Owner()->SetLocalPosition({});
+    card->Owner()->SetLocalScale(scale);
+  };
+  put(used, TakeFreeSlot(*used));
+  SetUsable(*next, true);
+  next->Params.CardIndex = place;
+  put(next, unitSlots[static_cast<size_t>(place)]);
+}
+
+Engine::Routine CardSwitcher::SwitchUsedAndNextCardsWithAnim(Card used) {
+  Vector3 scale = used->Owner()->LocalScale();
+  int place = used->Params.CardIndex;
+  Ref<Engine::Object> freeSlot = TakeFreeSlot(*used);
+  Card next = NextCard();
+  Vector3 from = next->Owner()->Position(), to = used->Owner()->Position();
+  next->Params.CardIndex = place;
+  next->Owner()->SetParent(unitSlots[static_cast<size_t>(place)]);
+  next->View->SetFrameTransparent(!next->View->Button->IsEnabled());
+  co_await AnimateUseCard(used, freeSlot);
+  co_await AnimateNextCard(next, from, to, scale.x);
+  if (next->Params.CardIndex != place) co_return;  // The battle has used it already.
+  SetUsable(*next, true);
+  next->Owner()->SetLocalPosition({});
+  next->Owner()->SetLocalScale(scale);
+}
+
+Engine::Routine CardSwitcher::AnimateUseCard(Card used, Ref<Engine::Object> freeSlot) {
+  AnimatedUseCard fade{.Used = used, .FreeSlotContainer = freeSlot};
+  for (const Ref<Engine::Graphic>& part : used->Owner()->GetAllBelow<Engine::Graphic>(Engine::Look::AtAll)) fade.OriginalAlphas.emplace_back(part, part->Color.a);
+  animatedUsedCards.push_back(fade);
+  double began = Time.Now;
+  auto isFading = [&] { return std::ranges::find(animatedUsedCards, used, &AnimatedUseCard::Used) != animatedUsedCards.end(); };
+  while (Time.Now - began < static_cast<double>(AlphaAnimTime) && isFading()) {
+    float left = 1 - (static_cast<float>(Time.Now - began) / AlphaAnimTime);
+    for (auto& [part, alpha] : fade.OriginalAlphas) part->Color.a = alpha * left;
+    co_await Engine::NextFrame();
+  }
+  FinishUseCardAnimation(used);
+}
+
+bool CardSwitcher::FinishUseCardAnimation(const Card& used) {
+  auto fade = std::ranges::find(animatedUsedCards, used, &AnimatedUseCard::Used);
+  if (fade == animatedUsedCards.end()) return false;
+  used->Owner()->SetParent(fade->FreeSlotContainer);
+  used->Owner()->SetLocalPosition({});
+  for (auto& [part, alpha] : fade->OriginalAlphas) part->Color.a = alpha;
+  animatedUsedCards.erase(fade);
+  return true;
+}
+
+Engine::Routine CardSwitcher::AnimateNextCard(Card next, Vector3 from, Vector3 to, float scale) {
+  int place = next->Params.CardIndex;
+  float before = next->Owner()->LocalScale().x;
+  double began = Time.Now;
+  for (float part = 0; part < 1 && next->Params.CardIndex == place;) {
+    part = SwitchAnimTime > 0 ? std::min(1.f, static_cast<float>(Time.Now - began) / SwitchAnimTime) : 1;
+    Vector2 at = Lerp(from.xy(), to.xy(), Engine::Eased(Engine::Ease::OutBack, part));
+    next->Owner()->SetPosition({at.x, at.y, next->Owner()->Position().z});
+    next->Owner()->SetLocalScale(Lerp(before, scale, Engine::Eased(Engine::Ease::OutCubic, part)));
+    co_await Engine::NextFrame();
+  }
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <deque>
+#include <vector>
+
+#include "battle/hud/battle_button.h"
+
+namespace App::Ui {
+
+// The hand of a deck that is larger than it: four cards, and the one that comes next. The battle says in which order cards
+// come; this moves them there. A card that the player has played fades, and the next one slides into its place.
+class CardSwitcher final : public Engine::Component {
+public:
+  using Card = Ref<BattleButtonController>;
+  using Model = Battle::BattleUiButtonModel*;
+
+  Ref<Engine::Object> NextUnitSlot;
+  float SwitchAnimTime = 0.2f;  // Seconds in which the next card comes...
+  float AlphaAnimTime = 0.2f;   // ... after the played one has gone in these.
+  FIELDS(Required(NextUnitSlot), SwitchAnimTime, AlphaAnimTime)
+
+  void Init(std::vector<Card> cards, Battle::BattleUiModel& model, std::vector<Ref<Engine::Object>> slots);
+  void OnCardClick(BattleButtonController& usedCard) { lastClickedCard = &usedCard; }  // Only the player's own uses are animated.
+
+private:
+  // A card that was played and is still seen.
+  struct AnimatedUseCard {
+    Card Used;
+    Ref<Engine::Object> FreeSlotContainer;
+    std::vector<std::pair<Ref<Engine::Graphic>, float>> OriginalAlphas;
+  };
+
+  Engine::Routine SetNextCard(Model coming, Model used);
+  void SetNewNextCard(Model coming);
+  void SwitchUsedAndNextCards(Card used);
+  Engine::Routine SwitchUsedAndNextCardsWithAnim(Card used);
+  Engine::Routine AnimateUseCard(Card used, Ref<Engine::Object> freeSlot);
+  Engine::Routine AnimateNextCard(Card next, Vector3 from, Vector3 to, float scale);
+  bool FinishUseCardAnimation(const Card& used);  // At once. False when none is under way.
+
+  Card Find(Model model) const;
+  Card NextCard() const;
+  Ref<Engine::Object> TakeFreeSlot(BattleButtonController& forCard);
+
+  static constexpr size_t HandSize = 4;
+  std::vector<Ref<Engine::Object>> unitSlots;  // The first four are the hand, the others are hidden.
+  std::vector<Card> buttons;
+  int freeSlotIndex = -1;  // Where the card lay that comes next now.
+  Card lastClickedCard;
+  std::deque<Model> cardsNeedToBePlaced;  // Announced as next, and not there yet.
+  std::vector<AnimatedUseCard> animatedUsedCards;
+};
+
+}  // namespace App::Ui

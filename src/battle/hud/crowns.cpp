@@ -1,0 +1,59 @@
+#include "battle/hud/crowns.h"
+
+#include "engine/core/templates.h"
+#include "framework/scene_objects.h"
+#include "res/sound_manager.h"
+
+namespace App::Ui {
+
+using Battle::CombatSide;
+
+void CrownStatusSlots::HideAllCrowns() {
+  Kelvar::SetActive(Crowns, false);
+  Kelvar::SetActive(Effects, false);
+}
+
+void CrownStatusSlots::ReceiveCrown(int crown) {
+  auto index = static_cast<size_t>(crown - 1);
+  Crowns.at(index)->SetActive(true);
+  if (index < Effects.size()) Effects[index]->SetActive(true);
+}
+
+void CrownReceiveAnimation::Show(Ref<CrownStatusSlots> slots, int crown, bool isEnemy) {
+  Ref<Vis::CustomParticlePool> burst = isEnemy ? ParticlePoolEnemy : ParticlePoolPlayer;
+  burst->OnParticleFinish.Add([self = Ref(this), slots, crown] {  // The first that arrives.
+    if (!self || self->Owner()->IsDying()) return;
+    if (slots) slots->ReceiveCrown(crown);
+    self->Owner()->Destroy();
+  });
+  burst->Emit(false, slots->GetCrownTransform(crown));
+}
+
+void CrownController::Created() { SetActive(false); }
+
+void CrownController::SetActive(bool active) {
+  playerCrowns = enemyCrowns = 0;
+  for (const Ref<CrownStatusSlots>& slots : {PlayerSlots, EnemySlots}) {
+    slots->Owner()->SetActive(active);
+    slots->HideAllCrowns();
+  }
+}
+
+void CrownController::OnCrownChanged(CombatSide side, int amount, bool flippedSides) {
+  if (side == CombatSide::Neutral) return;
+  bool isEnemy = (side == CombatSide::Enemy) != flippedSides;
+  int& shown = isEnemy ? enemyCrowns : playerCrowns;
+  while (shown < amount) OnCrownReceived(isEnemy, ++shown);
+}
+
+// It appears on the health of the one who lost that much.
+void CrownController::OnCrownReceived(bool isEnemy, int crown) {
+  const auto& starts = isEnemy ? PlayerCrownStartContainer : EnemyCrownStartContainer;
+  Ref<Engine::Object> great = Engine::Instantiate(CrownBigStatusPrefab, starts.at(static_cast<size_t>(crown - 1)));
+  great->SetLocalPosition({});
+  great->SetLocalScale({1, 1, 1});
+  great->Get<CrownReceiveAnimation>()->Show(isEnemy ? EnemySlots : PlayerSlots, crown, isEnemy);
+  Lib::Snd::SoundManager::Current()->PlaySfx("CrownWon");
+}
+
+}  // namespace App::Ui

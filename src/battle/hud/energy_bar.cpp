@@ -1,0 +1,87 @@
+#include "battle/hud/energy_bar.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "res/sound_manager.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void NewEnergyBarSegment::Show(float charge) {
+  if (charge == shown) return;
+  if (charge >= 1 && shown > 0) {
+    if (Ref<Engine::Animator> animator = Get<Engine::Animator>()) animator->Trigger("Bump");
+  }
+  shown = charge;
+  FullImage->Owner()->SetActive(charge >= 1);
+  EmptyImage->Owner()->SetActive(charge < 1);
+  PartialImage->Owner()->SetActive(charge > 0 && charge < 1);
+  PartialImage->Owner()->SetLocalScale({charge, 1, 1});
+}
+
+void NewEnergyBar::Created() {
+  for (const Ref<Engine::Object>& piece : FillRT->Children()) Segments.push_back(piece->Get<NewEnergyBarSegment>());
+  fullGlow = Owner()->GetBelow<Vis::FullEnergyGlow>(Engine::Look::AtAll);
+  if (ChargeGlow) ChargeGlow->Owner()->SetActive(false);
+}
+
+void NewEnergyBar::ActivateGlow(Color color) {
+  if (!ChargeGlow) return;
+  ChargeGlow->Color = color;
+  ChargeGlow->Owner()->SetActive(true);
+}
+
+void NewEnergyBar::Frame() {
+  if (!Of) return;
+  const Battle::Components::Charging& energy = Of->Energy();
+  float part = energy.CurrentCharge / static_cast<float>(std::max(1, energy.MaxCharge));
+  float charged = part * static_cast<float>(Segments.size());
+  int full = static_cast<int>(std::floor(charged));
+  ChargeProgress(part);
+
+  bool isFull = part >= 1;
+  if (isFull != glowing) {
+    glowing = isFull;
+    if (fullGlow) isFull ? fullGlow->ActivateGlow() : fullGlow->StopGlow();
+    if (isFull && lastActiveSegments >= 0) Lib::Snd::SoundManager::Current()->PlaySfx("EnergyFull");
+  }
+  if (full != lastActiveSegments) {
+    if (lastActiveSegments >= 0) {
+      if (Ref<Engine::Animator> animator = EnergyValue->Get<Engine::Animator>()) animator->Trigger("Bump");
+    }
+    lastActiveSegments = full;
+    EnergyValue->SetText(std::to_string(full));
+  }
+  for (int i = 0; i < static_cast<int>(Segments.size()); ++i) Segments[static_cast<size_t>(i)]->Show(std::clamp(charged - static_cast<float>(i), 0.f, 1.f));
+}
+
+// The bar knows its pieces by now.
+void NonLinearEnergyAddon::Started() {
+  const Ref<Usr::User>& user = Lib::Ui::UiManager::Current()->Context.User;
+  if (!user || !user->HasFeature || !user->HasFeature(Experimentation::ABEnergyPresets)) return SetEnabled(false);
+  Ref<NewEnergyBar> bar = Get<NewEnergyBar>();
+  if (bar->BackgroundImage) bar->BackgroundImage->SetEnabled(false);
+  for (size_t i = 0; i < bar->Segments.size(); ++i) {
+    NewEnergyBarSegment& segment = *bar->Segments[i];
+    if (i == 0) Paint(segment, SlowSegmentFill, SlowSegmentBgColor);
+    else if (i < 5) Paint(segment, NormalSegmentFill, NormalSegmentBgColor);
+    else Paint(segment, FastSegmentFill, FastSegmentBgColor);
+  }
+  bar->ChargeProgress.Add(this, [this, bar](float part) {
+    bar->ActivateGlow(GlowColor);
+    if (part != 1 && bar->ChargeGlow) bar->ChargeGlow->Owner()->SetActive(false);
+  });
+}
+
+void NonLinearEnergyAddon::Paint(NewEnergyBarSegment& segment, const std::string& fill, Color background) {
+  if (segment.Background) {
+    segment.Background->SetEnabled(true);
+    segment.Background->Color = background;
+  }
+  for (const Ref<Engine::Image>& image : {segment.FullImage, segment.PartialImage, segment.EmptyImage}) image->SetStyle(fill);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <vector>
+
+#include "battle/sim/battle_ui_model.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/core/animator.h"
+#include "motion/full_energy_glow.h"
+
+namespace App::Ui {
+
+// One piece of the energy bar: full, empty, or on its way.
+class NewEnergyBarSegment final : public Engine::Component {
+public:
+  Ref<Engine::Image> Background, FullImage, EmptyImage, PartialImage;
+  FIELDS(Background, Required(FullImage), Required(EmptyImage), Required(PartialImage))
+
+  void Show(float charge);  // From 0 to 1. It hops when it has just filled up.
+
+private:
+  float shown = -1;
+};
+
+// What a summoner pays cards with: a row of pieces, and how many of them are full.
+class NewEnergyBar final : public Engine::Component {
+public:
+  Ref<Engine::Image> ChargeGlow;  // While energy comes faster.
+  Ref<Engine::Object> FillRT;     // Its children are the pieces, from left to right.
+  Ref<Engine::Image> BackgroundImage;
+  Ref<Engine::Label> EnergyValue;
+  FIELDS(ChargeGlow, Required(FillRT), Named("BarBackground", BackgroundImage), Required(EnergyValue))
+
+  const Battle::BattleUiModel* Of = nullptr;  // Whose it is.
+  Event<float> ChargeProgress;                // Every frame: how full it is, from 0 to 1.
+  std::vector<Ref<NewEnergyBarSegment>> Segments;
+
+  void ActivateGlow(Color color);
+  void Created() override;
+  void Frame() override;
+
+private:
+  Ref<Vis::FullEnergyGlow> fullGlow;  // A gleam over the full bar.
+  int lastActiveSegments = -1;
+  bool glowing = false;
+};
+
+// Where energy comes in three speeds, the pieces show by their colours how fast each comes.
+class NonLinearEnergyAddon final : public Engine::Component {
+public:
+  std::string SlowSegmentFill, NormalSegmentFill, FastSegmentFill;  // Styles.
+  Color SlowSegmentBgColor, NormalSegmentBgColor, FastSegmentBgColor;
+  Color GlowColor;
+  FIELDS(SlowSegmentFill, NormalSegmentFill, FastSegmentFill, SlowSegmentBgColor, NormalSegmentBgColor, FastSegmentBgColor, GlowColor)
+
+  void Started() override;
+
+private:
+  static void Paint(NewEnergyBarSegment& segment, const std::string& fill, Color background);
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,290 @@
+#include "battle/hud/game_scene.h"
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "battle/hud/pause_menu.h"
+#include "battle/sim/battle_logic.h"
+#include "battle/view/battle_visual.h"
+#include "data/user.h"
+#include "engine/canvas/canvas.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/world.h"
+#include "figure/visual.h"
+#include "player/player_icon.h"
+#include "res/sound_manager.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Battle::BattleModes;
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+using Lib::Ui::Evt::Event;
+using Lib::Ui::Evt::Types;
+
+namespace {
+
+bool HasFeature(std::string_view name) {
+  const Ref<Usr::User>& user = UiManager::Current()->Context.User;
+  return user && user->HasFeature && user->HasFeature(name);
+}
+
+template <class Section>
+bool IsEnabledIn(const std::shared_ptr<Section>& section) { return section && section->Enabled; }
+
+}  // namespace
+
+// What lies above a battle.
+
+void GameSceneView::AddUnit(BattleButtonView& card) {
+  Engine::Object& slot = *UnitSlots.at(unitCnt);
+  Vector3 scale = card.Owner()->LocalScale();
+  card.Owner()->SetParent(&slot, Engine::KeepPlace::InParent);
+  card.Owner()->SetLocalScale(scale);
+  card.Owner()->SetLocalPosition({});
+  if (HasFeature(Experimentation::RandomCards)) slot.SetActive(unitCnt < 4);
+  unitCnt++;
+}
+
+void BeatEmUpController::Init(Battle::EventReporter& events) {
+  LblScoreTitle->SetText(Translate("STR_YOUR_SCORE") + ": ");
+  events.OnDamageCounterChange.Add(this, [this](int, int total, int) { Show(total); });
+  events.OnHunterCounterChange.Add(this, [this](int score) { Show(score); });
+  Show(0);
+}
+
+void BeatEmUpController::Show(int score) { LblScore->SetText(std::to_string(score)); }
+
+// Coming in.
+
+void GameSceneController::Created() {
+  UiSceneController::Created();
+  gameView = Get<GameSceneView>();
+  if (!gameView) throw Error(Describe() + " needs a GameSceneView");
+  Owner()->SetActive(false);
+}
+
+void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiModel& ownModel, Battle::BattleUiModel&) {
+  battle = &session;
+  own = &ownModel;
+  Owner()->SetActive(true);
+  Event::Register<&GameSceneController::OnEvent>(this);
+  ShowSummoners();
+  AddCards();
+  NoCostEnergyBar->Of = own;
+  SetUpPause();
+  syncPvp.Init(session);
+  Taunts->InitSpeechBubble(session, playerSummoner, enemySummoner);
+  const Db::CustomSettings& rules = *session.BattleCustomSettings();
+  if (IsEnabledIn(rules.TimePhases)) BattleTimer->Init(session, NoCostEnergyBar);
+  else BattleTimer->SetActive(false);
+  SetUpTimeScale();
+  CountPoints();
+  if (CardSwitcher) CardSwitcher->Init(buttons, *own, gameView->UnitSlots);
+  bossTaunts.Init(Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll), *playerSummoner, *enemySummoner);
+  session.QuitAction.Add(this, [this] {  // Its scene goes, maybe before this one.
+    battle = nullptr;
+    Owner()->SetActive(false);
+  });
+  constexpr float quietBefore = 0.5f;
+  Engine::CallLater(this, quietBefore, [this] { UIComposeAnimator->Trigger("Open"); });
+}
+
+void GameSceneController::ShowSummoners() {
+  for (const Ref<Vis::Visual>& body : battle->BattleVisual()->Manager.VisualEntities()) {
+    if (body->Type != Vis::VisType::Character) continue;
+    Ref<Vis::Visual>& summoner = body->Side == Battle::CombatSide::Player ? playerSummoner : enemySummoner;
+    if (!summoner) summoner = body;
+  }
+  if (!playerSummoner || !enemySummoner) throw Error("a battle needs a summoner on both sides");
+  playerSummoner->OnVisualHit.Add(this, [this](Vis::Visual&, float health) { PlayerProfile->SetHP(health); });
+  enemySummoner->OnVisualHit.Add(this, [this](Vis::Visual&, float health) { EnemyProfile->SetHP(health); });
+
+  const Usr::Data::UserProfile& player = UiManager::Current()->Context.User->Profile;
+  PlayerProfile->PlayerName->SetText(player.Name.empty() ? Translate("STR_YOU") : player.Name);
+  if (auto face = PlayerProfile->Owner()->GetBelow<UiPlayerIconController>(Engine::Look::AtAll)) face->InitPlayerPortrait();
+  PlayerProfile->VipBadge->SetActive(HasFeature(Experimentation::VipSubscription) && player.Vip);
+  ShowOpponent();
+
+  const Db::CustomSettings& rules = *battle->BattleCustomSettings();
+  if (!IsEnabledIn(rules.BattleEggs) || battle->BattleMode() == BattleModes::Hotseat) return;
+  Crowns->SetActive(true);
+  battle->BattleLogic()->Events.OnCrownsChanged.Add<&CrownController::OnCrownChanged>(Crowns.Get());
+  for (const Ref<SummonerProfile>& profile : {PlayerProfile, EnemyProfile}) profile->SetSegmentsDelimiterActive(true);
+}
+
+void GameSceneController::ShowOpponent() {
+  const auto& summoners = battle->BattleConfig()->Data.EnemySummoners;
+  Ref<UiEnemyIconController> face = EnemyProfile->Owner()->GetBelow<UiEnemyIconController>(Engine::Look::AtAll);
+  std::string name;
+  bool isVip = false;
+  std::shared_ptr<Vis::PreBattleModel> params = battle->BattleParams();
+  if (params->Opponent) {
+    const Usr::Data::UserInfo& opponent = *params->Opponent;
+    name = opponent.Name.empty() ? opponent.Id : opponent.Name;
+    const Db::EnemySummonerDefinition* known = params->Arena == Db::Globals::FIRST_ARENA ? nullptr : summoners.Find(name);
+    if (known) name = Translate(known->Name);
+    isVip = HasFeature(Experimentation::VipSubscription) && opponent.Vip;
+    face->Init(opponent.Customization);
+  } else if (const Db::Mission* mission = battle->CurrentMission(); mission && mission->EnemyTeam) {
+    const Db::EnemyDefinition& enemy = *mission->EnemyTeam;
+    std::string body = enemy.SkinId == "SummonerFemale" || summoners.Find(enemy.SkinId) ? enemy.SkinId : "SummonerMale";
+    const Db::EnemySummonerDefinition* known = summoners.Find(enemy.Name) ? summoners.Find(body) : nullptr;
+    name = known ? Translate(known->Name) : enemy.Name;
+    face->Init(body);
+  }
+  EnemyProfile->PlayerName->SetText(name);
+  EnemyProfile->VipBadge->SetActive(isVip);
+}
+
+void GameSceneController::AddCards() {
+  Ref<Engine::Object> original = Owner()->Find("Unit", "UnitSlot1");
+  if (!original) throw Error(Describe() + " needs the first card \"Unit\" on \"UnitSlot1\"");
+  const std::vector<Battle::BattleUiButtonModel*>& cards = own->UnitButtons();
+  if (gameView->NextSlot) gameView->NextSlot->SetActive(CardSwitcher && cards.size() > 4);
+  std::vector<Ref<Engine::Object>> copies = {original};  // Before the first one has become somebody's.
+  while (copies.size() < cards.size()) copies.push_back(Engine::Instantiate(original));
+  for (size_t i = 0; i < cards.size(); ++i) {
+    buttons.push_back(AddCard(*cards[i], copies[i], static_cast<int>(i)));
+    if (Ref<UnitSkillButtonController> skill = UnitSkills->AddSkill(*buttons[i], i)) skill->UseAction.Add<&GameSceneController::OnUnitUse>(this);
+    gameView->AddUnit(*buttons[i]->View);
+  }
+  if (cards.empty()) original->SetActive(false);
+}
+
+GameSceneController::Card GameSceneController::AddCard(Battle::BattleUiButtonModel& model, const Ref<Engine::Object>& made, int index) {
+  Card card = made->Get<BattleButtonController>();
+  card->View->Button->SetName("BtnUnit_" + std::to_string(index));
+  card->InjectUiContext(&UiManager::Current()->Context);
+  card->Init({.BattleButton = &model, .CardIndex = index, .Session = battle});
+  card->UseAction.Add<&GameSceneController::OnUnitUse>(this);
+  return card;
+}
+
+void GameSceneController::CountPoints() {
+  const Db::CustomSettings& rules = *battle->BattleCustomSettings();
+  if (!IsEnabledIn(rules.DamageCounter) && !IsEnabledIn(rules.HunterCounter)) return;
+  for (const Ref<SummonerProfile>& profile : {PlayerProfile, EnemyProfile}) profile->HideBar();
+  Ref<Engine::Object> counter = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Components/Game/BeatEmUp"), gameView->BeatEmUpParent);
+  counter->Get<BeatEmUpController>()->Init(battle->BattleLogic()->Events);
+}
+
+// For testers.
+void GameSceneController::SetUpTimeScale() {
+  bool isShown = HasFeature(Experimentation::CheatEnabled);
+  if (!gameView->TimeSlider) return;
+  gameView->TimeSlider->Owner()->SetActive(isShown);
+  gameView->BtnTimeReset->Owner()->SetActive(isShown);
+  gameView->TimeSlider->Changed.Add(this, [](float scale) { Engine::Time.Scale = scale; });
+  gameView->BtnTimeReset->Clicked.Add(this, [this] { gameView->TimeSlider->SetValue(1); });
+}
+
+// While the battle runs.
+
+void GameSceneController::Frame() {
+  if (!own) return;
+  for (const Card& card : buttons) card->OnEnergyBarProgress(own->Energy());
+}
+
+void GameSceneController::OnUnitUse(BattleButtonController& card) {
+  if (CardSwitcher) CardSwitcher->OnCardClick(card);
+  UnitUseAction(*card.Params.BattleButton);
+  card.View->PlayPressAnimation();
+}
+
+// Scenes of the battle hide it. The cards go on moving to their places.
+void GameSceneController::Show(bool show) {
+  Owner()->GetOrAdd<Engine::Canvas>()->SetEnabled(show);
+}
+
+Ref<BattleButtonController> GameSceneController::GetButtonCntr(const Battle::BattleUiButtonModel& model) const {
+  auto found = std::ranges::find_if(buttons, [&](const Card& card) { return card->Params.BattleButton == &model; });
+  return found == buttons.end() ? nullptr : *found;
+}
+
+Ref<BattleButtonController> GameSceneController::GetButtonCntr(int cardIndex) const {
+  auto found = std::ranges::find_if(buttons, [&](const Card& card) { return card->Params.CardIndex == cardIndex; });
+  return found == buttons.end() ? nullptr : *found;
+}
+
+// A spell waits for its aim.
+
+bool GameSceneController::ExistsSpellCancel() const {
+  return UnitSkills->ExistsSpellCancel() || std::ranges::any_of(buttons, [](const Card& card) { return card->InCancelMode; });
+}
+
+void GameSceneController::ShowSpellCancel(int entity, std::function<void()> onCancel) {
+  for (const Card& card : buttons) {
+    if (card->Params.BattleButton->Entity != entity) {
+      card->SetToInActiveMode(true);
+      continue;
+    }
+    card->SetToCancelMode(true);
+    card->SetCancelAction(onCancel);
+  }
+  UnitSkills->ShowSpellCancel(entity, onCancel);
+  Lib::Snd::SoundManager::Current()->PlaySfx("SpellAim");
+}
+
+void GameSceneController::SetSpellCancelInactive() {
+  for (const Card& card : buttons) card->SetCancelModeInactive();
+  UnitSkills->SetSpellCancelInactive();
+}
+
+void GameSceneController::HideSpellCancel() {
+  for (const Card& card : buttons) {
+    card->SetToCancelMode(false);
+    card->SetCancelAction({});
+    card->SetToInActiveMode(card->IsLocked);
+  }
+  UnitSkills->HideSpellCancel();
+}
+
+// Pauses and the end.
+
+void GameSceneController::SetUpPause() {
+  if (battle->BattleMode() == BattleModes::Hotseat || battle->BattleMode() == BattleModes::Sync) return gameView->BtnPause->Owner()->Parent()->SetActive(false);
+  gameView->BtnPause->BackKeyClick = gameView->BtnPause->BackKeyInTutorial = true;
+  gameView->BtnPause->Clicked.Add<&GameSceneController::OnPauseClick>(this);
+}
+
+void GameSceneController::OnPauseClick() {
+  if (battle->BattleMode() != BattleModes::Sync) {
+    battle->Pause(false);
+    gameView->Pause(true);
+  }
+  PauseMenuController::PauseParams params{.Battle = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll)};
+  params.OnPause = [view = gameView](bool isPaused) { if (view) view->Pause(isPaused); };
+  UiManager::Current()->WindowManager.OpenWindow("PvpPauseMenuWindow", params, {.AddBg = true});
+}
+
+// The player has gone to another program: the menu waits for them.
+void GameSceneController::Paused(bool isPaused) {
+  if (isPaused && battle && !battle->IsPaused() && !battle->BattleLogic()->GameOver) OnPauseClick();
+}
+
+void GameSceneController::OnEvent(const Event& event) {
+  if (event.Type != Types::BattleFinished) return;
+  syncPvp.UnregisterCallbacks();
+  for (const Card& card : buttons) {
+    card->RemoveListeners();
+    card->View->SfxEnabled = false;
+  }
+  gameView->BtnPause->SetInteractable(false);
+  gameView->BtnPause->BackKeyClick = false;
+  HideGameUI();
+}
+
+void GameSceneController::HideGameUI() {
+  constexpr float lastLook = 2;
+  Engine::CallLater(this, lastLook, [this] { UIComposeAnimator->Trigger("close"); });
+}
+
+void GameSceneController::LeaveScene() {
+  Event::Unregister<&GameSceneController::OnEvent>(this);
+  if (HasFeature(Experimentation::CheatEnabled)) Engine::Time.Scale = 1;
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,110 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "battle/hud/battle_timer.h"
+#include "battle/hud/card_switcher.h"
+#include "battle/hud/crowns.h"
+#include "battle/hud/energy_bar.h"
+#include "battle/hud/summoner_profile.h"
+#include "battle/hud/sync_pvp.h"
+#include "battle/hud/taunts.h"
+#include "battle/hud/unit_skills.h"
+#include "battle/view/boss_taunts.h"
+#include "engine/canvas/slider.h"
+#include "ui/ui_scene.h"
+
+namespace App::Ui {
+
+// What lies above a battle: the places for cards, the way to the pause.
+class GameSceneView final : public Lib::Ui::UiSceneView {
+public:
+  std::vector<Ref<Engine::Object>> UnitSlots;  // One for each card of a full deck.
+  Ref<Engine::Object> PnlUnits;
+  Ref<Engine::Object> NextSlot;
+  Ref<Lib::Ui::Comp::CButton> BtnPause;
+  Ref<Engine::Image> ImgPause;
+  Ref<const Engine::Sprite> SprPauseOff, SprPauseOn;
+  Ref<Engine::Slider> TimeSlider;  // These two are for testers.
+  Ref<Lib::Ui::Comp::CButton> BtnTimeReset;
+  Ref<Engine::Object> BeatEmUpParent;  // Where the points of some events are counted.
+  FIELDS(Required(UnitSlots), PnlUnits, NextSlot, BtnPause, ImgPause, SprPauseOff, SprPauseOn, TimeSlider, BtnTimeReset, BeatEmUpParent)
+
+  void AddUnit(BattleButtonView& card);  // Into the next free place.
+  void Pause(bool isPaused) { ImgPause->SetPicture(isPaused ? SprPauseOn : SprPauseOff); }
+
+private:
+  size_t unitCnt = 0;
+};
+
+// The points of events in which damage or kills count.
+class BeatEmUpController final : public Engine::Component {
+public:
+  Ref<Engine::Label> LblScore, LblScoreTitle;
+  FIELDS(Required(LblScore), Required(LblScoreTitle))
+  void Init(Battle::EventReporter& events);
+
+private:
+  void Show(int score);
+};
+
+// The HUD of a battle: the hand of cards and all that stands around it. The scene makes it hidden; when the battle is loaded
+// it is told which one, and comes in.
+class GameSceneController : public Lib::Ui::UiSceneController, public Vis::IBattleHud {
+public:
+  Ref<NewEnergyBar> NoCostEnergyBar;
+  Ref<SummonerProfile> PlayerProfile, EnemyProfile;
+  Ref<Engine::Animator> UIComposeAnimator;
+  Ref<Ui::BattleTimer> BattleTimer;
+  Ref<Ui::CardSwitcher> CardSwitcher;  // None shows all cards at once.
+  Ref<UnitSkillsController> UnitSkills;
+  Ref<TauntController> Taunts;
+  Ref<CrownController> Crowns;
+  FIELDS(Required(NoCostEnergyBar), Required(PlayerProfile), Required(EnemyProfile), Required(UIComposeAnimator), Required(BattleTimer), CardSwitcher,
+         Required(UnitSkills), Required(Taunts), Required(Crowns))
+
+  using UiSceneController::Init;
+  void Init(Vis::IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) override;
+  void Show(bool show) override;
+
+  Ref<BattleButtonController> GetButtonCntr(const Battle::BattleUiButtonModel& model) const;
+  Ref<BattleButtonController> GetButtonCntr(int cardIndex) const;
+  bool ExistsSpellCancel() const override;
+  void ShowSpellCancel(int entity, std::function<void()> onCancel) override;
+  void SetSpellCancelInactive() override;
+  void HideSpellCancel() override;
+
+  void Created() override;
+  void Frame() override;
+  void Paused(bool isPaused) override;
+  void LeaveScene() override;
+
+protected:
+  using Card = Ref<BattleButtonController>;
+  Card AddCard(Battle::BattleUiButtonModel& model, const Ref<Engine::Object>& original, int index);
+  virtual void HideGameUI();
+  GameSceneView& GameView() const { return *gameView; }
+
+  Vis::IBattleSession* battle = nullptr;
+  std::vector<Card> buttons;  // In the order of the team.
+
+private:
+  void ShowSummoners();
+  void ShowOpponent();
+  void AddCards();
+  void SetUpPause();
+  void SetUpTimeScale();
+  void CountPoints();
+  void OnUnitUse(BattleButtonController& card);
+  void OnPauseClick();
+  void OnEvent(const Lib::Ui::Evt::Event& event);
+
+  Battle::BattleUiModel* own = nullptr;
+  Ref<GameSceneView> gameView;
+  Ref<Vis::Visual> playerSummoner, enemySummoner;
+  SyncPvpController syncPvp;
+  Vis::BossTauntsController bossTaunts;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,76 @@
+#include "battle/hud/pause_menu.h"
+
+#include "data/user.h"
+#include "engine/system/settings.h"
+#include "net/session.h"
+#include "ui/full_screen_window_closer.h"
+#include "ui/kv_ui_config.h"
+#include "ui/options.h"
+#include "ui/resource_lists.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Battle::BattleModes;
+using Lib::Ui::UiManager;
+
+void PauseMenuController::Init(const std::any& param) {
+  pauseParams = std::any_cast<const PauseParams&>(param);
+  View->MakeFullscreen();
+  SfxCntr->Init(SwitchController::ST_SFX, Context->DataSaver->GetBool(Options::SfxEnabled));
+  SfxCntr->Switched.Add(this, [this](SwitchController& chosen) { Context->GameOptions->SetSfx(chosen.On()); });
+  MusicCntr->Init(SwitchController::ST_MUSIC, Context->DataSaver->GetBool(Options::MusicEnabled));
+  MusicCntr->Switched.Add(this, [this](SwitchController& chosen) { Context->GameOptions->SetMusic(chosen.On()); });
+
+  BtnHome->Clicked.Add<&PauseMenuController::Quit>(this);
+  Lib::Ui::ITutorial* lessons = UiManager::Current()->Tutorial.Get();
+  if (lessons && !(lessons->IsTutV3Finished() && lessons->IsTutorialPartFinished("Lightning"))) {
+    BtnHome->SetInteractable(false);
+    BtnHome->SetGrayscale(UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"), true);
+  }
+  if (pauseParams.Battle->BattleMode() == BattleModes::Hotseat) {  // There's no home to go to.
+    for (Engine::Object* part : {BtnHome->Owner(), SfxCntr->Owner(), MusicCntr->Owner()}) part->SetActive(false);
+  }
+  SetHints();
+
+  BtnContinue->BackKeyClick = BtnContinue->BackKeyInTutorial = true;
+  BtnContinue->Clicked.Add<&PauseMenuController::Continue>(this);
+  if (auto closer = Owner()->GetBelow<Lib::Ui::FullScreenWindowCloser>(Engine::Look::AtAll)) closer->OnClick = [this] { Continue(); };
+}
+
+void PauseMenuController::SetHints() {
+  std::shared_ptr<Vis::PreBattleModel> battle = pauseParams.Battle->BattleParams();
+  PnlTrophyWarning->SetActive(pauseParams.Battle->BattleMode() == BattleModes::Pvp && battle->Arena == Db::Globals::FIRST_ARENA);
+  const Db::LiveOpsEvent* event = battle->Arena == Db::Globals::EVENT ? pauseParams.Battle->BattleConfig()->Data.LiveOpsEvents.Find(battle->EventId) : nullptr;
+  PnlBeatEmUpWarning->SetActive(event && (event->EventType == "BeatThemUp" || event->EventType == "Hunter"));
+  constexpr float RoomOfWarning = 170;
+  Ref<Engine::Rectangle> panel = Owner()->Find("Panel")->Get<Engine::Rectangle>();
+  if (!PnlTrophyWarning->IsActiveSelf() && !PnlBeatEmUpWarning->IsActiveSelf()) panel->SetHeight(panel->Size().y - RoomOfWarning);
+}
+
+void PauseMenuController::Continue() {
+  if (pauseParams.Battle) pauseParams.Battle->Resume();
+  if (pauseParams.OnPause) pauseParams.OnPause(false);
+  Context->WindowManager->CloseWindow(Name());
+}
+
+void PauseMenuController::Quit() {
+  Ref<Vis::IBattleSession> session = pauseParams.Battle;
+  Context->WindowManager->CloseWindow(Name(), true);
+  if (!session) return;
+  std::shared_ptr<Vis::PreBattleModel> battle = session->BattleParams();
+  if (!battle->EventId.empty()) {  // It counts as it stands.
+    session->Resume();
+    return session->QuitEventBattle();
+  }
+  if (session->BattleMode() == BattleModes::Sync) {
+    Net::PvpServerConnection& link = UiManager::Current()->Context.Session->PvpServerConnection;
+    link.ClearAllHandlers();
+    link.Disconnect();
+  }
+  bool isInArena = session->BattleMode() == BattleModes::Pvp && battle->Arena == Db::Globals::FIRST_ARENA;
+  session->Quit();
+  SceneUtils::LoadSceneWithSplash(isInArena ? "QxArena" : "Battle", true);
+}
+
+}  // namespace App::Ui

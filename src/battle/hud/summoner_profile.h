@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/canvas/label.h"
+#include "engine/canvas/rectangle.h"
+
+namespace App::Ui {
+
+// One summoner's name and health above a battle. What was just lost stays pale for a moment, and then runs after.
+class SummonerProfile final : public Engine::Component {
+public:
+  Ref<Engine::Label> PlayerName;
+  Ref<Engine::Rectangle> FillImgTr, FillYellowImgTr;
+  Ref<Engine::Object> SegmentsDelimiterTr;  // Where crowns are won.
+  Ref<Engine::Object> VipBadge;
+  FIELDS(Required(PlayerName), Required(FillImgTr), Required(FillYellowImgTr), SegmentsDelimiterTr, VipBadge)
+
+  void SetHP(float health);  // From 0 to 1.
+  void HideBar();
+  void SetSegmentsDelimiterActive(bool active);
+
+  void Created() override;
+  void Enabled() override;
+  void Frame() override;
+
+private:
+  float Shown() const { return FillImgTr->SizeDelta().x; }
+  void MoveYellow();
+
+  static constexpr float Patience = 0.2f;           // Seconds before it follows...
+  static constexpr float SecondsPerUnit = 0.005f;  // ... and how long it takes.
+  enum class Follows { No, Soon, Now } follows = Follows::No;
+  float maxBarWidth = 0;
+  float startSizeX = 0, endSizeX = 0;  // From where to where.
+  float totalTime = 0;
+  double startTime = 0;
+};
+
+}  // namespace App::Ui

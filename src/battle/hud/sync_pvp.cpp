@@ -1,0 +1,41 @@
+#include "battle/hud/sync_pvp.h"
+
+#include "battle/sim/battle_logic.h"
+#include "kit/ui_message_box.h"
+#include "net/session.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void SyncPvpController::Init(Vis::IBattleSession& session) {
+  if (session.BattleMode() != Battle::BattleModes::Sync) return;
+  battleSession = &session;
+  session.BattleLogic()->Events.OnDisconnected.Add<&SyncPvpController::OnDisconnected>(this);
+  session.BattleLogic()->Events.OnCanceled.Add<&SyncPvpController::OnCanceled>(this);
+}
+
+void SyncPvpController::UnregisterCallbacks() {
+  if (!battleSession) return;
+  battleSession->BattleLogic()->Events.OnDisconnected.Remove<&SyncPvpController::OnDisconnected>(this);
+  battleSession->BattleLogic()->Events.OnCanceled.Remove<&SyncPvpController::OnCanceled>(this);
+}
+
+void SyncPvpController::OnDisconnected() { Leave("STR_PVP_SYNC_DISCONNECTED"); }
+void SyncPvpController::OnCanceled(const std::string& msgId) { Leave(msgId); }
+
+void SyncPvpController::Leave(const std::string& textId) {
+  if (std::exchange(isLeaving, true)) return;  // A match that is called off also loses its line.
+  battleSession->Pause(false);
+  auto quit = [session = battleSession] {
+    Net::PvpServerConnection& link = Lib::Ui::UiManager::Current()->Context.Session->PvpServerConnection;
+    link.ClearAllHandlers();
+    session->Quit();
+    SceneUtils::LoadSceneWithSplash("QxArena", true);
+    link.Disconnect();
+  };
+  UiMessageBox::OpenMessage(Lib::Ui::Translate("STR_CONNECTION_PROBLEM"), Lib::Ui::Translate(textId), quit, true);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "battle/hud/battle_button.h"
+
+namespace App::Ui {
+
+class UnitSkillButtonView final : public BattleButtonView {
+public:
+  void SetChargeState(float charge) override;  // As a part of the picture, not as a height.
+  void PlayBump() { Bump("Bump"); }
+  void StopBump() { Bump("Stop"); }
+
+private:
+  void Bump(const char* trigger);
+};
+
+// The skill of the units that a card has made. It is aimed like a spell.
+class UnitSkillButtonController final : public BattleButtonController {
+public:
+  using BattleButtonController::Init;
+  void Init(const Param& param) override;
+  void Bump();      // It could be used.
+  void StopBump();
+  void Frame() override;
+};
+
+// The skill buttons, each beside its card.
+class UnitSkillsController final : public Engine::Component {
+public:
+  Ref<Engine::Object> SkillButtonRes;
+  std::vector<Ref<Engine::Object>> UnitSkillSlots;  // One for each card.
+  FIELDS(SkillButtonRes, UnitSkillSlots)
+
+  using Button = Ref<UnitSkillButtonController>;
+  Button AddSkill(const BattleButtonController& card, size_t slot);  // None for cards without one.
+  Button GetSkillButtonCntr(const Battle::BattleUiButtonModel& model) const;
+
+  bool ExistsSpellCancel() const;
+  void SetSpellCancelInactive();
+  void ShowSpellCancel(int entity, const std::function<void()>& onCancel);
+  void HideSpellCancel();
+
+private:
+  std::vector<Button> skillButtons;
+};
+
+}  // namespace App::Ui

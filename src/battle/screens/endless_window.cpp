@@ -1,0 +1,155 @@
+#include "battle/screens/endless_window.h"
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/tween.h"
+#include "kit/chest_data.h"
+#include "player/summoner_level_up.h"
+#include "res/sound_manager.h"
+#include "services/ad_controller.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Engine::Time;
+
+void WinEndlessController::Created() {
+  WindowController::Created();
+  DestroyOnSceneLoad = false;
+  BtnOK->Clicked.Add(this, [this] { OnOkClick(true); });
+  BtnMap->Clicked.Add(this, [this] { OnOkClick(false); });
+  BtnSkipSequence->Clicked.Add<&WinEndlessController::SkipAnimSequence>(this);
+}
+
+void WinEndlessController::Init(const std::any& param) {
+  battleResult = std::any_cast<const std::shared_ptr<const Vis::BattleResult>&>(param);
+  std::optional<Data::ChestData> reward = Context->PersistentData->PopData<Data::ChestData>(KvUiConfig::DataKey::ChestData);
+  if (!reward) reward.emplace();
+  Xp.Amount = reward->UserXp, Coins.Amount = reward->SC, Gems.Amount = reward->HC, Trophies.Amount = reward->Trophies;
+  for (Counter* counter : {&Xp, &Coins, &Gems, &Trophies}) {
+    counter->Panel->SetActive(false);
+    counter->Panel->Parent()->SetActive(counter->Amount >= 1);  // Its place in the row.
+    if (counter->Amount >= 1) counters.push_back(counter);
+  }
+  PnlButtons->SetActive(false);
+  Summoner->Show(Context->User->Profile.Customization.BodyId);
+  if (LevelUpEffect) LevelUpEffect->SetActive(false);
+  SetXpBar(reward->UserXp);
+  Engine::Run(this, ShowRewards());
+}
+
+// The player has the experience already: the bar begins as far back as it was before the battle.
+void WinEndlessController::SetXpBar(int gained) {
+  const Usr::User& player = *Context->User;
+  const Db::Data& data = player.Data;
+  tmpPlayerLevel = player.Profile.Level;
+  XpBar->InjectUiContext(Context);
+  if (tmpPlayerLevel >= data.Globals.MaxSummonerLevel()) {
+    XpBar->SetFullBar();
+    return ShowLevel(data.Globals.MaxSummonerLevel());
+  }
+  int remaining = gained - player.Profile.CurrentXp;
+  while (remaining > 0 && tmpPlayerLevel > 1) {
+    --tmpPlayerLevel;
+    remaining -= data.UserLevels.at(static_cast<size_t>(tmpPlayerLevel - 1)).XPNeeded;
+  }
+  ShowLevel(tmpPlayerLevel);
+  XpBar->Init(static_cast<float>(std::max(0, -remaining)), static_cast<float>(gained), tmpPlayerLevel);
+  if (gained < 1) return;
+  XpBar->OnLevelUp = [this](int level) {
+    ShowLevel(level);
+    Lib::Snd::SoundManager::Current()->PlaySfx("LevelUp");
+    if (!LevelUpEffect) return;
+    LevelUpEffect->SetActive(false);
+    LevelUpEffect->SetActive(true);
+  };
+}
+
+void WinEndlessController::ShowLevel(int level) { LblLevel->SetText(Lib::Ui::Translate("STR_LEVEL") + " " + std::to_string(level)); }
+
+Engine::Routine WinEndlessController::Pause(float seconds) {
+  double end = Time.Now + static_cast<double>(seconds);
+  while (!isSkipped && Time.Now < end) co_await Engine::NextFrame();
+}
+
+Engine::Routine WinEndlessController::ShowRewards() {
+  co_await Pause(0.5f);
+  for (Counter* counter : counters) co_await Count(*counter, counter == counters.back());
+  PnlButtons->SetActive(true);
+  BtnSkipSequence->Owner()->SetActive(false);
+}
+
+Engine::Routine WinEndlessController::Count(Counter& counter, bool isLast) {
+  counter.Panel->SetActive(true);
+  counter.Pool->ParticleCount = std::min(counter.Amount, MostParticles);  // A handful stands for them all.
+  counter.Pool->OnParticleFinish.Add([self = Ref(this), sound = counter.LandSfx] {
+    if (!self) return;
+    self->ProfileAnimator->Trigger("Bump");
+    if (!sound.empty()) Lib::Snd::SoundManager::Current()->PlaySfx(sound);
+  });
+  counter.Pool->Emit(false);
+  if (&counter == &Xp) XpBar->StartAnimation();
+  double began = Time.Now;
+  for (float part = 0; part < 1 && !isSkipped;) {
+    part = std::min(1.f, static_cast<float>(Time.Now - began) / counter.CountTime);
+    counter.Value->SetText("+" + std::to_string(static_cast<int>(static_cast<float>(counter.Amount) * part)));
+    co_await Engine::NextFrame();
+  }
+  counter.Value->SetText("+" + std::to_string(counter.Amount));
+  Ref<Engine::Animator> panel = counter.Panel->Get<Engine::Animator>();
+  panel->Trigger("RewardBump");
+  co_await Pause(BumpAnimTimer);
+  if (isLast) co_return;
+  panel->Trigger("RewardOut");
+  co_await Pause(FadeOutAnimTimer);
+}
+
+void WinEndlessController::SkipAnimSequence() {
+  isSkipped = true;
+  BtnSkipSequence->Owner()->SetActive(false);
+}
+
+// The way on.
+
+void WinEndlessController::OnOkClick(bool next) {
+  goToNextMission = next;
+  if (!adShown) {
+    auto goOn = [self = Ref(this), next](auto) {
+      if (!self || !self->adShown) return;
+      Lib::Ui::UiManager::Current()->HideNetActionLoading("WinEndlessController");
+      self->OnOkClick(next);
+    };
+    adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, goOn);
+    if (adShown) return Context->UiManager->ShowNetActionLoading(true, "WinEndlessController");
+  }
+  if (CheckIfLevelUp()) return;
+  Leave();
+}
+
+bool WinEndlessController::CheckIfLevelUp() {
+  const Usr::User& player = *Context->User;
+  if (tmpPlayerLevel < 1 || tmpPlayerLevel == player.Profile.Level) return false;
+  bool isInArena = battleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::FIRST_ARENA;
+  SummonerLvlUpParams params{.OpenAfter = isInArena && goToNextMission ? SummonerLvlUpParams::After::PVP : SummonerLvlUpParams::After::PVE,
+                             .GoToNextMission = goToNextMission, .FromLevel = tmpPlayerLevel};
+  return static_cast<bool>(Context->WindowManager->OpenWindow("NewSummonerLevelUpWindow", params, {.AddBg = true}));
+}
+
+void WinEndlessController::Leave() {
+  PnlButtons->SetActive(false);
+  const Vis::PreBattleModel& battle = *battleResult->PostBattleModel->InputBattleParams;
+  const Usr::User& player = *Context->User;
+  std::string section = "Battle";
+  if (battle.Mode == Battle::BattleModes::Pvp && battle.Arena != player.Data.Globals.MapArena) {
+    bool hasLanding = player.HasFeature && player.HasFeature(Experimentation::LandingScreen);
+    section = goToNextMission ? "QxArena" : hasLanding ? "Landing" : "Battle";
+  }
+  SceneUtils::LoadSceneTransparent(section, Name(), true);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "battle/sim/battle_models.h"
+#include "cards/unit_xp_bar.h"
+#include "engine/core/animator.h"
+#include "motion/custom_particle_pool.h"
+#include "player/summoner_stage.h"
+#include "ui/button.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// "EndlessRewardWindow", after a won fight in the arena: what it brought is counted up, one kind after the other, and flies to
+// the player. Then one fights on, or goes home.
+class WinEndlessController final : public Lib::Ui::WindowController {
+public:
+  // One kind of reward: experience, coins, gems or trophies.
+  struct Counter {
+    Ref<Engine::Object> Panel;  // Its triggers are "RewardBump" and "RewardOut".
+    Ref<Engine::Label> Value;
+    Ref<Vis::CustomParticlePool> Pool;
+    std::string LandSfx;
+    float CountTime = 1;  // Seconds that it counts up.
+    FIELDS(Required(Panel), Required(Value), Required(Pool), LandSfx, CountTime)
+    int Amount = 0;
+  };
+
+  Ref<SummonerStage> Summoner;
+  Ref<UnitXpBarController> XpBar;
+  Ref<Engine::Label> LblLevel;
+  Ref<Engine::Animator> ProfileAnimator;  // Hops with all that lands.
+  Ref<Engine::Object> LevelUpEffect;
+  Counter Xp, Coins, Gems, Trophies;
+  Ref<Engine::Object> PnlButtons;
+  Ref<Lib::Ui::Comp::CButton> BtnOK, BtnMap, BtnSkipSequence;
+  float BumpAnimTimer = 0.7f, FadeOutAnimTimer = 0.3f;
+  FIELDS_AFTER(WindowController, Required(Summoner), Required(XpBar), Required(LblLevel), Required(ProfileAnimator), LevelUpEffect, Xp, Coins, Gems, Trophies, Required(PnlButtons),
+               Required(BtnOK), Required(BtnMap), Required(BtnSkipSequence), BumpAnimTimer, FadeOutAnimTimer)
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+  void Created() override;
+
+private:
+  void SetXpBar(int gained);
+  void ShowLevel(int level);
+  Engine::Routine ShowRewards();
+  Engine::Routine Count(Counter& counter, bool isLast);
+  Engine::Routine Pause(float seconds);  // Not once the player has had enough.
+  void SkipAnimSequence();
+  void OnOkClick(bool next);
+  bool CheckIfLevelUp();
+  void Leave();
+
+  static constexpr int MostParticles = 12;
+  std::shared_ptr<const Vis::BattleResult> battleResult;
+  std::vector<Counter*> counters;  // What there is to count.
+  int tmpPlayerLevel = 0;          // Before the battle.
+  bool isSkipped = false;
+  bool goToNextMission = false;
+  bool adShown = false;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,83 @@
+#include "battle/screens/matchmaker_window.h"
+
+#include "battle/screens/versus_launcher.h"
+#include "data/user.h"
+#include "kit/ui_message_box.h"
+#include "net/net_actions.h"
+#include "net/session.h"
+#include "services/analytics_manager.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+
+static constexpr auto Overlay = "SyncPvpMatchmakerController";
+
+static Net::PvpServerConnection& Link() { return UiManager::Current()->Context.Session->PvpServerConnection; }
+
+void SyncPvpMatchmakerController::Init(const std::any& param) {
+  const std::string& url = std::any_cast<const SyncPvpMatchmakerParams&>(param).BattleUrl;
+  if (url.empty()) return Close();
+  LblStatus->SetText(Translate("STR_CONNECTING"));
+  BtnCancel->SetInteractable(false);
+  hasOldLine = Link().IsConnected();
+  Link().Connect(url, [self = Ref(this)](const Event&) { if (self) self->OnConnected(); });
+  ListenToEnd();
+}
+
+void SyncPvpMatchmakerController::ListenToEnd() {
+  Link().SetHandler(Event::EventType::Disconnected, [self = Ref(this)](const Event&) { if (self) self->OnDisconnected(); });
+}
+
+void SyncPvpMatchmakerController::OnConnected() {
+  AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_connect);
+  LblStatus->SetText(Translate("STR_WAITING_FOR_OPPONENT"));
+  BtnCancel->SetInteractable(true);
+  BtnCancel->Clicked.Clear();
+  BtnCancel->Clicked.Add<&SyncPvpMatchmakerController::OnCancel>(this);
+  Link().ClearHandler(Event::EventType::BattleUpdated);
+  Link().SetHandler(Event::EventType::BattleUpdated, [self = Ref(this)](const Event& event) { if (self) self->OnBattleUpdated(event); });
+}
+
+void SyncPvpMatchmakerController::OnBattleUpdated(const Event& event) {
+  Net::PvpServer::Data::SyncPvpBattle match(event);
+  if (match.State == match.BattleState::Cancelled) {
+    UiManager::Current()->HideNetActionLoading(Overlay);
+    Link().ClearAllHandlers();
+    Link().Disconnect();
+    return Close();
+  }
+  if (match.State != match.BattleState::Filled) return;
+  AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_opponent_found);
+  Link().ClearHandler(Event::EventType::BattleUpdated);
+  Link().ClearHandler(Event::EventType::Disconnected);
+  bool isPlayer2 = match.Player2 && match.Player2->Key == Context->User->Profile.Key;
+  for (const std::string& open : {Name(), std::string("LeaderboardWindow")}) Context->WindowManager->CloseWindow(open, true);
+  VersusWindowLauncher::LaunchForSyncPvP(match, isPlayer2);
+}
+
+void SyncPvpMatchmakerController::OnCancel() {
+  BtnCancel->SetInteractable(false);
+  UiManager::Current()->ShowNetActionLoading(true, Overlay, true);
+  Link().ClearAllHandlers();
+  Context->User->Actions->CancelSyncPvpMission([self = Ref(this)](const auto&) {
+    UiManager::Current()->HideNetActionLoading(Overlay);
+    Link().Disconnect();
+    if (self) self->Close();
+  });
+}
+
+void SyncPvpMatchmakerController::OnDisconnected() {
+  if (std::exchange(hasOldLine, false)) return ListenToEnd();
+  Link().ClearAllHandlers();
+  Close();
+  UiMessageBox::OpenMessage(Translate("STR_CONNECTION_PROBLEM"), Translate("STR_PVP_SYNC_DISCONNECTED"), {}, true);
+}
+
+void SyncPvpMatchmakerController::Close() { Context->WindowManager->CloseWindow(Name()); }
+
+}  // namespace App::Ui

@@ -1,0 +1,306 @@
+// The hand of cards and all that stands around it, in battles with the game's own data.
+#include "../../kit/kit_test.h"
+#include "battle/effects/register.h"
+#include "battle/hud/game_scene.h"
+#include "battle/hud/register.h"
+#include "battle/view/battle_env.h"
+#include "battle/view/battle_visual.h"
+#include "battle/view/register.h"
+#include "battle/view/scenario_session.h"
+#include "cards/register.h"
+#include "figure/register.h"
+#include "motion/register.h"
+#include "player/player_icon.h"
+#include "player/register.h"
+#include "res/async_resource_factory.h"
+
+using namespace App;
+using namespace App::Ui;
+using Engine::Input;
+
+namespace {
+
+struct HudTest : KitTest {
+  HudTest() {
+    RegisterMotion(world);
+    RegisterFigure(world);
+    RegisterPlayer(world);
+    RegisterCards(world);
+    RegisterBattleView(world);
+    RegisterBattleEffects(world);
+    RegisterBattleHud(world);
+    ui->Context.SoundManager->Init(std::string("Prefabs/Snd/UiSoundDefs"));
+    Ref<Engine::Object> services = Engine::Object::New("Services");
+    services->Keep();
+    ui->Context.AsyncFactory = services->Add<AsyncResourceFactory>();
+    world.Classes.Add<Vis::ScenarioSession>("BattleSession");
+    for (const char* scene : {"Game", "GameRandomDeck"}) {
+      world.Assets.AddText("Scenes/" + std::string(scene) + ".json", R"({"children": [{"BattleSession": {}, "EffectManager": {}}]})");
+    }
+  }
+  ~HudTest() override { world.LoadScene("Restart"), Frames(2); }
+
+  // Full energy at once, and an opponent who does nothing.
+  void Begin(const std::vector<std::string>& cards, const char* changes = "{}", const char* scene = "GameRandomDeck") {
+    auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(Json::Parse(R"({"length": 24, "mission": "", "seed": 3})")));
+    scenario->World = Battle::Scenario::Load(SOURCE_DIR "/tests/battle/view/forest.json").World;
+    scenario->Changes = Json::Parse(changes);
+    for (const std::string& card : cards) scenario->Left.Cards.push_back({card});
+    Vis::ScenarioSession::Scenario = scenario;
+    world.LoadScene(scene);
+    for (int i = 0; i < 300 && !(session && session->BattleLogic() && session->BattleLogic()->PlayTime > 0); i++) {
+      Frames(1, step);
+      session = world.Get<Vis::ScenarioSession>();
+    }
+    hud = Ref<GameSceneController>(static_cast<GameSceneController*>(ui->GetController<Vis::IBattleHud>().Get()));
+    own = Logic().GetBattleModel(Logic().Own());
+    Fill(10);
+    Frames(60, step);
+  }
+  Battle::BattleLogic& Logic() { return *session->BattleLogic(); }
+  void Fill(float energy) { Logic().TutorialAccess.SetEnergy(Logic().Own(), energy); }
+  float Energy() { return own->Energy().CurrentCharge; }
+  Ref<BattleButtonController> InHand(int place) { return hud->GetButtonCntr(place); }
+  Ref<BattleButtonController> CardOf(const char* id) {
+    for (Battle::BattleUiButtonModel* card : own->UnitButtons()) {
+      if (card->ImageName == id) return hud->GetButtonCntr(*card);
+    }
+    return nullptr;
+  }
+  // "0 4 2 3, next 5": the cards in the hand by their places in the deck.
+  std::string Hand() {
+    std::string hand;
+    auto number = [](const Ref<BattleButtonController>& card) { return card ? card->View->Button->Owner()->Name.substr(8) : "none"; };
+    for (int place = 0; place < 4; place++) hand += number(InHand(place)) + " ";
+    return hand + "next " + number(InHand(BattleButtonController::Next));
+  }
+  Vector2 PlaceOf(const Ref<BattleButtonController>& card) {
+    return ui->SceneCanvas->Camera->ToScreen(card->View->Button->Owner()->Position());
+  }
+  // Fingers go by parts of the screen: the hand's zone ends at 0.3.
+  using UiTest::Press;
+  void Press(const Ref<BattleButtonController>& card) { Input.Press(0, PlaceOf(card)), Frames(1, step); }
+  void Move(float x, float height) { Input.Move(0, {x * 1920, height * 1080}), Frames(1, step); }
+  void Release(float x, float height) { Input.Release(0, {x * 1920, height * 1080}), Frames(1, step); }
+  void TapCard(const Ref<BattleButtonController>& card) {
+    Vector2 place = PlaceOf(card);
+    Input.Press(0, place), Frames(1, step);
+    Input.Release(0, place), Frames(1, step);
+  }
+
+  double step = 1.0 / 30;
+  Ref<Vis::ScenarioSession> session;
+  Ref<GameSceneController> hud;
+  Battle::BattleUiModel* own = nullptr;
+};
+
+const std::vector<std::string> Eight = {"Knight1", "Wolf1", "Peasant1", "Archer1", "Goblin1", "Grandpa1", "Healer1", "Shaman1"};
+
+}  // namespace
+
+// A played card goes to the back, and the one that was next takes its place.
+TEST_F(HudTest, TheHandFollowsTheBattle) {
+  Begin(Eight);
+  ASSERT_EQ(Hand(), "0 1 2 3 next 4");
+  const char* expected[] = {"0 4 2 3 next 5", "5 4 2 3 next 6", "5 6 2 3 next 7", "5 6 2 7 next 1"};
+  int played[] = {1, 0, 1, 3};
+  for (int i = 0; i < 4; i++) {
+    Fill(10);
+    TapCard(InHand(played[i]));
+    Frames(30, step);
+    EXPECT_EQ(Hand(), expected[i]);
+  }
+
+  // Faster than they move: none is lost, and none is there twice.
+  Fill(10);
+  for (int place : {0, 2, 3}) TapCard(InHand(place));
+  Frames(40, step);
+  std::set<int> places;
+  for (Battle::BattleUiButtonModel* card : own->UnitButtons()) {
+    Ref<BattleButtonController> button = hud->GetButtonCntr(*card);
+    places.insert(button->Params.CardIndex);
+    EXPECT_EQ(own->Hand().IsVisible(card->Entity), button->Params.CardIndex >= 0 && button->Params.CardIndex < 4);
+    EXPECT_EQ(button->Params.CardIndex < 0, card == own->Hand().Queued());
+  }
+  EXPECT_EQ(places.size(), 8U);
+
+  // An AI's use isn't animated.
+  Fill(10);
+  Ref<BattleButtonController> card = InHand(0);
+  card->Params.BattleButton->InternalUse();
+  Frames(3, step);
+  EXPECT_GE(card->Params.CardIndex, 4);
+  EXPECT_TRUE(InHand(0)->View->Button->IsInteractable());
+}
+
+TEST_F(HudTest, AUnitIsDraggedOntoTheField) {
+  Begin(Eight);
+  int played = 0;
+  hud->UnitUseAction.Add([&played](Battle::BattleUiButtonModel&) { played++; });
+  Ref<BattleButtonController> card = InHand(1);
+  float size = card->Owner()->Scale().x;
+  auto grown = [&] { return card->Owner()->Scale().x / size; };
+
+  Press(card);
+  Move(0.5f, 0.25f);
+  EXPECT_NEAR(grown(), 1.2f, 0.001f);
+  Move(0.5f, 0.3f);
+  EXPECT_NEAR(grown(), 1.2f, 0.001f);
+  Move(0.5f, 0.36f);
+  EXPECT_NEAR(grown(), 1, 0.001f);
+  Move(0.5f, 0.46f);
+  EXPECT_NEAR(grown(), 0.8f, 0.001f);
+  EXPECT_EQ(played, 0);
+  Release(0.5f, 0.5f);
+  EXPECT_EQ(played, 1);
+  EXPECT_NEAR(grown(), 1, 0.001f);
+  Frames(30, step);
+  EXPECT_GE(card->Params.CardIndex, 4);
+
+  // Held for a while and brought back, it stays. A short touch that slips is a tap.
+  card = InHand(2);
+  Press(card);
+  for (int i = 0; i < 12; i++) Move(0.5f, 0.15f + 0.005f * float(i % 2));
+  Release(0.5f, 0.15f);
+  EXPECT_EQ(played, 1);
+  Frames(30, step);
+  EXPECT_EQ(card->Params.CardIndex, 2);
+  Press(card);
+  Vector2 at = PlaceOf(card);
+  Move((at.x + 20) / 1920, at.y / 1080);
+  Release((at.x + 20) / 1920, at.y / 1080);
+  EXPECT_EQ(played, 2);
+
+  // What can't be paid stays where it is.
+  Frames(30, step);
+  Fill(0);
+  Frames(2, step);
+  card = InHand(0);
+  Vector3 place = card->Owner()->Position();
+  Press(card);
+  Move(0.5f, 0.5f);
+  EXPECT_EQ(card->Owner()->Position(), place);
+  Release(0.5f, 0.5f);
+  EXPECT_EQ(played, 2);
+}
+
+TEST_F(HudTest, ASpellFallsWhereTheFingerLeaves) {
+  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  float fell = 1000;
+  Logic().Events.OnPlayerSkillUsed.Add([&fell](const std::string&, float place) { fell = place; });
+  Ref<BattleButtonController> meteor = CardOf("Meteor1");
+  float energy = Energy();
+
+  // It waits from the moment when it is taken up, and can be taken back.
+  Press(meteor);
+  for (int i = 0; i < 12; i++) Move(0.5f, 0.2f + 0.005f * float(i % 2));
+  EXPECT_TRUE(hud->ExistsSpellCancel());
+  Release(0.5f, 0.2f);
+  Frames(5, step);
+  EXPECT_FALSE(hud->ExistsSpellCancel());
+  EXPECT_GE(Energy(), energy);
+  EXPECT_EQ(fell, 1000);
+
+  Press(meteor);
+  Move(0.6f, 0.5f);
+  Move(0.7f, 0.5f);
+  Ref<Engine::Camera> camera = session->BattleVisual()->Context.Env->BattleCamera->Main();
+  float wanted = camera->ToWorld({0.7f * 1920, 540}, 0).x;
+  Ref<Engine::Object> reach = world.Find("RangeEffect");
+  ASSERT_TRUE(reach);
+  float range = Logic().Lookup.EffectStats[meteor->Params.BattleButton->Entity]->Range;
+  EXPECT_NEAR(reach->Scale().x, 3.28f * range, 0.001f);
+  EXPECT_NEAR(reach->Scale().y, 0.8f * range, 0.001f);
+  EXPECT_NEAR(reach->Position().x, wanted, 0.001f);
+  Release(0.7f, 0.5f);
+  Frames(5, step);
+  EXPECT_FALSE(world.Find("RangeEffect"));
+  EXPECT_NEAR(fell, wanted, 0.001f);
+  EXPECT_LT(Energy(), energy);
+}
+
+TEST_F(HudTest, TheEnergyBarShowsEveryPiece) {
+  Begin(Eight);
+  session->Pause(false);
+  auto show = [this](float energy) {
+    Fill(energy);
+    Frames(1, step);
+    std::string pieces;
+    for (const Ref<NewEnergyBarSegment>& piece : hud->NoCostEnergyBar->Segments) {
+      bool isFull = piece->FullImage->Owner()->IsActive(), isComing = piece->PartialImage->Owner()->IsActive();
+      pieces += isFull ? "#" : isComing ? std::to_string(int(piece->PartialImage->Owner()->LocalScale().x * 100 + 0.5f)) : ".";
+    }
+    return pieces + " " + hud->NoCostEnergyBar->EnergyValue->Text();
+  };
+  EXPECT_EQ(show(3.5f), "###50...... 3");
+  EXPECT_EQ(show(0), ".......... 0");
+  EXPECT_EQ(show(10), "########## 10");
+  Ref<Vis::FullEnergyGlow> gleam = hud->NoCostEnergyBar->Owner()->GetBelow<Vis::FullEnergyGlow>(Engine::Look::AtAll);
+  float before = gleam->Owner()->Child(0)->Position().x;
+  Frames(2, step);
+  EXPECT_GT(gleam->Owner()->Child(0)->Position().x, before);
+}
+
+TEST_F(HudTest, LostHealthRunsAfter) {
+  Ref<SummonerProfile> panel = Make<SummonerProfile>(R"({"size": [400, 100], "SummonerProfile": {}, "children": [
+    {"label": "", "name": "PlayerName"}, {"name": "FillYellowImgTr", "size": [300, 20]}, {"name": "FillImgTr", "size": [300, 20]}]})");
+  auto widths = [&] { return std::pair(panel->FillImgTr->Size().x, std::round(panel->FillYellowImgTr->Size().x)); };
+  panel->SetHP(0.6f);
+  EXPECT_EQ(widths(), std::pair(180.f, 300.f));
+  Wait(0.18);
+  EXPECT_EQ(widths(), std::pair(180.f, 300.f));
+  Wait(0.32);
+  EXPECT_NEAR(widths().second, 240, 5);
+  Wait(0.34);
+  EXPECT_EQ(widths(), std::pair(180.f, 180.f));
+
+  panel->SetHP(0.3f);  // Hidden meanwhile, it has nothing to make up for.
+  panel->Owner()->SetActive(false);
+  panel->Owner()->SetActive(true);
+  EXPECT_EQ(widths(), std::pair(90.f, 90.f));
+  panel->SetHP(0.1f);
+  Wait(1);
+  EXPECT_EQ(widths(), std::pair(30.f, 30.f));
+}
+
+TEST_F(HudTest, CrownsFlyToWhoeverWonThem) {
+  Begin(Eight);
+  auto lit = [](const Ref<CrownStatusSlots>& row) {
+    int count = 0;
+    for (const auto& crown : row->Crowns) count += crown->IsActive();
+    return count;
+  };
+  CrownController& crowns = *hud->Crowns;
+  crowns.OnCrownChanged(Battle::CombatSide::Player, 0, false);
+  EXPECT_FALSE(world.Get<CrownReceiveAnimation>());
+  crowns.OnCrownChanged(Battle::CombatSide::Player, 2, false);  // One blow took both.
+  crowns.OnCrownChanged(Battle::CombatSide::Player, 2, false);
+  EXPECT_EQ(world.GetAll<CrownReceiveAnimation>().size(), 2U);
+  crowns.OnCrownChanged(Battle::CombatSide::Player, 1, true);  // The device's user is the right one.
+  EXPECT_EQ(lit(crowns.PlayerSlots), 0);
+  Wait(2);
+  EXPECT_EQ(lit(crowns.PlayerSlots), 2);
+  EXPECT_EQ(lit(crowns.EnemySlots), 1);
+  EXPECT_FALSE(world.Get<CrownReceiveAnimation>());
+}
+
+TEST_F(HudTest, AllCardsLieOnTheTable) {
+  Begin(Eight, R"({"RandomDecks": {"Enabled": false}})", "Game");
+  EXPECT_EQ(InHand(7)->Owner()->Parent()->Name, "UnitSlot8");
+  EXPECT_TRUE(InHand(7)->Owner()->IsActive());
+  TapCard(InHand(7));
+  Frames(20, step);
+  EXPECT_LT(Energy(), 9);
+  EXPECT_EQ(InHand(7)->Owner()->Parent()->Name, "UnitSlot8");
+}
+
+TEST_F(HudTest, NothingCanBePlayedAfterTheEnd) {
+  Begin(Eight);
+  Logic().Events.RaiseOnWin();
+  int played = 0;
+  hud->UnitUseAction.Add([&played](Battle::BattleUiButtonModel&) { played++; });
+  TapCard(InHand(0));
+  Press(Engine::Key::Back);
+  EXPECT_EQ(played, 0);
+  EXPECT_FALSE(world.Find("PvpPauseMenuWindow"));
+}
