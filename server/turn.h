@@ -37,6 +37,7 @@ public:
   int64_t Now;           // Unix milliseconds.
   std::string StoreKey;  // See Receipt.
   JsonView Packs;        // Offers for those who come back another day.
+  JsonView News;         // What is told about each live event, by its key.
   std::mt19937 Random{std::random_device()()};
 
   // Real-time matches: the address at which one waits for the player. Without an arena it's one among friends.
@@ -73,6 +74,7 @@ private:
   void RenewOffers();
   void RenewMap();
   void RenewEvents();
+  void PostNews(const std::string& eventId, int64_t until);
   void RenewClan();
 };
 

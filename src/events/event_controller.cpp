@@ -52,7 +52,6 @@ void EventController::Draw() {
   ChestInfoTooltip->Owner()->SetActive(false);
   ShowRewards();
   eventView->SetTimeLeft(Translate("STR_ENDS_IN"), eventModel->GetTimeLeftInSec());
-  eventView->SetProgress(eventModel->GetProgress100());
   eventView->NameText->SetText(Translate(eventModel->Data().Name));
   InitLimitedOffer();
   SetViewToCurrentState();
@@ -70,6 +69,7 @@ void EventController::ShowRewards() {
     if (i == static_cast<int>(rewardItemList.size())) {
       Ref<EventReward> item = rewardItemList.emplace_back(factory->CreateEventProgressReward(tier, *eventModel));
       item->Owner()->Name = ItemName(i);
+      if (item->Owner()->GetBelow<CardController>(Engine::Look::AtAll)) item->SetIconScale(0.62f);
       eventView->AddRewardItem(*item);
       if (canLookIntoChests && !tier.ChestId.empty()) {
         item->SetChestInfoActions([this, chest = tier.ChestId] { ChestInfoTooltip->Owner()->SetActive(true); ChestInfoTooltip->Show(chest); },
@@ -80,7 +80,8 @@ void EventController::ShowRewards() {
     else if (i == forClaim) rewardItemList[static_cast<size_t>(i)]->SetForClaim();
   }
   int next = forClaim >= 0 ? forClaim : claimed + 1;
-  eventView->SetRewardScroll(static_cast<int>(tiers.size()), ItemName(next));
+  eventView->SetRewards(rewardItemList, *eventModel);
+  eventView->ScrollToItem(ItemName(next));
 }
 
 void EventController::SetViewToCurrentState() {
@@ -149,7 +150,7 @@ void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
     if (!self) return;
     if (!self->Context->User->CanPay(cost)) return self->OpenShop(cost);
     self->Context->UiManager->ShowNetActionLoading(false, Waiting);
-    self->Context->User->Actions->RefillLiveOpsRestriction(self->eventModel->Active().Id, [ui = self->Context->UiManager] { ui->HideNetActionLoading(Waiting); });
+    self->Context->User->Actions->RefillLiveOpsRestriction(self->eventModel->Active().Id, [ui = self->Context->UiManager](const auto&) { ui->HideNetActionLoading(Waiting); });
   });
 }
 

@@ -1,8 +1,8 @@
 #include "events/event_view.h"
 
+#include <algorithm>
 #include <cmath>
 
-#include "engine/canvas/layout.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_utils.h"
@@ -21,11 +21,6 @@ void EventView::Created() {
 }
 
 void EventView::OnClose() { UiUtils::ReleaseHud(false); }
-
-void EventView::SetProgress(float progress) {
-  ProgressText->SetText(std::to_string(std::lrint(progress * 100)) + "%");
-  ProgressBar->SetFill(progress);
-}
 
 void EventView::SetMode(const EventMode& mode) {
   bool isEnded = mode.IsWon || mode.IsOver;
@@ -61,10 +56,29 @@ void EventView::AddRewardItem(EventReward& item) {
   World->Paint(*item.Owner());
 }
 
-void EventView::SetRewardScroll(int rewardsCount, const std::string& scrollToItem) {
-  ScrollRect->SetEnabled(rewardsCount > ScrollableTreshold);
-  Engine::Layout::Rebuild(RewardPanel);
-  ScrollToItem(scrollToItem);
+// The bar is as long as the view, unless the rewards would lie on each other.
+void EventView::SetRewards(const std::vector<Ref<EventReward>>& items, const EventModel& model) {
+  constexpr float edge = 110, least = 190;  // From the ends, and from one reward to the next.
+  constexpr float margin = 36;              // Of the bar.
+  const auto& tiers = model.Data().RewardTiers;
+  auto most = static_cast<float>(std::max(model.GetMaxPoints(), 1));
+  float room = ScrollRect->Viewport->Size().x - 2 * edge;
+  auto progress = static_cast<float>(model.Active().Progress);
+  float at = -least, points = 0, filled = 0;
+  for (size_t i = 0; i < items.size() && i < tiers.size(); i++) {
+    float before = std::max(at, 0.f), pointsBefore = points;
+    points = static_cast<float>(tiers[i].Points);
+    at = std::max(room * points / most, at + least);
+    items[i]->Get<Engine::Rectangle>()->SetAnchors({0, 0.5f}, {0, 0.5f});
+    items[i]->Get<Engine::Rectangle>()->SetAnchoredPosition({edge + at, 0});
+    if (progress > pointsBefore) filled = before + (at - before) * std::min((progress - pointsBefore) / std::max(points - pointsBefore, 1.f), 1.f);
+  }
+  float width = std::max(room, at) + 2 * edge;
+  ScrollRect->Content->SetWidth(width);
+  ScrollRect->SetEnabled(at > room);
+  bool isFull = filled > 0 && filled >= at;
+  ProgressBar->SetFill(isFull ? 1 : filled > 0 ? (edge + filled - margin) / (width - 2 * margin) : 0);
+  ProgressText->SetText(std::to_string(std::lrint(model.GetProgress100() * 100)) + "%");
 }
 
 void EventView::ScrollToItem(const std::string& itemName) {

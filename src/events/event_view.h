@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
@@ -26,7 +27,6 @@ class EventView : public Lib::Ui::Window {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
 
-  int ScrollableTreshold = 6;  // More rewards than these scroll.
   Button ClaimButton, FightButton, SkipButton, StaminaButton, BackButton;
   Button LimitedOfferBtn;
   Ref<Engine::Object> RewardPanel, PnlStamina;
@@ -36,12 +36,11 @@ public:
   Ref<Engine::ScrollView> ScrollRect;
   Ref<Engine::Object> ClaimGlow;
   Ref<EventWorld> World;
-  FIELDS_AFTER(Window, ScrollableTreshold, Required(ClaimButton), Required(FightButton), Required(SkipButton), Required(StaminaButton),
+  FIELDS_AFTER(Window, Required(ClaimButton), Required(FightButton), Required(SkipButton), Required(StaminaButton),
                Required(BackButton), LimitedOfferBtn, Required(RewardPanel), Required(PnlStamina), Required(SkipButtonText),
                Required(TimeLeftText), Required(ProgressText), Required(EventEndedText), Required(NameText), PhaseTimeLeftText,
                CongratzText, Required(ProgressBar), Required(ScrollRect), ClaimGlow, Required(World))
 
-  void SetProgress(float progress);  // 1 is all of it.
   void SetMode(const EventMode& mode);
   void SetSkipButtonText(const std::string& text, const std::string& icon, int value);
   void SetTimeLeft(const std::string& text, float secondsLeft);
@@ -49,7 +48,7 @@ public:
   void SetLimitedOffer(bool has) { hasLimitedOffer = has; }
 
   void AddRewardItem(EventReward& item);
-  void SetRewardScroll(int rewardsCount, const std::string& scrollToItem);
+  void SetRewards(const std::vector<Ref<EventReward>>& items, const EventModel& model);  // Each at its place on the bar.
   void ScrollToItem(const std::string& itemName);
 
   void Created() override;

@@ -1,7 +1,13 @@
 #include "events/register.h"
 
+#include "events/beat_them_up.h"
+#include "events/dungeon_loot.h"
 #include "events/event_controller.h"
+#include "events/event_info.h"
 #include "events/event_introduction.h"
+#include "events/event_leaderboard.h"
+#include "events/event_result.h"
+#include "events/hunter.h"
 #include "events/map_notif_item.h"
 #include "ui/window_samples.h"
 
@@ -17,10 +23,44 @@ void RegisterEvents(Engine::World& world) {
   classes.Add<StaminaController>("StaminaController");
   classes.Add<EventIntroductionController>("EventIntroductionController");
 
+  classes.Add<BeatThemUpController>("BeatThemUpController");
+  classes.Add<BeatEmUpRewardController>("BeatEmUpRewardController");
+  classes.Add<HunterEventController>("HunterEventController");
+  classes.Add<HunterResultController>("HunterResultController");
+  classes.Add<EventButtonController>("EventButtonController");
+  classes.Add<EventInfoData>("EventInfoData");
+  classes.Add<EventInfoController>("EventInfoController");
+  classes.Add<DungeonReward>("DungeonReward");
+  classes.Add<DungeonRewardFactory>("DungeonRewardFactory");
+  classes.Add<DungeonLootAnimSequence>("DungeonLootAnimSequence");
+  classes.Add<DungeonLootController>("DungeonLootController");
+  classes.Add<EventLeaderRewardController>("EventLeaderRewardController");
+  classes.Add<EventLeaderboardController>("EventLeaderboardController");
+  classes.Add<EventLeaderboardMember>("EventLeaderboardMember");
+
   auto& samples = Lib::Ui::WindowSamples;
   auto event = [](const char* id) { return [id] { return std::make_shared<EventModel>(id); }; };
   samples["EventIntroductionWindow"] = event("cake_run");
+  samples["EventInfoWindow"] = [] { return false; };
   samples["SoloEventWindow"] = event("cake_run");
+  samples["BeatThemUpWindow"] = event("big_drum");
+  samples["DungeonLootWindow"] = event("wishing_well");
+  samples["HunterWindow"] = event("fox_hunt");
+  samples["EventLeaderboardWindow"] = [] { return EvtLeaderParams{std::make_shared<EventModel>("big_drum")}; };
+  auto battle = [](const char* id) {
+    return [id] {
+      auto input = std::make_shared<Vis::PreBattleModel>();
+      input->EventId = id;
+      auto result = std::make_shared<Vis::BattleResult>();
+      result->PostBattleModel = std::make_shared<Vis::PostBattleModel>();
+      result->PostBattleModel->InputBattleParams = std::move(input);
+      result->PostBattleModel->DamageDone = 12480;
+      for (int i = 0; i < 4; i++) result->PostBattleModel->HunterKills.Set(Db::Rarities[i], 7 - 2 * i);
+      return std::shared_ptr<const Vis::BattleResult>(std::move(result));
+    };
+  };
+  samples["BeatEmUpRewardWindow"] = battle("big_drum");
+  samples["HunterResultWindow"] = battle("fox_hunt");
 }
 
 }  // namespace App
