@@ -147,6 +147,21 @@ void Turn::RenewEvents() {
   }
 }
 
+void Turn::OpenAllEvents() {
+  Profile.LiveOpsEvents.clear();
+  std::erase_if(Profile.Inbox.Messages, [](const auto& entry) { return dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get()); });
+  for (const auto& [id, definition] : Data.LiveOpsEvents) {
+    Profile.LiveOpsEvents.push_back({.Id = id,
+                                     .Status = Statuses::READY,
+                                     .StartTime = Now,
+                                     .EndTime = Now + 3 * Day,
+                                     .GraceEndTime = Now + 7 * Day / 2,
+                                     .Stamina = definition.MaxStamina,
+                                     .LastStaminaTick = Now});
+    PostNews(id, Now + 3 * Day);
+  }
+}
+
 void Rules::AddEvents() {
   using enum Statuses;
 

@@ -64,6 +64,7 @@ public:
   void PayGrowingPrice(const std::string& type);                    // Each time today it costs more.
   void StartEffect(const std::string& type, int64_t milliseconds);  // Or makes it last longer.
   Usr::Data::TimedUserEffect* FindEffect(std::string_view type);    // None when it is over.
+  void OpenAllEvents();  // For tests: as if all live events began now.
 
 private:
   void MeetWorld();

@@ -76,6 +76,7 @@ const downloads = async () => {
   const wide = { width: 1024, height: 512 };
   const events = { ...banners.EVENTS, ...BANNERS };
   await all({ ...banners.KINDS, ...events }, name => `LiveOpsEvents/${name}_default`, wide);
+  await all(events, name => `LiveOpsEvents/${name}_sign_landing_default`, wide); // On the lobby's first page.
   await all({ ...banners.SIGNS, ...SIGNS }, name => `LiveOpsEvents/${name}_sign_default`, { width: 200, height: 200 }, true);
   await all(banners.PACKS, name => `Offers/${name}_default.jpg`, wide);
   await all(banners.NEWS, name => `Events/${name}_default.jpg`, wide);

@@ -11,15 +11,13 @@ using Lib::Ui::Translate;
 void EventButtonController::Init(GameEventsController::News message, Report onClick, Report onEnded, Report loadingFinished, Report loadingFailed) {
   EventMsg = std::move(message);
   onEventEnded = std::move(onEnded);
-  Panel->SetActive(false);
   std::string title = Translate(EventMsg->LocalizedMenuTitle);
   LblTitle->SetText(title.empty() ? Translate(EventMsg->LocalizedTitle) : title);
   LblTimer->Owner()->Parent()->SetActive(EventMsg->ShowTimer);
   BtnEvent->Clicked.Add(this, [this, onClick = std::move(onClick)] { onClick(*this); });
+  ShowNewExlamationMark(Context->GameEventsController->CheckIsNew(EventMsg->Id));
   EventImage->Show("Events", EventMsg->Image,
                    [this, loadingFinished = std::move(loadingFinished)] {
-                     Panel->SetActive(true);
-                     ShowNewExlamationMark(Context->GameEventsController->CheckIsNew(EventMsg->Id));
                      if (loadingFinished) loadingFinished(*this);
                    },
                    [this, loadingFailed = std::move(loadingFailed)] {

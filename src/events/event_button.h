@@ -18,9 +18,8 @@ public:
   Ref<Lib::Ui::Comp::CButton> BtnEvent;
   Ref<Banner> EventImage;
   Ref<Engine::Label> LblTitle, LblTimer;
-  Ref<Engine::Object> Panel;   // There as soon as the picture is.
   Ref<Engine::Object> PnlNew;  // Nobody has read it yet.
-  FIELDS(Required(BtnEvent), Required(EventImage), Required(LblTitle), Required(LblTimer), Required(Panel), PnlNew)
+  FIELDS(Required(BtnEvent), Required(EventImage), Required(LblTitle), Required(LblTimer), PnlNew)
 
   GameEventsController::News EventMsg;
 

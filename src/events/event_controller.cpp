@@ -98,6 +98,7 @@ void EventController::SetViewToCurrentState() {
 
 Engine::Routine EventController::Tick() {
   co_await Engine::NextFrame();
+  ShowRewards();  // Now there is room for them.
   for (;; co_await Engine::RealSeconds(1)) {
     eventView->SetTimeLeft(Translate("STR_ENDS_IN"), eventModel->GetTimeLeftInSec());
     eventView->SetNextPhaseTimeLeft(Translate("STR_NEXT_PHASE_STARTS"), eventModel->GetTimeLeftUntilNextPhaseInSec());

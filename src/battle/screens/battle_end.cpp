@@ -142,6 +142,8 @@ void FinishBattleFlowResolver::PostBattleContinue(const Result& result) {
     toLobby("QxArena");
   } else if (IsInArena(*result)) {
     Engine::Run(this, AfterReply([=] { toLobby("QxArena"); }));
+  } else if (result->Status != ResultStatus::Won && Input(*result).Arena == Db::Globals::EVENT) {
+    Engine::Run(this, AfterReply([=] { Ui::EventWindowOpener::ReturnFromBattle(false, window, Input(*result).EventId); }));
   } else if (result->Status != ResultStatus::Won) {
     toLobby("Battle");
   } else {
