@@ -26,6 +26,7 @@ void EventLeaderboardMember::FillEventLeaderboardMember(const Record& record, st
   if (BtnProfile) BtnProfile->SetInteractable(true);
   FillMember(record, std::move(onProfileClick));
   MemberScoreTxt->SetText(std::to_string(record.Trophies));
+  SetSectionTier(-1);
 }
 
 void EventLeaderboardMember::FillSection(const Db::LadderRewards& bracket, int tier) {
@@ -58,7 +59,6 @@ void EventLeaderboardController::Init(const std::any& param) {
   LblSegment->SetText("");
   PlayersItem->FillEventLeaderboardMember({.Id = user.Profile.Id, .Nick = user.Profile.Name, .Customization = user.Profile.Customization,
                                            .Trophies = evtParam.EvtModel->Active().Progress}, [](const std::string&) {});
-  PlayersItem->SetSectionTier(-1);
   ShowTime();
   Context->UiManager->OnTimerTick.Add<&EventLeaderboardController::ShowTime>(this);
   ShowRewards();

@@ -58,7 +58,7 @@ void EventView::AddRewardItem(EventReward& item) {
 
 // The bar is as long as the view, unless the rewards would lie on each other.
 void EventView::SetRewards(const std::vector<Ref<EventReward>>& items, const EventModel& model) {
-  constexpr float edge = 110, least = 190;  // From the ends, and from one reward to the next.
+  constexpr float edge = 130, least = 190;  // From the ends, and from one reward to the next.
   constexpr float margin = 36;              // Of the bar.
   const auto& tiers = model.Data().RewardTiers;
   auto most = static_cast<float>(std::max(model.GetMaxPoints(), 1));
@@ -76,6 +76,7 @@ void EventView::SetRewards(const std::vector<Ref<EventReward>>& items, const Eve
   float width = std::max(room, at) + 2 * edge;
   ScrollRect->Content->SetWidth(width);
   ScrollRect->SetEnabled(at > room);
+  if (at <= room) ScrollRect->Content->SetAnchoredPosition({0, ScrollRect->Content->AnchoredPosition().y});
   bool isFull = filled > 0 && filled >= at;
   ProgressBar->SetFill(isFull ? 1 : filled > 0 ? (edge + filled - margin) / (width - 2 * margin) : 0);
   ProgressText->SetText(std::to_string(std::lrint(model.GetProgress100() * 100)) + "%");

@@ -60,7 +60,7 @@ const cakeRun = {
   hero: () => {
     const light = b.lightAt(560, 60, '#fff6d8', '#8a2a5c');
     const aunt = light.actor('Snap', 300, 676, 11.4, { pose: 'idle', shadow: false });
-    const thief = light.actor('Rocko', 660, 580, 7.8, {
+    const thief = light.actor('Rocko', 622, 580, 7.8, {
       face: 1, pose: 'walk', shadow: false, hide: ['Weapon'], more: { ArmFront: { turn: -60 }, ArmFrontFore: { turn: 20 } },
     });
     const [x, y] = thief.at('ArmFrontHand', 0, 4);
@@ -87,7 +87,7 @@ const bigDrum = {
       .join('') +
     sparks(8, '#fff6c8'),
   hero: () =>
-    b.lightAt(420, 60, '#ffe9a0', '#4a0f3a').actor('Drum', 410, 650, 10.6, {
+    b.lightAt(420, 60, '#ffe9a0', '#4a0f3a').actor('Drum', 410, 556, 8.5, {
       shadow: false, more: { Pose: { turn: -3 }, ArmFront: { turn: -12 }, ArmBack: { turn: 12 } },
     }).drawing,
   front: () => thing('drum', 0, 0, 100, '#ffe9a0', { turn: -8 }),
