@@ -104,7 +104,7 @@ void DungeonLootController::CreateLootItems() {
 }
 
 void DungeonLootController::Say(const std::string& key) {
-  LblDesc->Owner()->SetActive(true);
+  LblDesc->Owner()->Parent()->SetActive(true);
   LblDesc->SetText(Translate(key));
 }
 
@@ -153,7 +153,7 @@ void DungeonLootController::OnBuyClick() {
   isRunning = true;
   won.reset();
   PnlButtons->SetActive(false);
-  LblDesc->Owner()->SetActive(false);
+  LblDesc->Owner()->Parent()->SetActive(false);
   PnlWinReward->SetActive(false);
   CardBack->SetActive(true);
   std::vector<Ref<DungeonReward>> inPlay;
