@@ -34,17 +34,11 @@ public:
   Usr::User User;
   const Db::Data& Data;
   Server::Store& Store;
-<<<<<<< HEAD
-  int64_t Now;           // Unix milliseconds.
-  std::string StoreKey;  // See Receipt.
-  JsonView Packs;        // Offers for those who come back another day.
-  JsonView News;         // What is told about each live event, by its key.
-=======
   int64_t Now;                // Unix milliseconds.
   std::string StoreKey;       // See Receipt.
   std::string_view Features;  // Those that only some servers have, with commas between them.
   JsonView Packs;             // Offers for those who come back another day.
->>>>>>> main
+  JsonView News;              // What is told about each live event, by its key.
   std::mt19937 Random{std::random_device()()};
 
   // Real-time matches: the address at which one waits for the player. Without an arena it's one among friends.
