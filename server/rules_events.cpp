@@ -223,7 +223,11 @@ void Rules::AddEvents() {
       points = answer.DamageDone;
     else if (!definition.IsScored())
       points = isWon;
-    if (isWon) FinishStep(turn, event, answer);
+    if (isWon && !definition.IsScored()) FinishStep(turn, event, answer);
+    if (points > 0 && definition.IsScored()) {  // Whoever has scored is paid, whatever became of the enemy.
+      answer.Reward = {.Soft = isWon ? 60 : 30, .Experience = 5};
+      turn.GiveDoublable(answer.Reward);
+    }
     event.Progress = static_cast<int>(std::min<int64_t>(event.Progress + points, 1'000'000'000));
     if (event.Status == ONGOING && event.Progress > 0) Ladder::OfEvent(turn, event.Id).Report(turn, event.Progress);
     turn.Account.Candidates.Remove(ask.EventId);
