@@ -52,10 +52,10 @@ const worlds = async () => {
           name: 'Front', anchor: 'fill', children: [
             { ...front, anchor: 'bottom left', at: [4, 0], pivot: [0.3, 0.24], size: [150, 150] },
             {
-              name: 'Air', layer: 'UI', anchor: 'top', at: [-360, -90], size: [10, 10], CanvasParticleSorting: { RelativeToParentCanvas: true, SortingOrderOffset: 2 },
+              name: 'Air', layer: 'UI', anchor: 'top', at: [-500, -90], size: [10, 10], CanvasParticleSorting: { RelativeToParentCanvas: true, SortingOrderOffset: 2 },
               ParticleSystem: {
                 Sprites: air, Rate: 1.6, Burst: 0, Life: [5, 7], Speed: [40, 90], Direction: -90, Spread: 50, Size: [26, 46],
-                StartRotation: [-30, 30], Spin: [-50, 50], Area: [1500, 20], Gravity: [0, -8], Layer: 'UI',
+                StartRotation: [-30, 30], Spin: [-50, 50], Area: [1000, 20], Gravity: [0, -8], Layer: 'UI',
               },
             },
           ],

@@ -3,6 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/styles.h"
 #include "res/resource_manager.h"
+#include "ui/relative_order.h"
 
 namespace App::Ui {
 
@@ -26,6 +27,11 @@ void EventWorld::Show(const std::string& skin) {
   Lay(world->Find("Back"), Back);
   world->Destroy();
   Paint(*Owner());
+}
+
+// By now its window has its place among the others.
+void EventWorld::Started() {
+  for (const auto& particles : Owner()->GetAllBelow<Lib::Vis::CanvasParticleSorting>(Engine::Look::AtAll)) particles->InitSortingOrder();
 }
 
 void EventWorld::Paint(Engine::Object& object) {

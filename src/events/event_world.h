@@ -17,6 +17,8 @@ public:
   void Show(const std::string& skin);
   void Paint(Engine::Object& object);  // What is painted "event" here and below gets this event's colours.
 
+  void Started() override;
+
 private:
   std::string paint;
 };

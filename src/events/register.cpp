@@ -1,6 +1,7 @@
 #include "events/register.h"
 
 #include "events/beat_them_up.h"
+#include "events/booster_notification.h"
 #include "events/dungeon_loot.h"
 #include "events/event_controller.h"
 #include "events/event_info.h"
@@ -30,6 +31,7 @@ void RegisterEvents(Engine::World& world) {
   classes.Add<EventButtonController>("EventButtonController");
   classes.Add<EventInfoData>("EventInfoData");
   classes.Add<EventInfoController>("EventInfoController");
+  classes.Add<BoosterEventNotification>("BoosterEventNotification");
   classes.Add<DungeonReward>("DungeonReward");
   classes.Add<DungeonRewardFactory>("DungeonRewardFactory");
   classes.Add<DungeonLootAnimSequence>("DungeonLootAnimSequence");
@@ -47,6 +49,14 @@ void RegisterEvents(Engine::World& world) {
   samples["DungeonLootWindow"] = event("wishing_well");
   samples["HunterWindow"] = event("fox_hunt");
   samples["EventLeaderboardWindow"] = [] { return EvtLeaderParams{std::make_shared<EventModel>("big_drum")}; };
+  samples["EventLeaderboardRewardWindow"] = [] {
+    auto message = std::make_shared<Usr::Data::EventResultMessage>();
+    message->EventNameTxtId = "STR_EVENT_BIG_DRUM";
+    message->Score = 40250;
+    message->LeaderboardPosition = 3;
+    message->TierRewards = {{.SC = 1000, .HC = 50, .CardId = "Knight1", .CardAmount = 15, .ChestId = "giant_1", .ChestReward = {.Soft = 120, .Hard = 5}}};
+    return EventResultParams{message};
+  };
   auto battle = [](const char* id) {
     return [id] {
       auto input = std::make_shared<Vis::PreBattleModel>();
