@@ -26,6 +26,7 @@ void EventIntroductionController::Init(const std::any& param) {
   NameText->SetText(Translate(event.Name));
   if (!event.EventSkin.empty()) MainImage->Show("LiveOpsEvents", event.EventSkin, {}, [] {});
   ShowState();
+  eventModel->OnUpdate.Add<&EventIntroductionController::ShowState>(this);
   Engine::Run(this, Tick());
 }
 

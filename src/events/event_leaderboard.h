@@ -46,6 +46,7 @@ public:
 
   using WindowController::Init;
   void Init(const std::any& param) override;
+  void OnLeaderboardResponse(const Net::Api::GetLeaderboardResponse& reply);
   void Created() override;
 
 private:
@@ -58,7 +59,6 @@ private:
   int GetRewardTier(int position) const;
   void ShowRewards();
   void ShowTime();
-  void OnLeaderboardResponse(const Net::Api::GetLeaderboardResponse& reply);
   void OnItemRefresh(Engine::Object& row, int index);
 
   EvtLeaderParams evtParam;

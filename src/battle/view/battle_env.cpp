@@ -111,8 +111,8 @@ void BattleEnv::PlaceScenery() {
 
 void BattleEnv::SetInitialView() {
   bool isCentered = parameters.CameraStartPosition == Db::CameraStartPosition::Center;
-  std::shared_ptr<PreBattleModel> battle = CutSceneContext->BattleSession->BattleParams();
-  bool isBossNew = parameters.RunBossCutScene && battle && battle->Mode == Battle::BattleModes::Pve && !IntrodactibleUnits::IsKnown(battle->MissionId);
+  std::shared_ptr<PreBattleModel> battle = parameters.RunBossCutScene ? CutSceneContext->BattleSession->BattleParams() : nullptr;
+  bool isBossNew = battle && battle->Mode == Battle::BattleModes::Pve && !IntrodactibleUnits::IsKnown(battle->MissionId);
   if (isBossNew) IntrodactibleUnits::Add(battle->MissionId);
   Lib::Act::Step start = isBossNew    ? CutScenes::BossLevelIntro(*CutSceneContext, *CutSceneActivityManager)
                          : isCentered ? CutScenes::InitialCameraToCenter(*CutSceneContext, 1)
