@@ -37,6 +37,11 @@ drawn(cast cast lib wardrobe)
 drawn(effects effects lib ../effects)
 drawn(collection lib cast)
 drawn(fights lib cast)
+drawn(quests lib)
+drawn(narrator narrator lib)
+drawn(home lib cast)
+drawn(logo lib cast pieces)
+drawn(rewards lib pieces)
 
 # The places of battles are drawn by content/drawings/places. Each has atlases of its own, so that only one is in memory.
 find_program(NODE node REQUIRED)

@@ -31,13 +31,14 @@ struct Account {
   bool IsPvpUnderWay = false;
   std::string PvpMission;  // On the map; empty for arenas.
   int ChestsWon = 0;
+  std::vector<std::string> CampsWon;  // Each gives its present once, and can be played for ever.
   int QuestDay = 0;                // The day of the daily quests, since 1970.
   bool HasRequestedCards = false;  // Of their clan, and not got them yet.
   int64_t ToldOfClanChest = 0;     // The start of the week whose chest they were told of.
   std::vector<int> UnclaimedGems;  // Of the offer wall.
 
   FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, SeenAt, Consents, Logins, Inviter,
-         FriendsBrought, World, CardsSetAside, Candidates, PvpMissionId, IsPvpUnderWay, PvpMission, ChestsWon, QuestDay,
+         FriendsBrought, World, CardsSetAside, Candidates, PvpMissionId, IsPvpUnderWay, PvpMission, ChestsWon, CampsWon, QuestDay,
          HasRequestedCards, ToldOfClanChest, UnclaimedGems)
 };
 

@@ -6,6 +6,7 @@
 
 #include "base/date.h"
 #include "base/digest.h"
+#include "base/files.h"
 #include "engine/system/data_folder.h"
 #include "engine/system/gzip.h"
 #include "server/battlefields.h"
@@ -80,7 +81,8 @@ std::string Spoil(std::string text, JsonView actions, const std::vector<Faults::
 }  // namespace
 
 GameServer::GameServer(const Settings& settings)
-    : settings(settings), store(settings.Data), world(settings.World, settings.DatabaseKey), web(settings.Port) {
+    : settings(settings), store(settings.Data), world(settings.World, settings.DatabaseKey),
+      packs(settings.Packs.empty() ? Json::List() : Json::Parse(IOUtils::LoadText(settings.Packs), settings.Packs)), web(settings.Port) {
   web.TakeCall = [this](const WebRequest& request, Caller& caller) {
     return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), caller);
   };
@@ -128,6 +130,13 @@ WebAnswer GameServer::Answer(const WebRequest& request) {
     return {.Body = std::move(*picture), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
   }
   if (auto page = PageAt(request.Path)) return {.Body = std::move(*page), .Type = "text/html; charset=utf-8"};
+  if (request.Path == "/earned") {  // The advertisers say that a player has earned gems at their offer wall.
+    std::string player = field("player");
+    if (!store.Read("public", player)) return Status(404, "There is no player " + player);
+    int gems = std::atoi(store.Read("earned", player).value_or("0").c_str()) + std::atoi(field("gems").c_str());
+    store.Write("earned", player, std::to_string(gems));
+    return {.Body = std::to_string(gems)};
+  }
   if (request.Path == "/fault") return {.Body = faults.Change(request.Fields)};
   return Status(404, "There is nothing at " + request.Path);
 }
@@ -204,6 +213,7 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   Json before = SectionsOf(account);
   Turn turn(account, *world.Data, store, Now());
   turn.StoreKey = settings.StoreKey;
+  turn.Packs = packs;
   turn.FindMatch = [&](const std::string& arena) {
     std::string place = SomeBattlefield(turn);
     Usr::Data::UserInfo info = PublicInfo(turn, account);

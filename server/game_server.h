@@ -18,8 +18,9 @@ struct Settings {
   std::string SigningKey = "dev-signing-key";  // As the clients have them, both.
   std::string DatabaseKey;
   std::string StoreKey;  // The public key of the store that sells gems. Without it every purchase counts as paid.
+  std::string Packs;     // The file of what is offered to players now and then.
   std::string FirstMission;  // With which new players begin: all before it is won. Empty is the very first one.
-  FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, FirstMission)
+  FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, Packs, FirstMission)
 };
 
 // The server's side of everything that the game asks for.
@@ -43,6 +44,7 @@ private:
   const Settings settings;
   Store store;
   World world;
+  const Json packs;
   Rules rules;
   Faults faults;
   MatchRelay matches;

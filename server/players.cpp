@@ -91,8 +91,19 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
 }
 
 void WinAllBefore(const Db::Data& data, Account& account, std::string_view mission) {
-  const std::string* id = &data.Missions[mission].PreviousMissionId;
-  while (!id->empty() && account.Profile.Progress.CompletedMissions.insert(*id).second) id = &data.Missions[*id].PreviousMissionId;
+  UserProfile& player = account.Profile;
+  const Db::Mission& next = data.Missions[mission];
+  const std::string* id = &next.PreviousMissionId;
+  while (!id->empty() && player.Progress.CompletedMissions.insert(*id).second) id = &data.Missions[*id].PreviousMissionId;
+
+  constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
+  const auto* leagues = data.Leagues.Find(arena);
+  if (!leagues || next.League < 1 || static_cast<size_t>(next.League) > data.MapProgress.size()) return;
+  auto wanted = static_cast<size_t>(data.MapProgress[static_cast<size_t>(next.League) - 1].front().UnlockedInLeague);
+  if (wanted >= leagues->size() || player.Trophies.Make(arena) >= (*leagues)[wanted].Start) return;
+  player.Trophies.Set(arena, (*leagues)[wanted].Start);
+  player.LeagueIndexes.Set(arena, static_cast<int>(wanted));
+  player.HighestLeagueIndexes.Set(arena, static_cast<int>(wanted));
 }
 
 std::optional<Account> ReadAccount(Store& store, const std::string& key) {

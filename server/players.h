@@ -8,7 +8,8 @@ std::string NewKey();  // That nobody guesses.
 
 // Accounts as they lie in the store, and what players see of each other.
 Account NewAccount(const Db::Data& data, Store& store, int64_t now);
-void WinAllBefore(const Db::Data& data, Account& account, std::string_view mission);  // For tests and tools.
+// For tests and tools. The player is also as far in the arena as the map wants them to be by then.
+void WinAllBefore(const Db::Data& data, Account& account, std::string_view mission);
 std::optional<Account> ReadAccount(Store& store, const std::string& key);
 void WriteAccount(Store& store, const Account& account);
 

@@ -13,13 +13,13 @@ namespace {
 
 // Features that are on for everybody. The real-time battle must be the same for both players, so no flag that changes
 // it may differ between them.
-constexpr std::string_view featuresOn[] = {"landing_screen",      "show_team_power",      "repeatable_missions",
-                                           "new_arena_list",      "choose_avatar",        "clan_chest_enabled",
-                                           "clan_card_requests",  "visual_hit_effects",   "rewards_on_map",
-                                           "event_chests_info",   "drop_chance_window",   "landing_chapter_info",
-                                           "multi_decks",         "vip_subscription",     "sync_pvp",
-                                           "sprites_fade",        "pve_double_coins_ads", "live_ops_double_coins_ads",
-                                           "free_shop_stuff_ads", "chest_speedup_ads",    "fast_free_chest"};
+constexpr std::string_view featuresOn[] = {
+    "landing_screen", "show_team_power", "new_arena_list", "choose_avatar",
+    "clan_chest_enabled", "clan_card_requests", "visual_hit_effects", "rewards_on_map",
+    "event_chests_info", "drop_chance_window", "landing_chapter_info", "multi_decks",
+    "vip_subscription", "sync_pvp", "sprites_fade", "pve_double_coins_ads",
+    "live_ops_double_coins_ads", "free_shop_stuff_ads", "chest_speedup_ads", "fast_free_chest",
+};
 
 // The account that an id of another service leads to.
 void SignIn(Turn& turn, const std::string& kind, const std::string& id, const std::string& overwrite,
@@ -93,7 +93,9 @@ void Rules::AddAccounts() {
     if (ask.TestMissionId) WinAllBefore(turn.Data, turn.Account, *ask.TestMissionId);
     if (!ask.UnlockContent) return;
     auto& progress = turn.Profile.Progress;
-    for (const auto& [id, mission] : turn.Data.Missions) progress.CompletedMissions.insert(id);
+    for (const auto& [id, mission] : turn.Data.Missions) {
+      if (mission.MissionType != Db::MissionTypes::MapCamp) progress.CompletedMissions.insert(id);
+    }
     for (const auto& [id, unit] : turn.Data.Units) {
       if (unit.InTheGame && !turn.User.FindCard(id)) turn.GiveCard(id, 1);
     }

@@ -31,9 +31,15 @@ void CountWinWithTeam(Turn& turn) {
 }
 
 // A mission of the map that was won: the first time it opens the way on and brings its presents.
+bool IsWonBefore(const Turn& turn, const std::string& mission) {
+  return turn.User.IsMissionFinished(mission) || std::ranges::count(turn.Account.CampsWon, mission) > 0;
+}
+
 void WinMission(Turn& turn, const std::string& id, Db::Reward& reward, std::string& chestType) {
   const Db::Mission& mission = turn.Data.Missions[id];
-  bool isFirst = turn.Profile.Progress.CompletedMissions.insert(id).second;
+  bool isFirst = !IsWonBefore(turn, id);
+  if (mission.MissionType != Db::MissionTypes::MapCamp) turn.Profile.Progress.CompletedMissions.insert(id);
+  else if (isFirst) turn.Account.CampsWon.push_back(id);
   int league = std::max(mission.League, 1);
   reward.Soft = (isFirst ? 40 : 10) + 10 * league;
   if (isFirst) {
@@ -250,7 +256,7 @@ void Rules::AddBattles() {
     turn.Renew();
   });
   On<DoMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    if (!turn.User.IsMissionFinished(ask.LevelId)) throw Refusal("Invalid/The mission isn't won yet");
+    if (!IsWonBefore(turn, ask.LevelId)) throw Refusal("Invalid/The mission isn't won yet");
     for (int i = 0; i < std::clamp(ask.Count, 1, 10); i++) {
       Db::Reward reward;
       WinMission(turn, ask.LevelId, reward, answer.ChestType);

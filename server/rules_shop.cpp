@@ -26,11 +26,12 @@ const Db::StorePackage* FindPackage(const Turn& turn, const std::function<bool(c
   return nullptr;
 }
 
+// Who has paid money gets it also when the time was over meanwhile.
 const Usr::Data::ShopOfferMessage* FindOffer(const Turn& turn,
                                              const std::function<bool(const Usr::Data::ShopOfferMessage&)>& isMeant) {
   for (const auto& [id, message] : turn.Profile.Inbox.Messages) {
     const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(message.get());
-    bool isOver = offer && offer->LastsUntil >= 0 && offer->LastsUntil < turn.Now;
+    bool isOver = offer && !offer->IsIAP() && offer->LastsUntil >= 0 && offer->LastsUntil < turn.Now;
     if (offer && !isOver && isMeant(*offer)) return offer;
   }
   return nullptr;
@@ -206,9 +207,11 @@ void Rules::AddShop() {
     turn.Give(*answer.Reward);
   });
 
-  On<OfferWallSyncRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    if (ask.CurrencyUpdate.Change > 0 && ask.CurrencyUpdate.Change <= 1000) {
-      turn.Account.UnclaimedGems.push_back(static_cast<int>(ask.CurrencyUpdate.Change));
+  // What a player has earned only the advertisers can say.
+  On<OfferWallSyncRequest>([](Turn& turn, const auto&, auto& answer) {
+    if (auto earned = turn.Store.Read("earned", turn.Profile.Id)) {
+      turn.Account.UnclaimedGems.push_back(std::atoi(earned->c_str()));
+      turn.Store.Delete("earned", turn.Profile.Id);
     }
     for (int gems : turn.Account.UnclaimedGems) answer.Amount += gems;
   });

@@ -269,6 +269,7 @@ void Turn::RenewMap() {
 void Turn::RenewOffers() {
   auto& offers = Profile.Offers;
   if (offers.NextCardOfferRefreshTimestamp > Now) return;
+  if (offers.RegenerationTimestamp > 0) PostPack();
   offers = {};
   offers.RegenerationTimestamp = Now / Day * Day;
   offers.NextCardOfferRefreshTimestamp = offers.RegenerationTimestamp + Day;
@@ -291,6 +292,20 @@ void Turn::RenewOffers() {
                       .Amount = item.Amount});
   }
   offers.CardOfferPurchases.resize(offers.CardOffers.size());
+}
+
+// One at a time, for two days. Those that are over go.
+void Turn::PostPack() {
+  auto& messages = Profile.Inbox.Messages;
+  std::erase_if(messages, [&](const auto& entry) {
+    const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get());
+    return offer && offer->LastsUntil >= 0 && offer->LastsUntil < Now;
+  });
+  bool hasOne = std::ranges::any_of(messages, [](const auto& entry) { return dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get()); });
+  if (hasOne || Packs.Size() == 0) return;
+  Json pack(Packs[static_cast<size_t>(Roll(0, static_cast<int>(Packs.Size()) - 1))]);
+  pack.Set("expiration", (Now + 2 * Day) / 1000);
+  Post(Account, Now, Usr::Data::InboxMessageTypes::ShopOffer, std::move(pack));
 }
 
 void Turn::Lock(const std::string& type, int64_t milliseconds) {

@@ -36,6 +36,7 @@ public:
   Server::Store& Store;
   int64_t Now;           // Unix milliseconds.
   std::string StoreKey;  // See Receipt.
+  JsonView Packs;        // Offers for those who come back another day.
   std::mt19937 Random{std::random_device()()};
 
   // Real-time matches: the address at which one waits for the player. Without an arena it's one among friends.
@@ -68,6 +69,7 @@ private:
   int Reached(const Db::QuestDefinition::TaskDefinition& task) const;
   void RenewQuests();
   void RenewSubscription();
+  void PostPack();
   void RenewOffers();
   void RenewMap();
   void RenewEvents();

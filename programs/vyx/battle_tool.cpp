@@ -11,6 +11,7 @@
 #include "battle/view/scenario_session.h"
 #include "data/user.h"
 #include "net/net_actions.h"
+#include "map/world_map.h"
 #include "res/sound_manager.h"
 #include "root/root.h"
 #include "ui/kv_ui_config.h"
@@ -60,5 +61,11 @@ std::string FindMatch(const std::vector<std::string>&) {
   context.User->Actions->StartSyncPvpMission(std::string(Db::Globals::FIRST_ARENA), [](const Net::Api::StartSyncPvpMissionResponse& reply) {
     Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(Ui::KvUiConfig::Window::SyncPvpMatchmakerWindow, Ui::SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl}, {.AddBg = true});
   });
+  return "";
+}
+
+std::string ShowRegion(const std::vector<std::string>& words) {
+  if (words.size() != 2) throw Error("expected a league and a tier, as in: region 2 1");
+  Engine::World::Current().Get<App::Map::WorldMap>()->Set({std::stoi(words[0]), std::stoi(words[1])});
   return "";
 }

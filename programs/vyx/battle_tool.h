@@ -17,3 +17,6 @@ std::string OpenVersus(const std::vector<std::string>& words);
 
 // For scripts: waits for an opponent in real time. Two programs find each other.
 std::string FindMatch(const std::vector<std::string>& words);
+
+// For scripts: "region 2 1" shows that league's first region on the map, whether it is open or not.
+std::string ShowRegion(const std::vector<std::string>& words);

@@ -259,4 +259,5 @@ void RegisterGallery(Engine::World& world) {
   RegisterGalleryCast(world.Classes);
   RegisterGalleryFight(world.Classes);
   RegisterGalleryEffects(world.Classes);
+  RegisterGalleryKit(world.Classes);
 }

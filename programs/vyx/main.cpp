@@ -36,6 +36,7 @@
 #include "root/root.h"
 #include "services/doubles.h"
 #include "ui/ui_manager.h"
+#include "ui/window_samples.h"
 
 int main(int count, char** arguments) {
   Engine::HostOptions options;
@@ -104,7 +105,7 @@ int main(int count, char** arguments) {
     else host.World.LoadScene(scene);
     if (!services.empty()) {
       host.RunFrames(1);  // They hang below the scene's "Game".
-      App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services));
+      App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services), App::Root::Start.DataFolder);
     }
     Engine::Script player(host);
     player.Tools["events"] = [&events](auto&) { return std::exchange(events, {}); };
@@ -112,10 +113,16 @@ int main(int count, char** arguments) {
       Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
       return ui ? ui->WindowManager.Describe() : "";
     };
+    player.Tools["open"] = [](const Engine::Script::Words& words) {  // A window by its name, with its sample.
+      auto sample = Lib::Ui::WindowSamples.find(words.at(0));
+      Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(words[0], sample == Lib::Ui::WindowSamples.end() ? std::any() : sample->second(), {.AddBg = true});
+      return std::string();
+    };
     player.Tools["battle"] = LeadBattle;
     player.Tools["versus"] = OpenVersus;
     player.Tools["match"] = FindMatch;
     player.Tools["effect"] = FilmEffect;
+    player.Tools["region"] = ShowRegion;
     if (!script.empty()) player.RunFile(script);
     else if (frames > 0) host.RunFrames(frames);
     else {

@@ -18,9 +18,10 @@ std::vector<MissionSet::Item> MissionSet::Items() const {
   return missions;
 }
 
+// Camps never end.
 void Progress::UpdateMapProgress(const Db::Data& data) {
   for (const auto& [id, mission] : data.Missions) {
-    if (mission.League >= 1 && mission.League < MapLeague) CompletedMissions.insert(id);
+    if (mission.MissionType != Db::MissionTypes::MapCamp && mission.League >= 1 && mission.League < MapLeague) CompletedMissions.insert(id);
   }
 }
 

@@ -2,9 +2,11 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "data/inbox.h"
+#include "services/iap_manager.h"
 
 // What the windows get that show the player's messages. Each tells when it has been answered.
 namespace App::Ui {
@@ -23,7 +25,9 @@ struct SpecialDealParams {  // "NewShopSpecialDealWindow"
   Answered OnBought;
   Answered OnRefuse;
   DisplayLocations Location = DisplayLocations::Game;
+  std::optional<Lib::Iap::IAPProduct> IapProduct = {};  // Else the window asks the store.
 };
+ENUM_NAMES(SpecialDealParams::DisplayLocations, Shop, Game, Event)
 
 struct GiftData {  // "GiftMessageWindow"
   std::shared_ptr<const Usr::Data::ShopOfferMessage> OfferMsg;
@@ -55,7 +59,10 @@ struct ClanChestMsgData {  // "ClanChestMessageWindow"
   Answered OnOK;
 };
 
+struct ShopItemData;
+
 struct ShopGemsThxData {  // "ShopGemsThxWindow"
+  std::shared_ptr<const ShopItemData> Card = {};  // What was bought; else the picture of the VIPs.
   std::string Description;
   std::string Title;
   int Amount = 0;

@@ -73,6 +73,10 @@ static Engine::Routine WaitForTeamUpdate(Ref<MainFrameController> frame) {
 
 void KvMainFrameHandler::OnMainButtonSelected(MainFrameButton& button, MainFrameController& frame) {
   const std::string& id = button.Id();
+  if (id == "Profile") {  // Not a section, but a window over the present one.
+    UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::PlayerProfileWindow, {}, {.AddBg = true});
+    return;
+  }
   bool canBeLocked = id == "Cards" || id == "Clans" || id == "QxArena";  // The others open all the same.
   if (!button.Interactable && canBeLocked) return TellWhyLocked(id);
 

@@ -43,6 +43,7 @@ void RegisterKit(Engine::World& world) {
   classes.Add<TouchBlocker>("TouchBlocker");
   classes.Add<VisualFadeEffect>("VisualFadeEffect");
   classes.Add<ComicsBoard>("ComicsBoard");
+  classes.Add<StoryBoard>("StoryBoard");
   classes.Add<FlyUpAndFade>("FlyUpAndFade");
   classes.Add<TextMessage>("TextMessage");
   classes.Add<LocalizedMessage>("LocalizedMessage");

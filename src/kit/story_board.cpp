@@ -48,4 +48,28 @@ bool ComicsBoard::TurnPage() {
   return true;
 }
 
+void StoryBoard::ShowPair(size_t first, float alpha) {
+  Img1->Sprite = Images.at(first);
+  Img1->Color = {1, 1, 1, alpha};
+  if (first + 1 < Images.size()) Img2->Sprite = Images[first + 1];
+  Img2->Color = {1, 1, 1, 0};
+}
+
+Engine::Routine StoryBoard::Play() {
+  Img1->Color = {};
+  for (size_t next = 1; next < Images.size(); next++) {
+    co_await Engine::Seconds(ImageSeconds);
+    tween = Engine::Animate(this, TransitionSeconds, [this](float t) {
+      Img1->Color.a = 1 - t;
+      Img2->Color.a = t;
+    });
+    tween->With(Engine::Ease::Linear);
+    co_await Engine::Seconds(TransitionSeconds);
+    co_await Engine::Until([this] { return CanChangeImage(); });
+    ShowPair(next, 1);
+  }
+  co_await Engine::Seconds(ImageSeconds);
+  if (OnFinished) OnFinished();
+}
+
 }  // namespace App::Ui

@@ -46,4 +46,25 @@ private:
   Ref<Engine::Tween> imageTween;
 };
 
+// One told as pictures that fade into each other.
+class StoryBoard final : public BaseStoryBoard {
+public:
+  float TransitionSeconds = 0.3f;
+  float ImageSeconds = 10;
+  std::vector<Ref<const Engine::Sprite>> Images;  // At least one.
+  Ref<Engine::SpriteRenderer> Img1, Img2;         // In the same place: this picture, and the next one.
+  FIELDS(TransitionSeconds, ImageSeconds, Images, Required(Img1), Required(Img2))
+
+  void Init() override { Img1->Color = {}; }
+  Engine::Routine Play() override;
+  bool CanChangeImage() const override { return !tween; }
+
+  void Created() override { ShowPair(0, 0); }
+
+private:
+  void ShowPair(size_t first, float alpha);
+
+  Ref<Engine::Tween> tween;
+};
+
 }  // namespace App::Ui

@@ -11,7 +11,7 @@
 namespace App::Ui {
 
 // Shows a page of the web, whose address is its parameter.
-class WebViewWindowController final : public Lib::Ui::WindowController {
+class WebViewWindowController : public Lib::Ui::WindowController {
 public:
   Ref<Engine::Rectangle> Page;  // Where.
   Ref<Lib::Ui::Comp::CButton> BtnBack;

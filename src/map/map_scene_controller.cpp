@@ -5,7 +5,10 @@
 #include "data/user.h"
 #include "engine/system/clock.h"
 #include "engine/system/settings.h"
+#include "engine/core/world.h"
 #include "inbox/inbox_controller.h"
+#include "kit/main_frame_handler.h"
+#include "services/analytics_manager.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/resource_lists.h"
@@ -18,10 +21,14 @@ namespace KvUiConfig = Ui::KvUiConfig;
 void MapSceneController::Init() { Init(std::any()); }
 
 void MapSceneController::Init(const std::any& data) {
+  AnalyticsManager::Instance().OnMapEnter();
   Context->InboxController->CheckInbox();
   LockButtons();
   if (const auto* params = std::any_cast<std::map<std::string, std::string>>(&data)) {
     Params = *params;
+    auto cancelled = Params.find("CancelAutomaticActions");
+    Ref<Ui::IWorldMap> map = Engine::World::Current().Get<Ui::IWorldMap>();
+    if (map && cancelled != Params.end()) map->CancelAutomaticActions(cancelled->second);
     Ref<Lib::Ui::ITutorial> tutorial = Context->UiManager->Tutorial;
     auto window = Params.find("WindowToOpen");
     if (window != Params.end() && tutorial && !tutorial->IsTeaching()) Context->WindowManager->OpenWindow(window->second, true, {.AddBg = true});

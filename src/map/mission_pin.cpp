@@ -1,65 +1,170 @@
 #include "map/mission_pin.h"
 
-#include <algorithm>
+#include <set>
+
+#include "app/experimentation.h"
+#include "data/data.h"
+#include "engine/core/needs.h"
+#include "engine/core/templates.h"
+#include "engine/core/world.h"
+#include "engine/draw/material.h"
+#include "progress/world_map_utils.h"
+#include "res/resource_manager.h"
+#include "res/sound_manager.h"
+#include "ui/resource_lists.h"
+#include "ui/ui_manager.h"
 
 namespace App::Map {
 
-void BaseMission::Created() {
-  if (Flag) Flag->SetActive(false);
-  if (Collider) Collider->SetEnabled(false);  // Until it is known whose pin it is.
+using Db::MissionTypes;
+using Lib::Ui::UiManager;
+
+static const Usr::User& Player() { return *UiManager::Current()->Context.User; }
+static bool HasFeature(std::string_view feature) { return Player().HasFeature && Player().HasFeature(feature); }
+
+// The flag.
+
+void Flag::Declare(Engine::Needs& needs) const {
+  needs.Trigger(FlagAnimator, "open");
+  needs.Trigger(FlagAnimator, "close");
+  needs.State(FlagAnimator, "Idle");
 }
 
-void BaseMission::Init(std::string missionId, MissionType newType) {
-  id = std::move(missionId);
-  type = newType;
-  if (Label) Label->Owner()->SetActive(type == MissionType::Main);
-}
-
-// Which of the drawn parts lie on each other.
-void BaseMission::ShowParts(const std::vector<std::string>& names) {
-  Ref<Engine::Object> parts = Find("Parts");
-  for (const Ref<Engine::Object>& part : parts->Children()) part->SetActive(std::ranges::count(names, part->Name) > 0);
-}
-
-void BaseMission::SetState(MissionState state, Db::MissionTypes kind, bool isBoss) {
-  bool isLocked = state == MissionState::Locked, isDone = state == MissionState::Finished;
-  std::vector<std::string> parts = {"shadow"};
-  if (kind == Db::MissionTypes::MapCamp) {
-    parts.insert(parts.end(), {isLocked ? "disc-camp-locked" : "disc-camp", isLocked ? "tent-locked" : "tent", isLocked ? "again-locked" : "again"});
-    if (!isLocked) parts.insert(parts.end(), {"logs", "fire"});
-  } else {
-    if (state == MissionState::Unlocked) parts.insert(parts.end(), {"shine", "ring"});
-    parts.push_back(isLocked ? "disc-locked" : isDone ? "disc-done" : isBoss ? "disc-boss" : "disc-next");
-    if (isBoss) parts.push_back(isLocked ? "horns-locked" : isDone ? "horns-done" : "horns");
-    else if (kind == Db::MissionTypes::MapPvp && !isDone) parts.push_back(isLocked ? "drop-locked" : "drop"), parts.push_back("swords");
-    if (isLocked) parts.push_back("lock");
-    if (isDone) parts.push_back("tick");
-  }
-  ShowParts(parts);
-  if (Label) Label->Owner()->SetActive(type == MissionType::Main && state == MissionState::Unlocked);
-  Collider->SetEnabled(state == MissionState::Unlocked);
-}
-
-void BaseMission::SetOrder(int order) {
-  if (Label) Label->Value = std::to_string(order);
-}
-
-void BaseMission::OpenFlag(bool instant) {
-  FlagShown = true;
-  Flag->SetActive(true);
+void Flag::Open(bool instant) {
+  if (PortraitContainer->Children().empty()) Engine::Instantiate(Portrait, PortraitContainer);
+  Owner()->SetActive(true);
   if (instant) FlagAnimator->Play("Idle", 1);
   else FlagAnimator->Trigger("open");
 }
 
-void BaseMission::CloseFlag(bool instant) {
-  FlagShown = false;
-  if (!Flag->IsActiveSelf()) return;
-  if (instant) Flag->SetActive(false);
+void Flag::Close(bool instant) {
+  if (!Owner()->IsActiveSelf()) return;
+  if (instant) Owner()->SetActive(false);
   else FlagAnimator->Trigger("close");
 }
 
-void BaseMission::PopIn() {
-  if (Animator) Animator->Trigger("popin");
+// The face still looks to the right.
+void Flag::HangLeft() {
+  Owner()->SetLocalScale({-1, 1, 1});
+  PortraitContainer->SetLocalScale({-1, 1, 1});
+}
+
+void Flag::PointerUp(bool isStillOver) {
+  if (isStillOver) OnClick();
+}
+
+// The reward beside it.
+
+void MapIcon::Init(const Db::Mission& mission) {
+  const Db::Data& data = Player().Data;
+  const Db::MissionRewards* once = HasFeature(Experimentation::RewardsOnMap) ? data.SpecialMissionRewards.Find(mission.Id) : nullptr;
+  if (once && (once->OneTimeHC > 0 || once->OneTimeSC > 0)) {
+    coins = once->OneTimeSC;
+    gems = once->OneTimeHC;
+    Icon->Sprite = Engine::World::Current().Assets.Load<Engine::Sprite>(gems > 0 ? "Sprites/Shop/shop_gems_pack" : "Sprites/Shop/shop_coins_pack");
+  } else if (!mission.MapIcon.empty()) {
+    const Db::ProgressTile& tile = data.MapProgress.at(static_cast<size_t>(mission.League - 1)).at(static_cast<size_t>(mission.Tier - 1));
+    const Db::MissionRewardOverride* other = data.OverrideChests.Find(mission.Id);
+    chestId = other ? other->Overriden : mission.MapIcon == "Silverchest" ? tile.SilverChest : tile.GoldenChest;
+    Icon->Sprite = UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.SlotChests[chestId].ChestType);
+  }
+}
+
+// On the half of the screen where the finger isn't.
+void MapIcon::PointerDown() {
+  if (!HasReward()) return;
+  UiManager& ui = *UiManager::Current();
+  if (!popup) popup = ui.Context.ResourceManager->Instantiate<Ui::ChestRewardInfo>("Prefabs/Ui/Components/Menu/ChestRewardInfo");
+  Ref<Engine::Object> panel = popup->Owner();
+  panel->SetParent(ui.SceneCanvas->TopPanel, Engine::KeepPlace::InParent);
+  panel->SetLocalScale(1);
+  panel->SetLocalPosition({Owner()->Position().x < 0 ? 300.0F : -300.0F, 0});
+  panel->SetActive(true);
+  if (!chestId.empty()) return popup->Show(chestId);
+  popup->SetGuaranteedReward(coins, gems, 0, 0, 0, 0, 0);
+  popup->SetPossibleReward(false, false, false, false);
+}
+
+void MapIcon::PointerUp(bool) { HidePopup(); }
+
+void MapIcon::HidePopup() {
+  if (popup) popup->Owner()->Destroy();
+  popup = nullptr;
+}
+
+// The pin.
+
+void BaseMission::Created() {
+  Flag->Owner()->SetActive(false);
+  Collider->SetEnabled(false);  // Until it is known whose pin it is.
+}
+
+void BaseMission::Init(const Db::Mission& newMission, MissionType newType) {
+  mission = &newMission;
+  id = mission->Id;
+  type = newType;
+  if (type == MissionType::Main) Reward->Init(*mission);
+}
+
+void BaseMission::SetState(MissionState newState) {
+  state = newState;
+  bool isOpen = state == MissionState::Unlocked || (state == MissionState::Finished && HasFeature(Experimentation::RepeatableMissions));
+  Collider->SetEnabled(isOpen);
+  Flag->Collider->SetEnabled(isOpen);
+  ShowParts();
+}
+
+// Which of the drawn parts lie on each other.
+void BaseMission::ShowParts() {
+  bool isLocked = state == MissionState::Locked, isDone = state == MissionState::Finished, isNext = state == MissionState::Unlocked;
+  bool isBoss = type == MissionType::Main && mission->EnemyTeam && mission->EnemyTeam->Boss;
+  std::set<std::string_view> parts = {"shadow"};
+  if (type == MissionType::Side) {
+    parts.insert({isLocked ? "disc-camp-locked" : "disc-camp", isLocked ? "tent-locked" : "tent", isLocked ? "again-locked" : "again"});
+    if (!isLocked) parts.insert({"logs", "fire"});
+  } else {
+    parts.insert("Label");
+    if (isNext) parts.insert({"shine", "ring"});
+    parts.insert(isLocked ? "disc-locked" : isDone ? "disc-done" : isBoss ? "disc-boss" : "disc-next");
+    if (FlagShown) {
+      // The flag needs the room above it.
+    } else if (isBoss) {
+      parts.insert({isLocked ? "horns-locked" : isDone ? "horns-done" : "horns", "Face"});
+    } else if (mission->MissionType == MissionTypes::MapPvp) {
+      parts.insert({isLocked ? "drop-locked" : "drop", "swords"});
+    }
+  }
+  if (isLocked) parts.insert(type == MissionType::Side ? "lock-camp" : "lock");
+  if (isDone) parts.insert(type == MissionType::Side ? "tick-camp" : "tick");
+  Ref<Engine::Object> drawn = Find("Parts");
+  for (const Ref<Engine::Object>& part : drawn->Children()) part->SetActive(parts.contains(part->Name));
+  if (isBoss) {
+    Face->Sprite = Engine::World::Current().Assets.Load<Engine::Sprite>("Sprites/Profiles/" + mission->EnemyTeam->SkinId);
+    Face->Material = isLocked ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr;
+  }
+  drawn->SetLocalScale(isNext && type == MissionType::Main ? 1.16F : 1);
+  Reward->Owner()->SetActive(Reward->HasReward() && !isDone && !FlagShown);
+}
+
+void BaseMission::SetOrder(int order) { Label->Value = std::to_string(order); }
+
+void BaseMission::OpenFlag(bool instant) {
+  FlagShown = true;
+  Flag->Open(instant);
+  if (mission) ShowParts();
+}
+
+void BaseMission::CloseFlag(bool instant) {
+  FlagShown = false;
+  Flag->Close(instant);
+  if (mission) ShowParts();
+}
+
+void BaseMission::PopIn() { Animator->Trigger("popin"); }
+
+void BaseMission::PlayUnlockAnim() {
+  Animator->Trigger("unlock");
+  UiManager::Current()->Context.SoundManager->PlaySfx("MapUnlock");
 }
 
 void BaseMission::PointerUp(bool isStillOver) {

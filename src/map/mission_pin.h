@@ -6,43 +6,88 @@
 #include "data/user.h"
 #include "engine/core/animator.h"
 #include "engine/core/collider.h"
+#include "engine/core/routine.h"
+#include "engine/draw/sprite_renderer.h"
 #include "engine/draw/world_text.h"
+#include "rewards/chest_info.h"
 
 namespace App::Map {
 
-// A mission on the map. It tells at a glance what is won, next, locked, a camp or another player; the flag says where one is.
+// "You are here": it carries the player's own face. A tap on it shows who one is.
+class Flag final : public Engine::Component {
+public:
+  Ref<Engine::Collider> Collider;
+  Ref<Engine::Animator> FlagAnimator;
+  Ref<Engine::Object> PortraitContainer;
+  Ref<Engine::Object> Portrait;  // Its template. It takes time, so it is made when the flag first goes up.
+  FIELDS(Required(Collider), Required(FlagAnimator), Required(PortraitContainer), Required(Portrait))
+
+  ::Event<> OnClick;
+  void Open(bool instant);
+  void Close(bool instant);
+  void HangLeft();
+
+  void PointerUp(bool isStillOver) override;
+  void Declare(Engine::Needs& needs) const override;
+};
+
+// What the first victory brings, as a small picture beside the pin. Whoever holds a finger on it reads what is in it.
+class MapIcon final : public Engine::Component {
+public:
+  Ref<Engine::SpriteRenderer> Icon;
+  FIELDS(Required(Icon))
+
+  void Init(const Db::Mission& mission);  // Nothing for a mission that brings nothing special.
+  bool HasReward() const { return static_cast<bool>(Icon->Sprite); }
+
+  void PointerDown() override;
+  void PointerUp(bool isStillOver) override;
+  void Disabled() override { HidePopup(); }
+
+private:
+  void HidePopup();
+
+  std::string chestId;  // Or coins and gems.
+  int coins = 0, gems = 0;
+  Ref<Ui::ChestRewardInfo> popup;
+};
+
+// A mission on the map. It tells at a glance what is won, next, locked, a camp or another player.
 class BaseMission final : public Engine::Component {
 public:
   enum class MissionType { Main, Side };
 
   Ref<Engine::CircleCollider> Collider;  // Without it nobody can press the pin.
   Ref<Engine::Animator> Animator;
-  Ref<Engine::Object> Flag;
-  Ref<Engine::Animator> FlagAnimator;
+  Ref<Map::Flag> Flag;
   Ref<Engine::WorldText> Label;
-  FIELDS(Collider, Animator, Flag, FlagAnimator, Label)
+  Ref<MapIcon> Reward;
+  Ref<Engine::SpriteRenderer> Face;  // Of a boss.
+  FIELDS(Required(Collider), Required(Animator), Required(Flag), Required(Label), Required(Reward), Required(Face))
 
   ::Event<const std::string& /*mission*/> OnClick;
 
   const std::string& Id() const { return id; }
-  void Init(std::string missionId, MissionType type);
-  void SetState(MissionState state, Db::MissionTypes kind, bool isBoss);
+  void Init(const Db::Mission& mission, MissionType type);
+  void SetState(MissionState state);
   void SetOrder(int order);  // Its number on the whole way.
 
-  // The flag goes up and down by itself, or is there at once.
   void OpenFlag(bool instant);
   void CloseFlag(bool instant);
   bool FlagShown = false;
   void PopIn();
+  void PlayUnlockAnim();  // Its lock bursts.
 
   void Created() override;
   void PointerUp(bool isStillOver) override;
 
 private:
-  void ShowParts(const std::vector<std::string>& names);
+  void ShowParts();
 
   std::string id;
+  const Db::Mission* mission = nullptr;
   MissionType type = MissionType::Main;
+  MissionState state = MissionState::Locked;
 };
 
 }  // namespace App::Map

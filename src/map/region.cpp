@@ -1,8 +1,12 @@
 #include "map/region.h"
 
+#include <algorithm>
+
+#include "engine/core/frame_time.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
 #include "progress/world_map_utils.h"
+#include "res/sound_manager.h"
 
 namespace App::Map {
 
@@ -13,27 +17,58 @@ void RegionLayer::Late() {
   layer.SetLocalX((Follows - 1) * layer.Parent()->Position().x);
 }
 
+void Variant::Apply() const {
+  for (const Ref<Engine::Object>& object : ObjectsToTurnOff) object->SetActive(false);
+  for (const Ref<Engine::Object>& object : ObjectsToTurnOn) object->SetActive(true);
+  for (const ColorFilter& filter : ColorFilters) {
+    for (const Ref<Engine::SpriteRenderer>& renderer : filter.Renderers) renderer->Color = filter.Value;
+  }
+}
+
+void MapRegionController::SetVariant(std::string_view name) {
+  if (!Variants) return;
+  std::vector<Ref<Engine::Object>> all = Variants->Children();
+  auto chosen = std::ranges::find_if(all, [&](const auto& variant) { return variant->Name == name; });
+  if (chosen == all.end()) chosen = all.begin();
+  for (const Ref<Engine::Object>& variant : all) variant->SetActive(variant == *chosen);
+  (*chosen)->Get<Variant>()->Apply();
+}
+
 void MapRegionController::Init(const Usr::User& user, int league, int tier) {
   Usr::MapProgress progress = user.GetMapProgress(league, tier);
   Fill(PvpSlotsRoot, WorldMapUtils::GetMissionDefinitionFor(league, tier, {MissionTypes::MapMain, MissionTypes::MapPvp}), progress);
   Fill(PveSlotsRoot, WorldMapUtils::GetMissionDefinitionFor(league, tier, {MissionTypes::MapCamp}), progress);
+
+  std::vector<Ref<Engine::Object>> steps = Steps->Children();
+  size_t next = 0;
+  for (const Ref<Engine::Object>& slot : PvpSlotsRoot->Children()) {
+    Way way;
+    if (Ref<BaseMission> pin = slot->GetBelow<BaseMission>()) way.To = pin->Id();
+    for (int i = 0; i < slot->Get<MapSlot>()->Steps && next < steps.size(); i++) way.Steps.push_back(steps[next++]->Get<Engine::SpriteRenderer>());
+    if (!way.Steps.empty()) stepGone = way.Steps.front()->Sprite;
+    ways.push_back(std::move(way));
+  }
+  for (const Way& way : ways) {
+    const MissionParam* to = progress.Missions.Find(way.To);
+    if (!to || to->State == MissionState::Locked) ShowPathTo(way.To, 0);
+  }
 }
 
 void MapRegionController::Fill(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& ids, const Usr::MapProgress& progress) {
   static constexpr auto pinPath = "Prefabs/Map/MissionPin";
-  size_t place = 0;
+  size_t next = 0;
   for (const Ref<Engine::Object>& slot : slots->Children()) {
-    if (place >= ids.size()) break;
-    const Db::Mission& mission = *ids[place++];
+    if (next >= ids.size()) break;
+    const Db::Mission& mission = *ids[next++];
     Ref<BaseMission> pin = Engine::Instantiate(Engine::World::Current().Templates.Load(pinPath), slot)->Get<BaseMission>();
     pin->Owner()->Name = mission.Id;
-    bool isOnPath = slot->Get<MapSlot>()->Pvp;
-    pin->Init(mission.Id, isOnPath ? BaseMission::MissionType::Main : BaseMission::MissionType::Side);
-    missions.push_back(pin);
-    const MissionParam* known = progress.Missions.Find(mission.Id);
-    if (!known) continue;
-    pin->SetState(known->State, mission.MissionType, mission.MapIcon == "Goldenchest");
+    const MapSlot& place = *slot->Get<MapSlot>();
+    bool isOnPath = place.Pvp;
+    if (place.FlagLeft) pin->Flag->HangLeft();
+    pin->Init(mission, isOnPath ? BaseMission::MissionType::Main : BaseMission::MissionType::Side);
     if (isOnPath) pin->SetOrder(WorldMapUtils::GetMainMissionAbsoluteOrder(mission.Id) + 1);
+    if (const MissionParam* known = progress.Missions.Find(mission.Id)) pin->SetState(known->State);
+    missions.push_back(pin);
   }
 }
 
@@ -42,6 +77,23 @@ Ref<BaseMission> MapRegionController::GetMission(std::string_view id) const {
     if (pin && pin->Id() == id) return pin;
   }
   return nullptr;
+}
+
+void MapRegionController::ShowPathTo(std::string_view missionId, float share) {
+  for (const Way& way : ways) {
+    if (way.To != missionId) continue;
+    auto gone = static_cast<size_t>(share * static_cast<float>(way.Steps.size()) + 0.5F);
+    for (size_t i = 0; i < way.Steps.size(); i++) way.Steps[i]->Sprite = i < gone ? stepGone : StepAhead;
+  }
+}
+
+Engine::Routine MapRegionController::DrawPathTo(std::string missionId, float seconds) {
+  Lib::Snd::SoundManager::Current()->PlaySfx("PathDraw");
+  for (float t = 0; t < 1;) {
+    t = std::min(1.0F, t + Engine::Time.Step / seconds);
+    ShowPathTo(missionId, t);
+    co_await Engine::NextFrame();
+  }
 }
 
 }  // namespace App::Map

@@ -11,7 +11,9 @@ namespace App::Map {
 class MapSlot final : public Engine::Component {
 public:
   bool Pvp = true;  // On the path.
-  FIELDS(Pvp)
+  int Steps = 0;    // How many footprints lead to it from the one before.
+  bool FlagLeft = false;  // To which side the flag hangs, so that it hides nothing.
+  FIELDS(Pvp, Steps, FlagLeft)
 };
 
 // Scenery that follows the finger less or more than the way does.
@@ -22,24 +24,54 @@ public:
   void Late() override;
 };
 
+// A look that the game database can choose for a region: its light, and what is there only then. It goes by its object's name.
+class Variant final : public Engine::Component {
+public:
+  struct ColorFilter {
+    std::vector<Ref<Engine::SpriteRenderer>> Renderers;
+    Color Value;
+    FIELDS(Renderers, Value)
+  };
+  std::vector<Ref<Engine::Object>> ObjectsToTurnOn, ObjectsToTurnOff;
+  std::vector<ColorFilter> ColorFilters;
+  FIELDS(ObjectsToTurnOn, ObjectsToTurnOff, ColorFilters)
+  void Apply() const;
+};
+
 // One region of the map: a landscape 20 units wide with a path and its missions. Its template is "Prefabs/Map/Leagues/<MapId>".
 class MapRegionController final : public Engine::Component {
 public:
   Ref<Engine::Object> PvpSlotsRoot;
   Ref<Engine::Object> PveSlotsRoot;
-  FIELDS(Required(PvpSlotsRoot), Required(PveSlotsRoot))
+  Ref<Engine::Object> Steps;               // Of the path, in their order.
+  Ref<const Engine::Sprite> StepAhead;     // What those look like that nobody has gone yet.
+  Ref<Engine::Object> FinishButtonIsland;  // Where the portal stands; none where the league always goes on.
+  Ref<Engine::Object> Variants;            // None for a region that always looks alike.
+  FIELDS(Required(PvpSlotsRoot), Required(PveSlotsRoot), Required(Steps), Required(StepAhead), FinishButtonIsland, Variants)
 
   static constexpr float Width = 20;
 
   // Puts a pin into each slot. More missions than slots show only the first.
   void Init(const Usr::User& user, int league, int tier);
+  void SetVariant(std::string_view name);  // The first one stands in for one that there isn't.
+
   const std::vector<Ref<BaseMission>>& GetMissions() const { return missions; }  // Those of the path first.
   Ref<BaseMission> GetMission(std::string_view id) const;                        // None when it isn't here.
+
+  // The way that leads to a mission: how much of it, from 0 to 1, has been gone.
+  void ShowPathTo(std::string_view missionId, float share);
+  Engine::Routine DrawPathTo(std::string missionId, float seconds);
 
 private:
   void Fill(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& ids, const Usr::MapProgress& progress);
 
+  struct Way {
+    std::string To;
+    std::vector<Ref<Engine::SpriteRenderer>> Steps;
+  };
+  std::vector<Way> ways;
   std::vector<Ref<BaseMission>> missions;
+  Ref<const Engine::Sprite> stepGone;
 };
 
 }  // namespace App::Map

@@ -7,7 +7,7 @@
 #include "engine/core/input.h"
 #include "engine/draw/camera.h"
 #include "map/world_map.h"
-#include "motion/visual_utils.h"
+#include "res/sound_manager.h"
 
 namespace App::Map {
 
@@ -16,7 +16,8 @@ using Engine::Input;
 WorldMap& MapRegionSwiper::Map() const { return *Get<WorldMap>(); }
 
 void MapRegionSwiper::Frame() {
-  if (!IsAllowed || isSliding || !Map().Active() || !Map().Region()) return;
+  if (isSliding || !Map().Region()) return;
+  if (!IsAllowed || !Map().Active()) return BreakOff();
   for (const Engine::Touch& touch : Input.Touches()) {
     if (touch.Phase == Engine::TouchPhase::Began && finger < 0 && Map().CanProcessTouchOnTheMap()) {
       finger = touch.Finger;
@@ -26,6 +27,13 @@ void MapRegionSwiper::Frame() {
       else Follow(touch.Position);
     }
   }
+}
+
+// Something else came over the map while a finger was on it.
+void MapRegionSwiper::BreakOff() {
+  if (finger < 0) return;
+  finger = -1;
+  Engine::Run(this, Slide(0, 0, true));
 }
 
 void MapRegionSwiper::Follow(Vector2 pixel) {
@@ -41,26 +49,27 @@ void MapRegionSwiper::Release() {
   finger = -1;
   float x = Map().Region()->Owner()->LocalPosition().x;
   if (std::abs(x) >= SwipeAwayDistance) Swipe(x > 0 ? 1 : -1);
-  else Engine::Run(this, Slide(0, 0));
+  else Engine::Run(this, Slide(0, 0, false));
 }
 
-void MapRegionSwiper::Swipe(int direction) {
+void MapRegionSwiper::Swipe(int direction, bool instant) {
+  Lib::Snd::SoundManager::Current()->PlaySfx("Swipe");
   Rect view = Map().Camera->View();
-  Engine::Run(this, Slide(static_cast<float>(direction) * (view.width + MapRegionController::Width) / 2, direction));
+  Engine::Run(this, Slide(static_cast<float>(direction) * (view.width + MapRegionController::Width) / 2, direction, instant));
 }
 
-Engine::Routine MapRegionSwiper::Slide(float to, int direction) {
-  constexpr float seconds = 0.1F;
+Engine::Routine MapRegionSwiper::Slide(float to, int direction, bool instant) {
+  float seconds = instant ? 0 : 0.1F;
   isSliding = true;
   Ref<Engine::Object> region = Map().Region()->Owner();
   float from = region->LocalPosition().x;
   for (float t = 0; t < 1 && region;) {
-    t = std::min(1.0F, t + Engine::Time.Step / seconds);
+    t = seconds > 0 ? std::min(1.0F, t + Engine::Time.Step / seconds) : 1;
     region->SetLocalX(from + (to - from) * t);
     co_await Engine::NextFrame();
   }
   isSliding = false;
-  if (direction != 0) Map().ShowNeighbour(direction < 0);
+  if (region && direction != 0) Map().ShowNeighbour(direction < 0);
   IsSwiping = false;
 }
 

@@ -18,14 +18,15 @@ public:
 
   bool IsAllowed = true;
   bool IsSwiping = false;       // Pins don't answer meanwhile.
-  void Swipe(int direction);    // By itself: +1 is towards the right, which brings the region before this one.
+  void Swipe(int direction, bool instant = false);  // By itself: +1 is towards the right, which brings the region before this one.
 
   void Frame() override;
 
 private:
   void Follow(Vector2 pixel);
   void Release();
-  Engine::Routine Slide(float to, int direction);
+  void BreakOff();
+  Engine::Routine Slide(float to, int direction, bool instant);
   WorldMap& Map() const;
 
   int finger = -1;

@@ -1,71 +1,62 @@
 #include "map/world_map.h"
 
 #include <algorithm>
+#include <cmath>
 
-#include "battle/screens/versus_launcher.h"
+#include "app/experimentation.h"
 #include "data/data.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
-#include "kit/card_memory.h"
+#include "map/busy.h"
+#include "map/map_handler.h"
+#include "map/region_introduction.h"
 #include "map/region_swiper.h"
 #include "motion/visual_utils.h"
-#include "net/net_actions.h"
 #include "res/sound_manager.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
-#include "ui/ui_manager.h"
 
 namespace App::Map {
 
 using Lib::Ui::UiManager;
 using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 
-namespace {
-
-constexpr float EntranceSeconds = 0.2F, EntranceWay = 5;
-constexpr auto RegionIntroduction = "RegionIntroduction";
-
-UiManager& Ui() { return *UiManager::Current(); }
-const Usr::User& Player() { return *Ui().Context.User; }
-
-// The screen takes no touch as long as this stands.
-class Busy {
-public:
-  explicit Busy(std::string owner) : owner(std::move(owner)) { Ui().ShowNetActionLoading(true, this->owner); }
-  Busy(const Busy&) = delete;
-  ~Busy() {
-    if (UiManager::Current()) Ui().HideNetActionLoading(owner);
-  }
-
-private:
-  std::string owner;
-};
-
-// Each region introduces itself once, unless somebody has won there already.
-bool IsToIntroduce(const LeagueTierPair& at) {
-  for (const Db::Mission* mission : WorldMapUtils::GetMissionDefinitionFor(at.LeagueIndex, at.TierIndex, {Db::MissionTypes::MapCamp, Db::MissionTypes::MapMain, Db::MissionTypes::MapPvp})) {
-    if (Player().IsMissionFinished(mission->Id)) return false;
-  }
-  std::vector<std::string> seen = Ui::Data::NewUnitsHelper::Load(RegionIntroduction);
-  std::string tier = std::to_string(at.TierIndex);
-  if (std::ranges::count(seen, tier) > 0) return false;
-  seen.push_back(tier);
-  Ui::Data::NewUnitsHelper::Save(RegionIntroduction, seen);
-  return true;
-}
-
-}  // namespace
+static UiManager& Screens() { return *UiManager::Current(); }
+static Usr::User& Player() { return *Screens().Context.User; }
+static void PlaySfx(std::string_view name) { Screens().Context.SoundManager->PlaySfx(name); }
 
 void WorldMap::Created() { Event::Register<&WorldMap::OnUiEvent>(this); }
-void WorldMap::Destroyed() { Event::Unregister<&WorldMap::OnUiEvent>(this); }
+
+void WorldMap::Destroyed() {
+  Event::Unregister<&WorldMap::OnUiEvent>(this);
+  if (UiManager::Current() && Screens().Context.User) Player().Events.OnQuestProgressUpdated.Remove<&WorldMap::OnQuestsUpdated>(this);
+}
+
+// Coming, going, and what lies over it.
+
+void WorldMap::Initialize() {
+  portal = Engine::Instantiate(FinishButton, FinishButtonContainer)->Get<MapFinishButton>();
+  portal->Owner()->Name = FinishButton->Name + "(Clone)";  // By which lessons point at it.
+  Ref<MapHandler> handler = Get<MapHandler>();
+  portal->OnClick.Add<&MapHandler::OnFinishButton>(handler.Get());
+  handler->OnFinishLeagueSucceeded.Add(this, [this] {
+    RegionIntroduction::ClearIntroductedRegions();
+    portal->Collider->SetEnabled(false);
+  });
+  Player().Events.OnQuestProgressUpdated.Add<&WorldMap::OnQuestsUpdated>(this);
+}
 
 void WorldMap::Show(bool show) {
-  if (show && !region) {
-    LeagueTierPair at = WorldMapUtils::ResolveCurrentRegion();
-    Set(at.LeagueIndex, at.TierIndex);
-  }
+  if (show && !Initialized()) return Show(WorldMapUtils::ResolveCurrentRegion());
   SetMapActive(show);
+}
+
+void WorldMap::Show(const LeagueTierPair& at) {
+  if (!Initialized()) Initialize();
+  Sky->SetPosition(MapSky::Left, 0.5F);
+  SetMapActive(true);
+  Set(at);
 }
 
 void WorldMap::SetMapActive(bool isActive) {
@@ -77,82 +68,74 @@ void WorldMap::CancelAutomaticActions(const std::string& name) {
   if (name == "versuswindow") automaticWindowOpen = false;
 }
 
-void WorldMap::Set(int league, int tier) {
-  if (region && current == LeagueTierPair{league, tier}) return;
-  if (region) region->Owner()->Destroy();
-  current = {league, tier};
-  const Db::ProgressTile& tile = Player().Data.MapProgress.at(static_cast<size_t>(league - 1)).at(static_cast<size_t>(tier - 1));
-  Ref<Engine::Object> original = Engine::World::Current().Templates.Load("Prefabs/Map/Leagues/" + tile.MapId);
-  region = Engine::Instantiate(original, Owner())->Get<MapRegionController>();
-  region->Init(Player(), league, tier);
-  for (const Ref<BaseMission>& pin : region->GetMissions()) pin->OnClick.Add<&WorldMap::OnMissionClick>(this);
+bool WorldMap::CanProcessTouchOnTheMap() const {
+  return active && !Lib::Vis::Utils::IsPointerOverUIObject() && !Screens().WindowManager.GetActualWindow();
+}
+
+void WorldMap::OnUiEvent(const Event& event) {
+  bool isCovered = static_cast<bool>(Screens().WindowManager.ExistsFullScreenWindow());
+  if (event.Type == Types::WindowOpenFinished && isCovered) SetMapActive(false);
+  else if ((event.Type == Types::WindowClose && !isCovered) || event.Type == Types::VersusWindowRefresh) SetMapActive(region && IsSectionOpen());
+}
+
+// Only two of the lobby's sections have the map behind them.
+bool WorldMap::IsSectionOpen() const {
+  Ref<Lib::Ui::MainFrameController> frame = Screens().GetController<Lib::Ui::MainFrameController>();
+  return frame && frame->GetMiddleContent() && frame->GetMiddleContent()->Owner()->Name.starts_with("PveContent");
+}
+
+void WorldMap::Frame() {
+  if (active && !IsSectionOpen()) SetMapActive(false);
+}
+
+// The clouds follow the finger.
+void WorldMap::Late() {
+  if (!region || isEntering) return;
+  float way = region->Owner()->LocalPosition().x / MapRegionController::Width;
+  Sky->SetPosition(way >= 0 ? MapSky::Right : MapSky::Left, std::abs(way) * 0.5F);
+}
+
+// Regions.
+
+void WorldMap::Set(const LeagueTierPair& at) {
+  if (region && current == at) {
+    Sky->SetPosition(MapSky::Left, 0);
+    return UpdateFinishButton();
+  }
+  if (region) {
+    portal->Owner()->SetParent(FinishButtonContainer);
+    region->Owner()->Destroy();
+  }
+  current = at;
+  const Db::ProgressTile& tile = Player().Data.MapProgress.at(static_cast<size_t>(at.LeagueIndex - 1)).at(static_cast<size_t>(at.TierIndex - 1));
+  region = CreateRegion(tile.MapId);
+  region->SetVariant(tile.MapVariant);
+  region->Init(Player(), at.LeagueIndex, at.TierIndex);
+  Ref<MapHandler> handler = Get<MapHandler>();
+  for (const Ref<BaseMission>& pin : region->GetMissions()) {
+    pin->OnClick.Add<&MapHandler::OnMissionClick>(handler.Get());
+    pin->Flag->OnClick.Add<&MapHandler::OnPortraitClick>(handler.Get());
+  }
 
   // As wide as the region. Long phones show a little more, and look lower, so that the lobby's bar hides no pin.
   bool isLong = Engine::Screen.IsUltraWide();
   Camera->Size = (MapRegionController::Width + (isLong ? 2 : 0)) / (2 * Camera->Aspect());
   Camera->Owner()->SetLocalY(isLong ? -0.4F : 0);
-  Engine::Run(this, Arrive());
+  PageCounterView->Set(at.TierIndex, WorldMapUtils::GetTierInLeagueCount(at.LeagueIndex));
+  InsertFinishButton();
+  UpdateFinishButton();
+  RegionChanged();
+  Engine::Run(this, EnterRegion());
 }
 
-Engine::Routine WorldMap::Arrive() {
-  Ref<Engine::Object> shown = region->Owner();
-  std::string won = WorldMapUtils::GetLastFinishedMissionId(), next = WorldMapUtils::GetLastUnlockedMainPathMissionId();
-  bool isNews = !won.empty() && !next.empty() && WorldMapUtils::GetLastPlayedMissionSelection() != next &&
-                WorldMapUtils::IsMissionSubsequent(won, next) && WorldMapUtils::GetNextMissions(won).size() == 1;
-  if (!isNews) {
-    if (!next.empty()) WorldMapUtils::SaveLastSelectedMission(next);
-    ShowFlag(WorldMapUtils::GetLastSelectedMissionId());
+Ref<MapRegionController> WorldMap::CreateRegion(const std::string& name) {
+  Engine::Templates& templates = Engine::World::Current().Templates;
+  Ref<Engine::Object> original = templates.Load("Prefabs/Map/Leagues/" + name);
+  if (!original) {
+    Engine::Log(Engine::Severity::Error, "the map has no region \"" + name + "\", so \"" + FallbackRegionName + "\" stands in for it");
+    original = templates.Load("Prefabs/Map/Leagues/" + FallbackRegionName);
   }
-  bool isNew = IsToIntroduce(current);
-  {
-    Busy busy("MapEntrance");
-    float from = static_cast<float>(-cameFrom) * EntranceWay;
-    for (float t = 0; t < 1 && shown;) {
-      t = std::min(1.0F, t + Engine::Time.Step / EntranceSeconds);
-      float eased = t * t / (2 * (t * t - t) + 1);
-      shown->SetLocalX(from * (1 - eased));
-      co_await Engine::NextFrame();
-    }
-  }
-  if (isNew && shown) co_await PopInPins();
-  if (isNews && shown) co_await UnlockNewMission(WorldMapUtils::GetLastSelectedMissionId(), next);
-  if (!shown) co_return;
-  Event{Types::MapRegionReady, std::to_string(current.LeagueIndex), std::to_string(current.TierIndex)}.Send();
-  if (!isNews) co_return;
-  WorldMapUtils::ClearLastFinishedMissionId();
-  Event{Types::MissionUnlockFinished}.Send();
-  if (automaticWindowOpen && next != Db::Globals::FirstMissionId) StartMission(next);
-}
-
-Engine::Routine WorldMap::PopInPins() {
-  Busy busy("PlayRegionIntroduction");
-  std::vector<Ref<BaseMission>> pins = region->GetMissions();
-  for (const Ref<BaseMission>& pin : pins) pin->Owner()->SetActive(false);
-  co_await Engine::Seconds(1);
-  for (const Ref<BaseMission>& pin : pins) {
-    if (!pin) co_return;
-    pin->Owner()->SetActive(true);
-    pin->PopIn();
-    co_await Engine::Seconds(0.1F);
-  }
-}
-
-// The flag says goodbye where the player has just won, and goes on to the next fight.
-Engine::Routine WorldMap::UnlockNewMission(std::string from, std::string to) {
-  Busy busy("UnlockNewMissionAnim");
-  WorldMapUtils::SaveLastPlayedMissionSelection(to);
-  ShowFlag(from);
-  co_await Engine::Seconds(0.3F);
-  if (Ref<BaseMission> old = region->GetMission(from)) old->CloseFlag(false);
-  co_await Engine::Seconds(0.5F);
-  if (Ref<BaseMission> now = region->GetMission(to)) now->OpenFlag(false), now->PopIn();
-  Ui().Context.SoundManager->PlaySfx("FlagPlant");
-  WorldMapUtils::SaveLastSelectedMission(to);
-  co_await Engine::Seconds(0.5F);
-}
-
-void WorldMap::ShowFlag(const std::string& missionId) {
-  for (const Ref<BaseMission>& pin : region->GetMissions()) pin->Id() == missionId ? pin->OpenFlag(true) : pin->CloseFlag(true);
+  return Engine::Instantiate(original, Owner())->Get<MapRegionController>();
 }
 
 bool WorldMap::CanShow(bool next) const {
@@ -162,61 +145,146 @@ bool WorldMap::CanShow(bool next) const {
 
 void WorldMap::ShowNeighbour(bool next) {
   cameFrom = next ? -1 : 1;
-  LeagueTierPair to = WorldMapUtils::GetNeigbourRegion(current.LeagueIndex, current.TierIndex, next);
-  Set(to.LeagueIndex, to.TierIndex);
+  Set(WorldMapUtils::GetNeigbourRegion(current.LeagueIndex, current.TierIndex, next));
 }
 
-bool WorldMap::CanProcessTouchOnTheMap() const {
-  return active && !Lib::Vis::Utils::IsPointerOverUIObject() && !Ui().WindowManager.GetActualWindow();
+void WorldMap::AnimateToNextRegion(bool instant) { Animate(true, instant); }
+void WorldMap::AnimateToPreviousRegion(bool instant) { Animate(false, instant); }
+void WorldMap::Animate(bool next, bool instant) {
+  if (CanShow(next)) Get<MapRegionSwiper>()->Swipe(next ? -1 : 1, instant);
+  else UpdateFinishButton();
 }
 
-void WorldMap::OnMissionClick(const std::string& missionId) {
-  if (Get<MapRegionSwiper>()->IsSwiping) return;
-  Event{Types::Click, missionId}.Send();
-  if (CanProcessTouchOnTheMap()) Engine::Run(this, SelectNewMission(missionId));
+// Out of the clouds, and then whatever there is to celebrate.
+Engine::Routine WorldMap::EnterRegion() {
+  Ref<MapRegionController> shown = region;
+  LeagueTierPair at = current;
+  std::string won = WorldMapUtils::GetLastFinishedMissionId(), next = WorldMapUtils::GetLastUnlockedMainPathMissionId();
+  bool isNews = !won.empty() && !next.empty() && WorldMapUtils::GetLastPlayedMissionSelection() != next &&
+                WorldMapUtils::IsMissionSubsequent(won, next) && WorldMapUtils::GetNextMissions(won).size() == 1;
+  bool isRepeatable = Player().HasFeature && Player().HasFeature(Experimentation::RepeatableMissions);
+  std::string from = isRepeatable ? WorldMapUtils::GetLastSelectedMissionId() : next;
+  if (isNews) {
+    WorldMapUtils::SaveLastPlayedMissionSelection(next);
+    shown->ShowPathTo(next, 0);
+    if (Ref<BaseMission> pin = shown->GetMission(next)) pin->SetState(MissionState::Locked);
+    from = won;
+  }
+  ShowFlag(from);
+
+  isEntering = true;
+  co_await Entrance(shown->Owner());
+  isEntering = false;
+  if (shown) co_await RegionIntroduction::Play(shown, at, portal);
+  if (!shown) co_return;
+  Event{Types::MapRegionReady, std::to_string(at.LeagueIndex), std::to_string(at.TierIndex)}.Send();
+  if (!isNews) co_return;
+
+  co_await UnlockNewMission(from, next);
+  WorldMapUtils::ClearLastFinishedMissionId();
+  bool isOffered = automaticWindowOpen && next != Db::Globals::FirstMissionId;
+  Event{Types::MissionUnlockFinished}.Send();
+  if (isOffered) Get<MapHandler>()->StartMission(next);
 }
 
-Engine::Routine WorldMap::SelectNewMission(std::string missionId) {
+Engine::Routine WorldMap::Entrance(Ref<Engine::Object> shown) {
+  constexpr float seconds = 0.2F, distance = 5;
+  Busy busy("MapEntrance");
+  Engine::RoutineHandle clouds = Engine::Run(this, Sky->ClearSky(0.05F));
+  float from = static_cast<float>(-cameFrom) * distance;
+  for (float t = 0; t < 1 && shown;) {
+    t = std::min(1.0F, t + Engine::Time.Step / seconds);
+    float eased = t * t / (2 * (t * t - t) + 1);
+    shown->SetLocalX(from * (1 - eased));
+    co_await Engine::NextFrame();
+  }
+  co_await clouds;
+}
+
+// The flag.
+
+void WorldMap::ShowFlag(const std::string& missionId) {
+  for (const Ref<BaseMission>& pin : region->GetMissions()) pin->Id() == missionId ? pin->OpenFlag(true) : pin->CloseFlag(true);
+}
+
+// It says goodbye where the player has just won. The way goes on, and it is planted at the next fight.
+Engine::Routine WorldMap::UnlockNewMission(std::string from, std::string to) {
+  Busy busy("UnlockNewMissionAnim");
+  Ref<MapRegionController> shown = region;
+  co_await Engine::Seconds(0.3F);
+  if (Ref<BaseMission> old = shown ? shown->GetMission(from) : nullptr) old->CloseFlag(false);
+  if (shown) co_await shown->DrawPathTo(to, 0.5F);
+  if (Ref<BaseMission> now = shown ? shown->GetMission(to) : nullptr) {
+    now->SetState(MissionState::Unlocked);
+    now->PlayUnlockAnim();
+    now->OpenFlag(false);
+    PlaySfx("FlagPlant");
+  }
+  WorldMapUtils::SaveLastSelectedMission(to);
+  co_await Engine::Seconds(0.5F);
+}
+
+void WorldMap::SelectNewMission(const std::string& missionId, std::function<void()> finished) {
+  Engine::Run(this, MoveFlag(missionId, std::move(finished)));
+}
+
+Engine::Routine WorldMap::MoveFlag(std::string to, std::function<void()> finished) {
   {
     Busy busy("SelectNewMissionAnim");
-    WorldMapUtils::SaveLastSelectedMission(missionId);
-    Ref<BaseMission> chosen = region->GetMission(missionId);
+    WorldMapUtils::SaveLastSelectedMission(to);
+    Ref<BaseMission> chosen = region->GetMission(to);
     if (chosen && !chosen->FlagShown) {
       for (const Ref<BaseMission>& pin : region->GetMissions()) {
         if (pin->FlagShown) pin->CloseFlag(false);
       }
       co_await Engine::Seconds(0.3F);
       if (chosen) chosen->OpenFlag(false);
+      PlaySfx("FlagPlant");
       co_await Engine::Seconds(0.3F);
     }
   }
-  StartMission(missionId);
+  finished();
 }
 
-void WorldMap::StartMission(const std::string& missionId) {
-  if (Player().Data.Missions[missionId].MissionType != Db::MissionTypes::MapPvp) return Ui::VersusWindowLauncher::LaunchForPveBattle(missionId);
-  constexpr auto owner = "StartPvpMission";
-  Ui().ShowNetActionLoading(false, owner);
-  Player().Actions->GetPvpCandidate(Player().Data.Globals.MapArena, false, missionId, true, false, [missionId](const Net::Api::GetPvpCandidateResponse& reply) {
-    Ui().HideNetActionLoading(owner);
-    if (reply.Candidate) Ui::VersusWindowLauncher::LaunchForMapPvpBattle(missionId, reply);
-  });
+// The portal.
+
+// It goes with the region, and stands where that has a place for it.
+void WorldMap::InsertFinishButton() {
+  Ref<Engine::Object> place = region->FinishButtonIsland ? region->FinishButtonIsland : FinishButtonContainer;
+  Ref<Engine::Object> button = portal->Owner();
+  button->SetParent(region->Owner());
+  button->SetPosition(place->Position());
+  button->SetLocalScale(place->LocalScale());
+  portal->Sign->SetLocalPosition(place->Find("Sign")->LocalPosition());
 }
 
-void WorldMap::OnUiEvent(const Event& event) {
-  bool isCovered = static_cast<bool>(Ui().WindowManager.ExistsFullScreenWindow());
-  if (event.Type == Types::WindowOpenFinished && isCovered) SetMapActive(false);
-  else if ((event.Type == Types::WindowClose && !isCovered) || event.Type == Types::VersusWindowRefresh) SetMapActive(region && IsSectionOpen());
+void WorldMap::UpdateFinishButton() {
+  bool isWanted = WorldMapUtils::IsLastTier(current.LeagueIndex, current.TierIndex) && !WorldMapUtils::IsLeagueFinished(current.LeagueIndex);
+  portal->SetVisible(isWanted);
+  if (isWanted) {
+    if (WorldMapUtils::CanFinishLeague(current.LeagueIndex)) Engine::Run(this, UnlockFinishButton(current));
+    else if (!portal->Locked) portal->PlayLockAnim();
+  }
+  OnQuestsUpdated();
 }
 
-// Only two of the lobby's sections have the map behind them.
-bool WorldMap::IsSectionOpen() const {
-  Ref<Lib::Ui::MainFrameController> frame = Ui().GetController<Lib::Ui::MainFrameController>();
-  return frame && frame->GetMiddleContent() && frame->GetMiddleContent()->Owner()->Name.starts_with("PveContent");
+void WorldMap::OnQuestsUpdated() {
+  int league = current.LeagueIndex;
+  if (region) portal->SetEnpowered(WorldMapUtils::LeagueQuestsFinished(league) && WorldMapUtils::CanFinishLeague(league));
 }
 
-void WorldMap::Frame() {
-  if (active && !IsSectionOpen()) SetMapActive(false);
+// With a show, the first time in each league.
+Engine::Routine WorldMap::UnlockFinishButton(LeagueTierPair at) {
+  {
+    Busy busy("FinishButtonUnlock.Play");
+    if (WorldMapUtils::WasUnlockFinishButtonAnimationPlayed()) {
+      portal->SetUnlockState();
+    } else {
+      WorldMapUtils::SavePlayedUnlockFinishButtonAnimation();
+      co_await portal->PlayUnlockAnim();
+    }
+  }
+  Event{Types::MapPortalUnlocked, std::to_string(at.LeagueIndex), std::to_string(at.TierIndex)}.Send();
 }
 
 }  // namespace App::Map

@@ -1,56 +1,79 @@
 #pragma once
 
-#include <optional>
+#include <functional>
 #include <string>
 
 #include "engine/draw/camera.h"
 #include "inbox/inbox_controller.h"
 #include "kit/main_frame_handler.h"
+#include "map/map_finish_button.h"
+#include "map/map_sky.h"
 #include "map/region.h"
 #include "progress/world_map_utils.h"
 #include "ui/event.h"
 
 namespace App::Map {
 
-class MapRegionSwiper;
-
-// The campaign behind the lobby's section "Battle": one region at a time, with its missions as pins. From here a player goes
-// into the next fight with one tap.
+// The campaign behind the lobby's section "Battle": one region at a time, with its missions as pins and the portal to the
+// next league at its end. After a victory it goes on by itself: the flag moves, and the next fight offers itself.
 class WorldMap final : public Engine::Component, public Ui::IWorldMap, public MessagePlace {
 public:
   Ref<Engine::Camera> Camera;
-  FIELDS(Required(Camera))
+  Ref<MapSky> Sky;
+  Ref<PageCounterMapView> PageCounterView;
+  Ref<Engine::Object> FinishButtonContainer;  // Where the portal waits when there is no region, or none for it.
+  Ref<Engine::Object> FinishButton;           // Its template.
+  std::string FallbackRegionName;             // Stands in for one that can't be loaded.
+  FIELDS(Required(Camera), Required(Sky), Required(PageCounterView), Required(FinishButtonContainer), Required(FinishButton), FallbackRegionName)
 
   void Show(bool show) override;
+  void Show(const LeagueTierPair& region);
   void CancelAutomaticActions(const std::string& name) override;  // "versuswindow": the next fight doesn't open by itself.
-  void Set(int league, int tier);
+  void CancelAutomaticActions() override { CancelAutomaticActions("versuswindow"); }
+  void Set(const LeagueTierPair& region);
 
+  bool Initialized() const { return static_cast<bool>(portal); }  // It has been shown.
   bool Active() const { return active; }
-  Ref<MapRegionController> Region() const { return region; }  // None while one is being made.
-  bool CanShow(bool next) const;                               // The region after this one, or the one before.
+  Ref<MapRegionController> Region() const { return region; }
+  const LeagueTierPair& Current() const { return current; }
+  bool CanShow(bool next) const;  // The region after this one, or the one before.
   void ShowNeighbour(bool next);
+  void AnimateToNextRegion(bool instant);
+  void AnimateToPreviousRegion(bool instant);
   bool CanProcessTouchOnTheMap() const;
 
-  void OnMissionClick(const std::string& missionId);
-  void StartMission(const std::string& missionId);
+  ::Event<> RegionChanged;  // Another one stands there.
+
+  // The flag goes to a pin that was tapped.
+  void SelectNewMission(const std::string& missionId, std::function<void()> finished);
 
   void Created() override;
   void Frame() override;
+  void Late() override;
   void Destroyed() override;
 
 private:
+  void Initialize();
   void SetMapActive(bool isActive);
   bool IsSectionOpen() const;
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
+  void Animate(bool next, bool instant);
+  Ref<MapRegionController> CreateRegion(const std::string& name);
+  void InsertFinishButton();
+  void UpdateFinishButton();
+  void OnQuestsUpdated();
   void ShowFlag(const std::string& missionId);
-  Engine::Routine Arrive();
+  Engine::Routine UnlockFinishButton(LeagueTierPair at);
+  Engine::Routine EnterRegion();
+  Engine::Routine Entrance(Ref<Engine::Object> shown);
   Engine::Routine UnlockNewMission(std::string from, std::string to);
-  Engine::Routine SelectNewMission(std::string missionId);
-  Engine::Routine PopInPins();
+  Engine::Routine MoveFlag(std::string to, std::function<void()> finished);
 
   Ref<MapRegionController> region;
+  Ref<MapFinishButton> portal;
   LeagueTierPair current = {0, 0};
   int cameFrom = 0;  // -1: the next region comes from the right.
+  bool isEntering = false;
   bool active = false;
   bool automaticWindowOpen = true;
 };

@@ -1,11 +1,60 @@
 #pragma once
 
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/canvas/layout.h"
+#include "engine/canvas/scroll_view.h"
 #include "inbox/inbox_controller.h"
+#include "menu/landing_items.h"
 #include "ui/main_frame.h"
 
 namespace App::Ui {
 
-// The lobby's first section, from which all ways lead on. They aren't built yet; messages come here already.
-class LandingController final : public Lib::Ui::MainFrameMiddleController, public MessagePlace {};
+class LandingChapterFinisher;
+
+// The page that greets the player: the chapters of the campaign, the arena, and the events that go on.
+class LandingController final : public Lib::Ui::MainFrameMiddleController, public MessagePlace {
+public:
+  Ref<Engine::Object> ArenaItem, EventItem, LeagueItem;  // Templates...
+  Ref<Engine::Object> ChapterUnlockEffect;
+  Ref<Engine::Object> LeaguesContainer;  // ... and where copies of them lie.
+  Ref<Engine::Grid> OthersContainer;     // The arena comes first.
+  Ref<Engine::ScrollView> ScrollRect;
+  FIELDS(Required(ArenaItem), Required(EventItem), Required(LeagueItem), Required(ChapterUnlockEffect), Required(LeaguesContainer),
+         Required(OthersContainer), Required(ScrollRect))
+
+  void Load() override;
+  void Refresh() override;
+  void Close() override;
+  void LanguageChanged(const std::string& locale) override;
+  bool CanShowMessage() const override { return !IsPlayingChapterUnlock(); }
+  bool IsPlayingChapterUnlock() const;
+  LandingChapterFinisher& ChapterFinisher() { return *finisher; }
+
+  Ref<LandingLeagueItem> GetLeagueItem(int league) const;  // None for one that there isn't.
+  void ScrollToItem(const LandingItem& item, float seconds);  // 0 is at once.
+
+  void Created() override;
+  LandingController();
+  ~LandingController() override;
+
+private:
+  void RefreshEvents();
+  void RefreshLeagues();
+  void RefreshArena();
+  void ArrangeOthers();
+  void HandleLeagueClick(const LandingLeagueItem& item);
+  void HandleArenaClick();
+
+  LandingModel model;
+  Ref<LandingArenaItem> arena;
+  std::vector<Ref<LandingEventItem>> events;    // In the order in which they came.
+  std::vector<Ref<LandingLeagueItem>> leagues;  // By their numbers.
+  std::unique_ptr<LandingChapterFinisher> finisher;
+  int dragThreshold = 0;
+};
 
 }  // namespace App::Ui

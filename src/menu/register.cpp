@@ -1,7 +1,11 @@
 #include "menu/register.h"
 
+#include "menu/consent_windows.h"
 #include "menu/landing_controller.h"
+#include "menu/options_controller.h"
+#include "menu/promo_code_window.h"
 #include "menu/promo_reward_window.h"
+#include "menu/pve_content_landing.h"
 #include "ui/window_samples.h"
 
 namespace App {
@@ -9,8 +13,19 @@ namespace App {
 void RegisterMenu(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<Ui::LandingController>("LandingController");
+  classes.Add<Ui::LandingLeagueItem>("LandingLeagueItem");
+  classes.Add<Ui::LandingArenaItem>("LandingArenaItem");
+  classes.Add<Ui::LandingEventItem>("LandingEventItem");
+  classes.Add<Ui::PveContentLandingController>("PveContentLandingController");
+  classes.Add<Ui::OptionsController>("OptionsController");
+  classes.Add<Ui::PromoCodeWindowController>("PromoCodeWindowController");
+  classes.Add<Ui::ConsentSettingsController>("ConsentSettingsController");
+  classes.Add<Ui::EulaController>("EulaController");
+  classes.Add<Ui::PushNotifWindowController>("PushNotifWindowController");
+  classes.Add<Ui::EmailSupportController>("EmailSupportController");
   classes.Add<Ui::PromoRewardController>("PromoRewardController");
 
+  Lib::Ui::WindowSamples["EulaWindow"] = [] { return std::string("Terms.html"); };
   Lib::Ui::WindowSamples["PromoRewardWindow"] = [] {
     return Ui::PromoRewardData{{.Soft = 1200, .Hard = 10, .Experience = 30}, "STR_INBOX_WELCOME", {}};
   };

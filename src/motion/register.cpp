@@ -1,13 +1,16 @@
 #include "motion/register.h"
 
 #include "motion/arrangement.h"
+#include "motion/canvas_scalers.h"
 #include "motion/curves.h"
 #include "motion/custom_particle_pool.h"
 #include "motion/full_energy_glow.h"
+#include "motion/material_animators.h"
 #include "motion/sorting.h"
 #include "motion/spline.h"
 #include "motion/sprite_helpers.h"
 #include "motion/sprite_swapper.h"
+#include "motion/transform_animator.h"
 
 namespace App {
 
@@ -34,6 +37,24 @@ void RegisterMotion(Engine::World& world) {
   classes.Add<Vis::CustomParticlePool>("CustomParticlePool");
   classes.Add<Vis::FullEnergyGlow>("FullEnergyGlow");
   classes.Add<Vis::FullEnergyGlowSimple>("FullEnergyGlowSimple");
+
+  // The effects kit.
+  classes.Add<Quillon::AlphaGroup>("AlphaGroup");
+  classes.Add<Quillon::ColorBasicAnimator>("ColorBasicAnimator");
+  classes.Add<Quillon::DynamicMaterialAnimator>("DynamicMaterialAnimator");
+  classes.Add<Quillon::ShinyAnimator>("ShinyAnimator");
+  classes.Add<Quillon::AlphaMaskBasic>("AlphaMaskBasic");
+  classes.Add<Quillon::ClipRotation>("ClipRotation");
+  classes.Add<Quillon::ParticleSea>("ParticleSea");
+  classes.Add<Quillon::DynamicMaterial>("DynamicMaterial");
+  classes.Add<Quillon::DynamicMaterialGroup>("DynamicMaterialGroup");
+  classes.Add<Quillon::MonoGraphic>("MonoGraphic");
+  classes.Add<Quillon::TransformAnimatorUltimate>("TransformAnimatorUltimate");
+  classes.Add<Quillon::CanvasScalerCustom>("CanvasScalerCustom");
+  classes.Add<Quillon::ScaleConstantRatio>("ScaleConstantRatio");
+  classes.Add<Quillon::ScaleCustomByCanvas>("ScaleCustomByCanvas");
+  classes.Add<Quillon::ScaleImageFullscreen>("ScaleImageFullscreen");
+  classes.Add<Quillon::CanvasScalerAdvanced>("CanvasScalerAdvanced");
 }
 
 }  // namespace App

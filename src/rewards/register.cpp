@@ -1,7 +1,51 @@
 #include "rewards/register.h"
 
+#include "kit/chest_data.h"
+#include "rewards/chest_card.h"
+#include "rewards/chest_reward_window.h"
+#include "rewards/event_reward.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+#include "ui/window_samples.h"
+
 namespace App {
 
-void RegisterRewards(Engine::World&) {}
+// One card of each kind that a chest can hold.
+static Ui::ChestParams OpenSampleChest() {
+  Ui::Data::ChestData chest;
+  chest.ChestVisual = "golden";
+  chest.ChestStars = 3;
+  chest.SC = 340;
+  chest.HC = 12;
+  chest.UserXp = 20;
+  for (const char* rarity : {"Common", "Rare", "Epic", "Legendary", "Ultimate"}) {
+    for (const auto& [id, unit] : Lib::Ui::UiManager::Current()->Context.User->Data.Units) {
+      if (unit.Rarity != rarity || unit.ComingSoon) continue;
+      chest.Drops.Set(id, 5);
+      break;
+    }
+  }
+  Lib::Ui::UiManager::Current()->Context.PersistentData->PushData(Ui::KvUiConfig::DataKey::ChestData, std::move(chest));
+  return {};
+}
+
+void RegisterRewards(Engine::World& world) {
+  using namespace Ui;
+  Engine::ComponentClasses& classes = world.Classes;
+  classes.Add<CardGrid>("CardGrid");
+  classes.Add<CardReleaser>("CardReleaser");
+  classes.Add<Chest>("Chest");
+  classes.Add<ChestInfoOpener>("ChestInfoOpener");
+  classes.Add<ChestRewardController>("ChestRewardController");
+  classes.Add<ChestRewardInfo>("ChestRewardInfo");
+  classes.Add<EventLeaderboardReward>("EventLeaderboardReward");
+  classes.Add<EventReward>("EventReward");
+  classes.Add<EventRewardFactory>("EventRewardFactory");
+  classes.Add<ItemChestCardController>("ItemChestCardController");
+  classes.Add<ResourcesCounterBar>("ResourcesCounterBar");
+  classes.Add<UnitChestCardController>("UnitChestCardController");
+
+  Lib::Ui::WindowSamples["ChestRewardWindow"] = [] { return OpenSampleChest(); };
+}
 
 }  // namespace App

@@ -26,10 +26,12 @@
 #include "root/boot_loading_progress.h"
 #include "root/census.h"
 #include "root/consent_window.h"
+#include "root/deep_links.h"
 #include "services/ad_controller.h"
 #include "services/analytics_manager.h"
 #include "services/deep_linker.h"
 #include "services/frame_rate_monitor.h"
+#include "services/notification_manager.h"
 #include "services/services.h"
 #include "shop/iap_controller.h"
 #include "tutorial/tutorial.h"
@@ -89,7 +91,8 @@ struct Root::Services {
   Tut::Tutorial Tutorial{UiManager->Context};
   GameEventsController GameEvents;
   App::AdController AdController;
-  App::IapController IapController;
+  App::IapController IapController{UiManager->Context};
+  App::NotificationManager NotificationManager{UiManager->Context};
   Vis::UiFrameRateMonitorsController FrameRates;
 };
 
@@ -152,11 +155,13 @@ void Root::Init() {
   context.IapController = &own.IapController;
   context.GameEventsController = &own.GameEvents;
   context.AdController = &own.AdController;
+  context.NotificationManager = &own.NotificationManager;
   context.UiBattleFactory = &own.UiBattleFactory;
   Lib::Ui::UiConfig config = KvUiConfig::Create();
   config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
   own.UiManager->Init(std::move(config), context);
   own.InboxController->Init(own.UiManager->Context);
+  DeepLink::CreateCommands(own.DeepLinker, own.UiManager->Context);
   PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
 
   Net::Session& session = own.Session;
@@ -167,7 +172,10 @@ void Root::Init() {
     BootFinished = true;
     Engine::Run(this, OnBootFinished());
   });
-  session.ResumeSequence.OnFinished.Add(this, [this] { PerformDeeplinking(true); });
+  session.ResumeSequence.OnFinished.Add(this, [this] {
+    services->NotificationManager.OnSessionResume();
+    PerformDeeplinking(true);
+  });
   StartTimes::Done("services");
 }
 
@@ -274,6 +282,7 @@ Engine::Routine Root::OnBootFinished() {
   co_await Owner()->Add<Lib::Ui::KvUiCache>()->Cache([] {});
   StartTimes::Done("screens made ready");
 
+  own.GameEvents.Init();
   SocialLoginFinished = true;
   if (own.Tutorial.CanStartNextTutMission()) {
     own.Tutorial.StartFlow(Tut::FlowV3::From::Boot, [&own] { own.IapController.Start(); });
@@ -287,11 +296,8 @@ Engine::Routine Root::OnBootFinished() {
 void Root::StartPartners() {
   const std::string& playerId = services->Session.User->Profile.Id;
   const Net::ConsentSettings& consent = services->Session.Consent;
-  AGame::WhenService<IAds>([self = Ref<Root>(this), playerId](IAds& ads) {
-    if (self) ads.InitializeMediation(playerId, true);
-  });
   if (auto analytics = AGame::Service<IAnalytics>()) analytics->SessionStart(playerId);
-  services->AdController.Init();
+  services->AdController.Init(playerId);
   AttributionLayer::SetEnabled(consent.Has("appsflyer"));
 
   auto network = AGame::Service<ISocialNetwork>();
@@ -332,13 +338,15 @@ void Root::FinishLoad() {
 
 // The link that opened the game, and on a new device that which led to its installation.
 void Root::PerformDeeplinking(bool isResumed) {
-  auto follow = [self = Ref<Root>(this)](const std::string& link) {
-    if (self && !link.empty()) self->services->DeepLinker.LinkTo(link);
+  auto follow = [self = Ref<Root>(this)](auto resolve) {
+    return [self, resolve](const std::string& link) {
+      if (self) resolve(self->services->DeepLinker, link);
+    };
   };
   Ref<ISocialNetwork> network = AGame::Service<ISocialNetwork>();
   if (!network) return;
-  network->GetAppLink(follow);
-  if (!isResumed) network->FetchDeferredAppLink(follow);
+  network->GetAppLink(follow(DeepLink::ResolveFacebookApplink));
+  if (!isResumed) network->FetchDeferredAppLink(follow(DeepLink::ResolveFacebookDeferredApplink));
 }
 
 }  // namespace App

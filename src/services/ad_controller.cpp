@@ -8,7 +8,7 @@
 #include "framework/service_locator.h"
 #include "kit/time_utils.h"
 #include "services/analytics_manager.h"
-#include "services/services.h"
+#include "services/iron_source.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -34,11 +34,13 @@ public:
 
 }  // namespace
 
-void AdController::Init() {
-  AGame::WhenService<IAds>([self = Ref<AdController>(this)](IAds& ads) {
+void AdController::Init(const std::string& playerId) {
+  AGame::WhenService<IAds>([self = Ref<AdController>(this), playerId](IAds& ads) {
     if (!self) return;
-    ads.OnInterstitialClosed.Add<&AdController::OnInterstitialClosed>(self.Get());
-    ads.OnRewardedVideoResult.Add<&AdController::OnRewardedVideoResult>(self.Get());
+    ads.OnInterstitialClosedSignal.Add<&AdController::OnInterstitialClosed>(self.Get());
+    ads.OnRewardedVideoResultSignal.Add<&AdController::OnRewardedVideoResult>(self.Get());
+    auto networks = ads.GetAdverts<Kelvar::Adverts::IronSourceAds::IronSourceAdverts>();
+    if (!networks.empty()) networks.front()->Initialize(playerId, true);
   });
   Ads::RewardedVideoStatus = [self = Ref<AdController>(this)] {
     return self ? self->GetStatus(Ads::Format::REWARDED_VIDEO) : Status::NotAvailable;
@@ -93,7 +95,9 @@ static bool Has(std::string_view feature) {
   const Usr::User& player = *Context().User;
   return player.HasFeature && player.HasFeature(feature);
 }
-static bool AreAdsAllowed() { return Version_Platform::Platform() != "Amazon" || Has(Experimentation::AmazonAds); }
+static bool AreAdsAllowed() {
+  return AGame::Service<IAds>() && (Version_Platform::Platform() != "Amazon" || Has(Experimentation::AmazonAds));
+}
 static bool IsEnablerWon() { return Context().User->IsMissionFinished(Context().User->Data.Globals.VideoAdsEnabler); }
 
 bool AdHelper::CanShowInterstitial() {
@@ -106,10 +110,12 @@ bool AdHelper::CanShowInterstitial() {
 
 bool AdHelper::CanShowRewardedVideo() { return AreAdsAllowed() && IsEnablerWon() && Context().User->Profile.AdWatchesAvailable > 0; }
 
-bool AdHelper::CanShowShopRewardedVideo() {
+bool AdHelper::AreShopVideosOn() {
   const auto& tutorial = Context().UiManager->Tutorial;
-  return AreAdsAllowed() && Has(Experimentation::FreeShopStuffAds) && IsEnablerWon() && (!tutorial || tutorial->IsTutorialPartFinished("ShopFreeItems"));
+  return AreAdsAllowed() && IsEnablerWon() && (!tutorial || tutorial->IsTutorialPartFinished("ShopFreeItems"));
 }
+
+bool AdHelper::CanShowShopRewardedVideo() { return AreShopVideosOn() && Has(Experimentation::FreeShopStuffAds); }
 
 bool AdHelper::ShowInterstitial(Ads::AdPlaces place, Ads::Callback onFinished) {
   const Lib::Ui::UiContext& context = Context();

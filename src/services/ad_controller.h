@@ -30,7 +30,7 @@ ENUM_NAMES(AdPlaces, RV_PveChest, INT_LastChestClick, INT_EndlessMode, RV_ArenaC
 // Shows advertisements. Screens find it in their context; they keep the player's fingers off until the callback.
 class AdController : public Tracked {
 public:
-  void Init();  // As soon as there may be somebody who brings advertisements.
+  void Init(const std::string& playerId);  // As soon as there may be somebody who brings advertisements.
 
   Ads::Status GetStatus(Ads::Format format) const;  // Ready or NotAvailable.
   // True: the callback comes in a later frame, whatever happens. False: it wasn't shown, and the callback said so already
@@ -51,7 +51,8 @@ private:
 namespace AdHelper {
 bool CanShowInterstitial();  // After every few battles: asked when one starts.
 bool CanShowRewardedVideo();
-bool CanShowShopRewardedVideo();
+bool AreShopVideosOn();           // Free things of the shop can be had twice for one...
+bool CanShowShopRewardedVideo();  // ... and aren't to be had without one.
 bool ShowInterstitial(Ads::AdPlaces place, Ads::Callback onFinished);  // Only after a battle that was marked for it.
 }  // namespace AdHelper
 

@@ -151,12 +151,23 @@ static void AddStamina(Json& level, const std::string& eventId) {
   }
 }
 
-static void TellOutside(const std::string& event, const Json& level) {
-  const Net::Session* session = Context()->Session;
-  if (!session) return;
+// Only if the player agrees.
+static void TellNetwork(const std::string& event, const Json& values) {
+  const Net::Session* session = Context() ? Context()->Session : nullptr;
   Ref<ISocialNetwork> network = AGame::Service<ISocialNetwork>();
-  if (network && session->Consent.Has("facebook")) network->LogAppEvent(event, level);
-  AttributionLayer::TrackRichEvent(event, level);
+  if (session && network && session->Consent.Has("facebook")) network->LogAppEvent(event, values);
+}
+
+static void TellOutside(const std::string& event, const Json& values) {
+  if (!Context() || !Context()->Session) return;
+  TellNetwork(event, values);
+  AttributionLayer::TrackRichEvent(event, values);
+}
+
+void AnalyticsManager::TrackOutside(const std::string& event) { TellOutside(event, Json::Object()); }
+
+void AnalyticsManager::TrackPurchase(const std::string& productId, float price, const std::string& currency) {
+  TellNetwork("purchase", Json::Object({{"price", price}, {"currency", currency}, {"id", productId}}));
 }
 
 void AnalyticsManager::TrackLevelStart(const Vis::PreBattleModel& preBattle, Battle::BattleLogic& battle) {
@@ -230,6 +241,20 @@ void AttributionLayer::TrackRichEvent(const std::string& name, const Json& value
 void AttributionLayer::SetCurrencyCode(const std::string& code) {
   Ref<IAttribution> attribution = AGame::Service<IAttribution>();
   if (isEnabled && attribution) attribution->SetCurrencyCode(code);
+}
+
+static StoreReceipt ReadReceipt(const std::string& receipt) {
+  try {
+    Json payload = Json::Parse(Json::Parse(receipt)["Payload"].Text());
+    return {payload["json"].Text(), payload["signature"].Text()};
+  } catch (const JsonError&) {
+    return {};  // They are asked all the same, and say no.
+  }
+}
+
+void AttributionLayer::ValidatePurchase(const std::string& receipt, const std::string& revenue, const std::string& currency, const std::string& orderId) {
+  Ref<IAttribution> attribution = AGame::Service<IAttribution>();
+  if (isEnabled && attribution) attribution->ValidatePurchase(ReadReceipt(receipt), revenue, currency, orderId);
 }
 
 }  // namespace App

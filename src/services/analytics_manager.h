@@ -61,6 +61,8 @@ public:
   void TrackBattlePerformance(const std::string& missionId, float frameRate);
   void TrackMenuPerformance(const std::map<std::string, float>& frameRates);  // By section of the lobby.
   void TrackZoomData(float mean, float standardDeviation);
+  void TrackPurchase(const std::string& productId, float price, const std::string& currency);  // To the social network.
+  void TrackOutside(const std::string& event);  // To the network, and to those who want to know what an advertisement brought.
 
 private:
   void TrackDuration(AnalyticsEvent event, float seconds);
@@ -84,6 +86,8 @@ public:
   static void SetEnabled(bool enabled);
   static void TrackRichEvent(const std::string& name, const Json& values);  // Which go out as texts.
   static void SetCurrencyCode(const std::string& code);
+  // `receipt` is JSON whose "Payload" is the text of another one, with the purchase and the store's signature.
+  static void ValidatePurchase(const std::string& receipt, const std::string& revenue, const std::string& currency, const std::string& orderId);
 
 private:
   static inline bool isEnabled = false;

@@ -1,17 +1,29 @@
 #pragma once
 
+#include <functional>
+#include <string>
 #include <string_view>
 
+#include "base/dictionary.h"
 #include "base/ref.h"
-#include "base/text.h"
 
 namespace App {
 
-// Runs links into the game, such as "vyx://openshop", wherever they come from: a message, an event, the web. It knows none
-// yet, and what it doesn't know does nothing.
+// Runs links into the game, wherever they come from: a message, an event, a quest, the web. "vyx://openshop?category=gems"
+// is a command and what it is told.
 class AppDeepLinker : public Tracked {
 public:
-  bool LinkTo(std::string_view link) const { return Extensions::SameInAnyCase(link.substr(0, 6), "vyx://"); }  // False: it leads out of the game.
+  using Params = Lib::DbDictionary<std::string, std::string>;  // As they stand in the link, escaped.
+  using Command = std::function<void(const Params& params)>;
+
+  void AddCommand(std::string_view baseUri, Command command);  // "vyx://openshop". An Error for one that there is already.
+
+  // False for a link that leads out of the game. An unknown command does nothing; a link that is none is an Error.
+  bool LinkTo(std::string_view link) const;
+  static Params GetUriParams(std::string_view link);
+
+private:
+  Lib::DbDictionary<std::string, Command> commands;
 };
 
 }  // namespace App

@@ -3,44 +3,11 @@
 #include <cstdio>
 
 #include "engine/core/routine.h"
-#include "framework/service_locator.h"
+#include "services/double.h"
 #include "services/services.h"
 
 namespace App {
 namespace {
-
-template <class Service>
-class Double : public Kelvar::AServiceManager<Service> {
-public:
-  void Created() override {  // It is found only when it knows who plays it.
-    doubles = this->template Get<Doubles>();
-    Kelvar::AServiceManager<Service>::Created();
-  }
-
-protected:
-  Ref<Doubles> doubles;
-};
-
-class AdsDouble final : public Double<IAds> {
-  void InitializeMediation(const std::string& playerId, bool hasConsent) override {
-    doubles->Call("IAds.InitializeMediation", Json::List({playerId, hasConsent}));
-  }
-  // There is one to show whenever the script says what becomes of it.
-  bool IsRewardedVideoReady() const override { return doubles->Knows("IAds.ShowRewardedVideo"); }
-  bool IsInterstitialReady() const override { return doubles->Knows("IAds.ShowInterstitial"); }
-  bool ShowRewardedVideoIfReady(const std::string& place) override {
-    if (!IsRewardedVideoReady()) return false;
-    doubles->Call("IAds.ShowRewardedVideo", Json::List({place}), [this, place](JsonView answer, const std::string&) {
-      OnRewardedVideoResult(place, answer.IsText() && answer.Text() == "watched");
-    });
-    return true;
-  }
-  bool ShowInterstitialIfReady(const std::string& place) override {
-    if (!IsInterstitialReady()) return false;
-    doubles->Call("IAds.ShowInterstitial", Json::List({place}), [this](JsonView, const std::string&) { OnInterstitialClosed(); });
-    return true;
-  }
-};
 
 class AnalyticsDouble final : public Double<IAnalytics> {
   void SessionStart(const std::string& playerId) override { doubles->Call("IAnalytics.SessionStart", Json::List({playerId})); }
@@ -51,6 +18,9 @@ class AttributionDouble final : public Double<IAttribution> {
   void SetEnabled(bool enabled) override { doubles->Call("IAttribution.SetEnabled", Json::List({enabled})); }
   void TrackEvent(const std::string& name, const Json& texts) override { doubles->Call("IAttribution.TrackEvent", Json::List({name, texts})); }
   void SetCurrencyCode(const std::string& code) override { doubles->Call("IAttribution.SetCurrencyCode", Json::List({code})); }
+  void ValidatePurchase(const StoreReceipt&, const std::string& revenue, const std::string& currency, const std::string& orderId) override {
+    doubles->Call("IAttribution.ValidatePurchase", Json::List({revenue, currency, orderId}));
+  }
 };
 
 class SocialNetworkDouble final : public Double<ISocialNetwork> {
@@ -90,20 +60,35 @@ class SocialNetworkDouble final : public Double<ISocialNetwork> {
   std::string token;
 };
 
+class ScreenRecorderDouble final : public Double<IScreenRecorder> {
+  void StartRecording(const std::string&, int framesPerSecond) override { doubles->Call("IScreenRecorder.StartRecording", Json::List({framesPerSecond})); }
+  void TrackEvent(const std::string& name) override { doubles->Call("IScreenRecorder.TrackEvent", Json::List({name})); }
+};
+
+class CrashReporterDouble final : public Double<ICrashReporter> {
+  void Start(const std::string& projectId, const std::string& version, const std::string&) override {
+    doubles->Call("ICrashReporter.Start", Json::List({projectId, version, "<key>"}));
+  }
+};
+
 }  // namespace
 
-Ref<Doubles> Doubles::Start(JsonView script) {
+Ref<Doubles> Doubles::Start(JsonView script, std::filesystem::path folder) {
   Ref<Engine::Object> house = Engine::Object::New("Doubles");
   Ref<Doubles> doubles = house->Add<Doubles>();
+  doubles->Folder = std::move(folder);
   for (auto [what, answers] : script) {
     std::deque<Json>& list = doubles->answers[std::string(what)];
     if (!answers.IsList()) list.emplace_back(answers);
     else for (auto [index, answer] : answers) list.emplace_back(answer);
   }
-  house->Add<AdsDouble>();
+  AddAdsDouble(*house);
+  AddStoreDouble(*house);
   house->Add<AnalyticsDouble>();
   house->Add<AttributionDouble>();
   house->Add<SocialNetworkDouble>();
+  house->Add<ScreenRecorderDouble>();
+  house->Add<CrashReporterDouble>();
   return doubles;
 }
 

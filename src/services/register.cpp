@@ -1,9 +1,14 @@
 #include "services/register.h"
 
+#include "services/diagnostics.h"
 #include "services/frame_rate_monitor.h"
 
 namespace App {
 
-void RegisterServices(Engine::World& world) { world.Classes.Add<Vis::FrameMeasure>("FrameMeasure"); }
+void RegisterServices(Engine::World& world) {
+  world.Classes.Add<Vis::FrameMeasure>("FrameMeasure");
+  world.Classes.Add<SmartlookManager>("SmartlookManager");
+  world.Classes.Add<ZoomDataCollector>("ZoomDataCollector");
+}
 
 }  // namespace App

@@ -6,27 +6,22 @@
 #include "base/event.h"
 #include "base/json.h"
 
-// Houses outside the game that it works with. Whoever brings one registers it in AGame; as long as there is none, the
-// game does without. They answer in a later frame, never inside a call.
+// Houses outside the game that it works with; advertisers (iron_source.h) and the store (iap_manager.h) have files of their
+// own. Whoever brings one registers it in AGame; as long as there is none, the game does without. They answer in a later
+// frame, never inside a call.
 namespace App {
-
-class IAds {
-public:
-  virtual ~IAds() = default;
-  virtual void InitializeMediation(const std::string& playerId, bool hasConsent) = 0;
-  virtual bool IsRewardedVideoReady() const = 0;
-  virtual bool IsInterstitialReady() const = 0;
-  virtual bool ShowRewardedVideoIfReady(const std::string& place) = 0;
-  virtual bool ShowInterstitialIfReady(const std::string& place) = 0;
-  ::Event<const std::string& /*place*/, bool /*completed*/> OnRewardedVideoResult;
-  ::Event<> OnInterstitialClosed;
-};
 
 class IAnalytics {
 public:
   virtual ~IAnalytics() = default;
   virtual void SessionStart(const std::string& playerId) = 0;
   virtual void LogEvent(const std::string& name, const Json& parameters) = 0;  // An object of numbers and texts.
+};
+
+// A purchase with the store's signature of it.
+struct StoreReceipt {
+  std::string IapData;
+  std::string IapSignature;
 };
 
 // Tells the makers which advertisement brought the player.
@@ -36,6 +31,7 @@ public:
   virtual void SetEnabled(bool enabled) = 0;
   virtual void TrackEvent(const std::string& name, const Json& texts) = 0;
   virtual void SetCurrencyCode(const std::string& code) = 0;  // Of the purchases that follow.
+  virtual void ValidatePurchase(const StoreReceipt& receipt, const std::string& revenue, const std::string& currency, const std::string& orderId) = 0;
 };
 
 class ISocialNetwork {
@@ -52,6 +48,21 @@ public:
   // The link that opened the game, or that led to its installation; empty for none.
   virtual void GetAppLink(std::function<void(const std::string& link)> found) = 0;
   virtual void FetchDeferredAppLink(std::function<void(const std::string& link)> found) = 0;
+};
+
+// Films the screens of a few players, so that the makers see where they get stuck.
+class IScreenRecorder {
+public:
+  virtual ~IScreenRecorder() = default;
+  virtual void StartRecording(const std::string& apiKey, int framesPerSecond) = 0;
+  virtual void TrackEvent(const std::string& name) = 0;
+};
+
+// Tells the makers when the program has crashed.
+class ICrashReporter {
+public:
+  virtual ~ICrashReporter() = default;
+  virtual void Start(const std::string& projectId, const std::string& version, const std::string& userId) = 0;
 };
 
 }  // namespace App

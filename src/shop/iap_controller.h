@@ -1,16 +1,93 @@
 #pragma once
 
-#include "base/ref.h"
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/shop_records.h"
+#include "services/iap_manager.h"
+
+namespace App::Usr::Data {
+struct ShopOfferMessage;
+}
+namespace App::Net::Api {
+struct PurchaseResponse;
+}
+namespace Lib::Ui {
+struct UiContext;
+}
 
 namespace App {
 
-// Purchases for money. There is no store yet that could sell anything, so nothing ever waits to be delivered.
+// Purchases for money. The player pays the store; the game's server looks at the store's receipt and credits what was
+// bought; only then does the store forget the purchase. Whatever goes wrong on the way, it comes back at the next start.
 class IapController : public Tracked {
 public:
-  void Init() {}      // The player is known: what can be bought is looked up.
-  void Start() {}     // The lobby is open: what was paid for is delivered from now on.
-  void OnResume() {}  // The player may come from the store.
-  void OnDestroy() {}
+  using IAPProduct = Lib::Iap::IAPProduct;
+  using IAPProductPurchase = Lib::Iap::IAPProductPurchase;
+  using OnProducts = std::function<void(const std::vector<IAPProduct>& products)>;
+  using OnBought = std::function<void(const std::string& productId)>;
+  using OnError = std::function<void(int code, const std::string& message)>;
+  static constexpr const char* PlatformId = "Android";
+  static constexpr const char* StoreId = "android";  // How offers call it.
+
+  explicit IapController(const Lib::Ui::UiContext& context) : context(context) {}
+
+  void Init();      // The player is known: what can be bought is looked up.
+  void Start();     // The lobby is open: what was paid for is delivered from now on.
+  void OnResume();  // The player may come from the store.
+  void OnDestroy();
+
+  // One answer comes, in a later frame at the earliest: without a store there is nothing to buy. A second question takes the
+  // place of the first.
+  void GetIapProducts(OnProducts onGetItems, OnError onGetItemsError = {});
+  void ClearGetItemsCallbacks();
+
+  // Exactly one of the two is called: when the player has what they paid for and has seen it, or when there is no purchase.
+  void Buy(const std::string& productId, OnBought onBuy, OnError onBuyError = {});
+
+  const std::vector<Db::StorePackage>& StorePackages() const;  // Packs of gems, subscriptions and tickets.
+  const Db::StorePackage* GetStorePackage(std::string_view id) const;
+  const Db::StorePackage* GetStorePackageOfType(std::string_view type) const;
+  const IAPProduct* GetProduct(std::string_view id) const;  // None as long as the store hasn't said that it sells it.
+  const IAPProduct* GetProduct(const Usr::Data::ShopOfferMessage& offer) const;
+  std::string GetProductPrice(std::string_view id) const;  // Empty without one.
+
+private:
+  struct Purchase {
+    std::string ProductId;
+    IAPProductPurchase Record;
+  };
+  std::vector<std::string> GetInappProductIDs() const;
+  std::shared_ptr<const Usr::Data::ShopOfferMessage> GetOfferMessageForProduct(std::string_view productId) const;
+
+  void OnGetItems(const std::vector<IAPProduct>& list);
+  void OnGetItemsError(int code, const std::string& message);
+  void OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPendingPurchase>& purchases);
+  void OnBuy(const std::string& productId, const IAPProductPurchase& purchase);
+  void OnBuyError(int code, const std::string& message);
+
+  bool CanPerformBuy() const { return productsFetched && started; }
+  void RunBuyQueue();
+  void Deliver(const Purchase& purchase);
+  void TrackRevenue(const Purchase& purchase) const;
+  void Finish(const std::string& productId);  // Whoever asked for it is told...
+  void Fail(const std::string& productId, int code, const std::string& message);  // ... one or the other.
+
+  const Lib::Ui::UiContext& context;
+  std::unique_ptr<Lib::Iap::IAPManager> iapManager;  // None without a store.
+  std::vector<IAPProduct> products;
+  OnProducts onGetItemsCallback;
+  OnError onGetItemsErrorCallback;
+  std::string askedProduct;  // What the player is about to pay for.
+  OnBought onBuyCallback;
+  OnError onBuyErrorCallback;
+  std::vector<Purchase> buyQueue;  // Paid for before the game was ready to deliver.
+  bool productsFetched = false;
+  bool started = false;
+  bool askedForPending = false;
 };
 
 }  // namespace App

@@ -4,6 +4,7 @@
 
 #include "data/data.h"
 #include "data/user.h"
+#include "engine/system/log.h"
 #include "tutorial/lessons.h"
 #include "ui/ui_context.h"
 
@@ -20,19 +21,43 @@ TutorialDef KvTutorial::Create(Lib::Ui::UiContext& context) {
     std::vector<std::string> group;
     for (int number = steps[i]->Group; i < steps.size() && steps[i]->Group == number; ++i) {
       group.push_back(steps[i]->Id);
-      if (auto part = TutorialFactory::CreateTutPart(context, *steps[i])) def.Parts.Set(steps[i]->Id, std::move(part));
+      if (auto part = TutorialFactory::CreateTutPart(*steps[i])) def.Parts.Set(steps[i]->Id, std::move(part));
     }
     if (group.size() > 1) def.JoinedParts.push_back(std::move(group));
   }
   return def;
 }
 
-std::unique_ptr<Part> TutorialFactory::CreateTutPart(Lib::Ui::UiContext& context, const Db::TutorialStep& step) {
-  static constexpr std::pair<std::string_view, Builder> builders[] = {
-      {"TutOneMission", Lessons::OneMission},
+std::unique_ptr<Part> TutorialFactory::CreateTutPart(const Db::TutorialStep& step) {
+  using namespace Lessons;
+  static constexpr std::pair<std::string_view, Lesson*> builders[] = {
+      {"TutOneMission", OneMission},
+      {"FirstMission_V2", FirstMission},
+      {"LandingFirstMission", LandingFirstMission},
+      {"ManualSkill", ManualSkill},
+      {"Lightning", Lightning},
+      {"ChangeUnit", ChangeUnit},
+      {"ChangeUnitReminder", ChangeUnitReminder},
+      {"UpgradeUnit", UpgradeUnit},
+      {"Swipe", Swipe},
+      {"Zoom", Zoom},
+      {"LandingArena", LandingArena},
+      {"ArenaUnlocked", ArenaUnlocked},
+      {"PvpMapIntroduction", PvpMapIntroduction},
+      {"PortalIntroduction", PortalIntroduction},
+      {"NewQuests", NewQuests},
+      {"NewQuestsCompleted", NewQuestsCompleted},
+      {"ClanUnlocked", ClanUnlocked},
+      {"Customisation", Customisation},
+      {"PlayerName", PlayerName},
+      {"PushNotifications", PushNotifications},
+      {"RateApp", RateApp},
   };
-  const auto* found = std::ranges::find(builders, step.Id, &std::pair<std::string_view, Builder>::first);
-  return found == std::end(builders) ? nullptr : found->second(context, step);
+  const auto* found = std::ranges::find(builders, step.Id, &std::pair<std::string_view, Lesson*>::first);
+  if (found == std::end(builders)) return nullptr;
+  std::unique_ptr<Part> part;
+  Engine::Guard("the lesson " + step.Id, [&] { part = found->second(step); });
+  return part;
 }
 
 }  // namespace App::Tut

@@ -24,11 +24,8 @@ namespace KvTutorial {
 TutorialDef Create(Lib::Ui::UiContext& context);
 }
 
-// One of these for each lesson: lessons_*.cpp have them. None when the row can't be understood; the log says why.
-using Builder = std::unique_ptr<Part> (*)(Lib::Ui::UiContext& context, const Db::TutorialStep& step);
-
 namespace TutorialFactory {
-std::unique_ptr<Part> CreateTutPart(Lib::Ui::UiContext& context, const Db::TutorialStep& step);  // None for an unknown id.
+std::unique_ptr<Part> CreateTutPart(const Db::TutorialStep& step);  // None for an unknown id, or a row that makes no sense.
 }
 
 }  // namespace App::Tut

@@ -1,16 +1,22 @@
+#include <algorithm>
 #include <array>
 
+#include "battle/hud/game_scene.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/battle_ui_model.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_session.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/session_scheduler.h"
+#include "data/user.h"
 #include "engine/core/animator.h"
 #include "engine/core/world.h"
 #include "figure/visual.h"
+#include "figure/prototype.h"
+#include "tutorial/conditions.h"
 #include "tutorial/lessons.h"
-#include "tutorial/spotlight.h"
+#include "tutorial/script.h"
+#include "ui/ui_manager.h"
 #include "ui/event.h"
 
 // Lessons during a fight.
@@ -21,91 +27,101 @@ using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 
 namespace {
 
-// A card in the light, which hops now and then while the battle waits for it.
-class CardPrompt {
+Vis::Visual* FirstOf(const std::function<bool(const Vis::Visual&)>& isMeant) {
+  Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
+  for (const Ref<Vis::Visual>& one : session->BattleVisual()->Manager.VisualEntities()) {
+    if (one && isMeant(*one)) return one.Get();
+  }
+  return nullptr;
+}
+Vis::Visual* EnemySummoner() {
+  return FirstOf([](const Vis::Visual& one) { return one.Side == Battle::CombatSide::Enemy && one.Type == Vis::VisType::Character; });
+}
+
+// A lesson for which the battle stands still now and then, until the player has played what is in the light.
+class FightLesson : public Script {
 public:
-  CardPrompt(Part& lesson, const std::string& button)
-      : light(Spotlight::In(lesson, {.Name = button, .Pointer = "Center", .HasPointer = false})) {
-    lesson.WhenOver([this] { Hide(); });
+  using Script::Script;
+
+protected:
+  void Enter() {
+    session = World::Current().Get<Vis::IBattleSession>();
+    lesson.WhenOver([session = session] {
+      if (session) session->Resume();
+    });
+    visit = std::make_shared<int>();
+    lesson.WhenOver([this] { visit = nullptr; });
   }
-  void Show() {
-    light->Show();
-    Ref<Engine::Object> card = light->Target();
-    if (!card) return;
-    if (!glow) {
-      glow = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/TutorialBattleCardGlow"), card);
-      glow->SetSiblingIndex(0);
-    }
-    glow->SetActive(true);
-    hops = Engine::Run(light->Target()->Get<Lib::Ui::Comp::CButton>(), Hop(card));
+  Battle::BattleLogic& Logic() const { return *session->BattleLogic(); }
+  const std::vector<Battle::BattleUiButtonModel*>& Cards() const { return Logic().GetBattleModel(Logic().Own())->UnitButtons(); }
+  static std::string ButtonOf(size_t card) { return "BtnUnit_" + std::to_string(card); }
+
+  // In battle time, as long as the lesson goes on.
+  void After(float seconds, Step next, bool repeat = false) {
+    session->BattleScheduler().Schedule([now = std::weak_ptr(visit), next = std::move(next)] {
+      if (now.lock()) next();
+    }, seconds, repeat);
   }
-  void Hide() {
-    light->Hide();
-    hops.Stop();
-    if (glow) glow->SetActive(false);
+
+  void Ask(const std::string& button, const char* words, const char* glow) {
+    session->Pause(false);
+    Light({.Name = button, .Pointer = "Center", .Glow = glow, .Hops = true});
+    Tell({.Emotion = NaratorEmotion::NEUTRAL, .Text = words, .IsCaption = true});
   }
+  void Answered() {
+    Dim();
+    Hush();
+    session->Resume();
+  }
+
+  Ref<Vis::IBattleSession> session;
 
 private:
-  static Engine::Routine Hop(Ref<Engine::Object> card) {
-    while (true) {
-      co_await Engine::RealSeconds(3);
-      if (Ref<Engine::Animator> animator = card->Get<Engine::Animator>()) animator->Trigger("Bump");
-    }
-  }
-
-  std::shared_ptr<Spotlight> light;
-  Ref<Engine::Object> glow;
-  Engine::RoutineHandle hops;
+  std::shared_ptr<int> visit;  // Of the battle that goes on.
 };
 
-// The very first battle. It stands still when one of the first three cards is ready, until the player has played it.
-class FirstBattle final : public Tracked {
+// The very first battle. It waits when one of the first three cards is ready.
+class FirstBattle final : public FightLesson {
 public:
-  explicit FirstBattle(Part& lesson) : lesson(lesson) {}
+  using FightLesson::FightLesson;
 
   void Begin() {
-    session = World::Current().Get<Vis::IBattleSession>();
-    Battle::BattleLogic& battle = *session->BattleLogic();
-    cards = battle.GetBattleModel(battle.Own())->UnitButtons();
-    cards.resize(std::min(cards.size(), ReadyAt.size()));
-    prompts.clear();
-    for (size_t i = 0; i < cards.size(); ++i) {
-      prompts.push_back(std::make_unique<CardPrompt>(lesson, ButtonOf(i)));
-      if (i == 0) battle.TutorialAccess.SetCharge(*cards[i], 1);
-      else battle.TutorialAccess.SetChargeByRemainingTime(*cards[i], ReadyAt[i]);
+    Enter();
+    count = std::min(Cards().size(), ReadyAt.size());
+    Battle::TutorialAccess& access = Logic().TutorialAccess;
+    for (size_t i = 0; i < count; ++i) {
+      if (i == 0) access.SetCharge(*Cards()[i], 1);
+      else access.SetChargeByRemainingTime(*Cards()[i], ReadyAt[i]);
     }
-    battle.TutorialAccess.SetEnergy(battle.Own(), 6);
-    if (cards.size() > 1) {
-      if (auto stats = battle.TutorialAccess.GetUnitStatsOfEntity(cards[1]->Entity)) stats->Range = 5;
+    access.SetEnergy(Logic().Own(), 6);
+    if (count > 1) {
+      if (auto stats = access.GetUnitStatsOfEntity(Cards()[1]->Entity)) stats->Range = 5;
     }
-    played = -1;
+    asked = played = -1;
     hasNewUnit = false;
     World::Current().Get<Vis::BattleEnv>()->SetCanZoom(false);
     Event::Register<&FirstBattle::OnUiEvent>(this);
     lesson.WhenOver([this] { Event::Unregister<&FirstBattle::OnUiEvent>(this); });
-    lesson.WhenOver([session = session] { if (session) session->Resume(); });
-    Ask(0);
+    AskFor(0, "STR_TUT_BATTLE_FIRST");
   }
 
 private:
   static constexpr std::array<int, 3> ReadyAt = {0, 9000, 20200};      // Milliseconds of battle.
   static constexpr std::array<int, 3> ReadyAgain = {23000, 16000, 0};  // 0: as usual.
-  static std::string ButtonOf(size_t card) { return "BtnUnit_" + std::to_string(card); }
 
-  void Ask(size_t card) {
-    if (card >= cards.size()) return;
+  void AskFor(size_t card, const char* words) {
+    if (card >= count) return;
     asked = static_cast<int>(card);
-    session->Pause(false);
-    prompts[card]->Show();
+    FightLesson::Ask(ButtonOf(card), words, "TutorialBattleCardGlow");
   }
 
   void OnUiEvent(const Event& event) {
-    if (!session) return;
-    for (size_t card = 0; card < cards.size(); ++card) {
+    static constexpr const char* words[] = {"STR_TUT_BATTLE_FIRST", "STR_TUT_BATTLE_SECOND", "STR_TUT_BATTLE_THIRD"};
+    for (size_t card = 0; card < count; ++card) {
       if (event.Param != ButtonOf(card)) continue;
       int index = static_cast<int>(card);
       if (event.Type == Types::Click && !event.Param2 && asked == index) OnPlayed(card);
-      else if (event.Type == Types::ChangeEnabled && event.Param2 == "True" && played < index && asked != index) Ask(card);
+      else if (event.Type == Types::ChangeEnabled && event.Param2 == "True" && played < index && asked != index) AskFor(card, words[card]);
     }
   }
 
@@ -113,39 +129,238 @@ private:
     bool isFirstTime = played < static_cast<int>(card);
     asked = -1;
     played = std::max(played, static_cast<int>(card));
-    prompts[card]->Hide();
-    if (ReadyAgain[card] > 0) session->BattleLogic()->TutorialAccess.SetChargeByRemainingTime(*cards[card], ReadyAgain[card]);
-    session->Resume();
+    if (ReadyAgain[card] > 0) Logic().TutorialAccess.SetChargeByRemainingTime(*Cards()[card], ReadyAgain[card]);
+    Answered();
     if (card == 2 && isFirstTime) WatchForUnit();
   }
 
   // A child may have let go of the last card before it lay on the field.
   void WatchForUnit() {
-    session->BattleLogic()->Events.OnUnitCreated.Add(this, [this](Battle::IVisualUnit*, Battle::IVisualUnit* owner) {
+    Logic().Events.OnUnitCreated.Add(this, [this](Battle::IVisualUnit*, Battle::IVisualUnit* owner) {
       auto* summoner = dynamic_cast<Vis::Visual*>(owner);
       if (summoner && summoner->Side == Battle::CombatSide::Player) hasNewUnit = true;
     });
-    session->BattleScheduler().Schedule([self = Ref<FirstBattle>(this)] {
-      if (self && !self->hasNewUnit && !self->session->BattleLogic()->GameOver) self->Ask(2);
-    }, 12);
+    After(12, [this] {
+      if (!hasNewUnit && !Logic().GameOver) AskFor(2, "STR_TUT_BATTLE_AGAIN");
+    });
   }
 
-  Part& lesson;
-  Ref<Vis::IBattleSession> session;
-  std::vector<Battle::BattleUiButtonModel*> cards;
-  std::vector<std::unique_ptr<CardPrompt>> prompts;
+  size_t count = 0;  // Of the cards that are explained.
   int asked = -1;
   int played = -1;
   bool hasNewUnit = false;
 };
 
+// What is cast wants an aim, too. A hand on the field shows where.
+class AimLesson : public FightLesson {
+public:
+  using FightLesson::FightLesson;
+
+protected:
+  struct Texts {
+    const char* Tap;
+    const char* Aim;
+  };
+
+  // Without a target there is no hand.
+  void AskForAim(const std::string& button, Texts texts, const char* glow, std::function<Vis::Visual*()> findTarget, Step tapped = {}) {
+    Ask(button, texts.Tap, glow);
+    When({"Click", button}, [=, this] {
+      Answered();
+      if (tapped) tapped();
+      if (Vis::Visual* target = findTarget()) PointAt(*target);
+      Tell({.Emotion = NaratorEmotion::NEUTRAL, .Text = texts.Aim, .IsCaption = true});
+      Lock();
+      When({"ChangeEnabled", button, "False"}, [this] {
+        Hush();
+        Unlock();
+        if (hand) hand->Destroy();
+      });
+    });
+  }
+
+private:
+  void PointAt(Vis::Visual& target) {
+    hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/ScenePointer"));
+    hand->Name = "AimPointer";
+    lesson.WhenOver([hand = hand] {
+      if (hand) hand->Destroy();
+    });
+    hand->SetLocalScale(Vector3{-0.013F, 0.013F, 1});
+    hand->Get<Engine::Animator>()->Trigger("Tap");
+    hand->SetLocalRotation(180);  // From above: the cards lie below.
+    bool isUnit = target.Type == Vis::VisType::Unit;
+    hand->SetPosition(target.Center()->Position() - Vector3{isUnit ? 0.0F : 5.0F, 0, 0});
+    if (!isUnit) return;
+    After(0.03F, [hand = hand, target = Ref(&target)] {
+      if (hand && target && target->Owner()->IsActive()) hand->SetPosition(target->Center()->Position());
+    }, true);
+  }
+
+  Ref<Engine::Object> hand;
+};
+
+// The lightning waits until its time has come, and then everything else does.
+class LightningStrikes final : public AimLesson {
+public:
+  using AimLesson::AimLesson;
+  void Begin() {
+    Enter();
+    hud = World::Current().Get<Ui::GameSceneController>();
+    if (!hud || Cards().size() <= Card) return;
+    lesson.WhenOver([this] { SetOthers(false, true), LockCard(Card, false); });
+    LockCard(Card, true);
+    After(9, [this] {
+      LockCard(Card, false);
+      if (Cards()[Card]->Available()) {
+        SetOthers(true, true);
+        return Prompt();
+      }
+      SetOthers(true, true);
+      When({"ChangeEnabled", ButtonOf(Card), "True"}, [this] {
+        SetOthers(true, false);
+        Prompt();
+      });
+    });
+  }
+
+private:
+  static constexpr size_t Card = 3;
+
+  void Prompt() {
+    auto grandpa = [] {
+      return FirstOf([](const Vis::Visual& one) { return one.Side == Battle::CombatSide::Enemy && one.Prototype && one.Prototype->Id() == "Grandpa1"; });
+    };
+    AskForAim(ButtonOf(Card), {"STR_TUT_LIGHTNING", "STR_TUT_LIGHTNING_AIM"}, "TutorialBattleCardGlow", grandpa, [this] { SetOthers(false, true); });
+  }
+  void LockCard(size_t card, bool lock) {
+    if (Ref<Ui::BattleButtonController> button = hud ? hud->GetButtonCntr(static_cast<int>(card)) : nullptr) button->LockButton(lock);
+  }
+  void SetOthers(bool lock, bool canDrag) {
+    for (size_t card = 0; hud && card < Card; ++card) {
+      LockCard(card, lock);
+      if (Ref<Ui::BattleButtonController> button = hud->GetButtonCntr(static_cast<int>(card))) button->EnableDrag(canDrag);
+    }
+  }
+
+  Ref<Ui::GameSceneController> hud;
+};
+
+// A unit on the field can do something when it is told to.
+class UnitSkill final : public AimLesson {
+public:
+  using AimLesson::AimLesson;
+  void Begin() {
+    Enter();
+    auto card = std::ranges::find_if(Cards(), [](const auto* one) { return one->SkillButtonModel != nullptr; });
+    std::string button = "BtnSkill_" + (*card)->SkillButtonModel->ImageName;
+    When({"ChangeEnabled", button, "True"}, [this, button] {
+      auto target = [] {
+        Vis::Visual* unit = FirstOf([](const Vis::Visual& one) { return one.Side == Battle::CombatSide::Enemy && one.Type == Vis::VisType::Unit; });
+        return unit ? unit : EnemySummoner();
+      };
+      AskForAim(button, {"STR_TUT_SKILL", "STR_TUT_SKILL_AIM"}, "TutorialSkillGlow", target);
+    });
+  }
+};
+
+// Lets the player look around. The battle stands still meanwhile, and knows no other gesture.
+class Gesture : public Script {
+public:
+  using Script::Script;
+
+protected:
+  void Teach(NaratorEmotion emotion, const char* text, const char* movement, void (Vis::BattleEnv::*allowOther)(bool)) {
+    Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
+    Ref<Vis::BattleEnv> field = World::Current().Get<Vis::BattleEnv>();
+    session->Pause(false);
+    (field.Get()->*allowOther)(false);
+    lesson.WhenOver([=] {
+      if (session) session->Resume();
+      if (field) (field.Get()->*allowOther)(true);
+    });
+    Tell({emotion, text}, [this, movement] {
+      Ref<Engine::Object> hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"), Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
+      hand->Name = std::string("Pointer") + movement;
+      hand->SetLocalPosition({});
+      hand->Get<Engine::Animator>()->Trigger(movement);
+      lesson.WhenOver([hand] { if (hand) hand->Destroy(); });
+      Lock();
+    });
+  }
+};
+
+class SwipeGesture final : public Gesture {
+public:
+  using Gesture::Gesture;
+  void Begin() {
+    Vis::Visual* summoner = EnemySummoner();
+    lesson.EndTriggers.clear();  // Whoever sees them already has nothing to learn.
+    if (!summoner || World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(summoner->Owner()->Position()).x < 1) return;
+    lesson.EndTriggers = {{"BecameVisible", summoner->Owner()->Name}};
+    Teach(NaratorEmotion::NEUTRAL, "STR_TUTORIAL_SWIPE", "Swipe", &Vis::BattleEnv::SetCanZoom);
+  }
+
+  // The other gesture follows.
+  static void GoOn() {
+    Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
+    if (session) session->BattleScheduler().Schedule([] { Event{Types::ActionFinished, "Part4_Swipe"}.Send(); }, 3);
+  }
+};
+
+class ZoomGesture final : public Gesture {
+public:
+  using Gesture::Gesture;
+  void Begin() {
+    bool isPhone = IsPhone();
+    Teach(NaratorEmotion::OOO, isPhone ? "STR_TUTORIAL_ZOOM" : "STR_TUTORIAL_ZOOM_WHEEL", isPhone ? "Zoom" : "Wheel", &Vis::BattleEnv::SetCanSwipe);
+  }
+};
+
+// How a fight ends in which nothing was learnt.
+const std::vector<Trigger> notWon = {{"BattleFinished", "Lost"}, {"BattleFinished", "Draw"}};
+const std::vector<Trigger> anyEnd = {{"BattleFinished"}, {"BattleQuit"}};
+
 }  // namespace
 
-std::unique_ptr<Part> OneMission(Lib::Ui::UiContext&, const Db::TutorialStep& step) {
-  auto part = std::make_unique<Part>(step.Id);
+std::unique_ptr<Part> OneMission(const Db::TutorialStep& step) {
+  auto part = Scripted<FirstBattle>(step.Id);
   part->StartTriggers = {{"BattleLoaded", step.Condition1}};
   part->EndTriggers = {{"MissionWon"}};
-  part->StartActions = {[lesson = std::make_shared<FirstBattle>(*part)] { lesson->Begin(); }};
+  part->ResetTriggers = notWon;
+  return part;
+}
+
+std::unique_ptr<Part> Lightning(const Db::TutorialStep& step) {
+  auto part = Scripted<LightningStrikes>(step.Id);
+  part->StartTriggers = {{"BattleLoaded", step.Condition1}};
+  part->EndTriggers = {{"MissionWon"}};
+  part->ResetTriggers = notWon;
+  return part;
+}
+
+std::unique_ptr<Part> ManualSkill(const Db::TutorialStep& step) {
+  auto part = Scripted<UnitSkill>(step.Id);
+  part->StartTriggers = {{"BattleLoaded"}};
+  part->Conditions = {HasManualUnitSkillCondition(), [] { return !Lib::Ui::UiManager::Current()->Context.User->Data.RandomDecks.Enabled; }};
+  part->EndTriggers = {{"SpellCasted", "GroundSpikes"}};
+  part->ResetTriggers = anyEnd;
+  return part;
+}
+
+std::unique_ptr<Part> Swipe(const Db::TutorialStep& step) {
+  auto part = Scripted<SwipeGesture>(step.Id);
+  part->StartTriggers = {{"BattleLoaded", step.Condition1}};
+  part->ResetTriggers = anyEnd;
+  part->EndActions = {SwipeGesture::GoOn};
+  return part;
+}
+
+std::unique_ptr<Part> Zoom(const Db::TutorialStep& step) {
+  auto part = Scripted<ZoomGesture>(step.Id);
+  part->StartTriggers = {{"ActionFinished", "Part4_Swipe"}};
+  part->EndTriggers = {{"ZoomLimit", "min"}};
+  part->ResetTriggers = anyEnd;
   return part;
 }
 

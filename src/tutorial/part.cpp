@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/system/log.h"
+
 namespace App::Tut {
 
 bool Trigger::IsEqual(const Trigger& fired) const {
@@ -29,7 +31,7 @@ void Part::Start() {
 void Part::End() {
   if (isEnding) return;  // What it does in the end is news, too.
   isEnding = true;
-  for (const Action& action : EndActions) action();
+  for (const Action& action : EndActions) Engine::Guard("the end of the lesson " + Id, action);
   GiveBack();
   isEnding = false;
   Finished = true;
@@ -41,7 +43,7 @@ void Part::Reset() {
 }
 
 void Part::GiveBack() {
-  for (std::vector<Action> now = std::exchange(open, {}); !now.empty(); now.pop_back()) now.back()();
+  for (std::vector<Action> now = std::exchange(open, {}); !now.empty(); now.pop_back()) Engine::Guard("what the lesson " + Id + " gives back", now.back());
 }
 
 }  // namespace App::Tut

@@ -30,6 +30,7 @@ public:
   std::vector<std::function<bool()>> Conditions;  // All of them, asked in this order.
   std::vector<Trigger> StartTriggers;             // One of them is enough.
   std::vector<Trigger> EndTriggers;               // Without any, everything ends it.
+  std::vector<Trigger> ResetTriggers = {{"SceneLoaded"}};  // These stop it in the middle.
   std::vector<Action> StartActions;
   std::vector<Action> EndActions;
 
@@ -38,6 +39,7 @@ public:
 
   bool CanStart(const Trigger& trigger) const;
   bool CanEnd(const Trigger& trigger) const { return EndTriggers.empty() || Any(EndTriggers, trigger); }
+  bool MustReset(const Trigger& trigger) const { return Any(ResetTriggers, trigger); }
   bool ConditionsFulfilled() const;
   void Start();
   void End();

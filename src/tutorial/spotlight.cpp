@@ -51,6 +51,11 @@ void Spotlight::Show() {
     target->SetLastSibling();
   }
   if (what.HasPointer) Point();
+  if (!what.Glow.empty()) Glow();
+  scroll = what.IsUI ? target->GetAbove<Engine::ScrollView>() : nullptr;
+  if (scroll && !scroll->IsEnabled()) scroll = nullptr;
+  if (scroll) scroll->SetEnabled(false);
+  watch = Engine::Run(Lib::Ui::UiManager::Current(), Watch());
 
   buttons = Ui::EnableAllButtons(false);
   buttons.Perform();
@@ -81,23 +86,42 @@ void Spotlight::Lift() {
 }
 
 void Spotlight::Point() {
-  if (!pointer) pointer = Make(what.IsUI ? "Pointer" : "ScenePointer");
-  pointer->SetActive(true);
+  pointer = Make(what.IsUI ? "Pointer" : "ScenePointer");
   pointer->Name = "TutorialPointer";
   Ref<Object> place = what.Pointer.empty() ? target : target->Find(what.Pointer);
   pointer->SetParent(place ? place : target, Engine::KeepPlace::InParent);
   pointer->SetLocalPosition({});
   pointer->SetLastSibling();
-  pointer->SetLocalScale(Vector3{what.PointerMirroredY ? -1.0F : 1.0F, 1, 1});
+  Vector3 scale = pointer->Origin()->LocalScale();
+  pointer->SetLocalScale(Vector3{what.PointerMirroredY ? -scale.x : scale.x, scale.y, 1});
   pointer->SetLocalRotation(what.PointerMirroredZ ? 180 : 0);
   Layers::SetLayer(*pointer, target->Layer);
   if (Ref<Engine::Animator> animator = pointer->Get<Engine::Animator>()) animator->Trigger(what.IsUI ? "TapUI" : "Tap");
 }
 
+void Spotlight::Glow() {
+  glow = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/" + what.Glow), target);
+  glow->SetSiblingIndex(0);
+}
+
+// Nobody waits in the dark for something that has gone.
+Engine::Routine Spotlight::Watch() {
+  constexpr int hop = 6;
+  for (int halves = 1; target && target->IsActive(); halves++) {
+    co_await Engine::RealSeconds(0.5F);
+    Ref<Engine::Animator> animator = what.Hops && halves % hop == 0 && target ? target->Get<Engine::Animator>() : nullptr;
+    if (animator) animator->Trigger("Bump");
+  }
+  Hide();
+}
+
 void Spotlight::Hide() {
   if (!std::exchange(isShown, false)) return;
+  watch.Stop();
+  if (scroll) scroll->SetEnabled(true);
+  if (glow) glow->Destroy();
   if (dark) dark->Destroy();
-  if (pointer) pointer->SetActive(false);
+  if (pointer) pointer->Destroy();
   buttons.SetEnabled(true);
   buttons.Perform();
   if (mask) mask->SetEnabled(true);

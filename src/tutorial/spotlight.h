@@ -3,7 +3,9 @@
 #include <memory>
 #include <string>
 
+#include "engine/canvas/scroll_view.h"
 #include "engine/core/object.h"
+#include "engine/core/routine.h"
 #include "engine/core/tween.h"
 #include "kit/button_lock.h"
 
@@ -27,6 +29,8 @@ public:
     bool PointerMirroredY = false;
     bool PointerMirroredZ = false;
     bool WithoutMask = false;    // What it lies in would cut it off.
+    std::string Glow = {};       // A template of Prefabs/Ui/Tut that lies on it.
+    bool Hops = false;           // Now and then, by its animator's trigger "Bump".
   };
   explicit Spotlight(On what) : what(std::move(what)) {}
   ~Spotlight() { Hide(); }
@@ -43,9 +47,13 @@ private:
   void Darken();
   void Lift();
   void Point();
+  void Glow();
+  Engine::Routine Watch();
 
   const On what;
-  Ref<Engine::Object> target, usable, pointer, dark;
+  Ref<Engine::Object> target, usable, pointer, dark, glow;
+  Ref<Engine::ScrollView> scroll;  // In which it lies, and mustn't slip away.
+  Engine::RoutineHandle watch;
   Ui::EnableAllButtons buttons{false};
   Ref<Engine::Component> addedCanvas, addedRaycaster, mask;
   int canvasOrder = 0;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/sim/battle_models.h"
 #include "data/user.h"
 #include "engine/core/routine.h"
 #include "engine/system/settings.h"
@@ -77,13 +76,18 @@ void Tutorial::OnUiEvent(const Event& event) {
     return StartFlow(FlowV3::From::Lobby, {});  // Nothing on the map is open yet.
   }
   if (event.Type == Types::SceneLoaded && active) active->GiveBack();  // What it pointed at is gone.
-  // A fight that wasn't won teaches again next time.
-  bool isLost = event.Type == Types::BattleFinished && event.Param != NameOf(Vis::ResultStatus::Won);
-  if (isLost && active && active->Started && active->StartTriggers[0].Name == NameOf(Types::BattleLoaded)) ResetCurrentStep();
-  if (!TutorialFinished()) OnTriggerFired({std::string(NameOf(event.Type)), event.Param, event.Param2});
+  Trigger trigger{std::string(NameOf(event.Type)), event.Param, event.Param2};
+  if (active && active->MustReset(trigger)) ResetCurrentStep();
+  if (!TutorialFinished()) OnTriggerFired(trigger);
+}
+
+const std::vector<std::string>* Tutorial::GroupOf(std::string_view id) const {
+  auto found = std::ranges::find_if(def.JoinedParts, [&](const auto& group) { return std::ranges::count(group, id) > 0; });
+  return found == def.JoinedParts.end() ? nullptr : &*found;
 }
 
 void Tutorial::OnTriggerFired(const Trigger& trigger) {
+  if (isStarting) return;
   if (active && active->Started) {
     if (!active->CanEnd(trigger)) return;
     Part* ended = active;
@@ -93,36 +97,38 @@ void Tutorial::OnTriggerFired(const Trigger& trigger) {
     OnTriggerFired(trigger);  // The same news can begin the next one.
   } else if (active) {
     if (active->CanStart(trigger) && active->ConditionsFulfilled()) Start(*active);
-  } else if (!isStarting) {
+  } else {
     for (auto& [id, part] : def.Parts) {
       if (part->Finished || part->Started || !part->CanStart(trigger) || !part->ConditionsFulfilled()) continue;
+      active = part.get();
       isStarting = true;
       Start(*part);
       isStarting = false;
-      active = part.get();
       return;
     }
   }
 }
 
 void Tutorial::Start(Part& part) {
+  // Nobody is stuck because a lesson fails.
+  auto start = [this, &part] {
+    if (!Engine::Guard("the lesson " + part.Id, [&] { part.Start(); })) ResetStep(part);
+  };
   float delay = part.StartTriggers[0].Delay;
-  if (delay == 0) return part.Start();
-  Engine::CallLater(context.UiManager, delay, [self = Ref<Tutorial>(this), &part] {
-    if (self && self->active == &part && !part.Started) part.Start();
+  if (delay == 0) return start();
+  Engine::CallLater(context.UiManager, delay, [self = Ref<Tutorial>(this), &part, start] {
+    if (self && self->active == &part && !part.Started) start();
   });
 }
 
 void Tutorial::SaveTutorialProgress() {
   std::vector<std::string> learnt = {active->Id};
   active = nullptr;
-  for (const std::vector<std::string>& group : def.JoinedParts) {
-    auto at = std::ranges::find(group, learnt[0]);
-    if (at == group.end()) continue;
-    at = std::find_if(at + 1, group.end(), [&](const std::string& id) { return def.Parts.Contains(id); });
-    if (at == group.end()) learnt = group;
+  if (const std::vector<std::string>* group = GroupOf(learnt[0])) {
+    auto at = std::ranges::find(*group, learnt[0]);
+    at = std::find_if(at + 1, group->end(), [&](const std::string& id) { return def.Parts.Contains(id); });
+    if (at == group->end()) learnt = *group;
     else active = def.Parts[*at].get(), learnt.clear();
-    break;
   }
   Save(learnt);
   bool isLast = TutorialFinished();
@@ -151,7 +157,20 @@ void Tutorial::FinishTutorialPart(std::string_view id) {
 }
 
 void Tutorial::ResetCurrentStep() {
-  if (Part* part = std::exchange(active, nullptr)) part->Reset();
+  Part* part = std::exchange(active, nullptr);
+  if (!part) return;
+  part->Reset();
+  // Those that come together are learnt together.
+  const std::vector<std::string>* group = GroupOf(part->Id);
+  for (size_t i = 0; group && (*group)[i] != part->Id; i++) {
+    const std::unique_ptr<Part>* before = def.Parts.Find((*group)[i]);
+    const bool* isSaved = context.User->Profile.Tutorial.Find((*group)[i]);
+    if (before && !(isSaved && *isSaved)) (*before)->Finished = (*before)->Started = false;
+  }
+}
+
+void Tutorial::ResetStep(Part& part) {
+  if (active == &part) ResetCurrentStep();
 }
 
 void Tutorial::Reset() {

@@ -29,12 +29,14 @@ public:
   void FinishTutorial() override;
   void FinishTutorialPart(std::string_view id);
   void ResetCurrentStep();  // It begins anew another time.
+  void ResetStep(Part& part);  // Only if it is this one.
   void Reset() override;    // All is forgotten...
   void DeleteSavedTutorial();  // ... but only by this device.
 
 private:
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
   void OnTriggerFired(const Trigger& trigger);
+  const std::vector<std::string>* GroupOf(std::string_view id) const;
   void Start(Part& part);
   void SaveTutorialProgress();
   void Save(const std::vector<std::string>& ids, bool isDone = true);
@@ -45,7 +47,7 @@ private:
   FlowV3 Flow;
   TutorialDef def;
   Part* active = nullptr;   // The one that runs, is about to, or comes next in its group.
-  bool isStarting = false;  // What a lesson does first is news, too, but starts no other lesson.
+  bool isStarting = false;  // What a lesson does first is news, too, but not for lessons.
 };
 
 }  // namespace App::Tut

@@ -8,6 +8,7 @@
 #include "engine/draw/particles.h"
 #include "ui/event.h"
 #include "ui/ui_manager.h"
+#include "ui/ui_sprite.h"
 
 namespace Lib::Ui {
 
@@ -233,10 +234,12 @@ void MiddleContentObjects::Hide(Engine::Object& section) {
     seen->canvases.emplace_back(canvas, canvas->IsEnabled());
     canvas->SetEnabled(false);
   }
-  for (const Ref<Engine::ParticleSystem>& particle : section.GetAllBelow<Engine::ParticleSystem>(Look::AtAll)) {
-    seen->particles.emplace_back(particle->Owner(), particle->Owner()->IsActiveSelf());
-    particle->Owner()->SetActive(false);
-  }
+  auto hide = [&](Engine::Object* object) {
+    seen->objects.emplace_back(object, object->IsActiveSelf());
+    object->SetActive(false);
+  };
+  for (const Ref<Engine::ParticleSystem>& particle : section.GetAllBelow<Engine::ParticleSystem>(Look::AtAll)) hide(particle->Owner());
+  for (const Ref<UiSprite>& figure : section.GetAllBelow<UiSprite>(Look::AtAll)) hide(figure->Owner());
 }
 
 void MiddleContentObjects::Show(Engine::Object& section) {
@@ -245,8 +248,8 @@ void MiddleContentObjects::Show(Engine::Object& section) {
   for (const auto& [canvas, wasEnabled] : seen->canvases) {
     if (canvas) canvas->SetEnabled(wasEnabled);
   }
-  for (const auto& [particle, wasActive] : seen->particles) {
-    if (particle) particle->SetActive(wasActive);
+  for (const auto& [object, wasActive] : seen->objects) {
+    if (object) object->SetActive(wasActive);
   }
   seen->DestroyNow();
 }

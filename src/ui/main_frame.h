@@ -126,12 +126,12 @@ private:
 // What of a section was to be seen before it was put out of sight. It is on the section for just that long.
 class MiddleContentObjects final : public Engine::Component {
 public:
-  static void Hide(Engine::Object& section);  // All canvases and particles below it.
+  static void Hide(Engine::Object& section);  // All canvases, particles and figures below it.
   static void Show(Engine::Object& section);  // As they were.
 
 private:
   std::vector<std::pair<Ref<Engine::Canvas>, bool>> canvases;
-  std::vector<std::pair<Ref<Engine::Object>, bool>> particles;
+  std::vector<std::pair<Ref<Engine::Object>, bool>> objects;
 };
 
 }  // namespace Lib::Ui

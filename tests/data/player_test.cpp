@@ -67,6 +67,8 @@ TEST_F(PlayerTest, WalksTheMap) {
   EXPECT_EQ(user.GetHighestMissionReached(), "");
   EXPECT_EQ(user.GetMapProgress(1, 2).Missions["boss"].State, Locked);
   profile.Progress.UpdateMapProgress(*data);
+  EXPECT_EQ(user.GetMapProgress(1, 1).Missions["l01_t01_pve01"].State, Unlocked);  // A camp never ends.
+  profile.Progress.CompletedMissions.insert("l01_t01_pve01");
   EXPECT_EQ(user.GetMapProgress(1, 1).Missions["l01_t01_pve01"].State, Finished);
   EXPECT_EQ(user.GetMapProgress().Missions["l02_t01_pve01"].State, Unlocked);
   profile.Progress.CompletedMissions.insert({"l02_t01_pve01", "no longer there"});

@@ -156,6 +156,24 @@ TEST_F(KitTest, AComicTellsItsPanelsInTheirTime) {
   EXPECT_NEAR(ended, 3 * 3.3 + 0.3 + 3, 0.3);
 }
 
+TEST_F(KitTest, PicturesFadeIntoEachOther) {
+  Ref<StoryBoard> board = Make<StoryBoard>(R"({"StoryBoard": {"ImageSeconds": 1, "Images": ["Sprites/Cards/veil", "Sprites/Cards/ledge"]},
+    "children": {"Img1": {"SpriteRenderer": {}}, "Img2": {"SpriteRenderer": {}}}})");
+  bool isOver = false;
+  board->OnFinished = [&] { isOver = true; };
+  board->Init();
+  Engine::Run(board, board->Play());
+  Wait(1.15);
+  EXPECT_FALSE(board->CanChangeImage());
+  EXPECT_NEAR(board->Img1->Color.a + board->Img2->Color.a, 1, 0.01F);
+  Wait(0.3);
+  EXPECT_EQ(board->Img1->Sprite, board->Images[1]);
+  EXPECT_EQ(board->Img1->Color.a, 1);
+  EXPECT_FALSE(isOver);
+  Wait(1);
+  EXPECT_TRUE(isOver);
+}
+
 TEST_F(KitTest, WordsRiseAndFade) {
   Ref<FlyUpAndFade> words = Make<FlyUpAndFade>(R"({"FlyUpAndFade": {}, "children": {"Txt": {"label": ""}}})");
   Ref<Object> object = words->Owner();

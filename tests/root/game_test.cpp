@@ -10,7 +10,7 @@
 #include "net/net_actions.h"
 #include "res/text_manager.h"
 #include "running_game.h"
-#include "services/services.h"
+#include "services/doubles.h"
 #include "ui/main_frame.h"
 #include "ui/reset_callback.h"
 
@@ -31,15 +31,6 @@ struct GameTest : RunningGame {
 // As an intro does until it has been seen.
 struct HoldsBoot : Engine::Component {
   void Created() override { Engine::World::Current().Get<Root>()->CanBoot(false); }
-};
-
-struct Advertising : Kelvar::AService<IAds> {
-  void InitializeMediation(const std::string& playerId, bool hasConsent) override { Heard = playerId + (hasConsent ? " agrees" : ""); }
-  bool IsRewardedVideoReady() const override { return false; }
-  bool IsInterstitialReady() const override { return false; }
-  bool ShowRewardedVideoIfReady(const std::string&) override { return false; }
-  bool ShowInterstitialIfReady(const std::string&) override { return false; }
-  std::string Heard;
 };
 
 }  // namespace
@@ -186,11 +177,12 @@ TEST_F(GameTest, WhatARestartLeavesAlone) {
 // The player's key is their login.
 TEST_F(GameTest, AdvertisersKnowThePlayerByTheirPublicId) {
   Play("scene Intro");
-  auto advertising = Engine::Object::New("Advertising")->Add<Advertising>();
-  advertising->Owner()->Keep();
+  std::string said;
+  App::Doubles::Start(Json::Object())->Log = [&](const std::string& line) { said += line; };
   Agree();
   WaitForLobby();
-  EXPECT_EQ(advertising->Heard, Context().User->Profile.Id + " agrees");
+  EXPECT_NE(said.find(R"("IAds.SetUserId","with":[")" + Context().User->Profile.Id), said.npos) << said;
+  EXPECT_EQ(said.find(Context().Session->UserKey()), said.npos);
 }
 
 TEST_F(GameTest, ForgetsThePlayer) {

@@ -77,7 +77,7 @@ TEST_F(InboxTest, AGiftIsTakenOnce) {
   int coins = Context().User->Profile.SoftCurrency;
   std::string offer = R"("key": "present", "expiration": -1, "reward": {"SC": 70, "HC": 0, "SummonerGear": []})";
   int id = Send({{ShopOffer, "{\"asset\": \"../Figure\", " + offer + "}", 1}, {ShopOffer, "{\"asset\": \"Gift\", \"localizationTitle\": \"STR_THANKS\", " + offer + "}"}});
-  Play("expect GiftMessageWindow\nexpect LblTitle \"Thanks!\"\nexpect no NetLoading\ntap BtnClaim\nwait 1\nexpect no GiftMessageWindow");
+  Play("expect GiftMessageWindow\nexpect Gift/LblTitle \"Thanks!\"\nexpect no NetLoading\ntap BtnClaim\nwait 1\nexpect no GiftMessageWindow");
   EXPECT_EQ(Context().User->Profile.SoftCurrency, coins + 70);
   EXPECT_EQ(Saved().GetInt("seenInboxMsg"), id);
   Restart();

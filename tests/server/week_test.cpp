@@ -103,7 +103,8 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
     EXPECT_TRUE(data.Missions.Contains(start.MissionTemplate)) << id;
     auto end = ann.Do<FinishMissionResponse>([&](auto done) { actions.FinishMission(id, !isMatch, Won(), done); });
     EXPECT_GT(end.Reward.Soft, 0) << id;
-    EXPECT_TRUE(ann.Session->User->IsMissionFinished(id)) << id;
+    bool isCamp = data.Missions[id].MissionType == Db::MissionTypes::MapCamp;  // It can be played for ever.
+    EXPECT_NE(ann.Session->User->IsMissionFinished(id), isCamp) << id;
   };
 
   // The first day: the tutorial, the way to the arena, what the shop gives away.

@@ -36,6 +36,6 @@ TEST_F(WorldTest, DoublesAnswerByTheirScriptInALaterFrame) {
   EXPECT_FALSE(network->IsInitialized());
 
   log.clear();
-  AGame::Service<App::IAds>()->InitializeMediation("p1", true);
-  EXPECT_EQ(log, "{\"call\":\"IAds.InitializeMediation\",\"with\":[\"p1\",true]}\n");
+  AGame::Service<App::IAttribution>()->SetCurrencyCode("EUR");
+  EXPECT_EQ(log, "{\"call\":\"IAttribution.SetCurrencyCode\",\"with\":[\"EUR\"]}\n");
 }

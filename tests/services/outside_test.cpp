@@ -7,6 +7,7 @@
 #include "framework/service_locator.h"
 #include "services/ad_controller.h"
 #include "services/analytics_manager.h"
+#include "services/diagnostics.h"
 #include "services/doubles.h"
 #include "ui/kv_ui_config.h"
 
@@ -22,9 +23,9 @@ struct OutsideTest : KitTest {
     ui->Context.AdController = &ads;
     user.HasFeature = [this](std::string_view flag) { return flags.contains(flag); };
     Engine::Object::New("Game")->Add<Kelvar::AGame>();
-    doubles = Doubles::Start(Json::Parse(R"({"IAds.ShowInterstitial": {"answer": 1}, "IAds.ShowRewardedVideo": [{"answer": "watched"}, {"answer": "skipped"}, {"silent": true}]})"));
+    doubles = Doubles::Start(Json::Parse(R"({"IAds.ShowInterstitial": {"answer": 1}, "IAds.ShowRewardedVideo": [{"answer": "watched"}, {"answer": "skipped"}, "failed", "late", {"silent": true}]})"));
     doubles->Log = [this](const std::string& line) { said += line + "\n"; };
-    ads.Init();
+    ads.Init("p1");
   }
   ~OutsideTest() override { Ads::RewardedVideoStatus = [] { return Ads::Status::NotAvailable; }; }
   std::string Said() { return std::exchange(said, {}); }
@@ -56,9 +57,18 @@ TEST_F(OutsideTest, AVideoBringsItsResultOnce) {
   Frames(2);
   EXPECT_EQ(Notes(), "skipped");
   EXPECT_NE(Said().find("ad_skipped"), std::string::npos);
+  show();  // The network says no more than that it couldn't.
+  Frames(2);
+  EXPECT_EQ(Notes(), "skipped");
+  show();
+  Frames(2);
+  EXPECT_EQ(Notes(), "skipped");
+  for (int i = 0; i < 4; i++) Frames(1, 1);  // The reward comes too late for anybody.
+  EXPECT_EQ(Notes(), "");
   show();  // Nobody ever reports anything.
   for (int i = 0; i < 125; i++) Frames(1, 1);
   EXPECT_EQ(Notes(), "failed");
+  EXPECT_TRUE(show());  // And yet the next one can be seen.
 }
 
 TEST_F(OutsideTest, ABattleNowAndThenEndsWithAnAdvertisement) {
@@ -82,6 +92,7 @@ TEST_F(OutsideTest, ABattleNowAndThenEndsWithAnAdvertisement) {
 
 TEST_F(OutsideTest, TheServerCanLeaveOnlyWhatMatters) {
   AnalyticsManager& manager = AnalyticsManager::Instance();
+  Said();
   manager.TrackTutorialPartFinished("one", false);
   EXPECT_EQ(Said(), "{\"call\":\"IAnalytics.LogEvent\",\"with\":[\"new_user\",{}]}\n"
                     "{\"call\":\"IAnalytics.LogEvent\",\"with\":[\"tutorial_step\",{\"part\":\"one\",\"final\":0}]}\n");
@@ -138,4 +149,35 @@ TEST_F(OutsideTest, ABattleIsToldOfOnce) {
   Said();
   battle.Logic->Events.OnQuit(battle.Logic->Recording);  // This can't wait.
   EXPECT_NE(Said().find(R"("level_result":"not finished")"), std::string::npos);
+}
+
+TEST_F(OutsideTest, ALongBattleTellsHowNearItWasLookedAt) {
+  Ref<Engine::Object> eye = Engine::Object::New("Eye");
+  eye->Tag = "MainCamera";
+  Ref<Engine::Camera> camera = eye->Add<Engine::Camera>();
+  Engine::Object::New("Battle")->Add<ZoomDataCollector>();
+  camera->Size = 4;
+  using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
+  Event{Types::BattleIntroFinished}.Send();
+  for (int i = 0; i < 3; i++) {
+    Frames(1, 1.01);
+    camera->Size = 8;
+  }
+  Said();
+  Event{Types::BattleFinished}.Send();
+  EXPECT_NE(Said().find(R"(["zoom_data",{"mean":1.5,"standard_deviation":0.5}])"), std::string::npos);
+}
+
+TEST_F(OutsideTest, SomePlayersAreFilmed) {
+  auto recording = [&](float chance) {
+    data.PopData<bool>("SmartlookTrackEnabled");
+    auto manager = Engine::Object::New("Recording")->Add<SmartlookManager>();
+    manager->SmartlookEnabled = true;
+    manager->SmartlookChanceToRecordUser = chance;
+    Said();
+    Frames(2);
+    return Said().find("StartRecording") != std::string::npos;
+  };
+  EXPECT_FALSE(recording(0));
+  EXPECT_TRUE(recording(1));
 }

@@ -62,6 +62,7 @@ void BattleHandler::Listen(Battle::EventReporter& events) {
   events.OnManualTargettingEffectStarted.Add<&BattleHandler::OnTargettingStarted>(this);
   events.OnManualTargettingEffectStopped.Add<&BattleHandler::OnTargettingFinished>(this);
   events.OnScoreIncreased.Add<&BattleHandler::OnScoreIncreased>(this);
+  events.OnSpellCasted.Add([](const std::string& card) { Event{Types::SpellCasted, card}.Send(); });
   events.OnStatusApplied.Add<&BattleHandler::OnStatusApplied>(this);
   events.OnStatusRemoved.Add<&BattleHandler::OnStatusRemoved>(this);
 }

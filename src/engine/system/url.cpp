@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 
+#include <algorithm>
 #include <cctype>
 #include <memory>
 
@@ -45,6 +46,14 @@ Url Url::Parse(std::string_view text) {
 }
 
 std::string UrlEncode(std::string_view text) { return EncodeUnless(text, IsPlain); }
+
+std::string UrlDecode(std::string_view text) {
+  std::string escaped(text);
+  std::ranges::replace(escaped, '+', ' ');
+  int length = 0;
+  std::unique_ptr<char, decltype(&curl_free)> plain(curl_easy_unescape(nullptr, escaped.c_str(), static_cast<int>(escaped.size()), &length), curl_free);
+  return plain ? std::string(plain.get(), static_cast<size_t>(length)) : "";
+}
 
 std::string CleanUrl(std::string_view url) {
   return EncodeUnless(url, [](unsigned char c) {

@@ -16,6 +16,7 @@ struct Url {
 };
 
 std::string UrlEncode(std::string_view text);  // For one value of a query or form: "a b/c" is "a%20b%2Fc".
+std::string UrlDecode(std::string_view text);  // What stood in a query; "+" is a blank there.
 std::string CleanUrl(std::string_view url);    // Encodes only what no address may contain: blanks, "é", "<".
 
 }  // namespace Engine

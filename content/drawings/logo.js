@@ -1,0 +1,56 @@
+// Draws the game's name in parts, and how they jump into view one after the other: Widgets/logo and its animation.
+const fs = require('fs');
+const path = require('path');
+const sharp = require('sharp');
+const { start, svgFile } = require('./lib/paint.js');
+const { writeContent, writePictures } = require('./lib/content.js');
+const { PARTS, spark } = require('./pieces/logo.js');
+
+const SCALE = 0.78; // Of the drawing, on the canvas.
+const round = number => Math.round(number * 100) / 100 || 0;
+const pictures = {};
+
+/** What a drawing covers. */
+const boundsOf = async drawing => {
+  const reach = 400;
+  const svg = svgFile(drawing, { left: -reach, top: -reach, width: 2 * reach, height: 2 * reach });
+  const { info } = await sharp(Buffer.from(svg)).trim({ threshold: 0 }).toBuffer({ resolveWithObject: true });
+  return { left: -info.trimOffsetLeft - reach - 1, top: -info.trimOffsetTop - reach - 1, width: info.width + 2, height: info.height + 2 };
+};
+
+const picture = async (name, drawing, size) => {
+  const area = await boundsOf(drawing);
+  fs.writeFileSync(path.join(process.argv[2], 'pictures', `${name}.svg`), svgFile(drawing, area));
+  pictures[name] = { icon: `${name}.svg`, size: Math.round(area.height * size * SCALE * 1.2) };
+  const scaled = [area.left + area.width / 2, -area.top - area.height / 2, area.width, area.height].map(one => round(one * size * SCALE));
+  return { image: `Sprites/Logo/${name}`, at: scaled.slice(0, 2), size: scaled.slice(2) };
+};
+
+(async () => {
+  start();
+  fs.mkdirSync(path.join(process.argv[2], 'pictures'), { recursive: true });
+  const children = [];
+  const show = { length: 1.6 };
+  let from = 0.1;
+  for (const [name, [x, y, turn, size, draw]] of Object.entries(PARTS)) {
+    const inside = [{ ...(await picture(name, draw(), size)), name: 'Art' }];
+    if (name === 'spark') inside.push({ ...(await picture('spark_blinks', spark({ blinks: true }), size)), name: 'Shut', active: false });
+    children.push({ name, at: [round((x - 500) * SCALE), round((300 - y) * SCALE)], size: [0, 0], turn: -turn, children: inside });
+    show[`${name}.scale`] = [[0, 0], [from, 0], [from + 0.18, 1.14], [from + 0.28, 0.96], [from + 0.36, 1]].map(([time, value]) => [round(time), value]);
+    from += { x: 0.12, y: 0.12, V: 0.3 }[name] || 0.06;
+  }
+  const rest = {
+    loop: true,
+    length: 4,
+    'spark.y': [[0, 0], [0.5, 9], [1, 0], [1.5, 9], [2, 0], [2.5, 9], [3, 0], [3.5, 9], [4, 0]],
+    'spark.turn': [[0, 0], [1, 5], [2, 0], [3, -5], [4, 0]],
+    'spark/Art.active': [[0, 1], [2.6, 0, 'step'], [2.74, 1, 'step']],
+    'spark/Shut.active': [[0, 0], [2.6, 1, 'step'], [2.74, 0, 'step']],
+    'card_green.turn': [[0, 0], [2, 3], [4, 0]],
+    'card_blue.y': [[0, 0], [2, 6], [4, 0]],
+    'card_red.turn': [[0, 0], [2, -3], [4, 0]],
+  };
+  writeContent('Animations/Ui/Logo', { clips: { Show: show, Rest: rest }, states: { Show: { next: 'Rest' } } }, "The game's name jumps into view, letter by letter; then its spark looks about.");
+  writeContent('Widgets/logo', { size: [780, 468], Animator: { Animation: 'Animations/Ui/Logo' }, children }, 'The game\'s name: {"logo": true}.');
+  writePictures('logo', { folder: 'Sprites/Logo/', pictures });
+})();

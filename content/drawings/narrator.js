@@ -1,0 +1,91 @@
+// Draws Wick, who gives the lessons: a template for each of her moods, in which she breathes, blinks and talks.
+const fs = require('fs');
+const path = require('path');
+const sharp = require('sharp');
+const { INK, shape, start, svgFile } = require('./lib/paint.js');
+const { writeContent, writePictures } = require('./lib/content.js');
+const { MOODS, narratorTree, withInk } = require('./narrator/wick.js');
+
+const round = number => Math.round(number * 10) / 10 || 0;
+const folder = path.join(process.argv[2], 'pictures');
+fs.mkdirSync(folder, { recursive: true });
+const pictures = {};
+const known = new Map();
+
+/** What a drawing covers: [left, top, width, height] */
+const boundsOf = async drawing => {
+  const reach = 700;
+  const svg = svgFile(drawing, { left: -reach, top: -reach, width: 2 * reach, height: 2 * reach });
+  const { info } = await sharp(Buffer.from(svg)).trim({ threshold: 0 }).toBuffer({ resolveWithObject: true });
+  return [-info.trimOffsetLeft - reach - 1, -info.trimOffsetTop - reach - 1, info.width + 2, info.height + 2];
+};
+
+/** Draws each part once, and gives its picture as it lies round its joint. */
+const widget = async (name, drawing) => {
+  if (!known.has(drawing)) {
+    const [left, top, width, height] = await boundsOf(drawing);
+    let own = name;
+    for (let i = 2; pictures[own]; i++) own = `${name}_${i}`;
+    fs.writeFileSync(path.join(folder, `${own}.svg`), svgFile(drawing, { left, top, width, height }));
+    pictures[own] = { icon: `${own}.svg`, size: height };
+    known.set(drawing, { image: `Sprites/Narrator/${own}`, at: [round(left + width / 2), round(-top - height / 2)], size: [width, height] });
+  }
+  return known.get(drawing);
+};
+
+const part = (node, name) => (node.name === name ? node : node.children.map(child => part(child, name)).find(Boolean));
+
+/** A part and what hangs on it, from back to front. Eyes and mouth have a second picture, for blinking and being silent. */
+const template = async (node, mood) => {
+  const kind = node.name.startsWith('Arm') ? mood : MOODS[mood][node.name.toLowerCase()];
+  const rows = [];
+  const add = async (order, name, art, more) => rows.push([order, { ...(await widget(name, withInk(node.name, art))), ...more }]);
+  if (node.art) await add(node.order, typeof kind === 'string' ? `${node.name}_${kind.toLowerCase()}` : node.name, node.art, { name: 'Art' });
+  if (node.name === 'Eyes') await add(node.order, 'Eyes_closed', part(narratorTree('proud'), 'Eyes').art, { name: 'Shut', active: false });
+  if (node.name === 'Mouth') await add(node.order, 'Mouth_smile', part(narratorTree('proud'), 'Mouth').art, { name: 'Shut', active: false });
+  for (const child of node.children) rows.push([child.order, await template(child, mood)]);
+  rows.sort(([one], [other]) => one - other);
+  return { name: node.name, at: [round(node.x), round(-node.y)], size: [0, 0], ...(node.turn && { turn: -node.turn }), children: rows.map(([, row]) => row) };
+};
+
+/** While `times` the other picture of a part is seen. */
+const swap = (place, times) => {
+  const at = (now, then) => [[0, now], ...times.flatMap(([from, to]) => [[from, then, 'step'], [to, now, 'step']])];
+  return { [`${place}/Art.active`]: at(1, 0), [`${place}/Shut.active`]: at(0, 1) };
+};
+
+const life = mood => {
+  const { eyes, mouth } = MOODS[mood];
+  const wave = { cheers: 9, worries: 2 }[mood] || 4;
+  return {
+    loop: true,
+    length: 3.2,
+    'Wick/Body.scaleY': [[0, 1], [0.8, 1.02], [1.6, 1], [2.4, 1.02], [3.2, 1]],
+    'Wick/Head.turn': [[0, 0], [0.8, 2], [1.6, 0], [2.4, -2], [3.2, 0]],
+    'Wick/Head.y': [[0, 0], [0.8, 4], [1.6, 0], [2.4, 4], [3.2, 0]],
+    'Wick/ArmFront.turn': [[0, 0], [0.4, wave], [0.8, 0], [1.2, wave], [1.6, 0], [2.4, wave], [3.2, 0]],
+    'Wick/ArmBack.turn': [[0, 0], [0.4, -wave], [0.8, 0], [1.2, -wave], [1.6, 0], [2.4, -wave], [3.2, 0]],
+    'Wick/Head/Hat/Flame.scaleY': [[0, 1], [0.2, 1.12], [0.45, 0.94], [0.7, 1.08], [1, 0.96], [1.4, 1.1], [1.8, 0.95], [2.3, 1.1], [2.8, 0.95], [3.2, 1]],
+    'Wick/Head/Hat/Flame.turn': [[0, 0], [0.5, 5], [1.1, -5], [1.8, 4], [2.5, -4], [3.2, 0]],
+    ...(!['Glad', 'Closed'].includes(eyes) && swap('Wick/Head/Eyes', [[1.9, 2.02], [2.2, 2.3]])),
+    ...(['Talk', 'Grin', 'Laugh'].includes(mouth) && swap('Wick/Head/Mouth', [[0.2, 0.32], [0.5, 0.6], [0.8, 0.95], [1.2, 1.3], [1.5, 3.1]])),
+  };
+};
+
+// What leads from her speech bubble to her mouth. It lies on the bubble's edge.
+const tail =
+  shape('M44,0H126Q104,84 8,144Q52,78 44,0Z', '#fff3da') +
+  shape('M44,6Q50,80 8,144Q102,86 126,6', 'none', `stroke="${INK}" stroke-width="8" stroke-linejoin="round" stroke-linecap="butt"`) +
+  shape('M30,122Q92,78 114,12', 'none', 'stroke="#f2deb4" stroke-width="9"');
+
+(async () => {
+  start();
+  fs.writeFileSync(path.join(folder, 'tail.svg'), svgFile(tail, { width: 150, height: 150 }));
+  pictures.tail = { icon: 'tail.svg', size: 150 };
+  for (const mood of Object.keys(MOODS)) {
+    const { children } = await template(narratorTree(mood), mood);
+    writeContent(`Prefabs/Ui/Narrator/${mood}`, { size: [560, 700], Animator: { Animation: `Animations/Narrator/${mood}` }, children: [{ name: 'Wick', anchor: 'bottom', at: [-24, 10], size: [0, 0], children }] });
+    writeContent(`Animations/Narrator/${mood}`, { clips: { Lives: life(mood) } });
+  }
+  writePictures('narrator', { folder: 'Sprites/Narrator/', pictures });
+})();

@@ -1,0 +1,66 @@
+#include <fmt/format.h>
+
+#include <cmath>
+
+#include "engine/canvas/label.h"
+#include "engine/core/world.h"
+#include "gallery.h"
+#include "motion/material_animators.h"
+
+namespace {
+
+// Writes what the components on its picture are called, and all values that aren't the usual ones, as they are now.
+class ShowsValues final : public Engine::Component {
+public:
+  Ref<Engine::Object> Picture;
+  Ref<Engine::Label> Values;
+  FIELDS(Required(Picture), Required(Values))
+
+  void Frame() override {
+    std::string text;
+    for (Engine::Component* component : Picture->Components()) {
+      const Engine::ComponentClass& type = component->Class();
+      if (type.Name == "Rectangle" || type.Name == "Image" || type.Name == "HasWaves") continue;
+      auto usual = type.Make();
+      auto write = [&](Engine::Component& one) { return type.FieldsOf().Write(type.Record(one), {.EnumNames = true}); };
+      text += (text.empty() ? "" : "\n") + fmt::format("<b>{}</b>", type.Name);
+      AddChanged(text, write(*component), write(*usual));
+    }
+    Values->SetText(text);
+  }
+
+private:
+  static void AddChanged(std::string& text, JsonView now, JsonView usual) {
+    for (auto [name, value] : now) {
+      if (value == usual[name] || name == "Target") continue;
+      if (value.IsObject()) AddChanged(text, value, usual[name]);
+      else if (value.IsNumber()) text += fmt::format("\n{} {:.2f}", name, value.Float());
+      else if (value.IsBool()) text += fmt::format("\n{} {}", name, value.Bool() ? "on" : "off");
+      else text += fmt::format("\n{} {}", name, value.IsText() ? value.Text() : value.Write());
+    }
+  }
+};
+
+// Soft waves for the mask on its object.
+class HasWaves final : public Engine::Component {
+public:
+  void Created() override {
+    constexpr int size = 64;
+    Engine::Pixels pixels(size, size);
+    for (int y = 0; y < size; y++) {
+      for (int x = 0; x < size; x++) pixels.At(x, y)[3] = static_cast<uint8_t>(128 + 127 * std::sin(float(x + y) * 6.2832f / size));
+    }
+    waves = Engine::Texture::Make("Waves", pixels);
+    Get<Quillon::AlphaMaskBasic>()->Mask = waves.get();
+  }
+
+private:
+  std::unique_ptr<Engine::Texture> waves;
+};
+
+}  // namespace
+
+void RegisterGalleryKit(Engine::ComponentClasses& classes) {
+  classes.Add<ShowsValues>("ShowsValues");
+  classes.Add<HasWaves>("HasWaves");
+}

@@ -1,0 +1,84 @@
+#include "events/game_events_controller.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "engine/system/settings.h"
+#include "kit/time_utils.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App {
+
+using Lib::Ui::UiManager;
+using Usr::Data::EventMessage;
+constexpr auto Seen = Ui::KvUiConfig::DataKey::SeenEventMsg;
+
+static bool IsRunning(const GameEventsController::News& news) {
+  return news->LastsUntil == -1 || news->LastsUntil / 1000 > Ui::TimeUtils::UnixTimeNow();
+}
+static bool PopsUpAlways(const GameEventsController::News& news) { return news->ShowPopup == "Always"; }
+
+void GameEventsController::Init() {
+  const Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  gameEvents.clear();
+  seenMessageId = context.DataSaver->HasKey(Seen) ? context.DataSaver->GetInt(Seen) : -1;
+  const Usr::User& player = *context.User;
+  if (!player.Data.Utils.FulFillRequirements(player.Data.Globals.EventsLockedLevelOrMission, player)) return;
+  player.Profile.Inbox.Accept(*this);
+  std::ranges::stable_sort(gameEvents, std::greater(), &EventMessage::Priority);
+}
+
+void GameEventsController::Visit(const EventMessage& message) {
+  const auto& inbox = UiManager::Current()->Context.User->Profile.Inbox.Messages;
+  gameEvents.push_back(std::static_pointer_cast<const EventMessage>(inbox.at(message.Id)));
+}
+
+std::vector<GameEventsController::News> GameEventsController::GetActiveEvents() const {
+  std::vector<News> running;
+  std::ranges::copy_if(gameEvents, std::back_inserter(running), IsRunning);
+  return running;
+}
+
+int64_t GameEventsController::GetEventsEndTime() const {
+  int64_t last = 0;
+  for (const News& news : GetActiveEvents()) {
+    if (news->LastsUntil == -1) return -1;
+    last = std::max<int64_t>(last, news->LastsUntil);
+  }
+  return last;
+}
+
+int GameEventsController::NewEventsCount() const {
+  return static_cast<int>(std::ranges::count_if(gameEvents, [this](const News& news) { return news->Id > seenMessageId && IsRunning(news); }));
+}
+
+bool GameEventsController::CheckIsNew(int id) const {
+  return id > seenMessageId && std::ranges::find(gameEvents, id, &EventMessage::Id) != gameEvents.end();
+}
+
+void GameEventsController::SaveSeenMessageId(int id) {
+  if (id <= seenMessageId) return;
+  seenMessageId = id;
+  UiManager::Current()->Context.DataSaver->Save(Seen, id);
+  OnUpdated();
+}
+
+int GameEventsController::GetUnseenEventId(bool onAppStart) const {
+  int first = NoEvent;
+  std::vector<News> running = GetActiveEvents();
+  for (const News& news : running) {
+    if (news->Id > seenMessageId) first = std::min(first, news->Id);
+  }
+  if (first != NoEvent || !onAppStart) return first;
+  auto always = std::ranges::find_if(running, PopsUpAlways);
+  return always == running.end() ? NoEvent : (*always)->Id;
+}
+
+bool GameEventsController::ShowEventOnStartup() const {
+  Ref<Lib::Ui::ITutorial> tutorial = UiManager::Current()->Tutorial;
+  if (tutorial && tutorial->CanStartPortalTutorial()) return false;
+  return IsNewEventExist() || std::ranges::any_of(GetActiveEvents(), PopsUpAlways);
+}
+
+}  // namespace App

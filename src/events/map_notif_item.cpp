@@ -1,0 +1,18 @@
+#include "events/map_notif_item.h"
+
+#include "res/async_resource_factory.h"
+
+namespace App::Ui {
+
+void MapNotifItemController::Init(const std::string& type, std::function<void()> onClick, const std::string& spritePath) {
+  if (!spritePath.empty()) {
+    Context->AsyncFactory->LoadSprite(spritePath, [self = Ref(this)](Ref<const Engine::Sprite> sprite) {
+      if (self && sprite) self->SetIcon(sprite);
+    });
+  }
+  if (!BtnWhole) return;
+  BtnWhole->SetName("BtnMapNotif_" + type);
+  BtnWhole->Clicked.Add(this, std::move(onClick));
+}
+
+}  // namespace App::Ui

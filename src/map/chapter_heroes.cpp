@@ -1,0 +1,37 @@
+#include "map/chapter_heroes.h"
+
+#include "cards/base_card_content_loader.h"
+#include "cards/card_utils.h"
+#include "engine/core/templates.h"
+
+namespace App::Ui {
+
+const std::vector<Ref<CardController>>& ChapterHeroes::Show(int chapter) {
+  Clear();
+  Slot->SetActive(false);
+  for (const Db::UnitDefinition* hero : CardUtils::GetHeroUnlocksInChapter(chapter)) {
+    Ref<Engine::Object> room = Engine::Instantiate(Slot, Owner());
+    room->SetActive(true);
+    Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), hero->Id);
+    BaseCardContentLoader::FillCard(*hero, *card, false);
+    card->View->SetParent(room);
+    card->View->ShowLevel(false);
+    card->View->ShowLock(false, true);
+    card->SetDraggable(false);
+    card->ShowCardCounter(false);
+    cards.push_back(card);
+  }
+  return cards;
+}
+
+void ChapterHeroes::Clear() {
+  for (const Ref<CardController>& card : cards) {
+    if (!card) continue;
+    Ref<Engine::Object> room = card->Owner()->Parent();
+    card->Destroy();
+    if (room) room->Destroy();
+  }
+  cards.clear();
+}
+
+}  // namespace App::Ui

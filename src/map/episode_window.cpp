@@ -1,0 +1,47 @@
+#include "map/episode_window.h"
+
+#include "engine/core/frame_time.h"
+#include "res/async_resource_factory.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void EpisodeWindowController::Created() {
+  WindowController::Created();
+  BtnContinue->Clicked.Add(this, [this] { Engine::Run(this, FillOut()); });
+}
+
+void EpisodeWindowController::Init(const std::any& param) {
+  const auto& episode = std::any_cast<const std::string&>(param);
+  BtnContinue->Owner()->SetActive(false);
+  Mask->SetFill(1);
+  ImgBg->Color.a = 1;
+  Context->AsyncFactory->GetEpisodeIntro(episode, episode + "_intro", [self = Ref(this)](Ref<const Engine::Sprite> picture) {
+    if (!self) return;
+    self->ImgEpisode->SetPicture(picture);
+    self->ImgEpisode->SetEnabled(true);
+    Engine::Run(self, self->Show());
+  }, ImgEpisode);
+}
+
+Engine::Routine EpisodeWindowController::Show() {
+  for (float t = 0; t < FadeDurationSec; t += Engine::Time.Step) {
+    ImgBg->Color.a = 1 - t / FadeDurationSec;
+    co_await Engine::NextFrame();
+  }
+  ImgBg->Color.a = 0;
+  co_await Engine::Seconds(WaitDurationSec - FadeDurationSec);
+  BtnContinue->Owner()->SetActive(true);
+}
+
+Engine::Routine EpisodeWindowController::FillOut() {
+  BtnContinue->Owner()->SetActive(false);
+  for (float t = 0; t < FadeDurationSec; t += Engine::Time.Step) {
+    Mask->SetFill(1 - t / FadeDurationSec);
+    co_await Engine::NextFrame();
+  }
+  Mask->SetFill(0);
+  Context->WindowManager->CloseWindow(Name());
+}
+
+}  // namespace App::Ui

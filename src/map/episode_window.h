@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/core/routine.h"
+#include "ui/button.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// Introduces a chapter with its own great picture: "EpisodeWindow". Its parameter is the chapter's id.
+class EpisodeWindowController final : public Lib::Ui::WindowController {
+public:
+  float WaitDurationSec = 2;  // From the picture to the button.
+  float FadeDurationSec = 0.5f;
+  Ref<Lib::Ui::Comp::CButton> BtnContinue;
+  Ref<Engine::Image> ImgEpisode;
+  Ref<Engine::Image> ImgBg;  // Lies over the picture until it has come.
+  Ref<Engine::Image> Mask;   // Around all of it. It is drawn back at the end.
+  FIELDS_AFTER(WindowController, WaitDurationSec, FadeDurationSec, Required(BtnContinue), Required(ImgEpisode), Required(ImgBg), Required(Mask))
+
+  void Created() override;
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+private:
+  Engine::Routine Show();
+  Engine::Routine FillOut();
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,110 @@
+#include "map/league_windows.h"
+
+#include "data/data.h"
+#include "data/user.h"
+#include "engine/core/input.h"
+#include "engine/core/world.h"
+#include "kit/chest_params.h"
+#include "kit/ui_message_box.h"
+#include "progress/arena_utils.h"
+#include "progress/world_map_utils.h"
+#include "res/sound_manager.h"
+#include "ui/text_ext.h"
+#include "ui/resource_lists.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+
+// The flight through the portal.
+
+void FinishLeagueRewController::Init(const std::any& param) {
+  DestroyOnSceneLoad = false;
+  chapterParams = std::any_cast<const FinishChapterParams&>(param);
+  WhiteOut->Owner()->SetActive(false);
+  WhiteOut->OnAnimEnd = [this] { Context->WindowManager->CloseWindow(Name()); };
+  Portal->OnEventWithIndex = [this](int index) { OnPortalTransitionEvent(index); };
+  Context->SoundManager->PlaySfx("PortalFlyThrough");
+}
+
+void FinishLeagueRewController::OnPortalTransitionEvent(int index) {
+  if (index == 0) return WhiteOut->Owner()->SetActive(true);
+  if (index != 1) return;
+  Portal->Owner()->SetActive(false);
+  if (chapterParams.Reward.HasReward()) {
+    ChestParams chest;
+    chest.OnWindowClose = chapterParams.OnWindowClose;
+    UiMessageBox::OpenNewChestWindow(chapterParams.Reward, chapterParams.ChestVisual, 1, chest);
+    if (!Context->WindowManager->IsOpen("ChestRewardWindow")) chapterParams.OnWindowClose();
+  } else if (chapterParams.OnWindowClose) {
+    chapterParams.OnWindowClose();
+  }
+}
+
+// The next chapter.
+
+void LeagueIntroWindowController::Init(const std::any& param) {
+  const auto& about = std::any_cast<const LeagueIntroParam&>(param);
+  ImgWhiteOut->SetActive(about.OpenedFromChest);
+  LastChapterPanel->SetActive(about.LastChapter);
+  bool hasHeroes = false;
+  if (about.LastChapter) {
+    Title->SetText(Translate("STR_CONGRATULATIONS"));
+    LeagueName->SetText("");
+  } else {
+    LeagueName->SetText(about.LeagueName);
+    hasHeroes = !CardPanel->Show(Map::WorldMapUtils::GetCurrentLeague()).empty();
+  }
+  NextLeagueUnlock->SetText(hasHeroes ? Translate("STR_NEXT_CHAPTER_UNLOCKED") : "");
+  CardPanel->Owner()->SetActive(hasHeroes);
+  Engine::Run(this, WaitForTouch());
+}
+
+Engine::Routine LeagueIntroWindowController::WaitForTouch() {
+  TapToContinue->SetEnabled(false);
+  co_await Engine::Seconds(TimeToTapAppears);
+  TapToContinue->SetEnabled(true);
+  while (!Engine::Input.WasReleased()) co_await Engine::NextFrame();
+  Context->WindowManager->CloseWindow(Name());
+}
+
+// The next league of the arena.
+
+void LeagueTransitionController::Created() {
+  WindowController::Created();
+  DestroyOnSceneLoad = false;
+  BtnOk->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
+}
+
+void LeagueTransitionController::Init(const std::any&) {
+  constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
+  const Db::LeagueDefinition& league = ArenaUtils::GetLeaguesDefinition(arena).at(static_cast<size_t>(ArenaUtils::GetCurrentLeagueIndex(arena)));
+  Subtitle->SetText(Translate("STR_ARENA_TIER_UP_TITLE", {{"leagueName", Translate(league.LeagueName)}}));
+  ImgLeagueIcon->SetPicture(Context->UiManager->Resources->GetSprite("pvp_leagues", "league_" + league.League));
+  Context->SoundManager->PlaySfx("Promotion");
+}
+
+// An animation over everything.
+
+void LeagueIntro::Created() {
+  Engine::World& world = Engine::World::Current();
+  Ref<Engine::Object> main = world.FindTagged("MainCamera");
+  mainCamera = main ? main->Get<Engine::Camera>() : nullptr;
+  uiCamera = world.FindTagged("UiCamera");
+  if (mainCamera) mainCamera->SetEnabled(false);
+  if (uiCamera) uiCamera->SetActive(false);
+  Engine::Run(this, WaitForFinish());
+}
+
+Engine::Routine LeagueIntro::WaitForFinish() {
+  co_await Engine::Seconds(Get<Engine::Animator>()->State().Length);
+  Owner()->Destroy();
+}
+
+void LeagueIntro::Destroyed() {
+  if (mainCamera) mainCamera->SetEnabled(true);
+  if (uiCamera) uiCamera->SetActive(true);
+}
+
+}  // namespace App::Ui

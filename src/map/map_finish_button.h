@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/animator.h"
+#include "engine/core/collider.h"
+#include "engine/core/routine.h"
+
+namespace App::Map {
+
+// The portal at the end of a league: closed at first, open when the league's last mission is won, and grander when all its
+// quests are done too. Whoever goes through it finishes the league.
+class MapFinishButton final : public Engine::Component {
+public:
+  Ref<Engine::Object> Sign;       // In front of it; each region has its own place for that.
+  Ref<Engine::Object> Enpowered;  // What makes it grander.
+  Ref<Engine::Animator> Animator;
+  Ref<Engine::Collider> Collider;  // Only an open one can be pressed.
+  FIELDS(Required(Sign), Required(Enpowered), Required(Animator), Required(Collider))
+  CALLABLE(AnimationEnded)
+
+  ::Event<> OnClick;
+  bool Locked = false;  // The region's introduction has it for now.
+
+  void SetVisible(bool visible) { Owner()->SetActive(visible); }
+  void SetEnpowered(bool isEnpowered) { Enpowered->SetActive(isEnpowered); }
+  void SetUnlockState();  // Open, at once.
+  void PlayLockAnim();
+  Engine::Routine PlayUnlockAnim();
+  Engine::Routine PlayPopInAnimation();    // Before the player's eyes...
+  Engine::Routine PlayJumpOutAnimation();  // ... or away, where the league goes on.
+  void AnimationEnded(const std::string& name);
+
+  void Created() override;
+  void PointerUp(bool isStillOver) override;
+  void Declare(Engine::Needs& needs) const override;
+
+private:
+  Engine::Routine Play(std::string trigger);
+
+  bool isMoving = false;
+};
+
+}  // namespace App::Map

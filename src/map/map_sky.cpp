@@ -1,0 +1,42 @@
+#include "map/map_sky.h"
+
+#include "engine/core/templates.h"
+
+namespace App::Map {
+
+void MapSky::SetPosition(Direction direction, float amount01) {
+  bool isLong = Engine::Screen.IsUltraWide();
+  for (const ParalllaxDef& bank : Parallaxes) {
+    Vector3 left = isLong ? bank.LeftPosWide : bank.LeftPos, right = isLong ? bank.RightPosWide : bank.RightPos;
+    Vector3 from = direction == Left ? right : left, to = direction == Left ? left : right;
+    bank.Transform->SetLocalPosition(from + (to - from) * amount01);
+  }
+  Dir = direction;
+  Position01 = amount01;
+}
+
+Engine::Routine MapSky::ClearSky(float speed) {
+  while (Position01 > 0 && Position01 < 1) {
+    SetPosition(Dir, Position01 + speed);
+    co_await Engine::NextFrame();
+  }
+}
+
+void PageCounterMapView::Set(int currentTier, int maxTiers) {
+  Owner()->SetActive(maxTiers > 1);
+  if (maxTiers < 2) return;
+  Plate->SetWidth(DotWidth * (static_cast<float>(maxTiers) + 0.6F));
+  size_t wanted = static_cast<size_t>(maxTiers);
+  while (PanelTr->Children().size() < wanted) Engine::Instantiate(PanelTr->Children().front(), PanelTr);
+  while (PanelTr->Children().size() > wanted) PanelTr->Children().back()->DestroyNow();
+  int tier = 1;
+  for (const Ref<Engine::Object>& dot : PanelTr->Children()) dot->Find("Actual")->SetActive(tier++ == currentTier);
+}
+
+void PageCounterMapView::Late() {
+  Rect view = Camera->View();
+  Vector3 place = Owner()->Position();
+  Owner()->SetPosition({place.x, view.y + view.height * RelativePositionToCameraBottom, place.z});
+}
+
+}  // namespace App::Map

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/canvas/rectangle.h"
+#include "engine/core/routine.h"
+#include "engine/draw/camera.h"
+
+namespace App::Map {
+
+// Clouds between the regions. They come along behind the finger, hide how one region becomes the next, and pass.
+class MapSky final : public Engine::Component {
+public:
+  enum Direction { Left, Right };  // Where they are going.
+
+  // A bank of them, and where it lies before and after it has passed. Long screens have ends of their own.
+  struct ParalllaxDef {
+    Ref<Engine::Object> Transform;
+    Vector3 LeftPos, RightPos, LeftPosWide, RightPosWide;
+    FIELDS(Transform, LeftPos, RightPos, LeftPosWide, RightPosWide)
+  };
+  std::vector<ParalllaxDef> Parallaxes;
+  FIELDS(Parallaxes)
+
+  Direction Dir = Left;
+  float Position01 = 0;  // Half-way they are everywhere.
+
+  void SetPosition(Direction direction, float amount01);
+  Engine::Routine ClearSky(float speed);  // So much each frame. Where there are none it ends at once.
+  void Created() override { SetPosition(Left, 0); }
+};
+
+// A dot for each region of the league, and a golden one for this one.
+class PageCounterMapView final : public Engine::Component {
+public:
+  Ref<Engine::Object> PanelTr;  // Holds the dots. All are like its first.
+  Ref<Engine::Rectangle> Plate;  // Lies behind them.
+  float DotWidth = 44;           // Of the plate, for each.
+  Ref<Engine::Camera> Camera;
+  float RelativePositionToCameraBottom = 0.5F;  // At which height of the view.
+  FIELDS(Required(PanelTr), Required(Plate), DotWidth, Required(Camera), RelativePositionToCameraBottom)
+
+  void Set(int currentTier, int maxTiers);  // A league of one region needs none.
+  void Late() override;
+};
+
+}  // namespace App::Map

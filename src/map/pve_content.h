@@ -1,0 +1,37 @@
+#pragma once
+
+#include "ui/main_frame.h"
+
+namespace App::Ui {
+
+// The buttons beside the map that lead to what goes on: news first, then live events. Each goes when its time is over.
+class MapNotifController final : public Lib::Ui::Controller {
+public:
+  Ref<Engine::Object> PnlNotif;
+  FIELDS(Required(PnlNotif))
+
+  using Controller::Init;
+  void Init() override;
+  void Refresh();
+
+  void Destroyed() override;
+};
+
+// The lobby's section "Battle", behind which the world map lies.
+class PveContentController : public Lib::Ui::MainFrameMiddleController {
+public:
+  Ref<MapNotifController> Notifications;
+  Ref<Lib::Ui::Comp::CButton> BtnNewQuests;
+  Ref<Engine::Object> PnlNewQuests;  // There are quests.
+  FIELDS(Notifications, Required(BtnNewQuests), Required(PnlNewQuests))
+
+  void Created() override;
+  void Load() override;
+  void Refresh() override;
+  void Close() override;
+
+protected:
+  void ShowNewQuests();
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,69 @@
+#include "map/region_introduction.h"
+
+#include <algorithm>
+
+#include "base/json.h"
+#include "data/data.h"
+#include "data/user.h"
+#include "engine/system/settings.h"
+#include "map/busy.h"
+
+namespace App::Map::RegionIntroduction {
+
+static constexpr auto Key = "RegionIntroduction";
+
+static const Lib::Ui::UiContext& Context() { return Lib::Ui::UiManager::Current()->Context; }
+
+// The tiers of the present league, as they were introduced. What can't be read is none.
+static std::vector<int> Introduced() {
+  std::vector<int> tiers;
+  try {
+    for (auto [name, tier] : Json::Parse(Context().DataSaver->GetString(Key), Key)) tiers.push_back(tier.Int());
+  } catch (const JsonError&) {
+    return {};
+  }
+  return tiers;
+}
+
+bool WasRegionIntroducted(const LeagueTierPair& region) {
+  using enum Db::MissionTypes;
+  auto missions = WorldMapUtils::GetMissionDefinitionFor(region.LeagueIndex, region.TierIndex, {MapCamp, MapMain, MapPvp});
+  auto isWon = [](const Db::Mission* mission) { return Context().User->IsMissionFinished(mission->Id); };
+  return std::ranges::any_of(missions, isWon) || std::ranges::count(Introduced(), region.TierIndex) > 0;
+}
+
+void SaveRegionAsIntroduced(int tier) {
+  std::vector<int> tiers = Introduced();
+  if (std::ranges::count(tiers, tier) > 0) return;
+  tiers.push_back(tier);
+  Json list = Json::List();
+  for (int known : tiers) list.Add(known);
+  Context().DataSaver->Save(Key, list.Write());
+}
+
+void ClearIntroductedRegions() {
+  Context().DataSaver->DeleteKey(Key);
+  Context().DataSaver->Flush();
+}
+
+Engine::Routine Play(Ref<MapRegionController> region, LeagueTierPair at, Ref<MapFinishButton> finishButton) {
+  if (WasRegionIntroducted(at)) co_return;
+  SaveRegionAsIntroduced(at.TierIndex);
+  Busy busy("PlayRegionIntroduction");
+  std::vector<Ref<BaseMission>> pins = region->GetMissions();
+  for (const Ref<BaseMission>& pin : pins) pin->Owner()->SetActive(false);
+  finishButton->SetVisible(false);
+  finishButton->Locked = true;
+  co_await Engine::Seconds(1);
+  for (const Ref<BaseMission>& pin : pins) {
+    if (!pin) break;  // The region has gone.
+    pin->Owner()->SetActive(true);
+    pin->PopIn();
+    co_await Engine::Seconds(0.1F);
+  }
+  if (WorldMapUtils::IsLastTier(at.LeagueIndex, at.TierIndex)) co_await finishButton->PlayPopInAnimation();
+  else co_await finishButton->PlayJumpOutAnimation();
+  finishButton->Locked = false;
+}
+
+}  // namespace App::Map::RegionIntroduction

@@ -1,0 +1,98 @@
+#include "menu/consent_windows.h"
+
+#include "base/version.h"
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "engine/system/device.h"
+#include "engine/system/settings.h"
+#include "engine/system/url.h"
+#include "net/session.h"
+#include "services/analytics_manager.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+static constexpr auto Messages = "onesignal", Attribution = "appsflyer";  // As the server calls them.
+
+static void Tell(const Lib::Ui::UiContext& context, const Lib::DbDictionary<std::string, bool>& consent) {
+  context.User->Actions->UpdatePrivacyPolicy(consent, [](const Net::Api::EmptyResponse&) {});
+}
+
+// Who may know what.
+
+void ConsentSettingsController::Created() {
+  WindowController::Created();
+  BtnAgree->Clicked.Add<&ConsentSettingsController::OnAgreeClick>(this);
+}
+
+void ConsentSettingsController::Init(const std::any&) {
+  const Net::ConsentSettings& consent = Context->Session->Consent;
+  Setting1->Init(SwitchController::ST_CONSENT_PUSH_SERVICE, consent.Has(Messages));
+  Setting2->Init(SwitchController::ST_CONSENT_ATTRIBUTION, consent.Has(Attribution));
+}
+
+void ConsentSettingsController::OnAgreeClick() {
+  const Net::ConsentSettings& before = Context->Session->Consent;
+  Lib::DbDictionary<std::string, bool> now;
+  now.Set(Messages, Setting1->On());
+  now.Set(Attribution, Setting2->On());
+  if (Setting2->On() != before.Has(Attribution)) AttributionLayer::SetEnabled(Setting2->On());
+  if (Setting1->On() != before.Has(Messages) || Setting2->On() != before.Has(Attribution)) Tell(*Context, now);
+  Context->WindowManager->CloseWindow(Name());
+}
+
+// Documents.
+
+void EulaController::Init(const std::any& param) {
+  auto name = std::any_cast<std::string>(param);
+  if (name.find("Terms") != name.npos) LblTitle->SetText(Translate("STR_TERMS_OF_USE"));
+  size_t dot = std::min(name.rfind('.'), name.size());
+  WebViewWindowController::Init(std::string("file://" + Engine::World::Current().Assets.File("Documents/" + name.substr(0, dot), name.substr(dot)).string()));
+}
+
+// Messages on the device.
+
+void PushNotifWindowController::Created() {
+  WindowController::Created();
+  BtnAgree->Clicked.Add(this, [this] { Close(true); });
+  BtnDecline->Clicked.Add(this, [this] { Close(false); });
+}
+
+void PushNotifWindowController::Close(bool agreed) {
+  Lib::DbDictionary<std::string, bool> consent;
+  consent.Set(Messages, agreed);
+  Tell(*Context, consent);
+  Context->WindowManager->CloseWindow(Name());
+}
+
+// Letters.
+
+void EmailSupportController::Created() {
+  WindowController::Created();
+  BtnSendBug->Clicked.Add(this, [this] { SendEmail("BUG"); });
+  BtnSendFeedback->Clicked.Add(this, [this] { SendEmail("ACCOUNT"); });
+  BtnSendPaymentIssue->Clicked.Add(this, [this] { SendEmail("PAYMENT"); });
+}
+
+void EmailSupportController::Init(const std::any& param) {
+  const auto* message = std::any_cast<std::string>(&param);
+  supportString = message ? *message : "-";
+}
+
+void EmailSupportController::SendEmail(std::string_view about) {
+  std::string key = "STR_UI_SUPPORT_" + std::string(about);
+  std::string body = Translate(key + "_BODY") + "\n\n\n\n\n________________\n" + Translate("STR_UI_SUPPORT_DONT_MODIFY") + "\nsrc: " + supportString + "\n" + CollectMetaTag();
+  Engine::Device.OpenAddress("mailto:" + Context->Session->Services.ServerController.SupportMail + "?subject=" + Engine::UrlEncode(Translate(key + "_SUBJECT")) +
+                             "&body=" + Engine::UrlEncode(body));
+}
+
+std::string EmailSupportController::CollectMetaTag() const {
+  const Engine::DeviceState& device = Engine::Device;
+  return "ID:" + Context->User->Profile.Id + " | Version:" + Version_Platform::GameVersion.ToBaseString() + " | OS:" + device.System() + " | Device:" + device.Model() +
+         " | Language:" + Context->DataSaver->GetString(KvUiConfig::DataKey::Locale);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <string>
+
+#include "engine/canvas/label.h"
+#include "kit/small_widgets.h"
+#include "kit/web_view_window.h"
+#include "ui/window.h"
+
+// What is between the player and the makers of the game: what they may know, their rules, and letters.
+namespace App::Ui {
+
+// Which houses may know of the player: "ConsentSettingsWindow".
+class ConsentSettingsController final : public Lib::Ui::WindowController {
+public:
+  Ref<SwitchController> Setting1;  // Messages on the device.
+  Ref<SwitchController> Setting2;  // Which advertisement brought the player.
+  Ref<Lib::Ui::Comp::CButton> BtnAgree;
+  FIELDS_AFTER(WindowController, Required(Setting1), Required(Setting2), Required(BtnAgree))
+
+  void Created() override;
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+private:
+  void OnAgreeClick();
+
+};
+
+// A document that comes with the game, below "Documents": "EulaWindow". Its parameter is the file's name.
+class EulaController final : public WebViewWindowController {
+public:
+  Ref<Engine::Label> LblTitle;
+  FIELDS_AFTER(WebViewWindowController, Required(LblTitle))
+  using WebViewWindowController::Init;
+  void Init(const std::any& param) override;
+};
+
+// May the game send messages to the device? "PushNotificationWindow".
+class PushNotifWindowController final : public Lib::Ui::WindowController {
+public:
+  Ref<Lib::Ui::Comp::CButton> BtnAgree;
+  Ref<Lib::Ui::Comp::CButton> BtnDecline;
+  FIELDS_AFTER(WindowController, Required(BtnAgree), Required(BtnDecline))
+  void Created() override;
+
+private:
+  void Close(bool agreed);
+};
+
+// A letter to the makers, with what they need to know about this device: "EmailSupportWindow". Its parameter, if there is one,
+// is the message that made the player write.
+class EmailSupportController final : public Lib::Ui::WindowController {
+public:
+  Ref<Lib::Ui::Comp::CButton> BtnSendBug;
+  Ref<Lib::Ui::Comp::CButton> BtnSendFeedback;
+  Ref<Lib::Ui::Comp::CButton> BtnSendPaymentIssue;
+  FIELDS_AFTER(WindowController, Required(BtnSendBug), Required(BtnSendFeedback), Required(BtnSendPaymentIssue))
+
+  void Created() override;
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+private:
+  void SendEmail(std::string_view about);  // "BUG", "ACCOUNT" or "PAYMENT".
+  std::string CollectMetaTag() const;
+
+  std::string supportString;
+};
+
+}  // namespace App::Ui

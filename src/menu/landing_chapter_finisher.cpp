@@ -1,0 +1,89 @@
+#include "menu/landing_chapter_finisher.h"
+
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "engine/core/world.h"
+#include "engine/system/settings.h"
+#include "map/world_map.h"
+#include "menu/landing_controller.h"
+#include "res/sound_manager.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+static constexpr auto Key = KvUiConfig::DataKey::LastAnimFinshedChapter;
+
+static int FinishedChapters() { return UiManager::Current()->Context.User->Profile.Progress.LeaguesFinished; }
+static void PlaySfx(std::string_view name) { UiManager::Current()->Context.SoundManager->PlaySfx(name); }
+
+int LandingChapterFinisher::GetLastFinishedChapter() {
+  Engine::Settings& saved = *UiManager::Current()->Context.DataSaver;
+  if (!saved.HasKey(Key)) saved.Save(Key, FinishedChapters());
+  return saved.GetInt(Key);
+}
+
+void LandingChapterFinisher::CheckFinishedChapters() {
+  int last = GetLastFinishedChapter(), chapter = FinishedChapters();
+  if (IsPlaying || last >= chapter || !landing.GetLeagueItem(chapter)) return;
+  IsPlaying = true;
+  Engine::Run(UiManager::Current(), PlayFinishChapterAnim(&landing, chapter));  // It goes on while the page is left.
+}
+
+// The chapter that was done says goodbye, and the new one opens.
+Engine::Routine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingController> page, int chapter) {
+  constexpr auto owner = "LandingChapterFinisher";
+  UiManager::Current()->ShowNetActionLoading(true, owner);
+  Ref<LandingLeagueItem> finished = page->GetLeagueItem(chapter), next = page->GetLeagueItem(chapter + 1);
+  finished->Owner()->SetSiblingIndex(0);
+  finished->SetCompletingState();
+  if (next) {
+    next->SetLockState();
+    next->ShowInfoButton(false);
+  }
+  page->ScrollToItem(*finished, 0);
+  co_await Engine::Seconds(0.7F);
+
+  Ref<Engine::Object> light = Engine::Instantiate(page->ChapterUnlockEffect, page->Owner()->Parent());
+  light->SetActive(false);
+  finished->PlayFinishedAnim();
+  co_await Engine::Seconds(1);
+
+  if (next && page) {
+    page->ScrollToItem(*next, 1);
+    co_await Engine::Seconds(1);
+
+    light->SetPosition(next->GetContentPosition());
+    light->SetActive(true);
+    PlaySfx("LightBallEffect");
+    co_await Engine::Seconds(1.5F);
+
+    PlaySfx("ChestOpen");
+    next->SetUnlockingState();
+    co_await Engine::Seconds(2);
+
+    light->Get<Engine::Animator>()->Trigger("Zoom");
+    co_await Engine::Seconds(1);
+
+    PlaySfx("PortalFlyThrough");
+    co_await Engine::Seconds(1.1F);
+
+    UiManager::Current()->Context.DataSaver->Save(Key, chapter);
+    auto map = Engine::World::Current().Get<Map::WorldMap>();
+    if (map && map->Initialized()) {
+      finished->ClickAction();
+      map->AnimateToNextRegion(false);
+    } else {
+      next->ClickAction();
+    }
+    co_await Engine::Seconds(3);
+  }
+
+  if (light) light->Destroy();
+  if (next) next->ShowInfoButton(true);
+  UiManager::Current()->HideNetActionLoading(owner);
+  if (page) page->ChapterFinisher().IsPlaying = false;
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,153 @@
+#include "menu/landing_controller.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "engine/core/tween.h"
+#include "engine/core/world.h"
+#include "kit/ui_message_box.h"
+#include "map/world_map.h"
+#include "menu/landing_chapter_finisher.h"
+#include "progress/world_map_utils.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+namespace Windows = KvUiConfig::Window;
+
+LandingController::LandingController() = default;
+LandingController::~LandingController() = default;
+
+void LandingController::Created() {
+  MainFrameMiddleController::Created();
+  finisher = std::make_unique<LandingChapterFinisher>(*this);
+  dragThreshold = Lib::Ui::UiManager::Current()->GetPixelDragThreshold();
+}
+
+void LandingController::Load() {
+  Refresh();
+  View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Windows::QuitWindow, {}, {.AddBg = true}); });
+}
+
+void LandingController::Refresh() {
+  if (IsPlayingChapterUnlock()) return;  // That decides now how all looks.
+  model = LandingModel::Load();
+  RefreshLeagues();
+  RefreshArena();
+  RefreshEvents();
+  ArrangeOthers();
+  View->ActivateQuitButton(true);
+  Context->UiManager->SetPixelDragThreshold(2 * dragThreshold);  // Most of the page can be pressed.
+  finisher->CheckFinishedChapters();
+}
+
+void LandingController::Close() {
+  Context->UiManager->SetPixelDragThreshold(dragThreshold);
+  View->ActivateQuitButton(false);
+}
+
+void LandingController::LanguageChanged(const std::string&) {
+  if (arena) arena->OnLanguageChanged();
+}
+
+bool LandingController::IsPlayingChapterUnlock() const { return finisher->IsPlaying; }
+
+// A new one below `container`, last.
+template <class Item>
+static Ref<Item> Create(const Ref<Engine::Object>& original, const Ref<Engine::Object>& container, const std::string& id) {
+  Ref<Item> item = Engine::Instantiate(original, container)->Get<Item>();
+  item->SetId(id);
+  return item;
+}
+
+void LandingController::RefreshEvents() {
+  std::erase_if(events, [&](const Ref<LandingEventItem>& item) {
+    bool goesOn = item && std::ranges::any_of(model.Events, [&](const EventModelPtr& event) { return event->Data().EventId == item->Id(); });
+    if (item && !goesOn) item->Owner()->Destroy();
+    return !goesOn;
+  });
+  for (const EventModelPtr& event : model.Events) {
+    const std::string& id = event->Data().EventId;
+    auto known = std::ranges::find_if(events, [&](const Ref<LandingEventItem>& item) { return item->Id() == id; });
+    Ref<LandingEventItem> item = known == events.end() ? events.emplace_back(Create<LandingEventItem>(EventItem, OthersContainer->Owner(), id)) : *known;
+    item->Refresh(event);
+    item->ClickAction = [this, event] { Context->WindowManager->OpenWindow(Windows::EventIntroductionWindow, event, {.AddBg = true}); };
+    item->DestroyAction = [this](LandingEventItem& over) { std::erase_if(events, [&](const Ref<LandingEventItem>& one) { return one.Get() == &over; }); };
+  }
+}
+
+void LandingController::RefreshLeagues() {
+  for (const LandingModel::LeagueModel& chapter : model.Leagues) {
+    if (leagues.size() < static_cast<size_t>(chapter.League)) {
+      Ref<LandingLeagueItem> made = leagues.emplace_back(Create<LandingLeagueItem>(LeagueItem, LeaguesContainer, chapter.Id));
+      made->ClickAction = [this, item = made.Get()] { HandleLeagueClick(*item); };
+      made->InfoClickAction = [this, league = chapter.League] { Context->WindowManager->OpenWindow(Windows::ChapterInfoWindow, league, {.AddBg = true}); };
+    }
+    leagues[static_cast<size_t>(chapter.League) - 1]->Refresh(chapter);
+  }
+  std::vector<Ref<LandingLeagueItem>> sorted = leagues;
+  std::ranges::sort(sorted, FinishedLeaguesLastSorter(), [](const Ref<LandingLeagueItem>& item) -> const LandingModel::LeagueModel& { return item->Model; });
+  for (size_t i = 0; i < sorted.size(); i++) sorted[i]->Owner()->SetSiblingIndex(static_cast<int>(i));
+}
+
+// In two rows, as long as it takes.
+void LandingController::ArrangeOthers() {
+  Engine::Grid& others = *OthersContainer;
+  others.Columns = (static_cast<int>(events.size()) + 2) / 2;
+  auto columns = static_cast<float>(others.Columns);
+  others.Get<Engine::Rectangle>()->SetWidth(columns * others.Cell.x + (columns - 1) * others.Gap.x);
+}
+
+void LandingController::RefreshArena() {
+  if (!arena) {
+    arena = Create<LandingArenaItem>(ArenaItem, OthersContainer->Owner(), "arena");
+    arena->ClickAction = [this] { HandleArenaClick(); };
+  }
+  arena->Refresh(model.Arena);
+}
+
+void LandingController::HandleArenaClick() {
+  if (!arena->Model.Unlocked) return UiMessageBox::OpenArenaLockedDialog();
+  Context->UiManager->GetController<Lib::Ui::MainFrameController>()->OpenContent("QxArenaContent");
+}
+
+void LandingController::HandleLeagueClick(const LandingLeagueItem& item) {
+  int league = item.Model.League;
+  if (!item.Model.Unlocked) {
+    const std::string& before = GetLeagueItem(league - 1)->Model.Name;
+    return UiMessageBox::OpenMessage(Translate("STR_LOCKED"), Translate("STR_LANDING_SCREEN_CHAPTER_LOCKED", {{"chapterName", before}}));
+  }
+  Context->UiManager->GetController<Lib::Ui::MainFrameController>()->OpenContent("PveContentLanding");
+  int tier = std::max(1, Map::WorldMapUtils::TierForLastFinishedOrUnlockedMission(league));
+  if (auto map = Engine::World::Current().Get<Map::WorldMap>()) map->Show({league, tier});
+}
+
+Ref<LandingLeagueItem> LandingController::GetLeagueItem(int league) const {
+  auto at = static_cast<size_t>(league) - 1;
+  return at < leagues.size() ? leagues[at] : nullptr;
+}
+
+// So that it lies in the middle, as far as the page goes.
+void LandingController::ScrollToItem(const LandingItem& item, float seconds) {
+  Engine::ScrollView& page = *ScrollRect;
+  Engine::Layout::Rebuild(page.Content->Owner());
+  float start = page.Content->AnchoredPosition().x;
+  float way = page.Owner()->Position().x - item.GetContentPosition().x;
+  float target = start + way / page.Content->Owner()->Scale().x;
+  auto moveTo = [view = ScrollRect](float x) {
+    if (!view) return;
+    view->Content->SetAnchoredPosition({x, view->Content->AnchoredPosition().y});
+    view->SetHorizontalPosition(std::clamp(view->NormalizedPosition().x, 0.0F, 1.0F));
+  };
+  if (seconds <= 0) return moveTo(target);
+  page.Horizontal = false;
+  Engine::Animate<float>(&page, start, target, seconds, moveTo)->With(Engine::Ease::OutCubic).Then([view = ScrollRect] {
+    if (view) view->Horizontal = true;
+  });
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,130 @@
+#include "menu/landing_items.h"
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "kit/text_utils.h"
+#include "kit/time_utils.h"
+#include "res/sound_manager.h"
+#include "ui/text_ext.h"
+#include "ui/resource_lists.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+
+static bool HasChapterInfo() {
+  const Ref<Usr::User>& player = UiManager::Current()->Context.User;
+  return player && player->HasFeature && player->HasFeature(Experimentation::LandingChapterInfo);
+}
+
+// What all have.
+
+void LandingItem::Created() {
+  MainButton->Clicked.Add(this, [this] { if (ClickAction) ClickAction(); });
+  if (!InfoButton) return;
+  InfoButton->Clicked.Add(this, [this] { if (InfoClickAction) InfoClickAction(); });
+  ShowInfoButton(HasChapterInfo());
+}
+
+void LandingItem::SetId(const std::string& newId) {
+  id = newId;
+  MainButton->SetName("BtnLanding_" + id);
+  if (InfoButton) InfoButton->SetName("BtnInfo_" + id);
+}
+
+void LandingItem::ShowInfoButton(bool state) {
+  if (InfoButton) InfoButton->Owner()->SetActive(state && HasChapterInfo());
+}
+
+void LandingItem::SetLocked(bool locked) {
+  if (LockIcon) LockIcon->SetActive(locked);
+  if (!MainImage) return;
+  MainImage->SetMaterial(locked ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr);
+  MainImage->Color = locked ? ::Color{0.62F, 0.58F, 0.82F, 1} : ::Color();
+}
+
+// A chapter.
+
+void LandingLeagueItem::Refresh(const LandingModel::LeagueModel& model) {
+  Model = model;
+  Show(Model.IsActive(), !Model.Unlocked, Model.Finished);
+}
+
+void LandingLeagueItem::Show(bool isActive, bool isLocked, bool isFinished) {
+  const Lib::Ui::ResourceLists& pictures = *UiManager::Current()->Resources;
+  TitleText->SetText(Model.Name);
+  OtherTitleText->SetText(Model.Name);
+  ActiveChapter->SetActive(isActive);
+  if (isActive) Summoner->Show(UiManager::Current()->Context.User->Profile.Customization.BodyId);
+  OtherChapter->SetActive(!isActive);
+  CompletedText->SetActive(isFinished);
+  MainImage->SetPicture(pictures.GetSprite("landing", isActive ? Model.ImageName : Model.ImageName + "_far"));
+  MissionRangeText->SetText(std::to_string(Model.FinishedMission) + "/" + std::to_string(Model.EndMission));
+  MissionRangeFill->SetFill(Model.EndMission > 0 ? static_cast<float>(Model.FinishedMission) / static_cast<float>(Model.EndMission) : 0);
+  SetLocked(isLocked);
+  PnlContent->Get<Engine::Image>()->SetStyle(isActive ? "tile gold" : isLocked ? "tile grey" : "tile blue");
+  Get<Engine::Rectangle>()->SetSize(isActive ? ActiveSize : OtherSize);
+}
+
+// As it was left.
+void LandingLeagueItem::SetCompletingState() {
+  Model.FinishedMission = Model.EndMission;
+  Show(true, false, false);
+}
+
+void LandingLeagueItem::PlayFinishedAnim() {
+  FinishAnimator->Owner()->SetActive(true);
+  FinishAnimator->Trigger("Finish");
+  Lib::Snd::SoundManager::Current()->PlaySfx("ChestImpact");
+}
+
+// The arena.
+
+void LandingArenaItem::Refresh(const LandingModel::ArenaModel& model) {
+  Model = model;
+  OnLanguageChanged();
+  SetLocked(!Model.Unlocked);
+}
+
+void LandingArenaItem::OnLanguageChanged() { TitleText->SetText(Translate(Model.ArenaName)); }
+
+// A live event.
+
+void LandingEventItem::Refresh(const EventModelPtr& model) {
+  if (Model) Model->OnUpdate.Remove<&LandingEventItem::OnModelChanged>(this);
+  Model = model;
+  Model->OnUpdate.Add<&LandingEventItem::OnModelChanged>(this);
+  TitleText->SetText(Translate(Model->Data().Name));
+  CountdownText->SetText("");
+  StartsInText->SetText("");
+  PnlRibbon->SetActive(Model->Active().Status == EventModel::Status::WAITING);
+  auto show = [panel = PnlPortal](bool isMissing) { if (panel) panel->SetActive(isMissing); };
+  const std::string& icon = Model->Data().Icon;
+  std::string picture = icon.find('.') == std::string::npos ? icon + "_landing" : TextUtils::InsertBeforeSuffix("_landing", icon);
+  Picture->Show("LiveOpsEvents", picture, [show] { show(false); }, [show] { show(true); });
+}
+
+void LandingEventItem::Frame() {
+  if (!Model) return;
+  float toStart = Model->GetTimeLeftToStart();
+  if (toStart > 0) {
+    wasInWaitingState = true;
+    Countdown->SetActive(false);
+    return StartsInText->SetText(TimeUtils::FormatTime(toStart, TimeUtils::TimeMode::DD_HH_MM_SS));
+  }
+  if (wasInWaitingState) PnlRibbon->SetActive(false);
+  wasInWaitingState = false;
+  float left = Model->GetTimeLeftInSec();
+  Countdown->SetActive(left > 0);
+  if (left > 0) CountdownText->SetText(TimeUtils::FormatTime(left, TimeUtils::TimeMode::DD_HH_MM_SS));
+}
+
+void LandingEventItem::OnModelChanged() {
+  if (Model->Active().Status != EventModel::Status::CLOSED) return;
+  if (DestroyAction) DestroyAction(*this);
+  Owner()->Destroy();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,40 @@
+#include "menu/landing_model.h"
+
+#include "data/data.h"
+#include "data/user.h"
+#include "progress/arena_utils.h"
+#include "progress/world_map_utils.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+namespace Map = App::Map::WorldMapUtils;
+
+static LandingModel::ArenaModel CreateArenaModel(const Usr::User& player) {
+  const Db::Data& data = player.Data;
+  bool isOpen = data.Utils.FulFillRequirements(data.Globals.ArenaLockedLevelOrMission, player) || ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA) > 0;
+  return {isOpen, "STR_ARENA_UNIVERSAL_NAME"};
+}
+
+static std::vector<LandingModel::LeagueModel> CreateLeagueModels(const Usr::User& player) {
+  int won = 0, all = 0;
+  for (const auto& [id, mission] : player.Data.Missions) {
+    if (!Map::IsCurrentLeague(mission.League) || mission.MissionType == Db::MissionTypes::MapCamp) continue;
+    all++;
+    if (player.IsMissionFinished(id)) won++;
+  }
+  std::vector<LandingModel::LeagueModel> leagues;
+  for (int league = 1; league <= static_cast<int>(player.Data.MapProgress.size()); league++) {
+    const std::string& picture = player.Data.MapLeagueRewards.at(static_cast<size_t>(league) - 1).Icon;
+    leagues.push_back({std::to_string(league), Map::GetLeagueName(league), picture, won, all, league, Map::IsLeagueUnlocked(league), Map::IsLeagueFinished(league)});
+  }
+  return leagues;
+}
+
+LandingModel LandingModel::Load() {
+  const Usr::User& player = *Lib::Ui::UiManager::Current()->Context.User;
+  using enum EventModel::Status;
+  return {CreateArenaModel(player), CreateLeagueModels(player), EventModelFactory::CreateEventModels({WAITING, CLOSING, ONGOING, READY})};
+}
+
+}  // namespace App::Ui

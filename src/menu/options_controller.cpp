@@ -1,0 +1,165 @@
+#include "menu/options_controller.h"
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "engine/system/device.h"
+#include "engine/system/settings.h"
+#include "framework/service_locator.h"
+#include "kit/message_windows.h"
+#include "kit/ui_message_box.h"
+#include "kit/ui_utils.h"
+#include "net/session.h"
+#include "res/localizator.h"
+#include "res/sound_manager.h"
+#include "res/text_manager.h"
+#include "services/services.h"
+#include "ui/kv_ui_config.h"
+#include "ui/options.h"
+#include "ui/reset_callback.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+namespace Windows = KvUiConfig::Window;
+
+static bool HasFeature(const Lib::Ui::UiContext& context, std::string_view feature) {
+  return context.User && context.User->HasFeature && context.User->HasFeature(feature);
+}
+
+void OptionsController::Created() {
+  MainFrameMiddleController::Created();
+  for (const Ref<SwitchController>& option : {SfxCntr, MusicCntr}) option->Switched.Add<&OptionsController::OnSwitchClick>(this);
+  BtnPrevLang->Clicked.Add(this, [this] { OnChangeLanguageClick(false); });
+  BtnNextLang->Clicked.Add(this, [this] { OnChangeLanguageClick(true); });
+  BtnFbLogin->Clicked.Add<&OptionsController::OnFacebookClick>(this);
+  BtnFriendInvite->Clicked.Add([] { UiHelper::FriendInvite(); });
+  BtnPrivacyPolicy->Clicked.Add(this, [this] { Engine::Device.OpenAddress(Context->Session->Services.ServerController.Url + "/privacy"); });
+  BtnTermsOfUse->Clicked.Add(this, [this] { Engine::Device.OpenAddress(Context->Session->Services.ServerController.Url + "/terms"); });
+  Opens(BtnPrivacySettings, Windows::ConsentSettingsWindow);
+  Opens(BtnRecover, Windows::AccountRecoveryWindow);
+  Opens(BtnHelp, Windows::EmailSupportWindow);
+  Opens(PromoBtn, "PromoCodeWindow");
+  BtnReset->Clicked.Add<&OptionsController::OnResetClick>(this);
+  BtnUnlock->Clicked.Add<&OptionsController::OnUnlockClick>(this);
+  BtnCash->Clicked.Add<&OptionsController::OnGimmeMoneyClick>(this);
+}
+
+void OptionsController::Opens(const Button& button, const char* window) {
+  button->Clicked.Add(this, [this, window] { Context->WindowManager->OpenWindow(window, {}, {.AddBg = true}); });
+}
+
+void OptionsController::Load() {
+  const Engine::Settings& saved = *Context->DataSaver;
+  SfxCntr->Init(SwitchController::ST_SFX, saved.GetBool(Options::SfxEnabled));
+  MusicCntr->Init(SwitchController::ST_MUSIC, saved.GetBool(Options::MusicEnabled));
+
+  const std::vector<std::string>& languages = Context->TextManager->Localizations;
+  std::string language = saved.GetString(KvUiConfig::DataKey::Locale);
+  auto known = std::ranges::find(languages, language);
+  currentLangIndex = known == languages.end() ? -1 : static_cast<int>(known - languages.begin());
+  ShowLanguage(known == languages.end() ? "English" : language);
+  for (const Button& button : {BtnPrevLang, BtnNextLang}) button->Owner()->SetActive(languages.size() > 1);
+
+  InitFacebook();
+  BtnFriendInvite->Owner()->SetActive(HasFeature(*Context, Experimentation::AppInvites));
+  LblServer->SetText(Context->Session->Services.ServerController.GetClientVersionTxt(true));
+  CheatPanel->SetActive(HasFeature(*Context, Experimentation::CheatEnabled));
+  View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Windows::QuitWindow, {}, {.AddBg = true}); });
+}
+
+void OptionsController::Refresh() {
+  InitFacebook();
+  View->ActivateQuitButton(true);
+  canSwitchText = true;
+}
+
+void OptionsController::OnSwitchClick(SwitchController& option) {
+  if (option.Type() == SwitchController::ST_SFX) Context->GameOptions->SetSfx(option.On());
+  else if (option.Type() == SwitchController::ST_MUSIC) Context->GameOptions->SetMusic(option.On());
+  Context->SoundManager->PlaySfx(option.On() ? "ButtonOn" : "ButtonOff");
+}
+
+// Languages.
+
+void OptionsController::OnChangeLanguageClick(bool next) {
+  if (!canSwitchText) return;
+  const std::vector<std::string>& languages = Context->TextManager->Localizations;
+  auto count = static_cast<int>(languages.size());
+  currentLangIndex += next ? 1 : -1;
+  if (currentLangIndex >= count) currentLangIndex -= count;
+  if (currentLangIndex < 0) currentLangIndex += count;
+  const std::string& language = languages.at(static_cast<size_t>(currentLangIndex));
+  ShowLanguage(language);
+  canSwitchText = false;
+  Engine::Run(Context->UiManager, Context->Localizator->ChangeLanguage(language, [self = Ref(this)](bool) {
+    if (self) self->canSwitchText = true;
+  }));
+}
+
+void OptionsController::ShowLanguage(const std::string& language) {
+  ImgLangFlag->SetPicture(Engine::World::Current().Assets.Load<Engine::Sprite>("Sprites/LangFlags/flag_" + language));
+  LblLanguage->SetText(Translate("STR_LANGUAGE_" + language));
+}
+
+// Other accounts.
+
+void OptionsController::InitFacebook() {
+  auto network = Kelvar::AGame::Service<ISocialNetwork>();
+  BtnFbLogin->Owner()->SetActive(static_cast<bool>(network));
+  if (network) LblFacebook->SetText(Translate("STR_FACEBOOK") + ": " + Translate(network->IsLoggedIn() ? "STR_LOGOUT" : "STR_LOGIN"));
+}
+
+void OptionsController::OnFacebookClick() {
+  auto network = Kelvar::AGame::Service<ISocialNetwork>();
+  if (!network->IsLoggedIn()) {
+    auto window = Context->WindowManager->OpenWindow(Windows::FacebookLoginWindow, {}, {.AddBg = true});
+    if (window) window->View->CloseStart.Add(this, [this](Lib::Ui::Window&) { InitFacebook(); });
+    return;
+  }
+  UiMessageBox::OpenYesNoMessage(Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_FACEBOOK")}}), [context = Context, network] {
+    context->UiManager->ShowNetActionLoading(false);
+    network->LogOut();
+    context->User->Actions->ExternalAccountLogout("fb", [context](const Net::Api::EmptyResponse&) {
+      context->UiManager->HideNetActionLoading();
+      context->Session->Services.Shell.Restart();
+    });
+  });
+}
+
+// Tools for those who build the game.
+
+void OptionsController::OnResetClick() {
+  ConfirmationParams params{.OkAction = [context = Context] {
+                              ResetCallback::Do(*context);
+                              context->Session->Services.Shell.Restart();
+                            },
+                            .Text = Translate("STR_RESET"),
+                            .ActionAfterCloseAnim = true};
+  Context->WindowManager->OpenWindow(Windows::ConfirmationWindow, params, {.AddBg = true});
+}
+
+void OptionsController::OnUnlockClick() {
+  if (waitingForNet) return;
+  waitingForNet = true;
+  Context->UiManager->ShowNetActionLoading(false);
+  Context->User->Actions->ApplyCheat(true, true, [context = Context](const Net::Api::EmptyResponse&) {
+    context->UiManager->HideNetActionLoading();
+    context->Session->Services.Shell.Restart();
+  });
+  Context->UiManager->Tutorial->FinishTutorial();
+}
+
+void OptionsController::OnGimmeMoneyClick() {
+  if (waitingForNet) return;
+  waitingForNet = true;
+  Context->User->Actions->ApplyCheat(false, false, [self = Ref(this)](const Net::Api::EmptyResponse&) {
+    if (self) self->waitingForNet = false;
+  });
+}
+
+}  // namespace App::Ui

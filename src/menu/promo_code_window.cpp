@@ -1,0 +1,35 @@
+#include "menu/promo_code_window.h"
+
+#include "data/user.h"
+#include "inbox/message_windows.h"
+#include "kit/card_memory.h"
+#include "net/net_actions.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void PromoCodeWindowController::SendRequestClick() {
+  ShowResult(false, "", true);
+  Context->UiManager->ShowNetActionLoading(false);
+  Data::UserSnapshot::Save();
+  Context->User->Actions->ConsumePromoCode(InputAccoundID->Value(), [self = Ref(this), ui = Context->UiManager](const auto& reply) {
+    ui->HideNetActionLoading();
+    if (self) self->OnRequestResponse(reply);
+  });
+}
+
+void PromoCodeWindowController::OnRequestResponse(const Net::Api::ConsumePromoCodeResponse& reply) {
+  using enum Net::Api::ConsumePromoCodeResponse::Results;
+  if (reply.Result == Valid) {
+    InputAccoundID->SetValue("");
+    PromoRewardData present{.Reward = reply.Reward.value_or(Db::Reward())};
+    Context->WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, present, {.AddBg = true});
+    return ShowResult(true, Lib::Ui::Translate("STR_PROMO_CODE_SUCCESS"), true);
+  }
+  const char* why = reply.Result == UsedUp ? "STR_PROMO_CODE_ALREADY_USED" : reply.Result == Expired ? "STR_PROMO_CODE_EXPIRED" : "STR_PROMO_CODE_FIAL";
+  ShowResult(true, Lib::Ui::Translate(why), false);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,59 @@
+#include "motion/blur.h"
+
+#include <algorithm>
+
+#include "engine/core/world.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/stage.h"
+
+namespace Quillon {
+
+using Engine::Pixels;
+
+// One pass: the window moves on, one pixel comes in and one goes out.
+static Pixels BlurLines(const Pixels& from, int radius, bool isDown) {
+  Pixels to(from.Width, from.Height);
+  int lines = isDown ? from.Width : from.Height, length = isDown ? from.Height : from.Width;
+  int window = 2 * radius + 1;
+  for (int line = 0; line < lines; line++) {
+    auto at = [&](int place) {
+      place = std::clamp(place, 0, length - 1);
+      return isDown ? from.At(line, place) : from.At(place, line);
+    };
+    int sum[3] = {};
+    for (int i = -radius; i <= radius; i++) {
+      for (int part = 0; part < 3; part++) sum[part] += at(i)[part];
+    }
+    for (int i = 0; i < length; i++) {
+      uint8_t* pixel = isDown ? to.At(line, i) : to.At(i, line);
+      for (int part = 0; part < 3; part++) {
+        pixel[part] = static_cast<uint8_t>(sum[part] / window);
+        sum[part] += at(i + radius + 1)[part] - at(i - radius)[part];
+      }
+      pixel[3] = 255;
+    }
+  }
+  return to;
+}
+
+Pixels LinearBlur(Pixels image, int radius, int iterations) {
+  for (; iterations > 0; iterations--) image = BlurLines(BlurLines(image, radius, false), radius, true);
+  return image;
+}
+
+std::unique_ptr<Engine::Sprite> ScreenshotHelper::TakeScreenshot(int width, int blurRadius, int blurIterations) {
+  Ref<Engine::Object> eye = Engine::World::Current().FindTagged("MainCamera");
+  Engine::Stage* stage = Engine::Stage::Current();
+  if (!eye || !stage) return nullptr;
+  int height = static_cast<int>(static_cast<float>(width) / Engine::Screen.Aspect());
+  std::unique_ptr<Engine::Texture> target = Engine::Texture::MakeTarget("Screenshot", width, height);
+  Engine::Camera& camera = *eye->Get<Engine::Camera>();
+  Ref<Engine::Texture> before = std::exchange(camera.Target, target.get());
+  camera.Render();
+  camera.Target = before;
+  auto sprite = Engine::Sprite::Make("Screenshot", LinearBlur(stage->Read(target.get()), blurRadius, blurIterations));
+  sprite->PixelsPerUnit = 1;
+  return sprite;
+}
+
+}  // namespace Quillon

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/draw/pixels.h"
+#include "engine/draw/texture.h"
+
+namespace Quillon {
+
+// Each pixel becomes the mean of its neighbours, first along the rows and then along the columns. It becomes opaque.
+Engine::Pixels LinearBlur(Engine::Pixels image, int radius, int iterations = 1);
+
+namespace ScreenshotHelper {
+// What the main camera sees, so many pixels wide and blurred: what may lie behind a window. Whoever takes it keeps it.
+std::unique_ptr<Engine::Sprite> TakeScreenshot(int width, int blurRadius, int blurIterations);
+}  // namespace ScreenshotHelper
+
+}  // namespace Quillon

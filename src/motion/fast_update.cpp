@@ -1,0 +1,45 @@
+#include "motion/fast_update.h"
+
+#include "engine/core/frame_time.h"
+
+namespace Quillon {
+
+namespace {
+
+class FastUpdateMono final : public Engine::Component {
+public:
+  void Frame() override {
+    FastUpdate::BeforeUpdate();
+    FastUpdate::Update();
+    FastUpdate::AfterUpdate();
+  }
+};
+
+Ref<Engine::Object> hub;
+
+}  // namespace
+
+void FastUpdate::Initialize() {
+  if (hub) return;
+  hub = Engine::Object::New("~FastUpdate");
+  hub->Add<FastUpdateMono>();
+}
+
+float UpdateInEditorCore::GetDeltaTime() { return Engine::Time.UnscaledStep; }
+
+void UpdateInEditorCore::Enabled() {
+  UpdateInEditorCore::Disabled();  // Never twice.
+  FastUpdate::Initialize();
+  ::Event<>* rounds[] = {&FastUpdate::BeforeUpdate, &FastUpdate::Update, &FastUpdate::AfterUpdate};
+  if (RegisterOnBeforeUpdate()) FastUpdate::BeforeUpdate.Add<&UpdateInEditorCore::OnBeforeUpdate>(this);
+  if (RegisterOnUpdate()) rounds[int(OnUpdateExecutionOrder())]->Add<&UpdateInEditorCore::OnUpdate>(this);
+  if (RegisterOnAfterUpdate()) FastUpdate::AfterUpdate.Add<&UpdateInEditorCore::OnAfterUpdate>(this);
+}
+
+void UpdateInEditorCore::Disabled() {
+  FastUpdate::BeforeUpdate.Remove<&UpdateInEditorCore::OnBeforeUpdate>(this);
+  FastUpdate::AfterUpdate.Remove<&UpdateInEditorCore::OnAfterUpdate>(this);
+  for (::Event<>* round : {&FastUpdate::BeforeUpdate, &FastUpdate::Update, &FastUpdate::AfterUpdate}) round->Remove<&UpdateInEditorCore::OnUpdate>(this);
+}
+
+}  // namespace Quillon

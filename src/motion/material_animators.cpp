@@ -1,0 +1,139 @@
+#include "motion/material_animators.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/core/noise.h"
+#include "engine/core/tween.h"
+
+namespace Quillon {
+
+static float Between(Vector2 fromTo, float progress) { return Lerp(fromTo.x, fromTo.y, std::clamp(progress, 0.f, 1.f)); }
+
+void AlphaGroup::OnUpdate() {
+  if (std::exchange(lastAlpha, Alpha) != Alpha) renderers->SetAlpha(Alpha);
+}
+
+void ColorBasicAnimator::UpdateProgress(float progress, bool turnOff) {
+  RendererWrapper picture(Owner());
+  if (Transition == Transitions::Color) return picture.SetColor(Color.At(progress));
+  ::Color color = picture.GetColor();
+  color.a = turnOff ? 0 : Between(FromTo, progress);
+  picture.SetColor(color);
+}
+
+void DynamicMaterialAnimator::UpdateProgress(float progress, bool turnOff) {
+  Ref<DynamicMaterial> material = Get<DynamicMaterial>();
+  float value = Between(FromTo, progress);
+  if (turnOff) {
+    material->Offset = {};
+    return;
+  }
+  switch (Transition) {
+    case Transitions::BrightnessMultiply: material->Offset.BrightnessMultiply = value; return;
+    case Transitions::BrightnessAdditive: material->Offset.BrightnessAddictive = value; return;
+    case Transitions::Saturation: material->Offset.Saturation = value; return;
+    case Transitions::Contrast: material->Offset.Contrast = value; return;
+    case Transitions::Hue: material->Offset.Hue = value; return;
+    case Transitions::Alpha: return material->SetAlpha(value);
+    case Transitions::Color: return material->SetColor(Color.At(progress));
+  }
+}
+
+// A light.
+
+Ref<const Engine::Texture> ShinyAnimator::GetTexture(ShinyType type) {
+  constexpr int size = 64;
+  auto make = [](auto distance) {  // From the brightest line or ring, in parts of the picture.
+    Engine::Pixels pixels(size, size);
+    for (int y = 0; y < size; y++) {
+      for (int x = 0; x < size; x++) {
+        float light = std::max(0.f, 1 - std::abs(distance(float(x) / size, float(y) / size)) * 6);
+        auto value = static_cast<uint8_t>(255 * light * light);
+        uint8_t* pixel = pixels.At(x, y);
+        pixel[0] = pixel[1] = pixel[2] = value;
+        pixel[3] = 255;
+      }
+    }
+    return Engine::Texture::Make("Shiny", pixels);
+  };
+  static const std::array textures = {
+      make([](float x, float y) { return x * 0.8f + y * 0.2f - 0.5f; }),
+      make([](float x, float) { return x - 0.5f; }),
+      make([](float, float y) { return y - 0.5f; }),
+      make([](float x, float y) { return std::hypot(x - 0.5f, y - 0.5f) - 0.25f; }),
+  };
+  return textures[std::min(size_t(type), textures.size() - 1)].get();
+}
+
+void ShinyAnimator::UpdateProgress(float progress, bool turnOff) {
+  Ref<DynamicMaterial> dynamic = Get<DynamicMaterial>();
+  dynamic->Shiny = !turnOff;
+  if (turnOff) return;
+  Engine::Material& material = dynamic->OwnMaterial();
+  material.SetTexture("_MainTex2", Type == ShinyType::CUSTOM && ShinyTexture ? ShinyTexture : GetTexture(Type));
+  material.SetFloat("_LightSize", Settings.LightSize);
+  material.SetFloat("_Intensity", Settings.Intensity);
+  material.SetFloat("_OnlyLight", Settings.LightOnly);
+  material.SetFloat("_LightBump", Settings.LightBump);
+  material.SetColor("_ColorShiny", ShinyColor.At(progress));
+  material.SetFloat("_Distortion", Between(ShinyMove, progress));
+}
+
+// Effects with a material of their own.
+
+void OwnMaterialEffect::Enabled() {
+  UpdateInEditorCore::Enabled();
+  Refresh(material);
+  RendererWrapper(Owner()).SetMaterial(&material);
+}
+
+void OwnMaterialEffect::Disabled() {
+  UpdateInEditorCore::Disabled();
+  RendererWrapper(Owner()).SetMaterialDefault();
+}
+
+void AlphaMaskBasic::Refresh(Engine::Material& material) {
+  OffsetX += GetDeltaTime() * OffsetXSpeed;
+  OffsetY += GetDeltaTime() * OffsetYSpeed;
+  material.SetKeyword("ALPHA_MASK", true);
+  material.SetTexture("_MainTex2", Mask);
+  material.Blend = BlendModeAdd ? Engine::Blend::Add : Engine::Blend::Alpha;
+  material.SetFloat("_OffestX", OffsetX);
+  material.SetFloat("_OffestY", OffsetY);
+}
+
+void ClipRotation::Refresh(Engine::Material& material) {
+  Rotation += GetDeltaTime() * RotationSpeed;
+  material.SetKeyword("CLIP_ROTATION", true);
+  material.SetFloat("_ClipY", ClipY);
+  material.SetFloat("_Rotation", Rotation);
+}
+
+// The sea is looked at from the side: its rows lie behind each other.
+void ParticleSea::OnUpdate() {
+  Ref<Engine::ParticleSystem> particles = Get<Engine::ParticleSystem>();
+  auto count = static_cast<size_t>(SeaResolution) * static_cast<size_t>(SeaResolution);
+  if (particles->Live.size() != count) {
+    particles->MaxCount = static_cast<int>(count);
+    particles->Clear();
+    particles->Emit(static_cast<int>(count));
+  }
+  for (size_t i = 0; i < particles->Live.size(); i++) {
+    auto column = static_cast<float>(i / size_t(SeaResolution)), row = static_cast<float>(i % size_t(SeaResolution));
+    float height = Engine::Noise(NoiseScale * column + phase, NoiseScale * row + phase);
+    Engine::ParticleSystem::Particle& one = particles->Live[i];
+    one.StartColor = ColorGradient.At(height);
+    one.Position = {Spacing * column, height * HeightScale + Spacing * row * 0.3f};
+    one.Age = 0;
+  }
+  phase += 0.01f;
+}
+
+void ParticleSea::DOPlay(bool start, float noise, float height, float seconds) {
+  Engine::Animate<float>(this, NoiseScale, start ? noise : 0, seconds, [this](float to) { NoiseScale = to; });
+  Engine::Animate<float>(this, HeightScale, start ? height : 0, seconds, [this](float to) { HeightScale = to; });
+}
+
+}  // namespace Quillon

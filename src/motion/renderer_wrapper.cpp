@@ -1,0 +1,122 @@
+#include "motion/renderer_wrapper.h"
+
+#include <algorithm>
+
+#include "engine/canvas/label.h"
+#include "engine/core/tween.h"
+#include "engine/core/world.h"
+
+namespace Quillon {
+
+using Engine::Mesh;
+
+static Mesh::Look PlainAlpha() { return Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Alpha"); }
+
+// One picture.
+
+Ref<Engine::Graphic> RendererWrapper::Graphic() const {
+  if (Ref<Engine::Image> image = object->Get<Engine::Image>()) return image;
+  return object->Get<Engine::SpriteRenderer>() ? nullptr : Ref<Engine::Graphic>(object->Get<Engine::RawImage>());
+}
+
+Color RendererWrapper::GetColor() const {
+  if (auto graphic = Graphic()) return graphic->Color;
+  auto sprite = Sprite();
+  return sprite ? sprite->Color : Color();
+}
+void RendererWrapper::SetColor(Color color) {
+  if (auto graphic = Graphic()) graphic->Color = color;
+  else if (auto sprite = Sprite()) sprite->Color = color;
+}
+float RendererWrapper::GetAlpha() const {
+  if (auto sprite = Sprite()) return sprite->Color.a;
+  auto graphic = Graphic();
+  return graphic ? graphic->Color.a : 0;
+}
+void RendererWrapper::SetAlpha(float alpha) {
+  if (auto sprite = Sprite()) sprite->Color.a = alpha;
+  else if (auto graphic = Graphic()) graphic->Color.a = alpha;
+}
+Mesh::Look RendererWrapper::GetMaterial() const {
+  if (auto graphic = Graphic()) return graphic->Material();
+  auto sprite = Sprite();
+  return sprite ? sprite->Material : nullptr;
+}
+void RendererWrapper::SetMaterial(Mesh::Look material) {
+  if (auto graphic = Graphic()) graphic->SetMaterial(material);
+  else if (auto sprite = Sprite()) sprite->Material = material;
+}
+void RendererWrapper::SetMaterialDefault() { SetMaterial(Graphic() ? nullptr : PlainAlpha()); }
+
+void RendererWrapper::SetActive(bool active) {
+  if (auto graphic = Graphic()) graphic->SetEnabled(active);
+  else if (auto sprite = Sprite()) sprite->SetEnabled(active);
+}
+Ref<const Engine::Sprite> RendererWrapper::GetSprite() const {
+  if (auto image = object->Get<Engine::Image>()) return image->Picture();
+  auto sprite = Sprite();
+  return sprite ? sprite->Sprite : nullptr;
+}
+void RendererWrapper::SetSprite(Ref<const Engine::Sprite> picture) {
+  if (auto image = object->Get<Engine::Image>()) image->SetPicture(picture);
+  else if (auto sprite = Sprite()) sprite->Sprite = picture;
+  else if (auto raw = object->Get<Engine::RawImage>()) raw->SetPicture(picture->Texture);
+}
+
+// All of them.
+
+RendererWrapperGroup::RendererWrapperGroup(const Ref<Engine::Object>& object, const std::vector<Ref<Engine::Object>>& ignored) {
+  auto isIgnored = [&](const Engine::Component& one) { return std::ranges::find(ignored, Ref<Engine::Object>(one.Owner())) != ignored.end(); };
+  for (const auto& graphic : object->GetAllBelow<Engine::Graphic>()) {
+    if (!isIgnored(*graphic)) renderers.push_back({.DefaultColor = graphic->Color, .Graphic = graphic, .IsText = dynamic_cast<Engine::Label*>(graphic.Get()) != nullptr});
+  }
+  for (const auto& sprite : object->GetAllBelow<Engine::SpriteRenderer>()) {
+    if (!isIgnored(*sprite)) renderers.push_back({.DefaultColor = sprite->Color, .Sprite = sprite});
+  }
+  auto isOwn = [&](const RendererPair& pair) { return object == (pair.Graphic ? pair.Graphic->Owner() : pair.Sprite->Owner()); };
+  auto own = std::ranges::find_if(renderers, isOwn);
+  if (own != renderers.end()) std::iter_swap(own, renderers.begin());
+}
+
+void RendererWrapperGroup::RendererPair::SetMaterial(const Mesh::Look& material) const {
+  if (Graphic) Graphic->SetMaterial(material);
+  else Sprite->Material = material;
+}
+
+Color RendererWrapperGroup::GetColor() const { return renderers.empty() || !renderers.front().IsThere() ? Color() : renderers.front().Color(); }
+void RendererWrapperGroup::SetColor(Color color) {
+  for (const RendererPair& pair : renderers) {
+    if (pair.IsThere()) pair.Color() = color;
+  }
+}
+void RendererWrapperGroup::SetAlpha(float alpha) {
+  for (const RendererPair& pair : renderers) {
+    if (pair.IsThere()) pair.Color().a = alpha;
+  }
+}
+Mesh::Look RendererWrapperGroup::GetMaterial() const {
+  if (renderers.empty() || !renderers.front().IsThere()) return nullptr;
+  const RendererPair& first = renderers.front();
+  return first.Graphic ? first.Graphic->Material() : first.Sprite->Material;
+}
+void RendererWrapperGroup::SetMaterial(Mesh::Look material) {
+  for (const RendererPair& pair : renderers) {
+    if (pair.IsThere() && !pair.IsText) pair.SetMaterial(material);
+  }
+}
+void RendererWrapperGroup::SetMaterialDefault() {
+  for (const RendererPair& pair : renderers) {
+    if (!pair.IsThere()) continue;
+    pair.SetMaterial(pair.Graphic ? nullptr : PlainAlpha());
+    pair.Color() = pair.DefaultColor;
+  }
+}
+
+void MonoGraphic::DOColor(Color color, float seconds) {
+  Engine::Animate<Color>(this, GetColor(), color, seconds, [this](Color to) { SetColor(to); });
+}
+void MonoGraphic::DOFade(float alpha, float seconds) {
+  Engine::Animate<float>(this, Wrapper().GetAlpha(), alpha, seconds, [this](float to) { Wrapper().SetAlpha(to); });
+}
+
+}  // namespace Quillon

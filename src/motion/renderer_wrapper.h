@@ -1,0 +1,88 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/canvas/image.h"
+#include "engine/draw/sprite_renderer.h"
+
+namespace Quillon {
+
+// Pictures of the canvas and of the world alike. Where there is none, it does nothing.
+class IRendererWrapper {
+public:
+  virtual ~IRendererWrapper() = default;
+  virtual bool IsRendererSupport() const = 0;
+  virtual ::Color GetColor() const = 0;
+  virtual void SetColor(::Color color) = 0;
+  virtual void SetAlpha(float alpha) = 0;
+  virtual Engine::Mesh::Look GetMaterial() const = 0;
+  virtual void SetMaterial(Engine::Mesh::Look material) = 0;
+  virtual void SetMaterialDefault() = 0;
+};
+
+// The one picture of an object.
+class RendererWrapper final : public IRendererWrapper {
+public:
+  explicit RendererWrapper(Ref<Engine::Object> object) : object(std::move(object)) {}
+
+  bool IsRendererSupport() const override { return Graphic() || Sprite(); }
+  ::Color GetColor() const override;
+  void SetColor(::Color color) override;
+  float GetAlpha() const;
+  void SetAlpha(float alpha) override;  // Of the world's picture first, where an object has both.
+  Engine::Mesh::Look GetMaterial() const override;
+  void SetMaterial(Engine::Mesh::Look material) override;
+  void SetMaterialDefault() override;
+
+  void SetActive(bool active);
+  Ref<const Engine::Sprite> GetSprite() const;
+  void SetSprite(Ref<const Engine::Sprite> sprite);
+
+private:
+  Ref<Engine::Graphic> Graphic() const;
+  Ref<Engine::SpriteRenderer> Sprite() const { return object->Get<Engine::SpriteRenderer>(); }
+  Ref<Engine::Object> object;
+};
+
+// All pictures and texts of an object and below it, as they are when it is made. It can give them back as they were.
+class RendererWrapperGroup final : public IRendererWrapper {
+public:
+  explicit RendererWrapperGroup(const Ref<Engine::Object>& object, const std::vector<Ref<Engine::Object>>& ignored = {});
+
+  bool IsRendererSupport() const override { return !renderers.empty(); }
+  ::Color GetColor() const override;  // Of the object's own, when it has one.
+  void SetColor(::Color color) override;
+  void SetAlpha(float alpha) override;
+  Engine::Mesh::Look GetMaterial() const override;
+  void SetMaterial(Engine::Mesh::Look material) override;  // Texts keep theirs.
+  void SetMaterialDefault() override;
+
+private:
+  struct RendererPair {
+    ::Color DefaultColor;
+    Ref<Engine::Graphic> Graphic;  // One of these.
+    Ref<Engine::SpriteRenderer> Sprite;
+    bool IsText = false;
+
+    ::Color& Color() const { return Graphic ? Graphic->Color : Sprite->Color; }
+    bool IsThere() const { return Graphic || Sprite; }
+    void SetMaterial(const Engine::Mesh::Look& material) const;
+  };
+  std::vector<RendererPair> renderers;
+};
+
+// The colour and picture of its object, for those who change them by hand.
+class MonoGraphic final : public Engine::Component {
+public:
+  ::Color GetColor() { return Wrapper().GetColor(); }
+  void SetColor(::Color color) { Wrapper().SetColor(color); }
+  Ref<const Engine::Sprite> GetSprite() { return Wrapper().GetSprite(); }
+  void SetSprite(Ref<const Engine::Sprite> sprite) { Wrapper().SetSprite(std::move(sprite)); }
+  void DOColor(::Color color, float seconds);
+  void DOFade(float alpha, float seconds);
+
+private:
+  RendererWrapper Wrapper() const { return RendererWrapper(Owner()); }
+};
+
+}  // namespace Quillon

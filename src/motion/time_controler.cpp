@@ -1,0 +1,190 @@
+#include "motion/time_controler.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/random.h"
+#include "motion/math_helper.h"
+
+namespace Quillon {
+
+void BasicT::SetSettings(int newLoops, float newFirstDelay, float newDelay, bool randomFirstTimeDelay, bool randomDelay) {
+  loops = newLoops;
+  delayTime = newDelay;
+  firstTimeDelay = firstDelayLeft = newFirstDelay;
+  Restart();
+  if (randomFirstTimeDelay) firstDelayLeft = (1 - Engine::Random.Float(0, 1)) * firstTimeDelay;
+  if (randomDelay) t = defaultT = Engine::Random.Float(0, 1);
+}
+
+void BasicT::Restart() {
+  loopsLeft = loops;
+  delayLeft = delayTime;
+  t = defaultT = 0;
+  isEndTold = isStartTold = isCompleted = false;
+}
+
+float BasicT::Update(float increment, float deltaTime) {
+  if (isCompleted || loops == 0) {
+    isCompleted = true;
+    return GetT();
+  }
+  if (firstDelayLeft != 0 && firstDelayLeft == firstTimeDelay) Tell(ActionTypes::FirstTimeDelayStart);
+  firstDelayLeft -= deltaTime;
+  if (firstDelayLeft > 0) return GetT();
+
+  if (t > 1) {
+    delayLeft -= deltaTime;
+    if (!isEndTold) {
+      t = 1;
+      isEndTold = true;
+      isStartTold = false;
+      Tell(ActionTypes::ProcessEnd);
+      if (loopsLeft == 1) {
+        isCompleted = true;
+        Tell(ActionTypes::ProgressCompleted);
+      }
+    }
+    if (delayLeft <= 0 && loopsLeft != 0 && loopsLeft != 1) {
+      t = defaultT = 0;
+      isEndTold = false;
+      loopsLeft--;
+      delayLeft = delayTime;
+    }
+  }
+  if (!isStartTold && t == defaultT) {
+    isStartTold = true;
+    Tell(ActionTypes::ProgressStart);
+  }
+  t += increment;
+  return GetT();
+}
+
+void SequenceT::SetSettings(int loops, float loopDelay, float firstDelay, int newRepeats, float repeatDelay, bool randomFirstDelay, bool randomDelay) {
+  repeats = repeatsLeft = newRepeats;
+  delay = delayLeft = repeatDelay;
+  Run.SetSettings(loops, firstDelay, loopDelay, randomFirstDelay, randomDelay);
+}
+
+float SequenceT::Update(float increment, float deltaTime) {
+  if (!Run.IsCompleted()) return Run.Update(increment, deltaTime);
+  if (repeatsLeft > 0 || repeats == -1) {
+    delayLeft -= deltaTime;
+    if (delayLeft <= 0) {
+      repeatsLeft--;
+      delayLeft = repeatsLeft > 0 || repeats == -1 ? delay : 0;
+      Run.Restart();
+    }
+  }
+  return Run.GetT();
+}
+
+float TimeControler::Update(float delta) {
+  Duration = std::max(Duration, MINIMAL_DURATION);
+  originalT = sequence.Update(delta / Duration, delta);
+  if (completed) return shapedT = GetT(1);
+  shapedT = GetT(originalT);
+  if (sequence.IsCompleted()) {
+    if (TIMING_COMPETED) TIMING_COMPETED();
+    completed = true;
+  }
+  return shapedT;
+}
+
+void TimeControler::Play() {
+  bool isOnce = Mode == PlayMode::FromBeginOnce || Mode == PlayMode::RandomInTimeOnce;
+  if (isOnce && startTimeSet) return;  // It goes on where it was.
+  bool isRandom = Mode == PlayMode::RandomInTime || Mode == PlayMode::RandomInTimeOnce;
+  Reset(isRandom && FirstDelay != 0, isRandom && FirstDelay == 0);
+  startTimeSet = true;
+  if (RESET_FROM_ENABLE) RESET_FROM_ENABLE();
+}
+
+void TimeControler::Reset(bool randomFirstDelay, bool randomDelay) {
+  completed = startTimeSet = false;
+  sequence.SetSettings(Loops, Delay, FirstDelay, SequenceLoops, SequenceLoopDelay, randomFirstDelay, randomDelay);
+}
+
+void TimeControler::Stop() {
+  completed = startTimeSet = false;
+  sequence.SetSettings(0, Delay, FirstDelay, SequenceLoops, SequenceLoopDelay, false, false);
+}
+
+float TimeControler::GetT(float t) const {
+  using MathHelper::Modulo;
+  const TimeDimension& d = TDimension;
+  bool isSplit = d.TSplit >= 2;
+  if (isSplit) t = d.TSplitEaseCurve.At(t);
+  float way = t, local = t;
+  if (d.YoyoEmulation) {
+    way = 2 * t;
+    local = way <= 1 ? way : Modulo(way, 1);
+  }
+
+  float width = 1, step = 0;
+  if (isSplit) {
+    width = 1 / static_cast<float>(d.TSplit);
+    step = std::trunc((local - MathHelper::Epsilon) / width);
+    float moving = MathHelper::GetDistribution(d.TSplit, d.TSplitPercentDelay).ProgressDistribution;
+    local = moving == 0 ? 1 : std::min(1.f, Modulo(local, width) / moving);
+  }
+  float eased = EaseCurve.Keys.empty() ? GetTByFunction(local, EaseFunction) : EaseCurve.At(local);
+  if (isSplit) eased = width * step + width * eased;
+  if (d.YoyoEmulation && way > 1) eased = 1 - eased;
+
+  auto [from, to] = d.TRange;
+  float result = from + (to - from) * eased;
+  if (d.TShift != 0) {
+    float length = std::abs(from - to);
+    result = std::min(from, to) + Modulo(eased * length + length * d.TShift, length);
+    if (from > to) result = from + to - result;
+  }
+  if (!MathHelper::IsEqual(t, 1) || d.TEndValue == TimeDimension::TimeEndValue::End) return result;
+  if (d.TEndValue == TimeDimension::TimeEndValue::Custom) return d.TEndValueCustom;
+  return d.TShift == 0 ? from : result;
+}
+
+// The factors are a little off: a wave that comes back to its start never quite reaches it.
+float TimeControler::GetTByFunction(float t, EaseFunctions easeFunction) {
+  t = std::clamp(t, 0.f, 1.f);
+  switch (easeFunction) {
+    case EaseFunctions::Linear: return t;
+    case EaseFunctions::QuaterSin: return std::sin(t * 1.57079f);
+    case EaseFunctions::HalfSin: return std::sin(t * 3.1415f);
+    case EaseFunctions::Sin: return (std::cos(std::fmod(t + 0.5f, 1.f) * 6.283f) + 1) * 0.5f;
+    case EaseFunctions::OutQuint: return std::pow(t - 1, 5.f) + 1;
+    case EaseFunctions::OutElastic: return std::pow(2.f, -10 * t) * std::sin((t - 0.0875f) * 6.2831855f / 0.35f) + 1;
+    case EaseFunctions::InOutCubic: return t < 0.5f ? 8 * std::pow(t, 4.f) : 1 - 8 * std::pow(t - 1, 4.f);
+    case EaseFunctions::InCubic: return t * t * t;
+    default: return t < 0.5f ? 1.f : 0.f;
+  }
+}
+
+void TimeAnimatorEngine::Enabled() {
+  GlobalTimeSettings.Play();
+  UpdateProgress(0, false);
+  UpdateInEditorCore::Enabled();
+}
+
+void TimeAnimatorEngine::Disabled() {
+  UpdateProgress(0, true);
+  UpdateInEditorCore::Disabled();
+}
+
+void TimeAnimatorEngine::OnUpdate() {
+  progressValue = GlobalTimeSettings.Update(GetDeltaTime());
+  bool isAtRest = GlobalTimeSettings.IsCompleted() || !GlobalTimeSettings.IsLoopingProgressing();
+  UpdateProgress(progressValue, Optimalization && isAtRest);
+}
+
+void TimeAnimatorEngine::ResetTimers() {
+  if (!IsOn()) return;
+  Enabled();
+  ResetAnimation();
+}
+
+void TimeAnimatorEngine::ResetAllTimers() {
+  for (const Ref<IResetTimers>& one : Owner()->Root()->GetAllBelow<IResetTimers>()) one->ResetTimers();
+}
+
+}  // namespace Quillon

@@ -1,0 +1,160 @@
+#include "motion/transform_animator.h"
+
+#include "engine/canvas/graphic.h"
+#include "engine/draw/renderer.h"
+#include "motion/math_helper.h"
+
+namespace Quillon {
+
+using namespace MathHelper;
+using Events = TransformAction::Events;
+
+Vector2 PositionSettings::At(float t) const {
+  Vector2 corner = {StartPosition.x - Range.x * 0.5f, StartPosition.y + Range.y * 0.5f};
+  switch (Shape) {
+    case Shapes::Circle: return GetCirclePosition(Range.x * 0.5f, Range.y * 0.5f, t) + StartPosition;
+    case Shapes::Rectangle: return GetRectPosition(Range.x, Range.y, t) + corner;
+    case Shapes::RectangleUniform: return GetRectPositionUniform(Range.x, Range.y, t) + corner;
+    case Shapes::Range: return Lerp(StartPosition - Range, StartPosition + Range * 0.5f, t);  // Not alike on both sides.
+    case Shapes::Position: return Lerp(From, To, t);
+    case Shapes::PositionByTransform:
+      return StartTransform && EndTransform ? Lerp(StartTransform->LocalPosition(), EndTransform->LocalPosition(), t).xy() : Vector2();
+    case Shapes::Path: return GetLinePosition(Path, t, ContinueToStart).xy();
+  }
+  return {};
+}
+
+void TransformAnimatorUltimate::Created() {
+  if (!Target) Target = Owner();
+  auto raise = [this](BasicT::ActionTypes type) {
+    if (type == BasicT::ActionTypes::FirstTimeDelayStart) Raise(Events::StartDelayFirstTime);
+    if (type == BasicT::ActionTypes::ProgressStart) Raise(Events::Start);
+    if (type == BasicT::ActionTypes::ProgressCompleted) Raise(Events::End);
+  };
+  for (TimeControler* clock : {&GlobalTimeSettings, &PositionSettings.TimeSettings, &RotationSettings.TimeSettings, &ScaleSettings.TimeSettings}) {
+    clock->Action() = raise;
+  }
+}
+
+void TransformAnimatorUltimate::Enabled() {
+  UpdateInEditorCore::Enabled();
+  for (TimeControler* clock : {&GlobalTimeSettings, &PositionSettings.TimeSettings, &ScaleSettings.TimeSettings, &RotationSettings.TimeSettings}) clock->Play();
+  Raise(Events::Enable);
+  if (GlobalTimeSettings.Mode == PlayMode::OnPlay) Stop();
+  else OnUpdate();
+}
+
+std::set<TimeControler*> TransformAnimatorUltimate::Clocks() {
+  std::set<TimeControler*> clocks;
+  auto add = [&](bool isOn, PartSettings& part) {
+    if (isOn) clocks.insert(part.AdvancedTiming ? &part.TimeSettings : &GlobalTimeSettings);
+  };
+  add(Rotation, RotationSettings);
+  add(Position, PositionSettings);
+  add(Scale, ScaleSettings);
+  return clocks;
+}
+
+void TransformAnimatorUltimate::Play() {
+  std::set<TimeControler*> clocks = Clocks();
+  for (TimeControler* clock : clocks) clock->Play();
+  if (!clocks.empty()) Raise(Events::OnPlay);
+}
+void TransformAnimatorUltimate::Stop() {
+  for (TimeControler* clock : Clocks()) clock->Stop();
+}
+
+void TransformAnimatorUltimate::OnUpdate() {
+  float dt = GetDeltaTime();
+  float global = GlobalTimeSettings.Update(dt);
+  auto progress = [&](PartSettings& part) -> std::optional<float> {  // None while its own clock stands.
+    if (!part.AdvancedTiming) return global;
+    float own = part.TimeSettings.Update(dt);
+    return part.TimeSettings.IsLoopingProgressing() ? std::optional(own) : std::nullopt;
+  };
+
+  if (auto t = Rotation ? progress(RotationSettings) : std::nullopt) {
+    const Quillon::RotationSettings& r = RotationSettings;
+    Vector2 range = r.AngleSettings ? r.AngleRange + Vector2(r.AngleShift, r.AngleShift) : Vector2(0, r.ReverseRotation ? -360 : 360);
+    float angle = Lerp(range.x, range.y, *t);
+    if (r.UseLocalSpace) Target->SetLocalRotation(angle);
+    else Target->SetRotation(angle);
+  }
+  if (auto t = Scale ? progress(ScaleSettings) : std::nullopt) {
+    const Quillon::ScaleSettings& s = ScaleSettings;
+    auto at = [&](Vector2 range) { return Lerp(range.x, range.y, *t); };
+    Vector3 now = Target->LocalScale();
+    using enum Quillon::ScaleSettings::ScaleMode;
+    float sx = s.Mode == Together ? at(s.ScaleRange) : s.Mode == Quillon::ScaleSettings::ScaleMode::y ? now.x : at(s.ScaleRangeX);
+    float sy = s.Mode == Together ? at(s.ScaleRange) : s.Mode == Quillon::ScaleSettings::ScaleMode::x ? now.y : at(s.ScaleRangeY);
+    Target->SetLocalScale({sx, sy, now.z});
+  }
+  if (!Position) return;
+  if (!lastPosition) lastPosition = Target->LocalPosition().xy();
+  auto t = progress(PositionSettings);
+  if (!t) return;
+  using enum Quillon::PositionSettings::MoveModes;
+  Vector2 to = PositionSettings.At(*t), now = Target->LocalPosition().xy();
+  if (PositionSettings.MoveMode == X) to.y = now.y;
+  if (PositionSettings.MoveMode == Y) to.x = now.x;
+  if (PositionSettings.MoveMode != Off) Target->SetLocalPosition(to);
+  if (PositionSettings.RotationByDirection) FaceDirection();
+}
+
+void TransformAnimatorUltimate::FaceDirection() {
+  Vector2 now = Target->LocalPosition().xy();
+  if ((now - *lastPosition).Length() < PositionSettings.MinimalDistance) return;
+  float angle = AngleDirectionFromPosition(*lastPosition, now);
+  Target->SetRotation(angle);
+  if (PositionSettings.FlipScaleY) {
+    Vector3 scale = Target->LocalScale();
+    bool isUp = (angle > 0) != PositionSettings.InverseFlip;
+    Target->SetLocalScale({scale.x, isUp ? -std::abs(scale.y) : std::abs(scale.y), scale.z});
+  }
+  lastPosition = now;
+}
+
+// What happens at its beginnings and ends.
+
+bool TransformAnimatorUltimate::IsOnFor(TransformAction::Targets target) const {
+  return target == TransformAction::Targets::Position ? Position : target == TransformAction::Targets::Rotation ? Rotation : Scale;
+}
+
+void TransformAnimatorUltimate::Raise(Events event) {
+  for (size_t i = Actions.size(); i-- > 0;) {
+    if (Actions[i].Event == event && IsOnFor(Actions[i].Target)) Process(TransformAction(Actions[i]));
+  }
+}
+
+void TransformAnimatorUltimate::Process(const TransformAction& action) {
+  auto show = [&](const auto& pictures) {
+    for (const auto& picture : pictures) picture->SetEnabled(action.Active);
+  };
+  auto animators = [&](auto act) {
+    for (const Ref<Engine::Object>& object : action.Animators) {
+      if (auto animator = object ? object->Get<TransformAnimatorUltimate>() : nullptr) act(*animator);
+    }
+  };
+  switch (action.ActionType) {
+    case TransformAction::ActionTypes::Position: return Owner()->SetLocalPosition(action.Position);
+    case TransformAction::ActionTypes::Rotation: return Owner()->SetRotation(action.Rotation);
+    case TransformAction::ActionTypes::Scale: return Owner()->SetLocalScale({action.Scale.x, action.Scale.y, 1});
+    case TransformAction::ActionTypes::Renderer:
+      show(Owner()->GetAll<Engine::Graphic>());
+      return show(Owner()->GetAll<Engine::Renderer>());
+    case TransformAction::ActionTypes::RendererWithChildrens:
+      show(Owner()->GetAllBelow<Engine::Graphic>());
+      return show(Owner()->GetAllBelow<Engine::Renderer>());
+    case TransformAction::ActionTypes::ResetTimer: return animators([](auto& animator) { animator.ResetTimers(); });
+    case TransformAction::ActionTypes::ResetAllTimersChildren:
+      for (const Ref<Engine::Object>& object : action.Animators) {
+        if (!object) continue;
+        for (const auto& animator : object->GetAllBelow<TransformAnimatorUltimate>()) animator->ResetTimers();
+      }
+      return;
+    case TransformAction::ActionTypes::Play: return animators([](auto& animator) { animator.Play(); });
+    case TransformAction::ActionTypes::Stop: return animators([](auto& animator) { animator.Stop(); });
+  }
+}
+
+}  // namespace Quillon

@@ -1,0 +1,135 @@
+#include "quests/quest_items.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "kit/text_utils.h"
+#include "res/async_resource_factory.h"
+#include "ui/resource_lists.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+
+static const Db::Data& Data() { return UiManager::Current()->Context.User->Data; }
+static std::string Times(int amount) { return "x" + TextUtils::GetNumberWithSpacing(amount); }
+static void ShowPicture(Engine::Image& image, const std::string& path) { image.SetPicture(Engine::World::Current().Assets.Load<const Engine::Sprite>(path)); }
+
+void QuestBaseItem::Refresh(const QuestsModel::QuestProgress& quest, int) {
+  QProgress = quest;
+  const Db::QuestDefinition& def = *quest.Def;
+  IsClaimed = QuestsUtils::IsQuestClaimed(def.Id);
+  IsCompleted = IsClaimed || QuestsUtils::IsQuestCompleted(def.Id);
+  // One that the game database can't explain keeps its row.
+  std::string text;
+  if (!def.Tasks.empty()) Engine::Guard("the quest \"" + def.Id + "\"", [&] { text = QuestsUtils::GetTaskDescription(def.Tasks[0]).Text; });
+  LblDesc->SetText(text);
+  if (ImgTask && !def.QuestIcon.empty()) ShowPicture(*ImgTask, "Sprites/Quests/" + def.QuestIcon);
+  if (IsClaimed) {
+    SetClaimed();
+  } else {
+    if (!def.Tasks.empty()) SetProgress(def.Tasks[0]);
+    InitClaim(IsCompleted);
+  }
+  InitReward(def);
+}
+
+void QuestBaseItem::SetProgress(const QuestsUtils::Task& task) {
+  int count = std::max(task.Count, 1);
+  int done = std::clamp(QProgress.Progress.empty() ? 0 : QProgress.Progress[0], 0, count);
+  LblProgress->SetText(std::to_string(done) + "/" + std::to_string(count));
+  ImgBarFill->SetFill(static_cast<float>(done) / static_cast<float>(count));
+}
+
+void QuestBaseItem::InitClaim(bool canClaim) {
+  ImgTick->SetActive(false);
+  BtnClaim->Owner()->SetActive(canClaim);
+  PnlProgress->SetActive(!canClaim);
+  if (PnlReady) PnlReady->SetActive(canClaim);
+}
+
+void QuestBaseItem::SetClaimed() {
+  IsClaimed = true;
+  PnlProgress->SetActive(false);
+  ImgTick->SetActive(true);
+  BtnClaim->Owner()->SetActive(false);
+  if (PnlReady) PnlReady->SetActive(false);
+}
+
+bool QuestBaseItem::SetChestIcon(const std::string& chestId, Engine::Image& icon) {
+  const Db::SlotChestDefinition* chest = Data().SlotChests.Find(chestId);
+  if (!chest) return false;
+  icon.Owner()->SetActive(true);
+  icon.SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + chest->ChestType));
+  return true;
+}
+
+bool QuestBaseItem::SetCardIcon(const std::string& cardId, Engine::Image& icon) {
+  if (!Data().Units.Contains(cardId)) return false;
+  icon.Owner()->SetActive(true);
+  icon.Owner()->Name = cardId;  // By the time its portrait comes, the row may show another quest.
+  Ref<AsyncResourceFactory> factory = UiManager::Current()->Context.AsyncFactory;
+  Engine::Run(factory, factory->GetCardPortrait(cardId, 1, [image = Ref(&icon), cardId](const Ref<const Engine::Sprite>& portrait) {
+    if (image && image->Owner()->Name == cardId) image->SetPicture(portrait);
+  }, &icon, true));
+  return true;
+}
+
+void QuestBaseItem::SetResourceReward(const Db::QuestDefinition& quest, Engine::Label& amount, Engine::Image& icon) {
+  static constexpr const char* gems[] = {"shop_gems_pile", "shop_gems_bag", "shop_gems_sack"};
+  static constexpr const char* coins[] = {"shop_coins_pile", "shop_coins_pack", "shop_coins_safe"};
+  if (quest.RewardHC < 1 && quest.RewardSC < 1) return;
+  bool isGems = quest.RewardHC >= 1;
+  amount.SetText(Times(isGems ? quest.RewardHC : quest.RewardSC));
+  icon.Owner()->Name = isGems ? "hc" : "sc";
+  ShowPicture(icon, std::string("Sprites/Shop/") + (isGems ? gems : coins)[QuestsUtils::GetDifficultyIndex(quest.Category)]);
+}
+
+void MainQuestItemController::Refresh(const QuestsModel::QuestProgress& quest, int index) {
+  QuestBaseItem::Refresh(quest, index);
+  ImgBg->SetEnabled(index % 2 == 0);
+}
+
+void MainQuestItemController::SetClaimed() {
+  QuestBaseItem::SetClaimed();
+  PnlReward->SetActive(false);
+}
+
+void MainQuestItemController::InitClaim(bool canClaim) {
+  QuestBaseItem::InitClaim(canClaim);
+  PnlReward->SetActive(true);
+}
+
+void MainQuestItemController::InitReward(const Db::QuestDefinition& quest) {
+  auto show = [](Engine::Label& label, int amount) {
+    label.Owner()->Parent()->SetActive(amount > 0);
+    label.SetText(Times(amount));
+  };
+  show(*LblGems, quest.RewardHC);
+  show(*LblCoins, quest.RewardSC);
+  bool hasCard = !quest.RewardCard.empty() && SetCardIcon(quest.RewardCard, *ImgCard);
+  show(*LblCards, hasCard ? std::max(quest.RewardAmount, 1) : 0);
+  ImgChest->Owner()->SetActive(false);
+  if (!quest.RewardChest.empty()) SetChestIcon(quest.RewardChest, *ImgChest);
+}
+
+void DailyQuestItemController::SetClaimed() {
+  QuestBaseItem::SetClaimed();
+  BtnWhole->Owner()->SetActive(false);
+}
+
+void DailyQuestItemController::InitClaim(bool canClaim) {
+  QuestBaseItem::InitClaim(canClaim);
+  BtnWhole->Owner()->SetActive(canClaim);
+}
+
+// Of several things it shows the best.
+void DailyQuestItemController::InitReward(const Db::QuestDefinition& quest) {
+  SetResourceReward(quest, *LblAmount, *ImgIcon);
+  if (!quest.RewardCard.empty() && SetCardIcon(quest.RewardCard, *ImgIcon)) LblAmount->SetText(Times(std::max(quest.RewardAmount, 1)));
+  if (!quest.RewardChest.empty() && SetChestIcon(quest.RewardChest, *ImgIcon)) LblAmount->SetText("");
+}
+
+}  // namespace App::Ui

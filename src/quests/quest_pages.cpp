@@ -1,0 +1,100 @@
+#include "quests/quest_pages.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "kit/time_utils.h"
+#include "net/net_actions.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+
+static QuestsModel::Quests Together(QuestsModel::Quests quests, const QuestsModel::Quests& claimed) {
+  quests.insert(quests.end(), claimed.begin(), claimed.end());
+  return quests;
+}
+
+// Rows are used for other quests, too.
+static void SetClaimButton(Lib::Ui::Comp::CButton& button, const std::string& name, QuestBaseItem& item, const QuestCallback& onClaim) {
+  button.SetName(name);
+  button.Clicked.Clear();
+  button.Clicked.Add(&item, [&item, onClaim] {
+    if (onClaim) onClaim(item);
+  });
+}
+
+void MainQuestsController::Init(const QuestsModel::Quests& activeQuests, const QuestsModel::Quests& claimedQuests) {
+  allMainQuest = Together(activeQuests, claimedQuests);
+  MainQuestScroll->OnItemRefresh.Remove<&MainQuestsController::OnItemRefresh>(this);
+  MainQuestScroll->OnItemRefresh.Add<&MainQuestsController::OnItemRefresh>(this);
+  MainQuestScroll->Init(static_cast<int>(allMainQuest.size()));
+  size_t rows = std::min<size_t>(allMainQuest.size(), QUESTS_LIMIT);
+  for (size_t i = 0; i < rows; i++) {
+    bool isNew = i == questItems.size();
+    if (isNew) questItems.push_back(Engine::Instantiate(ItemPrefab, Owner())->Get<MainQuestItemController>());
+    MainQuestItemController& item = *questItems[i];
+    item.Owner()->SetActive(true);
+    Show(item, static_cast<int>(i));
+    if (isNew) MainQuestScroll->AddItem(*item.Owner());
+    else MainQuestScroll->ResetItem(*item.Owner());
+  }
+  for (size_t i = rows; i < questItems.size(); i++) questItems[i]->Owner()->SetActive(false);
+}
+
+void MainQuestsController::OnItemRefresh(Engine::Object& member, int newIndex) { Show(*member.Get<MainQuestItemController>(), newIndex); }
+
+void MainQuestsController::Show(MainQuestItemController& item, int index) {
+  item.Refresh(allMainQuest.at(static_cast<size_t>(index)), index);
+  SetClaimButton(*item.BtnClaim, "BtnClaim_" + std::to_string(index), item, OnQuestClaim);
+}
+
+void DailyQuestsController::Init(const QuestsModel::Quests& dailyQuests, const QuestsModel::Quests& claimedQuests) {
+  UiManager::Current()->OnTimerTick.Remove<&DailyQuestsController::OnTimeTick>(this);
+  UiManager::Current()->OnTimerTick.Add<&DailyQuestsController::OnTimeTick>(this);
+  QuestsModel::Quests quests = Together(dailyQuests, claimedQuests);
+  std::ranges::stable_sort(quests, {}, [](const QuestsModel::QuestProgress& quest) { return QuestsUtils::GetDifficultyIndex(quest.Def->Category); });
+  LblNoQuests->SetActive(quests.empty());
+  for (size_t i = 0; i < quests.size(); i++) {
+    if (i == questItems.size()) questItems.push_back(Engine::Instantiate(ItemPrefab, ItemsContent)->Get<DailyQuestItemController>());
+    DailyQuestItemController& item = *questItems[i];
+    item.Owner()->SetActive(true);
+    item.Refresh(quests[i], static_cast<int>(i));
+    SetClaimButton(*item.BtnClaim, "BtnClaim_" + std::to_string(i), item, OnQuestClaim);
+    SetClaimButton(*item.BtnWhole, "BtnWhole_" + std::to_string(i), item, OnQuestClaim);
+  }
+  for (size_t i = quests.size(); i < questItems.size(); i++) questItems[i]->Owner()->SetActive(false);
+  OnTimeTick();
+}
+
+void DailyQuestsController::OnTimeTick() {
+  if (!canRefresh) return;
+  constexpr int64_t day = 86400000;
+  int64_t remaining = UiManager::Current()->Context.User->Profile.QuestProgress.DailyRegenerationTimestamp + day - TimeUtils::UnixTimeNowMilliseconds();
+  auto seconds = static_cast<float>(std::max<int64_t>(remaining, 0)) / 1000;
+  LblTimer->SetText(Lib::Ui::Translate("STR_RESETS_IN") + " " + TimeUtils::FormatTime(seconds, TimeUtils::TimeMode::CLASSIC));
+  if (remaining <= 0) FetchNewDay();
+}
+
+void DailyQuestsController::FetchNewDay() {
+  canRefresh = false;
+  UiManager::Current()->ShowNetActionLoading(true, "", true);
+  if (OnBusy) OnBusy(false);
+  UiManager::Current()->Context.User->Actions->Refresh([self = Ref<DailyQuestsController>(this)](const auto&) {
+    UiManager::Current()->HideNetActionLoading();
+    if (!self) return;
+    if (self->OnBusy) self->OnBusy(true);
+    if (self->OnDailyReset) self->OnDailyReset();
+    self->canRefresh = true;
+  });
+}
+
+void DailyQuestsController::OnClose() {
+  canRefresh = false;
+  if (Ref<UiManager> ui = UiManager::Current()) ui->OnTimerTick.Remove<&DailyQuestsController::OnTimeTick>(this);
+}
+
+}  // namespace App::Ui

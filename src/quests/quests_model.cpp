@@ -1,0 +1,192 @@
+#include "quests/quests_model.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "kit/text_utils.h"
+#include "services/deep_linker.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using TaskType = Db::QuestDefinition::TaskType;
+
+static const Usr::User& Player() { return *Lib::Ui::UiManager::Current()->Context.User; }
+
+void QuestsModel::Load() {
+  *this = {};
+  const Usr::User& user = Player();
+  auto add = [&](const std::string& id, std::vector<int> progress, Quests& main, Quests& daily) {
+    const Db::QuestDefinition* quest = user.Data.Quests.Find(id);
+    if (quest && quest->QuestType == "Static") main.push_back({quest, std::move(progress)});
+    else if (quest && quest->QuestType == "Daily") daily.push_back({quest, std::move(progress)});
+  };
+  for (const auto& running : user.Profile.QuestProgress.Progress) add(running.Id, running.TaskProgress, ActiveMainQuests, ActiveDailyQuests);
+  for (const std::string& id : user.Profile.QuestProgress.Claimed) add(id, {}, ClaimedMainQuests, ClaimedDailyQuests);
+  SortMainQuests();
+}
+
+void QuestsModel::SortMainQuests() { std::ranges::stable_sort(ActiveMainQuests, std::greater(), QuestsUtils::GetQuestProgressRatio); }
+
+namespace QuestsUtils {
+
+namespace {
+
+// What the word in a task's parameter stands for.
+enum class Means { Itself, Faction, Class, Rarity, Card, Spell, Chest, Mission };
+
+struct TaskKind {
+  std::string_view Text;
+  std::string_view TextWithParam;  // Empty: the same one.
+  std::string_view Token = "";     // Where the parameter stands in that text.
+  Means Param = Means::Itself;
+  std::string_view Link = "";
+  bool HasShowBtn = true;
+};
+
+const TaskKind& KindOf(TaskType type) {
+  using enum TaskType;
+  constexpr std::string_view coins = "vyx://openshop?category=coins", gems = "vyx://openshop?category=gems", offers = "vyx://openshop?category=offers",
+                             chests = "vyx://openshop?category=chests", profile = "vyx://openprofile", arena = "vyx://openarena", party = "vyx://openparty",
+                             clan = "vyx://openclan", facebook = "vyx://facebooklogin", event = "vyx://openliveopsevent";
+  static const std::pair<TaskType, TaskKind> kinds[] = {
+      {gotSoft, {"GOT_SOFT_NEW", "", "", {}, coins, false}},
+      {gotHard, {"GOT_HARD_NEW", "", "", {}, gems}},
+      {spentSoft, {"SPENT_SOFT_NEW", "", "", {}, offers}},
+      {spentHard, {"SPENT_HARD_NEW", "", "", {}, chests}},
+      {boughtHard, {"BOUGHT_HARD", "", "", {}, gems}},
+      {leveledUp, {"LEVELED_UP", "LEVELED_UP_TO_LEVEL", "level", {}, profile}},
+      {wonMissionPVP, {"WON_MISSION_PVP_NEW", "", "", {}, arena}},
+      {wonMissionPVE, {"WON_MISSION_PVE_NEW", "WON_MISSION_PVE_PARAM", "mission", Means::Mission, "", false}},
+      {killedMinionInFaction, {"KILLED_MINION_IN_FACTION_NEW", "", "faction", Means::Faction, "", false}},
+      {killedMinionRanged, {"KILLED_MINION_RANGED_NEW", "", "", {}, "", false}},
+      {killedMinion, {"KILLED_MINION_NEW", "KILLED_MINION_NAME_NEW", "hero", Means::Card, "", false}},
+      {killedMinionType, {"KILLED_MINION_TYPE_NEW", "", "type", Means::Class, "", false}},
+      {gotMinionWithRarity, {"GOT_MINION_WITH_RARITY_NEW", "", "rarity", Means::Rarity, chests}},
+      {gotMinion, {"GOT_MINION_NEW", "", "", {}, chests}},
+      {changedPartySize, {"CHANGED_PARTY_SIZE", "", "count", {}, party}},
+      {minionLeveledUp, {"MINION_LEVELED_UP_NEW", "MINION_LEVELED_UP_TO_LEVEL", "level", {}, party}},
+      {playMissionPVP, {"PLAY_MISSION_PVP", "", "", {}, arena}},
+      {gotMinionType, {"GOT_MINION_TYPE_NEW", "", "type", Means::Class, chests}},
+      {facebookLogin, {"FACEBOOK_LOGIN", "", "", {}, facebook}},
+      {findFacebookFriends, {"FIND_FACEBOOK_FRIENDS", "", "", {}, facebook}},
+      {setNick, {"SET_NICK", "", "", {}, "", false}},
+      {claimedFreeChest, {"CLAIMED_FREE_CHEST_NEW", "", "", {}, chests}},
+      {wonTrophies, {"WON_TROPHIES_NEW", "", "", {}, arena}},
+      {requestCard, {"REQUEST_CARD_NEW", "", "", {}, clan}},
+      {donateCard, {"DONATE_CARD_NEW", "", "", {}, clan}},
+      {useSpell, {"USE_ANYSPELL_NEW", "USE_SPELL_NEW", "spellName", Means::Spell, party}},
+      {leveledMinionFromFaction, {"FACTION_MINION_LEVEL_UP", "", "faction", Means::Faction, party}},
+      {reachedTrophiesArena, {"REACH_TROPHIES", "", "", {}, arena}},
+      {joinClan, {"JOIN_CLAN", "", "", {}, clan}},
+      {getClanChest, {"GET_CLAN_CHEST", "", "", {}, clan}},
+      {participateInEvent, {"PARTICIPATE_IN_EVENT", "", "", {}, event}},
+      {customizeSummoner, {"CUSTOMIZE_SUMMONER", "", "", {}, profile}},
+      {evolveMinion, {"EVOLVE_MINION", "", "", {}, party}},
+      {winSnakeMathcesInRow, {"WIN_SNAKE_IN_ROW"}},
+      {collectFreeItems, {"COLLECT_FREE_ITEMS", "", "", {}, offers}},
+      {finishSnakeChapters, {"FINISH_MAP_CHAPTERS", "FINISH_MAP_CHAPTER_X", "value"}},
+      {donateCardsOfRarity, {"DONATE_RARITY_CARDS", "", "rarity", Means::Rarity, clan}},
+      {reachArenaLeagueX, {"REACH_ARENA_LEAGUE", "", "league", {}, arena}},
+      {openChestOnSnake, {"OPEN_CHEST_ON_MAP", "", "type", Means::Chest}},
+      {openChestInArena, {"OPEN_ANYCHEST_IN_ARENA", "OPEN_CHEST_IN_ARENA", "type", Means::Chest, arena}},
+      {watchAds, {"WATCH_ADS"}},
+      {winMatchWithCommon, {"WIN_MATCH_WITH_COMMON_MINIONS", "", "amount"}},
+      {winMatchWithRare, {"WIN_MATCH_WITH_RARE_MINIONS", "", "amount"}},
+      {winMatchWithEpic, {"WIN_MATCH_WITH_EPIC_MINIONS", "", "amount"}},
+      {winMatchWithLegendary, {"WIN_MATCH_WITH_LEGENDARY_MINIONS", "", "amount"}},
+      {winMatchWithUltimate, {"WIN_MATCH_WITH_ULTIMATE_MINIONS", "", "amount"}},
+      {finishMission, {"FINISH_MISSION", "", "value", Means::Mission}},
+      {friendInvite, {"SHARE_MESSAGE"}},
+  };
+  static const TaskKind unknown;
+  const auto* found = std::ranges::find(kinds, type, &std::pair<TaskType, TaskKind>::first);
+  return found == std::end(kinds) ? unknown : found->second;
+}
+
+std::string NameOfParam(Means meaning, const std::string& param) {
+  const Db::Data& data = Player().Data;
+  switch (meaning) {
+    case Means::Faction: return TextUtils::GetUnitFaction(param);
+    case Means::Class: return TextUtils::GetUnitClass(param);
+    case Means::Rarity: return TextUtils::GetUnitRarity(param);
+    case Means::Card: return TextUtils::GetUnitName(data.Units.Contains(param) ? data.Units[param].Name : param);
+    case Means::Spell: return TextUtils::GetSpellName(param);
+    case Means::Chest: return TextUtils::GetChestType(param);
+    case Means::Mission: return std::to_string(data.Missions[param].Order);
+    case Means::Itself: break;
+  }
+  return param;
+}
+
+}  // namespace
+
+int GetCompletedQuestsCount() {
+  const Usr::User& user = Player();
+  return static_cast<int>(std::ranges::count_if(user.Profile.QuestProgress.Progress, [&](const auto& running) {
+    const Db::QuestDefinition* quest = user.Data.Quests.Find(running.Id);
+    return quest && (quest->QuestType == "Static" || quest->QuestType == "Daily") && IsQuestCompleted(running.Id);
+  }));
+}
+
+bool IsQuestTypeCompleted(std::string_view type) {
+  const Usr::User& user = Player();
+  return std::ranges::any_of(user.Profile.QuestProgress.Progress, [&](const auto& running) {
+    const Db::QuestDefinition* quest = user.Data.Quests.Find(running.Id);
+    return quest && quest->QuestType == type && IsQuestCompleted(running.Id);
+  });
+}
+
+bool IsQuestCompleted(std::string_view questKey) {
+  const Usr::User& user = Player();
+  const auto* running = user.GetQuestProgress(questKey);
+  const std::vector<Db::QuestDefinition::TaskDefinition>& tasks = user.Data.Quests[questKey].Tasks;
+  for (size_t i = 0; i < tasks.size(); i++) {
+    int done = running && i < running->TaskProgress.size() ? running->TaskProgress[i] : 0;
+    if (done < tasks[i].Count) return false;
+  }
+  return true;
+}
+
+bool IsQuestClaimed(std::string_view questId) {
+  const std::vector<std::string>& claimed = Player().Profile.QuestProgress.Claimed;
+  return std::ranges::find(claimed, questId) != claimed.end();
+}
+
+float GetQuestProgressRatio(const QuestsModel::QuestProgress& quest) {
+  if (quest.Progress.empty() || quest.Def->Tasks.empty()) return 0;
+  return static_cast<float>(quest.Progress[0]) / static_cast<float>(std::max(quest.Def->Tasks[0].Count, 1));
+}
+
+int GetDifficultyIndex(std::string_view difficulty) { return difficulty == "Hard" ? 2 : difficulty == "Normal" ? 1 : 0; }
+
+TaskType GetTaskTypeFromString(std::string_view taskTypeString) {
+  auto names = EnumNames(TaskType::none);
+  auto found = std::ranges::find(names, taskTypeString);
+  return found == names.end() ? TaskType::none : static_cast<TaskType>(found - names.begin());
+}
+
+TaskDescription GetTaskDescription(const Task& task) {
+  TaskType type = GetTaskTypeFromString(task.Type);
+  const TaskKind& kind = KindOf(type);
+  if (kind.Text.empty()) return {};
+  std::string_view text = kind.Text;
+  if (!task.Param.empty() && !kind.TextWithParam.empty()) text = kind.TextWithParam;
+  if (type == TaskType::killedMinionRanged && task.Param != "true") text = "KILLED_MINION_CLOSE_COMBAT_NEW";
+
+  auto colored = [](const std::string& value) { return "<color=#FFCA11FF>" + value + "</color>"; };
+  Lib::Res::TextManager::Tokens tokens;
+  if (!task.Param.empty() && !kind.Token.empty()) tokens.emplace_back(kind.Token, colored(NameOfParam(kind.Param, task.Param)));
+  if (kind.Token != "value" || task.Param.empty()) tokens.emplace_back("value", colored(std::to_string(task.Count)));
+  return {Lib::Ui::Translate("STR_QUEST_TASK_" + std::string(text), tokens), kind.HasShowBtn};
+}
+
+void GoToQuestTask(const Task& task) {
+  const TaskKind& kind = KindOf(GetTaskTypeFromString(task.Type));
+  if (!kind.Link.empty()) Lib::Ui::UiManager::Current()->Context.DeepLinker->LinkTo(kind.Link);
+}
+
+}  // namespace QuestsUtils
+
+}  // namespace App::Ui

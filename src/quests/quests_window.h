@@ -1,0 +1,56 @@
+#pragma once
+
+#include "kit/badges.h"
+#include "kit/bookmarks.h"
+#include "quests/quest_pages.h"
+#include "ui/window.h"
+
+namespace App::Net::Api {
+struct ClaimQuestRewardResponse;
+}
+
+namespace App::Ui {
+
+class QuestsLandingView final : public Lib::Ui::Window {
+public:
+  Ref<Lib::Ui::Comp::CButton> BtnBack;
+  FIELDS_AFTER(Window, Required(BtnBack))
+
+protected:
+  void OnOpen() override;  // What the player owns stays in sight, since rewards fly there.
+  void OnClose() override;
+};
+
+// "QuestsLandingWindow": all that the player is asked to do, today's and the big ones, and what it brings.
+class QuestsLandingController final : public Lib::Ui::WindowController {
+public:
+  Ref<MainQuestsController> MainQuests;
+  Ref<DailyQuestsController> DailyQuest;
+  Ref<BookmarkController> BookmarkCntr;
+  FIELDS_AFTER(WindowController, Required(MainQuests), Required(DailyQuest), Required(BookmarkCntr))
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+  void Refresh();
+  void EnableBackKey(bool state);
+
+private:
+  void OnClaimClick(QuestBaseItem& quest);
+  void OnClaimQuestRewardResponse(const Net::Api::ClaimQuestRewardResponse& response);
+  void OnClose(Lib::Ui::Window&) { DailyQuest->OnClose(); }
+  QuestsLandingView& QuestView() { return static_cast<QuestsLandingView&>(*View); }
+
+  QuestsModel model;
+  Ref<QuestBaseItem> questForClaim;  // While the server is asked.
+};
+
+// On the button that leads here: how many quests can be claimed.
+class QuestsNotifController final : public NotificationIconBase {
+public:
+  void Started() override;
+
+private:
+  void Refresh() { Show(QuestsUtils::GetCompletedQuestsCount()); }
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,50 @@
+#include "rewards/card_grid.h"
+
+#include "engine/canvas/layout.h"
+#include "engine/core/tween.h"
+#include "res/sound_manager.h"
+
+namespace App::Ui {
+
+// Its layout works with the card itself; what is seen of it is the card's first child.
+static Ref<Engine::Object> Face(const Ref<Engine::Object>& card) { return card->Child(0); }
+
+void CardGrid::AddCard(Ref<Engine::Object> card) {
+  card->SetParent(Owner(), Engine::KeepPlace::InParent);
+  card->SetLocalScale(1);
+  card->SetLocalRotation(0);
+  Face(card)->SetActive(false);
+  Arrange(Owner()->ChildCount());
+}
+
+// Few cards are large ones.
+void CardGrid::Arrange(int count) {
+  constexpr int few = 5, oneRow = 6, two = 12;
+  if (Ref<Engine::Grid> layout = Get<Engine::Grid>()) layout->Columns = count <= oneRow ? count : (count + 1) / 2;
+  Owner()->Parent()->SetLocalScale(count <= few ? 1.35f : count <= two ? 1.1f : 1);
+}
+
+Engine::Routine CardGrid::ShowCards() {
+  constexpr float time = 0.3f, large = 1.5f;
+  CardsInGridShowingInProgress = true;
+  for (const Ref<Engine::Object>& card : Owner()->Children()) {
+    if (!card) continue;
+    Ref<Engine::Object> face = Face(card);
+    face->SetActive(true);
+    face->SetLocalScale(large);
+    Engine::ScaleTo(face, {1, 1, 1}, time)->With(Engine::Ease::OutBack);
+    Lib::Snd::SoundManager::Current()->PlaySfx("CardPlace");
+    co_await Engine::Seconds(ShowCardInterval);
+  }
+  CardsInGridShown = true;
+  CardsInGridShowingInProgress = false;
+}
+
+void CardGrid::ReleaseCards() {
+  for (const Ref<CardController>& card : Owner()->GetAllBelow<CardController>(Engine::Look::AtAll)) {
+    Face(card->Owner())->SetActive(true);
+    card->Destroy();
+  }
+}
+
+}  // namespace App::Ui

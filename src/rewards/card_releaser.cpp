@@ -1,0 +1,190 @@
+#include "rewards/card_releaser.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "cards/base_card_content_loader.h"
+#include "engine/core/needs.h"
+#include "engine/core/templates.h"
+#include "kit/text_utils.h"
+#include "res/async_resource_factory.h"
+#include "res/sound_manager.h"
+#include "ui/resource_lists.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+
+void CardReleaser::Declare(Engine::Needs& needs) const {
+  for (const char* trigger : {"release", "releaseLegendary", "releaseUltimate"}) needs.Trigger(Animator, trigger, "OnEvent", "finish");
+}
+
+// The way of a card.
+
+void CardReleaser::Release(const ChestRewardData& reward) {
+  SetVisible(true, 1);
+  Build(reward);
+  Animator->Speed = 1;
+  const auto* unit = std::get_if<CardData>(&reward);
+  bool isGreat = unit && (unit->Rarity == "Legendary" || unit->Rarity == "Ultimate");
+  Animator->Trigger(isGreat ? "release" + unit->Rarity : "release");
+}
+
+void CardReleaser::SkipToGrid(const ChestRewardData& reward) {
+  Build(reward);
+  PlaceCurrentCardToGrid();
+}
+
+Ref<CardController> CardReleaser::CurrentCard() const {
+  Ref<Engine::Object> first = CardContainer->Child(0);
+  return first ? first->Get<CardController>() : nullptr;
+}
+
+void CardReleaser::PlaceCurrentCardToGrid() {
+  if (Ref<CardController> card = CurrentCard()) CardGrid->AddCard(card->Owner());
+}
+
+void CardReleaser::SetVisible(bool visible, int delay) { Engine::Run(this, ShowLater(visible, delay)); }
+
+Engine::Routine CardReleaser::ShowLater(bool visible, int delay) {
+  for (; delay > 0; delay--) co_await Engine::NextFrame();
+  Animator->Speed = visible ? 1 : 0;
+  Container->SetActive(visible);
+}
+
+void CardReleaser::SpeedUp() {
+  constexpr float fast = 3;
+  if (Animator->Speed > 0) Animator->Speed = fast;
+}
+
+void CardReleaser::Cancel() {
+  Engine::StopRoutines(*this);
+  Playing = false;
+  Animator->Speed = 1;
+  Animator->Rebind();
+}
+
+void CardReleaser::OnEvent(const std::string& event) {
+  Ref<CardController> card = CurrentCard();
+  Lib::Snd::SoundManager& sounds = *Lib::Snd::SoundManager::Current();
+  if (event == "start") {
+    Playing = true;
+    sounds.PlaySfx("ChestItemReveal");
+    CardReleaseStarted(card.Get());
+  } else if (event == "reveal") {
+    if (!revealSound.empty()) sounds.PlaySfx(revealSound);
+  } else if (event == "turn") {
+    sounds.PlaySfx("CardTurn");
+  } else if (event == "placed") {
+    if (resource.CardsCountObtained > 0) CounterBarResources->Collect(resource.CardsCountObtained, CardContainer->Position());
+    CardReleaseCardPlaced(card.Get());
+  } else if (event == "finish") {
+    Playing = false;
+    CardReleaseFinished(card.Get());
+  }
+}
+
+void CardReleaser::Destroyed() {
+  if (Ref<CardController> card = CurrentCard()) card->Destroy();
+}
+
+// What it is, and what stands beside it.
+
+void CardReleaser::ToggleInfoPanelVisibility(bool visible) {
+  for (const Ref<Engine::Label>& text : {HeroName, Rarity, Level}) text->Owner()->SetActive(visible);
+  UpgradeAvailable->SetActive(visible);
+  CounterBarUnits->Owner()->SetActive(visible);
+  CounterBarResources->Owner()->SetActive(visible);
+}
+
+void CardReleaser::Build(const ChestRewardData& reward) {
+  resource = {};
+  revealSound.clear();
+  std::visit([this](const auto& one) { Build(one); }, reward);
+}
+
+void CardReleaser::Build(const CardData& unit) {
+  Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), unit.CardId);
+  CardCounterBar::Revealed = unit.CardId;
+  revealSound = "Reveal" + unit.Rarity;
+  ToggleInfoPanelVisibility(true);
+  CounterBarResources->Owner()->SetActive(false);
+  HeroName->SetText(unit.Name);
+  Rarity->SetText(TextUtils::GetUnitRarity(unit.Rarity));
+  Level->SetText(fmt::format("{} {}", Translate("STR_LEVEL"), unit.Level));
+  int now = unit.CurrentCardCount + unit.CardsCountObtained;
+  UpgradeAvailable->SetActive(!unit.Maxed && now >= unit.CardsNeededForLevelUp);
+  if (unit.Maxed) {
+    CounterBarUnits->SetToMax();
+  } else {
+    constexpr float delay = 1, time = 0.5f;
+    CounterBarUnits->SetValues(std::max(0, unit.CurrentCardCount), unit.CardsNeededForLevelUp);
+    Engine::Run(this, CounterBarUnits->AddCoroutineAnim(delay, time, unit.CurrentCardCount, unit.CardsCountObtained));
+  }
+
+  BaseCardContentLoader::FillCard(unit.CardId, *card);
+  card->View->ShowLock(false, false);  // A new one isn't the player's yet on every screen.
+  card->View->ShowLevel(false);
+  card->View->ShowEnergyEgg(false);
+  card->View->ShowNewRibon(unit.New);
+  Place(*card, unit.Rarity, unit.Rarity, fmt::format("x{}", unit.CardsCountObtained));
+}
+
+void CardReleaser::Build(const ResourceData& won) {
+  resource = won;
+  Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab());
+  const char* key = won.Name == "coin" ? "STR_COINS" : won.Name == "gem" ? "STR_GEMS" : "STR_XP";
+  std::string name = Translate(key);
+  ToggleInfoPanelVisibility(true);
+  CounterBarUnits->Owner()->SetActive(false);
+  UpgradeAvailable->SetActive(false);
+  CounterBarResources->SetValues(won.CurrentCount, won.CountNeeded, won.Name);
+  Rarity->SetText(won.Name == "xp" ? "" : Translate("STR_RESOURCE_CARD"));
+  Level->SetText(fmt::format("{} {}", Translate("STR_YOUR"), name));
+  HeroName->SetText(name);
+  BaseCardContentLoader::FillCard(*card, won.Name);
+  card->View->SetName(name);
+  Place(*card, won.Name, won.Name == "gem" ? "epic" : won.Name, fmt::format("+{}", won.CardsCountObtained));
+}
+
+void CardReleaser::Build(const GearData& gear) {
+  Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab());
+  bool isBody = gear.Type == "bodyId";
+  ToggleInfoPanelVisibility(true);
+  CounterBarUnits->Owner()->SetActive(false);
+  CounterBarResources->Owner()->SetActive(false);
+  UpgradeAvailable->SetActive(false);
+  Rarity->SetText(TextUtils::GetSummonerGearType(gear.GearId, gear.Type));
+  Level->SetText("");
+  HeroName->SetText(Translate(isBody ? "STR_SUMMONER_SKIN" : "STR_SUMMONER_GEAR"));
+  BaseCardContentLoader::FillCard(*card, gear.GearId, gear.Type, gear.Icon);
+  card->View->SetName(Translate("STR_SUMMONER_GEAR"));
+  if (gear.Type.empty()) card->View->UnitPortraitImg->SetPicture(UiManager::Current()->Context.AsyncFactory->GetPlaceholderIcon());
+  Place(*card, "gear", "common", "");
+}
+
+void CardReleaser::Place(CardController& card, const std::string& colors, const std::string& back, const std::string& badge) {
+  card.ShowCardCounter(false);
+  card.View->CardButton->SetInteractable(false);
+  card.SetDraggable(false);
+  if (std::optional<RaritySettings> paint = CardSettings::GetRaritySettings(colors)) {
+    for (const Ref<Engine::Object>& object : Colored) {
+      Color& color = object->Get<Engine::Graphic>()->Color;
+      color = {paint->Frame.r, paint->Frame.g, paint->Frame.b, color.a};
+    }
+  }
+  BackSideCardRarity->SetPicture(UiManager::Current()->Resources->GetSprite("card_back", "card_back_" + Extensions::ToLower(back)));
+  if (!badge.empty()) {
+    Ref<Engine::Object> plusCount = Engine::Instantiate(PlusCountPrefab, card.Owner()->Child(0));
+    plusCount->Name = "PlusCount";  // By which the card drops it.
+    plusCount->GetBelow<Engine::Label>(Engine::Look::AtAll)->SetText(badge);
+  }
+  card.View->SetParent(CardContainer);
+}
+
+}  // namespace App::Ui

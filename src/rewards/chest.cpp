@@ -1,0 +1,30 @@
+#include "rewards/chest.h"
+
+#include "engine/core/needs.h"
+#include "res/sound_manager.h"
+
+namespace App::Ui {
+
+void Chest::Declare(Engine::Needs& needs) const {
+  for (const char* event : {"OnOpenAnimationStart", "OnChestCardRelease", "OnOpenAnimationFinished"}) needs.Trigger(Animator, "open", event);
+}
+
+void Chest::Open(const std::string& rarity) {
+  Playing = true;  // The clip begins with the next frame.
+  Animator->Trigger("open");
+  SetRarityEffect(rarity);
+}
+
+void Chest::SetRarityEffect(const std::string& rarity) {
+  for (const Ref<Engine::Object>& effect : ChestRarityFX) effect->SetActive(effect->Name == rarity + "GlowFX");
+}
+
+void Chest::SetStars(int stars) {
+  for (size_t i = 0; i < ChestStars.size(); i++) ChestStars[i]->SetActive(stars == static_cast<int>(i) + 2);
+}
+
+void Chest::SetCardsLeft(int count) { CardLeft->SetText(std::to_string(count)); }
+
+void Chest::PlaySfx(const std::string& name) { Lib::Snd::SoundManager::Current()->PlaySfx(name); }
+
+}  // namespace App::Ui

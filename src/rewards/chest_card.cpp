@@ -1,0 +1,139 @@
+#include "rewards/chest_card.h"
+
+#include <algorithm>
+
+#include "cards/base_card_content_loader.h"
+#include "data/user.h"
+#include "engine/core/tween.h"
+#include "engine/core/world.h"
+#include "figure/customisation.h"
+#include "framework/animation_help.h"
+#include "res/async_resource_factory.h"
+#include "res/sound_manager.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Engine::Sprite;
+using Lib::Ui::UiManager;
+
+void ChestCardController::Fill(const std::string& id, CardType type, int count, bool isNew) {
+  Id = id;
+  Type = type;
+  Count = count;
+  IsNewCard = isNew;
+}
+
+void ChestCardController::Listen(Engine::Object& glow, std::function<void()> turnOver, std::function<void()> onRevealed) {
+  Ref<AnimationHelpController> clip = glow.Get<AnimationHelpController>();
+  if (!clip) return;
+  clip->OnEventWithIndex = [turnOver](int index) { if (index == 0) turnOver(); };
+  clip->OnAnimEnd = std::move(onRevealed);
+}
+
+void ChestCardController::Hide() { CardGo->SetActive(false); }
+
+void ChestCardController::PlayShowAnim(float delay) {
+  if (IsNewCard) Show();
+  else Engine::CallLater(this, delay, [this] { Show(); });
+}
+
+void ChestCardController::Show() {
+  constexpr float time = 0.3f;
+  CardGo->SetActive(true);
+  if (StartAnimPos) {
+    CardGo->SetPosition(StartAnimPos->Position());
+    Engine::MoveTo(CardGo, {}, time)->With(Engine::Ease::Linear);
+  }
+  Lib::Snd::SoundManager::Current()->PlaySfx("ChestItemReveal");
+  if (Lightrays) Lightrays->SetActive(IsNewCard);
+}
+
+// A unit.
+
+void UnitChestCardController::Init(const std::string& id, int count, bool isNewCard, std::function<void()> onRevealed) {
+  Fill(id, CardType::UNIT, count, isNewCard);
+  CardCntr = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), id);
+  CardCntr->SetDraggable(false);
+  CardCntr->View->CardButton->SetEnabled(false);
+  CardCntr->View->SetParent(PnlCardParent);
+  CardCntr->Owner()->SetSiblingIndex(0);
+  Listen(*CardCntr->View->CardGlowGo(), [this] { TurnOverCard(); }, isNewCard ? nullptr : std::move(onRevealed));
+}
+
+void UnitChestCardController::Hide() {
+  ChestCardController::Hide();
+  CardCntr->View->UnitPortraitImg->SetEnabled(false);
+  CardCntr->View->ShowLevel(false);
+  CardCntr->View->ShowEnergyEgg(false);
+}
+
+void UnitChestCardController::RevealCard() {
+  if (IsNewCard) CardCntr->View->ShowNewShineEffect(true);
+  else CardCntr->View->ShowCardEffect(true);
+}
+
+void UnitChestCardController::TurnOverCard() {
+  if (Lightrays) Lightrays->SetActive(IsNewCard);
+  CardCntr->ShowCardCounter(true);
+  CardCntr->View->UnitPortraitImg->SetEnabled(true);
+  CardCntr->View->ShowLevel(true);
+  CardCntr->View->ShowEnergyEgg(true);
+}
+
+void UnitChestCardController::Destroyed() {
+  if (CardCntr) CardCntr->Destroy();
+}
+
+// Something else.
+
+static const char* ColorsOf(ChestCardController::CardType type) {
+  using enum ChestCardController::CardType;
+  return type == SC ? "coin" : type == HC ? "gem" : type == GEAR ? "gear" : "xp";
+}
+
+void ItemChestCardController::Init(const std::string& id, CardType type, int count, std::function<void()> onRevealed) {
+  Fill(id, type, count, false);
+  LblCount->SetText(std::to_string(count));
+  auto show = [image = ImgIcon](Ref<const Sprite> picture) { image->SetPicture(picture); };
+  if (type == CardType::SC) Context->AsyncFactory->GetShopItemIcon("Sprites/Shop/shop_coins_pack", show, ImgIcon);
+  else if (type == CardType::HC) Context->AsyncFactory->GetShopItemIcon("Sprites/Shop/shop_gems_pack", show, ImgIcon);
+  else if (type == CardType::GEAR) ShowGear();
+  else ImgIcon->SetPicture(type == CardType::XP ? SprXP : SprTrophy);
+
+  if (std::optional<RaritySettings> colors = CardSettings::GetRaritySettings(ColorsOf(type))) {
+    FrameImg->Color = colors->Frame;
+    BackgroundImg->Color = colors->Background;
+  }
+  for (const Ref<Engine::Object>& hidden : {Ref<Engine::Object>(LblCount->Owner()), Ref<Engine::Object>(ImgIcon->Owner()), CardGlow}) hidden->SetActive(false);
+  Listen(*CardGlow, [this] { TurnOverCard(); }, std::move(onRevealed));
+}
+
+void ItemChestCardController::ShowGear() {
+  const Db::Data& data = Context->User->Data;
+  auto gear = std::ranges::find(data.SummonerGear, Id, &Db::SummonerGearDefinition::ID);
+  if (gear == data.SummonerGear.end()) return ImgIcon->SetPicture(Context->AsyncFactory->GetPlaceholderIcon());
+  if (gear->Type == "bodyId") {
+    const Db::EnemySummonerDefinition* known = data.EnemySummoners.Find(Id);
+    LblCount->SetText(known ? Lib::Ui::Translate(known->Name) : Id);
+    auto show = [image = ImgIcon](Ref<const Sprite> picture) { if (picture) image->SetPicture(picture); };
+    return Context->AsyncFactory->GetProfileIcon(Id, show, ImgIcon);
+  }
+  auto show = [self = Ref(this), id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
+    const auto* option = self && group && self->Id == id ? group->Get<Vis::SummonerCustomGroup>()->Find(id) : nullptr;
+    if (!option) return;
+    Ref<const Sprite> picture = icon.empty() ? nullptr : Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + icon);
+    if (!picture && !option->Sprites.empty()) picture = option->Sprites.front();
+    self->ImgIcon->SetPicture(picture);
+    self->ImgIcon->Color = option->Color;
+  };
+  Engine::Run(Context->AsyncFactory, Context->AsyncFactory->LoadSummonerCustoms(gear->Type, show));
+}
+
+void ItemChestCardController::TurnOverCard() {
+  LblCount->Owner()->SetActive(true);
+  ImgIcon->Owner()->SetActive(true);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,45 @@
+#include "rewards/chest_info.h"
+
+#include "data/user.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Engine::Label;
+
+void ChestRewardInfo::Show(const std::string& chestId) {
+  const Db::Data& data = Lib::Ui::UiManager::Current()->Context.User->Data;
+  const Db::SlotChestDefinition& chest = data.SlotChests[chestId];
+  std::map<std::string, Db::ChestHint> hints = data.Utils.GetChestHints(chestId);
+  auto sure = [&](const char* rarity) { return hints[rarity].Guaranteed; };
+  auto may = [&](const char* rarity) { return hints[rarity].Chance; };
+  SetGuaranteedReward(chest.MinSC, chest.MinHC, sure("Common"), sure("Rare"), sure("Epic"), sure("Legendary"), sure("Ultimate"));
+  SetPossibleReward(may("Rare"), may("Epic"), may("Legendary"), may("Ultimate"));
+}
+
+void ChestRewardInfo::SetGuaranteedReward(int coins, int gems, int commons, int rares, int epics, int legendaries, int ultimates) {
+  auto show = [](const Ref<Label>& label, int count) {
+    if (!label) return;
+    label->SetText(std::to_string(count));
+    label->Owner()->Parent()->SetActive(count > 0);
+  };
+  show(LblCoins, coins);
+  show(LblGems, gems);
+  show(LblCommons, commons);
+  show(LblRares, rares);
+  show(LblEpics, epics);
+  show(LblLegendaries, legendaries);
+  show(LblUltimates, ultimates);
+}
+
+void ChestRewardInfo::SetPossibleReward(bool rares, bool epics, bool legendaries, bool ultimates) {
+  bool isAny = rares || epics || legendaries || ultimates;
+  LblMayContain->SetActive(isAny);
+  PnlPossibleReward->SetActive(isAny);
+  LblPossibleRares->SetActive(rares);
+  LblPossibleEpics->SetActive(epics);
+  LblPossibleLegendaries->SetActive(legendaries);
+  if (LblPossibleUltimates) LblPossibleUltimates->SetActive(ultimates);
+}
+
+}  // namespace App::Ui

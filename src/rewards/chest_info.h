@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "base/fields.h"
+#include "engine/canvas/label.h"
+#include "engine/canvas/pointer.h"
+#include "engine/core/component_class.h"
+
+namespace App::Ui {
+
+// What a chest gives for sure, and what it may give: "Prefabs/Ui/Components/Menu/ChestRewardInfo". Missions, events and
+// chapters show it.
+class ChestRewardInfo final : public Engine::Component {
+public:
+  Ref<Engine::Label> LblCoins, LblGems, LblCommons, LblRares, LblEpics, LblLegendaries, LblUltimates;  // Each in its row.
+  Ref<Engine::Object> LblMayContain, PnlPossibleReward;
+  Ref<Engine::Object> LblPossibleRares, LblPossibleEpics, LblPossibleLegendaries, LblPossibleUltimates;
+  FIELDS(Required(LblCoins), Required(LblGems), Required(LblCommons), Required(LblRares), Required(LblEpics), Required(LblLegendaries),
+         LblUltimates, Required(LblMayContain), Required(PnlPossibleReward), Required(LblPossibleRares), Required(LblPossibleEpics),
+         Required(LblPossibleLegendaries), LblPossibleUltimates)
+
+  void Show(const std::string& chestId);  // All of it; an Error for a chest that the game database doesn't know.
+  void SetGuaranteedReward(int coins, int gems, int commons, int rares, int epics, int legendaries, int ultimates);
+  void SetPossibleReward(bool rares, bool epics, bool legendaries, bool ultimates);
+};
+
+// Shows something for as long as a finger holds it.
+class ChestInfoOpener final : public Engine::Component, public Engine::PressTarget {
+public:
+  std::function<void()> OnOpenAction, OnCloseAction;
+
+  void OnPointerDown(const Engine::PointerEvent&) override { if (OnOpenAction) OnOpenAction(); }
+  void OnPointerUp(const Engine::PointerEvent&) override { if (OnCloseAction) OnCloseAction(); }
+};
+
+}  // namespace App::Ui

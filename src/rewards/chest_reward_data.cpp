@@ -1,0 +1,68 @@
+#include "rewards/chest_reward_data.h"
+
+#include <algorithm>
+#include <array>
+
+#include "cards/base_card_content_loader.h"
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "kit/text_utils.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+static const Usr::User& Player() { return *Lib::Ui::UiManager::Current()->Context.User; }
+
+CardData ChestRewardDataConverter::ConvertToCardData(const std::string& unitId, int count, bool isNew) {
+  const Usr::User& player = Player();
+  const Db::UnitDefinition& unit = player.Data.Units[unitId];
+  const Usr::Data::CardInfo* owned = player.FindCard(unitId);
+  const Usr::Data::CardInfo info = owned ? *owned : BaseCardContentLoader::CreateUnitInfo(unit, 1);
+  int stars = info.Stars();
+  return {.Name = TextUtils::GetUnitName(unit.Name, stars), .CardsCountObtained = count, .CardId = unitId, .Rarity = unit.Rarity,
+          .Level = info.Level, .Stars = stars, .CurrentCardCount = info.Count - count, .CardsNeededForLevelUp = info.CopiesRequired(),
+          .New = isNew, .Maxed = info.Level >= info.MaxLevel()};
+}
+
+GearData ChestRewardDataConverter::ConvertToGearData(const std::string& gearId) {
+  const auto& all = Player().Data.SummonerGear;
+  auto known = std::ranges::find(all, gearId, &Db::SummonerGearDefinition::ID);
+  if (known == all.end()) return {.GearId = gearId};
+  return {.GearId = gearId, .Type = known->Type, .Icon = known->Icon};
+}
+
+std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::ChestData& chest, const ChestParams& params) {
+  const Usr::User& player = Player();
+  std::vector<ChestRewardData> rewards;
+  auto addResource = [&](const char* name, int amount, int now, int needed = 0) {
+    if (amount > 0) rewards.push_back(ResourceData{name, amount, std::max(0, now - amount), needed});
+  };
+  addResource("coin", chest.SC, player.Profile.SoftCurrency);
+  addResource("gem", chest.HC, player.Profile.HardCurrency);
+  addResource("xp", chest.UserXp, player.Profile.CurrentXp, player.XpToNextLevel());
+  for (const std::string& id : chest.SummonerGear) rewards.push_back(ConvertToGearData(id));
+
+  const std::vector<std::string>& before = params.UserStatusData.OwnedUnits;
+  auto addCard = [&](const std::string& id, int count) {
+    if (player.Data.Units.Find(id)) rewards.push_back(ConvertToCardData(id, count, std::ranges::find(before, id) == before.end()));
+    else Engine::World::Current().Complain("a chest held cards of the unit \"" + id + "\", which the game database doesn't know");
+  };
+  for (const auto& [id, count] : chest.Drops) addCard(id, count);
+  for (const Db::Reward::Card& card : chest.LeveledCards) addCard(card.Id, card.Count);
+  ChestRewardSorter::Sort(rewards);
+  return rewards;
+}
+
+int ChestRewardSorter::GetPriority(const ChestRewardData& reward) {
+  constexpr int gear = 3;
+  static constexpr std::array<std::string_view, gear> resources = {"coin", "gem", "xp"};
+  static constexpr std::array<std::string_view, 5> rarities = {"Common", "Rare", "Epic", "Legendary", "Ultimate"};
+  if (const auto* resource = std::get_if<ResourceData>(&reward)) return static_cast<int>(std::ranges::find(resources, resource->Name) - resources.begin());
+  const auto* card = std::get_if<CardData>(&reward);
+  auto rarity = card ? std::ranges::find(rarities, card->Rarity) : rarities.end();
+  return rarity == rarities.end() ? gear : gear + 1 + static_cast<int>(rarity - rarities.begin());
+}
+
+void ChestRewardSorter::Sort(std::vector<ChestRewardData>& rewards) { std::ranges::stable_sort(rewards, {}, GetPriority); }
+
+}  // namespace App::Ui

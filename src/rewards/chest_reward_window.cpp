@@ -1,0 +1,271 @@
+#include "rewards/chest_reward_window.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "app/experimentation.h"
+#include "battle/sim/battle_models.h"
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "engine/core/tween.h"
+#include "net/net_actions.h"
+#include "player/summoner_level_up.h"
+#include "progress/event_window_opener.h"
+#include "res/resource_manager.h"
+#include "res/sound_manager.h"
+#include "ui/kv_ui_config.h"
+#include "ui/resource_lists.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Battle::BattleModes;
+using Lib::Ui::UiManager;
+namespace Key = KvUiConfig::DataKey;
+namespace Window = KvUiConfig::Window;
+
+constexpr std::string_view FirstLesson = "l00_t00_tut1001";
+
+static Vector3 Flat(float scale) { return {scale, scale, 1}; }
+
+// What "Legendary" and "coin" are to the light.
+static std::string KindOf(const ChestRewardData* reward) {
+  if (!reward) return "";
+  if (const auto* unit = std::get_if<CardData>(reward)) return unit->Rarity;
+  const auto* resource = std::get_if<ResourceData>(reward);
+  return resource ? resource->Name : "gear";
+}
+
+// It opens.
+
+void ChestRewardController::Created() {
+  WindowController::Created();
+  DestroyOnSceneLoad = false;  // It closes when the next scene is there.
+}
+
+void ChestRewardController::Init(const std::any& param) {
+  std::optional<Data::ChestData> chestData = Context->PersistentData->PopData<Data::ChestData>(Key::ChestData);
+  const ChestParams* given = std::any_cast<ChestParams>(&param);
+  if (!chestData || !given) throw Error("a chest opens with a ChestData in the PersistentData and with ChestParams");
+  params = *given;
+
+  std::vector<std::string> received;
+  for (const auto& [id, count] : chestData->Drops) received.push_back(id);
+  Data::NewUnitsHelper::CheckForNewUnits(received, params->UserStatusData.OwnedUnits);
+  rewards = ChestRewardDataConverter::Convert(*chestData, *params);
+  canWatchAd = CanWatchAd(chestData->ChestVisual);
+
+  CreateChest(chestData->ChestVisual);
+  chest->SetStars(chestData->ChestStars);
+  chest->SetCardsLeft(static_cast<int>(rewards.size()) - 1);
+  chest->SetRarityEffect(KindOf(NextReward()));
+  chest->CardReleaseAction = [this] { ReleaseCard(); };
+  ShowLight("");
+
+  CardReleaser->SetVisible(false, 0);
+  CardReleaser->CardReleaseStarted.Add(this, [this](CardController*) { ShowLight(KindOf(&rewards[counter - 1])); });
+  CardReleaser->CardReleaseFinished.Add(this, [this](CardController*) { chest->SetRarityEffect(KindOf(NextReward())); });
+
+  TapToContinue->SetActive(false);
+  NextButton->Owner()->SetActive(false);
+  TakeAllButton->Owner()->SetActive(false);
+  WatchAdButton->Owner()->Parent()->SetActive(false);
+  ChestButton->Clicked.Add(this, [this] { TryOpenChest(); });
+  ChestButton->OnPointerDownAction.Add(this, [this] { if (NextReward() && !chest->Playing && !CardReleaser->Playing) pressing = Engine::Run(this, Press()); });
+  ChestButton->OnPointerUpAction.Add(this, [this] { Unpress(); });
+  TakeAllButton->Clicked.Add(this, [this] { TakeAll(); });
+  NextButton->Clicked.Add(this, [this] { OnLastClick(); });
+  WatchAdButton->Button->Clicked.Add(this, [this] { OnWatchAdClick(); });
+
+  constexpr float falls = 0.5f;
+  Engine::CallLater(this, falls, [this] { Context->SoundManager->PlaySfx("ChestImpact"); });
+}
+
+// What the server calls a chest may be anything.
+void ChestRewardController::CreateChest(const std::string& visual) {
+  const Lib::Ui::ResourceLists& resources = *Context->UiManager->Resources;
+  Ref<Engine::Object> original = resources.GetGameObjectRes("RewardChest_" + visual);
+  if (!original) original = resources.GetGameObjectRes("RewardChest_silver");
+  chest = Engine::Instantiate(original, ChestContainer)->Get<Chest>();
+  chest->Owner()->SetLocalPosition({});
+  chest->Owner()->SetLocalScale({1, 1, 1});
+}
+
+void ChestRewardController::ShowLight(const std::string& kind) {
+  constexpr float time = 0.35f;
+  for (const Ref<Engine::Object>& light : Lights) {
+    Ref<Engine::Graphic> picture = light->Get<Engine::Graphic>();
+    float goal = light->Name == kind ? 1.0f : 0.0f;
+    Engine::StopTweens(*picture);
+    Engine::Animate<float>(picture.Get(), picture->Color.a, goal, time, [picture](float alpha) { picture->Color.a = alpha; });
+  }
+}
+
+// Card by card.
+
+const ChestRewardData* ChestRewardController::NextReward() const { return counter < rewards.size() ? &rewards[counter] : nullptr; }
+
+void ChestRewardController::TryOpenChest() {
+  if (chest->Playing || CardReleaser->Playing) return CardReleaser->SpeedUp();
+  if (const ChestRewardData* next = NextReward()) {
+    CardReleaser->PlaceCurrentCardToGrid();
+    CardReleaser->SetVisible(false, 0);
+    TapToContinue->SetActive(false);
+    chest->Open(KindOf(next));
+    Context->SoundManager->PlaySfx("ChestOpen");
+  } else if (CardGrid->CardsInGridShown) {
+    OnLastClick();
+  } else if (!CardGrid->CardsInGridShowingInProgress) {
+    CardReleaser->PlaceCurrentCardToGrid();
+    CardReleaser->SetVisible(false, 0);
+    ShowGrid();
+  }
+}
+
+void ChestRewardController::ReleaseCard() {
+  TakeAllButton->Owner()->SetActive(true);
+  TapToContinue->SetActive(true);
+  const ChestRewardData* next = NextReward();
+  if (!next) return;
+  counter++;
+  CardReleaser->Release(*next);
+  chest->SetCardsLeft(static_cast<int>(rewards.size() - counter));
+}
+
+void ChestRewardController::TakeAll() {
+  CardReleaser->PlaceCurrentCardToGrid();
+  if (CardReleaser->Playing) CardReleaser->Cancel();
+  CardReleaser->SetVisible(false, 0);
+  for (; const ChestRewardData* next = NextReward(); counter++) CardReleaser->SkipToGrid(*next);
+  chest->SetCardsLeft(0);
+  ShowGrid();
+}
+
+void ChestRewardController::ShowGrid() {
+  CardReleaser->ToggleInfoPanelVisibility(false);
+  TakeAllButton->Owner()->SetActive(false);
+  TapToContinue->SetActive(false);
+  NextButton->Owner()->SetActive(true);
+  Stage->Trigger("Grid");
+  Engine::Run(this, CardGrid->ShowCards());
+  if (!canWatchAd) return;
+  WatchAdButton->Initialize(true);
+  WatchAdButton->SetMultiplier(Context->User->Data.Globals.DoubleRewardMultiplicator_PveChest);
+  WatchAdButton->Owner()->Parent()->SetActive(true);
+  ChestButton->SetInteractable(false);  // A tap too many would leave the offer behind.
+}
+
+// The chest gives way under the finger.
+Engine::Routine ChestRewardController::Press() {
+  constexpr float time = 0.1f, pressed = 0.9f;
+  float from = ChestContainer->LocalScale().x;
+  for (float t = 0; t < time; t += Engine::Time.Step) {
+    ChestContainer->SetLocalScale(Flat(Lerp(from, pressed * from, t / time)));
+    co_await Engine::NextFrame();
+  }
+  ChestContainer->SetLocalScale(Flat(pressed * from));
+}
+
+void ChestRewardController::Unpress() {
+  pressing.Stop();
+  constexpr float time = 0.12f;
+  Engine::ScaleTo(ChestContainer, {1, 1, 1}, time)->With(Engine::Ease::OutBack);
+}
+
+// The way on.
+
+bool ChestRewardController::IsMapBattle() const {
+  const Vis::PostBattleModel& battle = *Battle()->PostBattleModel;
+  return battle.BattleRecord.Mode != BattleModes::Pvp || battle.InputBattleParams->Arena == Context->User->Data.Globals.MapArena;
+}
+
+bool ChestRewardController::IsEventBattle() const { return Battle()->PostBattleModel->InputBattleParams->Arena == Db::Globals::EVENT; }
+
+void ChestRewardController::OnLastClick() {
+  if (!Battle()) {
+    if (auto call = std::exchange(params->OnWindowClose, nullptr)) call();
+    return Context->WindowManager->CloseWindow(Name());
+  }
+  if (std::exchange(adShown, true)) return GoOnAfterBattle();
+  auto isShowing = std::make_shared<bool>(false);
+  bool isShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, [self = Ref(this), isShowing](Ads::ShowResult) {
+    if (!*isShowing || !self) return;
+    self->Context->UiManager->HideNetActionLoading();
+    self->GoOnAfterBattle();
+  });
+  if (!isShown) return GoOnAfterBattle();
+  *isShowing = true;
+  Context->UiManager->ShowNetActionLoading(true);
+}
+
+void ChestRewardController::GoOnAfterBattle() {
+  const Vis::PreBattleModel& battle = *Battle()->PostBattleModel->InputBattleParams;
+  if (IsEventBattle()) return EventWindowOpener::ReturnFromBattle(false, Name(), battle.EventId);
+  if (IsMapBattle()) {
+    const Ref<Lib::Ui::ITutorial>& tutorial = Context->UiManager->Tutorial;
+    if (tutorial && tutorial->CanStartNextTutMission()) return tutorial->StartFlow({});
+    if (MustDownload()) return SceneUtils::LoadAssetBundlesDownload();
+    if (int before = params->UserStatusData.PlayerLevel; Context->User->Profile.Level > before) {
+      using After = SummonerLvlUpParams::After;
+      bool isArena = battle.Arena == Db::Globals::FIRST_ARENA;
+      SummonerLvlUpParams levelUp{.OpenAfter = isArena ? After::PVP : After::PVE, .GoToNextMission = true, .FromLevel = before};
+      Context->WindowManager->OpenWindow(Window::NewSummonerLevelUpWindow, levelUp, {.AddBg = true});
+      return;
+    }
+  }
+  const Usr::User& player = *Context->User;
+  bool isToLanding = player.HasFeature && player.HasFeature(Experimentation::LandingScreen) && battle.MissionId == FirstLesson;
+  SceneUtils::LoadSceneTransparent(isToLanding ? "Landing" : "Battle", Name(), true);
+}
+
+bool ChestRewardController::MustDownload() const {
+  const Vis::PostBattleModel& battle = *Battle()->PostBattleModel;
+  return battle.PlayerWon && battle.BattleRecord.BattleId == Context->User->Data.Globals.AssetBundlesCheck &&
+         !Lib::Res::ResourceManager::Current()->ABundles.GetAssetBundlesForUpdate().empty();
+}
+
+// More coins for a film.
+
+bool ChestRewardController::CanWatchAd(const std::string& chestVisual) const {
+  if (!Battle() || !AdHelper::CanShowRewardedVideo()) return false;
+  const auto& hasFeature = Context->User->HasFeature;
+  return (IsMapBattle() && chestVisual == "wooden") || (IsEventBattle() && hasFeature && hasFeature("live_ops_double_coins_ads"));
+}
+
+void ChestRewardController::OnWatchAdClick() {
+  Ref<AdController> ads = Context->AdController;
+  if (!ads || ads->GetStatus(Ads::Format::REWARDED_VIDEO) != Ads::Status::Ready) return;
+  bool isShown = ads->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_PveChest, [self = Ref(this)](Ads::ShowResult result) {
+    if (!self) return;
+    if (result == Ads::ShowResult::Finished) self->Double();
+    else self->Context->UiManager->HideNetActionLoading();
+  });
+  if (isShown) Context->UiManager->ShowNetActionLoading(true);
+}
+
+void ChestRewardController::Double() {
+  canWatchAd = false;
+  WatchAdButton->Owner()->Parent()->SetActive(false);
+  Context->UiManager->ShowNetActionLoading(false);
+  Context->User->Actions->DoubleReward("pve_chest", [self = Ref(this), ui = Context->UiManager](const Net::Api::DoubleRewardResponse& reply) {
+    ui->HideNetActionLoading();
+    if (!self) return;
+    self->ChestButton->SetInteractable(true);
+    self->ShowMore(reply.Reward ? reply.Reward->Soft : 0);
+  });
+}
+
+void ChestRewardController::ShowMore(int coins) {
+  Ref<Engine::Object> card = CardGrid->Owner()->Child(0);
+  Ref<Engine::Object> badge = coins > 0 && card && card->Name == "coin" ? card->Find("PlusCount") : nullptr;
+  if (!badge) return;
+  Ref<Engine::Label> label = badge->GetBelow<Engine::Label>(Engine::Look::AtAll);
+  int before = 0;
+  std::string_view text = label->Text();
+  std::from_chars(text.data() + 1, text.data() + text.size(), before);
+  label->SetText("+" + std::to_string(before + coins));
+  card->Get<CardController>()->View->ShowCardEffect(true);
+  Context->SoundManager->PlaySfx("ChestItemReveal");
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "kit/watch_ad_button.h"
+#include "rewards/card_releaser.h"
+#include "rewards/chest.h"
+#include "services/ad_controller.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// "ChestRewardWindow": any reward of the game comes out of a chest here, card by card. A tap lets the next one out, or
+// hurries the one that flies. When all are out they lie side by side, and after a battle this window knows the way on.
+// UiMessageBox::OpenNewChestWindow opens it.
+class ChestRewardController final : public Lib::Ui::WindowController {
+public:
+  Ref<Engine::Object> ChestContainer;
+  Ref<App::Ui::CardReleaser> CardReleaser;
+  Ref<App::Ui::CardGrid> CardGrid;
+  Ref<Lib::Ui::Comp::CButton> ChestButton, NextButton, TakeAllButton;
+  Ref<App::Ui::WatchAdButton> WatchAdButton;  // Shown with all that is on its parent.
+  Ref<Engine::Object> TapToContinue;
+  Ref<Engine::Animator> Stage;  // The room. "Grid" makes place for the cards.
+  std::vector<Ref<Engine::Object>> Lights;  // The room's light, by what comes out: "Epic", "coin".
+  FIELDS_AFTER(WindowController, Required(ChestContainer), Required(CardReleaser), Required(CardGrid), Required(ChestButton), Required(NextButton),
+               Required(TakeAllButton), Required(WatchAdButton), Required(TapToContinue), Required(Stage), Required(Lights))
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+  void Created() override;
+
+private:
+  const ChestRewardData* NextReward() const;  // None when all are out.
+  void CreateChest(const std::string& visual);
+  void ShowLight(const std::string& kind);
+
+  void TryOpenChest();
+  void ReleaseCard();
+  void TakeAll();
+  void ShowGrid();
+  Engine::Routine Press();
+  void Unpress();
+
+  // The way on.
+  const Vis::BattleResult* Battle() const { return params->BattleResult.get(); }
+  bool IsMapBattle() const;
+  bool IsEventBattle() const;
+  void OnLastClick();
+  void GoOnAfterBattle();
+  bool MustDownload() const;
+
+  // A film for more coins.
+  bool CanWatchAd(const std::string& chestVisual) const;
+  void OnWatchAdClick();
+  void Double();
+  void ShowMore(int coins);
+
+  std::optional<ChestParams> params;  // None before Init: a new one would take the player's snapshot.
+  std::vector<ChestRewardData> rewards;
+  size_t counter = 0;  // So many are out.
+  Ref<Chest> chest;
+  Ref<Engine::Object> glow;  // On the coins that a film doubled.
+  bool canWatchAd = false;
+  bool adShown = false;
+  Engine::RoutineHandle pressing;
+};
+
+}  // namespace App::Ui

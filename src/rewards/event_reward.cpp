@@ -1,0 +1,257 @@
+#include "rewards/event_reward.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "cards/base_card_content_loader.h"
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "engine/core/tween.h"
+#include "engine/core/world.h"
+#include "kit/text_utils.h"
+#include "player/hud_helper.h"
+#include "res/async_resource_factory.h"
+#include "ui/resource_lists.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Engine::Object;
+using Engine::Sprite;
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+
+static const Db::Data& Data() { return UiManager::Current()->Context.User->Data; }
+
+static void ReturnCards(const Object& from) {
+  for (const Ref<CardController>& card : from.GetAllBelow<CardController>(Engine::Look::AtAll)) card->Destroy();
+}
+
+static void ShowPicture(const Ref<Engine::Image>& image, Ref<const Sprite> sprite) {
+  image->SetEnabled(static_cast<bool>(sprite));
+  if (sprite) image->SetPicture(std::move(sprite));
+}
+
+static void PutIn(const Ref<Engine::Image>& image, const Ref<Object>& go, float scale) {
+  ShowPicture(image, nullptr);
+  go->SetParent(image->Owner(), Engine::KeepPlace::InParent);
+  go->SetSiblingIndex(0);
+  go->SetLocalPosition({});
+  go->SetLocalScale(scale);
+}
+
+static void ShowCount(const Ref<Engine::Label>& label, int count) {
+  label->Owner()->SetActive(count != 0);
+  label->SetText(fmt::format("x{}", count));
+}
+
+// One reward.
+
+void EventReward::Reset() {
+  if (ClaimedGo) ClaimedGo->SetActive(false);
+  if (ForClaimGo) ForClaimGo->SetActive(false);
+  if (ChestInfo) ChestInfo->Owner()->SetActive(false);
+}
+
+void EventReward::SetClaimed() {
+  Reset();
+  if (ClaimedGo) ClaimedGo->SetActive(true);
+}
+
+void EventReward::SetForClaim() {
+  if (ClaimedGo) ClaimedGo->SetActive(false);
+  SetForClaimActive(true);
+}
+
+void EventReward::SetForClaimActive(bool state) {
+  if (ForClaimGo) ForClaimGo->SetActive(state);
+}
+
+void EventReward::SetProgress(int progress, bool percentage) { ProgressText->SetText(std::to_string(progress) + (percentage ? "%" : "")); }
+
+void EventReward::SetCount(int count) { ShowCount(CountText, count); }
+
+void EventReward::SetImage(Ref<const Sprite> sprite) { ShowPicture(MainImage, std::move(sprite)); }
+
+void EventReward::SetGameObject(Ref<Object> go) { PutIn(MainImage, go, 1); }
+
+void EventReward::SetChestInfoActions(std::function<void()> onOpen, std::function<void()> onClose) {
+  if (!ChestInfo) return;
+  ChestInfo->OnOpenAction = std::move(onOpen);
+  ChestInfo->OnCloseAction = std::move(onClose);
+  ChestInfo->Owner()->SetActive(true);
+}
+
+void EventReward::SetClaimGlowColor(Color color) {
+  if (ClaimGlow) ClaimGlow->Color = color;
+}
+
+void EventReward::SetIconScale(float scale) { MainImage->Owner()->SetLocalScale(scale); }
+
+void EventReward::Destroyed() { ReturnCards(*Owner()); }
+
+// Those of a ladder.
+
+void EventLeaderboardReward::Created() {
+  for (const Slot& slot : Slots) slot.Container->SetActive(false);
+}
+
+void EventLeaderboardReward::SetImage(Ref<const Sprite> sprite, int slot) {
+  if (static_cast<size_t>(slot) >= Slots.size()) return;
+  if (sprite) Slots[static_cast<size_t>(slot)].Container->SetActive(true);
+  ShowPicture(Slots[static_cast<size_t>(slot)].Image, std::move(sprite));
+}
+
+void EventLeaderboardReward::SetGameObject(Ref<Object> go, int slot) {
+  if (static_cast<size_t>(slot) >= Slots.size()) return ReturnCards(*go);
+  Slots[static_cast<size_t>(slot)].Container->SetActive(true);
+  PutIn(Slots[static_cast<size_t>(slot)].Image, go, CardScale);
+}
+
+void EventLeaderboardReward::SetCount(int count, int slot) {
+  if (static_cast<size_t>(slot) < Slots.size()) ShowCount(Slots[static_cast<size_t>(slot)].Count, count);
+}
+
+void EventLeaderboardReward::SetName(const std::string& name) {
+  if (NameText) NameText->SetText(name);
+}
+
+void EventLeaderboardReward::SetRewardShield(int tier) {
+  constexpr int highest = 3;
+  if (ShieldImage) ShieldImage->SetPicture(UiManager::Current()->Resources->GetSprite("hunter_leaderdoard_tier", fmt::format("tier_{}", std::min(tier, highest))));
+  if (ShieldText) ShieldText->SetText(std::to_string(tier + 1));
+}
+
+void EventLeaderboardReward::Destroyed() { ReturnCards(*Owner()); }
+
+// Who makes them.
+
+static Ref<const Sprite> PictureOf(const Db::SlotChestDefinition& chest) {
+  return UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + Extensions::ToLower(chest.ChestType));
+}
+
+static Ref<const Sprite> PictureOfMoney(const Db::EventPrize& prize) {
+  const char* name = prize.HC >= 1 ? "shop_gems_pack" : "shop_coins_safe";
+  return Engine::World::Current().Assets.Load<const Sprite>(std::string("Sprites/Shop/") + name);
+}
+
+template <class Table>
+static auto Known(const Table& table, const std::string& id, const char* kind) {
+  auto found = table.Find(id);
+  if (!found) Engine::World::Current().Complain(fmt::format("an event gives the {} \"{}\", which the game database doesn't know", kind, id));
+  return found;
+}
+
+Ref<EventReward> EventRewardFactory::CreateRewardItem(const Db::EventPrize& prize, Ref<Object> itemTemplate) {
+  Ref<EventReward> item = Engine::Instantiate(itemTemplate)->Get<EventReward>();
+  item->SetImage(nullptr);
+  if (prize.SC + prize.HC >= 1) {
+    item->SetImage(PictureOfMoney(prize));
+  } else if (!prize.ChestId.empty()) {
+    if (const auto* chest = Known(Data().SlotChests, prize.ChestId, "chest")) item->SetImage(PictureOf(*chest));
+  } else if (!prize.CardId.empty()) {
+    if (Known(Data().Units, prize.CardId, "card")) item->SetGameObject(CreateCard(prize.CardId)->Owner());
+  } else if (!prize.GearId.empty()) {
+    item->SetGameObject(CreateGearCard(prize.GearId)->Owner());
+  } else {
+    Engine::World::Current().Complain("an event has a step that gives nothing");
+  }
+  return item;
+}
+
+Ref<EventReward> EventRewardFactory::CreateEventProgressReward(const Db::LiveOpsEventTier& tier, const EventModel& model) {
+  Ref<EventReward> item = CreateRewardItem(tier, ProgressRewardItem);
+  int money = tier.SC + tier.HC;
+  item->SetCount(money >= 1 ? money : tier.ChestId.empty() && !tier.CardId.empty() ? tier.CardAmount : 0);
+  int most = std::max(model.GetMaxPoints(), 1);
+  if (model.IsScorePointsEvent()) item->SetProgress(tier.Points, false);
+  else item->SetProgress(static_cast<int>(static_cast<int64_t>(tier.Points) * 100 / most), true);
+  return item;
+}
+
+Ref<EventReward> EventRewardFactory::CreateEventResultReward(const Db::EventPrize& prize) {
+  Ref<EventReward> item = CreateRewardItem(prize, ProgressRewardItem);
+  int money = prize.SC + prize.HC;
+  bool isCard = prize.ChestId.empty() && !prize.CardId.empty();
+  item->SetRewardAmount(money >= 1 ? std::to_string(money) : isCard ? fmt::format("{}x", prize.CardAmount) : "1x");
+  item->SetCount(0);
+  return item;
+}
+
+Ref<EventLeaderboardReward> EventRewardFactory::CreateLeadeboardReward(const Db::LadderRewards& rewards, Ref<Object> rowTemplate) {
+  Ref<EventLeaderboardReward> row = Engine::Instantiate(rowTemplate)->Get<EventLeaderboardReward>();
+  int slot = 0;
+  auto label = [&](const std::string& name, int count) {
+    row->SetName(name);
+    row->SetCount(count, slot++);
+  };
+  if (const auto* chest = rewards.ChestId.empty() ? nullptr : Known(Data().SlotChests, rewards.ChestId, "chest")) {
+    row->SetImage(PictureOf(*chest), slot);
+    label(Translate(chest->Name), 0);
+  }
+  if (const auto* unit = rewards.CardId.empty() ? nullptr : Known(Data().Units, rewards.CardId, "card")) {
+    Ref<CardController> card = CreateCard(rewards.CardId);
+    row->SetGameObject(card->Owner(), slot);
+    label(TextUtils::GetUnitName(unit->Name, card->Info() ? card->Info()->Stars() : 1), rewards.CardAmount);
+  }
+  if (!rewards.GearId.empty()) {
+    row->SetGameObject(CreateGearCard(rewards.GearId)->Owner(), slot);
+    label(Translate("STR_SUMMONER_GEAR"), 0);
+  }
+  if (int money = rewards.SC + rewards.HC; money >= 1) {
+    row->SetImage(PictureOfMoney(rewards), slot);
+    label(Translate(rewards.HC >= 1 ? "STR_GEMS" : "STR_COINS"), money);
+  }
+  row->SetPosition(fmt::format("{} {}-{}", Translate("STR_TOP"), rewards.From, rewards.Top));
+  return row;
+}
+
+Ref<CardController> EventRewardFactory::CreateCard(const std::string& cardId) {
+  Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), cardId);
+  BaseCardContentLoader::FillCard(cardId, *card);
+  card->SetDraggable(false);
+  card->ShowCardCounter(false);
+  card->View->ShowLevel(false);
+  card->View->ShowLock(false, true);
+  card->View->ShowEnergyEgg(false);
+  card->View->CardButton->SetInteractable(false);
+  card->View->SetTooltip(TextUtils::GetUnitName(Data().Units[cardId].Name, card->Info() ? card->Info()->Stars() : 1));
+  return card;
+}
+
+Ref<CardController> EventRewardFactory::CreateGearCard(const std::string& gearId) {
+  Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), gearId);
+  const auto& all = Data().SummonerGear;
+  auto gear = std::ranges::find(all, gearId, &Db::SummonerGearDefinition::ID);
+  Db::SummonerGearDefinition known = gear == all.end() ? Db::SummonerGearDefinition() : *gear;
+  BaseCardContentLoader::FillCard(*card, gearId, known.Type, known.Icon);
+  if (known.Type.empty()) card->View->UnitPortraitImg->SetPicture(UiManager::Current()->Context.AsyncFactory->GetPlaceholderIcon());
+  card->ShowCardCounter(false);
+  card->View->CardButton->SetInteractable(false);
+  return card;
+}
+
+void EventRewardFactory::CreateClaimEffect(int sc, int hc, Ref<Object> item) {
+  constexpr int above = 50;
+  int order = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder() + above;
+  if (sc >= 1) {
+    HudHelper::EnableManualScUpdate(sc, 1);
+    return HudHelper::PlayCoinsParticles(1, item->Position(), Engine::SortingLayer::UI, order);
+  }
+  if (hc >= 1) {
+    HudHelper::EnableManualHcUpdate(hc, 0);
+    return HudHelper::PlayGemsParticles(0, item->Position(), Engine::SortingLayer::UI, order);
+  }
+  Ref<CardController> card = item->GetBelow<CardController>();
+  if (!card) return;
+  constexpr float swelling = 1.25f, time = 0.35f;
+  Ref<Object> face = card->View->CardButton->Owner();
+  face->SetLocalScale(swelling);
+  Engine::ScaleTo(face, {1, 1, 1}, time)->With(Engine::Ease::OutBack);
+  card->View->ShowNewShineEffect(true);
+}
+
+}  // namespace App::Ui

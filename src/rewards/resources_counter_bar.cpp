@@ -1,0 +1,57 @@
+#include "rewards/resources_counter_bar.h"
+
+#include <algorithm>
+
+#include "engine/core/templates.h"
+#include "engine/core/tween.h"
+#include "kit/text_utils.h"
+#include "motion/custom_particle_pool.h"
+#include "res/resource_manager.h"
+#include "res/sound_manager.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using TextUtils::GetNumberWithSpacing;
+
+void ResourcesCounterBar::Show(int shown) {
+  Counter->SetText(GetNumberWithSpacing(shown) + (needed > 0 ? " / " + GetNumberWithSpacing(needed) : ""));
+}
+
+void ResourcesCounterBar::SetValues(int newCount, int countNeeded, const std::string& resourceType) {
+  type = resourceType;
+  count = newCount;
+  needed = countNeeded;
+  Disabled();
+  Show(count);
+  for (const Ref<Engine::Object>& image : ResImages) image->SetActive(image->Name == type);
+}
+
+// Whatever still comes has nowhere to land.
+void ResourcesCounterBar::Disabled() {
+  if (flying) flying->Owner()->DestroyNow();
+  flying = nullptr;
+}
+
+void ResourcesCounterBar::Collect(int amount, Vector3 from) {
+  constexpr int most = 12;
+  const char* kind = type == "gem" ? "Gems" : type == "xp" ? "Xp" : "Coins";
+  Ref<Engine::Object> original = Lib::Res::ResourceManager::Current()->LoadPrefab("Prefabs/Ui/Components/Flying/" + std::string(kind));
+  flying = Engine::Instantiate(original, Lib::Ui::UiManager::Current()->SceneCanvas->Owner())->Get<Vis::CustomParticlePool>();
+  flying->Owner()->SetLocalScale({1, 1, 1});
+  flying->Owner()->SetPosition(from);
+  flying->ParticleCount = std::min(amount, most);
+  auto landed = std::make_shared<int>(0);
+  auto land = [self = Ref(this), landed, amount, all = flying->ParticleCount, type = type, before = count] {
+    if (!self || self->type != type || self->count != before) return;
+    ++*landed;
+    self->Show(self->count + static_cast<int>(static_cast<int64_t>(amount) * *landed / all));
+    Lib::Snd::SoundManager::Current()->PlaySfx(self->type == "gem" ? "GemLand" : "CoinLand");
+    Engine::ScaleTo(self->Counter->Owner(), {1, 1, 1}, 0.12f);
+    self->Counter->Owner()->SetLocalScale(1.25f);
+  };
+  flying->OnParticleFinish.Add(this, land);
+  flying->Emit(true, ResImages.front()->Parent());
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,170 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "base/event.h"
+#include "base/fields.h"
+#include "engine/core/object.h"
+
+// Advertisements of any number of networks behind one service. A network is an object with a component for each kind of
+// advertisement that it has; a manager (ads_manager.h) decides which network serves whom.
+namespace Kelvar::Adverts {
+
+enum class BannerPosition { None, All, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Center };
+enum class BannerSize { Undefined, Small, Normal, Large, Smart };
+
+// What the player has earned at an offer wall.
+struct OfferWallCurrencyUpdate {
+  std::string CurrencyID;
+  int64_t Change = 0;  // This time,
+  int64_t Total = 0;   // and ever.
+};
+using OfferWallCurrencyUpdates = std::vector<OfferWallCurrencyUpdate>;
+// Called once: with what was earned, or with an error.
+using OfferWallReply = std::function<void(const OfferWallCurrencyUpdates& updates, const std::string& error)>;
+
+class IBannerAds {
+public:
+  virtual ~IBannerAds() = default;
+  virtual bool ShowIfReady(BannerPosition position, BannerSize size) = 0;
+  virtual void Hide(BannerPosition position) = 0;
+  virtual bool IsShown() const = 0;
+  virtual bool IsLoaded(BannerPosition position, BannerSize size) const = 0;
+};
+
+// Fills the screen between two screens of the game.
+class IInterstitialAds {
+public:
+  virtual ~IInterstitialAds() = default;
+  virtual void Load() = 0;
+  virtual bool ShowIfReady() = 0;
+  virtual bool IsLoaded() const = 0;
+  ::Event<bool> OnInterstitialLoadedChangeSignal;
+  ::Event<bool> OnInterstitialOpenResultSignal;
+  ::Event<> OnInterstitialClosedSignal;
+};
+
+class IPopupAds {
+public:
+  virtual ~IPopupAds() = default;
+  virtual bool ShowIfReady(const std::string& source) = 0;
+  virtual bool IsLoaded() const = 0;
+  ::Event<bool> OnPopupLoadedChangeSignal;
+  ::Event<> OnPopupClosedSignal;
+};
+
+// A film for which the player gets something.
+class IRewardedVideoAds {
+public:
+  virtual ~IRewardedVideoAds() = default;
+  virtual bool ShowIfReady(const std::string& uniqueVideoId) = 0;
+  virtual bool IsLoaded() const = 0;
+  ::Event<bool> OnVideoLoadedChangeSignal;
+  ::Event<const std::string& /*uniqueVideoId*/, bool /*completed*/> OnVideoWatchResultSignal;
+  ::Event<> OnVideoClosedSignal;
+};
+
+// A page of tasks that advertisers pay for.
+class IOfferWallAds {
+public:
+  virtual ~IOfferWallAds() = default;
+  virtual bool ShowIfReady(const std::string& placementId) = 0;
+  virtual bool IsLoaded() const = 0;
+  virtual void GetCurrencyUpdate(OfferWallReply reply) = 0;
+  ::Event<bool> OnOfferWallLoadedChangeSignal;
+  ::Event<bool> OnOfferWallVisibleChangeSignal;
+  ::Event<const OfferWallCurrencyUpdates&> OnOfferWallCurrencyChangeSignal;
+  ::Event<bool> OnOfferWallDisplayClaimSignal;  // The game's server has said what the player gets for it.
+};
+
+// A part of a network that wants to know what was shown, whoever showed it.
+class IOnAdShownListener {
+public:
+  virtual ~IOnAdShownListener() = default;
+  virtual void OnAdShown(const std::string& placementId) = 0;
+};
+
+// One network. A part that it doesn't have, or that is switched off, is none.
+class AAdverts : public Engine::Component {
+public:
+  bool SetDontDestroyOnLoad = true;
+  FIELDS(SetDontDestroyOnLoad)
+
+  Ref<IBannerAds> Banner() const { return Part<IBannerAds>(); }
+  Ref<IInterstitialAds> Interstitial() const { return Part<IInterstitialAds>(); }
+  Ref<IPopupAds> Popup() const { return Part<IPopupAds>(); }
+  Ref<IRewardedVideoAds> RewardedVideo() const { return Part<IRewardedVideoAds>(); }
+  Ref<IOfferWallAds> OfferWall() const { return Part<IOfferWallAds>(); }
+
+  void Created() override {
+    if (SetDontDestroyOnLoad) Owner()->Keep();
+  }
+
+private:
+  template <class T>
+  Ref<T> Part() const {
+    Ref<T> part = Get<T>();
+    return part && dynamic_cast<const Engine::Component&>(*part).IsEnabled() ? part : nullptr;
+  }
+};
+
+// What the game asks for advertisements. Whatever a network reports comes out a frame later, never inside a call; only
+// banners are told of at once.
+class IAds {
+public:
+  virtual ~IAds() = default;
+
+  bool HasRemoveAds = false;  // The player has paid for peace: only what they ask for themselves is shown.
+  bool IsDeveloper = false;
+  bool ShowMockAds() const { return IsDeveloper; }
+
+  virtual bool IsInterstitialReady() const = 0;
+  virtual bool IsPopupReady() const = 0;
+  virtual bool IsRewardedVideoReady() const = 0;
+  virtual bool IsBannerReady() const = 0;
+  virtual bool IsOfferWallReady() const = 0;
+  virtual bool IsVideoPlaying() const = 0;
+  virtual bool IsOfferWallOpen() const = 0;
+
+  // False: there was none.
+  virtual bool ShowInterstitialIfReady(const std::string& placementId) = 0;
+  virtual bool ShowPopupIfReady(const std::string& source) = 0;
+  virtual bool ShowRewardedVideoIfReady(const std::string& placementId) = 0;
+  virtual bool ShowOfferWallIfReady(const std::string& placementId) = 0;
+  virtual bool ShowBannerIfReady(BannerPosition position, BannerSize size) = 0;
+  virtual void HideBanner(BannerPosition position) = 0;
+  virtual void GetOfferWallCurrencyUpdate(OfferWallReply reply) = 0;
+
+  ::Event<bool> OnRewardedVideoAvailabilityChangeSignal;
+  ::Event<const std::string& /*placementId*/, bool /*completed*/> OnRewardedVideoResultSignal;  // Once it's closed.
+  ::Event<bool> OnRewardedVideoPlayingChangeSignal;
+  ::Event<bool> OnPopupLoadedSignal;
+  ::Event<> OnPopupClosedSignal;
+  ::Event<bool> OnInterstitialLoadedSignal;
+  ::Event<bool> OnInterstitialOpenResultSignal;
+  ::Event<> OnInterstitialClosedSignal;
+  ::Event<bool> OnBannerVisibilityChangSignal;
+  ::Event<bool> OnOfferWallLoadedChangeSignal;
+  ::Event<bool> OnOfferWallVisibleChangeSignal;
+  ::Event<const OfferWallCurrencyUpdates&> OnOfferWallCurrencyChangeSignal;
+  void UpdateRewardedVideoAvailability() { OnRewardedVideoAvailabilityChangeSignal(IsRewardedVideoReady()); }
+
+  virtual std::vector<Ref<AAdverts>> GetAdverts() const = 0;
+  template <class Network>
+  std::vector<Ref<Network>> GetAdverts() const {
+    std::vector<Ref<Network>> all;
+    for (const Ref<AAdverts>& one : GetAdverts()) {
+      if (auto* network = dynamic_cast<Network*>(one.Get())) all.push_back(network);
+    }
+    return all;
+  }
+};
+
+}  // namespace Kelvar::Adverts
+
+namespace App {
+using Kelvar::Adverts::IAds;
+}

@@ -1,0 +1,159 @@
+#include "services/ads_manager.h"
+
+namespace Kelvar::Adverts {
+
+void BaseAdsManager::Started() {
+  for (const Ref<AAdverts>& network : Networks()) Link(*network);
+}
+
+void BaseAdsManager::Link(const AAdverts& network) {
+  if (auto video = network.RewardedVideo()) {
+    video->OnVideoWatchResultSignal.Add(this, [this](const std::string& id, bool completed) {
+      UnmuteSoundsAndMusic();
+      videoResult(id, completed);
+    });
+    video->OnVideoLoadedChangeSignal.Add(this, [this](bool loaded) { videoAvailability(loaded); });
+    video->OnVideoClosedSignal.Add(this, [this] { videoPlaying(isVideoPlaying = false); });
+  }
+  if (auto interstitial = network.Interstitial()) {
+    interstitial->OnInterstitialLoadedChangeSignal.Add(this, [this](bool loaded) { interstitialLoaded(loaded); });
+    interstitial->OnInterstitialClosedSignal.Add(this, [this] {
+      if (MuteOnInterstitial) UnmuteSoundsAndMusic();
+      interstitialClosed();
+    });
+  }
+  if (auto popup = network.Popup()) {
+    popup->OnPopupLoadedChangeSignal.Add(this, [this](bool loaded) { popupLoaded(loaded); });
+    popup->OnPopupClosedSignal.Add(this, [this] { popupClosed(); });
+  }
+  if (auto wall = network.OfferWall()) {
+    wall->OnOfferWallLoadedChangeSignal.Add(this, [this](bool loaded) { offerWallLoaded(loaded); });
+    wall->OnOfferWallVisibleChangeSignal.Add(this, [this](bool visible) {
+      offerWallVisible(isOfferWallOpen = visible);
+      if (MuteOnOfferWall) UnmuteSoundsAndMusic();
+    });
+    wall->OnOfferWallCurrencyChangeSignal.Add(this, [this](const OfferWallCurrencyUpdates& updates) { offerWallCurrency(updates); });
+  }
+}
+
+void BaseAdsManager::Frame() {
+  videoAvailability.Raise(OnRewardedVideoAvailabilityChangeSignal);
+  if (!isVideoPlaying) videoResult.Raise(OnRewardedVideoResultSignal);  // The player is back in the game.
+  videoPlaying.Raise(OnRewardedVideoPlayingChangeSignal);
+  popupLoaded.Raise(OnPopupLoadedSignal);
+  popupClosed.Raise(OnPopupClosedSignal);
+  interstitialLoaded.Raise(OnInterstitialLoadedSignal);
+  interstitialClosed.Raise(OnInterstitialClosedSignal);
+  offerWallLoaded.Raise(OnOfferWallLoadedChangeSignal);
+  offerWallVisible.Raise(OnOfferWallVisibleChangeSignal);
+  offerWallCurrency.Raise(OnOfferWallCurrencyChangeSignal);
+}
+
+bool BaseAdsManager::IsOfferWallReady() const {
+  Ref<IOfferWallAds> wall = OfferWall();
+  return wall && wall->IsLoaded();
+}
+
+template <class Part>
+void BaseAdsManager::TellShown(Ref<Part> (AAdverts::*part)() const, const std::string& placementId) const {
+  for (const Ref<AAdverts>& network : Networks()) {
+    Ref<Part> one = ((*network).*part)();
+    if (auto* listener = dynamic_cast<IOnAdShownListener*>(one.Get())) listener->OnAdShown(placementId);
+  }
+}
+
+bool BaseAdsManager::ShowInterstitialIfReady(const std::string& placementId) {
+  Ref<IInterstitialAds> interstitial = HasRemoveAds ? nullptr : FindInterstitial();
+  if (!interstitial || !interstitial->ShowIfReady()) return false;
+  if (MuteOnInterstitial) MuteSoundsAndMusic();
+  TellShown(&AAdverts::Interstitial, placementId);
+  return true;
+}
+
+bool BaseAdsManager::ShowPopupIfReady(const std::string& source) {
+  Ref<IPopupAds> popup = HasRemoveAds ? nullptr : FindPopup();
+  if (!popup || !popup->ShowIfReady(source)) return false;
+  TellShown(&AAdverts::Popup, source);
+  return true;
+}
+
+bool BaseAdsManager::ShowRewardedVideoIfReady(const std::string& placementId) {
+  Ref<IRewardedVideoAds> video = FindVideo();
+  if (!video || !video->ShowIfReady(placementId)) return false;
+  MuteSoundsAndMusic();
+  videoPlaying(isVideoPlaying = true);
+  TellShown(&AAdverts::RewardedVideo, placementId);
+  return true;
+}
+
+bool BaseAdsManager::ShowOfferWallIfReady(const std::string& placementId) {
+  Ref<IOfferWallAds> wall = OfferWall();
+  if (!wall || !wall->ShowIfReady(placementId)) return false;
+  if (MuteOnOfferWall) MuteSoundsAndMusic();
+  TellShown(&AAdverts::OfferWall, placementId);
+  return true;
+}
+
+bool BaseAdsManager::ShowBannerIfReady(BannerPosition position, BannerSize size) {
+  Ref<IBannerAds> banner = HasRemoveAds ? nullptr : FindBanner(position);
+  if (!banner) return false;
+  bannerVisible = banner->ShowIfReady(position, size);
+  if (bannerVisible) OnBannerVisibilityChangSignal(true);
+  return bannerVisible;
+}
+
+void BaseAdsManager::HideBanner(BannerPosition position) {
+  Ref<IBannerAds> banner = bannerVisible ? FindBanner(position) : nullptr;
+  if (!banner) return;
+  banner->Hide(position);
+  OnBannerVisibilityChangSignal(false);
+}
+
+void BaseAdsManager::GetOfferWallCurrencyUpdate(OfferWallReply reply) {
+  if (Ref<IOfferWallAds> wall = OfferWall()) wall->GetCurrencyUpdate(std::move(reply));
+  else reply({}, "OfferWall not available");
+}
+
+// The first network whose part of this kind has something.
+template <class Part>
+static Ref<Part> First(const std::vector<Ref<AAdverts>>& networks, Ref<Part> (AAdverts::*part)() const, auto... what) {
+  for (const Ref<AAdverts>& network : networks) {
+    Ref<Part> one = ((*network).*part)();
+    if (one && one->IsLoaded(what...)) return one;
+  }
+  return nullptr;
+}
+
+std::vector<Ref<AAdverts>> PriorityAdsManager::Networks() const {
+  std::vector<Ref<AAdverts>> all;
+  for (const auto* tier : {&FirstPriority, &MiddleRoundRobin, &BackFill}) {
+    for (const Ref<AAdverts>& network : *tier) {
+      if (network) all.push_back(network);
+    }
+  }
+  return all;
+}
+
+std::vector<Ref<AAdverts>> PriorityAdsManager::GetAdverts() const {
+  std::vector<Ref<AAdverts>> all = Networks();
+  if (MockAdverts) all.push_back(MockAdverts);
+  return all;
+}
+
+Ref<IInterstitialAds> PriorityAdsManager::FindInterstitial() const { return First(Networks(), &AAdverts::Interstitial); }
+Ref<IPopupAds> PriorityAdsManager::FindPopup() const { return First(Networks(), &AAdverts::Popup); }
+Ref<IRewardedVideoAds> PriorityAdsManager::FindVideo() const { return First(Networks(), &AAdverts::RewardedVideo); }
+Ref<IBannerAds> PriorityAdsManager::FindBanner(BannerPosition position) {
+  if (!currentBannerAds) currentBannerAds = First(Networks(), &AAdverts::Banner, position, BannerSize::Normal);
+  return currentBannerAds;
+}
+
+std::vector<Ref<AAdverts>> SingleAdsManager::Networks() const { return Adverts ? std::vector{Adverts} : std::vector<Ref<AAdverts>>(); }
+Ref<IInterstitialAds> SingleAdsManager::FindInterstitial() const { return First(Networks(), &AAdverts::Interstitial); }
+Ref<IPopupAds> SingleAdsManager::FindPopup() const { return First(Networks(), &AAdverts::Popup); }
+Ref<IRewardedVideoAds> SingleAdsManager::FindVideo() const { return First(Networks(), &AAdverts::RewardedVideo); }
+bool SingleAdsManager::IsBannerReady() const {
+  return static_cast<bool>(First(Networks(), &AAdverts::Banner, BannerPosition::Top, BannerSize::Normal));
+}
+
+}  // namespace Kelvar::Adverts

@@ -1,0 +1,118 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <tuple>
+#include <vector>
+
+#include "framework/service_locator.h"
+#include "services/ads.h"
+
+namespace Kelvar::Adverts {
+
+// The latest of what a network said, until the next frame tells it to the game.
+template <class... Values>
+class Report {
+public:
+  void operator()(Values... values) { last = std::tuple(std::move(values)...); }
+  template <class Signal>
+  void Raise(const Signal& signal) {
+    if (auto said = std::exchange(last, std::nullopt)) std::apply(signal, *said);
+  }
+
+private:
+  std::optional<std::tuple<Values...>> last;
+};
+
+// What all managers have in common: they listen to the networks' parts and pass on what these say, in the next frame.
+class BaseAdsManager : public AServiceManager<IAds> {
+public:
+  Ref<AAdverts> MockAdverts;  // For tests; it's only listed.
+  bool MuteOnInterstitial = true;
+  bool MuteOnOfferWall = true;
+  FIELDS_AFTER(AServiceManager, MockAdverts, MuteOnInterstitial, MuteOnOfferWall)
+
+  bool IsInterstitialReady() const override { return !HasRemoveAds && FindInterstitial(); }
+  bool IsPopupReady() const override { return static_cast<bool>(FindPopup()); }
+  bool IsRewardedVideoReady() const override { return static_cast<bool>(FindVideo()); }
+  bool IsOfferWallReady() const override;
+  bool IsVideoPlaying() const override { return isVideoPlaying; }
+  bool IsOfferWallOpen() const override { return isOfferWallOpen; }
+
+  bool ShowInterstitialIfReady(const std::string& placementId) override;
+  bool ShowPopupIfReady(const std::string& source) override;
+  bool ShowRewardedVideoIfReady(const std::string& placementId) override;
+  bool ShowOfferWallIfReady(const std::string& placementId) override;
+  bool ShowBannerIfReady(BannerPosition position, BannerSize size) override;
+  void HideBanner(BannerPosition position) override;
+  void GetOfferWallCurrencyUpdate(OfferWallReply reply) override;
+
+  void Started() override;
+  void Frame() override;
+
+protected:
+  // Who serves a request: the first that has something to show.
+  virtual Ref<IInterstitialAds> FindInterstitial() const = 0;
+  virtual Ref<IPopupAds> FindPopup() const = 0;
+  virtual Ref<IRewardedVideoAds> FindVideo() const = 0;
+  virtual Ref<IBannerAds> FindBanner(BannerPosition position) = 0;
+  virtual Ref<IOfferWallAds> OfferWall() const = 0;
+  virtual std::vector<Ref<AAdverts>> Networks() const = 0;  // Those that serve.
+  virtual void MuteSoundsAndMusic() {}
+  virtual void UnmuteSoundsAndMusic() {}
+
+private:
+  void Link(const AAdverts& network);
+  template <class Part>
+  void TellShown(Ref<Part> (AAdverts::*part)() const, const std::string& placementId) const;
+
+  bool isVideoPlaying = false;
+  bool isOfferWallOpen = false;
+  bool bannerVisible = false;
+  Report<bool> videoAvailability, videoPlaying, popupLoaded, interstitialLoaded, offerWallLoaded, offerWallVisible;
+  Report<std::string, bool> videoResult;
+  Report<> popupClosed, interstitialClosed;
+  Report<OfferWallCurrencyUpdates> offerWallCurrency;
+};
+
+// Asks the networks of three tiers, one after the other.
+class PriorityAdsManager final : public BaseAdsManager {
+public:
+  std::vector<Ref<AAdverts>> FirstPriority, MiddleRoundRobin, BackFill;
+  Ref<AAdverts> AdvertsWithOfferWall;  // The only one whose offer wall is opened.
+  FIELDS_AFTER(BaseAdsManager, FirstPriority, MiddleRoundRobin, BackFill, AdvertsWithOfferWall)
+
+  bool IsBannerReady() const override { throw Error("Which banner would be ready depends on where it's to be"); }
+  std::vector<Ref<AAdverts>> GetAdverts() const override;
+
+protected:
+  Ref<IInterstitialAds> FindInterstitial() const override;
+  Ref<IPopupAds> FindPopup() const override;
+  Ref<IRewardedVideoAds> FindVideo() const override;
+  Ref<IBannerAds> FindBanner(BannerPosition position) override;
+  Ref<IOfferWallAds> OfferWall() const override { return AdvertsWithOfferWall ? AdvertsWithOfferWall->OfferWall() : nullptr; }
+  std::vector<Ref<AAdverts>> Networks() const override;
+
+private:
+  Ref<IBannerAds> currentBannerAds;  // The first that ever had one keeps the job.
+};
+
+// Has one network for everything.
+class SingleAdsManager final : public BaseAdsManager {
+public:
+  Ref<AAdverts> Adverts;
+  FIELDS_AFTER(BaseAdsManager, Adverts)
+
+  bool IsBannerReady() const override;
+  std::vector<Ref<AAdverts>> GetAdverts() const override { return Networks(); }
+
+protected:
+  Ref<IInterstitialAds> FindInterstitial() const override;
+  Ref<IPopupAds> FindPopup() const override;
+  Ref<IRewardedVideoAds> FindVideo() const override;
+  Ref<IBannerAds> FindBanner(BannerPosition) override { return Adverts ? Adverts->Banner() : nullptr; }
+  Ref<IOfferWallAds> OfferWall() const override { return Adverts ? Adverts->OfferWall() : nullptr; }
+  std::vector<Ref<AAdverts>> Networks() const override;
+};
+
+}  // namespace Kelvar::Adverts

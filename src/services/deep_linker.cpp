@@ -1,0 +1,49 @@
+#include "services/deep_linker.h"
+
+#include <algorithm>
+
+#include "base/error.h"
+#include "base/text.h"
+
+namespace App {
+
+static bool IsInScheme(char letter) { return isalnum(static_cast<unsigned char>(letter)) || letter == '+' || letter == '-' || letter == '.'; }
+
+static std::string_view SchemeOf(std::string_view link) {
+  std::string_view scheme = link.substr(0, link.find(':'));
+  if (scheme.size() < link.size() && !scheme.empty() && isalpha(static_cast<unsigned char>(scheme[0])) && std::ranges::all_of(scheme, IsInScheme)) return scheme;
+  throw Error("\"" + std::string(link) + "\" is no link: expected one such as \"vyx://openshop\"");
+}
+
+void AppDeepLinker::AddCommand(std::string_view baseUri, Command command) {
+  if (commands.Contains(baseUri)) throw Error("there are two commands for " + std::string(baseUri));
+  commands.Set(baseUri, std::move(command));
+}
+
+bool AppDeepLinker::LinkTo(std::string_view link) const {
+  if (!Extensions::SameInAnyCase(SchemeOf(link), "vyx")) return false;
+  Params params = GetUriParams(link);
+  if (const Command* command = commands.Find(link.substr(0, link.find('?')))) (*command)(params);
+  return true;
+}
+
+AppDeepLinker::Params AppDeepLinker::GetUriParams(std::string_view link) {
+  Params params;
+  size_t begin = link.find('?');
+  if (begin == link.npos) return params;
+  std::string_view rest = link.substr(begin + 1, link.find('#') - begin - 1);
+  while (!rest.empty()) {
+    size_t end = rest.find('&'), middle = rest.substr(0, end).find('=');
+    std::string_view key = rest.substr(0, std::min(end, middle));
+    bool isLast = end == rest.npos, hasMore = !isLast && end + 1 < rest.size();
+    if (middle == rest.npos || params.Contains(key) || (!isLast && !hasMore)) {
+      throw Error("\"" + std::string(link) + "\" is no link: expected one value for each name, as in ?a=1&b=2");
+    }
+    std::string_view value = rest.substr(middle + 1, isLast ? rest.npos : end - middle - 1);
+    params.Set(key, std::string(value.substr(0, value.find('='))));
+    rest = isLast ? "" : rest.substr(end + 1);
+  }
+  return params;
+}
+
+}  // namespace App

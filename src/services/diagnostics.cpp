@@ -1,0 +1,74 @@
+#include "services/diagnostics.h"
+
+#include <cmath>
+#include <numeric>
+
+#include "engine/core/random.h"
+#include "engine/core/routine.h"
+#include "engine/core/world.h"
+#include "services/analytics_manager.h"
+#include "services/services.h"
+#include "ui/ui_manager.h"
+
+namespace App {
+
+using Lib::Ui::UiManager;
+using Lib::Ui::Evt::Types;
+
+constexpr auto TrackEnabled = "SmartlookTrackEnabled";
+
+void SmartlookManager::Frame() {
+  Ref<UiManager> ui = UiManager::Current();
+  if (isDecided || !ui || !ui->Context.User) return;
+  isDecided = true;
+  PersistentData& run = *ui->Context.PersistentData;
+  if (run.Has(TrackEnabled)) return;
+  bool isChosen = SmartlookEnabled && Engine::Random.Float(0, 1) < SmartlookChanceToRecordUser;
+  run.PushData(TrackEnabled, isChosen);
+  if (isChosen) StartRecording();
+}
+
+void SmartlookManager::StartRecording() {
+  if (auto recorder = Kelvar::AGame::Service<IScreenRecorder>()) recorder->StartRecording(SmartlookApiKey, 2);
+}
+
+void SmartlookManager::StartRecordingAfterPayment() {
+  if (auto recorder = Kelvar::AGame::Service<IScreenRecorder>()) recorder->TrackEvent("purchase");
+  if (Ref<UiManager> ui = UiManager::Current()) ui->Context.PersistentData->PushData(TrackEnabled, true);
+  StartRecording();
+}
+
+void ZoomDataCollector::OnEvent(const Lib::Ui::Evt::Event& event) {
+  if (event.Type == Types::BattleIntroFinished) {
+    Ref<Engine::Object> eye = Engine::World::Current().FindTagged("MainCamera");
+    mainCamera = eye ? eye->Get<Engine::Camera>() : nullptr;
+    if (mainCamera && zoomValues.empty()) TakeSample();
+  } else if (event.Type == Types::BattleFinished || event.Type == Types::BattleQuit) {
+    Finish();
+  }
+}
+
+void ZoomDataCollector::TakeSample() {
+  if (!mainCamera) return;
+  if (zoomValues.empty()) startingZoom = mainCamera->Size;
+  zoomValues.push_back(mainCamera->Size / startingZoom);
+  Engine::CallLater(this, 1, [this] { TakeSample(); });
+}
+
+void ZoomDataCollector::Finish() {
+  Lib::Ui::Evt::Event::Unregister<&ZoomDataCollector::OnEvent>(this);
+  Engine::CancelCalls(*this);
+  auto count = static_cast<float>(zoomValues.size());
+  if (count <= 3) return;
+  float mean = std::reduce(zoomValues.begin(), zoomValues.end()) / count;
+  float squares = 0;
+  for (float zoom : zoomValues) squares += (zoom - mean) * (zoom - mean);
+  AnalyticsManager::Instance().TrackZoomData(mean, std::sqrt(squares / count));
+}
+
+void CrashReporterLayer::Init(const std::string& projectId, const std::string& version, const std::string& userId) {
+  if (std::exchange(initialized, true)) return;
+  if (auto reporter = Kelvar::AGame::Service<ICrashReporter>()) reporter->Start(projectId, version, userId);
+}
+
+}  // namespace App

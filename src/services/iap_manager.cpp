@@ -1,0 +1,176 @@
+#include "services/iap_manager.h"
+
+#include <fmt/format.h>
+
+#include "data/user.h"
+#include "engine/core/object.h"
+#include "engine/core/routine.h"
+#include "engine/system/clock.h"
+#include "engine/system/log.h"
+#include "ui/ui_manager.h"
+
+namespace Lib::Iap {
+
+namespace {
+
+constexpr std::string_view Items = "get_items", Purchase = "buy", Purchases = "get_purchases", Consumed = "consume_purchase";
+
+// What the store writes about a purchase, as far as the game wants to know.
+struct IAPProductPurchaseData {
+  std::string ProductId;
+  std::string PurchaseToken;
+  FIELDS(Named("productId", ProductId), Named("purchaseToken", PurchaseToken))
+
+  static IAPProductPurchaseData Of(const IAPProductPurchase& purchase) {
+    Json data = Json::Parse(purchase.PurchaseData, "purchase data");
+    return ReadRecord<IAPProductPurchaseData>(data.IsText() ? Json::Parse(data.RawText(), "purchase data") : data);
+  }
+};
+
+// "100 Gems (Vyx)" is "100 Gems".
+std::string WithoutSuffix(std::string_view title) {
+  size_t suffix = title.find('(');
+  if (suffix == title.npos) return std::string(title);
+  title = title.substr(0, suffix);
+  constexpr auto blanks = " \t";
+  size_t first = title.find_first_not_of(blanks);
+  return first == title.npos ? "" : std::string(title.substr(first, title.find_last_not_of(blanks) + 1 - first));
+}
+
+IAPProductPurchase ReadPurchase(JsonView from) {
+  auto text = [&](std::string_view name) { return from[name].IsNull() ? "" : from[name].Text(); };
+  return {text("signature"), from["purchaseData"].Write(), text("orderId")};
+}
+
+}  // namespace
+
+// Hears the store's answers, and sees when there will be none.
+class IAPCallbackHandler final : public Engine::Component {
+public:
+  AndroidIAPManager* Manager = nullptr;
+  CALLABLE(onIAPMessage)
+
+  void onIAPMessage(const std::string& payload) { Manager->OnMessage(payload); }
+
+  void Expect(std::string_view action, float patience) {
+    Engine::CancelCalls(*this, action);
+    Engine::CallLater(this, patience, [this, action] { Manager->Fail(std::string(action), AndroidIAPManager::BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE, "The store doesn't answer"); }, action);
+  }
+  void Answered(std::string_view action) { Engine::CancelCalls(*this, action); }
+
+  void Focused(bool hasFocus) override {  // Whoever has the game before them again has left the store's window.
+    if (hasFocus && Engine::IsCallWaiting(*this, Purchase)) Expect(Purchase, 1);
+  }
+};
+
+static IAPCallbackHandler& Handler(const Ref<Engine::Component>& handler) { return static_cast<IAPCallbackHandler&>(*handler); }
+
+AndroidIAPManager::AndroidIAPManager(Ref<IStorePlugin> store, int pageSize) : store(store), pageSize(static_cast<size_t>(pageSize)) {
+  Ref<Engine::Object> object = Engine::Object::New("IAPCallbackHandlerObject");
+  object->Keep();
+  Ref<IAPCallbackHandler> made = object->Add<IAPCallbackHandler>();
+  made->Manager = this;
+  handler = made;
+}
+
+AndroidIAPManager::~AndroidIAPManager() {
+  if (handler) handler->Owner()->DestroyNow();
+}
+
+void AndroidIAPManager::Ask(const std::vector<std::string>& ids, const std::string& type) {
+  bool isFree = productQueryQueue.empty();
+  for (size_t from = 0; from < ids.size(); from += pageSize) {
+    size_t to = std::min(from + pageSize, ids.size());
+    productQueryQueue.push_back({{ids.begin() + std::ptrdiff_t(from), ids.begin() + std::ptrdiff_t(to)}, type, to == ids.size()});
+  }
+  if (isFree) SendPage();
+}
+
+void AndroidIAPManager::SendPage() {
+  if (productQueryQueue.empty()) return;
+  Handler(handler).Expect(Items, QueryPatience);
+  Json ids = Json::List();
+  for (const std::string& id : productQueryQueue.front().Ids) ids.Add(id);
+  store->CallStatic("getItems", {ids.Write(), std::string(productQueryQueue.front().Type)});
+}
+
+void AndroidIAPManager::Buy(const std::string& itemId, const std::string& userId, const std::string& type) {
+  Handler(handler).Expect(Purchase, BuyPatience);
+  store->CallStatic("buy", {itemId, fmt::format("{}:{}", userId, Engine::Clock::UtcSeconds()), type});
+}
+
+void AndroidIAPManager::GetPendingPurchases() { store->CallStatic("getPurchases", {"inapp"}); }
+void AndroidIAPManager::GetPendingSubsPurchases() { store->CallStatic("getPurchases", {"subs"}); }
+void AndroidIAPManager::ConsumePurchase(const IAPProductPurchase& purchase) {
+  store->CallStatic("consumePurchase", {IAPProductPurchaseData::Of(purchase).PurchaseToken});
+}
+
+// What can't be read counts as an error of what was asked.
+void AndroidIAPManager::OnMessage(const std::string& answer) {
+  std::string action;
+  try {
+    Json message = Json::Parse(answer, "the store's answer");
+    action = message["action"].Text();
+    JsonView body = message["message"];
+    if (message["status"].Int() != 0) return Fail(action, body["errorCode"].Int(), body["message"].IsNull() ? "" : body["message"].Text());
+    if (action == Items) OnGetItemsMessage(body);
+    else if (action == Purchase) OnBuyMessage(body);
+    else if (action == Purchases) OnGetPendingPurchasesMessage(body);
+    else if (action == Consumed) OnConsumePurchase();
+  } catch (const JsonError& error) {
+    Engine::Log(Engine::Severity::Error, error.what());
+    Fail(action, BILLING_RESPONSE_RESULT_ERROR, error.what());
+  }
+}
+
+void AndroidIAPManager::Fail(const std::string& action, int code, const std::string& message) {
+  Handler(handler).Answered(action);
+  if (action == Purchase) return OnBuyError(code, message);
+  if (action != Items || productQueryQueue.empty()) return;
+  while (!productQueryQueue.front().IsLast) productQueryQueue.pop_front();
+  productQueryQueue.pop_front();
+  collectedProducts = {};
+  SendPage();
+  OnGetItemsError(code, message);
+}
+
+void AndroidIAPManager::OnGetItemsMessage(JsonView products) {
+  std::vector<std::pair<std::string, IAPProduct>> page;
+  for (auto [id, from] : products) page.emplace_back(id, ReadRecord<IAPProduct>(from));
+  for (auto& [id, product] : page) {
+    product.Title = WithoutSuffix(product.Title);
+    collectedProducts.Set(id, product);
+  }
+  Handler(handler).Answered(Items);
+  if (productQueryQueue.empty()) return;  // Too late.
+  bool isWhole = productQueryQueue.front().IsLast;
+  productQueryQueue.pop_front();
+  std::vector<IAPProduct> all;
+  if (isWhole) {
+    for (const auto& [id, product] : std::exchange(collectedProducts, {})) all.push_back(product);
+  }
+  SendPage();
+  if (isWhole) OnGetItems(all);
+}
+
+void AndroidIAPManager::OnBuyMessage(JsonView from) {
+  IAPProductPurchase purchase = ReadPurchase(from);
+  auto data = IAPProductPurchaseData::Of(purchase);
+  Handler(handler).Answered(Purchase);
+  Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
+  const std::string& subscription = ui && ui->Context.User ? ui->Context.User->Profile.SubscriptionToken : "";
+  if (subscription.empty() || subscription != data.PurchaseToken) OnBuy(data.ProductId, purchase);
+}
+
+void AndroidIAPManager::OnGetPendingPurchasesMessage(JsonView purchases) {
+  std::vector<IAPPendingPurchase> pending;
+  for (auto [index, item] : purchases["items"]) {
+    IAPProductPurchase purchase = ReadPurchase(item);
+    pending.push_back({IAPProductPurchaseData::Of(purchase).ProductId, purchase});
+  }
+  OnGetPendingPurchases(pending);
+  pendingStep = !pendingStep;
+  if (pendingStep) GetPendingSubsPurchases();
+}
+
+}  // namespace Lib::Iap

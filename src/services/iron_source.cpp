@@ -1,0 +1,195 @@
+#include "services/iron_source.h"
+
+#include "engine/core/frame_time.h"
+#include "engine/core/routine.h"
+#include "framework/service_locator.h"
+
+namespace Kelvar::Adverts::IronSourceAds {
+
+void IronSourceAdverts::Initialize(const std::string& userId, bool hasConsent) {
+  AGame::WhenService<IAdMediation>([self = Ref<IronSourceAdverts>(this), userId, hasConsent](IAdMediation& mediation) {
+    if (!self) return;
+    mediation.SetConsent(hasConsent);
+    mediation.SetUserId(userId);
+    if (std::exchange(self->Initialized, true)) return;
+    for (const Ref<IronSourcePart>& part : self->Owner()->GetAll<IronSourcePart>()) {
+      part->Initialize(self->AndroidAppID, AGame::Service<IAdMediation>());
+    }
+    mediation.ValidateIntegration();
+  });
+}
+
+void IronSourceAdverts::Paused(bool isPaused) {
+  if (Ref<IAdMediation> mediation = AGame::Service<IAdMediation>()) mediation->SetPaused(isPaused);
+}
+
+void IronSourcePart::Initialize(const std::string& appId, Ref<IAdMediation> mediation) {
+  sdk = mediation;
+  Listen();
+  sdk->Start(appId, Unit());
+  OnInitialized();
+}
+
+// Banners.
+
+void IronSourceBannerAds::Listen() {
+  sdk->OnBannerLoad.Add(this, [this](bool loaded) {
+    isLoaded = loaded;
+    isLoading = false;
+    if (loaded && !isShown) sdk->HideBanner();
+  });
+  sdk->OnBannerPresented.Add(this, [this] {
+    if (!isShown) sdk->HideBanner();
+  });
+}
+
+void IronSourceBannerAds::OnInitialized() {
+  if (!AutoPreload) return;
+  Engine::CallLater(this, static_cast<float>(AutoPreloadDelay), [this] {
+    Load(PreloadPosition, PreloadSize);
+    Hide(PreloadPosition);
+  });
+}
+
+bool IronSourceBannerAds::Load(BannerPosition position, BannerSize size) {
+  using enum IAdMediation::Banner;
+  if (!sdk || isLoading || IsLoaded(position, size)) return false;
+  askedPosition = position;
+  askedSize = size;
+  isLoaded = false;
+  isLoading = true;
+  bool isSmart = size == BannerSize::Normal || size == BannerSize::Smart;
+  sdk->LoadBanner(isSmart ? Smart : size == BannerSize::Large ? Large : Standard, position == BannerPosition::Top);
+  return true;
+}
+
+bool IronSourceBannerAds::ShowIfReady(BannerPosition position, BannerSize size) {
+  if (IsLoaded(position, size)) sdk->DisplayBanner();
+  else Load(position, size);
+  return isShown = true;
+}
+
+void IronSourceBannerAds::Hide(BannerPosition) {
+  if (isLoaded) sdk->HideBanner();
+  isShown = false;
+}
+
+bool IronSourceBannerAds::IsLoaded(BannerPosition position, BannerSize size) const {
+  return isLoaded && position == askedPosition && size == askedSize;
+}
+
+// Interstitials.
+
+void IronSourceInterstitialAds::Listen() {
+  sdk->OnInterstitialLoad.Add(this, [this](bool loaded) {
+    loadingInterstitial = false;
+    if (loaded) OnInterstitialLoadedChangeSignal(IsLoaded());
+  });
+  sdk->OnInterstitialShow.Add(this, [this](bool shown) {
+    OnInterstitialOpenResultSignal(shown);
+    if (!shown) OnClosed();
+  });
+  sdk->OnInterstitialClosed.Add<&IronSourceInterstitialAds::OnClosed>(this);
+}
+
+void IronSourceInterstitialAds::OnInitialized() {
+  if (AutoPreload) Engine::CallLater(this, static_cast<float>(AutoPreloadDelay), [this] { Load(); });
+}
+
+void IronSourceInterstitialAds::OnClosed() {
+  OnInterstitialClosedSignal();
+  if (ReloadAfterShown) Load();
+}
+
+void IronSourceInterstitialAds::Load() {
+  if (!sdk || loadingInterstitial || IsLoaded()) return;
+  loadingInterstitial = true;
+  sdk->LoadInterstitial();
+}
+
+bool IronSourceInterstitialAds::ShowIfReady() {
+  bool isReady = IsLoaded();
+  if (isReady) sdk->ShowInterstitial();
+  else if (TryLoadOnFailedShowRequest) Load();
+  return isReady;
+}
+
+// Videos.
+
+void IronSourceRewardedVideoAds::Listen() {
+  sdk->OnRewardedVideoAvailabilityChanged.Add(this, [this] { OnVideoLoadedChangeSignal(IsLoaded()); });
+  sdk->OnRewardedVideoRewarded.Add(this, [this] { Finish(true); });
+  sdk->OnRewardedVideoShowFailed.Add<&IronSourceRewardedVideoAds::OnClosed>(this);
+  sdk->OnRewardedVideoClosed.Add<&IronSourceRewardedVideoAds::OnClosed>(this);
+}
+
+void IronSourceRewardedVideoAds::Finish(bool completed) {
+  std::string id = std::exchange(watchingVideo, std::nullopt).value_or("");
+  OnVideoWatchResultSignal(id, completed);
+}
+
+void IronSourceRewardedVideoAds::OnClosed() {
+  if (watchingVideo) Finish(false);
+  OnVideoClosedSignal();
+  OnVideoLoadedChangeSignal(IsLoaded());
+}
+
+bool IronSourceRewardedVideoAds::ShowIfReady(const std::string& uniqueVideoId) {
+  double now = Engine::Time.UnscaledNow;
+  if (!IsLoaded() || (watchingVideo && now - shownAt < Patience)) return false;
+  watchingVideo = uniqueVideoId;
+  shownAt = now;
+  sdk->ShowRewardedVideo();
+  return true;
+}
+
+// The offer wall.
+
+void IronSourceOfferWallAds::Listen() {
+  sdk->SetClientSideCallbacks(ClientSideCallbacks);
+  auto show = [this](bool visible) {
+    OfferWallOpened = visible;
+    if (!visible) CurrentPlacementID.clear();
+    OnOfferWallVisibleChangeSignal(visible);
+  };
+  sdk->OnOfferWallAvailable.Add(this, [this](bool available) { OnOfferWallLoadedChangeSignal(available); });
+  sdk->OnOfferWallOpened.Add(this, [show] { show(true); });
+  sdk->OnOfferWallClosed.Add(this, [show] { show(false); });
+  sdk->OnOfferWallCredited.Add(this, [this](JsonView credits) {
+    OfferWallCurrencyUpdates updates = ProcessCurrencies(credits);
+    OnOfferWallCurrencyChangeSignal(updates);
+    Answer(updates, "");
+  });
+  sdk->OnGetOfferWallCreditsFailed.Add(this, [this](const std::string& error) { Answer({}, error); });
+}
+
+bool IronSourceOfferWallAds::ShowIfReady(const std::string& placementId) {
+  if (!IsLoaded() || OfferWallOpened) return false;
+  CurrentPlacementID = placementId;
+  sdk->ShowOfferWall(placementId);
+  return true;
+}
+
+void IronSourceOfferWallAds::GetCurrencyUpdate(OfferWallReply reply) {
+  if (!sdk) return reply({}, "The offer wall hasn't started");
+  waiting.push_back(std::move(reply));
+  if (waiting.size() == 1) sdk->GetOfferWallCredits();
+}
+
+void IronSourceOfferWallAds::Answer(const OfferWallCurrencyUpdates& updates, const std::string& error) {
+  for (const OfferWallReply& reply : std::exchange(waiting, {})) reply(updates, error);
+}
+
+// What is no whole number counts as nothing.
+OfferWallCurrencyUpdates IronSourceOfferWallAds::ProcessCurrencies(JsonView credits) {
+  auto amount = [&](std::string_view name) -> int64_t {
+    try {
+      return credits[name].Long();
+    } catch (const JsonError&) {
+      return 0;
+    }
+  };
+  return {{"credits", amount("credits"), amount("totalCredits")}};
+}
+
+}  // namespace Kelvar::Adverts::IronSourceAds

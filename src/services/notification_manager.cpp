@@ -1,0 +1,20 @@
+#include "services/notification_manager.h"
+
+#include "engine/system/settings.h"
+#include "net/session.h"
+#include "ui/ui_context.h"
+
+namespace App {
+
+constexpr auto AlreadyShown = "notificationsAlreadyShown";
+
+bool NotificationManager::AlreadyShownSystemDialog() const { return context.DataSaver->GetBool(AlreadyShown); }
+void NotificationManager::SetAlreadyShownSystemDialog(bool shown) { context.DataSaver->Save(AlreadyShown, shown); }
+
+void NotificationManager::IdsAvailable(const std::string&, const std::string& pushToken) {
+  if (pushToken.empty()) return;
+  Registered = true;
+  context.Session->Actions.RegisterForNotifications("android", pushToken, {});
+}
+
+}  // namespace App

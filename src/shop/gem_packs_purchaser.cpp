@@ -1,0 +1,67 @@
+#include "shop/gem_packs_purchaser.h"
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "inbox/message_windows.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "res/text_manager.h"
+#include "shop/iap_controller.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui::GemPacksPurchaser {
+
+static const Lib::Ui::UiContext& Context() { return Lib::Ui::UiManager::Current()->Context; }
+static std::string Text(std::string_view key) { return Context().TextManager->GetText(key); }
+
+ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::Iap::IAPProduct* product) {
+  auto gems = [](int amount) { return std::to_string(amount) + " " + Text("STR_GEMS_UI_CZECH"); };
+  return {.ID = package.ID,
+          .StoreType = package.Type,
+          .Type = ItemType::GEM,
+          .Name = gems(package.GemAmount),
+          .SpriteIcon = package.IconName,
+          .Price = product ? product->LocalizedPrice : "",
+          .Bonus = package.BonusGems < 1 ? "" : gems(package.GemAmount + package.BonusGems)};
+}
+
+static void Thank(ShopGemsThxData data) {
+  Context().WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, std::move(data), {.AddBg = true});
+}
+
+void ProcessReward(const std::string& productId, std::function<void()> onSeen) {
+  const IapController& store = *Context().IapController;
+  const Db::StorePackage* package = store.GetStorePackage(productId);
+  if (!package || package->Type == "dungeonTickets") return onSeen();
+
+  bool isSubscription = package->Type == "vip" || package->Type == "monthly";
+  int gems = isSubscription ? package->BonusGems : package->GemAmount + package->BonusGems;
+  int index = package->Type == "vip" ? 2 : isSubscription ? 0 : static_cast<int>(package - store.StorePackages().data());
+  HudHelper::EnableManualHcUpdate(gems, index, gems, Context().User->Profile.HardCurrency - gems);
+  Thank({.Card = isSubscription ? nullptr : std::make_shared<ShopItemData>(CreateGemShopItemData(*package, store.GetProduct(productId))),
+         .Description = Text(isSubscription ? "STR_CONFIRMATION_HC_SUBSCIPTION_BUY" : "STR_CONFIRMATION_HC_BUY"),
+         .Title = Text(package->Type == "vip" ? "STR_VIP_MONTHLY_PACK" : "STR_AWESOME"),
+         .Amount = package->GemAmount,
+         .Index = index,
+         .Bonnus = package->BonusGems,
+         .Collect = isSubscription,
+         .OnBoughtSuccess = std::move(onSeen)});
+}
+
+void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected) {
+  const Lib::Ui::UiContext& context = Context();
+  context.UiManager->ShowNetActionLoading(true, "", true);
+  HudHelper::EnableManualHcUpdate(subscription.GemAmount, 0);
+  bool isVip = context.User->HasFeature(Experimentation::VipSubscription);
+  Thank({.Description = Text("STR_SUBSCRIPTION_COLLECTED"),
+         .Title = Text(isVip ? "STR_VIP_MONTHLY_PACK" : "STR_MONTHLY_SUBSCRIPTION"),
+         .Bonnus = subscription.GemAmount,
+         .Collect = true});
+  context.User->Actions->ClaimFreeGems(subscription.Type, IapController::PlatformId, [onCollected = std::move(onCollected)](const auto&) {
+    onCollected();
+    Context().UiManager->HideNetActionLoading();
+  });
+}
+
+}  // namespace App::Ui::GemPacksPurchaser

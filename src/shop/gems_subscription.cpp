@@ -1,0 +1,233 @@
+#include "shop/gems_subscription.h"
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "kit/time_utils.h"
+#include "kit/ui_message_box.h"
+#include "net/net_actions.h"
+#include "shop/gem_packs_purchaser.h"
+#include "shop/iap_controller.h"
+#include "shop/shop_content_controller.h"
+#include "shop/shop_gems_controller.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+using Effects = std::vector<Usr::Data::TimedUserEffect>;
+
+constexpr auto Vip = "vip";
+constexpr auto VipPickedUp = "vipPickedUp";
+
+static const Usr::User& Player() { return *UiManager::Current()->Context.User; }
+static std::optional<int64_t> EndOf(const Effects& effects, std::string_view type) {
+  auto found = std::ranges::find(effects, type, &Usr::Data::TimedUserEffect::EffectType);
+  return found == effects.end() ? std::nullopt : std::optional<int64_t>(found->LastsUntil);
+}
+static int64_t SecondsTo(int64_t end) { return (end - TimeUtils::UnixTimeNowMilliseconds()) / 1000; }
+static std::string Countdown(int64_t seconds) { return TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(seconds, 0))); }
+
+static Ref<ShopGemsController> GemsShelf(ShopContentController& shop) {
+  for (const Ref<ShopPanel>& panel : shop.ContentLoader.Panels()) {
+    if (auto* gems = Engine::Cast<ShopGemsController>(panel.Get())) return gems;
+  }
+  throw Error("The shop has no shelf for gems");
+}
+
+// The day's gems.
+
+void CollectButton::Created() { UiManager::Current()->OnTimerTick.Add<&CollectButton::OnTimeTick>(this); }
+
+void CollectButton::Follow(const std::string& lockType) {
+  lockedUntil = EndOf(Player().Profile.TimedLocks, lockType).value_or(0);
+  CanPickUp(lockedUntil == 0);
+  OnTimeTick();
+}
+
+void CollectButton::CanPickUp(bool state) {
+  LblPickUpCountdown->Owner()->SetActive(!state);
+  LblCollect->Owner()->SetActive(state);
+  Button->SetInteractable(state);
+}
+
+void CollectButton::OnTimeTick() {
+  if (lockedUntil == 0) return;
+  int64_t seconds = SecondsTo(lockedUntil);
+  LblPickUpCountdown->SetText(Countdown(seconds));
+  if (seconds > 0) return;
+  lockedUntil = 0;
+  CanPickUp(true);
+}
+
+// The part of the page.
+
+void GemsSubscriptionView::ShowLoading(bool isLoading) {
+  PnlSubscriptionContent->SetActive(!isLoading);
+  if (NetLoading) NetLoading->SetActive(isLoading);
+}
+
+void GemsSubscriptionView::RefreshSubscription(bool hasSubscription) {
+  BtnBuySubscription->Owner()->SetActive(!hasSubscription);
+  BtnCollectSubscription->Owner()->SetActive(hasSubscription);
+  if (PnlMonthlyCountdown) PnlMonthlyCountdown->SetActive(hasSubscription);
+  ShowLoading(false);
+}
+
+void GemsSubscriptionView::EnableBuyButton(bool state) { BtnBuySubscription->SetInteractable(state); }
+
+bool GemsSubscriptionController::IsVipExperiment() const { return Context->User->HasFeature(Experimentation::VipSubscription); }
+
+void GemsSubscriptionController::Load() {
+  view = Get<GemsSubscriptionView>();
+  Context->UiManager->OnTimerTick.Add<&GemsSubscriptionController::UpdateMonthlySubscription>(this);
+  view->BtnBuySubscription->Clicked.Add<&GemsSubscriptionController::BuySubscription>(this);
+  view->BtnCollectSubscription->Button->Clicked.Add<&GemsSubscriptionController::CollectSubscription>(this);
+  Refresh();
+}
+
+void GemsSubscriptionController::GetTimeEffects() {
+  runsUntil = EndOf(Context->User->Profile.TimedEffects, PackageId);
+  view->BtnCollectSubscription->Follow(PickUpId);
+}
+
+void GemsSubscriptionController::Refresh() {
+  view->ShowLoading(true);
+  GetTimeEffects();
+  if (view->LblMonthlyTitle) {
+    view->LblMonthlyTitle->SetText(Translate(IsVipExperiment() && Context->User->Profile.VipAutoRenew ? "STR_RENEWED" : "STR_ENDS_IN"));
+  }
+  if (runsUntil) view->RefreshSubscription(true);
+  UpdateMonthlySubscription();
+}
+
+void GemsSubscriptionController::OnIAPLoaded() {
+  ShowOffer();
+  view->RefreshSubscription(runsUntil.has_value());
+  const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(PackageId);
+  view->EnableBuyButton(package && Context->IapController->GetProduct(package->ID));
+}
+
+void GemsSubscriptionController::ShowOffer() {
+  const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(PackageId);
+  bool isVip = IsVipExperiment();
+  auto value = [](int gems) { return Lib::Res::TextManager::Tokens{{"value", std::to_string(gems)}}; };
+  std::string description = !package ? ""
+                            : isVip  ? Translate("STR_VIP_BUY_DESC", value(package->BonusGems))
+                                     : Translate("STR_SUBSCRIPTION_DESC", value(package->GemAmount));
+  view->LblSubscriptionDesc->SetText(description);
+  if (view->LblSubscriptionPrice) view->LblSubscriptionPrice->SetText(package ? Context->IapController->GetProductPrice(package->ID) : "");
+  constexpr int atOnce = 500;
+  if (package && view->LblGemsImmediately) view->LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", value(atOnce)));
+}
+
+void GemsSubscriptionController::LanguageChanged(const std::string&) {
+  if (view) ShowOffer();
+}
+
+void GemsSubscriptionController::OnSubscriptionPurchase() {
+  GetTimeEffects();
+  view->RefreshSubscription(runsUntil.has_value());
+}
+
+void GemsSubscriptionController::BuySubscription() {
+  const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(PackageId);
+  if (!package || !Context->IapController->GetProduct(package->ID)) return;
+  if (!IsVipExperiment()) return GemsShelf(*Shop)->Buy(package->ID);
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::VipSubscriptionWindow, VipSubsParam{package, Shop}, {.AddBg = true});
+}
+
+void GemsSubscriptionController::CollectSubscription() {
+  const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(PackageId);
+  if (!package) return;
+  GemPacksPurchaser::CollectSubscription(*package, [self = Ref(this)] {
+    if (self) self->GetTimeEffects();
+  });
+}
+
+void GemsSubscriptionController::UpdateMonthlySubscription() {
+  if (!canRefreshMonthly) return;
+  if (!runsUntil) {
+    if (Context->User->Profile.Vip) SendRefreshAction();
+    return;
+  }
+  int64_t seconds = SecondsTo(*runsUntil);
+  view->LblMonthlyCountdown->SetText(seconds > 0 ? Countdown(seconds) : "");
+  if (seconds > 0) return;
+  if (IsVipExperiment()) return SendRefreshAction();
+  runsUntil.reset();
+  view->RefreshSubscription(false);
+}
+
+void GemsSubscriptionController::SendRefreshAction() {
+  canRefreshMonthly = false;
+  view->BtnCollectSubscription->Button->SetInteractable(false);
+  Context->User->Actions->Refresh([self = Ref(this)](const auto&) {
+    if (!self) return;
+    self->canRefreshMonthly = true;
+    self->GetTimeEffects();
+    if (!self->runsUntil && self->Context->User->Profile.Vip) return;
+    self->Context->User->Events.OnVipSubsRefresh();
+    self->Shop->Refresh();
+  });
+}
+
+// The window.
+
+void VipSubsWindowController::Created() {
+  WindowController::Created();
+  BtnSubscribe->Clicked.Add<&VipSubsWindowController::Subscribe>(this);
+  if (BtnUnsubscribe) BtnUnsubscribe->Clicked.Add<&VipSubsWindowController::Unsubscribe>(this);
+  BtnCollect->Button->Clicked.Add<&VipSubsWindowController::Collect>(this);
+  BtnBack->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
+}
+
+void VipSubsWindowController::Init(const std::any& param) {
+  params = std::any_cast<VipSubsParam>(param);
+  params.Shop->SubscriptionBought.Add<&VipSubsWindowController::Refresh>(this);
+  Context->User->Events.OnVipSubsRefresh.Add<&VipSubsWindowController::Refresh>(this);
+  auto value = [](int gems) { return Lib::Res::TextManager::Tokens{{"value", std::to_string(gems)}}; };
+  LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", value(params.Subscription->BonusGems)));
+  LblGemsDaily->SetText(Translate("STR_VIP_GEMS_DAILY", value(params.Subscription->GemAmount)));
+  LblPrice->SetText(Context->IapController->GetProductPrice(params.Subscription->ID));
+  Refresh();
+}
+
+void VipSubsWindowController::Refresh() {
+  const Usr::Data::UserProfile& player = Context->User->Profile;
+  bool isRunning = EndOf(player.TimedEffects, Vip).has_value();
+  BtnSubscribe->Owner()->SetActive(!isRunning);
+  BtnCollect->Owner()->SetActive(isRunning);
+  if (BtnUnsubscribe) BtnUnsubscribe->Owner()->SetActive(isRunning && player.VipAutoRenew);
+  LblActivated->SetActive(player.Vip);
+  LblBecome->SetActive(!player.Vip);
+  BtnCollect->Follow(VipPickedUp);
+}
+
+void VipSubsWindowController::Subscribe() {
+  const Usr::Data::UserProfile& player = Context->User->Profile;
+  if (EndOf(player.TimedEffects, Vip) && !player.VipAutoRenew) return UiMessageBox::OpenMessage("", Translate("STR_VIP_SUBSCRIPTION_RUNNING"));
+  GemsShelf(*params.Shop)->Buy(params.Subscription->ID);
+}
+
+void VipSubsWindowController::Unsubscribe() {
+  Context->UiManager->ShowNetActionLoading(false);
+  Context->User->Actions->CancelVipSubscription([self = Ref(this), shop = params.Shop](const auto&) {
+    UiManager::Current()->HideNetActionLoading();
+    if (self) self->Refresh();
+    if (shop) shop->Refresh();
+  });
+}
+
+void VipSubsWindowController::Collect() {
+  GemPacksPurchaser::CollectSubscription(*params.Subscription, [self = Ref(this), shop = params.Shop] {
+    if (self) self->Refresh();
+    if (shop) shop->Refresh();
+  });
+}
+
+}  // namespace App::Ui

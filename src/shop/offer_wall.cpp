@@ -1,0 +1,93 @@
+#include "shop/offer_wall.h"
+
+#include "data/user.h"
+#include "framework/service_locator.h"
+#include "inbox/message_windows.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "services/iron_source.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Kelvar::AGame;
+using Kelvar::Adverts::IAds;
+
+void OpenOfferWallButton::Created() {
+  if (!Button) Button = Get<Lib::Ui::Comp::CButton>();
+  Button->Clicked.Add<&OpenOfferWallButton::OnClick>(this);
+}
+
+void OpenOfferWallButton::Enabled() {
+  if (Ref<IAds> ads = AGame::Service<IAds>()) {
+    ads->OnOfferWallLoadedChangeSignal.Add<&OpenOfferWallButton::OnLoaded>(this);
+    ads->OnOfferWallVisibleChangeSignal.Add<&OpenOfferWallButton::OnVisible>(this);
+  }
+  UpdateState();
+}
+
+void OpenOfferWallButton::Disabled() {
+  Ref<IAds> ads = AGame::Service<IAds>();
+  if (!ads) return;
+  ads->OnOfferWallLoadedChangeSignal.Remove<&OpenOfferWallButton::OnLoaded>(this);
+  ads->OnOfferWallVisibleChangeSignal.Remove<&OpenOfferWallButton::OnVisible>(this);
+}
+
+void OpenOfferWallButton::OnVisible(bool visible) {
+  SignalOfferWallVisible(visible);
+  UpdateState();
+}
+
+void OpenOfferWallButton::OnClick() {
+  Ref<IAds> ads = AGame::Service<IAds>();
+  if (!ads || !ads->ShowOfferWallIfReady(PlacementID)) SignalOfferWallAvailable();
+  UpdateState(false);
+}
+
+void OpenOfferWallButton::UpdateState() {
+  Ref<IAds> ads = AGame::Service<IAds>();
+  UpdateState(ads && ads->IsOfferWallReady());
+}
+
+void OpenOfferWallButton::UpdateState(bool ready) {
+  using enum ActionOnOfferWallAvailabilityChanged;
+  switch (WhenOfferWallAvailabilityChanged) {
+    case SetButtonInteractable: return Button->SetInteractable(ready);
+    case SetButtonActive: return Button->Owner()->SetActive(ready);
+    case SetToggle: return Toggle->SetState(ready);
+    case SetGraphicAlpha:
+      if (Ref<Engine::Graphic> graphic = Button->Get<Engine::Graphic>()) graphic->Color.a = ready ? 1 : 0.5f;
+      return;
+    case DispatchEvent: return;
+  }
+}
+
+// The network itself is listened to, which says at once that the player is back.
+void OfferWallRewards::Started() {
+  AGame::WhenService<IAds>([self = Ref(this)](IAds& ads) {
+    auto networks = ads.GetAdverts<Kelvar::Adverts::IronSourceAds::IronSourceAdverts>();
+    auto wall = networks.empty() ? nullptr : networks.front()->OfferWall();
+    if (self && wall) wall->OnOfferWallVisibleChangeSignal.Add<&OfferWallRewards::OnWallVisible>(self.Get());
+  });
+}
+
+void OfferWallRewards::OnWallVisible(bool visible) {
+  if (visible) return;
+  Lib::Ui::UiManager::Current()->Context.User->Actions->OfferWallUpdate({.CurrencyID = "N/A"}, [self = Ref(this)](const auto& earned) {
+    if (self && earned.Amount > 0) self->ShowReward(earned.Amount);
+  });
+}
+
+void OfferWallRewards::ShowReward(int gems) {
+  const Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
+  HudHelper::EnableManualHcUpdate(gems, 0);
+  ShopGemsThxData data{.Description = Lib::Ui::Translate("STR_OFFER_WALL_DESC"), .Title = Lib::Ui::Translate("STR_OFFER_WALL"), .Amount = gems,
+                       .Bonnus = gems, .Collect = true, .OnBoughtSuccess = [player = context.User, gems] {
+                         if (player) player->Actions->OfferWallClaimedAck(gems, {});
+                       }};
+  context.WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, data, {.AddBg = true});
+}
+
+}  // namespace App::Ui

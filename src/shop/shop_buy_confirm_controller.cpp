@@ -1,0 +1,74 @@
+#include "shop/shop_buy_confirm_controller.h"
+
+#include "data/user.h"
+#include "kit/card_memory.h"
+#include "kit/text_utils.h"
+#include "kit/time_utils.h"
+#include "kit/ui_message_box.h"
+#include "kit/ui_utils.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "shop/shop_helper.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void ShopBuyConfirmController::Created() {
+  WindowController::Created();
+  View->OpenStart.Add(this, [](auto&) { UiUtils::AcquireHud(); });
+  View->CloseStart.Add(this, [](auto&) { UiUtils::ReleaseHud(false); });
+  BtnBuyByGems->Clicked.Add<&ShopBuyConfirmController::Buy>(this);
+  BtnBack->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
+}
+
+void ShopBuyConfirmController::Init(const std::any& param) {
+  data = std::any_cast<ShopBuyConfirmParams>(param);
+  const Usr::User& player = *Context->User;
+  std::string chestId = player.Data.Utils.GetScaledChestId(data.StoreItem->Value, player);
+  chest = &player.Data.SlotChests[chestId];
+  if (LblName) LblName->SetText(Lib::Ui::Translate(chest->Name));
+  auto hints = player.Data.Utils.GetChestHints(chestId);
+  constexpr const char* rarities[] = {"Common", "Rare", "Epic", "Legendary", "Ultimate"};
+  for (size_t i = 0; i < std::min(std::size(rarities), LblCards.size()); i++) {
+    int count = hints[rarities[i]].Guaranteed;
+    LblCards[i]->Owner()->Parent()->SetActive(count > 0);
+    LblCards[i]->SetText("x" + std::to_string(count));
+  }
+  LblCoins->SetText(TextUtils::GetNumberWithSpacing(chest->MinSC));
+  LblCoins->Owner()->Parent()->SetActive(chest->MinSC > 0);
+  ImgIcon->SetPicture(Context->UiManager->Resources->GetSprite("chests", "battlechest_" + data.IconName));
+  BtnBack->SetInteractable(true);
+  SetCost();
+}
+
+void ShopBuyConfirmController::SetCost() {
+  int64_t until = data.StoreItem->HCDiscountTimestamp;
+  bool isLowered = chest->DiscountHC >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
+  std::string price = TextUtils::GetNumberWithSpacing(chest->PriceHC);
+  LblGemsCost->SetText(isLowered ? TextUtils::StrikeThrough(price) : price);
+  DiscountCntr->Owner()->SetActive(isLowered);
+  if (isLowered) DiscountCntr->Init(chest->PriceHC - chest->DiscountHC, nullptr, until, [this] { SetCost(); });
+}
+
+void ShopBuyConfirmController::Buy() {
+  if (data.StoreItem->Type != "Chest") return;  // Nothing else is sold here.
+  Db::Cost cost{.Hard = chest->PriceHC - chest->DiscountHC};
+  if (!Context->User->CanPay(cost)) {
+    return UiMessageBox::OpenNotEnoughResources(cost, [windows = Context->WindowManager, name = Name()] {
+      windows->CloseWindow(name);
+      HudHelper::OpenShop("GemsShopCategory");
+    });
+  }
+  Context->UiManager->ShowNetActionLoading(false);
+  BtnBack->SetInteractable(false);
+  Data::UserSnapshot::Save();
+  Context->User->Actions->BuyShopChest(data.StoreItem->Value, data.StoreItem->Amount, data.ShopID,
+                                       [windows = Context->WindowManager, name = Name(), icon = data.IconName](const Net::Api::BuyShopChestResponse& response) {
+    windows->CloseWindow(name, true);
+    ShopHelper::OpenChest(response.Rewards, icon);
+    Lib::Ui::UiManager::Current()->HideNetActionLoading();
+  });
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "data/chest_records.h"
+#include "data/shop_records.h"
+#include "shop/shop_ribbons.h"
+#include "ui/button.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+struct ShopBuyConfirmParams {
+  const Db::StoreItem* StoreItem = nullptr;
+  std::string IconName;  // What the chest looks like, "golden".
+  std::string ShopID;
+};
+
+// The window "ShopBuyConfirmWindow": a chest for gems, with what is in it for sure at this player's level.
+class ShopBuyConfirmController final : public Lib::Ui::WindowController {
+public:
+  Ref<Lib::Ui::Comp::CButton> BtnBuyByGems, BtnBack;
+  Ref<Engine::Image> ImgIcon;
+  Ref<Engine::Label> LblName, LblCoins, LblGemsCost;
+  std::vector<Ref<Engine::Label>> LblCards;  // One for each rarity, from the common ones, in a row of its own.
+  Ref<RibbonDiscountController> DiscountCntr;
+  FIELDS_AFTER(WindowController, Required(BtnBuyByGems), Required(BtnBack), Required(ImgIcon), LblName, Required(LblCoins), Required(LblGemsCost),
+               Required(LblCards), Required(DiscountCntr))
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+  void Created() override;
+
+private:
+  void SetCost();
+  void Buy();
+
+  ShopBuyConfirmParams data;
+  const Db::SlotChestDefinition* chest = nullptr;
+};
+
+}  // namespace App::Ui

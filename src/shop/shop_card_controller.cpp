@@ -1,0 +1,77 @@
+#include "shop/shop_card_controller.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "kit/time_utils.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+
+void ShopCardController::Created() {
+  View = Get<ShopCardView>();
+  UiManager::Current()->OnTimerTick.Add<&ShopCardController::OnTimeTick>(this);
+}
+
+void ShopCardController::Init(ShopItemData data, const Db::StoreItem* storeItem) {
+  Data = std::move(data);
+  StoreItem = storeItem;
+  View->BtnBuy->SetName("ShopItem_" + Data.ID);
+  Refresh();
+}
+
+void ShopCardController::Refresh() {
+  CheckUserTimedEffects();
+  OnTimeTick();
+  View->Init(Data);
+  if (!IsFreeItem) return;
+  View->SetIsCollected(!Data.IsFree);
+  View->ShowWatchAd(Data.IsFree);
+}
+
+void ShopCardController::CheckUserTimedEffects() {
+  const auto& globals = UiManager::Current()->Context.User->Data.Globals;
+  const std::pair<const std::string&, const char*> freeItems[] = {{globals.FreeChestId, "FreeChest"},
+                                                                  {globals.FreeCoinsId, "FreeSCBundle"},
+                                                                  {globals.FreeAndroidGemsId, "FreeHCBundle"},
+                                                                  {globals.FreeIOSGemsId, "FreeHCBundle"},
+                                                                  {globals.FreeAmazonGemsId, "FreeHCBundle"}};
+  auto found = std::ranges::find(freeItems, Data.ID, [](const auto& item) -> const std::string& { return item.first; });
+  IsFreeItem = found != std::end(freeItems);
+  Data.IsFreeItem = IsFreeItem;
+  if (!IsFreeItem) return;
+  View->BtnBuy->SetName(Data.ID);
+  FollowLock(found->second);
+}
+
+void ShopCardController::FollowLock(std::string_view effectType) {
+  const auto& locks = UiManager::Current()->Context.User->Profile.TimedLocks;
+  auto lock = std::ranges::find(locks, effectType, &Usr::Data::TimedUserEffect::EffectType);
+  TimeUserEffect = lock == locks.end() ? std::nullopt : std::optional(*lock);
+  Data.IsFree = !TimeUserEffect;
+}
+
+void ShopCardController::OnTimeTick() {
+  if (!TimeUserEffect) return;
+  int64_t seconds = (TimeUserEffect->LastsUntil - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
+  View->SetCountdown(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(seconds, 0))));
+  if (seconds > 0) return;
+  Data.IsFree = true;
+  TimeUserEffect.reset();
+  OnTimeEffectEnds();
+}
+
+void ShopCardController::OnTimeEffectEnds() {
+  View->Init(Data);
+  View->SetIsCollected(false);
+  View->ShowWatchAd(true);
+}
+
+void ShopCardController::Reset() {
+  TimeUserEffect.reset();
+  View->Reset();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,63 @@
+#include "shop/shop_card_offer_controller.h"
+
+#include <algorithm>
+
+#include "cards/base_card_content_loader.h"
+#include "data/user.h"
+#include "kit/time_utils.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Usr::Data::Offers;
+
+void ShopCardOfferView::ShowPicture(const ShopItemData& data) {
+  Usr::User& player = *Lib::Ui::UiManager::Current()->Context.User;
+  if (!card) {
+    card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), data.ID);
+    card->SetDraggable(false);
+    card->View->SetParent(CardPlace);
+  }
+  card->SelectAction = [this](auto&) { BtnBuy->Click(); };  // A tap on the card is one on its price.
+  const Usr::Data::CardInfo* owned = player.FindCard(data.ID);
+  card->NotUpgradable = !owned;
+  card->SetOwned(owned);
+  BaseCardContentLoader::FillCard(owned ? *owned : BaseCardContentLoader::CreateUnitInfo(player.Data.Units[data.ID], 1), *card);
+  card->View->ShowLevel(false);
+  LblName->SetText(Offer.Amount > 1 ? "x" + std::to_string(Offer.Amount) : "");
+  card->View->ShowNewRibon(!owned);
+  card->View->SetToGrayscale(data.IsFreeItem && !data.IsFree);
+}
+
+void ShopCardOfferView::ShowCost(const ShopItemData& data) {
+  auto show = [&](int price, int base, int discount, int64_t until, bool isCoins) {
+    bool isLowered = discount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
+    ShopCardView::ShowCost(price, isLowered ? Offers::GetPrice(base, AlreadyBought, 1, discount) : 0, until, isCoins, [this, data] { ShowCost(data); });
+  };
+  if (data.SC >= 1) show(data.SC, Offer.BaseSCCost, Offer.BaseSCDiscount, data.SCDiscountTimestamp, true);
+  else if (data.HC >= 1) show(data.HC, Offer.BaseHCCost, Offer.BaseHCDiscount, data.HCDiscountTimestamp, false);
+}
+
+void ShopCardOfferController::Init(ShopItemData data, const Offers::CardOfferData& offer, int alreadyBought) {
+  IsFreeItem = Offers::IsFree(offer);
+  OfferView().Offer = offer;
+  OfferView().AlreadyBought = alreadyBought;
+  ShopCardController::Init(std::move(data));
+}
+
+void ShopCardOfferController::Refresh(int alreadyBought) {
+  const auto& offers = Context->User->Profile.Offers.CardOffers;
+  auto offer = std::ranges::find(offers, Data.ID, &Offers::CardOfferData::PrototypeId);
+  if (offer != offers.end()) OfferView().Offer = *offer;
+  OfferView().AlreadyBought = alreadyBought;
+  Refresh();
+}
+
+void ShopCardOfferController::CheckUserTimedEffects() {
+  Data.IsFreeItem = IsFreeItem;
+  Data.IsFree = false;
+  TimeUserEffect.reset();
+  if (IsFreeItem) FollowLock("FreeCardOffer");
+}
+
+}  // namespace App::Ui

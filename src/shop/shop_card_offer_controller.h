@@ -1,0 +1,39 @@
+#pragma once
+
+#include "cards/card_controller.h"
+#include "shop/shop_card_controller.h"
+
+namespace App::Ui {
+
+// One of today's cards on its shelf: the unit's own card, with a price that rises with each copy.
+class ShopCardOfferView final : public ShopCardView {
+public:
+  Ref<Engine::Object> CardPlace;
+  FIELDS_AFTER(ShopCardView, Required(CardPlace))
+
+  Usr::Data::Offers::CardOfferData Offer;
+  int AlreadyBought = 0;
+
+protected:
+  void ShowPicture(const ShopItemData& data) override;
+  void ShowCost(const ShopItemData& data) override;
+
+private:
+  Ref<CardController> card;
+};
+
+class ShopCardOfferController final : public ShopCardController {
+public:
+  using ShopCardController::Init;
+  void Init(ShopItemData data, const Usr::Data::Offers::CardOfferData& offer, int alreadyBought);
+  void Refresh(int alreadyBought);  // One was bought, or the unit has grown.
+  using ShopCardController::Refresh;
+
+protected:
+  void CheckUserTimedEffects() override;
+
+private:
+  ShopCardOfferView& OfferView() const { return static_cast<ShopCardOfferView&>(*View); }
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,184 @@
+#include "shop/shop_card_view.h"
+
+#include "base/text.h"
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "kit/text_utils.h"
+#include "kit/time_utils.h"
+#include "kit/watch_ad_button.h"
+#include "progress/world_map_utils.h"
+#include "res/async_resource_factory.h"
+#include "services/ad_controller.h"
+#include "ui/text_ext.h"
+#include "ui/resource_lists.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+
+constexpr const char* Free = "small_button go";
+constexpr const char* ForGold = "small_button gold";
+constexpr const char* ForGems = "small_button blue";
+constexpr const char* Waiting = "small_button deep";
+
+static bool IsStillOn(int discount, int64_t until) { return discount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow()); }
+
+// The ribbon counts down once, so each card makes its own.
+template <class Ribbon>
+static Ref<Ribbon> Make(Ref<Ribbon>& ribbon, const Ref<Engine::Object>& original, const Ref<Engine::Object>& place) {
+  if (!ribbon && original && place) ribbon = Engine::Instantiate(original, place)->Get<Ribbon>();
+  if (ribbon) ribbon->Owner()->SetActive(true);
+  return ribbon;
+}
+template <class Ribbon>
+static void Drop(Ref<Ribbon>& ribbon) {
+  if (ribbon) ribbon->Owner()->Destroy();
+  ribbon = nullptr;
+}
+
+void ShopCardView::Init(const ShopItemData& data) {
+  InitBonus(data);
+  ShowPicture(data);
+  if (data.IsFree) {
+    bool costsFilm = UiManager::Current()->Context.User->HasFeature(Experimentation::FreeShopStuffAds);
+    SetCountdown(Translate(costsFilm ? "STR_EARN" : "STR_FREE"));
+    ShowOnPlate(LblCountdown->Owner(), Free);
+  } else if (!data.IsFreeItem && !data.Price.empty()) {
+    LblLocalizePrice->SetText(data.Price);
+    ShowLocalizedPrice(true);
+  } else if (!data.IsFreeItem) {
+    ShowCost(data);
+  }
+  SetLocked(!data.UnlockAt.empty() && !UiManager::Current()->Context.User->IsMissionFinished(data.UnlockAt), data.UnlockAt);
+  ShowVipBadge(data.IsFreeItem && data.Vip);
+}
+
+void ShopCardView::InitBonus(const ShopItemData& data) {
+  ShowBonusRibon(!data.Bonus.empty());
+  LblName->SetText(data.Bonus.empty() ? data.Name : TextUtils::StrikeThrough(data.Name));
+  if (!data.Bonus.empty() && ribbonBonus) ribbonBonus->Init(data.Bonus, data.BonusTimestamp, [this, data] { InitBonus(data); });
+}
+
+// The picture's object is called by what it shows, so that a card that shows the same again keeps it.
+void ShopCardView::ShowPicture(const ShopItemData& data) {
+  if (ImgIcon->Owner()->Name == data.SpriteIcon && ImgIcon->Picture()) return;
+  ImgIcon->Owner()->Name = data.SpriteIcon;
+  SetCardType(Extensions::ToLower(NameOf(data.Type)));
+  UiManager& ui = *UiManager::Current();
+  if (data.Type == ItemType::CHEST) return ImgIcon->SetPicture(ui.Resources->GetSprite("chests", "battlechest_" + data.SpriteIcon));
+  ui.Context.AsyncFactory->GetShopItemIcon("Sprites/Shop/" + data.SpriteIcon, [image = ImgIcon, name = data.SpriteIcon](const auto& picture) {
+    if (image && image->Owner()->Name == name) image->SetPicture(picture);
+  }, ImgIcon);
+}
+
+void ShopCardView::SetCardType(const std::string& type) {
+  if (FrameImg) FrameImg->SetStyle("card " + type);
+}
+
+// What it costs.
+
+void ShopCardView::ShowCost(const ShopItemData& data) {
+  auto again = [this, data] { ShowCost(data); };
+  auto show = [&](int price, int discount, int64_t until, bool isCoins) {
+    ShowCost(price, IsStillOn(discount, until) ? price - discount : 0, until, isCoins, again);
+  };
+  if (data.SC >= 1) show(data.SC, data.SCDiscount, data.SCDiscountTimestamp, true);
+  else if (data.HC >= 1) show(data.HC, data.HCDiscount, data.HCDiscountTimestamp, false);
+}
+
+void ShopCardView::ShowCost(int price, int lowered, int64_t until, bool isCoins, std::function<void()> onEnd) {
+  ShowOnPlate(PnlPrice, isCoins ? ForGold : ForGems);
+  Ref<const Engine::Sprite> icon = isCoins ? ImgCoin : ImgGem;
+  ImgPriceIcon->SetPicture(icon);
+  std::string text = TextUtils::GetNumberWithSpacing(price);
+  LblPrice->SetText(lowered > 0 ? TextUtils::StrikeThrough(text) : text);
+  ShowDiscountRibbon(lowered > 0);
+  if (lowered > 0 && ribbonDiscount) ribbonDiscount->Init(lowered, icon, until, std::move(onEnd));
+}
+
+void ShopCardView::ShowOnPlate(const Ref<Engine::Object>& which, const char* style) {
+  auto owner = [](const Ref<Engine::Label>& label) { return label ? Ref<Engine::Object>(label->Owner()) : nullptr; };
+  for (const Ref<Engine::Object>& one : {PnlPrice, owner(LblLocalizePrice), owner(LblCountdown)}) {
+    if (one) one->SetActive(one == which);
+  }
+  Plate->Owner()->SetActive(static_cast<bool>(which));
+  if (which) Plate->SetStyle(style);
+}
+
+void ShopCardView::SetCountdown(const std::string& text) {
+  if (LblCountdown) LblCountdown->SetText(text);
+}
+void ShopCardView::ShowCountdown(bool state) { ShowOnPlate(state ? LblCountdown->Owner() : nullptr, Waiting); }
+void ShopCardView::ShowLocalizedPrice(bool state) { ShowOnPlate(state ? LblLocalizePrice->Owner() : nullptr, ForGold); }
+void ShopCardView::HideBottomLine() { ShowOnPlate(nullptr, Waiting); }
+
+// Its states.
+
+void ShopCardView::SetIconGray(bool gray) {
+  if (ImgIcon) ImgIcon->SetMaterial(gray ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr);
+}
+
+void ShopCardView::SetLocked(bool isLocked, const std::string& missionId) {
+  if (PnlLocked) PnlLocked->SetActive(isLocked);
+  BtnBuy->SetInteractable(!isLocked);
+  SetIconGray(isLocked);
+  if (!isLocked) return;
+  ShowBonusRibon(false);
+  ShowDiscountRibbon(false);
+  HideBottomLine();
+  LblLocked->SetText(Translate("STR_MISSION") + " " + std::to_string(Map::WorldMapUtils::GetMainMissionAbsoluteOrder(missionId) + 1));
+}
+
+void ShopCardView::SetIsCollected(bool state) {
+  if (FreeCardHighlight) FreeCardHighlight->SetActive(!state);
+  if (state) ShowCountdown(true);
+  if (state) SetIconGray(true);
+  BtnBuy->SetInteractable(!state);
+  if (LblCollected) LblCollected->Owner()->SetActive(state);
+}
+
+void ShopCardView::ShowWatchAd(bool show) {
+  show = show && AdHelper::CanShowShopRewardedVideo();
+  if (!show || !AdPrefab) {
+    if (ad) ad->SetActive(false);
+    return;
+  }
+  if (!ad) ad = Engine::Instantiate(AdPrefab, PnlAd);
+  ad->SetActive(true);
+  Ref<WatchAdButton> film = ad->Get<WatchAdButton>();
+  film->Button = BtnBuy;
+  film->OnStateChange = [this](bool isReady) { SetIconGray(!isReady); };
+  film->OnNotAvailable = [this] { SetIconGray(true); };
+  film->Initialize(false);
+}
+
+void ShopCardView::ShowVipBadge(bool state) {
+  if (VipBadge) VipBadge->SetActive(state);
+}
+void ShopCardView::ShowName(bool state) { LblName->Owner()->SetActive(state); }
+
+void ShopCardView::ShowBonusRibon(bool show) {
+  if (show) Make(ribbonBonus, RibonBonusPrefab, PnlBonus);
+  else if (ribbonBonus) ribbonBonus->Owner()->SetActive(false);
+}
+void ShopCardView::ShowDiscountRibbon(bool show) {
+  if (show) Make(ribbonDiscount, RibonDiscountPrefab, PnlDiscount);
+  else if (ribbonDiscount) ribbonDiscount->Owner()->SetActive(false);
+}
+
+void ShopCardView::Reset() {
+  BtnBuy->SetInteractable(true);
+  BtnBuy->Clicked.Clear();
+  SetIconGray(false);
+  ShowName(true);
+  if (FreeCardHighlight) FreeCardHighlight->SetActive(false);
+  if (LblCollected) LblCollected->Owner()->SetActive(false);
+  Drop(ribbonBonus);
+  Drop(ribbonDiscount);
+  if (ad) ad->Destroy();
+  ad = nullptr;
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "shop/shop_item_data.h"
+#include "shop/shop_ribbons.h"
+#include "ui/button.h"
+#include "ui/controller.h"
+
+namespace App::Ui {
+
+// All that is seen of a card of the shop: the thing, its name, what it costs, and what is special about it today. The price
+// stands on a plate along the lower edge: green for what is free, gold for coins and money, blue for gems.
+class ShopCardView : public Lib::Ui::Component {
+public:
+  Ref<Lib::Ui::Comp::CButton> BtnBuy;
+  Ref<Engine::Label> LblName, LblPrice, LblLocalizePrice, LblCountdown, LblCollected, LblLocked;
+  Ref<Engine::Image> ImgIcon, FrameImg, Plate, ImgPriceIcon;
+  Ref<Engine::Object> PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked, VipBadge;
+  Ref<Engine::Object> FreeCardHighlight;  // A glow that says: take me.
+  Ref<Engine::Object> RibonBonusPrefab, RibonDiscountPrefab, AdPrefab;
+  Ref<const Engine::Sprite> ImgCoin, ImgGem;
+  FIELDS(Required(BtnBuy), Required(LblName), Required(LblPrice), LblLocalizePrice, LblCountdown, LblCollected, LblLocked, ImgIcon,
+         FrameImg, Required(Plate), ImgPriceIcon, PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked, VipBadge, FreeCardHighlight,
+         RibonBonusPrefab, RibonDiscountPrefab, AdPrefab, ImgCoin, ImgGem)
+
+  using Component::Init;
+  virtual void Init(const ShopItemData& data);
+  void SetCardType(const std::string& type);  // "coin", "gem", "chest": its colours.
+  void SetLocked(bool isLocked, const std::string& missionId);
+  void SetIsCollected(bool state);  // Grey, until it's there again.
+  void ShowWatchAd(bool show);      // It costs a film.
+  void SetCountdown(const std::string& text);
+  void ShowCountdown(bool state);  // One of these three stands on the plate.
+  void ShowLocalizedPrice(bool state);
+  void ShowPrice(bool state);
+  void HideBottomLine();
+  void ShowVipBadge(bool state);
+  void ShowName(bool state);
+  void ShowBonusRibon(bool show);
+  void ShowDiscountRibbon(bool show);
+  void Reset();
+
+protected:
+  virtual void ShowPicture(const ShopItemData& data);
+  virtual void ShowCost(const ShopItemData& data);  // In coins, else in gems.
+  // `lowered` is the price as long as the offer lasts, until a Unix second; 0 for no offer.
+  void ShowCost(int price, int lowered, int64_t until, bool isCoins, std::function<void()> onEnd);
+
+private:
+  void InitBonus(const ShopItemData& data);
+  void SetIconGray(bool gray);
+  void ShowOnPlate(const Ref<Engine::Object>& which, const char* style);
+
+  Ref<RibbonBonusController> ribbonBonus;  // Made when there is something to say.
+  Ref<RibbonDiscountController> ribbonDiscount;
+  Ref<Engine::Object> ad;
+};
+
+}  // namespace App::Ui

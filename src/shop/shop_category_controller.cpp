@@ -1,0 +1,158 @@
+#include "shop/shop_category_controller.h"
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "kit/card_memory.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "shop/shop_buy_confirm_controller.h"
+#include "shop/shop_coins_confirm_controller.h"
+#include "shop/shop_content_controller.h"
+#include "shop/shop_helper.h"
+#include "shop/shop_offer_confirm_controller.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+namespace Window = KvUiConfig::Window;
+
+void ShopCategoryController::Load() {
+  view = Get<ShopCategoryView>();
+  ShowTitle();
+  view->ShowInfo(ShopId == "ChestShop" && Context->User->HasFeature(Experimentation::DropChanceWindow));
+  for (const Db::StoreItem& item : Context->User->Data.StoreItems[ShopId]) {
+    Ref<ShopCardController> card = items.emplace_back(ShopHelper::CreateCard(Shop->ShopCardRes, item.Value));
+    card->Init(DataOf(item), &item);
+    card->View->BtnBuy->Clicked.Add(this, [this, card] { Buy(*card); });
+  }
+  std::ranges::stable_sort(items, {}, [](const auto& card) { return card->Data.Order; });
+  for (const Ref<ShopCardController>& card : items) view->AddShopCard(*card);
+}
+
+void ShopCategoryController::ShowTitle() { view->SetTitle(Translate(ShopId == "CoinShop" ? "STR_SHOP_NAME_COINSHOP" : "STR_SHOP_NAME_GENERALSHOP")); }
+
+ShopItemData ShopCategoryController::DataOf(const Db::StoreItem& item) const {
+  const Usr::User& player = *Context->User;
+  bool isVip = player.Profile.Vip;
+  ShopItemData data{.ID = item.Value, .ShopID = ShopId, .UnlockAt = item.Unlock, .BonusTimestamp = item.BonusTimestamp, .Order = item.Order,
+                    .HCDiscountTimestamp = item.HCDiscountTimestamp, .SCDiscountTimestamp = item.SCDiscountTimestamp, .Vip = isVip};
+  if (ShopId == "CoinShop") {
+    int times = isVip && item.Value == player.Data.Globals.FreeCoinsId ? 2 : 1;
+    auto coins = [](int amount) { return std::to_string(amount) + " " + Translate("STR_COINS_UI_CZECH"); };
+    data.Name = coins(item.Amount * times);
+    if (item.Bonus >= 1) data.Bonus = coins((item.Amount + item.Bonus) * times);
+    data.SpriteIcon = item.IconName;
+    data.HC = item.HC;
+    data.SC = item.SC;
+    data.HCDiscount = item.HCDiscount;
+    data.SCDiscount = item.SCDiscount;
+    return data;
+  }
+  auto chestOf = [&](const std::string& type) -> const Db::SlotChestDefinition& {
+    return player.Data.SlotChests[player.Data.Utils.GetScaledChestId(type, player)];
+  };
+  const Db::SlotChestDefinition& chest = chestOf(item.Value);
+  data.Type = ItemType::CHEST;
+  data.Name = Translate(chest.Name);
+  data.Description = std::to_string(chest.MinSC);
+  data.SpriteIcon = isVip && item.Value == player.Data.Globals.FreeChestId ? chestOf(item.VipValue).ChestType : chest.ChestType;
+  data.HC = chest.PriceHC;
+  data.SC = chest.PriceSC;
+  data.HCDiscount = chest.DiscountHC;
+  data.SCDiscount = chest.DiscountSC;
+  return data;
+}
+
+// What a chest holds, and what a VIP gets, may have changed.
+void ShopCategoryController::Refresh() {
+  for (const Ref<ShopCardController>& card : items) {
+    card->Data = DataOf(*card->StoreItem);
+    card->Refresh();
+  }
+}
+
+void ShopCategoryController::OnSubscriptionPurchase() {
+  if (Context->User->HasFeature(Experimentation::VipSubscription)) Refresh();
+}
+
+void ShopCategoryController::LanguageChanged(const std::string&) {
+  if (!view) return;
+  ShowTitle();
+  Refresh();
+}
+
+void ShopCategoryController::Destroyed() {
+  for (const Ref<ShopCardController>& card : items) {
+    if (card) card->Destroy();
+  }
+}
+
+// Selling.
+
+void ShopCategoryController::Buy(ShopCardController& card) {
+  ShopHelper::TrackShopItemClicked(card);
+  const Db::Globals& globals = Context->User->Data.Globals;
+  bool isChest = card.Data.Type == ItemType::CHEST;
+  if (card.Data.ID == (isChest ? globals.FreeChestId : globals.FreeCoinsId)) {
+    if (card.Data.IsFree) isChest ? ClaimChest(card) : ClaimCoins(card);
+    return;
+  }
+  if (isChest) {
+    ShopBuyConfirmParams params{.StoreItem = card.StoreItem, .IconName = card.Data.SpriteIcon, .ShopID = ShopId};
+    Context->WindowManager->OpenWindow(Window::ShopBuyConfirmWindow, params, {.AddBg = true});
+    return;
+  }
+  int index = static_cast<int>(std::ranges::find(items, &card, [](const auto& one) { return one.Get(); }) - items.begin());
+  CoinsConfirmData params{.OnBoughtSuccess = [shop = Shop] { if (shop) shop->OnCoinsBought(); }, .ShopCoinsCard = &card, .Index = index};
+  Context->WindowManager->OpenWindow(Window::ShopCoinsConfirmWindow, params, {.AddBg = true});
+}
+
+void ShopCategoryController::ClaimChest(ShopCardController& card) {
+  auto send = [self = Ref(this), card = Ref(&card)] { if (self) self->SendFreeChestAction(*card); };
+  if (AdHelper::CanShowShopRewardedVideo()) ShopHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeChest, send);
+  else send();
+}
+
+void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
+  Context->UiManager->ShowNetActionLoading(false);
+  Data::UserSnapshot::Save();
+  Context->User->Actions->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId, [card = Ref(&card)](const Net::Api::BuyShopChestResponse& response) {
+    ShopHelper::OnFreeThingClaimed("FreeChestCollected");
+    if (!card) return;
+    ShopHelper::OpenChest(response.Rewards, card->Data.SpriteIcon);
+    card->Refresh();
+  });
+}
+
+void ShopCategoryController::ClaimCoins(ShopCardController& card) {
+  auto offerDouble = [self = Ref(this), card = Ref(&card)] {
+    if (!self) return;
+    auto claimed = [card](const auto&...) { OnFreeCoinsClaimed(card); };
+    ShopOfferConfirmParams params{.Name = card->Data.Name, .Description = Translate("STR_SHOP_AD_OFFER_DESC"), .ID = card->Data.ID,
+                                  .SlotId = card->StoreItem->Amount, .OnBuyCompleted = claimed, .ShopCard = card};
+    self->Context->WindowManager->OpenWindow(Window::ShopWatchAdWindow, params, {.AddBg = true});
+  };
+  ShopHelper::ClaimFreeThing(Ads::AdPlaces::RV_ShopFreeCoins, [this, &card] { SendFreeCoinsAction(card); }, offerDouble);
+}
+
+void ShopCategoryController::SendFreeCoinsAction(ShopCardController& card) {
+  Context->UiManager->ShowNetActionLoading(false);
+  const Db::StoreItem& item = *card.StoreItem;
+  HudHelper::EnableManualScUpdate((item.Amount + item.Bonus) * (Context->User->Profile.Vip ? 2 : 1), 0);
+  Context->User->Actions->BuyCoins(item.Amount, [card = Ref(&card)](const auto&) {
+    OnFreeCoinsClaimed(card);
+    if (card) HudHelper::PlayCoinsParticles(0, card->Owner()->Position());
+  });
+}
+
+void ShopCategoryController::OnFreeCoinsClaimed(const Ref<ShopCardController>& card) {
+  if (card) card->Refresh();
+  ShopHelper::OnFreeThingClaimed("FreeCoinsCollected");
+}
+
+}  // namespace App::Ui

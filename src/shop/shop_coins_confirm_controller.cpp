@@ -1,0 +1,93 @@
+#include "shop/shop_coins_confirm_controller.h"
+
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "engine/core/animator.h"
+#include "kit/text_utils.h"
+#include "kit/time_utils.h"
+#include "kit/ui_message_box.h"
+#include "kit/ui_utils.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "res/sound_manager.h"
+#include "shop/shop_helper.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void ShopCoinsConfirmView::SetCost(const ShopItemData& data) {
+  int64_t until = data.HCDiscountTimestamp;
+  bool isLowered = data.HCDiscount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
+  std::string price = TextUtils::GetNumberWithSpacing(data.HC);
+  LblPrice->SetText(isLowered ? TextUtils::StrikeThrough(price) : price);
+  DiscountCntr->Owner()->SetActive(isLowered);
+  if (isLowered) DiscountCntr->Init(data.HC - data.HCDiscount, nullptr, until, [this, data] { SetCost(data); });
+}
+
+void ShopCoinsConfirmController::Created() {
+  WindowController::Created();
+  coinsView = Get<ShopCoinsConfirmView>();
+  coinsView->OpenStart.Add(this, [](auto&) { UiUtils::AcquireHud(); });
+  coinsView->BtnBack->Clicked.Add(this, [this] { Close(); });
+  if (coinsView->BtnBuy) coinsView->BtnBuy->Clicked.Add(this, [this] { BuyCoins(); });
+}
+
+void ShopCoinsConfirmController::Init(const std::any& param) {
+  data = std::any_cast<CoinsConfirmData>(param);
+  const ShopItemData& item = data.ShopCoinsCard->Data;
+  coinsView->LblDesc->SetText(Lib::Ui::Translate("STR_BUY") + " " + (item.Bonus.empty() ? item.Name : item.Bonus));
+  coinsView->SetCost(item);
+  CreateCoinsCard(item);
+}
+
+void ShopCoinsConfirmController::CreateCoinsCard(const ShopItemData& item) {
+  if (newCard) newCard->Owner()->DestroyNow();
+  Ref<Engine::Object> copy = Engine::Instantiate(ShopCardRes, coinsView->PnlCardParent);
+  newCard = copy->Get<ShopCardController>();
+  newCard->InjectUiContext(Context);
+  newCard->Init(item);
+  newCard->TimeUserEffect.reset();
+  ShopCardView& view = *newCard->View;
+  view.HideBottomLine();
+  view.ShowName(false);
+  view.BtnBuy->SetEnabled(false);
+  view.ShowBonusRibon(false);
+  view.ShowDiscountRibbon(false);
+  lightrays = ShopHelper::AddCardLightrays(coinsView->PnlCardParent, 1);
+  if (coinsView->StarsParticles) coinsView->StarsParticles->SetActive(false);
+}
+
+void ShopCoinsConfirmController::BuyCoins() {
+  const Db::StoreItem& item = *data.ShopCoinsCard->StoreItem;
+  Db::Cost cost = Context->User->Data.Utils.GetStoreItemCost(item);
+  if (!Context->User->CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
+  Context->UiManager->ShowNetActionLoading(true, "", true);
+  coinsView->BtnBack->SetInteractable(false);
+  customParticlePool = HudHelper::CreateCoinsParticles(data.Index, coinsView->PnlCardParent->Position(), Engine::SortingLayer::UI_fg, 32200);
+  HudHelper::EnableManualScUpdate(item.Amount + item.Bonus, data.Index);
+  PlayOnBoughtEffect();
+  Context->User->Actions->BuyCoins(item.Amount, [self = Ref(this), success = data.OnBoughtSuccess](const auto&) {
+    Lib::Ui::UiManager::Current()->HideNetActionLoading();
+    if (self) self->coinsView->BtnBack->SetInteractable(true);
+    if (!success) return;
+    if (self) self->Close();
+    success();
+  });
+}
+
+void ShopCoinsConfirmController::PlayOnBoughtEffect() {
+  Lib::Snd::SoundManager::Current()->PlaySfx("ChestItemReveal");
+  if (customParticlePool) customParticlePool->Emit(true);
+  ShopHelper::Restart(lightrays);
+  ShopHelper::Restart(coinsView->StarsParticles);
+  if (newCard) ShopHelper::Bump(newCard->Owner());
+}
+
+void ShopCoinsConfirmController::Close() {
+  if (coinsView->StarsParticles) coinsView->StarsParticles->SetActive(false);
+  Context->WindowManager->CloseWindow(Name());
+  UiUtils::ReleaseHud(true);
+}
+
+}  // namespace App::Ui

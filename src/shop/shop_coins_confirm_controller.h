@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+
+#include "motion/custom_particle_pool.h"
+#include "shop/shop_card_controller.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+struct CoinsConfirmData {
+  std::function<void()> OnBoughtSuccess;
+  Ref<ShopCardController> ShopCoinsCard;  // On the shelf.
+  int Index = 0;                          // Its place there: the further, the more coins fly.
+};
+
+class ShopCoinsConfirmView : public Lib::Ui::Window {
+public:
+  Ref<Lib::Ui::Comp::CButton> BtnBuy, BtnBack;
+  Ref<Engine::Object> PnlCardParent;
+  Ref<Engine::Label> LblDesc, LblPrice;
+  Ref<RibbonDiscountController> DiscountCntr;
+  Ref<Engine::Object> StarsParticles;
+  FIELDS_AFTER(Window, BtnBuy, Required(BtnBack), Required(PnlCardParent), Required(LblDesc), LblPrice, DiscountCntr, StarsParticles)
+
+  void SetCost(const ShopItemData& data);
+};
+
+// The window "ShopCoinsConfirmWindow": coins for gems. They fly to their counter as soon as the player says yes. The window
+// that says thank you for gems derives from it.
+class ShopCoinsConfirmController : public Lib::Ui::WindowController {
+public:
+  Ref<Engine::Object> ShopCardRes;  // The template of the card that it shows.
+  FIELDS_AFTER(WindowController, ShopCardRes)
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+  void Created() override;
+
+protected:
+  void CreateCoinsCard(const ShopItemData& data);  // It only shows, and can't be bought.
+  void PlayOnBoughtEffect();                       // Light, stars, a sound, and whatever flies.
+  virtual void Close();
+
+  Ref<ShopCoinsConfirmView> coinsView;
+  Ref<ShopCardController> newCard;
+  Ref<Vis::CustomParticlePool> customParticlePool;  // What flies.
+  Ref<Engine::Object> lightrays;
+
+private:
+  void BuyCoins();
+
+  CoinsConfirmData data;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,148 @@
+#include "shop/shop_content_controller.h"
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "engine/canvas/layout.h"
+#include "engine/core/tween.h"
+#include "engine/system/clock.h"
+#include "kit/ui_message_box.h"
+#include "services/analytics_manager.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Engine::Rectangle;
+using Lib::Ui::UiManager;
+
+// The page.
+
+void ShopContentView::AddCategory(Lib::Ui::Controller& panel, bool asFirstSibling) {
+  panel.Owner()->SetParent(ShopContentPanel, Engine::KeepPlace::InParent);
+  panel.Owner()->SetLocalScale(1);
+  panel.Owner()->SetSiblingIndex(asFirstSibling ? 0 : INT32_MAX);
+}
+
+void ShopContentView::EnableScroll(bool state) { ScrollPanel->Vertical = state; }
+
+// Where the page stands when the upper edge of this part lies at its top.
+std::optional<float> ShopContentView::PlaceOf(const std::string& category) const {
+  Ref<Engine::Object> panel = category.empty() ? nullptr : ShopContentPanel->FindPath(category);
+  if (!panel) return std::nullopt;
+  Engine::Layout::Run();
+  const Rectangle& page = *ShopContentPanel->Get<Rectangle>();
+  float top = page.Area().Max().y, hidden = page.Size().y - ScrollPanel->Viewport->Size().y;
+  float way = top - panel->LocalPosition().y - panel->Get<Rectangle>()->Area().Max().y;
+  return hidden > 0 ? std::clamp(1 - way / hidden, 0.f, 1.f) : 1;
+}
+
+bool ShopContentView::ScrollContent(std::optional<float> offset, const std::string& category) {
+  lastScrollOffset = offset;
+  lastScrollCategory = category;
+  std::optional<float> place = offset ? offset : PlaceOf(category);
+  if (place) ScrollPanel->SetVerticalPosition(*place);
+  return place.has_value();
+}
+
+void ShopContentView::ScrollInTime(const std::string& category, float duration, std::function<void()> onFinished) {
+  lastScrollCategory = category;
+  std::optional<float> place = PlaceOf(category);
+  if (!place) return;
+  bool wasScrolling = std::exchange(ScrollPanel->Vertical, false);
+  auto set = [this](float to) {
+    ScrollPanel->Vertical = true;  // It moves only the way that it may.
+    ScrollPanel->SetVerticalPosition(to);
+    ScrollPanel->Vertical = false;
+  };
+  Engine::Animate<float>(this, ScrollPanel->NormalizedPosition().y, *place, duration, set)->With(Engine::Ease::OutCubic).Then([this, wasScrolling, onFinished] {
+    ScrollPanel->Vertical = wasScrolling;
+    if (onFinished) onFinished();
+  });
+}
+
+void ShopContentView::Frame() {
+  if (HoldScrollPos) ScrollContent(lastScrollOffset, std::string(lastScrollCategory));
+}
+
+// The section.
+
+Ref<ShopContentView> ShopContentController::ShopView() const { return Get<ShopContentView>(); }
+
+void ShopContentController::Load() {
+  double began = Engine::Clock::RealSeconds();
+  ShopLoaded = IAPLoaded = false;
+  bool isVip = Context->User->HasFeature(Experimentation::VipSubscription);
+  for (const Ref<ShopPanel>& panel : {OldSubsCntr, VipSubsCntr}) {
+    if (panel) panel->Owner()->SetActive(panel == (isVip ? VipSubsCntr : OldSubsCntr));
+  }
+  SubscriptionCntr = isVip ? VipSubsCntr : OldSubsCntr;
+  if (SubscriptionCntr) {
+    SubscriptionCntr->InjectUiContext(Context);
+    SubscriptionCntr->Shop = this;
+    SubscriptionCntr->Load();
+  }
+  ContentLoader.Load();
+  ShopLoaded = true;
+  View->InitQuitButton([this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow, {}, {.AddBg = true}); });
+  AnalyticsManager::Instance().TrackShopLoadTime(static_cast<float>(Engine::Clock::RealSeconds() - began));
+}
+
+void ShopContentController::Refresh() {
+  ShopLoaded = IAPLoaded = false;
+  AnalyticsManager::Instance().Track(AnalyticsEvent::shop_opened);
+  if (SubscriptionCntr) SubscriptionCntr->Refresh();
+  ContentLoader.Refresh();
+  ShopLoaded = true;
+  View->ActivateQuitButton(true);
+}
+
+void ShopContentController::Close() {
+  View->ActivateQuitButton(false);
+  auto flow = std::exchange(notEnoughFlow, nullptr);  // Its owner may come back with another one.
+  if (flow && flow->OnClose) flow->OnClose();
+}
+
+void ShopContentController::Frame() {
+  if ((!scrollOffset && scrollCategory.empty()) || !IsShopIapLoaded()) return;
+  const auto& tutorial = Context->UiManager->Tutorial;
+  if (tutorial && !tutorial->IsTutorialPartFinished("ShopFreeItems")) return;
+  if (!ShopView()->ScrollContent(scrollOffset, scrollCategory)) return;
+  scrollOffset.reset();
+  scrollCategory.clear();
+}
+
+void ShopContentController::OnBought(const char* category, ::Event<>& bought) {
+  if (notEnoughFlow && notEnoughFlow->Category == category) {
+    auto flow = std::exchange(notEnoughFlow, nullptr);
+    if (flow->OnSuccess) flow->OnSuccess();
+  }
+  bought();
+}
+void ShopContentController::OnCoinsBought() { OnBought("CoinsShopCategory", CoinsBought); }
+void ShopContentController::OnGemsBought() { OnBought("GemsShopCategory", GemsBought); }
+
+void ShopContentController::OnSubscriptionPurchase() {
+  if (SubscriptionCntr) SubscriptionCntr->OnSubscriptionPurchase();
+  ContentLoader.OnSubscriptionPurchase();
+  SubscriptionBought();
+}
+
+void ShopContentController::OpenAt(const std::string& category, const std::any& given) {
+  auto* flow = std::any_cast<std::shared_ptr<NotEnoughResFlow>>(&given);
+  UiManager& ui = *UiManager::Current();
+  Ref<Lib::Ui::MainFrameController> frame = ui.GetController<Lib::Ui::MainFrameController>();
+  if (!frame) return;
+  frame->SetButtonActive("Shop");
+  auto* shop = Engine::Cast<ShopContentController>(frame->GetMiddleContent().Get());
+  if (!shop) return;  // The way there is still locked.
+  if (flow) {
+    (*flow)->Category = category;
+    shop->notEnoughFlow = *flow;
+  }
+  ui.WindowManager.CloseAllWindows(flow ? (*flow)->OpenFromWindows : std::vector<std::string>());
+  shop->SetScrollToCategory(category);
+}
+
+}  // namespace App::Ui

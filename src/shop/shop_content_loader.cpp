@@ -1,0 +1,89 @@
+#include "shop/shop_content_loader.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "res/resource_manager.h"
+#include "shop/iap_controller.h"
+#include "shop/shop_content_controller.h"
+#include "shop/shop_pack_controller.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Usr::Data::ShopOfferMessage;
+
+// A new part of the page.
+template <class Panel>
+static Ref<Panel> Make(const Ref<Engine::Object>& panelTemplate, ShopContentController& shop) {
+  Ref<Panel> panel = Lib::Res::ResourceManager::Current()->Instantiate(panelTemplate, false)->template Get<Panel>();
+  panel->InjectUiContext(shop.Context);
+  panel->Shop = &shop;
+  return panel;
+}
+
+void ShopContentLoader::Load() {
+  ShowSpecialPacks();
+  for (const Ref<Engine::Object>& category : shop.Categories) {
+    Ref<ShopPanel> panel = panels.emplace_back(Make<ShopPanel>(category, shop));
+    panel->Owner()->Name = category->Name;
+    shop.ShopView()->AddCategory(*panel, false);
+    panel->Load();
+  }
+  AskStore();
+}
+
+void ShopContentLoader::Refresh() {
+  ShowSpecialPacks();
+  for (const Ref<ShopPanel>& panel : panels) panel->Refresh();
+  AskStore();
+}
+
+void ShopContentLoader::RefreshSpecialPacks(bool refreshIapProducts) {
+  ShowSpecialPacks();
+  if (refreshIapProducts) AskStore();
+}
+
+void ShopContentLoader::OnSubscriptionPurchase() {
+  for (const Ref<ShopPanel>& panel : panels) panel->OnSubscriptionPurchase();
+}
+
+void ShopContentLoader::AskStore() {
+  auto answered = [shop = Ref(&shop)](const auto&...) {
+    if (!shop) return;
+    ShopContentLoader& loader = shop->ContentLoader;
+    for (const Ref<ShopPanel>& panel : loader.panels) panel->OnIAPLoaded();
+    for (const Ref<ShopPackController>& pack : loader.specialPacks) pack->OnIAPLoaded();
+    if (shop->SubscriptionCntr) shop->SubscriptionCntr->OnIAPLoaded();
+    shop->IAPLoaded = true;
+  };
+  shop.Context->IapController->GetIapProducts(answered, answered);
+}
+
+// Special packs.
+
+void ShopContentLoader::Visit(const ShopOfferMessage& message) {
+  if (message.IsFree() || !message.OfferTypes.Contains("Shop")) return;
+  const auto& messages = shop.Context->User->Profile.Inbox.Messages;
+  offers.push_back(std::static_pointer_cast<const ShopOfferMessage>(messages.at(message.Id)));
+}
+
+// Panels are used again from the first one on. New ones go to the top: the most important pack comes last.
+void ShopContentLoader::ShowSpecialPacks() {
+  offers.clear();
+  shop.Context->User->Profile.Inbox.Accept(*this);
+  std::ranges::stable_sort(offers, {}, &ShopOfferMessage::Priority);
+  for (size_t i = 0; i < offers.size(); i++) {
+    bool isNew = i == specialPacks.size();
+    if (isNew) specialPacks.push_back(Make<ShopPackController>(shop.ShopPackCategoryRes, shop));
+    Ref<ShopPackController> pack = specialPacks[i];
+    if (isNew) shop.ShopView()->AddCategory(*pack, true);
+    pack->Show(offers[i]);
+  }
+  for (size_t i = specialPacks.size(); i-- > offers.size();) specialPacks[i]->Owner()->DestroyNow();
+  offers.clear();
+}
+
+void ShopContentLoader::RemovedPackCategory(ShopPackController& pack) { std::erase(specialPacks, Ref(&pack)); }
+
+}  // namespace App::Ui

@@ -1,0 +1,132 @@
+#include "shop/shop_gems_controller.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "inbox/message_windows.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "services/analytics_manager.h"
+#include "shop/gem_packs_purchaser.h"
+#include "shop/iap_controller.h"
+#include "shop/shop_content_controller.h"
+#include "shop/shop_helper.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+
+constexpr auto Free = "free";
+static bool IsGemPack(const Db::StorePackage& package) {
+  static constexpr std::string_view others[] = {"monthly", "vip", Free};
+  return package.DisplayedInShop && std::ranges::find(others, package.Type) == std::end(others);
+}
+
+void ShopGemsController::Load() {
+  view = Get<ShopCategoryView>();
+  view->ShowInfo(false);
+  Open();
+  const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(Free);
+  if (package) Show(GemPacksPurchaser::CreateGemShopItemData(*package, nullptr));
+}
+
+void ShopGemsController::Refresh() {
+  Open();
+  for (const Ref<ShopCardController>& card : items) {
+    if (card->Data.StoreType == Free) card->Refresh();
+  }
+}
+
+void ShopGemsController::Open() {
+  ShowTitle();
+  if (NetLoading) NetLoading->SetActive(true);
+  AnalyticsManager::Instance().TrackOutside("open_gem_shop");
+}
+
+void ShopGemsController::ShowTitle() { view->SetTitle(Translate("STR_SHOP_NAME_GEMSHOP")); }
+
+Ref<ShopCardController> ShopGemsController::Show(const ShopItemData& data) {
+  auto known = std::ranges::find(items, data.ID, [](const auto& card) { return card->Data.ID; });
+  if (known != items.end()) {
+    (*known)->Init(data);
+    return *known;
+  }
+  Ref<ShopCardController> card = items.emplace_back(ShopHelper::CreateCard(Shop->ShopCardRes, data.ID));
+  card->Init(data);
+  card->View->BtnBuy->Clicked.Add(this, [this, card] {
+    ShopHelper::TrackShopItemClicked(*card);
+    if (card->Data.StoreType == Free) ClaimFreeGems(*card);
+    else Buy(card->Data.ID);
+  });
+  view->AddShopCard(*card);
+  if (NetLoading) NetLoading->SetLastSibling();
+  return card;
+}
+
+// A pack that the store doesn't know can't be bought, so it isn't shown.
+void ShopGemsController::OnIAPLoaded() {
+  const IapController& store = *Context->IapController;
+  for (const Db::StorePackage& package : store.StorePackages()) {
+    const Lib::Iap::IAPProduct* product = IsGemPack(package) ? store.GetProduct(package.ID) : nullptr;
+    if (product) Show(GemPacksPurchaser::CreateGemShopItemData(package, product))->View->ShowLocalizedPrice(true);
+  }
+  if (NetLoading) NetLoading->SetActive(false);
+}
+
+void ShopGemsController::LanguageChanged(const std::string&) {
+  if (!view) return;
+  ShowTitle();
+  const IapController& store = *Context->IapController;
+  for (const Ref<ShopCardController>& card : items) {
+    const Db::StorePackage* package = store.GetStorePackage(card->Data.ID);
+    if (package) Show(GemPacksPurchaser::CreateGemShopItemData(*package, store.GetProduct(package->ID)));
+  }
+}
+
+void ShopGemsController::Destroyed() {
+  for (const Ref<ShopCardController>& card : items) {
+    if (card) card->Destroy();
+  }
+}
+
+void ShopGemsController::Buy(const std::string& productId) {
+  Context->IapController->Buy(productId, [shop = Shop](const std::string& bought) {
+    if (!shop) return;
+    shop->ContentLoader.RefreshSpecialPacks(true);
+    const Db::StorePackage* package = shop->Context->IapController->GetStorePackage(bought);
+    bool isSubscription = package && (package->Type == "monthly" || package->Type == "vip");
+    if (isSubscription) shop->OnSubscriptionPurchase();
+    else shop->OnGemsBought();
+  });
+}
+
+void ShopGemsController::ClaimFreeGems(ShopCardController& card) {
+  if (!card.Data.IsFree) return;
+  auto send = [self = Ref(this), card = Ref(&card)] {
+    if (self) self->SendFreeGemsAction(card);
+  };
+  if (AdHelper::CanShowShopRewardedVideo()) ShopHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeGems, send);
+  else send();
+}
+
+// The gems fly before the server has answered.
+void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card) {
+  Context->UiManager->ShowNetActionLoading(true, "", true);
+  const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(Free);
+  int gems = package->GemAmount + package->BonusGems;
+  HudHelper::EnableManualHcUpdate(gems, 0);
+  ShopGemsThxData thanks{.Card = std::make_shared<ShopItemData>(card->Data),
+                         .Description = Translate("STR_CONFIRMATION_HC_SUBSCIPTION_BUY"),
+                         .Title = Translate("STR_FREE"),
+                         .Amount = gems};
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, thanks, {.AddBg = true});
+  Context->User->Actions->ClaimFreeGems("FreeHCBundle", IapController::PlatformId, [card](const auto&) {
+    if (card) card->Refresh();
+    ShopHelper::OnFreeThingClaimed("FreeGemsCollected");
+  });
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,40 @@
+#include "shop/shop_gems_thx_controller.h"
+
+#include "data/user.h"
+#include "engine/core/routine.h"
+#include "kit/ui_utils.h"
+#include "player/hud_helper.h"
+#include "shop/shop_helper.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void ShopGemsThxController::Created() {
+  ShopCoinsConfirmController::Created();
+  coinsView->OpenFinished.Add(this, [this](auto&) {
+    if (customParticlePool) customParticlePool->Owner()->SetPosition(coinsView->PnlCardParent->Position());
+  });
+  coinsView->CloseStart.Add(this, [this](auto&) {  // However it is closed.
+    UiUtils::ReleaseHud(true);
+    if (auto seen = std::exchange(data.OnBoughtSuccess, {})) seen();
+  });
+}
+
+void ShopGemsThxController::Init(const std::any& param) {
+  data = std::any_cast<ShopGemsThxData>(param);
+  LblTitle->SetText(data.Title);
+  coinsView->LblDesc->SetText(data.Description);
+  ImgMonthlyIcon->SetActive(!data.Card);
+  if (ImgVipBadge) ImgVipBadge->SetActive(!data.Card && Context->User->Profile.Vip);
+  int gems = data.Card ? data.Amount + data.Bonnus : data.Bonnus;
+  LblGemsAmount->SetText("x" + std::to_string(gems));
+  if (data.Card) CreateCoinsCard(*data.Card);
+  else lightrays = ShopHelper::AddCardLightrays(ImgMonthlyIcon->Parent(), 1);
+  if (data.Card || data.Collect) customParticlePool = HudHelper::CreateGemsParticles(data.Index, {}, Engine::SortingLayer::UI_fg, 32200);
+
+  coinsView->BtnBack->SetInteractable(false);
+  Engine::CallLater(this, 0.25f, [this] { PlayOnBoughtEffect(); });
+  Engine::CallLater(this, 0.5f, [this] { coinsView->BtnBack->SetInteractable(true); });
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,84 @@
+#include "shop/shop_helper.h"
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "engine/core/tween.h"
+#include "kit/chest_params.h"
+#include "kit/ui_message_box.h"
+#include "res/resource_manager.h"
+#include "services/analytics_manager.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui::ShopHelper {
+
+using Engine::Object;
+using Lib::Res::ResourceManager;
+using Lib::Ui::UiManager;
+
+Ref<ShopCardController> CreateCard(const Ref<Object>& cardTemplate, const std::string& name) {
+  Ref<Object> object = ResourceManager::Current()->Instantiate(cardTemplate, true, name);
+  object->Name = name;
+  Ref<ShopCardController> card = object->Get<ShopCardController>();
+  card->InjectUiContext(&UiManager::Current()->Context);
+  return card;
+}
+
+void TrackShopItemClicked(const ShopCardController& card) {
+  const ShopItemData& data = card.Data;
+  AnalyticsManager::Instance().TrackShopItemClicked(data.ID, data.Price, data.SC, data.HC, data.IsFree, data.ShopID);
+}
+
+Ref<Object> AddCardLightrays(const Ref<Object>& parent, float scale) {
+  Ref<Object> rays = ResourceManager::Current()->Instantiate("Prefabs/Ui/Components/Menu/MainFrame/Components/Shop/ShopCardLightrays");
+  rays->SetActive(false);
+  rays->SetParent(parent, Engine::KeepPlace::InParent);
+  rays->SetSiblingIndex(0);
+  rays->SetLocalScale(scale);
+  rays->SetLocalPosition({});
+  return rays;
+}
+
+void Restart(const Ref<Object>& effect) {
+  if (!effect) return;
+  effect->SetActive(false);
+  effect->SetActive(true);
+}
+
+void Bump(const Ref<Object>& card) {
+  constexpr float large = 1.18f, time = 0.35f;
+  Vector3 size = card->LocalScale();
+  Engine::StopTweens(*card);
+  Engine::Animate<Vector3>(card.Get(), size * large, size, time, [card](Vector3 to) { card->SetLocalScale(to); })->With(Engine::Ease::OutBack);
+}
+
+void ClaimFreeThing(Ads::AdPlaces place, std::function<void()> atOnce, std::function<void()> offerDouble) {
+  if (!AdHelper::AreShopVideosOn()) return atOnce();
+  if (!AdHelper::CanShowShopRewardedVideo()) return offerDouble();
+  WatchFilm(place, std::move(offerDouble));
+}
+
+void WatchFilm(Ads::AdPlaces place, std::function<void()> onWatched) {
+  UiManager& ui = *UiManager::Current();
+  constexpr Ads::Format film = Ads::Format::REWARDED_VIDEO;
+  if (!ui.Context.AdController || ui.Context.AdController->GetStatus(film) != Ads::Status::Ready) return;
+  bool isShown = ui.Context.AdController->Show(film, place, [onWatched = std::move(onWatched)](Ads::ShowResult result) {
+    UiManager::Current()->HideNetActionLoading();
+    if (result == Ads::ShowResult::Finished) onWatched();
+  });
+  if (isShown) ui.ShowNetActionLoading(true);
+}
+
+void OnFreeThingClaimed(const char* what) {
+  UiManager& ui = *UiManager::Current();
+  Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ActionFinished, what}.Send();
+  ui.HideNetActionLoading();
+  ui.Context.User->Events.OnFreeShopItemClaimed();
+}
+
+void OpenChest(const std::vector<Db::Reward>& rewards, const std::string& chestVisual) {
+  Db::Reward all;
+  for (const Db::Reward& reward : rewards) all += reward;
+  UiMessageBox::OpenNewChestWindow(all, chestVisual, 0, ChestParams());
+}
+
+}  // namespace App::Ui::ShopHelper

@@ -1,0 +1,30 @@
+#include "shop/shop_notif_controller.h"
+
+#include "data/user.h"
+#include "kit/ui_utils.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Evt::Event;
+
+void ShopNotifController::Started() {
+  Ref<Usr::User> player = Lib::Ui::UiManager::Current()->Context.User;
+  if (!player) return Show(0);
+  Event::Register<&ShopNotifController::OnEventReceived>(this);
+  player->Events.OnFreeShopItemClaimed.Add<&ShopNotifController::Refresh>(this);
+  Refresh();
+}
+
+void ShopNotifController::Refresh() {
+  constexpr int untilMissions = 2;
+  bool isBeginner = Lib::Ui::UiManager::Current()->Context.User->GetFinishedMissionCount() < untilMissions;
+  Show(isBeginner ? 0 : UiHelper::ShopFreeItemsReadyCount());
+}
+
+void ShopNotifController::OnEventReceived(const Event& event) {
+  if (event.Type == Lib::Ui::Evt::Types::SceneLoaded && event.Param == KvUiConfig::Scene::Map) Refresh();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "kit/badges.h"
+#include "ui/event.h"
+
+namespace App::Ui {
+
+// On the lobby's button to the shop: how many free things wait there. Beginners aren't bothered.
+class ShopNotifController final : public NotificationIconBase {
+public:
+  void Started() override;
+
+private:
+  void Refresh();
+  void OnEventReceived(const Lib::Ui::Evt::Event& event);
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,153 @@
+#include "shop/shop_offer_confirm_controller.h"
+
+#include <algorithm>
+
+#include "cards/base_card_content_loader.h"
+#include "base/text.h"
+#include "data/user.h"
+#include "kit/text_utils.h"
+#include "kit/time_utils.h"
+#include "kit/ui_message_box.h"
+#include "kit/ui_utils.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "res/sound_manager.h"
+#include "shop/shop_helper.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Usr::Data::CardInfo;
+using Usr::Data::Offers;
+
+// What is seen.
+
+void ShopOfferConfirmView::SetRarity(const std::string& cardId) {
+  const Db::UnitDefinition* unit = Lib::Ui::UiManager::Current()->Context.User->Data.Units.Find(cardId);
+  if (ImgRibbon) ImgRibbon->SetStyle("button " + (unit ? Extensions::ToLower(unit->Rarity) : "gold"));
+  if (unit) LblTitle->SetText(TextUtils::GetUnitRarity(unit->Rarity));
+}
+
+void ShopOfferConfirmView::SetSoftCost(int price, int lowered, int64_t until) { SetCost(price, lowered, until, ImgCoin); }
+void ShopOfferConfirmView::SetHardCost(int price, int lowered, int64_t until) { SetCost(price, lowered, until, ImgGem); }
+
+void ShopOfferConfirmView::SetCost(int price, int lowered, int64_t until, Ref<const Engine::Sprite> icon) {
+  bool isLowered = lowered >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
+  std::string text = TextUtils::GetNumberWithSpacing(price);
+  ImgCostIcon->SetPicture(icon);
+  LblCost->SetText(isLowered ? TextUtils::StrikeThrough(text) : text);
+  DiscountCntr->Owner()->SetActive(isLowered);
+  if (isLowered) DiscountCntr->Init(lowered, icon, until, [=, this] { SetCost(price, lowered, until, icon); });
+}
+
+// The window.
+
+void ShopOfferConfirmController::Created() {
+  WindowController::Created();
+  offerView = Get<ShopOfferConfirmView>();
+  offerView->OpenStart.Add(this, [](auto&) { UiUtils::AcquireHud(); });
+  offerView->CloseFinished.Add(this, [](auto&) { UiUtils::ReleaseHud(false); });
+  if (offerView->BtnBuy) offerView->BtnBuy->Clicked.Add(this, [this] { Buy(); });
+  if (offerView->BtnBack) offerView->BtnBack->Clicked.Add(this, [this] { Close(); });
+  Context->User->Events.OnUnitLeveledUp.Add(this, [this](const auto&) { if (unitCard) RefreshCard(*unitCard); });
+}
+
+void ShopOfferConfirmController::Init(const std::any& param) {
+  data = std::any_cast<ShopOfferConfirmParams>(param);
+  offerView->LblDescription->SetText(data.Description);
+  offerView->SetRarity(data.ID);
+  if (offerView->StarsParticles) offerView->StarsParticles->SetActive(false);
+  if (!offerView->BtnBuy) return;  // What follows is about buying.
+  CalculateCosts(0);
+  CreateUnitCard(offerView->PnlCard);
+  lightrays = ShopHelper::AddCardLightrays(unitCard->Owner(), 0.7f);
+}
+
+CardInfo ShopOfferConfirmController::UnitInfo() const {
+  const CardInfo* owned = Context->User->FindCard(data.ID);
+  return owned ? *owned : BaseCardContentLoader::CreateUnitInfo(Context->User->Data.Units[data.ID], 1);
+}
+
+Ref<CardController> ShopOfferConfirmController::CreateUnitCard(const Ref<Engine::Object>& parent) {
+  Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), data.ID);
+  if (!unitCard) unitCard = card;
+  card->SetDraggable(false);
+  card->SelectAction = [](CardController& one) { one.ShowDetail(false); };
+  RefreshCard(*card);
+  card->View->SetParent(parent);
+  return card;
+}
+
+void ShopOfferConfirmController::RefreshCard(CardController& card) {
+  bool isOwned = Context->User->FindCard(data.ID);
+  card.NotUpgradable = !isOwned;  // Who has none of it has nothing to count.
+  card.SetOwned(isOwned);
+  BaseCardContentLoader::FillCard(UnitInfo(), card);
+  card.View->ShowNewRibon(!isOwned);
+}
+
+void ShopOfferConfirmController::PlayOnBoughtEffect() {
+  Lib::Snd::SoundManager::Current()->PlaySfx("ChestItemReveal");
+  ShopHelper::Restart(lightrays);
+  ShopHelper::Restart(offerView->StarsParticles);
+  if (unitCard) ShopHelper::Bump(unitCard->Owner());
+}
+
+void ShopOfferConfirmController::Close() {
+  if (offerView->StarsParticles) offerView->StarsParticles->SetActive(false);
+  Context->WindowManager->CloseWindow(Name());
+}
+
+// Buying.
+
+int ShopOfferConfirmController::CalculateCosts(int more) {
+  const Offers& offers = Context->User->Profile.Offers;
+  auto offer = std::ranges::find(offers.CardOffers, data.ID, &Offers::CardOfferData::PrototypeId);
+  if (offer == offers.CardOffers.end()) return more;
+  size_t index = offer - offers.CardOffers.begin();
+  int bought = more + (index < offers.CardOfferPurchases.size() ? offers.CardOfferPurchases[index] : 0);
+  auto price = [bought](int base, int discount) { return Offers::GetPrice(base, bought, 1, discount); };
+  int coins = price(offer->BaseSCCost, 0), gems = price(offer->BaseHCCost, 0);
+  int fewerCoins = offer->BaseSCDiscount >= 1 ? price(offer->BaseSCCost, offer->BaseSCDiscount) : 0;
+  int fewerGems = offer->BaseHCDiscount >= 1 ? price(offer->BaseHCCost, offer->BaseHCDiscount) : 0;
+  hasDiscount = fewerCoins > 0 || fewerGems > 0;
+  if (fewerCoins > 0) discountCost = {.Soft = fewerCoins};
+  if (fewerGems > 0) discountCost = {.Hard = fewerGems};
+  ShopItemData item = data.ShopCard ? data.ShopCard->Data : ShopItemData();
+  if (coins > 0) {
+    cost = {.Soft = coins};
+    offerView->SetSoftCost(coins, fewerCoins, item.SCDiscountTimestamp);
+  }
+  if (gems > 0) {
+    cost = {.Hard = gems};
+    offerView->SetHardCost(gems, fewerGems, item.HCDiscountTimestamp);
+  }
+  return bought;
+}
+
+void ShopOfferConfirmController::Buy() {
+  if (!Context->User->CanPay(hasDiscount ? discountCost : cost)) {
+    const char* shelf = cost.Hard < 1 ? "CoinsShopCategory" : "GemsShopCategory";
+    return UiMessageBox::OpenNotEnoughResources(cost, [windows = Context->WindowManager, name = Name(), shelf] {
+      windows->CloseWindow(name);
+      HudHelper::OpenShop(shelf);
+    });
+  }
+  Context->UiManager->ShowNetActionLoading(true, "", true);
+  offerView->BtnBack->SetInteractable(false);
+  CardInfo info = UnitInfo();
+  CalculateCosts(1);  // What is shown runs ahead of the server.
+  if (Context->User->FindCard(data.ID) && info.Level < info.MaxLevel()) unitCard->SetCardCounter(info.Count + 1, info.CopiesRequired());
+  PlayOnBoughtEffect();
+  Context->User->Actions->BuyCardsOffer(data.ID, data.SlotId, [self = Ref(this)](const auto&) { if (self) self->OnBought(); });
+}
+
+void ShopOfferConfirmController::OnBought() {
+  int bought = CalculateCosts(0);
+  RefreshCard(*unitCard);
+  if (data.OnBuyCompleted) data.OnBuyCompleted(data.ID, bought, cost.Soft, cost.Hard);
+  offerView->BtnBack->SetInteractable(true);
+  Context->UiManager->HideNetActionLoading();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,164 @@
+#include "shop/shop_offers_controller.h"
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "engine/system/log.h"
+#include "kit/card_memory.h"
+#include "kit/text_utils.h"
+#include "kit/time_utils.h"
+#include "net/net_actions.h"
+#include "shop/shop_helper.h"
+#include "shop/shop_offer_confirm_controller.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Usr::Data::Offers;
+namespace Window = KvUiConfig::Window;
+
+void ShopOffersController::Load() {
+  view = Get<ShopCategoryView>();
+  view->SetTitle(Translate("STR_SPECIAL_DEALS"));
+  Context->User->Events.OnUnitLeveledUp.Add(this, [this](const std::string& unitId) {
+    if (auto card = Find(unitId)) card->Refresh();
+  });
+  Context->UiManager->OnTimerTick.Add<&ShopOffersController::OnTimeTick>(this);
+  Refresh();
+}
+
+void ShopOffersController::Refresh() {
+  CreateShopItems();
+  OnTimeTick();
+}
+
+void ShopOffersController::LanguageChanged(const std::string&) {
+  if (!view) return;
+  view->SetTitle(Translate("STR_SPECIAL_DEALS"));
+  CreateShopItems();
+}
+
+void ShopOffersController::Destroyed() {
+  for (const auto& card : items) {
+    if (card) card->Destroy();
+  }
+}
+
+// The row.
+
+void ShopOffersController::CreateShopItems() {
+  const Offers& offers = Context->User->Profile.Offers;
+  size_t shown = 0;
+  for (int slot = 0; slot < static_cast<int>(offers.CardOffers.size()); slot++) {
+    const Offers::CardOfferData& offer = offers.CardOffers[slot];
+    if (!Context->User->Data.Units.Find(offer.PrototypeId)) {
+      Engine::Log(Engine::Severity::Warning, "the shop offers a card that doesn't exist: \"" + offer.PrototypeId + "\"");
+      continue;
+    }
+    std::string name = Offers::IsFree(offer) ? "FreeOfferCard" : "OfferCard_" + offer.PrototypeId;
+    if (shown == items.size()) {
+      Ref<ShopCardOfferController> card = ShopHelper::CreateCard(ShopOfferCardRes, name)->Get<ShopCardOfferController>();
+      card->View->BtnBuy->Clicked.Add(this, [this, card] { Buy(*card); });
+      view->AddShopCard(*card);
+      items.push_back(card);
+    }
+    Ref<ShopCardOfferController> card = items[shown++];
+    card->Owner()->SetActive(true);
+    card->Owner()->Name = name;
+    card->Init(DataOf(slot), offer, slot < static_cast<int>(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0);
+    card->View->BtnBuy->SetName("Btn_" + name);
+  }
+  for (; shown < items.size(); shown++) items[shown]->Owner()->SetActive(false);
+}
+
+ShopItemData ShopOffersController::DataOf(int slot) const {
+  const Usr::User& player = *Context->User;
+  const Offers& offers = player.Profile.Offers;
+  const Offers::CardOfferData& offer = offers.CardOffers[slot];
+  int bought = slot < static_cast<int>(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0;
+  const Usr::Data::CardInfo* owned = player.FindCard(offer.PrototypeId);
+  int amount = offer.Amount * (Offers::IsFree(offer) && player.Profile.Vip ? 2 : 1);
+  ShopItemData data{.ID = offer.PrototypeId, .ShopID = "CardOffer", .Type = ItemType::HERO, .SpriteIcon = offer.PrototypeId, .Order = slot,
+                    .HC = Offers::GetPrice(offer.BaseHCCost, bought, 1, 0), .SC = Offers::GetPrice(offer.BaseSCCost, bought, 1, 0), .Vip = player.Profile.Vip};
+  data.Name = std::to_string(amount) + "x " + TextUtils::GetUnitName(player.Data.Units[offer.PrototypeId].Name, owned ? owned->Stars() : 1);
+  if (const auto* list = player.Data.StoreItems.Find("CardOffer")) {
+    auto item = std::ranges::find(*list, slot + 1, &Db::StoreItem::Order);
+    if (item != list->end()) data.HCDiscountTimestamp = item->HCDiscountTimestamp, data.SCDiscountTimestamp = item->SCDiscountTimestamp;
+  }
+  return data;
+}
+
+Ref<ShopCardOfferController> ShopOffersController::Find(const std::string& unitId) const {
+  auto found = std::ranges::find_if(items, [&](const auto& card) { return card->Data.ID == unitId && card->Owner()->IsActiveSelf(); });
+  return found == items.end() ? nullptr : *found;
+}
+
+void ShopOffersController::OnTimeTick() {
+  if (!Owner()->IsActive() || items.empty() || !canRefresh) return;
+  int64_t left = Context->User->Profile.Offers.NextCardOfferRefreshTimestamp / 1000 - TimeUtils::UnixTimeNow();
+  LblTimer->SetText(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(left, 0))));
+  if (left > 0) return;
+  canRefresh = false;
+  Context->User->Actions->Refresh([self = Ref(this)](const auto&) {
+    if (!self) return;
+    self->Context->WindowManager->CloseWindow(Window::ShopOfferConfirmWindow);  // What it sells is gone.
+    self->canRefresh = true;
+    self->CreateShopItems();
+  });
+}
+
+void ShopOffersController::OnSubscriptionPurchase() {
+  if (Context->User->HasFeature(Experimentation::VipSubscription)) CreateShopItems();
+}
+
+// Selling.
+
+void ShopOffersController::Buy(ShopCardOfferController& card) {
+  ShopHelper::TrackShopItemClicked(card);
+  newUnitBought = !Context->User->FindCard(card.Data.ID);
+  if (card.Data.IsFree) return CollectFreeCard(card);
+  ShopOfferConfirmParams params{.Name = card.Data.Name, .Description = Translate("STR_QUESTION_BUY_HERO", {{"heroName", card.Data.Name}}), .ID = card.Data.ID,
+                                .SlotId = card.Data.Order, .ShopCard = &card};
+  params.OnBuyCompleted = [self = Ref(this)](const std::string& id, int alreadyBought, int costSC, int costHC) {
+    if (self) self->OnBought(id, alreadyBought, costSC, costHC);
+  };
+  Context->WindowManager->OpenWindow(Window::ShopOfferConfirmWindow, params, {.AddBg = true});
+}
+
+void ShopOffersController::CheckNewUnit(const std::string& unitId) {
+  if (std::exchange(newUnitBought, false)) Data::NewUnitsHelper::AddNewUnits({unitId});
+}
+
+void ShopOffersController::OnBought(const std::string& offerId, int alreadyBought, int costSC, int costHC) {
+  CheckNewUnit(offerId);
+  Ref<ShopCardOfferController> card = Find(offerId);
+  if (!card) return;
+  card->Data.SC = costSC;
+  card->Data.HC = costHC;
+  card->Refresh(alreadyBought);
+}
+
+void ShopOffersController::CollectFreeCard(ShopCardOfferController& card) {
+  auto claimed = [self = Ref(this), card = Ref(&card)](const auto&...) { if (self && card) self->OnFreeCardClaimed(*card); };
+  auto atOnce = [&] {
+    Context->UiManager->ShowNetActionLoading(false);
+    Context->User->Actions->BuyCardsOffer(card.Data.ID, card.Data.Order, claimed);
+  };
+  auto offerDouble = [claimed, windows = Context->WindowManager, data = card.Data] {
+    ShopOfferConfirmParams params{.Name = data.Name, .Description = Translate("STR_SHOP_AD_OFFER_DESC"), .ID = data.ID, .SlotId = data.Order, .OnBuyCompleted = claimed};
+    windows->OpenWindow(Window::ShopWatchAdWindow, params, {.AddBg = true});
+  };
+  ShopHelper::ClaimFreeThing(Ads::AdPlaces::RV_ShopFreeCard, atOnce, offerDouble);
+}
+
+void ShopOffersController::OnFreeCardClaimed(ShopCardOfferController& card) {
+  CheckNewUnit(card.Data.ID);
+  card.Refresh(1);
+  ShopHelper::OnFreeThingClaimed("FreeCardCollected");
+}
+
+}  // namespace App::Ui

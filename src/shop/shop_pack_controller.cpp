@@ -1,0 +1,98 @@
+#include "shop/shop_pack_controller.h"
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "inbox/inbox_controller.h"
+#include "inbox/message_windows.h"
+#include "kit/time_utils.h"
+#include "kit/ui_message_box.h"
+#include "res/async_resource_factory.h"
+#include "shop/iap_controller.h"
+#include "shop/shop_content_controller.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void ShopPackController::Created() {
+  Lib::Ui::UiManager::Current()->OnTimerTick.Add<&ShopPackController::OnTimeTick>(this);
+  BtnWhole->Clicked.Add<&ShopPackController::OnPackClick>(this);
+  if (BtnInfo) BtnInfo->Clicked.Add(this, [] { UiMessageBox::OpenChestsDropChances(); });
+}
+
+void ShopPackController::Destroyed() {
+  if (Shop) Shop->ContentLoader.RemovedPackCategory(*this);
+}
+
+void ShopPackController::Show(ShopContentLoader::Pack offer) {
+  Owner()->Name = "PackCategory_" + offer->PrefabName;
+  bool isNew = !pack || pack->Id != offer->Id;
+  pack = std::move(offer);
+  if (isNew) {
+    localizedPrice.clear();
+    BtnWhole->SetName(pack->PrefabName + "_Pack");
+    if (BtnInfo) BtnInfo->SetName(pack->PrefabName + "_ChestInfo");
+    if (BtnInfo) BtnInfo->Owner()->SetActive(Context->User->HasFeature(Experimentation::DropChanceWindow));
+    LanguageChanged("");
+    CreateOffer();
+  }
+  LblTimer->Owner()->Parent()->SetActive(pack->LastsUntil != -1);
+  OnTimeTick();
+}
+
+void ShopPackController::LanguageChanged(const std::string&) {
+  if (!pack) return;
+  if (LblTitle) LblTitle->SetText(Lib::Ui::Translate(pack->LocalizedName));
+  InitPackViewData();
+}
+
+void ShopPackController::CreateOffer() {
+  if (content) content->Destroy();
+  content = nullptr;
+  if (NetLoadingGo) NetLoadingGo->SetActive(true);
+  Context->AsyncFactory->GetShopOffer(pack->PrefabName, [self = Ref(this), offer = pack](const Ref<Engine::Object>& made) {
+    if (!self || self->pack != offer) return made ? made->Destroy() : void();
+    if (!made) return self->Owner()->Destroy();  // The other packs stay.
+    self->content = made;
+    made->SetParent(self->ContentParent, Engine::KeepPlace::InParent);
+    made->Get<Engine::Rectangle>()->Fill();
+    self->InitPackViewData();
+  });
+}
+
+void ShopPackController::InitPackViewData() {
+  Ref<ShopPackViewData> view = content ? content->Get<ShopPackViewData>() : nullptr;
+  if (!view) return;
+  auto loaded = [this] { if (NetLoadingGo) NetLoadingGo->SetActive(false); };
+  view->Init(*pack, localizedPrice, loaded, [this] { Owner()->Destroy(); }, true);
+}
+
+void ShopPackController::OnIAPLoaded() {
+  if (!pack || !pack->IsIAP()) return;
+  if (const auto* product = Context->IapController->GetProduct(*pack)) localizedPrice = product->LocalizedPrice;
+  Ref<ShopPackViewData> view = content ? content->Get<ShopPackViewData>() : nullptr;
+  if (view && !localizedPrice.empty()) view->SetLocalizedPrice(localizedPrice);
+}
+
+void ShopPackController::OnTimeTick() {
+  if (!pack || pack->LastsUntil == -1) return;
+  int64_t left = pack->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
+  LblTimer->SetText(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(left, 0))));
+  if (left <= 0) Owner()->Destroy();
+}
+
+void ShopPackController::OnPackClick() {
+  auto seen = [inbox = Context->InboxController, id = pack->Id] { inbox->SaveMessageId(id); };
+  SpecialDealParams params{.OfferMessage = pack, .OnRefuse = seen, .Location = SpecialDealParams::DisplayLocations::Shop};
+  params.OnBought = [seen, shop = Shop] {
+    seen();
+    if (shop) shop->ContentLoader.RefreshSpecialPacks(true);
+  };
+  if (const auto* product = pack->IsIAP() ? Context->IapController->GetProduct(*pack) : nullptr) params.IapProduct = *product;
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopSpecialDealWindow, params, {.AddBg = true});
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "shop/shop_content_loader.h"
+#include "shop/shop_pack_view.h"
+
+namespace App::Ui {
+
+// A pack that the server offers this player for a while: its own part of the page, above all others. A tap opens the window
+// in which it's sold.
+class ShopPackController final : public ShopPanel {
+public:
+  Ref<Lib::Ui::Comp::CButton> BtnWhole, BtnInfo;
+  Ref<Engine::Label> LblTitle, LblTimer;
+  Ref<Engine::Object> ContentParent;
+  Ref<Engine::Object> NetLoadingGo;  // Until the picture is there.
+  FIELDS(Required(BtnWhole), BtnInfo, LblTitle, Required(LblTimer), Required(ContentParent), NetLoadingGo)
+
+  void Show(ShopContentLoader::Pack offer);
+  const ShopContentLoader::Pack& Pack() const { return pack; }
+
+  void OnIAPLoaded() override;
+  void OnTimeTick();
+  void LanguageChanged(const std::string& locale) override;
+  void Created() override;
+  void Destroyed() override;
+
+private:
+  void CreateOffer();
+  void InitPackViewData();
+  void OnPackClick();
+
+  ShopContentLoader::Pack pack;
+  Ref<Engine::Object> content;
+  std::string localizedPrice;
+};
+
+}  // namespace App::Ui

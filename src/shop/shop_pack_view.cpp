@@ -1,0 +1,120 @@
+#include "shop/shop_pack_view.h"
+
+#include "cards/base_card_content_loader.h"
+#include "data/user.h"
+#include "engine/canvas/styles.h"
+#include "kit/text_utils.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+using Usr::Data::ShopOfferMessage;
+
+static void Show(const Ref<Engine::Label>& label, const std::string& text) {
+  if (label) label->SetText(text);
+}
+static std::string Times(int count) { return "x" + std::to_string(count); }
+
+void ShopPackViewData::Init(const ShopOfferMessage& offer, const std::string& localizedPrice, std::function<void()> onLoaded,
+                            std::function<void()> onFailed, bool showPrice) {
+  SetLocalizedTitles(offer);
+  if (ImgBanner) ImgBanner->Show("Offers", offer.Image, std::move(onLoaded), std::move(onFailed));
+  else if (onLoaded) onLoaded();
+  Db::Reward reward = offer.Reward.value_or(Db::Reward());
+  const Db::SlotChestDefinition* chest = UiManager::Current()->Context.User->Data.SlotChests.Find(offer.Chest);
+  if (chest) SetChestReward(*chest, offer.Chest, reward);
+  else SetReward(reward);
+  if (offer.IsInGamePurchase()) SetInGameCost(offer);
+  else SetLocalizedPrice(localizedPrice);
+  if (PnlPrice) PnlPrice->SetActive(showPrice);
+}
+
+void ShopPackViewData::SetLocalizedTitles(const ShopOfferMessage& offer) {
+  Show(LblTitle, Translate(offer.LocalizedTitle));
+  Show(LblSubTitle, Translate(offer.LocalizedSubtitle));
+  if (!PnlSale) return;
+  PnlSale->Owner()->SetActive(!offer.Sale.empty());
+  Show(LblSale, Translate(offer.Sale));
+  if (Color color; Color::Parse(offer.SaleColor, color)) PnlSale->Color = color;
+}
+
+void ShopPackViewData::SetMoney(int coins, int gems) {
+  auto show = [](const Ref<Engine::Object>& panel, const Ref<Engine::Label>& label, int amount) {
+    if (panel) panel->SetActive(amount > 0);
+    Show(label, TextUtils::GetNumberWithSpacing(amount));
+  };
+  show(PnlCoins, LblCoins, coins);
+  show(PnlGems, LblGems, gems);
+}
+
+void ShopPackViewData::LoadUnitCard(size_t index, const std::string& unitId) {
+  if (index >= Cards.size() || !UiManager::Current()->Context.User->Data.Units.Find(unitId)) return;
+  if (Ref<Engine::Object> old = Cards[index]->Child(0)) old->Get<CardController>()->Destroy();
+  Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), unitId);
+  card->NotUpgradable = true;
+  BaseCardContentLoader::FillCard(UiManager::Current()->Context.User->Data.Units[unitId], *card, false);
+  card->SetDraggable(false);
+  card->View->CardButton->SetEnabled(false);
+  card->View->SetParent(Cards[index]);
+}
+
+void ShopPackViewData::SetReward(const Db::Reward& reward) {
+  size_t index = 0;
+  for (const auto& [unitId, count] : reward.Units) {
+    LoadUnitCard(index, unitId);
+    if (index < LblCardsCount.size()) LblCardsCount[index]->SetText(Times(count));
+    index++;
+  }
+  for (; index < LblCardsCount.size(); index++) LblCardsCount[index]->SetText("");
+  SetMoney(reward.Soft, reward.Hard);
+}
+
+void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, const std::string& chestId, const Db::Reward& reward) {
+  constexpr size_t extraCard = 5;  // After one for each rarity.
+  auto hints = UiManager::Current()->Context.User->Data.Utils.GetChestHints(chestId);
+  if (!reward.Units.Empty()) {
+    const auto& [unitId, count] = *reward.Units.begin();
+    LoadUnitCard(0, unitId);
+    if (LblCardsCount.size() > extraCard) LblCardsCount[extraCard]->SetText(Times(count));
+  }
+  constexpr const char* rarities[] = {"Common", "Rare", "Epic", "Legendary", "Ultimate"};
+  if (chest.Stars < 1) {
+    bool isSure = false;
+    for (size_t i = 0; i < std::size(rarities); i++) {
+      int count = hints[rarities[i]].Guaranteed;
+      isSure |= count > 0;
+      if (i >= LblCardsCount.size()) continue;
+      LblCardsCount[i]->Owner()->Parent()->SetActive(count > 0);
+      LblCardsCount[i]->SetText(Times(count));
+    }
+    if (LblChestContains) LblChestContains->SetActive(isSure);
+  } else if (!LblCardsCount.empty()) {
+    int count = 0;
+    for (const char* rarity : {"Rare", "Epic", "Legendary", "Ultimate", "Common"}) {
+      if (count < 1) count = hints[rarity].Guaranteed;
+    }
+    LblCardsCount[0]->SetText(std::to_string(count) + "x");
+  }
+  for (size_t i = 0; i < Stars.size(); i++) Stars[i]->SetActive(static_cast<int>(i) < chest.Stars);
+  SetMoney(chest.MinSC + reward.Soft, chest.MinHC + reward.Hard);
+}
+
+void ShopPackViewData::SetInGameCost(const ShopOfferMessage& offer) {
+  if (LblLocalizedPrice) LblLocalizedPrice->Owner()->SetActive(false);
+  if (!LblInGamePrice) return;
+  LblInGamePrice->Owner()->Parent()->SetActive(true);
+  LblInGamePrice->SetText(TextUtils::GetNumberWithSpacing(offer.PriceHard >= 1 ? offer.PriceHard : offer.PriceSoft));
+  if (ImgCostIcon) ImgCostIcon->SetPicture(offer.PriceHard >= 1 ? ImgGem : ImgCoin);
+}
+
+void ShopPackViewData::SetLocalizedPrice(const std::string& price) {
+  if (LblInGamePrice) LblInGamePrice->Owner()->Parent()->SetActive(false);
+  if (!LblLocalizedPrice) return;
+  LblLocalizedPrice->Owner()->SetActive(true);
+  LblLocalizedPrice->SetText(price);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,38 @@
+#include "shop/shop_ribbons.h"
+
+#include "kit/text_utils.h"
+#include "kit/time_utils.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void OfferRibbon::Created() { Lib::Ui::UiManager::Current()->OnTimerTick.Add<&OfferRibbon::OnTimeTick>(this); }
+
+void OfferRibbon::Count(int64_t until, std::function<void()> onEnd) {
+  timeStamp = until;
+  onDiscountEnd = std::move(onEnd);
+  if (PnlTime) PnlTime->SetActive(until > 0);
+  OnTimeTick();
+}
+
+void OfferRibbon::OnTimeTick() {
+  if (!Owner()->IsActive() || timeStamp <= 0 || !LblTime || !canRefresh) return;
+  int64_t left = timeStamp - TimeUtils::UnixTimeNow();
+  LblTime->SetText(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(left, 0))));
+  if (left > 0) return;
+  canRefresh = false;  // Whoever is told may well show the same offer again.
+  if (auto onEnd = onDiscountEnd) onEnd();
+}
+
+void RibbonBonusController::Init(const std::string& bonus, int64_t until, std::function<void()> onEnd) {
+  LblBonus->SetText(bonus);
+  Count(until, std::move(onEnd));
+}
+
+void RibbonDiscountController::Init(int price, Ref<const Engine::Sprite> icon, int64_t until, std::function<void()> onEnd) {
+  LblPrice->SetText(TextUtils::GetNumberWithSpacing(price));
+  if (ImgIcon && icon) ImgIcon->SetPicture(icon);
+  Count(until, std::move(onEnd));
+}
+
+}  // namespace App::Ui

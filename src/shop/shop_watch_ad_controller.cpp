@@ -1,0 +1,150 @@
+#include "shop/shop_watch_ad_controller.h"
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "engine/core/routine.h"
+#include "kit/text_utils.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "services/ad_controller.h"
+#include "shop/shop_helper.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+
+void ShopWatchAdController::Created() {
+  ShopOfferConfirmController::Created();
+  adView = Get<ShopWatchAdView>();
+  adView->BtnClaim->Clicked.Add(this, [this] { OnClaimClick(); });
+  adView->BtnWatchAd->Clicked.Add(this, [this] { OnWatchAdClick(); });
+}
+
+void ShopWatchAdController::Init(const std::any& param) {
+  ShopOfferConfirmController::Init(param);
+  if (IsCoins()) adView->LblTitle->SetText(data.Name);
+  ShowExtraCards(!IsCoins() && Context->User->Profile.Vip ? 1 : 0);
+  CreateCards();
+  bool canWatch = AdHelper::CanShowRewardedVideo();
+  adView->BtnWatchAd->Owner()->SetActive(canWatch);
+  if (canWatch) adView->BtnWatchAd->Get<WatchAdButton>()->Initialize(true);
+  // Who has watched a film to get here can only take what they earned.
+  adView->BtnBack->Owner()->SetActive(!Context->User->HasFeature(Experimentation::FreeShopStuffAds));
+}
+
+bool ShopWatchAdController::IsCoins() const { return data.ID == Context->User->Data.Globals.FreeCoinsId; }
+int ShopWatchAdController::Times() const { return (isDoubled ? 2 : 1) * (Context->User->Profile.Vip ? 2 : 1); }
+int ShopWatchAdController::Coins() const { return (data.ShopCard->StoreItem->Amount + data.ShopCard->StoreItem->Bonus) * Times(); }
+
+// What it shows.
+
+void ShopWatchAdController::ShowExtraCards(size_t count) {
+  for (size_t i = 0; i < adView->PnlDoubledCards.size(); i++) adView->PnlDoubledCards[i]->SetActive(i < count);
+}
+
+void ShopWatchAdController::CreateCards() {
+  if (IsCoins()) {
+    coinCard = CreateCoinsCard(adView->PnlCard);
+    CreateCoinsCard(adView->PnlDoubledCards.front());
+    lightrays = ShopHelper::AddCardLightrays(coinCard->Owner(), 1);
+    return;
+  }
+  lightrays = ShopHelper::AddCardLightrays(CreateUnitCard(adView->PnlCard)->Owner());
+  size_t extra = Context->User->Profile.Vip ? adView->PnlDoubledCards.size() : 1;
+  for (size_t i = 0; i < extra; i++) {
+    Ref<CardController> card = CreateUnitCard(adView->PnlDoubledCards[i]);
+    card->SelectAction = nullptr;
+    card->SetOwned(false);
+    card->View->CardGlowGo()->SetActive(true);
+  }
+}
+
+Ref<ShopCardController> ShopWatchAdController::CreateCoinsCard(const Ref<Engine::Object>& parent) {
+  Ref<ShopCardController> card = Engine::Instantiate(ShopCardRes, parent)->Get<ShopCardController>();
+  card->InjectUiContext(Context);
+  card->Init(data.ShopCard->Data, data.ShopCard->StoreItem);
+  card->TimeUserEffect.reset();
+  ShopCardView& view = *card->View;
+  view.SetIsCollected(false);
+  view.ShowWatchAd(false);
+  view.FreeCardHighlight->SetActive(false);
+  view.SetCountdown(TextUtils::GetNumberWithSpacing(Coins()));
+  view.ShowName(false);
+  view.ShowBonusRibon(false);
+  view.BtnBuy->SetEnabled(false);
+  return card;
+}
+
+// What happens.
+
+void ShopWatchAdController::OnClaimClick() {
+  if (isDoubled) Close();  // It's theirs already.
+  else CollectFreeStuff();
+}
+
+void ShopWatchAdController::OnWatchAdClick() {
+  ShopHelper::WatchFilm(Ads::AdPlaces::RV_ShopDoubleReward, [self = Ref(this)] {
+    if (!self) return;
+    self->isDoubled = true;
+    Net::NetActions& actions = *self->Context->User->Actions;
+    actions.DelayActions();  // Both travel together: the thing first, and then as much again.
+    self->CollectFreeStuff();
+    actions.DoubleReward("shop", [self](const auto&) { if (self) self->Completed(); });
+    actions.FlushActions();
+  });
+}
+
+void ShopWatchAdController::CollectFreeStuff() {
+  Context->UiManager->ShowNetActionLoading(true, "", true);
+  adView->BtnBack->SetInteractable(false);
+  auto claimed = [self = Ref(this)](const auto&) {
+    Lib::Ui::UiManager::Current()->HideNetActionLoading();
+    if (self) self->OnClaimed();
+  };
+  if (IsCoins()) {
+    int step = isDoubled ? 1 : 0;
+    HudHelper::EnableManualScUpdate(Coins(), step);
+    HudHelper::PlayCoinsParticles(step, adView->PnlCard->Position());
+    if (isDoubled) coinCard->View->SetCountdown(TextUtils::GetNumberWithSpacing(Coins()));
+    if (isDoubled) adView->LblTitle->SetText(std::to_string(Coins()) + " " + Translate("STR_COINS_UI_CZECH"));
+    Context->User->Actions->BuyCoins(data.SlotId, claimed);
+  } else {
+    Usr::Data::CardInfo info = UnitInfo();
+    if (Context->User->FindCard(data.ID) && info.Level < info.MaxLevel()) unitCard->SetCardCounter(info.Count + Times(), info.CopiesRequired());
+    Context->User->Actions->BuyCardsOffer(data.ID, data.SlotId, claimed);
+  }
+  RevealCards();
+}
+
+void ShopWatchAdController::RevealCards() {
+  PlayOnBoughtEffect();
+  if (coinCard) ShopHelper::Bump(coinCard->Owner());
+  adView->BtnWatchAd->Get<WatchAdButton>()->SetActive(false);
+  if (isDoubled) {
+    adView->BtnBack->Owner()->SetActive(false);
+    adView->BtnWatchAd->Owner()->SetActive(false);
+    ShowExtraCards(Context->User->Profile.Vip ? adView->PnlDoubledCards.size() : 1);
+    adView->LblDescription->SetText(Translate("STR_SHOP_CLAIM_DOUBLED"));
+  } else {
+    adView->BtnClaim->SetInteractable(false);
+    adView->BtnWatchAd->SetInteractable(false);
+  }
+}
+
+void ShopWatchAdController::OnClaimed() {
+  constexpr float lookAtIt = 1;
+  adView->BtnBack->SetInteractable(true);
+  if (isDoubled) return;  // The player looks at it as long as they like.
+  Completed();
+  Engine::CallLater(this, lookAtIt, [this] { Close(); });
+}
+
+void ShopWatchAdController::Completed() {
+  if (unitCard) RefreshCard(*unitCard);
+  if (data.OnBuyCompleted) data.OnBuyCompleted("", 0, 0, 0);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <vector>
+
+#include "kit/watch_ad_button.h"
+#include "motion/custom_particle_pool.h"
+#include "shop/shop_offer_confirm_controller.h"
+
+namespace App::Ui {
+
+class ShopWatchAdView final : public ShopOfferConfirmView {
+public:
+  Ref<Lib::Ui::Comp::CButton> BtnClaim, BtnWatchAd;
+  std::vector<Ref<Engine::Object>> PnlDoubledCards;  // Places for what comes on top.
+  FIELDS_AFTER(ShopOfferConfirmView, Required(BtnClaim), Required(BtnWatchAd), Required(PnlDoubledCards))
+};
+
+// The window "ShopWatchAdWindow": free coins or a free card, taken as they are, or twice for watching a film to its end.
+class ShopWatchAdController final : public ShopOfferConfirmController {
+public:
+  Ref<Engine::Object> ShopCardRes;  // The template of the card with coins.
+  FIELDS_AFTER(ShopOfferConfirmController, Required(ShopCardRes))
+
+  using ShopOfferConfirmController::Init;
+  void Init(const std::any& param) override;
+  void Created() override;
+
+private:
+  bool IsCoins() const;
+  int Times() const;  // How often the player gets it.
+  int Coins() const;
+  void CreateCards();
+  Ref<ShopCardController> CreateCoinsCard(const Ref<Engine::Object>& parent);
+  void ShowExtraCards(size_t count);
+
+  void OnClaimClick();
+  void OnWatchAdClick();
+  void CollectFreeStuff();
+  void RevealCards();
+  void OnClaimed();
+  void Completed();
+
+  Ref<ShopWatchAdView> adView;
+  Ref<ShopCardController> coinCard;
+  bool isDoubled = false;
+};
+
+}  // namespace App::Ui

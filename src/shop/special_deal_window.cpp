@@ -1,0 +1,176 @@
+#include "shop/special_deal_window.h"
+
+#include "data/user.h"
+#include "engine/canvas/rectangle.h"
+#include "engine/core/routine.h"
+#include "kit/card_memory.h"
+#include "kit/text_utils.h"
+#include "kit/time_utils.h"
+#include "kit/ui_message_box.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "res/async_resource_factory.h"
+#include "services/analytics_manager.h"
+#include "shop/shop_pack_view.h"
+#include "shop/special_packs_purchaser.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+constexpr auto Waiting = "store";
+
+void ShopSpecialDealController::Created() {
+  WindowController::Created();
+  BtnBuy->Clicked.Add<&ShopSpecialDealController::Buy>(this);
+  BtnRefuse->Clicked.Add<&ShopSpecialDealController::OnRefuse>(this);
+  Lib::Ui::UiManager::Current()->OnTimerTick.Add<&ShopSpecialDealController::OnTimeTick>(this);
+}
+
+void ShopSpecialDealController::Init(const std::any& param) {
+  params = std::any_cast<SpecialDealParams>(param);
+  product = params.IapProduct;
+  isOpen = true;
+  buyInProcess = false;
+  LblTimer->Owner()->Parent()->SetActive(params.OfferMessage->LastsUntil != -1);
+  EnableButtons(true);
+  ShowPrice();
+  if (params.OfferMessage->IsIAP() && !product) AskStore();
+  CreateOffer();
+  OnTimeTick();
+  AnalyticsManager& analytics = AnalyticsManager::Instance();
+  analytics.Track(AnalyticsEvent::offer_show, Facts());
+  Json seen = Json::Object({{"interaction_type", "impression"}});
+  seen.Merge(Facts());
+  analytics.Track(AnalyticsEvent::offer_interaction, std::move(seen));
+}
+
+Json ShopSpecialDealController::Facts() const {
+  return Json::Object({{"offer_name", params.OfferMessage->Name}, {"location", NameOf(params.Location)}});
+}
+
+void ShopSpecialDealController::ShowPrice() {
+  const Usr::Data::ShopOfferMessage& offer = *params.OfferMessage;
+  bool isGems = offer.PriceHard >= 1;
+  LblInGamePrice->Owner()->Parent()->SetActive(offer.IsInGamePurchase());
+  LblLocalizedPrice->Owner()->SetActive(!offer.IsInGamePurchase());
+  LblInGamePrice->SetText(TextUtils::GetNumberWithSpacing(isGems ? offer.PriceHard : offer.PriceSoft));
+  ImgCostIcon->SetPicture(isGems ? ImgGem : ImgCoin);
+  LblLocalizedPrice->SetText(product ? product->LocalizedPrice : "");
+}
+
+void ShopSpecialDealController::EnableButtons(bool state) {
+  BtnBuy->SetInteractable(state);
+  BtnRefuse->SetInteractable(state);
+  BtnRefuse->BackKeyClick = state;
+}
+
+// Whoever comes from a pop-up has no price yet.
+void ShopSpecialDealController::AskStore() {
+  EnableButtons(false);
+  auto giveUp = [self = Ref(this)] {
+    if (!self) return;
+    self->Context->IapController->ClearGetItemsCallbacks();
+    self->Close();
+  };
+  Engine::CallLater(this, StorePatience, giveUp, Waiting);
+  auto answered = [self = Ref(this)](const auto&) {
+    if (!self) return;
+    Engine::CancelCalls(*self, Waiting);
+    self->Context->IapController->ClearGetItemsCallbacks();
+    if (const auto* found = self->Context->IapController->GetProduct(*self->params.OfferMessage)) self->product = *found;
+    self->ShowPrice();
+    self->EnableButtons(true);
+  };
+  Context->IapController->GetIapProducts(answered, [giveUp](int, const std::string&) { giveUp(); });
+}
+
+void ShopSpecialDealController::CreateOffer() {
+  if (NetLoading) NetLoading->SetActive(true);
+  for (const Ref<Engine::Object>& old : ContentParent->Children()) old->Destroy();
+  Context->AsyncFactory->GetShopOffer(params.OfferMessage->PrefabName, [self = Ref(this), offer = params.OfferMessage](const Ref<Engine::Object>& made) {
+    if (!self || self->params.OfferMessage != offer) return made ? made->Destroy() : void();
+    if (!made) return self->OnRefuse();
+    made->SetParent(self->ContentParent, Engine::KeepPlace::InParent);
+    made->Get<Engine::Rectangle>()->Fill();
+    auto loaded = [self] {
+      if (self && self->NetLoading) self->NetLoading->SetActive(false);
+    };
+    auto failed = [self] {
+      if (self) self->Close();
+    };
+    if (auto view = made->Get<ShopPackViewData>()) view->Init(*offer, "", loaded, failed, false);
+  });
+}
+
+void ShopSpecialDealController::OnTimeTick() {
+  if (!isOpen || params.OfferMessage->LastsUntil == -1) return;
+  int64_t left = params.OfferMessage->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
+  LblTimer->SetText(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(left, 0))));
+  if (left <= 0 && !buyInProcess) OnRefuse();
+}
+
+void ShopSpecialDealController::Buy() {
+  const Usr::Data::ShopOfferMessage& offer = *params.OfferMessage;
+  if (!isOpen) return;
+  if (!offer.IsIAP()) BuyInGame({.Soft = offer.PriceSoft, .Hard = offer.PriceHard});
+  else if (product) BuyInStore();
+}
+
+void ShopSpecialDealController::BuyInGame(const Db::Cost& cost) {
+  if (!Context->User->CanPay(cost)) {
+    return UiMessageBox::OpenNotEnoughResources(cost, [self = Ref(this), cost] {
+      if (self) self->OnRefuse();
+      HudHelper::OpenShop(cost.Hard < 1 ? "CoinsShopCategory" : "GemsShopCategory");
+    });
+  }
+  Context->UiManager->ShowNetActionLoading(false);
+  Data::UserSnapshot::Save();
+  Context->User->Actions->BuyOffer(params.OfferMessage->Key, [self = Ref(this), offer = params.OfferMessage](const Net::Api::BuyOfferResponse& answer) {
+    Lib::Ui::UiManager::Current()->HideNetActionLoading();
+    Data::UserStatusData before = Data::UserSnapshot::GetUserData();
+    std::vector<std::string> units;
+    for (const auto& [id, count] : answer.Reward.Units) units.push_back(id);
+    Data::NewUnitsHelper::CheckForNewUnits(units, before.OwnedUnits);
+    SpecialPacksPurchaser::ProcessReward(*offer, answer.Reward, before, true);
+    if (self) self->OnBought();
+  });
+}
+
+// Nothing else can be pressed until the store has said yes or no.
+void ShopSpecialDealController::BuyInStore() {
+  buyInProcess = true;
+  auto buttons = std::make_shared<EnableAllButtons>(false);
+  buttons->Perform();
+  auto release = [buttons] {
+    buttons->SetEnabled(true);
+    buttons->Perform();
+  };
+  Context->IapController->Buy(product->ProductId, [self = Ref(this), release](const std::string&) {
+    release();
+    if (self) self->OnBought();
+  }, [self = Ref(this), release](int, const std::string&) {
+    release();
+    if (self) self->buyInProcess = false;
+  });
+}
+
+void ShopSpecialDealController::OnBought() {
+  Json facts = Facts();
+  facts.Set("source", params.IapProduct ? "shop" : "popup");
+  AnalyticsManager::Instance().Track(AnalyticsEvent::offer_buy, std::move(facts));
+  if (auto bought = std::exchange(params.OnBought, {})) bought();
+  Close();
+}
+
+void ShopSpecialDealController::OnRefuse() {
+  if (auto refused = std::exchange(params.OnRefuse, {})) refused();
+  Close();
+}
+
+void ShopSpecialDealController::Close() {
+  isOpen = false;
+  Engine::CancelCalls(*this, Waiting);
+  Context->WindowManager->CloseWindow(Name());
+}
+
+}  // namespace App::Ui

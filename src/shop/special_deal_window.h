@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "inbox/message_windows.h"
+#include "kit/button_lock.h"
+#include "shop/iap_controller.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// The window "NewShopSpecialDealWindow": a pack that the server offers this player, for coins, gems or money. It closes by
+// itself when the offer ends, but not while the player pays.
+class ShopSpecialDealController final : public Lib::Ui::WindowController {
+public:
+  Ref<Lib::Ui::Comp::CButton> BtnBuy, BtnRefuse;
+  Ref<Engine::Label> LblTimer, LblLocalizedPrice, LblInGamePrice;
+  Ref<Engine::Object> ContentParent, NetLoading;
+  Ref<Engine::Image> ImgCostIcon;
+  Ref<const Engine::Sprite> ImgCoin, ImgGem;
+  FIELDS_AFTER(WindowController, Required(BtnBuy), Required(BtnRefuse), Required(LblTimer), Required(LblLocalizedPrice), Required(LblInGamePrice),
+               Required(ContentParent), NetLoading, Required(ImgCostIcon), ImgCoin, ImgGem)
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+  void Created() override;
+
+private:
+  static constexpr float StorePatience = 5;  // Seconds.
+
+  void ShowPrice();
+  void AskStore();
+  void CreateOffer();
+  void OnTimeTick();
+  void EnableButtons(bool state);
+  void Buy();
+  void BuyInGame(const Db::Cost& cost);
+  void BuyInStore();
+  void OnBought();
+  void OnRefuse();
+  void Close();
+  Json Facts() const;  // For those who count.
+
+  SpecialDealParams params;
+  std::optional<Lib::Iap::IAPProduct> product;
+  bool isOpen = false;
+  bool buyInProcess = false;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,64 @@
+#include "shop/special_packs_purchaser.h"
+
+#include "data/user.h"
+#include "kit/chest_params.h"
+#include "kit/message_windows.h"
+#include "kit/ui_message_box.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "res/text_manager.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui::SpecialPacksPurchaser {
+
+namespace Window = KvUiConfig::Window;
+static const Lib::Ui::UiContext& Context() { return Lib::Ui::UiManager::Current()->Context; }
+
+static void OpenChest(const Db::Reward& reward, const std::string& type, int stars, const Data::UserStatusData& before) {
+  UiMessageBox::OpenNewChestWindow(reward, type, stars, ChestParams{.UserStatusData = before});
+}
+
+// The first new body is put on at once, and the player sees themselves in it.
+static void WearBody(const std::vector<std::string>& gear) {
+  const Lib::Ui::UiContext& context = Context();
+  auto isBody = [&](const std::string& id) {
+    auto definition = std::ranges::find(context.User->Data.SummonerGear, id, &Db::SummonerGearDefinition::ID);
+    return definition != context.User->Data.SummonerGear.end() && definition->Type == "bodyId";
+  };
+  auto body = std::ranges::find_if(gear, isBody);
+  if (body == gear.end()) return;
+  context.UiManager->ShowNetActionLoading(false);
+  const Usr::Data::UserProfile& player = context.User->Profile;
+  context.User->Actions->UpdateUserAvatar(player.Name, player.Customization.SpriteOptions, *body, [](const auto&) {
+    Context().UiManager->HideNetActionLoading();
+    Context().WindowManager->OpenWindow(Window::PlayerProfileWindow, {}, {.AddBg = true});
+  });
+}
+
+void ProcessReward(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& reward, const Data::UserStatusData& before,
+                   bool showConfirmPopUp) {
+  const Lib::Ui::UiContext& context = Context();
+  if (!reward.HasReward()) return;
+  if (const auto* chest = context.User->Data.SlotChests.Find(offer.Chest)) return OpenChest(reward, chest->ChestType, chest->Stars, before);
+  if (offer.IsRewardInChest()) return OpenChest(reward, "golden", 1, before);
+  if (!reward.SummonerGear.empty()) return WearBody(reward.SummonerGear);
+
+  constexpr int step = 5;
+  const Usr::Data::UserProfile& player = context.User->Profile;
+  if (reward.Hard > 0) {
+    HudHelper::EnableManualHcUpdate(reward.Hard, step, reward.Hard, player.HardCurrency - reward.Hard);
+    HudHelper::PlayGemsParticles(step, {});
+  }
+  if (reward.Soft > 0) {
+    HudHelper::EnableManualScUpdate(reward.Soft, step, reward.Soft, player.SoftCurrency - reward.Soft);
+    HudHelper::PlayCoinsParticles(step, {});
+  }
+  if (!showConfirmPopUp) return;
+  std::string name = context.TextManager->GetText(offer.LocalizedName);
+  MessageParams message{.Message = context.TextManager->GetText("STR_CONFIRMATION_PACK_BUY", {{"packName", name}}),
+                        .AcquireHud = reward.Hard > 0 || reward.Soft > 0};
+  context.WindowManager->OpenWindow(Window::MessageWindow, message, {.AddBg = true});
+}
+
+}  // namespace App::Ui::SpecialPacksPurchaser

@@ -1,0 +1,126 @@
+#include "tutorial/conditions.h"
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "battle/sim/battle_logic.h"
+#include "battle/sim/battle_ui_model.h"
+#include "battle/view/battle_session.h"
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "progress/arena_utils.h"
+#include "progress/world_map_utils.h"
+#include "quests/quests_model.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Tut {
+
+using Lib::Ui::UiManager;
+using Usr::Data::CardInfo;
+
+namespace {
+
+const Usr::User& Player() { return *UiManager::Current()->Context.User; }
+Ref<Vis::IBattleSession> Session() { return Engine::World::Current().Get<Vis::IBattleSession>(); }
+
+const CardInfo* InTeam(const std::string& id) {
+  std::vector<const CardInfo*> team = Player().CurrentTeam();
+  auto found = std::ranges::find_if(team, [&](const CardInfo* card) { return card && card->Id == id; });
+  return found == team.end() ? nullptr : *found;
+}
+
+bool IsLocked(std::string_view effect) {
+  return std::ranges::any_of(Player().Profile.TimedLocks, [&](const auto& lock) { return lock.EffectType == effect; });
+}
+
+}  // namespace
+
+Condition And(Condition condition1, Condition condition2) {
+  return [=] { return condition1() && condition2(); };
+}
+Condition FinishedMissionCondition(std::string missionId) {
+  return [=] { return Player().IsMissionFinished(missionId); };
+}
+Condition TutorialPartFinishedCondition(std::string tutPartId) {
+  return [=] { return UiManager::Current()->Tutorial->IsTutorialPartFinished(tutPartId); };
+}
+Condition PassesExperimentCondition(std::string experiment, bool state) {
+  return [=] { return (Player().HasFeature && Player().HasFeature(experiment)) == state; };
+}
+Condition ArenaCondition() {
+  return [] { return Ui::ArenaUtils::GetTrophies("arena") < 1; };
+}
+Condition PvpBattlesWonCondition(int count) {
+  return [=] { return Player().Profile.Progress.PvpBattlesWon > count && !UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::LeagueTransitionWindow); };
+}
+Condition ClanCondition() {
+  return [] { return Player().Profile.ClanKey.empty(); };
+}
+
+Condition MinionsCountCondition(int count) {
+  return [=] { return static_cast<int>(Player().Profile.Cards.OwnedCards.Size()) > count; };
+}
+Condition HasMinionCondition(std::string minionDefId) {
+  return [=] { return InTeam(minionDefId) != nullptr; };
+}
+Condition CanLevelUpHeroCondition(std::string minionDefId) {
+  return [=] {
+    const CardInfo* card = InTeam(minionDefId);
+    return card && card->Level < card->MaxLevel() && card->Count >= card->CopiesRequired() && Player().CanPay({.Soft = card->NextLevelUpCost()});
+  };
+}
+Condition MinionLevelCondition(int minionLevel) {
+  return [=] { return std::ranges::any_of(Player().Profile.Cards.OwnedCards, [=](const auto& card) { return card.second.Level >= minionLevel; }); };
+}
+
+Condition QuestActiveCondition(std::string questId) {
+  return [=] { return Player().GetQuestProgress(questId) && !Ui::QuestsUtils::IsQuestCompleted(questId); };
+}
+Condition QuestCompletedCondition(std::string questId) {
+  return [=] { return Player().GetQuestProgress(questId) && Ui::QuestsUtils::IsQuestCompleted(questId); };
+}
+Condition SomeQuestCompletedCondition() {
+  return [] { return Ui::QuestsUtils::GetCompletedQuestsCount() > 0; };
+}
+Condition PortalEmpoweredCondition(int league) {
+  return [=] { return Map::WorldMapUtils::LeagueQuestsFinished(league); };
+}
+
+Condition ShopFreeChestCondition() {
+  return [] { return !IsLocked("FreeChest"); };
+}
+Condition ShopFreeItemsCondition() {
+  return [] {
+    const auto& offers = Player().Profile.Offers;
+    auto free = std::ranges::find_if(offers.CardOffers, Usr::Data::Offers::IsFree);
+    if (free == offers.CardOffers.end() || IsLocked("FreeChest") || IsLocked("FreeSCBundle") || IsLocked("FreeHCBundle")) return false;
+    auto sameUnit = std::ranges::find_if(offers.CardOffers, [&](const auto& offer) { return offer.PrototypeId == free->PrototypeId; });
+    auto index = static_cast<size_t>(sameUnit - offers.CardOffers.begin());
+    return index >= offers.CardOfferPurchases.size() || offers.CardOfferPurchases[index] == 0;
+  };
+}
+
+Condition GamePausedCondition(bool pauseCond) {
+  return [=] { return Session() && Session()->IsPaused() == pauseCond; };
+}
+Condition HasManualUnitSkillCondition() {
+  return [] {
+    Ref<Vis::IBattleSession> battle = Session();
+    Battle::BattleLogic* logic = battle ? battle->BattleLogic() : nullptr;
+    return logic && std::ranges::any_of(logic->GetBattleModel(logic->Own())->UnitButtons(), [](const auto* button) { return button->SkillButtonModel != nullptr; });
+  };
+}
+
+bool IntPropertyCondition::IsFulfilled(const Usr::User& player) const {
+  int value = Name == "Level" ? player.Profile.Level : Name == "SoftCurrency" ? player.Profile.SoftCurrency : Name == "HardCurrency" ? player.Profile.HardCurrency : 0;
+  return value >= IntValue;
+}
+bool StringPropertyCondition::IsFulfilled(const Usr::User& player) const {
+  return (Name == "Name" ? player.Profile.Name : Name == "ClanKey" ? player.Profile.ClanKey : "") == StrValue;
+}
+Condition UserCondition(std::vector<std::shared_ptr<PropertyCondition>> propertyConds) {
+  return [=] { return std::ranges::all_of(propertyConds, [](const auto& condition) { return condition->IsFulfilled(Player()); }); };
+}
+
+}  // namespace App::Tut

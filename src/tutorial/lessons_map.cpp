@@ -1,0 +1,214 @@
+#include "app/experimentation.h"
+#include "battle/screens/versus_launcher.h"
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "engine/system/settings.h"
+#include "map/region_swiper.h"
+#include "map/world_map.h"
+#include "tutorial/conditions.h"
+#include "tutorial/lessons.h"
+#include "tutorial/script.h"
+#include "ui/main_frame.h"
+#include "ui/ui_manager.h"
+#include "ui/kv_ui_config.h"
+
+// Lessons that lead through the lobby: to the first mission, to other players, to the arena and out of the first league.
+namespace App::Tut::Lessons {
+
+using Engine::World;
+using Lib::Ui::UiManager;
+
+namespace {
+
+bool IsOnMap() {
+  Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
+  return frame && frame->GetMiddleContent() && frame->GetMiddleContent()->Name().starts_with("PveContent");
+}
+
+// From Wick's invitation to the button that begins the fight.
+class ToFirstMission : public Script {
+public:
+  using Script::Script;
+  void Begin() { Invite({NaratorEmotion::HAPPY, "STR_TUT_MAP_FIRST_MISSION", true}); }
+
+protected:
+  void Invite(const Words& words) {
+    Tell(words, [this] {
+      When({"WindowOpenFinished", "PrebattleAnimFinished"}, [this] {
+        Unlock();
+        Light({.Name = "BattleButton", .PointerMirroredY = true, .Glow = "TutorialVsButtonGlow"});
+      });
+      Ui::VersusWindowLauncher::LaunchForPveBattle(std::string(Db::Globals::FirstMissionId));
+      Lock();
+    });
+  }
+};
+
+// The same, from the lobby's first page. Whoever comes from a fight stands on the map already.
+class ToFirstChapter final : public ToFirstMission {
+public:
+  using ToFirstMission::ToFirstMission;
+  void Begin() {
+    if (IsOnMap()) {
+      When({"MapRegionReady", "1", "1"}, [this] {
+        Tell({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME"}, [this] { Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", true}); });
+      });
+      return;
+    }
+    Tell({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME"}, [this] {
+      Light({.Name = "BtnLanding_1", .PointerMirroredY = true});
+      Ref<Engine::Object> info = Target() ? Target()->Find("BtnInfo_1") : nullptr;
+      if (info) info->Get<Lib::Ui::Comp::CButton>()->SetInteractable(false);
+      When({"Click", "BtnLanding_1"}, [this] {
+        Dim();
+        When({"MapRegionReady", "1", "1"}, [this] { Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", true}); });
+      });
+    });
+  }
+};
+
+// Somebody else stands on the map. Wick takes the player along to them.
+class OthersOnMap final : public Script {
+public:
+  OthersOnMap(Part& lesson, std::string mission) : Script(lesson), mission(std::move(mission)) {}
+  void Begin() {
+    NoVersusWindow();
+    Tell({NaratorEmotion::NEUTRAL, "STR_TUT_V4_ARENAa", true, true}, [this] {
+      Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAb", true, true}, [this] {
+        Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAc", true, true}, [this] {
+          Tell({NaratorEmotion::HAPPY, "STR_TUT_V4_ARENAd", true}, [mission = mission] {
+            if (Ref<Map::WorldMap> map = World::Current().Get<Map::WorldMap>()) map->StartMission(mission);
+          });
+        });
+      });
+    });
+  }
+
+private:
+  const std::string mission;
+};
+
+// The portal out of the league is open. Wick's last words stay until it is tapped.
+class ThroughPortal final : public Script {
+public:
+  using Script::Script;
+  void Begin() {
+    Tell({NaratorEmotion::GOOD, "STR_TUT_V4_CHICKENa", true, true}, [this] {
+      Tell({.Emotion = NaratorEmotion::HAPPY, .Text = "STR_TUT_V4_ARENAd", .IsBelow = true, .IsCaption = true});
+      Light({.Name = "MapFinishButtonAdam(Clone)", .IsUI = false, .Darkens = false, .PointerMirroredY = true});
+      When({"WindowOpen", Ui::KvUiConfig::Window::ChapterLockedWindow}, [this] { Abort(); });  // They need a better league in the arena first.
+    });
+    Ref<Map::MapRegionSwiper> swiper = World::Current().Get<Map::MapRegionSwiper>();
+    if (!swiper) return;
+    swiper->IsAllowed = false;
+    lesson.WhenOver([swiper] { if (swiper) swiper->IsAllowed = true; });
+  }
+};
+
+// Into the arena and to its button, by way of a name for whoever has none.
+class ToArena : public Script {
+public:
+  using Script::Script;
+  void Begin() {
+    NoVersusWindow();
+    Explain([this] { ShowWay({.Name = "QxArena", .PointerMirroredY = true, .Glow = "TutorialMenuArenaGlow"}); });
+  }
+
+protected:
+  void Explain(Step next) {
+    Tell({NaratorEmotion::NEUTRAL, "STR_TUT_V4_ARENAb", false, true}, [this, next = std::move(next)] { Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAe"}, next); });
+  }
+  void ShowWay(Spotlight::On way) {
+    Light(std::move(way));
+    When({"MainFrameSectionLoaded", "QxArenaContent"}, [this] {
+      Dim();
+      AskName();
+    });
+  }
+
+private:
+  void AskName() {
+    UiManager& ui = *UiManager::Current();
+    constexpr auto seen = Ui::KvUiConfig::DataKey::SeenChangeName;
+    constexpr auto window = Ui::KvUiConfig::Window::PlayerNameWindow;
+    if (ui.Context.DataSaver->HasKey(seen) || !ui.Context.User->Profile.Name.empty()) return ShowFight();
+    When({"WindowCloseFinisihed", window}, [this] { ShowFight(); });
+    ui.WindowManager.OpenWindow(window, {}, {.AddBg = true});
+    ui.Context.DataSaver->Save(seen, true);
+  }
+  void ShowFight() { Light({.Name = "FightButton", .Below = "ArenaContainer", .HasPointer = false, .Glow = "TutorialArenaFightGlow"}); }
+};
+
+// The same, from a chapter back to the lobby's first page and on from there.
+class BackToArena final : public ToArena {
+public:
+  using ToArena::ToArena;
+  void Begin() {
+    NoVersusWindow();
+    Tell({NaratorEmotion::OOO, "STR_TUT_LANDING_ARENA", true}, [this] {
+      Light({.Name = "BackToLanding", .PointerMirroredZ = true});
+      When({"Click", "BackToLanding"}, [this] {
+        Dim();
+        Explain([this] {
+          Lock();
+          When({"WindowCloseFinisihed", "TutorialNarrator"}, [this] {
+            Unlock();
+            ShowWay({.Name = "BtnLanding_arena", .Glow = "TutArenaLandingGlow"});
+          });
+        });
+      });
+    });
+  }
+};
+
+}  // namespace
+
+std::unique_ptr<Part> FirstMission(const Db::TutorialStep& step) {
+  auto part = Scripted<ToFirstMission>(step.Id);
+  part->StartTriggers = {{"MapRegionReady", "1", "1"}};
+  part->Conditions = {PassesExperimentCondition(std::string(Experimentation::LandingScreen), false)};
+  part->EndTriggers = {{"Click", "BattleButton"}};
+  return part;
+}
+
+std::unique_ptr<Part> LandingFirstMission(const Db::TutorialStep& step) {
+  auto part = Scripted<ToFirstChapter>(step.Id);
+  part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
+  part->Conditions = {PassesExperimentCondition(step.Condition2, true)};
+  part->EndTriggers = {{"Click", "BattleButton"}};
+  return part;
+}
+
+std::unique_ptr<Part> PvpMapIntroduction(const Db::TutorialStep& step) {
+  auto part = Scripted<OthersOnMap>(step.Id, "l01_t01_pvp05");
+  part->StartTriggers = {{"SceneLoaded", step.Trigger}};
+  part->Conditions = {FinishedMissionCondition(step.Condition1)};
+  part->EndTriggers = {{"WindowClose", "TutorialNarratorDown"}};
+  return part;
+}
+
+std::unique_ptr<Part> PortalIntroduction(const Db::TutorialStep& step) {
+  auto part = Scripted<ThroughPortal>(step.Id);
+  part->StartTriggers = {{"MapPortalUnlocked", "1", step.Condition2}};
+  part->Conditions = {FinishedMissionCondition(step.Condition1)};
+  part->EndTriggers = {{"Click", "FinishLeagueButton"}};
+  return part;
+}
+
+std::unique_ptr<Part> ArenaUnlocked(const Db::TutorialStep& step) {
+  auto part = Scripted<ToArena>(step.Id);
+  part->StartTriggers = {{"SceneLoaded", step.Trigger}};
+  part->Conditions = {FinishedMissionCondition(step.Condition1), PassesExperimentCondition(std::string(Experimentation::LandingScreen), false), ArenaCondition()};
+  part->EndTriggers = {{"Click", "FightButton"}};
+  return part;
+}
+
+std::unique_ptr<Part> LandingArena(const Db::TutorialStep& step) {
+  auto part = Scripted<BackToArena>(step.Id);
+  part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}, {"MainFrameSectionLoaded", "PveContentLanding"}};
+  part->Conditions = {FinishedMissionCondition(step.Condition1), PassesExperimentCondition(step.Condition2, true), ArenaCondition()};
+  part->EndTriggers = {{"Click", "FightButton"}};
+  return part;
+}
+
+}  // namespace App::Tut::Lessons

@@ -1,0 +1,58 @@
+#include "tutorial/narrator.h"
+
+#include <utility>
+
+#include "engine/canvas/canvas.h"
+#include "engine/core/routine.h"
+#include "res/sound_manager.h"
+#include "ui/ui_manager.h"
+
+namespace App::Tut {
+
+void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::string& text, bool tapToContinue) {
+  if (type == NaratorType::UP_RIGHT) {
+    // The words are turned twice, so that they read as always.
+    for (const Ref<Engine::Object>& part : {MainPanel, Ref<Engine::Object>(LblOrder->Owner()), Ref<Engine::Object>(Text->Owner()), Ref<Engine::Object>(LblTapToContinue->Owner())}) {
+      part->SetLocalScale(Vector3{-1, 1, 1});
+    }
+  }
+  size_t end = text.find('\n');
+  bool hasOrder = end != text.npos;
+  LblOrder->Owner()->SetActive(hasOrder);
+  LblOrder->SetText(hasOrder ? text.substr(0, end) : "");
+  Text->SetText(hasOrder ? text.substr(end + 1) : text);
+  constexpr size_t points = 5;  // Beside what is to be done.
+  size_t shown = emotion == NaratorEmotion::NEUTRAL && !tapToContinue && Emotions.size() > points ? points : static_cast<size_t>(emotion);
+  for (size_t i = 0; i < Emotions.size(); i++) Emotions[i]->SetActive(i == shown);
+  LblTapToContinue->Owner()->SetActive(tapToContinue);
+}
+
+void NarratorView::OnOpen() {
+  MakeFullscreen();
+  if (Ref<Engine::Canvas> canvas = Get<Engine::Canvas>()) canvas->OverridesOrder = true;
+  if (Ref<Lib::Snd::SoundManager> sounds = Lib::Ui::UiManager::Current()->Context.SoundManager) sounds->PlaySfx("NarratorIn");
+}
+
+void NarratorController::Init(const std::any& param) {
+  auto& view = static_cast<NarratorView&>(*View);
+  view.Button->SetName(Name());
+  view.Button->Clicked.Clear();
+  const auto* given = std::any_cast<Param>(&param);
+  if (!given) return;
+  shown = *given;
+  view.Init(shown.Type, shown.Emotion, shown.Text, shown.TapToContinue);
+  view.Veil->SetActive(shown.UseOkButton);
+  Ref<Engine::IgnoreTouches> ignores = Get<Engine::IgnoreTouches>();
+  if (!shown.UseOkButton && !ignores) Owner()->Add<Engine::IgnoreTouches>();
+  if (shown.UseOkButton && ignores) ignores->DestroyNow();
+  if (shown.UseOkButton) view.Button->Clicked.Add<&NarratorController::OnTap>(this);
+}
+
+// What comes next may give her new words, and asks for the next tap.
+void NarratorController::OnTap() {
+  std::function<void()> next = std::exchange(shown.OkAction, nullptr);
+  if (shown.CloseWindow) Context->WindowManager->CloseWindow(Name());
+  if (next) next();
+}
+
+}  // namespace App::Tut

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/canvas/label.h"
+#include "ui/button.h"
+#include "ui/window.h"
+
+namespace App::Tut {
+
+enum class NaratorType { UP_LEFT, UP_RIGHT, DOWN_RIGHT };
+enum class NaratorEmotion { HAPPY, NEUTRAL, OOO, GOOD, FEAR };
+
+// Wick and her speech bubble, who leads through the lessons.
+class NarratorView final : public Lib::Ui::Window {
+public:
+  Ref<Lib::Ui::Comp::CButton> Button;  // All of the screen. It goes by the window's name, for which lessons wait.
+  Ref<Engine::Object> Veil;            // The dark in which it lies.
+  Ref<Engine::Object> MainPanel;
+  Ref<Engine::Label> LblOrder;  // What to do...
+  Ref<Engine::Label> Text;      // ... and why.
+  Ref<Engine::Label> LblTapToContinue;
+  std::vector<Ref<Engine::Object>> Emotions;  // In the order of NaratorEmotion, and one who points.
+  FIELDS_AFTER(Window, Required(Button), Required(Veil), Required(MainPanel), Required(LblOrder), Required(Text), Required(LblTapToContinue), Emotions)
+
+  using Window::Init;
+  void Init(NaratorType type, NaratorEmotion emotion, const std::string& text, bool tapToContinue);
+
+protected:
+  void OnOpen() override;
+};
+
+// "TutorialNarrator" speaks at the top of the screen, "TutorialNarratorDown" at the bottom.
+class NarratorController final : public Lib::Ui::WindowController {
+public:
+  struct Param {
+    NaratorType Type = NaratorType::UP_LEFT;
+    NaratorEmotion Emotion = NaratorEmotion::HAPPY;
+    std::string Text;  // In the player's language. Its first line is the order.
+    bool TapToContinue = true;
+    bool UseOkButton = true;  // Else all touches go through to what lies behind.
+    bool CloseWindow = true;  // When it is tapped.
+    std::function<void()> OkAction;
+  };
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+private:
+  void OnTap();
+
+  Param shown;
+};
+
+}  // namespace App::Tut

@@ -1,0 +1,132 @@
+#include "tutorial/script.h"
+
+#include <charconv>
+#include <utility>
+
+#include "engine/core/world.h"
+#include "engine/system/device.h"
+#include "kit/main_frame_handler.h"
+#include "tutorial/tutorial.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+
+namespace App::Tut {
+
+using Lib::Ui::UiManager;
+using Lib::Ui::Evt::Event;
+
+void WaitForEventAction::Perform() { Event::Register<&WaitForEventAction::OnUiEvent>(this); }
+void WaitForEventAction::Cancel() { Event::Unregister<&WaitForEventAction::OnUiEvent>(this); }
+
+void WaitForEventAction::OnUiEvent(const Event& event) {
+  if (!evenAction || event.Param != news.Param || event.Param2 != news.Param2 || NameOf(event.Type) != news.Name) return;
+  Cancel();
+  std::exchange(evenAction, nullptr)();
+}
+
+// A wait that belongs to nobody but itself.
+static void Once(Trigger news, std::function<void()> call) {
+  auto wait = std::make_shared<std::unique_ptr<WaitForEventAction>>();
+  *wait = std::make_unique<WaitForEventAction>(std::move(news), [wait, call = std::move(call)] {
+    std::unique_ptr<WaitForEventAction> done = std::move(*wait);
+    call();
+  });
+  (*wait)->Perform();
+}
+
+static const char* WindowOf(const Words& words) {
+  return words.IsBelow ? Ui::KvUiConfig::Window::TutorialNarratorDown : Ui::KvUiConfig::Window::TutorialNarrator;
+}
+
+void Say(const Words& words, std::function<void()> next) {
+  NarratorController::Param param{.Type = words.IsBelow ? NaratorType::DOWN_RIGHT : NaratorType::UP_LEFT,
+                                  .Emotion = words.Emotion,
+                                  .Text = Lib::Ui::Translate(words.Text),
+                                  .TapToContinue = !words.IsCaption,
+                                  .UseOkButton = !words.IsCaption,
+                                  .CloseWindow = !words.HasMore && !words.IsCaption,
+                                  .OkAction = std::move(next)};
+  Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
+  const char* name = WindowOf(words);
+  if (Ref<Lib::Ui::WindowController> speaking = windows.GetWindow(name)) return speaking->Init(param);
+  Lib::Ui::WindowOptions options{.ToFrontLayer = words.IsCaption};  // Before the dark.
+  if (windows.OpenWindow(name, param, options)) return;
+  Once({"WindowCloseFinisihed", name}, [=] { UiManager::Current()->WindowManager.OpenWindow(name, param, options); });  // She is just leaving.
+}
+
+void SayWhen(Trigger news, const Words& words) {
+  Once(std::move(news), [words] { Say(words); });
+}
+
+void NoVersusWindow() {
+  if (Ref<Ui::IWorldMap> map = Engine::World::Current().Get<Ui::IWorldMap>()) map->CancelAutomaticActions("versuswindow");
+}
+
+bool IsPhone() {
+  std::string system = Engine::Device.System();
+  return system.starts_with("Android") || system.starts_with("iOS");
+}
+
+int WholeNumber(const std::string& text) {
+  int number = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size()) throw Error("\"" + text + "\" is no whole number");
+  return number;
+}
+
+void Script::Hush() {
+  if (const char* window = std::exchange(caption, nullptr)) UiManager::Current()->WindowManager.CloseWindow(window);
+}
+
+void Script::Tell(const Words& words, Step next) {
+  if (words.IsCaption) {
+    caption = WindowOf(words);
+    lesson.WhenOver([this] { Hush(); });
+    return Say(words);
+  }
+  auto speaks = std::make_shared<bool>(true);
+  lesson.WhenOver([speaks, name = WindowOf(words)] {
+    if (*speaks) UiManager::Current()->WindowManager.CloseWindow(name);
+  });
+  Say(words, [speaks, next = std::move(next)] {
+    *speaks = false;
+    if (next) next();
+  });
+}
+
+void Script::When(Trigger news, Step next) {
+  auto wait = std::make_shared<WaitForEventAction>(std::move(news), std::move(next));
+  wait->Perform();
+  lesson.WhenOver([wait] { wait->Cancel(); });
+}
+
+void Script::Light(Spotlight::On what) {
+  Dim();
+  light = Spotlight::In(lesson, std::move(what));
+  light->Show();
+}
+void Script::Dim() {
+  if (light) light->Hide();
+}
+
+void Script::Lock() {
+  if (lock) return;
+  lock = std::make_shared<Ui::EnableAllButtons>(false);
+  lock->Perform();
+  lesson.WhenOver([this] { Unlock(); });
+  Engine::CallLater(UiManager::Current(), 10, [self = Ref<Script>(this), mine = std::weak_ptr(lock)] {
+    if (self && self->lock && self->lock == mine.lock()) self->Unlock();  // What it waits for doesn't come.
+  });
+}
+void Script::Unlock() {
+  std::shared_ptr<Ui::EnableAllButtons> before = std::exchange(lock, nullptr);
+  if (!before) return;
+  before->SetEnabled(true);
+  before->Perform();
+}
+
+void Script::Abort() {
+  if (auto* tutorial = dynamic_cast<Tutorial*>(UiManager::Current()->Tutorial.Get())) tutorial->ResetStep(lesson);
+}
+
+}  // namespace App::Tut

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "tutorial/narrator.h"
+#include "tutorial/part.h"
+#include "tutorial/spotlight.h"
+#include "ui/event.h"
+
+namespace App::Tut {
+
+// Calls back once when this news comes, word by word.
+class WaitForEventAction final : public Tracked {
+public:
+  WaitForEventAction(Trigger news, std::function<void()> evenAction) : news(std::move(news)), evenAction(std::move(evenAction)) {}
+  ~WaitForEventAction() { Cancel(); }
+  void Perform();
+  void Cancel();
+
+private:
+  void OnUiEvent(const Lib::Ui::Evt::Event& event);
+
+  const Trigger news;
+  std::function<void()> evenAction;
+};
+
+// What Wick says: the text's key, and how she looks.
+struct Words {
+  NaratorEmotion Emotion = NaratorEmotion::HAPPY;
+  const char* Text = "";
+  bool IsBelow = false;    // She stands on the right, and speaks at the bottom.
+  bool HasMore = false;    // She stays, since what comes next are words, too.
+  bool IsCaption = false;  // The player can act meanwhile. It ends with the lesson.
+};
+void Say(const Words& words, std::function<void()> next = {});
+
+void SayWhen(Trigger news, const Words& words);  // Later, when the lesson is over.
+
+void NoVersusWindow();  // The map's next fight doesn't offer itself while somebody learns.
+bool IsPhone();  // With a touch screen, a store that shows ratings, and messages that come while the game rests.
+int WholeNumber(const std::string& text);  // An Error for anything else.
+
+// What a lesson does from step to step. Whatever it takes from the player or waits for ends with the lesson, if not before.
+class Script : public Tracked {
+public:
+  explicit Script(Part& lesson) : lesson(lesson) {}
+
+protected:
+  using Step = std::function<void()>;
+  void Tell(const Words& words, Step next = {});
+  void Hush();  // The caption goes.
+  void When(Trigger news, Step next);
+  void Light(Spotlight::On what);  // In place of the one before.
+  void Dim();
+  void Lock();  // No button works until the next step.
+  void Unlock();
+  Ref<Engine::Object> Target() const { return light ? light->Target() : nullptr; }
+  void Abort();  // It comes again another time.
+
+  Part& lesson;
+
+private:
+  const char* caption = nullptr;  // The window in which it stands.
+  std::shared_ptr<Spotlight> light;
+  std::shared_ptr<Ui::EnableAllButtons> lock;
+};
+
+// A lesson whose first step is Begin of a class of its own.
+template <class Lesson, class... Args>
+std::unique_ptr<Part> Scripted(const std::string& id, Args&&... args) {
+  auto part = std::make_unique<Part>(id);
+  part->StartActions = {[script = std::make_shared<Lesson>(*part, std::forward<Args>(args)...)] { script->Begin(); }};
+  return part;
+}
+
+}  // namespace App::Tut

@@ -1,0 +1,231 @@
+#include "../player/player_test.h"
+#include "base/files.h"
+#include "battle/view/register.h"
+#include "cards/register.h"
+#include "events/game_events_controller.h"
+#include "events/register.h"
+#include "inbox/register.h"
+#include "map/map_handler.h"
+#include "map/region_introduction.h"
+#include "map/region_swiper.h"
+#include "map/register.h"
+#include "map/world_map.h"
+#include "rewards/register.h"
+
+using namespace App;
+using namespace App::Map;
+
+namespace {
+
+// The lobby on its section "Battle", with a map of two leagues: two regions and one.
+struct MapTest : PlayerTest {
+  MapTest() {
+    Ui::RegisterInbox(world);
+    RegisterBattleView(world);
+    RegisterCards(world);
+    RegisterRewards(world);
+    RegisterEvents(world);
+    RegisterMap(world);
+    settings.DeleteAll();
+    using enum Db::MissionTypes;
+    auto add = [&](std::string id, int league, int tier, int order, std::string previous, Db::MissionTypes type) {
+      database.Missions.Set(id, {.Id = id, .MissionType = type, .League = league, .Tier = tier, .Order = order, .PreviousMissionId = previous});
+    };
+    add("l00_t00_tut1001", 0, 0, 1, "", MapMain);
+    add("l01_t01_pve01", 1, 1, 1, "l00_t00_tut1001", MapMain);
+    add("l01_t01_pve02", 1, 1, 2, "l01_t01_pve01", MapMain);
+    add("camp1", 1, 1, 1, "l01_t01_pve02", MapCamp);
+    add("l01_t01_pvp03", 1, 1, 3, "l01_t01_pve02", MapPvp);
+    add("l01_t01_pvp04", 1, 1, 4, "l01_t01_pvp03", MapPvp);
+    add("t2a", 1, 2, 1, "l01_t01_pvp04", MapMain);
+    add("t2b", 1, 2, 2, "t2a", MapPvp);
+    add("L2a", 2, 1, 1, "t2b", MapMain);
+    add("L2b", 2, 1, 2, "L2a", MapPvp);
+    database.MapProgress = {{{.MapId = "Meadow"}, {.MapId = "Coast"}}, {{.MapId = "gone"}}};
+    database.MapLeagueRewards = {{.LastMission = "t2b"}, {.LastMission = "L2b"}};
+    profile.Progress.MapLeague = profile.Progress.MapRegion = 1;
+    Win({"l00_t00_tut1001"});
+    AddPlainWindow("VersusWindow 3x2");
+    ui->Context.GameEventsController = &news;
+    ui->GetController<Lib::Ui::MainFrameController>()->OpenContent("PveContent");
+    world.Assets.AddText("Prefabs/Test/Map.json", IOUtils::LoadText(SOURCE_DIR "/content/Scenes/MapScene.json"));
+  }
+  void Win(std::initializer_list<const char*> missions) {
+    for (const char* id : missions) profile.Progress.CompletedMissions.Add({id});
+  }
+  void WinNow(const char* mission) {
+    Win({mission});
+    settings.Save("LastFinishedMission", mission);
+  }
+  // As after each battle: the lobby's scene comes anew.
+  void Enter() {
+    if (scene) scene->DestroyNow();
+    scene = Engine::Instantiate(world.Templates.Load("Prefabs/Test/Map"));
+    map = scene->GetBelow<WorldMap>();
+    map->Show(true);
+  }
+  std::string Numbers() {
+    std::string all;
+    for (const Ref<BaseMission>& pin : map->Region()->GetMissions()) all += pin->Label->Owner()->IsActive() ? pin->Label->Value + " " : "- ";
+    return all;
+  }
+  std::string Flag() {
+    std::string flags;
+    for (const Ref<BaseMission>& pin : map->Region()->GetMissions()) flags += pin->FlagShown ? pin->Id() : "";
+    return flags;
+  }
+  bool IsOffered() { return ui->WindowManager.IsOpen("VersusWindow 3x2"); }
+
+  GameEventsController news;
+  Ref<Engine::Object> scene;
+  Ref<WorldMap> map;
+};
+
+}  // namespace
+
+TEST_F(MapTest, PinsAreNumberedOverTheWholeWay) {
+  Win({"l01_t01_pve01", "l01_t01_pve02", "l01_t01_pvp03", "l01_t01_pvp04", "t2a", "t2b"});
+  profile.Progress.LeaguesFinished = 1;
+  Enter();
+  EXPECT_EQ(Numbers(), "1 2 3 4 - ");  // The camp has its own sign.
+  map->Set({1, 2});
+  EXPECT_EQ(Numbers(), "5 6 ");
+  map->Set({2, 1});
+  EXPECT_EQ(Numbers(), "7 8 ");
+  EXPECT_NE(TakeLog().find("the map has no region \"gone\""), std::string::npos);
+}
+
+TEST_F(MapTest, AfterAVictoryTheNextFightOffersItself) {
+  WinNow("l01_t01_pve01");
+  Enter();
+  Wait(0.5);
+  EXPECT_EQ(Flag(), "l01_t01_pve01");
+  Wait(2);
+  EXPECT_EQ(Flag(), "l01_t01_pve02");
+  EXPECT_TRUE(IsOffered());
+  EXPECT_FALSE(settings.HasKey("LastFinishedMission"));
+  ui->WindowManager.CloseAllWindows();
+  Enter();
+  Wait(2);
+  EXPECT_FALSE(IsOffered());
+
+  WinNow("l01_t01_pve02");  // Two ways lead on, so there is nothing to celebrate.
+  Enter();
+  EXPECT_EQ(Flag(), "l01_t01_pvp03");
+  Wait(2);
+  EXPECT_FALSE(IsOffered());
+}
+
+TEST_F(MapTest, WhoeverHasSomethingToSayKeepsTheFightAway) {
+  WinNow("l01_t01_pve01");
+  Enter();
+  map->CancelAutomaticActions("versuswindow");
+  Wait(2.5);
+  EXPECT_EQ(Flag(), "l01_t01_pve02");
+  EXPECT_FALSE(IsOffered());
+}
+
+TEST_F(MapTest, TheCameraShowsTheWholeRegion) {
+  struct {
+    Engine::ScreenSize screen;
+    float size, away;
+  } cases[] = {{{1920, 1080}, 5.625F, -20}, {{2400, 1080}, 4.95F, -21}, {{2160, 1080}, 5.5F, -21}, {{2000, 1080}, 5.4F, -20}};
+  Win({"l01_t01_pve01", "l01_t01_pve02", "l01_t01_pvp03", "l01_t01_pvp04"});
+  for (const auto& [screen, size, away] : cases) {
+    Engine::Screen = screen;
+    Enter();
+    Wait(1);
+    EXPECT_NEAR(map->Camera->Size, size, 0.001F) << screen.Width;
+    Ref<Engine::Object> left = map->Region()->Owner();
+    map->AnimateToNextRegion(true);
+    EXPECT_NEAR(left->LocalPosition().x, away, 0.001F) << screen.Width;
+  }
+}
+
+TEST_F(MapTest, ARegionIntroducesItselfOnce) {
+  Enter();
+  Wait(0.7);
+  Ref<BaseMission> first = map->Region()->GetMissions().front(), last = map->Region()->GetMissions().back();
+  EXPECT_FALSE(first->Owner()->IsActive());
+  Wait(0.7);
+  EXPECT_TRUE(first->Owner()->IsActive());
+  EXPECT_FALSE(last->Owner()->IsActive());
+  Wait(1.5);
+  EXPECT_TRUE(last->Owner()->IsActive());
+  EXPECT_EQ(settings.GetString("RegionIntroduction"), "[1]");
+  RegionIntroduction::SaveRegionAsIntroduced(2);
+  EXPECT_EQ(settings.GetString("RegionIntroduction"), "[1,2]");
+  Enter();
+  Wait(0.7);
+  EXPECT_TRUE(map->Region()->GetMissions().front()->Owner()->IsActive());
+  settings.Save("RegionIntroduction", "[1,\"two\"");
+  EXPECT_FALSE(RegionIntroduction::WasRegionIntroducted({1, 1}));
+  map->Get<MapHandler>()->OnFinishLeagueSucceeded();
+  EXPECT_FALSE(settings.HasKey("RegionIntroduction"));
+}
+
+TEST_F(MapTest, ThePortalOpensWithTheLastVictory) {
+  Ref<MapFinishButton> portal;
+  auto enter = [&] {
+    Enter();
+    portal = scene->GetBelow<MapFinishButton>(Engine::Look::AtAll);
+  };
+  Win({"l01_t01_pve01"});
+  enter();
+  EXPECT_EQ(portal->Owner()->Name, "MapFinishButtonAdam(Clone)");
+  EXPECT_TRUE(portal->Owner()->IsActive());  // As long as the map has no other region.
+  Wait(3);
+  EXPECT_FALSE(portal->Collider->IsEnabled());
+
+  Win({"l01_t01_pve02", "l01_t01_pvp03", "l01_t01_pvp04"});
+  enter();
+  EXPECT_FALSE(portal->Owner()->IsActive());
+  Win({"t2a", "t2b"});
+  profile.Progress.MapRegion = 2;
+  TakeTrace();
+  enter();
+  Wait(1.5);
+  EXPECT_FALSE(portal->Collider->IsEnabled());
+  Wait(1);
+  EXPECT_TRUE(portal->Collider->IsEnabled());
+  EXPECT_NE(TakeTrace().find("MapPortalUnlocked 1 2"), std::string::npos);
+  enter();
+  Wait(0.1);
+  EXPECT_TRUE(portal->Collider->IsEnabled());  // The show comes once.
+  map->AnimateToNextRegion(true);              // The portal outlives its region.
+  Wait(0.5);
+  EXPECT_TRUE(portal);
+}
+
+TEST_F(MapTest, BehindAWindowNothingHappens) {
+  Win({"l01_t01_pve01", "l01_t01_pve02"});
+  Enter();
+  Wait(1);
+  TakeTrace();
+  AddPlainWindow("Above");
+  ui->WindowManager.OpenWindow("Above");
+  Tap(-432, -39);  // The camp.
+  Wait(1);
+  EXPECT_NE(TakeTrace().find("Click camp1"), std::string::npos);
+  EXPECT_EQ(Flag(), "l01_t01_pvp03");
+  ui->WindowManager.CloseWindow("Above");
+  Wait(0.5);
+  Tap(-432, -39);  // The camp.
+  Wait(1);
+  EXPECT_EQ(Flag(), "camp1");
+  EXPECT_TRUE(IsOffered());
+}
+
+TEST_F(MapTest, TheGameDatabaseChoosesARegionsLook) {
+  world.Assets.AddText("Prefabs/Map/Leagues/Changing.json", R"({"is": "Prefabs/Map/Leagues/Meadow", "children": [{"name": "Variants", "children": [
+    {"name": "Day", "Variant": {}},
+    {"name": "Night", "Variant": {"ObjectsToTurnOff": ["/Far/balloon"], "ColorFilters": [{"Renderers": ["/Sky/cloud"], "Value": "#3040a0"}]}}]}]})");
+  for (const char* look : {"Day", "Night", "Noon"}) {
+    database.MapProgress[0][0] = {.MapId = "Changing", .MapVariant = look};
+    Enter();
+    bool isNight = look == std::string("Night");
+    EXPECT_EQ(map->Region()->Find("balloon")->IsActive(), !isNight) << look;
+    EXPECT_EQ(map->Region()->Find("cloud")->Get<Engine::SpriteRenderer>()->Color.r < 1, isNight) << look;
+    EXPECT_EQ(map->Region()->Find("Day")->IsActive(), !isNight) << look;
+  }
+}

@@ -1,0 +1,87 @@
+#include "../engine/core/world_test.h"
+#include "services/ads_manager.h"
+#include "services/iron_source.h"
+
+using namespace Kelvar::Adverts;
+
+namespace {
+
+class SampleVideo final : public Engine::Component, public IRewardedVideoAds {
+public:
+  bool ShowIfReady(const std::string& id) override {
+    if (IsReady) WorldTest::Note(Owner()->Name + ":" + id);
+    return IsReady;
+  }
+  bool IsLoaded() const override { return IsReady; }
+  bool IsReady = true;
+};
+
+class SampleBanner final : public Engine::Component, public IBannerAds {
+public:
+  bool ShowIfReady(BannerPosition, BannerSize) override { return true; }
+  void Hide(BannerPosition) override {}
+  bool IsShown() const override { return true; }
+  bool IsLoaded(BannerPosition, BannerSize size) const override { return size == BannerSize::Normal; }
+};
+
+// Three networks, the best first.
+struct AdsTest : WorldTest {
+  AdsTest() {
+    Engine::Object::New("Game")->Add<Kelvar::AGame>();
+    ads = Engine::Object::New("Ads")->Add<PriorityAdsManager>();
+    for (const char* name : {"first", "middle", "last"}) {
+      Ref<Engine::Object> network = Engine::Object::New(name);
+      videos.push_back(network->Add<SampleVideo>());
+      networks.push_back(network->Add<AAdverts>());
+    }
+    ads->FirstPriority = {networks[0]};
+    ads->MiddleRoundRobin = {networks[1]};
+    ads->BackFill = {networks[2]};
+    Frames(1);
+  }
+  Ref<PriorityAdsManager> ads;
+  std::vector<Ref<AAdverts>> networks;
+  std::vector<Ref<SampleVideo>> videos;
+};
+
+}  // namespace
+
+TEST_F(AdsTest, TheFirstNetworkThatHasSomethingServes) {
+  ads->HasRemoveAds = true;  // Videos are asked for, so they stay.
+  EXPECT_TRUE(ads->ShowRewardedVideoIfReady("a"));
+  videos[0]->IsReady = false;
+  ads->ShowRewardedVideoIfReady("b");
+  videos[1]->SetEnabled(false);
+  ads->ShowRewardedVideoIfReady("c");
+  videos[2]->IsReady = false;
+  EXPECT_FALSE(ads->ShowRewardedVideoIfReady("d"));
+  EXPECT_EQ(Notes(), "first:a middle:b last:c");
+  EXPECT_FALSE(ads->IsOfferWallReady());
+  ads->GetOfferWallCurrencyUpdate([](const auto&, const std::string& error) { EXPECT_EQ(error, "OfferWall not available"); });
+
+  networks[2]->Owner()->Add<SampleBanner>();
+  EXPECT_FALSE(ads->ShowBannerIfReady(BannerPosition::Top, BannerSize::Large));
+  ads->HasRemoveAds = false;
+  EXPECT_TRUE(ads->ShowBannerIfReady(BannerPosition::Top, BannerSize::Large));
+}
+
+TEST_F(AdsTest, AResultWaitsUntilThePlayerIsBack) {
+  ads->OnRewardedVideoResultSignal.Add([](const std::string& id, bool completed) { Note(id + (completed ? "+" : "-")); });
+  ads->OnRewardedVideoPlayingChangeSignal.Add([](bool playing) { Note(playing ? "plays" : "stands"); });
+  ads->ShowRewardedVideoIfReady("a");
+  EXPECT_TRUE(ads->IsVideoPlaying());
+  videos[0]->OnVideoWatchResultSignal("a", true);
+  Notes();
+  Frames(2);
+  EXPECT_EQ(Notes(), "plays");
+  videos[0]->OnVideoClosedSignal();
+  EXPECT_EQ(Notes(), "");
+  Frames(2);
+  EXPECT_EQ(Notes(), "a+ stands");
+}
+
+TEST(OfferWall, WhatIsNoNumberCountsAsNothing) {
+  auto update = IronSourceAds::IronSourceOfferWallAds::ProcessCurrencies(Json::Parse(R"({"credits": "many", "totalCredits": "70"})")).front();
+  EXPECT_EQ(update.Change, 0);
+  EXPECT_EQ(update.Total, 70);
+}

@@ -1,0 +1,133 @@
+#include "../engine/core/world_test.h"
+#include "framework/service_locator.h"
+#include "services/doubles.h"
+#include "services/iap_manager.h"
+
+using namespace Lib::Iap;
+
+namespace {
+
+// A store that notes what it's asked. Its answers are put in by hand.
+struct StoreTest : WorldTest, IStorePlugin, Tracked {
+  StoreTest() {
+    manager.OnGetItems.Add([](const auto& products) {
+      std::string all = "products";
+      for (const IAPProduct& product : products) all += "," + product.ProductId;
+      Note(all);
+    });
+    manager.OnGetItemsError.Add([](int code, const std::string&) { Note("no products " + std::to_string(code)); });
+    manager.OnBuy.Add([this](const std::string& product, const IAPProductPurchase& purchase) {
+      Note("bought " + product);
+      last = purchase;
+    });
+    manager.OnBuyError.Add([](int code, const std::string&) { Note("not bought " + std::to_string(code)); });
+    manager.OnGetPendingPurchases.Add([](const auto& pending) { Note("pending " + std::to_string(pending.size())); });
+  }
+  void CallStatic(const std::string& method, const std::vector<std::string>& arguments) override {
+    size_t count = method == "getItems" ? Json::Parse(arguments[0]).Size() : 0;
+    Note(method + " " + (count > 0 ? std::to_string(count) : arguments[0]));
+  }
+  void Say(const std::string& answer) { world.Send("IAPCallbackHandlerObject", "onIAPMessage", answer); }
+  static std::vector<std::string> Ids(int count) {
+    std::vector<std::string> ids;
+    for (int i = 0; i < count; i++) ids.push_back("id" + std::to_string(i));
+    return ids;
+  }
+
+  AndroidIAPManager manager{Ref<IStorePlugin>(this, this), 20};
+  IAPProductPurchase last;
+};
+
+}  // namespace
+
+TEST_F(StoreTest, ManyProductsAreAskedForPageByPage) {
+  manager.GetItems(Ids(45));
+  manager.GetItems({"second"});  // Waits: answers don't say to which question they belong.
+  EXPECT_EQ(Notes(), "getItems 20");
+  Say(R"~({"status": 0, "action": "get_items", "message": {"a": {"productId": "a", "title": "Gems (Vyx) "}}})~");
+  EXPECT_EQ(Notes(), "getItems 20");
+  Say(R"({"status": 0, "action": "get_items", "message": {"b": {"productId": "b"}}})");
+  EXPECT_EQ(Notes(), "getItems 5");
+  Say(R"({"status": 0, "action": "get_items", "message": {"c": {"productId": "c"}, "a": {"productId": "a"}}})");
+  EXPECT_EQ(Notes(), "getItems 1 products,a,b,c");
+  Say(R"({"status": 0, "action": "get_items", "message": {"d": {"productId": "d"}}})");
+  EXPECT_EQ(Notes(), "products,d");
+}
+
+TEST_F(StoreTest, APageThatFailsEndsItsQuestionOnly) {
+  manager.GetItems(Ids(45));
+  Say(R"({"status": 0, "action": "get_items", "message": {"a": {"productId": "a"}}})");
+  Notes();
+  Say(R"({"status": -1, "action": "get_items", "message": {"errorCode": 3, "message": "closed"}})");
+  EXPECT_EQ(Notes(), "no products 3");
+  manager.GetItems({"x"});
+  Say(R"({"status": 0, "action": "get_items", "message": [1]})");  // Nobody can read that.
+  EXPECT_EQ(Notes(), "getItems 1 no products 6");
+  manager.GetItems({"x"});
+  for (int i = 0; i < 31; i++) Frames(1, 1);
+  EXPECT_EQ(Notes(), "getItems 1 no products 2");
+  manager.GetItems({"x"});
+  EXPECT_EQ(Notes(), "getItems 1");
+}
+
+TEST_F(StoreTest, WhatTheStoreConfirmsGoesOnAsItCame) {
+  Say(R"({"status":0,"action":"buy","message":{"signature":"SIG","purchaseData":"{\"orderId\":\"O1\",\"productId\":\"vyx_android_1\",\"purchaseToken\":\"tok-1\"}","orderId":"O1"}})");
+  EXPECT_EQ(Notes(), "bought vyx_android_1");
+  EXPECT_EQ(last.PurchaseData, R"("{\"orderId\":\"O1\",\"productId\":\"vyx_android_1\",\"purchaseToken\":\"tok-1\"}")");
+  EXPECT_EQ(last.ValidationData, "SIG");
+  manager.ConsumePurchase(last);
+  EXPECT_EQ(Notes(), "consumePurchase tok-1");
+}
+
+TEST_F(StoreTest, APurchaseAlwaysEnds) {
+  manager.Buy("gems", "key");
+  world.Focus(true);  // Back from the store's window.
+  for (int i = 0; i < 3; i++) Frames(1, 1);
+  EXPECT_EQ(Notes(), "buy gems not bought 2");
+  Say(R"({"status":0,"action":"buy","message":{"purchaseData":"{\"productId\":\"gems\",\"purchaseToken\":\"t\"}"}})");  // It counts all the same.
+  EXPECT_EQ(Notes(), "bought gems");
+  manager.Buy("gems", "key");
+  Say(R"({"status": -1, "action": "buy", "message": {"errorCode": 1}})");
+  for (int i = 0; i < 125; i++) Frames(1, 1);
+  EXPECT_EQ(Notes(), "buy gems not bought 1");
+}
+
+TEST_F(StoreTest, PendingPurchasesComeWithSubscriptionsAfterThem) {
+  manager.GetPendingPurchases();
+  Say(R"({"status": 0, "action": "get_purchases", "message": {"items": [{"purchaseData": "{\"productId\":\"a\"}"}]}})");
+  Say(R"({"status": 0, "action": "get_purchases", "message": {"items": []}})");
+  EXPECT_EQ(Notes(), "getPurchases inapp pending 1 getPurchases subs pending 0");
+}
+
+// The double keeps what was paid for until it's consumed, also for the next run.
+TEST_F(WorldTest, TheDoubledStoreForgetsNoPurchase) {
+  using Kelvar::AGame;
+  Engine::Object::New("Game")->Add<AGame>();
+  auto folder = std::filesystem::temp_directory_path() / ("vyx_store_" + std::to_string(getpid()));
+  auto doubles = App::Doubles::Start(Json::Parse(R"({"IStore.buy": ["pending", {"error": "out of order"}, "cancelled", {}]})"), folder);
+  std::string log;
+  doubles->Log = [&](const std::string& line) { log += line; };
+  AndroidIAPManager manager(AGame::Service<IStorePlugin>(), 20);
+  IAPProductPurchase kept;
+  manager.OnBuy.Add([](const std::string& product, const auto&) { Note("bought " + product); });
+  manager.OnBuyError.Add([](int code, const std::string&) { Note("not bought " + std::to_string(code)); });
+  manager.OnGetPendingPurchases.Add([&](const auto& pending) {
+    Note("pending " + std::to_string(pending.size()));
+    if (!pending.empty()) kept = pending.front().Purchase;
+  });
+  for (int i = 0; i < 4; i++) {
+    manager.Buy("vyx_android_1", "secret");
+    Frames(1);
+  }
+  EXPECT_EQ(Notes(), "not bought 6 not bought 1 bought vyx_android_1");
+  EXPECT_EQ(log.find("secret"), std::string::npos) << log;
+  manager.GetPendingPurchases();
+  Frames(2);
+  EXPECT_EQ(Notes(), "pending 2 pending 0");
+  manager.ConsumePurchase(kept);
+  Frames(1);
+  manager.GetPendingPurchases();
+  Frames(2);
+  EXPECT_EQ(Notes(), "pending 1 pending 0");
+  std::filesystem::remove_all(folder);
+}
