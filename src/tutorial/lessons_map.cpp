@@ -4,7 +4,7 @@
 #include "engine/core/world.h"
 #include "engine/system/settings.h"
 #include "map/region_swiper.h"
-#include "map/world_map.h"
+#include "map/map_handler.h"
 #include "tutorial/conditions.h"
 #include "tutorial/lessons.h"
 #include "tutorial/script.h"
@@ -77,7 +77,7 @@ public:
       Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAb", true, true}, [this] {
         Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAc", true, true}, [this] {
           Tell({NaratorEmotion::HAPPY, "STR_TUT_V4_ARENAd", true}, [mission = mission] {
-            if (Ref<Map::WorldMap> map = World::Current().Get<Map::WorldMap>()) map->StartMission(mission);
+            if (Ref<Map::MapHandler> map = World::Current().Get<Map::MapHandler>(Engine::Look::AtAll)) map->StartMission(mission);
           });
         });
       });
