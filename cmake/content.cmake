@@ -42,6 +42,7 @@ drawn(narrator narrator lib)
 drawn(home lib cast)
 drawn(logo lib cast pieces)
 drawn(rewards lib pieces)
+drawn(arena lib)
 
 # The places of battles are drawn by content/drawings/places. Each has atlases of its own, so that only one is in memory.
 find_program(NODE node REQUIRED)

@@ -100,6 +100,11 @@ void Rules::AddAccounts() {
       if (unit.InTheGame && !turn.User.FindCard(id)) turn.GiveCard(id, 1);
     }
     turn.Give({.Soft = 100'000, .Hard = 10'000});
+    for (const char* id : {"wooden_1", "silver_1", "golden_1"}) {  // As if they had won them in the arena.
+      const Db::SlotChestDefinition* chest = turn.Data.SlotChests.Find(id);
+      int slot = static_cast<int>(turn.Profile.ChestSlots.size());
+      if (chest && slot < 3) turn.Profile.ChestSlots.push_back({.SlotId = slot, .ChestId = id, .AdWatchesAvailable = chest->AdWatchesAvailable});
+    }
   });
 
   On<DeleteInboxMessagesRequest>([](Turn& turn, const auto& ask, auto& answer) {

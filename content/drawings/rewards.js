@@ -170,6 +170,10 @@ for (const type of Object.keys(TYPES)) {
   });
 }
 
+for (const number of [1, 2, 3, 4, 5, 6]) {
+  writeContent(`Prefabs/Ui/Leagues/League_${number - 1}`, { image: `Sprites/Ui/Leagues/league_${number}`, anchor: 'fill' });
+}
+
 const listed = (prefix, all) =>
   Object.fromEntries(Object.entries(all).map(([name, { size, ink }]) => [name, { icon: `${prefix}${name.replace('/', '_')}.svg`, size, ...(ink && { ink }) }]));
 writePictures('rewards', { folder: 'Sprites/Rewards/', pictures: listed('r_', pictures) });

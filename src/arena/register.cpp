@@ -1,7 +1,40 @@
 #include "arena/register.h"
 
+#include "arena/arena_notif_controller.h"
+#include "arena/leaderboard_window.h"
+#include "arena/league_reward.h"
+#include "arena/league_window.h"
+#include "arena/qx_arena_content.h"
+#include "arena/trophy_exchange.h"
+#include "data/user.h"
+#include "ui/ui_manager.h"
+#include "ui/window_samples.h"
+
 namespace App {
 
-void RegisterArena(Engine::World&) {}
+void RegisterArena(Engine::World& world) {
+  using namespace Ui;
+  Engine::ComponentClasses& classes = world.Classes;
+  classes.Add<LeaderboardItem>("LeaderboardItem");
+  classes.Add<LeaderboardWindowController>("LeaderboardWindowController");
+  classes.Add<LeagueController>("LeagueController");
+  classes.Add<LeagueList>("LeagueList");
+  classes.Add<LeagueListItem>("LeagueListItem");
+  classes.Add<LeagueRewardController>("LeagueRewardController");
+  classes.Add<LeagueWindowController>("LeagueWindowController");
+  classes.Add<QxArenaContentController>("QxArenaContentController");
+  classes.Add<QxArenaNotifController>("QxArenaNotifController");
+  classes.Add<TrophyExchangeController>("TrophyExchangeController");
+
+  auto& samples = Lib::Ui::WindowSamples;
+  samples["LeagueWindow"] = [] { return LeagueWindowController::Params{"Castle Yard", "Arena 4", 3, 380, 449, 250}; };
+  samples["TrophyExchangeWindow"] = [] { return TrophyExchangeParams{1200, 35, {}}; };
+  samples["LeaderboardWindow"] = [] {
+    Net::Api::GetLeaderboardResponse reply;
+    for (int i = 0; i < 200; i++) reply.Records.push_back({.Key = "k" + std::to_string(i), .Id = "p" + std::to_string(i), .Nick = "Player " + std::to_string(i + 1), .Trophies = 900 - 4 * i});
+    reply.Records[3].Id = Lib::Ui::UiManager::Current()->Context.User->Profile.Id;
+    return LeaderboardWindowController::ArenaContentControllerParams{reply};
+  };
+}
 
 }  // namespace App

@@ -5,6 +5,7 @@
 
 #include "app/experimentation.h"
 #include "data/data.h"
+#include "engine/canvas/canvas.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
@@ -69,7 +70,9 @@ void WorldMap::CancelAutomaticActions(const std::string& name) {
 }
 
 bool WorldMap::CanProcessTouchOnTheMap() const {
-  return active && !Lib::Vis::Utils::IsPointerOverUIObject() && !Screens().WindowManager.GetActualWindow();
+  Ref<Lib::Ui::WindowController> window = Screens().WindowManager.GetActualWindow();
+  bool isCovered = window && !window->Get<Engine::IgnoreTouches>();  // Through a lesson's words one reaches the map.
+  return active && !isCovered && !Lib::Vis::Utils::IsPointerOverUIObject();
 }
 
 void WorldMap::OnUiEvent(const Event& event) {

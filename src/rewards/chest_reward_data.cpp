@@ -39,7 +39,10 @@ std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::Chest
   };
   addResource("coin", chest.SC, player.Profile.SoftCurrency);
   addResource("gem", chest.HC, player.Profile.HardCurrency);
-  addResource("xp", chest.UserXp, player.Profile.CurrentXp, player.XpToNextLevel());
+  if (chest.UserXp > 0) {
+    bool hasNextLevel = player.Profile.Level < player.Data.Globals.MaxSummonerLevel();
+    addResource("xp", chest.UserXp, player.Profile.CurrentXp, hasNextLevel ? player.XpToNextLevel() : 0);
+  }
   for (const std::string& id : chest.SummonerGear) rewards.push_back(ConvertToGearData(id));
 
   const std::vector<std::string>& before = params.UserStatusData.OwnedUnits;

@@ -14,7 +14,6 @@
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "ui/kv_ui_config.h"
-#include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -81,11 +80,11 @@ void ChestRewardController::Init(const std::any& param) {
   Engine::CallLater(this, falls, [this] { Context->SoundManager->PlaySfx("ChestImpact"); });
 }
 
-// What the server calls a chest may be anything.
+// What the server calls a chest may be anything: only the game's own kinds lead to a file.
 void ChestRewardController::CreateChest(const std::string& visual) {
-  const Lib::Ui::ResourceLists& resources = *Context->UiManager->Resources;
-  Ref<Engine::Object> original = resources.GetGameObjectRes("RewardChest_" + visual);
-  if (!original) original = resources.GetGameObjectRes("RewardChest_silver");
+  static constexpr std::string_view kinds[] = {"wooden", "silver", "golden", "giant", "magical", "clan", "free"};
+  std::string kind = std::ranges::find(kinds, visual) == std::end(kinds) ? "silver" : visual;
+  Ref<Engine::Object> original = Context->ResourceManager->LoadPrefab("Prefabs/Ui/Components/Rewards/RewardChest_" + kind);
   chest = Engine::Instantiate(original, ChestContainer)->Get<Chest>();
   chest->Owner()->SetLocalPosition({});
   chest->Owner()->SetLocalScale({1, 1, 1});

@@ -5,6 +5,10 @@
 
 #include "progress/arena_defs.h"
 
+namespace App::Usr::Data {
+struct ChestSlot;
+}
+
 namespace App::Ui {
 
 // What a kind of chest holds and costs.
@@ -34,7 +38,15 @@ struct QxChestSlotData {
   int ArenaIndex = 0;     // The league in which it was won, from 0.
   int AdWatchesAvailable = 0;
   QxChestData ChestData;
+
+  int PriceToOpenNow(int64_t now) const;  // In gems: less the longer it unlocks, and 1 at the very end.
+  bool IsTimeOver(int64_t now) const { return now - OpenningStartTime > TotalOpenTime; }
 };
+
+// What the player's profile says about a chest, as its slot shows it.
+namespace ChestsSlotDataConvertor {
+QxChestSlotData Convert(const Usr::Data::ChestSlot& slot);  // An Error for a chest that the game database doesn't know.
+}
 
 // The arena's tab, as the chests that lie on it need it.
 class IQxArenaContent {

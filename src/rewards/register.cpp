@@ -2,7 +2,9 @@
 
 #include "kit/chest_data.h"
 #include "rewards/chest_card.h"
+#include "rewards/chest_drops.h"
 #include "rewards/chest_reward_window.h"
+#include "rewards/chest_slot_controller.h"
 #include "rewards/event_reward.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
@@ -35,9 +37,14 @@ void RegisterRewards(Engine::World& world) {
   classes.Add<CardGrid>("CardGrid");
   classes.Add<CardReleaser>("CardReleaser");
   classes.Add<Chest>("Chest");
+  classes.Add<ChestDetail>("ChestDetail");
+  classes.Add<ChestDropDetailItem>("ChestDropDetailItem");
+  classes.Add<ChestDropItem>("ChestDropItem");
+  classes.Add<ChestDropsWindowController>("ChestDropsWindowController");
   classes.Add<ChestInfoOpener>("ChestInfoOpener");
   classes.Add<ChestRewardController>("ChestRewardController");
   classes.Add<ChestRewardInfo>("ChestRewardInfo");
+  classes.Add<ChestSlotController>("ChestSlotController");
   classes.Add<EventLeaderboardReward>("EventLeaderboardReward");
   classes.Add<EventReward>("EventReward");
   classes.Add<EventRewardFactory>("EventRewardFactory");
@@ -46,6 +53,7 @@ void RegisterRewards(Engine::World& world) {
   classes.Add<UnitChestCardController>("UnitChestCardController");
 
   Lib::Ui::WindowSamples["ChestRewardWindow"] = [] { return OpenSampleChest(); };
+  Lib::Ui::WindowSamples["ChestDropsWindow"] = [] { return ChestDropsWindowController::ChestDropsData{2, "Arena 3"}; };
 }
 
 }  // namespace App

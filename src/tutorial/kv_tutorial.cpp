@@ -45,6 +45,8 @@ std::unique_ptr<Part> TutorialFactory::CreateTutPart(const Db::TutorialStep& ste
       {"ArenaUnlocked", ArenaUnlocked},
       {"PvpMapIntroduction", PvpMapIntroduction},
       {"PortalIntroduction", PortalIntroduction},
+      {"ShopFreeChest", ShopFreeChest},
+      {"ShopFreeItems", ShopFreeItems},
       {"NewQuests", NewQuests},
       {"NewQuestsCompleted", NewQuestsCompleted},
       {"ClanUnlocked", ClanUnlocked},

@@ -23,6 +23,7 @@ Lesson LandingArena, ArenaUnlocked;
 // Cards.
 Lesson ChangeUnit, ChangeUnitReminder, UpgradeUnit;
 
+Lesson ShopFreeChest, ShopFreeItems;
 Lesson NewQuests, NewQuestsCompleted;
 
 // The player and others.

@@ -4,6 +4,7 @@
 #include "engine/core/world.h"
 #include "engine/system/settings.h"
 #include "map/region_swiper.h"
+#include "map/map_finish_button.h"
 #include "map/map_handler.h"
 #include "tutorial/conditions.h"
 #include "tutorial/lessons.h"
@@ -95,7 +96,8 @@ public:
   void Begin() {
     Tell({NaratorEmotion::GOOD, "STR_TUT_V4_CHICKENa", true, true}, [this] {
       Tell({.Emotion = NaratorEmotion::HAPPY, .Text = "STR_TUT_V4_ARENAd", .IsBelow = true, .IsCaption = true});
-      Light({.Name = "MapFinishButtonAdam(Clone)", .IsUI = false, .Darkens = false, .PointerMirroredY = true});
+      Ref<Map::MapFinishButton> portal = World::Current().Get<Map::MapFinishButton>();
+      Light({.Name = portal ? portal->Owner()->Name : "the portal", .IsUI = false, .Darkens = false, .PointerMirroredY = true});
       When({"WindowOpen", Ui::KvUiConfig::Window::ChapterLockedWindow}, [this] { Abort(); });  // They need a better league in the arena first.
     });
     Ref<Map::MapRegionSwiper> swiper = World::Current().Get<Map::MapRegionSwiper>();

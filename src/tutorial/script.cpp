@@ -94,6 +94,12 @@ void Script::Tell(const Words& words, Step next) {
   });
 }
 
+void Script::Comment(const char* words) {
+  Ref<Engine::Object> shown = Target();
+  bool isLeft = shown && shown->Position().x < UiManager::Current()->SceneCanvas->Owner()->Position().x;
+  Tell({.Emotion = NaratorEmotion::NEUTRAL, .Text = words, .IsBelow = isLeft, .IsCaption = true});
+}
+
 void Script::When(Trigger news, Step next) {
   auto wait = std::make_shared<WaitForEventAction>(std::move(news), std::move(next));
   wait->Perform();

@@ -51,7 +51,8 @@ public:
 protected:
   using Step = std::function<void()>;
   void Tell(const Words& words, Step next = {});
-  void Hush();  // The caption goes.
+  void Comment(const char* words);  // A caption about what is in the light, on the side that is free.
+  void Hush();                      // The caption goes.
   void When(Trigger news, Step next);
   void Light(Spotlight::On what);  // In place of the one before.
   void Dim();

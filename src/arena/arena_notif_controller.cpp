@@ -1,0 +1,29 @@
+#include "arena/arena_notif_controller.h"
+
+#include "data/user.h"
+#include "progress/arena_utils.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Evt::Event;
+using Lib::Ui::Evt::Types;
+
+void QxArenaNotifController::Started() {
+  if (!Lib::Ui::UiManager::Current()->Context.User) return Show(0);
+  Event::Register<&QxArenaNotifController::OnEventReceived>(this);
+  Refresh();
+}
+
+void QxArenaNotifController::Refresh() {
+  const Usr::User& player = *Lib::Ui::UiManager::Current()->Context.User;
+  Show(player.Profile.Progress.PvpBattlesWon < 1 ? 0 : QxArenaUtils::ArenaChestReadyCount());
+}
+
+void QxArenaNotifController::OnEventReceived(const Event& event) {
+  bool isHome = event.Type == Types::SceneLoaded && event.Param == KvUiConfig::Scene::Map;
+  if (isHome || event.Type == Types::ArenaChestOpened) Refresh();
+}
+
+}  // namespace App::Ui

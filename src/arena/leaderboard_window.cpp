@@ -1,0 +1,232 @@
+#include "arena/leaderboard_window.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "engine/canvas/layout.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/templates.h"
+#include "engine/core/tween.h"
+#include "engine/system/clock.h"
+#include "friends/leaderboard_utils.h"
+#include "kit/text_utils.h"
+#include "kit/ui_utils.h"
+#include "net/net_actions.h"
+#include "progress/arena_utils.h"
+#include "services/analytics_manager.h"
+#include "ui/event.h"
+#include "ui/kv_ui_config.h"
+#include "ui/resource_lists.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+using Lib::Ui::Evt::Types;
+using Net::Api::GetLeaderboardResponse;
+
+constexpr auto Arena = "arena";
+
+static Usr::User& Player() { return *UiManager::Current()->Context.User; }
+
+// A player.
+
+void LeaderboardItem::Init(const GetLeaderboardResponse::Record& record, int index) {
+  const Usr::Data::UserProfile& player = Player().Profile;
+  bool isPlayer = record.Id == player.Id;
+  GetLeaderboardResponse::Record shown = record;
+  shown.Position = index + 1;
+  if (isPlayer && !player.Name.empty()) shown.Nick = player.Name;  // It may have changed since.
+  FillMember(shown, [](const std::string& key) { LeaderboardUtils::ShowUserDetail(key); });
+  ImgBG->SetEnabled(true);
+  Trophies->SetText(TextUtils::GetNumberWithSpacing(record.Trophies));
+  bool hasMedal = static_cast<size_t>(index) < PositionSprites.size();
+  PositionImage->Owner()->SetActive(hasMedal);
+  MemberPositionTxt->Owner()->SetActive(!hasMedal);
+  if (hasMedal) PositionImage->SetPicture(PositionSprites[static_cast<size_t>(index)]);
+  bool hasVips = Player().HasFeature && Player().HasFeature(Experimentation::VipSubscription);
+  if (VipBadge) VipBadge->SetActive(hasVips && (isPlayer ? player.Vip : record.Vip));
+}
+
+// A league.
+
+void LeagueController::Created() {
+  headerHeight = Get<Engine::Rectangle>()->Size().y;
+  Header->Clicked.Add(this, [this] {
+    if (isOpen) Close();
+    else Open(true);
+  });
+}
+
+void LeagueController::Init(const Db::LeagueDefinition& definition, int leagueIndex, bool isPlayers) {
+  constexpr int noEnd = 999999;
+  league = &definition;
+  index = leagueIndex;
+  isPlayerLeague = isPlayers;
+  if (!Styles.empty()) Bg->SetStyle(Styles[static_cast<size_t>(index) % Styles.size()]);
+  LeagueName->SetText(Translate(league->LeagueName));
+  LeagueNumber->SetText(fmt::format("{} {}", Translate("STR_LANDING_ARENA"), index + 1));
+  TrophiesInterval->SetText(league->End >= noEnd ? fmt::format("{}+", league->Start) : fmt::format("{}-{}", league->Start, league->End));
+  Image->SetPicture(UiManager::Current()->Resources->GetSprite("pvp_leagues", "league_" + league->League));
+  Arrow->SetLocalRotation(180);
+}
+
+void LeagueController::SetHeight() {
+  float rows = isOpen ? static_cast<float>(records.size()) * RowHeight : 0;
+  Get<Engine::Rectangle>()->SetHeight(headerHeight + rows);
+}
+
+void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
+  constexpr float time = 0.2f;
+  isOpen = true;
+  Engine::TurnTo(Arrow, 0, time);
+  auto opened = [self = Ref(this), byTap, onOpened = std::move(onOpened)] {
+    self->SetHeight();
+    if (byTap) self->Opened(*self);
+    if (onOpened) onOpened();
+  };
+  if (!records.empty()) return opened();
+  if (std::exchange(isLoading, true)) return;  // What was asked for before will open it.
+  std::string owner = "LeagueController_" + league->LeagueName;
+  UiManager::Current()->ShowNetActionLoading(false, owner);
+  auto received = [self = Ref(this), owner, opened](const GetLeaderboardResponse& reply) {
+    UiManager::Current()->HideNetActionLoading(owner);
+    if (!self) return;
+    self->isLoading = false;
+    self->OnGetLeaderboards(reply);
+    if (self->isOpen) opened();
+  };
+  if (isPlayerLeague) Player().Actions->GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, league->Arena, received);
+  else Player().Actions->GetLeagueLeaderboard(league->Arena, index, received);
+}
+
+void LeagueController::Close() {
+  constexpr float time = 0.2f;
+  isOpen = false;
+  Engine::TurnTo(Arrow, 180, time);
+  SetHeight();
+}
+
+void LeagueController::OnGetLeaderboards(const GetLeaderboardResponse& reply) { records = reply.Records; }
+
+int LeagueController::GetLeaderboardItemIndex(std::string_view playerId) const {
+  auto found = std::ranges::find(records, playerId, &Record::Id);
+  return found == records.end() ? -1 : static_cast<int>(found - records.begin());
+}
+
+// All of them.
+
+void LeaderboardWindowController::Created() {
+  WindowController::Created();
+  DestroyOnSceneLoad = false;
+  View->OpenStart.Add(this, [](Lib::Ui::Window&) { UiUtils::AcquireHud(); });
+  View->CloseFinished.Add(this, [](Lib::Ui::Window&) { UiUtils::ReleaseHud(false); });
+  ProfileButton->Clicked.Add(this, [this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::PlayerProfileWindow, {}, {.AddBg = true}); });
+  InviteFriends->Clicked.Add(this, [] { UiHelper::FriendInvite(); });
+  Lib::Ui::Evt::Event::Register<&LeaderboardWindowController::OnEventReceived>(this);
+}
+
+void LeaderboardWindowController::Destroyed() { Lib::Ui::Evt::Event::Unregister<&LeaderboardWindowController::OnEventReceived>(this); }
+
+void LeaderboardWindowController::Init(const std::any& param) {
+  const auto* given = std::any_cast<ArenaContentControllerParams>(&param);
+  double began = Engine::Clock::RealSeconds();
+  currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Arena);
+  InviteFriends->Owner()->SetActive(Player().HasFeature && Player().HasFeature(Experimentation::AppInvites));
+  const std::vector<Db::LeagueDefinition>& definitions = ArenaUtils::GetLeaguesDefinition(Arena);
+  for (size_t i = definitions.size(); i-- > 0;) {
+    Ref<LeagueController> league = leagues.emplace_back(Engine::Instantiate(LeaguePrefab, ScrollRect->Content->Owner())->Get<LeagueController>());
+    league->Init(definitions[i], static_cast<int>(i), static_cast<int>(i) == currentLeagueIndex);
+    league->Opened.Add(this, [this](LeagueController& opened) { Engine::Run(this, ScrollToLeague(&opened)); });
+  }
+  if (given && given->Response) PlayerLeague().OnGetLeaderboards(*given->Response);
+  PlayerLeague().Open(false, [self = Ref(this)] {
+    if (!self) return;
+    self->ShowStatus();
+    self->ScrollToPlayer();
+    Lib::Ui::Evt::Event{Types::ArenaLeaderboardsLoaded}.Send();
+  });
+  AnalyticsManager::Instance().TrackArenaLoadTime(static_cast<float>(Engine::Clock::RealSeconds() - began));
+}
+
+void LeaderboardWindowController::ShowStatus() {
+  int rank = PlayerLeague().GetLeaderboardItemIndex(Player().Profile.Id) + 1;
+  LeagueText->SetText(fmt::format("{} {}", Translate("STR_LANDING_ARENA"), currentLeagueIndex + 1));
+  RankText->SetText(fmt::format("{} {}", Translate("STR_PVP_YOUR_RANK"), rank));
+  TrophiesText->SetText(std::to_string(ArenaUtils::GetTrophies(Arena)));
+}
+
+// The rows that can be seen, in the places where they belong.
+void LeaderboardWindowController::Late() {
+  const Engine::Rectangle& view = *ScrollRect->Viewport;
+  float top = view.Area().Max().y, bottom = view.Area().Min().y;
+  std::vector<Place> wanted;
+  for (const Ref<LeagueController>& league : leagues) {
+    if (!league->IsOpen() || league->Records().empty()) continue;
+    float start = view.Owner()->ToLocal(league->Container->Position()).y;  // Of its first row.
+    int count = static_cast<int>(league->Records().size());
+    int first = std::clamp(static_cast<int>(std::floor((start - top) / league->RowHeight)), 0, count);
+    int last = std::clamp(static_cast<int>(std::ceil((start - bottom) / league->RowHeight)), 0, count);
+    for (int i = first; i < last; i++) wanted.push_back({league.Get(), i});
+  }
+  std::ranges::sort(wanted);
+  std::erase_if(rows, [&](const auto& row) {
+    if (std::ranges::binary_search(wanted, row.first)) return false;
+    row.second->Owner()->SetActive(false);
+    spare.push_back(row.second);
+    return true;
+  });
+  for (const Place& place : wanted) {
+    Ref<LeaderboardItem>& row = rows[place];
+    if (row) continue;
+    if (spare.empty()) spare.push_back(Engine::Instantiate(LeaderboardItemPrefab)->Get<LeaderboardItem>());
+    row = spare.back();
+    spare.pop_back();
+    row->Owner()->SetParent(place.League->Container, Engine::KeepPlace::InParent);
+    row->Owner()->SetLocalScale(1);
+    row->Get<Engine::Rectangle>()->SetAnchoredPosition({0, -static_cast<float>(place.Index) * place.League->RowHeight});
+    row->Owner()->SetActive(true);
+    row->Init(place.League->Records()[static_cast<size_t>(place.Index)], place.Index);
+  }
+}
+
+float LeaderboardWindowController::OffsetOf(const LeagueController& league, int row) const {
+  Engine::Layout::Rebuild(ScrollRect->Content->Owner());
+  float all = ScrollRect->Content->Size().y, seen = ScrollRect->Viewport->Size().y;
+  float top = ScrollRect->Content->Area().Max().y;
+  float y = top - ScrollRect->Content->Owner()->ToLocal(league.Container->Position()).y;  // Below the list's top.
+  y += row < 0 ? -league.Header->Get<Engine::Rectangle>()->Size().y : (static_cast<float>(row) + 0.5f) * league.RowHeight - seen / 2;
+  return all > seen ? std::clamp(1 - y / (all - seen), 0.0f, 1.0f) : 1;
+}
+
+void LeaderboardWindowController::ScrollToPlayer() {
+  int row = PlayerLeague().GetLeaderboardItemIndex(Player().Profile.Id);
+  if (row >= 0) ScrollRect->SetVerticalPosition(OffsetOf(PlayerLeague(), row));
+}
+
+Engine::Routine LeaderboardWindowController::ScrollToLeague(Ref<LeagueController> league) {
+  constexpr float time = 0.3f;
+  co_await Engine::NextFrame();
+  if (!league) co_return;
+  float from = ScrollRect->NormalizedPosition().y, to = OffsetOf(*league, -1);
+  for (float t = 0; t < 1;) {
+    t = std::min(1.0f, t + Engine::Time.Step / time);
+    ScrollRect->SetVerticalPosition(Lerp(from, to, t * t / (2 * t * t - 2 * t + 1)));
+    co_await Engine::NextFrame();
+  }
+}
+
+void LeaderboardWindowController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
+  if (event.Type != Types::PlayerNameChanged) return;
+  for (const auto& [place, row] : rows) {
+    if (row->MemberId == Player().Profile.Id) row->Init(place.League->Records()[static_cast<size_t>(place.Index)], place.Index);
+  }
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "data/chest_records.h"
+#include "engine/canvas/scroll_view.h"
+#include "friends/member_item.h"
+#include "net/battle_actions.h"
+#include "ui/event.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// A player on the arena's ladder. A tap opens their page.
+class LeaderboardItem final : public MemberItem {
+public:
+  Ref<Engine::Label> Trophies;
+  Ref<Engine::Image> PositionImage;  // The medal of one of the first.
+  std::vector<Ref<const Engine::Sprite>> PositionSprites;
+  Ref<Engine::Object> VipBadge;
+  FIELDS_AFTER(MemberItem, Required(Trophies), Required(PositionImage), PositionSprites, VipBadge)
+
+  void Init(const Net::Api::GetLeaderboardResponse::Record& record, int index);
+};
+
+// One league on the ladder. Its players are asked for when it is first opened: those whom the player is ranked with, or
+// everybody in another league.
+class LeagueController final : public Engine::Component {
+public:
+  using Record = Net::Api::GetLeaderboardResponse::Record;
+
+  Ref<Lib::Ui::Comp::CButton> Header;
+  Ref<Engine::Image> Bg, Image;
+  Ref<Engine::Label> LeagueName, TrophiesInterval, LeagueNumber;
+  Ref<Engine::Object> Container, Arrow;
+  std::vector<std::string> Styles;  // Of the headers, in turn.
+  float RowHeight = 92;
+  FIELDS(Required(Header), Required(Bg), Required(Image), Required(LeagueName), Required(TrophiesInterval), Required(LeagueNumber),
+         Required(Container), Required(Arrow), Styles, RowHeight)
+
+  ::Event<LeagueController&> Opened;  // By a tap, with its players.
+
+  void Init(const Db::LeagueDefinition& league, int leagueIndex, bool isPlayerLeague);
+  void Open(bool byTap, std::function<void()> onOpened = {});
+  void Close();
+  void OnGetLeaderboards(const Net::Api::GetLeaderboardResponse& reply);
+
+  bool IsOpen() const { return isOpen; }
+  int LeagueIndex() const { return index; }
+  std::vector<Record>& Records() { return records; }
+  int GetLeaderboardItemIndex(std::string_view playerId) const;  // -1 for none.
+
+  void Created() override;
+
+private:
+  void SetHeight();
+
+  const Db::LeagueDefinition* league = nullptr;
+  int index = 0;
+  bool isPlayerLeague = false;
+  bool isOpen = false;
+  bool isLoading = false;
+  float headerHeight = 0;
+  std::vector<Record> records;
+};
+
+// "LeaderboardWindow": the arena's leagues, the highest on top, and in them those who play there. However many they are,
+// there is only a screenful of rows.
+class LeaderboardWindowController final : public Lib::Ui::WindowController {
+public:
+  struct ArenaContentControllerParams {
+    std::optional<Net::Api::GetLeaderboardResponse> Response;  // The player's own league, if somebody knows it already.
+  };
+
+  Ref<Engine::ScrollView> ScrollRect;
+  Ref<Engine::Object> LeaguePrefab, LeaderboardItemPrefab;
+  Ref<Lib::Ui::Comp::CButton> ProfileButton, InviteFriends;
+  Ref<Engine::Label> LeagueText, RankText, TrophiesText;
+  FIELDS_AFTER(WindowController, Required(ScrollRect), Required(LeaguePrefab), Required(LeaderboardItemPrefab), Required(ProfileButton),
+               Required(InviteFriends), Required(LeagueText), Required(RankText), Required(TrophiesText))
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+  void Created() override;
+  void Late() override;
+  void Destroyed() override;
+
+private:
+  struct Place {
+    LeagueController* League;
+    int Index;
+    auto operator<=>(const Place&) const = default;
+  };
+  LeagueController& PlayerLeague() { return *leagues[leagues.size() - 1 - static_cast<size_t>(currentLeagueIndex)]; }
+  void ShowStatus();
+  void ScrollToPlayer();
+  Engine::Routine ScrollToLeague(Ref<LeagueController> league);
+  float OffsetOf(const LeagueController& league, int row) const;  // That brings it into view, from 1 at the top to 0.
+  void OnEventReceived(const Lib::Ui::Evt::Event& event);
+
+  std::vector<Ref<LeagueController>> leagues;  // The highest first.
+  int currentLeagueIndex = 0;
+  std::map<Place, Ref<LeaderboardItem>> rows;  // Those that can be seen.
+  std::vector<Ref<LeaderboardItem>> spare;
+};
+
+}  // namespace App::Ui

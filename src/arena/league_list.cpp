@@ -1,0 +1,147 @@
+#include "arena/league_list.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "arena/league_window.h"
+#include "cards/base_card_content_loader.h"
+#include "cards/card_utils.h"
+#include "data/user.h"
+#include "engine/canvas/layout.h"
+#include "engine/core/templates.h"
+#include "player/hud_helper.h"
+#include "progress/arena_utils.h"
+#include "ui/kv_ui_config.h"
+#include "ui/main_frame.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+
+constexpr auto Arena = "arena";
+
+// One league.
+
+void LeagueListItem::Created() {
+  InfoButton->Clicked.Add(this, [this] {
+    ChestDropsWindowController::ChestDropsData data{index, LeagueNumber->Text()};
+    UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::ChestDropsWindow, data, {.AddBg = true});
+  });
+}
+
+void LeagueListItem::Show(int leagueIndex) {
+  index = leagueIndex;
+  const Db::LeagueDefinition& league = *ArenaUtils::GetLeagueDefinition(Arena, index);
+  LeagueNumber->SetText(fmt::format("{} {}", Translate("STR_PVP"), index + 1));
+  LeagueName->SetText(Translate(league.LeagueName));
+  Trophies->Owner()->Parent()->SetActive(league.Start >= 1);
+  Trophies->SetText(fmt::format("{}+", league.Start));
+  LeaguePictures::Show(ImageContainer, index);
+
+  ReturnCards();
+  for (const Ref<Engine::Object>& chest : chests) chest->Destroy();
+  chests.clear();
+  CardUtils::Units units = CardUtils::GetUnitsUnlockedInLeague(index);
+  InfoButton->Owner()->SetActive(!units.empty());
+  if (units.empty()) return ShowChests();
+  CardSorter::Sort(units, CardSorter::RarityComparer(CardSorter::FractionComparer(CardSorter::NameComparer())));
+  ShowCards(units, ArenaUtils::GetHighestLeagueIndex(Arena) < index);
+}
+
+Ref<Engine::Object> LeagueListItem::Row(size_t place, int perRow) const {
+  return CardRowContainers[std::min(place / static_cast<size_t>(std::max(perRow, 1)), CardRowContainers.size() - 1)];
+}
+
+void LeagueListItem::ShowCards(const CardUtils::Units& units, bool locked) {
+  for (const Db::UnitDefinition* unit : units) {
+    Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), unit->Id);
+    BaseCardContentLoader::FillCard(*unit, *card, locked);
+    card->ShowCardCounter(false);
+    card->View->ShowEnergyEgg(false);
+    card->SetDraggable(false);
+    if (!locked) card->SelectAction = [](CardController& one) { one.ShowDetail(true); };
+    card->Owner()->SetParent(Row(cards.size(), MaxCardsInRow), Engine::KeepPlace::InParent);
+    card->Owner()->SetLocalScale(CardScale);
+    cards.push_back(card);
+  }
+  ArrangeRows(CardSpacing);
+}
+
+void LeagueListItem::ArrangeRows(float spacing) {
+  for (const Ref<Engine::Object>& row : CardRowContainers) {
+    row->SetActive(row->ChildCount() > 0);
+    Ref<Engine::Row> layout = row->Get<Engine::Row>();
+    layout->Gap = spacing;
+    layout->MarkDirty();
+  }
+}
+
+void LeagueListItem::ShowChests() {
+  std::vector<Ref<ChestDropItem>> drops;
+  for (const ChestDropData& drop : ChestDropUtils::GetChestDropsData(index)) {
+    drops.push_back(Engine::Instantiate(ChestPrefab, CardRowContainers.front())->Get<ChestDropItem>());
+    drops.back()->Init(drop);
+  }
+  std::ranges::stable_sort(drops, {}, [](const Ref<ChestDropItem>& item) { return item->ChestIndex(); });
+  for (const Ref<ChestDropItem>& item : drops) {
+    item->Owner()->SetParent(Row(chests.size(), MaxChestsInRow), Engine::KeepPlace::InParent);
+    item->Owner()->SetLastSibling();
+    item->Owner()->SetLocalScale(ChestScale);
+    chests.push_back(item->Owner());
+  }
+  ArrangeRows(ChestDropSpacing);
+}
+
+void LeagueListItem::ReturnCards() {
+  for (const Ref<CardController>& card : cards) {
+    if (card) card->Destroy();
+  }
+  cards.clear();
+}
+
+// All of them.
+
+static void ShowLobbyFrame(bool show) {
+  Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
+  if (!frame) return;
+  if (frame->Hud) frame->Hud->Owner()->SetActive(show);
+  const Usr::User& player = *UiManager::Current()->Context.User;
+  frame->SetButtonsVisible(show && !(player.HasFeature && player.HasFeature("landing_screen")));  // The arena has no bar then.
+}
+
+void LeagueList::Created() { BackButton->Clicked.Add(this, [this] { Close(); }); }
+
+void LeagueList::Open(int leagueIndex) {
+  size_t count = ArenaUtils::GetLeaguesDefinition(Arena).size();
+  while (items.size() < count) items.push_back(Engine::Instantiate(LeagueItemPrefab, LeaguesContainer)->Get<LeagueListItem>());
+  for (size_t i = 0; i < count; i++) items[i]->Show(static_cast<int>(i));
+  ShowLobbyFrame(false);
+  Owner()->SetActive(true);
+  Get<Engine::Rectangle>()->Fill();
+  Ref<Engine::Canvas> around = Owner()->GetAbove<Engine::Canvas>(Engine::From::Parent);
+  int order = around ? around->InOrderOf()->Order : 0;
+  constexpr int above = 100;
+  Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*Owner());
+  canvas->Layer = Engine::SortingLayer::UI;
+  canvas->Order = order + above;
+  Get<Engine::Raycaster>()->SetPriority(canvas->Order);
+  CenterToLeague(leagueIndex);
+}
+
+void LeagueList::CenterToLeague(int leagueIndex) {
+  float width = items.front()->Get<Engine::Rectangle>()->Size().x;
+  Engine::Layout::Rebuild(LeaguesContainer);
+  LeaguesContainer->SetLocalX(-static_cast<float>(leagueIndex) * width);
+}
+
+void LeagueList::Close() {
+  Owner()->SetActive(false);
+  ShowLobbyFrame(true);
+  if (CloseAction) CloseAction();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "cards/card_controller.h"
+#include "rewards/chest_drops.h"
+
+namespace App::Ui {
+
+// One league in the list of all: what it takes to get there, and the units that wait there, or its chests.
+class LeagueListItem final : public Engine::Component {
+public:
+  Ref<Lib::Ui::Comp::CButton> InfoButton;
+  Ref<Engine::Label> LeagueNumber, LeagueName, Trophies;
+  Ref<Engine::Object> ImageContainer;
+  std::vector<Ref<Engine::Object>> CardRowContainers;
+  Ref<Engine::Object> ChestPrefab;
+  int MaxCardsInRow = 6;
+  int MaxChestsInRow = 4;
+  float CardScale = 0.6f;
+  float ChestScale = 0.85f;
+  float CardSpacing = 0;  // From one to the next, below 0 as they are shown smaller.
+  float ChestDropSpacing = 0;
+  FIELDS(Required(InfoButton), Required(LeagueNumber), Required(LeagueName), Required(Trophies), Required(ImageContainer),
+         Required(CardRowContainers), Required(ChestPrefab), MaxCardsInRow, MaxChestsInRow, CardScale, ChestScale, CardSpacing, ChestDropSpacing)
+
+  void Show(int leagueIndex);
+  void Created() override;
+  void Destroyed() override { ReturnCards(); }
+
+private:
+  void ShowCards(const std::vector<const Db::UnitDefinition*>& units, bool locked);
+  void ShowChests();
+  Ref<Engine::Object> Row(size_t index, int perRow) const;
+  void ArrangeRows(float spacing);
+  void ReturnCards();
+
+  int index = 0;
+  std::vector<Ref<CardController>> cards;
+  std::vector<Ref<Engine::Object>> chests;
+};
+
+// All leagues of the arena, side by side. It fills the screen until it is closed.
+class LeagueList final : public Engine::Component {
+public:
+  std::function<void()> CloseAction;
+
+  Ref<Engine::Object> LeagueItemPrefab;
+  Ref<Engine::Object> LeaguesContainer;
+  Ref<Lib::Ui::Comp::CButton> BackButton;
+  FIELDS(Required(LeagueItemPrefab), Required(LeaguesContainer), Required(BackButton))
+
+  void Open(int leagueIndex);  // With this one in its centre.
+  void Close();
+  void Created() override;
+
+private:
+  void CenterToLeague(int leagueIndex);
+
+  std::vector<Ref<LeagueListItem>> items;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,47 @@
+#include "arena/league_reward.h"
+
+#include "cards/base_card_content_loader.h"
+#include "data/user.h"
+#include "kit/text_utils.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void LeagueRewardController::Init(const Db::LeagueDefinition& league, bool alreadyClaimed) {
+  Reset();
+  TrophiesRequirement->SetText(std::to_string(league.End));
+  RewardCardCounter->SetText("");
+  Claim->SetActive(alreadyClaimed);
+  if (league.LeagueVictoryCard.empty()) return;
+  rewardCard = NewArenaUtils::CreateRewardCard(league.LeagueVictoryCard);
+  rewardCard->View->SetParent(RewardCardContainer);
+  RewardCardCounter->SetText(league.LeagueVictoryCardAmount + "X");
+}
+
+void LeagueRewardController::SetFightButtonAction(std::function<void()> action) {
+  Button->Clicked.Clear();
+  Button->Clicked.Add(this, std::move(action));
+}
+
+void LeagueRewardController::Reset() {
+  if (rewardCard) rewardCard->Destroy();
+  rewardCard = nullptr;
+}
+
+Ref<CardController> NewArenaUtils::CreateRewardCard(const std::string& cardId) {
+  const Usr::User& player = *Lib::Ui::UiManager::Current()->Context.User;
+  const Db::UnitDefinition& unit = player.Data.Units[cardId];
+  const Usr::Data::CardInfo* owned = player.FindCard(cardId);
+  const Usr::Data::CardInfo info = owned ? *owned : BaseCardContentLoader::CreateUnitInfo(unit, 1);
+  Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), cardId);
+  BaseCardContentLoader::FillCard(info, *card);
+  card->View->CardButton->SetInteractable(false);
+  card->View->ShowEnergyEgg(false);
+  card->View->ShowLevel(false);
+  card->ShowCardCounter(false);
+  card->SetDraggable(false);
+  card->View->SetTooltip(TextUtils::GetUnitName(unit.Name, info.Stars()));
+  return card;
+}
+
+}  // namespace App::Ui

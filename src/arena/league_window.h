@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// The sign of a league, "Prefabs/Ui/Leagues/League_0". One that is there already stays.
+namespace LeaguePictures {
+void Show(const Ref<Engine::Object>& container, int leagueIndex);
+}
+
+// "LeagueWindow": the league above the player's, and how far it is.
+class LeagueWindowController final : public Lib::Ui::WindowController {
+public:
+  struct Params {
+    std::string LeagueName;
+    std::string LeagueNumber;
+    int LeagueIndex = 0;
+    int ActualTrophies = 0;
+    int NeededTrophies = 0;
+    int MinLeagueTrophies = 0;  // Where the player's own league begins.
+  };
+
+  Ref<Engine::Label> LeagueName, LeagueNumber, TrophiesCounter;
+  Ref<Engine::Object> LeagueImageContainer;
+  Ref<Engine::Image> BarFill;
+  FIELDS_AFTER(WindowController, Required(LeagueName), Required(LeagueNumber), Required(TrophiesCounter), Required(LeagueImageContainer), Required(BarFill))
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+  static float GetFill(int actual, int needed, int min);
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,202 @@
+#include "arena/qx_arena_content.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "arena/leaderboard_window.h"
+#include "arena/league_window.h"
+#include "battle/screens/matchmaker_window.h"
+#include "battle/screens/versus_launcher.h"
+#include "cards/random_deck_switcher.h"
+#include "data/user.h"
+#include "framework/service_locator.h"
+#include "kit/ui_message_box.h"
+#include "net/net_actions.h"
+#include "progress/arena_utils.h"
+#include "res/resource_manager.h"
+#include "services/services.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+namespace Key = KvUiConfig::DataKey;
+namespace Window = KvUiConfig::Window;
+
+constexpr auto Arena = "arena";
+constexpr auto FightOwner = "ArenaWindowController";
+
+static bool Has(std::string_view feature) {
+  const Usr::User& player = *UiManager::Current()->Context.User;
+  return player.HasFeature && player.HasFeature(feature);
+}
+
+void QxArenaContentController::Created() {
+  MainFrameMiddleController::Created();
+  for (const Ref<ChestSlotController>& slot : ChestSlots) slot->SetQxArenaContent(*this);
+  ArenaButton->Clicked.Add(this, [this] { OnArenaClick(); });
+  if (ArenaInfoButton) ArenaInfoButton->Clicked.Add(this, [this] { OnArenaClick(); });
+  Ground->SetLocalY(Has(Experimentation::LandingScreen) ? LowWithoutBar : 0);
+  LeaderboardButton->Clicked.Add(this, [this] { OnLeaderboardClick(); });
+  FightButton->Clicked.Add(this, [this] { OnFightClick(); });
+  FacebookSyncButton->Clicked.Add(this, [this] { OnFacebookSyncClick(); });
+}
+
+// It comes into view.
+
+void QxArenaContentController::Load() {
+  AskServer();
+  LoadChests();
+  currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Arena);
+  SetLeagueTitle();
+  ShowLeaguePicture();
+  if (Summoner) Summoner->Show(Context->User->Profile.Customization.BodyId);
+  FacebookSyncButton->Owner()->SetActive(Has(Experimentation::FacebookSyncPvp));
+  ArenaOpenChecker::PerformOnOpenPrechecks();
+  if (!Has(Experimentation::LandingScreen)) View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Window::QuitWindow, {}, {.AddBg = true}); });
+  ActivateQuitButton(true);
+}
+
+void QxArenaContentController::Open() {
+  if (Ref<Lib::Ui::MainFrameController> frame = Has(Experimentation::LandingScreen) ? Context->UiManager->GetController<Lib::Ui::MainFrameController>() : nullptr) frame->SetButtonsVisible(false);
+}
+
+void QxArenaContentController::Refresh() {
+  pvpCandidate.reset();
+  leaderboard.reset();
+  Load();
+}
+
+void QxArenaContentController::Close() {
+  if (Ref<Lib::Ui::MainFrameController> frame = Has(Experimentation::LandingScreen) ? Context->UiManager->GetController<Lib::Ui::MainFrameController>() : nullptr) frame->SetButtonsVisible(true);
+  ActivateQuitButton(false);
+}
+
+void QxArenaContentController::ActivateQuitButton(bool state) {
+  if (Has(Experimentation::LandingScreen)) BackToLandingButton->Owner()->SetActive(state);
+  else View->ActivateQuitButton(state);
+}
+
+void QxArenaContentController::AskServer() {
+  Net::NetActions& actions = *Context->User->Actions;
+  loads++;
+  pvpCandidate.reset();
+  actions.DelayActions();
+  AskForOpponent();
+  actions.GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, Arena, [self = Ref(this), load = loads](const Net::Api::GetLeaderboardResponse& reply) {
+    if (self && self->loads == load) self->leaderboard = reply;
+  });
+  actions.FlushActions();
+}
+
+void QxArenaContentController::AskForOpponent() {
+  Context->User->Actions->GetPvpCandidate(Arena, false, "", false, false, [self = Ref(this), load = loads](const Net::Api::GetPvpCandidateResponse& reply) {
+    if (self && self->loads == load) self->pvpCandidate = reply;
+  });
+}
+
+// Its chests.
+
+void QxArenaContentController::LoadChests() {
+  int newChest = Context->PersistentData->PopData<int>(Key::NewArenaChestIndex).value_or(-1);
+  const std::vector<Usr::Data::ChestSlot>& won = Context->User->Profile.ChestSlots;
+  for (size_t i = 0; i < ChestSlots.size(); i++) {
+    int id = static_cast<int>(i);
+    auto slot = std::ranges::find(won, id, &Usr::Data::ChestSlot::SlotId);
+    bool isKnown = slot != won.end() && Context->User->Data.SlotChests.Find(slot->ChestId);
+    ChestSlots[i]->Load(isKnown ? ChestsSlotDataConvertor::Convert(*slot) : QxChestSlotData(), id == newChest);
+  }
+  RefreshLockedChests();
+}
+
+bool QxArenaContentController::IsSomeChestUnlocking() const {
+  return std::ranges::any_of(ChestSlots, [](const Ref<ChestSlotController>& slot) { return slot->Data().State == QxArenaDefs::Unlocking; });
+}
+
+void QxArenaContentController::RefreshLockedChests() {
+  for (const Ref<ChestSlotController>& slot : ChestSlots) slot->RefreshLockedState();
+}
+
+// The league.
+
+void QxArenaContentController::SetLeagueTitle() {
+  int index = ArenaUtils::GetCurrentLeagueIndex(Arena);
+  const Db::LeagueDefinition* league = ArenaUtils::GetLeagueDefinition(Arena, index);
+  LeagueNameText->SetText(league ? Translate(league->LeagueName) : "");
+  LeagueNumber->SetText(fmt::format("{} {}", Translate("STR_ARENA_UNIVERSAL_NAME"), index + 1));
+}
+
+void QxArenaContentController::ShowLeaguePicture() { LeaguePictures::Show(LeagueImageContainer, currentLeagueIndex); }
+
+void QxArenaContentController::OnArenaClick() {
+  if (Has(Experimentation::NewArenaList)) {
+    if (!leagueList) {
+      leagueList = Context->ResourceManager->Instantiate(LeagueListPrefab)->Get<LeagueList>();
+      leagueList->Owner()->SetParent(ArenaListContainer, Engine::KeepPlace::InParent);
+      leagueList->Owner()->SetLocalScale(1);
+    }
+    return leagueList->Open(currentLeagueIndex);
+  }
+  const Db::LeagueDefinition* league = ArenaUtils::GetLeagueDefinition(Arena, currentLeagueIndex);
+  const Db::LeagueDefinition* next = ArenaUtils::GetLeagueDefinition(Arena, currentLeagueIndex + 1);
+  if (!league || !next) return;  // The last one.
+  LeagueWindowController::Params params{.LeagueName = Translate(next->LeagueName), .LeagueNumber = fmt::format("{} {}", Translate("STR_ARENA_UNIVERSAL_NAME"), currentLeagueIndex + 2),
+                                        .LeagueIndex = currentLeagueIndex + 1, .ActualTrophies = ArenaUtils::GetTrophies(Arena), .NeededTrophies = league->End,
+                                        .MinLeagueTrophies = league->Start};
+  Context->WindowManager->OpenWindow(Window::LeagueWindow, params, {.AddBg = true});
+}
+
+void QxArenaContentController::OnLeaderboardClick() {
+  Context->WindowManager->OpenWindow(Window::LeaderboardWindow, LeaderboardWindowController::ArenaContentControllerParams{leaderboard}, {.AddBg = true});
+}
+
+// The fight.
+
+void QxArenaContentController::OnFightClick() {
+  if (fight.IsRunning()) return;
+  auto start = [self = Ref(this)] { if (self) self->fight = Engine::Run(self, self->Fight()); };
+  if (QxArenaUtils::ExistsFreeSlot()) start();
+  else UiMessageBox::OpenYesNoMessage(Translate("STR_NO_FREE_CHESTSLOT"), start);
+}
+
+Engine::Routine QxArenaContentController::Fight() {
+  if (!pvpCandidate) {
+    Context->UiManager->ShowNetActionLoading(false, FightOwner);
+    co_await Engine::Until([this] { return pvpCandidate.has_value(); });
+    Context->UiManager->HideNetActionLoading(FightOwner);
+  }
+  if (pvpCandidate->Candidate) {
+    VersusWindowLauncher::LaunchForArenaBattle(*pvpCandidate);
+  } else {
+    pvpCandidate.reset();  // Nobody is there. The next press has another one.
+    AskForOpponent();
+  }
+}
+
+// With a friend from another network, in real time.
+
+void QxArenaContentController::OnFacebookSyncClick() {
+  if (!RandomDeckSwitcher::MeetsCardRequirements(true)) return;
+  Ref<ISocialNetwork> network = Kelvar::AGame::Service<ISocialNetwork>();
+  if (network && network->IsLoggedIn()) StartFacebookSyncPvp();
+  else Context->WindowManager->OpenWindow(Window::FacebookLoginWindow, {}, {.AddBg = true});
+}
+
+void QxArenaContentController::StartFacebookSyncPvp() {
+  Context->UiManager->ShowNetActionLoading(false);
+  Context->User->Actions->StartFacebookSyncPvpMission([ui = Context->UiManager](const Net::Api::StartSyncPvpMissionResponse& reply) {
+    ui->HideNetActionLoading();
+    if (reply.NoFacebookFriends) return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_NO_FRIENDS"));
+    if (reply.ExpiredFacebookToken) {
+      return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_EXPIRED_TOKEN"), [ui] { ui->WindowManager.OpenWindow(Window::FacebookLoginWindow, {}, {.AddBg = true}); });
+    }
+    ui->WindowManager.OpenWindow(Window::SyncPvpMatchmakerWindow, SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl}, {.AddBg = true});
+  });
+}
+
+}  // namespace App::Ui

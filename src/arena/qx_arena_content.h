@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "arena/league_list.h"
+#include "net/battle_actions.h"
+#include "player/summoner_stage.h"
+#include "rewards/chest_slot_controller.h"
+#include "ui/main_frame.h"
+
+namespace App::Ui {
+
+// The lobby's arena: the player's league, the chests that they won, and the way into a fight against another player. Who
+// that will be, and how the others stand, the server is asked as soon as the section opens.
+class QxArenaContentController final : public Lib::Ui::MainFrameMiddleController, public IQxArenaContent {
+public:
+  Ref<Lib::Ui::Comp::CButton> ArenaButton, ArenaInfoButton, LeaderboardButton, FightButton, FacebookSyncButton, BackToLandingButton;
+  Ref<Engine::Label> LeagueNameText, LeagueNumber;
+  Ref<Engine::Object> LeagueImageContainer, ArenaListContainer;
+  std::vector<Ref<ChestSlotController>> ChestSlots;  // By their number.
+  Ref<Engine::Object> LeagueListPrefab;
+  Ref<SummonerStage> Summoner;
+  Ref<Engine::Object> Ground;    // All that stands on the sand...
+  float LowWithoutBar = -96;     // ... lower where the lobby's bar isn't seen.
+  FIELDS(Required(ArenaButton), ArenaInfoButton, Required(LeaderboardButton), Required(FightButton), Required(FacebookSyncButton), Required(BackToLandingButton),
+         Required(LeagueNameText), Required(LeagueNumber), Required(LeagueImageContainer), Required(ArenaListContainer),
+         Required(ChestSlots), Required(LeagueListPrefab), Summoner, Required(Ground), LowWithoutBar)
+
+  void Load() override;
+  void Open() override;
+  void Refresh() override;
+  void Close() override;
+  void LanguageChanged(const std::string&) override { SetLeagueTitle(); }
+  void Created() override;
+
+  bool IsSomeChestUnlocking() const override;
+  void RefreshLockedChests() override;
+  void ActivateQuitButton(bool state) override;
+
+private:
+  void AskServer();
+  void AskForOpponent();
+  void LoadChests();
+  void SetLeagueTitle();
+  void ShowLeaguePicture();
+
+  void OnFightClick();
+  Engine::Routine Fight();
+  void OnArenaClick();
+  void OnLeaderboardClick();
+  void OnFacebookSyncClick();
+  void StartFacebookSyncPvp();
+
+  int currentLeagueIndex = 0;
+  std::optional<Net::Api::GetPvpCandidateResponse> pvpCandidate;
+  std::optional<Net::Api::GetLeaderboardResponse> leaderboard;
+  int loads = 0;  // Answers to an earlier one are dropped.
+  Ref<LeagueList> leagueList;
+  Engine::RoutineHandle fight;
+};
+
+}  // namespace App::Ui

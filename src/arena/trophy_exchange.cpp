@@ -1,0 +1,42 @@
+#include "arena/trophy_exchange.h"
+
+#include "inbox/gift_message_window.h"
+#include "res/async_resource_factory.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void TrophyExchangeController::Created() {
+  WindowController::Created();
+  BtnClaim->Clicked.Add(this, [this] {
+    if (auto claim = std::exchange(params.OnClaim, nullptr)) claim();
+    Close();
+  });
+}
+
+void TrophyExchangeController::Init(const std::any& param) {
+  params = std::any_cast<const TrophyExchangeParams&>(param);
+  LblTrophies->SetText("x" + std::to_string(params.Trophies));
+  LblGems->SetText("x" + std::to_string(params.Gems));
+  NetLoadingGo->SetActive(true);
+  Context->AsyncFactory->GetEventInfo("GiftMessage", [self = Ref(this)](const Ref<Engine::Object>& artwork) {
+    if (self) self->OnArtwork(artwork);
+    else if (artwork) artwork->Destroy();
+  });
+}
+
+void TrophyExchangeController::Close() { Context->WindowManager->CloseWindow(Name()); }
+
+void TrophyExchangeController::OnArtwork(const Ref<Engine::Object>& artwork) {
+  if (!artwork) return Close();
+  artwork->SetParent(PnlContent, Engine::KeepPlace::InParent);
+  artwork->SetSiblingIndex(0);
+  artwork->GetOrAdd<Engine::Rectangle>()->Fill();
+  Ref<GiftMessageData> parts = artwork->Get<GiftMessageData>();
+  if (!parts || !parts->ImgBanner) return NetLoadingGo->SetActive(false);
+  auto loaded = [self = Ref(this)] { if (self) self->NetLoadingGo->SetActive(false); };
+  auto failed = [self = Ref(this)] { if (self) self->Close(); };
+  parts->ImgBanner->Show("Events", "TrophyExchange.jpg", loaded, failed);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/canvas/label.h"
+#include "inbox/message_windows.h"
+#include "ui/button.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// "TrophyExchangeWindow": a season of the arena is over, and trophies became gems. Without its banner it comes again later.
+class TrophyExchangeController final : public Lib::Ui::WindowController {
+public:
+  Ref<Lib::Ui::Comp::CButton> BtnClaim;
+  Ref<Engine::Label> LblTrophies, LblGems;
+  Ref<Engine::Object> PnlContent, NetLoadingGo;
+  FIELDS_AFTER(WindowController, Required(BtnClaim), Required(LblTrophies), Required(LblGems), Required(PnlContent), Required(NetLoadingGo))
+
+  void Created() override;
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+private:
+  void OnArtwork(const Ref<Engine::Object>& artwork);
+  void Close();
+
+  TrophyExchangeParams params;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "kit/badges.h"
+#include "kit/watch_ad_button.h"
+#include "rewards/chest_slot.h"
+#include "ui/button.h"
+
+namespace App::Ui {
+
+// What is in a chest that waits in the arena, and what can be done with it. It lies over the arena until it is closed.
+class ChestDetail final : public Engine::Component {
+public:
+  enum class DetailType {
+    locked,         // It can start to unlock.
+    active,         // It unlocks.
+    anotherActive,  // Another one does: this one opens only at once, for gems.
+  };
+  struct Param {
+    QxChestSlotData Slot;
+    DetailType Type = DetailType::locked;
+    std::string ButtonText;
+    std::function<void()> Action, SpeedUpAction, OnClose;
+    bool AdAvailable = false;
+  };
+
+  Ref<Lib::Ui::Comp::CButton> ActionButton, BackButton;
+  Ref<App::Ui::WatchAdButton> WatchAdButton;  // Shown with all that is on its parent.
+  Ref<Engine::Image> ChestImage, ImgBanner;
+  Ref<Engine::Label> ChestName, CoinsText, CardsText, RareCountText, EpicCountText, LegendaryCountText, ButtonText, WatchAdText;
+  Ref<Engine::Object> ExtraCardsPanel, StatePanel, AnotherChestInProgressText, ActiveChestPanel;
+  FIELDS(Required(ActionButton), Required(BackButton), Required(WatchAdButton), Required(ChestImage), Required(ImgBanner), Required(ChestName),
+         Required(CoinsText), Required(CardsText), Required(RareCountText), Required(EpicCountText), Required(LegendaryCountText),
+         Required(ButtonText), Required(WatchAdText), Required(ExtraCardsPanel), Required(StatePanel), Required(AnotherChestInProgressText),
+         Required(ActiveChestPanel))
+
+  void Open(Param param, const Ref<Engine::Object>& parent);
+  void SetButtonText(const std::string& text) { ButtonText->SetText(text); }
+  void Close();
+
+private:
+  void ShowState();
+  void ShowRewards(const QxChestData& chest);
+  void ShowWatchAd();
+
+  Param shown;
+};
+
+}  // namespace App::Ui

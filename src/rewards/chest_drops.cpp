@@ -1,0 +1,94 @@
+#include "rewards/chest_drops.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "engine/core/input.h"
+#include "engine/core/templates.h"
+#include "ui/resource_lists.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+
+static const Db::Data& Data() { return UiManager::Current()->Context.User->Data; }
+
+std::vector<std::string> ChestDropUtils::GetArenaChestIds(int leagueIndex) {
+  std::vector<std::string> ids;
+  const auto* chain = Data().ChestChain.Find("Default");
+  for (const auto& [kind, chests] : Data().SlotChestProgression) {
+    if (kind == "ArenaLeague" || static_cast<size_t>(leagueIndex) >= chests.size()) continue;
+    const std::string& id = chests[static_cast<size_t>(leagueIndex)];
+    if (!id.empty() && chain && std::ranges::find(*chain, kind) != chain->end()) ids.push_back(id);
+  }
+  return ids;
+}
+
+std::vector<ChestDropData> ChestDropUtils::GetChestDropsData(int leagueIndex) {
+  std::vector<ChestDropData> drops;
+  for (const std::string& id : GetArenaChestIds(leagueIndex)) {
+    const Db::SlotChestDefinition* chest = Data().SlotChests.Find(id);
+    if (!chest) continue;
+    std::map<std::string, Db::ChestHint> hints = Data().Utils.GetChestHints(id);
+    int cards = 0;
+    for (const auto& [rarity, hint] : hints) cards += hint.Guaranteed;
+    drops.push_back({.CardCount = cards, .RareCount = hints["Rare"].Guaranteed, .EpicCount = hints["Epic"].Guaranteed,
+                     .LegendaryCount = hints["Legendary"].Guaranteed, .MinCoinsCount = chest->MinSC, .MaxCoinsCount = chest->MaxSC,
+                     .MinGemsCount = chest->MinHC, .MaxGemsCount = chest->MaxHC, .ChestType = chest->ChestType});
+  }
+  return drops;
+}
+
+void ChestDropDetailItem::Open(const ChestDropData& data, const Ref<Engine::Object>& container) {
+  constexpr int above = 50;
+  constexpr float lowHeight = 102;
+  CardCounter->SetText(fmt::format("X {}", data.CardCount));
+  CoinsCounter->SetText(fmt::format("{}-{}", data.MinCoinsCount, data.MaxCoinsCount));
+  bool hasMore = data.RareCount + data.EpicCount > 0;
+  AtLeastContainer->SetActive(hasMore);
+  if (!hasMore) Get<Engine::Rectangle>()->SetHeight(lowHeight);
+  RareGo->SetActive(data.RareCount > 0);
+  RareCounter->SetText(fmt::format("x{}", data.RareCount));
+  EpicGo->SetActive(data.EpicCount > 0);
+  EpicCounter->SetText(fmt::format("x{}", data.EpicCount));
+
+  Ref<Engine::Canvas> around = container->GetAbove<Engine::Canvas>();
+  Owner()->SetParent(container, Engine::KeepPlace::InParent);
+  Owner()->SetLocalScale(1);
+  Owner()->SetLocalPosition({});
+  Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*Owner());
+  canvas->Layer = Engine::SortingLayer::UI;
+  canvas->Order = (around ? around->InOrderOf()->Order : 0) + above;
+}
+
+void ChestDropDetailItem::Frame() {
+  if (Engine::Input.WasPressed()) Owner()->Destroy();
+}
+
+void ChestDropItem::Init(const ChestDropData& drop) {
+  data = drop;
+  CardCounter->SetText(fmt::format("X {}", data.CardCount));
+  ChestImage->SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.ChestType));
+  ActionButton->Clicked.Clear();
+  ActionButton->Clicked.Add(this, [this] { Engine::Instantiate(DetailPrefab)->Get<ChestDropDetailItem>()->Open(data, DetailContainer); });
+}
+
+int ChestDropItem::ChestIndex() const {
+  const auto* chests = UiManager::Current()->Resources->GetList("chests");
+  return chests ? static_cast<int>(std::ranges::find(*chests, ChestImage->Picture()) - chests->begin()) : 0;
+}
+
+void ChestDropsWindowController::Init(const std::any& param) {
+  const auto& data = std::any_cast<const ChestDropsData&>(param);
+  LeagueNumber->SetText(data.LeagueNumber);
+  size_t count = 0, perRow = static_cast<size_t>(std::max(ChestsPerRow, 1));
+  for (const ChestDropData& drop : ChestDropUtils::GetChestDropsData(data.LeagueIndex)) {
+    size_t row = std::min(count++ / perRow, ChestRowsContainers.size() - 1);
+    Engine::Instantiate(DropPrefab, ChestRowsContainers[row])->Get<ChestDropItem>()->Init(drop);
+  }
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,208 @@
+#include "rewards/chest_slot_controller.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "engine/core/tween.h"
+#include "kit/chest_params.h"
+#include "kit/text_utils.h"
+#include "kit/time_utils.h"
+#include "kit/ui_message_box.h"
+#include "net/net_actions.h"
+#include "res/sound_manager.h"
+#include "services/ad_controller.h"
+#include "ui/event.h"
+#include "ui/resource_lists.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+using Usr::Data::ChestSlot;
+using enum QxArenaDefs::ChestSlotState;
+using DetailType = ChestDetail::DetailType;
+
+static Lib::Ui::UiContext& Game() { return UiManager::Current()->Context; }
+
+static ChestSlot* FindSlot(int slotId) {
+  std::vector<ChestSlot>& slots = Game().User->Profile.ChestSlots;
+  auto found = std::ranges::find(slots, slotId, &ChestSlot::SlotId);
+  return found == slots.end() ? nullptr : &*found;
+}
+
+// What is seen.
+
+void ChestSlotController::Created() { ActionButton->Clicked.Add(this, [this] { OnButtonClick(); }); }
+
+void ChestSlotController::Load(QxChestSlotData newData, bool useAnimatedState) {
+  data = std::move(newData);
+  OpenTimer->Reset();
+  price = data.PriceToOpenNow(TimeUtils::UnixTimeNowMilliseconds());
+  TotalOpenTime->SetText(TimeUtils::MilisecToHours(static_cast<float>(data.ChestData.OpeningDuration)));
+  if (!data.ChestType.empty()) ChestImage->SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.ChestType));
+  if (data.State == Unlocking && data.OpenningStartTime > 0) OpenTimer->Init(data.OpenningStartTime, data.TotalOpenTime, {});
+  if (data.State == Open) StateText->SetText(Translate("STR_OPEN"));
+  else StateText->SetText(fmt::format("{} {}", Translate("STR_PVP"), data.ArenaIndex + 1));
+  ShowPrice();
+  ShowState(useAnimatedState);
+}
+
+void ChestSlotController::ShowState(bool isAnimated) {
+  static constexpr std::string_view names[] = {"Locked", "Unlocking", "Open", "LockedForGems", "Empty"};
+  for (const Ref<Engine::Object>& state : States) state->SetActive(state->Name == names[data.State]);
+  CardContainer->SetActive(data.State != Empty);
+  ActionButton->SetEnabled(data.State != Empty);
+  StateText->Owner()->SetActive(data.State == Open || data.State == Locked);
+  Ref<Engine::Object> chest = ChestImage->Owner();
+  Engine::StopTweens(*chest);
+  chest->SetLocalScale(1);
+  if (!isAnimated || data.State == Empty) return;
+  constexpr float small = 0.4f, time = 0.45f;
+  chest->SetLocalScale(small);
+  Engine::ScaleTo(chest, {1, 1, 1}, time)->With(Engine::Ease::OutBack);
+  Lib::Snd::SoundManager::Current()->PlaySfx(data.State == Open ? "ChestShake3" : "ChestImpact");
+}
+
+std::string ChestSlotController::PriceText() const {
+  return (Game().User->CanPay({.Hard = price}) ? "<#FFFFFFFF>" : "<#DA2020FF>") + std::to_string(price);
+}
+
+void ChestSlotController::ShowPrice() {
+  OpenNowCostText->SetText(PriceText());
+  VideoAdIcon->SetActive(data.State == Unlocking && CanWatchAd());
+  if (detail) detail->SetButtonText(fmt::format("{} {} {}", Translate("STR_OPEN_NOW"), TextUtils::GetTagForInlineSprite("ico_gems", 120), PriceText()));
+}
+
+bool ChestSlotController::CanWatchAd() const {
+  const auto& hasFeature = Game().User->HasFeature;
+  return hasFeature && hasFeature(Experimentation::ChestSpeedUpAds) && data.AdWatchesAvailable > 0 && AdHelper::CanShowRewardedVideo();
+}
+
+void ChestSlotController::Frame() {
+  if (data.State != Unlocking || data.OpenningStartTime < 1) return;
+  int64_t now = TimeUtils::UnixTimeNowMilliseconds();
+  if (data.IsTimeOver(now)) {
+    data.State = Open;
+    data.OpenningStartTime = -1;
+    Load(data, true);
+    content->RefreshLockedChests();
+  } else if (int newPrice = data.PriceToOpenNow(now); newPrice != price) {
+    price = newPrice;
+    ShowPrice();
+  }
+}
+
+void ChestSlotController::RefreshLockedState() {
+  if (data.State != Locked && data.State != LockedForGems) return;
+  auto state = content->IsSomeChestUnlocking() ? LockedForGems : Locked;
+  if (state == data.State) return;
+  data.State = state;
+  Load(data, false);
+}
+
+// What the player does.
+
+void ChestSlotController::OnButtonClick() {
+  auto now = [this] { OpenNow(); };
+  if (data.State == Open) {
+    OpenChest(false);
+  } else if (data.State == Unlocking) {
+    OpenDetail(DetailType::active, {}, now);
+  } else if (data.State != Empty && content->IsSomeChestUnlocking()) {
+    OpenDetail(DetailType::anotherActive, {}, now);
+  } else if (data.State != Empty) {
+    std::string time = TimeUtils::MilisecToHours(static_cast<float>(data.ChestData.OpeningDuration));
+    OpenDetail(DetailType::locked, fmt::format("{} {} {}", Translate("STR_START_UNLOCK"), TextUtils::GetTagForInlineSprite("ico_time", 120), time), [this] { StartUnlocking(); });
+  }
+}
+
+void ChestSlotController::OpenDetail(DetailType type, std::string buttonText, std::function<void()> action) {
+  content->ActivateQuitButton(false);
+  ChestDetail::Param param{.Slot = data, .Type = type, .ButtonText = buttonText, .Action = std::move(action), .SpeedUpAction = [this] { SpeedUpOpening(); },
+                           .AdAvailable = type == DetailType::active && CanWatchAd()};
+  param.OnClose = [this] {
+    detail = nullptr;
+    content->ActivateQuitButton(true);
+  };
+  Ref<ChestDetail> opened = Engine::Instantiate(ChestDetailPrefab)->Get<ChestDetail>();
+  opened->Open(std::move(param), Owner()->Parent()->Parent());
+  if (type == DetailType::locked) return;
+  detail = opened;  // Its button tells the price, which falls.
+  ShowPrice();
+}
+
+// The player needn't wait for the server to see it.
+void ChestSlotController::StartUnlocking() {
+  ChestSlot* slot = FindSlot(data.SlotIndex);
+  if (!slot) return;
+  int64_t now = TimeUtils::UnixTimeNowMilliseconds();
+  slot->ChestStatus = ChestSlot::Status::Unlocking;
+  slot->UnlockingFrom = now;
+  slot->AvailableFrom = now + data.ChestData.OpeningDuration;
+  Load(ChestsSlotDataConvertor::Convert(*slot), true);
+  content->RefreshLockedChests();
+
+  UiManager::Current()->ShowNetActionLoading(true, "", true);
+  Game().User->Actions->StartUnlockingChest(data.SlotIndex, [self = Ref(this)](const Net::Api::StartUnlockingChestResponse& reply) {
+    UiManager::Current()->HideNetActionLoading();
+    const ChestSlot* known = self ? FindSlot(reply.SlotId) : nullptr;
+    if (!known) return;
+    self->data = ChestsSlotDataConvertor::Convert(*known);
+    self->OpenTimer->SetStartEndTime(self->data.OpenningStartTime, self->data.TotalOpenTime);
+  });
+}
+
+void ChestSlotController::OpenNow() {
+  Db::Cost cost{.Hard = price};
+  if (Game().User->CanPay(cost)) OpenChest(true);
+  else UiMessageBox::OpenNotEnoughResources(cost);
+}
+
+void ChestSlotController::OpenChest(bool pay) {
+  UiManager::Current()->ShowNetActionLoading(false);
+  Data::UserSnapshot::Save();
+  Game().User->Actions->OpenChest(data.SlotIndex, pay, [self = Ref(this)](const Net::Api::OpenChestResponse& reply) {
+    UiManager::Current()->HideNetActionLoading();
+    Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ArenaChestOpened}.Send();
+    if (self) self->ShowReward(reply.Reward);
+  });
+}
+
+void ChestSlotController::ShowReward(const Db::Reward& reward) {
+  if (reward.HasReward()) {
+    const Db::SlotChestDefinition* chest = Game().User->Data.SlotChests.Find(data.ChestId);
+    UiMessageBox::OpenNewChestWindow(reward, chest ? chest->ChestType : "silver", chest ? chest->Stars : 0, ChestParams{});
+  }
+  Load({}, false);
+  content->RefreshLockedChests();
+}
+
+void ChestSlotController::SpeedUpOpening() {
+  Ref<AdController> ads = Game().AdController;
+  if (!ads || ads->GetStatus(Ads::Format::REWARDED_VIDEO) != Ads::Status::Ready) return;
+  auto onShown = [self = Ref(this), slotId = data.SlotIndex](Ads::ShowResult result) {
+    Ref<UiManager> ui = UiManager::Current();
+    if (result != Ads::ShowResult::Finished) return ui->HideNetActionLoading();
+    ui->ShowNetActionLoading(false);
+    Game().User->Actions->SpeedUpUnlockingChest(slotId, [self, slotId](const Net::Api::EmptyResponse&) {
+      UiManager::Current()->HideNetActionLoading();
+      if (self) self->Reload(slotId);
+    });
+  };
+  if (ads->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_ArenaChestSpeedUp, onShown)) UiManager::Current()->ShowNetActionLoading(true);
+}
+
+void ChestSlotController::Reload(int slotId) {
+  const ChestSlot* slot = FindSlot(slotId);
+  if (!slot) return;
+  Load(ChestsSlotDataConvertor::Convert(*slot), true);
+  content->RefreshLockedChests();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "kit/badges.h"
+#include "rewards/chest_detail.h"
+#include "ui/controller.h"
+
+namespace App::Db {
+struct Reward;
+}
+
+namespace App::Ui {
+
+// One place for a chest in the arena. Chests take hours to unlock, one at a time: gems and films shorten the wait.
+class ChestSlotController final : public Lib::Ui::Controller {
+public:
+  Ref<Lib::Ui::Comp::CButton> ActionButton;
+  Ref<Engine::Object> CardContainer;  // All that belongs to a chest.
+  Ref<Engine::Image> ChestImage;
+  Ref<Engine::Label> StateText, OpenNowCostText, TotalOpenTime;
+  Ref<Engine::Object> VideoAdIcon;
+  Ref<App::Ui::OpenTimer> OpenTimer;
+  std::vector<Ref<Engine::Object>> States;  // What is seen in each state, by its name.
+  Ref<Engine::Object> ChestDetailPrefab;
+  FIELDS(Required(ActionButton), Required(CardContainer), Required(ChestImage), Required(StateText), Required(OpenNowCostText),
+         Required(TotalOpenTime), Required(VideoAdIcon), Required(OpenTimer), Required(States), Required(ChestDetailPrefab))
+
+  void SetQxArenaContent(IQxArenaContent& arena) { content = &arena; }
+  void Load(QxChestSlotData data, bool useAnimatedState);
+  const QxChestSlotData& Data() const { return data; }
+  void RefreshLockedState();  // Another chest has started to unlock, or none does any longer.
+
+  void LanguageChanged(const std::string&) override { Load(data, false); }
+  void Created() override;
+  void Frame() override;
+
+private:
+  void ShowState(bool isAnimated);
+  void ShowPrice();
+  std::string PriceText() const;  // Red when the player can't pay it.
+  bool CanWatchAd() const;
+
+  void OnButtonClick();
+  void OpenDetail(ChestDetail::DetailType type, std::string buttonText, std::function<void()> action);
+  void StartUnlocking();
+  void OpenNow();
+  void OpenChest(bool pay);
+  void ShowReward(const Db::Reward& reward);
+  void SpeedUpOpening();
+  void Reload(int slotId);
+
+  QxChestSlotData data;
+  IQxArenaContent* content = nullptr;
+  int price = 0;
+  Ref<ChestDetail> detail;
+};
+
+}  // namespace App::Ui

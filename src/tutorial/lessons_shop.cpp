@@ -1,0 +1,130 @@
+#include "data/user.h"
+#include "shop/shop_card_controller.h"
+#include "shop/shop_content_controller.h"
+#include "tutorial/conditions.h"
+#include "tutorial/lessons.h"
+#include "tutorial/script.h"
+#include "ui/kv_ui_config.h"
+#include "ui/main_frame.h"
+#include "ui/ui_manager.h"
+
+// Lessons about what the shop gives away.
+namespace App::Tut::Lessons {
+
+using Lib::Ui::UiManager;
+namespace Windows = Ui::KvUiConfig::Window;
+
+namespace {
+
+constexpr auto OffersCategory = "OffersShopCategory", ChestCategory = "ChestShopCategory", CoinsCategory = "CoinsShopCategory", GemsCategory = "GemsShopCategory";
+
+const Db::Globals& Settings() { return UiManager::Current()->Context.User->Data.Globals; }
+
+// The page stays at the shelf on which something is free.
+class AtShelf : public Script {
+public:
+  using Script::Script;
+
+protected:
+  bool Enter(const char* category) {
+    NoVersusWindow();
+    Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
+    auto* shop = frame ? Engine::Cast<Ui::ShopContentController>(frame->GetMiddleContent().Get()) : nullptr;
+    if (!shop) return false;
+    page = shop->ShopView();
+    page->ScrollContent({}, category);
+    lesson.WhenOver([page = page] {
+      if (!page) return;
+      page->HoldScrollPos = false;
+      page->EnableScroll(true);
+    });
+    return true;
+  }
+
+  void Offer(const std::string& thing, const char* words) {
+    page->HoldScrollPos = true;
+    Light({.Name = thing, .WithoutMask = true, .Glow = "TutorialCardGlow"});
+    if (!Target()) return Abort();  // Today there is none.
+    Comment(words);
+    Ref<Ui::ShopCardController> card = Target()->GetAbove<Ui::ShopCardController>();
+    lesson.WhenOver([card] {
+      if (card) card->Refresh();
+    });
+  }
+
+  void GoTo(const char* category, Step next) {
+    Dim();
+    Hush();
+    Lock();
+    page->HoldScrollPos = false;
+    page->ScrollInTime(category, 1, [self = Ref<AtShelf>(this), next = std::move(next)] {
+      if (!self) return;
+      self->Unlock();
+      next();
+    });
+  }
+
+  Ref<Ui::ShopContentView> page;
+};
+
+class FreeChest final : public AtShelf {
+public:
+  using AtShelf::AtShelf;
+  void Begin() {
+    if (Enter(ChestCategory)) Offer(Settings().FreeChestId, "STR_TUT_FREE_CHEST");
+    else Abort();
+  }
+};
+
+// A card, a chest, coins and gems, one after the other.
+class FreeItems final : public AtShelf {
+public:
+  using AtShelf::AtShelf;
+  void Begin() {
+    if (!Enter(OffersCategory)) return Abort();
+    Offer("FreeOfferCard", "STR_TUT_FREE_CARD");
+    When({"ActionFinished", "FreeCardCollected"}, [this] { GoTo(ChestCategory, [this] { OfferChest(); }); });
+  }
+
+private:
+  void OfferChest() {
+    Offer(Settings().FreeChestId, "STR_TUT_FREE_CHEST");
+    When({"ActionFinished", "FreeChestCollected"}, [this] {
+      Dim();
+      Hush();
+      When({"WindowCloseFinisihed", Windows::ChestRewardWindow}, [this] { GoTo(CoinsCategory, [this] { OfferCoins(); }); });
+    });
+  }
+  void OfferCoins() {
+    Offer(Settings().FreeCoinsId, "STR_TUT_FREE_COINS");
+    When({"Click", Settings().FreeCoinsId}, [this] {
+      Dim();
+      Hush();
+    });
+    When({"ActionFinished", "FreeCoinsCollected"}, [this] {
+      auto next = [this] { GoTo(GemsCategory, [this] { Offer(Settings().FreeAndroidGemsId, "STR_TUT_FREE_GEMS"); }); };
+      if (UiManager::Current()->WindowManager.IsOpen(Windows::ShopWatchAdWindow)) When({"WindowCloseFinisihed", Windows::ShopWatchAdWindow}, next);
+      else next();
+    });
+  }
+};
+
+}  // namespace
+
+std::unique_ptr<Part> ShopFreeChest(const Db::TutorialStep& step) {
+  auto part = Scripted<FreeChest>(step.Id);
+  part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
+  part->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeChestCondition()};
+  part->EndTriggers = {{"ActionFinished", "FreeChestCollected"}};
+  return part;
+}
+
+std::unique_ptr<Part> ShopFreeItems(const Db::TutorialStep& step) {
+  auto part = Scripted<FreeItems>(step.Id);
+  part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
+  part->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeItemsCondition()};
+  part->EndTriggers = {{"Click", Settings().FreeAndroidGemsId}};
+  return part;
+}
+
+}  // namespace App::Tut::Lessons

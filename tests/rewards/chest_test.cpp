@@ -1,0 +1,172 @@
+#include "rewards/chest_reward_data.h"
+#include "rewards/chest_reward_window.h"
+#include "rewards/chest_slot_controller.h"
+#include "rewards_test.h"
+
+namespace {
+
+struct ChestTest : RewardsTest {
+  using ChestData = App::Ui::Data::ChestData;
+
+  static std::string NameOf(const ChestRewardData& reward) {
+    if (const auto* card = std::get_if<CardData>(&reward)) return card->CardId;
+    return std::visit([](const auto& one) { return one.Name; }, reward);
+  }
+  ChestRewardController& Open(ChestData chest, ChestParams params) {
+    ui->Context.PersistentData->PushData("ChestData", std::move(chest));
+    Ref<Lib::Ui::WindowController> window = ui->WindowManager.OpenWindow("ChestRewardWindow", std::move(params));
+    Wait(1.2);
+    return *window->Get<ChestRewardController>();
+  }
+  std::string Left() { return TextOf("CardLeft"); }
+};
+
+}  // namespace
+
+TEST_F(ChestTest, TheBestCardsComeLast) {
+  profile.SoftCurrency = 60;
+  profile.HardCurrency = 9;
+  Own("A4", 2, 3);
+  ChestData chest;
+  chest.SC = 100;
+  chest.HC = 5;
+  chest.UserXp = 20;
+  chest.SummonerGear = {"hat"};
+  chest.Drops.Set("A4", 2);  // Epic.
+  chest.Drops.Set("Nobody", 7);
+  chest.LeveledCards = {{.Id = "A1", .Count = 1}};
+  ChestParams params;
+  params.UserStatusData = {.OwnedUnits = {"A4"}};
+  std::vector<ChestRewardData> rewards = ChestRewardDataConverter::Convert(chest, params);
+  std::string names;
+  for (const ChestRewardData& reward : rewards) names += NameOf(reward) + " ";
+  EXPECT_EQ(names, "coin gem xp gear A1 A4 ");
+  EXPECT_EQ(std::get<ResourceData>(rewards[0]).CurrentCount, 0) << "the player has spent some already";
+  EXPECT_EQ(std::get<ResourceData>(rewards[1]).CurrentCount, 4);
+  EXPECT_TRUE(std::get<CardData>(rewards[4]).New);
+  EXPECT_FALSE(std::get<CardData>(rewards[5]).New);
+  EXPECT_EQ(std::get<CardData>(rewards[5]).CurrentCardCount, 1);
+  EXPECT_NE(log.find("\"Nobody\""), log.npos);
+  log.clear();
+}
+
+TEST_F(ChestTest, EachTapLetsOneCardOutUntilAllLieSideBySide) {
+  int closed = 0;
+  ChestData chest;
+  chest.SC = 100;
+  chest.Drops.Set("A1", 2);
+  chest.Drops.Set("A2", 1);
+  ChestParams params;
+  params.OnWindowClose = [&] { closed++; };
+  ChestRewardController& window = Open(chest, params);
+  EXPECT_EQ(Left(), "2");
+  for (const char* left : {"2", "1", "0"}) {
+    Click("ChestButton");
+    Wait(0.45);
+    EXPECT_EQ(Left(), left);
+    EXPECT_TRUE(window.CardReleaser->Playing);
+    Click("ChestButton");  // Only hurries the card.
+    EXPECT_EQ(window.CardReleaser->Animator->Speed, 3);
+    Wait(1);
+    EXPECT_EQ(Left(), left);
+  }
+  Click("ChestButton");
+  Wait(1);
+  EXPECT_TRUE(window.CardGrid->CardsInGridShown);
+  EXPECT_EQ(window.CardGrid->Owner()->ChildCount(), 3);
+  Click("NextButton");
+  Wait(1);
+  EXPECT_FALSE(ui->WindowManager.IsOpen("ChestRewardWindow"));
+  EXPECT_EQ(closed, 1);
+}
+
+TEST_F(ChestTest, AllCanBeTakenWhileTheFirstCardStillFlies) {
+  ChestData chest;
+  chest.ChestVisual = "../../anything";  // It comes in a silver one then.
+  chest.SC = 100;
+  for (const char* id : {"A1", "A2", "A3", "A5"}) chest.Drops.Set(id, 1);
+  ChestRewardController& window = Open(chest, {});
+  Click("ChestButton");
+  Wait(0.45);
+  Click("TakeAllButton");
+  EXPECT_FALSE(window.CardReleaser->Playing);
+  EXPECT_EQ(Left(), "0");
+  std::string cards;
+  for (const Ref<Engine::Object>& card : window.CardGrid->Owner()->Children()) cards += card->Name + " ";
+  EXPECT_EQ(cards, "coin A1 A2 A3 A5 ");
+}
+
+// A chest of 3 hours and 24 gems.
+TEST(ChestPriceTest, FallsWithTheTimeThatIsLeft) {
+  constexpr int64_t start = 1'700'000'000'000, minute = 60'000, hour = 60 * minute;
+  QxChestSlotData chest{.State = QxArenaDefs::Unlocking, .TotalOpenTime = 3 * hour, .OpenningStartTime = start, .ChestData = {.OpenNowPrice = 24}};
+  const std::pair<int64_t, int> prices[] = {{-hour, 24}, {0, 24}, {450'001, 23}, {hour, 16}, {90 * minute, 12}, {2 * hour, 8}, {3 * hour - 7 * minute, 1}, {3 * hour, 1}};
+  for (auto [passed, price] : prices) EXPECT_EQ(chest.PriceToOpenNow(start + passed), price) << passed;
+  EXPECT_FALSE(chest.IsTimeOver(start + 3 * hour));
+  EXPECT_TRUE(chest.IsTimeOver(start + 3 * hour + 1));
+  chest.TotalOpenTime = 0;
+  chest.ChestData.OpenNowPrice = 0;
+  EXPECT_EQ(chest.PriceToOpenNow(start), 1);
+}
+
+namespace {
+
+// Two chests that wait, without the rest of the arena.
+struct ChestSlotTest : RewardsTest, IQxArenaContent {
+  ChestSlotTest() {
+    profile.HardCurrency = 30;
+    profile.ChestSlots = {{.SlotId = 0, .ChestId = "silver_1"}, {.SlotId = 2, .ChestId = "golden_1"}};
+    Ref<Engine::Object> panel = Make(R"({"size": [600, 200], "children": [{"name": "Slots", "size": [600, 200]}]})")->Child(0);
+    for (const auto& chest : profile.ChestSlots) {
+      Ref<Engine::Object> made = Engine::Instantiate(world.Templates.Load("Prefabs/Ui/Components/Arena/ChestSlot"), panel);
+      Slots.push_back(made->Get<ChestSlotController>());
+      Slots.back()->SetQxArenaContent(*this);
+      Slots.back()->Load(ChestsSlotDataConvertor::Convert(chest), false);
+    }
+  }
+  bool IsSomeChestUnlocking() const override {
+    return std::ranges::any_of(Slots, [](const auto& slot) { return slot->Data().State == QxArenaDefs::Unlocking; });
+  }
+  void RefreshLockedChests() override {
+    for (const auto& slot : Slots) slot->RefreshLockedState();
+  }
+  void ActivateQuitButton(bool state) override { HasQuitButton = state; }
+  void Tap(size_t slot) {
+    Slots[slot]->ActionButton->Click();
+    Wait(1);
+  }
+
+  std::vector<Ref<ChestSlotController>> Slots;
+  bool HasQuitButton = true;
+};
+
+}  // namespace
+
+TEST_F(ChestSlotTest, OneChestUnlocksAndTheOthersCostGems) {
+  Tap(0);
+  EXPECT_FALSE(HasQuitButton);
+  world.Get<ChestDetail>()->ActionButton->Click();
+  EXPECT_EQ(Slots[0]->Data().State, QxArenaDefs::Unlocking) << "before the server has answered";
+  EXPECT_EQ(Slots[1]->Data().State, QxArenaDefs::LockedForGems);
+  EXPECT_EQ(Asked(), R"([{"type":"start_unlocking_chest","slotId":0}])");
+  Wait(0.5);
+  EXPECT_TRUE(HasQuitButton);
+
+  Tap(1);  // 50 gems are too many.
+  world.Get<ChestDetail>()->ActionButton->Click();
+  EXPECT_EQ(Asked(), "");
+  Tap(0);
+  world.Get<ChestDetail>()->ActionButton->Click();
+  EXPECT_EQ(Asked(), R"([{"type":"open_chest","slotId":0,"pay":true}])");
+}
+
+TEST_F(ChestSlotTest, AnUnlockedChestOpensForFree) {
+  profile.ChestSlots[0].ChestStatus = App::Usr::Data::ChestSlot::Status::Unlocking;
+  profile.ChestSlots[0].UnlockingFrom = TimeUtils::UnixTimeNowMilliseconds() - 2000;
+  profile.ChestSlots[0].AvailableFrom = TimeUtils::UnixTimeNowMilliseconds() - 1000;
+  Slots[0]->Load(ChestsSlotDataConvertor::Convert(profile.ChestSlots[0]), false);
+  EXPECT_EQ(Slots[0]->Data().State, QxArenaDefs::Open);
+  Tap(0);
+  EXPECT_FALSE(IsSeen("ChestDetail"));
+  EXPECT_EQ(Asked(), R"([{"type":"open_chest","slotId":0,"pay":false}])");
+}

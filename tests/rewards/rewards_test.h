@@ -1,0 +1,30 @@
+#pragma once
+
+#include "../cards/cards_test.h"
+#include "../kit/kit_test.h"
+#include "inbox/register.h"
+#include "kit/chest_data.h"
+#include "kit/chest_params.h"
+#include "kit/time_utils.h"
+#include "player/register.h"
+#include "rewards/register.h"
+
+#include <regex>
+
+// A player in a game with two kinds of chests.
+struct RewardsTest : CardsTest {
+  RewardsTest() {
+    RegisterPlayer(world);
+    RegisterRewards(world);
+    profile.Level = 1;
+    Lib::DbDictionary<std::string, std::string> globals;
+    for (const char* name : {"MinionMaxLevelCommon", "MinionMaxLevelEpic", "SummonerMaxLevel"}) globals.Set(name, "5");
+    database.Globals = App::Db::Globals(globals);
+    database.UserLevels = {{.XPNeeded = 100}, {.XPNeeded = 150}};
+    database.SlotChests.Set("silver_1", {.ChestId = "silver_1", .ChestType = "silver", .MinSC = 40, .MaxSC = 70, .SpeedUpCostHC = 24, .Hours = 3, .Stars = 2});
+    for (const char* id : {"silver_1", "golden_1"}) database.ChestContent.Set(id, {});
+    database.SlotChests.Set("golden_1", {.ChestId = "golden_1", .ChestType = "golden", .SpeedUpCostHC = 50, .Hours = 8, .Stars = 3});
+  }
+  // What the server is asked, without the numbers of the questions.
+  std::string Asked() { return std::regex_replace(Sent(), std::regex("\"id\":\\d+,"), ""); }
+};
