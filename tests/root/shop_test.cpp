@@ -84,6 +84,19 @@ TEST_F(ShopTest, EachCopyCostsMoreAndAnOfferEndsByItself) {
   EXPECT_EQ(price(), "300");
 }
 
+TEST_F(ShopTest, ANewDayClosesWhatIsNoLongerSold) {
+  OpenShop();
+  Offers& offers = Player().Offers;
+  std::string card = "Btn_OfferCard_" + offers.CardOffers[1].PrototypeId;
+  Play("tap " + card + "\nwait 0.6\nexpect ShopOfferConfirmWindow");
+  offers.NextCardOfferRefreshTimestamp = TimeUtils::UnixTimeNowMilliseconds() + 1000;
+  Play("wait 3\nexpect no ShopOfferConfirmWindow\ntap " + card + "\nwait 0.6\ntap BtnBuy\nwait 1\ntap BtnClose\nwait 0.5");
+  EXPECT_EQ(offers.CardOfferPurchases[1], 1);
+  std::string gone = offers.CardOffers.back().PrototypeId;
+  offers.CardOffers.pop_back();
+  Play("expect Btn_OfferCard_" + gone + "\ntap Cards\nwait 0.3\ntap Shop\nwait 0.3\nexpect no Btn_OfferCard_" + gone);
+}
+
 TEST_F(ShopTest, WhoCantPayIsLedToTheShelfAndBack) {
   OpenLobby();
   std::string told;
