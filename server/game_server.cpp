@@ -122,7 +122,7 @@ WebAnswer GameServer::Answer(const WebRequest& request) {
   if (request.Path == "/localization") return AnswerTexts(field("lang"), field("hash"));
   if (request.Path == "/clanchatpolling") {
     auto clan = ReadClan(store, field("key"));
-    return {.Body = std::to_string(clan ? clan->LastUpdate : 0)};
+    return {.Body = std::to_string(clan ? ChatMark(*clan, Now()) : 0)};
   }
   if (request.Path.starts_with("/pictures/")) {
     auto picture = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(10));

@@ -25,7 +25,7 @@ void ShopWatchAdController::Created() {
 
 void ShopWatchAdController::Init(const std::any& param) {
   ShopOfferConfirmController::Init(param);
-  if (IsCoins()) adView->LblTitle->SetText(data.Name);
+  if (IsCoins()) ShowCoins();
   ShowExtraCards(!IsCoins() && Context->User->Profile.Vip ? 1 : 0);
   CreateCards();
   bool canWatch = AdHelper::CanShowRewardedVideo();
@@ -40,6 +40,8 @@ int ShopWatchAdController::Times() const { return (isDoubled ? 2 : 1) * (Context
 int ShopWatchAdController::Coins() const { return (data.ShopCard->StoreItem->Amount + data.ShopCard->StoreItem->Bonus) * Times(); }
 
 // What it shows.
+
+void ShopWatchAdController::ShowCoins() { adView->LblTitle->SetText(TextUtils::GetNumberWithSpacing(Coins()) + " " + Translate("STR_COINS_UI_CZECH")); }
 
 void ShopWatchAdController::ShowExtraCards(size_t count) {
   for (size_t i = 0; i < adView->PnlDoubledCards.size(); i++) adView->PnlDoubledCards[i]->SetActive(i < count);
@@ -108,7 +110,7 @@ void ShopWatchAdController::CollectFreeStuff() {
     int step = isDoubled ? 1 : 0;
     HudHelper::EnableManualScUpdate(Coins(), step);
     HudHelper::PlayCoinsParticles(step, adView->PnlCard->Position());
-    if (isDoubled) adView->LblTitle->SetText(std::to_string(Coins()) + " " + Translate("STR_COINS_UI_CZECH"));
+    ShowCoins();
     Context->User->Actions->BuyCoins(data.SlotId, claimed);
   } else {
     Usr::Data::CardInfo info = UnitInfo();
