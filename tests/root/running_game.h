@@ -6,6 +6,7 @@
 #include "cable.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
+#include "engine/system/http.h"
 #include "engine/system/log.h"
 #include "engine/system/settings.h"
 #include "root/register.h"
@@ -44,6 +45,12 @@ public:
   void Restart() {
     Context().Session->Services.Shell.Restart();
     Host.RunFrames(2);
+  }
+
+  void SkipHours(int hours) {  // For the server, and for the player once they start anew.
+    Engine::Http http;
+    auto call = http.Start({.Url = Server.Url() + "/fault?do=later&with=" + std::to_string(hours)});
+    while (!call->IsDone) http.Update();
   }
 
   // The server writes to the player, who hears of it in the lobby.
