@@ -101,7 +101,7 @@ void Script::Comment(const char* words) {
     Vector3 middle = screen->Owner()->ToLocal(area ? shown->ToWorld(Vector3(area->Area().Center())) : shown->Position());
     Vector2 at = screen->ToPart({middle.x, middle.y});
     if (at.y > 0.5F) place = NaratorType::DOWN_RIGHT;
-    else if (at.x < 0.27F) place = NaratorType::UP_RIGHT;
+    else if (at.x < 0.3F) place = NaratorType::UP_RIGHT;
   }
   Tell({.Emotion = NaratorEmotion::NEUTRAL, .Text = words, .Place = place, .IsCaption = true});
 }
