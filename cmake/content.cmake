@@ -42,7 +42,9 @@ drawn(narrator narrator lib)
 drawn(home lib cast)
 drawn(logo lib cast pieces)
 drawn(rewards lib pieces)
+drawn(shop lib)
 drawn(arena lib)
+drawn(clans clans lib)
 
 # The places of battles are drawn by content/drawings/places. Each has atlases of its own, so that only one is in memory.
 find_program(NODE node REQUIRED)

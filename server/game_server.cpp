@@ -122,7 +122,7 @@ WebAnswer GameServer::Answer(const WebRequest& request) {
   if (request.Path == "/localization") return AnswerTexts(field("lang"), field("hash"));
   if (request.Path == "/clanchatpolling") {
     auto clan = ReadClan(store, field("key"));
-    return {.Body = std::to_string(clan ? clan->LastUpdate : 0)};
+    return {.Body = std::to_string(clan ? ChatMark(*clan, Now()) : 0)};
   }
   if (request.Path.starts_with("/pictures/")) {
     auto picture = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(10));
@@ -214,6 +214,7 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   Turn turn(account, *world.Data, store, Now());
   turn.StoreKey = settings.StoreKey;
   turn.Packs = packs;
+  turn.Features = settings.Features;
   turn.FindMatch = [&](const std::string& arena) {
     std::string place = SomeBattlefield(turn);
     Usr::Data::UserInfo info = PublicInfo(turn, account);

@@ -19,8 +19,9 @@ struct Settings {
   std::string DatabaseKey;
   std::string StoreKey;  // The public key of the store that sells gems. Without it every purchase counts as paid.
   std::string Packs;     // The file of what is offered to players now and then.
+  std::string Features;  // Switched on beside the usual ones: "interstitial_ads,analytics_essentials_only".
   std::string FirstMission;  // With which new players begin: all before it is won. Empty is the very first one.
-  FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, Packs, FirstMission)
+  FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, Packs, Features, FirstMission)
 };
 
 // The server's side of everything that the game asks for.

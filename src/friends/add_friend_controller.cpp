@@ -10,8 +10,6 @@ void AddFriendController::Created() {
   WindowController::Created();
   InputAccoundID->Changed.Add<&AddFriendController::OnValueChanged>(this);
   BtnAddFriend->Clicked.Add(this, [this] { SendRequestClick(); });
-  BtnBack->BackKeyClick = true;
-  BtnBack->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
 }
 
 void AddFriendController::SendRequestClick() {

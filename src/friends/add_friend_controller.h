@@ -16,9 +16,8 @@ class AddFriendController : public Lib::Ui::WindowController {
 public:
   Ref<Engine::TextField> InputAccoundID;
   Ref<Lib::Ui::Comp::CButton> BtnAddFriend;
-  Ref<Lib::Ui::Comp::CButton> BtnBack;
   Ref<Engine::Label> LblResult;
-  FIELDS_AFTER(WindowController, Required(InputAccoundID), Required(BtnAddFriend), Required(BtnBack), Required(LblResult))
+  FIELDS_AFTER(WindowController, Required(InputAccoundID), Required(BtnAddFriend), Required(LblResult))
 
   void Created() override;  // Overriders call this.
   using WindowController::Init;

@@ -39,11 +39,14 @@ struct UiTest : WorldTest {
     world.Classes.Add<Lib::Ui::MainFrameHudController>("MainHudController");
     world.Classes.Add<Face>("UiPlayerIconController");
     world.Classes.Add<Effect>("BaseEffect");
-    for (const char* badge : {"CardsNotifController", "QxArenaNotifController"}) world.Classes.Add<Engine::IgnoreTouches>(badge);
+    world.Classes.Add<Engine::IgnoreTouches>("CardsNotifController");
     world.Classes.Add<Lib::Ui::UiSceneController>("MapSceneController");
     world.Classes.Add<Lib::Ui::MainFrameMiddleController>("LandingController");
     for (const char* scene : {"Intro", "MapScene", "Game", "Restart"}) world.Assets.AddText("Scenes/" + std::string(scene) + ".json", "{}");
-    logging = Logged.Add([this](const std::string& text, const std::string& where, Severity) { log += text + " " + where + "\n"; });
+    logging = Logged.Add([this](const std::string& text, const std::string& where, Severity) {
+      if (text.starts_with("Prefabs/Ui/Components/Rewards/")) return;  // UiResources names them, and they are made of higher folders' classes.
+      log += text + " " + where + "\n";
+    });
   }
   ~UiTest() override {
     Engine::Logged.Remove(logging);
