@@ -8,6 +8,7 @@
 #include "engine/system/device.h"
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
+#include "friends/login_flow.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
@@ -37,6 +38,8 @@ void OptionsController::Created() {
   BtnPrevLang->Clicked.Add(this, [this] { OnChangeLanguageClick(false); });
   BtnNextLang->Clicked.Add(this, [this] { OnChangeLanguageClick(true); });
   BtnFbLogin->Clicked.Add<&OptionsController::OnFacebookClick>(this);
+  BtnGooglePlay->Clicked.Add<&OptionsController::OnGooglePlayClick>(this);
+  BtnGooglePlayAchievements->Clicked.Add<&OptionsController::OnGoogleAchievementsClick>(this);
   BtnFriendInvite->Clicked.Add([] { UiHelper::FriendInvite(); });
   BtnPrivacyPolicy->Clicked.Add(this, [this] { Engine::Device.OpenAddress(Context->Session->Services.ServerController.Url + "/privacy"); });
   BtnTermsOfUse->Clicked.Add(this, [this] { Engine::Device.OpenAddress(Context->Session->Services.ServerController.Url + "/terms"); });
@@ -66,6 +69,7 @@ void OptionsController::Load() {
   for (const Button& button : {BtnPrevLang, BtnNextLang}) button->Owner()->SetActive(languages.size() > 1);
 
   InitFacebook();
+  InitGooglePlay();
   BtnFriendInvite->Owner()->SetActive(HasFeature(*Context, Experimentation::AppInvites));
   LblServer->SetText(Context->Session->Services.ServerController.GetClientVersionTxt(true));
   CheatPanel->SetActive(HasFeature(*Context, Experimentation::CheatEnabled));
@@ -74,6 +78,7 @@ void OptionsController::Load() {
 
 void OptionsController::Refresh() {
   InitFacebook();
+  InitGooglePlay();
   View->ActivateQuitButton(true);
   canSwitchText = true;
 }
@@ -128,6 +133,37 @@ void OptionsController::OnFacebookClick() {
       context->UiManager->HideNetActionLoading();
       context->Session->Services.Shell.Restart();
     });
+  });
+}
+
+void OptionsController::InitGooglePlay() {
+  bool isThere = static_cast<bool>(Kelvar::AGame::Service<IGameService>());
+  for (const Button& button : {BtnGooglePlay, BtnGooglePlayAchievements}) button->Owner()->SetActive(isThere);
+  const char* action = Context->SocialPlatformController->IsLoggedIn() ? "STR_LOGOUT" : "STR_LOGIN";
+  LblGooglePlay->SetText(Translate("STR_SETTINGS_GOOGLEPLAY_BUTTON") + ": " + Translate(action));
+}
+
+void OptionsController::OnGooglePlayClick() {
+  if (!Context->SocialPlatformController->IsLoggedIn()) return GoogleLogin();
+  std::string question = Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_SETTINGS_GOOGLEPLAY_BUTTON")}});
+  UiMessageBox::OpenYesNoMessage(question, [self = Ref(this), context = Context] {
+    context->UiManager->ShowNetActionLoading(false);
+    context->SocialPlatformController->Logout();
+    context->User->Actions->ExternalAccountLogout("googleplaygames", [self, context](const Net::Api::EmptyResponse&) {
+      context->UiManager->HideNetActionLoading();
+      if (self) self->InitGooglePlay();
+    });
+  });
+}
+
+void OptionsController::OnGoogleAchievementsClick() {
+  if (Context->SocialPlatformController->IsLoggedIn()) Context->SocialPlatformController->OpenAchievements();
+  else GoogleLogin();
+}
+
+void OptionsController::GoogleLogin() {
+  SocialPlatformLoginFlow::Start([self = Ref(this)](LoginFlow::Result) {
+    if (self) self->InitGooglePlay();
   });
 }
 

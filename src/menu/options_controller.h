@@ -19,14 +19,16 @@ public:
   Ref<Engine::Image> ImgLangFlag;
   Ref<Engine::Label> LblLanguage;
   Button BtnFbLogin, BtnFriendInvite;
-  Ref<Engine::Label> LblFacebook;
+  Button BtnGooglePlay, BtnGooglePlayAchievements;
+  Ref<Engine::Label> LblFacebook, LblGooglePlay;
   Button BtnPrivacyPolicy, BtnTermsOfUse, BtnPrivacySettings, BtnRecover, BtnHelp, PromoBtn;
   Ref<Engine::Label> LblServer;
   Ref<Engine::Object> CheatPanel;  // For those who build the game.
   Button BtnReset, BtnUnlock, BtnCash;
   FIELDS(Required(SfxCntr), Required(MusicCntr), Required(BtnPrevLang), Required(BtnNextLang), Required(ImgLangFlag), Required(LblLanguage),
-         Required(BtnFbLogin), Required(BtnFriendInvite), Required(LblFacebook), Required(BtnPrivacyPolicy), Required(BtnTermsOfUse),
-         Required(BtnPrivacySettings), Required(BtnRecover), Required(BtnHelp), Required(PromoBtn), Required(LblServer), Required(CheatPanel),
+         Required(BtnFbLogin), Required(BtnFriendInvite), Required(BtnGooglePlay), Required(BtnGooglePlayAchievements),
+         Required(LblFacebook), Required(LblGooglePlay), Required(BtnPrivacyPolicy), Required(BtnTermsOfUse), Required(BtnPrivacySettings),
+         Required(BtnRecover), Required(BtnHelp), Required(PromoBtn), Required(LblServer), Required(CheatPanel),
          Required(BtnReset), Required(BtnUnlock), Required(BtnCash))
 
   void Created() override;
@@ -42,6 +44,10 @@ private:
   void ShowLanguage(const std::string& language);
   void InitFacebook();
   void OnFacebookClick();
+  void InitGooglePlay();
+  void OnGooglePlayClick();
+  void OnGoogleAchievementsClick();
+  void GoogleLogin();
   void OnResetClick();
   void OnUnlockClick();
   void OnGimmeMoneyClick();

@@ -7,6 +7,7 @@
 #include "data/user.h"
 #include "engine/system/device.h"
 #include "engine/system/url.h"
+#include "friends/login_flow.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "progress/event_window_opener.h"
@@ -82,6 +83,7 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   inLobby("openliveopsevent", [](const Params& params) { Ui::EventWindowOpener::DeepLinkOpen(Get(params, "EventId")); });
   add("setuserprofile", [&context](const Params& params) { SetUserProfile(context, Get(params, "bodyId")); });
   add("openurl", [](const Params& params) { Engine::Device.OpenAddress(Engine::UrlDecode(Require(params, "url"))); });
+  add("googleplaylogin", [](const Params&) { Ui::SocialPlatformLoginFlow::Start([](Ui::LoginFlow::Result) {}); });
   add("invite", [&context](const Params& params) {
     context.User->Actions->AcceptInvite(Require(params, "inviter"), [](const Net::Api::EmptyResponse&) {});
   });
