@@ -42,6 +42,7 @@ drawn(narrator narrator lib)
 drawn(home lib cast)
 drawn(logo lib cast pieces)
 drawn(rewards lib pieces)
+drawn(shop lib)
 drawn(arena lib)
 drawn(clans clans lib)
 

@@ -219,6 +219,7 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   Turn turn(account, *world.Data, store, Now());
   turn.StoreKey = settings.StoreKey;
   turn.Packs = packs;
+  turn.Features = settings.Features;
   turn.FindMatch = [&](const std::string& arena) {
     std::string place = SomeBattlefield(turn);
     Usr::Data::UserInfo info = PublicInfo(turn, account);

@@ -59,9 +59,10 @@ void Rules::AddAccounts() {
     sessions.SessionNumber++;
   });
 
-  On<GetExperimentsRequest>([](Turn&, const auto& ask, auto& answer) {
+  On<GetExperimentsRequest>([](Turn& turn, const auto& ask, auto& answer) {
+    std::string more = "," + std::string(turn.Features) + ",";
     for (const std::string& name : ask.Experiments) {
-      answer.experiments.Set(name, std::ranges::find(featuresOn, name) != std::end(featuresOn));
+      answer.experiments.Set(name, std::ranges::find(featuresOn, name) != std::end(featuresOn) || more.find("," + name + ",") != more.npos);
     }
   });
 

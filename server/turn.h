@@ -34,9 +34,10 @@ public:
   Usr::User User;
   const Db::Data& Data;
   Server::Store& Store;
-  int64_t Now;           // Unix milliseconds.
-  std::string StoreKey;  // See Receipt.
-  JsonView Packs;        // Offers for those who come back another day.
+  int64_t Now;                // Unix milliseconds.
+  std::string StoreKey;       // See Receipt.
+  std::string_view Features;  // Those that only some servers have, with commas between them.
+  JsonView Packs;             // Offers for those who come back another day.
   std::mt19937 Random{std::random_device()()};
 
   // Real-time matches: the address at which one waits for the player. Without an arena it's one among friends.

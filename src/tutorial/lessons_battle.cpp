@@ -66,7 +66,7 @@ protected:
   void Ask(const std::string& button, const char* words, const char* glow) {
     session->Pause(false);
     Light({.Name = button, .Pointer = "Center", .Glow = glow, .Hops = true});
-    Tell({.Emotion = NaratorEmotion::NEUTRAL, .Text = words, .IsCaption = true});
+    Comment(words);
   }
   void Answered() {
     Dim();

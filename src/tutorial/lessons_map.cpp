@@ -37,7 +37,7 @@ protected:
     Tell(words, [this] {
       When({"WindowOpenFinished", "PrebattleAnimFinished"}, [this] {
         Unlock();
-        Light({.Name = "BattleButton", .PointerMirroredY = true, .Glow = "TutorialVsButtonGlow"});
+        Light({.Name = "BattleButton", .Glow = "TutorialVsButtonGlow"});
       });
       Ui::VersusWindowLauncher::LaunchForPveBattle(std::string(Db::Globals::FirstMissionId));
       Lock();
@@ -57,7 +57,7 @@ public:
       return;
     }
     Tell({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME"}, [this] {
-      Light({.Name = "BtnLanding_1", .PointerMirroredY = true});
+      Light({.Name = "BtnLanding_1"});
       Ref<Engine::Object> info = Target() ? Target()->Find("BtnInfo_1") : nullptr;
       if (info) info->Get<Lib::Ui::Comp::CButton>()->SetInteractable(false);
       When({"Click", "BtnLanding_1"}, [this] {
@@ -97,7 +97,7 @@ public:
     Tell({NaratorEmotion::GOOD, "STR_TUT_V4_CHICKENa", true, true}, [this] {
       Tell({.Emotion = NaratorEmotion::HAPPY, .Text = "STR_TUT_V4_ARENAd", .IsBelow = true, .IsCaption = true});
       Ref<Map::MapFinishButton> portal = World::Current().Get<Map::MapFinishButton>();
-      Light({.Name = portal ? portal->Owner()->Name : "the portal", .IsUI = false, .Darkens = false, .PointerMirroredY = true});
+      Light({.Name = portal ? portal->Owner()->Name : "the portal", .IsUI = false, .Darkens = false});
       When({"WindowOpen", Ui::KvUiConfig::Window::ChapterLockedWindow}, [this] { Abort(); });  // They need a better league in the arena first.
     });
     Ref<Map::MapRegionSwiper> swiper = World::Current().Get<Map::MapRegionSwiper>();
@@ -113,7 +113,7 @@ public:
   using Script::Script;
   void Begin() {
     NoVersusWindow();
-    Explain([this] { ShowWay({.Name = "QxArena", .PointerMirroredY = true, .Glow = "TutorialMenuArenaGlow"}); });
+    Explain([this] { ShowWay({.Name = "QxArena", .Glow = "TutorialMenuArenaGlow"}); });
   }
 
 protected:
@@ -138,7 +138,7 @@ private:
     ui.WindowManager.OpenWindow(window, {}, {.AddBg = true});
     ui.Context.DataSaver->Save(seen, true);
   }
-  void ShowFight() { Light({.Name = "FightButton", .Below = "ArenaContainer", .HasPointer = false, .Glow = "TutorialArenaFightGlow"}); }
+  void ShowFight() { Light({.Name = "FightButton", .HasPointer = false, .Glow = "TutorialArenaFightGlow"}); }
 };
 
 // The same, from a chapter back to the lobby's first page and on from there.
@@ -148,7 +148,7 @@ public:
   void Begin() {
     NoVersusWindow();
     Tell({NaratorEmotion::OOO, "STR_TUT_LANDING_ARENA", true}, [this] {
-      Light({.Name = "BackToLanding", .PointerMirroredZ = true});
+      Light({.Name = "BackToLanding"});
       When({"Click", "BackToLanding"}, [this] {
         Dim();
         Explain([this] {

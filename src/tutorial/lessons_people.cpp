@@ -24,7 +24,7 @@ public:
   void Begin() {
     NoVersusWindow();
     Tell({NaratorEmotion::HAPPY, "STR_TUT_CLANa"}, [this] {
-      Light({.Name = "Clans", .PointerMirroredY = true, .Glow = "TutorialMenuClanGlow"});
+      Light({.Name = "Clans", .Glow = "TutorialMenuClanGlow"});
       When({"Click", "Clans"}, [this] { Dim(); });
       When({"ActionFinished", "SuggestedClans"}, [this] {
         AttributionLayer::TrackRichEvent("clan_unlock", Json::Object());
@@ -39,13 +39,13 @@ class ToWardrobe final : public Script {
 public:
   using Script::Script;
   void Begin() {
-    Light({.Name = "BtnHudXpIcon", .PointerMirroredY = true, .PointerMirroredZ = true, .Glow = "TutorialHudXpGlow"});
+    Light({.Name = "BtnHudXpIcon", .Glow = "TutorialHudXpGlow"});
     When({"Click", "BtnHudXpIcon"}, [this] {
       Dim();
       When({"WindowClose", Windows::PlayerProfileWindow}, [this] { Abort(); });
       When({"WindowOpenFinished", Windows::PlayerProfileWindow}, [this] {
         Tell({NaratorEmotion::OOO, "STR_TUT_CUSTOMISATIONa", true},
-             [this] { Light({.Name = "BtnCustomize", .PointerMirroredY = true, .PointerMirroredZ = true, .Glow = "TutorialVsButtonGlow"}); });
+             [this] { Light({.Name = "BtnCustomize", .Glow = "TutorialVsButtonGlow"}); });
       });
     });
   }

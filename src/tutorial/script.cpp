@@ -95,9 +95,14 @@ void Script::Tell(const Words& words, Step next) {
 }
 
 void Script::Comment(const char* words) {
-  Ref<Engine::Object> shown = Target();
-  bool isLeft = shown && shown->Position().x < UiManager::Current()->SceneCanvas->Owner()->Position().x;
-  Tell({.Emotion = NaratorEmotion::NEUTRAL, .Text = words, .IsBelow = isLeft, .IsCaption = true});
+  bool isBelow = false;
+  if (Ref<Engine::Object> shown = Target()) {
+    Ref<Engine::Rectangle> screen = UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>(), area = shown->Get<Engine::Rectangle>();
+    Vector3 middle = screen->Owner()->ToLocal(area ? shown->ToWorld(Vector3(area->Area().Center())) : shown->Position());
+    Vector2 at = screen->ToPart({middle.x, middle.y});
+    isBelow = at.y > 0.5F || at.x < 0.27F;
+  }
+  Tell({.Emotion = NaratorEmotion::NEUTRAL, .Text = words, .IsBelow = isBelow, .IsCaption = true});
 }
 
 void Script::When(Trigger news, Step next) {
