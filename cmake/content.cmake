@@ -43,6 +43,7 @@ drawn(home lib cast)
 drawn(logo lib cast pieces)
 drawn(rewards lib pieces)
 drawn(arena lib)
+drawn(taunts lib cast pieces)
 
 # The places of battles are drawn by content/drawings/places. Each has atlases of its own, so that only one is in memory.
 find_program(NODE node REQUIRED)
