@@ -30,37 +30,75 @@ std::string ShownName(Turn& turn, const std::string& member) {
   return account ? PublicInfo(turn, *account).Name : "";
 }
 
-// The made-up members answer requests, one card every twenty minutes, and sometimes ask for something themselves.
-void LetNeighboursLive(Turn& turn, ClanState& clan) {
+std::vector<std::string> Neighbours(const ClanState& clan) {
   std::vector<std::string> neighbours;
   std::ranges::copy_if(clan.Members, std::back_inserter(neighbours), IsMadeUp);
-  if (neighbours.empty()) return;
-  int64_t lastWish = 0;
+  return neighbours;
+}
+
+template <class T>
+const T& Any(Turn& turn, const std::vector<T>& of) {
+  return of[static_cast<size_t>(turn.Roll(0, static_cast<int>(of.size()) - 1))];
+}
+
+// The made-up members answer requests: with a first card soon, and then with one every twenty minutes. Requests of their
+// own they leave to the player for the most part.
+int GiftsBy(const ClanState::Line& request, int64_t now) {
+  if (request.Type != "card_request" || request.IsSettled) return 0;
+  int limit = request.Payload["receiveLimit"].Int();
+  auto waited = now - request.Created;
+  if (IsMadeUp(request.Sender)) return std::min(static_cast<int>(waited / Hour), limit / 2);
+  return waited < Minute ? 0 : std::min(static_cast<int>(waited / (Hour / 3)) + 1, limit);
+}
+
+void GiveCards(Turn& turn, ClanState& clan, const std::vector<std::string>& neighbours) {
   for (ClanState::Line& line : clan.Chat) {
-    if (line.Type != "card_request") continue;
-    if (IsMadeUp(line.Sender)) {
-      lastWish = std::max(lastWish, line.Created);
-      continue;
-    }
-    auto given = static_cast<int>((turn.Now - line.Created) / (Hour / 3));
-    while (!line.IsSettled && ReceivedCards(line) < std::min(given, line.Payload["receiveLimit"].Int())) {
+    while (ReceivedCards(line) < GiftsBy(line, turn.Now)) {
       GiveToRequest(clan, line, neighbours[static_cast<size_t>(ReceivedCards(line)) % neighbours.size()], turn.Now);
       if (ReceivedCards(line) >= line.Payload["receiveLimit"].Int()) SettleRequest(turn, line);
     }
   }
-  std::vector<const Usr::Data::CardInfo*> wishes;
-  for (const auto& [id, card] : turn.Profile.Cards.OwnedCards) {
-    if (turn.Data.ClanDonations.Contains(card.Definition().Rarity) && card.Definition().Rarity != "Epic")
-      wishes.push_back(&card);
+}
+
+// Now and then one of them needs something, best of all what the player can spare.
+void AskForCards(Turn& turn, ClanState& clan, const std::vector<std::string>& neighbours) {
+  for (const ClanState::Line& line : clan.Chat) {
+    if (line.Type == "card_request" && IsMadeUp(line.Sender) && turn.Now - line.Created < 4 * Hour) return;
   }
-  if (wishes.empty() || turn.Now - lastWish < 4 * Hour) return;
-  const auto& card = *wishes[static_cast<size_t>(turn.Roll(0, static_cast<int>(wishes.size()) - 1))];
-  const std::string& sender = neighbours[static_cast<size_t>(turn.Roll(0, static_cast<int>(neighbours.size()) - 1))];
+  std::vector<const Usr::Data::CardInfo*> wishes, spare;
+  for (const auto& [id, card] : turn.Profile.Cards.OwnedCards) {
+    if (!turn.Data.ClanDonations.Contains(card.Definition().Rarity) || card.Definition().Rarity == "Epic") continue;
+    wishes.push_back(&card);
+    if (card.Count > 0 && card.Level < card.MaxLevel()) spare.push_back(&card);
+  }
+  if (wishes.empty()) return;
+  const Usr::Data::CardInfo& card = *Any(turn, spare.empty() ? wishes : spare);
+  const std::string& sender = Any(turn, neighbours);
   Say(turn, clan, "card_request",
       Json::Object({{"cardRequested", card.Id},
                     {"receiveLimit", turn.Data.ClanDonations[card.Definition().Rarity].RequestAmount},
                     {"receivedBy", Json::Object()}}),
       sender, ShownName(turn, sender));
+}
+
+void Talk(Turn& turn, ClanState& clan) {
+  std::vector<ClanState::Remark> due;
+  std::ranges::copy_if(clan.Remarks, std::back_inserter(due), [&](const auto& remark) { return remark.At <= turn.Now; });
+  std::erase_if(clan.Remarks, [&](const auto& remark) { return remark.At <= turn.Now; });
+  for (const ClanState::Remark& remark : due) {
+    Say(turn, clan, "plain_text", Json::Object({{"text", remark.Text}}), remark.Speaker, ShownName(turn, remark.Speaker));
+  }
+  if (!clan.Remarks.empty()) return;
+  const auto& next = People::Chatter[turn.Roll(0, static_cast<int>(std::size(People::Chatter)) - 1)];
+  PlanRemark(turn, clan, next, 4 * Minute, 25 * Minute);
+}
+
+void LetNeighboursLive(Turn& turn, ClanState& clan) {
+  std::vector<std::string> neighbours = Neighbours(clan);
+  if (neighbours.empty()) return;
+  GiveCards(turn, clan, neighbours);
+  Talk(turn, clan);
+  AskForCards(turn, clan, neighbours);
 }
 
 void RenewChest(ClanState& clan, int64_t now) {
@@ -100,6 +138,25 @@ void Say(Turn& turn, ClanState& clan, const std::string& type, Json payload, con
     clan.Chat.erase(clan.Chat.begin());
   }
   clan.LastUpdate = std::max(clan.LastUpdate + 1, turn.Now);
+}
+
+void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t soonest, int64_t latest, std::string speaker) {
+  std::vector<std::string> neighbours = Neighbours(clan);
+  if (neighbours.empty()) return;
+  if (speaker.empty()) speaker = Any(turn, neighbours);
+  int64_t at = turn.Now + turn.Roll(static_cast<int>(soonest), static_cast<int>(latest));
+  std::string text = "STR_TALK_" + std::string(about.Kind) + "_" + std::to_string(turn.Roll(1, about.Lines));
+  clan.Remarks.push_back({at, std::move(speaker), std::move(text)});
+}
+
+int64_t ChatMark(const ClanState& clan, int64_t now) {
+  bool hasNews = std::ranges::any_of(clan.Remarks, [&](const auto& remark) { return remark.At <= now; }) ||
+                 std::ranges::any_of(clan.Chat, [&](const auto& line) { return ReceivedCards(line) < GiftsBy(line, now); });
+  return clan.LastUpdate + (hasNews ? 1 : 0);
+}
+
+bool IsAwake(const std::string& madeUp, int64_t now) {
+  return (std::strtoul(madeUp.c_str() + 2, nullptr, 10) + static_cast<unsigned long>(now / Hour)) % 3 == 0;
 }
 
 void Leave(Turn& turn, ClanState& clan, const std::string& member) {
@@ -225,24 +282,18 @@ void SettleOwnRequest(Turn& turn) {
 void FoundFirstClans(Turn& turn) {
   if (turn.Store.Read("clans", "founded")) return;
   turn.Store.Write("clans", "founded", "yes");
-  struct Founder {
-    const char *Name, *Description;
-    int Members, Level;
-  };
-  constexpr Founder founders[] = {{"Early Birds", "We play before breakfast.", 9, 1},
-                                  {"Cake Division", "Nobody fights on an empty stomach.", 14, 2},
-                                  {"Quiet Storm", "We share cards and win matches.", 21, 4},
-                                  {"Last Lantern", "For those who never give up.", 26, 7}};
-  for (const Founder& founder : founders) {
+  int flag = 0;
+  for (const People::MadeUpClan& founder : People::Clans) {
     ClanState clan{.Key = "c" + NewKey(),
                    .Name = founder.Name,
-                   .Icon = "ClanFlag" + std::to_string(turn.Roll(0, 5)),
+                   .Icon = "ClanFlag" + std::to_string(2 * flag++),
                    .Description = founder.Description};
     for (int i = 0; i < founder.Members; i++) {
       auto number = static_cast<unsigned>(turn.Roll(1, 1'000'000));
       clan.Members.push_back(MadeUpKey(number, turn.Roll(founder.Level, founder.Level + 2),
                                        turn.Roll(founder.Level * 40, founder.Level * 100)));
     }
+    for (int i = 0; i < 4; i++) PlanRemark(turn, clan, People::Chatter[i], 0, 0);
     clan.Leader = clan.Members.front();
     RenewChest(clan, turn.Now);
     WriteClan(turn.Store, clan);

@@ -1,9 +1,12 @@
 #pragma once
 
 #include "net/clan_actions.h"
+#include "server/people.h"
 #include "server/turn.h"
 
 namespace Server {
+
+constexpr int64_t Second = 1000;
 
 // A clan. Its members are known by their accounts' keys; some are made up, so that nobody who plays alone is lonely.
 struct ClanState {
@@ -18,6 +21,14 @@ struct ClanState {
     FIELDS(Sender, Index, Created, Type, Name, Payload, IsSettled)
   };
 
+  // What a made-up member is about to say: {"JOKE", 16} is one of so many texts of that kind.
+  struct Remark {
+    int64_t At = 0;
+    std::string Speaker;
+    std::string Text;  // Its key.
+    FIELDS(At, Speaker, Text)
+  };
+
   std::string Key;
   std::string Name;
   std::string Icon;
@@ -28,13 +39,14 @@ struct ClanState {
   std::vector<std::string> Banned;
   std::vector<Line> Chat;
   int64_t LastUpdate = 0;  // Changes with every change of the chat.
+  std::vector<Remark> Remarks;
 
   // The chest that they fill by winning matches. It begins anew every week, with those who are in the clan by then.
   int64_t ChestStart = 0;
   Lib::DbDictionary<std::string, int> Victories;
   std::vector<std::string> ChestClaimed;
-  FIELDS(Key, Name, Icon, Description, Password, Members, Leader, Banned, Chat, LastUpdate, ChestStart, Victories,
-         ChestClaimed)
+  FIELDS(Key, Name, Icon, Description, Password, Members, Leader, Banned, Chat, LastUpdate, Remarks, ChestStart,
+         Victories, ChestClaimed)
 };
 
 std::optional<ClanState> ReadClan(Store& store, const std::string& key);
@@ -44,6 +56,11 @@ ClanState OwnClan(Turn& turn);  // With all that happened meanwhile.
 void Say(Turn& turn, ClanState& clan, const std::string& type, Json payload, const std::string& sender,
          const std::string& name);
 void Leave(Turn& turn, ClanState& clan, const std::string& member);
+
+// The made-up members talk, too. Whoever asks for the chat lets them do what is due.
+void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t soonest, int64_t latest, std::string speaker = "");
+int64_t ChatMark(const ClanState& clan, int64_t now);  // Another one as soon as there is news.
+bool IsAwake(const std::string& madeUp, int64_t now);
 
 // The chest as one member sees it.
 Net::Api::ClanChestEvent ChestFor(Turn& turn, const ClanState& clan);

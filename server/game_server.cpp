@@ -78,11 +78,13 @@ std::string Spoil(std::string text, JsonView actions, const std::vector<Faults::
   return reply.Write();
 }
 
+Json ReadList(const std::string& file) { return file.empty() ? Json::List() : Json::Parse(IOUtils::LoadText(file), file); }
+
 }  // namespace
 
 GameServer::GameServer(const Settings& settings)
     : settings(settings), store(settings.Data), world(settings.World, settings.DatabaseKey),
-      packs(settings.Packs.empty() ? Json::List() : Json::Parse(IOUtils::LoadText(settings.Packs), settings.Packs)), web(settings.Port) {
+      packs(ReadList(settings.Packs)), news(ReadList(settings.News)), web(settings.Port) {
   web.TakeCall = [this](const WebRequest& request, Caller& caller) {
     return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), caller);
   };
@@ -122,7 +124,7 @@ WebAnswer GameServer::Answer(const WebRequest& request) {
   if (request.Path == "/localization") return AnswerTexts(field("lang"), field("hash"));
   if (request.Path == "/clanchatpolling") {
     auto clan = ReadClan(store, field("key"));
-    return {.Body = std::to_string(clan ? clan->LastUpdate : 0)};
+    return {.Body = std::to_string(clan ? ChatMark(*clan, Now()) : 0)};
   }
   if (request.Path.starts_with("/pictures/")) {
     auto picture = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(10));
@@ -214,6 +216,8 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   Turn turn(account, *world.Data, store, Now());
   turn.StoreKey = settings.StoreKey;
   turn.Packs = packs;
+  turn.News = news;
+  turn.Features = settings.Features;
   turn.FindMatch = [&](const std::string& arena) {
     std::string place = SomeBattlefield(turn);
     Usr::Data::UserInfo info = PublicInfo(turn, account);

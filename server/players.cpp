@@ -9,6 +9,7 @@
 #include "base/date.h"
 #include "base/digest.h"
 #include "server/battlefields.h"
+#include "server/people.h"
 
 namespace Server {
 
@@ -47,13 +48,6 @@ void GiveStartingGear(Turn& turn) {
     if (slot < CardTeams::MaxInTeam) turn.Profile.Cards.Teams[0][slot++] = id;
   }
 }
-
-constexpr const char* firstNames[] = {"Mira",  "Tobin", "Ysolde", "Garrick", "Nela",  "Osric", "Fenna",
-                                      "Brom",  "Liv",   "Corvin", "Thea",    "Rurik", "Isra",  "Dunstan",
-                                      "Wilma", "Egon",  "Sanna",  "Jory",    "Petra", "Halvar"};
-constexpr const char* secondNames[] = {"the Bold", "Moss",        "Ironshoe", "of the Mill", "Quickstep",
-                                       "Ember",    "the Patient", "Reed",     "Thornhill",   "Candlelight",
-                                       "Frost",    "the Loud",    "Oakhand",  "Starling",    "Brook"};
 
 }  // namespace
 
@@ -200,7 +194,7 @@ UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int 
   auto pick = [&](size_t count) { return static_cast<size_t>(random() % count); };
   cardLevel = std::clamp(cardLevel, 1, 100);
   UserInfo info{.Key = MadeUpKey(number, cardLevel, trophies), .Id = "M" + std::to_string(number)};
-  info.Name = std::string(firstNames[pick(std::size(firstNames))]) + " " + secondNames[pick(std::size(secondNames))];
+  info.Name = People::Names[pick(std::size(People::Names))];
   info.Customization.BodyId = pick(2) == 0 ? Db::Globals::SummonerMale : Db::Globals::SummonerFemale;
   info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + static_cast<int>(pick(3)), 1, data.Globals.MaxSummonerLevel());
   info.LastKnownTrophies.Set(arena, std::max(0, trophies));

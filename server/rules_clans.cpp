@@ -33,6 +33,7 @@ std::vector<Usr::Data::UserInfo> MembersOf(Turn& turn, const ClanState& clan) {
     auto info = account ? PublicInfo(turn, *account) : FindPlayer(turn, member);
     if (!info) continue;
     info->ClanKey = clan.Key;
+    if (IsMadeUp(member)) info->IsOnline = IsAwake(member, turn.Now);
     members.push_back(std::move(*info));
   }
   return members;
@@ -129,6 +130,7 @@ void Rules::AddClans() {
     if (!answer.JoinResult.empty()) return;
     clan->Members.push_back(turn.Account.Key);
     Announce(turn, *clan, "STR_CLAN_CHAT_JOINED");
+    PlanRemark(turn, *clan, People::Welcome, 3 * Second, 8 * Second);
     WriteClan(turn.Store, *clan);
     turn.Profile.ClanKey = clan->Key;
     turn.Renew();
@@ -207,6 +209,7 @@ void Rules::AddClans() {
     if (ask.Text.empty() || ask.Text.size() > 2000) throw Refusal("Invalid/The message is empty or too long");
     ClanState clan = OwnClan(turn);
     Say(turn, clan, "plain_text", Json::Object({{"text", ask.Text}}), turn.Account.Key, OwnName(turn));
+    if (turn.Roll(1, 3) > 1) PlanRemark(turn, clan, People::Chatter[turn.Roll(0, 2)], 5 * Second, 40 * Second);
     WriteClan(turn.Store, clan);
   });
 
@@ -284,6 +287,7 @@ void Rules::AddClans() {
     today++;
     GiveToRequest(clan, *line, turn.Account.Key, turn.Now);
     if (ReceivedCards(*line) >= limit) SettleRequest(turn, *line);
+    if (IsMadeUp(line->Sender)) PlanRemark(turn, clan, People::Thanks, 2 * Second, 9 * Second, line->Sender);
     WriteClan(turn.Store, clan);
     turn.Give({.Soft = rules.RewardSC});
     turn.Count(Tasks::donateCard);

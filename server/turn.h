@@ -34,9 +34,11 @@ public:
   Usr::User User;
   const Db::Data& Data;
   Server::Store& Store;
-  int64_t Now;           // Unix milliseconds.
-  std::string StoreKey;  // See Receipt.
-  JsonView Packs;        // Offers for those who come back another day.
+  int64_t Now;                // Unix milliseconds.
+  std::string StoreKey;       // See Receipt.
+  std::string_view Features;  // Those that only some servers have, with commas between them.
+  JsonView Packs;             // Offers for those who come back another day.
+  JsonView News;              // What is told about each live event, by its key.
   std::mt19937 Random{std::random_device()()};
 
   // Real-time matches: the address at which one waits for the player. Without an arena it's one among friends.
@@ -63,6 +65,7 @@ public:
   void PayGrowingPrice(const std::string& type);                    // Each time today it costs more.
   void StartEffect(const std::string& type, int64_t milliseconds);  // Or makes it last longer.
   Usr::Data::TimedUserEffect* FindEffect(std::string_view type);    // None when it is over.
+  void OpenAllEvents();  // For tests: as if all live events began now.
 
 private:
   void MeetWorld();
@@ -73,6 +76,7 @@ private:
   void RenewOffers();
   void RenewMap();
   void RenewEvents();
+  void PostNews(const std::string& eventId, int64_t until);
   void RenewClan();
 };
 

@@ -93,6 +93,10 @@ const table = () =>
 const curtain = () =>
   box(0, 0, 200, 20, 0, linear([[0, '#140c38', 0.88], [0.5, '#140c38', 0.3], [1, '#140c38', 0]], 0, 0, 1, 0));
 
+// Things so near to us that we see them blurred.
+const near = (name, turn) => () =>
+  `<filter id="near" x="-30%" y="-30%" width="160%" height="160%"><feGaussianBlur stdDeviation="1.1"/></filter>` +
+  `<g filter="url(#near)"><g transform="rotate(${turn}) translate(-16,-16)">${iconBody(name)}</g></g>`;
 const dust = () => [[0, 0, 24], [26, 6, 17], [46, 10, 11], [14, -16, 13], [62, 4, 7]].map(([x, y, r]) => circle(x, y, r, linear([[0, '#fff6dc'], [1, '#e8a58c']]), 'opacity=".85"')).join('');
 const beam = () => shape('M60 200L0 0H240L180 200Z', linear([[0, '#fff', 0], [0.45, '#fff', 0.22], [1, '#fff', 0.9]]));
 const frame = () => box(-97, -136, 194, 272, 22, '#ffffff', 'fill-opacity=".14" stroke="#fff" stroke-width="6"');
@@ -122,6 +126,9 @@ const pictures = {
   curtain: { draw: curtain, size: 20, area: around(0, 0, 200, 20) },
   dust: { draw: dust, size: 90, area: around(-30, -36, 110, 66) },
   beam: { draw: beam, size: 200, area: around(0, 0, 240, 200) },
+  near_coin: { draw: near('coin', 20), size: 220, area: around(-22, -22, 44, 44) },
+  near_gem: { draw: near('gem-stone', -18), size: 200, area: around(-22, -22, 44, 44) },
+  near_star: { draw: near('star', 14), size: 200, area: around(-22, -22, 44, 44) },
   frame: { draw: frame, size: 300, area: around(-104, -143, 208, 286) },
 };
 const ZOOM = 5.5; // of a chest on the screen

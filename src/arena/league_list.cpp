@@ -136,6 +136,7 @@ void LeagueList::CenterToLeague(int leagueIndex) {
   float width = items.front()->Get<Engine::Rectangle>()->Size().x;
   Engine::Layout::Rebuild(LeaguesContainer);
   LeaguesContainer->SetLocalX(-static_cast<float>(leagueIndex) * width);
+  Strip->Init();
 }
 
 void LeagueList::Close() {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "cards/card_controller.h"
+#include "ui/scroll_lists.h"
 #include "rewards/chest_drops.h"
 
 namespace App::Ui {
@@ -50,7 +51,8 @@ public:
   Ref<Engine::Object> LeagueItemPrefab;
   Ref<Engine::Object> LeaguesContainer;
   Ref<Lib::Ui::Comp::CButton> BackButton;
-  FIELDS(Required(LeagueItemPrefab), Required(LeaguesContainer), Required(BackButton))
+  Ref<ScrollRectSnap> Strip;
+  FIELDS(Required(LeagueItemPrefab), Required(LeaguesContainer), Required(BackButton), Required(Strip))
 
   void Open(int leagueIndex);  // With this one in its centre.
   void Close();

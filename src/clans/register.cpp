@@ -1,7 +1,45 @@
 #include "clans/register.h"
 
+#include "clans/active_clan_controller.h"
+#include "clans/card_request_controller.h"
+#include "clans/clan_info_window.h"
+#include "clans/clan_mail_windows.h"
+#include "clans/clan_password_window.h"
+#include "clans/create_clan_controller.h"
+#include "clans/donation_info.h"
+#include "clans/join_clan_controller.h"
+#include "clans/kick_member_window.h"
+#include "clans/request_card_message.h"
+#include "clans/search_clan_controller.h"
+#include "ui/window_samples.h"
+
 namespace App {
 
-void RegisterClans(Engine::World&) {}
+void RegisterClans(Engine::World& world) {
+  using namespace Ui;
+  Engine::ComponentClasses& classes = world.Classes;
+  classes.Add<ClansContentController>("ClansContentController");
+  classes.Add<ClanDetail>("ClanDetail");
+  classes.Add<JoinClanController>("JoinClanController");
+  classes.Add<SearchClanController>("SearchClanController");
+  classes.Add<CreateClanController>("CreateClanController");
+  classes.Add<ClanPasswordWindowController>("ClanPasswordWindowController");
+  classes.Add<ActiveClanController>("ActiveClanController");
+  classes.Add<ClanBookmarkController>("ClanBookmarkController");
+  classes.Add<ClanController>("ClanController");
+  classes.Add<ClanMember>("ClanMember");
+  classes.Add<KickMemberController>("KickMemberController");
+  classes.Add<ClanInfoController>("ClanInfoController");
+  classes.Add<ClanLeaderboardController>("ClanLeaderboardController");
+  classes.Add<ClanEventController>("ClanEventController");
+  classes.Add<ClanChestEventController>("ClanChestEventController");
+  classes.Add<ChatController>("ChatController");
+  classes.Add<RequestCardMessage>("RequestCardMessage");
+  classes.Add<CardRequestController>("CardRequestController");
+  classes.Add<DonationInfoController>("DonationInfoController");
+  classes.Add<ClanMessageController>("ClanMessageController");
+  classes.Add<ClanChestMessageController>("ClanChestMessageController");
+  classes.Add<ClanDonationWindowController>("ClanDonationWindowController");
+}
 
 }  // namespace App

@@ -1,7 +1,35 @@
 #include "friends/register.h"
 
+#include "friends/account_recovery_window.h"
+#include "friends/choose_profile_window.h"
+#include "friends/facebook_windows.h"
+#include "friends/friend_invites.h"
+#include "friends/member_item.h"
+#include "friends/user_details_window.h"
+#include "ui/window_samples.h"
+
 namespace App {
 
-void RegisterFriends(Engine::World&) {}
+void RegisterFriends(Engine::World& world) {
+  using namespace Ui;
+  Engine::ComponentClasses& classes = world.Classes;
+  classes.Add<MemberItem>("MemberItem");
+  classes.Add<UserDetailsWindowController>("UserDetailsWindowController");
+  classes.Add<AccountRecoveryWindowController>("AccountRecoveryWindowController");
+  classes.Add<FacebookLoginController>("FacebookLoginController");
+  classes.Add<FacebookFriendsController>("FacebookFriendsController");
+  classes.Add<FacebookSyncInfoController>("FacebookSyncInfoController");
+  classes.Add<ChooseProfileController>("ChooseProfileController");
+  classes.Add<FriendInviteFindItemController>("FriendInviteFindItemController");
+  classes.Add<ConnectToFbPanel>("ConnectToFbPanel");
+  classes.Add<EmailInputFieldController>("EmailInputFieldController");
+  classes.Add<EmailInviteController>("EmailInviteController");
+
+  Lib::Ui::WindowSamples["UserDetailsWindow"] = [] {
+    Usr::Data::UserInfo somebody{.Key = "somebody", .ClanKey = "clan", .Id = "P7", .Name = "Hana", .IsOnline = true, .LastKnownLevel = 7, .TeamPower = 340};
+    somebody.Units = {{"Archer1", 3, {}}, {"Knight1", 2, {}}, {"Troll1", 4, {}}, {"Healer1", 1, {}}};
+    return UserDetailsWindowController::Params{.Info = somebody, .OpenFrom = OpenFrom::LEADERBOARDS};
+  };
+}
 
 }  // namespace App

@@ -26,10 +26,10 @@ public:
   Ref<Engine::Object> VipBadge;
   Ref<UiEnemyIconController> Portrait;
   Ref<Engine::Object> PnlClan;
-  Button BtnClanInfo, BtnKickFromClan, BtnBack;
+  Button BtnClanInfo, BtnKickFromClan, BtnClose;
   FIELDS_AFTER(WindowController, Required(Slots), Required(PlayerNameTxt), Required(PlayerLevelTxt), Required(PlayerTeamPowerTxt),
                Required(PlayerTrophiesTxt), Required(VipBadge), Required(Portrait), Required(PnlClan), Required(BtnClanInfo),
-               Required(BtnKickFromClan), Required(BtnBack))
+               Required(BtnKickFromClan), Required(BtnClose))
 
   void Created() override;
   void Destroyed() override;

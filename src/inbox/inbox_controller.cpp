@@ -85,7 +85,7 @@ void InboxController::Visit(const DefaultTextMessage& message) {
 
 void InboxController::Visit(const ShopOfferMessage& message) {
   bool isNew = message.Id > seenMessageId || (isFirstCheck && message.ShowPopup == "Always");
-  if (message.ShowPopup == "Never" || !isNew) return;
+  if (message.ShowPopup == "Never" || !isNew || (message.IsIAP() && !Lib::Iap::HasStore())) return;
   Queue(message, [this, kept = Keep(message, *context->User)] {
     auto seen = WhenSeen(kept->Id);
     if (kept->IsFree()) return Open(Window::GiftMessageWindow, GiftData{kept, seen});

@@ -47,7 +47,7 @@ void TextMessage::Created() {
 void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   Id = message.Index;
   JsonView text = message.Payload["text"];
-  MessageTxt->SetText(text.IsText() ? text.Text() : "");
+  MessageTxt->SetText(text.IsText() ? Lib::Ui::TranslateKey(text.Text()) : "");
   Refresh(message, clan);
   LayoutFlag = true;
 }

@@ -8,6 +8,7 @@
 #include "engine/core/world.h"
 #include "inbox/inbox_controller.h"
 #include "kit/main_frame_handler.h"
+#include "progress/clans_utils.h"
 #include "services/analytics_manager.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
@@ -47,7 +48,7 @@ void MapSceneController::LockButtons() {
     frame->SetButtonInteractable(button, isOpen, isOpen ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
   };
   lock("QxArena", user.Data.Utils.FulFillRequirements(user.Data.Globals.ArenaLockedLevelOrMission, user) || (trophies && *trophies > 0));
-  lock("Clans", user.Data.Utils.FulFillRequirements(user.Data.Globals.ClanLockedLevelOrMission, user) || !user.Profile.ClanKey.empty());
+  lock("Clans", Ui::IsClanUnlocked(user));
 }
 
 // Whoever agreed to older terms is asked again.

@@ -14,6 +14,7 @@
 #include "figure/ui_battle_factory.h"
 #include "framework/frame_updater.h"
 #include "framework/service_locator.h"
+#include "friends/social_platform_controller.h"
 #include "inbox/inbox_controller.h"
 #include "kit/main_frame_handler.h"
 #include "kit/text_utils.h"
@@ -93,6 +94,7 @@ struct Root::Services {
   App::AdController AdController;
   App::IapController IapController{UiManager->Context};
   App::NotificationManager NotificationManager{UiManager->Context};
+  std::unique_ptr<SocialPlatformController> SocialPlatform = SocialPlatformController::GetController();
   Vis::UiFrameRateMonitorsController FrameRates;
 };
 
@@ -156,6 +158,8 @@ void Root::Init() {
   context.GameEventsController = &own.GameEvents;
   context.AdController = &own.AdController;
   context.NotificationManager = &own.NotificationManager;
+  context.SocialPlatformController = own.SocialPlatform.get();
+  own.Session.OnProfileUpdated.Add([&own] { own.SocialPlatform->ProcessUserUpdate(own.Session.User.get()); });
   context.UiBattleFactory = &own.UiBattleFactory;
   Lib::Ui::UiConfig config = KvUiConfig::Create();
   config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "base/text.h"
 #include "engine/core/routine.h"
 #include "services/double.h"
 #include "services/services.h"
@@ -39,6 +40,12 @@ class SocialNetworkDouble final : public Double<ISocialNetwork> {
     doubles->Call("ISocialNetwork.LogAppEvent", Json::List({name, parameters}));
   }
   bool IsLoggedIn() const override { return !token.empty(); }
+  void LogIn(const std::vector<std::string>& permissions, std::function<void(const std::string&, const std::string&)> finished) override {
+    doubles->Call("ISocialNetwork.LogIn", Json::List({Extensions::JoinToString(permissions)}), [=, this](JsonView answer, const std::string&) {
+      token = Text(answer["token"]);
+      finished(Text(answer["userId"]), token);
+    });
+  }
   void LogOut() override {
     doubles->Call("ISocialNetwork.LogOut");
     token.clear();
@@ -58,6 +65,29 @@ class SocialNetworkDouble final : public Double<ISocialNetwork> {
 
   bool isInitialized = false;
   std::string token;
+};
+
+// Who may sign in says so by their id: {"IGameService.Authenticate": "g-17"}.
+class GameServiceDouble final : public Double<IGameService> {
+  void Activate() override { doubles->Call("IGameService.Activate"); }
+  void Authenticate(std::function<void(bool)> finished) override {
+    doubles->Call("IGameService.Authenticate", {}, [=, this](JsonView answer, const std::string&) {
+      userId = answer.IsText() ? answer.Text() : "";
+      finished(IsAuthenticated());
+    });
+  }
+  bool IsAuthenticated() const override { return !userId.empty(); }
+  std::string UserId() const override { return userId; }
+  void SignOut() override {
+    doubles->Call("IGameService.SignOut");
+    userId.clear();
+  }
+  void ReportProgress(const std::string& achievement, int percent) override { doubles->Call("IGameService.ReportProgress", Json::List({achievement, percent})); }
+  void ReportScore(const std::string& leaderboard, int64_t score) override { doubles->Call("IGameService.ReportScore", Json::List({leaderboard, score})); }
+  void ShowLeaderboard(const std::string& leaderboard) override { doubles->Call("IGameService.ShowLeaderboard", Json::List({leaderboard})); }
+  void ShowAchievements() override { doubles->Call("IGameService.ShowAchievements"); }
+
+  std::string userId;
 };
 
 class ScreenRecorderDouble final : public Double<IScreenRecorder> {
@@ -87,6 +117,7 @@ Ref<Doubles> Doubles::Start(JsonView script, std::filesystem::path folder) {
   house->Add<AnalyticsDouble>();
   house->Add<AttributionDouble>();
   house->Add<SocialNetworkDouble>();
+  house->Add<GameServiceDouble>();
   house->Add<ScreenRecorderDouble>();
   house->Add<CrashReporterDouble>();
   return doubles;

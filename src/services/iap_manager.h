@@ -7,6 +7,7 @@
 #include "base/event.h"
 #include "base/fields.h"
 #include "engine/core/component_class.h"
+#include "framework/service_locator.h"
 
 // Purchases for money: the way to the store of the device and back.
 namespace Lib::Iap {
@@ -45,6 +46,8 @@ public:
   // "getItems" (ids as a JSON list, type), "buy" (id, payload, type), "getPurchases" (type), "consumePurchase" (token).
   virtual void CallStatic(const std::string& method, const std::vector<std::string>& arguments) = 0;
 };
+
+inline bool HasStore() { return static_cast<bool>(Kelvar::AGame::Service<IStorePlugin>()); }  // Else nothing is offered for money.
 
 // Asks the store, and says what it answers.
 class IAPManager : public Tracked {

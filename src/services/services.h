@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "base/event.h"
 #include "base/json.h"
@@ -42,12 +43,29 @@ public:
   virtual void ActivateApp() = 0;
   virtual void LogAppEvent(const std::string& name, const Json& parameters) = 0;
   virtual bool IsLoggedIn() const = 0;
+  // Asks the player. Without a token they didn't want to, or it went wrong.
+  virtual void LogIn(const std::vector<std::string>& permissions, std::function<void(const std::string& userId, const std::string& token)> finished) = 0;
   virtual void LogOut() = 0;
   virtual void RefreshAccessToken(std::function<void(const std::string& userId, const std::string& token)> refreshed) = 0;
 
   // The link that opened the game, or that led to its installation; empty for none.
   virtual void GetAppLink(std::function<void(const std::string& link)> found) = 0;
   virtual void FetchDeferredAppLink(std::function<void(const std::string& link)> found) = 0;
+};
+
+// The phone's own house for games, with achievements and ladders.
+class IGameService {
+public:
+  virtual ~IGameService() = default;
+  virtual void Activate() = 0;  // Once in a process, before all else.
+  virtual void Authenticate(std::function<void(bool success)> finished) = 0;
+  virtual bool IsAuthenticated() const = 0;
+  virtual std::string UserId() const = 0;
+  virtual void SignOut() = 0;
+  virtual void ReportProgress(const std::string& achievement, int percent) = 0;
+  virtual void ReportScore(const std::string& leaderboard, int64_t score) = 0;
+  virtual void ShowLeaderboard(const std::string& leaderboard) = 0;
+  virtual void ShowAchievements() = 0;
 };
 
 // Films the screens of a few players, so that the makers see where they get stuck.

@@ -83,6 +83,7 @@ void GemsSubscriptionView::EnableBuyButton(bool state) { BtnBuySubscription->Set
 bool GemsSubscriptionController::IsVipExperiment() const { return Context->User->HasFeature(Experimentation::VipSubscription); }
 
 void GemsSubscriptionController::Load() {
+  Owner()->SetActive(Lib::Iap::HasStore() || EndOf(Context->User->Profile.TimedEffects, PackageId));
   view = Get<GemsSubscriptionView>();
   Context->UiManager->OnTimerTick.Add<&GemsSubscriptionController::UpdateMonthlySubscription>(this);
   view->BtnBuySubscription->Clicked.Add<&GemsSubscriptionController::BuySubscription>(this);
@@ -188,7 +189,7 @@ void VipSubsWindowController::Created() {
 
 void VipSubsWindowController::Init(const std::any& param) {
   params = std::any_cast<VipSubsParam>(param);
-  params.Shop->SubscriptionBought.Add<&VipSubsWindowController::Refresh>(this);
+  if (params.Shop) params.Shop->SubscriptionBought.Add<&VipSubsWindowController::Refresh>(this);
   Context->User->Events.OnVipSubsRefresh.Add<&VipSubsWindowController::Refresh>(this);
   auto value = [](int gems) { return Lib::Res::TextManager::Tokens{{"value", std::to_string(gems)}}; };
   LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", value(params.Subscription->BonusGems)));

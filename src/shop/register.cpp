@@ -2,6 +2,7 @@
 
 #include "data/user.h"
 #include "kit/ui_message_box.h"
+#include "shop/shop_bazaar_controller.h"
 #include "shop/shop_buy_confirm_controller.h"
 #include "shop/shop_category_controller.h"
 #include "shop/shop_coins_confirm_controller.h"
@@ -9,6 +10,7 @@
 #include "shop/shop_notif_controller.h"
 #include "shop/shop_offers_controller.h"
 #include "shop/shop_pack_controller.h"
+#include "shop/shop_page.h"
 #include "shop/shop_watch_ad_controller.h"
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
@@ -23,6 +25,10 @@ void RegisterShop(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<ShopContentController>("ShopContentController");
   classes.Add<ShopContentView>("ShopContentView");
+  classes.Add<ShopPage>("ShopPage");
+  classes.Add<ShopBazaarController>("ShopBazaarController");
+  classes.Add<ShopCardBazzarController>("ShopCardBazzarController");
+  classes.Add<ShopCardBazzarView>("ShopCardBazzarView");
   classes.Add<ShopPanel>("ShopPanel");
   classes.Add<ShopCategoryView>("ShopCategoryView");
   classes.Add<ShopCategoryController>("ShopCategoryController");

@@ -1,23 +1,32 @@
+#include "data/user.h"
 #include "shop/gems_subscription.h"
 #include "shop/offer_wall.h"
 #include "shop/register.h"
 #include "shop/shop_gems_controller.h"
 #include "shop/shop_gems_thx_controller.h"
 #include "shop/special_deal_window.h"
+#include "ui/ui_manager.h"
+#include "ui/window_samples.h"
 
 namespace App {
 
 void RegisterPurchases(Engine::World& world) {
+  using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<Ui::ShopGemsController>("ShopGemsController");
-  classes.Add<Ui::CollectButton>("CollectButton");
-  classes.Add<Ui::GemsSubscriptionController>("GemsSubscriptionController");
-  classes.Add<Ui::GemsSubscriptionView>("GemsSubscriptionView");
-  classes.Add<Ui::VipSubsWindowController>("VipSubsWindowController");
-  classes.Add<Ui::ShopGemsThxController>("ShopGemsThxController");
-  classes.Add<Ui::ShopSpecialDealController>("ShopSpecialDealController");
-  classes.Add<Ui::OpenOfferWallButton>("OpenOfferWallButton");
-  classes.Add<Ui::OfferWallRewards>("OfferWallRewards");
+  classes.Add<ShopGemsController>("ShopGemsController");
+  classes.Add<CollectButton>("CollectButton");
+  classes.Add<GemsSubscriptionController>("GemsSubscriptionController");
+  classes.Add<GemsSubscriptionView>("GemsSubscriptionView");
+  classes.Add<VipSubsWindowController>("VipSubsWindowController");
+  classes.Add<ShopGemsThxController>("ShopGemsThxController");
+  classes.Add<ShopSpecialDealController>("ShopSpecialDealController");
+  classes.Add<OpenOfferWallButton>("OpenOfferWallButton");
+  classes.Add<OfferWallRewards>("OfferWallRewards");
+
+  auto& samples = Lib::Ui::WindowSamples;
+  auto player = []() -> const Usr::User& { return *Lib::Ui::UiManager::Current()->Context.User; };
+  samples["ShopGemsThxWindow"] = [] { return ShopGemsThxData{.Description = "There they fly!", .Title = "Thank you!", .Bonnus = 500, .Collect = true}; };
+  samples["VipSubscriptionWindow"] = [=] { return VipSubsParam{&player().Data.StorePackages["Android"][5], nullptr}; };
 }
 
 }  // namespace App

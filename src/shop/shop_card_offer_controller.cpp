@@ -24,7 +24,7 @@ void ShopCardOfferView::ShowPicture(const ShopItemData& data) {
   card->SetOwned(owned);
   BaseCardContentLoader::FillCard(owned ? *owned : BaseCardContentLoader::CreateUnitInfo(player.Data.Units[data.ID], 1), *card);
   card->View->ShowLevel(false);
-  LblName->SetText(Offer.Amount > 1 ? "x" + std::to_string(Offer.Amount) : "");
+  LblName->SetText("x" + std::to_string(Offer.Amount * (data.IsFreeItem && data.Vip ? 2 : 1)));
   card->View->ShowNewRibon(!owned);
   card->View->SetToGrayscale(data.IsFreeItem && !data.IsFree);
 }

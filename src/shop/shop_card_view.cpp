@@ -41,9 +41,9 @@ static void Drop(Ref<Ribbon>& ribbon) {
 void ShopCardView::Init(const ShopItemData& data) {
   InitBonus(data);
   ShowPicture(data);
+  SetCardType(data.IsFree ? "go" : Extensions::ToLower(NameOf(data.Type)));
   if (data.IsFree) {
-    bool costsFilm = UiManager::Current()->Context.User->HasFeature(Experimentation::FreeShopStuffAds);
-    SetCountdown(Translate(costsFilm ? "STR_EARN" : "STR_FREE"));
+    SetCountdown(Translate(AdHelper::CanShowShopRewardedVideo() ? "STR_EARN" : "STR_FREE"));
     ShowOnPlate(LblCountdown->Owner(), Free);
   } else if (!data.IsFreeItem && !data.Price.empty()) {
     LblLocalizePrice->SetText(data.Price);
@@ -65,7 +65,6 @@ void ShopCardView::InitBonus(const ShopItemData& data) {
 void ShopCardView::ShowPicture(const ShopItemData& data) {
   if (ImgIcon->Owner()->Name == data.SpriteIcon && ImgIcon->Picture()) return;
   ImgIcon->Owner()->Name = data.SpriteIcon;
-  SetCardType(Extensions::ToLower(NameOf(data.Type)));
   UiManager& ui = *UiManager::Current();
   if (data.Type == ItemType::CHEST) return ImgIcon->SetPicture(ui.Resources->GetSprite("chests", "battlechest_" + data.SpriteIcon));
   ui.Context.AsyncFactory->GetShopItemIcon("Sprites/Shop/" + data.SpriteIcon, [image = ImgIcon, name = data.SpriteIcon](const auto& picture) {

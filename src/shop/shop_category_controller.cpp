@@ -5,6 +5,7 @@
 #include "app/experimentation.h"
 #include "data/user.h"
 #include "kit/card_memory.h"
+#include "kit/text_utils.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "shop/shop_buy_confirm_controller.h"
@@ -43,7 +44,7 @@ ShopItemData ShopCategoryController::DataOf(const Db::StoreItem& item) const {
                     .HCDiscountTimestamp = item.HCDiscountTimestamp, .SCDiscountTimestamp = item.SCDiscountTimestamp, .Vip = isVip};
   if (ShopId == "CoinShop") {
     int times = isVip && item.Value == player.Data.Globals.FreeCoinsId ? 2 : 1;
-    auto coins = [](int amount) { return std::to_string(amount) + " " + Translate("STR_COINS_UI_CZECH"); };
+    auto coins = [](int amount) { return TextUtils::GetNumberWithSpacing(amount) + " " + Translate("STR_COINS_UI_CZECH"); };
     data.Name = coins(item.Amount * times);
     if (item.Bonus >= 1) data.Bonus = coins((item.Amount + item.Bonus) * times);
     data.SpriteIcon = item.IconName;

@@ -63,7 +63,7 @@ void ShopContentLoader::AskStore() {
 // Special packs.
 
 void ShopContentLoader::Visit(const ShopOfferMessage& message) {
-  if (message.IsFree() || !message.OfferTypes.Contains("Shop")) return;
+  if (message.IsFree() || !message.OfferTypes.Contains("Shop") || (message.IsIAP() && !Lib::Iap::HasStore())) return;
   const auto& messages = shop.Context->User->Profile.Inbox.Messages;
   offers.push_back(std::static_pointer_cast<const ShopOfferMessage>(messages.at(message.Id)));
 }

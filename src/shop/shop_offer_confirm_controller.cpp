@@ -24,8 +24,9 @@ using Usr::Data::Offers;
 
 void ShopOfferConfirmView::SetRarity(const std::string& cardId) {
   const Db::UnitDefinition* unit = Lib::Ui::UiManager::Current()->Context.User->Data.Units.Find(cardId);
-  if (ImgRibbon) ImgRibbon->SetStyle("button " + (unit ? Extensions::ToLower(unit->Rarity) : "gold"));
-  if (unit) LblTitle->SetText(TextUtils::GetUnitRarity(unit->Rarity));
+  if (!unit) return;
+  LblTitle->SetText(TextUtils::GetUnitRarity(unit->Rarity));
+  if (Colors) Colors->Show(unit->Rarity);
 }
 
 void ShopOfferConfirmView::SetSoftCost(int price, int lowered, int64_t until) { SetCost(price, lowered, until, ImgCoin); }
@@ -49,7 +50,7 @@ void ShopOfferConfirmController::Created() {
   offerView->CloseFinished.Add(this, [](auto&) { UiUtils::ReleaseHud(false); });
   if (offerView->BtnBuy) offerView->BtnBuy->Clicked.Add(this, [this] { Buy(); });
   if (offerView->BtnBack) offerView->BtnBack->Clicked.Add(this, [this] { Close(); });
-  Context->User->Events.OnUnitLeveledUp.Add(this, [this](const auto&) { if (unitCard) RefreshCard(*unitCard); });
+  Lib::Ui::UiManager::Current()->Context.User->Events.OnUnitLeveledUp.Add(this, [this](const auto&) { if (unitCard) RefreshCard(*unitCard); });
 }
 
 void ShopOfferConfirmController::Init(const std::any& param) {
@@ -60,7 +61,7 @@ void ShopOfferConfirmController::Init(const std::any& param) {
   if (!offerView->BtnBuy) return;  // What follows is about buying.
   CalculateCosts(0);
   CreateUnitCard(offerView->PnlCard);
-  lightrays = ShopHelper::AddCardLightrays(unitCard->Owner(), 0.7f);
+  lightrays = ShopHelper::AddCardLightrays(offerView->PnlCard, 0.7f);
 }
 
 CardInfo ShopOfferConfirmController::UnitInfo() const {

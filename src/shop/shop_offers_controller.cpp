@@ -7,7 +7,6 @@
 #include "engine/system/log.h"
 #include "kit/card_memory.h"
 #include "kit/text_utils.h"
-#include "kit/time_utils.h"
 #include "net/net_actions.h"
 #include "shop/shop_helper.h"
 #include "shop/shop_offer_confirm_controller.h"
@@ -22,24 +21,10 @@ using Usr::Data::Offers;
 namespace Window = KvUiConfig::Window;
 
 void ShopOffersController::Load() {
-  view = Get<ShopCategoryView>();
-  view->SetTitle(Translate("STR_SPECIAL_DEALS"));
+  DailyShelf::Load();
   Context->User->Events.OnUnitLeveledUp.Add(this, [this](const std::string& unitId) {
     if (auto card = Find(unitId)) card->Refresh();
   });
-  Context->UiManager->OnTimerTick.Add<&ShopOffersController::OnTimeTick>(this);
-  Refresh();
-}
-
-void ShopOffersController::Refresh() {
-  CreateShopItems();
-  OnTimeTick();
-}
-
-void ShopOffersController::LanguageChanged(const std::string&) {
-  if (!view) return;
-  view->SetTitle(Translate("STR_SPECIAL_DEALS"));
-  CreateShopItems();
 }
 
 void ShopOffersController::Destroyed() {
@@ -95,20 +80,6 @@ ShopItemData ShopOffersController::DataOf(int slot) const {
 Ref<ShopCardOfferController> ShopOffersController::Find(const std::string& unitId) const {
   auto found = std::ranges::find_if(items, [&](const auto& card) { return card->Data.ID == unitId && card->Owner()->IsActiveSelf(); });
   return found == items.end() ? nullptr : *found;
-}
-
-void ShopOffersController::OnTimeTick() {
-  if (!Owner()->IsActive() || items.empty() || !canRefresh) return;
-  int64_t left = Context->User->Profile.Offers.NextCardOfferRefreshTimestamp / 1000 - TimeUtils::UnixTimeNow();
-  LblTimer->SetText(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(left, 0))));
-  if (left > 0) return;
-  canRefresh = false;
-  Context->User->Actions->Refresh([self = Ref(this)](const auto&) {
-    if (!self) return;
-    self->Context->WindowManager->CloseWindow(Window::ShopOfferConfirmWindow);  // What it sells is gone.
-    self->canRefresh = true;
-    self->CreateShopItems();
-  });
 }
 
 void ShopOffersController::OnSubscriptionPurchase() {

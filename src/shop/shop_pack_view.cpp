@@ -21,7 +21,7 @@ static std::string Times(int count) { return "x" + std::to_string(count); }
 void ShopPackViewData::Init(const ShopOfferMessage& offer, const std::string& localizedPrice, std::function<void()> onLoaded,
                             std::function<void()> onFailed, bool showPrice) {
   SetLocalizedTitles(offer);
-  if (ImgBanner) ImgBanner->Show("Offers", offer.Image, std::move(onLoaded), std::move(onFailed));
+  if (ImgBanner && !offer.Image.empty()) ImgBanner->Show("Offers", offer.Image, std::move(onLoaded), std::move(onFailed));
   else if (onLoaded) onLoaded();
   Db::Reward reward = offer.Reward.value_or(Db::Reward());
   const Db::SlotChestDefinition* chest = UiManager::Current()->Context.User->Data.SlotChests.Find(offer.Chest);

@@ -25,7 +25,7 @@ void ShopWatchAdController::Created() {
 
 void ShopWatchAdController::Init(const std::any& param) {
   ShopOfferConfirmController::Init(param);
-  if (IsCoins()) adView->LblTitle->SetText(data.Name);
+  if (IsCoins()) ShowCoins();
   ShowExtraCards(!IsCoins() && Context->User->Profile.Vip ? 1 : 0);
   CreateCards();
   bool canWatch = AdHelper::CanShowRewardedVideo();
@@ -41,6 +41,8 @@ int ShopWatchAdController::Coins() const { return (data.ShopCard->StoreItem->Amo
 
 // What it shows.
 
+void ShopWatchAdController::ShowCoins() { adView->LblTitle->SetText(TextUtils::GetNumberWithSpacing(Coins()) + " " + Translate("STR_COINS_UI_CZECH")); }
+
 void ShopWatchAdController::ShowExtraCards(size_t count) {
   for (size_t i = 0; i < adView->PnlDoubledCards.size(); i++) adView->PnlDoubledCards[i]->SetActive(i < count);
 }
@@ -49,10 +51,10 @@ void ShopWatchAdController::CreateCards() {
   if (IsCoins()) {
     coinCard = CreateCoinsCard(adView->PnlCard);
     CreateCoinsCard(adView->PnlDoubledCards.front());
-    lightrays = ShopHelper::AddCardLightrays(coinCard->Owner(), 1);
+    lightrays = ShopHelper::AddCardLightrays(adView->PnlCard, 1);
     return;
   }
-  lightrays = ShopHelper::AddCardLightrays(CreateUnitCard(adView->PnlCard)->Owner());
+  lightrays = ShopHelper::AddCardLightrays(CreateUnitCard(adView->PnlCard)->Owner()->Parent());
   size_t extra = Context->User->Profile.Vip ? adView->PnlDoubledCards.size() : 1;
   for (size_t i = 0; i < extra; i++) {
     Ref<CardController> card = CreateUnitCard(adView->PnlDoubledCards[i]);
@@ -108,8 +110,7 @@ void ShopWatchAdController::CollectFreeStuff() {
     int step = isDoubled ? 1 : 0;
     HudHelper::EnableManualScUpdate(Coins(), step);
     HudHelper::PlayCoinsParticles(step, adView->PnlCard->Position());
-    if (isDoubled) coinCard->View->SetCountdown(TextUtils::GetNumberWithSpacing(Coins()));
-    if (isDoubled) adView->LblTitle->SetText(std::to_string(Coins()) + " " + Translate("STR_COINS_UI_CZECH"));
+    ShowCoins();
     Context->User->Actions->BuyCoins(data.SlotId, claimed);
   } else {
     Usr::Data::CardInfo info = UnitInfo();
@@ -126,7 +127,7 @@ void ShopWatchAdController::RevealCards() {
   if (isDoubled) {
     adView->BtnBack->Owner()->SetActive(false);
     adView->BtnWatchAd->Owner()->SetActive(false);
-    ShowExtraCards(Context->User->Profile.Vip ? adView->PnlDoubledCards.size() : 1);
+    ShowExtraCards(!IsCoins() && Context->User->Profile.Vip ? adView->PnlDoubledCards.size() : 1);
     adView->LblDescription->SetText(Translate("STR_SHOP_CLAIM_DOUBLED"));
   } else {
     adView->BtnClaim->SetInteractable(false);

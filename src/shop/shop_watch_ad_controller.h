@@ -29,6 +29,7 @@ private:
   bool IsCoins() const;
   int Times() const;  // How often the player gets it.
   int Coins() const;
+  void ShowCoins();  // As the window's title.
   void CreateCards();
   Ref<ShopCardController> CreateCoinsCard(const Ref<Engine::Object>& parent);
   void ShowExtraCards(size_t count);

@@ -90,13 +90,22 @@ void Spotlight::Point() {
   pointer->Name = "TutorialPointer";
   Ref<Object> place = what.Pointer.empty() ? target : target->Find(what.Pointer);
   pointer->SetParent(place ? place : target, Engine::KeepPlace::InParent);
-  pointer->SetLocalPosition({});
+  Ref<Engine::Rectangle> area = pointer->Parent()->Get<Engine::Rectangle>();
+  pointer->SetLocalPosition(area ? Vector3(area->Area().Center()) : Vector3());
   pointer->SetLastSibling();
-  Vector3 scale = pointer->Origin()->LocalScale();
-  pointer->SetLocalScale(Vector3{what.PointerMirroredY ? -scale.x : scale.x, scale.y, 1});
-  pointer->SetLocalRotation(what.PointerMirroredZ ? 180 : 0);
+  if (what.IsUI) KeepHandOnScreen();
   Layers::SetLayer(*pointer, target->Layer);
   if (Ref<Engine::Animator> animator = pointer->Get<Engine::Animator>()) animator->Trigger(what.IsUI ? "TapUI" : "Tap");
+}
+
+// It comes from where there is room: from above to what lies low, and from the left to what lies on the right.
+void Spotlight::KeepHandOnScreen() {
+  Ref<Engine::Rectangle> screen = Lib::Ui::UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>();
+  Vector3 place = screen->Owner()->ToLocal(pointer->Position());
+  Vector2 at = screen->ToPart({place.x, place.y});
+  bool isLow = at.y < 0.25F, isRight = at.x > 0.7F;
+  pointer->SetLocalRotation(isLow ? 180 : 0);
+  pointer->SetLocalScale(Vector3{isLow != isRight ? -1.0F : 1.0F, 1, 1});
 }
 
 void Spotlight::Glow() {

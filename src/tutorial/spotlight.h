@@ -26,8 +26,6 @@ public:
     bool ToFront = true;         // Out of the dark.
     bool LastSibling = false;    // Before its neighbours.
     bool HasPointer = true;
-    bool PointerMirroredY = false;
-    bool PointerMirroredZ = false;
     bool WithoutMask = false;    // What it lies in would cut it off.
     std::string Glow = {};       // A template of Prefabs/Ui/Tut that lies on it.
     bool Hops = false;           // Now and then, by its animator's trigger "Bump".
@@ -47,6 +45,7 @@ private:
   void Darken();
   void Lift();
   void Point();
+  void KeepHandOnScreen();
   void Glow();
   Engine::Routine Watch();
 

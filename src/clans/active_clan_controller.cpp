@@ -1,0 +1,88 @@
+#include "clans/active_clan_controller.h"
+
+#include "app/experimentation.h"
+#include "clans/create_clan_controller.h"
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "kit/ui_message_box.h"
+#include "net/session.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void ClanBookmarkController::BookmarkClick(int index) {
+  if (!ShowPage(index)) return;
+  actualPage = index;
+  RefreshPage(index);
+}
+
+void ActiveClanController::Init(App::Ui::ClansContentController& clans) {
+  ClansContentController = &clans;
+  clanKey = clans.Context->User->Profile.ClanKey;
+  Owner()->SetActive(false);  // Until the clan is known.
+  ChatCntr->Init(clans);
+  EventCntr->Init(*this);
+  clanChatEngine.OnMessagesUpdate.Add<&ChatController::SyncWithMessages>(ChatCntr.Get());
+  clanChatEngine.OnConnectedToClan.Add<&ChatController::ConnectToClan>(ChatCntr.Get());
+  clanChatEngine.OnDisconnectedFromClan.Add<&ChatController::DisconnectFromClan>(ChatCntr.Get());
+  ClanCntr->OnClanInfoLoaded.Add<&ActiveClanController::OnClanInfoLoaded>(this);
+  ClanCntr->OnClanInfoLoaded.Add<&ChatController::OnClanInfoLoaded>(ChatCntr.Get());
+  BookmarksCntr->OnPageRefresh = [this](int page) { ShowPage(page); };
+  LeaveBtn->Clicked.Add<&ActiveClanController::Leave>(this);
+  EditBtn->Clicked.Add<&ActiveClanController::Edit>(this);
+  Refresh();
+}
+
+void ActiveClanController::ShowPage(int page) {
+  if (page == ClanBookmarkController::Leaderboard) LeaderboardCntr->Open(*ClansContentController, *ClanCntr);
+  if (page == ClanBookmarkController::Events) EventCntr->Open();
+}
+
+void ActiveClanController::Refresh() {
+  isClosed = false;
+  ClanCntr->Init(clanKey);
+  const Net::Api::Clan* clan = ClanCntr->Clan();
+  const Lib::Ui::UiContext& context = *ClansContentController->Context;
+  bool hasChest = context.User->HasFeature && context.User->HasFeature(Experimentation::ClanChestEnabled);
+  if (hasChest && clan && clan->ClanChest.IsParticipating(context.Session->UserKey())) BookmarksCntr->BookmarkClick(ClanBookmarkController::Events);
+  else if (BookmarksCntr->GetActualPageIndex() == ClanBookmarkController::Leaderboard) BookmarksCntr->RefreshPage(ClanBookmarkController::Leaderboard);
+}
+
+void ActiveClanController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
+  const Lib::Ui::UiContext& context = *ClansContentController->Context;
+  Owner()->SetActive(true);
+  EditBtn->Owner()->SetActive(clan.Leader == context.Session->UserKey());
+  EventCntr->OnClanInfoLoaded();
+  Ref<Lib::Ui::MainFrameController> frame = context.UiManager->GetController<Lib::Ui::MainFrameController>();
+  bool isShown = !isClosed && frame && frame->GetMiddleContent() == ClansContentController.Get();  // Not while the lobby is being made ready.
+  if (isShown) clanChatEngine.ConnectToClan(clan);
+}
+
+void ActiveClanController::Leave() {
+  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"), [self = Ref<ActiveClanController>(this)] {
+    if (!self) return;
+    self->clanChatEngine.DisconnectFromClan();
+    self->ClansContentController->Handler.OnLeaveClan();
+  });
+}
+
+void ActiveClanController::Edit() {
+  const Net::Api::Clan& clan = *ClanCntr->Clan();
+  CreateClanController::ModeData data{.Mode = CreateClanController::WindowMode::EDIT,
+                                      .ClanName = clan.Name,
+                                      .ClanDescription = clan.Description,
+                                      .ClanIcon = clan.Icon,
+                                      .UsePassword = clan.UsePassword,
+                                      .ClanPassword = clan.CurrentPassword};
+  Engine::Instantiate(CreateClanWindowPrefab, ClansContentController->PnlClanWindows)->Get<CreateClanController>()->Open(*ClansContentController, data);
+}
+
+// Only now does the chat stop: the pages stay as they are for the next time.
+void ActiveClanController::Close() {
+  isClosed = true;
+  clanChatEngine.StopPolling();
+  EventCntr->Close();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "clans/chat_controller.h"
+#include "clans/clan_chat.h"
+#include "clans/clan_controller.h"
+#include "clans/clan_event.h"
+#include "clans/clan_leaderboard.h"
+#include "kit/bookmarks.h"
+
+namespace App::Ui {
+
+// The pages of the player's clan.
+class ClanBookmarkController final : public BookmarkController {
+public:
+  enum Page { Members, Chat, Leaderboard, Events };
+
+  std::function<void(int page)> OnPageRefresh;  // A page has come into view, or shows its news.
+
+  void BookmarkClick(int index) override;
+  void RefreshPage(int index) { if (OnPageRefresh) OnPageRefresh(index); }
+  int GetActualPageIndex() const { return actualPage; }
+
+private:
+  int actualPage = 0;
+};
+
+// The player's own clan: everybody in it, their chat, how it stands among others, and the chest that they fill together.
+class ActiveClanController final : public ClanContentBase {
+public:
+  Ref<ClanController> ClanCntr;
+  Ref<ChatController> ChatCntr;
+  Ref<ClanLeaderboardController> LeaderboardCntr;
+  Ref<ClanEventController> EventCntr;
+  Ref<ClanBookmarkController> BookmarksCntr;
+  Ref<Lib::Ui::Comp::CButton> LeaveBtn;
+  Ref<Lib::Ui::Comp::CButton> EditBtn;  // For who leads the clan.
+  Ref<Engine::Object> CreateClanWindowPrefab;
+  FIELDS(Required(ClanCntr), Required(ChatCntr), Required(LeaderboardCntr), Required(EventCntr), Required(BookmarksCntr), Required(LeaveBtn),
+         Required(EditBtn), Required(CreateClanWindowPrefab))
+
+  Ref<App::Ui::ClansContentController> ClansContentController;
+
+  void Init(App::Ui::ClansContentController& clans);
+  void Refresh();
+  void Close() override;
+  void OnLanguageChanged() { EventCntr->OnLanguageChanged(); }
+
+private:
+  void OnClanInfoLoaded(const Net::Api::Clan& clan);
+  void ShowPage(int page);
+  void Leave();
+  void Edit();
+
+  ClanChat clanChatEngine{*this};
+  std::string clanKey;
+  bool isClosed = false;  // Another section of the lobby is shown.
+};
+
+}  // namespace App::Ui

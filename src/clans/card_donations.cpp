@@ -1,0 +1,86 @@
+#include "clans/card_donations.h"
+
+#include "app/experimentation.h"
+#include "clans/card_request_controller.h"
+#include "clans/chat_controller.h"
+#include "clans/clans_content_controller.h"
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "kit/time_utils.h"
+#include "net/session.h"
+#include "ui/resource_lists.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+
+static const Lib::Ui::UiContext& Context() { return UiManager::Current()->Context; }
+
+int64_t ChatCardDailyDonation::GetCountdown() {
+  const Usr::User& player = *Context().User;
+  int64_t start = Context().Session->ServerTimeToLocalTime(player.Profile.DailyDonationTimestamp) / 1000;
+  return start + player.Data.Globals.DailyDonationResetTimer - TimeUtils::UnixTimeNow();
+}
+
+void ChatCardDailyDonation::Init() {
+  isCountdownRunning = GetCountdown() > 0;
+  auto& tick = UiManager::Current()->OnTimerTick;
+  tick.Remove<&ChatCardDailyDonation::OnTimeTick>(this);
+  tick.Add<&ChatCardDailyDonation::OnTimeTick>(this);
+}
+
+void ChatCardDailyDonation::OnTimeTick() {
+  int64_t countdown = GetCountdown();
+  if (!isCountdownRunning) isCountdownRunning = countdown > 0;
+  if (!isCountdownRunning) return;
+  OnCountdown(countdown);
+  if (countdown >= 0) return;
+  isCountdownRunning = false;
+  OnDailyReset();
+}
+
+// Asking for cards.
+
+static int64_t NextRequest() { return Context().Session->ServerTimeToLocalTime(Context().User->Profile.NextClanCardRequestTimeStamp); }
+
+void ChatCardRequester::Init(ChatController& chat) {
+  chatCntr = &chat;
+  const Usr::User& player = *Context().User;
+  if (!player.HasFeature || !player.HasFeature(Experimentation::ClanCardRequest)) return chat.RequestCard->Owner()->SetActive(false);
+  UiManager::Current()->OnTimerTick.Add<&ChatCardRequester::OnTimeTick>(this);
+  canRequestCard = NextRequest() < TimeUtils::UnixTimeNowMilliseconds();
+  EnableRequestCardBtn(canRequestCard);
+}
+
+void ChatCardRequester::EnableRequestCardBtn(bool state) {
+  chatCntr->RequestCard->SetInteractable(state);
+  chatCntr->RequestCard->SetGrayscale(state ? nullptr : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
+  chatCntr->LblCardRequestTimer->SetText(Lib::Ui::Translate("STR_REQUEST"));
+}
+
+void ChatCardRequester::OnTimeTick() {
+  if (canRequestCard || !chatCntr) return;
+  int64_t left = NextRequest() - TimeUtils::UnixTimeNowMilliseconds();
+  if (left > 0) return chatCntr->LblCardRequestTimer->SetText(TimeUtils::FormatTime(static_cast<float>(left / 1000)));
+  canRequestCard = true;
+  EnableRequestCardBtn(true);
+}
+
+void ChatCardRequester::OpenCardRequestWindow() {
+  if (chatCntr->Clan().Key.empty()) return;
+  ClansContentController& clans = *chatCntr->ClansContentController;
+  Engine::Instantiate(chatCntr->CardRequestPrefab, clans.PnlClanWindows)->Get<CardRequestController>()->Open(clans, *chatCntr);
+}
+
+void ChatCardRequester::RequestCard(const std::string& cardId) {
+  EnableRequestCardBtn(false);
+  Context().User->Actions->RequestCards(cardId, [self = Ref<ChatCardRequester>(this)](const auto&) {
+    if (!self) return;
+    self->canRequestCard = false;
+    self->OnTimeTick();
+  });
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,108 @@
+#include "clans/card_request_controller.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "cards/base_card_content_loader.h"
+#include "cards/card_utils.h"
+#include "clans/chat_controller.h"
+#include "data/user.h"
+#include "kit/time_utils.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+using Usr::Data::CardInfo;
+
+static constexpr auto Epic = "Epic";
+
+static const Usr::User& Player() { return *UiManager::Current()->Context.User; }
+
+void CardRequestController::Open(ClansContentController& clans, ChatController& chat) {
+  ClanWindowController::Open(clans);
+  chatController = &chat;
+  UiManager::Current()->OnTimerTick.Add<&CardRequestController::OnTimeTick>(this);
+  canRequestEpic = ClansUtils::CanRequestEpicCards(chat.Clan());
+  ShowEpicTimer(!canRequestEpic);
+
+  std::vector<const CardInfo*> cards;
+  for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
+    const std::string& rarity = info.Definition().Rarity;
+    bool canBeGiven = rarity != "Legendary" && rarity != "Ultimate" && (rarity != Epic || canRequestEpic);
+    if (canBeGiven && info.Level < info.MaxLevel()) cards.push_back(&info);
+  }
+  CardSorter::Sort(cards, CardSorter::RarityComparer2(CardSorter::NameComparer(), true));
+  for (const CardInfo* card : cards) CreateCard(*card, false);
+  OnTimeTick();
+}
+
+void CardRequestController::Destroyed() {
+  for (const Ref<CardController>& card : cardsList) {
+    if (card) card->Destroy();
+  }
+}
+
+void CardRequestController::CreateCard(const CardInfo& info, bool addAsFirst) {
+  Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), info.Id);
+  card->SetDraggable(false);
+  card->SetOwned(true);
+  card->SelectAction = [self = Ref<CardRequestController>(this)](CardController& chosen) {
+    if (self) self->OnCardSelect(chosen);
+  };
+  BaseCardContentLoader::FillCard(info, *card);
+  card->Owner()->SetParent(PnlCards);
+  card->Owner()->SetLocalScale(1);
+  if (addAsFirst) card->Owner()->SetSiblingIndex(0);
+  cardsList.insert(addAsFirst ? cardsList.begin() : cardsList.end(), card);
+}
+
+void CardRequestController::OnTimeTick() {
+  const Net::Api::Clan& clan = chatController->Clan();
+  bool canNow = ClansUtils::CanRequestEpicCards(clan);
+  if (canNow != canRequestEpic) {
+    canRequestEpic = canNow;
+    ShowEpicTimer(!canNow);
+    auto isEpic = [](const Ref<CardController>& card) { return card->Definition() && card->Definition()->Rarity == Epic; };
+    if (canNow) {
+      for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
+        if (info.Definition().Rarity == Epic) CreateCard(info, true);
+      }
+    } else {
+      for (const Ref<CardController>& card : cardsList) {
+        if (isEpic(card)) card->Destroy();
+      }
+      std::erase_if(cardsList, isEpic);
+    }
+  }
+  if (canNow) return;
+  int64_t begin = clan.ClanChest.EndTime - Player().Data.Globals.ClanEpicCardRequestDuration * int64_t(1000);
+  int64_t left = begin - TimeUtils::UnixTimeNowMilliseconds();
+  PnlEpicTimer->SetActive(left > 0);  // Else the next chest has yet to begin.
+  LblEpicTimer->SetText(Translate("STR_IN") + " " + TimeUtils::FormatTime(static_cast<float>(left / 1000)));
+}
+
+void CardRequestController::ShowEpicTimer(bool state) {
+  PnlEpicTimer->SetActive(state);
+  PnlEpic->SetActive(!state);
+  auto amount = [](const char* rarity) {
+    const Db::ClanDonationDefinition* rules = Player().Data.ClanDonations.Find(rarity);
+    return fmt::format("{}x", rules ? rules->RequestAmount : 0);
+  };
+  std::string orText = Translate("STR_OR") + " ";
+  LblCommon->SetText(amount("Common"));
+  LblRare->SetText(orText + amount("Rare"));
+  LblEpic->SetText(orText + amount(Epic));
+  LblEpic2->SetText(orText + amount(Epic));
+}
+
+void CardRequestController::OnCardSelect(CardController& card) {
+  for (const Ref<CardController>& other : cardsList) other->SelectAction = nullptr;  // One is enough.
+  if (chatController) chatController->CardRequester.RequestCard(card.Id());
+  Close();
+}
+
+}  // namespace App::Ui

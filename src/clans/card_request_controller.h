@@ -1,0 +1,36 @@
+#pragma once
+
+#include "cards/card_controller.h"
+#include "clans/clan_window_controller.h"
+
+namespace App::Ui {
+
+class ChatController;
+
+// Which card does the player need? Epic ones can only be asked for shortly before the clan's chest closes.
+class CardRequestController final : public ClanWindowController {
+public:
+  using Label = Ref<Engine::Label>;
+
+  Ref<Engine::Object> PnlCards;
+  Ref<Engine::Object> PnlEpicTimer;  // While epic cards have to wait...
+  Ref<Engine::Object> PnlEpic;       // ... and while they don't.
+  Label LblCommon, LblRare, LblEpic, LblEpic2, LblEpicTimer;
+  FIELDS_AFTER(ClanWindowController, Required(PnlCards), Required(PnlEpicTimer), Required(PnlEpic), Required(LblCommon), Required(LblRare),
+               Required(LblEpic), Required(LblEpic2), Required(LblEpicTimer))
+
+  void Open(ClansContentController& clans, ChatController& chat);
+  void Destroyed() override;
+
+private:
+  void OnTimeTick();
+  void CreateCard(const Usr::Data::CardInfo& info, bool addAsFirst);
+  void OnCardSelect(CardController& card);
+  void ShowEpicTimer(bool state);
+
+  Ref<ChatController> chatController;
+  std::vector<Ref<CardController>> cardsList;
+  bool canRequestEpic = false;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,147 @@
+#include "clans/chat_controller.h"
+
+#include <algorithm>
+
+#include "clans/clans_content_controller.h"
+#include "clans/create_clan_controller.h"
+#include "clans/donation_info.h"
+#include "clans/request_card_message.h"
+#include "data/user.h"
+#include "engine/canvas/layout.h"
+#include "engine/core/templates.h"
+#include "net/session.h"
+#include "player/player_icon.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+using Net::Api::ClanChatMessage;
+
+void ChatController::Created() {
+  ChatBtn->Clicked.Add<&ChatController::OnSendBtnClick>(this);
+  RequestCard->Clicked.Add(this, [this] { CardRequester.OpenCardRequestWindow(); });
+  ScrollDownBtn->Clicked.Add<&ChatController::ScrollDown>(this);
+  ScrollDownBtn->Owner()->SetActive(false);
+  LblNoMessages->SetActive(false);
+  DisconnectFromClan();
+}
+
+void ChatController::Init(App::Ui::ClansContentController& clans) {
+  ClansContentController = &clans;
+  NetLoadingWheel->SetActive(messages.empty());
+  CardRequester.Init(*this);
+  CardDailyDonation.Init();
+}
+
+void ChatController::ConnectToClan(const Net::Api::Clan& connected) {
+  clan = connected;
+  ChatInputField->IsInteractable = true;
+  ChatBtn->SetInteractable(true);
+}
+
+void ChatController::DisconnectFromClan() {
+  clan = {};
+  ChatInputField->IsInteractable = false;
+  ChatBtn->SetInteractable(false);
+  ClearMessages();
+}
+
+// Its rows.
+
+void ChatController::SyncWithMessages(const std::vector<ClanChatMessage>& chat) {
+  LblNoMessages->SetActive(chat.empty());
+  NetLoadingWheel->SetActive(false);
+  if (chat.empty()) return;
+
+  auto first = std::ranges::find(messages, chat.front().Index, [](const Ref<Message>& row) { return row->Id; });
+  if (first != messages.end()) {
+    for (auto old = first - messages.begin(); old > 0; old--) RemoveRow(0);  // The clan has forgotten them.
+  }
+  for (size_t i = 0; i < chat.size(); i++) {
+    if (i >= messages.size()) {
+      AddMessage(chat[i]);
+      scrollToLastMessageFlag = true;
+    } else if (messages[i]->Id != chat[i].Index) {  // Another chat, or one with something that this game can't show.
+      ClearMessages();
+      return SyncWithMessages(chat);
+    } else {
+      messages[i]->Refresh(chat[i], clan);
+      ShowPortrait(chat[i], *messages[i]);
+    }
+  }
+  while (messages.size() > chat.size()) RemoveRow(messages.size() - 1);
+}
+
+void ChatController::AddMessage(const ClanChatMessage& message) {
+  bool isOwn = message.SenderKey == UiManager::Current()->Context.Session->UserKey();
+  Template prefab = message.Type == "plain_text"          ? (isOwn ? OwnTextPrefab : OtherTextPrefab)
+                    : message.Type == "localized_message" ? LocalizedPrefab
+                    : message.Type == "card_request" && RequestCardMessage::CanShow(message) ? RequestCardPrefab
+                                                                                             : nullptr;
+  if (!prefab) return;
+  Ref<Message> row = Engine::Instantiate(prefab, ScrollArea->Content->Owner())->Get<Message>();
+  if (Ref<RequestCardMessage> request = row->Get<RequestCardMessage>()) request->ChatCntr = this;
+  row->Set(message, clan);
+  ShowPortrait(message, *row);
+  messages.push_back(row);
+}
+
+// Who has left the clan is remembered by their name alone.
+void ChatController::ShowPortrait(const ClanChatMessage& message, const Message& row) {
+  Ref<UiEnemyIconController> portrait = row.Owner()->GetBelow<UiEnemyIconController>(Engine::Look::AtAll);
+  if (!portrait) return;
+  if (message.SenderKey == UiManager::Current()->Context.Session->UserKey()) return portrait->InitPlayerPortrait();
+  auto sender = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
+  portrait->Init(sender == clan.Members.end() ? Usr::Data::CustomizationConfig() : sender->Customization);
+}
+
+void ChatController::RemoveRow(size_t index) {
+  if (messages[index]) messages[index]->Owner()->DestroyNow();
+  messages.erase(messages.begin() + static_cast<std::ptrdiff_t>(index));
+}
+
+void ChatController::ClearMessages() {
+  while (!messages.empty()) RemoveRow(messages.size() - 1);
+}
+
+void ChatController::Late() {
+  if (std::exchange(scrollToLastMessageFlag, false)) {
+    Engine::Layout::Rebuild(ScrollArea->Content->Owner());
+    ScrollArea->Vertical = ScrollArea->Content->Size().y > ScrollArea->Get<Engine::Rectangle>()->Size().y;
+    ScrollDown();
+  }
+  bool isBelow = ScrollArea->Vertical && ScrollArea->NormalizedPosition().y > 0.001f;
+  if (ScrollDownBtn->Owner()->IsActiveSelf() != isBelow) ScrollDownBtn->Owner()->SetActive(isBelow);
+}
+
+// What the player says. It shows up with the chat's next news.
+void ChatController::OnSendBtnClick() {
+  std::string text = CreateClanController::RemoveEmoji(ChatInputField->Value());
+  bool isBlank = std::ranges::all_of(text, [](unsigned char letter) { return std::isspace(letter); });
+  if (isBlank) return;
+  ChatBtn->SetInteractable(false);
+  UiManager::Current()->Context.User->Actions->SendClanChatMessage(text, [self = Ref<ChatController>(this)](const Net::Api::EmptyResponse& response) {
+    if (!self) return;
+    if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
+    self->ChatBtn->SetInteractable(true);
+    self->ChatInputField->SetValue("");
+  });
+}
+
+// Gifts.
+
+void ChatController::UpdateRequestCards(int messageId, const std::string& cardId, int ownedCards) {
+  for (const Ref<Message>& row : messages) {
+    Ref<RequestCardMessage> request = row->Id == messageId ? nullptr : row->Get<RequestCardMessage>();
+    if (request && request->CardId() == cardId) request->UpdateCardsOwned(ownedCards);
+  }
+}
+
+void ChatController::OpenDonationInfo(const Engine::Object& widget, const std::string& cardRarity, int cardDonationAmount, bool isPlayersRequest) {
+  Ref<Engine::Object> popUp = Engine::Instantiate(DonationInfoRes, Owner());
+  popUp->SetPosition(widget.Position());
+  popUp->Get<DonationInfoController>()->Init({CardDailyDonation, cardRarity, cardDonationAmount, isPlayersRequest});
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "clans/card_donations.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/canvas/text_field.h"
+#include "kit/chat_rows.h"
+
+namespace App::Ui {
+
+class ClansContentController;
+
+// The clan's chat: what its members say, what happens to the clan, and who needs which cards. Oldest first.
+class ChatController final : public Engine::Component {
+public:
+  using Button = Ref<Lib::Ui::Comp::CButton>;
+  using Template = Ref<Engine::Object>;
+
+  Button ChatBtn, RequestCard, ScrollDownBtn;
+  Ref<Engine::Label> LblCardRequestTimer;  // On the button that asks for cards.
+  Ref<Engine::TextField> ChatInputField;
+  Ref<Engine::ScrollView> ScrollArea;
+  Ref<Engine::Object> LblNoMessages;
+  Ref<Engine::Object> NetLoadingWheel;  // Until the chat is there.
+  Template OwnTextPrefab, OtherTextPrefab, LocalizedPrefab, RequestCardPrefab;  // Its rows.
+  Template CardRequestPrefab, DonationInfoRes;
+  FIELDS(Required(ChatBtn), Required(RequestCard), Required(ScrollDownBtn), Required(LblCardRequestTimer), Required(ChatInputField),
+         Required(ScrollArea), Required(LblNoMessages), Required(NetLoadingWheel), Required(OwnTextPrefab), Required(OtherTextPrefab),
+         Required(LocalizedPrefab), Required(RequestCardPrefab), Required(CardRequestPrefab), Required(DonationInfoRes))
+
+  Ref<App::Ui::ClansContentController> ClansContentController;
+  ChatCardDailyDonation CardDailyDonation;
+  ChatCardRequester CardRequester;
+
+  const Net::Api::Clan& Clan() const { return clan; }  // Without a key there is none.
+  const std::vector<Ref<Message>>& Messages() const { return messages; }
+
+  void Init(App::Ui::ClansContentController& clans);
+  void ConnectToClan(const Net::Api::Clan& connected);
+  void DisconnectFromClan();
+  void OnClanInfoLoaded(const Net::Api::Clan& loaded) { clan = loaded; }
+  void SyncWithMessages(const std::vector<Net::Api::ClanChatMessage>& chat);  // Shows exactly these, but for none at all.
+  void UpdateRequestCards(int messageId, const std::string& cardId, int ownedCards);  // In all other rows that ask for it.
+  void OpenDonationInfo(const Engine::Object& widget, const std::string& cardRarity, int cardDonationAmount, bool isPlayersRequest);
+
+  void Created() override;
+  void Late() override;
+
+private:
+  void AddMessage(const Net::Api::ClanChatMessage& message);
+  void ShowPortrait(const Net::Api::ClanChatMessage& message, const Message& row);
+  void RemoveRow(size_t index);
+  void ClearMessages();
+  void OnSendBtnClick();
+  void ScrollDown() { ScrollArea->SetVerticalPosition(0); }
+
+  Net::Api::Clan clan;
+  std::vector<Ref<Message>> messages;
+  bool scrollToLastMessageFlag = false;  // There are new ones.
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,69 @@
+#include "clans/clan_chat.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "clans/clans_handler.h"
+#include "data/user.h"
+#include "engine/core/frame_time.h"
+#include "engine/system/http.h"
+#include "engine/system/url.h"
+#include "net/session.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+
+void ClanChat::ConnectToClan(const Net::Api::Clan& clan) {
+  if (!currentClan.empty() && currentClan != clan.Key) DisconnectFromClan();
+  currentClan = clan.Key;
+  RefreshChat();
+  if (!polling.IsRunning()) polling = Engine::Run(&owner, Polling());
+  OnConnectedToClan(clan);
+}
+
+void ClanChat::DisconnectFromClan() {
+  currentClan.clear();
+  StopPolling();
+  OnDisconnectedFromClan();
+}
+
+void ClanChat::StopPolling() { polling.Stop(); }
+
+void ClanChat::RefreshChat() {
+  UiManager::Current()->Context.User->Actions->GetClanChat([self = Ref<ClanChat>(this)](const Net::Api::GetClanChatResponse& response) {
+    if (!self) return;
+    if (!response.Success() || self->currentClan.empty()) return ClansUtils::OnPlayerKickOutError();
+    self->OnMessagesUpdate(response.Messages);
+    self->chatLastUpdatedTimestamp = response.LastUpdateTimestamp;
+  });
+}
+
+// Anything but a number counts as 0, so that the chat is asked for once when the line breaks.
+static int64_t MarkIn(std::string_view text) {
+  constexpr auto blanks = " \t\r\n";
+  text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+  text = text.substr(0, text.find_last_not_of(blanks) + 1);
+  if (text.starts_with("+")) text.remove_prefix(1);
+  int64_t mark = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), mark);
+  return error == std::errc() && end == text.data() + text.size() ? mark : 0;
+}
+
+Engine::Routine ClanChat::Polling() {
+  constexpr float patience = 10;
+  const Net::Services& services = UiManager::Current()->Context.Session->Services;
+  for (;;) {
+    co_await Engine::Seconds(1);
+    Engine::HttpRequest request{.Url = services.ServerController.Url + "/clanchatpolling?key=" + Engine::UrlEncode(currentClan)};
+    std::shared_ptr<const Engine::HttpCall> call = services.Http.Start(std::move(request));
+    for (float waited = 0; !call->IsDone && waited < patience; waited += Engine::Time.UnscaledStep) co_await Engine::NextFrame();
+    int64_t mark = call->IsDone ? MarkIn(call->Body) : 0;
+    if (mark == chatLastUpdatedTimestamp) continue;
+    chatLastUpdatedTimestamp = mark;
+    RefreshChat();
+  }
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,171 @@
+#include "clans/clan_chest_event.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "clans/active_clan_controller.h"
+#include "data/user.h"
+#include "kit/card_memory.h"
+#include "kit/chest_params.h"
+#include "kit/time_utils.h"
+#include "kit/ui_message_box.h"
+#include "net/session.h"
+#include "ui/resource_lists.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+
+void ClanChestEventController::Init(ClanEventController& clanEvents) {
+  clanEventCntr = &clanEvents;
+  BtnClaim->Clicked.Add<&ClanChestEventController::OnClaimClick>(this);
+  Refresh();
+}
+
+void ClanChestEventController::Refresh() {
+  Close();
+  UiManager::Current()->OnTimerTick.Add<&ClanChestEventController::UpdateEventDuration>(this);
+  const Net::Api::Clan* clan = clanEventCntr->ActiveClanController->ClanCntr->Clan();
+  clanChestData = clan ? clan->ClanChest : Net::Api::ClanChestEvent{};
+  Refresh(clanChestData.State);
+}
+
+void ClanChestEventController::Close() { UiManager::Current()->OnTimerTick.Remove<&ClanChestEventController::UpdateEventDuration>(this); }
+
+int ClanChestEventController::GetChestLevelIndex(int victories, const std::vector<Db::ClanChestTier>& tiers) {
+  auto next = std::ranges::find_if(tiers, [&](const Db::ClanChestTier& tier) { return tier.Victories > victories; });
+  return static_cast<int>(next - tiers.begin()) - (next == tiers.end() ? 1 : 0);
+}
+
+void ClanChestEventController::Refresh(EventState state) {
+  const Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  const std::string& userKey = context.Session->UserKey();
+  const std::vector<Db::ClanChestTier>& tiers = context.User->Data.ClanChestTiers;
+  amIParticipating = clanChestData.IsParticipating(userKey);
+  int total = 0;
+  for (const auto& [member, victories] : clanChestData.Contributors) total += victories;
+  int level = GetChestLevelIndex(total, tiers);
+
+  if (tiers.empty() || !clanChestData.IsEventActive() || !amIParticipating) {
+    ShowLocked();
+    if (!clanChestData.IsEventActive()) LblEndsIn->SetText("");
+  } else if (state == EventState::RUNNING) {
+    int before = level > 0 ? tiers[static_cast<size_t>(level) - 1].Victories : 0;
+    ShowProgress(total - before, tiers[static_cast<size_t>(level)].Victories - before, level + 1, static_cast<int>(tiers.size()));
+  } else if (state == EventState::CLAIMING) {
+    const int* own = clanChestData.Contributors.Find(userKey);
+    ShowClaim(level > 0, own && *own > 0);
+  }
+  UpdateEventDuration();
+}
+
+// Once a second.
+void ClanChestEventController::UpdateEventDuration() {
+  if (claimingReward) return;
+  int64_t now = TimeUtils::UnixTimeNowMilliseconds();
+  bool isShown = clanEventCntr->IsShown();
+  auto timeTo = [&](int64_t moment) { return TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(moment - now, 0) / 1000)); };
+  switch (clanChestData.State) {
+    case EventState::RUNNING:
+      if (isShown) LblEndsIn->SetText(Translate("STR_ENDS_IN") + " " + timeTo(clanChestData.EndTime));
+      if (clanChestData.EndTime > now) return;
+      clanChestData.State = EventState::CLAIMING;
+      return Refresh(EventState::CLAIMING);
+    case EventState::CLAIMING:
+      if (!amIParticipating || clanChestData.EndGraceTime <= now) CloseEvent();
+      return;
+    case EventState::CLOSED:
+      if (isShown) LblDesc->SetText(fmt::format("<size=40>{} {}</size>", Translate("STR_STARTS_IN"), timeTo(clanChestData.StarTime)));
+      if (clanChestData.StarTime < now) ReloadClan();
+      return;
+    case EventState::NONE: return;
+  }
+}
+
+// The next chest is due. The server's clock may be a little behind ours: then it is asked again, but not all the time.
+void ClanChestEventController::ReloadClan() {
+  constexpr int64_t patience = 10'000;
+  int64_t now = TimeUtils::UnixTimeNowMilliseconds();
+  if (reloadedFor == clanChestData.StarTime && now - reloadedAt < patience) return;
+  reloadedFor = clanChestData.StarTime;
+  reloadedAt = now;
+  clanChestData.State = EventState::NONE;
+  constexpr auto owner = "ClanChestReload";
+  Ref<UiManager> ui = UiManager::Current();
+  ui->ShowNetActionLoading(true, owner, true);
+  clanEventCntr->ActiveClanController->ClanCntr->Init(ui->Context.User->Profile.ClanKey, [ui] {
+    if (ui) ui->HideNetActionLoading(owner);
+  });
+}
+
+void ClanChestEventController::OnClaimClick() {
+  if (std::exchange(claimingReward, true)) return;
+  constexpr auto owner = "ClaimClanChest";
+  Data::UserSnapshot::Save();
+  Ref<UiManager> ui = UiManager::Current();
+  ui->ShowNetActionLoading(false, owner);
+  ui->Context.User->Actions->ClaimClanChest([ui, self = Ref<ClanChestEventController>(this)](const Net::Api::ClaimClanChestResponse& response) {
+    if (!ui) return;
+    auto close = [self] {
+      if (self) self->CloseEvent();
+    };
+    ChestParams params{.OnWindowClose = close};
+    if (response.Reward) UiMessageBox::OpenNewChestWindow(*response.Reward, "clan", 1, params);
+    else close();
+    ui->HideNetActionLoading(owner);
+  });
+}
+
+void ClanChestEventController::CloseEvent() {
+  clanChestData.State = EventState::CLOSED;
+  claimingReward = false;
+  clanEventCntr->ActiveClanController->ClanCntr->HideVictories();
+  Refresh(EventState::CLOSED);
+}
+
+// What is seen.
+
+void ClanChestEventController::ShowRunning() {
+  PnlProgress->SetActive(true);
+  PnlClaim->SetActive(false);
+  ImgBarFill->Owner()->SetActive(true);
+  ImgLock->SetActive(false);
+  ImgChestIcon->SetMaterial(nullptr);
+  ImgDescBanner->SetStyle("note blue");
+  LblDesc->SetText(Translate("STR_CLAN_CHEST_DESC"));
+}
+
+void ClanChestEventController::ShowLocked() {
+  ShowRunning();
+  LblProgress->SetText("");
+  LblChestLevel->SetText("");
+  LblDesc->SetText(Translate("STR_CLAN_CHEST_NOT_IN_CLAN"));
+  ImgChestIcon->SetMaterial(UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
+  ImgDescBanner->SetStyle("note red");
+  ImgLock->SetActive(true);
+  ImgBarFill->Owner()->SetActive(false);
+}
+
+void ClanChestEventController::ShowProgress(int progress, int maxProgress, int chestLevel, int maxChestLevel) {
+  ShowRunning();
+  LblProgress->SetText(progress < maxProgress ? fmt::format("{}/{}", progress, maxProgress) : Translate("STR_MAX"));
+  LblChestLevel->SetText(fmt::format("{}: {}/{}", Translate("STR_LEVEL"), chestLevel, maxChestLevel));
+  ImgBarFill->SetFill(maxProgress > 0 ? std::min(static_cast<float>(progress) / static_cast<float>(maxProgress), 1.0f) : 0);
+}
+
+void ClanChestEventController::ShowClaim(bool success, bool canClaim) {
+  bool can = success && canClaim;
+  PnlProgress->SetActive(false);
+  PnlClaim->SetActive(true);
+  PnlVictoryEffect->SetActive(can);
+  LblClaimTitle->Owner()->SetActive(can);
+  BtnClaim->Owner()->SetActive(can);
+  PnlNotParticipate->SetActive(!can);
+  LblNotParticipate->SetText(Translate(success ? "STR_CLAN_CHEST_NOT_HELPED" : "STR_CLAN_CHEST_NO_REWARD"));
+}
+
+}  // namespace App::Ui

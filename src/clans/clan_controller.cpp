@@ -1,0 +1,72 @@
+#include "clans/clan_controller.h"
+
+#include <fmt/format.h>
+
+#include "clans/clans_handler.h"
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "friends/user_details_window.h"
+#include "kit/text_utils.h"
+#include "net/session.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+
+void ClanController::Created() {
+  DescriptionTxt->SetTags(false);  // Strangers wrote both.
+  NameTxt->SetTags(false);
+  Lib::Ui::Evt::Event::Register<&ClanController::OnUiEvent>(this);
+}
+
+void ClanController::Init(const std::string& clanKey, std::function<void()> answered) {
+  ClansUtils::GetClanInfo(clanKey, [self = Ref<ClanController>(this)](const Net::Api::Clan& loaded) {
+    if (self) self->OnAnswer(loaded);
+  }, std::move(answered));
+}
+
+void ClanController::OnAnswer(const Net::Api::Clan& loaded) {
+  clan = loaded;
+  NameTxt->SetText(clan->Name);
+  DescriptionTxt->SetText(Lib::Ui::TranslateKey(clan->Description));
+  if (Says) Says->SetActive(!clan->Description.empty());
+  TrophiesTxt->SetText(TextUtils::GetNumberWithSpacing(ClansUtils::GetClanTrophies(clan->Members)));
+  ImgClanFlag->SetPicture(ClansUtils::GetFlag(clan->Icon));
+  MemberCountTxt->SetText(fmt::format("{} / {}", clan->Members.size(), UiManager::Current()->Context.User->Data.Globals.ClanMemberLimit));
+  ImgPasswordProtected->SetActive(clan->UsePassword);
+
+  auto showMember = [self = Ref<ClanController>(this)](const Usr::Data::UserInfo& member) {
+    if (self) self->ShowMemberDetail(member);
+  };
+  for (size_t i = 0; i < clan->Members.size(); i++) {
+    if (i == clanMembers.size()) clanMembers.push_back(Engine::Instantiate(ClanMemberItemPrefab, MembersContainer)->Get<ClanMember>());
+    clanMembers[i]->Owner()->SetActive(true);
+    clanMembers[i]->FillClanMember(static_cast<int>(i) + 1, clan->Members[i], *clan, showMember);
+  }
+  for (size_t i = clan->Members.size(); i < clanMembers.size(); i++) clanMembers[i]->Owner()->SetActive(false);
+  OnClanInfoLoaded(*clan);
+}
+
+void ClanController::ShowMemberDetail(const Usr::Data::UserInfo& member) {
+  const Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  UserDetailsWindowController::Params params{.Info = member, .AmIClanLeader = clan->Leader == context.Session->UserKey()};
+  context.WindowManager->CloseWindow(KvUiConfig::Window::UserDetailsWindow, true);
+  context.WindowManager->OpenWindow(KvUiConfig::Window::UserDetailsWindow, params, {.AddBg = true});
+}
+
+void ClanController::HideVictories() {
+  for (const Ref<ClanMember>& member : clanMembers) member->Victories->SetActive(false);
+}
+
+void ClanController::OnUiEvent(const Lib::Ui::Evt::Event& event) {
+  if (event.Type != Lib::Ui::Evt::Types::PlayerNameChanged) return;
+  const std::string& id = UiManager::Current()->Context.User->Profile.Id;
+  for (const Ref<ClanMember>& member : clanMembers) {
+    if (member->MemberId == id) member->MemberNameTxt->SetText(event.Param);
+  }
+}
+
+}  // namespace App::Ui

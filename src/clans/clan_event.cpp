@@ -1,0 +1,39 @@
+#include "clans/clan_event.h"
+
+#include "app/experimentation.h"
+#include "clans/active_clan_controller.h"
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+static bool HasChest() {
+  const Usr::User& player = *Lib::Ui::UiManager::Current()->Context.User;
+  return player.HasFeature && player.HasFeature(Experimentation::ClanChestEnabled);
+}
+
+bool ClanEventController::IsShown() const { return ActiveClanController->BookmarksCntr->GetActualPageIndex() == ClanBookmarkController::Events; }
+
+void ClanEventController::OnClanInfoLoaded() {
+  BookmarkButton->SetActive(HasChest());
+  if (HasChest() && (chest || IsShown())) Open();
+}
+
+void ClanEventController::Open() {
+  if (chest) return chest->Refresh();
+  Ref<Engine::Object> made = Engine::Instantiate(ChestEventPrefab, PnlContent);
+  made->Get<Engine::Rectangle>()->Fill();
+  chest = made->Get<ClanChestEventController>();
+  chest->Init(*this);
+}
+
+void ClanEventController::OnLanguageChanged() {
+  if (chest) chest->UpdateTexts();
+}
+
+void ClanEventController::Close() {
+  if (chest) chest->Close();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,76 @@
+#include "clans/clan_info_window.h"
+
+#include "clans/clan_password_window.h"
+#include "clans/clans_content_controller.h"
+#include "data/user.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "progress/clans_utils.h"
+#include "ui/kv_ui_config.h"
+#include "ui/resource_lists.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void ClanInfoController::Created() {
+  WindowController::Created();
+  Clan->OnClanInfoLoaded.Add<&ClanInfoController::OnClanInfoLoaded>(this);
+  BtnJoin->Clicked.Add<&ClanInfoController::OnJoinClick>(this);
+}
+
+void ClanInfoController::Init(const std::any& param) {
+  const auto* given = std::any_cast<ClanInfoData>(&param);
+  if (!given) throw Error("ClanInfoWindow: it needs its ClanInfoData");
+  infoData = *given;
+  NetLoadingWheel->SetActive(true);
+  Clan->Owner()->SetActive(false);
+  BtnJoin->Owner()->SetActive(false);
+  Clan->Init(infoData.ClanKey);
+}
+
+static bool IsFull(const Net::Api::Clan& clan, const Usr::User& player) {
+  return static_cast<int>(clan.Members.size()) >= player.Data.Globals.ClanMemberLimit;
+}
+
+void ClanInfoController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
+  NetLoadingWheel->SetActive(false);
+  Clan->Owner()->SetActive(true);
+  const Usr::User& player = *Context->User;
+  if (!IsClanUnlocked(player) || !player.Profile.ClanKey.empty()) return;
+  constexpr float roomForButton = 130;
+  if (!BtnJoin->Owner()->IsActiveSelf()) ScrollArea->SetOffsetMin(ScrollArea->OffsetMin() + Vector2{0, roomForButton});
+  BtnJoin->Owner()->SetActive(true);
+  BtnJoin->SetGrayscale(IsFull(clan, player) ? Context->UiManager->Resources->GetSharedMaterial("UiGrayscale") : nullptr);
+}
+
+void ClanInfoController::OnJoinClick() {
+  const Net::Api::Clan& clan = *Clan->Clan();
+  if (IsFull(clan, *Context->User)) return ClansUtils::JoinClanError("clanFull");
+  if (!clan.UsePassword) return JoinClan(infoData.ClanKey, "");
+  ClanPasswordWindowController::PasswordData data{{.Key = infoData.ClanKey, .Name = clan.Name}, [self = Ref<ClanInfoController>(this)](const auto& key, const auto& password) {
+                                                    if (self) self->JoinClan(key, password);
+                                                  }};
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanPasswordWindow, data, {.AddBg = true});
+}
+
+void ClanInfoController::JoinClan(const std::string& key, const std::string& password) {
+  if (infoData.OpenFrom == OpenFrom::CLANS && infoData.ClansCntr) {
+    infoData.ClansCntr->Handler.OnJoinClan(key, password);
+  } else {
+    Ref<Lib::Ui::UiManager> ui = Context->UiManager;
+    ui->ShowNetActionLoading(false);
+    Context->User->Actions->JoinClan(key, password, [ui](const Net::Api::JoinClanResponse& response) {
+      if (!ui) return;
+      if (response.JoinResult == "ok") {
+        HudHelper::OpenMainFrameContent("Clans");
+        ui->WindowManager.CloseAllWindows();
+      } else {
+        ClansUtils::JoinClanError(response.JoinResult);
+      }
+      ui->HideNetActionLoading();
+    });
+  }
+  Context->WindowManager->CloseWindow(Name());
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "clans/clan_controller.h"
+#include "friends/clan_info_data.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// Any clan, and the way into it for who has none.
+class ClanInfoController final : public Lib::Ui::WindowController {
+public:
+  Ref<ClanController> Clan;
+  Ref<Engine::Object> NetLoadingWheel;
+  Ref<Engine::Rectangle> ScrollArea;
+  Ref<Lib::Ui::Comp::CButton> BtnJoin;
+  FIELDS_AFTER(WindowController, Required(Clan), Required(NetLoadingWheel), Required(ScrollArea), Required(BtnJoin))
+
+  void Created() override;
+  using WindowController::Init;
+  void Init(const std::any& param) override;  // A ClanInfoData.
+
+private:
+  void OnClanInfoLoaded(const Net::Api::Clan& clan);
+  void OnJoinClick();
+  void JoinClan(const std::string& key, const std::string& password);
+
+  ClanInfoData infoData;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,53 @@
+#include "clans/clan_leaderboard.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+
+namespace App::Ui {
+
+using Net::Api::GetClansLeaderboardResponse;
+
+void ClanLeaderboardController::Open(ClansContentController& clans, const ClanController& ownClan) {
+  clansController = &clans;
+  ScrollArea->OnItemRefresh.Clear();
+  ScrollArea->OnItemRefresh.Add<&ClanLeaderboardController::OnItemRefresh>(this);
+  if (ownClan.Clan()) ShowOwnClan(*ownClan.Clan());
+  clans.Handler.GetClansLeaderboard([self = Ref<ClanLeaderboardController>(this)](const auto& response) {
+    if (self) self->CreateClansItems(response);
+  });
+}
+
+void ClanLeaderboardController::ShowOwnClan(const Net::Api::Clan& clan) {
+  GetClansLeaderboardResponse::Record record{clan.Key, clan.Name, ClansUtils::GetClanTrophies(clan.Members), static_cast<int>(clan.Members.size()), clan.Icon};
+  clansController->FillClanDetail(1, record, *MyClanItem);
+  MyClanItem->PositionTxt->SetText("");
+}
+
+void ClanLeaderboardController::CreateClansItems(const GetClansLeaderboardResponse& response) {
+  allRecords = response.Records;
+  ScrollArea->Init(static_cast<int>(allRecords.size()));
+  size_t shown = std::min<size_t>(allRecords.size(), LEADERBOARD_LIMIT);
+  for (size_t i = 0; i < shown; i++) {
+    bool isNew = i == clanDetails.size();
+    if (isNew) {
+      clanDetails.push_back(clansController->CreateClanDetail());
+      clanDetails[i]->Get<Engine::Rectangle>()->SetPivot({0.5f, 1});  // The list places the upper edge.
+    }
+    ClanDetail& row = *clanDetails[i];
+    row.Owner()->SetActive(true);
+    clansController->FillClanDetail(static_cast<int>(i) + 1, allRecords[i], row);
+    if (isNew) ScrollArea->AddItem(*row.Owner());
+    else ScrollArea->ResetItem(*row.Owner());
+  }
+  for (size_t i = shown; i < clanDetails.size(); i++) clanDetails[i]->Owner()->SetActive(false);
+
+  auto own = std::ranges::find(allRecords, clansController->Context->User->Profile.ClanKey, &GetClansLeaderboardResponse::Record::Key);
+  MyClanItem->PositionTxt->SetText(own == allRecords.end() ? ">100" : std::to_string(own - allRecords.begin() + 1) + ".");
+}
+
+void ClanLeaderboardController::OnItemRefresh(Engine::Object& row, int index) {
+  clansController->FillClanDetail(index + 1, allRecords[static_cast<size_t>(index)], *row.Get<ClanDetail>());
+}
+
+}  // namespace App::Ui

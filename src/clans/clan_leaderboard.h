@@ -1,0 +1,30 @@
+#pragma once
+
+#include "clans/clan_controller.h"
+#include "clans/clans_content_controller.h"
+#include "ui/vertical_scroll_area.h"
+
+namespace App::Ui {
+
+// The best clans of all, and below them the player's own with its place.
+class ClanLeaderboardController final : public Engine::Component {
+public:
+  static constexpr int LEADERBOARD_LIMIT = 15;  // So many rows show any number of clans.
+
+  Ref<Lib::Ui::VerticalScrollArea> ScrollArea;
+  Ref<ClanDetail> MyClanItem;
+  FIELDS(Required(ScrollArea), Required(MyClanItem))
+
+  void Open(ClansContentController& clans, const ClanController& ownClan);
+  void CreateClansItems(const Net::Api::GetClansLeaderboardResponse& response);
+
+private:
+  void ShowOwnClan(const Net::Api::Clan& clan);
+  void OnItemRefresh(Engine::Object& row, int index);
+
+  Ref<ClansContentController> clansController;
+  std::vector<Ref<ClanDetail>> clanDetails;
+  std::vector<Net::Api::GetClansLeaderboardResponse::Record> allRecords;
+};
+
+}  // namespace App::Ui

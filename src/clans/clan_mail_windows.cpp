@@ -1,0 +1,99 @@
+#include "clans/clan_mail_windows.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "cards/base_card_content_loader.h"
+#include "clans/clans_handler.h"
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "kit/text_utils.h"
+#include "player/hud_helper.h"
+#include "services/deep_linker.h"
+#include "ui/full_screen_window_closer.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+
+template <class Param>
+static const Param& Given(const std::any& param, const Lib::Ui::WindowController& window) {
+  if (const auto* given = std::any_cast<Param>(&param)) return *given;
+  throw Error(window.Name() + ": it needs the message that it shows");
+}
+
+void ClanMessageController::Init(const std::any& param) {
+  const auto& data = Given<ClamMsgData>(param, *this);
+  const Usr::Data::ClanMessage& message = *data.ClanMsg;
+  LblClanName->SetTags(false);
+  LblClanName->SetText(message.ClanName);
+  ImgClanFlag->SetPicture(ClansUtils::GetFlag(message.ClanIcon));
+  if (message.ClanMsgType == "admin") {
+    LblTitle->SetText(Translate("STR_CONGRATULATIONS"));
+    LblMsg1->SetText(Translate("STR_NEW_ADMIN_SELECTED"));
+    LblMsg2->SetText(Translate("STR_MANAGE_MEMBERS"));
+  } else if (message.ClanMsgType == "kicked") {
+    LblTitle->SetText(Translate("STR_WARNING"));
+    LblMsg1->SetText(Translate("STR_YOU_HAVE_BEEN_KICKED"));
+    LblMsg2->SetText(Translate("STR_DUE_TO", {{"reason", TextUtils::GetKickReason(message.KickReason)}}));
+  }
+  auto close = [this, ok = data.OnOK] {
+    if (ok) ok();
+    Context->WindowManager->CloseWindow(Name());
+  };
+  BtnOK->Clicked.Add(this, close);
+  if (Ref<Lib::Ui::FullScreenWindowCloser> beside = Get<Lib::Ui::FullScreenWindowCloser>()) beside->OnClick = close;
+}
+
+void ClanChestMessageController::Init(const std::any& param) {
+  BtnOK->Clicked.Add(this, [this, ok = Given<ClanChestMsgData>(param, *this).OnOK] {
+    if (ok) ok();
+    Context->DeepLinker->LinkTo("vyx://openclan");
+    Context->WindowManager->CloseWindow(Name());
+  });
+}
+
+void ClanDonationWindowController::Init(const std::any& param) {
+  const auto& data = Given<DonationParams>(param, *this);
+  const Usr::Data::ClanDonationMessage& message = *data.Message;
+  if (message.Reward && !message.Reward->Units.Empty()) ShowCard(message.Reward->Units.begin()->first);
+  const Db::ClanDonationDefinition* rules = card ? Context->User->Data.ClanDonations.Find(card->Definition()->Rarity) : nullptr;
+  int limit = rules ? rules->RequestAmount : 0;
+  LblCardsReceived->SetText(message.Received < limit ? fmt::format("{} / {}", message.Received, limit) : Translate("STR_MAX"));
+  ImgBarFill->SetFill(limit > 0 ? std::min(static_cast<float>(message.Received) / static_cast<float>(limit), 1.0f) : 0);
+
+  Ref<Engine::Object> line = PnlDonators->Child(0);
+  line->SetActive(false);
+  for (const auto& [name, count] : message.Donators) {
+    Ref<Engine::Object> donor = Engine::Instantiate(line, PnlDonators);
+    donor->SetActive(true);
+    donor->Get<Engine::Label>()->SetTags(false);
+    donor->Get<Engine::Label>()->SetText(fmt::format("{}x {}", count, name));
+  }
+  BtnOk->BackKeyClick = true;
+  BtnOk->Clicked.Add(this, [this, closed = data.OnClose] {
+    if (closed) closed();
+    Context->WindowManager->CloseWindow(Name());
+  });
+}
+
+void ClanDonationWindowController::ShowCard(const std::string& id) {
+  const Db::UnitDefinition* unit = Context->User->Data.Units.Find(id);
+  if (!unit) return;
+  card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), id);
+  const Usr::Data::CardInfo* owned = Context->User->FindCard(id);
+  card->SetOwned(owned != nullptr);
+  if (owned) BaseCardContentLoader::FillCard(*owned, *card);
+  else BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(*unit, 1), *card);
+  card->SetDraggable(false);
+  card->View->SetParent(PnlCard);
+}
+
+void ClanDonationWindowController::Destroyed() {
+  if (card) card->Destroy();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,34 @@
+#include "clans/clan_member.h"
+
+#include "app/experimentation.h"
+#include "data/user.h"
+#include "kit/chat_rows.h"
+#include "kit/text_utils.h"
+#include "net/session.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void ClanMember::FillClanMember(int position, const Usr::Data::UserInfo& member, const Net::Api::Clan& clan,
+                                std::function<void(const Usr::Data::UserInfo&)> onProfileClick) {
+  FillMember(position, member, std::move(onProfileClick));
+  const Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
+  const Usr::User& player = *context.User;
+  ImgLeader->SetActive(clan.Leader == member.Key);
+  const int* trophies = member.LastKnownTrophies.Find(Db::Globals::FIRST_ARENA);
+  Trophies = trophies ? *trophies : 0;
+  MemberTrophiesTxt->SetText(TextUtils::GetNumberWithSpacing(Trophies));
+
+  bool isOwnClan = clan.Key == player.Profile.ClanKey && clan.ClanChest.IsParticipating(context.Session->UserKey());
+  const int* victories = isOwnClan ? clan.ClanChest.Contributors.Find(member.Key) : nullptr;
+  Victories->SetActive(victories != nullptr);
+  if (victories) MemberVictoriesTxt->SetText(std::to_string(*victories));
+
+  if (ImgOnline) {
+    ImgOnline->Owner()->SetActive(member.Id != player.Profile.Id);
+    ImgOnline->Color = member.IsOnline ? Message::Online : Message::Offline;
+  }
+  VipBadge->SetActive(member.Vip && player.HasFeature && player.HasFeature(Experimentation::VipSubscription));
+}
+
+}  // namespace App::Ui

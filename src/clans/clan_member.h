@@ -1,0 +1,25 @@
+#pragma once
+
+#include "friends/member_item.h"
+#include "net/clan_actions.h"
+
+namespace App::Ui {
+
+// A member of a clan: who leads, who is there now, and how often they won for the clan's chest.
+class ClanMember final : public MemberItem {
+public:
+  Ref<Engine::Label> MemberTrophiesTxt;
+  Ref<Engine::Label> MemberVictoriesTxt;
+  Ref<Engine::Object> Victories;  // With their sign.
+  Ref<Engine::Object> ImgLeader;
+  Ref<Engine::Image> ImgOnline;  // Maybe none.
+  Ref<Engine::Object> VipBadge;
+  FIELDS_AFTER(MemberItem, Required(MemberTrophiesTxt), Required(MemberVictoriesTxt), Required(Victories), Required(ImgLeader), ImgOnline, Required(VipBadge))
+
+  int Trophies = 0;
+
+  void FillClanMember(int position, const Usr::Data::UserInfo& member, const Net::Api::Clan& clan,
+                      std::function<void(const Usr::Data::UserInfo&)> onProfileClick);
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,24 @@
+#include "clans/clan_password_window.h"
+
+#include "ui/text_ext.h"
+#include "ui/window_manager.h"
+
+namespace App::Ui {
+
+void ClanPasswordWindowController::Created() {
+  WindowController::Created();
+  InfoText->SetTags(false);  // Strangers name their clans.
+  JoinButton->Clicked.Add(this, [this] {
+    if (auto enter = std::exchange(passData.OnEnterPassword, nullptr)) enter(passData.Clan.Key, PasswordInputField->Value());
+    Context->WindowManager->CloseWindow(Name());
+  });
+}
+
+void ClanPasswordWindowController::Init(const std::any& param) {
+  const auto* given = std::any_cast<PasswordData>(&param);
+  if (!given) throw Error("ClanPasswordWindow: it needs its PasswordData");
+  passData = *given;
+  InfoText->SetText(Lib::Ui::Translate("STR_CLANS_PASSWORD_WINDOW_TITLE", {{"clanName", passData.Clan.Name}}));
+}
+
+}  // namespace App::Ui

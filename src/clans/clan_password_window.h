@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/canvas/text_field.h"
+#include "net/clan_actions.h"
+#include "ui/button.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// Asks for the password of a clan.
+class ClanPasswordWindowController final : public Lib::Ui::WindowController {
+public:
+  struct PasswordData {
+    Net::Api::ClanOverview Clan;
+    std::function<void(const std::string& clanKey, const std::string& password)> OnEnterPassword;
+  };
+
+  Ref<Engine::TextField> PasswordInputField;
+  Ref<Engine::Label> InfoText;
+  Ref<Lib::Ui::Comp::CButton> JoinButton;
+  FIELDS_AFTER(WindowController, Required(PasswordInputField), Required(InfoText), Required(JoinButton))
+
+  void Created() override;
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+private:
+  PasswordData passData;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,35 @@
+#include "clans/clan_window_controller.h"
+
+#include "ui/event.h"
+#include "ui/full_screen_window_closer.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Evt::Event;
+using Lib::Ui::Evt::Types;
+
+void ClanWindowController::Created() {
+  Animator->Trigger("Open");
+  BtnClose->Clicked.Add(this, [this] { Close(); });
+  Owner()->Add<Lib::Ui::FullScreenWindowCloser>()->OnClick = [this] { Close(); };
+}
+
+void ClanWindowController::Open(ClansContentController& clans) {
+  clansController = &clans;
+  clans.View->ActivateQuitButton(false);
+  Event{Types::WindowOpen, Owner()->Name}.Send();
+}
+
+void ClanWindowController::Close() {
+  if (std::exchange(isClosing, true)) return;
+  if (clansController) clansController->View->ActivateQuitButton(true);
+  Event{Types::WindowClose, Owner()->Name}.Send();
+  if (Owner()->IsActive()) Animator->Trigger("Close");
+  else Owner()->Destroy();  // Nobody would see it go.
+}
+
+void ClanWindowController::OnEvent(const std::string& name) {
+  if (name == "CloseFinished") Owner()->Destroy();
+}
+
+}  // namespace App::Ui

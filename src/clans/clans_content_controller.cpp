@@ -1,0 +1,95 @@
+#include "clans/clans_content_controller.h"
+
+#include <fmt/format.h>
+
+#include "clans/active_clan_controller.h"
+#include "clans/join_clan_controller.h"
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "friends/clan_info_data.h"
+#include "kit/text_utils.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void ClanDetail::SetParent(Ref<Engine::Object> parent) {
+  Component::SetParent(parent);
+  Owner()->SetLocalScale(1);
+  Ref<Engine::Rectangle> place = Get<Engine::Rectangle>();
+  place->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+  place->SetAnchoredPosition({0, 0});
+}
+
+void ClansContentController::Load() {
+  ShowContent();
+  View->InitQuitButton([this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow, {}, {.AddBg = true}); });
+}
+
+void ClansContentController::Refresh() {
+  ShowContent();
+  View->ActivateQuitButton(true);
+}
+
+void ClansContentController::Close() {
+  if (CurrentContent) CurrentContent->Close();
+  View->ActivateQuitButton(false);
+}
+
+void ClansContentController::LanguageChanged(const std::string& locale) {
+  MainFrameMiddleController::LanguageChanged(locale);
+  if (Ref<ActiveClanController> clan = CurrentContent ? CurrentContent->Get<ActiveClanController>() : nullptr) clan->OnLanguageChanged();
+}
+
+// Content that shows what it is about goes on. Who was sent away and joined another clan sees nothing of the old one.
+void ClansContentController::ShowContent() {
+  const std::string& clanKey = Context->User->Profile.ClanKey;
+  if (CurrentContent && clanKey != shownClan) {
+    CurrentContent->Close();
+    CurrentContent->Owner()->DestroyNow();
+    CurrentContent = nullptr;
+  }
+  shownClan = clanKey;
+  if (clanKey.empty()) Show<JoinClanController>(JoinClanPrefab, "JoinClanContent");
+  else Show<ActiveClanController>(ActiveClanPrefab, "ActiveClanContent");
+}
+
+template <class Content>
+void ClansContentController::Show(const Ref<Engine::Object>& prefab, const char* name) {
+  if (CurrentContent) return CurrentContent->Get<Content>()->Refresh();
+  Ref<Engine::Object> made = Engine::Instantiate(prefab, PnlClanContent);
+  made->Name = name;
+  made->Get<Engine::Rectangle>()->Fill();
+  Ref<Content> content = made->Get<Content>();
+  CurrentContent = content;
+  content->Init(*this);
+}
+
+// Rows.
+
+Ref<ClanDetail> ClansContentController::CreateClanDetail() { return Engine::Instantiate(ClanItemPrefab)->Get<ClanDetail>(); }
+
+void ClansContentController::FillClanDetail(int position, const Net::Api::ClanOverview& clan, ClanDetail& row) {
+  row.Key = clan.Key;
+  row.PositionTxt->SetText(fmt::format("{}.", position));
+  row.Name->SetText(clan.Name);
+  if (row.CountryTxt) row.CountryTxt->SetText(clan.Country);
+  row.MemberCount->SetText(fmt::format("{} / {}", clan.MemberCount, Context->User->Data.Globals.ClanMemberLimit));
+  row.Trophies->SetText(TextUtils::GetNumberWithSpacing(clan.Trophies));
+  row.Icon->SetPicture(ClansUtils::GetFlag(clan.Icon));
+  row.ImgBG->SetEnabled(position % 2 == 1);
+  if (!row.InfoBtn) return;
+  row.InfoBtn->SetName(fmt::format("ClanInfo_{}", position));
+  row.InfoBtn->Clicked.Clear();
+  row.InfoBtn->Clicked.Add(this, [this, key = clan.Key] {
+    Context->WindowManager->CloseWindow(KvUiConfig::Window::ClanInfoWindow, true);
+    Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanInfoWindow, ClanInfoData{.ClanKey = key, .ClansCntr = this}, {.AddBg = true});
+  });
+}
+
+void ClansContentController::FillClanDetail(int position, const Net::Api::GetClansLeaderboardResponse::Record& clan, ClanDetail& row) {
+  Net::Api::ClanOverview overview{.Key = clan.Key, .Icon = clan.Icon, .Name = clan.Name, .MemberCount = clan.MemberCount, .Trophies = clan.Trophies};
+  FillClanDetail(position, overview, row);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "clans/clans_handler.h"
+#include "engine/canvas/label.h"
+#include "ui/main_frame.h"
+
+namespace App::Ui {
+
+// One clan in a list.
+class ClanDetail final : public Lib::Ui::Component {
+public:
+  using Label = Ref<Engine::Label>;
+  using Button = Ref<Lib::Ui::Comp::CButton>;
+
+  Label PositionTxt, Name, MemberCount, Trophies;
+  Label CountryTxt;                   // Maybe none...
+  Ref<Engine::Image> PasswordImage;  // ... like this lock...
+  Ref<Engine::Image> Icon;
+  Button JoinBtn;  // ... and these.
+  Button InfoBtn;
+  Ref<Engine::Image> ImgBG;
+  FIELDS(Required(PositionTxt), Required(Name), Required(MemberCount), Required(Trophies), CountryTxt, PasswordImage, Required(Icon), JoinBtn,
+         InfoBtn, Required(ImgBG))
+
+  std::string Key;  // The clan's.
+
+  void SetParent(Ref<Engine::Object> parent) override;  // In its middle.
+};
+
+// What the section of clans shows: the player's clan, or the way into one.
+class ClanContentBase : public Engine::Component {
+public:
+  virtual void Close() = 0;  // The section is left. What shows the content again goes on where it was.
+};
+
+// The lobby's section of clans.
+class ClansContentController final : public Lib::Ui::MainFrameMiddleController {
+public:
+  Ref<Engine::Object> PnlClanContent;
+  Ref<Engine::Object> PnlClanWindows;  // For windows that belong to this section alone.
+  Ref<Engine::Object> JoinClanPrefab, ActiveClanPrefab;
+  Ref<Engine::Object> ClanItemPrefab;  // A ClanDetail.
+  FIELDS(Required(PnlClanContent), Required(PnlClanWindows), Required(JoinClanPrefab), Required(ActiveClanPrefab), Required(ClanItemPrefab))
+
+  ClansHandler Handler{*this};
+  Ref<ClanContentBase> CurrentContent;
+
+  Ref<ClanDetail> CreateClanDetail();
+  void FillClanDetail(int position, const Net::Api::ClanOverview& clan, ClanDetail& row);
+  void FillClanDetail(int position, const Net::Api::GetClansLeaderboardResponse::Record& clan, ClanDetail& row);
+
+  void Load() override;
+  void Refresh() override;
+  void Close() override;
+  void LanguageChanged(const std::string& locale) override;
+
+private:
+  void ShowContent();
+  template <class Content>
+  void Show(const Ref<Engine::Object>& prefab, const char* name);
+
+  std::string shownClan;  // Its key; empty for the way into one.
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,138 @@
+#include "clans/clans_handler.h"
+
+#include "base/text.h"
+#include "clans/clans_content_controller.h"
+#include "clans/join_clan_controller.h"
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "figure/paths.h"
+#include "inbox/inbox_controller.h"
+#include "kit/time_utils.h"
+#include "kit/ui_message_box.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using namespace Net::Api;
+using Extensions::SameInAnyCase;
+using Lib::Ui::UiManager;
+
+static Net::NetActions& Server() { return *UiManager::Current()->Context.User->Actions; }
+
+// The section may be gone by the time that an answer comes: then it only ends the wait.
+template <class Response>
+static auto WhenAnswered(ClansContentController& clans, std::function<void(ClansContentController&, const Response&)> then) {
+  UiManager::Current()->ShowNetActionLoading(false);
+  return [clans = Ref<ClansContentController>(&clans), then = std::move(then)](const Response& response) {
+    if (clans) then(*clans, response);
+    UiManager::Current()->HideNetActionLoading();
+  };
+}
+
+void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& password) {
+  Server().JoinClan(clanKey, password, WhenAnswered<JoinClanResponse>(clans, [](ClansContentController& clans, const auto& response) {
+    if (response.Success() && SameInAnyCase(response.JoinResult, "ok")) clans.Refresh();
+    else ClansUtils::JoinClanError(response.JoinResult);
+  }));
+}
+
+// What closes the window comes first: it is gone when the section shows something else.
+static void Settle(ClansContentController& clans, const std::string& result, const ClansHandler::Finished& onFinished, const ClansHandler::Failed& onFailed) {
+  if (!SameInAnyCase(result, "ok")) {
+    if (onFailed) onFailed(result);
+    return;
+  }
+  if (onFinished) onFinished();
+  clans.Refresh();
+}
+
+void ClansHandler::OnCreateClan(const std::string& clanName, const std::string& description, const std::string& iconId, const std::string& password,
+                                Finished onClanCreated, Failed onFailed) {
+  Server().CreateClan(clanName, description, iconId, password, WhenAnswered<CreateClanResponse>(clans, [=](ClansContentController& clans, const auto& response) {
+    Settle(clans, response.CreateResult, onClanCreated, onFailed);
+  }));
+}
+
+void ClansHandler::OnEditClan(const std::string& description, const std::string& iconId, const std::string& password, Finished onClanEdited, Failed onFailed) {
+  Server().EditClan(description, iconId, password, WhenAnswered<EditClanResponse>(clans, [=](ClansContentController& clans, const auto& response) {
+    Settle(clans, response.EditResult, onClanEdited, onFailed);
+  }));
+}
+
+void ClansHandler::OnLeaveClan() {
+  Server().LeaveClan(WhenAnswered<EmptyResponse>(clans, [](ClansContentController& clans, const auto&) { clans.Refresh(); }));
+}
+
+// Whoever has joined a clan meanwhile no longer sees a list.
+void ClansHandler::OnClanSearch(const std::string& query, const std::string& country, int minTrophies, int maxTrophies, int minSize, int maxSize) {
+  auto show = [](ClansContentController& clans, const FindClanResponse& response) {
+    if (Ref<JoinClanController> list = clans.CurrentContent ? clans.CurrentContent->Get<JoinClanController>() : nullptr) list->CreateClansItems(response.Clans);
+  };
+  Server().FindClan(query, country, minTrophies, maxTrophies, minSize, maxSize, WhenAnswered<FindClanResponse>(clans, show));
+}
+
+void ClansHandler::GetSuggestedClans(std::function<void(const Clans&)> onGetClans) {
+  Server().GetSuggestedClans(WhenAnswered<GetSuggestedClansResponse>(clans, [=](auto&, const auto& response) { onGetClans(response.Clans); }));
+}
+
+void ClansHandler::GetClansLeaderboard(std::function<void(const GetClansLeaderboardResponse&)> onGetClans) {
+  Server().GetClansLeaderboard(LeaderboardTypes::Clans, WhenAnswered<GetClansLeaderboardResponse>(clans, [=](auto&, const auto& response) { onGetClans(response); }));
+}
+
+namespace ClansUtils {
+
+bool CanRequestEpicCards(const Clan& clan) {
+  return clan.ClanChest.AllowsEpicRequests(TimeUtils::UnixTimeNowMilliseconds(), UiManager::Current()->Context.User->Data.Globals);
+}
+
+int GetClanTrophies(const std::vector<Usr::Data::UserInfo>& members) {
+  int sum = 0;
+  for (const Usr::Data::UserInfo& member : members) {
+    const int* trophies = member.LastKnownTrophies.Find(Db::Globals::FIRST_ARENA);
+    sum += trophies ? *trophies : 0;
+  }
+  return sum;
+}
+
+Ref<const Engine::Sprite> GetFlag(const std::string& iconId) { return Engine::World::Current().Assets.Load<const Engine::Sprite>(Paths::ClanFlagsPath + iconId); }
+
+void JoinClanError(const std::string& error) {
+  const char* text = error == "clanFull"        ? "STR_CLANS_FULL_CLAN"
+                     : error == "banned"        ? "STR_CLANS_KICKED_JOIN"
+                     : error == "wrongPassword" ? "STR_CLANS_WRONG_PASSWORD"
+                                                : nullptr;
+  if (text) UiMessageBox::OpenMessage("", Lib::Ui::Translate(text), {}, true);
+}
+
+void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> clanInfo, std::function<void()> answered) {
+  Server().GetClanInfo(clanKey, [clanInfo, answered](const GetClanInfoResponse& response) {
+    if (answered) answered();
+    if (response.Success()) clanInfo(response.Clan);
+    else OnPlayerKickOutError();
+  });
+}
+
+void KickClanMember(const std::string& memberKey, KickFromClanRequest::KickReason reason) {
+  Ref<UiManager> ui = UiManager::Current();
+  ui->ShowNetActionLoading(true, "", true);
+  Server().KickFromClan(memberKey, std::string(NameOf(reason)), [ui](const auto&) {
+    if (!ui) return;
+    Ref<Lib::Ui::MainFrameController> frame = ui->GetController<Lib::Ui::MainFrameController>();
+    if (frame && frame->GetMiddleContent()) frame->GetMiddleContent()->Refresh();
+    ui->HideNetActionLoading();
+  });
+}
+
+void OnPlayerKickOutError() {
+  HudHelper::OpenMainFrameContent("Battle");
+  Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  context.WindowManager->CloseAllWindows();
+  context.InboxController->CheckInbox();
+}
+
+}  // namespace ClansUtils
+
+}  // namespace App::Ui

@@ -1,0 +1,160 @@
+#include "clans/create_clan_controller.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "kit/shop_flow.h"
+#include "kit/ui_message_box.h"
+#include "player/hud_helper.h"
+#include "ui/resource_lists.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+
+void CreateClanController::Open(ClansContentController& clans, const ModeData& mode) {
+  ClanWindowController::Open(clans);
+  data = mode;
+  bool isEdit = data.Mode == WindowMode::EDIT;
+  const Db::Globals& rules = clans.Context->User->Data.Globals;
+  clanCostHC = isEdit ? rules.ClanEditCost : rules.ClanCost;
+  validName = isEdit;
+  ClanNameInputField->SetValue(data.ClanName);
+  ClanDescriptionInputField->SetValue(data.ClanDescription);
+  ClanPasswordInputField->SetValue(data.ClanPassword);
+  LockNameField(isEdit);
+  if (!isEdit) ClanNameInputField->Changed.Add(this, [this](const std::string&) { CheckName(); });
+  PasswordToggle->Switch(data.UsePassword);
+  SetPasswordInteractable(data.UsePassword);
+  PasswordToggle->Changed.Add<&CreateClanController::SetPasswordInteractable>(this);
+  LblNameFail->Owner()->SetActive(false);
+  LblDescFail->Owner()->SetActive(false);
+  LblCost->SetText(std::to_string(clanCostHC));
+  LblTitle->SetText(Translate(isEdit ? "STR_EDIT_CLAN" : "STR_CREATE_CLAN"));
+  BtnCreateClan->Clicked.Add<&CreateClanController::OnCreateClick>(this);
+  CreateFlags(data.ClanIcon);
+  RefreshCreateButton();
+}
+
+void CreateClanController::SetPasswordInteractable(bool state) { ClanPasswordInputField->IsInteractable = state; }
+
+void CreateClanController::LockNameField(bool state) {
+  ImgLock->SetActive(state);
+  ClanNameInputField->IsInteractable = !state;
+  constexpr float grey = 191 / 255.0f;
+  ClanNameInputField->Get<Engine::Image>()->Color = state ? Color{grey, grey, grey, 1} : Color{1, 1, 1, 1};
+}
+
+// Its flag.
+
+void CreateClanController::CreateFlags(const std::string& chosen) {
+  Ref<Engine::Object> first = PnlIcons->Child(0);
+  for (int i = 0; i < FLAGS_COUNT; i++) {
+    std::string name = "ClanFlag" + std::to_string(i);
+    Ref<const Engine::Sprite> flag = ClansUtils::GetFlag(name);
+    if (!flag) continue;
+    Ref<Engine::Object> item = i == 0 ? first : Engine::Instantiate(first, PnlIcons);
+    Button button = item->Get<Lib::Ui::Comp::CButton>();
+    button->SetName(name);
+    button->Clicked.Clear();
+    button->Clicked.Add(this, [this, name] { ChooseFlag(name); });
+    item->Find("Flag")->Get<Engine::Image>()->SetPicture(flag);
+    if (name == chosen) ChooseFlag(name);
+  }
+}
+
+void CreateClanController::ChooseFlag(const std::string& iconId) {
+  clanIconId = iconId;
+  ImgClanIcon->SetPicture(ClansUtils::GetFlag(iconId));
+  RefreshCreateButton();
+}
+
+// Its name.
+
+bool CreateClanController::ValidateName(std::string_view name) {
+  auto isLetter = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); };
+  auto fits = [&](char c) { return isLetter(c) || (c >= '0' && c <= '9') || c == '_' || c == ' '; };
+  return name.size() >= 2 && isLetter(name[0]) && std::ranges::all_of(name, fits);
+}
+
+bool CreateClanController::CheckName() {
+  validName = ValidateName(ClanNameInputField->Value());
+  ClanNameInputField->Text->SetStyle(validName ? "line ink" : "line red");
+  RefreshCreateButton();
+  return validName;
+}
+
+void CreateClanController::RefreshCreateButton() {
+  bool isReady = validName && !clanIconId.empty();
+  BtnCreateClan->SetInteractable(isReady);
+  BtnCreateClan->SetGrayscale(isReady ? nullptr : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
+}
+
+// And the deed.
+
+std::string CreateClanController::RemoveEmoji(std::string_view text) {
+  std::string kept;
+  for (size_t i = 0; i < text.size();) {
+    bool isBeyond = static_cast<unsigned char>(text[i]) >= 0xF0;  // Letters of four bytes.
+    size_t end = i + 1;
+    while (end < text.size() && (text[end] & 0xC0) == 0x80) end++;
+    if (!isBeyond) kept += text.substr(i, end - i);
+    i = end;
+  }
+  return kept;
+}
+
+void CreateClanController::OnCreateClick() {
+  Db::Cost cost{.Hard = clanCostHC};
+  if (!clansController->Context->User->CanPay(cost)) return OpenShop(cost);
+  LblNameFail->Owner()->SetActive(false);
+  LblDescFail->Owner()->SetActive(false);
+  if (!CheckName()) return;
+  std::string description = RemoveEmoji(ClanDescriptionInputField->Value());
+  std::string password = PasswordToggle->IsSwitchedOn() ? ClanPasswordInputField->Value() : "";
+  auto self = Ref<CreateClanController>(this);
+  auto done = [self] {
+    if (self) self->Close();
+  };
+  auto failed = [self](const std::string& result) {
+    if (self) self->OnCreateFailed(result);
+  };
+  ClansHandler& server = clansController->Handler;
+  if (data.Mode == WindowMode::EDIT) server.OnEditClan(description, clanIconId, password, done, failed);
+  else server.OnCreateClan(ClanNameInputField->Value(), description, clanIconId, password, done, failed);
+}
+
+void CreateClanController::OnCreateFailed(const std::string& result) {
+  auto tell = [](const Label& label, const char* text) {
+    label->Owner()->SetActive(true);
+    label->SetText(Translate(text));
+  };
+  if (result == "clanNameUsed") tell(LblNameFail, "STR_CLAN_NAME_USED");
+  else if (result == "invalidClanName") tell(LblNameFail, "STR_CLAN_NAME_INVALID");
+  else if (result == "alreadyInClan") tell(LblNameFail, "STR_ALREADY_IN_CLAN");
+  else if (result == "invalidClanDescription") tell(LblDescFail, "STR_CLAN_DESC_INVALID");
+}
+
+// The window waits here for the player to come back with gems.
+void CreateClanController::OpenShop(const Db::Cost& cost) {
+  UiMessageBox::OpenNotEnoughResources(cost, [self = Ref<CreateClanController>(this)] {
+    if (!self) return;
+    self->Show(false);
+    auto flow = std::make_shared<NotEnoughResFlow>();
+    flow->OnClose = [self] {
+      if (self) self->Close();
+    };
+    flow->OnSuccess = [self] {
+      HudHelper::OpenMainFrameContent("Clans");
+      if (self) self->Show(true);
+    };
+    HudHelper::OpenShop("GemsShopCategory", flow);
+  });
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,86 @@
+#include "clans/join_clan_controller.h"
+
+#include <fmt/format.h>
+
+#include "clans/clan_password_window.h"
+#include "clans/create_clan_controller.h"
+#include "clans/search_clan_controller.h"
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "engine/core/world.h"
+#include "net/net_actions.h"
+#include "ui/kv_ui_config.h"
+#include "ui/resource_lists.h"
+#include "ui/ui_cache.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Net::Api::ClanOverview;
+using Lib::Ui::UiManager;
+
+void JoinClanController::Init(ClansContentController& clans) {
+  clansContentController = &clans;
+  NoClans->SetActive(false);
+  BtnCreateClan->Clicked.Add(this, [this] {
+    Engine::Instantiate(CreateClanWindowPrefab, clansContentController->PnlClanWindows)->Get<CreateClanController>()->Open(*clansContentController, {});
+  });
+  BtnSearchClan->Clicked.Add(this, [this] {
+    Engine::Instantiate(SearchClanWindowPrefab, clansContentController->PnlClanWindows)->Get<SearchClanController>()->Open(*clansContentController);
+  });
+  Ref<Lib::Ui::KvUiCache> boot = Engine::World::Current().Get<Lib::Ui::KvUiCache>();
+  if (!boot || boot->Finished) Refresh();  // Nobody asks for clans before the lobby is there.
+}
+
+void JoinClanController::Refresh() {
+  clansContentController->Handler.GetSuggestedClans([self = Ref<JoinClanController>(this)](const auto& clans) {
+    if (self) self->CreateClansItems(clans);
+  });
+}
+
+void JoinClanController::CreateClansItems(const std::vector<ClanOverview>& clans) {
+  for (size_t i = 0; i < clans.size(); i++) {
+    if (i == clanDetails.size()) {
+      clanDetails.push_back(clansContentController->CreateClanDetail());
+      clanDetails[i]->SetParent(PnlClans);
+    }
+    clanDetails[i]->Owner()->SetActive(true);
+    FillRow(static_cast<int>(i) + 1, clans[i], *clanDetails[i]);
+  }
+  for (size_t i = clans.size(); i < clanDetails.size(); i++) clanDetails[i]->Owner()->SetActive(false);
+  NoClans->SetActive(clans.empty());
+  Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ActionFinished, "SuggestedClans"}.Send();
+}
+
+void JoinClanController::FillRow(int position, const ClanOverview& clan, ClanDetail& row) {
+  clansContentController->FillClanDetail(position, clan, row);
+  if (row.PasswordImage) row.PasswordImage->Owner()->SetActive(clan.UsePassword);
+  if (!row.JoinBtn) return;
+  const Lib::Ui::UiContext& context = *clansContentController->Context;
+  bool isFull = clan.MemberCount >= context.User->Data.Globals.ClanMemberLimit;
+  row.JoinBtn->Owner()->SetActive(true);
+  row.JoinBtn->SetName(fmt::format("BtnJoin_{}", position));
+  row.JoinBtn->SetGrayscale(isFull ? context.UiManager->Resources->GetSharedMaterial("UiGrayscale") : nullptr);
+  row.JoinBtn->Clicked.Clear();
+  row.JoinBtn->Clicked.Add(this, [this, clan, isFull] {
+    if (isFull) ClansUtils::JoinClanError("clanFull");
+    else OnJoinClick(clan);
+  });
+}
+
+// It may have a password by now. The screen stays busy until one is in, or is asked for it.
+void JoinClanController::OnJoinClick(const ClanOverview& clan) {
+  UiManager::Current()->ShowNetActionLoading(false);
+  clansContentController->Context->User->Actions->GetClanInfo(clan.Key, [clans = clansContentController, clan](const Net::Api::GetClanInfoResponse& response) {
+    if (clans && response.Success() && !response.Clan.UsePassword) return clans->Handler.OnJoinClan(clan.Key, "");
+    UiManager::Current()->HideNetActionLoading();
+    if (!clans) return;
+    if (!response.Success()) return clans->Refresh();  // The clan is gone; so it leaves the list.
+    ClanPasswordWindowController::PasswordData data{clan, [clans](const std::string& key, const std::string& password) {
+                                                      if (clans) clans->Handler.OnJoinClan(key, password);
+                                                    }};
+    clans->Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanPasswordWindow, data, {.AddBg = true});
+  });
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,33 @@
+#include "clans/kick_member_window.h"
+
+#include "clans/clans_handler.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/window_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+
+void KickMemberController::Created() {
+  WindowController::Created();
+  BtnCancel->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
+  BtnConfirm->Clicked.Add<&KickMemberController::Kick>(this);
+}
+
+void KickMemberController::Init(const std::any& param) {
+  const auto* key = std::any_cast<std::string>(&param);
+  if (!key) throw Error("KickMemberWindow: it needs a member's key");
+  memberKey = *key;
+  ReasonDropdown->SetOptions({Translate("STR_KICK_REASON0"), Translate("STR_KICK_REASON1"), Translate("STR_KICK_REASON2")});
+  LblReason->SetText(Translate("STR_REASON") + ":");
+}
+
+void KickMemberController::Kick() {
+  auto reason = static_cast<Net::Api::KickFromClanRequest::KickReason>(ReasonDropdown->Value());
+  Context->WindowManager->CloseWindow(Name());
+  Context->WindowManager->CloseWindow(KvUiConfig::Window::UserDetailsWindow);
+  ClansUtils::KickClanMember(memberKey, reason);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,195 @@
+#include "clans/request_card_message.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "base/logging.h"
+#include "cards/base_card_content_loader.h"
+#include "clans/chat_controller.h"
+#include "data/user.h"
+#include "kit/text_utils.h"
+#include "net/session.h"
+#include "kit/ui_message_box.h"
+#include "player/hud_helper.h"
+#include "ui/resource_lists.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+using Net::Api::Clan;
+using Net::Api::ClanChatMessage;
+
+static Usr::User& Player() { return *UiManager::Current()->Context.User; }
+
+bool RequestCardMessage::CanShow(const ClanChatMessage& message) {
+  JsonView card = message.Payload["cardRequested"];
+  if (card.IsText() && Player().Data.Units.Contains(card.Text())) return true;
+  Dbg::Logging::Get("clans").Warning("Somebody asks for a card that there isn't: " + message.Payload.Write());
+  return false;
+}
+
+void RequestCardMessage::Created() {
+  using namespace Lib::Ui::Evt;
+  NickTxt->SetTags(false);
+  Player().Events.OnUnitsAdded.Add<&RequestCardMessage::OnUnitsAdded>(this);
+  Player().Events.OnUnitLeveledUp.Add<&RequestCardMessage::OnUnitLeveledUp>(this);
+  EventDispatcher::Current->Of(Types::LanguageChanged).Add<&RequestCardMessage::OnLanguageChanged>(this);
+}
+
+void RequestCardMessage::Destroyed() {
+  if (card) card->Destroy();
+}
+
+void RequestCardMessage::Set(const ClanChatMessage& message, const Clan& clan) {
+  Id = message.Index;
+  isPlayersRequest = message.SenderKey == UiManager::Current()->Context.Session->UserKey();
+  cardId = message.Payload["cardRequested"].Text();
+  JsonView limit = message.Payload["receiveLimit"];
+  cardLimit = limit.IsNumber() ? limit.Int() : 0;
+  const std::string& rarity = Player().Data.Units[cardId].Rarity;
+  rules = Player().Data.ClanDonations.Find(rarity);
+  RewardTxt->SetText(fmt::format("+{}", rules ? rules->RewardSC : 0));
+  BtnInfo->Clicked.Add(this, [this, rarity] { ChatCntr->OpenDonationInfo(*BtnInfo->Owner(), rarity, playerDonationAmount, isPlayersRequest); });
+  ChatCntr->CardDailyDonation.OnDailyReset.Add<&RequestCardMessage::OnDailyReset>(this);
+  Refresh(message, clan);
+}
+
+void RequestCardMessage::Refresh(const ClanChatMessage& message, const Clan& clan) {
+  for (auto [donor, count] : message.Payload["receivedBy"]) {
+    if (!count.IsNumber()) continue;
+    donators.Set(std::string(donor), count.Int());
+    if (donor == UiManager::Current()->Context.Session->UserKey()) playerDonationAmount = std::max(playerDonationAmount, count.Int());
+  }
+  int sum = 0;
+  for (const auto& [donor, count] : donators) sum += count;
+  cardReceived = std::max(cardReceived, sum);
+  RefreshOwnedCardInfo();
+  ShowCard();
+  ShowSender(message, clan, *NickTxt);
+  SetFillBar();
+  SetBtnDonate();
+}
+
+// The card itself, at the player's own stars.
+void RequestCardMessage::ShowCard() {
+  const Usr::Data::CardInfo* owned = Player().FindCard(cardId);
+  if (!card) {
+    card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), cardId);
+    card->NotUpgradable = true;
+    card->SetOwned(false);
+    card->SetDraggable(false);
+    card->View->SetParent(PnlCard);
+  }
+  if (owned) BaseCardContentLoader::FillCard(*owned, *card);
+  else BaseCardContentLoader::FillCard(Player().Data.Units[cardId], *card, false);
+  card->View->ShowLevel(false);
+  std::string name = TextUtils::GetUnitName(Player().Data.Units[cardId].Name, owned ? owned->Stars() : 1);
+  constexpr int waysToAsk = 12;
+  QuestionTxt->SetText(Translate(fmt::format("STR_TALK_ASK_{}", Id % waysToAsk + 1), {{"card", name}}));
+}
+
+void RequestCardMessage::RefreshOwnedCardInfo() {
+  const Usr::Data::CardInfo* owned = Player().FindCard(cardId);
+  if (!owned) return;
+  ownedCards = owned->Count;
+  cardMaxed = owned->Level >= owned->MaxLevel();
+  ownedCardsNeeded = cardMaxed ? 0 : owned->CopiesRequired();
+}
+
+void RequestCardMessage::ShowOwnedCards() {
+  std::string count = cardMaxed ? Translate("STR_MAX") : std::to_string(ownedCards);
+  if (!cardMaxed && ownedCardsNeeded > 0) count += fmt::format("/{}", ownedCardsNeeded);
+  YouHaveTxt->SetText(Translate("STR_YOU_HAVE") + " " + count);
+}
+
+void RequestCardMessage::SetFillBar() {
+  ShowOwnedCards();
+  CardsCountTxt->SetText(fmt::format("{} / {}", cardReceived, cardLimit));
+  ImgBarFill->SetFill(cardLimit > 0 ? std::min(static_cast<float>(cardReceived) / static_cast<float>(cardLimit), 1.0f) : 0);
+}
+
+// Giving.
+
+bool RequestCardMessage::CanDonate() {
+  const Usr::User& player = Player();
+  const std::string& rarity = player.Data.Units[cardId].Rarity;
+  donateRestriction.clear();
+  if (cardMaxed) donateRestriction = "STR_CLAN_DONATION_MAXED_CARD";
+  else if (ownedCards < 1) donateRestriction = "STR_CLAN_DONATION_NOT_ENOUGH_CARDS";
+  else if (!rules || playerDonationAmount >= rules->DonationAmount) donateRestriction = "STR_CLAN_DONATION_ALREADY_DONATED";
+  else {
+    const int* today = player.Profile.DailyDonations.Find(rarity);
+    bool isNewDay = ChatCardDailyDonation::GetCountdown() <= 0;
+    if (isNewDay || !today || *today < rules->DailyLimit) return cardReceived < cardLimit;
+    donateRestriction = "STR_CLAN_DONATION_DAILY_LIMIT";
+  }
+  return false;
+}
+
+void RequestCardMessage::SetBtnDonate() {
+  BtnDonate->Owner()->SetActive(!isPlayersRequest);
+  RewardTxt->Owner()->SetActive(!isPlayersRequest);
+  if (isPlayersRequest) return;
+  bool can = CanDonate();
+  BtnDonate->SetName(fmt::format("BtnDonate_{}", Id));
+  BtnDonate->SetGrayscale(can ? nullptr : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
+  BtnDonate->Clicked.Clear();
+  if (can) return void(BtnDonate->Clicked.Add<&RequestCardMessage::OnDonateClick>(this));
+  BtnDonate->Clicked.Add(this, [this] {
+    if (donateRestriction.empty()) return;  // It is full. Everybody can see that.
+    UiMessageBox::OpenMessage("", Translate(donateRestriction, {{"rarity", TextUtils::GetUnitRarity(Player().Data.Units[cardId].Rarity)}}));
+  });
+}
+
+void RequestCardMessage::OnDonateClick() {
+  playerDonationAmount++;
+  cardReceived++;
+  ownedCards--;
+  SetFillBar();
+  SetBtnDonate();
+  ChatCntr->UpdateRequestCards(Id, cardId, ownedCards);
+
+  Vector3 place = BtnDonate->Owner()->Position();
+  HudHelper::EnableManualScUpdate(rules->RewardSC, 0);
+  HudHelper::PlayCoinsParticles(0, place);
+  HudHelper::PlayFlyingText(fmt::format("+ {}", rules->RewardSC), place);
+
+  Ref<UiManager> ui = UiManager::Current();
+  ui->ShowNetActionLoading(true, "", true);
+  Player().Actions->DonateCards(Id, [ui](const auto&) {
+    if (ui) ui->HideNetActionLoading();
+  });
+}
+
+// News of the player's own card.
+
+void RequestCardMessage::UpdateCardsOwned(int count) {
+  ownedCards = count;
+  ShowOwnedCards();
+  SetBtnDonate();
+}
+
+void RequestCardMessage::OnUnitsAdded(const std::vector<std::string>& ids) {
+  if (std::ranges::find(ids, cardId) != ids.end()) OnUnitChange();
+}
+
+void RequestCardMessage::OnUnitLeveledUp(const std::string& id) {
+  if (id == cardId) OnUnitChange();
+}
+
+void RequestCardMessage::OnUnitChange() {
+  RefreshOwnedCardInfo();
+  ShowOwnedCards();
+  SetBtnDonate();
+}
+
+void RequestCardMessage::OnLanguageChanged(const std::string&) {
+  ShowOwnedCards();
+  ShowCard();
+}
+
+}  // namespace App::Ui

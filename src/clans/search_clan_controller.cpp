@@ -1,0 +1,40 @@
+#include "clans/search_clan_controller.h"
+
+#include "base/numbers.h"
+#include "data/user.h"
+
+namespace App::Ui {
+
+static int NumberIn(const Engine::TextField& field) { return ParseInt(field.Value()).value_or(0); }
+
+void SearchClanController::Created() {
+  ClanWindowController::Created();
+  AdvancedOptions->SetActive(ShowAdvancedOptions->On());
+  ShowAdvancedOptions->Switched.Add(this, [this](SwitchController& advanced) { AdvancedOptions->SetActive(advanced.On()); });
+  MembersInputField->Changed.Add(this, [this](const std::string&) { MembersSlider->SetValue(static_cast<float>(NumberIn(*MembersInputField))); });
+  MembersSlider->Changed.Add(this, [this](float value) {
+    if (!MembersInputField->IsEdited()) MembersInputField->SetValue(std::to_string(static_cast<int>(value)));
+  });
+  BtnSearchClan->Clicked.Add(this, [this] {
+    Search();
+    Close();
+  });
+}
+
+void SearchClanController::Open(ClansContentController& clans) {
+  ClanWindowController::Open(clans);
+  MembersSlider->Min = 1;
+  MembersSlider->Max = static_cast<float>(clans.Context->User->Data.Globals.ClanMemberLimit);
+  MembersSlider->SetValue(1);
+}
+
+void SearchClanController::Search() {
+  constexpr int anyTrophies = 99'999'999, usualSize = 30;
+  const std::string& name = SearchClanNameInputField->Value();
+  ClansHandler& server = clansController->Handler;
+  if (!ShowAdvancedOptions->On()) return server.OnClanSearch(name, "", 0, anyTrophies, 1, usualSize);
+  server.OnClanSearch(name, "", NumberIn(*TrophiesInputField), anyTrophies, static_cast<int>(MembersSlider->Value()),
+                      clansController->Context->User->Data.Globals.ClanMemberLimit);
+}
+
+}  // namespace App::Ui

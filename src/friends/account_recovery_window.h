@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/canvas/text_field.h"
+#include "net/clan_actions.h"
+#include "ui/button.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// Whoever lost their phone gets their game back here, with their id and the secret code from the support.
+class AccountRecoveryWindowController final : public Lib::Ui::WindowController {
+public:
+  Ref<Engine::TextField> InputIdField;
+  Ref<Engine::TextField> InputTokenField;
+  Ref<Lib::Ui::Comp::CButton> BtnRecover;
+  FIELDS_AFTER(WindowController, Required(InputIdField), Required(InputTokenField), Required(BtnRecover))
+
+  void Created() override;
+  using WindowController::Init;
+  void Init(const std::any&) override { OnInputsChanged(""); }
+
+private:
+  void OnInputsChanged(const std::string&);
+  void OnRecoverClick();
+  void OnRecoveryResponse(const Net::Api::RecoverAccountResponse& response);
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,89 @@
+#include "friends/choose_profile_window.h"
+
+#include <fmt/format.h>
+
+#include "cards/base_card_content_loader.h"
+#include "data/user.h"
+#include "net/session.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+
+void ChooseProfileController::Created() {
+  WindowController::Created();
+  BtnChooseCurrent->Clicked.Add(this, [this] { Choose(true); });
+  BtnChoosePrevious->Clicked.Add(this, [this] { Choose(false); });
+}
+
+static std::string InfoLine(int level, const std::string& name, const std::string& id) {
+  return fmt::format("{} {} / {}: {} / {} {}", Translate("STR_LEVEL"), level, Translate("STR_NAME"), name.empty() ? Translate("STR_YOU") : name,
+                     Translate("STR_ACCOUNT_ID"), id);
+}
+
+void ChooseProfileController::Init(const std::any& param) {
+  using enum SocialPlatformController::PlatformType;
+  const auto* given = std::any_cast<Params>(&param);
+  if (!given) throw Error("ExternalAccountChooseProfileWindow: it needs its Params");
+  params = *given;
+  const char* title = params.PlatformType == googleplaygames ? "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_GOOGLE"
+                      : params.PlatformType == gamecenter    ? "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_APPLE"
+                                                             : "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION";
+  LblTitle->SetText(Translate(title));
+  LblPreviousInfo->SetTags(false);
+  LblPreviousInfo->SetText(InfoLine(params.PreviousLevel, params.PreviousName, params.PreviousId));
+  LblCurrentInfo->SetText(InfoLine(params.CurrentLevel, params.CurrentName, params.CurrentId));
+  PreviousIcon->Init(params.PreviousCustomization);
+
+  std::vector<Usr::Data::CardInfo> previous, current;
+  for (const Usr::Data::PublicUnit& unit : params.PreviousUnits) {
+    const Db::UnitDefinition* definition = Context->User->Data.Units.Find(unit.Id);
+    if (definition) previous.push_back(BaseCardContentLoader::CreateUnitInfo(*definition, unit.Level));
+  }
+  for (const Usr::Data::CardInfo* card : Context->User->CurrentTeam()) {
+    if (card) current.push_back(*card);
+  }
+  ShowCards(previous, PreviousCardSlots);
+  ShowCards(current, CurrentCardSlots);
+}
+
+void ChooseProfileController::ShowCards(const std::vector<Usr::Data::CardInfo>& cards, const std::vector<Ref<Engine::Object>>& slots) {
+  for (size_t i = 0; i < cards.size() && i < slots.size(); i++) {
+    Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), cards[i].Id);
+    card->NotUpgradable = true;
+    card->SetOwned(false);
+    BaseCardContentLoader::FillCard(cards[i], *card);
+    card->View->ShowEnergyEgg(false);
+    card->View->CardButton->SetEnabled(false);
+    card->SetDraggable(false);
+    card->View->SetParent(slots[i]);
+    instantiatedCards.push_back(card);
+  }
+}
+
+void ChooseProfileController::Destroyed() {
+  for (const Ref<CardController>& card : instantiatedCards) {
+    if (card) card->Destroy();
+  }
+}
+
+void ChooseProfileController::Choose(bool current) {
+  Context->UiManager->ShowNetActionLoading(false);
+  params.ChooseProfileNetworkAction(current, [self = Ref<ChooseProfileController>(this)](const auto& response) {
+    if (self) self->OnChosen(response);
+  });
+}
+
+void ChooseProfileController::OnChosen(const Net::Api::ExternalAccountLoginResponse& response) {
+  bool keepsCurrent = response.UseKey.empty();
+  Context->UiManager->HideNetActionLoading();
+  Context->WindowManager->CloseWindow(Name());
+  params.OnProfileChosen(keepsCurrent);
+  if (!keepsCurrent) Context->Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
+  else if (Context->WindowManager->IsOpen(KvUiConfig::Window::LoadingWindow)) Context->Session->Services.Shell.Restart();  // The start has waited for this.
+}
+
+}  // namespace App::Ui

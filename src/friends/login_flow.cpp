@@ -1,0 +1,91 @@
+#include "friends/login_flow.h"
+
+#include "data/user.h"
+#include "framework/service_locator.h"
+#include "friends/choose_profile_window.h"
+#include "kit/message_windows.h"
+#include "net/session.h"
+#include "services/services.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+
+static constexpr auto Busy = "SocialLogin";
+
+static const Lib::Ui::UiContext& Context() { return UiManager::Current()->Context; }
+
+void LoginFlow::SignedIn(bool success) {
+  if (success) return AskServer({}, [self = shared_from_this()](const Response& response) { self->OnReply(response); });
+  UiManager::Current()->HideNetActionLoading(Busy);
+  Finish(Result::FAILED);
+}
+
+void LoginFlow::OnReply(const Response& response) {
+  UiManager::Current()->HideNetActionLoading(Busy);
+  if (response.NeedsDecision && response.PreviousUserInfo) return LetChoose(*response.PreviousUserInfo);
+  if (response.UseKey.empty()) return Finish(Result::OK);
+
+  // That account has a game of its own.
+  auto goThere = [response] { Context().Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey); };
+  const char* text = response.UserType == "new" ? "STR_FACEBOOK_NEW_USER_CREATED" : "STR_FACEBOOK_OLD_PROFILE_FOUND";
+  Context().WindowManager->OpenWindow(KvUiConfig::Window::MessageWindow, MessageParams{.Message = Lib::Ui::Translate(text), .OnConfirmClick = goThere}, {.AddBg = true});
+  if (platform == PlatformType::facebook) Finish(Result::OTHER_ACCOUNT_LOADED);
+}
+
+void LoginFlow::LetChoose(const Usr::Data::UserInfo& other) {
+  const Usr::Data::UserProfile& player = Context().User->Profile;
+  ChooseProfileController::Params params{
+      .PreviousName = other.Name, .PreviousId = other.Id, .PreviousLevel = other.LastKnownLevel, .PreviousCustomization = other.Customization,
+      .PreviousUnits = other.Units, .CurrentName = player.Name, .CurrentId = player.Id, .CurrentLevel = player.Level, .PlatformType = platform};
+  params.OnProfileChosen = [self = shared_from_this()](bool keepCurrent) { self->Finish(keepCurrent ? Result::OK : Result::OTHER_ACCOUNT_LOADED); };
+  params.ChooseProfileNetworkAction = [self = shared_from_this()](bool current, auto reply) { self->AskServer(current, std::move(reply)); };
+  Context().WindowManager->OpenWindow(KvUiConfig::Window::ExternalAccountChooseProfileWindow, params, {.AddBg = true, .ToFrontLayer = true});
+}
+
+// Facebook.
+
+void FacebookLoginFlow::Start(OnResult onResult) { std::make_shared<FacebookLoginFlow>(std::move(onResult))->SignIn(); }
+
+void FacebookLoginFlow::SignIn() {
+  UiManager::Current()->ShowNetActionLoading(false, Busy);
+  Ref<ISocialNetwork> network = Kelvar::AGame::Service<ISocialNetwork>();
+  auto self = std::static_pointer_cast<FacebookLoginFlow>(shared_from_this());
+  if (!network) return Engine::CallLater(UiManager::Current(), 0, [self] { self->SignedIn(false); });
+  network->LogOut();
+  network->LogIn({"public_profile", "email"}, [self](const std::string& id, const std::string& accessToken) {
+    self->userId = id;
+    self->token = accessToken;
+    self->SignedIn(!accessToken.empty());
+  });
+}
+
+void FacebookLoginFlow::AskServer(std::optional<bool> keepCurrent, std::function<void(const Response&)> reply) {
+  Net::NetActions& server = *Context().User->Actions;
+  if (keepCurrent) server.FacebookLogin(userId, token, *keepCurrent, std::move(reply));
+  else server.FacebookLogin(userId, token, std::move(reply));
+}
+
+// The phone's game service.
+
+void SocialPlatformLoginFlow::Start(OnResult onResult, PlatformType platform) {
+  std::make_shared<SocialPlatformLoginFlow>(std::move(onResult), platform)->SignIn();
+}
+
+void SocialPlatformLoginFlow::SignIn() {
+  auto self = std::static_pointer_cast<SocialPlatformLoginFlow>(shared_from_this());
+  Context().SocialPlatformController->Login([self](bool success) { self->SignedIn(success); }, true);
+}
+
+void SocialPlatformLoginFlow::AskServer(std::optional<bool> keepCurrent, std::function<void(const Response&)> reply) {
+  Net::NetActions& server = *Context().User->Actions;
+  SocialPlatformController& service = *Context().SocialPlatformController;
+  std::string type(NameOf(service.GetPlatformType()));
+  if (keepCurrent) server.SocialPlatformLogin(type, service.GetUserId(), *keepCurrent, std::move(reply));
+  else server.SocialPlatformLogin(type, service.GetUserId(), std::move(reply));
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "friends/social_platform_controller.h"
+#include "net/clan_actions.h"
+
+namespace App::Ui {
+
+// Ties the player's game to an account elsewhere, so that it can't be lost. One attempt, from Start to its result:
+//
+//   FacebookLoginFlow::Start([](LoginFlow::Result result) { ... });
+//
+// If another game belongs to that account, the player chooses between the two. Whoever goes on with the other one sees the
+// game restart.
+class LoginFlow : public std::enable_shared_from_this<LoginFlow> {
+public:
+  enum class Result { FAILED, OTHER_ACCOUNT_LOADED, OK };
+  using OnResult = std::function<void(Result)>;
+  using PlatformType = SocialPlatformController::PlatformType;
+  using Response = Net::Api::ExternalAccountLoginResponse;
+
+  virtual ~LoginFlow() = default;
+
+protected:
+  LoginFlow(PlatformType platform, OnResult onResult) : platform(platform), onResult(std::move(onResult)) {}
+
+  virtual void SignIn() = 0;  // Elsewhere; SignedIn tells how that went.
+  virtual void AskServer(std::optional<bool> keepCurrent, std::function<void(const Response&)> reply) = 0;  // The choice, once it is made.
+  void SignedIn(bool success);
+  void Finish(Result result) { if (onResult) onResult(result); }
+
+private:
+  void OnReply(const Response& response);
+  void LetChoose(const Usr::Data::UserInfo& other);
+  const PlatformType platform;
+  OnResult onResult;
+};
+
+class FacebookLoginFlow final : public LoginFlow {
+public:
+  explicit FacebookLoginFlow(OnResult onResult) : LoginFlow(PlatformType::facebook, std::move(onResult)) {}
+  static void Start(OnResult onResult);
+
+private:
+  void SignIn() override;
+  void AskServer(std::optional<bool> keepCurrent, std::function<void(const Response&)> reply) override;
+  std::string userId, token;
+};
+
+class SocialPlatformLoginFlow final : public LoginFlow {
+public:
+  SocialPlatformLoginFlow(OnResult onResult, PlatformType platform) : LoginFlow(platform, std::move(onResult)) {}
+  static void Start(OnResult onResult, PlatformType platform = PlatformType::googleplaygames);
+
+private:
+  void SignIn() override;
+  void AskServer(std::optional<bool> keepCurrent, std::function<void(const Response&)> reply) override;
+};
+
+}  // namespace App::Ui

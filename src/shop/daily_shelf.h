@@ -1,0 +1,28 @@
+#pragma once
+
+#include "shop/shop_panel.h"
+
+namespace App::Ui {
+
+// A shelf whose things are new every day. When the day is over it asks the server for the next ones.
+class DailyShelf : public ShopPanel {
+public:
+  Ref<Engine::Label> LblTimer;
+  FIELDS(Required(LblTimer))
+
+  void Load() override;
+  void Refresh() override;
+  void LanguageChanged(const std::string& locale) override;
+
+protected:
+  virtual void CreateShopItems() = 0;  // Puts what the player is offered now on the cards that there are, and on new ones.
+
+  Ref<ShopCategoryView> view;
+
+private:
+  void OnTimeTick();
+
+  bool canRefresh = true;  // Else the server is being asked.
+};
+
+}  // namespace App::Ui

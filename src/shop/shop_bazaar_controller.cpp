@@ -1,0 +1,90 @@
+#include "shop/shop_bazaar_controller.h"
+
+#include "data/user.h"
+#include "kit/card_memory.h"
+#include "kit/chest_params.h"
+#include "kit/ui_message_box.h"
+#include "player/hud_helper.h"
+#include "res/async_resource_factory.h"
+#include "shop/shop_helper.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Usr::Data::BazzarOffers;
+
+void ShopCardBazzarView::ShowPicture(const ShopItemData& data) {
+  if (data.Type != ItemType::HERO) return ShopCardView::ShowPicture(data);
+  const Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
+  const Db::UnitDefinition* unit = context.User->Data.Units.Find(data.ID);
+  if (!unit || ImgIcon->Owner()->Name == data.ID) return;
+  ImgIcon->Owner()->Name = data.ID;
+  auto show = [image = ImgIcon, id = data.ID](const auto& portrait) { if (image && image->Owner()->Name == id) image->SetPicture(portrait); };
+  Engine::Run(context.AsyncFactory, context.AsyncFactory->GetCardPortrait(unit->PrototypeId, 1, show, ImgIcon, true));
+}
+
+void ShopCardBazzarController::Init(ShopItemData data, const BazzarOffers::OfferData& offer, int alreadyBought) {
+  Offer = offer;
+  AlreadyBought = alreadyBought;
+  IsFreeItem = BazzarOffers::IsFree(offer);
+  ShopCardController::Init(std::move(data));
+}
+
+void ShopCardBazzarController::Refresh() {
+  ShopCardController::Refresh();
+  View->SetIsCollected(AlreadyBought > 0 || (IsFreeItem && !Data.IsFree));
+}
+
+void ShopCardBazzarController::CheckUserTimedEffects() {
+  Data.IsFreeItem = IsFreeItem;
+  if (IsFreeItem) FollowLock("FreeCardOffer");
+}
+
+void ShopCardBazzarController::Purchase() {
+  if (IsFreeItem) return ShopHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeCard, [self = Ref(this)] { if (self) self->ShowReward(); });
+  Db::Cost cost{.Soft = Data.SC, .Hard = Data.HC};
+  if (!Context->User->CanPay(cost)) {
+    return UiMessageBox::OpenNotEnoughResources(cost, [shelf = cost.Hard < 1 ? "CoinsShopCategory" : "GemsShopCategory"] { HudHelper::OpenShop(shelf); });
+  }
+  App::Ui::Data::UserSnapshot::Save();
+  ShowReward();
+}
+
+void ShopCardBazzarController::ShowReward() {
+  Db::Reward reward;
+  if (Data.Type == ItemType::HERO) reward.Units.Set(Offer.OfferID, Offer.Amount);
+  if (Data.Type == ItemType::GEM) reward.Hard = Offer.Amount;
+  if (Data.Type == ItemType::COIN) reward.Soft = Offer.Amount;
+  if (!reward.HasReward()) return;
+  ChestParams params;
+  if (Data.Type == ItemType::HERO) App::Ui::Data::NewUnitsHelper::CheckForNewUnits({Offer.OfferID}, params.UserStatusData.OwnedUnits);
+  UiMessageBox::OpenNewChestWindow(reward, "golden", 1, params);
+}
+
+void ShopBazaarController::CreateShopItems() {
+  const BazzarOffers& offers = Context->User->Profile.BazzarOffers;
+  for (size_t i = 0; i < offers.Offers.size(); i++) {
+    const BazzarOffers::OfferData& offer = offers.Offers[i];
+    auto type = static_cast<ItemType>(offer.OfferType);
+    std::string name = "BazzarCard_" + std::string(NameOf(type));
+    if (i == items.size()) {
+      Ref<ShopCardBazzarController> card = ShopHelper::CreateCard(ShopBazzarCardRes, name)->Get<ShopCardBazzarController>();
+      card->View->BtnBuy->Clicked.Add(this, [card] { card->Purchase(); });
+      view->AddShopCard(*card);
+      items.push_back(card);
+    }
+    ShopItemData data{.ID = offer.OfferID, .Type = type, .Name = std::to_string(offer.Amount), .SpriteIcon = type == ItemType::GEM ? "shop_gems_free" : "shop_coins_free",
+                      .Order = static_cast<int>(i), .HC = offer.HCCost, .SC = offer.SCCost, .Vip = Context->User->Profile.Vip};
+    items[i]->Owner()->Name = name;
+    items[i]->Init(data, offer, i < offers.OfferPurchases.size() ? offers.OfferPurchases[i] : 0);
+    items[i]->View->BtnBuy->SetName("Btn_" + name);
+  }
+}
+
+void ShopBazaarController::Destroyed() {
+  for (const auto& card : items) {
+    if (card) card->Destroy();
+  }
+}
+
+}  // namespace App::Ui

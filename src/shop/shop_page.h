@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/canvas/layout.h"
+
+namespace App::Ui {
+
+// How the shop's page is arranged: posters, which say how wide they are, stand at its left, one below the other, and the
+// shopkeeper after the last one, as far as there is room. The shelves share what is left beside them.
+class ShopPage final : public Engine::Layout {
+public:
+  float Gap = 0;
+  Ref<Engine::Object> Keeper;
+  FIELDS(Padding, Gap, Required(Keeper))
+
+  void Frame() override;  // The shopkeeper comes along when the page is scrolled.
+
+private:
+  void Apply(Engine::Rectangle& own) override;
+
+  float keeperTop = 0;   // Below the page's upper edge...
+  float keeperRoom = 0;  // ... and how far they can go from there.
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,133 @@
+#include "../cards/cards_test.h"
+#include "clans/card_request_controller.h"
+#include "clans/chat_controller.h"
+#include "clans/clan_chest_event.h"
+#include "clans/clan_controller.h"
+#include "clans/create_clan_controller.h"
+#include "clans/register.h"
+#include "clans/request_card_message.h"
+#include "friends/register.h"
+#include "player/register.h"
+
+namespace {
+
+using App::Net::Api::Clan;
+using App::Net::Api::ClanChatMessage;
+using Chat = std::vector<ClanChatMessage>;
+
+struct ClansTest : CardsTest {
+  ClansTest() {
+    App::RegisterPlayer(world);
+    App::RegisterFriends(world);
+    App::RegisterClans(world);
+    database.ClanDonations.Set("Common", {.DailyLimit = 40, .DonationAmount = 2, .RequestAmount = 10, .RewardSC = 5});
+    ui->Context.Session = session.Session.get();
+    session.Session->SetUserKey("me");
+    Ref<Engine::Object> made = Engine::Instantiate(world.Templates.Load("Prefabs/Ui/Components/Menu/MainFrame/Components/Clans/Chat"), ui->SceneCanvas->BottomPanel);
+    chat = made->Get<ChatController>();
+    clan.Key = "owls";
+    chat->ConnectToClan(clan);
+    Frames(1);
+  }
+
+  static Chat Said(int from, int to) {
+    Chat lines;
+    for (int i = from; i <= to; i++) lines.push_back({.SenderKey = "bo", .Index = i, .Type = "plain_text", .Name = "Bo", .Payload = Json::Object({{"text", "Hello"}})});
+    return lines;
+  }
+  static ClanChatMessage Wish(int index, const std::string& card, Json receivedBy = Json::Object()) {
+    return {.SenderKey = "hana", .Index = index, .Type = "card_request", .Name = "Hana",
+            .Payload = Json::Object({{"cardRequested", card}, {"receiveLimit", 10}, {"receivedBy", std::move(receivedBy)}})};
+  }
+  std::string Shown() {
+    std::string rows;
+    for (const Ref<Message>& row : chat->Messages()) rows += std::to_string(row->Id) + " ";
+    return rows;
+  }
+  std::string TextIn(const Ref<Message>& row, std::string_view path) { return row->Owner()->FindPath(path)->Get<Engine::Label>()->Text(); }
+
+  Clan clan;
+  Ref<ChatController> chat;
+};
+
+TEST_F(ClansTest, TheChatShowsWhatTheServerKnows) {
+  struct Case { Chat News; std::string Rows; } cases[] = {
+      {Said(1, 5), "1 2 3 4 5 "}, {Said(2, 6), "2 3 4 5 6 "}, {Said(2, 4), "2 3 4 "}, {Said(7, 9), "7 8 9 "}, {{}, "7 8 9 "}, {Said(8, 8), "8 "}};
+  for (const Case& step : cases) {
+    chat->SyncWithMessages(step.News);
+    EXPECT_EQ(Shown(), step.Rows);
+  }
+  EXPECT_FALSE(chat->LblNoMessages->IsActiveSelf());
+
+  Chat odd = Said(1, 3);
+  odd[1].Type = "sticker";  // From a newer game.
+  chat->SyncWithMessages(odd);
+  EXPECT_EQ(Shown(), "1 3 ");
+  odd[1] = Wish(2, "NoSuchCard1");
+  chat->SyncWithMessages(odd);
+  EXPECT_EQ(Shown(), "1 3 ");
+  chat->DisconnectFromClan();
+  EXPECT_EQ(Shown(), "");
+}
+
+TEST_F(ClansTest, StrangersTextsStayAsTheyAre) {
+  Chat rude = Said(1, 1);
+  rude[0].Payload.Set("text", "<size=900>Me!</size>");
+  chat->SyncWithMessages(rude);
+  Frames(2);
+  EXPECT_LT(chat->Messages()[0]->Get<Engine::Rectangle>()->Size().y, 250);
+}
+
+TEST_F(ClansTest, GivingCardsIsSeenAtOnceAndNeverTakenBack) {
+  Own("A1", 2, 7);
+  chat->SyncWithMessages({Wish(1, "A1", Json::Object({{"anna", 3}})), Wish(2, "A1")});
+  Ref<RequestCardMessage> wish = chat->Messages()[0]->Get<RequestCardMessage>();
+  Ref<RequestCardMessage> other = chat->Messages()[1]->Get<RequestCardMessage>();
+  EXPECT_EQ(wish->CardsCountTxt->Text(), "3 / 10");
+  EXPECT_FLOAT_EQ(wish->ImgBarFill->Fill(), 0.3f);
+  EXPECT_EQ(wish->YouHaveTxt->Text(), "Yours: 7/4");
+
+  wish->BtnDonate->Click();
+  EXPECT_EQ(wish->CardsCountTxt->Text(), "4 / 10");
+  EXPECT_EQ(other->YouHaveTxt->Text(), "Yours: 6/4");
+  EXPECT_NE(Sent().find("donate_cards"), std::string::npos);
+  wish->BtnDonate->Click();
+  EXPECT_EQ(wish->CardsCountTxt->Text(), "5 / 10");
+  wish->BtnDonate->Click();  // Two are all that one may give here.
+  EXPECT_EQ(wish->CardsCountTxt->Text(), "5 / 10");
+
+  chat->SyncWithMessages({Wish(1, "A1", Json::Object({{"anna", 3}, {"me", 1}})), Wish(2, "A1")});  // It has counted only one so far.
+  EXPECT_EQ(wish->CardsCountTxt->Text(), "5 / 10");
+  EXPECT_FALSE(wish->CanDonate());
+}
+
+TEST_F(ClansTest, WhoCanGive) {
+  struct Case { int Level, Count, Today; bool Can; } cases[] = {{2, 1, 0, true}, {2, 0, 0, false}, {5, 9, 0, false}, {2, 5, 40, false}};
+  profile.DailyDonationTimestamp = Engine::Clock::UtcMilliseconds();
+  int index = 0;
+  for (const Case& one : cases) {
+    Own("A2", one.Level, one.Count);
+    profile.DailyDonations.Set("Common", one.Today);
+    chat->DisconnectFromClan();
+    chat->SyncWithMessages({Wish(++index, "A2")});
+    EXPECT_EQ(chat->Messages()[0]->Get<RequestCardMessage>()->CanDonate(), one.Can) << index;
+  }
+  profile.DailyDonationTimestamp = 0;  // A new day.
+  EXPECT_TRUE(chat->Messages()[0]->Get<RequestCardMessage>()->CanDonate());
+}
+
+TEST_F(ClansTest, ChestLevels) {
+  std::vector<App::Db::ClanChestTier> tiers = {{.Victories = 10}, {.Victories = 25}, {.Victories = 50}};
+  for (auto [victories, level] : {std::pair(0, 0), {9, 0}, {10, 1}, {30, 2}, {50, 2}, {60, 2}}) {
+    EXPECT_EQ(ClanChestEventController::GetChestLevelIndex(victories, tiers), level) << victories;
+  }
+}
+
+TEST(CreateClan, Names) {
+  for (const char* fine : {"ab", "a b", "a_1", "Night Owls"}) EXPECT_TRUE(CreateClanController::ValidateName(fine)) << fine;
+  for (const char* wrong : {"", "A", "1ab", "_ab", "a-b", "Eulen\xC3\xA4"}) EXPECT_FALSE(CreateClanController::ValidateName(wrong)) << wrong;
+  EXPECT_EQ(CreateClanController::RemoveEmoji("Hi \xF0\x9F\xA6\x89 \xC3\xA4!"), "Hi  \xC3\xA4!");
+  EXPECT_EQ(CreateClanController::RemoveEmoji("\xF0\x9F\xA6\x89"), "");
+}
+
+}  // namespace

@@ -1,0 +1,135 @@
+#include "data/user.h"
+#include "running_game.h"
+#include "services/ad_controller.h"
+#include "services/doubles.h"
+#include "shop/iap_controller.h"
+
+namespace {
+
+// A player with a store on their device.
+struct PurchaseTest : RunningGame {
+  void OpenLobbyWith(const char* services) {
+    Play("scene Intro");
+    doubles = Doubles::Start(Json::Parse(services), Files() / "client");
+    doubles->Log = [this](const std::string& line) { said += line + "\n"; };
+    Agree();
+    WaitForLobby();
+    TakeGift();
+  }
+  int Gems() { return Context().User->Profile.HardCurrency; }
+  void Buy(const std::string& product) {
+    Context().IapController->Buy(product, [this](const std::string& id) { told += "bought " + id + " "; },
+                                 [this](int code, const std::string&) { told += "failed " + std::to_string(code) + " "; });
+  }
+  int Count(std::string_view call) {
+    int count = 0;
+    for (size_t at = said.find(call); at != said.npos; at = said.find(call, at + 1)) count++;
+    return count;
+  }
+
+  Ref<Doubles> doubles;
+  std::string said, told;
+};
+
+}  // namespace
+
+TEST_F(PurchaseTest, WhatWasPaidForComesAfterARestart) {
+  OpenLobbyWith(R"({"IStore.buy": "pending"})");  // As if the game had been killed right after it.
+  int before = Gems();
+  Buy("vyx_android_2");
+  Play("wait 0.5");
+  EXPECT_EQ(Gems(), before);
+  Restart();
+  WaitForLobby();
+  Play("wait for ShopGemsThxWindow\nwait 0.8\ntap BtnBack\nwait 1\nexpect no ShopGemsThxWindow");
+  EXPECT_EQ(Gems(), before + 500);
+  EXPECT_EQ(Count("IStore.consumePurchase"), 1);
+  EXPECT_EQ(told, "");  // Whoever asked for it is long gone.
+  Restart();
+  WaitForLobby();
+  Play("wait 1\nexpect no ShopGemsThxWindow");
+  EXPECT_EQ(Gems(), before + 500);
+}
+
+TEST_F(PurchaseTest, ALostAnswerCreditsNothingTwice) {
+  OpenLobbyWith("{}");
+  int before = Gems();
+  Buy("vyx_android_1");
+  Play("wait 0.06");  // The store has answered, and the server is asked...
+  Network.Pull();     // ... when the connection breaks.
+  Restart();
+  Network.Plug();
+  WaitForLobby();
+  Play("wait for ShopGemsThxWindow\nwait 0.8\ntap BtnBack\nwait 1");
+  EXPECT_EQ(Gems(), before + 80);
+  EXPECT_EQ(Count("IStore.consumePurchase"), 1);
+}
+
+TEST_F(PurchaseTest, EveryPurchaseEndsAndLeavesTheScreenFree) {
+  OpenLobbyWith(R"({"IStore.buy": ["cancelled", {"after": 10}, {}]})");
+  int before = Gems();
+  Buy("vyx_android_1");
+  Play("wait 0.2");
+  EXPECT_EQ(told, "failed 1 ");
+  Buy("vyx_android_1");
+  Play("wait 9");
+  EXPECT_EQ(Gems(), before);
+  Play("wait for ShopGemsThxWindow\nwait 0.8\ntap BtnBack\nwait 1");
+  EXPECT_EQ(told, "failed 1 bought vyx_android_1 ");
+
+  Buy("something_unknown");  // The server is asked before the store forgets it.
+  Play("wait for MessageWindow\nwait 0.5");
+  EXPECT_EQ(told, "failed 1 bought vyx_android_1 failed 0 ");
+  EXPECT_EQ(Count("IStore.consumePurchase"), 2);
+  EXPECT_EQ(said.find(Context().Session->UserKey()), said.npos);
+}
+
+TEST_F(PurchaseTest, WithoutAStoreThereIsNothingToBuy) {
+  OpenLobby();
+  Context().IapController->GetIapProducts([this](const auto& products) { told += std::to_string(products.size()) + " products "; });
+  EXPECT_EQ(told, "");
+  Play("wait 0.1");
+  Buy("vyx_android_1");
+  EXPECT_EQ(told, "0 products failed 3 ");
+}
+
+TEST_F(PurchaseTest, AFilmIsReportedOnceHoweverOftenTheGameBeganAnew) {
+  OpenLobbyWith(R"({"IAds.ShowRewardedVideo": ["watched", "failed"]})");
+  for (int i = 0; i < 2; i++) {
+    Restart();
+    WaitForLobby();
+  }
+  said.clear();
+  auto show = [this] {
+    Context().AdController->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_PveChest, [this](Ads::ShowResult result) { told += std::to_string(int(result)); });
+    Play("wait 0.2");
+  };
+  show();
+  EXPECT_EQ(told, "2");
+  EXPECT_EQ(Count(R"(["ad_watched",{"format":"REWARDED_VIDEO","place":"RV_PveChest"}])"), 1) << said;
+  show();
+  EXPECT_EQ(told, "21");
+  EXPECT_EQ(Count("ad_skipped"), 1);
+}
+
+TEST_F(PurchaseTest, AVipTakesGemsEveryDayOfAMonth) {
+  OpenLobbyWith("{}");
+  int before = Gems();
+  Buy("vyx_android_vip_0499");
+  Play("wait for ShopGemsThxWindow\nwait 0.8\ntap BtnBack\nwait 1");
+  EXPECT_EQ(Gems(), before + 500);
+  auto collect = [&] {
+    std::string answer = "none";
+    Context().User->Actions->ClaimFreeGems("vip", IapController::PlatformId, [&](const auto& reply) { answer = reply.Message; });
+    Play("wait 0.5");
+    return answer;
+  };
+  EXPECT_EQ(collect(), "");
+  EXPECT_NE(collect(), "");
+  for (int day : {13, 26, 39}) {
+    SkipHours(24 * 13);
+    Restart();
+    WaitForLobby();
+    EXPECT_EQ(collect().empty(), day < 30) << day;
+  }
+}

@@ -1,0 +1,127 @@
+#include <thread>
+
+#include "../cards/cards_test.h"
+#include "engine/canvas/image.h"
+#include "tutorial/script.h"
+#include "tutorial/tutorial.h"
+
+using namespace App::Tut;
+using Lib::Ui::Evt::Types;
+using News = Lib::Ui::Evt::Event;
+
+TEST(TriggerTest, OneWithoutWordsHearsAll) {
+  struct {
+    Trigger own, fired;
+    bool isEqual;
+  } cases[] = {
+      {{"Click", "X"}, {"Click", "X"}, true},
+      {{"Click", "X"}, {"Click", "X", "Y"}, false},
+      {{"Click"}, {"Click", "Y", "Z"}, true},
+      {{"Click", "X", ""}, {"Click", "X"}, false},
+      {{"Click", "", "Y"}, {"Click", "X", "Y"}, false},
+      {{"Click"}, {"WindowOpen"}, false},
+  };
+  for (const auto& [own, fired, isEqual] : cases) EXPECT_EQ(own.IsEqual(fired), isEqual) << own.Param << " / " << fired.Param;
+}
+
+struct TutorialTest : CardsTest {
+  TutorialTest() {
+    ui->Context.Session = session.Session.get();
+    database.Missions.Set("l00_t00_tut1001", {.Id = "l00_t00_tut1001"});
+    profile.Progress.CompletedMissions.insert("l00_t00_tut1001");
+    settings.Save("unit_intros", std::string("[]"));
+  }
+  Part& Add(const std::string& id, Trigger start, Trigger end) {
+    auto part = std::make_unique<Part>(id);
+    part->StartTriggers = {std::move(start)};
+    part->EndTriggers = {std::move(end)};
+    part->StartActions = {[id] { Note("+" + id); }};
+    part->EndActions = {[id] { Note("-" + id); }};
+    profile.Tutorial.Set(id, false);
+    return *def.Parts.Set(id, std::move(part));
+  }
+  void Begin() {
+    tutorial = std::make_unique<Tutorial>(ui->Context);
+    tutorial->Init(std::move(def));
+    ui->Tutorial = tutorial.get();
+  }
+  void Click(const std::string& button) { News{Types::Click, button}.Send(); }
+
+  TutorialDef def;
+  std::unique_ptr<Tutorial> tutorial;
+};
+
+TEST_F(TutorialTest, OneLessonAtATime) {
+  Add("A", {"Click", "go"}, {"Click", "done"});
+  Add("B", {"Click", "done"}, {"Click", "end"});
+  Add("C", {"Click", "go"}, {"Click", "end"});
+  Begin();
+  EXPECT_EQ(Sent(), "");  // The server knows them all.
+  Click("go");
+  Click("go");
+  EXPECT_EQ(Notes(), "+A");
+  EXPECT_EQ(tutorial->GetActualTutorialStep(), "A");
+  Click("done");  // Ends one and begins the next.
+  EXPECT_EQ(Notes(), "-A +B");
+  EXPECT_EQ(Sent(), R"([{"id":1,"type":"update_tutorial","tutorial":{"a":true}}])");
+  News{Types::SceneLoaded, "Anywhere"}.Send();  // It was left in the middle, and comes again.
+  EXPECT_EQ(tutorial->GetActualTutorialStep(), "");
+  Click("done");
+  EXPECT_EQ(Notes(), "+B");
+}
+
+TEST_F(TutorialTest, AGroupIsLearntTogether) {
+  Add("Swipe", {"Click", "battle"}, {"Click", "swiped"}).ResetTriggers = {{"BattleFinished"}};
+  Add("Zoom", {"Click", "later"}, {"Click", "zoomed"}).ResetTriggers = {{"BattleFinished"}};
+  def.JoinedParts = {{"Swipe", "nobody knows", "Zoom"}};
+  Begin();
+  Click("battle");
+  Click("swiped");
+  EXPECT_EQ(Sent(), "");
+  EXPECT_EQ(tutorial->GetActualTutorialStep(), "Zoom");
+  News{Types::BattleFinished, "Won"}.Send();  // Too early: both come again.
+  EXPECT_EQ(tutorial->GetActualTutorialStep(), "");
+  EXPECT_EQ(Notes(), "+Swipe -Swipe");
+  for (const char* step : {"battle", "swiped", "later", "zoomed"}) Click(step);
+  EXPECT_EQ(Notes(), "+Swipe -Swipe +Zoom -Zoom");
+  EXPECT_EQ(Sent(), R"([{"id":1,"type":"update_tutorial","tutorial":{"swipe":true,"nobody knows":true,"zoom":true}}])");
+}
+
+TEST_F(TutorialTest, ALessonThatFailsLocksNobodyUp) {
+  Add("A", {"Click", "go"}, {"Click", "done"}).StartActions.push_back([] { throw Error("no battle"); });
+  Begin();
+  Click("go");
+  EXPECT_EQ(tutorial->GetActualTutorialStep(), "");
+  EXPECT_EQ(std::exchange(log, ""), "no battle the lesson A\n");
+  Notes();
+}
+
+TEST_F(TutorialTest, TheLightLeavesOneThingToDo) {
+  Ref<Engine::Object> screen = Make(R"({"anchor": "fill", "children": [{"button": "a", "name": "Go"}, {"button": "b", "name": "Other"}, {"button": "c", "name": "BtnMessageOk"},
+    {"button": "d", "name": "Dead", "interactable": false}]})");
+  auto canPress = [&](const char* name) { return screen->Find(name)->Get<Engine::Button>()->IsInteractable(); };
+  Part lesson("A");
+  std::shared_ptr<Spotlight> light = Spotlight::In(lesson, {.Name = "Go"});
+  light->Show();
+  Ref<Engine::Object> dark = world.Find("TutorialBackground");
+  ASSERT_TRUE(dark);
+  auto alpha = [&] { return dark->Get<Engine::Image>()->Color.a; };
+  EXPECT_FLOAT_EQ(alpha(), 0);
+  Wait(0.15);
+  EXPECT_NEAR(alpha(), 0.5, 0.12);
+  Wait(0.3);
+  EXPECT_NEAR(alpha(), 150.0 / 255, 0.001);
+  EXPECT_TRUE(canPress("Go") && canPress("BtnMessageOk"));
+  EXPECT_FALSE(canPress("Other") || canPress("Dead"));
+  lesson.Reset();
+  EXPECT_TRUE(canPress("Other"));
+  EXPECT_FALSE(canPress("Dead"));
+  Frames(1);
+  EXPECT_FALSE(world.Find("TutorialBackground"));
+
+  light->Show();  // What it shows goes, and nobody waits in the dark.
+  screen->Find("Go")->SetActive(false);
+  std::this_thread::sleep_for(std::chrono::milliseconds(550));  // In a battle that stands still only the real clock goes on.
+  Frames(2);
+  EXPECT_TRUE(canPress("Other"));
+}
