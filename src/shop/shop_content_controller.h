@@ -76,6 +76,7 @@ private:
   void OnBought(const char* category, ::Event<>& bought);
 
   std::shared_ptr<NotEnoughResFlow> notEnoughFlow;
+  double openedAt = 0;
   std::optional<float> scrollOffset;
   std::string scrollCategory;
 };
