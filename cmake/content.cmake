@@ -45,6 +45,7 @@ drawn(logo lib cast pieces)
 drawn(rewards lib pieces)
 drawn(shop lib)
 drawn(arena lib)
+drawn(taunts lib cast pieces)
 drawn(clans clans lib)
 
 # The places of battles are drawn by content/drawings/places. Each has atlases of its own, so that only one is in memory.

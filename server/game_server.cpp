@@ -174,7 +174,12 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
     account->NextRequestId = requestId;
   } else {
     account = ReadAccount(store, key);
-    if (!account) return Status(900, "There is no such player");
+    if (!account && settings.Strangers != "welcome") return Status(900, "There is no such player");
+    if (!account) {
+      account = NewAccount(*world.Data, store, Now());
+      account->NextRequestId = requestId;
+      Post(*account, Now(), Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_ANEW"}}));
+    }
   }
   std::string digest = MD5::Md5Sum(data);
   std::string reply;

@@ -22,7 +22,8 @@ struct Settings {
   std::string News;      // and that of what they are told.
   std::string Features;  // Switched on beside the usual ones: "interstitial_ads,analytics_essentials_only".
   std::string FirstMission;  // With which new players begin: all before it is won. Empty is the very first one.
-  FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, Packs, News, Features, FirstMission)
+  std::string Strangers;     // "welcome": who comes with a key that it doesn't know begins anew. Else they are turned away.
+  FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, Packs, News, Features, FirstMission, Strangers)
 };
 
 // The server's side of everything that the game asks for.

@@ -82,7 +82,7 @@ void Rules::AddClans() {
                        }).empty();
     if (!turn.Profile.ClanKey.empty())
       answer.CreateResult = "alreadyInClan";
-    else if (ask.Name.size() < 3 || ask.Name.size() > 60)
+    else if (ask.Name.size() < 2 || ask.Name.size() > 60)
       answer.CreateResult = "invalidClanName";
     else if (ask.Description.size() > 500)
       answer.CreateResult = "invalidClanDescription";

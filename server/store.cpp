@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <initializer_list>
+#include <utility>
 
 #include "base/error.h"
 #include "base/logging.h"
@@ -39,6 +40,25 @@ private:
 Store::Store(const std::string& file) {
   if (auto folder = std::filesystem::path(file).parent_path(); !folder.empty())
     std::filesystem::create_directories(folder);
+  try {
+    Open(file);
+  } catch (const Error& error) {
+    if (!IsDamaged()) throw;
+    Close();
+    std::string aside = file + ".broken";
+    std::filesystem::rename(file, aside);
+    for (const char* side : {"-wal", "-shm"}) std::filesystem::remove(file + side);
+    Dbg::Logging::Get("default").Error(std::string(error.what()) + ". It lies in " + aside + " now, and a new one begins.");
+    Open(file);
+  }
+}
+
+bool Store::IsDamaged() const {
+  int code = sqlite3_errcode(database) & 0xFF;
+  return code == SQLITE_NOTADB || code == SQLITE_CORRUPT;
+}
+
+void Store::Open(const std::string& file) {
   if (sqlite3_open(file.c_str(), &database) != SQLITE_OK)
     throw Error("Can't open " + file + ": " + sqlite3_errmsg(database));
   sqlite3_busy_timeout(database, 5000);
@@ -55,9 +75,11 @@ Store::Store(const std::string& file) {
   prepare(keys, "SELECT key FROM things WHERE kind = ? ORDER BY key");
 }
 
-Store::~Store() {
-  for (sqlite3_stmt* statement : {read, write, remove, keys}) sqlite3_finalize(statement);
-  sqlite3_close(database);
+Store::~Store() { Close(); }
+
+void Store::Close() {
+  for (sqlite3_stmt** statement : {&read, &write, &remove, &keys}) sqlite3_finalize(std::exchange(*statement, nullptr));
+  sqlite3_close(std::exchange(database, nullptr));
 }
 
 void Store::Run(const char* sql) {

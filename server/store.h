@@ -38,6 +38,9 @@ public:
 
 private:
   class Statement;
+  void Open(const std::string& file);
+  void Close();
+  bool IsDamaged() const;
   void Run(const char* sql);
 
   sqlite3* database = nullptr;

@@ -40,6 +40,24 @@ void RegisterClans(Engine::World& world) {
   classes.Add<ClanMessageController>("ClanMessageController");
   classes.Add<ClanChestMessageController>("ClanChestMessageController");
   classes.Add<ClanDonationWindowController>("ClanDonationWindowController");
+
+  auto& samples = Lib::Ui::WindowSamples;
+  samples["ClanPasswordWindow"] = [] { return ClanPasswordWindowController::PasswordData{.Clan = {.Key = "owls", .Name = "Night Owls"}}; };
+  samples["KickMemberWindow"] = [] { return std::string("bo"); };
+  samples["ClanChestMessageWindow"] = [] { return ClanChestMsgData(); };
+  samples["ClanMessageWindow"] = [] {
+    auto message = std::make_shared<Usr::Data::ClanMessage>();
+    message->ClanMsgType = "kicked", message->ClanName = "Night Owls", message->ClanIcon = "ClanFlag0", message->KickReason = "INACTIVITY";
+    return ClamMsgData{message};
+  };
+  samples["ClanDonationWindow"] = [] {
+    auto message = std::make_shared<Usr::Data::ClanDonationMessage>();
+    message->Received = 6;
+    message->Donators.Set("Hana", 4);
+    message->Donators.Set("Bo", 2);
+    message->Reward.emplace().Units.Set("Archer1", 6);
+    return DonationParams{message};
+  };
 }
 
 }  // namespace App

@@ -330,7 +330,8 @@ std::string DBUtils::GetUnitSpeedText(std::string_view type, float value) const 
 
 CustomSettings DBUtils::SelectBattleSettings(std::string_view eventId, std::string_view arena, std::string_view mode,
                                              std::string_view missionId, const Usr::User* user) const {
-  std::string_view kind = !eventId.empty() ? eventId : arena == data.Globals.MapArena ? arena : mode;
+  std::string_view byMode = mode == "Hotseat" || mode == "Sync" ? mode : "Pve";
+  std::string_view kind = !eventId.empty() ? eventId : arena == data.Globals.MapArena ? arena : byMode;
   CustomSettings rules = data.CustomSettings[CustomSettings::Default];
   for (std::string_view name : {kind, missionId}) {
     if (const CustomSettings* more = data.CustomSettings.Find(name)) rules = rules.Combine(*more);

@@ -10,6 +10,7 @@
 #include "events/event_result.h"
 #include "events/hunter.h"
 #include "events/map_notif_item.h"
+#include "events/news_button.h"
 #include "ui/window_samples.h"
 
 namespace App {
@@ -18,6 +19,8 @@ void RegisterEvents(Engine::World& world) {
   using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<MapNotifItemController>("MapNotifItemController");
+  classes.Add<GameEventsLandingBtn>("GameEventsLandingBtn");
+  classes.Add<GameEventsNotifController>("GameEventsNotifController");
   classes.Add<EventWorld>("EventWorld");
   classes.Add<EventView>("EventView");
   classes.Add<EventController>("EventController");

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/rectangle.h"
+#include "engine/canvas/scroll_view.h"
 #include "kit/ui_utils.h"
 #include "ui/full_screen_window_closer.h"
 #include "ui/ui_manager.h"
@@ -12,13 +14,28 @@ namespace App::Ui {
 
 using Lib::Ui::Comp::CButton;
 
-// The paper is as high as its text needs.
+// A text that is longer than the window can be high is pushed along.
+static void LetScroll(Engine::Label& label, float height) {
+  Ref<Engine::Rectangle> words = label.Get<Engine::Rectangle>();
+  words->SetAnchors({0, 1}, {1, 1});
+  words->SetPivot({0.5f, 1});
+  words->SetSizeDelta({0, height});
+  words->SetAnchoredPosition({0, 0});
+  Engine::Object& window = *label.Owner()->Parent();
+  window.GetOrAdd<Engine::ClipMask>();
+  window.GetOrAdd<Engine::Image>()->Color = {0, 0, 0, 0};  // For the fingers.
+  window.GetOrAdd<Engine::ScrollView>()->Content = words;
+}
+
+// The paper is as high as its text needs, as far as the screen is.
 static void ShowText(Engine::Object& panel, Engine::Label& label, const std::string& text) {
-  constexpr float least = 130;
+  constexpr float least = 130, most = 560;
   label.SetText(text);
   Ref<Engine::Rectangle> paper = panel.Get<Engine::Rectangle>();
   float around = paper->Size().y - label.Get<Engine::Rectangle>()->Size().y;
-  paper->SetHeight(around + std::max(least, label.PreferredSize().y));
+  float needed = label.PreferredSize().y;
+  paper->SetHeight(around + std::clamp(needed, least, most));
+  if (needed > most) LetScroll(label, needed);
 }
 
 template <auto Method, class Owner>

@@ -41,7 +41,7 @@ std::string BattleAddress(const std::string& address, bool isSecureWanted) {
 }  // namespace
 
 PvpServerConnection::PvpServerConnection(Session& session) : session(session), inbox(std::make_shared<Inbox>()) {
-  everyFrame = &session.Services.Scheduler.Add([this](int64_t) { HandleNextEvent(); });
+  everyFrame = &session.Services.Scheduler.Add([this](int64_t) { HandleEvents(); });
 }
 
 PvpServerConnection::~PvpServerConnection() { session.Services.Scheduler.Remove(everyFrame); }
@@ -91,16 +91,23 @@ void PvpServerConnection::Perform(const PvpServerAction& action) {
   socket->Send(action.Serialize());
 }
 
-void PvpServerConnection::HandleNextEvent() {
-  auto event = inbox->Take();
-  if (!event) return;
-  auto found = handlers.find(event->Type);
+void PvpServerConnection::HandleEvents() {
+  std::shared_ptr<Inbox> from = inbox;  // Whoever connects anew hears what the new line says in the next frame.
+  while (from == inbox) {
+    auto event = from->Take();
+    if (!event) return;
+    Handle(*event);
+  }
+}
+
+void PvpServerConnection::Handle(const PvpServerEvent& event) {
+  auto found = handlers.find(event.Type);
   if (found == handlers.end()) return;
   auto handler = found->second;  // It may clear the table.
   try {
-    handler(*event);
+    handler(event);
   } catch (const std::exception& error) {  // Whatever the server says, the rest of the frame goes on.
-    Dbg::Logging::Get("net").Error("The event " + std::string(NameOf(event->Type)) + " of the match: " + error.what());
+    Dbg::Logging::Get("net").Error("The event " + std::string(NameOf(event.Type)) + " of the match: " + error.what());
   }
 }
 

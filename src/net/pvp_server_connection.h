@@ -16,8 +16,8 @@ namespace App::Net {
 
 class Session;
 
-// The line to the battle server during a real-time match. What the server says is handed out in its order, at most
-// one event a frame.
+// The line to the battle server during a real-time match. What the server says is handed out in its order, before the
+// battle moves on: after a pause a battle has to hear all of it before it catches up.
 class PvpServerConnection : public Tracked {
 public:
   using EventType = PvpServer::Api::PvpServerEvent::EventType;
@@ -41,7 +41,8 @@ public:
 private:
   struct Inbox;  // Filled on the socket's thread.
 
-  void HandleNextEvent();
+  void HandleEvents();
+  void Handle(const PvpServer::Api::PvpServerEvent& event);
 
   Session& session;
   std::unique_ptr<Engine::WebSocket> socket;

@@ -36,8 +36,12 @@ void UserSerializer::Acknowledge(int responseId) {
 }
 
 void UserSerializer::SaveWorldToCache(const std::string& world, const std::string& version) {
-  files.Write("currentdb.json", world);
-  settings.Save("worldVersion", version);
+  try {
+    files.Write("currentdb.json", world);
+    settings.Save("worldVersion", version);
+  } catch (const std::exception& error) {  // Then it is loaded down again the next time.
+    Dbg::Logging::Get("net").Error(error.what());
+  }
 }
 
 void UserSerializer::ClearCachedWorld() {

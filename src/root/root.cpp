@@ -174,7 +174,7 @@ void Root::Init() {
   session.OnUserDesync.Add<&Root::OnUserDesync>(this);
   session.BootSequence.OnFinished.Add(this, [this] {
     BootFinished = true;
-    Engine::Run(this, OnBootFinished());
+    Engine::Run(this, FinishStart());
   });
   session.ResumeSequence.OnFinished.Add(this, [this] {
     services->NotificationManager.OnSessionResume();
@@ -195,6 +195,17 @@ void Root::TickLoading() { Get<BootLoadingProgress>()->TickLoading(); }
 void Root::Frame() {
   SystemTime::UpdateFrametime();
   services->Scheduler.Update(SystemTime::UtcFrameTime);
+  TellAboutDevice();
+}
+
+// The game plays on without its memory, but the player should know.
+void Root::TellAboutDevice() {
+  bool cantSave = services->DataSaver.CantSave();
+  if (!BootFinished || std::exchange(hasToldCantSave, cantSave) || !cantSave) return;
+  constexpr uintmax_t enough = 1 << 20;
+  std::error_code none;
+  bool isFull = std::filesystem::space(Start.DataFolder, none).available < enough;
+  OpenMessage("", GetText(isFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1, {});
 }
 
 void Root::Quitting() {
@@ -225,7 +236,8 @@ void Root::Paused(bool isPaused) {
 std::string Root::GetText(std::string_view key) { return services->Text.GetText(key); }
 
 void Root::OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed) {
-  Ui::UiMessageBox::OpenMessage(title, message, std::move(confirmed), true, code);
+  bool goesOn = confirmed != nullptr;  // Then the box makes room at once.
+  Ui::UiMessageBox::OpenMessage(title, message, std::move(confirmed), goesOn, code);
 }
 
 void Root::OpenConsentWindow(std::function<void()> agreed) {
@@ -246,6 +258,14 @@ void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandli
 void Root::OnUserDesync() {
   if (!BootFinished) return Restart();
   OpenMessage("", GetText("STR_WARNING_USER_CHANGED"), -1, [self = Ref<Root>(this)] { self->Restart(); });
+}
+
+// A start that breaks off says so, and can be tried again.
+Engine::Routine Root::FinishStart() {
+  Engine::RoutineHandle start = Engine::Run(this, OnBootFinished());
+  co_await start;
+  if (!SocialLoginFinished) OpenMessage("", GetText("STR_START_FAILED"), -1, [this] { Restart(); });
+  else if (services->DataSaver.HasLostSecrets()) OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, {});
 }
 
 Engine::Routine Root::OnBootFinished() {

@@ -72,7 +72,9 @@ private:
 
   // From the player to the lobby.
   Engine::Routine BootWhenAllowed();
+  Engine::Routine FinishStart();
   Engine::Routine OnBootFinished();
+  void TellAboutDevice();
   void StartPartners();
   void OpenLobby();
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
@@ -82,6 +84,7 @@ private:
 
   static inline Ref<Root> current;
   static inline bool isMadeOnDemand = false;
+  bool hasToldCantSave = false;
   bool isAllowedToBoot = true;
   std::unique_ptr<Services> services;
 };

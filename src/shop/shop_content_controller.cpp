@@ -110,12 +110,10 @@ void ShopContentController::Close() {
 void ShopContentController::Frame() {
   constexpr double patience = 2;  // A store may take half a minute to say nothing.
   bool isReady = ShopLoaded && (IAPLoaded || Engine::Time.Now - openedAt > patience);
-  if ((!scrollOffset && scrollCategory.empty()) || !isReady) return;
+  if (scrollCategory.empty() || !isReady) return;
   const auto& tutorial = Context->UiManager->Tutorial;
   if (tutorial && !tutorial->IsTutorialPartFinished("ShopFreeItems")) return;
-  if (!ShopView()->ScrollContent(scrollOffset, scrollCategory)) return;
-  scrollOffset.reset();
-  scrollCategory.clear();
+  if (ShopView()->ScrollContent({}, scrollCategory)) scrollCategory.clear();
 }
 
 void ShopContentController::OnBought(const char* category, ::Event<>& bought) {

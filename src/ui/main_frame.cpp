@@ -60,8 +60,13 @@ void MainFrameView::ShowReturnBar(bool visible) {
   if (ReturnButton) ReturnButton->Owner()->SetActive(visible);
 }
 
+// Phones have a key for it, so most sections show no button.
 void MainFrameMiddleView::InitQuitButton(std::function<void()> onQuit) {
-  if (!BtnQuitApp) return;
+  if (!BtnQuitApp) {
+    BtnQuitApp = Engine::Object::New("BtnQuitApp", Owner())->Add<Comp::CButton>();
+    BtnQuitApp->Look = Engine::ButtonLook::None;
+    BtnQuitApp->BackKeyClick = true;
+  }
   BtnQuitApp->Clicked.Clear();
   BtnQuitApp->Clicked.Add(std::move(onQuit));
 }

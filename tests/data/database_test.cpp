@@ -194,6 +194,7 @@ TEST(Database, LaysTheRulesOfABattleOverTheDefault) {
   };
   EXPECT_EQ(damage("", "", "Sync", ""), 1);
   EXPECT_EQ(damage("", "", "Pve", ""), 2);
+  EXPECT_EQ(damage("", "", "Pvp", ""), 2);
   EXPECT_EQ(damage("", "Map", "Pve", ""), 3);
   EXPECT_EQ(damage("", "", "Pve", "l01_t01_pve01"), 4);
   EXPECT_EQ(damage("e1", "Map", "Pve", ""), 5);

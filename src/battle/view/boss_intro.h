@@ -7,6 +7,7 @@
 namespace App::Vis {
 
 struct CutSceneContext;
+class Visual;
 
 // What the player has been shown once on this device: bosses, by their mission, and units.
 namespace IntrodactibleUnits {
@@ -18,6 +19,9 @@ namespace CutScenes {
 // Before the first fight against a boss: the camera goes over to him, he says who he is, and the battle begins. A touch on
 // the way there spares one the rest.
 Lib::Act::Step BossLevelIntro(const CutSceneContext& context, Lib::Act::ActivityManager& manager);
-}
+
+// The first time that a card of the player's fights whose prototype says "intro": a short close-up, for which the battle waits.
+void IntroduceUnit(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Visual& unit);
+}  // namespace CutScenes
 
 }  // namespace App::Vis

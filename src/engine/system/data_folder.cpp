@@ -22,7 +22,8 @@ namespace {
   throw Error(std::string("Can't ") + what + " " + path.string() + ": " + std::strerror(errno));
 }
 
-void WriteTo(const fs::path& path, std::string_view content, int how, mode_t mode) {
+// `isPrecious`: it lies on the disk, not only on its way there, when this returns.
+void WriteTo(const fs::path& path, std::string_view content, int how, mode_t mode, bool isPrecious = false) {
   int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | how, mode);
   if (file < 0) Fail("create", path);
   while (!content.empty()) {
@@ -34,14 +35,15 @@ void WriteTo(const fs::path& path, std::string_view content, int how, mode_t mod
     }
     content.remove_prefix(static_cast<size_t>(written));
   }
-  if (close(file) != 0) Fail("write", path);
+  bool isSafe = !isPrecious || fsync(file) == 0;
+  if (close(file) != 0 || !isSafe) Fail("write", path);
 }
 
 void WriteThroughSideFile(const fs::path& path, std::string_view content, mode_t mode) {
   fs::create_directories(path.parent_path());
   fs::path side = path;
   side += ".new";
-  WriteTo(side, content, O_TRUNC, mode);
+  WriteTo(side, content, O_TRUNC, mode, mode == 0600);
   if (rename(side.c_str(), path.c_str()) != 0) Fail("write", path);
 }
 

@@ -1,6 +1,8 @@
 #include "engine/system/settings.h"
 
 #include <algorithm>
+#include <optional>
+#include <utility>
 
 #include "base/numbers.h"
 #include "engine/system/log.h"
@@ -31,7 +33,7 @@ Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()),
       if (start > 0) tail += end - start;
     } catch (const JsonError& error) {
       // Somebody may still want to rescue the player's key from it.
-      folder.WritePrivate("settings.broken.json", text);
+      Try([&] { folder.WritePrivate("settings.broken.json", text); });
       Log(Severity::Error, std::string("Some settings can't be read and start anew: ") + error.what());
       tail = LongestTail;
     }
@@ -70,7 +72,11 @@ float Settings::GetFloat(std::string_view key) const { return values[key].IsNumb
 
 std::string Settings::GetSecret(std::string_view key) {
   std::string text = GetString(key);
-  if (text.starts_with(SealedMark)) return Unseal(text.substr(SealedMark.size()), DeviceKey()).value_or("");
+  if (text.starts_with(SealedMark)) {
+    if (std::optional<std::string> opened = Unseal(text.substr(SealedMark.size()), DeviceKey())) return *opened;
+    PutAside();
+    return "";
+  }
   if (!text.empty()) {
     SaveSecret(key, text);
     WriteAll();
@@ -82,22 +88,39 @@ void Settings::Flush() {
   if (changes.Size() == 0) return;
   std::string line = "\n" + changes.Write();
   if (tail + line.size() > LongestTail) return WriteAll();
-  folder.AppendPrivate(FileName, line);
+  if (!Try([&] { folder.AppendPrivate(FileName, line); })) return void(tail = LongestTail);  // Half a line may stand there: next time all is written anew.
   tail += line.size();
   changes = Json::Object();
 }
 
 void Settings::WriteAll() {
-  folder.WritePrivate(FileName, values.Write());
+  if (!Try([&] { folder.WritePrivate(FileName, values.Write()); })) return;
   tail = 0;
   changes = Json::Object();
+}
+
+bool Settings::Try(const std::function<void()>& write) {
+  try {
+    write();
+    cantSave = false;
+  } catch (const std::exception& error) {
+    if (!std::exchange(cantSave, true)) Log(Severity::Error, error.what());
+  }
+  return !cantSave;
+}
+
+void Settings::PutAside() {
+  if (std::exchange(hasLostSecrets, true)) return;
+  Log(Severity::Error, "The secrets of this device can't be opened with its key. Both lie in *.unreadable now.");
+  Try([&] { folder.WritePrivate("settings.json.unreadable", values.Write()); });
 }
 
 std::string Settings::DeviceKey() {
   if (deviceKey.empty()) deviceKey = folder.Read(KeyFileName).value_or("");
   if (deviceKey.size() != SealKeySize) {
-    deviceKey = MakeSealKey();
-    folder.WritePrivate(KeyFileName, deviceKey);
+    std::string damaged = std::exchange(deviceKey, MakeSealKey());
+    if (!damaged.empty()) Try([&] { folder.WritePrivate(std::string(KeyFileName) + ".unreadable", damaged); });
+    Try([&] { folder.WritePrivate(KeyFileName, deviceKey); });
   }
   return deviceKey;
 }

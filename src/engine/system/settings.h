@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -28,16 +29,25 @@ public:
   bool GetBool(std::string_view key) const { return GetInt(key) == 1; }
   std::string GetSecret(std::string_view key);  // One that still lies there in the clear is sealed by this.
 
+  // A full disk, or a folder that is closed to the game: it plays on, and saves as soon as it can.
+  bool CantSave() const { return cantSave; }
+  // There are secrets that the device's key doesn't open. They and the key were put aside, for whoever can rescue them.
+  bool HasLostSecrets() const { return hasLostSecrets; }
+
 private:
   std::string DeviceKey();
 
   void WriteAll();
+  bool Try(const std::function<void()>& write);
+  void PutAside();
 
   DataFolder& folder;
   Json values;
   Json changes;     // What the device doesn't know yet; what is gone is null.
   size_t tail = 0;  // The length of the changes below the file's first object.
   std::string deviceKey;
+  bool cantSave = false;
+  bool hasLostSecrets = false;
 };
 
 }  // namespace Engine

@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "running.h"
+#include "server/game_server.h"
+
+// What the server allows in a clan, and whom it knows. With the game's own data.
+
+namespace {
+
+struct ClanRulesTest : testing::Test {
+  Folder folder;
+  Server::Settings settings{.Port = 0, .Data = folder.Path / "server.db", .World = BINARY_DIR "/content/Data/gamedb.json"};
+  std::unique_ptr<Running<Server::GameServer>> server;
+
+  ClanRulesTest() { Restart(); }
+  void Restart() {
+    server.reset();
+    server = std::make_unique<Running<Server::GameServer>>(settings);
+    server->Start();
+  }
+  std::unique_ptr<Game> Enter(const char* device) {
+    auto game = std::make_unique<Game>(folder.Path / device, server->Url());
+    EXPECT_TRUE(game->SignIn());
+    return game;
+  }
+  std::string Join(Game& game, const std::string& clan) {
+    std::string result;
+    game.Session->Actions.JoinClan(clan, "", [&](const auto& response) { result = response.JoinResult; });
+    game.Until([&] { return !result.empty() || !game.Boxes.empty(); });
+    return result;
+  }
+};
+
+TEST_F(ClanRulesTest, WhoWasRudeStaysOutside) {
+  auto ann = Enter("ann"), ben = Enter("ben");
+  bool isDone = false;
+  ann->Session->Actions.ApplyCheat(true, false, [&](const auto&) { isDone = true; });
+  ann->Until([&] { return std::exchange(isDone, false); });
+  ann->Session->Actions.CreateClan("Zz", "", "ClanFlag0", "", [&](const auto& response) { isDone = response.CreateResult == "ok"; });
+  ASSERT_TRUE(ann->Until([&] { return std::exchange(isDone, false); }));  // Two letters are enough.
+  std::string clan = ann->Profile().ClanKey;
+  for (const char* reason : {"INACTIVITY", "ABUSIVE"}) {
+    EXPECT_EQ(Join(*ben, clan), "ok");
+    std::string member;
+    ann->Session->Actions.GetClanInfo(clan, [&](const auto& response) { member = response.Clan.Members.back().Key; });
+    ann->Until([&] { return !member.empty(); });
+    ann->Session->Actions.KickFromClan(member, reason, [&](const auto&) { isDone = true; });
+    ann->Until([&] { return std::exchange(isDone, false); });
+    ben->Session->Actions.Refresh([&](const auto&) { isDone = true; });
+    ben->Until([&] { return std::exchange(isDone, false); });
+  }
+  EXPECT_EQ(Join(*ben, clan), "banned");
+}
+
+TEST_F(ClanRulesTest, AnAccountElsewhereIsOnlyForItsOwner) {
+  auto ann = Enter("ann"), thief = Enter("thief");
+  std::string ok, stolen;
+  ann->Session->Actions.FacebookLogin("f1", "right", [&](const auto&) { ok = "ok"; });
+  ASSERT_TRUE(ann->Until([&] { return !ok.empty(); }));
+  thief->Session->Actions.FacebookLogin("f1", "guessed", false, [&](const auto& response) { stolen = response.UseKey; });
+  EXPECT_TRUE(thief->Until([&] { return !thief->Boxes.empty(); }));
+  EXPECT_EQ(stolen, "");
+}
+
+TEST_F(ClanRulesTest, ADamagedMemoryIsPutAside) {
+  std::string id = Enter("ann")->Profile().Id;
+  server.reset();
+  std::ofstream(settings.Data, std::ios::trunc) << "This is no database, whatever its name says. It goes on for a while, though.";
+  settings.Strangers = "welcome";
+  Restart();
+  EXPECT_TRUE(std::filesystem::exists(settings.Data + ".broken"));
+  auto ann = Enter("ann");  // Nobody knows her any longer, and she can play all the same.
+  EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 1u);
+}
+
+}  // namespace
