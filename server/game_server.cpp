@@ -78,11 +78,13 @@ std::string Spoil(std::string text, JsonView actions, const std::vector<Faults::
   return reply.Write();
 }
 
+Json ReadList(const std::string& file) { return file.empty() ? Json::List() : Json::Parse(IOUtils::LoadText(file), file); }
+
 }  // namespace
 
 GameServer::GameServer(const Settings& settings)
     : settings(settings), store(settings.Data), world(settings.World, settings.DatabaseKey),
-      packs(settings.Packs.empty() ? Json::List() : Json::Parse(IOUtils::LoadText(settings.Packs), settings.Packs)), web(settings.Port) {
+      packs(ReadList(settings.Packs)), news(ReadList(settings.News)), web(settings.Port) {
   web.TakeCall = [this](const WebRequest& request, Caller& caller) {
     return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), caller);
   };
@@ -219,6 +221,7 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   Turn turn(account, *world.Data, store, Now());
   turn.StoreKey = settings.StoreKey;
   turn.Packs = packs;
+  turn.News = news;
   turn.Features = settings.Features;
   turn.FindMatch = [&](const std::string& arena) {
     std::string place = SomeBattlefield(turn);

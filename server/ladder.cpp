@@ -82,7 +82,7 @@ int Ladder::PlaceOf(Turn& turn) const {
 
 void Ladder::Show(Turn& turn, Net::Api::GetLeaderboardResponse& answer) const {
   answer.PlayersPosition = PlaceOf(turn);
-  answer.CohortId = name + "-" + std::to_string(least);
+  answer.CohortId = std::to_string(least);
   for (const Place& place : Places(turn)) {
     if (answer.Records.size() == PlacesShown) break;
     auto player = FindPlayer(turn, place.Key);

@@ -101,7 +101,17 @@ void Rules::AddAccounts() {
     for (const auto& [id, unit] : turn.Data.Units) {
       if (unit.InTheGame && !turn.User.FindCard(id)) turn.GiveCard(id, 1);
     }
+    for (Usr::Data::Team& team : turn.Profile.Cards.Teams) {
+      auto has = [&](const std::string& id) { return std::ranges::any_of(team, [&](const auto& slot) { return slot.second == id; }); };
+      auto next = turn.Profile.Cards.OwnedCards.begin();
+      for (int slot = 0; slot < Usr::Data::CardTeams::MaxInTeam; slot++) {
+        if (team.contains(slot) && !team[slot].empty()) continue;
+        while (has(next->first)) ++next;
+        team[slot] = next->first;
+      }
+    }
     turn.Give({.Soft = 100'000, .Hard = 10'000});
+    turn.OpenAllEvents();
     for (const char* id : {"wooden_1", "silver_1", "golden_1"}) {  // As if they had won them in the arena.
       const Db::SlotChestDefinition* chest = turn.Data.SlotChests.Find(id);
       int slot = static_cast<int>(turn.Profile.ChestSlots.size());

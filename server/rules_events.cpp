@@ -4,7 +4,8 @@
 #include "server/ladder.h"
 #include "server/players.h"
 
-// Live events. They come anew every week: five days to play, one to claim what is left, one to look forward.
+// Live events. Each comes once a week, on a day of its own: half a day to look forward to it, three to play, half a day to
+// claim what is left.
 namespace Server {
 
 using namespace Net::Api;
@@ -98,32 +99,66 @@ void TellResult(Turn& turn, const ActiveLiveOpsEvent& event) {
 
 }  // namespace
 
+void Turn::PostNews(const std::string& eventId, int64_t until) {
+  std::erase_if(Profile.Inbox.Messages, [&](const auto& entry) {
+    const auto* old = dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get());
+    return old && old->LastsUntil >= 0 && old->LastsUntil < Now;
+  });
+  for (size_t i = 0; i < News.Size(); i++) {
+    if (News[i]["key"].Text() != eventId) continue;
+    Json news(News[i]);
+    news.Set("expiration", until / 1000);
+    Post(Account, Now, Usr::Data::InboxMessageTypes::EventMessage, std::move(news));
+  }
+}
+
 void Turn::RenewEvents() {
-  int64_t start = (Now + Day) / (7 * Day) * 7 * Day;
   auto& events = Profile.LiveOpsEvents;
   for (ActiveLiveOpsEvent& event : events) {
     if (event.Status != Statuses::ONGOING || Now < event.EndTime) continue;
     TellResult(*this, event);
     event.Status = Statuses::CLOSING;
   }
-  std::erase_if(events, [&](const ActiveLiveOpsEvent& event) { return event.StartTime != start; });
+  std::erase_if(events, [&](const ActiveLiveOpsEvent& event) { return Now >= event.GraceEndTime; });
+  int64_t weekday = 0;
   for (const auto& [id, definition] : Data.LiveOpsEvents) {
+    int64_t shift = weekday++ * Day;
+    int64_t start = (Now + Day / 2 - shift) / (7 * Day) * 7 * Day + shift;
     auto event = std::ranges::find(events, id, &ActiveLiveOpsEvent::Id);
     if (event == events.end()) {
+      if (Now >= start + 3 * Day) continue;
       events.push_back({.Id = id,
                         .Status = Statuses::WAITING,
                         .StartTime = start,
-                        .EndTime = start + 5 * Day,
-                        .GraceEndTime = start + 6 * Day,
+                        .EndTime = start + 3 * Day,
+                        .GraceEndTime = start + 7 * Day / 2,
                         .Stamina = definition.MaxStamina,
                         .LastStaminaTick = Now});
       event = events.end() - 1;
     }
-    if (event->Status == Statuses::WAITING && Now >= event->StartTime) event->Status = Statuses::READY;
+    if (event->Status == Statuses::WAITING && Now >= event->StartTime) {
+      event->Status = Statuses::READY;
+      PostNews(id, event->EndTime);
+    }
     if (event->Status == Statuses::READY && Now >= event->EndTime) event->Status = Statuses::CLOSED;  // Never played.
     int64_t point = std::max(definition.StaminaReplenish, 1);
     event->Stamina = std::max(event->Stamina, event->StaminaAt(Now, definition));
     event->LastStaminaTick = event->LastStaminaTick + (Now - event->LastStaminaTick) / point * point;
+  }
+}
+
+void Turn::OpenAllEvents() {
+  Profile.LiveOpsEvents.clear();
+  std::erase_if(Profile.Inbox.Messages, [](const auto& entry) { return dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get()); });
+  for (const auto& [id, definition] : Data.LiveOpsEvents) {
+    Profile.LiveOpsEvents.push_back({.Id = id,
+                                     .Status = Statuses::READY,
+                                     .StartTime = Now,
+                                     .EndTime = Now + 3 * Day,
+                                     .GraceEndTime = Now + 7 * Day / 2,
+                                     .Stamina = definition.MaxStamina,
+                                     .LastStaminaTick = Now});
+    PostNews(id, Now + 3 * Day);
   }
 }
 
@@ -188,7 +223,11 @@ void Rules::AddEvents() {
       points = answer.DamageDone;
     else if (!definition.IsScored())
       points = isWon;
-    if (isWon) FinishStep(turn, event, answer);
+    if (isWon && !definition.IsScored()) FinishStep(turn, event, answer);
+    if (points > 0 && definition.IsScored()) {  // Whoever has scored is paid, whatever became of the enemy.
+      answer.Reward = {.Soft = isWon ? 60 : 30, .Experience = 5};
+      turn.GiveDoublable(answer.Reward);
+    }
     event.Progress = static_cast<int>(std::min<int64_t>(event.Progress + points, 1'000'000'000));
     if (event.Status == ONGOING && event.Progress > 0) Ladder::OfEvent(turn, event.Id).Report(turn, event.Progress);
     turn.Account.Candidates.Remove(ask.EventId);

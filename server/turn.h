@@ -38,6 +38,7 @@ public:
   std::string StoreKey;       // See Receipt.
   std::string_view Features;  // Those that only some servers have, with commas between them.
   JsonView Packs;             // Offers for those who come back another day.
+  JsonView News;              // What is told about each live event, by its key.
   std::mt19937 Random{std::random_device()()};
 
   // Real-time matches: the address at which one waits for the player. Without an arena it's one among friends.
@@ -64,6 +65,7 @@ public:
   void PayGrowingPrice(const std::string& type);                    // Each time today it costs more.
   void StartEffect(const std::string& type, int64_t milliseconds);  // Or makes it last longer.
   Usr::Data::TimedUserEffect* FindEffect(std::string_view type);    // None when it is over.
+  void OpenAllEvents();  // For tests: as if all live events began now.
 
 private:
   void MeetWorld();
@@ -74,6 +76,7 @@ private:
   void RenewOffers();
   void RenewMap();
   void RenewEvents();
+  void PostNews(const std::string& eventId, int64_t until);
   void RenewClan();
 };
 

@@ -2,6 +2,8 @@
 #include <optional>
 
 #include "battle/view/battle_env.h"
+#include "battle/view/battle_templates.h"
+#include "battle/view/preview_session.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "figure/context.h"
@@ -40,6 +42,29 @@ private:
   int shown = 0;
 };
 
+// Bodies on a field without a battle: "u" adds the next unit on the left, "e" on the right, and "s" a summoner.
+class AddsBodies final : public Engine::Component {
+public:
+  void Frame() override {
+    Ref<App::Vis::BattlePreviewSession> preview = Engine::World::Current().Get<App::Vis::BattlePreviewSession>();
+    if (!preview || !preview->IsReady()) return;
+    if (Engine::Input.WentDown(Engine::Key('u'))) preview->AddUnit(*Next(), 1, App::Battle::CombatSide::Player);
+    if (Engine::Input.WentDown(Engine::Key('e'))) preview->AddUnit(*Next(), 1, App::Battle::CombatSide::Enemy);
+    if (Engine::Input.WentDown(Engine::Key('s'))) preview->AddCharacter(*App::Vis::BattleTemplates::Character("SummonerMale"));
+  }
+
+private:
+  Ref<App::Vis::Prototype> Next() {
+    constexpr std::string_view folder = "Prefabs/Battle/Units/Prototypes/";
+    std::vector<std::string> kinds = Engine::World::Current().Assets.List(std::string(folder), ".json");
+    return App::Vis::BattleTemplates::Unit(kinds[added++ % kinds.size()].substr(folder.size()));
+  }
+  size_t added = 0;
+};
+
 }  // namespace
 
-void RegisterGalleryPlaces(Engine::ComponentClasses& classes) { classes.Add<ShowsPlace>("ShowsPlace"); }
+void RegisterGalleryPlaces(Engine::ComponentClasses& classes) {
+  classes.Add<ShowsPlace>("ShowsPlace");
+  classes.Add<AddsBodies>("AddsBodies");
+}

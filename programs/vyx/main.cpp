@@ -1,6 +1,6 @@
 // The game.
 //
-//   vyx [--scene NAME | --battle SCENARIO.json] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events] [--times]
+//   vyx [--scene NAME | --battle SCENARIO.json | --kiosk] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events] [--times]
 //       [--server ADDRESS] [--signingKey TEXT] [--databaseKey TEXT] [--data FOLDER]
 //       [--services FILE] [--live]
 //   vyx --check
@@ -13,7 +13,8 @@
 // how long each step of the start takes, and in the end what took long to load. The folder of --data holds what this
 // device knows of the player; another player or another server needs one of their own. --services plays
 // advertisers, social networks and the like by a file (services/doubles.h); else there are none. --battle shows a battle
-// that battle_run would play, without a server; a script has "battle pause", "battle resume", "battle speed 0.5"
+// that battle_run would play, without a server; --kiosk lets
+// two people play at one keyboard. A script has "battle pause", "battle resume", "battle speed 0.5"
 // and "battle autoplay" then, and "battle" tells how it stands. "versus l01_t01_pve01" opens the way into a mission, "match" waits for an opponent in
 // real time. --check reads all templates,
 // scenes and animations and tells what is wrong with them.
@@ -29,6 +30,7 @@
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "gallery.h"
+#include "kiosk/register.h"
 #include "res/resource_manager.h"
 #include "root/register.h"
 #include "root/root.h"
@@ -41,13 +43,17 @@ int main(int count, char** arguments) {
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
   std::string scene = "Intro", battle, screenshot, script, services;
   int frames = 0;
-  bool isCheck = false, hasEvents = false;
+  bool isCheck = false, hasEvents = false, isKiosk = false;
   for (int i = 1; i < count; ++i) {
     std::string_view name = arguments[i];
     const char* value = i + 1 < count ? arguments[i + 1] : "";
     if (name == "--headless" || name == "--check") {
       options.IsHeadless = true;
       if (name == "--check") isCheck = true, options.HasPictures = false;
+      continue;
+    }
+    if (name == "--kiosk") {
+      isKiosk = true;
       continue;
     }
     if (name == "--live") {
@@ -84,6 +90,7 @@ int main(int count, char** arguments) {
     Engine::Host host(options);
     App::RegisterGame(host.World);
     RegisterGallery(host.World);
+    App::RegisterKiosk(host.World);
     if (isCheck) return host.World.Templates.CheckAll().empty() ? 0 : 1;
     std::string events;
     Lib::Ui::Evt::EventDispatcher::Trace.Add([&](const Lib::Ui::Evt::Event& event) {
@@ -94,6 +101,7 @@ int main(int count, char** arguments) {
     if (App::StartTimes::AreShown) Lib::Res::ResourceManager::ObjectLoadAction.Add<&Lib::Res::ResourceLoadObserver::OnObserve>(&loads);
     App::StartTimes::Done("program");
     if (!battle.empty()) ShowBattle(host.World, battle);
+    else if (isKiosk) App::StartKiosk(host.World);
     else host.World.LoadScene(scene);
     if (!services.empty()) {
       host.RunFrames(1);  // They hang below the scene's "Game".

@@ -8,7 +8,7 @@ namespace {
 
 constexpr const char* help = R"(The local game server: everything that the game asks for, on this machine only.
 
-  vyx_server --world FILE [--port 8503] [--data server.db] [--texts FOLDER] [--pictures FOLDER] [--packs FILE]
+  vyx_server --world FILE [--port 8503] [--data server.db] [--texts FOLDER] [--pictures FOLDER] [--packs FILE] [--news FILE]
              [--signingKey TEXT] [--databaseKey TEXT] [--storeKey KEY] [--features NAME,NAME]
 
 What it knows of the players outlives it, however it ends. http://127.0.0.1:PORT/fault makes it misbehave.

@@ -201,7 +201,8 @@ float LeaderboardWindowController::OffsetOf(const LeagueController& league, int 
   float all = ScrollRect->Content->Size().y, seen = ScrollRect->Viewport->Size().y;
   float top = ScrollRect->Content->Area().Max().y;
   float y = top - ScrollRect->Content->Owner()->ToLocal(league.Container->Position()).y;  // Below the list's top.
-  y += row < 0 ? -league.Header->Get<Engine::Rectangle>()->Size().y : (static_cast<float>(row) + 0.5f) * league.RowHeight - seen / 2;
+  constexpr float gap = 16;
+  y += row < 0 ? -league.Header->Get<Engine::Rectangle>()->Size().y - gap : (static_cast<float>(row) + 0.5f) * league.RowHeight - seen / 2;
   return all > seen ? std::clamp(1 - y / (all - seen), 0.0f, 1.0f) : 1;
 }
 

@@ -54,7 +54,7 @@ void QxArenaContentController::Load() {
   LoadChests();
   currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Arena);
   SetLeagueTitle();
-  ShowLeaguePicture();
+  LeaguePictures::Show(LeagueImageContainer, currentLeagueIndex);
   if (Summoner) Summoner->Show(Context->User->Profile.Customization.BodyId);
   FacebookSyncButton->Owner()->SetActive(Has(Experimentation::FacebookSyncPvp));
   ArenaOpenChecker::PerformOnOpenPrechecks();
@@ -62,9 +62,13 @@ void QxArenaContentController::Load() {
   ActivateQuitButton(true);
 }
 
-void QxArenaContentController::Open() {
-  if (Ref<Lib::Ui::MainFrameController> frame = Has(Experimentation::LandingScreen) ? Context->UiManager->GetController<Lib::Ui::MainFrameController>() : nullptr) frame->SetButtonsVisible(false);
+// From the lobby's first page there is only one way back.
+static void ShowLobbyBar(bool show) {
+  Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
+  if (frame && Has(Experimentation::LandingScreen)) frame->SetButtonsVisible(show);
 }
+
+void QxArenaContentController::Open() { ShowLobbyBar(false); }
 
 void QxArenaContentController::Refresh() {
   pvpCandidate.reset();
@@ -73,7 +77,7 @@ void QxArenaContentController::Refresh() {
 }
 
 void QxArenaContentController::Close() {
-  if (Ref<Lib::Ui::MainFrameController> frame = Has(Experimentation::LandingScreen) ? Context->UiManager->GetController<Lib::Ui::MainFrameController>() : nullptr) frame->SetButtonsVisible(true);
+  ShowLobbyBar(true);
   ActivateQuitButton(false);
 }
 
@@ -130,8 +134,6 @@ void QxArenaContentController::SetLeagueTitle() {
   LeagueNameText->SetText(league ? Translate(league->LeagueName) : "");
   LeagueNumber->SetText(fmt::format("{} {}", Translate("STR_ARENA_UNIVERSAL_NAME"), index + 1));
 }
-
-void QxArenaContentController::ShowLeaguePicture() { LeaguePictures::Show(LeagueImageContainer, currentLeagueIndex); }
 
 void QxArenaContentController::OnArenaClick() {
   if (Has(Experimentation::NewArenaList)) {

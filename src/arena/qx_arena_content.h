@@ -44,7 +44,6 @@ private:
   void AskForOpponent();
   void LoadChests();
   void SetLeagueTitle();
-  void ShowLeaguePicture();
 
   void OnFightClick();
   Engine::Routine Fight();

@@ -1,5 +1,6 @@
 #include "arena/register.h"
 
+#include "arena/arena_card.h"
 #include "arena/arena_notif_controller.h"
 #include "arena/leaderboard_window.h"
 #include "arena/league_reward.h"
@@ -15,6 +16,7 @@ namespace App {
 void RegisterArena(Engine::World& world) {
   using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
+  classes.Add<ArenaCardController>("ArenaCardController");
   classes.Add<LeaderboardItem>("LeaderboardItem");
   classes.Add<LeaderboardWindowController>("LeaderboardWindowController");
   classes.Add<LeagueController>("LeagueController");

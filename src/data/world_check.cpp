@@ -136,6 +136,20 @@ constexpr const char* divisors[] = {"EnergyRechargeSpeedMs", "EnergyMax",
                                     "FrozenTickMs",          "DecayTick",
                                     "MeteorFrequency",       "MeteorTimeUntilMaxRate"};
 
+// A lesson may not come before what it points at has opened.
+struct Opening {
+  const char* lesson;
+  const char* setting;
+};
+constexpr Opening openings[] = {{"ChangeUnit", "PartyLockedLevelOrMission"},
+                                {"NewQuests", "QuestsLockedLevelOrMission"},
+                                {"NewQuestsCompleted", "QuestsLockedLevelOrMission"},
+                                {"LandingArena", "ArenaLockedLevelOrMission"},
+                                {"ArenaUnlocked", "ArenaLockedLevelOrMission"},
+                                {"ShopFreeItems", "ShopLockedLevelOrMission"},
+                                {"ShopFreeChest", "ShopLockedLevelOrMission"},
+                                {"ClanUnlocked", "ClanLockedLevelOrMission"}};
+
 using Visit = std::function<void(const std::string& place, const std::string& id)>;
 
 // Calls `visit` with every id that stands at the path, and where.
@@ -215,6 +229,32 @@ public:
         if (!known.contains(name)) Complain("Minions.{}.Name: the text {} is missing in {}", id, name, table);
       }
     }
+  }
+
+  // What opens at a level instead of a mission isn't compared.
+  void CheckLessons() {
+    for (auto [none, lesson] : document["TutorialFlow"]) {
+      for (const Opening& opening : openings) {
+        if (lesson["Id"] != Json(opening.lesson) || !document["Globals"][opening.setting].IsText()) continue;
+        std::string opener(document["Globals"][opening.setting].RawText());
+        std::string after(lesson["Condition1"].IsText() ? lesson["Condition1"].RawText() : "");
+        if (Ids("missions").contains(opener) && !IsWonBy(opener, after)) {
+          Complain("TutorialFlow.{}.Condition1: {} is won before {}, which opens what the lesson shows", opening.lesson, after, opener);
+        }
+      }
+    }
+  }
+
+  // Whether nobody wins the one mission without having won the other.
+  bool IsWonBy(const std::string& earlier, std::string mission) const {
+    std::set<std::string> passed;
+    while (mission != earlier) {
+      if (!passed.insert(mission).second) return false;
+      JsonView through = document[document["Missions"][mission].IsAbsent() ? "PvpMissions" : "Missions"][mission]["UnlocksThrough"];
+      if (!through.IsText()) return false;
+      mission = std::string(through.RawText());
+    }
+    return true;
   }
 
   const std::set<std::string>& Ids(const std::string& of) {
@@ -429,6 +469,7 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   for (const JsonError& error : misread) checker.Problems.push_back(error.what());
 
   checker.CheckLinks();
+  checker.CheckLessons();
   for (const auto& [language, texts] : tables) checker.CheckTexts(language, texts);
   CheckTranslations(tables, checker);
   CheckBehaviours(world, checker);

@@ -1,6 +1,17 @@
 #include "events/register.h"
 
+#include "events/beat_them_up.h"
+#include "events/booster_notification.h"
+#include "events/dungeon_loot.h"
+#include "events/event_controller.h"
+#include "events/event_info.h"
+#include "events/event_introduction.h"
+#include "events/event_leaderboard.h"
+#include "events/event_result.h"
+#include "events/hunter.h"
 #include "events/map_notif_item.h"
+#include "events/news_button.h"
+#include "ui/window_samples.h"
 
 namespace App {
 
@@ -8,6 +19,61 @@ void RegisterEvents(Engine::World& world) {
   using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<MapNotifItemController>("MapNotifItemController");
+  classes.Add<GameEventsLandingBtn>("GameEventsLandingBtn");
+  classes.Add<GameEventsNotifController>("GameEventsNotifController");
+  classes.Add<EventWorld>("EventWorld");
+  classes.Add<EventView>("EventView");
+  classes.Add<EventController>("EventController");
+  classes.Add<StaminaController>("StaminaController");
+  classes.Add<EventIntroductionController>("EventIntroductionController");
+
+  classes.Add<BeatThemUpController>("BeatThemUpController");
+  classes.Add<BeatEmUpRewardController>("BeatEmUpRewardController");
+  classes.Add<HunterEventController>("HunterEventController");
+  classes.Add<HunterResultController>("HunterResultController");
+  classes.Add<EventButtonController>("EventButtonController");
+  classes.Add<EventInfoData>("EventInfoData");
+  classes.Add<EventInfoController>("EventInfoController");
+  classes.Add<BoosterEventNotification>("BoosterEventNotification");
+  classes.Add<DungeonReward>("DungeonReward");
+  classes.Add<DungeonRewardFactory>("DungeonRewardFactory");
+  classes.Add<DungeonLootAnimSequence>("DungeonLootAnimSequence");
+  classes.Add<DungeonLootController>("DungeonLootController");
+  classes.Add<EventLeaderRewardController>("EventLeaderRewardController");
+  classes.Add<EventLeaderboardController>("EventLeaderboardController");
+  classes.Add<EventLeaderboardMember>("EventLeaderboardMember");
+
+  auto& samples = Lib::Ui::WindowSamples;
+  auto event = [](const char* id) { return [id] { return std::make_shared<EventModel>(id); }; };
+  samples["EventIntroductionWindow"] = event("cake_run");
+  samples["EventInfoWindow"] = [] { return false; };
+  samples["SoloEventWindow"] = event("cake_run");
+  samples["BeatThemUpWindow"] = event("big_drum");
+  samples["DungeonLootWindow"] = event("wishing_well");
+  samples["HunterWindow"] = event("fox_hunt");
+  samples["EventLeaderboardWindow"] = [] { return EvtLeaderParams{std::make_shared<EventModel>("big_drum")}; };
+  samples["EventLeaderboardRewardWindow"] = [] {
+    auto message = std::make_shared<Usr::Data::EventResultMessage>();
+    message->EventNameTxtId = "STR_EVENT_BIG_DRUM";
+    message->Score = 40250;
+    message->LeaderboardPosition = 3;
+    message->TierRewards = {{.SC = 1000, .HC = 50, .CardId = "Knight1", .CardAmount = 15, .ChestId = "giant_1", .ChestReward = {.Soft = 120, .Hard = 5}}};
+    return EventResultParams{message};
+  };
+  auto battle = [](const char* id) {
+    return [id] {
+      auto input = std::make_shared<Vis::PreBattleModel>();
+      input->EventId = id;
+      auto result = std::make_shared<Vis::BattleResult>();
+      result->PostBattleModel = std::make_shared<Vis::PostBattleModel>();
+      result->PostBattleModel->InputBattleParams = std::move(input);
+      result->PostBattleModel->DamageDone = 12480;
+      for (int i = 0; i < 4; i++) result->PostBattleModel->HunterKills.Set(Db::Rarities[i], 7 - 2 * i);
+      return std::shared_ptr<const Vis::BattleResult>(std::move(result));
+    };
+  };
+  samples["BeatEmUpRewardWindow"] = battle("big_drum");
+  samples["HunterResultWindow"] = battle("fox_hunt");
 }
 
 }  // namespace App

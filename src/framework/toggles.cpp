@@ -25,6 +25,10 @@ void ToggleTriggers::SetState(bool to) {
   if (to != State()) AToggleableBehaviour::SetState(to);
 }
 
+void ToggleTriggers::Enabled() {
+  if (State()) UpdateState();
+}
+
 void ToggleTriggers::UpdateState() {
   if (TargetAnimator) TargetAnimator->Trigger(State() ? OnTrigger : OffTrigger);
 }

@@ -44,6 +44,7 @@ public:
   std::string OffTrigger = "Deselect";
   FIELDS(TargetAnimator, OnTrigger, OffTrigger)
   void SetState(bool to) override;
+  void Enabled() override;  // An animator that was hidden has forgotten it.
 
 protected:
   void UpdateState() override;

@@ -36,7 +36,6 @@ void FinishLeagueRewController::OnPortalTransitionEvent(int index) {
     ChestParams chest;
     chest.OnWindowClose = chapterParams.OnWindowClose;
     UiMessageBox::OpenNewChestWindow(chapterParams.Reward, chapterParams.ChestVisual, 1, chest);
-    if (!Context->WindowManager->IsOpen("ChestRewardWindow")) chapterParams.OnWindowClose();
   } else if (chapterParams.OnWindowClose) {
     chapterParams.OnWindowClose();
   }

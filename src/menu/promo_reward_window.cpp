@@ -1,7 +1,14 @@
 #include "menu/promo_reward_window.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "cards/base_card_content_loader.h"
+#include "data/user.h"
+#include "engine/core/templates.h"
 #include "kit/card_memory.h"
-#include "kit/text_utils.h"
+#include "rewards/chest_card.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -16,23 +23,40 @@ void PromoRewardController::Init(const std::any& param) {
   data = std::any_cast<const PromoRewardData&>(param);
   LblMessage->Owner()->SetActive(!data.MessageText.empty());
   LblMessage->SetText(Lib::Ui::TranslateKey(data.MessageText));
+  ShowUnits(Data::UserSnapshot::GetUserData().OwnedUnits);
+  ShowResources();
+}
 
-  auto show = [](const Ref<Engine::Object>& prize, int count) {
-    prize->SetActive(count > 0);
-    prize->GetBelow<Engine::Label>(Engine::Look::AtAll)->SetText(TextUtils::GetNumberWithSpacing(count));
-  };
-  int cards = 0;
+void PromoRewardController::ShowUnits(const std::vector<std::string>& owned) {
   std::vector<std::string> received;
   for (const auto& [id, count] : data.Reward.Units) {
-    cards += count;
     received.push_back(id);
+    const Db::UnitDefinition* unit = Context->User->Data.Units.Find(id);
+    if (!unit) continue;
+    auto item = Engine::Instantiate(UnitItemRes, PnlItems)->Get<UnitChestCardController>();
+    item->InjectUiContext(Context);
+    item->Init(id, count, std::ranges::find(owned, id) == owned.end());
+    const Usr::Data::CardInfo* card = Context->User->FindCard(id);
+    BaseCardContentLoader::FillCard(card ? *card : BaseCardContentLoader::CreateUnitInfo(*unit, 1), *item->CardCntr);
+    item->RevealCard();
+    item->CardCntr->View->ShowLevel(true);
+    item->CardCntr->View->SetLevelText(fmt::format("{}x", count));
   }
-  if (!received.empty()) Data::NewUnitsHelper::CheckForNewUnits(received, Data::UserSnapshot::GetUserData().OwnedUnits);
-  show(Cards, cards);
-  show(Coins, data.Reward.Soft);
-  show(Gems, data.Reward.Hard);
-  show(Experience, data.Reward.Experience);
-  show(Gear, static_cast<int>(data.Reward.SummonerGear.size()));
+  Data::NewUnitsHelper::CheckForNewUnits(received, owned);
+}
+
+void PromoRewardController::ShowResources() {
+  auto show = [this](const std::string& id, ChestCardController::CardType type, int count) {
+    if (count <= 0) return;
+    auto item = Engine::Instantiate(ResourceItemRes, PnlItems)->Get<ItemChestCardController>();
+    item->InjectUiContext(Context);
+    item->Init(id, type, count);
+    item->RevealCard();
+  };
+  show("SC", ChestCardController::CardType::SC, data.Reward.Soft);
+  show("HC", ChestCardController::CardType::HC, data.Reward.Hard);
+  show("XP", ChestCardController::CardType::XP, data.Reward.Experience);
+  for (const std::string& gear : data.Reward.SummonerGear) show(gear, ChestCardController::CardType::GEAR, 1);
 }
 
 void PromoRewardController::OnOkClick() {

@@ -7,24 +7,22 @@
 
 namespace App::Ui {
 
-// Shows a present: "PromoRewardWindow". How many there are of each kind, until there are cards to turn over.
+// Shows a present, card by card: "PromoRewardWindow".
 class PromoRewardController final : public Lib::Ui::WindowController {
 public:
   Ref<Engine::Label> LblMessage;
-  Ref<Engine::Object> Cards;
-  Ref<Engine::Object> Coins;
-  Ref<Engine::Object> Gems;
-  Ref<Engine::Object> Experience;
-  Ref<Engine::Object> Gear;
+  Ref<Engine::Object> PnlItems;                      // Where the cards lie.
+  Ref<Engine::Object> UnitItemRes, ResourceItemRes;  // The templates of a UnitChestCardController and an ItemChestCardController.
   Ref<Lib::Ui::Comp::CButton> BtnOK;
-  FIELDS_AFTER(WindowController, Required(LblMessage), Required(Cards), Required(Coins), Required(Gems), Required(Experience),
-               Required(Gear), Required(BtnOK))
+  FIELDS_AFTER(WindowController, Required(LblMessage), Required(PnlItems), Required(UnitItemRes), Required(ResourceItemRes), Required(BtnOK))
 
   void Created() override;
   using WindowController::Init;
   void Init(const std::any& param) override;
 
 private:
+  void ShowUnits(const std::vector<std::string>& owned);
+  void ShowResources();
   void OnOkClick();
 
   PromoRewardData data;

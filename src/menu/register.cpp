@@ -1,11 +1,13 @@
 #include "menu/register.h"
 
+#include "data/user.h"
 #include "menu/consent_windows.h"
 #include "menu/landing_controller.h"
 #include "menu/options_controller.h"
 #include "menu/promo_code_window.h"
 #include "menu/promo_reward_window.h"
 #include "menu/pve_content_landing.h"
+#include "ui/ui_manager.h"
 #include "ui/window_samples.h"
 
 namespace App {
@@ -27,7 +29,9 @@ void RegisterMenu(Engine::World& world) {
 
   Lib::Ui::WindowSamples["EulaWindow"] = [] { return std::string("Terms.html"); };
   Lib::Ui::WindowSamples["PromoRewardWindow"] = [] {
-    return Ui::PromoRewardData{{.Soft = 1200, .Hard = 10, .Experience = 30}, "STR_INBOX_WELCOME", {}};
+    Db::Reward present{.Soft = 1200, .Hard = 10, .Experience = 30};
+    present.Units.Set(Lib::Ui::UiManager::Current()->Context.User->Data.Units.begin()->first, 3);
+    return Ui::PromoRewardData{std::move(present), "STR_INBOX_WELCOME", {}};
   };
 }
 

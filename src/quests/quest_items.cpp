@@ -48,6 +48,7 @@ void QuestBaseItem::InitClaim(bool canClaim) {
   BtnClaim->Owner()->SetActive(canClaim);
   PnlProgress->SetActive(!canClaim);
   if (PnlReady) PnlReady->SetActive(canClaim);
+  if (BtnDetails) BtnDetails->Owner()->SetActive(!canClaim);
 }
 
 void QuestBaseItem::SetClaimed() {
@@ -56,6 +57,7 @@ void QuestBaseItem::SetClaimed() {
   ImgTick->SetActive(true);
   BtnClaim->Owner()->SetActive(false);
   if (PnlReady) PnlReady->SetActive(false);
+  if (BtnDetails) BtnDetails->Owner()->SetActive(false);
 }
 
 bool QuestBaseItem::SetChestIcon(const std::string& chestId, Engine::Image& icon) {

@@ -20,7 +20,8 @@ public:
   Ref<Engine::Image> ImgBarFill;
   Ref<Engine::Image> ImgTask;   // What it is about.
   Ref<Engine::Object> PnlReady;  // Shines while its reward waits.
-  FIELDS(Required(BtnClaim), Required(LblDesc), Required(LblProgress), Required(PnlProgress), Required(ImgTick), Required(ImgBarFill), ImgTask, PnlReady)
+  Ref<Lib::Ui::Comp::CButton> BtnDetails;  // While it is under way.
+  FIELDS(Required(BtnClaim), Required(LblDesc), Required(LblProgress), Required(PnlProgress), Required(ImgTick), Required(ImgBarFill), ImgTask, PnlReady, BtnDetails)
 
   QuestsModel::QuestProgress QProgress;
   bool IsClaimed = false;

@@ -6,6 +6,7 @@
 #include "engine/core/templates.h"
 #include "kit/time_utils.h"
 #include "net/net_actions.h"
+#include "quests/quest_details.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -19,11 +20,18 @@ static QuestsModel::Quests Together(QuestsModel::Quests quests, const QuestsMode
 }
 
 // Rows are used for other quests, too.
-static void SetClaimButton(Lib::Ui::Comp::CButton& button, const std::string& name, QuestBaseItem& item, const QuestCallback& onClaim) {
+static void SetButton(Lib::Ui::Comp::CButton& button, const std::string& name, QuestBaseItem& item, const QuestCallback& onClick) {
   button.SetName(name);
   button.Clicked.Clear();
-  button.Clicked.Add(&item, [&item, onClaim] {
-    if (onClaim) onClaim(item);
+  button.Clicked.Add(&item, [&item, onClick] {
+    if (onClick) onClick(item);
+  });
+}
+
+static void LeadToDetails(QuestBaseItem& item, const std::string& name) {
+  if (!item.BtnDetails) return;
+  SetButton(*item.BtnDetails, name, item, [](const QuestBaseItem& shown) {
+    UiManager::Current()->WindowManager.OpenWindow("QuestWindow", QuestWindowController::QuestParams{shown.QProgress}, {.AddBg = true});
   });
 }
 
@@ -49,7 +57,8 @@ void MainQuestsController::OnItemRefresh(Engine::Object& member, int newIndex) {
 
 void MainQuestsController::Show(MainQuestItemController& item, int index) {
   item.Refresh(allMainQuest.at(static_cast<size_t>(index)), index);
-  SetClaimButton(*item.BtnClaim, "BtnClaim_" + std::to_string(index), item, OnQuestClaim);
+  SetButton(*item.BtnClaim, "BtnClaim_" + std::to_string(index), item, OnQuestClaim);
+  LeadToDetails(item, "BtnDetails_" + std::to_string(index));
 }
 
 void DailyQuestsController::Init(const QuestsModel::Quests& dailyQuests, const QuestsModel::Quests& claimedQuests) {
@@ -63,8 +72,9 @@ void DailyQuestsController::Init(const QuestsModel::Quests& dailyQuests, const Q
     DailyQuestItemController& item = *questItems[i];
     item.Owner()->SetActive(true);
     item.Refresh(quests[i], static_cast<int>(i));
-    SetClaimButton(*item.BtnClaim, "BtnClaim_" + std::to_string(i), item, OnQuestClaim);
-    SetClaimButton(*item.BtnWhole, "BtnWhole_" + std::to_string(i), item, OnQuestClaim);
+    SetButton(*item.BtnClaim, "BtnClaim_" + std::to_string(i), item, OnQuestClaim);
+    SetButton(*item.BtnWhole, "BtnWhole_" + std::to_string(i), item, OnQuestClaim);
+    LeadToDetails(item, "BtnDaily_" + std::to_string(i));
   }
   for (size_t i = quests.size(); i < questItems.size(); i++) questItems[i]->Owner()->SetActive(false);
   OnTimeTick();

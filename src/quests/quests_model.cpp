@@ -182,6 +182,8 @@ TaskDescription GetTaskDescription(const Task& task) {
   return {Lib::Ui::Translate("STR_QUEST_TASK_" + std::string(text), tokens), kind.HasShowBtn};
 }
 
+bool HasPlace(const Task& task) { return !KindOf(GetTaskTypeFromString(task.Type)).Link.empty(); }
+
 void GoToQuestTask(const Task& task) {
   const TaskKind& kind = KindOf(GetTaskTypeFromString(task.Type));
   if (!kind.Link.empty()) Lib::Ui::UiManager::Current()->Context.DeepLinker->LinkTo(kind.Link);

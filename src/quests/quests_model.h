@@ -45,7 +45,8 @@ struct TaskDescription {
 };
 TaskDescription GetTaskDescription(const Task& task);
 Db::QuestDefinition::TaskType GetTaskTypeFromString(std::string_view taskTypeString);  // none for an unknown one.
-void GoToQuestTask(const Task& task);  // Where it can be done. Some have no such place.
+bool HasPlace(const Task& task);  // Where it can be done.
+void GoToQuestTask(const Task& task);
 
 }  // namespace QuestsUtils
 

@@ -1,6 +1,10 @@
 #include "quests/register.h"
 
+#include "data/user.h"
+#include "quests/quest_details.h"
 #include "quests/quests_window.h"
+#include "ui/ui_manager.h"
+#include "ui/window_samples.h"
 
 namespace App {
 
@@ -14,6 +18,9 @@ void RegisterQuests(Engine::World& world) {
   classes.Add<MainQuestItemController>("MainQuestItemController");
   classes.Add<DailyQuestItemController>("DailyQuestItemController");
   classes.Add<QuestsNotifController>("QuestsNotifController");
+  classes.Add<QuestWindowController>("QuestWindowController");
+
+  Lib::Ui::WindowSamples["QuestWindow"] = [] { return QuestWindowController::QuestParams{{&Lib::Ui::UiManager::Current()->Context.User->Data.Quests.begin()->second, {0}}}; };
 }
 
 }  // namespace App

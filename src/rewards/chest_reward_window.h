@@ -62,7 +62,6 @@ private:
   std::vector<ChestRewardData> rewards;
   size_t counter = 0;  // So many are out.
   Ref<Chest> chest;
-  Ref<Engine::Object> glow;  // On the coins that a film doubled.
   bool canWatchAd = false;
   bool adShown = false;
   Engine::RoutineHandle pressing;

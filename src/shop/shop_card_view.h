@@ -34,9 +34,8 @@ public:
   void SetIsCollected(bool state);  // Grey, until it's there again.
   void ShowWatchAd(bool show);      // It costs a film.
   void SetCountdown(const std::string& text);
-  void ShowCountdown(bool state);  // One of these three stands on the plate.
+  void ShowCountdown(bool state);  // In the place of the price.
   void ShowLocalizedPrice(bool state);
-  void ShowPrice(bool state);
   void HideBottomLine();
   void ShowVipBadge(bool state);
   void ShowName(bool state);

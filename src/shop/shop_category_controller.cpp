@@ -60,7 +60,6 @@ ShopItemData ShopCategoryController::DataOf(const Db::StoreItem& item) const {
   const Db::SlotChestDefinition& chest = chestOf(item.Value);
   data.Type = ItemType::CHEST;
   data.Name = Translate(chest.Name);
-  data.Description = std::to_string(chest.MinSC);
   data.SpriteIcon = isVip && item.Value == player.Data.Globals.FreeChestId ? chestOf(item.VipValue).ChestType : chest.ChestType;
   data.HC = chest.PriceHC;
   data.SC = chest.PriceSC;

@@ -5,6 +5,7 @@
 #include "app/experimentation.h"
 #include "data/user.h"
 #include "engine/canvas/layout.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/tween.h"
 #include "engine/system/clock.h"
 #include "kit/ui_message_box.h"
@@ -73,6 +74,7 @@ Ref<ShopContentView> ShopContentController::ShopView() const { return Get<ShopCo
 void ShopContentController::Load() {
   double began = Engine::Clock::RealSeconds();
   ShopLoaded = IAPLoaded = false;
+  openedAt = Engine::Time.Now;
   bool isVip = Context->User->HasFeature(Experimentation::VipSubscription);
   for (const Ref<ShopPanel>& panel : {OldSubsCntr, VipSubsCntr}) {
     if (panel) panel->Owner()->SetActive(panel == (isVip ? VipSubsCntr : OldSubsCntr));
@@ -91,6 +93,7 @@ void ShopContentController::Load() {
 
 void ShopContentController::Refresh() {
   ShopLoaded = IAPLoaded = false;
+  openedAt = Engine::Time.Now;
   AnalyticsManager::Instance().Track(AnalyticsEvent::shop_opened);
   if (SubscriptionCntr) SubscriptionCntr->Refresh();
   ContentLoader.Refresh();
@@ -105,12 +108,12 @@ void ShopContentController::Close() {
 }
 
 void ShopContentController::Frame() {
-  if ((!scrollOffset && scrollCategory.empty()) || !IsShopIapLoaded()) return;
+  constexpr double patience = 2;  // A store may take half a minute to say nothing.
+  bool isReady = ShopLoaded && (IAPLoaded || Engine::Time.Now - openedAt > patience);
+  if (scrollCategory.empty() || !isReady) return;
   const auto& tutorial = Context->UiManager->Tutorial;
   if (tutorial && !tutorial->IsTutorialPartFinished("ShopFreeItems")) return;
-  if (!ShopView()->ScrollContent(scrollOffset, scrollCategory)) return;
-  scrollOffset.reset();
-  scrollCategory.clear();
+  if (ShopView()->ScrollContent({}, scrollCategory)) scrollCategory.clear();
 }
 
 void ShopContentController::OnBought(const char* category, ::Event<>& bought) {

@@ -50,7 +50,6 @@ public:
   Ref<ShopPanel> SubscriptionCntr;
   bool ShopLoaded = false;
   bool IAPLoaded = false;  // The store has answered, whatever it said.
-  bool IsShopIapLoaded() const { return ShopLoaded && IAPLoaded; }
 
   // Whoever sold something says so here.
   void OnCoinsBought();
@@ -62,7 +61,6 @@ public:
 
   // Carried out as soon as everything is there, and no lesson wants the page for itself.
   void SetScrollToCategory(const std::string& name) { scrollCategory = name; }
-  void SetScrollOffset(float offset) { scrollOffset = offset; }
   // UiMessageBox::OpenShop leads here. `flow` is a shared_ptr to a NotEnoughResFlow, or nothing.
   static void OpenAt(const std::string& category, const std::any& flow);
   Ref<ShopContentView> ShopView() const;
@@ -76,7 +74,7 @@ private:
   void OnBought(const char* category, ::Event<>& bought);
 
   std::shared_ptr<NotEnoughResFlow> notEnoughFlow;
-  std::optional<float> scrollOffset;
+  double openedAt = 0;
   std::string scrollCategory;
 };
 

@@ -20,7 +20,6 @@ struct ShopItemData {
   bool IsFreeItem = false;  // It's one of those that the shop gives away now and then.
   std::string UnlockAt;     // The mission before which it can't be had.
   std::string Name;
-  std::string Description;
   std::string SpriteIcon;
   std::string Price;  // In the store's own words, when it costs real money.
   std::string Bonus;  // "600 coins" in place of the name.

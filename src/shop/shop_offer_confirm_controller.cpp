@@ -24,8 +24,9 @@ using Usr::Data::Offers;
 
 void ShopOfferConfirmView::SetRarity(const std::string& cardId) {
   const Db::UnitDefinition* unit = Lib::Ui::UiManager::Current()->Context.User->Data.Units.Find(cardId);
-  if (ImgRibbon) ImgRibbon->SetStyle("button " + (unit ? Extensions::ToLower(unit->Rarity) : "gold"));
-  if (unit) LblTitle->SetText(TextUtils::GetUnitRarity(unit->Rarity));
+  if (!unit) return;
+  LblTitle->SetText(TextUtils::GetUnitRarity(unit->Rarity));
+  if (Colors) Colors->Show(unit->Rarity);
 }
 
 void ShopOfferConfirmView::SetSoftCost(int price, int lowered, int64_t until) { SetCost(price, lowered, until, ImgCoin); }

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "cards/card_controller.h"
+#include "kit/rarity_colors.h"
 #include "shop/shop_card_controller.h"
 #include "ui/window.h"
 
@@ -23,11 +24,12 @@ public:
   Ref<Lib::Ui::Comp::CButton> BtnBuy, BtnBack;
   Ref<Engine::Object> PnlCard;
   Ref<Engine::Label> LblTitle, LblDescription, LblCost;
-  Ref<Engine::Image> ImgRibbon, ImgCostIcon;
+  Ref<Engine::Image> ImgCostIcon;
+  Ref<RarityColors> Colors;  // Of the title, and of what the card lies on.
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
   Ref<RibbonDiscountController> DiscountCntr;
   Ref<Engine::Object> StarsParticles;
-  FIELDS_AFTER(Window, BtnBuy, BtnBack, Required(PnlCard), Required(LblTitle), LblDescription, LblCost, ImgRibbon, ImgCostIcon, ImgCoin, ImgGem,
+  FIELDS_AFTER(Window, BtnBuy, BtnBack, Required(PnlCard), Required(LblTitle), LblDescription, LblCost, Colors, ImgCostIcon, ImgCoin, ImgGem,
                DiscountCntr, StarsParticles)
 
   void SetRarity(const std::string& cardId);  // What the window is called, and its colour.

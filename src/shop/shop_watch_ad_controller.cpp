@@ -127,7 +127,7 @@ void ShopWatchAdController::RevealCards() {
   if (isDoubled) {
     adView->BtnBack->Owner()->SetActive(false);
     adView->BtnWatchAd->Owner()->SetActive(false);
-    ShowExtraCards(Context->User->Profile.Vip ? adView->PnlDoubledCards.size() : 1);
+    ShowExtraCards(!IsCoins() && Context->User->Profile.Vip ? adView->PnlDoubledCards.size() : 1);
     adView->LblDescription->SetText(Translate("STR_SHOP_CLAIM_DOUBLED"));
   } else {
     adView->BtnClaim->SetInteractable(false);

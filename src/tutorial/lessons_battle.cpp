@@ -168,8 +168,10 @@ protected:
     When({"Click", button}, [=, this] {
       Answered();
       if (tapped) tapped();
-      if (Vis::Visual* target = findTarget()) PointAt(*target);
-      Tell({.Emotion = NaratorEmotion::NEUTRAL, .Text = texts.Aim, .IsCaption = true});
+      Vis::Visual* target = findTarget();
+      if (target) PointAt(*target);
+      bool isLeft = target && World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(target->Owner()->Position()).x < 0.35F;
+      Tell({NaratorEmotion::NEUTRAL, texts.Aim, isLeft ? NaratorType::UP_RIGHT : NaratorType::UP_LEFT, false, true});
       Lock();
       When({"ChangeEnabled", button, "False"}, [this] {
         Hush();

@@ -37,11 +37,16 @@ private:
     Ref<Lib::Ui::WindowController> versus = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(window);
     if (!versus || static_cast<Ui::VersusWindowController&>(*versus).PvpParams().AutomaticBattleStart) return Abort();
     When({"WindowClose", window}, [this] { Abort(); });
-    Light({.Name = unit, .Below = window, .Usable = "Btn_" + unit, .HasPointer = false, .Glow = "TutorialCardGlow"});
+    Light({.Name = unit, .Below = window, .Usable = "Btn_" + unit, .Glow = "TutorialCardGlow"});
+    Comment("STR_TUT_UPGRADE");
     When({"Click", "Btn_" + unit}, [this] {
       Dim();
+      Hush();
       When({"WindowClose", "CardInfoWindow"}, [this] { Abort(); });
-      When({"WindowOpenFinished", "CardInfoWindow"}, [this] { Light({.Name = "BtnUpgrade_" + unit, .HasPointer = false, .Glow = "TutorialLevelUpGlow"}); });
+      When({"WindowOpenFinished", "CardInfoWindow"}, [this] {
+        Light({.Name = "BtnUpgrade_" + unit, .Pointer = "Center", .Glow = "TutorialLevelUpGlow"});
+        Comment("STR_TUT_UPGRADE_BUTTON");
+      });
     });
   }
 

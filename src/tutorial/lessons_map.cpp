@@ -30,7 +30,7 @@ bool IsOnMap() {
 class ToFirstMission : public Script {
 public:
   using Script::Script;
-  void Begin() { Invite({NaratorEmotion::HAPPY, "STR_TUT_MAP_FIRST_MISSION", true}); }
+  void Begin() { Invite({NaratorEmotion::HAPPY, "STR_TUT_MAP_FIRST_MISSION", NaratorType::DOWN_RIGHT}); }
 
 protected:
   void Invite(const Words& words) {
@@ -52,7 +52,7 @@ public:
   void Begin() {
     if (IsOnMap()) {
       When({"MapRegionReady", "1", "1"}, [this] {
-        Tell({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME"}, [this] { Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", true}); });
+        Tell({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME"}, [this] { Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", NaratorType::DOWN_RIGHT}); });
       });
       return;
     }
@@ -62,7 +62,7 @@ public:
       if (info) info->Get<Lib::Ui::Comp::CButton>()->SetInteractable(false);
       When({"Click", "BtnLanding_1"}, [this] {
         Dim();
-        When({"MapRegionReady", "1", "1"}, [this] { Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", true}); });
+        When({"MapRegionReady", "1", "1"}, [this] { Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", NaratorType::DOWN_RIGHT}); });
       });
     });
   }
@@ -74,10 +74,10 @@ public:
   OthersOnMap(Part& lesson, std::string mission) : Script(lesson), mission(std::move(mission)) {}
   void Begin() {
     NoVersusWindow();
-    Tell({NaratorEmotion::NEUTRAL, "STR_TUT_V4_ARENAa", true, true}, [this] {
-      Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAb", true, true}, [this] {
-        Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAc", true, true}, [this] {
-          Tell({NaratorEmotion::HAPPY, "STR_TUT_V4_ARENAd", true}, [mission = mission] {
+    Tell({NaratorEmotion::NEUTRAL, "STR_TUT_V4_ARENAa", NaratorType::DOWN_RIGHT, true}, [this] {
+      Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAb", NaratorType::DOWN_RIGHT, true}, [this] {
+        Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAc", NaratorType::DOWN_RIGHT, true}, [this] {
+          Tell({NaratorEmotion::HAPPY, "STR_TUT_V4_ARENAd", NaratorType::DOWN_RIGHT}, [mission = mission] {
             if (Ref<Map::MapHandler> map = World::Current().Get<Map::MapHandler>(Engine::Look::AtAll)) map->StartMission(mission);
           });
         });
@@ -94,8 +94,8 @@ class ThroughPortal final : public Script {
 public:
   using Script::Script;
   void Begin() {
-    Tell({NaratorEmotion::GOOD, "STR_TUT_V4_CHICKENa", true, true}, [this] {
-      Tell({.Emotion = NaratorEmotion::HAPPY, .Text = "STR_TUT_V4_ARENAd", .IsBelow = true, .IsCaption = true});
+    Tell({NaratorEmotion::GOOD, "STR_TUT_V4_CHICKENa", NaratorType::DOWN_RIGHT, true}, [this] {
+      Tell({.Emotion = NaratorEmotion::HAPPY, .Text = "STR_TUT_V4_ARENAd", .Place = NaratorType::DOWN_RIGHT, .IsCaption = true});
       Ref<Map::MapFinishButton> portal = World::Current().Get<Map::MapFinishButton>();
       Light({.Name = portal ? portal->Owner()->Name : "the portal", .IsUI = false, .Darkens = false});
       When({"WindowOpen", Ui::KvUiConfig::Window::ChapterLockedWindow}, [this] { Abort(); });  // They need a better league in the arena first.
@@ -118,7 +118,7 @@ public:
 
 protected:
   void Explain(Step next) {
-    Tell({NaratorEmotion::NEUTRAL, "STR_TUT_V4_ARENAb", false, true}, [this, next = std::move(next)] { Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAe"}, next); });
+    Tell({NaratorEmotion::NEUTRAL, "STR_TUT_V4_ARENAb", NaratorType::UP_LEFT, true}, [this, next = std::move(next)] { Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAe"}, next); });
   }
   void ShowWay(Spotlight::On way) {
     Light(std::move(way));
@@ -147,7 +147,7 @@ public:
   using ToArena::ToArena;
   void Begin() {
     NoVersusWindow();
-    Tell({NaratorEmotion::OOO, "STR_TUT_LANDING_ARENA", true}, [this] {
+    Tell({NaratorEmotion::OOO, "STR_TUT_LANDING_ARENA", NaratorType::DOWN_RIGHT}, [this] {
       Light({.Name = "BackToLanding"});
       When({"Click", "BackToLanding"}, [this] {
         Dim();

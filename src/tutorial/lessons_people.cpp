@@ -28,7 +28,7 @@ public:
       When({"Click", "Clans"}, [this] { Dim(); });
       When({"ActionFinished", "SuggestedClans"}, [this] {
         AttributionLayer::TrackRichEvent("clan_unlock", Json::Object());
-        Tell({NaratorEmotion::OOO, "STR_TUT_CLANb", true});
+        Tell({NaratorEmotion::OOO, "STR_TUT_CLANb", NaratorType::DOWN_RIGHT});
       });
     });
   }
@@ -44,7 +44,7 @@ public:
       Dim();
       When({"WindowClose", Windows::PlayerProfileWindow}, [this] { Abort(); });
       When({"WindowOpenFinished", Windows::PlayerProfileWindow}, [this] {
-        Tell({NaratorEmotion::OOO, "STR_TUT_CUSTOMISATIONa", true},
+        Tell({NaratorEmotion::OOO, "STR_TUT_CUSTOMISATIONa", NaratorType::DOWN_RIGHT},
              [this] { Light({.Name = "BtnCustomize", .Glow = "TutorialVsButtonGlow"}); });
       });
     });
@@ -61,7 +61,7 @@ public:
     if (context.DataSaver->HasKey(Ui::KvUiConfig::DataKey::SeenChangeName) || !context.User->Profile.Name.empty()) return;
     lesson.EndTriggers = {{"WindowCloseFinisihed", Windows::PlayerNameWindow}};
     NoVersusWindow();
-    Tell({NaratorEmotion::GOOD, "STR_TUT_V4_PLAYER_NAME", true}, [this] {
+    Tell({NaratorEmotion::GOOD, "STR_TUT_V4_PLAYER_NAME", NaratorType::DOWN_RIGHT}, [this] {
       When({"WindowCloseFinisihed", Windows::TutorialNarratorDown}, [] {
         UiManager& ui = *UiManager::Current();
         ui.WindowManager.OpenWindow(Windows::PlayerNameWindow, {}, {.AddBg = true});
@@ -118,7 +118,7 @@ std::unique_ptr<Part> Customisation(const Db::TutorialStep& step) {
   part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
   part->Conditions = {PvpBattlesWonCondition(WholeNumber(step.Condition1))};
   part->EndTriggers = {{"Click", "BtnCustomize"}};
-  part->EndActions = {[] { SayWhen({"WindowOpenFinished", Windows::CustomisationWindow}, {NaratorEmotion::HAPPY, "STR_TUT_CUSTOMISATIONb", true}); }};
+  part->EndActions = {[] { SayWhen({"WindowOpenFinished", Windows::CustomisationWindow}, {NaratorEmotion::HAPPY, "STR_TUT_CUSTOMISATIONb", NaratorType::DOWN_RIGHT}); }};
   return part;
 }
 

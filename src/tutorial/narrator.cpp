@@ -10,12 +10,10 @@
 namespace App::Tut {
 
 void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::string& text, bool tapToContinue) {
-  if (type == NaratorType::UP_RIGHT) {
-    // The words are turned twice, so that they read as always.
-    for (const Ref<Engine::Object>& part : {MainPanel, Ref<Engine::Object>(LblOrder->Owner()), Ref<Engine::Object>(Text->Owner()), Ref<Engine::Object>(LblTapToContinue->Owner())}) {
-      part->SetLocalScale(Vector3{-1, 1, 1});
-    }
-  }
+  // Turned as a whole, and the words in it once more, so that they read as always.
+  Vector3 turn{type == NaratorType::UP_RIGHT ? -1.0F : 1.0F, 1, 1};
+  MainPanel->SetLocalScale(turn);
+  for (const Ref<Engine::Label>& words : MainPanel->GetAllBelow<Engine::Label>(Engine::Look::AtAll)) words->Owner()->SetLocalScale(turn);
   size_t end = text.find('\n');
   bool hasOrder = end != text.npos;
   LblOrder->Owner()->SetActive(hasOrder);

@@ -1,6 +1,8 @@
 #include "tutorial/register.h"
 
+#include "kit/message_windows.h"
 #include "tutorial/narrator.h"
+#include "ui/text_ext.h"
 #include "ui/window_samples.h"
 
 namespace App {
@@ -9,6 +11,9 @@ void RegisterTutorial(Engine::World& world) {
   world.Classes.Add<Tut::NarratorController>("NarratorController");
   world.Classes.Add<Tut::NarratorView>("NarratorView");
 
+  auto asks = [](const char* question) { return [=] { return Ui::ConfirmationParams{.Text = Lib::Ui::Translate(question)}; }; };
+  Lib::Ui::WindowSamples["RateAppQuestionWindow"] = asks("STR_LIKE_GAME_QUESTION");
+  Lib::Ui::WindowSamples["RateAppWindow"] = asks("STR_RATE_GAME_QUESTION");
   for (bool isBelow : {false, true}) {
     Lib::Ui::WindowSamples[isBelow ? "TutorialNarratorDown" : "TutorialNarrator"] = [isBelow] {
       return Tut::NarratorController::Param{.Type = isBelow ? Tut::NaratorType::DOWN_RIGHT : Tut::NaratorType::UP_LEFT,

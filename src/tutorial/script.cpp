@@ -35,11 +35,11 @@ static void Once(Trigger news, std::function<void()> call) {
 }
 
 static const char* WindowOf(const Words& words) {
-  return words.IsBelow ? Ui::KvUiConfig::Window::TutorialNarratorDown : Ui::KvUiConfig::Window::TutorialNarrator;
+  return words.Place == NaratorType::DOWN_RIGHT ? Ui::KvUiConfig::Window::TutorialNarratorDown : Ui::KvUiConfig::Window::TutorialNarrator;
 }
 
 void Say(const Words& words, std::function<void()> next) {
-  NarratorController::Param param{.Type = words.IsBelow ? NaratorType::DOWN_RIGHT : NaratorType::UP_LEFT,
+  NarratorController::Param param{.Type = words.Place,
                                   .Emotion = words.Emotion,
                                   .Text = Lib::Ui::Translate(words.Text),
                                   .TapToContinue = !words.IsCaption,
@@ -95,14 +95,15 @@ void Script::Tell(const Words& words, Step next) {
 }
 
 void Script::Comment(const char* words) {
-  bool isBelow = false;
+  NaratorType place = NaratorType::UP_LEFT;
   if (Ref<Engine::Object> shown = Target()) {
     Ref<Engine::Rectangle> screen = UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>(), area = shown->Get<Engine::Rectangle>();
     Vector3 middle = screen->Owner()->ToLocal(area ? shown->ToWorld(Vector3(area->Area().Center())) : shown->Position());
     Vector2 at = screen->ToPart({middle.x, middle.y});
-    isBelow = at.y > 0.5F || at.x < 0.27F;
+    if (at.y > 0.5F) place = NaratorType::DOWN_RIGHT;
+    else if (at.x < 0.3F) place = NaratorType::UP_RIGHT;
   }
-  Tell({.Emotion = NaratorEmotion::NEUTRAL, .Text = words, .IsBelow = isBelow, .IsCaption = true});
+  Tell({.Emotion = NaratorEmotion::NEUTRAL, .Text = words, .Place = place, .IsCaption = true});
 }
 
 void Script::When(Trigger news, Step next) {

@@ -31,7 +31,7 @@ private:
 struct Words {
   NaratorEmotion Emotion = NaratorEmotion::HAPPY;
   const char* Text = "";
-  bool IsBelow = false;    // She stands on the right, and speaks at the bottom.
+  NaratorType Place = NaratorType::UP_LEFT;  // Where she stands, and her words.
   bool HasMore = false;    // She stays, since what comes next are words, too.
   bool IsCaption = false;  // The player can act meanwhile. It ends with the lesson.
 };

@@ -37,6 +37,8 @@ TEST(WorldCheck, NamesEachThingThatIsWrong) {
       {R"({"PerkConstructs":{"p":{"Composition":[{"UnitId":"u9"}]}}})",
        "PerkConstructs.p.Composition.0.UnitId: there is no \"u9\" in Minions"},
       {R"({"Globals":{"AITeamPowerStep":"0"}})", "Globals.AITeamPowerStep: expected more than 0, found 0"},
+      {R"({"Globals":{"ArenaLockedLevelOrMission":"l02_t01_pve01"},"TutorialFlow":[{"Id":"LandingArena","Condition1":"l01_t01_pve01"}]})",
+       "TutorialFlow.LandingArena.Condition1: l01_t01_pve01 is won before l02_t01_pve01, which opens what the lesson shows"},
       {R"({"CumulativeCosts":{"Gift":[]}})", "CumulativeCosts.Gift: the list is empty"},
       {R"({"Ai":{"Definitions":{"ai1":{"BeginningState":1,"States":{"1":{"Transitions":[{"NextState":3}]}}}}}})",
        "Ai.Definitions.ai1.States.1.Transitions: there is no state 3"},

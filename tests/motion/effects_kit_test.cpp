@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <optional>
+
+#include "../stub_server.h"
 #include "engine/canvas/register.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/register.h"
@@ -11,6 +14,7 @@
 #include "motion/material_animators.h"
 #include "motion/math_helper.h"
 #include "motion/transform_animator.h"
+#include "motion/web_helper.h"
 
 using namespace Quillon;
 
@@ -177,4 +181,22 @@ TEST_F(EffectsKitTest, AnimatorsRunInRealTimeAndCallEachOther) {
   EXPECT_FLOAT_EQ(object->LocalPosition().x, 50);
   EXPECT_GT(other->LocalPosition().x, -100);
   Engine::Time.Scale = 1;
+}
+
+TEST(WebHelperTest, KnowsTheWebByOnePage) {
+  StubServer web([](const std::string& request) {
+    std::string page = request.starts_with("GET /known") ? "<html><title>Example Domain</title>" : "";
+    return "HTTP/1.1 " + std::string(page.empty() ? "404 Not Found" : "200 OK") + "\r\nContent-Length: " + std::to_string(page.size()) + "\r\n\r\n" + page;
+  });
+  Engine::Http http;
+  auto isThere = [&](const std::string& page) {
+    std::optional<bool> answer;
+    WebHelper::Known.Address = page;
+    auto call = WebHelper::CheckInternetReachability(http, [&](bool isThere) { answer = isThere; });
+    while (!answer) http.Update();
+    return *answer;
+  };
+  EXPECT_TRUE(isThere(web.Address() + "/known"));
+  EXPECT_FALSE(isThere(web.Address() + "/gone"));
+  EXPECT_FALSE(isThere("http://127.0.0.1:1/"));
 }

@@ -2,8 +2,6 @@
 #include "engine/system/device.h"
 #include "inbox/inbox_controller.h"
 #include "running_game.h"
-#include "server/players.h"
-#include "server/store.h"
 
 namespace {
 
@@ -15,28 +13,6 @@ struct InboxTest : RunningGame {
   }
   ~InboxTest() override { Engine::Device = {}; }
 
-  struct Message {
-    Usr::Data::InboxMessageTypes Type;
-    std::string Payload;
-    int Priority = 0;
-  };
-  int Send(std::vector<Message> messages) {
-    Server::Store store(Files() / "server.db");
-    Server::Store::Change change(store);
-    int last = 0;
-    Server::ChangeOther(store, Context().Session->UserKey(), [&](Server::Account& account) {
-      for (const Message& message : messages) {
-        last = ++account.Profile.Inbox.LastId;
-        Json sent = Json::Object({{"inboxId", last}, {"type", int(message.Type)}, {"priority", message.Priority}, {"actionsTaken", 0}});
-        sent.Set("payload", Json::Parse(message.Payload));
-        account.Profile.Inbox.Messages.emplace(last, Usr::Data::InboxMessageFactory::Create(sent));
-      }
-    });
-    change.Keep();
-    Restart();
-    Play("wait for UiSceneMap\nwait 1");
-    return last;
-  }
   size_t Waiting() { return Context().User->Profile.Inbox.Messages.size(); }
 
   std::string opened;

@@ -111,3 +111,25 @@ TEST_F(PurchaseTest, AFilmIsReportedOnceHoweverOftenTheGameBeganAnew) {
   EXPECT_EQ(told, "21");
   EXPECT_EQ(Count("ad_skipped"), 1);
 }
+
+TEST_F(PurchaseTest, AVipTakesGemsEveryDayOfAMonth) {
+  OpenLobbyWith("{}");
+  int before = Gems();
+  Buy("vyx_android_vip_0499");
+  Play("wait for ShopGemsThxWindow\nwait 0.8\ntap BtnBack\nwait 1");
+  EXPECT_EQ(Gems(), before + 500);
+  auto collect = [&] {
+    std::string answer = "none";
+    Context().User->Actions->ClaimFreeGems("vip", IapController::PlatformId, [&](const auto& reply) { answer = reply.Message; });
+    Play("wait 0.5");
+    return answer;
+  };
+  EXPECT_EQ(collect(), "");
+  EXPECT_NE(collect(), "");
+  for (int day : {13, 26, 39}) {
+    SkipHours(24 * 13);
+    Restart();
+    WaitForLobby();
+    EXPECT_EQ(collect().empty(), day < 30) << day;
+  }
+}

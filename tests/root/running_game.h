@@ -6,11 +6,14 @@
 #include "cable.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
+#include "engine/system/http.h"
 #include "engine/system/log.h"
 #include "engine/system/settings.h"
 #include "root/register.h"
 #include "root/root.h"
 #include "server/game_server.h"
+#include "server/players.h"
+#include "server/store.h"
 #include "ui/ui_manager.h"
 
 // The whole game on a new device, with the local game server beside it. Each frame is 1/30 s.
@@ -42,6 +45,36 @@ public:
   void Restart() {
     Context().Session->Services.Shell.Restart();
     Host.RunFrames(2);
+  }
+
+  void SkipHours(int hours) {  // For the server, and for the player once they start anew.
+    Engine::Http http;
+    auto call = http.Start({.Url = Server.Url() + "/fault?do=later&with=" + std::to_string(hours)});
+    while (!call->IsDone) http.Update();
+  }
+
+  // The server writes to the player, who hears of it in the lobby.
+  struct Message {
+    Usr::Data::InboxMessageTypes Type;
+    std::string Payload;
+    int Priority = 0;
+  };
+  int Send(std::vector<Message> messages) {
+    Server::Store store(Files() / "server.db");
+    Server::Store::Change change(store);
+    int last = 0;
+    Server::ChangeOther(store, Context().Session->UserKey(), [&](Server::Account& account) {
+      for (const Message& message : messages) {
+        last = ++account.Profile.Inbox.LastId;
+        Json sent = Json::Object({{"inboxId", last}, {"type", int(message.Type)}, {"priority", message.Priority}, {"actionsTaken", 0}});
+        sent.Set("payload", Json::Parse(message.Payload));
+        account.Profile.Inbox.Messages.emplace(last, Usr::Data::InboxMessageFactory::Create(sent));
+      }
+    });
+    change.Keep();
+    Restart();
+    WaitForLobby();
+    return last;
   }
 
   const std::filesystem::path& Files() const { return device.Path; }

@@ -1,3 +1,4 @@
+#include "cards/card_info_param.h"
 #include "data/user.h"
 #include "kit/time_utils.h"
 #include "res/resource_manager.h"
@@ -83,6 +84,19 @@ TEST_F(ShopTest, EachCopyCostsMoreAndAnOfferEndsByItself) {
   EXPECT_EQ(price(), "300");
 }
 
+TEST_F(ShopTest, ANewDayClosesWhatIsNoLongerSold) {
+  OpenShop();
+  Offers& offers = Player().Offers;
+  std::string card = "Btn_OfferCard_" + offers.CardOffers[1].PrototypeId;
+  Play("tap " + card + "\nwait 0.6\nexpect ShopOfferConfirmWindow");
+  offers.NextCardOfferRefreshTimestamp = TimeUtils::UnixTimeNowMilliseconds() + 1000;
+  Play("wait 3\nexpect no ShopOfferConfirmWindow\ntap " + card + "\nwait 0.6\ntap BtnBuy\nwait 1\ntap BtnClose\nwait 0.5");
+  EXPECT_EQ(offers.CardOfferPurchases[1], 1);
+  std::string gone = offers.CardOffers.back().PrototypeId;
+  offers.CardOffers.pop_back();
+  Play("expect Btn_OfferCard_" + gone + "\ntap Cards\nwait 0.3\ntap Shop\nwait 0.3\nexpect no Btn_OfferCard_" + gone);
+}
+
 TEST_F(ShopTest, WhoCantPayIsLedToTheShelfAndBack) {
   OpenLobby();
   std::string told;
@@ -104,6 +118,16 @@ TEST_F(ShopTest, WhoCantPayIsLedToTheShelfAndBack) {
   visit("GemsShopCategory");
   Play("tap Cards\nwait 0.3");
   EXPECT_EQ(told, "bought left ");
+}
+
+TEST_F(ShopTest, AHeroWaitsWhileCoinsAreBought) {
+  OpenLobby();
+  App::Usr::Data::CardInfo& hero = Player().Cards.OwnedCards.Find(Context().User->CurrentTeam().front()->Id)[0];
+  hero.Count = 50;
+  Player().SoftCurrency = 0;
+  Context().WindowManager->OpenWindow("CardInfoWindow", CardInfoParam{.UnitId = hero.Id}, {.AddBg = true});
+  Play("wait 1\ntap BtnUpgrade_" + hero.Id + "\nwait for NotEnoughResourcesWindow\nwait 0.5\ntap BtnOK\nwait 1");
+  Play("tap ShopItem_coins_1\nwait 0.6\ntap BtnBuy\nwait 1.5\ntap BtnUpgrade_" + hero.Id);
 }
 
 TEST_F(ShopTest, TheBazaarShowsItsOffersAndWhatWasTaken) {

@@ -246,17 +246,25 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   EXPECT_EQ(profile.SoftCurrency, coins - 10 - 20);
   EXPECT_EQ(data.Utils.GetDirectCumulativeCost(*ann.Session->User, "Replace_arena").Soft, 40);
 
-  // Live events, until they are over. The server's week begins on a Thursday.
+  // Live events, until they are over. Each begins on a day of its own.
   using enum Usr::Data::ActiveLiveOpsEvent::Statuses;
   auto event = [&](const char* id) -> const Usr::Data::ActiveLiveOpsEvent& {
     return *std::ranges::find(profile.LiveOpsEvents, id, &Usr::Data::ActiveLiveOpsEvent::Id);
   };
-  while (event("big_drum").Status != READY) Sleep(ann, 12);
-  for (const char* id : {"cake_run", "big_drum", "fox_hunt", "treasure_cave"}) {
+  auto isThere = [&](const char* id, auto status) {
+    return std::ranges::any_of(profile.LiveOpsEvents, [&](const auto& event) { return event.Id == id && event.Status == status; });
+  };
+  auto enter = [&](const char* id) {
+    while (!isThere(id, READY)) Sleep(ann, 12);
     ann.Do([&](auto done) { actions.EnterLiveOpsEvent(id, done); });
     EXPECT_EQ(event(id).Status, ONGOING);
     EXPECT_EQ(event(id).TierToClaim(data.LiveOpsEvents[id]), -1);
-  }
+  };
+  enter("treasure_cave");
+  auto loot = ann.Do<ClaimLiveOpsRewardResponse>([&](auto done) { actions.ClaimLiveOpsReward("treasure_cave", done); });
+  EXPECT_TRUE(loot.Reward.HasReward());
+  EXPECT_EQ(event("treasure_cave").Stamina, 2);
+  for (const char* id : {"big_drum", "cake_run", "fox_hunt"}) enter(id);
   auto drum = [&](const char* id, Battle::MissionRecordData record) {
     ann.Do<GetPvpCandidateResponse>([&](auto done) { actions.GetEventCandidate(id, done); });
     auto start = ann.Do<StartEventMissionResponse>([&](auto done) { actions.StartEventMission(id, 0, done); });
@@ -288,9 +296,6 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   auto skipped = ann.Do<SkipLiveOpsStepResponse>([&](auto done) { actions.SkipLiveOpsStep("cake_run", done); });
   EXPECT_TRUE(profile.HardCurrency == gems + skipped.Reward.Hard || profile.Level > level);
   EXPECT_EQ(event("cake_run").NextMission(data.LiveOpsEvents["cake_run"]), 2u);
-  auto loot = ann.Do<ClaimLiveOpsRewardResponse>([&](auto done) { actions.ClaimLiveOpsReward("treasure_cave", done); });
-  EXPECT_TRUE(loot.Reward.HasReward());
-  EXPECT_EQ(event("treasure_cave").Stamina, 2);
   ann.Compare("after the events");
   auto place = ann.Do<GetLeaderboardResponse>(
       [&](auto done) { actions.GetEventLeaderboard("big_drum", LeaderboardTypes::LiveOps, true, done); });
@@ -324,11 +329,11 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   ann.Compare("after a day in the clan");
 
   // The week ends: the event tells how it went, and the clan fills a new chest.
-  while (event("big_drum").Status == ONGOING) Sleep(ann, 12);
+  while (isThere("big_drum", ONGOING)) Sleep(ann, 12);
   const auto& result = *profile.Inbox.Messages.rbegin()->second;
   EXPECT_EQ(result.MessageType, static_cast<int>(Usr::Data::InboxMessageTypes::EventResultMessage));
   EXPECT_TRUE(result.Reward->HasReward());
-  while (event("big_drum").Status != READY) Sleep(ann, 12);
+  while (!isThere("big_drum", READY)) Sleep(ann, 12);
   match();
   clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
   EXPECT_EQ(clan.ClanChest.Contributors[ann.Session->UserKey()], 1);

@@ -39,7 +39,7 @@ struct UiTest : WorldTest {
     world.Classes.Add<Lib::Ui::MainFrameHudController>("MainHudController");
     world.Classes.Add<Face>("UiPlayerIconController");
     world.Classes.Add<Effect>("BaseEffect");
-    world.Classes.Add<Engine::IgnoreTouches>("CardsNotifController");
+    for (const char* badge : {"CardsNotifController", "ShopNotifController", "QxArenaNotifController"}) world.Classes.Add<Engine::IgnoreTouches>(badge);
     world.Classes.Add<Lib::Ui::UiSceneController>("MapSceneController");
     world.Classes.Add<Lib::Ui::MainFrameMiddleController>("LandingController");
     for (const char* scene : {"Intro", "MapScene", "Game", "Restart"}) world.Assets.AddText("Scenes/" + std::string(scene) + ".json", "{}");

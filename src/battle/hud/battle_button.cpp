@@ -56,7 +56,8 @@ float BattleButtonController::ChargeShown() const {
   return card.Cost > 0 ? energyValue / static_cast<float>(card.Cost) : 1;
 }
 
-void BattleButtonController::OnEnergyBarProgress(const Battle::Components::Charging& energy) {
+void BattleButtonController::OnEnergyBarProgress() {
+  const Battle::Components::Charging& energy = Params.Owner->Energy();
   energyValue = energy.CurrentCharge;
   bool isFull = energyValue / static_cast<float>(std::max(1, energy.MaxCharge)) > 0.99f;
   if (View->CooldownParticles) View->CooldownParticles->SetActive(isFull && Params.BattleButton->ChargeState() < 0.99f);

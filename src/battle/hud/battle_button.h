@@ -17,6 +17,7 @@ public:
     Battle::BattleUiButtonModel* BattleButton = nullptr;
     int CardIndex = 0;  // 0 to 3 lie in the hand, 4 and up are hidden, Next comes next; or it is a Skill.
     Vis::IBattleSession* Session = nullptr;
+    const Battle::BattleUiModel* Owner = nullptr;  // Whose energy pays for it.
   };
   Ref<BattleButtonView> View;
   FIELDS(View)
@@ -29,7 +30,7 @@ public:
 
   using Controller::Init;
   virtual void Init(const Param& param);
-  void OnEnergyBarProgress(const Battle::Components::Charging& energy);  // Every frame: what its summoner can pay.
+  void OnEnergyBarProgress();  // Every frame: what its summoner can pay.
   void CallClickAction();
   void CallUseAction();
 

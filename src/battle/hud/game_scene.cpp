@@ -147,18 +147,18 @@ void GameSceneController::AddCards() {
   std::vector<Ref<Engine::Object>> copies = {original};  // Before the first one has become somebody's.
   while (copies.size() < cards.size()) copies.push_back(Engine::Instantiate(original));
   for (size_t i = 0; i < cards.size(); ++i) {
-    buttons.push_back(AddCard(*cards[i], copies[i], static_cast<int>(i)));
+    buttons.push_back(AddCard(*own, i, copies[i]));
     if (Ref<UnitSkillButtonController> skill = UnitSkills->AddSkill(*buttons[i], i)) skill->UseAction.Add<&GameSceneController::OnUnitUse>(this);
     gameView->AddUnit(*buttons[i]->View);
   }
   if (cards.empty()) original->SetActive(false);
 }
 
-GameSceneController::Card GameSceneController::AddCard(Battle::BattleUiButtonModel& model, const Ref<Engine::Object>& made, int index) {
+GameSceneController::Card GameSceneController::AddCard(const Battle::BattleUiModel& owner, size_t index, const Ref<Engine::Object>& made) {
   Card card = made->Get<BattleButtonController>();
   card->View->Button->SetName("BtnUnit_" + std::to_string(index));
   card->InjectUiContext(&UiManager::Current()->Context);
-  card->Init({.BattleButton = &model, .CardIndex = index, .Session = battle});
+  card->Init({.BattleButton = owner.UnitButtons()[index], .CardIndex = static_cast<int>(index), .Session = battle, .Owner = &owner});
   card->UseAction.Add<&GameSceneController::OnUnitUse>(this);
   return card;
 }
@@ -185,7 +185,7 @@ void GameSceneController::SetUpTimeScale() {
 
 void GameSceneController::Frame() {
   if (!own) return;
-  for (const Card& card : buttons) card->OnEnergyBarProgress(own->Energy());
+  for (const Card& card : buttons) card->OnEnergyBarProgress();
 }
 
 void GameSceneController::OnUnitUse(BattleButtonController& card) {

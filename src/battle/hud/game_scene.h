@@ -18,7 +18,7 @@
 namespace App::Ui {
 
 // What lies above a battle: the places for cards, the way to the pause.
-class GameSceneView final : public Lib::Ui::UiSceneView {
+class GameSceneView : public Lib::Ui::UiSceneView {
 public:
   std::vector<Ref<Engine::Object>> UnitSlots;  // One for each card of a full deck.
   Ref<Engine::Object> PnlUnits;
@@ -82,7 +82,7 @@ public:
 
 protected:
   using Card = Ref<BattleButtonController>;
-  Card AddCard(Battle::BattleUiButtonModel& model, const Ref<Engine::Object>& original, int index);
+  Card AddCard(const Battle::BattleUiModel& owner, size_t index, const Ref<Engine::Object>& made);
   virtual void HideGameUI();
   GameSceneView& GameView() const { return *gameView; }
 

@@ -42,7 +42,7 @@ UnitSkillsController::Button UnitSkillsController::AddSkill(const BattleButtonCo
   if (!skill || !SkillButtonRes || slot >= UnitSkillSlots.size()) return nullptr;
   Button button = Engine::Instantiate(SkillButtonRes, UnitSkillSlots[slot])->Get<UnitSkillButtonController>();
   button->InjectUiContext(&Lib::Ui::UiManager::Current()->Context);
-  button->Init({.BattleButton = skill, .CardIndex = BattleButtonController::Skill, .Session = card.Params.Session});
+  button->Init({.BattleButton = skill, .CardIndex = BattleButtonController::Skill, .Session = card.Params.Session, .Owner = card.Params.Owner});
   skillButtons.push_back(button);
   return button;
 }

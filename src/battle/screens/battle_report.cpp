@@ -55,12 +55,13 @@ void SendFinishMission(std::shared_ptr<PostBattleModel> battle) {
   for (const char* earlier : {Key::ChestData, Key::FinishMissionResp}) Game().PersistentData->TakeAny(earlier);
   const PreBattleModel& input = *battle->InputBattleParams;
   const auto& [record, mode, flipped, battleId] = battle->BattleRecord;
+  if (input.EventId.empty() && (mode == BattleModes::Sync || mode == BattleModes::Hotseat)) return;
   Net::NetActions& server = *Game().User->Actions;
   auto process = [battle](const auto& reply) { ProcessFinishMission(reply, *battle); };
   if (!input.EventId.empty()) return server.FinishEventMission(input.EventId, record, process);
   if (mode == BattleModes::Pve || input.Arena == Game().User->Data.Globals.MapArena) return server.FinishMission(battleId, mode == BattleModes::Pve, record, process);
   if (mode == BattleModes::Pvp) return server.FinishPvpMission(input.Arena, PvpMissionId(), battle->PlayerWon, record, process);
-  if (mode != BattleModes::Sync && mode != BattleModes::Hotseat) throw Error("Game mode is not supported " + std::string(NameOf(mode)));
+  throw Error("Game mode is not supported " + std::string(NameOf(mode)));
 }
 
 }  // namespace App::Vis

@@ -75,11 +75,16 @@ void BattleConfig::InitPvpBattle(BattleModes mode, const std::string& arena, con
   AsSecondPlayer = asSecondPlayer;
   SetEnvironment(envSetup);
   if (isOnMap) Level.MissionId = mission->Id;
+  if (mode == BattleModes::Hotseat) GlobalParams->RandomDecks = UnitStatsFactory.HasRandomDecks = false;  // Each card has its key.
 
   Player = ConfigureSummoner(std::string(Db::Globals::SummonerMale), user, true);
   // In a match each device must build the other's cards as their owner does.
   Enemy = ConfigureEnemy(enemy, mission->League, isOnMap ? MapClass(mission->MapIcon) : MapClass(),
                          withEnemyPerks || mode == BattleModes::Sync);
+  if (mode == BattleModes::Hotseat) {  // Nobody is an AI.
+    Enemy.Stats->EnergyRechargeSpeed = Player.Stats->EnergyRechargeSpeed;
+    Enemy.Stats->InitialEnergy = Player.Stats->InitialEnergy;
+  }
   ShuffleTeams();
   if (asSecondPlayer) std::swap(Player, Enemy);
   BattleId = isOnMap ? mission->Id : enemy.Key;

@@ -52,7 +52,7 @@ public:
 
   const Db::Data& Data;
   const Db::CustomSettings PrototypeSettings;
-  const Battle::UnitStatsFactory UnitStatsFactory;
+  Battle::UnitStatsFactory UnitStatsFactory;
   std::shared_ptr<GlobalBattleParams> GlobalParams;
   BattleRandom Rng;
 

@@ -1,5 +1,6 @@
 #include "battle/sim/manual_targeting.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "battle/sim/battle_ui_model.h"
@@ -10,6 +11,8 @@ void ManualTargetingTracker::Register(BattleUiButtonModel& button) {
   if (waiting.empty()) OnManualTargettingEffectStarted(button.Entity);
   waiting.push_back(&button);
 }
+
+bool ManualTargetingTracker::IsWaiting(const BattleUiButtonModel& button) const { return std::ranges::find(waiting, &button) != waiting.end(); }
 
 void ManualTargetingTracker::ClearQueue() {
   waiting.clear();

@@ -13,6 +13,7 @@ class BattleUiButtonModel;
 class ManualTargetingTracker {
 public:
   void Register(BattleUiButtonModel& button);
+  bool IsWaiting(const BattleUiButtonModel& button) const;
   void SelectedPos(float pos) { picked.push_back(pos); }
   void Cancel() { cancelling = true; }  // All that wait, and the positions picked in the same step.
   void ClearQueue();                    // At once, and nobody hears of it.

@@ -103,7 +103,7 @@ BattleConfigException Blame(const std::string& unit, const BeyondInt& error) {
 }  // namespace
 
 UnitStatsFactory::UnitStatsFactory(const Db::Data& data, const Db::CustomSettings& settings)
-    : KeywordDecoder(data), data(data), settings(settings) {}
+    : KeywordDecoder(data), HasRandomDecks(data.RandomDecks.Enabled), data(data), settings(settings) {}
 
 std::shared_ptr<UnitStats> UnitStatsFactory::CreateUnit(const Usr::Data::PublicUnit& card, bool withEquippedPerks) const {
   const Db::UnitDefinition& definition = data.Units[card.Id];
@@ -177,7 +177,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   stats->AttackTiming = Round(definition.AttackSpeed * 1000.0F);
   stats->AttackTimingEnd = Round(definition.AttackDuration * 1000.0F);
   stats->StunDuration = Round(definition.StunDuration * 1000.0F);
-  stats->SummonCooldown = data.RandomDecks.Enabled && data.RandomDecks.FastCooldown > 0
+  stats->SummonCooldown = HasRandomDecks && data.RandomDecks.FastCooldown > 0
                               ? Round(data.RandomDecks.FastCooldown * 1000.0F)
                               : ToMilliseconds(definition.Cooldown);
   stats->Ranged = definition.Ranged;

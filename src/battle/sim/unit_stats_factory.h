@@ -35,6 +35,7 @@ public:
   std::shared_ptr<UnitStats> CreateFromDifferentLevel(const UnitStats& stats, int newLevel) const;
 
   const Battle::KeywordDecoder KeywordDecoder;
+  bool HasRandomDecks;  // Then all cards rest equally short.
 
 private:
   using Summoners = std::vector<const Db::UnitDefinition*>;  // Who summons whom, down to the unit being made.

@@ -4,6 +4,7 @@
 
 #include "battle/view/activity.h"
 #include "battle/view/battle_env_handler.h"
+#include "battle/view/boss_intro.h"
 #include "battle/view/cut_scenes.h"
 #include "battle/view/env_effects.h"
 #include "engine/core/layers.h"
@@ -110,7 +111,12 @@ void BattleEnv::PlaceScenery() {
 
 void BattleEnv::SetInitialView() {
   bool isCentered = parameters.CameraStartPosition == Db::CameraStartPosition::Center;
-  Lib::Act::Step start = isCentered ? CutScenes::InitialCameraToCenter(*CutSceneContext, 1) : CutScenes::InitialCameraToPlayer(*CutSceneContext, 1);
+  std::shared_ptr<PreBattleModel> battle = parameters.RunBossCutScene ? CutSceneContext->BattleSession->BattleParams() : nullptr;
+  bool isBossNew = battle && battle->Mode == Battle::BattleModes::Pve && !IntrodactibleUnits::IsKnown(battle->MissionId);
+  if (isBossNew) IntrodactibleUnits::Add(battle->MissionId);
+  Lib::Act::Step start = isBossNew    ? CutScenes::BossLevelIntro(*CutSceneContext, *CutSceneActivityManager)
+                         : isCentered ? CutScenes::InitialCameraToCenter(*CutSceneContext, 1)
+                                      : CutScenes::InitialCameraToPlayer(*CutSceneContext, 1);
   start->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BattleIntroFinished, ""}.Send(); });
   start->Run(CutSceneActivityManager.get());
 }

@@ -3,6 +3,7 @@
 #include "battle/sim/battle_logic.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_visual.h"
+#include "battle/view/boss_intro.h"
 #include "battle/view/sfx_visual_list.h"
 #include "battle/view/sound_handler.h"
 #include "engine/core/routine.h"
@@ -73,6 +74,7 @@ void BattleHandler::OnUnitCreated(Unit unit, Unit owner) {
   if (!owner) return;
   battle.Effects->StartSummonEffect(unit, owner);
   battle.SoundHandler->OnUnitSummoned(Body(owner));
+  if (BattleEnv* place = battle.Context.Env.Get(); place && place->CutSceneContext) CutScenes::IntroduceUnit(*place->CutSceneContext, *place->CutSceneActivityManager, Body(unit));
 }
 
 void BattleHandler::OnViewCreated(Unit unit) { battle.Manager.Add(Body(unit)); }

@@ -115,7 +115,9 @@ void BattleHandler::StartStatus(Unit unit, const std::string& effect, const std:
 void BattleHandler::EndStatus(Unit unit, const std::string& id) { battle.Effects->Cancel(id + std::to_string(unit->Id)); }
 
 void BattleHandler::ShowPerks(Unit unit, std::string_view when, Unit other) {
-  const auto& lookup = battle.Context.Session->BattleLogic()->Lookup;
+  const Battle::BattleLogic* logic = battle.Context.Session->BattleLogic();
+  if (!logic) return;  // A preview.
+  const auto& lookup = logic->Lookup;
   if (unit && lookup.IsUnit(unit->Id)) battle.Effects->StartPerkEffects(unit, lookup.Stats[unit->Id]->Perks, when, other);
 }
 

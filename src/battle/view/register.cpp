@@ -7,6 +7,7 @@
 #include "battle/view/env_effects.h"
 #include "battle/view/mission_env_param.h"
 #include "battle/view/parallax.h"
+#include "battle/view/preview_session.h"
 #include "battle/view/scenery.h"
 #include "battle/view/session.h"
 #include "battle/view/sfx_visual_list.h"
@@ -17,6 +18,8 @@ namespace App {
 void RegisterBattleView(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<Vis::BattleSession>("BattleSession");
+  classes.Add<Vis::BattlePreviewSession>("BattlePreviewSession");
+  classes.Add<Vis::Cheat>("Cheat");
   classes.Add<Vis::BattleCache>("BattleCache");
   classes.Add<Vis::SfxVisualList>("SfxVisualList");
   classes.Add<Vis::BattleEnv>("BattleEnv");

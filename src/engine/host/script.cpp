@@ -62,6 +62,13 @@ bool TakeIf(std::vector<std::string>& words, std::string_view word) {
   return true;
 }
 
+// What a tool says, in one line.
+std::string Answer(const std::function<std::string(const Script::Words&)>& tool) {
+  std::string answer = tool({});
+  std::ranges::replace(answer, '\n', ';');
+  return answer;
+}
+
 Key KeyNamed(const std::string& name) {
   constexpr std::pair<std::string_view, Key> keys[] = {
       {"Backspace", Key::Backspace}, {"Tab", Key::Tab}, {"Enter", Key::Enter}, {"Back", Key::Back}, {"Space", Key::Space},
@@ -113,6 +120,14 @@ void Script::Command(Words words) {
   } else if (command == "wait" && TakeIf(words, "for")) {
     std::string what = Take(words, "what to wait for");
     double end = Time.UnscaledNow + longestWait;
+    if (auto tool = Tools.find(what); tool != Tools.end()) {
+      std::string sought = Take(words, "a text").substr(1);
+      while (Answer(tool->second).find(sought) == std::string::npos) {
+        if (Time.UnscaledNow >= end) throw Error(fmt::format("after {} seconds it says {}", longestWait, Answer(tool->second)));
+        host.NextFrame();
+      }
+      return;
+    }
     while (!Find(what) && Time.UnscaledNow < end) host.NextFrame();
     if (!Find(what)) throw Error(fmt::format("it isn't there after {} seconds", longestWait));
   } else if (command == "wait") {
@@ -179,8 +194,7 @@ void Script::Command(Words words) {
     bool isWanted = !TakeIf(words, "no");
     std::string name = Take(words, "an object");
     if (auto tool = Tools.find(name); tool != Tools.end()) {
-      std::string answer = tool->second({}), sought = Take(words, "a text").substr(1);
-      std::ranges::replace(answer, '\n', ';');
+      std::string answer = Answer(tool->second), sought = Take(words, "a text").substr(1);
       if ((answer.find(sought) != answer.npos) != isWanted) throw Error("it says " + answer);
       return;
     }

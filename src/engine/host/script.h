@@ -30,7 +30,7 @@ class Host;
 //   expect Panel / expect no Panel / expect Title "Arena"
 //
 // and the game's own tools by their names: expect windows "Shop UI 2000" wants the tool's answer to say so,
-// with a semicolon for a new line.
+// with a semicolon for a new line; wait for battle "3 bodies" waits until it does.
 //
 // Places are names of objects, paths, texts of labels in quotes, or pixels from the upper left, as in a screenshot.
 class Script {

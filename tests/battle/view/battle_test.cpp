@@ -3,8 +3,10 @@
 #include "battle/effects/register.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
+#include "battle/view/battle_templates.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/boss_taunts.h"
+#include "battle/view/preview_session.h"
 #include "battle/view/register.h"
 #include "battle/view/scenario_session.h"
 #include "battle/view/speech_bubble.h"
@@ -204,4 +206,24 @@ TEST_F(BattleTest, BossesTauntWhoeverTheyFight) {
   EXPECT_EQ(bubbles(), 0U);
   player->OnVisualHit(*player, 0.5f);  // ... and this is new.
   EXPECT_EQ(bubbles(), 1U);
+}
+
+// On a field without a battle, bodies can be looked at.
+TEST_F(BattleTest, APreviewHasNoBattle) {
+  world.Assets.AddText("Scenes/Preview.json", R"({"children": [{"BattlePreviewSession": {}, "EffectManager": {}}]})");
+  world.LoadScene("Preview");
+  Frames(60);
+  Ref<BattlePreviewSession> preview = world.Get<BattlePreviewSession>();
+  ASSERT_TRUE(preview && preview->IsReady());
+  for (int i = 0; i < 20; i++) {
+    float own = preview->AddUnit(*BattleTemplates::Unit("Peasant1"), 1, Battle::CombatSide::Player).Position;
+    float other = preview->AddUnit(*BattleTemplates::Unit("Ogre1"), 1, Battle::CombatSide::Enemy).Position;
+    EXPECT_TRUE(own >= -7.5f && own <= -1.5f) << own;
+    EXPECT_TRUE(other >= 1.5f && other <= 7.5f) << other;
+  }
+  preview->AddCharacter(*BattleTemplates::Character("SummonerMale"));
+  preview->Pause(false);
+  EXPECT_FALSE(preview->IsPaused());
+  EXPECT_EQ(preview->BattleVisual()->Manager.VisualEntities().size(), 41u);
+  Frames(30);
 }

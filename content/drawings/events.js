@@ -1,0 +1,86 @@
+// Draws the worlds of live events for Prefabs/Ui/Events, and what players download: the banners and signs of events, and
+// the pictures of offers and news.
+const fs = require('fs');
+const path = require('path');
+const sharp = require('sharp');
+const paint = require('./lib/paint.js');
+const { writeContent, writePictures } = require('./lib/content.js');
+const { LEFT, WIDTH, WORLDS, BANNERS, SIGNS } = require('./pieces/event-worlds.js');
+const banners = require('./pieces/events.js');
+
+const out = process.argv[2];
+const put = (file, bytes) => {
+  fs.mkdirSync(path.dirname(file), { recursive: true });
+  fs.writeFileSync(file, bytes);
+};
+
+/** What a drawing covers, down to the frame that hides its feet. */
+const areaOf = async drawing => {
+  const whole = { left: LEFT, top: -40, width: WIDTH, height: 610 };
+  const image = sharp(Buffer.from(paint.svgFile(drawing, whole)), { unlimited: true });
+  const { info } = await image.trim({ threshold: 0 }).toBuffer({ resolveWithObject: true });
+  return { left: whole.left - info.trimOffsetLeft - 1, top: whole.top - info.trimOffsetTop - 1, width: info.width + 2, height: info.height + 2 };
+};
+
+const pictures = {};
+/** A part of a world as a picture; gives its widget, on a canvas of 1920 x 1080. */
+const part = async (name, draw, { area, size = 1 }) => {
+  paint.start(7);
+  const drawing = draw();
+  const { left, top, width, height } = area || (await areaOf(drawing));
+  put(path.join(out, 'pictures', `${name}.svg`), paint.svgFile(drawing, { left, top, width, height }));
+  pictures[name] = { icon: `${name}.svg`, size: Math.round(height * size) };
+  return { image: `Sprites/Events/${name}`, at: [Math.round((left + width / 2 - 640) * 1.5), Math.round((360 - top - height / 2) * 1.5)], size: [Math.round(width * 1.5), Math.round(height * 1.5)] };
+};
+
+const worlds = async () => {
+  for (const [name, world] of Object.entries(WORLDS)) {
+    const back = await part(name, world.back, { area: { left: LEFT, top: 0, width: WIDTH, height: 720 } });
+    const hero = await part(`${name}_hero`, world.hero, { size: 1.35 });
+    const front = await part(`${name}_front`, world.front, { area: { left: -70, top: -70, width: 140, height: 140 }, size: 1.5 });
+    const alive = { ClipPlayer: { Animation: 'Animations/Ui/EventHero', Automatic: 'Live' } };
+    const feet = [hero.at[0], hero.at[1] - hero.size[1] / 2];
+    const air = Object.entries(world.air).map(([what, icon]) => {
+      pictures[`${name}_${what}`] = { icon, size: 64 };
+      return `Sprites/Events/${name}_${what}`;
+    });
+    writeContent(`Prefabs/Ui/Events/${name}`, {
+      size: [100, 100],
+      children: [
+        { name: 'Back', anchor: 'fill', children: [back, { ...hero, at: feet, name: 'Hero', pivot: [0.5, 0], ...alive }] },
+        {
+          name: 'Front', anchor: 'fill', children: [
+            { ...front, anchor: 'bottom left', at: [4, 0], pivot: [0.3, 0.24], size: [150, 150] },
+            {
+              name: 'Air', layer: 'UI', anchor: 'top', at: [-500, -90], size: [10, 10], CanvasParticleSorting: { RelativeToParentCanvas: true, SortingOrderOffset: 2 },
+              ParticleSystem: {
+                Sprites: air, Rate: 1.6, Burst: 0, Life: [5, 7], Speed: [40, 90], Direction: -90, Spread: 50, Size: [26, 46],
+                StartRotation: [-30, 30], Spin: [-50, 50], Area: [1000, 20], Gravity: [0, -8], Layer: 'UI',
+              },
+            },
+          ],
+        },
+      ],
+    }, `The world of the event "${name}".`);
+  }
+  writePictures('events', { folder: 'Sprites/Events/', pictures });
+};
+
+const downloads = async () => {
+  const write = async (name, draw, size, isRound) => {
+    paint.start();
+    const picture = sharp(Buffer.from(paint.svgFile(draw(), size)), { unlimited: true });
+    put(path.join(out, 'content/Pictures', `${name}`), await (isRound ? picture.png() : picture.flatten().jpeg({ quality: 88 })).toBuffer());
+  };
+  const all = (list, called, size, isRound) => Promise.all(Object.entries(list).map(([name, draw]) => write(called(name), draw, size, isRound)));
+  const wide = { width: 1024, height: 512 };
+  const events = { ...banners.EVENTS, ...BANNERS };
+  await all({ ...banners.KINDS, ...events }, name => `LiveOpsEvents/${name}_default`, wide);
+  await all(events, name => `LiveOpsEvents/${name}_sign_landing_default`, wide); // On the lobby's first page.
+  await all({ ...banners.SIGNS, ...SIGNS }, name => `LiveOpsEvents/${name}_sign_default`, { width: 200, height: 200 }, true);
+  await all(banners.PACKS, name => `Offers/${name}_default.jpg`, wide);
+  await all(banners.NEWS, name => `Events/${name}_default.jpg`, wide);
+  await all(events, name => `Events/${name}_default.jpg`, wide);
+};
+
+worlds().then(downloads);

@@ -1,0 +1,178 @@
+#include "battle/view/boss_intro.h"
+
+#include <algorithm>
+
+#include "battle/view/battle_env.h"
+#include "battle/view/battle_visual.h"
+#include "battle/view/boss_taunts.h"
+#include "battle/view/cut_scenes.h"
+#include "engine/core/world.h"
+#include "figure/bar.h"
+#include "figure/prototype.h"
+#include "figure/visual.h"
+#include "kit/card_memory.h"
+#include "motion/curves.h"
+#include "motion/visual_utils.h"
+#include "res/sound_manager.h"
+#include "ui/event.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Vis {
+
+using namespace CutSceneUtils;
+using Lib::Act::Activity;
+constexpr auto Seen = Ui::KvUiConfig::DataKey::UnitIntros;
+constexpr const char* Templates = "Prefabs/Battle/Env/CutScenes/";
+
+bool IntrodactibleUnits::IsKnown(std::string_view id) {
+  std::vector<std::string> known = Ui::Data::NewUnitsHelper::Load(Seen);
+  return std::ranges::find(known, id) != known.end();
+}
+
+void IntrodactibleUnits::Add(std::string_view id) {
+  std::vector<std::string> known = Ui::Data::NewUnitsHelper::Load(Seen);
+  known.emplace_back(id);
+  Ui::Data::NewUnitsHelper::Save(Seen, known);
+}
+
+namespace {
+
+Ref<Visual> FindBoss(const CutSceneContext& context) {
+  for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) {
+    if (body->Type == VisType::Character && body->Side == Battle::CombatSide::Enemy) return body;
+  }
+  throw Error("a battle against a boss has no enemy summoner");
+}
+
+void ShowBar(const Ref<Visual>& boss, bool show) {
+  Ref<Bar> bar = boss ? boss->GetAddon<Bar>() : nullptr;
+  if (bar) show ? bar->Show() : bar->Hide();
+}
+
+// The trees between him and the camera.
+void ShowFront(const BattleCam& camera, bool show) {
+  for (const Ref<Engine::Camera>& layer : camera.Main()->Owner()->GetAllBelow<Engine::Camera>()) {
+    if (layer->Depth() > camera.Main()->Depth()) layer->SetEnabled(show);
+  }
+}
+
+// It stands behind the boss for as long as one needs to read his name.
+Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scenery) {
+  constexpr float time = 2.5f;
+  Step step = Activity::New("BossIntroAnim");
+  step->RunAction.Add([=, &camera = context.BattleCamera, session = context.BattleSession, at = step.get()] {
+    Ref<Engine::Object> scene = Engine::Instantiate(Engine::World::Current().Templates.Load(Templates + scenery));
+    scene->Get<BossIntroController>()->Set(boss->Prototype->Id());
+    Ref<Engine::Object> pivot = scene->Find("Pivot");  // The lower edge of the view, which is 2 high there.
+    pivot->SetPosition({camera.Position().x, camera.MinCoords().y, 0});
+    pivot->SetLocalScale(camera.Zoom());
+    ShowFront(camera, false);
+    for (Engine::Object* lit : {scene.Get(), boss->Owner()}) Lib::Vis::Utils::AddSortingLayer(*lit, Engine::SortingLayer::CutSceneFg);
+    Lib::Ui::UiManager::Current()->Context.SoundManager->PlaySfx("boss_shows_himself");
+    Lib::Vis::Utils::SetSortingOrderOffsetBehind(*boss->Owner(), *scene, Lib::Vis::Utils::WithoutShadows);
+    Engine::Animate(nullptr, time, [](float) {})->Then([=, &camera, self = at->shared_from_this()] {
+      session->Resume();
+      if (scene) scene->Destroy();
+      if (boss) {
+        boss->SetAnimatorSpeed(1);
+        Lib::Vis::Utils::AddSortingLayer(*boss->Owner(), Engine::SortingLayer::Default);
+      }
+      ShowFront(camera, true);
+      self->Finished = true;
+    });
+  });
+  return step;
+}
+
+Step SayThatItIsOver(Step last) {
+  last->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BossIntroFinished, ""}.Send(); });
+  return last;
+}
+
+void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Ref<Visual> boss, float zoom) {
+  CameraController& camera = context.CameraController;
+  Vector3 before = context.BattleCamera.Position();
+  Vector3 there = boss->Owner()->Position();
+  there.x += 0.13f * context.BattleCamera.Size().x;
+  there.y = before.y;
+  Ref<Engine::Object> curve = Engine::World::Current().Templates.Load(std::string(Templates) + (boss->ExtraBig ? "BossIntroCutScene_CamZoomBigCharacter" : "BossIntroCutScene_CamZoomNormalCharacter"));
+  boss->SetAnimatorSpeed(0.1f);
+
+  Step skip = Skip(), pan = MoveCameraTo(camera, there, 1, false), closer = ZoomCamera(camera, curve->Get<Lib::Vis::AnimCurve>()->Curve);
+  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.3f), MoveCameraBy(camera, {0, 1, 0}, 0.19f), closer);
+  pan->CompleteAction.Add([skip] { skip->Finished = true; });
+  Step dark = DimEnv(0, 1, 0.2f, false);
+  dark->CompleteAction.Add([boss] { ShowBar(boss, true); });
+  closer->SetNext(Backdrop(context, boss, "BossIntroBG1"))->SetNext(dark)->SetNext(RotateCameraBy(camera, -4, 0.0001f))->SetNext(SetCameraZoom(camera, zoom, 0.001f))
+      ->SetNext(MoveCameraTo(camera, before, 0.001f, true))->SetNext(DisplayUi(true))->SetNext(DimEnv(1, 0, 0.2f, true))
+      ->SetNext(SayThatItIsOver(EnableInput(context, true)));
+
+  Step darkAtOnce = DimEnv(0, 1, 0.2f, false), light = DimEnv(1, 0, 0.2f, true);
+  darkAtOnce->CompleteAction.Add([boss] { ShowBar(boss, true); });
+  light->CompleteAction.Add([session = context.BattleSession, boss] {
+    session->Resume();
+    if (boss) boss->SetAnimatorSpeed(1);
+  });
+  skip->SetSkip(Wait(0.1f))->SetNext(darkAtOnce)->SetNext(MoveCameraTo(camera, before, 0.0001f, false))->SetNext(DisplayUi(true))
+      ->SetNext(light)->SetNext(SayThatItIsOver(EnableInput(context, true)));
+  skip->Run(&manager);
+  pan->Run(&manager);
+}
+
+}  // namespace
+
+Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::ActivityManager& manager) {
+  Ref<Visual> boss = FindBoss(context);
+  auto zoom = std::make_shared<float>(0);
+  Step hide = DisplayUi(false), home = InitialCameraToPlayer(context, 0.001f);
+  hide->RunAction.Add([session = context.BattleSession] { session->Pause(true); });
+  home->RunAction.Add([=, &camera = context.BattleCamera] {
+    *zoom = camera.Zoom();
+    ShowBar(boss, false);
+  });
+  home->CompleteAction.Add([=, &context, &manager] { Play(context, manager, boss, *zoom); });
+  hide->SetNext(home);
+  return hide;
+}
+
+static void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& manager, const Ref<Visual>& unit) {
+  CameraController& camera = context.CameraController;
+  BattleEnv& place = *context.BattleVisual->Context.Env;
+  Vector3 before = context.BattleCamera.Position();
+  float zoom = context.BattleCamera.Zoom();
+  bool couldSwipe = place.IsSwipeAllowed();
+  Vector3 there = unit->Owner()->Position();
+  there.x += 0.07f * context.BattleCamera.Size().x;
+  there.y = before.y + 0.65f;
+  context.BattleSession->Pause(true);
+  unit->SetAnimatorSpeed(0.3f);
+  place.SetCanSwipe(false);
+
+  Step hide = DisplayUi(false), pan = MoveCameraTo(camera, there, 0.1f, false), closer = SetCameraZoom(camera, 1.7f, 0.25f);
+  Step back = EnableInput(context, true);
+  back->CompleteAction.Add([env = Ref(&place), couldSwipe] { if (env) env->SetCanSwipe(couldSwipe); });
+  hide->SetNext(pan);
+  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.1f), closer);
+  closer->SetNext(Backdrop(context, unit, "BossIntroBG2"))->SetNext(DimEnv(0, 1, 0.1f, false))->SetNext(RotateCameraBy(camera, -4, 0.0001f))
+      ->SetNext(SetCameraZoom(camera, zoom, 0.001f))->SetNext(MoveCameraTo(camera, before, 0.001f, true))->SetNext(DisplayUi(true))
+      ->SetNext(DimEnv(1, 0, 0.1f, true))->SetNext(back);
+  hide->Run(&manager);
+}
+
+void CutScenes::IntroduceUnit(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Visual& unit) {
+  constexpr float arrival = 1.2f;  // Seconds, until one sees it and it has made its first steps.
+  const auto* intro = unit.Prototype ? unit.Prototype->GetCustomData("intro") : nullptr;
+  if (!intro || intro->Value != "true" || unit.Side != Battle::CombatSide::Player || context.BattleSession->BattleMode() != Battle::BattleModes::Pve) return;
+  std::string id = unit.Prototype->Id();
+  if (IntrodactibleUnits::IsKnown(id)) return;
+  Engine::Animate(unit.Owner(), arrival, [](float) {})->Then([&context, &manager, id, body = Ref(&unit)] {
+    Ref<Lib::Ui::ITutorial> tutorial = Lib::Ui::UiManager::Current()->Tutorial;
+    bool isFree = manager.Activities.empty() && !context.BattleSession->IsPaused() && !(tutorial && tutorial->IsTeaching());
+    if (!isFree || !body || IntrodactibleUnits::IsKnown(id)) return;  // Another time.
+    IntrodactibleUnits::Add(id);
+    CloseUp(context, manager, body);
+  });
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string_view>
+
+#include "battle/view/activity.h"
+
+namespace App::Vis {
+
+struct CutSceneContext;
+class Visual;
+
+// What the player has been shown once on this device: bosses, by their mission, and units.
+namespace IntrodactibleUnits {
+bool IsKnown(std::string_view id);
+void Add(std::string_view id);
+}  // namespace IntrodactibleUnits
+
+namespace CutScenes {
+// Before the first fight against a boss: the camera goes over to him, he says who he is, and the battle begins. A touch on
+// the way there spares one the rest.
+Lib::Act::Step BossLevelIntro(const CutSceneContext& context, Lib::Act::ActivityManager& manager);
+
+// The first time that a card of the player's fights whose prototype says "intro": a short close-up, for which the battle waits.
+void IntroduceUnit(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Visual& unit);
+}  // namespace CutScenes
+
+}  // namespace App::Vis

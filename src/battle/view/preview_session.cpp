@@ -1,0 +1,78 @@
+#include "battle/view/preview_session.h"
+
+#include <charconv>
+
+#include "battle/sim/battle_config.h"
+#include "battle/view/battle_env.h"
+#include "battle/view/battle_factory.h"
+#include "battle/view/battle_handler.h"
+#include "battle/view/battle_visual.h"
+#include "engine/core/random.h"
+#include "engine/core/world.h"
+#include "figure/effects.h"
+
+namespace App::Vis {
+
+const std::string& Cheat::GetValue(const std::string& key) const {
+  auto found = Values.find(key);
+  if (found == Values.end()) throw Error("Prefabs/Cheat needs a value for \"" + key + "\"");
+  return found->second;
+}
+
+BattlePreviewSession::BattlePreviewSession() = default;
+BattlePreviewSession::~BattlePreviewSession() = default;
+
+void BattlePreviewSession::Started() {
+  Engine::CallLater(this, 0.5f, [this] { Engine::Run(this, Load()); }, "Init");
+}
+
+Engine::Routine BattlePreviewSession::Load() {
+  Ref<Engine::Object> values = Engine::World::Current().Templates.Load("Prefabs/Cheat");
+  Ref<Cheat> cheat = values ? values->Get<Cheat>() : nullptr;
+  if (!cheat) throw Error("a preview of battles needs the template Prefabs/Cheat");
+  config = std::make_unique<Battle::BattleConfig>(data, settings, 0);
+  config->Level.EnvironmentId = cheat->GetValue("Env");
+  config->Level.Distance = 15;
+  if (cheat->HasKey("Length")) {
+    const std::string& length = cheat->GetValue("Length");
+    int read = 0;
+    auto [end, error] = std::from_chars(length.data(), length.data() + length.size(), read);
+    config->Level.Distance = error == std::errc() && end == length.data() + length.size() ? read : 0;
+  }
+
+  battleVisual = std::make_unique<Vis::BattleVisual>(Ref<IBattleSession>(this, this), Get<IEffectManager>());
+  co_await battleVisual->Load(false);
+  battleVisual->Context.Env->SetInitialView();
+  battleVisual->BattleHandler = std::make_unique<Vis::BattleHandler>(*battleVisual);
+  co_await Engine::NextFrame();
+  isReady = true;
+}
+
+void BattlePreviewSession::Frame() {
+  if (battleVisual && battleVisual->IsLoaded()) battleVisual->Update();
+}
+
+Battle::IVisualUnit& BattlePreviewSession::AddUnit(const Prototype& prototype, int stars, Battle::CombatSide side) {
+  Battle::UnitStats stats;
+  stats.Id = prototype.Id();
+  stats.Stars = stars;
+  Battle::IVisualUnit& unit = battleVisual->Factory->CreateUnit(stats, 1, side);
+  float length = battleVisual->Context.Env->LevelLength;
+  bool isOwn = side == Battle::CombatSide::Player;
+  unit.Position = isOwn ? Engine::Random.Float(-0.5f * length, -0.1f * length) : Engine::Random.Float(0.1f * length, 0.5f * length);
+  unit.SetTeam(side);
+  unit.SetAnimationState(Battle::AnimationStates::ToIdle);
+  battleVisual->BattleHandler->OnUnitCreated(&unit, nullptr);
+  return unit;
+}
+
+Battle::IVisualUnit& BattlePreviewSession::AddCharacter(const Prototype& prototype) {
+  Battle::CharacterStats stats;
+  stats.Id = prototype.Id();
+  Battle::IVisualUnit& summoner = battleVisual->Factory->CreateCharacter(stats, 1);
+  summoner.Position = Engine::Random.Float(-5, 5);
+  battleVisual->BattleHandler->OnViewCreated(&summoner);
+  return summoner;
+}
+
+}  // namespace App::Vis

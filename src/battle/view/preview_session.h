@@ -1,0 +1,73 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "battle/view/battle_session.h"
+#include "battle/view/session_scheduler.h"
+#include "data/custom_settings.h"
+#include "data/data.h"
+#include "engine/core/routine.h"
+#include "figure/prototype.h"
+#include "framework/behaviour_god.h"
+
+namespace App::Vis {
+
+// What those who build the game try out. It sits on the template "Prefabs/Cheat".
+class Cheat final : public Engine::Component {
+public:
+  std::map<std::string, std::string> Values;
+  FIELDS(Values)
+  bool HasKey(const std::string& key) const { return Values.contains(key); }
+  const std::string& GetValue(const std::string& key) const;  // An Error for an unknown one.
+};
+
+// A battlefield without a battle, on which bodies can be looked at: nobody fights, no time runs, and it has no end. Cheat
+// says where ("Env") and how long the field is ("Length").
+class BattlePreviewSession final : public Core::BehaviourGod, public IBattleSession {
+public:
+  BattlePreviewSession();
+  ~BattlePreviewSession() override;
+
+  // From IsReady on.
+  bool IsReady() const { return isReady; }
+  Battle::IVisualUnit& AddUnit(const Prototype& prototype, int stars, Battle::CombatSide side);
+  Battle::IVisualUnit& AddCharacter(const Prototype& prototype);
+
+  const Db::Mission* CurrentMission() const override { return nullptr; }
+  Battle::BattleLogic* BattleLogic() const override { return nullptr; }
+  Vis::BattleVisual* BattleVisual() const override { return battleVisual.get(); }
+  Vis::BattleCache* BattleCache() const override { return nullptr; }
+  const Battle::BattleConfig* BattleConfig() const override { return config.get(); }
+  const Db::CustomSettings* BattleCustomSettings() const override { return &settings; }
+  std::shared_ptr<PreBattleModel> BattleParams() const override { return nullptr; }
+  Battle::BattleModes BattleMode() const override { return Battle::BattleModes::Pve; }
+  BattleSessionScheduler& BattleScheduler() override { return scheduler; }  // Its time stands still.
+  float BattleSpeedCoef() const override { return 1; }
+  void StartBattle() override {}
+  void Pause(bool) override {}
+  bool IsPaused() const override { return false; }
+  void Resume() override {}
+  void Quit() override {}
+  void QuitEventBattle() override {}
+  void SetAutoplay(bool) override {}
+  void SetBattleSpeed(float) override {}
+  Ref<IBattleEnd> BattleEnd() const override { return nullptr; }
+
+  void Started() override;
+  void Frame() override;
+  void Destroyed() override { QuitAction(); }
+
+private:
+  Engine::Routine Load();
+
+  Db::Data data;  // A world without anything in it.
+  Db::CustomSettings settings = Db::CustomSettings::CreateEmpty();
+  std::unique_ptr<Battle::BattleConfig> config;
+  BattleSessionScheduler scheduler;
+  std::unique_ptr<Vis::BattleVisual> battleVisual;
+  bool isReady = false;
+};
+
+}  // namespace App::Vis

@@ -1,0 +1,99 @@
+#include "events/beat_them_up.h"
+
+#include "data/user.h"
+#include "events/event_leaderboard.h"
+#include "net/net_actions.h"
+#include "progress/event_window_opener.h"
+#include "res/sound_manager.h"
+#include "services/ad_controller.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+
+void BeatThemUpController::Created() {
+  EventController::Created();
+  PlayerPosition->SetText("");
+  LeaderBoardButton->Clicked.Add<&BeatThemUpController::HandleLeaderboardClick>(this);
+}
+
+void BeatThemUpController::DoCustomInit() {
+  PlayerPoints->SetText(Translate("STR_TOTAL_SCORE") + ": " + std::to_string(eventModel->Active().Progress));
+  Context->User->Actions->GetEventLeaderboard(eventModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, true, [self = Ref(this)](const auto& reply) {
+    if (self) self->SetPlayerPosition(reply.PlayersPosition);
+  });
+  ShowLadderRewards();
+}
+
+void BeatThemUpController::SetPlayerPosition(int position) {
+  PlayerPosition->SetText(Translate("STR_YOUR_POSITION") + ": " + (position < 1 ? Translate("STR_NOT_RANKED") : std::to_string(position)));
+}
+
+void BeatThemUpController::ShowLadderRewards() {
+  constexpr size_t roomFor = 3;
+  const std::vector<Db::LadderRewards>& ladder = eventModel->Data().LadderRewards;
+  if (FinalRewardPanel->ChildCount() > 0) return;  // They never change.
+  for (size_t i = 0; i < ladder.size(); i++) {
+    Ref<EventLeaderboardReward> row = factory->CreateLeadeboardReward(ladder[i], LeaderRewardItemPrefab);
+    row->Owner()->SetParent(FinalRewardPanel, Engine::KeepPlace::InParent);
+    row->SetRewardShield(static_cast<int>(i));
+    if (!ColorForLeaderboardItems.empty()) row->SetColor(ColorForLeaderboardItems[i % ColorForLeaderboardItems.size()]);
+  }
+  LeaderboardPanel->SetEnabled(ladder.size() > roomFor);
+}
+
+void BeatThemUpController::HandleLeaderboardClick() {
+  EvtLeaderParams params{eventModel, [self = Ref(this)](int position) {
+                           if (self) self->SetPlayerPosition(position);
+                         }};
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::EventLeaderboardWindow, std::move(params), {.AddBg = true});
+}
+
+// After a battle.
+
+void BeatEmUpRewardController::Created() {
+  WindowController::Created();
+  if (DoubledCoinsEffect) DoubledCoinsEffect->SetActive(false);
+  BtnOk->Clicked.Add(this, [this] { EventWindowOpener::ReturnFromBattle(false, Name(), battleResult->PostBattleModel->InputBattleParams->EventId); });
+  BtnWatchAd->Button->Clicked.Add<&BeatEmUpRewardController::OnWatchAdClick>(this);
+}
+
+void BeatEmUpRewardController::Init(const std::any& param) {
+  DestroyOnSceneLoad = false;
+  battleResult = std::any_cast<std::shared_ptr<const Vis::BattleResult>>(param);
+  if (const auto* won = Context->PersistentData->GetData<Data::ChestData>(KvUiConfig::DataKey::ChestData)) chestData = *won;
+  Context->PersistentData->TakeAny(KvUiConfig::DataKey::ChestData);
+  SetCoins(chestData.SC);
+  LblScore->SetText(std::to_string(battleResult->PostBattleModel->DamageDone));
+  if (AdHelper::CanShowRewardedVideo()) BtnWatchAd->Initialize(true);
+  else BtnWatchAd->Owner()->SetActive(false);
+}
+
+void BeatEmUpRewardController::SetCoins(int coins) { LblCoins->SetText(std::to_string(coins)); }
+
+void BeatEmUpRewardController::OnWatchAdClick() {
+  AdController& ads = *Context->AdController;
+  if (ads.GetStatus(Ads::Format::REWARDED_VIDEO) != Ads::Status::Ready) return;
+  bool isShown = ads.Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_BeatThemUp, [self = Ref(this), ui = Context->UiManager](Ads::ShowResult result) {
+    if (self && result == Ads::ShowResult::Finished) self->Double();
+    else ui->HideNetActionLoading();
+  });
+  if (isShown) Context->UiManager->ShowNetActionLoading(true);
+}
+
+void BeatEmUpRewardController::Double() {
+  Context->UiManager->ShowNetActionLoading(false);
+  Context->User->Actions->DoubleReward("beat_them_up", [self = Ref(this), ui = Context->UiManager](const Net::Api::DoubleRewardResponse& reply) {
+    ui->HideNetActionLoading();
+    if (!self) return;
+    self->Context->SoundManager->PlaySfx("ChestItemReveal");
+    self->BtnWatchAd->Owner()->SetActive(false);
+    if (self->DoubledCoinsEffect) self->DoubledCoinsEffect->SetActive(true);
+    self->SetCoins(self->chestData.SC + (reply.Reward ? reply.Reward->Soft : 0));
+  });
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "battle/sim/battle_models.h"
+#include "events/event_controller.h"
+#include "kit/chest_data.h"
+#include "kit/watch_ad_button.h"
+
+namespace App::Ui {
+
+// "BeatThemUpWindow": only the damage counts, and others are measured by it, too. Beside what one reaches alone stands what
+// the best ones get.
+class BeatThemUpController final : public EventController {
+public:
+  Ref<Engine::Object> LeaderRewardItemPrefab;  // An EventLeaderboardReward.
+  Ref<Engine::Object> FinalRewardPanel;
+  Ref<Engine::ScrollView> LeaderboardPanel;
+  std::vector<Color> ColorForLeaderboardItems;  // In turn.
+  Ref<Engine::Label> PlayerPoints, PlayerPosition;
+  Ref<Lib::Ui::Comp::CButton> LeaderBoardButton;
+  FIELDS_AFTER(EventController, Required(LeaderRewardItemPrefab), Required(FinalRewardPanel), Required(LeaderboardPanel),
+               ColorForLeaderboardItems, Required(PlayerPoints), Required(PlayerPosition), Required(LeaderBoardButton))
+
+  void Created() override;
+
+private:
+  void DoCustomInit() override;
+  void ShowLadderRewards();
+  void SetPlayerPosition(int position);  // 0 for who has none yet.
+  void HandleLeaderboardClick();
+};
+
+// What a battle in such an event gave: "BeatEmUpRewardWindow". The coins can be doubled by watching an advertisement.
+class BeatEmUpRewardController : public Lib::Ui::WindowController {
+public:
+  Ref<Engine::Label> LblScore, LblCoins;
+  Ref<WatchAdButton> BtnWatchAd;
+  Ref<Lib::Ui::Comp::CButton> BtnOk;
+  Ref<Engine::Object> DoubledCoinsEffect;
+  FIELDS_AFTER(WindowController, Required(LblScore), Required(LblCoins), Required(BtnWatchAd), Required(BtnOk), DoubledCoinsEffect)
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;  // A shared_ptr<const Vis::BattleResult>; the "ChestData" lies in the PersistentData.
+  void Created() override;
+
+protected:
+  std::shared_ptr<const Vis::BattleResult> battleResult;
+  Data::ChestData chestData;
+
+private:
+  void SetCoins(int coins);
+  void OnWatchAdClick();
+  void Double();
+};
+
+}  // namespace App::Ui

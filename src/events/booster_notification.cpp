@@ -1,0 +1,42 @@
+#include "events/booster_notification.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "kit/time_utils.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+
+void BoosterEventNotification::Created() {
+  UiManager& ui = *UiManager::Current();
+  Lib::Ui::Evt::Event::Register<&BoosterEventNotification::OnEventReceived>(this);
+  ui.OnTimerTick.Add<&BoosterEventNotification::Refresh>(this);
+  if (ui.Context.User) ui.Context.User->Events.OnLiveOpsUpdated.Add<&BoosterEventNotification::Refresh>(this);
+  Refresh();
+}
+
+const Usr::Data::LiveOpsBooster* BoosterEventNotification::GetRunning() const {
+  Ref<Usr::User> user = UiManager::Current()->Context.User;
+  const Usr::Data::LiveOpsBooster* booster = user ? user->GetLiveOpsBooster(BoosterType) : nullptr;
+  int64_t now = TimeUtils::UnixTimeNowMilliseconds();
+  return booster && booster->StartTime < now && now < booster->EndTime ? booster : nullptr;
+}
+
+void BoosterEventNotification::Refresh() {
+  const Usr::Data::LiveOpsBooster* booster = GetRunning();
+  RootGo->SetActive(booster != nullptr);
+  if (!booster) return;
+  auto left = static_cast<float>(booster->EndTime - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
+  if (Countdown) Countdown->SetText(TimeUtils::FormatTime(left, TimeUtils::TimeMode::DD_HH_MM_SS));
+  if (Description) Description->SetText(Words.empty() ? std::to_string(static_cast<int>(booster->BoosterCoef)) + "X" : Lib::Ui::Translate(Words));
+}
+
+void BoosterEventNotification::OnEventReceived(const Lib::Ui::Evt::Event& event) {
+  if (std::ranges::any_of(RefreshEvents, [&](const auto& wanted) { return wanted.Type == event.Type && wanted.Param == event.Param; })) Refresh();
+}
+
+}  // namespace App::Ui

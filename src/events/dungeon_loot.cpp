@@ -1,0 +1,254 @@
+#include "events/dungeon_loot.h"
+
+#include <algorithm>
+
+
+#include "data/user.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/random.h"
+#include "kit/time_utils.h"
+#include "kit/ui_message_box.h"
+#include "kit/ui_utils.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "res/sound_manager.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+constexpr auto Waiting = "DungeonLoot";  // No finger counts while a treasure is drawn.
+
+static void Sound(const char* name) { Lib::Ui::UiManager::Current()->Context.SoundManager->PlaySfx(name); }
+
+void DungeonLootAnimSequence::StartSelecting(std::vector<Ref<DungeonReward>> items, std::function<void()> onStopped) {
+  inPlay = std::move(items);
+  selected = final = nullptr;
+  for (const Ref<DungeonReward>& item : inPlay) item->Reset();
+  Engine::Run(this, Select(std::move(onStopped)));
+}
+
+Engine::Routine DungeonLootAnimSequence::Select(std::function<void()> onStopped) {
+  bool isOnlyOne = inPlay.size() == 1;
+  double until = Engine::Time.Now + (isOnlyOne ? 1 : MinSelectingDuration);
+  for (bool isDecided = false; !isDecided;) {
+    co_await Engine::Seconds(SelectingDelay);
+    isDecided = final && Engine::Time.Now > until;
+    SelectRandomItem();
+  }
+  int slowOnes = isOnlyOne ? 0 : FinalRewardCnt + 1;
+  for (int i = 0; i < slowOnes; i++) {
+    co_await Engine::Seconds(SelectingDelay + FinalRewardSlowdown * static_cast<float>(i));
+    SelectRandomItem();
+  }
+  co_await Engine::Seconds(SelectingDelay + FinalRewardSlowdown * static_cast<float>(slowOnes));
+  SelectItem(final);
+  onStopped();
+}
+
+void DungeonLootAnimSequence::SelectRandomItem() {
+  std::vector<Ref<DungeonReward>> others;
+  std::ranges::copy_if(inPlay, std::back_inserter(others), [this](const auto& item) { return item != selected; });
+  if (!others.empty()) SelectItem(others[static_cast<size_t>(Engine::Random.Int(static_cast<int>(others.size())))]);
+}
+
+void DungeonLootAnimSequence::SelectItem(const Ref<DungeonReward>& item) {
+  if (selected) selected->SetForClaimActive(false);
+  selected = item;
+  selected->SetForClaimActive(true);
+  if (Ref<Engine::Animator> hop = selected->Get<Engine::Animator>()) hop->Trigger("Bump");
+  Sound("MapUnlock");
+}
+
+void DungeonLootController::Created() {
+  WindowController::Created();
+  BtnLoot->Clicked.Add<&DungeonLootController::OnBuyClick>(this);
+  BtnBack->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
+  View->OpenFinished.Add(this, [](Lib::Ui::Window&) {
+    UiUtils::DisableCurrentMainFrame();
+    UiUtils::AcquireHud();
+  });
+}
+
+void DungeonLootController::Destroyed() {
+  UiUtils::EnableCurrentMainFrame();
+  UiUtils::ReleaseHud(false);
+}
+
+void DungeonLootController::Init(const std::any& param) {
+  eventModel = std::any_cast<EventModelPtr>(param);
+  const Db::LiveOpsEvent& event = eventModel->Data();
+  lootMode = event.RestrictionMode == "Tickets" ? DungeonLootMode::TICKETS : DungeonLootMode::CLASSIC;
+  Get<EventWorld>()->Show(event.EventSkin);
+  LblTitle->SetText(Translate(event.Name));
+  Say("STR_DUNGEON_EVENT_DESC");
+  PnlWinReward->SetActive(false);
+  CreateLootItems();
+  if (lootMode == DungeonLootMode::TICKETS) InitIAPs();
+  Refresh();
+  eventModel->OnUpdate.Add<&DungeonLootController::Refresh>(this);
+  Context->UiManager->OnTimerTick.Add<&DungeonLootController::Refresh>(this);
+}
+
+void DungeonLootController::CreateLootItems() {
+  const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
+  for (size_t i = 0; i < tiers.size(); i++) {
+    Ref<DungeonReward> item = lootRewards.emplace_back(Get<DungeonRewardFactory>()->CreateLootReward(tiers[i], true));
+    if (eventModel->IsRewardClaimed(static_cast<int>(i))) item->SetClaimed();
+    item->Owner()->SetParent(PnlRewardItems, Engine::KeepPlace::InParent);
+    item->Owner()->SetLocalScale(1);
+    Get<EventWorld>()->Paint(*item->Owner());
+  }
+}
+
+void DungeonLootController::Say(const std::string& key) {
+  LblDesc->Owner()->Parent()->SetActive(true);
+  LblDesc->SetText(Translate(key));
+}
+
+void DungeonLootController::Refresh() {
+  float left = eventModel->GetTimeLeftInSec();
+  LblTime->SetText(left > 0 ? Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(left) : Translate("STR_EVENT_ENDED"));
+  if (isRunning) return;  // What has changed is seen when the treasure is there.
+  bool hasTickets = lootMode == DungeonLootMode::TICKETS;
+  bool isComplete = !hasTickets && eventModel->MaxPointsReached();
+  bool isOver = left <= 0 && (!hasTickets || eventModel->Active().Status == EventModel::Status::CLOSED);
+  bool needsTicket = hasTickets && eventModel->Active().Stamina < 1;
+  BtnLoot->Owner()->SetActive(!isComplete && !isOver && !needsTicket);
+  PnlTicketButtons->SetActive(needsTicket && left > 0);
+  if (isComplete || left <= 0) Say(isComplete ? "STR_DUNGEON_EVENT_COMPLETED" : "STR_DUNGEON_EVENT_ENDED_DESC");
+  CardBack->SetActive(!isComplete && !isOver);
+  if (!isComplete) ShowPrice();
+}
+
+void DungeonLootController::ShowPrice() {
+  const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
+  auto next = static_cast<size_t>(std::max(eventModel->Active().Progress, 0));
+  lootCost = {};
+  if (lootMode == DungeonLootMode::CLASSIC && next < tiers.size()) lootCost = {.Soft = tiers[next].PriceSC, .Hard = tiers[next].PriceHC};
+  bool isFree = lootCost.Hard < 1 && lootCost.Soft < 1;
+  PnlCost->SetActive(!isFree);
+  LblLoot->Owner()->SetActive(isFree);
+  LblCost->SetText(std::to_string(lootCost.Hard >= 1 ? lootCost.Hard : lootCost.Soft));
+  ImgCostIcon->SetPicture(lootCost.Hard >= 1 ? SprGem : SprCoin);
+  bool isFirst = eventModel->Active().Progress == 0;
+  LblLoot->SetText(isFirst ? Translate("STR_FREE") : std::to_string(eventModel->Active().Stamina) + "x " + Translate("STR_LOOT"));
+}
+
+void DungeonLootController::OnBuyClick() {
+  const Usr::User& user = *Context->User;
+  if (!user.CanPay(lootCost)) {
+    auto flow = std::make_shared<NotEnoughResFlow>();
+    flow->OpenFromWindows = {Name()};
+    flow->OnClose = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
+    flow->OnSuccess = [windows = Context->WindowManager, name = Name()] {
+      UiUtils::AcquireHud();
+      windows->SetWindowActive(name, true);
+    };
+    return UiMessageBox::OpenNotEnoughResources(lootCost, {}, {}, flow);
+  }
+  Context->UiManager->ShowNetActionLoading(true, Waiting);
+  isRunning = true;
+  won.reset();
+  PnlButtons->SetActive(false);
+  LblDesc->Owner()->Parent()->SetActive(false);
+  PnlWinReward->SetActive(false);
+  CardBack->SetActive(true);
+  std::vector<Ref<DungeonReward>> inPlay;
+  for (size_t i = 0; i < lootRewards.size(); i++) {
+    if (!eventModel->IsRewardClaimed(static_cast<int>(i))) inPlay.push_back(lootRewards[i]);
+  }
+  Get<DungeonLootAnimSequence>()->StartSelecting(std::move(inPlay), [this] { Engine::Run(this, PlayReward()); });
+  HudHelper::SetManualSC(true);
+  HudHelper::SetManualHC(true);
+  paid = lootCost;
+  coinsBefore = user.Profile.SoftCurrency;
+  gemsBefore = user.Profile.HardCurrency;
+  Context->User->Actions->ClaimLiveOpsReward(eventModel->Active().Id, [self = Ref(this)](const auto& reply) {
+    if (self) self->OnClaimResponse(reply);
+  });
+}
+
+// The price is paid at once, the treasure comes when it is seen.
+void DungeonLootController::OnClaimResponse(const Net::Api::ClaimLiveOpsRewardResponse& reply) {
+  if (paid.Hard >= 1) HudHelper::SetHcValue(std::max(0, gemsBefore - paid.Hard));
+  else if (paid.Soft > 0) HudHelper::SetScValue(std::max(0, coinsBefore - paid.Soft));
+  won = std::make_shared<Net::Api::ClaimLiveOpsRewardResponse>(reply);
+  auto index = static_cast<size_t>(std::clamp(reply.RewardTierIndex, 0, static_cast<int>(lootRewards.size()) - 1));
+  Get<DungeonLootAnimSequence>()->SetFinalReward(lootRewards[index]);
+}
+
+Engine::Routine DungeonLootController::PlayReward() {
+  constexpr float before = 0.4f, look = 2, after = 1.5f;  // Seconds.
+  auto index = static_cast<size_t>(std::clamp(won->RewardTierIndex, 0, static_cast<int>(lootRewards.size()) - 1));
+  const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[index];
+  co_await Engine::Seconds(before);
+  lootRewards[index]->ShowSelectedFX(true);
+  if (currentReward) currentReward->Owner()->Destroy();
+  currentReward = Get<DungeonRewardFactory>()->CreateLootReward(tier, false);
+  currentReward->Owner()->SetParent(PnlWinReward, Engine::KeepPlace::InParent);
+  Get<EventWorld>()->Paint(*currentReward->Owner());
+  CardBack->SetActive(false);
+  PnlWinReward->SetActive(true);
+  Sound("ChestItemReveal");
+  co_await Engine::Seconds(look);
+  if (lootMode == DungeonLootMode::CLASSIC) lootRewards[index]->SetClaimed();
+  GrantReward(tier);
+  co_await Engine::Seconds(after);
+  PnlWinReward->SetActive(false);
+  PnlButtons->SetActive(true);
+  isRunning = false;
+  Refresh();
+  Context->UiManager->HideNetActionLoading(Waiting);
+}
+
+void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {
+  constexpr int above = 50;
+  const Db::Reward& reward = won->Reward;
+  bool isInChest = EventUtils::IsRewardInChest(tier);
+  bool hasCoins = !isInChest && reward.Soft > 0, hasGems = !isInChest && !hasCoins && reward.Hard > 0;
+  if (!hasCoins) HudHelper::SetManualSC(false);
+  if (!hasGems) HudHelper::SetManualHC(false);
+  if (isInChest) return EventUtils::OpenEventChest(*won, {});
+  int order = Context->WindowManager->GetLastWindowCanvasOrder() + above;
+  Vector3 from = currentReward->Owner()->Position();
+  if (hasCoins) {
+    HudHelper::EnableManualScUpdate(reward.Soft, 1, reward.Soft, Context->User->Profile.SoftCurrency - reward.Soft);
+    HudHelper::PlayCoinsParticles(1, from, Engine::SortingLayer::UI, order);
+  } else if (hasGems) {
+    HudHelper::EnableManualHcUpdate(reward.Hard, 0, reward.Hard, Context->User->Profile.HardCurrency - reward.Hard);
+    HudHelper::PlayGemsParticles(0, from, Engine::SortingLayer::UI, order);
+  }
+}
+
+// Tickets for money.
+void DungeonLootController::InitIAPs() {
+  for (const Pack& pack : Packs) pack.Buy->Owner()->SetActive(false);
+  const auto& packages = Context->IapController->StorePackages();
+  if (std::ranges::find(packages, "dungeonTickets", &Db::StorePackage::Type) == packages.end()) return;
+  Context->IapController->GetIapProducts(
+      [self = Ref(this)](const auto& products) {
+        if (self) self->ShowPacks(products);
+      },
+      [self = Ref(this)](int, const std::string&) {
+        if (self) self->Context->WindowManager->CloseWindow(self->Name());
+      });
+}
+
+void DungeonLootController::ShowPacks(const std::vector<IapController::IAPProduct>& products) {
+  size_t i = 0;
+  for (const Db::StorePackage& package : Context->IapController->StorePackages()) {
+    if (package.Type != "dungeonTickets" || i == Packs.size()) continue;
+    const Pack& pack = Packs[i++];
+    auto product = std::ranges::find(products, package.ID, &IapController::IAPProduct::ProductId);
+    if (product == products.end()) continue;
+    pack.Price->SetText(product->LocalizedPrice);
+    pack.Loots->SetText(std::to_string(package.GemAmount) + "x " + Translate("STR_LOOT"));
+    pack.Buy->Clicked.Add(this, [this, id = package.ID] { Context->IapController->Buy(id, [](const std::string&) {}); });
+    pack.Buy->Owner()->SetActive(true);
+  }
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/animator.h"
+#include "engine/core/routine.h"
+#include "events/dungeon_reward.h"
+#include "events/event_world.h"
+#include "net/battle_actions.h"
+#include "shop/iap_controller.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// How chance goes round the treasures: fast until the server has said which one it is, then ever slower, up to that one.
+class DungeonLootAnimSequence final : public Engine::Component {
+public:
+  float SelectingDelay = 0.2f;  // Seconds from one to the next.
+  float MinSelectingDuration = 3;
+  float FinalRewardSlowdown = 0.15f;  // Each of the last ones takes so much longer.
+  int FinalRewardCnt = 3;
+  FIELDS(SelectingDelay, MinSelectingDuration, FinalRewardSlowdown, FinalRewardCnt)
+
+  void StartSelecting(std::vector<Ref<DungeonReward>> inPlay, std::function<void()> onStopped);
+  void SetFinalReward(Ref<DungeonReward> reward) { final = std::move(reward); }
+
+private:
+  Engine::Routine Select(std::function<void()> onStopped);
+  void SelectRandomItem();
+  void SelectItem(const Ref<DungeonReward>& item);
+
+  std::vector<Ref<DungeonReward>> inPlay;
+  Ref<DungeonReward> selected, final;
+};
+
+// "DungeonLootWindow": an event without battles. One pays, or has a ticket, and gets one of the treasures by chance.
+class DungeonLootController final : public Lib::Ui::WindowController {
+public:
+  using Button = Ref<Lib::Ui::Comp::CButton>;
+  enum class DungeonLootMode { CLASSIC, TICKETS };
+  struct Pack {
+    Button Buy;
+    Ref<Engine::Label> Price, Loots;
+    FIELDS(Required(Buy), Required(Price), Required(Loots))
+  };
+
+  Button BtnLoot, BtnBack;
+  std::vector<Pack> Packs;  // Of tickets, for money.
+  Ref<Engine::Object> PnlButtons, PnlRewardItems, PnlWinReward, PnlCost, PnlTicketButtons, CardBack;
+  Ref<Engine::Label> LblTitle, LblDesc, LblTime, LblCost, LblLoot;
+  Ref<Engine::Image> ImgCostIcon;
+  Ref<const Engine::Sprite> SprCoin, SprGem;
+  FIELDS_AFTER(WindowController, Required(BtnLoot), Required(BtnBack), Packs, Required(PnlButtons), Required(PnlRewardItems),
+               Required(PnlWinReward), Required(PnlCost), Required(PnlTicketButtons), Required(CardBack), Required(LblTitle),
+               Required(LblDesc), Required(LblTime), Required(LblCost), Required(LblLoot), Required(ImgCostIcon), SprCoin, SprGem)
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;  // An EventModelPtr.
+  void Created() override;
+  void Destroyed() override;
+
+private:
+  void CreateLootItems();
+  void Refresh();
+  void ShowPrice();
+  void Say(const std::string& key);
+
+  void OnBuyClick();
+  void OnClaimResponse(const Net::Api::ClaimLiveOpsRewardResponse& reply);
+  Engine::Routine PlayReward();
+  void GrantReward(const Db::LiveOpsEventTier& tier);
+
+  void InitIAPs();
+  void ShowPacks(const std::vector<IapController::IAPProduct>& products);
+
+  EventModelPtr eventModel;
+  DungeonLootMode lootMode = DungeonLootMode::CLASSIC;
+  Db::Cost lootCost;                             // Of the next one.
+  Db::Cost paid;                                 // For the one that is being drawn,
+  int coinsBefore = 0;                           // and what the player had.
+  int gemsBefore = 0;
+  bool isRunning = false;
+  std::shared_ptr<const Net::Api::ClaimLiveOpsRewardResponse> won;
+  std::vector<Ref<DungeonReward>> lootRewards;  // One for each tier.
+  Ref<DungeonReward> currentReward;
+};
+
+}  // namespace App::Ui

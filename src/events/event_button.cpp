@@ -1,0 +1,40 @@
+#include "events/event_button.h"
+
+#include "kit/time_utils.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+
+void EventButtonController::Init(GameEventsController::News message, Report onClick, Report onEnded, Report loadingFinished, Report loadingFailed) {
+  EventMsg = std::move(message);
+  onEventEnded = std::move(onEnded);
+  std::string title = Translate(EventMsg->LocalizedMenuTitle);
+  LblTitle->SetText(title.empty() ? Translate(EventMsg->LocalizedTitle) : title);
+  LblTimer->Owner()->Parent()->SetActive(EventMsg->ShowTimer);
+  BtnEvent->Clicked.Add(this, [this, onClick = std::move(onClick)] { onClick(*this); });
+  ShowNewExlamationMark(Context->GameEventsController->CheckIsNew(EventMsg->Id));
+  EventImage->Show("Events", EventMsg->Image,
+                   [this, loadingFinished = std::move(loadingFinished)] {
+                     if (loadingFinished) loadingFinished(*this);
+                   },
+                   [this, loadingFailed = std::move(loadingFailed)] {
+                     if (loadingFailed) loadingFailed(*this);
+                   });
+  Context->UiManager->OnTimerTick.Add<&EventButtonController::Tick>(this);
+  Tick();
+}
+
+void EventButtonController::Tick() {
+  if (!EventMsg->ShowTimer || EventMsg->LastsUntil == -1) return;
+  int64_t remaining = EventMsg->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
+  LblTimer->SetText(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(remaining, 0))));
+  if (remaining > 0) return;
+  Context->UiManager->OnTimerTick.Remove<&EventButtonController::Tick>(this);
+  if (onEventEnded) onEventEnded(*this);
+  Owner()->Destroy();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,194 @@
+#include "events/event_controller.h"
+
+#include <algorithm>
+
+#include "battle/screens/versus_launcher.h"
+#include "data/user.h"
+#include "inbox/inbox_controller.h"
+#include "inbox/message_windows.h"
+#include "kit/chest_data.h"
+#include "kit/chest_params.h"
+#include "kit/time_utils.h"
+#include "kit/ui_message_box.h"
+#include "kit/ui_utils.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+constexpr auto Waiting = "EventController";  // For the server.
+
+static std::string ItemName(int tier) { return "ProgressReward_" + std::to_string(tier); }
+
+void EventController::Created() {
+  WindowController::Created();
+  factory = Get<EventRewardFactory>();
+  eventView = Get<EventView>();
+  staminaController = Owner()->GetBelow<StaminaController>(Engine::Look::AtAll);
+  eventView->OpenFinished.Add(this, [](Lib::Ui::Window&) { UiUtils::DisableCurrentMainFrame(); });
+  eventView->ClaimButton->Clicked.Add<&EventController::HandleClaimClick>(this);
+  eventView->FightButton->Clicked.Add(this, [this] { HandleFightClick(); });
+  eventView->SkipButton->Clicked.Add<&EventController::HandleSkipClick>(this);
+  eventView->StaminaButton->Clicked.Add<&EventController::HandleRefillStaminaClick>(this);
+  eventView->BackButton->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
+  if (eventView->LimitedOfferBtn) eventView->LimitedOfferBtn->Clicked.Add<&EventController::HandleLimitedOfferClick>(this);
+}
+
+void EventController::Destroyed() { UiUtils::EnableCurrentMainFrame(); }
+
+void EventController::Init(const std::any& param) {
+  eventModel = std::any_cast<EventModelPtr>(param);
+  eventView->World->Show(eventModel->Data().EventSkin);
+  Draw();
+  eventModel->OnUpdate.Add<&EventController::Draw>(this);
+  Engine::Run(this, Tick());
+}
+
+void EventController::Draw() {
+  ChestInfoTooltip->Owner()->SetActive(false);
+  ShowRewards();
+  eventView->SetTimeLeft(Translate("STR_ENDS_IN"), eventModel->GetTimeLeftInSec());
+  eventView->NameText->SetText(Translate(eventModel->Data().Name));
+  InitLimitedOffer();
+  SetViewToCurrentState();
+  staminaController->Set(eventModel);
+  DoCustomInit();
+}
+
+void EventController::ShowRewards() {
+  const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
+  int claimed = eventModel->Active().RewardTierClaimed;
+  int forClaim = eventModel->GetRewardTierIndexForClaim();
+  bool canLookIntoChests = Context->User->HasFeature && Context->User->HasFeature("event_chests_info");
+  for (int i = 0; i < static_cast<int>(tiers.size()); i++) {
+    const Db::LiveOpsEventTier& tier = tiers[static_cast<size_t>(i)];
+    if (i == static_cast<int>(rewardItemList.size())) {
+      Ref<EventReward> item = rewardItemList.emplace_back(factory->CreateEventProgressReward(tier, *eventModel));
+      item->Owner()->Name = ItemName(i);
+      if (item->Owner()->GetBelow<CardController>(Engine::Look::AtAll)) item->SetIconScale(0.62f);
+      eventView->AddRewardItem(*item);
+      if (canLookIntoChests && !tier.ChestId.empty()) {
+        item->SetChestInfoActions([this, chest = tier.ChestId] { ChestInfoTooltip->Owner()->SetActive(true); ChestInfoTooltip->Show(chest); },
+                                  [this] { ChestInfoTooltip->Owner()->SetActive(false); });
+      }
+    }
+    if (i <= claimed) rewardItemList[static_cast<size_t>(i)]->SetClaimed();
+    else if (i == forClaim) rewardItemList[static_cast<size_t>(i)]->SetForClaim();
+  }
+  int next = forClaim >= 0 ? forClaim : claimed + 1;
+  eventView->SetRewards(rewardItemList, *eventModel);
+  eventView->ScrollToItem(ItemName(next));
+}
+
+void EventController::SetViewToCurrentState() {
+  EventMode mode{.HasClaim = eventModel->GetRewardTierIndexForClaim() >= 0,
+                 .IsWon = eventModel->MaxPointsReached() && !eventModel->IsScorePointsEvent(),  // Points are never enough.
+                 .IsOver = eventModel->GetTimeLeftInSec() <= 0,
+                 .IsWaiting = eventModel->GetTimeLeftUntilNextPhaseInSec() > 0};
+  Db::Cost skip = eventModel->SupportSkip() ? eventModel->GetSkippingCost() : Db::Cost{};
+  mode.CanSkip = (skip.Hard > 0 || skip.Soft > 0) && !(Context->User->HasFeature && Context->User->HasFeature("hide_live_ops_skip_button"));
+  if (skip.Hard > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_gems", skip.Hard);
+  else if (skip.Soft > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_coins", skip.Soft);
+  eventView->SetMode(mode);
+}
+
+Engine::Routine EventController::Tick() {
+  co_await Engine::NextFrame();
+  ShowRewards();  // Now there is room for them.
+  for (;; co_await Engine::RealSeconds(1)) {
+    eventView->SetTimeLeft(Translate("STR_ENDS_IN"), eventModel->GetTimeLeftInSec());
+    eventView->SetNextPhaseTimeLeft(Translate("STR_NEXT_PHASE_STARTS"), eventModel->GetTimeLeftUntilNextPhaseInSec());
+    SetViewToCurrentState();
+  }
+}
+
+void EventController::HandleFightClick() {
+  const std::string& id = eventModel->Active().Id;
+  if (eventModel->GetCurrentStamina() < eventModel->Data().StaminaCost) return OpenStaminaConfirmationWindow("STR_NO_STAMINA");
+  if (eventModel->IsPveMission()) return VersusWindowLauncher::LaunchForEventBattle(id, eventModel->GetMissionId());
+  Context->UiManager->ShowNetActionLoading(false, Waiting);
+  Context->User->Actions->GetEventCandidate(id, [id, ui = Context->UiManager](const auto& reply) {
+    ui->HideNetActionLoading(Waiting);
+    VersusWindowLauncher::LaunchForEventBattle(id, reply);
+  });
+}
+
+// Which reward it is has to be known before the server answers: then the next one waits already.
+void EventController::HandleClaimClick() {
+  int index = eventModel->GetRewardTierIndexForClaim();
+  if (index < 0) return;
+  const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[static_cast<size_t>(index)];
+  eventView->ScrollToItem(ItemName(index));
+  bool isQuiet = tier.ChestId.empty();
+  Context->UiManager->ShowNetActionLoading(isQuiet, Waiting, isQuiet);
+  if (isQuiet) factory->CreateClaimEffect(tier.SC, tier.HC, rewardItemList[static_cast<size_t>(index)]->Owner());
+  Context->User->Actions->ClaimLiveOpsReward(eventModel->Active().Id, [&tier, ui = Context->UiManager](const auto& reply) {
+    ui->HideNetActionLoading(Waiting);
+    if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, {});
+  });
+}
+
+void EventController::HandleSkipClick() {
+  Db::Cost cost = eventModel->GetSkippingCost();
+  if (!Context->User->CanPay(cost)) return OpenShop(cost);
+  Context->UiManager->ShowNetActionLoading(false, Waiting);
+  Context->User->Actions->SkipLiveOpsStep(eventModel->Active().Id, [context = Context](const auto& reply) {
+    context->UiManager->HideNetActionLoading(Waiting);
+    context->PersistentData->PushData(KvUiConfig::DataKey::ChestData, Data::ChestData(reply));
+    context->WindowManager->OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{});
+  });
+}
+
+void EventController::HandleRefillStaminaClick() { OpenStaminaConfirmationWindow("STR_AGREE_ON_BUYING_STAMINA"); }
+
+void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
+  Db::Cost cost{.Soft = eventModel->Data().RefreshCostSc, .Hard = eventModel->Data().RefreshCostHc};
+  UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", std::to_string(cost.Hard)}}), [self = Ref(this), cost] {
+    if (!self) return;
+    if (!self->Context->User->CanPay(cost)) return self->OpenShop(cost);
+    self->Context->UiManager->ShowNetActionLoading(false, Waiting);
+    self->Context->User->Actions->RefillLiveOpsRestriction(self->eventModel->Active().Id, [ui = self->Context->UiManager](const auto&) { ui->HideNetActionLoading(Waiting); });
+  });
+}
+
+void EventController::OpenShop(const Db::Cost& cost) {
+  auto flow = std::make_shared<NotEnoughResFlow>();
+  flow->OpenFromWindows = {Name()};
+  flow->OnClose = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
+  flow->OnSuccess = [windows = Context->WindowManager, name = Name()] {
+    UiUtils::AcquireHud();
+    windows->SetWindowActive(name, true);
+  };
+  std::string category = cost.Hard > 0 ? "GemsShopCategory" : "CoinsShopCategory";
+  UiMessageBox::OpenNotEnoughResources(cost, [=] { HudHelper::OpenShop(category, flow); });
+}
+
+void EventController::InitLimitedOffer() {
+  limitedOffer.reset();
+  eventView->SetLimitedOffer(false);
+  Context->User->Profile.Inbox.Accept(*this);
+}
+
+void EventController::Visit(const Usr::Data::ShopOfferMessage& message) {
+  bool isForThis = std::ranges::any_of(message.OfferTypes, [&](const auto& place) { return place.second == eventModel->Active().Id; });
+  if (!isForThis) return;
+  const auto& inbox = Context->User->Profile.Inbox.Messages;
+  limitedOffer = std::static_pointer_cast<const Usr::Data::ShopOfferMessage>(inbox.at(message.Id));
+  eventView->SetLimitedOffer(true);
+}
+
+void EventController::HandleLimitedOfferClick() {
+  if (!limitedOffer) return;
+  auto seen = [self = Ref(this), inbox = Context->InboxController, id = limitedOffer->Id] {
+    inbox->SaveMessageId(id);
+    if (self) self->InitLimitedOffer();
+  };
+  SpecialDealParams deal{limitedOffer, seen, seen, SpecialDealParams::DisplayLocations::Event};
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopSpecialDealWindow, std::move(deal), {.AddBg = true});
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,138 @@
+#include "events/event_info.h"
+
+#include <algorithm>
+
+#include "engine/core/world.h"
+#include "engine/system/device.h"
+#include "kit/time_utils.h"
+#include "res/async_resource_factory.h"
+#include "services/analytics_manager.h"
+#include "services/deep_linker.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+
+static void Hide(const Ref<Engine::Component>& part) {
+  if (part) part->Owner()->SetActive(false);
+}
+
+void EventInfoData::Init(const Usr::Data::EventMessage& message, Ref<const Engine::Sprite> banner) {
+  ImgBanner->SetPicture(banner);
+  for (const Ref<Engine::Label>& label : {LblTitle, LblSubTitle, LblText}) Hide(label);
+  for (const Button& button : {BtnGoToFacebook, BtnGoToInstagram}) Hide(button);
+  for (const Button& button : BtnActions) Hide(button);
+  ShowText(LblTitle, message.LocalizedTitle);
+  ShowText(LblSubTitle, message.LocalizedSubtitle);
+  ShowText(LblText, message.LocalizedText);
+  if (ScrollPanel) ScrollPanel->Vertical = !message.LocalizedText.empty();
+  for (size_t i = 0; i < message.ButtonUrls.size(); i++) {
+    const std::string& url = message.ButtonUrls[i];
+    Button button = url.find("facebook.com") != url.npos    ? BtnGoToFacebook
+                    : url.find("instagram.com") != url.npos ? BtnGoToInstagram
+                    : i < BtnActions.size()                 ? BtnActions[i]
+                                                            : nullptr;
+    if (!button) continue;
+    button->Owner()->SetActive(true);
+    button->Clicked.Clear();
+    button->Clicked.Add([url] { OnClick(url); });
+    if (i < message.ButtonLabels.size()) button->Owner()->GetBelow<Engine::Label>()->SetText(Lib::Ui::TranslateKey(message.ButtonLabels[i]));
+  }
+}
+
+void EventInfoData::ShowText(const Ref<Engine::Label>& label, const std::string& key) {
+  if (!label || key.empty()) return;
+  label->Owner()->SetActive(true);
+  label->SetText(Translate(key));
+}
+
+void EventInfoData::OnClick(const std::string& url) {
+  Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  context.WindowManager->CloseWindow(KvUiConfig::Window::EventInfoWindow);
+  AnalyticsManager::Instance().Track(AnalyticsManager::AnalyticsEvent::game_event_url_click, Json::Object({{"url", url}}));
+  if (!context.DeepLinker->LinkTo(url)) Engine::Device.OpenAddress(url);
+}
+
+void EventInfoController::Created() {
+  WindowController::Created();
+  BtnBack->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
+}
+
+void EventInfoController::Init(const std::any& param) {
+  const bool* onStart = std::any_cast<bool>(&param);
+  const GameEventsController& news = *Context->GameEventsController;
+  std::vector<GameEventsController::News> active = news.GetActiveEvents();
+  openEventId = news.GetUnseenEventId(onStart && *onStart);
+  if (std::ranges::find(active, openEventId, &Usr::Data::EventMessage::Id) == active.end()) openEventId = active.empty() ? 0 : active.front()->Id;
+  Selected->SetActive(false);
+  NetLoadingGo->SetActive(!active.empty());
+  LblNoEvents->SetActive(active.empty());
+  PnlEventButtons->SetActive(active.size() > 1);
+  PnlTimeRibbon->SetActive(active.size() == 1 && active.front()->ShowTimer && active.front()->LastsUntil != -1);
+  for (const GameEventsController::News& message : active) {
+    Ref<EventButtonController> button = Engine::Instantiate(EventButtonRes, EventButtonsContent)->Get<EventButtonController>();
+    button->InjectUiContext(Context);
+    button->BtnEvent->SetName("Event_" + std::to_string(message->Id));
+    eventButtons.push_back(button);
+  }
+  for (size_t i = 0; i < active.size(); i++) {
+    eventButtons[i]->Init(active[i], [this](EventButtonController& button) { OnEventMenuButtonClick(button); },
+                          [this](EventButtonController& button) { OnEventEnded(button); },
+                          [this](EventButtonController& button) { OnEventBannerLoaded(button); },
+                          [this](EventButtonController& button) { OnEventBannerLoaded(button); });  // Its words are worth reading, too.
+  }
+  Context->UiManager->OnTimerTick.Add<&EventInfoController::Tick>(this);
+  Tick();
+}
+
+void EventInfoController::OnEventBannerLoaded(EventButtonController& button) {
+  if (activeEventButton || button.EventMsg->Id != openEventId) return;
+  Selected->SetActive(true);
+  OnEventMenuButtonClick(button);
+  if (MenuScrollRect->IsEnabled()) MenuScrollRect->Show(*button.Get<Engine::Rectangle>());
+}
+
+void EventInfoController::OnEventMenuButtonClick(EventButtonController& button) {
+  if (activeEventButton) activeEventButton->ShowNewExlamationMark(false);
+  activeEventButton = &button;
+  LoadContent(button);
+  Context->GameEventsController->SaveSeenMessageId(button.EventMsg->Id);
+}
+
+// The first one brings the template for all that are looked at.
+void EventInfoController::LoadContent(const EventButtonController& button) {
+  NetLoadingGo->SetActive(false);
+  if (eventData) return eventData->Init(*button.EventMsg, button.GetEventSprite());
+  Context->AsyncFactory->GetEventInfo(button.EventMsg->PrefabName, [self = Ref(this)](Ref<Engine::Object> content) {
+    if (!self) return;
+    if (!content) return self->Context->WindowManager->CloseWindow(self->Name());
+    content->SetParent(self->PnlContent, Engine::KeepPlace::InParent);
+    content->Get<Engine::Rectangle>()->Fill();
+    self->eventData = content->Get<EventInfoData>();
+    if (self->eventData && self->activeEventButton) self->eventData->Init(*self->activeEventButton->EventMsg, self->activeEventButton->GetEventSprite());
+  });
+}
+
+void EventInfoController::OnEventEnded(EventButtonController& button) {
+  std::erase_if(eventButtons, [&](const auto& other) { return other.Get() == &button; });
+  if (eventButtons.empty()) return Context->WindowManager->CloseWindow(Name());
+  if (activeEventButton.Get() != &button) return;
+  activeEventButton = nullptr;
+  OnEventMenuButtonClick(*eventButtons.front());
+}
+
+void EventInfoController::Tick() {
+  if (!PnlTimeRibbon->IsActiveSelf() || eventButtons.empty()) return;
+  int64_t left = eventButtons.front()->EventMsg->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
+  LblTimer->SetText(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(left, 0))));
+}
+
+void EventInfoController::Late() {
+  if (activeEventButton) Selected->SetPosition(activeEventButton->Owner()->Position());
+}
+
+}  // namespace App::Ui

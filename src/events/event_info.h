@@ -1,0 +1,60 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/canvas/scroll_view.h"
+#include "events/event_button.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// What a piece of news says, on its template in Prefabs/Events.
+class EventInfoData final : public Engine::Component {
+public:
+  using Button = Ref<Lib::Ui::Comp::CButton>;
+  Ref<Engine::Image> ImgBanner;
+  Ref<Engine::Label> LblTitle, LblSubTitle, LblText;
+  Button BtnGoToFacebook, BtnGoToInstagram;  // With a look of their own; maybe none.
+  std::vector<Button> BtnActions;
+  Ref<Engine::ScrollView> ScrollPanel;
+  FIELDS(Required(ImgBanner), LblTitle, LblSubTitle, LblText, BtnGoToFacebook, BtnGoToInstagram, BtnActions, ScrollPanel)
+
+  void Init(const Usr::Data::EventMessage& message, Ref<const Engine::Sprite> banner);
+
+private:
+  void ShowText(const Ref<Engine::Label>& label, const std::string& key);
+  static void OnClick(const std::string& url);
+};
+
+// "EventInfoWindow": the news, one button each, and what the chosen one says.
+class EventInfoController final : public Lib::Ui::WindowController {
+public:
+  Ref<Engine::Object> EventButtonRes;  // The template of an EventButtonController.
+  Ref<Engine::Object> NetLoadingGo, Selected, PnlContent, PnlEventButtons, PnlTimeRibbon, EventButtonsContent, LblNoEvents;
+  Ref<Engine::ScrollView> MenuScrollRect;
+  Ref<Engine::Label> LblTimer;
+  Ref<Lib::Ui::Comp::CButton> BtnBack;
+  FIELDS_AFTER(WindowController, Required(EventButtonRes), Required(NetLoadingGo), Required(Selected), Required(PnlContent),
+               Required(PnlEventButtons), Required(PnlTimeRibbon), Required(EventButtonsContent), Required(LblNoEvents),
+               Required(MenuScrollRect), Required(LblTimer), Required(BtnBack))
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;  // True when the game opens it by itself.
+  void Created() override;
+  void Late() override;
+
+private:
+  void OnEventMenuButtonClick(EventButtonController& button);
+  void OnEventBannerLoaded(EventButtonController& button);
+  void OnEventEnded(EventButtonController& button);
+  void LoadContent(const EventButtonController& button);
+  void Tick();
+
+  int openEventId = GameEventsController::NoEvent;
+  std::vector<Ref<EventButtonController>> eventButtons;
+  Ref<EventButtonController> activeEventButton;
+  Ref<EventInfoData> eventData;
+};
+
+}  // namespace App::Ui

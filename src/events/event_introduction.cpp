@@ -1,0 +1,66 @@
+#include "events/event_introduction.h"
+
+#include "data/user.h"
+#include "kit/time_utils.h"
+#include "net/net_actions.h"
+#include "progress/event_window_opener.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using enum EventModel::Status;
+constexpr auto Waiting = "EventIntroduction";  // For the server.
+
+void EventIntroductionController::Created() {
+  WindowController::Created();
+  StartButton->Clicked.Add<&EventIntroductionController::HandleStartClick>(this);
+  NextButton->Clicked.Add<&EventIntroductionController::HandleNextClick>(this);
+  CloseButton->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
+}
+
+void EventIntroductionController::Init(const std::any& param) {
+  eventModel = std::any_cast<EventModelPtr>(param);
+  const Db::LiveOpsEvent& event = eventModel->Data();
+  NameText->SetText(Translate(event.Name));
+  if (!event.EventSkin.empty()) MainImage->Show("LiveOpsEvents", event.EventSkin, {}, [] {});
+  ShowState();
+  eventModel->OnUpdate.Add<&EventIntroductionController::ShowState>(this);
+  Engine::Run(this, Tick());
+}
+
+Engine::Routine EventIntroductionController::Tick() {
+  for (;; co_await Engine::RealSeconds(1)) ShowState();
+}
+
+// It begins and ends under the player's eyes, whether or not the server has said so yet.
+void EventIntroductionController::ShowState() {
+  const Db::LiveOpsEvent& event = eventModel->Data();
+  EventModel::Status status = eventModel->Active().Status;
+  float toStart = eventModel->GetTimeLeftToStart();
+  float left = eventModel->GetTimeLeftInSec();
+  bool isComing = status == WAITING && toStart > 0;
+  StartButton->Owner()->SetActive((status == READY || (status == WAITING && !isComing)) && left > 0);
+  NextButton->Owner()->SetActive(status == ONGOING || status == CLOSING);
+  DescText->SetText(Translate(isComing ? event.WaitingDescription : event.Description));
+  std::string text = Translate(isComing ? "STR_STARTS_IN" : left > 0 ? "STR_ENDS_IN" : "STR_EVENT_ENDED");
+  if (isComing || left > 0) text += " " + TimeUtils::FormatTime(isComing ? toStart : left);
+  TimeText->SetText(text);
+}
+
+void EventIntroductionController::HandleStartClick() {
+  Context->UiManager->ShowNetActionLoading(false, Waiting);
+  Context->User->Actions->EnterLiveOpsEvent(eventModel->Active().Id, [context = Context, model = eventModel, name = Name()](const auto&) {
+    context->UiManager->HideNetActionLoading(Waiting);
+    context->WindowManager->CloseWindow(name);
+    EventWindowOpener::OpenFromIntroduction(model);
+  });
+}
+
+void EventIntroductionController::HandleNextClick() {
+  Context->WindowManager->CloseWindow(Name());
+  EventWindowOpener::OpenFromIntroduction(eventModel);
+}
+
+}  // namespace App::Ui

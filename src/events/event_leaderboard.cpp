@@ -1,0 +1,121 @@
+#include "events/event_leaderboard.h"
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "friends/leaderboard_utils.h"
+#include "kit/time_utils.h"
+#include "net/net_actions.h"
+#include "ui/resource_lists.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+
+static void Show(const Ref<Engine::Object>& part, bool state) {
+  if (part) part->SetActive(state);
+}
+
+void EventLeaderboardMember::FillEventLeaderboardMember(const Record& record, std::function<void(const std::string&)> onProfileClick) {
+  Show(PnlSection, false);
+  Show(PnlMember, true);
+  if (BtnProfile) BtnProfile->SetInteractable(true);
+  FillMember(record, std::move(onProfileClick));
+  MemberScoreTxt->SetText(std::to_string(record.Trophies));
+  SetSectionTier(-1);
+}
+
+void EventLeaderboardMember::FillSection(const Db::LadderRewards& bracket, int tier) {
+  Show(PnlSection, true);
+  Show(PnlMember, false);
+  if (LblPosition) LblPosition->SetText(std::to_string(bracket.From) + " - " + std::to_string(bracket.Top));
+  if (BtnProfile) BtnProfile->SetInteractable(false);
+  SetSectionTier(tier);
+}
+
+void EventLeaderboardMember::SetSectionTier(int tier) {
+  if (!ImgShield) return;
+  ImgShield->Owner()->SetActive(tier >= 0);
+  if (tier < 0) return;
+  constexpr int highest = 3;
+  ImgShield->SetPicture(UiManager::Current()->Resources->GetSprite("hunter_leaderdoard_tier", "tier_" + std::to_string(std::min(tier, highest))));
+  if (ShieldText) ShieldText->SetText(std::to_string(tier + 1));
+}
+
+void EventLeaderboardController::Created() {
+  WindowController::Created();
+  BtnClose->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
+  ScrollArea->OnItemRefresh.Add<&EventLeaderboardController::OnItemRefresh>(this);
+}
+
+void EventLeaderboardController::Init(const std::any& param) {
+  evtParam = std::any_cast<EvtLeaderParams>(param);
+  const Usr::User& user = *Context->User;
+  NetLoadingWheel->SetActive(true);
+  LblSegment->SetText("");
+  PlayersItem->FillEventLeaderboardMember({.Id = user.Profile.Id, .Nick = user.Profile.Name, .Customization = user.Profile.Customization,
+                                           .Trophies = evtParam.EvtModel->Active().Progress}, [](const std::string&) {});
+  ShowTime();
+  Context->UiManager->OnTimerTick.Add<&EventLeaderboardController::ShowTime>(this);
+  ShowRewards();
+  Context->User->Actions->GetEventLeaderboard(evtParam.EvtModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, false, [self = Ref(this)](const auto& reply) {
+    if (self) self->OnLeaderboardResponse(reply);
+  });
+}
+
+void EventLeaderboardController::ShowTime() {
+  float left = evtParam.EvtModel->GetTimeLeftInSec();
+  LblTimer->SetText(left > 0 ? Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(left) : Translate("STR_EVENT_ENDED"));
+}
+
+void EventLeaderboardController::ShowRewards() {
+  Ref<EventRewardFactory> factory = Get<EventRewardFactory>();
+  if (!factory) return;
+  for (size_t i = 0; i < Brackets().size(); i++) {
+    Ref<EventLeaderboardReward> row = factory->CreateLeadeboardReward(Brackets()[i], LeaderRewardItemPrefab);
+    row->SetRewardShield(static_cast<int>(i));
+    row->Owner()->SetParent(PnlLeaderRewards, Engine::KeepPlace::InParent);
+    row->Owner()->SetLocalScale(1);
+  }
+}
+
+int EventLeaderboardController::GetRewardTier(int position) const {
+  auto found = std::ranges::find_if(Brackets(), [&](const auto& bracket) { return bracket.From <= position && position <= bracket.Top; });
+  return found == Brackets().end() ? -1 : static_cast<int>(found - Brackets().begin());
+}
+
+void EventLeaderboardController::OnLeaderboardResponse(const Net::Api::GetLeaderboardResponse& reply) {
+  NetLoadingWheel->SetActive(false);
+  LblSegment->SetText(Translate("STR_SEGMENT", {{"value", reply.CohortId}}));
+  records = reply.Records;
+  entries.clear();
+  for (int i = 0; i < static_cast<int>(records.size()); i++) {
+    auto section = std::ranges::find(Brackets(), i + 1, &Db::LadderRewards::From);
+    if (section != Brackets().end()) entries.push_back({.Section = static_cast<int>(section - Brackets().begin())});
+    entries.push_back({.Member = i});
+  }
+  ScrollArea->Init(static_cast<int>(entries.size()));
+  for (size_t i = 0; i < std::min(entries.size(), LEADERBOARD_LIMIT); i++) {
+    Ref<Engine::Object> row = Engine::Instantiate(MemberItemPrefab);
+    OnItemRefresh(*row, static_cast<int>(i));
+    ScrollArea->AddItem(*row);
+  }
+  auto own = std::ranges::find(records, Context->User->Profile.Id, &EventLeaderboardMember::Record::Id);
+  if (own == records.end() || own->Trophies < 1) return;
+  PlayersItem->SetPosition(own->Position);
+  PlayersItem->SetSectionTier(GetRewardTier(own->Position));
+  if (evtParam.OnPlayerPositionUpdate) evtParam.OnPlayerPositionUpdate(own->Position);
+}
+
+void EventLeaderboardController::OnItemRefresh(Engine::Object& object, int index) {
+  EventLeaderboardMember& row = *object.Get<EventLeaderboardMember>();
+  const Entry& entry = entries[static_cast<size_t>(index)];
+  if (entry.Section >= 0) return row.FillSection(Brackets()[static_cast<size_t>(entry.Section)], entry.Section);
+  row.FillEventLeaderboardMember(records[static_cast<size_t>(entry.Member)], LeaderboardUtils::ShowUserDetail);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,85 @@
+#include "events/event_result.h"
+
+#include "data/user.h"
+#include "kit/chest_params.h"
+#include "kit/ui_message_box.h"
+#include "kit/ui_utils.h"
+#include "player/hud_helper.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+
+void EventLeaderRewardController::Created() {
+  WindowController::Created();
+  BtnClaim->Clicked.Add<&EventLeaderRewardController::ClaimClick>(this);
+  View->OpenStart.Add(this, [](Lib::Ui::Window&) { UiUtils::AcquireHud(); });
+  View->CloseStart.Add(this, [](Lib::Ui::Window&) { UiUtils::ReleaseHud(false); });
+}
+
+void EventLeaderRewardController::Init(const std::any& param) {
+  resultParams = std::any_cast<EventResultParams>(param);
+  const Usr::Data::EventResultMessage& message = *resultParams.Message;
+  tmpSC = Context->User->Profile.SoftCurrency;
+  tmpHC = Context->User->Profile.HardCurrency;
+  std::string name = Translate(message.EventNameTxtId);
+  const Db::LiveOpsEvent* event = Context->User->Data.LiveOpsEvents.Find(message.EventNameTxtId);
+  LblEventName->SetText(name.empty() && event ? Translate(event->Name) : name);
+  std::string text = Translate("STR_BEAT_EM_UP_RESULT_DESC", {{"score", std::to_string(message.Score)}, {"position", std::to_string(message.LeaderboardPosition)}});
+  LblWinnerDesc->SetText(text);
+  LblLoserDesc->SetText(text);
+  BuildRewards();
+  PnlWinner->SetActive(!rewardList.empty());
+  PnlLoser->SetActive(rewardList.empty());
+  LblButton->SetText(Translate(rewardList.empty() ? "STR_OK" : "STR_CLAIM"));
+}
+
+void EventLeaderRewardController::BuildRewards() {
+  if (resultParams.Message->TierRewards.empty()) return;
+  const Prize& all = resultParams.Message->TierRewards.front();
+  if (!all.CardId.empty()) rewardList.push_back({.CardId = all.CardId, .CardAmount = all.CardAmount});
+  if (!all.GearId.empty()) rewardList.push_back({.GearId = all.GearId});
+  if (!all.ChestId.empty()) rewardList.push_back({.ChestId = all.ChestId, .ChestReward = all.ChestReward});
+  if (all.HC > 0) rewardList.push_back({.HC = all.HC});
+  if (all.SC > 0) rewardList.push_back({.SC = all.SC});
+  for (const Prize& prize : rewardList) {
+    Ref<EventReward> item = Get<EventRewardFactory>()->CreateEventResultReward(
+        {.SC = prize.SC, .HC = prize.HC, .ChestId = prize.ChestId, .CardId = prize.CardId, .CardAmount = prize.CardAmount, .GearId = prize.GearId});
+    if (item->Owner()->GetBelow<CardController>(Engine::Look::AtAll)) item->SetIconScale(0.62f);
+    item->Owner()->SetParent(PnlRewards, Engine::KeepPlace::InParent);
+    item->Owner()->SetLocalScale(1);
+    rewardItemList.push_back(item);
+  }
+}
+
+void EventLeaderRewardController::ClaimClick() {
+  if (claimedIndex >= rewardList.size()) {
+    if (resultParams.OnClose) resultParams.OnClose();
+    return Context->WindowManager->CloseWindow(Name());
+  }
+  Collect(rewardList[claimedIndex], rewardItemList[claimedIndex]->Owner());
+  rewardItemList[claimedIndex++]->SetClaimed();
+  if (claimedIndex == rewardList.size()) LblButton->SetText(Translate("STR_OK"));
+}
+
+void EventLeaderRewardController::Collect(const Prize& prize, const Ref<Engine::Object>& item) {
+  Usr::User& user = *Context->User;
+  if (const Db::SlotChestDefinition* chest = prize.ChestId.empty() ? nullptr : user.Data.SlotChests.Find(prize.ChestId)) {
+    auto refresh = [] {
+      if (Ref<MainHudController> hud = HudHelper::GetHud()) hud->RefreshHUD();
+    };
+    UiMessageBox::OpenNewChestWindow(prize.ChestReward, chest->ChestType, chest->Stars, ChestParams{.OnWindowClose = refresh});
+    tmpSC += prize.ChestReward.Soft;
+    tmpHC += prize.ChestReward.Hard;
+  } else {
+    Get<EventRewardFactory>()->CreateClaimEffect(prize.SC, prize.HC, item);
+    tmpSC += prize.SC;
+    tmpHC += prize.HC;
+  }
+  user.Profile.SoftCurrency = tmpSC;
+  user.Profile.HardCurrency = tmpHC;
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,90 @@
+#include "events/event_view.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "kit/text_utils.h"
+#include "kit/time_utils.h"
+#include "kit/ui_utils.h"
+#include "ui/text_ext.h"
+
+namespace App::Ui {
+
+static void Show(const Ref<Engine::Component>& part, bool state) {
+  if (part) part->Owner()->SetActive(state);
+}
+static std::string With(const std::string& text, float seconds) { return text + " " + TimeUtils::FormatTime(seconds); }
+
+void EventView::Created() {
+  Window::Created();
+  OpenStart.Add(this, [](Window&) { UiUtils::AcquireHud(); });
+}
+
+void EventView::OnClose() { UiUtils::ReleaseHud(false); }
+
+void EventView::SetMode(const EventMode& mode) {
+  bool isEnded = mode.IsWon || mode.IsOver;
+  bool isWaiting = mode.IsWaiting && !isEnded;
+  bool canFight = !mode.HasClaim && !isEnded && !isWaiting;
+  Show(ClaimButton, mode.HasClaim && !isWaiting);
+  if (ClaimGlow) ClaimGlow->SetActive(mode.HasClaim && !isWaiting);
+  Show(FightButton, canFight);
+  Show(SkipButton, canFight && mode.CanSkip);
+  Show(LimitedOfferBtn, hasLimitedOffer && !isEnded && !isWaiting);
+  Show(PhaseTimeLeftText, isWaiting);
+  Show(TimeLeftText, !isEnded);
+  Show(NameText, !isEnded);
+  PnlStamina->SetActive(!isEnded);
+  Show(EventEndedText, isEnded);
+  if (isEnded) EventEndedText->SetText(Lib::Ui::Translate(mode.IsWon ? "STR_EVENT_FINISHED" : "STR_EVENT_ENDED"));
+  Show(CongratzText, mode.IsWon && !mode.HasClaim);
+}
+
+void EventView::SetSkipButtonText(const std::string& text, const std::string& icon, int value) {
+  SkipButtonText->SetText(text + " " + TextUtils::GetTagForInlineSprite(icon, 150) + std::to_string(value));
+}
+
+void EventView::SetTimeLeft(const std::string& text, float secondsLeft) { TimeLeftText->SetText(With(text, secondsLeft)); }
+
+void EventView::SetNextPhaseTimeLeft(const std::string& text, float secondsLeft) {
+  if (PhaseTimeLeftText) PhaseTimeLeftText->SetText(With(text, secondsLeft));
+}
+
+void EventView::AddRewardItem(EventReward& item) {
+  item.Owner()->SetParent(RewardPanel, Engine::KeepPlace::InParent);
+  item.Owner()->SetLocalScale(1);
+  World->Paint(*item.Owner());
+}
+
+// The bar is as long as the view, unless the rewards would lie on each other.
+void EventView::SetRewards(const std::vector<Ref<EventReward>>& items, const EventModel& model) {
+  constexpr float edge = 130, least = 190;  // From the ends, and from one reward to the next.
+  constexpr float margin = 36;              // Of the bar.
+  const auto& tiers = model.Data().RewardTiers;
+  auto most = static_cast<float>(std::max(model.GetMaxPoints(), 1));
+  float room = ScrollRect->Viewport->Size().x - 2 * edge;
+  auto progress = static_cast<float>(model.Active().Progress);
+  float at = -least, points = 0, filled = 0;
+  for (size_t i = 0; i < items.size() && i < tiers.size(); i++) {
+    float before = std::max(at, 0.f), pointsBefore = points;
+    points = static_cast<float>(tiers[i].Points);
+    at = std::max(room * points / most, at + least);
+    items[i]->Get<Engine::Rectangle>()->SetAnchors({0, 0.5f}, {0, 0.5f});
+    items[i]->Get<Engine::Rectangle>()->SetAnchoredPosition({edge + at, 0});
+    if (progress > pointsBefore) filled = before + (at - before) * std::min((progress - pointsBefore) / std::max(points - pointsBefore, 1.f), 1.f);
+  }
+  float width = std::max(room, at) + 2 * edge;
+  ScrollRect->Content->SetWidth(width);
+  ScrollRect->SetEnabled(at > room);
+  if (at <= room) ScrollRect->Content->SetAnchoredPosition({0, ScrollRect->Content->AnchoredPosition().y});
+  bool isFull = filled > 0 && filled >= at;
+  ProgressBar->SetFill(isFull ? 1 : filled > 0 ? (edge + filled - margin) / (width - 2 * margin) : 0);
+  ProgressText->SetText(std::to_string(std::lrint(model.GetProgress100() * 100)) + "%");
+}
+
+void EventView::ScrollToItem(const std::string& itemName) {
+  Ref<Engine::Object> item = RewardPanel->Find(itemName);
+  if (item && ScrollRect->IsEnabled()) ScrollRect->Show(*item->Get<Engine::Rectangle>());
+}
+
+}  // namespace App::Ui

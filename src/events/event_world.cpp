@@ -1,0 +1,46 @@
+#include "events/event_world.h"
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/styles.h"
+#include "res/resource_manager.h"
+#include "ui/relative_order.h"
+
+namespace App::Ui {
+
+using Lib::Res::ResourceManager;
+constexpr std::string_view AnyPaint = "event";
+
+static void Lay(const Ref<Engine::Object>& part, const Ref<Engine::Object>& place) {
+  if (!part || !place) return;
+  part->SetParent(place, Engine::KeepPlace::InParent);
+  part->Get<Engine::Rectangle>()->Fill();
+}
+
+void EventWorld::Show(const std::string& skin) {
+  if (!paint.empty()) return;  // It stays the same event.
+  ResourceManager& resources = *ResourceManager::Current();
+  Ref<Engine::Object> original = resources.LoadPrefab("Prefabs/Ui/Events/" + skin);
+  if (!original) original = resources.LoadPrefab("Prefabs/Ui/Events/AnyEvent");
+  paint = original->Name;
+  Ref<Engine::Object> world = resources.Instantiate(original);
+  Lay(world->Find("Front"), Front);
+  Lay(world->Find("Back"), Back);
+  world->Destroy();
+  Paint(*Owner());
+}
+
+// By now its window has its place among the others.
+void EventWorld::Started() {
+  for (const auto& particles : Owner()->GetAllBelow<Lib::Vis::CanvasParticleSorting>(Engine::Look::AtAll)) particles->InitSortingOrder();
+}
+
+void EventWorld::Paint(Engine::Object& object) {
+  for (const Ref<Engine::Image>& image : object.GetAllBelow<Engine::Image>(Engine::Look::AtAll)) {
+    const std::string& style = image->Style();
+    if (!style.ends_with(AnyPaint)) continue;
+    std::string own = style.substr(0, style.size() - AnyPaint.size()) + paint;
+    if (Engine::Styles::House().HasBlock(own)) image->SetStyle(own);
+  }
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+#include "base/fields.h"
+#include "engine/core/object.h"
+
+namespace App::Ui {
+
+// The small world of a live event, behind its windows: a place with somebody in it, and colours of its own. It is the template
+// in Prefabs/Ui/Events that has the name of the event's skin; what it calls "Front" stands before all that the window shows.
+class EventWorld final : public Engine::Component {
+public:
+  Ref<Engine::Object> Back, Front;
+  FIELDS(Required(Back), Front)
+
+  void Show(const std::string& skin);
+  void Paint(Engine::Object& object);  // What is painted "event" here and below gets this event's colours.
+
+  void Started() override;
+
+private:
+  std::string paint;
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,99 @@
+#include "events/hunter.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "cards/base_card_content_loader.h"
+#include "data/user.h"
+#include "events/event_leaderboard.h"
+#include "kit/ui_message_box.h"
+#include "res/resource_manager.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+
+void HunterEventController::Created() {
+  EventController::Created();
+  LeaderBoardButton->Clicked.Add(this, [this] {
+    Context->WindowManager->OpenWindow(KvUiConfig::Window::EventLeaderboardWindow2, EvtLeaderParams{eventModel}, {.AddBg = true});
+  });
+}
+
+void HunterEventController::DoCustomInit() {
+  PlayerPoints->SetText(Translate("STR_TOTAL_SCORE") + ": " + std::to_string(eventModel->Active().Progress));
+  CreateRequiredCards();
+  for (const Ref<EventReward>& item : rewardItemList) item->SetClaimGlowColor(Color::FromHex(0xffc110ff));
+}
+
+// Those of the next step, or of the last one when all is claimed.
+void HunterEventController::CreateRequiredCards() {
+  const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
+  auto next = static_cast<size_t>(std::max(eventModel->Active().RewardTierClaimed + 1, 0));
+  std::vector<std::string> ids = tiers.empty() ? std::vector<std::string>() : tiers[std::min(next, tiers.size() - 1)].GetHunterIds();
+  PnlCards->SetLocalScale(ids.size() == 6 ? 0.6f : ids.size() == 5 ? 0.7f : 0.75f);
+  auto team = Context->User->CurrentTeam();
+  for (size_t i = 0; i < ids.size(); i++) {
+    bool hasUnit = std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) { return card && card->Id == ids[i]; });
+    hasRequiredUnit |= hasUnit;
+    if (i < requiredCards.size() && requiredCards[i]->Id() != ids[i]) {
+      requiredCards[i]->Destroy();
+      requiredCards[i] = nullptr;
+    }
+    if (i == requiredCards.size()) requiredCards.emplace_back();
+    Ref<CardController>& card = requiredCards[i];
+    if (!card) {
+      card = factory->CreateCard(ids[i]);
+      card->Owner()->SetParent(PnlCards, Engine::KeepPlace::InParent);
+      card->Owner()->SetLocalScale(1);
+      card->Owner()->SetSiblingIndex(static_cast<int>(i));
+    }
+    card->Owner()->SetActive(true);
+    SetCardChecker(*card, hasUnit);
+  }
+  for (size_t i = ids.size(); i < requiredCards.size(); i++) requiredCards[i]->Owner()->SetActive(false);
+}
+
+void HunterEventController::SetCardChecker(const CardController& card, bool hasUnit) {
+  constexpr auto name = "CardChecker";
+  Ref<Engine::Object> checker = card.Owner()->Find(name);
+  if (!hasUnit && checker) checker->DestroyNow();
+  if (!hasUnit || checker) return;
+  checker = Engine::Instantiate(CardCheckerRes, card.Owner());
+  checker->Name = name;
+}
+
+void HunterEventController::HandleFightClick() {
+  if (hasRequiredUnit) EventController::HandleFightClick();
+  else UiMessageBox::OpenMessage("", Translate("STR_EVENT_HUNTER_NO_REQUIRED_HEROES"));
+}
+
+void HunterResultController::Init(const std::any& param) {
+  BeatEmUpRewardController::Init(param);
+  const Vis::PostBattleModel& battle = *battleResult->PostBattleModel;
+  const Db::CustomSettings* rules = Context->User->Data.CustomSettings.Find(battle.InputBattleParams->EventId);
+  const std::vector<int> points = rules && rules->HunterCounter ? rules->HunterCounter->RarityPoints : std::vector<int>();
+  int score = 0, kills = 0;
+  for (size_t i = 0; i < Rows.size() && i < std::size(Db::Rarities); i++) {
+    std::string rarity(Db::Rarities[i]);
+    int worth = i < points.size() ? points[i] : 0;
+    const int* killed = battle.HunterKills.Find(rarity);
+    int count = killed ? *killed : 0;
+    std::string key = "STR_";
+    for (char c : rarity) key += static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
+    Rows[i].Name->SetText(fmt::format("{} ({} {})", Translate(key), worth, Translate("STR_PTS")));
+    Rows[i].Kills->SetText(std::to_string(count));
+    Rows[i].Score->SetText(std::to_string(count * worth));
+    score += count * worth;
+  }
+  for (const auto& [rarity, count] : battle.HunterKills) kills += count;
+  LblTotalKills->SetText(std::to_string(kills));
+  LblScore->SetText(std::to_string(score));
+  PnlCoins->SetActive(chestData.SC > 0);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,42 @@
+#include "events/stamina_controller.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "kit/time_utils.h"
+#include "ui/resource_lists.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+
+void StaminaController::Set(EventModelPtr model) {
+  eventModel = std::move(model);
+  refreshing.Stop();
+  if (Owner()->IsActive()) refreshing = Engine::Run(this, Refresh());
+}
+
+float StaminaController::GetReplenishTimeSec() const {
+  int64_t period = std::max(eventModel->Data().StaminaReplenish, 1);
+  int64_t elapsed = TimeUtils::UnixTimeNowMilliseconds() - eventModel->Active().LastStaminaTick;
+  return static_cast<float>(std::max<int64_t>(0, period - elapsed % period)) / 1000;
+}
+
+Engine::Routine StaminaController::Refresh() {
+  for (;; co_await Engine::RealSeconds(1)) {
+    int stamina = eventModel->GetCurrentStamina();
+    int most = eventModel->Data().MaxStamina;
+    StaminaText->SetText(std::to_string(stamina));
+    MaxStaminaText->SetText("/" + std::to_string(most));
+    long minutes = std::lround(std::ceil(std::round(GetReplenishTimeSec() * 1000) / 60000));
+    ReplenishTime->SetText(Translate("STR_REFILL_IN") + ": " + std::to_string(minutes) + " " + Translate("STR_MINUTE_M"));
+    bool canRefill = stamina < most && eventModel->Active().Status == EventModel::Status::ONGOING;
+    ReplenishTime->SetEnabled(canRefill);
+    RefillButton->SetEnabled(canRefill);
+    RefillButton->SetGrayscale(canRefill ? nullptr : Lib::Ui::UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
+  }
+}
+
+}  // namespace App::Ui

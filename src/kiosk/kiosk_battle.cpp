@@ -1,0 +1,69 @@
+#include "kiosk/kiosk_battle.h"
+
+#include "battle/sim/battle_logic.h"
+#include "battle/sim/manual_targeting.h"
+#include "engine/core/templates.h"
+#include "kiosk/kiosk_root.h"
+#include "res/sound_manager.h"
+#include "ui/window_manager.h"
+
+namespace App::Kiosk {
+
+VyxOMatProcessor::VyxOMatProcessor(int playerIndex, Battle::BattleLogic& logic, Battle::BattleUiModel& model)
+    : GameProcessor(logic.Lookup, {logic.Lookup.Character}), model(model) {
+  VyxOMatRoot::Instance()->Players[static_cast<size_t>(playerIndex)]->OnButtonPressed.Add(this, [this](int button) { buttonsPressed.push_back(button); });
+}
+
+void VyxOMatProcessor::Run(const Lib::ECS::RunContext&, const Lib::ECS::EntitySet&) {
+  std::vector<int> pressed = std::exchange(buttonsPressed, {});
+  if (Lookup.Logic->IsDecided()) return;
+  for (int button : pressed) {
+    if (button < static_cast<int>(model.UnitButtons().size())) Play(*model.UnitButtons()[static_cast<size_t>(button)]);
+  }
+}
+
+// What waits for its aim already isn't taken up twice: a key that comes up again counts, too.
+void VyxOMatProcessor::Play(Battle::BattleUiButtonModel& card) {
+  if (card.Available() && !Lookup.TargetingTracker->IsWaiting(card)) card.InternalUse();
+}
+
+void VyxOMatSession::Prepare(Battle::BattleHost& host) {
+  host.CreateKioskPlayer = [](int player, Battle::BattleLogic& logic, Battle::BattleUiModel& model) { return std::make_unique<VyxOMatProcessor>(player, logic, model); };
+}
+
+void VyxOMatGameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) {
+  GameSceneController::Init(session, own, enemy);
+  Ref<Engine::Object> original = EnemyUnitSlots.front()->Child(0);
+  std::vector<Ref<Engine::Object>> copies = {original};
+  while (copies.size() < enemy.UnitButtons().size()) copies.push_back(Engine::Instantiate(original, EnemyUnitSlots.at(copies.size())));
+  for (size_t i = 0; i < enemy.UnitButtons().size(); i++) {
+    Card card = AddCard(enemy, i, copies[i]);
+    card->View->SetLevel("L " + std::to_string(session.BattleLogic()->Lookup.Stats[enemy.UnitButtons()[i]->Entity]->Level));
+    buttons.push_back(card);
+  }
+  EnemyNoCostEnergyBar->Of = &enemy;
+  PlayerProfile->PlayerName->SetText("Player1");
+  EnemyProfile->PlayerName->SetText("Player2");
+}
+
+void VyxOMatGameSceneController::HideGameUI() {
+  GameSceneController::HideGameUI();
+  EnemyNoCostEnergyBar->Owner()->SetActive(false);
+}
+
+void VyxOMatWinLoseController::Init(const std::any& param) {
+  const auto& params = std::any_cast<const Ui::WinLoseController::WinLoseParams&>(param);
+  for (const Ref<AnimationHelpController>& relay : {WinCntr, LoseCntr}) {
+    relay->OnAnimEnd = [this] { OnAnimationEnd(); };
+    relay->OnEventWithString = [](const std::string& sound) { Lib::Snd::SoundManager::Current()->PlaySfx(sound); };
+  }
+  dynamic_cast<Ui::WinLoseView&>(*View).Initialize(params.BattleResult->Status);
+}
+
+void VyxOMatWinLoseController::OnAnimationEnd() {
+  Lib::Ui::WindowManager& windows = *Context->WindowManager;
+  windows.CloseWindow(Name());
+  windows.OpenWindow("VyxOMatVersusWindow", {}, {.AddBg = true});
+}
+
+}  // namespace App::Kiosk

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <vector>
+
+#include "battle/hud/game_scene.h"
+#include "battle/screens/win_lose_window.h"
+#include "battle/sim/processors/game_processor.h"
+#include "battle/view/session.h"
+
+namespace App::Kiosk {
+
+// Plays one side's cards by its player's keys: each has a key of its own.
+class VyxOMatProcessor final : public Battle::Processors::GameProcessor, public Tracked {
+public:
+  VyxOMatProcessor(int playerIndex, Battle::BattleLogic& logic, Battle::BattleUiModel& model);
+
+private:
+  void Run(const Lib::ECS::RunContext& context, const Lib::ECS::EntitySet& selected) override;
+  void Play(Battle::BattleUiButtonModel& card);
+
+  Battle::BattleUiModel& model;
+  std::vector<int> buttonsPressed;  // Since the last step.
+};
+
+// A battle of both players: the keys lead it.
+class VyxOMatSession final : public Vis::BattleSession {
+protected:
+  void Prepare(Battle::BattleHost& host) override;
+};
+
+// The HUD with both hands on the table.
+class VyxOMatGameSceneController final : public Ui::GameSceneController {
+public:
+  Ref<Ui::NewEnergyBar> EnemyNoCostEnergyBar;
+  std::vector<Ref<Engine::Object>> EnemyUnitSlots;
+  FIELDS_AFTER(GameSceneController, Required(EnemyNoCostEnergyBar), Required(EnemyUnitSlots))
+
+  using GameSceneController::Init;
+  void Init(Vis::IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) override;
+
+private:
+  void HideGameUI() override;
+};
+
+// Who has won, as the first player sees it. Then they choose anew.
+class VyxOMatWinLoseController final : public Lib::Ui::WindowController {
+public:
+  Ref<AnimationHelpController> WinCntr, LoseCntr;
+  FIELDS_AFTER(WindowController, Required(WinCntr), Required(LoseCntr))
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+private:
+  void OnAnimationEnd();
+};
+
+}  // namespace App::Kiosk

@@ -1,0 +1,97 @@
+#include "kiosk/kiosk_root.h"
+
+#include <algorithm>
+
+#include "data/data.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/world.h"
+#include "res/resource_manager.h"
+#include "res/sound_manager.h"
+#include "root/root.h"
+#include "ui/kv_ui_config.h"
+#include "ui/level_loading_visual.h"
+#include "ui/ui_manager.h"
+
+namespace App::Kiosk {
+
+using Engine::Key;
+using Lib::Ui::UiManager;
+
+constexpr auto Landing = "VyxOMatLanding";
+
+// The keys.
+
+void VyxOMatKeyboardController::Init(int playerIndex) {
+  constexpr std::string_view rows[] = {"qwerty", "zxcvbn"};
+  std::ranges::transform(rows[playerIndex], keyMapping.begin(), [](char letter) { return static_cast<Key>(letter); });
+}
+
+void VyxOMatKeyboardController::Frame() {
+  for (const Engine::KeyEvent& key : Engine::Input.KeyEvents()) {
+    auto found = std::ranges::find(keyMapping, key.Which);
+    if (found != keyMapping.end()) OnButtonPressed(static_cast<int>(found - keyMapping.begin()));
+    float& speed = Engine::Time.Scale;
+    if (key.Which == Key::Plus || key.Which == Key::KeypadPlus) speed += 0.1f;
+    else if ((key.Which == Key::Minus || key.Which == Key::KeypadMinus) && speed > 0.1f) speed -= 0.1f;
+  }
+}
+
+// The start.
+
+Ref<VyxOMatRoot> VyxOMatRoot::Instance() { return Engine::World::Current().Get<VyxOMatRoot>(); }
+
+void VyxOMatRoot::Created() {
+  if (Instance() && Instance() != this) return SetEnabled(false);  // One is enough.
+  Owner()->Keep();
+  Root::Instance();
+  UiManager& ui = *UiManager::Current();
+  ui.Config.StateMachinesBehavs = {
+      {.StateName = "VyxOMatIntro", .SceneUi = "UiSceneIntro"},
+      {.StateName = Landing, .SceneUi = "UiSceneVyxOMat", .MusicName = "MenuMusic", .LoadingSceneFlag = true, .ShowMainFrame = false},
+      {.StateName = Ui::KvUiConfig::Scene::Loading, .SceneUi = "UiSceneLoading", .ShowMainFrame = false},
+      {.StateName = Ui::KvUiConfig::Scene::Game, .SceneUi = "UiSceneVyxOMatGame", .LoadingSceneFlag = true, .StopMusicOnLeave = true, .DestroyMainFrame = true},
+  };
+  for (int i = 0; i < 2; i++) {
+    Players[static_cast<size_t>(i)] = Engine::Object::New(i == 0 ? "Player1Controller" : "Player2Controller", Owner())->Add<VyxOMatKeyboardController>();
+    Players[static_cast<size_t>(i)]->Init(i);
+  }
+  MakePlayer();
+  ui.Context.User = user.get();
+  ui.Context.SoundManager->LoadSoundDef();
+  Ui::LevelLoadingVisual::Show({.PrivacyPolicy = true});
+  Lib::Ui::Evt::Event::Register<&VyxOMatRoot::OnUiEvent>(this);
+  Engine::CallLater(this, 0, [] { UiManager::Current()->LoadScene(Landing); });
+}
+
+// Every card, all of level 1.
+void VyxOMatRoot::MakePlayer() {
+  data = Db::JSONDataFactory().Create(Engine::World::Current().Assets.Read("Data/gamedb", ".json"));
+  profile.Customization.BodyId = Db::Globals::SummonerMale;
+  profile.Level = 1;
+  for (const auto& [id, unit] : data->Units) {
+    Usr::Data::CardInfo card;
+    card.Id = id;
+    card.Level = 1;
+    profile.Cards.OwnedCards.Set(id, card);
+  }
+  profile.Cards.Teams.resize(1);
+  profile.Cards.SetUnitDefinitions(*data);
+  user = std::make_unique<Usr::User>(profile, *data);
+}
+
+void VyxOMatRoot::OnUiEvent(const Lib::Ui::Evt::Event& event) {
+  if (event.Type != Lib::Ui::Evt::Types::UiSceneLoaded || event.Param != Landing) return;
+  Lib::Ui::Evt::Event::Unregister<&VyxOMatRoot::OnUiEvent>(this);
+  Ui::LevelLoadingVisual::Hide();
+}
+
+Usr::Data::UserInfo VyxOMatDummyEnemy(std::vector<Usr::Data::PublicUnit> team) {
+  Usr::Data::UserInfo enemy;
+  enemy.LastKnownLevel = 1;
+  enemy.Customization.BodyId = Db::Globals::SummonerFemale;
+  enemy.LeagueIndexes.Set(std::string(Db::Globals::FIRST_ARENA), 1);
+  enemy.Units = std::move(team);
+  return enemy;
+}
+
+}  // namespace App::Kiosk

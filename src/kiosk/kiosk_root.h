@@ -1,0 +1,48 @@
+#pragma once
+
+#include <array>
+#include <memory>
+
+#include "data/user.h"
+#include "engine/core/input.h"
+#include "engine/core/object.h"
+#include "ui/event.h"
+
+namespace App::Kiosk {
+
+// One player's row of six keys: Q to Y, or Z to N. Both turn the speed of the game with plus and minus.
+class VyxOMatKeyboardController final : public Engine::Component {
+public:
+  Event<int> OnButtonPressed;  // 0 to 5, also when a key comes up again or repeats: whoever listens sorts that out.
+
+  void Init(int playerIndex);
+  void Frame() override;
+
+private:
+  std::array<Engine::Key, 6> keyMapping = {};
+};
+
+// Two people at one screen and one keyboard, without a server: it gives the game's services a player who owns every card,
+// and opens the choice of teams.
+class VyxOMatRoot final : public Engine::Component {
+public:
+  static Ref<VyxOMatRoot> Instance();
+
+  std::array<Ref<VyxOMatKeyboardController>, 2> Players;
+  Usr::User& User() { return *user; }
+
+  void Created() override;
+
+private:
+  void MakePlayer();
+  void OnUiEvent(const Lib::Ui::Evt::Event& event);
+
+  std::unique_ptr<const Db::Data> data;
+  Usr::Data::UserProfile profile;
+  std::unique_ptr<Usr::User> user;
+};
+
+// Whom the first player fights, with the second player's cards.
+Usr::Data::UserInfo VyxOMatDummyEnemy(std::vector<Usr::Data::PublicUnit> team);
+
+}  // namespace App::Kiosk

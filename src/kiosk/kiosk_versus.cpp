@@ -1,0 +1,124 @@
+#include "kiosk/kiosk_versus.h"
+
+#include "battle/screens/versus_model.h"
+#include "battle/view/battle_session.h"
+#include "cards/base_card_content_loader.h"
+#include "engine/core/tween.h"
+#include "engine/core/world.h"
+#include "kiosk/kiosk_root.h"
+#include "kit/time_utils.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Kiosk {
+
+namespace Loader = Ui::BaseCardContentLoader;
+using Usr::Data::PublicUnit;
+
+namespace {
+
+constexpr std::array<std::array<const char*, 6>, 3> teams = {{
+    {"Peasant1", "Zazari1", "Grandpa1", "Druid1", "Rocket1", "Lightning1"},
+    {"Alchemist1", "Paladin1", "Mine1", "Shaman1", "Sniper1", "Lightning1"},
+    {"Goblin1", "Druid1", "Wall1", "Mortar1", "Barrel1", "FirePillar1"},
+}};
+constexpr auto battlefield = "l01_t01_pve01";
+
+std::vector<PublicUnit> Team(int index) {
+  std::vector<PublicUnit> team;
+  for (const char* card : teams[static_cast<size_t>(index)]) team.push_back({.Id = card, .Level = 1});
+  return team;
+}
+
+}  // namespace
+
+void VyxOMatLandingSceneController::Started() { Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("VyxOMatVersusWindow", {}, {.AddBg = true}); }
+
+void VyxOMatVersusController::Created() {
+  WindowController::Created();
+  DestroyOnSceneLoad = false;  // It covers the battlefield until that is ready.
+  const auto& players = VyxOMatRoot::Instance()->Players;
+  players[0]->OnButtonPressed.Add(this, [this](int button) { OnButtonPressed(Player1, button); });
+  players[1]->OnButtonPressed.Add(this, [this](int button) { OnButtonPressed(Player2, button); });
+  BattleButton->Clicked.Add<&VyxOMatVersusController::OnStartBattle>(this);
+}
+
+void VyxOMatVersusController::Init(const std::any&) {
+  View->MakeFullscreen();
+  BattleLoadingImage->SetFill(1);
+  for (Side* side : {&Player1, &Player2}) {
+    LoadCards(*side);
+    side->ReadyText->SetActive(false);
+    for (size_t i = 0; i < side->Teams.size(); i++) side->Teams[i]->Owner()->SetLocalScale(i == 0 ? LARGER_SCALE : SMALLER_SCALE);
+  }
+  if (EnemyIconCntr) EnemyIconCntr->Init(std::string(Db::Globals::SummonerFemale));
+}
+
+void VyxOMatVersusController::LoadCards(Side& side) {
+  for (size_t t = 0; t < side.Teams.size(); t++) {
+    std::vector<Db::EnemyDefinition::EnemyUnit> units;
+    for (const PublicUnit& unit : Team(static_cast<int>(t))) units.push_back({.UnitId = unit.Id, .Level = unit.Level});
+    Loader::Cards cards = Loader::GetInitializedEnemyCards(Loader::LoadCardPrefab(), units);
+    for (size_t i = 0; i < cards.size(); i++) {
+      if (!cards[i]) continue;
+      cards[i]->SetCardType(Ui::CardController::CardType::Team);
+      cards[i]->SetDraggable(false);
+      cards[i]->ShowCardCounter(false);
+      side.Teams[t]->Slots.at(i)->AddCard(*cards[i]);
+    }
+  }
+}
+
+// A key tells more than once of the same press.
+void VyxOMatVersusController::OnButtonPressed(Side& side, int button) {
+  int64_t now = Ui::TimeUtils::UnixTimeNowMilliseconds();
+  if (side.IsReady || hasStarted || now < side.PressedAt + BUTTON_PRESS_TIMEOUT) return;
+  side.PressedAt = now;
+  constexpr int count = teams.size(), previous = 0, next = 1, lock = 5;
+  if (button == previous) ChooseTeam(side, (side.SelectedTeam + count - 1) % count);
+  else if (button == next) ChooseTeam(side, (side.SelectedTeam + 1) % count);
+  else if (button == lock) LockInTeam(side);
+}
+
+void VyxOMatVersusController::ChooseTeam(Side& side, int index) {
+  auto scale = [&](int team, float to) { Engine::ScaleTo(side.Teams[static_cast<size_t>(team)]->Owner(), Vector3(to, to, 1), TWEEN_SPEED); };
+  scale(std::exchange(side.SelectedTeam, index), SMALLER_SCALE);
+  scale(index, LARGER_SCALE);
+}
+
+void VyxOMatVersusController::LockInTeam(Side& side) {
+  side.IsReady = true;
+  for (int i = 0; i < static_cast<int>(side.Teams.size()); i++) {
+    Ref<Engine::Object> team = side.Teams[static_cast<size_t>(i)]->Owner();
+    if (i != side.SelectedTeam) Engine::ScaleTo(team, {}, TWEEN_SPEED);
+    else Engine::MoveTo(team, side.Teams[1]->Owner()->LocalPosition(), TWEEN_SPEED)->Then([this] { if (Player1.IsReady && Player2.IsReady) OnStartBattle(); });
+  }
+  side.ChoosePartyText->SetActive(false);
+  side.KeyHints->SetActive(false);
+  side.ReadyText->SetActive(true);
+}
+
+void VyxOMatVersusController::OnStartBattle() {
+  if (std::exchange(hasStarted, true)) return;
+  BattleButton->SetEnabled(false);
+  BattleLoadingImage->SetFill(0);
+  BattleText->SetText("Ready!");
+  Usr::User& player = VyxOMatRoot::Instance()->User();
+  Usr::Data::Team& team = player.Profile.Cards.Teams[0];
+  team.clear();
+  for (const PublicUnit& unit : Team(Player1.SelectedTeam)) team.Add({static_cast<int>(team.size()), unit.Id});
+  auto battle = Vis::PreBattleModels::CreateForVYXoMat(player.Data.Missions[battlefield], VyxOMatDummyEnemy(Team(Player2.SelectedTeam)));
+  Context->PersistentData->PushData(Ui::KvUiConfig::DataKey::SelectedBattleParams, battle);
+  Context->UiManager->LoadScene(Ui::KvUiConfig::Scene::Game, {.OnFinished = [self = Ref(this)] { if (self) self->OnBattleSceneLoaded(); }});
+}
+
+void VyxOMatVersusController::OnBattleSceneLoaded() {
+  Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll);
+  session->LoadStepAction.Add(this, [this](int percent) {
+    BattleLoadingImage->SetFill(static_cast<float>(percent) / 100);
+    BattleText->SetText(percent < 25 ? "Ready!" : percent < 75 ? "Set!" : "Go!");
+  });
+  session->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
+}
+
+}  // namespace App::Kiosk

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "cards/slot_controller.h"
+#include "framework/animation_help.h"
+#include "player/player_icon.h"
+#include "ui/ui_scene.h"
+#include "ui/window.h"
+
+namespace App::Kiosk {
+
+// The scene before a battle. It opens the choice of teams.
+class VyxOMatLandingSceneController final : public Lib::Ui::UiSceneController {
+public:
+  void Started() override;
+};
+
+// Six cards that can be chosen together.
+class VyxOMatVersusTeamController final : public Lib::Ui::Controller {
+public:
+  std::vector<Ref<Ui::SlotController>> Slots;
+  FIELDS(Required(Slots))
+};
+
+// "VyxOMatVersusWindow": each player takes one of three teams by their own keys. When both have, the fight begins.
+class VyxOMatVersusController final : public Lib::Ui::WindowController {
+public:
+  static constexpr int64_t BUTTON_PRESS_TIMEOUT = 200;  // Milliseconds in which a press counts once.
+  static constexpr float SMALLER_SCALE = 0.8f, LARGER_SCALE = 1.05f, TWEEN_SPEED = 0.2f;
+
+  // One of the two.
+  struct Side {
+    std::vector<Ref<VyxOMatVersusTeamController>> Teams;
+    Ref<Engine::Object> KeyHints, ChoosePartyText, ReadyText;
+    FIELDS(Required(Teams), Required(KeyHints), Required(ChoosePartyText), Required(ReadyText))
+    int SelectedTeam = 0;
+    int64_t PressedAt = 0;
+    bool IsReady = false;
+  };
+  Side Player1, Player2;
+  Ref<AnimationHelpController> VersusAnimHlp;
+  Ref<Lib::Ui::Comp::CButton> BattleButton;
+  Ref<Engine::Label> BattleText;
+  Ref<Engine::Image> BattleLoadingImage;
+  Ref<Ui::UiEnemyIconController> EnemyIconCntr;
+  FIELDS_AFTER(WindowController, Player1, Player2, VersusAnimHlp, Required(BattleButton), Required(BattleText), Required(BattleLoadingImage), EnemyIconCntr)
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+  void Created() override;
+
+private:
+  void LoadCards(Side& side);
+  void OnButtonPressed(Side& side, int button);
+  void ChooseTeam(Side& side, int index);
+  void LockInTeam(Side& side);
+  void OnStartBattle();
+  void OnBattleSceneLoaded();
+
+  bool hasStarted = false;
+};
+
+}  // namespace App::Kiosk

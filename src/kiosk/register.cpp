@@ -1,0 +1,26 @@
+#include "kiosk/register.h"
+
+#include "kiosk/kiosk_battle.h"
+#include "kiosk/kiosk_root.h"
+#include "kiosk/kiosk_versus.h"
+
+namespace App {
+
+void RegisterKiosk(Engine::World& world) {
+  using namespace Kiosk;
+  Engine::ComponentClasses& classes = world.Classes;
+  classes.Add<VyxOMatRoot>("VyxOMatRoot");
+  classes.Add<VyxOMatKeyboardController>("VyxOMatKeyboardController");
+  classes.Add<VyxOMatLandingSceneController>("VyxOMatLandingSceneController");
+  classes.Add<VyxOMatVersusController>("VyxOMatVersusController");
+  classes.Add<VyxOMatVersusTeamController>("VyxOMatVersusTeamController");
+  classes.Add<VyxOMatGameSceneController>("VyxOMatGameSceneController");
+  classes.Add<VyxOMatWinLoseController>("VyxOMatWinLoseController");
+}
+
+void StartKiosk(Engine::World& world) {
+  world.Classes.Add<Kiosk::VyxOMatSession>("BattleSession");  // In place of the one with a single player.
+  world.LoadScene("VyxOMatIntro");
+}
+
+}  // namespace App

@@ -1,0 +1,20 @@
+#include "motion/web_helper.h"
+
+namespace Quillon::WebHelper {
+
+std::shared_ptr<const HttpCall> GetHtmlFromUri(Http& http, const std::string& address, size_t length, std::function<void(const std::string&)> done) {
+  return http.Start({.Url = address}, [length, done = std::move(done)](const HttpCall& call) {
+    std::string text;
+    if (!call.HasFailed && call.Status >= 200 && call.Status < 299) {
+      text = call.Body.substr(0, length);
+      text.resize(length);
+    }
+    done(text);
+  });
+}
+
+std::shared_ptr<const HttpCall> CheckInternetReachability(Http& http, std::function<void(bool)> done) {
+  return GetHtmlFromUri(http, Known.Address, 80, [done = std::move(done)](const std::string& start) { done(start.find(Known.Marker) != start.npos); });
+}
+
+}  // namespace Quillon::WebHelper

@@ -1,0 +1,155 @@
+#include "../cards/cards_test.h"
+#include "../rewards/rewards_test.h"
+#include "events/event_leaderboard.h"
+#include "events/game_events_controller.h"
+#include "events/register.h"
+
+namespace {
+
+using Status = EventModel::Status;
+using App::Usr::Data::EventMessage;
+
+struct EventsTest : RewardsTest {
+  EventsTest() {
+    App::Ui::RegisterInbox(world);
+    App::RegisterEvents(world);
+    App::Db::LiveOpsEvent event{.EventId = "race", .EventType = "SoloGrind", .Name = "STR_EVENT_SNAIL_RACE", .MaxStamina = 5, .StaminaReplenish = 600'000, .StaminaCost = 1, .RefreshCostHc = 15, .MissionIds = {"a", "b", "c", "d"}};
+    for (int points : {1, 2, 4}) {
+      event.RewardTiers.emplace_back().Points = points;
+      event.RewardTiers.back().SC = 10 * points;
+    }
+    event.LadderRewards.resize(3);
+    int from = 1, bracket = 0;
+    for (int top : {3, 10, 50}) {
+      event.LadderRewards[static_cast<size_t>(bracket)].From = from;
+      event.LadderRewards[static_cast<size_t>(bracket)].Top = top;
+      event.LadderRewards[static_cast<size_t>(bracket++)].SC = 100;
+      from = top + 1;
+    }
+    database.LiveOpsEvents.Set("race", event);
+    int64_t now = TimeUtils::UnixTimeNowMilliseconds();
+    profile.LiveOpsEvents = {{.Id = "race", .Status = Status::ONGOING, .StartTime = now - 1000, .EndTime = now + 3'600'000, .GraceEndTime = now + 7'200'000,
+                              .Stamina = 2, .LastStaminaTick = now - 25 * 60'000}};
+    profile.LiveOpsEvents.front().RewardTierClaimed = -1;
+  }
+  App::Usr::Data::ActiveLiveOpsEvent& Active() { return profile.LiveOpsEvents.front(); }
+  void Open(const char* window) {
+    ui->WindowManager.OpenWindow(window, std::make_shared<EventModel>("race"));
+    Wait(0.5);
+  }
+  void Post(int id, int64_t until, const char* popup = "Once", int priority = 0) {
+    auto message = std::make_shared<EventMessage>();
+    message->Id = id;
+    message->Priority = priority;
+    message->LastsUntil = until;
+    message->ShowPopup = popup;
+    profile.Inbox.Messages[id] = message;
+  }
+};
+
+}  // namespace
+
+TEST_F(EventsTest, RewardsLieAtTheirPlaceAndAreClaimedOneByOne) {
+  Active().Progress = 2;
+  Open("SoloEventWindow");
+  std::string labels;
+  for (const char* item : {"ProgressReward_0", "ProgressReward_1", "ProgressReward_2"}) labels += world.Find(item)->Get<EventReward>()->ProgressText->Text() + " ";
+  EXPECT_EQ(labels, "25% 50% 100% ");
+  EXPECT_NEAR(world.Find("ProgressBar")->Get<Engine::Image>()->Fill(), 0.5f, 0.01f);
+  EXPECT_EQ(TextOf("StaminaText"), "4") << "two came back in 25 minutes";
+  Sent();
+  for (int claimed = 0; claimed < 2; claimed++) {
+    EXPECT_TRUE(IsSeen("ClaimButton"));
+    Click("ClaimButton");
+    EXPECT_NE(Sent().find("claim_live_ops_reward"), std::string::npos);
+    Active().RewardTierClaimed = claimed;  // So says the server.
+    user.Events.OnLiveOpsUpdated();
+    EXPECT_TRUE(world.Find("ProgressReward_" + std::to_string(claimed))->Get<EventReward>()->ClaimedGo->IsActive());
+  }
+  EXPECT_FALSE(IsSeen("ClaimButton"));
+  EXPECT_TRUE(IsSeen("FightButton"));
+}
+
+TEST_F(EventsTest, WhoHasNoTriesLeftIsAskedAndTheServerIsNot) {
+  Active().Stamina = 0;
+  Active().LastStaminaTick = TimeUtils::UnixTimeNowMilliseconds();
+  Open("SoloEventWindow");
+  Sent();
+  Click("FightButton");
+  Wait(0.5);
+  EXPECT_TRUE(ui->WindowManager.IsOpen("QuestionWindow"));
+  EXPECT_EQ(Sent(), "");
+}
+
+TEST_F(EventsTest, AnEventThatLeavesTheListUnderAnOpenWindowIsOver) {
+  Open("SoloEventWindow");
+  profile.LiveOpsEvents.clear();
+  user.Events.OnLiveOpsUpdated();
+  EXPECT_TRUE(IsSeen("EventEndedText"));
+  EXPECT_FALSE(IsSeen("FightButton"));
+}
+
+TEST_F(EventsTest, TheDoorFollowsTheClock) {
+  Active().Status = Status::WAITING;
+  Active().StartTime = TimeUtils::UnixTimeNowMilliseconds() + 60'000;
+  Open("EventIntroductionWindow");
+  EXPECT_FALSE(IsSeen("StartButton"));
+  Active().StartTime = TimeUtils::UnixTimeNowMilliseconds() - 1;
+  user.Events.OnLiveOpsUpdated();
+  EXPECT_TRUE(IsSeen("StartButton"));
+  Active().Status = Status::ONGOING;
+  user.Events.OnLiveOpsUpdated();
+  EXPECT_FALSE(IsSeen("StartButton"));
+  EXPECT_TRUE(IsSeen("NextButton"));
+}
+
+TEST_F(EventsTest, ALadderOfAnyLengthHasAHeadingForEachBracketAndFewRows) {
+  int place = 0;
+  profile.Id = "P7";
+  ui->WindowManager.OpenWindow("EventLeaderboardWindow", EvtLeaderParams{std::make_shared<EventModel>("race"), [&](int position) { place = position; }});
+  Wait(0.5);
+  App::Net::Api::GetLeaderboardResponse reply;
+  for (int i = 1; i <= 30; i++) {
+    auto& record = reply.Records.emplace_back();
+    record.Id = "P" + std::to_string(i);
+    record.Position = i;
+    record.Trophies = 100 - i;
+  }
+  auto& window = *ui->WindowManager.GetWindow("EventLeaderboardWindow")->Get<EventLeaderboardController>();
+  window.OnLeaderboardResponse(reply);
+  Frames(2);
+  auto rows = window.ScrollArea->ItemsContainer->Owner()->GetAllBelow<EventLeaderboardMember>(Engine::Look::AtAll);
+  EXPECT_EQ(rows.size(), EventLeaderboardController::LEADERBOARD_LIMIT);
+  std::string headings;
+  for (size_t i = 0; i < rows.size(); i++) {
+    if (rows[i]->PnlSection->IsActiveSelf()) headings += std::to_string(i) + ": " + rows[i]->LblPosition->Text() + ", ";
+  }
+  EXPECT_EQ(headings, "0: 1 - 3, 4: 4 - 10, 12: 11 - 50, ");
+  EXPECT_FLOAT_EQ(window.ScrollArea->ItemsContainer->Size().y, 33 * window.ScrollArea->ItemHeight);
+  EXPECT_EQ(place, 7);
+}
+
+TEST_F(EventsTest, NewsAreNewUntilTheyHaveBeenReadOrAreOver) {
+  int64_t now = TimeUtils::UnixTimeNow();
+  Post(1, (now + 100) * 1000, "Always");
+  Post(2, -1, "Once", 5);
+  Post(3, (now - 1) * 1000);
+  App::GameEventsController news;
+  news.Init();
+  ASSERT_EQ(news.GetActiveEvents().size(), 2u);
+  EXPECT_EQ(news.GetActiveEvents().front()->Id, 2) << "the more important one";
+  EXPECT_EQ(news.GetEventsEndTime(), -1);
+  EXPECT_EQ(news.NewEventsCount(), 2);
+  EXPECT_EQ(news.GetUnseenEventId(false), 1);
+  int updates = 0;
+  news.OnUpdated.Add([&] { updates++; });
+  news.SaveSeenMessageId(2);
+  news.SaveSeenMessageId(1);
+  EXPECT_EQ(updates, 1);
+  App::GameEventsController afterRestart;
+  afterRestart.Init();
+  EXPECT_EQ(afterRestart.NewEventsCount(), 0) << "what is over isn't news";
+  EXPECT_TRUE(afterRestart.ShowEventOnStartup()) << "one wants to be seen at every start";
+  EXPECT_EQ(afterRestart.GetUnseenEventId(true), 1);
+  EXPECT_EQ(afterRestart.GetUnseenEventId(false), App::GameEventsController::NoEvent);
+}

@@ -1,0 +1,64 @@
+#include "running_game.h"
+#include "services/doubles.h"
+#include "shop/shop_pack_controller.h"
+
+namespace {
+
+// Packs that the server offers to one player.
+struct PacksTest : RunningGame {
+  using enum Usr::Data::InboxMessageTypes;
+  static std::string Pack(const char* name, const std::string& more, int64_t lastsUntil = -1) {
+    return R"({"key": ")" + std::string(name) + R"(", "name": ")" + name + R"(", "localizationName": ")" + name + R"(", "localizationTitle": ")" + name +
+           R"(", "locations": {"Shop": ""}, "showPopup": "Never", "asset": "OneCard", "expiration": )" + std::to_string(lastsUntil) + ", " + more + "}";
+  }
+  void OfferToRichPlayer(std::vector<Message> packs) {
+    Context().User->Actions->ApplyCheat(true, false, nullptr);  // The shop is open to them, and they know all about it.
+    Lib::DbDictionary<std::string, bool> lessons;
+    for (const Db::TutorialStep& step : Context().User->Data.TutorialFlow) lessons.Set(step.Id, true);
+    Context().User->Actions->UpdateTutorial(lessons, nullptr);
+    Play("wait 0.5");
+    Send(std::move(packs));
+    Play("tap Shop\nwait 1");
+  }
+  std::string Packs() {  // From the top.
+    std::string names;
+    for (const auto& pack : Host.World.GetAll<Ui::ShopPackController>()) names += pack->Pack()->Name + " ";
+    return names;
+  }
+};
+
+}  // namespace
+
+TEST_F(PacksTest, TheMostImportantIsOnTopUntilItIsOver) {
+  OpenLobby();
+  const char* terms = R"("priceHard": 35, "reward": {"SC": 300, "HC": 0, "Units": {"Goblin1": 30}, "SummonerGear": []})";
+  OfferToRichPlayer({{ShopOffer, Pack("five", terms, std::time(nullptr) + 5), 5}, {ShopOffer, Pack("one", terms), 1}, {ShopOffer, Pack("three", terms), 3}});
+  EXPECT_EQ(Packs(), "five three one ");
+  Play("wait 5");
+  EXPECT_EQ(Packs(), "three one ");
+}
+
+TEST_F(PacksTest, GemsPayForAPack) {
+  OpenLobby();
+  OfferToRichPlayer({{ShopOffer, Pack("gear", R"("priceHard": 20, "reward": {"SC": 300, "HC": 0, "Units": {}, "SummonerGear": []})"), 1}});
+  int coins = Context().User->Profile.SoftCurrency, gems = Context().User->Profile.HardCurrency;
+  Play("tap OneCard_Pack\nwait 1\ntap BtnBuy\nwait 3\nexpect no NewShopSpecialDealWindow");
+  EXPECT_EQ(Context().User->Profile.SoftCurrency, coins + 300);
+  EXPECT_EQ(Context().User->Profile.HardCurrency, gems - 20);
+  EXPECT_EQ(Packs(), "");
+}
+
+TEST_F(PacksTest, MoneyPaysForAPack) {
+  Play("scene Intro");
+  Doubles::Start(Json::Parse(R"({"IStore.buy": ["cancelled", {}]})"), Files() / "client")->Log = [](const std::string&) {};
+  Agree();
+  WaitForLobby();
+  TakeGift();
+  OfferToRichPlayer({{ShopOffer, Pack("royal", R"("storeIds": {"android": "vyx_android_offerpack1_0199"}, "reward": {"SC": 0, "HC": 400, "Units": {}, "SummonerGear": []})"), 1}});
+  int gems = Context().User->Profile.HardCurrency;
+  Play("tap OneCard_Pack\nwait 1\ntap BtnBuy\nwait 1");
+  EXPECT_EQ(Context().User->Profile.HardCurrency, gems);
+  Play("tap BtnBuy\nwait for ChestRewardWindow\nwait 1\nexpect no NewShopSpecialDealWindow");
+  EXPECT_EQ(Context().User->Profile.HardCurrency, gems + 400);
+  EXPECT_EQ(Packs(), "");
+}
