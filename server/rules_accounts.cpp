@@ -135,9 +135,10 @@ void Rules::AddAccounts() {
   // Other ways to the same player.
   On<FacebookLoginRequest>([](Turn& turn, const auto& ask, auto& answer) {
     // Only the network can say whose a token is. Here whoever tied an account first has shown the right one.
+    if (ask.AccessToken.empty()) throw Refusal("Invalid/Nobody has signed in");
     std::string proof = MD5::Md5Sum(ask.AccessToken);
     std::string known = turn.Store.Read("proof", "facebook/" + ask.AccountId).value_or(proof);
-    if (ask.AccessToken.empty() || proof != known) throw Refusal("STR_FACEBOOK_EXPIRED_TOKEN");
+    if (proof != known) throw Refusal("STR_FACEBOOK_EXPIRED_TOKEN");
     SignIn(turn, "facebook", ask.AccountId, ask.Overwrite, answer);
     turn.Store.Write("proof", "facebook/" + ask.AccountId, proof);
     turn.Renew();

@@ -201,7 +201,7 @@ void Root::Frame() {
 // The game plays on without its memory, but the player should know.
 void Root::TellAboutDevice() {
   bool cantSave = services->DataSaver.CantSave();
-  if (!BootFinished || std::exchange(hasToldCantSave, cantSave) || !cantSave) return;
+  if (std::exchange(hasToldCantSave, cantSave) || !cantSave) return;
   constexpr uintmax_t enough = 1 << 20;
   std::error_code none;
   bool isFull = std::filesystem::space(Start.DataFolder, none).available < enough;

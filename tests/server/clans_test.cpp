@@ -72,7 +72,7 @@ TEST_F(ClanRulesTest, ADamagedMemoryIsPutAside) {
   Restart();
   EXPECT_TRUE(std::filesystem::exists(settings.Data + ".broken"));
   auto ann = Enter("ann");  // Nobody knows her any longer, and she can play all the same.
-  EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 1u);
+  EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 2u);  // A welcome, and why.
 }
 
 }  // namespace
