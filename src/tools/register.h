@@ -1,12 +1,14 @@
 #pragma once
 
 #include "engine/core/world.h"
+#include "engine/host/script.h"
 
 namespace App {
 
 void RegisterTools(Engine::World& world);
 
-// With --tools: what people test, watch and tune the running game with. Call it once the first scene is there.
-void StartTools(Engine::World& world);
+// With --tools: what people test, watch and tune the running game with. Call it once the first scene is there. Scripts get
+// these tools too: "capture FOLDER" films until "capture stop".
+void StartTools(Engine::World& world, Engine::Script& script);
 
 }  // namespace App
