@@ -16,7 +16,8 @@
 // that battle_run would play, without a server; --kiosk lets
 // two people play at one keyboard. A script has "battle pause", "battle resume", "battle speed 0.5"
 // and "battle autoplay" then, and "battle" tells how it stands. "versus l01_t01_pve01" opens the way into a mission, "match" waits for an opponent in
-// real time. --tools brings what people test and tune the game with (src/tools). --check reads all templates,
+// real time. "scenario FILE" lets the game play itself by a test scenario
+// (tools/test_scenario.h), "cheat WinGame" does what testers' codes do. --tools brings what people test and tune the game with (src/tools). --check reads all templates,
 // scenes and animations and tells what is wrong with them.
 
 #include <cstdio>
@@ -35,7 +36,9 @@
 #include "root/register.h"
 #include "root/root.h"
 #include "services/doubles.h"
+#include "tools/cheat_engine.h"
 #include "tools/register.h"
+#include "tools/test_scenario.h"
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
 
@@ -128,6 +131,8 @@ int main(int count, char** arguments) {
     player.Tools["match"] = FindMatch;
     player.Tools["effect"] = FilmEffect;
     player.Tools["region"] = ShowRegion;
+    player.Tools["cheat"] = App::Cheat;
+    player.Tools["scenario"] = App::LeadScenarios;
     if (!script.empty()) player.RunFile(script);
     else if (frames > 0) host.RunFrames(frames);
     else {

@@ -1,13 +1,16 @@
 #include "tools/register.h"
 
+#include "engine/core/world.h"
 #include "base/files.h"
 #include "framework/service_locator.h"
 #include "res/resource_manager.h"
 #include "root/root.h"
+#include "tools/cheat_engine.h"
 #include "tools/console_pages.h"
 #include "tools/frame_capture.h"
 #include "tools/profiler.h"
 #include "tools/remote_log.h"
+#include "tools/test_scenario.h"
 #include "tools/tool_settings.h"
 #include "ui/text_ext.h"
 
@@ -61,6 +64,7 @@ ToolSettings LoadSettings() {
 }  // namespace
 
 void RegisterTools(Engine::World& world) {
+  RegisterScenarios(world);
   using namespace Dbg::Con;
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<ConsoleWindow>("ConsoleWindow");
@@ -73,6 +77,7 @@ void RegisterTools(Engine::World& world) {
   classes.Add<Log::LogglyRemoteLogger>("LogglyRemoteLogger");
   classes.Add<Log::SlackRemoteLogger>("SlackRemoteLogger");
   classes.Add<Log::LogHandler>("LogHandler");
+  classes.Add<CheatEngine>("CheatEngine");
 }
 
 void StartTools(Engine::World& world, Engine::Script& script) {
@@ -90,6 +95,7 @@ void StartTools(Engine::World& world, Engine::Script& script) {
     words.at(0) == "stop" ? film->Stop() : film->Capture(words[0]);
     return std::string();
   };
+  StartCheats(world);
 }
 
 }  // namespace App
