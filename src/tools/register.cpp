@@ -11,6 +11,7 @@
 #include "tools/profiler.h"
 #include "tools/remote_log.h"
 #include "tools/test_scenario.h"
+#include "tools/text_size_checker.h"
 #include "tools/tool_settings.h"
 #include "ui/text_ext.h"
 
@@ -73,6 +74,7 @@ void RegisterTools(Engine::World& world) {
   classes.Add<FpsSubWindow>("FpsSubWindow");
   classes.Add<LocalizationSubWindow>("LocalizationSubWindow");
   classes.Add<ObjectPoolSubWindow>("ObjectPoolSubWindow");
+  classes.Add<TextSizeChecker>("TextSizeChecker");
   classes.Add<FrameCapture>("FrameCapture");
   classes.Add<Log::LogglyRemoteLogger>("LogglyRemoteLogger");
   classes.Add<Log::SlackRemoteLogger>("SlackRemoteLogger");
@@ -93,6 +95,14 @@ void StartTools(Engine::World& world, Engine::Script& script) {
   auto film = tools->Add<FrameCapture>();
   script.Tools["capture"] = [film](const Engine::Script::Words& words) {
     words.at(0) == "stop" ? film->Stop() : film->Capture(words[0]);
+    return std::string();
+  };
+  script.Tools["texts"] = [](const Engine::Script::Words& words) {
+    const std::string& what = words.at(0);
+    if (what == "fill") TextSizeChecker::CheckAllTexts(TextSizeChecker::FillTextType::XXXX);
+    else if (what == "names") TextSizeChecker::ShowTextFieldNames();
+    else if (what == "revert") TextSizeChecker::RevertTexts();
+    else TextSizeChecker::ExportMaxCharactersForVisibleLabels(what);
     return std::string();
   };
   StartCheats(world);

@@ -1,0 +1,101 @@
+#include "tools/text_size_checker.h"
+
+#include <algorithm>
+#include <random>
+#include <vector>
+
+#include "base/files.h"
+#include "base/json.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/rectangle.h"
+#include "engine/core/world.h"
+#include "engine/draw/camera.h"
+#include "ui/text_ext.h"
+
+static std::vector<Ref<TextSizeChecker>> All() { return Engine::World::Current().GetAll<TextSizeChecker>(); }
+
+void TextSizeChecker::Created() {
+  textField = Get<Engine::Label>();
+  if (textField) OriginalText = textField->Text();
+  Engine::DebugGui::Pass.Add<&TextSizeChecker::OnGui>(this);
+}
+
+void TextSizeChecker::Check(FillTextType fill) {
+  if (!textField) return;
+  Ref<Engine::Rectangle> place = Get<Engine::Rectangle>();
+  float width = place->Size().x;
+  Vector2 usual = place->SizeDelta();
+  place->SetWidth(100'000);  // Else some styles would break the line.
+  std::string filler = fill == FillTextType::XXXX ? LongXXX() : LoremIpsum(5, 20, 1, 1, 1);
+  size_t count = 0, longest = std::min<size_t>(filler.size(), 199);
+  while (count < longest) {
+    textField->SetText(filler.substr(0, count + 1));
+    if (textField->PreferredSize().x > width) break;
+    count++;
+  }
+  if (count < longest) maxCharactersCount = static_cast<int>(count);
+  textField->SetText(filler.substr(0, count));
+  place->SetSizeDelta(usual);
+}
+
+void TextSizeChecker::RevertText() {
+  if (textField) textField->SetText(OriginalText);
+}
+
+void TextSizeChecker::CheckAllTexts(FillTextType fill) {
+  for (const Ref<Engine::Label>& label : Engine::World::Current().GetAll<Engine::Label>()) label->Owner()->GetOrAdd<TextSizeChecker>()->Check(fill);
+}
+
+void TextSizeChecker::RevertTexts() {
+  for (const auto& checker : All()) checker->RevertText();
+}
+
+void TextSizeChecker::ShowTextFieldNames() {
+  for (const auto& checker : All()) checker->ShowTextFieldName = !checker->ShowTextFieldName;
+}
+
+void TextSizeChecker::ExportMaxCharactersForVisibleLabels(const std::string& filename) {
+  std::vector<MaxCharCountInfo> entries;
+  if (IOUtils::ExistsFile(filename)) {
+    for (const auto& [_, entry] : Json::Parse(IOUtils::LoadText(filename), filename)) ReadRecord(entries.emplace_back(), entry, {});
+  }
+  Ref<Lib::Res::TextManager> texts = Lib::Ui::Texts();
+  for (const auto& checker : All()) {
+    std::string path = checker->Owner()->Path();
+    auto known = std::ranges::find(entries, path, &MaxCharCountInfo::TextFieldPath);
+    if (known == entries.end()) known = entries.insert(known, {.TextFieldPath = path});
+    known->TextId = texts ? texts->GetTextId(checker->OriginalText) : "";
+    known->MaxChars = checker->maxCharactersCount;
+  }
+  Json all = Json::List();
+  for (const MaxCharCountInfo& entry : entries) {
+    all.Add(Json::Object({{"TextFieldPath", entry.TextFieldPath}, {"TextId", entry.TextId.empty() ? Json() : Json(entry.TextId)}, {"MaxChars", entry.MaxChars}}));
+  }
+  IOUtils::Save(all.WriteIndented(), filename);
+}
+
+std::string TextSizeChecker::LoremIpsum(int minWords, int maxWords, int minSentences, int maxSentences, int numLines) {
+  static constexpr const char* words[] = {"lorem", "ipsum", "dolor", "sit", "amet", "consectetuer", "adipiscing", "elit", "sed", "diam",
+                                          "nonummy", "nibh", "euismod", "tincidunt", "ut", "laoreet", "dolore", "magna", "aliquam", "erat"};
+  std::mt19937 random(std::random_device{}());
+  auto below = [&](int count) { return count <= 0 ? 0 : std::uniform_int_distribution(0, count - 1)(random); };
+  int sentences = minSentences + below(maxSentences - minSentences) + 1, length = minWords + below(maxWords - minWords) + 1;
+  std::string text;
+  for (int line = 0; line < numLines; line++) {
+    for (int sentence = 0; sentence < sentences; sentence++) {
+      for (int word = 0; word < length; word++) text += std::string(word ? " " : "") + words[below(20)];
+      text += ". ";
+    }
+    text += "\n";
+  }
+  return text;
+}
+
+void TextSizeChecker::OnGui(Engine::DebugGui& gui) {
+  Ref<Engine::Canvas> canvas = IsOn() ? Owner()->GetAbove<Engine::Canvas>() : nullptr;
+  Ref<Engine::Camera> camera = canvas ? canvas->SeenBy() : nullptr;
+  if (!camera) return;
+  Vector2 at = camera->ToScreen(Owner()->Position());
+  gui.Label({at.x, static_cast<float>(Engine::Screen.Height) - at.y, 150, 30},
+            (ShowTextFieldName ? Owner()->Name + "\n" : "") + std::to_string(maxCharactersCount), {.Size = 16, .Background = {0, 0, 0, 1}});
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+
+#include "base/fields.h"
+#include "engine/canvas/debug_gui.h"
+#include "engine/canvas/label.h"
+#include "engine/core/component.h"
+
+// Finds out how many letters fit into a label, for those who translate the game.
+class TextSizeChecker final : public Engine::Component {
+public:
+  enum class FillTextType { LoremIpsum, XXXX };
+  struct MaxCharCountInfo {
+    std::string TextFieldPath;
+    std::string TextId;  // Empty for texts without a key.
+    int MaxChars = 0;
+    FIELDS(TextFieldPath, TextId, MaxChars)
+  };
+
+  std::string OriginalText;
+  bool ShowTextFieldName = false;
+
+  void Check(FillTextType fill);  // The label shows as much of the filler as fits.
+  void RevertText();
+  int MaxCharactersCount() const { return maxCharactersCount; }
+
+  // All labels of the loaded scenes.
+  static void CheckAllTexts(FillTextType fill);
+  static void RevertTexts();
+  static void ShowTextFieldNames();
+  static void ExportMaxCharactersForVisibleLabels(const std::string& filename);  // Adds to what the file knows.
+
+  static std::string LoremIpsum(int minWords, int maxWords, int minSentences, int maxSentences, int numLines);
+  static std::string LongXXX() { return std::string(85, 'x'); }
+
+  void Created() override;
+
+private:
+  void OnGui(Engine::DebugGui& gui);
+
+  Ref<Engine::Label> textField;
+  int maxCharactersCount = -1;  // Unknown, or more than the filler has.
+};
