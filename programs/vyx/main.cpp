@@ -36,9 +36,7 @@
 #include "root/register.h"
 #include "root/root.h"
 #include "services/doubles.h"
-#include "tools/cheat_engine.h"
 #include "tools/register.h"
-#include "tools/test_scenario.h"
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
 
