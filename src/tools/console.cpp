@@ -1,5 +1,6 @@
 #include "tools/console.h"
 
+#include "engine/core/input.h"
 #include "engine/draw/camera.h"
 #include "res/resource_manager.h"
 
@@ -18,7 +19,6 @@ Ref<ConsoleWindow> ConsoleWindow::CreateInstance() {
 void ConsoleWindow::Created() {
   auto width = static_cast<float>(Engine::Screen.Width), height = static_cast<float>(Engine::Screen.Height);
   mainRect = {EDGE_GAP, EDGE_GAP + WINDOW_GAP, width - 2 * EDGE_GAP, height - EDGE_GAP - WINDOW_GAP};
-  Engine::DebugGui::Pass.Add<&ConsoleWindow::OnGui>(this);
 }
 
 Ref<Engine::Object> ConsoleWindow::NewChild(const std::string& typeName) { return Engine::Object::New("SubWindow " + typeName, Owner()); }
@@ -48,6 +48,12 @@ void ConsoleWindow::OnButtonAction(int index) {
   if (Ref<ConsoleSubWindow> old = ActiveWindow()) old->IsVisible = false;
   activeWindow = index == activeWindow ? -1 : index;
   if (Ref<ConsoleSubWindow> active = ActiveWindow()) active->IsVisible = true;
+}
+
+void ConsoleSwitch::Frame() {
+  const auto touches = Engine::Input.Touches();
+  bool hasThird = touches.size() == 3 && touches.back().Phase == Engine::TouchPhase::Began;
+  if (Console && (hasThird || Engine::Input.WentDown(Engine::Key::F1))) Console->Owner()->SetActive(!Console->Owner()->IsActiveSelf());
 }
 
 }  // namespace Dbg::Con

@@ -40,6 +40,8 @@ public:
   Ref<ConsoleSubWindow> ActiveWindow() const;  // None while all are closed.
 
   void Created() override;
+  void Enabled() override { Engine::DebugGui::Pass.Add<&ConsoleWindow::OnGui>(this); }
+  void Disabled() override { Engine::DebugGui::Pass.Remove<&ConsoleWindow::OnGui>(this); }
 
 private:
   Ref<Engine::Object> NewChild(const std::string& typeName);
@@ -50,6 +52,13 @@ private:
   Rect mainRect;
   std::vector<Ref<ConsoleSubWindow>> subWindows;
   int activeWindow = -1;
+};
+
+// Shows and hides the console, which would lie over the game's own strip: F1, or three fingers at once.
+class ConsoleSwitch final : public Engine::Component {
+public:
+  Ref<ConsoleWindow> Console;
+  void Frame() override;
 };
 
 }  // namespace Dbg::Con
