@@ -23,10 +23,10 @@ void CheatEngine::Frame() {
     currentPresses.push_back(PressedCorner(Engine::Input.Pointer()));
     const CheatCode* code = MatchingCode(currentPresses);
     if (code && code->Allowed) {
+      currentPresses.clear();
       for (const Engine::ClipEvent& event : code->CheatEvent) {
         if (!Owner()->Call(event)) throw Error("The cheat \"" + code->Name + "\" wants \"" + event.Call + "\", which is no operation.");
       }
-      currentPresses.clear();
     }
     if (currentPresses.size() > 10) currentPresses.erase(currentPresses.begin());
   }

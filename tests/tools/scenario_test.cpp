@@ -2,6 +2,7 @@
 
 #include "../engine/core/world_test.h"
 #include "engine/canvas/canvas.h"
+#include "engine/core/input.h"
 #include "tools/cheat_engine.h"
 #include "tools/register.h"
 #include "tools/test_state.h"
@@ -104,4 +105,22 @@ TEST_F(ScenarioTest, CornersAreCodes) {
   EXPECT_FALSE(cheats->MatchingCode({TopLeft, Other, TopRight, BottomRight}));
   EXPECT_FALSE(cheats->MatchingCode({TopLeft, TopLeft, TopRight, BottomRight}));  // Only the first begin counts.
   EXPECT_TRUE(cheats->MatchingCode({Other, TopLeft, TopRight, BottomRight}));
+
+  object->SetActive(true);
+  cheats->Cheats[0].CheatEvent = {{.Call = "ToggleTesting"}, {.Call = "NoSuchCheat"}};
+  int calls = 0;
+  Subscription logged = Engine::Logged.Add([&](const std::string& text, auto&, auto) { calls += text.find("NoSuchCheat") != text.npos; });
+  auto tap = [&](Vector2 place) {
+    Engine::Input.Press(0, place);
+    Frames(1);
+    Engine::Input.Release(0, place);
+    Frames(1);
+  };
+  manager->Owner()->DestroyNow();  // Then there is nothing to toggle.
+  for (Vector2 place : {Vector2{100, 1000}, {1800, 1000}, {192, 1000}, {1800, 50}}) tap(place);
+  EXPECT_EQ(calls, 0);
+  for (int i = 0; i < 10; i++) tap({900, 500});  // Older taps are forgotten.
+  for (Vector2 place : {Vector2{100, 1000}, {1800, 1000}, {1800, 50}}) tap(place);
+  EXPECT_EQ(calls, 1);
+  Engine::Logged.Remove(logged);
 }
