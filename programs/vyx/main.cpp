@@ -112,8 +112,8 @@ int main(int count, char** arguments) {
     else host.World.LoadScene(scene);
     if (!services.empty() || hasTools) host.RunFrames(1);  // They hang below the scene's "Game".
     if (!services.empty()) App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services), App::Root::Start.DataFolder);
-    if (hasTools) App::StartTools(host.World);
     Engine::Script player(host);
+    if (hasTools) App::StartTools(host.World, player);
     player.Tools["events"] = [&events](auto&) { return std::exchange(events, {}); };
     player.Tools["windows"] = [](auto&) {
       Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();

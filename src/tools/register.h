@@ -4,13 +4,15 @@
 #include <vector>
 
 #include "engine/core/world.h"
+#include "engine/host/script.h"
 
 namespace App {
 
 void RegisterTools(Engine::World& world);
 
-// With --tools: what people test, watch and tune the running game with. Call it once the first scene is there.
-void StartTools(Engine::World& world);
+// With --tools: what people test, watch and tune the running game with. Call it once the first scene is there. Scripts get
+// these tools too: "capture FOLDER" films until "capture stop".
+void StartTools(Engine::World& world, Engine::Script& script);
 
 // The parts with which the game plays itself.
 void RegisterScenarios(Engine::World& world);
