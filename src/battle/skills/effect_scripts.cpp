@@ -388,7 +388,7 @@ void StatusHex::Update(const RunContext& context, int entity) {
 void AddScripts(BattleLogic& battle, EffectProgressProcessor& effects) {
   effects.Add("Healing", std::make_unique<HealingSpell>(battle, 500));
   effects.Add("FirePillar", std::make_unique<DamageSpell>(battle, 100));
-  effects.Add("Meteor", std::make_unique<DamageSpell>(battle, 100));
+  effects.Add("Meteor", std::make_unique<DamageSpell>(battle, 500));  // One sees it fall.
   effects.Add("Lightning", std::make_unique<DamageSpell>(battle, 1000));
   effects.Add("Hurricane", std::make_unique<EffectWhirlwind>(battle));
   effects.Add("Slow", std::make_unique<StatusSpell>(battle, 800, UnitStatuses::Slow));
