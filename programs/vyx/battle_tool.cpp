@@ -35,10 +35,10 @@ std::string LeadBattle(const std::vector<std::string>& words) {
   std::string command = words.empty() ? "" : words[0];
   if (command == "pause") session->Pause(false);
   else if (command == "resume") session->Resume();
-  else if (command == "speed" && words.size() > 1) session->SetBattleSpeed(std::strtof(words[1].c_str(), nullptr));
+  else if (command == "speed" && words.size() > 1) session->SetHaste(std::strtof(words[1].c_str(), nullptr));
   else if (command == "autoplay") session->SetAutoplay(true);
   else if (command == "win") session->BattleLogic()->Lookup.Health[session->BattleLogic()->Other()] = 1;
-  else if (!command.empty()) throw Error("a battle can pause, resume, change its speed play by itself and be won, not " + command);
+  else if (!command.empty()) throw Error("a battle can pause, resume, change its speed, play by itself and be won, not " + command);
   const Battle::BattleLogic& logic = *session->BattleLogic();
   return fmt::format("battle at {} ms, {} steps, {} bodies{}{}\n", logic.PlayTime, logic.Frame, session->BattleVisual()->Manager.VisualEntities().size(),
                      session->IsPaused() ? ", paused" : "", logic.GameOver ? ", over" : "");

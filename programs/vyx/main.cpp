@@ -2,7 +2,7 @@
 //
 //   vyx [--scene NAME | --battle SCENARIO.json | --kiosk] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events] [--times]
 //       [--server ADDRESS] [--signingKey TEXT] [--databaseKey TEXT] [--data FOLDER]
-//       [--services FILE] [--live]
+//       [--services FILE] [--live] [--tools]
 //   vyx --check
 //
 // --headless runs without a window, each frame 1/30 s after the last; with --live it takes as long as that says, so that two
@@ -16,7 +16,8 @@
 // that battle_run would play, without a server; --kiosk lets
 // two people play at one keyboard. A script has "battle pause", "battle resume", "battle speed 0.5"
 // and "battle autoplay" then, and "battle" tells how it stands. "versus l01_t01_pve01" opens the way into a mission, "match" waits for an opponent in
-// real time. --check reads all templates,
+// real time. "scenario FILE" lets the game play itself by a test scenario
+// (tools/test_scenario.h), "cheat WinGame" does what testers' codes do. --tools brings what people test and tune the game with (src/tools). --check reads all templates,
 // scenes and animations and tells what is wrong with them.
 
 #include <cstdio>
@@ -35,6 +36,9 @@
 #include "root/register.h"
 #include "root/root.h"
 #include "services/doubles.h"
+#include "tools/cheat_engine.h"
+#include "tools/register.h"
+#include "tools/test_scenario.h"
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
 
@@ -43,7 +47,7 @@ int main(int count, char** arguments) {
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
   std::string scene = "Intro", battle, screenshot, script, services;
   int frames = 0;
-  bool isCheck = false, hasEvents = false, isKiosk = false;
+  bool isCheck = false, hasEvents = false, isKiosk = false, hasTools = false;
   for (int i = 1; i < count; ++i) {
     std::string_view name = arguments[i];
     const char* value = i + 1 < count ? arguments[i + 1] : "";
@@ -54,6 +58,10 @@ int main(int count, char** arguments) {
     }
     if (name == "--kiosk") {
       isKiosk = true;
+      continue;
+    }
+    if (name == "--tools") {
+      hasTools = true;
       continue;
     }
     if (name == "--live") {
@@ -91,6 +99,7 @@ int main(int count, char** arguments) {
     App::RegisterGame(host.World);
     RegisterGallery(host.World);
     App::RegisterKiosk(host.World);
+    App::RegisterTools(host.World);
     if (isCheck) return host.World.Templates.CheckAll().empty() ? 0 : 1;
     std::string events;
     Lib::Ui::Evt::EventDispatcher::Trace.Add([&](const Lib::Ui::Evt::Event& event) {
@@ -103,10 +112,9 @@ int main(int count, char** arguments) {
     if (!battle.empty()) ShowBattle(host.World, battle);
     else if (isKiosk) App::StartKiosk(host.World);
     else host.World.LoadScene(scene);
-    if (!services.empty()) {
-      host.RunFrames(1);  // They hang below the scene's "Game".
-      App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services), App::Root::Start.DataFolder);
-    }
+    if (!services.empty() || hasTools) host.RunFrames(1);  // They hang below the scene's "Game".
+    if (!services.empty()) App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services), App::Root::Start.DataFolder);
+    if (hasTools) App::StartTools(host.World);
     Engine::Script player(host);
     player.Tools["events"] = [&events](auto&) { return std::exchange(events, {}); };
     player.Tools["windows"] = [](auto&) {
@@ -123,6 +131,8 @@ int main(int count, char** arguments) {
     player.Tools["match"] = FindMatch;
     player.Tools["effect"] = FilmEffect;
     player.Tools["region"] = ShowRegion;
+    player.Tools["cheat"] = App::Cheat;
+    player.Tools["scenario"] = App::LeadScenarios;
     if (!script.empty()) player.RunFile(script);
     else if (frames > 0) host.RunFrames(frames);
     else {

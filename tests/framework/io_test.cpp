@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -10,7 +11,7 @@
 namespace {
 
 struct IoTest : testing::Test {
-  std::string folder = testing::TempDir() + "framework_io";
+  std::string folder = testing::TempDir() + "framework_io_" + std::to_string(getpid());
   IoTest() { IOUtils::CreateFolder(folder); }
   ~IoTest() { std::filesystem::remove_all(folder); }
   Engine::World world;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unistd.h>
+
 #include "../engine/core/world_test.h"
 #include "engine/canvas/register.h"
 #include "engine/core/input.h"
@@ -51,6 +53,7 @@ struct UiTest : WorldTest {
   ~UiTest() override {
     Engine::Logged.Remove(logging);
     EXPECT_EQ(log, "");
+    std::filesystem::remove_all(root);
   }
 
   void Start(Lib::Ui::UiConfig config = App::Ui::KvUiConfig::Create()) {
@@ -98,7 +101,8 @@ struct UiTest : WorldTest {
 
   Engine::Stage stage{world};  // Without pictures.
   Engine::Http http;
-  Engine::DataFolder folder{std::filesystem::path(testing::TempDir()) / "ui_test"};
+  const std::filesystem::path root = std::filesystem::path(testing::TempDir()) / ("ui_test_" + std::to_string(getpid()));  // Several tests run at once.
+  Engine::DataFolder folder{root};
   App::PersistentData data;
   Ref<Lib::Ui::UiManager> ui;
   std::string trace;  // What was said on the screens.

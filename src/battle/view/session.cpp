@@ -220,7 +220,7 @@ int BattleSession::ElapsedMilliseconds() const {
   if (BattleMode() == BattleModes::Sync) {
     return static_cast<int>(Ui::TimeUtils::UnixTimeNowMilliseconds() - battleStartTime) - battleLogic->RealTime;
   }
-  return static_cast<int>(Engine::Time.Step * 1000.0f * battleSpeedCoef);
+  return static_cast<int>(Engine::Time.Step * 1000.0f * BattleSpeedCoef());
 }
 
 void BattleSession::LeaveWorld() {
@@ -264,6 +264,11 @@ void BattleSession::Resume() {
 void BattleSession::SetBattleSpeed(float speed) {
   battleSpeedCoef = speed;
   battleVisual->SetBattleSpeed(speed);
+}
+
+void BattleSession::SetHaste(float times) {
+  haste = times;
+  battleVisual->SetBattleSpeed(BattleSpeedCoef());
 }
 
 void BattleSession::Quit() {

@@ -29,7 +29,7 @@ public:
   std::shared_ptr<PreBattleModel> BattleParams() const override { return chosen.Params; }
   Battle::BattleModes BattleMode() const override { return chosen.Params ? chosen.Params->Mode : Battle::BattleModes::Pve; }
   BattleSessionScheduler& BattleScheduler() override { return scheduler; }
-  float BattleSpeedCoef() const override { return battleSpeedCoef; }
+  float BattleSpeedCoef() const override { return battleSpeedCoef * haste; }
 
   void StartBattle() override;
   void Pause(bool logicOnly) override;
@@ -40,6 +40,7 @@ public:
   Ref<IBattleEnd> BattleEnd() const override;
   void SetAutoplay(bool enable) override;
   void SetBattleSpeed(float speed) override;
+  void SetHaste(float times);  // Whoever tries the game out lets a battle run faster, whatever else slows or halts it.
 
   void Created() override;
   void Frame() override;
@@ -82,6 +83,7 @@ private:
   std::unique_ptr<Battle::BattleLogic> battleLogic;
   Ref<Vis::BattleCache> battleCache;
   float battleSpeedCoef = 1;
+  float haste = 1;
   int64_t battleStartTime = 0;  // Unix milliseconds.
   bool init = false;            // The battle was started.
   bool paused = false;

@@ -1,0 +1,50 @@
+#include "tools/battle_cheats.h"
+
+#include "battle/sim/battle_logic.h"
+#include "battle/view/battle_session.h"
+#include "engine/core/world.h"
+
+namespace App::BattleCheats {
+namespace {
+
+Battle::BattleLogic* Running() {
+  Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>();
+  Battle::BattleLogic* logic = session ? session->BattleLogic() : nullptr;
+  return logic && !logic->IsDecided() ? logic : nullptr;
+}
+
+template <class Which>
+void Kill(const Which& which) {
+  Battle::BattleLogic* logic = Running();
+  if (!logic) return;
+  for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {
+    if (logic->Lookup.Health.Has(entity) && logic->Lookup.IsUnit(entity) && which(*logic, entity)) logic->Lookup.Health.RemoveComponent(entity);
+  }
+}
+
+void Strengthen(Battle::BattleLogic& logic, int summoner) {
+  logic.Lookup.Health[summoner] += logic.Lookup.Character[summoner]->Health;
+}
+
+}  // namespace
+
+bool WinGame() {
+  Battle::BattleLogic* logic = Running();
+  if (logic) logic->Lookup.Health.RemoveComponent(logic->Other());
+  return logic;
+}
+
+void KillAllUnits() {
+  Kill([](auto&, int) { return true; });
+}
+void KillAllTeamUnits(int player) {
+  Kill([player](Battle::BattleLogic& logic, int unit) { return logic.Lookup.Team[unit] == static_cast<Battle::CombatSide>(player); });
+}
+void GiveMoreHp() {
+  if (Battle::BattleLogic* logic = Running()) Strengthen(*logic, logic->Own());
+}
+void GiveEnemyMoreHp() {
+  if (Battle::BattleLogic* logic = Running()) Strengthen(*logic, logic->Other());
+}
+
+}  // namespace App::BattleCheats

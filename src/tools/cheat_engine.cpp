@@ -1,0 +1,94 @@
+#include "tools/cheat_engine.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/canvas/canvas.h"
+#include "engine/core/input.h"
+#include "engine/core/world.h"
+#include "kit/message_windows.h"
+#include "net/session.h"
+#include "root/root.h"
+#include "tools/battle_cheats.h"
+#include "tools/test_scenario.h"
+#include "ui/ui_manager.h"
+
+namespace App {
+
+void CheatEngine::Created() { Owner()->SetActive(false); }  // Only who tests switches it on.
+
+void CheatEngine::Frame() {
+  if (Engine::Input.WasPressed()) {
+    currentPresses.push_back(PressedCorner(Engine::Input.Pointer()));
+    const CheatCode* code = MatchingCode(currentPresses);
+    if (code && code->Allowed) {
+      for (const Engine::ClipEvent& event : code->CheatEvent) {
+        if (!Owner()->Call(event)) throw Error("The cheat \"" + code->Name + "\" wants \"" + event.Call + "\", which is no operation.");
+      }
+      currentPresses.clear();
+    }
+    if (currentPresses.size() > 10) currentPresses.erase(currentPresses.begin());
+  }
+  if (Engine::Input.WentDown(static_cast<Engine::Key>('x'))) KillAllTeamUnits(1);
+}
+
+CheatEngine::Corner CheatEngine::PressedCorner(Vector2 tapPos) {
+  auto width = static_cast<float>(Engine::Screen.Width), height = static_cast<float>(Engine::Screen.Height);
+  bool isLeft = tapPos.x < width / 10, isRight = tapPos.x > width - width / 10;
+  if (tapPos.y > height - height * 0.125f) return isLeft ? Corner::TopLeft : isRight ? Corner::TopRight : Corner::Other;
+  if (tapPos.y < height * 0.125f) return isLeft ? Corner::BottomLeft : isRight ? Corner::BottomRight : Corner::Other;
+  return Corner::Other;
+}
+
+const CheatEngine::CheatCode* CheatEngine::MatchingCode(const std::vector<Corner>& presses) const {
+  auto found = std::ranges::find_if(Cheats, [&](const CheatCode& code) { return ContainsMatch(presses, code.Presses); });
+  return found == Cheats.end() ? nullptr : &*found;
+}
+
+// Only the first place where the code could begin is tried.
+bool CheatEngine::ContainsMatch(const std::vector<Corner>& containing, const std::vector<Corner>& contained) {
+  if (contained.empty()) return false;
+  auto start = std::ranges::find(containing, contained.front());
+  return static_cast<size_t>(containing.end() - start) >= contained.size() && std::equal(contained.begin(), contained.end(), start);
+}
+
+void CheatEngine::WinGame() { BattleCheats::WinGame(); }
+void CheatEngine::KillAllUnits() { BattleCheats::KillAllUnits(); }
+void CheatEngine::KillAllTeamUnits(int player) { BattleCheats::KillAllTeamUnits(player); }
+void CheatEngine::GiveMoreHp() { BattleCheats::GiveMoreHp(); }
+void CheatEngine::GiveEnemyMoreHp() { BattleCheats::GiveEnemyMoreHp(); }
+
+void CheatEngine::Restart() {
+  Ui::MessageParams message{.Message = "You have already restarted.", .OnConfirmClick = [] { Root::Instance()->Restart(); }};
+  Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("MessageWindow", message, {.AddBg = true});
+}
+
+void CheatEngine::ForceNewVersion() {
+  if (Lib::Ui::UiManager::Current()->Context.Session) Lib::Ui::UiManager::Current()->Context.Session->FireWorldUpdate("");
+}
+
+void CheatEngine::ToggleTesting() {
+  Ref<TestManager> tests = Engine::World::Current().Get<TestManager>();
+  if (!tests) return;
+  tests->ToggleTests();
+  Root::Instance()->Restart();
+}
+
+Ref<CheatEngine> StartCheats(Engine::World& world) {
+  if (Ref<CheatEngine> known = world.Get<CheatEngine>()) return known;
+  Ref<Engine::Object> cheats = Engine::Instantiate(world.Templates.Load("Prefabs/Tools/CheatEngine"));
+  cheats->Name = "CheatEngine";  // Restarts spare it by this name.
+  cheats->Keep();
+  cheats->SetActive(true);
+  return cheats->Get<CheatEngine>();
+}
+
+std::string Cheat(const std::vector<std::string>& words) {
+  Ref<CheatEngine> cheats = StartCheats(Engine::World::Current());
+  if (words.empty()) return "";
+  Engine::ClipEvent event{.Call = words[0], .Number = words.size() > 1 ? std::atoi(words[1].c_str()) : 0};
+  if (!cheats->Owner()->Call(event)) throw Error("there is no cheat " + words[0]);
+  return "";
+}
+
+}  // namespace App

@@ -1,0 +1,59 @@
+#include "tools/console.h"
+
+#include "engine/core/input.h"
+#include "engine/draw/camera.h"
+#include "res/resource_manager.h"
+
+namespace Dbg::Con {
+namespace {
+
+constexpr float EDGE_GAP = 5, WINDOW_GAP = 80, BUTTON_WIDTH = 200, BUTTON_HEIGHT = 80;
+const Engine::DebugGui::Style tabStyle = {.Size = 40, .Background = {0, 0, 0, 0.8f}, .Align = Engine::AlignX::Center};
+
+}  // namespace
+
+Ref<ConsoleWindow> ConsoleWindow::CreateInstance() {
+  return Lib::Res::ResourceManager::Current()->Instantiate<ConsoleWindow>("Prefabs/Lib/Dbg/Console/ConsoleWindow");
+}
+
+void ConsoleWindow::Created() {
+  auto width = static_cast<float>(Engine::Screen.Width), height = static_cast<float>(Engine::Screen.Height);
+  mainRect = {EDGE_GAP, EDGE_GAP + WINDOW_GAP, width - 2 * EDGE_GAP, height - EDGE_GAP - WINDOW_GAP};
+}
+
+Ref<Engine::Object> ConsoleWindow::NewChild(const std::string& typeName) { return Engine::Object::New("SubWindow " + typeName, Owner()); }
+
+void ConsoleWindow::Take(const Ref<ConsoleSubWindow>& window, const std::string& name) {
+  window->Name = name;
+  subWindows.push_back(window);
+  window->Init(mainRect);
+}
+
+Ref<ConsoleSubWindow> ConsoleWindow::ActiveWindow() const { return activeWindow < 0 ? nullptr : subWindows[static_cast<size_t>(activeWindow)]; }
+
+void ConsoleWindow::OnGui(Engine::DebugGui& gui) {
+  Rect tab = {mainRect.x, mainRect.y - WINDOW_GAP, BUTTON_WIDTH, BUTTON_HEIGHT};
+  for (size_t i = 0; i < subWindows.size(); i++, tab.x += BUTTON_WIDTH) {
+    if (gui.Button(tab, subWindows[i]->Name, tabStyle)) OnButtonAction(static_cast<int>(i));
+  }
+  Ref<ConsoleSubWindow> active = ActiveWindow();
+  if (!active) return;
+  gui.BeginWindow({mainRect.x, mainRect.y, active->Size.x, active->Size.y}, active->Name);
+  active->OnDraw(gui);
+  gui.EndWindow();
+}
+
+// A second press closes the page.
+void ConsoleWindow::OnButtonAction(int index) {
+  if (Ref<ConsoleSubWindow> old = ActiveWindow()) old->IsVisible = false;
+  activeWindow = index == activeWindow ? -1 : index;
+  if (Ref<ConsoleSubWindow> active = ActiveWindow()) active->IsVisible = true;
+}
+
+void ConsoleSwitch::Frame() {
+  const auto touches = Engine::Input.Touches();
+  bool hasThird = touches.size() == 3 && touches.back().Phase == Engine::TouchPhase::Began;
+  if (Console && (hasThird || Engine::Input.WentDown(Engine::Key::F1))) Console->Owner()->SetActive(!Console->Owner()->IsActiveSelf());
+}
+
+}  // namespace Dbg::Con

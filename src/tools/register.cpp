@@ -1,0 +1,88 @@
+#include "tools/register.h"
+
+#include "engine/core/world.h"
+#include "base/files.h"
+#include "framework/service_locator.h"
+#include "res/resource_manager.h"
+#include "root/root.h"
+#include "tools/cheat_engine.h"
+#include "tools/console_pages.h"
+#include "tools/remote_log.h"
+#include "tools/test_scenario.h"
+#include "tools/tool_settings.h"
+#include "ui/text_ext.h"
+
+namespace App {
+namespace {
+
+// The pages outlive restarts; what they look at doesn't.
+void MakeConsole(Engine::World& world, const Ref<Engine::Object>& tools) {
+  using namespace Dbg::Con;
+  Ref<ConsoleWindow> console = ConsoleWindow::CreateInstance();
+  console->Owner()->SetParent(tools);
+  console->AddSubWindow<DebugConsoleSubWindow>("Log");
+  console->AddSubWindow<FpsSubWindow>("FPS");
+  auto languages = console->AddSubWindow<LocalizationSubWindow>("Language");
+  auto pools = console->AddSubWindow<ObjectPoolSubWindow>("Pools");
+  auto connect = [languages, pools](const std::string&) {
+    languages->Init(Lib::Ui::Texts());
+    if (Ref<Lib::Res::ResourceManager> resources = Lib::Res::ResourceManager::Current()) pools->DataProvider = resources->ObjectPool;
+  };
+  connect("");
+  world.SceneLoaded.Add(&*console, connect);
+  console->Owner()->SetActive(false);
+  tools->Add<ConsoleSwitch>()->Console = console;
+}
+
+void MakeRemoteLoggers(const ToolSettings& settings, const Ref<Engine::Object>& tools) {
+  auto handler = tools->Add<Log::LogHandler>();
+  if (!settings.Chat.Host.empty()) {
+    SlackConfig::Url = settings.Chat.Host + "/api/chat.postMessage";
+    SlackConfig::Token = settings.Chat.Token;
+    auto chat = tools->Add<Log::SlackRemoteLogger>();
+    chat->slackChannel = settings.Chat.Channel;
+    handler->exceptionLoggers.push_back(chat);
+  }
+  if (!settings.Collector.Host.empty()) {
+    auto collector = tools->Add<Log::LogglyRemoteLogger>();
+    collector->host = settings.Collector.Host;
+    collector->token = settings.Collector.Token;
+    handler->loggers.push_back(collector);
+    handler->exceptionLoggers.push_back(collector);
+  }
+}
+
+ToolSettings LoadSettings() {
+  ToolSettings settings;
+  std::string file = Root::Start.DataFolder / "tools.json";
+  if (IOUtils::ExistsFile(file)) ReadRecord(settings, Json::Parse(IOUtils::LoadText(file), file), {.RefuseUnknown = true});
+  return settings;
+}
+
+}  // namespace
+
+void RegisterTools(Engine::World& world) {
+  RegisterScenarios(world);
+  using namespace Dbg::Con;
+  Engine::ComponentClasses& classes = world.Classes;
+  classes.Add<ConsoleWindow>("ConsoleWindow");
+  classes.Add<DebugConsoleSubWindow>("DebugConsoleSubWindow");
+  classes.Add<ConsoleSwitch>("ConsoleSwitch");
+  classes.Add<FpsSubWindow>("FpsSubWindow");
+  classes.Add<LocalizationSubWindow>("LocalizationSubWindow");
+  classes.Add<ObjectPoolSubWindow>("ObjectPoolSubWindow");
+  classes.Add<Log::LogglyRemoteLogger>("LogglyRemoteLogger");
+  classes.Add<Log::SlackRemoteLogger>("SlackRemoteLogger");
+  classes.Add<Log::LogHandler>("LogHandler");
+  classes.Add<CheatEngine>("CheatEngine");
+}
+
+void StartTools(Engine::World& world) {
+  Ref<Kelvar::AGame> game = Kelvar::AGame::Instance();
+  Ref<Engine::Object> tools = Engine::Object::New("Tools", game ? game->Owner() : nullptr);  // "Game" outlives restarts.
+  MakeConsole(world, tools);
+  MakeRemoteLoggers(LoadSettings(), tools);
+  StartCheats(world);
+}
+
+}  // namespace App

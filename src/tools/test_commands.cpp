@@ -1,0 +1,368 @@
+// What test scenarios do in the game, as a player would or by asking the server directly.
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <optional>
+
+#include "battle/hud/battle_button.h"
+#include "battle/sim/battle_logic.h"
+#include "cards/card_controller.h"
+#include "engine/canvas/text_field.h"
+#include "engine/core/routine.h"
+#include "engine/core/world.h"
+#include "map/map_finish_button.h"
+#include "map/mission_pin.h"
+#include "map/world_map.h"
+#include "net/net_actions.h"
+#include "player/summoner_level_up.h"
+#include "progress/world_map_utils.h"
+#include "rewards/chest_reward_window.h"
+#include "tools/battle_cheats.h"
+#include "tools/test_looks.h"
+#include "tools/test_scenario.h"
+#include "tools/test_state.h"
+#include "tools/test_steps.h"
+#include "ui/reset_callback.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ts {
+namespace {
+
+using Lib::Ui::UiManager;
+constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
+
+Engine::World& World() { return Engine::World::Current(); }
+Usr::User& Player() { return *UiManager::Current()->Context.User; }
+
+// From the top down. False when there was none.
+bool CloseAll() {
+  Lib::Ui::WindowManager& manager = UiManager::Current()->WindowManager;
+  std::vector<Ref<Lib::Ui::WindowController>> open = manager.Windows();
+  for (auto window = open.rbegin(); window != open.rend(); ++window) {
+    if (*window) manager.CloseWindow((*window)->Name(), true);
+  }
+  return !open.empty();
+}
+
+// The opponent falls at once.
+Battle::MissionRecordData WonBattle() {
+  using enum Battle::MissionRecordEventTypes;
+  return {.Events = {{.EventType = UnitSpawn, .Side = Battle::CombatSide::Player}, {.EventType = PlayerDeath, .Side = Battle::CombatSide::Enemy}}};
+}
+
+bool IsCampaign(const std::string& mission) { return Player().Data.Missions[mission].MissionType != Db::MissionTypes::MapPvp; }
+
+struct RestingState : Command {};  // The ends of a scenario's ways.
+
+struct IncrementLoop final : Command {
+  std::string Name() const override { return "IncrementLoop"; }
+  void Perform() override {
+    Scenario().IncrementLoop();
+    Finish();
+  }
+};
+
+struct ClickMissionOnTheMap final : Command {
+  std::string Name() const override { return "ClickMissionOnTheMap"; }
+  void Update() override {
+    Ref<Map::WorldMap> map = World().Get<Map::WorldMap>();
+    if (!isDue || !map || !map->CanProcessTouchOnTheMap()) return;
+    isDue = false;
+    Ref<Map::BaseMission> pin = FindUnlockedMission();
+    if (!pin) return Fail("No unlocked mission on the map found");
+    SetInfo("ClickMission " + pin->Id());
+    pin->OnClick(pin->Id());
+    Finish();
+  }
+  void Perform() override { isDue = true; }
+  void Release() override { isDue = false; }
+  bool isDue = false;
+};
+
+struct ClickPortalOnTheMap final : Command {
+  std::string Name() const override { return "ClickPortalOnTheMap"; }
+  void Perform() override {
+    CloseAll();
+    Ref<Map::MapFinishButton> portal = World().Get<Map::MapFinishButton>();
+    if (!portal) return Fail("No portal on the map found");
+    SetInfo("Click Portal");
+    portal->OnClick();
+    Finish();
+  }
+};
+
+struct CloseWindow final : Command {
+  std::string WindowName;
+  bool All = false;
+  FIELDS_AFTER(Command, WindowName, All)
+  std::string Name() const override { return "CloseWindow: " + (All ? "All" : WindowName); }
+
+  void Perform() override {
+    if (All) {
+      SetInfo("Closing all windows");
+      CloseAll();
+      timer.emplace(1.0f);
+    } else if (!UiManager::Current()->WindowManager.IsOpen(WindowName)) {
+      Fail("No window " + WindowName + " found");
+    } else {
+      UiManager::Current()->WindowManager.CloseWindow(WindowName, true);
+      Finish();
+    }
+  }
+  void Update() override {
+    if (timer && timer->Update() && !CloseAll()) Finish();  // Others may have waited behind them.
+  }
+  void Release() override { timer.reset(); }
+  std::optional<Timer> timer;
+};
+
+struct WaitFor final : Command {
+  enum class EventType { WindowExists, LoadingLayerOff };
+  std::string ParamName;
+  EventType Event = EventType::WindowExists;
+  FIELDS_AFTER(Command, ParamName, Event)
+  std::string Name() const override { return "WaitFor"; }
+
+  void Perform() override { Look(); }
+  void Look() {
+    UiManager& ui = *UiManager::Current();
+    if (Event == EventType::LoadingLayerOff) {
+      if (!ui.SceneCanvas || !ui.SceneCanvas->NetActionLoading->IsActive()) return Finish();
+      CallLater(this, 1, [this] { Look(); });
+    } else {
+      bool isThere = std::ranges::any_of(ui.WindowManager.Windows(), [&](const auto& window) { return ContainsIgnoringCase(window->Name(), ParamName); });
+      CallLater(this, 1, [this, isThere] { isThere ? Finish() : Look(); });
+    }
+  }
+  static bool ContainsIgnoringCase(std::string_view text, std::string_view part) {
+    auto alike = [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == std::tolower(static_cast<unsigned char>(b)); };
+    return part.empty() || !std::ranges::search(text, part, alike).empty();
+  }
+};
+ENUM_NAMES(WaitFor::EventType, WindowExists, LoadingLayerOff)
+
+struct OpenCardDetailForLeveledUpUnit final : Command {
+  std::string Name() const override { return "OpenCardDetailForLeveledUpUnit"; }
+  void Perform() override {
+    Ref<Ui::CardController> card = FindCardForLevelUp();
+    if (!card) return Fail("No card for a level up found");
+    SetInfo("Openning CardDetail for " + card->Name());
+    card->SelectAction(*card);
+    Finish();
+  }
+};
+
+struct OpenChest final : Command {
+  float TimeBetweenTap = 1;
+  FIELDS_AFTER(Command, TimeBetweenTap)
+  std::string Name() const override { return "OpenChest"; }
+
+  void Perform() override {
+    Ref<Ui::ChestRewardController> chest = World().Get<Ui::ChestRewardController>();
+    if (!chest) return Fail("No chest found");
+    SetInfo("Openning Chest");
+    button = chest->ChestButton;
+    timer.emplace(TimeBetweenTap);
+    Lib::Ui::Evt::Event::Register<&OpenChest::OnUiEvent>(this);
+  }
+  void Update() override {
+    if (!timer || !timer->Update()) return;
+    if (button) button->Click();
+    if (Ref<Ui::SummonerLevelUpController> level = World().Get<Ui::SummonerLevelUpController>()) UiManager::Current()->WindowManager.CloseWindow(level->Name());
+  }
+  void OnUiEvent(const Lib::Ui::Evt::Event& event) {
+    if (event.Type == Lib::Ui::Evt::Types::WindowClose && event.Param == "ChestRewardWindow") Finish();
+  }
+  void Release() override {
+    if (timer && Lib::Ui::Evt::EventDispatcher::Current) Lib::Ui::Evt::Event::Unregister<&OpenChest::OnUiEvent>(this);
+    timer.reset();
+  }
+  Ref<Engine::Button> button;
+  std::optional<Timer> timer;
+};
+
+struct ResetProgress final : Command {
+  std::string Name() const override { return "ResetProgress"; }
+  void Perform() override {
+    SetInfo("Reseting progress");
+    Ref<Root> root = Root::Current();
+    if (!root || !root->BootFinished) return CallLater(this, 1, [this] { Perform(); });
+    ResetCallback::Do(UiManager::Current()->Context);
+    root->Restart();
+    Finish();
+  }
+};
+
+struct SpawnUnit final : Command {
+  float Every = 1;  // Seconds between two looks at the hand.
+  FIELDS_AFTER(Command, Every)
+  std::string Name() const override { return "SpawnUnit"; }
+  void Perform() override { timer.emplace(Every); }
+  void Release() override { timer.reset(); }
+  void Update() override {
+    if (!timer || !timer->Update()) return;
+    for (const Ref<Ui::BattleButtonController>& card : World().GetAll<Ui::BattleButtonController>()) {
+      const Ui::BattleButtonController::Param& its = card->Params;
+      if (!its.BattleButton || !its.Session || its.CardIndex == Ui::BattleButtonController::Next || !its.BattleButton->Available()) continue;
+      const Battle::UnitStats* unit = its.Session->BattleLogic()->Lookup.Stats.Has(its.BattleButton->Entity) ? its.Session->BattleLogic()->Lookup.Stats[its.BattleButton->Entity].get() : nullptr;
+      if (!unit || unit->EffectOnly) continue;
+      timer.reset();
+      SetInfo("Spawnig unit " + unit->Name);
+      card->CallUseAction();
+      return Finish();
+    }
+  }
+  std::optional<Timer> timer;
+};
+
+struct WinTheBattle final : Command {
+  std::string Name() const override { return "WinTheBattle"; }
+  void Perform() override {
+    SetInfo("WinTheBattle");
+    if (BattleCheats::WinGame()) Finish();
+    else Fail("No BattleSession found");
+  }
+};
+
+struct WriteToInputField final : Command {
+  std::string Text, TextFieldName;
+  FIELDS_AFTER(Command, Text, TextFieldName)
+  std::string Name() const override { return "WriteToInputField: " + TextFieldName + " text: " + Text; }
+  void Perform() override {
+    for (const Ref<Engine::TextField>& field : World().GetAll<Engine::TextField>()) {
+      if (field->Owner()->Name.find(TextFieldName) == std::string::npos) continue;
+      SetInfo("Writing to input " + Text);
+      field->SetValue(Text);
+      return Finish();
+    }
+    Fail("No input field " + TextFieldName + " found");
+  }
+};
+
+// Straight to the server.
+
+struct FinishScenario final : NetCommand {
+  void Ask() override { Scenario().OnFinish(); }
+};
+
+struct MoveToNextLeague final : NetCommand {
+  void Ask() override {
+    SetInfo("Actions.FinishMapLeague");
+    Player().Actions->FinishMapLeague(Then<Net::Api::FinishMapLeagueResponse>([this](auto&) { Finish(); }));
+  }
+};
+
+struct NetStartBattle final : NetCommand {
+  void Ask() override {
+    std::string mission = Map::WorldMapUtils::GetLastUnlockedMainPathMissionId();
+    if (mission.empty()) mission = Player().GetHighestMissionReached();
+    if (mission.empty()) return Fail("No mission to start found");
+    SaveData("battleMissionId", mission);
+    SetInfo("Actions.StartMission " + mission);
+    Player().Actions->StartMission(mission, IsCampaign(mission), Player().Profile.Cards.CurrentTeam,
+                                   Then<Net::Api::StartMissionResponse>([this](auto&) { Finish(); }));
+  }
+};
+
+struct NetWinBattle final : NetCommand {
+  void Ask() override {
+    auto mission = TakeData<std::string>("battleMissionId");
+    Player().Actions->FinishMission(mission, IsCampaign(mission), WonBattle(), Then<Net::Api::FinishMissionResponse>([this](const auto& reply) {
+      UiManager::Current()->Context.PersistentData->PushData("FinishMissionResp", reply);
+      Finish();
+    }));
+    SetInfo("Actions.FinishMission " + mission);
+  }
+};
+
+struct NetGetPvpCandiate final : NetCommand {
+  std::string Name() const override { return "GetPvpCandidate"; }
+  void Ask() override {
+    SetInfo("Actions.GetPvpCandidate");
+    Player().Actions->GetPvpCandidate(std::string(arena), false, "", false, false, Then<Net::Api::GetPvpCandidateResponse>([this](auto&) { Finish(); }));
+  }
+};
+
+struct NetStartArenaBattle final : NetCommand {
+  std::string Name() const override { return "NetStartArenaBattle"; }
+  void Ask() override {
+    SetInfo("Actions.StartMission ");
+    Player().Actions->StartPvpMission(std::string(arena), Player().Profile.Cards.CurrentTeam, Then<Net::Api::StartPvpMissionResponse>([this](const auto& reply) {
+      SaveData("pvpMissionId", reply.PvpMissionId);
+      Finish();
+    }));
+  }
+  void AnswerLost() override { Ask(); }  // The battle's number is needed.
+};
+
+struct NetWinArenaBattle final : NetCommand {
+  std::string Name() const override { return "NetWinArenaBattle"; }
+  void Ask() override {
+    auto battle = TakeData<int64_t>("pvpMissionId");
+    Player().Actions->FinishPvpMission(std::string(arena), battle, true, WonBattle(), Then<Net::Api::FinishPvpMissionResponse>([this](auto&) { Finish(); }));
+    SetInfo("Actions.FinishPvpMission");
+  }
+};
+
+int ArenaLeague() {
+  const int* league = Player().Profile.LeagueIndexes.Find(arena);
+  return league ? *league : 0;
+}
+
+struct NetGetArenaLeaderboard final : NetCommand {
+  std::string Name() const override { return "NetGetArenaLeaderboard"; }
+  void Ask() override {
+    SetInfo(fmt::format("Actions.GetLeagueLeaderboard {}", ArenaLeague()));
+    Player().Actions->GetLeagueLeaderboard(std::string(arena), ArenaLeague(), Then<Net::Api::GetLeaderboardResponse>([this](const auto& reply) {
+      SaveData("leaderboardResponse", reply);
+      Finish();
+    }));
+  }
+  void AnswerLost() override { Ask(); }
+};
+
+struct PrintPlayerLeagueStatus final : NetCommand {
+  void Ask() override {
+    auto board = TakeData<Net::Api::GetLeaderboardResponse>("leaderboardResponse");
+    const int* trophies = Player().Profile.Trophies.Find(arena);
+    auto own = std::ranges::find(board.Records, UiManager::Current()->Context.Session->UserKey(), &Net::Api::GetLeaderboardResponse::Record::Key);
+    auto position = own == board.Records.end() ? 0 : own - board.Records.begin() + 1;
+    SetInfo(fmt::format("League:{} trophies:{}  {}/{}", ArenaLeague(), trophies ? *trophies : 0, position, board.Records.size()));
+    Finish();
+  }
+};
+
+}  // namespace
+
+void RegisterCommands(Engine::ComponentClasses& classes) {
+  struct Fail final : RestingState {};
+  struct Finish final : RestingState {};
+  struct InternalFail final : RestingState {};
+  classes.Add<Fail>("Ts.Fail");
+  classes.Add<Finish>("Ts.Finish");
+  classes.Add<InternalFail>("Ts.InternalFail");
+#define STEP(name) classes.Add<name>("Ts." #name)
+  STEP(IncrementLoop);
+  STEP(ClickMissionOnTheMap);
+  STEP(ClickPortalOnTheMap);
+  STEP(CloseWindow);
+  STEP(WaitFor);
+  STEP(OpenCardDetailForLeveledUpUnit);
+  STEP(OpenChest);
+  STEP(ResetProgress);
+  STEP(SpawnUnit);
+  STEP(WinTheBattle);
+  STEP(WriteToInputField);
+  STEP(FinishScenario);
+  STEP(MoveToNextLeague);
+  STEP(NetStartBattle);
+  STEP(NetWinBattle);
+  STEP(NetGetPvpCandiate);
+  STEP(NetStartArenaBattle);
+  STEP(NetWinArenaBattle);
+  STEP(NetGetArenaLeaderboard);
+  STEP(PrintPlayerLeagueStatus);
+#undef STEP
+}
+
+}  // namespace App::Ts

@@ -1,0 +1,119 @@
+// What test scenarios look at: the screen, and how far the player is.
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "cards/card_info_utils.h"
+#include "engine/canvas/button.h"
+#include "engine/core/random.h"
+#include "engine/core/world.h"
+#include "tools/test_looks.h"
+#include "tools/test_state.h"
+#include "tools/test_steps.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ts {
+namespace {
+
+Engine::World& World() { return Engine::World::Current(); }
+Usr::User& Player() { return *Lib::Ui::UiManager::Current()->Context.User; }
+
+bool ExistsUnlocked(const Usr::MapProgress& progress) {
+  return std::ranges::any_of(progress.Missions, [](const auto& mission) { return mission.second.State == Map::MissionState::Unlocked; });
+}
+
+struct ExistsCardForLevelUp final : Condition {
+  std::string Name() const override { return "ExistsCardForLevelUp"; }
+  bool CustomOnTrue() override { return static_cast<bool>(FindCardForLevelUp()); }
+};
+
+struct ExistsUnlockedMission final : Condition {
+  std::string Name() const override { return "ExistsUnlockedMission"; }
+  bool CustomOnTrue() override { return static_cast<bool>(FindUnlockedMission()); }
+};
+
+struct ExistsWindow final : Condition {
+  std::string WindowName;
+  bool Contains = false;
+  FIELDS_AFTER(Condition, WindowName, Contains)
+  std::string Name() const override { return "ExistsWindow: " + WindowName; }
+  bool CustomOnTrue() override {
+    const Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
+    return Contains ? windows.IsOpenContains(WindowName) : windows.IsOpen(WindowName);
+  }
+};
+
+struct IsButtonActive final : Condition {
+  std::string ButtonName;
+  bool Contains = false;
+  bool AllMustBeActive = false;
+  FIELDS_AFTER(Condition, ButtonName, Contains, AllMustBeActive)
+  std::string Name() const override { return "IsButtonActive:" + ButtonName; }
+  bool CustomOnTrue() override {
+    int found = 0, active = 0;
+    for (const Ref<Engine::Button>& button : World().GetAll<Engine::Button>(Engine::Look::AtAll)) {
+      const std::string& name = button->Owner()->Name;
+      if (Contains ? name.find(ButtonName) == name.npos : name != ButtonName) continue;
+      found++;
+      active += button->IsInteractable() && button->IsOn();
+    }
+    if (found == 0) Fail("No Button name " + ButtonName + " found ");
+    return AllMustBeActive ? found > 0 && active == found : active > 0;
+  }
+};
+
+struct IsEndOfLeague final : Condition {
+  bool CustomOnTrue() override { return !ExistsUnlocked(Player().GetMapProgress()); }
+};
+
+struct IsEndOfMap final : Condition {
+  std::string LastMissionId;
+  FIELDS_AFTER(Condition, LastMissionId)
+  bool CustomOnTrue() override {
+    Usr::MapProgress progress = Player().GetMapProgress();
+    std::string last;
+    for (const auto& [id, mission] : progress.Missions) last = id;
+    return !ExistsUnlocked(progress) && last == LastMissionId;
+  }
+};
+
+struct RandomCondition final : Condition {
+  float TrueProbability = 0.5f;
+  FIELDS_AFTER(Condition, TrueProbability)
+  std::string Name() const override { return fmt::format("RandomCondition: {}", TrueProbability); }
+  bool CustomOnTrue() override { return Engine::Random.Float(0, 1) < TrueProbability; }
+};
+
+}  // namespace
+
+Ref<Ui::CardController> FindCardForLevelUp() {
+  for (const Ref<Ui::CardController>& card : World().GetAll<Ui::CardController>()) {
+    if (!card->Owned() || !card->SelectAction || !card->Definition() || !card->Info()) continue;
+    auto [have, need] = Ui::CardInfoUtils::GetCopiesCount(*card->Definition(), card->Info());
+    if (have < need || Ui::CardInfoUtils::IsMaxed(*card->Info())) continue;
+    int price = Player().Data.Utils.GetLevelUpPrice(card->Info()->Level, card->Definition()->Rarity);
+    if (Player().CanPay({.Soft = price})) return card;
+  }
+  return nullptr;
+}
+
+Ref<Map::BaseMission> FindUnlockedMission() {
+  Usr::MapProgress progress = Player().GetMapProgress();
+  for (const Ref<Map::BaseMission>& pin : World().GetAll<Map::BaseMission>()) {
+    const Map::MissionParam* mission = progress.Missions.Find(pin->Id());
+    if (mission && mission->State == Map::MissionState::Unlocked) return pin;
+  }
+  return nullptr;
+}
+
+void RegisterConditions(Engine::ComponentClasses& classes) {
+  classes.Add<ExistsCardForLevelUp>("Ts.ExistsCardForLevelUp");
+  classes.Add<ExistsUnlockedMission>("Ts.ExistsUnlockedMission");
+  classes.Add<ExistsWindow>("Ts.ExistsWindow");
+  classes.Add<IsButtonActive>("Ts.IsButtonActive");
+  classes.Add<IsEndOfLeague>("Ts.IsEndOfLeague");
+  classes.Add<IsEndOfMap>("Ts.IsEndOfMap");
+  classes.Add<RandomCondition>("Ts.RandomCondition");
+}
+
+}  // namespace App::Ts

@@ -1,0 +1,209 @@
+#include "tools/test_scenario.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "base/files.h"
+#include "engine/canvas/button.h"
+#include "engine/core/routine.h"
+#include "engine/core/world.h"
+#include "engine/system/device.h"
+#include "kit/message_windows.h"
+#include "tools/test_state.h"
+#include "tools/test_steps.h"
+#include "ui/ui_manager.h"
+
+namespace App {
+namespace {
+
+constexpr const char* testsChannel = "automatic_tests";
+constexpr const char* managerName = "TestScenarioManager";  // Restarts spare it by this name.
+
+// What a message says, as far as one is shown.
+std::string ReadMessage(std::string_view between) {
+  Ref<Ui::MessageController> message = Engine::World::Current().Get<Ui::MessageController>();
+  return message ? message->LblTitle->Text() + std::string(between) + message->LblMessage->Text() : "";
+}
+
+// Nobody else is there to agree.
+void DismissMessageWindowIfAny() {
+  Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
+  if (!ui || !ui->WindowManager.IsOpen("MessageWindow")) return;
+  std::string text = ReadMessage("\n");
+  TestManager::Report(testsChannel, text.empty() ? "Unknown dialog dismissed" : text);
+  for (const Ref<Engine::Button>& button : Engine::World::Current().GetAll<Engine::Button>()) {
+    if (button->Owner()->Name == "BtnMessageOk" && button->IsOn() && button->IsInteractable()) return button->Click();
+  }
+}
+
+}  // namespace
+
+void TestScenario::Load(JsonView text) {
+  ReadRecord(*this, text);
+  for (auto [name, step] : text["Steps"]) {
+    std::string what = step["Do"].Text();
+    const Engine::ComponentClass* type = Engine::World::Current().Classes.Find("Ts." + what);
+    if (!type) throw Error(fmt::format("The step \"{}\" of \"{}\" wants \"{}\", which is no command or condition.", name, Name, what));
+    Ref<Engine::Component> made = Owner()->Add(*type);
+    if (!step["With"].IsNull()) type->FieldsOf().Read(type->Record(*made), step["With"], {.RefuseUnknown = true});
+    Step& added = steps[std::string(name)];
+    added.State = Engine::Cast<Ts::State>(made.Get());
+    for (auto [trigger, to] : step["On"]) added.On[std::string(trigger)] = to.Text();
+    if (entry.empty()) entry = name;
+  }
+  if (entry.empty()) throw Error(fmt::format("The scenario \"{}\" has no \"Steps\".", Name));
+  for (const auto& [name, step] : steps) {
+    for (const auto& [trigger, to] : step.On) {
+      if (!steps.contains(to)) throw Error(fmt::format("The step \"{}\" of \"{}\" goes on to \"{}\", which isn't there.", name, Name, to));
+    }
+  }
+}
+
+void TestScenario::Enabled() {
+  if (startTime < 0) startTime = Engine::Time.UnscaledNow;
+  next = entry;
+}
+
+void TestScenario::Disabled() { Leave(); }
+
+void TestScenario::Frame() {
+  if (EndsBy == Type::Timed && Engine::Time.UnscaledNow - startTime > static_cast<double>(Time)) return OnFinish();
+  if (!next.empty()) Enter(std::exchange(next, ""));
+  else if (current) current->State->OnUpdate();
+}
+
+void TestScenario::Enter(const std::string& step) {
+  if (current) DismissMessageWindowIfAny();
+  Leave();
+  current = &steps.at(step);
+  DismissMessageWindowIfAny();
+  current->State->OnEnter();
+}
+
+void TestScenario::Leave() {
+  if (!current) return;
+  Ref<Ts::State> left = std::exchange(current, nullptr)->State;
+  if (!left) return;
+  CancelCalls(*left);
+  left->OnExit();
+}
+
+void TestScenario::Trigger(const std::string& name) {
+  if (!current) return;
+  auto way = current->On.find(name);
+  if (way != current->On.end()) next = way->second;
+}
+
+void TestScenario::IncrementLoop() {
+  loopsCounter++;
+  if (EndsBy == Type::Looped && loopsCounter >= Loops) OnFinish();
+}
+
+float TestScenario::Progress() const {
+  double done = EndsBy == Type::Timed ? (Engine::Time.UnscaledNow - startTime) / std::max(static_cast<double>(Time), 0.001)
+                                      : static_cast<double>(loopsCounter) / std::max(Loops, 1);
+  return static_cast<float>(std::clamp(done, 0.0, 1.0));
+}
+
+std::string TestScenario::Describe() const {
+  return fmt::format("{}: {}%, {}", Name, static_cast<int>(Progress() * 100), info);
+}
+
+void TestScenario::OnFinish() {
+  TestManager::Report(testsChannel, fmt::format("Test scenario {} FINISHED", Name));
+  MoveToNext();
+}
+
+void TestScenario::OnFailed(const Ts::State& state, const std::string& error) {
+  std::string message = ReadMessage(" ");
+  TestManager::Report(testsChannel, fmt::format("Test scenario {} FAILED on {} : {} with error: {}{}", Name, state.Name(), state.Info(), error,
+                                                message.empty() ? "" : " (" + message + ") "));
+  MoveToNext();
+}
+
+void TestScenario::MoveToNext() {
+  Engine::Time.Scale = 1;
+  Owner()->SetActive(false);
+  if (Ref<TestManager> manager = Owner()->GetAbove<TestManager>()) manager->OnTestScenarioFinished(*this);
+}
+
+void TestManager::Report(const std::string& channel, const std::string& text) {
+  if (Ref<TestManager> manager = Engine::World::Current().Get<TestManager>()) manager->lastReport = text;
+  Engine::Log(Engine::Severity::Log, channel + ": " + text);
+  Reported(channel, text);
+}
+
+std::string TestManager::TesterName() { return "device: " + Engine::Device.Model() + "|" + Engine::Device.System(); }
+
+Ref<TestManager> TestManager::Make(Engine::World& world) {
+  if (Ref<TestManager> known = world.Get<TestManager>()) return known;
+  Ref<Engine::Object> object = Engine::Object::New(managerName);
+  object->Keep();
+  return object->Add<TestManager>();
+}
+
+void TestManager::Add(const std::string& file) {
+  Ref<Engine::Object> object = Engine::Object::New("TestScenario", Owner());
+  object->SetActive(false);
+  Ref<TestScenario> scenario = object->Add<TestScenario>();
+  scenario->Load(Json::Parse(IOUtils::LoadText(file), file));
+  scenarios.push_back({.Enabled = true, .Scenario = scenario});
+}
+
+void TestManager::EnableTests(bool enable) {
+  testsEnabled = enable;
+  Unhook();
+  for (const ScenarioConfig& config : scenarios) config.Scenario->Owner()->SetActive(false);
+  if (!enable) {
+    Engine::Time.Scale = 1;
+    return;
+  }
+  logHook = Engine::Logged.Add([this](const std::string& log, const std::string& trace, Engine::Severity severity) { LogCallBack(log, trace, severity); });
+  while (currentScenarioIndex < scenarios.size() && !scenarios[currentScenarioIndex].Enabled) currentScenarioIndex++;
+  if (currentScenarioIndex < scenarios.size()) scenarios[currentScenarioIndex].Scenario->Owner()->SetActive(true);
+}
+
+void TestManager::OnTestScenarioFinished(const TestScenario& scenario) {
+  auto ended = std::ranges::find_if(scenarios, [&](const ScenarioConfig& config) { return config.Scenario.Get() == &scenario; });
+  if (ended == scenarios.end()) return;
+  auto following = std::find_if(ended + 1, scenarios.end(), [](const ScenarioConfig& config) { return config.Enabled; });
+  if (following == scenarios.end()) {
+    return Report(testsChannel, fmt::format("All test scenarios on device {} | {}: FINISHED", Engine::Device.Model(), Engine::Device.System()));
+  }
+  currentScenarioIndex = static_cast<size_t>(following - scenarios.begin());
+  following->Scenario->Owner()->SetActive(true);
+}
+
+std::string TestManager::Describe() const {
+  for (const ScenarioConfig& config : scenarios) {
+    if (config.Scenario->IsOn()) return config.Scenario->Describe();
+  }
+  return lastReport;
+}
+
+void TestManager::Unhook() { Engine::Logged.Remove(std::exchange(logHook, Subscription::None)); }
+
+// Only the first one counts: the others mostly follow from it. Unhooked first, for reports are logged too.
+void TestManager::LogCallBack(const std::string& log, const std::string& trace, Engine::Severity severity) {
+  if (severity != Engine::Severity::Exception) return;
+  Unhook();
+  Report(testsChannel, "Exception thrown, see #exceptions channel");
+  Report("exceptions", fmt::format("Exception occured {} \n {}", log, trace));
+}
+
+void RegisterScenarios(Engine::World& world) {
+  world.Classes.Add<TestScenario>("TestScenario");
+  world.Classes.Add<TestManager>("TestManager");
+  Ts::RegisterCommands(world.Classes);
+  Ts::RegisterConditions(world.Classes);
+}
+
+std::string LeadScenarios(const std::vector<std::string>& files) {
+  Ref<TestManager> manager = TestManager::Make(Engine::World::Current());
+  for (const std::string& file : files) manager->Add(file);
+  if (!files.empty()) manager->EnableTests(true);
+  return manager->Describe() + "\n";
+}
+
+}  // namespace App

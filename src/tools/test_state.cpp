@@ -1,0 +1,98 @@
+#include "tools/test_state.h"
+
+#include <map>
+
+#include "engine/core/frame_time.h"
+#include "engine/core/routine.h"
+#include "tools/test_scenario.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ts {
+
+static std::map<std::string, std::any>& Kept() {
+  static std::map<std::string, std::any> kept;
+  return kept;
+}
+
+bool TransitionData::SaveData(const std::string& name, std::any data) { return Kept().emplace(name, std::move(data)).second; }
+const std::any* TransitionData::LoadData(const std::string& name) {
+  auto found = Kept().find(name);
+  return found == Kept().end() ? nullptr : &found->second;
+}
+bool TransitionData::RemoveData(const std::string& name) { return Kept().erase(name) > 0; }
+
+std::string State::Name() const { return "App." + Class().Name; }
+TestScenario& State::Scenario() const { return *Get<TestScenario>(); }
+
+void State::SetInfo(std::string text) {
+  info = std::move(text);
+  Scenario().OnInfoChanged(info);
+}
+
+void State::TriggerTransition(const std::string& trigger) {
+  if (!Supports(trigger)) FailInternally<NotSupportedTransitionException>("Transition " + trigger + " from state " + Name() + " is not supported");
+  Scenario().Trigger(trigger);
+}
+
+void State::Fail(const std::string& error) {
+  Scenario().Trigger("fail");
+  Scenario().OnFailed(*this, error);
+}
+
+template <class Exception>
+void State::FailInternally(const std::string& error) {
+  Scenario().Trigger("internal_error");
+  throw Exception(error);
+}
+
+void State::SaveData(const std::string& name, std::any data) {
+  if (!TransitionData::SaveData(name, std::move(data))) FailInternally<TransitionDataException>(" Could not save data " + name);
+}
+
+std::any State::TakeAny(const std::string& name) {
+  const std::any* found = TransitionData::LoadData(name);
+  if (!found) FailInternally<TransitionDataException>("No data with name " + name + " found");
+  std::any data = *found;
+  TransitionData::RemoveData(name);
+  return data;
+}
+
+void Command::OnEnter() {
+  if (TimeToWait() > 0) CallLater(this, TimeToWait(), [this] { Perform(); });
+  else Perform();
+}
+
+void NetCommand::Perform() {
+  Ref<Root> root = Root::Current();
+  if (root && root->BootFinished) Ask();
+  else CallLater(this, 0.5f, [this] { Perform(); });
+}
+
+void NetCommand::Update() {
+  Ref<Root> root = Root::Current();
+  if (!isWaiting || asked || !root || !root->BootFinished) return;
+  isWaiting = false;
+  AnswerLost();
+}
+
+void Condition::OnEnter() {
+  CallLater(this, Delay, [this] { Perform(); });
+}
+
+void Condition::Perform() {
+  Ref<TestScenario> scenario = Get<TestScenario>();
+  bool isTrue = CustomOnTrue() != Reverse;
+  if (!scenario->IsOn()) return;  // The test itself has failed.
+  if (IsAssert && !isTrue) Fail("Failed on Assert condition");
+  else TriggerTransition(isTrue ? "true" : "false");
+}
+
+bool Timer::Update() {
+  if (Engine::Time.Now - lastTime <= checkInterval) return false;
+  lastTime = Engine::Time.Now;
+  return true;
+}
+
+float Timer::Remaining() const { return static_cast<float>(checkInterval - (Engine::Time.Now - lastTime)); }
+
+}  // namespace App::Ts
