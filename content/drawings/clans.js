@@ -2,7 +2,7 @@
 const fs = require('fs');
 const path = require('path');
 const paint = require('./clans/gathering.js');
-const { flag, FLAGS } = require('./clans/flags.js');
+const { flag, FLAGS } = require('./pieces/flags.js');
 const { writePictures } = require('./lib/content.js');
 
 const { INK, arm, box, chest, cloud, figure, glow, hills, icon, lamps, light, linear, pine, randomNumbers, rays, stars } = paint;
