@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr const char* help = R"(balance cards [BATTLES]     how often decks with each card win: 50 % is as often as others
-balance players [PLAYERS]   how new players get over the map, mission by mission
+constexpr const char* help = R"(balance cards [BATTLES]             how often decks with each card win: 50 % is as often as others
+balance players [PLAYERS [FIRST]]   how new players get over the map, mission by mission; others with another FIRST
 
 More of them take longer and tell it more exactly.
 )";
@@ -22,7 +22,7 @@ int main(int count, char** arguments) {
   try {
     auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(WORLD));
     if (what == "cards") CompareCards(*data, number(2, 4000));
-    else if (what == "players") SendPlayers(*data, number(2, 8));
+    else if (what == "players") SendPlayers(*data, number(2, 8), number(3, 0));
     else fmt::print("{}", help);
     return 0;
   } catch (const std::exception& error) {

@@ -20,4 +20,4 @@ int Seconds(const Battle::MissionRecordData& record);
 void CompareCards(const Db::Data& data, int battles);
 
 // New players go over the map, battle after battle, by the rules of the game's server.
-void SendPlayers(const Db::Data& data, int players);
+void SendPlayers(const Db::Data& data, int players, int first);

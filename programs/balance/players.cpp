@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "base/date.h"
 #include "net/net_actions.h"
@@ -16,8 +17,9 @@ using Usr::Data::CardInfo;
 
 namespace {
 
-constexpr int BattlesADay = 12;
-constexpr int Days = 60;
+constexpr int BattlesADay = 25;  // An evening of about an hour.
+constexpr int Days = 30;
+constexpr int64_t BetweenBattles = 45'000;
 
 // What players went through at one mission.
 struct Stage {
@@ -32,11 +34,17 @@ public:
   NewPlayer(const Db::Data& data, Server::Store& store, const Server::Rules& rules, int seed)
       : data(data), store(store), rules(rules), seed(seed), account(Server::NewAccount(data, store, now)) {}
 
-  void Play(Stages& stages) {
-    for (int day = 0; day < Days; day++) {
+  // Never tries a card that is won on the way.
+  void KeepFirstCards() {
+    for (const CardInfo& card : account.Profile.Cards.OwnedCards.Items()) kept.insert(card.Id);
+  }
+
+  void Play(Stages& stages, int days) {
+    for (int day = 0; day < days; day++) {
       int losses = 0;
+      int64_t evening = now;
       for (int battle = 0; battle < BattlesADay; battle++) {
-        now += Hour;
+        now += BetweenBattles;
         PrepareForBattle();
         const Db::Mission* mission = NextMission();
         if (!mission) return;
@@ -62,7 +70,7 @@ public:
         for (const auto& card : team.Units) stage.cardLevel += static_cast<double>(card.Level) / static_cast<double>(team.Units.size());
         stage.seconds += Seconds(record);
       }
-      now += (24 - BattlesADay) * Hour;
+      now = evening + 24 * Hour;
     }
   }
 
@@ -85,7 +93,7 @@ private:
     return Server::PublicInfo(turn, account);
   }
   bool IsFinished(const std::string& mission) const {
-    return account.Profile.Progress.CompletedMissions.contains(mission);
+    return account.Profile.Progress.CompletedMissions.contains(mission) || std::ranges::count(account.CampsWon, mission) > 0;
   }
 
   const Db::Mission* NextMission() const {
@@ -123,6 +131,7 @@ private:
   // The best cards, but no more than two spells.
   void ChooseTeam() {
     auto cards = account.Profile.Cards.OwnedCards.Items();
+    if (!kept.empty()) std::erase_if(cards, [&](const CardInfo& card) { return !kept.contains(card.Id); });
     auto worth = [&](const CardInfo& card) {
       return std::pair(card.Level, Db::RarityIndex(data.Units[card.Id].Rarity));
     };
@@ -148,6 +157,7 @@ private:
       if (isMatch) config.InitPvpBattle(BattleModes::Pvp, arena, Me(), opponent, false, &mission, &place);
       else config.InitScriptedBattle(Me(), &mission, &place);
     });
+    now += Seconds(record) * 1000;
     Ask(FinishMissionRequest{
         .LevelId = mission.Id, .Record = record, .BattleKey = Net::NetActions::MushBattle(record, data), .PveCamp = !isMatch});
     return record;
@@ -163,6 +173,7 @@ private:
     auto record = PlayBattle(data, data.Utils.SelectBattleSettings("", arena, "Pvp", ""), seed++, [&](BattleConfig& config) {
       config.InitPvpBattle(BattleModes::Pvp, arena, Me(), opponent, false, &mission, &place);
     });
+    now += Seconds(record) * 1000;
     Ask(FinishPvpMissionRequest{.Arena = arena,
                                 .Record = record,
                                 .PvpMissionId = start["pvpMissionId"].Int(),
@@ -183,15 +194,21 @@ private:
   int64_t now = 1'700'000'000'000;
   Server::Account account;
   std::string last;
+  std::set<std::string> kept;  // The only cards in the team, if there are any.
 };
 
 }  // namespace
 
-void SendPlayers(const Db::Data& data, int players) {
+void SendPlayers(const Db::Data& data, int players, int first) {
   Server::Store store(":memory:");
   Server::Rules rules;
-  Stages stages;
-  for (int i = 0; i < players; i++) NewPlayer(data, store, rules, i * 10'000 + 1).Play(stages);
+  Stages stages, firstCards;
+  for (int i = first; i < first + players; i++) {
+    NewPlayer(data, store, rules, i * 10'000 + 1).Play(stages, Days);
+    NewPlayer keeper(data, store, rules, i * 10'000 + 1);
+    keeper.KeepFirstCards();
+    keeper.Play(firstCards, 1);
+  }
 
   std::vector<std::pair<std::string, Stage>> path(stages.begin(), stages.end());
   std::ranges::sort(path, std::less(), [&](const auto& stage) {
@@ -199,11 +216,14 @@ void SendPlayers(const Db::Data& data, int players) {
     return std::tuple(mission.League, mission.Tier, mission.Order);
   });
   fmt::print("{} players who fight {} battles a day, some of them in the arena\n\n", players, BattlesADay);
-  fmt::print("mission           reached  won   % of tries   day  level  cards  power  seconds\n");
+  fmt::print("mission           reached  won   % of tries   day  level  cards  power  seconds   first cards only, first evening\n");
   for (const auto& [id, stage] : path) {
     double won = std::max(stage.won, 1.0);
-    fmt::print("{:<17} {:7.0f} {:4.0f} {:11.0f} {:6.1f} {:6.1f} {:6.1f} {:6.0f} {:8.0f}\n", id, stage.reached, stage.won,
+    fmt::print("{:<17} {:7.0f} {:4.0f} {:11.0f} {:6.1f} {:6.1f} {:6.1f} {:6.0f} {:8.0f}", id, stage.reached, stage.won,
                100 * stage.won / stage.tries, stage.day / won, stage.level / won, stage.cardLevel / won,
                stage.power / won, stage.seconds / won);
+    const Stage& kept = firstCards[id];
+    if (kept.tries > 0) fmt::print("   {:.0f} won, {:.0f} % of tries", kept.won, 100 * kept.won / kept.tries);
+    fmt::print("\n");
   }
 }

@@ -1,11 +1,9 @@
 #include "tools/register.h"
 
-#include "engine/core/world.h"
 #include "base/files.h"
 #include "framework/service_locator.h"
 #include "res/resource_manager.h"
 #include "root/root.h"
-#include "tools/cheat_engine.h"
 #include "tools/console_pages.h"
 #include "tools/frame_capture.h"
 #include "tools/profiler.h"
@@ -79,7 +77,6 @@ void RegisterTools(Engine::World& world) {
   classes.Add<Log::LogglyRemoteLogger>("LogglyRemoteLogger");
   classes.Add<Log::SlackRemoteLogger>("SlackRemoteLogger");
   classes.Add<Log::LogHandler>("LogHandler");
-  classes.Add<CheatEngine>("CheatEngine");
 }
 
 void StartTools(Engine::World& world, Engine::Script& script) {
@@ -106,6 +103,7 @@ void StartTools(Engine::World& world, Engine::Script& script) {
     return std::string();
   };
   StartCheats(world);
+  TestManager::Reported.Add([](const std::string& channel, const std::string& text) { SlackBot::SendMessage(TestManager::TesterName(), channel, text); });
 }
 
 }  // namespace App
