@@ -163,6 +163,8 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   auto chest =
       ann.Do<BuyShopChestResponse>([&](auto done) { actions.BuyShopChest("FreeChestBronze", 1, "ChestShop", done); });
   EXPECT_EQ(chest.Rewards.size(), 1u);
+  ann.Do([&](auto done) { actions.BuyCardsOffer(profile.Offers.CardOffers[1].PrototypeId, 1, done); });
+  EXPECT_EQ(profile.Offers.CardOfferPurchases, (std::vector{1, 1, 0, 0}));  // A present and one of each rarity.
   int gems = profile.HardCurrency;
   ann.Do([&](auto done) { actions.ClaimFreeGems("FreeHCBundle", "Android", done); });
   EXPECT_EQ(profile.HardCurrency, gems + 5);
@@ -199,7 +201,14 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   }
   EXPECT_EQ(profile.Trophies[arena], 150);
   ann.Do<StartUnlockingChestResponse>([&](auto done) { actions.StartUnlockingChest(1, done); });
-  const auto& slot = *std::ranges::find(profile.ChestSlots, 1, &Usr::Data::ChestSlot::SlotId);
+  auto chestSlot = [&] { return *std::ranges::find(profile.ChestSlots, 1, &Usr::Data::ChestSlot::SlotId); };
+  auto waiting = chestSlot();
+  int watched = profile.ConsumedAds;
+  ann.Do([&](auto done) { actions.SpeedUpUnlockingChest(1, done); });
+  auto slot = chestSlot();
+  EXPECT_LT(slot.AvailableFrom, waiting.AvailableFrom);
+  EXPECT_EQ(slot.AdWatchesAvailable, waiting.AdWatchesAvailable - 1);
+  EXPECT_EQ(profile.ConsumedAds, watched + 1);
   gems = profile.HardCurrency - slot.PriceToOpenNow(data.SlotChests[slot.ChestId], slot.UnlockingFrom);
   auto opened = ann.Do<OpenChestResponse>([&](auto done) { actions.OpenChest(1, true, done); });
   EXPECT_EQ(profile.HardCurrency, gems + opened.Reward.Hard);
@@ -208,12 +217,17 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   EXPECT_TRUE(ann.Do<OpenChestResponse>([&](auto done) { actions.OpenChest(0, false, done); }).Reward.HasReward());
   EXPECT_TRUE(profile.TimedLocks.empty());
   ann.Compare("after the second day");
+  EXPECT_EQ(std::ranges::count_if(profile.QuestProgress.Progress,
+                                  [&](const auto& quest) { return data.Quests[quest.Id].QuestType == "Daily"; }),
+            3);
 
   // Leaderboards show the same people as their details.
   auto board =
       ann.Do<GetLeaderboardResponse>([&](auto done) { actions.GetLeaderboard(LeaderboardTypes::Cohort, arena, done); });
   ASSERT_GE(board.Records.size(), 20u);
-  EXPECT_GT(board.PlayersPosition, 0);
+  EXPECT_TRUE(std::ranges::is_sorted(board.Records, std::greater(), &decltype(board.Records)::value_type::Trophies));
+  ASSERT_TRUE(board.PlayersPosition > 0 && board.PlayersPosition <= static_cast<int>(board.Records.size()));
+  EXPECT_EQ(board.Records[static_cast<size_t>(board.PlayersPosition) - 1].Key, ann.Session->UserKey());
   for (const auto& record : board.Records) {
     auto details = ann.Do<GetUserDetailsResponse>([&](auto done) { actions.GetUserDetails(record.Key, done); });
     ASSERT_TRUE(details.Info) << record.Key;
