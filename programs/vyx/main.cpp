@@ -18,7 +18,7 @@
 // and "battle autoplay" then, and "battle" tells how it stands. "versus l01_t01_pve01" opens the way into a mission, "match" waits for an opponent in
 // real time. "scenario FILE" lets the game play itself by a test scenario
 // (tools/test_scenario.h), "cheat WinGame" does what testers' codes do. --tools brings what people test and tune the game with (src/tools). --check reads all templates,
-// scenes and animations and tells what is wrong with them.
+// scenes and animations and tells what is wrong with them, and which texts are missing.
 
 #include <cstdio>
 #include <cstdlib>
@@ -33,12 +33,11 @@
 #include "gallery.h"
 #include "kiosk/register.h"
 #include "res/resource_manager.h"
+#include "res/text_check.h"
 #include "root/register.h"
 #include "root/root.h"
 #include "services/doubles.h"
-#include "tools/cheat_engine.h"
 #include "tools/register.h"
-#include "tools/test_scenario.h"
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
 
@@ -100,7 +99,14 @@ int main(int count, char** arguments) {
     RegisterGallery(host.World);
     App::RegisterKiosk(host.World);
     App::RegisterTools(host.World);
-    if (isCheck) return host.World.Templates.CheckAll().empty() ? 0 : 1;
+    if (isCheck) {
+      bool isFine = host.World.Templates.CheckAll().empty();
+      for (const auto& problems : {Lib::Res::CheckTexts(host.World.Assets), Lib::Res::CheckLabelStyles(host.World)}) {
+        for (const std::string& problem : problems) std::fprintf(stderr, "error: %s\n", problem.c_str());
+        isFine &= problems.empty();
+      }
+      return isFine ? 0 : 1;
+    }
     std::string events;
     Lib::Ui::Evt::EventDispatcher::Trace.Add([&](const Lib::Ui::Evt::Event& event) {
       if (!script.empty()) events += event.Describe() + "\n";
@@ -114,8 +120,8 @@ int main(int count, char** arguments) {
     else host.World.LoadScene(scene);
     if (!services.empty() || hasTools) host.RunFrames(1);  // They hang below the scene's "Game".
     if (!services.empty()) App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services), App::Root::Start.DataFolder);
-    if (hasTools) App::StartTools(host.World);
     Engine::Script player(host);
+    if (hasTools) App::StartTools(host.World, player);
     player.Tools["events"] = [&events](auto&) { return std::exchange(events, {}); };
     player.Tools["windows"] = [](auto&) {
       Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();

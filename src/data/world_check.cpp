@@ -407,6 +407,10 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
     checker.Complain("UserProgression: expected {} entries, one for each level up to SummonerMaxLevel, found {}",
                      playerLevels, world.UserLevels.size());
   }
+  for (size_t i = 0; i < world.UserLevels.size(); i++) {
+    if (world.UserLevels[i].XPNeeded > 0) continue;
+    checker.Complain("UserProgression.{}.XPNeeded: expected more than 0, found {}", i, world.UserLevels[i].XPNeeded);
+  }
 }
 
 void CheckNumbers(const WorldDocument& world, Checker& checker) {

@@ -21,7 +21,7 @@ void CardGrid::AddCard(Ref<Engine::Object> card) {
 void CardGrid::Arrange(int count) {
   constexpr int few = 5, oneRow = 6, two = 12;
   if (Ref<Engine::Grid> layout = Get<Engine::Grid>()) layout->Columns = count <= oneRow ? count : (count + 1) / 2;
-  Owner()->Parent()->SetLocalScale(count <= few ? 1.35f : count <= two ? 1.1f : 1);
+  Owner()->Parent()->SetLocalScale(count <= few ? 1.6f : count <= two ? 1.3f : 1);
 }
 
 Engine::Routine CardGrid::ShowCards() {

@@ -131,7 +131,8 @@ void ChestSlotController::OpenDetail(DetailType type, std::string buttonText, st
     content->ActivateQuitButton(true);
   };
   Ref<ChestDetail> opened = Engine::Instantiate(ChestDetailPrefab)->Get<ChestDetail>();
-  opened->Open(std::move(param), Owner()->Parent()->Parent());
+  Ref<Engine::Object> ground = Owner()->Parent()->Parent();
+  opened->Open(std::move(param), ground->Parent() ? ground->Parent() : ground);  // Over the whole arena, wherever its ground lies.
   if (type == DetailType::locked) return;
   detail = opened;  // Its button tells the price, which falls.
   ShowPrice();

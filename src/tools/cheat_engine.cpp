@@ -10,6 +10,7 @@
 #include "net/session.h"
 #include "root/root.h"
 #include "tools/battle_cheats.h"
+#include "tools/register.h"
 #include "tools/test_scenario.h"
 #include "ui/ui_manager.h"
 
@@ -22,10 +23,10 @@ void CheatEngine::Frame() {
     currentPresses.push_back(PressedCorner(Engine::Input.Pointer()));
     const CheatCode* code = MatchingCode(currentPresses);
     if (code && code->Allowed) {
+      currentPresses.clear();
       for (const Engine::ClipEvent& event : code->CheatEvent) {
         if (!Owner()->Call(event)) throw Error("The cheat \"" + code->Name + "\" wants \"" + event.Call + "\", which is no operation.");
       }
-      currentPresses.clear();
     }
     if (currentPresses.size() > 10) currentPresses.erase(currentPresses.begin());
   }
@@ -74,20 +75,19 @@ void CheatEngine::ToggleTesting() {
   Root::Instance()->Restart();
 }
 
-Ref<CheatEngine> StartCheats(Engine::World& world) {
-  if (Ref<CheatEngine> known = world.Get<CheatEngine>()) return known;
+void StartCheats(Engine::World& world) {
+  if (world.Get<CheatEngine>()) return;
   Ref<Engine::Object> cheats = Engine::Instantiate(world.Templates.Load("Prefabs/Tools/CheatEngine"));
   cheats->Name = "CheatEngine";  // Restarts spare it by this name.
   cheats->Keep();
   cheats->SetActive(true);
-  return cheats->Get<CheatEngine>();
 }
 
 std::string Cheat(const std::vector<std::string>& words) {
-  Ref<CheatEngine> cheats = StartCheats(Engine::World::Current());
+  StartCheats(Engine::World::Current());
   if (words.empty()) return "";
   Engine::ClipEvent event{.Call = words[0], .Number = words.size() > 1 ? std::atoi(words[1].c_str()) : 0};
-  if (!cheats->Owner()->Call(event)) throw Error("there is no cheat " + words[0]);
+  if (!Engine::World::Current().Get<CheatEngine>()->Owner()->Call(event)) throw Error("there is no cheat " + words[0]);
   return "";
 }
 

@@ -7,10 +7,6 @@
 #include "engine/core/component_class.h"
 #include "engine/core/object.h"
 
-namespace Engine {
-class World;
-}
-
 namespace App {
 
 // Taps into the corners of the screen, in the right order, are codes for what testers need in the middle of a game. It
@@ -49,10 +45,5 @@ private:
   std::vector<Corner> currentPresses;  // The last ones, the oldest first.
 };
 ENUM_NAMES(CheatEngine::Corner, TopLeft, TopRight, BottomLeft, BottomRight, Other)
-
-Ref<CheatEngine> StartCheats(Engine::World& world);  // Or the one that there is.
-
-// For scripts: "cheat Restart", "cheat KillAllTeamUnits 1". From the first one on, the corners count too.
-std::string Cheat(const std::vector<std::string>& words);
 
 }  // namespace App

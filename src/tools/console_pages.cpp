@@ -7,6 +7,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/draw/camera.h"
+#include "ui/ui_manager.h"
 
 namespace Dbg::Con {
 namespace {
@@ -128,7 +129,9 @@ void LocalizationSubWindow::OnDraw(DebugGui& gui) {
   gui.BeginScroll({0, 0, Size.x, Size.y}, scrollPosition, {Size.x, ParentRect.y + 10 + step * static_cast<float>(languages.size())});
   float y = ParentRect.y + 10;
   for (const std::string& language : languages) {
-    if (gui.Button({ParentRect.x + 30, y, width, height}, language, buttonStyle)) textManager->Load(language);
+    if (gui.Button({ParentRect.x + 30, y, width, height}, language, buttonStyle) && textManager->Load(language)) {
+      if (Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current()) ui->ShowLanguage(language);
+    }
     y += step;
   }
   gui.EndScroll();

@@ -1,12 +1,12 @@
 #include "tools/register.h"
 
-#include "engine/core/world.h"
 #include "base/files.h"
 #include "framework/service_locator.h"
 #include "res/resource_manager.h"
 #include "root/root.h"
-#include "tools/cheat_engine.h"
 #include "tools/console_pages.h"
+#include "tools/frame_capture.h"
+#include "tools/profiler.h"
 #include "tools/remote_log.h"
 #include "tools/test_scenario.h"
 #include "tools/tool_settings.h"
@@ -71,18 +71,29 @@ void RegisterTools(Engine::World& world) {
   classes.Add<FpsSubWindow>("FpsSubWindow");
   classes.Add<LocalizationSubWindow>("LocalizationSubWindow");
   classes.Add<ObjectPoolSubWindow>("ObjectPoolSubWindow");
+  classes.Add<FrameCapture>("FrameCapture");
   classes.Add<Log::LogglyRemoteLogger>("LogglyRemoteLogger");
   classes.Add<Log::SlackRemoteLogger>("SlackRemoteLogger");
   classes.Add<Log::LogHandler>("LogHandler");
-  classes.Add<CheatEngine>("CheatEngine");
 }
 
-void StartTools(Engine::World& world) {
+void StartTools(Engine::World& world, Engine::Script& script) {
   Ref<Kelvar::AGame> game = Kelvar::AGame::Instance();
   Ref<Engine::Object> tools = Engine::Object::New("Tools", game ? game->Owner() : nullptr);  // "Game" outlives restarts.
   MakeConsole(world, tools);
-  MakeRemoteLoggers(LoadSettings(), tools);
+  ToolSettings settings = LoadSettings();
+  MakeRemoteLoggers(settings, tools);
+  if (const auto& [smtp, host, port] = settings.MailServer; !host.empty()) {
+    Lib::KvProfiler::SetMail(settings.MailAccount.UserName, settings.MailAccount.Password, smtp, host, port);
+    Mail::Account = Lib::Mail::CreateClient(settings.MailServer, settings.MailAccount);
+  }
+  auto film = tools->Add<FrameCapture>();
+  script.Tools["capture"] = [film](const Engine::Script::Words& words) {
+    words.at(0) == "stop" ? film->Stop() : film->Capture(words[0]);
+    return std::string();
+  };
   StartCheats(world);
+  TestManager::Reported.Add([](const std::string& channel, const std::string& text) { SlackBot::SendMessage(TestManager::TesterName(), channel, text); });
 }
 
 }  // namespace App

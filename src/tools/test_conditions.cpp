@@ -10,6 +10,7 @@
 #include "tools/test_looks.h"
 #include "tools/test_state.h"
 #include "tools/test_steps.h"
+#include "ui/main_frame.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ts {
@@ -77,6 +78,17 @@ struct IsEndOfMap final : Condition {
   }
 };
 
+struct IsArenaUnlocked final : Condition {
+  std::string Name() const override { return "IsArenaUnlocked"; }
+  bool CustomOnTrue() override {
+    for (const Ref<Lib::Ui::MainFrameButton>& button : World().GetAll<Lib::Ui::MainFrameButton>()) {
+      if (button->Id() == "QxArena") return button->Interactable;
+    }
+    Fail("No way to the arena found");
+    return false;
+  }
+};
+
 struct RandomCondition final : Condition {
   float TrueProbability = 0.5f;
   FIELDS_AFTER(Condition, TrueProbability)
@@ -113,6 +125,7 @@ void RegisterConditions(Engine::ComponentClasses& classes) {
   classes.Add<IsButtonActive>("Ts.IsButtonActive");
   classes.Add<IsEndOfLeague>("Ts.IsEndOfLeague");
   classes.Add<IsEndOfMap>("Ts.IsEndOfMap");
+  classes.Add<IsArenaUnlocked>("Ts.IsArenaUnlocked");
   classes.Add<RandomCondition>("Ts.RandomCondition");
 }
 

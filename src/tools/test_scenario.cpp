@@ -6,10 +6,14 @@
 
 #include "base/files.h"
 #include "engine/canvas/button.h"
+#include "engine/canvas/debug_gui.h"
 #include "engine/core/routine.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
 #include "kit/message_windows.h"
+#include "res/text_manager.h"
+#include "tools/cheat_engine.h"
+#include "tools/register.h"
 #include "tools/test_state.h"
 #include "tools/test_steps.h"
 #include "ui/ui_manager.h"
@@ -20,10 +24,23 @@ namespace {
 constexpr const char* testsChannel = "automatic_tests";
 constexpr const char* managerName = "TestScenarioManager";  // Restarts spare it by this name.
 
+// For testers who don't read the player's language. Texts that aren't in its table stay as they are.
+std::string Translate(const std::string& text, std::string_view locale) {
+  Lib::Res::TextManager& texts = *Lib::Ui::UiManager::Current()->Context.TextManager;
+  std::string key = texts.GetTextId(text);
+  if (key.empty() || texts.CurrentLocale == locale) return text;
+  std::string current = texts.CurrentLocale;
+  texts.Load(locale);
+  std::string translated = texts.GetText(key);
+  texts.Load(current);
+  return translated.empty() ? text : translated;
+}
+
 // What a message says, as far as one is shown.
 std::string ReadMessage(std::string_view between) {
   Ref<Ui::MessageController> message = Engine::World::Current().Get<Ui::MessageController>();
-  return message ? message->LblTitle->Text() + std::string(between) + message->LblMessage->Text() : "";
+  if (!message) return "";
+  return Translate(message->LblTitle->Text(), "English") + std::string(between) + Translate(message->LblMessage->Text(), "English");
 }
 
 // Nobody else is there to agree.
@@ -61,11 +78,23 @@ void TestScenario::Load(JsonView text) {
 }
 
 void TestScenario::Enabled() {
+  Engine::DebugGui::Pass.Add<&TestScenario::ShowProgress>(this);
   if (startTime < 0) startTime = Engine::Time.UnscaledNow;
   next = entry;
 }
 
-void TestScenario::Disabled() { Leave(); }
+void TestScenario::Disabled() {
+  Engine::DebugGui::Pass.Remove<&TestScenario::ShowProgress>(this);
+  Leave();
+}
+
+void TestScenario::ShowProgress(Engine::DebugGui& gui) {
+  const Engine::DebugGui::Style text{.Size = 30, .Text = {1, 1, 1, 1}, .Wraps = true};
+  gui.Box({30, 200, 500, 250}, {1, 1, 1, 0.5f});
+  gui.Label({35, 200, 500, 50}, Name, text);
+  gui.Label({35, 250, 500, 50}, fmt::format("{}%", static_cast<int>(Progress() * 100)), text);
+  gui.Label({35, 300, 500, 150}, info, text);
+}
 
 void TestScenario::Frame() {
   if (EndsBy == Type::Timed && Engine::Time.UnscaledNow - startTime > static_cast<double>(Time)) return OnFinish();
@@ -143,40 +172,40 @@ Ref<TestManager> TestManager::Make(Engine::World& world) {
   return object->Add<TestManager>();
 }
 
-void TestManager::Add(const std::string& file) {
+void TestManager::Add(JsonView text) {
   Ref<Engine::Object> object = Engine::Object::New("TestScenario", Owner());
   object->SetActive(false);
   Ref<TestScenario> scenario = object->Add<TestScenario>();
-  scenario->Load(Json::Parse(IOUtils::LoadText(file), file));
-  scenarios.push_back({.Enabled = true, .Scenario = scenario});
+  scenario->Load(text);
+  Scenarios.push_back({.Enabled = true, .Scenario = scenario});
 }
 
 void TestManager::EnableTests(bool enable) {
   testsEnabled = enable;
   Unhook();
-  for (const ScenarioConfig& config : scenarios) config.Scenario->Owner()->SetActive(false);
+  for (const ScenarioConfig& config : Scenarios) config.Scenario->Owner()->SetActive(false);
   if (!enable) {
     Engine::Time.Scale = 1;
     return;
   }
   logHook = Engine::Logged.Add([this](const std::string& log, const std::string& trace, Engine::Severity severity) { LogCallBack(log, trace, severity); });
-  while (currentScenarioIndex < scenarios.size() && !scenarios[currentScenarioIndex].Enabled) currentScenarioIndex++;
-  if (currentScenarioIndex < scenarios.size()) scenarios[currentScenarioIndex].Scenario->Owner()->SetActive(true);
+  while (currentScenarioIndex < Scenarios.size() && !Scenarios[currentScenarioIndex].Enabled) currentScenarioIndex++;
+  if (currentScenarioIndex < Scenarios.size()) Scenarios[currentScenarioIndex].Scenario->Owner()->SetActive(true);
 }
 
 void TestManager::OnTestScenarioFinished(const TestScenario& scenario) {
-  auto ended = std::ranges::find_if(scenarios, [&](const ScenarioConfig& config) { return config.Scenario.Get() == &scenario; });
-  if (ended == scenarios.end()) return;
-  auto following = std::find_if(ended + 1, scenarios.end(), [](const ScenarioConfig& config) { return config.Enabled; });
-  if (following == scenarios.end()) {
+  auto ended = std::ranges::find_if(Scenarios, [&](const ScenarioConfig& config) { return config.Scenario.Get() == &scenario; });
+  if (ended == Scenarios.end()) return;
+  auto following = std::find_if(ended + 1, Scenarios.end(), [](const ScenarioConfig& config) { return config.Enabled; });
+  if (following == Scenarios.end()) {
     return Report(testsChannel, fmt::format("All test scenarios on device {} | {}: FINISHED", Engine::Device.Model(), Engine::Device.System()));
   }
-  currentScenarioIndex = static_cast<size_t>(following - scenarios.begin());
+  currentScenarioIndex = static_cast<size_t>(following - Scenarios.begin());
   following->Scenario->Owner()->SetActive(true);
 }
 
 std::string TestManager::Describe() const {
-  for (const ScenarioConfig& config : scenarios) {
+  for (const ScenarioConfig& config : Scenarios) {
     if (config.Scenario->IsOn()) return config.Scenario->Describe();
   }
   return lastReport;
@@ -195,13 +224,15 @@ void TestManager::LogCallBack(const std::string& log, const std::string& trace, 
 void RegisterScenarios(Engine::World& world) {
   world.Classes.Add<TestScenario>("TestScenario");
   world.Classes.Add<TestManager>("TestManager");
+  world.Classes.Add<SpeedUp>("SpeedUp");
+  world.Classes.Add<CheatEngine>("CheatEngine");
   Ts::RegisterCommands(world.Classes);
   Ts::RegisterConditions(world.Classes);
 }
 
 std::string LeadScenarios(const std::vector<std::string>& files) {
   Ref<TestManager> manager = TestManager::Make(Engine::World::Current());
-  for (const std::string& file : files) manager->Add(file);
+  for (const std::string& file : files) manager->Add(Json::Parse(IOUtils::LoadText(file), file));
   if (!files.empty()) manager->EnableTests(true);
   return manager->Describe() + "\n";
 }

@@ -6,10 +6,12 @@
 
 #include "base/event.h"
 #include "base/fields.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/object.h"
 #include "engine/system/log.h"
 
 namespace Engine {
+class DebugGui;
 class World;
 }
 
@@ -59,6 +61,7 @@ private:
   void Enter(const std::string& step);
   void Leave();
   void MoveToNext();
+  void ShowProgress(Engine::DebugGui& gui);
 
   std::map<std::string, Step> steps;
   std::string entry;
@@ -69,6 +72,14 @@ private:
   int loopsCounter = 0;
 };
 ENUM_NAMES(TestScenario::Type, Looped, Timed, FinishCommand)
+
+// Hurries the game as long as it is on.
+class SpeedUp final : public Engine::Component {
+public:
+  float TimeScale = 1;
+  FIELDS(TimeScale)
+  void Frame() override { Engine::Time.Scale = TimeScale; }
+};
 
 // Plays scenarios one after the other and reports how they went. It outlives restarts of the game, and they with it.
 class TestManager final : public Engine::Component {
@@ -84,8 +95,8 @@ public:
     bool Enabled = true;
     Ref<TestScenario> Scenario;
   };
-  void Add(const std::string& file);
-  const std::vector<ScenarioConfig>& Scenarios() const { return scenarios; }
+  std::vector<ScenarioConfig> Scenarios;
+  void Add(JsonView scenario);
 
   void ToggleTests() { EnableTests(!testsEnabled); }
   void EnableTests(bool enable);
@@ -98,16 +109,10 @@ private:
   void LogCallBack(const std::string& log, const std::string& trace, Engine::Severity severity);
   void Unhook();
 
-  static inline size_t currentScenarioIndex = 0;
-  std::vector<ScenarioConfig> scenarios;
+  size_t currentScenarioIndex = 0;  // The one that runs, or ran last.
   bool testsEnabled = false;
   std::string lastReport;
   Subscription logHook = Subscription::None;
 };
-
-void RegisterScenarios(Engine::World& world);
-
-// For scripts: "scenario FILE..." plays them, "scenario" tells how they stand.
-std::string LeadScenarios(const std::vector<std::string>& words);
 
 }  // namespace App

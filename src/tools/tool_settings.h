@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/fields.h"
+#include "tools/mail.h"
 
 namespace App {
 
@@ -19,7 +20,9 @@ struct ToolSettings {
     std::string Token;
     FIELDS(Host, Token)
   } Collector;
-  FIELDS(Chat, Collector)
+  Lib::Mail::SmtpServerInfo MailServer;
+  Lib::Mail::CredentialInfo MailAccount;
+  FIELDS(Chat, Collector, MailServer, MailAccount)
 };
 
 }  // namespace App

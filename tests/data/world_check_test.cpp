@@ -39,6 +39,8 @@ TEST(WorldCheck, NamesEachThingThatIsWrong) {
       {R"({"Globals":{"AITeamPowerStep":"0"}})", "Globals.AITeamPowerStep: expected more than 0, found 0"},
       {R"({"Globals":{"ArenaLockedLevelOrMission":"l02_t01_pve01"},"TutorialFlow":[{"Id":"LandingArena","Condition1":"l01_t01_pve01"}]})",
        "TutorialFlow.LandingArena.Condition1: l01_t01_pve01 is won before l02_t01_pve01, which opens what the lesson shows"},
+      {R"({"UserProgression":[{"XPNeeded":10},{"XPNeeded":0},{"XPNeeded":30}]})",
+       "UserProgression.1.XPNeeded: expected more than 0, found 0"},
       {R"({"CumulativeCosts":{"Gift":[]}})", "CumulativeCosts.Gift: the list is empty"},
       {R"({"Ai":{"Definitions":{"ai1":{"BeginningState":1,"States":{"1":{"Transitions":[{"NextState":3}]}}}}}})",
        "Ai.Definitions.ai1.States.1.Transitions: there is no state 3"},

@@ -2,6 +2,7 @@
 #include "engine/system/settings.h"
 #include "game.h"
 #include "res/localizator.h"
+#include "res/text_check.h"
 #include "res/text_manager.h"
 
 using App::Localizator;
@@ -143,4 +144,13 @@ TEST_F(TextTest, GetsNewTextsFromTheServer) {
   EXPECT_EQ(label, "Gut");
   Engine::Run(res, localizator.ChangeLanguage("English"));
   EXPECT_EQ(label, "Great");
+}
+
+TEST_F(TextTest, FindsWhatIsMissing) {
+  assets.AddText("texts/English/a.json", R"({"STR_OK": "OK", "STR_BACK": "Back"})");
+  assets.AddText("texts/German/b.json", R"({"STR_OK": "OK", "STR_BACK": "", "STR_NEW": "Neu"})");
+  assets.AddText("Prefabs/Window.json", R"({"children": [{"label": "STR_OK"}, {"label": "STR_O"}, {"label": "Plain"}]})");
+  EXPECT_EQ(Lib::Res::CheckTexts(assets),
+            (std::vector<std::string>{"texts/German/b: STR_NEW has no text in English", "texts/English/a: STR_BACK has no text in German",
+                                      "Prefabs/Window: there is no text STR_O"}));
 }

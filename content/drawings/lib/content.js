@@ -4,6 +4,7 @@ const path = require('path');
 const sharp = require('sharp');
 const { UNIT, kindOf, poses } = require('../cast/clips.js');
 const { drawBody, pointOn } = require('./bodies.js');
+const { definitionsOf } = require('./paint.js');
 
 const SPACES = 'xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"';
 const NODE_NAMES = { Torso: 'Unit-Torso', Body: 'Unit-Torso', Head: 'Unit-Head' }; // names the game asks for
@@ -56,7 +57,7 @@ const writePictures = (name, list) => writeFile(path.join(out, 'pictures', `${na
 /** The file of a picture; box says which part of the drawing it shows. */
 const writeSvg = (name, drawing, { left, top, width, height }) => {
   const view = `viewBox="${round(left)} ${round(top)} ${round(width)} ${round(height)}"`;
-  writeFile(path.join(out, 'pictures', `${name}.svg`), `<svg ${SPACES} ${view}>${drawing}</svg>\n`);
+  writeFile(path.join(out, 'pictures', `${name}.svg`), `<svg ${SPACES} ${view}>${definitionsOf(drawing)}${drawing}</svg>\n`);
 };
 
 /** What a drawing really covers: {left, top, width, height}, or null for nothing. */
@@ -64,7 +65,7 @@ const boundsOf = async drawing => {
   const reach = 80;
   const fine = 4;
   const view = `width="${2 * reach * fine}" height="${2 * reach * fine}" viewBox="${-reach} ${-reach} ${2 * reach} ${2 * reach}"`;
-  const image = sharp(Buffer.from(`<svg ${SPACES} ${view}>${drawing}</svg>`));
+  const image = sharp(Buffer.from(`<svg ${SPACES} ${view}>${definitionsOf(drawing)}${drawing}</svg>`));
   const { data, info } = await image.ensureAlpha().raw().toBuffer({ resolveWithObject: true });
   let [left, top, right, bottom] = [Infinity, Infinity, -1, -1];
   for (let y = 0; y < info.height; y++) {

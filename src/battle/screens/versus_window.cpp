@@ -151,7 +151,8 @@ void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& c
     slots[next++]->Owner()->SetActive(true);
   }
   Ref<Engine::Grid> grid = slots.front()->Owner()->Parent()->Get<Engine::Grid>();
-  grid->Gap.x = next <= 6 ? 5 : next <= 8 ? -40 : -66;
+  // Up to six stand apart, three in a row; four share one row.
+  grid->Gap.x = next <= 6 && next != 4 ? 5 : next <= 8 ? -40 : -66;
   grid->FieldsChanged();
 }
 

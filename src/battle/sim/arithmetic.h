@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 
 #include "base/error.h"
@@ -31,6 +32,11 @@ constexpr int Scale(float factor, int amount) { return Truncate(factor * static_
 
 // The data speaks of seconds, the battle counts milliseconds.
 constexpr int ToMilliseconds(float seconds) { return Truncate(seconds * 1000.0F); }
+
+// Battle times and durations. What lasts longer than an int can count lasts for ever, not less than nothing.
+constexpr int AddTimes(int64_t a, int64_t b) {
+  return static_cast<int>(std::clamp<int64_t>(a + b, INT32_MIN, INT32_MAX));
+}
 
 // For a base above 0; the same to the last bit wherever it runs.
 double Power(double base, double exponent);

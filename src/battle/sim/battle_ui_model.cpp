@@ -106,7 +106,7 @@ bool BattleUiModel::TakeUse(BattleUiButtonModel& button) {
 }
 
 void BattleUiModel::UseUnitButton(BattleUiButtonModel& button) {
-  button.Lock = true;
+  Lock(button);
   int entity = button.Entity;
   CombatSide team = lookup.Team[entity];
   if (lookup.Match) lookup.Match->UseCard(lookup.Stats[entity]->Id, false, false, 0);
@@ -116,7 +116,7 @@ void BattleUiModel::UseUnitButton(BattleUiButtonModel& button) {
 
 void BattleUiModel::UseEffect(BattleUiButtonModel& button, float pos) {
   if (!TakeUse(button)) return;
-  button.Lock = true;
+  Lock(button);
   int entity = button.Entity;
   CombatSide team = lookup.Team[entity];
   const EffectStats& effect = *lookup.EffectStats[entity];
@@ -130,14 +130,32 @@ void BattleUiModel::UseEffect(BattleUiButtonModel& button, float pos) {
   lookup.Logic->Events.OnSpellCasted(button.ImageName);
 }
 
-void BattleUiModel::Unlock() {
-  for (BattleUiButtonModel& button : buttons) button.Lock = false;
+void BattleUiModel::Lock(BattleUiButtonModel& button) {
+  button.Lock = true;
+  underway.push_back(&button);
+}
+
+void BattleUiModel::Unlock(BattleUiButtonModel& button) {
+  button.Lock = false;
+  std::erase(underway, &button);
+}
+
+void BattleUiModel::Refuse(int buttonEntity) {
+  BattleUiButtonModel* button = Find(buttonEntity);
+  if (!button || !button->Lock) return;
+  Unlock(*button);
+  if (HasLimits()) lookup.Stats[buttonEntity]->Count++;
+  button->OnChange();
+}
+
+void BattleUiModel::RefuseOldest() {
+  if (!underway.empty()) Refuse(underway.front()->Entity);
 }
 
 void BattleUiModel::UseUp(int buttonEntity) {
   BattleUiButtonModel* button = Find(buttonEntity);
   if (!button) return;
-  button->Lock = false;
+  Unlock(*button);
   lookup.Charging[buttonEntity].CurrentCharge = 0;
   lookup.Charging.ReduceChargeByAmount(summoner, static_cast<float>(lookup.Stats[buttonEntity]->Cost));
   if (lookup.GlobalParams->RandomDecks) hand.UseUp(*button);

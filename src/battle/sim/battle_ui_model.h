@@ -51,8 +51,9 @@ public:
   const Components::Charging& Energy() const;
   CardButtonSwitcher& Hand() { return hand; }
 
-  void UseUp(int buttonEntity);  // The use was carried out.
-  void Unlock();                 // No use is on its way after all.
+  void UseUp(int buttonEntity);   // The use was carried out.
+  void Refuse(int buttonEntity);  // It couldn't be: the button is free again, and a limited card has its use back.
+  void RefuseOldest();            // The same when nobody knows which: uses are answered in order.
   Event<int> OnButtonUsed;
 
 private:
@@ -64,12 +65,15 @@ private:
   bool TakeUse(BattleUiButtonModel& button);
   void UseUnitButton(BattleUiButtonModel& button);
   void UseEffect(BattleUiButtonModel& button, float pos);
+  void Lock(BattleUiButtonModel& button);
+  void Unlock(BattleUiButtonModel& button);
 
   ComponentLookup& lookup;
   const int summoner;
   std::deque<BattleUiButtonModel> buttons;
   const std::vector<BattleUiButtonModel*> cards;
   CardButtonSwitcher hand;
+  std::vector<BattleUiButtonModel*> underway;  // Whose use is on its way, the oldest first.
 };
 
 }  // namespace App::Battle

@@ -120,7 +120,7 @@ void DamageApplicator::Die(int attacker, int target) {
 void DamageApplicator::Kill(const RunContext& context, int entity) {
   SlideBack(entity);
   lookup.Attacking.RemoveComponent(entity);
-  lookup.Stunned.AddComponent(entity, {context.TotalTime, context.TotalTime + DyingTime});
+  lookup.Stunned.AddComponent(entity, {context.TotalTime, AddTimes(context.TotalTime, DyingTime)});
   OnKilled(entity);
 }
 
@@ -129,7 +129,7 @@ void DamageApplicator::Stun(const RunContext& context, int entity) {
   SlideBack(entity);
   lookup.Attacking.RemoveComponent(entity);
   int duration = lookup.Stats[entity]->StunDuration;
-  lookup.Stunned.AddComponent(entity, {context.TotalTime, context.TotalTime + (duration == 0 ? UsualStun : duration)});
+  lookup.Stunned.AddComponent(entity, {context.TotalTime, AddTimes(context.TotalTime, duration == 0 ? UsualStun : duration)});
   OnStunned(entity);
 }
 

@@ -67,10 +67,10 @@ void StatusManager::AddStatus(int entity, UnitStatuses status, int duration, int
   Components::StatusComponentList& list = GetList(status);
   if (list.Has(entity)) {  // A second one makes it stronger, not longer.
     Components::StatusInfo& info = list[entity];
-    if (info.Aura && info.Duration == 0) info.Duration = currentTime + duration;
+    if (info.Aura && info.Duration == 0) info.Duration = AddTimes(currentTime, duration);
     info.Power = std::max(info.Power, power);
   } else {
-    list.AddComponent(entity, {.Duration = currentTime + duration, .Power = power});
+    list.AddComponent(entity, {.Duration = AddTimes(currentTime, duration), .Power = power});
   }
   if (IsStatusDisabling(status)) Disable(entity, duration);
   AfterAdding(entity, status);

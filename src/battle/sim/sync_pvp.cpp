@@ -80,7 +80,8 @@ void SyncPvpProcessor::HandleUsedCard(const ServerEvent& event) {
   bool isSpell = event.UsePosition && event.IsEffect;
   if (!button || (isSpell && !Lookup.IsSpell(button->Entity)) || !Lookup.Manager.CanCreateEntity()) {
     Dbg::Logging::Get("battle").Error(fmt::format("Summoner {} can't use \"{}\".", owner, event.CardId));
-    model.Unlock();
+    if (button) model.Refuse(button->Entity);
+    else model.RefuseOldest();
     return;
   }
   int card = button->Entity;

@@ -152,7 +152,8 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   if (Contains(summoners, &definition)) {
     throw BattleConfigException(fmt::format("Unit {} summons its own kind.", definition.Id));
   }
-  summoners.push_back(&definition);
+  size_t depth = summoners.size();
+  if (extraPerks.empty()) summoners.push_back(&definition);  // Whom it summons has none: that can be its own kind.
 
   const Db::DBUtils& utils = data.Utils;
   const std::string& rarity = definition.Rarity;
@@ -213,7 +214,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   std::vector<std::string> manual = ScanPerks(data, stats->Perks, {"CastEffect"}, "SkillName");
   if (!manual.empty()) stats->ManualEffect = CreateUnitCastEffect(manual[0], stats->Attack);
   UpdateStatsFromPerks(stats);
-  summoners.pop_back();
+  summoners.resize(depth);
   return stats;
 }
 

@@ -62,16 +62,16 @@ void SkillRemoveSourceFromTargets::Execute(SkillContext& context) const {
 }
 
 void SkillSetEntityTarget::Execute(SkillContext& context) const {
-  context.Lookup->Target.AddComponent(context.Source, context.EffectTarget);
+  if (context.EffectTarget != -1) context.Lookup->Target.AddComponent(context.Source, context.EffectTarget);
 }
 
 void SkillScheduleReady::Execute(SkillContext& context) const {
-  int time = context.RunContext->TotalTime + context.Lookup->Logic->Rng.Next(MinTime, MaxTime);
+  int time = AddTimes(context.RunContext->TotalTime, context.Lookup->Logic->Rng.Next(MinTime, MaxTime));
   context.Lookup->ActiveSkill.ScheduleReady(context.Source, context.SpaceId, time);
 }
 
 void SkillScheduleTrigger::Execute(SkillContext& context) const {
-  int time = context.RunContext->TotalTime + Tools::GetStats(context, Source).AttackTiming;
+  int time = AddTimes(context.RunContext->TotalTime, Tools::GetStats(context, Source).AttackTiming);
   context.Lookup->ActiveSkill.ScheduleTrigger(context.Source, context.SpaceId, time);
 }
 
@@ -154,8 +154,8 @@ void SkillRemoveAttackSpeed::Execute(SkillContext& context) const {
 
 void SkillAddAttackCooldownToSource::Execute(SkillContext& context) const {
   const UnitStats& stats = Tools::GetStats(context, Source);
-  int attack = CooldownOnly ? stats.AttackCooldown : stats.AttackTiming + stats.AttackCooldown;
-  int idle = Duration + Battle::Scale(Scale, attack);
+  int attack = CooldownOnly ? stats.AttackCooldown : AddTimes(stats.AttackTiming, stats.AttackCooldown);
+  int idle = AddTimes(Duration, Battle::Scale(Scale, attack));
   context.Lookup->Cooldown.AddComponent(context.Source, CooldownSameAsIdle ? idle : stats.AttackCooldown);
   context.Lookup->Idling.AddComponent(context.Source, idle);
   if (status == UnitStatuses::None) return;
@@ -271,7 +271,7 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
 
   // The unit that then stands there: the old one where nothing came of it.
   auto transform = [&](int entity) {
-    if (!lookup.IsUnit(entity) || !lookup.Health.Has(entity)) return entity;
+    if (!lookup.IsUnit(entity) || !lookup.Health.Has(entity) || lookup.Stats[entity]->IsBuilder()) return entity;
     if (rank < TraitDecoder::GetRarityRank(lookup.Stats[entity]->TraitMask)) return entity;
     lookup.DamageApplicator->Kill(*context.RunContext, entity);
     lookup.Health[entity] = 0;

@@ -137,7 +137,7 @@ public:
         zone.LastTriggerTime = due;
         Damage(context, entity);
       }
-      if (zone.StartTime + stats.Duration < due) zone.Progress = Over;
+      if (AddTimes(zone.StartTime, stats.Duration) < due) zone.Progress = Over;
     }
   }
   bool IsFinished(const RunContext&, int entity) override { return Progress(entity) == Over; }
@@ -374,7 +374,7 @@ public:
 void StatusHex::Update(const RunContext& context, int entity) {
   auto& progress = lookup.EffectProgress[entity];
   if (progress.Progress > 0) {
-    if (context.TotalTime > progress.StartTime + duration) progress.Progress = 2;
+    if (context.TotalTime > AddTimes(progress.StartTime, duration)) progress.Progress = 2;
     return;
   }
   EntitySet living = lookup.Manager.Select(Lib::ECS::Filter::CreateFilter({lookup.Stats, lookup.Health}));
@@ -388,7 +388,7 @@ void StatusHex::Update(const RunContext& context, int entity) {
 void AddScripts(BattleLogic& battle, EffectProgressProcessor& effects) {
   effects.Add("Healing", std::make_unique<HealingSpell>(battle, 500));
   effects.Add("FirePillar", std::make_unique<DamageSpell>(battle, 100));
-  effects.Add("Meteor", std::make_unique<DamageSpell>(battle, 100));
+  effects.Add("Meteor", std::make_unique<DamageSpell>(battle, 500));  // One sees it fall.
   effects.Add("Lightning", std::make_unique<DamageSpell>(battle, 1000));
   effects.Add("Hurricane", std::make_unique<EffectWhirlwind>(battle));
   effects.Add("Slow", std::make_unique<StatusSpell>(battle, 800, UnitStatuses::Slow));

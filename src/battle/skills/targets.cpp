@@ -57,7 +57,8 @@ void SkillTargetEnemyPlayer::Execute(SkillContext& context) const { context.Effe
 
 void SkillTargetFirstFriendly::Execute(SkillContext& context) const {
   Searcher from(context);
-  context.EffectTarget = from.memory.FirstUnit(from.side);
+  int first = from.memory.FirstUnit(from.side);  // As the step began: it may have fallen or left since.
+  context.EffectTarget = context.Lookup->Health.Has(first) ? first : -1;
 }
 
 void SkillTargetSpell::Execute(SkillContext& context) const {

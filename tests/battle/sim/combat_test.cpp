@@ -2,6 +2,7 @@
 
 #include "battle/sim/battle_params.h"
 #include "battle/sim/hits.h"
+#include "battle/sim/processors/statuses.h"
 #include "battle/sim/processors/target_memory.h"
 #include "battle/sim/skill_logic.h"
 #include "battle/sim/status_manager.h"
@@ -215,4 +216,55 @@ TEST_F(CombatTest, RangesEndWhereTheyShould) {
   EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 0, 4), 3);  // The first beyond the range is looked at first.
   EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 0, 1), 0);
   EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 6, 1), -1);
+}
+
+// What one unit suffers can cure the next.
+TEST_F(CombatTest, PoisonCanBeTakenAwayWhileItActs) {
+  int first = AddUnit(CombatSide::Player, 0), second = AddUnit(CombatSide::Player, 1);
+  for (int unit : {first, second}) statuses.AddStatus(unit, Poison, 5000, 0, 1);
+  damage.OnDamaged.Add([&](int, int) { statuses.RemoveStatus(second, Poison); });
+  Processors::StatusDamageProcessor poison(lookup, Poison, 0.1F, 0);
+  poison.RunSystem(now);
+  EXPECT_EQ(lookup.Health[first], 90);
+  EXPECT_EQ(lookup.Health[second], 100);
+}
+
+TEST_F(CombatTest, AStatusWithoutEndDoesNotEndAtOnce) {
+  int unit = AddUnit(CombatSide::Player, 0);
+  statuses.AddStatus(unit, Slow, INT32_MAX, 1000, 0);
+  EXPECT_EQ(lookup.StatusSlow[unit].Duration, INT32_MAX);
+}
+
+TEST_F(CombatTest, RageAndTheRightOpponentMakeHitsHarder) {
+  lookup.GlobalParams->EnragedBonusDamageCoef = 1.5F;
+  int attacker = AddUnit(CombatSide::Player, 0);
+  auto taken = [&](UnitTypes from, UnitTypes to) {
+    int target = AddUnit(CombatSide::Enemy, 1);
+    lookup.Stats[attacker]->UnitType = from;
+    lookup.Stats[target]->UnitType = to;
+    Hit(target, 20, attacker);
+    return 100 - lookup.Health[target];
+  };
+  using enum UnitTypes;
+  const GlobalBattleParams& params = *lookup.GlobalParams;
+  for (auto [from, to] : {std::pair(Fighter, Ranger), {Ranger, Tank}, {Tank, Fighter}, {Ranger, Fighter}}) {
+    EXPECT_EQ(taken(from, to), static_cast<int>(20 * params.RPSCoef(from, to)));
+  }
+  EXPECT_EQ(taken(Fighter, Fighter), 20);
+  statuses.AddStatus(attacker, Enraged, 1000, 0, 0);
+  EXPECT_EQ(taken(Fighter, Fighter), 30);
+}
+
+TEST_F(CombatTest, TheFrightenedRunHome) {
+  int left = AddUnit(CombatSide::Player, 0), right = AddUnit(CombatSide::Enemy, 5);
+  for (int unit : {left, right}) {
+    lookup.Stats[unit]->Speed = 0.002F;
+    lookup.Attacking.AddComponent(unit, 300);
+    statuses.AddStatus(unit, Fear, 1000, 0, 0);
+    EXPECT_FALSE(lookup.Attacking.Has(unit));
+  }
+  EXPECT_LT(lookup.Moving[left].Speed, 0);
+  EXPECT_GT(lookup.Moving[right].Speed, 0);
+  statuses.RemoveStatus(left, Fear);
+  EXPECT_FALSE(lookup.Moving.Has(left));
 }

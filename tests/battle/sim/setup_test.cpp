@@ -92,6 +92,14 @@ TEST_F(SetupTest, PerksBringUnitsAndSpells) {
   }
 }
 
+// Whom a unit summons comes without its extra perks, so that a wolf with "Pack" brings a plain wolf.
+TEST_F(SetupTest, AnExtraPerkCanSummonTheSameKind) {
+  Change((std::string(perks) + R"("PerkConstructs": {"Pack": {"Type": "SpawnUnit", "UnitId": "T"}}})").c_str());
+  UnitStats stats = Make({"Pack"});
+  ASSERT_EQ(stats.SummonableUnits.size(), 1U);
+  EXPECT_TRUE(stats.SummonableUnits[0]->SummonableUnits.empty());
+}
+
 TEST_F(SetupTest, NumbersThatNoBattleHoldsNameTheirUnit) {
   Change(R"({"Minions": {"T": {"AttackSpeed": 3000000}}})");
   try {

@@ -66,4 +66,74 @@ TEST_F(TimedPerks, AnExecutionWithoutTargetHurtsNobody) {
   EXPECT_GE(casts, 2);
 }
 
+// The step still knows the friend where it stood.
+TEST_F(TimedPerks, NobodyHealsWhoHasJustLeft) {
+  Card(Left, {R"({"Event": "OnHitting", "Type": "HealFirst", "HealedHPRatio": 0.5})"});
+  Card(Left);
+  Start();
+  int healer = Place(0, 0), friendly = Place(1, 3);
+  battle->Manager.DeleteEntity(friendly);
+  battle->Lookup.ActiveSkill.ScheduleTrigger(healer, 0, 0);
+  battle->Lookup.EffectForwarder->OnUnitCast.Add([](auto&, int, int) { ADD_FAILURE(); });
+  Raise(Skills::SkillEvents::OnHitting, healer, battle->EnemyId);
+}
+
+TEST_F(TimedPerks, ATriggerWithoutTargetLeavesTheUnitsOwn) {
+  Card(Left, {R"({"Event": "OnMinionThinking", "Type": "TimedOneTimeTrigger"})"});
+  Start();
+  int unit = Place(0, 0);
+  battle->Lookup.Target.AddComponent(unit, battle->EnemyId);
+  for (int i = 0; i < 3; i++) {
+    battle->Lookup.ActiveSkill.ScheduleReady(unit, 0, 0);
+    Raise(Skills::SkillEvents::OnMinionThinking, unit);
+    EXPECT_EQ(battle->Lookup.Target[unit], battle->EnemyId);
+  }
+}
+
+// Its fire hits somebody, and each hit is a reason for the next potion.
+TEST_F(TimedPerks, AnAlchemistWithoutPausesEndsItsStep) {
+  UnitStats& card = Card(Left, {Composed({R"({"Event": "OnHitting", "Type": "TimedScheduling", "MinTime": 0, "MaxTime": 0})",
+                                          R"({"Event": "OnHitting", "Type": "TimedSelfTrigger"})",
+                                          R"({"Event": "OnHitting", "Type": "TimedAlchemist", "HealWeight": 9, "HealRatio": 0,
+                                              "FireWeight": 9, "FireRatio": 0, "SlowWeight": 9, "Explodes": false})"})});
+  card.AttackTiming = card.AttackCooldown = 0;
+  Card(Right).Speed = 0;
+  Start();
+  int alchemist = Place(0, 0);
+  for (int i = 0; i < 12; i++) Place(1, 1);
+  battle->Lookup.Aura.AddAura(alchemist, {.AuraType = AuraTypes::FireAura, .Range = 9});
+  battle->Update(BattleLogic::FRAME_LIMIT_MS);
+  EXPECT_LE(battle->Lookup.Aura[alchemist].size(), 14U);  // One more for each of the 13 whom it hit.
+}
+
+TEST_F(TimedPerks, ABuilderStaysABuilder) {
+  Card(Left, {R"({"Event": "OnAttacking", "Type": "TransformUnit", "UnitId": "chick", "EffectName": "", "RarityBonus": 0,
+                  "FlipSides": false})"});
+  auto chick = std::make_shared<UnitStats>();
+  chick->Id = "chick";
+  chick->Health = 1;
+  UnitStats& tower = Card(Left);
+  tower.BuilderRange = 5;
+  Start();
+  int unit = Place(0, 0);
+  battle->Lookup.Stats[unit]->SummonableUnits = {chick};
+  int builder = battle->Lookup.Factory->CreateUnit(battle->PlayerId, battle->Lookup.Stats[Place(1, 0)]);
+  battle->Lookup.Target.AddComponent(unit, builder);
+  Raise(Skills::SkillEvents::OnAttacking, unit, builder);
+  EXPECT_TRUE(battle->Lookup.Health.Has(builder));
+}
+
+TEST_F(TimedPerks, ACardThatFindsNoRoomIsFreeAgain) {
+  Card(Left);
+  Start();
+  RunUntil(297);
+  BattleUiButtonModel* button = battle->GetBattleModel(battle->PlayerId)->UnitButtons()[0];
+  button->Use();
+  std::vector<int> crowd;
+  while (battle->Manager.CanCreateEntity()) crowd.push_back(battle->Manager.CreateEntity());
+  RunUntil(363);
+  for (int entity : crowd) battle->Manager.DeleteEntity(entity);
+  EXPECT_TRUE(button->Available());
+}
+
 }  // namespace App::Battle

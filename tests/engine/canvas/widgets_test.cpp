@@ -107,6 +107,10 @@ TEST_F(WidgetsTest, ListsScroll) {
   Release({0, -140});
   Frames(100, 0.02);
   EXPECT_NEAR(Place(list->Find("First")).Max().y, 150, 1);  // ... and comes back.
+
+  Input.Turn(-1);  // Toward the player: what is below comes up.
+  Frames(1, 0.02);
+  EXPECT_GT(Place(list->Find("First")).Max().y, 200);
 }
 
 TEST_F(WidgetsTest, DevelopersDrawTheirPanelsEveryFrame) {

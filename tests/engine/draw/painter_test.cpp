@@ -32,6 +32,22 @@ TEST_F(PictureTest, JoinsPicturesOfAllKindsIntoOneCall) {
   EXPECT_EQ(At(25, 10), "#ff0000");
 }
 
+TEST_F(PictureTest, BlendsAsItsMaterialSays) {
+  auto below = Square(0x8040ffff), above = Square(0x40ff80ff);
+  std::pair<Blend, const char*> cases[] = {
+      {Blend::Alpha, "#40ff80"},   {Blend::Add, "#c0ffff"},    {Blend::Multiply, "#204080"}, {Blend::Opaque, "#40ff80"},
+      {Blend::Screen, "#a0ffff"}, {Blend::Darken, "#404080"}, {Blend::Lighten, "#80ffff"},  {Blend::Subtract, "#40007f"}};
+  for (auto [blend, colour] : cases) {
+    Material material;
+    material.Blend = blend;
+    Begin();
+    Paint(*below, {0, 0, 20, 20});
+    Paint(*above, {0, 0, 20, 20}, &material);
+    Show();
+    EXPECT_EQ(At(10, 10), colour) << NameOf(blend);
+  }
+}
+
 TEST_F(PictureTest, MaterialsChangeColours) {
   struct Case {
     const char* value;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/sim/arithmetic.h"
 #include "battle/sim/components/records.h"
 #include "battle/sim/ecs/component_list.h"
 
@@ -20,7 +21,7 @@ public:
     else AddComponent(entity, time);
   }
   void CountDown(int entity, int time) {
-    int left = (*this)[entity] - time;
+    int left = AddTimes((*this)[entity], -int64_t{time});
     if (left < 1) RemoveComponent(entity);
     else (*this)[entity] = left;
   }

@@ -18,8 +18,9 @@ void AuraProcessor::Run(const RunContext& context, const EntitySet& selected) {
   players.Clear();
   enemies.Clear();
   for (int carrier : selected) {
-    // One aura can kill the carrier of the next, or give it another.
-    for (size_t i = 0; Lookup.Aura.Has(carrier) && i < Lookup.Aura[carrier].size(); i++) {
+    // One aura can kill the carrier of the next, or give it another, which acts from the next step on.
+    size_t count = Lookup.Aura.Has(carrier) ? Lookup.Aura[carrier].size() : 0;
+    for (size_t i = 0; i < count && Lookup.Aura.Has(carrier) && i < Lookup.Aura[carrier].size(); i++) {
       Act(context, carrier, Components::AuraInfo(Lookup.Aura[carrier][i]));
     }
   }

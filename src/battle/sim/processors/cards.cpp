@@ -19,6 +19,10 @@ void CardProcessor::Run(const RunContext& context, const EntitySet&) {
     ButtonPressed use = uses.front();
     uses.pop_front();
     int owner = Lookup.GetPlayer(use.team);
+    if (!Lookup.Manager.CanCreateEntity()) {  // The battle has filled up since the press.
+      Lookup.Logic->GetBattleModel(owner)->Refuse(use.button);
+      continue;
+    }
     if (use.isEffect) {
       std::shared_ptr<EffectStats> effect = Lookup.EffectStats[use.button];
       Lookup.Factory->CreateEffect(use.team, use.position, effect);

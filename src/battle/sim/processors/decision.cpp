@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battle/sim/arithmetic.h"
 #include "battle/sim/entity_factory.h"
 #include "battle/sim/processors/target_memory.h"
 #include "battle/sim/skill_logic.h"
@@ -46,7 +47,7 @@ void DecisionProcessor::ActOn(const RunContext& context, int entity, int target)
   if (isBuilder) PutUp(entity);
 
   const UnitStats& stats = *Lookup.Stats[entity];
-  if (stats.AttackCooldown + stats.AttackTiming < 1) return;
+  if (AddTimes(stats.AttackCooldown, stats.AttackTiming) < 1) return;
   if (!isBuilder && stats.Attack < 1) return;  // It walks on, past its target.
   if (Lookup.Idling.Has(entity)) return Stop(entity);
   if (Lookup.SkillLogic->Raise(SkillEvents::OnAttacking, entity, target, context).Interrupting) return;

@@ -38,6 +38,7 @@ DurationStatusEffectProcessor::DurationStatusEffectProcessor(ComponentLookup& lo
 
 void DurationStatusEffectProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
+    if (!Lookup.StatusManager->HasStatus(entity, status)) continue;  // The end of another one's took it away.
     const Components::StatusInfo& info = Lookup.StatusManager->GetList(status)[entity];
     if (context.TotalTime >= info.Duration && !info.Aura) Lookup.StatusManager->RemoveStatus(entity, status);
   }
@@ -52,7 +53,8 @@ StatusDamageProcessor::StatusDamageProcessor(ComponentLookup& lookup, UnitStatus
 
 void StatusDamageProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
-    if (!Lookup.Health.Has(entity) || statuses[entity].Power <= harmlessPower) continue;
+    // What another one suffered can have cured it.
+    if (!Lookup.Health.Has(entity) || !statuses.Has(entity) || statuses[entity].Power <= harmlessPower) continue;
     float share = healthPercent * static_cast<float>(Lookup.Stats[entity]->Health);
     Lookup.DamageApplicator->ReduceHealth(context, -1, entity, Truncate(std::max(1.0F, share)), false, false);
   }

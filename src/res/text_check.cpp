@@ -1,0 +1,79 @@
+#include "res/text_check.h"
+
+#include <fmt/format.h>
+
+#include <functional>
+#include <map>
+
+#include "base/json.h"
+#include "engine/canvas/label.h"
+
+namespace Lib::Res {
+namespace {
+
+constexpr std::string_view Folder = "texts/";
+
+using Languages = std::map<std::string, std::map<std::string, std::string>>;  // Their keys, and the file of each.
+
+Languages ReadLanguages(const Engine::Assets& assets) {
+  Languages languages;
+  for (const std::string& path : assets.List(Folder, ".json")) {
+    std::string language = path.substr(Folder.size(), path.find('/', Folder.size()) - Folder.size());
+    for (auto [key, text] : Json::Parse(assets.Read(path, ".json"), path)) {
+      if (!text.RawText().empty()) languages[language].emplace(key, path);
+    }
+  }
+  return languages;
+}
+
+std::vector<std::string> TemplatePaths(const Engine::Assets& assets) {
+  std::vector<std::string> paths;
+  for (const char* folder : {"Prefabs/", "Widgets/", "Scenes/"}) {
+    for (std::string& path : assets.List(folder, ".json")) paths.push_back(std::move(path));
+  }
+  return paths;
+}
+
+void ForEachKey(JsonView in, const std::function<void(std::string_view)>& found) {
+  if (in.IsText() && in.RawText().starts_with("STR_")) found(in.RawText());
+  for (auto [name, value] : in) ForEachKey(value, found);
+}
+
+}  // namespace
+
+std::vector<std::string> CheckTexts(const Engine::Assets& assets) {
+  std::vector<std::string> problems;
+  Languages languages = ReadLanguages(assets);
+  std::map<std::string, std::string> all;
+  for (const auto& [language, keys] : languages) all.insert(keys.begin(), keys.end());
+
+  for (const auto& [language, keys] : languages) {
+    for (const auto& [key, path] : all) {
+      if (!keys.contains(key)) problems.push_back(fmt::format("{}: {} has no text in {}", path, key, language));
+    }
+  }
+  for (const std::string& path : TemplatePaths(assets)) {
+    ForEachKey(Json::Parse(assets.Read(path, ".json"), path), [&](std::string_view key) {
+      if (!all.contains(std::string(key))) problems.push_back(fmt::format("{}: there is no text {}", path, key));
+    });
+  }
+  return problems;
+}
+
+std::vector<std::string> CheckLabelStyles(Engine::World& world) {
+  std::vector<std::string> problems;
+  for (const std::string& path : TemplatePaths(world.Assets)) {
+    Ref<Engine::Object> root = world.Templates.Load(path);
+    if (!root) continue;
+    for (const Ref<Engine::Label>& label : root->GetAllBelow<Engine::Label>(Engine::Look::AtAll)) {
+      try {
+        label->UsedFont();
+      } catch (Error& error) {
+        problems.push_back(fmt::format("{}: {}: {}", path, label->Owner()->Path(), error.what()));
+      }
+    }
+  }
+  return problems;
+}
+
+}  // namespace Lib::Res

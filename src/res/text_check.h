@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/world.h"
+
+namespace Lib::Res {
+
+// What players would read as an empty place or in the wrong language: keys in templates and scenes without a text, and
+// texts that one of the languages below content/texts lacks.
+std::vector<std::string> CheckTexts(const Engine::Assets& assets);
+
+// Labels of templates, widgets and scenes whose style there isn't.
+std::vector<std::string> CheckLabelStyles(Engine::World& world);
+
+}  // namespace Lib::Res

@@ -1,0 +1,46 @@
+#include "tools/frame_capture.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "base/files.h"
+#include "engine/core/world.h"
+#include "engine/draw/pixels.h"
+#include "engine/draw/stage.h"
+
+static Engine::Pixels Enlarge(const Engine::Pixels& from, int factor) {
+  Engine::Pixels to(from.Width * factor, from.Height * factor);
+  for (int y = 0; y < to.Height; y++) {
+    for (int x = 0; x < to.Width; x++) std::copy_n(from.At(x / factor, y / factor), 4, to.At(x, y));
+  }
+  return to;
+}
+
+void FrameCapture::Started() { savedCaptureFramerate = Engine::Time.CaptureRate; }
+
+void FrameCapture::Capture(const std::string& into, int sizeFactor) {
+  if (capturing) return;
+  IOUtils::CreateFolder(into);
+  Engine::Time.CaptureRate = FrameRate;
+  folder = into;
+  superSize = std::max(1, sizeFactor);
+  capturing = true;
+  Engine::World::Current().Shown.Add<&FrameCapture::SaveFrame>(this);
+}
+
+void FrameCapture::Stop() {
+  if (!capturing) return;
+  Engine::Time.CaptureRate = savedCaptureFramerate;
+  capturing = false;
+  Engine::World::Current().Shown.Remove<&FrameCapture::SaveFrame>(this);
+}
+
+void FrameCapture::SaveFrame() {
+  Engine::Stage* stage = Engine::Stage::Current();
+  if (!stage) return;
+  if (!stage->PaintsScreen) stage->PaintScreen();
+  Engine::Pixels picture = stage->Read();
+  for (size_t i = 3; i < picture.Data.size(); i += 4) picture.Data[i] = 255;
+  IOUtils::Save(Engine::EncodePng(superSize > 1 ? Enlarge(picture, superSize) : picture), fmt::format("{}/{:04} shot.png", folder, Engine::Time.Frame));
+}

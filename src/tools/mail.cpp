@@ -1,0 +1,59 @@
+#include "tools/mail.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <memory>
+#include <string_view>
+
+namespace Lib {
+namespace {
+
+std::string OneLine(std::string text) {  // A second one would be another header.
+  std::ranges::replace_if(text, [](char c) { return c == '\r' || c == '\n'; }, ' ');
+  return text;
+}
+
+size_t ReadOn(char* into, size_t, size_t size, void* from) {
+  auto& rest = *static_cast<std::string_view*>(from);
+  size_t count = rest.copy(into, size);
+  rest.remove_prefix(count);
+  return count;
+}
+
+}  // namespace
+
+std::string Mail::Write(const std::string& from, const std::string& to, const std::string& subject, const std::string& mailBody) {
+  std::string letter = "From: <" + OneLine(from) + ">\r\nTo: <" + OneLine(to) + ">\r\nSubject: " + OneLine(subject) +
+                       "\r\nMIME-Version: 1.0\r\nContent-Type: text/plain; charset=utf-8\r\n\r\n";
+  for (char c : mailBody) {
+    if (c == '\n' && letter.back() != '\r') letter += '\r';
+    letter += c;
+  }
+  return letter + "\r\n";
+}
+
+void Mail::Send(const std::string& subject, const std::string& mailBody, const std::string& to) const {
+  if (SmtpServer.Host.empty()) return;
+  std::unique_ptr<CURL, void (*)(CURL*)> curl(curl_easy_init(), curl_easy_cleanup);
+  std::string from = "<" + OneLine(Credential.UserName) + ">";
+  std::unique_ptr<curl_slist, void (*)(curl_slist*)> recipients(curl_slist_append(nullptr, ("<" + OneLine(to) + ">").c_str()), curl_slist_free_all);
+  std::string letter = Write(Credential.UserName, to, subject, mailBody);
+  std::string_view rest = letter;
+  auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
+  set(CURLOPT_URL, ("smtp://" + SmtpServer.Host + ":" + std::to_string(SmtpServer.Port)).c_str());
+  set(CURLOPT_PROTOCOLS_STR, "smtp");
+  set(CURLOPT_USE_SSL, static_cast<long>(CURLUSESSL_ALL));  // The password never goes out in the clear.
+  set(CURLOPT_USERNAME, Credential.UserName.c_str());
+  set(CURLOPT_PASSWORD, Credential.Password.c_str());
+  set(CURLOPT_MAIL_FROM, from.c_str());
+  set(CURLOPT_MAIL_RCPT, recipients.get());
+  set(CURLOPT_UPLOAD, 1L);
+  set(CURLOPT_READFUNCTION, &ReadOn);
+  set(CURLOPT_READDATA, &rest);
+  set(CURLOPT_NOSIGNAL, 1L);
+  set(CURLOPT_TIMEOUT, 30L);
+  curl_easy_perform(curl.get());
+}
+
+}  // namespace Lib

@@ -1,0 +1,94 @@
+#include "tools/profiler.h"
+
+#include <fmt/chrono.h>
+#include <fmt/format.h>
+
+#include <chrono>
+#include <ctime>
+#include <fstream>
+#include <map>
+#include <optional>
+
+#include "base/files.h"
+#include "base/json.h"
+#include "base/version.h"
+#include "engine/core/world.h"
+#include "engine/draw/stage.h"
+#include "engine/system/device.h"
+#include "tools/mail.h"
+
+namespace Lib {
+namespace {
+
+// By the real clock, whatever time it is in the game.
+struct Stopwatch {
+  using Clock = std::chrono::steady_clock;
+  Clock::time_point Start = Clock::now();
+  std::optional<Clock::time_point> End;
+  int64_t Milliseconds() const { return std::chrono::duration_cast<std::chrono::milliseconds>(*End - Start).count(); }
+};
+
+std::map<std::string, Stopwatch> stopWatches;
+std::map<std::string, int64_t> logs;
+std::optional<Lib::Mail> mail;
+
+std::string frameFile = "EngineProfiler.log";
+std::ofstream frames;
+Subscription frameEnd = Subscription::None;
+
+void WriteFrame() {
+  Engine::Stage* stage = Engine::Stage::Current();
+  frames << fmt::format("{}, {:.2f} ms, {} drawn\n", Engine::Time.Frame, Engine::Time.UnscaledStep * 1000, stage ? stage->Drawn : 0);
+}
+
+}  // namespace
+
+void KvProfiler::StartMeasure(const std::string& name) { stopWatches.insert_or_assign(name, Stopwatch()); }
+
+void KvProfiler::StopMeasure(const std::string& name, bool remove, bool saveToLog) {
+  auto found = stopWatches.find(name);
+  if (found == stopWatches.end()) return;
+  if (!found->second.End) found->second.End = Stopwatch::Clock::now();
+  if (saveToLog) logs[name] = found->second.Milliseconds();
+  if (remove) stopWatches.erase(found);
+}
+
+void KvProfiler::ClearLog() { logs.clear(); }
+
+std::string KvProfiler::WriteLog() {
+  Json all = Json::Object();
+  for (const auto& [name, milliseconds] : logs) all.Set(name, milliseconds);
+  return all.WriteIndented();
+}
+
+void KvProfiler::SaveLog() { IOUtils::Save(WriteLog(), "KvProfilerOutput.log"); }
+
+KvProfiler::Log KvProfiler::GetLogHeader() {
+  return {fmt::format("{:%Y-%m-%d}", fmt::localtime(std::time(nullptr))), Engine::Device.Model(),
+          Version_Platform::Version() + ":" + std::to_string(Version_Platform::BundleCode())};
+}
+
+void KvProfiler::SetMail(const std::string& userName, const std::string& password, const std::string& smtp, const std::string& host, int port) {
+  mail = Lib::Mail::CreateClient({smtp, host, port}, {userName, password});
+}
+
+void KvProfiler::SendLog(const std::string& email) {
+  if (mail) mail->Send("KvProfiler result for " + GetLogHeader().ToString(), WriteLog(), email);
+}
+
+void KvProfiler::EngineProfilerSetLogFile(const std::string& fileName) { frameFile = fileName; }
+
+void KvProfiler::EngineProfilerEnabled(bool enabled) {
+  if (enabled == frames.is_open()) return;
+  Event<>& shown = Engine::World::Current().Shown;
+  if (!enabled) {
+    shown.Remove(frameEnd);
+    frames.close();
+    return;
+  }
+  frames.open(frameFile);
+  if (!frames) throw Error(fmt::format("The profiler can't write to \"{}\".", frameFile));
+  frameEnd = shown.Add(WriteFrame);
+}
+
+}  // namespace Lib
