@@ -164,7 +164,9 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
       ann.Do<BuyShopChestResponse>([&](auto done) { actions.BuyShopChest("FreeChestBronze", 1, "ChestShop", done); });
   EXPECT_EQ(chest.Rewards.size(), 1u);
   ann.Do([&](auto done) { actions.BuyCardsOffer(profile.Offers.CardOffers[1].PrototypeId, 1, done); });
-  EXPECT_EQ(profile.Offers.CardOfferPurchases, (std::vector{1, 1, 0, 0}));  // A present and one of each rarity.
+  std::vector<int> bought(profile.Offers.CardOffers.size());
+  bought[0] = bought[1] = 1;
+  EXPECT_EQ(profile.Offers.CardOfferPurchases, bought);
   int gems = profile.HardCurrency;
   ann.Do([&](auto done) { actions.ClaimFreeGems("FreeHCBundle", "Android", done); });
   EXPECT_EQ(profile.HardCurrency, gems + 5);
@@ -211,7 +213,7 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   EXPECT_EQ(profile.ConsumedAds, watched + 1);
   gems = profile.HardCurrency - slot.PriceToOpenNow(data.SlotChests[slot.ChestId], slot.UnlockingFrom);
   auto opened = ann.Do<OpenChestResponse>([&](auto done) { actions.OpenChest(1, true, done); });
-  EXPECT_EQ(profile.HardCurrency, gems + opened.Reward.Hard);
+  EXPECT_NEAR(profile.HardCurrency, gems + opened.Reward.Hard, 1);  // It may have become cheaper meanwhile.
   ann.Do<StartUnlockingChestResponse>([&](auto done) { actions.StartUnlockingChest(0, done); });
   Sleep(ann, 24);
   EXPECT_TRUE(ann.Do<OpenChestResponse>([&](auto done) { actions.OpenChest(0, false, done); }).Reward.HasReward());
