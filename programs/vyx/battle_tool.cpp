@@ -14,6 +14,7 @@
 #include "map/world_map.h"
 #include "res/sound_manager.h"
 #include "root/root.h"
+#include "tools/battle_cheats.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -37,7 +38,7 @@ std::string LeadBattle(const std::vector<std::string>& words) {
   else if (command == "resume") session->Resume();
   else if (command == "speed" && words.size() > 1) session->SetHaste(std::strtof(words[1].c_str(), nullptr));
   else if (command == "autoplay") session->SetAutoplay(true);
-  else if (command == "win") session->BattleLogic()->Lookup.Health[session->BattleLogic()->Other()] = 1;
+  else if (command == "win") BattleCheats::WinGame();
   else if (!command.empty()) throw Error("a battle can pause, resume, change its speed, play by itself and be won, not " + command);
   const Battle::BattleLogic& logic = *session->BattleLogic();
   return fmt::format("battle at {} ms, {} steps, {} bodies{}{}\n", logic.PlayTime, logic.Frame, session->BattleVisual()->Manager.VisualEntities().size(),
