@@ -48,7 +48,7 @@ void SummonerLevelUpController::Init(const std::any& param) {
   show = Engine::Run(this, ShowGains());
 }
 
-void SummonerLevelUpController::Prepare(const Gain& gain, int before, int added, bool isShown) {
+void SummonerLevelUpController::Prepare(const SummonerUpgradeItem& gain, int before, int added, bool isShown) {
   gain.Row->Owner()->SetActive(isShown);
   gain.Value->SetText(Number(before));
   gain.Addon->SetText("+" + Number(added));
