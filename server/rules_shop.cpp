@@ -37,6 +37,22 @@ const Usr::Data::ShopOfferMessage* FindOffer(const Turn& turn,
   return nullptr;
 }
 
+// What stands on posters and in letters.
+struct PromoCode {
+  std::string Code;
+  Db::Reward Reward;
+  bool IsOver = false;
+};
+const std::vector<PromoCode>& PromoCodes() {
+  static const std::vector<PromoCode> codes = [] {
+    Db::Reward party{.Hard = 20, .SummonerGear = {"propeller_hat"}};
+    party.Units.Set("Fairy1", 5);
+    party.Units.Set("Archer1", 10);
+    return std::vector<PromoCode>{{"WELCOME", {.Soft = 500, .Hard = 50}}, {"PARTY", party}, {"SUMMER", {}, true}};
+  }();
+  return codes;
+}
+
 Db::Reward Sell(Turn& turn, const Usr::Data::ShopOfferMessage& offer) {
   Db::Reward reward = offer.Reward.value_or(Db::Reward());
   turn.Give(reward);
@@ -198,12 +214,13 @@ void Rules::AddShop() {
 
   On<ConsumePromoCodeRequest>([](Turn& turn, const auto& ask, auto& answer) {
     using enum ConsumePromoCodeResponse::Results;
-    if (ask.Code != "WELCOME") return;  // The only one there is.
+    auto known = std::ranges::find(PromoCodes(), ask.Code, &PromoCode::Code);
+    if (known == PromoCodes().end()) return;
     auto& used = turn.Profile.Promocodes;
-    answer.Result = std::ranges::find(used, ask.Code) == used.end() ? Valid : UsedUp;
-    if (answer.Result == UsedUp) return;
+    answer.Result = known->IsOver ? Expired : std::ranges::find(used, ask.Code) == used.end() ? Valid : UsedUp;
+    if (answer.Result != Valid) return;
     used.push_back(ask.Code);
-    answer.Reward = Db::Reward{.Soft = 500, .Hard = 50};
+    answer.Reward = known->Reward;
     turn.Give(*answer.Reward);
   });
 

@@ -30,6 +30,11 @@ Engine::Routine CustomParticle::Fly(Vector3 destination) {
   Owner()->Destroy();
 }
 
+// Whoever hides it meanwhile would find it hanging there later.
+void CustomParticle::Disabled() {
+  if (!Owner()->IsDying()) Owner()->Destroy();
+}
+
 void CustomParticlePool::Emit(bool destroyAfterEmit, Ref<Object> destination) { Engine::Run(this, EmitAll(destroyAfterEmit, destination)); }
 
 Engine::Routine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object> destination) {
