@@ -63,9 +63,14 @@ TEST_F(WardrobeTest, OwnFacesFollowTheLook) {
   auto before = theirs->ImgHair->Picture();
   EXPECT_NE(own->ImgHair->Picture(), before);  // Opponents have a hair-cut of their own.
 
+  Ref<SummonerStage> stage = Make<SummonerStage>(R"({"size": [400, 400], "UiSprite": {}, "SummonerStage": {}})");
+  stage->ShowPlayer();
+  Wait(0.3);
+
   profile.Customization.SpriteOptions.Set("hat", "wizard_hat");
   user.Events.OnVisualChanged();
   Wait(0.3);
+  EXPECT_EQ(stage->Figure()->Get<Vis::CustomVisualDataContainer>()->GetCustomVisualData("hat")->VisualId, "wizard_hat");
   EXPECT_TRUE(own->ImgHat->IsEnabled() && !own->ImgHair->IsEnabled());
   EXPECT_FALSE(theirs->ImgHat->IsEnabled());
   EXPECT_EQ(theirs->ImgHair->Picture(), before);
@@ -76,4 +81,5 @@ TEST_F(WardrobeTest, OwnFacesFollowTheLook) {
   Ref<CustomSummonerIcon> her = hud->Owner()->GetBelow<CustomSummonerIcon>();
   ASSERT_TRUE(her);
   EXPECT_EQ(her->Owner()->Name, "SummonerFemale");
+  EXPECT_TRUE(stage->Figure()->Get<Vis::CustomVisualDataContainer>()->GetCustomVisualData("f_hair"));
 }
