@@ -173,8 +173,13 @@ const gauge = () => {
 };
 
 const needle = () => {
-  const outline = 'M0 -186L9 -84H-9Z';
-  return shape(outline, INK, `stroke="${INK}" stroke-width="9" stroke-linejoin="round"`) + shape(outline, '#fff', 'stroke="#fff" stroke-width="1.5" stroke-linejoin="round"');
+  const outline = 'M0 -186L8 -92H-8Z';
+  return (
+    shape(outline, INK, `stroke="${INK}" stroke-width="9" stroke-linejoin="round"`) +
+    shape(outline, '#fff', 'stroke="#fff" stroke-width="1.5" stroke-linejoin="round"') +
+    circle(0, -92, 14, INK) +
+    circle(0, -92, 9.5, '#ffc53d')
+  );
 };
 
 // ---------- the hill after the battle
