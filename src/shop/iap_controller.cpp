@@ -171,7 +171,7 @@ void IapController::Deliver(const Purchase& purchase) {
   context.UiManager->ShowNetActionLoading(false, Overlay);
 
   auto credited = [self = Ref<IapController>(this), purchase, package, offer](const Net::Api::PurchaseResponse& answer) {
-    if (!self) return;
+    if (!self || !self->iapManager) return;  // The next start asks again.
     self->context.UiManager->HideNetActionLoading(Overlay);
     if (answer.Message == InvalidPayment) {
       Ui::UiMessageBox::OpenSupportMessage(self->context.TextManager->GetText("STR_PAYMENT_DETAILS_INVALID"));
@@ -185,19 +185,42 @@ void IapController::Deliver(const Purchase& purchase) {
     }
     self->TrackRevenue(purchase);
     if (!package || package->Type != "subscription") self->iapManager->ConsumePurchase(purchase.Record);
-    auto finished = [self, id = purchase.ProductId] {
-      if (self) self->Finish(id);
-    };
-    if (package) return Ui::GemPacksPurchaser::ProcessReward(purchase.ProductId, finished);
-    Ui::Data::UserStatusData before = Ui::Data::UserSnapshot::GetUserData();
-    std::vector<std::string> units;
-    for (const auto& [id, count] : answer.Reward.Units) units.push_back(id);
-    Ui::Data::NewUnitsHelper::CheckForNewUnits(units, before.OwnedUnits);
-    Ui::SpecialPacksPurchaser::ProcessReward(offer ? *offer : ShopOfferMessage(), answer.Reward, before, offer != nullptr);
-    finished();
+    self->Thank(purchase.ProductId, [self, id = purchase.ProductId, package, offer, reward = answer.Reward, before = Ui::Data::UserSnapshot::GetUserData()] {
+      auto finished = [self, id] {
+        if (self) self->Finish(id);
+      };
+      if (package) return Ui::GemPacksPurchaser::ProcessReward(id, finished);
+      std::vector<std::string> units;
+      for (const auto& [unit, count] : reward.Units) units.push_back(unit);
+      Ui::Data::NewUnitsHelper::CheckForNewUnits(units, before.OwnedUnits);
+      ShopOfferMessage unknown;  // It has left the inbox since it was paid for.
+      unknown.Chest = "golden";
+      Ui::SpecialPacksPurchaser::ProcessReward(offer ? *offer : unknown, reward, before, true);
+      finished();
+    });
   };
   context.Session->Actions.Purchase(StoreId, purchase.Record.PurchaseData, purchase.Record.ValidationData,
                                     product ? product->PriceInMicropennies : "", product ? product->PriceCurrencyCode : "", credited);
+}
+
+// Whoever waits for it sees it at once. What comes on its own waits until nothing else is open, so that one after the other
+// gets its moment.
+void IapController::Thank(const std::string& productId, std::function<void()> thank) {
+  if (productId == askedProduct) return thank();
+  thanks.push_back(std::move(thank));
+  if (thanks.size() == 1) ThankNext();
+}
+
+void IapController::ThankNext() {
+  constexpr float breath = 0.3f;
+  if (context.WindowManager->GetWindowsCount() == 0) {
+    thanks.front()();
+    thanks.pop_front();
+  }
+  if (thanks.empty()) return;
+  Engine::CallLater(context.UiManager, breath, [self = Ref<IapController>(this)] {
+    if (self) self->ThankNext();
+  });
 }
 
 void IapController::Finish(const std::string& productId) {
