@@ -29,7 +29,7 @@ void ShopPackViewData::Init(const ShopOfferMessage& offer, const std::string& lo
   else SetReward(reward);
   if (offer.IsInGamePurchase()) SetInGameCost(offer);
   else SetLocalizedPrice(localizedPrice);
-  if (PnlPrice) PnlPrice->SetActive(showPrice);
+  if (PnlPrice && !showPrice) PnlPrice->SetActive(false);
 }
 
 void ShopPackViewData::SetLocalizedTitles(const ShopOfferMessage& offer) {
@@ -103,6 +103,7 @@ void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, cons
 }
 
 void ShopPackViewData::SetInGameCost(const ShopOfferMessage& offer) {
+  if (PnlPrice) PnlPrice->SetActive(true);
   if (LblLocalizedPrice) LblLocalizedPrice->Owner()->SetActive(false);
   if (!LblInGamePrice) return;
   LblInGamePrice->Owner()->Parent()->SetActive(true);
@@ -111,6 +112,7 @@ void ShopPackViewData::SetInGameCost(const ShopOfferMessage& offer) {
 }
 
 void ShopPackViewData::SetLocalizedPrice(const std::string& price) {
+  if (PnlPrice) PnlPrice->SetActive(!price.empty());
   if (LblInGamePrice) LblInGamePrice->Owner()->Parent()->SetActive(false);
   if (!LblLocalizedPrice) return;
   LblLocalizedPrice->Owner()->SetActive(true);

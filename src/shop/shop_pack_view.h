@@ -34,7 +34,7 @@ public:
   using Component::Init;
   void Init(const Usr::Data::ShopOfferMessage& offer, const std::string& localizedPrice, std::function<void()> onLoaded,
             std::function<void()> onFailed, bool showPrice);
-  void SetLocalizedPrice(const std::string& price);
+  void SetLocalizedPrice(const std::string& price);  // Empty as long as the store hasn't told it.
 
 private:
   void SetLocalizedTitles(const Usr::Data::ShopOfferMessage& offer);
