@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -88,6 +89,7 @@ private:
   OnBought onBuyCallback;
   OnError onBuyErrorCallback;
   std::vector<Purchase> buyQueue;  // Paid for before the game was ready to deliver.
+  std::set<std::string> underWay;  // The server is being asked about these.
   std::deque<std::function<void()>> thanks;  // Delivered, and to be shown.
   bool productsFetched = false;
   bool started = false;

@@ -41,6 +41,7 @@ private:
   void SetReward(const Db::Reward& reward);
   void SetChestReward(const Db::SlotChestDefinition& chest, const std::string& chestId, const Db::Reward& reward);
   void SetMoney(int coins, int gems);
+  void ShowCount(size_t index, const std::string& count);  // Empty for none.
   void LoadUnitCard(size_t index, const std::string& unitId);
   void SetInGameCost(const Usr::Data::ShopOfferMessage& offer);
 };
