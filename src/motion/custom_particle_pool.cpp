@@ -43,7 +43,10 @@ Engine::Routine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object> d
     const Engine::World& world = Engine::World::Current();
     if (!destination) destination = world.Find(DestinationTransformName);
     Ref<Object> parent = ParticleParentName.empty() ? destination : world.Find(ParticleParentName);
-    if (!destination || !parent) co_return;
+    if (!destination || !parent) {  // Nobody sees them fly, but they count.
+      for (; i < ParticleCount; i++) (*finish)();
+      break;
+    }
 
     Ref<Object> container = Engine::Instantiate(ParticleContainerPrefab, parent);
     Vector2 aside = Engine::Random.InDisc() * Radius;

@@ -129,7 +129,8 @@ void ChestRewardController::TryOpenChest() {
     ShowLight(KindOf(next));  // Before the card itself.
     Context->SoundManager->PlaySfx("ChestOpen");
   } else if (CardGrid->CardsInGridShown) {
-    OnLastClick();
+    constexpr double look = 0.8;  // Hurried fingers shall see what they won, too.
+    if (Engine::Time.Now - gridBegan > look) OnLastClick();
   } else if (!CardGrid->CardsInGridShowingInProgress) {
     PlaceCard();
     CardReleaser->SetVisible(false, 0);
@@ -168,6 +169,7 @@ void ChestRewardController::ShowGrid() {
   TapToContinue->SetActive(false);
   NextButton->Owner()->SetActive(true);
   Stage->Trigger("Grid");
+  gridBegan = Engine::Time.Now;
   Engine::Run(this, CardGrid->ShowCards());
   if (!canWatchAd) return;
   WatchAdButton->Initialize(true);

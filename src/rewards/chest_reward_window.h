@@ -69,6 +69,7 @@ private:
   std::vector<ChestRewardData> rewards;
   size_t counter = 0;  // So many are out.
   Ref<Chest> chest;
+  double gridBegan = 0;
   bool canWatchAd = false;
   bool adShown = false;
   Engine::RoutineHandle pressing;

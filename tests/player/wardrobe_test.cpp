@@ -10,7 +10,8 @@ namespace {
 
 struct WardrobeTest : PlayerTest {
   WardrobeTest() {
-    database.SummonerGear = {{.ID = "wizard_hat", .Type = "hat", .SC = 100, .InShop = true}, {.ID = "king_tshirt", .Type = "tshirt", .HC = 5, .InShop = true}};
+    database.SummonerGear = {{.ID = "wizard_hat", .Type = "hat", .SC = 100, .InShop = true}, {.ID = "king_tshirt", .Type = "tshirt", .HC = 5, .InShop = true},
+                             {.ID = "SummonerMale", .Type = "bodyId", .InShop = true}, {.ID = "Frog", .Type = "bodyId", .HC = 150, .InShop = true}};
     profile.SoftCurrency = 1000;
     profile.HardCurrency = 5;
   }
@@ -44,7 +45,10 @@ TEST_F(WardrobeTest, WhatIsWornAndNotOwnedHasItsPrice) {
 
   Click("Btn_king_tshirt");  // Once more takes it off.
   EXPECT_EQ(price(), "Buy one piece 100 0");
-  Put("BtnSummoners", "Btn_SummonerFemale");
+  Click("BtnSummoners");
+  Wait(0.2);
+  EXPECT_EQ(window->PnlCustomItems->ChildCount(), 3);
+  Click("Btn_SummonerFemale");
   EXPECT_FALSE(window->BtnBuyAllCustoms->IsInteractable());  // Nobody knows yet what she wears.
   Wait(1);
   EXPECT_EQ(price(), keep);
