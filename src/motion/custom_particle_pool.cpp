@@ -38,7 +38,7 @@ Engine::Routine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object> d
     const Engine::World& world = Engine::World::Current();
     if (!destination) destination = world.Find(DestinationTransformName);
     Ref<Object> parent = ParticleParentName.empty() ? destination : world.Find(ParticleParentName);
-    if (!destination || !parent) co_return;
+    if (!destination || !parent || !parent->IsActive()) co_return;  // Where they would land nobody sees them any more.
 
     Ref<Object> container = Engine::Instantiate(ParticleContainerPrefab, parent);
     Vector2 aside = Engine::Random.InDisc() * Radius;
