@@ -109,6 +109,13 @@ void Turn::PostNews(const std::string& eventId, int64_t until) {
     Json news(News[i]);
     news.Set("expiration", until / 1000);
     Post(Account, Now, Usr::Data::InboxMessageTypes::EventMessage, std::move(news));
+    if (JsonView given = News[i]["booster"]; given.IsObject()) {
+      auto booster = ReadRecord<Usr::Data::LiveOpsBooster>(given);
+      booster.StartTime = Now;
+      booster.EndTime = Now + given["hours"].Int() * Hour;
+      std::erase_if(Profile.LiveOpsBoosters, [&](const auto& old) { return old.BoosterType == booster.BoosterType; });
+      Profile.LiveOpsBoosters.push_back(booster);
+    }
   }
 }
 
@@ -120,6 +127,7 @@ void Turn::RenewEvents() {
     event.Status = Statuses::CLOSING;
   }
   std::erase_if(events, [&](const ActiveLiveOpsEvent& event) { return Now >= event.GraceEndTime; });
+  std::erase_if(Profile.LiveOpsBoosters, [&](const auto& booster) { return Now >= booster.EndTime; });
   int64_t weekday = 0;
   for (const auto& [id, definition] : Data.LiveOpsEvents) {
     int64_t shift = weekday++ * Day;
