@@ -54,7 +54,7 @@ void FinishStep(Turn& turn, const ActiveLiveOpsEvent& event, MissionReward& answ
 
 // The game picks one of those that are left, the rare ones seldom.
 int Loot(Turn& turn, ActiveLiveOpsEvent& event, const Db::LiveOpsEvent& definition) {
-  bool takesTickets = definition.RestrictionMode == "Tickets";
+  bool takesTickets = definition.TakesTickets();
   const auto& tiers = definition.RewardTiers;
   if (takesTickets) {
     if (event.Stamina < 1) throw Refusal("Invalid/There is no ticket left");
@@ -246,7 +246,7 @@ void Rules::AddEvents() {
     if (definition.RewardTiers.empty()) throw Refusal("Invalid/This event has no rewards");
     bool isLoot = definition.EventType == "DungeonLoot";
     ActiveLiveOpsEvent& event =
-        isLoot ? FindEvent(turn, ask.EventId, {ONGOING}) : FindEvent(turn, ask.EventId, {ONGOING, CLOSING});
+        isLoot && !definition.TakesTickets() ? FindEvent(turn, ask.EventId, {ONGOING}) : FindEvent(turn, ask.EventId, {ONGOING, CLOSING});
     int tier = isLoot ? Loot(turn, event, definition) : event.TierToClaim(definition);
     if (tier < 0) throw Refusal("Invalid/The next reward isn't reached");
     if (!isLoot) event.RewardTierClaimed = tier;

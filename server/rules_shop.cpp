@@ -60,7 +60,7 @@ Db::Reward Sell(Turn& turn, const Db::StorePackage& package, const Receipt& rece
     reward.Hard = 0;
     for (auto& event : turn.Profile.LiveOpsEvents) {
       const Db::LiveOpsEvent* definition = turn.Data.LiveOpsEvents.Find(event.Id);
-      if (definition && definition->RestrictionMode == "Tickets") event.Stamina += package.GemAmount;
+      if (definition && definition->TakesTickets()) event.Stamina += package.GemAmount;
     }
   }
   turn.Give(reward);

@@ -232,7 +232,15 @@ Engine::Routine LeaderboardWindowController::ScrollToLeague(Ref<LeagueController
   }
 }
 
+// It rests behind a window that fills the screen.
+void LeaderboardWindowController::RestWhileCovered() {
+  const auto& open = Context->WindowManager->Windows();
+  if (!Context->WindowManager->IsOpen(Name())) return;
+  Owner()->SetActive(open.back().Get() == this || !open.back()->View->FullScreen);
+}
+
 void LeaderboardWindowController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
+  if (event.Type == Types::WindowOpenFinished || event.Type == Types::WindowCloseFinisihed) return RestWhileCovered();
   if (event.Type != Types::PlayerNameChanged) return;
   for (const auto& [place, row] : rows) {
     if (row->MemberId == Player().Profile.Id) row->Init(place.League->Records()[static_cast<size_t>(place.Index)], place.Index);

@@ -99,6 +99,7 @@ private:
   void ScrollToPlayer();
   Engine::Routine ScrollToLeague(Ref<LeagueController> league);
   float OffsetOf(const LeagueController& league, int row) const;  // That brings it into view, from 1 at the top to 0.
+  void RestWhileCovered();
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
 
   std::vector<Ref<LeagueController>> leagues;  // The highest first.
