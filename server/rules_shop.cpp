@@ -37,6 +37,15 @@ const Usr::Data::ShopOfferMessage* FindOffer(const Turn& turn,
   return nullptr;
 }
 
+// What is in a pack that has left the inbox since the player paid for it: its time was over, or they paid twice.
+std::optional<Db::Reward> FindPack(const Turn& turn, const std::string& platform, const std::string& product) {
+  for (auto [index, pack] : turn.Packs) {
+    JsonView id = pack["storeIds"][platform];
+    if (id.IsText() && id.Text() == product) return ReadRecord<Db::Reward>(pack["reward"]);
+  }
+  return std::nullopt;
+}
+
 Db::Reward Sell(Turn& turn, const Usr::Data::ShopOfferMessage& offer) {
   Db::Reward reward = offer.Reward.value_or(Db::Reward());
   turn.Give(reward);
@@ -182,6 +191,7 @@ void Rules::AddShop() {
     if (auto buyer = turn.Store.Read("order", receipt.OrderId); buyer && !receipt.IsTest()) {
       if (*buyer != turn.Account.Key) throw Refusal("Payment details invalid");
       answer.Repeated = true;
+      answer.Reward = FindPack(turn, ask.Platform, receipt.ProductId).value_or(Db::Reward());  // They haven't seen it yet.
       return;
     }
     const auto* package = FindPackage(turn, [&](const auto& package) { return package.ID == receipt.ProductId; });
@@ -189,9 +199,12 @@ void Rules::AddShop() {
       const std::string* product = offer.StoreIds.Find(ask.Platform);
       return product && *product == receipt.ProductId;
     });
-    if (!package && !offer) throw Refusal("Payment details invalid");
+    auto pack = FindPack(turn, ask.Platform, receipt.ProductId);
+    if (!package && !offer && !pack) throw Refusal("Payment details invalid");
     turn.Store.Write("order", receipt.OrderId, turn.Account.Key);
-    answer.Reward = package ? Sell(turn, *package, receipt) : Sell(turn, *offer);
+    if (package) answer.Reward = Sell(turn, *package, receipt);
+    else if (offer) answer.Reward = Sell(turn, *offer);
+    else turn.Give(answer.Reward = *pack);
     turn.Profile.AnalyticsData.PaymentCount++;
   });
   On<CancelVipRequest>([](Turn& turn, const auto&, auto&) { turn.Profile.VipAutoRenew = false; });

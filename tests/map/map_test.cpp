@@ -54,7 +54,7 @@ struct MapTest : PlayerTest {
   }
   std::string Numbers() {
     std::string all;
-    for (const Ref<BaseMission>& pin : map->Region()->GetMissions()) all += pin->Label->Owner()->IsActive() ? pin->Label->Value + " " : "- ";
+    for (const Ref<BaseMission>& pin : map->Region()->GetMissions()) all += pin->Label->Owner()->IsActiveSelf() ? pin->Label->Value + " " : "- ";
     return all;
   }
   std::string Flag() {
@@ -135,7 +135,7 @@ TEST_F(MapTest, ARegionIntroducesItselfOnce) {
   Wait(0.7);
   Ref<BaseMission> first = map->Region()->GetMissions().front(), last = map->Region()->GetMissions().back();
   EXPECT_FALSE(first->Owner()->IsActive());
-  Wait(0.7);
+  Wait(0.4);
   EXPECT_TRUE(first->Owner()->IsActive());
   EXPECT_FALSE(last->Owner()->IsActive());
   Wait(1.5);

@@ -69,7 +69,7 @@ Battle::MissionRecordData Won(std::initializer_list<Battle::MissionRecordEvent> 
 struct WeekTest : testing::Test {
   Folder folder;
   Server::Settings settings{
-      .Port = 0, .Data = folder.Path / "server.db", .World = BINARY_DIR "/content/Data/gamedb.json"};
+      .Port = 0, .Data = folder.Path / "server.db", .World = BINARY_DIR "/content/Data/gamedb.json", .Packs = SOURCE_DIR "/content/Data/packs.json"};
   Running<Server::GameServer> server{settings};
 
   WeekTest() { server.Start(); }
@@ -184,7 +184,11 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   EXPECT_TRUE(purchase("vyx_android_2", "o1").Repeated);
   EXPECT_EQ(purchase("vyx_android_2", "o2").Reward.Hard, 500);
   EXPECT_EQ(purchase("no_such_thing", "o3").Message, "Payment details invalid");
-  EXPECT_EQ(profile.HardCurrency, gems + 1000);
+  // A pack counts also when it has left the inbox. Who hears of it a second time sees again what was in it.
+  const char* pack = "vyx_android_offerpack1_0199";
+  EXPECT_EQ(purchase(pack, "o4").Reward.Hard, 400);
+  EXPECT_EQ(purchase(pack, "o4").Reward.Hard, 400);
+  EXPECT_EQ(profile.HardCurrency, gems + 1400);
   ann.Compare("after the first day");
 
   // The arena: four chests fit, the fifth is lost. One opens with time, one with gems.
@@ -346,9 +350,12 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
 
   // The week ends: the event tells how it went, and the clan fills a new chest.
   while (isThere("big_drum", ONGOING)) Sleep(ann, 12);
-  const auto& result = *profile.Inbox.Messages.rbegin()->second;
-  EXPECT_EQ(result.MessageType, static_cast<int>(Usr::Data::InboxMessageTypes::EventResultMessage));
-  EXPECT_TRUE(result.Reward->HasReward());
+  auto message = [&](Usr::Data::InboxMessageTypes type) {  // Packs come in between.
+    auto found = std::ranges::find(profile.Inbox.Messages, static_cast<int>(type), [](const auto& one) { return one.second->MessageType; });
+    return found == profile.Inbox.Messages.end() ? nullptr : found->second;
+  };
+  auto result = message(Usr::Data::InboxMessageTypes::EventResultMessage);
+  EXPECT_TRUE(result && result->Reward->HasReward());
   while (!isThere("big_drum", READY)) Sleep(ann, 12);
   match();
   clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
@@ -356,8 +363,7 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   Sleep(ann, 5 * 24);
   clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
   EXPECT_EQ(clan.ClanChest.State, ClanChestEvent::EventState::CLAIMING);
-  EXPECT_EQ(profile.Inbox.Messages.rbegin()->second->MessageType,
-            static_cast<int>(Usr::Data::InboxMessageTypes::ClanChestInfoMessage));
+  EXPECT_TRUE(message(Usr::Data::InboxMessageTypes::ClanChestInfoMessage));
   EXPECT_TRUE(ann.Do<ClaimClanChestResponse>([&](auto done) { actions.ClaimClanChest(done); }).Reward->HasReward());
   clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
   EXPECT_EQ(clan.ClanChest.State, ClanChestEvent::EventState::CLOSED);
