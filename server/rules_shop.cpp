@@ -85,7 +85,7 @@ Db::Reward Sell(Turn& turn, const Db::StorePackage& package, const Receipt& rece
     reward.Hard = 0;
     for (auto& event : turn.Profile.LiveOpsEvents) {
       const Db::LiveOpsEvent* definition = turn.Data.LiveOpsEvents.Find(event.Id);
-      if (definition && definition->RestrictionMode == "Tickets") event.Stamina += package.GemAmount;
+      if (definition && definition->TakesTickets()) event.Stamina += package.GemAmount;
     }
   }
   turn.Give(reward);
@@ -97,7 +97,7 @@ void BuyCoins(Turn& turn, int amount) {
   const Db::StoreItem& item = FindItem(turn, "CoinShop", "", amount);
   int coins = item.Amount + std::max(item.Bonus, 0);
   if (item.Value == turn.Data.Globals.FreeCoinsId) {
-    turn.Lock("FreeSCBundle", 8 * Hour);
+    turn.LockFreeItem("FreeSCBundle", 8 * Hour);
     turn.Count(Tasks::collectFreeItems);
     turn.GiveDoublable({.Soft = turn.Profile.Vip ? coins * 2 : coins});
   } else {
@@ -134,7 +134,7 @@ void Rules::AddShop() {
     const std::string& type = isFree && turn.Profile.Vip && !item.VipValue.empty() ? item.VipValue : item.Value;
     const Db::SlotChestDefinition& chest = turn.Data.SlotChests[turn.Data.Utils.GetScaledChestId(type, turn.User)];
     if (isFree) {
-      turn.Lock("FreeChest", 4 * Hour);
+      turn.LockFreeItem("FreeChest", 4 * Hour);
       turn.Count(Tasks::claimedFreeChest);
       turn.Count(Tasks::collectFreeItems);
     }
@@ -153,7 +153,7 @@ void Rules::AddShop() {
     int bought = offers.CardOfferPurchases[slot];
     bool isFree = Usr::Data::Offers::IsFree(offer);
     if (isFree) {
-      turn.Lock("FreeCardOffer", Day);
+      turn.LockFreeItem("FreeCardOffer", Day);
       turn.Count(Tasks::collectFreeItems);
     }
     turn.Pay({.Soft = Usr::Data::Offers::GetPrice(offer.BaseSCCost, bought, 1, offer.BaseSCDiscount),

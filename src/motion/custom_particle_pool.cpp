@@ -43,7 +43,7 @@ Engine::Routine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object> d
     const Engine::World& world = Engine::World::Current();
     if (!destination) destination = world.Find(DestinationTransformName);
     Ref<Object> parent = ParticleParentName.empty() ? destination : world.Find(ParticleParentName);
-    if (!destination || !parent) {  // Nobody sees them fly, but they count.
+    if (!destination || !parent || !parent->IsActive()) {  // Nobody sees them fly, but they count.
       for (; i < ParticleCount; i++) (*finish)();
       break;
     }
