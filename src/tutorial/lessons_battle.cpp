@@ -34,9 +34,10 @@ Vis::Visual* FirstOf(const std::function<bool(const Vis::Visual&)>& isMeant) {
   }
   return nullptr;
 }
-Vis::Visual* EnemySummoner() {
-  return FirstOf([](const Vis::Visual& one) { return one.Side == Battle::CombatSide::Enemy && one.Type == Vis::VisType::Character; });
+Vis::Visual* FirstEnemy(Vis::VisType type) {
+  return FirstOf([type](const Vis::Visual& one) { return one.Side == Battle::CombatSide::Enemy && one.Type == type; });
 }
+Vis::Visual* EnemySummoner() { return FirstEnemy(Vis::VisType::Character); }
 
 // A lesson for which the battle stands still now and then, until the player has played what is in the light.
 class FightLesson : public Script {
@@ -157,21 +158,22 @@ public:
   using FightLesson::FightLesson;
 
 protected:
-  struct Texts {
-    const char* Tap;
-    const char* Aim;
-  };
+  using FindTarget = std::function<Vis::Visual*()>;
+  static Vis::Visual* Enemy() {
+    Vis::Visual* unit = FirstEnemy(Vis::VisType::Unit);
+    return unit ? unit : EnemySummoner();
+  }
 
   // Without a target there is no hand.
-  void AskForAim(const std::string& button, Texts texts, const char* glow, std::function<Vis::Visual*()> findTarget, Step tapped = {}) {
-    Ask(button, texts.Tap, glow);
+  void AskForAim(const std::string& button, const char* words, const char* (*aimWords)(), const char* glow, FindTarget findTarget, Step tapped = {}) {
+    Ask(button, words, glow);
     When({"Click", button}, [=, this] {
       Answered();
       if (tapped) tapped();
       Vis::Visual* target = findTarget();
-      if (target) PointAt(*target);
+      PointAt(findTarget);
       bool isLeft = target && World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(target->Owner()->Position()).x < 0.35F;
-      Tell({NaratorEmotion::NEUTRAL, texts.Aim, isLeft ? NaratorType::UP_RIGHT : NaratorType::UP_LEFT, false, true});
+      Tell({NaratorEmotion::NEUTRAL, aimWords(), isLeft ? NaratorType::UP_RIGHT : NaratorType::UP_LEFT, false, true});
       Lock();
       When({"ChangeEnabled", button, "False"}, [this] {
         Hush();
@@ -182,21 +184,24 @@ protected:
   }
 
 private:
-  void PointAt(Vis::Visual& target) {
+  // The hand follows its target, and finds another one when that falls.
+  void PointAt(FindTarget findTarget) {
     hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/ScenePointer"));
     hand->Name = "AimPointer";
     lesson.WhenOver([hand = hand] {
       if (hand) hand->Destroy();
     });
     hand->SetLocalScale(Vector3{-0.013F, 0.013F, 1});
-    hand->Get<Engine::Animator>()->Trigger("Tap");
     hand->SetLocalRotation(180);  // From above: the cards lie below.
-    bool isUnit = target.Type == Vis::VisType::Unit;
-    hand->SetPosition(target.Center()->Position() - Vector3{isUnit ? 0.0F : 5.0F, 0, 0});
-    if (!isUnit) return;
-    After(0.03F, [hand = hand, target = Ref(&target)] {
-      if (hand && target && target->Owner()->IsActive()) hand->SetPosition(target->Center()->Position());
-    }, true);
+    auto follow = [hand = hand, findTarget = std::move(findTarget)] {
+      if (!hand) return;
+      Vis::Visual* target = findTarget();
+      if (target) hand->SetPosition(target->Center()->Position() - Vector3{target->Type == Vis::VisType::Unit ? 0.0F : 5.0F, 0, 0});
+      hand->SetActive(target != nullptr);
+    };
+    hand->Get<Engine::Animator>()->Trigger("Tap");
+    follow();
+    After(0.03F, follow, true);
   }
 
   Ref<Engine::Object> hand;
@@ -229,11 +234,16 @@ public:
 private:
   static constexpr size_t Card = 3;
 
+  static Vis::Visual* Grandpa() {
+    return FirstOf([](const Vis::Visual& one) { return one.Side == Battle::CombatSide::Enemy && one.Prototype && one.Prototype->Id() == "Grandpa1"; });
+  }
   void Prompt() {
-    auto grandpa = [] {
-      return FirstOf([](const Vis::Visual& one) { return one.Side == Battle::CombatSide::Enemy && one.Prototype && one.Prototype->Id() == "Grandpa1"; });
+    auto target = [] {
+      Vis::Visual* grandpa = Grandpa();
+      return grandpa ? grandpa : Enemy();
     };
-    AskForAim(ButtonOf(Card), {"STR_TUT_LIGHTNING", "STR_TUT_LIGHTNING_AIM"}, "TutorialBattleCardGlow", grandpa, [this] { SetOthers(false, true); });
+    AskForAim(ButtonOf(Card), "STR_TUT_LIGHTNING", [] { return Grandpa() ? "STR_TUT_LIGHTNING_AIM" : "STR_TUT_SKILL_AIM"; }, "TutorialBattleCardGlow", target,
+              [this] { SetOthers(false, true); });
   }
   void LockCard(size_t card, bool lock) {
     if (Ref<Ui::BattleButtonController> button = hud ? hud->GetButtonCntr(static_cast<int>(card)) : nullptr) button->LockButton(lock);
@@ -257,11 +267,7 @@ public:
     auto card = std::ranges::find_if(Cards(), [](const auto* one) { return one->SkillButtonModel != nullptr; });
     std::string button = "BtnSkill_" + (*card)->SkillButtonModel->ImageName;
     When({"ChangeEnabled", button, "True"}, [this, button] {
-      auto target = [] {
-        Vis::Visual* unit = FirstOf([](const Vis::Visual& one) { return one.Side == Battle::CombatSide::Enemy && one.Type == Vis::VisType::Unit; });
-        return unit ? unit : EnemySummoner();
-      };
-      AskForAim(button, {"STR_TUT_SKILL", "STR_TUT_SKILL_AIM"}, "TutorialSkillGlow", target);
+      AskForAim(button, "STR_TUT_SKILL", [] { return "STR_TUT_SKILL_AIM"; }, "TutorialSkillGlow", Enemy);
     });
   }
 };

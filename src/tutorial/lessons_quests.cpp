@@ -12,7 +12,7 @@ public:
   ToQuests(Part& lesson, Words words) : Script(lesson), words(words) {}
   void Begin() {
     NoVersusWindow();
-    Tell(words, [this] { Light({.Name = "BtnNewQuests", .HasPointer = false, .Glow = "QuestButtonGlow"}); });
+    Tell(words, [this] { Light({.Name = "BtnNewQuests", .Glow = "QuestButtonGlow"}); });
   }
 
 private:

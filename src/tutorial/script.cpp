@@ -3,6 +3,7 @@
 #include <charconv>
 #include <utility>
 
+#include "engine/core/frame_time.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
 #include "kit/main_frame_handler.h"
@@ -78,12 +79,25 @@ void Script::Hush() {
   if (const char* window = std::exchange(caption, nullptr)) UiManager::Current()->WindowManager.CloseWindow(window);
 }
 
+// Nobody can answer her while the flag walks over the map.
+Engine::Routine Script::TellWhenCalm(Words words, Step next) {
+  const Ref<Lib::Ui::Comp::SceneCanvas> screen = UiManager::Current()->SceneCanvas;
+  for (float calm = 0; calm < 0.3F; calm = screen->NetActionLoading->IsActive() ? 0 : calm + Engine::Time.UnscaledStep) co_await Engine::NextFrame();
+  TellNow(words, std::move(next));
+}
+
 void Script::Tell(const Words& words, Step next) {
   if (words.IsCaption) {
     caption = WindowOf(words);
     lesson.WhenOver([this] { Hush(); });
     return Say(words);
   }
+  if (UiManager::Current()->WindowManager.GetWindow(WindowOf(words))) return TellNow(words, std::move(next));
+  Engine::RoutineHandle wait = Engine::Run(UiManager::Current(), TellWhenCalm(words, std::move(next)));
+  lesson.WhenOver([wait]() mutable { wait.Stop(); });
+}
+
+void Script::TellNow(const Words& words, Step next) {
   auto speaks = std::make_shared<bool>(true);
   lesson.WhenOver([speaks, name = WindowOf(words)] {
     if (*speaks) UiManager::Current()->WindowManager.CloseWindow(name);

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/routine.h"
 #include "tutorial/narrator.h"
 #include "tutorial/part.h"
 #include "tutorial/spotlight.h"
@@ -64,6 +65,9 @@ protected:
   Part& lesson;
 
 private:
+  Engine::Routine TellWhenCalm(Words words, Step next);
+  void TellNow(const Words& words, Step next);
+
   const char* caption = nullptr;  // The window in which it stands.
   std::shared_ptr<Spotlight> light;
   std::shared_ptr<Ui::EnableAllButtons> lock;
