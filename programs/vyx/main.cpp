@@ -155,14 +155,24 @@ int main(int count, char** arguments) {
       return std::string();
     };
     player.Tools["scenario"] = App::LeadScenarios;
-    if (!script.empty()) player.RunFile(script);
+    auto takeScreenshot = [&] {
+      if (!screenshot.empty()) host.SaveScreenshot(screenshot);
+    };
+    if (!script.empty()) {
+      try {
+        player.RunFile(script);
+      } catch (...) {
+        takeScreenshot();  // So that one sees why.
+        throw;
+      }
+    }
     else if (frames > 0) host.RunFrames(frames);
     else {
       for (int frame = 0; frame < 2; frame++) host.NextFrame();  // The scene comes with the first.
       App::StartTimes::Done("first picture");
       host.Run();
     }
-    if (!screenshot.empty()) host.SaveScreenshot(screenshot);
+    takeScreenshot();
     std::fputs(loads.Print(0.002f).c_str(), stdout);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "vyx: %s\n", error.what());

@@ -71,7 +71,7 @@ private:
     Ref<Lib::Ui::WindowController> versus = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(window);
     if (!versus || static_cast<Ui::VersusWindowController&>(*versus).PvpParams().AutomaticBattleStart) return Abort();
     When({"WindowClose", window}, [this] { Abort(); });
-    Light({.Name = unit, .Below = window, .Usable = "Btn_" + unit, .Glow = "TutorialCardGlow"});
+    Light({.Name = unit, .Below = window, .Usable = "Btn_" + unit, .Pointer = "Btn_" + unit, .Glow = "TutorialCardGlow"});
     Comment("STR_TUT_UPGRADE");
     When({"Click", "Btn_" + unit}, [this] {
       Dim();

@@ -36,7 +36,7 @@ struct Words {
   bool HasMore = false;    // She stays, since what comes next are words, too.
   bool IsCaption = false;  // The player can act meanwhile. It ends with the lesson.
 };
-void Say(const Words& words, std::function<void()> next = {});
+std::function<void()> Say(const Words& words, std::function<void()> next = {});  // The answer makes her stop.
 
 void SayWhen(Trigger news, const Words& words);  // Later, when the lesson is over.
 
@@ -68,7 +68,7 @@ private:
   Engine::Routine TellWhenCalm(Words words, Step next);
   void TellNow(const Words& words, Step next);
 
-  const char* caption = nullptr;  // The window in which it stands.
+  Step hushCaption;
   std::shared_ptr<Spotlight> light;
   std::shared_ptr<Ui::EnableAllButtons> lock;
 };
