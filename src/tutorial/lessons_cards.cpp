@@ -107,7 +107,7 @@ std::unique_ptr<Part> ChangeUnitReminder(const Db::TutorialStep& step) {
   part->StartTriggers = {{.Name = "WindowOpenFinished", .Param = step.Trigger, .Delay = 4}};  // The crowns come first.
   part->Conditions = {TutorialPartFinishedCondition("ChangeUnit"), [window = step.Trigger] { return WasLost(window); }};
   part->StartActions = {[] { Say({NaratorEmotion::FEAR, "STR_TUT_V4_CHANGE_UNITc"}); }};
-  part->EndTriggers = {{"Click", "TutorialNarrator"}};
+  part->EndTriggers = {{"Click", "TutorialNarrator"}, {"WindowClose", "TutorialNarrator"}};  // The back key closes it without a click.
   return part;
 }
 
