@@ -44,6 +44,12 @@
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
 
+#ifdef NDEBUG
+constexpr bool HasDoubles = false;  // What players get knows only the real store.
+#else
+constexpr bool HasDoubles = true;
+#endif
+
 static std::string MisbehaveServer(const Engine::Script::Words& words) {
   Engine::Http http;
   auto call = http.Start({.Url = App::Root::Start.Server.Url + "/fault?do=" + words.at(0) + "&times=" + (words.size() > 1 ? words[1] : "1")});
@@ -92,7 +98,7 @@ int main(int count, char** arguments) {
     else if (name == "--frames") frames = std::atoi(value);
     else if (name == "--screenshot") screenshot = value;
     else if (name == "--script") script = value;
-    else if (name == "--services") services = value;
+    else if (name == "--services" && HasDoubles) services = value;
     else if (name == "--system") Engine::Device.PlayedSystem = value;
     else if (name == "--server") App::Root::Start.Server.Url = value;
     else if (name == "--data") App::Root::Start.DataFolder = value;
