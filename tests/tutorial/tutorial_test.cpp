@@ -3,6 +3,7 @@
 #include "../cards/cards_test.h"
 #include "engine/canvas/image.h"
 #include "tutorial/actions.h"
+#include "tutorial/register.h"
 #include "tutorial/script.h"
 #include "tutorial/tutorial.h"
 
@@ -125,6 +126,25 @@ TEST_F(TutorialTest, TheLightLeavesOneThingToDo) {
   std::this_thread::sleep_for(std::chrono::milliseconds(550));  // In a battle that stands still only the real clock goes on.
   Frames(2);
   EXPECT_TRUE(canPress("Other"));
+}
+
+TEST_F(TutorialTest, WickKeepsQuietOnceAsked) {
+  App::RegisterTutorial(world);
+  auto isSpeaking = [&] { return static_cast<bool>(ui->WindowManager.GetWindow("TutorialNarrator")); };
+  std::function<void()> hush = Say({.Text = "Tap it", .IsCaption = true});
+  EXPECT_TRUE(isSpeaking());
+  hush();
+  hush = Say({.Text = "Aim", .IsCaption = true});  // She is still leaving, and was fast enough to miss this.
+  hush();
+  Wait(1);
+  EXPECT_FALSE(isSpeaking());
+  hush = Say({.Text = "Once more", .IsCaption = true});
+  hush();
+  hush = Say({.Text = "And now", .IsCaption = true});
+  Wait(1);
+  EXPECT_TRUE(isSpeaking());
+  hush();
+  Wait(1);
 }
 
 TEST_F(TutorialTest, LessonsSwitchPartsOfTheScreenOff) {
