@@ -237,6 +237,11 @@ void VersusWindowController::OnStartBattleClick() {
 }
 
 void VersusWindowController::OnStartBattle() {
+  if (!versusScreenModel.SyncPvp && !RandomDeckSwitcher::MeetsCardRequirements(false, &PlayerSlots)) {
+    return UiMessageBox::OpenMessage("", Translate("STR_TEAM_SIZE_RESTRICTION_8"), [self = Ref(this)] {
+      if (self) self->OnOpenTeamManagement();  // There they can fill it.
+    });
+  }
   if (!RandomDeckSwitcher::MeetsCardRequirements(true, &PlayerSlots) || !EventUtils::CanStartHunterBattle(versusScreenModel.EventId)) {
     if (versusScreenModel.SyncPvp) LeaveMatch();  // Somebody waits on the other side.
     return;
