@@ -37,6 +37,22 @@ const Usr::Data::ShopOfferMessage* FindOffer(const Turn& turn,
   return nullptr;
 }
 
+// What stands on posters and in letters.
+struct PromoCode {
+  std::string Code;
+  Db::Reward Reward;
+  bool IsOver = false;
+};
+const std::vector<PromoCode>& PromoCodes() {
+  static const std::vector<PromoCode> codes = [] {
+    Db::Reward party{.Hard = 20, .SummonerGear = {"propeller_hat"}};
+    party.Units.Set("Fairy1", 5);
+    party.Units.Set("Archer1", 10);
+    return std::vector<PromoCode>{{"WELCOME", {.Soft = 500, .Hard = 50}}, {"PARTY", party}, {"SUMMER", {}, true}};
+  }();
+  return codes;
+}
+
 // What is in a pack that has left the inbox since the player paid for it: its time was over, or they paid twice.
 std::optional<Db::Reward> FindPack(const Turn& turn, const std::string& platform, const std::string& product) {
   for (auto [index, pack] : turn.Packs) {
@@ -211,12 +227,13 @@ void Rules::AddShop() {
 
   On<ConsumePromoCodeRequest>([](Turn& turn, const auto& ask, auto& answer) {
     using enum ConsumePromoCodeResponse::Results;
-    if (ask.Code != "WELCOME") return;  // The only one there is.
+    auto known = std::ranges::find(PromoCodes(), ask.Code, &PromoCode::Code);
+    if (known == PromoCodes().end()) return;
     auto& used = turn.Profile.Promocodes;
-    answer.Result = std::ranges::find(used, ask.Code) == used.end() ? Valid : UsedUp;
-    if (answer.Result == UsedUp) return;
+    answer.Result = known->IsOver ? Expired : std::ranges::find(used, ask.Code) == used.end() ? Valid : UsedUp;
+    if (answer.Result != Valid) return;
     used.push_back(ask.Code);
-    answer.Reward = Db::Reward{.Soft = 500, .Hard = 50};
+    answer.Reward = known->Reward;
     turn.Give(*answer.Reward);
   });
 

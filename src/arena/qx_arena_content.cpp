@@ -57,7 +57,7 @@ void QxArenaContentController::Load() {
   currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Arena);
   SetLeagueTitle();
   LeaguePictures::Show(LeagueImageContainer, currentLeagueIndex);
-  if (Summoner) Summoner->Show(Context->User->Profile.Customization.BodyId);
+  if (Summoner) Summoner->ShowPlayer();
   FacebookSyncButton->Owner()->SetActive(Has(Experimentation::FacebookSyncPvp));
   ArenaOpenChecker::PerformOnOpenPrechecks();
   if (!Has(Experimentation::LandingScreen)) View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Window::QuitWindow, {}, {.AddBg = true}); });
