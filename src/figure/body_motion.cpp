@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "framework/scene_objects.h"
 
@@ -83,19 +84,25 @@ void BodyMotion::HoldUpperBody(float step) {
   for (Joint& joint : upper) {
     Object* part = joint.Part.Get();
     if (!part) continue;
-    const Vector3& position = joint.Position.Of(part->LocalPosition());
-    const Vector3& scale = joint.Scale.Of(part->LocalScale());
-    float rotation = joint.Rotation.Of(part->LocalRotation());
-    if (isNewContact) {
-      joint.HeldPosition = position;
-      joint.HeldScale = scale;
-      joint.HeldRotation = rotation;
-    }
-    part->SetLocalPosition(joint.Position.Write(Lerp(position, joint.HeldPosition, held)));
-    part->SetLocalScale(joint.Scale.Write(Lerp(scale, joint.HeldScale, held)));
-    part->SetLocalRotation(joint.Rotation.Write(Lerp(rotation, joint.HeldRotation, held)));
+    joint.Animated = {part->LocalPosition(), part->LocalScale(), part->LocalRotation()};
+    if (isNewContact) joint.Held = joint.Animated;
+    part->SetLocalPosition(Lerp(joint.Animated.Position, joint.Held.Position, held));
+    part->SetLocalScale(Lerp(joint.Animated.Scale, joint.Held.Scale, held));
+    part->SetLocalRotation(Lerp(joint.Animated.Rotation, joint.Held.Rotation, held));
   }
   isNewContact = false;
+  isHeld = true;
+}
+
+// The animation builds its next pose on the last one: it has to find that as it left it.
+void BodyMotion::Shown() {
+  if (!std::exchange(isHeld, false)) return;
+  for (const Joint& joint : upper) {
+    if (!joint.Part) continue;
+    joint.Part->SetLocalPosition(joint.Animated.Position);
+    joint.Part->SetLocalScale(joint.Animated.Scale);
+    joint.Part->SetLocalRotation(joint.Animated.Rotation);
+  }
 }
 
 void BodyMotion::Spring(float step) {

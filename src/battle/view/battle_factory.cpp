@@ -12,8 +12,10 @@
 #include "figure/defs.h"
 #include "figure/paths.h"
 #include "figure/projectile_visual.h"
+#include "figure/props.h"
 #include "figure/prototype.h"
 #include "motion/visual_utils.h"
+#include "res/async_resource_factory.h"
 #include "res/resource_manager.h"
 #include "ui/ui_manager.h"
 
@@ -127,6 +129,14 @@ Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats
   body->Id = id;
   body->OnVisualDamaged.Add<&BattleEnv::OnSummonerDestroyed>(context.Env.Get());
   return *body;
+}
+
+void BattleFactory::CreateDropItem(Visual& unit, const std::string& item) {
+  Ref<DropItem> drop = ResourceManager::Current()->Instantiate(Paths::DropItemPath)->Get<DropItem>();
+  if (Ref<AsyncResourceFactory> pictures = Lib::Ui::UiManager::Current()->Context.AsyncFactory) {
+    pictures->GetItemIcon(item, [drop](Ref<const Engine::Sprite> icon) { if (drop) drop->SetSprite(icon); }, nullptr, drop->Icon);
+  }
+  drop->Fade(unit);
 }
 
 Ref<Object> BattleFactory::LoadEnv(const std::string& name) {

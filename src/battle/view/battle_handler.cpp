@@ -2,6 +2,7 @@
 
 #include "battle/sim/battle_logic.h"
 #include "battle/view/battle_env.h"
+#include "battle/view/battle_factory.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/boss_intro.h"
 #include "battle/view/sfx_visual_list.h"
@@ -151,6 +152,10 @@ void BattleHandler::OnUnitTimeSpeedChanged(Unit unit, float speed) {
 }
 
 void BattleHandler::OnScoreIncreased(Unit unit, int points) { battle.Effects->StartScoreEffect(unit, points); }
+
+void BattleHandler::OnItemLooted(Unit unit, const std::string& item) {
+  if (unit) battle.Factory->CreateDropItem(Body(unit), item);
+}
 
 void BattleHandler::OnBattleWon(Battle::MissionRecord& record) {
   const Db::Mission* mission = battle.Context.Session->CurrentMission();

@@ -39,6 +39,7 @@ public:
   void OnUnitDying(Unit unit);
   void OnUnitTimeSpeedChanged(Unit unit, float speed);
   void OnScoreIncreased(Unit unit, int points);
+  void OnItemLooted(Unit unit, const std::string& item);  // No battle has loot yet.
 
   void OnUnitCast(const std::string& cast, Unit caster, std::span<Battle::IVisualUnit* const> targets);
   void OnEffectStarted(Unit source, Unit target, Stats stats);
