@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/core/random.h"
 #include "framework/scene_objects.h"
 
 namespace App::Vis {
@@ -52,6 +53,7 @@ void BodyMotion::Hit(float strength) {
 
 void BodyMotion::Arrive() {
   coming = hasLegs ? Coming::Falls : Coming::Grows;
+  aside = hasLegs ? Engine::Random.Float(-0.28f, 0.28f) * std::sqrt(weight) : 0;
   sinceComing = 0;
   isMoving = true;
 }
@@ -65,6 +67,7 @@ void BodyMotion::SetStance(Vector2 itsSize, Vector2 itsShift) {
 void BodyMotion::Stop() {
   size = {1, 1};
   shift = {};
+  aside = 0;
   sinceContact = 1;
   coming = Coming::No;
   flatness = flattening = lean = 0;
@@ -136,7 +139,7 @@ void BodyMotion::Spring(float step) {
   if (!isMoving) flatness = flattening = lean = 0;
 
   lift += shift.y;
-  build->SetLocalPosition({buildPlace.x + shift.x, buildPlace.y + lift, buildPlace.z});
+  build->SetLocalPosition({buildPlace.x + shift.x + aside, buildPlace.y + lift, buildPlace.z});
   build->SetLocalScale({buildSize.x * (1 + 0.8f * flatness) * size.x, buildSize.y * (1 - flatness) * grown * size.y, buildSize.z});
   build->SetLocalRotation(lean);
   if (!shadow) return;

@@ -48,6 +48,7 @@ private:
   float lean = 0;                      // Backwards, in degrees.
   bool isMoving = false;
   Vector2 size = {1, 1}, shift;
+  float aside = 0;  // In a fight many stand on one spot. So one sees how many.
 };
 
 }  // namespace App::Vis

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <span>
 #include <string>
 
@@ -69,6 +70,7 @@ private:
   void EndBattle(ResultStatus status, Battle::MissionRecord& record);
 
   BattleVisual& battle;
+  std::map<int, double> flashes;  // When each unit last turned red.
 };
 
 }  // namespace App::Vis

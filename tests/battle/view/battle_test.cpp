@@ -1,4 +1,6 @@
 // Whole battles as one sees them: how they load, run, stand still and end.
+#include <set>
+
 #include "../../kit/kit_test.h"
 #include "battle/effects/register.h"
 #include "battle/view/battle_env.h"
@@ -168,6 +170,35 @@ TEST_F(BattleTest, LeavesNothingBehind) {
     counts.push_back(count());
   }
   EXPECT_EQ(counts[5], counts[19]);
+}
+
+// Whoever has no picture, or only pieces of one, fights all the same.
+TEST_F(BattleTest, FilesMayBeMissingOrDamaged) {
+  auto damage = [this](const std::string& file, const std::string& text) { world.Assets.AddText("Prefabs/Battle/Units/" + file + ".json", text); };
+  damage("Prototypes/Wolf1", "{\"Prototype\": {");
+  damage("Visuals/Golem1", "not a template");
+  damage("Visuals/Troll1", R"({"sprite": "Sprites/Nowhere"})");
+  damage("Prototypes/Archer1", R"({"Prototype": {"Stars": [{"BattleVisual": "Prefabs/Battle/Units/Visuals/Archer1"}], "Projectile": "Prefabs/Nowhere", "AttackSfx": ["Audio/Nowhere"]}})");
+  damage("Prototypes/Healer1", "{}");
+  Choose(0, R"({"changes": {"Globals": {"EnergyRechargeSpeedMs": "1"}, "Minions": {"Ghost1": {"Id": "Ghost1", "Type": "Fighter", "Rarity": "Common",
+    "Faction": "Misc", "Size": "Normal", "Damage": 1, "Health": 2, "AttackSpeed": 1, "MovementSpeed": 1, "Range": 0.8, "EnergyCost": 1, "Cooldown": 1,
+    "PowerScore": 1, "InTheGame": true}}}})");
+  auto chosen = std::make_shared<Battle::Scenario>(*ScenarioSession::Scenario);
+  const char* kinds[] = {"Ghost1", "Wolf1", "Golem1", "Troll1", "Archer1", "Healer1"};
+  for (const char* kind : kinds) {
+    chosen->Left.Cards.push_back({kind});
+    chosen->Commands.push_back({.Card = kind, .Every = 1100, .Times = 40});
+  }
+  ScenarioSession::Scenario = chosen;
+  Load();
+  std::set<std::string> seen;
+  for (int i = 0; i < 45 * 30; i++) {
+    Frames(1, step);
+    for (const Ref<Visual>& body : Bodies()) seen.insert(body->Owner()->Name);
+  }
+  for (const char* kind : kinds) EXPECT_TRUE(seen.contains(kind)) << kind;
+  EXPECT_NE(log.find("Prototypes/Wolf1, line 1"), std::string::npos);
+  log.clear();
 }
 
 // Deeper on the lane is farther behind.
