@@ -16,7 +16,10 @@ static Ref<Prototype> Find(const std::string& folder, const std::string& id) {
 
 static Ref<Prototype> Find(const std::string& folder, const std::string& id, const std::string& instead) {
   if (Ref<Prototype> found = Find(folder, id)) return found;
-  if (Ref<Prototype> found = Find(folder, instead)) return found;
+  if (Ref<Prototype> found = Find(folder, instead)) {
+    Lib::Res::ResourceManager::Current()->PrefabCache.Cache(folder + id, found->Owner());  // Nobody looks for it again.
+    return found;
+  }
   throw Error("there is neither a prototype \"" + folder + id + "\" nor \"" + instead + "\"");
 }
 
