@@ -12,6 +12,7 @@
 #include "battle/view/register.h"
 #include "battle/view/scenario_session.h"
 #include "battle/view/speech_bubble.h"
+#include "engine/system/clock.h"
 #include "figure/register.h"
 #include "figure/visual.h"
 #include "motion/register.h"
@@ -133,6 +134,26 @@ TEST_F(BattleTest, StandsStillWhilePaused) {
   EXPECT_FLOAT_EQ(knight->AnimatorWrapper.GetSpeed(), 0.2f);
 }
 
+// Both players of a match have to see the same, whatever held one of them up.
+TEST_F(BattleTest, AMatchCatchesUp) {
+  Choose(1);
+  Load();
+  Engine::Clock::RunByHand(Engine::Clock::UtcMilliseconds());
+  session->BattleParams()->Mode = Battle::BattleModes::Sync;
+  session->StartBattle();
+  Frames(1, step);
+  int before = Logic().Frame;
+  session->Pause(false);
+  Engine::Clock::Advance(2);
+  Frames(1, step);
+  EXPECT_EQ(Logic().Frame, before);
+  session->Resume();
+  Frames(1, step);
+  EXPECT_EQ(Logic().RealTime, 2000);
+  EXPECT_NEAR(Logic().Frame - before, 60, 1);
+  Engine::Clock::RunByItself();
+}
+
 TEST_F(BattleTest, TheLosersFall) {
   Choose(1, R"({"commands": [{"time": 9000, "card": "Knight1"}, {"time": 9000, "card": "Knight1", "side": "right"}]})");
   Load();
@@ -170,6 +191,26 @@ TEST_F(BattleTest, LeavesNothingBehind) {
     counts.push_back(count());
   }
   EXPECT_EQ(counts[5], counts[19]);
+}
+
+TEST_F(BattleTest, ARematchKeepsItsPlace) {
+  Choose(1, R"({"mode": "Pvp", "autoplay": true, "mission": "l01_t01_pve02"})");
+  Load();
+  Frames(300, step);
+  Ref<BattleEnv> place = world.Get<BattleEnv>();
+  Vector3 layers = place->Find("Layers")->Position();
+  float view = place->BattleCamera->Position().x;
+  for (int again = 0; again < 3; again++) {
+    ui->Context.PersistentData->PushData(Ui::KvUiConfig::DataKey::ReinitBattle, true);
+    Load();
+    EXPECT_EQ((std::vector(percents.begin(), percents.begin() + 7)), (std::vector{2, 10, 15, 20, 25, 30, 45}));
+    Frames(300, step);
+    ASSERT_TRUE(place);
+    EXPECT_EQ(world.GetAll<BattleEnv>().size(), 1U);
+    EXPECT_EQ(place->Find("Layers")->Position(), layers);
+    EXPECT_NEAR(place->BattleCamera->Position().x, view, 0.01f);
+    EXPECT_GT(Bodies().size(), 2U);
+  }
 }
 
 // Whoever has no picture, or only pieces of one, fights all the same.
