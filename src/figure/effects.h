@@ -81,8 +81,9 @@ public:
   // What a body shows as long as it lasts: a status, an aura; and skills that it uses, maybe on another one. It ends at
   // the latest with the body, or already with its life.
   virtual Effect StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage, Body other = nullptr) = 0;
-  // Skills that work by themselves and have an effect of their name, which says when: "arrival", "attack", "hit", "is hit",
-  // "death"; "always" from the arrival on. Not each time, or nobody would see the fight for them.
+  // Skills that work by themselves and have an effect of their name, which says when: "arrival", "attack", "splash",
+  // "is shot", "acts", or the SkillEvent at which it does; "always" from the arrival on. Not each time, or nobody would see
+  // the fight for them.
   virtual void StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other = nullptr) = 0;
   virtual void StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets, std::string_view id) = 0;
 

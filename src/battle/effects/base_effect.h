@@ -54,8 +54,9 @@ public:
   bool WorldSpace = false;   // It stays where it began.
   bool UseEnvColor = false;  // Dust has the colour of the ground.
   bool FrontLayer = false;   // In front of all units.
+  bool IsBlow = false;       // Whoever is struck wears it, and it goes on in the blow's direction.
   Ref<Engine::Object> BeginPart, BodyPart, EndPart;
-  FIELDS(Sounds, Duration, EndDuration, Range, When, Point, WorldSpace, UseEnvColor, FrontLayer, BeginPart, BodyPart, EndPart)
+  FIELDS(Sounds, Duration, EndDuration, Range, When, Point, WorldSpace, UseEnvColor, FrontLayer, IsBlow, BeginPart, BodyPart, EndPart)
 
   const std::string& Name() const override { return Owner()->Name; }
   const std::string& Id() const override { return id; }

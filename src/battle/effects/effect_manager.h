@@ -87,6 +87,7 @@ private:
   std::unordered_map<const Engine::AudioClip*, double> heard;
   float speed = 1;
   double lastHitVisual = 0, lastPerk = 0;
+  std::map<std::pair<int, int64_t>, double> lastOwnPerk;  // By unit and template.
 };
 
 }  // namespace App::Vis

@@ -67,6 +67,7 @@ Ref<BaseEffect> EffectManager::Dress(Visual& body, const Ref<Object>& original, 
   Ref<Object> on = point.empty() ? nullptr : body.Poi(point);
   if (!on) on = body.Owner();
   effect->HangOn(*on);
+  if (effect->IsBlow) effect->Scale(-1, 1);  // It is struck from where it looks.
   if (inWorld || effect->WorldSpace) effect->Owner()->SetParent(nullptr);
   OrderAround(*effect, body);
   return effect;
@@ -205,23 +206,28 @@ IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string
 }
 
 void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) {
-  constexpr double pause = 0.8;      // In all of the battle.
+  constexpr double pause = 0.4, ownPause = 2.5;  // In all of the battle, and for the same skill of the same unit.
   constexpr float untilSeen = 0.7f;  // Who arrives is hidden at first.
   bool isArrival = when == "arrival";
   for (const std::string& perk : perks) {
     Ref<Object> original = Find(perk, false);
     Ref<BaseEffect> known = original ? original->Get<BaseEffect>() : nullptr;
     if (!known || (known->When != when && !(isArrival && known->When == "always"))) continue;
-    std::string id = perk + std::to_string(unit->Id);
+    Body wearer = known->IsBlow ? other : unit;
+    if (!wearer) continue;
+    std::string id = perk + std::to_string(wearer->Id);
     if (isArrival) {
       auto show = [self = Ref<EffectManager>(this), body = BodyOf(unit), number = unit->Id, perk, id] {
         if (self && body->IsActive() && body->Id == number) self->StartStatusEffect(body.Get(), perk, id, true, nullptr);
       };
       Engine::CallLater(BodyOf(unit), untilSeen, show);
-    } else if (Engine::Time.Now - lastPerk > pause && !GetEffect(id)) {
-      lastPerk = Engine::Time.Now;
-      StartStatusEffect(unit, perk, id, false, other);
+      continue;
     }
+    double now = Engine::Time.Now;
+    auto last = lastOwnPerk.find({unit->Id, original->Id});
+    if (now - lastPerk < pause || (last != lastOwnPerk.end() && now - last->second < ownPause) || GetEffect(id)) continue;
+    lastPerk = lastOwnPerk[{unit->Id, original->Id}] = now;
+    StartStatusEffect(wearer, perk, id, false, wearer == unit ? other : unit);
   }
 }
 

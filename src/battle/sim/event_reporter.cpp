@@ -8,6 +8,7 @@
 #include "battle/sim/manual_targeting.h"
 #include "battle/sim/processors/effect_progress.h"
 #include "battle/sim/processors/moving.h"
+#include "battle/sim/skill_logic.h"
 #include "battle/sim/status_manager.h"
 
 namespace App::Battle {
@@ -64,6 +65,9 @@ EventReporter::EventReporter(ComponentLookup& lookup, EnergyTweaker& energy, Pro
   effects.OnUnitCast.Add([this](const std::string& effect, int source, int target) {
     IVisualUnit* const targets[] = {VisualOf(target)};
     OnUnitCast(effect, VisualOf(source), targets);
+  });
+  lookup.SkillLogic->OnPerkActed.Add([this](const std::string& perk, Skills::SkillEvents when, int unit, int other) {
+    OnPerkActed(perk, when, VisualOf(unit), VisualOf(other));
   });
   energy.OverdriveOn.Add([this, isPlayer](int summoner) {
     if (isPlayer(summoner)) OnPlayerOverchargeOn();

@@ -41,6 +41,7 @@ public:
   void OnScoreIncreased(Unit unit, int points);
 
   void OnUnitCast(const std::string& cast, Unit caster, std::span<Battle::IVisualUnit* const> targets);
+  void OnPerkActed(const std::string& perk, Battle::Skills::SkillEvents when, Unit unit, Unit other);
   void OnEffectStarted(Unit source, Unit target, Stats stats);
   void OnEffectProgress(Unit source, Unit target, Stats stats, const Battle::Components::EffectProgress& progress);
   void OnPositionalEffectStarted(int id, float position, Stats stats);

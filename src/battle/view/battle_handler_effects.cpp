@@ -34,6 +34,7 @@ const Cast casts[] = {
     {"CastBerserk", "CastBerserk"},
     {"CastChicken", "CastChicken"},
     {"CastRessurection", "CastResurrection", false, "CastReceiverResurrection"},
+    {"CastUsePotion", "CastAlchemist"},
     {"CastAlchemistSuicide", "CastAlchemistSuicide"},
     {"CastBomb", "CastBomb2"},
     {"TNT", "TNT_Explosion"},
@@ -119,6 +120,10 @@ void BattleHandler::ShowPerks(Unit unit, std::string_view when, Unit other) {
   if (!logic) return;  // A preview.
   const auto& lookup = logic->Lookup;
   if (unit && lookup.IsUnit(unit->Id)) battle.Effects->StartPerkEffects(unit, lookup.Stats[unit->Id]->Perks, when, other);
+}
+
+void BattleHandler::OnPerkActed(const std::string& perk, Battle::Skills::SkillEvents when, Unit unit, Unit other) {
+  if (unit) battle.Effects->StartPerkEffects(unit, {&perk, 1}, when == Battle::Skills::SkillEvents::None ? "acts" : NameOf(when), other);
 }
 
 void BattleHandler::OnUnitCast(const std::string& name, Unit caster, std::span<Battle::IVisualUnit* const> targets) {
