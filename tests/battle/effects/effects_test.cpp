@@ -193,17 +193,20 @@ TEST_F(EffectsTest, TheSecondTimeAnEffectCostsNoMemory) {
 }
 
 TEST_F(EffectsTest, PerksShowThemselvesAtTheirMoment) {
-  Write("Strong1", R"({"BaseEffect": {"Duration": 0.2, "When": "hit"}})");
+  Write("Strong1", R"({"BaseEffect": {"Duration": 0.2, "When": "OnHitting", "IsBlow": true}})");
   Write("Proud1", R"({"BaseEffect": {"When": "always"}})");
-  Ref<Visual> unit = Body(5);
+  Ref<Visual> unit = Body(5), other = Body(6);
   std::vector<std::string> perks = {"Strong1", "Proud1", "Hidden1"};
   Frames(30);
-  manager->StartPerkEffects(unit.Get(), perks, "attack", nullptr);
+  manager->StartPerkEffects(unit.Get(), perks, "attack", other.Get());
   EXPECT_EQ(manager->RunningCount(), 0);
-  manager->StartPerkEffects(unit.Get(), perks, "hit", nullptr);
-  manager->StartPerkEffects(unit.Get(), perks, "hit", nullptr);  // Not each time.
-  EXPECT_EQ(manager->RunningCount(), 1);
-  Frames(10);
+  manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());
+  ASSERT_TRUE(manager->GetEffect("Strong16"));
+  EXPECT_EQ(manager->GetEffect("Strong16")->Wearer(), other);
+  EXPECT_LT(manager->GetEffect("Strong16")->Go()->Scale().x, 0);  // Away from where it looks.
+  Frames(20);
+  manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());  // Not each time.
+  EXPECT_EQ(manager->RunningCount(), 0);
   manager->StartPerkEffects(unit.Get(), perks, "arrival", nullptr);
   Frames(30);
   EXPECT_TRUE(manager->GetEffect("Proud15"));
