@@ -2,6 +2,7 @@
 
 #include <span>
 #include <string>
+#include <vector>
 
 #include "battle/sim/event_reporter.h"
 #include "battle/view/battle_session.h"
@@ -20,6 +21,8 @@ public:
   // Whether they show only what this tells them, or also what the simulation tells.
   void Listen(IBattleHud& hud);
   void Listen(Battle::EventReporter& events);
+
+  static std::vector<std::string> EffectNames();  // Of what statuses, auras, casts and the lane can show.
 
   using Unit = Battle::IVisualUnit*;  // Mostly; some events come without one.
   using Stats = const Battle::EffectStats&;

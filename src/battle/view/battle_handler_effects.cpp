@@ -110,6 +110,17 @@ std::string AuraEffect(AuraTypes aura, UnitStatuses status) {
 
 }  // namespace
 
+std::vector<std::string> BattleHandler::EffectNames() {
+  std::vector<std::string> names = {"FireAura", "HealingAura", "ChillingAura", "EnragedAura", "HasteAura", "HurricaneEffect", "MeteorEffectChainer", "HurryUp",
+                                    "PoisonPool", "CastMindControl", "CastWaveOfFlowers", "DragonAoeImpact"};
+  for (const StatusSign& sign : signs) names.push_back(sign.Effect);
+  for (const Cast& cast : casts) {
+    names.push_back(cast.Effect);
+    if (!cast.FromTargets.empty()) names.push_back(cast.FromTargets);
+  }
+  return names;
+}
+
 void BattleHandler::StartStatus(Unit unit, const std::string& effect, const std::string& id) {
   battle.Effects->StartStatusEffect(unit, effect, id + std::to_string(unit->Id), true);
 }
