@@ -95,7 +95,7 @@ public:
   // Words and numbers, and the whole picture.
   virtual void StartHPEffect(Body target, int hpDecrease) = 0;
   virtual void StartScoreEffect(Body target, int points) = 0;
-  virtual void StartCollectibleEffect(const std::string& value, Vector3 position) = 0;
+  virtual void StartCollectibleEffect(Vector3 position) = 0;  // Until somebody takes it.
   virtual void StartTextualEffect(const std::string& text) = 0;
   virtual void StartFadeOutEffect(std::string_view id) = 0;  // Dark until it is cancelled.
 

@@ -50,7 +50,7 @@ public:
 
   void StartHPEffect(Body target, int hpDecrease) override;
   void StartScoreEffect(Body target, int points) override;
-  void StartCollectibleEffect(const std::string& value, Vector3 position) override;
+  void StartCollectibleEffect(Vector3 position) override;
   void StartTextualEffect(const std::string& text) override;
   void StartFadeOutEffect(std::string_view id) override;
 

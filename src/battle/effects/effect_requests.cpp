@@ -306,7 +306,15 @@ void EffectManager::StartScoreEffect(Body target, int points) {
   if (body && body->IsActive()) ShowText("HPEffect", "+" + std::to_string(points) + unit, PointOf(*body, Defs::Poi::TopCenter));
 }
 
-void EffectManager::StartCollectibleEffect(const std::string& value, Vector3 position) { ShowText("HPEffect", value, position); }
+
+void EffectManager::StartCollectibleEffect(Vector3 position) {
+  Ref<BaseEffect> effect = Take("CollectibleEffect");
+  if (!effect) return;
+  effect->PutAt(position, false);
+  effect->SetOrder(onGround, aboveUnits, Engine::SortingLayer::Default);
+  Run(*effect);
+}
+
 void EffectManager::StartTextualEffect(const std::string& text) { ShowText("EndlessWave", text, {}); }
 
 void EffectManager::StartFadeOutEffect(std::string_view id) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "battle/effects/collect_effect.h"
 #include "battle/effects/effect_manager.h"
 #include "battle/effects/register.h"
 #include "engine/core/register.h"
@@ -173,6 +174,31 @@ TEST_F(EffectsTest, ATimetableStartsOthersAndEndsWithThem) {
   Frames(6);
   EXPECT_EQ(manager->RunningCount(), 2);
   Frames(10);
+  EXPECT_EQ(manager->RunningCount(), 0);
+}
+
+TEST_F(EffectsTest, ARayGrowsUntilItHits) {
+  Write("Ray", R"({"BaseEffect": {}, "ScalingBeamEffect": {"ScalingPart": "Beam", "Speed": 10}, "children": {"Beam": {}}})");
+  Ref<Visual> unit = Body(1), other = Body(2);
+  other->Position = 5;
+  Ref<Object> ray = manager->StartStatusEffect(unit.Get(), "Ray", "Ray", true, other.Get())->Go();
+  Frames(9);
+  EXPECT_NEAR(ray->Find("Beam")->LocalScale().x, 3, 0.01f);
+  Frames(8);
+  EXPECT_FALSE(manager->GetEffect("Ray"));
+}
+
+TEST_F(EffectsTest, WhatIsPickedUpBurstsOnceAndGoes) {
+  manager->StartCollectibleEffect({2, 0, 0});
+  ASSERT_EQ(manager->RunningCount(), 1);
+  Ref<Object> coin = world.Find("CollectibleEffect");
+  Frames(60);
+  for (int tap = 0; tap < 2; tap++) coin->Get<CollectEffect>()->PointerDown();
+  int number = std::stoi(coin->Find("Number")->Get<WorldText>()->Value);
+  EXPECT_TRUE(number >= 100 && number < 200) << number;
+  Frames(50);
+  EXPECT_EQ(manager->RunningCount(), 1);
+  Frames(15);
   EXPECT_EQ(manager->RunningCount(), 0);
 }
 
