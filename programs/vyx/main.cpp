@@ -41,6 +41,12 @@
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
 
+#ifdef NDEBUG
+constexpr bool HasDoubles = false;  // What players get knows only the real store.
+#else
+constexpr bool HasDoubles = true;
+#endif
+
 int main(int count, char** arguments) {
   Engine::HostOptions options;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
@@ -82,7 +88,7 @@ int main(int count, char** arguments) {
     else if (name == "--frames") frames = std::atoi(value);
     else if (name == "--screenshot") screenshot = value;
     else if (name == "--script") script = value;
-    else if (name == "--services") services = value;
+    else if (name == "--services" && HasDoubles) services = value;
     else if (name == "--server") App::Root::Start.Server.Url = value;
     else if (name == "--data") App::Root::Start.DataFolder = value;
     else if (const Field* key = name.ends_with("Key") ? Fields::Of<App::ServerController>().Find(name.substr(2)) : nullptr) {

@@ -181,7 +181,7 @@ void VersusWindowController::OnOpenTeamManagement() {
     UiManager& ui = *UiManager::Current();
     auto reopen = [=, &ui] { ui.WindowManager.OpenWindow(window, fight, {.AddBg = true}); };
     auto* cards = Engine::Cast<CardsContentController>(frame->GetMiddleContent().Get());
-    bool waits = cards && cards->HasTeamChanged();
+    bool waits = cards && cards->HasTeamChanged() && before != "Cards";  // It is sent when its section closes.
     frame->SetButtonActive(before);
     if (!waits) return reopen();
     ui.ShowNetActionLoading(false, Overlay);

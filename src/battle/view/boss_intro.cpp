@@ -108,6 +108,7 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
       Light(lit, Engine::SortingLayer::Default);
     });
     Engine::Animate(nullptr, time, [](float) {})->Then([=, self = at->shared_from_this()] {
+      if (!session) return;  // The player has left.
       session->Resume();
       if (boss) boss->SetAnimatorSpeed(1);
       self->Finished = true;

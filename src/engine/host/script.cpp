@@ -134,10 +134,12 @@ void Script::Command(Words words) {
     Wait(static_cast<double>(TakeNumber(words, "seconds")));
   } else if (command == "tap") {
     Vector2 place = TouchablePlace(words);
-    Input.Press(finger, place);
-    Wait(0.05);
-    Input.Release(finger, place);
-    host.NextFrame();
+    for (int times = TakeIf(words, "twice") ? 2 : 1; times > 0; times--) {
+      Input.Press(finger, place);
+      Wait(0.05);
+      Input.Release(finger, place);
+      host.NextFrame();
+    }
   } else if (command == "press") {
     Input.Press(finger, TouchablePlace(words));
     host.NextFrame();
