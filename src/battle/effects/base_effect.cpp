@@ -4,6 +4,7 @@
 
 #include "battle/effects/effect_manager.h"
 #include "engine/core/world.h"
+#include "engine/draw/particles.h"
 #include "figure/defs.h"
 #include "figure/visual.h"
 
@@ -150,6 +151,9 @@ void BaseEffect::Rest() {
 void BaseEffect::SetSpeed(float to) {
   speed = to;
   for (const Ref<ClipPlayer>& clip : clips) clip->Speed = to;
+  for (const Part& part : parts) {
+    if (auto* particles = part.Renderer ? Cast<ParticleSystem>(part.Renderer.Get()) : nullptr) particles->Pace = to;
+  }
 }
 
 }  // namespace App::Vis
