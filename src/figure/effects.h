@@ -41,6 +41,7 @@ public:
   virtual Ref<Visual> Wearer() const = 0;       // The body that it decorates, or none.
   virtual Ref<Engine::Object> Go() const = 0;   // Its scene object.
   virtual void SetPositionX(float x) = 0;
+  virtual void SetReach(float range) = 0;       // As wide as what it shows works.
   virtual void SetLooped(bool looped) = 0;      // Then it begins anew until it is cancelled.
 
 protected:

@@ -1,6 +1,7 @@
 #include "battle/effects/base_effect.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "battle/effects/effect_manager.h"
 #include "engine/core/world.h"
@@ -69,6 +70,13 @@ void BaseEffect::PutAt(Vector3 position, bool mirrored) {
 void BaseEffect::Scale(float x, float y) {
   Vector3 now = Owner()->LocalScale();
   Owner()->SetLocalScale({now.x * x, now.y * y, now.z});
+}
+
+// In the world: its wearer can be a giant.
+void BaseEffect::SetReach(float range) {
+  if (Range <= 0 || range <= 0) return;
+  float factor = range / Range / std::abs(Owner()->Scale().x);
+  Scale(factor, factor);
 }
 
 void BaseEffect::SetOrder(int behindThat, int beforeThat, SortingLayer onLayer) {

@@ -63,6 +63,7 @@ public:
   Ref<Visual> Wearer() const override { return wearer; }
   Ref<Engine::Object> Go() const override { return Owner(); }
   void SetPositionX(float x) override { Owner()->SetX(x); }
+  void SetReach(float range) override;
   void SetLooped(bool looped) override { isLooped = looped; }
 
   // By who starts it, before it runs.

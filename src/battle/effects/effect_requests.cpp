@@ -266,7 +266,7 @@ void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float pos
   if (!effect) return;
   Ref<BattleEnv> place = Place();
   effect->PutAt({target ? target->Position : position, place ? place->Offset01ToPosY(0.5f) : 0}, !source || source->Side == CombatSide::Player);
-  if (effect->Range > 0 && stats.Range > 0) effect->Scale(stats.Range / effect->Range, stats.Range / effect->Range);
+  effect->SetReach(stats.Range);
   effect->SetOrder(onGround, aboveUnits, Engine::SortingLayer::Default);
   if (source) effect->Wear(*source, target, false);
   Run(*effect);

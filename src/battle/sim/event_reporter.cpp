@@ -117,8 +117,13 @@ void EventReporter::VisualAdded(int entity) {
     if (lookup.IsCharacter(entity)) OnCharacterCreated(visual);
     else OnUnitCreated(visual, VisualOf(GetOwner(entity)));
   }
-  // Perks can slow a unit down before it is seen.
-  if (lookup.StatusSlow.Has(entity)) StatusApplied(entity, UnitStatuses::Slow);
+  // Perks can give a unit statuses and auras before it is seen.
+  for (int i = 1; i < UnitStatusCount; i++) {
+    auto status = static_cast<UnitStatuses>(i);
+    if (lookup.StatusManager->GetList(status).Has(entity)) StatusApplied(entity, status);
+  }
+  if (!lookup.Aura.Has(entity)) return;
+  for (size_t i = 0; i < lookup.Aura[entity].size(); i++) AuraAdded(entity, static_cast<int>(i));
 }
 
 void EventReporter::UnitAttacking(int entity) {
@@ -162,7 +167,8 @@ void EventReporter::StatusRemoved(int entity, UnitStatuses status) {
 
 void EventReporter::AuraAdded(int entity, int index) {
   const Components::AuraInfo& aura = lookup.Aura[entity].at(static_cast<size_t>(index));
-  if (IVisualUnit* visual = VisualOf(entity)) OnAuraAdded(visual, aura.AuraType, aura.Status);
+  if (aura.Range == 0) return;  // It only says on the card what the unit is.
+  if (IVisualUnit* visual = VisualOf(entity)) OnAuraAdded(visual, aura.AuraType, aura.Status, aura.Range);
 }
 
 void EventReporter::AuraRemoved(int entity) {

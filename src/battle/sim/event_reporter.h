@@ -64,7 +64,7 @@ public:
 
   Event<IVisualUnit*, UnitStatuses, float, int> OnStatusApplied;  // Unit, status, factor, milliseconds left.
   Event<IVisualUnit*, UnitStatuses> OnStatusRemoved;
-  Event<IVisualUnit*, AuraTypes, UnitStatuses> OnAuraAdded;
+  Event<IVisualUnit*, AuraTypes, UnitStatuses, float> OnAuraAdded;  // Its range.
   Event<IVisualUnit*, AuraTypes, UnitStatuses> OnAuraRemoved;
   Event<IVisualUnit*, const std::string&> OnPerkButtonAdded;
   Event<IVisualUnit*> OnPerkButtonRemoved;

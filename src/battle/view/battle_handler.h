@@ -50,7 +50,7 @@ public:
   void OnPositionalEffectStarted(int id, float position, Stats stats);
   void OnPositionalEffectMoved(int id, float position, Stats stats);
   void OnPositionalEffectEnded(int id, Stats stats);
-  void OnAuraAdded(Unit unit, Battle::AuraTypes aura, Battle::UnitStatuses status);
+  void OnAuraAdded(Unit unit, Battle::AuraTypes aura, Battle::UnitStatuses status, float range);
   void OnAuraRemoved(Unit unit, Battle::AuraTypes aura, Battle::UnitStatuses status);
   void OnStatusApplied(Unit unit, Battle::UnitStatuses status, float value, int remainingDuration);
   void OnStatusRemoved(Unit unit, Battle::UnitStatuses status);

@@ -174,8 +174,9 @@ void BattleHandler::OnEffectProgress(Unit, Unit, Stats stats, const Battle::Comp
 }
 
 void BattleHandler::OnPositionalEffectStarted(int id, float position, Stats stats) {
-  auto start = [battle = Ref<BattleVisual>(&battle), position](const std::string& effect, const std::string& id) {
-    if (battle) battle->Effects->StartWorldPositionEffect({position, 0, 0}, effect, true, id);
+  auto start = [battle = Ref<BattleVisual>(&battle), position, range = stats.Range](const std::string& effect, const std::string& id) {
+    Ref<IEffect> shown = battle ? battle->Effects->StartWorldPositionEffect({position, 0, 0}, effect, true, id) : nullptr;
+    if (shown) shown->SetReach(range);
   };
   if (stats.Name == "MeteorStormStrike") return start("MeteorEffectChainer", "");
   if (stats.Type == "Hurricane") return start("HurricaneEffect", PositionalId(id));
@@ -193,11 +194,13 @@ void BattleHandler::OnPositionalEffectEnded(int id, Stats) {
   if (Ref<IEffect> effect = battle.Effects->GetEffect(PositionalId(id))) battle.Effects->Cancel(effect);
 }
 
-void BattleHandler::OnAuraAdded(Unit unit, AuraTypes aura, UnitStatuses status) {
+void BattleHandler::OnAuraAdded(Unit unit, AuraTypes aura, UnitStatuses status, float range) {
   std::string effect = AuraEffect(aura, status);
   if (!unit || effect.empty()) return;
   Ref<IEffect> shown = battle.Effects->StartStatusEffect(unit, effect, effect + std::to_string(unit->Id), true);
-  if (shown) shown->SetLooped(true);
+  if (!shown) return;
+  shown->SetLooped(true);
+  shown->SetReach(range);
 }
 
 void BattleHandler::OnAuraRemoved(Unit unit, AuraTypes aura, UnitStatuses status) {
