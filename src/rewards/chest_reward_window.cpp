@@ -104,8 +104,12 @@ void ChestRewardController::ShowLight(const std::string& kind, float strength) {
   for (const Ref<Engine::Object>& light : Lights) {
     Ref<Engine::Graphic> picture = light->Get<Engine::Graphic>();
     float goal = light->Name == kind ? strength : 0;
+    if (goal > 0) light->SetActive(true);
+    if (!light->IsActive()) continue;  // Each one that is drawn covers the whole screen.
     Engine::StopTweens(*picture);
-    Engine::Animate<float>(picture.Get(), picture->Color.a, goal, time, [picture](float alpha) { picture->Color.a = alpha; });
+    Engine::Animate<float>(picture.Get(), picture->Color.a, goal, time, [picture](float alpha) { picture->Color.a = alpha; })->Then([light, goal] {
+      light->SetActive(goal > 0);
+    });
   }
   for (const Ref<Engine::Graphic>& rays : Rays) {
     Color before = rays->Color, goal = chest->Seam->Color;
