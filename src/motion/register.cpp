@@ -8,6 +8,7 @@
 #include "motion/full_energy_glow.h"
 #include "motion/magnets.h"
 #include "motion/material_animators.h"
+#include "motion/photo.h"
 #include "motion/sorting.h"
 #include "motion/spline.h"
 #include "motion/sprite_helpers.h"
@@ -32,6 +33,8 @@ void RegisterMotion(Engine::World& world) {
   classes.Add<Vis::SpriteButton>("SpriteButton");
   classes.Add<Vis::SpriteAnchor>("SpriteAnchor");
   classes.Add<Vis::SpriteVisibility>("SpriteVisibility");
+  classes.Add<Vis::Ren2Tex>("Ren2Tex");
+  classes.Add<Lib::Vis::Camera2Texture>("Camera2Texture");
   classes.Add<Vis::DestroyAfterTicks>("DestroyAfterTicks");
   classes.Add<Vis::DestroyOnFinishParticle>("DestroyOnFinishParticle");
   classes.Add<Vis::Skinable>("Skinable");
