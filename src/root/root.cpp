@@ -316,7 +316,7 @@ Engine::Routine Root::OnBootFinished() {
   }
 }
 
-// None of them learns the player's key, which is their login.
+// Only those who judge purchases learn the player's key, which is their login.
 void Root::StartPartners() {
   const std::string& playerId = services->Session.User->Profile.Id;
   const Net::ConsentSettings& consent = services->Session.Consent;

@@ -166,6 +166,11 @@ static void TellOutside(const std::string& event, const Json& values) {
 
 void AnalyticsManager::TrackOutside(const std::string& event) { TellOutside(event, Json::Object()); }
 
+void AnalyticsManager::TrackTutorialFinished() {
+  TellNetwork("fb_mobile_tutorial_completion", Json::Object());
+  AttributionLayer::TrackRichEvent("af_tutorial_completion", Json::Object());
+}
+
 void AnalyticsManager::TrackPurchase(const std::string& productId, float price, const std::string& currency) {
   TellNetwork("purchase", Json::Object({{"price", price}, {"currency", currency}, {"id", productId}}));
 }
@@ -227,7 +232,10 @@ void AnalyticsManager::TrackLevelEnd() {
 void AttributionLayer::SetEnabled(bool enabled) {
   if (enabled == isEnabled) return;
   isEnabled = enabled;
-  if (Ref<IAttribution> attribution = AGame::Service<IAttribution>()) attribution->SetEnabled(enabled);
+  Ref<IAttribution> attribution = AGame::Service<IAttribution>();
+  if (!attribution) return;
+  if (!std::exchange(isStarted, true)) attribution->Start(Context()->Session->UserKey());
+  attribution->SetEnabled(enabled);
 }
 
 void AttributionLayer::TrackRichEvent(const std::string& name, const Json& values) {
