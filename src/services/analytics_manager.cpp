@@ -166,7 +166,7 @@ static void TellOutside(const std::string& event, const Json& values) {
 
 void AnalyticsManager::TrackOutside(const std::string& event) { TellOutside(event, Json::Object()); }
 
-void AnalyticsManager::TrackTutorialFinished() {
+void AnalyticsManager::TrackTutorialCompletion() {
   TellNetwork("fb_mobile_tutorial_completion", Json::Object());
   AttributionLayer::TrackRichEvent("af_tutorial_completion", Json::Object());
 }
