@@ -19,6 +19,7 @@
 #include "kit/main_frame_handler.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
+#include "progress/clans_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/localizator.h"
 #include "res/resource_manager.h"
@@ -303,7 +304,9 @@ Engine::Routine Root::OnBootFinished() {
 
   own.UiManager->DoPostInit();
   StartTimes::Done("the lobby's frame");
-  co_await Owner()->Add<Lib::Ui::KvUiCache>()->Cache([] {});
+  Ref<Lib::Ui::KvUiCache> cache = Owner()->Add<Lib::Ui::KvUiCache>();
+  if (!Ui::IsClanUnlocked(*services->Session.User)) cache->ClosedSection = "ClansContent";
+  co_await cache->Cache([] {});
   StartTimes::Done("screens made ready");
 
   own.GameEvents.Init();
