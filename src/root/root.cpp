@@ -42,6 +42,7 @@
 #include "ui/main_frame.h"
 #include "ui/options.h"
 #include "ui/reset_callback.h"
+#include "ui/text_ext.h"
 #include "ui/ui_cache.h"
 #include "ui/ui_manager.h"
 
@@ -249,7 +250,9 @@ void Root::OpenUrl(const std::string& url) { Engine::Device.OpenAddress(url); }
 
 void Root::DeleteSavedData() { ResetCallback::DeleteSavedData(services->DataSaver); }
 
-void Root::OnNetError(const Net::NetError& error) { OpenMessage(GetText("STR_WINDOW_ERROR"), error.Message, error.Code, error.Resume); }
+void Root::OnNetError(const Net::NetError& error) {
+  OpenMessage(GetText("STR_WINDOW_ERROR"), Lib::Ui::TranslateKey(error.Message), error.Code, error.Resume);
+}
 
 // A start that is under way takes a new game database as it comes.
 void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandling& handling) {
