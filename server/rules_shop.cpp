@@ -37,6 +37,22 @@ const Usr::Data::ShopOfferMessage* FindOffer(const Turn& turn,
   return nullptr;
 }
 
+// What stands on posters and in letters.
+struct PromoCode {
+  std::string Code;
+  Db::Reward Reward;
+  bool IsOver = false;
+};
+const std::vector<PromoCode>& PromoCodes() {
+  static const std::vector<PromoCode> codes = [] {
+    Db::Reward party{.Hard = 20, .SummonerGear = {"propeller_hat"}};
+    party.Units.Set("Fairy1", 5);
+    party.Units.Set("Archer1", 10);
+    return std::vector<PromoCode>{{"WELCOME", {.Soft = 500, .Hard = 50}}, {"PARTY", party}, {"SUMMER", {}, true}};
+  }();
+  return codes;
+}
+
 // What is in a pack that has left the inbox since the player paid for it: its time was over, or they paid twice.
 std::optional<Db::Reward> FindPack(const Turn& turn, const std::string& platform, const std::string& product) {
   for (auto [index, pack] : turn.Packs) {
@@ -69,7 +85,7 @@ Db::Reward Sell(Turn& turn, const Db::StorePackage& package, const Receipt& rece
     reward.Hard = 0;
     for (auto& event : turn.Profile.LiveOpsEvents) {
       const Db::LiveOpsEvent* definition = turn.Data.LiveOpsEvents.Find(event.Id);
-      if (definition && definition->RestrictionMode == "Tickets") event.Stamina += package.GemAmount;
+      if (definition && definition->TakesTickets()) event.Stamina += package.GemAmount;
     }
   }
   turn.Give(reward);
@@ -81,7 +97,7 @@ void BuyCoins(Turn& turn, int amount) {
   const Db::StoreItem& item = FindItem(turn, "CoinShop", "", amount);
   int coins = item.Amount + std::max(item.Bonus, 0);
   if (item.Value == turn.Data.Globals.FreeCoinsId) {
-    turn.Lock("FreeSCBundle", 8 * Hour);
+    turn.LockFreeItem("FreeSCBundle", 8 * Hour);
     turn.Count(Tasks::collectFreeItems);
     turn.GiveDoublable({.Soft = turn.Profile.Vip ? coins * 2 : coins});
   } else {
@@ -118,7 +134,7 @@ void Rules::AddShop() {
     const std::string& type = isFree && turn.Profile.Vip && !item.VipValue.empty() ? item.VipValue : item.Value;
     const Db::SlotChestDefinition& chest = turn.Data.SlotChests[turn.Data.Utils.GetScaledChestId(type, turn.User)];
     if (isFree) {
-      turn.Lock("FreeChest", 4 * Hour);
+      turn.LockFreeItem("FreeChest", 4 * Hour);
       turn.Count(Tasks::claimedFreeChest);
       turn.Count(Tasks::collectFreeItems);
     }
@@ -137,7 +153,7 @@ void Rules::AddShop() {
     int bought = offers.CardOfferPurchases[slot];
     bool isFree = Usr::Data::Offers::IsFree(offer);
     if (isFree) {
-      turn.Lock("FreeCardOffer", Day);
+      turn.LockFreeItem("FreeCardOffer", Day);
       turn.Count(Tasks::collectFreeItems);
     }
     turn.Pay({.Soft = Usr::Data::Offers::GetPrice(offer.BaseSCCost, bought, 1, offer.BaseSCDiscount),
@@ -211,12 +227,13 @@ void Rules::AddShop() {
 
   On<ConsumePromoCodeRequest>([](Turn& turn, const auto& ask, auto& answer) {
     using enum ConsumePromoCodeResponse::Results;
-    if (ask.Code != "WELCOME") return;  // The only one there is.
+    auto known = std::ranges::find(PromoCodes(), ask.Code, &PromoCode::Code);
+    if (known == PromoCodes().end()) return;
     auto& used = turn.Profile.Promocodes;
-    answer.Result = std::ranges::find(used, ask.Code) == used.end() ? Valid : UsedUp;
-    if (answer.Result == UsedUp) return;
+    answer.Result = known->IsOver ? Expired : std::ranges::find(used, ask.Code) == used.end() ? Valid : UsedUp;
+    if (answer.Result != Valid) return;
     used.push_back(ask.Code);
-    answer.Reward = Db::Reward{.Soft = 500, .Hard = 50};
+    answer.Reward = known->Reward;
     turn.Give(*answer.Reward);
   });
 

@@ -14,7 +14,6 @@
 #include "engine/draw/graphics.h"
 #include "engine/draw/stage.h"
 #include "engine/host/host.h"
-#include "map/region_swiper.h"
 #include "map/world_map.h"
 #include "root/register.h"
 #include "ui/main_frame.h"

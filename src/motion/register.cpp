@@ -6,6 +6,7 @@
 #include "motion/custom_particle_pool.h"
 #include "motion/full_energy_glow.h"
 #include "motion/material_animators.h"
+#include "motion/photo.h"
 #include "motion/sorting.h"
 #include "motion/spline.h"
 #include "motion/sprite_helpers.h"
@@ -30,6 +31,8 @@ void RegisterMotion(Engine::World& world) {
   classes.Add<Vis::SpriteButton>("SpriteButton");
   classes.Add<Vis::SpriteAnchor>("SpriteAnchor");
   classes.Add<Vis::SpriteVisibility>("SpriteVisibility");
+  classes.Add<Vis::Ren2Tex>("Ren2Tex");
+  classes.Add<Lib::Vis::Camera2Texture>("Camera2Texture");
   classes.Add<Vis::DestroyAfterTicks>("DestroyAfterTicks");
   classes.Add<Vis::DestroyOnFinishParticle>("DestroyOnFinishParticle");
   classes.Add<Vis::Skinable>("Skinable");

@@ -204,6 +204,18 @@ TEST_F(MapTest, BehindAWindowNothingHappens) {
   EXPECT_TRUE(IsOffered());
 }
 
+TEST_F(MapTest, TheFlagLeavesThePinsBelowItTheirTaps) {
+  Win({"l01_t01_pve01", "l01_t01_pve02"});
+  Enter();
+  Wait(1);
+  Vector2 cloth = map->Region()->GetMission("l01_t01_pvp03")->Flag->Collider->WorldBounds().Center();
+  map->Region()->GetMission("camp1")->Owner()->SetPosition(cloth);
+  Vector2 there = map->Camera->ToScreen(cloth);
+  TakeTrace();
+  Tap(there.x - 960, there.y - 540);
+  EXPECT_NE(TakeTrace().find("Click camp1"), std::string::npos);
+}
+
 TEST_F(MapTest, TheGameDatabaseChoosesARegionsLook) {
   world.Assets.AddText("Prefabs/Map/Leagues/Changing.json", R"({"is": "Prefabs/Map/Leagues/Meadow", "children": [{"name": "Variants", "children": [
     {"name": "Day", "Variant": {}},

@@ -67,21 +67,40 @@ Battle::MissionRecordData Won(std::initializer_list<Battle::MissionRecordEvent> 
 }
 
 struct WeekTest : testing::Test {
-  Folder folder;
-  Server::Settings settings{
-      .Port = 0, .Data = folder.Path / "server.db", .World = BINARY_DIR "/content/Data/gamedb.json", .Packs = SOURCE_DIR "/content/Data/packs.json"};
-  Running<Server::GameServer> server{settings};
+  explicit WeekTest(const std::string& news = "")
+      : settings{.Port = 0,
+                 .Data = folder.Path / "server.db",
+                 .World = BINARY_DIR "/content/Data/gamedb.json",
+                 .Packs = SOURCE_DIR "/content/Data/packs.json",
+                 .News = news},
+        server(settings) {
+    server.Start();
+  }
 
-  WeekTest() { server.Start(); }
+  Folder folder;
+  Server::Settings settings;
+  Running<Server::GameServer> server;
+
   void Fault(const std::string& fault) {
     Engine::Http http;
     auto call = http.Start({.Url = server.Url() + "/fault?" + fault});
     while (!call->IsDone) http.Update();
   }
+  static FinishPvpMissionResponse WinMatch(Player& player, const std::string& arena) {
+    auto& actions = player.actions;
+    player.Do<GetPvpCandidateResponse>([&](auto done) { actions.GetPvpCandidate(arena, false, "", false, false, done); });
+    auto start = player.Do<StartPvpMissionResponse>([&](auto done) { actions.StartPvpMission(arena, 0, done); });
+    return player.Do<FinishPvpMissionResponse>(
+        [&](auto done) { actions.FinishPvpMission(arena, start.PvpMissionId, true, Won(), done); });
+  }
   void Sleep(Player& player, int hours) {
     Fault("do=later&with=" + std::to_string(hours));
     player.Do([&](auto done) { player.actions.Refresh(done); });
   }
+};
+
+struct SeasonTest : WeekTest {
+  SeasonTest() : WeekTest(SOURCE_DIR "/content/Data/news.json") {}
 };
 
 }  // namespace
@@ -193,12 +212,7 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
 
   // The arena: four chests fit, the fifth is lost. One opens with time, one with gems.
   std::string arena(ann.Session->User->MainArena());
-  auto match = [&] {
-    ann.Do<GetPvpCandidateResponse>([&](auto done) { actions.GetPvpCandidate(arena, false, "", false, false, done); });
-    auto start = ann.Do<StartPvpMissionResponse>([&](auto done) { actions.StartPvpMission(arena, 0, done); });
-    return ann.Do<FinishPvpMissionResponse>(
-        [&](auto done) { actions.FinishPvpMission(arena, start.PvpMissionId, true, Won(), done); });
-  };
+  auto match = [&] { return WinMatch(ann, arena); };
   for (int i = 0; i < 5; i++) {
     auto end = match();
     EXPECT_EQ(end.slotId, i < 4 ? i : -1);
@@ -368,4 +382,30 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
   EXPECT_EQ(clan.ClanChest.State, ClanChestEvent::EventState::CLOSED);
   ann.Compare("after two weeks");
+}
+
+// What events bring makes the arena worth more for a day. In the end trophies become gems.
+TEST_F(SeasonTest, BoostersPassAndTrophiesBecomeGems) {
+  Player ann(folder.Path / "ann", server.Url());
+  ASSERT_TRUE(ann.SignIn());
+  auto& profile = ann.Profile();
+  std::string arena(ann.Session->User->MainArena());
+  ann.Do([&](auto done) { ann.actions.ApplyCheat(true, false, done); });
+  EXPECT_EQ(profile.LiveOpsBoosters.size(), 5u);
+  EXPECT_EQ(WinMatch(ann, arena).Trophies, 60);
+  Sleep(ann, 25);
+  EXPECT_EQ(WinMatch(ann, arena).Trophies, 30);
+  while (profile.Trophies[arena] < 300) WinMatch(ann, arena);
+
+  Sleep(ann, 28 * 24);
+  EXPECT_EQ(profile.Trophies[arena], 250);
+  const Usr::Data::TrophyExchangeMessage* exchange = nullptr;
+  for (const auto& [id, message] : profile.Inbox.Messages) {
+    if (auto* found = dynamic_cast<const Usr::Data::TrophyExchangeMessage*>(message.get())) exchange = found;
+  }
+  ASSERT_TRUE(exchange);
+  EXPECT_EQ(exchange->Trophies, 50);
+  int gems = profile.HardCurrency;
+  ann.Do<DeleteInboxMessagesResponse>([&](auto done) { ann.actions.DeleteInboxMessages({exchange->Id}, done); });
+  EXPECT_EQ(profile.HardCurrency, gems + 5);
 }

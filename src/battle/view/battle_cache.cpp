@@ -91,11 +91,11 @@ Engine::Routine BattleCache::PoolUnits(IBattleSession& session) {
 void BattleCache::PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes::UnitSurface>& sizes) {
   Ref<Prototype> prototype = BattleTemplates::Unit(unit.Id);
   if (unit.BuilderRange > 0) MakePool(BattleTemplates::Unit("Builder")->GetBattleVisual(1), 2);
-  Ref<Object> body = prototype->GetBattleVisual(unit.Stars);
+  Ref<Object> body = BattleTemplates::Body(*prototype, unit.Stars);
   Rect box = body->Get<Visual>()->Box();
   sizes.push_back({prototype->Id(), box.width * box.height});
   MakePool(body, Units);
-  if (prototype->Projectile) MakePool(prototype->Projectile->Get<Prototype>()->GetBattleVisual(unit.Stars), Projectiles);
+  if (prototype->Projectile) MakePool(BattleTemplates::Shot(*prototype)->GetBattleVisual(unit.Stars), Projectiles);
 }
 
 // The effects that hardly any battle is without, those of the units' perks, and the spells.
@@ -116,7 +116,7 @@ void BattleCache::PoolEffects(const Battle::PlayerConfig& side, IEffectManager& 
 
 void BattleCache::PoolSummoner(const std::string& id) {
   Ref<Prototype> prototype = BattleTemplates::Character(id);
-  MakePool(prototype->GetBattleVisual(1), 1);
+  MakePool(BattleTemplates::Body(*prototype, 1), 1);
 }
 
 void BattleCache::MakePool(const Ref<Object>& original, int count) {

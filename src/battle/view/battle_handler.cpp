@@ -2,10 +2,12 @@
 
 #include "battle/sim/battle_logic.h"
 #include "battle/view/battle_env.h"
+#include "battle/view/battle_factory.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/boss_intro.h"
 #include "battle/view/sfx_visual_list.h"
 #include "battle/view/sound_handler.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/routine.h"
 #include "engine/core/world.h"
 #include "engine/system/clock.h"
@@ -120,7 +122,12 @@ void BattleHandler::ShowHitOf(Visual& attacker, Visual& receiver) {
 
 void BattleHandler::OnUnitDamaged(Unit unit, int amount) {
   if (!unit) return;
-  battle.Effects->StartFlashEffect(unit, Red, 0.1f);
+  constexpr double pause = 0.4;  // Whoever is hit all the time must not stay red.
+  auto [last, isFirst] = flashes.try_emplace(unit->Id, Engine::Time.Now);
+  if (isFirst || Engine::Time.Now - last->second > pause) {
+    last->second = Engine::Time.Now;
+    battle.Effects->StartFlashEffect(unit, Red, 0.1f);
+  }
   Body(unit).OnDamage(amount);
 }
 
@@ -151,6 +158,10 @@ void BattleHandler::OnUnitTimeSpeedChanged(Unit unit, float speed) {
 }
 
 void BattleHandler::OnScoreIncreased(Unit unit, int points) { battle.Effects->StartScoreEffect(unit, points); }
+
+void BattleHandler::OnItemLooted(Unit unit, const std::string& item) {
+  if (unit) battle.Factory->CreateDropItem(Body(unit), item);
+}
 
 void BattleHandler::OnBattleWon(Battle::MissionRecord& record) {
   const Db::Mission* mission = battle.Context.Session->CurrentMission();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <span>
 #include <string>
 
@@ -39,6 +40,7 @@ public:
   void OnUnitDying(Unit unit);
   void OnUnitTimeSpeedChanged(Unit unit, float speed);
   void OnScoreIncreased(Unit unit, int points);
+  void OnItemLooted(Unit unit, const std::string& item);  // No battle has loot yet.
 
   void OnUnitCast(const std::string& cast, Unit caster, std::span<Battle::IVisualUnit* const> targets);
   void OnEffectStarted(Unit source, Unit target, Stats stats);
@@ -68,6 +70,7 @@ private:
   void EndBattle(ResultStatus status, Battle::MissionRecord& record);
 
   BattleVisual& battle;
+  std::map<int, double> flashes;  // When each unit last turned red.
 };
 
 }  // namespace App::Vis
