@@ -62,22 +62,22 @@ int main() {
   Root::Instance();
   Lib::Ui::UiManager::Current()->Context.SoundManager->LoadSoundDef();
 
+  Ref<Vis::BattleSession> session;
   for (const char* time : {"first", "second"}) {
     host.World.LoadScene(Ui::KvUiConfig::Scene::Game);
-    double painting = Stage::Current()->Card->Seconds;
     double start = WorkTime();
-    bool isLoaded = false;
-    for (int frame = 0; !isLoaded; ++frame) {
+    int frames = 0;
+    for (bool isLoaded = false; !isLoaded; ++frames) {
       host.RunFrames(1);
-      Ref<Vis::BattleSession> session = host.World.Get<Vis::BattleSession>();
-      isLoaded = session && session->BattleLogic() && session->BattleLogic()->PlayTime > 0;
+      Ref<Vis::BattleSession> now = host.World.Get<Vis::BattleSession>();
+      isLoaded = now && now != session && now->BattleLogic() && now->BattleLogic()->PlayTime > 0;
+      if (isLoaded) session = now;
     }
-    double painted = (Stage::Current()->Card->Seconds - painting) * 1000;
-    std::printf("the %s battle loads in %.0f ms, and paints %.0f ms meanwhile\n", time, MillisecondsSince(start) - painted, painted);
+    std::printf("the %s battle loads in %d frames and %.0f ms of work\n", time, frames, MillisecondsSince(start));
   }
 
   auto print = [&](const Cost& cost) {
-    Vis::BattleVisualManager& bodies = host.World.Get<Vis::BattleSession>()->BattleVisual()->Manager;
+    Vis::BattleVisualManager& bodies = session->BattleVisual()->Manager;
     auto units = std::ranges::count_if(bodies.VisualEntities(), [](const auto& body) { return body->Type == Vis::VisType::Unit; });
     std::printf("%td units: %.3f ms a frame, at worst %.3f ms, %.2f allocations\n", units, cost.Usual, cost.Worst, cost.Allocations);
   };
