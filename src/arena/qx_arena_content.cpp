@@ -143,7 +143,9 @@ void QxArenaContentController::OnArenaClick() {
       leagueList = Context->ResourceManager->Instantiate(LeagueListPrefab)->Get<LeagueList>();
       leagueList->Owner()->SetParent(ArenaListContainer, Engine::KeepPlace::InParent);
       leagueList->Owner()->SetLocalScale(1);
+      leagueList->CloseAction = [this] { ActivateQuitButton(true); };
     }
+    ActivateQuitButton(false);  // The back key is for the list now.
     return leagueList->Open(currentLeagueIndex);
   }
   const Db::LeagueDefinition* league = ArenaUtils::GetLeagueDefinition(Arena, currentLeagueIndex);

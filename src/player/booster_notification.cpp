@@ -1,4 +1,4 @@
-#include "events/booster_notification.h"
+#include "player/booster_notification.h"
 
 #include <algorithm>
 
