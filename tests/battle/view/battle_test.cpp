@@ -173,6 +173,9 @@ TEST_F(BattleTest, TheLosersFall) {
   EXPECT_FALSE(world.Find("MessageWindow"));
   Wait(3.2);
   EXPECT_TRUE(world.Find("MessageWindow"));
+  for (const Ref<Visual>& body : Bodies()) {  // They have faded, and don't lie there again.
+    EXPECT_EQ(body->Owner()->IsActive(), body->Type != VisType::Unit || body->Side == Battle::CombatSide::Player);
+  }
 }
 
 TEST_F(BattleTest, LeavesNothingBehind) {
