@@ -4,7 +4,9 @@
 #include "motion/canvas_scalers.h"
 #include "motion/curves.h"
 #include "motion/custom_particle_pool.h"
+#include "motion/framed_movie.h"
 #include "motion/full_energy_glow.h"
+#include "motion/magnets.h"
 #include "motion/material_animators.h"
 #include "motion/photo.h"
 #include "motion/sorting.h"
@@ -36,6 +38,10 @@ void RegisterMotion(Engine::World& world) {
   classes.Add<Vis::DestroyAfterTicks>("DestroyAfterTicks");
   classes.Add<Vis::DestroyOnFinishParticle>("DestroyOnFinishParticle");
   classes.Add<Vis::Skinable>("Skinable");
+  classes.Add<Lib::FramedMovie>("FramedMovie");
+  classes.Add<Vis::MagnetPlane>("MagnetPlane");
+  classes.Add<Vis::SpriteMagnetMinus>("SpriteMagnetMinus");
+  classes.Add<Vis::CircleMagnetPlus>("CircleMagnetPlus");
   classes.Add<Vis::CustomParticle>("CustomParticle");
   classes.Add<Vis::CustomParticlePool>("CustomParticlePool");
   classes.Add<Vis::FullEnergyGlow>("FullEnergyGlow");

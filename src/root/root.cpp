@@ -7,6 +7,7 @@
 #include "app/system_time.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
+#include "engine/system/clock.h"
 #include "engine/system/device.h"
 #include "engine/system/http.h"
 #include "engine/system/settings.h"
@@ -303,7 +304,9 @@ Engine::Routine Root::OnBootFinished() {
 
   own.UiManager->DoPostInit();
   StartTimes::Done("the lobby's frame");
+  double pooling = Engine::Clock::RealSeconds();
   co_await Owner()->Add<Lib::Ui::KvUiCache>()->Cache([] {});
+  AnalyticsManager::Instance().TrackPoolingTime(static_cast<float>(Engine::Clock::RealSeconds() - pooling));
   StartTimes::Done("screens made ready");
 
   own.GameEvents.Init();
@@ -316,7 +319,7 @@ Engine::Routine Root::OnBootFinished() {
   }
 }
 
-// None of them learns the player's key, which is their login.
+// Only those who judge purchases learn the player's key, which is their login.
 void Root::StartPartners() {
   const std::string& playerId = services->Session.User->Profile.Id;
   const Net::ConsentSettings& consent = services->Session.Consent;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/persistent_data.h"
+#include "battle/view/battle_handler.h"
 #include "battle/view/battle_templates.h"
 #include "battle/view/battle_visual.h"
 #include "engine/core/routine.h"
@@ -63,6 +64,12 @@ Engine::Routine BattleCache::Pool(IBattleSession& session) {
   IEffectManager& effects = *session.BattleVisual()->Effects;
   PoolEffects(config.Player, effects);
   PoolEffects(config.Enemy, effects);
+  constexpr int AtOnce = 12;
+  int prepared = 0;
+  for (const std::string& effect : BattleHandler::EffectNames()) {
+    effects.Prepare(effect);
+    if (++prepared % AtOnce == 0) co_await Engine::NextFrame();
+  }
   session.LoadStepAction(60);
   PoolSummoner(config.Player.Stats->Id);
   PoolSummoner(config.Enemy.Stats->Id);

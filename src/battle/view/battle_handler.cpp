@@ -54,6 +54,7 @@ void BattleHandler::Listen(Battle::EventReporter& events) {
   events.OnUnitHealed.Add<&BattleHandler::OnUnitHealed>(this);
   events.OnUnitTimeSpeedChanged.Add<&BattleHandler::OnUnitTimeSpeedChanged>(this);
   events.OnUnitCast.Add<&BattleHandler::OnUnitCast>(this);
+  events.OnPerkActed.Add<&BattleHandler::OnPerkActed>(this);
   events.OnAuraAdded.Add<&BattleHandler::OnAuraAdded>(this);
   events.OnAuraRemoved.Add<&BattleHandler::OnAuraRemoved>(this);
   events.OnPositionalEffectStarted.Add<&BattleHandler::OnPositionalEffectStarted>(this);
@@ -95,13 +96,16 @@ void BattleHandler::OnUnitAttacking(Unit attacker, Unit target) {
   battle.Effects->StartAttackEffect(attacker, target);
   ShowPerks(attacker, "attack", target);
 }
-void BattleHandler::OnSplashHit(Unit attacker, float position) { battle.Effects->StartSplashEffect(attacker, position); }
+void BattleHandler::OnSplashHit(Unit attacker, float position) {
+  battle.Effects->StartSplashEffect(attacker, position);
+  ShowPerks(attacker, "splash");
+}
 
 void BattleHandler::OnHit(Unit attacker, Unit receiver) {
   battle.Effects->StartImpactEffect(attacker, receiver);
-  ShowPerks(attacker, "hit", receiver);
-  ShowPerks(receiver, "is hit", attacker);
-  if (attacker && receiver) ShowHitOf(Body(attacker), Body(receiver));
+  if (!attacker || !receiver) return;
+  if (Body(attacker).Type == VisType::Projectile) ShowPerks(receiver, "is shot");
+  ShowHitOf(Body(attacker), Body(receiver));
 }
 
 // Now and then a blow shows more, by what it was struck with. It comes a frame after the sparks, if both are still there.
@@ -148,7 +152,6 @@ void BattleHandler::OnUnitHealed(Unit unit) {
 
 void BattleHandler::OnUnitDying(Unit unit) {
   if (!unit) return;
-  ShowPerks(unit, "death");
   battle.Effects->StartDyingEffect(unit, 1);
   Body(unit).DisableAllParticleEffects();
 }

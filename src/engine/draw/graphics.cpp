@@ -246,6 +246,13 @@ struct Graphics::Target {
   int Width = 0, Height = 0;
 };
 
+static std::string Tell(GLenum what) {
+  const GLubyte* text = glGetString(what);
+  return text ? reinterpret_cast<const char*>(text) : "";
+}
+std::string Graphics::DeviceName() { return Tell(GL_RENDERER); }
+std::string Graphics::DeviceType() { return Tell(GL_VERSION); }
+
 Graphics::Graphics() {
   places.fill(-1);
   places.back() = int(places.size()) - 1;  // What is on no page.

@@ -134,6 +134,21 @@ TEST_F(BattleTest, StandsStillWhilePaused) {
   EXPECT_FLOAT_EQ(knight->AnimatorWrapper.GetSpeed(), 0.2f);
 }
 
+TEST_F(BattleTest, WhatAUnitBringsAlongIsSeen) {
+  Choose(0, R"({"left": {"cards": [{"id": "Assassin1"}, {"id": "Paladin1"}]}, "right": {"cards": [{"id": "Wolf1"}]},
+    "commands": [{"time": 3000, "card": "Assassin1"}, {"time": 12000, "card": "Paladin1"}]})");
+  Load();
+  Frames(420, step);
+  for (const Ref<Visual>& body : Bodies()) {
+    const char* effect = body->Prototype->Id() == "Assassin1" ? "Stealth" : body->Prototype->Id() == "Paladin1" ? "HealingAura" : nullptr;
+    if (!effect) continue;
+    Ref<IEffect> shown = session->BattleVisual()->Effects->GetEffect(effect + std::to_string(body->Id));
+    ASSERT_TRUE(shown) << effect;
+    EXPECT_NEAR(std::abs(shown->Go()->Scale().x), body->Prototype->Id() == "Paladin1" ? 2 / 1.5f : 1, 0.01f);  // As far as it heals.
+  }
+  EXPECT_EQ(Bodies().size(), 4U);
+}
+
 // Both players of a match have to see the same, whatever held one of them up.
 TEST_F(BattleTest, AMatchCatchesUp) {
   Choose(1);
