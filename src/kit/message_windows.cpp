@@ -29,7 +29,7 @@ static void LetScroll(Engine::Label& label, float height) {
 
 // The paper is as high as its text needs, as far as the screen is.
 static void ShowText(Engine::Object& panel, Engine::Label& label, const std::string& text) {
-  constexpr float least = 130, most = 560;
+  constexpr float least = 130, most = 460;
   label.SetText(text);
   Ref<Engine::Rectangle> paper = panel.Get<Engine::Rectangle>();
   float around = paper->Size().y - label.Get<Engine::Rectangle>()->Size().y;
@@ -61,7 +61,8 @@ void MessageController::Init(const std::any& param) {
   ShowText(*Panel, *LblMessage, params.Message);
 
   Ref<Engine::Canvas> canvas = Get<Engine::Canvas>();
-  canvas->Order += Context->WindowManager->GetWindowsCount();
+  constexpr int aboveFigures = 100;  // Such as stand in the window behind.
+  canvas->Order += aboveFigures + Context->WindowManager->GetWindowsCount();
   Engine::Canvas::MarkOrderDirty();
   Get<Engine::Raycaster>()->SetPriority(canvas->Order);  // Or the dimming behind it would take its touches.
 
