@@ -31,6 +31,7 @@ struct Account {
   bool IsPvpUnderWay = false;
   std::string PvpMission;  // On the map; empty for arenas.
   int ChestsWon = 0;
+  int64_t Season = 0;  // Of the arena, the last that they have played in.
   std::vector<std::string> CampsWon;  // Each gives its present once, and can be played for ever.
   int QuestDay = 0;                // The day of the daily quests, since 1970.
   bool HasRequestedCards = false;  // Of their clan, and not got them yet.
@@ -38,7 +39,7 @@ struct Account {
   std::vector<int> UnclaimedGems;  // Of the offer wall.
 
   FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, SeenAt, Consents, Logins, Inviter,
-         FriendsBrought, World, CardsSetAside, Candidates, PvpMissionId, IsPvpUnderWay, PvpMission, ChestsWon, CampsWon, QuestDay,
+         FriendsBrought, World, CardsSetAside, Candidates, PvpMissionId, IsPvpUnderWay, PvpMission, ChestsWon, Season, CampsWon, QuestDay,
          HasRequestedCards, ToldOfClanChest, UnclaimedGems)
 };
 

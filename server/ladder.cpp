@@ -1,6 +1,8 @@
 #include "server/ladder.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 #include "base/digest.h"
 #include "server/players.h"
@@ -11,6 +13,12 @@ namespace {
 
 constexpr unsigned MadeUpPlayers = 49;
 constexpr size_t PlacesShown = 50;
+
+// How far somebody of this number is above or below what they are worth, from -1 to 1.
+float FormOf(unsigned number, double days) {
+  double weeks = days / (3 + number % 8);
+  return static_cast<float>(std::sin(2 * std::numbers::pi * (weeks + number % 100 / 100.0)));
+}
 
 unsigned NumberOf(const std::string& name) {
   return static_cast<unsigned>(std::stoul(MD5::Md5Sum(name).substr(0, 5), nullptr, 16));
@@ -23,6 +31,7 @@ Ladder Ladder::OfArena(const Turn& turn, const std::string& arena) {
   ladder.name = ladder.arena = arena;
   const auto* leagues = turn.Data.Leagues.Find(arena);
   ladder.most = 500 + (leagues && !leagues->empty() ? leagues->back().Start : 0);
+  ladder.days = static_cast<double>(turn.Now) / Day;
   return ladder;
 }
 
@@ -67,7 +76,9 @@ std::vector<Ladder::Place> Ladder::Places(Turn& turn) const {
   for (unsigned i = 0; i < MadeUpPlayers; i++) {
     float luck = static_cast<float>(random() % 1000) / 1000.0f;
     auto number = static_cast<unsigned>(random() % 1'000'000);
-    int score = least + static_cast<int>(luck * luck * played * static_cast<float>(most - least));
+    constexpr float moods = 0.08f;
+    float form = days > 0 ? std::clamp(luck + moods * FormOf(number, days), 0.0f, 1.0f) : luck;
+    int score = least + static_cast<int>(form * form * played * static_cast<float>(most - least));
     add({MadeUpKey(number, 1 + static_cast<int>(luck * 9), score), score});
   }
   std::ranges::stable_sort(places, std::greater(), &Place::Score);

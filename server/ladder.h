@@ -5,8 +5,8 @@
 
 namespace Server {
 
-// Who stands where: by trophies in an arena, by points in a live event. Made-up players keep the real ones company, and
-// in an event they play on as the days go by.
+// Who stands where: by trophies in an arena, by points in a live event. Made-up players keep the real ones company: in an
+// event they play on as the days go by, in an arena they climb and fall.
 class Ladder {
 public:
   static Ladder OfArena(const Turn& turn, const std::string& arena);
@@ -29,6 +29,7 @@ private:
   int least = 0;  // Lower scores aren't shown, nor higher ones than the most.
   int most = 0;
   float played = 1;  // How much of their time the made-up players have had.
+  double days = 0;   // Since 1970, where they have good and bad ones.
 };
 
 }  // namespace Server

@@ -62,7 +62,8 @@ void Rules::AddAccounts() {
   On<GetExperimentsRequest>([](Turn& turn, const auto& ask, auto& answer) {
     std::string more = "," + std::string(turn.Features) + ",";
     for (const std::string& name : ask.Experiments) {
-      answer.experiments.Set(name, std::ranges::find(featuresOn, name) != std::end(featuresOn) || more.find("," + name + ",") != more.npos);
+      bool isUsual = std::ranges::find(featuresOn, name) != std::end(featuresOn) && more.find(",-" + name + ",") == more.npos;
+      answer.experiments.Set(name, isUsual || more.find("," + name + ",") != more.npos);
     }
   });
 

@@ -77,8 +77,13 @@ int PutChestAway(Turn& turn, std::string& chestType) {
   auto& slots = turn.Profile.ChestSlots;
   const auto* chain = turn.Data.ChestChain.Find("Default");
   if (slots.size() >= ChestSlots || !chain || chain->empty()) return -1;
-  const std::string& kind = (*chain)[static_cast<size_t>(turn.Account.ChestsWon) % chain->size()];
-  const Db::SlotChestDefinition* chest = turn.Data.SlotChests.Find(turn.Data.Utils.GetScaledChestId(kind, turn.User));
+  const Db::SlotChestDefinition* chest = nullptr;
+  auto choice = static_cast<int>(turn.Boost(Boosters::PREMIUM_ARENA_DROPS));  // The best of the next ones.
+  for (int i = 0; i < choice; i++) {
+    const std::string& kind = (*chain)[static_cast<size_t>(turn.Account.ChestsWon + i) % chain->size()];
+    const auto* next = turn.Data.SlotChests.Find(turn.Data.Utils.GetScaledChestId(kind, turn.User));
+    if (next && (!chest || next->Hours > chest->Hours)) chest = next;
+  }
   if (!chest) return -1;
   turn.Account.ChestsWon++;
   chestType = chest->ChestType;
@@ -143,7 +148,8 @@ void FinishMatch(Turn& turn, const std::string& arena, bool isWon, FinishPvpMiss
   int before = turn.Profile.Trophies.Make(arena);
   int stake = turn.Data.Utils.GetLeague(arena, LeagueOf(turn.Data, arena, before)).TrophyReward;
   if (stake <= 0) stake = UsualTrophies;
-  int after = std::max(0, before + (isWon ? stake : -stake * 2 / 3));
+  int won = static_cast<int>(static_cast<float>(stake) * turn.Boost(Boosters::TROPHIES));
+  int after = std::max(0, before + (isWon ? won : -stake * 2 / 3));
   turn.Profile.Trophies.Set(arena, after);
   Ladder::OfArena(turn, arena).Report(turn, after);
   answer.Trophies = after - before;
@@ -163,6 +169,22 @@ void FinishMatch(Turn& turn, const std::string& arena, bool isWon, FinishPvpMiss
         std::max(1, std::atoi(reached.LeagueVictoryCardAmount.c_str()));
   }
   turn.Give(*answer.LeagueReward);
+}
+
+// A season of the arena lasts four weeks. Then half of what somebody has won beyond the first leagues becomes gems.
+void Turn::RenewSeason() {
+  constexpr int64_t length = 28 * Day;
+  constexpr int kept = 200, trophiesForAGem = 10;
+  int64_t season = Now / length, last = std::exchange(Account.Season, season);
+  if (last == 0 || last == season) return;
+  std::string arena(User.MainArena());
+  int& trophies = Profile.Trophies.Make(arena);
+  int given = (trophies - kept) / 2;
+  if (given < trophiesForAGem) return;
+  trophies -= given;
+  Profile.LeagueIndexes.Set(arena, LeagueOf(Data, arena, trophies));
+  Ladder::OfArena(*this, arena).Report(*this, trophies);
+  Post(Account, Now, Usr::Data::InboxMessageTypes::TrophiesToGemsMessage, Json::Object({{"trophies", given}}), {.Hard = given / trophiesForAGem});
 }
 
 void CountDeeds(Turn& turn, const MissionRecordData& record) {
@@ -318,7 +340,8 @@ void Rules::AddBattles() {
     const int* league = turn.Profile.LeagueIndexes.Find(ask.Arena);
     auto level = static_cast<size_t>(league ? *league : 0);
     const auto& rewards = turn.Data.PvpMissionRewards;
-    answer.Reward = {.Soft = 20 + 5 * static_cast<int>(level),
+    float coins = (20 + 5 * static_cast<float>(level)) * turn.Boost(Boosters::ARENA_GOLD);
+    answer.Reward = {.Soft = static_cast<int>(coins),
                      .Experience = rewards.empty() ? 5 : rewards[std::min(level, rewards.size() - 1)].SummonerXp};
     turn.Give(answer.Reward);
     answer.slotId = PutChestAway(turn, answer.ChestType);
@@ -345,6 +368,7 @@ void Rules::AddBattles() {
                     : ask.Leaderboard == LeaderboardTypes::League ? Ladder::OfLeague(turn, arena, ask.League)
                     : ask.Leaderboard == LeaderboardTypes::Cohort ? Ladder::OfLeague(turn, arena, own ? *own : 0)
                                                                   : Ladder::OfArena(turn, arena);
+    if (!ask.Event && turn.Data.Leagues.Contains(arena)) ladder.Report(turn, turn.Profile.Trophies.Make(arena));
     ladder.Show(turn, answer);
     if (ask.PositionOnly) answer.Records.clear();
   });

@@ -69,7 +69,8 @@ void Rules::AddCards() {
     }
     slot.ChestStatus = ChestSlot::Status::Unlocking;
     slot.UnlockingFrom = turn.Now;
-    slot.AvailableFrom = turn.Now + turn.Data.SlotChests[slot.ChestId].Hours * Hour;
+    double hours = turn.Data.SlotChests[slot.ChestId].Hours / turn.Boost(Boosters::CHEST_SLOT_COOLDOWN);
+    slot.AvailableFrom = turn.Now + static_cast<int64_t>(hours * Hour);
   });
   On<SpeedUpUnlockingChestRequest>([](Turn& turn, const auto& ask, auto&) {
     ChestSlot& slot = SlotOf(turn, ask.SlotId);
@@ -90,7 +91,9 @@ void Rules::AddCards() {
     const Db::SlotChestDefinition& chest = turn.Data.SlotChests[slot.ChestId];
     if (!isReady) turn.Pay({.Hard = slot.PriceToOpenNow(chest, turn.Now)});
     std::erase_if(turn.Profile.ChestSlots, [&](const ChestSlot& other) { return other.SlotId == ask.SlotId; });
-    answer.Reward = turn.UnpackAndGive(slot.ChestId);
+    answer.Reward = turn.Unpack(slot.ChestId);
+    answer.Reward.Soft = static_cast<int>(static_cast<float>(answer.Reward.Soft) * turn.Boost(Boosters::ARENA_GOLD));
+    turn.Give(answer.Reward);
     turn.Count(Tasks::openChestInArena, 1, {chest.ChestType});
   });
   // The coins of a battle, or all of a free item of the shop.

@@ -54,7 +54,7 @@ void FinishStep(Turn& turn, const ActiveLiveOpsEvent& event, MissionReward& answ
 
 // The game picks one of those that are left, the rare ones seldom.
 int Loot(Turn& turn, ActiveLiveOpsEvent& event, const Db::LiveOpsEvent& definition) {
-  bool takesTickets = definition.RestrictionMode == "Tickets";
+  bool takesTickets = definition.TakesTickets();
   const auto& tiers = definition.RewardTiers;
   if (takesTickets) {
     if (event.Stamina < 1) throw Refusal("Invalid/There is no ticket left");
@@ -109,6 +109,13 @@ void Turn::PostNews(const std::string& eventId, int64_t until) {
     Json news(News[i]);
     news.Set("expiration", until / 1000);
     Post(Account, Now, Usr::Data::InboxMessageTypes::EventMessage, std::move(news));
+    if (JsonView given = News[i]["booster"]; given.IsObject()) {
+      auto booster = ReadRecord<Usr::Data::LiveOpsBooster>(given);
+      booster.StartTime = Now;
+      booster.EndTime = Now + given["hours"].Int() * Hour;
+      std::erase_if(Profile.LiveOpsBoosters, [&](const auto& old) { return old.BoosterType == booster.BoosterType; });
+      Profile.LiveOpsBoosters.push_back(booster);
+    }
   }
 }
 
@@ -120,6 +127,7 @@ void Turn::RenewEvents() {
     event.Status = Statuses::CLOSING;
   }
   std::erase_if(events, [&](const ActiveLiveOpsEvent& event) { return Now >= event.GraceEndTime; });
+  std::erase_if(Profile.LiveOpsBoosters, [&](const auto& booster) { return Now >= booster.EndTime; });
   int64_t weekday = 0;
   for (const auto& [id, definition] : Data.LiveOpsEvents) {
     int64_t shift = weekday++ * Day;
@@ -238,7 +246,7 @@ void Rules::AddEvents() {
     if (definition.RewardTiers.empty()) throw Refusal("Invalid/This event has no rewards");
     bool isLoot = definition.EventType == "DungeonLoot";
     ActiveLiveOpsEvent& event =
-        isLoot ? FindEvent(turn, ask.EventId, {ONGOING}) : FindEvent(turn, ask.EventId, {ONGOING, CLOSING});
+        isLoot && !definition.TakesTickets() ? FindEvent(turn, ask.EventId, {ONGOING}) : FindEvent(turn, ask.EventId, {ONGOING, CLOSING});
     int tier = isLoot ? Loot(turn, event, definition) : event.TierToClaim(definition);
     if (tier < 0) throw Refusal("Invalid/The next reward isn't reached");
     if (!isLoot) event.RewardTierClaimed = tier;

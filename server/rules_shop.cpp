@@ -37,6 +37,31 @@ const Usr::Data::ShopOfferMessage* FindOffer(const Turn& turn,
   return nullptr;
 }
 
+// What stands on posters and in letters.
+struct PromoCode {
+  std::string Code;
+  Db::Reward Reward;
+  bool IsOver = false;
+};
+const std::vector<PromoCode>& PromoCodes() {
+  static const std::vector<PromoCode> codes = [] {
+    Db::Reward party{.Hard = 20, .SummonerGear = {"propeller_hat"}};
+    party.Units.Set("Fairy1", 5);
+    party.Units.Set("Archer1", 10);
+    return std::vector<PromoCode>{{"WELCOME", {.Soft = 500, .Hard = 50}}, {"PARTY", party}, {"SUMMER", {}, true}};
+  }();
+  return codes;
+}
+
+// What is in a pack that has left the inbox since the player paid for it: its time was over, or they paid twice.
+std::optional<Db::Reward> FindPack(const Turn& turn, const std::string& platform, const std::string& product) {
+  for (auto [index, pack] : turn.Packs) {
+    JsonView id = pack["storeIds"][platform];
+    if (id.IsText() && id.Text() == product) return ReadRecord<Db::Reward>(pack["reward"]);
+  }
+  return std::nullopt;
+}
+
 Db::Reward Sell(Turn& turn, const Usr::Data::ShopOfferMessage& offer) {
   Db::Reward reward = offer.Reward.value_or(Db::Reward());
   turn.Give(reward);
@@ -60,7 +85,7 @@ Db::Reward Sell(Turn& turn, const Db::StorePackage& package, const Receipt& rece
     reward.Hard = 0;
     for (auto& event : turn.Profile.LiveOpsEvents) {
       const Db::LiveOpsEvent* definition = turn.Data.LiveOpsEvents.Find(event.Id);
-      if (definition && definition->RestrictionMode == "Tickets") event.Stamina += package.GemAmount;
+      if (definition && definition->TakesTickets()) event.Stamina += package.GemAmount;
     }
   }
   turn.Give(reward);
@@ -72,7 +97,7 @@ void BuyCoins(Turn& turn, int amount) {
   const Db::StoreItem& item = FindItem(turn, "CoinShop", "", amount);
   int coins = item.Amount + std::max(item.Bonus, 0);
   if (item.Value == turn.Data.Globals.FreeCoinsId) {
-    turn.Lock("FreeSCBundle", 8 * Hour);
+    turn.LockFreeItem("FreeSCBundle", 8 * Hour);
     turn.Count(Tasks::collectFreeItems);
     turn.GiveDoublable({.Soft = turn.Profile.Vip ? coins * 2 : coins});
   } else {
@@ -109,7 +134,7 @@ void Rules::AddShop() {
     const std::string& type = isFree && turn.Profile.Vip && !item.VipValue.empty() ? item.VipValue : item.Value;
     const Db::SlotChestDefinition& chest = turn.Data.SlotChests[turn.Data.Utils.GetScaledChestId(type, turn.User)];
     if (isFree) {
-      turn.Lock("FreeChest", 4 * Hour);
+      turn.LockFreeItem("FreeChest", 4 * Hour);
       turn.Count(Tasks::claimedFreeChest);
       turn.Count(Tasks::collectFreeItems);
     }
@@ -128,7 +153,7 @@ void Rules::AddShop() {
     int bought = offers.CardOfferPurchases[slot];
     bool isFree = Usr::Data::Offers::IsFree(offer);
     if (isFree) {
-      turn.Lock("FreeCardOffer", Day);
+      turn.LockFreeItem("FreeCardOffer", Day);
       turn.Count(Tasks::collectFreeItems);
     }
     turn.Pay({.Soft = Usr::Data::Offers::GetPrice(offer.BaseSCCost, bought, 1, offer.BaseSCDiscount),
@@ -182,6 +207,7 @@ void Rules::AddShop() {
     if (auto buyer = turn.Store.Read("order", receipt.OrderId); buyer && !receipt.IsTest()) {
       if (*buyer != turn.Account.Key) throw Refusal("Payment details invalid");
       answer.Repeated = true;
+      answer.Reward = FindPack(turn, ask.Platform, receipt.ProductId).value_or(Db::Reward());  // They haven't seen it yet.
       return;
     }
     const auto* package = FindPackage(turn, [&](const auto& package) { return package.ID == receipt.ProductId; });
@@ -189,21 +215,25 @@ void Rules::AddShop() {
       const std::string* product = offer.StoreIds.Find(ask.Platform);
       return product && *product == receipt.ProductId;
     });
-    if (!package && !offer) throw Refusal("Payment details invalid");
+    auto pack = FindPack(turn, ask.Platform, receipt.ProductId);
+    if (!package && !offer && !pack) throw Refusal("Payment details invalid");
     turn.Store.Write("order", receipt.OrderId, turn.Account.Key);
-    answer.Reward = package ? Sell(turn, *package, receipt) : Sell(turn, *offer);
+    if (package) answer.Reward = Sell(turn, *package, receipt);
+    else if (offer) answer.Reward = Sell(turn, *offer);
+    else turn.Give(answer.Reward = *pack);
     turn.Profile.AnalyticsData.PaymentCount++;
   });
   On<CancelVipRequest>([](Turn& turn, const auto&, auto&) { turn.Profile.VipAutoRenew = false; });
 
   On<ConsumePromoCodeRequest>([](Turn& turn, const auto& ask, auto& answer) {
     using enum ConsumePromoCodeResponse::Results;
-    if (ask.Code != "WELCOME") return;  // The only one there is.
+    auto known = std::ranges::find(PromoCodes(), ask.Code, &PromoCode::Code);
+    if (known == PromoCodes().end()) return;
     auto& used = turn.Profile.Promocodes;
-    answer.Result = std::ranges::find(used, ask.Code) == used.end() ? Valid : UsedUp;
-    if (answer.Result == UsedUp) return;
+    answer.Result = known->IsOver ? Expired : std::ranges::find(used, ask.Code) == used.end() ? Valid : UsedUp;
+    if (answer.Result != Valid) return;
     used.push_back(ask.Code);
-    answer.Reward = Db::Reward{.Soft = 500, .Hard = 50};
+    answer.Reward = known->Reward;
     turn.Give(*answer.Reward);
   });
 

@@ -252,6 +252,7 @@ void Turn::Renew() {
   std::erase_if(Profile.TimedLocks, isOver);
   std::erase_if(Profile.TimedEffects, isOver);
   RenewMap();
+  RenewSeason();
   RenewEvents();
   RenewClan();
   RenewQuests();
@@ -315,6 +316,11 @@ void Turn::Lock(const std::string& type, int64_t milliseconds) {
     Profile.TimedLocks.erase(found);
   }
   Profile.TimedLocks.push_back({.EffectType = type, .LastsUntil = Now + milliseconds, .StartedAt = Now});
+}
+
+float Turn::Boost(Boosters type) const {
+  const auto* booster = User.GetLiveOpsBooster(type);
+  return booster && booster->StartTime <= Now && Now < booster->EndTime ? std::max(booster->BoosterCoef, 1.0f) : 1;
 }
 
 Usr::Data::TimedUserEffect* Turn::FindEffect(std::string_view type) {

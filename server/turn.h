@@ -17,6 +17,7 @@ namespace Server {
 
 using namespace App;
 using Tasks = Db::QuestDefinition::TaskType;
+using Boosters = Usr::Data::LiveOpsBooster::BoosterTypes;
 
 // What the player asked for can't be had. They read the message; their profile stays as it was.
 class Refusal : public Error {
@@ -38,7 +39,7 @@ public:
   std::string StoreKey;       // See Receipt.
   std::string_view Features;  // Those that only some servers have, with commas between them.
   JsonView Packs;             // Offers for those who come back another day.
-  JsonView News;              // What is told about each live event, by its key.
+  JsonView News;              // What is told about each live event, by its key, and the booster that it brings.
   std::mt19937 Random{std::random_device()()};
 
   // Real-time matches: the address at which one waits for the player. Without an arena it's one among friends.
@@ -62,6 +63,10 @@ public:
 
   // Things of the player that last until a time.
   void Lock(const std::string& type, int64_t milliseconds);         // A Refusal while the last one holds.
+  void LockFreeItem(const std::string& type, int64_t milliseconds) {
+    Lock(type, static_cast<int64_t>(static_cast<double>(milliseconds) / Boost(Boosters::SHOP_COOLDOWN)));
+  }
+  float Boost(Boosters type) const;                                 // How many times as good it is now: usually 1.
   void PayGrowingPrice(const std::string& type);                    // Each time today it costs more.
   void StartEffect(const std::string& type, int64_t milliseconds);  // Or makes it last longer.
   Usr::Data::TimedUserEffect* FindEffect(std::string_view type);    // None when it is over.
@@ -77,6 +82,7 @@ private:
   void RenewMap();
   void RenewEvents();
   void PostNews(const std::string& eventId, int64_t until);
+  void RenewSeason();
   void RenewClan();
 };
 

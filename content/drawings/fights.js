@@ -173,8 +173,13 @@ const gauge = () => {
 };
 
 const needle = () => {
-  const outline = 'M0 -186L9 -84H-9Z';
-  return shape(outline, INK, `stroke="${INK}" stroke-width="9" stroke-linejoin="round"`) + shape(outline, '#fff', 'stroke="#fff" stroke-width="1.5" stroke-linejoin="round"');
+  const outline = 'M0 -186L8 -92H-8Z';
+  return (
+    shape(outline, INK, `stroke="${INK}" stroke-width="9" stroke-linejoin="round"`) +
+    shape(outline, '#fff', 'stroke="#fff" stroke-width="1.5" stroke-linejoin="round"') +
+    circle(0, -92, 14, INK) +
+    circle(0, -92, 9.5, '#ffc53d')
+  );
 };
 
 // ---------- the hill after the battle
@@ -184,12 +189,13 @@ const tree = (x, y, size, name, light) =>
   icon(name, x, y, size, { opacity: light ? 1 : 0.4 }) +
   (light ? glow(x + light * size * 0.2, y - size * 0.2, size * 0.3, size * 0.35, '#fff0a0', 0.4) : '');
 
+const ABOVE = 240; // A tablet sees more of the sky.
 const hill = ({ sky, sun, light, ray, clouds, far, middle, near, edge, isWon }) => {
   const [x, y] = [420, 400];
   const random = randomNumbers(8);
   const [from, to] = [-BEYOND, 1280 + BEYOND];
   const wide = to - from;
-  let drawing = box(from, 0, wide, 720, 0, linear(sky));
+  let drawing = box(from, -ABOVE, wide, ABOVE + 1, 0, sky[0][1]) + box(from, 0, wide, 720, 0, linear(sky));
   drawing += glow(x, y, 620, 470, sun, 1) + glow(x, y, 250, 200, light, 1) + rays(x, y, 1300, 26, ray, isWon ? 0.75 : 0.25, 60);
   clouds.forEach(([at, up, width, seed]) => (drawing += `<g opacity=".8">${cumulus(at, up, width, width * 0.62, isWon ? ['#f0a0b8', '#ffc8c0', '#ffe9dc'] : ['#332f68', '#3d3978', '#474386'], seed, at < x ? 1 : -1)}</g>`));
   const ridge = (path, colours, line, width) =>
@@ -207,7 +213,7 @@ const hill = ({ sky, sun, light, ray, clouds, far, middle, near, edge, isWon }) 
   }
   for (let i = 0; isWon && i < 22; i++) drawing += icon(random() < 0.5 ? 'blossom' : 'white-flower', from + random() * wide, 632 + random() * 70, 16 + random() * 10);
   const dusk = radial([[0, '#1a1048', 0], [0.62, '#1a1048', 0], [1, '#1a1048', isWon ? 0.55 : 0.8]], 560, 380, 1050, true);
-  drawing += box(from, 0, wide, 720, 0, dusk);
+  drawing += box(from, -ABOVE, wide, 720 + ABOVE, 0, dusk);
   return drawing;
 };
 
@@ -250,8 +256,8 @@ const pictures = {
   versus: { draw: burst, size: 500, area: { left: -190, top: -165, width: 380, height: 330 } },
   gauge: { draw: gauge, size: 340, area: { left: -130, top: -242, width: 260, height: 226 } },
   needle: { draw: needle, size: 180, area: { left: -20, top: -196, width: 40, height: 120 } },
-  won: { draw: won, size: 760, area: { left: -BEYOND, width: 1280 + 2 * BEYOND } },
-  lost: { draw: lost, size: 760, area: { left: -BEYOND, width: 1280 + 2 * BEYOND } },
+  won: { draw: won, size: 1012, area: { left: -BEYOND, top: -ABOVE, width: 1280 + 2 * BEYOND, height: 720 + ABOVE } },
+  lost: { draw: lost, size: 1012, area: { left: -BEYOND, top: -ABOVE, width: 1280 + 2 * BEYOND, height: 720 + ABOVE } },
   firework1: { draw: firework('#ff8ac0', '#ffe27a'), size: 230, area: around(86) },
   firework2: { draw: firework('#8fe4ff', '#ffffff'), size: 230, area: around(86) },
   firework3: { draw: firework('#ffe27a', '#ff9f6c'), size: 230, area: around(86) },

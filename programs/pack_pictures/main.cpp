@@ -5,7 +5,7 @@
 // Every list in the folder PICTURES names pictures; its README tells how. ICONS is the folder of the icon
 // packages. Beside NAME.json, with the place of each picture, come NAME-0.png and so on:
 // {"Atlases": ["NAME-0.png"], "Pictures": {"coin": [atlas, x, y, width, height]}}, y from the top. Those that need it
-// also tell their pivot, in parts of their size from the lower left, and their pixels per unit of the world.
+// also tell their pivot, in parts of their size from the lower left, their pixels per unit of the world, and their border.
 
 #include <cairo.h>
 #include <fmt/format.h>
@@ -36,8 +36,9 @@ struct Picture {
   bool Mirrored = false;
   float Ink = -1;  // How wide its outline is, in pixels; below 0 is the list's.
   double Units = 0;  // Its height in the world; without it 100 pixels are one unit.
+  int Border = 0;    // So many pixels at its edges keep their size when it is stretched.
   FIELDS(Named("icon", Icon), Named("size", Size), Named("color", Color), Named("colors", Colors), Named("mirrored", Mirrored), Named("ink", Ink),
-         Named("units", Units))
+         Named("units", Units), Named("border", Border))
 };
 
 struct PictureList {
@@ -185,6 +186,7 @@ struct Drawing {
   Surface surface;
   double pivotX = 0.5, pivotY = 0.5;  // Its middle before it was trimmed, in parts of its size from the lower left.
   double pixelsPerUnit = 100;
+  int border = 0;
   std::optional<Packer::Place> place = {};
   int Width() const { return cairo_image_surface_get_width(surface.get()); }
   int Height() const { return cairo_image_surface_get_height(surface.get()); }
@@ -252,6 +254,7 @@ std::vector<NamedDrawing> DrawList(const fs::path& path, Icons& icons, Drawings&
       if (!drawing) {
         drawing = std::make_shared<Drawing>(Draw(svg, size, picture.Mirrored));
         if (picture.Units > 0) drawing->pixelsPerUnit = size / picture.Units;
+        drawing->border = picture.Border;
         if (list.Trimmed) Trim(*drawing);
       }
       for (std::string full : list.As) {
@@ -308,9 +311,10 @@ void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& inde
   }
   for (const auto& [name, drawing] : all) {
     Json place = Json::List({drawing->place->Sheet, drawing->place->X, drawing->place->Y, drawing->Width(), drawing->Height()});
-    if (drawing->pivotX != 0.5 || drawing->pivotY != 0.5 || drawing->pixelsPerUnit != 100) {
+    if (drawing->pivotX != 0.5 || drawing->pivotY != 0.5 || drawing->pixelsPerUnit != 100 || drawing->border > 0) {
       for (double number : {drawing->pivotX, drawing->pivotY, drawing->pixelsPerUnit}) place.Add(number);
     }
+    if (drawing->border > 0) place.Add(drawing->border);
     places.Set(name, place);
   }
   std::ofstream file(index);

@@ -3,7 +3,7 @@
 //
 //   res_bench [PICTURE.png]
 //
-// Then what the screens cost: screens.cpp.
+// Then what the screens cost, and the world map: screens.cpp, map.cpp.
 
 #include <chrono>
 #include <cstdio>
@@ -28,6 +28,7 @@ static double Milliseconds(const Work& work) {
 }
 
 void MeasureScreens();
+void MeasureMap();
 
 static void MeasureCards(int count, char** arguments) {
   HostOptions options;
@@ -85,4 +86,5 @@ static void MeasureCards(int count, char** arguments) {
 int main(int count, char** arguments) {
   MeasureCards(count, arguments);
   MeasureScreens();
+  MeasureMap();
 }

@@ -32,7 +32,8 @@ void ShowBattle(Engine::World& world, const std::string& file) {
 
 std::string LeadBattle(const std::vector<std::string>& words) {
   Ref<Vis::BattleSession> session = Engine::World::Current().Get<Vis::BattleSession>();
-  if (!session || !session->BattleLogic()) return "no battle\n";
+  const Battle::BattleLogic* loaded = session ? session->BattleLogic() : nullptr;
+  if (!loaded || !loaded->GetBattleModel(loaded->Own())) return "no battle\n";
   std::string command = words.empty() ? "" : words[0];
   if (command == "pause") session->Pause(false);
   else if (command == "resume") session->Resume();

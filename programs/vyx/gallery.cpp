@@ -255,6 +255,7 @@ void RegisterGallery(Engine::World& world) {
   world.Classes.Add<AsksServer>("AsksServer");
   world.Classes.Add<SoundBoard>("SoundBoard");
   RegisterGalleryLists(world.Classes);
+  RegisterGalleryParts(world.Classes);
   RegisterGalleryPlaces(world.Classes);
   RegisterGalleryCast(world.Classes);
   RegisterGalleryFight(world.Classes);

@@ -10,6 +10,7 @@ void RegisterGalleryCast(Engine::ComponentClasses& classes);
 void RegisterGalleryFight(Engine::ComponentClasses& classes);
 void RegisterGalleryPlaces(Engine::ComponentClasses& classes);
 void RegisterGalleryEffects(Engine::ComponentClasses& classes);
+void RegisterGalleryParts(Engine::ComponentClasses& classes);
 void RegisterGalleryKit(Engine::ComponentClasses& classes);
 
 // For scripts, in the scene Gallery/Effects: "effect Meteor place" begins it there, on a "unit" or between "two".

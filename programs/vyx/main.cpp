@@ -2,7 +2,7 @@
 //
 //   vyx [--scene NAME | --battle SCENARIO.json | --kiosk] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events] [--times]
 //       [--server ADDRESS] [--signingKey TEXT] [--databaseKey TEXT] [--data FOLDER]
-//       [--services FILE] [--live] [--tools]
+//       [--services FILE] [--system NAME] [--live] [--tools]
 //   vyx --check
 //
 // --headless runs without a window, each frame 1/30 s after the last; with --live it takes as long as that says, so that two
@@ -12,12 +12,13 @@
 // the screens have told each other since it was last asked, as "type param". --events prints that as it happens, --times
 // how long each step of the start takes, and in the end what took long to load. The folder of --data holds what this
 // device knows of the player; another player or another server needs one of their own. --services plays
-// advertisers, social networks and the like by a file (services/doubles.h); else there are none. --battle shows a battle
-// that battle_run would play, without a server; --kiosk lets
+// advertisers, social networks and the like by a file (services/doubles.h); else there are none. --system "Android 14" lets
+// this device be a phone. --battle shows a battle that battle_run would play, without a server; --kiosk lets
 // two people play at one keyboard. A script has "battle pause", "battle resume", "battle speed 0.5"
 // and "battle autoplay" then, and "battle" tells how it stands. "versus l01_t01_pve01" opens the way into a mission, "match" waits for an opponent in
 // real time. "scenario FILE" lets the game play itself by a test scenario
-// (tools/test_scenario.h), "cheat WinGame" does what testers' codes do. --tools brings what people test and tune the game with (src/tools). --check reads all templates,
+// (tools/test_scenario.h), "cheat WinGame" does what testers' codes do, and "server hangup 3" lets the local server
+// misbehave three times (server/faults.cpp). "play FILE" plays another script in between. --tools brings what people test and tune the game with (src/tools). --check reads all templates,
 // scenes and animations and tells what is wrong with them, and which texts are missing.
 
 #include <cstdio>
@@ -30,6 +31,8 @@
 #include "battle_tool.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
+#include "engine/system/device.h"
+#include "engine/system/http.h"
 #include "gallery.h"
 #include "kiosk/register.h"
 #include "res/resource_manager.h"
@@ -40,6 +43,19 @@
 #include "tools/register.h"
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
+
+#ifdef NDEBUG
+constexpr bool HasDoubles = false;  // What players get knows only the real store.
+#else
+constexpr bool HasDoubles = true;
+#endif
+
+static std::string MisbehaveServer(const Engine::Script::Words& words) {
+  Engine::Http http;
+  auto call = http.Start({.Url = App::Root::Start.Server.Url + "/fault?do=" + words.at(0) + "&times=" + (words.size() > 1 ? words[1] : "1")});
+  while (!call->IsDone) http.Update();
+  return "";
+}
 
 int main(int count, char** arguments) {
   Engine::HostOptions options;
@@ -82,7 +98,8 @@ int main(int count, char** arguments) {
     else if (name == "--frames") frames = std::atoi(value);
     else if (name == "--screenshot") screenshot = value;
     else if (name == "--script") script = value;
-    else if (name == "--services") services = value;
+    else if (name == "--services" && HasDoubles) services = value;
+    else if (name == "--system") Engine::Device.PlayedSystem = value;
     else if (name == "--server") App::Root::Start.Server.Url = value;
     else if (name == "--data") App::Root::Start.DataFolder = value;
     else if (const Field* key = name.ends_with("Key") ? Fields::Of<App::ServerController>().Find(name.substr(2)) : nullptr) {
@@ -138,15 +155,30 @@ int main(int count, char** arguments) {
     player.Tools["effect"] = FilmEffect;
     player.Tools["region"] = ShowRegion;
     player.Tools["cheat"] = App::Cheat;
+    player.Tools["server"] = MisbehaveServer;
+    player.Tools["play"] = [&player](const Engine::Script::Words& words) {
+      player.RunFile(words.at(0));
+      return std::string();
+    };
     player.Tools["scenario"] = App::LeadScenarios;
-    if (!script.empty()) player.RunFile(script);
+    auto takeScreenshot = [&] {
+      if (!screenshot.empty()) host.SaveScreenshot(screenshot);
+    };
+    if (!script.empty()) {
+      try {
+        player.RunFile(script);
+      } catch (...) {
+        takeScreenshot();  // So that one sees why.
+        throw;
+      }
+    }
     else if (frames > 0) host.RunFrames(frames);
     else {
       for (int frame = 0; frame < 2; frame++) host.NextFrame();  // The scene comes with the first.
       App::StartTimes::Done("first picture");
       host.Run();
     }
-    if (!screenshot.empty()) host.SaveScreenshot(screenshot);
+    takeScreenshot();
     std::fputs(loads.Print(0.002f).c_str(), stdout);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "vyx: %s\n", error.what());

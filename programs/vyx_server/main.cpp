@@ -12,7 +12,7 @@ constexpr const char* help = R"(The local game server: everything that the game 
              [--signingKey TEXT] [--databaseKey TEXT] [--storeKey KEY] [--features NAME,NAME]
 
 What it knows of the players outlives it, however it ends. http://127.0.0.1:PORT/fault makes it misbehave.
-With the public key of a store, purchases must carry that store's signature.
+With the public key of a store, purchases must carry that store's signature. --features switches features on, and -NAME off.
 )";
 
 Server::GameServer* running = nullptr;

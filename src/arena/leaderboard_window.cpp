@@ -12,12 +12,16 @@
 #include "engine/core/templates.h"
 #include "engine/core/tween.h"
 #include "engine/system/clock.h"
+#include "framework/service_locator.h"
 #include "friends/leaderboard_utils.h"
+#include "friends/login_flow.h"
+#include "friends/social_platform_controller.h"
 #include "kit/text_utils.h"
 #include "kit/ui_utils.h"
 #include "net/net_actions.h"
 #include "progress/arena_utils.h"
 #include "services/analytics_manager.h"
+#include "services/services.h"
 #include "ui/event.h"
 #include "ui/kv_ui_config.h"
 #include "ui/resource_lists.h"
@@ -129,6 +133,11 @@ void LeaderboardWindowController::Created() {
   View->CloseFinished.Add(this, [](Lib::Ui::Window&) { UiUtils::ReleaseHud(false); });
   ProfileButton->Clicked.Add(this, [this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::PlayerProfileWindow, {}, {.AddBg = true}); });
   InviteFriends->Clicked.Add(this, [] { UiHelper::FriendInvite(); });
+  SocialButton->Owner()->SetActive(static_cast<bool>(Kelvar::AGame::Service<IGameService>()));
+  SocialButton->Clicked.Add(this, [this] {
+    if (Context->SocialPlatformController->IsLoggedIn()) Context->SocialPlatformController->OpenLeaderboards();
+    else SocialPlatformLoginFlow::Start({});
+  });
   Lib::Ui::Evt::Event::Register<&LeaderboardWindowController::OnEventReceived>(this);
 }
 
@@ -223,7 +232,15 @@ Engine::Routine LeaderboardWindowController::ScrollToLeague(Ref<LeagueController
   }
 }
 
+// It rests behind a window that fills the screen.
+void LeaderboardWindowController::RestWhileCovered() {
+  const auto& open = Context->WindowManager->Windows();
+  if (!Context->WindowManager->IsOpen(Name())) return;
+  Owner()->SetActive(open.back().Get() == this || !open.back()->View->FullScreen);
+}
+
 void LeaderboardWindowController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
+  if (event.Type == Types::WindowOpenFinished || event.Type == Types::WindowCloseFinisihed) return RestWhileCovered();
   if (event.Type != Types::PlayerNameChanged) return;
   for (const auto& [place, row] : rows) {
     if (row->MemberId == Player().Profile.Id) row->Init(place.League->Records()[static_cast<size_t>(place.Index)], place.Index);

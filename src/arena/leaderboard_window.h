@@ -77,9 +77,10 @@ public:
   Ref<Engine::ScrollView> ScrollRect;
   Ref<Engine::Object> LeaguePrefab, LeaderboardItemPrefab;
   Ref<Lib::Ui::Comp::CButton> ProfileButton, InviteFriends;
+  Ref<Lib::Ui::Comp::CButton> SocialButton;  // To the ladder of the phone's game service.
   Ref<Engine::Label> LeagueText, RankText, TrophiesText;
   FIELDS_AFTER(WindowController, Required(ScrollRect), Required(LeaguePrefab), Required(LeaderboardItemPrefab), Required(ProfileButton),
-               Required(InviteFriends), Required(LeagueText), Required(RankText), Required(TrophiesText))
+               Required(InviteFriends), Required(SocialButton), Required(LeagueText), Required(RankText), Required(TrophiesText))
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -98,6 +99,7 @@ private:
   void ScrollToPlayer();
   Engine::Routine ScrollToLeague(Ref<LeagueController> league);
   float OffsetOf(const LeagueController& league, int row) const;  // That brings it into view, from 1 at the top to 0.
+  void RestWhileCovered();
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
 
   std::vector<Ref<LeagueController>> leagues;  // The highest first.

@@ -11,7 +11,9 @@
 #include "battle/screens/versus_launcher.h"
 #include "cards/random_deck_switcher.h"
 #include "data/user.h"
+#include "engine/system/settings.h"
 #include "framework/service_locator.h"
+#include "friends/facebook_windows.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "progress/arena_utils.h"
@@ -55,7 +57,7 @@ void QxArenaContentController::Load() {
   currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Arena);
   SetLeagueTitle();
   LeaguePictures::Show(LeagueImageContainer, currentLeagueIndex);
-  if (Summoner) Summoner->Show(Context->User->Profile.Customization.BodyId);
+  if (Summoner) Summoner->ShowPlayer();
   FacebookSyncButton->Owner()->SetActive(Has(Experimentation::FacebookSyncPvp));
   ArenaOpenChecker::PerformOnOpenPrechecks();
   if (!Has(Experimentation::LandingScreen)) View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Window::QuitWindow, {}, {.AddBg = true}); });
@@ -141,7 +143,9 @@ void QxArenaContentController::OnArenaClick() {
       leagueList = Context->ResourceManager->Instantiate(LeagueListPrefab)->Get<LeagueList>();
       leagueList->Owner()->SetParent(ArenaListContainer, Engine::KeepPlace::InParent);
       leagueList->Owner()->SetLocalScale(1);
+      leagueList->CloseAction = [this] { ActivateQuitButton(true); };
     }
+    ActivateQuitButton(false);  // The back key is for the list now.
     return leagueList->Open(currentLeagueIndex);
   }
   const Db::LeagueDefinition* league = ArenaUtils::GetLeagueDefinition(Arena, currentLeagueIndex);
@@ -186,16 +190,31 @@ void QxArenaContentController::OnFacebookSyncClick() {
   if (!RandomDeckSwitcher::MeetsCardRequirements(true)) return;
   Ref<ISocialNetwork> network = Kelvar::AGame::Service<ISocialNetwork>();
   if (network && network->IsLoggedIn()) StartFacebookSyncPvp();
-  else Context->WindowManager->OpenWindow(Window::FacebookLoginWindow, {}, {.AddBg = true});
+  else SignIn();
+}
+
+void QxArenaContentController::SignIn() {
+  auto signedIn = [self = Ref(this)](LoginFlow::Result result) {
+    if (self && result == LoginFlow::Result::OK) self->StartFacebookSyncPvp();
+  };
+  Context->WindowManager->OpenWindow(Window::FacebookLoginWindow, FacebookLoginController::FacebookLoginParams{.OnLoginComplete = signedIn}, {.AddBg = true});
+}
+
+static void ShowInfo(const char* text, std::function<void()> onClose = {}) {
+  FacebookSyncInfoController::FacebookSyncInfoParams params{std::move(onClose), text};
+  UiManager::Current()->WindowManager.OpenWindow(Window::FacebookSyncInfoWindow, params, {.AddBg = true});
 }
 
 void QxArenaContentController::StartFacebookSyncPvp() {
+  if (!Context->DataSaver->HasKey(Key::SeenSyncPvpInfo)) {
+    return ShowInfo("STR_PLAY_TOGETHER", [self = Ref(this)] { if (self) self->StartFacebookSyncPvp(); });
+  }
   Context->UiManager->ShowNetActionLoading(false);
   Context->User->Actions->StartFacebookSyncPvpMission([ui = Context->UiManager](const Net::Api::StartSyncPvpMissionResponse& reply) {
     ui->HideNetActionLoading();
-    if (reply.NoFacebookFriends) return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_NO_FRIENDS"));
+    if (reply.NoFacebookFriends) return ShowInfo("STR_FACEBOOK_NO_FRIENDS");
     if (reply.ExpiredFacebookToken) {
-      return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_EXPIRED_TOKEN"), [ui] { ui->WindowManager.OpenWindow(Window::FacebookLoginWindow, {}, {.AddBg = true}); });
+      return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_EXPIRED_TOKEN"), [] { FacebookLoginFlow::Start({}); });
     }
     ui->WindowManager.OpenWindow(Window::SyncPvpMatchmakerWindow, SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl}, {.AddBg = true});
   });

@@ -50,6 +50,7 @@ private:
   void OnArenaClick();
   void OnLeaderboardClick();
   void OnFacebookSyncClick();
+  void SignIn();
   void StartFacebookSyncPvp();
 
   int currentLeagueIndex = 0;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/fields.h"
+#include "base/text.h"
 #include "data/reward.h"
 
 namespace App::Db {
@@ -109,7 +110,7 @@ struct LiveOpsEvent {
   std::string Name;
   std::string Description;
   std::string WaitingDescription;
-  std::string RestrictionMode;  // "Tickets" lets players in by ticket.
+  std::string RestrictionMode;  // "Tickets", in any letter case, lets players in by ticket.
   int HourPeriod = 0;
   int HourLimit = 0;
   int MaxStamina = 0;
@@ -128,6 +129,7 @@ struct LiveOpsEvent {
          RewardTiers, MissionIds, SkippingCosts, LadderRewards)
 
   bool IsScored() const { return EventType == "BeatThemUp" || EventType == "Hunter"; }  // One mission, again and again.
+  bool TakesTickets() const { return Extensions::ToLower(RestrictionMode) == "tickets"; }
   int MaxPoints() const { return RewardTiers.empty() ? 0 : RewardTiers.back().Points; }
 };
 

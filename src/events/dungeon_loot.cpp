@@ -80,7 +80,7 @@ void DungeonLootController::Destroyed() {
 void DungeonLootController::Init(const std::any& param) {
   eventModel = std::any_cast<EventModelPtr>(param);
   const Db::LiveOpsEvent& event = eventModel->Data();
-  lootMode = event.RestrictionMode == "Tickets" ? DungeonLootMode::TICKETS : DungeonLootMode::CLASSIC;
+  lootMode = event.TakesTickets() ? DungeonLootMode::TICKETS : DungeonLootMode::CLASSIC;
   Get<EventWorld>()->Show(event.EventSkin);
   LblTitle->SetText(Translate(event.Name));
   Say("STR_DUNGEON_EVENT_DESC");

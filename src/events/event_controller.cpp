@@ -22,6 +22,8 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 constexpr auto Waiting = "EventController";  // For the server.
 
+constexpr Vector2 BesideCard = {70, 118};  // Where its name stays readable.
+
 static std::string ItemName(int tier) { return "ProgressReward_" + std::to_string(tier); }
 
 void EventController::Created() {
@@ -69,7 +71,10 @@ void EventController::ShowRewards() {
     if (i == static_cast<int>(rewardItemList.size())) {
       Ref<EventReward> item = rewardItemList.emplace_back(factory->CreateEventProgressReward(tier, *eventModel));
       item->Owner()->Name = ItemName(i);
-      if (item->Owner()->GetBelow<CardController>(Engine::Look::AtAll)) item->SetIconScale(0.62f);
+      if (item->Owner()->GetBelow<CardController>(Engine::Look::AtAll)) {
+        item->SetIconScale(0.62f);
+        item->CountText->Get<Engine::Rectangle>()->SetAnchoredPosition(BesideCard);
+      }
       eventView->AddRewardItem(*item);
       if (canLookIntoChests && !tier.ChestId.empty()) {
         item->SetChestInfoActions([this, chest = tier.ChestId] { ChestInfoTooltip->Owner()->SetActive(true); ChestInfoTooltip->Show(chest); },

@@ -32,7 +32,7 @@ void EventView::SetMode(const EventMode& mode) {
   Show(SkipButton, canFight && mode.CanSkip);
   Show(LimitedOfferBtn, hasLimitedOffer && !isEnded && !isWaiting);
   Show(PhaseTimeLeftText, isWaiting);
-  Show(TimeLeftText, !isEnded);
+  TimeLeftText->Owner()->Parent()->SetActive(!isEnded);
   Show(NameText, !isEnded);
   PnlStamina->SetActive(!isEnded);
   Show(EventEndedText, isEnded);

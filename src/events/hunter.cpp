@@ -6,6 +6,7 @@
 
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
+#include "engine/canvas/layout.h"
 #include "events/event_leaderboard.h"
 #include "kit/ui_message_box.h"
 #include "res/resource_manager.h"
@@ -35,7 +36,9 @@ void HunterEventController::CreateRequiredCards() {
   const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
   auto next = static_cast<size_t>(std::max(eventModel->Active().RewardTierClaimed + 1, 0));
   std::vector<std::string> ids = tiers.empty() ? std::vector<std::string>() : tiers[std::min(next, tiers.size() - 1)].GetHunterIds();
-  PnlCards->SetLocalScale(ids.size() == 6 ? 0.6f : ids.size() == 5 ? 0.7f : 0.75f);
+  float scale = ids.size() == 6 ? 0.6f : ids.size() == 5 ? 0.7f : 0.75f;
+  PnlCards->SetLocalScale(scale);
+  ArrangeCards(static_cast<float>(ids.size()), scale);
   auto team = Context->User->CurrentTeam();
   for (size_t i = 0; i < ids.size(); i++) {
     bool hasUnit = std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) { return card && card->Id == ids[i]; });
@@ -56,6 +59,15 @@ void HunterEventController::CreateRequiredCards() {
     SetCardChecker(*card, hasUnit);
   }
   for (size_t i = ids.size(); i < requiredCards.size(); i++) requiredCards[i]->Owner()->SetActive(false);
+}
+
+// Many lie on each other.
+void HunterEventController::ArrangeCards(float count, float scale) {
+  constexpr float card = 190, usual = 20, margin = 24;
+  float room = (PnlCards->Parent()->Get<Engine::Rectangle>()->Size().x - margin) / scale;
+  Ref<Engine::Row> row = PnlCards->Get<Engine::Row>();
+  row->Gap = count > 1 ? std::min(usual, (room - count * card) / (count - 1)) : usual;
+  row->MarkDirty();
 }
 
 void HunterEventController::SetCardChecker(const CardController& card, bool hasUnit) {

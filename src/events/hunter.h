@@ -21,6 +21,7 @@ private:
   void DoCustomInit() override;
   void HandleFightClick() override;
   void CreateRequiredCards();
+  void ArrangeCards(float count, float scale);
   void SetCardChecker(const CardController& card, bool hasUnit);
 
   bool hasRequiredUnit = false;

@@ -1,7 +1,7 @@
 #include "events/register.h"
 
 #include "events/beat_them_up.h"
-#include "events/booster_notification.h"
+#include "events/booster_strip.h"
 #include "events/dungeon_loot.h"
 #include "events/event_controller.h"
 #include "events/event_info.h"
@@ -34,7 +34,8 @@ void RegisterEvents(Engine::World& world) {
   classes.Add<EventButtonController>("EventButtonController");
   classes.Add<EventInfoData>("EventInfoData");
   classes.Add<EventInfoController>("EventInfoController");
-  classes.Add<BoosterEventNotification>("BoosterEventNotification");
+  classes.Add<BoosterItemController>("BoosterItemController");
+  classes.Add<BoostersController>("BoostersController");
   classes.Add<DungeonReward>("DungeonReward");
   classes.Add<DungeonRewardFactory>("DungeonRewardFactory");
   classes.Add<DungeonLootAnimSequence>("DungeonLootAnimSequence");

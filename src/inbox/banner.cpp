@@ -1,5 +1,6 @@
 #include "inbox/banner.h"
 
+#include "engine/core/tween.h"
 #include "engine/system/settings.h"
 #include "net/session.h"
 #include "ui/kv_ui_config.h"
@@ -10,10 +11,12 @@ namespace App::Ui {
 void Banner::Show(const std::string& type, const std::string& name, std::function<void()> loaded, std::function<void()> failed) {
   Ref<Engine::Image> image = Get<Engine::Image>();
   image->SetEnabled(false);
-  auto show = [=, this](LocalizedSpriteLoader::Picture sprite, bool) {
+  auto show = [=, this](LocalizedSpriteLoader::Picture sprite, bool isNew) {
     picture = std::move(sprite);
     image->SetPicture(picture.get());
     image->SetEnabled(true);
+    constexpr float time = 0.2f;
+    if (isNew) Engine::Animate(image.Get(), time, [image](float t) { image->Color.a = t; });
     if (loaded) loaded();
   };
   const Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;

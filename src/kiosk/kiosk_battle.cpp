@@ -1,25 +1,36 @@
 #include "kiosk/kiosk_battle.h"
 
+#include <algorithm>
+
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/manual_targeting.h"
 #include "engine/core/templates.h"
-#include "kiosk/kiosk_root.h"
 #include "res/sound_manager.h"
 #include "ui/window_manager.h"
 
 namespace App::Kiosk {
 
-VyxOMatProcessor::VyxOMatProcessor(int playerIndex, Battle::BattleLogic& logic, Battle::BattleUiModel& model)
-    : GameProcessor(logic.Lookup, {logic.Lookup.Character}), model(model) {
-  VyxOMatRoot::Instance()->Players[static_cast<size_t>(playerIndex)]->OnButtonPressed.Add(this, [this](int button) { buttonsPressed.push_back(button); });
+VyxOMatProcessor::VyxOMatProcessor(Ref<VyxOMatController> controller, Battle::BattleLogic& logic, Battle::BattleUiModel& model)
+    : GameProcessor(logic.Lookup, {logic.Lookup.Character}), controller(controller), model(model) {
+  controller->OnButtonPressed.Add(this, [this](int button) { buttonsPressed.push_back(button); });
+  for (auto* over : {&logic.Events.OnVictory, &logic.Events.OnLoss, &logic.Events.OnDraw}) over->Add(this, [this](auto&) { Tell({}, 0); });
 }
 
 void VyxOMatProcessor::Run(const Lib::ECS::RunContext&, const Lib::ECS::EntitySet&) {
   std::vector<int> pressed = std::exchange(buttonsPressed, {});
   if (Lookup.Logic->IsDecided()) return;
+  const std::vector<Battle::BattleUiButtonModel*>& cards = model.UnitButtons();
   for (int button : pressed) {
-    if (button < static_cast<int>(model.UnitButtons().size())) Play(*model.UnitButtons()[static_cast<size_t>(button)]);
+    if (button < static_cast<int>(cards.size())) Play(*cards[static_cast<size_t>(button)]);
   }
+  VyxOMatController::Buttons usable = {};
+  for (size_t i = 0; i < std::min(cards.size(), usable.size()); i++) usable[i] = cards[i]->Available();
+  Tell(usable, static_cast<int>(model.Energy().CurrentCharge));
+}
+
+void VyxOMatProcessor::Tell(const VyxOMatController::Buttons& usable, int energy) {
+  if (usable != std::exchange(toldButtons, usable)) controller->SetButtonsStates(usable);
+  if (energy != std::exchange(toldEnergy, energy)) controller->SetEnergy(energy);
 }
 
 // What waits for its aim already isn't taken up twice: a key that comes up again counts, too.
@@ -28,7 +39,9 @@ void VyxOMatProcessor::Play(Battle::BattleUiButtonModel& card) {
 }
 
 void VyxOMatSession::Prepare(Battle::BattleHost& host) {
-  host.CreateKioskPlayer = [](int player, Battle::BattleLogic& logic, Battle::BattleUiModel& model) { return std::make_unique<VyxOMatProcessor>(player, logic, model); };
+  host.CreateKioskPlayer = [](int player, Battle::BattleLogic& logic, Battle::BattleUiModel& model) {
+    return std::make_unique<VyxOMatProcessor>(VyxOMatRoot::Instance()->Players[static_cast<size_t>(player)], logic, model);
+  };
 }
 
 void VyxOMatGameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) {

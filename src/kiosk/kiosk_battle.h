@@ -6,20 +6,25 @@
 #include "battle/screens/win_lose_window.h"
 #include "battle/sim/processors/game_processor.h"
 #include "battle/view/session.h"
+#include "kiosk/kiosk_root.h"
 
 namespace App::Kiosk {
 
-// Plays one side's cards by its player's keys: each has a key of its own.
+// Plays one side's cards by its player's buttons: each card has one of its own, and is told whether it can be played.
 class VyxOMatProcessor final : public Battle::Processors::GameProcessor, public Tracked {
 public:
-  VyxOMatProcessor(int playerIndex, Battle::BattleLogic& logic, Battle::BattleUiModel& model);
+  VyxOMatProcessor(Ref<VyxOMatController> controller, Battle::BattleLogic& logic, Battle::BattleUiModel& model);
 
 private:
   void Run(const Lib::ECS::RunContext& context, const Lib::ECS::EntitySet& selected) override;
   void Play(Battle::BattleUiButtonModel& card);
+  void Tell(const VyxOMatController::Buttons& usable, int energy);
 
+  Ref<VyxOMatController> controller;
   Battle::BattleUiModel& model;
   std::vector<int> buttonsPressed;  // Since the last step.
+  VyxOMatController::Buttons toldButtons = {};
+  int toldEnergy = -1;
 };
 
 // A battle of both players: the keys lead it.

@@ -52,8 +52,9 @@ void VyxOMatRoot::Created() {
       {.StateName = Ui::KvUiConfig::Scene::Game, .SceneUi = "UiSceneVyxOMatGame", .LoadingSceneFlag = true, .StopMusicOnLeave = true, .DestroyMainFrame = true},
   };
   for (int i = 0; i < 2; i++) {
-    Players[static_cast<size_t>(i)] = Engine::Object::New(i == 0 ? "Player1Controller" : "Player2Controller", Owner())->Add<VyxOMatKeyboardController>();
-    Players[static_cast<size_t>(i)]->Init(i);
+    Ref<VyxOMatKeyboardController> keys = Engine::Object::New(i == 0 ? "Player1Controller" : "Player2Controller", Owner())->Add<VyxOMatKeyboardController>();
+    keys->Init(i);
+    Players[static_cast<size_t>(i)] = keys;
   }
   MakePlayer();
   ui.Context.User = user.get();

@@ -10,11 +10,19 @@
 
 namespace App::Kiosk {
 
-// One player's row of six keys: Q to Y, or Z to N. Both turn the speed of the game with plus and minus.
-class VyxOMatKeyboardController final : public Engine::Component {
+// What a player holds in their hands: six buttons. Some have lights that say which of them do something now.
+class VyxOMatController : public Engine::Component {
 public:
-  Event<int> OnButtonPressed;  // 0 to 5, also when a key comes up again or repeats: whoever listens sorts that out.
+  using Buttons = std::array<bool, 6>;
+  Event<int> OnButtonPressed;  // 0 to 5, also when one comes up again or repeats: whoever listens sorts that out.
 
+  virtual void SetButtonsStates(const Buttons& /*usable*/) {}
+  virtual void SetEnergy(int /*full*/) {}
+};
+
+// A row of keys: Q to Y, or Z to N. Both turn the speed of the game with plus and minus. Keys have no lights.
+class VyxOMatKeyboardController final : public VyxOMatController {
+public:
   void Init(int playerIndex);
   void Frame() override;
 
@@ -28,7 +36,7 @@ class VyxOMatRoot final : public Engine::Component {
 public:
   static Ref<VyxOMatRoot> Instance();
 
-  std::array<Ref<VyxOMatKeyboardController>, 2> Players;
+  std::array<Ref<VyxOMatController>, 2> Players;
   Usr::User& User() { return *user; }
 
   void Created() override;

@@ -30,6 +30,14 @@ std::vector<PublicUnit> Team(int index) {
   return team;
 }
 
+// Which of their buttons do something.
+void TellPlayers(const VyxOMatController::Buttons& usable) {
+  for (const Ref<VyxOMatController>& player : VyxOMatRoot::Instance()->Players) {
+    player->SetButtonsStates(usable);
+    player->SetEnergy(0);
+  }
+}
+
 }  // namespace
 
 void VyxOMatLandingSceneController::Started() { Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("VyxOMatVersusWindow", {}, {.AddBg = true}); }
@@ -52,6 +60,7 @@ void VyxOMatVersusController::Init(const std::any&) {
     for (size_t i = 0; i < side->Teams.size(); i++) side->Teams[i]->Owner()->SetLocalScale(i == 0 ? LARGER_SCALE : SMALLER_SCALE);
   }
   if (EnemyIconCntr) EnemyIconCntr->Init(std::string(Db::Globals::SummonerFemale));
+  TellPlayers({true, true, false, false, false, true});
 }
 
 void VyxOMatVersusController::LoadCards(Side& side) {
@@ -100,6 +109,7 @@ void VyxOMatVersusController::LockInTeam(Side& side) {
 
 void VyxOMatVersusController::OnStartBattle() {
   if (std::exchange(hasStarted, true)) return;
+  TellPlayers({});
   BattleButton->SetEnabled(false);
   BattleLoadingImage->SetFill(0);
   BattleText->SetText("Ready!");

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "cards/slot_controller.h"
-#include "framework/animation_help.h"
 #include "player/player_icon.h"
 #include "ui/ui_scene.h"
 #include "ui/window.h"
@@ -40,12 +39,11 @@ public:
     bool IsReady = false;
   };
   Side Player1, Player2;
-  Ref<AnimationHelpController> VersusAnimHlp;
   Ref<Lib::Ui::Comp::CButton> BattleButton;
   Ref<Engine::Label> BattleText;
   Ref<Engine::Image> BattleLoadingImage;
   Ref<Ui::UiEnemyIconController> EnemyIconCntr;
-  FIELDS_AFTER(WindowController, Player1, Player2, VersusAnimHlp, Required(BattleButton), Required(BattleText), Required(BattleLoadingImage), EnemyIconCntr)
+  FIELDS_AFTER(WindowController, Player1, Player2, Required(BattleButton), Required(BattleText), Required(BattleLoadingImage), EnemyIconCntr)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

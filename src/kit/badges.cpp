@@ -50,7 +50,7 @@ void OpenTimer::Reset() {
 
 void OpenTimer::Refresh() {
   double seconds = GetSecondsRemaining();
-  TextField->SetText(seconds > 3600 ? TimeUtils::SecToHMFormat(seconds) : TimeUtils::SecToMSFormat(seconds));
+  TextField->SetText(seconds >= 3600 ? TimeUtils::SecToHMFormat(seconds) : TimeUtils::SecToMSFormat(seconds));
   if (auto finished = onFinished; finished && seconds <= 0) finished();
 }
 

@@ -28,7 +28,8 @@ static int PlaceOnMap(const Db::Data& data, const Db::Mission& mission) {
   auto place = [](const Db::Mission& one) { return std::tuple(one.League, one.Tier, one.Order); };
   return 1 + static_cast<int>(std::ranges::count_if(data.Missions, [&](const auto& entry) {
            const Db::Mission& other = entry.second;
-           return other.MissionType == Db::MissionTypes::MapMain && other.Tier != 0 && place(other) < place(mission);
+           bool isOnPath = other.MissionType == Db::MissionTypes::MapMain || other.MissionType == Db::MissionTypes::MapPvp;
+           return isOnPath && other.Tier != 0 && place(other) < place(mission);
          }));
 }
 

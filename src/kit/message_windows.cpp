@@ -61,8 +61,8 @@ void MessageController::Init(const std::any& param) {
   ShowText(*Panel, *LblMessage, params.Message);
 
   Ref<Engine::Canvas> canvas = Get<Engine::Canvas>();
-  constexpr int aboveFigures = 100;  // Such as stand in the window behind.
-  canvas->Order += aboveFigures + Context->WindowManager->GetWindowsCount();
+  constexpr int AboveFigures = 150;  // That stand in other windows.
+  canvas->Order += Context->WindowManager->GetWindowsCount() + AboveFigures;
   Engine::Canvas::MarkOrderDirty();
   Get<Engine::Raycaster>()->SetPriority(canvas->Order);  // Or the dimming behind it would take its touches.
 

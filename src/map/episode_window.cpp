@@ -19,7 +19,7 @@ void EpisodeWindowController::Init(const std::any& param) {
   Context->AsyncFactory->GetEpisodeIntro(episode, episode + "_intro", [self = Ref(this)](Ref<const Engine::Sprite> picture) {
     if (!self) return;
     self->ImgEpisode->SetPicture(picture);
-    self->ImgEpisode->SetEnabled(true);
+    self->ImgEpisode->SetEnabled(static_cast<bool>(picture));  // Without one the night behind it stays.
     Engine::Run(self, self->Show());
   }, ImgEpisode);
 }

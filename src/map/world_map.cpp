@@ -176,9 +176,10 @@ Engine::Routine WorldMap::EnterRegion() {
   ShowFlag(from);
 
   isEntering = true;
+  Engine::RoutineHandle introduction = Engine::Run(this, RegionIntroduction::Play(shown, at, portal));
   co_await Entrance(shown->Owner());
   isEntering = false;
-  if (shown) co_await RegionIntroduction::Play(shown, at, portal);
+  co_await introduction;
   if (!shown) co_return;
   Event{Types::MapRegionReady, std::to_string(at.LeagueIndex), std::to_string(at.TierIndex)}.Send();
   if (!isNews) co_return;

@@ -150,4 +150,8 @@ void LandingController::ScrollToItem(const LandingItem& item, float seconds) {
   });
 }
 
+void LandingController::CenterToCurrentChapter() {
+  if (auto chapter = GetLeagueItem(Context->User->Profile.Progress.MapLeague)) ScrollToItem(*chapter, 0);
+}
+
 }  // namespace App::Ui

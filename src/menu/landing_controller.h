@@ -36,6 +36,7 @@ public:
 
   Ref<LandingLeagueItem> GetLeagueItem(int league) const;  // None for one that there isn't.
   void ScrollToItem(const LandingItem& item, float seconds);  // 0 is at once.
+  void CenterToCurrentChapter();
 
   void Created() override;
   LandingController();

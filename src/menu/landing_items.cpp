@@ -57,7 +57,7 @@ void LandingLeagueItem::Show(bool isActive, bool isLocked, bool isFinished) {
   TitleText->SetText(Model.Name);
   OtherTitleText->SetText(Model.Name);
   ActiveChapter->SetActive(isActive);
-  if (isActive) Summoner->Show(UiManager::Current()->Context.User->Profile.Customization.BodyId);
+  if (isActive) Summoner->ShowPlayer();
   OtherChapter->SetActive(!isActive);
   CompletedText->SetActive(isFinished);
   MainImage->SetPicture(pictures.GetSprite("landing", isActive ? Model.ImageName : Model.ImageName + "_far"));

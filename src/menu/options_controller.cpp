@@ -50,6 +50,8 @@ void OptionsController::Created() {
   BtnReset->Clicked.Add<&OptionsController::OnResetClick>(this);
   BtnUnlock->Clicked.Add<&OptionsController::OnUnlockClick>(this);
   BtnCash->Clicked.Add<&OptionsController::OnGimmeMoneyClick>(this);
+  BtnPrevServer->Clicked.Add(this, [this] { OnSelectServerClick(false); });
+  BtnNextServer->Clicked.Add(this, [this] { OnSelectServerClick(true); });
 }
 
 void OptionsController::Opens(const Button& button, const char* window) {
@@ -72,7 +74,8 @@ void OptionsController::Load() {
   InitGooglePlay();
   BtnFriendInvite->Owner()->SetActive(HasFeature(*Context, Experimentation::AppInvites));
   LblServer->SetText(Context->Session->Services.ServerController.GetClientVersionTxt(true));
-  CheatPanel->SetActive(HasFeature(*Context, Experimentation::CheatEnabled));
+  for (const Ref<Engine::Object>& panel : {CheatPanel, ServerPanel}) panel->SetActive(HasFeature(*Context, Experimentation::CheatEnabled));
+  ShowServer(Context->Session->Services.ServerController.Name);
   View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Windows::QuitWindow, {}, {.AddBg = true}); });
 }
 
@@ -81,6 +84,7 @@ void OptionsController::Refresh() {
   InitGooglePlay();
   View->ActivateQuitButton(true);
   canSwitchText = true;
+  ShowServer(Context->Session->Services.ServerController.Name);
 }
 
 void OptionsController::OnSwitchClick(SwitchController& option) {
@@ -196,6 +200,20 @@ void OptionsController::OnGimmeMoneyClick() {
   Context->User->Actions->ApplyCheat(false, false, [self = Ref(this)](const Net::Api::EmptyResponse&) {
     if (self) self->waitingForNet = false;
   });
+}
+
+// This build plays on one server only, so there is nowhere to go.
+void OptionsController::OnSelectServerClick(bool next) {
+  const std::vector<std::string> servers = {Context->Session->Services.ServerController.Name};
+  auto count = static_cast<int>(servers.size());
+  auto at = static_cast<int>(std::ranges::find(servers, currentServer) - servers.begin());
+  ShowServer(servers[static_cast<size_t>((at + (next ? 1 : count - 1)) % count)]);
+}
+
+void OptionsController::ShowServer(const std::string& name) {
+  currentServer = name;
+  ServerName->SetText(name);
+  BtnChangeServer->Owner()->SetActive(name != Context->Session->Services.ServerController.Name);
 }
 
 }  // namespace App::Ui

@@ -25,11 +25,15 @@ public:
   Ref<Engine::Label> LblServer;
   Ref<Engine::Object> CheatPanel;  // For those who build the game.
   Button BtnReset, BtnUnlock, BtnCash;
+  Ref<Engine::Object> ServerPanel;
+  Button BtnPrevServer, BtnNextServer, BtnChangeServer;
+  Ref<Engine::Label> ServerName;
   FIELDS(Required(SfxCntr), Required(MusicCntr), Required(BtnPrevLang), Required(BtnNextLang), Required(ImgLangFlag), Required(LblLanguage),
          Required(BtnFbLogin), Required(BtnFriendInvite), Required(BtnGooglePlay), Required(BtnGooglePlayAchievements),
          Required(LblFacebook), Required(LblGooglePlay), Required(BtnPrivacyPolicy), Required(BtnTermsOfUse), Required(BtnPrivacySettings),
          Required(BtnRecover), Required(BtnHelp), Required(PromoBtn), Required(LblServer), Required(CheatPanel),
-         Required(BtnReset), Required(BtnUnlock), Required(BtnCash))
+         Required(BtnReset), Required(BtnUnlock), Required(BtnCash), Required(ServerPanel), Required(BtnPrevServer), Required(BtnNextServer),
+         Required(BtnChangeServer), Required(ServerName))
 
   void Created() override;
   void Load() override;
@@ -51,10 +55,13 @@ private:
   void OnResetClick();
   void OnUnlockClick();
   void OnGimmeMoneyClick();
+  void OnSelectServerClick(bool next);
+  void ShowServer(const std::string& name);
 
   int currentLangIndex = -1;  // Of the game's languages; -1 when the stored one isn't among them.
   bool canSwitchText = true;  // The texts of the last one are here.
   bool waitingForNet = false;
+  std::string currentServer;  // That is shown.
 };
 
 }  // namespace App::Ui

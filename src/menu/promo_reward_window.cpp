@@ -25,6 +25,8 @@ void PromoRewardController::Init(const std::any& param) {
   LblMessage->SetText(Lib::Ui::TranslateKey(data.MessageText));
   ShowUnits(Data::UserSnapshot::GetUserData().OwnedUnits);
   ShowResources();
+  constexpr int few = 3;
+  PnlItems->SetLocalScale(PnlItems->ChildCount() <= few ? 1.25f : 1);
 }
 
 void PromoRewardController::ShowUnits(const std::vector<std::string>& owned) {

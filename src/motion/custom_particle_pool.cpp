@@ -30,6 +30,11 @@ Engine::Routine CustomParticle::Fly(Vector3 destination) {
   Owner()->Destroy();
 }
 
+// Whoever hides it meanwhile would find it hanging there later.
+void CustomParticle::Disabled() {
+  if (!Owner()->IsDying()) Owner()->Destroy();
+}
+
 void CustomParticlePool::Emit(bool destroyAfterEmit, Ref<Object> destination) { Engine::Run(this, EmitAll(destroyAfterEmit, destination)); }
 
 Engine::Routine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object> destination) {
@@ -38,7 +43,10 @@ Engine::Routine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object> d
     const Engine::World& world = Engine::World::Current();
     if (!destination) destination = world.Find(DestinationTransformName);
     Ref<Object> parent = ParticleParentName.empty() ? destination : world.Find(ParticleParentName);
-    if (!destination || !parent) co_return;
+    if (!destination || !parent || !parent->IsActive()) {  // Nobody sees them fly, but they count.
+      for (; i < ParticleCount; i++) (*finish)();
+      break;
+    }
 
     Ref<Object> container = Engine::Instantiate(ParticleContainerPrefab, parent);
     Vector2 aside = Engine::Random.InDisc() * Radius;

@@ -22,6 +22,7 @@ public:
 
   ::Event<> Arrived;
   void Fire(Vector3 destination);  // It goes by itself in the end.
+  void Disabled() override;
 
 private:
   Engine::Routine Fly(Vector3 destination);

@@ -1,6 +1,7 @@
 #include "player/customisation_window.h"
 
 #include <algorithm>
+#include <array>
 
 #include "data/user.h"
 #include "engine/core/world.h"
@@ -134,12 +135,13 @@ void CustomisationController::FillWithGear(const Tab& tab, const Ref<Object>& op
 
 void CustomisationController::FillWithBodies() {
   const Usr::User& player = *Context->User;
-  static const Db::SummonerGearDefinition base[] = {{.ID = std::string(Db::Globals::SummonerMale), .Type = Bodies, .Order = 0},
-                                                    {.ID = std::string(Db::Globals::SummonerFemale), .Type = Bodies, .Order = 1}};
+  static const std::array<Db::SummonerGearDefinition, 2> base = {{{.ID = std::string(Db::Globals::SummonerMale), .Type = Bodies, .Order = 0},
+                                                                  {.ID = std::string(Db::Globals::SummonerFemale), .Type = Bodies, .Order = 1}}};
   std::vector<const Db::SummonerGearDefinition*> bodies = {&base[0], &base[1]};
   if (player.Data.Utils.FulFillRequirements(player.Data.Globals.SummonerSkinsLockedLevelOrMission, player)) {
     for (const Db::SummonerGearDefinition& one : player.Data.SummonerGear) {
-      if (one.Type == Bodies && (one.InShop || IsOwned(one.ID))) bodies.push_back(&one);
+      bool isBase = std::ranges::find(base, one.ID, &Db::SummonerGearDefinition::ID) != base.end();
+      if (one.Type == Bodies && !isBase && (one.InShop || IsOwned(one.ID))) bodies.push_back(&one);
     }
   }
   for (const Db::SummonerGearDefinition* one : InOrder(std::move(bodies))) {
@@ -261,10 +263,10 @@ void CustomisationController::OnBuyAllClick() {
   }
   Context->UiManager->ShowNetActionLoading(true, Name(), true);
   auto left = std::make_shared<size_t>(customsToBuy.size());
-  auto bought = [self = Ref<CustomisationController>(this), left](const auto&) {
-    if (--*left > 0 || !self) return;
-    self->Context->UiManager->HideNetActionLoading(self->Name());
-    self->Context->SoundManager->PlaySfx("Purchased");
+  auto bought = [context = Context, name = Name(), left](const auto&) {
+    if (--*left > 0) return;
+    context->UiManager->HideNetActionLoading(name);
+    context->SoundManager->PlaySfx("Purchased");
   };
   player.Actions->DelayActions();  // All travel together.
   for (const std::string& id : customsToBuy) {
@@ -290,10 +292,9 @@ void CustomisationController::Save() {
   });
   if (!isNew && body == player.Customization.BodyId) return Close();
   Context->UiManager->ShowNetActionLoading(false, Name());
-  Context->User->Actions->UpdateUserAvatar(player.Name, isNew ? look : player.Customization.SpriteOptions, body, [self = Ref<CustomisationController>(this)](const auto&) {
-    if (!self) return;
-    self->Context->UiManager->HideNetActionLoading(self->Name());
-    self->Close();
+  Context->User->Actions->UpdateUserAvatar(player.Name, isNew ? look : player.Customization.SpriteOptions, body, [self = Ref<CustomisationController>(this), ui = Context->UiManager, name = Name()](const auto&) {
+    ui->HideNetActionLoading(name);
+    if (self) self->Close();
   });
 }
 

@@ -15,6 +15,7 @@ void CurrencyCounter::Expect(int reward, int landings, int newTarget, int start)
 }
 
 int CurrencyCounter::Land() {
+  if (!IsManual) return 1;  // It was let go meanwhile, and tells the truth.
   Shown = std::min(target, Shown + step);
   int number = ++landed;
   if (landed >= expected) {

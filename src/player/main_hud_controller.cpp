@@ -91,6 +91,7 @@ void MainHudController::GemsPanelBump() {
 }
 void MainHudController::XpPanelBump() {
   Bump(XPPanel, "LevelUp");
+  if (!xp.IsManual) return;
   xp.Land(*Context->User);
   ShowXp(xp.Level, xp.Xp);
 }

@@ -57,14 +57,14 @@ void PlayerNameWindowController::OnContinueClick() {
   if (!ValidateName(name)) return;
   Context->UiManager->ShowNetActionLoading(false);
   const Usr::Data::CustomizationConfig& look = Context->User->Profile.Customization;
-  Context->User->Actions->UpdateUserAvatar(name, look.SpriteOptions, look.BodyId, [self = Ref<PlayerNameWindowController>(this)](const auto& response) {
+  Context->User->Actions->UpdateUserAvatar(name, look.SpriteOptions, look.BodyId, [self = Ref<PlayerNameWindowController>(this), ui = Context->UiManager](const auto& response) {
+    ui->HideNetActionLoading();
     if (self) self->OnUpdateAvatarResponse(response);
   });
 }
 
 void PlayerNameWindowController::OnUpdateAvatarResponse(const Net::Api::UpdateUserAvatarResponse& response) {
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::PlayerNameChanged, Context->User->Profile.Name}.Send();
-  Context->UiManager->HideNetActionLoading();
   if (response.NickRejected) UiMessageBox::OpenMessage("", Translate("STR_WRONG_NICKNAME"));
   else Context->WindowManager->CloseWindow(Name());
 }

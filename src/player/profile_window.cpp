@@ -36,9 +36,7 @@ void ProfileController::Created() {
 }
 
 void ProfileController::Init(const std::any&) {
-  Usr::User& player = *Context->User;
-  player.Events.OnVisualChanged.Remove<&ProfileController::OnVisualChange>(this);
-  player.Events.OnVisualChanged.Add<&ProfileController::OnVisualChange>(this);
+  const Usr::User& player = *Context->User;
   SetName();
   ShowNumbers();
   BtnPromoCode->Owner()->SetActive(player.IsMissionFinished(player.Data.Globals.AssetBundlesCheck));
@@ -46,7 +44,7 @@ void ProfileController::Init(const std::any&) {
   BtnRewardLog->Owner()->SetActive(Context->DataSaver->HasKey(RewardLogUrl));
   BtnUseFcbPhoto->Owner()->SetActive(!player.Profile.Customization.ProfilePhotoUrl.empty());
   BtnUseFcbPhoto->Init(SwitchController::ST_FCB_PHOTO, Context->DataSaver->GetBool(Options::UseFacebookPhoto));
-  Summoner->Show(player.Profile.Customization.BodyId, 0.5f);
+  Summoner->ShowPlayer(0.5f);
 }
 
 void ProfileController::SetName() {
@@ -76,12 +74,6 @@ void ProfileController::ShowNumbers() {
   LblLevel->SetText(Translate("STR_LEVEL") + ": " + std::to_string(player.Level) + "/" + std::to_string(last));
   LblXP->SetText(player.Level >= last ? Translate("STR_UNIT_PROGRESS_MAX") : std::to_string(player.CurrentXp) + "/" + std::to_string(needed));
   ImgXpBarFill->SetFill(needed > 0 ? static_cast<float>(std::max(player.CurrentXp, 0)) / static_cast<float>(needed) : 1);
-}
-
-void ProfileController::OnVisualChange() {
-  const std::string& body = Context->User->Profile.Customization.BodyId;
-  if (Summoner->BodyId() == body) Summoner->Dress();
-  else Summoner->Show(body);
 }
 
 void ProfileController::OnEventReceived(const Lib::Ui::Evt::Event& event) {

@@ -31,7 +31,6 @@ public:
 private:
   void ShowNumbers();
   void SetName();
-  void OnVisualChange();
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
   void UseFcbPhotoClick(SwitchController& photo);
 };

@@ -1,5 +1,6 @@
 #include "player/register.h"
 
+#include "player/booster_notification.h"
 #include "player/choose_avatar_window.h"
 #include "player/custom_summoner_icon.h"
 #include "player/customisation_window.h"
@@ -16,6 +17,7 @@ namespace App {
 
 void RegisterPlayer(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
+  classes.Add<Ui::BoosterEventNotification>("BoosterEventNotification");
   classes.Add<Ui::MainHudController>("MainHudController");
   classes.Add<Ui::ChooseAvatarController>("ChooseAvatarController");
   classes.Add<Ui::PlayerNameWindowController>("PlayerNameWindowController");

@@ -34,7 +34,7 @@ void SummonerLevelUpController::Init(const std::any& param) {
   SummonerHeroNameTxt->SetText(player.Profile.Name.empty() ? Translate("STR_YOU") : player.Profile.Name);
   SummonerLevelTxt->SetText(Translate("STR_LEVEL") + " " + std::to_string(after));
   ShowExperience();
-  Summoner->Show(player.Profile.Customization.BodyId);
+  Summoner->ShowPlayer();
 
   steps.clear();
   Prepare(Health, entry(before).Health, entry(after).Health - entry(before).Health, true);
@@ -48,7 +48,7 @@ void SummonerLevelUpController::Init(const std::any& param) {
   show = Engine::Run(this, ShowGains());
 }
 
-void SummonerLevelUpController::Prepare(const Gain& gain, int before, int added, bool isShown) {
+void SummonerLevelUpController::Prepare(const SummonerUpgradeItem& gain, int before, int added, bool isShown) {
   gain.Row->Owner()->SetActive(isShown);
   gain.Value->SetText(Number(before));
   gain.Addon->SetText("+" + Number(added));

@@ -25,7 +25,7 @@ struct SummonerLvlUpParams {
 class SummonerLevelUpController final : public Lib::Ui::WindowController {
 public:
   // One line of what grows. Its row shows that by the trigger "Grow".
-  struct Gain {
+  struct SummonerUpgradeItem {
     Ref<Engine::Animator> Row;
     Ref<Engine::Label> Value;
     Ref<Engine::Label> Addon;
@@ -37,7 +37,7 @@ public:
   Ref<Engine::Label> SummonerHeroNameTxt;
   Ref<Engine::Label> LblXP;
   Ref<Engine::Image> ImgXpBarFill;
-  Gain Health, Attack, Coins, Gems;
+  SummonerUpgradeItem Health, Attack, Coins, Gems;
   float StartAnimTimer = 1.5f;  // Seconds until the first gain, and from one to the next.
   float StatsAnimTimer = 0.5f;
   FIELDS_AFTER(WindowController, Required(Summoner), Required(SummonerLevelTxt), Required(SummonerHeroNameTxt), Required(LblXP),
@@ -50,12 +50,12 @@ public:
 
 private:
   struct Step {
-    const Gain* Shown;
+    const SummonerUpgradeItem* Shown;
     int Before;
     int Added;
   };
   void ShowExperience();
-  void Prepare(const Gain& gain, int before, int added, bool isShown);
+  void Prepare(const SummonerUpgradeItem& gain, int before, int added, bool isShown);
   Engine::Routine ShowGains();
   void Reveal(const Step& step);
 

@@ -29,6 +29,19 @@ void SummonerStage::Show(const std::string& body, float delay) {
   Engine::Run(Lib::Ui::UiManager::Current(), Load(body, delay, ++requests));  // The stage itself may be hidden.
 }
 
+void SummonerStage::ShowPlayer(float delay) {
+  Usr::User& player = *Lib::Ui::UiManager::Current()->Context.User;
+  player.Events.OnVisualChanged.Remove<&SummonerStage::OnVisualChanged>(this);
+  player.Events.OnVisualChanged.Add<&SummonerStage::OnVisualChanged>(this);
+  ShowPlayerNow(delay);
+}
+
+void SummonerStage::ShowPlayerNow(float delay) {
+  const std::string& body = Lib::Ui::UiManager::Current()->Context.User->Profile.Customization.BodyId;
+  if (Figure() && !other && bodyId == body) Dress();
+  else Show(body, delay);
+}
+
 void SummonerStage::ShowOther(const Usr::Data::CustomizationConfig& look) {
   Show(look.BodyId);
   other = look;

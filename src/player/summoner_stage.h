@@ -22,6 +22,7 @@ public:
   ::Event<> Arrived;
 
   void Show(const std::string& bodyId, float delay = 0);  // In seconds. Whoever was asked for last comes.
+  void ShowPlayer(float delay = 0);                        // Now and after each change of their look.
   void ShowOther(const Usr::Data::CustomizationConfig& look);
   void Dress();                                           // After the player's look has changed.
   const std::string& BodyId() const { return bodyId; }
@@ -32,6 +33,8 @@ public:
   void Created() override;
 
 private:
+  void OnVisualChanged() { ShowPlayerNow(0); }
+  void ShowPlayerNow(float delay);
   Engine::Routine Load(std::string body, float delay, int number);
   void Insert(Ref<Engine::Object> figure);
 

@@ -1,22 +1,73 @@
 #include "quests/quest_details.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "data/user.h"
+#include "kit/text_utils.h"
+#include "kit/ui_message_box.h"
+#include "net/net_actions.h"
+#include "quests/quest_claim.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
 
-void QuestWindowController::Init(const std::any& param) {
-  const auto& quest = std::any_cast<const QuestParams&>(param).Quest;
-  LblName->SetText(Lib::Ui::Translate(quest.Def->QuestNameID));
-  LblInfo->SetText(Lib::Ui::Translate(quest.Def->QuestDescID));
-  Item->Refresh(quest, 0);
-  const auto& tasks = quest.Def->Tasks;
-  BtnGo->Owner()->SetActive(!tasks.empty() && QuestsUtils::HasPlace(tasks[0]));
-  BtnGo->Clicked.Clear();
-  BtnGo->Clicked.Add(this, [this, tasks] {
-    Context->WindowManager->CloseAllWindows();
-    QuestsUtils::GoToQuestTask(tasks[0]);
+using Lib::Ui::Translate;
+
+void QuestWindowController::Created() {
+  WindowController::Created();
+  BtnGo->Clicked.Add<&QuestWindowController::ShowQuestTask>(this);
+  BtnSkip->Clicked.Add<&QuestWindowController::SkipQuestTask>(this);
+  Item->BtnClaim->Clicked.Add(this, [this] {
+    ClaimQuest(*quest.Def, Item->Owner()->Position(), [self = Ref(this)] {
+      if (self) self->Context->WindowManager->CloseWindow(self->Name());
+    });
   });
+}
+
+void QuestWindowController::Init(const std::any& param) {
+  quest = std::any_cast<const QuestParams&>(param).Quest;
+  LblName->SetText(Translate(quest.Def->QuestNameID));
+  LblInfo->SetText(Translate(quest.Def->QuestDescID));
+  Context->User->Events.OnQuestProgressUpdated.Add<&QuestWindowController::Show>(this);
+  Show();
+}
+
+QuestWindowController::Tasks::const_iterator QuestWindowController::NextTask() const {
+  const Tasks& tasks = quest.Def->Tasks;
+  size_t next = 0;
+  while (next < tasks.size() && DoneOf(next) >= tasks[next].Count) next++;
+  return tasks.begin() + static_cast<std::ptrdiff_t>(next);
+}
+
+void QuestWindowController::Show() {
+  if (const auto* running = Context->User->GetQuestProgress(quest.Def->Id)) quest.Progress = running->TaskProgress;
+  Item->Refresh(quest, 0);
+  const Tasks& tasks = quest.Def->Tasks;
+  std::string others;
+  for (size_t i = 1; i < tasks.size(); i++) {
+    others += fmt::format("{} ({}/{})\n", QuestsUtils::GetTaskDescription(tasks[i]).Text, std::min(DoneOf(i), tasks[i].Count), tasks[i].Count);
+  }
+  LblOthers->SetText(others);
+  bool isOpen = !Item->IsCompleted && NextTask() != tasks.end();
+  BtnGo->Owner()->SetActive(isOpen && QuestsUtils::HasPlace(*NextTask()));
+  BtnSkip->Owner()->SetActive(isOpen && NextTask()->SkipPrice > 0);
+  if (isOpen) LblSkipPrice->SetText(fmt::format("{} {}{}", Translate("STR_SKIP"), TextUtils::GetTagForInlineSprite("ico_gems", 150), NextTask()->SkipPrice));
+}
+
+void QuestWindowController::ShowQuestTask() {
+  QuestsUtils::Task task = *NextTask();
+  Context->WindowManager->CloseAllWindows();
+  QuestsUtils::GoToQuestTask(task);
+}
+
+void QuestWindowController::SkipQuestTask() {
+  Db::Cost cost{.Hard = NextTask()->SkipPrice};
+  if (!Context->User->CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
+  Context->UiManager->ShowNetActionLoading(false);
+  Context->User->Actions->SkipQuestTask(quest.Def->Id, static_cast<int>(NextTask() - quest.Def->Tasks.begin()), [ui = Context->UiManager](const auto&) { ui->HideNetActionLoading(); });
 }
 
 }  // namespace App::Ui

@@ -5,10 +5,6 @@
 #include "quests/quest_pages.h"
 #include "ui/window.h"
 
-namespace App::Net::Api {
-struct ClaimQuestRewardResponse;
-}
-
 namespace App::Ui {
 
 class QuestsLandingView final : public Lib::Ui::Window {
@@ -36,12 +32,10 @@ public:
 
 private:
   void OnClaimClick(QuestBaseItem& quest);
-  void OnClaimQuestRewardResponse(const Net::Api::ClaimQuestRewardResponse& response);
   void OnClose(Lib::Ui::Window&) { DailyQuest->OnClose(); }
   QuestsLandingView& QuestView() { return static_cast<QuestsLandingView&>(*View); }
 
   QuestsModel model;
-  Ref<QuestBaseItem> questForClaim;  // While the server is asked.
 };
 
 // On the button that leads here: how many quests can be claimed.

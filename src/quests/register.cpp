@@ -2,6 +2,7 @@
 
 #include "data/user.h"
 #include "quests/quest_details.h"
+#include "quests/quest_item.h"
 #include "quests/quests_window.h"
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
@@ -18,6 +19,7 @@ void RegisterQuests(Engine::World& world) {
   classes.Add<MainQuestItemController>("MainQuestItemController");
   classes.Add<DailyQuestItemController>("DailyQuestItemController");
   classes.Add<QuestsNotifController>("QuestsNotifController");
+  classes.Add<QuestItem>("QuestItem");
   classes.Add<QuestWindowController>("QuestWindowController");
 
   Lib::Ui::WindowSamples["QuestWindow"] = [] { return QuestWindowController::QuestParams{{&Lib::Ui::UiManager::Current()->Context.User->Data.Quests.begin()->second, {0}}}; };

@@ -39,6 +39,7 @@ public:
 
   void Release(const ChestRewardData& reward);
   void SkipToGrid(const ChestRewardData& reward);  // Nobody sees it before the grid does.
+  Ref<CardController> CurrentCard() const;  // None when the last one lies in the grid.
   void PlaceCurrentCardToGrid();
   void SetVisible(bool visible, int delay);  // After so many frames.
   void SpeedUp();
@@ -56,7 +57,6 @@ private:
   void Build(const ResourceData& resource);
   void Build(const GearData& gear);
   void Place(CardController& card, const std::string& colors, const std::string& back, const std::string& badge);
-  Ref<CardController> CurrentCard() const;
 
   std::string revealSound;     // Of the card's rarity.
   ResourceData resource;       // What flies to its counter. Nothing for a card.

@@ -16,7 +16,11 @@ void Chest::Open(const std::string& rarity) {
 }
 
 void Chest::SetRarityEffect(const std::string& rarity) {
-  for (const Ref<Engine::Object>& effect : ChestRarityFX) effect->SetActive(effect->Name == rarity + "GlowFX");
+  for (const Ref<Engine::Object>& effect : ChestRarityFX) {
+    bool isShown = effect->Name == rarity + "GlowFX";
+    effect->SetActive(isShown);
+    if (isShown) Seam->Color = Lerp({1, 1, 1, 1}, effect->Get<Engine::Graphic>()->Color, 0.7f);
+  }
 }
 
 void Chest::SetStars(int stars) {

@@ -20,7 +20,8 @@ public:
   Ref<Engine::Label> CardLeft;                          // How many more cards there are.
   std::vector<Ref<Engine::Object>> ChestStars;          // For two stars, for three, and so on.
   std::vector<Ref<Engine::Object>> ChestRarityFX;       // One for each kind of card, "EpicGlowFX".
-  FIELDS(Required(Animator), Required(CardLeft), ChestStars, Required(ChestRarityFX))
+  Ref<Engine::Graphic> Seam;                            // Between the chest and its lid.
+  FIELDS(Required(Animator), Required(CardLeft), ChestStars, Required(ChestRarityFX), Required(Seam))
   CALLABLE(OnOpenAnimationStart, OnChestCardRelease, OnOpenAnimationFinished, PlaySfx)
 
   std::function<void()> CardReleaseAction;

@@ -102,10 +102,11 @@ void ItemChestCardController::Init(const std::string& id, CardType type, int cou
   else if (type == CardType::GEAR) ShowGear();
   else ImgIcon->SetPicture(type == CardType::XP ? SprXP : SprTrophy);
 
-  if (std::optional<RaritySettings> colors = CardSettings::GetRaritySettings(ColorsOf(type))) {
-    FrameImg->Color = colors->Frame;
-    BackgroundImg->Color = colors->Background;
-  }
+  auto paint = [colors = ColorsOf(type)](const Ref<Engine::Image>& part, const std::string& name) {
+    part->SetPicture(Engine::World::Current().Assets.Load<const Sprite>("Sprites/Cards/" + name + "_" + colors));
+  };
+  paint(FrameImg, "frame");
+  paint(BackgroundImg, "scene");
   for (const Ref<Engine::Object>& hidden : {Ref<Engine::Object>(LblCount->Owner()), Ref<Engine::Object>(ImgIcon->Owner()), CardGlow}) hidden->SetActive(false);
   Listen(*CardGlow, [this] { TurnOverCard(); }, std::move(onRevealed));
 }

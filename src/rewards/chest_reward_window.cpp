@@ -40,6 +40,7 @@ static std::string KindOf(const ChestRewardData* reward) {
 void ChestRewardController::Created() {
   WindowController::Created();
   DestroyOnSceneLoad = false;  // It closes when the next scene is there.
+  View->CloseFinished.Add(this, [this](Lib::Ui::Window&) { if (OrthoCameraPerspective) OrthoCameraPerspective->SwitchToOrtho(); });
 }
 
 void ChestRewardController::Init(const std::any& param) {
@@ -53,6 +54,10 @@ void ChestRewardController::Init(const std::any& param) {
   Data::NewUnitsHelper::CheckForNewUnits(received, params->UserStatusData.OwnedUnits);
   rewards = ChestRewardDataConverter::Convert(*chestData, *params);
   canWatchAd = CanWatchAd(chestData->ChestVisual);
+  if (OrthoCameraPerspective) {
+    OrthoCameraPerspective->Camera = Context->UiManager->SceneCanvas->Camera;
+    OrthoCameraPerspective->SwitchToPerspective();
+  }
 
   CreateChest(chestData->ChestVisual);
   chest->SetStars(chestData->ChestStars);
@@ -62,7 +67,8 @@ void ChestRewardController::Init(const std::any& param) {
   ShowLight("");
 
   CardReleaser->SetVisible(false, 0);
-  CardReleaser->CardReleaseStarted.Add(this, [this](CardController*) { ShowLight(KindOf(&rewards[counter - 1])); });
+  CardReleaser->CardReleaseStarted.Add(this, [this](CardController* card) { if (card) CardZModifier->Apply(*card->Owner()); });
+  CardReleaser->CardReleaseCardPlaced.Add(this, [this](CardController* card) { if (card) CardZModifier->UnApply(*card->Owner()); });
   CardReleaser->CardReleaseFinished.Add(this, [this](CardController*) { chest->SetRarityEffect(KindOf(NextReward())); });
 
   TapToContinue->SetActive(false);
@@ -76,8 +82,11 @@ void ChestRewardController::Init(const std::any& param) {
   NextButton->Clicked.Add(this, [this] { OnLastClick(); });
   WatchAdButton->Button->Clicked.Add(this, [this] { OnWatchAdClick(); });
 
-  constexpr float falls = 0.5f;
-  Engine::CallLater(this, falls, [this] { Context->SoundManager->PlaySfx("ChestImpact"); });
+  constexpr float falls = 0.5f, shinesThrough = 0.75f;
+  Engine::CallLater(this, falls, [this] {
+    Context->SoundManager->PlaySfx("ChestImpact");
+    if (counter == 0 && !chest->Playing) ShowLight(KindOf(NextReward()), shinesThrough);
+  });
 }
 
 // What the server calls a chest may be anything: only the game's own kinds lead to a file.
@@ -90,13 +99,23 @@ void ChestRewardController::CreateChest(const std::string& visual) {
   chest->Owner()->SetLocalScale({1, 1, 1});
 }
 
-void ChestRewardController::ShowLight(const std::string& kind) {
+void ChestRewardController::ShowLight(const std::string& kind, float strength) {
   constexpr float time = 0.35f;
   for (const Ref<Engine::Object>& light : Lights) {
     Ref<Engine::Graphic> picture = light->Get<Engine::Graphic>();
-    float goal = light->Name == kind ? 1.0f : 0.0f;
+    float goal = light->Name == kind ? strength : 0;
+    if (goal > 0) light->SetActive(true);
+    if (!light->IsActive()) continue;  // Each one that is drawn covers the whole screen.
     Engine::StopTweens(*picture);
-    Engine::Animate<float>(picture.Get(), picture->Color.a, goal, time, [picture](float alpha) { picture->Color.a = alpha; });
+    Engine::Animate<float>(picture.Get(), picture->Color.a, goal, time, [picture](float alpha) { picture->Color.a = alpha; })->Then([light, goal] {
+      light->SetActive(goal > 0);
+    });
+  }
+  for (const Ref<Engine::Graphic>& rays : Rays) {
+    Color before = rays->Color, goal = chest->Seam->Color;
+    goal.a = before.a;
+    Engine::StopTweens(*rays);
+    Engine::Animate(rays.Get(), time, [=](float t) { rays->Color = Lerp(before, goal, t); });
   }
 }
 
@@ -107,18 +126,26 @@ const ChestRewardData* ChestRewardController::NextReward() const { return counte
 void ChestRewardController::TryOpenChest() {
   if (chest->Playing || CardReleaser->Playing) return CardReleaser->SpeedUp();
   if (const ChestRewardData* next = NextReward()) {
-    CardReleaser->PlaceCurrentCardToGrid();
+    PlaceCard();
     CardReleaser->SetVisible(false, 0);
     TapToContinue->SetActive(false);
     chest->Open(KindOf(next));
+    ShowLight(KindOf(next));  // Before the card itself.
     Context->SoundManager->PlaySfx("ChestOpen");
   } else if (CardGrid->CardsInGridShown) {
-    OnLastClick();
+    constexpr double look = 0.8;  // Hurried fingers shall see what they won, too.
+    if (Engine::Time.Now - gridBegan > look) OnLastClick();
   } else if (!CardGrid->CardsInGridShowingInProgress) {
-    CardReleaser->PlaceCurrentCardToGrid();
+    PlaceCard();
     CardReleaser->SetVisible(false, 0);
     ShowGrid();
   }
+}
+
+// Even one that still flies.
+void ChestRewardController::PlaceCard() {
+  if (Ref<CardController> card = CardReleaser->CurrentCard()) CardZModifier->UnApply(*card->Owner());
+  CardReleaser->PlaceCurrentCardToGrid();
 }
 
 void ChestRewardController::ReleaseCard() {
@@ -132,7 +159,7 @@ void ChestRewardController::ReleaseCard() {
 }
 
 void ChestRewardController::TakeAll() {
-  CardReleaser->PlaceCurrentCardToGrid();
+  PlaceCard();
   if (CardReleaser->Playing) CardReleaser->Cancel();
   CardReleaser->SetVisible(false, 0);
   for (; const ChestRewardData* next = NextReward(); counter++) CardReleaser->SkipToGrid(*next);
@@ -146,6 +173,7 @@ void ChestRewardController::ShowGrid() {
   TapToContinue->SetActive(false);
   NextButton->Owner()->SetActive(true);
   Stage->Trigger("Grid");
+  gridBegan = Engine::Time.Now;
   Engine::Run(this, CardGrid->ShowCards());
   if (!canWatchAd) return;
   WatchAdButton->Initialize(true);

@@ -6,8 +6,10 @@
 
 #include "kit/watch_ad_button.h"
 #include "rewards/card_releaser.h"
+#include "rewards/card_z_coord_modifier.h"
 #include "rewards/chest.h"
 #include "services/ad_controller.h"
+#include "ui/small_components.h"
 #include "ui/window.h"
 
 namespace App::Ui {
@@ -25,8 +27,12 @@ public:
   Ref<Engine::Object> TapToContinue;
   Ref<Engine::Animator> Stage;  // The room. "Grid" makes place for the cards.
   std::vector<Ref<Engine::Object>> Lights;  // The room's light, by what comes out: "Epic", "coin".
+  std::vector<Ref<Engine::Graphic>> Rays;   // Of the same colour.
+  Ref<App::Ui::CardZCoordModifier> CardZModifier;
+  Ref<Lib::Ui::Ortho2Persp> OrthoCameraPerspective;  // The room has depth. None leaves it flat.
   FIELDS_AFTER(WindowController, Required(ChestContainer), Required(CardReleaser), Required(CardGrid), Required(ChestButton), Required(NextButton),
-               Required(TakeAllButton), Required(WatchAdButton), Required(TapToContinue), Required(Stage), Required(Lights))
+               Required(TakeAllButton), Required(WatchAdButton), Required(TapToContinue), Required(Stage), Required(Lights), Rays, Required(CardZModifier),
+               OrthoCameraPerspective)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -35,10 +41,11 @@ public:
 private:
   const ChestRewardData* NextReward() const;  // None when all are out.
   void CreateChest(const std::string& visual);
-  void ShowLight(const std::string& kind);
+  void ShowLight(const std::string& kind, float strength = 1);
 
   void TryOpenChest();
   void ReleaseCard();
+  void PlaceCard();
   void TakeAll();
   void ShowGrid();
   Engine::Routine Press();
@@ -62,6 +69,7 @@ private:
   std::vector<ChestRewardData> rewards;
   size_t counter = 0;  // So many are out.
   Ref<Chest> chest;
+  double gridBegan = 0;
   bool canWatchAd = false;
   bool adShown = false;
   Engine::RoutineHandle pressing;

@@ -36,6 +36,7 @@ void RegisterRewards(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<CardGrid>("CardGrid");
   classes.Add<CardReleaser>("CardReleaser");
+  classes.Add<CardZCoordModifier>("CardZCoordModifier");
   classes.Add<Chest>("Chest");
   classes.Add<ChestDetail>("ChestDetail");
   classes.Add<ChestDropDetailItem>("ChestDropDetailItem");

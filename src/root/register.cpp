@@ -26,7 +26,7 @@
 #include "root/boot_loading_progress.h"
 #include "root/consent_window.h"
 #include "root/download_assets_scene.h"
-#include "root/intro_story_board.h"
+#include "root/intro.h"
 #include "root/performance_condition.h"
 #include "root/restart.h"
 #include "root/root.h"
@@ -68,6 +68,7 @@ void RegisterGame(Engine::World& world) {
   RegisterTutorial(world);
 
   classes.Add<Root>("Root");
+  classes.Add<Intro>("Intro");
   classes.Add<IntroStoryBoard>("IntroStoryBoard");
   classes.Add<Hints>("Hints");
   classes.Add<Ui::LevelLoadingVisual>("LevelLoadingVisual");

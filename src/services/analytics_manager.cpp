@@ -166,6 +166,11 @@ static void TellOutside(const std::string& event, const Json& values) {
 
 void AnalyticsManager::TrackOutside(const std::string& event) { TellOutside(event, Json::Object()); }
 
+void AnalyticsManager::TrackTutorialCompletion() {
+  TellNetwork("fb_mobile_tutorial_completion", Json::Object());
+  AttributionLayer::TrackRichEvent("af_tutorial_completion", Json::Object());
+}
+
 void AnalyticsManager::TrackPurchase(const std::string& productId, float price, const std::string& currency) {
   TellNetwork("purchase", Json::Object({{"price", price}, {"currency", currency}, {"id", productId}}));
 }

@@ -40,6 +40,7 @@ public:
   void Track(AnalyticsEvent event, Json data = Json::Object());
 
   void TrackTutorialPartFinished(const std::string& partId, bool final);
+  void TrackTutorialCompletion();  // To those outside who count how many players get so far.
   void TrackNotificationOpen(const std::string& type, const std::string& message);
   void TrackShopItemClicked(const std::string& id, const std::string& moneyPrice, int soft, int hard, bool isFree, const std::string& shopId);
 

@@ -8,6 +8,7 @@
 #include "kit/card_memory.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
+#include "player/hud_helper.h"
 #include "res/text_manager.h"
 #include "services/analytics_manager.h"
 #include "shop/gem_packs_purchaser.h"
@@ -164,6 +165,7 @@ void IapController::RunBuyQueue() {
 
 // The server decides, also about things that this device has never heard of: the player has paid.
 void IapController::Deliver(const Purchase& purchase) {
+  if (!underWay.insert(purchase.Record.PurchaseData).second) return;  // The store tells twice what was just bought.
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
   auto offer = package ? nullptr : GetOfferMessageForProduct(purchase.ProductId);
   const IAPProduct* product = GetProduct(purchase.ProductId);
@@ -171,7 +173,8 @@ void IapController::Deliver(const Purchase& purchase) {
   context.UiManager->ShowNetActionLoading(false, Overlay);
 
   auto credited = [self = Ref<IapController>(this), purchase, package, offer](const Net::Api::PurchaseResponse& answer) {
-    if (!self) return;
+    if (!self || !self->iapManager) return;  // The next start asks again.
+    self->underWay.erase(purchase.Record.PurchaseData);
     self->context.UiManager->HideNetActionLoading(Overlay);
     if (answer.Message == InvalidPayment) {
       Ui::UiMessageBox::OpenSupportMessage(self->context.TextManager->GetText("STR_PAYMENT_DETAILS_INVALID"));
@@ -185,19 +188,43 @@ void IapController::Deliver(const Purchase& purchase) {
     }
     self->TrackRevenue(purchase);
     if (!package || package->Type != "subscription") self->iapManager->ConsumePurchase(purchase.Record);
-    auto finished = [self, id = purchase.ProductId] {
-      if (self) self->Finish(id);
-    };
-    if (package) return Ui::GemPacksPurchaser::ProcessReward(purchase.ProductId, finished);
-    Ui::Data::UserStatusData before = Ui::Data::UserSnapshot::GetUserData();
-    std::vector<std::string> units;
-    for (const auto& [id, count] : answer.Reward.Units) units.push_back(id);
-    Ui::Data::NewUnitsHelper::CheckForNewUnits(units, before.OwnedUnits);
-    Ui::SpecialPacksPurchaser::ProcessReward(offer ? *offer : ShopOfferMessage(), answer.Reward, before, offer != nullptr);
-    finished();
+    auto before = package ? Ui::Data::UserStatusData() : Ui::Data::UserSnapshot::GetUserData();
+    self->Thank(purchase.ProductId, [self, id = purchase.ProductId, package, offer, reward = answer.Reward, before] {
+      auto finished = [self, id] {
+        if (self) self->Finish(id);
+      };
+      if (package) return Ui::GemPacksPurchaser::ProcessReward(id, finished);
+      std::vector<std::string> units;
+      for (const auto& [unit, count] : reward.Units) units.push_back(unit);
+      Ui::Data::NewUnitsHelper::CheckForNewUnits(units, before.OwnedUnits);
+      ShopOfferMessage unknown;  // It has left the inbox since it was paid for.
+      unknown.Chest = "golden";
+      Ui::SpecialPacksPurchaser::ProcessReward(offer ? *offer : unknown, reward, before, true);
+      finished();
+    });
   };
   context.Session->Actions.Purchase(StoreId, purchase.Record.PurchaseData, purchase.Record.ValidationData,
                                     product ? product->PriceInMicropennies : "", product ? product->PriceCurrencyCode : "", credited);
+}
+
+// Whoever waits for it sees it at once. What comes on its own waits for the lobby, and until no window is open there: one
+// after the other gets its moment.
+void IapController::Thank(const std::string& productId, std::function<void()> thank) {
+  if (productId == askedProduct) return thank();
+  thanks.push_back(std::move(thank));
+  if (thanks.size() == 1) ThankNext();
+}
+
+void IapController::ThankNext() {
+  constexpr float breath = 0.3f;
+  if (Ui::HudHelper::GetHud() && context.WindowManager->GetWindowsCount() == 0) {
+    thanks.front()();
+    thanks.pop_front();
+  }
+  if (thanks.empty()) return;
+  Engine::CallLater(context.UiManager, breath, [self = Ref<IapController>(this)] {
+    if (self) self->ThankNext();
+  });
 }
 
 void IapController::Finish(const std::string& productId) {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -72,6 +74,8 @@ private:
   bool CanPerformBuy() const { return productsFetched && started; }
   void RunBuyQueue();
   void Deliver(const Purchase& purchase);
+  void Thank(const std::string& productId, std::function<void()> thank);
+  void ThankNext();
   void TrackRevenue(const Purchase& purchase) const;
   void Finish(const std::string& productId);  // Whoever asked for it is told...
   void Fail(const std::string& productId, int code, const std::string& message);  // ... one or the other.
@@ -85,6 +89,8 @@ private:
   OnBought onBuyCallback;
   OnError onBuyErrorCallback;
   std::vector<Purchase> buyQueue;  // Paid for before the game was ready to deliver.
+  std::set<std::string> underWay;  // The server is being asked about these.
+  std::deque<std::function<void()>> thanks;  // Delivered, and to be shown.
   bool productsFetched = false;
   bool started = false;
   bool askedForPending = false;

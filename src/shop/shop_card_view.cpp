@@ -148,8 +148,11 @@ void ShopCardView::ShowWatchAd(bool show) {
   ad->SetActive(true);
   Ref<WatchAdButton> film = ad->Get<WatchAdButton>();
   film->Button = BtnBuy;
-  film->OnStateChange = [this](bool isReady) { SetIconGray(!isReady); };
-  film->OnNotAvailable = [this] { SetIconGray(true); };
+  film->OnStateChange = [this](bool isReady) {
+    SetIconGray(!isReady);
+    Plate->SetStyle(isReady ? Free : Waiting);
+  };
+  film->OnNotAvailable = [film = film.Get()] { film->OnStateChange(false); };
   film->Initialize(false);
 }
 

@@ -29,7 +29,7 @@ void ShopPackViewData::Init(const ShopOfferMessage& offer, const std::string& lo
   else SetReward(reward);
   if (offer.IsInGamePurchase()) SetInGameCost(offer);
   else SetLocalizedPrice(localizedPrice);
-  if (PnlPrice) PnlPrice->SetActive(showPrice);
+  if (PnlPrice && !showPrice) PnlPrice->SetActive(false);
 }
 
 void ShopPackViewData::SetLocalizedTitles(const ShopOfferMessage& offer) {
@@ -61,14 +61,20 @@ void ShopPackViewData::LoadUnitCard(size_t index, const std::string& unitId) {
   card->View->SetParent(Cards[index]);
 }
 
+void ShopPackViewData::ShowCount(size_t index, const std::string& count) {
+  if (index >= LblCardsCount.size()) return;
+  LblCardsCount[index]->Owner()->Parent()->SetActive(!count.empty());
+  LblCardsCount[index]->SetText(count);
+}
+
 void ShopPackViewData::SetReward(const Db::Reward& reward) {
   size_t index = 0;
   for (const auto& [unitId, count] : reward.Units) {
+    if (!UiManager::Current()->Context.User->Data.Units.Find(unitId)) continue;  // Newer than this game.
     LoadUnitCard(index, unitId);
-    if (index < LblCardsCount.size()) LblCardsCount[index]->SetText(Times(count));
-    index++;
+    ShowCount(index++, Times(count));
   }
-  for (; index < LblCardsCount.size(); index++) LblCardsCount[index]->SetText("");
+  for (; index < LblCardsCount.size(); index++) ShowCount(index, "");
   SetMoney(reward.Soft, reward.Hard);
 }
 
@@ -78,7 +84,7 @@ void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, cons
   if (!reward.Units.Empty()) {
     const auto& [unitId, count] = *reward.Units.begin();
     LoadUnitCard(0, unitId);
-    if (LblCardsCount.size() > extraCard) LblCardsCount[extraCard]->SetText(Times(count));
+    ShowCount(extraCard, Times(count));
   }
   constexpr const char* rarities[] = {"Common", "Rare", "Epic", "Legendary", "Ultimate"};
   if (chest.Stars < 1) {
@@ -86,23 +92,23 @@ void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, cons
     for (size_t i = 0; i < std::size(rarities); i++) {
       int count = hints[rarities[i]].Guaranteed;
       isSure |= count > 0;
-      if (i >= LblCardsCount.size()) continue;
-      LblCardsCount[i]->Owner()->Parent()->SetActive(count > 0);
-      LblCardsCount[i]->SetText(Times(count));
+      ShowCount(i, count > 0 ? Times(count) : "");
     }
     if (LblChestContains) LblChestContains->SetActive(isSure);
-  } else if (!LblCardsCount.empty()) {
+  } else {
     int count = 0;
     for (const char* rarity : {"Rare", "Epic", "Legendary", "Ultimate", "Common"}) {
       if (count < 1) count = hints[rarity].Guaranteed;
     }
-    LblCardsCount[0]->SetText(std::to_string(count) + "x");
+    ShowCount(0, std::to_string(count) + "x");
+    for (size_t i = 1; i < std::size(rarities); i++) ShowCount(i, "");
   }
   for (size_t i = 0; i < Stars.size(); i++) Stars[i]->SetActive(static_cast<int>(i) < chest.Stars);
   SetMoney(chest.MinSC + reward.Soft, chest.MinHC + reward.Hard);
 }
 
 void ShopPackViewData::SetInGameCost(const ShopOfferMessage& offer) {
+  if (PnlPrice) PnlPrice->SetActive(true);
   if (LblLocalizedPrice) LblLocalizedPrice->Owner()->SetActive(false);
   if (!LblInGamePrice) return;
   LblInGamePrice->Owner()->Parent()->SetActive(true);
@@ -111,6 +117,7 @@ void ShopPackViewData::SetInGameCost(const ShopOfferMessage& offer) {
 }
 
 void ShopPackViewData::SetLocalizedPrice(const std::string& price) {
+  if (PnlPrice) PnlPrice->SetActive(!price.empty());
   if (LblInGamePrice) LblInGamePrice->Owner()->Parent()->SetActive(false);
   if (!LblLocalizedPrice) return;
   LblLocalizedPrice->Owner()->SetActive(true);

@@ -34,13 +34,14 @@ public:
   using Component::Init;
   void Init(const Usr::Data::ShopOfferMessage& offer, const std::string& localizedPrice, std::function<void()> onLoaded,
             std::function<void()> onFailed, bool showPrice);
-  void SetLocalizedPrice(const std::string& price);
+  void SetLocalizedPrice(const std::string& price);  // Empty as long as the store hasn't told it.
 
 private:
   void SetLocalizedTitles(const Usr::Data::ShopOfferMessage& offer);
   void SetReward(const Db::Reward& reward);
   void SetChestReward(const Db::SlotChestDefinition& chest, const std::string& chestId, const Db::Reward& reward);
   void SetMoney(int coins, int gems);
+  void ShowCount(size_t index, const std::string& count);  // Empty for none.
   void LoadUnitCard(size_t index, const std::string& unitId);
   void SetInGameCost(const Usr::Data::ShopOfferMessage& offer);
 };

@@ -7,39 +7,56 @@
 namespace App::Ui {
 
 void ShopPage::Apply(Engine::Rectangle& own) {
-  constexpr float keeperWhole = 690, keeperAtCounter = 316;
   std::vector<Item> posters, shelves;
+  float posterWidth = 0, shelvesHeight = 0;
   for (const Item& item : Items()) {
+    if (item.Rect->Owner() == Keeper) continue;
     Ref<Engine::LayoutElement> element = item.Rect->Get<Engine::LayoutElement>();
-    (element && element->Width >= 0 ? posters : shelves).push_back(item);
+    bool isPoster = element && element->Width >= 0;
+    (isPoster ? posters : shelves).push_back(item);
+    if (isPoster) posterWidth = std::max(posterWidth, item.Size.x);
+    else shelvesHeight += item.Size.y + Gap;
   }
-  auto isKeeper = [this](const Item& item) { return item.Rect->Owner() == Keeper; };
-  std::ranges::stable_partition(posters, [&](const Item& item) { return !isKeeper(item); });
-  auto heightOf = [&](const std::vector<Item>& column) {
-    float height = 0;
-    for (const Item& item : column) height += isKeeper(item) ? 0 : item.Size.y + Gap;
-    return std::max(0.f, height - Gap);
-  };
-  float height = std::max(heightOf(posters), heightOf(shelves)), room = height - heightOf(posters) - Gap;
-  Keeper->SetLocalScale(room >= keeperAtCounter ? 1 : 0);
-  Keeper->Find("Whole")->SetActive(room >= keeperWhole);
-  Keeper->Find("AtCounter")->SetActive(room < keeperWhole);
-  keeperTop = height - room;
-  keeperRoom = room - (room < keeperWhole ? keeperAtCounter : keeperWhole);
+  posterWidth = std::max(posterWidth, Keeper->Get<Engine::Rectangle>()->Size().x);
+  const float left = Padding.Left + posterWidth + Gap, width = own.Size().x - Padding.Right - left;
 
-  own.SetHeight(height + Padding.Bottom + Padding.Top);
-  auto place = [&](const std::vector<Item>& column, float left, float width) {
-    float top = own.Size().y - Padding.Top;
-    for (const Item& item : column) {
-      item.Rect->Place({left, top - item.Size.y}, {width, item.Size.y});
-      top -= item.Size.y + Gap;
-    }
+  struct Column {
+    float Left, Height, Scale;
   };
-  float posterWidth = 0;
-  for (const Item& item : posters) posterWidth = std::max(posterWidth, item.Size.x);
-  place(posters, Padding.Left, posterWidth);
-  float left = Padding.Left + posterWidth + (posters.empty() ? 0 : Gap);
-  place(shelves, left, own.Size().x - Padding.Right - left);
+  const float half = (width - Gap) / 2, scale = std::min(1.f, half / posterWidth), below = left + (half - posterWidth * scale) / 2;
+  Column columns[] = {{Padding.Left, 0, 1}, {below, shelvesHeight, scale}, {below + half + Gap, shelvesHeight, scale}};
+  std::vector<std::pair<Item, Vector2>> places;  // With the upper left corner of each poster, from the top of the page.
+  for (const Item& item : posters) {
+    Column& column = *std::ranges::min_element(columns, {}, &Column::Height);
+    places.emplace_back(item, Vector2(column.Left, column.Height));
+    item.Rect->Owner()->SetLocalScale(column.Scale);
+    column.Height += item.Size.y * column.Scale + Gap;
+  }
+  float height = std::ranges::max(columns, {}, &Column::Height).Height - Gap;
+  own.SetHeight(height + Padding.Bottom + Padding.Top);
+  const float top = own.Size().y - Padding.Top;
+  auto place = [&](const Item& item, Vector2 corner, Vector2 size) {
+    Vector2 shown = size * item.Rect->Owner()->LocalScale().x;  // They shrink towards their middle.
+    item.Rect->Place({corner.x + (shown.x - size.x) / 2, top - corner.y - (shown.y + size.y) / 2}, size);
+  };
+  for (const auto& [item, corner] : places) place(item, corner, item.Size);
+  float from = 0;
+  for (const Item& item : shelves) {
+    place(item, {left, from}, {width, item.Size.y});
+    from += item.Size.y + Gap;
+  }
+
+  const Column& free = *std::ranges::min_element(columns, {}, &Column::Height);
+  constexpr float whole = 690, atCounter = 316;
+  keeperTop = free.Height;
+  keeperRoom = (height - free.Height) / free.Scale;
+  bool isWhole = keeperRoom >= whole;
+  Keeper->Find("Whole")->SetActive(isWhole);
+  Keeper->Find("AtCounter")->SetActive(!isWhole);
+  Keeper->SetLocalScale(keeperRoom + Padding.Bottom >= atCounter ? free.Scale : 0);
+  keeperRoom -= isWhole ? whole : atCounter;
+  Ref<Engine::Rectangle> keeper = Keeper->Get<Engine::Rectangle>();
+  place({keeper, keeper->Size()}, {free.Left, free.Height}, keeper->Size());
 }
 
 void ShopPage::Frame() {

@@ -5,7 +5,8 @@
 namespace App::Ui {
 
 // How the shop's page is arranged: posters, which say how wide they are, stand at its left, one below the other, and the
-// shopkeeper after the last one, as far as there is room. The shelves share what is left beside them.
+// shelves share what is left beside them. Posters for which that side is too short go below the shelves, two in a row. The
+// shopkeeper stands where there is room.
 class ShopPage final : public Engine::Layout {
 public:
   float Gap = 0;

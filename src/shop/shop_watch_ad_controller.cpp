@@ -69,6 +69,9 @@ Ref<ShopCardController> ShopWatchAdController::CreateCoinsCard(const Ref<Engine:
   card->InjectUiContext(Context);
   card->Init(data.ShopCard->Data, data.ShopCard->StoreItem);
   card->TimeUserEffect.reset();
+  constexpr float scale = 1.35f;  // Smaller than a unit's card, which the window is made for.
+  card->Owner()->SetLocalScale(scale);
+  parent->Get<Engine::Rectangle>()->SetWidth(card->Get<Engine::Rectangle>()->Size().x * scale);
   ShopCardView& view = *card->View;
   view.SetIsCollected(false);
   view.ShowWatchAd(false);

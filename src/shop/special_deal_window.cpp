@@ -55,11 +55,11 @@ void ShopSpecialDealController::ShowPrice() {
   LblLocalizedPrice->Owner()->SetActive(!offer.IsInGamePurchase());
   LblInGamePrice->SetText(TextUtils::GetNumberWithSpacing(isGems ? offer.PriceHard : offer.PriceSoft));
   ImgCostIcon->SetPicture(isGems ? ImgGem : ImgCoin);
-  LblLocalizedPrice->SetText(product ? product->LocalizedPrice : "");
+  LblLocalizedPrice->SetText(product ? product->LocalizedPrice : "...");
 }
 
 void ShopSpecialDealController::EnableButtons(bool state) {
-  BtnBuy->SetInteractable(state);
+  BtnBuy->SetInteractable(state && (product || !params.OfferMessage->IsIAP()));
   BtnRefuse->SetInteractable(state);
   BtnRefuse->BackKeyClick = state;
 }

@@ -9,6 +9,7 @@
 #include "battle/view/battle_visual.h"
 #include "battle/view/session_scheduler.h"
 #include "data/user.h"
+#include "engine/canvas/canvas.h"
 #include "engine/core/animator.h"
 #include "engine/core/world.h"
 #include "figure/visual.h"
@@ -34,9 +35,10 @@ Vis::Visual* FirstOf(const std::function<bool(const Vis::Visual&)>& isMeant) {
   }
   return nullptr;
 }
-Vis::Visual* EnemySummoner() {
-  return FirstOf([](const Vis::Visual& one) { return one.Side == Battle::CombatSide::Enemy && one.Type == Vis::VisType::Character; });
+Vis::Visual* FirstEnemy(Vis::VisType type) {
+  return FirstOf([type](const Vis::Visual& one) { return one.Side == Battle::CombatSide::Enemy && one.Type == type; });
 }
+Vis::Visual* EnemySummoner() { return FirstEnemy(Vis::VisType::Character); }
 
 // A lesson for which the battle stands still now and then, until the player has played what is in the light.
 class FightLesson : public Script {
@@ -157,46 +159,77 @@ public:
   using FightLesson::FightLesson;
 
 protected:
-  struct Texts {
-    const char* Tap;
-    const char* Aim;
+  static Vis::Visual* Enemy() {
+    Vis::Visual* unit = FirstEnemy(Vis::VisType::Unit);
+    return unit ? unit : EnemySummoner();
+  }
+
+  struct Shot {
+    std::string Button;
+    const Battle::BattleUiButtonModel* Model;
+    const char* Words;
+    const char* (*AimWords)();
+    const char* Glow;
+    Vis::Visual* (*FindTarget)();  // Without one there is no hand.
+    Step Tapped = {};
   };
 
-  // Without a target there is no hand.
-  void AskForAim(const std::string& button, Texts texts, const char* glow, std::function<Vis::Visual*()> findTarget, Step tapped = {}) {
-    Ask(button, texts.Tap, glow);
-    When({"Click", button}, [=, this] {
+  void AskWhenReady(const Shot& shot) {
+    if (shot.Model->Available()) AskForAim(shot);
+    else When({"ChangeEnabled", shot.Button, "True"}, [=, this] { AskForAim(shot); });
+  }
+
+  void AskForAim(const Shot& shot) {
+    Ask(shot.Button, shot.Words, shot.Glow);
+    When({"Click", shot.Button}, [=, this] {
       Answered();
-      if (tapped) tapped();
-      Vis::Visual* target = findTarget();
-      if (target) PointAt(*target);
+      if (shot.Tapped) shot.Tapped();
+      PointAt(shot.FindTarget);
+      Vis::Visual* target = shot.FindTarget();
       bool isLeft = target && World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(target->Owner()->Position()).x < 0.35F;
-      Tell({NaratorEmotion::NEUTRAL, texts.Aim, isLeft ? NaratorType::UP_RIGHT : NaratorType::UP_LEFT, false, true});
+      Tell({NaratorEmotion::NEUTRAL, shot.AimWords(), isLeft ? NaratorType::UP_RIGHT : NaratorType::UP_LEFT, false, true});
       Lock();
-      When({"ChangeEnabled", button, "False"}, [this] {
-        Hush();
-        Unlock();
-        if (hand) hand->Destroy();
-      });
+      When({"ChangeEnabled", shot.Button, "False"}, [this] { PutDown(); });
+      WatchAim(shot);
     });
   }
 
 private:
-  void PointAt(Vis::Visual& target) {
+  void PutDown() {
+    Hush();
+    Unlock();
+    if (hand) hand->Destroy();
+  }
+
+  // Who takes it back is shown once more.
+  void WatchAim(const Shot& shot) {
+    After(0.25F, [=, this, mine = hand, quiet = 0]() mutable {
+      quiet = session->BattleVisual()->UiGame->ExistsSpellCancel() ? 0 : quiet + 1;
+      if (!mine || quiet < 2) return;
+      PutDown();
+      mine = nullptr;
+      AskWhenReady(shot);
+    }, true);
+  }
+
+  // The hand follows its target, and finds another one when that falls.
+  void PointAt(Vis::Visual* (*findTarget)()) {
     hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/ScenePointer"));
     hand->Name = "AimPointer";
     lesson.WhenOver([hand = hand] {
       if (hand) hand->Destroy();
     });
     hand->SetLocalScale(Vector3{-0.013F, 0.013F, 1});
-    hand->Get<Engine::Animator>()->Trigger("Tap");
     hand->SetLocalRotation(180);  // From above: the cards lie below.
-    bool isUnit = target.Type == Vis::VisType::Unit;
-    hand->SetPosition(target.Center()->Position() - Vector3{isUnit ? 0.0F : 5.0F, 0, 0});
-    if (!isUnit) return;
-    After(0.03F, [hand = hand, target = Ref(&target)] {
-      if (hand && target && target->Owner()->IsActive()) hand->SetPosition(target->Center()->Position());
-    }, true);
+    auto follow = [hand = hand, findTarget] {
+      if (!hand) return;
+      Vis::Visual* target = findTarget();
+      if (target) hand->SetPosition(target->Center()->Position() - Vector3{target->Type == Vis::VisType::Unit ? 0.0F : 5.0F, 0, 0});
+      hand->SetActive(target != nullptr);
+    };
+    hand->Get<Engine::Animator>()->Trigger("Tap");
+    follow();
+    After(0.03F, follow, true);
   }
 
   Ref<Engine::Object> hand;
@@ -229,11 +262,16 @@ public:
 private:
   static constexpr size_t Card = 3;
 
+  static Vis::Visual* Grandpa() {
+    return FirstOf([](const Vis::Visual& one) { return one.Side == Battle::CombatSide::Enemy && one.Prototype && one.Prototype->Id() == "Grandpa1"; });
+  }
+  static Vis::Visual* GrandpaFirst() {
+    Vis::Visual* grandpa = Grandpa();
+    return grandpa ? grandpa : Enemy();
+  }
   void Prompt() {
-    auto grandpa = [] {
-      return FirstOf([](const Vis::Visual& one) { return one.Side == Battle::CombatSide::Enemy && one.Prototype && one.Prototype->Id() == "Grandpa1"; });
-    };
-    AskForAim(ButtonOf(Card), {"STR_TUT_LIGHTNING", "STR_TUT_LIGHTNING_AIM"}, "TutorialBattleCardGlow", grandpa, [this] { SetOthers(false, true); });
+    AskForAim({.Button = ButtonOf(Card), .Model = Cards()[Card], .Words = "STR_TUT_LIGHTNING", .AimWords = [] { return Grandpa() ? "STR_TUT_LIGHTNING_AIM" : "STR_TUT_SKILL_AIM"; },
+               .Glow = "TutorialBattleCardGlow", .FindTarget = GrandpaFirst, .Tapped = [this] { SetOthers(false, true); }});
   }
   void LockCard(size_t card, bool lock) {
     if (Ref<Ui::BattleButtonController> button = hud ? hud->GetButtonCntr(static_cast<int>(card)) : nullptr) button->LockButton(lock);
@@ -255,13 +293,10 @@ public:
   void Begin() {
     Enter();
     auto card = std::ranges::find_if(Cards(), [](const auto* one) { return one->SkillButtonModel != nullptr; });
-    std::string button = "BtnSkill_" + (*card)->SkillButtonModel->ImageName;
-    When({"ChangeEnabled", button, "True"}, [this, button] {
-      auto target = [] {
-        Vis::Visual* unit = FirstOf([](const Vis::Visual& one) { return one.Side == Battle::CombatSide::Enemy && one.Type == Vis::VisType::Unit; });
-        return unit ? unit : EnemySummoner();
-      };
-      AskForAim(button, {"STR_TUT_SKILL", "STR_TUT_SKILL_AIM"}, "TutorialSkillGlow", target);
+    const Battle::BattleUiButtonModel* skill = (*card)->SkillButtonModel;
+    std::string button = "BtnSkill_" + skill->ImageName;
+    When({"ChangeEnabled", button, "True"}, [this, button, skill] {
+      AskForAim({.Button = button, .Model = skill, .Words = "STR_TUT_SKILL", .AimWords = [] { return "STR_TUT_SKILL_AIM"; }, .Glow = "TutorialSkillGlow", .FindTarget = Enemy});
     });
   }
 };
@@ -285,6 +320,7 @@ protected:
       Ref<Engine::Object> hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"), Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
       hand->Name = std::string("Pointer") + movement;
       hand->SetLocalPosition({});
+      hand->Get<Engine::Canvas>()->Order = 1999;  // Below windows, such as the pause.
       hand->Get<Engine::Animator>()->Trigger(movement);
       lesson.WhenOver([hand] { if (hand) hand->Destroy(); });
       Lock();

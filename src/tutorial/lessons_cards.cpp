@@ -1,8 +1,15 @@
+#include <algorithm>
+
+#include "battle/screens/post_battle_window.h"
 #include "battle/screens/versus_window.h"
+#include "cards/cards_content_controller.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/world.h"
 #include "kit/main_frame_handler.h"
 #include "tutorial/conditions.h"
 #include "tutorial/lessons.h"
 #include "tutorial/script.h"
+#include "ui/main_frame.h"
 #include "ui/ui_manager.h"
 #include "ui/kv_ui_config.h"
 
@@ -17,9 +24,36 @@ public:
   using Script::Script;
   void Begin() {
     NoVersusWindow();
-    Tell({NaratorEmotion::GOOD, "STR_TUT_V4_CHANGE_UNITa"}, [this] { Light({.Name = "Cards", .HasPointer = false, .Glow = "TutorialMenuCardGlow"}); });
+    Tell({NaratorEmotion::GOOD, "STR_TUT_V4_CHANGE_UNITa"}, [this] { Light({.Name = "Cards", .Glow = "TutorialMenuCardGlow"}); });
   }
 };
+
+Vector3 MiddleOf(const Engine::Object& thing) { return thing.ToWorld(thing.Get<Engine::Rectangle>()->Area().Center()); }
+
+// A hand carries one of the player's cards into the team, again and again, as long as Wick speaks of it.
+Engine::Routine ShowDrag(Ref<Engine::Object> wick) {
+  co_await Engine::RealSeconds(0.6F);  // The page turns.
+  Ref<Lib::Ui::MainFrameController> frame = Lib::Ui::UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
+  auto* page = frame ? Engine::Cast<Ui::CardsContentController>(frame->GetMiddleContent().Get()) : nullptr;
+  if (!page) co_return;
+  auto card = std::ranges::find_if(page->Inventory(), [](const auto& one) { return one->Owned() && one->Owner()->IsActive(); });
+  auto slot = std::ranges::find_if(page->Slots, [](const auto& one) { return !one->Card(); });
+  if (card == page->Inventory().end() || slot == page->Slots.end()) co_return;
+  Vector3 from = MiddleOf(*(*card)->Owner()), to = MiddleOf(*(*slot)->Owner());
+  Ref<Engine::Object> hand = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"), wick);
+  for (float t = 0;; t = t < 2 ? t + Engine::Time.Step : 0) {
+    float way = std::clamp(t - 0.4F, 0.0F, 1.0F);
+    hand->SetPosition(Lerp(from, to, way * way * (3 - 2 * way)));
+    co_await Engine::NextFrame();
+  }
+}
+
+// The same window opens after victories.
+bool WasLost(const std::string& window) {
+  Ref<Lib::Ui::WindowController> open = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(window);
+  auto* result = open ? Engine::Cast<Ui::PostBattleView>(open->View.Get()) : nullptr;
+  return !result || result->LostScene->IsActive();
+}
 
 // In the versus window one of the player's cards can grow: it glows, and then the button in its own window.
 class Upgrade final : public Script {
@@ -37,7 +71,7 @@ private:
     Ref<Lib::Ui::WindowController> versus = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(window);
     if (!versus || static_cast<Ui::VersusWindowController&>(*versus).PvpParams().AutomaticBattleStart) return Abort();
     When({"WindowClose", window}, [this] { Abort(); });
-    Light({.Name = unit, .Below = window, .Usable = "Btn_" + unit, .Glow = "TutorialCardGlow"});
+    Light({.Name = unit, .Below = window, .Usable = "Btn_" + unit, .Pointer = "Btn_" + unit, .Glow = "TutorialCardGlow"});
     Comment("STR_TUT_UPGRADE");
     When({"Click", "Btn_" + unit}, [this] {
       Dim();
@@ -60,16 +94,21 @@ std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
   part->StartTriggers = {{"SceneLoaded", step.Trigger}};
   part->Conditions = {FinishedMissionCondition(step.Condition1), MinionsCountCondition(WholeNumber(step.Condition2))};
   part->EndTriggers = {{"Click", "Cards"}};
-  part->EndActions = {[] { Say({NaratorEmotion::NEUTRAL, "STR_TUT_CHANGE_UNIT"}); }};
+  part->EndActions = {[] {
+    Say({NaratorEmotion::NEUTRAL, "STR_TUT_CHANGE_UNIT", NaratorType::DOWN_RIGHT});
+    Ref<Lib::Ui::WindowController> wick = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(Ui::KvUiConfig::Window::TutorialNarratorDown);
+    if (wick) Engine::Run(wick, ShowDrag(wick->Owner()));
+  }};
   return part;
 }
 
 std::unique_ptr<Part> ChangeUnitReminder(const Db::TutorialStep& step) {
   auto part = std::make_unique<Part>(step.Id);
-  part->StartTriggers = {{"WindowOpenFinished", step.Trigger}};
-  part->Conditions = {TutorialPartFinishedCondition("ChangeUnit")};
+  part->StartTriggers = {{.Name = "WindowOpenFinished", .Param = step.Trigger, .Delay = 4}};  // The crowns come first.
+  part->ResetTriggers.push_back({"WindowClose", step.Trigger});  // They didn't wait for her.
+  part->Conditions = {TutorialPartFinishedCondition("ChangeUnit"), [window = step.Trigger] { return WasLost(window); }};
   part->StartActions = {[] { Say({NaratorEmotion::FEAR, "STR_TUT_V4_CHANGE_UNITc"}); }};
-  part->EndTriggers = {{"Click", "TutorialNarrator"}};
+  part->EndTriggers = {{"Click", "TutorialNarrator"}, {"WindowClose", "TutorialNarrator"}};  // The back key closes it without a click.
   return part;
 }
 

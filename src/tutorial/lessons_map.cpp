@@ -52,11 +52,11 @@ public:
   void Begin() {
     if (IsOnMap()) {
       When({"MapRegionReady", "1", "1"}, [this] {
-        Tell({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME"}, [this] { Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", NaratorType::DOWN_RIGHT}); });
+        Tell({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME", NaratorType::DOWN_RIGHT, true}, [this] { Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", NaratorType::DOWN_RIGHT}); });
       });
       return;
     }
-    Tell({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME"}, [this] {
+    Tell({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME", NaratorType::DOWN_RIGHT}, [this] {
       Light({.Name = "BtnLanding_1"});
       Ref<Engine::Object> info = Target() ? Target()->Find("BtnInfo_1") : nullptr;
       if (info) info->Get<Lib::Ui::Comp::CButton>()->SetInteractable(false);
@@ -138,7 +138,7 @@ private:
     ui.WindowManager.OpenWindow(window, {}, {.AddBg = true});
     ui.Context.DataSaver->Save(seen, true);
   }
-  void ShowFight() { Light({.Name = "FightButton", .HasPointer = false, .Glow = "TutorialArenaFightGlow"}); }
+  void ShowFight() { Light({.Name = "FightButton", .Glow = "TutorialArenaFightGlow"}); }
 };
 
 // The same, from a chapter back to the lobby's first page and on from there.

@@ -12,7 +12,7 @@ public:
   ToQuests(Part& lesson, Words words) : Script(lesson), words(words) {}
   void Begin() {
     NoVersusWindow();
-    Tell(words, [this] { Light({.Name = "BtnNewQuests", .HasPointer = false, .Glow = "QuestButtonGlow"}); });
+    Tell(words, [this] { Light({.Name = "BtnNewQuests", .Glow = "QuestButtonGlow"}); });
   }
 
 private:
@@ -31,7 +31,7 @@ std::unique_ptr<Part> QuestLesson(const Db::TutorialStep& step, Words words) {
 
 std::unique_ptr<Part> NewQuests(const Db::TutorialStep& step) {
   auto part = QuestLesson(step, {NaratorEmotion::OOO, "STR_TUT_NEW_QUESTSa"});
-  part->EndActions = {[] { SayWhen({"WindowOpenFinished", "QuestsLandingWindow"}, {NaratorEmotion::HAPPY, "STR_TUT_NEW_QUESTSb"}); }};
+  part->EndActions = {[] { SayWhen({"WindowOpenFinished", "QuestsLandingWindow"}, {NaratorEmotion::HAPPY, "STR_TUT_NEW_QUESTSb", NaratorType::DOWN_RIGHT}); }};
   return part;
 }
 

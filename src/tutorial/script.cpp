@@ -3,6 +3,7 @@
 #include <charconv>
 #include <utility>
 
+#include "engine/core/frame_time.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
 #include "kit/main_frame_handler.h"
@@ -38,20 +39,31 @@ static const char* WindowOf(const Words& words) {
   return words.Place == NaratorType::DOWN_RIGHT ? Ui::KvUiConfig::Window::TutorialNarratorDown : Ui::KvUiConfig::Window::TutorialNarrator;
 }
 
-void Say(const Words& words, std::function<void()> next) {
+std::function<void()> Say(const Words& words, std::function<void()> next) {
+  auto isOver = std::make_shared<bool>(false);
   NarratorController::Param param{.Type = words.Place,
                                   .Emotion = words.Emotion,
                                   .Text = Lib::Ui::Translate(words.Text),
                                   .TapToContinue = !words.IsCaption,
                                   .UseOkButton = !words.IsCaption,
                                   .CloseWindow = !words.HasMore && !words.IsCaption,
-                                  .OkAction = std::move(next)};
+                                  .OkAction = [isOver, next = std::move(next)] {
+                                    *isOver = true;
+                                    if (next) next();
+                                  }};
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   const char* name = WindowOf(words);
-  if (Ref<Lib::Ui::WindowController> speaking = windows.GetWindow(name)) return speaking->Init(param);
   Lib::Ui::WindowOptions options{.ToFrontLayer = words.IsCaption};  // Before the dark.
-  if (windows.OpenWindow(name, param, options)) return;
-  Once({"WindowCloseFinisihed", name}, [=] { UiManager::Current()->WindowManager.OpenWindow(name, param, options); });  // She is just leaving.
+  if (Ref<Lib::Ui::WindowController> speaking = windows.GetWindow(name)) {
+    speaking->Init(param);
+  } else if (!windows.OpenWindow(name, param, options)) {  // She is just leaving.
+    Once({"WindowCloseFinisihed", name}, [=] {
+      if (!*isOver) UiManager::Current()->WindowManager.OpenWindow(name, param, options);
+    });
+  }
+  return [isOver, name] {
+    if (!std::exchange(*isOver, true)) UiManager::Current()->WindowManager.CloseWindow(name);
+  };
 }
 
 void SayWhen(Trigger news, const Words& words) {
@@ -75,24 +87,27 @@ int WholeNumber(const std::string& text) {
 }
 
 void Script::Hush() {
-  if (const char* window = std::exchange(caption, nullptr)) UiManager::Current()->WindowManager.CloseWindow(window);
+  if (hushCaption) std::exchange(hushCaption, nullptr)();
+}
+
+// Nobody can answer her while the flag walks over the map.
+Engine::Routine Script::TellWhenCalm(Words words, Step next) {
+  const Ref<Lib::Ui::Comp::SceneCanvas> screen = UiManager::Current()->SceneCanvas;
+  for (float calm = 0; calm < 0.3F; calm = screen->NetActionLoading->IsActive() ? 0 : calm + Engine::Time.UnscaledStep) co_await Engine::NextFrame();
+  TellNow(words, std::move(next));
 }
 
 void Script::Tell(const Words& words, Step next) {
   if (words.IsCaption) {
-    caption = WindowOf(words);
-    lesson.WhenOver([this] { Hush(); });
-    return Say(words);
+    hushCaption = Say(words);
+    return lesson.WhenOver([this] { Hush(); });
   }
-  auto speaks = std::make_shared<bool>(true);
-  lesson.WhenOver([speaks, name = WindowOf(words)] {
-    if (*speaks) UiManager::Current()->WindowManager.CloseWindow(name);
-  });
-  Say(words, [speaks, next = std::move(next)] {
-    *speaks = false;
-    if (next) next();
-  });
+  if (UiManager::Current()->WindowManager.GetWindow(WindowOf(words))) return TellNow(words, std::move(next));
+  Engine::RoutineHandle wait = Engine::Run(UiManager::Current(), TellWhenCalm(words, std::move(next)));
+  lesson.WhenOver([wait]() mutable { wait.Stop(); });
 }
+
+void Script::TellNow(const Words& words, Step next) { lesson.WhenOver(Say(words, std::move(next))); }
 
 void Script::Comment(const char* words) {
   NaratorType place = NaratorType::UP_LEFT;

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/routine.h"
 #include "tutorial/narrator.h"
 #include "tutorial/part.h"
 #include "tutorial/spotlight.h"
@@ -35,7 +36,7 @@ struct Words {
   bool HasMore = false;    // She stays, since what comes next are words, too.
   bool IsCaption = false;  // The player can act meanwhile. It ends with the lesson.
 };
-void Say(const Words& words, std::function<void()> next = {});
+std::function<void()> Say(const Words& words, std::function<void()> next = {});  // The answer makes her stop.
 
 void SayWhen(Trigger news, const Words& words);  // Later, when the lesson is over.
 
@@ -64,7 +65,10 @@ protected:
   Part& lesson;
 
 private:
-  const char* caption = nullptr;  // The window in which it stands.
+  Engine::Routine TellWhenCalm(Words words, Step next);
+  void TellNow(const Words& words, Step next);
+
+  Step hushCaption;
   std::shared_ptr<Spotlight> light;
   std::shared_ptr<Ui::EnableAllButtons> lock;
 };

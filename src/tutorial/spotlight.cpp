@@ -50,7 +50,7 @@ void Spotlight::Show() {
     siblingIndex = target->SiblingIndex();
     target->SetLastSibling();
   }
-  if (what.HasPointer) Point();
+  Point();
   if (!what.Glow.empty()) Glow();
   scroll = what.IsUI ? target->GetAbove<Engine::ScrollView>() : nullptr;
   if (scroll && !scroll->IsEnabled()) scroll = nullptr;

@@ -25,7 +25,6 @@ public:
     bool Darkens = true;
     bool ToFront = true;         // Out of the dark.
     bool LastSibling = false;    // Before its neighbours.
-    bool HasPointer = true;
     bool WithoutMask = false;    // What it lies in would cut it off.
     std::string Glow = {};       // A template of Prefabs/Ui/Tut that lies on it.
     bool Hops = false;           // Now and then, by its animator's trigger "Bump".

@@ -133,6 +133,7 @@ void Tutorial::SaveTutorialProgress() {
   Save(learnt);
   bool isLast = TutorialFinished();
   for (const std::string& id : learnt) AnalyticsManager::Instance().TrackTutorialPartFinished(id, isLast);
+  if (isLast) AnalyticsManager::Instance().TrackTutorialCompletion();
 }
 
 void Tutorial::Save(const std::vector<std::string>& ids, bool isDone) {

@@ -13,6 +13,7 @@ public:
   FIELDS(SortingOrderOffset)
   void InitCanvases();
   void Enabled() override { InitCanvases(); }
+  void Started() override { InitCanvases(); }  // By now a window that has just opened has its place.
 };
 
 // Particles so many steps above a canvas: that around them, or another.
@@ -24,6 +25,7 @@ public:
   FIELDS(RelativeToParentCanvas, CustomRelativeCanvas, SortingOrderOffset)
   void InitSortingOrder();
   void Enabled() override { InitSortingOrder(); }
+  void Started() override { InitSortingOrder(); }
   void Frame() override;
 
 private:

@@ -153,3 +153,16 @@ TEST_F(EventsTest, NewsAreNewUntilTheyHaveBeenReadOrAreOver) {
   EXPECT_EQ(afterRestart.GetUnseenEventId(true), 1);
   EXPECT_EQ(afterRestart.GetUnseenEventId(false), App::GameEventsController::NoEvent);
 }
+
+TEST_F(EventsTest, ABoosterIsToldOfWhileItLasts) {
+  Make(R"({"booster": "ARENA_GOLD", "words": "STR_BOOSTER_EVENT_DOUBLE_COINS"})");
+  EXPECT_FALSE(IsSeen("Seen"));
+  int64_t now = TimeUtils::UnixTimeNowMilliseconds();
+  profile.LiveOpsBoosters = {{.BoosterType = App::Usr::Data::LiveOpsBooster::BoosterTypes::ARENA_GOLD, .BoosterCoef = 2, .StartTime = now - 1000, .EndTime = now + 3'600'000}};
+  user.Events.OnLiveOpsUpdated();
+  ASSERT_TRUE(IsSeen("Seen"));
+  EXPECT_EQ(world.Find("Seen")->FindPath("Text")->Get<Engine::Label>()->Text(), "Twice the coins in the arena");
+  profile.LiveOpsBoosters.front().EndTime = now;
+  Wait(1.1);
+  EXPECT_FALSE(IsSeen("Seen"));
+}

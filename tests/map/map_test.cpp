@@ -54,7 +54,7 @@ struct MapTest : PlayerTest {
   }
   std::string Numbers() {
     std::string all;
-    for (const Ref<BaseMission>& pin : map->Region()->GetMissions()) all += pin->Label->Owner()->IsActive() ? pin->Label->Value + " " : "- ";
+    for (const Ref<BaseMission>& pin : map->Region()->GetMissions()) all += pin->Label->Owner()->IsActiveSelf() ? pin->Label->Value + " " : "- ";
     return all;
   }
   std::string Flag() {
@@ -135,7 +135,7 @@ TEST_F(MapTest, ARegionIntroducesItselfOnce) {
   Wait(0.7);
   Ref<BaseMission> first = map->Region()->GetMissions().front(), last = map->Region()->GetMissions().back();
   EXPECT_FALSE(first->Owner()->IsActive());
-  Wait(0.7);
+  Wait(0.4);
   EXPECT_TRUE(first->Owner()->IsActive());
   EXPECT_FALSE(last->Owner()->IsActive());
   Wait(1.5);
@@ -202,6 +202,18 @@ TEST_F(MapTest, BehindAWindowNothingHappens) {
   Wait(1);
   EXPECT_EQ(Flag(), "camp1");
   EXPECT_TRUE(IsOffered());
+}
+
+TEST_F(MapTest, TheFlagLeavesThePinsBelowItTheirTaps) {
+  Win({"l01_t01_pve01", "l01_t01_pve02"});
+  Enter();
+  Wait(1);
+  Vector2 cloth = map->Region()->GetMission("l01_t01_pvp03")->Flag->Collider->WorldBounds().Center();
+  map->Region()->GetMission("camp1")->Owner()->SetPosition(cloth);
+  Vector2 there = map->Camera->ToScreen(cloth);
+  TakeTrace();
+  Tap(there.x - 960, there.y - 540);
+  EXPECT_NE(TakeTrace().find("Click camp1"), std::string::npos);
 }
 
 TEST_F(MapTest, TheGameDatabaseChoosesARegionsLook) {

@@ -29,6 +29,8 @@ TEST_F(HudTest, CoinsAreCountedAsTheyLand) {
   EXPECT_EQ(Coins(), "1 050");
   hud->LanguageChanged("English");
   EXPECT_EQ(Coins(), "1 250");
+  hud->CoinsPanelBump();  // Coins that were still in the air.
+  EXPECT_EQ(Coins(), "1 250");
 }
 
 TEST_F(HudTest, ExperienceFillsOneLevelAfterTheOther) {

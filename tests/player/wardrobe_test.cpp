@@ -10,7 +10,8 @@ namespace {
 
 struct WardrobeTest : PlayerTest {
   WardrobeTest() {
-    database.SummonerGear = {{.ID = "wizard_hat", .Type = "hat", .SC = 100, .InShop = true}, {.ID = "king_tshirt", .Type = "tshirt", .HC = 5, .InShop = true}};
+    database.SummonerGear = {{.ID = "wizard_hat", .Type = "hat", .SC = 100, .InShop = true}, {.ID = "king_tshirt", .Type = "tshirt", .HC = 5, .InShop = true},
+                             {.ID = "SummonerMale", .Type = "bodyId", .InShop = true}, {.ID = "Frog", .Type = "bodyId", .HC = 150, .InShop = true}};
     profile.SoftCurrency = 1000;
     profile.HardCurrency = 5;
   }
@@ -44,7 +45,10 @@ TEST_F(WardrobeTest, WhatIsWornAndNotOwnedHasItsPrice) {
 
   Click("Btn_king_tshirt");  // Once more takes it off.
   EXPECT_EQ(price(), "Buy one piece 100 0");
-  Put("BtnSummoners", "Btn_SummonerFemale");
+  Click("BtnSummoners");
+  Wait(0.2);
+  EXPECT_EQ(window->PnlCustomItems->ChildCount(), 3);
+  Click("Btn_SummonerFemale");
   EXPECT_FALSE(window->BtnBuyAllCustoms->IsInteractable());  // Nobody knows yet what she wears.
   Wait(1);
   EXPECT_EQ(price(), keep);
@@ -63,9 +67,14 @@ TEST_F(WardrobeTest, OwnFacesFollowTheLook) {
   auto before = theirs->ImgHair->Picture();
   EXPECT_NE(own->ImgHair->Picture(), before);  // Opponents have a hair-cut of their own.
 
+  Ref<SummonerStage> stage = Make<SummonerStage>(R"({"size": [400, 400], "UiSprite": {}, "SummonerStage": {}})");
+  stage->ShowPlayer();
+  Wait(0.3);
+
   profile.Customization.SpriteOptions.Set("hat", "wizard_hat");
   user.Events.OnVisualChanged();
   Wait(0.3);
+  EXPECT_EQ(stage->Figure()->Get<Vis::CustomVisualDataContainer>()->GetCustomVisualData("hat")->VisualId, "wizard_hat");
   EXPECT_TRUE(own->ImgHat->IsEnabled() && !own->ImgHair->IsEnabled());
   EXPECT_FALSE(theirs->ImgHat->IsEnabled());
   EXPECT_EQ(theirs->ImgHair->Picture(), before);
@@ -76,4 +85,5 @@ TEST_F(WardrobeTest, OwnFacesFollowTheLook) {
   Ref<CustomSummonerIcon> her = hud->Owner()->GetBelow<CustomSummonerIcon>();
   ASSERT_TRUE(her);
   EXPECT_EQ(her->Owner()->Name, "SummonerFemale");
+  EXPECT_TRUE(stage->Figure()->Get<Vis::CustomVisualDataContainer>()->GetCustomVisualData("f_hair"));
 }

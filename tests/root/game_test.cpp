@@ -9,6 +9,7 @@
 #include "kit/ui_utils.h"
 #include "net/net_actions.h"
 #include "res/text_manager.h"
+#include "root/intro.h"
 #include "running_game.h"
 #include "services/doubles.h"
 #include "ui/main_frame.h"
@@ -41,6 +42,31 @@ TEST_F(GameTest, WaitsForItsIntro) {
   Play("scene Intro\nwait 1\nexpect no LoadingWindow");
   Host.World.Get<Root>()->CanBoot(true);
   Play("wait 0.1\nexpect LoadingWindow");
+}
+
+TEST_F(GameTest, ALogoComesBeforeTheFilmAndLaterInItsPlace) {
+  Host.World.Assets.AddText("Scenes/Intro.json", R"({"children": [
+    {"name": "Intro", "Intro": {"IntroGo": "Film", "TransitionBgGo": "Cover", "Logo": "Logo"},
+     "children": [{"name": "Film", "AnimationHelpController": {}}, {"name": "Cover"}, {"name": "Logo"}]},
+    {"name": "Root", "is": "Prefabs/Lib/Root"}]})");
+  auto tap = [&] { Host.World.Get<Intro>()->OnClick(); };
+  Play("scene Intro\nwait 2.9\nexpect Logo\nexpect no Film\nwait 0.2");
+  tap();  // The logo is being covered already.
+  Play("wait 0.3\nexpect no Logo\nexpect Film\nwait 3");
+  tap();
+  Play("wait 0.6");
+  tap();
+  Play("wait 1\nexpect Film\nexpect no LoadingWindow");
+  tap();
+  Play("wait 0.2");
+  tap();
+  tap();
+  Play("wait 0.5\nexpect no Film\nexpect LoadingWindow");
+
+  Restart();
+  Play("scene Intro\nwait 1\nexpect Logo");
+  tap();
+  Play("wait 0.2\nexpect no Film\nwait 0.3\nexpect LoadingWindow");
 }
 
 // For galleries and tests of single screens.

@@ -37,18 +37,22 @@ TEST_F(PurchaseTest, WhatWasPaidForComesAfterARestart) {
   OpenLobbyWith(R"({"IStore.buy": "pending"})");  // As if the game had been killed right after it.
   int before = Gems();
   Buy("vyx_android_2");
+  Buy("vyx_android_1");
   Play("wait 0.5");
   EXPECT_EQ(Gems(), before);
   Restart();
   WaitForLobby();
-  Play("wait for ShopGemsThxWindow\nwait 0.8\ntap BtnBack\nwait 1\nexpect no ShopGemsThxWindow");
-  EXPECT_EQ(Gems(), before + 500);
-  EXPECT_EQ(Count("IStore.consumePurchase"), 1);
+  for (const char* gems : {"x500", "x80"}) {  // Each gets its own thanks.
+    Play("wait for ShopGemsThxWindow\nwait 0.8\nexpect LblGemsAmount \"" + std::string(gems) + "\"\ntap BtnBack\nwait 0.2");
+  }
+  Play("wait 1\nexpect no ShopGemsThxWindow");
+  EXPECT_EQ(Gems(), before + 580);
+  EXPECT_EQ(Count("IStore.consumePurchase"), 2);
   EXPECT_EQ(told, "");  // Whoever asked for it is long gone.
   Restart();
   WaitForLobby();
   Play("wait 1\nexpect no ShopGemsThxWindow");
-  EXPECT_EQ(Gems(), before + 500);
+  EXPECT_EQ(Gems(), before + 580);
 }
 
 TEST_F(PurchaseTest, ALostAnswerCreditsNothingTwice) {

@@ -67,21 +67,40 @@ Battle::MissionRecordData Won(std::initializer_list<Battle::MissionRecordEvent> 
 }
 
 struct WeekTest : testing::Test {
-  Folder folder;
-  Server::Settings settings{
-      .Port = 0, .Data = folder.Path / "server.db", .World = BINARY_DIR "/content/Data/gamedb.json"};
-  Running<Server::GameServer> server{settings};
+  explicit WeekTest(const std::string& news = "")
+      : settings{.Port = 0,
+                 .Data = folder.Path / "server.db",
+                 .World = BINARY_DIR "/content/Data/gamedb.json",
+                 .Packs = SOURCE_DIR "/content/Data/packs.json",
+                 .News = news},
+        server(settings) {
+    server.Start();
+  }
 
-  WeekTest() { server.Start(); }
+  Folder folder;
+  Server::Settings settings;
+  Running<Server::GameServer> server;
+
   void Fault(const std::string& fault) {
     Engine::Http http;
     auto call = http.Start({.Url = server.Url() + "/fault?" + fault});
     while (!call->IsDone) http.Update();
   }
+  static FinishPvpMissionResponse WinMatch(Player& player, const std::string& arena) {
+    auto& actions = player.actions;
+    player.Do<GetPvpCandidateResponse>([&](auto done) { actions.GetPvpCandidate(arena, false, "", false, false, done); });
+    auto start = player.Do<StartPvpMissionResponse>([&](auto done) { actions.StartPvpMission(arena, 0, done); });
+    return player.Do<FinishPvpMissionResponse>(
+        [&](auto done) { actions.FinishPvpMission(arena, start.PvpMissionId, true, Won(), done); });
+  }
   void Sleep(Player& player, int hours) {
     Fault("do=later&with=" + std::to_string(hours));
     player.Do([&](auto done) { player.actions.Refresh(done); });
   }
+};
+
+struct SeasonTest : WeekTest {
+  SeasonTest() : WeekTest(SOURCE_DIR "/content/Data/news.json") {}
 };
 
 }  // namespace
@@ -184,17 +203,16 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   EXPECT_TRUE(purchase("vyx_android_2", "o1").Repeated);
   EXPECT_EQ(purchase("vyx_android_2", "o2").Reward.Hard, 500);
   EXPECT_EQ(purchase("no_such_thing", "o3").Message, "Payment details invalid");
-  EXPECT_EQ(profile.HardCurrency, gems + 1000);
+  // A pack counts also when it has left the inbox. Who hears of it a second time sees again what was in it.
+  const char* pack = "vyx_android_offerpack1_0199";
+  EXPECT_EQ(purchase(pack, "o4").Reward.Hard, 400);
+  EXPECT_EQ(purchase(pack, "o4").Reward.Hard, 400);
+  EXPECT_EQ(profile.HardCurrency, gems + 1400);
   ann.Compare("after the first day");
 
   // The arena: four chests fit, the fifth is lost. One opens with time, one with gems.
   std::string arena(ann.Session->User->MainArena());
-  auto match = [&] {
-    ann.Do<GetPvpCandidateResponse>([&](auto done) { actions.GetPvpCandidate(arena, false, "", false, false, done); });
-    auto start = ann.Do<StartPvpMissionResponse>([&](auto done) { actions.StartPvpMission(arena, 0, done); });
-    return ann.Do<FinishPvpMissionResponse>(
-        [&](auto done) { actions.FinishPvpMission(arena, start.PvpMissionId, true, Won(), done); });
-  };
+  auto match = [&] { return WinMatch(ann, arena); };
   for (int i = 0; i < 5; i++) {
     auto end = match();
     EXPECT_EQ(end.slotId, i < 4 ? i : -1);
@@ -346,9 +364,12 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
 
   // The week ends: the event tells how it went, and the clan fills a new chest.
   while (isThere("big_drum", ONGOING)) Sleep(ann, 12);
-  const auto& result = *profile.Inbox.Messages.rbegin()->second;
-  EXPECT_EQ(result.MessageType, static_cast<int>(Usr::Data::InboxMessageTypes::EventResultMessage));
-  EXPECT_TRUE(result.Reward->HasReward());
+  auto message = [&](Usr::Data::InboxMessageTypes type) {  // Packs come in between.
+    auto found = std::ranges::find(profile.Inbox.Messages, static_cast<int>(type), [](const auto& one) { return one.second->MessageType; });
+    return found == profile.Inbox.Messages.end() ? nullptr : found->second;
+  };
+  auto result = message(Usr::Data::InboxMessageTypes::EventResultMessage);
+  EXPECT_TRUE(result && result->Reward->HasReward());
   while (!isThere("big_drum", READY)) Sleep(ann, 12);
   match();
   clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
@@ -356,10 +377,35 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   Sleep(ann, 5 * 24);
   clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
   EXPECT_EQ(clan.ClanChest.State, ClanChestEvent::EventState::CLAIMING);
-  EXPECT_EQ(profile.Inbox.Messages.rbegin()->second->MessageType,
-            static_cast<int>(Usr::Data::InboxMessageTypes::ClanChestInfoMessage));
+  EXPECT_TRUE(message(Usr::Data::InboxMessageTypes::ClanChestInfoMessage));
   EXPECT_TRUE(ann.Do<ClaimClanChestResponse>([&](auto done) { actions.ClaimClanChest(done); }).Reward->HasReward());
   clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
   EXPECT_EQ(clan.ClanChest.State, ClanChestEvent::EventState::CLOSED);
   ann.Compare("after two weeks");
+}
+
+// What events bring makes the arena worth more for a day. In the end trophies become gems.
+TEST_F(SeasonTest, BoostersPassAndTrophiesBecomeGems) {
+  Player ann(folder.Path / "ann", server.Url());
+  ASSERT_TRUE(ann.SignIn());
+  auto& profile = ann.Profile();
+  std::string arena(ann.Session->User->MainArena());
+  ann.Do([&](auto done) { ann.actions.ApplyCheat(true, false, done); });
+  EXPECT_EQ(profile.LiveOpsBoosters.size(), 5u);
+  EXPECT_EQ(WinMatch(ann, arena).Trophies, 60);
+  Sleep(ann, 25);
+  EXPECT_EQ(WinMatch(ann, arena).Trophies, 30);
+  while (profile.Trophies[arena] < 300) WinMatch(ann, arena);
+
+  Sleep(ann, 28 * 24);
+  EXPECT_EQ(profile.Trophies[arena], 250);
+  const Usr::Data::TrophyExchangeMessage* exchange = nullptr;
+  for (const auto& [id, message] : profile.Inbox.Messages) {
+    if (auto* found = dynamic_cast<const Usr::Data::TrophyExchangeMessage*>(message.get())) exchange = found;
+  }
+  ASSERT_TRUE(exchange);
+  EXPECT_EQ(exchange->Trophies, 50);
+  int gems = profile.HardCurrency;
+  ann.Do<DeleteInboxMessagesResponse>([&](auto done) { ann.actions.DeleteInboxMessages({exchange->Id}, done); });
+  EXPECT_EQ(profile.HardCurrency, gems + 5);
 }

@@ -2,6 +2,8 @@
 
 #include "../cards/cards_test.h"
 #include "engine/canvas/image.h"
+#include "tutorial/actions.h"
+#include "tutorial/register.h"
 #include "tutorial/script.h"
 #include "tutorial/tutorial.h"
 
@@ -124,4 +126,35 @@ TEST_F(TutorialTest, TheLightLeavesOneThingToDo) {
   std::this_thread::sleep_for(std::chrono::milliseconds(550));  // In a battle that stands still only the real clock goes on.
   Frames(2);
   EXPECT_TRUE(canPress("Other"));
+}
+
+TEST_F(TutorialTest, WickKeepsQuietOnceAsked) {
+  App::RegisterTutorial(world);
+  auto isSpeaking = [&] { return static_cast<bool>(ui->WindowManager.GetWindow("TutorialNarrator")); };
+  std::function<void()> hush = Say({.Text = "Tap it", .IsCaption = true});
+  EXPECT_TRUE(isSpeaking());
+  hush();
+  hush = Say({.Text = "Aim", .IsCaption = true});  // She is still leaving, and was fast enough to miss this.
+  hush();
+  Wait(1);
+  EXPECT_FALSE(isSpeaking());
+  hush = Say({.Text = "Once more", .IsCaption = true});
+  hush();
+  hush = Say({.Text = "And now", .IsCaption = true});
+  Wait(1);
+  EXPECT_TRUE(isSpeaking());
+  hush();
+  Wait(1);
+}
+
+TEST_F(TutorialTest, LessonsSwitchPartsOfTheScreenOff) {
+  Ref<Engine::Object> screen = Make(R"({"anchor": "fill", "children": [{"name": "Card", "DragComponent": {}, "DropComponent": {}}, {"name": "Hint"}]})");
+  Ref<Engine::Object> card = screen->Find("Card");
+  OnOffComponentsAction({{"Card", {{ComponentType::DRAG_COMP, false}, {ComponentType::SPRITE_BUTTON, false}}}, {"nobody", {{ComponentType::BATTLE_BUTTON, false}}}}, true)();
+  EXPECT_FALSE(card->Get<Lib::Ui::DragComponent>()->IsEnabled());
+  EXPECT_TRUE(card->Get<Lib::Ui::DropComponent>()->IsEnabled());
+  ShowHideObjectsAction({"Card", "Hint", "nobody"}, false)();
+  EXPECT_FALSE(card->IsActive() || screen->Find("Hint")->IsActive());
+  ShowHideObjectsAction({"Hint"}, true)();
+  EXPECT_TRUE(screen->Find("Hint")->IsActive());
 }

@@ -2,9 +2,10 @@
 
 #include <algorithm>
 
+#include "app/experimentation.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/view/battle_visual.h"
-#include "data/data.h"
+#include "data/user.h"
 #include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "ui/text_ext.h"
@@ -37,7 +38,8 @@ void BattleButtonController::Begin(const Param& param, float dragThreshold, floa
   SetToCancelMode(false);
   SetToInActiveMode(false);
   SetCancelAction({});
-  if (View->CooldownParticles) View->CooldownParticles->SetActive(false);
+  const Ref<Usr::User>& user = Lib::Ui::UiManager::Current()->Context.User;
+  if (!user || !user->HasFeature || !user->HasFeature(Experimentation::ABEnergyPresets)) View->CooldownParticles = nullptr;
   Owner()->GetOrAdd<BattleButtonDrag>()->Init(dragThreshold, tapThreshold);
 }
 

@@ -82,6 +82,7 @@ void NonLinearEnergyAddon::Paint(NewEnergyBarSegment& segment, const std::string
     segment.Background->Color = background;
   }
   for (const Ref<Engine::Image>& image : {segment.FullImage, segment.PartialImage, segment.EmptyImage}) image->SetStyle(fill);
+  segment.EmptyImage->Color.a = 0.25f;
 }
 
 }  // namespace App::Ui

@@ -197,6 +197,7 @@ void GameSceneController::OnUnitUse(BattleButtonController& card) {
 // Scenes of the battle hide it. The cards go on moving to their places.
 void GameSceneController::Show(bool show) {
   Owner()->GetOrAdd<Engine::Canvas>()->SetEnabled(show);
+  isShown = show;
 }
 
 Ref<BattleButtonController> GameSceneController::GetButtonCntr(const Battle::BattleUiButtonModel& model) const {
@@ -251,6 +252,7 @@ void GameSceneController::SetUpPause() {
 }
 
 void GameSceneController::OnPauseClick() {
+  if (!isShown) return;  // The scene that is played holds the battle already.
   if (battle->BattleMode() != BattleModes::Sync) {
     battle->Pause(false);
     gameView->Pause(true);

@@ -101,6 +101,7 @@ private:
   void OnEvent(const Lib::Ui::Evt::Event& event);
 
   Battle::BattleUiModel* own = nullptr;
+  bool isShown = true;
   Ref<GameSceneView> gameView;
   Ref<Vis::Visual> playerSummoner, enemySummoner;
   SyncPvpController syncPvp;

@@ -24,7 +24,7 @@ void DifficultyMeterWidget::Compare(int playerPower, int enemyPower) {
   const char* word = rotation >= Field ? "STR_DIFFICULTY_EASY" : rotation >= 0 ? "STR_DIFFICULTY_FAIR" : rotation > -Field ? "STR_DIFFICULTY_TOUGH" : "STR_DIFFICULTY_BRAVE";
   if (Word) Word->SetText(Lib::Ui::Translate(word));
   turning.Stop();
-  turning = Engine::Run(this, AnimateRotation(rotation));
+  if (Owner()->IsActive()) turning = Engine::Run(this, AnimateRotation(rotation));
 }
 
 // A spring that doesn't swing.

@@ -17,6 +17,20 @@
 
 namespace App {
 
+// Of a fight in the arena.
+static std::any SampleResult() {
+  Ui::Data::ChestData reward({.Soft = 340, .Hard = 4, .Experience = 25}, "");
+  reward.Trophies = 28;
+  Lib::Ui::UiManager::Current()->Context.PersistentData->PushData(Ui::KvUiConfig::DataKey::ChestData, reward);
+  auto battle = std::make_shared<Vis::PostBattleModel>();
+  battle->InputBattleParams = std::make_shared<Vis::PreBattleModel>();
+  battle->InputBattleParams->Mode = Battle::BattleModes::Pvp;
+  battle->InputBattleParams->Arena = Db::Globals::FIRST_ARENA;
+  auto result = std::make_shared<Vis::BattleResult>();
+  result->PostBattleModel = battle;
+  return std::shared_ptr<const Vis::BattleResult>(result);
+}
+
 void RegisterBattleScreens(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<Vis::FinishBattleFlowResolver>("FinishBattleFlowResolver");
@@ -32,18 +46,7 @@ void RegisterBattleScreens(Engine::World& world) {
   classes.Add<Ui::WinLoseController>("WinLoseController");
   classes.Add<Ui::WinLoseView>("WinLoseView");
 
-  Lib::Ui::WindowSamples["EndlessRewardWindow"] = [] {
-    Ui::Data::ChestData reward({.Soft = 340, .Hard = 4, .Experience = 25}, "");
-    reward.Trophies = 28;
-    Lib::Ui::UiManager::Current()->Context.PersistentData->PushData(Ui::KvUiConfig::DataKey::ChestData, reward);
-    auto battle = std::make_shared<Vis::PostBattleModel>();
-    battle->InputBattleParams = std::make_shared<Vis::PreBattleModel>();
-    battle->InputBattleParams->Mode = Battle::BattleModes::Pvp;
-    battle->InputBattleParams->Arena = Db::Globals::FIRST_ARENA;
-    auto result = std::make_shared<Vis::BattleResult>();
-    result->PostBattleModel = battle;
-    return std::shared_ptr<const Vis::BattleResult>(result);
-  };
+  for (const char* window : {"EndlessRewardWindow", "LoseWindow"}) Lib::Ui::WindowSamples[window] = SampleResult;
 }
 
 }  // namespace App

@@ -181,7 +181,7 @@ void VersusWindowController::OnOpenTeamManagement() {
     UiManager& ui = *UiManager::Current();
     auto reopen = [=, &ui] { ui.WindowManager.OpenWindow(window, fight, {.AddBg = true}); };
     auto* cards = Engine::Cast<CardsContentController>(frame->GetMiddleContent().Get());
-    bool waits = cards && cards->HasTeamChanged();
+    bool waits = cards && cards->HasTeamChanged() && before != "Cards";  // It is sent when its section closes.
     frame->SetButtonActive(before);
     if (!waits) return reopen();
     ui.ShowNetActionLoading(false, Overlay);
@@ -237,6 +237,11 @@ void VersusWindowController::OnStartBattleClick() {
 }
 
 void VersusWindowController::OnStartBattle() {
+  if (!versusScreenModel.SyncPvp && !RandomDeckSwitcher::MeetsCardRequirements(false, &PlayerSlots)) {
+    return UiMessageBox::OpenMessage("", Translate("STR_TEAM_SIZE_RESTRICTION_8"), [self = Ref(this)] {
+      if (self) self->OnOpenTeamManagement();  // There they can fill it.
+    });
+  }
   if (!RandomDeckSwitcher::MeetsCardRequirements(true, &PlayerSlots) || !EventUtils::CanStartHunterBattle(versusScreenModel.EventId)) {
     if (versusScreenModel.SyncPvp) LeaveMatch();  // Somebody waits on the other side.
     return;

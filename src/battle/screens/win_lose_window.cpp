@@ -34,7 +34,7 @@ void WinLoseView::SkipAnim() {
 
 void WinLoseController::Init(const std::any& param) {
   winLoseParams = std::any_cast<const WinLoseParams&>(param);
-  netResp = animEnd = skippingAnim = false;
+  netResp = animEnd = isWaiting = skippingAnim = false;
   for (const Ref<AnimationHelpController>& relay : {WinCntr, LoseCntr}) {
     relay->OnAnimEnd = [this] { animEnd = true; };
     relay->OnEventWithString = [](const std::string& sound) { Lib::Snd::SoundManager::Current()->PlaySfx(sound); };
@@ -56,7 +56,12 @@ void WinLoseController::Frame() {
     dynamic_cast<WinLoseView&>(*View).SkipAnim();
   }
   if (!netResp) netResp = HasReply();
-  if (!netResp || !animEnd) return;
+  if (!animEnd) return;
+  if (!netResp) {  // Whoever has seen enough sees that something goes on.
+    if (!std::exchange(isWaiting, true)) Context->UiManager->ShowNetActionLoading(true, Name(), true);
+    return;
+  }
+  if (isWaiting) Context->UiManager->HideNetActionLoading(Name());
   animEnd = false;
   if (winLoseParams.OnContinue) winLoseParams.OnContinue();
   Context->WindowManager->CloseWindow(Name());

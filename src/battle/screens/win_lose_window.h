@@ -46,6 +46,7 @@ private:
   WinLoseParams winLoseParams;
   bool netResp = false;
   bool animEnd = false;
+  bool isWaiting = false;  // For the server, and one sees it.
   bool skippingAnim = false;
 };
 

@@ -72,6 +72,7 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
     Lib::Ui::UiManager::Current()->Context.SoundManager->PlaySfx("boss_shows_himself");
     Lib::Vis::Utils::SetSortingOrderOffsetBehind(*boss->Owner(), *scene, Lib::Vis::Utils::WithoutShadows);
     Engine::Animate(nullptr, time, [](float) {})->Then([=, &camera, self = at->shared_from_this()] {
+      if (!session) return;  // The player has left.
       session->Resume();
       if (scene) scene->Destroy();
       if (boss) {

@@ -146,6 +146,13 @@ void Canvas::Collect(Object& object, Inherited from) {
   if (mask) steps.push_back({Step::EndClip, nullptr, nullptr, mask.Get()});
 }
 
+// What lies nearer is larger, although the canvas keeps the order.
+static Matrix InPerspective(const Camera& camera, float z) {
+  Rect view = camera.View(z);
+  Vector2 scale{2 / view.width, 2 / view.height}, centre = view.Center();
+  return {{scale.x, 0}, {0, scale.y}, {-centre.x * scale.x, -centre.y * scale.y, 0}};
+}
+
 void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
   if (IsPart() || IsHidden()) return;
   float crispness = Crispness(camera);
@@ -157,6 +164,7 @@ void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
       continue;
     }
     const Matrix& place = step.Area->Owner()->World();
+    if (camera.FieldOfView > 0) painter.View = InPerspective(camera, place.origin.z);
     if (step.What == Step::BeginClip) {
       Ref<Graphic> picture = step.Mask->ByPicture ? step.Mask->Get<Graphic>() : nullptr;
       if (step.Mask->ByPicture) {

@@ -27,6 +27,7 @@ struct Atlases {
     Rect Area;
     Vector2 Pivot = {0.5f, 0.5f};
     float PixelsPerUnit = 100;
+    float Border = 0;
   };
 
   explicit Atlases(const Assets& assets) {
@@ -44,6 +45,7 @@ struct Atlases {
           place.Pivot = {at[5].Float(), at[6].Float()};
           place.PixelsPerUnit = at[7].Float();
         }
+        if (!at[8].IsAbsent()) place.Border = at[8].Float();
         places.Set(name, place);
       }
     }
@@ -67,6 +69,7 @@ std::unique_ptr<Sprite> LoadSprite(const Assets& assets, Atlases& atlases, const
     sprite->Area = place->Area;
     sprite->Pivot = place->Pivot;
     sprite->PixelsPerUnit = place->PixelsPerUnit;
+    sprite->Border = {place->Border, place->Border, place->Border, place->Border};
     Stack::Instance().Expect(sprite->Texture->Page);
     return sprite;
   }

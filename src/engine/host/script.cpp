@@ -8,6 +8,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
@@ -134,10 +135,12 @@ void Script::Command(Words words) {
     Wait(static_cast<double>(TakeNumber(words, "seconds")));
   } else if (command == "tap") {
     Vector2 place = TouchablePlace(words);
-    Input.Press(finger, place);
-    Wait(0.05);
-    Input.Release(finger, place);
-    host.NextFrame();
+    for (int times = TakeIf(words, "twice") ? 2 : 1; times > 0; times--) {
+      Input.Press(finger, place);
+      Wait(0.05);
+      Input.Release(finger, place);
+      host.NextFrame();
+    }
   } else if (command == "press") {
     Input.Press(finger, TouchablePlace(words));
     host.NextFrame();
@@ -257,7 +260,10 @@ Vector2 Script::TouchablePlace(Words& words) {
   if (!object || !object->GetAbove<Canvas>()) return pixel;
   Ref<Object> hit = Canvas::Pick(pixel).On;
   if (!hit) throw Error("no touch reaches " + name);
-  if (hit != object && !hit->IsBelow(*object) && !object->IsBelow(*hit)) throw Error(name + " is covered by " + hit->Path());
+  if (object->Get<IgnoreTouches>() && object->Parent()) object = object->Parent();  // Such as a hand that points at it.
+  Ref<Button> button = object->GetAbove<Button>();  // Another part of it will do as well.
+  bool isSame = hit == object || hit->IsBelow(*object) || object->IsBelow(*hit) || (button && hit->GetAbove<Button>() == button);
+  if (!isSame) throw Error(name + " is covered by " + hit->Path());
   return pixel;
 }
 

@@ -21,6 +21,7 @@ class Host;
 //   wait 1.5                          seconds
 //   wait for BtnFight                 until it is there, for up to 15 seconds
 //   tap BtnFight                      an error when something else gets the touch; lists scroll there
+//   tap BtnBuy twice                  the second time on whatever lies there by then
 //   press Card1 / move 640 300 / release      one after the other; add "finger 1" for a second one
 //   drag Card1 to 640 300 in 0.5      seconds; 0.3 if left out
 //   type "Hello" / key Enter / turn -3        the mouse wheel

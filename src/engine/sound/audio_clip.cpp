@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-constexpr float LongestWhole = 2.5f;  // Seconds.
+constexpr float LongestWhole = 5;  // Seconds. Only music and great endings are read while they play.
 
 std::unique_ptr<AudioClip> AudioClip::Open(const std::string& path) {
   SoundFile opened(path);

@@ -65,6 +65,7 @@ std::string DeviceState::Model() const {
 }
 
 std::string DeviceState::System() const {
+  if (!PlayedSystem.empty()) return PlayedSystem;
   std::ifstream release("/etc/os-release");
   for (std::string line; std::getline(release, line);) {
     if (line.starts_with("PRETTY_NAME=\"")) return line.substr(13, line.size() - 14);

@@ -11,6 +11,7 @@ class DeviceState {
 public:
   std::string Model() const;     // "iPhone5", or what this computer calls itself.
   std::string System() const;    // "Debian GNU/Linux 12 (bookworm)".
+  std::string PlayedSystem;      // What it says instead: tests let it be a phone.
   std::string Language() const;  // As its English name: "German", "ChineseSimplified", "Unknown".
   int MemoryMegabytes() const;
   int Cores() const;

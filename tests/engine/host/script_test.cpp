@@ -34,7 +34,7 @@ TEST_F(ScriptTest, SaysWhichLineFails) {
                             {"expect Name \"Bob\"", "it says"},
                             {"expect no Name", "it is there"},
                             {"key Any", "there is no key Any"},
-                            {"tap BtnPlay twice", "nothing is known about twice"}};
+                            {"tap BtnPlay now", "nothing is known about now"}};
   for (auto [line, what] : cases) {
     try {
       script.Run("scene Gallery/Widgets # comment\n" + std::string(line), "s");

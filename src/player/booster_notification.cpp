@@ -1,8 +1,9 @@
-#include "events/booster_notification.h"
+#include "player/booster_notification.h"
 
 #include <algorithm>
 
 #include "data/user.h"
+#include "engine/canvas/layout.h"
 #include "kit/time_utils.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -29,6 +30,8 @@ const Usr::Data::LiveOpsBooster* BoosterEventNotification::GetRunning() const {
 void BoosterEventNotification::Refresh() {
   const Usr::Data::LiveOpsBooster* booster = GetRunning();
   RootGo->SetActive(booster != nullptr);
+  Ref<Engine::LayoutElement> place = Get<Engine::LayoutElement>();
+  if (place && place->Ignore == (booster != nullptr)) place->SetIgnore(!booster);  // The next one moves up.
   if (!booster) return;
   auto left = static_cast<float>(booster->EndTime - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
   if (Countdown) Countdown->SetText(TimeUtils::FormatTime(left, TimeUtils::TimeMode::DD_HH_MM_SS));

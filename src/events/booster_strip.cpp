@@ -1,0 +1,64 @@
+#include "events/booster_strip.h"
+
+#include <algorithm>
+
+#include "engine/core/templates.h"
+#include "kit/time_utils.h"
+#include "res/async_resource_factory.h"
+#include "ui/tooltip.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::TooltipController;
+
+void BoosterItemController::Init(const Usr::Data::TimedUserEffect& effect) {
+  BoosterEffect = effect;
+  if (!ImgIcon) return;
+  Context->AsyncFactory->LoadSprite("Sprites/Icons/" + effect.EffectType, [image = ImgIcon](Ref<const Engine::Sprite> icon) {
+    if (image) image->SetPicture(std::move(icon));
+  });
+}
+
+bool BoosterItemController::RefreshBoosterCountdown() {
+  int64_t seconds = std::max<int64_t>(BoosterEffect.LastsUntil - TimeUtils::UnixTimeNowMilliseconds(), 0) / 1000;
+  LblCountdown->SetText(TimeUtils::FormatTime(static_cast<float>(seconds)));
+  return seconds > 0;
+}
+
+static const char* ExplanationOf(const std::string& effect) {
+  if (effect == "DropBoost") return "STR_BOOSTER_LOOT_TOOLTIP";
+  if (effect == "XPBoost") return "STR_BOOSTER_XP_TOOLTIP";
+  if (effect == "monthly") return "STR_GEMSHOP_ITEM_NAME_SUBSCRIPTION";
+  return "STR_BOOSTER_COIN_TOOLTIP";
+}
+
+void BoostersController::Created() { Lib::Ui::UiManager::Current()->OnTimerTick.Add<&BoostersController::OnTimeTick>(this); }
+
+void BoostersController::AddBooster(const Usr::Data::TimedUserEffect& effect) {
+  auto known = std::ranges::find_if(boosters, [&](const auto& item) { return item->BoosterEffect.EffectType == effect.EffectType; });
+  if (known != boosters.end()) {
+    (*known)->BoosterEffect = effect;
+  } else {
+    Ref<BoosterItemController> item = Engine::Instantiate(BoosterRes, Owner())->Get<BoosterItemController>();
+    item->InjectUiContext(&Lib::Ui::UiManager::Current()->Context);
+    item->Init(effect);
+    Ref<TooltipController> tooltip = item->Owner()->GetOrAdd<TooltipController>();
+    tooltip->TooltipPlacement = TooltipController::Placement::LEFT;
+    tooltip->TextId = ExplanationOf(effect.EffectType);
+    tooltip->ShowLanguage();
+    boosters.push_back(std::move(item));
+  }
+  OnTimeTick();
+}
+
+void BoostersController::OnTimeTick() {
+  if (!Owner()->IsActive()) return;
+  std::erase_if(boosters, [](const Ref<BoosterItemController>& item) {
+    if (item->RefreshBoosterCountdown()) return false;
+    item->Owner()->Destroy();
+    return true;
+  });
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,47 @@
+#include "quests/quest_claim.h"
+
+#include "data/user.h"
+#include "kit/card_memory.h"
+#include "kit/chest_params.h"
+#include "kit/text_utils.h"
+#include "kit/ui_message_box.h"
+#include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "res/sound_manager.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+
+static void ShowReward(const Db::QuestDefinition& quest, const Db::Reward& reward, Vector3 place) {
+  const Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  Data::UserStatusData before = Data::UserSnapshot::GetUserData();
+  std::vector<std::string> received;
+  for (const auto& [id, count] : reward.Units) received.push_back(id);
+  Data::NewUnitsHelper::CheckForNewUnits(received, before.OwnedUnits);
+  context.SoundManager->PlaySfx("QuestDone");
+  if (const Db::SlotChestDefinition* chest = context.User->Data.SlotChests.Find(quest.RewardChest)) {
+    return UiMessageBox::OpenNewChestWindow(reward, chest->ChestType, chest->Stars, ChestParams{.UserStatusData = before});
+  }
+  if (reward.Hard > 0) HudHelper::PlayGemsParticles(0, place);
+  if (reward.Soft > 0) HudHelper::PlayCoinsParticles(0, place);
+  for (const auto& [id, count] : reward.Units) HudHelper::PlayFlyingText(std::to_string(count) + "x " + TextUtils::GetUnitName(context.User->Data.Units[id].Name), place);
+}
+
+void ClaimQuest(const Db::QuestDefinition& quest, Vector3 place, std::function<void()> onClaimed) {
+  Usr::User& user = *UiManager::Current()->Context.User;
+  UiManager::Current()->ShowNetActionLoading(false);
+  Data::UserSnapshot::Save();
+  if (!user.Data.SlotChests.Contains(quest.RewardChest)) {
+    if (quest.RewardHC > 0) HudHelper::EnableManualHcUpdate(quest.RewardHC, 0);
+    if (quest.RewardSC > 0) HudHelper::EnableManualScUpdate(quest.RewardSC, 0);
+  }
+  user.Actions->ClaimQuestReward(quest.Id, [&quest, place, onClaimed = std::move(onClaimed)](const Net::Api::ClaimQuestRewardResponse& response) {
+    UiManager::Current()->HideNetActionLoading();
+    ShowReward(quest, response.Reward, place);
+    onClaimed();
+  });
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,28 @@
+#include "quests/quest_item.h"
+
+namespace App::Ui {
+
+void QuestItem::Created() {
+  LockGo->SetActive(true);
+  FightBtn->Owner()->SetActive(false);
+  if (ClaimChestBtn) ClaimChestBtn->Owner()->SetActive(false);
+  ClaimedTxt->SetActive(false);
+}
+
+void QuestItem::SetState(State state) {
+  bool isClaimed = state == State::Claimed, isReady = state == State::ForClaim;
+  CheckerImg->SetActive(isClaimed);
+  if (ChestGlowGo) ChestGlowGo->SetActive(isReady);
+  if (ClaimChestBtn) ClaimChestBtn->Owner()->SetActive(isReady);
+  if (isClaimed || isReady) LockGo->SetActive(false);
+  if (isReady) FightBtn->Owner()->SetActive(false);
+  if (isClaimed) ClaimedTxt->SetActive(true);
+  if (isClaimed) CounterPanel->SetActive(false);
+}
+
+void QuestItem::SetCounter(int progress, int max) {
+  CounterProgressTxt->SetText(std::to_string(progress));
+  CounterMaxTxt->SetText("/" + std::to_string(max));
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,21 @@
+#include "rewards/card_z_coord_modifier.h"
+
+#include "engine/core/object.h"
+
+namespace App::Ui {
+
+static void SetDepth(const Engine::Object& card, const std::vector<std::string>& paths, float z) {
+  for (const std::string& path : paths) {
+    if (Ref<Engine::Object> part = card.FindPath(path)) part->SetLocalZ(z);
+  }
+}
+
+void CardZCoordModifier::Apply(const Engine::Object& card) const {
+  for (const Offset& offset : Offsets) SetDepth(card, offset.Paths, offset.Z);
+}
+
+void CardZCoordModifier::UnApply(const Engine::Object& card) const {
+  for (const Offset& offset : Offsets) SetDepth(card, offset.Paths, 0);
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,112 @@
+// After a battle the server may take its time. Nothing is skipped then, and nobody is left on a dead screen.
+#include "../../kit/kit_test.h"
+#include "battle/effects/register.h"
+#include "battle/hud/register.h"
+#include "battle/screens/battle_end.h"
+#include "battle/screens/post_battle_window.h"
+#include "battle/screens/register.h"
+#include "battle/view/register.h"
+#include "battle/view/scenario_session.h"
+#include "cards/register.h"
+#include "figure/register.h"
+#include "kit/chest_data.h"
+#include "motion/register.h"
+#include "player/register.h"
+#include "res/async_resource_factory.h"
+
+using namespace App;
+using Battle::BattleModes;
+using Vis::ResultStatus;
+namespace Key = Ui::KvUiConfig::DataKey;
+
+struct LateTest : KitTest {
+  LateTest() {
+    RegisterMotion(world);
+    RegisterFigure(world);
+    RegisterPlayer(world);
+    RegisterCards(world);
+    RegisterBattleView(world);
+    RegisterBattleEffects(world);
+    RegisterBattleHud(world);
+    RegisterBattleScreens(world);
+    ui->Context.SoundManager->Init(std::string("Prefabs/Snd/UiSoundDefs"));
+    Ref<Engine::Object> services = Engine::Object::New("Services");
+    services->Keep();
+    ui->Context.AsyncFactory = services->Add<AsyncResourceFactory>();
+    world.Classes.Add<Vis::ScenarioSession>("BattleSession");
+    world.Assets.AddText("Scenes/Game.json", R"({"children": [{"BattleSession": {}, "EffectManager": {}, "FinishBattleFlowResolver": {}}]})");
+    for (const char* next : {"ChestRewardWindow", "LoseWindow", "EndlessRewardWindow"}) AddPlainWindow(next);
+  }
+  ~LateTest() override { world.LoadScene("Restart"), Frames(2); }
+
+  void End(bool hasEggs, BattleModes mode, const char* arena, ResultStatus status) {
+    auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(Json::Parse(R"({"length": 24, "mission": "", "left": {"cards": [{"id": "Knight1"}]}})")));
+    scenario->World = Battle::Scenario::Load(SOURCE_DIR "/tests/battle/view/forest.json").World;
+    scenario->Changes = Json::Parse(std::string(R"({"RandomDecks": {"Enabled": false}, "CustomSettings": {"default": {"BattleEggs": {"Enabled": )") + (hasEggs ? "true}}}}" : "false}}}}"));
+    Vis::ScenarioSession::Scenario = scenario;
+    ui->WindowManager.CloseAllWindows();
+    world.LoadScene("Restart"), Frames(2);
+    world.LoadScene("Game");
+    auto hasBegun = [this] {
+      auto session = world.Get<Vis::ScenarioSession>();
+      return session && session->BattleLogic() && session->BattleLogic()->PlayTime > 0;
+    };
+    for (int i = 0; i < 300 && !hasBegun(); i++) Frames(1, 0.03);
+    auto battle = std::make_shared<Vis::PostBattleModel>();
+    battle->InputBattleParams = std::make_shared<Vis::PreBattleModel>();
+    battle->InputBattleParams->Mode = battle->BattleRecord.Mode = mode;
+    battle->InputBattleParams->Arena = arena;
+    battle->PlayerWon = status == ResultStatus::Won;
+    for (const char* earlier : {Key::ChestData, Key::FinishMissionResp}) data.TakeAny(earlier);  // As its report does.
+    TakeTrace();
+    world.Get<Vis::FinishBattleFlowResolver>()->BattleFinished(status, battle);
+  }
+  void Answer() {
+    data.PushData(Key::ChestData, Ui::Data::ChestData());
+    data.PushData(Key::FinishMissionResp, true);
+  }
+};
+
+TEST_F(LateTest, TheGreatWordWaits) {
+  struct {
+    BattleModes mode;
+    const char* arena;
+    ResultStatus status;
+    const char* next;
+  } cases[] = {{BattleModes::Pve, "", ResultStatus::Won, "ChestRewardWindow"},    {BattleModes::Pve, "", ResultStatus::Lost, "LoseWindow"},
+               {BattleModes::Pvp, "Map", ResultStatus::Won, "ChestRewardWindow"}, {BattleModes::Pvp, "Map", ResultStatus::Draw, "LoseWindow"},
+               {BattleModes::Pvp, "arena", ResultStatus::Won, "EndlessRewardWindow"}, {BattleModes::Pvp, "arena", ResultStatus::Lost, "LoseWindow"}};
+  for (const auto& [mode, arena, status, next] : cases) {
+    End(false, mode, arena, status);
+    Wait(10);
+    EXPECT_TRUE(ui->WindowManager.IsOpen("WinLoseWindow")) << next;
+    EXPECT_FALSE(ui->WindowManager.IsOpen(next));
+    Answer();
+    Wait(1);
+    EXPECT_TRUE(ui->WindowManager.IsOpen(next)) << arena;
+  }
+}
+
+// Where crowns count, the way on waits. Only who lost on the map has nothing to wait for.
+TEST_F(LateTest, TheWayOnWaits) {
+  struct {
+    BattleModes mode;
+    const char* arena;
+    ResultStatus status;
+    bool isWaiting;
+    const char* next;
+  } cases[] = {{BattleModes::Pve, "", ResultStatus::Won, true, "WindowOpen ChestRewardWindow"}, {BattleModes::Pve, "", ResultStatus::Lost, false, "SceneLoaded MapScene"},
+               {BattleModes::Pvp, "Map", ResultStatus::Won, true, "WindowOpen ChestRewardWindow"}, {BattleModes::Pvp, "Map", ResultStatus::Lost, false, "SceneLoaded MapScene"},
+               {BattleModes::Pvp, "arena", ResultStatus::Won, true, "SceneLoaded MapScene"}, {BattleModes::Pvp, "arena", ResultStatus::Lost, true, "SceneLoaded MapScene"}};
+  for (const auto& [mode, arena, status, isWaiting, next] : cases) {
+    End(true, mode, arena, status);
+    Wait(1);
+    world.Get<Ui::PostBattleController>()->Get<Ui::PostBattleView>()->OkButton->Click();
+    Wait(10);
+    auto hasGoneOn = [&] { return trace.find(next) != std::string::npos; };
+    EXPECT_EQ(hasGoneOn(), !isWaiting) << arena << " " << next;
+    Answer();
+    Wait(1);
+    EXPECT_TRUE(hasGoneOn()) << arena << " " << next;
+  }
+}

@@ -1,0 +1,39 @@
+#include <gtest/gtest.h>
+
+#include "battle/scenario/scenario.h"
+#include "kiosk/kiosk_battle.h"
+
+using namespace App::Battle;
+
+// Buttons with lights show what can be played, and go dark when the battle is over.
+TEST(Kiosk, EachPlayerSeesWhatCanBePlayed) {
+  struct Buttons final : App::Kiosk::VyxOMatController {
+    void SetButtonsStates(const VyxOMatController::Buttons& usable) override { first = usable[0]; }
+    void SetEnergy(int full) override { energy = full; }
+    bool first = false;
+    int energy = -1;
+  } buttons;
+  Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/alone.json");
+  scenario.Commands.clear();
+  ScenarioBattle battle(scenario);
+  battle.Start();
+  BattleLogic& logic = *battle.Logic;
+  BattleUiModel& own = *logic.GetBattleModel(logic.Own());
+  App::Kiosk::VyxOMatProcessor player(&buttons, logic, own);
+  logic.TutorialAccess.SetCharge(*own.UnitButtons()[0], 1);
+  auto show = [&](float energy) {
+    logic.TutorialAccess.SetEnergy(logic.Own(), energy);
+    player.RunSystem({});
+    return buttons.first;
+  };
+  EXPECT_FALSE(show(0));
+  EXPECT_TRUE(show(9.5f));
+  EXPECT_EQ(buttons.energy, 9);
+  buttons.OnButtonPressed(5);  // There's no sixth card.
+  EXPECT_TRUE(show(9.5f));
+  buttons.OnButtonPressed(0);
+  EXPECT_FALSE(show(9.5f));
+  logic.Events.RaiseOnWin();
+  EXPECT_FALSE(buttons.first);
+  EXPECT_EQ(buttons.energy, 0);
+}
