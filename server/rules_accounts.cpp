@@ -83,6 +83,8 @@ void Rules::AddAccounts() {
     bool isFine = ask.UserNick.empty() || ask.UserNick == turn.Profile.Name || (letters >= 2 && letters <= 20);
     answer.UserNick = isFine ? "OK" : "STR_WRONG_NICKNAME";
     if (!isFine) return;
+    const auto& owned = turn.Profile.UnlockedSummonerGear;
+    if (!ask.BodyId.empty() && std::ranges::find(owned, ask.BodyId) == owned.end()) throw Refusal("Invalid/The player has no body \"" + ask.BodyId + "\"");
     if (!ask.UserNick.empty()) turn.Profile.Name = ask.UserNick;
     auto& look = turn.Profile.Customization;
     Json before = WriteRecord(look);

@@ -39,8 +39,12 @@ public:
     for (const CardInfo& card : account.Profile.Cards.OwnedCards.Items()) kept.insert(card.Id);
   }
 
+  // The missions won on the map, counted at the end of the first evening.
+  int WonOnFirstEvening = 0;
+
   void Play(Stages& stages, int days) {
     for (int day = 0; day < days; day++) {
+      if (day == 1) WonOnFirstEvening = MissionsWon();
       int losses = 0;
       int64_t evening = now;
       for (int battle = 0; battle < BattlesADay; battle++) {
@@ -72,6 +76,7 @@ public:
       }
       now = evening + 24 * Hour;
     }
+    if (days == 1) WonOnFirstEvening = MissionsWon();
   }
 
 private:
@@ -94,6 +99,10 @@ private:
   }
   bool IsFinished(const std::string& mission) const {
     return account.Profile.Progress.CompletedMissions.contains(mission) || std::ranges::count(account.CampsWon, mission) > 0;
+  }
+
+  int MissionsWon() const {
+    return static_cast<int>(std::ranges::count_if(data.Missions, [&](const auto& entry) { return IsFinished(entry.first); }));
   }
 
   const Db::Mission* NextMission() const {
@@ -203,11 +212,15 @@ void SendPlayers(const Db::Data& data, int players, int first) {
   Server::Store store(":memory:");
   Server::Rules rules;
   Stages stages, firstCards;
+  double wonWithAll = 0, wonWithFirst = 0;
   for (int i = first; i < first + players; i++) {
-    NewPlayer(data, store, rules, i * 10'000 + 1).Play(stages, Days);
+    NewPlayer player(data, store, rules, i * 10'000 + 1);
+    player.Play(stages, Days);
+    wonWithAll += player.WonOnFirstEvening;
     NewPlayer keeper(data, store, rules, i * 10'000 + 1);
     keeper.KeepFirstCards();
     keeper.Play(firstCards, 1);
+    wonWithFirst += keeper.WonOnFirstEvening;
   }
 
   std::vector<std::pair<std::string, Stage>> path(stages.begin(), stages.end());
@@ -226,4 +239,5 @@ void SendPlayers(const Db::Data& data, int players, int first) {
     if (kept.tries > 0) fmt::print("   {:.0f} won, {:.0f} % of tries", kept.won, 100 * kept.won / kept.tries);
     fmt::print("\n");
   }
+  fmt::print("\nWon on the first evening: {:.1f} missions, {:.1f} with the first cards only\n", wonWithAll / players, wonWithFirst / players);
 }

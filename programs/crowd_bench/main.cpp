@@ -3,7 +3,7 @@
 //   crowd_bench [PICTURE.png]
 //
 // 60 units of 16 kinds walk, strike, are hit and healed, each with its bar and two statuses. The goal is 0.5 ms a frame,
-// and no allocation.
+// and no allocation. Then they wear a hundred effects with a thousand particles: 1.5 ms.
 
 #include <algorithm>
 #include <chrono>
@@ -11,8 +11,11 @@
 #include <vector>
 
 #include "../../tests/allocations.h"
+#include "battle/effects/effect_manager.h"
+#include "battle/effects/register.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
+#include "engine/draw/particles.h"
 #include "engine/draw/stage.h"
 #include "engine/host/host.h"
 #include "figure/register.h"
@@ -81,20 +84,20 @@ void Fight(std::vector<Ref<Visual>>& units, int frame) {
   }
 }
 
-}  // namespace
+// What statuses and auras show, as in the thick of a battle.
+void Dress(const std::vector<Ref<Visual>>& units, EffectManager& effects) {
+  constexpr const char* shown[] = {"Poison", "Berserk", "CastHaste", "Enraged", "FireAura", "HealingAura", "Slowed", "Unstoppable", "ChillingAura", "Zombie"};
+  for (size_t i = 0; i < 100; ++i) effects.StartStatusEffect(units[i % 60].Get(), shown[(i + i / 60) % 10], std::to_string(i), true, nullptr);
+}
 
-int main(int count, char** arguments) {
-  HostOptions options;
-  options.IsHeadless = true;
-  options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
-  Host host(options);
-  App::RegisterMotion(host.World);
-  App::RegisterFigure(host.World);
-  Context context;
-  std::vector<Ref<Visual>> units = Fill(host.World, context);
-  Stage::Current()->PaintsScreen = true;
+int Particles(World& world) {
+  int count = 0;
+  for (const Ref<ParticleSystem>& one : world.GetAll<ParticleSystem>()) count += one->Count();
+  return count;
+}
+
+void Measure(const char* what, Host& host, std::vector<Ref<Visual>>& units, EffectManager& effects) {
   Graphics& card = *Stage::Current()->Card;
-
   constexpr int frames = 400, warmUp = 200;
   std::vector<double> times;
   times.reserve(frames);
@@ -104,13 +107,34 @@ int main(int count, char** arguments) {
     double painting = card.Seconds;
     auto start = std::chrono::steady_clock::now();
     Fight(units, frame);
+    effects.Update();
     host.RunFrames(1);
     std::chrono::duration<double> all = std::chrono::steady_clock::now() - start;
     if (frame >= warmUp) times.push_back((all.count() - (card.Seconds - painting)) * 1000);
   }
   allocated = allocations - allocated;
   std::sort(times.begin(), times.end());
-  std::printf("60 units fight: %d drawn, %.3f ms a frame, at worst %.3f ms, %.2f allocations\n", Stage::Current()->Drawn,
-              times[frames / 2], times[frames - 4], double(allocated) / frames);
+  std::printf("%s: %d effects, %d particles, %d drawn, %.3f ms a frame, at best %.3f, at worst %.3f ms, %.2f allocations\n", what,
+              effects.RunningCount(), Particles(host.World), Stage::Current()->Drawn, times[frames / 2], times[frames / 20], times[frames - 4],
+              double(allocated) / frames);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  HostOptions options;
+  options.IsHeadless = true;
+  options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+  Host host(options);
+  App::RegisterMotion(host.World);
+  App::RegisterFigure(host.World);
+  App::RegisterBattleEffects(host.World);
+  Context context;
+  std::vector<Ref<Visual>> units = Fill(host.World, context);
+  Ref<EffectManager> effects = Object::New("Effects")->Add<EffectManager>();
+  Stage::Current()->PaintsScreen = true;
+  Measure("60 units fight", host, units, *effects);
+  Dress(units, *effects);
+  Measure("They wear effects", host, units, *effects);
   if (count > 1) host.SaveScreenshot(arguments[1]);
 }

@@ -6,7 +6,6 @@
 // stand there, 2,000 together. Then the same with all of it at rest.
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <vector>
 
@@ -17,6 +16,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/stage.h"
 #include "engine/host/host.h"
+#include "engine/system/work_time.h"
 #include "figure/figure.h"
 #include "figure/paths.h"
 #include "figure/register.h"
@@ -78,10 +78,9 @@ int main(int count, char** arguments) {
     std::vector<double> times;
     for (int i = 0; i < frames; ++i) {
       double driver = card.Seconds;
-      auto start = std::chrono::steady_clock::now();
+      double start = WorkTime();
       host.RunFrames(1);
-      std::chrono::duration<double> all = std::chrono::steady_clock::now() - start;
-      times.push_back((all.count() - (card.Seconds - driver)) * 1000);
+      times.push_back((WorkTime() - start - (card.Seconds - driver)) * 1000);
     }
     size_t allocated = allocations - allocationsBefore - 1;  // One was ours.
     std::sort(times.begin(), times.end());

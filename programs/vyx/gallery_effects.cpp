@@ -51,24 +51,20 @@ public:
     for (const Ref<Vis::Visual>& body : {alone, left, right}) body->CommonReset.SetColor({});
     shown = Label->Value = name;
     elapsed = 0;
-    auto isOn = [&](std::string_view wanted) { return stage.empty() || stage == wanted; };
-    if (isOn("unit")) effects->StartStatusEffect(alone.Get(), name, "shown", true, nullptr);
-    if (isOn("place")) effects->StartWorldPositionEffect({placeX, 0, 0}, name, false, "shown");
-    if (!isOn("two")) return;
-    if (!name.starts_with("Hit")) {
-      effects->StartStatusEffect(left.Get(), name, "shown", true, right.Get());
-    } else if (Ref<Vis::BaseEffect> blow = effects->Take(name)) {
-      blow->PutAt(right->Box().Center(), true);
-      blow->SetOrder(0, 30000, Engine::SortingLayer::Default);
-      effects->Run(*blow);
+    for (size_t at = 0, end = 0; end != std::string::npos; at = end + 1) {  // "CriticalHit+Giant_Slayer" is both at once.
+      end = name.find('+', at);
+      Start(name.substr(at, end - at), stage);
     }
   }
 
   // For films: only this one, from near.
   void Film(const std::string& name, const std::string& stage, float width) {
     isMoving = false;
+    bool isPlace = stage == "place";  // Then two stand in it.
+    alone->Position = isPlace ? placeX - 0.8f : -5;
+    right->Position = isPlace ? placeX + 0.8f : 5.6f;
     Show(name, stage);
-    Camera->Owner()->SetX(stage == "place" ? placeX : stage == "two" ? 4.6f : -5);
+    Camera->Owner()->SetX(isPlace ? placeX : stage == "two" ? 4.6f : -5);
     Camera->Size = width / 2 / Camera->Aspect();
     Camera->Owner()->SetY(Camera->Size * 0.7f);
     Label->Owner()->SetActive(false);
@@ -76,6 +72,22 @@ public:
 
 private:
   static constexpr float placeX = -0.6f;
+
+  void Start(const std::string& name, std::string_view stage) {
+    auto isOn = [&](std::string_view wanted) { return stage.empty() || stage == wanted; };
+    if (isOn("unit")) effects->StartStatusEffect(alone.Get(), name, "shown", true, nullptr);
+    if (isOn("place")) effects->StartWorldPositionEffect({placeX, 0, 0}, name, false, "shown");
+    if (!isOn("two")) return;
+    Ref<Engine::Object> original = Engine::World::Current().Templates.Load(Paths::EffectDir + name);
+    if (!name.starts_with("Hit")) {
+      bool isBlow = original && original->Get<Vis::BaseEffect>() && original->Get<Vis::BaseEffect>()->IsBlow;
+      effects->StartStatusEffect((isBlow ? right : left).Get(), name, "shown", true, (isBlow ? left : right).Get());
+    } else if (Ref<Vis::BaseEffect> blow = effects->Take(name)) {
+      blow->PutAt(right->Box().Center(), true);
+      blow->SetOrder(0, 30000, Engine::SortingLayer::Default);
+      effects->Run(*blow);
+    }
+  }
 
   Ref<Vis::Visual> Body(const std::string& unit, float x, CombatSide side) {
     Ref<Vis::Visual> body = Engine::Instantiate(Engine::World::Current().Templates.Load(Paths::UnitVisualDir + unit))->Get<Vis::Visual>();
@@ -102,7 +114,8 @@ private:
 std::string FilmEffect(const std::vector<std::string>& words) {
   Ref<EffectBoard> board = Engine::World::Current().Get<EffectBoard>();
   if (!board || words.empty()) throw Error("\"effect NAME [unit, place or two] [WIDTH]\" needs the scene Gallery/Effects");
-  board->Film(words[0], words.size() > 1 ? words[1] : "unit", words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 5);
+  const std::string& name = words[0];
+  board->Film(name.starts_with('"') ? name.substr(1) : name, words.size() > 1 ? words[1] : "unit", words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 5);
   return "";
 }
 

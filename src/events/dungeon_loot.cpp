@@ -70,6 +70,7 @@ void DungeonLootController::Created() {
     UiUtils::DisableCurrentMainFrame();
     UiUtils::AcquireHud();
   });
+  UiUtils::KeepHudAbove(*this);
 }
 
 void DungeonLootController::Destroyed() {

@@ -32,6 +32,7 @@ void EventController::Created() {
   eventView = Get<EventView>();
   staminaController = Owner()->GetBelow<StaminaController>(Engine::Look::AtAll);
   eventView->OpenFinished.Add(this, [](Lib::Ui::Window&) { UiUtils::DisableCurrentMainFrame(); });
+  UiUtils::KeepHudAbove(*this);
   eventView->ClaimButton->Clicked.Add<&EventController::HandleClaimClick>(this);
   eventView->FightButton->Clicked.Add(this, [this] { HandleFightClick(); });
   eventView->SkipButton->Clicked.Add<&EventController::HandleSkipClick>(this);

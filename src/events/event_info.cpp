@@ -17,6 +17,8 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
+constexpr float RoomOfButtons = 90;  // A single piece of news moves up so far.
+
 static void Hide(const Ref<Engine::Component>& part) {
   if (part) part->Owner()->SetActive(false);
 }
@@ -71,7 +73,8 @@ void EventInfoController::Init(const std::any& param) {
   Selected->SetActive(false);
   NetLoadingGo->SetActive(!active.empty());
   LblNoEvents->SetActive(active.empty());
-  PnlEventButtons->SetActive(active.size() > 1);
+  PnlEventButtons->SetLocalScale(active.size() > 1 ? 1 : 0);  // One alone isn't seen, but still loads its picture.
+  if (active.size() == 1) PnlContent->SetLocalY(PnlContent->LocalPosition().y + RoomOfButtons);
   PnlTimeRibbon->SetActive(active.size() == 1 && active.front()->ShowTimer && active.front()->LastsUntil != -1);
   for (const GameEventsController::News& message : active) {
     Ref<EventButtonController> button = Engine::Instantiate(EventButtonRes, EventButtonsContent)->Get<EventButtonController>();

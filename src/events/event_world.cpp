@@ -1,5 +1,7 @@
 #include "events/event_world.h"
 
+#include <algorithm>
+
 #include "engine/canvas/image.h"
 #include "engine/canvas/styles.h"
 #include "res/resource_manager.h"
@@ -31,6 +33,8 @@ void EventWorld::Show(const std::string& skin) {
 
 // By now its window has its place among the others.
 void EventWorld::Started() {
+  constexpr float drawnFor = 1080;  // Tablets are higher.
+  Back->SetLocalScale(std::max(Back->Get<Engine::Rectangle>()->Size().y / drawnFor, 1.0f));
   for (const auto& particles : Owner()->GetAllBelow<Lib::Vis::CanvasParticleSorting>(Engine::Look::AtAll)) particles->InitSortingOrder();
 }
 

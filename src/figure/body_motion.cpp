@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
+#include "engine/core/random.h"
 #include "framework/scene_objects.h"
 
 namespace App::Vis {
@@ -51,6 +53,7 @@ void BodyMotion::Hit(float strength) {
 
 void BodyMotion::Arrive() {
   coming = hasLegs ? Coming::Falls : Coming::Grows;
+  aside = hasLegs ? Engine::Random.Float(-0.28f, 0.28f) * std::sqrt(weight) : 0;
   sinceComing = 0;
   isMoving = true;
 }
@@ -64,6 +67,7 @@ void BodyMotion::SetStance(Vector2 itsSize, Vector2 itsShift) {
 void BodyMotion::Stop() {
   size = {1, 1};
   shift = {};
+  aside = 0;
   sinceContact = 1;
   coming = Coming::No;
   flatness = flattening = lean = 0;
@@ -83,19 +87,25 @@ void BodyMotion::HoldUpperBody(float step) {
   for (Joint& joint : upper) {
     Object* part = joint.Part.Get();
     if (!part) continue;
-    const Vector3& position = joint.Position.Of(part->LocalPosition());
-    const Vector3& scale = joint.Scale.Of(part->LocalScale());
-    float rotation = joint.Rotation.Of(part->LocalRotation());
-    if (isNewContact) {
-      joint.HeldPosition = position;
-      joint.HeldScale = scale;
-      joint.HeldRotation = rotation;
-    }
-    part->SetLocalPosition(joint.Position.Write(Lerp(position, joint.HeldPosition, held)));
-    part->SetLocalScale(joint.Scale.Write(Lerp(scale, joint.HeldScale, held)));
-    part->SetLocalRotation(joint.Rotation.Write(Lerp(rotation, joint.HeldRotation, held)));
+    joint.Animated = {part->LocalPosition(), part->LocalScale(), part->LocalRotation()};
+    if (isNewContact) joint.Held = joint.Animated;
+    part->SetLocalPosition(Lerp(joint.Animated.Position, joint.Held.Position, held));
+    part->SetLocalScale(Lerp(joint.Animated.Scale, joint.Held.Scale, held));
+    part->SetLocalRotation(Lerp(joint.Animated.Rotation, joint.Held.Rotation, held));
   }
   isNewContact = false;
+  isHeld = true;
+}
+
+// The animation builds its next pose on the last one: it has to find that as it left it.
+void BodyMotion::Shown() {
+  if (!std::exchange(isHeld, false)) return;
+  for (const Joint& joint : upper) {
+    if (!joint.Part) continue;
+    joint.Part->SetLocalPosition(joint.Animated.Position);
+    joint.Part->SetLocalScale(joint.Animated.Scale);
+    joint.Part->SetLocalRotation(joint.Animated.Rotation);
+  }
 }
 
 void BodyMotion::Spring(float step) {
@@ -129,7 +139,7 @@ void BodyMotion::Spring(float step) {
   if (!isMoving) flatness = flattening = lean = 0;
 
   lift += shift.y;
-  build->SetLocalPosition({buildPlace.x + shift.x, buildPlace.y + lift, buildPlace.z});
+  build->SetLocalPosition({buildPlace.x + shift.x + aside, buildPlace.y + lift, buildPlace.z});
   build->SetLocalScale({buildSize.x * (1 + 0.8f * flatness) * size.x, buildSize.y * (1 - flatness) * grown * size.y, buildSize.z});
   build->SetLocalRotation(lean);
   if (!shadow) return;

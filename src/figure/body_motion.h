@@ -6,21 +6,6 @@
 
 namespace App::Vis {
 
-// Two write the same value in every frame: the animation, and somebody who puts something on top. This tells what it
-// would be without the second one, so that its part doesn't grow from frame to frame.
-template <class Value>
-class Beneath {
-public:
-  const Value& Of(const Value& now) {
-    if (!(now == written)) value = now;
-    return value;
-  }
-  const Value& Write(const Value& changed) { return written = changed; }
-
-private:
-  Value value = {}, written = {};
-};
-
 // What blows and landings do to a body, on top of its animation. At the moment of contact its upper half stands still,
 // the legs go on; then the body gives way and springs back. Heavy ones hardly budge.
 class BodyMotion {
@@ -32,15 +17,17 @@ public:
   void SetStance(Vector2 itsSize, Vector2 itsShift);  // What effects make of it, until they say something else.
   void Stop();
   void Late(float step);     // After the animation.
+  void Shown();              // After the picture.
 
 private:
   enum class Coming { No, Falls, Grows };
+  struct Pose {
+    Vector3 Position, Scale = {1, 1, 1};
+    float Rotation = 0;
+  };
   struct Joint {
     Ref<Engine::Object> Part;
-    Beneath<Vector3> Position, Scale;
-    Beneath<float> Rotation;
-    Vector3 HeldPosition, HeldScale;
-    float HeldRotation = 0;
+    Pose Animated, Held;
   };
   void HoldUpperBody(float step);
   void Spring(float step);
@@ -54,12 +41,14 @@ private:
 
   float sinceContact = 1;       // In seconds.
   bool isNewContact = false;
+  bool isHeld = false;          // In this picture.
   Coming coming = Coming::No;
   float sinceComing = 0;
   float flatness = 0, flattening = 0;  // A spring.
   float lean = 0;                      // Backwards, in degrees.
   bool isMoving = false;
   Vector2 size = {1, 1}, shift;
+  float aside = 0;  // In a fight many stand on one spot. So one sees how many.
 };
 
 }  // namespace App::Vis

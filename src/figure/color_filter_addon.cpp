@@ -1,5 +1,9 @@
 #include "figure/color_filter_addon.h"
 
+#include <algorithm>
+
+#include "engine/core/world.h"
+
 namespace App::Vis {
 
 void ColorFilterAddon::Add(Visual& visual) {
@@ -16,6 +20,14 @@ void ColorFilterAddon::Recolor(Vector3 color) {
   material->SetFloat("_GMod", 1 + color.y);
   material->SetFloat("_BMod", 1 + color.z);
   visual->CommonReset.SetMaterial(material.get());
+}
+
+void ColorFilterAddon::Recolor(std::string_view filterName) {
+  Ref<Engine::Object> table = Engine::World::Current().Templates.Load("Prefabs/Battle/ColorFilterDb");
+  if (!table) return;
+  const auto& filters = table->Get<ColorFilterDb>()->Filters;
+  auto found = std::ranges::find(filters, filterName, &ColorFilterDb::Filter::Name);
+  if (found != filters.end()) Recolor(found->ColorMod);
 }
 
 }  // namespace App::Vis

@@ -41,6 +41,7 @@ public:
   virtual Ref<Visual> Wearer() const = 0;       // The body that it decorates, or none.
   virtual Ref<Engine::Object> Go() const = 0;   // Its scene object.
   virtual void SetPositionX(float x) = 0;
+  virtual void SetReach(float range) = 0;       // As wide as what it shows works.
   virtual void SetLooped(bool looped) = 0;      // Then it begins anew until it is cancelled.
 
 protected:
@@ -81,8 +82,9 @@ public:
   // What a body shows as long as it lasts: a status, an aura; and skills that it uses, maybe on another one. It ends at
   // the latest with the body, or already with its life.
   virtual Effect StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage, Body other = nullptr) = 0;
-  // Skills that work by themselves and have an effect of their name, which says when: "arrival", "attack", "hit", "is hit",
-  // "death"; "always" from the arrival on. Not each time, or nobody would see the fight for them.
+  // Skills that work by themselves and have an effect of their name, which says when: "arrival", "attack", "splash",
+  // "is shot", "acts", or the SkillEvent at which it does; "always" from the arrival on. Not each time, or nobody would see
+  // the fight for them.
   virtual void StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other = nullptr) = 0;
   virtual void StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets, std::string_view id) = 0;
 
@@ -94,7 +96,7 @@ public:
   // Words and numbers, and the whole picture.
   virtual void StartHPEffect(Body target, int hpDecrease) = 0;
   virtual void StartScoreEffect(Body target, int points) = 0;
-  virtual void StartCollectibleEffect(const std::string& value, Vector3 position) = 0;
+  virtual void StartCollectibleEffect(Vector3 position) = 0;  // Until somebody takes it.
   virtual void StartTextualEffect(const std::string& text) = 0;
   virtual void StartFadeOutEffect(std::string_view id) = 0;  // Dark until it is cancelled.
 

@@ -3,6 +3,7 @@
 #include "figure/animator_wrapper.h"
 #include "figure/bar.h"
 #include "figure/beam.h"
+#include "figure/color_filter_addon.h"
 #include "figure/customisation.h"
 #include "figure/destruction_component.h"
 #include "figure/figure.h"
@@ -30,6 +31,7 @@ void RegisterFigure(Engine::World& world) {
   world.Classes.Add<Vis::SpriteRendererVariant>("SpriteRendererVariant");
   world.Classes.Add<Vis::SpriteSwapperVariant>("SpriteSwapperVariant");
   world.Classes.Add<Vis::ColorForcer>("ColorForcer");
+  world.Classes.Add<Vis::ColorFilterDb>("ColorFilterDb");
   world.Classes.Add<Vis::VisualPreset>("VisualPreset");
   world.Classes.Add<Vis::VisualPresetController>("VisualPresetController");
   world.Classes.Add<Vis::VisualMaterials>("VisualMaterials");

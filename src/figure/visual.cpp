@@ -15,6 +15,7 @@
 #include "figure/placement.h"
 #include "figure/prototype.h"
 #include "motion/arrangement.h"
+#include "motion/spline.h"
 #include "motion/visual_utils.h"
 #include "res/resource_manager.h"
 
@@ -76,7 +77,10 @@ void Visual::Created() {
       relay->Left.Add(this, [this](StateRelay& state, const StateInfo&) { OnAnimStateExit(state); });
     }
   }
-  if (Type != VisType::Projectile) motion.Begin(body, BoxDef.x * BoxDef.y / 1.2f);
+  if (Type != VisType::Projectile) {
+    motion.Begin(body, BoxDef.x * BoxDef.y / 1.2f);
+    World::Current().Shown.Add(this, [this] { motion.Shown(); });
+  }
 
   AddRuntimePoi(Defs::Poi::TopCenter, Center(), {0, 0.5f * BoxDef.y});
   AddRuntimePoi(Defs::Poi::BottomCenter, Center(), {0, -0.5f * BoxDef.y});
@@ -90,9 +94,10 @@ void Visual::Created() {
 void Visual::FindShadow() {
   for (const Ref<SpriteRenderer>& sprite : Owner()->GetAllBelow<SpriteRenderer>(Look::AtAll)) {
     if (sprite->Owner()->Name.find("Shadow") == std::string::npos) continue;
-    shadow = sprite->Owner();
-    sprite->Order = CommonSpriteData::OnTheGround - 1;
-    if (torso) shadowHeight = torso->Position().y - shadow->Position().y;
+    shadow = sprite;
+    shadow->Order = CommonSpriteData::OnTheGround - 1;
+    shadowSize = shadow->LocalBounds().Size();
+    if (torso) shadowHeight = torso->Position().y - shadow->Owner()->Position().y;
     return;
   }
 }
@@ -101,9 +106,8 @@ void Visual::FindShadow() {
 void Visual::ShowRing(CombatSide side) {
   if (Type != VisType::Unit || !shadow || !Context) return;
   if (!ring) {
-    float width = shadow->Get<SpriteRenderer>()->LocalBounds().width;
-    ring = Object::New("Ring", shadow)->Add<SpriteRenderer>();
-    ring->Size = {width * 1.1f, width * 0.27f};
+    ring = Object::New("Ring", shadow->Owner())->Add<SpriteRenderer>();
+    ring->Size = {shadowSize.x * 1.1f, shadowSize.x * 0.27f};
     ring->Order = CommonSpriteData::OnTheGround;
     CommonReset.Add(ring->Owner());
   }
@@ -158,6 +162,7 @@ void Visual::Reset() {
   CommonReset.Reset();
   SetTeam(CombatSide::Player);
   flipCounter = 0;
+  path = nullptr;
   ignoresStates = false;
   isInSight = false;
   AnimatorTrigger.clear();
@@ -175,6 +180,15 @@ void Visual::MoveTo(Vector2 place) {
   Object& body = *Owner();
   Vector3 scale = body.LocalScale();
   body.SetPosition({place.x - pivot.x * scale.x, place.y - pivot.y * scale.y, body.Position().z});
+}
+
+Vector2 Visual::Way() const { return {Position, path ? path->SampleAt(Position) + pathOffset : height}; }
+
+void Visual::SetPath(Ref<Lib::Vis::Spline> to, float offsetY) {
+  if (to && !to->HasSamples()) to->MakeSamples(0.075f);
+  path = to;
+  pathOffset = offsetY;
+  Place();
 }
 
 void Visual::SetPositionY(float y) {
@@ -332,7 +346,7 @@ void Visual::KillAfterLostBattle() {
 
 void Visual::Late() {
   Place();
-  if (!isPaused) motion.Late(Time.Step);
+  motion.Late(isPaused ? 0 : Time.Step);
   UpdateShadow();
   if (KeepBBOXAnimated && head) {
     if (Ref<Object> center = Poi(Defs::Poi::Center)) center->SetPosition(head->Position() - centerToHead);
@@ -344,9 +358,8 @@ void Visual::Late() {
 // The higher a body is above the ground, the smaller its shadow.
 void Visual::UpdateShadow() {
   if (!shadow || !torso || shadowHeight < 0.001f) return;
-  float height = torso->Position().y - shadow->Position().y;
-  float size = std::clamp(1 - 0.15f * (height / shadowHeight - 1), 0.2f, 1.f);
-  shadow->SetLocalScale(shadowScale.Write(shadowScale.Of(shadow->LocalScale()) * size));
+  float height = torso->Position().y - shadow->Owner()->Position().y;
+  shadow->Size = shadowSize * std::clamp(1 - 0.15f * (height / shadowHeight - 1), 0.2f, 1.f);
 }
 
 void Visual::UpdateSight() {

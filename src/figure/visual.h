@@ -17,6 +17,10 @@
 #include "figure/effects.h"
 #include "res/poolable.h"
 
+namespace Lib::Vis {
+class Spline;
+}
+
 namespace App::Vis {
 
 class Prototype;
@@ -65,6 +69,7 @@ public:
   void Place();
   float PositionY() const { return height; }
   void SetPositionY(float y);  // Its depth on the lane.
+  void SetPath(Ref<Lib::Vis::Spline> path, float offsetY);  // The ground rises and falls below it. None is level again.
 
   // Points and measures, in the world. With the prototype's VisualPreset "gold", "attack_gold" goes before "attack".
   Ref<Engine::Object> Poi(std::string_view name);  // None when it hasn't got it.
@@ -100,6 +105,7 @@ public:
   int HealthInPercentage() const;  // At least 1 as long as it lives.
   void OnBecameVisible();          // It has come into sight of the battle's camera.
   void OnBecameInvisible();
+  bool IsInSight() const { return isInSight; }
 
   // What it tells others. They end with its fight.
   Event<Visual&> OnVisualDestroyed;  // Before it is taken apart.
@@ -168,11 +174,13 @@ public:
   void Late() override;
 
 protected:
-  virtual Vector2 Way() const { return {Position, height}; }  // Where its place on the lane is to be seen.
+  virtual Vector2 Way() const;  // Where its place on the lane is to be seen.
   void MoveTo(Vector2 place);
   float height = 0;
 
 private:
+  Ref<Lib::Vis::Spline> path;
+  float pathOffset = 0;
   void FindShadow();
   void ShowRing(Battle::CombatSide side);
   void UpdateLookDirection(bool alsoNeutral = false);
@@ -183,13 +191,14 @@ private:
   void TellReactors();
 
   Vector2 pivot;  // From the object's own place, as it stands unturned.
-  Ref<Engine::Object> head, torso, shadow;
+  Ref<Engine::Object> head, torso;
+  Ref<Engine::SpriteRenderer> shadow;
   Ref<Engine::SpriteRenderer> ring;
   Ref<Engine::Renderer> picture;  // One that can be in sight.
   Vector3 centerToHead;
   Vis::BodyMotion motion;
   float shadowHeight = 0;  // Of the torso above it, when the body stands.
-  Beneath<Vector3> shadowScale;
+  Vector2 shadowSize;
   float ownSpeed = 1;
   bool isPaused = false;
   int flipCounter = 0;  // Below 0 it looks the other way.

@@ -32,6 +32,13 @@ void UiUtils::AcquireHud() {
   frame->Hud->SetSortingOrder(UiManager::Current()->WindowManager.GetLastWindowCanvasOrder() + AboveWindow);
 }
 
+void UiUtils::KeepHudAbove(Lib::Ui::WindowController& window) {
+  UiManager::Current()->EventDispatcher.Any.Add(&window, [&window](const Lib::Ui::Evt::Event& event) {
+    if (event.Type != Lib::Ui::Evt::Types::WindowCloseFinisihed || !window.Get<Engine::Canvas>()->IsEnabled()) return;
+    if (UiManager::Current()->WindowManager.GetActualWindow().Get() == &window) AcquireHud();
+  });
+}
+
 void UiUtils::ReleaseHud(bool toBaseLayer) {
   Ref<MainFrameController> frame = Frame();
   if (!frame || !frame->Hud) return;

@@ -11,12 +11,17 @@
 #include "engine/draw/texture.h"
 #include "ui/resource_lists.h"
 
+namespace Lib::Ui {
+class WindowController;
+}
+
 namespace App::Ui {
 
 // What many screens do with the lobby's frame. Outside of the lobby they do nothing.
 namespace UiUtils {
 void AcquireHud();                   // Lifts what the player owns above the top window...
 void ReleaseHud(bool toBaseLayer);   // ... and puts it back, or above the windows that are still open.
+void KeepHudAbove(Lib::Ui::WindowController& window);  // Also when another one over it has closed.
 void DisableCurrentMainFrame();      // The section isn't drawn while something covers it.
 void EnableCurrentMainFrame();
 }  // namespace UiUtils

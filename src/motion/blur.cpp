@@ -5,6 +5,7 @@
 #include "engine/core/world.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/stage.h"
+#include "motion/photo.h"
 
 namespace Quillon {
 
@@ -43,15 +44,10 @@ Pixels LinearBlur(Pixels image, int radius, int iterations) {
 
 std::unique_ptr<Engine::Sprite> ScreenshotHelper::TakeScreenshot(int width, int blurRadius, int blurIterations) {
   Ref<Engine::Object> eye = Engine::World::Current().FindTagged("MainCamera");
-  Engine::Stage* stage = Engine::Stage::Current();
-  if (!eye || !stage) return nullptr;
+  if (!eye || !Engine::Stage::Current()) return nullptr;
   int height = static_cast<int>(static_cast<float>(width) / Engine::Screen.Aspect());
-  std::unique_ptr<Engine::Texture> target = Engine::Texture::MakeTarget("Screenshot", width, height);
-  Engine::Camera& camera = *eye->Get<Engine::Camera>();
-  Ref<Engine::Texture> before = std::exchange(camera.Target, target.get());
-  camera.Render();
-  camera.Target = before;
-  auto sprite = Engine::Sprite::Make("Screenshot", LinearBlur(stage->Read(target.get()), blurRadius, blurIterations));
+  Pixels seen = Lib::Vis::TakePhoto(*eye->Get<Engine::Camera>(), width, height);
+  auto sprite = Engine::Sprite::Make("Screenshot", LinearBlur(std::move(seen), blurRadius, blurIterations));
   sprite->PixelsPerUnit = 1;
   return sprite;
 }

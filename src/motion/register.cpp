@@ -4,8 +4,11 @@
 #include "motion/canvas_scalers.h"
 #include "motion/curves.h"
 #include "motion/custom_particle_pool.h"
+#include "motion/framed_movie.h"
 #include "motion/full_energy_glow.h"
+#include "motion/magnets.h"
 #include "motion/material_animators.h"
+#include "motion/photo.h"
 #include "motion/sorting.h"
 #include "motion/spline.h"
 #include "motion/sprite_helpers.h"
@@ -30,9 +33,16 @@ void RegisterMotion(Engine::World& world) {
   classes.Add<Vis::SpriteButton>("SpriteButton");
   classes.Add<Vis::SpriteAnchor>("SpriteAnchor");
   classes.Add<Vis::SpriteVisibility>("SpriteVisibility");
+  classes.Add<Vis::Ren2Tex>("Ren2Tex");
+  classes.Add<Lib::Vis::Camera2Texture>("Camera2Texture");
   classes.Add<Vis::DestroyAfterTicks>("DestroyAfterTicks");
   classes.Add<Vis::DestroyOnFinishParticle>("DestroyOnFinishParticle");
   classes.Add<Vis::Skinable>("Skinable");
+  classes.Add<Vis::SpriteMesh>("SpriteMesh");
+  classes.Add<Lib::FramedMovie>("FramedMovie");
+  classes.Add<Vis::MagnetPlane>("MagnetPlane");
+  classes.Add<Vis::SpriteMagnetMinus>("SpriteMagnetMinus");
+  classes.Add<Vis::CircleMagnetPlus>("CircleMagnetPlus");
   classes.Add<Vis::CustomParticle>("CustomParticle");
   classes.Add<Vis::CustomParticlePool>("CustomParticlePool");
   classes.Add<Vis::FullEnergyGlow>("FullEnergyGlow");

@@ -12,8 +12,9 @@ class SortingLayer final : public Core::BehaviourGod {
 public:
   void ApplySortingLayer(Engine::SortingLayer layer);  // And onto the render layer of the same name, if there is one.
   void ApplySortingOrderOffset(int offset);
+  void Apply() { ApplySortingLayer(layer); }  // Something new hangs on it.
 
-  void Created() override { ApplySortingLayer(layer); }
+  void Created() override { Apply(); }
   FIELDS(Named("SortingLayerName", layer))
 
 private:

@@ -2,8 +2,10 @@
 
 #include "app/scheduler.h"
 #include "app/system_time.h"
+#include "engine/system/clock.h"
 #include "net/session.h"
 #include "res/sound_manager.h"
+#include "services/analytics_manager.h"
 #include "ui/kv_ui_config.h"
 #include "ui/level_loading_visual.h"
 #include "ui/ui_manager.h"
@@ -17,7 +19,11 @@ Engine::Routine DownloadAssetsScene::CheckAndDownload() {
   context.SoundManager->PlayMusic("MenuMusic");
   LevelLoadingVisual::Show({.TextProgress = true});
   LevelLoadingVisual::SetProgress(0, 0);
+  AnalyticsManager::Instance().Track(AnalyticsEvent::asset_bundle_fg_download_started);
+  double start = Engine::Clock::RealSeconds();
   co_await Engine::NextFrame();
+  Json duration = Json::Object({{"download_duration", Engine::Clock::RealSeconds() - start}});
+  AnalyticsManager::Instance().Track(AnalyticsEvent::asset_bundle_fg_download_finished, duration);
   LevelLoadingVisual::SetProgress(100, 100);
   co_await Engine::NextFrame();
   context.SoundManager->LoadSoundDef();

@@ -7,6 +7,7 @@
 #include "app/system_time.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
+#include "engine/system/clock.h"
 #include "engine/system/device.h"
 #include "engine/system/http.h"
 #include "engine/system/settings.h"
@@ -19,6 +20,7 @@
 #include "kit/main_frame_handler.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
+#include "progress/clans_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/localizator.h"
 #include "res/resource_manager.h"
@@ -41,6 +43,7 @@
 #include "ui/main_frame.h"
 #include "ui/options.h"
 #include "ui/reset_callback.h"
+#include "ui/text_ext.h"
 #include "ui/ui_cache.h"
 #include "ui/ui_manager.h"
 
@@ -257,7 +260,9 @@ void Root::OpenUrl(const std::string& url) { Engine::Device.OpenAddress(url); }
 
 void Root::DeleteSavedData() { ResetCallback::DeleteSavedData(services->DataSaver); }
 
-void Root::OnNetError(const Net::NetError& error) { OpenMessage(GetText("STR_WINDOW_ERROR"), error.Message, error.Code, error.Resume); }
+void Root::OnNetError(const Net::NetError& error) {
+  OpenMessage(GetText("STR_WINDOW_ERROR"), Lib::Ui::TranslateKey(error.Message), error.Code, error.Resume);
+}
 
 // A start that is under way takes a new game database as it comes.
 void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandling& handling) {
@@ -311,7 +316,11 @@ Engine::Routine Root::OnBootFinished() {
 
   own.UiManager->DoPostInit();
   StartTimes::Done("the lobby's frame");
-  co_await Owner()->Add<Lib::Ui::KvUiCache>()->Cache([] {});
+  double pooling = Engine::Clock::RealSeconds();
+  Ref<Lib::Ui::KvUiCache> cache = Owner()->Add<Lib::Ui::KvUiCache>();
+  if (!Ui::IsClanUnlocked(*services->Session.User)) cache->ClosedSection = "ClansContent";
+  co_await cache->Cache([] {});
+  AnalyticsManager::Instance().TrackPoolingTime(static_cast<float>(Engine::Clock::RealSeconds() - pooling));
   StartTimes::Done("screens made ready");
 
   own.GameEvents.Init();
@@ -324,7 +333,7 @@ Engine::Routine Root::OnBootFinished() {
   }
 }
 
-// None of them learns the player's key, which is their login.
+// Only those who judge purchases learn the player's key, which is their login.
 void Root::StartPartners() {
   const std::string& playerId = services->Session.User->Profile.Id;
   const Net::ConsentSettings& consent = services->Session.Consent;

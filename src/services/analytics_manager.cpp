@@ -231,7 +231,10 @@ void AnalyticsManager::TrackLevelEnd() {
 void AttributionLayer::SetEnabled(bool enabled) {
   if (enabled == isEnabled) return;
   isEnabled = enabled;
-  if (Ref<IAttribution> attribution = AGame::Service<IAttribution>()) attribution->SetEnabled(enabled);
+  Ref<IAttribution> attribution = AGame::Service<IAttribution>();
+  if (!attribution) return;
+  if (!std::exchange(isStarted, true)) attribution->Start(Context()->Session->UserKey());
+  attribution->SetEnabled(enabled);
 }
 
 void AttributionLayer::TrackRichEvent(const std::string& name, const Json& values) {

@@ -92,6 +92,7 @@ public:
 
 private:
   static inline bool isEnabled = false;
+  static inline bool isStarted = false;
 };
 
 }  // namespace App

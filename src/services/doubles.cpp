@@ -13,9 +13,12 @@ namespace {
 class AnalyticsDouble final : public Double<IAnalytics> {
   void SessionStart(const std::string& playerId) override { doubles->Call("IAnalytics.SessionStart", Json::List({playerId})); }
   void LogEvent(const std::string& name, const Json& parameters) override { doubles->Call("IAnalytics.LogEvent", Json::List({name, parameters})); }
+  void SetUserProperty(const std::string& name, const std::string& value) override { doubles->Call("IAnalytics.SetUserProperty", Json::List({name, value})); }
+  void SetCurrentScreen(const std::string& screen, const std::string&) override { doubles->Call("IAnalytics.SetCurrentScreen", Json::List({screen})); }
 };
 
 class AttributionDouble final : public Double<IAttribution> {
+  void Start(const std::string&) override { doubles->Call("IAttribution.Start", Json::List({"<key>"})); }
   void SetEnabled(bool enabled) override { doubles->Call("IAttribution.SetEnabled", Json::List({enabled})); }
   void TrackEvent(const std::string& name, const Json& texts) override { doubles->Call("IAttribution.TrackEvent", Json::List({name, texts})); }
   void SetCurrencyCode(const std::string& code) override { doubles->Call("IAttribution.SetCurrencyCode", Json::List({code})); }

@@ -17,6 +17,8 @@ public:
   virtual ~IAnalytics() = default;
   virtual void SessionStart(const std::string& playerId) = 0;
   virtual void LogEvent(const std::string& name, const Json& parameters) = 0;  // An object of numbers and texts.
+  virtual void SetUserProperty(const std::string& name, const std::string& value) = 0;
+  virtual void SetCurrentScreen(const std::string& screenName, const std::string& screenClass) = 0;
 };
 
 // A purchase with the store's signature of it.
@@ -29,6 +31,7 @@ struct StoreReceipt {
 class IAttribution {
 public:
   virtual ~IAttribution() = default;
+  virtual void Start(const std::string& userId) = 0;  // Once, as soon as the player agrees.
   virtual void SetEnabled(bool enabled) = 0;
   virtual void TrackEvent(const std::string& name, const Json& texts) = 0;
   virtual void SetCurrencyCode(const std::string& code) = 0;  // Of the purchases that follow.

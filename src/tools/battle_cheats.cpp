@@ -1,6 +1,7 @@
 #include "tools/battle_cheats.h"
 
 #include "battle/sim/battle_logic.h"
+#include "battle/sim/hits.h"
 #include "battle/view/battle_session.h"
 #include "engine/core/world.h"
 
@@ -17,8 +18,10 @@ template <class Which>
 void Kill(const Which& which) {
   Battle::BattleLogic* logic = Running();
   if (!logic) return;
+  Battle::ComponentLookup& lookup = logic->Lookup;
   for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {
-    if (logic->Lookup.Health.Has(entity) && logic->Lookup.IsUnit(entity) && which(*logic, entity)) logic->Lookup.Health.RemoveComponent(entity);
+    if (!lookup.Health.Has(entity) || !lookup.IsUnit(entity) || !which(*logic, entity)) continue;
+    lookup.DamageApplicator->ReduceHealth({.TotalTime = logic->PlayTime}, -1, entity, lookup.Health[entity], true, false);
   }
 }
 

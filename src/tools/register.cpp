@@ -6,11 +6,16 @@
 #include "root/root.h"
 #include "tools/console_pages.h"
 #include "tools/frame_capture.h"
+#include "tools/load_testers.h"
 #include "tools/profiler.h"
 #include "tools/remote_log.h"
+#include "tools/tech_specs.h"
+#include "tools/test_lab.h"
 #include "tools/test_scenario.h"
+#include "tools/test_video.h"
 #include "tools/text_size_checker.h"
 #include "tools/tool_settings.h"
+#include "tools/visual_sound_tester.h"
 #include "ui/text_ext.h"
 
 namespace App {
@@ -74,6 +79,10 @@ void RegisterTools(Engine::World& world) {
   classes.Add<ObjectPoolSubWindow>("ObjectPoolSubWindow");
   classes.Add<TextSizeChecker>("TextSizeChecker");
   classes.Add<FrameCapture>("FrameCapture");
+  classes.Add<TestLab>("TestLab");
+  classes.Add<Res::LoadTester>("LoadTester");
+  classes.Add<Ui::TestVideoController>("TestVideoController");
+  classes.Add<Tests::TestScripts::VisualSoundTester>("VisualSoundTester");
   classes.Add<Log::LogglyRemoteLogger>("LogglyRemoteLogger");
   classes.Add<Log::SlackRemoteLogger>("SlackRemoteLogger");
   classes.Add<Log::LogHandler>("LogHandler");
@@ -83,6 +92,7 @@ void StartTools(Engine::World& world, Engine::Script& script) {
   Ref<Kelvar::AGame> game = Kelvar::AGame::Instance();
   Ref<Engine::Object> tools = Engine::Object::New("Tools", game ? game->Owner() : nullptr);  // "Game" outlives restarts.
   MakeConsole(world, tools);
+  Engine::Log(Engine::Severity::Log, "Draws with " + TechSpecCollector::graphicsDeviceName() + ", " + TechSpecCollector::graphicsDeviceType());
   ToolSettings settings = LoadSettings();
   MakeRemoteLoggers(settings, tools);
   if (const auto& [smtp, host, port] = settings.MailServer; !host.empty()) {
@@ -101,6 +111,10 @@ void StartTools(Engine::World& world, Engine::Script& script) {
     else if (what == "revert") TextSizeChecker::RevertTexts();
     else TextSizeChecker::ExportMaxCharactersForVisibleLabels(what);
     return std::string();
+  };
+  script.Tools["load"] = [](const Engine::Script::Words&) {
+    Ref<Engine::Object> loaded = LoadTest::LoadUnits();
+    return (loaded ? loaded->Name : std::string("nothing")) + "\n";
   };
   StartCheats(world);
   TestManager::Reported.Add([](const std::string& channel, const std::string& text) { SlackBot::SendMessage(TestManager::TesterName(), channel, text); });

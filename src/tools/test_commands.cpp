@@ -20,6 +20,7 @@
 #include "progress/world_map_utils.h"
 #include "rewards/chest_reward_window.h"
 #include "tools/battle_cheats.h"
+#include "tools/test_lab.h"
 #include "tools/test_looks.h"
 #include "tools/test_scenario.h"
 #include "tools/test_state.h"
@@ -238,6 +239,15 @@ struct WinTheBattle final : Command {
   }
 };
 
+struct TestLabScenarioFinished final : Command {
+  std::string Name() const override { return "TestLabScenarioFinished"; }
+  void Created() override { Owner()->GetOrAdd<TestLab>(); }
+  void Perform() override {
+    Get<TestLab>()->ScenarioFinished();
+    Finish();
+  }
+};
+
 struct WriteToInputField final : Command {
   std::string Text, TextFieldName;
   FIELDS_AFTER(Command, Text, TextFieldName)
@@ -365,6 +375,7 @@ void RegisterCommands(Engine::ComponentClasses& classes) {
   STEP(OpenChest);
   STEP(ResetProgress);
   STEP(SpawnUnit);
+  STEP(TestLabScenarioFinished);
   STEP(WinTheBattle);
   STEP(WriteToInputField);
   STEP(FinishScenario);

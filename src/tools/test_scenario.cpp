@@ -188,6 +188,7 @@ void TestManager::EnableTests(bool enable) {
     Engine::Time.Scale = 1;
     return;
   }
+  Ts::TransitionData::Clear();  // Of a scenario that was stopped on its way, and now begins anew.
   logHook = Engine::Logged.Add([this](const std::string& log, const std::string& trace, Engine::Severity severity) { LogCallBack(log, trace, severity); });
   while (currentScenarioIndex < Scenarios.size() && !Scenarios[currentScenarioIndex].Enabled) currentScenarioIndex++;
   if (currentScenarioIndex < Scenarios.size()) Scenarios[currentScenarioIndex].Scenario->Owner()->SetActive(true);

@@ -20,6 +20,7 @@ const std::any* TransitionData::LoadData(const std::string& name) {
   return found == Kept().end() ? nullptr : &found->second;
 }
 bool TransitionData::RemoveData(const std::string& name) { return Kept().erase(name) > 0; }
+void TransitionData::Clear() { Kept().clear(); }
 
 std::string State::Name() const { return "App." + Class().Name; }
 TestScenario& State::Scenario() const { return *Get<TestScenario>(); }

@@ -22,6 +22,7 @@ namespace TransitionData {
 bool SaveData(const std::string& name, std::any data);  // False when there is one already, which stays.
 const std::any* LoadData(const std::string& name);      // None when there is none.
 bool RemoveData(const std::string& name);
+void Clear();
 }  // namespace TransitionData
 
 struct CommandFailedException : Error { using Error::Error; };

@@ -68,6 +68,7 @@ protected:
   void Ask(const std::string& button, const char* words, const char* glow) {
     session->Pause(false);
     Light({.Name = button, .Pointer = "Center", .Glow = glow, .Hops = true});
+    if (!Target()) return session->Resume();
     Comment(words);
   }
   void Answered() {
@@ -205,7 +206,7 @@ private:
   void WatchAim(const Shot& shot) {
     After(0.25F, [=, this, mine = hand, quiet = 0]() mutable {
       quiet = session->BattleVisual()->UiGame->ExistsSpellCancel() ? 0 : quiet + 1;
-      if (!mine || quiet < 2) return;
+      if (!mine || quiet < 2 || Logic().IsDecided()) return;
       PutDown();
       mine = nullptr;
       AskWhenReady(shot);
@@ -247,11 +248,8 @@ public:
     LockCard(Card, true);
     After(9, [this] {
       LockCard(Card, false);
-      if (Cards()[Card]->Available()) {
-        SetOthers(true, true);
-        return Prompt();
-      }
       SetOthers(true, true);
+      if (Cards()[Card]->Available()) return Prompt();
       When({"ChangeEnabled", ButtonOf(Card), "True"}, [this] {
         SetOthers(true, false);
         Prompt();

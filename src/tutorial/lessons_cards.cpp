@@ -41,6 +41,10 @@ Engine::Routine ShowDrag(Ref<Engine::Object> wick) {
   if (card == page->Inventory().end() || slot == page->Slots.end()) co_return;
   Vector3 from = MiddleOf(*(*card)->Owner()), to = MiddleOf(*(*slot)->Owner());
   Ref<Engine::Object> hand = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"), wick);
+  Ref<Engine::Object> carried = Engine::Instantiate((*card)->View->Owner(), hand);
+  carried->SetLocalPosition({});
+  carried->SetLocalRotation(-6);
+  carried->SetSiblingIndex(0);
   for (float t = 0;; t = t < 2 ? t + Engine::Time.Step : 0) {
     float way = std::clamp(t - 0.4F, 0.0F, 1.0F);
     hand->SetPosition(Lerp(from, to, way * way * (3 - 2 * way)));

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/draw/particles.h"
 #include "engine/system/log.h"
 #include "ui/full_screen_window_closer.h"
 #include "ui/main_frame.h"
@@ -192,6 +193,7 @@ void WindowManager::SetWindowActive(std::string_view name, bool active) {
   if (!window) return;
   window->Get<Engine::Canvas>()->SetEnabled(active);
   for (const Ref<SpriteRendererGroup>& group : window->Owner()->GetAllBelow<SpriteRendererGroup>(Engine::Look::AtAll)) group->Show(active);
+  for (const Ref<Engine::ParticleSystem>& particles : window->Owner()->GetAllBelow<Engine::ParticleSystem>(Engine::Look::AtAll)) particles->SetEnabled(active);
   if (active) window->OnActive();
 }
 

@@ -42,7 +42,7 @@ struct HeardEffects final : App::Vis::IEffectManager, Tracked {
   Effect StartWorldPositionEffect(Vector3, std::string_view, bool, std::string_view) override { return nullptr; }
   void StartHPEffect(Body, int) override {}
   void StartScoreEffect(Body, int) override {}
-  void StartCollectibleEffect(const std::string&, Vector3) override {}
+  void StartCollectibleEffect(Vector3) override {}
   void StartTextualEffect(const std::string&) override {}
   void StartFadeOutEffect(std::string_view) override {}
   void OnAnimStartEffect(const App::Vis::VisualEffectParam& param) override {

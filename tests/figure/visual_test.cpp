@@ -77,6 +77,29 @@ TEST_F(VisualTest, StandsWhereTheSimulationSays) {
   EXPECT_FLOAT_EQ(unit->Poi("SfxVisual")->Position().y, unit->Center()->Position().y + 2);
 }
 
+// At the moment of contact the upper half stands still. That was only for the picture.
+TEST_F(VisualTest, BlowsLeaveNobodyBent) {
+  Ref<Visual> fighter = Begin(Make()), rested = Begin(Make());
+  for (int blow = 0; blow < 3; blow++) {
+    fighter->SetAnimationState(AnimationStates::ToAttacking);
+    Seconds(0.4f);
+    fighter->OnDamage(10);
+    Seconds(0.6f);
+  }
+  for (const Ref<Visual>& unit : {fighter, rested}) unit->SetAnimationState(AnimationStates::ToIdle);
+  Seconds(1);
+  for (const Ref<Visual>& unit : {fighter, rested}) unit->SetAnimationState(AnimationStates::ToDying);
+  for (int i = 0; i < 30; i++) {
+    Seconds(0.05f);
+    for (const char* part : {"Unit-Torso", "Unit-Head", "ArmBack", "Shadow"}) {
+      Ref<Object> its = fighter->Owner()->Find(part), other = rested->Owner()->Find(part);
+      ASSERT_NEAR(its->LocalRotation(), other->LocalRotation(), 0.1f) << part;
+      ASSERT_NEAR(its->LocalScale().x, other->LocalScale().x, 0.01f) << part;
+      ASSERT_LT(its->LocalScale().x, 2) << part;
+    }
+  }
+}
+
 TEST_F(VisualTest, FearTurnsItUntilTheLastOneEnds) {
   for (CombatSide side : {CombatSide::Player, CombatSide::Enemy, CombatSide::Neutral}) {
     Ref<Visual> unit = Begin(Make(), side);
@@ -401,7 +424,7 @@ TEST_F(VisualTest, GlowsInAColourAndForgetsIt) {
   Ref<SpriteRenderer> part = unit->CommonReset.Sprites.front().Renderer;
   unit->GetAddon<ColorFilterAddon>()->Recolor({0.5f, 0, 0});
   EXPECT_EQ(part->Material->GetFloat("_RMod"), 1.5f);
-  unit->GetAddon<ColorFilterAddon>()->Recolor({});
+  unit->GetAddon<ColorFilterAddon>()->SetOriginal();
   EXPECT_FALSE(part->Material);
 }
 

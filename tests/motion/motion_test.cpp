@@ -10,6 +10,8 @@
 #include "engine/draw/sprite_renderer.h"
 #include "motion/arrangement.h"
 #include "motion/curves.h"
+#include "motion/framed_movie.h"
+#include "motion/magnets.h"
 #include "motion/sorting.h"
 #include "motion/spline.h"
 #include "motion/sprite_helpers.h"
@@ -176,6 +178,53 @@ TEST_F(MotionTest, WhatIsWornHasThePlainName) {
   skin.Apply(false);
   EXPECT_EQ(body->Find("Head"), head);
   EXPECT_FALSE(golden->IsActiveSelf());
+}
+
+TEST_F(MotionTest, AMovieHasARateOfItsOwnAndGivesTheGamesOneBack) {
+  int rate = Time.TargetRate;
+  std::unique_ptr<Sprite> pictures[] = {Sprite::Make("2", Pixels(1, 1)), Sprite::Make("1", Pixels(1, 1))};
+  Ref<Object> screen = Object::New("Screen");
+  Ref<SpriteRenderer> picture = screen->Add<SpriteRenderer>();
+  Lib::FramedMovie& movie = *screen->Add<Lib::FramedMovie>();
+  movie.Sprites = {pictures[0].get(), pictures[1].get()};
+  movie.SortBeforePlaying = movie.AutoPlay = true;
+  movie.FrameRate = 12;
+  int ends = 0;
+  movie.OnFinished.Add([&] { ends++; });
+  std::string seen;
+  for (int i = 0; i < 4; i++) {
+    world.RunFrame(0.05);
+    if (picture->IsEnabled()) seen += picture->Sprite->Path;
+  }
+  EXPECT_EQ(seen, "12");
+  EXPECT_EQ(ends, 1);
+  movie.Play();
+  movie.Play();
+  EXPECT_EQ(Time.TargetRate, 12);
+  screen->DestroyNow();
+  EXPECT_EQ(Time.TargetRate, rate);
+}
+
+TEST_F(MotionTest, WhatIsOnTheMapIsOnTheGlobe) {
+  Ref<Object> map = Object::New("Map"), globe = Object::New("Globe"), tower = Object::New("Tower", map);
+  App::Vis::MagnetPlane& plane = *map->Add<App::Vis::MagnetPlane>();
+  plane.MaxX = 0.5f;
+  plane.MaxZ = 0.2f;
+  tower->Add<App::Vis::SpriteMagnetMinus>();
+  tower->SetLocalPosition({0.9f, 0.1f});
+  App::Vis::CircleMagnetPlus& sphere = *globe->Add<App::Vis::CircleMagnetPlus>();
+  sphere.Plane = &plane;
+  sphere.Sphere = globe->Add<CircleCollider>();
+  sphere.Sphere->Radius = 3;
+  for (int i = 0; i < 2; i++) world.RunFrame(0.05);
+  EXPECT_EQ(tower->LocalPosition(), Vector3(0.5f, 0.1f));
+  Ref<Object> copy = globe->Find("Tower");
+  ASSERT_TRUE(copy);
+  EXPECT_NEAR(copy->LocalPosition().Length(), 3, 1e-4f);
+  EXPECT_EQ(copy->LocalScale().x, 2);
+  tower->DestroyNow();
+  world.RunFrame(0.05);
+  EXPECT_FALSE(globe->Find("Tower"));
 }
 
 TEST_F(MotionTest, AButtonInTheWorldIsntPressedByWhoPushesTheMap) {

@@ -11,21 +11,11 @@
 
 #include <regex>
 
-// Live events tell of their boosters on chests. Here none goes on.
-struct NoBooster : Engine::Component {
-  std::string BoosterType;
-  Ref<Engine::Object> RootGo;
-  Ref<Engine::Label> Description;
-  FIELDS(BoosterType, RootGo, Description)
-  void Created() override { RootGo->SetActive(false); }
-};
-
 // A player in a game with two kinds of chests.
 struct RewardsTest : CardsTest {
   RewardsTest() {
     RegisterPlayer(world);
     RegisterRewards(world);
-    world.Classes.Add<NoBooster>("BoosterEventNotification");
     profile.Level = 1;
     Lib::DbDictionary<std::string, std::string> globals;
     for (const char* name : {"MinionMaxLevelCommon", "MinionMaxLevelEpic", "SummonerMaxLevel"}) globals.Set(name, "5");

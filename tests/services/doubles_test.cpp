@@ -2,6 +2,7 @@
 
 #include "../engine/core/world_test.h"
 #include "framework/service_locator.h"
+#include "services/multi_analytics.h"
 #include "services/services.h"
 
 TEST_F(WorldTest, DoublesAnswerByTheirScriptInALaterFrame) {
@@ -38,4 +39,20 @@ TEST_F(WorldTest, DoublesAnswerByTheirScriptInALaterFrame) {
   log.clear();
   AGame::Service<App::IAttribution>()->SetCurrencyCode("EUR");
   EXPECT_EQ(log, "{\"call\":\"IAttribution.SetCurrencyCode\",\"with\":[\"EUR\"]}\n");
+}
+
+TEST_F(WorldTest, SeveralHousesCountTheSame) {
+  struct House final : App::IAnalytics, Tracked {
+    void SessionStart(const std::string&) override {}
+    void LogEvent(const std::string& name, const Json&) override { Note(name); }
+    void SetUserProperty(const std::string&, const std::string&) override {}
+    void SetCurrentScreen(const std::string& screen, const std::string&) override { Note(screen); }
+  } houses[2];
+  Engine::Object::New("Game")->Add<Kelvar::AGame>();
+  auto all = Engine::Object::New("Analytics")->Add<App::MultiAnalyticsManager>();
+  for (House& house : houses) all->Implementations.push_back(Ref<House>(&house));
+  Ref<App::IAnalytics> service = Kelvar::AGame::Service<App::IAnalytics>();
+  service->LogEvent("shop_opened", {});
+  for (int i = 0; i < 2; i++) service->SetCurrentScreen("Shop", "Tab");
+  EXPECT_EQ(Notes(), "shop_opened shop_opened Shop Shop");
 }

@@ -4,6 +4,7 @@
 #include "../kit/kit_test.h"
 #include "battle/sim/battle_models.h"
 #include "data/user.h"
+#include "engine/system/clock.h"
 #include "framework/service_locator.h"
 #include "services/ad_controller.h"
 #include "services/analytics_manager.h"
@@ -79,6 +80,7 @@ TEST_F(OutsideTest, ABattleNowAndThenEndsWithAnAdvertisement) {
   settings.Save("BattlesPlayedCount", 6);
   EXPECT_FALSE(AdHelper::CanShowInterstitial());
 
+  Engine::Clock::RunByHand(1'700'000'000'000);
   auto show = [&] { return AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, NoteResult); };
   EXPECT_FALSE(show());
   data.PushData("ShowInterstitial", true);
@@ -86,8 +88,12 @@ TEST_F(OutsideTest, ABattleNowAndThenEndsWithAnAdvertisement) {
   Frames(2);
   EXPECT_EQ(Notes(), "finished");
   data.PushData("ShowInterstitial", true);
+  Engine::Clock::Advance(60);
   EXPECT_FALSE(show());  // So soon after the last one; but the mark stays.
   EXPECT_TRUE(data.GetData<bool>("ShowInterstitial"));
+  Engine::Clock::Advance(1);
+  EXPECT_TRUE(show());
+  Engine::Clock::RunByItself();
 }
 
 TEST_F(OutsideTest, TheServerCanLeaveOnlyWhatMatters) {

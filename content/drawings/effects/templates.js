@@ -94,10 +94,8 @@ const groupOf = (parts, origin) => {
 /** Hits are put where they land, and what falls on the lane anywhere on it. The rest hangs on a body and looks as that does. */
 const isPlaced = (name, recipe) => /^(Hit|Summon)/.test(name) || (!recipe.when && recipe.acts !== undefined) || name === 'HurryUp';
 
-/** When the game shows a perk's effect by itself. Others come with a cast or a status, or depend on more. */
-const MOMENTS = {
-  arrival: 'arrival', always: 'always', attack: 'attack', 'every attack': 'attack', hit: 'hit', 'is hit': 'is hit', death: 'death',
-};
+/** When the game shows a perk's effect by itself. Others come with a cast or a status. */
+const isMoment = when => /^(arrival|always|attack|splash|is shot|acts|On[A-Z]\w+)$/.test(when);
 
 /** A recipe as {template, clips by their path}. */
 const templateOf = (name, recipe) => {
@@ -126,7 +124,8 @@ const templateOf = (name, recipe) => {
       ...(!body && { Duration: recipe.length }),
       ...(end && { EndDuration: shorter(Math.max(...end.map(lengthOf))) }),
       ...(recipe.range && { Range: recipe.range }),
-      ...(MOMENTS[recipe.when] && { When: MOMENTS[recipe.when] }),
+      ...(isMoment(recipe.when) && { When: recipe.when }),
+      ...(recipe.blow && { IsBlow: true }),
       ...(sounds.length && { Sounds: sounds.map(([Time, family]) => ({ Time, Clips: soundsOf(family) })) }),
     },
     ...(looks && { BodyLook: looks }),

@@ -1,9 +1,11 @@
 #include "battle/effects/base_effect.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "battle/effects/effect_manager.h"
 #include "engine/core/world.h"
+#include "engine/draw/particles.h"
 #include "figure/defs.h"
 #include "figure/visual.h"
 
@@ -68,6 +70,13 @@ void BaseEffect::PutAt(Vector3 position, bool mirrored) {
 void BaseEffect::Scale(float x, float y) {
   Vector3 now = Owner()->LocalScale();
   Owner()->SetLocalScale({now.x * x, now.y * y, now.z});
+}
+
+// In the world: its wearer can be a giant.
+void BaseEffect::SetReach(float range) {
+  if (Range <= 0 || range <= 0) return;
+  float factor = range / Range / std::abs(Owner()->Scale().x);
+  Scale(factor, factor);
 }
 
 void BaseEffect::SetOrder(int behindThat, int beforeThat, SortingLayer onLayer) {
@@ -150,6 +159,9 @@ void BaseEffect::Rest() {
 void BaseEffect::SetSpeed(float to) {
   speed = to;
   for (const Ref<ClipPlayer>& clip : clips) clip->Speed = to;
+  for (const Part& part : parts) {
+    if (auto* particles = part.Renderer ? Cast<ParticleSystem>(part.Renderer.Get()) : nullptr) particles->Pace = to;
+  }
 }
 
 }  // namespace App::Vis

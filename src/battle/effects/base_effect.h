@@ -54,14 +54,16 @@ public:
   bool WorldSpace = false;   // It stays where it began.
   bool UseEnvColor = false;  // Dust has the colour of the ground.
   bool FrontLayer = false;   // In front of all units.
+  bool IsBlow = false;       // Whoever is struck wears it, and it goes on in the blow's direction.
   Ref<Engine::Object> BeginPart, BodyPart, EndPart;
-  FIELDS(Sounds, Duration, EndDuration, Range, When, Point, WorldSpace, UseEnvColor, FrontLayer, BeginPart, BodyPart, EndPart)
+  FIELDS(Sounds, Duration, EndDuration, Range, When, Point, WorldSpace, UseEnvColor, FrontLayer, IsBlow, BeginPart, BodyPart, EndPart)
 
   const std::string& Name() const override { return Owner()->Name; }
   const std::string& Id() const override { return id; }
   Ref<Visual> Wearer() const override { return wearer; }
   Ref<Engine::Object> Go() const override { return Owner(); }
   void SetPositionX(float x) override { Owner()->SetX(x); }
+  void SetReach(float range) override;
   void SetLooped(bool looped) override { isLooped = looped; }
 
   // By who starts it, before it runs.

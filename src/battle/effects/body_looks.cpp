@@ -38,6 +38,7 @@ void BodyLook::Update(BaseEffect& effect, float seconds) {
   auto at = [&](const Engine::Curve& curve, float otherwise) { return curve.Keys.empty() ? otherwise : curve.At(seconds); };
   BodyLooks::Look look{.Color = Color.At(seconds), .Size = {at(CurveX, 1), at(CurveY, 1)}, .Lift = {at(PosCurveX, 0), at(PosCurveY, 0)}};
   look.Color.a *= at(Alpha, 1);
+  if (effect.IsBlow) look.Lift.x = -look.Lift.x;
   effect.Manager().Bodies.Add(*body, look);
 }
 

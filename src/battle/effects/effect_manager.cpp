@@ -119,6 +119,7 @@ void EffectManager::ReleaseAll() {
     }
   }
   waiting.clear();
+  lastOwnPerk.clear();
   if (pool) pool->Destroy();
   pool = nullptr;
   Bodies.Show();

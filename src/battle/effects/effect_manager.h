@@ -50,7 +50,7 @@ public:
 
   void StartHPEffect(Body target, int hpDecrease) override;
   void StartScoreEffect(Body target, int points) override;
-  void StartCollectibleEffect(const std::string& value, Vector3 position) override;
+  void StartCollectibleEffect(Vector3 position) override;
   void StartTextualEffect(const std::string& text) override;
   void StartFadeOutEffect(std::string_view id) override;
 
@@ -87,6 +87,7 @@ private:
   std::unordered_map<const Engine::AudioClip*, double> heard;
   float speed = 1;
   double lastHitVisual = 0, lastPerk = 0;
+  std::map<std::pair<int, int64_t>, double> lastOwnPerk;  // By unit and template.
 };
 
 }  // namespace App::Vis

@@ -1,6 +1,7 @@
 // What the battle asks for: which effect that is, on whom, where and how large.
 #include <algorithm>
 #include <climits>
+#include <utility>
 
 #include "app/experimentation.h"
 #include "battle/effects/effect_manager.h"
@@ -67,6 +68,7 @@ Ref<BaseEffect> EffectManager::Dress(Visual& body, const Ref<Object>& original, 
   Ref<Object> on = point.empty() ? nullptr : body.Poi(point);
   if (!on) on = body.Owner();
   effect->HangOn(*on);
+  if (effect->IsBlow) effect->Scale(-1, 1);  // It is struck from where it looks.
   if (inWorld || effect->WorldSpace) effect->Owner()->SetParent(nullptr);
   OrderAround(*effect, body);
   return effect;
@@ -205,23 +207,28 @@ IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string
 }
 
 void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) {
-  constexpr double pause = 0.8;      // In all of the battle.
-  constexpr float untilSeen = 0.7f;  // Who arrives is hidden at first.
-  bool isArrival = when == "arrival";
+  constexpr double pause = 0.4, ownPause = 2.5;        // In all of the battle, and for the same skill of the same unit.
+  constexpr float untilSeen = 0.63f, forEach = 0.85f;  // Who arrives is hidden at first, and then shows one skill after the other.
+  float delay = untilSeen;
   for (const std::string& perk : perks) {
     Ref<Object> original = Find(perk, false);
     Ref<BaseEffect> known = original ? original->Get<BaseEffect>() : nullptr;
-    if (!known || (known->When != when && !(isArrival && known->When == "always"))) continue;
-    std::string id = perk + std::to_string(unit->Id);
-    if (isArrival) {
-      auto show = [self = Ref<EffectManager>(this), body = BodyOf(unit), number = unit->Id, perk, id] {
-        if (self && body->IsActive() && body->Id == number) self->StartStatusEffect(body.Get(), perk, id, true, nullptr);
+    if (!known) continue;
+    bool isLasting = known->When == "always";
+    if (when == "arrival" && (isLasting || known->When == when)) {
+      auto show = [self = Ref<EffectManager>(this), body = BodyOf(unit), number = unit->Id, perk] {
+        if (self && body->IsActive() && body->Id == number) self->StartStatusEffect(body.Get(), perk, perk + std::to_string(number), true, nullptr);
       };
-      Engine::CallLater(BodyOf(unit), untilSeen, show);
-    } else if (Engine::Time.Now - lastPerk > pause && !GetEffect(id)) {
-      lastPerk = Engine::Time.Now;
-      StartStatusEffect(unit, perk, id, false, other);
+      Engine::CallLater(BodyOf(unit), isLasting ? untilSeen : std::exchange(delay, delay + forEach), show);
     }
+    Body wearer = known->IsBlow ? other : unit;
+    if (when == "arrival" || known->When != when || !wearer) continue;
+    std::string id = perk + std::to_string(wearer->Id);
+    double now = Engine::Time.Now;
+    auto last = lastOwnPerk.find({unit->Id, original->Id});
+    if (now - lastPerk < pause || (last != lastOwnPerk.end() && now - last->second < ownPause) || GetEffect(id)) continue;
+    lastPerk = lastOwnPerk[{unit->Id, original->Id}] = now;
+    StartStatusEffect(wearer, perk, id, false, wearer == unit ? other : unit);
   }
 }
 
@@ -260,7 +267,7 @@ void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float pos
   if (!effect) return;
   Ref<BattleEnv> place = Place();
   effect->PutAt({target ? target->Position : position, place ? place->Offset01ToPosY(0.5f) : 0}, !source || source->Side == CombatSide::Player);
-  if (effect->Range > 0 && stats.Range > 0) effect->Scale(stats.Range / effect->Range, stats.Range / effect->Range);
+  effect->SetReach(stats.Range);
   effect->SetOrder(onGround, aboveUnits, Engine::SortingLayer::Default);
   if (source) effect->Wear(*source, target, false);
   Run(*effect);
@@ -300,7 +307,15 @@ void EffectManager::StartScoreEffect(Body target, int points) {
   if (body && body->IsActive()) ShowText("HPEffect", "+" + std::to_string(points) + unit, PointOf(*body, Defs::Poi::TopCenter));
 }
 
-void EffectManager::StartCollectibleEffect(const std::string& value, Vector3 position) { ShowText("HPEffect", value, position); }
+
+void EffectManager::StartCollectibleEffect(Vector3 position) {
+  Ref<BaseEffect> effect = Take("CollectibleEffect");
+  if (!effect) return;
+  effect->PutAt(position, false);
+  effect->SetOrder(onGround, aboveUnits, Engine::SortingLayer::Default);
+  Run(*effect);
+}
+
 void EffectManager::StartTextualEffect(const std::string& text) { ShowText("EndlessWave", text, {}); }
 
 void EffectManager::StartFadeOutEffect(std::string_view id) {

@@ -1,5 +1,7 @@
 #include "battle/effects/register.h"
 
+#include "battle/effects/scaling_beam.h"
+#include "battle/effects/collect_effect.h"
 #include "battle/effects/effect_chainer.h"
 #include "battle/effects/effect_manager.h"
 
@@ -17,6 +19,8 @@ void RegisterBattleEffects(Engine::World& world) {
   classes.Add<Vis::SwellEffect>("SwellEffect");
   classes.Add<Vis::OnScreen>("OnScreen");
   classes.Add<Vis::EffectChainer>("EffectChainer");
+  classes.Add<Vis::CollectEffect>("CollectEffect");
+  classes.Add<Vis::ScalingBeamEffect>("ScalingBeamEffect");
 }
 
 }  // namespace App

@@ -78,7 +78,7 @@ void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_p
   } else if (rules.BattleEggs && rules.BattleEggs->Enabled) {
     ShowPostBattle(result);
   } else {
-    Open(Window::WinLoseWindow, Ui::WinLoseController::WinLoseParams{.BattleResult = result, .OnContinue = [=] { self->ClassicContinue(result); }}, *result);
+    Open(Window::WinLoseWindow, Ui::WinLoseController::WinLoseParams{.BattleResult = result, .OnContinue = [=] { if (self) self->ClassicContinue(result); }}, *result);
   }
 }
 

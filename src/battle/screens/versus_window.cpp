@@ -169,31 +169,32 @@ void VersusWindowController::ShowTeam() {
   loader->UpdateDifficultyMeter();
 }
 
-// The player comes back here by the one button that is left.
+// From the cards to where the fight waits. The server learns of another team when its section closes.
+static void ComeBack(const Ref<Lib::Ui::MainFrameController>& frame, const std::string& section, const VersusScreenModel& fight) {
+  UiManager& ui = *UiManager::Current();
+  auto* cards = Engine::Cast<CardsContentController>(frame->GetMiddleContent().Get());
+  bool waits = cards && cards->HasTeamChanged() && section != "Cards";
+  frame->SetButtonActive(section);
+  if (frame->GetActiveButtonId() != section) return frame->ShowReturnBar([=] { ComeBack(frame, section, fight); });  // The team isn't complete.
+  auto reopen = [&ui, fight] { ui.WindowManager.OpenWindow(Windows::VersusWindow(), fight, {.AddBg = true}); };
+  if (!waits) return reopen();
+  ui.ShowNetActionLoading(false, Overlay);
+  auto once = std::make_shared<Subscription>();
+  Usr::User& player = *ui.Context.User;
+  *once = player.Events.OnTeamUpdated.Add([=, &ui, &player] {
+    player.Events.OnTeamUpdated.Remove(*once);
+    ui.HideNetActionLoading(Overlay);
+    reopen();
+  });
+}
+
 void VersusWindowController::OnOpenTeamManagement() {
   Context->WindowManager->CloseWindow(Name());
   Ref<Lib::Ui::MainFrameController> frame = Context->UiManager->GetController<Lib::Ui::MainFrameController>();
   if (!frame) return;
   std::string before = frame->GetActiveButtonId();
   frame->SetButtonActive("Cards");
-  if (before.empty()) return;
-  auto comeBack = [frame, before, window = Name(), fight = versusScreenModel] {
-    UiManager& ui = *UiManager::Current();
-    auto reopen = [=, &ui] { ui.WindowManager.OpenWindow(window, fight, {.AddBg = true}); };
-    auto* cards = Engine::Cast<CardsContentController>(frame->GetMiddleContent().Get());
-    bool waits = cards && cards->HasTeamChanged() && before != "Cards";  // It is sent when its section closes.
-    frame->SetButtonActive(before);
-    if (!waits) return reopen();
-    ui.ShowNetActionLoading(false, Overlay);
-    auto once = std::make_shared<Subscription>();
-    Usr::User& player = *ui.Context.User;
-    *once = player.Events.OnTeamUpdated.Add([=, &ui, &player] {
-      player.Events.OnTeamUpdated.Remove(*once);
-      ui.HideNetActionLoading(Overlay);
-      reopen();
-    });
-  };
-  frame->ShowReturnBar(comeBack);
+  if (!before.empty()) frame->ShowReturnBar([frame, before, fight = versusScreenModel] { ComeBack(frame, before, fight); });
 }
 
 void VersusWindowController::OnCardSelect(CardController& card) {

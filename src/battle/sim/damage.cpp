@@ -151,7 +151,10 @@ void DamageApplicator::StatusCleanup(int entity) {
 void DamageApplicator::AddKnockback(int entity, const RunContext& context, float distance) {
   if (!lookup.IsUnit(entity) || !lookup.Health.Has(entity) || lookup.Knockback.Has(entity)) return;
   if (lookup.StatusUnstoppable.Has(entity) && lookup.StatusUnstoppable[entity].Power >= 0.5F) return;
-  if (lookup.Stats[entity]->Featherweight) distance *= lookup.GlobalParams->FeatherWeightCoef;
+  if (lookup.Stats[entity]->Featherweight) {
+    distance *= lookup.GlobalParams->FeatherWeightCoef;
+    lookup.SkillLogic->OnPerkActed("Featherweight", SkillEvents::None, entity, -1);
+  }
   lookup.Knockback.AddComponent(entity, {context.TotalTime, distance, distance});
   Halt(entity);
 }

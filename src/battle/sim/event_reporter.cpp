@@ -8,6 +8,7 @@
 #include "battle/sim/manual_targeting.h"
 #include "battle/sim/processors/effect_progress.h"
 #include "battle/sim/processors/moving.h"
+#include "battle/sim/skill_logic.h"
 #include "battle/sim/status_manager.h"
 
 namespace App::Battle {
@@ -65,6 +66,9 @@ EventReporter::EventReporter(ComponentLookup& lookup, EnergyTweaker& energy, Pro
     IVisualUnit* const targets[] = {VisualOf(target)};
     OnUnitCast(effect, VisualOf(source), targets);
   });
+  lookup.SkillLogic->OnPerkActed.Add([this](const std::string& perk, Skills::SkillEvents when, int unit, int other) {
+    OnPerkActed(perk, when, VisualOf(unit), VisualOf(other));
+  });
   energy.OverdriveOn.Add([this, isPlayer](int summoner) {
     if (isPlayer(summoner)) OnPlayerOverchargeOn();
   });
@@ -113,8 +117,13 @@ void EventReporter::VisualAdded(int entity) {
     if (lookup.IsCharacter(entity)) OnCharacterCreated(visual);
     else OnUnitCreated(visual, VisualOf(GetOwner(entity)));
   }
-  // Perks can slow a unit down before it is seen.
-  if (lookup.StatusSlow.Has(entity)) StatusApplied(entity, UnitStatuses::Slow);
+  // Perks can give a unit statuses and auras before it is seen.
+  for (int i = 1; i < UnitStatusCount; i++) {
+    auto status = static_cast<UnitStatuses>(i);
+    if (lookup.StatusManager->GetList(status).Has(entity)) StatusApplied(entity, status);
+  }
+  if (!lookup.Aura.Has(entity)) return;
+  for (size_t i = 0; i < lookup.Aura[entity].size(); i++) AuraAdded(entity, static_cast<int>(i));
 }
 
 void EventReporter::UnitAttacking(int entity) {
@@ -158,7 +167,8 @@ void EventReporter::StatusRemoved(int entity, UnitStatuses status) {
 
 void EventReporter::AuraAdded(int entity, int index) {
   const Components::AuraInfo& aura = lookup.Aura[entity].at(static_cast<size_t>(index));
-  if (IVisualUnit* visual = VisualOf(entity)) OnAuraAdded(visual, aura.AuraType, aura.Status);
+  if (aura.Range == 0) return;  // It only says on the card what the unit is.
+  if (IVisualUnit* visual = VisualOf(entity)) OnAuraAdded(visual, aura.AuraType, aura.Status, aura.Range);
 }
 
 void EventReporter::AuraRemoved(int entity) {

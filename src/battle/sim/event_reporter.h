@@ -58,12 +58,13 @@ public:
   Event<int, float, const EffectStats&> OnPositionalEffectMoved;
   Event<int, const EffectStats&> OnPositionalEffectEnded;
   Event<const std::string&, IVisualUnit*, std::span<IVisualUnit* const>> OnUnitCast;  // Effect, caster, targets.
+  Event<const std::string&, Skills::SkillEvents, IVisualUnit*, IVisualUnit*> OnPerkActed;  // Perk, when, whose, the other one.
   Event<int> OnManualTargettingEffectStarted;                                         // Button.
   Event<> OnManualTargettingEffectStopped;
 
   Event<IVisualUnit*, UnitStatuses, float, int> OnStatusApplied;  // Unit, status, factor, milliseconds left.
   Event<IVisualUnit*, UnitStatuses> OnStatusRemoved;
-  Event<IVisualUnit*, AuraTypes, UnitStatuses> OnAuraAdded;
+  Event<IVisualUnit*, AuraTypes, UnitStatuses, float> OnAuraAdded;  // Its range.
   Event<IVisualUnit*, AuraTypes, UnitStatuses> OnAuraRemoved;
   Event<IVisualUnit*, const std::string&> OnPerkButtonAdded;
   Event<IVisualUnit*> OnPerkButtonRemoved;

@@ -40,6 +40,7 @@ public:
   }
 
   Event<const SkillContext&> OnAnswered;  // Some perk had its say.
+  Event<const std::string&, SkillEvents, int, int> OnPerkActed;  // Which one, when, whose, and who else is concerned or -1.
 
 private:
   bool Hears(SkillEvents event, int entity) const {

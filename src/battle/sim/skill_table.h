@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "base/fields.h"
@@ -36,7 +37,7 @@ class SkillTrigger {
 public:
   explicit SkillTrigger(bool source) : Source(source) {}
   virtual ~SkillTrigger() = default;
-  virtual void Execute(SkillContext& context) const = 0;
+  virtual bool Execute(SkillContext& context) const = 0;  // Whether there was something to do.
   const bool Source;  // Runs for the event's source; else for its target.
 };
 
@@ -48,7 +49,10 @@ public:
     std::shared_ptr<const SkillTrigger> Trigger;
   };
 
-  int GetNewSlotId() { return RequiredSkillSpace++; }
+  int GetNewSlotId(std::string perk) {
+    perks.push_back(std::move(perk));
+    return RequiredSkillSpace++;
+  }
   void Add(int slotId, SkillEvents event, std::shared_ptr<const SkillTrigger> trigger) {
     events |= Bit(event);
     triggers[static_cast<size_t>(event)].push_back({slotId, std::move(trigger)});
@@ -57,11 +61,14 @@ public:
   bool Hears(SkillEvents event) const { return (events & Bit(event)) != 0; }
   const std::vector<SlotTrigger>& At(SkillEvents event) const { return triggers[static_cast<size_t>(event)]; }
 
+  const std::string& PerkAt(int slotId) const { return perks[static_cast<size_t>(slotId)]; }
+
   int RequiredSkillSpace = 0;  // How many slots a unit needs.
 
 private:
   static uint32_t Bit(SkillEvents event) { return 1U << static_cast<int>(event); }
   uint32_t events = 0;
+  std::vector<std::string> perks;
   std::array<std::vector<SlotTrigger>, SkillEventCount> triggers;
 };
 

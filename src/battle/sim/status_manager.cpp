@@ -3,10 +3,21 @@
 #include <algorithm>
 
 #include "battle/sim/battle_params.h"
+#include "battle/sim/skill_logic.h"
 
 namespace App::Battle {
 
 using enum UnitStatuses;
+
+namespace {
+
+// The perk that keeps it off; empty when there is none.
+const std::string& ResistanceTo(UnitStatuses status) {
+  static const std::string none, slow = "Slow_resistance", dazed = "Stun_resistance", poison = "Poison_resistance";
+  return status == Slow ? slow : status == Dazed ? dazed : status == Poison ? poison : none;
+}
+
+}  // namespace
 
 StatusManager::StatusManager(ComponentLookup& lookup)
     : lookup(lookup),
@@ -48,14 +59,17 @@ bool StatusManager::CanAdd(int entity, UnitStatuses status) const {
   return !HasStatus(entity, Invulnerable);
 }
 
+bool StatusManager::HasResistance(int entity, UnitStatuses status) const {
+  return lookup.IsUnit(entity) && lookup.Stats[entity]->HasPerk(ResistanceTo(status));
+}
+
 bool StatusManager::IsResistant(int entity, UnitStatuses status) const {
   auto isUnstoppable = [&] { return HasStatus(entity, Unstoppable) && lookup.StatusUnstoppable[entity].Power >= 1; };
-  auto hasPerk = [&](std::string_view perk) { return lookup.IsUnit(entity) && lookup.Stats[entity]->HasPerk(perk); };
   switch (status) {
-    case Slow: return HasStatus(entity, Unstoppable) || hasPerk("Slow_resistance");
-    case Dazed: return isUnstoppable() || hasPerk("Stun_resistance");
+    case Slow: return HasStatus(entity, Unstoppable) || HasResistance(entity, Slow);
+    case Dazed: return isUnstoppable() || HasResistance(entity, Dazed);
     case Frozen: return isUnstoppable();
-    case Poison: return HasStatus(entity, PoisonImmunity) || hasPerk("Poison_resistance");
+    case Poison: return HasStatus(entity, PoisonImmunity) || HasResistance(entity, Poison);
     case Fear: return HasStatus(entity, Chicken);
     case MindControl: return HasStatus(entity, Fear) || HasStatus(entity, Chicken);
     default: return false;
@@ -63,7 +77,10 @@ bool StatusManager::IsResistant(int entity, UnitStatuses status) const {
 }
 
 void StatusManager::AddStatus(int entity, UnitStatuses status, int duration, int currentTime, float power) {
-  if (!CanAdd(entity, status)) return;
+  if (!CanAdd(entity, status)) {
+    if (HasResistance(entity, status)) lookup.SkillLogic->OnPerkActed(ResistanceTo(status), Skills::SkillEvents::OnApplyingStatus, entity, -1);
+    return;
+  }
   Components::StatusComponentList& list = GetList(status);
   if (list.Has(entity)) {  // A second one makes it stronger, not longer.
     Components::StatusInfo& info = list[entity];

@@ -9,6 +9,7 @@
 #include "battle/sim/hits.h"
 #include "battle/sim/processors/moving.h"
 #include "battle/sim/processors/target_memory.h"
+#include "battle/sim/skill_logic.h"
 #include "battle/sim/status_manager.h"
 #include "battle/skills/filters.h"
 
@@ -210,7 +211,7 @@ public:
 private:
   static constexpr float reach = 0.2F;
   void Push(int target, float position) const {
-    if (lookup.Stats[target]->HasPerk("#Unmovable")) return;
+    if (lookup.Stats[target]->HasPerk("#Unmovable")) return lookup.SkillLogic->OnPerkActed("#Unmovable", Skills::SkillEvents::None, target, -1);
     lookup.Cooldown.AddOrUpdate(target, 500);
     if (lookup.Moving.Has(target)) lookup.Moving.RemoveComponent(target);
     lookup.Position[target] = lookup.Movement->TrimBattleRange(position, lookup.Team[target]);

@@ -101,8 +101,10 @@ class ComposedTrigger : public PerkTrigger {
 public:
   ComposedTrigger(bool source, Condition condition, Action action)
       : PerkTrigger(source), condition(std::move(condition)), action(std::move(action)) {}
-  void Execute(SkillContext& context) const override {
-    if (condition.Check(context)) action.Execute(context);
+  bool Execute(SkillContext& context) const override {
+    bool isTime = condition.Check(context);
+    if (isTime) action.Execute(context);
+    return isTime;
   }
   void Act(SkillContext& context) const override { action.Execute(context); }
 

@@ -105,7 +105,7 @@ SkillTable SkillFactory::CreateSkillsForUnit(const std::vector<std::string>& per
   for (const std::string& id : perks) {
     auto perk = known.find(id);
     if (perk == known.end()) continue;
-    int slot = table.GetNewSlotId();
+    int slot = table.GetNewSlotId(id);
     for (const KnownSetup& setup : perk->second) table.Add(slot, setup.SkillEvent, setup.Compiled);
   }
   return table;

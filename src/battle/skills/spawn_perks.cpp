@@ -85,7 +85,7 @@ std::span<const PerkType> SpawnPerks() {
   static const PerkType perks[] = {
       {"SpawnUnit", SpawnUnit},
       {"TimedSpawnUnit", [](const PerkEntry& perk) {
-         return When(ConditionTimedWaiting{}, If(ConditionTimedIsTime{}, Spawn(perk), SkillClearSchedule{}));
+         return When(ConditionAnd{ConditionTimedWaiting{}, ConditionTimedIsTime{}}, Spawn(perk), SkillClearSchedule{});
        }},
       {"DamageZone", [](const PerkEntry& perk) {
          Zone zone{perk.Text("EffectName"), perk.Number("Range"), perk.Milliseconds("Duration"),

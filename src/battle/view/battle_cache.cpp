@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/persistent_data.h"
+#include "battle/view/battle_handler.h"
 #include "battle/view/battle_templates.h"
 #include "battle/view/battle_visual.h"
 #include "engine/core/routine.h"
@@ -58,6 +59,12 @@ Engine::Routine BattleCache::Pool(IBattleSession& session) {
   IEffectManager& effects = *session.BattleVisual()->Effects;
   PoolEffects(config.Player, effects);
   PoolEffects(config.Enemy, effects);
+  constexpr int AtOnce = 12;
+  int prepared = 0;
+  for (const std::string& effect : BattleHandler::EffectNames()) {
+    effects.Prepare(effect);
+    if (++prepared % AtOnce == 0) co_await Engine::NextFrame();
+  }
   session.LoadStepAction(60);
   PoolSummoner(config.Player.Stats->Id);
   PoolSummoner(config.Enemy.Stats->Id);
@@ -91,11 +98,11 @@ Engine::Routine BattleCache::PoolUnits(IBattleSession& session) {
 void BattleCache::PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes::UnitSurface>& sizes) {
   Ref<Prototype> prototype = BattleTemplates::Unit(unit.Id);
   if (unit.BuilderRange > 0) MakePool(BattleTemplates::Unit("Builder")->GetBattleVisual(1), 2);
-  Ref<Object> body = prototype->GetBattleVisual(unit.Stars);
+  Ref<Object> body = BattleTemplates::Body(*prototype, unit.Stars);
   Rect box = body->Get<Visual>()->Box();
   sizes.push_back({prototype->Id(), box.width * box.height});
   MakePool(body, Units);
-  if (prototype->Projectile) MakePool(prototype->Projectile->Get<Prototype>()->GetBattleVisual(unit.Stars), Projectiles);
+  if (prototype->Projectile) MakePool(BattleTemplates::Shot(*prototype)->GetBattleVisual(unit.Stars), Projectiles);
 }
 
 // The effects that hardly any battle is without, those of the units' perks, and the spells.
@@ -116,7 +123,7 @@ void BattleCache::PoolEffects(const Battle::PlayerConfig& side, IEffectManager& 
 
 void BattleCache::PoolSummoner(const std::string& id) {
   Ref<Prototype> prototype = BattleTemplates::Character(id);
-  MakePool(prototype->GetBattleVisual(1), 1);
+  MakePool(BattleTemplates::Body(*prototype, 1), 1);
 }
 
 void BattleCache::MakePool(const Ref<Object>& original, int count) {

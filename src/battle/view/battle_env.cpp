@@ -1,5 +1,6 @@
 #include "battle/view/battle_env.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "battle/view/activity.h"
@@ -7,6 +8,8 @@
 #include "battle/view/boss_intro.h"
 #include "battle/view/cut_scenes.h"
 #include "battle/view/env_effects.h"
+#include "battle/view/object_list.h"
+#include "battle/view/parallax.h"
 #include "engine/core/layers.h"
 #include "engine/core/needs.h"
 #include "engine/core/world.h"
@@ -97,6 +100,15 @@ void BattleEnv::PlaceScenery() {
   Ref<Object> layers = Find("Layers");
   float middle = parameters.OverrideCameraX ? parameters.CameraX : BattleCamera->InitialPos.x;
   layers->SetX(layers->Position().x - middle);
+  for (const Ref<Library::ObjectList>& list : Owner()->GetAllBelow<Library::ObjectList>()) list->InstantiateRandom();
+
+  // What frames the picture is drawn for the usual field. Round a longer one it would stand in the way.
+  constexpr float UsualWidth = 20;
+  float wider = std::max(1.f, (LevelLength + LeftSummonerSpace + RightSummonerSpace) / UsualWidth);
+  for (const Ref<ParallaxLayer>& layer : BattleCamera->Layers) {
+    if (layer->Order == ParallaxLayer::OrderType::Fg0) layer->Container()->SetLocalScale({wider, 1, 1});
+  }
+
   for (const Ref<EnvEffect>& effect : Owner()->GetAllBelow<EnvEffect>()) effect->Run();
 
   // What lies far outside of a short field is never seen.

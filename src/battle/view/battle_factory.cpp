@@ -12,8 +12,10 @@
 #include "figure/defs.h"
 #include "figure/paths.h"
 #include "figure/projectile_visual.h"
+#include "figure/props.h"
 #include "figure/prototype.h"
 #include "motion/visual_utils.h"
+#include "res/async_resource_factory.h"
 #include "res/resource_manager.h"
 #include "ui/ui_manager.h"
 
@@ -61,7 +63,7 @@ float BattleFactory::GenerateUnitPosY(const std::string& unitId, Battle::CombatS
 
 Battle::IVisualUnit& BattleFactory::CreateUnit(const Battle::UnitStats& stats, int id, Battle::CombatSide side) {
   Ref<Prototype> prototype = BattleTemplates::Unit(stats.Id);
-  Ref<Visual> body = Make(prototype->GetBattleVisual(stats.Stars), stats.Id);
+  Ref<Visual> body = Make(BattleTemplates::Body(*prototype, stats.Stars), stats.Id);
   body->Stars = stats.Stars;
   Utils::ApplyAllSortingOverriders(*body->Owner(), Offset01ToSortingOrder);
   body->Prototype = prototype;
@@ -79,9 +81,7 @@ Battle::IVisualUnit& BattleFactory::CreateUnit(const Battle::UnitStats& stats, i
 Battle::IVisualUnit& BattleFactory::CreateProjectile(Battle::IVisualUnit& attacker, Battle::IVisualUnit& receiver, int id) {
   auto& shooter = static_cast<Visual&>(attacker);
   auto& target = static_cast<Visual&>(receiver);
-  Ref<Object> kind = shooter.Prototype->Projectile;
-  if (!kind) kind = ResourceManager::Current()->LoadPrefab("Prefabs/Battle/Projectiles/Prototypes/Arrow");
-  Ref<Prototype> prototype = kind->Get<Prototype>();
+  Ref<Prototype> prototype = BattleTemplates::Shot(*shooter.Prototype);
   Ref<Visual> body = Make(prototype->GetBattleVisual(shooter.Stars), shooter.Owner()->Name + "_" + prototype->Id());
   auto& shot = static_cast<ProjectileVisual&>(*body);
   shot.Prototype = prototype;
@@ -112,7 +112,7 @@ Battle::IVisualUnit& BattleFactory::CreateProjectile(Battle::IVisualUnit& attack
 
 Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats& stats, int id) {
   Ref<Prototype> prototype = BattleTemplates::Character(stats.Id);
-  Ref<Visual> body = Make(prototype->GetBattleVisual(1), stats.Id);
+  Ref<Visual> body = Make(BattleTemplates::Body(*prototype, 1), stats.Id);
   if (Ref<CustomVisualDataContainer> clothes = body->Get<CustomVisualDataContainer>()) {
     clothes->SetCustomisations(stats.SpriteOptions, prototype->Id(), stats.Name != Db::Globals::SummonerMale);
   }
@@ -127,6 +127,14 @@ Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats
   body->Id = id;
   body->OnVisualDamaged.Add<&BattleEnv::OnSummonerDestroyed>(context.Env.Get());
   return *body;
+}
+
+void BattleFactory::CreateDropItem(Visual& unit, const std::string& item) {
+  Ref<DropItem> drop = ResourceManager::Current()->Instantiate(Paths::DropItemPath)->Get<DropItem>();
+  if (Ref<AsyncResourceFactory> pictures = Lib::Ui::UiManager::Current()->Context.AsyncFactory) {
+    pictures->GetItemIcon(item, [drop](Ref<const Engine::Sprite> icon) { if (drop) drop->SetSprite(icon); }, nullptr, drop->Icon);
+  }
+  drop->Fade(unit);
 }
 
 Ref<Object> BattleFactory::LoadEnv(const std::string& name) {

@@ -23,6 +23,8 @@ public:
   Battle::IVisualUnit& CreateProjectile(Battle::IVisualUnit& attacker, Battle::IVisualUnit& receiver, int id) override;
   Battle::IVisualUnit& CreateCharacter(const Battle::CharacterStats& stats, int id) override;
 
+  void CreateDropItem(Visual& unit, const std::string& item);  // What it has found rises out of it.
+
   // Places by their name. The last one stays in memory until a battle needs another.
   Ref<Engine::Object> LoadEnv(const std::string& name);  // None when there is no such place.
   Ref<BattleEnv> CreateEnv(const Ref<Engine::Object>& original);

@@ -2,10 +2,12 @@
 
 #include "battle/sim/battle_logic.h"
 #include "battle/view/battle_env.h"
+#include "battle/view/battle_factory.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/boss_intro.h"
 #include "battle/view/sfx_visual_list.h"
 #include "battle/view/sound_handler.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/routine.h"
 #include "engine/core/world.h"
 #include "engine/system/clock.h"
@@ -52,6 +54,7 @@ void BattleHandler::Listen(Battle::EventReporter& events) {
   events.OnUnitHealed.Add<&BattleHandler::OnUnitHealed>(this);
   events.OnUnitTimeSpeedChanged.Add<&BattleHandler::OnUnitTimeSpeedChanged>(this);
   events.OnUnitCast.Add<&BattleHandler::OnUnitCast>(this);
+  events.OnPerkActed.Add<&BattleHandler::OnPerkActed>(this);
   events.OnAuraAdded.Add<&BattleHandler::OnAuraAdded>(this);
   events.OnAuraRemoved.Add<&BattleHandler::OnAuraRemoved>(this);
   events.OnPositionalEffectStarted.Add<&BattleHandler::OnPositionalEffectStarted>(this);
@@ -93,13 +96,16 @@ void BattleHandler::OnUnitAttacking(Unit attacker, Unit target) {
   battle.Effects->StartAttackEffect(attacker, target);
   ShowPerks(attacker, "attack", target);
 }
-void BattleHandler::OnSplashHit(Unit attacker, float position) { battle.Effects->StartSplashEffect(attacker, position); }
+void BattleHandler::OnSplashHit(Unit attacker, float position) {
+  battle.Effects->StartSplashEffect(attacker, position);
+  ShowPerks(attacker, "splash");
+}
 
 void BattleHandler::OnHit(Unit attacker, Unit receiver) {
   battle.Effects->StartImpactEffect(attacker, receiver);
-  ShowPerks(attacker, "hit", receiver);
-  ShowPerks(receiver, "is hit", attacker);
-  if (attacker && receiver) ShowHitOf(Body(attacker), Body(receiver));
+  if (!attacker || !receiver) return;
+  if (Body(attacker).Type == VisType::Projectile) ShowPerks(receiver, "is shot");
+  ShowHitOf(Body(attacker), Body(receiver));
 }
 
 // Now and then a blow shows more, by what it was struck with. It comes a frame after the sparks, if both are still there.
@@ -120,7 +126,12 @@ void BattleHandler::ShowHitOf(Visual& attacker, Visual& receiver) {
 
 void BattleHandler::OnUnitDamaged(Unit unit, int amount) {
   if (!unit) return;
-  battle.Effects->StartFlashEffect(unit, Red, 0.1f);
+  constexpr double pause = 0.4;  // Whoever is hit all the time must not stay red.
+  auto [last, isFirst] = flashes.try_emplace(unit->Id, Engine::Time.Now);
+  if (isFirst || Engine::Time.Now - last->second > pause) {
+    last->second = Engine::Time.Now;
+    battle.Effects->StartFlashEffect(unit, Red, 0.1f);
+  }
   Body(unit).OnDamage(amount);
 }
 
@@ -141,7 +152,6 @@ void BattleHandler::OnUnitHealed(Unit unit) {
 
 void BattleHandler::OnUnitDying(Unit unit) {
   if (!unit) return;
-  ShowPerks(unit, "death");
   battle.Effects->StartDyingEffect(unit, 1);
   Body(unit).DisableAllParticleEffects();
 }
@@ -151,6 +161,10 @@ void BattleHandler::OnUnitTimeSpeedChanged(Unit unit, float speed) {
 }
 
 void BattleHandler::OnScoreIncreased(Unit unit, int points) { battle.Effects->StartScoreEffect(unit, points); }
+
+void BattleHandler::OnItemLooted(Unit unit, const std::string& item) {
+  if (unit) battle.Factory->CreateDropItem(Body(unit), item);
+}
 
 void BattleHandler::OnBattleWon(Battle::MissionRecord& record) {
   const Db::Mission* mission = battle.Context.Session->CurrentMission();

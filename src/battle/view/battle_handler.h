@@ -1,7 +1,9 @@
 #pragma once
 
+#include <map>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "battle/sim/event_reporter.h"
 #include "battle/view/battle_session.h"
@@ -21,6 +23,8 @@ public:
   void Listen(IBattleHud& hud);
   void Listen(Battle::EventReporter& events);
 
+  static std::vector<std::string> EffectNames();  // Of what statuses, auras, casts and the lane can show.
+
   using Unit = Battle::IVisualUnit*;  // Mostly; some events come without one.
   using Stats = const Battle::EffectStats&;
 
@@ -39,14 +43,16 @@ public:
   void OnUnitDying(Unit unit);
   void OnUnitTimeSpeedChanged(Unit unit, float speed);
   void OnScoreIncreased(Unit unit, int points);
+  void OnItemLooted(Unit unit, const std::string& item);  // No battle has loot yet.
 
   void OnUnitCast(const std::string& cast, Unit caster, std::span<Battle::IVisualUnit* const> targets);
+  void OnPerkActed(const std::string& perk, Battle::Skills::SkillEvents when, Unit unit, Unit other);
   void OnEffectStarted(Unit source, Unit target, Stats stats);
   void OnEffectProgress(Unit source, Unit target, Stats stats, const Battle::Components::EffectProgress& progress);
   void OnPositionalEffectStarted(int id, float position, Stats stats);
   void OnPositionalEffectMoved(int id, float position, Stats stats);
   void OnPositionalEffectEnded(int id, Stats stats);
-  void OnAuraAdded(Unit unit, Battle::AuraTypes aura, Battle::UnitStatuses status);
+  void OnAuraAdded(Unit unit, Battle::AuraTypes aura, Battle::UnitStatuses status, float range);
   void OnAuraRemoved(Unit unit, Battle::AuraTypes aura, Battle::UnitStatuses status);
   void OnStatusApplied(Unit unit, Battle::UnitStatuses status, float value, int remainingDuration);
   void OnStatusRemoved(Unit unit, Battle::UnitStatuses status);
@@ -68,6 +74,7 @@ private:
   void EndBattle(ResultStatus status, Battle::MissionRecord& record);
 
   BattleVisual& battle;
+  std::map<int, double> flashes;  // When each unit last turned red.
 };
 
 }  // namespace App::Vis

@@ -34,6 +34,7 @@ const Cast casts[] = {
     {"CastBerserk", "CastBerserk"},
     {"CastChicken", "CastChicken"},
     {"CastRessurection", "CastResurrection", false, "CastReceiverResurrection"},
+    {"CastUsePotion", "CastAlchemist"},
     {"CastAlchemistSuicide", "CastAlchemistSuicide"},
     {"CastBomb", "CastBomb2"},
     {"TNT", "TNT_Explosion"},
@@ -109,6 +110,17 @@ std::string AuraEffect(AuraTypes aura, UnitStatuses status) {
 
 }  // namespace
 
+std::vector<std::string> BattleHandler::EffectNames() {
+  std::vector<std::string> names = {"FireAura", "HealingAura", "ChillingAura", "EnragedAura", "HasteAura", "HurricaneEffect", "MeteorEffectChainer", "HurryUp",
+                                    "PoisonPool", "CastMindControl", "CastWaveOfFlowers", "DragonAoeImpact"};
+  for (const StatusSign& sign : signs) names.push_back(sign.Effect);
+  for (const Cast& cast : casts) {
+    names.push_back(cast.Effect);
+    if (!cast.FromTargets.empty()) names.push_back(cast.FromTargets);
+  }
+  return names;
+}
+
 void BattleHandler::StartStatus(Unit unit, const std::string& effect, const std::string& id) {
   battle.Effects->StartStatusEffect(unit, effect, id + std::to_string(unit->Id), true);
 }
@@ -119,6 +131,10 @@ void BattleHandler::ShowPerks(Unit unit, std::string_view when, Unit other) {
   if (!logic) return;  // A preview.
   const auto& lookup = logic->Lookup;
   if (unit && lookup.IsUnit(unit->Id)) battle.Effects->StartPerkEffects(unit, lookup.Stats[unit->Id]->Perks, when, other);
+}
+
+void BattleHandler::OnPerkActed(const std::string& perk, Battle::Skills::SkillEvents when, Unit unit, Unit other) {
+  if (unit) battle.Effects->StartPerkEffects(unit, {&perk, 1}, when == Battle::Skills::SkillEvents::None ? "acts" : NameOf(when), other);
 }
 
 void BattleHandler::OnUnitCast(const std::string& name, Unit caster, std::span<Battle::IVisualUnit* const> targets) {
@@ -158,8 +174,9 @@ void BattleHandler::OnEffectProgress(Unit, Unit, Stats stats, const Battle::Comp
 }
 
 void BattleHandler::OnPositionalEffectStarted(int id, float position, Stats stats) {
-  auto start = [battle = Ref<BattleVisual>(&battle), position](const std::string& effect, const std::string& id) {
-    if (battle) battle->Effects->StartWorldPositionEffect({position, 0, 0}, effect, true, id);
+  auto start = [battle = Ref<BattleVisual>(&battle), position, range = stats.Range](const std::string& effect, const std::string& id) {
+    Ref<IEffect> shown = battle ? battle->Effects->StartWorldPositionEffect({position, 0, 0}, effect, true, id) : nullptr;
+    if (shown) shown->SetReach(range);
   };
   if (stats.Name == "MeteorStormStrike") return start("MeteorEffectChainer", "");
   if (stats.Type == "Hurricane") return start("HurricaneEffect", PositionalId(id));
@@ -177,11 +194,13 @@ void BattleHandler::OnPositionalEffectEnded(int id, Stats) {
   if (Ref<IEffect> effect = battle.Effects->GetEffect(PositionalId(id))) battle.Effects->Cancel(effect);
 }
 
-void BattleHandler::OnAuraAdded(Unit unit, AuraTypes aura, UnitStatuses status) {
+void BattleHandler::OnAuraAdded(Unit unit, AuraTypes aura, UnitStatuses status, float range) {
   std::string effect = AuraEffect(aura, status);
   if (!unit || effect.empty()) return;
   Ref<IEffect> shown = battle.Effects->StartStatusEffect(unit, effect, effect + std::to_string(unit->Id), true);
-  if (shown) shown->SetLooped(true);
+  if (!shown) return;
+  shown->SetLooped(true);
+  shown->SetReach(range);
 }
 
 void BattleHandler::OnAuraRemoved(Unit unit, AuraTypes aura, UnitStatuses status) {

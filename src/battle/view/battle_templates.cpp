@@ -2,22 +2,40 @@
 
 #include "data/globals.h"
 #include "figure/paths.h"
+#include "figure/projectile_visual.h"
 #include "res/resource_manager.h"
 
 namespace App::Vis::BattleTemplates {
 
+// A damaged file is none.
 static Ref<Prototype> Find(const std::string& folder, const std::string& id) {
-  Ref<Engine::Object> found = Lib::Res::ResourceManager::Current()->LoadPrefab(folder + id);
+  Ref<Engine::Object> found;
+  Engine::Guard("a battle", [&] { found = Lib::Res::ResourceManager::Current()->LoadPrefab(folder + id); });
   return found ? found->Get<Prototype>() : nullptr;
 }
 
 static Ref<Prototype> Find(const std::string& folder, const std::string& id, const std::string& instead) {
   if (Ref<Prototype> found = Find(folder, id)) return found;
-  if (Ref<Prototype> found = Find(folder, instead)) return found;
+  if (Ref<Prototype> found = Find(folder, instead)) {
+    Lib::Res::ResourceManager::Current()->PrefabCache.Cache(folder + id, found->Owner());  // Nobody looks for it again.
+    return found;
+  }
   throw Error("there is neither a prototype \"" + folder + id + "\" nor \"" + instead + "\"");
 }
 
 Ref<Prototype> Unit(const std::string& id) { return Find(Paths::UnitPrototypeDir, id, "Placeholder"); }
 Ref<Prototype> Character(const std::string& id) { return Find(Paths::CharacterPrototypeDir, id, std::string(Db::Globals::SummonerMale)); }
+
+
+Ref<Prototype> Shot(const Prototype& shooter) {
+  Ref<Prototype> its = shooter.Projectile ? shooter.Projectile->Get<Prototype>() : nullptr;
+  Ref<Engine::Object> body = its ? its->GetBattleVisual(1) : nullptr;
+  return body && body->Get<ProjectileVisual>() ? its : Find("Prefabs/Battle/Projectiles/Prototypes/", "Arrow");
+}
+
+Ref<Engine::Object> Body(const Prototype& kind, int stars) {
+  Ref<Engine::Object> its = kind.GetBattleVisual(stars);
+  return its && its->Get<Visual>() ? its : Unit("Placeholder")->GetBattleVisual(1);
+}
 
 }  // namespace App::Vis::BattleTemplates

@@ -1,6 +1,7 @@
 #include "battle/view/boss_intro.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_visual.h"
@@ -8,6 +9,7 @@
 #include "battle/view/cut_scenes.h"
 #include "engine/core/world.h"
 #include "figure/bar.h"
+#include "figure/projectile_visual.h"
 #include "figure/prototype.h"
 #include "figure/visual.h"
 #include "kit/card_memory.h"
@@ -50,6 +52,32 @@ void ShowBar(const Ref<Visual>& boss, bool show) {
   if (bar) show ? bar->Show() : bar->Hide();
 }
 
+// Whom the light falls on besides the unit: its prototype says whether that is who stands near it, everybody over there, or
+// what it has thrown and at whom.
+std::vector<Ref<Visual>> Others(const CutSceneContext& context, const Visual& unit) {
+  constexpr float near = 3;
+  std::vector<Ref<Visual>> others;
+  const auto* with = unit.Prototype->GetCustomData("introWith");
+  if (!with) return others;
+  for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) {
+    auto* shot = Engine::Cast<ProjectileVisual>(body.Get());
+    if (with->Value == "shot") {
+      if (!shot || shot->Shooter != &unit) continue;
+      others.push_back(body);
+      if (shot->Target) others.push_back(shot->Target);
+      break;
+    }
+    if (body->Side == Battle::CombatSide::Enemy && (with->Value == "all" || std::abs(body->Position - unit.Position) < near)) others.push_back(body);
+  }
+  return others;
+}
+
+void Light(const std::vector<Ref<Visual>>& bodies, Engine::SortingLayer layer) {
+  for (const Ref<Visual>& body : bodies) {
+    if (body) Lib::Vis::Utils::AddSortingLayer(*body->Owner(), layer);
+  }
+}
+
 // The trees between him and the camera.
 void ShowFront(const BattleCam& camera, bool show) {
   for (const Ref<Engine::Camera>& layer : camera.Main()->Owner()->GetAllBelow<Engine::Camera>()) {
@@ -57,33 +85,43 @@ void ShowFront(const BattleCam& camera, bool show) {
   }
 }
 
-// It stands behind the boss for as long as one needs to read his name.
-Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scenery) {
+// It stands behind the boss for as long as one needs to read his name, and goes when it is dark.
+Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scenery, std::vector<Ref<Visual>> lit, const Step& dark) {
   constexpr float time = 2.5f;
+  lit.push_back(boss);
   Step step = Activity::New("BossIntroAnim");
   step->RunAction.Add([=, &camera = context.BattleCamera, session = context.BattleSession, at = step.get()] {
     Ref<Engine::Object> scene = Engine::Instantiate(Engine::World::Current().Templates.Load(Templates + scenery));
     scene->Get<BossIntroController>()->Set(boss->Prototype->Id());
     Ref<Engine::Object> pivot = scene->Find("Pivot");  // The lower edge of the view, which is 2 high there.
+    float x = boss->Owner()->Position().x - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
+    camera.SetPosition({x, camera.Position().y}, false);
     pivot->SetPosition({camera.Position().x, camera.MinCoords().y, 0});
     pivot->SetLocalScale(camera.Zoom());
-    ShowFront(camera, false);
-    for (Engine::Object* lit : {scene.Get(), boss->Owner()}) Lib::Vis::Utils::AddSortingLayer(*lit, Engine::SortingLayer::CutSceneFg);
+    Lib::Vis::Utils::AddSortingLayer(*scene, Engine::SortingLayer::CutSceneFg);
+    Light(lit, Engine::SortingLayer::CutSceneFg);
+    for (Engine::Object* foremost : {scene->Find("Ribbon").Get(), boss->Owner()}) Lib::Vis::Utils::AddSortingLayer(*foremost, Engine::SortingLayer::AboveUnits);
     Lib::Ui::UiManager::Current()->Context.SoundManager->PlaySfx("boss_shows_himself");
     Lib::Vis::Utils::SetSortingOrderOffsetBehind(*boss->Owner(), *scene, Lib::Vis::Utils::WithoutShadows);
-    Engine::Animate(nullptr, time, [](float) {})->Then([=, &camera, self = at->shared_from_this()] {
+    dark->CompleteAction.Add([=] {
+      if (scene) scene->Destroy();
+      Light(lit, Engine::SortingLayer::Default);
+    });
+    Engine::Animate(nullptr, time, [](float) {})->Then([=, self = at->shared_from_this()] {
       if (!session) return;  // The player has left.
       session->Resume();
-      if (scene) scene->Destroy();
-      if (boss) {
-        boss->SetAnimatorSpeed(1);
-        Lib::Vis::Utils::AddSortingLayer(*boss->Owner(), Engine::SortingLayer::Default);
-      }
-      ShowFront(camera, true);
+      if (boss) boss->SetAnimatorSpeed(1);
       self->Finished = true;
     });
   });
   return step;
+}
+
+// The hand of cards and the trees in front are back.
+Step ShowAll(const CutSceneContext& context) {
+  Step show = DisplayUi(true);
+  show->RunAction.Add([&camera = context.BattleCamera] { ShowFront(camera, true); });
+  return show;
 }
 
 Step SayThatItIsOver(Step last) {
@@ -95,18 +133,24 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   CameraController& camera = context.CameraController;
   Vector3 before = context.BattleCamera.Position();
   Vector3 there = boss->Owner()->Position();
-  there.x += 0.13f * context.BattleCamera.Size().x;
+  there.x += 0.08f * context.BattleCamera.Size().x;
   there.y = before.y;
   Ref<Engine::Object> curve = Engine::World::Current().Templates.Load(std::string(Templates) + (boss->ExtraBig ? "BossIntroCutScene_CamZoomBigCharacter" : "BossIntroCutScene_CamZoomNormalCharacter"));
+  const Engine::Curve& zooming = curve->Get<Lib::Vis::AnimCurve>()->Curve;
   boss->SetAnimatorSpeed(0.1f);
 
-  Step skip = Skip(), pan = MoveCameraTo(camera, there, 1, false), closer = ZoomCamera(camera, curve->Get<Lib::Vis::AnimCurve>()->Curve);
-  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.3f), MoveCameraBy(camera, {0, 1, 0}, 0.19f), closer);
+  // One mustn't see where the world ends, so a part of the way comes while the camera gets closer.
+  float end = context.BattleCamera.Limits.XMax(), closerBy = -zooming.Keys.back().Value * context.BattleCamera.Main()->Aspect();
+  there.x = std::min(there.x, end + closerBy);
+  Vector3 firstThere(std::min(there.x, end), there.y);
+
+  Step skip = Skip(), pan = MoveCameraTo(camera, firstThere, 1, false), closer = ZoomCamera(camera, zooming);
+  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.3f), MoveCameraBy(camera, there - firstThere + Vector3(0, 0.3f), 0.8f), closer);
   pan->CompleteAction.Add([skip] { skip->Finished = true; });
   Step dark = DimEnv(0, 1, 0.2f, false);
   dark->CompleteAction.Add([boss] { ShowBar(boss, true); });
-  closer->SetNext(Backdrop(context, boss, "BossIntroBG1"))->SetNext(dark)->SetNext(RotateCameraBy(camera, -4, 0.0001f))->SetNext(SetCameraZoom(camera, zoom, 0.001f))
-      ->SetNext(MoveCameraTo(camera, before, 0.001f, true))->SetNext(DisplayUi(true))->SetNext(DimEnv(1, 0, 0.2f, true))
+  closer->SetNext(Backdrop(context, boss, "BossIntroBG1", {}, dark))->SetNext(dark)->SetNext(RotateCameraBy(camera, -4, 0.0001f))->SetNext(SetCameraZoom(camera, zoom, 0.001f))
+      ->SetNext(MoveCameraTo(camera, before, 0.001f, true))->SetNext(ShowAll(context))->SetNext(DimEnv(1, 0, 0.2f, true))
       ->SetNext(SayThatItIsOver(EnableInput(context, true)));
 
   Step darkAtOnce = DimEnv(0, 1, 0.2f, false), light = DimEnv(1, 0, 0.2f, true);
@@ -115,7 +159,7 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
     session->Resume();
     if (boss) boss->SetAnimatorSpeed(1);
   });
-  skip->SetSkip(Wait(0.1f))->SetNext(darkAtOnce)->SetNext(MoveCameraTo(camera, before, 0.0001f, false))->SetNext(DisplayUi(true))
+  skip->SetSkip(Wait(0.1f))->SetNext(darkAtOnce)->SetNext(MoveCameraTo(camera, before, 0.0001f, false))->SetNext(ShowAll(context))
       ->SetNext(light)->SetNext(SayThatItIsOver(EnableInput(context, true)));
   skip->Run(&manager);
   pan->Run(&manager);
@@ -127,7 +171,10 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
   Ref<Visual> boss = FindBoss(context);
   auto zoom = std::make_shared<float>(0);
   Step hide = DisplayUi(false), home = InitialCameraToPlayer(context, 0.001f);
-  hide->RunAction.Add([session = context.BattleSession] { session->Pause(true); });
+  hide->RunAction.Add([&context] {
+    context.BattleSession->Pause(true);
+    ShowFront(context.BattleCamera, false);
+  });
   home->RunAction.Add([=, &camera = context.BattleCamera] {
     *zoom = camera.Zoom();
     ShowBar(boss, false);
@@ -149,14 +196,16 @@ static void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& m
   context.BattleSession->Pause(true);
   unit->SetAnimatorSpeed(0.3f);
   place.SetCanSwipe(false);
+  ShowFront(context.BattleCamera, false);
+  for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) ShowBar(body, false);
 
   Step hide = DisplayUi(false), pan = MoveCameraTo(camera, there, 0.1f, false), closer = SetCameraZoom(camera, 1.7f, 0.25f);
-  Step back = EnableInput(context, true);
+  Step dark = DimEnv(0, 1, 0.1f, false), back = EnableInput(context, true);
   back->CompleteAction.Add([env = Ref(&place), couldSwipe] { if (env) env->SetCanSwipe(couldSwipe); });
   hide->SetNext(pan);
   pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.1f), closer);
-  closer->SetNext(Backdrop(context, unit, "BossIntroBG2"))->SetNext(DimEnv(0, 1, 0.1f, false))->SetNext(RotateCameraBy(camera, -4, 0.0001f))
-      ->SetNext(SetCameraZoom(camera, zoom, 0.001f))->SetNext(MoveCameraTo(camera, before, 0.001f, true))->SetNext(DisplayUi(true))
+  closer->SetNext(Backdrop(context, unit, "BossIntroBG2", Others(context, *unit), dark))->SetNext(dark)->SetNext(RotateCameraBy(camera, -4, 0.0001f))
+      ->SetNext(SetCameraZoom(camera, zoom, 0.001f))->SetNext(MoveCameraTo(camera, before, 0.001f, true))->SetNext(ShowAll(context))
       ->SetNext(DimEnv(1, 0, 0.1f, true))->SetNext(back);
   hide->Run(&manager);
 }

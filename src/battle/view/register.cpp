@@ -6,6 +6,7 @@
 #include "battle/view/dim_bg.h"
 #include "battle/view/env_effects.h"
 #include "battle/view/mission_env_param.h"
+#include "battle/view/object_list.h"
 #include "battle/view/parallax.h"
 #include "battle/view/preview_session.h"
 #include "battle/view/scenery.h"
@@ -28,6 +29,8 @@ void RegisterBattleView(Engine::World& world) {
   classes.Add<Vis::EnvObject>("EnvObject");
   classes.Add<Vis::RainEnvEffect>("RainEnvEffect");
   classes.Add<Vis::EnvFlyThrough>("EnvFlyThrough");
+  classes.Add<Vis::Library::ObjectList>("ObjectList");
+  classes.Add<Vis::Library::Prefab>("Prefab");
   classes.Add<Vis::Sways>("Sways");
   classes.Add<Vis::Drifts>("Drifts");
   classes.Add<Vis::FillsView>("FillsView");

@@ -6,6 +6,7 @@
 
 #include "app/experimentation.h"
 #include "app/persistent_data.h"
+#include "battle/sim/sync_pvp.h"
 #include "battle/skills/skill_factory.h"
 #include "battle/view/battle_cache.h"
 #include "battle/view/battle_env.h"
@@ -190,6 +191,10 @@ void BattleSession::CreateLogic() {
   host.Skills = std::make_unique<Battle::Skills::SkillFactory>();
   Prepare(host);
   battleLogic = std::make_unique<Battle::BattleLogic>(*chosen.Config, std::move(host));
+  if (auto* sync = battleLogic->Lookup.Match) {
+    sync->OnFinishSent.Add([] { AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_finish); });
+    sync->OnDesync.Add([] { AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_desync); });
+  }
 }
 
 const Battle::BattleConfig* BattleSession::BattleConfig() const { return battleLogic ? &battleLogic->Config : chosen.Config.get(); }

@@ -126,24 +126,35 @@ const std::vector<Canvas::Step>& Canvas::Steps() {
 
 void Canvas::Collect(Object& object, Inherited from) {
   if (!object.IsActive() || object.IsDying()) return;
-  Ref<Canvas> canvas = object.Get<Canvas>();
-  if (canvas && canvas != this && (!canvas->IsEnabled() || canvas->OverridesOrder)) return;
-  if (Ref<Raycaster> raycaster = object.Get<Raycaster>()) {
-    from.Priority = raycaster->Priority;
-    from.IsTouchable = raycaster->IsEnabled();
+  ClipMask* mask = nullptr;
+  bool hasGraphics = false;
+  for (Component* component : object.Components()) {
+    if (component->IsDying()) continue;
+    if (Canvas* canvas = Cast<Canvas>(component)) {
+      if (canvas != this && (!canvas->IsEnabled() || canvas->OverridesOrder)) return;
+    } else if (Raycaster* raycaster = Cast<Raycaster>(component)) {
+      from.Priority = raycaster->Priority;
+      from.IsTouchable = raycaster->IsEnabled();
+    } else if (IgnoreTouches* ignore = Cast<IgnoreTouches>(component)) {
+      from.IsIgnored |= ignore->IsEnabled();
+    } else if (ClipMask* clips = Cast<ClipMask>(component)) {
+      if (clips->IsEnabled()) mask = clips;
+    } else {
+      hasGraphics |= Cast<Graphic>(component) != nullptr;
+    }
   }
-  if (Ref<IgnoreTouches> ignore = object.Get<IgnoreTouches>(); ignore && ignore->IsEnabled()) from.IsIgnored = true;
 
-  Ref<ClipMask> mask = object.Get<ClipMask>();
-  if (mask && !mask->IsEnabled()) mask = nullptr;
-  if (mask) steps.push_back({Step::BeginClip, object.GetOrAdd<Rectangle>(), nullptr, mask.Get()});
-  for (const Ref<Graphic>& graphic : object.GetAll<Graphic>()) {
-    if (!graphic->IsEnabled() || (mask && mask->ByPicture)) continue;
-    steps.push_back({Step::Draw, object.GetOrAdd<Rectangle>(), graphic.Get(), nullptr,
-                     graphic->CatchesTouches && from.IsTouchable && !from.IsIgnored, from.Priority});
+  if (mask) steps.push_back({Step::BeginClip, object.GetOrAdd<Rectangle>(), nullptr, mask});
+  if (hasGraphics && !(mask && mask->ByPicture)) {
+    Ref<Rectangle> area = object.GetOrAdd<Rectangle>();
+    for (Component* component : object.Components()) {
+      Graphic* graphic = component->IsDying() ? nullptr : Cast<Graphic>(component);
+      if (!graphic || !graphic->IsEnabled()) continue;
+      steps.push_back({Step::Draw, area, graphic, nullptr, graphic->CatchesTouches && from.IsTouchable && !from.IsIgnored, from.Priority});
+    }
   }
   for (size_t i = 0; i < object.RawChildren().size(); i++) Collect(*object.RawChildren()[i], from);
-  if (mask) steps.push_back({Step::EndClip, nullptr, nullptr, mask.Get()});
+  if (mask) steps.push_back({Step::EndClip, nullptr, nullptr, mask});
 }
 
 // What lies nearer is larger, although the canvas keeps the order.

@@ -387,6 +387,7 @@ int Lifecycle::Rank(const Object& object) {
 
 void Lifecycle::RankBelow(const std::vector<Object*>& objects, int& next) {
   for (Object* object : objects) {
+    if (!object->isActive) continue;  // Most wait in pools, and nobody draws them.
     object->rank = next++;
     RankBelow(object->children, next);
   }

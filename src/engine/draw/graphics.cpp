@@ -4,7 +4,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <chrono>
 #include <cstring>
 
 #include "base/error.h"
@@ -12,6 +11,7 @@
 #include "engine/draw/shaders.h"
 #include "engine/draw/stack.h"
 #include "engine/draw/texture.h"
+#include "engine/system/work_time.h"
 #include "engine/system/log.h"
 
 namespace Engine {
@@ -20,13 +20,12 @@ namespace {
 // Adds the time until its end.
 class Stopwatch {
 public:
-  explicit Stopwatch(double& seconds) : seconds(seconds), start(Clock::now()) {}
-  ~Stopwatch() { seconds += std::chrono::duration<double>(Clock::now() - start).count(); }
+  explicit Stopwatch(double& seconds) : seconds(seconds), start(WorkTime()) {}
+  ~Stopwatch() { seconds += WorkTime() - start; }
 
 private:
-  using Clock = std::chrono::steady_clock;
   double& seconds;
-  Clock::time_point start;
+  double start;
 };
 
 using Step = Painter::Step;
@@ -60,6 +59,13 @@ struct Graphics::Target {
   uint32_t Surface = 0, Frame = 0, Depth = 0;
   int Width = 0, Height = 0;
 };
+
+static std::string Tell(GLenum what) {
+  const GLubyte* text = glGetString(what);
+  return text ? reinterpret_cast<const char*>(text) : "";
+}
+std::string Graphics::DeviceName() { return Tell(GL_RENDERER); }
+std::string Graphics::DeviceType() { return Tell(GL_VERSION); }
 
 Graphics::Graphics() {
   places.fill(-1);

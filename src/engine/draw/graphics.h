@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "base/color.h"
@@ -35,6 +36,9 @@ public:
   double Seconds = 0;  // That the driver took for them.
 
   static void Forget(uint32_t surface);
+
+  static std::string DeviceName();  // "Mali-G78"
+  static std::string DeviceType();  // How it is spoken to: "OpenGL ES 3.2".
 
 private:
   struct Target;

@@ -81,7 +81,7 @@ void ParticleSystem::Add(int count) {
 }
 
 void ParticleSystem::Late() {
-  float step = Time.Step;
+  float step = Time.Step * Pace;
   float keep = std::pow(std::max(0.f, 1 - Drag), step);
   for (Particle& one : Live) {
     one.Age += step;

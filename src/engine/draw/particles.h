@@ -56,6 +56,7 @@ public:
   bool InWorld = false;     // Once out they don't follow the object.
   bool IsAlongFlight = false;  // Turned to where they fly.
   Ref<const Engine::Material> Material;
+  float Pace = 1;           // How fast time goes for them: 0 stands.
 
   void Play();
   void Stop();  // Those that fly live on.

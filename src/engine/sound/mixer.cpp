@@ -65,13 +65,27 @@ static bool Add(Mixer::Voice& voice, std::span<float> stereo) {
   return !voice.IsStopped;
 }
 
-void Mixer::Mix(std::span<float> stereo) {
-  std::ranges::fill(stereo, 0.f);
+// Lets it pass, so many moments on. False when it is over.
+static bool Skip(Mixer::Voice& voice, size_t frames) {
+  size_t waited = std::min(voice.Wait, frames), all = voice.Sound->Frames;
+  voice.Wait -= waited;
+  voice.At += frames - waited;
+  if (voice.Loops && all > 0) voice.At %= all;
+  return voice.At < all && !voice.IsStopped;
+}
+
+template <class Advance>
+void Mixer::Each(const Advance& advance) {
   std::lock_guard guard(lock);
   std::erase_if(voices, [&](const std::shared_ptr<Voice>& voice) {
     bool waits = voice->Knobs->IsPaused || (isPaused && !voice->Knobs->PlaysWhilePaused);
-    return waits ? voice->IsStopped.load() : !Add(*voice, stereo);
+    return waits ? voice->IsStopped.load() : !advance(*voice);
   });
+}
+
+void Mixer::Mix(std::span<float> stereo) {
+  std::ranges::fill(stereo, 0.f);
+  Each([&](Voice& voice) { return Add(voice, stereo); });
   Limit(stereo);
 }
 
@@ -89,9 +103,9 @@ void Mixer::Limit(std::span<float> stereo) {
 
 void Mixer::Pass(double seconds) {
   rest += seconds * AudioClip::Rate;
-  unheard.assign(size_t(rest) * 2, 0);
-  rest -= std::floor(rest);
-  Mix(unheard);
+  auto frames = size_t(rest);
+  rest -= double(frames);
+  Each([&](Voice& voice) { return Skip(voice, frames); });
 }
 
 }  // namespace Engine

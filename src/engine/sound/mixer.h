@@ -47,6 +47,8 @@ public:
   void Pass(double seconds);          // The same for nobody to hear.
 
 private:
+  template <class Advance>
+  void Each(const Advance& advance);  // Who isn't paused. It ends when `advance` says false.
   void Limit(std::span<float> stereo);
 
   unsigned device = 0;
@@ -55,7 +57,6 @@ private:
   std::vector<std::shared_ptr<Voice>> voices;
   float limit = 1;
   double rest = 0;  // Of Pass: less than a frame of sound.
-  std::vector<float> unheard;
 };
 inline Mixer Speakers;
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "battle/effects/collect_effect.h"
 #include "battle/effects/effect_manager.h"
 #include "battle/effects/register.h"
 #include "engine/core/register.h"
@@ -176,6 +177,31 @@ TEST_F(EffectsTest, ATimetableStartsOthersAndEndsWithThem) {
   EXPECT_EQ(manager->RunningCount(), 0);
 }
 
+TEST_F(EffectsTest, ARayGrowsUntilItHits) {
+  Write("Ray", R"({"BaseEffect": {}, "ScalingBeamEffect": {"ScalingPart": "Beam", "Speed": 10}, "children": {"Beam": {}}})");
+  Ref<Visual> unit = Body(1), other = Body(2);
+  other->Position = 5;
+  Ref<Object> ray = manager->StartStatusEffect(unit.Get(), "Ray", "Ray", true, other.Get())->Go();
+  Frames(9);
+  EXPECT_NEAR(ray->Find("Beam")->LocalScale().x, 3, 0.01f);
+  Frames(8);
+  EXPECT_FALSE(manager->GetEffect("Ray"));
+}
+
+TEST_F(EffectsTest, WhatIsPickedUpBurstsOnceAndGoes) {
+  manager->StartCollectibleEffect({2, 0, 0});
+  ASSERT_EQ(manager->RunningCount(), 1);
+  Ref<Object> coin = world.Find("CollectibleEffect");
+  Frames(60);
+  for (int tap = 0; tap < 2; tap++) coin->Get<CollectEffect>()->PointerDown();
+  int number = std::stoi(coin->Find("Number")->Get<WorldText>()->Value);
+  EXPECT_TRUE(number >= 100 && number < 200) << number;
+  Frames(50);
+  EXPECT_EQ(manager->RunningCount(), 1);
+  Frames(15);
+  EXPECT_EQ(manager->RunningCount(), 0);
+}
+
 TEST_F(EffectsTest, TheSecondTimeAnEffectCostsNoMemory) {
   Ref<Visual> unit = Body(1);
   auto show = [&] {
@@ -193,17 +219,20 @@ TEST_F(EffectsTest, TheSecondTimeAnEffectCostsNoMemory) {
 }
 
 TEST_F(EffectsTest, PerksShowThemselvesAtTheirMoment) {
-  Write("Strong1", R"({"BaseEffect": {"Duration": 0.2, "When": "hit"}})");
+  Write("Strong1", R"({"BaseEffect": {"Duration": 0.2, "When": "OnHitting", "IsBlow": true}})");
   Write("Proud1", R"({"BaseEffect": {"When": "always"}})");
-  Ref<Visual> unit = Body(5);
+  Ref<Visual> unit = Body(5), other = Body(6);
   std::vector<std::string> perks = {"Strong1", "Proud1", "Hidden1"};
   Frames(30);
-  manager->StartPerkEffects(unit.Get(), perks, "attack", nullptr);
+  manager->StartPerkEffects(unit.Get(), perks, "attack", other.Get());
   EXPECT_EQ(manager->RunningCount(), 0);
-  manager->StartPerkEffects(unit.Get(), perks, "hit", nullptr);
-  manager->StartPerkEffects(unit.Get(), perks, "hit", nullptr);  // Not each time.
-  EXPECT_EQ(manager->RunningCount(), 1);
-  Frames(10);
+  manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());
+  ASSERT_TRUE(manager->GetEffect("Strong16"));
+  EXPECT_EQ(manager->GetEffect("Strong16")->Wearer(), other);
+  EXPECT_LT(manager->GetEffect("Strong16")->Go()->Scale().x, 0);  // Away from where it looks.
+  Frames(20);
+  manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());  // Not each time.
+  EXPECT_EQ(manager->RunningCount(), 0);
   manager->StartPerkEffects(unit.Get(), perks, "arrival", nullptr);
   Frames(30);
   EXPECT_TRUE(manager->GetEffect("Proud15"));

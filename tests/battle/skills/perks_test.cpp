@@ -68,10 +68,15 @@ TEST_F(Perks, DamageIsWhatThePerksOfBothMakeOfIt) {
   Start();
   int giantSlayer = Place(0, 0), giant = Place(1, 1);
   battle->Lookup.Health[giantSlayer] = 50;
+  battle->Lookup.SkillLogic->OnPerkActed.Add([=, this](const std::string& perk, Skills::SkillEvents, int whose, int other) {
+    story += perk + (whose == giantSlayer && other == giant ? "> " : whose == giant && other == giantSlayer ? "< " : " ");
+  });
   battle->Lookup.DamageApplicator->ReduceHealth(now, giantSlayer, giant, 11, false, false);
   EXPECT_EQ(HealthOf(giant), 100 - 16);
   EXPECT_EQ(HealthOf(giantSlayer), 50 + 8 - 3);
+  EXPECT_EQ(story, "unit1A> unit1B> unit2A< ");
   EXPECT_EQ(Raise(OnApplyingDamage, giantSlayer, battle->EnemyId, 11).Value, 11);
+  EXPECT_EQ(story, "unit1A> unit1B> unit2A< unit1B ");  // That is no giant.
 }
 
 TEST_F(Perks, ASummonerIsFlayedByItsOwnHealth) {

@@ -1,4 +1,6 @@
 // Whole battles as one sees them: how they load, run, stand still and end.
+#include <set>
+
 #include "../../kit/kit_test.h"
 #include "battle/effects/register.h"
 #include "battle/view/battle_env.h"
@@ -10,6 +12,7 @@
 #include "battle/view/register.h"
 #include "battle/view/scenario_session.h"
 #include "battle/view/speech_bubble.h"
+#include "engine/system/clock.h"
 #include "figure/register.h"
 #include "figure/visual.h"
 #include "motion/register.h"
@@ -131,6 +134,41 @@ TEST_F(BattleTest, StandsStillWhilePaused) {
   EXPECT_FLOAT_EQ(knight->AnimatorWrapper.GetSpeed(), 0.2f);
 }
 
+TEST_F(BattleTest, WhatAUnitBringsAlongIsSeen) {
+  Choose(0, R"({"left": {"cards": [{"id": "Assassin1"}, {"id": "Paladin1"}]}, "right": {"cards": [{"id": "Wolf1"}]},
+    "commands": [{"time": 3000, "card": "Assassin1"}, {"time": 12000, "card": "Paladin1"}]})");
+  Load();
+  Frames(420, step);
+  for (const Ref<Visual>& body : Bodies()) {
+    const char* effect = body->Prototype->Id() == "Assassin1" ? "Stealth" : body->Prototype->Id() == "Paladin1" ? "HealingAura" : nullptr;
+    if (!effect) continue;
+    Ref<IEffect> shown = session->BattleVisual()->Effects->GetEffect(effect + std::to_string(body->Id));
+    ASSERT_TRUE(shown) << effect;
+    EXPECT_NEAR(std::abs(shown->Go()->Scale().x), body->Prototype->Id() == "Paladin1" ? 2 / 1.5f : 1, 0.01f);  // As far as it heals.
+  }
+  EXPECT_EQ(Bodies().size(), 4U);
+}
+
+// Both players of a match have to see the same, whatever held one of them up.
+TEST_F(BattleTest, AMatchCatchesUp) {
+  Choose(1);
+  Load();
+  Engine::Clock::RunByHand(Engine::Clock::UtcMilliseconds());
+  session->BattleParams()->Mode = Battle::BattleModes::Sync;
+  session->StartBattle();
+  Frames(1, step);
+  int before = Logic().Frame;
+  session->Pause(false);
+  Engine::Clock::Advance(2);
+  Frames(1, step);
+  EXPECT_EQ(Logic().Frame, before);
+  session->Resume();
+  Frames(1, step);
+  EXPECT_EQ(Logic().RealTime, 2000);
+  EXPECT_NEAR(Logic().Frame - before, 60, 1);
+  Engine::Clock::RunByItself();
+}
+
 TEST_F(BattleTest, TheLosersFall) {
   Choose(1, R"({"commands": [{"time": 9000, "card": "Knight1"}, {"time": 9000, "card": "Knight1", "side": "right"}]})");
   Load();
@@ -168,6 +206,55 @@ TEST_F(BattleTest, LeavesNothingBehind) {
     counts.push_back(count());
   }
   EXPECT_EQ(counts[5], counts[19]);
+}
+
+TEST_F(BattleTest, ARematchKeepsItsPlace) {
+  Choose(1, R"({"mode": "Pvp", "autoplay": true, "mission": "l01_t01_pve02"})");
+  Load();
+  Frames(300, step);
+  Ref<BattleEnv> place = world.Get<BattleEnv>();
+  Vector3 layers = place->Find("Layers")->Position();
+  float view = place->BattleCamera->Position().x;
+  for (int again = 0; again < 3; again++) {
+    ui->Context.PersistentData->PushData(Ui::KvUiConfig::DataKey::ReinitBattle, true);
+    Load();
+    EXPECT_EQ((std::vector(percents.begin(), percents.begin() + 7)), (std::vector{2, 10, 15, 20, 25, 30, 45}));
+    Frames(300, step);
+    ASSERT_TRUE(place);
+    EXPECT_EQ(world.GetAll<BattleEnv>().size(), 1U);
+    EXPECT_EQ(place->Find("Layers")->Position(), layers);
+    EXPECT_NEAR(place->BattleCamera->Position().x, view, 0.01f);
+    EXPECT_GT(Bodies().size(), 2U);
+  }
+}
+
+// Whoever has no picture, or only pieces of one, fights all the same.
+TEST_F(BattleTest, FilesMayBeMissingOrDamaged) {
+  auto damage = [this](const std::string& file, const std::string& text) { world.Assets.AddText("Prefabs/Battle/Units/" + file + ".json", text); };
+  damage("Prototypes/Wolf1", "{\"Prototype\": {");
+  damage("Visuals/Golem1", "not a template");
+  damage("Visuals/Troll1", R"({"sprite": "Sprites/Nowhere"})");
+  damage("Prototypes/Archer1", R"({"Prototype": {"Stars": [{"BattleVisual": "Prefabs/Battle/Units/Visuals/Archer1"}], "Projectile": "Prefabs/Nowhere", "AttackSfx": ["Audio/Nowhere"]}})");
+  damage("Prototypes/Healer1", "{}");
+  Choose(0, R"({"changes": {"Globals": {"EnergyRechargeSpeedMs": "1"}, "Minions": {"Ghost1": {"Id": "Ghost1", "Type": "Fighter", "Rarity": "Common",
+    "Faction": "Misc", "Size": "Normal", "Damage": 1, "Health": 2, "AttackSpeed": 1, "MovementSpeed": 1, "Range": 0.8, "EnergyCost": 1, "Cooldown": 1,
+    "PowerScore": 1, "InTheGame": true}}}})");
+  auto chosen = std::make_shared<Battle::Scenario>(*ScenarioSession::Scenario);
+  const char* kinds[] = {"Ghost1", "Wolf1", "Golem1", "Troll1", "Archer1", "Healer1"};
+  for (const char* kind : kinds) {
+    chosen->Left.Cards.push_back({kind});
+    chosen->Commands.push_back({.Card = kind, .Every = 1100, .Times = 40});
+  }
+  ScenarioSession::Scenario = chosen;
+  Load();
+  std::set<std::string> seen;
+  for (int i = 0; i < 45 * 30; i++) {
+    Frames(1, step);
+    for (const Ref<Visual>& body : Bodies()) seen.insert(body->Owner()->Name);
+  }
+  for (const char* kind : kinds) EXPECT_TRUE(seen.contains(kind)) << kind;
+  EXPECT_NE(log.find("Prototypes/Wolf1, line 1"), std::string::npos);
+  log.clear();
 }
 
 // Deeper on the lane is farther behind.

@@ -1,0 +1,90 @@
+// What a battle costs the main thread, apart from painting. Eight cards against eight load, and sixty of their units fight.
+// The goals are 1 s to load, 0.5 ms a frame for the units, and no allocation where nothing new appears.
+
+#include <algorithm>
+#include <cstdio>
+#include <vector>
+
+#include "../../tests/allocations.h"
+#include "battle/view/battle_visual.h"
+#include "battle/view/scenario_session.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/stage.h"
+#include "engine/host/host.h"
+#include "engine/system/work_time.h"
+#include "figure/visual.h"
+#include "res/sound_manager.h"
+#include "root/register.h"
+#include "root/root.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+using namespace Engine;
+using namespace App;
+
+namespace {
+
+double MillisecondsSince(double start) { return (WorkTime() - start) * 1000; }
+
+struct Cost {
+  double Usual = 0, Worst = 0;  // Milliseconds a frame.
+  double Allocations = 0;
+};
+
+Cost Measure(Host& host, int frames) {
+  Stage::Current()->PaintsScreen = true;
+  host.RunFrames(5);
+  Graphics& card = *Stage::Current()->Card;
+  std::vector<double> times;
+  times.reserve(size_t(frames));
+  size_t before = allocations;
+  for (int frame = 0; frame < frames; ++frame) {
+    double painting = card.Seconds;
+    double start = WorkTime();
+    host.RunFrames(1);
+    times.push_back(MillisecondsSince(start) - ((card.Seconds - painting) * 1000));
+  }
+  Cost cost{.Allocations = double(allocations - before) / frames};
+  std::ranges::sort(times);
+  cost.Usual = times[times.size() / 2];
+  cost.Worst = times.back();
+  Stage::Current()->PaintsScreen = false;
+  return cost;
+}
+
+}  // namespace
+
+int main() {
+  Host host({.Width = 320, .Height = 180, .IsHeadless = true, .Content = {CONTENT_DIR, BUILT_CONTENT_DIR}});  // Quickly painted.
+  RegisterGame(host.World);
+  host.World.Classes.Add<Vis::ScenarioSession>("BattleSession");
+  Vis::ScenarioSession::Scenario = std::make_shared<Battle::Scenario>(Battle::Scenario::Load(CONTENT_DIR "/../tests/battle/view/crowd.json"));
+  Root::Instance();
+  Lib::Ui::UiManager::Current()->Context.SoundManager->LoadSoundDef();
+
+  for (const char* time : {"first", "second"}) {
+    host.World.LoadScene(Ui::KvUiConfig::Scene::Game);
+    double painting = Stage::Current()->Card->Seconds;
+    double start = WorkTime();
+    bool isLoaded = false;
+    for (int frame = 0; !isLoaded; ++frame) {
+      host.RunFrames(1);
+      Ref<Vis::BattleSession> session = host.World.Get<Vis::BattleSession>();
+      isLoaded = session && session->BattleLogic() && session->BattleLogic()->PlayTime > 0;
+    }
+    double painted = (Stage::Current()->Card->Seconds - painting) * 1000;
+    std::printf("the %s battle loads in %.0f ms, and paints %.0f ms meanwhile\n", time, MillisecondsSince(start) - painted, painted);
+  }
+
+  auto print = [&](const Cost& cost) {
+    Vis::BattleVisualManager& bodies = host.World.Get<Vis::BattleSession>()->BattleVisual()->Manager;
+    auto units = std::ranges::count_if(bodies.VisualEntities(), [](const auto& body) { return body->Type == Vis::VisType::Unit; });
+    std::printf("%td units: %.3f ms a frame, at worst %.3f ms, %.2f allocations\n", units, cost.Usual, cost.Worst, cost.Allocations);
+  };
+  Cost before = Measure(host, 20);
+  print(before);
+  host.RunFrames(30 * 25);
+  Cost crowd = Measure(host, 600);
+  print(crowd);
+  std::printf("so the units cost %.3f ms\n", crowd.Usual - before.Usual);
+}

@@ -1,0 +1,26 @@
+#include "battle/effects/collect_effect.h"
+
+#include "battle/effects/effect_manager.h"
+#include "engine/core/random.h"
+#include "engine/core/routine.h"
+
+namespace App::Vis {
+
+void CollectEffect::Run(BaseEffect&) {
+  CollectibleSprite->SetEnabled(true);
+  Burst->SetActive(false);
+}
+
+void CollectEffect::PointerDown() {
+  constexpr float untilGone = 2;
+  CollectibleSprite->SetEnabled(false);
+  Burst->SetActive(true);
+  if (Text) Text->Value = std::to_string(100 + Engine::Random.Int(100));
+  Ref<BaseEffect> effect = Get<BaseEffect>();
+  Engine::CancelCalls(*this);
+  Engine::CallLater(this, untilGone, [effect, use = effect->Uses()] {
+    if (effect->Uses() == use) effect->Finish();
+  });
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,42 @@
+#include "battle/effects/scaling_beam.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/effects/effect_manager.h"
+#include "battle/view/battle_session.h"
+#include "battle/view/battle_visual.h"
+#include "figure/visual.h"
+
+namespace App::Vis {
+
+namespace {
+
+// Nobody there: it shoots far into the field.
+float AimOf(const BaseEffect& effect, const Visual& shooter) {
+  constexpr float far = 50;
+  if (effect.Other()) return effect.Other()->Position;
+  Ref<IBattleSession> session = effect.Manager().Get<IBattleSession>();
+  if (session && session->BattleVisual()) {
+    for (const Ref<Visual>& body : session->BattleVisual()->Manager.VisualEntities()) {
+      if (body->Type == VisType::Character && body->Side != shooter.Side) return body->Position;
+    }
+  }
+  return shooter.Position + far * Battle::Forward(shooter.Side);
+}
+
+}  // namespace
+
+void ScalingBeamEffect::Run(BaseEffect& effect) {
+  Ref<Visual> shooter = effect.Wearer();
+  length = shooter ? std::abs(AimOf(effect, *shooter) - Owner()->Position().x) : 0;
+  Update(effect, 0);
+}
+
+void ScalingBeamEffect::Update(BaseEffect& effect, float seconds) {
+  float grown = std::min(Speed * seconds, length);
+  ScalingPart->SetLocalScale({grown, ScalingPart->LocalScale().y, 1});
+  if (grown == length) effect.Finish();
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,13 @@
+#include "engine/system/work_time.h"
+
+#include <ctime>
+
+namespace Engine {
+
+double WorkTime() {
+  timespec worked{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &worked);
+  return static_cast<double>(worked.tv_sec) + (static_cast<double>(worked.tv_nsec) * 1e-9);
+}
+
+}  // namespace Engine

@@ -1,0 +1,54 @@
+#include "motion/magnets.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/core/templates.h"
+
+namespace App::Vis {
+
+using Engine::Look;
+using Engine::Object;
+
+void SpriteMagnetMinus::Frame() {
+  Ref<MagnetPlane> plane = Owner()->GetAbove<MagnetPlane>();
+  if (!plane) return;
+  Vector3 at = Owner()->LocalPosition();
+  Vector3 inside(std::clamp(at.x, -plane->MaxX, plane->MaxX), std::clamp(at.y, -plane->MaxZ, plane->MaxZ), at.z);
+  if (inside != at) Owner()->SetLocalPosition(inside);
+}
+
+void CircleMagnetPlus::Frame() {
+  if (!Plane || !Sphere) return;
+  std::vector<Ref<SpriteMagnetMinus>> magnets = Plane->Owner()->GetAllBelow<SpriteMagnetMinus>(Look::AtAll);
+  for (const Ref<SpriteMagnetMinus>& copy : Owner()->GetAllBelow<SpriteMagnetMinus>(Look::AtAll)) {
+    bool isOnMap = std::ranges::any_of(magnets, [&](const auto& magnet) { return magnet->Owner()->Name == copy->Owner()->Name; });
+    if (!isOnMap) copy->Owner()->DestroyNow();
+  }
+  for (const Ref<SpriteMagnetMinus>& magnet : magnets) {
+    Ref<Object> copy = Owner()->Find(magnet->Owner()->Name);
+    if (!copy) {
+      copy = Engine::Instantiate(magnet->Owner(), Owner());
+      copy->Name = magnet->Owner()->Name;
+    }
+    Place(*copy, *magnet->Owner());
+  }
+}
+
+// As on a sea chart, wrapped round the globe. It stands upright on the ground there.
+void CircleMagnetPlus::Place(Object& copy, const Object& magnet) const {
+  constexpr float pi = std::numbers::pi_v<float>;
+  Vector3 at = magnet.LocalPosition();
+  float latitude = 2 * std::atan(std::exp(4 * at.y) - pi / 2), longitude = 4 * at.x, radius = Sphere->Radius;
+  copy.SetLocalPosition({radius * std::cos(latitude) * std::cos(longitude), radius * std::sin(latitude), radius * std::cos(latitude) * std::sin(longitude)});
+  copy.SetLocalScale(magnet.LocalScale() * 2);
+
+  Vector2 outwards = (copy.Position() - Owner()->Position()).xy();
+  bool isUpsideDown = copy.LocalPosition().y * copy.Position().y < 0;
+  float angle = std::atan2(-outwards.x, outwards.y) * 180 / pi;  // From straight up.
+  if (isUpsideDown) angle = angle > 0 ? angle - 180 : angle + 180;
+  copy.SetLocalRotation(copy.Position().y < 0 ? angle : -angle);
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,107 @@
+#include "motion/photo.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+#include <utility>
+
+#include "base/files.h"
+#include "engine/core/layers.h"
+#include "engine/core/world.h"
+#include "engine/draw/stage.h"
+
+namespace Lib::Vis {
+
+using Engine::Camera;
+using Engine::Object;
+using Engine::Pixels;
+
+Pixels TakePhoto(Camera& camera, int width, int height) {
+  Engine::Stage* stage = Engine::Stage::Current();
+  if (!stage) return {width, height};
+  std::unique_ptr<Engine::Texture> target = Engine::Texture::MakeTarget("photo", width, height);
+  Ref<Engine::Texture> before = std::exchange(camera.Target, target.get());
+  camera.Render();
+  camera.Target = before;
+  return stage->Read(target.get());
+}
+
+Pixels TakePhoto(Object& object, const PhotoFrame& frame) {
+  if (!frame.ViewPort) throw Error("a photograph of " + object.Path() + " needs to know its part of the world");
+  Rect view = frame.ViewPort->WorldBounds();
+  int height = frame.KeepAspect ? int(float(frame.TexWidth) * view.height / view.width) : frame.TexHeight;
+
+  Ref<Object> eye = Object::New("Ren2TextCamera");
+  eye->SetPosition({view.Center().x, view.Center().y, object.Position().z - 1000});
+  Ref<Camera> camera = eye->Add<Camera>();
+  camera->Size = view.height / 2;
+  camera->AspectRatio = view.width / view.height;
+  camera->Background = {0, 0, 0, 0};
+  int alone = Engine::LayerNamed("Ren2Tex");
+  camera->SetMask(1u << alone);
+
+  std::vector<std::pair<Object*, int>> layers;
+  auto move = [&](auto& self, Object& part) -> void {
+    layers.emplace_back(&part, std::exchange(part.Layer, alone));
+    for (Object* child : part.RawChildren()) self(self, *child);
+  };
+  move(move, object);
+  Pixels photo = TakePhoto(*camera, frame.TexWidth, height);
+  for (auto [part, layer] : layers) part->Layer = layer;
+  eye->DestroyNow();
+  return photo;
+}
+
+void Camera2Texture::Capture(std::string into, Ref<Camera> what, float interval, OnSave saved) {
+  if (Capturing() || !what) return;
+  IOUtils::CreateFolder(into);
+  folder = std::move(into);
+  camera = what;
+  saveInterval = interval;
+  sinceSave = 0;
+  onSave = std::move(saved);
+  savedCaptureFramerate = std::exchange(Engine::Time.CaptureRate, FrameRate);
+  Engine::World::Current().Shown.Add<&Camera2Texture::TakeFrame>(this);
+}
+
+void Camera2Texture::TakeFrame() {
+  if (!camera) return Stop();
+  frames.push_back(TakePhoto(*camera, Engine::Screen.Width, Engine::Screen.Height));
+  sinceSave += Engine::Time.Step;
+  if (sinceSave >= saveInterval) Save();
+}
+
+void Camera2Texture::Save() {
+  sinceSave = 0;
+  std::vector<Pixels> batch = std::exchange(frames, {});
+  for (size_t i = 0; i < batch.size(); i++) {
+    if (onSave) onSave(int(i), int(batch.size()));
+    IOUtils::Save(Engine::EncodePng(batch[i]), fmt::format("{}/{}_{} shot.png", folder, Engine::Time.Frame, i));
+  }
+}
+
+void Camera2Texture::Stop() {
+  if (folder.empty()) return;
+  Engine::World::Current().Shown.Remove<&Camera2Texture::TakeFrame>(this);
+  Engine::Time.CaptureRate = savedCaptureFramerate;
+  camera = nullptr;
+  Save();
+  folder.clear();
+}
+
+}  // namespace Lib::Vis
+
+namespace App::Vis {
+
+std::unique_ptr<Engine::Sprite> Ren2Tex::Take() const {
+  return Go ? Engine::Sprite::Make("photo", TakePhoto(*Go, Frame)) : nullptr;
+}
+
+void Ren2Tex::Render() {
+  std::unique_ptr<Engine::Sprite> taken = Take();
+  if (!taken) return;
+  if (SpriteRen) SpriteRen->Sprite = taken.get();
+  shown = std::move(taken);
+}
+
+}  // namespace App::Vis

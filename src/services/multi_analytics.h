@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/service_locator.h"
+#include "services/services.h"
+
+namespace App {
+
+// Says everything to several houses that count, in their order. These don't register themselves.
+class MultiAnalyticsManager final : public Kelvar::AServiceManager<IAnalytics> {
+public:
+  std::vector<Ref<IAnalytics>> Implementations;
+
+  void SessionStart(const std::string& playerId) override { TellAll(&IAnalytics::SessionStart, playerId); }
+  void LogEvent(const std::string& name, const Json& parameters) override { TellAll(&IAnalytics::LogEvent, name, parameters); }
+  void SetUserProperty(const std::string& name, const std::string& value) override { TellAll(&IAnalytics::SetUserProperty, name, value); }
+  void SetCurrentScreen(const std::string& screenName, const std::string& screenClass) override {
+    if (std::exchange(lastScreen, {screenName, screenClass}) != lastScreen) TellAll(&IAnalytics::SetCurrentScreen, screenName, screenClass);
+  }
+
+private:
+  void TellAll(auto what, const auto&... with) {
+    for (const Ref<IAnalytics>& one : Implementations) {
+      if (one) ((*one).*what)(with...);
+    }
+  }
+  std::pair<std::string, std::string> lastScreen;  // Named twice in a row, it is told once.
+};
+
+}  // namespace App

@@ -1,0 +1,38 @@
+#include "tools/load_testers.h"
+
+#include "engine/core/random.h"
+#include "engine/system/settings.h"
+#include "res/async_resource_factory.h"
+#include "res/resource_manager.h"
+#include "ui/ui_manager.h"
+
+namespace App {
+
+void Res::LoadTester::Started() {
+  constexpr size_t requests = 1000;
+  if (Images.empty() || PortraitsToLoad.empty()) return;
+  Ref<AsyncResourceFactory> factory = Lib::Ui::UiManager::Current()->Context.AsyncFactory;
+  for (size_t i = 0; i < requests; i++) {
+    Ref<Engine::Image> image = Images[i % Images.size()];
+    const std::string& unit = PortraitsToLoad[static_cast<size_t>(Engine::Random.Int(static_cast<int>(PortraitsToLoad.size())))];
+    auto show = [image](const Ref<const Engine::Sprite>& portrait) {
+      if (image) image->SetPicture(portrait);
+    };
+    Engine::Run(factory, factory->GetCardPortrait(unit, 1 + Engine::Random.Int(5), show, image, true));
+  }
+}
+
+Ref<Engine::Object> LoadTest::LoadUnits() {
+  static constexpr std::string_view units[] = {
+      "Prefabs/Battle/Units/Prototypes/Peasant1", "Prefabs/Battle/Units/Prototypes/Warrior1",
+      "Prefabs/Battle/Characters/Prototypes/FrankenMiniBoss", "Prefabs/Battle/Units/Prototypes/Assassin1",
+      "Prefabs/Battle/Units/Prototypes/Archer1", "Prefabs/Battle/Units/Prototypes/Kid1"};
+  constexpr int count = std::size(units);
+  constexpr auto key = "unitIndex";
+  Engine::Settings& settings = *Lib::Ui::UiManager::Current()->Context.DataSaver;
+  int index = (settings.GetInt(key) % count + count) % count;  // Whatever was saved.
+  settings.Save(key, (index + 1) % count);
+  return Lib::Res::ResourceManager::Current()->LoadPrefab(units[index]);
+}
+
+}  // namespace App

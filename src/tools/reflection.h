@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string_view>
+
+#include "base/fields.h"
+#include "engine/core/component_class.h"
+
+namespace Lib {
+
+// The fields of any component by their names, for tools that don't know its class:
+//
+//   Reflection::SetValue(*image, "Fill", 0.5f);
+class Reflection {
+public:
+  // An Error for a field that it doesn't have, or that is of another type.
+  template <class T>
+  static void SetValue(Engine::Component& inputObject, std::string_view propertyName, const T& propertyVal) {
+    *static_cast<T*>(Find(inputObject, propertyName, TypeOf<T>())) = propertyVal;
+    inputObject.FieldsChanged();
+  }
+  template <class T>
+  static const T& GetValue(Engine::Component& inputObject, std::string_view propertyName) {
+    return *static_cast<const T*>(Find(inputObject, propertyName, TypeOf<T>()));
+  }
+
+private:
+  static void* Find(Engine::Component& object, std::string_view name, const ValueType& type);
+};
+
+}  // namespace Lib

@@ -1,0 +1,20 @@
+#include "tools/test_video.h"
+
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void TestVideoController::Init(const std::any& param) {
+  const auto* given = std::any_cast<TestParam>(&param);
+  params = given ? *given : TestParam();
+  BtnBack->BackKeyClick = true;
+  BtnBack->Clicked.Add<&TestVideoController::Close>(this);
+}
+
+void TestVideoController::Close() {
+  auto onClose = std::exchange(params.OnClose, nullptr);
+  Context->WindowManager->CloseWindow(Name());
+  if (onClose) onClose();
+}
+
+}  // namespace App::Ui

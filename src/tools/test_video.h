@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+
+#include "ui/button.h"
+#include "ui/window.h"
+
+namespace App::Ui {
+
+// An empty screen where a film would be, with a way back.
+class TestVideoController final : public Lib::Ui::WindowController {
+public:
+  struct TestParam {
+    std::function<void()> OnClose;
+  };
+
+  Ref<Lib::Ui::Comp::CButton> BtnBack;
+  FIELDS_AFTER(WindowController, Required(BtnBack))
+
+  using WindowController::Init;
+  void Init(const std::any& param) override;
+
+private:
+  void Close();
+  TestParam params;
+};
+
+}  // namespace App::Ui

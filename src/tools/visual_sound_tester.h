@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/sound/audio_clip.h"
+#include "figure/visual.h"
+
+namespace Tests::TestScripts {
+
+// Lets a body be heard outside of a battle: a clip of its own each time when it strikes, hits and falls.
+class VisualSoundTester final : public Engine::Component {
+public:
+  using Clip = Ref<const Engine::AudioClip>;
+  Clip attackAudioClip, impactAudioClip, deathAudioClip;
+  FIELDS(Named("VisualModel", visual), attackAudioClip, impactAudioClip, deathAudioClip)
+
+  Ref<App::Vis::Visual> VisualModel() const { return visual; }
+  void SetVisualModel(Ref<App::Vis::Visual> to);
+
+  void Created() override { Listen(); }
+  void Destroyed() override { Forget(); }
+
+private:
+  void Listen();
+  void Forget();
+  void OnAttack() const;
+  void OnImpact() const;
+  void OnDeath() const;
+
+  Ref<App::Vis::Visual> visual;
+};
+
+}  // namespace Tests::TestScripts

@@ -1,0 +1,103 @@
+#include "../kit/kit_test.h"
+#include "engine/canvas/image.h"
+#include "framework/service_locator.h"
+#include "res/sound_manager.h"
+#include "tools/load_testers.h"
+#include "tools/reflection.h"
+#include "tools/register.h"
+#include "tools/test_lab.h"
+#include "tools/test_video.h"
+#include "tools/visual_sound_tester.h"
+
+using namespace App;
+
+TEST_F(KitTest, FieldsHaveNames) {
+  Ref<Engine::Image> image = Make<Engine::Image>(R"({"Image": {"Fill": 0.25}})");
+  EXPECT_EQ(Lib::Reflection::GetValue<float>(*image, "Fill"), 0.25f);
+  Lib::Reflection::SetValue(*image, "Fill", 0.5f);
+  EXPECT_EQ(image->Fill(), 0.5f);
+  EXPECT_THROW(Lib::Reflection::SetValue(*image, "Fill", 1), Error);
+  EXPECT_THROW(Lib::Reflection::GetValue<float>(*image, "Weight"), Error);
+}
+
+TEST_F(KitTest, UnitsAreLoadedInTurn) {
+  for (const char* unit : {"Peasant1", "Assassin1", "Archer1"}) world.Assets.AddText(std::string("Prefabs/Battle/Units/Prototypes/") + unit + ".json", "{}");
+  auto load = [] { return static_cast<bool>(LoadTest::LoadUnits()); };
+  EXPECT_TRUE(load());
+  EXPECT_EQ(settings.GetInt("unitIndex"), 1);
+  for (int i = 0; i < 5; i++) load();
+  EXPECT_TRUE(load());
+  for (int odd : {-1, 77}) {
+    settings.Save("unitIndex", odd);
+    load();
+    EXPECT_EQ(settings.GetInt("unitIndex"), 0);
+  }
+}
+
+TEST_F(KitTest, BodiesCanBeHeardOutsideOfBattles) {
+  Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::CreateInstance();
+  sounds->Init("");
+  std::unique_ptr<Engine::AudioClip> clip = Engine::AudioClip::Make("Clang", std::vector<float>(4410, 0.5f));
+  auto body = [] { return Engine::Object::New("Body")->Add<Vis::Visual>(); };
+  auto heard = [] {
+    std::vector<float> sound(2 * 4410);  // As long as the clip, for both ears.
+    Engine::Speakers.Mix(sound);
+    return std::ranges::max(sound) > 0.1f;
+  };
+  Ref<Vis::Visual> first = body(), second = body();
+  auto tester = Engine::Object::New("Tester")->Add<Tests::TestScripts::VisualSoundTester>();
+  tester->attackAudioClip = clip.get();
+  tester->SetVisualModel(first);
+  first->ImpactSignal();
+  EXPECT_FALSE(heard());
+  first->AttackSignal();
+  EXPECT_TRUE(heard());
+  tester->SetVisualModel(second);
+  first->AttackSignal();
+  EXPECT_FALSE(heard());
+  second->AttackSignal();
+  EXPECT_TRUE(heard());
+}
+
+TEST_F(KitTest, TheTestVideoHasAWayBack) {
+  RegisterTools(world);
+  int closed = 0;
+  ui->WindowManager.OpenWindow("TestVideoAdWindow", Ui::TestVideoController::TestParam{[&] { closed++; }});
+  Frames(2);
+  Click("BtnBack");
+  Frames(2);
+  EXPECT_EQ(closed, 1);
+  EXPECT_FALSE(ui->WindowManager.IsOpen("TestVideoAdWindow"));
+  ui->WindowManager.OpenWindow("TestVideoAdWindow");
+  Frames(2);
+  Click("BtnBack");
+  Frames(2);
+  EXPECT_FALSE(ui->WindowManager.IsOpen("TestVideoAdWindow"));
+}
+
+namespace {
+
+struct Lab final : Kelvar::AServiceManager<ITestLabManager> {
+  bool IsTesting() const override { return number > 0; }
+  int ScenarioNumber() const override { return number; }
+  void LogToResults(const std::string& line) override { results += line; }
+  void NotifyHarnessTestIsComplete() override { results += "complete"; }
+  int number = 0;
+  std::string results;
+};
+
+}  // namespace
+
+TEST_F(KitTest, TheTestLabHearsHowLongTheStartTook) {
+  Ref<TestLab> test = Engine::Object::New("Scenario")->Add<TestLab>();
+  test->ScenarioFinished();
+  Engine::Object::New("Game")->Add<Kelvar::AGame>();
+  Ref<Lab> lab = Engine::Object::New("Lab")->Add<Lab>();
+  test->ScenarioFinished();
+  EXPECT_EQ(lab->results, "");
+  lab->number = 2;
+  EXPECT_THROW(test->ScenarioFinished(), Error);
+  lab->number = 1;
+  test->ScenarioFinished();
+  EXPECT_TRUE(lab->results.starts_with("Boot finished: ") && lab->results.ends_with("\ncomplete")) << lab->results;
+}
