@@ -1,12 +1,13 @@
 #include "server/game_server.h"
 
 #include <chrono>
-#include <iostream>
 #include <limits>
 
 #include "base/date.h"
 #include "base/digest.h"
 #include "base/files.h"
+#include "base/logging.h"
+#include "engine/system/clock.h"
 #include "engine/system/data_folder.h"
 #include "engine/system/gzip.h"
 #include "server/battlefields.h"
@@ -93,15 +94,14 @@ GameServer::GameServer(const Settings& settings)
     try {
       return Answer(request);
     } catch (const std::exception& error) {
-      std::cerr << request.Path << ": " << error.what() << std::endl;
+      Dbg::Logging::Get("default").Error(request.Path + ": " + error.what());
       return Status(500, error.what());
     }
   };
 }
 
 int64_t GameServer::Now() {
-  using namespace std::chrono;
-  return duration_cast<milliseconds>(system_clock::now().time_since_epoch() + hours(HoursSkipped())).count();
+  return Engine::Clock::UtcMilliseconds() + HoursSkipped() * Hour;
 }
 
 int64_t GameServer::HoursSkipped() { return std::atoll(store.Read("clock", "skipped").value_or("0").c_str()); }

@@ -1,7 +1,6 @@
 #include "server/match_relay.h"
 
-#include <chrono>
-
+#include "engine/system/clock.h"
 #include "server/players.h"
 
 namespace Server {
@@ -24,10 +23,7 @@ struct Move {
          Required("isEffect", IsEffect))
 };
 
-int64_t Milliseconds() {
-  using namespace std::chrono;
-  return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
-}
+int64_t Milliseconds() { return static_cast<int64_t>(Engine::Clock::RealSeconds() * 1000); }
 
 }  // namespace
 

@@ -5,7 +5,8 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
 #include <deque>
-#include <iostream>
+
+#include "base/logging.h"
 
 namespace Server {
 
@@ -94,7 +95,7 @@ struct WebServer::State {
     try {
       if (failure) std::rethrow_exception(failure);
     } catch (const std::exception& error) {
-      std::cerr << "A connection ended: " << error.what() << std::endl;
+      Dbg::Logging::Get("default").Error(std::string("A connection ended: ") + error.what());
     }
   }
 

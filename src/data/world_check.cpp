@@ -273,7 +273,7 @@ public:
     } else if (of == "sizes") {
       set = {"Small", "Normal", "Large", "Giant"};
     } else if (of == "peoples") {
-      set = {"Villagers", "Horde", "Dwarves", "Elves", "Robots", "Pirates", "Misc", "Dragons"};
+      set.insert(std::begin(Factions), std::end(Factions));
     } else if (of == "perks that do something") {
       add("PerkConstructs.#");
       add("Spells.#");  // The first perk of a spell's card is the spell.

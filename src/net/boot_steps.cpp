@@ -51,18 +51,18 @@ public:
   void Start(Listener reportTo) {
     listener = std::move(reportTo);
     downloads = 0;
-    if (session.Store.ReadWorldVersion() == session.WorldVersion) Load();
+    std::optional<std::string> cached;
+    if (session.Store.ReadWorldVersion() == session.WorldVersion) cached = session.Store.ReadCachedWorld();
+    if (cached) Load(*cached);
     else Download();
   }
 
 private:
-  void Load() {
-    std::optional<std::string> world = session.Store.ReadCachedWorld();
-    if (!world) return Download();
+  void Load(const std::string& world) {
     try {
       Db::JSONDataFactory factory;
       if (const std::string& key = session.Services.ServerController.DatabaseKey; !key.empty()) factory.Id = key;
-      session.Data = factory.Create(*world);
+      session.Data = factory.Create(world);
     } catch (const std::exception& error) {
       session.Store.ClearCachedWorld();
       if (downloads > 0) return Fail(error.what(), -1);
@@ -86,12 +86,14 @@ private:
       if (!done.Error.empty()) return Fail(done.Error, ServerConnection::WORLD_DOWNLOAD_ERR);
       if (done.Body.empty())
         return Fail("Data downloaded but doesn't contain world string!", ServerConnection::WORLD_DOWNLOAD_ERR);
+      std::string world;
       try {
-        session.Store.SaveWorldToCache(WwwRequests::GetResponse(done), session.WorldVersion);
+        world = WwwRequests::GetResponse(done);
       } catch (const std::exception& error) {
         return Fail(error.what(), -1);
       }
-      Load();
+      session.Store.SaveWorldToCache(world, session.WorldVersion);
+      Load(world);
     });
   }
 
