@@ -395,6 +395,10 @@ std::unique_ptr<Part> Swipe(const Db::TutorialStep& step) {
 std::unique_ptr<Part> Zoom(const Db::TutorialStep& step) {
   auto part = Scripted<ZoomGesture>(step.Id);
   part->StartTriggers = {{"ActionFinished", "Part4_Swipe"}};
+  part->Conditions = {[] {  // Who was faster than this learns both another time.
+    Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
+    return session && !session->BattleLogic()->IsDecided();
+  }};
   part->EndTriggers = {{"ZoomLimit", "min"}};
   part->ResetTriggers = anyEnd;
   return part;
