@@ -378,7 +378,8 @@ std::unique_ptr<Part> Lightning(const Db::TutorialStep& step) {
 std::unique_ptr<Part> ManualSkill(const Db::TutorialStep& step) {
   auto part = Scripted<UnitSkill>(step.Id);
   part->StartTriggers = {{"BattleLoaded"}};
-  part->Conditions = {HasManualUnitSkillCondition(), [] { return !Lib::Ui::UiManager::Current()->Context.User->Data.RandomDecks.Enabled; }};
+  part->Switches = {[] { return !Lib::Ui::UiManager::Current()->Context.User->Data.RandomDecks.Enabled; }};
+  part->Conditions = {HasManualUnitSkillCondition()};
   part->EndTriggers = {{"SpellCasted", "GroundSpikes"}};
   part->ResetTriggers = anyEnd;
   return part;

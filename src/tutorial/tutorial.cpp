@@ -62,7 +62,7 @@ bool Tutorial::IsTutorialPartFinished(std::string_view id) const {
 }
 
 bool Tutorial::TutorialFinished() const {
-  return std::ranges::all_of(def.Parts, [](const auto& part) { return part.second->Finished; });
+  return std::ranges::all_of(def.Parts, [](const auto& part) { return part.second->Finished || !part.second->IsOffered(); });
 }
 
 void Tutorial::StartFlow(FlowV3::From from, std::function<void()> onFinish) {
