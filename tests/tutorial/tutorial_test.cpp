@@ -99,6 +99,18 @@ TEST_F(TutorialTest, WhatIsNeverTaughtIsNotMissed) {
   EXPECT_TRUE(tutorial->TutorialFinished());
 }
 
+TEST_F(TutorialTest, ABattleThatIsOverIsLeftAlone) {
+  Part& lesson = Add("A", {"BattleLoaded"}, {"MissionWon"});
+  lesson.ResetTriggers = {{"BattleFinished", "Lost"}};
+  lesson.StartActions.push_back([&] { lesson.WhenOver([] { Note("button back"); }); });
+  Begin();
+  News{Types::BattleLoaded, "first"}.Send();
+  News{Types::BattleFinished, "Won"}.Send();
+  EXPECT_EQ(Notes(), "+A button back");  // The server hasn't answered yet.
+  News{Types::MissionWon}.Send();
+  EXPECT_EQ(Notes(), "-A");
+}
+
 TEST_F(TutorialTest, ALessonThatFailsLocksNobodyUp) {
   Add("A", {"Click", "go"}, {"Click", "done"}).StartActions.push_back([] { throw Error("no battle"); });
   Begin();
