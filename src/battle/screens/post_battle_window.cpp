@@ -75,7 +75,8 @@ void PostBattleController::Init(const std::any& given) {
   EnemyScoreItem->Summoner->ShowOther(param.EnemyLook);
   ShowSides();
   view->PnlButtons->SetActive(true);
-  view->RematchButton->Owner()->SetActive(isLost && IsPveBattle());
+  bool isEvent = param.BattleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::EVENT;  // It counts its tries.
+  view->RematchButton->Owner()->SetActive(isLost && IsPveBattle() && !isEvent);
   view->RematchButton->Clicked.Clear();
   view->RematchButton->Clicked.Add(this, [this] { param.RematchAction(); });
   view->OkButton->Clicked.Clear();
