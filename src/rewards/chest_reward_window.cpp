@@ -226,6 +226,7 @@ void ChestRewardController::OnLastClick() {
 }
 
 void ChestRewardController::GoOnAfterBattle() {
+  NextButton->Owner()->SetActive(false);  // The loading bar comes in its place.
   const Vis::PreBattleModel& battle = *Battle()->PostBattleModel->InputBattleParams;
   if (IsEventBattle()) return EventWindowOpener::ReturnFromBattle(false, Name(), battle.EventId);
   if (IsMapBattle()) {

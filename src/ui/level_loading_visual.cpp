@@ -28,6 +28,7 @@ void LevelLoadingVisual::Show(Parts parts) {
     Ref<UiManager> ui = UiManager::Current();
     ui->WindowManager.OpenWindow(KvUiConfig::Window::LoadingWindow, {}, {.AddBg = true, .ToFrontLayer = true});
     loading = ui->WindowManager.GetWindow(KvUiConfig::Window::LoadingWindow)->Get<LevelLoadingVisual>();
+    loading->SetProgressInstance(0);
   }
   loading->ProgressBar->SetActive(parts.ProgressBar);
   loading->LoadingText->Owner()->SetActive(parts.TextProgress);
