@@ -93,6 +93,20 @@ void Talk(Turn& turn, ClanState& clan) {
   PlanRemark(turn, clan, next, 4 * Minute, 25 * Minute);
 }
 
+// Whoever founds a clan isn't alone for long. Those who come are about as good as they are.
+void LetSomebodyJoin(Turn& turn, ClanState& clan) {
+  constexpr size_t enough = 12;
+  while (clan.NextNewcomer > 0 && clan.NextNewcomer <= turn.Now) {
+    clan.NextNewcomer += static_cast<int64_t>(clan.Members.size()) * turn.Roll(10, 30) * Minute;
+    if (!clan.Password.empty() || clan.Members.size() >= enough) continue;
+    const int* trophies = turn.Profile.Trophies.Find(turn.User.MainArena());
+    auto number = static_cast<unsigned>(turn.Roll(1, 1'000'000));
+    std::string member = MadeUpKey(number, turn.Profile.Level / 2 + 1, (trophies ? *trophies : 0) * turn.Roll(60, 110) / 100);
+    clan.Members.push_back(member);
+    AnnounceNewsOf(turn, clan, ShownName(turn, member), "STR_CLAN_CHAT_JOINED");
+  }
+}
+
 void LetNeighboursLive(Turn& turn, ClanState& clan) {
   std::vector<std::string> neighbours = Neighbours(clan);
   if (neighbours.empty()) return;
@@ -124,6 +138,7 @@ ClanState OwnClan(Turn& turn) {
   auto clan = ReadClan(turn.Store, turn.Profile.ClanKey);
   if (!clan) throw Refusal("Invalid/The player is in no clan");
   RenewChest(*clan, turn.Now);
+  LetSomebodyJoin(turn, *clan);
   LetNeighboursLive(turn, *clan);
   WriteClan(turn.Store, *clan);
   return *clan;
@@ -140,6 +155,13 @@ void Say(Turn& turn, ClanState& clan, const std::string& type, Json payload, con
   clan.LastUpdate = std::max(clan.LastUpdate + 1, turn.Now);
 }
 
+// Whoever reads it does so in their own language.
+void AnnounceNewsOf(Turn& turn, ClanState& clan, const std::string& name, const char* textId, const std::string& reason) {
+  Json params = Json::Object({{"name", name}});
+  if (!reason.empty()) params.Set("reason", reason);
+  Say(turn, clan, "localized_message", Json::Object({{"textId", textId}, {"params", std::move(params)}}), "", name);
+}
+
 void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t soonest, int64_t latest, std::string speaker) {
   std::vector<std::string> neighbours = Neighbours(clan);
   if (neighbours.empty()) return;
@@ -150,7 +172,8 @@ void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t 
 }
 
 int64_t ChatMark(const ClanState& clan, int64_t now) {
-  bool hasNews = std::ranges::any_of(clan.Remarks, [&](const auto& remark) { return remark.At <= now; }) ||
+  bool hasNews = (clan.NextNewcomer > 0 && clan.NextNewcomer <= now) ||
+                 std::ranges::any_of(clan.Remarks, [&](const auto& remark) { return remark.At <= now; }) ||
                  std::ranges::any_of(clan.Chat, [&](const auto& line) { return ReceivedCards(line) < GiftsBy(line, now); });
   return clan.LastUpdate + (hasNews ? 1 : 0);
 }

@@ -20,10 +20,7 @@ std::string MemberNamed(Turn& turn, const ClanState& clan, const std::string& ke
   throw Refusal("Invalid/There is no such member");
 }
 
-void Announce(Turn& turn, ClanState& clan, const char* textId) {
-  Say(turn, clan, "localized_message",
-      Json::Object({{"textId", textId}, {"params", Json::Object({{"name", OwnName(turn)}})}}), "", OwnName(turn));
-}
+void Announce(Turn& turn, ClanState& clan, const char* textId) { AnnounceNewsOf(turn, clan, OwnName(turn), textId); }
 
 std::vector<Usr::Data::UserInfo> MembersOf(Turn& turn, const ClanState& clan) {
   std::vector<Usr::Data::UserInfo> members;
@@ -96,7 +93,8 @@ void Rules::AddClans() {
                    .Description = ask.Description,
                    .Password = ask.Password.value_or(""),
                    .Members = {turn.Account.Key},
-                   .Leader = turn.Account.Key};
+                   .Leader = turn.Account.Key,
+                   .NextNewcomer = turn.Now + 20 * Second};
     Announce(turn, clan, "STR_CLAN_CHAT_CREATED");
     WriteClan(turn.Store, clan);
     turn.Profile.ClanKey = clan.Key;
@@ -233,6 +231,7 @@ void Rules::AddClans() {
     std::string member = MemberNamed(turn, clan, ask.Kick);
     if (member == turn.Account.Key) throw Refusal("Invalid/Leaders leave by themselves");
     if (ask.Reason == NameOf(KickFromClanRequest::KickReason::ABUSIVE)) clan.Banned.push_back(member);
+    AnnounceNewsOf(turn, clan, FindPlayer(turn, ask.Kick)->Name, "STR_CLAN_CHAT_KICKED", ask.Reason);
     Leave(turn, clan, member);
     ChangeOther(turn.Store, member, [&](Server::Account& other) {
       other.Profile.ClanKey.clear();

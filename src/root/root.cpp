@@ -20,6 +20,7 @@
 #include "kit/main_frame_handler.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
+#include "progress/clans_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/localizator.h"
 #include "res/resource_manager.h"
@@ -42,6 +43,7 @@
 #include "ui/main_frame.h"
 #include "ui/options.h"
 #include "ui/reset_callback.h"
+#include "ui/text_ext.h"
 #include "ui/ui_cache.h"
 #include "ui/ui_manager.h"
 
@@ -249,7 +251,9 @@ void Root::OpenUrl(const std::string& url) { Engine::Device.OpenAddress(url); }
 
 void Root::DeleteSavedData() { ResetCallback::DeleteSavedData(services->DataSaver); }
 
-void Root::OnNetError(const Net::NetError& error) { OpenMessage(GetText("STR_WINDOW_ERROR"), error.Message, error.Code, error.Resume); }
+void Root::OnNetError(const Net::NetError& error) {
+  OpenMessage(GetText("STR_WINDOW_ERROR"), Lib::Ui::TranslateKey(error.Message), error.Code, error.Resume);
+}
 
 // A start that is under way takes a new game database as it comes.
 void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandling& handling) {
@@ -305,7 +309,9 @@ Engine::Routine Root::OnBootFinished() {
   own.UiManager->DoPostInit();
   StartTimes::Done("the lobby's frame");
   double pooling = Engine::Clock::RealSeconds();
-  co_await Owner()->Add<Lib::Ui::KvUiCache>()->Cache([] {});
+  Ref<Lib::Ui::KvUiCache> cache = Owner()->Add<Lib::Ui::KvUiCache>();
+  if (!Ui::IsClanUnlocked(*services->Session.User)) cache->ClosedSection = "ClansContent";
+  co_await cache->Cache([] {});
   AnalyticsManager::Instance().TrackPoolingTime(static_cast<float>(Engine::Clock::RealSeconds() - pooling));
   StartTimes::Done("screens made ready");
 

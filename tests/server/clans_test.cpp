@@ -54,6 +54,27 @@ TEST_F(ClanRulesTest, WhoWasRudeStaysOutside) {
   EXPECT_EQ(Join(*ben, clan), "banned");
 }
 
+TEST_F(ClanRulesTest, WhoFoundsAClanIsNotAloneForLong) {
+  auto ann = Enter("ann");
+  std::string clan;
+  ann->Session->Actions.CreateClan("Open Door", "", "ClanFlag0", "", [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
+  Engine::Http http;
+  auto night = http.Start({.Url = server->Url() + "/fault?do=later&with=9"});
+  while (!night->IsDone) http.Update();
+  Net::Api::Clan found;
+  ann->Session->Actions.GetClanInfo(clan, [&](const auto& response) { found = response.Clan; });
+  ASSERT_TRUE(ann->Until([&] { return !found.Key.empty(); }));
+  EXPECT_GT(found.Members.size(), 2u);
+  EXPECT_EQ(found.Leader, ann->Session->UserKey());
+
+  std::string news;
+  ann->Session->Actions.KickFromClan(found.Members.back().Key, "PERFORMANCE", [](const auto&) {});
+  ann->Session->Actions.GetClanChat([&](const auto& response) { news = response.Messages.back().Payload["params"].Write(); });
+  ASSERT_TRUE(ann->Until([&] { return !news.empty(); }));
+  EXPECT_NE(news.find("PERFORMANCE"), news.npos);
+}
+
 TEST_F(ClanRulesTest, AnAccountElsewhereIsOnlyForItsOwner) {
   auto ann = Enter("ann"), thief = Enter("thief");
   std::string ok, stolen;

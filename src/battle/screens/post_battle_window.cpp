@@ -78,7 +78,8 @@ void PostBattleController::Init(const std::any& given) {
   ShowSides();
   GatherFriends();
   view->PnlButtons->SetActive(true);
-  view->RematchButton->Owner()->SetActive(isLost && IsPveBattle());
+  bool isEvent = param.BattleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::EVENT;  // It counts its tries.
+  view->RematchButton->Owner()->SetActive(isLost && IsPveBattle() && !isEvent);
   view->RematchButton->Clicked.Clear();
   view->RematchButton->Clicked.Add(this, [this] { param.RematchAction(); });
   view->OkButton->Clicked.Clear();
