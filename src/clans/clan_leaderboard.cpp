@@ -41,7 +41,6 @@ void ClanLeaderboardController::CreateClansItems(const GetClansLeaderboardRespon
     ClanDetail& row = *clanDetails[i];
     row.Owner()->SetActive(true);
     clansController->FillClanDetail(static_cast<int>(i) + 1, allRecords[i], row);
-    row.Get<Engine::Rectangle>()->SetWidth(ScrollArea->Get<Engine::Rectangle>()->Size().x);
     if (isNew) ScrollArea->AddItem(*row.Owner());
     else ScrollArea->ResetItem(*row.Owner());
   }

@@ -85,6 +85,7 @@ void PostBattleController::Init(const std::any& given) {
   view->OkButton->Clicked.Clear();
   view->OkButton->Clicked.Add(this, [this] {
     view->PnlButtons->SetActive(false);
+    view->PnlLoseHint->SetActive(false);  // The loading bar comes in its place.
     param.ContinueAction();
   });
 }
