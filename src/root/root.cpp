@@ -258,7 +258,10 @@ void Root::OpenConsentWindow(std::function<void()> agreed) {
 
 void Root::OpenUrl(const std::string& url) { Engine::Device.OpenAddress(url); }
 
-void Root::DeleteSavedData() { ResetCallback::DeleteSavedData(services->DataSaver); }
+void Root::DeleteSavedData() {
+  services->Tutorial.DeleteSavedTutorial();
+  ResetCallback::DeleteSavedData(services->DataSaver);
+}
 
 void Root::OnNetError(const Net::NetError& error) {
   OpenMessage(GetText("STR_WINDOW_ERROR"), Lib::Ui::TranslateKey(error.Message), error.Code, error.Resume);

@@ -217,6 +217,9 @@ TEST_F(GameTest, ForgetsThePlayer) {
       "LastPlayedAnimMission", "LastFinishedMission", "SelectedMission", "UnlockFinishButtonAnimationPlayed", "RegionIntroduction",
       "LeagueReward", "SeenChangeName", "seenQuests", "NewUnits", "BattlesPlayedCount", "seenInboxMsg", "seenEventMsg", "SeenSyncPvpInfo",
       "LastAnimFinshedChapter", "GdprAgreed", "Gdpr2Agreed", "GdprTimestamp", "GdprServerTimestamp"};
+  Saved().Save("Swipe", 1);
+  Context().Session->Services.Shell.DeleteSavedData();  // What one account has learnt, another one hasn't.
+  EXPECT_FALSE(Saved().HasKey("Swipe"));
   for (const char* key : ofThePlayer) Saved().Save(key, 1);
   std::string id = Context().User->Profile.Id;
   ResetCallback::Do(Context());
