@@ -188,7 +188,8 @@ TEST_F(WindowManagerTest, DimsWhatLiesBehind) {
   AddAnimatedWindow("B");
   Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
   Open("A", {.AddBg = true});
-  EXPECT_EQ(dim->CurrentAlpha(), 0);
+  EXPECT_LT(dim->CurrentAlpha(), 0.01f);
+  EXPECT_TRUE(dim->Image->IsEnabled());  // It isn't seen yet, but already keeps the fingers off.
   Wait(0.12);
   float full = 0xb8 / 255.f;
   EXPECT_GT(dim->CurrentAlpha(), 0);

@@ -239,7 +239,8 @@ void Script::TapAny(size_t number) {
   }
   for (const Ref<Toggle>& toggle : host.World.GetAll<Toggle>()) consider(*toggle);
   if (within.empty()) {
-    std::puts("taps nothing");
+    Ref<Object> front = Canvas::Pick(Vector2(static_cast<float>(Screen.Width), static_cast<float>(Screen.Height)) / 2).On;
+    std::printf("taps nothing, before it all is %s\n", front ? front->Path().c_str() : "nothing");
     std::fflush(stdout);  // Between the errors that come of it.
     return host.NextFrame();
   }
