@@ -63,7 +63,7 @@ void NetActionLoading::SetActive(bool active) {
 
 // The dimming behind windows.
 
-constexpr float Faintest = 0.001f;  // Nobody sees it, but from the first frame on no finger reaches what lies behind the window.
+constexpr float Faintest = 0.001f;  // Nobody sees it, but from the first frame to the last no finger reaches what lies behind the window.
 
 void WindowBackground::Created() {
   maxTransparency = Image->Color.a;
@@ -111,8 +111,9 @@ void WindowBackground::SetParent(Ref<Engine::Object> parent) {
 
 void WindowBackground::OnWindowProgress(Window&, Window::State state, float progress) {
   float part = std::clamp(progress, 0.f, 1.f);
-  if (state == Window::State::Closing) SetAlpha((1 - part) * maxTransparency);
-  else if (animateOpening) SetAlpha(std::max(part * maxTransparency, Faintest));
+  if (state == Window::State::Closing) part = 1 - part;
+  else if (!animateOpening) return;
+  SetAlpha(std::max(part * maxTransparency, Faintest));
 }
 
 void WindowBackground::OnWindowOpenFinished(Window&) { ShowFully(); }

@@ -224,6 +224,7 @@ void Script::Wait(double seconds) {
 }
 
 void Script::TapAny(size_t number) {
+  Vector2 screen(static_cast<float>(Screen.Width), static_cast<float>(Screen.Height));
   std::vector<std::pair<std::string, Vector2>> within;
   auto consider = [&](const Component& target) {
     const Object& object = *target.Owner();
@@ -232,6 +233,7 @@ void Script::TapAny(size_t number) {
     Ref<Camera> camera = canvas ? canvas->SeenBy() : nullptr;
     if (!rect || !camera) return;
     Vector2 pixel = camera->ToScreen(object.ToWorld(rect->Area().Center()));
+    if (!Rect::Between({}, screen).Contains(pixel)) return;
     if (Ref<Object> hit = Canvas::Pick(pixel).On; hit && (hit.Get() == &object || hit->IsBelow(object))) within.emplace_back(object.Path(), pixel);
   };
   for (const Ref<Button>& button : host.World.GetAll<Button>()) {
@@ -239,7 +241,7 @@ void Script::TapAny(size_t number) {
   }
   for (const Ref<Toggle>& toggle : host.World.GetAll<Toggle>()) consider(*toggle);
   if (within.empty()) {
-    Ref<Object> front = Canvas::Pick(Vector2(static_cast<float>(Screen.Width), static_cast<float>(Screen.Height)) / 2).On;
+    Ref<Object> front = Canvas::Pick(screen / 2).On;
     std::printf("taps nothing, before it all is %s\n", front ? front->Path().c_str() : "nothing");
     std::fflush(stdout);  // Between the errors that come of it.
     return host.NextFrame();
