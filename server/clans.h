@@ -40,12 +40,13 @@ struct ClanState {
   std::vector<Line> Chat;
   int64_t LastUpdate = 0;  // Changes with every change of the chat.
   std::vector<Remark> Remarks;
+  int64_t NextNewcomer = 0;  // When a made-up player joins a clan that a real one has founded. 0 is never.
 
   // The chest that they fill by winning matches. It begins anew every week, with those who are in the clan by then.
   int64_t ChestStart = 0;
   Lib::DbDictionary<std::string, int> Victories;
   std::vector<std::string> ChestClaimed;
-  FIELDS(Key, Name, Icon, Description, Password, Members, Leader, Banned, Chat, LastUpdate, Remarks, ChestStart,
+  FIELDS(Key, Name, Icon, Description, Password, Members, Leader, Banned, Chat, LastUpdate, Remarks, NextNewcomer, ChestStart,
          Victories, ChestClaimed)
 };
 
@@ -55,6 +56,7 @@ ClanState OwnClan(Turn& turn);  // With all that happened meanwhile.
 
 void Say(Turn& turn, ClanState& clan, const std::string& type, Json payload, const std::string& sender,
          const std::string& name);
+void AnnounceNewsOf(Turn& turn, ClanState& clan, const std::string& name, const char* textId, const std::string& reason = "");
 void Leave(Turn& turn, ClanState& clan, const std::string& member);
 
 // The made-up members talk, too. Whoever asks for the chat lets them do what is due.

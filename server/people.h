@@ -29,6 +29,8 @@ inline constexpr const char* Names[] = {
     "SandyShoes", "TidePool", "Gull_Gus",
 };
 
+inline constexpr const char* Skins[] = {"sun", "sun", "shell", "peach", "honey", "cinnamon", "cocoa"};
+
 struct MadeUpClan {
   const char* Name;
   const char* Description;  // The key of its text.

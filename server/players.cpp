@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <map>
 
 #include "base/date.h"
 #include "base/digest.h"
@@ -49,6 +50,30 @@ void GiveStartingGear(Turn& turn) {
   }
 }
 
+// Each of them has a look of their own: dressed from head to foot, or another of the summoners that players can be.
+CustomizationConfig MakeUpLook(const Db::Data& data, unsigned number, std::string_view body) {
+  std::mt19937 random(number * 2246822519u + 7);
+  auto oneIn = [&](unsigned times) { return random() % times == 0; };
+  auto any = [&](const auto& of) { return of[random() % std::size(of)]; };
+  std::map<std::string_view, std::vector<std::string>> wardrobe;
+  for (const Db::SummonerGearDefinition& piece : data.SummonerGear) {
+    if (piece.InShop) wardrobe[piece.Type].push_back(piece.ID);
+  }
+  CustomizationConfig look{.BodyId = std::string(body)};
+  if (const auto& others = wardrobe["bodyId"]; oneIn(6) && !others.empty()) {
+    look.BodyId = any(others);
+    return look;
+  }
+  bool isWoman = body == Db::Globals::SummonerFemale;
+  for (const auto& [type, pieces] : wardrobe) {
+    if (type == "bodyId" || type.starts_with("f_") != isWoman) continue;
+    if (type.ends_with("hat") && !oneIn(3)) continue;
+    look.SpriteOptions.Set(std::string(type), any(pieces));
+  }
+  look.SpriteOptions.Set(isWoman ? "f_skin_color" : "skin_color", any(People::Skins));
+  return look;
+}
+
 }  // namespace
 
 std::string NewKey() {
@@ -88,7 +113,8 @@ void WinAllBefore(const Db::Data& data, Account& account, std::string_view missi
   UserProfile& player = account.Profile;
   const Db::Mission& next = data.Missions[mission];
   const std::string* id = &next.PreviousMissionId;
-  while (!id->empty() && player.Progress.CompletedMissions.insert(*id).second) id = &data.Missions[*id].PreviousMissionId;
+  while (!id->empty() && player.Progress.CompletedMissions.insert(*id).second)
+    id = &data.Missions[*id].PreviousMissionId;
 
   constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
   const auto* leagues = data.Leagues.Find(arena);
@@ -195,7 +221,7 @@ UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int 
   cardLevel = std::clamp(cardLevel, 1, 100);
   UserInfo info{.Key = MadeUpKey(number, cardLevel, trophies), .Id = "M" + std::to_string(number)};
   info.Name = People::Names[pick(std::size(People::Names))];
-  info.Customization.BodyId = pick(2) == 0 ? Db::Globals::SummonerMale : Db::Globals::SummonerFemale;
+  info.Customization = MakeUpLook(data, number, pick(2) == 0 ? Db::Globals::SummonerMale : Db::Globals::SummonerFemale);
   info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + static_cast<int>(pick(3)), 1, data.Globals.MaxSummonerLevel());
   info.LastKnownTrophies.Set(arena, std::max(0, trophies));
   info.LeagueIndexes.Set(arena, LeagueOf(data, arena, trophies));

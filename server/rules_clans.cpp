@@ -20,10 +20,7 @@ std::string MemberNamed(Turn& turn, const ClanState& clan, const std::string& ke
   throw Refusal("Invalid/There is no such member");
 }
 
-void Announce(Turn& turn, ClanState& clan, const char* textId) {
-  Say(turn, clan, "localized_message",
-      Json::Object({{"textId", textId}, {"params", Json::Object({{"name", OwnName(turn)}})}}), "", OwnName(turn));
-}
+void Announce(Turn& turn, ClanState& clan, const char* textId) { AnnounceNewsOf(turn, clan, OwnName(turn), textId); }
 
 std::vector<Usr::Data::UserInfo> MembersOf(Turn& turn, const ClanState& clan) {
   std::vector<Usr::Data::UserInfo> members;
@@ -80,14 +77,10 @@ void Rules::AddClans() {
     bool isNameUsed = !FindClans(turn, [&](const ClanOverview& clan) {
                          return Extensions::SameInAnyCase(clan.Name, ask.Name);
                        }).empty();
-    if (!turn.Profile.ClanKey.empty())
-      answer.CreateResult = "alreadyInClan";
-    else if (ask.Name.size() < 2 || ask.Name.size() > 60)
-      answer.CreateResult = "invalidClanName";
-    else if (ask.Description.size() > 500)
-      answer.CreateResult = "invalidClanDescription";
-    else if (isNameUsed)
-      answer.CreateResult = "clanNameUsed";
+    if (!turn.Profile.ClanKey.empty()) answer.CreateResult = "alreadyInClan";
+    else if (ask.Name.size() < 2 || ask.Name.size() > 60) answer.CreateResult = "invalidClanName";
+    else if (ask.Description.size() > 500) answer.CreateResult = "invalidClanDescription";
+    else if (isNameUsed) answer.CreateResult = "clanNameUsed";
     if (!answer.CreateResult.empty()) return;
     turn.Pay({.Hard = turn.Data.Globals.ClanCost});
     ClanState clan{.Key = "c" + NewKey(),
@@ -96,7 +89,8 @@ void Rules::AddClans() {
                    .Description = ask.Description,
                    .Password = ask.Password.value_or(""),
                    .Members = {turn.Account.Key},
-                   .Leader = turn.Account.Key};
+                   .Leader = turn.Account.Key,
+                   .NextNewcomer = turn.Now + 20 * Second};
     Announce(turn, clan, "STR_CLAN_CHAT_CREATED");
     WriteClan(turn.Store, clan);
     turn.Profile.ClanKey = clan.Key;
@@ -121,12 +115,9 @@ void Rules::AddClans() {
     auto clan = ReadClan(turn.Store, ask.Key);
     if (!clan || !turn.Profile.ClanKey.empty()) throw Refusal("Invalid/This clan can't be joined");
     bool isBanned = std::ranges::find(clan->Banned, turn.Account.Key) != clan->Banned.end();
-    if (static_cast<int>(clan->Members.size()) >= turn.Data.Globals.ClanMemberLimit)
-      answer.JoinResult = "clanFull";
-    else if (isBanned)
-      answer.JoinResult = "banned";
-    else if (!clan->Password.empty() && clan->Password != ask.Password)
-      answer.JoinResult = "wrongPassword";
+    if (static_cast<int>(clan->Members.size()) >= turn.Data.Globals.ClanMemberLimit) answer.JoinResult = "clanFull";
+    else if (isBanned) answer.JoinResult = "banned";
+    else if (!clan->Password.empty() && clan->Password != ask.Password) answer.JoinResult = "wrongPassword";
     if (!answer.JoinResult.empty()) return;
     clan->Members.push_back(turn.Account.Key);
     Announce(turn, *clan, "STR_CLAN_CHAT_JOINED");
@@ -233,6 +224,7 @@ void Rules::AddClans() {
     std::string member = MemberNamed(turn, clan, ask.Kick);
     if (member == turn.Account.Key) throw Refusal("Invalid/Leaders leave by themselves");
     if (ask.Reason == NameOf(KickFromClanRequest::KickReason::ABUSIVE)) clan.Banned.push_back(member);
+    AnnounceNewsOf(turn, clan, FindPlayer(turn, ask.Kick)->Name, "STR_CLAN_CHAT_KICKED", ask.Reason);
     Leave(turn, clan, member);
     ChangeOther(turn.Store, member, [&](Server::Account& other) {
       other.Profile.ClanKey.clear();

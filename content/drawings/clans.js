@@ -61,6 +61,33 @@ const chestAlone = () =>
   chest(150, 138, 230, ['#8fd2ff', '#3f8ff0', '#2a46a8'], undefined, { filter: light({ drop: 8 }) }) +
   '<path d="M41 126H259" stroke="#fffbe0" stroke-width="8" stroke-linecap="round"/>';
 
+// The same camp at night, where the chest waits in the light of the fire. What matters lies in the middle: phones cut the sides off.
+const campfire = (x, y) => {
+  const log = (turn, colour) => `<rect x="-30" y="-6" width="60" height="12" rx="6" fill="${colour}" stroke="${INK}" stroke-width="3.4" transform="translate(${x},${y}) rotate(${turn})"/>`;
+  const flame = (size, colour, line) =>
+    `<path d="M0 0C-26 0 -30 -22 -20 -38C-18 -28 -12 -26 -10 -30C-14 -48 -4 -62 6 -70C4 -56 12 -50 16 -42C19 -46 19 -50 18 -54C32 -38 30 0 0 0Z" fill="${colour}" ${line ? `stroke="${INK}" stroke-width="4" stroke-linejoin="round"` : ''} transform="translate(${x},${y - 6}) scale(${size})"/>`;
+  return glow(x, y - 26, 190, 130, '#ff9a3c', 0.75, { blend: 'normal' }) + log(14, '#7a4a2c') + flame(1, '#ff7a2c', true) + flame(0.68, '#ffc53d') + flame(0.36, '#fff3b8') + log(-12, '#94603a');
+};
+
+const night = () => {
+  const random = randomNumbers(21);
+  let drawing = box(0, 0, 1250, 440, 0, linear([[0, '#1c1548'], [0.32, '#3a2a86'], [0.56, '#8a4aa0'], [0.64, '#c8648c'], [1, '#c8648c']]));
+  drawing += stars(80, 5, { x0: 0, x1: 1250, y0: 10, y1: 190 }) + glow(860, 120, 80, 80, '#fff0c0', 0.5, { blend: 'normal' });
+  drawing += '<circle cx="860" cy="120" r="30" fill="#fff3cf"/><circle cx="872" cy="113" r="26" fill="#3c2a86"/>';
+  drawing += cloud(1010, 170, 190, '#7a4aa8', 0.7) + cloud(160, 190, 200, '#7a4aa8', 0.6) + cloud(420, 150, 130, '#5a3c9c', 0.6);
+  for (let i = 0; i < 52; i++) drawing += pine(i * 24.5 + random() * 14, 276 + 5 * Math.sin(i), 60 + random() * 62, '#2c1c5e', '#6a3c88', i < 26 ? 1 : -1);
+  drawing += hills([[-10, 268], [300, 258], [625, 264], [950, 258], [1260, 268]], 440, linear([[0, '#7a4a8c'], [0.35, '#50327a'], [1, '#2b1f58']]));
+  drawing += tent(300, 284, 170, '#3fa7f5', '#2a6fc4') + tent(960, 284, 180, '#f2545b', '#a8304c') + tent(96, 292, 150, '#62c83c', '#3d9a22') + tent(1160, 292, 150, '#b45cff', '#7a2bd0');
+  drawing += glow(625, 316, 430, 80, '#ffc86a', 0.9, { blend: 'normal' });  // The light in which the chest stands.
+  for (const x of [468, 782]) drawing += box(x - 5, 60, 10, 226, 3, '#5a3a5c', `stroke="${INK}" stroke-width="3"`);
+  drawing += lamps(-20, 30, 468, 66, 26, 9) + lamps(782, 66, 1270, 30, 26, 9);
+  const lit = side => light({ ink: 3.4, rimX: side * 3.5, rimY: 1, rim: '#ffe0a0', rimOpacity: 1, shadeX: -side * 9, shadeY: -3, shade: '#1c1048', shadeOpacity: 0.5, shadeBlur: 5 });
+  drawing += figure('panda', 258, 306, 108, { filter: lit(1), trousers: '#b92f3a', trousersFront: '#d8454f', arms: arm(22, 25, 29, 20, '#3a3450', { hand: '#3a3450' }) });
+  drawing += campfire(358, 306);
+  drawing += figure('woman-mage', 872, 302, 104, { flip: -1, filter: lit(-1) });
+  return drawing + figure('man-cook', 968, 308, 108, { flip: -1, filter: lit(-1) });
+};
+
 const banner = () => {
   const cloth = 'M24 14H372V86Q372 100 358 100H38Q24 100 24 86Z';
   return (
@@ -70,7 +97,7 @@ const banner = () => {
   );
 };
 
-const scenery = { evening: [evening, 1280, 720, 900], friends: [friends, 460, 300, 450], chest: [chestAlone, 300, 280, 400], banner: [banner, 396, 110, 165] };
+const scenery = { evening: [evening, 1280, 720, 900], night: [night, 1250, 440, 640], friends: [friends, 460, 300, 450], chest: [chestAlone, 300, 280, 400], banner: [banner, 396, 110, 165] };
 const list = (folder, size, names) => ({ folder, pictures: Object.fromEntries(names.map(([name, height]) => [name, { icon: `${name}.svg`, size: height || size }])) });
 const flags = FLAGS.map((one, i) => `ClanFlag${i}`);
 writePictures('clans', list('Sprites/Clans/', 0, Object.entries(scenery).map(([name, [, , , size]]) => [name, size])));

@@ -27,7 +27,7 @@ namespace {
 double MillisecondsSince(double start) { return (WorkTime() - start) * 1000; }
 
 struct Cost {
-  double Usual = 0, Worst = 0;  // Milliseconds a frame.
+  double Best = 0, Usual = 0, Worst = 0;  // Milliseconds a frame. On a busy machine the best ones tell the truth.
   double Allocations = 0;
 };
 
@@ -46,6 +46,7 @@ Cost Measure(Host& host, int frames) {
   }
   Cost cost{.Allocations = double(allocations - before) / frames};
   std::ranges::sort(times);
+  cost.Best = times[times.size() / 20];
   cost.Usual = times[times.size() / 2];
   cost.Worst = times.back();
   Stage::Current()->PaintsScreen = false;
@@ -62,29 +63,29 @@ int main() {
   Root::Instance();
   Lib::Ui::UiManager::Current()->Context.SoundManager->LoadSoundDef();
 
+  Ref<Vis::BattleSession> session;
   for (const char* time : {"first", "second"}) {
     host.World.LoadScene(Ui::KvUiConfig::Scene::Game);
-    double painting = Stage::Current()->Card->Seconds;
     double start = WorkTime();
-    bool isLoaded = false;
-    for (int frame = 0; !isLoaded; ++frame) {
+    int frames = 0;
+    for (bool isLoaded = false; !isLoaded; ++frames) {
       host.RunFrames(1);
-      Ref<Vis::BattleSession> session = host.World.Get<Vis::BattleSession>();
-      isLoaded = session && session->BattleLogic() && session->BattleLogic()->PlayTime > 0;
+      Ref<Vis::BattleSession> now = host.World.Get<Vis::BattleSession>();
+      isLoaded = now && now != session && now->BattleLogic() && now->BattleLogic()->PlayTime > 0;
+      if (isLoaded) session = now;
     }
-    double painted = (Stage::Current()->Card->Seconds - painting) * 1000;
-    std::printf("the %s battle loads in %.0f ms, and paints %.0f ms meanwhile\n", time, MillisecondsSince(start) - painted, painted);
+    std::printf("the %s battle loads in %d frames and %.0f ms of work\n", time, frames, MillisecondsSince(start));
   }
 
   auto print = [&](const Cost& cost) {
-    Vis::BattleVisualManager& bodies = host.World.Get<Vis::BattleSession>()->BattleVisual()->Manager;
+    Vis::BattleVisualManager& bodies = session->BattleVisual()->Manager;
     auto units = std::ranges::count_if(bodies.VisualEntities(), [](const auto& body) { return body->Type == Vis::VisType::Unit; });
-    std::printf("%td units: %.3f ms a frame, at worst %.3f ms, %.2f allocations\n", units, cost.Usual, cost.Worst, cost.Allocations);
+    std::printf("%td units: %.3f ms a frame, at best %.3f ms, at worst %.3f ms, %.2f allocations\n", units, cost.Usual, cost.Best, cost.Worst, cost.Allocations);
   };
   Cost before = Measure(host, 20);
   print(before);
   host.RunFrames(30 * 25);
   Cost crowd = Measure(host, 600);
   print(crowd);
-  std::printf("so the units cost %.3f ms\n", crowd.Usual - before.Usual);
+  std::printf("so the units cost %.3f ms, at best %.3f ms\n", crowd.Usual - before.Usual, crowd.Best - before.Best);
 }

@@ -15,6 +15,7 @@
 #include "res/sound_manager.h"
 #include "root/root.h"
 #include "tools/battle_cheats.h"
+#include "ui/event.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -27,7 +28,11 @@ void ShowBattle(Engine::World& world, const std::string& file) {
   world.Classes.Add<Vis::ScenarioSession>("BattleSession");  // In place of the one that plays the player's own.
   Root::Instance();
   Lib::Ui::UiManager::Current()->Context.SoundManager->LoadSoundDef();
-  world.LoadScene(scenario->MakeWorld()->RandomDecks.Enabled ? Ui::KvUiConfig::Scene::GameRandomDeck : Ui::KvUiConfig::Scene::Game);
+  std::string scene(scenario->MakeWorld()->RandomDecks.Enabled ? Ui::KvUiConfig::Scene::GameRandomDeck : Ui::KvUiConfig::Scene::Game);
+  world.LoadScene(scene);
+  // There is no lobby: who leaves the battle finds it begun anew.
+  using Lib::Ui::Evt::Types, Lib::Ui::Evt::EventDispatcher;
+  EventDispatcher::Current->Of(Types::BattleQuit).Add([scene](const std::string&) { Lib::Ui::UiManager::Current()->LoadScene(scene); });
 }
 
 std::string LeadBattle(const std::vector<std::string>& words) {

@@ -53,7 +53,7 @@ void ActiveClanController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
   const Lib::Ui::UiContext& context = *ClansContentController->Context;
   Owner()->SetActive(true);
   EditBtn->Owner()->SetActive(clan.Leader == context.Session->UserKey());
-  EventCntr->OnClanInfoLoaded();
+  if (!isClosed) EventCntr->OnClanInfoLoaded();
   Ref<Lib::Ui::MainFrameController> frame = context.UiManager->GetController<Lib::Ui::MainFrameController>();
   bool isShown = !isClosed && frame && frame->GetMiddleContent() == ClansContentController.Get();  // Not while the lobby is being made ready.
   if (isShown) clanChatEngine.ConnectToClan(clan);

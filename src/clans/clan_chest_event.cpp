@@ -132,7 +132,8 @@ void ClanChestEventController::CloseEvent() {
 void ClanChestEventController::ShowRunning() {
   PnlProgress->SetActive(true);
   PnlClaim->SetActive(false);
-  ImgBarFill->Owner()->SetActive(true);
+  PnlVictoryEffect->SetActive(false);
+  ImgBarBg->Owner()->SetActive(true);
   ImgLock->SetActive(false);
   ImgChestIcon->SetMaterial(nullptr);
   ImgDescBanner->SetStyle("note blue");
@@ -147,7 +148,7 @@ void ClanChestEventController::ShowLocked() {
   ImgChestIcon->SetMaterial(UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
   ImgDescBanner->SetStyle("note red");
   ImgLock->SetActive(true);
-  ImgBarFill->Owner()->SetActive(false);
+  ImgBarBg->Owner()->SetActive(false);  // An empty bar would look like a chest that nobody fills.
 }
 
 void ClanChestEventController::ShowProgress(int progress, int maxProgress, int chestLevel, int maxChestLevel) {
@@ -159,6 +160,7 @@ void ClanChestEventController::ShowProgress(int progress, int maxProgress, int c
 
 void ClanChestEventController::ShowClaim(bool success, bool canClaim) {
   bool can = success && canClaim;
+  ShowRunning();
   PnlProgress->SetActive(false);
   PnlClaim->SetActive(true);
   PnlVictoryEffect->SetActive(can);

@@ -24,11 +24,11 @@ void ClanController::Created() {
 
 void ClanController::Init(const std::string& clanKey, std::function<void()> answered) {
   ClansUtils::GetClanInfo(clanKey, [self = Ref<ClanController>(this)](const Net::Api::Clan& loaded) {
-    if (self) self->OnAnswer(loaded);
+    if (self) self->Show(loaded);
   }, std::move(answered));
 }
 
-void ClanController::OnAnswer(const Net::Api::Clan& loaded) {
+void ClanController::Show(const Net::Api::Clan& loaded) {
   clan = loaded;
   NameTxt->SetText(clan->Name);
   DescriptionTxt->SetText(Lib::Ui::TranslateKey(clan->Description));

@@ -23,13 +23,13 @@ public:
 
   // Asks the server. Once more is fine, and shows what has changed.
   void Init(const std::string& clanKey, std::function<void()> answered = {});
+  void Show(const Net::Api::Clan& loaded);
   const Net::Api::Clan* Clan() const { return clan ? &*clan : nullptr; }  // None before the first answer.
   void HideVictories();                                                    // The clan chest is closed.
 
   void Created() override;
 
 private:
-  void OnAnswer(const Net::Api::Clan& loaded);
   void ShowMemberDetail(const Usr::Data::UserInfo& member);
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
 

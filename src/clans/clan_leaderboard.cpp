@@ -32,7 +32,11 @@ void ClanLeaderboardController::CreateClansItems(const GetClansLeaderboardRespon
     bool isNew = i == clanDetails.size();
     if (isNew) {
       clanDetails.push_back(clansController->CreateClanDetail());
-      clanDetails[i]->Get<Engine::Rectangle>()->SetPivot({0.5f, 1});  // The list places the upper edge.
+      Ref<Engine::Rectangle> place = clanDetails[i]->Get<Engine::Rectangle>();
+      float height = place->Size().y;
+      place->SetPivot({0.5f, 1});  // The list places the upper edge.
+      place->SetAnchors({0, 1}, {1, 1});
+      place->SetSizeDelta({0, height});
     }
     ClanDetail& row = *clanDetails[i];
     row.Owner()->SetActive(true);

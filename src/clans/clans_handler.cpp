@@ -126,11 +126,17 @@ void KickClanMember(const std::string& memberKey, KickFromClanRequest::KickReaso
   });
 }
 
+// On the way to it a lesson may begin, and it would keep the letter back.
+static Engine::Routine ReadMail(Ref<UiManager> ui) {
+  co_await Engine::Until([ui] { return !ui->Tutorial || !ui->Tutorial->IsTeaching(); });
+  ui->Context.InboxController->CheckInbox();
+}
+
 void OnPlayerKickOutError() {
   HudHelper::OpenMainFrameContent("Battle");
-  Lib::Ui::UiContext& context = UiManager::Current()->Context;
-  context.WindowManager->CloseAllWindows();
-  context.InboxController->CheckInbox();
+  Ref<UiManager> ui = UiManager::Current();
+  ui->WindowManager.CloseAllWindows();
+  Engine::Run(ui, ReadMail(ui));
 }
 
 }  // namespace ClansUtils

@@ -41,13 +41,17 @@ void CreateClanController::Open(ClansContentController& clans, const ModeData& m
   RefreshCreateButton();
 }
 
-void CreateClanController::SetPasswordInteractable(bool state) { ClanPasswordInputField->IsInteractable = state; }
+static void SetInteractable(Engine::TextField& field, bool state) {
+  constexpr float grey = 191 / 255.0f;
+  field.IsInteractable = state;
+  field.Get<Engine::Image>()->Color = state ? Color{1, 1, 1, 1} : Color{grey, grey, grey, 1};
+}
+
+void CreateClanController::SetPasswordInteractable(bool state) { SetInteractable(*ClanPasswordInputField, state); }
 
 void CreateClanController::LockNameField(bool state) {
   ImgLock->SetActive(state);
-  ClanNameInputField->IsInteractable = !state;
-  constexpr float grey = 191 / 255.0f;
-  ClanNameInputField->Get<Engine::Image>()->Color = state ? Color{grey, grey, grey, 1} : Color{1, 1, 1, 1};
+  SetInteractable(*ClanNameInputField, !state);
 }
 
 // Its flag.

@@ -53,7 +53,8 @@ void BodyMotion::Hit(float strength) {
 
 void BodyMotion::Arrive() {
   coming = hasLegs ? Coming::Falls : Coming::Grows;
-  aside = hasLegs ? Engine::Random.Float(-0.28f, 0.28f) * std::sqrt(weight) : 0;
+  float width = std::sqrt(weight);
+  aside = hasLegs ? Engine::Random.Float(-0.28f, 0.28f) * width - 0.45f * std::max(width - 1, 0.f) : 0;  // Large ones strike from farther away.
   sinceComing = 0;
   isMoving = true;
 }

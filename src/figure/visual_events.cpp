@@ -3,6 +3,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/routine.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
 #include "figure/bar.h"
@@ -80,7 +81,10 @@ void Visual::OnAnimationStart() {
 }
 
 void Visual::OnDeathFadeStart() {
-  if (Type == VisType::Unit && Context && Context->Effects) Context->Effects->StartDyingEffect(this, 0);
+  if (Type != VisType::Unit || !Context || !Context->Effects) return;
+  Context->Effects->StartDyingEffect(this, 0);
+  constexpr float faded = 1.45f;
+  if (ignoresStates) CallLater(this, faded, [this] { Owner()->SetActive(false); });  // After a battle nobody takes the fallen away.
 }
 
 // ---------- The animator's states

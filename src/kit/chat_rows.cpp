@@ -1,6 +1,7 @@
 #include "kit/chat_rows.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/experimentation.h"
 #include "data/user.h"
@@ -42,6 +43,9 @@ void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engin
 void TextMessage::Created() {
   MessageTxt->SetTags(false);
   NickTxt->SetTags(false);
+  if (!Bubble) return;
+  widestText = MessageTxt->Get<Engine::Rectangle>()->SizeDelta().x;
+  margins = Bubble->SizeDelta().x - widestText;
 }
 
 void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
@@ -50,6 +54,24 @@ void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   MessageTxt->SetText(text.IsText() ? Lib::Ui::TranslateKey(text.Text()) : "");
   Refresh(message, clan);
   LayoutFlag = true;
+}
+
+void TextMessage::Refresh(const ClanChatMessage& message, const Clan& clan) {
+  ShowSender(message, clan, *NickTxt);
+  FitBubble();
+}
+
+// It is as wide as what was said, or as who said it.
+void TextMessage::FitBubble() {
+  if (!Bubble) return;
+  MessageTxt->Get<Engine::Rectangle>()->SetWidth(widestText);
+  float sender = NickTxt->PreferredSize().x;
+  for (const Ref<Engine::Image>& sign : {ImgOnline, ImgLeaderIco, ImgVipIco}) {
+    constexpr float gap = 12;
+    if (sign && sign->Owner()->IsActiveSelf()) sender += sign->Get<Engine::Rectangle>()->Size().x + gap;
+  }
+  float width = std::min(std::max(MessageTxt->PreferredSize().x, sender), widestText);
+  Bubble->SetWidth(std::ceil(width) + margins);
 }
 
 void LocalizedMessage::Created() {

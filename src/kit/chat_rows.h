@@ -36,11 +36,16 @@ class TextMessage final : public Message {
 public:
   Ref<Engine::Label> MessageTxt;
   Ref<Engine::Label> NickTxt;
-  FIELDS_AFTER(Message, Required(MessageTxt), Required(NickTxt))
+  Ref<Engine::Rectangle> Bubble;  // Around both, and as wide as they need. Maybe none.
+  FIELDS_AFTER(Message, Required(MessageTxt), Required(NickTxt), Bubble)
 
   void Created() override;
   void Set(const Net::Api::ClanChatMessage& message, const Net::Api::Clan& clan) override;
-  void Refresh(const Net::Api::ClanChatMessage& message, const Net::Api::Clan& clan) override { ShowSender(message, clan, *NickTxt); }
+  void Refresh(const Net::Api::ClanChatMessage& message, const Net::Api::Clan& clan) override;
+
+private:
+  void FitBubble();
+  float widestText = 0, margins = 0;
 };
 
 // What the clan itself has to say, in the language of whoever reads it: "Ann was kicked for being inactive".

@@ -38,6 +38,7 @@ void RegisterMotion(Engine::World& world) {
   classes.Add<Vis::DestroyAfterTicks>("DestroyAfterTicks");
   classes.Add<Vis::DestroyOnFinishParticle>("DestroyOnFinishParticle");
   classes.Add<Vis::Skinable>("Skinable");
+  classes.Add<Vis::SpriteMesh>("SpriteMesh");
   classes.Add<Lib::FramedMovie>("FramedMovie");
   classes.Add<Vis::MagnetPlane>("MagnetPlane");
   classes.Add<Vis::SpriteMagnetMinus>("SpriteMagnetMinus");

@@ -34,6 +34,15 @@ private:
   Ref<Engine::SpriteRenderer> cachedRenderer;
 };
 
+// Says which picture stands here, to whoever shapes something after it.
+class SpriteMesh final : public Engine::Component {
+public:
+  Ref<const Engine::Sprite> Sprite() const {
+    Ref<Engine::SpriteRenderer> renderer = Get<Engine::SpriteRenderer>();
+    return renderer ? renderer->Sprite : nullptr;
+  }
+};
+
 // Ends its object after so many frames.
 class DestroyAfterTicks final : public Engine::Component {
 public:

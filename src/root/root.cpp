@@ -20,6 +20,7 @@
 #include "kit/main_frame_handler.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
+#include "progress/clans_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/localizator.h"
 #include "res/resource_manager.h"
@@ -42,6 +43,7 @@
 #include "ui/main_frame.h"
 #include "ui/options.h"
 #include "ui/reset_callback.h"
+#include "ui/text_ext.h"
 #include "ui/ui_cache.h"
 #include "ui/ui_manager.h"
 
@@ -188,7 +190,12 @@ void Root::Boot() {
   if (Ref<Engine::Object> cover = Engine::World::Current().Find("RestartCanvas")) cover->Destroy();
   LevelLoadingVisual::Show({.PrivacyPolicy = true});
   TickLoading();
-  services->Session.BootSequence.Boot();
+  auto signIn = [this] { services->Session.BootSequence.Boot(); };
+  auto tellIfLost = [this, signIn] {
+    if (services->DataSaver.HasLostSecrets()) OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, signIn);
+    else signIn();
+  };
+  if (!TellIfCantSave(tellIfLost)) tellIfLost();
 }
 
 void Root::TickLoading() { Get<BootLoadingProgress>()->TickLoading(); }
@@ -196,17 +203,21 @@ void Root::TickLoading() { Get<BootLoadingProgress>()->TickLoading(); }
 void Root::Frame() {
   SystemTime::UpdateFrametime();
   services->Scheduler.Update(SystemTime::UtcFrameTime);
-  TellAboutDevice();
+  if (SocialLoginFinished && !services->UiManager->WindowManager.GetActualWindow()) TellIfCantSave({});
 }
 
-// The game plays on without its memory, but the player should know.
-void Root::TellAboutDevice() {
-  bool cantSave = services->DataSaver.CantSave();
-  if (std::exchange(hasToldCantSave, cantSave) || !cantSave) return;
+// The game plays on without its memory, but the player should know, and can make room meanwhile.
+bool Root::TellIfCantSave(std::function<void()> goOn) {
+  Engine::Settings& device = services->DataSaver;
+  if (std::exchange(hasToldCantSave, device.CantSave()) || !device.CantSave()) return false;
   constexpr uintmax_t enough = 1 << 20;
   std::error_code none;
   bool isFull = std::filesystem::space(Start.DataFolder, none).available < enough;
-  OpenMessage("", GetText(isFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1, {});
+  OpenMessage("", GetText(isFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1, [&device, goOn = std::move(goOn)] {
+    device.Flush();
+    if (goOn) goOn();
+  });
+  return true;
 }
 
 void Root::Quitting() {
@@ -249,7 +260,9 @@ void Root::OpenUrl(const std::string& url) { Engine::Device.OpenAddress(url); }
 
 void Root::DeleteSavedData() { ResetCallback::DeleteSavedData(services->DataSaver); }
 
-void Root::OnNetError(const Net::NetError& error) { OpenMessage(GetText("STR_WINDOW_ERROR"), error.Message, error.Code, error.Resume); }
+void Root::OnNetError(const Net::NetError& error) {
+  OpenMessage(GetText("STR_WINDOW_ERROR"), Lib::Ui::TranslateKey(error.Message), error.Code, error.Resume);
+}
 
 // A start that is under way takes a new game database as it comes.
 void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandling& handling) {
@@ -266,7 +279,6 @@ Engine::Routine Root::FinishStart() {
   Engine::RoutineHandle start = Engine::Run(this, OnBootFinished());
   co_await start;
   if (!SocialLoginFinished) OpenMessage("", GetText("STR_START_FAILED"), -1, [this] { Restart(); });
-  else if (services->DataSaver.HasLostSecrets()) OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, {});
 }
 
 Engine::Routine Root::OnBootFinished() {
@@ -305,7 +317,9 @@ Engine::Routine Root::OnBootFinished() {
   own.UiManager->DoPostInit();
   StartTimes::Done("the lobby's frame");
   double pooling = Engine::Clock::RealSeconds();
-  co_await Owner()->Add<Lib::Ui::KvUiCache>()->Cache([] {});
+  Ref<Lib::Ui::KvUiCache> cache = Owner()->Add<Lib::Ui::KvUiCache>();
+  if (!Ui::IsClanUnlocked(*services->Session.User)) cache->ClosedSection = "ClansContent";
+  co_await cache->Cache([] {});
   AnalyticsManager::Instance().TrackPoolingTime(static_cast<float>(Engine::Clock::RealSeconds() - pooling));
   StartTimes::Done("screens made ready");
 

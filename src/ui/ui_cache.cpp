@@ -9,11 +9,11 @@
 
 namespace Lib::Ui {
 
-static void MakeReady(const UiCacheList::Step& step, const Ref<Engine::Object>& original, UiManager& ui) {
+static void MakeReady(const UiCacheList::Step& step, const Ref<Engine::Object>& original, UiManager& ui, const std::string& closed) {
   Res::ResourceManager& resources = *ui.Context.ResourceManager;
   if (step.InitialCount > 0) resources.ObjectPool->CreatePool(original, step.InitialCount, step.MaxCount);
   Ref<MainFrameController> frame = ui.GetController<MainFrameController>();
-  if (step.Section.empty() || !frame) return;
+  if (step.Section.empty() || step.Section == closed || !frame) return;
   Ref<Engine::Object> made = resources.Instantiate(original);
   made->Name = step.Section;
   Ref<MainFrameMiddleController> section = made->Get<MainFrameMiddleController>();
@@ -36,7 +36,7 @@ Engine::Routine KvUiCache::Cache(std::function<void()> loadTick) {
     if (step.RandomDecks && *step.RandomDecks != hasRandomDecks) continue;
     Ref<Engine::Object> original = ui.Context.ResourceManager->PrefabCache.Cache(step.Template);
     if (!original) continue;
-    Engine::Guard("the UI's cache", [&] { MakeReady(step, original, ui); });  // The others don't need it.
+    Engine::Guard("the UI's cache", [&] { MakeReady(step, original, ui, ClosedSection); });  // The others don't need it.
     loadTick();
     co_await Engine::NextFrame();
   }

@@ -31,6 +31,7 @@ public:
 class KvUiCache final : public Engine::Component {
 public:
   std::string Lists = "Data/UiCache/";
+  std::string ClosedSection;  // One that the player can't visit yet: it isn't made.
   bool Finished = false;
   double Seconds = 0;  // How long it took.
 

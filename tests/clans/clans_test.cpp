@@ -1,8 +1,7 @@
 #include "../cards/cards_test.h"
+#include "clans/active_clan_controller.h"
 #include "clans/card_request_controller.h"
 #include "clans/chat_controller.h"
-#include "clans/clan_chest_event.h"
-#include "clans/clan_controller.h"
 #include "clans/create_clan_controller.h"
 #include "clans/register.h"
 #include "clans/request_card_message.h"
@@ -116,11 +115,40 @@ TEST_F(ClansTest, WhoCanGive) {
   EXPECT_TRUE(chat->Messages()[0]->Get<RequestCardMessage>()->CanDonate());
 }
 
-TEST_F(ClansTest, ChestLevels) {
-  std::vector<App::Db::ClanChestTier> tiers = {{.Victories = 10}, {.Victories = 25}, {.Victories = 50}};
-  for (auto [victories, level] : {std::pair(0, 0), {9, 0}, {10, 1}, {30, 2}, {50, 2}, {60, 2}}) {
-    EXPECT_EQ(ClanChestEventController::GetChestLevelIndex(victories, tiers), level) << victories;
+// What everybody sees of the chest that the clan fills: one looks at it, and the clock and the clan go on.
+TEST_F(ClansTest, TheChestFillsAndOpens) {
+  using enum App::Net::Api::ClanChestEvent::EventState;
+  database.ClanChestTiers = {{.Victories = 10}, {.Victories = 25}, {.Victories = 50}};
+  profile.ClanKey = clan.Key;
+  Ref<ActiveClanController> page =
+      Engine::Instantiate(world.Templates.Load("Prefabs/Ui/Components/Menu/MainFrame/Components/Clans/ActiveClan"), ui->SceneCanvas->BottomPanel)->Get<ActiveClanController>();
+  page->EventCntr->Init(*page);
+  auto look = [&](App::Net::Api::ClanChestEvent::EventState state, int own, int others) {
+    int64_t now = Engine::Clock::UtcMilliseconds(), hour = 3'600'000;
+    clan.ClanChest = {.State = state, .StarTime = now + hour, .EndTime = now + hour, .EndGraceTime = now + 2 * hour};
+    clan.ClanChest.Contributors.Set("me", own);
+    clan.ClanChest.Contributors.Set("bo", others);
+    page->ClanCntr->Show(clan);
+    page->EventCntr->Open();
+    return page->Owner()->GetBelow<ClanChestEventController>(Engine::Look::AtAll);
+  };
+  struct Case { int Victories; const char* Progress; const char* Level; float Fill; } cases[] = {
+      {0, "0/10", "Level: 1/3", 0}, {9, "9/10", "Level: 1/3", 0.9f}, {10, "0/15", "Level: 2/3", 0}, {30, "5/25", "Level: 3/3", 0.2f}, {50, "Max", "Level: 3/3", 1}};
+  for (const Case& one : cases) {
+    auto chest = look(RUNNING, 0, one.Victories);
+    EXPECT_EQ(chest->LblProgress->Text(), one.Progress);
+    EXPECT_EQ(chest->LblChestLevel->Text(), one.Level);
+    EXPECT_FLOAT_EQ(chest->ImgBarFill->Fill(), one.Fill);
   }
+  EXPECT_FALSE(look(CLAIMING, 0, 30)->BtnClaim->Owner()->IsActiveSelf());  // They never won.
+  EXPECT_FALSE(look(CLAIMING, 1, 8)->BtnClaim->Owner()->IsActiveSelf());   // All of them won too little.
+  auto chest = look(CLAIMING, 1, 9);
+  EXPECT_TRUE(chest->BtnClaim->Owner()->IsActiveSelf());
+  EXPECT_FALSE(chest->ImgLock->IsActiveSelf());
+  look(CLOSED, 1, 9);
+  EXPECT_FALSE(chest->PnlClaim->IsActiveSelf());
+  EXPECT_TRUE(chest->ImgLock->IsActiveSelf());
+  EXPECT_FALSE(chest->ImgBarBg->Owner()->IsActiveSelf());
 }
 
 TEST(CreateClan, Names) {

@@ -130,14 +130,16 @@ TEST_F(MainFrameTest, LendsASectionWithOneWayBack) {
 TEST_F(MainFrameTest, FindsSectionsThatWereMadeAhead) {
   world.Assets.AddText("Data/Test/Sections.json", R"({"kind": "UiCacheList", "Steps": [
     {"Template": "Prefabs/Ui/Components/Menu/MainFrame/B", "Section": "A"},
-    {"Template": "Prefabs/Ui/Components/Menu/MainFrame/B", "Section": "Other", "RandomDecks": true}]})");
+    {"Template": "Prefabs/Ui/Components/Menu/MainFrame/B", "Section": "Other", "RandomDecks": true},
+    {"Template": "Prefabs/Ui/Components/Menu/MainFrame/B", "Section": "Closed"}]})");
   Ref<KvUiCache> cache = ui->Owner()->Add<KvUiCache>();
   cache->Lists = "Data/Test/";
+  cache->ClosedSection = "Closed";
   int ticks = 0;
   Engine::Run(ui, cache->Cache([&] { ticks++; }));
   Frames(3);
   EXPECT_TRUE(cache->Finished);
-  EXPECT_EQ(ticks, 1);
+  EXPECT_EQ(ticks, 2);
   EXPECT_EQ(Notes(), "A.Load");
   ui->ShowMainFrame("A");
   EXPECT_EQ(Notes(), "open A.Refresh A.Open");

@@ -1,6 +1,7 @@
 // What the battle asks for: which effect that is, on whom, where and how large.
 #include <algorithm>
 #include <climits>
+#include <utility>
 
 #include "app/experimentation.h"
 #include "battle/effects/effect_manager.h"
@@ -206,23 +207,23 @@ IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string
 }
 
 void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) {
-  constexpr double pause = 0.4, ownPause = 2.5;  // In all of the battle, and for the same skill of the same unit.
-  constexpr float untilSeen = 0.7f;  // Who arrives is hidden at first.
-  bool isArrival = when == "arrival";
+  constexpr double pause = 0.4, ownPause = 2.5;        // In all of the battle, and for the same skill of the same unit.
+  constexpr float untilSeen = 0.63f, forEach = 0.85f;  // Who arrives is hidden at first, and then shows one skill after the other.
+  float delay = untilSeen;
   for (const std::string& perk : perks) {
     Ref<Object> original = Find(perk, false);
     Ref<BaseEffect> known = original ? original->Get<BaseEffect>() : nullptr;
-    if (!known || (known->When != when && !(isArrival && known->When == "always"))) continue;
-    Body wearer = known->IsBlow ? other : unit;
-    if (!wearer) continue;
-    std::string id = perk + std::to_string(wearer->Id);
-    if (isArrival) {
-      auto show = [self = Ref<EffectManager>(this), body = BodyOf(unit), number = unit->Id, perk, id] {
-        if (self && body->IsActive() && body->Id == number) self->StartStatusEffect(body.Get(), perk, id, true, nullptr);
+    if (!known) continue;
+    bool isLasting = known->When == "always";
+    if (when == "arrival" && (isLasting || known->When == when)) {
+      auto show = [self = Ref<EffectManager>(this), body = BodyOf(unit), number = unit->Id, perk] {
+        if (self && body->IsActive() && body->Id == number) self->StartStatusEffect(body.Get(), perk, perk + std::to_string(number), true, nullptr);
       };
-      Engine::CallLater(BodyOf(unit), untilSeen, show);
-      continue;
+      Engine::CallLater(BodyOf(unit), isLasting ? untilSeen : std::exchange(delay, delay + forEach), show);
     }
+    Body wearer = known->IsBlow ? other : unit;
+    if (when == "arrival" || known->When != when || !wearer) continue;
+    std::string id = perk + std::to_string(wearer->Id);
     double now = Engine::Time.Now;
     auto last = lastOwnPerk.find({unit->Id, original->Id});
     if (now - lastPerk < pause || (last != lastOwnPerk.end() && now - last->second < ownPause) || GetEffect(id)) continue;

@@ -86,7 +86,6 @@ void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
   Ui::PostBattleController::Params params{.BattleResult = result, .HasEggs = true};
   params.ContinueAction = [self = Ref(this), result] { self->PostBattleContinue(result); };
   params.RematchAction = [result] { Ui::VersusWindowLauncher::Rematch(*result->PostBattleModel); };
-  if (Input(*result).Arena == Db::Globals::EVENT) params.RematchAction = params.ContinueAction;  // The event knows whether one more try is left.
   const Db::Data& data = Game().User->Data;
   auto named = [&](const std::string& id) {
     const Db::EnemySummonerDefinition* known = data.EnemySummoners.Find(id);
@@ -143,8 +142,6 @@ void FinishBattleFlowResolver::PostBattleContinue(const Result& result) {
     toLobby("QxArena");
   } else if (IsInArena(*result)) {
     Engine::Run(this, AfterReply([=] { toLobby("QxArena"); }));
-  } else if (result->Status != ResultStatus::Won && Input(*result).Arena == Db::Globals::EVENT) {
-    Engine::Run(this, AfterReply([=] { Ui::EventWindowOpener::ReturnFromBattle(false, window, Input(*result).EventId); }));
   } else if (result->Status != ResultStatus::Won) {
     toLobby("Battle");
   } else {

@@ -40,6 +40,11 @@ std::string NameIn(std::string_view path) { return std::string(path.substr(path.
 
 }  // namespace
 
+const KvBattlePoolData::Group* KvBattlePoolData::GetGroup(GroupType type) const {
+  auto found = std::ranges::find(PoolRecs, type, &Group::Type);
+  return found == PoolRecs.end() ? nullptr : &*found;
+}
+
 Ref<BattleCache> BattleCache::CreateInstance(Ref<Object> parent, bool tutorial) {
   Ref<Object> original = Engine::World::Current().Templates.Load(tutorial ? Paths::CardPoolForTutorialPrefab : Paths::CardPoolMainPrefab);
   if (!original) throw Error("battles need the template \"" + std::string(Paths::CardPoolMainPrefab) + "\"");

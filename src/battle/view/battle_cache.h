@@ -14,6 +14,22 @@ class IEffectManager;
 
 class Prototype;
 
+// How many of each kind of thing a battle may need, for templates that say so themselves.
+class KvBattlePoolData final : public Engine::Component {
+public:
+  enum class GroupType { Unit, Summoner, Projectile, Effect, GroundStep, Builder };
+  struct Group {
+    GroupType Type = {};
+    int InitialCount = 0, MaxCount = 0, MinimalCount = 0;
+    bool UseMinimalCount = false;
+    FIELDS(Type, InitialCount, MaxCount, MinimalCount, UseMinimalCount)
+  };
+  std::vector<Group> PoolRecs;
+  FIELDS(PoolRecs)
+  const Group* GetGroup(GroupType type) const;  // Null for none.
+};
+ENUM_NAMES(KvBattlePoolData::GroupType, Unit, Summoner, Projectile, Effect, GroundStep, Builder)
+
 // Makes the bodies that a battle will need before it begins, and keeps them for the next one if that needs them too. How
 // many of each stands on its template, Prefabs/Battle/BattlePool.
 class BattleCache final : public Core::BehaviourGod {

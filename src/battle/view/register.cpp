@@ -22,6 +22,7 @@ void RegisterBattleView(Engine::World& world) {
   classes.Add<Vis::BattlePreviewSession>("BattlePreviewSession");
   classes.Add<Vis::Cheat>("Cheat");
   classes.Add<Vis::BattleCache>("BattleCache");
+  classes.Add<Vis::KvBattlePoolData>("KvBattlePoolData");
   classes.Add<Vis::SfxVisualList>("SfxVisualList");
   classes.Add<Vis::BattleEnv>("BattleEnv");
   classes.Add<Vis::MissionEnvParam>("MissionEnvParam");

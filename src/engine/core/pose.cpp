@@ -28,11 +28,15 @@ void Pose::Begin(Object& object, const Animation& with) {
   slots.assign(with.Channels.size(), {});
 }
 
+// Whether "Build/Arm/Hand" leads to a "Hand".
+static bool EndsAt(std::string_view path, std::string_view name) {
+  return path.empty() || (path.ends_with(name) && (path.size() == name.size() || path[path.size() - name.size() - 1] == '/'));
+}
+
 bool Pose::Find(const Animation::Channel& channel, Slot& slot) {
   std::string_view target = channel.Target;
-  std::string_view name = target.substr(target.rfind('/') + 1);
   bool isField = channel.Property == What::Field;
-  if (slot.target && (name.empty() || slot.target->Name == name) && (!isField || slot.component)) return true;
+  if (slot.target && EndsAt(target, slot.target->Name) && (!isField || slot.component)) return true;
   uint32_t changes = World::Current().Changes();
   if (slot.missedAt == changes) return false;
   slot = {};
@@ -120,9 +124,14 @@ void Pose::Write(const Animation::Clip& clip, float time) {
     slot.isDriven = true;
     float value = track.Values.At(time);
     switch (channel.Property) {
-      case What::X: case What::Y: case What::Z: case What::Turn: value += slot.rest; break;
-      case What::ScaleX: case What::ScaleY: value *= slot.rest; break;
-      case What::Active: case What::Field: break;
+      case What::X:
+      case What::Y:
+      case What::Z:
+      case What::Turn: value += slot.rest; break;
+      case What::ScaleX:
+      case What::ScaleY: value *= slot.rest; break;
+      case What::Active:
+      case What::Field: break;
     }
     Set(channel, slot, value);
   }

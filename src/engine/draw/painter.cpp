@@ -149,7 +149,9 @@ void Painter::Draw(std::span<const Piece> pieces, const Mesh::Look& material, bo
     next.What = Step::Once;
   }
   Batch* batch = nullptr;
-  uint8_t effect = 0;
+  uint8_t effect = 0, white = 0;
+  uint32_t color = 0;
+  const Color* packed = nullptr;  // Neighbours mostly have the same one.
   for (size_t i = 0; i < pieces.size(); ++i) {
     const Piece& piece = pieces[isOne ? pieces.size() - 1 - i : i];
     const Texture& texture = *piece.Picture->Texture;
@@ -159,9 +161,12 @@ void Painter::Draw(std::span<const Piece> pieces, const Mesh::Look& material, bo
       effect = EffectFor(*batch, part);
     }
     UsePage(texture.Page);
-    float bright = std::max({piece.Tint.r, piece.Tint.g, piece.Tint.b, 1.f});
-    auto white = uint8_t(std::min(bright - 1, 1.f) * 255);
-    uint32_t color = Pack(piece.Tint * Color{1 / bright, 1 / bright, 1 / bright, 1}, {});
+    if (!packed || !(piece.Tint == *packed)) {
+      float bright = std::max({piece.Tint.r, piece.Tint.g, piece.Tint.b, 1.f});
+      white = uint8_t(std::min(bright - 1, 1.f) * 255);
+      color = Pack(piece.Tint * Color{1 / bright, 1 / bright, 1 / bright, 1}, {});
+      packed = &piece.Tint;
+    }
 
     Vector2 half = piece.Area.Size() / 2;
     auto turned = [&](Vector2 direction) { return View.Turn(piece.Place->Turn(direction)); };

@@ -188,6 +188,9 @@ TEST_F(BattleTest, TheLosersFall) {
   EXPECT_FALSE(world.Find("MessageWindow"));
   Wait(3.2);
   EXPECT_TRUE(world.Find("MessageWindow"));
+  for (const Ref<Visual>& body : Bodies()) {  // They have faded, and don't lie there again.
+    EXPECT_EQ(body->Owner()->IsActive(), body->Type != VisType::Unit || body->Side == Battle::CombatSide::Player);
+  }
 }
 
 TEST_F(BattleTest, LeavesNothingBehind) {
@@ -255,6 +258,26 @@ TEST_F(BattleTest, FilesMayBeMissingOrDamaged) {
   for (const char* kind : kinds) EXPECT_TRUE(seen.contains(kind)) << kind;
   EXPECT_NE(log.find("Prototypes/Wolf1, line 1"), std::string::npos);
   log.clear();
+}
+
+// Each kind walks in a strip of its own, the largest at the back.
+TEST_F(BattleTest, NobodyHidesBehindAGiant) {
+  Choose(8);
+  Load();
+  session->BattleVisual()->Context.Env->YRandomShift = 2;
+  BattleFactory& factory = *session->BattleVisual()->Factory;
+  auto expect = [&](const std::string& kind, float lowest, float highest, int from, int to) {
+    for (int i = 0; i < 20; i++) {
+      Battle::UnitStats stats;
+      stats.Id = kind;
+      auto& body = static_cast<Visual&>(factory.CreateUnit(stats, 1000 + i, Battle::CombatSide::Player));
+      EXPECT_TRUE(body.PositionY() >= lowest && body.PositionY() <= highest) << kind << " at " << body.PositionY();
+      EXPECT_TRUE(body.SortingOrder >= from && body.SortingOrder <= to) << kind << " drawn at " << body.SortingOrder;
+      body.Destroy();
+    }
+  };
+  expect(factory.UnitSizes.PlayerUnits.front().UnitId, 0.75f, 1, 25, 2525);
+  expect(factory.UnitSizes.PlayerUnits.back().UnitId, -1, -0.75f, 17525, 20025);
 }
 
 // Deeper on the lane is farther behind.
