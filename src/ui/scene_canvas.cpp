@@ -109,14 +109,16 @@ void WindowBackground::SetParent(Ref<Engine::Object> parent) {
   Get<Engine::Rectangle>()->Fill({-1500, -1500, -1500, -1500});
 }
 
-void WindowBackground::OnWindowProgress(Window&, Window::State state, float progress) {
+void WindowBackground::OnWindowProgress(Window& of, Window::State state, float progress) {
   float part = std::clamp(progress, 0.f, 1.f);
   if (state == Window::State::Closing) part = 1 - part;
-  else if (!animateOpening) return;
+  else if (!animateOpening || Owner()->Parent() != of.Owner()) return;  // One that goes with its scene takes it no further.
   SetAlpha(std::max(part * maxTransparency, Faintest));
 }
 
-void WindowBackground::OnWindowOpenFinished(Window&) { ShowFully(); }
+void WindowBackground::OnWindowOpenFinished(Window& of) {
+  if (Owner()->Parent() == of.Owner()) ShowFully();
+}
 
 void WindowBackground::OnWindowCloseFinished(Window&) {
   Ref<WindowController> top = UiManager::Current()->WindowManager.GetActualWindow();

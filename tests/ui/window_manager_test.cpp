@@ -210,4 +210,9 @@ TEST_F(WindowManagerTest, DimsWhatLiesBehind) {
   EXPECT_GT(dim->CurrentAlpha(), 0);
   Wait(0.2);
   EXPECT_EQ(dim->CurrentAlpha(), 0);
+
+  Open("A", {.AddBg = true});
+  world.LoadScene("Restart");  // It goes with its scene before it has come.
+  Wait(0.5);
+  EXPECT_FALSE(dim->Image->IsEnabled());
 }

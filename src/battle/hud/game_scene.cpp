@@ -268,6 +268,7 @@ void GameSceneController::Paused(bool isPaused) {
 }
 
 void GameSceneController::OnEvent(const Event& event) {
+  if (event.Type == Types::BattleQuit) gameView->BtnPause->SetInteractable(false);  // On the way home there is nothing to pause.
   if (event.Type != Types::BattleFinished) return;
   syncPvp.UnregisterCallbacks();
   for (const Card& card : buttons) {
