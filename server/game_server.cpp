@@ -1,12 +1,13 @@
 #include "server/game_server.h"
 
 #include <chrono>
-#include <iostream>
 #include <limits>
 
 #include "base/date.h"
 #include "base/digest.h"
 #include "base/files.h"
+#include "base/logging.h"
+#include "engine/system/clock.h"
 #include "engine/system/data_folder.h"
 #include "engine/system/gzip.h"
 #include "server/battlefields.h"
@@ -78,13 +79,19 @@ std::string Spoil(std::string text, JsonView actions, const std::vector<Faults::
   return reply.Write();
 }
 
-Json ReadList(const std::string& file) { return file.empty() ? Json::List() : Json::Parse(IOUtils::LoadText(file), file); }
+Json ReadList(const std::string& file) {
+  return file.empty() ? Json::List() : Json::Parse(IOUtils::LoadText(file), file);
+}
 
 }  // namespace
 
 GameServer::GameServer(const Settings& settings)
-    : settings(settings), store(settings.Data), world(settings.World, settings.DatabaseKey),
-      packs(ReadList(settings.Packs)), news(ReadList(settings.News)), web(settings.Port) {
+    : settings(settings),
+      store(settings.Data),
+      world(settings.World, settings.DatabaseKey),
+      packs(ReadList(settings.Packs)),
+      news(ReadList(settings.News)),
+      web(settings.Port) {
   web.TakeCall = [this](const WebRequest& request, Caller& caller) {
     return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), caller);
   };
@@ -93,16 +100,13 @@ GameServer::GameServer(const Settings& settings)
     try {
       return Answer(request);
     } catch (const std::exception& error) {
-      std::cerr << request.Path << ": " << error.what() << std::endl;
+      Dbg::Logging::Get("default").Error(request.Path + ": " + error.what());
       return Status(500, error.what());
     }
   };
 }
 
-int64_t GameServer::Now() {
-  using namespace std::chrono;
-  return duration_cast<milliseconds>(system_clock::now().time_since_epoch() + hours(HoursSkipped())).count();
-}
+int64_t GameServer::Now() { return Engine::Clock::UtcMilliseconds() + HoursSkipped() * Hour; }
 
 int64_t GameServer::HoursSkipped() { return std::atoll(store.Read("clock", "skipped").value_or("0").c_str()); }
 
@@ -150,7 +154,8 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
   Json batch;
   try {
     batch = Json::Parse(data, "data");
-    if (int id = batch["requestId"].Int(); id < 0 || id == std::numeric_limits<int>::max()) throw JsonError("The request id is out of range");
+    if (int id = batch["requestId"].Int(); id < 0 || id == std::numeric_limits<int>::max())
+      throw JsonError("The request id is out of range");
     if (batch["actions"].Size() > MostActions) throw JsonError("There are too many actions in one batch");
     for (auto [none, action] : batch["actions"]) action["id"].Int();
   } catch (const JsonError& error) {

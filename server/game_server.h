@@ -12,14 +12,14 @@ namespace Server {
 struct Settings {
   int Port = 8503;
   std::string Data = "server.db";              // Everything that the server remembers.
-  std::string World;                           // The world document,
-  std::string Texts;                           // the folder of the text tables
+  std::string World;                           // The file of the world document.
+  std::string Texts;                           // The folder of the text tables
   std::string Pictures;                        // and that of the pictures.
   std::string SigningKey = "dev-signing-key";  // As the clients have them, both.
   std::string DatabaseKey;
   std::string StoreKey;  // The public key of the store that sells gems. Without it every purchase counts as paid.
-  std::string Packs;     // The file of what is offered to players now and then,
-  std::string News;      // and that of what they are told.
+  std::string Packs;     // The file of what is offered to players now and then.
+  std::string News;      // The file of what they are told.
   std::string Features;  // Switched on beside the usual ones: "interstitial_ads,analytics_essentials_only".
   std::string FirstMission;  // With which new players begin: all before it is won. Empty is the very first one.
   std::string Strangers;     // "welcome": who comes with a key that it doesn't know begins anew. Else they are turned away.
@@ -39,8 +39,8 @@ private:
   WebAnswer Answer(const WebRequest& request);
   WebAnswer AnswerBatch(const WebRequest& request);
   WebAnswer AnswerTexts(const std::string& language, const std::string& hash);
-  int64_t Now();           // Unix milliseconds,
-  int64_t HoursSkipped();  // ahead by these.
+  int64_t Now();           // Unix milliseconds by the server's clock.
+  int64_t HoursSkipped();  // By which that clock is ahead, for tests.
   std::string Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& faults);
   void TakeWin(const std::string& winner, const std::string& loser, const std::string& arena);
 

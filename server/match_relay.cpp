@@ -1,7 +1,6 @@
 #include "server/match_relay.h"
 
-#include <chrono>
-
+#include "engine/system/clock.h"
 #include "server/players.h"
 
 namespace Server {
@@ -24,10 +23,7 @@ struct Move {
          Required("isEffect", IsEffect))
 };
 
-int64_t Milliseconds() {
-  using namespace std::chrono;
-  return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
-}
+int64_t Milliseconds() { return static_cast<int64_t>(Engine::Clock::RealSeconds() * 1000); }
 
 }  // namespace
 
@@ -156,8 +152,7 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
         match->Enter(State::Finished);
         break;
       }
-      case PvpServerAction::ActionType::SendRecord:
-        break;  // Nobody judges here.
+      case PvpServerAction::ActionType::SendRecord: break;  // Nobody judges here.
     }
   } catch (const Error& error) {
     seat.Line->Say(Api::PvpServerException(error.what()).Serialize());

@@ -5,7 +5,8 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
 #include <deque>
-#include <iostream>
+
+#include "base/logging.h"
 
 namespace Server {
 
@@ -20,7 +21,7 @@ namespace {
 
 constexpr size_t LargestBody = 16 << 20;
 constexpr size_t LargestMessage = 1 << 20;
-constexpr size_t MostUnsent = 4 << 20;                    // Who takes in less than that has gone.
+constexpr size_t MostUnsent = 4 << 20;  // Who takes in less than that has gone.
 constexpr auto RequestPatience = std::chrono::seconds(30);
 constexpr auto SilencePatience = std::chrono::seconds(10);  // Players of a match ping each second.
 
@@ -94,7 +95,7 @@ struct WebServer::State {
     try {
       if (failure) std::rethrow_exception(failure);
     } catch (const std::exception& error) {
-      std::cerr << "A connection ended: " << error.what() << std::endl;
+      Dbg::Logging::Get("default").Error(std::string("A connection ended: ") + error.what());
     }
   }
 

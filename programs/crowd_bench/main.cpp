@@ -6,7 +6,6 @@
 // and no allocation. Then they wear a hundred effects with a thousand particles: 1.5 ms.
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <vector>
 
@@ -18,6 +17,7 @@
 #include "engine/draw/particles.h"
 #include "engine/draw/stage.h"
 #include "engine/host/host.h"
+#include "engine/system/work_time.h"
 #include "figure/register.h"
 #include "figure/visual.h"
 #include "motion/register.h"
@@ -105,12 +105,11 @@ void Measure(const char* what, Host& host, std::vector<Ref<Visual>>& units, Effe
   for (int frame = 0; frame < warmUp + frames; ++frame) {
     if (frame == warmUp) allocated = allocations;
     double painting = card.Seconds;
-    auto start = std::chrono::steady_clock::now();
+    double start = WorkTime();
     Fight(units, frame);
     effects.Update();
     host.RunFrames(1);
-    std::chrono::duration<double> all = std::chrono::steady_clock::now() - start;
-    if (frame >= warmUp) times.push_back((all.count() - (card.Seconds - painting)) * 1000);
+    if (frame >= warmUp) times.push_back((WorkTime() - start - (card.Seconds - painting)) * 1000);
   }
   allocated = allocations - allocated;
   std::sort(times.begin(), times.end());

@@ -8,7 +8,7 @@
 #include "kit/text_utils.h"
 #include "ui/drag.h"
 #include "ui/scroll_lists.h"
-#include "ui/small_components.h"
+#include "ui/panel_item.h"
 #include "ui/ui_manager.h"
 #include "ui/ui_sprite.h"
 #include "ui/vertical_scroll_area.h"

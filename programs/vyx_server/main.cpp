@@ -35,11 +35,12 @@ int main(int count, char** words) {
       std::cout << help;
       return 2;
     }
+    std::ostream answer(std::cout.rdbuf(std::cerr.rdbuf()));  // Whoever starts it reads its first line, and no other.
     Dbg::Logging::SayEverything("default");
     Server::GameServer server(settings);
     running = &server;
     for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { running->Stop(); });
-    std::cout << "Listening at http://127.0.0.1:" << server.Port() << std::endl;
+    answer << "Listening at http://127.0.0.1:" << server.Port() << std::endl;
     server.Run();
     return 0;
   } catch (const std::exception& error) {

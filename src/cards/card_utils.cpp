@@ -113,8 +113,6 @@ int CardUtils::GetLeagueForUnlockedItem(std::string_view itemId) {
 
 namespace {
 
-constexpr std::string_view Factions[] = {"Villagers", "Horde", "Dwarves", "Elves", "Robots", "Pirates", "Misc", "Dragons"};
-
 template <size_t count>
 int IndexIn(const std::string_view (&names)[count], std::string_view name) {  // -1 for an unknown one, which comes first.
   auto found = std::ranges::find(names, name);
@@ -150,7 +148,7 @@ CardSorter::Comparer CardSorter::RarityComparer(Comparer secondary) {
 
 CardSorter::Comparer CardSorter::FractionComparer(Comparer secondary) {
   return [=](const UnitDefinition& a, const UnitDefinition& b) {
-    return Then(Compare(IndexIn(Factions, a.Faction), IndexIn(Factions, b.Faction)), secondary, a, b);
+    return Then(Compare(IndexIn(Db::Factions, a.Faction), IndexIn(Db::Factions, b.Faction)), secondary, a, b);
   };
 }
 

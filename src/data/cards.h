@@ -30,8 +30,8 @@ public:
 
   int Stars() const;
   int MaxLevel() const;
-  int NextLevelUpCost() const;  // Coins,
-  int CopiesRequired() const;   // and copies.
+  int NextLevelUpCost() const;  // In coins.
+  int CopiesRequired() const;   // Of the card, for its next level.
   std::vector<std::string> UnlockedPerks() const;
 
   float Speed() const;

@@ -58,8 +58,8 @@ public:
 };
 
 struct LocalizedMessage : InboxMessage<LocalizedMessage> {
-  std::string Text;                 // A text key,
-  std::vector<std::string> Params;  // and what is put in: a name, its value, the next name, ...
+  std::string Text;                 // A text key.
+  std::vector<std::string> Params;  // What is put into it: a name, its value, the next name, ...
   FIELDS_AFTER(BaseInboxMessage, Named("text", Text))
   void AfterRead(JsonView from);
 };

@@ -10,8 +10,8 @@ namespace App::Db {
 struct StoreItem {
   std::string Name;
   std::string Type;
-  std::string Value;     // What it gives, such as a type of chest,
-  std::string VipValue;  // and what it gives a subscriber.
+  std::string Value;     // What it gives, such as a type of chest.
+  std::string VipValue;  // What it gives a subscriber.
   int Amount = 0;
   int Order = 0;
   std::string IconName;

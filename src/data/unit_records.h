@@ -11,6 +11,8 @@ namespace App::Db {
 
 inline constexpr std::string_view Rarities[] = {"Common", "Rare", "Epic", "Legendary", "Ultimate"};
 
+inline constexpr std::string_view Factions[] = {"Villagers", "Horde", "Dwarves", "Elves", "Robots", "Pirates", "Misc", "Dragons"};
+
 constexpr size_t RarityIndex(std::string_view rarity) {  // Whatever is no rarity is common.
   for (size_t i = 1; i < std::size(Rarities); i++) {
     if (Rarities[i] == rarity) return i;
@@ -53,8 +55,8 @@ struct UnitDefinition {
   float StunDuration = 1.5f;
 
   float AttackSpeedCoef = 0;  // From one attack to the next.
-  float AttackSpeed = 0;      // From the start of an attack to its hit,
-  float AttackCooldown = 0;   // and from the hit to the next attack.
+  float AttackSpeed = 0;      // From the start of an attack to its hit.
+  float AttackCooldown = 0;   // From the hit to the next attack.
   float AttackDuration = 0;   // To the end of the attack's movement.
 
   std::string Speciality;            // The spell that it casts.
@@ -63,9 +65,9 @@ struct UnitDefinition {
 
   bool InTheGame = false;
   bool ComingSoon = false;
-  std::string UnlockedInGame;  // The mission that unlocks the card,
-  std::string UnlockedInShop;  // the one from which the shop offers it,
-  int UnlockedInLeague = 0;    // and the league of the map, from 1.
+  std::string UnlockedInGame;  // The mission that unlocks the card.
+  std::string UnlockedInShop;  // The mission from which the shop offers it.
+  int UnlockedInLeague = 0;    // The league of the map from which it can be had, from 1.
 
   std::string FirstKillDrop;
   float XPModifier = 0;
@@ -117,8 +119,8 @@ struct FactionDefinition {
 // What a card's level means, by rarity. The lists start at level 1.
 struct UnitStatsProgression {
   struct Progression {
-    std::vector<int> Copies;  // To reach the next level,
-    std::vector<int> SC;      // and the coins that it costs.
+    std::vector<int> Copies;  // Needed for the next level.
+    std::vector<int> SC;      // The coins that the next level costs.
     std::vector<int> Damage;
     std::vector<int> HP;
     std::vector<int> Evo;     // Stars.

@@ -79,8 +79,8 @@ private:
   EventModelPtr eventModel;
   DungeonLootMode lootMode = DungeonLootMode::CLASSIC;
   Db::Cost lootCost;                             // Of the next one.
-  Db::Cost paid;                                 // For the one that is being drawn,
-  int coinsBefore = 0;                           // and what the player had.
+  Db::Cost paid;                                 // For the loot that is being drawn.
+  int coinsBefore = 0;                           // What the player had before it.
   int gemsBefore = 0;
   bool isRunning = false;
   std::shared_ptr<const Net::Api::ClaimLiveOpsRewardResponse> won;

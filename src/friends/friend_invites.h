@@ -7,7 +7,7 @@
 
 #include "engine/canvas/text_field.h"
 #include "ui/button.h"
-#include "ui/small_components.h"
+#include "ui/panel_item.h"
 #include "ui/window.h"
 
 namespace App::Ui {

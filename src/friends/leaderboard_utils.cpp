@@ -2,23 +2,23 @@
 
 #include "data/user.h"
 #include "friends/user_details_window.h"
+#include "kit/server_answer.h"
 #include "net/net_actions.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
 
-void LeaderboardUtils::ShowUserDetail(const std::string& userKey) {
-  Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
-  ui->ShowNetActionLoading(false);
-  ui->Context.User->Actions->GetUserDetails(userKey, [ui](const Net::Api::GetUserDetailsResponse& response) {
-    if (!ui) return;
-    if (response.Info) {
-      UserDetailsWindowController::Params params{.Info = *response.Info, .OpenFrom = OpenFrom::LEADERBOARDS};
-      ui->WindowManager.OpenWindow(KvUiConfig::Window::UserDetailsWindow, params, {.AddBg = true});
-    }
-    ui->HideNetActionLoading();
-  });
+static Engine::Routine AskAndShow(std::string userKey) {
+  const Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
+  ServerAnswer<Net::Api::GetUserDetailsResponse> answer;
+  context.User->Actions->GetUserDetails(userKey, answer.Taker());
+  co_await answer.Arrival();
+  if (!answer->Info) co_return;
+  UserDetailsWindowController::Params params{.Info = *answer->Info, .OpenFrom = OpenFrom::LEADERBOARDS};
+  context.WindowManager->OpenWindow(KvUiConfig::Window::UserDetailsWindow, params, {.AddBg = true});
 }
+
+void LeaderboardUtils::ShowUserDetail(const std::string& userKey) { Engine::Run(Lib::Ui::UiManager::Current(), AskAndShow(userKey)); }
 
 }  // namespace App::Ui

@@ -29,7 +29,7 @@ static void LetScroll(Engine::Label& label, float height) {
 
 // The paper is as high as its text needs, as far as the screen is.
 static void ShowText(Engine::Object& panel, Engine::Label& label, const std::string& text) {
-  constexpr float least = 130, most = 560;
+  constexpr float least = 130, most = 460;
   label.SetText(text);
   Ref<Engine::Rectangle> paper = panel.Get<Engine::Rectangle>();
   float around = paper->Size().y - label.Get<Engine::Rectangle>()->Size().y;

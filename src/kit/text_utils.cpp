@@ -60,11 +60,7 @@ std::string GetUnitClass(std::string_view unitClass) {
   return Translate(KeyOf(words, unitClass, "STR_RANGER"));
 }
 
-int GetIndexByRarity(std::string_view rarity) {
-  constexpr std::string_view names[] = {"Common", "Rare", "Epic", "Legendary", "Ultimate"};
-  auto found = std::ranges::find(names, rarity);
-  return found == std::end(names) ? 0 : static_cast<int>(found - names);
-}
+int GetIndexByRarity(std::string_view rarity) { return static_cast<int>(Db::RarityIndex(rarity)); }
 
 std::string GetRarityByIndex(int index) { return Translate(rarityKeys[static_cast<size_t>(std::clamp(index, 0, 4))]); }
 std::string GetUnitRarity(std::string_view rarity) { return GetRarityByIndex(GetIndexByRarity(rarity)); }

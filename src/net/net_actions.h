@@ -1,6 +1,6 @@
 #pragma once
 
-#include <map>
+#include <functional>
 
 #include "net/battle_actions.h"
 #include "net/clan_actions.h"
@@ -13,8 +13,28 @@ class Settings;
 
 namespace App::Net {
 
+template <class Record, class Type>
+Type TypeOfField(Type Record::*);
+template <auto Field>
+using FieldType = decltype(TypeOfField(Field));
+
+class NetActions;
 class ServerQueue;
 class Session;
+
+// One action that the game can ask for: BuyCoins(100, [](const EmptyResponse&) {...}). It takes the named fields of its
+// request, in this order, and what to do on the answer.
+template <class Request, auto... Fields>
+class Call {
+public:
+  using Answered = std::function<void(const typename Request::Response&)>;
+  explicit Call(NetActions* actions);
+  void operator()(const FieldType<Fields>&... values, Answered answered) const { send(*actions, values..., std::move(answered)); }
+
+private:
+  NetActions* actions;
+  void (*send)(NetActions& actions, const FieldType<Fields>&... values, Answered answered);
+};
 
 // The one door through which the game asks its server for anything. Nothing changes here by itself: what an action
 // did comes back with the profile, before the answer is handed over.
@@ -31,78 +51,80 @@ public:
   void FlushActions();
 
   // Missions and battles.
-  void StartMission(const std::string& levelId, bool pveCamp, int teamIndex, Reply<Api::StartMissionResponse> response);
+  Call<Api::StartMissionRequest, &Api::StartMissionRequest::LevelId, &Api::StartMissionRequest::PveCamp,
+       &Api::StartMissionRequest::TeamIndex> StartMission{this};
   void FinishMission(const std::string& levelId, bool pveCamp, Battle::MissionRecordData record,
                      Reply<Api::FinishMissionResponse> response);
-  void DoMissionWithTicket(const std::string& missionId, int count, Reply<Api::FinishMissionResponse> response);
-  void GetPvpCandidate(const std::string& arena, bool refresh, const std::string& missionId, bool map, bool adWatched,
-                       Reply<Api::GetPvpCandidateResponse> response);
-  void StartPvpMission(const std::string& arena, int teamIndex, Reply<Api::StartPvpMissionResponse> response);
+  Call<Api::DoMissionRequest, &Api::DoMissionRequest::LevelId, &Api::DoMissionRequest::Count> DoMissionWithTicket{this};
+  Call<Api::GetPvpCandidateRequest, &Api::GetPvpCandidateRequest::Arena, &Api::GetPvpCandidateRequest::Refresh,
+       &Api::GetPvpCandidateRequest::MissionId, &Api::GetPvpCandidateRequest::Map,
+       &Api::GetPvpCandidateRequest::AdWatched> GetPvpCandidate{this};
+  Call<Api::StartPvpMissionRequest, &Api::StartPvpMissionRequest::Arena, &Api::StartPvpMissionRequest::TeamIndex> StartPvpMission{this};
   void FinishPvpMission(const std::string& arena, int64_t pvpMissionId, bool win, Battle::MissionRecordData record,
                         Reply<Api::FinishPvpMissionResponse> response);  // The record tells the server who won.
-  void StartSyncPvpMission(const std::string& arena, Reply<Api::StartSyncPvpMissionResponse> response);
+  Call<Api::StartSyncPvpMissionRequest, &Api::StartSyncPvpMissionRequest::Arena> StartSyncPvpMission{this};
   void StartFacebookSyncPvpMission(Reply<Api::StartSyncPvpMissionResponse> response);
-  void CancelSyncPvpMission(Done response);
-  void FinishMapLeague(Reply<Api::FinishMapLeagueResponse> response);
-  void GetEventCandidate(const std::string& eventId, Reply<Api::GetPvpCandidateResponse> response);
-  void StartEventMission(const std::string& eventId, int teamIndex, Reply<Api::StartEventMissionResponse> response);
+  Call<Api::CancelSyncPvpMissionRequest> CancelSyncPvpMission{this};
+  Call<Api::FinishMapLeagueRequest> FinishMapLeague{this};
+  Call<Api::GetEventCandidateRequest, &Api::GetEventCandidateRequest::EventId> GetEventCandidate{this};
+  Call<Api::StartEventMissionRequest, &Api::StartEventMissionRequest::EventId,
+       &Api::StartEventMissionRequest::TeamIndex> StartEventMission{this};
   void FinishEventMission(const std::string& eventId, Battle::MissionRecordData record,
                           Reply<Api::FinishEventMissionResponse> response);
 
   // Live events and leaderboards.
-  void EnterLiveOpsEvent(const std::string& eventId, Done response);
-  void ClaimLiveOpsReward(const std::string& eventId, Reply<Api::ClaimLiveOpsRewardResponse> response);
-  void RefillLiveOpsRestriction(const std::string& eventId, Done response);
-  void SkipLiveOpsStep(const std::string& eventId, Reply<Api::SkipLiveOpsStepResponse> response);
-  void GetLeaderboard(Api::LeaderboardTypes leaderboard, const std::string& arena,
-                      Reply<Api::GetLeaderboardResponse> response);
+  Call<Api::EnterLiveOpsEventRequest, &Api::EnterLiveOpsEventRequest::EventId> EnterLiveOpsEvent{this};
+  Call<Api::ClaimLiveOpsRewardRequest, &Api::ClaimLiveOpsRewardRequest::EventId> ClaimLiveOpsReward{this};
+  Call<Api::RefillLiveOpsRestrictionRequest, &Api::RefillLiveOpsRestrictionRequest::EventId> RefillLiveOpsRestriction{this};
+  Call<Api::SkipLiveOpsStepRequest, &Api::SkipLiveOpsStepRequest::EventId> SkipLiveOpsStep{this};
+  Call<Api::GetLeaderboardRequest, &Api::GetLeaderboardRequest::Leaderboard, &Api::GetLeaderboardRequest::Arena> GetLeaderboard{this};
   void GetLeagueLeaderboard(const std::string& arena, int league, Reply<Api::GetLeaderboardResponse> response);
-  void GetEventLeaderboard(const std::string& eventId, Api::LeaderboardTypes leaderboard, bool positionOnly,
-                           Reply<Api::GetLeaderboardResponse> response);
+  Call<Api::GetLeaderboardRequest, &Api::GetLeaderboardRequest::Event, &Api::GetLeaderboardRequest::Leaderboard,
+       &Api::GetLeaderboardRequest::PositionOnly> GetEventLeaderboard{this};
   void GetClansLeaderboard(Api::LeaderboardTypes leaderboard, Reply<Api::GetClansLeaderboardResponse> response);
 
   // Cards, teams and the account.
   // "" is an empty slot. Without teams only another one is chosen.
   void UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex, Done response);
-  void LevelUpUnit(const std::string& unitId, Reply<Api::LevelUpUnitResponse> response);
-  void UpdateUserAvatar(const std::string& name, Lib::DbDictionary<std::string, std::string> spriteOptions,
-                        const std::string& bodyId, Reply<Api::UpdateUserAvatarResponse> response);
-  void UpdateTutorial(Lib::DbDictionary<std::string, bool> tutorial, Done response);
-  void UpdatePrivacyPolicy(Lib::DbDictionary<std::string, bool> settings, Done response);
-  void CheckAgreement(Reply<Api::CheckAgreementResponse> response);
-  void GetUserDetails(const std::string& userKey, Reply<Api::GetUserDetailsResponse> response);
-  void Refresh(Done response);
-  void AbandonProfile(Done response);
+  Call<Api::LevelUpUnitRequest, &Api::LevelUpUnitRequest::UnitId> LevelUpUnit{this};
+  Call<Api::UpdateUserAvatarRequest, &Api::UpdateUserAvatarRequest::UserNick, &Api::UpdateUserAvatarRequest::SpriteOptions,
+       &Api::UpdateUserAvatarRequest::BodyId> UpdateUserAvatar{this};
+  Call<Api::UpdateTutorialRequest, &Api::UpdateTutorialRequest::Tutorial> UpdateTutorial{this};
+  Call<Api::UpdatePrivacyPolicyRequest, &Api::UpdatePrivacyPolicyRequest::Services> UpdatePrivacyPolicy{this};
+  Call<Api::CheckAgreementRequest> CheckAgreement{this};
+  Call<Api::GetUserDetailsRequest, &Api::GetUserDetailsRequest::Key> GetUserDetails{this};
+  Call<Api::RefreshRequest> Refresh{this};
+  Call<Api::AbandonProfileRequest> AbandonProfile{this};
   void ApplyCheat(bool content, bool inbox, Done response);
 
   // Chests.
-  void OpenChest(int slotId, bool pay, Reply<Api::OpenChestResponse> response);
-  void StartUnlockingChest(int slotId, Reply<Api::StartUnlockingChestResponse> response);
-  void SpeedUpUnlockingChest(int slotId, Done response);
-  void DoubleReward(const std::string& type, Reply<Api::DoubleRewardResponse> response);
+  Call<Api::OpenChestRequest, &Api::OpenChestRequest::SlotId, &Api::OpenChestRequest::Pay> OpenChest{this};
+  Call<Api::StartUnlockingChestRequest, &Api::StartUnlockingChestRequest::SlotId> StartUnlockingChest{this};
+  Call<Api::SpeedUpUnlockingChestRequest, &Api::SpeedUpUnlockingChestRequest::SlotId> SpeedUpUnlockingChest{this};
+  Call<Api::DoubleRewardRequest, &Api::DoubleRewardRequest::DoublingType> DoubleReward{this};
 
   // Shop.
-  void BuyCoins(int amount, Done response);
+  Call<Api::BuyCoinsRequest, &Api::BuyCoinsRequest::Amount> BuyCoins{this};
   void BuyItems(const Api::ShopItemList& itemList, Done response);
-  void BuyShopChest(const std::string& chestId, int amount, const std::string& shopId,
-                    Reply<Api::BuyShopChestResponse> response);
-  void BuyOffer(const std::string& offerKey, Reply<Api::BuyOfferResponse> response);
-  void BuyCardsOffer(const std::string& prototypeId, int slotId, Done response);
-  void BuySummonerGear(const std::string& gearId, Done response);
-  void UnlockShopOffer(const std::string& offerId, Reply<Api::UnlockOfferResponse> response);
-  void ClaimFreeGems(const std::string& packageType, const std::string& platform, Done response);
-  void Purchase(const std::string& platform, const std::string& purchaseData, const std::string& validationData,
-                const std::string& priceInMicropennies, const std::string& currencyCode,
-                Reply<Api::PurchaseResponse> response);
-  void CancelVipSubscription(Done response);
-  void ConsumePromoCode(const std::string& code, Reply<Api::ConsumePromoCodeResponse> response);
-  void OfferWallUpdate(Api::OfferWallSyncRequest::Credit currencyUpdate, Reply<Api::OfferWallResponse> response);
-  void OfferWallClaimedAck(int amount, Reply<Api::OfferWallResponse> response);
+  Call<Api::BuyShopChestRequest, &Api::BuyShopChestRequest::ChestId, &Api::BuyShopChestRequest::Amount,
+       &Api::BuyShopChestRequest::ShopId> BuyShopChest{this};
+  Call<Api::BuyOfferRequest, &Api::BuyOfferRequest::OfferKey> BuyOffer{this};
+  Call<Api::BuyCardsOfferRequest, &Api::BuyCardsOfferRequest::PrototypeId, &Api::BuyCardsOfferRequest::SlotId> BuyCardsOffer{this};
+  Call<Api::BuySummonerGearRequest, &Api::BuySummonerGearRequest::GearId> BuySummonerGear{this};
+  Call<Api::UnlockOfferRequest, &Api::UnlockOfferRequest::OfferId> UnlockShopOffer{this};
+  Call<Api::ClaimFreeGemsRequest, &Api::ClaimFreeGemsRequest::PackageType, &Api::ClaimFreeGemsRequest::Platform> ClaimFreeGems{this};
+  Call<Api::PurchaseRequest, &Api::PurchaseRequest::Platform, &Api::PurchaseRequest::PurchaseData,
+       &Api::PurchaseRequest::ValidationData, &Api::PurchaseRequest::PriceInMicropennies,
+       &Api::PurchaseRequest::CurrencyCode> Purchase{this};
+  Call<Api::CancelVipRequest> CancelVipSubscription{this};
+  Call<Api::ConsumePromoCodeRequest, &Api::ConsumePromoCodeRequest::Code> ConsumePromoCode{this};
+  Call<Api::OfferWallSyncRequest, &Api::OfferWallSyncRequest::CurrencyUpdate> OfferWallUpdate{this};
+  Call<Api::OfferWallAckRequest, &Api::OfferWallAckRequest::Amount> OfferWallClaimedAck{this};
 
   // Quests and mail.
-  void ClaimQuestReward(const std::string& questId, Reply<Api::ClaimQuestRewardResponse> response);
-  void SkipQuestTask(const std::string& questId, int taskIndex, Done response);
-  void DeleteInboxMessages(std::vector<int> inboxMessageIds, Reply<Api::DeleteInboxMessagesResponse> response);
+  Call<Api::ClaimQuestRewardRequest, &Api::ClaimQuestRewardRequest::QuestId> ClaimQuestReward{this};
+  Call<Api::SkipQuestTaskRequest, &Api::SkipQuestTaskRequest::QuestId, &Api::SkipQuestTaskRequest::TaskIndex> SkipQuestTask{this};
+  Call<Api::DeleteInboxMessagesRequest, &Api::DeleteInboxMessagesRequest::deleteIds> DeleteInboxMessages{this};
 
   // Clans.
   void CreateClan(const std::string& clanName, const std::string& description, const std::string& icon,
@@ -110,19 +132,19 @@ public:
   void EditClan(const std::string& description, const std::string& icon, const std::string& password,
                 Reply<Api::EditClanResponse> response);
   void JoinClan(const std::string& clanKey, const std::string& password, Reply<Api::JoinClanResponse> response);
-  void LeaveClan(Done response);
-  void FindClan(const std::string& query, const std::string& country, int minTrophies, int maxTrophies, int minSize,
-                int maxSize, Reply<Api::FindClanResponse> response);
-  void GetSuggestedClans(Reply<Api::GetSuggestedClansResponse> response);
-  void GetClanInfo(const std::string& clanKey, Reply<Api::GetClanInfoResponse> response);
-  void GetClanChat(Reply<Api::GetClanChatResponse> response);
-  void SendClanChatMessage(const std::string& text, Done response);
+  Call<Api::LeaveClanRequest> LeaveClan{this};
+  Call<Api::FindClanRequest, &Api::FindClanRequest::Query, &Api::FindClanRequest::Country, &Api::FindClanRequest::MinTrophies,
+       &Api::FindClanRequest::MaxTrophies, &Api::FindClanRequest::MinSize, &Api::FindClanRequest::MaxSize> FindClan{this};
+  Call<Api::GetSuggestedClansRequest> GetSuggestedClans{this};
+  Call<Api::GetClanInfoRequest, &Api::GetClanInfoRequest::Key> GetClanInfo{this};
+  Call<Api::GetClanChatRequest> GetClanChat{this};
+  Call<Api::SendClanChatMessageRequest, &Api::SendClanChatMessageRequest::Text> SendClanChatMessage{this};
   void AssignClanRole(const std::string& memberKey, Api::Clan::Role role, Done response);
-  void ResignClanRole(Done response);
-  void KickFromClan(const std::string& memberKey, const std::string& reason, Done response);
-  void RequestCards(const std::string& card, Done response);
-  void DonateCards(int messageIndex, Done response);
-  void ClaimClanChest(Reply<Api::ClaimClanChestResponse> response);
+  Call<Api::ResignClanRoleRequest> ResignClanRole{this};
+  Call<Api::KickFromClanRequest, &Api::KickFromClanRequest::Kick, &Api::KickFromClanRequest::Reason> KickFromClan{this};
+  Call<Api::RequestCardsRequest, &Api::RequestCardsRequest::Card> RequestCards{this};
+  Call<Api::DonateCardsRequest, &Api::DonateCardsRequest::MessageIndex> DonateCards{this};
+  Call<Api::ClaimClanChestRequest> ClaimClanChest{this};
 
   // Other accounts of the player, and friends. `overwrite` is the player's choice between two accounts.
   void FacebookLogin(const std::string& accountId, const std::string& accessToken,
@@ -133,18 +155,20 @@ public:
                            Reply<Api::ExternalAccountLoginResponse> response);
   void SocialPlatformLogin(const std::string& accountType, const std::string& accountId, bool overwrite,
                            Reply<Api::ExternalAccountLoginResponse> response);
-  void ExternalAccountLogout(const std::string& accountType, Done response);
-  void RecoverAccount(const std::string& accountId, const std::string& recoveryToken,
-                      Reply<Api::RecoverAccountResponse> response);
-  void FindFacebookFriends(Reply<Api::FindFacebookFriendsResponse> response);
-  void FriendInvite(Done response);
-  void AcceptInvite(const std::string& inviter, Done response);
-  void RegisterForNotifications(const std::string& platform, const std::string& deviceToken, Done response);
+  Call<Api::ExternalAccountLogoutRequest, &Api::ExternalAccountLogoutRequest::AccountType> ExternalAccountLogout{this};
+  Call<Api::RecoverAccountRequest, &Api::RecoverAccountRequest::AccountId, &Api::RecoverAccountRequest::RecoveryToken> RecoverAccount{this};
+  Call<Api::FindFacebookFriendsRequest> FindFacebookFriends{this};
+  Call<Api::FriendInviteRequest> FriendInvite{this};
+  Call<Api::AcceptInviteRequest, &Api::AcceptInviteRequest::Inviter> AcceptInvite{this};
+  Call<Api::RegisterForNotificationsRequest, &Api::RegisterForNotificationsRequest::Platform,
+       &Api::RegisterForNotificationsRequest::DeviceToken> RegisterForNotifications{this};
 
   // What tells the server that a record comes from this game and with this game database.
   static std::string MushBattle(const Battle::MissionRecordData& record, const Db::Data& data);
 
 private:
+  template <class Request, auto... Fields>
+  friend class Call;
   template <class Request>
   void Send(Request request, Reply<typename Request::Response> response);
 

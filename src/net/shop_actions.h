@@ -14,9 +14,9 @@ struct BuyCoinsRequest : Action<"buy_coins", EmptyResponse, DelaysWorldChange> {
 
 struct BuyItemsRequest : Action<"buy_items", EmptyResponse, DelaysWorldChange> {
   struct ItemOrder {
-    std::string Value;      // What the item gives,
-    int ContentAmount = 0;  // how many of it,
-    int Amount = 0;         // and how often it is bought.
+    std::string Value;      // What the item gives.
+    int ContentAmount = 0;  // How many of it one item holds.
+    int Amount = 0;         // How many items are bought.
     FIELDS(Value, ContentAmount, Amount)
   };
   std::vector<ItemOrder> Items;

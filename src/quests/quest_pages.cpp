@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/date.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "kit/time_utils.h"
@@ -82,8 +83,7 @@ void DailyQuestsController::Init(const QuestsModel::Quests& dailyQuests, const Q
 
 void DailyQuestsController::OnTimeTick() {
   if (!canRefresh) return;
-  constexpr int64_t day = 86400000;
-  int64_t remaining = UiManager::Current()->Context.User->Profile.QuestProgress.DailyRegenerationTimestamp + day - TimeUtils::UnixTimeNowMilliseconds();
+  int64_t remaining = UiManager::Current()->Context.User->Profile.QuestProgress.DailyRegenerationTimestamp + Day - TimeUtils::UnixTimeNowMilliseconds();
   auto seconds = static_cast<float>(std::max<int64_t>(remaining, 0)) / 1000;
   LblTimer->SetText(Lib::Ui::Translate("STR_RESETS_IN") + " " + TimeUtils::FormatTime(seconds, TimeUtils::TimeMode::CLASSIC));
   if (remaining <= 0) FetchNewDay();

@@ -19,7 +19,7 @@ using Picture = std::shared_ptr<const Engine::Pixels>;  // Engine::Sprite::Make 
 class ExternTextureManager {
 public:
   struct CacheTextureData {
-    int64_t Timestamp = 0;  // Unix seconds. For curious people: pictures never expire.
+    int64_t Timestamp = 0;  // Unix seconds of the download. Nothing reads it: pictures never expire.
     std::string FileName;   // ".jpg" and ".jpeg" are kept as JPEG, all others as PNG.
     Picture Texture;        // None until it is asked for.
     FIELDS(Timestamp, FileName)

@@ -59,11 +59,10 @@ std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::Chest
 int ChestRewardSorter::GetPriority(const ChestRewardData& reward) {
   constexpr int gear = 3;
   static constexpr std::array<std::string_view, gear> resources = {"coin", "gem", "xp"};
-  static constexpr std::array<std::string_view, 5> rarities = {"Common", "Rare", "Epic", "Legendary", "Ultimate"};
   if (const auto* resource = std::get_if<ResourceData>(&reward)) return static_cast<int>(std::ranges::find(resources, resource->Name) - resources.begin());
   const auto* card = std::get_if<CardData>(&reward);
-  auto rarity = card ? std::ranges::find(rarities, card->Rarity) : rarities.end();
-  return rarity == rarities.end() ? gear : gear + 1 + static_cast<int>(rarity - rarities.begin());
+  auto rarity = card ? std::ranges::find(Db::Rarities, card->Rarity) : std::end(Db::Rarities);
+  return rarity == std::end(Db::Rarities) ? gear : gear + 1 + static_cast<int>(rarity - std::begin(Db::Rarities));
 }
 
 void ChestRewardSorter::Sort(std::vector<ChestRewardData>& rewards) { std::ranges::stable_sort(rewards, {}, GetPriority); }

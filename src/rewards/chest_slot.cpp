@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/date.h"
 #include "data/user.h"
 #include "kit/time_utils.h"
 #include "ui/ui_manager.h"
@@ -16,7 +17,6 @@ int QxChestSlotData::PriceToOpenNow(int64_t now) const {
 }
 
 QxChestSlotData ChestsSlotDataConvertor::Convert(const Usr::Data::ChestSlot& slot) {
-  constexpr int millisecondsAnHour = 3600000;
   const Db::Data& data = Lib::Ui::UiManager::Current()->Context.User->Data;
   const Db::SlotChestDefinition& chest = data.SlotChests[slot.ChestId];
   std::map<std::string, Db::ChestHint> hints = data.Utils.GetChestHints(slot.ChestId);
@@ -26,7 +26,7 @@ QxChestSlotData ChestsSlotDataConvertor::Convert(const Usr::Data::ChestSlot& slo
   shown.ChestData = {.ChestName = chest.Name, .OpenNowPrice = chest.SpeedUpCostHC, .CoinsMinCount = chest.MinSC, .CoinsMaxCount = chest.MaxSC,
                      .GemsMinCount = chest.MinHC, .GemsMaxCount = chest.MaxHC, .HintCommon = hints["Common"].Guaranteed, .HintRare = hints["Rare"].Guaranteed,
                      .HintEpic = hints["Epic"].Guaranteed, .HintLegendary = hints["Legendary"].Guaranteed,
-                     .OpeningDuration = chest.Hours * millisecondsAnHour, .AdSpeedUpTime = chest.AdSpeedupTimeM};
+                     .OpeningDuration = static_cast<int>(chest.Hours * Hour), .AdSpeedUpTime = chest.AdSpeedupTimeM};
   if (shown.State == QxArenaDefs::Unlocking && shown.IsTimeOver(TimeUtils::UnixTimeNowMilliseconds())) {
     shown.State = QxArenaDefs::Open;
     shown.OpenningStartTime = -1;

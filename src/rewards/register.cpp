@@ -20,7 +20,7 @@ static Ui::ChestParams OpenSampleChest() {
   chest.SC = 340;
   chest.HC = 12;
   chest.UserXp = 20;
-  for (const char* rarity : {"Common", "Rare", "Epic", "Legendary", "Ultimate"}) {
+  for (std::string_view rarity : Db::Rarities) {
     for (const auto& [id, unit] : Lib::Ui::UiManager::Current()->Context.User->Data.Units) {
       if (unit.Rarity != rarity || unit.ComingSoon) continue;
       chest.Drops.Set(id, 5);

@@ -23,7 +23,6 @@ std::string Census::Compare() {
   if (pools) {
     for (const auto& pool : pools->Stats()) now["the pool of " + pool.Name] = pool.Total;
   }
-  now["handlers of events"] = Listening::Count;
 
   std::string grown;
   for (const auto& [what, count] : now) {
@@ -31,6 +30,9 @@ std::string Census::Compare() {
     int was = before == last.end() ? 0 : before->second;
     if (!last.empty() && count > was) grown += fmt::format("{}{} {} -> {}", grown.empty() ? "" : ", ", what, was, count);
   }
+  // Whoever has come also listens, so more handlers tell something only when nobody has.
+  if (!last.empty() && grown.empty() && Listening::Count > lastHandlers) grown = fmt::format("handlers of events {} -> {}", lastHandlers, Listening::Count.load());
+  lastHandlers = Listening::Count;
   last = std::move(now);
   return grown;
 }

@@ -18,6 +18,7 @@ private:
   void OnSceneLoaded(const std::string& scene);
   Ref<Lib::Res::ObjectPool> pools;
   std::map<std::string, int> last;
+  int lastHandlers = 0;
 };
 
 }  // namespace App

@@ -190,7 +190,12 @@ void Root::Boot() {
   if (Ref<Engine::Object> cover = Engine::World::Current().Find("RestartCanvas")) cover->Destroy();
   LevelLoadingVisual::Show({.PrivacyPolicy = true});
   TickLoading();
-  services->Session.BootSequence.Boot();
+  auto signIn = [this] { services->Session.BootSequence.Boot(); };
+  auto tellIfLost = [this, signIn] {
+    if (services->DataSaver.HasLostSecrets()) OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, signIn);
+    else signIn();
+  };
+  if (!TellIfCantSave(tellIfLost)) tellIfLost();
 }
 
 void Root::TickLoading() { Get<BootLoadingProgress>()->TickLoading(); }
@@ -198,17 +203,21 @@ void Root::TickLoading() { Get<BootLoadingProgress>()->TickLoading(); }
 void Root::Frame() {
   SystemTime::UpdateFrametime();
   services->Scheduler.Update(SystemTime::UtcFrameTime);
-  TellAboutDevice();
+  if (SocialLoginFinished && !services->UiManager->WindowManager.GetActualWindow()) TellIfCantSave({});
 }
 
-// The game plays on without its memory, but the player should know.
-void Root::TellAboutDevice() {
-  bool cantSave = services->DataSaver.CantSave();
-  if (std::exchange(hasToldCantSave, cantSave) || !cantSave) return;
+// The game plays on without its memory, but the player should know, and can make room meanwhile.
+bool Root::TellIfCantSave(std::function<void()> goOn) {
+  Engine::Settings& device = services->DataSaver;
+  if (std::exchange(hasToldCantSave, device.CantSave()) || !device.CantSave()) return false;
   constexpr uintmax_t enough = 1 << 20;
   std::error_code none;
   bool isFull = std::filesystem::space(Start.DataFolder, none).available < enough;
-  OpenMessage("", GetText(isFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1, {});
+  OpenMessage("", GetText(isFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1, [&device, goOn = std::move(goOn)] {
+    device.Flush();
+    if (goOn) goOn();
+  });
+  return true;
 }
 
 void Root::Quitting() {
@@ -270,7 +279,6 @@ Engine::Routine Root::FinishStart() {
   Engine::RoutineHandle start = Engine::Run(this, OnBootFinished());
   co_await start;
   if (!SocialLoginFinished) OpenMessage("", GetText("STR_START_FAILED"), -1, [this] { Restart(); });
-  else if (services->DataSaver.HasLostSecrets()) OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, {});
 }
 
 Engine::Routine Root::OnBootFinished() {

@@ -74,7 +74,7 @@ private:
   Engine::Routine BootWhenAllowed();
   Engine::Routine FinishStart();
   Engine::Routine OnBootFinished();
-  void TellAboutDevice();
+  bool TellIfCantSave(std::function<void()> goOn);
   void StartPartners();
   void OpenLobby();
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
@@ -84,7 +84,7 @@ private:
 
   static inline Ref<Root> current;
   static inline bool isMadeOnDemand = false;
-  bool hasToldCantSave = false;
+  bool hasToldCantSave = false;  // Once is enough until it can again.
   bool isAllowedToBoot = true;
   std::unique_ptr<Services> services;
 };

@@ -19,8 +19,8 @@ enum class BannerSize { Undefined, Small, Normal, Large, Smart };
 // What the player has earned at an offer wall.
 struct OfferWallCurrencyUpdate {
   std::string CurrencyID;
-  int64_t Change = 0;  // This time,
-  int64_t Total = 0;   // and ever.
+  int64_t Change = 0;  // Earned this time.
+  int64_t Total = 0;   // Earned in all.
 };
 using OfferWallCurrencyUpdates = std::vector<OfferWallCurrencyUpdate>;
 // Called once: with what was earned, or with an error.

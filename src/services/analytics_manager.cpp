@@ -110,9 +110,8 @@ static double Mean(const Battle::PlayerConfig& side, const Number& of) {
 static const Db::UnitDefinition* Definition(const Db::Data& data, const Battle::UnitStats& unit) { return data.Units.Find(unit.OriginalId); }
 
 static int RarityNumber(const Db::UnitDefinition* unit) {  // From 1; 0 for a rarity that there isn't.
-  static constexpr std::string_view rarities[] = {"Common", "Rare", "Epic", "Legendary", "Ultimate"};
-  auto found = unit ? std::ranges::find(rarities, unit->Rarity) : std::end(rarities);
-  return found == std::end(rarities) ? 0 : static_cast<int>(found - std::begin(rarities)) + 1;
+  auto found = unit ? std::ranges::find(Db::Rarities, unit->Rarity) : std::end(Db::Rarities);
+  return found == std::end(Db::Rarities) ? 0 : static_cast<int>(found - std::begin(Db::Rarities)) + 1;
 }
 
 // What both sides brought, each fact of the player's side before that of the enemy's.

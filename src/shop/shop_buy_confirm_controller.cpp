@@ -29,9 +29,8 @@ void ShopBuyConfirmController::Init(const std::any& param) {
   chest = &player.Data.SlotChests[chestId];
   if (LblName) LblName->SetText(Lib::Ui::Translate(chest->Name));
   auto hints = player.Data.Utils.GetChestHints(chestId);
-  constexpr const char* rarities[] = {"Common", "Rare", "Epic", "Legendary", "Ultimate"};
-  for (size_t i = 0; i < std::min(std::size(rarities), LblCards.size()); i++) {
-    int count = hints[rarities[i]].Guaranteed;
+  for (size_t i = 0; i < std::min(std::size(Db::Rarities), LblCards.size()); i++) {
+    int count = hints[std::string(Db::Rarities[i])].Guaranteed;
     LblCards[i]->Owner()->Parent()->SetActive(count > 0);
     LblCards[i]->SetText("x" + std::to_string(count));
   }

@@ -86,11 +86,10 @@ void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, cons
     LoadUnitCard(0, unitId);
     ShowCount(extraCard, Times(count));
   }
-  constexpr const char* rarities[] = {"Common", "Rare", "Epic", "Legendary", "Ultimate"};
   if (chest.Stars < 1) {
     bool isSure = false;
-    for (size_t i = 0; i < std::size(rarities); i++) {
-      int count = hints[rarities[i]].Guaranteed;
+    for (size_t i = 0; i < std::size(Db::Rarities); i++) {
+      int count = hints[std::string(Db::Rarities[i])].Guaranteed;
       isSure |= count > 0;
       ShowCount(i, count > 0 ? Times(count) : "");
     }
@@ -101,7 +100,7 @@ void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, cons
       if (count < 1) count = hints[rarity].Guaranteed;
     }
     ShowCount(0, std::to_string(count) + "x");
-    for (size_t i = 1; i < std::size(rarities); i++) ShowCount(i, "");
+    for (size_t i = 1; i < std::size(Db::Rarities); i++) ShowCount(i, "");
   }
   for (size_t i = 0; i < Stars.size(); i++) Stars[i]->SetActive(static_cast<int>(i) < chest.Stars);
   SetMoney(chest.MinSC + reward.Soft, chest.MinHC + reward.Hard);

@@ -4,6 +4,7 @@
 
 #include "app/start_times.h"
 #include "data/user.h"
+#include "engine/canvas/canvas.h"
 #include "framework/hints.h"
 #include "net/session.h"
 #include "res/text_manager.h"
@@ -28,6 +29,10 @@ void LevelLoadingVisual::Show(Parts parts) {
     Ref<UiManager> ui = UiManager::Current();
     ui->WindowManager.OpenWindow(KvUiConfig::Window::LoadingWindow, {}, {.AddBg = true, .ToFrontLayer = true});
     loading = ui->WindowManager.GetWindow(KvUiConfig::Window::LoadingWindow)->Get<LevelLoadingVisual>();
+    Ref<Engine::Canvas> canvas = loading->Get<Engine::Canvas>();  // Below what the start has to tell, however early that came.
+    canvas->Order--;
+    Engine::Canvas::MarkOrderDirty();
+    loading->Get<Engine::Raycaster>()->SetPriority(canvas->Order);
     loading->SetProgressInstance(0);
   }
   loading->ProgressBar->SetActive(parts.ProgressBar);

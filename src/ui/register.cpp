@@ -2,8 +2,10 @@
 
 #include "ui/actions.h"
 #include "ui/drag.h"
+#include "ui/fonts.h"
 #include "ui/full_screen_window_closer.h"
 #include "ui/main_frame.h"
+#include "ui/panel_item.h"
 #include "ui/pops_in.h"
 #include "ui/relative_order.h"
 #include "ui/resource_lists.h"

@@ -5,7 +5,7 @@
 
 #include "engine/canvas/layout.h"
 #include "engine/core/frame_time.h"
-#include "ui/small_components.h"
+#include "ui/panel_item.h"
 
 namespace App::Ui {
 

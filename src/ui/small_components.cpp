@@ -56,35 +56,4 @@ void ScreenStretcher::Created() {
   Owner()->GetOrAdd<Engine::Rectangle>()->SetSizeDelta({static_cast<float>(Engine::Screen.Width), static_cast<float>(Engine::Screen.Height)});
 }
 
-void PanelDynamicContent::Load(std::any data) { loading = Engine::Run(this, LoadCoroutine(std::move(data))); }
-
-void PanelDynamicContent::Release() {
-  loading.Stop();
-  Kelvar::DestroyChildren(*Owner());
-  OnRelease();
-}
-
-void PanelItem::Load() {
-  if (dynamicContent && !std::exchange(isLoaded, true)) dynamicContent->Load(data);
-}
-void PanelItem::Release() {
-  isLoaded = false;
-  if (dynamicContent) dynamicContent->Release();
-}
-
-std::string LanguageFontOverrider::FontFor(std::string_view language, std::string_view font) {
-  auto all = Engine::World::Current().Assets.Load<LanguageFontOverrider>("Fonts/LanguageFontOverrider");
-  if (!all) return std::string(font);
-  const Fonts* fonts = all->Languages.Find(language);
-  const std::string* other = fonts ? fonts->Find(font) : nullptr;
-  return other ? *other : std::string(font);
-}
-
-std::optional<FontSettings::Settings> FontSettings::GetFontSettings(std::string_view name) {
-  auto all = Engine::World::Current().Assets.Load<FontSettings>("Fonts/FontSettings");
-  if (!all) return std::nullopt;
-  auto found = std::ranges::find(all->List, name, &Settings::Name);
-  return found == all->List.end() ? std::nullopt : std::optional(*found);
-}
-
 }  // namespace Lib::Ui

@@ -1,11 +1,7 @@
 #pragma once
 
-#include <any>
-#include <optional>
-
 #include "engine/canvas/label.h"
 #include "engine/canvas/pointer.h"
-#include "engine/core/routine.h"
 #include "engine/draw/camera.h"
 #include "ui/controller.h"
 
@@ -59,58 +55,6 @@ public:
 class ScreenStretcher final : public Engine::Component {
 public:
   void Created() override;
-};
-
-// What an item of a list shows only while it is on the screen.
-class PanelDynamicContent : public Engine::Component {
-public:
-  void Load(std::any data);
-  void Release();
-
-protected:
-  virtual Engine::Routine LoadCoroutine(std::any data) = 0;
-  virtual void OnRelease() {}
-
-private:
-  Engine::RoutineHandle loading;
-};
-
-class PanelItem : public Controller {
-public:
-  void Load();
-  void Release();
-  void Created() override { dynamicContent = Owner()->GetBelow<PanelDynamicContent>(Engine::Look::AtAll); }
-
-protected:
-  std::any data;
-
-private:
-  Ref<PanelDynamicContent> dynamicContent;
-  bool isLoaded = false;
-};
-
-// Which letters stand in for others in a language that those don't have: content/Fonts/LanguageFontOverrider.json.
-class LanguageFontOverrider final : public Engine::Asset {
-public:
-  using Fonts = Lib::DbDictionary<std::string, std::string>;  // From the usual one to the other.
-  Lib::DbDictionary<std::string, Fonts> Languages;
-  FIELDS(Languages)
-
-  static std::string FontFor(std::string_view language, std::string_view font);  // Mostly the same one.
-};
-
-// How far apart the lines of texts stand, by a name: content/Fonts/FontSettings.json.
-class FontSettings final : public Engine::Asset {
-public:
-  struct Settings {
-    std::string Name;
-    float LineSpacing = 1;
-    FIELDS(Name, LineSpacing)
-  };
-  std::vector<Settings> List;
-  FIELDS(List)
-
-  static std::optional<Settings> GetFontSettings(std::string_view name);
 };
 
 }  // namespace Lib::Ui

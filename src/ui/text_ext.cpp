@@ -6,7 +6,6 @@
 
 #include "engine/core/world.h"
 #include "res/localizator.h"
-#include "ui/small_components.h"
 #include "ui/ui_manager.h"
 
 namespace Lib::Ui {

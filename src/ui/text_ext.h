@@ -7,8 +7,8 @@
 #include "engine/core/asset.h"
 #include "engine/draw/world_text.h"
 #include "res/text_manager.h"
+#include "ui/fonts.h"
 #include "ui/living.h"
-#include "ui/small_components.h"
 
 namespace Lib::Ui {
 

@@ -7,6 +7,7 @@
 #include "engine/core/world.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
+#include "engine/draw/offscreen_context.h"
 #include "engine/draw/register.h"
 #include "engine/draw/stage.h"
 #include "figure/register.h"

@@ -12,7 +12,9 @@ TEST_F(WorldTest, TheLobbySeesWhatHasGrown) {
   Engine::Instantiate(card);
   Event<> clicked;
   clicked.Add([] {});
-  EXPECT_TRUE(census.Compare().starts_with("Prefabs/Card 1 -> 2, handlers of events "));
+  EXPECT_EQ(census.Compare(), "Prefabs/Card 1 -> 2");
+  clicked.Add([] {});
+  EXPECT_TRUE(census.Compare().starts_with("handlers of events "));
   first->DestroyNow();
   clicked.Clear();
   EXPECT_EQ(census.Compare(), "");

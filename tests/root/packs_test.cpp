@@ -1,3 +1,4 @@
+#include "engine/system/clock.h"
 #include "running_game.h"
 #include "services/doubles.h"
 #include "shop/shop_pack_controller.h"
@@ -32,7 +33,7 @@ struct PacksTest : RunningGame {
 TEST_F(PacksTest, TheMostImportantIsOnTopUntilItIsOver) {
   OpenLobby();
   const char* terms = R"("priceHard": 35, "reward": {"SC": 300, "HC": 0, "Units": {"Goblin1": 30}, "SummonerGear": []})";
-  OfferToRichPlayer({{ShopOffer, Pack("five", terms, std::time(nullptr) + 5), 5}, {ShopOffer, Pack("one", terms), 1}, {ShopOffer, Pack("three", terms), 3}});
+  OfferToRichPlayer({{ShopOffer, Pack("five", terms, Engine::Clock::UtcSeconds() + 5), 5}, {ShopOffer, Pack("one", terms), 1}, {ShopOffer, Pack("three", terms), 3}});
   EXPECT_EQ(Packs(), "five three one ");
   Play("wait 5");
   EXPECT_EQ(Packs(), "three one ");

@@ -2,7 +2,7 @@
 
 #include "engine/core/templates.h"
 #include "ui/scroll_lists.h"
-#include "ui/small_components.h"
+#include "ui/panel_item.h"
 #include "ui/world_scroller.h"
 #include "ui_test.h"
 

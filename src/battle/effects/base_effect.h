@@ -28,8 +28,8 @@ public:
 class OnPoint final : public Engine::Component {
 public:
   std::string Point;
-  std::string To;  // It flies there,
-  float Way = 0;   // so far, from 0 to 1. That is a clip's business.
+  std::string To;  // Where it flies.
+  float Way = 0;   // How far it has come, from 0 to 1; clips say so.
   float Arc = 0;   // And so high.
   FIELDS(Point, To, Way, Arc)
 

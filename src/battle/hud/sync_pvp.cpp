@@ -22,10 +22,15 @@ void SyncPvpController::UnregisterCallbacks() {
   battleSession->BattleLogic()->Events.OnCanceled.Remove<&SyncPvpController::OnCanceled>(this);
 }
 
-void SyncPvpController::OnDisconnected() { Leave("STR_PVP_SYNC_DISCONNECTED"); }
-void SyncPvpController::OnCanceled(const std::string& msgId) { Leave(msgId); }
+void SyncPvpController::OnDisconnected() { Leave("STR_CONNECTION_PROBLEM", "STR_PVP_SYNC_DISCONNECTED"); }
 
-void SyncPvpController::Leave(const std::string& textId) {
+// The server calls a battle off when one has gone, and counts a victory for the one who stayed.
+void SyncPvpController::OnCanceled(const std::string& msgId) {
+  if (msgId == "STR_PVP_SYNC_CANCEL") Leave("", "STR_PVP_OPPONENT_LEFT");
+  else Leave("STR_CONNECTION_PROBLEM", msgId);
+}
+
+void SyncPvpController::Leave(const std::string& titleId, const std::string& textId) {
   if (std::exchange(isLeaving, true)) return;  // A match that is called off also loses its line.
   battleSession->Pause(false);
   auto quit = [session = battleSession] {
@@ -35,7 +40,7 @@ void SyncPvpController::Leave(const std::string& textId) {
     SceneUtils::LoadSceneWithSplash("QxArena", true);
     link.Disconnect();
   };
-  UiMessageBox::OpenMessage(Lib::Ui::Translate("STR_CONNECTION_PROBLEM"), Lib::Ui::Translate(textId), quit, true);
+  UiMessageBox::OpenMessage(titleId.empty() ? "" : Lib::Ui::Translate(titleId), Lib::Ui::Translate(textId), quit, true);
 }
 
 }  // namespace App::Ui

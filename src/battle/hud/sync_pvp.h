@@ -16,7 +16,7 @@ public:
 private:
   void OnDisconnected();
   void OnCanceled(const std::string& msgId);
-  void Leave(const std::string& textId);
+  void Leave(const std::string& titleId, const std::string& textId);
 
   Vis::IBattleSession* battleSession = nullptr;  // Of a match.
   bool isLeaving = false;

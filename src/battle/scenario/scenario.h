@@ -35,8 +35,8 @@ struct Scenario {
     std::string Card;
     bool Skill = false;              // The skill of the card's units instead of the card.
     std::optional<float> Position;   // Aims the card.
-    int Every = 0;                   // Again after so many milliseconds,
-    int Times = 1;                   // so often in all.
+    int Every = 0;                   // Again after so many milliseconds.
+    int Times = 1;                   // How often in all.
     FIELDS(Time, Side, Required("card", Card), Skill, Position, Every, Times)
   };
 

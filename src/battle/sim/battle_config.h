@@ -61,8 +61,8 @@ public:
   PlayerConfig Player;
   PlayerConfig Enemy;
   LevelConfig Level;
-  int StormCountdown = 0;  // Milliseconds until meteors fall,
-  int StormPower = 0;      // and their damage.
+  int StormCountdown = 0;  // Milliseconds until meteors fall.
+  int StormPower = 0;      // The damage of a meteor.
   std::string BattleId;    // The mission, the live event or the opponent.
   std::string Arena;
 

@@ -45,8 +45,8 @@ public:
   void SetAutoplay(bool enable);
   void PlayerTaunt(const std::string& taunt);  // Only a real-time opponent hears it.
   void QuitEventBattle();
-  void ManualTargetting(float pos);  // The user picked a position on the screen,
-  void Cancel();                     // or none.
+  void ManualTargetting(float pos);  // The user picked a position on the screen.
+  void Cancel();                     // They picked none after all.
 
   Event<TimePhases>& OnTimePhaseChanged();
   int Own() const { return FlippedSides ? EnemyId : PlayerId; }  // The summoner of the device's user.

@@ -16,8 +16,8 @@ struct SkillContext {
   float FloatValue = 0;
   int SpaceId = 0;           // The skill slot of the perk that runs now.
   bool Interrupting = false; // What raised the event shall not happen.
-  int EffectTarget = -1;     // Whom the following actions are about: one,
-  Lib::ECS::EntityList EffectTargets;  // or several, in the order in which they were found.
+  int EffectTarget = -1;     // Whom the following actions are about, when it is one.
+  Lib::ECS::EntityList EffectTargets;  // When there are several, in the order in which they were found.
   const Lib::ECS::RunContext* RunContext = nullptr;
   ComponentLookup* Lookup = nullptr;
 };

@@ -52,8 +52,8 @@ public:
   Ref<IEffectManager> Effects;
   Ref<IBattleHud> UiGame;
   std::unique_ptr<BattleFactory> Factory;
-  std::unique_ptr<Vis::SoundHandler> SoundHandler;    // From Load on,
-  std::unique_ptr<BattleEnvPicker> Picker;            // like this one.
+  std::unique_ptr<Vis::SoundHandler> SoundHandler;    // There from Load on.
+  std::unique_ptr<BattleEnvPicker> Picker;            // There from Load on.
   std::unique_ptr<Vis::BattleHandler> BattleHandler;  // From RegisterHandlers on.
 
 private:

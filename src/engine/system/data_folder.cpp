@@ -84,6 +84,12 @@ void DataFolder::AppendPrivate(std::string_view name, std::string_view content) 
   WriteTo(PathOf(name), content, O_APPEND, 0600);
 }
 
+void DataFolder::PutAside(std::string_view name) {
+  fs::path file = PathOf(name), aside = file;
+  aside += ".unreadable";
+  if (rename(file.c_str(), aside.c_str()) != 0 && errno != ENOENT) Fail("put aside", file);
+}
+
 void DataFolder::Delete(std::string_view name) {
   std::error_code none;
   fs::remove(PathOf(name), none);

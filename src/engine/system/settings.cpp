@@ -36,8 +36,10 @@ Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()),
       Try([&] { folder.WritePrivate("settings.broken.json", text); });
       Log(Severity::Error, std::string("Some settings can't be read and start anew: ") + error.what());
       tail = LongestTail;
+      hasLostSecrets = folder.Read(KeyFileName).has_value();  // Which has sealed something.
     }
   }
+  for (auto [key, value] : values) hasLostSecrets &= !value.IsText() || !value.Text().starts_with(SealedMark);
 }
 
 void Settings::Save(std::string_view key, Json value) {
@@ -85,16 +87,17 @@ std::string Settings::GetSecret(std::string_view key) {
 }
 
 void Settings::Flush() {
-  if (changes.Size() == 0) return;
+  if (changes.Size() == 0 || !IsKeySafe()) return;
   std::string line = "\n" + changes.Write();
   if (tail + line.size() > LongestTail) return WriteAll();
-  if (!Try([&] { folder.AppendPrivate(FileName, line); })) return void(tail = LongestTail);  // Half a line may stand there: next time all is written anew.
+  if (!Try([&] { folder.AppendPrivate(FileName, line); }))
+    return void(tail = LongestTail);  // Half a line may stand there: next time all is written anew.
   tail += line.size();
   changes = Json::Object();
 }
 
 void Settings::WriteAll() {
-  if (!Try([&] { folder.WritePrivate(FileName, values.Write()); })) return;
+  if (!IsKeySafe() || !Try([&] { folder.WritePrivate(FileName, values.Write()); })) return;
   tail = 0;
   changes = Json::Object();
 }
@@ -111,18 +114,29 @@ bool Settings::Try(const std::function<void()>& write) {
 
 void Settings::PutAside() {
   if (std::exchange(hasLostSecrets, true)) return;
-  Log(Severity::Error, "The secrets of this device can't be opened with its key. Both lie in *.unreadable now.");
-  Try([&] { folder.WritePrivate("settings.json.unreadable", values.Write()); });
+  Log(Severity::Error,
+      "The secrets of this device can't be opened with its key. They lie in settings.json.unreadable now.");
+  Try([&] { folder.PutAside(FileName); });
+  WriteAll();
 }
 
 std::string Settings::DeviceKey() {
   if (deviceKey.empty()) deviceKey = folder.Read(KeyFileName).value_or("");
   if (deviceKey.size() != SealKeySize) {
-    std::string damaged = std::exchange(deviceKey, MakeSealKey());
-    if (!damaged.empty()) Try([&] { folder.WritePrivate(std::string(KeyFileName) + ".unreadable", damaged); });
-    Try([&] { folder.WritePrivate(KeyFileName, deviceKey); });
+    deviceKey = MakeSealKey();
+    isKeyNew = true;
+    IsKeySafe();
   }
   return deviceKey;
+}
+
+bool Settings::IsKeySafe() {
+  if (!isKeyNew) return true;
+  return Try([&] {
+    folder.PutAside(KeyFileName);
+    folder.WritePrivate(KeyFileName, deviceKey);
+    isKeyNew = false;
+  });
 }
 
 }  // namespace Engine

@@ -36,6 +36,7 @@ public:
 
 private:
   std::string DeviceKey();
+  bool IsKeySafe();  // What it has sealed is worth nothing without it, so it is the first to lie on the device.
 
   void WriteAll();
   bool Try(const std::function<void()>& write);
@@ -46,6 +47,7 @@ private:
   Json changes;     // What the device doesn't know yet; what is gone is null.
   size_t tail = 0;  // The length of the changes below the file's first object.
   std::string deviceKey;
+  bool isKeyNew = false;  // And not on the device yet.
   bool cantSave = false;
   bool hasLostSecrets = false;
 };

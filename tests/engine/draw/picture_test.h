@@ -4,6 +4,7 @@
 
 #include "engine/draw/graphics.h"
 #include "engine/draw/mesh.h"
+#include "engine/draw/offscreen_context.h"
 
 // A picture of 64 x 64 pixels whose units are pixels from the lower left, and what its pixels show.
 struct PictureTest : testing::Test {

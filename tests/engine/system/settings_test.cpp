@@ -52,9 +52,26 @@ TEST_F(SettingsTest, SecretsLieSealed) {
   EXPECT_EQ(Engine::Settings(folder).GetSecret("userKey"), "");
 }
 
+// Sealed secrets without their key would be lost for good.
+TEST_F(SettingsTest, NothingIsSavedBeforeTheKey) {
+  fs::create_directories(root / "device.key.new");  // No room for it.
+  Engine::Settings settings(folder);
+  settings.SaveSecret("userKey", "abc");
+  settings.Save("Volume", 5);
+  EXPECT_TRUE(settings.CantSave());
+  EXPECT_FALSE(folder.Read("settings.json"));
+  fs::remove(root / "device.key.new");
+  settings.Flush();
+  EXPECT_FALSE(settings.CantSave());
+  EXPECT_EQ(Engine::Settings(folder).GetSecret("userKey"), "abc");
+}
+
 TEST_F(SettingsTest, BrokenFilesAreKeptAside) {
+  Engine::Settings(folder).SaveSecret("userKey", "abc");
   folder.Write("settings.json", "{\"userKey\": ");
-  EXPECT_FALSE(Engine::Settings(folder).HasKey("userKey"));
+  Engine::Settings settings(folder);
+  EXPECT_FALSE(settings.HasKey("userKey"));
+  EXPECT_TRUE(settings.HasLostSecrets());
   EXPECT_EQ(folder.Read("settings.broken.json"), "{\"userKey\": ");
 }
 

@@ -1,0 +1,32 @@
+#include "engine/draw/offscreen_context.h"
+
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+
+#include "base/error.h"
+
+namespace Engine {
+
+OffscreenContext::OffscreenContext() {
+  auto openDisplay = reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(eglGetProcAddress("eglGetPlatformDisplayEXT"));
+  display = openDisplay ? openDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr)
+                        : eglGetDisplay(EGL_DEFAULT_DISPLAY);
+  if (!eglInitialize(display, nullptr, nullptr)) throw Error("EGL finds nothing to draw with, not even software.");
+  eglBindAPI(EGL_OPENGL_ES_API);
+  const int wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_NONE};
+  EGLConfig config = nullptr;
+  int count = 0;
+  eglChooseConfig(display, wanted, &config, 1, &count);
+  const int version[] = {EGL_CONTEXT_CLIENT_VERSION, 3, EGL_NONE};
+  context = eglCreateContext(display, config, EGL_NO_CONTEXT, version);
+  if (!context || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) {
+    throw Error("EGL gives no OpenGL ES 3.0 context without a window.");
+  }
+}
+
+OffscreenContext::~OffscreenContext() {
+  eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+  eglDestroyContext(display, context);
+}
+
+}  // namespace Engine

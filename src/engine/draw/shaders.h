@@ -1,0 +1,191 @@
+#pragma once
+
+// What the graphics card does for every corner and every pixel. Graphics puts the switches before them.
+namespace Engine {
+
+inline constexpr char vertexShader[] = R"(
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 color;
+layout(location = 3) in uvec4 what;
+uniform ivec4 places[64];  // Where each page lies among those on the card.
+int PlaceOf(int page) { return places[page >> 2][page & 3]; }
+out highp vec2 at;
+out lowp vec4 tint;
+flat out highp int page;
+flat out lowp float white;
+#ifdef COLORS
+struct Effect {
+  highp vec4 red, green, blue;
+  highp vec4 alphaAndShine;
+  highp vec4 light, move, area, second;
+};
+layout(std140) uniform Effects { Effect effects[100]; };
+flat out highp vec4 red, green, blue;
+#ifdef ACROSS
+flat out highp vec4 alphaAndShine, light, move, second;
+out highp vec2 local;
+#else
+flat out highp float alpha;
+#endif
+#endif
+void main() {
+  gl_Position = vec4(position, 0.0, 1.0);
+  at = uv;
+  tint = color;
+  page = PlaceOf(int(what.x));
+  white = float(what.z) / 255.0;
+#ifdef COLORS
+  int effect = int(what.y);
+  red = vec4(1.0, 0.0, 0.0, 0.0);
+  green = vec4(0.0, 1.0, 0.0, 0.0);
+  blue = vec4(0.0, 0.0, 1.0, 0.0);
+  if (effect > 0) {
+    red = effects[effect - 1].red;
+    green = effects[effect - 1].green;
+    blue = effects[effect - 1].blue;
+  }
+#ifdef ACROSS
+  alphaAndShine = vec4(1.0, 0.0, 0.0, 0.0);
+  light = move = second = vec4(0.0);
+  local = vec2(0.0);
+  if (effect > 0) {
+    alphaAndShine = effects[effect - 1].alphaAndShine;
+    light = effects[effect - 1].light;
+    move = effects[effect - 1].move;
+    move.w = float(PlaceOf(int(move.w)));
+    second = effects[effect - 1].second;
+    vec4 area = effects[effect - 1].area;
+    local = (uv - area.xy) / area.zw;
+  }
+#else
+  alpha = effect > 0 ? effects[effect - 1].alphaAndShine.x : 1.0;
+#endif
+#endif
+}
+)";
+
+// Colours come and go with their alpha multiplied in. Most of all is a picture times a colour; COLORS adds what a
+// Material does to each pixel, ACROSS what it does across a picture, and render targets.
+inline constexpr char fragmentShader[] = R"(
+precision mediump float;
+uniform lowp sampler2DArray pages;
+uniform lowp sampler2D surface;
+uniform float cutOff;
+in highp vec2 at;
+in lowp vec4 tint;
+flat in highp int page;
+flat in lowp float white;
+#ifdef COLORS
+flat in highp vec4 red, green, blue;
+#ifdef ACROSS
+flat in highp vec4 alphaAndShine, light, move, second;
+in highp vec2 local;
+#else
+flat in highp float alpha;
+#endif
+#endif
+out lowp vec4 result;
+
+#ifdef LAYERED
+uniform lowp sampler2D below;
+uniform highp int mode;
+
+float Light(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
+float Range(vec3 c) { return max(c.r, max(c.g, c.b)) - min(c.r, min(c.g, c.b)); }
+vec3 WithLight(vec3 c, float light) {
+  c += light - Light(c);
+  float low = min(c.r, min(c.g, c.b)), high = max(c.r, max(c.g, c.b));
+  if (low < 0.0) c = light + (c - light) * light / (light - low);
+  if (high > 1.0) c = light + (c - light) * (1.0 - light) / (high - light);
+  return c;
+}
+vec3 WithRange(vec3 c, float range) {
+  float low = min(c.r, min(c.g, c.b));
+  return (c - low) * range / max(Range(c), 0.0001);
+}
+vec3 Burn(vec3 s, vec3 d) { return 1.0 - min(vec3(1.0), (1.0 - d) / max(s, 0.0001)); }
+vec3 Dodge(vec3 s, vec3 d) { return min(vec3(1.0), d / max(1.0 - s, 0.0001)); }
+
+// The colour of layer s upon d, in the order of LayerBlend.
+vec3 Layer(vec3 s, vec3 d) {
+  vec3 isLight = step(0.5, s);
+  switch (mode) {
+    case 1: return min(s, d);
+    case 2: return s * d;
+    case 3: return Burn(s, d);
+    case 4: return s + d - 1.0;
+    case 5: return Light(s) < Light(d) ? s : d;
+    case 6: return max(s, d);
+    case 7: return s + d - s * d;
+    case 8: return Dodge(s, d);
+    case 9: return s + d;
+    case 10: return Light(s) > Light(d) ? s : d;
+    case 11: return mix(2.0 * s * d, 1.0 - 2.0 * (1.0 - s) * (1.0 - d), step(0.5, d));
+    case 12: return mix(d - (1.0 - 2.0 * s) * d * (1.0 - d), d + (2.0 * s - 1.0) * (sqrt(d) - d), isLight);
+    case 13: return mix(2.0 * s * d, 1.0 - 2.0 * (1.0 - s) * (1.0 - d), isLight);
+    case 14: return mix(Burn(2.0 * s, d), Dodge(2.0 * s - 1.0, d), isLight);
+    case 15: return d + 2.0 * s - 1.0;
+    case 16: return mix(min(d, 2.0 * s), max(d, 2.0 * s - 1.0), isLight);
+    case 17: return step(1.0, s + d);
+    case 18: return abs(s - d);
+    case 19: return s + d - 2.0 * s * d;
+    case 20: return d - s;
+    case 21: return d / max(s, 0.0001);
+    case 22: return WithLight(WithRange(s, Range(d)), Light(d));
+    case 23: return WithLight(WithRange(d, Range(s)), Light(d));
+    case 24: return WithLight(s, Light(d));
+    case 25: return WithLight(d, Light(s));
+  }
+  return s;
+}
+#endif
+
+void main() {
+#ifdef ACROSS
+  vec4 c;
+  if (page == 255) c = texture(surface, at);
+  else c = texture(pages, vec3(at, page));
+  float alpha = alphaAndShine.x;
+#else
+  vec4 c = texture(pages, vec3(at, page));
+#endif
+#ifdef ONCE
+  if (c.a < 0.5) discard;
+  c /= c.a;
+#endif
+#ifdef COLORS
+  c = vec4(clamp(vec3(dot(red, c), dot(green, c), dot(blue, c)), 0.0, c.a * alpha), c.a * alpha);
+#endif
+#ifdef ACROSS
+  float shineWidth = alphaAndShine.y;
+  if (shineWidth > 0.0) {  // A slanting band that comes from beyond one side and leaves beyond the other.
+    float band = local.x * 0.8 + (1.0 - local.y) * 0.2;
+    float middle = mix(-shineWidth, 1.0 + shineWidth, alphaAndShine.z);
+    c.rgb += c.a * 0.65 * (1.0 - smoothstep(0.3 * shineWidth, shineWidth, abs(band - middle)));
+  }
+  float secondKind = alphaAndShine.w;
+  if (secondKind > 2.5) {  // What lies beyond a turning line is cut off.
+    highp vec2 fromMiddle = local - 0.5;
+    c *= step(fromMiddle.x * sin(move.z) + fromMiddle.y * cos(move.z), 0.5 - move.y);
+  } else if (secondKind > 0.5) {
+    highp vec2 place = fract(local + (secondKind > 1.5 ? move.xy : vec2(move.x, 0.0)));
+    vec4 other = textureLod(pages, vec3(second.xy + place * second.zw, move.w), 0.0);
+    if (secondKind > 1.5) c *= other.a;
+    else c.rgb = c.rgb * (1.0 - light.a) + other.rgb * light.rgb * c.a;
+  }
+  c.rgb = min(c.rgb, c.aaa);
+#endif
+  c.rgb += white * (c.a - c.rgb);
+  result = c * tint;
+#ifdef LAYERED
+  vec3 under = texelFetch(below, ivec2(gl_FragCoord.xy), 0).rgb;
+  result.rgb = clamp(Layer(result.rgb / max(result.a, 0.0001), under), 0.0, 1.0) * result.a;
+#endif
+#ifdef MASK
+  if (result.a <= cutOff) discard;
+#endif
+}
+)";
+
+}  // namespace Engine

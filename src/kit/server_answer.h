@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+
+#include "engine/core/routine.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+// What the server answers to a routine that waits for it. No finger counts until the routine goes on or ends, whatever
+// ends it; an answer that comes later is dropped.
+//
+//   ServerAnswer<Net::Api::DoubleRewardResponse> answer;
+//   Context->User->Actions->DoubleReward("shop", answer.Taker());
+//   co_await answer.Arrival();
+//   if (answer->Reward) ShowMore(answer->Reward->Soft);
+template <class Response>
+class ServerAnswer {
+public:
+  explicit ServerAnswer(std::string owner = "") : owner(std::move(owner)) {
+    Lib::Ui::UiManager::Current()->ShowNetActionLoading(false, this->owner);
+  }
+  ServerAnswer(const ServerAnswer&) = delete;
+  ~ServerAnswer() {
+    if (Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current()) ui->HideNetActionLoading(owner);
+  }
+
+  std::function<void(const Response&)> Taker() const {
+    return [into = answer](const Response& response) { *into = response; };
+  }
+  Engine::Wait Arrival() const {
+    return Engine::Until([into = answer.get()] { return into->has_value(); });
+  }
+  const Response* operator->() const { return &**answer; }
+
+private:
+  std::string owner;  // Of the wheel that turns meanwhile.
+  std::shared_ptr<std::optional<Response>> answer = std::make_shared<std::optional<Response>>();
+};
+
+}  // namespace App::Ui

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <any>
+
+#include "engine/core/routine.h"
+#include "ui/controller.h"
+
+namespace Lib::Ui {
+
+// What an item of a list shows only while it is on the screen.
+class PanelDynamicContent : public Engine::Component {
+public:
+  void Load(std::any data);
+  void Release();
+
+protected:
+  virtual Engine::Routine LoadCoroutine(std::any data) = 0;
+  virtual void OnRelease() {}
+
+private:
+  Engine::RoutineHandle loading;
+};
+
+class PanelItem : public Controller {
+public:
+  void Load();
+  void Release();
+  void Created() override { dynamicContent = Owner()->GetBelow<PanelDynamicContent>(Engine::Look::AtAll); }
+
+protected:
+  std::any data;
+
+private:
+  Ref<PanelDynamicContent> dynamicContent;
+  bool isLoaded = false;
+};
+
+}  // namespace Lib::Ui
