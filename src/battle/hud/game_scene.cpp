@@ -275,6 +275,7 @@ void GameSceneController::OnEvent(const Event& event) {
     card->RemoveListeners();
     card->View->SfxEnabled = false;
   }
+  NoCostEnergyBar->SetEnabled(false);  // Nobody wants to hear now that it's full.
   gameView->BtnPause->SetInteractable(false);
   gameView->BtnPause->BackKeyClick = false;
   HideGameUI();
