@@ -153,14 +153,15 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
       ->SetNext(MoveCameraTo(camera, before, 0.001f, true))->SetNext(ShowAll(context))->SetNext(DimEnv(1, 0, 0.2f, true))
       ->SetNext(SayThatItIsOver(EnableInput(context, true)));
 
-  Step darkAtOnce = DimEnv(0, 1, 0.2f, false), light = DimEnv(1, 0, 0.2f, true);
-  darkAtOnce->CompleteAction.Add([boss] { ShowBar(boss, true); });
-  light->CompleteAction.Add([session = context.BattleSession, boss] {
+  // The battle goes on before the hand of cards is back, and with it the pause, which mustn't end with this scene.
+  Step darkAtOnce = DimEnv(0, 1, 0.2f, false);
+  darkAtOnce->CompleteAction.Add([session = context.BattleSession, boss] {
+    ShowBar(boss, true);
     session->Resume();
     if (boss) boss->SetAnimatorSpeed(1);
   });
   skip->SetSkip(Wait(0.1f))->SetNext(darkAtOnce)->SetNext(MoveCameraTo(camera, before, 0.0001f, false))->SetNext(ShowAll(context))
-      ->SetNext(light)->SetNext(SayThatItIsOver(EnableInput(context, true)));
+      ->SetNext(DimEnv(1, 0, 0.2f, true))->SetNext(SayThatItIsOver(EnableInput(context, true)));
   skip->Run(&manager);
   pan->Run(&manager);
 }

@@ -164,17 +164,20 @@ TEST_F(EffectsTest, AimingDarkensTheFieldEachTimeWithOneSheet) {
 }
 
 TEST_F(EffectsTest, ATimetableStartsOthersAndEndsWithThem) {
-  Write("Storm", R"({"BaseEffect": {}, "EffectChainer": {"Effects": [
-    {"Prefab": "Prefabs/Battle/Effects/Spark"}, {"Time": 0.5, "Prefab": "Prefabs/Battle/Effects/Spark", "Scale": 2}]}})");
-  manager->StartWorldPositionEffect({3, 0, 0}, "Storm", false, "Storm");
-  Frames(2);
-  EXPECT_EQ(manager->RunningCount(), 2);
-  Frames(10);
-  EXPECT_EQ(manager->RunningCount(), 1);  // The first spark is gone, the second one still to come.
-  Frames(6);
-  EXPECT_EQ(manager->RunningCount(), 2);
-  Frames(10);
-  EXPECT_EQ(manager->RunningCount(), 0);
+  auto play = [this](const char* name, const char* independent) {
+    Write(name, R"({"BaseEffect": {}, "EffectChainer": {"KeepEffectsIndependent": )" + std::string(independent) + R"(, "Effects": [
+      {"Prefab": "Prefabs/Battle/Effects/Spark"}, {"Time": 0.15, "Prefab": "Prefabs/Battle/Effects/Spark", "Scale": 2},
+      {"Time": 0.6, "Prefab": "Prefabs/Battle/Effects/Spark"}]}})");
+    manager->StartWorldPositionEffect({3, 0, 0}, name, false, name);
+    std::string counts;
+    for (int frames : {2, 3, 4, 5, 5, 8}) {
+      Frames(frames);
+      counts += std::to_string(manager->RunningCount());
+    }
+    return counts;
+  };
+  EXPECT_EQ(play("Storm", "false"), "232000");  // None ran any more, so the last one stayed away.
+  EXPECT_EQ(play("Fireworks", "true"), "232110");
 }
 
 TEST_F(EffectsTest, ARayGrowsUntilItHits) {
