@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battle/sim/battle_logic.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/boss_taunts.h"
@@ -219,7 +220,9 @@ void CutScenes::IntroduceUnit(const CutSceneContext& context, Lib::Act::Activity
   if (IntrodactibleUnits::IsKnown(id)) return;
   Engine::Animate(unit.Owner(), arrival, [](float) {})->Then([&context, &manager, id, body = Ref(&unit)] {
     Ref<Lib::Ui::ITutorial> tutorial = Lib::Ui::UiManager::Current()->Tutorial;
-    bool isFree = manager.Activities.empty() && !context.BattleSession->IsPaused() && !(tutorial && tutorial->IsTeaching());
+    IBattleSession& session = *context.BattleSession;
+    bool isFree = manager.Activities.empty() && !session.IsPaused() && !session.BattleLogic()->IsDecided() &&
+                  !context.BattleVisual->UiGame->ExistsSpellCancel() && !(tutorial && tutorial->IsTeaching());
     if (!isFree || !body || IntrodactibleUnits::IsKnown(id)) return;  // Another time.
     IntrodactibleUnits::Add(id);
     CloseUp(context, manager, body);

@@ -7,6 +7,7 @@
 #include "battle/view/battle_factory.h"
 #include "battle/view/battle_templates.h"
 #include "battle/view/battle_visual.h"
+#include "battle/view/boss_intro.h"
 #include "battle/view/boss_taunts.h"
 #include "battle/view/preview_session.h"
 #include "battle/view/register.h"
@@ -20,6 +21,7 @@
 using namespace App;
 using namespace App::Vis;
 using Battle::ScenarioSides;
+using namespace std::literals;
 
 namespace {
 
@@ -190,6 +192,21 @@ TEST_F(BattleTest, TheLosersFall) {
   EXPECT_TRUE(world.Find("MessageWindow"));
   for (const Ref<Visual>& body : Bodies()) {  // They have faded, and don't lie there again.
     EXPECT_EQ(body->Owner()->IsActive(), body->Type != VisType::Unit || body->Side == Battle::CombatSide::Player);
+  }
+}
+
+// Who arrives with the victory comes too late for it, and who aims a spell isn't disturbed.
+TEST_F(BattleTest, ANewUnitIntroducesItselfWhenThereIsTime) {
+  for (const char* meanwhile : {"won", "aims", "nothing"}) {
+    Choose(1, R"({"mode": "Pve", "mission": "l01_t01_pve02", "commands": [{"time": 9000, "card": "Knight1"}]})");
+    Load();
+    Frames(280, step);
+    if (meanwhile == "won"sv) session->BattleLogic()->Events.RaiseOnWin();
+    world.Get<TestHud>()->IsAiming = meanwhile == "aims"sv;
+    Frames(45, step);
+    bool hasTime = meanwhile == "nothing"sv;
+    EXPECT_EQ(session->IsPaused(), hasTime) << meanwhile;
+    EXPECT_EQ(IntrodactibleUnits::IsKnown("Knight1"), hasTime) << meanwhile;
   }
 }
 
