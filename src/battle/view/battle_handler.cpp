@@ -185,6 +185,7 @@ void BattleHandler::EndBattle(ResultStatus status, Battle::MissionRecord& record
     if (result->PlayerWon) Ui::Data::UserSnapshot::Save();  // What the server gives now is new.
     end->Send(result);
   }
+  if (battle.UiGame->ExistsSpellCancel()) OnTargettingFinished();  // The spell that was aimed falls no more.
   battle.FinishBattle(status);
   battle.EnableTouch(false);
   Event{Types::BattleFinished, std::string(NameOf(status))}.Send();

@@ -296,11 +296,33 @@ TEST_F(HudTest, AllCardsLieOnTheTable) {
 
 TEST_F(HudTest, NothingCanBePlayedAfterTheEnd) {
   Begin(Eight);
+  hud->Paused(true);  // The player looks at another program.
+  Frames(10, step);
+  ASSERT_TRUE(world.Find("PvpPauseMenuWindow"));
   Logic().Events.RaiseOnWin();
   int played = 0;
   hud->UnitUseAction.Add([&played](Battle::BattleUiButtonModel&) { played++; });
   TapCard(InHand(0));
   Press(Engine::Key::Back);
   EXPECT_EQ(played, 0);
+  Frames(30, step);
   EXPECT_FALSE(world.Find("PvpPauseMenuWindow"));
+}
+
+// The field is bright again, and nothing is left to cancel.
+TEST_F(HudTest, TheEndTakesTheAimAway) {
+  for (bool isDragged : {false, true}) {
+    Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+    Ref<BattleButtonController> meteor = CardOf("Meteor1");
+    isDragged ? Press(meteor) : TapCard(meteor);
+    if (isDragged) Move(0.5f, 0.5f);
+    Frames(5, step);
+    Vis::IEffectManager& effects = *session->BattleVisual()->Effects;
+    ASSERT_TRUE(hud->ExistsSpellCancel() && effects.GetEffect("FadeScreenEffect"));
+    Logic().Events.RaiseOnWin();
+    Frames(10, step);
+    EXPECT_FALSE(hud->ExistsSpellCancel() || effects.GetEffect("FadeScreenEffect") || world.Find("RangeEffect"));
+    Release(0.5f, 0.5f);
+    session = nullptr;
+  }
 }
