@@ -41,8 +41,8 @@ const T& Any(Turn& turn, const std::vector<T>& of) {
   return of[static_cast<size_t>(turn.Roll(0, static_cast<int>(of.size()) - 1))];
 }
 
-// The made-up members answer requests: with a first card soon, and then with one every twenty minutes. Requests of their
-// own they leave to the player for the most part.
+// The made-up members answer requests: with a first card soon, and then with one every twenty minutes. Requests of
+// their own they leave to the player for the most part.
 int GiftsBy(const ClanState::Line& request, int64_t now) {
   if (request.Type != "card_request" || request.IsSettled) return 0;
   int limit = request.Payload["receiveLimit"].Int();
@@ -83,10 +83,12 @@ void AskForCards(Turn& turn, ClanState& clan, const std::vector<std::string>& ne
 
 void Talk(Turn& turn, ClanState& clan) {
   std::vector<ClanState::Remark> due;
-  std::ranges::copy_if(clan.Remarks, std::back_inserter(due), [&](const auto& remark) { return remark.At <= turn.Now; });
+  std::ranges::copy_if(clan.Remarks, std::back_inserter(due),
+                       [&](const auto& remark) { return remark.At <= turn.Now; });
   std::erase_if(clan.Remarks, [&](const auto& remark) { return remark.At <= turn.Now; });
   for (const ClanState::Remark& remark : due) {
-    Say(turn, clan, "plain_text", Json::Object({{"text", remark.Text}}), remark.Speaker, ShownName(turn, remark.Speaker));
+    Say(turn, clan, "plain_text", Json::Object({{"text", remark.Text}}), remark.Speaker,
+        ShownName(turn, remark.Speaker));
   }
   if (!clan.Remarks.empty()) return;
   const auto& next = People::Chatter[turn.Roll(0, static_cast<int>(std::size(People::Chatter)) - 1)];
@@ -101,7 +103,8 @@ void LetSomebodyJoin(Turn& turn, ClanState& clan) {
     if (!clan.Password.empty() || clan.Members.size() >= enough) continue;
     const int* trophies = turn.Profile.Trophies.Find(turn.User.MainArena());
     auto number = static_cast<unsigned>(turn.Roll(1, 1'000'000));
-    std::string member = MadeUpKey(number, turn.Profile.Level / 2 + 1, (trophies ? *trophies : 0) * turn.Roll(60, 110) / 100);
+    std::string member =
+        MadeUpKey(number, turn.Profile.Level / 2 + 1, (trophies ? *trophies : 0) * turn.Roll(60, 110) / 100);
     clan.Members.push_back(member);
     AnnounceNewsOf(turn, clan, ShownName(turn, member), "STR_CLAN_CHAT_JOINED");
   }
@@ -156,13 +159,15 @@ void Say(Turn& turn, ClanState& clan, const std::string& type, Json payload, con
 }
 
 // Whoever reads it does so in their own language.
-void AnnounceNewsOf(Turn& turn, ClanState& clan, const std::string& name, const char* textId, const std::string& reason) {
+void AnnounceNewsOf(Turn& turn, ClanState& clan, const std::string& name, const char* textId,
+                    const std::string& reason) {
   Json params = Json::Object({{"name", name}});
   if (!reason.empty()) params.Set("reason", reason);
   Say(turn, clan, "localized_message", Json::Object({{"textId", textId}, {"params", std::move(params)}}), "", name);
 }
 
-void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t soonest, int64_t latest, std::string speaker) {
+void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t soonest, int64_t latest,
+                std::string speaker) {
   std::vector<std::string> neighbours = Neighbours(clan);
   if (neighbours.empty()) return;
   if (speaker.empty()) speaker = Any(turn, neighbours);
@@ -172,9 +177,10 @@ void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t 
 }
 
 int64_t ChatMark(const ClanState& clan, int64_t now) {
-  bool hasNews = (clan.NextNewcomer > 0 && clan.NextNewcomer <= now) ||
-                 std::ranges::any_of(clan.Remarks, [&](const auto& remark) { return remark.At <= now; }) ||
-                 std::ranges::any_of(clan.Chat, [&](const auto& line) { return ReceivedCards(line) < GiftsBy(line, now); });
+  bool hasNews =
+      (clan.NextNewcomer > 0 && clan.NextNewcomer <= now) ||
+      std::ranges::any_of(clan.Remarks, [&](const auto& remark) { return remark.At <= now; }) ||
+      std::ranges::any_of(clan.Chat, [&](const auto& line) { return ReceivedCards(line) < GiftsBy(line, now); });
   return clan.LastUpdate + (hasNews ? 1 : 0);
 }
 
@@ -285,10 +291,8 @@ void SettleRequest(Turn& turn, ClanState::Line& request) {
     Post(account, turn.Now, Usr::Data::InboxMessageTypes::ClanDonationMessage,
          Json::Object({{"donators", donators}, {"received", received}}), cards);
   };
-  if (request.Sender == turn.Account.Key)
-    tell(turn.Account);
-  else
-    ChangeOther(turn.Store, request.Sender, tell);
+  if (request.Sender == turn.Account.Key) tell(turn.Account);
+  else ChangeOther(turn.Store, request.Sender, tell);
 }
 
 void SettleOwnRequest(Turn& turn) {

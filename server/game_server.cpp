@@ -79,13 +79,19 @@ std::string Spoil(std::string text, JsonView actions, const std::vector<Faults::
   return reply.Write();
 }
 
-Json ReadList(const std::string& file) { return file.empty() ? Json::List() : Json::Parse(IOUtils::LoadText(file), file); }
+Json ReadList(const std::string& file) {
+  return file.empty() ? Json::List() : Json::Parse(IOUtils::LoadText(file), file);
+}
 
 }  // namespace
 
 GameServer::GameServer(const Settings& settings)
-    : settings(settings), store(settings.Data), world(settings.World, settings.DatabaseKey),
-      packs(ReadList(settings.Packs)), news(ReadList(settings.News)), web(settings.Port) {
+    : settings(settings),
+      store(settings.Data),
+      world(settings.World, settings.DatabaseKey),
+      packs(ReadList(settings.Packs)),
+      news(ReadList(settings.News)),
+      web(settings.Port) {
   web.TakeCall = [this](const WebRequest& request, Caller& caller) {
     return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), caller);
   };
@@ -100,9 +106,7 @@ GameServer::GameServer(const Settings& settings)
   };
 }
 
-int64_t GameServer::Now() {
-  return Engine::Clock::UtcMilliseconds() + HoursSkipped() * Hour;
-}
+int64_t GameServer::Now() { return Engine::Clock::UtcMilliseconds() + HoursSkipped() * Hour; }
 
 int64_t GameServer::HoursSkipped() { return std::atoll(store.Read("clock", "skipped").value_or("0").c_str()); }
 
@@ -150,7 +154,8 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
   Json batch;
   try {
     batch = Json::Parse(data, "data");
-    if (int id = batch["requestId"].Int(); id < 0 || id == std::numeric_limits<int>::max()) throw JsonError("The request id is out of range");
+    if (int id = batch["requestId"].Int(); id < 0 || id == std::numeric_limits<int>::max())
+      throw JsonError("The request id is out of range");
     if (batch["actions"].Size() > MostActions) throw JsonError("There are too many actions in one batch");
     for (auto [none, action] : batch["actions"]) action["id"].Int();
   } catch (const JsonError& error) {

@@ -152,8 +152,7 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
         match->Enter(State::Finished);
         break;
       }
-      case PvpServerAction::ActionType::SendRecord:
-        break;  // Nobody judges here.
+      case PvpServerAction::ActionType::SendRecord: break;  // Nobody judges here.
     }
   } catch (const Error& error) {
     seat.Line->Say(Api::PvpServerException(error.what()).Serialize());

@@ -113,7 +113,8 @@ void WinAllBefore(const Db::Data& data, Account& account, std::string_view missi
   UserProfile& player = account.Profile;
   const Db::Mission& next = data.Missions[mission];
   const std::string* id = &next.PreviousMissionId;
-  while (!id->empty() && player.Progress.CompletedMissions.insert(*id).second) id = &data.Missions[*id].PreviousMissionId;
+  while (!id->empty() && player.Progress.CompletedMissions.insert(*id).second)
+    id = &data.Missions[*id].PreviousMissionId;
 
   constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
   const auto* leagues = data.Leagues.Find(arena);

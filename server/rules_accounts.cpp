@@ -15,11 +15,26 @@ namespace {
 // Features that are on for everybody. The real-time battle must be the same for both players, so no flag that changes
 // it may differ between them.
 constexpr std::string_view featuresOn[] = {
-    "landing_screen", "show_team_power", "new_arena_list", "choose_avatar",
-    "clan_chest_enabled", "clan_card_requests", "visual_hit_effects", "rewards_on_map",
-    "event_chests_info", "drop_chance_window", "landing_chapter_info", "multi_decks",
-    "vip_subscription", "sync_pvp", "sprites_fade", "pve_double_coins_ads",
-    "live_ops_double_coins_ads", "free_shop_stuff_ads", "chest_speedup_ads", "fast_free_chest",
+    "landing_screen",
+    "show_team_power",
+    "new_arena_list",
+    "choose_avatar",
+    "clan_chest_enabled",
+    "clan_card_requests",
+    "visual_hit_effects",
+    "rewards_on_map",
+    "event_chests_info",
+    "drop_chance_window",
+    "landing_chapter_info",
+    "multi_decks",
+    "vip_subscription",
+    "sync_pvp",
+    "sprites_fade",
+    "pve_double_coins_ads",
+    "live_ops_double_coins_ads",
+    "free_shop_stuff_ads",
+    "chest_speedup_ads",
+    "fast_free_chest",
 };
 
 // The account that an id of another service leads to.
@@ -62,7 +77,8 @@ void Rules::AddAccounts() {
   On<GetExperimentsRequest>([](Turn& turn, const auto& ask, auto& answer) {
     std::string more = "," + std::string(turn.Features) + ",";
     for (const std::string& name : ask.Experiments) {
-      bool isUsual = std::ranges::find(featuresOn, name) != std::end(featuresOn) && more.find(",-" + name + ",") == more.npos;
+      bool isUsual =
+          std::ranges::find(featuresOn, name) != std::end(featuresOn) && more.find(",-" + name + ",") == more.npos;
       answer.experiments.Set(name, isUsual || more.find("," + name + ",") != more.npos);
     }
   });
@@ -84,7 +100,8 @@ void Rules::AddAccounts() {
     answer.UserNick = isFine ? "OK" : "STR_WRONG_NICKNAME";
     if (!isFine) return;
     const auto& owned = turn.Profile.UnlockedSummonerGear;
-    if (!ask.BodyId.empty() && std::ranges::find(owned, ask.BodyId) == owned.end()) throw Refusal("Invalid/The player has no body \"" + ask.BodyId + "\"");
+    if (!ask.BodyId.empty() && std::ranges::find(owned, ask.BodyId) == owned.end())
+      throw Refusal("Invalid/The player has no body \"" + ask.BodyId + "\"");
     if (!ask.UserNick.empty()) turn.Profile.Name = ask.UserNick;
     auto& look = turn.Profile.Customization;
     Json before = WriteRecord(look);
@@ -105,7 +122,9 @@ void Rules::AddAccounts() {
       if (unit.InTheGame && !turn.User.FindCard(id)) turn.GiveCard(id, 1);
     }
     for (Usr::Data::Team& team : turn.Profile.Cards.Teams) {
-      auto has = [&](const std::string& id) { return std::ranges::any_of(team, [&](const auto& slot) { return slot.second == id; }); };
+      auto has = [&](const std::string& id) {
+        return std::ranges::any_of(team, [&](const auto& slot) { return slot.second == id; });
+      };
       auto next = turn.Profile.Cards.OwnedCards.begin();
       for (int slot = 0; slot < Usr::Data::CardTeams::MaxInTeam; slot++) {
         if (team.contains(slot) && !team[slot].empty()) continue;
@@ -118,7 +137,9 @@ void Rules::AddAccounts() {
     for (const char* id : {"wooden_1", "silver_1", "golden_1"}) {  // As if they had won them in the arena.
       const Db::SlotChestDefinition* chest = turn.Data.SlotChests.Find(id);
       int slot = static_cast<int>(turn.Profile.ChestSlots.size());
-      if (chest && slot < 3) turn.Profile.ChestSlots.push_back({.SlotId = slot, .ChestId = id, .AdWatchesAvailable = chest->AdWatchesAvailable});
+      if (chest && slot < 3)
+        turn.Profile.ChestSlots.push_back(
+            {.SlotId = slot, .ChestId = id, .AdWatchesAvailable = chest->AdWatchesAvailable});
     }
   });
 

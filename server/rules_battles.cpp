@@ -184,7 +184,8 @@ void Turn::RenewSeason() {
   trophies -= given;
   Profile.LeagueIndexes.Set(arena, LeagueOf(Data, arena, trophies));
   Ladder::OfArena(*this, arena).Report(*this, trophies);
-  Post(Account, Now, Usr::Data::InboxMessageTypes::TrophiesToGemsMessage, Json::Object({{"trophies", given}}), {.Hard = given / trophiesForAGem});
+  Post(Account, Now, Usr::Data::InboxMessageTypes::TrophiesToGemsMessage, Json::Object({{"trophies", given}}),
+       {.Hard = given / trophiesForAGem});
 }
 
 void CountDeeds(Turn& turn, const MissionRecordData& record) {

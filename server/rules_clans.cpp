@@ -77,14 +77,10 @@ void Rules::AddClans() {
     bool isNameUsed = !FindClans(turn, [&](const ClanOverview& clan) {
                          return Extensions::SameInAnyCase(clan.Name, ask.Name);
                        }).empty();
-    if (!turn.Profile.ClanKey.empty())
-      answer.CreateResult = "alreadyInClan";
-    else if (ask.Name.size() < 2 || ask.Name.size() > 60)
-      answer.CreateResult = "invalidClanName";
-    else if (ask.Description.size() > 500)
-      answer.CreateResult = "invalidClanDescription";
-    else if (isNameUsed)
-      answer.CreateResult = "clanNameUsed";
+    if (!turn.Profile.ClanKey.empty()) answer.CreateResult = "alreadyInClan";
+    else if (ask.Name.size() < 2 || ask.Name.size() > 60) answer.CreateResult = "invalidClanName";
+    else if (ask.Description.size() > 500) answer.CreateResult = "invalidClanDescription";
+    else if (isNameUsed) answer.CreateResult = "clanNameUsed";
     if (!answer.CreateResult.empty()) return;
     turn.Pay({.Hard = turn.Data.Globals.ClanCost});
     ClanState clan{.Key = "c" + NewKey(),
@@ -119,12 +115,9 @@ void Rules::AddClans() {
     auto clan = ReadClan(turn.Store, ask.Key);
     if (!clan || !turn.Profile.ClanKey.empty()) throw Refusal("Invalid/This clan can't be joined");
     bool isBanned = std::ranges::find(clan->Banned, turn.Account.Key) != clan->Banned.end();
-    if (static_cast<int>(clan->Members.size()) >= turn.Data.Globals.ClanMemberLimit)
-      answer.JoinResult = "clanFull";
-    else if (isBanned)
-      answer.JoinResult = "banned";
-    else if (!clan->Password.empty() && clan->Password != ask.Password)
-      answer.JoinResult = "wrongPassword";
+    if (static_cast<int>(clan->Members.size()) >= turn.Data.Globals.ClanMemberLimit) answer.JoinResult = "clanFull";
+    else if (isBanned) answer.JoinResult = "banned";
+    else if (!clan->Password.empty() && clan->Password != ask.Password) answer.JoinResult = "wrongPassword";
     if (!answer.JoinResult.empty()) return;
     clan->Members.push_back(turn.Account.Key);
     Announce(turn, *clan, "STR_CLAN_CHAT_JOINED");

@@ -4,8 +4,8 @@
 #include "server/ladder.h"
 #include "server/players.h"
 
-// Live events. Each comes once a week, on a day of its own: half a day to look forward to it, three to play, half a day to
-// claim what is left.
+// Live events. Each comes once a week, on a day of its own: half a day to look forward to it, three to play, half a day
+// to claim what is left.
 namespace Server {
 
 using namespace Net::Api;
@@ -13,7 +13,6 @@ using Usr::Data::ActiveLiveOpsEvent;
 using Statuses = ActiveLiveOpsEvent::Statuses;
 
 namespace {
-
 
 ActiveLiveOpsEvent& FindEvent(Turn& turn, const std::string& id, std::initializer_list<Statuses> when) {
   auto event = std::ranges::find(turn.Profile.LiveOpsEvents, id, &ActiveLiveOpsEvent::Id);
@@ -157,7 +156,8 @@ void Turn::RenewEvents() {
 
 void Turn::OpenAllEvents() {
   Profile.LiveOpsEvents.clear();
-  std::erase_if(Profile.Inbox.Messages, [](const auto& entry) { return dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get()); });
+  std::erase_if(Profile.Inbox.Messages,
+                [](const auto& entry) { return dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get()); });
   for (const auto& [id, definition] : Data.LiveOpsEvents) {
     Profile.LiveOpsEvents.push_back({.Id = id,
                                      .Status = Statuses::READY,
@@ -227,10 +227,8 @@ void Rules::AddEvents() {
     }
     answer.DamageDone = static_cast<int>(std::min<int64_t>(damage, 100'000'000));
     bool isWon = IsWon(ask.Record, rules);
-    if (definition.EventType == "BeatThemUp")
-      points = answer.DamageDone;
-    else if (!definition.IsScored())
-      points = isWon;
+    if (definition.EventType == "BeatThemUp") points = answer.DamageDone;
+    else if (!definition.IsScored()) points = isWon;
     if (isWon && !definition.IsScored()) FinishStep(turn, event, answer);
     if (points > 0 && definition.IsScored()) {  // Whoever has scored is paid, whatever became of the enemy.
       answer.Reward = {.Soft = isWon ? 60 : 30, .Experience = 5};
@@ -245,8 +243,8 @@ void Rules::AddEvents() {
     const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
     if (definition.RewardTiers.empty()) throw Refusal("Invalid/This event has no rewards");
     bool isLoot = definition.EventType == "DungeonLoot";
-    ActiveLiveOpsEvent& event =
-        isLoot && !definition.TakesTickets() ? FindEvent(turn, ask.EventId, {ONGOING}) : FindEvent(turn, ask.EventId, {ONGOING, CLOSING});
+    ActiveLiveOpsEvent& event = isLoot && !definition.TakesTickets() ? FindEvent(turn, ask.EventId, {ONGOING})
+                                                                     : FindEvent(turn, ask.EventId, {ONGOING, CLOSING});
     int tier = isLoot ? Loot(turn, event, definition) : event.TierToClaim(definition);
     if (tier < 0) throw Refusal("Invalid/The next reward isn't reached");
     if (!isLoot) event.RewardTierClaimed = tier;

@@ -118,12 +118,9 @@ void Rules::AddShop() {
       const Db::StoreItem& item = FindItem(turn, ask.Shop, order.Value, order.ContentAmount);
       for (int i = 0; i < order.Amount; i++) {
         turn.Pay(turn.Data.Utils.GetStoreItemCost(item));
-        if (turn.Data.Units.Contains(item.Value))
-          turn.GiveCard(item.Value, item.Amount);
-        else if (turn.Data.SlotChests.Contains(item.Value))
-          turn.UnpackAndGive(item.Value);
-        else
-          throw Refusal("Invalid/\"" + item.Value + "\" can't be bought like this");
+        if (turn.Data.Units.Contains(item.Value)) turn.GiveCard(item.Value, item.Amount);
+        else if (turn.Data.SlotChests.Contains(item.Value)) turn.UnpackAndGive(item.Value);
+        else throw Refusal("Invalid/\"" + item.Value + "\" can't be bought like this");
       }
     }
   });
@@ -161,10 +158,8 @@ void Rules::AddShop() {
     offers.CardOfferPurchases[slot]++;
     Db::Reward cards;
     cards.Units.Set(offer.PrototypeId, isFree && turn.Profile.Vip ? offer.Amount * 2 : offer.Amount);
-    if (isFree)
-      turn.GiveDoublable(cards);
-    else
-      turn.Give(cards);
+    if (isFree) turn.GiveDoublable(cards);
+    else turn.Give(cards);
   });
 
   // An offer that came by mail.
@@ -207,7 +202,8 @@ void Rules::AddShop() {
     if (auto buyer = turn.Store.Read("order", receipt.OrderId); buyer && !receipt.IsTest()) {
       if (*buyer != turn.Account.Key) throw Refusal("Payment details invalid");
       answer.Repeated = true;
-      answer.Reward = FindPack(turn, ask.Platform, receipt.ProductId).value_or(Db::Reward());  // They haven't seen it yet.
+      answer.Reward =
+          FindPack(turn, ask.Platform, receipt.ProductId).value_or(Db::Reward());  // They haven't seen it yet.
       return;
     }
     const auto* package = FindPackage(turn, [&](const auto& package) { return package.ID == receipt.ProductId; });

@@ -48,7 +48,8 @@ Store::Store(const std::string& file) {
     std::string aside = file + ".broken";
     std::filesystem::rename(file, aside);
     for (const char* side : {"-wal", "-shm"}) std::filesystem::remove(file + side);
-    Dbg::Logging::Get("default").Error(std::string(error.what()) + ". It lies in " + aside + " now, and a new one begins.");
+    Dbg::Logging::Get("default").Error(std::string(error.what()) + ". It lies in " + aside +
+                                       " now, and a new one begins.");
     Open(file);
   }
 }

@@ -163,32 +163,24 @@ int Turn::Reached(const Db::QuestDefinition::TaskDefinition& task) const {
   int wanted = std::atoi(task.Param.c_str());
   auto inArena = [&](const auto& table) { return table.Contains(User.MainArena()) ? table[User.MainArena()] : 0; };
   switch (ParseEnum(task.Type, none)) {
-    case finishMission:
-      return User.IsMissionFinished(task.Param);
+    case finishMission: return User.IsMissionFinished(task.Param);
     case finishSnakeChapters: {
       int finished = Profile.Progress.LeaguesFinished;
       return task.Param.empty() ? finished : finished >= wanted;
     }
-    case leveledUp:
-      return !task.Param.empty() && Profile.Level >= wanted;
+    case leveledUp: return !task.Param.empty() && Profile.Level >= wanted;
     case minionLeveledUp:
       return !task.Param.empty() && std::ranges::any_of(Profile.Cards.OwnedCards,
                                                         [&](const auto& card) { return card.second.Level >= wanted; });
     case changedPartySize:
       return std::ranges::any_of(
           Profile.Cards.Teams, [&](const auto& team) { return static_cast<int>(team.size()) >= std::max(wanted, 1); });
-    case reachArenaLeagueX:
-      return inArena(Profile.HighestLeagueIndexes) + 1 >= wanted;
-    case reachedTrophiesArena:
-      return inArena(Profile.Trophies);
-    case joinClan:
-      return !Profile.ClanKey.empty();
-    case setNick:
-      return !Profile.Name.empty();
-    case facebookLogin:
-      return Account.Logins.Contains("facebook");
-    default:
-      return 0;
+    case reachArenaLeagueX: return inArena(Profile.HighestLeagueIndexes) + 1 >= wanted;
+    case reachedTrophiesArena: return inArena(Profile.Trophies);
+    case joinClan: return !Profile.ClanKey.empty();
+    case setNick: return !Profile.Name.empty();
+    case facebookLogin: return Account.Logins.Contains("facebook");
+    default: return 0;
   }
 }
 
@@ -302,7 +294,8 @@ void Turn::PostPack() {
     const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get());
     return offer && offer->LastsUntil >= 0 && offer->LastsUntil < Now;
   });
-  bool hasOne = std::ranges::any_of(messages, [](const auto& entry) { return dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get()); });
+  bool hasOne = std::ranges::any_of(
+      messages, [](const auto& entry) { return dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get()); });
   if (hasOne || Packs.Size() == 0) return;
   Json pack(Packs[static_cast<size_t>(Roll(0, static_cast<int>(Packs.Size()) - 1))]);
   pack.Set("expiration", (Now + 2 * Day) / 1000);
@@ -330,10 +323,8 @@ Usr::Data::TimedUserEffect* Turn::FindEffect(std::string_view type) {
 }
 
 void Turn::StartEffect(const std::string& type, int64_t milliseconds) {
-  if (auto* running = FindEffect(type))
-    running->LastsUntil = running->LastsUntil + milliseconds;
-  else
-    Profile.TimedEffects.push_back({.EffectType = type, .LastsUntil = Now + milliseconds, .StartedAt = Now});
+  if (auto* running = FindEffect(type)) running->LastsUntil = running->LastsUntil + milliseconds;
+  else Profile.TimedEffects.push_back({.EffectType = type, .LastsUntil = Now + milliseconds, .StartedAt = Now});
 }
 
 void Turn::PayGrowingPrice(const std::string& type) {

@@ -50,7 +50,7 @@ const worlds = async () => {
         { name: 'Back', anchor: 'fill', children: [back, { ...hero, at: feet, name: 'Hero', pivot: [0.5, 0], ...alive }] },
         {
           name: 'Front', anchor: 'fill', children: [
-            { ...front, anchor: 'bottom left', at: [4, 0], pivot: [0.3, 0.24], size: [150, 150] },
+            { ...front, anchor: 'bottom left', at: [46, 36], pivot: [0.3, 0.24], size: [150, 150] },
             {
               name: 'Air', layer: 'UI', anchor: 'top', at: [-500, -90], size: [10, 10], CanvasParticleSorting: { RelativeToParentCanvas: true, SortingOrderOffset: 2 },
               ParticleSystem: {

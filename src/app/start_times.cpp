@@ -15,7 +15,8 @@ void StartTimes::Done(std::string_view step) {
   if (!AreShown) return;
   static auto last = start;
   auto now = steady_clock::now();
-  fmt::print("{:>6.0f} ms  {:<26} {:>5.0f} ms\n", Milliseconds(now - start).count(), step, Milliseconds(now - last).count());
+  fmt::print("{:>6.0f} ms  {:<26} {:>5.0f} ms\n", Milliseconds(now - start).count(), step,
+             Milliseconds(now - last).count());
   last = now;
 }
 

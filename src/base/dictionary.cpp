@@ -2,12 +2,18 @@
 
 namespace Lib {
 
-template <class K> KeyPlaces<K>::KeyPlaces() = default;
-template <class K> KeyPlaces<K>::KeyPlaces(const KeyPlaces&) = default;
-template <class K> KeyPlaces<K>::KeyPlaces(KeyPlaces&&) noexcept = default;
-template <class K> KeyPlaces<K>& KeyPlaces<K>::operator=(const KeyPlaces&) = default;
-template <class K> KeyPlaces<K>& KeyPlaces<K>::operator=(KeyPlaces&&) noexcept = default;
-template <class K> KeyPlaces<K>::~KeyPlaces() = default;
+template <class K>
+KeyPlaces<K>::KeyPlaces() = default;
+template <class K>
+KeyPlaces<K>::KeyPlaces(const KeyPlaces&) = default;
+template <class K>
+KeyPlaces<K>::KeyPlaces(KeyPlaces&&) noexcept = default;
+template <class K>
+KeyPlaces<K>& KeyPlaces<K>::operator=(const KeyPlaces&) = default;
+template <class K>
+KeyPlaces<K>& KeyPlaces<K>::operator=(KeyPlaces&&) noexcept = default;
+template <class K>
+KeyPlaces<K>::~KeyPlaces() = default;
 
 template <class K>
 size_t KeyPlaces<K>::Find(Wanted key) const {
@@ -16,7 +22,9 @@ size_t KeyPlaces<K>::Find(Wanted key) const {
 }
 
 template <class K>
-size_t KeyPlaces<K>::Add(Wanted key, size_t place) { return places.try_emplace(K(key), place).first->second; }
+size_t KeyPlaces<K>::Add(Wanted key, size_t place) {
+  return places.try_emplace(K(key), place).first->second;
+}
 
 template <class K>
 size_t KeyPlaces<K>::Remove(Wanted key) {
@@ -29,10 +37,14 @@ size_t KeyPlaces<K>::Remove(Wanted key) {
 }
 
 template <class K>
-void KeyPlaces<K>::Clear() { places.clear(); }
+void KeyPlaces<K>::Clear() {
+  places.clear();
+}
 
 template <class K>
-void KeyPlaces<K>::Reserve(size_t count) { places.reserve(count); }
+void KeyPlaces<K>::Reserve(size_t count) {
+  places.reserve(count);
+}
 
 template class KeyPlaces<std::string>;
 template class KeyPlaces<int>;

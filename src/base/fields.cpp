@@ -23,14 +23,17 @@ int64_t WholeNumber(JsonView from, const ReadRules& rules) {
 
 template <class T, T (*Reader)(JsonView, const ReadRules&)>
 class PlainType : public ValueTypeBase<T> {
-  void Read(void* value, JsonView from, const ReadRules& rules) const override { this->As(value) = Reader(from, rules); }
+  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+    this->As(value) = Reader(from, rules);
+  }
   Json Write(const void* value, const WriteRules&) const override { return Json(this->As(value)); }
 };
 
 uint8_t ReadByte(JsonView from, const ReadRules& rules) {
   int64_t number = WholeNumber(from, rules);
   bool isRounded = rules.RoundWholeNumbers && from.IsNumber() && from.Double() != static_cast<double>(number);
-  if (!isRounded && (number < 0 || number > 255)) throw JsonError("expected a number from 0 to 255, found " + from.Write());
+  if (!isRounded && (number < 0 || number > 255))
+    throw JsonError("expected a number from 0 to 255, found " + from.Write());
   return static_cast<uint8_t>(number);
 }
 
@@ -57,7 +60,8 @@ class ByteType : public ValueTypeBase<uint8_t> {
 };
 
 void ExpectList(JsonView from) {
-  if (!from.IsNull() && !from.IsList()) throw JsonError("expected a list, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
+  if (!from.IsNull() && !from.IsList())
+    throw JsonError("expected a list, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
 }
 
 // The items of this one can't be pointed to.
@@ -80,40 +84,49 @@ class FlagsType : public ValueTypeBase<std::vector<bool>> {
 
 }  // namespace
 
-template <> const ValueType& TypeOf<bool>() {
+template <>
+const ValueType& TypeOf<bool>() {
   static const PlainType<bool, ReadBool> type;
   return type;
 }
-template <> const ValueType& TypeOf<uint8_t>() {
+template <>
+const ValueType& TypeOf<uint8_t>() {
   static const ByteType type;
   return type;
 }
-template <> const ValueType& TypeOf<int>() {
+template <>
+const ValueType& TypeOf<int>() {
   static const PlainType<int, ReadInt> type;
   return type;
 }
-template <> const ValueType& TypeOf<int64_t>() {
+template <>
+const ValueType& TypeOf<int64_t>() {
   static const PlainType<int64_t, WholeNumber> type;
   return type;
 }
-template <> const ValueType& TypeOf<float>() {
+template <>
+const ValueType& TypeOf<float>() {
   static const PlainType<float, ReadFloat> type;
   return type;
 }
-template <> const ValueType& TypeOf<double>() {
+template <>
+const ValueType& TypeOf<double>() {
   static const PlainType<double, ReadDouble> type;
   return type;
 }
-template <> const ValueType& TypeOf<std::string>() {
+template <>
+const ValueType& TypeOf<std::string>() {
   static const PlainType<std::string, ReadText> type;
   return type;
 }
-template <> const ValueType& TypeOf<Json>() {
+template <>
+const ValueType& TypeOf<Json>() {
   static const PlainType<Json, ReadJson> type;
   return type;
 }
 
-template <> const ValueType& TypeOf<std::vector<bool>>() {
+template <>
+const ValueType& TypeOf<std::vector<bool>>() {
   static const FlagsType type;
   return type;
 }
@@ -146,11 +159,13 @@ void ReadWithin(std::string_view place, const ValueType& type, void* value, Json
 
 void Fields::Read(void* record, JsonView from, const ReadRules& rules) const {
   if (from.IsNull()) return;
-  if (!from.IsObject()) throw JsonError("expected an object, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
+  if (!from.IsObject())
+    throw JsonError("expected an object, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
   size_t next = 0;  // Members mostly come in the order of the fields.
   size_t requiredFound = 0;
   for (auto [name, member] : from) {
-    const Field* field = next < fields.size() && fields[next].JsonName == name ? &fields[next] : Find(name, rules.ExactNames);
+    const Field* field =
+        next < fields.size() && fields[next].JsonName == name ? &fields[next] : Find(name, rules.ExactNames);
     if (!field) {
       if (rules.RefuseUnknown) Complain("unknown member \"" + std::string(name) + "\"", rules);
       continue;
@@ -163,7 +178,8 @@ void Fields::Read(void* record, JsonView from, const ReadRules& rules) const {
     for (const Field& field : fields) {
       bool isThere = !from[field.JsonName].IsNull();
       for (auto [name, member] : from) isThere |= Find(name, rules.ExactNames) == &field && !member.IsNull();
-      if (field.IsRequired && !isThere) Complain("the member \"" + std::string(field.JsonName) + "\" is missing", rules);
+      if (field.IsRequired && !isThere)
+        Complain("the member \"" + std::string(field.JsonName) + "\" is missing", rules);
     }
   }
   if (afterRead) afterRead(record, from);
@@ -176,7 +192,8 @@ Json Fields::Write(const void* record, const WriteRules& rules) const {
 }
 
 void Fields::WriteInto(Json& object, const void* record, const WriteRules& rules) const {
-  for (const Field& field : fields) object.Set(Cased(field.JsonName, rules), field.Type->Write(field.In(record), rules));
+  for (const Field& field : fields)
+    object.Set(Cased(field.JsonName, rules), field.Type->Write(field.In(record), rules));
 }
 
 void Fields::Copy(void* to, const void* from) const {
@@ -213,7 +230,8 @@ int64_t ReadEnum(JsonView from, std::span<const std::string_view> names) {
 int ReadTableKey(std::string_view key) {
   int number = 0;
   auto [end, error] = std::from_chars(key.data(), key.data() + key.size(), number);
-  if (error != std::errc() || end != key.data() + key.size()) throw JsonError("expected a whole number as key, found \"" + std::string(key) + "\"");
+  if (error != std::errc() || end != key.data() + key.size())
+    throw JsonError("expected a whole number as key, found \"" + std::string(key) + "\"");
   return number;
 }
 
@@ -239,7 +257,8 @@ void CopyList(void* to, const void* from, const ListAccess& access) {
 void ReadTable(void* table, const TableAccess& access, JsonView from, const ReadRules& rules) {
   access.Clear(table);
   if (from.IsNull()) return;
-  if (!from.IsObject()) throw JsonError("expected an object, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
+  if (!from.IsObject())
+    throw JsonError("expected an object, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
   for (auto [key, item] : from) {
     size_t known = access.Size(table);
     void* made = access.Make(table, key);

@@ -5,7 +5,6 @@
 #include <fstream>
 #include <limits>
 
-
 namespace IOUtils {
 
 namespace fs = std::filesystem;

@@ -197,7 +197,8 @@ double JsonView::Double() const { return ToDouble(*this, value, "a number"); }
 float JsonView::Float() const {
   double number = Double();
   constexpr double most = std::numeric_limits<float>::max();
-  if (std::abs(number) > most) return std::copysign(std::numeric_limits<float>::infinity(), static_cast<float>(number > 0 ? 1 : -1));
+  if (std::abs(number) > most)
+    return std::copysign(std::numeric_limits<float>::infinity(), static_cast<float>(number > 0 ? 1 : -1));
   return static_cast<float>(number);
 }
 

@@ -18,10 +18,11 @@ class VectorType : public ValueTypeBase<T> {
     if constexpr (std::is_same_v<T, Color>) {
       if (from.IsText() && Color::Parse(from.RawText(), this->As(value))) return;
     }
-    bool isShorter = (std::is_same_v<T, Vector3> || std::is_same_v<T, Color>) && from.Size() == numbers - 1;
+    bool isShorter = (std::is_same_v<T, Vector3> || std::is_same_v<T, Color>)&&from.Size() == numbers - 1;
     if (!from.IsList() || (from.Size() != numbers && !isShorter)) {
       throw JsonError("expected a list of " + std::to_string(numbers) + " numbers" +
-                      (std::is_same_v<T, Color> ? ", #rrggbb or a colour's name" : "") + ", found " + from.Write().substr(0, 60));
+                      (std::is_same_v<T, Color> ? ", #rrggbb or a colour's name" : "") + ", found " +
+                      from.Write().substr(0, 60));
     }
     T read;
     for (size_t i = 0; i < from.Size(); i++) reinterpret_cast<float*>(&read)[i] = from[i].Float();
@@ -66,23 +67,28 @@ bool Color::Parse(std::string_view text, Color& into) {
 
 void Color::Name(std::string_view name, Color color) { Palette().Set(name, color); }
 
-template <> const ValueType& TypeOf<Vector2>() {
+template <>
+const ValueType& TypeOf<Vector2>() {
   static const VectorType<Vector2> type;
   return type;
 }
-template <> const ValueType& TypeOf<Vector3>() {
+template <>
+const ValueType& TypeOf<Vector3>() {
   static const VectorType<Vector3> type;
   return type;
 }
-template <> const ValueType& TypeOf<Vector4>() {
+template <>
+const ValueType& TypeOf<Vector4>() {
   static const VectorType<Vector4> type;
   return type;
 }
-template <> const ValueType& TypeOf<Rect>() {
+template <>
+const ValueType& TypeOf<Rect>() {
   static const VectorType<Rect> type;
   return type;
 }
-template <> const ValueType& TypeOf<Color>() {
+template <>
+const ValueType& TypeOf<Color>() {
   static const VectorType<Color> type;
   return type;
 }

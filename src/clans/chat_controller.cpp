@@ -11,6 +11,7 @@
 #include "engine/core/templates.h"
 #include "net/session.h"
 #include "player/player_icon.h"
+#include "res/sound_manager.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -58,9 +59,11 @@ void ChatController::SyncWithMessages(const std::vector<ClanChatMessage>& chat) 
   if (first != messages.end()) {
     for (auto old = first - messages.begin(); old > 0; old--) RemoveRow(0);  // The clan has forgotten them.
   }
+  bool isOpen = !messages.empty() && Owner()->IsActive();
   for (size_t i = 0; i < chat.size(); i++) {
     if (i >= messages.size()) {
       AddMessage(chat[i]);
+      if (isOpen && i + 1 == chat.size()) UiManager::Current()->Context.SoundManager->PlaySfx("MessageIn");
       scrollToLastMessageFlag = true;
     } else if (messages[i]->Id != chat[i].Index) {  // Another chat, or one with something that this game can't show.
       ClearMessages();

@@ -94,11 +94,13 @@ bool CardTeams::IsCardInParty(std::string_view id, int teamIndex) const {
 
 }  // namespace App::Usr::Data
 
-template <> const ValueType& TypeOf<App::Usr::Data::OwnedCards>() {
+template <>
+const ValueType& TypeOf<App::Usr::Data::OwnedCards>() {
   static const SentAsList<App::Usr::Data::OwnedCards> type;
   return type;
 }
-template <> const ValueType& TypeOf<App::Usr::Data::Team>() {
+template <>
+const ValueType& TypeOf<App::Usr::Data::Team>() {
   static const SentAsList<App::Usr::Data::Team> type;
   return type;
 }

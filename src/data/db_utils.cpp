@@ -254,9 +254,10 @@ bool DBUtils::IsMissionAfter(std::string_view missionId1, std::string_view missi
 bool DBUtils::IsAvailable(const UnitDefinition& unit, std::string_view reachedPveMission, int reachedPvpLeague,
                           std::span<const std::string> ignoreIds) const {
   if (!unit.InTheGame || unit.UnlockedInLeague > reachedPvpLeague) return false;
-  bool isUnlocked = unit.UnlockedInGame.empty() || (data.Missions.Contains(unit.UnlockedInGame) &&
-                                                    data.Missions.Contains(reachedPveMission) &&  // New players have reached none.
-                                                    IsMissionAfter(reachedPveMission, unit.UnlockedInGame));
+  bool isUnlocked =
+      unit.UnlockedInGame.empty() || (data.Missions.Contains(unit.UnlockedInGame) &&
+                                      data.Missions.Contains(reachedPveMission) &&  // New players have reached none.
+                                      IsMissionAfter(reachedPveMission, unit.UnlockedInGame));
   return isUnlocked && std::ranges::find(ignoreIds, unit.Id) == ignoreIds.end();
 }
 
@@ -265,7 +266,8 @@ std::vector<const Mission*> DBUtils::GetSortedMissions(int league) const {
   for (const auto& [id, mission] : data.Missions) {
     if (league < 0 || mission.League == league) sorted.push_back(&mission);
   }
-  std::ranges::stable_sort(sorted, {}, [](const Mission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
+  std::ranges::stable_sort(
+      sorted, {}, [](const Mission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
   return sorted;
 }
 

@@ -16,7 +16,9 @@ struct Filler {
   void operator()(std::string_view key, std::string& member) { member = settings.GetStr(key, member); }
   void operator()(std::string_view key, Requirement& member) { member = settings.CreateRequirement(key); }
   template <class T>
-  void operator()(std::string_view, NamedField<T> named) { (*this)(named.name, named.member); }
+  void operator()(std::string_view, NamedField<T> named) {
+    (*this)(named.name, named.member);
+  }
 };
 
 }  // namespace

@@ -47,7 +47,9 @@ void UserInbox::Accept(BaseInboxMessageVisitor& visitor) const {
 namespace {
 
 template <class Message>
-std::shared_ptr<BaseInboxMessage> Make() { return std::make_shared<Message>(); }
+std::shared_ptr<BaseInboxMessage> Make() {
+  return std::make_shared<Message>();
+}
 
 using Maker = std::shared_ptr<BaseInboxMessage> (*)();
 const std::map<int, Maker> makers = {
@@ -105,7 +107,8 @@ std::shared_ptr<const BaseInboxMessage> InboxMessageFactory::Create(JsonView sen
 
 }  // namespace App::Usr::Data
 
-template <> const ValueType& TypeOf<App::Usr::Data::UserInbox>() {
+template <>
+const ValueType& TypeOf<App::Usr::Data::UserInbox>() {
   static const App::Usr::Data::InboxType type;
   return type;
 }

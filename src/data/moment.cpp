@@ -37,6 +37,15 @@ const ValueType& TheType() {
 
 }  // namespace
 
-template <> const ValueType& TypeOf<Moment<SentAs::Milliseconds>>() { return TheType<SentAs::Milliseconds>(); }
-template <> const ValueType& TypeOf<Moment<SentAs::Seconds>>() { return TheType<SentAs::Seconds>(); }
-template <> const ValueType& TypeOf<Moment<SentAs::Date>>() { return TheType<SentAs::Date>(); }
+template <>
+const ValueType& TypeOf<Moment<SentAs::Milliseconds>>() {
+  return TheType<SentAs::Milliseconds>();
+}
+template <>
+const ValueType& TypeOf<Moment<SentAs::Seconds>>() {
+  return TheType<SentAs::Seconds>();
+}
+template <>
+const ValueType& TypeOf<Moment<SentAs::Date>>() {
+  return TheType<SentAs::Date>();
+}

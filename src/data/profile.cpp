@@ -21,7 +21,8 @@ std::vector<MissionSet::Item> MissionSet::Items() const {
 // Camps never end.
 void Progress::UpdateMapProgress(const Db::Data& data) {
   for (const auto& [id, mission] : data.Missions) {
-    if (mission.MissionType != Db::MissionTypes::MapCamp && mission.League >= 1 && mission.League < MapLeague) CompletedMissions.insert(id);
+    if (mission.MissionType != Db::MissionTypes::MapCamp && mission.League >= 1 && mission.League < MapLeague)
+      CompletedMissions.insert(id);
   }
 }
 
@@ -58,7 +59,9 @@ int ActiveLiveOpsEvent::TierToClaim(const Db::LiveOpsEvent& event) const {
   return -1;
 }
 
-bool ActiveLiveOpsEvent::IsLooted(int tier) const { return RewardTierClaimed >= 0 && (RewardTierClaimed >> (tier % 32)) & 1; }
+bool ActiveLiveOpsEvent::IsLooted(int tier) const {
+  return RewardTierClaimed >= 0 && (RewardTierClaimed >> (tier % 32)) & 1;
+}
 
 size_t ActiveLiveOpsEvent::NextMission(const Db::LiveOpsEvent& event) const {
   return event.IsScored() ? 0 : static_cast<size_t>(std::max(Progress, 0));
@@ -110,15 +113,18 @@ class NamedEnum : public ValueTypeBase<Enum> {
 
 }  // namespace
 
-template <> const ValueType& TypeOf<App::Usr::Data::MissionSet>() {
+template <>
+const ValueType& TypeOf<App::Usr::Data::MissionSet>() {
   static const SentAsList<App::Usr::Data::MissionSet> type;
   return type;
 }
-template <> const ValueType& TypeOf<App::Usr::Data::ActiveLiveOpsEvent::Statuses>() {
+template <>
+const ValueType& TypeOf<App::Usr::Data::ActiveLiveOpsEvent::Statuses>() {
   static const NamedEnum<App::Usr::Data::ActiveLiveOpsEvent::Statuses, false> type;
   return type;
 }
-template <> const ValueType& TypeOf<App::Usr::Data::LiveOpsBooster::BoosterTypes>() {
+template <>
+const ValueType& TypeOf<App::Usr::Data::LiveOpsBooster::BoosterTypes>() {
   static const NamedEnum<App::Usr::Data::LiveOpsBooster::BoosterTypes, true> type;
   return type;
 }

@@ -36,7 +36,8 @@ class RewardType : public ValueTypeOf<App::Db::Reward> {
 
 }  // namespace
 
-template <> const ValueType& TypeOf<App::Db::Reward>() {
+template <>
+const ValueType& TypeOf<App::Db::Reward>() {
   static const RewardType type;
   return type;
 }

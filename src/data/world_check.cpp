@@ -122,11 +122,21 @@ const Need needs[] = {
 };
 
 constexpr const char* texts[] = {
-    "Minions.*.Description",      "Perks.*.Name",                     "Perks.*.Description",
-    "EnemySummoners.*.Name",      "MapLeagueRewards.*.Name",          "ChestDefs.*.Name",
-    "ChestDefs.*.Description",    "Leagues.*.ArenaName",              "Leagues.*.LeagueName",
-    "Quests.*.QuestNameID",       "Quests.*.QuestDescID",             "SpeedTexts.*.*.Text",
-    "LiveOpsEvents.*.Name",       "LiveOpsEvents.*.Description",      "LiveOpsEvents.*.WaitingDescription",
+    "Minions.*.Description",
+    "Perks.*.Name",
+    "Perks.*.Description",
+    "EnemySummoners.*.Name",
+    "MapLeagueRewards.*.Name",
+    "ChestDefs.*.Name",
+    "ChestDefs.*.Description",
+    "Leagues.*.ArenaName",
+    "Leagues.*.LeagueName",
+    "Quests.*.QuestNameID",
+    "Quests.*.QuestDescID",
+    "SpeedTexts.*.*.Text",
+    "LiveOpsEvents.*.Name",
+    "LiveOpsEvents.*.Description",
+    "LiveOpsEvents.*.WaitingDescription",
 };
 
 // Settings by which the game divides, or for which it waits.
@@ -141,14 +151,11 @@ struct Opening {
   const char* lesson;
   const char* setting;
 };
-constexpr Opening openings[] = {{"ChangeUnit", "PartyLockedLevelOrMission"},
-                                {"NewQuests", "QuestsLockedLevelOrMission"},
-                                {"NewQuestsCompleted", "QuestsLockedLevelOrMission"},
-                                {"LandingArena", "ArenaLockedLevelOrMission"},
-                                {"ArenaUnlocked", "ArenaLockedLevelOrMission"},
-                                {"ShopFreeItems", "ShopLockedLevelOrMission"},
-                                {"ShopFreeChest", "ShopLockedLevelOrMission"},
-                                {"ClanUnlocked", "ClanLockedLevelOrMission"}};
+constexpr Opening openings[] = {
+    {"ChangeUnit", "PartyLockedLevelOrMission"},          {"NewQuests", "QuestsLockedLevelOrMission"},
+    {"NewQuestsCompleted", "QuestsLockedLevelOrMission"}, {"LandingArena", "ArenaLockedLevelOrMission"},
+    {"ArenaUnlocked", "ArenaLockedLevelOrMission"},       {"ShopFreeItems", "ShopLockedLevelOrMission"},
+    {"ShopFreeChest", "ShopLockedLevelOrMission"},        {"ClanUnlocked", "ClanLockedLevelOrMission"}};
 
 using Visit = std::function<void(const std::string& place, const std::string& id)>;
 
@@ -239,7 +246,8 @@ public:
         std::string opener(document["Globals"][opening.setting].RawText());
         std::string after(lesson["Condition1"].IsText() ? lesson["Condition1"].RawText() : "");
         if (Ids("missions").contains(opener) && !IsWonBy(opener, after)) {
-          Complain("TutorialFlow.{}.Condition1: {} is won before {}, which opens what the lesson shows", opening.lesson, after, opener);
+          Complain("TutorialFlow.{}.Condition1: {} is won before {}, which opens what the lesson shows", opening.lesson,
+                   after, opener);
         }
       }
     }
@@ -250,7 +258,8 @@ public:
     std::set<std::string> passed;
     while (mission != earlier) {
       if (!passed.insert(mission).second) return false;
-      JsonView through = document[document["Missions"][mission].IsAbsent() ? "PvpMissions" : "Missions"][mission]["UnlocksThrough"];
+      JsonView through =
+          document[document["Missions"][mission].IsAbsent() ? "PvpMissions" : "Missions"][mission]["UnlocksThrough"];
       if (!through.IsText()) return false;
       mission = std::string(through.RawText());
     }
@@ -438,7 +447,8 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     };
     checkSteps("LiveOpsEvents." + id + ".MissionIds", event.MissionIds.size());
     checkSteps("LiveOpsMissions." + id, missions ? missions->size() : 0);
-    if (event.EventType == "SoloGrind") checkSteps("LiveOpsEvents." + id + ".SkippingCosts", event.SkippingCosts.size());
+    if (event.EventType == "SoloGrind")
+      checkSteps("LiveOpsEvents." + id + ".SkippingCosts", event.SkippingCosts.size());
   }
   auto checkLists = [&](const char* table, const auto& lists) {
     for (const auto& [id, list] : lists) {

@@ -130,8 +130,12 @@ void WorldDocument::ConvertStats() {
       std::vector<int>* found = Progression.Find(std::string(rarity) + what);
       return found ? std::move(*found) : std::vector<int>();
     };
-    UnitStats.Progressions.Set(rarity, {.Copies = list("Copies"), .SC = list("SC"), .Damage = list("Damage"),
-                                        .HP = list("HP"), .Evo = list("Evo"), .XpGain = list("Xp")});
+    UnitStats.Progressions.Set(rarity, {.Copies = list("Copies"),
+                                        .SC = list("SC"),
+                                        .Damage = list("Damage"),
+                                        .HP = list("HP"),
+                                        .Evo = list("Evo"),
+                                        .XpGain = list("Xp")});
   }
 }
 

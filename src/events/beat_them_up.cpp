@@ -2,6 +2,7 @@
 
 #include "data/user.h"
 #include "events/event_leaderboard.h"
+#include "kit/text_utils.h"
 #include "net/net_actions.h"
 #include "progress/event_window_opener.h"
 #include "res/sound_manager.h"
@@ -21,7 +22,7 @@ void BeatThemUpController::Created() {
 }
 
 void BeatThemUpController::DoCustomInit() {
-  PlayerPoints->SetText(Translate("STR_TOTAL_SCORE") + ": " + std::to_string(eventModel->Active().Progress));
+  PlayerPoints->SetText(Translate("STR_TOTAL_SCORE") + ": " + TextUtils::GetNumberWithSpacing(eventModel->Active().Progress));
   Context->User->Actions->GetEventLeaderboard(eventModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, true, [self = Ref(this)](const auto& reply) {
     if (self) self->SetPlayerPosition(reply.PlayersPosition);
   });
@@ -67,7 +68,7 @@ void BeatEmUpRewardController::Init(const std::any& param) {
   if (const auto* won = Context->PersistentData->GetData<Data::ChestData>(KvUiConfig::DataKey::ChestData)) chestData = *won;
   Context->PersistentData->TakeAny(KvUiConfig::DataKey::ChestData);
   SetCoins(chestData.SC);
-  LblScore->SetText(std::to_string(battleResult->PostBattleModel->DamageDone));
+  LblScore->SetText(TextUtils::GetNumberWithSpacing(battleResult->PostBattleModel->DamageDone));
   if (AdHelper::CanShowRewardedVideo()) BtnWatchAd->Initialize(true);
   else BtnWatchAd->Owner()->SetActive(false);
 }

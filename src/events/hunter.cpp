@@ -8,6 +8,7 @@
 #include "data/user.h"
 #include "engine/canvas/layout.h"
 #include "events/event_leaderboard.h"
+#include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "res/resource_manager.h"
 #include "ui/kv_ui_config.h"
@@ -26,7 +27,7 @@ void HunterEventController::Created() {
 }
 
 void HunterEventController::DoCustomInit() {
-  PlayerPoints->SetText(Translate("STR_TOTAL_SCORE") + ": " + std::to_string(eventModel->Active().Progress));
+  PlayerPoints->SetText(Translate("STR_TOTAL_SCORE") + ": " + TextUtils::GetNumberWithSpacing(eventModel->Active().Progress));
   CreateRequiredCards();
   for (const Ref<EventReward>& item : rewardItemList) item->SetClaimGlowColor(Color::FromHex(0xffc110ff));
 }

@@ -25,7 +25,9 @@ void AnimationRandomizer::Frame() {
   SetAnimationSpeed(GetSpeed());
 }
 
-float AnimationRandomizer::GetSpeed() const { return Engine::Random.Float(0, 1) * Variation + (1 - Variation) * SpeedUp; }
+float AnimationRandomizer::GetSpeed() const {
+  return Engine::Random.Float(0, 1) * Variation + (1 - Variation) * SpeedUp;
+}
 
 void AnimationRandomizer::SetAnimationSpeed(float speed) {
   if (Ref<Engine::Animator> animator = Randomized->Get<Engine::Animator>()) animator->Speed = speed;

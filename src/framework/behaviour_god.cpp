@@ -12,7 +12,8 @@ Ref<Engine::Object> BehaviourGod::FindParent(std::string_view name) const {
 }
 
 void BehaviourGod::SetColor(Color color) {
-  for (const Ref<Engine::SpriteRenderer>& sprite : Owner()->GetAllBelow<Engine::SpriteRenderer>()) sprite->Color = color;
+  for (const Ref<Engine::SpriteRenderer>& sprite : Owner()->GetAllBelow<Engine::SpriteRenderer>())
+    sprite->Color = color;
 }
 
 }  // namespace Core

@@ -11,7 +11,8 @@ Subscription EventAggregator::Add(std::type_index type, HandlerPriority priority
 
 void EventAggregator::Unregister(Subscription handler) {
   for (auto& classes : handlers) {
-    for (auto& [type, list] : classes) std::erase_if(list, [&](const Handler& known) { return known.Token == handler; });
+    for (auto& [type, list] : classes)
+      std::erase_if(list, [&](const Handler& known) { return known.Token == handler; });
   }
 }
 

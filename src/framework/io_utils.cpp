@@ -20,7 +20,8 @@ bool Write(std::string_view file, const std::string& path) {
 
 }  // namespace
 
-Engine::Routine ReadBytesFromPath(Engine::Http& http, std::string path, std::function<void(const std::string* bytes)> callback) {
+Engine::Routine ReadBytesFromPath(Engine::Http& http, std::string path,
+                                  std::function<void(const std::string* bytes)> callback) {
   if (path.find("://") == path.npos) {
     std::string bytes = LoadText(path);
     callback(&bytes);
@@ -31,7 +32,8 @@ Engine::Routine ReadBytesFromPath(Engine::Http& http, std::string path, std::fun
   callback(call->Error.empty() ? &call->Body : nullptr);
 }
 
-Engine::Routine ReadTextFromPath(Engine::Http& http, std::string path, std::function<void(const std::string& text)> callback) {
+Engine::Routine ReadTextFromPath(Engine::Http& http, std::string path,
+                                 std::function<void(const std::string& text)> callback) {
   return ReadBytesFromPath(http, std::move(path), [callback = std::move(callback)](const std::string* bytes) {
     std::string text = bytes ? *bytes : "";
     if (text.starts_with("\xef\xbb\xbf")) text.erase(0, 3);
@@ -44,9 +46,13 @@ std::string EncodeTexture(const Pixels& picture, std::string_view name) {
   return isJpeg ? Engine::EncodeJpeg(picture) : Engine::EncodePng(picture);
 }
 
-bool SaveTextureData(const Pixels& picture, const std::string& path) { return Write(EncodeTexture(picture, path), path); }
+bool SaveTextureData(const Pixels& picture, const std::string& path) {
+  return Write(EncodeTexture(picture, path), path);
+}
 
-bool SaveTextureDataPNG(const Pixels& picture, const std::string& path) { return Write(Engine::EncodePng(picture), path); }
+bool SaveTextureDataPNG(const Pixels& picture, const std::string& path) {
+  return Write(Engine::EncodePng(picture), path);
+}
 
 std::optional<Pixels> GetTextureData(const std::string& path) {
   if (!ExistsFile(path)) return std::nullopt;

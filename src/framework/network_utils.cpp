@@ -15,7 +15,9 @@ Routine NetworkUtils::CheckConnectionByPing(Result result, std::string) {
 Routine NetworkUtils::CheckConnectionByGetHtml(Engine::Http& http, Result result, std::string url) {
   std::shared_ptr<const HttpCall> call = http.Start({.Url = std::move(url)});
   co_await Engine::Until([&] { return call->IsDone; });
-  result(!call->HasFailed && call->Status >= 200 && call->Status < 299 && call->Body.find("schema.org/WebPage") != std::string::npos, 0);
+  result(!call->HasFailed && call->Status >= 200 && call->Status < 299 &&
+             call->Body.find("schema.org/WebPage") != std::string::npos,
+         0);
 }
 
 namespace Lib {

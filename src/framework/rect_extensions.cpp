@@ -11,12 +11,23 @@ void SetAnchor(Rectangle& rect, AnchorPresets preset, int offsetX, int offsetY) 
   struct Anchors {
     Vector2 min, max;
   };
-  static constexpr Anchors presets[] = {
-      {{0, 1}, {0, 1}}, {{0.5f, 1}, {0.5f, 1}}, {{1, 1}, {1, 1}},
-      {{0, 0.5f}, {0, 0.5f}}, {{0.5f, 0.5f}, {0.5f, 0.5f}}, {{1, 0.5f}, {1, 0.5f}},
-      {{0, 0}, {0, 0}}, {{0.5f, 0}, {0.5f, 0}}, {{1, 0}, {1, 0}}, {},
-      {{0, 0}, {0, 1}}, {{1, 0}, {1, 1}}, {{0.5f, 0}, {0.5f, 1}},
-      {{0, 1}, {1, 1}}, {{0, 0.5f}, {1, 0.5f}}, {{0, 0}, {1, 0}}, {{0, 0}, {1, 1}}};
+  static constexpr Anchors presets[] = {{{0, 1}, {0, 1}},
+                                        {{0.5f, 1}, {0.5f, 1}},
+                                        {{1, 1}, {1, 1}},
+                                        {{0, 0.5f}, {0, 0.5f}},
+                                        {{0.5f, 0.5f}, {0.5f, 0.5f}},
+                                        {{1, 0.5f}, {1, 0.5f}},
+                                        {{0, 0}, {0, 0}},
+                                        {{0.5f, 0}, {0.5f, 0}},
+                                        {{1, 0}, {1, 0}},
+                                        {},
+                                        {{0, 0}, {0, 1}},
+                                        {{1, 0}, {1, 1}},
+                                        {{0.5f, 0}, {0.5f, 1}},
+                                        {{0, 1}, {1, 1}},
+                                        {{0, 0.5f}, {1, 0.5f}},
+                                        {{0, 0}, {1, 0}},
+                                        {{0, 0}, {1, 1}}};
   rect.SetAnchoredPosition({static_cast<float>(offsetX), static_cast<float>(offsetY)});
   auto [min, max] = presets[static_cast<size_t>(preset)];
   if (preset != AnchorPresets::BottomStretch) rect.SetAnchors(min, max);
@@ -43,7 +54,8 @@ Rect GetScreenRect(const Rectangle& rect) {
 Rect ToScreenSpaceRect(const Rectangle& rect) {
   Vector3 scale = rect.Owner()->Scale(), place = rect.Owner()->Position();
   float width = rect.Size().x * scale.x, height = rect.Size().y * scale.y;
-  return {place.x - rect.Pivot().x * width, static_cast<float>(Engine::Screen.Height) - place.y - (1 - rect.Pivot().y) * height, width, height};
+  return {place.x - rect.Pivot().x * width,
+          static_cast<float>(Engine::Screen.Height) - place.y - (1 - rect.Pivot().y) * height, width, height};
 }
 
 Vector2 PointLocalToScreenSpace(const Rectangle& rect, Vector2 point) {

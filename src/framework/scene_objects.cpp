@@ -11,7 +11,8 @@ namespace Kelvar {
 using Engine::Look;
 using Engine::SpriteRenderer;
 
-std::vector<Ref<Object>> FindDeep(const Object& below, const std::vector<std::string>& names, std::string_view parentName) {
+std::vector<Ref<Object>> FindDeep(const Object& below, const std::vector<std::string>& names,
+                                  std::string_view parentName) {
   std::vector<Ref<Object>> found;
   for (const std::string& name : names) {
     if (Ref<Object> object = below.Find(name, parentName)) found.push_back(object);
@@ -19,7 +20,8 @@ std::vector<Ref<Object>> FindDeep(const Object& below, const std::vector<std::st
   return found;
 }
 
-void FindAllDeep(const Object& below, std::string_view name, std::vector<Ref<Object>>& into, std::string_view parentName) {
+void FindAllDeep(const Object& below, std::string_view name, std::vector<Ref<Object>>& into,
+                 std::string_view parentName) {
   for (const Ref<Object>& child : below.Children()) {
     if (child->Name == name && (parentName.empty() || below.Name == parentName)) into.push_back(child);
     FindAllDeep(*child, name, into, parentName);
@@ -57,7 +59,8 @@ void SetAlpha(const Ref<Object>& object, float alpha, bool includeInactive) {
 }
 
 void SetMaterial(Object& object, Ref<const Engine::Material> material, bool includeChildren) {
-  for (const auto& sprite : includeChildren ? object.GetAllBelow<SpriteRenderer>(Look::AtAll) : object.GetAll<SpriteRenderer>()) {
+  for (const auto& sprite :
+       includeChildren ? object.GetAllBelow<SpriteRenderer>(Look::AtAll) : object.GetAll<SpriteRenderer>()) {
     sprite->Material = material;
   }
 }

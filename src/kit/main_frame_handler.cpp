@@ -8,6 +8,7 @@
 #include "engine/core/world.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
+#include "res/sound_manager.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -40,6 +41,7 @@ static const Db::Mission* FirstMission(const Db::Data& data, const Db::Requireme
 static std::string UnlockText(int mission) { return Translate("STR_UNLOCK_AFTER_MISSION", {{"mission", std::to_string(mission)}}); }
 
 static void TellWhyLocked(const std::string& id) {
+  UiManager::Current()->Context.SoundManager->PlaySfx("LockedTap");
   const Db::Data& data = UiManager::Current()->Context.User->Data;
   if (id == "Cards") {
     const Db::Mission* mission = FirstMission(data, data.Globals.PartyLockedLevelOrMission);

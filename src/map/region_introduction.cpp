@@ -7,6 +7,7 @@
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "map/busy.h"
+#include "res/sound_manager.h"
 
 namespace App::Map::RegionIntroduction {
 
@@ -59,6 +60,7 @@ Engine::Routine Play(Ref<MapRegionController> region, LeagueTierPair at, Ref<Map
     if (!pin) break;  // The region has gone.
     pin->Owner()->SetActive(true);
     pin->PopIn();
+    Lib::Snd::SoundManager::Current()->PlaySfx("PinPlop");
     co_await Engine::Seconds(0.1F);
   }
   if (WorldMapUtils::IsLastTier(at.LeagueIndex, at.TierIndex)) co_await finishButton->PlayPopInAnimation();

@@ -17,20 +17,19 @@ namespace {
 
 template <class Request>
 const ActionType& Describe() {
-  static const ActionType type{
-      .Name = Request::Type,
-      .IsSilent = Request::IsSilent,
-      .DelaysWorldChange = Request::DelaysWorldChange,
-      .Request = Fields::Of<Request>(),
-      .Response = Fields::Of<typename Request::Response>(),
-      .MakeRequest = []() -> std::shared_ptr<void> { return std::make_shared<Request>(); },
-      .MakeResponse = [](const void* request) -> std::shared_ptr<ActionResponse> {
-        auto response = std::make_shared<typename Request::Response>();
-        // Some answers repeat what was asked for.
-        if constexpr (requires(const Request& r) { r.Repeat(*response); })
-          static_cast<const Request*>(request)->Repeat(*response);
-        return response;
-      }};
+  static const ActionType type{.Name = Request::Type,
+                               .IsSilent = Request::IsSilent,
+                               .DelaysWorldChange = Request::DelaysWorldChange,
+                               .Request = Fields::Of<Request>(),
+                               .Response = Fields::Of<typename Request::Response>(),
+                               .MakeRequest = []() -> std::shared_ptr<void> { return std::make_shared<Request>(); },
+                               .MakeResponse = [](const void* request) -> std::shared_ptr<ActionResponse> {
+                                 auto response = std::make_shared<typename Request::Response>();
+                                 // Some answers repeat what was asked for.
+                                 if constexpr (requires(const Request& r) { r.Repeat(*response); })
+                                   static_cast<const Request*>(request)->Repeat(*response);
+                                 return response;
+                               }};
   return type;
 }
 
@@ -63,26 +62,27 @@ bool ActionResponse::Success() const {
   return Status.size() == 2 && (Status[0] | 32) == 'o' && (Status[1] | 32) == 'k';
 }
 
-// The one list of all actions that go to the server. Whoever else uses one asks here, and spares the compiler making all of
-// it again.
+// The one list of all actions that go to the server. Whoever else uses one asks here, and spares the compiler making
+// all of it again.
 static const Types& SentTypes() {
-  static const Types types = TypesOf<
-      StartMissionRequest, FinishMissionRequest, DoMissionRequest, GetPvpCandidateRequest, StartPvpMissionRequest,
-      FinishPvpMissionRequest, StartSyncPvpMissionRequest, CancelSyncPvpMissionRequest, FinishMapLeagueRequest,
-      GetEventCandidateRequest, StartEventMissionRequest, FinishEventMissionRequest, EnterLiveOpsEventRequest,
-      ClaimLiveOpsRewardRequest, RefillLiveOpsRestrictionRequest, SkipLiveOpsStepRequest, GetLeaderboardRequest,
-      UserInfoRequest, GetExperimentsRequest, RefreshRequest, UpdateTeamRequest, LevelUpUnitRequest,
-      UpdateUserAvatarRequest, UpdateTutorialRequest, UpdatePrivacyPolicyRequest, CheckAgreementRequest,
-      GetUserDetailsRequest, AbandonProfileRequest, ApplyCheatRequest, OpenChestRequest, StartUnlockingChestRequest,
-      SpeedUpUnlockingChestRequest, DoubleRewardRequest, ClaimQuestRewardRequest, SkipQuestTaskRequest,
-      DeleteInboxMessagesRequest, BuyCoinsRequest, BuyItemsRequest, BuyShopChestRequest, BuyOfferRequest,
-      BuyCardsOfferRequest, BuySummonerGearRequest, UnlockOfferRequest, ClaimFreeGemsRequest, PurchaseRequest,
-      CancelVipRequest, ConsumePromoCodeRequest, OfferWallSyncRequest, OfferWallAckRequest, CreateClanRequest,
-      EditClanRequest, JoinClanRequest, LeaveClanRequest, FindClanRequest, GetSuggestedClansRequest,
-      GetClanInfoRequest, GetClanChatRequest, SendClanChatMessageRequest, AssignClanRoleRequest,
-      ResignClanRoleRequest, KickFromClanRequest, RequestCardsRequest, DonateCardsRequest, ClaimClanChestRequest,
-      FacebookLoginRequest, ExternalAccountLoginRequest, ExternalAccountLogoutRequest, RecoverAccountRequest,
-      FindFacebookFriendsRequest, FriendInviteRequest, AcceptInviteRequest, RegisterForNotificationsRequest>();
+  static const Types types =
+      TypesOf<StartMissionRequest, FinishMissionRequest, DoMissionRequest, GetPvpCandidateRequest,
+              StartPvpMissionRequest, FinishPvpMissionRequest, StartSyncPvpMissionRequest, CancelSyncPvpMissionRequest,
+              FinishMapLeagueRequest, GetEventCandidateRequest, StartEventMissionRequest, FinishEventMissionRequest,
+              EnterLiveOpsEventRequest, ClaimLiveOpsRewardRequest, RefillLiveOpsRestrictionRequest,
+              SkipLiveOpsStepRequest, GetLeaderboardRequest, UserInfoRequest, GetExperimentsRequest, RefreshRequest,
+              UpdateTeamRequest, LevelUpUnitRequest, UpdateUserAvatarRequest, UpdateTutorialRequest,
+              UpdatePrivacyPolicyRequest, CheckAgreementRequest, GetUserDetailsRequest, AbandonProfileRequest,
+              ApplyCheatRequest, OpenChestRequest, StartUnlockingChestRequest, SpeedUpUnlockingChestRequest,
+              DoubleRewardRequest, ClaimQuestRewardRequest, SkipQuestTaskRequest, DeleteInboxMessagesRequest,
+              BuyCoinsRequest, BuyItemsRequest, BuyShopChestRequest, BuyOfferRequest, BuyCardsOfferRequest,
+              BuySummonerGearRequest, UnlockOfferRequest, ClaimFreeGemsRequest, PurchaseRequest, CancelVipRequest,
+              ConsumePromoCodeRequest, OfferWallSyncRequest, OfferWallAckRequest, CreateClanRequest, EditClanRequest,
+              JoinClanRequest, LeaveClanRequest, FindClanRequest, GetSuggestedClansRequest, GetClanInfoRequest,
+              GetClanChatRequest, SendClanChatMessageRequest, AssignClanRoleRequest, ResignClanRoleRequest,
+              KickFromClanRequest, RequestCardsRequest, DonateCardsRequest, ClaimClanChestRequest, FacebookLoginRequest,
+              ExternalAccountLoginRequest, ExternalAccountLogoutRequest, RecoverAccountRequest,
+              FindFacebookFriendsRequest, FriendInviteRequest, AcceptInviteRequest, RegisterForNotificationsRequest>();
   return types;
 }
 
@@ -183,11 +183,13 @@ class PromoResult : public ValueTypeBase<ConsumePromoCodeResponse::Results> {
 
 }  // namespace
 
-template <> const ValueType& TypeOf<ConsumePromoCodeResponse::Results>() {
+template <>
+const ValueType& TypeOf<ConsumePromoCodeResponse::Results>() {
   static const PromoResult type;
   return type;
 }
-template <> const ValueType& TypeOf<ClanChestEvent::EventState>() {
+template <>
+const ValueType& TypeOf<ClanChestEvent::EventState>() {
   static const ExactName<ClanChestEvent::EventState> type;
   return type;
 }

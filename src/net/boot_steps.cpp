@@ -15,15 +15,17 @@ using Listener = BootSequence::Listener;
 
 // The player's consents; asked for until they have agreed once.
 void AskConsent(Session& session, Listener listener) {
-  session.Services.Scheduler.Add([&session, isThere = Ref<ServerQueue>(session.Queue.get()), listener](int64_t) {
-    if (!isThere) return;  // The game has restarted meanwhile.
-    session.Consent.settings.Clear();
-    for (const char* service : {"facebook", "appsflyer"}) session.Consent.settings.Set(service, true);
-    session.Consent.settings.Set("onesignal", false);
-    const Engine::Settings& saved = session.Services.DataSaver;
-    if (saved.HasKey("GdprAgreed") && saved.HasKey("Gdpr2Agreed")) listener({});
-    else session.Services.Shell.OpenConsentWindow([listener] { listener({}); });
-  }).Once();
+  session.Services.Scheduler
+      .Add([&session, isThere = Ref<ServerQueue>(session.Queue.get()), listener](int64_t) {
+        if (!isThere) return;  // The game has restarted meanwhile.
+        session.Consent.settings.Clear();
+        for (const char* service : {"facebook", "appsflyer"}) session.Consent.settings.Set(service, true);
+        session.Consent.settings.Set("onesignal", false);
+        const Engine::Settings& saved = session.Services.DataSaver;
+        if (saved.HasKey("GdprAgreed") && saved.HasKey("Gdpr2Agreed")) listener({});
+        else session.Services.Shell.OpenConsentWindow([listener] { listener({}); });
+      })
+      .Once();
 }
 
 Api::GetExperimentsRequest AskForExperiments() {
@@ -37,10 +39,13 @@ void DownloadUserProfile(Session& session, Listener listener) {
   session.UserProfile->Key = session.UserKey();
   session.UserUpdater = std::make_unique<UserUpdater>(session);
   session.Queue->AcceptRequest(session.Client, {}, true);
-  session.Queue->AcceptRequest(AskForExperiments(), [&session, listener](const Api::GetExperimentsResponse& response) {
-    session.Services.Experimentation.Data = response.experiments;
-    listener({});
-  }, false);
+  session.Queue->AcceptRequest(
+      AskForExperiments(),
+      [&session, listener](const Api::GetExperimentsResponse& response) {
+        session.Services.Experimentation.Data = response.experiments;
+        listener({});
+      },
+      false);
 }
 
 // Loads the game database that the server plays by: the cached one, else a download.
@@ -120,10 +125,14 @@ void FinalizeUser(Session& session, Listener listener) {
 }
 
 void RefreshUserProfile(Session& session, Listener listener) {
-  session.Queue->AcceptRequest(AskForExperiments(), [&session](const Api::GetExperimentsResponse& response) {
-    session.Services.Experimentation.Data = response.experiments;
-  }, true);
-  session.Queue->AcceptRequest(Api::RefreshRequest{}, [listener](const Api::EmptyResponse&) { listener({}); }, false);
+  session.Queue->AcceptRequest(
+      AskForExperiments(),
+      [&session](const Api::GetExperimentsResponse& response) {
+        session.Services.Experimentation.Data = response.experiments;
+      },
+      true);
+  session.Queue->AcceptRequest(
+      Api::RefreshRequest{}, [listener](const Api::EmptyResponse&) { listener({}); }, false);
 }
 
 BootSequence::BootStep Timed(const char* name, BootSequence::BootStep step) {

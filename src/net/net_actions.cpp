@@ -36,8 +36,8 @@ void AppendPosition(std::string& text, float position) {
   int64_t unit = 1;
   for (int i = exponent; i < 3 && unit < 100'000'000; i++) unit *= 10;
   int64_t thousandths = (number + unit / 2) / unit;
-  text += fmt::format("{}{}{:0>{}}.{:03}", position < 0 ? "-" : "", thousandths / 1000, "",
-                      std::max(exponent - 3, 0), thousandths % 1000);
+  text += fmt::format("{}{}{:0>{}}.{:03}", position < 0 ? "-" : "", thousandths / 1000, "", std::max(exponent - 3, 0),
+                      thousandths % 1000);
 }
 
 }  // namespace
@@ -129,7 +129,8 @@ void NetActions::ApplyCheat(bool content, bool, Done response) {
   Send(ApplyCheatRequest{.UnlockContent = content,
                          .TestMissionParty = text("TestMissionParty"),
                          .TestMissionId = text("cheatMissionId"),
-                         .TestUnitStars = saved.GetInt("cheatUnitStars")}, response);
+                         .TestUnitStars = saved.GetInt("cheatUnitStars")},
+       response);
 }
 
 // Shop.

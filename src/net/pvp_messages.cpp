@@ -56,7 +56,8 @@ Data::SyncPvpBattle::SyncPvpBattle(const Api::PvpServerEvent& event) {
 
 }  // namespace App::Net::PvpServer
 
-template <> const ValueType& TypeOf<App::Net::PvpServer::Data::SyncPvpBattle::BattleState>() {
+template <>
+const ValueType& TypeOf<App::Net::PvpServer::Data::SyncPvpBattle::BattleState>() {
   static const App::Net::ExactName<App::Net::PvpServer::Data::SyncPvpBattle::BattleState> type;
   return type;
 }

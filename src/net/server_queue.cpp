@@ -175,7 +175,9 @@ void ServerQueue::OnError(const std::string& message, int code, bool reset) {
       session.Store.ClearLastRequest();
       error.Resume = [&shell] { shell.Restart(); };
     } else {
-      error.Resume = [self = Ref<ServerQueue>(this)] { if (self) self->Retry(); };
+      error.Resume = [self = Ref<ServerQueue>(this)] {
+        if (self) self->Retry();
+      };
     }
   }
   session.OnNetError(error);

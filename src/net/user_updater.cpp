@@ -23,12 +23,18 @@ void UserUpdater::UpdateFrom(JsonView userProfile, JsonView matchProfile) {
     void (UserUpdater::*Update)(JsonView section);
   };
   static constexpr Step steps[] = {
-      {"privacypolicy", &UserUpdater::UpdateConsentSettings}, {"progress", &UserUpdater::UpdateProgress},
-      {"property", &UserUpdater::UpdateProperty},             {"units", &UserUpdater::UpdateUnits},
-      {"visual", &UserUpdater::UpdateVisual},                 {"info", &UserUpdater::UpdateInfo},
-      {"questprogress", &UserUpdater::UpdateQuestProgress},   {"analyticsdata", &UserUpdater::UpdateAnalyticsData},
-      {"inbox", &UserUpdater::UpdateInbox},                   {"offers", &UserUpdater::UpdateOffers},
-      {"liveopsevents", &UserUpdater::UpdateLiveOpsEvents},   {"tutorialparts", &UserUpdater::UpdateTutorial},
+      {"privacypolicy", &UserUpdater::UpdateConsentSettings},
+      {"progress", &UserUpdater::UpdateProgress},
+      {"property", &UserUpdater::UpdateProperty},
+      {"units", &UserUpdater::UpdateUnits},
+      {"visual", &UserUpdater::UpdateVisual},
+      {"info", &UserUpdater::UpdateInfo},
+      {"questprogress", &UserUpdater::UpdateQuestProgress},
+      {"analyticsdata", &UserUpdater::UpdateAnalyticsData},
+      {"inbox", &UserUpdater::UpdateInbox},
+      {"offers", &UserUpdater::UpdateOffers},
+      {"liveopsevents", &UserUpdater::UpdateLiveOpsEvents},
+      {"tutorialparts", &UserUpdater::UpdateTutorial},
   };
   auto apply = [&](std::string_view name, JsonView section, auto update) {
     if (section.IsNull()) return;

@@ -73,6 +73,7 @@ void ChooseAvatarController::OnChooseClick(const Side& chosen) {
 void ChooseAvatarController::OnAvatarUpdated() {
   if (params.OnSummonerChosen) params.OnSummonerChosen();
   Context->UiManager->HideNetActionLoading(Name());
+  for (const Side* side : {&Male, &Female}) side->Summoner->Place->Owner()->SetActive(false);  // They'd stand before the loading screen.
   Context->WindowManager->CloseWindow(Name());
 }
 

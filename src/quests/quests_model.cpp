@@ -114,7 +114,7 @@ std::string NameOfParam(Means meaning, const std::string& param) {
     case Means::Card: return TextUtils::GetUnitName(data.Units.Contains(param) ? data.Units[param].Name : param);
     case Means::Spell: return TextUtils::GetSpellName(param);
     case Means::Chest: return TextUtils::GetChestType(param);
-    case Means::Mission: return std::to_string(data.Missions[param].Order);
+    case Means::Mission: return std::to_string(std::max(data.Missions[param].Order, data.Utils.GetMissionNumber(param)));  // As on the map.
     case Means::Itself: break;
   }
   return param;

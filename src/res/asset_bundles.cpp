@@ -39,7 +39,8 @@ int VersionCompatibility::GetAssetBundleCodeFor(int appCode) const {
   return codes ? std::ranges::max(*codes) : AssetBundleManager::NoSet;
 }
 
-Routine AssetBundleManager::Fetch(std::string path, std::string operation, std::function<void(const std::string& text)> read, Failed onFailed) {
+Routine AssetBundleManager::Fetch(std::string path, std::string operation,
+                                  std::function<void(const std::string& text)> read, Failed onFailed) {
   std::string url = RemoteUrl + path;
   auto call = ResourceManager::Current()->Http->Start({.Url = url});
   co_await Engine::Until([&] { return call->IsDone; });
@@ -48,23 +49,31 @@ Routine AssetBundleManager::Fetch(std::string path, std::string operation, std::
 }
 
 Routine AssetBundleManager::DownloadAssetBundleVersionsList(Finished onFinish, Failed onFailed) {
-  return Fetch("/VersionCompatibility.txt", "DownloadAssetBundleVersionsList", [=, this](const std::string& text) {
-    VersionCompatibility versions;
-    versions.Load(text);
-    AssetBundleCode = versions.GetAssetBundleCodeFor(Version_Platform::BundleCode());
-    if (AssetBundleCode == NoSet) onFailed(fmt::format("No compatible assetBundle found for appCode {}", Version_Platform::BundleCode()));
-    else if (onFinish) onFinish();
-  }, onFailed);
+  return Fetch(
+      "/VersionCompatibility.txt", "DownloadAssetBundleVersionsList",
+      [=, this](const std::string& text) {
+        VersionCompatibility versions;
+        versions.Load(text);
+        AssetBundleCode = versions.GetAssetBundleCodeFor(Version_Platform::BundleCode());
+        if (AssetBundleCode == NoSet)
+          onFailed(fmt::format("No compatible assetBundle found for appCode {}", Version_Platform::BundleCode()));
+        else if (onFinish) onFinish();
+      },
+      onFailed);
 }
 
 Routine AssetBundleManager::DownloadExternalInfo(Finished onFinished, Failed onFailed) {
-  return Fetch(fmt::format("/{}/Android/externalabinfo.json", AssetBundleCode), "DownloadExternalInfo", [=, this](const std::string& text) {
-    Json file = Json::Parse(text, "externalabinfo.json");
-    decltype(AssetBundleExternalInfo) read;
-    for (auto [name, info] : file) read.Set(Extensions::ToLower(name), ReadRecord<Ab::AssetBundleExternalInfo>(info));
-    AssetBundleExternalInfo = std::move(read);
-    if (onFinished) onFinished();
-  }, onFailed);
+  return Fetch(
+      fmt::format("/{}/Android/externalabinfo.json", AssetBundleCode), "DownloadExternalInfo",
+      [=, this](const std::string& text) {
+        Json file = Json::Parse(text, "externalabinfo.json");
+        decltype(AssetBundleExternalInfo) read;
+        for (auto [name, info] : file)
+          read.Set(Extensions::ToLower(name), ReadRecord<Ab::AssetBundleExternalInfo>(info));
+        AssetBundleExternalInfo = std::move(read);
+        if (onFinished) onFinished();
+      },
+      onFailed);
 }
 
 }  // namespace Lib::Res::Ab

@@ -38,7 +38,8 @@ Ref<Object> Make(const Ref<Object>& original, const std::string& name) {
 
 // These cards have one portrait for all their stars.
 bool IsSpell(std::string_view id) {
-  constexpr std::array<std::string_view, 7> spells = {"Lightning1", "FirePillar1", "Battlerage1", "Freeze1", "Healing1", "Slow1", "Hurricane1"};
+  constexpr std::array<std::string_view, 7> spells = {"Lightning1", "FirePillar1", "Battlerage1", "Freeze1",
+                                                      "Healing1",   "Slow1",       "Hurricane1"};
   return std::ranges::find(spells, id) != spells.end();
 }
 
@@ -94,11 +95,13 @@ void AsyncResourceFactory::ProcessQueue() {
   if (next == spritesToLoad.end()) return;
   next->LoadInProgress = true;
   next->TimeStamp = Engine::Time.UnscaledNow;
-  Engine::Run(this, Res()->LoadAsync<const Sprite>(next->Path, [this, number = next->Number, onFinished = next->OnFinished](Ref<const Sprite> sprite) {
-    std::erase_if(spritesToLoad, [&](const SpriteToLoad& entry) { return entry.Number == number; });
-    Engine::Guard("A picture that has come", [&] { onFinished(sprite); });
-    ProcessQueue();
-  }));
+  Engine::Run(this,
+              Res()->LoadAsync<const Sprite>(
+                  next->Path, [this, number = next->Number, onFinished = next->OnFinished](Ref<const Sprite> sprite) {
+                    std::erase_if(spritesToLoad, [&](const SpriteToLoad& entry) { return entry.Number == number; });
+                    Engine::Guard("A picture that has come", [&] { onFinished(sprite); });
+                    ProcessQueue();
+                  }));
 }
 
 void AsyncResourceFactory::Frame() {
@@ -119,7 +122,8 @@ int64_t AsyncResourceFactory::Want(const Image& img) {
 
 bool AsyncResourceFactory::IsNewest(const Image& img, int64_t wish) const {
   if (wish == 0) return true;  // It is for no image.
-  return img && std::ranges::any_of(wishes, [&](const Wish& newest) { return newest.For == img && newest.Number == wish; });
+  return img &&
+         std::ranges::any_of(wishes, [&](const Wish& newest) { return newest.For == img && newest.Number == wish; });
 }
 
 void AsyncResourceFactory::Show(const Image& img) const {
@@ -136,12 +140,16 @@ void AsyncResourceFactory::GetIcon(std::string path, Loaded onFinished, Image im
   });
 }
 
-void AsyncResourceFactory::GetItemIcon(std::string_view itemId, Loaded onFinished, Image img, Ref<Engine::SpriteRenderer> ren) {
+void AsyncResourceFactory::GetItemIcon(std::string_view itemId, Loaded onFinished, Image img,
+                                       Ref<Engine::SpriteRenderer> ren) {
   if (ren) ren->SetEnabled(false);
-  GetIcon(fmt::format("Sprites/Items/{}", itemId), [=](Ref<const Sprite> sprite) {
-    onFinished(sprite);
-    if (ren) ren->SetEnabled(true);
-  }, img);
+  GetIcon(
+      fmt::format("Sprites/Items/{}", itemId),
+      [=](Ref<const Sprite> sprite) {
+        onFinished(sprite);
+        if (ren) ren->SetEnabled(true);
+      },
+      img);
 }
 
 void AsyncResourceFactory::GetProfileIcon(std::string_view unitId, Loaded onFinished, Image img) {
@@ -164,10 +172,12 @@ void AsyncResourceFactory::GetUnitSkillIcon(std::string_view skillId, Loaded onF
   GetIcon(fmt::format("Sprites/UnitSkills/img_{}", skillId), std::move(onFinished), img);
 }
 
-void AsyncResourceFactory::GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished, Image img) {
-  LoadSprite(fmt::format("Sprites/EpisodeIntro/{}Intro/{}", episode, imgName), [=, this, wish = Want(img)](Ref<const Sprite> sprite) {
-    if (IsNewest(img, wish)) onFinished(sprite);
-  });
+void AsyncResourceFactory::GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished,
+                                           Image img) {
+  LoadSprite(fmt::format("Sprites/EpisodeIntro/{}Intro/{}", episode, imgName),
+             [=, this, wish = Want(img)](Ref<const Sprite> sprite) {
+               if (IsNewest(img, wish)) onFinished(sprite);
+             });
 }
 
 Routine AsyncResourceFactory::GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared) {
@@ -209,10 +219,13 @@ void AsyncResourceFactory::GetEventInfo(std::string_view eventId, Made onFinishe
   GetPanel(fmt::format("Prefabs/Events/{}", eventId), std::move(onFinished));
 }
 
-void AsyncResourceFactory::CreateSummonerPortrait(Ref<Object> parent, bool isPlayer, std::string bodyId, Made onFinished) {
+void AsyncResourceFactory::CreateSummonerPortrait(Ref<Object> parent, bool isPlayer, std::string bodyId,
+                                                  Made onFinished) {
   if (bodyId.empty()) bodyId = SummonerMale;
   bool isSummoner = bodyId == SummonerMale || bodyId == SummonerFemale;
-  const char* kind = bodyId == SummonerMale ? "SummonerPortrait" : isSummoner ? "SummonerFemalePortrait" : "SummonerIcon";
+  const char* kind = bodyId == SummonerMale ? "SummonerPortrait"
+                     : isSummoner           ? "SummonerFemalePortrait"
+                                            : "SummonerIcon";
   GetPanel(fmt::format("Prefabs/Ui/Components/Menu/{}", kind), [=, this](const Ref<Object>& avatar) {
     if (avatar && !parent) return Res()->DestroyGameObject(avatar);  // Its screen has gone meanwhile.
     if (avatar) {
@@ -224,11 +237,14 @@ void AsyncResourceFactory::CreateSummonerPortrait(Ref<Object> parent, bool isPla
     if (onFinished) onFinished(avatar);
     Image picture = avatar && !isSummoner ? avatar->GetBelow<Engine::Image>(Engine::Look::AtAll) : nullptr;
     if (!picture) return;
-    GetProfileIcon(bodyId, [=, this](Ref<const Sprite> face) {
-      if (face) return picture->SetPicture(face);
-      Res()->DestroyGameObject(avatar);
-      CreateSummonerPortrait(parent, isPlayer, "", onFinished);
-    }, picture);
+    GetProfileIcon(
+        bodyId,
+        [=, this](Ref<const Sprite> face) {
+          if (face) return picture->SetPicture(face);
+          Res()->DestroyGameObject(avatar);
+          CreateSummonerPortrait(parent, isPlayer, "", onFinished);
+        },
+        picture);
   });
 }
 

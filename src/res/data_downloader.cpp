@@ -30,8 +30,8 @@ std::string LocalizedDataDownloader::GetLocalizedName(std::string_view name, std
   return std::string(name.substr(0, dot)).append("_").append(locale).append(name.substr(dot));
 }
 
-Engine::Routine LocalizedDataDownloader::Download(std::string name, std::string locale, Lib::Res::PictureLoaded onFinished,
-                                                  Lib::Res::Failed onFailed) {
+Engine::Routine LocalizedDataDownloader::Download(std::string name, std::string locale,
+                                                  Lib::Res::PictureLoaded onFinished, Lib::Res::Failed onFailed) {
   auto hasFailed = std::make_shared<bool>(false);
   Lib::Res::Failed noteFailure = [=](const std::string&) { *hasFailed = true; };
   co_await DataDownloader::Download(GetLocalizedName(name, locale), onFinished, noteFailure);

@@ -9,7 +9,8 @@ constexpr const char* IndexName = "PngCache.txt";
 
 // Names come from the server and must not lead out of the folder of pictures.
 static std::string FileOf(const std::string& name) {
-  if (name.find_first_of("\\:") != name.npos || name.starts_with('/')) throw Error("\"" + name + "\" is no name for a picture");
+  if (name.find_first_of("\\:") != name.npos || name.starts_with('/'))
+    throw Error("\"" + name + "\" is no name for a picture");
   return "Images/" + name;
 }
 

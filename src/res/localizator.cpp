@@ -30,7 +30,8 @@ Engine::Routine Localizator::ReloadTextsFilesFromServer(std::function<void(bool 
   bool isNew = false;
   std::string language = Language();
   if (std::string hash = texts.GetMd5Hash(language); !hash.empty()) {
-    auto call = http.Start(WwwRequests::CreateServerGetRequest(server.Url + "/localization?lang=" + language + "&hash=" + hash));
+    auto call = http.Start(
+        WwwRequests::CreateServerGetRequest(server.Url + "/localization?lang=" + language + "&hash=" + hash));
     co_await Engine::Until([&] { return call->IsDone; });
     std::string table = call->Error.empty() ? WwwRequests::GetResponse(*call) : "";
     if (!table.empty()) {

@@ -41,7 +41,8 @@ bool ResourceCache::Clear(std::string_view name) {
 void ResourceCache::ClearAll(const std::vector<std::string>& keep) {
   Lib::DbDictionary<std::string, Ref<Object>> kept;
   for (const auto& [name, original] : templates) {
-    bool isKept = std::ranges::any_of(keep, [&](const std::string& part) { return Extensions::Contains(name, part, true); });
+    bool isKept =
+        std::ranges::any_of(keep, [&](const std::string& part) { return Extensions::Contains(name, part, true); });
     if (isKept) kept.Set(name, original);
   }
   templates = std::move(kept);

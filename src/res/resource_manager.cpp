@@ -9,7 +9,7 @@ using Engine::Object;
 namespace {
 
 constexpr std::string_view ProjectFolder = "assets/resources/";  // Old paths of templates begin with it.
-constexpr double LoadingTime = 0.012;  // Seconds of a frame: a third.
+constexpr double LoadingTime = 0.012;                            // Seconds of a frame: a third.
 
 void Remove(std::string& from, std::string_view part) {
   for (size_t at; (at = from.find(part)) != from.npos;) from.erase(at, part.size());
@@ -71,7 +71,8 @@ Engine::Routine ResourceManager::LoadPrefab(std::string prefabPath, std::functio
   return LoadInTime<Object>(std::move(prefabPath), std::move(onFinished));
 }
 
-Engine::Routine ResourceManager::LoadFromStreamingAssetPath(std::string path, std::function<void(const std::string& bytes)> onFinished,
+Engine::Routine ResourceManager::LoadFromStreamingAssetPath(std::string path,
+                                                            std::function<void(const std::string& bytes)> onFinished,
                                                             std::function<void(const std::string& error)> err) {
   std::string bytes, error;
   try {

@@ -22,7 +22,8 @@ int SoundDef::GetSfxCount(std::string_view name) const {
 }
 
 const SoundDef::SoundInfo* EmptySoundDef::GetMusicClipInfo(std::string_view) const {
-  static const SoundInfo all{.Name = "", .Clip = nullptr, .ClipName = "Assets/Resources/Audio/Music/Battle/episode_3.wav"};
+  static const SoundInfo all{
+      .Name = "", .Clip = nullptr, .ClipName = "Assets/Resources/Audio/Music/Battle/episode_3.wav"};
   return &all;
 }
 

@@ -209,6 +209,7 @@ bool ChestRewardController::IsMapBattle() const {
 bool ChestRewardController::IsEventBattle() const { return Battle()->PostBattleModel->InputBattleParams->Arena == Db::Globals::EVENT; }
 
 void ChestRewardController::OnLastClick() {
+  NextButton->Owner()->SetActive(false);  // The loading bar comes in its place.
   if (!Battle()) {
     if (auto call = std::exchange(params->OnWindowClose, nullptr)) call();
     return Context->WindowManager->CloseWindow(Name());

@@ -70,7 +70,7 @@ void EventReward::SetForClaimActive(bool state) {
   if (ForClaimGo) ForClaimGo->SetActive(state);
 }
 
-void EventReward::SetProgress(int progress, bool percentage) { ProgressText->SetText(std::to_string(progress) + (percentage ? "%" : "")); }
+void EventReward::SetProgress(int progress, bool percentage) { ProgressText->SetText(TextUtils::GetNumberWithSpacing(progress) + (percentage ? "%" : "")); }
 
 void EventReward::SetCount(int count) { ShowCount(CountText, count); }
 

@@ -105,7 +105,7 @@ public:
     World::Current().Get<Vis::BattleEnv>()->SetCanZoom(false);
     Event::Register<&FirstBattle::OnUiEvent>(this);
     lesson.WhenOver([this] { Event::Unregister<&FirstBattle::OnUiEvent>(this); });
-    AskFor(0, "STR_TUT_BATTLE_FIRST");
+    After(0.4F, [this] { AskFor(0, "STR_TUT_BATTLE_FIRST"); });  // The loading screen is still there.
   }
 
 private:

@@ -1,9 +1,12 @@
 #include "tutorial/spotlight.h"
 
+#include <algorithm>
+
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rectangle.h"
 #include "engine/core/animator.h"
 #include "engine/core/world.h"
+#include "engine/draw/sprite_renderer.h"
 #include "engine/system/log.h"
 #include "framework/layers.h"
 #include "framework/scene_objects.h"
@@ -83,6 +86,16 @@ void Spotlight::Lift() {
   canvas->OverridesOrder = true;
   canvas->Order = FrontOrder;
   raycaster->SetPriority(FrontOrder);
+  LiftFigures();
+}
+
+// Summoners and units on a screen are sprites, which don't follow a canvas.
+void Spotlight::LiftFigures() {
+  figures.clear();
+  for (const Ref<Engine::SpriteRenderer>& part : target->GetAllBelow<Engine::SpriteRenderer>()) figures.emplace_back(part, part->Order);
+  if (figures.empty()) return;
+  int lowest = std::ranges::min(figures, {}, &std::pair<Ref<Engine::SpriteRenderer>, int>::second).second;
+  for (auto& [part, order] : figures) part->Order = FrontOrder + 1 + order - lowest;
 }
 
 void Spotlight::Point() {
@@ -134,6 +147,10 @@ void Spotlight::Hide() {
   buttons.SetEnabled(true);
   buttons.Perform();
   if (mask) mask->SetEnabled(true);
+  for (auto& [part, order] : figures) {
+    if (part) part->Order = order;
+  }
+  figures.clear();
   if (!target) return;
   if (Ref<Engine::Canvas> canvas = target->Get<Engine::Canvas>(); canvas && !addedCanvas && what.IsUI && what.ToFront) {
     canvas->Order = canvasOrder;

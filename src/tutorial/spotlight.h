@@ -2,12 +2,18 @@
 
 #include <memory>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "engine/canvas/scroll_view.h"
 #include "engine/core/object.h"
 #include "engine/core/routine.h"
 #include "engine/core/tween.h"
 #include "kit/button_lock.h"
+
+namespace Engine {
+class SpriteRenderer;
+}
 
 namespace App::Tut {
 
@@ -43,6 +49,7 @@ private:
   Ref<Engine::Object> FindTarget() const;
   void Darken();
   void Lift();
+  void LiftFigures();
   void Point();
   void KeepHandOnScreen();
   void Glow();
@@ -54,6 +61,7 @@ private:
   Engine::RoutineHandle watch;
   Ui::EnableAllButtons buttons{false};
   Ref<Engine::Component> addedCanvas, addedRaycaster, mask;
+  std::vector<std::pair<Ref<Engine::SpriteRenderer>, int>> figures;  // And the order in which they usually stand.
   int canvasOrder = 0;
   int siblingIndex = -1;
   bool isShown = false;

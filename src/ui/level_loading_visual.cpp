@@ -33,6 +33,7 @@ void LevelLoadingVisual::Show(Parts parts) {
     canvas->Order--;
     Engine::Canvas::MarkOrderDirty();
     loading->Get<Engine::Raycaster>()->SetPriority(canvas->Order);
+    loading->SetProgressInstance(0);
   }
   loading->ProgressBar->SetActive(parts.ProgressBar);
   loading->LoadingText->Owner()->SetActive(parts.TextProgress);

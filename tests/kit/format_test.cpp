@@ -26,7 +26,7 @@ TEST_F(KitTest, WritesTimes) {
     EXPECT_EQ(TimeUtils::FormatTime(seconds, DIGITAL_BATTLE), battle);
   }
   ui->Context.TextManager->Load("German");
-  EXPECT_EQ(TimeUtils::FormatTime(3725), "1Std 2Min");
+  EXPECT_EQ(TimeUtils::FormatTime(86400 + 3600 + 61), "1T 1h");
 }
 
 TEST_F(KitTest, NamesWhatTheGameKnows) {

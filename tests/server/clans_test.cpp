@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "base/files.h"
 #include "running.h"
 #include "server/game_server.h"
 
@@ -52,6 +53,37 @@ TEST_F(ClanRulesTest, WhoWasRudeStaysOutside) {
     ben->Until([&] { return std::exchange(isDone, false); });
   }
   EXPECT_EQ(Join(*ben, clan), "banned");
+}
+
+TEST_F(ClanRulesTest, OnlySoManyCardsAreGivenADay) {
+  Json world = Json::Parse(IOUtils::LoadText(settings.World), "world");
+  Json donations(world["ClanDonations"]), common(donations["Common"]);
+  common.Set("DailyLimit", 1);
+  donations.Set("Common", std::move(common));
+  world.Set("ClanDonations", std::move(donations));
+  settings.World = folder.Path / "world.json";
+  IOUtils::Save(world.Write(), settings.World);
+  Restart();
+
+  auto ann = Enter("ann"), ben = Enter("ben");
+  std::string clan;
+  ann->Session->Actions.CreateClan("Givers", "", "ClanFlag0", "", [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
+  EXPECT_EQ(Join(*ben, clan), "ok");
+  bool isDone = false;
+  ben->Session->Actions.RequestCards("Peasant1", [&](const auto&) { isDone = true; });
+  ASSERT_TRUE(ben->Until([&] { return isDone; }));
+  int wish = -1, given = 0;
+  ann->Session->Actions.GetClanChat([&](const auto& response) {
+    for (const auto& line : response.Messages) {
+      if (line.Type == "card_request") wish = line.Index;
+    }
+  });
+  ASSERT_TRUE(ann->Until([&] { return wish >= 0; }));
+  ASSERT_GE(ann->Profile().Cards.OwnedCards["Peasant1"].Count, 2);
+  for (int i = 0; i < 2; i++) ann->Session->Actions.DonateCards(wish, [&](const auto&) { given++; });
+  ASSERT_TRUE(ann->Until([&] { return given > 0 && !ann->Boxes.empty(); }));
+  EXPECT_EQ(given, 1);
 }
 
 TEST_F(ClanRulesTest, WhoFoundsAClanIsNotAloneForLong) {

@@ -22,7 +22,8 @@ Json LoadWorld(JsonView world, const std::filesystem::path& folder) {
     for (auto [name, part] : world) whole.Merge(LoadWorld(part, folder));
     return whole;
   }
-  if (!world.IsText()) throw Error(fmt::format("A scenario says where its \"world\" is. Here it is {}.", world.Describe()));
+  if (!world.IsText())
+    throw Error(fmt::format("A scenario says where its \"world\" is. Here it is {}.", world.Describe()));
   std::string path = folder / world.Text();
   if (!IOUtils::ExistsFolder(path)) return Json::Parse(IOUtils::LoadText(path), path);
   for (const std::string& file : IOUtils::GetFilesInFolder(path)) {
@@ -93,7 +94,8 @@ Usr::Data::UserInfo Scenario::MakePlayer(ScenarioSides side, const Db::Data& wor
   player.Key = side == ScenarioSides::Left ? "left" : "right";
   player.LastKnownLevel = summoner.Level;
   auto expect = [side](const auto& table, const std::string& id, const char* what) {
-    if (!table.Contains(id)) throw Error(fmt::format("{} has the {} \"{}\", which this world doesn't know.", NameOf(side), what, id));
+    if (!table.Contains(id))
+      throw Error(fmt::format("{} has the {} \"{}\", which this world doesn't know.", NameOf(side), what, id));
   };
   for (const Card& card : summoner.Cards) {
     expect(world.Units, card.Id, "card");
@@ -136,7 +138,8 @@ void ScenarioCommands::Update(int elapsedTimeMs) {
   int end = logic.RealTime + elapsedTimeMs;
   while (logic.RealTime < end) {
     int next = end;
-    for (const Scenario::Command& command : commands) next = std::min(next, std::max(EndOfStep(command.Time), logic.RealTime + 1));
+    for (const Scenario::Command& command : commands)
+      next = std::min(next, std::max(EndOfStep(command.Time), logic.RealTime + 1));
     logic.Update(next - logic.RealTime);
     Give();
   }
@@ -162,13 +165,14 @@ void ScenarioCommands::Give(const Scenario::Command& command) {
   auto card = std::ranges::find_if(model.UnitButtons(), [&](const BattleUiButtonModel* button) {
     return logic.Lookup.Stats[button->Entity]->OriginalId == command.Card;
   });
-  if (card == model.UnitButtons().end()) throw Error(fmt::format("{} has no card {} to play.", NameOf(command.Side), command.Card));
+  if (card == model.UnitButtons().end())
+    throw Error(fmt::format("{} has no card {} to play.", NameOf(command.Side), command.Card));
   BattleUiButtonModel* button = command.Skill ? (*card)->SkillButtonModel : *card;
   if (!button) throw Error(fmt::format("Units of card {} have no skill to press.", command.Card));
   if (!button->Available()) {
     std::string reason = command.Skill ? "no unit is ready" : WhyNot(model, *button);
-    return OnRefused(fmt::format("{} can't play {}{} at {}: {}.", NameOf(command.Side), command.Skill ? "the skill of " : "",
-                                 command.Card, logic.PlayTime, reason));
+    return OnRefused(fmt::format("{} can't play {}{} at {}: {}.", NameOf(command.Side),
+                                 command.Skill ? "the skill of " : "", command.Card, logic.PlayTime, reason));
   }
   if (command.Position && !logic.Lookup.IsSpell(button->Entity)) {
     throw Error(fmt::format("Card {} comes in front of its summoner: it takes no position.", command.Card));
@@ -183,7 +187,8 @@ std::string ScenarioCommands::WhyNot(BattleUiModel& model, const BattleUiButtonM
   if (logic.Lookup.GlobalParams->RandomDecks && !model.Hand().IsVisible(button.Entity)) return "it isn't in the hand";
   if (button.ChargeState() < 1) return fmt::format("it is charged to {:.0f} %", 100 * button.ChargeState());
   float energy = model.Energy().CurrentCharge;
-  if (energy < static_cast<float>(button.Cost)) return fmt::format("it costs {} energy, and there is {:.3f}", button.Cost, energy);
+  if (energy < static_cast<float>(button.Cost))
+    return fmt::format("it costs {} energy, and there is {:.3f}", button.Cost, energy);
   return "the battle is full";
 }
 

@@ -38,13 +38,14 @@ private:
     return text;
   }
   std::string Text(const Skills::SkillContext& context) const {
-    return fmt::format("{} by {}, on {}: {}{}", NameOf(context.SkillEvent), logic.Lookup.GetDescOfEntity(context.Source),
-                       logic.Lookup.GetDescOfEntity(context.Target), context.Value, context.Interrupting ? ", interrupted" : "") +
+    return fmt::format("{} by {}, on {}: {}{}", NameOf(context.SkillEvent),
+                       logic.Lookup.GetDescOfEntity(context.Source), logic.Lookup.GetDescOfEntity(context.Target),
+                       context.Value, context.Interrupting ? ", interrupted" : "") +
            fmt::format(" (at {})", context.RunContext->TotalTime);  // Perks go by the clock of their pass.
   }
   template <class Enum>
-    requires std::is_enum_v<Enum>
-  std::string Text(Enum value) const { return std::string(NameOf(value)); }
+  requires std::is_enum_v<Enum> std::string Text(Enum value)
+  const { return std::string(NameOf(value)); }
 
   BattleLogic& logic;
   std::function<void(const std::string&)> print;

@@ -1,7 +1,9 @@
 #include "battle/screens/post_battle_window.h"
 
 #include "battle/screens/lose_hint.h"
+#include "cards/card_info_utils.h"
 #include "data/user.h"
+#include "engine/canvas/canvas.h"
 #include "res/sound_manager.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -74,6 +76,7 @@ void PostBattleController::Init(const std::any& given) {
   EnemyScoreItem->Init(param.EnemyName, 0);
   EnemyScoreItem->Summoner->ShowOther(param.EnemyLook);
   ShowSides();
+  GatherFriends();
   view->PnlButtons->SetActive(true);
   bool isEvent = param.BattleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::EVENT;  // It counts its tries.
   view->RematchButton->Owner()->SetActive(isLost && IsPveBattle() && !isEvent);
@@ -82,6 +85,7 @@ void PostBattleController::Init(const std::any& given) {
   view->OkButton->Clicked.Clear();
   view->OkButton->Clicked.Add(this, [this] {
     view->PnlButtons->SetActive(false);
+    view->PnlLoseHint->SetActive(false);  // The loading bar comes in its place.
     param.ContinueAction();
   });
 }
@@ -94,6 +98,21 @@ void PostBattleController::ShowSides() {
   view->LostScene->SetActive(isLost);
   PlayerScoreItem->Owner()->SetParent(scene->Find("PlayerPlace"), Engine::KeepPlace::InParent);
   EnemyScoreItem->Owner()->SetParent(scene->Find("EnemyPlace"), Engine::KeepPlace::InParent);
+}
+
+// Those of the team who can walk come to the feast.
+void PostBattleController::GatherFriends() {
+  friends.clear();
+  std::vector<Ref<CardSpriteLoader>> places = view->WonScene->GetAllBelow<CardSpriteLoader>();
+  for (const Ref<CardSpriteLoader>& place : places) place->Reset();
+  if (param.BattleResult->Status != ResultStatus::Won) return;
+  int order = Get<Engine::Canvas>()->InOrderOf()->Order + SummonerStage::AboveWindow / 2;  // Behind the summoner.
+  for (const Usr::Data::CardInfo* card : Context->User->CurrentTeam()) {
+    if (friends.size() == places.size()) break;
+    if (!card || StatsUtils::IsSpell(card->Definition()) || card->Definition().MovementSpeed <= 0) continue;
+    const Ref<CardSpriteLoader>& place = friends.emplace_back(places[friends.size()]);
+    Engine::Run(place, place->LoadPortraitAnimation(&card->Definition(), card->Stars(), 0, {}, order));
+  }
 }
 
 void PostBattleController::InitTitles() {
@@ -139,12 +158,16 @@ Engine::Routine PostBattleController::StartAnimatedIntro() {
 }
 
 Engine::Routine PostBattleController::Cheer() {
-  constexpr float pause = 1.8f;
+  constexpr float pause = 0.9f, turn = 0.3f;  // They jump one after the other.
   bool isWon = param.BattleResult->Status == ResultStatus::Won;
   (isWon ? EnemyScoreItem : PlayerScoreItem)->Feel(false);
   while (true) {
     (isWon ? PlayerScoreItem : EnemyScoreItem)->Feel(true);
-    co_await Engine::Seconds(pause);
+    for (const Ref<CardSpriteLoader>& one : friends) {
+      co_await Engine::Seconds(turn);
+      if (Ref<Engine::Animator> body = one->PortraitUi->SpriteAnimator()) body->Play("Summon");
+    }
+    co_await Engine::Seconds(pause + turn * static_cast<float>(3 - friends.size()));
   }
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "battle/sim/battle_models.h"
+#include "cards/card_sprite_loader.h"
 #include "engine/canvas/label.h"
 #include "player/player_icon.h"
 #include "player/summoner_stage.h"
@@ -70,12 +71,14 @@ public:
 private:
   void InitTitles();
   void ShowSides();
+  void GatherFriends();
   Engine::Routine Cheer();
   bool IsPveBattle() const;
   Engine::Routine StartAnimatedIntro();
 
   Params param;
   Ref<PostBattleView> view;
+  std::vector<Ref<CardSpriteLoader>> friends;  // Units who cheer beside the player.
 };
 
 }  // namespace App::Ui

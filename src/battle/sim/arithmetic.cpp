@@ -10,7 +10,8 @@ int Round(float value) {
   double whole = std::floor(static_cast<double>(value));
   double above = static_cast<double>(value) - whole;
   if (above > 0.5 || (above == 0.5 && std::fmod(whole, 2.0) != 0)) whole++;
-  if (!(whole >= INT32_MIN && whole <= INT32_MAX)) throw BeyondInt(fmt::format("{} is no whole number of 32 bits.", value));
+  if (!(whole >= INT32_MIN && whole <= INT32_MAX))
+    throw BeyondInt(fmt::format("{} is no whole number of 32 bits.", value));
   return static_cast<int>(whole);
 }
 

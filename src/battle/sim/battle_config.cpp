@@ -54,7 +54,8 @@ void BattleConfig::InitScriptedBattle(const Usr::Data::UserInfo& user, const Db:
   Enemy.Stats->InitialEnergy = Data.Utils.GetInitialAIEnergy(mission->League);
   Enemy.AISetup = &Data.AiDb.Definitions[Data.AiDb.Missions[mission->Id].PatternId];
   Enemy.Team.clear();
-  for (const auto& unit : enemy.Units) Enemy.Team.push_back(UnitStatsFactory.CreateEnemyUnit(unit, enemy.SpawnPressure));
+  for (const auto& unit : enemy.Units)
+    Enemy.Team.push_back(UnitStatsFactory.CreateEnemyUnit(unit, enemy.SpawnPressure));
 
   BattleId = mission->Id;
   if (PrototypeSettings.DamageCounter->Enabled || PrototypeSettings.HunterCounter->Enabled) {
@@ -75,7 +76,8 @@ void BattleConfig::InitPvpBattle(BattleModes mode, const std::string& arena, con
   AsSecondPlayer = asSecondPlayer;
   SetEnvironment(envSetup);
   if (isOnMap) Level.MissionId = mission->Id;
-  if (mode == BattleModes::Hotseat) GlobalParams->RandomDecks = UnitStatsFactory.HasRandomDecks = false;  // Each card has its key.
+  if (mode == BattleModes::Hotseat)
+    GlobalParams->RandomDecks = UnitStatsFactory.HasRandomDecks = false;  // Each card has its key.
 
   Player = ConfigureSummoner(std::string(Db::Globals::SummonerMale), user, true);
   // In a match each device must build the other's cards as their owner does.
@@ -108,7 +110,8 @@ void BattleConfig::MarkAsEventBattle(const std::string& eventId) {
   Enemy.Stats->EnergyRechargeSpeed = GetEnemyEnergyRecharge(EventLeague);
 }
 
-PlayerConfig BattleConfig::ConfigureSummoner(const std::string& name, const Usr::Data::UserInfo& player, bool withPerks) const {
+PlayerConfig BattleConfig::ConfigureSummoner(const std::string& name, const Usr::Data::UserInfo& player,
+                                             bool withPerks) const {
   float health = PrototypeSettings.SummonerDefense->HealthMultiplier * static_cast<float>(LevelOf(player, Data).Health);
   PlayerConfig config;
   config.Stats = CreateSummoner(name, player.Customization.BodyId, Round(health),

@@ -95,7 +95,8 @@ void BattleLogic::AddController() {
     case BattleModes::Pve:
       if (Config.Enemy.AISetup->OverrideWithPvpAI) return AddPvpOpponent();
       rules->AddController(std::make_unique<AISM::AIStateMachine>(Lookup, *Config.Enemy.AISetup, Other(),
-                                                                  (FlippedSides ? Config.Player : Config.Enemy).Team), 0);
+                                                                  (FlippedSides ? Config.Player : Config.Enemy).Team),
+                           0);
       break;
     case BattleModes::Pvp: AddPvpOpponent(); break;
     case BattleModes::Hotseat:

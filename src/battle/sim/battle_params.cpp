@@ -34,9 +34,9 @@ std::shared_ptr<GlobalBattleParams> GlobalBattleParams::Create(const Db::Data& d
   params->BaseAISlowdown = globals.BaseAISlowdown;
   params->AuraTickMs = globals.AuraTickMs;
   params->PvpEnrageTimer = globals.PvpEnrageTimer;
-  params->EnergyMax = static_cast<float>(settings.EnergyPreset->EnergyStepsEnabled
-                                             ? settings.EnergyPreset->EnergyStepsInitialMaxEnergy
-                                             : globals.EnergyMax);
+  params->EnergyMax =
+      static_cast<float>(settings.EnergyPreset->EnergyStepsEnabled ? settings.EnergyPreset->EnergyStepsInitialMaxEnergy
+                                                                   : globals.EnergyMax);
   params->EnergyRechargeSpeedMs = globals.EnergyRechargeSpeedMs;
   params->InitialEnergyAmount = static_cast<float>(globals.InitialEnergyAmount);
   params->MeteorPowerCoef = globals.MeteorPowerCoef;

@@ -129,7 +129,8 @@ void DamageApplicator::Stun(const RunContext& context, int entity) {
   SlideBack(entity);
   lookup.Attacking.RemoveComponent(entity);
   int duration = lookup.Stats[entity]->StunDuration;
-  lookup.Stunned.AddComponent(entity, {context.TotalTime, AddTimes(context.TotalTime, duration == 0 ? UsualStun : duration)});
+  lookup.Stunned.AddComponent(entity,
+                              {context.TotalTime, AddTimes(context.TotalTime, duration == 0 ? UsualStun : duration)});
   OnStunned(entity);
 }
 

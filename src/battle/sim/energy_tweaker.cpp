@@ -48,8 +48,8 @@ void EnergyTweaker::MonitorEnergySteps(int summoner, Energy& energy, int time) {
   while (reached >= 0 && int64_t{steps[static_cast<size_t>(reached)].ElapsedTime} * 1000 >= time) reached--;
   if (energy.step == reached) return;
   energy.step = reached;
-  Lookup.Charging.SetMaxCharge(summoner, reached < 0 ? Truncate(Lookup.GlobalParams->EnergyMax)
-                                                     : steps[static_cast<size_t>(reached)].MaxEnergy);
+  Lookup.Charging.SetMaxCharge(
+      summoner, reached < 0 ? Truncate(Lookup.GlobalParams->EnergyMax) : steps[static_cast<size_t>(reached)].MaxEnergy);
   MaxEnergyChanged(reached, summoner);
 }
 

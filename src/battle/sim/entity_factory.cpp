@@ -134,7 +134,10 @@ int EntityFactory::CreateProjectile(int source, int target) {
   }
   lookup.Position.AddComponent(entity, from);
   lookup.Moving.AddComponent(entity, {.Speed = direction * stats->ProjectileSpeed, .Destination = destination});
-  lookup.Projectile.AddComponent(entity, {.TargetPos = destination, .Previous = from, .Source = source, .SourcePos = from,
+  lookup.Projectile.AddComponent(entity, {.TargetPos = destination,
+                                          .Previous = from,
+                                          .Source = source,
+                                          .SourcePos = from,
                                           .Penetrating = stats->ProjectilePenetrating});
   lookup.Target.AddComponent(entity, target);
   lookup.Team.AddComponent(entity, lookup.Team[source]);
@@ -142,7 +145,8 @@ int EntityFactory::CreateProjectile(int source, int target) {
   lookup.Time.AddComponent(entity, {});
   lookup.ActiveSkill.InitSkillSpace(entity, stats->Skills.RequiredSkillSpace);
   IVisualUnit& attacker = *lookup.Visual[source];
-  Show(entity, visuals.CreateProjectile(attacker, *lookup.Visual[target], entity), lookup.Team[source], attacker.Position);
+  Show(entity, visuals.CreateProjectile(attacker, *lookup.Visual[target], entity), lookup.Team[source],
+       attacker.Position);
   return entity;
 }
 

@@ -46,7 +46,8 @@ EventReporter::EventReporter(ComponentLookup& lookup, EnergyTweaker& energy, Pro
   PassOn(damage.OnUnitKilledUnit, OnUnitKilledUnit);
   lookup.HealApplicator->OnHealed.Add<&EventReporter::UnitHealed>(this);
   lookup.HitCalculator->OnHit.Add<&EventReporter::Hit>(this);
-  lookup.HitCalculator->OnSplashHit.Add([this](int attacker, float pos) { OnSplashHit(VisualOf(attacker), OnScreen(pos)); });
+  lookup.HitCalculator->OnSplashHit.Add(
+      [this](int attacker, float pos) { OnSplashHit(VisualOf(attacker), OnScreen(pos)); });
   lookup.Movement->OnUnitOutOfBounds.Add([this](int entity) {
     if (IVisualUnit* visual = VisualOf(entity)) OnUnitOutOfBounds(visual);
   });
@@ -87,9 +88,8 @@ EventReporter::EventReporter(ComponentLookup& lookup, EnergyTweaker& energy, Pro
   effects.OnEffectEnded.Add<&EventReporter::EffectStopped>(this);
 
   lookup.Time.OnChanged.Add<&EventReporter::UpdateTimeScale>(this);
-  lookup.Animation.OnChanged.Add([this](int entity, AnimationStates) {
-    UpdateTimeScale(entity, this->lookup.Time[entity]);
-  });
+  lookup.Animation.OnChanged.Add(
+      [this](int entity, AnimationStates) { UpdateTimeScale(entity, this->lookup.Time[entity]); });
   PassOn(lookup.TargetingTracker->OnManualTargettingEffectStarted, OnManualTargettingEffectStarted);
   PassOn(lookup.TargetingTracker->OnManualTargettingEffectStopped, OnManualTargettingEffectStopped);
   timePhases.OnTimePhaseChanged.Add<&EventReporter::TimePhaseChanged>(this);
@@ -126,9 +126,7 @@ void EventReporter::VisualAdded(int entity) {
   for (size_t i = 0; i < lookup.Aura[entity].size(); i++) AuraAdded(entity, static_cast<int>(i));
 }
 
-void EventReporter::UnitAttacking(int entity) {
-  OnUnitAttacking(VisualOf(entity), VisualOf(lookup.Target[entity]));
-}
+void EventReporter::UnitAttacking(int entity) { OnUnitAttacking(VisualOf(entity), VisualOf(lookup.Target[entity])); }
 
 void EventReporter::Hit(int attacker, int target) { OnHit(VisualOf(attacker), VisualOf(target)); }
 

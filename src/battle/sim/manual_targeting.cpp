@@ -12,7 +12,9 @@ void ManualTargetingTracker::Register(BattleUiButtonModel& button) {
   waiting.push_back(&button);
 }
 
-bool ManualTargetingTracker::IsWaiting(const BattleUiButtonModel& button) const { return std::ranges::find(waiting, &button) != waiting.end(); }
+bool ManualTargetingTracker::IsWaiting(const BattleUiButtonModel& button) const {
+  return std::ranges::find(waiting, &button) != waiting.end();
+}
 
 void ManualTargetingTracker::ClearQueue() {
   waiting.clear();

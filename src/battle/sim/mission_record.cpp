@@ -12,8 +12,7 @@ namespace {
 const std::string Builder = "Builder";  // Comes and goes without a trace.
 }
 
-MissionRecord::MissionRecord(ComponentLookup& lookup, EventReporter& events, BattleModes mode)
-    : lookup(lookup) {
+MissionRecord::MissionRecord(ComponentLookup& lookup, EventReporter& events, BattleModes mode) : lookup(lookup) {
   Mode = mode;
   events.OnUnitCreated.Add<&MissionRecord::OnUnitCreated>(this);
   events.OnUnitDying.Add<&MissionRecord::OnUnitDying>(this);

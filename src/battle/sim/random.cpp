@@ -12,7 +12,9 @@ constexpr int32_t Big = 2147483647;
 constexpr int32_t SeedBase = 161803398;
 
 // Large seeds run past the ends of an int on purpose.
-int32_t Minus(int32_t a, int32_t b) { return static_cast<int32_t>(static_cast<uint32_t>(a) - static_cast<uint32_t>(b)); }
+int32_t Minus(int32_t a, int32_t b) {
+  return static_cast<int32_t>(static_cast<uint32_t>(a) - static_cast<uint32_t>(b));
+}
 
 int32_t PlusBigIfNegative(int32_t value) { return value < 0 ? value + Big : value; }
 

@@ -19,8 +19,9 @@ struct Nesting {
 void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& run, Answer& answer) {
   // One death can bring the next, but not more often than there is somebody to die.
   if (nested == Lib::ECS::EntityCapacity) {
-    Dbg::Logging::Get("skills").Error(fmt::format("Perks set each other off without end: {} by {} on {}.", NameOf(event),
-                                                  lookup.GetDescOfEntity(source), lookup.GetDescOfEntity(answer.Target)));
+    Dbg::Logging::Get("skills").Error(fmt::format("Perks set each other off without end: {} by {} on {}.",
+                                                  NameOf(event), lookup.GetDescOfEntity(source),
+                                                  lookup.GetDescOfEntity(answer.Target)));
     return;
   }
   Nesting nesting(nested);
@@ -39,13 +40,14 @@ void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunCont
 
 void SkillLogic::RunTriggers(int entity, SkillContext& context, bool source) {
   if (!Hears(context.SkillEvent, entity)) return;
-  int other = context.Target;  // A perk can choose another one.
+  int other = context.Target;                      // A perk can choose another one.
   const UnitStats& stats = *lookup.Stats[entity];  // Even when it dies now, the unit keeps its number for a while.
   for (const SkillTable::SlotTrigger& entry : stats.Skills.At(context.SkillEvent)) {
     if (entry.Trigger->Source != source) continue;
     context.SpaceId = entry.SlotId;
     try {
-      if (entry.Trigger->Execute(context)) OnPerkActed(stats.Skills.PerkAt(entry.SlotId), context.SkillEvent, entity, source ? other : context.Source);
+      if (entry.Trigger->Execute(context))
+        OnPerkActed(stats.Skills.PerkAt(entry.SlotId), context.SkillEvent, entity, source ? other : context.Source);
     } catch (const std::exception& error) {
       Dbg::Logging::Get("skills").Error(fmt::format(
           "{} during skill evaluation: {} by {} on {}, perk {} of {}", error.what(), NameOf(context.SkillEvent),

@@ -41,7 +41,14 @@ StatusManager::StatusManager(ComponentLookup& lookup)
 
 bool StatusManager::IsStatusHostile(UnitStatuses status) {
   switch (status) {
-    case Slow: case Fear: case Dazed: case Poison: case Chicken: case MindControl: case Frozen: case Decay: return true;
+    case Slow:
+    case Fear:
+    case Dazed:
+    case Poison:
+    case Chicken:
+    case MindControl:
+    case Frozen:
+    case Decay: return true;
     default: return false;
   }
 }
@@ -78,7 +85,8 @@ bool StatusManager::IsResistant(int entity, UnitStatuses status) const {
 
 void StatusManager::AddStatus(int entity, UnitStatuses status, int duration, int currentTime, float power) {
   if (!CanAdd(entity, status)) {
-    if (HasResistance(entity, status)) lookup.SkillLogic->OnPerkActed(ResistanceTo(status), Skills::SkillEvents::OnApplyingStatus, entity, -1);
+    if (HasResistance(entity, status))
+      lookup.SkillLogic->OnPerkActed(ResistanceTo(status), Skills::SkillEvents::OnApplyingStatus, entity, -1);
     return;
   }
   Components::StatusComponentList& list = GetList(status);

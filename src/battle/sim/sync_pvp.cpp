@@ -19,10 +19,9 @@ SyncPvpProcessor::SyncPvpProcessor(ComponentLookup& lookup, IMatchLink& link)
 SyncPvpProcessor::~SyncPvpProcessor() { link.OnEvent.Remove<&SyncPvpProcessor::AddServerEvent>(this); }
 
 void SyncPvpProcessor::UseCard(const std::string& cardId, bool isEffect, bool usePosition, float position) {
-  link.Perform(IMatchLink::Actions::UseCard, Json::Object({{"cardId", cardId},
-                                                           {"position", position},
-                                                           {"usePosition", usePosition},
-                                                           {"isEffect", isEffect}}));
+  link.Perform(
+      IMatchLink::Actions::UseCard,
+      Json::Object({{"cardId", cardId}, {"position", position}, {"usePosition", usePosition}, {"isEffect", isEffect}}));
 }
 
 void SyncPvpProcessor::FinishBattle(bool won, const std::string& userKey) {
@@ -67,7 +66,9 @@ void SyncPvpProcessor::Apply(const ServerEvent& event) {
   BattleLogic& logic = *Lookup.Logic;
   switch (event.Type) {
     case IMatchLink::Events::UsedCard: HandleUsedCard(event); break;
-    case IMatchLink::Events::Taunt: logic.Events.OnTaunt(event.IsRight ? logic.EnemyId : logic.PlayerId, event.Taunt); break;
+    case IMatchLink::Events::Taunt:
+      logic.Events.OnTaunt(event.IsRight ? logic.EnemyId : logic.PlayerId, event.Taunt);
+      break;
     case IMatchLink::Events::Cancelled: logic.Events.OnCanceled("STR_PVP_SYNC_CANCEL"); break;
     case IMatchLink::Events::Disconnected: logic.Events.OnDisconnected(); break;
   }
@@ -86,7 +87,8 @@ void SyncPvpProcessor::HandleUsedCard(const ServerEvent& event) {
   }
   int card = button->Entity;
   if (isSpell) {
-    Lookup.Factory->CreateEffect(event.IsRight ? CombatSide::Enemy : CombatSide::Player, event.Position, Lookup.EffectStats[card]);
+    Lookup.Factory->CreateEffect(event.IsRight ? CombatSide::Enemy : CombatSide::Player, event.Position,
+                                 Lookup.EffectStats[card]);
   } else if (event.UsePosition) {
     Lookup.Factory->SpawnUnitAt(owner, Lookup.Stats[card], event.Position);
   } else {

@@ -11,13 +11,15 @@ namespace {
 
 constexpr std::string_view Sizes[] = {"small", "normal", "large", "giant"};
 constexpr std::string_view Rarities[] = {"common", "rare", "epic", "legendary", "ultimate"};
-constexpr std::string_view Factions[] = {"villagers", "horde", "dwarves", "elves", "robots", "pirates", "misc", "dragons"};
+constexpr std::string_view Factions[] = {"villagers", "horde",   "dwarves", "elves",
+                                         "robots",    "pirates", "misc",    "dragons"};
 constexpr int FirstRarity = 1 << std::size(Sizes);
 constexpr int FirstFaction = FirstRarity << std::size(Rarities);
 
 int Find(std::span<const std::string_view> names, int first, std::string_view name, std::string_view complaint) {
   for (std::string_view known : names) {
-    if (std::ranges::equal(known, name, {}, {}, [](char letter) { return letter >= 'A' && letter <= 'Z' ? letter + 32 : letter; }))
+    if (std::ranges::equal(known, name, {}, {},
+                           [](char letter) { return letter >= 'A' && letter <= 'Z' ? letter + 32 : letter; }))
       return first;
     first <<= 1;
   }

@@ -22,7 +22,8 @@ UnitTypes ReadUnitType(const Db::UnitDefinition& definition) {
   auto names = EnumNames(UnitTypes());
   auto found = std::ranges::find(names, definition.UnitType);
   if (found == names.end()) {
-    throw BattleConfigException(fmt::format("Unit {} is of type \"{}\", which is none.", definition.Id, definition.UnitType));
+    throw BattleConfigException(
+        fmt::format("Unit {} is of type \"{}\", which is none.", definition.Id, definition.UnitType));
   }
   return static_cast<UnitTypes>(found - names.begin());
 }
@@ -42,7 +43,8 @@ std::vector<std::string> ScanPerks(const Db::Data& data, std::span<const std::st
     JsonView composition = (*construct)["Composition"];
     if (composition.IsNull()) scan(*construct);
     for (auto [name, entry] : composition) {
-      if (!entry.IsObject()) throw BattleConfigException(fmt::format("Perk {} is composed of {}.", perk, entry.Describe()));
+      if (!entry.IsObject())
+        throw BattleConfigException(fmt::format("Perk {} is composed of {}.", perk, entry.Describe()));
       scan(entry);
     }
   }
@@ -105,7 +107,8 @@ BattleConfigException Blame(const std::string& unit, const BeyondInt& error) {
 UnitStatsFactory::UnitStatsFactory(const Db::Data& data, const Db::CustomSettings& settings)
     : KeywordDecoder(data), HasRandomDecks(data.RandomDecks.Enabled), data(data), settings(settings) {}
 
-std::shared_ptr<UnitStats> UnitStatsFactory::CreateUnit(const Usr::Data::PublicUnit& card, bool withEquippedPerks) const {
+std::shared_ptr<UnitStats> UnitStatsFactory::CreateUnit(const Usr::Data::PublicUnit& card,
+                                                        bool withEquippedPerks) const {
   const Db::UnitDefinition& definition = data.Units[card.Id];
   std::span<const std::string> perks = card.EquippedPerks;
   auto stats = CreateUnitFromDefinition(definition, withEquippedPerks ? perks : perks.first(0), card.Level);
@@ -196,7 +199,8 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
     if (definition.Perks.empty()) throw BattleConfigException(fmt::format("Spell card {} has no perk.", definition.Id));
     stats->EffectStats = CreateSkill(level, definition.Perks[0].Perk, rarity);
     if (!stats->EffectStats) {
-      throw BattleConfigException(fmt::format("Spell card {}: its perk {} is no spell.", definition.Id, definition.Perks[0].Perk));
+      throw BattleConfigException(
+          fmt::format("Spell card {}: its perk {} is no spell.", definition.Id, definition.Perks[0].Perk));
     }
   }
   stats->AIWeightModifier = 1;
@@ -226,10 +230,13 @@ std::vector<std::string> UnitStatsFactory::TrimPerks(std::vector<std::string> pe
 }
 
 void UnitStatsFactory::AddSummons(UnitStats& stats, float ratio, Summoners& summoners) const {
-  for (const std::string& id : ScanPerks(data, stats.Perks, {"TimedSpawnUnit", "SpawnUnit", "TransformUnit", "TimedTransformUnit",
-                                                  "TransformUnitAoE", "TimedTransformUnitAoE"}, "UnitId")) {
+  for (const std::string& id : ScanPerks(data, stats.Perks,
+                                         {"TimedSpawnUnit", "SpawnUnit", "TransformUnit", "TimedTransformUnit",
+                                          "TransformUnitAoE", "TimedTransformUnitAoE"},
+                                         "UnitId")) {
     const Db::UnitDefinition& summoned = data.Units[id];
-    stats.SummonableUnits.push_back(Create(summoned, {}, data.Utils.GetLevelFromRatio(summoned.Rarity, ratio), summoners));
+    stats.SummonableUnits.push_back(
+        Create(summoned, {}, data.Utils.GetLevelFromRatio(summoned.Rarity, ratio), summoners));
   }
 }
 
@@ -242,7 +249,8 @@ void UnitStatsFactory::AddCastableEffects(UnitStats& stats, float ratio) const {
   }
 }
 
-std::shared_ptr<EffectStats> UnitStatsFactory::CreateSkill(int level, std::string skillId, std::string_view rarity) const {
+std::shared_ptr<EffectStats> UnitStatsFactory::CreateSkill(int level, std::string skillId,
+                                                           std::string_view rarity) const {
   auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
   auto begin = std::ranges::find_if(skillId, isLetter);
   std::string letters(begin, std::find_if_not(begin, skillId.end(), isLetter));
@@ -270,7 +278,9 @@ std::shared_ptr<EffectStats> UnitStatsFactory::CreateSkill(int level, std::strin
 
 std::shared_ptr<EffectStats> UnitStatsFactory::CreateUnitCastEffect(const std::string& skillId, int attack) const {
   const Json& construct = data.PerkConstructs[skillId];
-  auto milliseconds = [&](const char* name, float otherwise) { return Round(Number(construct[name], otherwise) * 1000.0F); };
+  auto milliseconds = [&](const char* name, float otherwise) {
+    return Round(Number(construct[name], otherwise) * 1000.0F);
+  };
   if (construct["AutoAim"].IsNull()) {
     throw BattleConfigException(fmt::format("Perk {} doesn't say whether it aims by itself (AutoAim).", skillId));
   }

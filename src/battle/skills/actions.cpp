@@ -32,10 +32,8 @@ void DrawCooldown(SkillContext& context, int unit) {
 
 // The new units are the effect's targets.
 void AddCreated(SkillContext& context, int unit, int wanted) {
-  if (wanted == 1)
-    context.EffectTarget = unit;
-  else
-    context.EffectTargets.Add(unit);
+  if (wanted == 1) context.EffectTarget = unit;
+  else context.EffectTargets.Add(unit);
 }
 
 }  // namespace
@@ -85,10 +83,8 @@ void SkillCounterReset::Execute(SkillContext& context) const {
 
 void SkillPlayCastEffect::Execute(SkillContext& context) const {
   auto& forwarder = *context.Lookup->EffectForwarder;
-  if (context.EffectTarget != -1)
-    forwarder.OnUnitCast(effectName, context.Source, context.EffectTarget);
-  else
-    forwarder.OnUnitAoECast(effectName, context.Source, context.EffectTargets);
+  if (context.EffectTarget != -1) forwarder.OnUnitCast(effectName, context.Source, context.EffectTarget);
+  else forwarder.OnUnitAoECast(effectName, context.Source, context.EffectTargets);
 }
 
 void SkillPlayAttackAnimation::Execute(SkillContext& context) const {
@@ -167,10 +163,8 @@ void SkillEnergyChange::Execute(SkillContext& context) const {
   ForEachTarget(context, [&](int entity) {
     CombatSide side = lookup.Team[entity];
     int summoner = lookup.GetPlayer(lookup.StatusMindControl.Has(entity) ? FlipSide(side) : side);
-    if (energyDelta > 0)
-      lookup.Charging.IncChargeByAmount(summoner, energyDelta);
-    else
-      lookup.Charging.ReduceChargeByAmount(summoner, -energyDelta);
+    if (energyDelta > 0) lookup.Charging.IncChargeByAmount(summoner, energyDelta);
+    else lookup.Charging.ReduceChargeByAmount(summoner, -energyDelta);
   });
 }
 

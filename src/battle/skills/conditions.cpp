@@ -31,26 +31,19 @@ float DistanceTo(const SkillContext& context, int entity) {
 bool ConditionCounter::Check(SkillContext& context) const {
   int& counter = Slot(context).Counter;
   if (++counter != Limit) return false;
-  if (StayEnabled)
-    counter--;
-  else if (Repeat)
-    counter = 0;
+  if (StayEnabled) counter--;
+  else if (Repeat) counter = 0;
   return true;
 }
 
 bool ConditionIfCounter::Check(SkillContext& context) const {
   int counter = Slot(context).Counter;
   switch (Operator) {
-    case NumericOperators::Lesser:
-      return counter < Value;
-    case NumericOperators::Greater:
-      return counter > Value;
-    case NumericOperators::Equal:
-      return counter == Value;
-    case NumericOperators::LesserOrEqual:
-      return counter <= Value;
-    case NumericOperators::GreaterOrEqual:
-      return counter >= Value;
+    case NumericOperators::Lesser: return counter < Value;
+    case NumericOperators::Greater: return counter > Value;
+    case NumericOperators::Equal: return counter == Value;
+    case NumericOperators::LesserOrEqual: return counter <= Value;
+    case NumericOperators::GreaterOrEqual: return counter >= Value;
   }
   return false;
 }

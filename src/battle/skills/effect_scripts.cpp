@@ -78,10 +78,8 @@ protected:
   void Act(const RunContext& context, int entity) override {
     int power = Stats(entity).Power;
     for (int target : Reached(lookup.Team[entity], entity, lookup.GlobalParams->SpellDamageOnPlayers)) {
-      if (mercy && lookup.IsCharacter(target))
-        Hurt(context, entity, target, std::min(1, power / 2));
-      else
-        Hurt(context, entity, target, power, true);
+      if (mercy && lookup.IsCharacter(target)) Hurt(context, entity, target, std::min(1, power / 2));
+      else Hurt(context, entity, target, power, true);
     }
     Progress(entity) = 1;
   }
@@ -211,7 +209,8 @@ public:
 private:
   static constexpr float reach = 0.2F;
   void Push(int target, float position) const {
-    if (lookup.Stats[target]->HasPerk("#Unmovable")) return lookup.SkillLogic->OnPerkActed("#Unmovable", Skills::SkillEvents::None, target, -1);
+    if (lookup.Stats[target]->HasPerk("#Unmovable"))
+      return lookup.SkillLogic->OnPerkActed("#Unmovable", Skills::SkillEvents::None, target, -1);
     lookup.Cooldown.AddOrUpdate(target, 500);
     if (lookup.Moving.Has(target)) lookup.Moving.RemoveComponent(target);
     lookup.Position[target] = lookup.Movement->TrimBattleRange(position, lookup.Team[target]);

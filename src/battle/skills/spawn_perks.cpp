@@ -21,10 +21,8 @@ struct Others {
   SkillTargetRandomAoE some;
   bool random;
   void Execute(SkillContext& context) const {
-    if (random)
-      some.Execute(context);
-    else
-      some.Area.Execute(context);
+    if (random) some.Execute(context);
+    else some.Area.Execute(context);
   }
 };
 

@@ -63,10 +63,8 @@ void SkillTargetFirstFriendly::Execute(SkillContext& context) const {
 
 void SkillTargetSpell::Execute(SkillContext& context) const {
   Searcher from(context);
-  if (SpellId == "Battlerage1")
-    context.EffectTarget = context.Source;
-  else
-    context.EffectTarget = from.memory.FirstUnit(SpellId == "Healing1" ? from.side : FlipSide(from.side));
+  if (SpellId == "Battlerage1") context.EffectTarget = context.Source;
+  else context.EffectTarget = from.memory.FirstUnit(SpellId == "Healing1" ? from.side : FlipSide(from.side));
 }
 
 void SkillTargetNearest::Execute(SkillContext& context) const {
@@ -101,10 +99,8 @@ void SkillTargetRandomAoE::Execute(SkillContext& context) const {
       found.Set(chosen, other);
     }
   }
-  if (RandomCount == 1)
-    context.EffectTarget = found.Empty() ? -1 : found[0];
-  else
-    found.Keep(0, std::clamp(RandomCount, 0, found.Size()));
+  if (RandomCount == 1) context.EffectTarget = found.Empty() ? -1 : found[0];
+  else found.Keep(0, std::clamp(RandomCount, 0, found.Size()));
 }
 
 void SkillTargetLocalizedRandomAoE::Execute(SkillContext& context) const {
@@ -118,10 +114,8 @@ void SkillTargetLocalizedRandomAoE::Execute(SkillContext& context) const {
   Searcher from(context);
   EntityList around = from.memory.GetAllTargetsFor(AskingSide(from.side, Area.Side), context.Lookup->Position[picked],
                                                    Area.Range, Area.Filter.get());
-  if (around.Size() == 1)
-    context.EffectTarget = around[0];
-  else
-    context.EffectTargets = around;
+  if (around.Size() == 1) context.EffectTarget = around[0];
+  else context.EffectTargets = around;
 }
 
 void TargetEnemyPlayer::Execute(SkillContext& context) const { context.Target = EnemyPlayer(context); }

@@ -74,8 +74,28 @@ TextStyle Label::Look(float room) const {
           .WrapWidth = look.Wraps ? std::max(1.0f, room) : 0};
 }
 
+// A word too long for a line gets smaller: nobody likes to read "Wishing We" and "ll".
+static void FitLongestWord(std::string_view text, TextStyle& look) {
+  constexpr float narrow = 0.35f;  // No letter that matters is narrower, in parts of the size.
+  if (look.WrapWidth <= 1 || text.find('<') != text.npos) return;
+  TextStyle single = look;
+  single.WrapWidth = 0;
+  float widest = 0;
+  for (size_t from = 0; from < text.size();) {
+    size_t to = std::min(text.find_first_of(" \n-", from), text.size());
+    if (static_cast<float>(to - from) * look.Size * narrow > look.WrapWidth) {
+      Text word;
+      word.Set(text.substr(from, to - from), single);
+      widest = std::max(widest, word.Size().x);
+    }
+    from = to + 1;
+  }
+  if (widest > look.WrapWidth) look.Size *= std::max(0.5f, look.WrapWidth / widest * 0.99f);
+}
+
 void Label::LayOut(Rect area) {
   TextStyle look = Look(area.width);
+  FitLongestWord(text, look);
   laidOut.Set(text, look);
   // Some languages need longer words than others.
   if (look.WrapWidth == 0 && area.width > 0 && laidOut.Size().x > area.width) {

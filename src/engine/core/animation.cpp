@@ -22,7 +22,8 @@ std::vector<Animation::Channel> ReadChannels(std::string_view text) {
     return {{target, What::Field, std::string(what.substr(0, second)), std::string(what.substr(second + 1))}};
   }
   static constexpr std::pair<std::string_view, What> names[] = {
-      {"x", What::X}, {"y", What::Y}, {"z", What::Z}, {"turn", What::Turn}, {"scaleX", What::ScaleX}, {"scaleY", What::ScaleY}, {"active", What::Active}};
+      {"x", What::X},           {"y", What::Y},           {"z", What::Z},          {"turn", What::Turn},
+      {"scaleX", What::ScaleX}, {"scaleY", What::ScaleY}, {"active", What::Active}};
   for (auto [name, property] : names) {
     if (name == what) return {{target, property}};
   }
@@ -69,7 +70,8 @@ std::unique_ptr<Animation> Animation::Parse(JsonView text) {
       if (channel == "loop" || channel == "length" || channel == "events") continue;
       within(channel, [&, channel = channel, keys = keys] {
         Track track;
-        if (!keys.IsList() || keys.Size() == 0) throw JsonError("expected a list of keys, found " + keys.Write().substr(0, 60));
+        if (!keys.IsList() || keys.Size() == 0)
+          throw JsonError("expected a list of keys, found " + keys.Write().substr(0, 60));
         if (!keys[size_t(0)][size_t(1)].IsNumber()) {
           for (auto [index, key] : keys) track.Steps.push_back({key[size_t(0)].Float(), Json(key[size_t(1)])});
           clip.Length = std::max(clip.Length, track.Steps.empty() ? 0 : track.Steps.back().first);
@@ -95,7 +97,8 @@ std::unique_ptr<Animation> Animation::Parse(JsonView text) {
     std::ranges::stable_sort(clip.Events, {}, &ClipEvent::Time);
     made->Clips.push_back(std::move(clip));
   };
-  for (auto [name, clip] : text["clips"]) within("clips", [&, name = name, clip = clip] { within(name, [&] { readClip(name, clip); }); });
+  for (auto [name, clip] : text["clips"])
+    within("clips", [&, name = name, clip = clip] { within(name, [&] { readClip(name, clip); }); });
 
   // Every clip is a state, and there may be more.
   for (const Clip& clip : made->Clips) made->States.push_back({.Name = clip.Name, .Clip = &clip});

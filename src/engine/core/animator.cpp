@@ -50,7 +50,8 @@ void Animated::Disabled() {
 
 void Animated::Send(const ClipEvent& event) {
   if (Owner()->Call(event)) return;
-  World::Current().Complain("nothing on " + Owner()->Path() + " takes the event " + event.Call + " of the clip " + event.Clip);
+  World::Current().Complain("nothing on " + Owner()->Path() + " takes the event " + event.Call + " of the clip " +
+                            event.Clip);
 }
 
 void AnimatedList::Run() {
@@ -107,7 +108,8 @@ void Animator::Rebind() {
 
 void Animator::Trigger(std::string_view name) {
   if (Animation && !Animation->KnowsTrigger(name)) {
-    World::Current().Complain("the animation " + Animation->Path + " has no trigger \"" + std::string(name) + "\", wanted on " + Owner()->Path());
+    World::Current().Complain("the animation " + Animation->Path + " has no trigger \"" + std::string(name) +
+                              "\", wanted on " + Owner()->Path());
     return;
   }
   BeginAnew();
@@ -186,7 +188,9 @@ const std::vector<std::unique_ptr<StateRelay>>& Animator::Relays() {
   return relays;
 }
 
-float Animator::SpeedNow() const { return Speed * state->Speed * (state->SpeedBy.empty() ? 1 : GetFloat(state->SpeedBy)); }
+float Animator::SpeedNow() const {
+  return Speed * state->Speed * (state->SpeedBy.empty() ? 1 : GetFloat(state->SpeedBy));
+}
 
 void Animator::WritePose() {
   if (state && state->Clip) pose.Write(*state->Clip, PictureTime(*state->Clip, time));

@@ -12,7 +12,8 @@ namespace fs = std::filesystem;
 
 void Assets::AddFolder(const fs::path& folder) {
   for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
-    if (entry.is_regular_file()) entries[entry.path().lexically_relative(folder).generic_string()] = {entry.path(), nullptr};
+    if (entry.is_regular_file())
+      entries[entry.path().lexically_relative(folder).generic_string()] = {entry.path(), nullptr};
   }
 }
 
@@ -72,7 +73,8 @@ fs::path Assets::File(std::string_view path, std::string_view extension) const {
 std::vector<std::string> Assets::List(std::string_view folder, std::string_view extension) const {
   std::vector<std::string> paths;
   for (const auto& [path, entry] : entries) {
-    if (path.starts_with(folder) && path.ends_with(extension)) paths.push_back(path.substr(0, path.size() - extension.size()));
+    if (path.starts_with(folder) && path.ends_with(extension))
+      paths.push_back(path.substr(0, path.size() - extension.size()));
   }
   std::ranges::sort(paths);
   return paths;

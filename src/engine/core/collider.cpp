@@ -50,7 +50,8 @@ Ref<Object> Picker::ObjectAt(Vector2 pixel, bool onlyPressable) const {
       if (!collider->Contains(viewer->ToWorld(pixel, z))) continue;
       // Nearer to the camera, or further down in the scene's tree.
       float frontZ = front ? front->Position().z : 0;
-      if (!front || z < frontZ || (z == frontZ && World::Current().Rank(*object) > World::Current().Rank(*front))) front = object;
+      if (!front || z < frontZ || (z == frontZ && World::Current().Rank(*object) > World::Current().Rank(*front)))
+        front = object;
     }
     if (front) return front;
   }

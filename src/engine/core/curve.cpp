@@ -22,11 +22,14 @@ class CurveType final : public ValueTypeBase<Curve> {
   void Read(void* value, JsonView from, const ReadRules&) const override {
     Curve curve;
     std::vector<Reached> reached;
-    if (!from.IsList() && !from.IsNull()) throw JsonError("expected a list of keys, found " + from.Write().substr(0, 60));
+    if (!from.IsList() && !from.IsNull())
+      throw JsonError("expected a list of keys, found " + from.Write().substr(0, 60));
     for (auto [name, item] : from) {
-      if (!item.IsList() || item.Size() < 2) throw JsonError("expected a key such as [time, value], found " + item.Write().substr(0, 60));
+      if (!item.IsList() || item.Size() < 2)
+        throw JsonError("expected a key such as [time, value], found " + item.Write().substr(0, 60));
       Curve::Key key{item[0].Float(), item[1].Float()};
-      if (!curve.Keys.empty() && key.Time <= curve.Keys.back().Time) throw JsonError("the keys' times must grow, found " + item.Write());
+      if (!curve.Keys.empty() && key.Time <= curve.Keys.back().Time)
+        throw JsonError("the keys' times must grow, found " + item.Write());
       JsonView how = item[2];
       reached.push_back(how.IsAbsent() ? Reached::Smoothly : Reached::AsSaid);
       if (how.IsNumber()) {
@@ -34,7 +37,8 @@ class CurveType final : public ValueTypeBase<Curve> {
         key.Out = item[3].IsAbsent() ? key.In : item[3].Float();
       } else if (!how.IsAbsent()) {
         std::string word = how.Text();
-        if (word != "linear" && word != "step") throw JsonError("expected \"linear\" or \"step\", found " + how.Write());
+        if (word != "linear" && word != "step")
+          throw JsonError("expected \"linear\" or \"step\", found " + how.Write());
         reached.back() = word == "linear" ? Reached::Linearly : Reached::AtOnce;
       }
       curve.Keys.push_back(key);
@@ -84,7 +88,8 @@ Curve Curve::Linear(float from, float to, float seconds) {
 
 }  // namespace Engine
 
-template <> const ValueType& TypeOf<Engine::Curve>() {
+template <>
+const ValueType& TypeOf<Engine::Curve>() {
   static const Engine::CurveType type;
   return type;
 }

@@ -15,9 +15,8 @@ bool InputState::WasReleased() const { return !touches.empty() && touches[0].IsO
 bool InputState::IsPressed() const { return !touches.empty() && !touches[0].IsOver(); }
 
 bool InputState::WentDown(Key key) const {
-  return std::ranges::any_of(keyEvents, [key](const KeyEvent& event) {
-    return event.Which == key && event.IsDown && !event.IsRepeat;
-  });
+  return std::ranges::any_of(
+      keyEvents, [key](const KeyEvent& event) { return event.Which == key && event.IsDown && !event.IsRepeat; });
 }
 
 bool InputState::IsDown(Key key) const { return std::ranges::find(keysDown, key) != keysDown.end(); }
@@ -40,8 +39,9 @@ void InputState::Sample() {
   for (const News& item : news) {
     auto touch = std::ranges::find(touches, item.finger, &Touch::Finger);
     bool isKnown = touch != touches.end();
-    bool mustWait = std::ranges::find(later, item.finger, &News::finger) != later.end() ||
-                    (isKnown && (touch->IsOver() || (touch->Phase == TouchPhase::Began && item.phase != TouchPhase::Moved)));
+    bool mustWait =
+        std::ranges::find(later, item.finger, &News::finger) != later.end() ||
+        (isKnown && (touch->IsOver() || (touch->Phase == TouchPhase::Began && item.phase != TouchPhase::Moved)));
     if (mustWait) {
       later.push_back(item);
     } else if (item.phase == TouchPhase::Began) {

@@ -130,7 +130,8 @@ void Lifecycle::Detach(Object& object) {
 
 void Lifecycle::Move(Object& object, Object* to) {
   if (object.isEnding) throw Error("can't move " + object.Path() + ": it is being destroyed");
-  if (to && to->isTemplate != object.isTemplate) throw Error("can't move " + object.Path() + " between a template and the scene");
+  if (to && to->isTemplate != object.isTemplate)
+    throw Error("can't move " + object.Path() + " between a template and the scene");
   Object* from = object.parent;
   bool isKept = object.IsKept();
   Detach(object);
@@ -145,7 +146,8 @@ void Lifecycle::Move(Object& object, Object* to) {
   UpdateActivity(object);
   TellParentChanged(object);
   for (Object* parent : {from, to}) {
-    if (parent && parent->Hears(Hook::ChildrenChanged)) parent->Tell(Hook::ChildrenChanged, &Component::ChildrenChanged);
+    if (parent && parent->Hears(Hook::ChildrenChanged))
+      parent->Tell(Hook::ChildrenChanged, &Component::ChildrenChanged);
   }
 }
 
@@ -160,7 +162,8 @@ void Lifecycle::Reorder(Object& object, int index) {
   size_t from = static_cast<size_t>(at - siblings.begin());
   siblings.erase(at);
   size_t place = 0;  // Those that are being destroyed aren't counted.
-  for (; place < siblings.size() && (index > 0 || siblings[place]->isMarked); place++) index -= !siblings[place]->isMarked;
+  for (; place < siblings.size() && (index > 0 || siblings[place]->isMarked); place++)
+    index -= !siblings[place]->isMarked;
   siblings.insert(siblings.begin() + static_cast<std::ptrdiff_t>(place), &object);
   if (place == from) return;
   Changes++;
@@ -251,7 +254,8 @@ void Lifecycle::SetDying(Object& tree, bool isDying) {
 
 void Lifecycle::End(Object& object) {
   if (object.isGone || object.isEnding) return;
-  for (int round = 0; round < 10 && EndHooks(object); round++) {}  // Hooks may bring in what has to end too.
+  for (int round = 0; round < 10 && EndHooks(object); round++) {
+  }                           // Hooks may bring in what has to end too.
   if (object.isGone) return;  // With its parent, which a hook ended.
   Object* parent = object.parent;
   Detach(object);
@@ -268,7 +272,9 @@ bool Lifecycle::EndHooks(Object& object) {
   for (Component* component : object.components) {
     if (component->wasCreated) ending.Add(component);
   }
-  ending.Each([&](Component& component) { if (component.isOn) Turn(component, false); });
+  ending.Each([&](Component& component) {
+    if (component.isOn) Turn(component, false);
+  });
   ending.Each([&](Component& component) {
     didSomething = true;
     component.wasCreated = false;
@@ -327,7 +333,8 @@ void Lifecycle::End(Component& component) {
   Object& owner = *component.owner;
   component.isGone = true;
   if (component.isOn) Turn(component, false);
-  if (component.wasCreated && component.type->Has(Hook::Destroyed)) CallHook(component, "Destroyed", &Component::Destroyed);
+  if (component.wasCreated && component.type->Has(Hook::Destroyed))
+    CallHook(component, "Destroyed", &Component::Destroyed);
   if (component.tasks > 0) World::Current().Tasks.EndAllOf(component, false);
   std::erase(owner.components, &component);
   owner.hooks = 0;

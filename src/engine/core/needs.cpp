@@ -20,7 +20,8 @@ int CountNamed(const Object& below, std::string_view name) {
 void Needs::Child(std::string_view name) {
   int count = CountNamed(object, name);
   if (count == 0) report("there is no child \"" + std::string(name) + "\"");
-  if (count > 1) report("there are " + std::to_string(count) + " children \"" + std::string(name) + "\", and one is looked for");
+  if (count > 1)
+    report("there are " + std::to_string(count) + " children \"" + std::string(name) + "\", and one is looked for");
 }
 
 void Needs::Path(std::string_view path) {
@@ -28,7 +29,8 @@ void Needs::Path(std::string_view path) {
 }
 
 void Needs::Layer(std::string_view name) {
-  if (std::ranges::find(LayerNames(), name) == LayerNames().end()) report("there is no render layer \"" + std::string(name) + "\"");
+  if (std::ranges::find(LayerNames(), name) == LayerNames().end())
+    report("there is no render layer \"" + std::string(name) + "\"");
 }
 
 void Needs::Asset(std::string_view path, std::string_view extension) {
@@ -37,10 +39,12 @@ void Needs::Asset(std::string_view path, std::string_view extension) {
 
 void Needs::State(const Ref<Animator>& animator, std::string_view name) {
   if (!animator || !animator->Animation) report("there is no animation for the state \"" + std::string(name) + "\"");
-  else if (!animator->Animation->FindState(name)) report(animator->Animation->Path + " has no state \"" + std::string(name) + "\"");
+  else if (!animator->Animation->FindState(name))
+    report(animator->Animation->Path + " has no state \"" + std::string(name) + "\"");
 }
 
-void Needs::Trigger(const Ref<Animator>& animator, std::string_view name, std::string_view event, std::string_view text) {
+void Needs::Trigger(const Ref<Animator>& animator, std::string_view name, std::string_view event,
+                    std::string_view text) {
   std::string trigger = "the trigger \"" + std::string(name) + "\"";
   if (!animator || !animator->Animation) return report("there is no animation for " + trigger);
   const Animation& animation = *animator->Animation;
@@ -53,7 +57,9 @@ void Needs::Trigger(const Ref<Animator>& animator, std::string_view name, std::s
       report(way + "to no clip");
     } else if (next->Clip->IsLooping) {
       report(way + "to a clip that never ends");
-    } else if (std::ranges::none_of(next->Clip->Events, [&](const ClipEvent& has) { return has.Call == event && (text.empty() || has.Text == text); })) {
+    } else if (std::ranges::none_of(next->Clip->Events, [&](const ClipEvent& has) {
+                 return has.Call == event && (text.empty() || has.Text == text);
+               })) {
       report(way + "to a clip without the event " + std::string(event) + " " + std::string(text));
     }
   }

@@ -124,9 +124,14 @@ void Pose::Write(const Animation::Clip& clip, float time) {
     slot.isDriven = true;
     float value = track.Values.At(time);
     switch (channel.Property) {
-      case What::X: case What::Y: case What::Z: case What::Turn: value += slot.rest; break;
-      case What::ScaleX: case What::ScaleY: value *= slot.rest; break;
-      case What::Active: case What::Field: break;
+      case What::X:
+      case What::Y:
+      case What::Z:
+      case What::Turn: value += slot.rest; break;
+      case What::ScaleX:
+      case What::ScaleY: value *= slot.rest; break;
+      case What::Active:
+      case What::Field: break;
     }
     Set(channel, slot, value);
   }

@@ -1,6 +1,5 @@
 #include "engine/core/reference.h"
 
-
 #include "base/text.h"
 #include "engine/core/object.h"
 #include "engine/core/world.h"
@@ -15,7 +14,8 @@ Object* readingFrom = nullptr;
 
 // All objects at this path, which may end in a pattern: "Stars/*", "Star*".
 std::vector<Object*> At(std::string_view path) {
-  if (!readingFrom) throw JsonError("references only exist in templates and scenes, found \"" + std::string(path) + "\"");
+  if (!readingFrom)
+    throw JsonError("references only exist in templates and scenes, found \"" + std::string(path) + "\"");
   if (path.starts_with("Prefabs/")) {
     Ref<Object> other = World::Current().Templates.Load(path);
     if (!other) throw JsonError("there is no template \"" + std::string(path) + "\"");

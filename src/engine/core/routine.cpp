@@ -60,7 +60,8 @@ void RoutineHandle::Stop() {
 }
 
 void StopRoutines(Component& owner) {
-  World::Current().Tasks.EndWhere([&](Task& task) { return task.Owner() == &owner && dynamic_cast<RoutinePromise*>(&task); });
+  World::Current().Tasks.EndWhere(
+      [&](Task& task) { return task.Owner() == &owner && dynamic_cast<RoutinePromise*>(&task); });
 }
 
 RoutinePromise::RoutinePromise() = default;
@@ -94,7 +95,8 @@ bool RoutinePromise::Step() {
     case Wait::For::RealTime: return Clock::RealSeconds() >= due && Resume();
     case Wait::For::Condition:
       if (wait.condition()) return Resume();
-      if (wait.name && Time.Now >= due) World::Current().Complain((Owner() ? Owner()->Describe() : "nobody") + " still waits for " + wait.name);
+      if (wait.name && Time.Now >= due)
+        World::Current().Complain((Owner() ? Owner()->Describe() : "nobody") + " still waits for " + wait.name);
       return false;
     case Wait::For::EndOfFrame: return false;
   }

@@ -34,9 +34,7 @@ void TaskList::End(Task& task) {
 }
 
 void TaskList::EndAllOf(Component& owner, bool onlyThoseThatNeedActivity) {
-  EndWhere([&](Task& task) {
-    return task.owner == &owner && (task.endsWhenInactive || !onlyThoseThatNeedActivity);
-  });
+  EndWhere([&](Task& task) { return task.owner == &owner && (task.endsWhenInactive || !onlyThoseThatNeedActivity); });
 }
 
 void TaskList::Run(Task& task, bool (Task::*step)()) {

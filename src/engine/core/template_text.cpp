@@ -25,8 +25,8 @@ Json TemplateText::Lay(Json under, JsonView own) const {
     if (name == "is") {
       base = source(value.Text());
       if (!base) throw JsonError("there is no template \"" + value.Text() + "\"");
-    } else if (!base && !name.empty() && !IsComponent(name) && name != "children" && !isWord(name) && under["takes"][name].IsAbsent() &&
-               std::ranges::find(usualWords, name) == std::end(usualWords)) {
+    } else if (!base && !name.empty() && !IsComponent(name) && name != "children" && !isWord(name) &&
+               under["takes"][name].IsAbsent() && std::ranges::find(usualWords, name) == std::end(usualWords)) {
       if (const Json* found = source("Widgets/" + std::string(name))) {
         base = found;
         widget = name;
@@ -35,7 +35,7 @@ Json TemplateText::Lay(Json under, JsonView own) const {
   }
   if (base) under = *base;
   const Json takes(under["takes"]);  // What a widget takes itself is for those who use it.
-  std::vector<std::string> places;  // Where each member goes.
+  std::vector<std::string> places;   // Where each member goes.
   for (auto [name, value] : own) {
     places.push_back(!name.empty() && IsComponent(name) && !value.IsNull() ? Settle(under, name) : std::string(name));
   }
@@ -94,7 +94,8 @@ std::string TemplateText::Settle(Json& on, std::string_view component) const {
 // A list of objects, or an object with their names: {"Icon": {...}, "Panel/Title": {...}, "Hint": null}. Several of
 // one name lie over those that are there already one by one.
 void TemplateText::LayChildren(Json& on, JsonView children) const {
-  if (!children.IsList() && !children.IsObject()) throw JsonError("expected a list of objects, found " + children.Write().substr(0, 60));
+  if (!children.IsList() && !children.IsObject())
+    throw JsonError("expected a list of objects, found " + children.Write().substr(0, 60));
   Lib::DbDictionary<std::string, size_t> next;
   for (auto [name, child] : children) {
     std::string path(name);
@@ -141,8 +142,9 @@ size_t TemplateText::LayChild(Json& on, std::string_view path, JsonView own, siz
 void TemplateText::LayArgument(Json& on, std::string_view field, JsonView value) const {
   std::string_view last = LastStep(field);
   size_t dot = last.find('.');
-  Json overlay = dot == last.npos ? Json::Object({{last, Json(value)}})
-                                  : Json::Object({{last.substr(0, dot), Json::Object({{last.substr(dot + 1), Json(value)}})}});
+  Json overlay = dot == last.npos
+                     ? Json::Object({{last, Json(value)}})
+                     : Json::Object({{last.substr(0, dot), Json::Object({{last.substr(dot + 1), Json(value)}})}});
   if (last.size() == field.size()) on = Lay(std::move(on), overlay);
   else LayChild(on, field.substr(0, field.size() - last.size() - 1), overlay);
 }

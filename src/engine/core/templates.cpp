@@ -22,7 +22,8 @@ public:
     for (const Part& part : parts) ReadFields(part);
     for (const Part& part : parts) {
       const Component& component = *part.component;
-      Needs needs(*component.Owner(), [&](const std::string& what) { Problem(*component.Owner(), component.Class().Name + ": " + what); });
+      Needs needs(*component.Owner(),
+                  [&](const std::string& what) { Problem(*component.Owner(), component.Class().Name + ": " + what); });
       component.Declare(needs);
     }
   }
@@ -67,7 +68,9 @@ private:
     else if (word == "scale") ReadScale(object, value);
     else if (auto found = templates.shorthands.find(std::string(word)); found != templates.shorthands.end()) {
       const auto& [type, field] = found->second;
-      auto part = std::find_if(parts.rbegin(), parts.rend(), [&](const Part& p) { return p.component->Owner() == &object && p.component->Class().Name == type; });
+      auto part = std::find_if(parts.rbegin(), parts.rend(), [&](const Part& p) {
+        return p.component->Owner() == &object && p.component->Class().Name == type;
+      });
       if (part != parts.rend()) part->words.emplace_back(field, value);
       else if (AddComponent(object, type, {})) parts.back().words.emplace_back(field, value);
     }
@@ -89,7 +92,8 @@ private:
       Problem(object, "there is no component class \"" + std::string(name) + "\"");
       return nullptr;
     }
-    if (!fields.IsNull() && !fields.IsObject()) throw JsonError("expected the component's fields, found " + fields.Write().substr(0, 60));
+    if (!fields.IsNull() && !fields.IsObject())
+      throw JsonError("expected the component's fields, found " + fields.Write().substr(0, 60));
     Component* component = Lifecycle::MakeComponent(object, *type);
     parts.push_back({component, fields, {}});
     return component;

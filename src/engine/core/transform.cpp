@@ -4,8 +4,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/core/object.h"
 #include "engine/core/lifecycle.h"
+#include "engine/core/object.h"
 
 namespace Engine {
 

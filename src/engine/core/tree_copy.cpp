@@ -7,7 +7,9 @@ namespace Engine {
 TreeCopy::TreeCopy(const std::vector<Object*>& originals) {
   struct Forgetting {
     const std::vector<Object*>& originals;
-    ~Forgetting() { for (Object* original : originals) Forget(*original); }
+    ~Forgetting() {
+      for (Object* original : originals) Forget(*original);
+    }
   } forgetting{originals};
   for (Object* original : originals) Copies.push_back(Copy(*original, nullptr));
   for (auto [from, to] : components) {

@@ -23,7 +23,8 @@ float Eased(Ease ease, float t) {
   return t;
 }
 
-Tween::Tween(const Tracked* target, float seconds, Report report) : target(target), seconds(seconds), report(std::move(report)) {}
+Tween::Tween(const Tracked* target, float seconds, Report report)
+    : target(target), seconds(seconds), report(std::move(report)) {}
 
 void Tween::Stop() { World::Current().Tasks.End(*this); }
 
@@ -46,15 +47,18 @@ Ref<Tween> Animate(const Tracked* target, float seconds, Tween::Report report) {
 }
 
 Ref<Tween> MoveTo(Ref<Object> object, Vector3 localPosition, float seconds) {
-  return Animate<Vector3>(object.Get(), object->LocalPosition(), localPosition, seconds, [object](Vector3 at) { object->SetLocalPosition(at); });
+  return Animate<Vector3>(object.Get(), object->LocalPosition(), localPosition, seconds,
+                          [object](Vector3 at) { object->SetLocalPosition(at); });
 }
 
 Ref<Tween> TurnTo(Ref<Object> object, float localRotation, float seconds) {
-  return Animate<float>(object.Get(), object->LocalRotation(), localRotation, seconds, [object](float at) { object->SetLocalRotation(at); });
+  return Animate<float>(object.Get(), object->LocalRotation(), localRotation, seconds,
+                        [object](float at) { object->SetLocalRotation(at); });
 }
 
 Ref<Tween> ScaleTo(Ref<Object> object, Vector3 localScale, float seconds) {
-  return Animate<Vector3>(object.Get(), object->LocalScale(), localScale, seconds, [object](Vector3 at) { object->SetLocalScale(at); });
+  return Animate<Vector3>(object.Get(), object->LocalScale(), localScale, seconds,
+                          [object](Vector3 at) { object->SetLocalScale(at); });
 }
 
 void StopTweens(const Tracked& target) {

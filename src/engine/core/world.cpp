@@ -39,7 +39,9 @@ World& World::Current() {
 void World::RunFrame(double step) {
   Time.Frame++;
   Time.UnscaledStep = static_cast<float>(step);
-  Time.Step = isPaused ? 0 : (Time.CaptureRate > 0 ? 1.f / static_cast<float>(Time.CaptureRate) : Time.UnscaledStep) * Time.Scale;
+  Time.Step =
+      isPaused ? 0
+               : (Time.CaptureRate > 0 ? 1.f / static_cast<float>(Time.CaptureRate) : Time.UnscaledStep) * Time.Scale;
   Time.UnscaledNow += step;
   Time.Now += static_cast<double>(Time.Step);
   Input.Sample();

@@ -7,7 +7,7 @@
 
 #include "engine/core/world.h"
 #include "engine/draw/camera.h"
-#include "engine/draw/font.h"
+#include "engine/draw/festive_font.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/placeholder.h"
 #include "engine/draw/sprite_renderer.h"
@@ -113,7 +113,9 @@ struct FontFile {
   std::vector<std::string> Files;
   std::string Then;  // The font whose files stand in for what these lack.
   LetterLook Look;
-  FIELDS(Files, Then, Look)
+  float Lip = 0;  // Those of a FestiveFont.
+  Color Edge;
+  FIELDS(Files, Then, Look, Lip, Edge)
 };
 
 std::unique_ptr<Font> LoadFont(const Assets& assets, const std::string& path) {
@@ -132,7 +134,15 @@ std::unique_ptr<Font> LoadFont(const Assets& assets, const std::string& path) {
     if (at.Then.empty() || files.size() > 100) break;
   }
   if (files.empty()) throw Error(fmt::format("Font \"{}\": none of its files is there.", path));
-  auto font = std::make_unique<Font>(std::move(files));
+  std::unique_ptr<Font> font;
+  if (file.Lip > 0) {
+    auto festive = std::make_unique<FestiveFont>(std::move(files));
+    festive->Edge = file.Edge;
+    festive->Lip = file.Lip;
+    font = std::move(festive);
+  } else {
+    font = std::make_unique<Font>(std::move(files));
+  }
   font->Look = file.Look;
   return font;
 }

@@ -7,9 +7,11 @@
 #include <charconv>
 #include <cmath>
 #include <optional>
+#include <span>
 
 #include "base/text.h"
 #include "engine/draw/face.h"
+#include "engine/draw/festive_font.h"
 
 namespace Engine {
 namespace {
@@ -337,15 +339,45 @@ Vector2 Text::Start(const Line& line, Rect area) const {
   return {area.x + x, area.y + first - line.Y};
 }
 
+// Only what lies above a line is left of a picture's four corners: lower left, lower right, upper right, upper left.
+static void CutBelow(std::span<Vertex> corners, float line) {
+  for (size_t i : {0u, 1u}) {
+    const Vertex& above = corners[3 - i];
+    Vertex& below = corners[i];
+    float part = std::clamp((line - below.Position.y) / (above.Position.y - below.Position.y), 0.f, 1.f);
+    below.Position = below.Position + (above.Position - below.Position) * part;
+    below.Uv = below.Uv + (above.Uv - below.Uv) * part;
+  }
+}
+
 void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::Look material) const {
   if (!style.Font || lines.empty()) return;
-  for (bool isOutline : {true, false}) {
-    if (isOutline && style.Font->Look.Outline == 0) continue;
+  const auto* festive = dynamic_cast<const FestiveFont*>(&*style.Font);
+  enum Layer { Outline, Edge, Face, Light };
+  for (Layer layer : {Outline, Edge, Face, Light}) {
+    if (layer == Outline && style.Font->Look.Outline == 0) continue;
+    if (!festive && (layer == Edge || layer == Light)) continue;
     for (const Line& line : lines) {
       Vector2 start = Start(line, area);
       for (size_t i = line.First; i < line.End; ++i) {
+        const Mark& mark = marks[size_t(letters[i].Mark)];
+        if (mark.Sprite && (layer == Edge || layer == Light)) continue;
         Vector2 pen = start + Vector2(letters[i].X, letters[i].Y);
-        AddLetter(mesh, letters[i], pen, isOutline, pixelsPerUnit, tint, material);
+        if (layer == Edge) pen.y -= festive->Lip * mark.Size;
+        size_t first = mesh.Vertices.size();
+        AddLetter(mesh, letters[i], pen, layer == Outline, pixelsPerUnit, tint, material);
+        if (mesh.Vertices.size() != first + 4) continue;
+        std::span<Vertex> corners(&mesh.Vertices[first], 4);
+        if (layer == Edge) {
+          for (Vertex& corner : corners) corner.Color = Color{festive->Edge.r, festive->Edge.g, festive->Edge.b, style.Color.a} * tint;
+        } else if (layer == Light) {
+          CutBelow(corners, pen.y + style.Font->CapitalHeight * mark.Size * 0.48f);
+          for (size_t corner = 0; corner < 4; ++corner) {
+            float light = corner < 2 ? 0.62f : 0.95f;
+            Color& color = corners[corner].Color;
+            color = {color.r + (tint.r - color.r) * light, color.g + (tint.g - color.g) * light, color.b + (tint.b - color.b) * light, color.a};
+          }
+        }
       }
     }
   }

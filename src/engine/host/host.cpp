@@ -4,10 +4,10 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <thread>
 #include <array>
 #include <fstream>
 #include <optional>
+#include <thread>
 
 #include "engine/canvas/debug_gui.h"
 #include "engine/canvas/register.h"
@@ -58,7 +58,8 @@ struct Host::Window {
     Device.Share = ShareOnDesktop;
     Device.GoToBackground = [this] { SDL_MinimizeWindow(window); };
     Device.StayAwake = [] { SDL_DisableScreenSaver(); };
-    if (SDL_HasScreenKeyboardSupport()) Device.ShowKeyboard = [](bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); };
+    if (SDL_HasScreenKeyboardSupport())
+      Device.ShowKeyboard = [](bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); };
   }
 
   // Fingers count from 0 in the order in which they come; the mouse is 0 too.

@@ -16,7 +16,8 @@ std::atomic<double> elapsed = 0;
 
 int64_t Clock::UtcMilliseconds() {
   if (isByHand) return utcStart + static_cast<int64_t>(elapsed * 1000 + 0.5);
-  return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+  return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
+      .count();
 }
 
 double Clock::RealSeconds() {

@@ -26,16 +26,55 @@ std::string FirstLine(const char* file) {
   return line;
 }
 
-constexpr std::pair<std::string_view, std::string_view> languages[] = {
-    {"af", "Afrikaans"}, {"ar", "Arabic"}, {"eu", "Basque"}, {"be", "Belarusian"}, {"bg", "Bulgarian"}, {"ca", "Catalan"},
-    {"zh_TW", "ChineseTraditional"}, {"zh_HK", "ChineseTraditional"}, {"zh_CN", "ChineseSimplified"}, {"zh", "Chinese"},
-    {"cs", "Czech"}, {"da", "Danish"}, {"nl", "Dutch"}, {"en", "English"}, {"et", "Estonian"}, {"fo", "Faroese"},
-    {"fi", "Finnish"}, {"fr", "French"}, {"de", "German"}, {"el", "Greek"}, {"he", "Hebrew"}, {"hu", "Hungarian"},
-    {"is", "Icelandic"}, {"id", "Indonesian"}, {"it", "Italian"}, {"ja", "Japanese"}, {"ko", "Korean"}, {"lv", "Latvian"},
-    {"lt", "Lithuanian"}, {"nb", "Norwegian"}, {"nn", "Norwegian"}, {"no", "Norwegian"}, {"pl", "Polish"},
-    {"pt", "Portuguese"}, {"ro", "Romanian"}, {"ru", "Russian"}, {"sr", "SerboCroatian"}, {"hr", "SerboCroatian"},
-    {"bs", "SerboCroatian"}, {"sk", "Slovak"}, {"sl", "Slovenian"}, {"es", "Spanish"}, {"sv", "Swedish"}, {"th", "Thai"},
-    {"tr", "Turkish"}, {"uk", "Ukrainian"}, {"vi", "Vietnamese"}, {"C", "English"}, {"POSIX", "English"}};
+constexpr std::pair<std::string_view, std::string_view> languages[] = {{"af", "Afrikaans"},
+                                                                       {"ar", "Arabic"},
+                                                                       {"eu", "Basque"},
+                                                                       {"be", "Belarusian"},
+                                                                       {"bg", "Bulgarian"},
+                                                                       {"ca", "Catalan"},
+                                                                       {"zh_TW", "ChineseTraditional"},
+                                                                       {"zh_HK", "ChineseTraditional"},
+                                                                       {"zh_CN", "ChineseSimplified"},
+                                                                       {"zh", "Chinese"},
+                                                                       {"cs", "Czech"},
+                                                                       {"da", "Danish"},
+                                                                       {"nl", "Dutch"},
+                                                                       {"en", "English"},
+                                                                       {"et", "Estonian"},
+                                                                       {"fo", "Faroese"},
+                                                                       {"fi", "Finnish"},
+                                                                       {"fr", "French"},
+                                                                       {"de", "German"},
+                                                                       {"el", "Greek"},
+                                                                       {"he", "Hebrew"},
+                                                                       {"hu", "Hungarian"},
+                                                                       {"is", "Icelandic"},
+                                                                       {"id", "Indonesian"},
+                                                                       {"it", "Italian"},
+                                                                       {"ja", "Japanese"},
+                                                                       {"ko", "Korean"},
+                                                                       {"lv", "Latvian"},
+                                                                       {"lt", "Lithuanian"},
+                                                                       {"nb", "Norwegian"},
+                                                                       {"nn", "Norwegian"},
+                                                                       {"no", "Norwegian"},
+                                                                       {"pl", "Polish"},
+                                                                       {"pt", "Portuguese"},
+                                                                       {"ro", "Romanian"},
+                                                                       {"ru", "Russian"},
+                                                                       {"sr", "SerboCroatian"},
+                                                                       {"hr", "SerboCroatian"},
+                                                                       {"bs", "SerboCroatian"},
+                                                                       {"sk", "Slovak"},
+                                                                       {"sl", "Slovenian"},
+                                                                       {"es", "Spanish"},
+                                                                       {"sv", "Swedish"},
+                                                                       {"th", "Thai"},
+                                                                       {"tr", "Turkish"},
+                                                                       {"uk", "Ukrainian"},
+                                                                       {"vi", "Vietnamese"},
+                                                                       {"C", "English"},
+                                                                       {"POSIX", "English"}};
 
 std::string Escaped(const std::string& text) {
   std::string escaped;
@@ -54,7 +93,9 @@ std::string Escaped(const std::string& text) {
 
 DeviceState::DeviceState()
     : OpenAddress([](const std::string& address) { Log(Severity::Log, "opens " + address); }),
-      Share([](const std::string& subject, const std::string& text) { Log(Severity::Log, "shares " + subject + ": " + text); }),
+      Share([](const std::string& subject, const std::string& text) {
+        Log(Severity::Log, "shares " + subject + ": " + text);
+      }),
       GoToBackground([] { Log(Severity::Log, "goes to the background"); }),
       StayAwake([] {}),
       ShowKeyboard([](bool) {}) {}
@@ -90,7 +131,8 @@ int DeviceState::Cores() const { return static_cast<int>(std::max(1u, std::threa
 std::string LanguageNamed(std::string_view code) {
   code = code.substr(0, code.find_first_of(".@"));
   for (auto [known, name] : languages) {
-    if (code == known || (known.find('_') == known.npos && code.substr(0, code.find('_')) == known)) return std::string(name);
+    if (code == known || (known.find('_') == known.npos && code.substr(0, code.find('_')) == known))
+      return std::string(name);
   }
   return "Unknown";
 }

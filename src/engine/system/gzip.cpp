@@ -38,14 +38,20 @@ bool IsPacked(std::string_view bytes) { return bytes.size() >= 3 && bytes.substr
 std::string Unpack(std::string_view gzip) {
   z_stream stream{};
   inflateInit2(&stream, GzipWindow);
-  struct End { z_stream& stream; ~End() { inflateEnd(&stream); } } end{stream};
+  struct End {
+    z_stream& stream;
+    ~End() { inflateEnd(&stream); }
+  } end{stream};
   return Run(stream, gzip, "The gzip body is cut off or damaged", [](z_stream* s) { return inflate(s, Z_NO_FLUSH); });
 }
 
 std::string Pack(std::string_view text) {
   z_stream stream{};
   deflateInit2(&stream, Z_BEST_SPEED, Z_DEFLATED, GzipWindow, 8, Z_DEFAULT_STRATEGY);
-  struct End { z_stream& stream; ~End() { deflateEnd(&stream); } } end{stream};
+  struct End {
+    z_stream& stream;
+    ~End() { deflateEnd(&stream); }
+  } end{stream};
   return Run(stream, text, "The text can't be packed", [](z_stream* s) { return deflate(s, Z_FINISH); });
 }
 

@@ -160,7 +160,7 @@ void Http::Update() {
   int running = 0;
   curl_multi_perform(state->multi, &running);
   curl_multi_perform(state->multi, &running);  // A connection on this machine stands by now: it needn't wait a frame.
-  if (running > 0 && Clock::IsByHand()) {  // Time that is moved by hand would run away from the network.
+  if (running > 0 && Clock::IsByHand()) {      // Time that is moved by hand would run away from the network.
     curl_multi_poll(state->multi, nullptr, 0, 33, nullptr);
     curl_multi_perform(state->multi, &running);
   }

@@ -90,7 +90,8 @@ void Settings::Flush() {
   if (changes.Size() == 0 || !IsKeySafe()) return;
   std::string line = "\n" + changes.Write();
   if (tail + line.size() > LongestTail) return WriteAll();
-  if (!Try([&] { folder.AppendPrivate(FileName, line); })) return void(tail = LongestTail);  // Half a line may stand there: next time all is written anew.
+  if (!Try([&] { folder.AppendPrivate(FileName, line); }))
+    return void(tail = LongestTail);  // Half a line may stand there: next time all is written anew.
   tail += line.size();
   changes = Json::Object();
 }
@@ -113,7 +114,8 @@ bool Settings::Try(const std::function<void()>& write) {
 
 void Settings::PutAside() {
   if (std::exchange(hasLostSecrets, true)) return;
-  Log(Severity::Error, "The secrets of this device can't be opened with its key. They lie in settings.json.unreadable now.");
+  Log(Severity::Error,
+      "The secrets of this device can't be opened with its key. They lie in settings.json.unreadable now.");
   Try([&] { folder.PutAside(FileName); });
   WriteAll();
 }

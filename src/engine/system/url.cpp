@@ -51,7 +51,8 @@ std::string UrlDecode(std::string_view text) {
   std::string escaped(text);
   std::ranges::replace(escaped, '+', ' ');
   int length = 0;
-  std::unique_ptr<char, decltype(&curl_free)> plain(curl_easy_unescape(nullptr, escaped.c_str(), static_cast<int>(escaped.size()), &length), curl_free);
+  std::unique_ptr<char, decltype(&curl_free)> plain(
+      curl_easy_unescape(nullptr, escaped.c_str(), static_cast<int>(escaped.size()), &length), curl_free);
   return plain ? std::string(plain.get(), static_cast<size_t>(length)) : "";
 }
 

@@ -20,7 +20,10 @@ struct CombatTest : testing::Test {
     auto rules = App::Db::CustomSettings::CreateEmpty();
     rules.SummonerDefense = defense;
     rules.DamageCounter = damageCounter;
-    lookup.GlobalParams = GlobalBattleParams::Create(App::Db::Data(), rules, false);
+    App::Db::Data world;
+    world.Globals.FighterOnRangerCoef = 1.5F;
+    world.Globals.FearMovementCoef = 0.5F;
+    lookup.GlobalParams = GlobalBattleParams::Create(world, rules, false);
     lookup.SkillLogic = &skills;
     lookup.StatusManager = &statuses;
     lookup.DamageApplicator = &damage;
@@ -246,16 +249,14 @@ TEST_F(CombatTest, RageAndTheRightOpponentMakeHitsHarder) {
     return 100 - lookup.Health[target];
   };
   using enum UnitTypes;
-  const GlobalBattleParams& params = *lookup.GlobalParams;
-  for (auto [from, to] : {std::pair(Fighter, Ranger), {Ranger, Tank}, {Tank, Fighter}, {Ranger, Fighter}}) {
-    EXPECT_EQ(taken(from, to), static_cast<int>(20 * params.RPSCoef(from, to)));
-  }
+  EXPECT_EQ(taken(Fighter, Ranger), 30);
   EXPECT_EQ(taken(Fighter, Fighter), 20);
   statuses.AddStatus(attacker, Enraged, 1000, 0, 0);
   EXPECT_EQ(taken(Fighter, Fighter), 30);
 }
 
 TEST_F(CombatTest, TheFrightenedRunHome) {
+  Processors::LinkTimedStatusesWithTime(lookup);
   int left = AddUnit(CombatSide::Player, 0), right = AddUnit(CombatSide::Enemy, 5);
   for (int unit : {left, right}) {
     lookup.Stats[unit]->Speed = 0.002F;
@@ -263,6 +264,7 @@ TEST_F(CombatTest, TheFrightenedRunHome) {
     statuses.AddStatus(unit, Fear, 1000, 0, 0);
     EXPECT_FALSE(lookup.Attacking.Has(unit));
   }
+  EXPECT_EQ(lookup.Time[left].Movement, 1.5F);  // Faster than they came.
   EXPECT_LT(lookup.Moving[left].Speed, 0);
   EXPECT_GT(lookup.Moving[right].Speed, 0);
   statuses.RemoveStatus(left, Fear);

@@ -19,7 +19,8 @@ EntityManager::EntityManager() {
 }
 
 int EntityManager::CreateEntity() {
-  if (freeIds.empty()) throw Error(fmt::format("A battle has room for {} entities, and all are in use.", EntityCapacity));
+  if (freeIds.empty())
+    throw Error(fmt::format("A battle has room for {} entities, and all are in use.", EntityCapacity));
   int entity = freeIds.back();
   freeIds.pop_back();
   SetMask(entity, Alive);

@@ -12,7 +12,8 @@
 
 namespace App::Battle::Processors {
 
-// Who was killed by another one's hit in this same pass still lands its own: else the lower number would win every duel.
+// Who was killed by another one's hit in this same pass still lands its own: else the lower number would win every
+// duel.
 void AttackingProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
     int left = Lookup.Attacking[entity] - Scale(Lookup.Time[entity].Attack, context.FrameTime);

@@ -36,9 +36,7 @@ void AuraProcessor::Act(const RunContext& context, int carrier, const Components
     case AuraTypes::FireAura:
       Lookup.HitCalculator->HitInArea(context, carrier, center - aura.Range, center + aura.Range, power());
       break;
-    case AuraTypes::HealingAura:
-      Lookup.HitCalculator->SplashHeal(side, center, aura.Range, power(), true);
-      break;
+    case AuraTypes::HealingAura: Lookup.HitCalculator->SplashHeal(side, center, aura.Range, power(), true); break;
     case AuraTypes::CustomPulsingAura:
       Lookup.SkillLogic->Raise(Skills::SkillEvents::OnAuraPulse, carrier, -1, context);
       break;
@@ -72,9 +70,7 @@ void AuraProcessor::Zones::Add(UnitStatuses status, float left, float right) {
   edges.push_back({right, -1, status});
 }
 
-void AuraProcessor::Zones::Sort() {
-  std::ranges::sort(edges, {}, &Edge::position);
-}
+void AuraProcessor::Zones::Sort() { std::ranges::sort(edges, {}, &Edge::position); }
 
 void AuraProcessor::Zones::MoveTo(float position) {
   for (; passed < edges.size() && position > edges[passed].position; passed++) {

@@ -30,8 +30,8 @@ void DecisionProcessor::Decide(const RunContext& context, int entity) {
   if (Lookup.SkillLogic->Raise(SkillEvents::OnMinionThinking, entity, -1, context).Interrupting) return Stop(entity);
 
   int target = Lookup.TargetMemory->GetTarget(entity, context);
-  bool inRange = target != -1 &&
-                 std::abs(Lookup.Position[target] - Lookup.Position[entity]) <= Lookup.Stats[entity]->Range;
+  bool inRange =
+      target != -1 && std::abs(Lookup.Position[target] - Lookup.Position[entity]) <= Lookup.Stats[entity]->Range;
   if (inRange) ActOn(context, entity, target);
   else Advance(context, entity);
 }

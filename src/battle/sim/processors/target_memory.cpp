@@ -87,7 +87,8 @@ bool TargetMemoryProcessor::IsTargetAvailableFor(CombatSide side) const {
 UnitPosition TargetMemoryProcessor::NearestTarget(CombatSide side, float pos, bool targetable,
                                                   const FilterCondition* filter) const {
   auto counts = [&](const UnitPosition& unit) {
-    return Lookup.Health.Has(unit.Id) && (unit.Targetable || !targetable) && (!filter || filter->Passes(unit.Id, Lookup));
+    return Lookup.Health.Has(unit.Id) && (unit.Targetable || !targetable) &&
+           (!filter || filter->Passes(unit.Id, Lookup));
   };
   std::span<const UnitPosition> units = Opponents(side);
   if (side == CombatSide::Player) {
