@@ -255,6 +255,7 @@ void GameSceneController::SetUpPause() {
 
 void GameSceneController::OnPauseClick() {
   if (!isShown) return;  // The scene that is played holds the battle already.
+  if (!UiManager::Current()->WindowManager.CanOpenWindow(PauseMenu)) return;  // It still closes: nothing would end the pause.
   if (battle->BattleMode() != BattleModes::Sync) {
     battle->Pause(false);
     gameView->Pause(true);

@@ -189,8 +189,9 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
 static void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& manager, const Ref<Visual>& unit) {
   CameraController& camera = context.CameraController;
   BattleEnv& place = *context.BattleVisual->Context.Env;
+  // It may shake at this moment. That isn't where it comes back to.
   Vector3 before = context.BattleCamera.Position();
-  float zoom = context.BattleCamera.Zoom();
+  float zoom = std::max(context.BattleCamera.Zoom(), context.BattleCamera.Limits.ZoomMax);
   bool couldSwipe = place.IsSwipeAllowed();
   Vector3 there = unit->Owner()->Position();
   there.x += 0.07f * context.BattleCamera.Size().x;
@@ -207,7 +208,7 @@ static void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& m
   hide->SetNext(pan);
   pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.1f), closer);
   closer->SetNext(Backdrop(context, unit, "BossIntroBG2", Others(context, *unit), dark))->SetNext(dark)->SetNext(RotateCameraBy(camera, -4, 0.0001f))
-      ->SetNext(SetCameraZoom(camera, zoom, 0.001f))->SetNext(MoveCameraTo(camera, before, 0.001f, true))->SetNext(ShowAll(context))
+      ->SetNext(SetCameraZoom(camera, zoom, 0.001f))->SetNext(MoveCameraHome(camera, before.x, 0.001f))->SetNext(ShowAll(context))
       ->SetNext(DimEnv(1, 0, 0.1f, true))->SetNext(back);
   hide->Run(&manager);
 }

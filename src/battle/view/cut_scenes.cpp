@@ -76,6 +76,9 @@ Step CutSceneUtils::DimEnv(float fromAlpha, float toAlpha, float seconds, bool d
 Step CutSceneUtils::MoveCameraTo(CameraController& camera, Vector3 to, float seconds, bool useLimits) {
   return CameraStep("MoveCameraTo", [=, &camera](auto done) { return camera.Move(to, seconds, useLimits, done); });
 }
+Step CutSceneUtils::MoveCameraHome(CameraController& camera, float x, float seconds) {
+  return CameraStep("MoveCameraHome", [=, &camera](auto done) { return camera.Move({x, camera.Camera.HomeY()}, seconds, true, done); });
+}
 Step CutSceneUtils::MoveCameraBy(CameraController& camera, Vector3 by, float seconds) {
   return CameraStep("MoveCameraBy", [=, &camera](auto done) { return camera.Move(camera.Camera.Position() + by, seconds, false, done); });
 }

@@ -128,10 +128,12 @@ TEST_F(EffectsTest, AShakeOfOneLastsFifteenFramesAndLeavesTheCameraInItsPlace) {
   Vector3 home(1.1f, 2.3f, -10);
   camera->Owner()->SetPosition(home);
   manager->StartWorldPositionEffect({}, "Shake", false, "Shake");
-  int moved = 0;
+  int moved = 0;  // Only the picture is.
+  auto look = [&] { moved += camera->Owner()->Position() != home; };
+  world.Draw.Add(look);
   for (int i = 0; i < 40; i++) {
     Frames(1);
-    moved += camera->Owner()->Position() != home;
+    EXPECT_EQ(camera->Owner()->Position(), home);
   }
   EXPECT_NEAR(moved, 15, 1);
   EXPECT_EQ(camera->Owner()->Position(), home);

@@ -309,6 +309,16 @@ TEST_F(HudTest, NothingCanBePlayedAfterTheEnd) {
   EXPECT_FALSE(world.Find("PvpPauseMenuWindow"));
 }
 
+// Somebody in a hurry: the menu isn't gone yet when the next pause is wanted.
+TEST_F(HudTest, APauseAlwaysHasItsMenu) {
+  Begin(Eight);
+  for (int i = 0; i < 20; i++) {
+    Press(Engine::Key::Back);
+    Frames(i % 5, step);
+    EXPECT_TRUE(!session->IsPaused() || ui->WindowManager.IsOpen("PvpPauseMenuWindow"));
+  }
+}
+
 // The field is bright again, and nothing is left to cancel.
 TEST_F(HudTest, TheEndTakesTheAimAway) {
   for (bool isDragged : {false, true}) {

@@ -203,11 +203,16 @@ TEST_F(BattleTest, ANewUnitIntroducesItselfWhenThereIsTime) {
     Frames(280, step);
     if (meanwhile == "won"sv) session->BattleLogic()->Events.RaiseOnWin();
     world.Get<TestHud>()->IsAiming = meanwhile == "aims"sv;
+    session->BattleVisual()->Context.Env->BattleCamera->SetPosition(Vector3(0, 4), true);  // A heavy shake.
     Frames(45, step);
     bool hasTime = meanwhile == "nothing"sv;
     EXPECT_EQ(session->IsPaused(), hasTime) << meanwhile;
     EXPECT_EQ(IntrodactibleUnits::IsKnown("Knight1"), hasTime) << meanwhile;
   }
+  BattleCam& camera = *session->BattleVisual()->Context.Env->BattleCamera;
+  Frames(200, step);
+  EXPECT_NEAR(camera.Position().y, camera.HomeY(), 0.01f);
+  EXPECT_GE(camera.Zoom(), camera.Limits.ZoomMax);
 }
 
 TEST_F(BattleTest, LeavesNothingBehind) {
