@@ -14,6 +14,7 @@
 #include "battle/view/scenario_session.h"
 #include "battle/view/speech_bubble.h"
 #include "engine/system/clock.h"
+#include "figure/prototype.h"
 #include "figure/register.h"
 #include "figure/visual.h"
 #include "motion/register.h"
@@ -195,14 +196,17 @@ TEST_F(BattleTest, TheLosersFall) {
   }
 }
 
-// Who arrives with the victory comes too late for it, and who aims a spell isn't disturbed.
+// Who arrives with the victory comes too late for it, who fell at once has missed it, and who aims a spell isn't disturbed.
 TEST_F(BattleTest, ANewUnitIntroducesItselfWhenThereIsTime) {
-  for (const char* meanwhile : {"won", "aims", "nothing"}) {
+  for (const char* meanwhile : {"won", "aims", "has fallen", "nothing"}) {
     Choose(1, R"({"mode": "Pve", "mission": "l01_t01_pve02", "commands": [{"time": 9000, "card": "Knight1"}]})");
     Load();
     Frames(280, step);
     if (meanwhile == "won"sv) session->BattleLogic()->Events.RaiseOnWin();
     world.Get<TestHud>()->IsAiming = meanwhile == "aims"sv;
+    for (const Ref<Visual>& body : std::vector(Bodies())) {
+      if (meanwhile == "has fallen"sv && body->Prototype && body->Prototype->Id() == "Knight1") session->BattleVisual()->Manager.Remove(*body);
+    }
     session->BattleVisual()->Context.Env->BattleCamera->SetPosition(Vector3(0, 4), true);  // A heavy shake.
     Frames(45, step);
     bool hasTime = meanwhile == "nothing"sv;
