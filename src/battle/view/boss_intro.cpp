@@ -219,10 +219,10 @@ void CutScenes::IntroduceUnit(const CutSceneContext& context, Lib::Act::Activity
   if (!intro || intro->Value != "true" || unit.Side != Battle::CombatSide::Player || context.BattleSession->BattleMode() != Battle::BattleModes::Pve) return;
   std::string id = unit.Prototype->Id();
   if (IntrodactibleUnits::IsKnown(id)) return;
-  Engine::Animate(unit.Owner(), arrival, [](float) {})->Then([&context, &manager, id, entity = unit.Id, body = Ref(&unit)] {
+  Engine::Animate(unit.Owner(), arrival, [](float) {})->Then([&context, &manager, session = context.BattleSession, id, entity = unit.Id, body = Ref(&unit)] {
+    if (!session) return;  // The player has left, and the place is gone with the battle.
     Ref<Lib::Ui::ITutorial> tutorial = Lib::Ui::UiManager::Current()->Tutorial;
-    IBattleSession& session = *context.BattleSession;
-    bool isFree = manager.Activities.empty() && !session.IsPaused() && !session.BattleLogic()->IsDecided() &&
+    bool isFree = manager.Activities.empty() && !session->IsPaused() && !session->BattleLogic()->IsDecided() &&
                   !context.BattleVisual->UiGame->ExistsSpellCancel() && !(tutorial && tutorial->IsTeaching());
     bool isAlive = body && body->IsActive() && body->Id == entity && body->Health > 0;
     if (!isFree || !isAlive || IntrodactibleUnits::IsKnown(id)) return;  // Another time.

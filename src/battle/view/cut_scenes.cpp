@@ -1,5 +1,6 @@
 #include "battle/view/cut_scenes.h"
 
+#include "battle/sim/battle_logic.h"
 #include "battle/view/dim_bg.h"
 #include "battle/view/env_effects.h"
 #include "battle/view/touch.h"
@@ -99,8 +100,9 @@ Step CutSceneUtils::RotateCameraBy(CameraController& camera, float degrees, floa
 }
 
 Step CutSceneUtils::EnableInput(const CutSceneContext& context, bool enable) {
-  return Make("EnableInput", [&fingers = context.TouchManager, enable](const Step& self) {
-    fingers.Enabled = enable;
+  return Make("EnableInput", [&context, enable](const Step& self) {
+    const Battle::BattleLogic* battle = context.BattleSession ? context.BattleSession->BattleLogic() : nullptr;
+    context.TouchManager.Enabled = enable && !(battle && battle->GameOver);  // The end has taken the field out of the player's hands.
     self->Finished = true;
   });
 }
