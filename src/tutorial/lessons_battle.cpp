@@ -378,7 +378,8 @@ std::unique_ptr<Part> Lightning(const Db::TutorialStep& step) {
 std::unique_ptr<Part> ManualSkill(const Db::TutorialStep& step) {
   auto part = Scripted<UnitSkill>(step.Id);
   part->StartTriggers = {{"BattleLoaded"}};
-  part->Conditions = {HasManualUnitSkillCondition(), [] { return !Lib::Ui::UiManager::Current()->Context.User->Data.RandomDecks.Enabled; }};
+  part->Switches = {[] { return !Lib::Ui::UiManager::Current()->Context.User->Data.RandomDecks.Enabled; }};
+  part->Conditions = {HasManualUnitSkillCondition()};
   part->EndTriggers = {{"SpellCasted", "GroundSpikes"}};
   part->ResetTriggers = anyEnd;
   return part;
@@ -395,6 +396,10 @@ std::unique_ptr<Part> Swipe(const Db::TutorialStep& step) {
 std::unique_ptr<Part> Zoom(const Db::TutorialStep& step) {
   auto part = Scripted<ZoomGesture>(step.Id);
   part->StartTriggers = {{"ActionFinished", "Part4_Swipe"}};
+  part->Conditions = {[] {  // Who was faster than this learns both another time.
+    Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
+    return session && !session->BattleLogic()->IsDecided();
+  }};
   part->EndTriggers = {{"ZoomLimit", "min"}};
   part->ResetTriggers = anyEnd;
   return part;

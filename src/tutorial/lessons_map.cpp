@@ -168,7 +168,7 @@ public:
 std::unique_ptr<Part> FirstMission(const Db::TutorialStep& step) {
   auto part = Scripted<ToFirstMission>(step.Id);
   part->StartTriggers = {{"MapRegionReady", "1", "1"}};
-  part->Conditions = {PassesExperimentCondition(std::string(Experimentation::LandingScreen), false)};
+  part->Switches = {PassesExperimentCondition(std::string(Experimentation::LandingScreen), false)};
   part->EndTriggers = {{"Click", "BattleButton"}};
   return part;
 }
@@ -176,7 +176,7 @@ std::unique_ptr<Part> FirstMission(const Db::TutorialStep& step) {
 std::unique_ptr<Part> LandingFirstMission(const Db::TutorialStep& step) {
   auto part = Scripted<ToFirstChapter>(step.Id);
   part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
-  part->Conditions = {PassesExperimentCondition(step.Condition2, true)};
+  part->Switches = {PassesExperimentCondition(step.Condition2, true)};
   part->EndTriggers = {{"Click", "BattleButton"}};
   return part;
 }
@@ -200,7 +200,8 @@ std::unique_ptr<Part> PortalIntroduction(const Db::TutorialStep& step) {
 std::unique_ptr<Part> ArenaUnlocked(const Db::TutorialStep& step) {
   auto part = Scripted<ToArena>(step.Id);
   part->StartTriggers = {{"SceneLoaded", step.Trigger}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1), PassesExperimentCondition(std::string(Experimentation::LandingScreen), false), ArenaCondition()};
+  part->Switches = {PassesExperimentCondition(std::string(Experimentation::LandingScreen), false)};
+  part->Conditions = {FinishedMissionCondition(step.Condition1), ArenaCondition()};
   part->EndTriggers = {{"Click", "FightButton"}};
   return part;
 }
@@ -208,7 +209,8 @@ std::unique_ptr<Part> ArenaUnlocked(const Db::TutorialStep& step) {
 std::unique_ptr<Part> LandingArena(const Db::TutorialStep& step) {
   auto part = Scripted<BackToArena>(step.Id);
   part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}, {"MainFrameSectionLoaded", "PveContentLanding"}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1), PassesExperimentCondition(step.Condition2, true), ArenaCondition()};
+  part->Switches = {PassesExperimentCondition(step.Condition2, true)};
+  part->Conditions = {FinishedMissionCondition(step.Condition1), ArenaCondition()};
   part->EndTriggers = {{"Click", "FightButton"}};
   return part;
 }

@@ -108,7 +108,8 @@ private:
 std::unique_ptr<Part> ClanUnlocked(const Db::TutorialStep& step) {
   auto part = Scripted<ToClans>(step.Id);
   part->StartTriggers = {{"SceneLoaded", step.Trigger}, {"MainFrameSectionLoaded", step.Trigger}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1), PassesExperimentCondition(step.Condition2, step.Condition3 == "1"), ClanCondition()};
+  part->Switches = {PassesExperimentCondition(step.Condition2, step.Condition3 == "1")};
+  part->Conditions = {FinishedMissionCondition(step.Condition1), ClanCondition()};
   part->EndTriggers = {{"Click", "TutorialNarratorDown"}, {"WindowClose", "TutorialNarratorDown"}};  // The back key closes it without a click.
   return part;
 }

@@ -19,9 +19,11 @@ bool Part::Any(const std::vector<Trigger>& triggers, const Trigger& fired) {
 
 bool Part::CanStart(const Trigger& trigger) const { return Any(StartTriggers, trigger); }
 
-bool Part::ConditionsFulfilled() const {
-  return std::ranges::all_of(Conditions, [](const auto& condition) { return condition(); });
+static bool Hold(const std::vector<std::function<bool()>>& conditions) {
+  return std::ranges::all_of(conditions, [](const auto& condition) { return condition(); });
 }
+bool Part::IsOffered() const { return Hold(Switches); }
+bool Part::ConditionsFulfilled() const { return IsOffered() && Hold(Conditions); }
 
 void Part::Start() {
   Started = true;

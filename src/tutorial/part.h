@@ -27,6 +27,7 @@ public:
   explicit Part(std::string id) : Id(std::move(id)) {}
 
   const std::string Id;
+  std::vector<std::function<bool()>> Switches;    // How the server wants its game. Otherwise the lesson never comes, and isn't missed.
   std::vector<std::function<bool()>> Conditions;  // All of them, asked in this order.
   std::vector<Trigger> StartTriggers;             // One of them is enough.
   std::vector<Trigger> EndTriggers;               // Without any, everything ends it.
@@ -40,6 +41,7 @@ public:
   bool CanStart(const Trigger& trigger) const;
   bool CanEnd(const Trigger& trigger) const { return EndTriggers.empty() || Any(EndTriggers, trigger); }
   bool MustReset(const Trigger& trigger) const { return Any(ResetTriggers, trigger); }
+  bool IsOffered() const;
   bool ConditionsFulfilled() const;
   void Start();
   void End();

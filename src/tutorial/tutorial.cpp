@@ -62,7 +62,7 @@ bool Tutorial::IsTutorialPartFinished(std::string_view id) const {
 }
 
 bool Tutorial::TutorialFinished() const {
-  return std::ranges::all_of(def.Parts, [](const auto& part) { return part.second->Finished; });
+  return std::ranges::all_of(def.Parts, [](const auto& part) { return part.second->Finished || !part.second->IsOffered(); });
 }
 
 void Tutorial::StartFlow(FlowV3::From from, std::function<void()> onFinish) {
@@ -75,7 +75,8 @@ void Tutorial::OnUiEvent(const Event& event) {
   if (event.Type == Types::SceneLoaded && event.Param == Ui::KvUiConfig::Scene::Map && CanStartNextTutMission()) {
     return StartFlow(FlowV3::From::Lobby, {});  // Nothing on the map is open yet.
   }
-  if (event.Type == Types::SceneLoaded && active) active->GiveBack();  // What it pointed at is gone.
+  // What it pointed at is gone, or decided: the server may take a while to say that the mission is won.
+  if (active && (event.Type == Types::SceneLoaded || event.Type == Types::BattleFinished)) active->GiveBack();
   Trigger trigger{std::string(NameOf(event.Type)), event.Param, event.Param2};
   if (active && active->MustReset(trigger)) ResetCurrentStep();
   if (!TutorialFinished()) OnTriggerFired(trigger);

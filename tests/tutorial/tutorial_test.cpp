@@ -89,6 +89,28 @@ TEST_F(TutorialTest, AGroupIsLearntTogether) {
   EXPECT_EQ(Sent(), R"([{"id":1,"type":"update_tutorial","tutorial":{"swipe":true,"nobody knows":true,"zoom":true}}])");
 }
 
+TEST_F(TutorialTest, WhatIsNeverTaughtIsNotMissed) {
+  Add("A", {"Click", "go"}, {"Click", "done"});
+  Add("B", {"Click", "go"}, {"Click", "done"}).Switches = {[] { return false; }};
+  Begin();
+  EXPECT_FALSE(tutorial->TutorialFinished());
+  for (const char* button : {"go", "done", "go"}) Click(button);
+  EXPECT_EQ(Notes(), "+A -A");
+  EXPECT_TRUE(tutorial->TutorialFinished());
+}
+
+TEST_F(TutorialTest, ABattleThatIsOverIsLeftAlone) {
+  Part& lesson = Add("A", {"BattleLoaded"}, {"MissionWon"});
+  lesson.ResetTriggers = {{"BattleFinished", "Lost"}};
+  lesson.StartActions.push_back([&] { lesson.WhenOver([] { Note("button back"); }); });
+  Begin();
+  News{Types::BattleLoaded, "first"}.Send();
+  News{Types::BattleFinished, "Won"}.Send();
+  EXPECT_EQ(Notes(), "+A button back");  // The server hasn't answered yet.
+  News{Types::MissionWon}.Send();
+  EXPECT_EQ(Notes(), "-A");
+}
+
 TEST_F(TutorialTest, ALessonThatFailsLocksNobodyUp) {
   Add("A", {"Click", "go"}, {"Click", "done"}).StartActions.push_back([] { throw Error("no battle"); });
   Begin();

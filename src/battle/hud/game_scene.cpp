@@ -277,6 +277,7 @@ void GameSceneController::OnEvent(const Event& event) {
     card->RemoveListeners();
     card->View->SfxEnabled = false;
   }
+  NoCostEnergyBar->SetEnabled(false);  // Nobody wants to hear now that it's full.
   gameView->BtnPause->SetInteractable(false);
   gameView->BtnPause->BackKeyClick = false;
   UiManager::Current()->WindowManager.CloseWindow(PauseMenu);  // A match ends behind it, and there's nothing left to give up.
