@@ -2,6 +2,7 @@
 
 #include "data/user.h"
 #include "kit/chest_params.h"
+#include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
 #include "player/hud_helper.h"
@@ -27,7 +28,7 @@ void EventLeaderRewardController::Init(const std::any& param) {
   std::string name = Translate(message.EventNameTxtId);
   const Db::LiveOpsEvent* event = Context->User->Data.LiveOpsEvents.Find(message.EventNameTxtId);
   LblEventName->SetText(name.empty() && event ? Translate(event->Name) : name);
-  std::string text = Translate("STR_BEAT_EM_UP_RESULT_DESC", {{"score", std::to_string(message.Score)}, {"position", std::to_string(message.LeaderboardPosition)}});
+  std::string text = Translate("STR_BEAT_EM_UP_RESULT_DESC", {{"score", TextUtils::GetNumberWithSpacing(message.Score)}, {"position", std::to_string(message.LeaderboardPosition)}});
   LblWinnerDesc->SetText(text);
   LblLoserDesc->SetText(text);
   BuildRewards();

@@ -197,7 +197,7 @@ void CustomisationController::CreateSkinColorButtons() {
     for (const auto& color : skin->Colors->Colors) {
       Ref<Object> button = Engine::Instantiate(SkinColorBtnRes, PnlSkinButtons);
       button->Get<Lib::Ui::Comp::CButton>()->SetName(color.Name);
-      button->GetBelow<Engine::Image>()->Color = color.Color;
+      button->GetBelow<Engine::Image>(Engine::Look::AtAll)->Color = color.Color;  // A summoner without colours hides their place.
       button->Get<Engine::Button>()->Clicked.Add(this, [this, name = color.Name] { OnSkinColorClick(name); });
     }
   }

@@ -63,6 +63,8 @@ void NetActionLoading::SetActive(bool active) {
 
 // The dimming behind windows.
 
+constexpr float Faintest = 0.001f;  // Nobody sees it, but from the first frame to the last no finger reaches what lies behind the window.
+
 void WindowBackground::Created() {
   maxTransparency = Image->Color.a;
   SetAlpha(0);
@@ -79,6 +81,7 @@ float WindowBackground::CurrentAlpha() const { return Image ? Image->Color.a : 0
 void WindowBackground::Init(WindowController& of) {
   UnregisterAction();
   animateOpening = !Image->IsEnabled();  // One that is seen already doesn't come again.
+  if (animateOpening) SetAlpha(Faintest);
   window = of.View;
   window->ProgressChanged.Add<&WindowBackground::OnWindowProgress>(this);
   window->CloseFinished.Add<&WindowBackground::OnWindowCloseFinished>(this);
@@ -106,13 +109,16 @@ void WindowBackground::SetParent(Ref<Engine::Object> parent) {
   Get<Engine::Rectangle>()->Fill({-1500, -1500, -1500, -1500});
 }
 
-void WindowBackground::OnWindowProgress(Window&, Window::State state, float progress) {
+void WindowBackground::OnWindowProgress(Window& of, Window::State state, float progress) {
   float part = std::clamp(progress, 0.f, 1.f);
-  if (state == Window::State::Closing) SetAlpha((1 - part) * maxTransparency);
-  else if (animateOpening) SetAlpha(part * maxTransparency);
+  if (state == Window::State::Closing) part = 1 - part;
+  else if (!animateOpening || Owner()->Parent() != of.Owner()) return;  // One that goes with its scene takes it no further.
+  SetAlpha(std::max(part * maxTransparency, Faintest));
 }
 
-void WindowBackground::OnWindowOpenFinished(Window&) { ShowFully(); }
+void WindowBackground::OnWindowOpenFinished(Window& of) {
+  if (Owner()->Parent() == of.Owner()) ShowFully();
+}
 
 void WindowBackground::OnWindowCloseFinished(Window&) {
   Ref<WindowController> top = UiManager::Current()->WindowManager.GetActualWindow();

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/image.h"
 #include "engine/canvas/rectangle.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/needs.h"
@@ -25,7 +26,11 @@ void Window::Init(const std::any&) {
   Owner()->SetLocalScale({1, 1, 1});
 }
 
-void Window::MakeFullscreen() { Owner()->GetOrAdd<Engine::Rectangle>()->Fill(); }
+// No finger reaches what it covers, also while its pictures are still coming.
+void Window::MakeFullscreen() {
+  Owner()->GetOrAdd<Engine::Rectangle>()->Fill();
+  if (!Get<Engine::Image>()) Owner()->Add<Engine::Image>()->Color = {0, 0, 0, 0};
+}
 
 bool Window::HasAnimation(const std::string& trigger) const {
   if (!Animator || trigger.empty()) return false;

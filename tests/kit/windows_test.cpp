@@ -42,6 +42,14 @@ TEST_F(KitTest, NoMessageGetsLost) {
   EXPECT_FALSE(IsOpen("MessageWindow"));
 }
 
+TEST_F(KitTest, WhatTheGameWaitsForStaysUntilItIsAnswered) {
+  UiMessageBox::OpenMessage("", "No connection", [] { WorldTest::Note("again"); }, true);
+  ui->WindowManager.CloseAllWindows();  // Somebody goes to the shop just then.
+  Wait(0.5);
+  Click("BtnMessageOk");
+  EXPECT_EQ(Notes(), "again");
+}
+
 // There is no way on with a client that the server no longer accepts.
 TEST_F(KitTest, AnOldClientsMessageStays) {
   UiMessageBox::OpenMessage("", "Get the new version", [] { WorldTest::Note("store"); }, false, MessageParams::OldClient);

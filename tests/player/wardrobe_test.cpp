@@ -87,3 +87,14 @@ TEST_F(WardrobeTest, OwnFacesFollowTheLook) {
   EXPECT_EQ(her->Owner()->Name, "SummonerFemale");
   EXPECT_TRUE(stage->Figure()->Get<Vis::CustomVisualDataContainer>()->GetCustomVisualData("f_hair"));
 }
+
+TEST_F(WardrobeTest, TheColoursComeWithTheFirstSummonerWhoHasSome) {
+  profile.Customization.BodyId = "Frog";
+  Ref<CustomisationController> window = Open();
+  EXPECT_FALSE(window->PnlSkinButtons->IsActive());
+  Click("BtnSummoners");
+  Wait(0.2);
+  Click("Btn_SummonerMale");
+  Wait(1);
+  EXPECT_GT(window->PnlSkinButtons->ChildCount(), 1);
+}

@@ -188,7 +188,8 @@ TEST_F(WindowManagerTest, DimsWhatLiesBehind) {
   AddAnimatedWindow("B");
   Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
   Open("A", {.AddBg = true});
-  EXPECT_EQ(dim->CurrentAlpha(), 0);
+  EXPECT_LT(dim->CurrentAlpha(), 0.01f);
+  EXPECT_TRUE(dim->Image->IsEnabled());  // It isn't seen yet, but already keeps the fingers off.
   Wait(0.12);
   float full = 0xb8 / 255.f;
   EXPECT_GT(dim->CurrentAlpha(), 0);
@@ -209,4 +210,9 @@ TEST_F(WindowManagerTest, DimsWhatLiesBehind) {
   EXPECT_GT(dim->CurrentAlpha(), 0);
   Wait(0.2);
   EXPECT_EQ(dim->CurrentAlpha(), 0);
+
+  Open("A", {.AddBg = true});
+  world.LoadScene("Restart");  // It goes with its scene before it has come.
+  Wait(0.5);
+  EXPECT_FALSE(dim->Image->IsEnabled());
 }

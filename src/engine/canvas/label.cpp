@@ -76,14 +76,15 @@ TextStyle Label::Look(float room) const {
 
 // A word too long for a line gets smaller: nobody likes to read "Wishing We" and "ll".
 static void FitLongestWord(std::string_view text, TextStyle& look) {
-  constexpr float narrow = 0.35f;  // No letter that matters is narrower, in parts of the size.
-  if (look.WrapWidth <= 1 || text.find('<') != text.npos) return;
+  constexpr float wide = 0.8f;  // Hardly a letter is wider, in parts of the size: shorter words needn't be measured.
+  constexpr auto hasNoSpaces = [](char byte) { return static_cast<unsigned char>(byte) >= 0xE0; };  // As Chinese, which breaks anywhere.
+  if (look.WrapWidth <= 1 || text.find('<') != text.npos || std::ranges::any_of(text, hasNoSpaces)) return;
   TextStyle single = look;
   single.WrapWidth = 0;
   float widest = 0;
   for (size_t from = 0; from < text.size();) {
     size_t to = std::min(text.find_first_of(" \n-", from), text.size());
-    if (static_cast<float>(to - from) * look.Size * narrow > look.WrapWidth) {
+    if (static_cast<float>(to - from) * look.Size * wide > look.WrapWidth) {
       Text word;
       word.Set(text.substr(from, to - from), single);
       widest = std::max(widest, word.Size().x);

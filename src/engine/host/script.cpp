@@ -133,6 +133,8 @@ void Script::Command(Words words) {
     if (!Find(what)) throw Error(fmt::format("it isn't there after {} seconds", longestWait));
   } else if (command == "wait") {
     Wait(static_cast<double>(TakeNumber(words, "seconds")));
+  } else if (command == "tap" && TakeIf(words, "any")) {
+    TapAny(static_cast<size_t>(TakeNumber(words, "a number")));
   } else if (command == "tap") {
     Vector2 place = TouchablePlace(words);
     for (int times = TakeIf(words, "twice") ? 2 : 1; times > 0; times--) {
@@ -219,6 +221,38 @@ void Script::Wait(double seconds) {
   double end = Time.UnscaledNow + seconds - 0.001;
   do host.NextFrame();
   while (Time.UnscaledNow < end && !host.World.HasQuit);
+}
+
+void Script::TapAny(size_t number) {
+  Vector2 screen(static_cast<float>(Screen.Width), static_cast<float>(Screen.Height));
+  std::vector<std::pair<std::string, Vector2>> within;
+  auto consider = [&](const Component& target) {
+    const Object& object = *target.Owner();
+    Ref<Rectangle> rect = object.Get<Rectangle>();
+    Ref<Canvas> canvas = object.GetAbove<Canvas>();
+    Ref<Camera> camera = canvas ? canvas->SeenBy() : nullptr;
+    if (!rect || !camera) return;
+    Vector2 pixel = camera->ToScreen(object.ToWorld(rect->Area().Center()));
+    if (!Rect::Between({}, screen).Contains(pixel)) return;
+    if (Ref<Object> hit = Canvas::Pick(pixel).On; hit && (hit.Get() == &object || hit->IsBelow(object))) within.emplace_back(object.Path(), pixel);
+  };
+  for (const Ref<Button>& button : host.World.GetAll<Button>()) {
+    if (button->IsInteractable()) consider(*button);
+  }
+  for (const Ref<Toggle>& toggle : host.World.GetAll<Toggle>()) consider(*toggle);
+  if (within.empty()) {
+    Ref<Object> front = Canvas::Pick(screen / 2).On;
+    std::printf("taps nothing, before it all is %s\n", front ? front->Path().c_str() : "nothing");
+    std::fflush(stdout);  // Between the errors that come of it.
+    return host.NextFrame();
+  }
+  const auto& [path, pixel] = within[number % within.size()];
+  std::printf("taps %s\n", path.c_str());
+  std::fflush(stdout);
+  Input.Press(0, pixel);
+  Wait(0.05);
+  Input.Release(0, pixel);
+  host.NextFrame();
 }
 
 Ref<Object> Script::Find(const std::string& name) const {

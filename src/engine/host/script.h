@@ -22,6 +22,7 @@ class Host;
 //   wait for BtnFight                 until it is there, for up to 15 seconds
 //   tap BtnFight                      an error when something else gets the touch; lists scroll there
 //   tap BtnBuy twice                  the second time on whatever lies there by then
+//   tap any 7                         one of the buttons and switches within reach, always the same for a number; says which
 //   press Card1 / move 640 300 / release      one after the other; add "finger 1" for a second one
 //   drag Card1 to 640 300 in 0.5      seconds; 0.3 if left out
 //   type "Hello" / key Enter / turn -3        the mouse wheel
@@ -49,6 +50,7 @@ private:
   void Command(Words words);
   void Wait(double seconds);
   Ref<Object> Find(const std::string& name) const;
+  void TapAny(size_t number);
   Vector2 Place(Words& words);  // Takes the words that name it.
   Vector2 TouchablePlace(Words& words);
 

@@ -80,4 +80,8 @@ TEST_F(LayoutTest, RectanglesFitTheirTexts) {
   story->Get<Rectangle>()->SetWidth(400);
   Frames(1);
   EXPECT_LT(Place(story).height, high);
+
+  // A word that is too long gets smaller, and isn't cut in two.
+  Ref<Object> title = Put(R"({"label": "Wunschbrunnen", "style": "tall_title", "size": [200, 1], "ContentFit": {"Height": true}})");
+  EXPECT_LT(Place(title).height, title->Get<Label>()->LineHeight() * 1.3f);
 }
