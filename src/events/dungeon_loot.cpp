@@ -6,6 +6,7 @@
 #include "data/user.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
+#include "kit/closes_window.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
@@ -231,10 +232,14 @@ void DungeonLootController::InitIAPs() {
   if (std::ranges::find(packages, "dungeonTickets", &Db::StorePackage::Type) == packages.end()) return;
   Context->IapController->GetIapProducts(
       [self = Ref(this)](const auto& products) {
-        if (self) self->ShowPacks(products);
+        if (!self) return;
+        self->Context->IapController->ClearGetItemsCallbacks();  // An answer to somebody else may follow.
+        self->ShowPacks(products);
       },
       [self = Ref(this)](int, const std::string&) {
-        if (self) self->Context->WindowManager->CloseWindow(self->Name());
+        if (!self) return;
+        self->Context->IapController->ClearGetItemsCallbacks();
+        CloseOnceSeen(*self);
       });
 }
 

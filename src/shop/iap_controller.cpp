@@ -108,7 +108,7 @@ void IapController::GetIapProducts(OnProducts onGetItems, OnError onGetItemsErro
   std::vector<std::string> ids = GetInappProductIDs();
   if (iapManager && !ids.empty()) return iapManager->GetItems(ids);
   Engine::CallLater(context.UiManager, 0, [self = Ref<IapController>(this)] {
-    if (self && self->onGetItemsCallback) self->onGetItemsCallback({});
+    if (OnProducts callback = self ? self->onGetItemsCallback : nullptr) callback({});  // It may clear itself.
   });
 }
 

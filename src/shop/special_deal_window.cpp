@@ -4,6 +4,7 @@
 #include "engine/canvas/rectangle.h"
 #include "engine/core/routine.h"
 #include "kit/card_memory.h"
+#include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
@@ -170,7 +171,7 @@ void ShopSpecialDealController::OnRefuse() {
 void ShopSpecialDealController::Close() {
   isOpen = false;
   Engine::CancelCalls(*this, Waiting);
-  Context->WindowManager->CloseWindow(Name());
+  CloseOnceSeen(*this);
 }
 
 }  // namespace App::Ui
