@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/canvas/event_system.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/draw/camera.h"
@@ -19,7 +20,9 @@ void MapRegionSwiper::Frame() {
   if (isSliding || !Map().Region()) return;
   if (!IsAllowed || !Map().Active()) return BreakOff();
   for (const Engine::Touch& touch : Input.Touches()) {
-    if (touch.Phase == Engine::TouchPhase::Began && finger < 0 && Map().CanProcessTouchOnTheMap()) {
+    if (touch.Phase == Engine::TouchPhase::Began && Engine::EventSystem::Current()->IsPointerOver(touch.Finger)) {
+      finger = -1;  // Whoever turns to a button leaves the region where it is, until the next tap.
+    } else if (touch.Phase == Engine::TouchPhase::Began && finger < 0 && Map().CanProcessTouchOnTheMap()) {
       finger = touch.Finger;
       start = touch.Position;
     } else if (touch.Finger == finger) {

@@ -149,10 +149,10 @@ void ChestRewardController::PlaceCard() {
 }
 
 void ChestRewardController::ReleaseCard() {
+  const ChestRewardData* next = NextReward();
+  if (!next) return;  // All was taken while the lid went up.
   TakeAllButton->Owner()->SetActive(true);
   TapToContinue->SetActive(true);
-  const ChestRewardData* next = NextReward();
-  if (!next) return;
   counter++;
   CardReleaser->Release(*next);
   chest->SetCardsLeft(static_cast<int>(rewards.size() - counter));

@@ -204,6 +204,32 @@ TEST_F(MapTest, BehindAWindowNothingHappens) {
   EXPECT_TRUE(IsOffered());
 }
 
+// A finger that turns to a button leaves the region where the other one has pulled it, until the next tap.
+TEST_F(MapTest, AButtonTakesTheRegionOutOfTheHand) {
+  Enter();
+  Wait(3);
+  Ref<Engine::Object> region = map->Region()->Owner();
+  world.Assets.AddText("Prefabs/Test/Button.json", R"({"size": [200, 200], "at": [-800, 0], "Image": {}})");
+  Engine::Instantiate(world.Templates.Load("Prefabs/Test/Button"), ui->SceneCanvas->TopPanel);
+  Engine::Input.Press(0, {900, 500});
+  Wait(0.05);
+  Engine::Input.Move(0, {1000, 500});
+  Wait(0.05);
+  float pulled = region->LocalPosition().x;
+  EXPECT_GT(pulled, 0.5F);
+  Engine::Input.Press(1, {160, 540});
+  Wait(0.05);
+  Engine::Input.Move(0, {1050, 500});
+  Engine::Input.Release(1, {160, 540});
+  Wait(0.05);
+  Engine::Input.Release(0, {1050, 500});
+  Wait(0.5);
+  EXPECT_EQ(region->LocalPosition().x, pulled);
+  Tap(300, -300);
+  Wait(0.5);
+  EXPECT_EQ(region->LocalPosition().x, 0);
+}
+
 TEST_F(MapTest, TheFlagLeavesThePinsBelowItTheirTaps) {
   Win({"l01_t01_pve01", "l01_t01_pve02"});
   Enter();

@@ -3,6 +3,8 @@
 #include "rewards/chest_slot_controller.h"
 #include "rewards_test.h"
 
+#include <random>
+
 namespace {
 
 struct ChestTest : RewardsTest {
@@ -94,6 +96,33 @@ TEST_F(ChestTest, AllCanBeTakenWhileTheFirstCardStillFlies) {
   std::string cards;
   for (const Ref<Engine::Object>& card : window.CardGrid->Owner()->Children()) cards += card->Name + " ";
   EXPECT_EQ(cards, "coin A1 A2 A3 A5 ");
+}
+
+// Whoever presses anything at any time gets all cards once, and one way on.
+TEST_F(ChestTest, HurriedFingersMissNothing) {
+  const char* buttons[] = {"ChestButton", "ChestButton", "TakeAllButton", "NextButton"};
+  std::minstd_rand random;
+  for (int round = 0; round < 40; round++) {
+    int closed = 0;
+    ChestData chest;
+    chest.SC = 100;
+    for (const char* id : {"A1", "A2", "A3"}) chest.Drops.Set(id, 1);
+    ChestParams params;
+    params.OnWindowClose = [&] { closed++; };
+    ChestRewardController& window = Open(chest, params);
+    for (int i = 0; i < 400 && closed == 0; i++) {
+      if (window.CardGrid->CardsInGridShown) {
+        ASSERT_EQ(window.CardGrid->Owner()->ChildCount(), 4);
+        ASSERT_FALSE(IsSeen("TakeAllButton") || window.TapToContinue->IsActive()) << round;
+      }
+      const char* button = buttons[random() % 4];
+      if (IsSeen(button)) Click(button);
+      Wait(0.02 * double(random() % 30));
+    }
+    EXPECT_EQ(closed, 1);
+    Wait(1);
+    ASSERT_FALSE(ui->WindowManager.IsOpen("ChestRewardWindow"));
+  }
 }
 
 // A chest of 3 hours and 24 gems.

@@ -19,8 +19,9 @@ void EffectChainer::Update(BaseEffect& effect, float seconds) {
     wasStarted[i] = true;
     Start(effect, Effects[i]);
   }
+  bool hasBegun = !started.empty(), isComplete = std::ranges::find(wasStarted, false) == wasStarted.end();
   std::erase_if(started, [](const Begun& one) { return !one.IsRunning(); });
-  if (started.empty() && std::ranges::find(wasStarted, false) == wasStarted.end()) effect.Finish();
+  if (KeepEffectsIndependent ? isComplete : started.empty() && (hasBegun || isComplete)) effect.Finish();
 }
 
 void EffectChainer::Finish(BaseEffect&) {

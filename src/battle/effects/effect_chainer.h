@@ -5,8 +5,9 @@
 
 namespace App::Vis {
 
-// A timetable: it starts other effects, each in its time and at its place, and is over when they are. If it is ended
-// before that they go with it, unless it leaves them alone.
+// A timetable: it starts other effects, each in its time and at its place, and is over as soon as none of them runs any
+// more: what comes after a gap never starts. If it is ended before that they go with it. When it leaves them alone, it
+// is over with its last entry instead.
 class EffectChainer final : public EffectAspect {
 public:
   struct SubEffect {

@@ -89,8 +89,13 @@ void EffectManager::Update() {
     return !effect || effect->IsOver();
   });
   Bodies.Show();
-  Screen.Show(Place());
 }
+
+void EffectManager::Created() {
+  World::Current().Shown.Add(this, [this] { Screen.PutBack(); });
+}
+
+void EffectManager::Late() { Screen.Show(Place()); }
 
 // Ten units that are poisoned at once make one sound.
 void EffectManager::Hear(const std::vector<Ref<const Engine::AudioClip>>& oneOf) {
@@ -123,7 +128,7 @@ void EffectManager::ReleaseAll() {
   if (pool) pool->Destroy();
   pool = nullptr;
   Bodies.Show();
-  Screen.End(Place());
+  Screen.End();
 }
 
 IEffectManager::Effect EffectManager::GetEffect(std::string_view id) const {

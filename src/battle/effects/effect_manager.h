@@ -69,6 +69,8 @@ public:
   Ref<BattleEnv> Place() const;  // None without a battle.
   int RunningCount() const { return int(running.size()); }
 
+  void Created() override;
+  void Late() override;
   void Destroyed() override { ReleaseAll(); }
 
 private:

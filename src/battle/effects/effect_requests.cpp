@@ -185,7 +185,10 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
     for (const Engine::Animation::Clip& clip : animator->Animation->Clips) {
       if (clip.Name.find("Death") == std::string::npos) continue;
       bool saysWhen = std::ranges::any_of(clip.Events, [](const Engine::ClipEvent& event) { return event.Call == "OnDeathFadeStart"; });
-      if (!saysWhen) Engine::CallLater(body, delay, [body] { body->OnDeathFadeStart(); });
+      auto fade = [body, number = body->Id] {  // Another unit can have it by then.
+        if (body->IsActive() && body->Id == number) body->OnDeathFadeStart();
+      };
+      if (!saysWhen) Engine::CallLater(body, delay, fade);
       return;
     }
   }

@@ -37,45 +37,42 @@ Ref<Camera> ScreenLooks::Eye(const Ref<BattleEnv>& place) {
 }
 
 void ScreenLooks::Show(Ref<BattleEnv> place) {
-  bool isAsked = isMoved || shift != Vector2() || swell != 0 || wanted.a > 0 || darkness.a > 0;
-  Ref<Camera> camera = isAsked ? Eye(place) : nullptr;
-  if (camera && (isMoved || shift != Vector2() || swell != 0)) MoveCamera(place, camera);
-  if (camera && (wanted.a > 0 || darkness.a > 0)) ShowDarkness(*camera);
+  bool isMoving = shift != Vector2() || swell != 0, isDark = wanted.a > 0 || darkness.a > 0;
+  Ref<Camera> camera = isMoving || isDark ? Eye(place) : nullptr;
+  if (camera && isMoving) {
+    moved = camera;
+    movedIn = place;
+    home = {camera->Owner()->LocalPosition(), camera->Size, camera->Owner()->LocalRotation()};
+    float grown = std::min(swell, 1.f);
+    LookFrom({home.Position + Vector3(shift), home.Size * (1 - 0.04f * grown), home.Turn + 1.4f * grown});
+  }
+  if (camera && isDark) ShowDarkness(*camera);
   shift = {};
   swell = 0;
   wanted = {0, 0, 0, 0};
 }
 
-void ScreenLooks::End(Ref<BattleEnv> place) {
+void ScreenLooks::PutBack() {
+  if (moved) LookFrom(home);
+  moved = nullptr;
+}
+
+void ScreenLooks::End() {
   shift = {};
   swell = 0;
   wanted = darkness = {0, 0, 0, 0};
-  Show(place);
   if (shade) shade->Owner()->Destroy();
 }
 
-void ScreenLooks::MoveCamera(const Ref<BattleEnv>& place, const Ref<Camera>& camera) {
-  Engine::Object& eye = *camera->Owner();
-  View now{eye.LocalPosition(), camera->Size, eye.LocalRotation()};
-  if (!isMoved) {
-    before = now;
-  } else if (now != shown) {  // Somebody else has moved it, too.
-    before.Position += now.Position - shown.Position;
-    before.Size += now.Size - shown.Size;
-    before.Turn += now.Turn - shown.Turn;
+void ScreenLooks::LookFrom(const View& view) const {
+  if (movedIn) {  // The scenery goes along.
+    movedIn->BattleCamera->SetPosition(view.Position, false);
+    movedIn->BattleCamera->SetOrthographicSize(view.Size);
+    movedIn->BattleCamera->SetRotation(view.Turn);
   }
-  isMoved = shift != Vector2() || swell != 0;
-  float grown = std::min(swell, 1.f);
-  shown = {before.Position + Vector3(shift), before.Size * (1 - 0.04f * grown), before.Turn + 1.4f * grown};
-  if (place) {
-    place->BattleCamera->SetPosition(shown.Position, false);
-    place->BattleCamera->SetOrthographicSize(shown.Size);
-    place->BattleCamera->SetRotation(shown.Turn);
-  } else {
-    eye.SetLocalPosition(shown.Position);
-    camera->Size = shown.Size;
-    eye.SetLocalRotation(shown.Turn);
-  }
+  moved->Owner()->SetLocalPosition(view.Position);
+  moved->Size = view.Size;
+  moved->Owner()->SetLocalRotation(view.Turn);
 }
 
 void ScreenLooks::ShowDarkness(const Camera& camera) {

@@ -8,16 +8,17 @@ namespace App::Vis {
 
 class BattleEnv;
 
-// What all effects together make of the whole picture: it shakes, swells and goes dark behind the units. Afterwards the
-// camera is exactly where it would be without them, wherever others have moved it meanwhile.
+// What all effects together make of the whole picture: it shakes, swells and goes dark behind the units. Only the picture
+// does: whoever asks the camera where it is or moves it knows nothing of this.
 class ScreenLooks {
 public:
   void Shake(Vector2 by) { shift += by; }  // For this frame, like the others.
   void Swell(float by) { swell += by; }    // 1 is as much as it can bear.
   void Darken(Color color);                // The darkest counts. It comes and goes softly.
 
-  void Show(Ref<BattleEnv> place);  // All that was asked since the last time.
-  void End(Ref<BattleEnv> place);   // At once.
+  void Show(Ref<BattleEnv> place);  // All that was asked since the last time, just before the picture is drawn...
+  void PutBack();                   // ... and just after.
+  void End();                       // The light comes back at once.
 
   static Ref<Engine::Camera> Eye(const Ref<BattleEnv>& place);
 
@@ -26,17 +27,17 @@ private:
     Vector3 Position;
     float Size = 0;
     float Turn = 0;
-    bool operator==(const View&) const = default;
   };
-  void MoveCamera(const Ref<BattleEnv>& place, const Ref<Engine::Camera>& camera);
+  void LookFrom(const View& view) const;
   void ShowDarkness(const Engine::Camera& camera);
 
   Vector2 shift;
   float swell = 0;
   Color wanted = {0, 0, 0, 0}, darkness = {0, 0, 0, 0};
 
-  View before, shown;  // Without all this, and with it.
-  bool isMoved = false;
+  Ref<Engine::Camera> moved;  // While the picture is drawn.
+  Ref<BattleEnv> movedIn;
+  View home;
   Ref<Engine::SpriteRenderer> shade;
 };
 

@@ -26,6 +26,8 @@ using Lib::Ui::Evt::Types;
 
 namespace {
 
+constexpr auto PauseMenu = "PvpPauseMenuWindow";
+
 bool HasFeature(std::string_view name) {
   const Ref<Usr::User>& user = UiManager::Current()->Context.User;
   return user && user->HasFeature && user->HasFeature(name);
@@ -253,13 +255,14 @@ void GameSceneController::SetUpPause() {
 
 void GameSceneController::OnPauseClick() {
   if (!isShown) return;  // The scene that is played holds the battle already.
+  if (!UiManager::Current()->WindowManager.CanOpenWindow(PauseMenu)) return;  // It still closes: nothing would end the pause.
   if (battle->BattleMode() != BattleModes::Sync) {
     battle->Pause(false);
     gameView->Pause(true);
   }
   PauseMenuController::PauseParams params{.Battle = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll)};
   params.OnPause = [view = gameView](bool isPaused) { if (view) view->Pause(isPaused); };
-  UiManager::Current()->WindowManager.OpenWindow("PvpPauseMenuWindow", params, {.AddBg = true});
+  UiManager::Current()->WindowManager.OpenWindow(PauseMenu, params, {.AddBg = true});
 }
 
 // The player has gone to another program: the menu waits for them.
@@ -278,6 +281,7 @@ void GameSceneController::OnEvent(const Event& event) {
   NoCostEnergyBar->SetEnabled(false);  // Nobody wants to hear now that it's full.
   gameView->BtnPause->SetInteractable(false);
   gameView->BtnPause->BackKeyClick = false;
+  UiManager::Current()->WindowManager.CloseWindow(PauseMenu);  // A match ends behind it, and there's nothing left to give up.
   HideGameUI();
 }
 

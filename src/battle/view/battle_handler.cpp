@@ -85,9 +85,10 @@ void BattleHandler::OnEntityDestroyed(Unit unit) {
   if (unit) battle.Manager.Remove(Body(unit));
 }
 
-// While a spell waits for its aim, no card can be played.
+// While a spell waits for its aim, no card can be played, nor by a finger that was on one when the battle ended.
 void BattleHandler::OnUnitUse(Battle::BattleUiButtonModel& button) {
-  if (!battle.UiGame->ExistsSpellCancel() && button.Available()) button.Use();
+  bool isOver = battle.Context.Session->BattleLogic()->IsDecided();
+  if (!isOver && !battle.UiGame->ExistsSpellCancel() && button.Available()) button.Use();
 }
 
 void BattleHandler::OnPlayerEnergyFull() { Event{Types::PlayerEnergyFull}.Send(); }
@@ -185,6 +186,7 @@ void BattleHandler::EndBattle(ResultStatus status, Battle::MissionRecord& record
     if (result->PlayerWon) Ui::Data::UserSnapshot::Save();  // What the server gives now is new.
     end->Send(result);
   }
+  if (battle.UiGame->ExistsSpellCancel()) OnTargettingFinished();  // The spell that was aimed falls no more.
   battle.FinishBattle(status);
   battle.EnableTouch(false);
   Event{Types::BattleFinished, std::string(NameOf(status))}.Send();

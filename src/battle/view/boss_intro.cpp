@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battle/sim/battle_logic.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/boss_taunts.h"
@@ -153,14 +154,15 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
       ->SetNext(MoveCameraTo(camera, before, 0.001f, true))->SetNext(ShowAll(context))->SetNext(DimEnv(1, 0, 0.2f, true))
       ->SetNext(SayThatItIsOver(EnableInput(context, true)));
 
-  Step darkAtOnce = DimEnv(0, 1, 0.2f, false), light = DimEnv(1, 0, 0.2f, true);
-  darkAtOnce->CompleteAction.Add([boss] { ShowBar(boss, true); });
-  light->CompleteAction.Add([session = context.BattleSession, boss] {
+  // The battle goes on before the hand of cards is back, and with it the pause, which mustn't end with this scene.
+  Step darkAtOnce = DimEnv(0, 1, 0.2f, false);
+  darkAtOnce->CompleteAction.Add([session = context.BattleSession, boss] {
+    ShowBar(boss, true);
     session->Resume();
     if (boss) boss->SetAnimatorSpeed(1);
   });
   skip->SetSkip(Wait(0.1f))->SetNext(darkAtOnce)->SetNext(MoveCameraTo(camera, before, 0.0001f, false))->SetNext(ShowAll(context))
-      ->SetNext(light)->SetNext(SayThatItIsOver(EnableInput(context, true)));
+      ->SetNext(DimEnv(1, 0, 0.2f, true))->SetNext(SayThatItIsOver(EnableInput(context, true)));
   skip->Run(&manager);
   pan->Run(&manager);
 }
@@ -187,8 +189,9 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
 static void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& manager, const Ref<Visual>& unit) {
   CameraController& camera = context.CameraController;
   BattleEnv& place = *context.BattleVisual->Context.Env;
+  // It may shake at this moment. That isn't where it comes back to.
   Vector3 before = context.BattleCamera.Position();
-  float zoom = context.BattleCamera.Zoom();
+  float zoom = std::max(context.BattleCamera.Zoom(), context.BattleCamera.Limits.ZoomMax);
   bool couldSwipe = place.IsSwipeAllowed();
   Vector3 there = unit->Owner()->Position();
   there.x += 0.07f * context.BattleCamera.Size().x;
@@ -205,7 +208,7 @@ static void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& m
   hide->SetNext(pan);
   pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.1f), closer);
   closer->SetNext(Backdrop(context, unit, "BossIntroBG2", Others(context, *unit), dark))->SetNext(dark)->SetNext(RotateCameraBy(camera, -4, 0.0001f))
-      ->SetNext(SetCameraZoom(camera, zoom, 0.001f))->SetNext(MoveCameraTo(camera, before, 0.001f, true))->SetNext(ShowAll(context))
+      ->SetNext(SetCameraZoom(camera, zoom, 0.001f))->SetNext(MoveCameraHome(camera, before.x, 0.001f))->SetNext(ShowAll(context))
       ->SetNext(DimEnv(1, 0, 0.1f, true))->SetNext(back);
   hide->Run(&manager);
 }
@@ -216,10 +219,13 @@ void CutScenes::IntroduceUnit(const CutSceneContext& context, Lib::Act::Activity
   if (!intro || intro->Value != "true" || unit.Side != Battle::CombatSide::Player || context.BattleSession->BattleMode() != Battle::BattleModes::Pve) return;
   std::string id = unit.Prototype->Id();
   if (IntrodactibleUnits::IsKnown(id)) return;
-  Engine::Animate(unit.Owner(), arrival, [](float) {})->Then([&context, &manager, id, body = Ref(&unit)] {
+  Engine::Animate(unit.Owner(), arrival, [](float) {})->Then([&context, &manager, session = context.BattleSession, id, entity = unit.Id, body = Ref(&unit)] {
+    if (!session) return;  // The player has left, and the place is gone with the battle.
     Ref<Lib::Ui::ITutorial> tutorial = Lib::Ui::UiManager::Current()->Tutorial;
-    bool isFree = manager.Activities.empty() && !context.BattleSession->IsPaused() && !(tutorial && tutorial->IsTeaching());
-    if (!isFree || !body || IntrodactibleUnits::IsKnown(id)) return;  // Another time.
+    bool isFree = manager.Activities.empty() && !session->IsPaused() && !session->BattleLogic()->IsDecided() &&
+                  !context.BattleVisual->UiGame->ExistsSpellCancel() && !(tutorial && tutorial->IsTeaching());
+    bool isAlive = body && body->IsActive() && body->Id == entity && body->Health > 0;
+    if (!isFree || !isAlive || IntrodactibleUnits::IsKnown(id)) return;  // Another time.
     IntrodactibleUnits::Add(id);
     CloseUp(context, manager, body);
   });

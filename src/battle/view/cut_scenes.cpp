@@ -1,5 +1,6 @@
 #include "battle/view/cut_scenes.h"
 
+#include "battle/sim/battle_logic.h"
 #include "battle/view/dim_bg.h"
 #include "battle/view/env_effects.h"
 #include "battle/view/touch.h"
@@ -76,6 +77,9 @@ Step CutSceneUtils::DimEnv(float fromAlpha, float toAlpha, float seconds, bool d
 Step CutSceneUtils::MoveCameraTo(CameraController& camera, Vector3 to, float seconds, bool useLimits) {
   return CameraStep("MoveCameraTo", [=, &camera](auto done) { return camera.Move(to, seconds, useLimits, done); });
 }
+Step CutSceneUtils::MoveCameraHome(CameraController& camera, float x, float seconds) {
+  return CameraStep("MoveCameraHome", [=, &camera](auto done) { return camera.Move({x, camera.Camera.HomeY()}, seconds, true, done); });
+}
 Step CutSceneUtils::MoveCameraBy(CameraController& camera, Vector3 by, float seconds) {
   return CameraStep("MoveCameraBy", [=, &camera](auto done) { return camera.Move(camera.Camera.Position() + by, seconds, false, done); });
 }
@@ -96,8 +100,9 @@ Step CutSceneUtils::RotateCameraBy(CameraController& camera, float degrees, floa
 }
 
 Step CutSceneUtils::EnableInput(const CutSceneContext& context, bool enable) {
-  return Make("EnableInput", [&fingers = context.TouchManager, enable](const Step& self) {
-    fingers.Enabled = enable;
+  return Make("EnableInput", [&context, enable](const Step& self) {
+    const Battle::BattleLogic* battle = context.BattleSession ? context.BattleSession->BattleLogic() : nullptr;
+    context.TouchManager.Enabled = enable && !(battle && battle->GameOver);  // The end has taken the field out of the player's hands.
     self->Finished = true;
   });
 }

@@ -29,6 +29,7 @@ Step ShowWindow(std::string name);  // Until it is closed.
 Step Wait(float seconds);  // Of game time: a paused battle doesn't stop it.
 Step DimEnv(float fromAlpha, float toAlpha, float seconds, bool destroyAfter);
 Step MoveCameraTo(CameraController& camera, Vector3 to, float seconds, bool useLimits);
+Step MoveCameraHome(CameraController& camera, float x, float seconds);  // To the height that belongs to its zoom.
 Step MoveCameraBy(CameraController& camera, Vector3 by, float seconds);
 Step SetCameraZoom(CameraController& camera, float zoom, float seconds);
 Step ZoomCameraBy(CameraController& camera, float by, float seconds);

@@ -21,7 +21,7 @@ constexpr float PixelsPerWheelStep = 40;  // A step of the wheel is as much as a
 }  // namespace
 
 void TouchManager::Update() {
-  if (!Enabled) return;
+  if (!Enabled) return LiftAll();
   for (const Engine::Touch& touch : Input.Touches()) {
     if (touch.IsOver()) {
       Up(touch.Position, touch.Finger);
@@ -32,6 +32,14 @@ void TouchManager::Update() {
     }
   }
   if (float steps = Input.Wheel()) ZoomGestureAction(-steps * PixelsPerWheelStep, Input.Pointer());
+}
+
+// Nobody sees when they come off meanwhile.
+void TouchManager::LiftAll() {
+  while (!lastPositions.empty()) {
+    auto [id, place] = *lastPositions.begin();
+    Up(place, id);
+  }
 }
 
 void TouchManager::Down(Vector2 place, int id) {

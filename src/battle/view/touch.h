@@ -34,6 +34,7 @@ private:
     int Id = -1;
     Vector2 Last, Previous;
   };
+  void LiftAll();
   void Down(Vector2 place, int id);
   void Up(Vector2 place, int id);
   void Move(Vector2 place, int id, bool isAlone);

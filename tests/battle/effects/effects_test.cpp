@@ -128,10 +128,12 @@ TEST_F(EffectsTest, AShakeOfOneLastsFifteenFramesAndLeavesTheCameraInItsPlace) {
   Vector3 home(1.1f, 2.3f, -10);
   camera->Owner()->SetPosition(home);
   manager->StartWorldPositionEffect({}, "Shake", false, "Shake");
-  int moved = 0;
+  int moved = 0;  // Only the picture is.
+  auto look = [&] { moved += camera->Owner()->Position() != home; };
+  world.Draw.Add(look);
   for (int i = 0; i < 40; i++) {
     Frames(1);
-    moved += camera->Owner()->Position() != home;
+    EXPECT_EQ(camera->Owner()->Position(), home);
   }
   EXPECT_NEAR(moved, 15, 1);
   EXPECT_EQ(camera->Owner()->Position(), home);
@@ -164,17 +166,20 @@ TEST_F(EffectsTest, AimingDarkensTheFieldEachTimeWithOneSheet) {
 }
 
 TEST_F(EffectsTest, ATimetableStartsOthersAndEndsWithThem) {
-  Write("Storm", R"({"BaseEffect": {}, "EffectChainer": {"Effects": [
-    {"Prefab": "Prefabs/Battle/Effects/Spark"}, {"Time": 0.5, "Prefab": "Prefabs/Battle/Effects/Spark", "Scale": 2}]}})");
-  manager->StartWorldPositionEffect({3, 0, 0}, "Storm", false, "Storm");
-  Frames(2);
-  EXPECT_EQ(manager->RunningCount(), 2);
-  Frames(10);
-  EXPECT_EQ(manager->RunningCount(), 1);  // The first spark is gone, the second one still to come.
-  Frames(6);
-  EXPECT_EQ(manager->RunningCount(), 2);
-  Frames(10);
-  EXPECT_EQ(manager->RunningCount(), 0);
+  auto play = [this](const char* name, const char* independent) {
+    Write(name, R"({"BaseEffect": {}, "EffectChainer": {"KeepEffectsIndependent": )" + std::string(independent) + R"(, "Effects": [
+      {"Prefab": "Prefabs/Battle/Effects/Spark"}, {"Time": 0.15, "Prefab": "Prefabs/Battle/Effects/Spark", "Scale": 2},
+      {"Time": 0.6, "Prefab": "Prefabs/Battle/Effects/Spark"}]}})");
+    manager->StartWorldPositionEffect({3, 0, 0}, name, false, name);
+    std::string counts;
+    for (int frames : {2, 3, 4, 5, 5, 8}) {
+      Frames(frames);
+      counts += std::to_string(manager->RunningCount());
+    }
+    return counts;
+  };
+  EXPECT_EQ(play("Storm", "false"), "232000");  // None ran any more, so the last one stayed away.
+  EXPECT_EQ(play("Fireworks", "true"), "232110");
 }
 
 TEST_F(EffectsTest, ARayGrowsUntilItHits) {

@@ -3,6 +3,7 @@
 #include "battle/effects/register.h"
 #include "battle/hud/game_scene.h"
 #include "battle/hud/register.h"
+#include "battle/view/activity.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/register.h"
@@ -13,6 +14,8 @@
 #include "player/player_icon.h"
 #include "player/register.h"
 #include "res/async_resource_factory.h"
+
+#include <random>
 
 using namespace App;
 using namespace App::Ui;
@@ -41,8 +44,9 @@ struct HudTest : KitTest {
   ~HudTest() override { world.LoadScene("Restart"), Frames(2); }
 
   // Full energy at once, and an opponent who does nothing.
-  void Begin(const std::vector<std::string>& cards, const char* changes = "{}", const char* scene = "GameRandomDeck") {
-    auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(Json::Parse(R"({"length": 24, "mission": "", "seed": 3})")));
+  void Begin(const std::vector<std::string>& cards, const char* changes = "{}", const char* scene = "GameRandomDeck",
+             const char* where = R"({"length": 24, "mission": "", "seed": 3})") {
+    auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(Json::Parse(where)));
     scenario->World = Battle::Scenario::Load(SOURCE_DIR "/tests/battle/view/forest.json").World;
     scenario->Changes = Json::Parse(changes);
     for (const std::string& card : cards) scenario->Left.Cards.push_back({card});
@@ -296,11 +300,95 @@ TEST_F(HudTest, AllCardsLieOnTheTable) {
 
 TEST_F(HudTest, NothingCanBePlayedAfterTheEnd) {
   Begin(Eight);
+  hud->Paused(true);  // The player looks at another program.
+  Frames(10, step);
+  ASSERT_TRUE(world.Find("PvpPauseMenuWindow"));
   Logic().Events.RaiseOnWin();
   int played = 0;
   hud->UnitUseAction.Add([&played](Battle::BattleUiButtonModel&) { played++; });
   TapCard(InHand(0));
   Press(Engine::Key::Back);
   EXPECT_EQ(played, 0);
+  Frames(30, step);
   EXPECT_FALSE(world.Find("PvpPauseMenuWindow"));
+}
+
+// Somebody in a hurry: the menu isn't gone yet when the next pause is wanted.
+TEST_F(HudTest, APauseAlwaysHasItsMenu) {
+  Begin(Eight);
+  for (int i = 0; i < 20; i++) {
+    Press(Engine::Key::Back);
+    Frames(i % 5, step);
+    EXPECT_TRUE(!session->IsPaused() || ui->WindowManager.IsOpen("PvpPauseMenuWindow"));
+  }
+}
+
+// The field is bright again, and nothing is left to cancel.
+TEST_F(HudTest, TheEndTakesTheAimAway) {
+  for (bool isDragged : {false, true}) {
+    Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+    Ref<BattleButtonController> meteor = CardOf("Meteor1");
+    isDragged ? Press(meteor) : TapCard(meteor);
+    if (isDragged) Move(0.5f, 0.5f);
+    Frames(5, step);
+    Vis::IEffectManager& effects = *session->BattleVisual()->Effects;
+    ASSERT_TRUE(hud->ExistsSpellCancel() && effects.GetEffect("FadeScreenEffect"));
+    Logic().Events.RaiseOnWin();
+    Frames(10, step);
+    EXPECT_FALSE(hud->ExistsSpellCancel() || effects.GetEffect("FadeScreenEffect") || world.Find("RangeEffect"));
+    Release(0.5f, 0.5f);
+    session = nullptr;
+  }
+}
+
+// Three fingers at any place and time, while a boss and new units show themselves, pauses begin and end, and the battle is
+// won: all comes back to where it belongs.
+TEST_F(HudTest, FingersEverywhereDoNoHarm) {
+  std::minstd_rand random;
+  auto any = [&random](int count) { return int(random() % unsigned(count)); };
+  for (int round = 0; round < 30; round++) {
+    session = nullptr;
+    settings.DeleteAll();
+    const char* missions[] = {R"({"mode": "Pve", "mission": "l01_t01_pve02", "seed": 3})", R"({"mode": "Pve", "mission": "l01_t01_pve10", "seed": 3})"};
+    Begin({"Meteor1", "Freeze1", "Knight1", "Zazari1", "Archer1", "Lightning1", "Peasant1", "Druid1"}, "{}", "GameRandomDeck", missions[round % 2]);
+    Vis::BattleEnv& place = *session->BattleVisual()->Context.Env;
+    std::map<int, Vector2> fingers;
+    auto touch = [&] {
+      int finger = any(3);
+      bool isDown = fingers.contains(finger);
+      Vector2 at = !isDown && any(2) && InHand(0) ? PlaceOf(InHand(any(4))) : Vector2(float(any(1920)), float(any(1080)));
+      if (!isDown) Input.Press(finger, fingers[finger] = at);
+      else if (any(3)) Input.Move(finger, fingers[finger] = at);
+      else Input.Release(finger, at), fingers.erase(finger);
+    };
+    auto live = [&](int frames) {
+      for (int summoner : {Logic().PlayerId, Logic().EnemyId}) Logic().Lookup.Health[summoner] = Logic().Lookup.Character[summoner]->Health;
+      Frames(frames, step);
+    };
+    auto goOn = [&] { if (IsSeen("PvpPauseMenuWindow")) Click("BtnContinue"); };
+    for (int i = 0; i < 300 && session; i++) {
+      touch();
+      if (any(12) == 0) Fill(float(any(11)));
+      if (any(60) == 0) hud->Paused(true);
+      if (any(20) == 0) goOn();
+      live(1 + any(3));
+    }
+    auto isBusy = [&] { return session && (session->IsPaused() || !place.CutSceneActivityManager->Activities.empty()); };
+    auto rest = [&] { for (int i = 0; i < 600 && isBusy(); i++) goOn(), live(1); };
+    rest();
+    if (!session) continue;  // They have given up.
+    bool isWon = any(2) == 0;
+    if (isWon) Logic().Events.RaiseOnWin();
+    for (int i = 0; i < 60 && isWon; i++) touch(), Frames(1, step);
+    for (const auto& [finger, at] : fingers) Input.Release(finger, {5, 5});
+    Frames(2, step);
+    if (!isWon && hud->ExistsSpellCancel()) Logic().Cancel();
+    Frames(10, step);
+    rest();
+
+    ASSERT_FALSE(session->IsPaused() || hud->ExistsSpellCancel() || session->BattleVisual()->Effects->GetEffect("FadeScreenEffect")) << round;
+    ASSERT_EQ(place.TouchManager->Enabled, !isWon) << round;
+    ASSERT_EQ(place.BattleCamera->Rotation(), 0) << round;
+    for (const Ref<Engine::Camera>& layer : place.BattleCamera->Main()->Owner()->GetAllBelow<Engine::Camera>()) ASSERT_TRUE(layer->IsEnabled()) << round;
+  }
 }

@@ -7,12 +7,14 @@
 #include "battle/view/battle_factory.h"
 #include "battle/view/battle_templates.h"
 #include "battle/view/battle_visual.h"
+#include "battle/view/boss_intro.h"
 #include "battle/view/boss_taunts.h"
 #include "battle/view/preview_session.h"
 #include "battle/view/register.h"
 #include "battle/view/scenario_session.h"
 #include "battle/view/speech_bubble.h"
 #include "engine/system/clock.h"
+#include "figure/prototype.h"
 #include "figure/register.h"
 #include "figure/visual.h"
 #include "motion/register.h"
@@ -20,6 +22,7 @@
 using namespace App;
 using namespace App::Vis;
 using Battle::ScenarioSides;
+using namespace std::literals;
 
 namespace {
 
@@ -191,6 +194,29 @@ TEST_F(BattleTest, TheLosersFall) {
   for (const Ref<Visual>& body : Bodies()) {  // They have faded, and don't lie there again.
     EXPECT_EQ(body->Owner()->IsActive(), body->Type != VisType::Unit || body->Side == Battle::CombatSide::Player);
   }
+}
+
+// Who arrives with the victory comes too late for it, who fell at once has missed it, and who aims a spell isn't disturbed.
+TEST_F(BattleTest, ANewUnitIntroducesItselfWhenThereIsTime) {
+  for (const char* meanwhile : {"won", "aims", "has fallen", "nothing"}) {
+    Choose(1, R"({"mode": "Pve", "mission": "l01_t01_pve02", "commands": [{"time": 9000, "card": "Knight1"}]})");
+    Load();
+    Frames(280, step);
+    if (meanwhile == "won"sv) session->BattleLogic()->Events.RaiseOnWin();
+    world.Get<TestHud>()->IsAiming = meanwhile == "aims"sv;
+    for (const Ref<Visual>& body : std::vector(Bodies())) {
+      if (meanwhile == "has fallen"sv && body->Prototype && body->Prototype->Id() == "Knight1") session->BattleVisual()->Manager.Remove(*body);
+    }
+    session->BattleVisual()->Context.Env->BattleCamera->SetPosition(Vector3(0, 4), true);  // A heavy shake.
+    Frames(45, step);
+    bool hasTime = meanwhile == "nothing"sv;
+    EXPECT_EQ(session->IsPaused(), hasTime) << meanwhile;
+    EXPECT_EQ(IntrodactibleUnits::IsKnown("Knight1"), hasTime) << meanwhile;
+  }
+  BattleCam& camera = *session->BattleVisual()->Context.Env->BattleCamera;
+  Frames(200, step);
+  EXPECT_NEAR(camera.Position().y, camera.HomeY(), 0.01f);
+  EXPECT_GE(camera.Zoom(), camera.Limits.ZoomMax);
 }
 
 TEST_F(BattleTest, LeavesNothingBehind) {

@@ -183,6 +183,22 @@ TEST_F(PlaceTest, FingersPushAndPullTheField) {
   Input.Release(0, {200, 600});
   Seconds(0.5f);
   EXPECT_EQ(Camera().Position().x, rested);
+
+  // A finger that comes off while a scene is played isn't down for ever.
+  env->SetCanZoom(true);
+  Drag({640, 600}, {20, 0});
+  env->TouchManager->Enabled = false;
+  world.RunFrame(0.05);
+  Input.Release(0, {});
+  world.RunFrame(0.05);
+  env->TouchManager->Enabled = true;
+  float zoom = Camera().Zoom();
+  for (int i = 0; i < 2; i++) {
+    Drag({640, 600}, {-unit, 0});
+    Input.Release(0, {});
+    Seconds(1);
+  }
+  EXPECT_EQ(Camera().Zoom(), zoom);
 }
 
 TEST_F(PlaceTest, EveryPlaceCanBeFoughtIn) {
