@@ -93,7 +93,8 @@ void VersusWindowController::OnOpenStarted(Lib::Ui::Window&) {
   if (!versusScreenModel.AutomaticBattleStart) UiUtils::AcquireHud();
 }
 void VersusWindowController::OnCloseFinished(Lib::Ui::Window&) {
-  if (!versusScreenModel.AutomaticBattleStart) UiUtils::ReleaseHud(false);
+  bool isInBattle = Context->UiManager->CurrentScene() != KvUiConfig::Scene::Map;  // Whose pause menu needs none of it.
+  if (!versusScreenModel.AutomaticBattleStart) UiUtils::ReleaseHud(isInBattle);
 }
 
 void VersusWindowController::OnPrebattleAnimEvent(int index) {
