@@ -12,7 +12,10 @@ public:
   ToQuests(Part& lesson, Words words) : Script(lesson), words(words) {}
   void Begin() {
     NoVersusWindow();
-    Tell(words, [this] { Light({.Name = "BtnNewQuests", .Glow = "QuestButtonGlow"}); });
+    Tell(words, [this] {
+      Light({.Name = "BtnNewQuests", .Glow = "QuestButtonGlow"});
+      if (!Target()) Abort();  // The player was just leaving for another page.
+    });
   }
 
 private:

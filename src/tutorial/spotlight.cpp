@@ -12,6 +12,7 @@
 #include "framework/scene_objects.h"
 #include "tutorial/part.h"
 #include "ui/button.h"
+#include "ui/main_frame.h"
 #include "ui/ui_manager.h"
 
 namespace App::Tut {
@@ -24,6 +25,14 @@ constexpr float Darkness = 150.0F / 255;  // It grows within 0.3 s, evenly, and 
 
 Ref<Object> Make(const char* name) {
   return Engine::Instantiate(Engine::World::Current().Templates.Load(std::string("Prefabs/Ui/Tut/") + name));
+}
+
+// A section of the lobby that one has left is still there, with its canvas switched off.
+bool IsThere(const Ref<Object>& thing) {
+  if (!thing || !thing->IsActive()) return false;
+  Ref<Lib::Ui::MainFrameMiddleController> section = thing->GetAbove<Lib::Ui::MainFrameMiddleController>();
+  Ref<Engine::Canvas> canvas = section ? section->Get<Engine::Canvas>() : nullptr;
+  return !canvas || canvas->IsEnabled();
 }
 }  // namespace
 
@@ -45,6 +54,10 @@ void Spotlight::Show() {
   Hide();
   target = FindTarget();
   if (!target) return Engine::Log(Engine::Severity::Error, "a lesson wants to point at \"" + what.Name + "\", which isn't there");
+  if (!IsThere(target)) {
+    target = nullptr;
+    return;
+  }
   usable = what.Usable.empty() ? target : target->Find(what.Usable);
   isShown = true;
   if (what.Darkens) Darken();
@@ -129,7 +142,7 @@ void Spotlight::Glow() {
 // Nobody waits in the dark for something that has gone.
 Engine::Routine Spotlight::Watch() {
   constexpr int hop = 6;
-  for (int halves = 1; target && target->IsActive(); halves++) {
+  for (int halves = 1; IsThere(target); halves++) {
     co_await Engine::RealSeconds(0.5F);
     Ref<Engine::Animator> animator = what.Hops && halves % hop == 0 && target ? target->Get<Engine::Animator>() : nullptr;
     if (animator) animator->Trigger("Bump");

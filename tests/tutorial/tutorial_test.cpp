@@ -150,6 +150,20 @@ TEST_F(TutorialTest, TheLightLeavesOneThingToDo) {
   EXPECT_TRUE(canPress("Other"));
 }
 
+// The player was faster than the lesson, and has left for another section of the lobby.
+TEST_F(TutorialTest, NobodyIsLeftInTheDark) {
+  Ref<Engine::Object> section = Make(R"({"anchor": "fill", "LandingController": {}, "Canvas": {}, "children": [{"button": "a", "name": "Go"}]})");
+  Part lesson("A");
+  std::shared_ptr<Spotlight> light = Spotlight::In(lesson, {.Name = "Go"});
+  section->Get<Engine::Canvas>()->SetEnabled(false);
+  light->Show();
+  EXPECT_FALSE(light->Target());
+  EXPECT_FALSE(world.Find("TutorialBackground"));
+  section->Get<Engine::Canvas>()->SetEnabled(true);
+  light->Show();
+  EXPECT_TRUE(light->Target() && world.Find("TutorialBackground"));
+}
+
 TEST_F(TutorialTest, WickKeepsQuietOnceAsked) {
   App::RegisterTutorial(world);
   auto isSpeaking = [&] { return static_cast<bool>(ui->WindowManager.GetWindow("TutorialNarrator")); };
