@@ -31,16 +31,16 @@ struct Account {
   bool IsPvpUnderWay = false;
   std::string PvpMission;  // On the map; empty for arenas.
   int ChestsWon = 0;
-  int64_t Season = 0;  // Of the arena, the last that they have played in.
+  int64_t Season = 0;                 // Of the arena, the last that they have played in.
   std::vector<std::string> CampsWon;  // Each gives its present once, and can be played for ever.
-  int QuestDay = 0;                // The day of the daily quests, since 1970.
-  bool HasRequestedCards = false;  // Of their clan, and not got them yet.
-  int64_t ToldOfClanChest = 0;     // The start of the week whose chest they were told of.
-  std::vector<int> UnclaimedGems;  // Of the offer wall.
+  int QuestDay = 0;                   // The day of the daily quests, since 1970.
+  bool HasRequestedCards = false;     // Of their clan, and not got them yet.
+  int64_t ToldOfClanChest = 0;        // The start of the week whose chest they were told of.
+  std::vector<int> UnclaimedGems;     // Of the offer wall.
 
   FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, SeenAt, Consents, Logins, Inviter,
-         FriendsBrought, World, CardsSetAside, Candidates, PvpMissionId, IsPvpUnderWay, PvpMission, ChestsWon, Season, CampsWon, QuestDay,
-         HasRequestedCards, ToldOfClanChest, UnclaimedGems)
+         FriendsBrought, World, CardsSetAside, Candidates, PvpMissionId, IsPvpUnderWay, PvpMission, ChestsWon, Season,
+         CampsWon, QuestDay, HasRequestedCards, ToldOfClanChest, UnclaimedGems)
 };
 
 }  // namespace Server

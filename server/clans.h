@@ -46,8 +46,8 @@ struct ClanState {
   int64_t ChestStart = 0;
   Lib::DbDictionary<std::string, int> Victories;
   std::vector<std::string> ChestClaimed;
-  FIELDS(Key, Name, Icon, Description, Password, Members, Leader, Banned, Chat, LastUpdate, Remarks, NextNewcomer, ChestStart,
-         Victories, ChestClaimed)
+  FIELDS(Key, Name, Icon, Description, Password, Members, Leader, Banned, Chat, LastUpdate, Remarks, NextNewcomer,
+         ChestStart, Victories, ChestClaimed)
 };
 
 std::optional<ClanState> ReadClan(Store& store, const std::string& key);
@@ -56,11 +56,13 @@ ClanState OwnClan(Turn& turn);  // With all that happened meanwhile.
 
 void Say(Turn& turn, ClanState& clan, const std::string& type, Json payload, const std::string& sender,
          const std::string& name);
-void AnnounceNewsOf(Turn& turn, ClanState& clan, const std::string& name, const char* textId, const std::string& reason = "");
+void AnnounceNewsOf(Turn& turn, ClanState& clan, const std::string& name, const char* textId,
+                    const std::string& reason = "");
 void Leave(Turn& turn, ClanState& clan, const std::string& member);
 
 // The made-up members talk, too. Whoever asks for the chat lets them do what is due.
-void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t soonest, int64_t latest, std::string speaker = "");
+void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t soonest, int64_t latest,
+                std::string speaker = "");
 int64_t ChatMark(const ClanState& clan, int64_t now);  // Another one as soon as there is news.
 bool IsAwake(const std::string& madeUp, int64_t now);
 

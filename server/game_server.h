@@ -17,13 +17,15 @@ struct Settings {
   std::string Pictures;                        // and that of the pictures.
   std::string SigningKey = "dev-signing-key";  // As the clients have them, both.
   std::string DatabaseKey;
-  std::string StoreKey;  // The public key of the store that sells gems. Without it every purchase counts as paid.
-  std::string Packs;     // The file of what is offered to players now and then.
-  std::string News;      // The file of what they are told.
-  std::string Features;  // Switched on beside the usual ones: "interstitial_ads,analytics_essentials_only".
+  std::string StoreKey;      // The public key of the store that sells gems. Without it every purchase counts as paid.
+  std::string Packs;         // The file of what is offered to players now and then.
+  std::string News;          // The file of what they are told.
+  std::string Features;      // Switched on beside the usual ones: "interstitial_ads,analytics_essentials_only".
   std::string FirstMission;  // With which new players begin: all before it is won. Empty is the very first one.
-  std::string Strangers;     // "welcome": who comes with a key that it doesn't know begins anew. Else they are turned away.
-  FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, Packs, News, Features, FirstMission, Strangers)
+  std::string
+      Strangers;  // "welcome": who comes with a key that it doesn't know begins anew. Else they are turned away.
+  FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, Packs, News, Features, FirstMission,
+         Strangers)
 };
 
 // The server's side of everything that the game asks for.

@@ -5,8 +5,8 @@
 
 namespace Server {
 
-// Who stands where: by trophies in an arena, by points in a live event. Made-up players keep the real ones company: in an
-// event they play on as the days go by, in an arena they climb and fall.
+// Who stands where: by trophies in an arena, by points in a live event. Made-up players keep the real ones company: in
+// an event they play on as the days go by, in an arena they climb and fall.
 class Ladder {
 public:
   static Ladder OfArena(const Turn& turn, const std::string& arena);

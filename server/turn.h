@@ -62,7 +62,7 @@ public:
   void Renew();  // What time brings: quests, offers, open regions of the map, chests that are ready.
 
   // Things of the player that last until a time.
-  void Lock(const std::string& type, int64_t milliseconds);         // A Refusal while the last one holds.
+  void Lock(const std::string& type, int64_t milliseconds);  // A Refusal while the last one holds.
   void LockFreeItem(const std::string& type, int64_t milliseconds) {
     Lock(type, static_cast<int64_t>(static_cast<double>(milliseconds) / Boost(Boosters::SHOP_COOLDOWN)));
   }
@@ -70,7 +70,7 @@ public:
   void PayGrowingPrice(const std::string& type);                    // Each time today it costs more.
   void StartEffect(const std::string& type, int64_t milliseconds);  // Or makes it last longer.
   Usr::Data::TimedUserEffect* FindEffect(std::string_view type);    // None when it is over.
-  void OpenAllEvents();  // For tests: as if all live events began now.
+  void OpenAllEvents();                                             // For tests: as if all live events began now.
 
 private:
   void MeetWorld();

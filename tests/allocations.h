@@ -4,7 +4,8 @@
 #include <cstdlib>
 #include <new>
 
-// How often a program has asked for memory. It replaces `new` for the whole program: one of its source files includes it.
+// How often a program has asked for memory. It replaces `new` for the whole program: one of its source files includes
+// it.
 static std::atomic<size_t> allocations = 0;
 
 [[gnu::noinline]] void* operator new(size_t size) {

@@ -11,8 +11,16 @@ extern "C" size_t LLVMFuzzerMutate(uint8_t* data, size_t size, size_t maxSize);
 
 // One random value of the tree becomes something else.
 inline Json Changed(JsonView from, std::mt19937& random, size_t depth = 0) {
-  static const char* const odd[] = {"null", "true", "-1", "0", "1", "2147483648", "1e300", "-1e-300", "0.5", "9223372036854775807",
-                                    "\"\"", "\"u1\"", "\"7\"", "\"Spell\"", "[]", "{}", "[null]", "{\"u1\":null}", "[[]]"};
+  static const char* const odd[] = {"null",   "true",
+                                    "-1",     "0",
+                                    "1",      "2147483648",
+                                    "1e300",  "-1e-300",
+                                    "0.5",    "9223372036854775807",
+                                    "\"\"",   "\"u1\"",
+                                    "\"7\"",  "\"Spell\"",
+                                    "[]",     "{}",
+                                    "[null]", "{\"u1\":null}",
+                                    "[[]]"};
   if (from.Size() == 0 || (depth > 0 && random() % 4 == 0)) return Json::Parse(odd[random() % std::size(odd)]);
   size_t target = random() % from.Size();
   Json changed = from.IsList() ? Json::List() : Json::Object();

@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr const char* help = R"(balance cards [BATTLES]             how often decks with each card win: 50 % is as often as others
+constexpr const char* help =
+    R"(balance cards [BATTLES]             how often decks with each card win: 50 % is as often as others
 balance players [PLAYERS [FIRST]]   how new players get over the map, mission by mission; others with another FIRST
 
 More of them take longer and tell it more exactly.
@@ -17,7 +18,9 @@ More of them take longer and tell it more exactly.
 }  // namespace
 
 int main(int count, char** arguments) {
-  auto number = [&](int i, int otherwise) { return i < count ? ParseInt(arguments[i]).value_or(otherwise) : otherwise; };
+  auto number = [&](int i, int otherwise) {
+    return i < count ? ParseInt(arguments[i]).value_or(otherwise) : otherwise;
+  };
   std::string what = count > 1 ? arguments[1] : "";
   try {
     auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(WORLD));

@@ -71,7 +71,8 @@ public:
         stage.level += account.Profile.Level;
         auto team = Me();
         stage.power += team.TeamPower;
-        for (const auto& card : team.Units) stage.cardLevel += static_cast<double>(card.Level) / static_cast<double>(team.Units.size());
+        for (const auto& card : team.Units)
+          stage.cardLevel += static_cast<double>(card.Level) / static_cast<double>(team.Units.size());
         stage.seconds += Seconds(record);
       }
       now = evening + 24 * Hour;
@@ -98,11 +99,13 @@ private:
     return Server::PublicInfo(turn, account);
   }
   bool IsFinished(const std::string& mission) const {
-    return account.Profile.Progress.CompletedMissions.contains(mission) || std::ranges::count(account.CampsWon, mission) > 0;
+    return account.Profile.Progress.CompletedMissions.contains(mission) ||
+           std::ranges::count(account.CampsWon, mission) > 0;
   }
 
   int MissionsWon() const {
-    return static_cast<int>(std::ranges::count_if(data.Missions, [&](const auto& entry) { return IsFinished(entry.first); }));
+    return static_cast<int>(
+        std::ranges::count_if(data.Missions, [&](const auto& entry) { return IsFinished(entry.first); }));
   }
 
   const Db::Mission* NextMission() const {
@@ -167,8 +170,10 @@ private:
       else config.InitScriptedBattle(Me(), &mission, &place);
     });
     now += Seconds(record) * 1000;
-    Ask(FinishMissionRequest{
-        .LevelId = mission.Id, .Record = record, .BattleKey = Net::NetActions::MushBattle(record, data), .PveCamp = !isMatch});
+    Ask(FinishMissionRequest{.LevelId = mission.Id,
+                             .Record = record,
+                             .BattleKey = Net::NetActions::MushBattle(record, data),
+                             .PveCamp = !isMatch});
     return record;
   }
 
@@ -179,9 +184,10 @@ private:
     Ask(StartPvpMissionRequest{.Arena = arena}, &start);
     const Db::Mission& mission = data.Missions.begin()->second;
     Db::MissionEnvSetup place{.Length = mission.Length};
-    auto record = PlayBattle(data, data.Utils.SelectBattleSettings("", arena, "Pvp", ""), seed++, [&](BattleConfig& config) {
-      config.InitPvpBattle(BattleModes::Pvp, arena, Me(), opponent, false, &mission, &place);
-    });
+    auto record =
+        PlayBattle(data, data.Utils.SelectBattleSettings("", arena, "Pvp", ""), seed++, [&](BattleConfig& config) {
+          config.InitPvpBattle(BattleModes::Pvp, arena, Me(), opponent, false, &mission, &place);
+        });
     now += Seconds(record) * 1000;
     Ask(FinishPvpMissionRequest{.Arena = arena,
                                 .Record = record,
@@ -229,7 +235,9 @@ void SendPlayers(const Db::Data& data, int players, int first) {
     return std::tuple(mission.League, mission.Tier, mission.Order);
   });
   fmt::print("{} players who fight {} battles a day, some of them in the arena\n\n", players, BattlesADay);
-  fmt::print("mission           reached  won   % of tries   day  level  cards  power  seconds   first cards only, first evening\n");
+  fmt::print(
+      "mission           reached  won   % of tries   day  level  cards  power  seconds   first cards only, first "
+      "evening\n");
   for (const auto& [id, stage] : path) {
     double won = std::max(stage.won, 1.0);
     fmt::print("{:<17} {:7.0f} {:4.0f} {:11.0f} {:6.1f} {:6.1f} {:6.1f} {:6.0f} {:8.0f}", id, stage.reached, stage.won,
@@ -239,5 +247,6 @@ void SendPlayers(const Db::Data& data, int players, int first) {
     if (kept.tries > 0) fmt::print("   {:.0f} won, {:.0f} % of tries", kept.won, 100 * kept.won / kept.tries);
     fmt::print("\n");
   }
-  fmt::print("\nWon on the first evening: {:.1f} missions, {:.1f} with the first cards only\n", wonWithAll / players, wonWithFirst / players);
+  fmt::print("\nWon on the first evening: {:.1f} missions, {:.1f} with the first cards only\n", wonWithAll / players,
+             wonWithFirst / players);
 }

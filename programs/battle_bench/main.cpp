@@ -1,5 +1,5 @@
-// What a battle costs the main thread, apart from painting. Eight cards against eight load, and sixty of their units fight.
-// The goals are 1 s to load, 0.5 ms a frame for the units, and no allocation where nothing new appears.
+// What a battle costs the main thread, apart from painting. Eight cards against eight load, and sixty of their units
+// fight. The goals are 1 s to load, 0.5 ms a frame for the units, and no allocation where nothing new appears.
 
 #include <algorithm>
 #include <cstdio>
@@ -56,10 +56,14 @@ Cost Measure(Host& host, int frames) {
 }  // namespace
 
 int main() {
-  Host host({.Width = 320, .Height = 180, .IsHeadless = true, .Content = {CONTENT_DIR, BUILT_CONTENT_DIR}});  // Quickly painted.
+  Host host({.Width = 320,
+             .Height = 180,
+             .IsHeadless = true,
+             .Content = {CONTENT_DIR, BUILT_CONTENT_DIR}});  // Quickly painted.
   RegisterGame(host.World);
   host.World.Classes.Add<Vis::ScenarioSession>("BattleSession");
-  Vis::ScenarioSession::Scenario = std::make_shared<Battle::Scenario>(Battle::Scenario::Load(CONTENT_DIR "/../tests/battle/view/crowd.json"));
+  Vis::ScenarioSession::Scenario =
+      std::make_shared<Battle::Scenario>(Battle::Scenario::Load(CONTENT_DIR "/../tests/battle/view/crowd.json"));
   Root::Instance();
   Lib::Ui::UiManager::Current()->Context.SoundManager->LoadSoundDef();
 
@@ -79,8 +83,10 @@ int main() {
 
   auto print = [&](const Cost& cost) {
     Vis::BattleVisualManager& bodies = session->BattleVisual()->Manager;
-    auto units = std::ranges::count_if(bodies.VisualEntities(), [](const auto& body) { return body->Type == Vis::VisType::Unit; });
-    std::printf("%td units: %.3f ms a frame, at best %.3f ms, at worst %.3f ms, %.2f allocations\n", units, cost.Usual, cost.Best, cost.Worst, cost.Allocations);
+    auto units = std::ranges::count_if(bodies.VisualEntities(),
+                                       [](const auto& body) { return body->Type == Vis::VisType::Unit; });
+    std::printf("%td units: %.3f ms a frame, at best %.3f ms, at worst %.3f ms, %.2f allocations\n", units, cost.Usual,
+                cost.Best, cost.Worst, cost.Allocations);
   };
   Cost before = Measure(host, 20);
   print(before);

@@ -2,8 +2,8 @@
 //
 //   crowd_bench [PICTURE.png]
 //
-// 60 units of 16 kinds walk, strike, are hit and healed, each with its bar and two statuses. The goal is 0.5 ms a frame,
-// and no allocation. Then they wear a hundred effects with a thousand particles: 1.5 ms.
+// 60 units of 16 kinds walk, strike, are hit and healed, each with its bar and two statuses. The goal is 0.5 ms a
+// frame, and no allocation. Then they wear a hundred effects with a thousand particles: 1.5 ms.
 
 #include <algorithm>
 #include <cstdio>
@@ -29,8 +29,9 @@ using App::Battle::CombatSide;
 
 namespace {
 
-constexpr const char* kinds[] = {"Archer1", "Blacksmith1", "Ogre1", "Wolf1", "Peasant1", "Dragon1", "Golem1", "Crab1",
-                                 "Knight1", "Ghoul1", "Genie1", "King1", "Mage1", "Parrot1", "Troll1", "Zombie1"};
+constexpr const char* kinds[] = {"Archer1", "Blacksmith1", "Ogre1",   "Wolf1",  "Peasant1", "Dragon1",
+                                 "Golem1",  "Crab1",       "Knight1", "Ghoul1", "Genie1",   "King1",
+                                 "Mage1",   "Parrot1",     "Troll1",  "Zombie1"};
 
 std::vector<Ref<Visual>> Fill(World& world, Context& context) {
   Ref<Object> eye = Object::New("Camera");
@@ -86,8 +87,10 @@ void Fight(std::vector<Ref<Visual>>& units, int frame) {
 
 // What statuses and auras show, as in the thick of a battle.
 void Dress(const std::vector<Ref<Visual>>& units, EffectManager& effects) {
-  constexpr const char* shown[] = {"Poison", "Berserk", "CastHaste", "Enraged", "FireAura", "HealingAura", "Slowed", "Unstoppable", "ChillingAura", "Zombie"};
-  for (size_t i = 0; i < 100; ++i) effects.StartStatusEffect(units[i % 60].Get(), shown[(i + i / 60) % 10], std::to_string(i), true, nullptr);
+  constexpr const char* shown[] = {"Poison",      "Berserk", "CastHaste",   "Enraged",      "FireAura",
+                                   "HealingAura", "Slowed",  "Unstoppable", "ChillingAura", "Zombie"};
+  for (size_t i = 0; i < 100; ++i)
+    effects.StartStatusEffect(units[i % 60].Get(), shown[(i + i / 60) % 10], std::to_string(i), true, nullptr);
 }
 
 int Particles(World& world) {
@@ -113,9 +116,10 @@ void Measure(const char* what, Host& host, std::vector<Ref<Visual>>& units, Effe
   }
   allocated = allocations - allocated;
   std::sort(times.begin(), times.end());
-  std::printf("%s: %d effects, %d particles, %d drawn, %.3f ms a frame, at best %.3f, at worst %.3f ms, %.2f allocations\n", what,
-              effects.RunningCount(), Particles(host.World), Stage::Current()->Drawn, times[frames / 2], times[frames / 20], times[frames - 4],
-              double(allocated) / frames);
+  std::printf(
+      "%s: %d effects, %d particles, %d drawn, %.3f ms a frame, at best %.3f, at worst %.3f ms, %.2f allocations\n",
+      what, effects.RunningCount(), Particles(host.World), Stage::Current()->Drawn, times[frames / 2],
+      times[frames / 20], times[frames - 4], double(allocated) / frames);
 }
 
 }  // namespace

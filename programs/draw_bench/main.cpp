@@ -21,8 +21,6 @@
 #include "figure/paths.h"
 #include "figure/register.h"
 #include "motion/register.h"
-#include "figure/register.h"
-#include "motion/register.h"
 
 namespace {
 
@@ -35,7 +33,7 @@ int CountObjects(const std::vector<Ref<Object>>& objects) {
 }
 
 void Fill(World& world) {
-  const char* kinds[] = {"Peasant1", "Knight1", "Archer1", "Wolf1",   "Goblin1", "Ogre1",  "Dragon1",    "Crab1",
+  const char* kinds[] = {"Peasant1", "Knight1", "Archer1", "Wolf1",    "Goblin1",  "Ogre1",   "Dragon1",     "Crab1",
                          "Fairy1",   "Golem1",  "Zombie1", "Unicorn1", "Captain1", "Rocket1", "Blacksmith1", "Cactus1"};
   Ref<Object> eye = Object::New("Camera");
   eye->SetPosition({0, 0, -10});

@@ -49,7 +49,9 @@ int main() {
   std::printf("reading a card of %d objects: %.2f ms\n", CountObjects(*card), reading);
   for (const char* round : {"the first time", "again", "again"}) {
     Ref<Object> list = Object::New("List");
-    double copying = Milliseconds([&] { for (int i = 0; i < 110; i++) Instantiate(card, list); });
+    double copying = Milliseconds([&] {
+      for (int i = 0; i < 110; i++) Instantiate(card, list);
+    });
     host.RunFrames(1);
     double destroying = Milliseconds([&] { list->DestroyNow(); });
     std::printf("110 copies of it: %.2f ms, their end: %.2f ms (%s)\n", copying, destroying, round);

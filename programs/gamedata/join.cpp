@@ -35,7 +35,8 @@ Json Join(const std::vector<Part>& parts, const std::string& place) {
     }
   }
   Json joined = Json::Object();
-  for (std::string_view name : names) joined.Set(name, Join(members[name], place + (place.empty() ? "" : ".") + std::string(name)));
+  for (std::string_view name : names)
+    joined.Set(name, Join(members[name], place + (place.empty() ? "" : ".") + std::string(name)));
   return joined;
 }
 

@@ -116,7 +116,9 @@ struct SettingPrinter {
     }
   }
   template <class T>
-  void operator()(std::string_view, NamedField<T> named) { (*this)(named.name, named.member); }
+  void operator()(std::string_view, NamedField<T> named) {
+    (*this)(named.name, named.member);
+  }
 };
 
 void Setting(const Db::Data& data, const std::string& name) {

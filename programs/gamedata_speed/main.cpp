@@ -47,7 +47,8 @@ void Add(const std::string& name, const std::string& text) {
     benchmark::RegisterBenchmark((name + ", " + std::to_string(text.size() / 1024) + " KB: " + what).c_str(),
                                  [=](benchmark::State& state) {
                                    for (auto _ : state) work(text);
-                                 })->Unit(benchmark::kMillisecond);
+                                 })
+        ->Unit(benchmark::kMillisecond);
   };
   measure("bare parse", [](const std::string& text) { benchmark::DoNotOptimize(boost::json::parse(text)); });
   measure("parse, read and convert", [](const std::string& text) { App::Db::JSONDataFactory().Create(text); });

@@ -46,8 +46,8 @@ int TakeTone(std::string& name) {
 
 // Root, third and fifth above C.
 std::vector<int> Chord(std::string name) {
-  const std::map<std::string, std::vector<int>> kinds = {{"", {0, 4, 7}}, {"m", {0, 3, 7}}, {"7", {0, 4, 10}}, {"sus", {0, 5, 7}},
-                                                         {"dim", {0, 3, 6}}, {"5", {0, 7, 12}}};
+  const std::map<std::string, std::vector<int>> kinds = {{"", {0, 4, 7}},    {"m", {0, 3, 7}},   {"7", {0, 4, 10}},
+                                                         {"sus", {0, 5, 7}}, {"dim", {0, 3, 6}}, {"5", {0, 7, 12}}};
   int root = TakeTone(name);
   auto kind = kinds.find(name);
   if (kind == kinds.end()) throw Error("\"" + name + "\" is no kind of chord");
@@ -58,8 +58,9 @@ std::vector<int> Chord(std::string name) {
 
 // All keys that one word of the notes means.
 std::vector<int> Keys(const std::string& word, const std::vector<int>& chord, int octave) {
-  const std::map<std::string, int> drums = {{"k", 36}, {"i", 37}, {"s", 38}, {"p", 39}, {"l", 41}, {"h", 42}, {"m", 45}, {"o", 46},
-                                            {"u", 48}, {"c", 49}, {"r", 51}, {"t", 54}, {"b", 64}, {"v", 70}, {"w", 76}};
+  const std::map<std::string, int> drums = {{"k", 36}, {"i", 37}, {"s", 38}, {"p", 39}, {"l", 41},
+                                            {"h", 42}, {"m", 45}, {"o", 46}, {"u", 48}, {"c", 49},
+                                            {"r", 51}, {"t", 54}, {"b", 64}, {"v", 70}, {"w", 76}};
   int base = 12 * (octave + 1);
   std::vector<int> keys;
   for (std::string name : Split(word, '+')) {
@@ -79,13 +80,15 @@ std::vector<int> Keys(const std::string& word, const std::vector<int>& chord, in
 }
 
 // Adds the notes of one part from a beat on. Fewer bars than the chords have are played again.
-void Write(std::vector<Note>& notes, const std::string& text, const std::string& chords, int bars, double beat, int bar, const Part& part) {
+void Write(std::vector<Note>& notes, const std::string& text, const std::string& chords, int bars, double beat, int bar,
+           const Part& part) {
   std::mt19937 chance(7);  // Nobody plays two notes alike.
   std::vector<std::string> written = Split(text, '|'), harmony = Split(chords, '|');
   std::vector<size_t> open;  // What a "_" holds on to.
   for (int i = 0; i < bars; i++, beat += bar) {
     std::vector<std::string> words = Words(written[size_t(i) % written.size()]);
-    std::vector<std::string> names = harmony.empty() ? std::vector<std::string>() : Words(harmony[size_t(i) % harmony.size()]);
+    std::vector<std::string> names =
+        harmony.empty() ? std::vector<std::string>() : Words(harmony[size_t(i) % harmony.size()]);
     double length = double(bar) / double(words.size());
     for (size_t at = 0; at < words.size(); at++) {
       std::string word = words[at];
@@ -138,7 +141,9 @@ public:
   Stereo Perform(const std::vector<Note>& notes, double framesPerBeat, size_t length, int times) {
     std::multimap<size_t, std::pair<const Note*, bool>> events;  // At the same moment the ends come first.
     for (int time = 0; time < times; time++) {
-      auto when = [&](double beat) { return size_t(time) * length + size_t(std::lround(beat * framesPerBeat / Block)) * Block; };
+      auto when = [&](double beat) {
+        return size_t(time) * length + size_t(std::lround(beat * framesPerBeat / Block)) * Block;
+      };
       for (const Note& note : notes) events.emplace(when(note.End), std::pair(&note, false));
       for (const Note& note : notes) events.emplace(when(note.Begin), std::pair(&note, true));
     }
@@ -146,7 +151,8 @@ public:
     auto passUntil = [&](size_t frame) {
       size_t at = played.Frames();
       played.Data.resize(frame * 2);
-      fluid_synth_write_float(synth.get(), int(frame - at), played.Data.data(), int(at * 2), 2, played.Data.data(), int(at * 2 + 1), 2);
+      fluid_synth_write_float(synth.get(), int(frame - at), played.Data.data(), int(at * 2), 2, played.Data.data(),
+                              int(at * 2 + 1), 2);
     };
     for (const auto& [frame, event] : events) {
       auto [note, isBegin] = event;

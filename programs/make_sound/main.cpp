@@ -23,7 +23,9 @@ void Trim(Stereo& sound) {
   float silence = 0;  // 40 dB below its peak.
   for (float value : sound.Data) silence = std::max(silence, std::abs(value) * 0.01f);
   size_t begin = 0, end = sound.Frames();
-  auto isSilent = [&](size_t frame) { return std::abs(sound.Data[frame * 2]) < silence && std::abs(sound.Data[frame * 2 + 1]) < silence; };
+  auto isSilent = [&](size_t frame) {
+    return std::abs(sound.Data[frame * 2]) < silence && std::abs(sound.Data[frame * 2 + 1]) < silence;
+  };
   while (end > 0 && isSilent(end - 1)) end--;
   while (begin < end && isSilent(begin)) begin++;
   sound.Data.assign(sound.Data.begin() + long(begin * 2), sound.Data.begin() + long(end * 2));

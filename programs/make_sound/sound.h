@@ -21,7 +21,7 @@ struct Stereo {
 struct Part {
   std::string Instrument;
   std::string Notes;  // Of an effect. Music has them in its sections.
-  float Level = 0;      // How much louder than the others it is, in decibels.
+  float Level = 0;    // How much louder than the others it is, in decibels.
   float Pan = 0;      // From -1, left, to 1.
   float Reverb = 0.3f;
   float Hold = 0.95f;  // How much of its time a note sounds.
@@ -32,10 +32,10 @@ struct Part {
 
 // What no instrument can do: a whoosh, a thud, a click.
 struct Layer {
-  std::string Wave = "sine";    // Or "triangle", or "noise" around the pitch.
-  float At = 0;                 // Seconds.
+  std::string Wave = "sine";  // Or "triangle", or "noise" around the pitch.
+  float At = 0;               // Seconds.
   float For = 0.2f;
-  std::vector<float> Pitch;     // In Hertz. It glides through these, evenly over its time; so does the volume.
+  std::vector<float> Pitch;  // In Hertz. It glides through these, evenly over its time; so does the volume.
   std::vector<float> Volume = {1, 0};
   FIELDS(Named("wave", Wave), Named("at", At), Named("for", For), Required("pitch", Pitch), Named("volume", Volume))
 };
@@ -49,8 +49,8 @@ struct Sound {
 
   std::string Order;  // Of the sections, "A A B". Music begins anew after the last one.
   Lib::DbDictionary<std::string, Lib::DbDictionary<std::string, std::string>> Sections;  // The notes by part.
-  FIELDS(Named("loudness", Loudness), Named("tempo", Tempo), Named("bar", Bar), Named("parts", Parts), Named("layers", Layers),
-         Named("order", Order), Named("sections", Sections))
+  FIELDS(Named("loudness", Loudness), Named("tempo", Tempo), Named("bar", Bar), Named("parts", Parts),
+         Named("layers", Layers), Named("order", Order), Named("sections", Sections))
   bool IsMusic() const { return !Order.empty(); }
 };
 

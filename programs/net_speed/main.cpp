@@ -90,7 +90,8 @@ int main(int count, char** words) {
     }
   };
   benchmark::RegisterBenchmark("from action to bytes on the way", [](benchmark::State& state) {
-    measure(state, [] { game.Ask(); }, [] { game.Hear(); });
+    measure(
+        state, [] { game.Ask(); }, [] { game.Hear(); });
   })->Unit(benchmark::kMicrosecond);
   benchmark::RegisterBenchmark(
       ("from reply (" + std::to_string(game.reply.size() / 1024) + " KB) to the last event").c_str(),

@@ -5,7 +5,8 @@
 // Every list in the folder PICTURES names pictures; its README tells how. ICONS is the folder of the icon
 // packages. Beside NAME.json, with the place of each picture, come NAME-0.png and so on:
 // {"Atlases": ["NAME-0.png"], "Pictures": {"coin": [atlas, x, y, width, height]}}, y from the top. Those that need it
-// also tell their pivot, in parts of their size from the lower left, their pixels per unit of the world, and their border.
+// also tell their pivot, in parts of their size from the lower left, their pixels per unit of the world, and their
+// border.
 
 #include <cairo.h>
 #include <fmt/format.h>
@@ -34,23 +35,23 @@ struct Picture {
   std::string Color;  // Of a sign. White ones can be tinted by who shows them.
   Lib::DbDictionary<std::string, std::string> Colors;  // "#b5651d": "#8d99ae" swaps a colour of the drawing.
   bool Mirrored = false;
-  float Ink = -1;  // How wide its outline is, in pixels; below 0 is the list's.
+  float Ink = -1;    // How wide its outline is, in pixels; below 0 is the list's.
   double Units = 0;  // Its height in the world; without it 100 pixels are one unit.
   int Border = 0;    // So many pixels at its edges keep their size when it is stretched.
-  FIELDS(Named("icon", Icon), Named("size", Size), Named("color", Color), Named("colors", Colors), Named("mirrored", Mirrored), Named("ink", Ink),
-         Named("units", Units), Named("border", Border))
+  FIELDS(Named("icon", Icon), Named("size", Size), Named("color", Color), Named("colors", Colors),
+         Named("mirrored", Mirrored), Named("ink", Ink), Named("units", Units), Named("border", Border))
 };
 
 struct PictureList {
-  std::string Folder;  // Stands before every name, as in "Sprites/Items/".
+  std::string Folder;                   // Stands before every name, as in "Sprites/Items/".
   std::vector<std::string> As = {"*"};  // By what names the game asks for a picture; * is the one in the list.
   int Size = 128;
   std::string Color = "#fff";
   float Ink = 0;
   bool Trimmed = false;  // What is empty around a drawing is left out; it still stands where it stood.
   Lib::DbDictionary<std::string, Json> Pictures;
-  FIELDS(Named("folder", Folder), Named("as", As), Named("size", Size), Named("color", Color), Named("ink", Ink), Named("trimmed", Trimmed),
-         Named("pictures", Pictures))
+  FIELDS(Named("folder", Folder), Named("as", As), Named("size", Size), Named("color", Color), Named("ink", Ink),
+         Named("trimmed", Trimmed), Named("pictures", Pictures))
 };
 
 std::string ReadText(const fs::path& path) {
@@ -65,18 +66,24 @@ std::string ReadText(const fs::path& path) {
 // lower right. `ink` is the outline's width, all lengths are of the drawing.
 std::string Outlined(const std::string& body, float ink) {
   auto edge = [&](float by, const char* color, const char* name) {
-    return fmt::format("<feOffset in='SourceAlpha' dx='{0}' dy='{0}'/><feGaussianBlur stdDeviation='{1}' result='moved'/>"
-                       "<feFlood {2}/><feComposite in2='moved' operator='out'/><feComposite in2='SourceAlpha' operator='in' result='{3}'/>",
-                       by, std::abs(by) * 0.4f, color, name);
+    return fmt::format(
+        "<feOffset in='SourceAlpha' dx='{0}' dy='{0}'/><feGaussianBlur stdDeviation='{1}' result='moved'/>"
+        "<feFlood {2}/><feComposite in2='moved' operator='out'/><feComposite in2='SourceAlpha' operator='in' "
+        "result='{3}'/>",
+        by, std::abs(by) * 0.4f, color, name);
   };
-  return "<filter id='lit' filterUnits='userSpaceOnUse' x='-50%' y='-50%' width='200%' height='200%' color-interpolation-filters='sRGB'>" +
+  return "<filter id='lit' filterUnits='userSpaceOnUse' x='-50%' y='-50%' width='200%' height='200%' "
+         "color-interpolation-filters='sRGB'>" +
          edge(ink * 0.8f, "flood-color='#fff6c8' flood-opacity='.8'", "light") +
          edge(ink * -1.4f, "flood-color='#2b1560' flood-opacity='.3'", "shade") +
          fmt::format("<feGaussianBlur in='SourceAlpha' stdDeviation='{}'/>", ink * 0.62f) +
-         "<feComponentTransfer result='swollen'><feFuncA type='linear' slope='14' intercept='-.75'/></feComponentTransfer>"
+         "<feComponentTransfer result='swollen'><feFuncA type='linear' slope='14' "
+         "intercept='-.75'/></feComponentTransfer>"
          "<feFlood flood-color='#2b2140'/><feComposite in2='swollen' operator='in' result='ink'/>"
-         "<feMerge><feMergeNode in='ink'/><feMergeNode in='SourceGraphic'/><feMergeNode in='shade'/><feMergeNode in='light'/></feMerge></filter>"
-         "<g filter='url(#lit)'>" + body + "</g>";
+         "<feMerge><feMergeNode in='ink'/><feMergeNode in='SourceGraphic'/><feMergeNode in='shade'/><feMergeNode "
+         "in='light'/></feMerge></filter>"
+         "<g filter='url(#lit)'>" +
+         body + "</g>";
 }
 
 // The icon packages, each read when the first picture asks for it.
@@ -88,14 +95,15 @@ public:
   std::string Svg(const std::string& icon, const std::string& color, float ink) {
     size_t colon = icon.find(':');
     std::string source = icon.substr(0, colon), name = icon.substr(colon + 1);
-    if (source != "emoji" && source != "sign") throw Error("icon \"" + icon + "\": expected emoji:NAME, sign:NAME or FILE.svg");
+    if (source != "emoji" && source != "sign")
+      throw Error("icon \"" + icon + "\": expected emoji:NAME, sign:NAME or FILE.svg");
     JsonView set = Set(source == "emoji" ? "fluent-emoji-flat" : "game-icons");
     JsonView drawn = set["icons"][name];
     if (drawn.IsAbsent()) throw Error("there is no icon \"" + icon + "\"; tools/icons shows what there is");
     float size = static_cast<float>(set["height"].Int()), wide = ink * size, whole = size + 2 * wide;
     std::string body(drawn["body"].RawText());
-    return fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" color=\"{0}\" viewBox=\"{1} {1} {2} {2}\">{3}</svg>", color, -wide, whole,
-                       ink > 0 ? Outlined(body, wide) : body);
+    return fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" color=\"{0}\" viewBox=\"{1} {1} {2} {2}\">{3}</svg>",
+                       color, -wide, whole, ink > 0 ? Outlined(body, wide) : body);
   }
 
 private:
@@ -127,7 +135,9 @@ Surface Draw(const std::string& svg, int height, bool mirrored) {
   if (!hasBox || box.height <= 0) throw Error("the drawing has no viewBox");
   int width = std::max(1, static_cast<int>(std::lround(height * box.width / box.height)));
 
-  auto make = [&] { return Surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), &cairo_surface_destroy); };
+  auto make = [&] {
+    return Surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), &cairo_surface_destroy);
+  };
   Surface surface = make();
   cairo_t* context = cairo_create(surface.get());
   RsvgRectangle whole = {0, 0, static_cast<double>(width), static_cast<double>(height)};
@@ -158,7 +168,8 @@ public:
     height = Padded(height);
     if (width > Side || height > Side) throw Error("larger than an atlas, which has 2048 x 2048 pixels");
     for (Shelf& shelf : shelves) {
-      if (height <= shelf.height && height * 4 >= shelf.height * 3 && shelf.used + width <= Side) return Append(shelf, width);
+      if (height <= shelf.height && height * 4 >= shelf.height * 3 && shelf.used + width <= Side)
+        return Append(shelf, width);
     }
     size_t sheet = 0;
     while (sheet < heights.size() && heights[sheet] + height > Side) sheet++;
@@ -247,8 +258,9 @@ std::vector<NamedDrawing> DrawList(const fs::path& path, Icons& icons, Drawings&
       else ReadRecord(picture, value, {.RefuseUnknown = true});
       int size = picture.Size ? picture.Size : list.Size;
       float ink = (picture.Ink >= 0 ? picture.Ink : list.Ink) / static_cast<float>(size);
-      std::string svg = picture.Icon.ends_with(".svg") ? ReadText(path.parent_path() / picture.Icon)
-                                                       : icons.Svg(picture.Icon, picture.Color.empty() ? list.Color : picture.Color, ink);
+      std::string svg = picture.Icon.ends_with(".svg")
+                            ? ReadText(path.parent_path() / picture.Icon)
+                            : icons.Svg(picture.Icon, picture.Color.empty() ? list.Color : picture.Color, ink);
       Recolor(svg, picture.Colors);
       auto& drawing = drawings[{svg, size, picture.Mirrored, list.Trimmed}];
       if (!drawing) {
@@ -282,7 +294,8 @@ void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& inde
   std::map<std::string, fs::path> owners;
   for (const fs::path& path : lists) {  // What stands in one list is shown together and shares an atlas.
     std::vector<NamedDrawing> pictures = DrawList(path, icons, drawings);
-    std::stable_sort(pictures.begin(), pictures.end(), [](auto& a, auto& b) { return a.drawing->Height() > b.drawing->Height(); });
+    std::stable_sort(pictures.begin(), pictures.end(),
+                     [](auto& a, auto& b) { return a.drawing->Height() > b.drawing->Height(); });
     for (NamedDrawing& picture : pictures) {
       auto [owner, isNew] = owners.try_emplace(picture.name, path);
       if (!isNew) throw Error(path.string() + ": " + picture.name + " is already in " + owner->second.string());
@@ -295,7 +308,8 @@ void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& inde
   fs::create_directories(index.parent_path());
   Json atlases = Json::List(), places = Json::Object();
   for (size_t sheet = 0; sheet < packer.Heights().size(); sheet++) {
-    Surface atlas(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, Packer::Side, packer.Heights()[sheet]), &cairo_surface_destroy);
+    Surface atlas(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, Packer::Side, packer.Heights()[sheet]),
+                  &cairo_surface_destroy);
     cairo_t* context = cairo_create(atlas.get());
     for (const auto& [source, drawing] : drawings) {
       if (drawing->place->Sheet != static_cast<int>(sheet)) continue;
@@ -310,7 +324,8 @@ void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& inde
     atlases.Add(name);
   }
   for (const auto& [name, drawing] : all) {
-    Json place = Json::List({drawing->place->Sheet, drawing->place->X, drawing->place->Y, drawing->Width(), drawing->Height()});
+    Json place =
+        Json::List({drawing->place->Sheet, drawing->place->X, drawing->place->Y, drawing->Width(), drawing->Height()});
     if (drawing->pivotX != 0.5 || drawing->pivotY != 0.5 || drawing->pixelsPerUnit != 100 || drawing->border > 0) {
       for (double number : {drawing->pivotX, drawing->pivotY, drawing->pixelsPerUnit}) place.Add(number);
     }

@@ -36,7 +36,8 @@ static void MeasureCards(int count, char** arguments) {
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
   Host host(options);
   Lib::Res::RegisterResources(host.World);
-  host.World.Assets.AddText("Prefabs/PooledCard.json", R"({"card": "princess", "RarityColors": null, "PoolableGameObject": {}})");
+  host.World.Assets.AddText("Prefabs/PooledCard.json",
+                            R"({"card": "princess", "RarityColors": null, "PoolableGameObject": {}})");
   host.World.Assets.AddText("Prefabs/Screen.json", R"({"children": [
     {"name": "Camera", "at": [0, 0, -10], "Camera": {}},
     {"name": "Canvas", "Canvas": {"Camera": "/Camera"}, "children": [
@@ -64,13 +65,17 @@ static void MeasureCards(int count, char** arguments) {
         made->FindPath("Cost/Text")->Get<Label>()->SetText(std::to_string(1 + i % 9));
         made->FindPath("Level/Text")->Get<Label>()->SetText("Lv " + std::to_string(1 + i % 13));
         Ref<Image> portrait = made->FindPath("Picture/Who")->Get<Image>();
-        factory->GetShopItemIcon(people[i % 9], [portrait](Ref<const Sprite> sprite) { portrait->SetPicture(sprite); }, portrait);
+        factory->GetShopItemIcon(
+            people[i % 9], [portrait](Ref<const Sprite> sprite) { portrait->SetPicture(sprite); }, portrait);
       }
     });
     double drawing = Milliseconds([&] { host.RunFrames(1); });
     if (round == 0 && count > 1) host.SaveScreenshot(arguments[1]);
-    double returning = Milliseconds([&] { for (const Ref<Object>& one : cards) res->DestroyGameObject(one); });
-    std::printf("110 cards taken and filled: %.1f ms, their first frame: %.1f ms, handed back: %.1f ms\n", taking, drawing, returning);
+    double returning = Milliseconds([&] {
+      for (const Ref<Object>& one : cards) res->DestroyGameObject(one);
+    });
+    std::printf("110 cards taken and filled: %.1f ms, their first frame: %.1f ms, handed back: %.1f ms\n", taking,
+                drawing, returning);
     host.RunFrames(1);
   }
 

@@ -1,5 +1,5 @@
-// How soon a region of the world map stands after it was asked for, and what a frame costs while a finger pulls it along. The
-// goals: 300 ms for a region with 30 missions, and 2 ms a frame apart from painting.
+// How soon a region of the world map stands after it was asked for, and what a frame costs while a finger pulls it
+// along. The goals: 300 ms for a region with 30 missions, and 2 ms a frame apart from painting.
 
 #include <algorithm>
 #include <chrono>
@@ -37,7 +37,8 @@ static void CrowdTheMeadow(Assets& assets) {
   Json missions;
   std::string slots;
   for (int i = 0; i < more; i++) {
-    missions.Set("more" + std::to_string(i), Json::Object({{"League", 1}, {"Region", 1}, {"Order", 100 + i}, {"Type", "Main"}}));
+    missions.Set("more" + std::to_string(i),
+                 Json::Object({{"League", 1}, {"Region", 1}, {"Order", 100 + i}, {"Type", "Main"}}));
     slots += R"({"MapSlot": {}, "at": [)" + std::to_string(i % 9 - 4) + ", " + std::to_string(i / 9) + "]}, ";
   }
   Json world = Json::Parse(assets.Read("Data/gamedb", ".json"));
@@ -69,7 +70,8 @@ static void ShowMap(bool hasPictures) {
 
   for (const App::Map::LeagueTierPair& at : {App::Map::LeagueTierPair{1, 1}, {1, 2}, {1, 1}}) {
     double building = Milliseconds([&] { map->Show(at); }), frame = Milliseconds([&] { host.RunFrames(1); });
-    std::printf("region %d, %zu pins: built in %.1f ms, its first frame takes %.1f ms\n", at.TierIndex, map->Region()->GetMissions().size(), building, frame);
+    std::printf("region %d, %zu pins: built in %.1f ms, its first frame takes %.1f ms\n", at.TierIndex,
+                map->Region()->GetMissions().size(), building, frame);
     host.RunFrames(200);
   }
 
@@ -80,7 +82,8 @@ static void ShowMap(bool hasPictures) {
     times.push_back(Milliseconds([&] { host.RunFrames(1); }));
   }
   std::sort(times.begin(), times.end());
-  std::printf("a swipe%s: %.3f ms a frame, at most %.3f ms in 19 of 20\n", hasPictures ? ", with painting" : "", times[times.size() / 2], times[times.size() * 19 / 20]);
+  std::printf("a swipe%s: %.3f ms a frame, at most %.3f ms in 19 of 20\n", hasPictures ? ", with painting" : "",
+              times[times.size() / 2], times[times.size() * 19 / 20]);
 }
 
 void MeasureMap() {

@@ -1,5 +1,5 @@
-// What the screens cost a frame of the main thread, apart from painting them: a leaderboard of 1,000 players in its window
-// above the lobby with its cards. Nothing may be laid out again while nothing changes.
+// What the screens cost a frame of the main thread, apart from painting them: a leaderboard of 1,000 players in its
+// window above the lobby with its cards. Nothing may be laid out again while nothing changes.
 
 #include <algorithm>
 #include <chrono>
@@ -43,9 +43,12 @@ static void ShowLobby(Host& host) {
       time = 1000 * (all.count() - (card ? card->Seconds - driver : 0));
     }
     std::sort(times.begin(), times.end());
-    std::printf("%s%s: %.3f ms a frame, at most %.3f ms in 19 of 20", speed > 0 ? "its list flies along" : "a window above the lobby",
-                card ? ", with painting" : "", times[times.size() / 2], times[times.size() * 19 / 20]);
-    if (card) std::printf("; %d layouts and %d pictures made again in %zu frames", Layout::Placed - placed, Graphic::Built - built, times.size());
+    std::printf("%s%s: %.3f ms a frame, at most %.3f ms in 19 of 20",
+                speed > 0 ? "its list flies along" : "a window above the lobby", card ? ", with painting" : "",
+                times[times.size() / 2], times[times.size() * 19 / 20]);
+    if (card)
+      std::printf("; %d layouts and %d pictures made again in %zu frames", Layout::Placed - placed,
+                  Graphic::Built - built, times.size());
     std::puts("");
   }
 }

@@ -10,8 +10,8 @@
 #include "battle/view/battle_visual.h"
 #include "battle/view/scenario_session.h"
 #include "data/user.h"
-#include "net/net_actions.h"
 #include "map/world_map.h"
+#include "net/net_actions.h"
 #include "res/sound_manager.h"
 #include "root/root.h"
 #include "tools/battle_cheats.h"
@@ -28,11 +28,14 @@ void ShowBattle(Engine::World& world, const std::string& file) {
   world.Classes.Add<Vis::ScenarioSession>("BattleSession");  // In place of the one that plays the player's own.
   Root::Instance();
   Lib::Ui::UiManager::Current()->Context.SoundManager->LoadSoundDef();
-  std::string scene(scenario->MakeWorld()->RandomDecks.Enabled ? Ui::KvUiConfig::Scene::GameRandomDeck : Ui::KvUiConfig::Scene::Game);
+  std::string scene(scenario->MakeWorld()->RandomDecks.Enabled ? Ui::KvUiConfig::Scene::GameRandomDeck
+                                                               : Ui::KvUiConfig::Scene::Game);
   world.LoadScene(scene);
   // There is no lobby: who leaves the battle finds it begun anew.
   using Lib::Ui::Evt::Types, Lib::Ui::Evt::EventDispatcher;
-  EventDispatcher::Current->Of(Types::BattleQuit).Add([scene](const std::string&) { Lib::Ui::UiManager::Current()->LoadScene(scene); });
+  EventDispatcher::Current->Of(Types::BattleQuit).Add([scene](const std::string&) {
+    Lib::Ui::UiManager::Current()->LoadScene(scene);
+  });
 }
 
 std::string LeadBattle(const std::vector<std::string>& words) {
@@ -45,19 +48,24 @@ std::string LeadBattle(const std::vector<std::string>& words) {
   else if (command == "speed" && words.size() > 1) session->SetHaste(std::strtof(words[1].c_str(), nullptr));
   else if (command == "autoplay") session->SetAutoplay(true);
   else if (command == "win") BattleCheats::WinGame();
-  else if (!command.empty()) throw Error("a battle can pause, resume, change its speed, play by itself and be won, not " + command);
+  else if (!command.empty())
+    throw Error("a battle can pause, resume, change its speed, play by itself and be won, not " + command);
   const Battle::BattleLogic& logic = *session->BattleLogic();
-  return fmt::format("battle at {} ms, {} steps, {} bodies{}{}\n", logic.PlayTime, logic.Frame, session->BattleVisual()->Manager.VisualEntities().size(),
-                     session->IsPaused() ? ", paused" : "", logic.GameOver ? ", over" : "");
+  return fmt::format("battle at {} ms, {} steps, {} bodies{}{}\n", logic.PlayTime, logic.Frame,
+                     session->BattleVisual()->Manager.VisualEntities().size(), session->IsPaused() ? ", paused" : "",
+                     logic.GameOver ? ", over" : "");
 }
 
 std::string OpenVersus(const std::vector<std::string>& words) {
   if (words.empty()) throw Error("\"versus\" needs a mission, \"arena\" or \"map\" and a mission");
   Net::NetActions& server = *Lib::Ui::UiManager::Current()->Context.User->Actions;
   if (words[0] == "arena") {
-    server.GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false, [](const auto& reply) { Ui::VersusWindowLauncher::LaunchForArenaBattle(reply); });
+    server.GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
+                           [](const auto& reply) { Ui::VersusWindowLauncher::LaunchForArenaBattle(reply); });
   } else if (words[0] == "map" && words.size() > 1) {
-    server.GetPvpCandidate("Map", false, words[1], true, false, [mission = words[1]](const auto& reply) { Ui::VersusWindowLauncher::LaunchForMapPvpBattle(mission, reply); });
+    server.GetPvpCandidate("Map", false, words[1], true, false, [mission = words[1]](const auto& reply) {
+      Ui::VersusWindowLauncher::LaunchForMapPvpBattle(mission, reply);
+    });
   } else {
     Ui::VersusWindowLauncher::LaunchForPveBattle(words[0]);
   }
@@ -66,9 +74,12 @@ std::string OpenVersus(const std::vector<std::string>& words) {
 
 std::string FindMatch(const std::vector<std::string>&) {
   Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
-  context.User->Actions->StartSyncPvpMission(std::string(Db::Globals::FIRST_ARENA), [](const Net::Api::StartSyncPvpMissionResponse& reply) {
-    Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(Ui::KvUiConfig::Window::SyncPvpMatchmakerWindow, Ui::SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl}, {.AddBg = true});
-  });
+  context.User->Actions->StartSyncPvpMission(
+      std::string(Db::Globals::FIRST_ARENA), [](const Net::Api::StartSyncPvpMissionResponse& reply) {
+        Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(
+            Ui::KvUiConfig::Window::SyncPvpMatchmakerWindow,
+            Ui::SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl}, {.AddBg = true});
+      });
   return "";
 }
 

@@ -35,13 +35,19 @@ public:
     UiManager& ui = *UiManager::Current();
     MakeSamplePlayer(*ui.Context.Session);
     ui.Context.User = ui.Context.Session->User.get();
-    // "Prefabs/Ui/UiScene/GalleryLists" is the UI of the scene "Gallery/Lists". Only the lobby has the frame with the sections.
+    // "Prefabs/Ui/UiScene/GalleryLists" is the UI of the scene "Gallery/Lists". Only the lobby has the frame with the
+    // sections.
     constexpr std::string_view folder = "Prefabs/Ui/UiScene/";
     for (const std::string& path : Engine::World::Current().Assets.List(std::string(folder) + "Gallery", ".json")) {
       std::string uiName = path.substr(folder.size()), scene = "Gallery/" + uiName.substr(7);
-      ui.Config.StateMachinesBehavs.push_back({.StateName = scene, .SceneUi = uiName, .LoadingSceneFlag = scene == "Gallery/Battle", .DestroyMainFrame = scene != "Gallery/Lobby"});
+      ui.Config.StateMachinesBehavs.push_back({.StateName = scene,
+                                               .SceneUi = uiName,
+                                               .LoadingSceneFlag = scene == "Gallery/Battle",
+                                               .DestroyMainFrame = scene != "Gallery/Lobby"});
     }
-    ui.Config.OnMainButtonSelected = [](MainFrameButton& button, MainFrameController& frame) { frame.OpenContent("Gallery" + button.Id()); };
+    ui.Config.OnMainButtonSelected = [](MainFrameButton& button, MainFrameController& frame) {
+      frame.OpenContent("Gallery" + button.Id());
+    };
     ui.Context.SoundManager->LoadSoundDef();
     ui.DoPostInit();
   }
@@ -89,9 +95,14 @@ public:
 private:
   void Act() override {
     namespace Box = App::Ui::UiMessageBox;
-    if (Kind == "Long") Box::OpenMessage("Season 4", "All trophies above 4 000 were halved, and everybody got a chest for each league that they had reached.\n\nThe new season ends in 28 days. Good luck!");
-    else if (Kind == "Two") Box::OpenMessage("One", "A second message waits behind this one."), Box::OpenMessage("Two", "Here it is.");
-    else if (Kind == "Question") Box::OpenYesNoMessage("Leave the clan? Your cards stay with you.", [] { Box::OpenMessage("", "You are free."); });
+    if (Kind == "Long")
+      Box::OpenMessage("Season 4",
+                       "All trophies above 4 000 were halved, and everybody got a chest for each league that they had "
+                       "reached.\n\nThe new season ends in 28 days. Good luck!");
+    else if (Kind == "Two")
+      Box::OpenMessage("One", "A second message waits behind this one."), Box::OpenMessage("Two", "Here it is.");
+    else if (Kind == "Question")
+      Box::OpenYesNoMessage("Leave the clan? Your cards stay with you.", [] { Box::OpenMessage("", "You are free."); });
     else if (Kind == "Poor") Box::OpenNotEnoughResources({.Soft = 500});
     else Box::OpenMessage("Oh no!", "The server doesn't answer. Check your connection and try again.");
   }
@@ -110,7 +121,8 @@ public:
       button->GetBelow<Engine::Label>()->SetText(window);
       button->Get<Engine::Button>()->Clicked.Add(this, [=] {
         auto sample = WindowSamples.find(window);
-        UiManager::Current()->WindowManager.OpenWindow(window, sample == WindowSamples.end() ? std::any() : sample->second(), {.AddBg = true});
+        UiManager::Current()->WindowManager.OpenWindow(
+            window, sample == WindowSamples.end() ? std::any() : sample->second(), {.AddBg = true});
       });
     }
   }
@@ -125,12 +137,15 @@ public:
     clan.Leader = "bo";
     clan.Members = {{.Key = "bo", .Name = "Bo", .IsOnline = true}, {.Key = "cleo", .Name = "Cleo"}};
     auto say = [&](const char* row, const char* who, const char* payload) {
-      Ref<Ui::Message> message = Engine::Instantiate(Engine::World::Current().Templates.Load(std::string("Prefabs/Ui/Chat/") + row), Owner())->Get<Ui::Message>();
+      Ref<Ui::Message> message =
+          Engine::Instantiate(Engine::World::Current().Templates.Load(std::string("Prefabs/Ui/Chat/") + row), Owner())
+              ->Get<Ui::Message>();
       message->Set({.SenderKey = who, .Name = "Ann", .Payload = Json::Parse(payload)}, clan);
       message->UpdateLayout();
     };
     say("LocalizedMessage", "", R"({"textId": "STR_CLAN_CHAT_JOINED", "params": {"name": "Cleo"}})");
-    say("TextMessage", "bo", R"({"text": "Hello Cleo! We open the clan chest on Sunday, so bring your trophies. Who has a troll to spare?"})");
+    say("TextMessage", "bo",
+        R"({"text": "Hello Cleo! We open the clan chest on Sunday, so bring your trophies. Who has a troll to spare?"})");
     say("TextMessage", "cleo", R"({"text": "Me! Take mine."})");
     say("OwnTextMessage", "ann", R"({"text": "Thanks for the cards!"})");
   }
@@ -143,7 +158,8 @@ public:
 
 private:
   void Act() override {
-    Ui().Context.ResourceManager->Instantiate<App::Ui::FlyUpAndFade>("Prefabs/Ui/Components/Menu/FlyingText")->Init(Text, Owner()->Position());
+    Ui().Context.ResourceManager->Instantiate<App::Ui::FlyUpAndFade>("Prefabs/Ui/Components/Menu/FlyingText")
+        ->Init(Text, Owner()->Position());
   }
 };
 

@@ -43,13 +43,15 @@ public:
   }
 
 private:
-  static constexpr std::array<const char*, 9> states = {"Idle", "Move", "Attack", "Hit", "Dazed", "Death", "Summon", "Cast", "Arrive"};
+  static constexpr std::array<const char*, 9> states = {"Idle",  "Move",   "Attack", "Hit",   "Dazed",
+                                                        "Death", "Summon", "Cast",   "Arrive"};
 
   void Show() {
     for (const Ref<Object>& child : Owner()->Children()) child->Destroy();
     auto first = size_t(Page * Columns * Rows);
     for (size_t i = first; i < bodies.size() && i < first + size_t(Columns * Rows); i++) {
-      Vector3 place{(float((i - first) % size_t(Columns)) - float(Columns - 1) / 2) * Apart.x, -float((i - first) / size_t(Columns)) * Apart.y};
+      Vector3 place{(float((i - first) % size_t(Columns)) - float(Columns - 1) / 2) * Apart.x,
+                    -float((i - first) / size_t(Columns)) * Apart.y};
       Ref<Object> body = Instantiate(World::Current().Templates.Load(bodies[i]), Owner());
       body->SetLocalPosition(place);
       Ref<Object> label = Instantiate(Label, Owner());

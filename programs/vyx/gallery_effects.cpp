@@ -27,7 +27,8 @@ public:
   void Started() override {
     effects = Get<Vis::EffectManager>();
     context.Effects = effects;
-    for (const std::string& path : Engine::World::Current().Assets.List(Paths::EffectDir, ".json")) names.push_back(path.substr(path.rfind('/') + 1));
+    for (const std::string& path : Engine::World::Current().Assets.List(Paths::EffectDir, ".json"))
+      names.push_back(path.substr(path.rfind('/') + 1));
     alone = Body("Knight1", -5, CombatSide::Player);
     left = Body("Healer1", 3.6f, CombatSide::Player);
     right = Body("Ogre1", 5.6f, CombatSide::Enemy);
@@ -37,7 +38,8 @@ public:
   void Frame() override {
     elapsed += Engine::Time.Step;
     if (elapsed > Seconds * 0.75f) effects->Cancel("shown");  // Some have an end of their own.
-    if (Engine::Input.WasPressed() || (isMoving && elapsed > Seconds)) Next(Engine::Input.WasPressed() && Engine::Input.Pointer().x < 200 ? -1 : 1);
+    if (Engine::Input.WasPressed() || (isMoving && elapsed > Seconds))
+      Next(Engine::Input.WasPressed() && Engine::Input.Pointer().x < 200 ? -1 : 1);
     effects->Update();
   }
 
@@ -51,7 +53,8 @@ public:
     for (const Ref<Vis::Visual>& body : {alone, left, right}) body->CommonReset.SetColor({});
     shown = Label->Value = name;
     elapsed = 0;
-    for (size_t at = 0, end = 0; end != std::string::npos; at = end + 1) {  // "CriticalHit+Giant_Slayer" is both at once.
+    for (size_t at = 0, end = 0; end != std::string::npos;
+         at = end + 1) {  // "CriticalHit+Giant_Slayer" is both at once.
       end = name.find('+', at);
       Start(name.substr(at, end - at), stage);
     }
@@ -90,7 +93,8 @@ private:
   }
 
   Ref<Vis::Visual> Body(const std::string& unit, float x, CombatSide side) {
-    Ref<Vis::Visual> body = Engine::Instantiate(Engine::World::Current().Templates.Load(Paths::UnitVisualDir + unit))->Get<Vis::Visual>();
+    Ref<Vis::Visual> body =
+        Engine::Instantiate(Engine::World::Current().Templates.Load(Paths::UnitVisualDir + unit))->Get<Vis::Visual>();
     body->Init(context);
     body->SetTeam(side);
     body->Id = ++bodies;
@@ -113,9 +117,11 @@ private:
 
 std::string FilmEffect(const std::vector<std::string>& words) {
   Ref<EffectBoard> board = Engine::World::Current().Get<EffectBoard>();
-  if (!board || words.empty()) throw Error("\"effect NAME [unit, place or two] [WIDTH]\" needs the scene Gallery/Effects");
+  if (!board || words.empty())
+    throw Error("\"effect NAME [unit, place or two] [WIDTH]\" needs the scene Gallery/Effects");
   const std::string& name = words[0];
-  board->Film(name.starts_with('"') ? name.substr(1) : name, words.size() > 1 ? words[1] : "unit", words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 5);
+  board->Film(name.starts_with('"') ? name.substr(1) : name, words.size() > 1 ? words[1] : "unit",
+              words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 5);
   return "";
 }
 

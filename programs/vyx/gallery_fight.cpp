@@ -15,12 +15,13 @@ class GalleryFight final : public Engine::Component {
 public:
   std::vector<std::string> Units;  // Of the left side; the right one has them in reverse.
   std::string Folder = "Prefabs/Battle/Units/Visuals/";
-  float From = 4;                  // How far from the middle they arrive.
+  float From = 4;  // How far from the middle they arrive.
   FIELDS(Units, Folder, From)
 
   void Started() override {
     for (CombatSide side : {CombatSide::Player, CombatSide::Enemy}) {
-      for (const std::string& unit : Units) fighters.push_back({.Unit = unit, .Side = side, .Arrives = 0.2f * float(fighters.size() % Units.size())});
+      for (const std::string& unit : Units)
+        fighters.push_back({.Unit = unit, .Side = side, .Arrives = 0.2f * float(fighters.size() % Units.size())});
       std::ranges::reverse(Units);
     }
   }
@@ -33,8 +34,8 @@ private:
   struct Fighter {
     std::string Unit;
     CombatSide Side;
-    float Arrives = 0;    // In so many seconds.
-    float Strikes = 0;    // In so many seconds; 0 when it doesn't.
+    float Arrives = 0;  // In so many seconds.
+    float Strikes = 0;  // In so many seconds; 0 when it doesn't.
     float Rests = 0;
     bool Walks = false;
     Ref<Visual> Body;

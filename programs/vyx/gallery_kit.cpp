@@ -48,7 +48,8 @@ public:
     constexpr int size = 64;
     Engine::Pixels pixels(size, size);
     for (int y = 0; y < size; y++) {
-      for (int x = 0; x < size; x++) pixels.At(x, y)[3] = static_cast<uint8_t>(128 + 127 * std::sin(float(x + y) * 6.2832f / size));
+      for (int x = 0; x < size; x++)
+        pixels.At(x, y)[3] = static_cast<uint8_t>(128 + 127 * std::sin(float(x + y) * 6.2832f / size));
     }
     waves = Engine::Texture::Make("Waves", pixels);
     Get<Quillon::AlphaMaskBasic>()->Mask = waves.get();

@@ -7,8 +7,8 @@
 #include "gallery.h"
 #include "kit/text_utils.h"
 #include "ui/drag.h"
-#include "ui/scroll_lists.h"
 #include "ui/panel_item.h"
+#include "ui/scroll_lists.h"
 #include "ui/ui_manager.h"
 #include "ui/ui_sprite.h"
 #include "ui/vertical_scroll_area.h"
@@ -19,16 +19,21 @@ namespace {
 
 // Somebody of the thousand.
 void Fill(Engine::Object& row, int index) {
-  static constexpr const char* names[] = {"Ann", "Bo", "Cleo", "Dara", "Eli", "Finn", "Gus", "Hana", "Iva", "Jo", "Kim"};
+  static constexpr const char* names[] = {"Ann", "Bo",   "Cleo", "Dara", "Eli", "Finn",
+                                          "Gus", "Hana", "Iva",  "Jo",   "Kim"};
   static constexpr const char* clans[] = {"Night Owls", "Dragon Friends", "The Turnips", ""};
   static constexpr const char* faces[] = {"mage", "ninja", "princess", "farmer", "elf", "genie", "vampire", "old_man"};
   static constexpr const char* places[] = {"round gold", "round grey", "round legendary"};
-  auto write = [&](const char* name, const std::string& text) { row.FindPath(name)->Get<Engine::Label>()->SetText(text); };
+  auto write = [&](const char* name, const std::string& text) {
+    row.FindPath(name)->Get<Engine::Label>()->SetText(text);
+  };
   write("Rank/Text", fmt::format("{}", index + 1));
   write("Name", fmt::format("{} {}", names[index * 7 % 11], index * 37 % 100));
   write("Line", clans[index * 5 % 4]);
   write("Trophies/Text", App::Ui::TextUtils::GetNumberWithSpacing(5200 - index * 5));
-  row.FindPath("Portrait/Who")->Get<Engine::Image>()->SetPicture(Engine::World::Current().Assets.Load<Engine::Sprite>(faces[index * 3 % 8]));
+  row.FindPath("Portrait/Who")
+      ->Get<Engine::Image>()
+      ->SetPicture(Engine::World::Current().Assets.Load<Engine::Sprite>(faces[index * 3 % 8]));
   row.Find("Rank")->Get<Engine::Image>()->SetStyle(index < 3 ? places[index] : "round night");
   row.Get<Engine::Image>()->SetStyle(index == 3 ? "row gold" : "row sand");  // The player's own.
 }
@@ -55,7 +60,8 @@ public:
 class GalleryFriend final : public PanelDynamicContent {
   Engine::Routine LoadCoroutine(std::any) override {
     co_await Engine::NextFrame();  // As if their picture had to come from the web.
-    Fill(*Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Gallery/LadderRow"), Owner()), Owner()->Parent()->SiblingIndex());
+    Fill(*Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Gallery/LadderRow"), Owner()),
+         Owner()->Parent()->SiblingIndex());
   }
 };
 

@@ -19,10 +19,16 @@ public:
   void Started() override {
     int64_t now = TimeUtils::UnixTimeNowMilliseconds();
     auto boosters = Owner()->GetBelow<BoostersController>();
-    for (auto [effect, seconds] : {std::pair("CoinBoost", 90'000), {"DropBoost", 7'000}, {"XPBoost", 3}, {"monthly", 1'900'000}, {"DropBoost", 8'000}})
+    for (auto [effect, seconds] : {std::pair("CoinBoost", 90'000),
+                                   {"DropBoost", 7'000},
+                                   {"XPBoost", 3},
+                                   {"monthly", 1'900'000},
+                                   {"DropBoost", 8'000}})
       boosters->AddBooster({.EffectType = effect, .LastsUntil = now + seconds * 1000});
 
-    auto quest = [this](const char* name) { return Owner()->FindPath(std::string("Rows/Quests/") + name)->Get<QuestItem>(); };
+    auto quest = [this](const char* name) {
+      return Owner()->FindPath(std::string("Rows/Quests/") + name)->Get<QuestItem>();
+    };
     for (const char* name : {"Locked", "Running", "Ready", "Done"}) quest(name)->SetCounter(2, 5);
     quest("Running")->SetState(QuestItem::State::Running);
     quest("Running")->ShowFightBtn();
@@ -30,7 +36,9 @@ public:
     quest("Done")->SetState(QuestItem::State::Claimed);
 
     for (const auto& card : Owner()->GetAllBelow<ArenaCardController>()) {
-      card->SelectAction = [this](ArenaCardController& chosen) { Owner()->FindPath("Rows/Leagues/Chosen")->Get<Engine::Label>()->SetText(chosen.Owner()->Name); };
+      card->SelectAction = [this](ArenaCardController& chosen) {
+        Owner()->FindPath("Rows/Leagues/Chosen")->Get<Engine::Label>()->SetText(chosen.Owner()->Name);
+      };
     }
     App::Db::LeagueDefinition league{.End = 449, .LeagueVictoryCard = "Knight1", .LeagueVictoryCardAmount = "10"};
     Owner()->GetBelow<LeagueRewardController>()->Init(league, true);

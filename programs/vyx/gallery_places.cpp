@@ -11,8 +11,8 @@
 
 namespace {
 
-// One of the places in which battles are fought, with somebody in it. The keys 1 to 8 go to the others, "l" begins anew at
-// the left end of the field.
+// One of the places in which battles are fought, with somebody in it. The keys 1 to 8 go to the others, "l" begins anew
+// at the left end of the field.
 class ShowsPlace final : public Engine::Component {
 public:
   void Started() override { Show(0, App::Db::CameraStartPosition::Center); }
@@ -26,13 +26,15 @@ public:
 
 private:
   static constexpr std::array places = {"Env_01_a_forest", "Env_01_b_village", "Env_02_a_beach", "Env_02_b_cave",
-                                        "Env_03_a_snow", "Env_03_b_castle", "Env_04_a_swamp", "Env_05_a_volcano"};
+                                        "Env_03_a_snow",   "Env_03_b_castle",  "Env_04_a_swamp", "Env_05_a_volcano"};
 
   void Show(int index, App::Db::CameraStartPosition start) {
     if (place) place->Owner()->DestroyNow();
     shown = index;
     std::string name = places[size_t(index)];
-    place = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Battle/Env/Env_prefabs/" + name + "/" + name))->Get<App::Vis::BattleEnv>();
+    place = Engine::Instantiate(
+                Engine::World::Current().Templates.Load("Prefabs/Battle/Env/Env_prefabs/" + name + "/" + name))
+                ->Get<App::Vis::BattleEnv>();
     place->Init({.LevelLength = 17, .OverrideCameraX = true, .CameraStartPosition = start}, context, false);
     place->SetInitialView();
   }
@@ -50,7 +52,8 @@ public:
     if (!preview || !preview->IsReady()) return;
     if (Engine::Input.WentDown(Engine::Key('u'))) preview->AddUnit(*Next(), 1, App::Battle::CombatSide::Player);
     if (Engine::Input.WentDown(Engine::Key('e'))) preview->AddUnit(*Next(), 1, App::Battle::CombatSide::Enemy);
-    if (Engine::Input.WentDown(Engine::Key('s'))) preview->AddCharacter(*App::Vis::BattleTemplates::Character("SummonerMale"));
+    if (Engine::Input.WentDown(Engine::Key('s')))
+      preview->AddCharacter(*App::Vis::BattleTemplates::Character("SummonerMale"));
   }
 
 private:

@@ -1,24 +1,25 @@
 // The game.
 //
-//   vyx [--scene NAME | --battle SCENARIO.json | --kiosk] [--size 1280x720] [--headless] [--frames N] [--screenshot FILE] [--script FILE] [--events] [--times]
+//   vyx [--scene NAME | --battle SCENARIO.json | --kiosk] [--size 1280x720] [--headless] [--frames N] [--screenshot
+//   FILE] [--script FILE] [--events] [--times]
 //       [--server ADDRESS] [--signingKey TEXT] [--databaseKey TEXT] [--data FOLDER]
 //       [--services FILE] [--system NAME] [--live] [--tools]
 //   vyx --check
 //
-// --headless runs without a window, each frame 1/30 s after the last; with --live it takes as long as that says, so that two
-// programs can play a match. After N frames the program ends. A script plays
-// it like a person, takes pictures and ends with an error when something isn't as it says: engine/host/script.h tells
-// its commands, to which this program adds "windows": all open windows with their layer and order, and "events": all that
-// the screens have told each other since it was last asked, as "type param". --events prints that as it happens, --times
-// how long each step of the start takes, and in the end what took long to load. The folder of --data holds what this
-// device knows of the player; another player or another server needs one of their own. --services plays
-// advertisers, social networks and the like by a file (services/doubles.h); else there are none. --system "Android 14" lets
-// this device be a phone. --battle shows a battle that battle_run would play, without a server; --kiosk lets
-// two people play at one keyboard. A script has "battle pause", "battle resume", "battle speed 0.5"
-// and "battle autoplay" then, and "battle" tells how it stands. "versus l01_t01_pve01" opens the way into a mission, "match" waits for an opponent in
-// real time. "scenario FILE" lets the game play itself by a test scenario
-// (tools/test_scenario.h), "cheat WinGame" does what testers' codes do, and "server hangup 3" lets the local server
-// misbehave three times (server/faults.cpp). "play FILE" plays another script in between. --tools brings what people test and tune the game with (src/tools). --check reads all templates,
+// --headless runs without a window, each frame 1/30 s after the last; with --live it takes as long as that says, so
+// that two programs can play a match. After N frames the program ends. A script plays it like a person, takes pictures
+// and ends with an error when something isn't as it says: engine/host/script.h tells its commands, to which this
+// program adds "windows": all open windows with their layer and order, and "events": all that the screens have told
+// each other since it was last asked, as "type param". --events prints that as it happens, --times how long each step
+// of the start takes, and in the end what took long to load. The folder of --data holds what this device knows of the
+// player; another player or another server needs one of their own. --services plays advertisers, social networks and
+// the like by a file (services/doubles.h); else there are none. --system "Android 14" lets this device be a phone.
+// --battle shows a battle that battle_run would play, without a server; --kiosk lets two people play at one keyboard. A
+// script has "battle pause", "battle resume", "battle speed 0.5" and "battle autoplay" then, and "battle" tells how it
+// stands. "versus l01_t01_pve01" opens the way into a mission, "match" waits for an opponent in real time. "scenario
+// FILE" lets the game play itself by a test scenario (tools/test_scenario.h), "cheat WinGame" does what testers' codes
+// do, and "server hangup 3" lets the local server misbehave three times (server/faults.cpp). "play FILE" plays another
+// script in between. --tools brings what people test and tune the game with (src/tools). --check reads all templates,
 // scenes and animations and tells what is wrong with them, and which texts are missing.
 
 #include <cstdio>
@@ -52,7 +53,8 @@ constexpr bool HasDoubles = true;
 
 static std::string MisbehaveServer(const Engine::Script::Words& words) {
   Engine::Http http;
-  auto call = http.Start({.Url = App::Root::Start.Server.Url + "/fault?do=" + words.at(0) + "&times=" + (words.size() > 1 ? words[1] : "1")});
+  auto call = http.Start({.Url = App::Root::Start.Server.Url + "/fault?do=" + words.at(0) +
+                                 "&times=" + (words.size() > 1 ? words[1] : "1")});
   while (!call->IsDone) http.Update();
   return "";
 }
@@ -102,7 +104,8 @@ int main(int count, char** arguments) {
     else if (name == "--system") Engine::Device.PlayedSystem = value;
     else if (name == "--server") App::Root::Start.Server.Url = value;
     else if (name == "--data") App::Root::Start.DataFolder = value;
-    else if (const Field* key = name.ends_with("Key") ? Fields::Of<App::ServerController>().Find(name.substr(2)) : nullptr) {
+    else if (const Field* key =
+                 name.ends_with("Key") ? Fields::Of<App::ServerController>().Find(name.substr(2)) : nullptr) {
       key->Type->Read(key->In(&App::Root::Start.Server), Json(value), {});
     } else {
       std::fprintf(stderr, "vyx: \"%s\" is not an option.\n", arguments[i - 1]);
@@ -130,13 +133,15 @@ int main(int count, char** arguments) {
       if (hasEvents) std::puts(event.Describe().c_str());
     });
     Lib::Res::ResourceLoadObserver loads;
-    if (App::StartTimes::AreShown) Lib::Res::ResourceManager::ObjectLoadAction.Add<&Lib::Res::ResourceLoadObserver::OnObserve>(&loads);
+    if (App::StartTimes::AreShown)
+      Lib::Res::ResourceManager::ObjectLoadAction.Add<&Lib::Res::ResourceLoadObserver::OnObserve>(&loads);
     App::StartTimes::Done("program");
     if (!battle.empty()) ShowBattle(host.World, battle);
     else if (isKiosk) App::StartKiosk(host.World);
     else host.World.LoadScene(scene);
     if (!services.empty() || hasTools) host.RunFrames(1);  // They hang below the scene's "Game".
-    if (!services.empty()) App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services), App::Root::Start.DataFolder);
+    if (!services.empty())
+      App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services), App::Root::Start.DataFolder);
     Engine::Script player(host);
     if (hasTools) App::StartTools(host.World, player);
     player.Tools["events"] = [&events](auto&) { return std::exchange(events, {}); };
@@ -146,7 +151,8 @@ int main(int count, char** arguments) {
     };
     player.Tools["open"] = [](const Engine::Script::Words& words) {  // A window by its name, with its sample.
       auto sample = Lib::Ui::WindowSamples.find(words.at(0));
-      Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(words[0], sample == Lib::Ui::WindowSamples.end() ? std::any() : sample->second(), {.AddBg = true});
+      Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(
+          words[0], sample == Lib::Ui::WindowSamples.end() ? std::any() : sample->second(), {.AddBg = true});
       return std::string();
     };
     player.Tools["battle"] = LeadBattle;
@@ -171,8 +177,7 @@ int main(int count, char** arguments) {
         takeScreenshot();  // So that one sees why.
         throw;
       }
-    }
-    else if (frames > 0) host.RunFrames(frames);
+    } else if (frames > 0) host.RunFrames(frames);
     else {
       for (int frame = 0; frame < 2; frame++) host.NextFrame();  // The scene comes with the first.
       App::StartTimes::Done("first picture");

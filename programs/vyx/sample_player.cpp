@@ -20,7 +20,8 @@ void MakeSamplePlayer(Net::Session& session) {
   player.Trophies.Set("arena", 1240);
   player.Progress.PvpBattlesWon = 31;
   player.Progress.MinionsKilled = 1873;
-  for (const Db::Mission* mission : data.Utils.GetSortedMissions(1)) player.Progress.CompletedMissions.Add({mission->Id});
+  for (const Db::Mission* mission : data.Utils.GetSortedMissions(1))
+    player.Progress.CompletedMissions.Add({mission->Id});
 
   Usr::Data::Team team;
   int cards = 0;

@@ -15,9 +15,18 @@ public:
   using Handler = std::function<void(int64_t now)>;
   explicit ScheduledAction(Handler handler) : handler(std::move(handler)) {}
 
-  ScheduledAction& At(int64_t time) { nextTime = time; return *this; }  // From the first second after `time`.
-  ScheduledAction& Repeat(int64_t seconds) { interval = seconds; return *this; }
-  ScheduledAction& Once() { isOnce = true; return *this; }
+  ScheduledAction& At(int64_t time) {
+    nextTime = time;
+    return *this;
+  }  // From the first second after `time`.
+  ScheduledAction& Repeat(int64_t seconds) {
+    interval = seconds;
+    return *this;
+  }
+  ScheduledAction& Once() {
+    isOnce = true;
+    return *this;
+  }
   int64_t NextTime() const { return nextTime; }
 
 private:
@@ -29,8 +38,8 @@ private:
   bool isRemoved = false;
 };
 
-// What the client does by the frame clock: sending the player's decisions, waiting steps of lessons, refreshes. One that
-// fails holds up no other.
+// What the client does by the frame clock: sending the player's decisions, waiting steps of lessons, refreshes. One
+// that fails holds up no other.
 class Scheduler {
 public:
   ScheduledAction& Add(ScheduledAction::Handler handler);  // Keep a Ref to it to remove it later.

@@ -17,7 +17,9 @@ public:
   std::function<void(ArenaCardController&)> SelectAction;
 
   void Created() override {
-    Button->Clicked.Add(this, [this] { if (SelectAction) SelectAction(*this); });
+    Button->Clicked.Add(this, [this] {
+      if (SelectAction) SelectAction(*this);
+    });
   }
 };
 

@@ -5,7 +5,8 @@
 
 namespace App::Ui {
 
-// On the lobby's button to the arena: how many chests there can be opened. Who has never won a fight there isn't bothered.
+// On the lobby's button to the arena: how many chests there can be opened. Who has never won a fight there isn't
+// bothered.
 class QxArenaNotifController final : public NotificationIconBase {
 public:
   void Started() override;

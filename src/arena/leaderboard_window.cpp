@@ -76,7 +76,8 @@ void LeagueController::Init(const Db::LeagueDefinition& definition, int leagueIn
   if (!Styles.empty()) Bg->SetStyle(Styles[static_cast<size_t>(index) % Styles.size()]);
   LeagueName->SetText(Translate(league->LeagueName));
   LeagueNumber->SetText(fmt::format("{} {}", Translate("STR_LANDING_ARENA"), index + 1));
-  TrophiesInterval->SetText(league->End >= noEnd ? fmt::format("{}+", league->Start) : fmt::format("{}-{}", league->Start, league->End));
+  TrophiesInterval->SetText(league->End >= noEnd ? fmt::format("{}+", league->Start)
+                                                 : fmt::format("{}-{}", league->Start, league->End));
   Image->SetPicture(UiManager::Current()->Resources->GetSprite("pvp_leagues", "league_" + league->League));
   Arrow->SetLocalRotation(180);
 }
@@ -131,7 +132,9 @@ void LeaderboardWindowController::Created() {
   DestroyOnSceneLoad = false;
   View->OpenStart.Add(this, [](Lib::Ui::Window&) { UiUtils::AcquireHud(); });
   View->CloseFinished.Add(this, [](Lib::Ui::Window&) { UiUtils::ReleaseHud(false); });
-  ProfileButton->Clicked.Add(this, [this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::PlayerProfileWindow, {}, {.AddBg = true}); });
+  ProfileButton->Clicked.Add(this, [this] {
+    Context->WindowManager->OpenWindow(KvUiConfig::Window::PlayerProfileWindow, {}, {.AddBg = true});
+  });
   InviteFriends->Clicked.Add(this, [] { UiHelper::FriendInvite(); });
   SocialButton->Owner()->SetActive(static_cast<bool>(Kelvar::AGame::Service<IGameService>()));
   SocialButton->Clicked.Add(this, [this] {
@@ -141,7 +144,9 @@ void LeaderboardWindowController::Created() {
   Lib::Ui::Evt::Event::Register<&LeaderboardWindowController::OnEventReceived>(this);
 }
 
-void LeaderboardWindowController::Destroyed() { Lib::Ui::Evt::Event::Unregister<&LeaderboardWindowController::OnEventReceived>(this); }
+void LeaderboardWindowController::Destroyed() {
+  Lib::Ui::Evt::Event::Unregister<&LeaderboardWindowController::OnEventReceived>(this);
+}
 
 void LeaderboardWindowController::Init(const std::any& param) {
   const auto* given = std::any_cast<ArenaContentControllerParams>(&param);
@@ -150,7 +155,8 @@ void LeaderboardWindowController::Init(const std::any& param) {
   InviteFriends->Owner()->SetActive(Player().HasFeature && Player().HasFeature(Experimentation::AppInvites));
   const std::vector<Db::LeagueDefinition>& definitions = ArenaUtils::GetLeaguesDefinition(Arena);
   for (size_t i = definitions.size(); i-- > 0;) {
-    Ref<LeagueController> league = leagues.emplace_back(Engine::Instantiate(LeaguePrefab, ScrollRect->Content->Owner())->Get<LeagueController>());
+    Ref<LeagueController> league =
+        leagues.emplace_back(Engine::Instantiate(LeaguePrefab, ScrollRect->Content->Owner())->Get<LeagueController>());
     league->Init(definitions[i], static_cast<int>(i), static_cast<int>(i) == currentLeagueIndex);
     league->Opened.Add(this, [this](LeagueController& opened) { Engine::Run(this, ScrollToLeague(&opened)); });
   }
@@ -211,7 +217,8 @@ float LeaderboardWindowController::OffsetOf(const LeagueController& league, int 
   float top = ScrollRect->Content->Area().Max().y;
   float y = top - ScrollRect->Content->Owner()->ToLocal(league.Container->Position()).y;  // Below the list's top.
   constexpr float gap = 16;
-  y += row < 0 ? -league.Header->Get<Engine::Rectangle>()->Size().y - gap : (static_cast<float>(row) + 0.5f) * league.RowHeight - seen / 2;
+  y += row < 0 ? -league.Header->Get<Engine::Rectangle>()->Size().y - gap
+               : (static_cast<float>(row) + 0.5f) * league.RowHeight - seen / 2;
   return all > seen ? std::clamp(1 - y / (all - seen), 0.0f, 1.0f) : 1;
 }
 
@@ -243,7 +250,8 @@ void LeaderboardWindowController::OnEventReceived(const Lib::Ui::Evt::Event& eve
   if (event.Type == Types::WindowOpenFinished || event.Type == Types::WindowCloseFinisihed) return RestWhileCovered();
   if (event.Type != Types::PlayerNameChanged) return;
   for (const auto& [place, row] : rows) {
-    if (row->MemberId == Player().Profile.Id) row->Init(place.League->Records()[static_cast<size_t>(place.Index)], place.Index);
+    if (row->MemberId == Player().Profile.Id)
+      row->Init(place.League->Records()[static_cast<size_t>(place.Index)], place.Index);
   }
 }
 

@@ -37,8 +37,8 @@ public:
   Ref<Engine::Object> Container, Arrow;
   std::vector<std::string> Styles;  // Of the headers, in turn.
   float RowHeight = 92;
-  FIELDS(Required(Header), Required(Bg), Required(Image), Required(LeagueName), Required(TrophiesInterval), Required(LeagueNumber),
-         Required(Container), Required(Arrow), Styles, RowHeight)
+  FIELDS(Required(Header), Required(Bg), Required(Image), Required(LeagueName), Required(TrophiesInterval),
+         Required(LeagueNumber), Required(Container), Required(Arrow), Styles, RowHeight)
 
   ::Event<LeagueController&> Opened;  // By a tap, with its players.
 
@@ -66,8 +66,8 @@ private:
   std::vector<Record> records;
 };
 
-// "LeaderboardWindow": the arena's leagues, the highest on top, and in them those who play there. However many they are,
-// there is only a screenful of rows.
+// "LeaderboardWindow": the arena's leagues, the highest on top, and in them those who play there. However many they
+// are, there is only a screenful of rows.
 class LeaderboardWindowController final : public Lib::Ui::WindowController {
 public:
   struct ArenaContentControllerParams {
@@ -79,8 +79,9 @@ public:
   Ref<Lib::Ui::Comp::CButton> ProfileButton, InviteFriends;
   Ref<Lib::Ui::Comp::CButton> SocialButton;  // To the ladder of the phone's game service.
   Ref<Engine::Label> LeagueText, RankText, TrophiesText;
-  FIELDS_AFTER(WindowController, Required(ScrollRect), Required(LeaguePrefab), Required(LeaderboardItemPrefab), Required(ProfileButton),
-               Required(InviteFriends), Required(SocialButton), Required(LeagueText), Required(RankText), Required(TrophiesText))
+  FIELDS_AFTER(WindowController, Required(ScrollRect), Required(LeaguePrefab), Required(LeaderboardItemPrefab),
+               Required(ProfileButton), Required(InviteFriends), Required(SocialButton), Required(LeagueText),
+               Required(RankText), Required(TrophiesText))
 
   using WindowController::Init;
   void Init(const std::any& param) override;

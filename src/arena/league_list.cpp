@@ -110,14 +110,18 @@ static void ShowLobbyFrame(bool show) {
   if (!frame) return;
   if (frame->Hud) frame->Hud->Owner()->SetActive(show);
   const Usr::User& player = *UiManager::Current()->Context.User;
-  frame->SetButtonsVisible(show && !(player.HasFeature && player.HasFeature("landing_screen")));  // The arena has no bar then.
+  frame->SetButtonsVisible(show &&
+                           !(player.HasFeature && player.HasFeature("landing_screen")));  // The arena has no bar then.
 }
 
-void LeagueList::Created() { BackButton->Clicked.Add(this, [this] { Close(); }); }
+void LeagueList::Created() {
+  BackButton->Clicked.Add(this, [this] { Close(); });
+}
 
 void LeagueList::Open(int leagueIndex) {
   size_t count = ArenaUtils::GetLeaguesDefinition(Arena).size();
-  while (items.size() < count) items.push_back(Engine::Instantiate(LeagueItemPrefab, LeaguesContainer)->Get<LeagueListItem>());
+  while (items.size() < count)
+    items.push_back(Engine::Instantiate(LeagueItemPrefab, LeaguesContainer)->Get<LeagueListItem>());
   for (size_t i = 0; i < count; i++) items[i]->Show(static_cast<int>(i));
   ShowLobbyFrame(false);
   Owner()->SetActive(true);

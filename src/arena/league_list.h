@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "cards/card_controller.h"
-#include "ui/scroll_lists.h"
 #include "rewards/chest_drops.h"
+#include "ui/scroll_lists.h"
 
 namespace App::Ui {
 
@@ -24,8 +24,9 @@ public:
   float ChestScale = 0.85f;
   float CardSpacing = 0;  // From one to the next, below 0 as they are shown smaller.
   float ChestDropSpacing = 0;
-  FIELDS(Required(InfoButton), Required(LeagueNumber), Required(LeagueName), Required(Trophies), Required(ImageContainer),
-         Required(CardRowContainers), Required(ChestPrefab), MaxCardsInRow, MaxChestsInRow, CardScale, ChestScale, CardSpacing, ChestDropSpacing)
+  FIELDS(Required(InfoButton), Required(LeagueNumber), Required(LeagueName), Required(Trophies),
+         Required(ImageContainer), Required(CardRowContainers), Required(ChestPrefab), MaxCardsInRow, MaxChestsInRow,
+         CardScale, ChestScale, CardSpacing, ChestDropSpacing)
 
   void Show(int leagueIndex);
   void Created() override;

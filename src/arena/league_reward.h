@@ -14,7 +14,8 @@ public:
   Ref<Engine::Label> RewardCardCounter, TrophiesRequirement;
   Ref<Lib::Ui::Comp::CButton> Button;
   Ref<Engine::Object> Claim;  // The mark of one that the player has.
-  FIELDS(Required(RewardCardContainer), Required(RewardCardCounter), Required(TrophiesRequirement), Required(Button), Required(Claim))
+  FIELDS(Required(RewardCardContainer), Required(RewardCardCounter), Required(TrophiesRequirement), Required(Button),
+         Required(Claim))
 
   void Init(const Db::LeagueDefinition& league, bool alreadyClaimed);
   void SetFightButtonAction(std::function<void()> action);

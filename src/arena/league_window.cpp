@@ -27,7 +27,8 @@ void LeagueWindowController::Init(const std::any& param) {
   LeagueName->SetText(params.LeagueName);
   LeagueNumber->SetText(params.LeagueNumber);
   LeaguePictures::Show(LeagueImageContainer, params.LeagueIndex);
-  TrophiesCounter->SetText(fmt::format("{} / {}", TextUtils::GetNumberWithSpacing(params.ActualTrophies), TextUtils::GetNumberWithSpacing(params.NeededTrophies)));
+  TrophiesCounter->SetText(fmt::format("{} / {}", TextUtils::GetNumberWithSpacing(params.ActualTrophies),
+                                       TextUtils::GetNumberWithSpacing(params.NeededTrophies)));
   BarFill->SetFill(GetFill(params.ActualTrophies, params.NeededTrophies, params.MinLeagueTrophies));
 }
 

@@ -28,7 +28,8 @@ public:
   Ref<Engine::Label> LeagueName, LeagueNumber, TrophiesCounter;
   Ref<Engine::Object> LeagueImageContainer;
   Ref<Engine::Image> BarFill;
-  FIELDS_AFTER(WindowController, Required(LeagueName), Required(LeagueNumber), Required(TrophiesCounter), Required(LeagueImageContainer), Required(BarFill))
+  FIELDS_AFTER(WindowController, Required(LeagueName), Required(LeagueNumber), Required(TrophiesCounter),
+               Required(LeagueImageContainer), Required(BarFill))
 
   using WindowController::Init;
   void Init(const std::any& param) override;

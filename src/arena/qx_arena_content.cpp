@@ -60,7 +60,8 @@ void QxArenaContentController::Load() {
   if (Summoner) Summoner->ShowPlayer();
   FacebookSyncButton->Owner()->SetActive(Has(Experimentation::FacebookSyncPvp));
   ArenaOpenChecker::PerformOnOpenPrechecks();
-  if (!Has(Experimentation::LandingScreen)) View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Window::QuitWindow, {}, {.AddBg = true}); });
+  if (!Has(Experimentation::LandingScreen))
+    View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Window::QuitWindow, {}, {.AddBg = true}); });
   ActivateQuitButton(true);
 }
 
@@ -94,16 +95,18 @@ void QxArenaContentController::AskServer() {
   pvpCandidate.reset();
   actions.DelayActions();
   AskForOpponent();
-  actions.GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, Arena, [self = Ref(this), load = loads](const Net::Api::GetLeaderboardResponse& reply) {
-    if (self && self->loads == load) self->leaderboard = reply;
-  });
+  actions.GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, Arena,
+                         [self = Ref(this), load = loads](const Net::Api::GetLeaderboardResponse& reply) {
+                           if (self && self->loads == load) self->leaderboard = reply;
+                         });
   actions.FlushActions();
 }
 
 void QxArenaContentController::AskForOpponent() {
-  Context->User->Actions->GetPvpCandidate(Arena, false, "", false, false, [self = Ref(this), load = loads](const Net::Api::GetPvpCandidateResponse& reply) {
-    if (self && self->loads == load) self->pvpCandidate = reply;
-  });
+  Context->User->Actions->GetPvpCandidate(
+      Arena, false, "", false, false, [self = Ref(this), load = loads](const Net::Api::GetPvpCandidateResponse& reply) {
+        if (self && self->loads == load) self->pvpCandidate = reply;
+      });
 }
 
 // Its chests.
@@ -121,7 +124,8 @@ void QxArenaContentController::LoadChests() {
 }
 
 bool QxArenaContentController::IsSomeChestUnlocking() const {
-  return std::ranges::any_of(ChestSlots, [](const Ref<ChestSlotController>& slot) { return slot->Data().State == QxArenaDefs::Unlocking; });
+  return std::ranges::any_of(
+      ChestSlots, [](const Ref<ChestSlotController>& slot) { return slot->Data().State == QxArenaDefs::Unlocking; });
 }
 
 void QxArenaContentController::RefreshLockedChests() {
@@ -151,21 +155,29 @@ void QxArenaContentController::OnArenaClick() {
   const Db::LeagueDefinition* league = ArenaUtils::GetLeagueDefinition(Arena, currentLeagueIndex);
   const Db::LeagueDefinition* next = ArenaUtils::GetLeagueDefinition(Arena, currentLeagueIndex + 1);
   if (!league || !next) return;  // The last one.
-  LeagueWindowController::Params params{.LeagueName = Translate(next->LeagueName), .LeagueNumber = fmt::format("{} {}", Translate("STR_ARENA_UNIVERSAL_NAME"), currentLeagueIndex + 2),
-                                        .LeagueIndex = currentLeagueIndex + 1, .ActualTrophies = ArenaUtils::GetTrophies(Arena), .NeededTrophies = league->End,
-                                        .MinLeagueTrophies = league->Start};
+  LeagueWindowController::Params params{
+      .LeagueName = Translate(next->LeagueName),
+      .LeagueNumber = fmt::format("{} {}", Translate("STR_ARENA_UNIVERSAL_NAME"), currentLeagueIndex + 2),
+      .LeagueIndex = currentLeagueIndex + 1,
+      .ActualTrophies = ArenaUtils::GetTrophies(Arena),
+      .NeededTrophies = league->End,
+      .MinLeagueTrophies = league->Start};
   Context->WindowManager->OpenWindow(Window::LeagueWindow, params, {.AddBg = true});
 }
 
 void QxArenaContentController::OnLeaderboardClick() {
-  Context->WindowManager->OpenWindow(Window::LeaderboardWindow, LeaderboardWindowController::ArenaContentControllerParams{leaderboard}, {.AddBg = true});
+  Context->WindowManager->OpenWindow(Window::LeaderboardWindow,
+                                     LeaderboardWindowController::ArenaContentControllerParams{leaderboard},
+                                     {.AddBg = true});
 }
 
 // The fight.
 
 void QxArenaContentController::OnFightClick() {
   if (fight.IsRunning()) return;
-  auto start = [self = Ref(this)] { if (self) self->fight = Engine::Run(self, self->Fight()); };
+  auto start = [self = Ref(this)] {
+    if (self) self->fight = Engine::Run(self, self->Fight());
+  };
   if (QxArenaUtils::ExistsFreeSlot()) start();
   else UiMessageBox::OpenYesNoMessage(Translate("STR_NO_FREE_CHESTSLOT"), start);
 }
@@ -197,7 +209,9 @@ void QxArenaContentController::SignIn() {
   auto signedIn = [self = Ref(this)](LoginFlow::Result result) {
     if (self && result == LoginFlow::Result::OK) self->StartFacebookSyncPvp();
   };
-  Context->WindowManager->OpenWindow(Window::FacebookLoginWindow, FacebookLoginController::FacebookLoginParams{.OnLoginComplete = signedIn}, {.AddBg = true});
+  Context->WindowManager->OpenWindow(Window::FacebookLoginWindow,
+                                     FacebookLoginController::FacebookLoginParams{.OnLoginComplete = signedIn},
+                                     {.AddBg = true});
 }
 
 static void ShowInfo(const char* text, std::function<void()> onClose = {}) {
@@ -207,17 +221,23 @@ static void ShowInfo(const char* text, std::function<void()> onClose = {}) {
 
 void QxArenaContentController::StartFacebookSyncPvp() {
   if (!Context->DataSaver->HasKey(Key::SeenSyncPvpInfo)) {
-    return ShowInfo("STR_PLAY_TOGETHER", [self = Ref(this)] { if (self) self->StartFacebookSyncPvp(); });
+    return ShowInfo("STR_PLAY_TOGETHER", [self = Ref(this)] {
+      if (self) self->StartFacebookSyncPvp();
+    });
   }
   Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->StartFacebookSyncPvpMission([ui = Context->UiManager](const Net::Api::StartSyncPvpMissionResponse& reply) {
-    ui->HideNetActionLoading();
-    if (reply.NoFacebookFriends) return ShowInfo("STR_FACEBOOK_NO_FRIENDS");
-    if (reply.ExpiredFacebookToken) {
-      return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_EXPIRED_TOKEN"), [] { FacebookLoginFlow::Start({}); });
-    }
-    ui->WindowManager.OpenWindow(Window::SyncPvpMatchmakerWindow, SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl}, {.AddBg = true});
-  });
+  Context->User->Actions->StartFacebookSyncPvpMission(
+      [ui = Context->UiManager](const Net::Api::StartSyncPvpMissionResponse& reply) {
+        ui->HideNetActionLoading();
+        if (reply.NoFacebookFriends) return ShowInfo("STR_FACEBOOK_NO_FRIENDS");
+        if (reply.ExpiredFacebookToken) {
+          return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_EXPIRED_TOKEN"),
+                                           [] { FacebookLoginFlow::Start({}); });
+        }
+        ui->WindowManager.OpenWindow(Window::SyncPvpMatchmakerWindow,
+                                     SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl},
+                                     {.AddBg = true});
+      });
 }
 
 }  // namespace App::Ui

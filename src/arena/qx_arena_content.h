@@ -12,21 +12,23 @@
 
 namespace App::Ui {
 
-// The lobby's arena: the player's league, the chests that they won, and the way into a fight against another player. Who
-// that will be, and how the others stand, the server is asked as soon as the section opens.
+// The lobby's arena: the player's league, the chests that they won, and the way into a fight against another player.
+// Who that will be, and how the others stand, the server is asked as soon as the section opens.
 class QxArenaContentController final : public Lib::Ui::MainFrameMiddleController, public IQxArenaContent {
 public:
-  Ref<Lib::Ui::Comp::CButton> ArenaButton, ArenaInfoButton, LeaderboardButton, FightButton, FacebookSyncButton, BackToLandingButton;
+  Ref<Lib::Ui::Comp::CButton> ArenaButton, ArenaInfoButton, LeaderboardButton, FightButton, FacebookSyncButton,
+      BackToLandingButton;
   Ref<Engine::Label> LeagueNameText, LeagueNumber;
   Ref<Engine::Object> LeagueImageContainer, ArenaListContainer;
   std::vector<Ref<ChestSlotController>> ChestSlots;  // By their number.
   Ref<Engine::Object> LeagueListPrefab;
   Ref<SummonerStage> Summoner;
-  Ref<Engine::Object> Ground;    // All that stands on the sand...
-  float LowWithoutBar = -96;     // ... lower where the lobby's bar isn't seen.
-  FIELDS(Required(ArenaButton), ArenaInfoButton, Required(LeaderboardButton), Required(FightButton), Required(FacebookSyncButton), Required(BackToLandingButton),
-         Required(LeagueNameText), Required(LeagueNumber), Required(LeagueImageContainer), Required(ArenaListContainer),
-         Required(ChestSlots), Required(LeagueListPrefab), Summoner, Required(Ground), LowWithoutBar)
+  Ref<Engine::Object> Ground;  // All that stands on the sand...
+  float LowWithoutBar = -96;   // ... lower where the lobby's bar isn't seen.
+  FIELDS(Required(ArenaButton), ArenaInfoButton, Required(LeaderboardButton), Required(FightButton),
+         Required(FacebookSyncButton), Required(BackToLandingButton), Required(LeagueNameText), Required(LeagueNumber),
+         Required(LeagueImageContainer), Required(ArenaListContainer), Required(ChestSlots), Required(LeagueListPrefab),
+         Summoner, Required(Ground), LowWithoutBar)
 
   void Load() override;
   void Open() override;

@@ -33,7 +33,11 @@ void RegisterArena(Engine::World& world) {
   samples["TrophyExchangeWindow"] = [] { return TrophyExchangeParams{1200, 35, {}}; };
   samples["LeaderboardWindow"] = [] {
     Net::Api::GetLeaderboardResponse reply;
-    for (int i = 0; i < 200; i++) reply.Records.push_back({.Key = "k" + std::to_string(i), .Id = "p" + std::to_string(i), .Nick = "Player " + std::to_string(i + 1), .Trophies = 900 - 4 * i});
+    for (int i = 0; i < 200; i++)
+      reply.Records.push_back({.Key = "k" + std::to_string(i),
+                               .Id = "p" + std::to_string(i),
+                               .Nick = "Player " + std::to_string(i + 1),
+                               .Trophies = 900 - 4 * i});
     reply.Records[3].Id = Lib::Ui::UiManager::Current()->Context.User->Profile.Id;
     return LeaderboardWindowController::ArenaContentControllerParams{reply};
   };

@@ -34,8 +34,12 @@ void TrophyExchangeController::OnArtwork(const Ref<Engine::Object>& artwork) {
   artwork->GetOrAdd<Engine::Rectangle>()->Fill();
   Ref<GiftMessageData> parts = artwork->Get<GiftMessageData>();
   if (!parts || !parts->ImgBanner) return NetLoadingGo->SetActive(false);
-  auto loaded = [self = Ref(this)] { if (self) self->NetLoadingGo->SetActive(false); };
-  auto failed = [self = Ref(this)] { if (self) self->Close(); };
+  auto loaded = [self = Ref(this)] {
+    if (self) self->NetLoadingGo->SetActive(false);
+  };
+  auto failed = [self = Ref(this)] {
+    if (self) self->Close();
+  };
   parts->ImgBanner->Show("Events", "TrophyExchange.jpg", loaded, failed);
 }
 

@@ -7,13 +7,15 @@
 
 namespace App::Ui {
 
-// "TrophyExchangeWindow": a season of the arena is over, and trophies became gems. Without its banner it comes again later.
+// "TrophyExchangeWindow": a season of the arena is over, and trophies became gems. Without its banner it comes again
+// later.
 class TrophyExchangeController final : public Lib::Ui::WindowController {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnClaim;
   Ref<Engine::Label> LblTrophies, LblGems;
   Ref<Engine::Object> PnlContent, NetLoadingGo;
-  FIELDS_AFTER(WindowController, Required(BtnClaim), Required(LblTrophies), Required(LblGems), Required(PnlContent), Required(NetLoadingGo))
+  FIELDS_AFTER(WindowController, Required(BtnClaim), Required(LblTrophies), Required(LblGems), Required(PnlContent),
+               Required(NetLoadingGo))
 
   void Created() override;
   using WindowController::Init;

@@ -29,4 +29,5 @@ constexpr Color Lerp(Color a, Color b, float t) {
 }
 
 // In files a colour is a text that Parse understands, or a list of 3 or 4 numbers.
-template <> const ValueType& TypeOf<Color>();
+template <>
+const ValueType& TypeOf<Color>();

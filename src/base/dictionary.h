@@ -87,8 +87,14 @@ public:
     entries.erase(entries.begin() + static_cast<std::ptrdiff_t>(place));
     return true;
   }
-  void Clear() { entries.clear(); places.Clear(); }
-  void Reserve(size_t count) { entries.reserve(count); places.Reserve(count); }
+  void Clear() {
+    entries.clear();
+    places.Clear();
+  }
+  void Reserve(size_t count) {
+    entries.reserve(count);
+    places.Reserve(count);
+  }
 
   size_t Size() const { return entries.size(); }
   bool Empty() const { return entries.empty(); }

@@ -36,7 +36,8 @@ public:
   }
   template <auto Method, class Owner>
   void Remove(Owner* owner) {
-    RemoveLast([&](const Handler& handler) { return handler.object == owner && handler.call == &CallMethod<Method, Owner>; });
+    RemoveLast(
+        [&](const Handler& handler) { return handler.object == owner && handler.call == &CallMethod<Method, Owner>; });
   }
 
   Subscription Add(std::function<void(Args...)> function) { return Append(Own(std::move(function))); }
@@ -72,7 +73,9 @@ private:
   using Handlers = std::vector<Handler>;
 
   template <auto Method, class Owner>
-  static void CallMethod(void* owner, Args... args) { (static_cast<Owner*>(owner)->*Method)(args...); }
+  static void CallMethod(void* owner, Args... args) {
+    (static_cast<Owner*>(owner)->*Method)(args...);
+  }
 
   static Handler Own(std::function<void(Args...)> function) {
     auto kept = std::make_shared<std::function<void(Args...)>>(std::move(function));

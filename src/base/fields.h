@@ -35,8 +35,8 @@ struct ReadRules {
 };
 
 struct WriteRules {
-  bool CamelCase = false;   // "LevelId" goes out as "levelId"; so do the keys of tables.
-  bool EnumNames = false;   // Else their numbers.
+  bool CamelCase = false;  // "LevelId" goes out as "levelId"; so do the keys of tables.
+  bool EnumNames = false;  // Else their numbers.
 };
 
 // How values of one C++ type are read, written and copied.
@@ -103,10 +103,10 @@ Json WriteRecord(const Record& record, const WriteRules& rules = {}) {
 
 // An enumeration's values by name: ENUM_NAMES(Rarity, Common, Rare) beside it, in the same namespace. The
 // names stand for the numbers from 0 on.
-#define ENUM_NAMES(Enum, ...)                                                     \
-  [[maybe_unused]] inline std::span<const std::string_view> EnumNames(Enum) {     \
-    static const std::vector<std::string_view> names = SplitNames(#__VA_ARGS__);  \
-    return names;                                                                 \
+#define ENUM_NAMES(Enum, ...)                                                    \
+  [[maybe_unused]] inline std::span<const std::string_view> EnumNames(Enum) {    \
+    static const std::vector<std::string_view> names = SplitNames(#__VA_ARGS__); \
+    return names;                                                                \
   }
 
 std::vector<std::string_view> SplitNames(std::string_view list);

@@ -13,11 +13,17 @@ struct RequiredField {
   T& member;
 };
 template <class T>
-NamedField<T> Named(std::string_view name, T& member) { return {name, member}; }
+NamedField<T> Named(std::string_view name, T& member) {
+  return {name, member};
+}
 template <class T>
-RequiredField<T> Required(T& member) { return {{}, member}; }
+RequiredField<T> Required(T& member) {
+  return {{}, member};
+}
 template <class T>
-RequiredField<T> Required(std::string_view name, T& member) { return {name, member}; }
+RequiredField<T> Required(std::string_view name, T& member) {
+  return {name, member};
+}
 
 template <class Record>
 class FieldCollector {
@@ -25,9 +31,13 @@ public:
   FieldCollector(Record& sample, std::vector<Field>& into) : start(reinterpret_cast<char*>(&sample)), into(into) {}
 
   template <class T>
-  void operator()(std::string_view name, T& member) { Add(name, name, member, false); }
+  void operator()(std::string_view name, T& member) {
+    Add(name, name, member, false);
+  }
   template <class T>
-  void operator()(std::string_view name, NamedField<T> named) { Add(Inner(name), named.name, named.member, false); }
+  void operator()(std::string_view name, NamedField<T> named) {
+    Add(Inner(name), named.name, named.member, false);
+  }
   template <class T>
   void operator()(std::string_view name, RequiredField<T> required) {
     Add(Inner(name), required.name.empty() ? Inner(name) : required.name, required.member, true);
@@ -49,7 +59,9 @@ private:
 };
 
 template <class Record>
-concept TidiesUp = requires(Record& record, JsonView from) { record.AfterRead(from); };
+concept TidiesUp = requires(Record& record, JsonView from) {
+  record.AfterRead(from);
+};
 
 template <class Record>
 const Fields& Fields::Of() {
@@ -111,12 +123,14 @@ template <class T>
 class ValueTypeOf;  // One for each kind below; the engine adds its own.
 
 template <class T>
-concept HasFields = requires(T& value) { value.VisitFields([](auto&&...) {}); };
+concept HasFields = requires(T& value) {
+  value.VisitFields([](auto&&...) {});
+};
 
 template <HasFields T>
 class ValueTypeOf<T> : public ValueTypeBase<T> {
 public:
-  void Copy(void* to, const void* from) const override {  // Some types copy in their own way, even deep inside.
+  void Copy(void* to, const void* from) const override {          // Some types copy in their own way, even deep inside.
     if constexpr (TidiesUp<T>) ValueTypeBase<T>::Copy(to, from);  // With what it has made of its fields.
     Fields::Of<T>().Copy(to, from);
   }
@@ -127,7 +141,7 @@ public:
 };
 
 template <class T>
-  requires std::is_enum_v<T>
+requires std::is_enum_v<T>
 class ValueTypeOf<T> : public ValueTypeBase<T> {
 public:
   void Read(void* value, JsonView from, const ReadRules&) const override {
@@ -143,7 +157,7 @@ template <class T>
 class ValueTypeOf<std::vector<T>> : public ValueTypeBase<std::vector<T>> {
   using List = std::vector<T>;
   static constexpr ListAccess access = {
-      [] () -> const ValueType& { return TypeOf<T>(); },
+      []() -> const ValueType& { return TypeOf<T>(); },
       [](void* list) -> void* { return &static_cast<List*>(list)->emplace_back(); },
       [](const void* list) { return static_cast<const List*>(list)->size(); },
       [](const void* list, size_t index) -> const void* { return &(*static_cast<const List*>(list))[index]; },
@@ -162,19 +176,25 @@ template <class K, class V>
 class ValueTypeOf<Lib::DbDictionary<K, V>> : public ValueTypeBase<Lib::DbDictionary<K, V>> {
   using Table = Lib::DbDictionary<K, V>;
   static constexpr TableAccess access = {
-      [] () -> const ValueType& { return TypeOf<V>(); },
+      []() -> const ValueType& { return TypeOf<V>(); },
       [](void* table, std::string_view key) -> void* {
         if constexpr (std::is_same_v<K, std::string>) return &static_cast<Table*>(table)->Make(key);
         else return &static_cast<Table*>(table)->Make(static_cast<K>(ReadTableKey(key)));
       },
       [](const void* table) { return static_cast<const Table*>(table)->Size(); },
-      [](const void* table, size_t index) { return Lib::KeyText(static_cast<const Table*>(table)->begin()[static_cast<std::ptrdiff_t>(index)].first); },
-      [](const void* table, size_t index) -> const void* { return &static_cast<const Table*>(table)->begin()[static_cast<std::ptrdiff_t>(index)].second; },
+      [](const void* table, size_t index) {
+        return Lib::KeyText(static_cast<const Table*>(table)->begin()[static_cast<std::ptrdiff_t>(index)].first);
+      },
+      [](const void* table, size_t index) -> const void* {
+        return &static_cast<const Table*>(table)->begin()[static_cast<std::ptrdiff_t>(index)].second;
+      },
       [](void* table) { static_cast<Table*>(table)->Clear(); }};
 
 public:
   void Copy(void* to, const void* from) const override { CopyTable(to, from, access); }
-  void Read(void* value, JsonView from, const ReadRules& rules) const override { ReadTable(value, access, from, rules); }
+  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+    ReadTable(value, access, from, rules);
+  }
   Json Write(const void* value, const WriteRules& rules) const override { return WriteTable(value, access, rules); }
 };
 
@@ -182,19 +202,26 @@ template <class K, class V>
 class ValueTypeOf<std::map<K, V>> : public ValueTypeBase<std::map<K, V>> {
   using Table = std::map<K, V>;
   static constexpr TableAccess access = {
-      [] () -> const ValueType& { return TypeOf<V>(); },
+      []() -> const ValueType& { return TypeOf<V>(); },
       [](void* table, std::string_view key) -> void* {
         if constexpr (std::is_same_v<K, std::string>) return &(*static_cast<Table*>(table))[std::string(key)];
         else return &(*static_cast<Table*>(table))[static_cast<K>(ReadTableKey(key))];
       },
       [](const void* table) { return static_cast<const Table*>(table)->size(); },
-      [](const void* table, size_t index) { return Lib::KeyText(std::next(static_cast<const Table*>(table)->begin(), static_cast<std::ptrdiff_t>(index))->first); },
-      [](const void* table, size_t index) -> const void* { return &std::next(static_cast<const Table*>(table)->begin(), static_cast<std::ptrdiff_t>(index))->second; },
+      [](const void* table, size_t index) {
+        return Lib::KeyText(
+            std::next(static_cast<const Table*>(table)->begin(), static_cast<std::ptrdiff_t>(index))->first);
+      },
+      [](const void* table, size_t index) -> const void* {
+        return &std::next(static_cast<const Table*>(table)->begin(), static_cast<std::ptrdiff_t>(index))->second;
+      },
       [](void* table) { static_cast<Table*>(table)->clear(); }};
 
 public:
   void Copy(void* to, const void* from) const override { CopyTable(to, from, access); }
-  void Read(void* value, JsonView from, const ReadRules& rules) const override { ReadTable(value, access, from, rules); }
+  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+    ReadTable(value, access, from, rules);
+  }
   Json Write(const void* value, const WriteRules& rules) const override { return WriteTable(value, access, rules); }
 };
 
@@ -251,28 +278,39 @@ const ValueType& TypeOf() {
   static const ValueTypeOf<T> type;
   return type;
 }
-template <> const ValueType& TypeOf<bool>();
-template <> const ValueType& TypeOf<uint8_t>();
-template <> const ValueType& TypeOf<int>();
-template <> const ValueType& TypeOf<int64_t>();
-template <> const ValueType& TypeOf<float>();
-template <> const ValueType& TypeOf<double>();
-template <> const ValueType& TypeOf<std::string>();
-template <> const ValueType& TypeOf<Json>();
-template <> const ValueType& TypeOf<std::vector<bool>>();
+template <>
+const ValueType& TypeOf<bool>();
+template <>
+const ValueType& TypeOf<uint8_t>();
+template <>
+const ValueType& TypeOf<int>();
+template <>
+const ValueType& TypeOf<int64_t>();
+template <>
+const ValueType& TypeOf<float>();
+template <>
+const ValueType& TypeOf<double>();
+template <>
+const ValueType& TypeOf<std::string>();
+template <>
+const ValueType& TypeOf<Json>();
+template <>
+const ValueType& TypeOf<std::vector<bool>>();
 
-#define FIELDS(...)                                                                \
-  template <class Visitor>                                                         \
-  void VisitFields([[maybe_unused]] Visitor&& visit) {                             \
-    __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(__VA_ARGS__)))                            \
+#define FIELDS(...)                                     \
+  template <class Visitor>                              \
+  void VisitFields([[maybe_unused]] Visitor&& visit) {  \
+    __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(__VA_ARGS__))) \
   }
-#define FIELDS_AFTER(Base, ...)                                                    \
-  template <class Visitor>                                                         \
-  void VisitFields(Visitor&& visit) {                                              \
-    Base::VisitFields(visit);                                                      \
-    __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(__VA_ARGS__)))                            \
+#define FIELDS_AFTER(Base, ...)                         \
+  template <class Visitor>                              \
+  void VisitFields(Visitor&& visit) {                   \
+    Base::VisitFields(visit);                           \
+    __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(__VA_ARGS__))) \
   }
-#define FIELDS_EACH(member, ...) visit(#member, member); __VA_OPT__(FIELDS_AGAIN FIELDS_PARENS (__VA_ARGS__))
+#define FIELDS_EACH(member, ...) \
+  visit(#member, member);        \
+  __VA_OPT__(FIELDS_AGAIN FIELDS_PARENS(__VA_ARGS__))
 #define FIELDS_AGAIN() FIELDS_EACH
 #define FIELDS_PARENS ()
 #define FIELDS_EXPAND(...) FIELDS_EXPAND3(FIELDS_EXPAND3(FIELDS_EXPAND3(FIELDS_EXPAND3(__VA_ARGS__))))

@@ -12,8 +12,8 @@ namespace IOUtils {
 
 bool ExistsFile(const std::string& path);
 bool ExistsFolder(const std::string& path);
-void CreateFolder(const std::string& folder);  // With all above it.
-void DeleteFolder(const std::string& folder);  // All that is in it; it stays, empty.
+void CreateFolder(const std::string& folder);                          // With all above it.
+void DeleteFolder(const std::string& folder);                          // All that is in it; it stays, empty.
 std::vector<std::string> GetFilesInFolder(const std::string& folder);  // Also those in its folders, in order.
 
 std::string LoadText(const std::string& path);

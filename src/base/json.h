@@ -57,9 +57,9 @@ public:
   std::string Text() const;
   std::string_view RawText() const;  // Only of a text; lives as long as the tree.
 
-  std::string Write() const;                // In one line. Numbers come out as short as they read back alike.
-  std::string WriteIndented() const;        // For people.
-  std::string_view Describe() const;        // "a text", "a list", ... for messages.
+  std::string Write() const;          // In one line. Numbers come out as short as they read back alike.
+  std::string WriteIndented() const;  // For people.
+  std::string_view Describe() const;  // "a text", "a list", ... for messages.
   bool operator==(const JsonView& other) const;
 
 protected:
@@ -77,7 +77,10 @@ class JsonView::Iterator {
 public:
   Iterator(JsonView of, size_t at) : of(of), at(at) {}
   Member operator*() const;
-  Iterator& operator++() { ++at; return *this; }
+  Iterator& operator++() {
+    ++at;
+    return *this;
+  }
   bool operator!=(const Iterator& other) const { return at != other.at; }
 
 private:

@@ -39,7 +39,8 @@ public:
 private:
   friend class Tracked;
   static constexpr uint32_t Most = 1 << 22;
-  static uint32_t generations[Most];  // Of every slot; it grows when its owner goes. Memory that nobody used costs nothing.
+  static uint32_t
+      generations[Most];  // Of every slot; it grows when its owner goes. Memory that nobody used costs nothing.
 
   uint32_t slot = 0;
   uint32_t generation = 0;
@@ -57,8 +58,7 @@ public:
   Ref(T* target, const Tracked* of) : target(target), life(of) {}  // For an interface of something tracked.
   Ref(T* target, Life life) : target(target), life(life) {}
   template <class U>
-    requires std::is_convertible_v<U*, T*>
-  Ref(const Ref<U>& other) : target(other.target), life(other.life) {}
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : target(other.target), life(other.life) {}
 
   explicit operator bool() const { return !life.IsOver(); }
   T* Get() const { return life.IsOver() ? nullptr : target; }

@@ -37,7 +37,9 @@ std::string JoinToString(const std::vector<T>& items, std::string_view delimiter
 }
 
 template <class T>
-void Shuffle(std::vector<T>& items) { std::shuffle(items.begin(), items.end(), std::mt19937(std::random_device()())); }
+void Shuffle(std::vector<T>& items) {
+  std::shuffle(items.begin(), items.end(), std::mt19937(std::random_device()()));
+}
 
 template <class T>
 std::vector<T> RemoveDuplicates(const std::vector<T>& items) {

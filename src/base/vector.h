@@ -87,7 +87,11 @@ struct Rect {
 };
 
 // In files vectors are lists, [1, 2.5], and a rectangle is [x, y, width, height].
-template <> const ValueType& TypeOf<Vector2>();
-template <> const ValueType& TypeOf<Vector3>();
-template <> const ValueType& TypeOf<Vector4>();
-template <> const ValueType& TypeOf<Rect>();
+template <>
+const ValueType& TypeOf<Vector2>();
+template <>
+const ValueType& TypeOf<Vector3>();
+template <>
+const ValueType& TypeOf<Vector4>();
+template <>
+const ValueType& TypeOf<Rect>();

@@ -40,5 +40,7 @@ struct MinMaxPair {
   float Clamp(float value) const { return ::Clamp(value, Min, Max); }
   float Length() const { return Max - Min; }
   template <class Random>
-  float RandomValue(Random& random) const { return random.Float(Min, Max); }
+  float RandomValue(Random& random) const {
+    return random.Float(Min, Max);
+  }
 };

@@ -19,7 +19,7 @@ struct Version {
   int64_t ToCode() const;
   static Version FromCode(int64_t code);
 
-  std::string ToBaseString() const;                    // "1.2.3.4"
+  std::string ToBaseString() const;                      // "1.2.3.4"
   static Version FromBaseString(std::string_view text);  // "1.2" is 1.2.0.0.
 
   // The first `depth` parts. The digits of `zeros` say how many each part has at least: "003" writes 1.4.005.

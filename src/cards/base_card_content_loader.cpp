@@ -27,7 +27,8 @@ using Usr::Data::CardInfo;
 static Usr::User& User() { return *UiManager::Current()->Context.User; }
 
 static Ref<Object> LoadComponent(std::string_view name) {
-  return ResourceManager::Current()->LoadPrefab(fmt::format("Prefabs/Ui/Components/Menu/MainFrame/Components/{}", name));
+  return ResourceManager::Current()->LoadPrefab(
+      fmt::format("Prefabs/Ui/Components/Menu/MainFrame/Components/{}", name));
 }
 
 Ref<Object> LoadCardPrefab(std::string_view alternatePath) {
@@ -127,7 +128,10 @@ static void FillThing(CardController& card, const std::string& id, const std::st
 
 void FillCard(CardController& card, const std::string& resourceType) {
   FillThing(card, resourceType, resourceType);
-  const char* picture = resourceType == "coin" ? "shop_coins_pile" : resourceType == "gem" ? "shop_gems_free" : resourceType == "xp" ? "shop_xp" : nullptr;
+  const char* picture = resourceType == "coin"  ? "shop_coins_pile"
+                        : resourceType == "gem" ? "shop_gems_free"
+                        : resourceType == "xp"  ? "shop_xp"
+                                                : nullptr;
   if (!picture) return;
   Ref<Engine::Image> image = card.View->UnitPortraitImg;
   image->SetPicture(Engine::World::Current().Assets.Load<const Sprite>(fmt::format("Sprites/Shop/{}", picture)));
@@ -139,16 +143,21 @@ void FillCard(CardController& card, const std::string& gearId, const std::string
   Ref<AsyncResourceFactory> factory = UiManager::Current()->Context.AsyncFactory;
   auto isWanted = [image, name = image->Owner()->Name] { return image && image->Owner()->Name == name; };
   if (gearType == "bodyId") {
-    return factory->GetProfileIcon(gearId, [=](Ref<const Sprite> picture) {
-      if (picture && isWanted()) image->SetPicture(picture);
-    }, image);
+    return factory->GetProfileIcon(
+        gearId,
+        [=](Ref<const Sprite> picture) {
+          if (picture && isWanted()) image->SetPicture(picture);
+        },
+        image);
   }
   Engine::Run(factory, factory->LoadSummonerCustoms(gearType, [=](const Ref<Object>& group) {
     if (!group || !isWanted()) return;
     image->Owner()->SetLocalScale(0.8f);
     const auto* option = group->Get<Vis::SummonerCustomGroup>()->Find(gearId);
     if (!option) return;
-    Ref<const Sprite> picture = icon.empty() ? nullptr : Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + icon);
+    Ref<const Sprite> picture =
+        icon.empty() ? nullptr
+                     : Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + icon);
     if (!picture && !option->Sprites.empty()) picture = option->Sprites.front();
     image->SetPicture(picture);
     image->Color = option->Color;
@@ -180,7 +189,8 @@ Cards GetInitializedPlayerTeamCards(Ref<Object> cardPrefab, int teamIndex) {
   return cards;
 }
 
-std::pair<Cards, Cards> GetInitializedInventoryCards(Ref<Object> cardPrefab, std::span<const std::string> sortedCardIds) {
+std::pair<Cards, Cards> GetInitializedInventoryCards(Ref<Object> cardPrefab,
+                                                     std::span<const std::string> sortedCardIds) {
   int team = User().Profile.Cards.CurrentTeam;
   CardUtils::Units units = CardUtils::GetInventoryUnitDefs(false, team);
   auto place = [&](const UnitDefinition* unit) {

@@ -30,9 +30,12 @@ void FillCard(const Db::UnitDefinition& unitDef, CardController& card, bool lock
 void FillCard(CardController& card, const std::string& resourceType);  // "coin", "gem", "xp".
 void FillCard(CardController& card, const std::string& gearId, const std::string& gearType, const std::string& icon);
 
-Cards GetInitializedEnemyCards(Ref<Engine::Object> cardPrefab, std::span<const Db::EnemyDefinition::EnemyUnit> enemyUnits);
-Cards GetInitializedPlayerTeamCards(Ref<Engine::Object> cardPrefab, int teamIndex = -1);  // One for each slot, maybe none. -1 is the current team.
+Cards GetInitializedEnemyCards(Ref<Engine::Object> cardPrefab,
+                               std::span<const Db::EnemyDefinition::EnemyUnit> enemyUnits);
+Cards GetInitializedPlayerTeamCards(Ref<Engine::Object> cardPrefab,
+                                    int teamIndex = -1);  // One for each slot, maybe none. -1 is the current team.
 // The cards that lie in the collection, and those that are in the team already.
-std::pair<Cards, Cards> GetInitializedInventoryCards(Ref<Engine::Object> cardPrefab, std::span<const std::string> sortedCardIds);
+std::pair<Cards, Cards> GetInitializedInventoryCards(Ref<Engine::Object> cardPrefab,
+                                                     std::span<const std::string> sortedCardIds);
 
 }  // namespace App::Ui::BaseCardContentLoader

@@ -14,7 +14,8 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void CardController::Created() {
-  counter = CounterContainer->GetBelow<App::Ui::CardCounterBar>(Engine::Look::AtAll);  // Of the card that it is a copy of.
+  counter =
+      CounterContainer->GetBelow<App::Ui::CardCounterBar>(Engine::Look::AtAll);  // Of the card that it is a copy of.
 }
 
 void CardController::Init() {
@@ -88,7 +89,12 @@ void CardController::SetToMapMode(int order) {
 }
 
 void CardController::ShowDetail(bool enemyUnit, const std::string& specialText, const std::string& source) {
-  CardInfoParam param{.UnitId = id, .SpecialText = specialText, .Source = source, .EnemyUnit = enemyUnit, .UnitDefintion = definition, .CardInfo = info};
+  CardInfoParam param{.UnitId = id,
+                      .SpecialText = specialText,
+                      .Source = source,
+                      .EnemyUnit = enemyUnit,
+                      .UnitDefintion = definition,
+                      .CardInfo = info};
   UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::CardInfoWindow, param, {.AddBg = true});
 }
 

@@ -31,7 +31,7 @@ public:
 
   const std::string& Id() const { return id; }  // Of its unit.
   const std::string& Name() const { return Owner()->Name; }
-  const Db::UnitDefinition* Definition() const { return definition; }            // None for coins and the like.
+  const Db::UnitDefinition* Definition() const { return definition; }          // None for coins and the like.
   const Usr::Data::CardInfo* Info() const { return info ? &*info : nullptr; }  // None for a card that nobody owns.
   void SetId(const std::string& unitId, const Usr::Data::CardInfo* unitInfo);
 
@@ -47,7 +47,7 @@ public:
   Ref<App::Ui::CardCounterBar> CardCounterBar();  // Made when there is none.
   void TurnOffAnims();
 
-  void SetToInUse();  // Faded: this card is in the team already.
+  void SetToInUse();             // Faded: this card is in the team already.
   void SetToMapMode(int order);  // As a picture in the world.
   void NullifyActions() { SelectAction = nullptr; }
 

@@ -55,7 +55,8 @@ void CardCounterBar::SetColorMode(Mode mode) {
 
 void CardCounterBar::SetFillProgress(int have, int need) {
   FillBar->Owner()->SetActive(have >= 1);
-  if (have >= 1) SetFillProgress(need > 0 ? std::clamp(static_cast<float>(have) / static_cast<float>(need), 0.f, 1.f) : 1);
+  if (have >= 1)
+    SetFillProgress(need > 0 ? std::clamp(static_cast<float>(have) / static_cast<float>(need), 0.f, 1.f) : 1);
 }
 
 void CardCounterBar::SetFillProgress(float value01) {

@@ -31,8 +31,13 @@ void CardDetailInfo::SetupStatsRows(const Db::UnitDefinition& definition) {
     std::string_view Id;
     std::vector<std::string_view> Rows;
   };
-  static const Kind spells[] = {{"Lightning1", {"attack"}}, {"FirePillar1", {"attack"}}, {"Healing1", {"aoe", "heal"}}, {"Battlerage1", {"duration", "aoe"}},
-                                {"Slow1", {"duration", "aoe"}}, {"Freeze1", {"duration"}}, {"Hurricane1", {}}};
+  static const Kind spells[] = {{"Lightning1", {"attack"}},
+                                {"FirePillar1", {"attack"}},
+                                {"Healing1", {"aoe", "heal"}},
+                                {"Battlerage1", {"duration", "aoe"}},
+                                {"Slow1", {"duration", "aoe"}},
+                                {"Freeze1", {"duration"}},
+                                {"Hurricane1", {}}};
   static const std::vector<std::string_view> hero = {"attack", "hp", "moveSpeed", "attackSpeed"};
   Reset();
   auto spell = std::ranges::find(spells, definition.PrototypeId, &Kind::Id);
@@ -55,7 +60,8 @@ void CardDetailInfo::SetValue(std::string_view name, const std::string& text) {
 }
 
 void CardDetailInfo::SetValue(std::string_view name, float number) {
-  if (const Stat* stat = Find(name)) stat->Value->SetText(StatsUtils::FormatFloat(number) + (stat->Unit.empty() ? "" : Lib::Ui::Translate(stat->Unit)));
+  if (const Stat* stat = Find(name))
+    stat->Value->SetText(StatsUtils::FormatFloat(number) + (stat->Unit.empty() ? "" : Lib::Ui::Translate(stat->Unit)));
 }
 
 void CardDetailInfo::SetUpgrade(std::string_view name, float number) {
@@ -63,7 +69,9 @@ void CardDetailInfo::SetUpgrade(std::string_view name, float number) {
   if (!stat || !stat->Upgrade) return;
   bool isShown = stat->MayShrink ? number != 0 : number > 0;
   stat->Upgrade->Owner()->SetActive(isShown);
-  if (isShown) stat->Upgrade->SetText((stat->MayShrink ? "" : "+") + StatsUtils::FormatFloat(number) + (stat->Unit.empty() ? "" : Lib::Ui::Translate(stat->Unit)));
+  if (isShown)
+    stat->Upgrade->SetText((stat->MayShrink ? "" : "+") + StatsUtils::FormatFloat(number) +
+                           (stat->Unit.empty() ? "" : Lib::Ui::Translate(stat->Unit)));
 }
 
 }  // namespace App::Ui

@@ -15,7 +15,7 @@ public:
   // One of them, as the template has it.
   struct Stat {
     std::string Name;
-    std::string Unit;  // The key of what stands behind the number: "STR_SECOND_S".
+    std::string Unit;        // The key of what stands behind the number: "STR_SECOND_S".
     bool MayShrink = false;  // Less of it is a gain, too.
     Ref<Engine::Label> Value;
     Ref<Engine::Label> Upgrade;

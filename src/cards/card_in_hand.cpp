@@ -16,9 +16,11 @@ constexpr float MostDegrees = 9;  // ... and as far as it leans.
 void CardInHand::Created() {
   face = Get<CardView>()->CardButton->Owner();
   Get<CardController>()->ShowCardCounter(false);
-  Engine::ScaleTo(face, Vector3(1, 1, 1) * (Width / (CardView::Size.x * Owner()->LocalScale().x)), GrowTime)->With(Engine::Ease::OutBack);
+  Engine::ScaleTo(face, Vector3(1, 1, 1) * (Width / (CardView::Size.x * Owner()->LocalScale().x)), GrowTime)
+      ->With(Engine::Ease::OutBack);
   lastX = Owner()->Position().x;
-  trail = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Components/Menu/MainFrame/Components/CardTrail"), Owner());
+  trail = Engine::Instantiate(
+      Engine::World::Current().Templates.Load("Prefabs/Ui/Components/Menu/MainFrame/Components/CardTrail"), Owner());
 }
 
 void CardInHand::Frame() {

@@ -36,7 +36,11 @@ constexpr double LeastWait = 1;  // Seconds, however quick the server is.
 void CardInfoController::Created() {
   WindowController::Created();
   view = static_cast<CardInfoView*>(View.Get());
-  auto ifOwn = [this](void (*act)()) { return [this, act](auto&) { if (!param.EnemyUnit) act(); }; };
+  auto ifOwn = [this](void (*act)()) {
+    return [this, act](auto&) {
+      if (!param.EnemyUnit) act();
+    };
+  };
   view->OpenStart.Add(this, ifOwn([] { UiUtils::AcquireHud(); }));
   view->CloseFinished.Add(this, ifOwn([] { UiUtils::ReleaseHud(false); }));
 }
@@ -72,7 +76,8 @@ void CardInfoController::Refresh() {
   view->SetRarityColor(unit.Rarity);
   fullScreenCloser = Owner()->GetBelow<Lib::Ui::FullScreenWindowCloser>(Engine::Look::AtAll);
   if (fullScreenCloser) fullScreenCloser->OnClick = [this] { OnClose(); };
-  view->SetLevelText(card ? fmt::format("{} {}/{}", Lib::Ui::Translate("STR_LEVEL"), card->Level, card->MaxLevel()) : "");
+  view->SetLevelText(card ? fmt::format("{} {}/{}", Lib::Ui::Translate("STR_LEVEL"), card->Level, card->MaxLevel())
+                          : "");
   if (!param.SpecialText.empty()) view->ShowSpecialText(param.SpecialText);
   view->ShowUpgradeSection(true);
   RefreshUpgrade();
@@ -123,7 +128,8 @@ void CardInfoController::OnClose() {
 
 void CardInfoController::LetGo() {
   if (Context && Context->User) Context->User->Events.OnLeveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
-  if (std::exchange(heroLevelUpRunning, false) && UiManager::Current()) UiManager::Current()->HideNetActionLoading(Busy);
+  if (std::exchange(heroLevelUpRunning, false) && UiManager::Current())
+    UiManager::Current()->HideNetActionLoading(Busy);
 }
 
 void CardInfoController::Reset() {
@@ -158,7 +164,9 @@ Engine::Routine CardInfoController::LevelUp(int price, int fromLevel) {
 
   double sent = Engine::Time.Now;
   isAnswered = false;
-  Context->User->Actions->LevelUpUnit(param.UnitId, [self = Ref(this)](const auto&) { if (self) self->isAnswered = true; });
+  Context->User->Actions->LevelUpUnit(param.UnitId, [self = Ref(this)](const auto&) {
+    if (self) self->isAnswered = true;
+  });
   while (!isAnswered || Engine::Time.Now - sent < LeastWait) co_await Engine::NextFrame();
 
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::UnitLeveledUp, param.UnitId}.Send();
@@ -194,7 +202,9 @@ void CardInfoController::OfferCoins(int price) {
   auto flow = std::make_shared<NotEnoughResFlow>();
   flow->OpenFromWindows = {Name()};
   flow->OnSuccess = [name = Name()] { UiManager::Current()->WindowManager.SetWindowActive(name, true); };
-  flow->OnClose = [self = Ref(this)] { if (self) self->OnClose(); };
+  flow->OnClose = [self = Ref(this)] {
+    if (self) self->OnClose();
+  };
   UiMessageBox::OpenNotEnoughResources({.Soft = price}, {}, {}, flow);
 }
 

@@ -23,7 +23,8 @@ public:
   Ref<PerksController> Perks;
   Ref<App::Ui::UnitDescription> UnitDescription;
   Ref<StarsController> Stars;
-  FIELDS_AFTER(WindowController, Required(SpriteLoader), Required(Stats), Required(Perks), Required(UnitDescription), Required(Stars))
+  FIELDS_AFTER(WindowController, Required(SpriteLoader), Required(Stats), Required(Perks), Required(UnitDescription),
+               Required(Stars))
 
   using WindowController::Init;
   void Init(const std::any& param) override;

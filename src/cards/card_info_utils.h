@@ -15,13 +15,15 @@ namespace App::Ui {
 namespace CardInfoUtils {
 using Usr::Data::CardInfo;
 
-std::pair<int, int> GetCopiesCount(const Db::UnitDefinition& unitDef, const CardInfo* cardInfo);  // There are, and its next level takes.
+std::pair<int, int> GetCopiesCount(const Db::UnitDefinition& unitDef,
+                                   const CardInfo* cardInfo);  // There are, and its next level takes.
 int GetStars(const Db::UnitDefinition& unitDef, int level);
 inline bool IsMaxed(const CardInfo& card) { return card.Level >= card.MaxLevel(); }
 
 // Those that players may know of: with the ones that it wears; and those that are still to come, in their order.
 std::vector<std::string> GetUnlockedPerks(const CardInfo& card);
-std::vector<Db::UnitPerk> GetLockedPerks(const Db::UnitDefinition& definition, std::span<const std::string> unlocked = {});
+std::vector<Db::UnitPerk> GetLockedPerks(const Db::UnitDefinition& definition,
+                                         std::span<const std::string> unlocked = {});
 int GetPerkUnlockedLevel(int perkStars, std::string_view rarity);
 }  // namespace CardInfoUtils
 

@@ -21,16 +21,18 @@ public:
   Ref<CardCounterBar> CardCounter;
   Ref<Engine::Animator> EvolutionEffect, LevelEffect;
   Ref<Engine::Object> LevelUpEffect;
-  FIELDS_AFTER(Window, FxContainer, UnitName, RarityName, Level, NewLevel, UpgradePrice, SpecialText, CardRibbon, Frame, Background,
-               CloseButton, UpgradeButton, ArButton, GrayscaleMaterial, CardCounter, EvolutionEffect, LevelEffect,
-               LevelUpEffect)
+  FIELDS_AFTER(Window, FxContainer, UnitName, RarityName, Level, NewLevel, UpgradePrice, SpecialText, CardRibbon, Frame,
+               Background, CloseButton, UpgradeButton, ArButton, GrayscaleMaterial, CardCounter, EvolutionEffect,
+               LevelEffect, LevelUpEffect)
 
   void SetName(std::string_view text) { UnitName->SetText(text); }
   void SetRarityName(std::string_view text) { RarityName->SetText(text); }
   void SetRarityColor(const std::string& rarity);
   void SetLevelText(std::string_view text);     // Empty hides it.
   void ShowSpecialText(std::string_view text);  // In place of the level, the copies and the way to the next level.
-  void SetNewLevel(std::string_view text) { for (const auto& word : NewLevel) word->SetText(text); }
+  void SetNewLevel(std::string_view text) {
+    for (const auto& word : NewLevel) word->SetText(text);
+  }
   void ShowLevel(bool show) { Level->SetEnabled(show); }
 
   void ShowUpgradeSection(bool show);
@@ -42,7 +44,9 @@ public:
 
   void SetCloseButtonAction(std::function<void()> action);
   void SetCloseButtonActive(bool active);  // With the device's back key.
-  void SetArButtonVisible(bool show) { if (ArButton) ArButton->Owner()->SetActive(show); }
+  void SetArButtonVisible(bool show) {
+    if (ArButton) ArButton->Owner()->SetActive(show);
+  }
   void SetArButtonAction(std::function<void()> action);
 
   void ShowEvolutionEffect(bool show) { EvolutionEffect->Owner()->SetActive(show); }

@@ -19,7 +19,9 @@ constexpr float ToWhite = 0.1f, ToNormal = 0.4f, FadeIn = 0.25f;
 
 static Ref<AsyncResourceFactory> Factory() { return Lib::Ui::UiManager::Current()->Context.AsyncFactory; }
 
-std::string CardSpriteLoader::GetPortraitName(const std::string& unitId, int stars) { return fmt::format("{}_{}", unitId, stars); }
+std::string CardSpriteLoader::GetPortraitName(const std::string& unitId, int stars) {
+  return fmt::format("{}_{}", unitId, stars);
+}
 
 bool CardSpriteLoader::IsPortraitAlreadyLoaded(const std::string& unitId, int stars) const {
   Ref<Object> shown = PortraitUi->SpriteObj();
@@ -33,7 +35,8 @@ Engine::Routine CardSpriteLoader::Make(const Db::UnitDefinition* unitDef, int st
     arrived = made;
   };
   arrived = nullptr;
-  if (!Lib::Res::ResourceManager::Current()->LoadPrefab(Paths::UnitPrototypeDir + unitDef->PrototypeId)) co_return;  // As spells.
+  if (!Lib::Res::ResourceManager::Current()->LoadPrefab(Paths::UnitPrototypeDir + unitDef->PrototypeId))
+    co_return;  // As spells.
   co_await Factory()->CreateUnit(unitDef->PrototypeId, stars, take);
 }
 
@@ -50,7 +53,8 @@ void CardSpriteLoader::Place(Ref<Object> figure, int order) {
   PortraitUi->InsertSprite(figure, true, order);
 }
 
-Engine::Routine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefinition* unitDef, int stars, float delay, std::function<void()> onLoaded, int order) {
+Engine::Routine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefinition* unitDef, int stars, float delay,
+                                                        std::function<void()> onLoaded, int order) {
   if (IsPortraitAlreadyLoaded(unitDef->Id, stars)) {
     if (Ref<Object> shown = PortraitUi->SpriteObj()) shown->SetActive(true);
   } else {

@@ -21,8 +21,10 @@ public:
   FIELDS(Required(PortraitUi), LoadingWheel, VisualFade, Portrait)
 
   // Times in seconds. `order` lifts its pictures above the window.
-  Engine::Routine LoadPortraitAnimation(const Db::UnitDefinition* unitDef, int stars, float delay, std::function<void()> onLoaded, int order);
-  Engine::Routine SwitchUnitsAnimation(const Db::UnitDefinition* unitDef, int toStars);  // It turns into what it is with these stars.
+  Engine::Routine LoadPortraitAnimation(const Db::UnitDefinition* unitDef, int stars, float delay,
+                                        std::function<void()> onLoaded, int order);
+  Engine::Routine SwitchUnitsAnimation(const Db::UnitDefinition* unitDef,
+                                       int toStars);  // It turns into what it is with these stars.
   bool IsPortraitAlreadyLoaded(const std::string& unitId, int stars) const;
   static std::string GetPortraitName(const std::string& unitId, int stars);
   void Reset();
@@ -31,7 +33,9 @@ private:
   Engine::Routine Make(const Db::UnitDefinition* unitDef, int stars);  // Into `arrived`.
   void ShowPortrait(const Db::UnitDefinition& unitDef, int stars);
   void Place(Ref<Engine::Object> figure, int order);
-  void ShowLoadingWheel(bool show) { if (LoadingWheel) LoadingWheel->SetActive(show); }
+  void ShowLoadingWheel(bool show) {
+    if (LoadingWheel) LoadingWheel->SetActive(show);
+  }
 
   Ref<Engine::Object> arrived;
   std::string portraitName;  // Of the portrait that stands in for a body.

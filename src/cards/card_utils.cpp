@@ -49,7 +49,9 @@ std::vector<std::string> CardUtils::GetUnitsId(const Team& unitInfos) {
   return ids;
 }
 
-bool CardUtils::IsCardInTeam(std::string_view unitId, int teamIndex) { return User().Profile.Cards.IsCardInParty(unitId, teamIndex); }
+bool CardUtils::IsCardInTeam(std::string_view unitId, int teamIndex) {
+  return User().Profile.Cards.IsCardInParty(unitId, teamIndex);
+}
 bool CardUtils::IsCardOwned(std::string_view cardId) { return User().FindCard(cardId) != nullptr; }
 bool CardUtils::IsQuestClaimed(std::string_view questId) {
   const auto& claimed = User().Profile.QuestProgress.Claimed;
@@ -73,20 +75,26 @@ CardUtils::Units CardUtils::GetUnitsFromFaction(std::string_view factionName) {
 }
 
 CardUtils::Units CardUtils::GetUnitsFromFactionIgnoreSpells(std::string_view factionName) {
-  return UnitsWith([&](const UnitDefinition& unit) { return IsPlayerCard(unit) && unit.Faction == factionName && unit.UnitType != SpellType; });
+  return UnitsWith([&](const UnitDefinition& unit) {
+    return IsPlayerCard(unit) && unit.Faction == factionName && unit.UnitType != SpellType;
+  });
 }
 
 CardUtils::Units CardUtils::GetInventoryUnitDefs(bool inventoryOnly, int teamIndex) {
-  return UnitsWith([&](const UnitDefinition& unit) { return IsPlayerCard(unit) && !(inventoryOnly && IsCardInTeam(unit.Id, teamIndex)); });
+  return UnitsWith([&](const UnitDefinition& unit) {
+    return IsPlayerCard(unit) && !(inventoryOnly && IsCardInTeam(unit.Id, teamIndex));
+  });
 }
 
 CardUtils::Units CardUtils::GetUnitsUnlockedInLeague(int leagueIndex) {
-  return UnitsWith([&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInLeague == leagueIndex + 1; });
+  return UnitsWith(
+      [&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInLeague == leagueIndex + 1; });
 }
 
 CardUtils::Units CardUtils::GetHeroUnlocksInChapter(int chapter) {
   std::string prefix = fmt::format("l{:02}", chapter);
-  Units units = UnitsWith([&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInGame.starts_with(prefix); });
+  Units units =
+      UnitsWith([&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInGame.starts_with(prefix); });
   CardSorter::Sort(units, CardSorter::RarityComparer(CardSorter::NameComparer()));
   return units;
 }
@@ -114,13 +122,16 @@ int CardUtils::GetLeagueForUnlockedItem(std::string_view itemId) {
 namespace {
 
 template <size_t count>
-int IndexIn(const std::string_view (&names)[count], std::string_view name) {  // -1 for an unknown one, which comes first.
+int IndexIn(const std::string_view (&names)[count],
+            std::string_view name) {  // -1 for an unknown one, which comes first.
   auto found = std::ranges::find(names, name);
   return found == std::end(names) ? -1 : static_cast<int>(found - std::begin(names));
 }
 
 template <class Value>
-int Compare(const Value& a, const Value& b) { return a < b ? -1 : b < a ? 1 : 0; }
+int Compare(const Value& a, const Value& b) {
+  return a < b ? -1 : b < a ? 1 : 0;
+}
 
 template <class Comparer, class Card>
 int Then(int result, const Comparer& secondary, const Card& a, const Card& b) {
@@ -139,7 +150,9 @@ void SortBy(Cards& cards, const Comparer& sorter) {
 }  // namespace
 
 CardSorter::Comparer CardSorter::NameComparer() {
-  return [](const UnitDefinition& a, const UnitDefinition& b) { return Compare(TextUtils::GetUnitName(a.Name), TextUtils::GetUnitName(b.Name)); };
+  return [](const UnitDefinition& a, const UnitDefinition& b) {
+    return Compare(TextUtils::GetUnitName(a.Name), TextUtils::GetUnitName(b.Name));
+  };
 }
 
 CardSorter::Comparer CardSorter::RarityComparer(Comparer secondary) {

@@ -35,8 +35,8 @@ Units GetUnitsFromFactionIgnoreSpells(std::string_view factionName);
 Units GetInventoryUnitDefs(bool inventoryOnly, int teamIndex);  // Maybe without those in that team.
 
 // What the player's way brings.
-Units GetUnitsUnlockedInLeague(int leagueIndex);  // Of the map, from 0.
-Units GetHeroUnlocksInChapter(int chapter);       // From 1.
+Units GetUnitsUnlockedInLeague(int leagueIndex);                  // Of the map, from 0.
+Units GetHeroUnlocksInChapter(int chapter);                       // From 1.
 std::string GetHeroMissionUnlockTxt(const CardController& card);  // How to get it; empty when nobody knows.
 std::vector<Db::LeagueUnlock> GetLeagueUnlocks(int league);
 int GetLeagueForUnlockedItem(std::string_view itemId);  // -1 for none.
@@ -51,7 +51,7 @@ using Comparer = std::function<int(const Db::UnitDefinition&, const Db::UnitDefi
 using CardComparer = std::function<int(const Usr::Data::CardInfo&, const Usr::Data::CardInfo&)>;
 
 Comparer NameComparer();
-Comparer RarityComparer(Comparer secondary = {});   // Common first.
+Comparer RarityComparer(Comparer secondary = {});  // Common first.
 Comparer FractionComparer(Comparer secondary = {});
 CardComparer RarityComparer2(Comparer secondary = {}, bool opposite = false);
 CardComparer LevelComparer(CardComparer secondary = {});  // The highest first.

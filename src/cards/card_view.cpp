@@ -27,7 +27,8 @@ std::optional<RaritySettings> CardSettings::GetRaritySettings(std::string_view r
 // The card itself.
 
 void CardView::Created() {
-  for (OverlayDef* overlay : {&lock, &glow, &shine, &ribbon, &unlocked, &comingSoon}) overlay->Go = (this->*overlay->Container)->Child(0);
+  for (OverlayDef* overlay : {&lock, &glow, &shine, &ribbon, &unlocked, &comingSoon})
+    overlay->Go = (this->*overlay->Container)->Child(0);
 }
 
 void CardView::SetRarity(const std::string& rarity) {
@@ -159,12 +160,15 @@ void CardView::FlyFrom(Vector3 worldPosition) {
   face->SetLocalScale(1.35f);
   MoveToFrontLayer();
   Engine::ScaleTo(face, {1, 1, 1}, time);
-  Engine::MoveTo(face, {}, time)->With(Engine::Ease::OutBack).Then([self = Ref(this)] { if (self) self->MoveToOriginalLayer(); });
+  Engine::MoveTo(face, {}, time)->With(Engine::Ease::OutBack).Then([self = Ref(this)] {
+    if (self) self->MoveToOriginalLayer();
+  });
 }
 
 void CardView::MoveToFrontLayer() {
   Ref<Engine::Canvas> around = Owner()->GetAbove<Engine::Canvas>(Engine::From::Parent);
-  int behind = std::max(UiManager::Current()->WindowManager.GetLastWindowCanvasOrder(), around ? around->InOrderOf()->Order : 0);
+  int behind =
+      std::max(UiManager::Current()->WindowManager.GetLastWindowCanvasOrder(), around ? around->InOrderOf()->Order : 0);
   canvas = UiManager::InsertCanvas(*Owner());
   canvas->Order = behind + AboveWindow;
   canvasRaycaster = Get<Engine::Raycaster>();

@@ -21,8 +21,8 @@ namespace CardSettings {
 std::optional<RaritySettings> GetRaritySettings(std::string_view rarity);  // None for a name that has no colours.
 }
 
-// All that is seen of a card. Screens let BaseCardContentLoader::FillCard do most of it, and then switch what is special
-// about theirs.
+// All that is seen of a card. Screens let BaseCardContentLoader::FillCard do most of it, and then switch what is
+// special about theirs.
 class CardView final : public Lib::Ui::Component {
 public:
   static constexpr Vector2 Size = {190, 262};  // As its template is drawn.
@@ -39,10 +39,11 @@ public:
   Ref<Engine::Object> EnergyGo;
   Ref<Lib::Ui::Comp::CButton> CardButton;
   Ref<Engine::Object> CardCounterBarPrefab;
-  Ref<Engine::Object> ShineContainer, GlowContainer, LockedContainer, RibonNewContainer, UnlockedContainer, ComingSoonContainer;
-  FIELDS(UnitPortraitImg, FrameImg, UltimateFrameImg, Shadow, UltimateShadow, BackgroundImg, PlateImg, CardName, CardLevel, CardLevelGo,
-         EnergyTxt, EnergyGo, CardButton, CardCounterBarPrefab, ShineContainer, GlowContainer, LockedContainer,
-         RibonNewContainer, UnlockedContainer, ComingSoonContainer)
+  Ref<Engine::Object> ShineContainer, GlowContainer, LockedContainer, RibonNewContainer, UnlockedContainer,
+      ComingSoonContainer;
+  FIELDS(UnitPortraitImg, FrameImg, UltimateFrameImg, Shadow, UltimateShadow, BackgroundImg, PlateImg, CardName,
+         CardLevel, CardLevelGo, EnergyTxt, EnergyGo, CardButton, CardCounterBarPrefab, ShineContainer, GlowContainer,
+         LockedContainer, RibonNewContainer, UnlockedContainer, ComingSoonContainer)
 
   void SetRarity(const std::string& rarity);
   void SetName(std::string_view name);  // Empty hides it.
@@ -54,7 +55,7 @@ public:
 
   // A lock over a grey card. With controlEgg its cost is shown only while it isn't locked.
   void ShowLock(bool show, bool controlEgg);
-  void HideLock();  // The grey stays.
+  void HideLock();                              // The grey stays.
   void SetUnlockedText(std::string_view text);  // On the lock, when there is one.
 
   void ShowNewRibon(bool show);

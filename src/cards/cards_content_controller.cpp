@@ -33,7 +33,9 @@ using Usr::Data::CardInfo;
 void CardsContentController::Created() {
   MainFrameMiddleController::Created();
   view = Get<CardsContentView>();
-  auto receive = [this](const Ref<Engine::Object>& place) { place->Get<Lib::Ui::DropComponent>()->CustomDropAction.Add<&CardsContentController::OnDrop>(this); };
+  auto receive = [this](const Ref<Engine::Object>& place) {
+    place->Get<Lib::Ui::DropComponent>()->CustomDropAction.Add<&CardsContentController::OnDrop>(this);
+  };
   for (const Ref<SlotController>& slot : Slots) receive(slot->Owner());
   receive(view->InventoryScrollList->Parent());
   if (view->OnlyShowOwned) view->OnlyShowOwned->Changed.Add<&CardsContentController::ToggleChanged>(this);
@@ -51,7 +53,8 @@ void CardsContentController::Load() {
   Event::Register<&CardsContentController::OnUnitLeveledUp>(this);
   AnalyticsManager::Instance().TrackCardsLoadTime(static_cast<float>(Engine::Clock::RealSeconds() - began));
   Engine::Run(this, SelectImportantCard());
-  view->InitQuitButton([this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow, {}, {.AddBg = true}); });
+  view->InitQuitButton(
+      [this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow, {}, {.AddBg = true}); });
   view->SetTeamTitle(CurrentTeam);
   SetInventoryNotifications();
   ToggleChanged(OnlyShowOwned);
@@ -205,7 +208,8 @@ Ref<CardController> CardsContentController::GetCardInTeam(std::string_view cardI
 
 std::vector<Ref<InventorySlot>> CardsContentController::GetInventorySlots() const {
   std::vector<Ref<InventorySlot>> all;
-  for (const Ref<FactionPanel>& panel : view->FactionPanels) all.insert(all.end(), panel->Slots().begin(), panel->Slots().end());
+  for (const Ref<FactionPanel>& panel : view->FactionPanels)
+    all.insert(all.end(), panel->Slots().begin(), panel->Slots().end());
   return all;
 }
 
@@ -344,9 +348,11 @@ void CardsContentController::SetAsSeen(CardController& card) {
 void CardsContentController::SetInventoryNotifications() {
   std::vector<std::string> panels;
   for (const std::string& id : NewUnitsHelper::GetNewUnits()) {
-    if (const Db::UnitDefinition* unit = Context->User->Data.Units.Find(id)) panels.push_back(CardUtils::GetFactionPanelForCard(*unit));
+    if (const Db::UnitDefinition* unit = Context->User->Data.Units.Find(id))
+      panels.push_back(CardUtils::GetFactionPanelForCard(*unit));
   }
-  for (const Ref<FactionPanel>& panel : view->FactionPanels) panel->ShowNotif(static_cast<int>(std::ranges::count(panels, panel->FactionName)));
+  for (const Ref<FactionPanel>& panel : view->FactionPanels)
+    panel->ShowNotif(static_cast<int>(std::ranges::count(panels, panel->FactionName)));
 }
 
 void CardsContentController::ToggleChanged(bool onlyOwned) {
@@ -370,7 +376,8 @@ CardUtils::Team CardsContentController::GetUnitsFromSlots() const {
 
 bool CardsContentController::HasTeamChanged() const {
   const Usr::User& user = *Context->User;
-  return CurrentTeam != user.Profile.Cards.CurrentTeam || !CardUtils::IsTeamEqual(user.GetTeam(CurrentTeam), GetUnitsFromSlots());
+  return CurrentTeam != user.Profile.Cards.CurrentTeam ||
+         !CardUtils::IsTeamEqual(user.GetTeam(CurrentTeam), GetUnitsFromSlots());
 }
 
 std::vector<std::vector<std::string>> CardsContentController::GetTeamsForSave(const CardUtils::Team& slots) const {
@@ -387,11 +394,14 @@ void CardsContentController::CheckForSave() {
   if (!HasTeamChanged()) return;
   Ref<Usr::User> user = Context->User;
   user->IsWaitingForTeamUpdate = true;
-  user->Actions->UpdateTeam(GetTeamsForSave(GetUnitsFromSlots()), CurrentTeam, [user](const auto&) { user->OnTeamUpdate(); });
+  user->Actions->UpdateTeam(GetTeamsForSave(GetUnitsFromSlots()), CurrentTeam,
+                            [user](const auto&) { user->OnTeamUpdate(); });
 }
 
 bool CardsContentController::CanClose() { return RandomDeckSwitcher::MeetsCardRequirements(false, &Slots); }
 
-void CardsContentController::ShowCantCloseMessage() { UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_TEAM_SIZE_RESTRICTION_8")); }
+void CardsContentController::ShowCantCloseMessage() {
+  UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_TEAM_SIZE_RESTRICTION_8"));
+}
 
 }  // namespace App::Ui

@@ -12,8 +12,8 @@
 
 namespace App::Ui {
 
-// The lobby's section "CardsContent": the player's team and, beside it, every card of the game. Cards are dragged from one
-// to the other. What has changed is saved when the player leaves or turns to another team.
+// The lobby's section "CardsContent": the player's team and, beside it, every card of the game. Cards are dragged from
+// one to the other. What has changed is saved when the player leaves or turns to another team.
 class CardsContentController final : public Lib::Ui::MainFrameMiddleController {
 public:
   std::vector<Ref<SlotController>> Slots;
@@ -50,7 +50,9 @@ public:
   void ShowCantCloseMessage() override;
   void Close() override;
   void Reset() override;
-  void LanguageChanged(const std::string&) override { if (!inventory.empty()) Refresh(); }
+  void LanguageChanged(const std::string&) override {
+    if (!inventory.empty()) Refresh();
+  }
   void Created() override;
 
 private:

@@ -25,7 +25,9 @@ void CardsContentView::Created() {
   }
 }
 
-Ref<Engine::ScrollView> CardsContentView::ScrollRect() const { return InventoryScrollList->GetAbove<Engine::ScrollView>(); }
+Ref<Engine::ScrollView> CardsContentView::ScrollRect() const {
+  return InventoryScrollList->GetAbove<Engine::ScrollView>();
+}
 
 void CardsContentView::SetTeamTitle(int partyIndex) {
   std::string title = Lib::Ui::Translate("STR_PARTY");
@@ -43,7 +45,8 @@ void CardsContentView::SetInvetoryScrollToBeginning() { ScrollRect()->SetVertica
 void CardsContentView::SetInvetoryToCard(const CardController& card) {
   for (const Ref<FactionPanel>& panel : FactionPanels) {
     std::vector<Ref<CardController>> cards = panel->GetCards();
-    if (std::ranges::any_of(cards, [&](const auto& one) { return one == &card; })) ScrollRect()->SetVerticalPosition(GetScrollRelativePosition(card.Owner()->Position()));
+    if (std::ranges::any_of(cards, [&](const auto& one) { return one == &card; }))
+      ScrollRect()->SetVerticalPosition(GetScrollRelativePosition(card.Owner()->Position()));
   }
 }
 

@@ -70,7 +70,8 @@ void FactionPanel::FilterByOwned(bool onlyOwned) {
 }
 
 void FactionPanel::HandleCardCounter() {
-  if (CardsOwnedCounter) CardsOwnedCounter->SetText(fmt::format("{}/{}", std::ranges::count_if(slots, IsOwned), slots.size()));
+  if (CardsOwnedCounter)
+    CardsOwnedCounter->SetText(fmt::format("{}/{}", std::ranges::count_if(slots, IsOwned), slots.size()));
 }
 
 void FactionPanel::Reset() {

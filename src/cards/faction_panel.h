@@ -27,7 +27,9 @@ public:
   void AddCard(CardController& card);
   void RemoveCard(const CardController& card);
   void RefreshPanel(bool onlyOwned);
-  void ShowNotif(int count) { if (NotifIcon) NotifIcon->Show(count); }
+  void ShowNotif(int count) {
+    if (NotifIcon) NotifIcon->Show(count);
+  }
   void SetName(std::string_view text) { Name->SetText(text); }
   void Show() { Owner()->SetActive(true); }
   void Hide() { Owner()->SetActive(false); }

@@ -19,8 +19,8 @@ public:
   Ref<CardSpriteLoader> SpriteLoaderLeft, SpriteLoaderRight;
   Ref<StarsController> StarsLeft, StarsRight;
   Ref<Engine::Label> LblOrigAttack, LblNewAttack, LblOrigHP, LblNewHP;
-  FIELDS_AFTER(WindowController, Required(SpriteLoaderLeft), Required(SpriteLoaderRight), Required(StarsLeft), Required(StarsRight),
-               LblOrigAttack, LblNewAttack, LblOrigHP, LblNewHP)
+  FIELDS_AFTER(WindowController, Required(SpriteLoaderLeft), Required(SpriteLoaderRight), Required(StarsLeft),
+               Required(StarsRight), LblOrigAttack, LblNewAttack, LblOrigHP, LblNewHP)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

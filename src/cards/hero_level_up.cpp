@@ -28,7 +28,8 @@ void HeroLevelUpController::Init(const std::any& param) {
   HeroNameTxt->SetText(TextUtils::GetUnitName(card.Definition().Name, card.Stars()));
   HeroLevelTxt->SetText(fmt::format("{} {}", Translate("STR_LEVEL"), card.Level + 1));
   CardCounterBar->SetValues(card.Count, card.CopiesRequired());
-  if (params.CurrentVisual) HeroUiSprite->InsertSprite(params.CurrentVisual, true, Get<Engine::Canvas>()->InOrderOf()->Order + AboveCanvas);
+  if (params.CurrentVisual)
+    HeroUiSprite->InsertSprite(params.CurrentVisual, true, Get<Engine::Canvas>()->InOrderOf()->Order + AboveCanvas);
   ShowStats();
   ShowNextPerk();
   isAnimRunning = true;
@@ -51,17 +52,24 @@ void HeroLevelUpController::ShowStats() {
   int level = params.UnitInfo.Level, next = level + 1;
   gains.clear();
   for (const Gain* gain : {&Heal, &Duration, &Aoe, &Cooldown, &Hp, &Attack}) gain->Row->SetActive(false);
-  auto attack = [&](const Gain& gain) { Show(gain, static_cast<float>(StatsUtils::GetAttack(unit, level, {})), static_cast<float>(StatsUtils::GetAttack(unit, next, {}))); };
+  auto attack = [&](const Gain& gain) {
+    Show(gain, static_cast<float>(StatsUtils::GetAttack(unit, level, {})),
+         static_cast<float>(StatsUtils::GetAttack(unit, next, {})));
+  };
   if (!StatsUtils::IsSpell(unit)) {
-    Show(Hp, static_cast<float>(StatsUtils::GetHp(unit, level, {})), static_cast<float>(StatsUtils::GetHp(unit, next, {})));
+    Show(Hp, static_cast<float>(StatsUtils::GetHp(unit, level, {})),
+         static_cast<float>(StatsUtils::GetHp(unit, next, {})));
     return attack(Attack);
   }
   auto isOneOf = [&](std::initializer_list<std::string_view> ids) { return std::ranges::find(ids, id) != ids.end(); };
   bool isKnown = isOneOf({"Lightning1", "FirePillar1", "Healing1", "Battlerage1", "Slow1", "Freeze1", "Hurricane1"});
   if (!isKnown || isOneOf({"Healing1"})) attack(Heal);
-  if (!isKnown || isOneOf({"Battlerage1", "Slow1", "Freeze1"})) Show(Duration, StatsUtils::GetSpellDuration(unit, level), StatsUtils::GetSpellDuration(unit, next), "STR_SECOND_S");
-  if (!isKnown || isOneOf({"Healing1", "Battlerage1", "Slow1"})) Show(Aoe, StatsUtils::GetAoe(unit, level), StatsUtils::GetAoe(unit, next));
-  if (!isKnown || isOneOf({"Hurricane1"})) Show(Cooldown, StatsUtils::GetCooldown(unit, level), StatsUtils::GetCooldown(unit, next), "STR_SECOND_S");
+  if (!isKnown || isOneOf({"Battlerage1", "Slow1", "Freeze1"}))
+    Show(Duration, StatsUtils::GetSpellDuration(unit, level), StatsUtils::GetSpellDuration(unit, next), "STR_SECOND_S");
+  if (!isKnown || isOneOf({"Healing1", "Battlerage1", "Slow1"}))
+    Show(Aoe, StatsUtils::GetAoe(unit, level), StatsUtils::GetAoe(unit, next));
+  if (!isKnown || isOneOf({"Hurricane1"}))
+    Show(Cooldown, StatsUtils::GetCooldown(unit, level), StatsUtils::GetCooldown(unit, next), "STR_SECOND_S");
   if (!isKnown || isOneOf({"Lightning1", "FirePillar1"})) attack(Attack);
 }
 
@@ -79,11 +87,14 @@ void HeroLevelUpController::ShowNextPerk() {
   isPerkReached = !fresh.empty() && level == card.Level + 1;
   if (fresh.empty()) return;
   const Db::PerkDefinition& perk = data.Perks[fresh.front()];
-  Ref<const Engine::Sprite> sign = Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Perks/" + perk.Icon);
+  Ref<const Engine::Sprite> sign =
+      Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Perks/" + perk.Icon);
   NewPerkImg->SetPicture(sign ? sign : Context->AsyncFactory->GetPlaceholderIcon());
   PerksDescTxt->SetText(TextUtils::GetPerkDescription(perk, card.Definition().Rarity, data));
   PerksDescTxt->SetEnabled(!isPerkReached);  // It comes at the end.
-  PerksTitleTxt->SetText(isPerkReached ? TextUtils::GetPerkName(perk.Name) : Translate("STR_LEVELUP_HERO_SKILLS_AT_LEVEL", {{"level", std::to_string(level)}}));
+  PerksTitleTxt->SetText(isPerkReached
+                             ? TextUtils::GetPerkName(perk.Name)
+                             : Translate("STR_LEVELUP_HERO_SKILLS_AT_LEVEL", {{"level", std::to_string(level)}}));
 }
 
 Engine::Routine HeroLevelUpController::Play() {
@@ -105,7 +116,9 @@ Engine::Routine HeroLevelUpController::Play() {
   CardCounterBar->ShowConsumesParticles(true);
   co_await CardCounterBar->ConsumeCoroutineAnim(consuming);
   CardCounterBar->ShowConsumesParticles(false);
-  CardCounterBar->SetValues(card.Count - need, card.Level + 1 < card.MaxLevel() ? Context->User->Data.Utils.GetLevelUpCount(card.Level + 1, unit.Rarity) : 0);
+  CardCounterBar->SetValues(
+      card.Count - need,
+      card.Level + 1 < card.MaxLevel() ? Context->User->Data.Utils.GetLevelUpCount(card.Level + 1, unit.Rarity) : 0);
   Lib::Snd::SoundManager::Current()->PlaySfx("Player_levelup");
   if (starsAfter != card.Stars()) {
     Shine->SetActive(true);

@@ -37,9 +37,9 @@ public:
   Gain Heal, Duration, Aoe, Cooldown, Hp, Attack;
   float StatsAnimTimer = 0.5f;  // Seconds.
   float PerkAnimTimer = 1;
-  FIELDS_AFTER(WindowController, Required(HeroUiSprite), Required(FadeEffect), Required(HeroLevelTxt), Required(HeroNameTxt), PerksTitleTxt,
-               PerksDescTxt, PerksPanel, Shine, NewPerkImg, Required(CardCounterBar), Heal, Duration, Aoe, Cooldown, Hp, Attack,
-               StatsAnimTimer, PerkAnimTimer)
+  FIELDS_AFTER(WindowController, Required(HeroUiSprite), Required(FadeEffect), Required(HeroLevelTxt),
+               Required(HeroNameTxt), PerksTitleTxt, PerksDescTxt, PerksPanel, Shine, NewPerkImg,
+               Required(CardCounterBar), Heal, Duration, Aoe, Cooldown, Hp, Attack, StatsAnimTimer, PerkAnimTimer)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -19,7 +19,9 @@ public:
   void AddCard(CardController& added);
   void RemoveCard();
   void AddInUseCard(CardController& twin);
-  void ShowInUseText(bool show) { if (InUseText) InUseText->SetActive(show); }
+  void ShowInUseText(bool show) {
+    if (InUseText) InUseText->SetActive(show);
+  }
 
   void Reset() override;
 

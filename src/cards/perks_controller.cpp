@@ -20,7 +20,8 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 static Ref<const Engine::Sprite> GetPerkSprite(const std::string& iconName) {
-  Ref<const Engine::Sprite> sprite = Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Perks/" + iconName);
+  Ref<const Engine::Sprite> sprite =
+      Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Perks/" + iconName);
   return sprite ? sprite : UiManager::Current()->Context.AsyncFactory->GetPlaceholderIcon();
 }
 
@@ -41,7 +42,8 @@ void PerkItemView::PlayAddAnimation() {
   Lib::Snd::SoundManager::Current()->PlaySfx("ChestItemReveal");
 }
 
-void PerkItemController::Init(const Db::PerkDefinition& perk, Ref<const Engine::Sprite> sprite, bool isUnlocked, int unlockedAtLevel) {
+void PerkItemController::Init(const Db::PerkDefinition& perk, Ref<const Engine::Sprite> sprite, bool isUnlocked,
+                              int unlockedAtLevel) {
   perkDef = &perk;
   unlocked = isUnlocked;
   View().SetImage(sprite);
@@ -82,14 +84,16 @@ void PerksController::Init(const Db::UnitDefinition& definition, const Usr::Data
     Add(perk.Perk, false, CardInfoUtils::GetPerkUnlockedLevel(perk.Star, definition.Rarity));
   }
   newPerkIds.clear();
-  std::ranges::copy_if(unlocked, std::back_inserter(newPerkIds), [&](const std::string& id) { return std::ranges::find(before, id) == before.end(); });
+  std::ranges::copy_if(unlocked, std::back_inserter(newPerkIds),
+                       [&](const std::string& id) { return std::ranges::find(before, id) == before.end(); });
   Owner()->SetActive(!perkItems.empty() && !StatsUtils::IsSpell(definition));
 }
 
 void PerksController::Add(const std::string& id, bool unlocked, int unlockedAtLevel) {
   const Db::PerkDefinition& perk = UiManager::Current()->Context.User->Data.Perks[id];
   if (!perk.ShowInGUI) return;
-  Ref<PerkItemController> item = perkItems.emplace_back(Engine::Instantiate(PerkItemPrefab, PerkContainer)->Get<PerkItemController>());
+  Ref<PerkItemController> item =
+      perkItems.emplace_back(Engine::Instantiate(PerkItemPrefab, PerkContainer)->Get<PerkItemController>());
   item->Init(perk, GetPerkSprite(perk.Icon), unlocked, unlockedAtLevel);
   item->MouseEvent = [this](PerkItemController& pressedItem, bool pressed) { OnPerkEvent(pressedItem, pressed); };
 }
@@ -110,7 +114,9 @@ void PerksController::OpenPerkDescription(const PerkItemController& item) {
   const Db::PerkDefinition& perk = item.PerkDef();
   const Db::Data& data = UiManager::Current()->Context.User->Data;
   perkDescription = Engine::Instantiate(PerkDescriptionPrefab, DescriptionContainer);
-  perkDescription->Get<PerkDescription>()->Init(TextUtils::GetPerkName(perk.Name), TextUtils::GetPerkDescription(perk, cardRarity, data), GetPerkSprite(perk.Icon));
+  perkDescription->Get<PerkDescription>()->Init(TextUtils::GetPerkName(perk.Name),
+                                                TextUtils::GetPerkDescription(perk, cardRarity, data),
+                                                GetPerkSprite(perk.Icon));
 }
 
 void PerksController::ClosePerkDescription() {

@@ -62,7 +62,8 @@ public:
   Ref<Engine::Object> DescriptionContainer;
   Ref<Engine::Object> PerkItemPrefab;
   Ref<Engine::Object> PerkDescriptionPrefab;
-  FIELDS(Required(PerkContainer), Required(DescriptionContainer), Required(PerkItemPrefab), Required(PerkDescriptionPrefab))
+  FIELDS(Required(PerkContainer), Required(DescriptionContainer), Required(PerkItemPrefab),
+         Required(PerkDescriptionPrefab))
 
   void Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card);
   void PlayNewPerksAnim();  // Those that came since the Init before.

@@ -13,8 +13,9 @@ bool RandomDeckSwitcher::MeetsCardRequirements(bool showMessage, const std::vect
   constexpr int full = Usr::Data::CardTeams::MaxInTeam;
   const Usr::User& user = *Lib::Ui::UiManager::Current()->Context.User;
   if (!user.Data.RandomDecks.Enabled || user.Profile.Cards.OwnedCards.Size() < full) return true;
-  auto count = playerSlots ? std::ranges::count_if(*playerSlots, [](const auto& slot) { return !slot->IsFree(); })
-                           : std::ranges::count_if(user.CurrentTeam(), [](const auto* card) { return card != nullptr; });
+  auto count = playerSlots
+                   ? std::ranges::count_if(*playerSlots, [](const auto& slot) { return !slot->IsFree(); })
+                   : std::ranges::count_if(user.CurrentTeam(), [](const auto* card) { return card != nullptr; });
   if (count >= full) return true;
   if (showMessage) UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_TEAM_SIZE_RESTRICTION_8"));
   return false;

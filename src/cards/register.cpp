@@ -48,7 +48,9 @@ void RegisterCards(Engine::World& world) {
   classes.Add<UnitXpBarController>("UnitXpBarController");
 
   auto& samples = Lib::Ui::WindowSamples;
-  auto hero = []() -> const Usr::Data::CardInfo& { return *Lib::Ui::UiManager::Current()->Context.User->CurrentTeam().front(); };
+  auto hero = []() -> const Usr::Data::CardInfo& {
+    return *Lib::Ui::UiManager::Current()->Context.User->CurrentTeam().front();
+  };
   samples["CardInfoWindow"] = [=] { return CardInfoParam{.UnitId = hero().Id}; };
   samples["HeroEvolutionWindow"] = [=] { return HeroEvolutionController::HeroParams{hero().Id, 3}; };
   samples["NewHeroLevelUpWindow"] = [=] { return HeroLevelUpController::Param{.UnitInfo = hero()}; };

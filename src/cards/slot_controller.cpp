@@ -14,7 +14,9 @@ void SlotView::Deselect() {
   if (std::exchange(selected, false) && Animator) Animator->Trigger("deselect");
 }
 
-Ref<CardController> SlotController::Card() const { return IsFree() ? nullptr : Content->Child(0)->Get<CardController>(); }
+Ref<CardController> SlotController::Card() const {
+  return IsFree() ? nullptr : Content->Child(0)->Get<CardController>();
+}
 
 void SlotController::AddCard(CardController& card) { card.View->SetParent(Content); }
 

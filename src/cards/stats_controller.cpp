@@ -42,10 +42,12 @@ void StatItemView::ShowBackground(bool show) {
 
 // All of them.
 
-void StatsController::Init(const UnitDefinition& definition, const Usr::Data::CardInfo* card, bool canDoUpgrade, bool isEnemyUnit) {
+void StatsController::Init(const UnitDefinition& definition, const Usr::Data::CardInfo* card, bool canDoUpgrade,
+                           bool isEnemyUnit) {
   for (const Ref<Engine::Object>& row : Owner()->Children()) row->SetActive(false);
   SetStatsForUnit(definition, card, canDoUpgrade);
-  int xp = card && !isEnemyUnit && !CardInfoUtils::IsMaxed(*card) ? StatsUtils::GetXpReward(definition, card->Level) : 0;
+  int xp =
+      card && !isEnemyUnit && !CardInfoUtils::IsMaxed(*card) ? StatsUtils::GetXpReward(definition, card->Level) : 0;
   if (xp > 0) XpItem->SetValues(std::to_string(xp));
   FilterStatViews(definition, xp);
   ColorLines();
@@ -81,7 +83,9 @@ void StatsController::SetStatsForUnit(const UnitDefinition& def, const Usr::Data
 }
 
 void StatsController::FilterStatViews(const UnitDefinition& def, int xpGained) {
-  auto show = [](std::initializer_list<Ref<StatItemView>> rows) { for (const auto& row : rows) row->SetActive(true); };
+  auto show = [](std::initializer_list<Ref<StatItemView>> rows) {
+    for (const auto& row : rows) row->SetActive(true);
+  };
   Ref<StatItemView> cooldown = UiManager::Current()->Context.User->Data.RandomDecks.Enabled ? nullptr : CooldownItem;
   const std::string& id = def.PrototypeId;
   show({FactionItem, ClassItem});

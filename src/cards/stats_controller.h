@@ -21,7 +21,7 @@ public:
   FIELDS(Title, RightIcon, LeftIcon, Value, UpgradedValue, NewValueEffect)
 
   void SetValues(const std::string& value, const std::string& change = "");  // The change is a number: "-0.5".
-  bool HasValueChanged() const { return mainValueChanged; }                 // By the last SetValues.
+  bool HasValueChanged() const { return mainValueChanged; }                  // By the last SetValues.
   void SetActive(bool show) { Owner()->SetActive(show); }
   bool IsActive() const { return Owner()->IsActiveSelf(); }
   void SetTitle(std::string_view text) { Title->SetText(text); }
@@ -39,8 +39,8 @@ class StatsController final : public Engine::Component {
 public:
   Ref<StatItemView> FactionItem, ClassItem, AttackItem, HpItem, HealItem, DurationItem, AoeItem, MovementSpeedItem,
       AttackSpeedItem, CooldownItem, XpItem;
-  FIELDS(FactionItem, ClassItem, AttackItem, HpItem, HealItem, DurationItem, AoeItem, MovementSpeedItem, AttackSpeedItem,
-         CooldownItem, XpItem)
+  FIELDS(FactionItem, ClassItem, AttackItem, HpItem, HealItem, DurationItem, AoeItem, MovementSpeedItem,
+         AttackSpeedItem, CooldownItem, XpItem)
 
   // With `canDoUpgrade` also what the next level changes.
   void Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card, bool canDoUpgrade, bool isEnemyUnit);

@@ -15,11 +15,12 @@ void TeamSwitcher::OnSwitchTeamClick(bool next) {
   CardUtils::Team team = editor.GetUnitsFromSlots();
   if (CardUtils::IsTeamEqual(user->GetTeam(editor.CurrentTeam), team)) return SwitchTeams(next);
   UiManager::Current()->ShowNetActionLoading(false);
-  user->Actions->UpdateTeam(editor.GetTeamsForSave(team), editor.CurrentTeam, [this, user, next, alive = Ref(&editor)](const auto&) {
-    UiManager::Current()->HideNetActionLoading();
-    if (alive) SwitchTeams(next);
-    user->OnTeamUpdate();
-  });
+  user->Actions->UpdateTeam(editor.GetTeamsForSave(team), editor.CurrentTeam,
+                            [this, user, next, alive = Ref(&editor)](const auto&) {
+                              UiManager::Current()->HideNetActionLoading();
+                              if (alive) SwitchTeams(next);
+                              user->OnTeamUpdate();
+                            });
 }
 
 void TeamSwitcher::SwitchTeams(bool next) {

@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// What a hero tells about themselves while a finger holds the sign. It glows until they have told it once. A spell's words
-// simply stand there.
+// What a hero tells about themselves while a finger holds the sign. It glows until they have told it once. A spell's
+// words simply stand there.
 class UnitDescription final : public Engine::Component, public Engine::PressTarget {
 public:
   Ref<Engine::Label> Description;

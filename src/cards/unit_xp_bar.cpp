@@ -42,7 +42,8 @@ void UnitXpBarController::Show(float fill, const std::string& text) {
 }
 
 void UnitXpBarController::SetBarProgress(float xp, float levelUpXp) {
-  Show(xp > 0 && levelUpXp > 0 ? xp / levelUpXp : 0, fmt::format("{}/{}", static_cast<int>(xp), static_cast<int>(levelUpXp)));
+  Show(xp > 0 && levelUpXp > 0 ? xp / levelUpXp : 0,
+       fmt::format("{}/{}", static_cast<int>(xp), static_cast<int>(levelUpXp)));
 }
 
 void UnitXpBarController::SetFullBar() { Show(1, Lib::Ui::Translate("STR_UNIT_PROGRESS_MAX")); }
@@ -65,7 +66,7 @@ void UnitXpBarController::Count() {
 void UnitXpBarController::UpdateXpBar() {
   if (xpCounter >= totalXp) return;
   if (actualLevel < maxLevel) Count();
-  else xpCounter = totalXp;  // There is nothing to reach any more.
+  else xpCounter = totalXp;    // There is nothing to reach any more.
   if (xpCounter >= totalXp) {  // What was rounded on the way is put right.
     const Usr::Data::UserProfile& profile = User().Profile;
     actualXP = static_cast<float>(unitStats ? unitStats->Count : profile.CurrentXp);

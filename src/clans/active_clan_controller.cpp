@@ -45,8 +45,10 @@ void ActiveClanController::Refresh() {
   const Net::Api::Clan* clan = ClanCntr->Clan();
   const Lib::Ui::UiContext& context = *ClansContentController->Context;
   bool hasChest = context.User->HasFeature && context.User->HasFeature(Experimentation::ClanChestEnabled);
-  if (hasChest && clan && clan->ClanChest.IsParticipating(context.Session->UserKey())) BookmarksCntr->BookmarkClick(ClanBookmarkController::Events);
-  else if (BookmarksCntr->GetActualPageIndex() == ClanBookmarkController::Leaderboard) BookmarksCntr->RefreshPage(ClanBookmarkController::Leaderboard);
+  if (hasChest && clan && clan->ClanChest.IsParticipating(context.Session->UserKey()))
+    BookmarksCntr->BookmarkClick(ClanBookmarkController::Events);
+  else if (BookmarksCntr->GetActualPageIndex() == ClanBookmarkController::Leaderboard)
+    BookmarksCntr->RefreshPage(ClanBookmarkController::Leaderboard);
 }
 
 void ActiveClanController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
@@ -55,16 +57,18 @@ void ActiveClanController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
   EditBtn->Owner()->SetActive(clan.Leader == context.Session->UserKey());
   if (!isClosed) EventCntr->OnClanInfoLoaded();
   Ref<Lib::Ui::MainFrameController> frame = context.UiManager->GetController<Lib::Ui::MainFrameController>();
-  bool isShown = !isClosed && frame && frame->GetMiddleContent() == ClansContentController.Get();  // Not while the lobby is being made ready.
+  bool isShown = !isClosed && frame &&
+                 frame->GetMiddleContent() == ClansContentController.Get();  // Not while the lobby is being made ready.
   if (isShown) clanChatEngine.ConnectToClan(clan);
 }
 
 void ActiveClanController::Leave() {
-  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"), [self = Ref<ActiveClanController>(this)] {
-    if (!self) return;
-    self->clanChatEngine.DisconnectFromClan();
-    self->ClansContentController->Handler.OnLeaveClan();
-  });
+  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"),
+                                 [self = Ref<ActiveClanController>(this)] {
+                                   if (!self) return;
+                                   self->clanChatEngine.DisconnectFromClan();
+                                   self->ClansContentController->Handler.OnLeaveClan();
+                                 });
 }
 
 void ActiveClanController::Edit() {
@@ -75,7 +79,9 @@ void ActiveClanController::Edit() {
                                       .ClanIcon = clan.Icon,
                                       .UsePassword = clan.UsePassword,
                                       .ClanPassword = clan.CurrentPassword};
-  Engine::Instantiate(CreateClanWindowPrefab, ClansContentController->PnlClanWindows)->Get<CreateClanController>()->Open(*ClansContentController, data);
+  Engine::Instantiate(CreateClanWindowPrefab, ClansContentController->PnlClanWindows)
+      ->Get<CreateClanController>()
+      ->Open(*ClansContentController, data);
 }
 
 // Only now does the chat stop: the pages stay as they are for the next time.

@@ -17,14 +17,17 @@ public:
   std::function<void(int page)> OnPageRefresh;  // A page has come into view, or shows its news.
 
   void BookmarkClick(int index) override;
-  void RefreshPage(int index) { if (OnPageRefresh) OnPageRefresh(index); }
+  void RefreshPage(int index) {
+    if (OnPageRefresh) OnPageRefresh(index);
+  }
   int GetActualPageIndex() const { return actualPage; }
 
 private:
   int actualPage = 0;
 };
 
-// The player's own clan: everybody in it, their chat, how it stands among others, and the chest that they fill together.
+// The player's own clan: everybody in it, their chat, how it stands among others, and the chest that they fill
+// together.
 class ActiveClanController final : public ClanContentBase {
 public:
   Ref<ClanController> ClanCntr;
@@ -35,8 +38,8 @@ public:
   Ref<Lib::Ui::Comp::CButton> LeaveBtn;
   Ref<Lib::Ui::Comp::CButton> EditBtn;  // For who leads the clan.
   Ref<Engine::Object> CreateClanWindowPrefab;
-  FIELDS(Required(ClanCntr), Required(ChatCntr), Required(LeaderboardCntr), Required(EventCntr), Required(BookmarksCntr), Required(LeaveBtn),
-         Required(EditBtn), Required(CreateClanWindowPrefab))
+  FIELDS(Required(ClanCntr), Required(ChatCntr), Required(LeaderboardCntr), Required(EventCntr),
+         Required(BookmarksCntr), Required(LeaveBtn), Required(EditBtn), Required(CreateClanWindowPrefab))
 
   Ref<App::Ui::ClansContentController> ClansContentController;
 

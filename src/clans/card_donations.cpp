@@ -43,12 +43,15 @@ void ChatCardDailyDonation::OnTimeTick() {
 
 // Asking for cards.
 
-static int64_t NextRequest() { return Context().Session->ServerTimeToLocalTime(Context().User->Profile.NextClanCardRequestTimeStamp); }
+static int64_t NextRequest() {
+  return Context().Session->ServerTimeToLocalTime(Context().User->Profile.NextClanCardRequestTimeStamp);
+}
 
 void ChatCardRequester::Init(ChatController& chat) {
   chatCntr = &chat;
   const Usr::User& player = *Context().User;
-  if (!player.HasFeature || !player.HasFeature(Experimentation::ClanCardRequest)) return chat.RequestCard->Owner()->SetActive(false);
+  if (!player.HasFeature || !player.HasFeature(Experimentation::ClanCardRequest))
+    return chat.RequestCard->Owner()->SetActive(false);
   UiManager::Current()->OnTimerTick.Add<&ChatCardRequester::OnTimeTick>(this);
   canRequestCard = NextRequest() < TimeUtils::UnixTimeNowMilliseconds();
   EnableRequestCardBtn(canRequestCard);
@@ -56,7 +59,8 @@ void ChatCardRequester::Init(ChatController& chat) {
 
 void ChatCardRequester::EnableRequestCardBtn(bool state) {
   chatCntr->RequestCard->SetInteractable(state);
-  chatCntr->RequestCard->SetGrayscale(state ? nullptr : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
+  chatCntr->RequestCard->SetGrayscale(state ? nullptr
+                                            : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
   chatCntr->LblCardRequestTimer->SetText(Lib::Ui::Translate("STR_REQUEST"));
 }
 
@@ -71,7 +75,9 @@ void ChatCardRequester::OnTimeTick() {
 void ChatCardRequester::OpenCardRequestWindow() {
   if (chatCntr->Clan().Key.empty()) return;
   ClansContentController& clans = *chatCntr->ClansContentController;
-  Engine::Instantiate(chatCntr->CardRequestPrefab, clans.PnlClanWindows)->Get<CardRequestController>()->Open(clans, *chatCntr);
+  Engine::Instantiate(chatCntr->CardRequestPrefab, clans.PnlClanWindows)
+      ->Get<CardRequestController>()
+      ->Open(clans, *chatCntr);
 }
 
 void ChatCardRequester::RequestCard(const std::string& cardId) {

@@ -66,7 +66,9 @@ void CardRequestController::OnTimeTick() {
   if (canNow != canRequestEpic) {
     canRequestEpic = canNow;
     ShowEpicTimer(!canNow);
-    auto isEpic = [](const Ref<CardController>& card) { return card->Definition() && card->Definition()->Rarity == Epic; };
+    auto isEpic = [](const Ref<CardController>& card) {
+      return card->Definition() && card->Definition()->Rarity == Epic;
+    };
     if (canNow) {
       for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
         if (info.Definition().Rarity == Epic) CreateCard(info, true);

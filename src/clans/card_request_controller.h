@@ -16,8 +16,8 @@ public:
   Ref<Engine::Object> PnlEpicTimer;  // While epic cards have to wait...
   Ref<Engine::Object> PnlEpic;       // ... and while they don't.
   Label LblCommon, LblRare, LblEpic, LblEpic2, LblEpicTimer;
-  FIELDS_AFTER(ClanWindowController, Required(PnlCards), Required(PnlEpicTimer), Required(PnlEpic), Required(LblCommon), Required(LblRare),
-               Required(LblEpic), Required(LblEpic2), Required(LblEpicTimer))
+  FIELDS_AFTER(ClanWindowController, Required(PnlCards), Required(PnlEpicTimer), Required(PnlEpic), Required(LblCommon),
+               Required(LblRare), Required(LblEpic), Required(LblEpic2), Required(LblEpicTimer))
 
   void Open(ClansContentController& clans, ChatController& chat);
   void Destroyed() override;

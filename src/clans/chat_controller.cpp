@@ -124,12 +124,13 @@ void ChatController::OnSendBtnClick() {
   bool isBlank = std::ranges::all_of(text, [](unsigned char letter) { return std::isspace(letter); });
   if (isBlank) return;
   ChatBtn->SetInteractable(false);
-  UiManager::Current()->Context.User->Actions->SendClanChatMessage(text, [self = Ref<ChatController>(this)](const Net::Api::EmptyResponse& response) {
-    if (!self) return;
-    if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
-    self->ChatBtn->SetInteractable(true);
-    self->ChatInputField->SetValue("");
-  });
+  UiManager::Current()->Context.User->Actions->SendClanChatMessage(
+      text, [self = Ref<ChatController>(this)](const Net::Api::EmptyResponse& response) {
+        if (!self) return;
+        if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
+        self->ChatBtn->SetInteractable(true);
+        self->ChatInputField->SetValue("");
+      });
 }
 
 // Gifts.
@@ -141,7 +142,8 @@ void ChatController::UpdateRequestCards(int messageId, const std::string& cardId
   }
 }
 
-void ChatController::OpenDonationInfo(const Engine::Object& widget, const std::string& cardRarity, int cardDonationAmount, bool isPlayersRequest) {
+void ChatController::OpenDonationInfo(const Engine::Object& widget, const std::string& cardRarity,
+                                      int cardDonationAmount, bool isPlayersRequest) {
   Ref<Engine::Object> popUp = Engine::Instantiate(DonationInfoRes, Owner());
   popUp->SetPosition(widget.Position());
   popUp->Get<DonationInfoController>()->Init({CardDailyDonation, cardRarity, cardDonationAmount, isPlayersRequest});

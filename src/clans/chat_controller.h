@@ -20,12 +20,13 @@ public:
   Ref<Engine::TextField> ChatInputField;
   Ref<Engine::ScrollView> ScrollArea;
   Ref<Engine::Object> LblNoMessages;
-  Ref<Engine::Object> NetLoadingWheel;  // Until the chat is there.
+  Ref<Engine::Object> NetLoadingWheel;                                          // Until the chat is there.
   Template OwnTextPrefab, OtherTextPrefab, LocalizedPrefab, RequestCardPrefab;  // Its rows.
   Template CardRequestPrefab, DonationInfoRes;
-  FIELDS(Required(ChatBtn), Required(RequestCard), Required(ScrollDownBtn), Required(LblCardRequestTimer), Required(ChatInputField),
-         Required(ScrollArea), Required(LblNoMessages), Required(NetLoadingWheel), Required(OwnTextPrefab), Required(OtherTextPrefab),
-         Required(LocalizedPrefab), Required(RequestCardPrefab), Required(CardRequestPrefab), Required(DonationInfoRes))
+  FIELDS(Required(ChatBtn), Required(RequestCard), Required(ScrollDownBtn), Required(LblCardRequestTimer),
+         Required(ChatInputField), Required(ScrollArea), Required(LblNoMessages), Required(NetLoadingWheel),
+         Required(OwnTextPrefab), Required(OtherTextPrefab), Required(LocalizedPrefab), Required(RequestCardPrefab),
+         Required(CardRequestPrefab), Required(DonationInfoRes))
 
   Ref<App::Ui::ClansContentController> ClansContentController;
   ChatCardDailyDonation CardDailyDonation;
@@ -38,9 +39,12 @@ public:
   void ConnectToClan(const Net::Api::Clan& connected);
   void DisconnectFromClan();
   void OnClanInfoLoaded(const Net::Api::Clan& loaded) { clan = loaded; }
-  void SyncWithMessages(const std::vector<Net::Api::ClanChatMessage>& chat);  // Shows exactly these, but for none at all.
-  void UpdateRequestCards(int messageId, const std::string& cardId, int ownedCards);  // In all other rows that ask for it.
-  void OpenDonationInfo(const Engine::Object& widget, const std::string& cardRarity, int cardDonationAmount, bool isPlayersRequest);
+  void SyncWithMessages(
+      const std::vector<Net::Api::ClanChatMessage>& chat);  // Shows exactly these, but for none at all.
+  void UpdateRequestCards(int messageId, const std::string& cardId,
+                          int ownedCards);  // In all other rows that ask for it.
+  void OpenDonationInfo(const Engine::Object& widget, const std::string& cardRarity, int cardDonationAmount,
+                        bool isPlayersRequest);
 
   void Created() override;
   void Late() override;

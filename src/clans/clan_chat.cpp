@@ -32,12 +32,13 @@ void ClanChat::DisconnectFromClan() {
 void ClanChat::StopPolling() { polling.Stop(); }
 
 void ClanChat::RefreshChat() {
-  UiManager::Current()->Context.User->Actions->GetClanChat([self = Ref<ClanChat>(this)](const Net::Api::GetClanChatResponse& response) {
-    if (!self) return;
-    if (!response.Success() || self->currentClan.empty()) return ClansUtils::OnPlayerKickOutError();
-    self->OnMessagesUpdate(response.Messages);
-    self->chatLastUpdatedTimestamp = response.LastUpdateTimestamp;
-  });
+  UiManager::Current()->Context.User->Actions->GetClanChat(
+      [self = Ref<ClanChat>(this)](const Net::Api::GetClanChatResponse& response) {
+        if (!self) return;
+        if (!response.Success() || self->currentClan.empty()) return ClansUtils::OnPlayerKickOutError();
+        self->OnMessagesUpdate(response.Messages);
+        self->chatLastUpdatedTimestamp = response.LastUpdateTimestamp;
+      });
 }
 
 // Anything but a number counts as 0, so that the chat is asked for once when the line breaks.
@@ -56,9 +57,11 @@ Engine::Routine ClanChat::Polling() {
   const Net::Services& services = UiManager::Current()->Context.Session->Services;
   for (;;) {
     co_await Engine::Seconds(1);
-    Engine::HttpRequest request{.Url = services.ServerController.Url + "/clanchatpolling?key=" + Engine::UrlEncode(currentClan)};
+    Engine::HttpRequest request{.Url = services.ServerController.Url +
+                                       "/clanchatpolling?key=" + Engine::UrlEncode(currentClan)};
     std::shared_ptr<const Engine::HttpCall> call = services.Http.Start(std::move(request));
-    for (float waited = 0; !call->IsDone && waited < patience; waited += Engine::Time.UnscaledStep) co_await Engine::NextFrame();
+    for (float waited = 0; !call->IsDone && waited < patience; waited += Engine::Time.UnscaledStep)
+      co_await Engine::NextFrame();
     int64_t mark = call->IsDone ? MarkIn(call->Body) : 0;
     if (mark == chatLastUpdatedTimestamp) continue;
     chatLastUpdatedTimestamp = mark;

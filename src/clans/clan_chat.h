@@ -8,8 +8,8 @@
 
 namespace App::Ui {
 
-// Follows a clan's chat. Once a second it asks for the chat's mark, a mere number, and only when that has changed for the
-// whole chat.
+// Follows a clan's chat. Once a second it asks for the chat's mark, a mere number, and only when that has changed for
+// the whole chat.
 class ClanChat : public Tracked {
 public:
   using Messages = std::vector<Net::Api::ClanChatMessage>;

@@ -34,7 +34,9 @@ void ClanChestEventController::Refresh() {
   Refresh(clanChestData.State);
 }
 
-void ClanChestEventController::Close() { UiManager::Current()->OnTimerTick.Remove<&ClanChestEventController::UpdateEventDuration>(this); }
+void ClanChestEventController::Close() {
+  UiManager::Current()->OnTimerTick.Remove<&ClanChestEventController::UpdateEventDuration>(this);
+}
 
 int ClanChestEventController::GetChestLevelIndex(int victories, const std::vector<Db::ClanChestTier>& tiers) {
   auto next = std::ranges::find_if(tiers, [&](const Db::ClanChestTier& tier) { return tier.Victories > victories; });
@@ -55,7 +57,8 @@ void ClanChestEventController::Refresh(EventState state) {
     if (!clanChestData.IsEventActive()) LblEndsIn->SetText("");
   } else if (state == EventState::RUNNING) {
     int before = level > 0 ? tiers[static_cast<size_t>(level) - 1].Victories : 0;
-    ShowProgress(total - before, tiers[static_cast<size_t>(level)].Victories - before, level + 1, static_cast<int>(tiers.size()));
+    ShowProgress(total - before, tiers[static_cast<size_t>(level)].Victories - before, level + 1,
+                 static_cast<int>(tiers.size()));
   } else if (state == EventState::CLAIMING) {
     const int* own = clanChestData.Contributors.Find(userKey);
     ShowClaim(level > 0, own && *own > 0);
@@ -68,7 +71,9 @@ void ClanChestEventController::UpdateEventDuration() {
   if (claimingReward) return;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
   bool isShown = clanEventCntr->IsShown();
-  auto timeTo = [&](int64_t moment) { return TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(moment - now, 0) / 1000)); };
+  auto timeTo = [&](int64_t moment) {
+    return TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(moment - now, 0) / 1000));
+  };
   switch (clanChestData.State) {
     case EventState::RUNNING:
       if (isShown) LblEndsIn->SetText(Translate("STR_ENDS_IN") + " " + timeTo(clanChestData.EndTime));
@@ -79,7 +84,9 @@ void ClanChestEventController::UpdateEventDuration() {
       if (!amIParticipating || clanChestData.EndGraceTime <= now) CloseEvent();
       return;
     case EventState::CLOSED:
-      if (isShown) LblDesc->SetText(fmt::format("<size=40>{} {}</size>", Translate("STR_STARTS_IN"), timeTo(clanChestData.StarTime)));
+      if (isShown)
+        LblDesc->SetText(
+            fmt::format("<size=40>{} {}</size>", Translate("STR_STARTS_IN"), timeTo(clanChestData.StarTime)));
       if (clanChestData.StarTime < now) ReloadClan();
       return;
     case EventState::NONE: return;
@@ -108,16 +115,17 @@ void ClanChestEventController::OnClaimClick() {
   Data::UserSnapshot::Save();
   Ref<UiManager> ui = UiManager::Current();
   ui->ShowNetActionLoading(false, owner);
-  ui->Context.User->Actions->ClaimClanChest([ui, self = Ref<ClanChestEventController>(this)](const Net::Api::ClaimClanChestResponse& response) {
-    if (!ui) return;
-    auto close = [self] {
-      if (self) self->CloseEvent();
-    };
-    ChestParams params{.OnWindowClose = close};
-    if (response.Reward) UiMessageBox::OpenNewChestWindow(*response.Reward, "clan", 1, params);
-    else close();
-    ui->HideNetActionLoading(owner);
-  });
+  ui->Context.User->Actions->ClaimClanChest(
+      [ui, self = Ref<ClanChestEventController>(this)](const Net::Api::ClaimClanChestResponse& response) {
+        if (!ui) return;
+        auto close = [self] {
+          if (self) self->CloseEvent();
+        };
+        ChestParams params{.OnWindowClose = close};
+        if (response.Reward) UiMessageBox::OpenNewChestWindow(*response.Reward, "clan", 1, params);
+        else close();
+        ui->HideNetActionLoading(owner);
+      });
 }
 
 void ClanChestEventController::CloseEvent() {
@@ -155,7 +163,8 @@ void ClanChestEventController::ShowProgress(int progress, int maxProgress, int c
   ShowRunning();
   LblProgress->SetText(progress < maxProgress ? fmt::format("{}/{}", progress, maxProgress) : Translate("STR_MAX"));
   LblChestLevel->SetText(fmt::format("{}: {}/{}", Translate("STR_LEVEL"), chestLevel, maxChestLevel));
-  ImgBarFill->SetFill(maxProgress > 0 ? std::min(static_cast<float>(progress) / static_cast<float>(maxProgress), 1.0f) : 0);
+  ImgBarFill->SetFill(maxProgress > 0 ? std::min(static_cast<float>(progress) / static_cast<float>(maxProgress), 1.0f)
+                                      : 0);
 }
 
 void ClanChestEventController::ShowClaim(bool success, bool canClaim) {

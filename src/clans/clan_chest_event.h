@@ -10,8 +10,8 @@ namespace App::Ui {
 
 class ClanEventController;
 
-// The chest that the clan fills by winning: how full it is, how long it stays open, and in the end what everybody who helped
-// may take. It follows the clock by itself; the server's word comes with the clan.
+// The chest that the clan fills by winning: how full it is, how long it stays open, and in the end what everybody who
+// helped may take. It follows the clock by itself; the server's word comes with the clan.
 class ClanChestEventController final : public Engine::Component {
 public:
   using Label = Ref<Engine::Label>;
@@ -22,13 +22,14 @@ public:
   Panel ImgLock;
   Label LblProgress, LblChestLevel, LblEndsIn, LblClaimTitle, LblDesc, LblNotParticipate;
   Panel PnlNotParticipate, PnlProgress, PnlClaim, PnlVictoryEffect;
-  FIELDS(Required(BtnClaim), Required(ImgBarFill), Required(ImgBarBg), Required(ImgChestIcon), Required(ImgDescBanner), Required(ImgLock),
-         Required(LblProgress), Required(LblChestLevel), Required(LblEndsIn), Required(LblClaimTitle), Required(LblDesc), Required(LblNotParticipate),
-         Required(PnlNotParticipate), Required(PnlProgress), Required(PnlClaim), Required(PnlVictoryEffect))
+  FIELDS(Required(BtnClaim), Required(ImgBarFill), Required(ImgBarBg), Required(ImgChestIcon), Required(ImgDescBanner),
+         Required(ImgLock), Required(LblProgress), Required(LblChestLevel), Required(LblEndsIn),
+         Required(LblClaimTitle), Required(LblDesc), Required(LblNotParticipate), Required(PnlNotParticipate),
+         Required(PnlProgress), Required(PnlClaim), Required(PnlVictoryEffect))
 
   void Init(ClanEventController& clanEvents);
-  void Refresh();      // Takes over what the clan says, and follows the clock from now on.
-  void Close();        // Nobody looks.
+  void Refresh();  // Takes over what the clan says, and follows the clock from now on.
+  void Close();    // Nobody looks.
   void UpdateTexts() { UpdateEventDuration(); }
 
   // Which of the tiers a clan is on with so many victories: the first that it hasn't reached, else the last.

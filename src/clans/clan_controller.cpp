@@ -23,9 +23,12 @@ void ClanController::Created() {
 }
 
 void ClanController::Init(const std::string& clanKey, std::function<void()> answered) {
-  ClansUtils::GetClanInfo(clanKey, [self = Ref<ClanController>(this)](const Net::Api::Clan& loaded) {
-    if (self) self->Show(loaded);
-  }, std::move(answered));
+  ClansUtils::GetClanInfo(
+      clanKey,
+      [self = Ref<ClanController>(this)](const Net::Api::Clan& loaded) {
+        if (self) self->Show(loaded);
+      },
+      std::move(answered));
 }
 
 void ClanController::Show(const Net::Api::Clan& loaded) {
@@ -35,14 +38,16 @@ void ClanController::Show(const Net::Api::Clan& loaded) {
   if (Says) Says->SetActive(!clan->Description.empty());
   TrophiesTxt->SetText(TextUtils::GetNumberWithSpacing(ClansUtils::GetClanTrophies(clan->Members)));
   ImgClanFlag->SetPicture(ClansUtils::GetFlag(clan->Icon));
-  MemberCountTxt->SetText(fmt::format("{} / {}", clan->Members.size(), UiManager::Current()->Context.User->Data.Globals.ClanMemberLimit));
+  MemberCountTxt->SetText(
+      fmt::format("{} / {}", clan->Members.size(), UiManager::Current()->Context.User->Data.Globals.ClanMemberLimit));
   ImgPasswordProtected->SetActive(clan->UsePassword);
 
   auto showMember = [self = Ref<ClanController>(this)](const Usr::Data::UserInfo& member) {
     if (self) self->ShowMemberDetail(member);
   };
   for (size_t i = 0; i < clan->Members.size(); i++) {
-    if (i == clanMembers.size()) clanMembers.push_back(Engine::Instantiate(ClanMemberItemPrefab, MembersContainer)->Get<ClanMember>());
+    if (i == clanMembers.size())
+      clanMembers.push_back(Engine::Instantiate(ClanMemberItemPrefab, MembersContainer)->Get<ClanMember>());
     clanMembers[i]->Owner()->SetActive(true);
     clanMembers[i]->FillClanMember(static_cast<int>(i) + 1, clan->Members[i], *clan, showMember);
   }
@@ -52,7 +57,8 @@ void ClanController::Show(const Net::Api::Clan& loaded) {
 
 void ClanController::ShowMemberDetail(const Usr::Data::UserInfo& member) {
   const Lib::Ui::UiContext& context = UiManager::Current()->Context;
-  UserDetailsWindowController::Params params{.Info = member, .AmIClanLeader = clan->Leader == context.Session->UserKey()};
+  UserDetailsWindowController::Params params{.Info = member,
+                                             .AmIClanLeader = clan->Leader == context.Session->UserKey()};
   context.WindowManager->CloseWindow(KvUiConfig::Window::UserDetailsWindow, true);
   context.WindowManager->OpenWindow(KvUiConfig::Window::UserDetailsWindow, params, {.AddBg = true});
 }

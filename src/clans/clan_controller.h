@@ -6,8 +6,8 @@
 
 namespace App::Ui {
 
-// Shows a clan: its flag and name, what it says of itself, and everybody in it. In the section of clans and in the window
-// about any clan.
+// Shows a clan: its flag and name, what it says of itself, and everybody in it. In the section of clans and in the
+// window about any clan.
 class ClanController final : public Engine::Component {
 public:
   Ref<Engine::Label> NameTxt, TrophiesTxt, DescriptionTxt, MemberCountTxt;
@@ -16,8 +16,9 @@ public:
   Ref<Engine::Object> ImgPasswordProtected;
   Ref<Engine::Object> MembersContainer;
   Ref<Engine::Object> ClanMemberItemPrefab;
-  FIELDS(Required(NameTxt), Required(TrophiesTxt), Required(DescriptionTxt), Required(MemberCountTxt), Says, Required(ImgClanFlag),
-         Required(ImgPasswordProtected), Required(MembersContainer), Required(ClanMemberItemPrefab))
+  FIELDS(Required(NameTxt), Required(TrophiesTxt), Required(DescriptionTxt), Required(MemberCountTxt), Says,
+         Required(ImgClanFlag), Required(ImgPasswordProtected), Required(MembersContainer),
+         Required(ClanMemberItemPrefab))
 
   ::Event<const Net::Api::Clan&> OnClanInfoLoaded;  // It is shown already.
 
@@ -25,7 +26,7 @@ public:
   void Init(const std::string& clanKey, std::function<void()> answered = {});
   void Show(const Net::Api::Clan& loaded);
   const Net::Api::Clan* Clan() const { return clan ? &*clan : nullptr; }  // None before the first answer.
-  void HideVictories();                                                    // The clan chest is closed.
+  void HideVictories();                                                   // The clan chest is closed.
 
   void Created() override;
 

@@ -13,7 +13,9 @@ static bool HasChest() {
   return player.HasFeature && player.HasFeature(Experimentation::ClanChestEnabled);
 }
 
-bool ClanEventController::IsShown() const { return ActiveClanController->BookmarksCntr->GetActualPageIndex() == ClanBookmarkController::Events; }
+bool ClanEventController::IsShown() const {
+  return ActiveClanController->BookmarksCntr->GetActualPageIndex() == ClanBookmarkController::Events;
+}
 
 void ClanEventController::OnClanInfoLoaded() {
   BookmarkButton->SetActive(HasChest());

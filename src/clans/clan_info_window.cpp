@@ -40,16 +40,19 @@ void ClanInfoController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
   constexpr float roomForButton = 130;
   if (!BtnJoin->Owner()->IsActiveSelf()) ScrollArea->SetOffsetMin(ScrollArea->OffsetMin() + Vector2{0, roomForButton});
   BtnJoin->Owner()->SetActive(true);
-  BtnJoin->SetGrayscale(IsFull(clan, player) ? Context->UiManager->Resources->GetSharedMaterial("UiGrayscale") : nullptr);
+  BtnJoin->SetGrayscale(IsFull(clan, player) ? Context->UiManager->Resources->GetSharedMaterial("UiGrayscale")
+                                             : nullptr);
 }
 
 void ClanInfoController::OnJoinClick() {
   const Net::Api::Clan& clan = *Clan->Clan();
   if (IsFull(clan, *Context->User)) return ClansUtils::JoinClanError("clanFull");
   if (!clan.UsePassword) return JoinClan(infoData.ClanKey, "");
-  ClanPasswordWindowController::PasswordData data{{.Key = infoData.ClanKey, .Name = clan.Name}, [self = Ref<ClanInfoController>(this)](const auto& key, const auto& password) {
-                                                    if (self) self->JoinClan(key, password);
-                                                  }};
+  ClanPasswordWindowController::PasswordData data{
+      {.Key = infoData.ClanKey, .Name = clan.Name},
+      [self = Ref<ClanInfoController>(this)](const auto& key, const auto& password) {
+        if (self) self->JoinClan(key, password);
+      }};
   Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanPasswordWindow, data, {.AddBg = true});
 }
 

@@ -19,7 +19,8 @@ void ClanLeaderboardController::Open(ClansContentController& clans, const ClanCo
 }
 
 void ClanLeaderboardController::ShowOwnClan(const Net::Api::Clan& clan) {
-  GetClansLeaderboardResponse::Record record{clan.Key, clan.Name, ClansUtils::GetClanTrophies(clan.Members), static_cast<int>(clan.Members.size()), clan.Icon};
+  GetClansLeaderboardResponse::Record record{clan.Key, clan.Name, ClansUtils::GetClanTrophies(clan.Members),
+                                             static_cast<int>(clan.Members.size()), clan.Icon};
   clansController->FillClanDetail(1, record, *MyClanItem);
   MyClanItem->PositionTxt->SetText("");
 }
@@ -46,8 +47,10 @@ void ClanLeaderboardController::CreateClansItems(const GetClansLeaderboardRespon
   }
   for (size_t i = shown; i < clanDetails.size(); i++) clanDetails[i]->Owner()->SetActive(false);
 
-  auto own = std::ranges::find(allRecords, clansController->Context->User->Profile.ClanKey, &GetClansLeaderboardResponse::Record::Key);
-  MyClanItem->PositionTxt->SetText(own == allRecords.end() ? ">100" : std::to_string(own - allRecords.begin() + 1) + ".");
+  auto own = std::ranges::find(allRecords, clansController->Context->User->Profile.ClanKey,
+                               &GetClansLeaderboardResponse::Record::Key);
+  MyClanItem->PositionTxt->SetText(own == allRecords.end() ? ">100"
+                                                           : std::to_string(own - allRecords.begin() + 1) + ".");
 }
 
 void ClanLeaderboardController::OnItemRefresh(Engine::Object& row, int index) {

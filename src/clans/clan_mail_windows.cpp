@@ -60,9 +60,11 @@ void ClanDonationWindowController::Init(const std::any& param) {
   const auto& data = Given<DonationParams>(param, *this);
   const Usr::Data::ClanDonationMessage& message = *data.Message;
   if (message.Reward && !message.Reward->Units.Empty()) ShowCard(message.Reward->Units.begin()->first);
-  const Db::ClanDonationDefinition* rules = card ? Context->User->Data.ClanDonations.Find(card->Definition()->Rarity) : nullptr;
+  const Db::ClanDonationDefinition* rules =
+      card ? Context->User->Data.ClanDonations.Find(card->Definition()->Rarity) : nullptr;
   int limit = rules ? rules->RequestAmount : 0;
-  LblCardsReceived->SetText(message.Received < limit ? fmt::format("{} / {}", message.Received, limit) : Translate("STR_MAX"));
+  LblCardsReceived->SetText(message.Received < limit ? fmt::format("{} / {}", message.Received, limit)
+                                                     : Translate("STR_MAX"));
   ImgBarFill->SetFill(limit > 0 ? std::min(static_cast<float>(message.Received) / static_cast<float>(limit), 1.0f) : 0);
 
   Ref<Engine::Object> line = PnlDonators->Child(0);

@@ -14,7 +14,8 @@ public:
   Ref<Lib::Ui::Comp::CButton> BtnOK;
   Ref<Engine::Label> LblTitle, LblMsg1, LblMsg2, LblClanName;
   Ref<Engine::Image> ImgClanFlag;
-  FIELDS_AFTER(WindowController, Required(BtnOK), Required(LblTitle), Required(LblMsg1), Required(LblMsg2), Required(LblClanName), Required(ImgClanFlag))
+  FIELDS_AFTER(WindowController, Required(BtnOK), Required(LblTitle), Required(LblMsg1), Required(LblMsg2),
+               Required(LblClanName), Required(ImgClanFlag))
 
   using WindowController::Init;
   void Init(const std::any& param) override;  // A ClamMsgData.
@@ -38,7 +39,8 @@ public:
   Ref<Engine::Image> ImgBarFill;
   Ref<Engine::Object> PnlCard;
   Ref<Engine::Object> PnlDonators;  // Its first child is the line of a donor.
-  FIELDS_AFTER(WindowController, Required(BtnOk), Required(LblCardsReceived), Required(ImgBarFill), Required(PnlCard), Required(PnlDonators))
+  FIELDS_AFTER(WindowController, Required(BtnOk), Required(LblCardsReceived), Required(ImgBarFill), Required(PnlCard),
+               Required(PnlDonators))
 
   void Destroyed() override;
   using WindowController::Init;

@@ -14,7 +14,8 @@ public:
   Ref<Engine::Object> ImgLeader;
   Ref<Engine::Image> ImgOnline;  // Maybe none.
   Ref<Engine::Object> VipBadge;
-  FIELDS_AFTER(MemberItem, Required(MemberTrophiesTxt), Required(MemberVictoriesTxt), Required(Victories), Required(ImgLeader), ImgOnline, Required(VipBadge))
+  FIELDS_AFTER(MemberItem, Required(MemberTrophiesTxt), Required(MemberVictoriesTxt), Required(Victories),
+               Required(ImgLeader), ImgOnline, Required(VipBadge))
 
   int Trophies = 0;
 

@@ -9,7 +9,8 @@ void ClanPasswordWindowController::Created() {
   WindowController::Created();
   InfoText->SetTags(false);  // Strangers name their clans.
   JoinButton->Clicked.Add(this, [this] {
-    if (auto enter = std::exchange(passData.OnEnterPassword, nullptr)) enter(passData.Clan.Key, PasswordInputField->Value());
+    if (auto enter = std::exchange(passData.OnEnterPassword, nullptr))
+      enter(passData.Clan.Key, PasswordInputField->Value());
     Context->WindowManager->CloseWindow(Name());
   });
 }

@@ -23,7 +23,8 @@ void ClanDetail::SetParent(Ref<Engine::Object> parent) {
 
 void ClansContentController::Load() {
   ShowContent();
-  View->InitQuitButton([this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow, {}, {.AddBg = true}); });
+  View->InitQuitButton(
+      [this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow, {}, {.AddBg = true}); });
 }
 
 void ClansContentController::Refresh() {
@@ -38,7 +39,8 @@ void ClansContentController::Close() {
 
 void ClansContentController::LanguageChanged(const std::string& locale) {
   MainFrameMiddleController::LanguageChanged(locale);
-  if (Ref<ActiveClanController> clan = CurrentContent ? CurrentContent->Get<ActiveClanController>() : nullptr) clan->OnLanguageChanged();
+  if (Ref<ActiveClanController> clan = CurrentContent ? CurrentContent->Get<ActiveClanController>() : nullptr)
+    clan->OnLanguageChanged();
 }
 
 // Content that shows what it is about goes on. Who was sent away and joined another clan sees nothing of the old one.
@@ -67,7 +69,9 @@ void ClansContentController::Show(const Ref<Engine::Object>& prefab, const char*
 
 // Rows.
 
-Ref<ClanDetail> ClansContentController::CreateClanDetail() { return Engine::Instantiate(ClanItemPrefab)->Get<ClanDetail>(); }
+Ref<ClanDetail> ClansContentController::CreateClanDetail() {
+  return Engine::Instantiate(ClanItemPrefab)->Get<ClanDetail>();
+}
 
 void ClansContentController::FillClanDetail(int position, const Net::Api::ClanOverview& clan, ClanDetail& row) {
   row.Key = clan.Key;
@@ -83,12 +87,18 @@ void ClansContentController::FillClanDetail(int position, const Net::Api::ClanOv
   row.InfoBtn->Clicked.Clear();
   row.InfoBtn->Clicked.Add(this, [this, key = clan.Key] {
     Context->WindowManager->CloseWindow(KvUiConfig::Window::ClanInfoWindow, true);
-    Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanInfoWindow, ClanInfoData{.ClanKey = key, .ClansCntr = this}, {.AddBg = true});
+    Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanInfoWindow,
+                                       ClanInfoData{.ClanKey = key, .ClansCntr = this}, {.AddBg = true});
   });
 }
 
-void ClansContentController::FillClanDetail(int position, const Net::Api::GetClansLeaderboardResponse::Record& clan, ClanDetail& row) {
-  Net::Api::ClanOverview overview{.Key = clan.Key, .Icon = clan.Icon, .Name = clan.Name, .MemberCount = clan.MemberCount, .Trophies = clan.Trophies};
+void ClansContentController::FillClanDetail(int position, const Net::Api::GetClansLeaderboardResponse::Record& clan,
+                                            ClanDetail& row) {
+  Net::Api::ClanOverview overview{.Key = clan.Key,
+                                  .Icon = clan.Icon,
+                                  .Name = clan.Name,
+                                  .MemberCount = clan.MemberCount,
+                                  .Trophies = clan.Trophies};
   FillClanDetail(position, overview, row);
 }
 

@@ -13,14 +13,14 @@ public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
 
   Label PositionTxt, Name, MemberCount, Trophies;
-  Label CountryTxt;                   // Maybe none...
+  Label CountryTxt;                  // Maybe none...
   Ref<Engine::Image> PasswordImage;  // ... like this lock...
   Ref<Engine::Image> Icon;
   Button JoinBtn;  // ... and these.
   Button InfoBtn;
   Ref<Engine::Image> ImgBG;
-  FIELDS(Required(PositionTxt), Required(Name), Required(MemberCount), Required(Trophies), CountryTxt, PasswordImage, Required(Icon), JoinBtn,
-         InfoBtn, Required(ImgBG))
+  FIELDS(Required(PositionTxt), Required(Name), Required(MemberCount), Required(Trophies), CountryTxt, PasswordImage,
+         Required(Icon), JoinBtn, InfoBtn, Required(ImgBG))
 
   std::string Key;  // The clan's.
 
@@ -40,7 +40,8 @@ public:
   Ref<Engine::Object> PnlClanWindows;  // For windows that belong to this section alone.
   Ref<Engine::Object> JoinClanPrefab, ActiveClanPrefab;
   Ref<Engine::Object> ClanItemPrefab;  // A ClanDetail.
-  FIELDS(Required(PnlClanContent), Required(PnlClanWindows), Required(JoinClanPrefab), Required(ActiveClanPrefab), Required(ClanItemPrefab))
+  FIELDS(Required(PnlClanContent), Required(PnlClanWindows), Required(JoinClanPrefab), Required(ActiveClanPrefab),
+         Required(ClanItemPrefab))
 
   ClansHandler Handler{*this};
   Ref<ClanContentBase> CurrentContent;

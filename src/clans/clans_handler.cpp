@@ -24,7 +24,8 @@ static Net::NetActions& Server() { return *UiManager::Current()->Context.User->A
 
 // The section may be gone by the time that an answer comes: then it only ends the wait.
 template <class Response>
-static auto WhenAnswered(ClansContentController& clans, std::function<void(ClansContentController&, const Response&)> then) {
+static auto WhenAnswered(ClansContentController& clans,
+                         std::function<void(ClansContentController&, const Response&)> then) {
   UiManager::Current()->ShowNetActionLoading(false);
   return [clans = Ref<ClansContentController>(&clans), then = std::move(then)](const Response& response) {
     if (clans) then(*clans, response);
@@ -33,14 +34,16 @@ static auto WhenAnswered(ClansContentController& clans, std::function<void(Clans
 }
 
 void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& password) {
-  Server().JoinClan(clanKey, password, WhenAnswered<JoinClanResponse>(clans, [](ClansContentController& clans, const auto& response) {
-    if (response.Success() && SameInAnyCase(response.JoinResult, "ok")) clans.Refresh();
-    else ClansUtils::JoinClanError(response.JoinResult);
-  }));
+  Server().JoinClan(clanKey, password,
+                    WhenAnswered<JoinClanResponse>(clans, [](ClansContentController& clans, const auto& response) {
+                      if (response.Success() && SameInAnyCase(response.JoinResult, "ok")) clans.Refresh();
+                      else ClansUtils::JoinClanError(response.JoinResult);
+                    }));
 }
 
 // What closes the window comes first: it is gone when the section shows something else.
-static void Settle(ClansContentController& clans, const std::string& result, const ClansHandler::Finished& onFinished, const ClansHandler::Failed& onFailed) {
+static void Settle(ClansContentController& clans, const std::string& result, const ClansHandler::Finished& onFinished,
+                   const ClansHandler::Failed& onFailed) {
   if (!SameInAnyCase(result, "ok")) {
     if (onFailed) onFailed(result);
     return;
@@ -49,43 +52,54 @@ static void Settle(ClansContentController& clans, const std::string& result, con
   clans.Refresh();
 }
 
-void ClansHandler::OnCreateClan(const std::string& clanName, const std::string& description, const std::string& iconId, const std::string& password,
-                                Finished onClanCreated, Failed onFailed) {
-  Server().CreateClan(clanName, description, iconId, password, WhenAnswered<CreateClanResponse>(clans, [=](ClansContentController& clans, const auto& response) {
-    Settle(clans, response.CreateResult, onClanCreated, onFailed);
-  }));
+void ClansHandler::OnCreateClan(const std::string& clanName, const std::string& description, const std::string& iconId,
+                                const std::string& password, Finished onClanCreated, Failed onFailed) {
+  Server().CreateClan(clanName, description, iconId, password,
+                      WhenAnswered<CreateClanResponse>(clans, [=](ClansContentController& clans, const auto& response) {
+                        Settle(clans, response.CreateResult, onClanCreated, onFailed);
+                      }));
 }
 
-void ClansHandler::OnEditClan(const std::string& description, const std::string& iconId, const std::string& password, Finished onClanEdited, Failed onFailed) {
-  Server().EditClan(description, iconId, password, WhenAnswered<EditClanResponse>(clans, [=](ClansContentController& clans, const auto& response) {
-    Settle(clans, response.EditResult, onClanEdited, onFailed);
-  }));
+void ClansHandler::OnEditClan(const std::string& description, const std::string& iconId, const std::string& password,
+                              Finished onClanEdited, Failed onFailed) {
+  Server().EditClan(description, iconId, password,
+                    WhenAnswered<EditClanResponse>(clans, [=](ClansContentController& clans, const auto& response) {
+                      Settle(clans, response.EditResult, onClanEdited, onFailed);
+                    }));
 }
 
 void ClansHandler::OnLeaveClan() {
-  Server().LeaveClan(WhenAnswered<EmptyResponse>(clans, [](ClansContentController& clans, const auto&) { clans.Refresh(); }));
+  Server().LeaveClan(
+      WhenAnswered<EmptyResponse>(clans, [](ClansContentController& clans, const auto&) { clans.Refresh(); }));
 }
 
 // Whoever has joined a clan meanwhile no longer sees a list.
-void ClansHandler::OnClanSearch(const std::string& query, const std::string& country, int minTrophies, int maxTrophies, int minSize, int maxSize) {
+void ClansHandler::OnClanSearch(const std::string& query, const std::string& country, int minTrophies, int maxTrophies,
+                                int minSize, int maxSize) {
   auto show = [](ClansContentController& clans, const FindClanResponse& response) {
-    if (Ref<JoinClanController> list = clans.CurrentContent ? clans.CurrentContent->Get<JoinClanController>() : nullptr) list->CreateClansItems(response.Clans);
+    if (Ref<JoinClanController> list = clans.CurrentContent ? clans.CurrentContent->Get<JoinClanController>() : nullptr)
+      list->CreateClansItems(response.Clans);
   };
-  Server().FindClan(query, country, minTrophies, maxTrophies, minSize, maxSize, WhenAnswered<FindClanResponse>(clans, show));
+  Server().FindClan(query, country, minTrophies, maxTrophies, minSize, maxSize,
+                    WhenAnswered<FindClanResponse>(clans, show));
 }
 
 void ClansHandler::GetSuggestedClans(std::function<void(const Clans&)> onGetClans) {
-  Server().GetSuggestedClans(WhenAnswered<GetSuggestedClansResponse>(clans, [=](auto&, const auto& response) { onGetClans(response.Clans); }));
+  Server().GetSuggestedClans(
+      WhenAnswered<GetSuggestedClansResponse>(clans, [=](auto&, const auto& response) { onGetClans(response.Clans); }));
 }
 
 void ClansHandler::GetClansLeaderboard(std::function<void(const GetClansLeaderboardResponse&)> onGetClans) {
-  Server().GetClansLeaderboard(LeaderboardTypes::Clans, WhenAnswered<GetClansLeaderboardResponse>(clans, [=](auto&, const auto& response) { onGetClans(response); }));
+  Server().GetClansLeaderboard(
+      LeaderboardTypes::Clans,
+      WhenAnswered<GetClansLeaderboardResponse>(clans, [=](auto&, const auto& response) { onGetClans(response); }));
 }
 
 namespace ClansUtils {
 
 bool CanRequestEpicCards(const Clan& clan) {
-  return clan.ClanChest.AllowsEpicRequests(TimeUtils::UnixTimeNowMilliseconds(), UiManager::Current()->Context.User->Data.Globals);
+  return clan.ClanChest.AllowsEpicRequests(TimeUtils::UnixTimeNowMilliseconds(),
+                                           UiManager::Current()->Context.User->Data.Globals);
 }
 
 int GetClanTrophies(const std::vector<Usr::Data::UserInfo>& members) {
@@ -97,7 +111,9 @@ int GetClanTrophies(const std::vector<Usr::Data::UserInfo>& members) {
   return sum;
 }
 
-Ref<const Engine::Sprite> GetFlag(const std::string& iconId) { return Engine::World::Current().Assets.Load<const Engine::Sprite>(Paths::ClanFlagsPath + iconId); }
+Ref<const Engine::Sprite> GetFlag(const std::string& iconId) {
+  return Engine::World::Current().Assets.Load<const Engine::Sprite>(Paths::ClanFlagsPath + iconId);
+}
 
 void JoinClanError(const std::string& error) {
   const char* text = error == "clanFull"        ? "STR_CLANS_FULL_CLAN"
@@ -107,7 +123,8 @@ void JoinClanError(const std::string& error) {
   if (text) UiMessageBox::OpenMessage("", Lib::Ui::Translate(text), {}, true);
 }
 
-void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> clanInfo, std::function<void()> answered) {
+void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> clanInfo,
+                 std::function<void()> answered) {
   Server().GetClanInfo(clanKey, [clanInfo, answered](const GetClanInfoResponse& response) {
     if (answered) answered();
     if (response.Success()) clanInfo(response.Clan);

@@ -20,11 +20,13 @@ public:
   explicit ClansHandler(ClansContentController& clans) : clans(clans) {}
 
   void OnJoinClan(const std::string& clanKey, const std::string& password);
-  void OnCreateClan(const std::string& clanName, const std::string& description, const std::string& iconId, const std::string& password,
-                    Finished onClanCreated, Failed onFailed);
-  void OnEditClan(const std::string& description, const std::string& iconId, const std::string& password, Finished onClanEdited, Failed onFailed);
+  void OnCreateClan(const std::string& clanName, const std::string& description, const std::string& iconId,
+                    const std::string& password, Finished onClanCreated, Failed onFailed);
+  void OnEditClan(const std::string& description, const std::string& iconId, const std::string& password,
+                  Finished onClanEdited, Failed onFailed);
   void OnLeaveClan();
-  void OnClanSearch(const std::string& query, const std::string& country, int minTrophies, int maxTrophies, int minSize, int maxSize);
+  void OnClanSearch(const std::string& query, const std::string& country, int minTrophies, int maxTrophies, int minSize,
+                    int maxSize);
   void GetSuggestedClans(std::function<void(const Clans&)> onGetClans);
   void GetClansLeaderboard(std::function<void(const Net::Api::GetClansLeaderboardResponse&)> onGetClans);
 
@@ -40,9 +42,11 @@ int GetClanTrophies(const std::vector<Usr::Data::UserInfo>& members);
 Ref<const Engine::Sprite> GetFlag(const std::string& iconId);
 
 void JoinClanError(const std::string& error);  // Tells why one can't come in.
-void GetClanInfo(const std::string& clanKey, std::function<void(const Net::Api::Clan&)> clanInfo, std::function<void()> answered = {});
+void GetClanInfo(const std::string& clanKey, std::function<void(const Net::Api::Clan&)> clanInfo,
+                 std::function<void()> answered = {});
 void KickClanMember(const std::string& memberKey, Net::Api::KickFromClanRequest::KickReason reason);
-void OnPlayerKickOutError();  // The clan doesn't know the player any longer: back to the lobby, where the mail says why.
+void OnPlayerKickOutError();  // The clan doesn't know the player any longer: back to the lobby, where the mail says
+                              // why.
 
 }  // namespace ClansUtils
 

@@ -32,13 +32,14 @@ public:
   Label LblNameFail, LblDescFail, LblCost, LblTitle;
   Ref<Engine::Object> ImgLock;   // Over a name that stays.
   Ref<Engine::Object> PnlIcons;  // Its first child is the button of a flag.
-  FIELDS_AFTER(ClanWindowController, Required(BtnCreateClan), Required(ClanNameInputField), Required(ClanDescriptionInputField),
-               Required(ClanPasswordInputField), Required(PasswordToggle), Required(ImgClanIcon), Required(LblNameFail), Required(LblDescFail),
-               Required(LblCost), Required(LblTitle), Required(ImgLock), Required(PnlIcons))
+  FIELDS_AFTER(ClanWindowController, Required(BtnCreateClan), Required(ClanNameInputField),
+               Required(ClanDescriptionInputField), Required(ClanPasswordInputField), Required(PasswordToggle),
+               Required(ImgClanIcon), Required(LblNameFail), Required(LblDescFail), Required(LblCost),
+               Required(LblTitle), Required(ImgLock), Required(PnlIcons))
 
   void Open(ClansContentController& clans, const ModeData& data);
 
-  static bool ValidateName(std::string_view name);              // Letters, digits, "_" and blanks, with a letter in front.
+  static bool ValidateName(std::string_view name);        // Letters, digits, "_" and blanks, with a letter in front.
   static std::string RemoveEmoji(std::string_view text);  // And all else that stands beyond the letters of people.
 
 private:

@@ -20,8 +20,9 @@ public:
   Ref<Lib::Ui::Comp::CButton> BtnClose;
   Label LblRequestTitle, LblRequestCount;
   Label LblCommonCoins, LblRareCoins, LblEpicCoins, LblCommon, LblRare, LblEpic, LblTimer;
-  FIELDS(Required(Animator), Required(BtnClose), Required(LblRequestTitle), Required(LblRequestCount), Required(LblCommonCoins), Required(LblRareCoins),
-         Required(LblEpicCoins), Required(LblCommon), Required(LblRare), Required(LblEpic), Required(LblTimer))
+  FIELDS(Required(Animator), Required(BtnClose), Required(LblRequestTitle), Required(LblRequestCount),
+         Required(LblCommonCoins), Required(LblRareCoins), Required(LblEpicCoins), Required(LblCommon),
+         Required(LblRare), Required(LblEpic), Required(LblTimer))
   CALLABLE(OnEvent)
 
   void Init(const DonationInfoData& data);

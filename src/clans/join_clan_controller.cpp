@@ -16,17 +16,21 @@
 
 namespace App::Ui {
 
-using Net::Api::ClanOverview;
 using Lib::Ui::UiManager;
+using Net::Api::ClanOverview;
 
 void JoinClanController::Init(ClansContentController& clans) {
   clansContentController = &clans;
   NoClans->SetActive(false);
   BtnCreateClan->Clicked.Add(this, [this] {
-    Engine::Instantiate(CreateClanWindowPrefab, clansContentController->PnlClanWindows)->Get<CreateClanController>()->Open(*clansContentController, {});
+    Engine::Instantiate(CreateClanWindowPrefab, clansContentController->PnlClanWindows)
+        ->Get<CreateClanController>()
+        ->Open(*clansContentController, {});
   });
   BtnSearchClan->Clicked.Add(this, [this] {
-    Engine::Instantiate(SearchClanWindowPrefab, clansContentController->PnlClanWindows)->Get<SearchClanController>()->Open(*clansContentController);
+    Engine::Instantiate(SearchClanWindowPrefab, clansContentController->PnlClanWindows)
+        ->Get<SearchClanController>()
+        ->Open(*clansContentController);
   });
   Ref<Lib::Ui::KvUiCache> boot = Engine::World::Current().Get<Lib::Ui::KvUiCache>();
   if (!boot || boot->Finished) Refresh();  // Nobody asks for clans before the lobby is there.
@@ -71,16 +75,18 @@ void JoinClanController::FillRow(int position, const ClanOverview& clan, ClanDet
 // It may have a password by now. The screen stays busy until one is in, or is asked for it.
 void JoinClanController::OnJoinClick(const ClanOverview& clan) {
   UiManager::Current()->ShowNetActionLoading(false);
-  clansContentController->Context->User->Actions->GetClanInfo(clan.Key, [clans = clansContentController, clan](const Net::Api::GetClanInfoResponse& response) {
-    if (clans && response.Success() && !response.Clan.UsePassword) return clans->Handler.OnJoinClan(clan.Key, "");
-    UiManager::Current()->HideNetActionLoading();
-    if (!clans) return;
-    if (!response.Success()) return clans->Refresh();  // The clan is gone; so it leaves the list.
-    ClanPasswordWindowController::PasswordData data{clan, [clans](const std::string& key, const std::string& password) {
-                                                      if (clans) clans->Handler.OnJoinClan(key, password);
-                                                    }};
-    clans->Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanPasswordWindow, data, {.AddBg = true});
-  });
+  clansContentController->Context->User->Actions->GetClanInfo(
+      clan.Key, [clans = clansContentController, clan](const Net::Api::GetClanInfoResponse& response) {
+        if (clans && response.Success() && !response.Clan.UsePassword) return clans->Handler.OnJoinClan(clan.Key, "");
+        UiManager::Current()->HideNetActionLoading();
+        if (!clans) return;
+        if (!response.Success()) return clans->Refresh();  // The clan is gone; so it leaves the list.
+        ClanPasswordWindowController::PasswordData data{clan,
+                                                        [clans](const std::string& key, const std::string& password) {
+                                                          if (clans) clans->Handler.OnJoinClan(key, password);
+                                                        }};
+        clans->Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanPasswordWindow, data, {.AddBg = true});
+      });
 }
 
 }  // namespace App::Ui

@@ -13,8 +13,8 @@ public:
   Ref<Engine::Object> NoClans;
   Ref<Engine::Object> CreateClanWindowPrefab;
   Ref<Engine::Object> SearchClanWindowPrefab;
-  FIELDS(Required(BtnSearchClan), Required(BtnCreateClan), Required(PnlClans), Required(NoClans), Required(CreateClanWindowPrefab),
-         Required(SearchClanWindowPrefab))
+  FIELDS(Required(BtnSearchClan), Required(BtnCreateClan), Required(PnlClans), Required(NoClans),
+         Required(CreateClanWindowPrefab), Required(SearchClanWindowPrefab))
 
   void Init(ClansContentController& clans);
   void Refresh();

@@ -19,7 +19,8 @@ void KickMemberController::Init(const std::any& param) {
   const auto* key = std::any_cast<std::string>(&param);
   if (!key) throw Error("KickMemberWindow: it needs a member's key");
   memberKey = *key;
-  ReasonDropdown->SetOptions({Translate("STR_KICK_REASON0"), Translate("STR_KICK_REASON1"), Translate("STR_KICK_REASON2")});
+  ReasonDropdown->SetOptions(
+      {Translate("STR_KICK_REASON0"), Translate("STR_KICK_REASON1"), Translate("STR_KICK_REASON2")});
   LblReason->SetText(Translate("STR_REASON") + ":");
 }
 

@@ -13,7 +13,8 @@ public:
   Ref<Engine::Dropdown> ReasonDropdown;
   Ref<Lib::Ui::Comp::CButton> BtnConfirm;
   Ref<Lib::Ui::Comp::CButton> BtnCancel;
-  FIELDS_AFTER(WindowController, Required(LblReason), Required(ReasonDropdown), Required(BtnConfirm), Required(BtnCancel))
+  FIELDS_AFTER(WindowController, Required(LblReason), Required(ReasonDropdown), Required(BtnConfirm),
+               Required(BtnCancel))
 
   void Created() override;
   using WindowController::Init;

@@ -42,12 +42,15 @@ void RegisterClans(Engine::World& world) {
   classes.Add<ClanDonationWindowController>("ClanDonationWindowController");
 
   auto& samples = Lib::Ui::WindowSamples;
-  samples["ClanPasswordWindow"] = [] { return ClanPasswordWindowController::PasswordData{.Clan = {.Key = "owls", .Name = "Night Owls"}}; };
+  samples["ClanPasswordWindow"] = [] {
+    return ClanPasswordWindowController::PasswordData{.Clan = {.Key = "owls", .Name = "Night Owls"}};
+  };
   samples["KickMemberWindow"] = [] { return std::string("bo"); };
   samples["ClanChestMessageWindow"] = [] { return ClanChestMsgData(); };
   samples["ClanMessageWindow"] = [] {
     auto message = std::make_shared<Usr::Data::ClanMessage>();
-    message->ClanMsgType = "kicked", message->ClanName = "Night Owls", message->ClanIcon = "ClanFlag0", message->KickReason = "INACTIVITY";
+    message->ClanMsgType = "kicked", message->ClanName = "Night Owls", message->ClanIcon = "ClanFlag0",
+    message->KickReason = "INACTIVITY";
     return ClamMsgData{message};
   };
   samples["ClanDonationWindow"] = [] {

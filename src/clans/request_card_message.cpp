@@ -9,8 +9,8 @@
 #include "clans/chat_controller.h"
 #include "data/user.h"
 #include "kit/text_utils.h"
-#include "net/session.h"
 #include "kit/ui_message_box.h"
+#include "net/session.h"
 #include "player/hud_helper.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
@@ -53,7 +53,9 @@ void RequestCardMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   const std::string& rarity = Player().Data.Units[cardId].Rarity;
   rules = Player().Data.ClanDonations.Find(rarity);
   RewardTxt->SetText(fmt::format("+{}", rules ? rules->RewardSC : 0));
-  BtnInfo->Clicked.Add(this, [this, rarity] { ChatCntr->OpenDonationInfo(*BtnInfo->Owner(), rarity, playerDonationAmount, isPlayersRequest); });
+  BtnInfo->Clicked.Add(this, [this, rarity] {
+    ChatCntr->OpenDonationInfo(*BtnInfo->Owner(), rarity, playerDonationAmount, isPlayersRequest);
+  });
   ChatCntr->CardDailyDonation.OnDailyReset.Add<&RequestCardMessage::OnDailyReset>(this);
   Refresh(message, clan);
 }
@@ -62,7 +64,8 @@ void RequestCardMessage::Refresh(const ClanChatMessage& message, const Clan& cla
   for (auto [donor, count] : message.Payload["receivedBy"]) {
     if (!count.IsNumber()) continue;
     donators.Set(std::string(donor), count.Int());
-    if (donor == UiManager::Current()->Context.Session->UserKey()) playerDonationAmount = std::max(playerDonationAmount, count.Int());
+    if (donor == UiManager::Current()->Context.Session->UserKey())
+      playerDonationAmount = std::max(playerDonationAmount, count.Int());
   }
   int sum = 0;
   for (const auto& [donor, count] : donators) sum += count;
@@ -109,7 +112,8 @@ void RequestCardMessage::ShowOwnedCards() {
 void RequestCardMessage::SetFillBar() {
   ShowOwnedCards();
   CardsCountTxt->SetText(fmt::format("{} / {}", cardReceived, cardLimit));
-  ImgBarFill->SetFill(cardLimit > 0 ? std::min(static_cast<float>(cardReceived) / static_cast<float>(cardLimit), 1.0f) : 0);
+  ImgBarFill->SetFill(cardLimit > 0 ? std::min(static_cast<float>(cardReceived) / static_cast<float>(cardLimit), 1.0f)
+                                    : 0);
 }
 
 // Giving.
@@ -120,7 +124,8 @@ bool RequestCardMessage::CanDonate() {
   donateRestriction.clear();
   if (cardMaxed) donateRestriction = "STR_CLAN_DONATION_MAXED_CARD";
   else if (ownedCards < 1) donateRestriction = "STR_CLAN_DONATION_NOT_ENOUGH_CARDS";
-  else if (!rules || playerDonationAmount >= rules->DonationAmount) donateRestriction = "STR_CLAN_DONATION_ALREADY_DONATED";
+  else if (!rules || playerDonationAmount >= rules->DonationAmount)
+    donateRestriction = "STR_CLAN_DONATION_ALREADY_DONATED";
   else {
     const int* today = player.Profile.DailyDonations.Find(rarity);
     bool isNewDay = ChatCardDailyDonation::GetCountdown() <= 0;
@@ -141,7 +146,8 @@ void RequestCardMessage::SetBtnDonate() {
   if (can) return void(BtnDonate->Clicked.Add<&RequestCardMessage::OnDonateClick>(this));
   BtnDonate->Clicked.Add(this, [this] {
     if (donateRestriction.empty()) return;  // It is full. Everybody can see that.
-    UiMessageBox::OpenMessage("", Translate(donateRestriction, {{"rarity", TextUtils::GetUnitRarity(Player().Data.Units[cardId].Rarity)}}));
+    UiMessageBox::OpenMessage(
+        "", Translate(donateRestriction, {{"rarity", TextUtils::GetUnitRarity(Player().Data.Units[cardId].Rarity)}}));
   });
 }
 

@@ -9,8 +9,8 @@ namespace App::Ui {
 
 class ChatController;
 
-// Somebody needs copies of a card, and everybody else can give some of theirs. What the player gives is shown before the
-// server knows, and never taken back by a chat that doesn't know it yet.
+// Somebody needs copies of a card, and everybody else can give some of theirs. What the player gives is shown before
+// the server knows, and never taken back by a chat that doesn't know it yet.
 class RequestCardMessage final : public Message {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnDonate;
@@ -18,8 +18,9 @@ public:
   Ref<Engine::Label> NickTxt, QuestionTxt, CardsCountTxt, YouHaveTxt, RewardTxt;
   Ref<Engine::Object> PnlCard;
   Ref<Engine::Image> ImgBarFill;
-  FIELDS_AFTER(Message, Required(BtnDonate), Required(BtnInfo), Required(NickTxt), Required(QuestionTxt), Required(CardsCountTxt),
-               Required(YouHaveTxt), Required(RewardTxt), Required(PnlCard), Required(ImgBarFill))
+  FIELDS_AFTER(Message, Required(BtnDonate), Required(BtnInfo), Required(NickTxt), Required(QuestionTxt),
+               Required(CardsCountTxt), Required(YouHaveTxt), Required(RewardTxt), Required(PnlCard),
+               Required(ImgBarFill))
 
   Ref<ChatController> ChatCntr;
 
@@ -55,7 +56,7 @@ private:
   int playerDonationAmount = 0;
   bool isPlayersRequest = false;
 
-  int ownedCards = 0;  // The player's own copies...
+  int ownedCards = 0;        // The player's own copies...
   int ownedCardsNeeded = 0;  // ... and how many the next level takes.
   bool cardMaxed = false;
 

@@ -10,8 +10,10 @@ static int NumberIn(const Engine::TextField& field) { return ParseInt(field.Valu
 void SearchClanController::Created() {
   ClanWindowController::Created();
   AdvancedOptions->SetActive(ShowAdvancedOptions->On());
-  ShowAdvancedOptions->Switched.Add(this, [this](SwitchController& advanced) { AdvancedOptions->SetActive(advanced.On()); });
-  MembersInputField->Changed.Add(this, [this](const std::string&) { MembersSlider->SetValue(static_cast<float>(NumberIn(*MembersInputField))); });
+  ShowAdvancedOptions->Switched.Add(this,
+                                    [this](SwitchController& advanced) { AdvancedOptions->SetActive(advanced.On()); });
+  MembersInputField->Changed.Add(
+      this, [this](const std::string&) { MembersSlider->SetValue(static_cast<float>(NumberIn(*MembersInputField))); });
   MembersSlider->Changed.Add(this, [this](float value) {
     if (!MembersInputField->IsEdited()) MembersInputField->SetValue(std::to_string(static_cast<int>(value)));
   });

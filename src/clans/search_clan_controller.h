@@ -17,8 +17,9 @@ public:
   Ref<Engine::TextField> MembersInputField;
   Ref<Engine::Slider> MembersSlider;
   Ref<Engine::TextField> TrophiesInputField;
-  FIELDS_AFTER(ClanWindowController, Required(SearchClanNameInputField), Required(BtnSearchClan), Required(ShowAdvancedOptions),
-               Required(AdvancedOptions), Required(MembersInputField), Required(MembersSlider), Required(TrophiesInputField))
+  FIELDS_AFTER(ClanWindowController, Required(SearchClanNameInputField), Required(BtnSearchClan),
+               Required(ShowAdvancedOptions), Required(AdvancedOptions), Required(MembersInputField),
+               Required(MembersSlider), Required(TrophiesInputField))
 
   void Open(ClansContentController& clans);
   void Created() override;

@@ -22,8 +22,23 @@ enum class CombatSide { Player, Enemy, Neutral };
 ENUM_NAMES(CombatSide, Player, Enemy, Neutral)
 
 enum class MissionRecordEventTypes {
-  UnitSpawn, UnitDeath, PlayerDeath, Trigger, Ability, WaveReached, TimeOut, HealthDamage, PlayerSpawn, CardUsed,
-  PlayerQuits, UnitSkillUsed, UnitKilledUnit, Movement, Attack, GainedStatus, LostStatus
+  UnitSpawn,
+  UnitDeath,
+  PlayerDeath,
+  Trigger,
+  Ability,
+  WaveReached,
+  TimeOut,
+  HealthDamage,
+  PlayerSpawn,
+  CardUsed,
+  PlayerQuits,
+  UnitSkillUsed,
+  UnitKilledUnit,
+  Movement,
+  Attack,
+  GainedStatus,
+  LostStatus
 };
 ENUM_NAMES(MissionRecordEventTypes, UnitSpawn, UnitDeath, PlayerDeath, Trigger, Ability, WaveReached, TimeOut,
            HealthDamage, PlayerSpawn, CardUsed, PlayerQuits, UnitSkillUsed, UnitKilledUnit, Movement, Attack,

@@ -19,7 +19,7 @@ class CardInfo {
 public:
   std::string Id;  // Of its unit: nobody owns two cards of one unit.
   int Level = 1;
-  int Count = 0;   // Copies for the next level.
+  int Count = 0;  // Copies for the next level.
   std::vector<std::string> EquippedPerks;
   FIELDS(Named("typeId", Id), Required("count", Count), Required("level", Level), Required("perks", EquippedPerks))
 
@@ -93,5 +93,7 @@ public:
 
 }  // namespace App::Usr::Data
 
-template <> const ValueType& TypeOf<App::Usr::Data::OwnedCards>();
-template <> const ValueType& TypeOf<App::Usr::Data::Team>();
+template <>
+const ValueType& TypeOf<App::Usr::Data::OwnedCards>();
+template <>
+const ValueType& TypeOf<App::Usr::Data::Team>();

@@ -109,8 +109,8 @@ struct BattleDamageCounter {
 // Events in which the kills of some cards count.
 struct BattleHunterCounter {
   bool Enabled = false;
-  std::vector<int> RarityPoints;      // For a kill, from "Common" to "Ultimate".
-  std::vector<std::string> Hunters;   // Whose kills count; set when the rules of a battle are selected.
+  std::vector<int> RarityPoints;     // For a kill, from "Common" to "Ultimate".
+  std::vector<std::string> Hunters;  // Whose kills count; set when the rules of a battle are selected.
   FIELDS(Enabled, RarityPoints)
 
   int GetScore(const Data& data, std::string_view attackerId, std::string_view targetId) const;
@@ -138,7 +138,7 @@ struct CustomSettings {
   FIELDS(SummonerAttacks, TimePhases, LimitedUsage, BattleEggs, SummonerDefense, AntiSnowball, EnergyPreset,
          MeleeDamage, RangedDamage, ProjectileRange, Movement, CardCost, DamageCounter, HunterCounter)
 
-  static CustomSettings CreateEmpty();                       // Every section as it starts.
+  static CustomSettings CreateEmpty();                        // Every section as it starts.
   CustomSettings Combine(const CustomSettings& other) const;  // Sections that `other` has are the other's.
 };
 

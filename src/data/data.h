@@ -32,7 +32,7 @@ public:
   using Table = Lib::DbDictionary<std::string, V>;  // By id, in the document's order.
 
   std::string Version;
-  std::vector<std::string> Tokens; // The document's signature in pieces of two characters.
+  std::vector<std::string> Tokens;  // The document's signature in pieces of two characters.
   Db::Globals Globals;
   DBUtils Utils{*this};
   Table<Db::CustomSettings> CustomSettings;
@@ -59,7 +59,7 @@ public:
   Db::RandomDecks RandomDecks;
 
   // What playing brings.
-  std::vector<UserLevelDefinition> UserLevels;               // From level 1.
+  std::vector<UserLevelDefinition> UserLevels;                      // From level 1.
   Lib::DbDictionary<int, std::vector<LeagueUnlock>> LeagueUnlocks;  // By league of the map.
   std::vector<Db::MapLeagueRewards> MapLeagueRewards;
   Table<MissionRewards> SpecialMissionRewards;

@@ -19,8 +19,8 @@ class User;
 namespace Data {
 class CardInfo;
 struct PublicUnit;
-}
-}
+}  // namespace Data
+}  // namespace App::Usr
 
 namespace App::Db {
 

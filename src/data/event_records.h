@@ -11,14 +11,55 @@ namespace App::Db {
 
 struct QuestDefinition {
   enum class TaskType {
-    none, gotSoft, gotHard, spentSoft, spentHard, boughtHard, leveledUp, wonMissionPVP, wonMissionPVE,
-    killedMinionInFaction, killedMinionRanged, killedMinion, killedMinionType, gotMinionWithRarity, gotMinion,
-    changedPartySize, minionLeveledUp, playMissionPVP, gotMinionType, facebookLogin, findFacebookFriends, setNick,
-    claimedFreeChest, wonTrophies, requestCard, donateCard, useSpell, leveledMinionFromFaction, reachedTrophiesArena,
-    joinClan, getClanChest, participateInEvent, customizeSummoner, evolveMinion, winSnakeMathcesInRow,
-    collectFreeItems, finishSnakeChapters, donateCardsOfRarity, reachArenaLeagueX, openChestOnSnake, openChestInArena,
-    watchAds, winMatchWithCommon, winMatchWithRare, winMatchWithEpic, winMatchWithLegendary, winMatchWithUltimate,
-    finishMission, friendInvite
+    none,
+    gotSoft,
+    gotHard,
+    spentSoft,
+    spentHard,
+    boughtHard,
+    leveledUp,
+    wonMissionPVP,
+    wonMissionPVE,
+    killedMinionInFaction,
+    killedMinionRanged,
+    killedMinion,
+    killedMinionType,
+    gotMinionWithRarity,
+    gotMinion,
+    changedPartySize,
+    minionLeveledUp,
+    playMissionPVP,
+    gotMinionType,
+    facebookLogin,
+    findFacebookFriends,
+    setNick,
+    claimedFreeChest,
+    wonTrophies,
+    requestCard,
+    donateCard,
+    useSpell,
+    leveledMinionFromFaction,
+    reachedTrophiesArena,
+    joinClan,
+    getClanChest,
+    participateInEvent,
+    customizeSummoner,
+    evolveMinion,
+    winSnakeMathcesInRow,
+    collectFreeItems,
+    finishSnakeChapters,
+    donateCardsOfRarity,
+    reachArenaLeagueX,
+    openChestOnSnake,
+    openChestInArena,
+    watchAds,
+    winMatchWithCommon,
+    winMatchWithRare,
+    winMatchWithEpic,
+    winMatchWithLegendary,
+    winMatchWithUltimate,
+    finishMission,
+    friendInvite
   };
   struct ConditionDefinition {
     std::string Type;
@@ -58,8 +99,7 @@ ENUM_NAMES(QuestDefinition::TaskType, none, gotSoft, gotHard, spentSoft, spentHa
            useSpell, leveledMinionFromFaction, reachedTrophiesArena, joinClan, getClanChest, participateInEvent,
            customizeSummoner, evolveMinion, winSnakeMathcesInRow, collectFreeItems, finishSnakeChapters,
            donateCardsOfRarity, reachArenaLeagueX, openChestOnSnake, openChestInArena, watchAds, winMatchWithCommon,
-           winMatchWithRare, winMatchWithEpic, winMatchWithLegendary, winMatchWithUltimate, finishMission,
-           friendInvite)
+           winMatchWithRare, winMatchWithEpic, winMatchWithLegendary, winMatchWithUltimate, finishMission, friendInvite)
 
 struct InviteTaskDefinition {
   std::string id;

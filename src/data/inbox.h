@@ -15,8 +15,18 @@
 namespace App::Usr::Data {
 
 enum class InboxMessageTypes {
-  LocalizedMessage = 2, PlainText, Attacked, ShopOffer, TrophiesToGemsMessage, InviteRewardMessage, EventMessage,
-  ClanMessage, ClanDonationMessage, EventResultMessage, ClanChestInfoMessage, VipRenewed
+  LocalizedMessage = 2,
+  PlainText,
+  Attacked,
+  ShopOffer,
+  TrophiesToGemsMessage,
+  InviteRewardMessage,
+  EventMessage,
+  ClanMessage,
+  ClanDonationMessage,
+  EventResultMessage,
+  ClanChestInfoMessage,
+  VipRenewed
 };
 
 enum class ShowPopUpTypes { Once, Never, Always };
@@ -214,4 +224,5 @@ public:
 }  // namespace App::Usr::Data
 
 // Section "inbox". A message that can't be read is logged and left out: the inbox comes with every start of the game.
-template <> const ValueType& TypeOf<App::Usr::Data::UserInbox>();
+template <>
+const ValueType& TypeOf<App::Usr::Data::UserInbox>();

@@ -21,6 +21,9 @@ struct Moment {
 
 }  // namespace App::Usr::Data
 
-template <> const ValueType& TypeOf<App::Usr::Data::Moment<App::Usr::Data::SentAs::Milliseconds>>();
-template <> const ValueType& TypeOf<App::Usr::Data::Moment<App::Usr::Data::SentAs::Seconds>>();
-template <> const ValueType& TypeOf<App::Usr::Data::Moment<App::Usr::Data::SentAs::Date>>();
+template <>
+const ValueType& TypeOf<App::Usr::Data::Moment<App::Usr::Data::SentAs::Milliseconds>>();
+template <>
+const ValueType& TypeOf<App::Usr::Data::Moment<App::Usr::Data::SentAs::Seconds>>();
+template <>
+const ValueType& TypeOf<App::Usr::Data::Moment<App::Usr::Data::SentAs::Date>>();

@@ -20,7 +20,7 @@
 namespace App::Db {
 struct LiveOpsEvent;
 struct SlotChestDefinition;
-}
+}  // namespace App::Db
 
 namespace App::Usr::Data {
 
@@ -72,8 +72,8 @@ ENUM_NAMES(ChestSlot::Status, Locked, Unlocking, Ready)
 
 // Section "property".
 struct PlayerProperty {
-  int SoftCurrency = 0;  // Coins.
-  int HardCurrency = 0;  // Gems.
+  int SoftCurrency = 0;                       // Coins.
+  int HardCurrency = 0;                       // Gems.
   std::optional<Db::Reward> DoublableReward;  // The last one, while an advertisement may double it.
   std::vector<std::string> UnlockedSummonerGear;
   std::vector<ChestSlot> ChestSlots;  // Left out of a reply, the slots stay as they are.
@@ -233,8 +233,8 @@ struct ActiveLiveOpsEvent {
   Statuses Status = Statuses::UNSUPPORTED;
   Moment<> StartTime;
   Moment<> EndTime;
-  Moment<> GraceEndTime;  // Until then rewards can still be claimed.
-  int Progress = 0;       // Points, steps or loots, as the kind of event has it.
+  Moment<> GraceEndTime;       // Until then rewards can still be claimed.
+  int Progress = 0;            // Points, steps or loots, as the kind of event has it.
   int RewardTierClaimed = -1;  // The last one, -1 for none. Where they are looted in any order, a bit for each.
   int Stamina = 0;
   Moment<> LastStaminaTick;
@@ -246,7 +246,7 @@ struct ActiveLiveOpsEvent {
   void AfterRead(JsonView from);
 
   int StaminaAt(int64_t now, const Db::LiveOpsEvent& event) const;
-  int TierToClaim(const Db::LiveOpsEvent& event) const;    // The next one that is reached; -1 for none.
+  int TierToClaim(const Db::LiveOpsEvent& event) const;  // The next one that is reached; -1 for none.
   bool IsLooted(int tier) const;
   size_t NextMission(const Db::LiveOpsEvent& event) const;  // Its place among those of the event.
 };
@@ -318,6 +318,9 @@ struct UserProfile : PlayerInfo, PlayerProperty, MatchProfile, PlayerEvents, Pla
 
 }  // namespace App::Usr::Data
 
-template <> const ValueType& TypeOf<App::Usr::Data::MissionSet>();
-template <> const ValueType& TypeOf<App::Usr::Data::ActiveLiveOpsEvent::Statuses>();
-template <> const ValueType& TypeOf<App::Usr::Data::LiveOpsBooster::BoosterTypes>();
+template <>
+const ValueType& TypeOf<App::Usr::Data::MissionSet>();
+template <>
+const ValueType& TypeOf<App::Usr::Data::ActiveLiveOpsEvent::Statuses>();
+template <>
+const ValueType& TypeOf<App::Usr::Data::LiveOpsBooster::BoosterTypes>();

@@ -41,4 +41,5 @@ struct Reward {
 
 }  // namespace App::Db
 
-template <> const ValueType& TypeOf<App::Db::Reward>();  // An empty text is an empty reward.
+template <>
+const ValueType& TypeOf<App::Db::Reward>();  // An empty text is an empty reward.

@@ -12,8 +12,18 @@
 namespace App::Db::AI {
 
 enum class ScriptedAIEvent {
-  AIDamaged, EnemyDamaged, FirstEnemyUnitSpawned, AIUnitReached, EnemyUnitReached, TimeElapsed, TotalTimeElapsed,
-  AIUnitKilled, EnemyUnitKilled, TotalDamageReceived, HunterScoreReached, GroupTimeElapsed
+  AIDamaged,
+  EnemyDamaged,
+  FirstEnemyUnitSpawned,
+  AIUnitReached,
+  EnemyUnitReached,
+  TimeElapsed,
+  TotalTimeElapsed,
+  AIUnitKilled,
+  EnemyUnitKilled,
+  TotalDamageReceived,
+  HunterScoreReached,
+  GroupTimeElapsed
 };
 ENUM_NAMES(ScriptedAIEvent, AIDamaged, EnemyDamaged, FirstEnemyUnitSpawned, AIUnitReached, EnemyUnitReached,
            TimeElapsed, TotalTimeElapsed, AIUnitKilled, EnemyUnitKilled, TotalDamageReceived, HunterScoreReached,
@@ -42,7 +52,7 @@ struct AIState {
   std::vector<bool> ImmediateSpawns;  // At once when the state begins.
   std::vector<float> FixedSpawnRate;  // Seconds between two of a card, in patterns with DirectSpawnRate.
   std::vector<ScriptedAITransition> Transitions;
-  std::vector<AIState> ChildStates;   // Any make it a group state.
+  std::vector<AIState> ChildStates;  // Any make it a group state.
   FIELDS(Id, Name, Pressure, Ratios, ImmediateSpawns, FixedSpawnRate, Transitions, ChildStates)
 
   void CopySettingsFrom(const AIState& source);  // All but who it is and its ratios.

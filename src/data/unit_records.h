@@ -11,7 +11,8 @@ namespace App::Db {
 
 inline constexpr std::string_view Rarities[] = {"Common", "Rare", "Epic", "Legendary", "Ultimate"};
 
-inline constexpr std::string_view Factions[] = {"Villagers", "Horde", "Dwarves", "Elves", "Robots", "Pirates", "Misc", "Dragons"};
+inline constexpr std::string_view Factions[] = {"Villagers", "Horde",   "Dwarves", "Elves",
+                                                "Robots",    "Pirates", "Misc",    "Dragons"};
 
 constexpr size_t RarityIndex(std::string_view rarity) {  // Whatever is no rarity is common.
   for (size_t i = 1; i < std::size(Rarities); i++) {
@@ -59,8 +60,8 @@ struct UnitDefinition {
   float AttackCooldown = 0;   // From the hit to the next attack.
   float AttackDuration = 0;   // To the end of the attack's movement.
 
-  std::string Speciality;            // The spell that it casts.
-  std::vector<UnitPerk> Perks;       // In the order in which they unlock.
+  std::string Speciality;       // The spell that it casts.
+  std::vector<UnitPerk> Perks;  // In the order in which they unlock.
   std::vector<std::string> Keywords;
 
   bool InTheGame = false;

@@ -46,7 +46,7 @@ public:
   Data::UserProfile& Profile;  // Level, coins, cards, progress: all that the server tells.
   const Db::Data& Data;
   UserEvents Events;
-  Net::NetActions* Actions = nullptr;                    // What the player can ask of the server.
+  Net::NetActions* Actions = nullptr;                     // What the player can ask of the server.
   std::function<bool(std::string_view flag)> HasFeature;  // Whether the server switched it on for them.
 
   bool IsWaitingForTeamUpdate = false;  // The player changed a team, and the server doesn't know it yet.

@@ -22,15 +22,18 @@ void BeatThemUpController::Created() {
 }
 
 void BeatThemUpController::DoCustomInit() {
-  PlayerPoints->SetText(Translate("STR_TOTAL_SCORE") + ": " + TextUtils::GetNumberWithSpacing(eventModel->Active().Progress));
-  Context->User->Actions->GetEventLeaderboard(eventModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, true, [self = Ref(this)](const auto& reply) {
-    if (self) self->SetPlayerPosition(reply.PlayersPosition);
-  });
+  PlayerPoints->SetText(Translate("STR_TOTAL_SCORE") + ": " +
+                        TextUtils::GetNumberWithSpacing(eventModel->Active().Progress));
+  Context->User->Actions->GetEventLeaderboard(eventModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, true,
+                                              [self = Ref(this)](const auto& reply) {
+                                                if (self) self->SetPlayerPosition(reply.PlayersPosition);
+                                              });
   ShowLadderRewards();
 }
 
 void BeatThemUpController::SetPlayerPosition(int position) {
-  PlayerPosition->SetText(Translate("STR_YOUR_POSITION") + ": " + (position < 1 ? Translate("STR_NOT_RANKED") : std::to_string(position)));
+  PlayerPosition->SetText(Translate("STR_YOUR_POSITION") + ": " +
+                          (position < 1 ? Translate("STR_NOT_RANKED") : std::to_string(position)));
 }
 
 void BeatThemUpController::ShowLadderRewards() {
@@ -58,14 +61,17 @@ void BeatThemUpController::HandleLeaderboardClick() {
 void BeatEmUpRewardController::Created() {
   WindowController::Created();
   if (DoubledCoinsEffect) DoubledCoinsEffect->SetActive(false);
-  BtnOk->Clicked.Add(this, [this] { EventWindowOpener::ReturnFromBattle(false, Name(), battleResult->PostBattleModel->InputBattleParams->EventId); });
+  BtnOk->Clicked.Add(this, [this] {
+    EventWindowOpener::ReturnFromBattle(false, Name(), battleResult->PostBattleModel->InputBattleParams->EventId);
+  });
   BtnWatchAd->Button->Clicked.Add<&BeatEmUpRewardController::OnWatchAdClick>(this);
 }
 
 void BeatEmUpRewardController::Init(const std::any& param) {
   DestroyOnSceneLoad = false;
   battleResult = std::any_cast<std::shared_ptr<const Vis::BattleResult>>(param);
-  if (const auto* won = Context->PersistentData->GetData<Data::ChestData>(KvUiConfig::DataKey::ChestData)) chestData = *won;
+  if (const auto* won = Context->PersistentData->GetData<Data::ChestData>(KvUiConfig::DataKey::ChestData))
+    chestData = *won;
   Context->PersistentData->TakeAny(KvUiConfig::DataKey::ChestData);
   SetCoins(chestData.SC);
   LblScore->SetText(TextUtils::GetNumberWithSpacing(battleResult->PostBattleModel->DamageDone));
@@ -78,23 +84,25 @@ void BeatEmUpRewardController::SetCoins(int coins) { LblCoins->SetText(std::to_s
 void BeatEmUpRewardController::OnWatchAdClick() {
   AdController& ads = *Context->AdController;
   if (ads.GetStatus(Ads::Format::REWARDED_VIDEO) != Ads::Status::Ready) return;
-  bool isShown = ads.Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_BeatThemUp, [self = Ref(this), ui = Context->UiManager](Ads::ShowResult result) {
-    if (self && result == Ads::ShowResult::Finished) self->Double();
-    else ui->HideNetActionLoading();
-  });
+  bool isShown = ads.Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_BeatThemUp,
+                          [self = Ref(this), ui = Context->UiManager](Ads::ShowResult result) {
+                            if (self && result == Ads::ShowResult::Finished) self->Double();
+                            else ui->HideNetActionLoading();
+                          });
   if (isShown) Context->UiManager->ShowNetActionLoading(true);
 }
 
 void BeatEmUpRewardController::Double() {
   Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->DoubleReward("beat_them_up", [self = Ref(this), ui = Context->UiManager](const Net::Api::DoubleRewardResponse& reply) {
-    ui->HideNetActionLoading();
-    if (!self) return;
-    self->Context->SoundManager->PlaySfx("ChestItemReveal");
-    self->BtnWatchAd->Owner()->SetActive(false);
-    if (self->DoubledCoinsEffect) self->DoubledCoinsEffect->SetActive(true);
-    self->SetCoins(self->chestData.SC + (reply.Reward ? reply.Reward->Soft : 0));
-  });
+  Context->User->Actions->DoubleReward(
+      "beat_them_up", [self = Ref(this), ui = Context->UiManager](const Net::Api::DoubleRewardResponse& reply) {
+        ui->HideNetActionLoading();
+        if (!self) return;
+        self->Context->SoundManager->PlaySfx("ChestItemReveal");
+        self->BtnWatchAd->Owner()->SetActive(false);
+        if (self->DoubledCoinsEffect) self->DoubledCoinsEffect->SetActive(true);
+        self->SetCoins(self->chestData.SC + (reply.Reward ? reply.Reward->Soft : 0));
+      });
 }
 
 }  // namespace App::Ui

@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// "BeatThemUpWindow": only the damage counts, and others are measured by it, too. Beside what one reaches alone stands what
-// the best ones get.
+// "BeatThemUpWindow": only the damage counts, and others are measured by it, too. Beside what one reaches alone stands
+// what the best ones get.
 class BeatThemUpController final : public EventController {
 public:
   Ref<Engine::Object> LeaderRewardItemPrefab;  // An EventLeaderboardReward.
@@ -20,8 +20,9 @@ public:
   std::vector<Color> ColorForLeaderboardItems;  // In turn.
   Ref<Engine::Label> PlayerPoints, PlayerPosition;
   Ref<Lib::Ui::Comp::CButton> LeaderBoardButton;
-  FIELDS_AFTER(EventController, Required(LeaderRewardItemPrefab), Required(FinalRewardPanel), Required(LeaderboardPanel),
-               ColorForLeaderboardItems, Required(PlayerPoints), Required(PlayerPosition), Required(LeaderBoardButton))
+  FIELDS_AFTER(EventController, Required(LeaderRewardItemPrefab), Required(FinalRewardPanel),
+               Required(LeaderboardPanel), ColorForLeaderboardItems, Required(PlayerPoints), Required(PlayerPosition),
+               Required(LeaderBoardButton))
 
   void Created() override;
 
@@ -39,10 +40,12 @@ public:
   Ref<WatchAdButton> BtnWatchAd;
   Ref<Lib::Ui::Comp::CButton> BtnOk;
   Ref<Engine::Object> DoubledCoinsEffect;
-  FIELDS_AFTER(WindowController, Required(LblScore), Required(LblCoins), Required(BtnWatchAd), Required(BtnOk), DoubledCoinsEffect)
+  FIELDS_AFTER(WindowController, Required(LblScore), Required(LblCoins), Required(BtnWatchAd), Required(BtnOk),
+               DoubledCoinsEffect)
 
   using WindowController::Init;
-  void Init(const std::any& param) override;  // A shared_ptr<const Vis::BattleResult>; the "ChestData" lies in the PersistentData.
+  void Init(const std::any& param)
+      override;  // A shared_ptr<const Vis::BattleResult>; the "ChestData" lies in the PersistentData.
   void Created() override;
 
 protected:

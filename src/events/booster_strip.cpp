@@ -15,9 +15,10 @@ using Lib::Ui::TooltipController;
 void BoosterItemController::Init(const Usr::Data::TimedUserEffect& effect) {
   BoosterEffect = effect;
   if (!ImgIcon) return;
-  Context->AsyncFactory->LoadSprite("Sprites/Icons/" + effect.EffectType, [image = ImgIcon](Ref<const Engine::Sprite> icon) {
-    if (image) image->SetPicture(std::move(icon));
-  });
+  Context->AsyncFactory->LoadSprite("Sprites/Icons/" + effect.EffectType,
+                                    [image = ImgIcon](Ref<const Engine::Sprite> icon) {
+                                      if (image) image->SetPicture(std::move(icon));
+                                    });
 }
 
 bool BoosterItemController::RefreshBoosterCountdown() {
@@ -33,10 +34,13 @@ static const char* ExplanationOf(const std::string& effect) {
   return "STR_BOOSTER_COIN_TOOLTIP";
 }
 
-void BoostersController::Created() { Lib::Ui::UiManager::Current()->OnTimerTick.Add<&BoostersController::OnTimeTick>(this); }
+void BoostersController::Created() {
+  Lib::Ui::UiManager::Current()->OnTimerTick.Add<&BoostersController::OnTimeTick>(this);
+}
 
 void BoostersController::AddBooster(const Usr::Data::TimedUserEffect& effect) {
-  auto known = std::ranges::find_if(boosters, [&](const auto& item) { return item->BoosterEffect.EffectType == effect.EffectType; });
+  auto known = std::ranges::find_if(
+      boosters, [&](const auto& item) { return item->BoosterEffect.EffectType == effect.EffectType; });
   if (known != boosters.end()) {
     (*known)->BoosterEffect = effect;
   } else {

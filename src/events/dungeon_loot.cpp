@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-
 #include "data/user.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
@@ -112,7 +111,8 @@ void DungeonLootController::Say(const std::string& key) {
 
 void DungeonLootController::Refresh() {
   float left = eventModel->GetTimeLeftInSec();
-  LblTime->SetText(left > 0 ? Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(left) : Translate("STR_EVENT_ENDED"));
+  LblTime->SetText(left > 0 ? Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(left)
+                            : Translate("STR_EVENT_ENDED"));
   if (isRunning) return;  // What has changed is seen when the treasure is there.
   bool hasTickets = lootMode == DungeonLootMode::TICKETS;
   bool isComplete = !hasTickets && eventModel->MaxPointsReached();
@@ -129,14 +129,16 @@ void DungeonLootController::ShowPrice() {
   const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
   auto next = static_cast<size_t>(std::max(eventModel->Active().Progress, 0));
   lootCost = {};
-  if (lootMode == DungeonLootMode::CLASSIC && next < tiers.size()) lootCost = {.Soft = tiers[next].PriceSC, .Hard = tiers[next].PriceHC};
+  if (lootMode == DungeonLootMode::CLASSIC && next < tiers.size())
+    lootCost = {.Soft = tiers[next].PriceSC, .Hard = tiers[next].PriceHC};
   bool isFree = lootCost.Hard < 1 && lootCost.Soft < 1;
   PnlCost->SetActive(!isFree);
   LblLoot->Owner()->SetActive(isFree);
   LblCost->SetText(std::to_string(lootCost.Hard >= 1 ? lootCost.Hard : lootCost.Soft));
   ImgCostIcon->SetPicture(lootCost.Hard >= 1 ? SprGem : SprCoin);
   bool isFirst = eventModel->Active().Progress == 0;
-  LblLoot->SetText(isFirst ? Translate("STR_FREE") : std::to_string(eventModel->Active().Stamina) + "x " + Translate("STR_LOOT"));
+  LblLoot->SetText(isFirst ? Translate("STR_FREE")
+                           : std::to_string(eventModel->Active().Stamina) + "x " + Translate("STR_LOOT"));
 }
 
 void DungeonLootController::OnBuyClick() {
@@ -252,7 +254,8 @@ void DungeonLootController::ShowPacks(const std::vector<IapController::IAPProduc
     if (product == products.end()) continue;
     pack.Price->SetText(product->LocalizedPrice);
     pack.Loots->SetText(std::to_string(package.GemAmount) + "x " + Translate("STR_LOOT"));
-    pack.Buy->Clicked.Add(this, [this, id = package.ID] { Context->IapController->Buy(id, [](const std::string&) {}); });
+    pack.Buy->Clicked.Add(this,
+                          [this, id = package.ID] { Context->IapController->Buy(id, [](const std::string&) {}); });
     pack.Buy->Owner()->SetActive(true);
   }
 }

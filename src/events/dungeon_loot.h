@@ -15,7 +15,8 @@
 
 namespace App::Ui {
 
-// How chance goes round the treasures: fast until the server has said which one it is, then ever slower, up to that one.
+// How chance goes round the treasures: fast until the server has said which one it is, then ever slower, up to that
+// one.
 class DungeonLootAnimSequence final : public Engine::Component {
 public:
   float SelectingDelay = 0.2f;  // Seconds from one to the next.
@@ -53,9 +54,10 @@ public:
   Ref<Engine::Label> LblTitle, LblDesc, LblTime, LblCost, LblLoot;
   Ref<Engine::Image> ImgCostIcon;
   Ref<const Engine::Sprite> SprCoin, SprGem;
-  FIELDS_AFTER(WindowController, Required(BtnLoot), Required(BtnBack), Packs, Required(PnlButtons), Required(PnlRewardItems),
-               Required(PnlWinReward), Required(PnlCost), Required(PnlTicketButtons), Required(CardBack), Required(LblTitle),
-               Required(LblDesc), Required(LblTime), Required(LblCost), Required(LblLoot), Required(ImgCostIcon), SprCoin, SprGem)
+  FIELDS_AFTER(WindowController, Required(BtnLoot), Required(BtnBack), Packs, Required(PnlButtons),
+               Required(PnlRewardItems), Required(PnlWinReward), Required(PnlCost), Required(PnlTicketButtons),
+               Required(CardBack), Required(LblTitle), Required(LblDesc), Required(LblTime), Required(LblCost),
+               Required(LblLoot), Required(ImgCostIcon), SprCoin, SprGem)
 
   using WindowController::Init;
   void Init(const std::any& param) override;  // An EventModelPtr.
@@ -78,9 +80,9 @@ private:
 
   EventModelPtr eventModel;
   DungeonLootMode lootMode = DungeonLootMode::CLASSIC;
-  Db::Cost lootCost;                             // Of the next one.
-  Db::Cost paid;                                 // For the loot that is being drawn.
-  int coinsBefore = 0;                           // What the player had before it.
+  Db::Cost lootCost;    // Of the next one.
+  Db::Cost paid;        // For the loot that is being drawn.
+  int coinsBefore = 0;  // What the player had before it.
   int gemsBefore = 0;
   bool isRunning = false;
   std::shared_ptr<const Net::Api::ClaimLiveOpsRewardResponse> won;

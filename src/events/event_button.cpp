@@ -8,7 +8,8 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 
-void EventButtonController::Init(GameEventsController::News message, Report onClick, Report onEnded, Report loadingFinished, Report loadingFailed) {
+void EventButtonController::Init(GameEventsController::News message, Report onClick, Report onEnded,
+                                 Report loadingFinished, Report loadingFailed) {
   EventMsg = std::move(message);
   onEventEnded = std::move(onEnded);
   std::string title = Translate(EventMsg->LocalizedMenuTitle);
@@ -16,13 +17,14 @@ void EventButtonController::Init(GameEventsController::News message, Report onCl
   LblTimer->Owner()->Parent()->SetActive(EventMsg->ShowTimer);
   BtnEvent->Clicked.Add(this, [this, onClick = std::move(onClick)] { onClick(*this); });
   ShowNewExlamationMark(Context->GameEventsController->CheckIsNew(EventMsg->Id));
-  EventImage->Show("Events", EventMsg->Image,
-                   [this, loadingFinished = std::move(loadingFinished)] {
-                     if (loadingFinished) loadingFinished(*this);
-                   },
-                   [this, loadingFailed = std::move(loadingFailed)] {
-                     if (loadingFailed) loadingFailed(*this);
-                   });
+  EventImage->Show(
+      "Events", EventMsg->Image,
+      [this, loadingFinished = std::move(loadingFinished)] {
+        if (loadingFinished) loadingFinished(*this);
+      },
+      [this, loadingFailed = std::move(loadingFailed)] {
+        if (loadingFailed) loadingFailed(*this);
+      });
   Context->UiManager->OnTimerTick.Add<&EventButtonController::Tick>(this);
   Tick();
 }

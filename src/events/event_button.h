@@ -10,7 +10,8 @@
 
 namespace App::Ui {
 
-// One of the news in the row above "EventInfoWindow": its picture, and how long it counts. It goes when that time is up.
+// One of the news in the row above "EventInfoWindow": its picture, and how long it counts. It goes when that time is
+// up.
 class EventButtonController final : public Lib::Ui::Controller {
 public:
   using Report = std::function<void(EventButtonController&)>;
@@ -24,9 +25,12 @@ public:
   GameEventsController::News EventMsg;
 
   using Controller::Init;
-  void Init(GameEventsController::News message, Report onClick, Report onEnded, Report loadingFinished, Report loadingFailed);
+  void Init(GameEventsController::News message, Report onClick, Report onEnded, Report loadingFinished,
+            Report loadingFailed);
   Ref<const Engine::Sprite> GetEventSprite() const { return EventImage->Get<Engine::Image>()->Picture(); }
-  void ShowNewExlamationMark(bool state) { if (PnlNew) PnlNew->SetActive(state); }
+  void ShowNewExlamationMark(bool state) {
+    if (PnlNew) PnlNew->SetActive(state);
+  }
 
 private:
   void Tick();

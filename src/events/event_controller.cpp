@@ -38,7 +38,8 @@ void EventController::Created() {
   eventView->SkipButton->Clicked.Add<&EventController::HandleSkipClick>(this);
   eventView->StaminaButton->Clicked.Add<&EventController::HandleRefillStaminaClick>(this);
   eventView->BackButton->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
-  if (eventView->LimitedOfferBtn) eventView->LimitedOfferBtn->Clicked.Add<&EventController::HandleLimitedOfferClick>(this);
+  if (eventView->LimitedOfferBtn)
+    eventView->LimitedOfferBtn->Clicked.Add<&EventController::HandleLimitedOfferClick>(this);
 }
 
 void EventController::Destroyed() { UiUtils::EnableCurrentMainFrame(); }
@@ -78,8 +79,12 @@ void EventController::ShowRewards() {
       }
       eventView->AddRewardItem(*item);
       if (canLookIntoChests && !tier.ChestId.empty()) {
-        item->SetChestInfoActions([this, chest = tier.ChestId] { ChestInfoTooltip->Owner()->SetActive(true); ChestInfoTooltip->Show(chest); },
-                                  [this] { ChestInfoTooltip->Owner()->SetActive(false); });
+        item->SetChestInfoActions(
+            [this, chest = tier.ChestId] {
+              ChestInfoTooltip->Owner()->SetActive(true);
+              ChestInfoTooltip->Show(chest);
+            },
+            [this] { ChestInfoTooltip->Owner()->SetActive(false); });
       }
     }
     if (i <= claimed) rewardItemList[static_cast<size_t>(i)]->SetClaimed();
@@ -91,12 +96,14 @@ void EventController::ShowRewards() {
 }
 
 void EventController::SetViewToCurrentState() {
-  EventMode mode{.HasClaim = eventModel->GetRewardTierIndexForClaim() >= 0,
-                 .IsWon = eventModel->MaxPointsReached() && !eventModel->IsScorePointsEvent(),  // Points are never enough.
-                 .IsOver = eventModel->GetTimeLeftInSec() <= 0,
-                 .IsWaiting = eventModel->GetTimeLeftUntilNextPhaseInSec() > 0};
+  EventMode mode{
+      .HasClaim = eventModel->GetRewardTierIndexForClaim() >= 0,
+      .IsWon = eventModel->MaxPointsReached() && !eventModel->IsScorePointsEvent(),  // Points are never enough.
+      .IsOver = eventModel->GetTimeLeftInSec() <= 0,
+      .IsWaiting = eventModel->GetTimeLeftUntilNextPhaseInSec() > 0};
   Db::Cost skip = eventModel->SupportSkip() ? eventModel->GetSkippingCost() : Db::Cost{};
-  mode.CanSkip = (skip.Hard > 0 || skip.Soft > 0) && !(Context->User->HasFeature && Context->User->HasFeature("hide_live_ops_skip_button"));
+  mode.CanSkip = (skip.Hard > 0 || skip.Soft > 0) &&
+                 !(Context->User->HasFeature && Context->User->HasFeature("hide_live_ops_skip_button"));
   if (skip.Hard > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_gems", skip.Hard);
   else if (skip.Soft > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_coins", skip.Soft);
   eventView->SetMode(mode);
@@ -114,7 +121,8 @@ Engine::Routine EventController::Tick() {
 
 void EventController::HandleFightClick() {
   const std::string& id = eventModel->Active().Id;
-  if (eventModel->GetCurrentStamina() < eventModel->Data().StaminaCost) return OpenStaminaConfirmationWindow("STR_NO_STAMINA");
+  if (eventModel->GetCurrentStamina() < eventModel->Data().StaminaCost)
+    return OpenStaminaConfirmationWindow("STR_NO_STAMINA");
   if (eventModel->IsPveMission()) return VersusWindowLauncher::LaunchForEventBattle(id, eventModel->GetMissionId());
   Context->UiManager->ShowNetActionLoading(false, Waiting);
   Context->User->Actions->GetEventCandidate(id, [id, ui = Context->UiManager](const auto& reply) {
@@ -132,10 +140,12 @@ void EventController::HandleClaimClick() {
   bool isQuiet = tier.ChestId.empty();
   Context->UiManager->ShowNetActionLoading(isQuiet, Waiting, isQuiet);
   if (isQuiet) factory->CreateClaimEffect(tier.SC, tier.HC, rewardItemList[static_cast<size_t>(index)]->Owner());
-  Context->User->Actions->ClaimLiveOpsReward(eventModel->Active().Id, [&tier, ui = Context->UiManager](const auto& reply) {
-    ui->HideNetActionLoading(Waiting);
-    if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, {});
-  });
+  Context->User->Actions->ClaimLiveOpsReward(eventModel->Active().Id,
+                                             [&tier, ui = Context->UiManager](const auto& reply) {
+                                               ui->HideNetActionLoading(Waiting);
+                                               if (EventUtils::IsRewardInChest(tier))
+                                                 EventUtils::OpenEventChest(reply, {});
+                                             });
 }
 
 void EventController::HandleSkipClick() {
@@ -157,7 +167,9 @@ void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
     if (!self) return;
     if (!self->Context->User->CanPay(cost)) return self->OpenShop(cost);
     self->Context->UiManager->ShowNetActionLoading(false, Waiting);
-    self->Context->User->Actions->RefillLiveOpsRestriction(self->eventModel->Active().Id, [ui = self->Context->UiManager](const auto&) { ui->HideNetActionLoading(Waiting); });
+    self->Context->User->Actions->RefillLiveOpsRestriction(
+        self->eventModel->Active().Id,
+        [ui = self->Context->UiManager](const auto&) { ui->HideNetActionLoading(Waiting); });
   });
 }
 
@@ -180,7 +192,8 @@ void EventController::InitLimitedOffer() {
 }
 
 void EventController::Visit(const Usr::Data::ShopOfferMessage& message) {
-  bool isForThis = std::ranges::any_of(message.OfferTypes, [&](const auto& place) { return place.second == eventModel->Active().Id; });
+  bool isForThis = std::ranges::any_of(message.OfferTypes,
+                                       [&](const auto& place) { return place.second == eventModel->Active().Id; });
   if (!isForThis) return;
   const auto& inbox = Context->User->Profile.Inbox.Messages;
   limitedOffer = std::static_pointer_cast<const Usr::Data::ShopOfferMessage>(inbox.at(message.Id));

@@ -14,7 +14,8 @@ using enum EventModel::Status;
 namespace Window = KvUiConfig::Window;
 
 static Ref<MapNotifItemController> Make(const std::string& name) {
-  auto item = Lib::Res::ResourceManager::Current()->Instantiate<MapNotifItemController>("Prefabs/Ui/Components/Menu/MapScene/" + name);
+  auto item = Lib::Res::ResourceManager::Current()->Instantiate<MapNotifItemController>(
+      "Prefabs/Ui/Components/Menu/MapScene/" + name);
   item->Owner()->Name = name;
   item->InjectUiContext(&UiManager::Current()->Context);
   return item;
@@ -31,9 +32,12 @@ std::vector<Ref<MapNotifItemController>> EventIconFactory::CreateMapNotifItemsFo
 
 Ref<MapNotifItemController> EventIconFactory::Create(EventModelPtr model) {
   Ref<MapNotifItemController> item = Make("MapEventLiveOpsNotifItem");
-  item->Init("live_ops_event", [model] { UiManager::Current()->WindowManager.OpenWindow(Window::EventIntroductionWindow, model, {.AddBg = true}); });
+  item->Init("live_ops_event", [model] {
+    UiManager::Current()->WindowManager.OpenWindow(Window::EventIntroductionWindow, model, {.AddBg = true});
+  });
   item->SetAlert(model->Active().Status == READY || model->GetRewardTierIndexForClaim() >= 0);
-  if (!model->Data().Icon.empty()) item->Owner()->GetBelow<Banner>()->Show("LiveOpsEvents", model->Data().Icon, {}, [] {});
+  if (!model->Data().Icon.empty())
+    item->Owner()->GetBelow<Banner>()->Show("LiveOpsEvents", model->Data().Icon, {}, [] {});
   return item;
 }
 
@@ -42,7 +46,8 @@ Ref<MapNotifItemController> EventIconFactory::CreateForNews() {
   if (!news.IsEventRunning()) return nullptr;
   Ref<MapNotifItemController> item = Make("MapEventNotifItem");
   item->Owner()->Name = "EventNotifItem";
-  item->Init("event", [] { UiManager::Current()->WindowManager.OpenWindow(Window::EventInfoWindow, false, {.AddBg = true}); });
+  item->Init("event",
+             [] { UiManager::Current()->WindowManager.OpenWindow(Window::EventInfoWindow, false, {.AddBg = true}); });
   item->SetAlert(news.NewEventsCount());
   ObjectTimeDeactivator::CreateDeactivator(news.GetEventsEndTime(), *item->Owner());
   return item;

@@ -42,7 +42,8 @@ void EventInfoData::Init(const Usr::Data::EventMessage& message, Ref<const Engin
     button->Owner()->SetActive(true);
     button->Clicked.Clear();
     button->Clicked.Add([url] { OnClick(url); });
-    if (i < message.ButtonLabels.size()) button->Owner()->GetBelow<Engine::Label>()->SetText(Lib::Ui::TranslateKey(message.ButtonLabels[i]));
+    if (i < message.ButtonLabels.size())
+      button->Owner()->GetBelow<Engine::Label>()->SetText(Lib::Ui::TranslateKey(message.ButtonLabels[i]));
   }
 }
 
@@ -55,7 +56,8 @@ void EventInfoData::ShowText(const Ref<Engine::Label>& label, const std::string&
 void EventInfoData::OnClick(const std::string& url) {
   Lib::Ui::UiContext& context = UiManager::Current()->Context;
   context.WindowManager->CloseWindow(KvUiConfig::Window::EventInfoWindow);
-  AnalyticsManager::Instance().Track(AnalyticsManager::AnalyticsEvent::game_event_url_click, Json::Object({{"url", url}}));
+  AnalyticsManager::Instance().Track(AnalyticsManager::AnalyticsEvent::game_event_url_click,
+                                     Json::Object({{"url", url}}));
   if (!context.DeepLinker->LinkTo(url)) Engine::Device.OpenAddress(url);
 }
 
@@ -69,7 +71,8 @@ void EventInfoController::Init(const std::any& param) {
   const GameEventsController& news = *Context->GameEventsController;
   std::vector<GameEventsController::News> active = news.GetActiveEvents();
   openEventId = news.GetUnseenEventId(onStart && *onStart);
-  if (std::ranges::find(active, openEventId, &Usr::Data::EventMessage::Id) == active.end()) openEventId = active.empty() ? 0 : active.front()->Id;
+  if (std::ranges::find(active, openEventId, &Usr::Data::EventMessage::Id) == active.end())
+    openEventId = active.empty() ? 0 : active.front()->Id;
   Selected->SetActive(false);
   NetLoadingGo->SetActive(!active.empty());
   LblNoEvents->SetActive(active.empty());
@@ -77,16 +80,18 @@ void EventInfoController::Init(const std::any& param) {
   if (active.size() == 1) PnlContent->SetLocalY(PnlContent->LocalPosition().y + RoomOfButtons);
   PnlTimeRibbon->SetActive(active.size() == 1 && active.front()->ShowTimer && active.front()->LastsUntil != -1);
   for (const GameEventsController::News& message : active) {
-    Ref<EventButtonController> button = Engine::Instantiate(EventButtonRes, EventButtonsContent)->Get<EventButtonController>();
+    Ref<EventButtonController> button =
+        Engine::Instantiate(EventButtonRes, EventButtonsContent)->Get<EventButtonController>();
     button->InjectUiContext(Context);
     button->BtnEvent->SetName("Event_" + std::to_string(message->Id));
     eventButtons.push_back(button);
   }
   for (size_t i = 0; i < active.size(); i++) {
-    eventButtons[i]->Init(active[i], [this](EventButtonController& button) { OnEventMenuButtonClick(button); },
-                          [this](EventButtonController& button) { OnEventEnded(button); },
-                          [this](EventButtonController& button) { OnEventBannerLoaded(button); },
-                          [this](EventButtonController& button) { OnEventBannerLoaded(button); });  // Its words are worth reading, too.
+    eventButtons[i]->Init(
+        active[i], [this](EventButtonController& button) { OnEventMenuButtonClick(button); },
+        [this](EventButtonController& button) { OnEventEnded(button); },
+        [this](EventButtonController& button) { OnEventBannerLoaded(button); },
+        [this](EventButtonController& button) { OnEventBannerLoaded(button); });  // Its words are worth reading, too.
   }
   Context->UiManager->OnTimerTick.Add<&EventInfoController::Tick>(this);
   Tick();
@@ -116,7 +121,8 @@ void EventInfoController::LoadContent(const EventButtonController& button) {
     content->SetParent(self->PnlContent, Engine::KeepPlace::InParent);
     content->Get<Engine::Rectangle>()->Fill();
     self->eventData = content->Get<EventInfoData>();
-    if (self->eventData && self->activeEventButton) self->eventData->Init(*self->activeEventButton->EventMsg, self->activeEventButton->GetEventSprite());
+    if (self->eventData && self->activeEventButton)
+      self->eventData->Init(*self->activeEventButton->EventMsg, self->activeEventButton->GetEventSprite());
   });
 }
 

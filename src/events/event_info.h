@@ -18,7 +18,8 @@ public:
   Button BtnGoToFacebook, BtnGoToInstagram;  // With a look of their own; maybe none.
   std::vector<Button> BtnActions;
   Ref<Engine::ScrollView> ScrollPanel;
-  FIELDS(Required(ImgBanner), LblTitle, LblSubTitle, LblText, BtnGoToFacebook, BtnGoToInstagram, BtnActions, ScrollPanel)
+  FIELDS(Required(ImgBanner), LblTitle, LblSubTitle, LblText, BtnGoToFacebook, BtnGoToInstagram, BtnActions,
+         ScrollPanel)
 
   void Init(const Usr::Data::EventMessage& message, Ref<const Engine::Sprite> banner);
 
@@ -31,13 +32,14 @@ private:
 class EventInfoController final : public Lib::Ui::WindowController {
 public:
   Ref<Engine::Object> EventButtonRes;  // The template of an EventButtonController.
-  Ref<Engine::Object> NetLoadingGo, Selected, PnlContent, PnlEventButtons, PnlTimeRibbon, EventButtonsContent, LblNoEvents;
+  Ref<Engine::Object> NetLoadingGo, Selected, PnlContent, PnlEventButtons, PnlTimeRibbon, EventButtonsContent,
+      LblNoEvents;
   Ref<Engine::ScrollView> MenuScrollRect;
   Ref<Engine::Label> LblTimer;
   Ref<Lib::Ui::Comp::CButton> BtnBack;
-  FIELDS_AFTER(WindowController, Required(EventButtonRes), Required(NetLoadingGo), Required(Selected), Required(PnlContent),
-               Required(PnlEventButtons), Required(PnlTimeRibbon), Required(EventButtonsContent), Required(LblNoEvents),
-               Required(MenuScrollRect), Required(LblTimer), Required(BtnBack))
+  FIELDS_AFTER(WindowController, Required(EventButtonRes), Required(NetLoadingGo), Required(Selected),
+               Required(PnlContent), Required(PnlEventButtons), Required(PnlTimeRibbon), Required(EventButtonsContent),
+               Required(LblNoEvents), Required(MenuScrollRect), Required(LblTimer), Required(BtnBack))
 
   using WindowController::Init;
   void Init(const std::any& param) override;  // True when the game opens it by itself.

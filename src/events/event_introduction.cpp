@@ -51,11 +51,12 @@ void EventIntroductionController::ShowState() {
 
 void EventIntroductionController::HandleStartClick() {
   Context->UiManager->ShowNetActionLoading(false, Waiting);
-  Context->User->Actions->EnterLiveOpsEvent(eventModel->Active().Id, [context = Context, model = eventModel, name = Name()](const auto&) {
-    context->UiManager->HideNetActionLoading(Waiting);
-    context->WindowManager->CloseWindow(name);
-    EventWindowOpener::OpenFromIntroduction(model);
-  });
+  Context->User->Actions->EnterLiveOpsEvent(eventModel->Active().Id,
+                                            [context = Context, model = eventModel, name = Name()](const auto&) {
+                                              context->UiManager->HideNetActionLoading(Waiting);
+                                              context->WindowManager->CloseWindow(name);
+                                              EventWindowOpener::OpenFromIntroduction(model);
+                                            });
 }
 
 void EventIntroductionController::HandleNextClick() {

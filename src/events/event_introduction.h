@@ -9,7 +9,8 @@
 
 namespace App::Ui {
 
-// "EventIntroductionWindow", the door to a live event: what it is about, and the one step that the player can take there.
+// "EventIntroductionWindow", the door to a live event: what it is about, and the one step that the player can take
+// there.
 class EventIntroductionController final : public Lib::Ui::WindowController {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;

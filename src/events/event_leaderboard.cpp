@@ -20,7 +20,8 @@ static void Show(const Ref<Engine::Object>& part, bool state) {
   if (part) part->SetActive(state);
 }
 
-void EventLeaderboardMember::FillEventLeaderboardMember(const Record& record, std::function<void(const std::string&)> onProfileClick) {
+void EventLeaderboardMember::FillEventLeaderboardMember(const Record& record,
+                                                        std::function<void(const std::string&)> onProfileClick) {
   Show(PnlSection, false);
   Show(PnlMember, true);
   if (BtnProfile) BtnProfile->SetInteractable(true);
@@ -42,7 +43,8 @@ void EventLeaderboardMember::SetSectionTier(int tier) {
   ImgShield->Owner()->SetActive(tier >= 0);
   if (tier < 0) return;
   constexpr int highest = 3;
-  ImgShield->SetPicture(UiManager::Current()->Resources->GetSprite("hunter_leaderdoard_tier", "tier_" + std::to_string(std::min(tier, highest))));
+  ImgShield->SetPicture(UiManager::Current()->Resources->GetSprite("hunter_leaderdoard_tier",
+                                                                   "tier_" + std::to_string(std::min(tier, highest))));
   if (ShieldText) ShieldText->SetText(std::to_string(tier + 1));
 }
 
@@ -57,19 +59,24 @@ void EventLeaderboardController::Init(const std::any& param) {
   const Usr::User& user = *Context->User;
   NetLoadingWheel->SetActive(true);
   LblSegment->SetText("");
-  PlayersItem->FillEventLeaderboardMember({.Id = user.Profile.Id, .Nick = user.Profile.Name, .Customization = user.Profile.Customization,
-                                           .Trophies = evtParam.EvtModel->Active().Progress}, [](const std::string&) {});
+  PlayersItem->FillEventLeaderboardMember({.Id = user.Profile.Id,
+                                           .Nick = user.Profile.Name,
+                                           .Customization = user.Profile.Customization,
+                                           .Trophies = evtParam.EvtModel->Active().Progress},
+                                          [](const std::string&) {});
   ShowTime();
   Context->UiManager->OnTimerTick.Add<&EventLeaderboardController::ShowTime>(this);
   ShowRewards();
-  Context->User->Actions->GetEventLeaderboard(evtParam.EvtModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, false, [self = Ref(this)](const auto& reply) {
-    if (self) self->OnLeaderboardResponse(reply);
-  });
+  Context->User->Actions->GetEventLeaderboard(evtParam.EvtModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps,
+                                              false, [self = Ref(this)](const auto& reply) {
+                                                if (self) self->OnLeaderboardResponse(reply);
+                                              });
 }
 
 void EventLeaderboardController::ShowTime() {
   float left = evtParam.EvtModel->GetTimeLeftInSec();
-  LblTimer->SetText(left > 0 ? Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(left) : Translate("STR_EVENT_ENDED"));
+  LblTimer->SetText(left > 0 ? Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(left)
+                             : Translate("STR_EVENT_ENDED"));
 }
 
 void EventLeaderboardController::ShowRewards() {
@@ -84,7 +91,8 @@ void EventLeaderboardController::ShowRewards() {
 }
 
 int EventLeaderboardController::GetRewardTier(int position) const {
-  auto found = std::ranges::find_if(Brackets(), [&](const auto& bracket) { return bracket.From <= position && position <= bracket.Top; });
+  auto found = std::ranges::find_if(
+      Brackets(), [&](const auto& bracket) { return bracket.From <= position && position <= bracket.Top; });
   return found == Brackets().end() ? -1 : static_cast<int>(found - Brackets().begin());
 }
 

@@ -40,9 +40,9 @@ public:
   Ref<Engine::Label> LblSegment, LblTimer;
   Ref<EventLeaderboardMember> PlayersItem;
   Ref<Lib::Ui::Comp::CButton> BtnClose;
-  FIELDS_AFTER(WindowController, Required(MemberItemPrefab), Required(LeaderRewardItemPrefab), Required(NetLoadingWheel),
-               Required(PnlLeaderRewards), Required(ScrollArea), Required(LblSegment), Required(LblTimer), Required(PlayersItem),
-               Required(BtnClose))
+  FIELDS_AFTER(WindowController, Required(MemberItemPrefab), Required(LeaderRewardItemPrefab),
+               Required(NetLoadingWheel), Required(PnlLeaderRewards), Required(ScrollArea), Required(LblSegment),
+               Required(LblTimer), Required(PlayersItem), Required(BtnClose))
 
   using WindowController::Init;
   void Init(const std::any& param) override;

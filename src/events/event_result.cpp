@@ -28,7 +28,9 @@ void EventLeaderRewardController::Init(const std::any& param) {
   std::string name = Translate(message.EventNameTxtId);
   const Db::LiveOpsEvent* event = Context->User->Data.LiveOpsEvents.Find(message.EventNameTxtId);
   LblEventName->SetText(name.empty() && event ? Translate(event->Name) : name);
-  std::string text = Translate("STR_BEAT_EM_UP_RESULT_DESC", {{"score", TextUtils::GetNumberWithSpacing(message.Score)}, {"position", std::to_string(message.LeaderboardPosition)}});
+  std::string text =
+      Translate("STR_BEAT_EM_UP_RESULT_DESC", {{"score", TextUtils::GetNumberWithSpacing(message.Score)},
+                                               {"position", std::to_string(message.LeaderboardPosition)}});
   LblWinnerDesc->SetText(text);
   LblLoserDesc->SetText(text);
   BuildRewards();
@@ -46,8 +48,12 @@ void EventLeaderRewardController::BuildRewards() {
   if (all.HC > 0) rewardList.push_back({.HC = all.HC});
   if (all.SC > 0) rewardList.push_back({.SC = all.SC});
   for (const Prize& prize : rewardList) {
-    Ref<EventReward> item = Get<EventRewardFactory>()->CreateEventResultReward(
-        {.SC = prize.SC, .HC = prize.HC, .ChestId = prize.ChestId, .CardId = prize.CardId, .CardAmount = prize.CardAmount, .GearId = prize.GearId});
+    Ref<EventReward> item = Get<EventRewardFactory>()->CreateEventResultReward({.SC = prize.SC,
+                                                                                .HC = prize.HC,
+                                                                                .ChestId = prize.ChestId,
+                                                                                .CardId = prize.CardId,
+                                                                                .CardAmount = prize.CardAmount,
+                                                                                .GearId = prize.GearId});
     if (item->Owner()->GetBelow<CardController>(Engine::Look::AtAll)) item->SetIconScale(0.62f);
     item->Owner()->SetParent(PnlRewards, Engine::KeepPlace::InParent);
     item->Owner()->SetLocalScale(1);
@@ -67,11 +73,13 @@ void EventLeaderRewardController::ClaimClick() {
 
 void EventLeaderRewardController::Collect(const Prize& prize, const Ref<Engine::Object>& item) {
   Usr::User& user = *Context->User;
-  if (const Db::SlotChestDefinition* chest = prize.ChestId.empty() ? nullptr : user.Data.SlotChests.Find(prize.ChestId)) {
+  if (const Db::SlotChestDefinition* chest =
+          prize.ChestId.empty() ? nullptr : user.Data.SlotChests.Find(prize.ChestId)) {
     auto refresh = [] {
       if (Ref<MainHudController> hud = HudHelper::GetHud()) hud->RefreshHUD();
     };
-    UiMessageBox::OpenNewChestWindow(prize.ChestReward, chest->ChestType, chest->Stars, ChestParams{.OnWindowClose = refresh});
+    UiMessageBox::OpenNewChestWindow(prize.ChestReward, chest->ChestType, chest->Stars,
+                                     ChestParams{.OnWindowClose = refresh});
     tmpSC += prize.ChestReward.Soft;
     tmpHC += prize.ChestReward.Hard;
   } else {

@@ -8,15 +8,16 @@
 
 namespace App::Ui {
 
-// "EventLeaderboardRewardWindow", when a live event is over: how well the player did, and what they get for it, one thing with
-// every tap. The inbox opens it.
+// "EventLeaderboardRewardWindow", when a live event is over: how well the player did, and what they get for it, one
+// thing with every tap. The inbox opens it.
 class EventLeaderRewardController final : public Lib::Ui::WindowController {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnClaim;
   Ref<Engine::Label> LblEventName, LblWinnerDesc, LblLoserDesc, LblButton;
   Ref<Engine::Object> PnlWinner, PnlLoser, PnlRewards;
-  FIELDS_AFTER(WindowController, Required(BtnClaim), Required(LblEventName), Required(LblWinnerDesc), Required(LblLoserDesc),
-               Required(LblButton), Required(PnlWinner), Required(PnlLoser), Required(PnlRewards))
+  FIELDS_AFTER(WindowController, Required(BtnClaim), Required(LblEventName), Required(LblWinnerDesc),
+               Required(LblLoserDesc), Required(LblButton), Required(PnlWinner), Required(PnlLoser),
+               Required(PnlRewards))
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -44,7 +44,9 @@ void EventView::SetSkipButtonText(const std::string& text, const std::string& ic
   SkipButtonText->SetText(text + " " + TextUtils::GetTagForInlineSprite(icon, 150) + std::to_string(value));
 }
 
-void EventView::SetTimeLeft(const std::string& text, float secondsLeft) { TimeLeftText->SetText(With(text, secondsLeft)); }
+void EventView::SetTimeLeft(const std::string& text, float secondsLeft) {
+  TimeLeftText->SetText(With(text, secondsLeft));
+}
 
 void EventView::SetNextPhaseTimeLeft(const std::string& text, float secondsLeft) {
   if (PhaseTimeLeftText) PhaseTimeLeftText->SetText(With(text, secondsLeft));
@@ -71,7 +73,8 @@ void EventView::SetRewards(const std::vector<Ref<EventReward>>& items, const Eve
     at = std::max(room * points / most, at + least);
     items[i]->Get<Engine::Rectangle>()->SetAnchors({0, 0.5f}, {0, 0.5f});
     items[i]->Get<Engine::Rectangle>()->SetAnchoredPosition({edge + at, 0});
-    if (progress > pointsBefore) filled = before + (at - before) * std::min((progress - pointsBefore) / std::max(points - pointsBefore, 1.f), 1.f);
+    if (progress > pointsBefore)
+      filled = before + (at - before) * std::min((progress - pointsBefore) / std::max(points - pointsBefore, 1.f), 1.f);
   }
   float width = std::max(room, at) + 2 * edge;
   ScrollRect->Content->SetWidth(width);

@@ -15,10 +15,10 @@ namespace App::Ui {
 
 // What there is to do in a live event just now.
 struct EventMode {
-  bool HasClaim = false;  // A reward waits: that comes first.
-  bool IsWon = false;     // There is nothing more to reach.
-  bool IsOver = false;    // The time is up.
-  bool IsWaiting = false; // The next part hasn't begun yet.
+  bool HasClaim = false;   // A reward waits: that comes first.
+  bool IsWon = false;      // There is nothing more to reach.
+  bool IsOver = false;     // The time is up.
+  bool IsWaiting = false;  // The next part hasn't begun yet.
   bool CanSkip = false;
 };
 
@@ -37,9 +37,10 @@ public:
   Ref<Engine::Object> ClaimGlow;
   Ref<EventWorld> World;
   FIELDS_AFTER(Window, Required(ClaimButton), Required(FightButton), Required(SkipButton), Required(StaminaButton),
-               Required(BackButton), LimitedOfferBtn, Required(RewardPanel), Required(PnlStamina), Required(SkipButtonText),
-               Required(TimeLeftText), Required(ProgressText), Required(EventEndedText), Required(NameText), PhaseTimeLeftText,
-               CongratzText, Required(ProgressBar), Required(ScrollRect), ClaimGlow, Required(World))
+               Required(BackButton), LimitedOfferBtn, Required(RewardPanel), Required(PnlStamina),
+               Required(SkipButtonText), Required(TimeLeftText), Required(ProgressText), Required(EventEndedText),
+               Required(NameText), PhaseTimeLeftText, CongratzText, Required(ProgressBar), Required(ScrollRect),
+               ClaimGlow, Required(World))
 
   void SetMode(const EventMode& mode);
   void SetSkipButtonText(const std::string& text, const std::string& icon, int value);
@@ -48,7 +49,8 @@ public:
   void SetLimitedOffer(bool has) { hasLimitedOffer = has; }
 
   void AddRewardItem(EventReward& item);
-  void SetRewards(const std::vector<Ref<EventReward>>& items, const EventModel& model);  // Each at its place on the bar.
+  void SetRewards(const std::vector<Ref<EventReward>>& items,
+                  const EventModel& model);  // Each at its place on the bar.
   void ScrollToItem(const std::string& itemName);
 
   void Created() override;

@@ -35,7 +35,8 @@ void EventWorld::Show(const std::string& skin) {
 void EventWorld::Started() {
   constexpr float drawnFor = 1080;  // Tablets are higher.
   Back->SetLocalScale(std::max(Back->Get<Engine::Rectangle>()->Size().y / drawnFor, 1.0f));
-  for (const auto& particles : Owner()->GetAllBelow<Lib::Vis::CanvasParticleSorting>(Engine::Look::AtAll)) particles->InitSortingOrder();
+  for (const auto& particles : Owner()->GetAllBelow<Lib::Vis::CanvasParticleSorting>(Engine::Look::AtAll))
+    particles->InitSortingOrder();
 }
 
 void EventWorld::Paint(Engine::Object& object) {

@@ -7,8 +7,9 @@
 
 namespace App::Ui {
 
-// The small world of a live event, behind its windows: a place with somebody in it, and colours of its own. It is the template
-// in Prefabs/Ui/Events that has the name of the event's skin; what it calls "Front" stands before all that the window shows.
+// The small world of a live event, behind its windows: a place with somebody in it, and colours of its own. It is the
+// template in Prefabs/Ui/Events that has the name of the event's skin; what it calls "Front" stands before all that the
+// window shows.
 class EventWorld final : public Engine::Component {
 public:
   Ref<Engine::Object> Back, Front;

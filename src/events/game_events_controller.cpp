@@ -50,7 +50,8 @@ int64_t GameEventsController::GetEventsEndTime() const {
 }
 
 int GameEventsController::NewEventsCount() const {
-  return static_cast<int>(std::ranges::count_if(gameEvents, [this](const News& news) { return news->Id > seenMessageId && IsRunning(news); }));
+  return static_cast<int>(std::ranges::count_if(
+      gameEvents, [this](const News& news) { return news->Id > seenMessageId && IsRunning(news); }));
 }
 
 bool GameEventsController::CheckIsNew(int id) const {

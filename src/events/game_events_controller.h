@@ -8,7 +8,8 @@
 
 namespace App {
 
-// The news that the server writes into the player's inbox: which of them are going on, and which the player hasn't seen yet.
+// The news that the server writes into the player's inbox: which of them are going on, and which the player hasn't seen
+// yet.
 class GameEventsController final : public Tracked, Usr::Data::BaseInboxMessageVisitor {
 public:
   static constexpr int NoEvent = 2147483647;

@@ -22,12 +22,14 @@ using Lib::Ui::Translate;
 void HunterEventController::Created() {
   EventController::Created();
   LeaderBoardButton->Clicked.Add(this, [this] {
-    Context->WindowManager->OpenWindow(KvUiConfig::Window::EventLeaderboardWindow2, EvtLeaderParams{eventModel}, {.AddBg = true});
+    Context->WindowManager->OpenWindow(KvUiConfig::Window::EventLeaderboardWindow2, EvtLeaderParams{eventModel},
+                                       {.AddBg = true});
   });
 }
 
 void HunterEventController::DoCustomInit() {
-  PlayerPoints->SetText(Translate("STR_TOTAL_SCORE") + ": " + TextUtils::GetNumberWithSpacing(eventModel->Active().Progress));
+  PlayerPoints->SetText(Translate("STR_TOTAL_SCORE") + ": " +
+                        TextUtils::GetNumberWithSpacing(eventModel->Active().Progress));
   CreateRequiredCards();
   for (const Ref<EventReward>& item : rewardItemList) item->SetClaimGlowColor(Color::FromHex(0xffc110ff));
 }
@@ -36,13 +38,15 @@ void HunterEventController::DoCustomInit() {
 void HunterEventController::CreateRequiredCards() {
   const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
   auto next = static_cast<size_t>(std::max(eventModel->Active().RewardTierClaimed + 1, 0));
-  std::vector<std::string> ids = tiers.empty() ? std::vector<std::string>() : tiers[std::min(next, tiers.size() - 1)].GetHunterIds();
+  std::vector<std::string> ids =
+      tiers.empty() ? std::vector<std::string>() : tiers[std::min(next, tiers.size() - 1)].GetHunterIds();
   float scale = ids.size() == 6 ? 0.6f : ids.size() == 5 ? 0.7f : 0.75f;
   PnlCards->SetLocalScale(scale);
   ArrangeCards(static_cast<float>(ids.size()), scale);
   auto team = Context->User->CurrentTeam();
   for (size_t i = 0; i < ids.size(); i++) {
-    bool hasUnit = std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) { return card && card->Id == ids[i]; });
+    bool hasUnit =
+        std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) { return card && card->Id == ids[i]; });
     hasRequiredUnit |= hasUnit;
     if (i < requiredCards.size() && requiredCards[i]->Id() != ids[i]) {
       requiredCards[i]->Destroy();
@@ -89,7 +93,8 @@ void HunterResultController::Init(const std::any& param) {
   BeatEmUpRewardController::Init(param);
   const Vis::PostBattleModel& battle = *battleResult->PostBattleModel;
   const Db::CustomSettings* rules = Context->User->Data.CustomSettings.Find(battle.InputBattleParams->EventId);
-  const std::vector<int> points = rules && rules->HunterCounter ? rules->HunterCounter->RarityPoints : std::vector<int>();
+  const std::vector<int> points =
+      rules && rules->HunterCounter ? rules->HunterCounter->RarityPoints : std::vector<int>();
   int score = 0, kills = 0;
   for (size_t i = 0; i < Rows.size() && i < std::size(Db::Rarities); i++) {
     std::string rarity(Db::Rarities[i]);

@@ -13,7 +13,8 @@ public:
   Ref<Engine::Object> PnlCards;
   Ref<Engine::Label> PlayerPoints;
   Ref<Lib::Ui::Comp::CButton> LeaderBoardButton;
-  FIELDS_AFTER(EventController, Required(CardCheckerRes), Required(PnlCards), Required(PlayerPoints), Required(LeaderBoardButton))
+  FIELDS_AFTER(EventController, Required(CardCheckerRes), Required(PnlCards), Required(PlayerPoints),
+               Required(LeaderBoardButton))
 
   void Created() override;
 

@@ -4,7 +4,8 @@
 
 namespace App::Ui {
 
-void MapNotifItemController::Init(const std::string& type, std::function<void()> onClick, const std::string& spritePath) {
+void MapNotifItemController::Init(const std::string& type, std::function<void()> onClick,
+                                  const std::string& spritePath) {
   if (!spritePath.empty()) {
     Context->AsyncFactory->LoadSprite(spritePath, [self = Ref(this)](Ref<const Engine::Sprite> sprite) {
       if (self && sprite) self->SetIcon(sprite);

@@ -11,7 +11,9 @@ using Lib::Ui::UiManager;
 static Ref<GameEventsController> News() { return UiManager::Current()->Context.GameEventsController; }
 
 void GameEventsLandingBtn::Started() {
-  Bell->Clicked.Add(this, [] { UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::EventInfoWindow, false, {.AddBg = true}); });
+  Bell->Clicked.Add(this, [] {
+    UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::EventInfoWindow, false, {.AddBg = true});
+  });
   UiManager::Current()->OnTimerTick.Add<&GameEventsLandingBtn::Refresh>(this);
   if (News() && UiManager::Current()->Context.User) News()->Init();
   Refresh();

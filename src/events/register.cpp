@@ -58,7 +58,12 @@ void RegisterEvents(Engine::World& world) {
     message->EventNameTxtId = "STR_EVENT_BIG_DRUM";
     message->Score = 40250;
     message->LeaderboardPosition = 3;
-    message->TierRewards = {{.SC = 1000, .HC = 50, .CardId = "Knight1", .CardAmount = 15, .ChestId = "giant_1", .ChestReward = {.Soft = 120, .Hard = 5}}};
+    message->TierRewards = {{.SC = 1000,
+                             .HC = 50,
+                             .CardId = "Knight1",
+                             .CardAmount = 15,
+                             .ChestId = "giant_1",
+                             .ChestReward = {.Soft = 120, .Hard = 5}}};
     return EventResultParams{message};
   };
   auto battle = [](const char* id) {

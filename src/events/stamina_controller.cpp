@@ -31,11 +31,13 @@ Engine::Routine StaminaController::Refresh() {
     StaminaText->SetText(std::to_string(stamina));
     MaxStaminaText->SetText("/" + std::to_string(most));
     long minutes = std::lround(std::ceil(std::round(GetReplenishTimeSec() * 1000) / 60000));
-    ReplenishTime->SetText(Translate("STR_REFILL_IN") + ": " + std::to_string(minutes) + " " + Translate("STR_MINUTE_M"));
+    ReplenishTime->SetText(Translate("STR_REFILL_IN") + ": " + std::to_string(minutes) + " " +
+                           Translate("STR_MINUTE_M"));
     bool canRefill = stamina < most && eventModel->Active().Status == EventModel::Status::ONGOING;
     ReplenishTime->SetEnabled(canRefill);
     RefillButton->SetEnabled(canRefill);
-    RefillButton->SetGrayscale(canRefill ? nullptr : Lib::Ui::UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
+    RefillButton->SetGrayscale(canRefill ? nullptr
+                                         : Lib::Ui::UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
   }
 }
 

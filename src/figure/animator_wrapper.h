@@ -13,8 +13,8 @@ namespace App::Vis {
 class AnimationTriggerModifier final : public Engine::Component {
 public:
   struct TriggerConfiguration {
-    std::string SourceState;  // While it is in this one,
-    std::string TriggerName;  // this trigger
+    std::string SourceState;      // While it is in this one,
+    std::string TriggerName;      // this trigger
     std::string ModifiedTrigger;  // becomes that one.
     FIELDS(SourceState, TriggerName, ModifiedTrigger)
   };

@@ -6,8 +6,8 @@
 
 namespace App::Vis {
 
-// The health bar above a unit. It comes into sight when it has something to say: a blow, a healing, a new unit. What was
-// just lost stays behind in yellow for a moment and then runs after; what is being healed lies ahead in green.
+// The health bar above a unit. It comes into sight when it has something to say: a blow, a healing, a new unit. What
+// was just lost stays behind in yellow for a moment and then runs after; what is being healed lies ahead in green.
 class Bar final : public Addon {
 public:
   // A unit gets one if it wants one and has a place for it, and keeps it in its pool. True when it is new.
@@ -18,7 +18,7 @@ public:
   void Hide();
   void OnDamage();  // After the health was written.
   void OnHealed();
-  void InitBar();   // As full as the unit is now, at once.
+  void InitBar();  // As full as the unit is now, at once.
 
   // From the template.
   Ref<Engine::Object> Content;  // All that is seen.
@@ -43,9 +43,9 @@ private:
 
   Ref<Vis::Visual> visual;
   std::vector<std::pair<Ref<Engine::Renderer>, int>> orders;  // Of its pictures among themselves.
-  float fill = 1, trail = 1;  // As shown.
-  float open = 0;             // It unfolds and folds up again.
-  float bump = 0;             // It jumps with each change.
+  float fill = 1, trail = 1;                                  // As shown.
+  float open = 0;                                             // It unfolds and folds up again.
+  float bump = 0;                                             // It jumps with each change.
   bool isShown = false;
   bool isHealing = false;
   bool isChanging = false;

@@ -30,7 +30,8 @@ void BodyMotion::Begin(Object& body, float itsWeight) {
   std::vector<Ref<Object>> torsos;  // Some bodies are several figures.
   Kelvar::FindAllDeep(*build, "Unit-Torso", torsos);
   hasLegs = false;
-  Kelvar::RunOnChildrenRecursive(build, [&](Object& part) { hasLegs |= part.Name.starts_with("Leg") || part.Name.starts_with("Wing"); });
+  Kelvar::RunOnChildrenRecursive(
+      build, [&](Object& part) { hasLegs |= part.Name.starts_with("Leg") || part.Name.starts_with("Wing"); });
   for (const Ref<Object>& torso : torsos) {
     Kelvar::RunOnChildrenRecursive(torso, [&](Object& part) { upper.push_back({.Part = &part}); });
   }
@@ -54,7 +55,8 @@ void BodyMotion::Hit(float strength) {
 void BodyMotion::Arrive() {
   coming = hasLegs ? Coming::Falls : Coming::Grows;
   float width = std::sqrt(weight);
-  aside = hasLegs ? Engine::Random.Float(-0.28f, 0.28f) * width - 0.45f * std::max(width - 1, 0.f) : 0;  // Large ones strike from farther away.
+  aside = hasLegs ? Engine::Random.Float(-0.28f, 0.28f) * width - 0.45f * std::max(width - 1, 0.f)
+                  : 0;  // Large ones strike from farther away.
   sinceComing = 0;
   isMoving = true;
 }
@@ -141,7 +143,8 @@ void BodyMotion::Spring(float step) {
 
   lift += shift.y;
   build->SetLocalPosition({buildPlace.x + shift.x + aside, buildPlace.y + lift, buildPlace.z});
-  build->SetLocalScale({buildSize.x * (1 + 0.8f * flatness) * size.x, buildSize.y * (1 - flatness) * grown * size.y, buildSize.z});
+  build->SetLocalScale(
+      {buildSize.x * (1 + 0.8f * flatness) * size.x, buildSize.y * (1 - flatness) * grown * size.y, buildSize.z});
   build->SetLocalRotation(lean);
   if (!shadow) return;
   float height = build->LocalScale().y;

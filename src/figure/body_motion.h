@@ -11,13 +11,13 @@ namespace App::Vis {
 class BodyMotion {
 public:
   void Begin(Engine::Object& body, float weight);  // 1 is a grown-up.
-  void Hold();               // It has struck somebody.
-  void Hit(float strength);  // It was struck. 1 is more than anybody can bear.
-  void Arrive();             // It drops onto the field; what has no legs grows out of the ground.
+  void Hold();                                     // It has struck somebody.
+  void Hit(float strength);                        // It was struck. 1 is more than anybody can bear.
+  void Arrive();                                   // It drops onto the field; what has no legs grows out of the ground.
   void SetStance(Vector2 itsSize, Vector2 itsShift);  // What effects make of it, until they say something else.
   void Stop();
-  void Late(float step);     // After the animation.
-  void Shown();              // After the picture.
+  void Late(float step);  // After the animation.
+  void Shown();           // After the picture.
 
 private:
   enum class Coming { No, Falls, Grows };
@@ -32,16 +32,16 @@ private:
   void HoldUpperBody(float step);
   void Spring(float step);
 
-  Ref<Engine::Object> build;    // All of the body hangs on it, and no clip moves it.
-  Ref<Engine::Object> shadow;   // Stays on the ground.
-  std::vector<Joint> upper;     // From the torso up.
+  Ref<Engine::Object> build;   // All of the body hangs on it, and no clip moves it.
+  Ref<Engine::Object> shadow;  // Stays on the ground.
+  std::vector<Joint> upper;    // From the torso up.
   Vector3 buildPlace, buildSize, shadowPlace;
   float weight = 1;
   bool hasLegs = true;
 
-  float sinceContact = 1;       // In seconds.
+  float sinceContact = 1;  // In seconds.
   bool isNewContact = false;
-  bool isHeld = false;          // In this picture.
+  bool isHeld = false;  // In this picture.
   Coming coming = Coming::No;
   float sinceComing = 0;
   float flatness = 0, flattening = 0;  // A spring.

@@ -12,7 +12,8 @@ void CommonSpriteData::Add(const Ref<Object>& object) {
   for (const Ref<ParticleSystem>& particles : object->GetAllBelow<ParticleSystem>(Look::AtAll)) {
     emitters.push_back({particles, particles->IsEmitting});
   }
-  for (const Ref<SpriteSwapper>& swapper : object->GetAllBelow<SpriteSwapper>(Look::AtAll)) SpriteSwappers.push_back(swapper);
+  for (const Ref<SpriteSwapper>& swapper : object->GetAllBelow<SpriteSwapper>(Look::AtAll))
+    SpriteSwappers.push_back(swapper);
   sizes.push_back({object, object->LocalScale()});
 }
 

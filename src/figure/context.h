@@ -28,7 +28,7 @@ protected:
 struct Context : Tracked {
   Ref<IEffectManager> Effects;  // From the middle of loading on.
   Ref<IBattleSounds> Sounds;
-  float SpeedCoef = 1;          // How fast the battle goes: what bodies show follows it.
+  float SpeedCoef = 1;  // How fast the battle goes: what bodies show follows it.
 
   // What only the battlefield knows.
   Ref<BattleEnv> Env;

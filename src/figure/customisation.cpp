@@ -29,7 +29,8 @@ std::string ValueOf(const CustomOptions& options, std::string_view category) {
 }
 
 bool IsMain(const Ref<CustomVisualData>& slot) {
-  return std::ranges::find(CustomVisualDataContainer::MainCustomCategories, slot->Type) != CustomVisualDataContainer::MainCustomCategories.end();
+  return std::ranges::find(CustomVisualDataContainer::MainCustomCategories, slot->Type) !=
+         CustomVisualDataContainer::MainCustomCategories.end();
 }
 
 Ref<CustomVisualData> First(const std::vector<Ref<CustomVisualData>>& slots, std::string_view type) {
@@ -37,7 +38,8 @@ Ref<CustomVisualData> First(const std::vector<Ref<CustomVisualData>>& slots, std
   return found == slots.end() ? nullptr : *found;
 }
 
-void Show(const std::vector<Ref<CustomVisualData>>& slots, std::initializer_list<std::string_view> types, bool isShown) {
+void Show(const std::vector<Ref<CustomVisualData>>& slots, std::initializer_list<std::string_view> types,
+          bool isShown) {
   for (std::string_view type : types) {
     if (Ref<CustomVisualData> slot = First(slots, type)) slot->Show(isShown);
   }
@@ -74,7 +76,8 @@ void CustomVisualData::Refresh(CustomVisualDataContainer& container) {
   });
 }
 
-void CustomVisualData::LoadVisual(Object& group, std::string_view defaultVisualId, CustomVisualDataContainer& container) {
+void CustomVisualData::LoadVisual(Object& group, std::string_view defaultVisualId,
+                                  CustomVisualDataContainer& container) {
   Ref<SummonerCustomGroup> pieces = group.Get<SummonerCustomGroup>();
   const SummonerCustomGroup::SummonerCustoms* piece = pieces->Find(VisualId);
   if (!piece) piece = pieces->Find(defaultVisualId);
@@ -83,7 +86,8 @@ void CustomVisualData::LoadVisual(Object& group, std::string_view defaultVisualI
   SetPictures(piece->Sprites, piece->Color);
   for (const std::string& category : piece->ConnectedGroupIds) {
     Ref<Object> child = group.Find(category);
-    const SummonerCustomGroup::SummonerCustoms* along = child ? child->Get<SummonerCustomGroup>()->Find(piece->Name) : nullptr;
+    const SummonerCustomGroup::SummonerCustoms* along =
+        child ? child->Get<SummonerCustomGroup>()->Find(piece->Name) : nullptr;
     Ref<CustomVisualData> slot = container.GetCustomVisualData(category);
     if (along && slot) slot->SetVisual(along->Sprites, along->Color, piece->Name);
   }
@@ -131,17 +135,20 @@ void CustomVisualDataResolver::ResolveVisuals(const std::vector<Ref<CustomVisual
 
 void CustomVisualDataContainer::Created() { customData = Owner()->GetAllBelow<CustomVisualData>(Engine::Look::AtAll); }
 
-void CustomVisualDataContainer::SetCustomisations(const CustomOptions& options, std::string_view summonerId, bool enemy) {
+void CustomVisualDataContainer::SetCustomisations(const CustomOptions& options, std::string_view summonerId,
+                                                  bool enemy) {
   SpriteOptions = options;
   DefaultOptions = Ui::UiHelper::GetDefaultCustoms(summonerId, enemy);
-  Get<SkinColor>()->SetSkinColor(ValueOf(options, summonerId == Db::Globals::SummonerMale ? "skin_color" : "f_skin_color"));
+  Get<SkinColor>()->SetSkinColor(
+      ValueOf(options, summonerId == Db::Globals::SummonerMale ? "skin_color" : "f_skin_color"));
   RefreshCustomVisuals();
   ResolveVisuals();
 }
 
 void CustomVisualDataContainer::RefreshCustomVisuals() {
   for (const Ref<CustomVisualData>& slot : customData) {
-    if (!IsMain(slot)) slot->SetVisual({}, {}, "");  // Nothing stays of what was worn before, such as the back of a hat.
+    if (!IsMain(slot))
+      slot->SetVisual({}, {}, "");  // Nothing stays of what was worn before, such as the back of a hat.
   }
   for (const Ref<CustomVisualData>& slot : customData) {
     if (IsMain(slot)) slot->Refresh(*this);
@@ -150,7 +157,9 @@ void CustomVisualDataContainer::RefreshCustomVisuals() {
 
 void CustomVisualDataContainer::ResolveVisuals() { Get<CustomVisualDataResolver>()->ResolveVisuals(customData); }
 
-Ref<CustomVisualData> CustomVisualDataContainer::GetCustomVisualData(std::string_view type) const { return First(customData, type); }
+Ref<CustomVisualData> CustomVisualDataContainer::GetCustomVisualData(std::string_view type) const {
+  return First(customData, type);
+}
 
 CustomOptions CustomVisualDataContainer::GetCustomVisualSet() const {
   CustomOptions worn;

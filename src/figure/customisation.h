@@ -9,11 +9,13 @@
 #include "figure/skin_color.h"
 #include "motion/sprite_swapper.h"
 
-// How the player's summoner is dressed. What can be worn is sorted into categories: "hat", "f_skirt". Each has a template
-// with its pieces, and a slot on the body that shows one of them; further slots, for sleeves and pony-tails, change along.
+// How the player's summoner is dressed. What can be worn is sorted into categories: "hat", "f_skirt". Each has a
+// template with its pieces, and a slot on the body that shows one of them; further slots, for sleeves and pony-tails,
+// change along.
 namespace App::Vis {
 
-using CustomOptions = Lib::DbDictionary<std::string, std::string>;  // Category to piece, and "skin_color" or "f_skin_color".
+using CustomOptions =
+    Lib::DbDictionary<std::string, std::string>;  // Category to piece, and "skin_color" or "f_skin_color".
 
 // All pieces of one category. Its child objects are groups for the slots that change along.
 class SummonerCustomGroup final : public Engine::Component {

@@ -16,13 +16,15 @@ void DestructionComponent::Init(int, Visual& its, Ref<IEffectManager>) {
 
 void DestructionComponent::ValueChanged(int value) {
   int before = std::exchange(lastValue, value);
-  auto stage = std::ranges::find_if(DamageStages, [&](const DamageStage& one) { return one.Value < before && one.Value >= value; });
+  auto stage = std::ranges::find_if(DamageStages,
+                                    [&](const DamageStage& one) { return one.Value < before && one.Value >= value; });
   if (stage != DamageStages.end()) PlayStage(*stage);
 }
 
 void DestructionComponent::PlayStage(const DamageStage& stage) {
   if (!stage.Effect || !visual) return;
-  visual->StartEffectOnVisual(fmt::format("Destruction{}{}", stage.Value, visual->Owner()->Id), stage.Effect, std::string(Defs::Poi::Center));
+  visual->StartEffectOnVisual(fmt::format("Destruction{}{}", stage.Value, visual->Owner()->Id), stage.Effect,
+                              std::string(Defs::Poi::Center));
 }
 
 }  // namespace App::Vis

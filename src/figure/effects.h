@@ -24,10 +24,10 @@ class Visual;
 // Asked for by an animation: which effect begins or ends on whose body.
 struct VisualEffectParam {
   Ref<Visual> Body;
-  std::string Id;                // Under which it runs; it ends by the same.
+  std::string Id;  // Under which it runs; it ends by the same.
   Ref<Engine::Object> Template;
-  std::string Container;         // The body's point on which it hangs; empty is the body itself.
-  bool WorldSpace = false;       // It stays where it began.
+  std::string Container;    // The body's point on which it hangs; empty is the body itself.
+  bool WorldSpace = false;  // It stays where it began.
   float Scale = 1;
   Color Tint = {1, 1, 1, 1};
   std::any CustomData;
@@ -41,8 +41,8 @@ public:
   virtual Ref<Visual> Wearer() const = 0;       // The body that it decorates, or none.
   virtual Ref<Engine::Object> Go() const = 0;   // Its scene object.
   virtual void SetPositionX(float x) = 0;
-  virtual void SetReach(float range) = 0;       // As wide as what it shows works.
-  virtual void SetLooped(bool looped) = 0;      // Then it begins anew until it is cancelled.
+  virtual void SetReach(float range) = 0;   // As wide as what it shows works.
+  virtual void SetLooped(bool looped) = 0;  // Then it begins anew until it is cancelled.
 
 protected:
   ~IEffect() = default;
@@ -61,7 +61,7 @@ public:
   virtual void Pause(float speed) = 0;  // How fast they go on.
   virtual void Resume() = 0;
   virtual void ReleaseAll() = 0;
-  virtual void Prepare(std::string_view name) = 0;  // While the battle loads: then it costs nothing to start.
+  virtual void Prepare(std::string_view name) = 0;          // While the battle loads: then it costs nothing to start.
   virtual Effect GetEffect(std::string_view id) const = 0;  // The oldest with this id.
   virtual void Cancel(std::string_view id) = 0;             // The same one. It may take its time to end.
   virtual void Cancel(Effect effect) = 0;
@@ -71,27 +71,34 @@ public:
   virtual void StartImpactEffect(Body attacker, Body target) = 0;
   virtual void StartSplashEffect(Body attacker, float position) = 0;
   virtual void StartFlashEffect(Body unit, Color color, float duration) = 0;
-  virtual bool CanStartHitVisual(Body receiver) const = 0;  // A word or a star beside the sparks: rare enough to stay special.
-  virtual void MarkHitVisual() = 0;                         // There was one.
+  virtual bool CanStartHitVisual(
+      Body receiver) const = 0;      // A word or a star beside the sparks: rare enough to stay special.
+  virtual void MarkHitVisual() = 0;  // There was one.
 
   // Coming and going.
   virtual void StartSummonEffect(Body unit, Body owner) = 0;
-  virtual void StartDyingEffect(Body unit, float delay) = 0;  // It fades, from when its clip says so or after the delay.
-  virtual void StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration, bool dontInterpolate) = 0;
+  virtual void StartDyingEffect(Body unit,
+                                float delay) = 0;  // It fades, from when its clip says so or after the delay.
+  virtual void StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration,
+                                       bool dontInterpolate) = 0;
 
   // What a body shows as long as it lasts: a status, an aura; and skills that it uses, maybe on another one. It ends at
   // the latest with the body, or already with its life.
-  virtual Effect StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage, Body other = nullptr) = 0;
+  virtual Effect StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage,
+                                   Body other = nullptr) = 0;
   // Skills that work by themselves and have an effect of their name, which says when: "arrival", "attack", "splash",
-  // "is shot", "acts", or the SkillEvent at which it does; "always" from the arrival on. Not each time, or nobody would see
-  // the fight for them.
-  virtual void StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other = nullptr) = 0;
-  virtual void StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets, std::string_view id) = 0;
+  // "is shot", "acts", or the SkillEvent at which it does; "always" from the arrival on. Not each time, or nobody would
+  // see the fight for them.
+  virtual void StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when,
+                                Body other = nullptr) = 0;
+  virtual void StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets,
+                                   std::string_view id) = 0;
 
   // Spells, and whatever else happens on the lane.
   virtual void StartCastEffect(Body source, Body target, const Battle::EffectStats& stats, float position) = 0;
   virtual void StartAimedPositionalCastEffect(float position, const Battle::EffectStats& stats) = 0;
-  virtual Effect StartWorldPositionEffect(Vector3 position, std::string_view name, bool randomYOnPath, std::string_view id) = 0;
+  virtual Effect StartWorldPositionEffect(Vector3 position, std::string_view name, bool randomYOnPath,
+                                          std::string_view id) = 0;
 
   // Words and numbers, and the whole picture.
   virtual void StartHPEffect(Body target, int hpDecrease) = 0;

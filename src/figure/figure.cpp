@@ -35,7 +35,8 @@ Rect Figure::WorldBounds() const {
   for (const Part& part : Parts) {
     if (!IsShown(part)) continue;
     auto [at, area] = PlaceOf(part);
-    Vector2 middle = at->Apply(Vector3(area.Center())).xy(), right = at->xAxis * (area.width / 2), up = at->yAxis * (area.height / 2);
+    Vector2 middle = at->Apply(Vector3(area.Center())).xy(), right = at->xAxis * (area.width / 2),
+            up = at->yAxis * (area.height / 2);
     Vector2 half{std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
     low = {std::min(low.x, middle.x - half.x), std::min(low.y, middle.y - half.y)};
     high = {std::max(high.x, middle.x + half.x), std::max(high.y, middle.y + half.y)};
@@ -44,7 +45,8 @@ Rect Figure::WorldBounds() const {
 }
 
 void Figure::DrawAs(Painter& painter, ::Color color) const {
-  // Edges first. What lies on them is moved away from the light, which shines on both sides of a battle from the same one.
+  // Edges first. What lies on them is moved away from the light, which shines on both sides of a battle from the same
+  // one.
   static std::vector<Painter::Piece> pieces;
   pieces.clear();
   for (const Part& part : Parts) {

@@ -7,8 +7,8 @@
 
 namespace App::Vis {
 
-// What one sees of a body: pictures on its joints, which the animation moves. They stand in the crowd as one, so that no
-// neighbour gets between an arm and its sword, and are tinted and faded as one. The templates that the drawings make
+// What one sees of a body: pictures on its joints, which the animation moves. They stand in the crowd as one, so that
+// no neighbour gets between an arm and its sword, and are tinted and faded as one. The templates that the drawings make
 // list the parts from back to front.
 //
 // A colour brighter than white, {2, 2, 2}, lets it flash white whatever it is tinted with.

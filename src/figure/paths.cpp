@@ -55,7 +55,8 @@ static std::string ResourcePath(std::string file) {
   return file;
 }
 
-std::vector<Ref<Object>> LoadPrefabList(const std::vector<std::string>& files, const std::function<void(Ref<Object>)>& onPrefabLoaded) {
+std::vector<Ref<Object>> LoadPrefabList(const std::vector<std::string>& files,
+                                        const std::function<void(Ref<Object>)>& onPrefabLoaded) {
   std::vector<Ref<Object>> loaded;
   for (const std::string& file : files) {
     loaded.push_back(Engine::World::Current().Templates.Load(ResourcePath(file)));

@@ -55,7 +55,9 @@ void ScreenPosition::Frame() {
   Owner()->SetLocalScale({std::copysign(size, scale.x), std::copysign(size, scale.y), size});
 }
 
-void ActiveLimitRoot::Init(int, Visual&, Ref<IEffectManager>) { limits = Owner()->GetAllBelow<ActiveLimit>(Look::AtAll); }
+void ActiveLimitRoot::Init(int, Visual&, Ref<IEffectManager>) {
+  limits = Owner()->GetAllBelow<ActiveLimit>(Look::AtAll);
+}
 
 void ActiveLimitRoot::ValueChanged(int value) {
   for (const Ref<ActiveLimit>& limit : limits) {

@@ -21,7 +21,9 @@ void ProjectileVisual::Created() {
   Visual::Created();
   Ref<Object> tail = Poi("Trail"), tailEnd = Poi("TrailEnd");
   if (tail && tailEnd) {
-    Ref<TrailRenderer> trail = Instantiate(World::Current().Templates.Load("Prefabs/Battle/Other/ProjectileTrail"), tail)->Get<TrailRenderer>();
+    Ref<TrailRenderer> trail =
+        Instantiate(World::Current().Templates.Load("Prefabs/Battle/Other/ProjectileTrail"), tail)
+            ->Get<TrailRenderer>();
     trail->EndWidth = (tailEnd->Position() - tail->Position()).Length();
     trail->StartWidth = 2 * trail->EndWidth;
   }
@@ -33,7 +35,8 @@ float ProjectileVisual::ComputeHeightParamForBallisticTrajectory(Vector3 directi
   return angle < -45 ? 0 : (angle + 45) / 90 * 2 * direction.Length();
 }
 
-void ProjectileVisual::Init(Vector2 from, Vector2 to, Vector3 attackPos, Vector3 direction, Ref<Visual> owner, Ref<Visual> target) {
+void ProjectileVisual::Init(Vector2 from, Vector2 to, Vector3 attackPos, Vector3 direction, Ref<Visual> owner,
+                            Ref<Visual> target) {
   Shooter = owner;
   Target = target;
   start = from;
@@ -95,7 +98,9 @@ void ProjectileVisual::Late() {
   lastPosition = Position;
 }
 
-void ProjectileVisual::SwitchToManualMode(std::function<void(ProjectileVisual&)> whenThere) { arrived = std::move(whenThere); }
+void ProjectileVisual::SwitchToManualMode(std::function<void(ProjectileVisual&)> whenThere) {
+  arrived = std::move(whenThere);
+}
 
 void ProjectileVisual::FlyOn() {
   Position += Time.Step * speed;

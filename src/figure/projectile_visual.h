@@ -15,7 +15,7 @@ ENUM_NAMES(TrajectoryType, Balistic, Straight, Beam)
 class ProjectileVisual final : public Visual {
 public:
   TrajectoryType Trajectory = TrajectoryType::Balistic;
-  std::string ImpactPoi;           // The target's point to which it flies; empty is the ground on which that one stands.
+  std::string ImpactPoi;  // The target's point to which it flies; empty is the ground on which that one stands.
   bool PerfectShootPoint = false;  // Begins at the weapon. Others come into sight when they pass it.
   FIELDS_AFTER(Visual, Trajectory, ImpactPoi, PerfectShootPoint)
 
@@ -27,7 +27,8 @@ public:
   // The battle is over: it flies on by itself and says when it is there.
   void SwitchToManualMode(std::function<void(ProjectileVisual&)> arrived);
 
-  static float ComputeHeightParamForBallisticTrajectory(Vector3 direction);  // The steeper the shot, the higher its arc.
+  static float ComputeHeightParamForBallisticTrajectory(
+      Vector3 direction);  // The steeper the shot, the higher its arc.
 
   void SetTeam(Battle::CombatSide side) override { Side = VisualSide = side; }  // It looks where it flies.
   void Destroy() override;

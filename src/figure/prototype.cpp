@@ -60,10 +60,12 @@ std::vector<Ref<Prototype>> FindProjectilePrototypes(const Progress& onLoadProgr
   return found;
 }
 
-std::vector<Ref<Prototype>> FindPrototypesByCustomData(std::string_view key, std::string_view value, const Progress& onLoadProgress) {
+std::vector<Ref<Prototype>> FindPrototypesByCustomData(std::string_view key, std::string_view value,
+                                                       const Progress& onLoadProgress) {
   std::vector<Ref<Prototype>> found = GetAllPrototypes(onLoadProgress);
   std::erase_if(found, [&](const Ref<Prototype>& prototype) {
-    return std::ranges::none_of(prototype->CustomDatas, [&](const auto& data) { return data.Key == key && data.Value == value; });
+    return std::ranges::none_of(prototype->CustomDatas,
+                                [&](const auto& data) { return data.Key == key && data.Value == value; });
   });
   return found;
 }

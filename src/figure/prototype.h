@@ -47,18 +47,19 @@ public:
   Sounds AttackSfx, ImpactSfx, DeathSfx, SummonSfx;  // One of a list is heard, by chance.
   Ref<Engine::Object> Projectile;                    // The prototype of what it shoots.
   Ref<Engine::Object> AttackEffect, ImpactEffect, SummonEffect, AbilityEffect;
-  Ref<Engine::Object> DestructionComponent;          // How it looks when it has been damaged.
+  Ref<Engine::Object> DestructionComponent;  // How it looks when it has been damaged.
   bool DontUseGroundTouchEffect = false;
   float WalkSpeedMultiplier = 1;
   std::vector<StateEffect> StateEffects;
 
   const std::string& Id() const;
-  const CustomData* GetCustomData(std::string_view key) const;        // Null for none.
-  Ref<Engine::Object> GetBattleVisual(int stars) const override;      // Else the first body that there is.
+  const CustomData* GetCustomData(std::string_view key) const;    // Null for none.
+  Ref<Engine::Object> GetBattleVisual(int stars) const override;  // Else the first body that there is.
   void Dress(Engine::Object& figure) const override;
 
-  FIELDS(VisualPreset, CustomDatas, Stars, AttackSfx, ImpactSfx, DeathSfx, SummonSfx, Projectile, AttackEffect, ImpactEffect,
-         SummonEffect, AbilityEffect, DestructionComponent, DontUseGroundTouchEffect, WalkSpeedMultiplier, StateEffects)
+  FIELDS(VisualPreset, CustomDatas, Stars, AttackSfx, ImpactSfx, DeathSfx, SummonSfx, Projectile, AttackEffect,
+         ImpactEffect, SummonEffect, AbilityEffect, DestructionComponent, DontUseGroundTouchEffect, WalkSpeedMultiplier,
+         StateEffects)
 };
 
 namespace PrototypeDefs {
@@ -91,7 +92,8 @@ Ref<Engine::Object> GetPlaceholderPrototype();
 using Progress = std::function<void(int index, int total, const std::string& name)>;
 std::vector<Ref<Prototype>> GetAllPrototypes(const Progress& onLoadProgress = {});
 std::vector<Ref<Prototype>> FindProjectilePrototypes(const Progress& onLoadProgress = {});
-std::vector<Ref<Prototype>> FindPrototypesByCustomData(std::string_view key, std::string_view value, const Progress& onLoadProgress = {});
+std::vector<Ref<Prototype>> FindPrototypesByCustomData(std::string_view key, std::string_view value,
+                                                       const Progress& onLoadProgress = {});
 
 }  // namespace PrototypeUtils
 

@@ -31,7 +31,9 @@ void PrefabGameObjectVariant::SetForVariant(std::string_view name) {
   if (!IsForVariant(name)) variants.emplace_back(name);
 }
 
-bool PrefabGameObjectVariant::IsForVariant(std::string_view name) const { return std::ranges::find(variants, name) != variants.end(); }
+bool PrefabGameObjectVariant::IsForVariant(std::string_view name) const {
+  return std::ranges::find(variants, name) != variants.end();
+}
 
 void SpriteRendererVariant::AddVariant(std::string_view name, Ref<const Engine::Sprite> sprite) {
   FindOrAdd(spriteVariants, name).Sprite = sprite;
@@ -43,13 +45,15 @@ Ref<const Engine::Sprite> SpriteRendererVariant::GetSpriteVariant(std::string_vi
 }
 
 bool SpriteRendererVariant::IsEqual(const SpriteRendererVariant& other) const {
-  return GetVariantsCount() == other.GetVariantsCount() && std::ranges::all_of(spriteVariants, [&](const SpriteVariant& own) {
-    return other.GetSpriteVariant(own.VariantName) == own.Sprite;
-  });
+  return GetVariantsCount() == other.GetVariantsCount() &&
+         std::ranges::all_of(spriteVariants, [&](const SpriteVariant& own) {
+           return other.GetSpriteVariant(own.VariantName) == own.Sprite;
+         });
 }
 
 void SpriteRendererVariant::Apply(std::string_view variant) {
-  if (const SpriteVariant* found = VariantOf(spriteVariants, variant)) Get<Engine::SpriteRenderer>()->Sprite = found->Sprite;
+  if (const SpriteVariant* found = VariantOf(spriteVariants, variant))
+    Get<Engine::SpriteRenderer>()->Sprite = found->Sprite;
 }
 
 std::vector<std::string> SpriteRendererVariant::GetVariantsNames() const { return NamesOf(spriteVariants); }
@@ -64,10 +68,11 @@ const SpriteSwapperVariant::Pictures* SpriteSwapperVariant::GetSpritesVariant(st
 }
 
 bool SpriteSwapperVariant::IsEqual(const SpriteSwapperVariant& other) const {
-  return GetVariantsCount() == other.GetVariantsCount() && std::ranges::all_of(spriteVariants, [&](const SpriteVariants& own) {
-    const Pictures* its = other.GetSpritesVariant(own.VariantName);
-    return its && *its == own.Sprites;
-  });
+  return GetVariantsCount() == other.GetVariantsCount() &&
+         std::ranges::all_of(spriteVariants, [&](const SpriteVariants& own) {
+           const Pictures* its = other.GetSpritesVariant(own.VariantName);
+           return its && *its == own.Sprites;
+         });
 }
 
 void SpriteSwapperVariant::Apply(std::string_view variant) {

@@ -29,7 +29,8 @@ namespace {
 
 // "attack_gold" for "attack" and the preset "gold".
 bool IsOfPreset(std::string_view point, std::string_view name, std::string_view preset) {
-  return point.size() == name.size() + 1 + preset.size() && point.starts_with(name) && point[name.size()] == '_' && point.ends_with(preset);
+  return point.size() == name.size() + 1 + preset.size() && point.starts_with(name) && point[name.size()] == '_' &&
+         point.ends_with(preset);
 }
 
 std::string_view PresetOf(const Visual& visual) {
@@ -85,7 +86,8 @@ void Visual::Created() {
   AddRuntimePoi(Defs::Poi::TopCenter, Center(), {0, 0.5f * BoxDef.y});
   AddRuntimePoi(Defs::Poi::BottomCenter, Center(), {0, -0.5f * BoxDef.y});
   Vector3 icons = {0, 0.6f * BoxDef.y};
-  if (Ref<Object> bar = Poi(Defs::Poi::Bar)) icons.y = std::max(icons.y, Center()->ToLocal(bar->Position()).y + 0.32f);  // Both can be read.
+  if (Ref<Object> bar = Poi(Defs::Poi::Bar))
+    icons.y = std::max(icons.y, Center()->ToLocal(bar->Position()).y + 0.32f);  // Both can be read.
   AddRuntimePoi(Defs::Poi::StatusIcon, Center(), icons);
   AddRuntimePoi(Defs::Poi::SfxVisual, Center(), {0, BoxDef.y});
   Poi(Defs::Poi::StatusIcon)->GetOrAdd<LayoutList>()->ItemSize = {0.75f, 0.75f, 0};
@@ -111,15 +113,18 @@ void Visual::ShowRing(CombatSide side) {
     ring->Order = CommonSpriteData::OnTheGround;
     CommonReset.Add(ring->Owner());
   }
-  ring->Sprite = World::Current().Assets.Load<Sprite>(side == CombatSide::Player ? "Sprites/Battle/RingPlayer" : "Sprites/Battle/RingEnemy");
+  ring->Sprite = World::Current().Assets.Load<Sprite>(side == CombatSide::Player ? "Sprites/Battle/RingPlayer"
+                                                                                 : "Sprites/Battle/RingEnemy");
 }
 
 void Visual::Init(Vis::Context& battle) {
   Context = &battle;
   SetAnimatorSpeed(1);
   if (Context->Effects) {
-    AnimStartEffect.Add(this, [effects = Context->Effects](const VisualEffectParam& param) { effects->OnAnimStartEffect(param); });
-    AnimEndEffect.Add(this, [effects = Context->Effects](const VisualEffectParam& param) { effects->OnAnimEndEffect(param); });
+    AnimStartEffect.Add(
+        this, [effects = Context->Effects](const VisualEffectParam& param) { effects->OnAnimStartEffect(param); });
+    AnimEndEffect.Add(
+        this, [effects = Context->Effects](const VisualEffectParam& param) { effects->OnAnimEndEffect(param); });
   }
   if (Type == VisType::Unit) Bar::Add(*this);
   if (Type == VisType::Projectile) return;
@@ -305,7 +310,8 @@ void Visual::UpdateLookDirection(bool alsoNeutral) {
 void Visual::SetAnimationState(AnimationStates state) {
   std::string_view trigger = TriggerFor(state);
   if (ignoresStates || trigger.empty() || !AnimatorWrapper.HasAnimator()) return;
-  if (state == AnimationStates::ToRunning) AnimatorWrapper.SetFloat("walkMultiplier", Prototype ? Prototype->WalkSpeedMultiplier : 1);
+  if (state == AnimationStates::ToRunning)
+    AnimatorWrapper.SetFloat("walkMultiplier", Prototype ? Prototype->WalkSpeedMultiplier : 1);
   if (Ref<AnimationTriggerModifier> modifier = Get<AnimationTriggerModifier>()) {
     trigger = modifier->GetModifiedTrigger(trigger, AnimatorWrapper.State());
   }

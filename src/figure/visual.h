@@ -44,9 +44,9 @@ protected:
   ~IValueChangeReactor() = default;
 };
 
-// The body of a unit, a summoner or a shot, on the root of its template. The simulation writes where it is, what it does
-// and how well it is; the body shows it, and lets the blow be heard and seen when the clip strikes. It waits in a pool
-// for its next fight. In a menu it has no Context, and so neither sounds, effects nor a bar.
+// The body of a unit, a summoner or a shot, on the root of its template. The simulation writes where it is, what it
+// does and how well it is; the body shows it, and lets the blow be heard and seen when the clip strikes. It waits in a
+// pool for its next fight. In a menu it has no Context, and so neither sounds, effects nor a bar.
 class Visual : public Lib::Res::PoolableGameObject, public Battle::IVisualUnit {
 public:
   // Coming and going. The factory writes these, then calls Init, and then writes the Id.
@@ -59,8 +59,8 @@ public:
 
   using PoolableGameObject::Init;
   void Init(Vis::Context& context);
-  void OnAdd();               // It has joined the battle's list of bodies.
-  void Destroy() override;    // Back to its pool. Twice is harmless.
+  void OnAdd();             // It has joined the battle's list of bodies.
+  void Destroy() override;  // Back to its pool. Twice is harmless.
   void Reset() override;
   bool IsActive() const { return !FreeInPool(); }
   Ref<Vis::Context> Context;  // None outside of a battle.
@@ -68,7 +68,7 @@ public:
   // Where it is. Position is the simulation's; the body follows in every frame, and as soon as one asks for its points.
   void Place();
   float PositionY() const { return height; }
-  void SetPositionY(float y);  // Its depth on the lane.
+  void SetPositionY(float y);                               // Its depth on the lane.
   void SetPath(Ref<Lib::Vis::Spline> path, float offsetY);  // The ground rises and falls below it. None is level again.
 
   // Points and measures, in the world. With the prototype's VisualPreset "gold", "attack_gold" goes before "attack".
@@ -93,9 +93,9 @@ public:
   void SetAnimationState(Battle::AnimationStates state) override;
   void TriggerAnimState(std::string_view trigger);  // As it is, whatever state it is in.
   std::string AnimatorTrigger;                      // The last one of SetAnimationState.
-  void SetAnimatorSpeed(float speed);  // Its own, when it is hasted or slowed. The battle's comes on top.
-  void PauseAnimator();                // It holds its pose...
-  void SetAnimatorSpeedExtern();       // ... until this, which also follows a change of the battle's speed.
+  void SetAnimatorSpeed(float speed);               // Its own, when it is hasted or slowed. The battle's comes on top.
+  void PauseAnimator();                             // It holds its pose...
+  void SetAnimatorSpeedExtern();                  // ... until this, which also follows a change of the battle's speed.
   void SetIdleSpeedMultiplier(float multiplier);  // 0 while it is frozen.
   void KillAfterLostBattle();                     // It falls, and hears the simulation no more.
 
@@ -143,14 +143,16 @@ public:
   }
   void InsertAddon(Ref<Addon> addon) { AddonList.push_back(addon); }
   template <class T>
-  void RemoveAddon() { std::erase(AddonList, Ref<Addon>(GetAddon<T>())); }
+  void RemoveAddon() {
+    std::erase(AddonList, Ref<Addon>(GetAddon<T>()));
+  }
   std::vector<Ref<IValueChangeReactor>> ValueChangeReactors;
 
   // Of its template.
-  Vector2 BoxDef = {1, 1.5f};      // Width and height of what can be hit and touched.
-  Vector2 UiBoxDef;                // In windows; none is the same.
-  bool KeepBBOXAnimated = false;   // Its centre goes along with its head: for necks and tentacles.
-  bool ExtraBig = false;           // Scenes before the fight step back for it.
+  Vector2 BoxDef = {1, 1.5f};     // Width and height of what can be hit and touched.
+  Vector2 UiBoxDef;               // In windows; none is the same.
+  bool KeepBBOXAnimated = false;  // Its centre goes along with its head: for necks and tentacles.
+  bool ExtraBig = false;          // Scenes before the fight step back for it.
   std::vector<Ref<Engine::Object>> Pois;
   std::vector<PoiVec2> PoisVec;
   FIELDS(Type, BoxDef, UiBoxDef, KeepBBOXAnimated, ExtraBig, Pois, PoisVec)
@@ -167,8 +169,8 @@ public:
   void OnGroundTouchEvent();
   void OnAnimationStart();
   void OnDeathFadeStart();
-  CALLABLE(OnAttackEvent, OnImpactEvent, OnDeath, OnStartEffectEvent, OnEndEffectEvent, OnTrailEffectStart, OnTrailEffectEnd,
-           OnSfxEvent, OnGroundTouchEvent, OnAnimationStart, OnDeathFadeStart)
+  CALLABLE(OnAttackEvent, OnImpactEvent, OnDeath, OnStartEffectEvent, OnEndEffectEvent, OnTrailEffectStart,
+           OnTrailEffectEnd, OnSfxEvent, OnGroundTouchEvent, OnAnimationStart, OnDeathFadeStart)
 
   void Created() override;
   void Late() override;

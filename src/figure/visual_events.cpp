@@ -50,8 +50,8 @@ void Visual::OnDeath() {
 
 void Visual::OnStartEffectEvent(const ClipEvent& event) {
   if (!AnimStartEffect.IsHeard()) return;
-  StartEffectOnVisual(EffectId(event.Clip, event.Asset, *Owner()), World::Current().Templates.Load(event.Asset), event.Text,
-                      event.Number == 1, ScaleOf(event));
+  StartEffectOnVisual(EffectId(event.Clip, event.Asset, *Owner()), World::Current().Templates.Load(event.Asset),
+                      event.Text, event.Number == 1, ScaleOf(event));
 }
 
 void Visual::OnEndEffectEvent(const ClipEvent& event) {
@@ -60,12 +60,13 @@ void Visual::OnEndEffectEvent(const ClipEvent& event) {
 
 void Visual::OnTrailEffectStart(const ClipEvent& event) {
   if (!AnimStartEffect.IsHeard()) return;
-  StartEffectOnVisual(EffectId("TrailEffect", event.Asset, *Owner(), event.Text), World::Current().Templates.Load(event.Asset),
-                      event.Text, false, ScaleOf(event));
+  StartEffectOnVisual(EffectId("TrailEffect", event.Asset, *Owner(), event.Text),
+                      World::Current().Templates.Load(event.Asset), event.Text, false, ScaleOf(event));
 }
 
 void Visual::OnTrailEffectEnd(const ClipEvent& event) {
-  if (AnimEndEffect.IsHeard()) AnimEndEffect({.Body = this, .Id = EffectId("TrailEffect", event.Asset, *Owner(), event.Text)});
+  if (AnimEndEffect.IsHeard())
+    AnimEndEffect({.Body = this, .Id = EffectId("TrailEffect", event.Asset, *Owner(), event.Text)});
 }
 
 void Visual::OnSfxEvent(const ClipEvent& event) {
@@ -84,7 +85,8 @@ void Visual::OnDeathFadeStart() {
   if (Type != VisType::Unit || !Context || !Context->Effects) return;
   Context->Effects->StartDyingEffect(this, 0);
   constexpr float faded = 1.45f;
-  if (ignoresStates) CallLater(this, faded, [this] { Owner()->SetActive(false); });  // After a battle nobody takes the fallen away.
+  if (ignoresStates)
+    CallLater(this, faded, [this] { Owner()->SetActive(false); });  // After a battle nobody takes the fallen away.
 }
 
 // ---------- The animator's states
@@ -103,7 +105,8 @@ const Prototype::StateEffect* EffectOf(const Visual& visual, const StateRelay& s
 
 void Visual::OnAnimStateEnter(const StateRelay& state) {
   if (const Prototype::StateEffect* effect = EffectOf(*this, state)) {
-    StartEffectOnVisual(EffectId(state.Name, effect->EffectPrefab->Name, *Owner()), effect->EffectPrefab, effect->TransformName);
+    StartEffectOnVisual(EffectId(state.Name, effect->EffectPrefab->Name, *Owner()), effect->EffectPrefab,
+                        effect->TransformName);
   }
 }
 
@@ -122,7 +125,8 @@ void Visual::OnDamage(int amount) {
   if (Health < 1) {
     OnVisualDamaged(*this);
     // Units are told so by the simulation. One that lies there already doesn't fall again.
-    if (Type == VisType::Character && AnimatorTrigger != Defs::Triggers::Die) SetAnimationState(AnimationStates::ToDying);
+    if (Type == VisType::Character && AnimatorTrigger != Defs::Triggers::Die)
+      SetAnimationState(AnimationStates::ToDying);
   }
   TellReactors();
 }
@@ -153,8 +157,8 @@ void Visual::OnBecameInvisible() { BecameInvisibleAction(*this); }
 
 // ---------- Effects
 
-void Visual::StartEffectOnVisual(std::string id, Ref<Object> effect, std::string container, bool worldSpace, float scale, Color tint,
-                                 std::any customData) {
+void Visual::StartEffectOnVisual(std::string id, Ref<Object> effect, std::string container, bool worldSpace,
+                                 float scale, Color tint, std::any customData) {
   if (!AnimStartEffect.IsHeard() || !IsActive()) return;
   bool isMirrored = (worldSpace || container.empty()) && Side != CombatSide::Player;
   AnimStartEffect({.Body = this,

@@ -35,7 +35,8 @@ public:
   void SetSpritePreset(std::string_view preset);
   void SetEnabledPreset(std::string_view preset);
   Ref<Engine::SpriteRenderer> Ren() const { return Get<Engine::SpriteRenderer>(); }
-  FIELDS(Named("ColorVersion", colorVersion), Named("SpriteVersion", spriteVersion), Named("EnabledVersion", enabledVersion))
+  FIELDS(Named("ColorVersion", colorVersion), Named("SpriteVersion", spriteVersion),
+         Named("EnabledVersion", enabledVersion))
 
 private:
   std::vector<ColorVersion> colorVersion;

@@ -24,7 +24,7 @@ public:
   Ref<Engine::Object> Randomized;  // Has an animator or a clip player.
   float Interval = 1;              // Seconds from one speed to the next.
   float SpeedUp = 1;
-  float Variation = 0;             // 0 is always SpeedUp, 1 anything up to 1.
+  float Variation = 0;  // 0 is always SpeedUp, 1 anything up to 1.
   FIELDS(Required(Randomized), Interval, SpeedUp, Variation)
 
   float GetSpeed() const;  // A new one with every call.

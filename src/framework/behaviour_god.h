@@ -17,7 +17,9 @@ public:
 
   // Above this object, never on it.
   template <class T>
-  Ref<T> FindParent() const { return Owner()->GetAbove<T>(Engine::From::Parent); }
+  Ref<T> FindParent() const {
+    return Owner()->GetAbove<T>(Engine::From::Parent);
+  }
   Ref<Engine::Object> FindParent(std::string_view name) const;
 
   void SetColor(Color color);  // Of all active sprites here and below.

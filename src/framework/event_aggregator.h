@@ -10,22 +10,28 @@
 
 namespace Kelvar {
 
-// Hands events to whoever listens to their class: those of high priority first, and whoever came last before the others.
-// A handler may keep the event from those after it.
+// Hands events to whoever listens to their class: those of high priority first, and whoever came last before the
+// others. A handler may keep the event from those after it.
 class EventAggregator : public Tracked {
 public:
   enum class HandlerPriority { High, Normal };
-  bool DelayExceptionsOnTrigger = false;  // An error then only ends its priority, and is thrown when all others have heard.
+  bool DelayExceptionsOnTrigger =
+      false;  // An error then only ends its priority, and is thrown when all others have heard.
 
   template <class T>
-  Subscription Register(std::function<void(T& event)> handler, HandlerPriority priority = HandlerPriority::Normal, bool once = false) {
-    return Add(typeid(T), priority, {.Call = [handler = std::move(handler)](void* event) { handler(*static_cast<T*>(event)); }, .IsOnce = once});
+  Subscription Register(std::function<void(T& event)> handler, HandlerPriority priority = HandlerPriority::Normal,
+                        bool once = false) {
+    return Add(
+        typeid(T), priority,
+        {.Call = [handler = std::move(handler)](void* event) { handler(*static_cast<T*>(event)); }, .IsOnce = once});
   }
   void Unregister(Subscription handler);
   int GetNumberOfHandlers() const;
 
   template <class T>
-  void Trigger(T event) { Deliver(typeid(T), &event); }
+  void Trigger(T event) {
+    Deliver(typeid(T), &event);
+  }
   void StopPropagation() { stop = Stop::AfterPriority; }  // The event that is being delivered now.
   void StopPropagationImmediately() { stop = Stop::Now; }
 
@@ -49,11 +55,14 @@ private:
 template <class T>
 Engine::Routine WaitForEvent(Ref<EventAggregator> events) {
   bool isOver = false;
-  Subscription waiting = events->Register<T>([&](T&) { isOver = true; }, EventAggregator::HandlerPriority::Normal, true);
+  Subscription waiting =
+      events->Register<T>([&](T&) { isOver = true; }, EventAggregator::HandlerPriority::Normal, true);
   struct Leaving {
     Ref<EventAggregator> events;
     Subscription waiting;
-    ~Leaving() { if (events) events->Unregister(waiting); }
+    ~Leaving() {
+      if (events) events->Unregister(waiting);
+    }
   } leaving{events, waiting};
   co_await Engine::Until([&] { return isOver || !events; });
 }

@@ -13,8 +13,10 @@
 namespace IOUtils {
 
 // From the web when the path has a "://", else from the disk, and then inside the first step. None when it failed.
-Engine::Routine ReadBytesFromPath(Engine::Http& http, std::string path, std::function<void(const std::string* bytes)> callback);
-Engine::Routine ReadTextFromPath(Engine::Http& http, std::string path, std::function<void(const std::string& text)> callback);
+Engine::Routine ReadBytesFromPath(Engine::Http& http, std::string path,
+                                  std::function<void(const std::string* bytes)> callback);
+Engine::Routine ReadTextFromPath(Engine::Http& http, std::string path,
+                                 std::function<void(const std::string& text)> callback);
 
 // Pictures in files: JPEG when the name ends in ".jpg" or ".jpeg", else PNG. False when it can't be written.
 std::string EncodeTexture(const Engine::Pixels& picture, std::string_view name);

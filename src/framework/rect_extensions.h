@@ -6,11 +6,34 @@
 namespace Kelvar {
 
 enum class AnchorPresets {
-  TopLeft, TopCenter, TopRight, MiddleLeft, MiddleCenter, MiddleRight, BottomLeft, BottonCenter, BottomRight, BottomStretch,
-  VertStretchLeft, VertStretchRight, VertStretchCenter, HorStretchTop, HorStretchMiddle, HorStretchBottom, StretchAll,
+  TopLeft,
+  TopCenter,
+  TopRight,
+  MiddleLeft,
+  MiddleCenter,
+  MiddleRight,
+  BottomLeft,
+  BottonCenter,
+  BottomRight,
+  BottomStretch,
+  VertStretchLeft,
+  VertStretchRight,
+  VertStretchCenter,
+  HorStretchTop,
+  HorStretchMiddle,
+  HorStretchBottom,
+  StretchAll,
 };
 enum class PivotPresets {
-  TopLeft, TopCenter, TopRight, MiddleLeft, MiddleCenter, MiddleRight, BottomLeft, BottomCenter, BottomRight,
+  TopLeft,
+  TopCenter,
+  TopRight,
+  MiddleLeft,
+  MiddleCenter,
+  MiddleRight,
+  BottomLeft,
+  BottomCenter,
+  BottomRight,
 };
 
 // The anchored position first, then the anchors; BottomStretch leaves them as they are.

@@ -16,17 +16,20 @@ namespace Kelvar {
 
 using Engine::Object;
 
-std::vector<Ref<Object>> FindDeep(const Object& below, const std::vector<std::string>& names, std::string_view parentName = {});
-void FindAllDeep(const Object& below, std::string_view name, std::vector<Ref<Object>>& into, std::string_view parentName = {});
+std::vector<Ref<Object>> FindDeep(const Object& below, const std::vector<std::string>& names,
+                                  std::string_view parentName = {});
+void FindAllDeep(const Object& below, std::string_view name, std::vector<Ref<Object>>& into,
+                 std::string_view parentName = {});
 std::string GetTransformPathExceptRoot(const Object& object);  // "/Panel/Button" for one on "/Canvas/Panel/Button".
 
 // The object itself first, then what is below it, in the order of the tree.
-void RunOnChildrenRecursive(Ref<Object> object, const std::function<void(Object&)>& action, bool includeInactive = true);
+void RunOnChildrenRecursive(Ref<Object> object, const std::function<void(Object&)>& action,
+                            bool includeInactive = true);
 void SetLayer(Object& object, int layer, bool includeChildren = false);
 void SetActive(const std::vector<Ref<Object>>& objects, bool active);
 
 // How all that is on an object and below it looks: sprites, texts and what the canvas shows.
-void SetAlpha(const Ref<Object>& object, float alpha, bool includeInactive = false);  // None is fine.
+void SetAlpha(const Ref<Object>& object, float alpha, bool includeInactive = false);                  // None is fine.
 void SetMaterial(Object& object, Ref<const Engine::Material> material, bool includeChildren = true);  // Of sprites.
 void SetSpriteRenderers(Object& object, bool enabled);  // Shows and hides the objects that have a sprite.
 

@@ -52,7 +52,9 @@ private:
   template <class T>
   Ref<T> Registered() const {
     auto found = services.find(typeid(T));
-    return found == services.end() || found->second.life.IsOver() ? nullptr : Ref<T>(static_cast<T*>(found->second.service), found->second.life);
+    return found == services.end() || found->second.life.IsOver()
+               ? nullptr
+               : Ref<T>(static_cast<T*>(found->second.service), found->second.life);
   }
   void Register(std::type_index type, Entry entry);
   bool Unregister(std::type_index type, void* service);

@@ -137,7 +137,9 @@ public:
   int Count = -1;  // Below 0: to the end.
   FIELDS_AFTER(ToggleItems, StartIndex, Count)
   void Setup(bool on, int startIndex, int count);
-  void Created() override { if (Count >= 0) UpdateState(); }  // As the template says.
+  void Created() override {
+    if (Count >= 0) UpdateState();
+  }  // As the template says.
 
 protected:
   void UpdateState() override;
@@ -157,7 +159,8 @@ struct Togglable {
   bool ChangeColor = false;
   Ref<ColorStylePreset> OnColor;
   Ref<ColorStylePreset> OffColor;
-  FIELDS(Target, ChangeVisibility, OnStateSet, OffStateSet, ChangeSprite, OnSprite, OffSprite, ChangeColor, OnColor, OffColor)
+  FIELDS(Target, ChangeVisibility, OnStateSet, OffStateSet, ChangeSprite, OnSprite, OffSprite, ChangeColor, OnColor,
+         OffColor)
 
   void SetState(bool on) const;
 

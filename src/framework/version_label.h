@@ -15,7 +15,9 @@ public:
   std::string ZeroFormatting = "0002";
   FIELDS(VersionDepth, Prefix, ZeroFormatting)
 
-  void Started() override { Get<Engine::Label>()->SetText(Version_Platform::GameVersion.GetString(VersionDepth, Prefix, ZeroFormatting)); }
+  void Started() override {
+    Get<Engine::Label>()->SetText(Version_Platform::GameVersion.GetString(VersionDepth, Prefix, ZeroFormatting));
+  }
 };
 
 }  // namespace Kelvar

@@ -24,16 +24,18 @@ void AccountRecoveryWindowController::OnInputsChanged(const std::string&) {
 
 void AccountRecoveryWindowController::OnRecoverClick() {
   Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->RecoverAccount(InputIdField->Value(), InputTokenField->Value(), [self = Ref<AccountRecoveryWindowController>(this)](const auto& response) {
-    if (self) self->OnRecoveryResponse(response);
-  });
+  Context->User->Actions->RecoverAccount(InputIdField->Value(), InputTokenField->Value(),
+                                         [self = Ref<AccountRecoveryWindowController>(this)](const auto& response) {
+                                           if (self) self->OnRecoveryResponse(response);
+                                         });
 }
 
 // Without a key there is nobody to go on as.
 void AccountRecoveryWindowController::OnRecoveryResponse(const Net::Api::RecoverAccountResponse& response) {
   Context->UiManager->HideNetActionLoading();
   if (!response.Error.empty() || response.UseKey.empty()) {
-    UiMessageBox::OpenMessage(Lib::Ui::Translate("STR_RECOVER_ACCOUNT"), Lib::Ui::Translate("STR_ACCOUNT_RECOVERY_INCORRECT_DATA"));
+    UiMessageBox::OpenMessage(Lib::Ui::Translate("STR_RECOVER_ACCOUNT"),
+                              Lib::Ui::Translate("STR_ACCOUNT_RECOVERY_INCORRECT_DATA"));
     return;
   }
   Context->Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);

@@ -28,6 +28,8 @@ void AddFriendController::ShowResult(bool state, std::string_view text, bool suc
   LblResult->SetText(state ? text : "");
 }
 
-void AddFriendController::SetNameColor(bool isFine) { InputAccoundID->Text->SetStyle(isFine ? "line ink" : "line red"); }
+void AddFriendController::SetNameColor(bool isFine) {
+  InputAccoundID->Text->SetStyle(isFine ? "line ink" : "line red");
+}
 
 }  // namespace App::Ui

@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// A window with one line to write, a button that sends it, and a line that tells what became of it. By itself it only looks
-// at the id of a friend; who has something to send derives from it.
+// A window with one line to write, a button that sends it, and a line that tells what became of it. By itself it only
+// looks at the id of a friend; who has something to send derives from it.
 class AddFriendController : public Lib::Ui::WindowController {
 public:
   Ref<Engine::TextField> InputAccoundID;
@@ -24,7 +24,7 @@ public:
   void Init(const std::any&) override { ShowResult(false, "", true); }
 
   virtual void SendRequestClick();
-  bool Validate();                                                       // Nobody is their own friend.
+  bool Validate();                                                   // Nobody is their own friend.
   void ShowResult(bool state, std::string_view text, bool success);  // Without `state` there is nothing to tell.
 
 private:

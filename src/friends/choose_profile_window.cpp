@@ -20,8 +20,8 @@ void ChooseProfileController::Created() {
 }
 
 static std::string InfoLine(int level, const std::string& name, const std::string& id) {
-  return fmt::format("{} {} / {}: {} / {} {}", Translate("STR_LEVEL"), level, Translate("STR_NAME"), name.empty() ? Translate("STR_YOU") : name,
-                     Translate("STR_ACCOUNT_ID"), id);
+  return fmt::format("{} {} / {}: {} / {} {}", Translate("STR_LEVEL"), level, Translate("STR_NAME"),
+                     name.empty() ? Translate("STR_YOU") : name, Translate("STR_ACCOUNT_ID"), id);
 }
 
 void ChooseProfileController::Init(const std::any& param) {
@@ -50,7 +50,8 @@ void ChooseProfileController::Init(const std::any& param) {
   ShowCards(current, CurrentCardSlots);
 }
 
-void ChooseProfileController::ShowCards(const std::vector<Usr::Data::CardInfo>& cards, const std::vector<Ref<Engine::Object>>& slots) {
+void ChooseProfileController::ShowCards(const std::vector<Usr::Data::CardInfo>& cards,
+                                        const std::vector<Ref<Engine::Object>>& slots) {
   for (size_t i = 0; i < cards.size() && i < slots.size(); i++) {
     Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), cards[i].Id);
     card->NotUpgradable = true;
@@ -83,7 +84,8 @@ void ChooseProfileController::OnChosen(const Net::Api::ExternalAccountLoginRespo
   Context->WindowManager->CloseWindow(Name());
   params.OnProfileChosen(keepsCurrent);
   if (!keepsCurrent) Context->Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
-  else if (Context->WindowManager->IsOpen(KvUiConfig::Window::LoadingWindow)) Context->Session->Services.Shell.Restart();  // The start has waited for this.
+  else if (Context->WindowManager->IsOpen(KvUiConfig::Window::LoadingWindow))
+    Context->Session->Services.Shell.Restart();  // The start has waited for this.
 }
 
 }  // namespace App::Ui

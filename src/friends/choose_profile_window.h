@@ -31,8 +31,9 @@ public:
   Ref<UiEnemyIconController> PreviousIcon;
   std::vector<Ref<Engine::Object>> PreviousCardSlots, CurrentCardSlots;
   Ref<Lib::Ui::Comp::CButton> BtnChooseCurrent, BtnChoosePrevious;
-  FIELDS_AFTER(WindowController, Required(LblTitle), Required(LblPreviousInfo), Required(LblCurrentInfo), Required(PreviousIcon),
-               Required(PreviousCardSlots), Required(CurrentCardSlots), Required(BtnChooseCurrent), Required(BtnChoosePrevious))
+  FIELDS_AFTER(WindowController, Required(LblTitle), Required(LblPreviousInfo), Required(LblCurrentInfo),
+               Required(PreviousIcon), Required(PreviousCardSlots), Required(CurrentCardSlots),
+               Required(BtnChooseCurrent), Required(BtnChoosePrevious))
 
   void Created() override;
   void Destroyed() override;

@@ -61,10 +61,11 @@ void FacebookFriendsController::Created() {
 
 void FacebookFriendsController::LoadFriends() {
   Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->FindFacebookFriends([self = Ref<FacebookFriendsController>(this)](const FindFacebookFriendsResponse& response) {
-    UiManager::Current()->HideNetActionLoading();
-    if (self) self->OnFriends(response);
-  });
+  Context->User->Actions->FindFacebookFriends(
+      [self = Ref<FacebookFriendsController>(this)](const FindFacebookFriendsResponse& response) {
+        UiManager::Current()->HideNetActionLoading();
+        if (self) self->OnFriends(response);
+      });
 }
 
 void FacebookFriendsController::OnFriends(const FindFacebookFriendsResponse& response) {
@@ -84,7 +85,8 @@ void FacebookFriendsController::OnFriends(const FindFacebookFriendsResponse& res
       Ref<Engine::Object> row = Engine::Instantiate(FriendCardParrentRes);
       row->Name = found.Id;
       FriendsScrollView->AddItem(*row);
-      row->Get<MemberItem>()->FillMember(++position, found, [](const Usr::Data::UserInfo& one) { LeaderboardUtils::ShowUserDetail(one.Key); });
+      row->Get<MemberItem>()->FillMember(
+          ++position, found, [](const Usr::Data::UserInfo& one) { LeaderboardUtils::ShowUserDetail(one.Key); });
     }
     FriendsScrollView->Init();
   }
@@ -93,9 +95,10 @@ void FacebookFriendsController::OnFriends(const FindFacebookFriendsResponse& res
 void FacebookFriendsController::OnLoginResult(LoginFlow::Result result) {
   if (result == LoginFlow::Result::OK) return LoadFriends();
   if (result == LoginFlow::Result::OTHER_ACCOUNT_LOADED) return Context->WindowManager->CloseWindow(Name(), true);
-  UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_LOGIN_REQUIRED"), [self = Ref<FacebookFriendsController>(this)] {
-    if (self) self->Context->WindowManager->CloseWindow(self->Name());
-  });
+  UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_LOGIN_REQUIRED"),
+                            [self = Ref<FacebookFriendsController>(this)] {
+                              if (self) self->Context->WindowManager->CloseWindow(self->Name());
+                            });
 }
 
 // Before the first match with friends.
@@ -127,7 +130,8 @@ void FacebookSyncInfoController::Init(const std::any& param) {
     if (self) self->Leave();
   };
   std::string language = Context->DataSaver->GetString(KvUiConfig::DataKey::Locale);
-  Engine::Run(this, Loader->Load(Context->Session->Services.ServerController.PicturesUrl(), "Events", "pub_mode_tutor.jpg", language, show, leave));
+  Engine::Run(this, Loader->Load(Context->Session->Services.ServerController.PicturesUrl(), "Events",
+                                 "pub_mode_tutor.jpg", language, show, leave));
 }
 
 void FacebookSyncInfoController::Leave() {

@@ -14,7 +14,7 @@ namespace App::Ui {
 class FacebookLoginController final : public Lib::Ui::WindowController {
 public:
   struct FacebookLoginParams {
-    bool AutoFindFriend = false;                // Then the player's friends are shown.
+    bool AutoFindFriend = false;               // Then the player's friends are shown.
     LoginFlow::OnResult OnLoginComplete = {};  // Hears of a success, and of who didn't want to.
   };
 
@@ -40,7 +40,8 @@ public:
   Ref<Engine::Object> FriendCardParrentRes;  // A MemberItem.
   Ref<Engine::Object> LblNoFriends;
   Ref<Lib::Ui::Comp::CButton> BtnOk;
-  FIELDS_AFTER(WindowController, Required(FriendsScrollView), Required(FriendCardParrentRes), Required(LblNoFriends), Required(BtnOk))
+  FIELDS_AFTER(WindowController, Required(FriendsScrollView), Required(FriendCardParrentRes), Required(LblNoFriends),
+               Required(BtnOk))
 
   void Created() override;
   using WindowController::Init;
@@ -67,7 +68,8 @@ public:
   Ref<Engine::Label> LblDesc3;
   Ref<Engine::Object> Words;
   Ref<Lib::Ui::Comp::CButton> BtnBack;
-  FIELDS_AFTER(WindowController, Required(ImgBanner), Required(Loader), Required(NetLoadingGo), Required(LblDesc3), Required(Words), Required(BtnBack))
+  FIELDS_AFTER(WindowController, Required(ImgBanner), Required(Loader), Required(NetLoadingGo), Required(LblDesc3),
+               Required(Words), Required(BtnBack))
 
   void Created() override;
   using WindowController::Init;

@@ -12,7 +12,9 @@ namespace App::Ui {
 
 void FriendInviteFindItemController::Created() {
   PanelItem::Created();
-  BtnFind->Clicked.Add(this, [] { Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("FacebookFriendsWindow", {}, {.AddBg = true}); });
+  BtnFind->Clicked.Add(this, [] {
+    Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("FacebookFriendsWindow", {}, {.AddBg = true});
+  });
 }
 
 void ConnectToFbPanel::SetAction(std::function<void()> connect, std::function<void()> play) {
@@ -35,7 +37,8 @@ void EmailInviteController::Created() {
 }
 
 void EmailInviteController::CreateInputField() {
-  Ref<EmailInputFieldController> field = Engine::Instantiate(InputFieldRes, MainPanelRT)->Get<EmailInputFieldController>();
+  Ref<EmailInputFieldController> field =
+      Engine::Instantiate(InputFieldRes, MainPanelRT)->Get<EmailInputFieldController>();
   field->Init(inputFieldIndex++);
   field->BtnRemove->Clicked.Add(this, [this, field] { RemoveInputField(field); });
   field->InputEmail->EndEdit.Add(this, [this](const std::string&) { OnEndEdit(); });
@@ -70,7 +73,8 @@ bool EmailInviteController::VerifyAllAddresses() {
     if (isWrong || (address.empty() && mailInputs.size() == 1)) areFine = false;
   }
   BtnSendInvite->SetInteractable(areFine);
-  BtnSendInvite->SetGrayscale(areFine ? nullptr : Lib::Ui::UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"), !areFine);
+  BtnSendInvite->SetGrayscale(
+      areFine ? nullptr : Lib::Ui::UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"), !areFine);
   return areFine;
 }
 
@@ -83,10 +87,11 @@ void EmailInviteController::SaveAddresses() {
 
 // What the player typed must not add anything to the letter.
 std::string EmailInviteController::LetterTo(std::string_view address) {
-  std::string body = "Please Enter your message here\n\n\n\n________\n\nPlease Do Not Modify This\n\nModel: " + Engine::Device.Model() +
-                     "\n\nOS: " + Engine::Device.System() + "\n\n________";
+  std::string body = "Please Enter your message here\n\n\n\n________\n\nPlease Do Not Modify This\n\nModel: " +
+                     Engine::Device.Model() + "\n\nOS: " + Engine::Device.System() + "\n\n________";
   size_t at = std::min(address.find('@'), address.size());
-  std::string to = Engine::UrlEncode(address.substr(0, at)) + "@" + Engine::UrlEncode(address.substr(std::min(at + 1, address.size())));
+  std::string to = Engine::UrlEncode(address.substr(0, at)) + "@" +
+                   Engine::UrlEncode(address.substr(std::min(at + 1, address.size())));
   return "mailto:" + to + "?subject=INVITATION&body=" + Engine::UrlEncode(body);
 }
 

@@ -19,6 +19,8 @@ static Engine::Routine AskAndShow(std::string userKey) {
   context.WindowManager->OpenWindow(KvUiConfig::Window::UserDetailsWindow, params, {.AddBg = true});
 }
 
-void LeaderboardUtils::ShowUserDetail(const std::string& userKey) { Engine::Run(Lib::Ui::UiManager::Current(), AskAndShow(userKey)); }
+void LeaderboardUtils::ShowUserDetail(const std::string& userKey) {
+  Engine::Run(Lib::Ui::UiManager::Current(), AskAndShow(userKey));
+}
 
 }  // namespace App::Ui

@@ -30,20 +30,35 @@ void LoginFlow::OnReply(const Response& response) {
   if (response.UseKey.empty()) return Finish(Result::OK);
 
   // That account has a game of its own.
-  auto goThere = [response] { Context().Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey); };
+  auto goThere = [response] {
+    Context().Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
+  };
   const char* text = response.UserType == "new" ? "STR_FACEBOOK_NEW_USER_CREATED" : "STR_FACEBOOK_OLD_PROFILE_FOUND";
-  Context().WindowManager->OpenWindow(KvUiConfig::Window::MessageWindow, MessageParams{.Message = Lib::Ui::Translate(text), .OnConfirmClick = goThere}, {.AddBg = true});
+  Context().WindowManager->OpenWindow(KvUiConfig::Window::MessageWindow,
+                                      MessageParams{.Message = Lib::Ui::Translate(text), .OnConfirmClick = goThere},
+                                      {.AddBg = true});
   if (platform == PlatformType::facebook) Finish(Result::OTHER_ACCOUNT_LOADED);
 }
 
 void LoginFlow::LetChoose(const Usr::Data::UserInfo& other) {
   const Usr::Data::UserProfile& player = Context().User->Profile;
-  ChooseProfileController::Params params{
-      .PreviousName = other.Name, .PreviousId = other.Id, .PreviousLevel = other.LastKnownLevel, .PreviousCustomization = other.Customization,
-      .PreviousUnits = other.Units, .CurrentName = player.Name, .CurrentId = player.Id, .CurrentLevel = player.Level, .PlatformType = platform};
-  params.OnProfileChosen = [self = shared_from_this()](bool keepCurrent) { self->Finish(keepCurrent ? Result::OK : Result::OTHER_ACCOUNT_LOADED); };
-  params.ChooseProfileNetworkAction = [self = shared_from_this()](bool current, auto reply) { self->AskServer(current, std::move(reply)); };
-  Context().WindowManager->OpenWindow(KvUiConfig::Window::ExternalAccountChooseProfileWindow, params, {.AddBg = true, .ToFrontLayer = true});
+  ChooseProfileController::Params params{.PreviousName = other.Name,
+                                         .PreviousId = other.Id,
+                                         .PreviousLevel = other.LastKnownLevel,
+                                         .PreviousCustomization = other.Customization,
+                                         .PreviousUnits = other.Units,
+                                         .CurrentName = player.Name,
+                                         .CurrentId = player.Id,
+                                         .CurrentLevel = player.Level,
+                                         .PlatformType = platform};
+  params.OnProfileChosen = [self = shared_from_this()](bool keepCurrent) {
+    self->Finish(keepCurrent ? Result::OK : Result::OTHER_ACCOUNT_LOADED);
+  };
+  params.ChooseProfileNetworkAction = [self = shared_from_this()](bool current, auto reply) {
+    self->AskServer(current, std::move(reply));
+  };
+  Context().WindowManager->OpenWindow(KvUiConfig::Window::ExternalAccountChooseProfileWindow, params,
+                                      {.AddBg = true, .ToFrontLayer = true});
 }
 
 // Facebook.

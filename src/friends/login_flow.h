@@ -13,8 +13,8 @@ namespace App::Ui {
 //
 //   FacebookLoginFlow::Start([](LoginFlow::Result result) { ... });
 //
-// If another game belongs to that account, the player chooses between the two. Whoever goes on with the other one sees the
-// game restart.
+// If another game belongs to that account, the player chooses between the two. Whoever goes on with the other one sees
+// the game restart.
 class LoginFlow : public std::enable_shared_from_this<LoginFlow> {
 public:
   enum class Result { FAILED, OTHER_ACCOUNT_LOADED, OK };
@@ -28,9 +28,12 @@ protected:
   LoginFlow(PlatformType platform, OnResult onResult) : platform(platform), onResult(std::move(onResult)) {}
 
   virtual void SignIn() = 0;  // Elsewhere; SignedIn tells how that went.
-  virtual void AskServer(std::optional<bool> keepCurrent, std::function<void(const Response&)> reply) = 0;  // The choice, once it is made.
+  virtual void AskServer(std::optional<bool> keepCurrent,
+                         std::function<void(const Response&)> reply) = 0;  // The choice, once it is made.
   void SignedIn(bool success);
-  void Finish(Result result) { if (onResult) onResult(result); }
+  void Finish(Result result) {
+    if (onResult) onResult(result);
+  }
 
 private:
   void OnReply(const Response& response);

@@ -21,11 +21,13 @@ void MemberItem::FillMember(int position, const UserInfo& member, std::function<
   Fill(position, member.Id, member.Name, member.Customization, [=] { onProfileClick(member); });
 }
 
-void MemberItem::FillMember(const Net::Api::GetLeaderboardResponse::Record& record, std::function<void(const std::string&)> onProfileClick) {
+void MemberItem::FillMember(const Net::Api::GetLeaderboardResponse::Record& record,
+                            std::function<void(const std::string&)> onProfileClick) {
   Fill(record.Position, record.Id, record.Nick, record.Customization, [=, key = record.Key] { onProfileClick(key); });
 }
 
-void MemberItem::Fill(int position, const std::string& id, const std::string& name, const Usr::Data::CustomizationConfig& look, std::function<void()> onClick) {
+void MemberItem::Fill(int position, const std::string& id, const std::string& name,
+                      const Usr::Data::CustomizationConfig& look, std::function<void()> onClick) {
   MemberId = id;
   bool isPlayer = id == Lib::Ui::UiManager::Current()->Context.User->Profile.Id;
   if (isPlayer) MemberIconCntr->InitPlayerPortrait();
@@ -41,6 +43,8 @@ void MemberItem::Fill(int position, const std::string& id, const std::string& na
   BtnProfile->Clicked.Add(std::move(onClick));
 }
 
-void MemberItem::SetPosition(int position) { MemberPositionTxt->SetText(position > 0 ? fmt::format("{}.", position) : ""); }
+void MemberItem::SetPosition(int position) {
+  MemberPositionTxt->SetText(position > 0 ? fmt::format("{}.", position) : "");
+}
 
 }  // namespace App::Ui

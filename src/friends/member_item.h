@@ -24,18 +24,22 @@ public:
   Ref<Engine::Image> ImgBG;
   Color OthersColor = {1, 1, 1, 1};  // The background's, for everybody else...
   Color PlayerColor = {1, 1, 1, 1};  // ... and for the player.
-  FIELDS(Required(MemberPositionTxt), Required(MemberNameTxt), BtnProfile, Required(MemberIconCntr), Required(ImgBG), OthersColor, PlayerColor)
+  FIELDS(Required(MemberPositionTxt), Required(MemberNameTxt), BtnProfile, Required(MemberIconCntr), Required(ImgBG),
+         OthersColor, PlayerColor)
 
   std::string MemberId;  // The public one.
 
-  void FillMember(int position, const Usr::Data::UserInfo& member, std::function<void(const Usr::Data::UserInfo&)> onProfileClick);
-  void FillMember(const Net::Api::GetLeaderboardResponse::Record& record, std::function<void(const std::string& key)> onProfileClick);
+  void FillMember(int position, const Usr::Data::UserInfo& member,
+                  std::function<void(const Usr::Data::UserInfo&)> onProfileClick);
+  void FillMember(const Net::Api::GetLeaderboardResponse::Record& record,
+                  std::function<void(const std::string& key)> onProfileClick);
   void SetPosition(int position);  // Below 1 it has none.
 
   void SetParent(Ref<Engine::Object> parent) override;  // In its middle.
 
 private:
-  void Fill(int position, const std::string& id, const std::string& name, const Usr::Data::CustomizationConfig& look, std::function<void()> onClick);
+  void Fill(int position, const std::string& id, const std::string& name, const Usr::Data::CustomizationConfig& look,
+            std::function<void()> onClick);
 };
 
 }  // namespace App::Ui

@@ -26,7 +26,13 @@ void RegisterFriends(Engine::World& world) {
   classes.Add<EmailInviteController>("EmailInviteController");
 
   Lib::Ui::WindowSamples["UserDetailsWindow"] = [] {
-    Usr::Data::UserInfo somebody{.Key = "somebody", .ClanKey = "clan", .Id = "P7", .Name = "Hana", .IsOnline = true, .LastKnownLevel = 7, .TeamPower = 340};
+    Usr::Data::UserInfo somebody{.Key = "somebody",
+                                 .ClanKey = "clan",
+                                 .Id = "P7",
+                                 .Name = "Hana",
+                                 .IsOnline = true,
+                                 .LastKnownLevel = 7,
+                                 .TeamPower = 340};
     somebody.Units = {{"Archer1", 3, {}}, {"Knight1", 2, {}}, {"Troll1", 4, {}}, {"Healer1", 1, {}}};
     return UserDetailsWindowController::Params{.Info = somebody, .OpenFrom = OpenFrom::LEADERBOARDS};
   };

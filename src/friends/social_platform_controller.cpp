@@ -11,7 +11,9 @@ namespace App {
 
 static Ref<IGameService> Service() { return Kelvar::AGame::Service<IGameService>(); }
 
-std::unique_ptr<SocialPlatformController> SocialPlatformController::GetController() { return std::make_unique<GooglePlayGamesController>(); }
+std::unique_ptr<SocialPlatformController> SocialPlatformController::GetController() {
+  return std::make_unique<GooglePlayGamesController>();
+}
 
 void SocialPlatformController::Login(std::function<void(bool)> onComplete, bool showLoadingWheel) {
   if (showLoadingWheel) Lib::Ui::UiManager::Current()->ShowNetActionLoading(false, "SocialLogin");
@@ -43,7 +45,8 @@ void SocialPlatformController::ProcessUserUpdate(const Usr::User* user) {
   if (const int* trophies = player.Trophies.Find(Db::Globals::FIRST_ARENA)) ReportTrophies(*trophies);
   if (player.Progress.PveBattlesWon >= manyBattles) ReportAchievement("won_20_pve_battles");
   if (player.Progress.PvpBattlesWon >= manyBattles) ReportAchievement("won_20_pvp_battles");
-  if (std::ranges::any_of(player.Cards.OwnedCards, [](const auto& card) { return card.second.Stars() > 1; })) ReportAchievement("evolve_hero");
+  if (std::ranges::any_of(player.Cards.OwnedCards, [](const auto& card) { return card.second.Stars() > 1; }))
+    ReportAchievement("evolve_hero");
 }
 
 // Google Play.
@@ -65,7 +68,8 @@ void GooglePlayGamesController::OpenLeaderboards() {
   if (IsLoggedIn()) Service()->ShowLeaderboard(Ladder);
 }
 void GooglePlayGamesController::ReportAchievement(const std::string& achievementId) {
-  bool isOurs = achievementId == "won_20_pvp_battles" || achievementId == "won_20_pve_battles" || achievementId == "evolve_hero";
+  bool isOurs =
+      achievementId == "won_20_pvp_battles" || achievementId == "won_20_pve_battles" || achievementId == "evolve_hero";
   SocialPlatformController::ReportAchievement(isOurs ? "vyx_" + achievementId : achievementId);
 }
 

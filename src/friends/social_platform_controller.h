@@ -13,7 +13,8 @@ namespace Usr {
 class User;
 }
 
-// The phone's game service, as the game sees it: signing in, and what the player's friends there may see of their deeds.
+// The phone's game service, as the game sees it: signing in, and what the player's friends there may see of their
+// deeds.
 class SocialPlatformController : public Tracked {
 public:
   enum class PlatformType { googleplaygames, gamecenter, facebook };
@@ -22,7 +23,8 @@ public:
   static std::unique_ptr<SocialPlatformController> GetController();  // Of this device.
 
   virtual PlatformType GetPlatformType() const = 0;
-  virtual void Login(std::function<void(bool success)> onComplete, bool showLoadingWheel);  // The wheel turns on until somebody hides "SocialLogin".
+  virtual void Login(std::function<void(bool success)> onComplete,
+                     bool showLoadingWheel);  // The wheel turns on until somebody hides "SocialLogin".
   virtual void Logout() {}
   virtual void ReportTrophies(int trophies);
   virtual void ReportAchievement(const std::string& achievementId);
@@ -31,7 +33,7 @@ public:
   virtual void ResetProgress() {}
 
   bool IsLoggedIn() const;
-  std::string GetUserId() const;  // Empty for nobody.
+  std::string GetUserId() const;                  // Empty for nobody.
   void ProcessUserUpdate(const Usr::User* user);  // The player has changed. What was reported before is reported again.
 };
 ENUM_NAMES(SocialPlatformController::PlatformType, googleplaygames, gamecenter, facebook)

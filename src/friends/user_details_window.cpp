@@ -61,10 +61,12 @@ void UserDetailsWindowController::ShowPlayer() {
 
   std::vector<Db::EnemyDefinition::EnemyUnit> units;
   for (const Usr::Data::PublicUnit& unit : info.Units) {
-    if (user.Data.Units.Contains(unit.Id)) units.push_back({.UnitId = unit.Id, .Level = unit.Level, .ExtraPerks = unit.EquippedPerks});
+    if (user.Data.Units.Contains(unit.Id))
+      units.push_back({.UnitId = unit.Id, .Level = unit.Level, .ExtraPerks = unit.EquippedPerks});
   }
   ReleaseCards();
-  AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(), units), Slots, true);
+  AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(), units), Slots,
+                true);
   constexpr size_t fewCards = 6;
   constexpr float smaller = 0.8f;
   Ref<Engine::Grid> grid = Slots.front()->Owner()->Parent()->Get<Engine::Grid>();
@@ -73,8 +75,8 @@ void UserDetailsWindowController::ShowPlayer() {
   grid->MarkDirty();
 }
 
-void UserDetailsWindowController::AddCardsSlots(const std::vector<Ref<CardController>>& cards, const std::vector<Ref<SlotController>>& slots,
-                                                bool skipEmptySlots) {
+void UserDetailsWindowController::AddCardsSlots(const std::vector<Ref<CardController>>& cards,
+                                                const std::vector<Ref<SlotController>>& slots, bool skipEmptySlots) {
   size_t next = 0;
   for (const Ref<CardController>& card : cards) {
     if (next == slots.size()) {
@@ -103,14 +105,16 @@ void UserDetailsWindowController::OnCardSelect(CardController& card) {
 }
 
 void UserDetailsWindowController::OnUiEvent(const Lib::Ui::Evt::Event& event) {
-  if (event.Type == Lib::Ui::Evt::Types::WindowCloseFinisihed && event.Param == Window::CardInfoWindow) BtnClose->BackKeyClick = true;
+  if (event.Type == Lib::Ui::Evt::Types::WindowCloseFinisihed && event.Param == Window::CardInfoWindow)
+    BtnClose->BackKeyClick = true;
 }
 
 void UserDetailsWindowController::InitClanPanel() {
   const Usr::Data::UserInfo& info = parameters.Info;
   bool hasClan = !info.ClanKey.empty();
   bool showsClan = hasClan && parameters.OpenFrom == OpenFrom::LEADERBOARDS;
-  bool showsKick = hasClan && parameters.OpenFrom == OpenFrom::CLANS && parameters.AmIClanLeader && info.Key != Context->Session->UserKey();
+  bool showsKick = hasClan && parameters.OpenFrom == OpenFrom::CLANS && parameters.AmIClanLeader &&
+                   info.Key != Context->Session->UserKey();
   auto opens = [this](const Button& button, bool shown, const char* window, const std::any& param) {
     button->Owner()->SetActive(shown);
     button->Clicked.Clear();
@@ -119,7 +123,8 @@ void UserDetailsWindowController::InitClanPanel() {
       Context->WindowManager->OpenWindow(window, param, {.AddBg = true});
     });
   };
-  opens(BtnClanInfo, showsClan, Window::ClanInfoWindow, ClanInfoData{.ClanKey = info.ClanKey, .OpenFrom = OpenFrom::LEADERBOARDS});
+  opens(BtnClanInfo, showsClan, Window::ClanInfoWindow,
+        ClanInfoData{.ClanKey = info.ClanKey, .OpenFrom = OpenFrom::LEADERBOARDS});
   opens(BtnKickFromClan, showsKick, Window::KickMemberWindow, info.Key);
   PnlClan->SetActive(showsClan || showsKick);
 }

@@ -8,8 +8,9 @@
 
 namespace App::Ui {
 
-// Another player as everybody may see them: name, level, strength, their summoner and the cards of their team. Who looks at
-// a member of their own clan may send them away, if they lead it; who comes from a leaderboard can see the player's clan.
+// Another player as everybody may see them: name, level, strength, their summoner and the cards of their team. Who
+// looks at a member of their own clan may send them away, if they lead it; who comes from a leaderboard can see the
+// player's clan.
 class UserDetailsWindowController final : public Lib::Ui::WindowController {
 public:
   struct Params {
@@ -27,9 +28,9 @@ public:
   Ref<UiEnemyIconController> Portrait;
   Ref<Engine::Object> PnlClan;
   Button BtnClanInfo, BtnKickFromClan, BtnClose;
-  FIELDS_AFTER(WindowController, Required(Slots), Required(PlayerNameTxt), Required(PlayerLevelTxt), Required(PlayerTeamPowerTxt),
-               Required(PlayerTrophiesTxt), Required(VipBadge), Required(Portrait), Required(PnlClan), Required(BtnClanInfo),
-               Required(BtnKickFromClan), Required(BtnClose))
+  FIELDS_AFTER(WindowController, Required(Slots), Required(PlayerNameTxt), Required(PlayerLevelTxt),
+               Required(PlayerTeamPowerTxt), Required(PlayerTrophiesTxt), Required(VipBadge), Required(Portrait),
+               Required(PnlClan), Required(BtnClanInfo), Required(BtnKickFromClan), Required(BtnClose))
 
   void Created() override;
   void Destroyed() override;
@@ -37,7 +38,8 @@ public:
   void Init(const std::any& param) override;
 
   // Puts cards into slots, as far as there are any; slots that stay free are hidden when missing cards are skipped.
-  void AddCardsSlots(const std::vector<Ref<CardController>>& cards, const std::vector<Ref<SlotController>>& slots, bool skipEmptySlots);
+  void AddCardsSlots(const std::vector<Ref<CardController>>& cards, const std::vector<Ref<SlotController>>& slots,
+                     bool skipEmptySlots);
 
 private:
   void ShowPlayer();

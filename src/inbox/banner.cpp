@@ -8,7 +8,8 @@
 
 namespace App::Ui {
 
-void Banner::Show(const std::string& type, const std::string& name, std::function<void()> loaded, std::function<void()> failed) {
+void Banner::Show(const std::string& type, const std::string& name, std::function<void()> loaded,
+                  std::function<void()> failed) {
   Ref<Engine::Image> image = Get<Engine::Image>();
   image->SetEnabled(false);
   auto show = [=, this](LocalizedSpriteLoader::Picture sprite, bool isNew) {
@@ -21,7 +22,8 @@ void Banner::Show(const std::string& type, const std::string& name, std::functio
   };
   const Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
   Engine::Run(this, Loader->Load(context.Session->Services.ServerController.PicturesUrl(), type, name,
-                                 context.DataSaver->GetString(KvUiConfig::DataKey::Locale), show, [=](const std::string&) { failed(); }));
+                                 context.DataSaver->GetString(KvUiConfig::DataKey::Locale), show,
+                                 [=](const std::string&) { failed(); }));
 }
 
 }  // namespace App::Ui

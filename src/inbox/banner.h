@@ -14,7 +14,8 @@ public:
   Ref<LocalizedSpriteLoader> Loader;
   FIELDS(Required(Loader))
 
-  void Show(const std::string& type, const std::string& name, std::function<void()> loaded, std::function<void()> failed);
+  void Show(const std::string& type, const std::string& name, std::function<void()> loaded,
+            std::function<void()> failed);
 
 private:
   LocalizedSpriteLoader::Picture picture;

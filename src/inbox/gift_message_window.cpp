@@ -8,7 +8,8 @@
 
 namespace App::Ui {
 
-void GiftMessageData::Show(const Usr::Data::ShopOfferMessage& offer, std::function<void()> loaded, std::function<void()> failed) {
+void GiftMessageData::Show(const Usr::Data::ShopOfferMessage& offer, std::function<void()> loaded,
+                           std::function<void()> failed) {
   auto write = [](const Ref<Engine::Label>& label, const std::string& key) {
     if (!label || key.empty()) return;
     label->Owner()->SetActive(true);
@@ -39,17 +40,22 @@ void GiftMessageController::Init(const std::any& param) {
 void GiftMessageController::LoadArtwork(Lib::Ui::Window&) {
   GiftView().NetLoading->SetActive(true);
   if (!giftData.OfferMsg) return Close();
-  Context->AsyncFactory->GetEventInfo(giftData.OfferMsg->PrefabName, [self = Ref<GiftMessageController>(this)](const Ref<Engine::Object>& artwork) {
-    if (self) self->OnArtwork(artwork);
-    else if (artwork) artwork->Destroy();
-  });
+  Context->AsyncFactory->GetEventInfo(giftData.OfferMsg->PrefabName,
+                                      [self = Ref<GiftMessageController>(this)](const Ref<Engine::Object>& artwork) {
+                                        if (self) self->OnArtwork(artwork);
+                                        else if (artwork) artwork->Destroy();
+                                      });
 }
 
 void GiftMessageController::OnArtwork(const Ref<Engine::Object>& artwork) {
   if (!artwork) return Close();
   GiftView().AddEvent(*artwork);
-  auto loaded = [self = Ref<GiftMessageController>(this)] { if (self) self->GiftView().NetLoading->SetActive(false); };
-  auto failed = [self = Ref<GiftMessageController>(this)] { if (self) self->Close(); };
+  auto loaded = [self = Ref<GiftMessageController>(this)] {
+    if (self) self->GiftView().NetLoading->SetActive(false);
+  };
+  auto failed = [self = Ref<GiftMessageController>(this)] {
+    if (self) self->Close();
+  };
   if (Ref<GiftMessageData> parts = artwork->Get<GiftMessageData>()) parts->Show(*giftData.OfferMsg, loaded, failed);
   else loaded();
 }
@@ -57,9 +63,10 @@ void GiftMessageController::OnArtwork(const Ref<Engine::Object>& artwork) {
 void GiftMessageController::OnClaimClick() {
   Context->UiManager->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
-  Context->User->Actions->BuyOffer(giftData.OfferMsg->Key, [self = Ref<GiftMessageController>(this)](const Net::Api::BuyOfferResponse& response) {
-    self->OnInGamePurchaseResponse(response);
-  });
+  Context->User->Actions->BuyOffer(
+      giftData.OfferMsg->Key, [self = Ref<GiftMessageController>(this)](const Net::Api::BuyOfferResponse& response) {
+        self->OnInGamePurchaseResponse(response);
+      });
 }
 
 void GiftMessageController::OnInGamePurchaseResponse(const Net::Api::BuyOfferResponse& response) {

@@ -41,7 +41,9 @@ public:
 class GiftMessageController final : public Lib::Ui::WindowController {
 public:
   // Shows what an offer gave. The shop puts it in; without it the lobby's counters tell.
-  static inline std::function<void(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& reward, const Data::UserStatusData& before)> ShowReward;
+  static inline std::function<void(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& reward,
+                                   const Data::UserStatusData& before)>
+      ShowReward;
 
   void Created() override;
   using WindowController::Init;

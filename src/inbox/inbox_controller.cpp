@@ -28,7 +28,8 @@ void InboxController::Init(const Lib::Ui::UiContext& services) {
 }
 
 void InboxController::CheckInbox() {
-  if (context->DataSaver->HasKey(DataKey::SeenInboxMsg)) seenMessageId = context->DataSaver->GetInt(DataKey::SeenInboxMsg);
+  if (context->DataSaver->HasKey(DataKey::SeenInboxMsg))
+    seenMessageId = context->DataSaver->GetInt(DataKey::SeenInboxMsg);
   context->User->Profile.Inbox.Accept(*this);
   std::ranges::stable_sort(messagesToShow, std::greater(), &MessageToShow::Priority);
   ShowNextMessage();
@@ -89,19 +90,23 @@ void InboxController::Visit(const ShopOfferMessage& message) {
   Queue(message, [this, kept = Keep(message, *context->User)] {
     auto seen = WhenSeen(kept->Id);
     if (kept->IsFree()) return Open(Window::GiftMessageWindow, GiftData{kept, seen});
-    return Open(Window::ShopSpecialDealWindow, SpecialDealParams{kept, seen, seen, SpecialDealParams::DisplayLocations::Game});
+    return Open(Window::ShopSpecialDealWindow,
+                SpecialDealParams{kept, seen, seen, SpecialDealParams::DisplayLocations::Game});
   });
 }
 
 void InboxController::Visit(const TrophyExchangeMessage& message) {
   Queue(message, [this, kept = Keep(message, *context->User)] {
     if (!kept->Reward) return Shown::Nothing;
-    return Open(Window::TrophyExchangeWindow, TrophyExchangeParams{kept->Trophies, kept->Reward->Hard, WhenDone(kept->Id)});
+    return Open(Window::TrophyExchangeWindow,
+                TrophyExchangeParams{kept->Trophies, kept->Reward->Hard, WhenDone(kept->Id)});
   });
 }
 
 void InboxController::Visit(const ClanMessage& message) {
-  Queue(message, [this, kept = Keep(message, *context->User)] { return Open(Window::ClanMessageWindow, ClamMsgData{kept, WhenDone(kept->Id)}); });
+  Queue(message, [this, kept = Keep(message, *context->User)] {
+    return Open(Window::ClanMessageWindow, ClamMsgData{kept, WhenDone(kept->Id)});
+  });
 }
 
 void InboxController::Visit(const ClanDonationMessage& message) {
@@ -112,23 +117,26 @@ void InboxController::Visit(const ClanDonationMessage& message) {
 
 void InboxController::Visit(const EventResultMessage& message) {
   Queue(message, [this, kept = Keep(message, *context->User)] {
-    return kept->Reward ? Open(Window::EventLeaderboardRewardWindow, EventResultParams{kept, WhenDone(kept->Id)}) : Shown::Nothing;
+    return kept->Reward ? Open(Window::EventLeaderboardRewardWindow, EventResultParams{kept, WhenDone(kept->Id)})
+                        : Shown::Nothing;
   });
 }
 
 void InboxController::Visit(const ClanChestInfoMessage& message) {
-  Queue(message, [this, id = message.Id] { return Open(Window::ClanChestMessageWindow, ClanChestMsgData{WhenDone(id)}); });
+  Queue(message,
+        [this, id = message.Id] { return Open(Window::ClanChestMessageWindow, ClanChestMsgData{WhenDone(id)}); });
 }
 
 void InboxController::Visit(const VipRenewedMessage& message) {
   Queue(message, [this, kept = Keep(message, *context->User)] {
     if (!kept->Reward) return Shown::Nothing;
-    return Open(Window::ShopGemsThxWindow, ShopGemsThxData{.Description = context->TextManager->GetText("STR_VIP_RENEWED"),
-                                                           .Title = context->TextManager->GetText("STR_SUBSCRIPTION"),
-                                                           .Index = 2,
-                                                           .Bonnus = kept->Reward->Hard,
-                                                           .Collect = true,
-                                                           .OnBoughtSuccess = WhenDone(kept->Id)});
+    return Open(Window::ShopGemsThxWindow,
+                ShopGemsThxData{.Description = context->TextManager->GetText("STR_VIP_RENEWED"),
+                                .Title = context->TextManager->GetText("STR_SUBSCRIPTION"),
+                                .Index = 2,
+                                .Bonnus = kept->Reward->Hard,
+                                .Collect = true,
+                                .OnBoughtSuccess = WhenDone(kept->Id)});
   });
 }
 

@@ -23,8 +23,8 @@ public:
   Ref<Engine::Object> ImgTick;  // On the button in place of a text.
   Ref<Engine::Rectangle> Panel;
   Ref<Engine::Rectangle> Letter;  // Picture and text; the paper is as high as they need.
-  FIELDS_AFTER(Window, Required(BtnOK), Required(BtnBack), Required(ImgBanner), Required(LblMessage), Required(LblButton),
-               Required(ImgTick), Required(Panel), Required(Letter))
+  FIELDS_AFTER(Window, Required(BtnOK), Required(BtnBack), Required(ImgBanner), Required(LblMessage),
+               Required(LblButton), Required(ImgTick), Required(Panel), Required(Letter))
 
   void Show(const Usr::Data::DefaultTextMessage& message);
 };

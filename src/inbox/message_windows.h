@@ -61,7 +61,7 @@ struct ClanChestMsgData {  // "ClanChestMessageWindow"
 
 struct ShopItemData;
 
-struct ShopGemsThxData {  // "ShopGemsThxWindow"
+struct ShopGemsThxData {                          // "ShopGemsThxWindow"
   std::shared_ptr<const ShopItemData> Card = {};  // What was bought; else the picture of the VIPs.
   std::string Description;
   std::string Title;

@@ -10,10 +10,12 @@
 
 namespace App::Kiosk {
 
-VyxOMatProcessor::VyxOMatProcessor(Ref<VyxOMatController> controller, Battle::BattleLogic& logic, Battle::BattleUiModel& model)
+VyxOMatProcessor::VyxOMatProcessor(Ref<VyxOMatController> controller, Battle::BattleLogic& logic,
+                                   Battle::BattleUiModel& model)
     : GameProcessor(logic.Lookup, {logic.Lookup.Character}), controller(controller), model(model) {
   controller->OnButtonPressed.Add(this, [this](int button) { buttonsPressed.push_back(button); });
-  for (auto* over : {&logic.Events.OnVictory, &logic.Events.OnLoss, &logic.Events.OnDraw}) over->Add(this, [this](auto&) { Tell({}, 0); });
+  for (auto* over : {&logic.Events.OnVictory, &logic.Events.OnLoss, &logic.Events.OnDraw})
+    over->Add(this, [this](auto&) { Tell({}, 0); });
 }
 
 void VyxOMatProcessor::Run(const Lib::ECS::RunContext&, const Lib::ECS::EntitySet&) {
@@ -40,18 +42,22 @@ void VyxOMatProcessor::Play(Battle::BattleUiButtonModel& card) {
 
 void VyxOMatSession::Prepare(Battle::BattleHost& host) {
   host.CreateKioskPlayer = [](int player, Battle::BattleLogic& logic, Battle::BattleUiModel& model) {
-    return std::make_unique<VyxOMatProcessor>(VyxOMatRoot::Instance()->Players[static_cast<size_t>(player)], logic, model);
+    return std::make_unique<VyxOMatProcessor>(VyxOMatRoot::Instance()->Players[static_cast<size_t>(player)], logic,
+                                              model);
   };
 }
 
-void VyxOMatGameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) {
+void VyxOMatGameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiModel& own,
+                                      Battle::BattleUiModel& enemy) {
   GameSceneController::Init(session, own, enemy);
   Ref<Engine::Object> original = EnemyUnitSlots.front()->Child(0);
   std::vector<Ref<Engine::Object>> copies = {original};
-  while (copies.size() < enemy.UnitButtons().size()) copies.push_back(Engine::Instantiate(original, EnemyUnitSlots.at(copies.size())));
+  while (copies.size() < enemy.UnitButtons().size())
+    copies.push_back(Engine::Instantiate(original, EnemyUnitSlots.at(copies.size())));
   for (size_t i = 0; i < enemy.UnitButtons().size(); i++) {
     Card card = AddCard(enemy, i, copies[i]);
-    card->View->SetLevel("L " + std::to_string(session.BattleLogic()->Lookup.Stats[enemy.UnitButtons()[i]->Entity]->Level));
+    card->View->SetLevel("L " +
+                         std::to_string(session.BattleLogic()->Lookup.Stats[enemy.UnitButtons()[i]->Entity]->Level));
     buttons.push_back(card);
   }
   EnemyNoCostEnergyBar->Of = &enemy;

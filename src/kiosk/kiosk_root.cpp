@@ -47,12 +47,22 @@ void VyxOMatRoot::Created() {
   UiManager& ui = *UiManager::Current();
   ui.Config.StateMachinesBehavs = {
       {.StateName = "VyxOMatIntro", .SceneUi = "UiSceneIntro"},
-      {.StateName = Landing, .SceneUi = "UiSceneVyxOMat", .MusicName = "MenuMusic", .LoadingSceneFlag = true, .ShowMainFrame = false},
+      {.StateName = Landing,
+       .SceneUi = "UiSceneVyxOMat",
+       .MusicName = "MenuMusic",
+       .LoadingSceneFlag = true,
+       .ShowMainFrame = false},
       {.StateName = Ui::KvUiConfig::Scene::Loading, .SceneUi = "UiSceneLoading", .ShowMainFrame = false},
-      {.StateName = Ui::KvUiConfig::Scene::Game, .SceneUi = "UiSceneVyxOMatGame", .LoadingSceneFlag = true, .StopMusicOnLeave = true, .DestroyMainFrame = true},
+      {.StateName = Ui::KvUiConfig::Scene::Game,
+       .SceneUi = "UiSceneVyxOMatGame",
+       .LoadingSceneFlag = true,
+       .StopMusicOnLeave = true,
+       .DestroyMainFrame = true},
   };
   for (int i = 0; i < 2; i++) {
-    Ref<VyxOMatKeyboardController> keys = Engine::Object::New(i == 0 ? "Player1Controller" : "Player2Controller", Owner())->Add<VyxOMatKeyboardController>();
+    Ref<VyxOMatKeyboardController> keys =
+        Engine::Object::New(i == 0 ? "Player1Controller" : "Player2Controller", Owner())
+            ->Add<VyxOMatKeyboardController>();
     keys->Init(i);
     Players[static_cast<size_t>(i)] = keys;
   }

@@ -30,8 +30,8 @@ private:
   std::array<Engine::Key, 6> keyMapping = {};
 };
 
-// Two people at one screen and one keyboard, without a server: it gives the game's services a player who owns every card,
-// and opens the choice of teams.
+// Two people at one screen and one keyboard, without a server: it gives the game's services a player who owns every
+// card, and opens the choice of teams.
 class VyxOMatRoot final : public Engine::Component {
 public:
   static Ref<VyxOMatRoot> Instance();

@@ -40,7 +40,9 @@ void TellPlayers(const VyxOMatController::Buttons& usable) {
 
 }  // namespace
 
-void VyxOMatLandingSceneController::Started() { Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("VyxOMatVersusWindow", {}, {.AddBg = true}); }
+void VyxOMatLandingSceneController::Started() {
+  Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("VyxOMatVersusWindow", {}, {.AddBg = true});
+}
 
 void VyxOMatVersusController::Created() {
   WindowController::Created();
@@ -57,7 +59,8 @@ void VyxOMatVersusController::Init(const std::any&) {
   for (Side* side : {&Player1, &Player2}) {
     LoadCards(*side);
     side->ReadyText->SetActive(false);
-    for (size_t i = 0; i < side->Teams.size(); i++) side->Teams[i]->Owner()->SetLocalScale(i == 0 ? LARGER_SCALE : SMALLER_SCALE);
+    for (size_t i = 0; i < side->Teams.size(); i++)
+      side->Teams[i]->Owner()->SetLocalScale(i == 0 ? LARGER_SCALE : SMALLER_SCALE);
   }
   if (EnemyIconCntr) EnemyIconCntr->Init(std::string(Db::Globals::SummonerFemale));
   TellPlayers({true, true, false, false, false, true});
@@ -90,7 +93,9 @@ void VyxOMatVersusController::OnButtonPressed(Side& side, int button) {
 }
 
 void VyxOMatVersusController::ChooseTeam(Side& side, int index) {
-  auto scale = [&](int team, float to) { Engine::ScaleTo(side.Teams[static_cast<size_t>(team)]->Owner(), Vector3(to, to, 1), TWEEN_SPEED); };
+  auto scale = [&](int team, float to) {
+    Engine::ScaleTo(side.Teams[static_cast<size_t>(team)]->Owner(), Vector3(to, to, 1), TWEEN_SPEED);
+  };
   scale(std::exchange(side.SelectedTeam, index), SMALLER_SCALE);
   scale(index, LARGER_SCALE);
 }
@@ -100,7 +105,10 @@ void VyxOMatVersusController::LockInTeam(Side& side) {
   for (int i = 0; i < static_cast<int>(side.Teams.size()); i++) {
     Ref<Engine::Object> team = side.Teams[static_cast<size_t>(i)]->Owner();
     if (i != side.SelectedTeam) Engine::ScaleTo(team, {}, TWEEN_SPEED);
-    else Engine::MoveTo(team, side.Teams[1]->Owner()->LocalPosition(), TWEEN_SPEED)->Then([this] { if (Player1.IsReady && Player2.IsReady) OnStartBattle(); });
+    else
+      Engine::MoveTo(team, side.Teams[1]->Owner()->LocalPosition(), TWEEN_SPEED)->Then([this] {
+        if (Player1.IsReady && Player2.IsReady) OnStartBattle();
+      });
   }
   side.ChoosePartyText->SetActive(false);
   side.KeyHints->SetActive(false);
@@ -117,9 +125,12 @@ void VyxOMatVersusController::OnStartBattle() {
   Usr::Data::Team& team = player.Profile.Cards.Teams[0];
   team.clear();
   for (const PublicUnit& unit : Team(Player1.SelectedTeam)) team.Add({static_cast<int>(team.size()), unit.Id});
-  auto battle = Vis::PreBattleModels::CreateForVYXoMat(player.Data.Missions[battlefield], VyxOMatDummyEnemy(Team(Player2.SelectedTeam)));
+  auto battle = Vis::PreBattleModels::CreateForVYXoMat(player.Data.Missions[battlefield],
+                                                       VyxOMatDummyEnemy(Team(Player2.SelectedTeam)));
   Context->PersistentData->PushData(Ui::KvUiConfig::DataKey::SelectedBattleParams, battle);
-  Context->UiManager->LoadScene(Ui::KvUiConfig::Scene::Game, {.OnFinished = [self = Ref(this)] { if (self) self->OnBattleSceneLoaded(); }});
+  Context->UiManager->LoadScene(Ui::KvUiConfig::Scene::Game, {.OnFinished = [self = Ref(this)] {
+                                  if (self) self->OnBattleSceneLoaded();
+                                }});
 }
 
 void VyxOMatVersusController::OnBattleSceneLoaded() {

@@ -43,7 +43,8 @@ public:
   Ref<Engine::Label> BattleText;
   Ref<Engine::Image> BattleLoadingImage;
   Ref<Ui::UiEnemyIconController> EnemyIconCntr;
-  FIELDS_AFTER(WindowController, Player1, Player2, Required(BattleButton), Required(BattleText), Required(BattleLoadingImage), EnemyIconCntr)
+  FIELDS_AFTER(WindowController, Player1, Player2, Required(BattleButton), Required(BattleText),
+               Required(BattleLoadingImage), EnemyIconCntr)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

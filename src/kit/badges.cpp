@@ -54,6 +54,8 @@ void OpenTimer::Refresh() {
   if (auto finished = onFinished; finished && seconds <= 0) finished();
 }
 
-double OpenTimer::GetSecondsRemaining() const { return static_cast<double>(endTimeMs - TimeUtils::UnixTimeNowMilliseconds()) / 1000; }
+double OpenTimer::GetSecondsRemaining() const {
+  return static_cast<double>(endTimeMs - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
+}
 
 }  // namespace App::Ui

@@ -8,8 +8,8 @@
 
 namespace App::Ui {
 
-// The red badge of a button or tab: how much news waits behind it. It stands on an object of its own, which is there only
-// when there is some. What counts the news derives from it.
+// The red badge of a button or tab: how much news waits behind it. It stands on an object of its own, which is there
+// only when there is some. What counts the news derives from it.
 class NotificationIconBase : public Engine::Component {
 public:
   void Show(int count);
@@ -22,7 +22,8 @@ private:
 // Hides its object when a moment has passed: an event that is over.
 class ObjectTimeDeactivator final : public Engine::Component {
 public:
-  static void CreateDeactivator(int64_t deactivationTimeMs, Engine::Object& object);  // Unix time; -1 is never. Shows it first.
+  static void CreateDeactivator(int64_t deactivationTimeMs,
+                                Engine::Object& object);  // Unix time; -1 is never. Shows it first.
   void Frame() override;
 
 private:

@@ -15,13 +15,15 @@ void BookmarkPageController::Show(bool state) {
     ImgInactive->SetActive(!state);
   } else {
     constexpr Color dark{0.3f, 0.3f, 0.3f, 1};
-    for (const auto& image : BookmarkButton->Owner()->GetAllBelow<Engine::Image>(Engine::Look::AtAll)) image->Color = state ? Color() : dark;
+    for (const auto& image : BookmarkButton->Owner()->GetAllBelow<Engine::Image>(Engine::Look::AtAll))
+      image->Color = state ? Color() : dark;
   }
   Owner()->SetActive(state);
 }
 
 void BookmarkPageController::SetBookmarkTitle(const std::string& title) {
-  for (const auto& label : BookmarkButton->Owner()->GetAllBelow<Engine::Label>(Engine::Look::AtAll)) label->SetText(title);
+  for (const auto& label : BookmarkButton->Owner()->GetAllBelow<Engine::Label>(Engine::Look::AtAll))
+    label->SetText(title);
 }
 
 void BookmarkPageController::Init(int index) {

@@ -13,8 +13,8 @@ namespace App::Ui {
 class BookmarkPageController : public Engine::Component {
 public:
   Ref<Lib::Ui::Comp::CButton> BookmarkButton;  // Else the one at the page's place below "Tabs".
-  Ref<Engine::Object> ImgActive;    // The tab's look while its page is seen: its child "On"...
-  Ref<Engine::Object> ImgInactive;  // ... and else: "Off". Without these the tab's pictures get darker.
+  Ref<Engine::Object> ImgActive;               // The tab's look while its page is seen: its child "On"...
+  Ref<Engine::Object> ImgInactive;             // ... and else: "Off". Without these the tab's pictures get darker.
   FIELDS(BookmarkButton, ImgActive, ImgInactive)
 
   int BookmarkIndex = 0;
@@ -36,7 +36,8 @@ private:
   int actualPage = 0;
 };
 
-// Part of a screen with pages: the clan's members and its chat. Its children "Pages" and "Tabs" hold them in the same order.
+// Part of a screen with pages: the clan's members and its chat. Its children "Pages" and "Tabs" hold them in the same
+// order.
 class BookmarkController : public Engine::Component {
 public:
   Bookmarks::Pages Pages;

@@ -14,13 +14,15 @@ bool IsBelow(const Engine::Component& one, const Ref<Engine::Object>& above) {
   return at && above;
 }
 
-// Also hidden ones, since they may appear while the screen is locked. Closed windows and sections that wait for their next use don't count.
+// Also hidden ones, since they may appear while the screen is locked. Closed windows and sections that wait for their
+// next use don't count.
 std::vector<Ref<Lib::Ui::Comp::CButton>> ButtonsOfTheScreen() {
   std::vector<Ref<Lib::Ui::Comp::CButton>> found;
   Ref<Lib::Ui::UiManager> manager = Lib::Ui::UiManager::Current();
   if (!manager || !manager->SceneCanvas) return found;
   for (Lib::Ui::Comp::CButton* button : Lib::Ui::Comp::CButton::All()) {
-    if (!button->Owner()->GetAbove<Lib::Ui::Comp::SceneCanvas>() || IsBelow(*button, manager->SceneCanvas->Cache)) continue;
+    if (!button->Owner()->GetAbove<Lib::Ui::Comp::SceneCanvas>() || IsBelow(*button, manager->SceneCanvas->Cache))
+      continue;
     Ref<Lib::Ui::WindowController> window = button->Owner()->GetAbove<Lib::Ui::WindowController>();
     if (!window || std::ranges::count(manager->WindowManager.Windows(), window)) found.emplace_back(button);
   }

@@ -15,7 +15,9 @@ namespace DataKey = KvUiConfig::DataKey;
 
 static Lib::Ui::UiContext& Context() { return UiManager::Current()->Context; }
 
-static bool Has(const std::vector<std::string>& ids, std::string_view id) { return std::ranges::find(ids, id) != ids.end(); }
+static bool Has(const std::vector<std::string>& ids, std::string_view id) {
+  return std::ranges::find(ids, id) != ids.end();
+}
 
 void UserSnapshot::Save() { Context().PersistentData->PushData(DataKey::PlayerStatusData, CreateData()); }
 
@@ -64,7 +66,8 @@ void NewUnitsHelper::RemoveNewUnits(const std::vector<std::string>& ids) {
   Save(DataKey::NewUnits, known);
 }
 
-void NewUnitsHelper::CheckForNewUnits(const std::vector<std::string>& received, const std::vector<std::string>& ownedBefore) {
+void NewUnitsHelper::CheckForNewUnits(const std::vector<std::string>& received,
+                                      const std::vector<std::string>& ownedBefore) {
   const Usr::Data::CardTeams& cards = Context().User->Profile.Cards;
   std::vector<std::string> fresh;
   for (const std::string& id : received) {

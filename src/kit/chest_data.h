@@ -23,8 +23,12 @@ struct ChestData {
 
   ChestData() = default;
   ChestData(const Db::Reward& reward, std::string chestType)
-      : Drops(reward.Units), SummonerGear(reward.SummonerGear), ChestVisual(std::move(chestType)), UserXp(reward.Experience),
-        SC(reward.Soft), HC(reward.Hard) {}
+      : Drops(reward.Units),
+        SummonerGear(reward.SummonerGear),
+        ChestVisual(std::move(chestType)),
+        UserXp(reward.Experience),
+        SC(reward.Soft),
+        HC(reward.Hard) {}
   explicit ChestData(const Net::Api::MissionReward& reply) : ChestData(reply.Reward, reply.ChestType) {}
   explicit ChestData(const Net::Api::FinishPvpMissionResponse& reply) : ChestData(reply.Reward, reply.ChestType) {
     Trophies = reply.Trophies;

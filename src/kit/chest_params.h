@@ -15,7 +15,7 @@ namespace App::Ui {
 struct ChestParams {
   std::shared_ptr<const Vis::BattleResult> BattleResult;  // After a battle: then the window knows the way on.
   Data::UserStatusData UserStatusData = Data::UserSnapshot::GetUserData();  // To tell what is new.
-  std::function<void()> OnWindowClose;  // Not after a battle.
+  std::function<void()> OnWindowClose;                                      // Not after a battle.
 };
 
 }  // namespace App::Ui

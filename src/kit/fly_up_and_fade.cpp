@@ -18,10 +18,13 @@ void FlyUpAndFade::Init(const std::string& text, Vector3 worldPosition) {
   object.SetLocalScale({1, 1, 1});
   object.SetPosition(worldPosition);
   float start = object.LocalPosition().y;
-  Engine::Animate(this, Duration, [this, start](float t) {
-    SetAlpha(*Owner(), 1 - t);
-    Owner()->SetLocalY(start + Distance * t);
-  })->With(Engine::Ease::Linear).Then([this] { Owner()->Destroy(); });
+  Engine::Animate(this, Duration,
+                  [this, start](float t) {
+                    SetAlpha(*Owner(), 1 - t);
+                    Owner()->SetLocalY(start + Distance * t);
+                  })
+      ->With(Engine::Ease::Linear)
+      .Then([this] { Owner()->Destroy(); });
 }
 
 }  // namespace App::Ui

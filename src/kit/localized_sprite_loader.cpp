@@ -9,8 +9,8 @@ static LocalizedSpriteLoader::Picture MakeSprite(const std::string& name, const 
   return Engine::Sprite::Make(name, picture, {0, 0});
 }
 
-Engine::Routine LocalizedSpriteLoader::Load(std::string baseUrl, std::string type, std::string name, std::string language,
-                                            Loaded onSuccess, Failed onFailed) {
+Engine::Routine LocalizedSpriteLoader::Load(std::string baseUrl, std::string type, std::string name,
+                                            std::string language, Loaded onSuccess, Failed onFailed) {
   Lib::Res::ExternTextureManager& cache = *Lib::Res::ResourceManager::Current()->ExTextureLoader;
   if (Lib::Res::Picture known = cache.GetTexture(name)) {
     onSuccess(MakeSprite(name, *known), false);
@@ -19,7 +19,8 @@ Engine::Routine LocalizedSpriteLoader::Load(std::string baseUrl, std::string typ
   Downloader->Url = baseUrl;
   Lib::Res::PictureLoaded loaded = [&](Lib::Res::Picture picture) {
     onSuccess(MakeSprite(name, *picture), true);
-    if (SaveToCache) cache.AddTexture(name, {.Timestamp = TimeUtils::UnixTimeNow(), .FileName = name, .Texture = picture}, true);
+    if (SaveToCache)
+      cache.AddTexture(name, {.Timestamp = TimeUtils::UnixTimeNow(), .FileName = name, .Texture = picture}, true);
   };
   std::string path = type + "/" + name;
   co_await Downloader->Download(path, language, loaded, onFailed);

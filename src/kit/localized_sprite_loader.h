@@ -23,7 +23,8 @@ public:
   FIELDS(Required(Downloader), SaveToCache)
 
   // Load(address, "Events", "hunt.png", "German", ...): Events/hunt_German.png at that address.
-  Engine::Routine Load(std::string baseUrl, std::string type, std::string name, std::string language, Loaded onSuccess, Failed onFailed);
+  Engine::Routine Load(std::string baseUrl, std::string type, std::string name, std::string language, Loaded onSuccess,
+                       Failed onFailed);
 };
 
 }  // namespace App::Ui

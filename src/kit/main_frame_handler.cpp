@@ -29,7 +29,8 @@ static int PlaceOnMap(const Db::Data& data, const Db::Mission& mission) {
   auto place = [](const Db::Mission& one) { return std::tuple(one.League, one.Tier, one.Order); };
   return 1 + static_cast<int>(std::ranges::count_if(data.Missions, [&](const auto& entry) {
            const Db::Mission& other = entry.second;
-           bool isOnPath = other.MissionType == Db::MissionTypes::MapMain || other.MissionType == Db::MissionTypes::MapPvp;
+           bool isOnPath =
+               other.MissionType == Db::MissionTypes::MapMain || other.MissionType == Db::MissionTypes::MapPvp;
            return isOnPath && other.Tier != 0 && place(other) < place(mission);
          }));
 }
@@ -38,7 +39,9 @@ static const Db::Mission* FirstMission(const Db::Data& data, const Db::Requireme
   return of.Missions.empty() ? nullptr : data.Missions.Find(of.Missions.front());
 }
 
-static std::string UnlockText(int mission) { return Translate("STR_UNLOCK_AFTER_MISSION", {{"mission", std::to_string(mission)}}); }
+static std::string UnlockText(int mission) {
+  return Translate("STR_UNLOCK_AFTER_MISSION", {{"mission", std::to_string(mission)}});
+}
 
 static void TellWhyLocked(const std::string& id) {
   UiManager::Current()->Context.SoundManager->PlaySfx("LockedTap");

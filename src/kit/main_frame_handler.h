@@ -11,7 +11,8 @@ class IWorldMap {
 public:
   virtual ~IWorldMap() = default;
   virtual void Show(bool show) = 0;
-  virtual void CancelAutomaticActions([[maybe_unused]] const std::string& name) {}  // The next fight doesn't offer itself now.
+  virtual void CancelAutomaticActions([[maybe_unused]] const std::string& name) {
+  }  // The next fight doesn't offer itself now.
 };
 
 // What each button of the lobby's bar opens, and why a locked one doesn't. For UiConfig::OnMainButtonSelected.

@@ -50,8 +50,12 @@ void MessageController::Created() {
   WindowController::Created();
   Bind<&MessageController::Confirm>(BtnMessageOk, this);
   BtnMessageOk->BackKeyClick = true;
-  View->OpenStart.Add(this, [this](auto&) { if (params.AcquireHud) UiUtils::AcquireHud(); });
-  View->CloseFinished.Add(this, [this](auto&) { if (params.AcquireHud) UiUtils::ReleaseHud(false); });
+  View->OpenStart.Add(this, [this](auto&) {
+    if (params.AcquireHud) UiUtils::AcquireHud();
+  });
+  View->CloseFinished.Add(this, [this](auto&) {
+    if (params.AcquireHud) UiUtils::ReleaseHud(false);
+  });
 }
 
 void MessageController::Init(const std::any& param) {

@@ -30,7 +30,8 @@ public:
   Ref<Engine::Label> LblTitle;
   Ref<Engine::Label> LblMessage;
   Ref<Lib::Ui::Comp::CButton> BtnMessageOk;
-  FIELDS_AFTER(WindowController, Required(Panel), Required(TitleBlock), Required(LblTitle), Required(LblMessage), Required(BtnMessageOk))
+  FIELDS_AFTER(WindowController, Required(Panel), Required(TitleBlock), Required(LblTitle), Required(LblMessage),
+               Required(BtnMessageOk))
 
   void Created() override;
   using WindowController::Init;

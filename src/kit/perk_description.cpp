@@ -58,7 +58,8 @@ const std::vector<Rule> oldPerks = {
 const std::vector<Rule> newTypes = {
     {{"StatusAttack"}, {{"counter", Own, "Counter", As::Whole}, {"duration", Own, "Duration", As::Number}}},
     {{"AoEStatusOnDeath"}, {{"duration", Own, "Duration", As::Number}}},
-    {{"SelfStatusOnHealthLoss"}, {{"healthRatio", Own, "HealthRatio", As::WholePercent}, {"duration", Own, "Duration", As::Number}}},
+    {{"SelfStatusOnHealthLoss"},
+     {{"healthRatio", Own, "HealthRatio", As::WholePercent}, {"duration", Own, "Duration", As::Number}}},
 };
 const std::vector<Rule> oldTypes = {
     {{"FactionKiller", "SizeKiller", "StatusKiller"}, {{"value", Own, "Bonus", As::Bonus}}},
@@ -83,7 +84,8 @@ std::string Write(JsonView value, As as) {
 }
 
 const Rule* Find(const std::vector<Rule>& rules, std::string_view name) {
-  auto found = std::ranges::find_if(rules, [&](const Rule& rule) { return std::ranges::find(rule.names, name) != rule.names.end(); });
+  auto found = std::ranges::find_if(
+      rules, [&](const Rule& rule) { return std::ranges::find(rule.names, name) != rule.names.end(); });
   return found == rules.end() ? nullptr : &*found;
 }
 
@@ -106,13 +108,15 @@ std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view 
   const Json& made = *found;
   JsonView result = made["Composition"][2];
 
-  if (perk.Id == "Drummer1") return Lib::Ui::Translate(perk.Description, {{"value", Number(data.Globals.HasteFactor * 100)}});
+  if (perk.Id == "Drummer1")
+    return Lib::Ui::Translate(perk.Description, {{"value", Number(data.Globals.HasteFactor * 100)}});
   if (perk.Id == "Enraged_Aura") {
     auto percent = static_cast<int>(std::nearbyint(data.Globals.EnragedBonusDamageCoef * 100));
     return Lib::Ui::Translate(perk.Description, {{"value", std::to_string(percent - 100)}});
   }
   if (perk.Id == "Spawner_1") {
-    return Lib::Ui::Translate(perk.Description, {{"hero", result["UnitId"].IsText() ? GetUnitName(result["UnitId"].Text()) : ""}});
+    return Lib::Ui::Translate(perk.Description,
+                              {{"hero", result["UnitId"].IsText() ? GetUnitName(result["UnitId"].Text()) : ""}});
   }
 
   bool isNew = perk.Id.starts_with('_');

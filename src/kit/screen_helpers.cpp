@@ -15,7 +15,8 @@ void BackgroundScaler::Created() {
   Ref<Engine::Rectangle> picture = Get<Engine::Rectangle>();
   Vector2 size = picture->Size();
   if (size.x <= 0 || size.y <= 0) return;
-  float wider = static_cast<float>(Engine::Screen.Width) / static_cast<float>(Engine::Screen.Height) / (size.x / size.y);
+  float wider =
+      static_cast<float>(Engine::Screen.Width) / static_cast<float>(Engine::Screen.Height) / (size.x / size.y);
   picture->SetSize(size * (wider > 1 ? wider : 1 / wider));
 }
 

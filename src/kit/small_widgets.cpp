@@ -54,7 +54,8 @@ static Engine::Routine Fade(Ref<Engine::Object> figure, bool toWhite, float seco
   }
 }
 
-Engine::Routine VisualFadeEffect::Run(Ref<Engine::Object> from, Ref<Engine::Object> to, float toWhite, float toNormal, std::function<void()> onWhite) {
+Engine::Routine VisualFadeEffect::Run(Ref<Engine::Object> from, Ref<Engine::Object> to, float toWhite, float toNormal,
+                                      std::function<void()> onWhite) {
   co_await Fade(from, true, toWhite);
   if (onWhite) onWhite();
   co_await Fade(to, false, toNormal);

@@ -11,7 +11,15 @@ namespace App::Ui {
 // One of the options that are on or off. Its button flips it by itself.
 class SwitchController final : public Engine::Component {
 public:
-  enum SwitchType { ST_SFX, ST_MUSIC, ST_PUSH_NOTIF, ST_BLUR, ST_FCB_PHOTO, ST_CONSENT_PUSH_SERVICE, ST_CONSENT_ATTRIBUTION };
+  enum SwitchType {
+    ST_SFX,
+    ST_MUSIC,
+    ST_PUSH_NOTIF,
+    ST_BLUR,
+    ST_FCB_PHOTO,
+    ST_CONSENT_PUSH_SERVICE,
+    ST_CONSENT_ATTRIBUTION
+  };
 
   Ref<Lib::Ui::Comp::CButton> BtnSwitch;  // Its own, unless the template says otherwise.
   Ref<Engine::Object> ImgTick;            // Seen while it is on.
@@ -59,7 +67,8 @@ private:
 class VisualFadeEffect final : public Engine::Component {
 public:
   // Times in seconds. `onWhite` is when the figures can be changed without anybody seeing it.
-  Engine::Routine Run(Ref<Engine::Object> from, Ref<Engine::Object> to, float toWhite, float toNormal, std::function<void()> onWhite);
+  Engine::Routine Run(Ref<Engine::Object> from, Ref<Engine::Object> to, float toWhite, float toNormal,
+                      std::function<void()> onWhite);
 };
 
 }  // namespace App::Ui

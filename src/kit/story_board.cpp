@@ -36,15 +36,18 @@ Engine::Routine ComicsBoard::Play() {
 bool ComicsBoard::TurnPage() {
   if (actualPage + 1 >= Pages.size() || currentIndex < Pages[actualPage].Images.size()) return false;
   Pages[actualPage + 1].Object->SetActive(true);
-  Engine::Animate(this, TransitionSeconds, [this](float t) {
-    for (const auto& image : Pages[actualPage].Images) image->Color.a = 1 - t;
-    const auto& next = Pages[actualPage + 1].Images;
-    if (!next.empty()) next[0]->Color.a = t;
-  })->With(Engine::Ease::Linear).Then([this] {
-    Pages[actualPage].Object->SetActive(false);
-    actualPage++;
-    currentIndex = 0;
-  });
+  Engine::Animate(this, TransitionSeconds,
+                  [this](float t) {
+                    for (const auto& image : Pages[actualPage].Images) image->Color.a = 1 - t;
+                    const auto& next = Pages[actualPage + 1].Images;
+                    if (!next.empty()) next[0]->Color.a = t;
+                  })
+      ->With(Engine::Ease::Linear)
+      .Then([this] {
+        Pages[actualPage].Object->SetActive(false);
+        actualPage++;
+        currentIndex = 0;
+      });
   return true;
 }
 

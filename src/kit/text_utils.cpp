@@ -36,15 +36,16 @@ std::string TranslateOr(std::string_view key, std::string_view fallback) {
   return Translate(Texts() && Texts()->HasText(key) ? key : fallback);
 }
 
-constexpr std::array<std::string_view, 5> rarityKeys = {"STR_COMMON", "STR_RARE", "STR_EPIC", "STR_LEGENDARY", "STR_ULTIMATE"};
+constexpr std::array<std::string_view, 5> rarityKeys = {"STR_COMMON", "STR_RARE", "STR_EPIC", "STR_LEGENDARY",
+                                                        "STR_ULTIMATE"};
 
 }  // namespace
 
 std::string GetChestType(std::string_view chestType) {
-  static constexpr Word words[] = {
-      {"silver", "STR_SILVER_CHEST"}, {"golden", "STR_GOLDEN_CHEST"}, {"giant", "STR_CHEST_NAME_MASSIVE"},
-      {"supermagical", "STR_CHEST_NAME_ALMIGHTY"}, {"magical", "STR_CHEST_NAME_MIGHTY"}, {"clan", "STR_CHEST_NAME_CLAN"},
-      {"xmas", "STR_CHEST_NAME_XMAS"}, {"easter", "STR_CHEST_NAME_EASTER"}};
+  static constexpr Word words[] = {{"silver", "STR_SILVER_CHEST"},       {"golden", "STR_GOLDEN_CHEST"},
+                                   {"giant", "STR_CHEST_NAME_MASSIVE"},  {"supermagical", "STR_CHEST_NAME_ALMIGHTY"},
+                                   {"magical", "STR_CHEST_NAME_MIGHTY"}, {"clan", "STR_CHEST_NAME_CLAN"},
+                                   {"xmas", "STR_CHEST_NAME_XMAS"},      {"easter", "STR_CHEST_NAME_EASTER"}};
   return Translate(KeyOfPart(words, chestType, "STR_CHEST_BRONZE_CHEST"));
 }
 
@@ -66,9 +67,9 @@ std::string GetRarityByIndex(int index) { return Translate(rarityKeys[static_cas
 std::string GetUnitRarity(std::string_view rarity) { return GetRarityByIndex(GetIndexByRarity(rarity)); }
 
 std::string GetUnitFaction(std::string_view faction) {
-  static constexpr Word words[] = {
-      {"Horde", "STR_HORDE"}, {"Dwarves", "STR_DWARVES"}, {"Elves", "STR_ELVES"}, {"Pirates", "STR_PIRATES"},
-      {"Robots", "STR_ROBOTS"}, {"Misc", "STR_MISC_FACTION"}, {"Dragons", "STR_DRAGONS"}};
+  static constexpr Word words[] = {{"Horde", "STR_HORDE"},     {"Dwarves", "STR_DWARVES"}, {"Elves", "STR_ELVES"},
+                                   {"Pirates", "STR_PIRATES"}, {"Robots", "STR_ROBOTS"},   {"Misc", "STR_MISC_FACTION"},
+                                   {"Dragons", "STR_DRAGONS"}};
   return Translate(KeyOf(words, faction, "STR_VILLAGERS"));
 }
 
@@ -78,7 +79,9 @@ std::string GetUnitName(std::string nameKey, int stars) {
   return TranslateOr(key, "STR_HERO_FALLBACK_NAME");
 }
 
-std::string GetUnitDescription(std::string_view descriptionKey) { return TranslateOr(descriptionKey, "STR_HERO_FALLBACK_DESC"); }
+std::string GetUnitDescription(std::string_view descriptionKey) {
+  return TranslateOr(descriptionKey, "STR_HERO_FALLBACK_DESC");
+}
 std::string GetPerkName(std::string_view nameKey) { return TranslateOr(nameKey, "STR_SKILL_FALLBACK_NAME"); }
 
 std::string GetKickReason(std::string_view reason) {
@@ -88,24 +91,30 @@ std::string GetKickReason(std::string_view reason) {
 }
 
 std::string GetSpellName(std::string_view spellId) {
-  static constexpr Word words[] = {
-      {"Lightning", "STR_SPELLS_NAME_LIGHTNING1"}, {"Freeze", "STR_SPELLS_NAME_FREEZE1"}, {"Slow", "STR_SPELLS_NAME_SLOW1"},
-      {"Healing", "STR_SPELLS_NAME_HEALING1"}, {"Hurricane", "STR_SPELLS_NAME_HURRICANE1"},
-      {"Battlerage", "STR_SPELLS_NAME_BATTLERAGE1"}, {"FirePillar", "STR_SPELLS_NAME_FIREPILLAR1"},
-      {"MonkeyAcid", "STR_SPELLS_NAME_MONKEYACID1"}};
+  static constexpr Word words[] = {{"Lightning", "STR_SPELLS_NAME_LIGHTNING1"},
+                                   {"Freeze", "STR_SPELLS_NAME_FREEZE1"},
+                                   {"Slow", "STR_SPELLS_NAME_SLOW1"},
+                                   {"Healing", "STR_SPELLS_NAME_HEALING1"},
+                                   {"Hurricane", "STR_SPELLS_NAME_HURRICANE1"},
+                                   {"Battlerage", "STR_SPELLS_NAME_BATTLERAGE1"},
+                                   {"FirePillar", "STR_SPELLS_NAME_FIREPILLAR1"},
+                                   {"MonkeyAcid", "STR_SPELLS_NAME_MONKEYACID1"}};
   return Translate(KeyOf(words, spellId, ""));
 }
 
 std::string GetSummonerGearType(std::string_view gearId, std::string_view slotType) {
-  static constexpr Word words[] = {{"hair", "STR_HAIR"}, {"hat", "STR_HAT"}, {"shorts", "STR_SHORTS"}, {"tshirt", "STR_TSHIRT"},
-                                   {"logo", "STR_LOGO"}, {"skirt", "STR_SKIRT"}, {"beard", "STR_BEARD"}, {"bodyId", "bodyId"}};
+  static constexpr Word words[] = {{"hair", "STR_HAIR"},     {"hat", "STR_HAT"},   {"shorts", "STR_SHORTS"},
+                                   {"tshirt", "STR_TSHIRT"}, {"logo", "STR_LOGO"}, {"skirt", "STR_SKIRT"},
+                                   {"beard", "STR_BEARD"},   {"bodyId", "bodyId"}};
   std::string_view key = KeyOfPart(words, slotType, "");
   if (key == "bodyId") return std::string(gearId);
   if (key == "STR_SKIRT" && gearId.find("skirt") == gearId.npos) key = "STR_TROUSERS";  // They share a slot.
   return Translate(key);
 }
 
-std::string GetMissionName(const Db::Mission& mission) { return fmt::format("{} {}", Translate("STR_MISSION"), mission.Order); }
+std::string GetMissionName(const Db::Mission& mission) {
+  return fmt::format("{} {}", Translate("STR_MISSION"), mission.Order);
+}
 
 std::string StrikeThrough(std::string_view text) { return fmt::format("<s>{}</s>", text); }
 
@@ -121,7 +130,8 @@ std::string GetTagForInlineSprite(std::string_view spriteName, int percent) {
 
 Lib::Res::TextManager::Tokens GetPrecompiledTextTokens() {
   Lib::Res::TextManager::Tokens tokens;
-  for (const char* icon : {"ico_gems", "ico_coins", "ico_time"}) tokens.emplace_back(icon, GetTagForInlineSprite(icon, 150));
+  for (const char* icon : {"ico_gems", "ico_coins", "ico_time"})
+    tokens.emplace_back(icon, GetTagForInlineSprite(icon, 150));
   return tokens;
 }
 

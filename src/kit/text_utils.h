@@ -9,7 +9,7 @@ namespace App::Db {
 class Data;
 struct Mission;
 struct PerkDefinition;
-}
+}  // namespace App::Db
 
 // What the game database's words are called in the player's language.
 namespace App::Ui::TextUtils {
@@ -35,7 +35,7 @@ std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view 
 std::string StrikeThrough(std::string_view text);
 std::string GetNumberWithSpacing(int number);  // "18 450"
 std::string GetTagForInlineSprite(std::string_view spriteName, int percent);
-Lib::Res::TextManager::Tokens GetPrecompiledTextTokens();  // The icons that texts can name.
+Lib::Res::TextManager::Tokens GetPrecompiledTextTokens();                              // The icons that texts can name.
 std::string InsertBeforeSuffix(std::string_view inserted, std::string_view fileName);  // An Error without a suffix.
 
 }  // namespace App::Ui::TextUtils

@@ -16,7 +16,8 @@ std::string FormatTime(float seconds, TimeMode mode) {
   int64_t days = whole / 86400, hours = whole / 3600 % 24, minutes = whole / 60 % 60, rest = whole % 60;
 
   if (mode == TimeMode::DIGITAL) {
-    return hours >= 1 ? fmt::format("{:02}:{:02}:{:02}", hours, minutes, rest) : fmt::format("{:02}:{:02}", minutes, rest);
+    return hours >= 1 ? fmt::format("{:02}:{:02}:{:02}", hours, minutes, rest)
+                      : fmt::format("{:02}:{:02}", minutes, rest);
   }
   if (mode == TimeMode::DIGITAL_BATTLE) {
     return hours >= 1 ? fmt::format("{}:{}:{:02}", hours, minutes, rest) : fmt::format("{}:{:02}", minutes, rest);
@@ -27,7 +28,8 @@ std::string FormatTime(float seconds, TimeMode mode) {
   while (parts.size() > 1 && parts.front().first < 1) parts.erase(parts.begin());
   if (mode == TimeMode::CLASSIC && parts.size() > 2) parts.resize(2);
   std::string text;
-  for (const auto& [value, unit] : parts) text += fmt::format("{}{}{}", text.empty() ? "" : " ", value, Lib::Ui::Translate(unit));
+  for (const auto& [value, unit] : parts)
+    text += fmt::format("{}{}{}", text.empty() ? "" : " ", value, Lib::Ui::Translate(unit));
   return text;
 }
 

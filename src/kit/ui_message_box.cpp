@@ -23,23 +23,28 @@ static void Open(const std::string& window, std::any params, WindowOptions optio
   UiManager::Current()->WindowManager.OpenWindow(window, std::move(params), options);
 }
 
-void OpenMessage(const std::string& title, const std::string& message, Action onConfirm, bool closeImmediately, int errorCode) {
-  Open(Window::MessageWindow, MessageParams{title, message, std::move(onConfirm), closeImmediately, errorCode}, InFront);
+void OpenMessage(const std::string& title, const std::string& message, Action onConfirm, bool closeImmediately,
+                 int errorCode) {
+  Open(Window::MessageWindow, MessageParams{title, message, std::move(onConfirm), closeImmediately, errorCode},
+       InFront);
 }
 
 void OpenSupportMessage(const std::string& message) {
-  OpenMessage("", message, [message] { Open(Window::EmailSupportWindow, message, Dimmed); }, true);
+  OpenMessage(
+      "", message, [message] { Open(Window::EmailSupportWindow, message, Dimmed); }, true);
 }
 
 void OpenYesNoMessage(const std::string& message, Action onYes, Action onNo) {
-  Open(Window::QuestionWindow, QuestionParams{.LblQuestion = message, .OnConfirm = std::move(onYes), .OnCancel = std::move(onNo)}, InFront);
+  Open(Window::QuestionWindow,
+       QuestionParams{.LblQuestion = message, .OnConfirm = std::move(onYes), .OnCancel = std::move(onNo)}, InFront);
 }
 
 void OpenArenaLockedDialog() {
   const Db::Data& data = UiManager::Current()->Context.User->Data;
   const std::vector<std::string>& missions = data.Globals.ArenaLockedLevelOrMission.Missions;
   const Db::Mission* mission = missions.empty() ? nullptr : data.Missions.Find(missions.front());
-  std::string text = Translate("STR_UNLOCK_AFTER_MISSION", {{"mission", mission ? std::to_string(mission->Order) : "?"}});
+  std::string text =
+      Translate("STR_UNLOCK_AFTER_MISSION", {{"mission", mission ? std::to_string(mission->Order) : "?"}});
   Open(Window::ArenaMessageWindow, MessageParams{Translate("STR_PVP"), text}, Dimmed);
 }
 
@@ -57,10 +62,13 @@ static void GoToShop(const std::string& category, const std::any& flow) {
 void OpenNotEnoughResources(const Db::Cost& cost, Action onConfirm, Action onCancel, std::any flow) {
   bool wantsGems = cost.Hard > 0;
   if (!onConfirm) {
-    onConfirm = [category = wantsGems ? "GemsShopCategory" : "CoinsShopCategory", flow = std::move(flow)] { GoToShop(category, flow); };
+    onConfirm = [category = wantsGems ? "GemsShopCategory" : "CoinsShopCategory", flow = std::move(flow)] {
+      GoToShop(category, flow);
+    };
   }
   Open(Window::NotEnoughResourcesWindow,
-       QuestionParams{QuestionDefs::Q_NOT_ENOUGH_RESOURCES, Translate(wantsGems ? "STR_WARNING_NOT_ENOUGH_GEMS" : "STR_WARNING_NOT_ENOUGH_COINS"),
+       QuestionParams{QuestionDefs::Q_NOT_ENOUGH_RESOURCES,
+                      Translate(wantsGems ? "STR_WARNING_NOT_ENOUGH_GEMS" : "STR_WARNING_NOT_ENOUGH_COINS"),
                       std::move(onConfirm), std::move(onCancel)},
        Dimmed);
 }

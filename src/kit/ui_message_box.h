@@ -11,7 +11,8 @@ namespace App::Ui::UiMessageBox {
 
 using Action = std::function<void()>;
 
-void OpenMessage(const std::string& title, const std::string& message, Action onConfirm = {}, bool closeImmediately = false, int errorCode = -1);
+void OpenMessage(const std::string& title, const std::string& message, Action onConfirm = {},
+                 bool closeImmediately = false, int errorCode = -1);
 void OpenSupportMessage(const std::string& message);  // "All right" leads on to a letter to the support.
 void OpenYesNoMessage(const std::string& message, Action onYes, Action onNo = {});
 void OpenArenaLockedDialog();

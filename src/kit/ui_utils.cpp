@@ -54,7 +54,8 @@ void UiUtils::EnableCurrentMainFrame() {
   if (Ref<MainFrameController> frame = Frame()) frame->ShowMiddleContent(true);
 }
 
-Ref<const Engine::Sprite> UiHelper::GetUnitClassIcon(const Lib::Ui::ResourceLists& resources, std::string_view unitClass) {
+Ref<const Engine::Sprite> UiHelper::GetUnitClassIcon(const Lib::Ui::ResourceLists& resources,
+                                                     std::string_view unitClass) {
   const auto* icons = resources.GetList("unit_classes");
   if (!icons || unitClass.empty()) return nullptr;
   std::string end = "icon_" + std::string(unitClass);
@@ -71,14 +72,18 @@ std::string UiHelper::GetUnitClassName(std::string_view unitClass) {
 void UiHelper::FriendInvite() {
   const Lib::Ui::UiContext& context = UiManager::Current()->Context;
   std::string link = context.Session->Services.ServerController.Url + "/invite?from=" + context.User->Profile.Id;
-  Engine::Device.Share(Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SUBJECT"), Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SHARE", {{"link", link}}));
+  Engine::Device.Share(Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SUBJECT"),
+                       Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SHARE", {{"link", link}}));
   context.User->Actions->FriendInvite({});
 }
 
 int UiHelper::ShopFreeItemsReadyCount() {
   const auto& locks = UiManager::Current()->Context.User->Profile.TimedLocks;
-  return static_cast<int>(std::ranges::count_if(std::initializer_list<std::string_view>{"FreeChest", "FreeSCBundle", "FreeHCBundle", "FreeCardOffer"},
-                                                [&](std::string_view item) { return std::ranges::find(locks, item, &Usr::Data::TimedUserEffect::EffectType) == locks.end(); }));
+  return static_cast<int>(std::ranges::count_if(
+      std::initializer_list<std::string_view>{"FreeChest", "FreeSCBundle", "FreeHCBundle", "FreeCardOffer"},
+      [&](std::string_view item) {
+        return std::ranges::find(locks, item, &Usr::Data::TimedUserEffect::EffectType) == locks.end();
+      }));
 }
 
 Engine::Routine UiHelper::GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished) {
@@ -90,7 +95,8 @@ Engine::Routine UiHelper::GetProfilePhoto(std::string url, std::function<void(Ph
     co_await Engine::Until([&call] { return call->IsDone; });
     try {
       Engine::Pixels picture = Engine::DecodePicture(call->Body, url);
-      if (picture.Width >= least && picture.Height >= least) photo = Engine::Sprite::Make("ProfilePhoto", picture, {0, 0});
+      if (picture.Width >= least && picture.Height >= least)
+        photo = Engine::Sprite::Make("ProfilePhoto", picture, {0, 0});
     } catch (const Error&) {  // No answer, or no picture.
     }
     shown[url] = photo;
@@ -100,9 +106,11 @@ Engine::Routine UiHelper::GetProfilePhoto(std::string url, std::function<void(Ph
 
 Lib::DbDictionary<std::string, std::string> UiHelper::GetDefaultCustoms(std::string_view bodyId, bool enemy) {
   std::vector<std::pair<std::string_view, std::string>> parts;
-  if (bodyId == Db::Globals::SummonerFemale) parts = {{"f_hair", "f_player_hair"}, {"f_tshirt", "f_player_tshirt"}, {"f_skirt", "f_player_skirt"}};
+  if (bodyId == Db::Globals::SummonerFemale)
+    parts = {{"f_hair", "f_player_hair"}, {"f_tshirt", "f_player_tshirt"}, {"f_skirt", "f_player_skirt"}};
   else if (bodyId != Db::Globals::SummonerMale) parts = {};
-  else if (enemy) parts = {{"tshirt", "enemy_tshirt"}, {"shorts", "green_shorts"}, {"hair", "enemy_hair"}, {"beard", "enemy_beard"}};
+  else if (enemy)
+    parts = {{"tshirt", "enemy_tshirt"}, {"shorts", "green_shorts"}, {"hair", "enemy_hair"}, {"beard", "enemy_beard"}};
   else parts = {{"tshirt", "blue_tshirt"}, {"shorts", "green_shorts"}, {"hair", "player_hair"}};
   Lib::DbDictionary<std::string, std::string> customs;
   for (const auto& [part, sprite] : parts) customs.Set(part, sprite);

@@ -19,10 +19,10 @@ namespace App::Ui {
 
 // What many screens do with the lobby's frame. Outside of the lobby they do nothing.
 namespace UiUtils {
-void AcquireHud();                   // Lifts what the player owns above the top window...
-void ReleaseHud(bool toBaseLayer);   // ... and puts it back, or above the windows that are still open.
+void AcquireHud();                  // Lifts what the player owns above the top window...
+void ReleaseHud(bool toBaseLayer);  // ... and puts it back, or above the windows that are still open.
 void KeepHudAbove(Lib::Ui::WindowController& window);  // Also when another one over it has closed.
-void DisableCurrentMainFrame();      // The section isn't drawn while something covers it.
+void DisableCurrentMainFrame();                        // The section isn't drawn while something covers it.
 void EnableCurrentMainFrame();
 }  // namespace UiUtils
 

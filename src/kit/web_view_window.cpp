@@ -22,9 +22,12 @@ void WebViewWindowController::OnOpened(Lib::Ui::Window&) {
   }
   Rect area = Kelvar::GetScreenRect(*Page);
   webView = Engine::WebView::Make();
-  webView->SetMargins(static_cast<int>(area.x), static_cast<int>(static_cast<float>(Engine::Screen.Height) - area.y - area.height),
-                      static_cast<int>(static_cast<float>(Engine::Screen.Width) - area.x - area.width), static_cast<int>(area.y));
-  webView->Closed = [self = Ref<WebViewWindowController>(this)] { if (self) self->Close(); };
+  webView->SetMargins(
+      static_cast<int>(area.x), static_cast<int>(static_cast<float>(Engine::Screen.Height) - area.y - area.height),
+      static_cast<int>(static_cast<float>(Engine::Screen.Width) - area.x - area.width), static_cast<int>(area.y));
+  webView->Closed = [self = Ref<WebViewWindowController>(this)] {
+    if (self) self->Close();
+  };
   webView->SetVisible(true);
   webView->Load(address);
 }

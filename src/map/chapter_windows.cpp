@@ -1,7 +1,7 @@
 #include "map/chapter_windows.h"
 
-#include "data/data.h"
 #include "cards/card_utils.h"
+#include "data/data.h"
 #include "data/user.h"
 #include "progress/arena_utils.h"
 #include "progress/world_map_utils.h"
@@ -24,7 +24,8 @@ void ChapterInfoController::Init(const std::any& param) {
 void ChapterInfoController::SetChestReward(int chapter) {
   const Db::Data& data = Context->User->Data;
   const std::string& chest = data.MapLeagueRewards.at(static_cast<size_t>(chapter - 1)).Reward;
-  ImgChestIcon->SetPicture(Context->UiManager->Resources->GetSprite("chests", "battlechest_" + data.SlotChests[chest].ChestType));
+  ImgChestIcon->SetPicture(
+      Context->UiManager->Resources->GetSprite("chests", "battlechest_" + data.SlotChests[chest].ChestType));
   LblChestClaimed->SetActive(Map::WorldMapUtils::IsLeagueFinished(chapter));
   ChestInfoTooltip->Show(chest);
 }
@@ -43,12 +44,14 @@ void ChapterLockedController::Created() {
   WindowController::Created();
   BtnOpenArena->Clicked.Add(this, [this] {
     Context->WindowManager->CloseWindow(Name());
-    if (auto frame = Context->UiManager->GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("QxArena");
+    if (auto frame = Context->UiManager->GetController<Lib::Ui::MainFrameController>())
+      frame->SetButtonActive("QxArena");
   });
 }
 
 void ChapterLockedController::Init(const std::any& param) {
-  const Db::LeagueDefinition* league = ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, std::any_cast<int>(param));
+  const Db::LeagueDefinition* league =
+      ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, std::any_cast<int>(param));
   LblHint->SetText(Translate("STR_CHAPTER_LOCKED", {{"leagueName", league ? Translate(league->LeagueName) : ""}}));
 }
 

@@ -19,8 +19,8 @@ public:
   Ref<Engine::Object> PnlCards;
   Ref<Engine::Image> ImgChestIcon;
   Ref<ChestRewardInfo> ChestInfoTooltip;
-  FIELDS_AFTER(WindowController, Required(ChapterName), Required(LblCardUnlocksTitle), Required(LblChestClaimed), Required(PnlCardsContent),
-               Required(PnlCards), Required(ImgChestIcon), Required(ChestInfoTooltip))
+  FIELDS_AFTER(WindowController, Required(ChapterName), Required(LblCardUnlocksTitle), Required(LblChestClaimed),
+               Required(PnlCardsContent), Required(PnlCards), Required(ImgChestIcon), Required(ChestInfoTooltip))
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -30,8 +30,8 @@ private:
   void CreateUnlocks(int chapter);
 };
 
-// The next chapter wants a player who has made a name in the arena: "ChapterLockedWindow". Its parameter is the league of
-// the arena that it takes, from 0.
+// The next chapter wants a player who has made a name in the arena: "ChapterLockedWindow". Its parameter is the league
+// of the arena that it takes, from 0.
 class ChapterLockedController final : public Lib::Ui::WindowController {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnOpenArena;

@@ -16,12 +16,15 @@ void EpisodeWindowController::Init(const std::any& param) {
   BtnContinue->Owner()->SetActive(false);
   Mask->SetFill(1);
   ImgBg->Color.a = 1;
-  Context->AsyncFactory->GetEpisodeIntro(episode, episode + "_intro", [self = Ref(this)](Ref<const Engine::Sprite> picture) {
-    if (!self) return;
-    self->ImgEpisode->SetPicture(picture);
-    self->ImgEpisode->SetEnabled(static_cast<bool>(picture));  // Without one the night behind it stays.
-    Engine::Run(self, self->Show());
-  }, ImgEpisode);
+  Context->AsyncFactory->GetEpisodeIntro(
+      episode, episode + "_intro",
+      [self = Ref(this)](Ref<const Engine::Sprite> picture) {
+        if (!self) return;
+        self->ImgEpisode->SetPicture(picture);
+        self->ImgEpisode->SetEnabled(static_cast<bool>(picture));  // Without one the night behind it stays.
+        Engine::Run(self, self->Show());
+      },
+      ImgEpisode);
 }
 
 Engine::Routine EpisodeWindowController::Show() {

@@ -16,7 +16,8 @@ public:
   Ref<Engine::Image> ImgEpisode;
   Ref<Engine::Image> ImgBg;  // Lies over the picture until it has come.
   Ref<Engine::Image> Mask;   // Around all of it. It is drawn back at the end.
-  FIELDS_AFTER(WindowController, WaitDurationSec, FadeDurationSec, Required(BtnContinue), Required(ImgEpisode), Required(ImgBg), Required(Mask))
+  FIELDS_AFTER(WindowController, WaitDurationSec, FadeDurationSec, Required(BtnContinue), Required(ImgEpisode),
+               Required(ImgBg), Required(Mask))
 
   void Created() override;
   using WindowController::Init;

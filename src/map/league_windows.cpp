@@ -9,8 +9,8 @@
 #include "progress/arena_utils.h"
 #include "progress/world_map_utils.h"
 #include "res/sound_manager.h"
-#include "ui/text_ext.h"
 #include "ui/resource_lists.h"
+#include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -78,7 +78,8 @@ void LeagueTransitionController::Created() {
 
 void LeagueTransitionController::Init(const std::any&) {
   constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
-  const Db::LeagueDefinition& league = ArenaUtils::GetLeaguesDefinition(arena).at(static_cast<size_t>(ArenaUtils::GetCurrentLeagueIndex(arena)));
+  const Db::LeagueDefinition& league =
+      ArenaUtils::GetLeaguesDefinition(arena).at(static_cast<size_t>(ArenaUtils::GetCurrentLeagueIndex(arena)));
   Subtitle->SetText(Translate("STR_ARENA_TIER_UP_TITLE", {{"leagueName", Translate(league.LeagueName)}}));
   ImgLeagueIcon->SetPicture(Context->UiManager->Resources->GetSprite("pvp_leagues", "league_" + league.League));
   Context->SoundManager->PlaySfx("Promotion");

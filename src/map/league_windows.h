@@ -50,8 +50,8 @@ public:
   Ref<Engine::Label> Title, LeagueName, TapToContinue, NextLeagueUnlock;
   Ref<Engine::Object> ImgWhiteOut, LastChapterPanel;
   Ref<ChapterHeroes> CardPanel;
-  FIELDS_AFTER(WindowController, TimeToTapAppears, Required(Title), Required(LeagueName), Required(TapToContinue), Required(NextLeagueUnlock),
-               Required(ImgWhiteOut), Required(LastChapterPanel), Required(CardPanel))
+  FIELDS_AFTER(WindowController, TimeToTapAppears, Required(Title), Required(LeagueName), Required(TapToContinue),
+               Required(NextLeagueUnlock), Required(ImgWhiteOut), Required(LastChapterPanel), Required(CardPanel))
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -8,8 +8,8 @@
 
 namespace App::Map {
 
-// The portal at the end of a league: closed at first, open when the league's last mission is won, and grander when all its
-// quests are done too. Whoever goes through it finishes the league.
+// The portal at the end of a league: closed at first, open when the league's last mission is won, and grander when all
+// its quests are done too. Whoever goes through it finishes the league.
 class MapFinishButton final : public Engine::Component {
 public:
   Ref<Engine::Object> Sign;       // In front of it; each region has its own place for that.

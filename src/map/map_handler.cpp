@@ -36,7 +36,8 @@ void MapHandler::OnMissionClick(const std::string& missionId) {
 }
 
 void MapHandler::OnPortraitClick() {
-  if (!IsSwiping() && Map().CanProcessTouchOnTheMap()) Screens().WindowManager.OpenWindow(Windows::PlayerProfileWindow, {}, {.AddBg = true});
+  if (!IsSwiping() && Map().CanProcessTouchOnTheMap())
+    Screens().WindowManager.OpenWindow(Windows::PlayerProfileWindow, {}, {.AddBg = true});
 }
 
 void MapHandler::StartMission(const std::string& missionId) {
@@ -47,10 +48,12 @@ void MapHandler::StartMission(const std::string& missionId) {
 void MapHandler::StartPvpMission(const std::string& missionId) {
   constexpr auto owner = "StartPvpMission";
   Screens().ShowNetActionLoading(false, owner);
-  Player().Actions->GetPvpCandidate(Player().Data.Globals.MapArena, false, missionId, true, false, [missionId](const Net::Api::GetPvpCandidateResponse& reply) {
-    Screens().HideNetActionLoading(owner);
-    if (reply.Candidate) Ui::VersusWindowLauncher::LaunchForMapPvpBattle(missionId, reply);
-  });
+  Player().Actions->GetPvpCandidate(Player().Data.Globals.MapArena, false, missionId, true, false,
+                                    [missionId](const Net::Api::GetPvpCandidateResponse& reply) {
+                                      Screens().HideNetActionLoading(owner);
+                                      if (reply.Candidate)
+                                        Ui::VersusWindowLauncher::LaunchForMapPvpBattle(missionId, reply);
+                                    });
 }
 
 // The next league may want a player who has made a name in the arena.
@@ -81,8 +84,8 @@ void MapHandler::ShowLeagueReward(const Net::Api::FinishMapLeagueResponse& reply
   const Db::Reward& reward = reply.Reward;
   bool hasReward = !reward.Units.Empty() || reward.Soft > 0 || reward.Hard > 0;
   Ui::FinishChapterParams params{reward, reply.ChestType, [self = Ref(this), hasReward] {
-    if (self) self->ShowLeagueIntro(hasReward);
-  }};
+                                   if (self) self->ShowLeagueIntro(hasReward);
+                                 }};
   Screens().WindowManager.OpenWindow(Windows::FinishLeagueRewardWindow, params);
 }
 
@@ -97,7 +100,8 @@ void MapHandler::GoOnToNextLeague() {
   WorldMapUtils::ClearPlayedUnlockFinishButtonAnimation();
   WorldMapUtils::SaveLastSelectedMission(WorldMapUtils::GetLastUnlockedMainPathMissionId());
   Map().CancelAutomaticActions("versuswindow");
-  if (!Player().HasFeature || !Player().HasFeature(Experimentation::LandingScreen)) return Map().AnimateToNextRegion(false);
+  if (!Player().HasFeature || !Player().HasFeature(Experimentation::LandingScreen))
+    return Map().AnimateToNextRegion(false);
   if (auto frame = Screens().GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("Landing");
 }
 

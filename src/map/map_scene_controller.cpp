@@ -3,9 +3,9 @@
 #include <charconv>
 
 #include "data/user.h"
+#include "engine/core/world.h"
 #include "engine/system/clock.h"
 #include "engine/system/settings.h"
-#include "engine/core/world.h"
 #include "inbox/inbox_controller.h"
 #include "kit/main_frame_handler.h"
 #include "progress/clans_utils.h"
@@ -32,7 +32,8 @@ void MapSceneController::Init(const std::any& data) {
     if (map && cancelled != Params.end()) map->CancelAutomaticActions(cancelled->second);
     Ref<Lib::Ui::ITutorial> tutorial = Context->UiManager->Tutorial;
     auto window = Params.find("WindowToOpen");
-    if (window != Params.end() && tutorial && !tutorial->IsTeaching()) Context->WindowManager->OpenWindow(window->second, true, {.AddBg = true});
+    if (window != Params.end() && tutorial && !tutorial->IsTeaching())
+      Context->WindowManager->OpenWindow(window->second, true, {.AddBg = true});
   }
   OnInitialize(*this);
   CheckGdprAgreement();
@@ -45,9 +46,11 @@ void MapSceneController::LockButtons() {
   const Usr::User& user = *Context->User;
   const int* trophies = user.Profile.Trophies.Find("arena");
   auto lock = [&](const char* button, bool isOpen) {
-    frame->SetButtonInteractable(button, isOpen, isOpen ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
+    frame->SetButtonInteractable(button, isOpen,
+                                 isOpen ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
   };
-  lock("QxArena", user.Data.Utils.FulFillRequirements(user.Data.Globals.ArenaLockedLevelOrMission, user) || (trophies && *trophies > 0));
+  lock("QxArena", user.Data.Utils.FulFillRequirements(user.Data.Globals.ArenaLockedLevelOrMission, user) ||
+                      (trophies && *trophies > 0));
   lock("Clans", Ui::IsClanUnlocked(user));
 }
 
@@ -63,7 +66,8 @@ void MapSceneController::CheckGdprAgreement() {
   std::string text = saved.GetString(KvUiConfig::DataKey::GdprAgreedTimestamp);
   int64_t agreed = 0;
   std::from_chars(text.data(), text.data() + text.size(), agreed);
-  if (agreed < *changed) Context->WindowManager->OpenWindow(KvUiConfig::Window::GDPRWindow, {}, {.AddBg = true, .ToFrontLayer = true});
+  if (agreed < *changed)
+    Context->WindowManager->OpenWindow(KvUiConfig::Window::GDPRWindow, {}, {.AddBg = true, .ToFrontLayer = true});
 }
 
 }  // namespace App::Map

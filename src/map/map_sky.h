@@ -33,7 +33,7 @@ public:
 // A dot for each region of the league, and a golden one for this one.
 class PageCounterMapView final : public Engine::Component {
 public:
-  Ref<Engine::Object> PanelTr;  // Holds the dots. All are like its first.
+  Ref<Engine::Object> PanelTr;   // Holds the dots. All are like its first.
   Ref<Engine::Rectangle> Plate;  // Lies behind them.
   float DotWidth = 44;           // Of the plate, for each.
   Ref<Engine::Camera> Camera;

@@ -57,16 +57,20 @@ void Flag::PointerUp(bool isStillOver) {
 
 void MapIcon::Init(const Db::Mission& mission) {
   const Db::Data& data = Player().Data;
-  const Db::MissionRewards* once = HasFeature(Experimentation::RewardsOnMap) ? data.SpecialMissionRewards.Find(mission.Id) : nullptr;
+  const Db::MissionRewards* once =
+      HasFeature(Experimentation::RewardsOnMap) ? data.SpecialMissionRewards.Find(mission.Id) : nullptr;
   if (once && (once->OneTimeHC > 0 || once->OneTimeSC > 0)) {
     coins = once->OneTimeSC;
     gems = once->OneTimeHC;
-    Icon->Sprite = Engine::World::Current().Assets.Load<Engine::Sprite>(gems > 0 ? "Sprites/Shop/shop_gems_pack" : "Sprites/Shop/shop_coins_pack");
+    Icon->Sprite = Engine::World::Current().Assets.Load<Engine::Sprite>(gems > 0 ? "Sprites/Shop/shop_gems_pack"
+                                                                                 : "Sprites/Shop/shop_coins_pack");
   } else if (!mission.MapIcon.empty()) {
-    const Db::ProgressTile& tile = data.MapProgress.at(static_cast<size_t>(mission.League - 1)).at(static_cast<size_t>(mission.Tier - 1));
+    const Db::ProgressTile& tile =
+        data.MapProgress.at(static_cast<size_t>(mission.League - 1)).at(static_cast<size_t>(mission.Tier - 1));
     const Db::MissionRewardOverride* other = data.OverrideChests.Find(mission.Id);
     chestId = other ? other->Overriden : mission.MapIcon == "Silverchest" ? tile.SilverChest : tile.GoldenChest;
-    Icon->Sprite = UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.SlotChests[chestId].ChestType);
+    Icon->Sprite =
+        UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.SlotChests[chestId].ChestType);
   }
 }
 
@@ -74,7 +78,8 @@ void MapIcon::Init(const Db::Mission& mission) {
 void MapIcon::PointerDown() {
   if (!HasReward()) return;
   UiManager& ui = *UiManager::Current();
-  if (!popup) popup = ui.Context.ResourceManager->Instantiate<Ui::ChestRewardInfo>("Prefabs/Ui/Components/Menu/ChestRewardInfo");
+  if (!popup)
+    popup = ui.Context.ResourceManager->Instantiate<Ui::ChestRewardInfo>("Prefabs/Ui/Components/Menu/ChestRewardInfo");
   Ref<Engine::Object> panel = popup->Owner();
   panel->SetParent(ui.SceneCanvas->TopPanel, Engine::KeepPlace::InParent);
   panel->SetLocalScale(1);
@@ -108,7 +113,8 @@ void BaseMission::Init(const Db::Mission& newMission, MissionType newType) {
 
 void BaseMission::SetState(MissionState newState) {
   state = newState;
-  bool isOpen = state == MissionState::Unlocked || (state == MissionState::Finished && HasFeature(Experimentation::RepeatableMissions));
+  bool isOpen = state == MissionState::Unlocked ||
+                (state == MissionState::Finished && HasFeature(Experimentation::RepeatableMissions));
   Collider->SetEnabled(isOpen);
   Flag->Collider->SetEnabled(isOpen);
   ShowParts();
@@ -116,11 +122,13 @@ void BaseMission::SetState(MissionState newState) {
 
 // Which of the drawn parts lie on each other.
 void BaseMission::ShowParts() {
-  bool isLocked = state == MissionState::Locked, isDone = state == MissionState::Finished, isNext = state == MissionState::Unlocked;
+  bool isLocked = state == MissionState::Locked, isDone = state == MissionState::Finished,
+       isNext = state == MissionState::Unlocked;
   bool isBoss = type == MissionType::Main && mission->EnemyTeam && mission->EnemyTeam->Boss;
   std::set<std::string_view> parts = {"shadow"};
   if (type == MissionType::Side) {
-    parts.insert({isLocked ? "disc-camp-locked" : "disc-camp", isLocked ? "tent-locked" : "tent", isLocked ? "again-locked" : "again"});
+    parts.insert({isLocked ? "disc-camp-locked" : "disc-camp", isLocked ? "tent-locked" : "tent",
+                  isLocked ? "again-locked" : "again"});
     if (!isLocked) parts.insert({"logs", "fire"});
   } else {
     parts.insert("Label");
@@ -139,7 +147,8 @@ void BaseMission::ShowParts() {
   Ref<Engine::Object> drawn = Find("Parts");
   for (const Ref<Engine::Object>& part : drawn->Children()) part->SetActive(parts.contains(part->Name));
   if (isBoss) {
-    Face->Sprite = Engine::World::Current().Assets.Load<Engine::Sprite>("Sprites/Profiles/" + mission->EnemyTeam->SkinId);
+    Face->Sprite =
+        Engine::World::Current().Assets.Load<Engine::Sprite>("Sprites/Profiles/" + mission->EnemyTeam->SkinId);
     Face->Material = isLocked ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr;
   }
   drawn->SetLocalScale(isNext && type == MissionType::Main ? 1.16F : 1);

@@ -20,7 +20,8 @@ void MapNotifController::Init() {
 void MapNotifController::Destroyed() {
   if (!Context) return;
   if (Context->User) Context->User->Events.OnLiveOpsUpdated.Remove<&MapNotifController::Refresh>(this);
-  if (Context->GameEventsController) Context->GameEventsController->OnUpdated.Remove<&MapNotifController::Refresh>(this);
+  if (Context->GameEventsController)
+    Context->GameEventsController->OnUpdated.Remove<&MapNotifController::Refresh>(this);
 }
 
 void MapNotifController::Refresh() {
@@ -36,7 +37,8 @@ void MapNotifController::Refresh() {
 
 void PveContentController::Created() {
   MainFrameMiddleController::Created();
-  BtnNewQuests->Clicked.Add(this, [this] { Context->WindowManager->OpenWindow(Windows::QuestsLandingWindow, {}, {.AddBg = true}); });
+  BtnNewQuests->Clicked.Add(
+      this, [this] { Context->WindowManager->OpenWindow(Windows::QuestsLandingWindow, {}, {.AddBg = true}); });
 }
 
 void PveContentController::ShowNewQuests() {

@@ -36,7 +36,8 @@ void MapRegionController::SetVariant(std::string_view name) {
 
 void MapRegionController::Init(const Usr::User& user, int league, int tier) {
   Usr::MapProgress progress = user.GetMapProgress(league, tier);
-  Fill(PvpSlotsRoot, WorldMapUtils::GetMissionDefinitionFor(league, tier, {MissionTypes::MapMain, MissionTypes::MapPvp}), progress);
+  Fill(PvpSlotsRoot,
+       WorldMapUtils::GetMissionDefinitionFor(league, tier, {MissionTypes::MapMain, MissionTypes::MapPvp}), progress);
   Fill(PveSlotsRoot, WorldMapUtils::GetMissionDefinitionFor(league, tier, {MissionTypes::MapCamp}), progress);
 
   std::vector<Ref<Engine::Object>> steps = Steps->Children();
@@ -44,7 +45,8 @@ void MapRegionController::Init(const Usr::User& user, int league, int tier) {
   for (const Ref<Engine::Object>& slot : PvpSlotsRoot->Children()) {
     Way way;
     if (Ref<BaseMission> pin = slot->GetBelow<BaseMission>()) way.To = pin->Id();
-    for (int i = 0; i < slot->Get<MapSlot>()->Steps && next < steps.size(); i++) way.Steps.push_back(steps[next++]->Get<Engine::SpriteRenderer>());
+    for (int i = 0; i < slot->Get<MapSlot>()->Steps && next < steps.size(); i++)
+      way.Steps.push_back(steps[next++]->Get<Engine::SpriteRenderer>());
     if (!way.Steps.empty()) stepGone = way.Steps.front()->Sprite;
     ways.push_back(std::move(way));
   }
@@ -54,13 +56,15 @@ void MapRegionController::Init(const Usr::User& user, int league, int tier) {
   }
 }
 
-void MapRegionController::Fill(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& ids, const Usr::MapProgress& progress) {
+void MapRegionController::Fill(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& ids,
+                               const Usr::MapProgress& progress) {
   static constexpr auto pinPath = "Prefabs/Map/MissionPin";
   size_t next = 0;
   for (const Ref<Engine::Object>& slot : slots->Children()) {
     if (next >= ids.size()) break;
     const Db::Mission& mission = *ids[next++];
-    Ref<BaseMission> pin = Engine::Instantiate(Engine::World::Current().Templates.Load(pinPath), slot)->Get<BaseMission>();
+    Ref<BaseMission> pin =
+        Engine::Instantiate(Engine::World::Current().Templates.Load(pinPath), slot)->Get<BaseMission>();
     pin->Owner()->Name = mission.Id;
     const MapSlot& place = *slot->Get<MapSlot>();
     bool isOnPath = place.Pvp;

@@ -10,8 +10,8 @@ namespace App::Map {
 // A place for a pin, on the path or, as a camp, beside it. The region's template says where they are.
 class MapSlot final : public Engine::Component {
 public:
-  bool Pvp = true;  // On the path.
-  int Steps = 0;    // How many footprints lead to it from the one before.
+  bool Pvp = true;        // On the path.
+  int Steps = 0;          // How many footprints lead to it from the one before.
   bool FlagLeft = false;  // To which side the flag hangs, so that it hides nothing.
   FIELDS(Pvp, Steps, FlagLeft)
 };
@@ -24,7 +24,8 @@ public:
   void Late() override;
 };
 
-// A look that the game database can choose for a region: its light, and what is there only then. It goes by its object's name.
+// A look that the game database can choose for a region: its light, and what is there only then. It goes by its
+// object's name.
 class Variant final : public Engine::Component {
 public:
   struct ColorFilter {
@@ -38,7 +39,8 @@ public:
   void Apply() const;
 };
 
-// One region of the map: a landscape 20 units wide with a path and its missions. Its template is "Prefabs/Map/Leagues/<MapId>".
+// One region of the map: a landscape 20 units wide with a path and its missions. Its template is
+// "Prefabs/Map/Leagues/<MapId>".
 class MapRegionController final : public Engine::Component {
 public:
   Ref<Engine::Object> PvpSlotsRoot;
@@ -47,7 +49,8 @@ public:
   Ref<const Engine::Sprite> StepAhead;     // What those look like that nobody has gone yet.
   Ref<Engine::Object> FinishButtonIsland;  // Where the portal stands; none where the league always goes on.
   Ref<Engine::Object> Variants;            // None for a region that always looks alike.
-  FIELDS(Required(PvpSlotsRoot), Required(PveSlotsRoot), Required(Steps), Required(StepAhead), FinishButtonIsland, Variants)
+  FIELDS(Required(PvpSlotsRoot), Required(PveSlotsRoot), Required(Steps), Required(StepAhead), FinishButtonIsland,
+         Variants)
 
   static constexpr float Width = 20;
 
@@ -63,7 +66,8 @@ public:
   Engine::Routine DrawPathTo(std::string missionId, float seconds);
 
 private:
-  void Fill(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& ids, const Usr::MapProgress& progress);
+  void Fill(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& ids,
+            const Usr::MapProgress& progress);
 
   struct Way {
     std::string To;

@@ -28,7 +28,8 @@ static std::vector<int> Introduced() {
 
 bool WasRegionIntroducted(const LeagueTierPair& region) {
   using enum Db::MissionTypes;
-  auto missions = WorldMapUtils::GetMissionDefinitionFor(region.LeagueIndex, region.TierIndex, {MapCamp, MapMain, MapPvp});
+  auto missions =
+      WorldMapUtils::GetMissionDefinitionFor(region.LeagueIndex, region.TierIndex, {MapCamp, MapMain, MapPvp});
   auto isWon = [](const Db::Mission* mission) { return Context().User->IsMissionFinished(mission->Id); };
   return std::ranges::any_of(missions, isWon) || std::ranges::count(Introduced(), region.TierIndex) > 0;
 }

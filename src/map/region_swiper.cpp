@@ -58,7 +58,8 @@ void MapRegionSwiper::Release() {
 void MapRegionSwiper::Swipe(int direction, bool instant) {
   Lib::Snd::SoundManager::Current()->PlaySfx("Swipe");
   Rect view = Map().Camera->View();
-  Engine::Run(this, Slide(static_cast<float>(direction) * (view.width + MapRegionController::Width) / 2, direction, instant));
+  Engine::Run(this,
+              Slide(static_cast<float>(direction) * (view.width + MapRegionController::Width) / 2, direction, instant));
 }
 
 Engine::Routine MapRegionSwiper::Slide(float to, int direction, bool instant) {

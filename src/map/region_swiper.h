@@ -17,8 +17,9 @@ public:
   FIELDS(EdgeSpringLength, SwipeAwayDistance, SwipePixTreshold)
 
   bool IsAllowed = true;
-  bool IsSwiping = false;       // Pins don't answer meanwhile.
-  void Swipe(int direction, bool instant = false);  // By itself: +1 is towards the right, which brings the region before this one.
+  bool IsSwiping = false;  // Pins don't answer meanwhile.
+  void Swipe(int direction,
+             bool instant = false);  // By itself: +1 is towards the right, which brings the region before this one.
 
   void Frame() override;
 

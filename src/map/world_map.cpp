@@ -31,7 +31,8 @@ void WorldMap::Created() { Event::Register<&WorldMap::OnUiEvent>(this); }
 
 void WorldMap::Destroyed() {
   Event::Unregister<&WorldMap::OnUiEvent>(this);
-  if (UiManager::Current() && Screens().Context.User) Player().Events.OnQuestProgressUpdated.Remove<&WorldMap::OnQuestsUpdated>(this);
+  if (UiManager::Current() && Screens().Context.User)
+    Player().Events.OnQuestProgressUpdated.Remove<&WorldMap::OnQuestsUpdated>(this);
 }
 
 // Coming, going, and what lies over it.
@@ -78,7 +79,8 @@ bool WorldMap::CanProcessTouchOnTheMap() const {
 void WorldMap::OnUiEvent(const Event& event) {
   bool isCovered = static_cast<bool>(Screens().WindowManager.ExistsFullScreenWindow());
   if (event.Type == Types::WindowOpenFinished && isCovered) SetMapActive(false);
-  else if ((event.Type == Types::WindowClose && !isCovered) || event.Type == Types::VersusWindowRefresh) SetMapActive(region && IsSectionOpen());
+  else if ((event.Type == Types::WindowClose && !isCovered) || event.Type == Types::VersusWindowRefresh)
+    SetMapActive(region && IsSectionOpen());
 }
 
 // Only two of the lobby's sections have the map behind them.
@@ -110,7 +112,8 @@ void WorldMap::Set(const LeagueTierPair& at) {
     region->Owner()->Destroy();
   }
   current = at;
-  const Db::ProgressTile& tile = Player().Data.MapProgress.at(static_cast<size_t>(at.LeagueIndex - 1)).at(static_cast<size_t>(at.TierIndex - 1));
+  const Db::ProgressTile& tile =
+      Player().Data.MapProgress.at(static_cast<size_t>(at.LeagueIndex - 1)).at(static_cast<size_t>(at.TierIndex - 1));
   region = CreateRegion(tile.MapId);
   region->SetVariant(tile.MapVariant);
   region->Init(Player(), at.LeagueIndex, at.TierIndex);
@@ -135,7 +138,8 @@ Ref<MapRegionController> WorldMap::CreateRegion(const std::string& name) {
   Engine::Templates& templates = Engine::World::Current().Templates;
   Ref<Engine::Object> original = templates.Load("Prefabs/Map/Leagues/" + name);
   if (!original) {
-    Engine::Log(Engine::Severity::Error, "the map has no region \"" + name + "\", so \"" + FallbackRegionName + "\" stands in for it");
+    Engine::Log(Engine::Severity::Error,
+                "the map has no region \"" + name + "\", so \"" + FallbackRegionName + "\" stands in for it");
     original = templates.Load("Prefabs/Map/Leagues/" + FallbackRegionName);
   }
   return Engine::Instantiate(original, Owner())->Get<MapRegionController>();
@@ -209,7 +213,8 @@ Engine::Routine WorldMap::Entrance(Ref<Engine::Object> shown) {
 // The flag.
 
 void WorldMap::ShowFlag(const std::string& missionId) {
-  for (const Ref<BaseMission>& pin : region->GetMissions()) pin->Id() == missionId ? pin->OpenFlag(true) : pin->CloseFlag(true);
+  for (const Ref<BaseMission>& pin : region->GetMissions())
+    pin->Id() == missionId ? pin->OpenFlag(true) : pin->CloseFlag(true);
 }
 
 // It says goodbye where the player has just won. The way goes on, and it is planted at the next fight.
@@ -264,7 +269,8 @@ void WorldMap::InsertFinishButton() {
 }
 
 void WorldMap::UpdateFinishButton() {
-  bool isWanted = WorldMapUtils::IsLastTier(current.LeagueIndex, current.TierIndex) && !WorldMapUtils::IsLeagueFinished(current.LeagueIndex);
+  bool isWanted = WorldMapUtils::IsLastTier(current.LeagueIndex, current.TierIndex) &&
+                  !WorldMapUtils::IsLeagueFinished(current.LeagueIndex);
   portal->SetVisible(isWanted);
   if (isWanted) {
     if (WorldMapUtils::CanFinishLeague(current.LeagueIndex)) Engine::Run(this, UnlockFinishButton(current));
@@ -275,7 +281,8 @@ void WorldMap::UpdateFinishButton() {
 
 void WorldMap::OnQuestsUpdated() {
   int league = current.LeagueIndex;
-  if (region) portal->SetEnpowered(WorldMapUtils::LeagueQuestsFinished(league) && WorldMapUtils::CanFinishLeague(league));
+  if (region)
+    portal->SetEnpowered(WorldMapUtils::LeagueQuestsFinished(league) && WorldMapUtils::CanFinishLeague(league));
 }
 
 // With a show, the first time in each league.

@@ -14,8 +14,8 @@
 
 namespace App::Map {
 
-// The campaign behind the lobby's section "Battle": one region at a time, with its missions as pins and the portal to the
-// next league at its end. After a victory it goes on by itself: the flag moves, and the next fight offers itself.
+// The campaign behind the lobby's section "Battle": one region at a time, with its missions as pins and the portal to
+// the next league at its end. After a victory it goes on by itself: the flag moves, and the next fight offers itself.
 class WorldMap final : public Engine::Component, public Ui::IWorldMap, public MessagePlace {
 public:
   Ref<Engine::Camera> Camera;
@@ -24,11 +24,13 @@ public:
   Ref<Engine::Object> FinishButtonContainer;  // Where the portal waits when there is no region, or none for it.
   Ref<Engine::Object> FinishButton;           // Its template.
   std::string FallbackRegionName;             // Stands in for one that can't be loaded.
-  FIELDS(Required(Camera), Required(Sky), Required(PageCounterView), Required(FinishButtonContainer), Required(FinishButton), FallbackRegionName)
+  FIELDS(Required(Camera), Required(Sky), Required(PageCounterView), Required(FinishButtonContainer),
+         Required(FinishButton), FallbackRegionName)
 
   void Show(bool show) override;
   void Show(const LeagueTierPair& region);
-  void CancelAutomaticActions(const std::string& name) override;  // "versuswindow": the next fight doesn't open by itself.
+  void CancelAutomaticActions(
+      const std::string& name) override;  // "versuswindow": the next fight doesn't open by itself.
   void CancelAutomaticActions() override { CancelAutomaticActions("versuswindow"); }
   void Set(const LeagueTierPair& region);
 

@@ -50,7 +50,8 @@ void EulaController::Init(const std::any& param) {
   auto name = std::any_cast<std::string>(param);
   if (name.find("Terms") != name.npos) LblTitle->SetText(Translate("STR_TERMS_OF_USE"));
   size_t dot = std::min(name.rfind('.'), name.size());
-  WebViewWindowController::Init(std::string("file://" + Engine::World::Current().Assets.File("Documents/" + name.substr(0, dot), name.substr(dot)).string()));
+  WebViewWindowController::Init(std::string(
+      "file://" + Engine::World::Current().Assets.File("Documents/" + name.substr(0, dot), name.substr(dot)).string()));
 }
 
 // Messages on the device.
@@ -84,14 +85,16 @@ void EmailSupportController::Init(const std::any& param) {
 
 void EmailSupportController::SendEmail(std::string_view about) {
   std::string key = "STR_UI_SUPPORT_" + std::string(about);
-  std::string body = Translate(key + "_BODY") + "\n\n\n\n\n________________\n" + Translate("STR_UI_SUPPORT_DONT_MODIFY") + "\nsrc: " + supportString + "\n" + CollectMetaTag();
-  Engine::Device.OpenAddress("mailto:" + Context->Session->Services.ServerController.SupportMail + "?subject=" + Engine::UrlEncode(Translate(key + "_SUBJECT")) +
-                             "&body=" + Engine::UrlEncode(body));
+  std::string body = Translate(key + "_BODY") + "\n\n\n\n\n________________\n" +
+                     Translate("STR_UI_SUPPORT_DONT_MODIFY") + "\nsrc: " + supportString + "\n" + CollectMetaTag();
+  Engine::Device.OpenAddress("mailto:" + Context->Session->Services.ServerController.SupportMail + "?subject=" +
+                             Engine::UrlEncode(Translate(key + "_SUBJECT")) + "&body=" + Engine::UrlEncode(body));
 }
 
 std::string EmailSupportController::CollectMetaTag() const {
   const Engine::DeviceState& device = Engine::Device;
-  return "ID:" + Context->User->Profile.Id + " | Version:" + Version_Platform::GameVersion.ToBaseString() + " | OS:" + device.System() + " | Device:" + device.Model() +
+  return "ID:" + Context->User->Profile.Id + " | Version:" + Version_Platform::GameVersion.ToBaseString() +
+         " | OS:" + device.System() + " | Device:" + device.Model() +
          " | Language:" + Context->DataSaver->GetString(KvUiConfig::DataKey::Locale);
 }
 

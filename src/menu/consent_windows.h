@@ -24,7 +24,6 @@ public:
 
 private:
   void OnAgreeClick();
-
 };
 
 // A document that comes with the game, below "Documents": "EulaWindow". Its parameter is the file's name.
@@ -48,8 +47,8 @@ private:
   void Close(bool agreed);
 };
 
-// A letter to the makers, with what they need to know about this device: "EmailSupportWindow". Its parameter, if there is one,
-// is the message that made the player write.
+// A letter to the makers, with what they need to know about this device: "EmailSupportWindow". Its parameter, if there
+// is one, is the message that made the player write.
 class EmailSupportController final : public Lib::Ui::WindowController {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnSendBug;

@@ -6,8 +6,8 @@ namespace App::Ui {
 
 class LandingController;
 
-// A chapter is done: it gets its stamp, light breaks out of the next one, and the way leads through it onto the map. Each
-// chapter has this once.
+// A chapter is done: it gets its stamp, light breaks out of the next one, and the way leads through it onto the map.
+// Each chapter has this once.
 class LandingChapterFinisher {
 public:
   explicit LandingChapterFinisher(LandingController& landing) : landing(landing) {}

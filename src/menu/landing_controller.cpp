@@ -58,7 +58,8 @@ bool LandingController::IsPlayingChapterUnlock() const { return finisher->IsPlay
 
 // A new one below `container`, last.
 template <class Item>
-static Ref<Item> Create(const Ref<Engine::Object>& original, const Ref<Engine::Object>& container, const std::string& id) {
+static Ref<Item> Create(const Ref<Engine::Object>& original, const Ref<Engine::Object>& container,
+                        const std::string& id) {
   Ref<Item> item = Engine::Instantiate(original, container)->Get<Item>();
   item->SetId(id);
   return item;
@@ -66,31 +67,43 @@ static Ref<Item> Create(const Ref<Engine::Object>& original, const Ref<Engine::O
 
 void LandingController::RefreshEvents() {
   std::erase_if(events, [&](const Ref<LandingEventItem>& item) {
-    bool goesOn = item && std::ranges::any_of(model.Events, [&](const EventModelPtr& event) { return event->Data().EventId == item->Id(); });
+    bool goesOn = item && std::ranges::any_of(model.Events, [&](const EventModelPtr& event) {
+                    return event->Data().EventId == item->Id();
+                  });
     if (item && !goesOn) item->Owner()->Destroy();
     return !goesOn;
   });
   for (const EventModelPtr& event : model.Events) {
     const std::string& id = event->Data().EventId;
     auto known = std::ranges::find_if(events, [&](const Ref<LandingEventItem>& item) { return item->Id() == id; });
-    Ref<LandingEventItem> item = known == events.end() ? events.emplace_back(Create<LandingEventItem>(EventItem, OthersContainer->Owner(), id)) : *known;
+    Ref<LandingEventItem> item =
+        known == events.end() ? events.emplace_back(Create<LandingEventItem>(EventItem, OthersContainer->Owner(), id))
+                              : *known;
     item->Refresh(event);
-    item->ClickAction = [this, event] { Context->WindowManager->OpenWindow(Windows::EventIntroductionWindow, event, {.AddBg = true}); };
-    item->DestroyAction = [this](LandingEventItem& over) { std::erase_if(events, [&](const Ref<LandingEventItem>& one) { return one.Get() == &over; }); };
+    item->ClickAction = [this, event] {
+      Context->WindowManager->OpenWindow(Windows::EventIntroductionWindow, event, {.AddBg = true});
+    };
+    item->DestroyAction = [this](LandingEventItem& over) {
+      std::erase_if(events, [&](const Ref<LandingEventItem>& one) { return one.Get() == &over; });
+    };
   }
 }
 
 void LandingController::RefreshLeagues() {
   for (const LandingModel::LeagueModel& chapter : model.Leagues) {
     if (leagues.size() < static_cast<size_t>(chapter.League)) {
-      Ref<LandingLeagueItem> made = leagues.emplace_back(Create<LandingLeagueItem>(LeagueItem, LeaguesContainer, chapter.Id));
+      Ref<LandingLeagueItem> made =
+          leagues.emplace_back(Create<LandingLeagueItem>(LeagueItem, LeaguesContainer, chapter.Id));
       made->ClickAction = [this, item = made.Get()] { HandleLeagueClick(*item); };
-      made->InfoClickAction = [this, league = chapter.League] { Context->WindowManager->OpenWindow(Windows::ChapterInfoWindow, league, {.AddBg = true}); };
+      made->InfoClickAction = [this, league = chapter.League] {
+        Context->WindowManager->OpenWindow(Windows::ChapterInfoWindow, league, {.AddBg = true});
+      };
     }
     leagues[static_cast<size_t>(chapter.League) - 1]->Refresh(chapter);
   }
   std::vector<Ref<LandingLeagueItem>> sorted = leagues;
-  std::ranges::sort(sorted, FinishedLeaguesLastSorter(), [](const Ref<LandingLeagueItem>& item) -> const LandingModel::LeagueModel& { return item->Model; });
+  std::ranges::sort(sorted, FinishedLeaguesLastSorter(),
+                    [](const Ref<LandingLeagueItem>& item) -> const LandingModel::LeagueModel& { return item->Model; });
   for (size_t i = 0; i < sorted.size(); i++) sorted[i]->Owner()->SetSiblingIndex(static_cast<int>(i));
 }
 
@@ -119,7 +132,8 @@ void LandingController::HandleLeagueClick(const LandingLeagueItem& item) {
   int league = item.Model.League;
   if (!item.Model.Unlocked) {
     const std::string& before = GetLeagueItem(league - 1)->Model.Name;
-    return UiMessageBox::OpenMessage(Translate("STR_LOCKED"), Translate("STR_LANDING_SCREEN_CHAPTER_LOCKED", {{"chapterName", before}}));
+    return UiMessageBox::OpenMessage(Translate("STR_LOCKED"),
+                                     Translate("STR_LANDING_SCREEN_CHAPTER_LOCKED", {{"chapterName", before}}));
   }
   Context->UiManager->GetController<Lib::Ui::MainFrameController>()->OpenContent("PveContentLanding");
   int tier = std::max(1, Map::WorldMapUtils::TierForLastFinishedOrUnlockedMission(league));

@@ -23,8 +23,8 @@ public:
   Ref<Engine::Object> LeaguesContainer;  // ... and where copies of them lie.
   Ref<Engine::Grid> OthersContainer;     // The arena comes first.
   Ref<Engine::ScrollView> ScrollRect;
-  FIELDS(Required(ArenaItem), Required(EventItem), Required(LeagueItem), Required(ChapterUnlockEffect), Required(LeaguesContainer),
-         Required(OthersContainer), Required(ScrollRect))
+  FIELDS(Required(ArenaItem), Required(EventItem), Required(LeagueItem), Required(ChapterUnlockEffect),
+         Required(LeaguesContainer), Required(OthersContainer), Required(ScrollRect))
 
   void Load() override;
   void Refresh() override;
@@ -34,7 +34,7 @@ public:
   bool IsPlayingChapterUnlock() const;
   LandingChapterFinisher& ChapterFinisher() { return *finisher; }
 
-  Ref<LandingLeagueItem> GetLeagueItem(int league) const;  // None for one that there isn't.
+  Ref<LandingLeagueItem> GetLeagueItem(int league) const;     // None for one that there isn't.
   void ScrollToItem(const LandingItem& item, float seconds);  // 0 is at once.
   void CenterToCurrentChapter();
 

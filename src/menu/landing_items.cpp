@@ -5,8 +5,8 @@
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "res/sound_manager.h"
-#include "ui/text_ext.h"
 #include "ui/resource_lists.h"
+#include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -22,9 +22,13 @@ static bool HasChapterInfo() {
 // What all have.
 
 void LandingItem::Created() {
-  MainButton->Clicked.Add(this, [this] { if (ClickAction) ClickAction(); });
+  MainButton->Clicked.Add(this, [this] {
+    if (ClickAction) ClickAction();
+  });
   if (!InfoButton) return;
-  InfoButton->Clicked.Add(this, [this] { if (InfoClickAction) InfoClickAction(); });
+  InfoButton->Clicked.Add(this, [this] {
+    if (InfoClickAction) InfoClickAction();
+  });
   ShowInfoButton(HasChapterInfo());
 }
 
@@ -62,7 +66,8 @@ void LandingLeagueItem::Show(bool isActive, bool isLocked, bool isFinished) {
   CompletedText->SetActive(isFinished);
   MainImage->SetPicture(pictures.GetSprite("landing", isActive ? Model.ImageName : Model.ImageName + "_far"));
   MissionRangeText->SetText(std::to_string(Model.FinishedMission) + "/" + std::to_string(Model.EndMission));
-  MissionRangeFill->SetFill(Model.EndMission > 0 ? static_cast<float>(Model.FinishedMission) / static_cast<float>(Model.EndMission) : 0);
+  MissionRangeFill->SetFill(
+      Model.EndMission > 0 ? static_cast<float>(Model.FinishedMission) / static_cast<float>(Model.EndMission) : 0);
   SetLocked(isLocked);
   PnlContent->Get<Engine::Image>()->SetStyle(isActive ? "tile gold" : isLocked ? "tile grey" : "tile blue");
   Get<Engine::Rectangle>()->SetSize(isActive ? ActiveSize : OtherSize);
@@ -100,10 +105,14 @@ void LandingEventItem::Refresh(const EventModelPtr& model) {
   CountdownText->SetText("");
   StartsInText->SetText("");
   PnlRibbon->SetActive(Model->Active().Status == EventModel::Status::WAITING);
-  auto show = [panel = PnlPortal](bool isMissing) { if (panel) panel->SetActive(isMissing); };
+  auto show = [panel = PnlPortal](bool isMissing) {
+    if (panel) panel->SetActive(isMissing);
+  };
   const std::string& icon = Model->Data().Icon;
-  std::string picture = icon.find('.') == std::string::npos ? icon + "_landing" : TextUtils::InsertBeforeSuffix("_landing", icon);
-  Picture->Show("LiveOpsEvents", picture, [show] { show(false); }, [show] { show(true); });
+  std::string picture =
+      icon.find('.') == std::string::npos ? icon + "_landing" : TextUtils::InsertBeforeSuffix("_landing", icon);
+  Picture->Show(
+      "LiveOpsEvents", picture, [show] { show(false); }, [show] { show(true); });
 }
 
 void LandingEventItem::Frame() {

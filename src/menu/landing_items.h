@@ -52,8 +52,9 @@ public:
   Ref<Engine::Animator> FinishAnimator;
   Ref<SummonerStage> Summoner;  // The player, in front of the open one.
   Vector2 ActiveSize, OtherSize;
-  FIELDS_AFTER(LandingItem, Required(ActiveChapter), Required(OtherChapter), Required(OtherTitleText), Required(MissionRangeText), Required(MissionRangeFill),
-               Required(CompletedText), Required(FinishAnimator), Required(Summoner), ActiveSize, OtherSize)
+  FIELDS_AFTER(LandingItem, Required(ActiveChapter), Required(OtherChapter), Required(OtherTitleText),
+               Required(MissionRangeText), Required(MissionRangeFill), Required(CompletedText),
+               Required(FinishAnimator), Required(Summoner), ActiveSize, OtherSize)
 
   LandingModel::LeagueModel Model;
   void Refresh(const LandingModel::LeagueModel& model);
@@ -84,7 +85,8 @@ public:
   Ref<Engine::Object> PnlRibbon;  // Until it begins.
   Ref<Engine::Object> PnlPortal;  // Stands in for the picture.
   Ref<Banner> Picture;
-  FIELDS_AFTER(LandingItem, Required(CountdownText), Required(Countdown), Required(StartsInText), Required(PnlRibbon), Required(PnlPortal), Required(Picture))
+  FIELDS_AFTER(LandingItem, Required(CountdownText), Required(Countdown), Required(StartsInText), Required(PnlRibbon),
+               Required(PnlPortal), Required(Picture))
 
   std::function<void(LandingEventItem&)> DestroyAction;  // The event is over: it is about to go by itself.
 

@@ -12,7 +12,8 @@ namespace Map = App::Map::WorldMapUtils;
 
 static LandingModel::ArenaModel CreateArenaModel(const Usr::User& player) {
   const Db::Data& data = player.Data;
-  bool isOpen = data.Utils.FulFillRequirements(data.Globals.ArenaLockedLevelOrMission, player) || ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA) > 0;
+  bool isOpen = data.Utils.FulFillRequirements(data.Globals.ArenaLockedLevelOrMission, player) ||
+                ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA) > 0;
   return {isOpen, "STR_ARENA_UNIVERSAL_NAME"};
 }
 
@@ -26,7 +27,8 @@ static std::vector<LandingModel::LeagueModel> CreateLeagueModels(const Usr::User
   std::vector<LandingModel::LeagueModel> leagues;
   for (int league = 1; league <= static_cast<int>(player.Data.MapProgress.size()); league++) {
     const std::string& picture = player.Data.MapLeagueRewards.at(static_cast<size_t>(league) - 1).Icon;
-    leagues.push_back({std::to_string(league), Map::GetLeagueName(league), picture, won, all, league, Map::IsLeagueUnlocked(league), Map::IsLeagueFinished(league)});
+    leagues.push_back({std::to_string(league), Map::GetLeagueName(league), picture, won, all, league,
+                       Map::IsLeagueUnlocked(league), Map::IsLeagueFinished(league)});
   }
   return leagues;
 }
@@ -34,7 +36,8 @@ static std::vector<LandingModel::LeagueModel> CreateLeagueModels(const Usr::User
 LandingModel LandingModel::Load() {
   const Usr::User& player = *Lib::Ui::UiManager::Current()->Context.User;
   using enum EventModel::Status;
-  return {CreateArenaModel(player), CreateLeagueModels(player), EventModelFactory::CreateEventModels({WAITING, CLOSING, ONGOING, READY})};
+  return {CreateArenaModel(player), CreateLeagueModels(player),
+          EventModelFactory::CreateEventModels({WAITING, CLOSING, ONGOING, READY})};
 }
 
 }  // namespace App::Ui

@@ -34,15 +34,18 @@ static bool HasFeature(const Lib::Ui::UiContext& context, std::string_view featu
 
 void OptionsController::Created() {
   MainFrameMiddleController::Created();
-  for (const Ref<SwitchController>& option : {SfxCntr, MusicCntr}) option->Switched.Add<&OptionsController::OnSwitchClick>(this);
+  for (const Ref<SwitchController>& option : {SfxCntr, MusicCntr})
+    option->Switched.Add<&OptionsController::OnSwitchClick>(this);
   BtnPrevLang->Clicked.Add(this, [this] { OnChangeLanguageClick(false); });
   BtnNextLang->Clicked.Add(this, [this] { OnChangeLanguageClick(true); });
   BtnFbLogin->Clicked.Add<&OptionsController::OnFacebookClick>(this);
   BtnGooglePlay->Clicked.Add<&OptionsController::OnGooglePlayClick>(this);
   BtnGooglePlayAchievements->Clicked.Add<&OptionsController::OnGoogleAchievementsClick>(this);
   BtnFriendInvite->Clicked.Add([] { UiHelper::FriendInvite(); });
-  BtnPrivacyPolicy->Clicked.Add(this, [this] { Engine::Device.OpenAddress(Context->Session->Services.ServerController.Url + "/privacy"); });
-  BtnTermsOfUse->Clicked.Add(this, [this] { Engine::Device.OpenAddress(Context->Session->Services.ServerController.Url + "/terms"); });
+  BtnPrivacyPolicy->Clicked.Add(
+      this, [this] { Engine::Device.OpenAddress(Context->Session->Services.ServerController.Url + "/privacy"); });
+  BtnTermsOfUse->Clicked.Add(
+      this, [this] { Engine::Device.OpenAddress(Context->Session->Services.ServerController.Url + "/terms"); });
   Opens(BtnPrivacySettings, Windows::ConsentSettingsWindow);
   Opens(BtnRecover, Windows::AccountRecoveryWindow);
   Opens(BtnHelp, Windows::EmailSupportWindow);
@@ -74,7 +77,8 @@ void OptionsController::Load() {
   InitGooglePlay();
   BtnFriendInvite->Owner()->SetActive(HasFeature(*Context, Experimentation::AppInvites));
   LblServer->SetText(Context->Session->Services.ServerController.GetClientVersionTxt(true));
-  for (const Ref<Engine::Object>& panel : {CheatPanel, ServerPanel}) panel->SetActive(HasFeature(*Context, Experimentation::CheatEnabled));
+  for (const Ref<Engine::Object>& panel : {CheatPanel, ServerPanel})
+    panel->SetActive(HasFeature(*Context, Experimentation::CheatEnabled));
   ShowServer(Context->Session->Services.ServerController.Name);
   View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Windows::QuitWindow, {}, {.AddBg = true}); });
 }
@@ -120,7 +124,9 @@ void OptionsController::ShowLanguage(const std::string& language) {
 void OptionsController::InitFacebook() {
   auto network = Kelvar::AGame::Service<ISocialNetwork>();
   BtnFbLogin->Owner()->SetActive(static_cast<bool>(network));
-  if (network) LblFacebook->SetText(Translate("STR_FACEBOOK") + ": " + Translate(network->IsLoggedIn() ? "STR_LOGOUT" : "STR_LOGIN"));
+  if (network)
+    LblFacebook->SetText(Translate("STR_FACEBOOK") + ": " +
+                         Translate(network->IsLoggedIn() ? "STR_LOGOUT" : "STR_LOGIN"));
 }
 
 void OptionsController::OnFacebookClick() {
@@ -130,14 +136,16 @@ void OptionsController::OnFacebookClick() {
     if (window) window->View->CloseStart.Add(this, [this](Lib::Ui::Window&) { InitFacebook(); });
     return;
   }
-  UiMessageBox::OpenYesNoMessage(Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_FACEBOOK")}}), [context = Context, network] {
-    context->UiManager->ShowNetActionLoading(false);
-    network->LogOut();
-    context->User->Actions->ExternalAccountLogout("fb", [context](const Net::Api::EmptyResponse&) {
-      context->UiManager->HideNetActionLoading();
-      context->Session->Services.Shell.Restart();
-    });
-  });
+  UiMessageBox::OpenYesNoMessage(
+      Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_FACEBOOK")}}),
+      [context = Context, network] {
+        context->UiManager->ShowNetActionLoading(false);
+        network->LogOut();
+        context->User->Actions->ExternalAccountLogout("fb", [context](const Net::Api::EmptyResponse&) {
+          context->UiManager->HideNetActionLoading();
+          context->Session->Services.Shell.Restart();
+        });
+      });
 }
 
 void OptionsController::InitGooglePlay() {
@@ -149,7 +157,8 @@ void OptionsController::InitGooglePlay() {
 
 void OptionsController::OnGooglePlayClick() {
   if (!Context->SocialPlatformController->IsLoggedIn()) return GoogleLogin();
-  std::string question = Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_SETTINGS_GOOGLEPLAY_BUTTON")}});
+  std::string question =
+      Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_SETTINGS_GOOGLEPLAY_BUTTON")}});
   UiMessageBox::OpenYesNoMessage(question, [self = Ref(this), context = Context] {
     context->UiManager->ShowNetActionLoading(false);
     context->SocialPlatformController->Logout();
@@ -174,10 +183,11 @@ void OptionsController::GoogleLogin() {
 // Tools for those who build the game.
 
 void OptionsController::OnResetClick() {
-  ConfirmationParams params{.OkAction = [context = Context] {
-                              ResetCallback::Do(*context);
-                              context->Session->Services.Shell.Restart();
-                            },
+  ConfirmationParams params{.OkAction =
+                                [context = Context] {
+                                  ResetCallback::Do(*context);
+                                  context->Session->Services.Shell.Restart();
+                                },
                             .Text = Translate("STR_RESET"),
                             .ActionAfterCloseAnim = true};
   Context->WindowManager->OpenWindow(Windows::ConfirmationWindow, params, {.AddBg = true});

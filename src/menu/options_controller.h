@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// The lobby's section "Options": what one hears, the language, other accounts, and the ways to the game's makers. Those who
-// build the game find their own tools there too.
+// The lobby's section "Options": what one hears, the language, other accounts, and the ways to the game's makers. Those
+// who build the game find their own tools there too.
 class OptionsController final : public Lib::Ui::MainFrameMiddleController {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
@@ -28,12 +28,13 @@ public:
   Ref<Engine::Object> ServerPanel;
   Button BtnPrevServer, BtnNextServer, BtnChangeServer;
   Ref<Engine::Label> ServerName;
-  FIELDS(Required(SfxCntr), Required(MusicCntr), Required(BtnPrevLang), Required(BtnNextLang), Required(ImgLangFlag), Required(LblLanguage),
-         Required(BtnFbLogin), Required(BtnFriendInvite), Required(BtnGooglePlay), Required(BtnGooglePlayAchievements),
-         Required(LblFacebook), Required(LblGooglePlay), Required(BtnPrivacyPolicy), Required(BtnTermsOfUse), Required(BtnPrivacySettings),
-         Required(BtnRecover), Required(BtnHelp), Required(PromoBtn), Required(LblServer), Required(CheatPanel),
-         Required(BtnReset), Required(BtnUnlock), Required(BtnCash), Required(ServerPanel), Required(BtnPrevServer), Required(BtnNextServer),
-         Required(BtnChangeServer), Required(ServerName))
+  FIELDS(Required(SfxCntr), Required(MusicCntr), Required(BtnPrevLang), Required(BtnNextLang), Required(ImgLangFlag),
+         Required(LblLanguage), Required(BtnFbLogin), Required(BtnFriendInvite), Required(BtnGooglePlay),
+         Required(BtnGooglePlayAchievements), Required(LblFacebook), Required(LblGooglePlay),
+         Required(BtnPrivacyPolicy), Required(BtnTermsOfUse), Required(BtnPrivacySettings), Required(BtnRecover),
+         Required(BtnHelp), Required(PromoBtn), Required(LblServer), Required(CheatPanel), Required(BtnReset),
+         Required(BtnUnlock), Required(BtnCash), Required(ServerPanel), Required(BtnPrevServer),
+         Required(BtnNextServer), Required(BtnChangeServer), Required(ServerName))
 
   void Created() override;
   void Load() override;

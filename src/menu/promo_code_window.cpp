@@ -14,10 +14,11 @@ void PromoCodeWindowController::SendRequestClick() {
   ShowResult(false, "", true);
   Context->UiManager->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
-  Context->User->Actions->ConsumePromoCode(InputAccoundID->Value(), [self = Ref(this), ui = Context->UiManager](const auto& reply) {
-    ui->HideNetActionLoading();
-    if (self) self->OnRequestResponse(reply);
-  });
+  Context->User->Actions->ConsumePromoCode(InputAccoundID->Value(),
+                                           [self = Ref(this), ui = Context->UiManager](const auto& reply) {
+                                             ui->HideNetActionLoading();
+                                             if (self) self->OnRequestResponse(reply);
+                                           });
 }
 
 void PromoCodeWindowController::OnRequestResponse(const Net::Api::ConsumePromoCodeResponse& reply) {
@@ -28,7 +29,9 @@ void PromoCodeWindowController::OnRequestResponse(const Net::Api::ConsumePromoCo
     Context->WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, present, {.AddBg = true});
     return ShowResult(true, Lib::Ui::Translate("STR_PROMO_CODE_SUCCESS"), true);
   }
-  const char* why = reply.Result == UsedUp ? "STR_PROMO_CODE_ALREADY_USED" : reply.Result == Expired ? "STR_PROMO_CODE_EXPIRED" : "STR_PROMO_CODE_FIAL";
+  const char* why = reply.Result == UsedUp    ? "STR_PROMO_CODE_ALREADY_USED"
+                    : reply.Result == Expired ? "STR_PROMO_CODE_EXPIRED"
+                                              : "STR_PROMO_CODE_FIAL";
   ShowResult(true, Lib::Ui::Translate(why), false);
 }
 

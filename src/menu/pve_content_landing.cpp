@@ -6,7 +6,8 @@
 namespace App::Ui {
 
 void PveContentLandingController::Load() {
-  View->InitQuitButton([this] { Context->UiManager->GetController<Lib::Ui::MainFrameController>()->SetButtonActive("Landing"); });
+  View->InitQuitButton(
+      [this] { Context->UiManager->GetController<Lib::Ui::MainFrameController>()->SetButtonActive("Landing"); });
   Refresh();
 }
 

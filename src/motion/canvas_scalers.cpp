@@ -22,7 +22,8 @@ void CanvasScalerCustom::Refresh() {
   float usable = height - s.ShiftYBottom - s.ShiftYTop, aspect = width / usable;
   Scale = {width / s.ReferenceWidth, usable / s.ReferenceHeight};
   if (aspect > s.MaximumAspectRatio) Scale.x = s.MaximumAspectRatio / aspect * Scale.x;
-  else if (aspect < s.MinimumAspectRatio) Scale.y = (s.ReferenceWidth / s.ReferenceHeight) * (1 / s.MinimumAspectRatio) * Scale.x;
+  else if (aspect < s.MinimumAspectRatio)
+    Scale.y = (s.ReferenceWidth / s.ReferenceHeight) * (1 / s.MinimumAspectRatio) * Scale.x;
   DefaultOffset = Vector2(width - Scale.x * s.ReferenceWidth, height - Scale.y * s.ReferenceHeight) * 0.5f;
 
   ShiftY = std::max(s.ShiftYBottom - DefaultOffset.y, 0.f) - std::max(s.ShiftYTop - DefaultOffset.y, 0.f);
@@ -38,7 +39,8 @@ void CanvasScalerCustom::RenderBorder() {
   }
   const CanvasScalerSettings& s = Settings;
   float across = static_cast<float>(Engine::Screen.Width) / Scale.x;
-  float top = (DefaultOffset.y - ShiftY) / Scale.y, bottom = (DefaultOffset.y + ShiftY) / Scale.y, side = DefaultOffset.x / Scale.x;
+  float top = (DefaultOffset.y - ShiftY) / Scale.y, bottom = (DefaultOffset.y + ShiftY) / Scale.y,
+        side = DefaultOffset.x / Scale.x;
   struct Border {
     const char* Name;
     Vector2 Size;
@@ -82,7 +84,8 @@ void ScaleImageFullscreen::Refresh() {
   Vector2 screen = {static_cast<float>(Engine::Screen.Width), static_cast<float>(Engine::Screen.Height) - top - bottom};
   Vector2 size = image->Picture() ? image->Picture()->Area.Size() : Vector2(screen.x / sx, screen.y / sy);
   image->Get<Engine::Rectangle>()->SetSize(size);
-  Owner()->SetLocalScale(image->Picture() ? Vector3(screen.x / size.x / sx, screen.y / size.y / sy, 1) : Vector3(1, 1, 1));
+  Owner()->SetLocalScale(image->Picture() ? Vector3(screen.x / size.x / sx, screen.y / size.y / sy, 1)
+                                          : Vector3(1, 1, 1));
   float shift = instance ? instance->ShiftY : 0;
   Owner()->SetLocalPosition({0, ((bottom - top) * 0.5f - shift) / sy, 0});
 }
@@ -115,7 +118,8 @@ float ScreenSizeHelper::GetDPIWidth(float width, float screenWidthReference) {
   return width / screenWidthReference * (static_cast<float>(Engine::Screen.Width) / (Engine::Device.DotsPerInch / 160));
 }
 float ScreenSizeHelper::GetDPIHeight(float height, float screenHeightReference) {
-  return height / screenHeightReference * (static_cast<float>(Engine::Screen.Height) / (Engine::Device.DotsPerInch / 160));
+  return height / screenHeightReference *
+         (static_cast<float>(Engine::Screen.Height) / (Engine::Device.DotsPerInch / 160));
 }
 
 }  // namespace Quillon

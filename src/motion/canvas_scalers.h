@@ -17,7 +17,8 @@ struct CanvasScalerSettings {
   float MaximumAspectRatio = 2.3f;  // Width by height. Beyond these the picture isn't stretched any further.
   float MinimumAspectRatio = 1.5f;
   bool BlackBorder = false;
-  FIELDS(ReferenceWidth, ReferenceHeight, ShiftYTop, ShiftYBottom, DefaultZ, MaximumAspectRatio, MinimumAspectRatio, BlackBorder)
+  FIELDS(ReferenceWidth, ReferenceHeight, ShiftYTop, ShiftYBottom, DefaultZ, MaximumAspectRatio, MinimumAspectRatio,
+         BlackBorder)
 };
 
 class CanvasScalerCustom final : public UpdateInEditorCore {

@@ -52,16 +52,18 @@ void SimpleCurveAnimation::Update() {
 
 SimpleFloatAnimation::SimpleFloatAnimation(const std::vector<std::pair<float, float>>& keyFrames, bool looped,
                                            std::function<void()> finishAction)
-    : SimpleCurveAnimation([&] {
-        Engine::Curve curve;
-        for (auto [time, value] : keyFrames) {
-          if (!curve.Keys.empty()) {
-            Engine::Curve::Key& before = curve.Keys.back();
-            before.Out = (value - before.Value) / (time - before.Time);
-          }
-          curve.Keys.push_back({time, value, curve.Keys.empty() ? 0 : curve.Keys.back().Out, 0});
-        }
-        return curve;
-      }(), looped, std::move(finishAction)) {}
+    : SimpleCurveAnimation(
+          [&] {
+            Engine::Curve curve;
+            for (auto [time, value] : keyFrames) {
+              if (!curve.Keys.empty()) {
+                Engine::Curve::Key& before = curve.Keys.back();
+                before.Out = (value - before.Value) / (time - before.Time);
+              }
+              curve.Keys.push_back({time, value, curve.Keys.empty() ? 0 : curve.Keys.back().Out, 0});
+            }
+            return curve;
+          }(),
+          looped, std::move(finishAction)) {}
 
 }  // namespace Lib

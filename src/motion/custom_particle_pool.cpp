@@ -35,7 +35,9 @@ void CustomParticle::Disabled() {
   if (!Owner()->IsDying()) Owner()->Destroy();
 }
 
-void CustomParticlePool::Emit(bool destroyAfterEmit, Ref<Object> destination) { Engine::Run(this, EmitAll(destroyAfterEmit, destination)); }
+void CustomParticlePool::Emit(bool destroyAfterEmit, Ref<Object> destination) {
+  Engine::Run(this, EmitAll(destroyAfterEmit, destination));
+}
 
 Engine::Routine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object> destination) {
   if (!EmitSfx.empty()) Lib::Snd::SoundManager::Current()->PlaySfx(EmitSfx);

@@ -45,13 +45,13 @@ public:
   int SortingOrder = 32200;
   Ref<Engine::Object> ParticleContainerPrefab;  // With the CustomParticle...
   Ref<Engine::Object> ParticlePrefab;           // ... and what it looks like.
-  float EmitDelay = 0;  // Seconds from one to the next.
+  float EmitDelay = 0;                          // Seconds from one to the next.
   float ContainerScale = 1;
   bool RandomContainerRotation = false;
   std::string EmitSfx;  // How a burst sounds as it sets off.
   FIELDS(DestinationTransformName, ParticleParentName, ParticleCount, Radius, SortingLayer, SortingOrder,
-         Required(ParticleContainerPrefab), Required(ParticlePrefab), EmitDelay, ContainerScale, RandomContainerRotation,
-         EmitSfx)
+         Required(ParticleContainerPrefab), Required(ParticlePrefab), EmitDelay, ContainerScale,
+         RandomContainerRotation, EmitSfx)
 
   ::Event<>& OnParticleFinish = *finish;  // Also after the pool has gone.
   void Emit(bool destroyAfterEmit, Ref<Engine::Object> destination = nullptr);

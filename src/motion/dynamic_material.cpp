@@ -50,7 +50,8 @@ bool DynamicShaderCore::Redraw(const Settings& wanted) {
   material.SetFloat("_Contrast", o.Contrast > 0 ? o.Contrast * 10 + 1 : o.Contrast + 1);
   material.SetFloat("_Hue", o.Hue * 3.14159f);
   material.SetFloat("_BrightnessAdditive", o.BrightnessAddictive);
-  material.SetFloat("_BrightnessMultiply", o.BrightnessMultiply > 0 ? o.BrightnessMultiply * 5 + 1 : o.BrightnessMultiply + 1);
+  material.SetFloat("_BrightnessMultiply",
+                    o.BrightnessMultiply > 0 ? o.BrightnessMultiply * 5 + 1 : o.BrightnessMultiply + 1);
   material.SetKeyword("SHINY", wanted.Shiny);
   material.Blend = wanted.FastBlendModes ? PlainBlend(wanted.Fast) : Engine::Blend::Alpha;
   auto layered = [](LayerBlend mode) {
@@ -87,10 +88,17 @@ IRendererWrapper& DynamicMaterial::GetRendererWrapper() {
 void DynamicMaterial::OnUpdate() {
   GetRendererWrapper();
   CheckColorDiff();
-  ColorOperations all = {Saturation + Offset.Saturation, Hue + Offset.Hue, BrightnessAddictive + Offset.BrightnessAddictive,
+  ColorOperations all = {Saturation + Offset.Saturation, Hue + Offset.Hue,
+                         BrightnessAddictive + Offset.BrightnessAddictive,
                          BrightnessMultiply + Offset.BrightnessMultiply, Contrast + Offset.Contrast};
-  bool isOther = shader.Redraw({.FastBlendModes = FastBlendModes, .Fast = BlendMode, .Advanced = LayerBlendMode, .Operations = all, .Color = Color,
-                                .Mask = MaskEnabled, .ForceTint = ForceTint, .Shiny = Shiny});
+  bool isOther = shader.Redraw({.FastBlendModes = FastBlendModes,
+                                .Fast = BlendMode,
+                                .Advanced = LayerBlendMode,
+                                .Operations = all,
+                                .Color = Color,
+                                .Mask = MaskEnabled,
+                                .ForceTint = ForceTint,
+                                .Shiny = Shiny});
   if (isOther || !(shader.GetMaterial() == wrapper->GetMaterial())) wrapper->SetMaterial(shader.GetMaterial());
 }
 
@@ -128,8 +136,10 @@ static const char* OnOff(bool on) { return on ? "On" : "Off"; }
 
 std::string DynamicMaterial::GetColorCode() const {
   auto hex = [&](float part) { return MathUtil::ConvertToByte(part); };
-  return fmt::format("{}|{}|{}|{:02X}{:02X}{:02X}{:02X}|{}|{}|{}|{}|{}", OnOff(FastBlendModes), FastBlendModes ? NameOf(BlendMode) : NameOf(LayerBlendMode),
-                     Saturation, hex(Color.r), hex(Color.g), hex(Color.b), hex(Color.a), Hue, BrightnessAddictive, BrightnessMultiply, Contrast, OnOff(MaskEnabled));
+  return fmt::format("{}|{}|{}|{:02X}{:02X}{:02X}{:02X}|{}|{}|{}|{}|{}", OnOff(FastBlendModes),
+                     FastBlendModes ? NameOf(BlendMode) : NameOf(LayerBlendMode), Saturation, hex(Color.r),
+                     hex(Color.g), hex(Color.b), hex(Color.a), Hue, BrightnessAddictive, BrightnessMultiply, Contrast,
+                     OnOff(MaskEnabled));
 }
 
 void DynamicMaterial::SetColorCode(const std::string& code) {
@@ -148,7 +158,9 @@ void DynamicMaterial::SetColorCode(const std::string& code) {
   };
   auto mode = [&](auto& into) {
     auto names = EnumNames(into);
-    auto same = [&](std::string_view name) { return std::ranges::equal(name, parts[1], [](char a, char b) { return (a | 32) == (b | 32); }); };
+    auto same = [&](std::string_view name) {
+      return std::ranges::equal(name, parts[1], [](char a, char b) { return (a | 32) == (b | 32); });
+    };
     auto found = std::ranges::find_if(names, same);
     isRead = found != names.end();
     if (isRead) into = static_cast<std::remove_reference_t<decltype(into)>>(found - names.begin());

@@ -21,8 +21,8 @@ struct ColorOperations {
   bool operator==(const ColorOperations&) const = default;
 };
 
-// Finds the material for what is wanted: one that all share, as long as nothing but the graphic's own colour changes, else
-// one of its own.
+// Finds the material for what is wanted: one that all share, as long as nothing but the graphic's own colour changes,
+// else one of its own.
 class DynamicShaderCore {
 public:
   struct Settings {
@@ -47,8 +47,8 @@ private:
   std::optional<Settings> drawn;
 };
 
-// Recolours the picture of its object and says how it meets what lies below. The graphic's own colour and this one follow
-// each other.
+// Recolours the picture of its object and says how it meets what lies below. The graphic's own colour and this one
+// follow each other.
 class DynamicMaterial : public UpdateInEditorCore {
 public:
   bool FastBlendModes = true;
@@ -62,8 +62,8 @@ public:
   float Contrast = 0;
   bool MaskEnabled = false;
   bool ForceTint = false;
-  FIELDS(FastBlendModes, BlendMode, LayerBlendMode, Saturation, Color, Hue, BrightnessAddictive, BrightnessMultiply, Contrast, MaskEnabled,
-         ForceTint, Named("ColorCode", startCode))
+  FIELDS(FastBlendModes, BlendMode, LayerBlendMode, Saturation, Color, Hue, BrightnessAddictive, BrightnessMultiply,
+         Contrast, MaskEnabled, ForceTint, Named("ColorCode", startCode))
 
   ColorOperations Offset;  // What animators add to the settings.
   bool Shiny = false;      // A light moves across it.
@@ -71,7 +71,9 @@ public:
   void SetColor(::Color color);
   void SetAlpha(float alpha) { SetColor({Color.r, Color.g, Color.b, alpha}); }
   void DoColor(::Color color, float seconds, float delay = 0);  // Takes the place of the one before.
-  void DoAlpha(float alpha, float seconds, float delay = 0) { DoColor({Color.r, Color.g, Color.b, alpha}, seconds, delay); }
+  void DoAlpha(float alpha, float seconds, float delay = 0) {
+    DoColor({Color.r, Color.g, Color.b, alpha}, seconds, delay);
+  }
 
   // All settings in one text: "On|Alpha|0|FFFFFFFF|0|0|0|0|Off".
   std::string GetColorCode() const;
@@ -95,8 +97,8 @@ private:
   std::unique_ptr<IRendererWrapper> wrapper;
   std::string startCode;
   ::Color lastColor;
-  float nextCheck = 0;    // Seconds to the next look at the graphic's colour,
-  float closeWatch = 0;   // which is watched each frame for a second after a change.
+  float nextCheck = 0;   // Seconds to the next look at the graphic's colour,
+  float closeWatch = 0;  // which is watched each frame for a second after a change.
 };
 
 // The same for all pictures below its object.
@@ -107,7 +109,9 @@ public:
 
 protected:
   UpdateExecutionOrder OnUpdateExecutionOrder() const override { return UpdateExecutionOrder::OnBeforeUpdate; }
-  std::unique_ptr<IRendererWrapper> MakeWrapper() const override { return std::make_unique<RendererWrapperGroup>(Owner(), IgnoreGameObjects); }
+  std::unique_ptr<IRendererWrapper> MakeWrapper() const override {
+    return std::make_unique<RendererWrapperGroup>(Owner(), IgnoreGameObjects);
+  }
 };
 
 }  // namespace Quillon

@@ -9,8 +9,8 @@
 #include "engine/canvas/rectangle.h"
 #include "engine/core/random.h"
 
-// What scene components want to do with lists, texts and rectangles now and then. base/text.h and framework/scene_objects.h
-// have more.
+// What scene components want to do with lists, texts and rectangles now and then. base/text.h and
+// framework/scene_objects.h have more.
 namespace Quillon::Extensions {
 
 // Of an empty list it is a T of no value.
@@ -33,7 +33,9 @@ std::vector<T> PickRandom(std::vector<T>& list, int count) {
 
 // The same, and leaves them there.
 template <class T>
-std::vector<T> RandomFromList(std::vector<T> list, int count) { return PickRandom(list, count); }
+std::vector<T> RandomFromList(std::vector<T> list, int count) {
+  return PickRandom(list, count);
+}
 
 template <class K, class V>
 void Merge(Lib::DbDictionary<K, V>& target, const Lib::DbDictionary<K, V>& source, bool sameKeyOverride) {

@@ -39,7 +39,8 @@ void UpdateInEditorCore::Enabled() {
 void UpdateInEditorCore::Disabled() {
   FastUpdate::BeforeUpdate.Remove<&UpdateInEditorCore::OnBeforeUpdate>(this);
   FastUpdate::AfterUpdate.Remove<&UpdateInEditorCore::OnAfterUpdate>(this);
-  for (::Event<>* round : {&FastUpdate::BeforeUpdate, &FastUpdate::Update, &FastUpdate::AfterUpdate}) round->Remove<&UpdateInEditorCore::OnUpdate>(this);
+  for (::Event<>* round : {&FastUpdate::BeforeUpdate, &FastUpdate::Update, &FastUpdate::AfterUpdate})
+    round->Remove<&UpdateInEditorCore::OnUpdate>(this);
 }
 
 }  // namespace Quillon

@@ -6,8 +6,8 @@
 // What the effects kit runs on: one object calls all its components once a frame.
 namespace Quillon {
 
-// The three rounds of a frame. The object "~FastUpdate" comes with the first component and goes with its scene; the rounds
-// stay.
+// The three rounds of a frame. The object "~FastUpdate" comes with the first component and goes with its scene; the
+// rounds stay.
 class FastUpdate {
 public:
   static inline ::Event<> BeforeUpdate, Update, AfterUpdate;
@@ -20,7 +20,7 @@ ENUM_NAMES(UpdateExecutionOrder, OnBeforeUpdate, OnUpdate, OnAfterUpdate)
 // A component of the kit. Its hooks run as long as it is on, in real time: slow motion in a battle doesn't slow them.
 class UpdateInEditorCore : public Engine::Component {
 public:
-  void Enabled() override;  // Overriders call this...
+  void Enabled() override;   // Overriders call this...
   void Disabled() override;  // ... and this.
 
 protected:

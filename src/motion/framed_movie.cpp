@@ -8,7 +8,9 @@
 namespace Lib {
 
 void FramedMovie::Sort(std::vector<Ref<const Engine::Sprite>>& list) {
-  std::ranges::sort(list, {}, [](const Ref<const Engine::Sprite>& sprite) { return sprite ? sprite->Path.substr(sprite->Path.rfind('/') + 1) : ""; });
+  std::ranges::sort(list, {}, [](const Ref<const Engine::Sprite>& sprite) {
+    return sprite ? sprite->Path.substr(sprite->Path.rfind('/') + 1) : "";
+  });
 }
 
 void FramedMovie::Started() {

@@ -9,15 +9,15 @@
 
 namespace Lib {
 
-// A flip book: one picture a frame on the object's sprite, its image or both. While it plays, the game runs at the movie's
-// frame rate.
+// A flip book: one picture a frame on the object's sprite, its image or both. While it plays, the game runs at the
+// movie's frame rate.
 class FramedMovie final : public Engine::Component {
 public:
   std::vector<Ref<const Engine::Sprite>> Sprites;
   int FrameRate = 30;
   bool SortBeforePlaying = false;  // By name.
   bool AutoPlay = false;
-  bool KeepLastFrame = false;      // Else there is nothing to be seen afterwards.
+  bool KeepLastFrame = false;  // Else there is nothing to be seen afterwards.
   FIELDS(Sprites, FrameRate, SortBeforePlaying, AutoPlay, KeepLastFrame)
 
   void Play();  // From the beginning, also when it plays already.

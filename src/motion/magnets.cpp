@@ -23,7 +23,8 @@ void CircleMagnetPlus::Frame() {
   if (!Plane || !Sphere) return;
   std::vector<Ref<SpriteMagnetMinus>> magnets = Plane->Owner()->GetAllBelow<SpriteMagnetMinus>(Look::AtAll);
   for (const Ref<SpriteMagnetMinus>& copy : Owner()->GetAllBelow<SpriteMagnetMinus>(Look::AtAll)) {
-    bool isOnMap = std::ranges::any_of(magnets, [&](const auto& magnet) { return magnet->Owner()->Name == copy->Owner()->Name; });
+    bool isOnMap =
+        std::ranges::any_of(magnets, [&](const auto& magnet) { return magnet->Owner()->Name == copy->Owner()->Name; });
     if (!isOnMap) copy->Owner()->DestroyNow();
   }
   for (const Ref<SpriteMagnetMinus>& magnet : magnets) {
@@ -41,7 +42,8 @@ void CircleMagnetPlus::Place(Object& copy, const Object& magnet) const {
   constexpr float pi = std::numbers::pi_v<float>;
   Vector3 at = magnet.LocalPosition();
   float latitude = 2 * std::atan(std::exp(4 * at.y) - pi / 2), longitude = 4 * at.x, radius = Sphere->Radius;
-  copy.SetLocalPosition({radius * std::cos(latitude) * std::cos(longitude), radius * std::sin(latitude), radius * std::cos(latitude) * std::sin(longitude)});
+  copy.SetLocalPosition({radius * std::cos(latitude) * std::cos(longitude), radius * std::sin(latitude),
+                         radius * std::cos(latitude) * std::sin(longitude)});
   copy.SetLocalScale(magnet.LocalScale() * 2);
 
   Vector2 outwards = (copy.Position() - Owner()->Position()).xy();

@@ -5,8 +5,8 @@
 
 namespace App::Vis {
 
-// A flat map. What is put on it is seen on a globe, too: each SpriteMagnetMinus below it has a copy of the same name on the
-// CircleMagnetPlus.
+// A flat map. What is put on it is seen on a globe, too: each SpriteMagnetMinus below it has a copy of the same name on
+// the CircleMagnetPlus.
 class MagnetPlane final : public Engine::Component {
 public:
   float MaxX = 0, MaxZ = 0;  // How far it reaches to the sides, and up and down.

@@ -9,7 +9,9 @@
 
 namespace Quillon {
 
-static float Between(Vector2 fromTo, float progress) { return Lerp(fromTo.x, fromTo.y, std::clamp(progress, 0.f, 1.f)); }
+static float Between(Vector2 fromTo, float progress) {
+  return Lerp(fromTo.x, fromTo.y, std::clamp(progress, 0.f, 1.f));
+}
 
 void AlphaGroup::OnUpdate() {
   if (std::exchange(lastAlpha, Alpha) != Alpha) renderers->SetAlpha(Alpha);

@@ -54,7 +54,8 @@ public:
 protected:
   void UpdateProgress(float progress, bool turnOff) override;
 };
-ENUM_NAMES(DynamicMaterialAnimator::Transitions, BrightnessMultiply, BrightnessAdditive, Alpha, Color, Saturation, Contrast, Hue)
+ENUM_NAMES(DynamicMaterialAnimator::Transitions, BrightnessMultiply, BrightnessAdditive, Alpha, Color, Saturation,
+           Contrast, Hue)
 
 struct ShinySettings {
   float LightSize = 0.25f;

@@ -54,7 +54,8 @@ Vector3 MathHelper::GetLinePosition(const std::vector<Vector3>& path, float t, b
   for (size_t i = 1; i < path.size(); i++) {
     float segment = (path[i] - path[i - 1]).Length();
     bool isLast = i + 1 == path.size() && way >= lineLength;
-    if (behind + segment >= way || isLast) return segment == 0 ? path[i - 1] : Lerp(path[i - 1], path[i], (way - behind) / segment);
+    if (behind + segment >= way || isLast)
+      return segment == 0 ? path[i - 1] : Lerp(path[i - 1], path[i], (way - behind) / segment);
     behind += segment;
   }
   return path.back();

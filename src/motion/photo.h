@@ -48,15 +48,16 @@ private:
 
 namespace Lib::Vis {
 
-// Films what one camera sees: "FOLDER/1234_0 shot.png" and so on, always some seconds at once. Meanwhile time goes by the
-// film's rate.
+// Films what one camera sees: "FOLDER/1234_0 shot.png" and so on, always some seconds at once. Meanwhile time goes by
+// the film's rate.
 class Camera2Texture final : public Engine::Component {
 public:
   int FrameRate = 25;
   FIELDS(FrameRate)
 
   using OnSave = std::function<void(int index, int count)>;
-  void Capture(std::string folder, Ref<Engine::Camera> camera, float saveInterval, OnSave onSave = {});  // Nothing while it films.
+  void Capture(std::string folder, Ref<Engine::Camera> camera, float saveInterval,
+               OnSave onSave = {});  // Nothing while it films.
   void Stop();
   bool Capturing() const { return camera != nullptr; }
   void Destroyed() override { Stop(); }

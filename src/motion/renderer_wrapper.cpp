@@ -10,7 +10,9 @@ namespace Quillon {
 
 using Engine::Mesh;
 
-static Mesh::Look PlainAlpha() { return Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Alpha"); }
+static Mesh::Look PlainAlpha() {
+  return Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Alpha");
+}
 
 // One picture.
 
@@ -65,15 +67,23 @@ void RendererWrapper::SetSprite(Ref<const Engine::Sprite> picture) {
 
 // All of them.
 
-RendererWrapperGroup::RendererWrapperGroup(const Ref<Engine::Object>& object, const std::vector<Ref<Engine::Object>>& ignored) {
-  auto isIgnored = [&](const Engine::Component& one) { return std::ranges::find(ignored, Ref<Engine::Object>(one.Owner())) != ignored.end(); };
+RendererWrapperGroup::RendererWrapperGroup(const Ref<Engine::Object>& object,
+                                           const std::vector<Ref<Engine::Object>>& ignored) {
+  auto isIgnored = [&](const Engine::Component& one) {
+    return std::ranges::find(ignored, Ref<Engine::Object>(one.Owner())) != ignored.end();
+  };
   for (const auto& graphic : object->GetAllBelow<Engine::Graphic>()) {
-    if (!isIgnored(*graphic)) renderers.push_back({.DefaultColor = graphic->Color, .Graphic = graphic, .IsText = dynamic_cast<Engine::Label*>(graphic.Get()) != nullptr});
+    if (!isIgnored(*graphic))
+      renderers.push_back({.DefaultColor = graphic->Color,
+                           .Graphic = graphic,
+                           .IsText = dynamic_cast<Engine::Label*>(graphic.Get()) != nullptr});
   }
   for (const auto& sprite : object->GetAllBelow<Engine::SpriteRenderer>()) {
     if (!isIgnored(*sprite)) renderers.push_back({.DefaultColor = sprite->Color, .Sprite = sprite});
   }
-  auto isOwn = [&](const RendererPair& pair) { return object == (pair.Graphic ? pair.Graphic->Owner() : pair.Sprite->Owner()); };
+  auto isOwn = [&](const RendererPair& pair) {
+    return object == (pair.Graphic ? pair.Graphic->Owner() : pair.Sprite->Owner());
+  };
   auto own = std::ranges::find_if(renderers, isOwn);
   if (own != renderers.end()) std::iter_swap(own, renderers.begin());
 }
@@ -83,7 +93,9 @@ void RendererWrapperGroup::RendererPair::SetMaterial(const Mesh::Look& material)
   else Sprite->Material = material;
 }
 
-Color RendererWrapperGroup::GetColor() const { return renderers.empty() || !renderers.front().IsThere() ? Color() : renderers.front().Color(); }
+Color RendererWrapperGroup::GetColor() const {
+  return renderers.empty() || !renderers.front().IsThere() ? Color() : renderers.front().Color();
+}
 void RendererWrapperGroup::SetColor(Color color) {
   for (const RendererPair& pair : renderers) {
     if (pair.IsThere()) pair.Color() = color;

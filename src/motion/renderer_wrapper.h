@@ -47,7 +47,8 @@ private:
 // All pictures and texts of an object and below it, as they are when it is made. It can give them back as they were.
 class RendererWrapperGroup final : public IRendererWrapper {
 public:
-  explicit RendererWrapperGroup(const Ref<Engine::Object>& object, const std::vector<Ref<Engine::Object>>& ignored = {});
+  explicit RendererWrapperGroup(const Ref<Engine::Object>& object,
+                                const std::vector<Ref<Engine::Object>>& ignored = {});
 
   bool IsRendererSupport() const override { return !renderers.empty(); }
   ::Color GetColor() const override;  // Of the object's own, when it has one.

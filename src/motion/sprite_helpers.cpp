@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "app/device_info.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
-#include "app/device_info.h"
 #include "motion/curves.h"
 #include "motion/visual_utils.h"
 #include "ui/event.h"

@@ -18,8 +18,8 @@ public:
 
   bool IgnoreClickIfScrolling = true;
   int ScrollPixelTreshold = 15;  // How far a finger may stray, on a screen of 326 dots an inch.
-  FIELDS(IgnoreClickIfScrolling, ScrollPixelTreshold, Named("BumpScale", bumpScale), Named("BumpDuration", bumpDuration),
-         Named("AlwaysShine", alwaysShine))
+  FIELDS(IgnoreClickIfScrolling, ScrollPixelTreshold, Named("BumpScale", bumpScale),
+         Named("BumpDuration", bumpDuration), Named("AlwaysShine", alwaysShine))
 
   void Created() override;
   void PointerDown() override;

@@ -19,7 +19,7 @@ public:
   std::vector<Ref<const Engine::Sprite>> Sprites;
   FIELDS(DefaultSpriteIndex, SpriteIndex, Sprites)
 
-  void SetSprite(float index);  // Beyond the list nothing changes.
+  void SetSprite(float index);                        // Beyond the list nothing changes.
   void Reset() { SpriteIndex = DefaultSpriteIndex; }  // To be seen from the next frame on.
   void RestoreOriginalSprite() { Reset(); }
   int CurrentIndex() const { return currentIndex; }

@@ -8,7 +8,8 @@
 
 namespace Quillon {
 
-void BasicT::SetSettings(int newLoops, float newFirstDelay, float newDelay, bool randomFirstTimeDelay, bool randomDelay) {
+void BasicT::SetSettings(int newLoops, float newFirstDelay, float newDelay, bool randomFirstTimeDelay,
+                         bool randomDelay) {
   loops = newLoops;
   delayTime = newDelay;
   firstTimeDelay = firstDelayLeft = newFirstDelay;
@@ -60,7 +61,8 @@ float BasicT::Update(float increment, float deltaTime) {
   return GetT();
 }
 
-void SequenceT::SetSettings(int loops, float loopDelay, float firstDelay, int newRepeats, float repeatDelay, bool randomFirstDelay, bool randomDelay) {
+void SequenceT::SetSettings(int loops, float loopDelay, float firstDelay, int newRepeats, float repeatDelay,
+                            bool randomFirstDelay, bool randomDelay) {
   repeats = repeatsLeft = newRepeats;
   delay = delayLeft = repeatDelay;
   Run.SetSettings(loops, firstDelay, loopDelay, randomFirstDelay, randomDelay);

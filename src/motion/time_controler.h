@@ -39,7 +39,8 @@ class SequenceT {
 public:
   BasicT Run;
 
-  void SetSettings(int loops, float delay, float firstDelay, int repeats, float repeatDelay, bool randomFirstDelay, bool randomDelay);
+  void SetSettings(int loops, float delay, float firstDelay, int repeats, float repeatDelay, bool randomFirstDelay,
+                   bool randomDelay);
   float Update(float increment, float deltaTime);
   bool IsCompleted() const { return Run.IsCompleted() && repeatsLeft < 1 && repeats != -1 && delayLeft <= 0; }
   bool WaitingForSequenceDelay() const { return delayLeft > 0; }
@@ -56,9 +57,9 @@ struct TimeDimension {
   int TSplit = 1;                // Goes in so many steps,
   float TSplitPercentDelay = 0;  // rests this part of the time between them,
   Engine::Curve TSplitEaseCurve = Engine::Curve::Linear(0, 1, 1);
-  bool YoyoEmulation = false;    // comes back in the second half,
-  Vector2 TRange = {0, 1};       // runs from x to y,
-  float TShift = 0;              // begins this far into the range,
+  bool YoyoEmulation = false;                  // comes back in the second half,
+  Vector2 TRange = {0, 1};                     // runs from x to y,
+  float TShift = 0;                            // begins this far into the range,
   TimeEndValue TEndValue = TimeEndValue::End;  // and is this at the very end.
   float TEndValueCustom = 0;
   FIELDS(TSplit, TSplitPercentDelay, TSplitEaseCurve, YoyoEmulation, TRange, TShift, TEndValue, TEndValueCustom)
@@ -85,9 +86,10 @@ public:
   Engine::Curve EaseCurve;  // Else the function.
   EaseFunctions EaseFunction = EaseFunctions::QuaterSin;
   TimeDimension TDimension;
-  FIELDS(Duration, FirstDelay, Delay, Loops, SequenceLoopDelay, SequenceLoops, Named("PlayMode", Mode), EaseCurve, EaseFunction, TDimension)
+  FIELDS(Duration, FirstDelay, Delay, Loops, SequenceLoopDelay, SequenceLoops, Named("PlayMode", Mode), EaseCurve,
+         EaseFunction, TDimension)
 
-  std::function<void()> TIMING_COMPETED;   // Once.
+  std::function<void()> TIMING_COMPETED;    // Once.
   std::function<void()> RESET_FROM_ENABLE;  // It begins anew.
   std::function<void(BasicT::ActionTypes)>& Action() { return sequence.Run.Action; }
 

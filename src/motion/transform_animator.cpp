@@ -15,10 +15,13 @@ Vector2 PositionSettings::At(float t) const {
     case Shapes::Circle: return GetCirclePosition(Range.x * 0.5f, Range.y * 0.5f, t) + StartPosition;
     case Shapes::Rectangle: return GetRectPosition(Range.x, Range.y, t) + corner;
     case Shapes::RectangleUniform: return GetRectPositionUniform(Range.x, Range.y, t) + corner;
-    case Shapes::Range: return Lerp(StartPosition - Range, StartPosition + Range * 0.5f, t);  // Not alike on both sides.
+    case Shapes::Range:
+      return Lerp(StartPosition - Range, StartPosition + Range * 0.5f, t);  // Not alike on both sides.
     case Shapes::Position: return Lerp(From, To, t);
     case Shapes::PositionByTransform:
-      return StartTransform && EndTransform ? Lerp(StartTransform->LocalPosition(), EndTransform->LocalPosition(), t).xy() : Vector2();
+      return StartTransform && EndTransform
+                 ? Lerp(StartTransform->LocalPosition(), EndTransform->LocalPosition(), t).xy()
+                 : Vector2();
     case Shapes::Path: return GetLinePosition(Path, t, ContinueToStart).xy();
   }
   return {};
@@ -31,14 +34,17 @@ void TransformAnimatorUltimate::Created() {
     if (type == BasicT::ActionTypes::ProgressStart) Raise(Events::Start);
     if (type == BasicT::ActionTypes::ProgressCompleted) Raise(Events::End);
   };
-  for (TimeControler* clock : {&GlobalTimeSettings, &PositionSettings.TimeSettings, &RotationSettings.TimeSettings, &ScaleSettings.TimeSettings}) {
+  for (TimeControler* clock : {&GlobalTimeSettings, &PositionSettings.TimeSettings, &RotationSettings.TimeSettings,
+                               &ScaleSettings.TimeSettings}) {
     clock->Action() = raise;
   }
 }
 
 void TransformAnimatorUltimate::Enabled() {
   UpdateInEditorCore::Enabled();
-  for (TimeControler* clock : {&GlobalTimeSettings, &PositionSettings.TimeSettings, &ScaleSettings.TimeSettings, &RotationSettings.TimeSettings}) clock->Play();
+  for (TimeControler* clock : {&GlobalTimeSettings, &PositionSettings.TimeSettings, &ScaleSettings.TimeSettings,
+                               &RotationSettings.TimeSettings})
+    clock->Play();
   Raise(Events::Enable);
   if (GlobalTimeSettings.Mode == PlayMode::OnPlay) Stop();
   else OnUpdate();
@@ -75,7 +81,8 @@ void TransformAnimatorUltimate::OnUpdate() {
 
   if (auto t = Rotation ? progress(RotationSettings) : std::nullopt) {
     const Quillon::RotationSettings& r = RotationSettings;
-    Vector2 range = r.AngleSettings ? r.AngleRange + Vector2(r.AngleShift, r.AngleShift) : Vector2(0, r.ReverseRotation ? -360 : 360);
+    Vector2 range = r.AngleSettings ? r.AngleRange + Vector2(r.AngleShift, r.AngleShift)
+                                    : Vector2(0, r.ReverseRotation ? -360 : 360);
     float angle = Lerp(range.x, range.y, *t);
     if (r.UseLocalSpace) Target->SetLocalRotation(angle);
     else Target->SetRotation(angle);
@@ -85,8 +92,12 @@ void TransformAnimatorUltimate::OnUpdate() {
     auto at = [&](Vector2 range) { return Lerp(range.x, range.y, *t); };
     Vector3 now = Target->LocalScale();
     using enum Quillon::ScaleSettings::ScaleMode;
-    float sx = s.Mode == Together ? at(s.ScaleRange) : s.Mode == Quillon::ScaleSettings::ScaleMode::y ? now.x : at(s.ScaleRangeX);
-    float sy = s.Mode == Together ? at(s.ScaleRange) : s.Mode == Quillon::ScaleSettings::ScaleMode::x ? now.y : at(s.ScaleRangeY);
+    float sx = s.Mode == Together                               ? at(s.ScaleRange)
+               : s.Mode == Quillon::ScaleSettings::ScaleMode::y ? now.x
+                                                                : at(s.ScaleRangeX);
+    float sy = s.Mode == Together                               ? at(s.ScaleRange)
+               : s.Mode == Quillon::ScaleSettings::ScaleMode::x ? now.y
+                                                                : at(s.ScaleRangeY);
     Target->SetLocalScale({sx, sy, now.z});
   }
   if (!Position) return;
@@ -117,7 +128,9 @@ void TransformAnimatorUltimate::FaceDirection() {
 // What happens at its beginnings and ends.
 
 bool TransformAnimatorUltimate::IsOnFor(TransformAction::Targets target) const {
-  return target == TransformAction::Targets::Position ? Position : target == TransformAction::Targets::Rotation ? Rotation : Scale;
+  return target == TransformAction::Targets::Position   ? Position
+         : target == TransformAction::Targets::Rotation ? Rotation
+                                                        : Scale;
 }
 
 void TransformAnimatorUltimate::Raise(Events event) {

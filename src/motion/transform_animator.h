@@ -17,9 +17,9 @@ struct PartSettings {
 };
 
 struct RotationSettings : PartSettings {
-  bool AngleSettings = false;          // Else all around,
-  bool ReverseRotation = true;         // clockwise.
-  Vector2 AngleRange = {90, -90};      // Degrees.
+  bool AngleSettings = false;      // Else all around,
+  bool ReverseRotation = true;     // clockwise.
+  Vector2 AngleRange = {90, -90};  // Degrees.
   float AngleShift = 0;
   bool UseLocalSpace = false;
   FIELDS_AFTER(PartSettings, AngleSettings, ReverseRotation, AngleRange, AngleShift, UseLocalSpace)
@@ -51,19 +51,30 @@ struct PositionSettings : PartSettings {
   float MinimalDistance = 0.35f;     // and turns after so much of the way.
   bool FlipScaleY = false;           // Going left it stands on its head, unless it's flipped.
   bool InverseFlip = false;
-  FIELDS_AFTER(PartSettings, MoveMode, Shape, StartPosition, Range, From, To, StartTransform, EndTransform, Path, ContinueToStart,
-               RotationByDirection, MinimalDistance, FlipScaleY, InverseFlip)
+  FIELDS_AFTER(PartSettings, MoveMode, Shape, StartPosition, Range, From, To, StartTransform, EndTransform, Path,
+               ContinueToStart, RotationByDirection, MinimalDistance, FlipScaleY, InverseFlip)
 
   Vector2 At(float t) const;
 };
 ENUM_NAMES(PositionSettings::MoveModes, Both, X, Y, Off)
 ENUM_NAMES(PositionSettings::Shapes, Circle, Rectangle, RectangleUniform, Range, Position, PositionByTransform, Path)
 
-// Something that happens once when an animator begins or ends. It acts on the animator's own object, or on other animators.
+// Something that happens once when an animator begins or ends. It acts on the animator's own object, or on other
+// animators.
 struct TransformAction {
   enum class Events { Enable, StartDelayFirstTime, Start, End, OnPlay };
   enum class Targets { Position, Rotation, Scale };
-  enum class ActionTypes { Position, Rotation, Scale, Renderer, RendererWithChildrens, ResetTimer, ResetAllTimersChildren, Play, Stop };
+  enum class ActionTypes {
+    Position,
+    Rotation,
+    Scale,
+    Renderer,
+    RendererWithChildrens,
+    ResetTimer,
+    ResetAllTimersChildren,
+    Play,
+    Stop
+  };
 
   Events Event = Events::Enable;
   Targets Target = Targets::Position;  // Only while the animator moves this.
@@ -77,7 +88,8 @@ struct TransformAction {
 };
 ENUM_NAMES(TransformAction::Events, Enable, StartDelayFirstTime, Start, End, OnPlay)
 ENUM_NAMES(TransformAction::Targets, Position, Rotation, Scale)
-ENUM_NAMES(TransformAction::ActionTypes, Position, Rotation, Scale, Renderer, RendererWithChildrens, ResetTimer, ResetAllTimersChildren, Play, Stop)
+ENUM_NAMES(TransformAction::ActionTypes, Position, Rotation, Scale, Renderer, RendererWithChildrens, ResetTimer,
+           ResetAllTimersChildren, Play, Stop)
 
 // Moves, turns and scales an object, over and over.
 class TransformAnimatorUltimate final : public UpdateInEditorCore, public IResetTimers {
@@ -89,7 +101,8 @@ public:
   Quillon::RotationSettings RotationSettings;
   Quillon::ScaleSettings ScaleSettings;
   std::vector<TransformAction> Actions;
-  FIELDS(Target, GlobalTimeSettings, Position, Rotation, Scale, PositionSettings, RotationSettings, ScaleSettings, Actions)
+  FIELDS(Target, GlobalTimeSettings, Position, Rotation, Scale, PositionSettings, RotationSettings, ScaleSettings,
+         Actions)
 
   void Play();
   void Stop();

@@ -26,22 +26,25 @@ public:
   static constexpr OrderFilter WithoutShadows{-20000, {}};  // What lies that deep is on the ground, and stays there.
 
   static void SetSortingLayer(Object& object, Engine::SortingLayer layer);  // What is above all units stays there.
-  static void SetLayer(Object& object, std::string_view name);              // Nothing without a render layer of this name.
+  static void SetLayer(Object& object, std::string_view name);  // Nothing without a render layer of this name.
   static void AddSortingLayer(Object& object, Engine::SortingLayer layer);  // For good, with a component.
 
   // Inactive ones too. What stands on a place of its own on the path, below a PathPositionOverrider, keeps its order.
   static void SetSortingOrderOffset(int offset, Object& object, OrderFilter filter = {});
   static void SetSortingOrderOffset(int offset, Engine::Renderer& renderer, OrderFilter filter = {});
   static void SetSortingOrder(int order, Object& object);  // Active ones only.
-  static void ApplyAllSortingOverriders(Object& object, const std::function<int(float pathOffset)>& offsetToSortingOrder);
+  static void ApplyAllSortingOverriders(Object& object,
+                                        const std::function<int(float pathOffset)>& offsetToSortingOrder);
 
   // Lowest and highest of the active ones; INT_MAX and INT_MIN when there are none.
   static std::pair<int, int> SortingOrderOffsetLimits(const Object& object, OrderFilter filter = {});
   static void SetSortingOrderOffsetAbove(const Object& aboveWhat, Object& target, OrderFilter filter = {});
-  static void SetSortingOrderOffsetAboveIgnoreNegative(const Object& aboveWhat, Object& target, OrderFilter filter = {});
+  static void SetSortingOrderOffsetAboveIgnoreNegative(const Object& aboveWhat, Object& target,
+                                                       OrderFilter filter = {});
   static void SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target, OrderFilter filter = {});
 
-  static void SetColor(Object& object, Color color, bool excludeAlpha, bool isUI);  // Pictures of the world or of the UI.
+  static void SetColor(Object& object, Color color, bool excludeAlpha,
+                       bool isUI);  // Pictures of the world or of the UI.
   static void EnableParticleRenderers(Object& object, bool enabled);
   static void FlipParticlesInGameObject(Object& object);  // In a mirrored one, so that they rise again.
 

@@ -17,8 +17,10 @@ struct KnownPage {
 };
 inline KnownPage Known;
 
-// The first `length` characters of a page; a shorter one is filled up with zeros. It goes on as long as somebody holds it.
-std::shared_ptr<const HttpCall> GetHtmlFromUri(Http& http, const std::string& address, size_t length, std::function<void(const std::string&)> done);
+// The first `length` characters of a page; a shorter one is filled up with zeros. It goes on as long as somebody holds
+// it.
+std::shared_ptr<const HttpCall> GetHtmlFromUri(Http& http, const std::string& address, size_t length,
+                                               std::function<void(const std::string&)> done);
 std::shared_ptr<const HttpCall> CheckInternetReachability(Http& http, std::function<void(bool)> done);
 
 }  // namespace Quillon::WebHelper

@@ -85,7 +85,9 @@ struct FinishPvpMissionResponse : MissionReward {
   int slotId = -1;                         // Where the chest lies that was won.
   FIELDS_AFTER(MissionReward, Required("trophies", Trophies), Required("newLeagueReached", NewLeagueReached),
                Named("leagueReward", LeagueReward), Named("slotId", slotId))
-  void AfterRead(JsonView) { if (!NewLeagueReached) LeagueReward.reset(); }
+  void AfterRead(JsonView) {
+    if (!NewLeagueReached) LeagueReward.reset();
+  }
 };
 struct FinishPvpMissionRequest : Action<"finish_pvp_mission", FinishPvpMissionResponse, DelaysWorldChange> {
   std::string Arena;

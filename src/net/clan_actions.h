@@ -253,7 +253,9 @@ struct FindFacebookFriendsResponse : ActionResponse {
 
   std::vector<Usr::Data::UserInfo> Friends;
   FIELDS(Required("responseCode", ResponseCode), Named("friends", Friends))
-  void AfterRead(JsonView) { if (ResponseCode != RESPONSE_CODE_OK) Friends.clear(); }
+  void AfterRead(JsonView) {
+    if (ResponseCode != RESPONSE_CODE_OK) Friends.clear();
+  }
 };
 struct FindFacebookFriendsRequest : Action<"find_facebook_friends", FindFacebookFriendsResponse> {
   FIELDS()
@@ -273,4 +275,5 @@ struct RegisterForNotificationsRequest : Action<"register_for_notifications", Em
 
 }  // namespace App::Net::Api
 
-template <> const ValueType& TypeOf<App::Net::Api::ClanChestEvent::EventState>();
+template <>
+const ValueType& TypeOf<App::Net::Api::ClanChestEvent::EventState>();

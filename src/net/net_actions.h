@@ -29,7 +29,9 @@ class Call {
 public:
   using Answered = std::function<void(const typename Request::Response&)>;
   explicit Call(NetActions* actions);
-  void operator()(const FieldType<Fields>&... values, Answered answered) const { send(*actions, values..., std::move(answered)); }
+  void operator()(const FieldType<Fields>&... values, Answered answered) const {
+    send(*actions, values..., std::move(answered));
+  }
 
 private:
   NetActions* actions;
@@ -52,14 +54,17 @@ public:
 
   // Missions and battles.
   Call<Api::StartMissionRequest, &Api::StartMissionRequest::LevelId, &Api::StartMissionRequest::PveCamp,
-       &Api::StartMissionRequest::TeamIndex> StartMission{this};
+       &Api::StartMissionRequest::TeamIndex>
+      StartMission{this};
   void FinishMission(const std::string& levelId, bool pveCamp, Battle::MissionRecordData record,
                      Reply<Api::FinishMissionResponse> response);
   Call<Api::DoMissionRequest, &Api::DoMissionRequest::LevelId, &Api::DoMissionRequest::Count> DoMissionWithTicket{this};
   Call<Api::GetPvpCandidateRequest, &Api::GetPvpCandidateRequest::Arena, &Api::GetPvpCandidateRequest::Refresh,
        &Api::GetPvpCandidateRequest::MissionId, &Api::GetPvpCandidateRequest::Map,
-       &Api::GetPvpCandidateRequest::AdWatched> GetPvpCandidate{this};
-  Call<Api::StartPvpMissionRequest, &Api::StartPvpMissionRequest::Arena, &Api::StartPvpMissionRequest::TeamIndex> StartPvpMission{this};
+       &Api::GetPvpCandidateRequest::AdWatched>
+      GetPvpCandidate{this};
+  Call<Api::StartPvpMissionRequest, &Api::StartPvpMissionRequest::Arena, &Api::StartPvpMissionRequest::TeamIndex>
+      StartPvpMission{this};
   void FinishPvpMission(const std::string& arena, int64_t pvpMissionId, bool win, Battle::MissionRecordData record,
                         Reply<Api::FinishPvpMissionResponse> response);  // The record tells the server who won.
   Call<Api::StartSyncPvpMissionRequest, &Api::StartSyncPvpMissionRequest::Arena> StartSyncPvpMission{this};
@@ -68,27 +73,32 @@ public:
   Call<Api::FinishMapLeagueRequest> FinishMapLeague{this};
   Call<Api::GetEventCandidateRequest, &Api::GetEventCandidateRequest::EventId> GetEventCandidate{this};
   Call<Api::StartEventMissionRequest, &Api::StartEventMissionRequest::EventId,
-       &Api::StartEventMissionRequest::TeamIndex> StartEventMission{this};
+       &Api::StartEventMissionRequest::TeamIndex>
+      StartEventMission{this};
   void FinishEventMission(const std::string& eventId, Battle::MissionRecordData record,
                           Reply<Api::FinishEventMissionResponse> response);
 
   // Live events and leaderboards.
   Call<Api::EnterLiveOpsEventRequest, &Api::EnterLiveOpsEventRequest::EventId> EnterLiveOpsEvent{this};
   Call<Api::ClaimLiveOpsRewardRequest, &Api::ClaimLiveOpsRewardRequest::EventId> ClaimLiveOpsReward{this};
-  Call<Api::RefillLiveOpsRestrictionRequest, &Api::RefillLiveOpsRestrictionRequest::EventId> RefillLiveOpsRestriction{this};
+  Call<Api::RefillLiveOpsRestrictionRequest, &Api::RefillLiveOpsRestrictionRequest::EventId> RefillLiveOpsRestriction{
+      this};
   Call<Api::SkipLiveOpsStepRequest, &Api::SkipLiveOpsStepRequest::EventId> SkipLiveOpsStep{this};
-  Call<Api::GetLeaderboardRequest, &Api::GetLeaderboardRequest::Leaderboard, &Api::GetLeaderboardRequest::Arena> GetLeaderboard{this};
+  Call<Api::GetLeaderboardRequest, &Api::GetLeaderboardRequest::Leaderboard, &Api::GetLeaderboardRequest::Arena>
+      GetLeaderboard{this};
   void GetLeagueLeaderboard(const std::string& arena, int league, Reply<Api::GetLeaderboardResponse> response);
   Call<Api::GetLeaderboardRequest, &Api::GetLeaderboardRequest::Event, &Api::GetLeaderboardRequest::Leaderboard,
-       &Api::GetLeaderboardRequest::PositionOnly> GetEventLeaderboard{this};
+       &Api::GetLeaderboardRequest::PositionOnly>
+      GetEventLeaderboard{this};
   void GetClansLeaderboard(Api::LeaderboardTypes leaderboard, Reply<Api::GetClansLeaderboardResponse> response);
 
   // Cards, teams and the account.
   // "" is an empty slot. Without teams only another one is chosen.
   void UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex, Done response);
   Call<Api::LevelUpUnitRequest, &Api::LevelUpUnitRequest::UnitId> LevelUpUnit{this};
-  Call<Api::UpdateUserAvatarRequest, &Api::UpdateUserAvatarRequest::UserNick, &Api::UpdateUserAvatarRequest::SpriteOptions,
-       &Api::UpdateUserAvatarRequest::BodyId> UpdateUserAvatar{this};
+  Call<Api::UpdateUserAvatarRequest, &Api::UpdateUserAvatarRequest::UserNick,
+       &Api::UpdateUserAvatarRequest::SpriteOptions, &Api::UpdateUserAvatarRequest::BodyId>
+      UpdateUserAvatar{this};
   Call<Api::UpdateTutorialRequest, &Api::UpdateTutorialRequest::Tutorial> UpdateTutorial{this};
   Call<Api::UpdatePrivacyPolicyRequest, &Api::UpdatePrivacyPolicyRequest::Services> UpdatePrivacyPolicy{this};
   Call<Api::CheckAgreementRequest> CheckAgreement{this};
@@ -107,15 +117,19 @@ public:
   Call<Api::BuyCoinsRequest, &Api::BuyCoinsRequest::Amount> BuyCoins{this};
   void BuyItems(const Api::ShopItemList& itemList, Done response);
   Call<Api::BuyShopChestRequest, &Api::BuyShopChestRequest::ChestId, &Api::BuyShopChestRequest::Amount,
-       &Api::BuyShopChestRequest::ShopId> BuyShopChest{this};
+       &Api::BuyShopChestRequest::ShopId>
+      BuyShopChest{this};
   Call<Api::BuyOfferRequest, &Api::BuyOfferRequest::OfferKey> BuyOffer{this};
-  Call<Api::BuyCardsOfferRequest, &Api::BuyCardsOfferRequest::PrototypeId, &Api::BuyCardsOfferRequest::SlotId> BuyCardsOffer{this};
+  Call<Api::BuyCardsOfferRequest, &Api::BuyCardsOfferRequest::PrototypeId, &Api::BuyCardsOfferRequest::SlotId>
+      BuyCardsOffer{this};
   Call<Api::BuySummonerGearRequest, &Api::BuySummonerGearRequest::GearId> BuySummonerGear{this};
   Call<Api::UnlockOfferRequest, &Api::UnlockOfferRequest::OfferId> UnlockShopOffer{this};
-  Call<Api::ClaimFreeGemsRequest, &Api::ClaimFreeGemsRequest::PackageType, &Api::ClaimFreeGemsRequest::Platform> ClaimFreeGems{this};
+  Call<Api::ClaimFreeGemsRequest, &Api::ClaimFreeGemsRequest::PackageType, &Api::ClaimFreeGemsRequest::Platform>
+      ClaimFreeGems{this};
   Call<Api::PurchaseRequest, &Api::PurchaseRequest::Platform, &Api::PurchaseRequest::PurchaseData,
        &Api::PurchaseRequest::ValidationData, &Api::PurchaseRequest::PriceInMicropennies,
-       &Api::PurchaseRequest::CurrencyCode> Purchase{this};
+       &Api::PurchaseRequest::CurrencyCode>
+      Purchase{this};
   Call<Api::CancelVipRequest> CancelVipSubscription{this};
   Call<Api::ConsumePromoCodeRequest, &Api::ConsumePromoCodeRequest::Code> ConsumePromoCode{this};
   Call<Api::OfferWallSyncRequest, &Api::OfferWallSyncRequest::CurrencyUpdate> OfferWallUpdate{this};
@@ -123,7 +137,8 @@ public:
 
   // Quests and mail.
   Call<Api::ClaimQuestRewardRequest, &Api::ClaimQuestRewardRequest::QuestId> ClaimQuestReward{this};
-  Call<Api::SkipQuestTaskRequest, &Api::SkipQuestTaskRequest::QuestId, &Api::SkipQuestTaskRequest::TaskIndex> SkipQuestTask{this};
+  Call<Api::SkipQuestTaskRequest, &Api::SkipQuestTaskRequest::QuestId, &Api::SkipQuestTaskRequest::TaskIndex>
+      SkipQuestTask{this};
   Call<Api::DeleteInboxMessagesRequest, &Api::DeleteInboxMessagesRequest::deleteIds> DeleteInboxMessages{this};
 
   // Clans.
@@ -133,8 +148,10 @@ public:
                 Reply<Api::EditClanResponse> response);
   void JoinClan(const std::string& clanKey, const std::string& password, Reply<Api::JoinClanResponse> response);
   Call<Api::LeaveClanRequest> LeaveClan{this};
-  Call<Api::FindClanRequest, &Api::FindClanRequest::Query, &Api::FindClanRequest::Country, &Api::FindClanRequest::MinTrophies,
-       &Api::FindClanRequest::MaxTrophies, &Api::FindClanRequest::MinSize, &Api::FindClanRequest::MaxSize> FindClan{this};
+  Call<Api::FindClanRequest, &Api::FindClanRequest::Query, &Api::FindClanRequest::Country,
+       &Api::FindClanRequest::MinTrophies, &Api::FindClanRequest::MaxTrophies, &Api::FindClanRequest::MinSize,
+       &Api::FindClanRequest::MaxSize>
+      FindClan{this};
   Call<Api::GetSuggestedClansRequest> GetSuggestedClans{this};
   Call<Api::GetClanInfoRequest, &Api::GetClanInfoRequest::Key> GetClanInfo{this};
   Call<Api::GetClanChatRequest> GetClanChat{this};
@@ -156,12 +173,14 @@ public:
   void SocialPlatformLogin(const std::string& accountType, const std::string& accountId, bool overwrite,
                            Reply<Api::ExternalAccountLoginResponse> response);
   Call<Api::ExternalAccountLogoutRequest, &Api::ExternalAccountLogoutRequest::AccountType> ExternalAccountLogout{this};
-  Call<Api::RecoverAccountRequest, &Api::RecoverAccountRequest::AccountId, &Api::RecoverAccountRequest::RecoveryToken> RecoverAccount{this};
+  Call<Api::RecoverAccountRequest, &Api::RecoverAccountRequest::AccountId, &Api::RecoverAccountRequest::RecoveryToken>
+      RecoverAccount{this};
   Call<Api::FindFacebookFriendsRequest> FindFacebookFriends{this};
   Call<Api::FriendInviteRequest> FriendInvite{this};
   Call<Api::AcceptInviteRequest, &Api::AcceptInviteRequest::Inviter> AcceptInvite{this};
   Call<Api::RegisterForNotificationsRequest, &Api::RegisterForNotificationsRequest::Platform,
-       &Api::RegisterForNotificationsRequest::DeviceToken> RegisterForNotifications{this};
+       &Api::RegisterForNotificationsRequest::DeviceToken>
+      RegisterForNotifications{this};
 
   // What tells the server that a record comes from this game and with this game database.
   static std::string MushBattle(const Battle::MissionRecordData& record, const Db::Data& data);

@@ -70,4 +70,5 @@ ENUM_NAMES(SyncPvpBattle::BattleState, Open, Filled, Started, Finished, Cancelle
 
 }  // namespace App::Net::PvpServer
 
-template <> const ValueType& TypeOf<App::Net::PvpServer::Data::SyncPvpBattle::BattleState>();
+template <>
+const ValueType& TypeOf<App::Net::PvpServer::Data::SyncPvpBattle::BattleState>();

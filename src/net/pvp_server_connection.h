@@ -29,7 +29,7 @@ public:
   bool IsConnected() const;
   void Connect(const std::string& url,
                Handler onConnect);  // Earlier handlers are gone. A line that is open closes first.
-  void Disconnect();                                        // Comes back as a Disconnected event.
+  void Disconnect();                // Comes back as a Disconnected event.
   void Perform(const PvpServer::Api::PvpServerAction& action);
 
   // Several handlers of one type run one after the other.

@@ -43,8 +43,16 @@ private:
 class ServerConnection {
 public:
   enum ErrorCodes {
-    NO_NETWORK = 1, FAILED_TO_PARSE = 2, INTERNAL_ERR = 500, WRONG_RESPONSE = 501, WORLD_DOWNLOAD_ERR = 502,
-    AUTH_ERR = 900, DATA_ERR = 901, PROCESSING_ERR = 902, SIGNATURE_ERR = 903, VERSION_ERR = 904
+    NO_NETWORK = 1,
+    FAILED_TO_PARSE = 2,
+    INTERNAL_ERR = 500,
+    WRONG_RESPONSE = 501,
+    WORLD_DOWNLOAD_ERR = 502,
+    AUTH_ERR = 900,
+    DATA_ERR = 901,
+    PROCESSING_ERR = 902,
+    SIGNATURE_ERR = 903,
+    VERSION_ERR = 904
   };
 
   ServerConnection(const Services& services, std::string bundleCode)

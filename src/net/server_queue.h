@@ -42,15 +42,17 @@ public:
   void AcceptRequest(Request request, std::function<void(const typename Request::Response&)> handler, bool wait) {
     AcceptRequest(ActionOrder{.Type = &ActionTypeOf<Request>(),
                               .Request = std::make_shared<Request>(std::move(request)),
-                              .Handler = [handler = std::move(handler)](const ActionResponse& response) {
-                                if (handler) handler(static_cast<const typename Request::Response&>(response));
-                              }}, wait);
+                              .Handler =
+                                  [handler = std::move(handler)](const ActionResponse& response) {
+                                    if (handler) handler(static_cast<const typename Request::Response&>(response));
+                                  }},
+                  wait);
   }
   void AcceptRequest(ActionOrder order, bool wait);
   void FlushRequests();
 
-  void Update();  // Once a frame.
-  void Retry();   // The batch in flight once more, as it was.
+  void Update();                    // Once a frame.
+  void Retry();                     // The batch in flight once more, as it was.
   void ChangeUser(int responseId);  // Leaves behind all that was meant for the old account. Only a restart goes on.
   bool IsWorldUpToDate() const { return delayedWorldVersion.empty(); }
 

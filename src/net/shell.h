@@ -10,12 +10,12 @@ namespace Engine {
 class DataFolder;
 class Http;
 class Settings;
-}
+}  // namespace Engine
 
 namespace App {
 class Experimentation;
 class Scheduler;
-}
+}  // namespace App
 
 namespace App::Net {
 

@@ -136,4 +136,5 @@ struct OfferWallAckRequest : Action<"offerwall_ack", OfferWallResponse> {
 
 }  // namespace App::Net::Api
 
-template <> const ValueType& TypeOf<App::Net::Api::ConsumePromoCodeResponse::Results>();
+template <>
+const ValueType& TypeOf<App::Net::Api::ConsumePromoCodeResponse::Results>();

@@ -35,11 +35,15 @@ void BoosterEventNotification::Refresh() {
   if (!booster) return;
   auto left = static_cast<float>(booster->EndTime - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
   if (Countdown) Countdown->SetText(TimeUtils::FormatTime(left, TimeUtils::TimeMode::DD_HH_MM_SS));
-  if (Description) Description->SetText(Words.empty() ? std::to_string(static_cast<int>(booster->BoosterCoef)) + "X" : Lib::Ui::Translate(Words));
+  if (Description)
+    Description->SetText(Words.empty() ? std::to_string(static_cast<int>(booster->BoosterCoef)) + "X"
+                                       : Lib::Ui::Translate(Words));
 }
 
 void BoosterEventNotification::OnEventReceived(const Lib::Ui::Evt::Event& event) {
-  if (std::ranges::any_of(RefreshEvents, [&](const auto& wanted) { return wanted.Type == event.Type && wanted.Param == event.Param; })) Refresh();
+  if (std::ranges::any_of(RefreshEvents,
+                          [&](const auto& wanted) { return wanted.Type == event.Type && wanted.Param == event.Param; }))
+    Refresh();
 }
 
 }  // namespace App::Ui

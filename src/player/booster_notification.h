@@ -11,8 +11,8 @@
 
 namespace App::Ui {
 
-// Tells of a booster for as long as it lasts, wherever it helps: more coins in the arena, faster chests. Its template says
-// which one, and in what words.
+// Tells of a booster for as long as it lasts, wherever it helps: more coins in the arena, faster chests. Its template
+// says which one, and in what words.
 class BoosterEventNotification final : public Engine::Component {
 public:
   using BoosterTypes = Usr::Data::LiveOpsBooster::BoosterTypes;
@@ -23,9 +23,9 @@ public:
   };
 
   BoosterTypes BoosterType = BoosterTypes::UNSUPPORTED;
-  Ref<Engine::Object> RootGo;            // Seen only while it lasts.
+  Ref<Engine::Object> RootGo;  // Seen only while it lasts.
   Ref<Engine::Label> Description, Countdown;
-  std::string Words;                     // A text's key. Without it the description is how often: "2X".
+  std::string Words;                              // A text's key. Without it the description is how often: "2X".
   std::vector<RefreshEventParams> RefreshEvents;  // News of screens after which to look anew.
   FIELDS(BoosterType, Required(RootGo), Description, Countdown, Words, RefreshEvents)
 

@@ -63,17 +63,21 @@ void ChooseAvatarController::OnChooseClick(const Side& chosen) {
 
   constexpr double joy = 2;  // Seconds that the choice is to be seen at least.
   const Usr::Data::UserProfile& player = Context->User->Profile;
-  Context->User->Actions->UpdateUserAvatar(player.Name, player.Customization.SpriteOptions, chosen.Summoner->BodyId(),
-                                           [self = Ref<ChooseAvatarController>(this), ui = Context->UiManager, name = Name(), clicked = Engine::Time.Now](const auto&) {
-    if (!self) return ui->HideNetActionLoading(name);
-    Engine::CallLater(self, static_cast<float>(std::max(0.0, joy - (Engine::Time.Now - clicked))), [self] { self->OnAvatarUpdated(); });
-  });
+  Context->User->Actions->UpdateUserAvatar(
+      player.Name, player.Customization.SpriteOptions, chosen.Summoner->BodyId(),
+      [self = Ref<ChooseAvatarController>(this), ui = Context->UiManager, name = Name(),
+       clicked = Engine::Time.Now](const auto&) {
+        if (!self) return ui->HideNetActionLoading(name);
+        Engine::CallLater(self, static_cast<float>(std::max(0.0, joy - (Engine::Time.Now - clicked))),
+                          [self] { self->OnAvatarUpdated(); });
+      });
 }
 
 void ChooseAvatarController::OnAvatarUpdated() {
   if (params.OnSummonerChosen) params.OnSummonerChosen();
   Context->UiManager->HideNetActionLoading(Name());
-  for (const Side* side : {&Male, &Female}) side->Summoner->Place->Owner()->SetActive(false);  // They'd stand before the loading screen.
+  for (const Side* side : {&Male, &Female})
+    side->Summoner->Place->Owner()->SetActive(false);  // They'd stand before the loading screen.
   Context->WindowManager->CloseWindow(Name());
 }
 

@@ -40,7 +40,8 @@ void CustomSummonerIcon::Refresh(const std::string& bodyId) {
 
 void CustomSummonerIcon::Refresh(const std::string& bodyId, const Options& options) {
   bool isMan = bodyId == Db::Globals::SummonerMale || (bodyId != Db::Globals::SummonerFemale && ImgBeard);
-  Options usual = UiHelper::GetDefaultCustoms(isMan ? Db::Globals::SummonerMale : Db::Globals::SummonerFemale, !IsPlayerIcon);
+  Options usual =
+      UiHelper::GetDefaultCustoms(isMan ? Db::Globals::SummonerMale : Db::Globals::SummonerFemale, !IsPlayerIcon);
   std::vector<std::string> categories = {"f_hair", "f_hat"};
   if (isMan) categories = {"hair", "hat", "beard"};
   for (const std::string& category : categories) {
@@ -78,9 +79,11 @@ void CustomSummonerIcon::SetImage(std::string_view category, const Custom* optio
     }
   } else {
     Show(ImgHat, option);
-    hidesHair = option && std::ranges::any_of(option->ExtraParams, [](const auto& extra) { return extra.Id == "ShowHair" && !extra.Value; });
+    hidesHair = option && std::ranges::any_of(option->ExtraParams,
+                                              [](const auto& extra) { return extra.Id == "ShowHair" && !extra.Value; });
   }
-  for (const Ref<Image>& layer : {ImgHair, ImgPonytail}) {  // Below a real hat there is none. Both can come in any order.
+  for (const Ref<Image>& layer :
+       {ImgHair, ImgPonytail}) {  // Below a real hat there is none. Both can come in any order.
     if (layer) layer->SetEnabled(!hidesHair && layer->Picture());
   }
 }

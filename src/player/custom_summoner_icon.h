@@ -30,7 +30,7 @@ private:
   void SetImage(std::string_view category, const Custom* option, const Ref<Engine::Object>& group);
   void SetSkinColor(std::string_view name);
 
-  Options requested;  // Of each category, what was asked for last.
+  Options requested;       // Of each category, what was asked for last.
   bool hidesHair = false;  // The hat.
 };
 

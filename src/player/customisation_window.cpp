@@ -35,8 +35,12 @@ void CustomisationController::Created() {
   BtnBuyAllCustoms->Clicked.Add<&CustomisationController::OnBuyAllClick>(this);
   BtnBuyCoins->Clicked.Add(this, [] { HudHelper::OpenShop("CoinsShopCategory"); });
   BtnBuyGems->Clicked.Add(this, [] { HudHelper::OpenShop("GemsShopCategory"); });
-  View->OpenFinished.Add(this, [this](Lib::Ui::Window&) { if (profileWindow) profileWindow->SetActive(false); });
-  View->CloseStart.Add(this, [this](Lib::Ui::Window&) { if (profileWindow) profileWindow->SetActive(true); });
+  View->OpenFinished.Add(this, [this](Lib::Ui::Window&) {
+    if (profileWindow) profileWindow->SetActive(false);
+  });
+  View->CloseStart.Add(this, [this](Lib::Ui::Window&) {
+    if (profileWindow) profileWindow->SetActive(true);
+  });
 }
 
 void CustomisationController::Init(const std::any& param) {
@@ -59,7 +63,9 @@ void CustomisationController::Init(const std::any& param) {
 Ref<Vis::CustomVisualDataContainer> CustomisationController::Clothes() const {
   return Summoner->Figure() && CanCustomise() ? Summoner->Figure()->Get<Vis::CustomVisualDataContainer>() : nullptr;
 }
-Ref<Vis::SkinColor> CustomisationController::Skin() const { return Clothes() ? Summoner->Figure()->Get<Vis::SkinColor>() : nullptr; }
+Ref<Vis::SkinColor> CustomisationController::Skin() const {
+  return Clothes() ? Summoner->Figure()->Get<Vis::SkinColor>() : nullptr;
+}
 
 bool CustomisationController::CanCustomise() const {
   return Summoner->BodyId() == Db::Globals::SummonerMale || Summoner->BodyId() == Db::Globals::SummonerFemale;
@@ -90,9 +96,11 @@ bool CustomisationController::IsOwned(std::string_view gearId) const {
 
 void CustomisationController::OpenTab(const Tab& tab) {
   if (category == tab.Category) return;
-  if (tab.Category != Bodies && !CanCustomise()) return UiMessageBox::OpenMessage("", Translate("STR_CANNOT_CUSTOMISE"));
+  if (tab.Category != Bodies && !CanCustomise())
+    return UiMessageBox::OpenMessage("", Translate("STR_CANNOT_CUSTOMISE"));
   category = tab.Category;
-  for (const Tab& one : Tabs) one.Opens->Get<Engine::Image>()->SetStyle(&one == &tab ? "small_button blue" : "small_button sand");
+  for (const Tab& one : Tabs)
+    one.Opens->Get<Engine::Image>()->SetStyle(&one == &tab ? "small_button blue" : "small_button sand");
   for (const Ref<Object>& item : PnlCustomItems->Children()) item->Destroy();
   selected = nullptr;
   group = nullptr;
@@ -128,15 +136,17 @@ void CustomisationController::FillWithGear(const Tab& tab, const Ref<Object>& op
   for (const Db::SummonerGearDefinition* one : InOrder(std::move(gear))) {
     const SummonerCustomGroup::SummonerCustoms& option = *FindOption(group, one->ID);
     Item& item = AddItem();
-    item.Init(*one, option.Sprites.empty() ? nullptr : option.Sprites.front(), option.Color, IsOwned(one->ID), [this](Item& clicked) { OnCustomItemClick(clicked); });
+    item.Init(*one, option.Sprites.empty() ? nullptr : option.Sprites.front(), option.Color, IsOwned(one->ID),
+              [this](Item& clicked) { OnCustomItemClick(clicked); });
     if (layer && layer->VisualId == one->ID) Select(&item);
   }
 }
 
 void CustomisationController::FillWithBodies() {
   const Usr::User& player = *Context->User;
-  static const std::array<Db::SummonerGearDefinition, 2> base = {{{.ID = std::string(Db::Globals::SummonerMale), .Type = Bodies, .Order = 0},
-                                                                  {.ID = std::string(Db::Globals::SummonerFemale), .Type = Bodies, .Order = 1}}};
+  static const std::array<Db::SummonerGearDefinition, 2> base = {
+      {{.ID = std::string(Db::Globals::SummonerMale), .Type = Bodies, .Order = 0},
+       {.ID = std::string(Db::Globals::SummonerFemale), .Type = Bodies, .Order = 1}}};
   std::vector<const Db::SummonerGearDefinition*> bodies = {&base[0], &base[1]};
   if (player.Data.Utils.FulFillRequirements(player.Data.Globals.SummonerSkinsLockedLevelOrMission, player)) {
     for (const Db::SummonerGearDefinition& one : player.Data.SummonerGear) {
@@ -172,7 +182,9 @@ void CustomisationController::Wear(const SummonerCustomGroup::SummonerCustoms& o
   auto show = [&](const std::string& slot, const SummonerCustomGroup::SummonerCustoms* part) {
     Ref<Vis::CustomVisualData> layer = clothes->GetCustomVisualData(slot);
     if (!layer || !part) return;
-    if (isOn) layer->SetVisual(part->Sprites, option.Name == "naked" && Skin() ? Skin()->CurrentColor.Color : part->Color, option.Name);
+    if (isOn)
+      layer->SetVisual(part->Sprites, option.Name == "naked" && Skin() ? Skin()->CurrentColor.Color : part->Color,
+                       option.Name);
     else layer->SetVisual({}, {1, 1, 1, 1}, "");
   };
   show(category, &option);
@@ -197,7 +209,8 @@ void CustomisationController::CreateSkinColorButtons() {
     for (const auto& color : skin->Colors->Colors) {
       Ref<Object> button = Engine::Instantiate(SkinColorBtnRes, PnlSkinButtons);
       button->Get<Lib::Ui::Comp::CButton>()->SetName(color.Name);
-      button->GetBelow<Engine::Image>(Engine::Look::AtAll)->Color = color.Color;  // A summoner without colours hides their place.
+      button->GetBelow<Engine::Image>(Engine::Look::AtAll)->Color =
+          color.Color;  // A summoner without colours hides their place.
       button->Get<Engine::Button>()->Clicked.Add(this, [this, name = color.Name] { OnSkinColorClick(name); });
     }
   }
@@ -243,9 +256,10 @@ void CustomisationController::ShowPrice() {
   PnlGemPrice->SetActive(customsCost.Hard > 0);
   LblCoinPrice->SetText(std::to_string(customsCost.Soft));
   LblGemPrice->SetText(std::to_string(customsCost.Hard));
-  LblBuySaveTitle->SetText(customsToBuy.empty()       ? Translate("STR_SAVE_CHANGES")
-                           : customsToBuy.size() == 1 ? Translate("STR_BUY_CUSTOM_ITEM")
-                                                      : Translate("STR_BUY_CUSTOM_ITEMS", {{"count", std::to_string(customsToBuy.size())}}));
+  LblBuySaveTitle->SetText(customsToBuy.empty() ? Translate("STR_SAVE_CHANGES")
+                           : customsToBuy.size() == 1
+                               ? Translate("STR_BUY_CUSTOM_ITEM")
+                               : Translate("STR_BUY_CUSTOM_ITEMS", {{"count", std::to_string(customsToBuy.size())}}));
   BtnBuyAllCustoms->SetInteractable(static_cast<bool>(Summoner->Figure()));
 }
 
@@ -259,7 +273,8 @@ void CustomisationController::OnBuyAllClick() {
   Usr::User& player = *Context->User;
   if (!player.CanPay(customsCost)) {
     bool needsCoins = player.CanPay({.Hard = customsCost.Hard});
-    return UiMessageBox::OpenNotEnoughResources(needsCoins ? Db::Cost{.Soft = customsCost.Soft} : Db::Cost{.Hard = customsCost.Hard});
+    return UiMessageBox::OpenNotEnoughResources(needsCoins ? Db::Cost{.Soft = customsCost.Soft}
+                                                           : Db::Cost{.Hard = customsCost.Hard});
   }
   Context->UiManager->ShowNetActionLoading(true, Name(), true);
   auto left = std::make_shared<size_t>(customsToBuy.size());
@@ -292,10 +307,12 @@ void CustomisationController::Save() {
   });
   if (!isNew && body == player.Customization.BodyId) return Close();
   Context->UiManager->ShowNetActionLoading(false, Name());
-  Context->User->Actions->UpdateUserAvatar(player.Name, isNew ? look : player.Customization.SpriteOptions, body, [self = Ref<CustomisationController>(this), ui = Context->UiManager, name = Name()](const auto&) {
-    ui->HideNetActionLoading(name);
-    if (self) self->Close();
-  });
+  Context->User->Actions->UpdateUserAvatar(
+      player.Name, isNew ? look : player.Customization.SpriteOptions, body,
+      [self = Ref<CustomisationController>(this), ui = Context->UiManager, name = Name()](const auto&) {
+        ui->HideNetActionLoading(name);
+        if (self) self->Close();
+      });
 }
 
 void CustomisationController::Close() { Context->WindowManager->CloseWindow(Name()); }

@@ -12,8 +12,8 @@
 
 namespace App::Ui {
 
-// The wardrobe: the player tries on whatever there is, buys what they don't own yet, and keeps the look. Its parameter is
-// the window from which it was opened: that one hides meanwhile.
+// The wardrobe: the player tries on whatever there is, buys what they don't own yet, and keeps the look. Its parameter
+// is the window from which it was opened: that one hides meanwhile.
 class CustomisationController final : public Lib::Ui::WindowController {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
@@ -38,9 +38,10 @@ public:
   Button BtnBuyAllCustoms, BtnBuyCoins, BtnBuyGems, BtnClose;
   Ref<Engine::Label> LblBuySaveTitle, LblCoinPrice, LblGemPrice, LblUserCoins, LblUserGems;
   Ref<Engine::Object> PnlCoinPrice, PnlGemPrice;
-  FIELDS_AFTER(WindowController, Required(Summoner), Tabs, Required(PnlCustomItems), CategoryLoading, Required(CustomItemRes),
-               Required(SkinColorBtnRes), Required(PnlSkinButtons), Required(SkinColorSelected), BtnBuyAllCustoms, BtnBuyCoins, BtnBuyGems,
-               BtnClose, LblBuySaveTitle, LblCoinPrice, LblGemPrice, LblUserCoins, LblUserGems, PnlCoinPrice, PnlGemPrice)
+  FIELDS_AFTER(WindowController, Required(Summoner), Tabs, Required(PnlCustomItems), CategoryLoading,
+               Required(CustomItemRes), Required(SkinColorBtnRes), Required(PnlSkinButtons),
+               Required(SkinColorSelected), BtnBuyAllCustoms, BtnBuyCoins, BtnBuyGems, BtnClose, LblBuySaveTitle,
+               LblCoinPrice, LblGemPrice, LblUserCoins, LblUserGems, PnlCoinPrice, PnlGemPrice)
 
   void Created() override;
   using WindowController::Init;
@@ -50,7 +51,8 @@ private:
   using Item = SummonerCustomItemCntr;
   using Look = Vis::CustomOptions;
 
-  Ref<Vis::CustomVisualDataContainer> Clothes() const;  // None while a summoner is on the stage whose clothes are sewn on.
+  Ref<Vis::CustomVisualDataContainer> Clothes()
+      const;  // None while a summoner is on the stage whose clothes are sewn on.
   Ref<Vis::SkinColor> Skin() const;
   bool IsOwned(std::string_view gearId) const;
   bool CanCustomise() const;
@@ -79,9 +81,9 @@ private:
   void Close();
 
   Ref<Engine::Object> profileWindow;
-  std::string category;               // Of the open tab.
-  int requests = 0;                   // Only the tab that was opened last is filled.
-  Ref<Engine::Object> group;          // Its options.
+  std::string category;       // Of the open tab.
+  int requests = 0;           // Only the tab that was opened last is filled.
+  Ref<Engine::Object> group;  // Its options.
   Ref<Item> selected;
   Db::Cost customsCost;
   std::vector<std::string> customsToBuy;

@@ -6,15 +6,15 @@ class User;
 
 namespace App::Ui {
 
-// Coins or gems on the strip. While a reward flies there, the number goes up a step with each one that lands, and doesn't
-// jump to what the player has by now.
+// Coins or gems on the strip. While a reward flies there, the number goes up a step with each one that lands, and
+// doesn't jump to what the player has by now.
 class CurrencyCounter {
 public:
   int Shown = 0;
   bool IsManual = false;
 
   void Expect(int reward, int landings, int target, int start = -1);  // -1 goes on from what is shown.
-  int Land();  // Which one it was, from 1.
+  int Land();                                                         // Which one it was, from 1.
 
 private:
   int step = 0;

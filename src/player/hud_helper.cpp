@@ -58,15 +58,18 @@ template <auto Landed>
 static Ref<CustomParticlePool> Create(const char* kind, Vector3 position) {
   Ref<MainHudController> hud = GetHud();
   if (!hud) return nullptr;
-  Ref<Engine::Object> original = Lib::Res::ResourceManager::Current()->LoadPrefab("Prefabs/Ui/Components/Flying/" + std::string(kind));
-  Ref<CustomParticlePool> pool = Engine::Instantiate(original, UiManager::Current()->SceneCanvas->Owner())->Get<CustomParticlePool>();
+  Ref<Engine::Object> original =
+      Lib::Res::ResourceManager::Current()->LoadPrefab("Prefabs/Ui/Components/Flying/" + std::string(kind));
+  Ref<CustomParticlePool> pool =
+      Engine::Instantiate(original, UiManager::Current()->SceneCanvas->Owner())->Get<CustomParticlePool>();
   pool->OnParticleFinish.Add<Landed>(hud.Get());
   pool->Owner()->SetLocalScale({1, 1, 1});
   pool->Owner()->SetPosition(position);
   return pool;
 }
 
-static Ref<CustomParticlePool> Arranged(Ref<CustomParticlePool> pool, int more, Engine::SortingLayer layer, int sortOrder) {
+static Ref<CustomParticlePool> Arranged(Ref<CustomParticlePool> pool, int more, Engine::SortingLayer layer,
+                                        int sortOrder) {
   if (!pool) return pool;
   pool->ParticleCount += more;
   pool->SortingLayer = layer;

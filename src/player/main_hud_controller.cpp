@@ -63,8 +63,9 @@ void MainHudController::ShowXp(int level, int has) {
   bool isLast = level >= Context->User->Data.Globals.MaxSummonerLevel() || static_cast<size_t>(level) > levels.size();
   int needed = isLast ? 0 : levels[static_cast<size_t>(std::max(level, 1)) - 1].XPNeeded;
   LblLevelInHud->SetText(std::to_string(level));
-  LblXpProgress->SetText(isLast ? Lib::Ui::Translate("STR_UNIT_PROGRESS_MAX")
-                                : TextUtils::GetNumberWithSpacing(has) + " / " + TextUtils::GetNumberWithSpacing(needed));
+  LblXpProgress->SetText(isLast
+                             ? Lib::Ui::Translate("STR_UNIT_PROGRESS_MAX")
+                             : TextUtils::GetNumberWithSpacing(has) + " / " + TextUtils::GetNumberWithSpacing(needed));
   ImgXpBarFill->SetFill(needed > 0 ? static_cast<float>(std::max(has, 0)) / static_cast<float>(needed) : 1);
 }
 
@@ -113,7 +114,8 @@ std::vector<MainHudController::Panels> MainHudController::GetActiveHudPanels() c
 
 void MainHudController::SetHudPanels(const std::vector<Panels>& shown) {
   for (const Ref<Engine::Animator>& panel : PanelAnimators) {
-    panel->Owner()->SetActive(std::ranges::any_of(shown, [&](Panels one) { return one == All || NameOf(one) == panel->Owner()->Name; }));
+    panel->Owner()->SetActive(
+        std::ranges::any_of(shown, [&](Panels one) { return one == All || NameOf(one) == panel->Owner()->Name; }));
   }
 }
 

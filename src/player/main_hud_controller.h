@@ -29,8 +29,8 @@ public:
   Ref<Engine::Label> LblSoftCurrency;
   Ref<Engine::Label> LblHardCurrency;
   std::vector<Ref<Engine::Animator>> PanelAnimators;  // Named as the Panels.
-  FIELDS(BtnProfile, BtnBuySC, BtnBuyHC, LblName, LblLevelInHud, ImgXpBarFill, LblXpProgress, LblTrophies, LblSoftCurrency,
-         LblHardCurrency, PanelAnimators)
+  FIELDS(BtnProfile, BtnBuySC, BtnBuyHC, LblName, LblLevelInHud, ImgXpBarFill, LblXpProgress, LblTrophies,
+         LblSoftCurrency, LblHardCurrency, PanelAnimators)
 
   using MainFrameHudController::Init;
   void Init() override;

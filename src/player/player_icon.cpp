@@ -16,7 +16,8 @@ using Usr::Data::CustomizationConfig;
 
 void UiPlayerIconController::Reset() {
   requests++;
-  if (Usr::User* player = UiManager::Current()->Context.User.Get()) player->Events.OnVisualChanged.Remove<&UiPlayerIconController::OnVisualChanged>(this);
+  if (Usr::User* player = UiManager::Current()->Context.User.Get())
+    player->Events.OnVisualChanged.Remove<&UiPlayerIconController::OnVisualChanged>(this);
 }
 
 void UiPlayerIconController::InitPlayerPortrait() {
@@ -65,7 +66,8 @@ void UiPlayerIconController::ShowPortrait(const CustomizationConfig& look, bool 
     if (self && request == self->requests) dress(portrait);
     else if (portrait) portrait->Destroy();
   };
-  UiManager::Current()->Context.AsyncFactory->CreateSummonerPortrait(SummonerPortraitContainer, isPlayer, look.BodyId, arrived);
+  UiManager::Current()->Context.AsyncFactory->CreateSummonerPortrait(SummonerPortraitContainer, isPlayer, look.BodyId,
+                                                                     arrived);
 }
 
 void UiEnemyIconController::Init(const CustomizationConfig& look) {
@@ -78,6 +80,8 @@ void UiCustomIconController::Init(const CustomizationConfig& look, bool isPlayer
   Reset();
   ShowLook(look, isPlayer, false);
 }
-void UiCustomIconController::Init(const std::string& bodyId, bool isPlayer) { Init(CustomizationConfig{.BodyId = bodyId}, isPlayer); }
+void UiCustomIconController::Init(const std::string& bodyId, bool isPlayer) {
+  Init(CustomizationConfig{.BodyId = bodyId}, isPlayer);
+}
 
 }  // namespace App::Ui

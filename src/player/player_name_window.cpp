@@ -34,7 +34,8 @@ void PlayerNameWindowController::Init(const std::any&) {
 bool PlayerNameWindowController::ValidateName(std::string_view name) const {
   auto isLetter = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); };
   auto fits = [&](char c) { return isLetter(c) || (c >= '0' && c <= '9') || c == '_'; };
-  return name.size() >= 2 && isLetter(name[0]) && std::ranges::all_of(name, fits) && name != Context->User->Profile.Name;
+  return name.size() >= 2 && isLetter(name[0]) && std::ranges::all_of(name, fits) &&
+         name != Context->User->Profile.Name;
 }
 
 void PlayerNameWindowController::OnValueChanged(const std::string& name) {
@@ -57,10 +58,12 @@ void PlayerNameWindowController::OnContinueClick() {
   if (!ValidateName(name)) return;
   Context->UiManager->ShowNetActionLoading(false);
   const Usr::Data::CustomizationConfig& look = Context->User->Profile.Customization;
-  Context->User->Actions->UpdateUserAvatar(name, look.SpriteOptions, look.BodyId, [self = Ref<PlayerNameWindowController>(this), ui = Context->UiManager](const auto& response) {
-    ui->HideNetActionLoading();
-    if (self) self->OnUpdateAvatarResponse(response);
-  });
+  Context->User->Actions->UpdateUserAvatar(
+      name, look.SpriteOptions, look.BodyId,
+      [self = Ref<PlayerNameWindowController>(this), ui = Context->UiManager](const auto& response) {
+        ui->HideNetActionLoading();
+        if (self) self->OnUpdateAvatarResponse(response);
+      });
 }
 
 void PlayerNameWindowController::OnUpdateAvatarResponse(const Net::Api::UpdateUserAvatarResponse& response) {

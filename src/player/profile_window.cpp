@@ -27,10 +27,13 @@ void ProfileController::Created() {
   opens(BtnPromoCode, "PromoCodeWindow");
   opens(BtnChangeName, KvUiConfig::Window::PlayerNameWindow);
   BtnCustomize->Clicked.Add(this, [this] {
-    Context->WindowManager->OpenWindow(KvUiConfig::Window::CustomisationWindow, Ref<Engine::Object>(Owner()), {.AddBg = true});
+    Context->WindowManager->OpenWindow(KvUiConfig::Window::CustomisationWindow, Ref<Engine::Object>(Owner()),
+                                       {.AddBg = true});
   });
   BtnInvite->Clicked.Add(this, [] { UiHelper::FriendInvite(); });
-  BtnRewardLog->Clicked.Add(this, [this] { Engine::Device.OpenAddress(Context->DataSaver->GetString(RewardLogUrl) + Context->User->Profile.Id); });
+  BtnRewardLog->Clicked.Add(this, [this] {
+    Engine::Device.OpenAddress(Context->DataSaver->GetString(RewardLogUrl) + Context->User->Profile.Id);
+  });
   BtnUseFcbPhoto->Switched.Add<&ProfileController::UseFcbPhotoClick>(this);
   Lib::Ui::Evt::Event::Register<&ProfileController::OnEventReceived>(this);
 }
@@ -56,7 +59,8 @@ void ProfileController::SetName() {
 void ProfileController::ShowNumbers() {
   const Usr::User& user = *Context->User;
   const Usr::Data::UserProfile& player = user.Profile;
-  auto cards = std::ranges::count_if(user.Data.Units, [](const auto& unit) { return !unit.first.starts_with("MB_") && unit.second.InTheGame; });
+  auto cards = std::ranges::count_if(
+      user.Data.Units, [](const auto& unit) { return !unit.first.starts_with("MB_") && unit.second.InTheGame; });
   auto number = TextUtils::GetNumberWithSpacing;
   LblAccountIDNumber->SetText(player.Id);
   LblPvpBattlesWonCnt->SetText(number(player.Progress.PvpBattlesWon));
@@ -72,8 +76,10 @@ void ProfileController::ShowNumbers() {
 
   int last = user.Data.Globals.MaxSummonerLevel(), needed = player.Level >= last ? 0 : user.XpToNextLevel();
   LblLevel->SetText(Translate("STR_LEVEL") + ": " + std::to_string(player.Level) + "/" + std::to_string(last));
-  LblXP->SetText(player.Level >= last ? Translate("STR_UNIT_PROGRESS_MAX") : std::to_string(player.CurrentXp) + "/" + std::to_string(needed));
-  ImgXpBarFill->SetFill(needed > 0 ? static_cast<float>(std::max(player.CurrentXp, 0)) / static_cast<float>(needed) : 1);
+  LblXP->SetText(player.Level >= last ? Translate("STR_UNIT_PROGRESS_MAX")
+                                      : std::to_string(player.CurrentXp) + "/" + std::to_string(needed));
+  ImgXpBarFill->SetFill(needed > 0 ? static_cast<float>(std::max(player.CurrentXp, 0)) / static_cast<float>(needed)
+                                   : 1);
 }
 
 void ProfileController::OnEventReceived(const Lib::Ui::Evt::Event& event) {

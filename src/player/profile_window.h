@@ -16,13 +16,14 @@ public:
   Ref<SummonerStage> Summoner;
   Button BtnPromoCode, BtnInvite, BtnChangeName, BtnRewardLog, BtnCustomize;
   Ref<SwitchController> BtnUseFcbPhoto;
-  Label LblName, LblLevel, LblAccountIDNumber, LblUnitKillsCnt, LblPvpBattlesWonCnt, LblCardsObtainedCnt, LblXP, LblHP, LblAttack;
+  Label LblName, LblLevel, LblAccountIDNumber, LblUnitKillsCnt, LblPvpBattlesWonCnt, LblCardsObtainedCnt, LblXP, LblHP,
+      LblAttack;
   Ref<Engine::Image> ImgXpBarFill;
   Ref<Engine::Object> VipBadge;
   Ref<Engine::Object> AttackRow;
-  FIELDS_AFTER(WindowController, Required(Summoner), BtnPromoCode, BtnInvite, BtnChangeName, BtnRewardLog, BtnCustomize, BtnUseFcbPhoto, LblName,
-               LblLevel, LblAccountIDNumber, LblUnitKillsCnt, LblPvpBattlesWonCnt, LblCardsObtainedCnt, LblXP, LblHP, LblAttack, ImgXpBarFill,
-               VipBadge, AttackRow)
+  FIELDS_AFTER(WindowController, Required(Summoner), BtnPromoCode, BtnInvite, BtnChangeName, BtnRewardLog, BtnCustomize,
+               BtnUseFcbPhoto, LblName, LblLevel, LblAccountIDNumber, LblUnitKillsCnt, LblPvpBattlesWonCnt,
+               LblCardsObtainedCnt, LblXP, LblHP, LblAttack, ImgXpBarFill, VipBadge, AttackRow)
 
   void Created() override;
   using WindowController::Init;

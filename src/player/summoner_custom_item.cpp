@@ -18,9 +18,11 @@ void SummonerCustomItemCntr::Created() {
   });
 }
 
-void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& def, Ref<const Engine::Sprite> icon, Color color, bool owned, OnClick onClick) {
+void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& def, Ref<const Engine::Sprite> icon, Color color,
+                                  bool owned, OnClick onClick) {
   Ref<const Engine::Sprite> own;
-  if (!def.Icon.empty()) own = Lib::Res::ResourceManager::Current()->Load<const Engine::Sprite>("Sprites/CustomisationIcons/" + def.Icon);
+  if (!def.Icon.empty())
+    own = Lib::Res::ResourceManager::Current()->Load<const Engine::Sprite>("Sprites/CustomisationIcons/" + def.Icon);
   ImgIcon->SetPicture(own ? own : icon);
   ImgIcon->Color = own ? Color{1, 1, 1, 1} : color;
   PortraitContainer->SetActive(false);
@@ -28,7 +30,9 @@ void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& def, Ref<con
   SetUp(def, owned, std::move(onClick));
 }
 
-static bool IsBaseBody(const std::string& id) { return id == Db::Globals::SummonerMale || id == Db::Globals::SummonerFemale; }
+static bool IsBaseBody(const std::string& id) {
+  return id == Db::Globals::SummonerMale || id == Db::Globals::SummonerFemale;
+}
 
 static std::string NameOf(const std::string& body) {
   const Usr::User& player = *UiManager::Current()->Context.User;
@@ -43,7 +47,13 @@ void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& body, bool o
   PortraitContainer->SetActive(hasPortrait);
   ImgIcon->Owner()->SetActive(!hasPortrait);
   if (hasPortrait) factory.CreateSummonerPortrait(PortraitContainer, true, body.ID);
-  else factory.GetProfileIcon(body.ID, [icon = ImgIcon](Ref<const Engine::Sprite> face) { if (icon) icon->SetPicture(face); }, ImgIcon);
+  else
+    factory.GetProfileIcon(
+        body.ID,
+        [icon = ImgIcon](Ref<const Engine::Sprite> face) {
+          if (icon) icon->SetPicture(face);
+        },
+        ImgIcon);
   LblName->Owner()->SetActive(true);
   LblName->SetText(NameOf(body.ID));
   SetUp(body, owned, std::move(onClick));
@@ -63,7 +73,10 @@ void SummonerCustomItemCntr::Refresh(bool owned) {
   PnlPrice->SetActive(!owned && !isFree);
   ImgPriceIcon->SetPicture(gear.HC >= 1 ? ImgGem : ImgCoin);
   LblPrice->SetText(std::to_string(gear.HC >= 1 ? gear.HC : gear.SC));
-  const char* style = owned || isFree ? "card common" : gear.HC >= 1 ? "card legendary" : gear.SC >= 1200 ? "card epic" : "card rare";
+  const char* style = owned || isFree   ? "card common"
+                      : gear.HC >= 1    ? "card legendary"
+                      : gear.SC >= 1200 ? "card epic"
+                                        : "card rare";
   if (Ref<Engine::Image> ground = Get<Engine::Image>()) ground->SetStyle(style);
 }
 

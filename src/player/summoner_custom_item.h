@@ -26,11 +26,12 @@ public:
   Ref<Engine::Image> ImgPriceIcon;
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
   Ref<Engine::Object> ImgSelected;
-  FIELDS(BtnSelect, Required(ImgIcon), Required(PortraitContainer), Required(LblName), Required(PnlOwned), Required(PnlPrice),
-         Required(LblPrice), Required(ImgPriceIcon), ImgCoin, ImgGem, Required(ImgSelected))
+  FIELDS(BtnSelect, Required(ImgIcon), Required(PortraitContainer), Required(LblName), Required(PnlOwned),
+         Required(PnlPrice), Required(LblPrice), Required(ImgPriceIcon), ImgCoin, ImgGem, Required(ImgSelected))
 
   // `icon` and `color` are for gear that has no picture of its own.
-  void Init(const Db::SummonerGearDefinition& def, Ref<const Engine::Sprite> icon, Color color, bool owned, OnClick onClick);
+  void Init(const Db::SummonerGearDefinition& def, Ref<const Engine::Sprite> icon, Color color, bool owned,
+            OnClick onClick);
   void Init(const Db::SummonerGearDefinition& body, bool owned, OnClick onClick);
   void Refresh(bool owned);
   void Select(bool state);

@@ -24,7 +24,10 @@ void SummonerLevelUpController::Init(const std::any& param) {
   const Usr::User& player = *Context->User;
   const std::vector<Db::UserLevelDefinition>& levels = player.Data.UserLevels;
   int after = player.Profile.Level, before = std::max(1, params.FromLevel == -1 ? after - 1 : params.FromLevel);
-  auto entry = [&](int level) { return static_cast<size_t>(level) <= levels.size() && level > 0 ? levels[static_cast<size_t>(level) - 1] : Db::UserLevelDefinition{}; };
+  auto entry = [&](int level) {
+    return static_cast<size_t>(level) <= levels.size() && level > 0 ? levels[static_cast<size_t>(level) - 1]
+                                                                    : Db::UserLevelDefinition{};
+  };
   int coins = 0, gems = 0;
   for (int level = before + 1; level <= after; level++) {
     coins += entry(level).SC;
@@ -77,7 +80,9 @@ Engine::Routine SummonerLevelUpController::ShowGains() {
 void SummonerLevelUpController::Reveal(const Step& step) {
   step.Shown->Row->Trigger("Grow");
   Ref<Engine::Label> value = step.Shown->Value;
-  Engine::Animate(value.Get(), 0.4f, [=](float t) { value->SetText(Number(step.Before + static_cast<int>(static_cast<float>(step.Added) * t))); });
+  Engine::Animate(value.Get(), 0.4f, [=](float t) {
+    value->SetText(Number(step.Before + static_cast<int>(static_cast<float>(step.Added) * t)));
+  });
   Context->SoundManager->PlaySfx("LevelUp");
 }
 
@@ -99,9 +104,11 @@ void SummonerLevelUpController::Close() {
   Context->WindowManager->CloseWindow(Windows::ChestRewardWindow);
   Context->WindowManager->CloseWindow(Windows::WinEndlessWindow);
   if (params.OpenAfter == After::OTHER) return Context->WindowManager->CloseWindow(Name());
-  Lib::Ui::LoadSceneParam scene{.UsedTransition = {{KvUiConfig::Transition::LoadingWithSplash, true}}, .MainFrameSection = "Battle"};
+  Lib::Ui::LoadSceneParam scene{.UsedTransition = {{KvUiConfig::Transition::LoadingWithSplash, true}},
+                                .MainFrameSection = "Battle"};
   if (params.OpenAfter == After::PVP) scene.MainFrameSection = "QxArena";
-  else if (!params.GoToNextMission) scene.Data = std::map<std::string, std::string>{{"CancelAutomaticActions", "versuswindow"}};
+  else if (!params.GoToNextMission)
+    scene.Data = std::map<std::string, std::string>{{"CancelAutomaticActions", "versuswindow"}};
   Context->UiManager->LoadScene(KvUiConfig::Scene::Map, std::move(scene));
 }
 

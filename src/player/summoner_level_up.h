@@ -20,8 +20,8 @@ struct SummonerLvlUpParams {
   int FromLevel = -1;            // The one before; -1 is one less than now.
 };
 
-// The summoner has reached a new level: what it brought appears line by line. A tap shows all of it at once, the next one
-// leads on.
+// The summoner has reached a new level: what it brought appears line by line. A tap shows all of it at once, the next
+// one leads on.
 class SummonerLevelUpController final : public Lib::Ui::WindowController {
 public:
   // One line of what grows. Its row shows that by the trigger "Grow".
@@ -40,8 +40,8 @@ public:
   SummonerUpgradeItem Health, Attack, Coins, Gems;
   float StartAnimTimer = 1.5f;  // Seconds until the first gain, and from one to the next.
   float StatsAnimTimer = 0.5f;
-  FIELDS_AFTER(WindowController, Required(Summoner), Required(SummonerLevelTxt), Required(SummonerHeroNameTxt), Required(LblXP),
-               Required(ImgXpBarFill), Health, Attack, Coins, Gems, StartAnimTimer, StatsAnimTimer)
+  FIELDS_AFTER(WindowController, Required(Summoner), Required(SummonerLevelTxt), Required(SummonerHeroNameTxt),
+               Required(LblXP), Required(ImgXpBarFill), Health, Attack, Coins, Gems, StartAnimTimer, StatsAnimTimer)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

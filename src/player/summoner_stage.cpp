@@ -78,7 +78,8 @@ void SummonerStage::Insert(Ref<Object> figure) {
   Place->Owner()->SetActive(true);
   Ref<Engine::Canvas> canvas = Owner()->GetAbove<Engine::Canvas>();
   Ref<Engine::Canvas> drawn = canvas ? canvas->InOrderOf() : nullptr;
-  Place->InsertSprite(figure, true, (drawn ? drawn->Order : 0) + AboveWindow, "UI", drawn ? NameOf(drawn->Layer) : "UI");
+  Place->InsertSprite(figure, true, (drawn ? drawn->Order : 0) + AboveWindow, "UI",
+                      drawn ? NameOf(drawn->Layer) : "UI");
   FitWidth(*Place->Owner(), *figure);
   Place->OnSpriteClick.Add(this, [this](Lib::Ui::UiSprite&) { PlayCast(); });
   isHere = true;

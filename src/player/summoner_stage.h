@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// Where a summoner stands in a window as in a battle: the player as they are dressed, or somebody else. A tap makes them
-// wave their staff.
+// Where a summoner stands in a window as in a battle: the player as they are dressed, or somebody else. A tap makes
+// them wave their staff.
 class SummonerStage final : public Engine::Component {
 public:
   static constexpr int AboveWindow = 60;  // The figure's order. What has to lie on it needs more.
@@ -22,9 +22,9 @@ public:
   ::Event<> Arrived;
 
   void Show(const std::string& bodyId, float delay = 0);  // In seconds. Whoever was asked for last comes.
-  void ShowPlayer(float delay = 0);                        // Now and after each change of their look.
+  void ShowPlayer(float delay = 0);                       // Now and after each change of their look.
   void ShowOther(const Usr::Data::CustomizationConfig& look);
-  void Dress();                                           // After the player's look has changed.
+  void Dress();  // After the player's look has changed.
   const std::string& BodyId() const { return bodyId; }
   Ref<Engine::Object> Figure() const { return isHere ? Place->SpriteObj() : nullptr; }
   void PlayCast();

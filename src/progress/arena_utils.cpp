@@ -21,8 +21,12 @@ static int OrZero(const Lib::DbDictionary<std::string, int>& byArena, std::strin
   return found ? *found : 0;
 }
 
-int ArenaUtils::GetCurrentLeagueIndex(std::string_view arenaId) { return OrZero(Player().Profile.LeagueIndexes, arenaId); }
-int ArenaUtils::GetHighestLeagueIndex(std::string_view arenaId) { return OrZero(Player().Profile.HighestLeagueIndexes, arenaId); }
+int ArenaUtils::GetCurrentLeagueIndex(std::string_view arenaId) {
+  return OrZero(Player().Profile.LeagueIndexes, arenaId);
+}
+int ArenaUtils::GetHighestLeagueIndex(std::string_view arenaId) {
+  return OrZero(Player().Profile.HighestLeagueIndexes, arenaId);
+}
 int ArenaUtils::GetTrophies(std::string_view arenaId) { return OrZero(Player().Profile.Trophies, arenaId); }
 
 const std::vector<Db::LeagueDefinition>& ArenaUtils::GetLeaguesDefinition(std::string_view arenaId) {
@@ -37,7 +41,8 @@ const Db::LeagueDefinition* ArenaUtils::GetLeagueDefinition(std::string_view are
 
 std::pair<std::string, std::string> ArenaUtils::GetCardReward(std::string_view arenaId, int leagueIndex) {
   const Db::LeagueDefinition* league = GetLeagueDefinition(arenaId, leagueIndex);
-  if (!league) throw Error("the arena \"" + std::string(arenaId) + "\" has no league " + std::to_string(leagueIndex + 1));
+  if (!league)
+    throw Error("the arena \"" + std::string(arenaId) + "\" has no league " + std::to_string(leagueIndex + 1));
   return {league->LeagueVictoryCard, league->LeagueVictoryCardAmount};
 }
 
@@ -74,7 +79,8 @@ int QxArenaUtils::ArenaChestReadyCount() {
   using Usr::Data::ChestSlot;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
   return static_cast<int>(std::ranges::count_if(Player().Profile.ChestSlots, [now](const ChestSlot& slot) {
-    return slot.ChestStatus == ChestSlot::Status::Ready || (slot.ChestStatus == ChestSlot::Status::Unlocking && now > slot.AvailableFrom);
+    return slot.ChestStatus == ChestSlot::Status::Ready ||
+           (slot.ChestStatus == ChestSlot::Status::Unlocking && now > slot.AvailableFrom);
   }));
 }
 

@@ -5,7 +5,8 @@
 namespace App {
 
 bool Ui::IsClanUnlocked(const Usr::User& player) {
-  return !player.Profile.ClanKey.empty() || player.Data.Utils.FulFillRequirements(player.Data.Globals.ClanLockedLevelOrMission, player);
+  return !player.Profile.ClanKey.empty() ||
+         player.Data.Utils.FulFillRequirements(player.Data.Globals.ClanLockedLevelOrMission, player);
 }
 
 }  // namespace App

@@ -29,7 +29,8 @@ static const ActiveLiveOpsEvent* FindActive(const Usr::User& player, std::string
   return found == events.end() ? nullptr : &*found;
 }
 
-EventModel::EventModel(std::string id) : user(&Player()), data(Find(id)), over{.Id = std::move(id), .Status = Status::CLOSED} {
+EventModel::EventModel(std::string id)
+    : user(&Player()), data(Find(id)), over{.Id = std::move(id), .Status = Status::CLOSED} {
   user->Events.OnLiveOpsUpdated.Add<&EventModel::HandleModelChanged>(this);
 }
 
@@ -56,7 +57,8 @@ float EventModel::GetTimeLeftUntilNextPhaseInSec() const {
 
 const ActiveLiveOpsEvent::Phase* EventModel::GetCurrentTimePhase() const {
   const ActiveLiveOpsEvent& active = Active();
-  auto found = std::ranges::find_if(active.Phases, [&](const auto& phase) { return phase.PointLimit < active.Progress; });
+  auto found =
+      std::ranges::find_if(active.Phases, [&](const auto& phase) { return phase.PointLimit < active.Progress; });
   return found == active.Phases.end() ? nullptr : &*found;
 }
 
@@ -87,7 +89,8 @@ std::vector<EventModelPtr> EventModelFactory::CreateEventModels(Statuses statuse
   const Usr::User& player = Player();
   for (EventModel::Status status : statuses) {
     for (const ActiveLiveOpsEvent& event : player.Profile.LiveOpsEvents) {
-      if (event.Status == status && player.Data.LiveOpsEvents.Find(event.Id)) models.push_back(std::make_shared<EventModel>(event.Id));
+      if (event.Status == status && player.Data.LiveOpsEvents.Find(event.Id))
+        models.push_back(std::make_shared<EventModel>(event.Id));
     }
   }
   return models;
@@ -105,13 +108,16 @@ EventModelPtr EventModelFactory::CreateEventModel(std::string_view eventId, Stat
   return nullptr;
 }
 
-bool EventUtils::IsRewardInChest(const Db::LiveOpsEventTier& tier) { return !tier.ChestId.empty() || !tier.CardId.empty() || !tier.GearId.empty(); }
+bool EventUtils::IsRewardInChest(const Db::LiveOpsEventTier& tier) {
+  return !tier.ChestId.empty() || !tier.CardId.empty() || !tier.GearId.empty();
+}
 
 void EventUtils::OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& reply, std::function<void()> onClose) {
   Data::ChestData chest(reply);
   if (chest.ChestVisual.empty()) chest.ChestVisual = "silver";
   UiManager::Current()->Context.PersistentData->PushData(KvUiConfig::DataKey::ChestData, std::move(chest));
-  UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{.OnWindowClose = std::move(onClose)});
+  UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::ChestRewardWindow,
+                                                 ChestParams{.OnWindowClose = std::move(onClose)});
 }
 
 bool EventUtils::CanStartHunterBattle(std::string_view eventId) {
@@ -122,7 +128,10 @@ bool EventUtils::CanStartHunterBattle(std::string_view eventId) {
   auto tier = static_cast<size_t>(active ? std::max(active->RewardTierClaimed + 1, 0) : 0);
   std::vector<std::string> hunters = event.RewardTiers[std::min(tier, event.RewardTiers.size() - 1)].GetHunterIds();
   auto team = Player().CurrentTeam();
-  if (std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) { return card && std::ranges::find(hunters, card->Id) != hunters.end(); })) return true;
+  if (std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) {
+        return card && std::ranges::find(hunters, card->Id) != hunters.end();
+      }))
+    return true;
   UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_EVENT_HUNTER_NO_REQUIRED_HEROES"));
   return false;
 }

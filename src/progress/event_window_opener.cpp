@@ -17,11 +17,14 @@ std::string GetWindowName(const Db::LiveOpsEvent& event) {
   return Window::SoloEventWindow;
 }
 
-void OpenFromIntroduction(EventModelPtr model) { UiManager::Current()->WindowManager.OpenWindow(GetWindowName(model->Data()), model); }
+void OpenFromIntroduction(EventModelPtr model) {
+  UiManager::Current()->WindowManager.OpenWindow(GetWindowName(model->Data()), model);
+}
 
 void DeepLinkOpen(std::string_view eventId) {
   static constexpr auto usable = {CLOSING, ONGOING, READY};
-  EventModelPtr model = eventId.empty() ? EventModelFactory::CreateEventModel(usable) : EventModelFactory::CreateEventModel(eventId, usable);
+  EventModelPtr model = eventId.empty() ? EventModelFactory::CreateEventModel(usable)
+                                        : EventModelFactory::CreateEventModel(eventId, usable);
   if (model) UiManager::Current()->WindowManager.OpenWindow(Window::EventIntroductionWindow, model, {.AddBg = true});
 }
 

@@ -19,8 +19,8 @@ static const Db::Data& Database() { return Player().Data; }
 static const Usr::Data::Progress& Progress() { return Player().Profile.Progress; }
 static Engine::Settings& Settings() { return *UiManager::Current()->Context.DataSaver; }
 
-static constexpr auto Selected = "SelectedMission", LastFinished = "LastFinishedMission", LastPlayed = "LastPlayedAnimMission",
-                      FinishButtonPlayed = "UnlockFinishButtonAnimationPlayed";
+static constexpr auto Selected = "SelectedMission", LastFinished = "LastFinishedMission",
+                      LastPlayed = "LastPlayedAnimMission", FinishButtonPlayed = "UnlockFinishButtonAnimationPlayed";
 
 static const Mission& Find(std::string_view missionId) {
   if (const Mission* mission = Database().Missions.Find(missionId)) return *mission;
@@ -33,7 +33,8 @@ static const std::vector<Db::ProgressTile>& Tiles(int league) {
 }
 static const Db::MapLeagueRewards& Reward(int leagueIndex) {
   const auto& rewards = Database().MapLeagueRewards;
-  if (leagueIndex >= 0 && static_cast<size_t>(leagueIndex) < rewards.size()) return rewards[static_cast<size_t>(leagueIndex)];
+  if (leagueIndex >= 0 && static_cast<size_t>(leagueIndex) < rewards.size())
+    return rewards[static_cast<size_t>(leagueIndex)];
   throw Error("the game database has no reward for league " + std::to_string(leagueIndex + 1) + " of the map");
 }
 
@@ -80,7 +81,8 @@ void ClearPlayedUnlockFinishButtonAnimation() { Forget(FinishButtonPlayed); }
 
 LeagueTierPair ResolveCurrentRegion() {
   const Usr::User& player = Player();
-  if (!player.HasFeature || !player.HasFeature(Experimentation::RepeatableMissions)) return {Progress().MapLeague, Progress().MapRegion};
+  if (!player.HasFeature || !player.HasFeature(Experimentation::RepeatableMissions))
+    return {Progress().MapLeague, Progress().MapRegion};
   std::string next = GetLastUnlockedMainPathMissionId();
   bool isJustUnlocked = IsMissionSubsequent(GetLastFinishedMissionId(), next);
   LeagueTierPair region = GetLeagueTierPairForMissionId(isJustUnlocked ? next : GetLastSelectedMissionId());
@@ -92,7 +94,9 @@ bool IsCurrentLeague(int league) { return league == GetCurrentLeague(); }
 bool IsLeagueUnlocked(int league) { return Progress().LeaguesFinished + 1 >= league; }
 bool IsLeagueFinished(int league) { return Progress().LeaguesFinished >= league; }
 int GetLeaguesCount() { return IsWholeMapOpen() ? static_cast<int>(Database().MapProgress.size()) : 1; }
-int GetTierInLeagueCount(int league) { return league == 1 && !IsWholeMapOpen() ? 1 : static_cast<int>(Tiles(league).size()); }
+int GetTierInLeagueCount(int league) {
+  return league == 1 && !IsWholeMapOpen() ? 1 : static_cast<int>(Tiles(league).size());
+}
 bool IsLastTier(int league, int tier) { return tier >= GetTierInLeagueCount(league); }
 
 std::string GetLeagueName(int league) {
@@ -103,7 +107,8 @@ std::string GetLeagueName(int league) {
 LeagueTierPair GetNeigbourRegion(int league, int tier, bool next) {
   if (next) {
     if (tier < GetTierInLeagueCount(league)) return {league, tier + 1};
-    return league < GetLeaguesCount() ? LeagueTierPair{league + 1, 1} : LeagueTierPair{league, GetTierInLeagueCount(league)};
+    return league < GetLeaguesCount() ? LeagueTierPair{league + 1, 1}
+                                      : LeagueTierPair{league, GetTierInLeagueCount(league)};
   }
   if (tier > 1) return {league, tier - 1};
   return league > 1 ? LeagueTierPair{league - 1, GetTierInLeagueCount(league - 1)} : LeagueTierPair{league, 1};
@@ -112,7 +117,8 @@ LeagueTierPair GetNeigbourRegion(int league, int tier, bool next) {
 int TierForLastFinishedOrUnlockedMission(int league) {
   for (int tier = static_cast<int>(Tiles(league).size()); tier >= 1; tier--) {
     const auto missions = Player().GetMapProgress(league, tier).Missions;
-    if (std::ranges::any_of(missions, [](const auto& entry) { return entry.second.State != MissionState::Locked; })) return tier;
+    if (std::ranges::any_of(missions, [](const auto& entry) { return entry.second.State != MissionState::Locked; }))
+      return tier;
   }
   return -1;
 }
@@ -126,10 +132,14 @@ bool CanFinishLeague(int league) { return IsLastMissionInLeagueFinished(league -
 
 bool LeagueQuestsFinished(int league) {
   const std::vector<std::string>& claimed = Player().Profile.QuestProgress.Claimed;
-  return std::ranges::all_of(Tiles(league), [&](const Db::ProgressTile& tile) { return std::ranges::find(claimed, tile.TileQuestId) != claimed.end(); });
+  return std::ranges::all_of(Tiles(league), [&](const Db::ProgressTile& tile) {
+    return std::ranges::find(claimed, tile.TileQuestId) != claimed.end();
+  });
 }
 
-bool IsLastMissionInLeagueFinished(int leagueIndex) { return Player().IsMissionFinished(Reward(leagueIndex).LastMission); }
+bool IsLastMissionInLeagueFinished(int leagueIndex) {
+  return Player().IsMissionFinished(Reward(leagueIndex).LastMission);
+}
 
 bool ExistsMissionDefinition(std::string_view missionId) { return Database().Missions.Find(missionId) != nullptr; }
 
@@ -146,9 +156,12 @@ std::vector<std::string> GetNextMissions(std::string_view missionId) {
   return next;
 }
 
-std::vector<const Mission*> GetMissionDefinitionFor(int league, int tier, std::initializer_list<Db::MissionTypes> types) {
+std::vector<const Mission*> GetMissionDefinitionFor(int league, int tier,
+                                                    std::initializer_list<Db::MissionTypes> types) {
   std::vector<const Mission*> missions = Database().Utils.GetSortedMissions(league);
-  std::erase_if(missions, [&](const Mission* mission) { return mission->Tier != tier || std::ranges::find(types, mission->MissionType) == types.end(); });
+  std::erase_if(missions, [&](const Mission* mission) {
+    return mission->Tier != tier || std::ranges::find(types, mission->MissionType) == types.end();
+  });
   return missions;
 }
 
@@ -159,10 +172,13 @@ int GetMainMissionInLeagueOrder(std::string_view missionId) {
   return PlaceAmong(missionId, [league = Find(missionId).League](const Mission& one) { return one.League == league; });
 }
 int GetMainMissionInTierOrder(std::string_view missionId) {
-  return PlaceAmong(missionId, [&of = Find(missionId)](const Mission& one) { return one.League == of.League && one.Tier == of.Tier; });
+  return PlaceAmong(missionId, [&of = Find(missionId)](const Mission& one) {
+    return one.League == of.League && one.Tier == of.Tier;
+  });
 }
 int GetMainMissionInTierCount(int league, int tier) {
-  return static_cast<int>(GetMissionDefinitionFor(league, tier, {Db::MissionTypes::MapMain, Db::MissionTypes::MapPvp}).size());
+  return static_cast<int>(
+      GetMissionDefinitionFor(league, tier, {Db::MissionTypes::MapMain, Db::MissionTypes::MapPvp}).size());
 }
 
 std::string GetLastUnlockedMainPathMissionId() {

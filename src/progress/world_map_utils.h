@@ -52,16 +52,19 @@ bool LeagueQuestsFinished(int league);
 bool IsLastMissionInLeagueFinished(int leagueIndex);  // From 0, unlike all others.
 
 // Missions. Main ones lie on a region's path, camps beside it. Orders count from 0; -1 is for what isn't on a path.
-inline bool IsMainMission(Db::MissionTypes type) { return type == Db::MissionTypes::MapMain || type == Db::MissionTypes::MapPvp; }
+inline bool IsMainMission(Db::MissionTypes type) {
+  return type == Db::MissionTypes::MapMain || type == Db::MissionTypes::MapPvp;
+}
 bool ExistsMissionDefinition(std::string_view missionId);
 bool IsMissionSubsequent(std::string_view missionId, std::string_view nextId);
 std::vector<std::string> GetNextMissions(std::string_view missionId);
-std::vector<const Db::Mission*> GetMissionDefinitionFor(int league, int tier, std::initializer_list<Db::MissionTypes> types);
+std::vector<const Db::Mission*> GetMissionDefinitionFor(int league, int tier,
+                                                        std::initializer_list<Db::MissionTypes> types);
 int GetMainMissionAbsoluteOrder(std::string_view missionId);
 int GetMainMissionInLeagueOrder(std::string_view missionId);
 int GetMainMissionInTierOrder(std::string_view missionId);
 int GetMainMissionInTierCount(int league, int tier);
-std::string GetLastUnlockedMainPathMissionId();  // In the region that the player has reached; empty for none.
+std::string GetLastUnlockedMainPathMissionId();    // In the region that the player has reached; empty for none.
 bool IsMissionActive(std::string_view missionId);  // It can be played, and is one of the last two on its path.
 
 }  // namespace WorldMapUtils

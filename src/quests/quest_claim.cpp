@@ -22,11 +22,14 @@ static void ShowReward(const Db::QuestDefinition& quest, const Db::Reward& rewar
   Data::NewUnitsHelper::CheckForNewUnits(received, before.OwnedUnits);
   context.SoundManager->PlaySfx("QuestDone");
   if (const Db::SlotChestDefinition* chest = context.User->Data.SlotChests.Find(quest.RewardChest)) {
-    return UiMessageBox::OpenNewChestWindow(reward, chest->ChestType, chest->Stars, ChestParams{.UserStatusData = before});
+    return UiMessageBox::OpenNewChestWindow(reward, chest->ChestType, chest->Stars,
+                                            ChestParams{.UserStatusData = before});
   }
   if (reward.Hard > 0) HudHelper::PlayGemsParticles(0, place);
   if (reward.Soft > 0) HudHelper::PlayCoinsParticles(0, place);
-  for (const auto& [id, count] : reward.Units) HudHelper::PlayFlyingText(std::to_string(count) + "x " + TextUtils::GetUnitName(context.User->Data.Units[id].Name), place);
+  for (const auto& [id, count] : reward.Units)
+    HudHelper::PlayFlyingText(std::to_string(count) + "x " + TextUtils::GetUnitName(context.User->Data.Units[id].Name),
+                              place);
 }
 
 void ClaimQuest(const Db::QuestDefinition& quest, Vector3 place, std::function<void()> onClaimed) {
@@ -37,11 +40,12 @@ void ClaimQuest(const Db::QuestDefinition& quest, Vector3 place, std::function<v
     if (quest.RewardHC > 0) HudHelper::EnableManualHcUpdate(quest.RewardHC, 0);
     if (quest.RewardSC > 0) HudHelper::EnableManualScUpdate(quest.RewardSC, 0);
   }
-  user.Actions->ClaimQuestReward(quest.Id, [&quest, place, onClaimed = std::move(onClaimed)](const Net::Api::ClaimQuestRewardResponse& response) {
-    UiManager::Current()->HideNetActionLoading();
-    ShowReward(quest, response.Reward, place);
-    onClaimed();
-  });
+  user.Actions->ClaimQuestReward(
+      quest.Id, [&quest, place, onClaimed = std::move(onClaimed)](const Net::Api::ClaimQuestRewardResponse& response) {
+        UiManager::Current()->HideNetActionLoading();
+        ShowReward(quest, response.Reward, place);
+        onClaimed();
+      });
 }
 
 }  // namespace App::Ui

@@ -48,13 +48,16 @@ void QuestWindowController::Show() {
   const Tasks& tasks = quest.Def->Tasks;
   std::string others;
   for (size_t i = 1; i < tasks.size(); i++) {
-    others += fmt::format("{} ({}/{})\n", QuestsUtils::GetTaskDescription(tasks[i]).Text, std::min(DoneOf(i), tasks[i].Count), tasks[i].Count);
+    others += fmt::format("{} ({}/{})\n", QuestsUtils::GetTaskDescription(tasks[i]).Text,
+                          std::min(DoneOf(i), tasks[i].Count), tasks[i].Count);
   }
   LblOthers->SetText(others);
   bool isOpen = !Item->IsCompleted && NextTask() != tasks.end();
   BtnGo->Owner()->SetActive(isOpen && QuestsUtils::HasPlace(*NextTask()));
   BtnSkip->Owner()->SetActive(isOpen && NextTask()->SkipPrice > 0);
-  if (isOpen) LblSkipPrice->SetText(fmt::format("{} {}{}", Translate("STR_SKIP"), TextUtils::GetTagForInlineSprite("ico_gems", 150), NextTask()->SkipPrice));
+  if (isOpen)
+    LblSkipPrice->SetText(fmt::format("{} {}{}", Translate("STR_SKIP"),
+                                      TextUtils::GetTagForInlineSprite("ico_gems", 150), NextTask()->SkipPrice));
 }
 
 void QuestWindowController::ShowQuestTask() {
@@ -67,7 +70,8 @@ void QuestWindowController::SkipQuestTask() {
   Db::Cost cost{.Hard = NextTask()->SkipPrice};
   if (!Context->User->CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
   Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->SkipQuestTask(quest.Def->Id, static_cast<int>(NextTask() - quest.Def->Tasks.begin()), [ui = Context->UiManager](const auto&) { ui->HideNetActionLoading(); });
+  Context->User->Actions->SkipQuestTask(quest.Def->Id, static_cast<int>(NextTask() - quest.Def->Tasks.begin()),
+                                        [ui = Context->UiManager](const auto&) { ui->HideNetActionLoading(); });
 }
 
 }  // namespace App::Ui

@@ -17,8 +17,8 @@ public:
   Ref<Engine::Label> LblOthers;       // All other tasks.
   Ref<Lib::Ui::Comp::CButton> BtnGo, BtnSkip;
   Ref<Engine::Label> LblSkipPrice;
-  FIELDS_AFTER(WindowController, Required(LblName), Required(LblInfo), Required(Item), Required(LblOthers), Required(BtnGo),
-               Required(BtnSkip), Required(LblSkipPrice))
+  FIELDS_AFTER(WindowController, Required(LblName), Required(LblInfo), Required(Item), Required(LblOthers),
+               Required(BtnGo), Required(BtnSkip), Required(LblSkipPrice))
 
   using WindowController::Init;
   void Init(const std::any& param) override;

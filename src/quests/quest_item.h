@@ -19,8 +19,8 @@ public:
   Ref<Engine::Object> LockGo, ChestGlowGo, CounterPanel, CheckerImg, ChestImg, ClaimedTxt;
   Ref<Engine::Label> CounterProgressTxt, CounterMaxTxt;
   std::string Id;
-  FIELDS(Required(FightBtn), ClaimChestBtn, Required(LockGo), ChestGlowGo, Required(CounterPanel), Required(CheckerImg), ChestImg,
-         Required(ClaimedTxt), Required(CounterProgressTxt), Required(CounterMaxTxt), Id)
+  FIELDS(Required(FightBtn), ClaimChestBtn, Required(LockGo), ChestGlowGo, Required(CounterPanel), Required(CheckerImg),
+         ChestImg, Required(ClaimedTxt), Required(CounterProgressTxt), Required(CounterMaxTxt), Id)
 
   void SetState(State state);
   void ShowFightBtn() { FightBtn->Owner()->SetActive(true); }

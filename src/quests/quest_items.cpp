@@ -15,7 +15,9 @@ using Lib::Ui::UiManager;
 
 static const Db::Data& Data() { return UiManager::Current()->Context.User->Data; }
 static std::string Times(int amount) { return "x" + TextUtils::GetNumberWithSpacing(amount); }
-static void ShowPicture(Engine::Image& image, const std::string& path) { image.SetPicture(Engine::World::Current().Assets.Load<const Engine::Sprite>(path)); }
+static void ShowPicture(Engine::Image& image, const std::string& path) {
+  image.SetPicture(Engine::World::Current().Assets.Load<const Engine::Sprite>(path));
+}
 
 void QuestBaseItem::Refresh(const QuestsModel::QuestProgress& quest, int) {
   QProgress = quest;
@@ -24,7 +26,8 @@ void QuestBaseItem::Refresh(const QuestsModel::QuestProgress& quest, int) {
   IsCompleted = IsClaimed || QuestsUtils::IsQuestCompleted(def.Id);
   // One that the game database can't explain keeps its row.
   std::string text;
-  if (!def.Tasks.empty()) Engine::Guard("the quest \"" + def.Id + "\"", [&] { text = QuestsUtils::GetTaskDescription(def.Tasks[0]).Text; });
+  if (!def.Tasks.empty())
+    Engine::Guard("the quest \"" + def.Id + "\"", [&] { text = QuestsUtils::GetTaskDescription(def.Tasks[0]).Text; });
   LblDesc->SetText(text);
   if (ImgTask && !def.QuestIcon.empty()) ShowPicture(*ImgTask, "Sprites/Quests/" + def.QuestIcon);
   if (IsClaimed) {
@@ -73,9 +76,12 @@ bool QuestBaseItem::SetCardIcon(const std::string& cardId, Engine::Image& icon) 
   icon.Owner()->SetActive(true);
   icon.Owner()->Name = cardId;  // By the time its portrait comes, the row may show another quest.
   Ref<AsyncResourceFactory> factory = UiManager::Current()->Context.AsyncFactory;
-  Engine::Run(factory, factory->GetCardPortrait(cardId, 1, [image = Ref(&icon), cardId](const Ref<const Engine::Sprite>& portrait) {
-    if (image && image->Owner()->Name == cardId) image->SetPicture(portrait);
-  }, &icon, true));
+  Engine::Run(factory, factory->GetCardPortrait(
+                           cardId, 1,
+                           [image = Ref(&icon), cardId](const Ref<const Engine::Sprite>& portrait) {
+                             if (image && image->Owner()->Name == cardId) image->SetPicture(portrait);
+                           },
+                           &icon, true));
   return true;
 }
 
@@ -86,7 +92,8 @@ void QuestBaseItem::SetResourceReward(const Db::QuestDefinition& quest, Engine::
   bool isGems = quest.RewardHC >= 1;
   amount.SetText(Times(isGems ? quest.RewardHC : quest.RewardSC));
   icon.Owner()->Name = isGems ? "hc" : "sc";
-  ShowPicture(icon, std::string("Sprites/Shop/") + (isGems ? gems : coins)[QuestsUtils::GetDifficultyIndex(quest.Category)]);
+  ShowPicture(icon,
+              std::string("Sprites/Shop/") + (isGems ? gems : coins)[QuestsUtils::GetDifficultyIndex(quest.Category)]);
 }
 
 void MainQuestItemController::Refresh(const QuestsModel::QuestProgress& quest, int index) {
@@ -130,7 +137,8 @@ void DailyQuestItemController::InitClaim(bool canClaim) {
 // Of several things it shows the best.
 void DailyQuestItemController::InitReward(const Db::QuestDefinition& quest) {
   SetResourceReward(quest, *LblAmount, *ImgIcon);
-  if (!quest.RewardCard.empty() && SetCardIcon(quest.RewardCard, *ImgIcon)) LblAmount->SetText(Times(std::max(quest.RewardAmount, 1)));
+  if (!quest.RewardCard.empty() && SetCardIcon(quest.RewardCard, *ImgIcon))
+    LblAmount->SetText(Times(std::max(quest.RewardAmount, 1)));
   if (!quest.RewardChest.empty() && SetChestIcon(quest.RewardChest, *ImgIcon)) LblAmount->SetText("");
 }
 

@@ -18,10 +18,11 @@ public:
   Ref<Engine::Object> PnlProgress;
   Ref<Engine::Object> ImgTick;
   Ref<Engine::Image> ImgBarFill;
-  Ref<Engine::Image> ImgTask;   // What it is about.
-  Ref<Engine::Object> PnlReady;  // Shines while its reward waits.
+  Ref<Engine::Image> ImgTask;              // What it is about.
+  Ref<Engine::Object> PnlReady;            // Shines while its reward waits.
   Ref<Lib::Ui::Comp::CButton> BtnDetails;  // While it is under way.
-  FIELDS(Required(BtnClaim), Required(LblDesc), Required(LblProgress), Required(PnlProgress), Required(ImgTick), Required(ImgBarFill), ImgTask, PnlReady, BtnDetails)
+  FIELDS(Required(BtnClaim), Required(LblDesc), Required(LblProgress), Required(PnlProgress), Required(ImgTick),
+         Required(ImgBarFill), ImgTask, PnlReady, BtnDetails)
 
   QuestsModel::QuestProgress QProgress;
   bool IsClaimed = false;
@@ -52,7 +53,8 @@ public:
   Ref<Engine::Image> ImgChest;
   Ref<Engine::Image> ImgBg;  // Of every other row.
   Ref<Engine::Object> PnlReward;
-  FIELDS_AFTER(QuestBaseItem, Required(LblCoins), Required(LblGems), Required(LblCards), Required(ImgCard), Required(ImgChest), Required(ImgBg), Required(PnlReward))
+  FIELDS_AFTER(QuestBaseItem, Required(LblCoins), Required(LblGems), Required(LblCards), Required(ImgCard),
+               Required(ImgChest), Required(ImgBg), Required(PnlReward))
 
   void Refresh(const QuestsModel::QuestProgress& quest, int index) override;
   void SetClaimed() override;

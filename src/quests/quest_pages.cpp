@@ -21,7 +21,8 @@ static QuestsModel::Quests Together(QuestsModel::Quests quests, const QuestsMode
 }
 
 // Rows are used for other quests, too.
-static void SetButton(Lib::Ui::Comp::CButton& button, const std::string& name, QuestBaseItem& item, const QuestCallback& onClick) {
+static void SetButton(Lib::Ui::Comp::CButton& button, const std::string& name, QuestBaseItem& item,
+                      const QuestCallback& onClick) {
   button.SetName(name);
   button.Clicked.Clear();
   button.Clicked.Add(&item, [&item, onClick] {
@@ -32,7 +33,8 @@ static void SetButton(Lib::Ui::Comp::CButton& button, const std::string& name, Q
 static void LeadToDetails(QuestBaseItem& item, const std::string& name) {
   if (!item.BtnDetails) return;
   SetButton(*item.BtnDetails, name, item, [](const QuestBaseItem& shown) {
-    UiManager::Current()->WindowManager.OpenWindow("QuestWindow", QuestWindowController::QuestParams{shown.QProgress}, {.AddBg = true});
+    UiManager::Current()->WindowManager.OpenWindow("QuestWindow", QuestWindowController::QuestParams{shown.QProgress},
+                                                   {.AddBg = true});
   });
 }
 
@@ -54,7 +56,9 @@ void MainQuestsController::Init(const QuestsModel::Quests& activeQuests, const Q
   for (size_t i = rows; i < questItems.size(); i++) questItems[i]->Owner()->SetActive(false);
 }
 
-void MainQuestsController::OnItemRefresh(Engine::Object& member, int newIndex) { Show(*member.Get<MainQuestItemController>(), newIndex); }
+void MainQuestsController::OnItemRefresh(Engine::Object& member, int newIndex) {
+  Show(*member.Get<MainQuestItemController>(), newIndex);
+}
 
 void MainQuestsController::Show(MainQuestItemController& item, int index) {
   item.Refresh(allMainQuest.at(static_cast<size_t>(index)), index);
@@ -66,10 +70,13 @@ void DailyQuestsController::Init(const QuestsModel::Quests& dailyQuests, const Q
   UiManager::Current()->OnTimerTick.Remove<&DailyQuestsController::OnTimeTick>(this);
   UiManager::Current()->OnTimerTick.Add<&DailyQuestsController::OnTimeTick>(this);
   QuestsModel::Quests quests = Together(dailyQuests, claimedQuests);
-  std::ranges::stable_sort(quests, {}, [](const QuestsModel::QuestProgress& quest) { return QuestsUtils::GetDifficultyIndex(quest.Def->Category); });
+  std::ranges::stable_sort(quests, {}, [](const QuestsModel::QuestProgress& quest) {
+    return QuestsUtils::GetDifficultyIndex(quest.Def->Category);
+  });
   LblNoQuests->SetActive(quests.empty());
   for (size_t i = 0; i < quests.size(); i++) {
-    if (i == questItems.size()) questItems.push_back(Engine::Instantiate(ItemPrefab, ItemsContent)->Get<DailyQuestItemController>());
+    if (i == questItems.size())
+      questItems.push_back(Engine::Instantiate(ItemPrefab, ItemsContent)->Get<DailyQuestItemController>());
     DailyQuestItemController& item = *questItems[i];
     item.Owner()->SetActive(true);
     item.Refresh(quests[i], static_cast<int>(i));
@@ -83,9 +90,11 @@ void DailyQuestsController::Init(const QuestsModel::Quests& dailyQuests, const Q
 
 void DailyQuestsController::OnTimeTick() {
   if (!canRefresh) return;
-  int64_t remaining = UiManager::Current()->Context.User->Profile.QuestProgress.DailyRegenerationTimestamp + Day - TimeUtils::UnixTimeNowMilliseconds();
+  int64_t remaining = UiManager::Current()->Context.User->Profile.QuestProgress.DailyRegenerationTimestamp + Day -
+                      TimeUtils::UnixTimeNowMilliseconds();
   auto seconds = static_cast<float>(std::max<int64_t>(remaining, 0)) / 1000;
-  LblTimer->SetText(Lib::Ui::Translate("STR_RESETS_IN") + " " + TimeUtils::FormatTime(seconds, TimeUtils::TimeMode::CLASSIC));
+  LblTimer->SetText(Lib::Ui::Translate("STR_RESETS_IN") + " " +
+                    TimeUtils::FormatTime(seconds, TimeUtils::TimeMode::CLASSIC));
   if (remaining <= 0) FetchNewDay();
 }
 

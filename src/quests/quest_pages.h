@@ -40,7 +40,7 @@ public:
   FIELDS(Required(LblTimer), Required(LblNoQuests), Required(ItemsContent), Required(ItemPrefab))
 
   QuestCallback OnQuestClaim;
-  std::function<void()> OnDailyReset;          // There are new ones.
+  std::function<void()> OnDailyReset;         // There are new ones.
   std::function<void(bool canLeave)> OnBusy;  // Nobody leaves while they are fetched.
 
   void Init(const QuestsModel::Quests& dailyQuests, const QuestsModel::Quests& claimedQuests);

@@ -22,12 +22,15 @@ void QuestsModel::Load() {
     if (quest && quest->QuestType == "Static") main.push_back({quest, std::move(progress)});
     else if (quest && quest->QuestType == "Daily") daily.push_back({quest, std::move(progress)});
   };
-  for (const auto& running : user.Profile.QuestProgress.Progress) add(running.Id, running.TaskProgress, ActiveMainQuests, ActiveDailyQuests);
+  for (const auto& running : user.Profile.QuestProgress.Progress)
+    add(running.Id, running.TaskProgress, ActiveMainQuests, ActiveDailyQuests);
   for (const std::string& id : user.Profile.QuestProgress.Claimed) add(id, {}, ClaimedMainQuests, ClaimedDailyQuests);
   SortMainQuests();
 }
 
-void QuestsModel::SortMainQuests() { std::ranges::stable_sort(ActiveMainQuests, std::greater(), QuestsUtils::GetQuestProgressRatio); }
+void QuestsModel::SortMainQuests() {
+  std::ranges::stable_sort(ActiveMainQuests, std::greater(), QuestsUtils::GetQuestProgressRatio);
+}
 
 namespace QuestsUtils {
 
@@ -47,9 +50,11 @@ struct TaskKind {
 
 const TaskKind& KindOf(TaskType type) {
   using enum TaskType;
-  constexpr std::string_view coins = "vyx://openshop?category=coins", gems = "vyx://openshop?category=gems", offers = "vyx://openshop?category=offers",
-                             chests = "vyx://openshop?category=chests", profile = "vyx://openprofile", arena = "vyx://openarena", party = "vyx://openparty",
-                             clan = "vyx://openclan", facebook = "vyx://facebooklogin", event = "vyx://openliveopsevent";
+  constexpr std::string_view coins = "vyx://openshop?category=coins", gems = "vyx://openshop?category=gems",
+                             offers = "vyx://openshop?category=offers", chests = "vyx://openshop?category=chests",
+                             profile = "vyx://openprofile", arena = "vyx://openarena", party = "vyx://openparty",
+                             clan = "vyx://openclan", facebook = "vyx://facebooklogin",
+                             event = "vyx://openliveopsevent";
   static const std::pair<TaskType, TaskKind> kinds[] = {
       {gotSoft, {"GOT_SOFT_NEW", "", "", {}, coins, false}},
       {gotHard, {"GOT_HARD_NEW", "", "", {}, gems}},
@@ -114,7 +119,9 @@ std::string NameOfParam(Means meaning, const std::string& param) {
     case Means::Card: return TextUtils::GetUnitName(data.Units.Contains(param) ? data.Units[param].Name : param);
     case Means::Spell: return TextUtils::GetSpellName(param);
     case Means::Chest: return TextUtils::GetChestType(param);
-    case Means::Mission: return std::to_string(std::max(data.Missions[param].Order, data.Utils.GetMissionNumber(param)));  // As on the map.
+    case Means::Mission:
+      return std::to_string(
+          std::max(data.Missions[param].Order, data.Utils.GetMissionNumber(param)));  // As on the map.
     case Means::Itself: break;
   }
   return param;
@@ -159,7 +166,9 @@ float GetQuestProgressRatio(const QuestsModel::QuestProgress& quest) {
   return static_cast<float>(quest.Progress[0]) / static_cast<float>(std::max(quest.Def->Tasks[0].Count, 1));
 }
 
-int GetDifficultyIndex(std::string_view difficulty) { return difficulty == "Hard" ? 2 : difficulty == "Normal" ? 1 : 0; }
+int GetDifficultyIndex(std::string_view difficulty) {
+  return difficulty == "Hard" ? 2 : difficulty == "Normal" ? 1 : 0;
+}
 
 TaskType GetTaskTypeFromString(std::string_view taskTypeString) {
   auto names = EnumNames(TaskType::none);
@@ -177,7 +186,8 @@ TaskDescription GetTaskDescription(const Task& task) {
 
   auto colored = [](const std::string& value) { return "<color=#FFCA11FF>" + value + "</color>"; };
   Lib::Res::TextManager::Tokens tokens;
-  if (!task.Param.empty() && !kind.Token.empty()) tokens.emplace_back(kind.Token, colored(NameOfParam(kind.Param, task.Param)));
+  if (!task.Param.empty() && !kind.Token.empty())
+    tokens.emplace_back(kind.Token, colored(NameOfParam(kind.Param, task.Param)));
   if (kind.Token != "value" || task.Param.empty()) tokens.emplace_back("value", colored(std::to_string(task.Count)));
   return {Lib::Ui::Translate("STR_QUEST_TASK_" + std::string(text), tokens), kind.HasShowBtn};
 }

@@ -32,20 +32,21 @@ namespace QuestsUtils {
 
 using Task = Db::QuestDefinition::TaskDefinition;
 
-int GetCompletedQuestsCount();  // Those that wait to be claimed.
+int GetCompletedQuestsCount();                     // Those that wait to be claimed.
 bool IsQuestTypeCompleted(std::string_view type);  // "Static" or "Daily": one of them waits to be claimed.
 bool IsQuestCompleted(std::string_view questKey);
 bool IsQuestClaimed(std::string_view questId);
-float GetQuestProgressRatio(const QuestsModel::QuestProgress& quest);  // Of its first task; beyond 1 when more was done.
-int GetDifficultyIndex(std::string_view difficulty);                  // 0 is easy, 2 is hard.
+float GetQuestProgressRatio(
+    const QuestsModel::QuestProgress& quest);         // Of its first task; beyond 1 when more was done.
+int GetDifficultyIndex(std::string_view difficulty);  // 0 is easy, 2 is hard.
 
 struct TaskDescription {
-  std::string Text;         // "Win 3x on the map", with coloured numbers.
-  bool HasShowBtn = true;   // There is a place to do it, or it speaks for itself.
+  std::string Text;        // "Win 3x on the map", with coloured numbers.
+  bool HasShowBtn = true;  // There is a place to do it, or it speaks for itself.
 };
 TaskDescription GetTaskDescription(const Task& task);
 Db::QuestDefinition::TaskType GetTaskTypeFromString(std::string_view taskTypeString);  // none for an unknown one.
-bool HasPlace(const Task& task);  // Where it can be done.
+bool HasPlace(const Task& task);                                                       // Where it can be done.
 void GoToQuestTask(const Task& task);
 
 }  // namespace QuestsUtils

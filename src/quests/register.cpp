@@ -22,7 +22,10 @@ void RegisterQuests(Engine::World& world) {
   classes.Add<QuestItem>("QuestItem");
   classes.Add<QuestWindowController>("QuestWindowController");
 
-  Lib::Ui::WindowSamples["QuestWindow"] = [] { return QuestWindowController::QuestParams{{&Lib::Ui::UiManager::Current()->Context.User->Data.Quests.begin()->second, {0}}}; };
+  Lib::Ui::WindowSamples["QuestWindow"] = [] {
+    return QuestWindowController::QuestParams{
+        {&Lib::Ui::UiManager::Current()->Context.User->Data.Quests.begin()->second, {0}}};
+  };
 }
 
 }  // namespace App

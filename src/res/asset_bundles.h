@@ -17,7 +17,7 @@ namespace Lib::Res::Ab {
 // Which sets each version of the game can use, a line for each: "503-12,13".
 class VersionCompatibility {
 public:
-  std::string Load(std::string_view text);  // Reads up to the first wrong line, and tells what is wrong with it.
+  std::string Load(std::string_view text);       // Reads up to the first wrong line, and tells what is wrong with it.
   int GetAssetBundleCodeFor(int appCode) const;  // The newest set, or -1.
 
 private:
@@ -48,11 +48,14 @@ public:
   Engine::Routine DownloadExternalInfo(Finished onFinished, Failed onFailed);
 
   std::vector<std::string> GetAssetBundlesForUpdate() const { return {}; }
-  void LoadBundle(const std::string& name, const Failed& onFailed) const { onFailed("Asset bundle with name " + name + " doesn't exist"); }
+  void LoadBundle(const std::string& name, const Failed& onFailed) const {
+    onFailed("Asset bundle with name " + name + " doesn't exist");
+  }
   bool CleanBundleCache() const { return true; }
 
 private:
-  Engine::Routine Fetch(std::string path, std::string operation, std::function<void(const std::string& text)> read, Failed onFailed);
+  Engine::Routine Fetch(std::string path, std::string operation, std::function<void(const std::string& text)> read,
+                        Failed onFailed);
 };
 
 }  // namespace Lib::Res::Ab

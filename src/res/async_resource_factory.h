@@ -53,7 +53,8 @@ public:
   void GetShopItemIcon(std::string_view spritePath, Loaded onFinished, Image img);
   void GetCustomisationIcon(std::string_view itemId, Loaded onFinished, Image img);
   void GetUnitSkillIcon(std::string_view skillId, Loaded onFinished, Image img);
-  void GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished, Image img);  // Stays hidden.
+  void GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished,
+                       Image img);  // Stays hidden.
   Engine::Routine GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared = false);
   Ref<const Engine::Sprite> GetPlaceholderIcon();
   void LoadSprite(std::string path, Loaded onFinished);  // For no image. They all come one after the other.

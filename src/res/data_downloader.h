@@ -30,7 +30,8 @@ namespace App::Res {
 // "Offers/gems_default.png" when there is none in their language.
 class LocalizedDataDownloader final : public Lib::Res::DataDownloader {
 public:
-  Engine::Routine Download(std::string name, std::string locale, Lib::Res::PictureLoaded onFinished, Lib::Res::Failed onFailed);
+  Engine::Routine Download(std::string name, std::string locale, Lib::Res::PictureLoaded onFinished,
+                           Lib::Res::Failed onFailed);
   static std::string GetLocalizedName(std::string_view name, std::string_view locale);
 };
 

@@ -16,7 +16,8 @@ namespace App {
 // from the server.
 class Localizator : public Tracked {
 public:
-  Localizator(const ServerController& server, Engine::Http& http, Engine::Settings& dataSaver, Lib::Res::TextManager& texts)
+  Localizator(const ServerController& server, Engine::Http& http, Engine::Settings& dataSaver,
+              Lib::Res::TextManager& texts)
       : server(server), http(http), dataSaver(dataSaver), texts(texts) {}
 
   std::string InitLocalization();  // The language to start with.

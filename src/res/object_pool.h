@@ -53,7 +53,7 @@ public:
   MicroPool* GetMicroPool(const Ref<Engine::Object>& original);  // None for a template without.
 
   void Shrink();
-  bool Release(std::string_view poolName);                 // The template's name, in any letter case.
+  bool Release(std::string_view poolName);  // The template's name, in any letter case.
   void ReleaseAll(const std::vector<std::string>& except);
 
   // For whoever watches over the game's memory.

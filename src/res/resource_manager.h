@@ -37,8 +37,11 @@ public:
   // A new thing at the top of the scene. A path or template that leads nowhere is an error.
   Ref<Engine::Object> Instantiate(std::string_view prefabPath);
   template <class T>
-  Ref<T> Instantiate(std::string_view prefabPath) { return Instantiate(prefabPath)->template Get<T>(); }
-  Ref<Engine::Object> Instantiate(Ref<Engine::Object> original, bool useObjectPool = true, std::string_view objectPoolHint = {});
+  Ref<T> Instantiate(std::string_view prefabPath) {
+    return Instantiate(prefabPath)->template Get<T>();
+  }
+  Ref<Engine::Object> Instantiate(Ref<Engine::Object> original, bool useObjectPool = true,
+                                  std::string_view objectPoolHint = {});
 
   // Whatever Instantiate made ends here: in its pool, or for good.
   void DestroyGameObject(const Ref<Engine::Object>& object);
@@ -72,7 +75,7 @@ private:
   static std::string PackagePath(std::string path);
   template <class T>
   Engine::Routine LoadInTime(std::string path, std::function<void(Ref<T>)> onFinished);
-  bool HasTime() const;                              // Whether this frame bears another load.
+  bool HasTime() const;  // Whether this frame bears another load.
   void Took(double seconds);
   Ref<Engine::Object> FindPrefab(std::string_view path);
 

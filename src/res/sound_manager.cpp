@@ -47,7 +47,8 @@ void SoundManager::PlaySfx(std::string_view name) {
   int count = soundDefs->GetSfxCount(name);
   std::string variant(name);
   if (count > 1) variant += std::to_string(1 + Engine::Random.Int(count));
-  if (const SoundDef::SoundInfo* info = soundDefs->GetSfxClipInfo(variant)) NextSource().PlayOnce(info->Clip, info->Volume);
+  if (const SoundDef::SoundInfo* info = soundDefs->GetSfxClipInfo(variant))
+    NextSource().PlayOnce(info->Clip, info->Volume);
 }
 
 void SoundManager::PlayDelayedSfx(const Clip& clip, float delay) {
@@ -102,7 +103,8 @@ void SoundManager::PlayMusic(std::string_view name) {
 }
 
 void SoundManager::LoadMusicAsync(std::string clipPath, std::function<void(Clip)> onFinished) {
-  Engine::Run(this, Res::ResourceManager::Current()->LoadAsync<const Engine::AudioClip>(std::move(clipPath), std::move(onFinished)));
+  Engine::Run(this, Res::ResourceManager::Current()->LoadAsync<const Engine::AudioClip>(std::move(clipPath),
+                                                                                        std::move(onFinished)));
 }
 
 void SoundManager::PlayMusic(const Clip& clip, float volume) {

@@ -21,7 +21,8 @@ using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
 void CardReleaser::Declare(Engine::Needs& needs) const {
-  for (const char* trigger : {"release", "releaseLegendary", "releaseUltimate"}) needs.Trigger(Animator, trigger, "OnEvent", "finish");
+  for (const char* trigger : {"release", "releaseLegendary", "releaseUltimate"})
+    needs.Trigger(Animator, trigger, "OnEvent", "finish");
 }
 
 // The way of a card.
@@ -81,7 +82,8 @@ void CardReleaser::OnEvent(const std::string& event) {
   } else if (event == "turn") {
     sounds.PlaySfx("CardTurn");
   } else if (event == "placed") {
-    if (resource.CardsCountObtained > 0) CounterBarResources->Collect(resource.CardsCountObtained, CardContainer->Position());
+    if (resource.CardsCountObtained > 0)
+      CounterBarResources->Collect(resource.CardsCountObtained, CardContainer->Position());
     CardReleaseCardPlaced(card.Get());
   } else if (event == "finish") {
     Playing = false;
@@ -164,11 +166,13 @@ void CardReleaser::Build(const GearData& gear) {
   HeroName->SetText(Translate(isBody ? "STR_SUMMONER_SKIN" : "STR_SUMMONER_GEAR"));
   BaseCardContentLoader::FillCard(*card, gear.GearId, gear.Type, gear.Icon);
   card->View->SetName(Translate("STR_SUMMONER_GEAR"));
-  if (gear.Type.empty()) card->View->UnitPortraitImg->SetPicture(UiManager::Current()->Context.AsyncFactory->GetPlaceholderIcon());
+  if (gear.Type.empty())
+    card->View->UnitPortraitImg->SetPicture(UiManager::Current()->Context.AsyncFactory->GetPlaceholderIcon());
   Place(*card, "gear", "common", "");
 }
 
-void CardReleaser::Place(CardController& card, const std::string& colors, const std::string& back, const std::string& badge) {
+void CardReleaser::Place(CardController& card, const std::string& colors, const std::string& back,
+                         const std::string& badge) {
   card.ShowCardCounter(false);
   card.View->CardButton->SetInteractable(false);
   card.SetDraggable(false);
@@ -178,7 +182,8 @@ void CardReleaser::Place(CardController& card, const std::string& colors, const 
       color = {paint->Frame.r, paint->Frame.g, paint->Frame.b, color.a};
     }
   }
-  BackSideCardRarity->SetPicture(UiManager::Current()->Resources->GetSprite("card_back", "card_back_" + Extensions::ToLower(back)));
+  BackSideCardRarity->SetPicture(
+      UiManager::Current()->Resources->GetSprite("card_back", "card_back_" + Extensions::ToLower(back)));
   if (!badge.empty()) {
     Ref<Engine::Object> plusCount = Engine::Instantiate(PlusCountPrefab, card.Owner()->Child(0));
     plusCount->Name = "PlusCount";  // By which the card drops it.

@@ -11,11 +11,11 @@
 
 namespace App::Ui {
 
-// Lets one card fly out of a chest: face down, in the colours of its rarity. It turns over, and beside it stands what it
-// means to the player. Then it joins the others in the grid.
+// Lets one card fly out of a chest: face down, in the colours of its rarity. It turns over, and beside it stands what
+// it means to the player. Then it joins the others in the grid.
 //
-// Its animator has the trigger "release", and others for the best cards. The clips call OnEvent("start"), ("reveal") when the
-// card's tune begins, ("turn"), ("placed") and ("finish").
+// Its animator has the trigger "release", and others for the best cards. The clips call OnEvent("start"), ("reveal")
+// when the card's tune begins, ("turn"), ("placed") and ("finish").
 class CardReleaser final : public Engine::Component {
 public:
   Ref<Engine::Animator> Animator;
@@ -27,11 +27,11 @@ public:
   Ref<Engine::Object> UpgradeAvailable;
   Ref<CardCounterBar> CounterBarUnits;
   Ref<ResourcesCounterBar> CounterBarResources;
-  Ref<Engine::Image> BackSideCardRarity;       // The card's back.
-  std::vector<Ref<Engine::Object>> Colored;    // Pictures that take the card's colour.
-  FIELDS(Required(Animator), Required(Container), Required(CardContainer), Required(PlusCountPrefab), Required(CardGrid), Required(HeroName),
-         Required(Rarity), Required(Level), Required(UpgradeAvailable), Required(CounterBarUnits), Required(CounterBarResources),
-         Required(BackSideCardRarity), Colored)
+  Ref<Engine::Image> BackSideCardRarity;     // The card's back.
+  std::vector<Ref<Engine::Object>> Colored;  // Pictures that take the card's colour.
+  FIELDS(Required(Animator), Required(Container), Required(CardContainer), Required(PlusCountPrefab),
+         Required(CardGrid), Required(HeroName), Required(Rarity), Required(Level), Required(UpgradeAvailable),
+         Required(CounterBarUnits), Required(CounterBarResources), Required(BackSideCardRarity), Colored)
   CALLABLE(OnEvent)
 
   ::Event<CardController*> CardReleaseStarted, CardReleaseCardPlaced, CardReleaseFinished;  // Maybe without a card.
@@ -39,7 +39,7 @@ public:
 
   void Release(const ChestRewardData& reward);
   void SkipToGrid(const ChestRewardData& reward);  // Nobody sees it before the grid does.
-  Ref<CardController> CurrentCard() const;  // None when the last one lies in the grid.
+  Ref<CardController> CurrentCard() const;         // None when the last one lies in the grid.
   void PlaceCurrentCardToGrid();
   void SetVisible(bool visible, int delay);  // After so many frames.
   void SpeedUp();
@@ -58,8 +58,8 @@ private:
   void Build(const GearData& gear);
   void Place(CardController& card, const std::string& colors, const std::string& back, const std::string& badge);
 
-  std::string revealSound;     // Of the card's rarity.
-  ResourceData resource;       // What flies to its counter. Nothing for a card.
+  std::string revealSound;  // Of the card's rarity.
+  ResourceData resource;    // What flies to its counter. Nothing for a card.
 };
 
 }  // namespace App::Ui

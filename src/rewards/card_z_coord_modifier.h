@@ -8,8 +8,8 @@
 
 namespace App::Ui {
 
-// Lifts parts of a card towards the one who looks, while it flies out of its chest: whoever is on it leans out of the frame.
-// It takes a camera with perspective to see it.
+// Lifts parts of a card towards the one who looks, while it flies out of its chest: whoever is on it leans out of the
+// frame. It takes a camera with perspective to see it.
 class CardZCoordModifier final : public Engine::Component {
 public:
   struct Offset {

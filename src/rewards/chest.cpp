@@ -6,7 +6,8 @@
 namespace App::Ui {
 
 void Chest::Declare(Engine::Needs& needs) const {
-  for (const char* event : {"OnOpenAnimationStart", "OnChestCardRelease", "OnOpenAnimationFinished"}) needs.Trigger(Animator, "open", event);
+  for (const char* event : {"OnOpenAnimationStart", "OnChestCardRelease", "OnOpenAnimationFinished"})
+    needs.Trigger(Animator, "open", event);
 }
 
 void Chest::Open(const std::string& rarity) {

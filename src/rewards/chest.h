@@ -10,17 +10,17 @@
 
 namespace App::Ui {
 
-// The chest that opens in the reward window, "RewardChest_silver": it falls in, can't wait to be opened, and lets a card
-// out each time. Light in the colour of the next card comes out of its seams.
+// The chest that opens in the reward window, "RewardChest_silver": it falls in, can't wait to be opened, and lets a
+// card out each time. Light in the colour of the next card comes out of its seams.
 //
 // The trigger "open" leads to a clip that calls OnOpenAnimationStart, OnChestCardRelease and OnOpenAnimationFinished.
 class Chest final : public Engine::Component {
 public:
   Ref<Engine::Animator> Animator;
-  Ref<Engine::Label> CardLeft;                          // How many more cards there are.
-  std::vector<Ref<Engine::Object>> ChestStars;          // For two stars, for three, and so on.
-  std::vector<Ref<Engine::Object>> ChestRarityFX;       // One for each kind of card, "EpicGlowFX".
-  Ref<Engine::Graphic> Seam;                            // Between the chest and its lid.
+  Ref<Engine::Label> CardLeft;                     // How many more cards there are.
+  std::vector<Ref<Engine::Object>> ChestStars;     // For two stars, for three, and so on.
+  std::vector<Ref<Engine::Object>> ChestRarityFX;  // One for each kind of card, "EpicGlowFX".
+  Ref<Engine::Graphic> Seam;                       // Between the chest and its lid.
   FIELDS(Required(Animator), Required(CardLeft), ChestStars, Required(ChestRarityFX), Required(Seam))
   CALLABLE(OnOpenAnimationStart, OnChestCardRelease, OnOpenAnimationFinished, PlaySfx)
 
@@ -33,7 +33,9 @@ public:
   void SetCardsLeft(int count);
 
   void OnOpenAnimationStart() { Playing = true; }
-  void OnChestCardRelease() { if (CardReleaseAction) CardReleaseAction(); }
+  void OnChestCardRelease() {
+    if (CardReleaseAction) CardReleaseAction();
+  }
   void OnOpenAnimationFinished() { Playing = false; }
   void PlaySfx(const std::string& name);
   void Declare(Engine::Needs& needs) const override;

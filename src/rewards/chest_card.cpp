@@ -25,10 +25,13 @@ void ChestCardController::Fill(const std::string& id, CardType type, int count, 
   IsNewCard = isNew;
 }
 
-void ChestCardController::Listen(Engine::Object& glow, std::function<void()> turnOver, std::function<void()> onRevealed) {
+void ChestCardController::Listen(Engine::Object& glow, std::function<void()> turnOver,
+                                 std::function<void()> onRevealed) {
   Ref<AnimationHelpController> clip = glow.Get<AnimationHelpController>();
   if (!clip) return;
-  clip->OnEventWithIndex = [turnOver](int index) { if (index == 0) turnOver(); };
+  clip->OnEventWithIndex = [turnOver](int index) {
+    if (index == 0) turnOver();
+  };
   clip->OnAnimEnd = std::move(onRevealed);
 }
 
@@ -59,7 +62,8 @@ void UnitChestCardController::Init(const std::string& id, int count, bool isNewC
   CardCntr->View->CardButton->SetEnabled(false);
   CardCntr->View->SetParent(PnlCardParent);
   CardCntr->Owner()->SetSiblingIndex(0);
-  Listen(*CardCntr->View->CardGlowGo(), [this] { TurnOverCard(); }, isNewCard ? nullptr : std::move(onRevealed));
+  Listen(
+      *CardCntr->View->CardGlowGo(), [this] { TurnOverCard(); }, isNewCard ? nullptr : std::move(onRevealed));
 }
 
 void UnitChestCardController::Hide() {
@@ -107,8 +111,11 @@ void ItemChestCardController::Init(const std::string& id, CardType type, int cou
   };
   paint(FrameImg, "frame");
   paint(BackgroundImg, "scene");
-  for (const Ref<Engine::Object>& hidden : {Ref<Engine::Object>(LblCount->Owner()), Ref<Engine::Object>(ImgIcon->Owner()), CardGlow}) hidden->SetActive(false);
-  Listen(*CardGlow, [this] { TurnOverCard(); }, std::move(onRevealed));
+  for (const Ref<Engine::Object>& hidden :
+       {Ref<Engine::Object>(LblCount->Owner()), Ref<Engine::Object>(ImgIcon->Owner()), CardGlow})
+    hidden->SetActive(false);
+  Listen(
+      *CardGlow, [this] { TurnOverCard(); }, std::move(onRevealed));
 }
 
 void ItemChestCardController::ShowGear() {
@@ -118,13 +125,17 @@ void ItemChestCardController::ShowGear() {
   if (gear->Type == "bodyId") {
     const Db::EnemySummonerDefinition* known = data.EnemySummoners.Find(Id);
     LblCount->SetText(known ? Lib::Ui::Translate(known->Name) : Id);
-    auto show = [image = ImgIcon](Ref<const Sprite> picture) { if (picture) image->SetPicture(picture); };
+    auto show = [image = ImgIcon](Ref<const Sprite> picture) {
+      if (picture) image->SetPicture(picture);
+    };
     return Context->AsyncFactory->GetProfileIcon(Id, show, ImgIcon);
   }
   auto show = [self = Ref(this), id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
     const auto* option = self && group && self->Id == id ? group->Get<Vis::SummonerCustomGroup>()->Find(id) : nullptr;
     if (!option) return;
-    Ref<const Sprite> picture = icon.empty() ? nullptr : Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + icon);
+    Ref<const Sprite> picture =
+        icon.empty() ? nullptr
+                     : Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + icon);
     if (!picture && !option->Sprites.empty()) picture = option->Sprites.front();
     self->ImgIcon->SetPicture(picture);
     self->ImgIcon->Color = option->Color;

@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// One reward in a row of rewards: a small card, face down until it is revealed. Its glow turns it over: the clip on CardGlow
-// says OnAnimationEvent at that moment, and OnAnimationEnd when all is over.
+// One reward in a row of rewards: a small card, face down until it is revealed. Its glow turns it over: the clip on
+// CardGlow says OnAnimationEvent at that moment, and OnAnimationEnd when all is over.
 class ChestCardController : public Lib::Ui::Controller {
 public:
   enum class CardType { SC, XP, HC, UNIT, TROPHY, GEAR };  // SC are coins, HC gems.
@@ -63,8 +63,8 @@ public:
   Ref<Engine::Label> LblCount;
   Ref<Engine::Image> ImgIcon, FrameImg, BackgroundImg;
   Ref<const Engine::Sprite> SprXP, SprTrophy;
-  FIELDS_AFTER(ChestCardController, Required(CardGlow), Required(LblCount), Required(ImgIcon), Required(FrameImg), Required(BackgroundImg),
-               Required(SprXP), Required(SprTrophy))
+  FIELDS_AFTER(ChestCardController, Required(CardGlow), Required(LblCount), Required(ImgIcon), Required(FrameImg),
+               Required(BackgroundImg), Required(SprXP), Required(SprTrophy))
 
   using Controller::Init;
   void Init(const std::string& id, CardType type, int count, std::function<void()> onRevealed = {});

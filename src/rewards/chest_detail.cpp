@@ -22,7 +22,8 @@ void ChestDetail::Open(Param param, const Ref<Engine::Object>& parent) {
     Close();
   });
   BackButton->Clicked.Add(this, [this] { Close(); });
-  ChestName->SetText(fmt::format("{} / {} {}", Translate(slot.ChestData.ChestName), Translate("STR_PVP"), slot.ArenaIndex + 1));
+  ChestName->SetText(
+      fmt::format("{} / {} {}", Translate(slot.ChestData.ChestName), Translate("STR_PVP"), slot.ArenaIndex + 1));
   ChestImage->SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + slot.ChestType));
   SetButtonText(shown.ButtonText);
   ShowState();
@@ -49,7 +50,9 @@ void ChestDetail::ShowState() {
   AnotherChestInProgressText->SetActive(!isActive);
   ActiveChestPanel->SetActive(isActive);
   ImgBanner->SetStyle(shown.Type == DetailType::anotherActive ? "tray red" : "tray blue");
-  if (isActive) ActiveChestPanel->Get<OpenTimer>()->Init(shown.Slot.OpenningStartTime, shown.Slot.TotalOpenTime, [this] { Close(); });
+  if (isActive)
+    ActiveChestPanel->Get<OpenTimer>()->Init(shown.Slot.OpenningStartTime, shown.Slot.TotalOpenTime,
+                                             [this] { Close(); });
 }
 
 void ChestDetail::ShowRewards(const QxChestData& chest) {

@@ -29,11 +29,13 @@ public:
   Ref<Lib::Ui::Comp::CButton> ActionButton, BackButton;
   Ref<App::Ui::WatchAdButton> WatchAdButton;  // Shown with all that is on its parent.
   Ref<Engine::Image> ChestImage, ImgBanner;
-  Ref<Engine::Label> ChestName, CoinsText, CardsText, RareCountText, EpicCountText, LegendaryCountText, ButtonText, WatchAdText;
+  Ref<Engine::Label> ChestName, CoinsText, CardsText, RareCountText, EpicCountText, LegendaryCountText, ButtonText,
+      WatchAdText;
   Ref<Engine::Object> ExtraCardsPanel, StatePanel, AnotherChestInProgressText, ActiveChestPanel;
-  FIELDS(Required(ActionButton), Required(BackButton), Required(WatchAdButton), Required(ChestImage), Required(ImgBanner), Required(ChestName),
-         Required(CoinsText), Required(CardsText), Required(RareCountText), Required(EpicCountText), Required(LegendaryCountText),
-         Required(ButtonText), Required(WatchAdText), Required(ExtraCardsPanel), Required(StatePanel), Required(AnotherChestInProgressText),
+  FIELDS(Required(ActionButton), Required(BackButton), Required(WatchAdButton), Required(ChestImage),
+         Required(ImgBanner), Required(ChestName), Required(CoinsText), Required(CardsText), Required(RareCountText),
+         Required(EpicCountText), Required(LegendaryCountText), Required(ButtonText), Required(WatchAdText),
+         Required(ExtraCardsPanel), Required(StatePanel), Required(AnotherChestInProgressText),
          Required(ActiveChestPanel))
 
   void Open(Param param, const Ref<Engine::Object>& parent);

@@ -35,9 +35,15 @@ std::vector<ChestDropData> ChestDropUtils::GetChestDropsData(int leagueIndex) {
     std::map<std::string, Db::ChestHint> hints = Data().Utils.GetChestHints(id);
     int cards = 0;
     for (const auto& [rarity, hint] : hints) cards += hint.Guaranteed;
-    drops.push_back({.CardCount = cards, .RareCount = hints["Rare"].Guaranteed, .EpicCount = hints["Epic"].Guaranteed,
-                     .LegendaryCount = hints["Legendary"].Guaranteed, .MinCoinsCount = chest->MinSC, .MaxCoinsCount = chest->MaxSC,
-                     .MinGemsCount = chest->MinHC, .MaxGemsCount = chest->MaxHC, .ChestType = chest->ChestType});
+    drops.push_back({.CardCount = cards,
+                     .RareCount = hints["Rare"].Guaranteed,
+                     .EpicCount = hints["Epic"].Guaranteed,
+                     .LegendaryCount = hints["Legendary"].Guaranteed,
+                     .MinCoinsCount = chest->MinSC,
+                     .MaxCoinsCount = chest->MaxSC,
+                     .MinGemsCount = chest->MinHC,
+                     .MaxGemsCount = chest->MaxHC,
+                     .ChestType = chest->ChestType});
   }
   return drops;
 }
@@ -73,7 +79,8 @@ void ChestDropItem::Init(const ChestDropData& drop) {
   CardCounter->SetText(fmt::format("X {}", data.CardCount));
   ChestImage->SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.ChestType));
   ActionButton->Clicked.Clear();
-  ActionButton->Clicked.Add(this, [this] { Engine::Instantiate(DetailPrefab)->Get<ChestDropDetailItem>()->Open(data, DetailContainer); });
+  ActionButton->Clicked.Add(
+      this, [this] { Engine::Instantiate(DetailPrefab)->Get<ChestDropDetailItem>()->Open(data, DetailContainer); });
 }
 
 int ChestDropItem::ChestIndex() const {

@@ -32,7 +32,8 @@ class ChestDropDetailItem final : public Engine::Component {
 public:
   Ref<Engine::Label> CardCounter, CoinsCounter, RareCounter, EpicCounter;
   Ref<Engine::Object> AtLeastContainer, RareGo, EpicGo;
-  FIELDS(Required(CardCounter), Required(CoinsCounter), Required(RareCounter), Required(EpicCounter), Required(AtLeastContainer), Required(RareGo), Required(EpicGo))
+  FIELDS(Required(CardCounter), Required(CoinsCounter), Required(RareCounter), Required(EpicCounter),
+         Required(AtLeastContainer), Required(RareGo), Required(EpicGo))
 
   void Open(const ChestDropData& data, const Ref<Engine::Object>& container);
   void Frame() override;
@@ -45,7 +46,8 @@ public:
   Ref<Engine::Image> ChestImage;
   Ref<Lib::Ui::Comp::CButton> ActionButton;
   Ref<Engine::Object> DetailPrefab, DetailContainer;
-  FIELDS(Required(CardCounter), Required(ChestImage), Required(ActionButton), Required(DetailPrefab), Required(DetailContainer))
+  FIELDS(Required(CardCounter), Required(ChestImage), Required(ActionButton), Required(DetailPrefab),
+         Required(DetailContainer))
 
   void Init(const ChestDropData& drop);
   const ChestDropData& Data() const { return data; }
@@ -67,7 +69,8 @@ public:
   std::vector<Ref<Engine::Object>> ChestRowsContainers;
   int ChestsPerRow = 3;
   Ref<Engine::Object> DropPrefab;
-  FIELDS_AFTER(WindowController, Required(LeagueNumber), Required(ChestRowsContainers), ChestsPerRow, Required(DropPrefab))
+  FIELDS_AFTER(WindowController, Required(LeagueNumber), Required(ChestRowsContainers), ChestsPerRow,
+               Required(DropPrefab))
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -13,11 +13,13 @@ void ChestRewardInfo::Show(const std::string& chestId) {
   std::map<std::string, Db::ChestHint> hints = data.Utils.GetChestHints(chestId);
   auto sure = [&](const char* rarity) { return hints[rarity].Guaranteed; };
   auto may = [&](const char* rarity) { return hints[rarity].Chance; };
-  SetGuaranteedReward(chest.MinSC, chest.MinHC, sure("Common"), sure("Rare"), sure("Epic"), sure("Legendary"), sure("Ultimate"));
+  SetGuaranteedReward(chest.MinSC, chest.MinHC, sure("Common"), sure("Rare"), sure("Epic"), sure("Legendary"),
+                      sure("Ultimate"));
   SetPossibleReward(may("Rare"), may("Epic"), may("Legendary"), may("Ultimate"));
 }
 
-void ChestRewardInfo::SetGuaranteedReward(int coins, int gems, int commons, int rares, int epics, int legendaries, int ultimates) {
+void ChestRewardInfo::SetGuaranteedReward(int coins, int gems, int commons, int rares, int epics, int legendaries,
+                                          int ultimates) {
   auto show = [](const Ref<Label>& label, int count) {
     if (!label) return;
     label->SetText(std::to_string(count));

@@ -14,12 +14,13 @@ namespace App::Ui {
 // chapters show it.
 class ChestRewardInfo final : public Engine::Component {
 public:
-  Ref<Engine::Label> LblCoins, LblGems, LblCommons, LblRares, LblEpics, LblLegendaries, LblUltimates;  // Each in its row.
+  Ref<Engine::Label> LblCoins, LblGems, LblCommons, LblRares, LblEpics, LblLegendaries,
+      LblUltimates;  // Each in its row.
   Ref<Engine::Object> LblMayContain, PnlPossibleReward;
   Ref<Engine::Object> LblPossibleRares, LblPossibleEpics, LblPossibleLegendaries, LblPossibleUltimates;
-  FIELDS(Required(LblCoins), Required(LblGems), Required(LblCommons), Required(LblRares), Required(LblEpics), Required(LblLegendaries),
-         LblUltimates, Required(LblMayContain), Required(PnlPossibleReward), Required(LblPossibleRares), Required(LblPossibleEpics),
-         Required(LblPossibleLegendaries), LblPossibleUltimates)
+  FIELDS(Required(LblCoins), Required(LblGems), Required(LblCommons), Required(LblRares), Required(LblEpics),
+         Required(LblLegendaries), LblUltimates, Required(LblMayContain), Required(PnlPossibleReward),
+         Required(LblPossibleRares), Required(LblPossibleEpics), Required(LblPossibleLegendaries), LblPossibleUltimates)
 
   void Show(const std::string& chestId);  // All of it; an Error for a chest that the game database doesn't know.
   void SetGuaranteedReward(int coins, int gems, int commons, int rares, int epics, int legendaries, int ultimates);
@@ -31,8 +32,12 @@ class ChestInfoOpener final : public Engine::Component, public Engine::PressTarg
 public:
   std::function<void()> OnOpenAction, OnCloseAction;
 
-  void OnPointerDown(const Engine::PointerEvent&) override { if (OnOpenAction) OnOpenAction(); }
-  void OnPointerUp(const Engine::PointerEvent&) override { if (OnCloseAction) OnCloseAction(); }
+  void OnPointerDown(const Engine::PointerEvent&) override {
+    if (OnOpenAction) OnOpenAction();
+  }
+  void OnPointerUp(const Engine::PointerEvent&) override {
+    if (OnCloseAction) OnCloseAction();
+  }
 };
 
 }  // namespace App::Ui

@@ -19,9 +19,16 @@ CardData ChestRewardDataConverter::ConvertToCardData(const std::string& unitId, 
   const Usr::Data::CardInfo* owned = player.FindCard(unitId);
   const Usr::Data::CardInfo info = owned ? *owned : BaseCardContentLoader::CreateUnitInfo(unit, 1);
   int stars = info.Stars();
-  return {.Name = TextUtils::GetUnitName(unit.Name, stars), .CardsCountObtained = count, .CardId = unitId, .Rarity = unit.Rarity,
-          .Level = info.Level, .Stars = stars, .CurrentCardCount = info.Count - count, .CardsNeededForLevelUp = info.CopiesRequired(),
-          .New = isNew, .Maxed = info.Level >= info.MaxLevel()};
+  return {.Name = TextUtils::GetUnitName(unit.Name, stars),
+          .CardsCountObtained = count,
+          .CardId = unitId,
+          .Rarity = unit.Rarity,
+          .Level = info.Level,
+          .Stars = stars,
+          .CurrentCardCount = info.Count - count,
+          .CardsNeededForLevelUp = info.CopiesRequired(),
+          .New = isNew,
+          .Maxed = info.Level >= info.MaxLevel()};
 }
 
 GearData ChestRewardDataConverter::ConvertToGearData(const std::string& gearId) {
@@ -31,7 +38,8 @@ GearData ChestRewardDataConverter::ConvertToGearData(const std::string& gearId) 
   return {.GearId = gearId, .Type = known->Type, .Icon = known->Icon};
 }
 
-std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::ChestData& chest, const ChestParams& params) {
+std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::ChestData& chest,
+                                                               const ChestParams& params) {
   const Usr::User& player = Player();
   std::vector<ChestRewardData> rewards;
   auto addResource = [&](const char* name, int amount, int now, int needed = 0) {
@@ -47,8 +55,11 @@ std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::Chest
 
   const std::vector<std::string>& before = params.UserStatusData.OwnedUnits;
   auto addCard = [&](const std::string& id, int count) {
-    if (player.Data.Units.Find(id)) rewards.push_back(ConvertToCardData(id, count, std::ranges::find(before, id) == before.end()));
-    else Engine::World::Current().Complain("a chest held cards of the unit \"" + id + "\", which the game database doesn't know");
+    if (player.Data.Units.Find(id))
+      rewards.push_back(ConvertToCardData(id, count, std::ranges::find(before, id) == before.end()));
+    else
+      Engine::World::Current().Complain("a chest held cards of the unit \"" + id +
+                                        "\", which the game database doesn't know");
   };
   for (const auto& [id, count] : chest.Drops) addCard(id, count);
   for (const Db::Reward::Card& card : chest.LeveledCards) addCard(card.Id, card.Count);
@@ -59,12 +70,15 @@ std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::Chest
 int ChestRewardSorter::GetPriority(const ChestRewardData& reward) {
   constexpr int gear = 3;
   static constexpr std::array<std::string_view, gear> resources = {"coin", "gem", "xp"};
-  if (const auto* resource = std::get_if<ResourceData>(&reward)) return static_cast<int>(std::ranges::find(resources, resource->Name) - resources.begin());
+  if (const auto* resource = std::get_if<ResourceData>(&reward))
+    return static_cast<int>(std::ranges::find(resources, resource->Name) - resources.begin());
   const auto* card = std::get_if<CardData>(&reward);
   auto rarity = card ? std::ranges::find(Db::Rarities, card->Rarity) : std::end(Db::Rarities);
   return rarity == std::end(Db::Rarities) ? gear : gear + 1 + static_cast<int>(rarity - std::begin(Db::Rarities));
 }
 
-void ChestRewardSorter::Sort(std::vector<ChestRewardData>& rewards) { std::ranges::stable_sort(rewards, {}, GetPriority); }
+void ChestRewardSorter::Sort(std::vector<ChestRewardData>& rewards) {
+  std::ranges::stable_sort(rewards, {}, GetPriority);
+}
 
 }  // namespace App::Ui

@@ -46,7 +46,7 @@ using ChestRewardData = std::variant<CardData, ResourceData, GearData>;
 // Turns what a chest held into its cards. The player has it all already.
 namespace ChestRewardDataConverter {
 std::vector<ChestRewardData> Convert(const Data::ChestData& chest, const ChestParams& params);  // The best ones last.
-CardData ConvertToCardData(const std::string& unitId, int count, bool isNew);                    // An Error for an unknown unit.
+CardData ConvertToCardData(const std::string& unitId, int count, bool isNew);  // An Error for an unknown unit.
 GearData ConvertToGearData(const std::string& gearId);
 }  // namespace ChestRewardDataConverter
 

@@ -40,7 +40,9 @@ static std::string KindOf(const ChestRewardData* reward) {
 void ChestRewardController::Created() {
   WindowController::Created();
   DestroyOnSceneLoad = false;  // It closes when the next scene is there.
-  View->CloseFinished.Add(this, [this](Lib::Ui::Window&) { if (OrthoCameraPerspective) OrthoCameraPerspective->SwitchToOrtho(); });
+  View->CloseFinished.Add(this, [this](Lib::Ui::Window&) {
+    if (OrthoCameraPerspective) OrthoCameraPerspective->SwitchToOrtho();
+  });
 }
 
 void ChestRewardController::Init(const std::any& param) {
@@ -67,16 +69,23 @@ void ChestRewardController::Init(const std::any& param) {
   ShowLight("");
 
   CardReleaser->SetVisible(false, 0);
-  CardReleaser->CardReleaseStarted.Add(this, [this](CardController* card) { if (card) CardZModifier->Apply(*card->Owner()); });
-  CardReleaser->CardReleaseCardPlaced.Add(this, [this](CardController* card) { if (card) CardZModifier->UnApply(*card->Owner()); });
-  CardReleaser->CardReleaseFinished.Add(this, [this](CardController*) { chest->SetRarityEffect(KindOf(NextReward())); });
+  CardReleaser->CardReleaseStarted.Add(this, [this](CardController* card) {
+    if (card) CardZModifier->Apply(*card->Owner());
+  });
+  CardReleaser->CardReleaseCardPlaced.Add(this, [this](CardController* card) {
+    if (card) CardZModifier->UnApply(*card->Owner());
+  });
+  CardReleaser->CardReleaseFinished.Add(this,
+                                        [this](CardController*) { chest->SetRarityEffect(KindOf(NextReward())); });
 
   TapToContinue->SetActive(false);
   NextButton->Owner()->SetActive(false);
   TakeAllButton->Owner()->SetActive(false);
   WatchAdButton->Owner()->Parent()->SetActive(false);
   ChestButton->Clicked.Add(this, [this] { TryOpenChest(); });
-  ChestButton->OnPointerDownAction.Add(this, [this] { if (NextReward() && !chest->Playing && !CardReleaser->Playing) pressing = Engine::Run(this, Press()); });
+  ChestButton->OnPointerDownAction.Add(this, [this] {
+    if (NextReward() && !chest->Playing && !CardReleaser->Playing) pressing = Engine::Run(this, Press());
+  });
   ChestButton->OnPointerUpAction.Add(this, [this] { Unpress(); });
   TakeAllButton->Clicked.Add(this, [this] { TakeAll(); });
   NextButton->Clicked.Add(this, [this] { OnLastClick(); });
@@ -93,7 +102,8 @@ void ChestRewardController::Init(const std::any& param) {
 void ChestRewardController::CreateChest(const std::string& visual) {
   static constexpr std::string_view kinds[] = {"wooden", "silver", "golden", "giant", "magical", "clan", "free"};
   std::string kind = std::ranges::find(kinds, visual) == std::end(kinds) ? "silver" : visual;
-  Ref<Engine::Object> original = Context->ResourceManager->LoadPrefab("Prefabs/Ui/Components/Rewards/RewardChest_" + kind);
+  Ref<Engine::Object> original =
+      Context->ResourceManager->LoadPrefab("Prefabs/Ui/Components/Rewards/RewardChest_" + kind);
   chest = Engine::Instantiate(original, ChestContainer)->Get<Chest>();
   chest->Owner()->SetLocalPosition({});
   chest->Owner()->SetLocalScale({1, 1, 1});
@@ -107,9 +117,9 @@ void ChestRewardController::ShowLight(const std::string& kind, float strength) {
     if (goal > 0) light->SetActive(true);
     if (!light->IsActive()) continue;  // Each one that is drawn covers the whole screen.
     Engine::StopTweens(*picture);
-    Engine::Animate<float>(picture.Get(), picture->Color.a, goal, time, [picture](float alpha) { picture->Color.a = alpha; })->Then([light, goal] {
-      light->SetActive(goal > 0);
-    });
+    Engine::Animate<float>(picture.Get(), picture->Color.a, goal, time, [picture](float alpha) {
+      picture->Color.a = alpha;
+    })->Then([light, goal] { light->SetActive(goal > 0); });
   }
   for (const Ref<Engine::Graphic>& rays : Rays) {
     Color before = rays->Color, goal = chest->Seam->Color;
@@ -121,7 +131,9 @@ void ChestRewardController::ShowLight(const std::string& kind, float strength) {
 
 // Card by card.
 
-const ChestRewardData* ChestRewardController::NextReward() const { return counter < rewards.size() ? &rewards[counter] : nullptr; }
+const ChestRewardData* ChestRewardController::NextReward() const {
+  return counter < rewards.size() ? &rewards[counter] : nullptr;
+}
 
 void ChestRewardController::TryOpenChest() {
   if (chest->Playing || CardReleaser->Playing) return CardReleaser->SpeedUp();
@@ -203,10 +215,13 @@ void ChestRewardController::Unpress() {
 
 bool ChestRewardController::IsMapBattle() const {
   const Vis::PostBattleModel& battle = *Battle()->PostBattleModel;
-  return battle.BattleRecord.Mode != BattleModes::Pvp || battle.InputBattleParams->Arena == Context->User->Data.Globals.MapArena;
+  return battle.BattleRecord.Mode != BattleModes::Pvp ||
+         battle.InputBattleParams->Arena == Context->User->Data.Globals.MapArena;
 }
 
-bool ChestRewardController::IsEventBattle() const { return Battle()->PostBattleModel->InputBattleParams->Arena == Db::Globals::EVENT; }
+bool ChestRewardController::IsEventBattle() const {
+  return Battle()->PostBattleModel->InputBattleParams->Arena == Db::Globals::EVENT;
+}
 
 void ChestRewardController::OnLastClick() {
   NextButton->Owner()->SetActive(false);  // The loading bar comes in its place.
@@ -216,11 +231,12 @@ void ChestRewardController::OnLastClick() {
   }
   if (std::exchange(adShown, true)) return GoOnAfterBattle();
   auto isShowing = std::make_shared<bool>(false);
-  bool isShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, [self = Ref(this), isShowing](Ads::ShowResult) {
-    if (!*isShowing || !self) return;
-    self->Context->UiManager->HideNetActionLoading();
-    self->GoOnAfterBattle();
-  });
+  bool isShown =
+      AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, [self = Ref(this), isShowing](Ads::ShowResult) {
+        if (!*isShowing || !self) return;
+        self->Context->UiManager->HideNetActionLoading();
+        self->GoOnAfterBattle();
+      });
   if (!isShown) return GoOnAfterBattle();
   *isShowing = true;
   Context->UiManager->ShowNetActionLoading(true);
@@ -236,13 +252,15 @@ void ChestRewardController::GoOnAfterBattle() {
     if (int before = params->UserStatusData.PlayerLevel; Context->User->Profile.Level > before) {
       using After = SummonerLvlUpParams::After;
       bool isArena = battle.Arena == Db::Globals::FIRST_ARENA;
-      SummonerLvlUpParams levelUp{.OpenAfter = isArena ? After::PVP : After::PVE, .GoToNextMission = true, .FromLevel = before};
+      SummonerLvlUpParams levelUp{
+          .OpenAfter = isArena ? After::PVP : After::PVE, .GoToNextMission = true, .FromLevel = before};
       Context->WindowManager->OpenWindow(Window::NewSummonerLevelUpWindow, levelUp, {.AddBg = true});
       return;
     }
   }
   const Usr::User& player = *Context->User;
-  bool isToLanding = player.HasFeature && player.HasFeature(Experimentation::LandingScreen) && battle.MissionId == FirstLesson;
+  bool isToLanding =
+      player.HasFeature && player.HasFeature(Experimentation::LandingScreen) && battle.MissionId == FirstLesson;
   SceneUtils::LoadSceneTransparent(isToLanding ? "Landing" : "Battle", Name(), true);
 }
 
@@ -257,17 +275,19 @@ bool ChestRewardController::MustDownload() const {
 bool ChestRewardController::CanWatchAd(const std::string& chestVisual) const {
   if (!Battle() || !AdHelper::CanShowRewardedVideo()) return false;
   const auto& hasFeature = Context->User->HasFeature;
-  return (IsMapBattle() && chestVisual == "wooden") || (IsEventBattle() && hasFeature && hasFeature("live_ops_double_coins_ads"));
+  return (IsMapBattle() && chestVisual == "wooden") ||
+         (IsEventBattle() && hasFeature && hasFeature("live_ops_double_coins_ads"));
 }
 
 void ChestRewardController::OnWatchAdClick() {
   Ref<AdController> ads = Context->AdController;
   if (!ads || ads->GetStatus(Ads::Format::REWARDED_VIDEO) != Ads::Status::Ready) return;
-  bool isShown = ads->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_PveChest, [self = Ref(this)](Ads::ShowResult result) {
-    if (!self) return;
-    if (result == Ads::ShowResult::Finished) self->Double();
-    else self->Context->UiManager->HideNetActionLoading();
-  });
+  bool isShown =
+      ads->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_PveChest, [self = Ref(this)](Ads::ShowResult result) {
+        if (!self) return;
+        if (result == Ads::ShowResult::Finished) self->Double();
+        else self->Context->UiManager->HideNetActionLoading();
+      });
   if (isShown) Context->UiManager->ShowNetActionLoading(true);
 }
 
@@ -275,12 +295,13 @@ void ChestRewardController::Double() {
   canWatchAd = false;
   WatchAdButton->Owner()->Parent()->SetActive(false);
   Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->DoubleReward("pve_chest", [self = Ref(this), ui = Context->UiManager](const Net::Api::DoubleRewardResponse& reply) {
-    ui->HideNetActionLoading();
-    if (!self) return;
-    self->ChestButton->SetInteractable(true);
-    self->ShowMore(reply.Reward ? reply.Reward->Soft : 0);
-  });
+  Context->User->Actions->DoubleReward(
+      "pve_chest", [self = Ref(this), ui = Context->UiManager](const Net::Api::DoubleRewardResponse& reply) {
+        ui->HideNetActionLoading();
+        if (!self) return;
+        self->ChestButton->SetInteractable(true);
+        self->ShowMore(reply.Reward ? reply.Reward->Soft : 0);
+      });
 }
 
 void ChestRewardController::ShowMore(int coins) {

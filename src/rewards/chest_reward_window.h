@@ -25,13 +25,14 @@ public:
   Ref<Lib::Ui::Comp::CButton> ChestButton, NextButton, TakeAllButton;
   Ref<App::Ui::WatchAdButton> WatchAdButton;  // Shown with all that is on its parent.
   Ref<Engine::Object> TapToContinue;
-  Ref<Engine::Animator> Stage;  // The room. "Grid" makes place for the cards.
+  Ref<Engine::Animator> Stage;              // The room. "Grid" makes place for the cards.
   std::vector<Ref<Engine::Object>> Lights;  // The room's light, by what comes out: "Epic", "coin".
   std::vector<Ref<Engine::Graphic>> Rays;   // Of the same colour.
   Ref<App::Ui::CardZCoordModifier> CardZModifier;
   Ref<Lib::Ui::Ortho2Persp> OrthoCameraPerspective;  // The room has depth. None leaves it flat.
-  FIELDS_AFTER(WindowController, Required(ChestContainer), Required(CardReleaser), Required(CardGrid), Required(ChestButton), Required(NextButton),
-               Required(TakeAllButton), Required(WatchAdButton), Required(TapToContinue), Required(Stage), Required(Lights), Rays, Required(CardZModifier),
+  FIELDS_AFTER(WindowController, Required(ChestContainer), Required(CardReleaser), Required(CardGrid),
+               Required(ChestButton), Required(NextButton), Required(TakeAllButton), Required(WatchAdButton),
+               Required(TapToContinue), Required(Stage), Required(Lights), Rays, Required(CardZModifier),
                OrthoCameraPerspective)
 
   using WindowController::Init;

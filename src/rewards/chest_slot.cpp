@@ -13,20 +13,34 @@ namespace App::Ui {
 int QxChestSlotData::PriceToOpenNow(int64_t now) const {
   if (OpenningStartTime <= 0 || TotalOpenTime <= 0) return std::max(1, ChestData.OpenNowPrice);
   float left = 1 - static_cast<float>(now - OpenningStartTime) / static_cast<float>(TotalOpenTime);
-  return std::max(1, static_cast<int>(std::ceil(std::clamp(left, 0.0f, 1.0f) * static_cast<float>(ChestData.OpenNowPrice))));
+  return std::max(
+      1, static_cast<int>(std::ceil(std::clamp(left, 0.0f, 1.0f) * static_cast<float>(ChestData.OpenNowPrice))));
 }
 
 QxChestSlotData ChestsSlotDataConvertor::Convert(const Usr::Data::ChestSlot& slot) {
   const Db::Data& data = Lib::Ui::UiManager::Current()->Context.User->Data;
   const Db::SlotChestDefinition& chest = data.SlotChests[slot.ChestId];
   std::map<std::string, Db::ChestHint> hints = data.Utils.GetChestHints(slot.ChestId);
-  QxChestSlotData shown{.State = static_cast<QxArenaDefs::ChestSlotState>(slot.ChestStatus), .TotalOpenTime = slot.AvailableFrom - slot.UnlockingFrom,
-                        .OpenningStartTime = slot.UnlockingFrom, .SlotIndex = slot.SlotId, .ChestId = slot.ChestId, .ChestType = chest.ChestType,
-                        .ArenaIndex = slot.FromLeague, .AdWatchesAvailable = slot.AdWatchesAvailable};
-  shown.ChestData = {.ChestName = chest.Name, .OpenNowPrice = chest.SpeedUpCostHC, .CoinsMinCount = chest.MinSC, .CoinsMaxCount = chest.MaxSC,
-                     .GemsMinCount = chest.MinHC, .GemsMaxCount = chest.MaxHC, .HintCommon = hints["Common"].Guaranteed, .HintRare = hints["Rare"].Guaranteed,
-                     .HintEpic = hints["Epic"].Guaranteed, .HintLegendary = hints["Legendary"].Guaranteed,
-                     .OpeningDuration = static_cast<int>(chest.Hours * Hour), .AdSpeedUpTime = chest.AdSpeedupTimeM};
+  QxChestSlotData shown{.State = static_cast<QxArenaDefs::ChestSlotState>(slot.ChestStatus),
+                        .TotalOpenTime = slot.AvailableFrom - slot.UnlockingFrom,
+                        .OpenningStartTime = slot.UnlockingFrom,
+                        .SlotIndex = slot.SlotId,
+                        .ChestId = slot.ChestId,
+                        .ChestType = chest.ChestType,
+                        .ArenaIndex = slot.FromLeague,
+                        .AdWatchesAvailable = slot.AdWatchesAvailable};
+  shown.ChestData = {.ChestName = chest.Name,
+                     .OpenNowPrice = chest.SpeedUpCostHC,
+                     .CoinsMinCount = chest.MinSC,
+                     .CoinsMaxCount = chest.MaxSC,
+                     .GemsMinCount = chest.MinHC,
+                     .GemsMaxCount = chest.MaxHC,
+                     .HintCommon = hints["Common"].Guaranteed,
+                     .HintRare = hints["Rare"].Guaranteed,
+                     .HintEpic = hints["Epic"].Guaranteed,
+                     .HintLegendary = hints["Legendary"].Guaranteed,
+                     .OpeningDuration = static_cast<int>(chest.Hours * Hour),
+                     .AdSpeedUpTime = chest.AdSpeedupTimeM};
   if (shown.State == QxArenaDefs::Unlocking && shown.IsTimeOver(TimeUtils::UnixTimeNowMilliseconds())) {
     shown.State = QxArenaDefs::Open;
     shown.OpenningStartTime = -1;

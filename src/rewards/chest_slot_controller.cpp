@@ -38,15 +38,19 @@ static ChestSlot* FindSlot(int slotId) {
 
 // What is seen.
 
-void ChestSlotController::Created() { ActionButton->Clicked.Add(this, [this] { OnButtonClick(); }); }
+void ChestSlotController::Created() {
+  ActionButton->Clicked.Add(this, [this] { OnButtonClick(); });
+}
 
 void ChestSlotController::Load(QxChestSlotData newData, bool useAnimatedState) {
   data = std::move(newData);
   OpenTimer->Reset();
   price = data.PriceToOpenNow(TimeUtils::UnixTimeNowMilliseconds());
   TotalOpenTime->SetText(TimeUtils::MilisecToHours(static_cast<float>(data.ChestData.OpeningDuration)));
-  if (!data.ChestType.empty()) ChestImage->SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.ChestType));
-  if (data.State == Unlocking && data.OpenningStartTime > 0) OpenTimer->Init(data.OpenningStartTime, data.TotalOpenTime, {});
+  if (!data.ChestType.empty())
+    ChestImage->SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.ChestType));
+  if (data.State == Unlocking && data.OpenningStartTime > 0)
+    OpenTimer->Init(data.OpenningStartTime, data.TotalOpenTime, {});
   if (data.State == Open) StateText->SetText(Translate("STR_OPEN"));
   else StateText->SetText(fmt::format("{} {}", Translate("STR_PVP"), data.ArenaIndex + 1));
   ShowPrice();
@@ -76,12 +80,15 @@ std::string ChestSlotController::PriceText() const {
 void ChestSlotController::ShowPrice() {
   OpenNowCostText->SetText(PriceText());
   VideoAdIcon->SetActive(data.State == Unlocking && CanWatchAd());
-  if (detail) detail->SetButtonText(fmt::format("{} {} {}", Translate("STR_OPEN_NOW"), TextUtils::GetTagForInlineSprite("ico_gems", 120), PriceText()));
+  if (detail)
+    detail->SetButtonText(fmt::format("{} {} {}", Translate("STR_OPEN_NOW"),
+                                      TextUtils::GetTagForInlineSprite("ico_gems", 120), PriceText()));
 }
 
 bool ChestSlotController::CanWatchAd() const {
   const auto& hasFeature = Game().User->HasFeature;
-  return hasFeature && hasFeature(Experimentation::ChestSpeedUpAds) && data.AdWatchesAvailable > 0 && AdHelper::CanShowRewardedVideo();
+  return hasFeature && hasFeature(Experimentation::ChestSpeedUpAds) && data.AdWatchesAvailable > 0 &&
+         AdHelper::CanShowRewardedVideo();
 }
 
 void ChestSlotController::Frame() {
@@ -118,13 +125,20 @@ void ChestSlotController::OnButtonClick() {
     OpenDetail(DetailType::anotherActive, {}, now);
   } else if (data.State != Empty) {
     std::string time = TimeUtils::MilisecToHours(static_cast<float>(data.ChestData.OpeningDuration));
-    OpenDetail(DetailType::locked, fmt::format("{} {} {}", Translate("STR_START_UNLOCK"), TextUtils::GetTagForInlineSprite("ico_time", 120), time), [this] { StartUnlocking(); });
+    OpenDetail(
+        DetailType::locked,
+        fmt::format("{} {} {}", Translate("STR_START_UNLOCK"), TextUtils::GetTagForInlineSprite("ico_time", 120), time),
+        [this] { StartUnlocking(); });
   }
 }
 
 void ChestSlotController::OpenDetail(DetailType type, std::string buttonText, std::function<void()> action) {
   content->ActivateQuitButton(false);
-  ChestDetail::Param param{.Slot = data, .Type = type, .ButtonText = buttonText, .Action = std::move(action), .SpeedUpAction = [this] { SpeedUpOpening(); },
+  ChestDetail::Param param{.Slot = data,
+                           .Type = type,
+                           .ButtonText = buttonText,
+                           .Action = std::move(action),
+                           .SpeedUpAction = [this] { SpeedUpOpening(); },
                            .AdAvailable = type == DetailType::active && CanWatchAd()};
   param.OnClose = [this] {
     detail = nullptr;
@@ -132,7 +146,8 @@ void ChestSlotController::OpenDetail(DetailType type, std::string buttonText, st
   };
   Ref<ChestDetail> opened = Engine::Instantiate(ChestDetailPrefab)->Get<ChestDetail>();
   Ref<Engine::Object> ground = Owner()->Parent()->Parent();
-  opened->Open(std::move(param), ground->Parent() ? ground->Parent() : ground);  // Over the whole arena, wherever its ground lies.
+  opened->Open(std::move(param),
+               ground->Parent() ? ground->Parent() : ground);  // Over the whole arena, wherever its ground lies.
   if (type == DetailType::locked) return;
   detail = opened;  // Its button tells the price, which falls.
   ShowPrice();
@@ -150,13 +165,14 @@ void ChestSlotController::StartUnlocking() {
   content->RefreshLockedChests();
 
   UiManager::Current()->ShowNetActionLoading(true, "", true);
-  Game().User->Actions->StartUnlockingChest(data.SlotIndex, [self = Ref(this)](const Net::Api::StartUnlockingChestResponse& reply) {
-    UiManager::Current()->HideNetActionLoading();
-    const ChestSlot* known = self ? FindSlot(reply.SlotId) : nullptr;
-    if (!known) return;
-    self->data = ChestsSlotDataConvertor::Convert(*known);
-    self->OpenTimer->SetStartEndTime(self->data.OpenningStartTime, self->data.TotalOpenTime);
-  });
+  Game().User->Actions->StartUnlockingChest(
+      data.SlotIndex, [self = Ref(this)](const Net::Api::StartUnlockingChestResponse& reply) {
+        UiManager::Current()->HideNetActionLoading();
+        const ChestSlot* known = self ? FindSlot(reply.SlotId) : nullptr;
+        if (!known) return;
+        self->data = ChestsSlotDataConvertor::Convert(*known);
+        self->OpenTimer->SetStartEndTime(self->data.OpenningStartTime, self->data.TotalOpenTime);
+      });
 }
 
 void ChestSlotController::OpenNow() {
@@ -178,7 +194,8 @@ void ChestSlotController::OpenChest(bool pay) {
 void ChestSlotController::ShowReward(const Db::Reward& reward) {
   if (reward.HasReward()) {
     const Db::SlotChestDefinition* chest = Game().User->Data.SlotChests.Find(data.ChestId);
-    UiMessageBox::OpenNewChestWindow(reward, chest ? chest->ChestType : "silver", chest ? chest->Stars : 0, ChestParams{});
+    UiMessageBox::OpenNewChestWindow(reward, chest ? chest->ChestType : "silver", chest ? chest->Stars : 0,
+                                     ChestParams{});
   }
   Load({}, false);
   content->RefreshLockedChests();
@@ -196,7 +213,8 @@ void ChestSlotController::SpeedUpOpening() {
       if (self) self->Reload(slotId);
     });
   };
-  if (ads->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_ArenaChestSpeedUp, onShown)) UiManager::Current()->ShowNetActionLoading(true);
+  if (ads->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_ArenaChestSpeedUp, onShown))
+    UiManager::Current()->ShowNetActionLoading(true);
 }
 
 void ChestSlotController::Reload(int slotId) {

@@ -25,8 +25,9 @@ public:
   Ref<App::Ui::OpenTimer> OpenTimer;
   std::vector<Ref<Engine::Object>> States;  // What is seen in each state, by its name.
   Ref<Engine::Object> ChestDetailPrefab;
-  FIELDS(Required(ActionButton), Required(CardContainer), Required(ChestImage), Required(StateText), Required(OpenNowCostText),
-         Required(TotalOpenTime), Required(VideoAdIcon), Required(OpenTimer), Required(States), Required(ChestDetailPrefab))
+  FIELDS(Required(ActionButton), Required(CardContainer), Required(ChestImage), Required(StateText),
+         Required(OpenNowCostText), Required(TotalOpenTime), Required(VideoAdIcon), Required(OpenTimer),
+         Required(States), Required(ChestDetailPrefab))
 
   void SetQxArenaContent(IQxArenaContent& arena) { content = &arena; }
   void Load(QxChestSlotData data, bool useAnimatedState);

@@ -70,7 +70,9 @@ void EventReward::SetForClaimActive(bool state) {
   if (ForClaimGo) ForClaimGo->SetActive(state);
 }
 
-void EventReward::SetProgress(int progress, bool percentage) { ProgressText->SetText(TextUtils::GetNumberWithSpacing(progress) + (percentage ? "%" : "")); }
+void EventReward::SetProgress(int progress, bool percentage) {
+  ProgressText->SetText(TextUtils::GetNumberWithSpacing(progress) + (percentage ? "%" : ""));
+}
 
 void EventReward::SetCount(int count) { ShowCount(CountText, count); }
 
@@ -121,7 +123,9 @@ void EventLeaderboardReward::SetName(const std::string& name) {
 
 void EventLeaderboardReward::SetRewardShield(int tier) {
   constexpr int highest = 3;
-  if (ShieldImage) ShieldImage->SetPicture(UiManager::Current()->Resources->GetSprite("hunter_leaderdoard_tier", fmt::format("tier_{}", std::min(tier, highest))));
+  if (ShieldImage)
+    ShieldImage->SetPicture(UiManager::Current()->Resources->GetSprite(
+        "hunter_leaderdoard_tier", fmt::format("tier_{}", std::min(tier, highest))));
   if (ShieldText) ShieldText->SetText(std::to_string(tier + 1));
 }
 
@@ -141,7 +145,9 @@ static Ref<const Sprite> PictureOfMoney(const Db::EventPrize& prize) {
 template <class Table>
 static auto Known(const Table& table, const std::string& id, const char* kind) {
   auto found = table.Find(id);
-  if (!found) Engine::World::Current().Complain(fmt::format("an event gives the {} \"{}\", which the game database doesn't know", kind, id));
+  if (!found)
+    Engine::World::Current().Complain(
+        fmt::format("an event gives the {} \"{}\", which the game database doesn't know", kind, id));
   return found;
 }
 
@@ -162,7 +168,8 @@ Ref<EventReward> EventRewardFactory::CreateRewardItem(const Db::EventPrize& priz
   return item;
 }
 
-Ref<EventReward> EventRewardFactory::CreateEventProgressReward(const Db::LiveOpsEventTier& tier, const EventModel& model) {
+Ref<EventReward> EventRewardFactory::CreateEventProgressReward(const Db::LiveOpsEventTier& tier,
+                                                               const EventModel& model) {
   Ref<EventReward> item = CreateRewardItem(tier, ProgressRewardItem);
   int money = tier.SC + tier.HC;
   item->SetCount(money >= 1 ? money : tier.ChestId.empty() && !tier.CardId.empty() ? tier.CardAmount : 0);
@@ -181,7 +188,8 @@ Ref<EventReward> EventRewardFactory::CreateEventResultReward(const Db::EventPriz
   return item;
 }
 
-Ref<EventLeaderboardReward> EventRewardFactory::CreateLeadeboardReward(const Db::LadderRewards& rewards, Ref<Object> rowTemplate) {
+Ref<EventLeaderboardReward> EventRewardFactory::CreateLeadeboardReward(const Db::LadderRewards& rewards,
+                                                                       Ref<Object> rowTemplate) {
   Ref<EventLeaderboardReward> row = Engine::Instantiate(rowTemplate)->Get<EventLeaderboardReward>();
   int slot = 0;
   auto label = [&](const std::string& name, int count) {
@@ -228,7 +236,8 @@ Ref<CardController> EventRewardFactory::CreateGearCard(const std::string& gearId
   auto gear = std::ranges::find(all, gearId, &Db::SummonerGearDefinition::ID);
   Db::SummonerGearDefinition known = gear == all.end() ? Db::SummonerGearDefinition() : *gear;
   BaseCardContentLoader::FillCard(*card, gearId, known.Type, known.Icon);
-  if (known.Type.empty()) card->View->UnitPortraitImg->SetPicture(UiManager::Current()->Context.AsyncFactory->GetPlaceholderIcon());
+  if (known.Type.empty())
+    card->View->UnitPortraitImg->SetPicture(UiManager::Current()->Context.AsyncFactory->GetPlaceholderIcon());
   card->ShowCardCounter(false);
   card->View->CardButton->SetInteractable(false);
   return card;

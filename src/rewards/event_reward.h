@@ -29,9 +29,9 @@ public:
 
   void SetProgress(int progress, bool percentage);
   void SetRewardAmount(const std::string& amount) { ProgressText->SetText(amount); }
-  void SetCount(int count);                       // 0 hides it.
+  void SetCount(int count);                         // 0 hides it.
   void SetImage(Ref<const Engine::Sprite> sprite);  // None hides it.
-  void SetGameObject(Ref<Engine::Object> go);     // Such as a card, in the picture's place.
+  void SetGameObject(Ref<Engine::Object> go);       // Such as a card, in the picture's place.
   void SetChestInfoActions(std::function<void()> onOpen, std::function<void()> onClose);
   void SetClaimGlowColor(Color color);
   void SetIconScale(float scale);

@@ -36,8 +36,10 @@ void ResourcesCounterBar::Disabled() {
 void ResourcesCounterBar::Collect(int amount, Vector3 from) {
   constexpr int most = 12;
   const char* kind = type == "gem" ? "Gems" : type == "xp" ? "Xp" : "Coins";
-  Ref<Engine::Object> original = Lib::Res::ResourceManager::Current()->LoadPrefab("Prefabs/Ui/Components/Flying/" + std::string(kind));
-  flying = Engine::Instantiate(original, Lib::Ui::UiManager::Current()->SceneCanvas->Owner())->Get<Vis::CustomParticlePool>();
+  Ref<Engine::Object> original =
+      Lib::Res::ResourceManager::Current()->LoadPrefab("Prefabs/Ui/Components/Flying/" + std::string(kind));
+  flying = Engine::Instantiate(original, Lib::Ui::UiManager::Current()->SceneCanvas->Owner())
+               ->Get<Vis::CustomParticlePool>();
   flying->Owner()->SetLocalScale({1, 1, 1});
   flying->Owner()->SetPosition(from);
   flying->ParticleCount = std::min(amount, most);

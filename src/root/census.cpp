@@ -28,10 +28,12 @@ std::string Census::Compare() {
   for (const auto& [what, count] : now) {
     auto before = last.find(what);
     int was = before == last.end() ? 0 : before->second;
-    if (!last.empty() && count > was) grown += fmt::format("{}{} {} -> {}", grown.empty() ? "" : ", ", what, was, count);
+    if (!last.empty() && count > was)
+      grown += fmt::format("{}{} {} -> {}", grown.empty() ? "" : ", ", what, was, count);
   }
   // Whoever has come also listens, so more handlers tell something only when nobody has.
-  if (!last.empty() && grown.empty() && Listening::Count > lastHandlers) grown = fmt::format("handlers of events {} -> {}", lastHandlers, Listening::Count.load());
+  if (!last.empty() && grown.empty() && Listening::Count > lastHandlers)
+    grown = fmt::format("handlers of events {} -> {}", lastHandlers, Listening::Count.load());
   lastHandlers = Listening::Count;
   last = std::move(now);
   return grown;

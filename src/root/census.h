@@ -7,8 +7,8 @@
 
 namespace App {
 
-// Counts what lives whenever the player comes to the lobby: copies of templates, pooled ones, handlers of events. It should
-// be the same each time. What has grown may be a leak, and is logged.
+// Counts what lives whenever the player comes to the lobby: copies of templates, pooled ones, handlers of events. It
+// should be the same each time. What has grown may be a leak, and is logged.
 class Census : public Tracked {
 public:
   explicit Census(Ref<Lib::Res::ObjectPool> pools);

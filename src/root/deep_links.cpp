@@ -21,7 +21,8 @@ using Params = AppDeepLinker::Params;
 namespace Windows = Ui::KvUiConfig::Window;
 
 static constexpr std::string_view Scheme = "vyx://", Invite = "vyx://invite";
-static constexpr std::string_view InviteApplink = "https://vyx.example/invite";  // What the social network makes of an invitation.
+static constexpr std::string_view InviteApplink =
+    "https://vyx.example/invite";  // What the social network makes of an invitation.
 
 static std::string Get(const Params& params, std::string_view name) {
   const std::string* value = params.Find(name);
@@ -58,7 +59,9 @@ static void SetUserProfile(const Lib::Ui::UiContext& context, const std::string&
 }
 
 void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context) {
-  auto add = [&](std::string_view name, AppDeepLinker::Command run) { deepLinker.AddCommand(std::string(Scheme) + std::string(name), std::move(run)); };
+  auto add = [&](std::string_view name, AppDeepLinker::Command run) {
+    deepLinker.AddCommand(std::string(Scheme) + std::string(name), std::move(run));
+  };
   auto frame = [&context] { return context.UiManager->GetController<Lib::Ui::MainFrameController>(); };
   auto inLobby = [&](std::string_view name, AppDeepLinker::Command run) {  // Elsewhere it does nothing.
     add(name, [frame, run = std::move(run)](const Params& params) {
@@ -69,7 +72,8 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
     inLobby(name, [frame, button](const Params&) { frame()->SetButtonActive(button); });
   };
   auto window = [&](std::string_view name, const char* opened) {
-    inLobby(name, [&context, opened](const Params&) { context.WindowManager->OpenWindow(opened, {}, {.AddBg = true}); });
+    inLobby(name,
+            [&context, opened](const Params&) { context.WindowManager->OpenWindow(opened, {}, {.AddBg = true}); });
   };
 
   tab("openarena", "QxArena");
@@ -80,7 +84,8 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   window("facebooklogin", Windows::FacebookLoginWindow);
   inLobby("openshop", [](const Params& params) { Ui::HudHelper::OpenShop(ShopCategory(Get(params, "category"))); });
   inLobby("openherodetail", [&context](const Params& params) { OpenHeroDetail(context, Get(params, "HeroId")); });
-  inLobby("openliveopsevent", [](const Params& params) { Ui::EventWindowOpener::DeepLinkOpen(Get(params, "EventId")); });
+  inLobby("openliveopsevent",
+          [](const Params& params) { Ui::EventWindowOpener::DeepLinkOpen(Get(params, "EventId")); });
   add("setuserprofile", [&context](const Params& params) { SetUserProfile(context, Get(params, "bodyId")); });
   add("openurl", [](const Params& params) { Engine::Device.OpenAddress(Engine::UrlDecode(Require(params, "url"))); });
   add("googleplaylogin", [](const Params&) { Ui::SocialPlatformLoginFlow::Start([](Ui::LoginFlow::Result) {}); });

@@ -8,12 +8,14 @@ namespace Lib::Ui {
 struct UiContext;
 }
 
-// The links that the game knows, such as "vyx://openshop?category=gems", and those of the social network that lead to them.
+// The links that the game knows, such as "vyx://openshop?category=gems", and those of the social network that lead to
+// them.
 namespace App::DeepLink {
 
 void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context);
 
-void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& link);          // Opened the game.
-void ResolveFacebookDeferredApplink(const AppDeepLinker& deepLinker, const std::string& link);  // Led to its installation.
+void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& link);  // Opened the game.
+void ResolveFacebookDeferredApplink(const AppDeepLinker& deepLinker,
+                                    const std::string& link);  // Led to its installation.
 
 }  // namespace App::DeepLink

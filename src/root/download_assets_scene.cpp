@@ -28,7 +28,9 @@ Engine::Routine DownloadAssetsScene::CheckAndDownload() {
   co_await Engine::NextFrame();
   context.SoundManager->LoadSoundDef();
   context.UiManager->LoadScene(Ui::KvUiConfig::Scene::Map, {.MainFrameSection = "Battle"});
-  context.Session->Services.Scheduler.Add([](int64_t) { LevelLoadingVisual::Hide(); }).At(SystemTime::UtcFrameTime + 1).Once();
+  context.Session->Services.Scheduler.Add([](int64_t) { LevelLoadingVisual::Hide(); })
+      .At(SystemTime::UtcFrameTime + 1)
+      .Once();
 }
 
 }  // namespace App

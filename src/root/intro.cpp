@@ -58,7 +58,9 @@ void IntroFilm::Cover(float alpha) {
   Kelvar::SetAlpha(TransitionBgGo, alpha);
 }
 
-const Engine::RoutineHandle& IntroFilm::Fade(float from, float to, float seconds) { return fading = Engine::Run(this, FadeCover(from, to, seconds)); }
+const Engine::RoutineHandle& IntroFilm::Fade(float from, float to, float seconds) {
+  return fading = Engine::Run(this, FadeCover(from, to, seconds));
+}
 
 Engine::Routine IntroFilm::FadeCover(float from, float to, float seconds) {
   for (float t = 0; t < seconds; t += Engine::Time.Step) {

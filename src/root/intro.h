@@ -6,8 +6,8 @@
 
 namespace App {
 
-// The little film before the very first start. Nothing else begins until it is over, or two quick taps have ended it. Later
-// starts only fade.
+// The little film before the very first start. Nothing else begins until it is over, or two quick taps have ended it.
+// Later starts only fade.
 class IntroFilm : public Engine::Component {
 public:
   float FadeInSeconds = 0.4f;

@@ -12,7 +12,8 @@ using Engine::Object;
 // Those that aren't active outlive a restart too.
 static bool IsPersistent(const Object& root) {
   static constexpr std::string_view PERSISTENT_OBJECTS[] = {
-      "Restart", "Root", "RestartCanvas", "RandomDeckSwitcher", "ObjectPool", "TestScenarioManager", "CheatEngine", "Game"};
+      "Restart",     "Root", "RestartCanvas", "RandomDeckSwitcher", "ObjectPool", "TestScenarioManager",
+      "CheatEngine", "Game"};
   return !root.IsActive() || std::ranges::find(PERSISTENT_OBJECTS, root.Name) != std::end(PERSISTENT_OBJECTS);
 }
 

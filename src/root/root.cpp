@@ -247,13 +247,15 @@ void Root::Paused(bool isPaused) {
 
 std::string Root::GetText(std::string_view key) { return services->Text.GetText(key); }
 
-void Root::OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed) {
+void Root::OpenMessage(const std::string& title, const std::string& message, int code,
+                       std::function<void()> confirmed) {
   bool goesOn = confirmed != nullptr;  // Then the box makes room at once.
   Ui::UiMessageBox::OpenMessage(title, message, std::move(confirmed), goesOn, code);
 }
 
 void Root::OpenConsentWindow(std::function<void()> agreed) {
-  services->UiManager->WindowManager.OpenWindow(KvUiConfig::Window::GDPRWindow, Ui::GdprParams{std::move(agreed)}, {.ToFrontLayer = true});
+  services->UiManager->WindowManager.OpenWindow(KvUiConfig::Window::GDPRWindow, Ui::GdprParams{std::move(agreed)},
+                                                {.ToFrontLayer = true});
 }
 
 void Root::OpenUrl(const std::string& url) { Engine::Device.OpenAddress(url); }
@@ -360,11 +362,14 @@ void Root::OpenLobby() {
   Services& own = *services;
   own.UiManager->EventDispatcher.Any.Add<&Root::OnUiEvent>(this);
   std::any data;
-  if (own.GameEvents.ShowEventOnStartup()) data = std::map<std::string, std::string>{{"WindowToOpen", KvUiConfig::Window::EventInfoWindow}};
+  if (own.GameEvents.ShowEventOnStartup())
+    data = std::map<std::string, std::string>{{"WindowToOpen", KvUiConfig::Window::EventInfoWindow}};
   TickLoading();
-  own.UiManager->LoadScene(KvUiConfig::Scene::Map, {.Data = data,
-                                                    .OnFinished = [self = Ref<Root>(this)] { self->FinishLoad(); },
-                                                    .MainFrameSection = own.Experimentation.Passes(Experimentation::LandingScreen) ? "Landing" : "Battle"});
+  own.UiManager->LoadScene(
+      KvUiConfig::Scene::Map,
+      {.Data = data,
+       .OnFinished = [self = Ref<Root>(this)] { self->FinishLoad(); },
+       .MainFrameSection = own.Experimentation.Passes(Experimentation::LandingScreen) ? "Landing" : "Battle"});
 }
 
 void Root::OnUiEvent(const Lib::Ui::Evt::Event& event) {

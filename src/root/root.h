@@ -40,10 +40,10 @@ public:
 
   DeviceInfo Device;
 
-  bool BootFinished = false;          // The player is signed in.
-  bool SocialLoginFinished = false;   // The lobby is about to open.
-  ::Event<> RestartAction;            // Before the scene changes...
-  ::Event<> PostRestartAction;        // ... and right before this root ends.
+  bool BootFinished = false;         // The player is signed in.
+  bool SocialLoginFinished = false;  // The lobby is about to open.
+  ::Event<> RestartAction;           // Before the scene changes...
+  ::Event<> PostRestartAction;       // ... and right before this root ends.
 
   Root();
   ~Root() override;
@@ -61,7 +61,8 @@ private:
 
   // What the connection asks of the game.
   std::string GetText(std::string_view key) override;
-  void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed) override;
+  void OpenMessage(const std::string& title, const std::string& message, int code,
+                   std::function<void()> confirmed) override;
   void OpenConsentWindow(std::function<void()> agreed) override;
   void OpenUrl(const std::string& url) override;
   void DeleteSavedData() override;

@@ -26,7 +26,9 @@ public:
   static constexpr float Patience = 120, Grace = 1;  // Seconds; the report may come a little after the game is back.
   std::function<void()> GiveUp;
 
-  void Created() override { Engine::CallLater(this, Patience, [this] { GiveUp(); }); }
+  void Created() override {
+    Engine::CallLater(this, Patience, [this] { GiveUp(); });
+  }
   void Focused(bool hasFocus) override {
     if (hasFocus) Engine::CallLater(this, Grace, [this] { GiveUp(); });
   }
@@ -51,8 +53,9 @@ Status AdController::GetStatus(Ads::Format format) const {
   constexpr int64_t pause = 60;
   Ref<IAds> ads = AGame::Service<IAds>();
   if (!ads) return Status::NotAvailable;
-  bool isReady = format == Ads::Format::REWARDED_VIDEO ? ads->IsRewardedVideoReady()
-                                                       : Ui::TimeUtils::UnixTimeNow() - interstitialTimeStamp > pause && ads->IsInterstitialReady();
+  bool isReady = format == Ads::Format::REWARDED_VIDEO
+                     ? ads->IsRewardedVideoReady()
+                     : Ui::TimeUtils::UnixTimeNow() - interstitialTimeStamp > pause && ads->IsInterstitialReady();
   return isReady ? Status::Ready : Status::NotAvailable;
 }
 
@@ -108,7 +111,9 @@ bool AdHelper::CanShowInterstitial() {
   return each > 0 && played % each == 0;
 }
 
-bool AdHelper::CanShowRewardedVideo() { return AreAdsAllowed() && IsEnablerWon() && Context().User->Profile.AdWatchesAvailable > 0; }
+bool AdHelper::CanShowRewardedVideo() {
+  return AreAdsAllowed() && IsEnablerWon() && Context().User->Profile.AdWatchesAvailable > 0;
+}
 
 bool AdHelper::AreShopVideosOn() {
   const auto& tutorial = Context().UiManager->Tutorial;

@@ -16,14 +16,24 @@ enum class Format { REWARDED_VIDEO, INTERSTITIAL };
 enum class ShowResult { Failed, Skipped, Finished };
 using Callback = std::function<void(ShowResult)>;
 
-// Where advertisements are shown: RV_ those that the player asks for and gets something for, INT_ those between screens.
+// Where advertisements are shown: RV_ those that the player asks for and gets something for, INT_ those between
+// screens.
 enum class AdPlaces {
-  RV_PveChest, INT_LastChestClick, INT_EndlessMode, RV_ArenaChestSpeedUp, RV_ChangeOpponent, RV_BeatThemUp, RV_ShopFreeCoins,
-  RV_ShopFreeGems, RV_ShopFreeCard, RV_ShopFreeChest, RV_ShopDoubleReward,
+  RV_PveChest,
+  INT_LastChestClick,
+  INT_EndlessMode,
+  RV_ArenaChestSpeedUp,
+  RV_ChangeOpponent,
+  RV_BeatThemUp,
+  RV_ShopFreeCoins,
+  RV_ShopFreeGems,
+  RV_ShopFreeCard,
+  RV_ShopFreeChest,
+  RV_ShopDoubleReward,
 };
 ENUM_NAMES(Format, REWARDED_VIDEO, INTERSTITIAL)
-ENUM_NAMES(AdPlaces, RV_PveChest, INT_LastChestClick, INT_EndlessMode, RV_ArenaChestSpeedUp, RV_ChangeOpponent, RV_BeatThemUp,
-           RV_ShopFreeCoins, RV_ShopFreeGems, RV_ShopFreeCard, RV_ShopFreeChest, RV_ShopDoubleReward)
+ENUM_NAMES(AdPlaces, RV_PveChest, INT_LastChestClick, INT_EndlessMode, RV_ArenaChestSpeedUp, RV_ChangeOpponent,
+           RV_BeatThemUp, RV_ShopFreeCoins, RV_ShopFreeGems, RV_ShopFreeCard, RV_ShopFreeChest, RV_ShopDoubleReward)
 
 }  // namespace Ads
 
@@ -33,8 +43,8 @@ public:
   void Init(const std::string& playerId);  // As soon as there may be somebody who brings advertisements.
 
   Ads::Status GetStatus(Ads::Format format) const;  // Ready or NotAvailable.
-  // True: the callback comes in a later frame, whatever happens. False: it wasn't shown, and the callback said so already
-  // unless there is nobody to show it.
+  // True: the callback comes in a later frame, whatever happens. False: it wasn't shown, and the callback said so
+  // already unless there is nobody to show it.
   bool Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback callback);
 
 private:

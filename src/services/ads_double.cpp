@@ -18,7 +18,8 @@ using namespace Kelvar::Adverts::IronSourceAds;
 namespace {
 
 // The advertisers. They have something to show whenever the script says what becomes of it:
-//   "IAds.ShowRewardedVideo": "watched", "skipped" or "failed"; "late" is a reward that comes when the film is long closed,
+//   "IAds.ShowRewardedVideo": "watched", "skipped" or "failed"; "late" is a reward that comes when the film is long
+//   closed,
 //                             and "ask" lets whoever sits before the screen decide
 //   "IAds.ShowInterstitial": "closed" or "failed"
 //   "IAds.ShowOfferWall": {"credits": 20}, what the player has earned there, or "failed"
@@ -42,7 +43,8 @@ class MediationDouble final : public Double<IAdMediation> {
   }
 
   void LoadBanner(Banner size, bool atTop) override {
-    Ask("IAds.LoadBanner", Json::List({int(size), atTop}), [this](const std::string& answer) { OnBannerLoad(answer == "loaded"); });
+    Ask("IAds.LoadBanner", Json::List({int(size), atTop}),
+        [this](const std::string& answer) { OnBannerLoad(answer == "loaded"); });
   }
   void DisplayBanner() override { doubles->Call("IAds.DisplayBanner"); }
   void HideBanner() override { doubles->Call("IAds.HideBanner"); }
@@ -63,9 +65,8 @@ class MediationDouble final : public Double<IAdMediation> {
     Ask("IAds.ShowRewardedVideo", {}, [this](const std::string& answer) {
       if (answer == "failed") return OnRewardedVideoShowFailed();
       if (answer != "ask") return CloseVideo(answer == "watched", answer == "late");
-      Owner()->GetOrAdd<Ads::AdTestingController>()->ShowAd("Advertisement", [this](Ads::ShowResult result) {
-        CloseVideo(result == Ads::ShowResult::Finished, false);
-      });
+      Owner()->GetOrAdd<Ads::AdTestingController>()->ShowAd(
+          "Advertisement", [this](Ads::ShowResult result) { CloseVideo(result == Ads::ShowResult::Finished, false); });
     });
   }
   void CloseVideo(bool isWatched, bool isRewardLate) {
@@ -90,8 +91,10 @@ class MediationDouble final : public Double<IAdMediation> {
     Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
     if (!ui || !ui->Context.Session) return told();
     const Net::Services& services = ui->Context.Session->Services;
-    std::string address = fmt::format("{}/earned?player={}&gems={}", services.ServerController.Url, Engine::UrlEncode(player), gems);
-    call = services.Http.Start(WwwRequests::CreateServerGetRequest(address), [told](const Engine::HttpCall&) { told(); });
+    std::string address =
+        fmt::format("{}/earned?player={}&gems={}", services.ServerController.Url, Engine::UrlEncode(player), gems);
+    call =
+        services.Http.Start(WwwRequests::CreateServerGetRequest(address), [told](const Engine::HttpCall&) { told(); });
   }
   void GetOfferWallCredits() override {
     doubles->Call("IAds.GetOfferWallCredits", {}, [this](JsonView answer, const std::string& error) {

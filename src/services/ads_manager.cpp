@@ -32,7 +32,8 @@ void BaseAdsManager::Link(const AAdverts& network) {
       offerWallVisible(isOfferWallOpen = visible);
       if (MuteOnOfferWall) UnmuteSoundsAndMusic();
     });
-    wall->OnOfferWallCurrencyChangeSignal.Add(this, [this](const OfferWallCurrencyUpdates& updates) { offerWallCurrency(updates); });
+    wall->OnOfferWallCurrencyChangeSignal.Add(
+        this, [this](const OfferWallCurrencyUpdates& updates) { offerWallCurrency(updates); });
   }
 }
 
@@ -140,7 +141,9 @@ std::vector<Ref<AAdverts>> PriorityAdsManager::GetAdverts() const {
   return all;
 }
 
-Ref<IInterstitialAds> PriorityAdsManager::FindInterstitial() const { return First(Networks(), &AAdverts::Interstitial); }
+Ref<IInterstitialAds> PriorityAdsManager::FindInterstitial() const {
+  return First(Networks(), &AAdverts::Interstitial);
+}
 Ref<IPopupAds> PriorityAdsManager::FindPopup() const { return First(Networks(), &AAdverts::Popup); }
 Ref<IRewardedVideoAds> PriorityAdsManager::FindVideo() const { return First(Networks(), &AAdverts::RewardedVideo); }
 Ref<IBannerAds> PriorityAdsManager::FindBanner(BannerPosition position) {
@@ -148,7 +151,9 @@ Ref<IBannerAds> PriorityAdsManager::FindBanner(BannerPosition position) {
   return currentBannerAds;
 }
 
-std::vector<Ref<AAdverts>> SingleAdsManager::Networks() const { return Adverts ? std::vector{Adverts} : std::vector<Ref<AAdverts>>(); }
+std::vector<Ref<AAdverts>> SingleAdsManager::Networks() const {
+  return Adverts ? std::vector{Adverts} : std::vector<Ref<AAdverts>>();
+}
 Ref<IInterstitialAds> SingleAdsManager::FindInterstitial() const { return First(Networks(), &AAdverts::Interstitial); }
 Ref<IPopupAds> SingleAdsManager::FindPopup() const { return First(Networks(), &AAdverts::Popup); }
 Ref<IRewardedVideoAds> SingleAdsManager::FindVideo() const { return First(Networks(), &AAdverts::RewardedVideo); }

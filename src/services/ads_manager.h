@@ -90,7 +90,9 @@ protected:
   Ref<IPopupAds> FindPopup() const override;
   Ref<IRewardedVideoAds> FindVideo() const override;
   Ref<IBannerAds> FindBanner(BannerPosition position) override;
-  Ref<IOfferWallAds> OfferWall() const override { return AdvertsWithOfferWall ? AdvertsWithOfferWall->OfferWall() : nullptr; }
+  Ref<IOfferWallAds> OfferWall() const override {
+    return AdvertsWithOfferWall ? AdvertsWithOfferWall->OfferWall() : nullptr;
+  }
   std::vector<Ref<AAdverts>> Networks() const override;
 
 private:

@@ -31,14 +31,16 @@ AnalyticsManager& AnalyticsManager::Instance() {
 }
 
 bool AnalyticsManager::IsEssential(AnalyticsEvent event) {
-  static constexpr AnalyticsEvent essential[] = {new_user, tutorial_step, level_start, level_end, offer_show, offer_interaction, offer_buy,
-                                                 ad_not_available, ad_failed, ad_skipped, ad_watched, like_game, rate_game, shop_opened};
+  static constexpr AnalyticsEvent essential[] = {
+      new_user,         tutorial_step, level_start, level_end,  offer_show, offer_interaction, offer_buy,
+      ad_not_available, ad_failed,     ad_skipped,  ad_watched, like_game,  rate_game,         shop_opened};
   return std::ranges::find(essential, event) != std::end(essential);
 }
 
 void AnalyticsManager::Track(AnalyticsEvent event, Json data) {
   Lib::Ui::UiContext* context = Context();
-  bool onlyEssential = context && context->User && context->User->HasFeature && context->User->HasFeature(Experimentation::AnalyticsEssentialsOnly);
+  bool onlyEssential = context && context->User && context->User->HasFeature &&
+                       context->User->HasFeature(Experimentation::AnalyticsEssentialsOnly);
   if (onlyEssential && !IsEssential(event)) return;
   Ref<IAnalytics> analytics = AGame::Service<IAnalytics>();
   if (!analytics) return;
@@ -64,17 +66,24 @@ void AnalyticsManager::TrackNotificationOpen(const std::string& type, const std:
   Track(notification_open, Json::Object({{"type", type}, {"message", message}}));
 }
 
-void AnalyticsManager::TrackShopItemClicked(const std::string& id, const std::string& moneyPrice, int soft, int hard, bool isFree,
-                                            const std::string& shopId) {
+void AnalyticsManager::TrackShopItemClicked(const std::string& id, const std::string& moneyPrice, int soft, int hard,
+                                            bool isFree, const std::string& shopId) {
   auto [price, type] = !moneyPrice.empty() ? std::pair(moneyPrice, "schmeckles")
                        : soft >= 1         ? std::pair(std::to_string(soft), "gold")
                        : hard < 1          ? std::pair(std::string("free"), "free")
                                            : std::pair(std::to_string(hard), "gems");
-  Track(shop_item_clicked, Json::Object({{"id", id}, {"price", price}, {"price_type", type}, {"free", isFree}, {"shopid", shopId},
-                                         {"soft", soft}, {"hard", hard}}));
+  Track(shop_item_clicked, Json::Object({{"id", id},
+                                         {"price", price},
+                                         {"price_type", type},
+                                         {"free", isFree},
+                                         {"shopid", shopId},
+                                         {"soft", soft},
+                                         {"hard", hard}}));
 }
 
-void AnalyticsManager::TrackDuration(AnalyticsEvent event, float seconds) { Track(event, Json::Object({{"duration", double(seconds)}})); }
+void AnalyticsManager::TrackDuration(AnalyticsEvent event, float seconds) {
+  Track(event, Json::Object({{"duration", double(seconds)}}));
+}
 void AnalyticsManager::TrackBattleLoadTime(const std::string& missionId, float seconds) {
   Track(battle_load_time, Json::Object({{"mission", missionId}, {"duration", double(seconds)}}));
 }
@@ -107,7 +116,9 @@ static double Mean(const Battle::PlayerConfig& side, const Number& of) {
   return side.Team.empty() ? 0 : sum / static_cast<double>(side.Team.size());
 }
 
-static const Db::UnitDefinition* Definition(const Db::Data& data, const Battle::UnitStats& unit) { return data.Units.Find(unit.OriginalId); }
+static const Db::UnitDefinition* Definition(const Db::Data& data, const Battle::UnitStats& unit) {
+  return data.Units.Find(unit.OriginalId);
+}
 
 static int RarityNumber(const Db::UnitDefinition* unit) {  // From 1; 0 for a rarity that there isn't.
   auto found = unit ? std::ranges::find(Db::Rarities, unit->Rarity) : std::end(Db::Rarities);
@@ -135,7 +146,8 @@ static void AddSides(Json& level, const Battle::BattleConfig& config, bool isPla
       return definition ? definition->UnitType : "";
     });
   });
-  add("units_avg_energy_cost", [](const auto& side) { return Json(Mean(side, [](const auto& unit) { return unit.Cost; })); });
+  add("units_avg_energy_cost",
+      [](const auto& side) { return Json(Mean(side, [](const auto& unit) { return unit.Cost; })); });
   add("units_avg_rarity", [&](const auto& side) {
     return Json(Mean(side, [&](const auto& unit) { return RarityNumber(Definition(config.Data, unit)); }));
   });
@@ -180,7 +192,8 @@ void AnalyticsManager::TrackLevelStart(const Vis::PreBattleModel& preBattle, Bat
   const Battle::BattleConfig& config = battle.Config;
   const std::string& mission = config.Level.MissionId;
 
-  auto level = std::make_shared<Json>(Json::Object({{"level_mode", NameOf(preBattle.Mode)}, {"level_finished_missions", player.GetFinishedMissionCount()}}));
+  auto level = std::make_shared<Json>(Json::Object(
+      {{"level_mode", NameOf(preBattle.Mode)}, {"level_finished_missions", player.GetFinishedMissionCount()}}));
   AddSides(*level, config, battle.FlippedSides);
   level->Set("level_start_cause", levelStartSource);
   level->Set("level_name", mission);
@@ -210,7 +223,8 @@ void AnalyticsManager::TrackLevelStart(const Vis::PreBattleModel& preBattle, Bat
   TellOutside("level_start", *level);
 }
 
-void AnalyticsManager::FinishLevel(const std::shared_ptr<Json>& level, const std::string& eventId, Battle::BattleLogic& battle, const char* result) {
+void AnalyticsManager::FinishLevel(const std::shared_ptr<Json>& level, const std::string& eventId,
+                                   Battle::BattleLogic& battle, const char* result) {
   if (!(*level)["level_result"].IsAbsent()) return;
   auto health = [&](int summoner) { return battle.Lookup.Health.Has(summoner) ? battle.Lookup.Health[summoner] : 0; };
   level->Set("level_result", result);
@@ -259,7 +273,8 @@ static StoreReceipt ReadReceipt(const std::string& receipt) {
   }
 }
 
-void AttributionLayer::ValidatePurchase(const std::string& receipt, const std::string& revenue, const std::string& currency, const std::string& orderId) {
+void AttributionLayer::ValidatePurchase(const std::string& receipt, const std::string& revenue,
+                                        const std::string& currency, const std::string& orderId) {
   Ref<IAttribution> attribution = AGame::Service<IAttribution>();
   if (isEnabled && attribution) attribution->ValidatePurchase(ReadReceipt(receipt), revenue, currency, orderId);
 }

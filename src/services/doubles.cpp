@@ -11,18 +11,31 @@ namespace App {
 namespace {
 
 class AnalyticsDouble final : public Double<IAnalytics> {
-  void SessionStart(const std::string& playerId) override { doubles->Call("IAnalytics.SessionStart", Json::List({playerId})); }
-  void LogEvent(const std::string& name, const Json& parameters) override { doubles->Call("IAnalytics.LogEvent", Json::List({name, parameters})); }
-  void SetUserProperty(const std::string& name, const std::string& value) override { doubles->Call("IAnalytics.SetUserProperty", Json::List({name, value})); }
-  void SetCurrentScreen(const std::string& screen, const std::string&) override { doubles->Call("IAnalytics.SetCurrentScreen", Json::List({screen})); }
+  void SessionStart(const std::string& playerId) override {
+    doubles->Call("IAnalytics.SessionStart", Json::List({playerId}));
+  }
+  void LogEvent(const std::string& name, const Json& parameters) override {
+    doubles->Call("IAnalytics.LogEvent", Json::List({name, parameters}));
+  }
+  void SetUserProperty(const std::string& name, const std::string& value) override {
+    doubles->Call("IAnalytics.SetUserProperty", Json::List({name, value}));
+  }
+  void SetCurrentScreen(const std::string& screen, const std::string&) override {
+    doubles->Call("IAnalytics.SetCurrentScreen", Json::List({screen}));
+  }
 };
 
 class AttributionDouble final : public Double<IAttribution> {
   void Start(const std::string&) override { doubles->Call("IAttribution.Start", Json::List({"<key>"})); }
   void SetEnabled(bool enabled) override { doubles->Call("IAttribution.SetEnabled", Json::List({enabled})); }
-  void TrackEvent(const std::string& name, const Json& texts) override { doubles->Call("IAttribution.TrackEvent", Json::List({name, texts})); }
-  void SetCurrencyCode(const std::string& code) override { doubles->Call("IAttribution.SetCurrencyCode", Json::List({code})); }
-  void ValidatePurchase(const StoreReceipt&, const std::string& revenue, const std::string& currency, const std::string& orderId) override {
+  void TrackEvent(const std::string& name, const Json& texts) override {
+    doubles->Call("IAttribution.TrackEvent", Json::List({name, texts}));
+  }
+  void SetCurrencyCode(const std::string& code) override {
+    doubles->Call("IAttribution.SetCurrencyCode", Json::List({code}));
+  }
+  void ValidatePurchase(const StoreReceipt&, const std::string& revenue, const std::string& currency,
+                        const std::string& orderId) override {
     doubles->Call("IAttribution.ValidatePurchase", Json::List({revenue, currency, orderId}));
   }
 };
@@ -43,11 +56,13 @@ class SocialNetworkDouble final : public Double<ISocialNetwork> {
     doubles->Call("ISocialNetwork.LogAppEvent", Json::List({name, parameters}));
   }
   bool IsLoggedIn() const override { return !token.empty(); }
-  void LogIn(const std::vector<std::string>& permissions, std::function<void(const std::string&, const std::string&)> finished) override {
-    doubles->Call("ISocialNetwork.LogIn", Json::List({Extensions::JoinToString(permissions)}), [=, this](JsonView answer, const std::string&) {
-      token = Text(answer["token"]);
-      finished(Text(answer["userId"]), token);
-    });
+  void LogIn(const std::vector<std::string>& permissions,
+             std::function<void(const std::string&, const std::string&)> finished) override {
+    doubles->Call("ISocialNetwork.LogIn", Json::List({Extensions::JoinToString(permissions)}),
+                  [=, this](JsonView answer, const std::string&) {
+                    token = Text(answer["token"]);
+                    finished(Text(answer["userId"]), token);
+                  });
   }
   void LogOut() override {
     doubles->Call("ISocialNetwork.LogOut");
@@ -63,7 +78,8 @@ class SocialNetworkDouble final : public Double<ISocialNetwork> {
     doubles->Call("ISocialNetwork.GetAppLink", {}, [=](JsonView answer, const std::string&) { found(Text(answer)); });
   }
   void FetchDeferredAppLink(Link found) override {
-    doubles->Call("ISocialNetwork.FetchDeferredAppLink", {}, [=](JsonView answer, const std::string&) { found(Text(answer)); });
+    doubles->Call("ISocialNetwork.FetchDeferredAppLink", {},
+                  [=](JsonView answer, const std::string&) { found(Text(answer)); });
   }
 
   bool isInitialized = false;
@@ -85,16 +101,24 @@ class GameServiceDouble final : public Double<IGameService> {
     doubles->Call("IGameService.SignOut");
     userId.clear();
   }
-  void ReportProgress(const std::string& achievement, int percent) override { doubles->Call("IGameService.ReportProgress", Json::List({achievement, percent})); }
-  void ReportScore(const std::string& leaderboard, int64_t score) override { doubles->Call("IGameService.ReportScore", Json::List({leaderboard, score})); }
-  void ShowLeaderboard(const std::string& leaderboard) override { doubles->Call("IGameService.ShowLeaderboard", Json::List({leaderboard})); }
+  void ReportProgress(const std::string& achievement, int percent) override {
+    doubles->Call("IGameService.ReportProgress", Json::List({achievement, percent}));
+  }
+  void ReportScore(const std::string& leaderboard, int64_t score) override {
+    doubles->Call("IGameService.ReportScore", Json::List({leaderboard, score}));
+  }
+  void ShowLeaderboard(const std::string& leaderboard) override {
+    doubles->Call("IGameService.ShowLeaderboard", Json::List({leaderboard}));
+  }
   void ShowAchievements() override { doubles->Call("IGameService.ShowAchievements"); }
 
   std::string userId;
 };
 
 class ScreenRecorderDouble final : public Double<IScreenRecorder> {
-  void StartRecording(const std::string&, int framesPerSecond) override { doubles->Call("IScreenRecorder.StartRecording", Json::List({framesPerSecond})); }
+  void StartRecording(const std::string&, int framesPerSecond) override {
+    doubles->Call("IScreenRecorder.StartRecording", Json::List({framesPerSecond}));
+  }
   void TrackEvent(const std::string& name) override { doubles->Call("IScreenRecorder.TrackEvent", Json::List({name})); }
 };
 
@@ -113,7 +137,8 @@ Ref<Doubles> Doubles::Start(JsonView script, std::filesystem::path folder) {
   for (auto [what, answers] : script) {
     std::deque<Json>& list = doubles->answers[std::string(what)];
     if (!answers.IsList()) list.emplace_back(answers);
-    else for (auto [index, answer] : answers) list.emplace_back(answer);
+    else
+      for (auto [index, answer] : answers) list.emplace_back(answer);
   }
   AddAdsDouble(*house);
   AddStoreDouble(*house);
@@ -139,9 +164,9 @@ void Doubles::Call(std::string_view what, Json arguments, Answered answered) {
   if (!answered || !reply["silent"].IsNull()) return;
   bool isPlain = reply["answer"].IsAbsent() && reply["error"].IsAbsent() && reply["after"].IsAbsent();
   float delay = reply["after"].IsNull() ? 0 : reply["after"].Float();
-  Engine::CallLater(this, delay, [answered, answer = isPlain ? reply : Json(reply["answer"]), error = reply["error"].IsText() ? reply["error"].Text() : ""] {
-    answered(answer, error);
-  });
+  Engine::CallLater(this, delay,
+                    [answered, answer = isPlain ? reply : Json(reply["answer"]),
+                     error = reply["error"].IsText() ? reply["error"].Text() : ""] { answered(answer, error); });
 }
 
 }  // namespace App

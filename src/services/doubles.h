@@ -18,15 +18,15 @@ namespace App {
 //    "IAds.ShowRewardedVideo": [{"answer": "watched", "after": 2}, "skipped", {"silent": true}],
 //    "IStore.buy": {"error": "out of order"}}
 //
-// Several answers come one after the other, and the last one from then on. None ever comes inside the call; a call that the
-// script doesn't know is answered with nothing. Each call leaves a line of JSON in the log. What advertisers and the store
-// understand stands in ads_double.cpp and store_double.cpp.
+// Several answers come one after the other, and the last one from then on. None ever comes inside the call; a call that
+// the script doesn't know is answered with nothing. Each call leaves a line of JSON in the log. What advertisers and
+// the store understand stands in ads_double.cpp and store_double.cpp.
 class Doubles final : public Engine::Component {
 public:
   using Answered = std::function<void(JsonView answer, const std::string& error)>;
 
-  // All services that the game knows, below the object "Game". What they remember lies in the folder; without one it ends
-  // with the program.
+  // All services that the game knows, below the object "Game". What they remember lies in the folder; without one it
+  // ends with the program.
   static Ref<Doubles> Start(JsonView script, std::filesystem::path folder = {});
   void Call(std::string_view what, Json arguments = {}, Answered answered = nullptr);
   bool Knows(std::string_view what) const { return answers.contains(what); }

@@ -30,7 +30,8 @@ void FrameRateMonitor::StopTracking() {
   started = false;
   auto frames = static_cast<int>(Engine::Time.Frame - startFrameCount);
   auto seconds = static_cast<float>(Engine::Clock::RealSeconds() - startTime);
-  MonitorResult = {.AverageFps = seconds > 0 ? static_cast<float>(frames) / seconds : 0, .Time = seconds, .FrameCount = frames};
+  MonitorResult = {
+      .AverageFps = seconds > 0 ? static_cast<float>(frames) / seconds : 0, .Time = seconds, .FrameCount = frames};
   if (stopRecordAction) stopRecordAction(*MonitorResult);
 }
 
@@ -41,7 +42,8 @@ void FrameRateMonitor::OnEvent(const Event& event) {
   Event::Unregister<&FrameRateMonitor::OnEvent>(this);
 }
 
-UiFrameRateMonitorsController::UiFrameRateMonitorsController() : monitors{{"CardsContent", {}}, {"ShopContent", {}}, {"QxArenaContent", {}}} {
+UiFrameRateMonitorsController::UiFrameRateMonitorsController()
+    : monitors{{"CardsContent", {}}, {"ShopContent", {}}, {"QxArenaContent", {}}} {
   Event::Register<&UiFrameRateMonitorsController::OnEvent>(this);
 }
 
@@ -94,6 +96,8 @@ void FrameMeasure::Frame() {
   frames = 0;
 }
 
-float FrameMeasure::AvgFps() const { return Fps.empty() ? 0 : std::accumulate(Fps.begin(), Fps.end(), 0.0f) / static_cast<float>(Fps.size()); }
+float FrameMeasure::AvgFps() const {
+  return Fps.empty() ? 0 : std::accumulate(Fps.begin(), Fps.end(), 0.0f) / static_cast<float>(Fps.size());
+}
 
 }  // namespace App::Vis

@@ -42,8 +42,9 @@ private:
 class UiFrameRateMonitorsController final : public Tracked {
 public:
   UiFrameRateMonitorsController();
-  std::map<std::string, float> GetFinalizedAverageFpsTimes() const;  // By section; those seen for too short are left out.
-  void FinalizeAndSendToAnalytics();                                 // And begins anew.
+  std::map<std::string, float> GetFinalizedAverageFpsTimes()
+      const;                          // By section; those seen for too short are left out.
+  void FinalizeAndSendToAnalytics();  // And begins anew.
 
 private:
   void OnEvent(const Lib::Ui::Evt::Event& event);

@@ -13,7 +13,8 @@ namespace Lib::Iap {
 
 namespace {
 
-constexpr std::string_view Items = "get_items", Purchase = "buy", Purchases = "get_purchases", Consumed = "consume_purchase";
+constexpr std::string_view Items = "get_items", Purchase = "buy", Purchases = "get_purchases",
+                           Consumed = "consume_purchase";
 
 // What the store writes about a purchase, as far as the game wants to know.
 struct IAPProductPurchaseData {
@@ -54,7 +55,13 @@ public:
 
   void Expect(std::string_view action, float patience) {
     Engine::CancelCalls(*this, action);
-    Engine::CallLater(this, patience, [this, action] { Manager->Fail(std::string(action), AndroidIAPManager::BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE, "The store doesn't answer"); }, action);
+    Engine::CallLater(
+        this, patience,
+        [this, action] {
+          Manager->Fail(std::string(action), AndroidIAPManager::BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE,
+                        "The store doesn't answer");
+        },
+        action);
   }
   void Answered(std::string_view action) { Engine::CancelCalls(*this, action); }
 
@@ -63,9 +70,12 @@ public:
   }
 };
 
-static IAPCallbackHandler& Handler(const Ref<Engine::Component>& handler) { return static_cast<IAPCallbackHandler&>(*handler); }
+static IAPCallbackHandler& Handler(const Ref<Engine::Component>& handler) {
+  return static_cast<IAPCallbackHandler&>(*handler);
+}
 
-AndroidIAPManager::AndroidIAPManager(Ref<IStorePlugin> store, int pageSize) : store(store), pageSize(static_cast<size_t>(pageSize)) {
+AndroidIAPManager::AndroidIAPManager(Ref<IStorePlugin> store, int pageSize)
+    : store(store), pageSize(static_cast<size_t>(pageSize)) {
   Ref<Engine::Object> object = Engine::Object::New("IAPCallbackHandlerObject");
   object->Keep();
   Ref<IAPCallbackHandler> made = object->Add<IAPCallbackHandler>();
@@ -81,7 +91,8 @@ void AndroidIAPManager::Ask(const std::vector<std::string>& ids, const std::stri
   bool isFree = productQueryQueue.empty();
   for (size_t from = 0; from < ids.size(); from += pageSize) {
     size_t to = std::min(from + pageSize, ids.size());
-    productQueryQueue.push_back({{ids.begin() + std::ptrdiff_t(from), ids.begin() + std::ptrdiff_t(to)}, type, to == ids.size()});
+    productQueryQueue.push_back(
+        {{ids.begin() + std::ptrdiff_t(from), ids.begin() + std::ptrdiff_t(to)}, type, to == ids.size()});
   }
   if (isFree) SendPage();
 }
@@ -112,7 +123,8 @@ void AndroidIAPManager::OnMessage(const std::string& answer) {
     Json message = Json::Parse(answer, "the store's answer");
     action = message["action"].Text();
     JsonView body = message["message"];
-    if (message["status"].Int() != 0) return Fail(action, body["errorCode"].Int(), body["message"].IsNull() ? "" : body["message"].Text());
+    if (message["status"].Int() != 0)
+      return Fail(action, body["errorCode"].Int(), body["message"].IsNull() ? "" : body["message"].Text());
     if (action == Items) OnGetItemsMessage(body);
     else if (action == Purchase) OnBuyMessage(body);
     else if (action == Purchases) OnGetPendingPurchasesMessage(body);

@@ -47,7 +47,9 @@ public:
   virtual void CallStatic(const std::string& method, const std::vector<std::string>& arguments) = 0;
 };
 
-inline bool HasStore() { return static_cast<bool>(Kelvar::AGame::Service<IStorePlugin>()); }  // Else nothing is offered for money.
+inline bool HasStore() {
+  return static_cast<bool>(Kelvar::AGame::Service<IStorePlugin>());
+}  // Else nothing is offered for money.
 
 // Asks the store, and says what it answers.
 class IAPManager : public Tracked {
@@ -76,9 +78,14 @@ class AndroidIAPManager final : public IAPManager {
 public:
   // Codes of the store.
   enum Response {
-    BILLING_RESPONSE_RESULT_USER_CANCELED = 1, BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE, BILLING_RESPONSE_RESULT_BILLING_UNAVAILABLE,
-    BILLING_RESPONSE_RESULT_ITEM_UNAVAILABLE, BILLING_RESPONSE_RESULT_DEVELOPER_ERROR, BILLING_RESPONSE_RESULT_ERROR,
-    BILLING_RESPONSE_RESULT_ITEM_ALREADY_OWNED, BILLING_RESPONSE_RESULT_ITEM_NOT_OWNED,
+    BILLING_RESPONSE_RESULT_USER_CANCELED = 1,
+    BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE,
+    BILLING_RESPONSE_RESULT_BILLING_UNAVAILABLE,
+    BILLING_RESPONSE_RESULT_ITEM_UNAVAILABLE,
+    BILLING_RESPONSE_RESULT_DEVELOPER_ERROR,
+    BILLING_RESPONSE_RESULT_ERROR,
+    BILLING_RESPONSE_RESULT_ITEM_ALREADY_OWNED,
+    BILLING_RESPONSE_RESULT_ITEM_NOT_OWNED,
   };
   static constexpr float QueryPatience = 30, BuyPatience = 120;  // Seconds.
 
@@ -114,9 +121,9 @@ private:
   Ref<IStorePlugin> store;
   size_t pageSize;
   Ref<Engine::Component> handler;
-  std::deque<Page> productQueryQueue;  // The first one is with the store.
+  std::deque<Page> productQueryQueue;                       // The first one is with the store.
   DbDictionary<std::string, IAPProduct> collectedProducts;  // Of the pages so far.
-  bool pendingStep = false;  // The next answer is that for subscriptions.
+  bool pendingStep = false;                                 // The next answer is that for subscriptions.
 };
 
 }  // namespace Lib::Iap

@@ -12,8 +12,8 @@ namespace Kelvar::Adverts::IronSourceAds {
 enum class AdUnit { Banner, Interstitial, RewardedVideo, OfferWall };
 ENUM_NAMES(AdUnit, Banner, Interstitial, RewardedVideo, OfferWall)
 
-// The house's own part on the device. Whoever brings one registers it in AGame. It says in a later frame what becomes of a
-// call.
+// The house's own part on the device. Whoever brings one registers it in AGame. It says in a later frame what becomes
+// of a call.
 class IAdMediation {
 public:
   virtual ~IAdMediation() = default;
@@ -74,7 +74,7 @@ public:
   BannerPosition PreloadPosition = BannerPosition::Bottom;
   FIELDS(AutoPreload, AutoPreloadDelay)
 
-  bool Load(BannerPosition position, BannerSize size);  // False: it's there, or on its way.
+  bool Load(BannerPosition position, BannerSize size);                  // False: it's there, or on its way.
   bool ShowIfReady(BannerPosition position, BannerSize size) override;  // Else it's shown as soon as it's there.
   void Hide(BannerPosition position) override;
   bool IsShown() const override { return isShown; }

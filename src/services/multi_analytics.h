@@ -13,10 +13,15 @@ public:
   std::vector<Ref<IAnalytics>> Implementations;
 
   void SessionStart(const std::string& playerId) override { TellAll(&IAnalytics::SessionStart, playerId); }
-  void LogEvent(const std::string& name, const Json& parameters) override { TellAll(&IAnalytics::LogEvent, name, parameters); }
-  void SetUserProperty(const std::string& name, const std::string& value) override { TellAll(&IAnalytics::SetUserProperty, name, value); }
+  void LogEvent(const std::string& name, const Json& parameters) override {
+    TellAll(&IAnalytics::LogEvent, name, parameters);
+  }
+  void SetUserProperty(const std::string& name, const std::string& value) override {
+    TellAll(&IAnalytics::SetUserProperty, name, value);
+  }
   void SetCurrentScreen(const std::string& screenName, const std::string& screenClass) override {
-    if (std::exchange(lastScreen, {screenName, screenClass}) != lastScreen) TellAll(&IAnalytics::SetCurrentScreen, screenName, screenClass);
+    if (std::exchange(lastScreen, {screenName, screenClass}) != lastScreen)
+      TellAll(&IAnalytics::SetCurrentScreen, screenName, screenClass);
   }
 
 private:

@@ -10,8 +10,8 @@ struct UiContext;
 
 namespace App {
 
-// Messages that reach the player while the game is closed. Nobody sends any yet: what it does is to tell the game's server
-// where this device can be reached, as soon as a service says so.
+// Messages that reach the player while the game is closed. Nobody sends any yet: what it does is to tell the game's
+// server where this device can be reached, as soon as a service says so.
 class NotificationManager : public Tracked {
 public:
   enum class PromptReason { Social, DailyGacha };

@@ -7,9 +7,9 @@
 #include "base/event.h"
 #include "base/json.h"
 
-// Houses outside the game that it works with; advertisers (iron_source.h) and the store (iap_manager.h) have files of their
-// own. Whoever brings one registers it in AGame; as long as there is none, the game does without. They answer in a later
-// frame, never inside a call.
+// Houses outside the game that it works with; advertisers (iron_source.h) and the store (iap_manager.h) have files of
+// their own. Whoever brings one registers it in AGame; as long as there is none, the game does without. They answer in
+// a later frame, never inside a call.
 namespace App {
 
 class IAnalytics {
@@ -35,7 +35,8 @@ public:
   virtual void SetEnabled(bool enabled) = 0;
   virtual void TrackEvent(const std::string& name, const Json& texts) = 0;
   virtual void SetCurrencyCode(const std::string& code) = 0;  // Of the purchases that follow.
-  virtual void ValidatePurchase(const StoreReceipt& receipt, const std::string& revenue, const std::string& currency, const std::string& orderId) = 0;
+  virtual void ValidatePurchase(const StoreReceipt& receipt, const std::string& revenue, const std::string& currency,
+                                const std::string& orderId) = 0;
 };
 
 class ISocialNetwork {
@@ -47,9 +48,11 @@ public:
   virtual void LogAppEvent(const std::string& name, const Json& parameters) = 0;
   virtual bool IsLoggedIn() const = 0;
   // Asks the player. Without a token they didn't want to, or it went wrong.
-  virtual void LogIn(const std::vector<std::string>& permissions, std::function<void(const std::string& userId, const std::string& token)> finished) = 0;
+  virtual void LogIn(const std::vector<std::string>& permissions,
+                     std::function<void(const std::string& userId, const std::string& token)> finished) = 0;
   virtual void LogOut() = 0;
-  virtual void RefreshAccessToken(std::function<void(const std::string& userId, const std::string& token)> refreshed) = 0;
+  virtual void RefreshAccessToken(
+      std::function<void(const std::string& userId, const std::string& token)> refreshed) = 0;
 
   // The link that opened the game, or that led to its installation; empty for none.
   virtual void GetAppLink(std::function<void(const std::string& link)> found) = 0;

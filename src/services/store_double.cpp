@@ -49,8 +49,8 @@ Json Products() {
 }
 
 // The store of the device. Everybody gets what they want, unless the script says something else:
-//   "IStore.buy": "cancelled", {"error": "out of order"}, or "pending": paid, but the game isn't told before its next start
-//   "IStore.getItems": {"answer": {}}, what it sells instead of its 15 products
+//   "IStore.buy": "cancelled", {"error": "out of order"}, or "pending": paid, but the game isn't told before its next
+//   start "IStore.getItems": {"answer": {}}, what it sells instead of its 15 products
 // What was paid for lies on the device until the game has it consumed, as with a real one.
 class StoreDouble final : public Double<Lib::Iap::IStorePlugin> {
   static constexpr auto File = "store_double.json";
@@ -60,22 +60,29 @@ class StoreDouble final : public Double<Lib::Iap::IStorePlugin> {
     for (const std::string& argument : arguments) shown.Add(argument);
     if (method == "buy") {  // The player's key opens their account: it's nobody's business.
       std::string payload = arguments[1];
-      shown = Json::List({arguments[0], "<key>" + payload.substr(std::min(payload.find(':'), payload.size())), arguments[2]});
+      shown = Json::List(
+          {arguments[0], "<key>" + payload.substr(std::min(payload.find(':'), payload.size())), arguments[2]});
     }
     doubles->Call("IStore." + method, std::move(shown), [=, this](JsonView answer, const std::string& error) {
-      std::string action = method == "getItems" ? "get_items" : method == "buy" ? "buy" : method == "getPurchases" ? "get_purchases" : "consume_purchase";
+      std::string action = method == "getItems"       ? "get_items"
+                           : method == "buy"          ? "buy"
+                           : method == "getPurchases" ? "get_purchases"
+                                                      : "consume_purchase";
       bool isCancelled = answer.IsText() && answer.Text() == "cancelled";
       if (isCancelled) return Say(action, -1, Error(1, "The player has changed their mind"));
       if (!error.empty()) return Say(action, -1, Error(6, error));
       if (method == "getItems") return Say(action, 0, answer.IsObject() ? Json(answer) : Products());
-      if (method == "getPurchases") return Say(action, 0, Json::Object({{"items", arguments[0] == "inapp" ? Kept() : Json::List()}}));
+      if (method == "getPurchases")
+        return Say(action, 0, Json::Object({{"items", arguments[0] == "inapp" ? Kept() : Json::List()}}));
       if (method == "consumePurchase") return Say(action, 0, Consume(arguments[0]));
       Json purchase = Sell(arguments[0], arguments[1]);
       if (!answer.IsText() || answer.Text() != "pending") Say(action, 0, std::move(purchase));
     });
   }
 
-  static Json Error(int code, const std::string& message) { return Json::Object({{"errorCode", code}, {"message", message}}); }
+  static Json Error(int code, const std::string& message) {
+    return Json::Object({{"errorCode", code}, {"message", message}});
+  }
   static void Say(const std::string& action, int status, Json message) {
     Json answer = Json::Object({{"status", status}, {"action", action}, {"message", std::move(message)}});
     Engine::World::Current().Send("IAPCallbackHandlerObject", "onIAPMessage", answer.Write());
@@ -83,8 +90,13 @@ class StoreDouble final : public Double<Lib::Iap::IStorePlugin> {
 
   Json Sell(const std::string& product, const std::string& payload) {
     std::string order = fmt::format("order-{}-{}", Engine::Clock::UtcMilliseconds(), ++sold);
-    Json data = Json::Object({{"packageName", "vyx"}, {"orderId", order}, {"productId", product}, {"developerPayload", payload},
-                              {"purchaseTime", Engine::Clock::UtcMilliseconds()}, {"purchaseState", 0}, {"purchaseToken", "token-" + order}});
+    Json data = Json::Object({{"packageName", "vyx"},
+                              {"orderId", order},
+                              {"productId", product},
+                              {"developerPayload", payload},
+                              {"purchaseTime", Engine::Clock::UtcMilliseconds()},
+                              {"purchaseState", 0},
+                              {"purchaseToken", "token-" + order}});
     Json purchase = Json::Object({{"signature", ""}, {"purchaseData", data.Write()}, {"orderId", order}});
     Json kept = Kept();
     kept.Add(purchase);
@@ -100,7 +112,8 @@ class StoreDouble final : public Double<Lib::Iap::IStorePlugin> {
     return Json::Object();
   }
   Json Kept() const {
-    std::optional<std::string> text = doubles->Folder.empty() ? std::nullopt : Engine::DataFolder(doubles->Folder).Read(File);
+    std::optional<std::string> text =
+        doubles->Folder.empty() ? std::nullopt : Engine::DataFolder(doubles->Folder).Read(File);
     return text ? Json::Parse(*text, File) : inMemory;
   }
   void Keep(const Json& purchases) {

@@ -37,9 +37,13 @@ void ProcessReward(const std::string& productId, std::function<void()> onSeen) {
 
   bool isSubscription = package->Type == "vip" || package->Type == "monthly";
   int gems = isSubscription ? package->BonusGems : package->GemAmount + package->BonusGems;
-  int index = package->Type == "vip" ? 2 : isSubscription ? 0 : static_cast<int>(package - store.StorePackages().data());
+  int index = package->Type == "vip" ? 2
+              : isSubscription       ? 0
+                                     : static_cast<int>(package - store.StorePackages().data());
   HudHelper::EnableManualHcUpdate(gems, index, gems, Context().User->Profile.HardCurrency - gems);
-  Thank({.Card = isSubscription ? nullptr : std::make_shared<ShopItemData>(CreateGemShopItemData(*package, store.GetProduct(productId))),
+  Thank({.Card = isSubscription
+                     ? nullptr
+                     : std::make_shared<ShopItemData>(CreateGemShopItemData(*package, store.GetProduct(productId))),
          .Description = Text(isSubscription ? "STR_CONFIRMATION_HC_SUBSCIPTION_BUY" : "STR_CONFIRMATION_HC_BUY"),
          .Title = Text(package->Type == "vip" ? "STR_VIP_MONTHLY_PACK" : "STR_AWESOME"),
          .Amount = package->GemAmount,
@@ -58,10 +62,11 @@ void CollectSubscription(const Db::StorePackage& subscription, std::function<voi
          .Title = Text(isVip ? "STR_VIP_MONTHLY_PACK" : "STR_MONTHLY_SUBSCRIPTION"),
          .Bonnus = subscription.GemAmount,
          .Collect = true});
-  context.User->Actions->ClaimFreeGems(subscription.Type, IapController::PlatformId, [onCollected = std::move(onCollected)](const auto&) {
-    onCollected();
-    Context().UiManager->HideNetActionLoading();
-  });
+  context.User->Actions->ClaimFreeGems(subscription.Type, IapController::PlatformId,
+                                       [onCollected = std::move(onCollected)](const auto&) {
+                                         onCollected();
+                                         Context().UiManager->HideNetActionLoading();
+                                       });
 }
 
 }  // namespace App::Ui::GemPacksPurchaser

@@ -30,7 +30,9 @@ static std::optional<int64_t> EndOf(const Effects& effects, std::string_view typ
   return found == effects.end() ? std::nullopt : std::optional<int64_t>(found->LastsUntil);
 }
 static int64_t SecondsTo(int64_t end) { return (end - TimeUtils::UnixTimeNowMilliseconds()) / 1000; }
-static std::string Countdown(int64_t seconds) { return TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(seconds, 0))); }
+static std::string Countdown(int64_t seconds) {
+  return TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(seconds, 0)));
+}
 
 static Ref<ShopGemsController> GemsShelf(ShopContentController& shop) {
   for (const Ref<ShopPanel>& panel : shop.ContentLoader.Panels()) {
@@ -80,7 +82,9 @@ void GemsSubscriptionView::RefreshSubscription(bool hasSubscription) {
 
 void GemsSubscriptionView::EnableBuyButton(bool state) { BtnBuySubscription->SetInteractable(state); }
 
-bool GemsSubscriptionController::IsVipExperiment() const { return Context->User->HasFeature(Experimentation::VipSubscription); }
+bool GemsSubscriptionController::IsVipExperiment() const {
+  return Context->User->HasFeature(Experimentation::VipSubscription);
+}
 
 void GemsSubscriptionController::Load() {
   Owner()->SetActive(Lib::Iap::HasStore() || EndOf(Context->User->Profile.TimedEffects, PackageId));
@@ -100,7 +104,8 @@ void GemsSubscriptionController::Refresh() {
   view->ShowLoading(true);
   GetTimeEffects();
   if (view->LblMonthlyTitle) {
-    view->LblMonthlyTitle->SetText(Translate(IsVipExperiment() && Context->User->Profile.VipAutoRenew ? "STR_RENEWED" : "STR_ENDS_IN"));
+    view->LblMonthlyTitle->SetText(
+        Translate(IsVipExperiment() && Context->User->Profile.VipAutoRenew ? "STR_RENEWED" : "STR_ENDS_IN"));
   }
   if (runsUntil) view->RefreshSubscription(true);
   UpdateMonthlySubscription();
@@ -121,9 +126,11 @@ void GemsSubscriptionController::ShowOffer() {
                             : isVip  ? Translate("STR_VIP_BUY_DESC", value(package->BonusGems))
                                      : Translate("STR_SUBSCRIPTION_DESC", value(package->GemAmount));
   view->LblSubscriptionDesc->SetText(description);
-  if (view->LblSubscriptionPrice) view->LblSubscriptionPrice->SetText(package ? Context->IapController->GetProductPrice(package->ID) : "");
+  if (view->LblSubscriptionPrice)
+    view->LblSubscriptionPrice->SetText(package ? Context->IapController->GetProductPrice(package->ID) : "");
   constexpr int atOnce = 500;
-  if (package && view->LblGemsImmediately) view->LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", value(atOnce)));
+  if (package && view->LblGemsImmediately)
+    view->LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", value(atOnce)));
 }
 
 void GemsSubscriptionController::LanguageChanged(const std::string&) {
@@ -139,7 +146,8 @@ void GemsSubscriptionController::BuySubscription() {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(PackageId);
   if (!package || !Context->IapController->GetProduct(package->ID)) return;
   if (!IsVipExperiment()) return GemsShelf(*Shop)->Buy(package->ID);
-  Context->WindowManager->OpenWindow(KvUiConfig::Window::VipSubscriptionWindow, VipSubsParam{package, Shop}, {.AddBg = true});
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::VipSubscriptionWindow, VipSubsParam{package, Shop},
+                                     {.AddBg = true});
 }
 
 void GemsSubscriptionController::CollectSubscription() {
@@ -211,7 +219,8 @@ void VipSubsWindowController::Refresh() {
 
 void VipSubsWindowController::Subscribe() {
   const Usr::Data::UserProfile& player = Context->User->Profile;
-  if (EndOf(player.TimedEffects, Vip) && !player.VipAutoRenew) return UiMessageBox::OpenMessage("", Translate("STR_VIP_SUBSCRIPTION_RUNNING"));
+  if (EndOf(player.TimedEffects, Vip) && !player.VipAutoRenew)
+    return UiMessageBox::OpenMessage("", Translate("STR_VIP_SUBSCRIPTION_RUNNING"));
   GemsShelf(*params.Shop)->Buy(params.Subscription->ID);
 }
 

@@ -6,7 +6,8 @@
 #include "shop/shop_panel.h"
 #include "ui/window.h"
 
-// Gems every day for a month: the part of the shop's page that sells them, and the window that tells more about being a VIP.
+// Gems every day for a month: the part of the shop's page that sells them, and the window that tells more about being a
+// VIP.
 namespace App::Ui {
 
 // A button that gives the day's gems, or says when the next ones come.
@@ -30,9 +31,11 @@ public:
   Ref<Lib::Ui::Comp::CButton> BtnBuySubscription;
   Ref<CollectButton> BtnCollectSubscription;
   Ref<Engine::Object> PnlSubscriptionContent, PnlMonthlyCountdown, NetLoading;
-  Ref<Engine::Label> LblSubscriptionPrice, LblSubscriptionDesc, LblGemsImmediately, LblMonthlyTitle, LblMonthlyCountdown;
-  FIELDS(Required(BtnBuySubscription), Required(BtnCollectSubscription), Required(PnlSubscriptionContent), PnlMonthlyCountdown, NetLoading,
-         LblSubscriptionPrice, Required(LblSubscriptionDesc), LblGemsImmediately, LblMonthlyTitle, Required(LblMonthlyCountdown))
+  Ref<Engine::Label> LblSubscriptionPrice, LblSubscriptionDesc, LblGemsImmediately, LblMonthlyTitle,
+      LblMonthlyCountdown;
+  FIELDS(Required(BtnBuySubscription), Required(BtnCollectSubscription), Required(PnlSubscriptionContent),
+         PnlMonthlyCountdown, NetLoading, LblSubscriptionPrice, Required(LblSubscriptionDesc), LblGemsImmediately,
+         LblMonthlyTitle, Required(LblMonthlyCountdown))
 
   void ShowLoading(bool isLoading);
   void RefreshSubscription(bool hasSubscription);
@@ -41,8 +44,8 @@ public:
 
 class GemsSubscriptionController final : public ShopPanel {
 public:
-  std::string PackageId = "monthly";          // What is sold, and what the player's running subscription is called.
-  std::string PickUpId = "monthlyPickedUp";   // The lock until the next day's gems.
+  std::string PackageId = "monthly";         // What is sold, and what the player's running subscription is called.
+  std::string PickUpId = "monthlyPickedUp";  // The lock until the next day's gems.
   FIELDS(PackageId, PickUpId)
 
   void Load() override;
@@ -77,8 +80,9 @@ public:
   Ref<CollectButton> BtnCollect;
   Ref<Engine::Label> LblPrice, LblGemsImmediately, LblGemsDaily;
   Ref<Engine::Object> LblActivated, LblBecome;
-  FIELDS_AFTER(WindowController, Required(BtnSubscribe), BtnUnsubscribe, Required(BtnBack), Required(BtnCollect), Required(LblPrice),
-               Required(LblGemsImmediately), Required(LblGemsDaily), Required(LblActivated), Required(LblBecome))
+  FIELDS_AFTER(WindowController, Required(BtnSubscribe), BtnUnsubscribe, Required(BtnBack), Required(BtnCollect),
+               Required(LblPrice), Required(LblGemsImmediately), Required(LblGemsDaily), Required(LblActivated),
+               Required(LblBecome))
 
   using WindowController::Init;
   void Init(const std::any& param) override;

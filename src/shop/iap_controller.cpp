@@ -53,11 +53,14 @@ const std::vector<Db::StorePackage>& IapController::StorePackages() const {
   const auto* packages = context.User ? context.User->Data.StorePackages.Find(PlatformId) : nullptr;
   return packages ? *packages : none;
 }
-static const Db::StorePackage* FindPackage(const std::vector<Db::StorePackage>& packages, std::string Db::StorePackage::*what, std::string_view value) {
+static const Db::StorePackage* FindPackage(const std::vector<Db::StorePackage>& packages,
+                                           std::string Db::StorePackage::*what, std::string_view value) {
   auto found = std::ranges::find(packages, value, what);
   return found == packages.end() ? nullptr : &*found;
 }
-const Db::StorePackage* IapController::GetStorePackage(std::string_view id) const { return FindPackage(StorePackages(), &Db::StorePackage::ID, id); }
+const Db::StorePackage* IapController::GetStorePackage(std::string_view id) const {
+  return FindPackage(StorePackages(), &Db::StorePackage::ID, id);
+}
 const Db::StorePackage* IapController::GetStorePackageOfType(std::string_view type) const {
   return FindPackage(StorePackages(), &Db::StorePackage::Type, type);
 }
@@ -76,7 +79,8 @@ std::string IapController::GetProductPrice(std::string_view id) const {
 }
 
 // The offers in the player's inbox that cost money, with their product.
-static std::vector<std::pair<std::string, std::shared_ptr<const ShopOfferMessage>>> PaidOffers(const Usr::User& player) {
+static std::vector<std::pair<std::string, std::shared_ptr<const ShopOfferMessage>>> PaidOffers(
+    const Usr::User& player) {
   std::vector<std::pair<std::string, std::shared_ptr<const ShopOfferMessage>>> offers;
   for (const auto& [id, message] : player.Profile.Inbox.Messages) {
     auto offer = std::dynamic_pointer_cast<const ShopOfferMessage>(message);
@@ -136,7 +140,8 @@ void IapController::OnGetItemsError(int code, const std::string& message) {
 
 void IapController::Buy(const std::string& productId, OnBought onBuy, OnError onBuyError) {
   if (!iapManager) {
-    if (onBuyError) onBuyError(Lib::Iap::AndroidIAPManager::BILLING_RESPONSE_RESULT_BILLING_UNAVAILABLE, "There is no store");
+    if (onBuyError)
+      onBuyError(Lib::Iap::AndroidIAPManager::BILLING_RESPONSE_RESULT_BILLING_UNAVAILABLE, "There is no store");
     return;
   }
   context.UiManager->ShowNetActionLoading(true, Overlay);
@@ -172,7 +177,8 @@ void IapController::Deliver(const Purchase& purchase) {
   if (!package) Ui::Data::UserSnapshot::Save();
   context.UiManager->ShowNetActionLoading(false, Overlay);
 
-  auto credited = [self = Ref<IapController>(this), purchase, package, offer](const Net::Api::PurchaseResponse& answer) {
+  auto credited = [self = Ref<IapController>(this), purchase, package,
+                   offer](const Net::Api::PurchaseResponse& answer) {
     if (!self || !self->iapManager) return;  // The next start asks again.
     self->underWay.erase(purchase.Record.PurchaseData);
     self->context.UiManager->HideNetActionLoading(Overlay);
@@ -184,7 +190,8 @@ void IapController::Deliver(const Purchase& purchase) {
     if (!answer.Success()) {  // It stays with the store, and comes back after the restart.
       self->Fail(purchase.ProductId, answer.ResponseCode, answer.Message);
       Net::Session& session = *self->context.Session;
-      return session.OnNetError({answer.ResponseCode, answer.Message, [&session] { session.Services.Shell.Restart(); }});
+      return session.OnNetError(
+          {answer.ResponseCode, answer.Message, [&session] { session.Services.Shell.Restart(); }});
     }
     self->TrackRevenue(purchase);
     if (!package || package->Type != "subscription") self->iapManager->ConsumePurchase(purchase.Record);
@@ -204,11 +211,12 @@ void IapController::Deliver(const Purchase& purchase) {
     });
   };
   context.Session->Actions.Purchase(StoreId, purchase.Record.PurchaseData, purchase.Record.ValidationData,
-                                    product ? product->PriceInMicropennies : "", product ? product->PriceCurrencyCode : "", credited);
+                                    product ? product->PriceInMicropennies : "",
+                                    product ? product->PriceCurrencyCode : "", credited);
 }
 
-// Whoever waits for it sees it at once. What comes on its own waits for the lobby, and until no window is open there: one
-// after the other gets its moment.
+// Whoever waits for it sees it at once. What comes on its own waits for the lobby, and until no window is open there:
+// one after the other gets its moment.
 void IapController::Thank(const std::string& productId, std::function<void()> thank) {
   if (productId == askedProduct) return thank();
   thanks.push_back(std::move(thank));
@@ -248,8 +256,8 @@ void IapController::TrackRevenue(const Purchase& purchase) const {
   float price = static_cast<float>(std::atof(product->PriceInMicropennies.c_str()) / 1'000'000);
   AnalyticsManager::Instance().TrackPurchase(product->ProductId, price, product->PriceCurrencyCode);
   constexpr float share = 0.61f;  // What is left of a price.
-  AttributionLayer::ValidatePurchase(purchase.Record.ValidationData, fmt::format("{:.4f}", price * share), product->PriceCurrencyCode,
-                                     purchase.Record.OrderId);
+  AttributionLayer::ValidatePurchase(purchase.Record.ValidationData, fmt::format("{:.4f}", price * share),
+                                     product->PriceCurrencyCode, purchase.Record.OrderId);
   AttributionLayer::SetCurrencyCode(product->PriceCurrencyCode);
   AttributionLayer::TrackRichEvent("af_purchase", Json::Object({{"af_content_id", product->ProductId},
                                                                 {"af_revenue", price},

@@ -24,7 +24,8 @@ struct UiContext;
 namespace App {
 
 // Purchases for money. The player pays the store; the game's server looks at the store's receipt and credits what was
-// bought; only then does the store forget the purchase. Whatever goes wrong on the way, it comes back at the next start.
+// bought; only then does the store forget the purchase. Whatever goes wrong on the way, it comes back at the next
+// start.
 class IapController : public Tracked {
 public:
   using IAPProduct = Lib::Iap::IAPProduct;
@@ -42,12 +43,13 @@ public:
   void OnResume();  // The player may come from the store.
   void OnDestroy();
 
-  // One answer comes, in a later frame at the earliest: without a store there is nothing to buy. A second question takes the
-  // place of the first.
+  // One answer comes, in a later frame at the earliest: without a store there is nothing to buy. A second question
+  // takes the place of the first.
   void GetIapProducts(OnProducts onGetItems, OnError onGetItemsError = {});
   void ClearGetItemsCallbacks();
 
-  // Exactly one of the two is called: when the player has what they paid for and has seen it, or when there is no purchase.
+  // Exactly one of the two is called: when the player has what they paid for and has seen it, or when there is no
+  // purchase.
   void Buy(const std::string& productId, OnBought onBuy, OnError onBuyError = {});
 
   const std::vector<Db::StorePackage>& StorePackages() const;  // Packs of gems, subscriptions and tickets.
@@ -77,7 +79,7 @@ private:
   void Thank(const std::string& productId, std::function<void()> thank);
   void ThankNext();
   void TrackRevenue(const Purchase& purchase) const;
-  void Finish(const std::string& productId);  // Whoever asked for it is told...
+  void Finish(const std::string& productId);                                      // Whoever asked for it is told...
   void Fail(const std::string& productId, int code, const std::string& message);  // ... one or the other.
 
   const Lib::Ui::UiContext& context;
@@ -88,8 +90,8 @@ private:
   std::string askedProduct;  // What the player is about to pay for.
   OnBought onBuyCallback;
   OnError onBuyErrorCallback;
-  std::vector<Purchase> buyQueue;  // Paid for before the game was ready to deliver.
-  std::set<std::string> underWay;  // The server is being asked about these.
+  std::vector<Purchase> buyQueue;            // Paid for before the game was ready to deliver.
+  std::set<std::string> underWay;            // The server is being asked about these.
   std::deque<std::function<void()>> thanks;  // Delivered, and to be shown.
   bool productsFetched = false;
   bool started = false;

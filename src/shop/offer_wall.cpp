@@ -75,16 +75,22 @@ void OfferWallRewards::Started() {
 
 void OfferWallRewards::OnWallVisible(bool visible) {
   if (visible) return;
-  Lib::Ui::UiManager::Current()->Context.User->Actions->OfferWallUpdate({.CurrencyID = "N/A"}, [self = Ref(this)](const auto& earned) {
-    if (self && earned.Amount > 0) self->ShowReward(earned.Amount);
-  });
+  Lib::Ui::UiManager::Current()->Context.User->Actions->OfferWallUpdate({.CurrencyID = "N/A"},
+                                                                        [self = Ref(this)](const auto& earned) {
+                                                                          if (self && earned.Amount > 0)
+                                                                            self->ShowReward(earned.Amount);
+                                                                        });
 }
 
 void OfferWallRewards::ShowReward(int gems) {
   const Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
   HudHelper::EnableManualHcUpdate(gems, 0);
-  ShopGemsThxData data{.Description = Lib::Ui::Translate("STR_OFFER_WALL_DESC"), .Title = Lib::Ui::Translate("STR_OFFER_WALL"), .Amount = gems,
-                       .Bonnus = gems, .Collect = true, .OnBoughtSuccess = [player = context.User, gems] {
+  ShopGemsThxData data{.Description = Lib::Ui::Translate("STR_OFFER_WALL_DESC"),
+                       .Title = Lib::Ui::Translate("STR_OFFER_WALL"),
+                       .Amount = gems,
+                       .Bonnus = gems,
+                       .Collect = true,
+                       .OnBoughtSuccess = [player = context.User, gems] {
                          if (player) player->Actions->OfferWallClaimedAck(gems, {});
                        }};
   context.WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, data, {.AddBg = true});

@@ -9,10 +9,17 @@ namespace App::Ui {
 // Opens the advertisers' offer wall, and shows whether there is one.
 class OpenOfferWallButton final : public Engine::Component {
 public:
-  enum class ActionOnOfferWallAvailabilityChanged { SetButtonInteractable, SetToggle, SetButtonActive, SetGraphicAlpha, DispatchEvent };
+  enum class ActionOnOfferWallAvailabilityChanged {
+    SetButtonInteractable,
+    SetToggle,
+    SetButtonActive,
+    SetGraphicAlpha,
+    DispatchEvent
+  };
 
   Ref<Lib::Ui::Comp::CButton> Button;  // Its own, unless the template says otherwise.
-  ActionOnOfferWallAvailabilityChanged WhenOfferWallAvailabilityChanged = ActionOnOfferWallAvailabilityChanged::SetButtonInteractable;
+  ActionOnOfferWallAvailabilityChanged WhenOfferWallAvailabilityChanged =
+      ActionOnOfferWallAvailabilityChanged::SetButtonInteractable;
   Ref<Kelvar::AToggleableBehaviour> Toggle;
   std::string PlacementID;  // Empty for the usual one.
   FIELDS(Button, WhenOfferWallAvailabilityChanged, Toggle, PlacementID)
@@ -31,10 +38,11 @@ private:
   void OnLoaded(bool) { UpdateState(); }
   void OnVisible(bool visible);
 };
-ENUM_NAMES(OpenOfferWallButton::ActionOnOfferWallAvailabilityChanged, SetButtonInteractable, SetToggle, SetButtonActive, SetGraphicAlpha, DispatchEvent)
+ENUM_NAMES(OpenOfferWallButton::ActionOnOfferWallAvailabilityChanged, SetButtonInteractable, SetToggle, SetButtonActive,
+           SetGraphicAlpha, DispatchEvent)
 
-// Asks the game's server what the player has earned, each time that they leave the offer wall, and shows it in the shop. They
-// get it when they have seen it.
+// Asks the game's server what the player has earned, each time that they leave the offer wall, and shows it in the
+// shop. They get it when they have seen it.
 class OfferWallRewards final : public Engine::Component {
 public:
   void Started() override;

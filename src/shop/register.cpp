@@ -54,7 +54,9 @@ void RegisterShop(Engine::World& world) {
 
   auto& samples = Lib::Ui::WindowSamples;
   auto player = []() -> const Usr::User& { return *Lib::Ui::UiManager::Current()->Context.User; };
-  samples["ShopBuyConfirmWindow"] = [=] { return ShopBuyConfirmParams{&player().Data.StoreItems["ChestShop"][2], "golden", "ChestShop"}; };
+  samples["ShopBuyConfirmWindow"] = [=] {
+    return ShopBuyConfirmParams{&player().Data.StoreItems["ChestShop"][2], "golden", "ChestShop"};
+  };
 }
 
 }  // namespace App

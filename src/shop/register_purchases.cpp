@@ -25,7 +25,9 @@ void RegisterPurchases(Engine::World& world) {
 
   auto& samples = Lib::Ui::WindowSamples;
   auto player = []() -> const Usr::User& { return *Lib::Ui::UiManager::Current()->Context.User; };
-  samples["ShopGemsThxWindow"] = [] { return ShopGemsThxData{.Description = "There they fly!", .Title = "Thank you!", .Bonnus = 500, .Collect = true}; };
+  samples["ShopGemsThxWindow"] = [] {
+    return ShopGemsThxData{.Description = "There they fly!", .Title = "Thank you!", .Bonnus = 500, .Collect = true};
+  };
   samples["VipSubscriptionWindow"] = [=] { return VipSubsParam{&player().Data.StorePackages["Android"][5], nullptr}; };
 }
 

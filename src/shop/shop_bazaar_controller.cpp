@@ -19,7 +19,9 @@ void ShopCardBazzarView::ShowPicture(const ShopItemData& data) {
   const Db::UnitDefinition* unit = context.User->Data.Units.Find(data.ID);
   if (!unit || ImgIcon->Owner()->Name == data.ID) return;
   ImgIcon->Owner()->Name = data.ID;
-  auto show = [image = ImgIcon, id = data.ID](const auto& portrait) { if (image && image->Owner()->Name == id) image->SetPicture(portrait); };
+  auto show = [image = ImgIcon, id = data.ID](const auto& portrait) {
+    if (image && image->Owner()->Name == id) image->SetPicture(portrait);
+  };
   Engine::Run(context.AsyncFactory, context.AsyncFactory->GetCardPortrait(unit->PrototypeId, 1, show, ImgIcon, true));
 }
 
@@ -41,10 +43,14 @@ void ShopCardBazzarController::CheckUserTimedEffects() {
 }
 
 void ShopCardBazzarController::Purchase() {
-  if (IsFreeItem) return ShopHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeCard, [self = Ref(this)] { if (self) self->ShowReward(); });
+  if (IsFreeItem)
+    return ShopHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeCard, [self = Ref(this)] {
+      if (self) self->ShowReward();
+    });
   Db::Cost cost{.Soft = Data.SC, .Hard = Data.HC};
   if (!Context->User->CanPay(cost)) {
-    return UiMessageBox::OpenNotEnoughResources(cost, [shelf = cost.Hard < 1 ? "CoinsShopCategory" : "GemsShopCategory"] { HudHelper::OpenShop(shelf); });
+    return UiMessageBox::OpenNotEnoughResources(
+        cost, [shelf = cost.Hard < 1 ? "CoinsShopCategory" : "GemsShopCategory"] { HudHelper::OpenShop(shelf); });
   }
   App::Ui::Data::UserSnapshot::Save();
   ShowReward();
@@ -57,7 +63,8 @@ void ShopCardBazzarController::ShowReward() {
   if (Data.Type == ItemType::COIN) reward.Soft = Offer.Amount;
   if (!reward.HasReward()) return;
   ChestParams params;
-  if (Data.Type == ItemType::HERO) App::Ui::Data::NewUnitsHelper::CheckForNewUnits({Offer.OfferID}, params.UserStatusData.OwnedUnits);
+  if (Data.Type == ItemType::HERO)
+    App::Ui::Data::NewUnitsHelper::CheckForNewUnits({Offer.OfferID}, params.UserStatusData.OwnedUnits);
   UiMessageBox::OpenNewChestWindow(reward, "golden", 1, params);
 }
 
@@ -68,13 +75,20 @@ void ShopBazaarController::CreateShopItems() {
     auto type = static_cast<ItemType>(offer.OfferType);
     std::string name = "BazzarCard_" + std::string(NameOf(type));
     if (i == items.size()) {
-      Ref<ShopCardBazzarController> card = ShopHelper::CreateCard(ShopBazzarCardRes, name)->Get<ShopCardBazzarController>();
+      Ref<ShopCardBazzarController> card =
+          ShopHelper::CreateCard(ShopBazzarCardRes, name)->Get<ShopCardBazzarController>();
       card->View->BtnBuy->Clicked.Add(this, [card] { card->Purchase(); });
       view->AddShopCard(*card);
       items.push_back(card);
     }
-    ShopItemData data{.ID = offer.OfferID, .Type = type, .Name = std::to_string(offer.Amount), .SpriteIcon = type == ItemType::GEM ? "shop_gems_free" : "shop_coins_free",
-                      .Order = static_cast<int>(i), .HC = offer.HCCost, .SC = offer.SCCost, .Vip = Context->User->Profile.Vip};
+    ShopItemData data{.ID = offer.OfferID,
+                      .Type = type,
+                      .Name = std::to_string(offer.Amount),
+                      .SpriteIcon = type == ItemType::GEM ? "shop_gems_free" : "shop_coins_free",
+                      .Order = static_cast<int>(i),
+                      .HC = offer.HCCost,
+                      .SC = offer.SCCost,
+                      .Vip = Context->User->Profile.Vip};
     items[i]->Owner()->Name = name;
     items[i]->Init(data, offer, i < offers.OfferPurchases.size() ? offers.OfferPurchases[i] : 0);
     items[i]->View->BtnBuy->SetName("Btn_" + name);

@@ -4,8 +4,8 @@
 
 #include "shop/daily_shelf.h"
 
-// The card bazaar: coins, gems and cards for nothing or little, the same for everybody. The shop's page doesn't have it yet,
-// and the server knows nothing of it: what is bought there is only shown.
+// The card bazaar: coins, gems and cards for nothing or little, the same for everybody. The shop's page doesn't have it
+// yet, and the server knows nothing of it: what is bought there is only shown.
 namespace App::Ui {
 
 class ShopCardBazzarView final : public ShopCardView {

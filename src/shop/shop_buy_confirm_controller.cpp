@@ -63,11 +63,12 @@ void ShopBuyConfirmController::Buy() {
   BtnBack->SetInteractable(false);
   Data::UserSnapshot::Save();
   Context->User->Actions->BuyShopChest(data.StoreItem->Value, data.StoreItem->Amount, data.ShopID,
-                                       [windows = Context->WindowManager, name = Name(), icon = data.IconName](const Net::Api::BuyShopChestResponse& response) {
-    windows->CloseWindow(name, true);
-    ShopHelper::OpenChest(response.Rewards, icon);
-    Lib::Ui::UiManager::Current()->HideNetActionLoading();
-  });
+                                       [windows = Context->WindowManager, name = Name(),
+                                        icon = data.IconName](const Net::Api::BuyShopChestResponse& response) {
+                                         windows->CloseWindow(name, true);
+                                         ShopHelper::OpenChest(response.Rewards, icon);
+                                         Lib::Ui::UiManager::Current()->HideNetActionLoading();
+                                       });
 }
 
 }  // namespace App::Ui

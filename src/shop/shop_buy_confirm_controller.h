@@ -26,8 +26,8 @@ public:
   Ref<Engine::Label> LblName, LblCoins, LblGemsCost;
   std::vector<Ref<Engine::Label>> LblCards;  // One for each rarity, from the common ones, in a row of its own.
   Ref<RibbonDiscountController> DiscountCntr;
-  FIELDS_AFTER(WindowController, Required(BtnBuyByGems), Required(BtnBack), Required(ImgIcon), LblName, Required(LblCoins), Required(LblGemsCost),
-               Required(LblCards), Required(DiscountCntr))
+  FIELDS_AFTER(WindowController, Required(BtnBuyByGems), Required(BtnBack), Required(ImgIcon), LblName,
+               Required(LblCoins), Required(LblGemsCost), Required(LblCards), Required(DiscountCntr))
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// One thing on a shelf of the shop. Its shelf listens to the button and sells it; the card knows by itself whether a free
-// thing is there again.
+// One thing on a shelf of the shop. Its shelf listens to the button and sells it; the card knows by itself whether a
+// free thing is there again.
 //
 //   Ref<ShopCardController> card = ShopHelper::CreateCard(cardTemplate, data.ID);
 //   card->Init(data, &storeItem);

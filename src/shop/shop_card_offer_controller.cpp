@@ -22,7 +22,8 @@ void ShopCardOfferView::ShowPicture(const ShopItemData& data) {
   const Usr::Data::CardInfo* owned = player.FindCard(data.ID);
   card->NotUpgradable = !owned;
   card->SetOwned(owned);
-  BaseCardContentLoader::FillCard(owned ? *owned : BaseCardContentLoader::CreateUnitInfo(player.Data.Units[data.ID], 1), *card);
+  BaseCardContentLoader::FillCard(owned ? *owned : BaseCardContentLoader::CreateUnitInfo(player.Data.Units[data.ID], 1),
+                                  *card);
   card->View->ShowLevel(false);
   LblName->SetText("x" + std::to_string(Offer.Amount * (data.IsFreeItem && data.Vip ? 2 : 1)));
   card->View->ShowNewRibon(!owned);
@@ -32,7 +33,8 @@ void ShopCardOfferView::ShowPicture(const ShopItemData& data) {
 void ShopCardOfferView::ShowCost(const ShopItemData& data) {
   auto show = [&](int price, int base, int discount, int64_t until, bool isCoins) {
     bool isLowered = discount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
-    ShopCardView::ShowCost(price, isLowered ? Offers::GetPrice(base, AlreadyBought, 1, discount) : 0, until, isCoins, [this, data] { ShowCost(data); });
+    ShopCardView::ShowCost(price, isLowered ? Offers::GetPrice(base, AlreadyBought, 1, discount) : 0, until, isCoins,
+                           [this, data] { ShowCost(data); });
   };
   if (data.SC >= 1) show(data.SC, Offer.BaseSCCost, Offer.BaseSCDiscount, data.SCDiscountTimestamp, true);
   else if (data.HC >= 1) show(data.HC, Offer.BaseHCCost, Offer.BaseHCDiscount, data.HCDiscountTimestamp, false);

@@ -9,8 +9,8 @@
 #include "progress/world_map_utils.h"
 #include "res/async_resource_factory.h"
 #include "services/ad_controller.h"
-#include "ui/text_ext.h"
 #include "ui/resource_lists.h"
+#include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -23,7 +23,9 @@ constexpr const char* ForGold = "small_button gold";
 constexpr const char* ForGems = "small_button blue";
 constexpr const char* Waiting = "small_button deep";
 
-static bool IsStillOn(int discount, int64_t until) { return discount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow()); }
+static bool IsStillOn(int discount, int64_t until) {
+  return discount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
+}
 
 // The ribbon counts down once, so each card makes its own.
 template <class Ribbon>
@@ -51,14 +53,16 @@ void ShopCardView::Init(const ShopItemData& data) {
   } else if (!data.IsFreeItem) {
     ShowCost(data);
   }
-  SetLocked(!data.UnlockAt.empty() && !UiManager::Current()->Context.User->IsMissionFinished(data.UnlockAt), data.UnlockAt);
+  SetLocked(!data.UnlockAt.empty() && !UiManager::Current()->Context.User->IsMissionFinished(data.UnlockAt),
+            data.UnlockAt);
   ShowVipBadge(data.IsFreeItem && data.Vip);
 }
 
 void ShopCardView::InitBonus(const ShopItemData& data) {
   ShowBonusRibon(!data.Bonus.empty());
   LblName->SetText(data.Bonus.empty() ? data.Name : TextUtils::StrikeThrough(data.Name));
-  if (!data.Bonus.empty() && ribbonBonus) ribbonBonus->Init(data.Bonus, data.BonusTimestamp, [this, data] { InitBonus(data); });
+  if (!data.Bonus.empty() && ribbonBonus)
+    ribbonBonus->Init(data.Bonus, data.BonusTimestamp, [this, data] { InitBonus(data); });
 }
 
 // The picture's object is called by what it shows, so that a card that shows the same again keeps it.
@@ -66,10 +70,14 @@ void ShopCardView::ShowPicture(const ShopItemData& data) {
   if (ImgIcon->Owner()->Name == data.SpriteIcon && ImgIcon->Picture()) return;
   ImgIcon->Owner()->Name = data.SpriteIcon;
   UiManager& ui = *UiManager::Current();
-  if (data.Type == ItemType::CHEST) return ImgIcon->SetPicture(ui.Resources->GetSprite("chests", "battlechest_" + data.SpriteIcon));
-  ui.Context.AsyncFactory->GetShopItemIcon("Sprites/Shop/" + data.SpriteIcon, [image = ImgIcon, name = data.SpriteIcon](const auto& picture) {
-    if (image && image->Owner()->Name == name) image->SetPicture(picture);
-  }, ImgIcon);
+  if (data.Type == ItemType::CHEST)
+    return ImgIcon->SetPicture(ui.Resources->GetSprite("chests", "battlechest_" + data.SpriteIcon));
+  ui.Context.AsyncFactory->GetShopItemIcon(
+      "Sprites/Shop/" + data.SpriteIcon,
+      [image = ImgIcon, name = data.SpriteIcon](const auto& picture) {
+        if (image && image->Owner()->Name == name) image->SetPicture(picture);
+      },
+      ImgIcon);
 }
 
 void ShopCardView::SetCardType(const std::string& type) {
@@ -127,7 +135,8 @@ void ShopCardView::SetLocked(bool isLocked, const std::string& missionId) {
   ShowBonusRibon(false);
   ShowDiscountRibbon(false);
   HideBottomLine();
-  LblLocked->SetText(Translate("STR_MISSION") + " " + std::to_string(Map::WorldMapUtils::GetMainMissionAbsoluteOrder(missionId) + 1));
+  LblLocked->SetText(Translate("STR_MISSION") + " " +
+                     std::to_string(Map::WorldMapUtils::GetMainMissionAbsoluteOrder(missionId) + 1));
 }
 
 void ShopCardView::SetIsCollected(bool state) {

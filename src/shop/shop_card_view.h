@@ -12,8 +12,8 @@
 
 namespace App::Ui {
 
-// All that is seen of a card of the shop: the thing, its name, what it costs, and what is special about it today. The price
-// stands on a plate along the lower edge: green for what is free, gold for coins and money, blue for gems.
+// All that is seen of a card of the shop: the thing, its name, what it costs, and what is special about it today. The
+// price stands on a plate along the lower edge: green for what is free, gold for coins and money, blue for gems.
 class ShopCardView : public Lib::Ui::Component {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnBuy;
@@ -23,9 +23,9 @@ public:
   Ref<Engine::Object> FreeCardHighlight;  // A glow that says: take me.
   Ref<Engine::Object> RibonBonusPrefab, RibonDiscountPrefab, AdPrefab;
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
-  FIELDS(Required(BtnBuy), Required(LblName), Required(LblPrice), LblLocalizePrice, LblCountdown, LblCollected, LblLocked, ImgIcon,
-         FrameImg, Required(Plate), ImgPriceIcon, PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked, VipBadge, FreeCardHighlight,
-         RibonBonusPrefab, RibonDiscountPrefab, AdPrefab, ImgCoin, ImgGem)
+  FIELDS(Required(BtnBuy), Required(LblName), Required(LblPrice), LblLocalizePrice, LblCountdown, LblCollected,
+         LblLocked, ImgIcon, FrameImg, Required(Plate), ImgPriceIcon, PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked,
+         VipBadge, FreeCardHighlight, RibonBonusPrefab, RibonDiscountPrefab, AdPrefab, ImgCoin, ImgGem)
 
   using Component::Init;
   virtual void Init(const ShopItemData& data);

@@ -35,16 +35,26 @@ void ShopCategoryController::Load() {
   for (const Ref<ShopCardController>& card : items) view->AddShopCard(*card);
 }
 
-void ShopCategoryController::ShowTitle() { view->SetTitle(Translate(ShopId == "CoinShop" ? "STR_SHOP_NAME_COINSHOP" : "STR_SHOP_NAME_GENERALSHOP")); }
+void ShopCategoryController::ShowTitle() {
+  view->SetTitle(Translate(ShopId == "CoinShop" ? "STR_SHOP_NAME_COINSHOP" : "STR_SHOP_NAME_GENERALSHOP"));
+}
 
 ShopItemData ShopCategoryController::DataOf(const Db::StoreItem& item) const {
   const Usr::User& player = *Context->User;
   bool isVip = player.Profile.Vip;
-  ShopItemData data{.ID = item.Value, .ShopID = ShopId, .UnlockAt = item.Unlock, .BonusTimestamp = item.BonusTimestamp, .Order = item.Order,
-                    .HCDiscountTimestamp = item.HCDiscountTimestamp, .SCDiscountTimestamp = item.SCDiscountTimestamp, .Vip = isVip};
+  ShopItemData data{.ID = item.Value,
+                    .ShopID = ShopId,
+                    .UnlockAt = item.Unlock,
+                    .BonusTimestamp = item.BonusTimestamp,
+                    .Order = item.Order,
+                    .HCDiscountTimestamp = item.HCDiscountTimestamp,
+                    .SCDiscountTimestamp = item.SCDiscountTimestamp,
+                    .Vip = isVip};
   if (ShopId == "CoinShop") {
     int times = isVip && item.Value == player.Data.Globals.FreeCoinsId ? 2 : 1;
-    auto coins = [](int amount) { return TextUtils::GetNumberWithSpacing(amount) + " " + Translate("STR_COINS_UI_CZECH"); };
+    auto coins = [](int amount) {
+      return TextUtils::GetNumberWithSpacing(amount) + " " + Translate("STR_COINS_UI_CZECH");
+    };
     data.Name = coins(item.Amount * times);
     if (item.Bonus >= 1) data.Bonus = coins((item.Amount + item.Bonus) * times);
     data.SpriteIcon = item.IconName;
@@ -60,7 +70,8 @@ ShopItemData ShopCategoryController::DataOf(const Db::StoreItem& item) const {
   const Db::SlotChestDefinition& chest = chestOf(item.Value);
   data.Type = ItemType::CHEST;
   data.Name = Translate(chest.Name);
-  data.SpriteIcon = isVip && item.Value == player.Data.Globals.FreeChestId ? chestOf(item.VipValue).ChestType : chest.ChestType;
+  data.SpriteIcon =
+      isVip && item.Value == player.Data.Globals.FreeChestId ? chestOf(item.VipValue).ChestType : chest.ChestType;
   data.HC = chest.PriceHC;
   data.SC = chest.PriceSC;
   data.HCDiscount = chest.DiscountHC;
@@ -107,13 +118,21 @@ void ShopCategoryController::Buy(ShopCardController& card) {
     Context->WindowManager->OpenWindow(Window::ShopBuyConfirmWindow, params, {.AddBg = true});
     return;
   }
-  int index = static_cast<int>(std::ranges::find(items, &card, [](const auto& one) { return one.Get(); }) - items.begin());
-  CoinsConfirmData params{.OnBoughtSuccess = [shop = Shop] { if (shop) shop->OnCoinsBought(); }, .ShopCoinsCard = &card, .Index = index};
+  int index =
+      static_cast<int>(std::ranges::find(items, &card, [](const auto& one) { return one.Get(); }) - items.begin());
+  CoinsConfirmData params{.OnBoughtSuccess =
+                              [shop = Shop] {
+                                if (shop) shop->OnCoinsBought();
+                              },
+                          .ShopCoinsCard = &card,
+                          .Index = index};
   Context->WindowManager->OpenWindow(Window::ShopCoinsConfirmWindow, params, {.AddBg = true});
 }
 
 void ShopCategoryController::ClaimChest(ShopCardController& card) {
-  auto send = [self = Ref(this), card = Ref(&card)] { if (self) self->SendFreeChestAction(*card); };
+  auto send = [self = Ref(this), card = Ref(&card)] {
+    if (self) self->SendFreeChestAction(*card);
+  };
   if (AdHelper::CanShowShopRewardedVideo()) ShopHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeChest, send);
   else send();
 }
@@ -121,23 +140,29 @@ void ShopCategoryController::ClaimChest(ShopCardController& card) {
 void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
   Context->UiManager->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
-  Context->User->Actions->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId, [card = Ref(&card)](const Net::Api::BuyShopChestResponse& response) {
-    ShopHelper::OnFreeThingClaimed("FreeChestCollected");
-    if (!card) return;
-    ShopHelper::OpenChest(response.Rewards, card->Data.SpriteIcon);
-    card->Refresh();
-  });
+  Context->User->Actions->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId,
+                                       [card = Ref(&card)](const Net::Api::BuyShopChestResponse& response) {
+                                         ShopHelper::OnFreeThingClaimed("FreeChestCollected");
+                                         if (!card) return;
+                                         ShopHelper::OpenChest(response.Rewards, card->Data.SpriteIcon);
+                                         card->Refresh();
+                                       });
 }
 
 void ShopCategoryController::ClaimCoins(ShopCardController& card) {
   auto offerDouble = [self = Ref(this), card = Ref(&card)] {
     if (!self) return;
     auto claimed = [card](const auto&...) { OnFreeCoinsClaimed(card); };
-    ShopOfferConfirmParams params{.Name = card->Data.Name, .Description = Translate("STR_SHOP_AD_OFFER_DESC"), .ID = card->Data.ID,
-                                  .SlotId = card->StoreItem->Amount, .OnBuyCompleted = claimed, .ShopCard = card};
+    ShopOfferConfirmParams params{.Name = card->Data.Name,
+                                  .Description = Translate("STR_SHOP_AD_OFFER_DESC"),
+                                  .ID = card->Data.ID,
+                                  .SlotId = card->StoreItem->Amount,
+                                  .OnBuyCompleted = claimed,
+                                  .ShopCard = card};
     self->Context->WindowManager->OpenWindow(Window::ShopWatchAdWindow, params, {.AddBg = true});
   };
-  ShopHelper::ClaimFreeThing(Ads::AdPlaces::RV_ShopFreeCoins, [this, &card] { SendFreeCoinsAction(card); }, offerDouble);
+  ShopHelper::ClaimFreeThing(
+      Ads::AdPlaces::RV_ShopFreeCoins, [this, &card] { SendFreeCoinsAction(card); }, offerDouble);
 }
 
 void ShopCategoryController::SendFreeCoinsAction(ShopCardController& card) {

@@ -7,7 +7,8 @@
 
 namespace App::Ui {
 
-// The shelf with chests, or the one with coins: what the game database's list says. One thing on each is free now and then.
+// The shelf with chests, or the one with coins: what the game database's list says. One thing on each is free now and
+// then.
 class ShopCategoryController final : public ShopPanel {
 public:
   std::string ShopId;  // "ChestShop" or "CoinShop".

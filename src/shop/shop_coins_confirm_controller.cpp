@@ -1,8 +1,8 @@
 #include "shop/shop_coins_confirm_controller.h"
 
 #include "data/user.h"
-#include "engine/core/world.h"
 #include "engine/core/animator.h"
+#include "engine/core/world.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
@@ -64,7 +64,8 @@ void ShopCoinsConfirmController::BuyCoins() {
   if (!Context->User->CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
   Context->UiManager->ShowNetActionLoading(true, "", true);
   coinsView->BtnBack->SetInteractable(false);
-  customParticlePool = HudHelper::CreateCoinsParticles(data.Index, coinsView->PnlCardParent->Position(), Engine::SortingLayer::UI_fg, 32200);
+  customParticlePool = HudHelper::CreateCoinsParticles(data.Index, coinsView->PnlCardParent->Position(),
+                                                       Engine::SortingLayer::UI_fg, 32200);
   HudHelper::EnableManualScUpdate(item.Amount + item.Bonus, data.Index);
   PlayOnBoughtEffect();
   Context->User->Actions->BuyCoins(item.Amount, [self = Ref(this), success = data.OnBoughtSuccess](const auto&) {

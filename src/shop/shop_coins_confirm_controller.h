@@ -21,13 +21,14 @@ public:
   Ref<Engine::Label> LblDesc, LblPrice;
   Ref<RibbonDiscountController> DiscountCntr;
   Ref<Engine::Object> StarsParticles;
-  FIELDS_AFTER(Window, BtnBuy, Required(BtnBack), Required(PnlCardParent), Required(LblDesc), LblPrice, DiscountCntr, StarsParticles)
+  FIELDS_AFTER(Window, BtnBuy, Required(BtnBack), Required(PnlCardParent), Required(LblDesc), LblPrice, DiscountCntr,
+               StarsParticles)
 
   void SetCost(const ShopItemData& data);
 };
 
-// The window "ShopCoinsConfirmWindow": coins for gems. They fly to their counter as soon as the player says yes. The window
-// that says thank you for gems derives from it.
+// The window "ShopCoinsConfirmWindow": coins for gems. They fly to their counter as soon as the player says yes. The
+// window that says thank you for gems derives from it.
 class ShopCoinsConfirmController : public Lib::Ui::WindowController {
 public:
   Ref<Engine::Object> ShopCardRes;  // The template of the card that it shows.

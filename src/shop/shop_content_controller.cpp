@@ -57,10 +57,12 @@ void ShopContentView::ScrollInTime(const std::string& category, float duration, 
     ScrollPanel->SetVerticalPosition(to);
     ScrollPanel->Vertical = false;
   };
-  Engine::Animate<float>(this, ScrollPanel->NormalizedPosition().y, *place, duration, set)->With(Engine::Ease::OutCubic).Then([this, wasScrolling, onFinished] {
-    ScrollPanel->Vertical = wasScrolling;
-    if (onFinished) onFinished();
-  });
+  Engine::Animate<float>(this, ScrollPanel->NormalizedPosition().y, *place, duration, set)
+      ->With(Engine::Ease::OutCubic)
+      .Then([this, wasScrolling, onFinished] {
+        ScrollPanel->Vertical = wasScrolling;
+        if (onFinished) onFinished();
+      });
 }
 
 void ShopContentView::Frame() {
@@ -87,7 +89,8 @@ void ShopContentController::Load() {
   }
   ContentLoader.Load();
   ShopLoaded = true;
-  View->InitQuitButton([this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow, {}, {.AddBg = true}); });
+  View->InitQuitButton(
+      [this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow, {}, {.AddBg = true}); });
   AnalyticsManager::Instance().TrackShopLoadTime(static_cast<float>(Engine::Clock::RealSeconds() - began));
 }
 

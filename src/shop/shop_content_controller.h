@@ -23,7 +23,8 @@ public:
   bool HoldScrollPos = false;  // A lesson points at something: the page stays where it was last scrolled to.
 
   void AddCategory(Lib::Ui::Controller& panel, bool asFirstSibling);
-  bool ScrollContent(std::optional<float> offset, const std::string& category);  // 1 is the top. False when there is no such part.
+  bool ScrollContent(std::optional<float> offset,
+                     const std::string& category);  // 1 is the top. False when there is no such part.
   void ScrollInTime(const std::string& category, float duration, std::function<void()> onFinished);
   void EnableScroll(bool state);
 
@@ -36,8 +37,8 @@ private:
   std::string lastScrollCategory;
 };
 
-// The lobby's section "ShopContent". Who comes because they couldn't pay is led to the right shelf, and back when they have
-// bought something there.
+// The lobby's section "ShopContent". Who comes because they couldn't pay is led to the right shelf, and back when they
+// have bought something there.
 class ShopContentController final : public Lib::Ui::MainFrameMiddleController {
 public:
   std::vector<Ref<Engine::Object>> Categories;  // Templates of the page's parts, from the top. They go by their names.

@@ -24,7 +24,9 @@ public:
   void OnSubscriptionPurchase();
 
   const std::vector<Ref<ShopPanel>>& Panels() const { return panels; }  // From the top, without the packs.
-  const std::vector<Ref<ShopPackController>>& SpecialPacks() const { return specialPacks; }  // The least important first.
+  const std::vector<Ref<ShopPackController>>& SpecialPacks() const {
+    return specialPacks;
+  }                                                    // The least important first.
   void RemovedPackCategory(ShopPackController& pack);  // It has ended.
 
   void Visit(const Usr::Data::ShopOfferMessage& message) override;

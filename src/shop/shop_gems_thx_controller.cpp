@@ -30,7 +30,8 @@ void ShopGemsThxController::Init(const std::any& param) {
   LblGemsAmount->SetText("x" + std::to_string(gems));
   if (data.Card) CreateCoinsCard(*data.Card);
   else lightrays = ShopHelper::AddCardLightrays(ImgMonthlyIcon->Parent(), 1);
-  if (data.Card || data.Collect) customParticlePool = HudHelper::CreateGemsParticles(data.Index, {}, Engine::SortingLayer::UI_fg, 32200);
+  if (data.Card || data.Collect)
+    customParticlePool = HudHelper::CreateGemsParticles(data.Index, {}, Engine::SortingLayer::UI_fg, 32200);
 
   coinsView->BtnBack->SetInteractable(false);
   Engine::CallLater(this, 0.25f, [this] { PlayOnBoughtEffect(); });

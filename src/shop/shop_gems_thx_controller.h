@@ -5,13 +5,14 @@
 
 namespace App::Ui {
 
-// The window "ShopGemsThxWindow": gems are here, and fly to their counter. It shows the card that was bought, or for those
-// who get some every day the VIPs' picture and how many.
+// The window "ShopGemsThxWindow": gems are here, and fly to their counter. It shows the card that was bought, or for
+// those who get some every day the VIPs' picture and how many.
 class ShopGemsThxController final : public ShopCoinsConfirmController {
 public:
   Ref<Engine::Object> ImgMonthlyIcon, ImgVipBadge;
   Ref<Engine::Label> LblTitle, LblGemsAmount;
-  FIELDS_AFTER(ShopCoinsConfirmController, Required(ImgMonthlyIcon), ImgVipBadge, Required(LblTitle), Required(LblGemsAmount))
+  FIELDS_AFTER(ShopCoinsConfirmController, Required(ImgMonthlyIcon), ImgVipBadge, Required(LblTitle),
+               Required(LblGemsAmount))
 
   using ShopCoinsConfirmController::Init;
   void Init(const std::any& param) override;

@@ -29,7 +29,8 @@ void TrackShopItemClicked(const ShopCardController& card) {
 }
 
 Ref<Object> AddCardLightrays(const Ref<Object>& parent, float scale) {
-  Ref<Object> rays = ResourceManager::Current()->Instantiate("Prefabs/Ui/Components/Menu/MainFrame/Components/Shop/ShopCardLightrays");
+  Ref<Object> rays =
+      ResourceManager::Current()->Instantiate("Prefabs/Ui/Components/Menu/MainFrame/Components/Shop/ShopCardLightrays");
   rays->SetActive(false);
   rays->SetParent(parent, Engine::KeepPlace::InParent);
   rays->SetSiblingIndex(0);
@@ -48,7 +49,9 @@ void Bump(const Ref<Object>& card) {
   constexpr float large = 1.18f, time = 0.35f;
   Vector3 size = card->LocalScale();
   Engine::StopTweens(*card);
-  Engine::Animate<Vector3>(card.Get(), size * large, size, time, [card](Vector3 to) { card->SetLocalScale(to); })->With(Engine::Ease::OutBack);
+  Engine::Animate<Vector3>(card.Get(), size * large, size, time, [card](Vector3 to) {
+    card->SetLocalScale(to);
+  })->With(Engine::Ease::OutBack);
 }
 
 void ClaimFreeThing(Ads::AdPlaces place, std::function<void()> atOnce, std::function<void()> offerDouble) {

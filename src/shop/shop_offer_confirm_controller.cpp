@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "cards/base_card_content_loader.h"
 #include "base/text.h"
+#include "cards/base_card_content_loader.h"
 #include "data/user.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
@@ -29,8 +29,12 @@ void ShopOfferConfirmView::SetRarity(const std::string& cardId) {
   if (Colors) Colors->Show(unit->Rarity);
 }
 
-void ShopOfferConfirmView::SetSoftCost(int price, int lowered, int64_t until) { SetCost(price, lowered, until, ImgCoin); }
-void ShopOfferConfirmView::SetHardCost(int price, int lowered, int64_t until) { SetCost(price, lowered, until, ImgGem); }
+void ShopOfferConfirmView::SetSoftCost(int price, int lowered, int64_t until) {
+  SetCost(price, lowered, until, ImgCoin);
+}
+void ShopOfferConfirmView::SetHardCost(int price, int lowered, int64_t until) {
+  SetCost(price, lowered, until, ImgGem);
+}
 
 void ShopOfferConfirmView::SetCost(int price, int lowered, int64_t until, Ref<const Engine::Sprite> icon) {
   bool isLowered = lowered >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
@@ -50,7 +54,9 @@ void ShopOfferConfirmController::Created() {
   offerView->CloseFinished.Add(this, [](auto&) { UiUtils::ReleaseHud(false); });
   if (offerView->BtnBuy) offerView->BtnBuy->Clicked.Add(this, [this] { Buy(); });
   if (offerView->BtnBack) offerView->BtnBack->Clicked.Add(this, [this] { Close(); });
-  Lib::Ui::UiManager::Current()->Context.User->Events.OnUnitLeveledUp.Add(this, [this](const auto&) { if (unitCard) RefreshCard(*unitCard); });
+  Lib::Ui::UiManager::Current()->Context.User->Events.OnUnitLeveledUp.Add(this, [this](const auto&) {
+    if (unitCard) RefreshCard(*unitCard);
+  });
 }
 
 void ShopOfferConfirmController::Init(const std::any& param) {
@@ -138,9 +144,12 @@ void ShopOfferConfirmController::Buy() {
   offerView->BtnBack->SetInteractable(false);
   CardInfo info = UnitInfo();
   CalculateCosts(1);  // What is shown runs ahead of the server.
-  if (Context->User->FindCard(data.ID) && info.Level < info.MaxLevel()) unitCard->SetCardCounter(info.Count + 1, info.CopiesRequired());
+  if (Context->User->FindCard(data.ID) && info.Level < info.MaxLevel())
+    unitCard->SetCardCounter(info.Count + 1, info.CopiesRequired());
   PlayOnBoughtEffect();
-  Context->User->Actions->BuyCardsOffer(data.ID, data.SlotId, [self = Ref(this)](const auto&) { if (self) self->OnBought(); });
+  Context->User->Actions->BuyCardsOffer(data.ID, data.SlotId, [self = Ref(this)](const auto&) {
+    if (self) self->OnBought();
+  });
 }
 
 void ShopOfferConfirmController::OnBought() {

@@ -15,7 +15,8 @@ struct ShopOfferConfirmParams {
   std::string Description;  // The question below the card.
   std::string ID;           // Of the unit; or of the free coins.
   int SlotId = 0;           // Which offer it is; of free coins how many.
-  std::function<void(const std::string& id, int alreadyBought, int costSC, int costHC)> OnBuyCompleted;  // The costs are those of the next one.
+  std::function<void(const std::string& id, int alreadyBought, int costSC, int costHC)>
+      OnBuyCompleted;                // The costs are those of the next one.
   Ref<ShopCardController> ShopCard;  // The card on the shelf.
 };
 
@@ -29,10 +30,10 @@ public:
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
   Ref<RibbonDiscountController> DiscountCntr;
   Ref<Engine::Object> StarsParticles;
-  FIELDS_AFTER(Window, BtnBuy, BtnBack, Required(PnlCard), Required(LblTitle), LblDescription, LblCost, Colors, ImgCostIcon, ImgCoin, ImgGem,
-               DiscountCntr, StarsParticles)
+  FIELDS_AFTER(Window, BtnBuy, BtnBack, Required(PnlCard), Required(LblTitle), LblDescription, LblCost, Colors,
+               ImgCostIcon, ImgCoin, ImgGem, DiscountCntr, StarsParticles)
 
-  void SetRarity(const std::string& cardId);  // What the window is called, and its colour.
+  void SetRarity(const std::string& cardId);                // What the window is called, and its colour.
   void SetSoftCost(int price, int lowered, int64_t until);  // 0 for no offer.
   void SetHardCost(int price, int lowered, int64_t until);
 
@@ -40,8 +41,8 @@ private:
   void SetCost(int price, int lowered, int64_t until, Ref<const Engine::Sprite> icon);
 };
 
-// The window "ShopOfferConfirmWindow": one of today's cards. It can be bought again and again, each time for more; the window
-// stays open meanwhile. The window of free things derives from it.
+// The window "ShopOfferConfirmWindow": one of today's cards. It can be bought again and again, each time for more; the
+// window stays open meanwhile. The window of free things derives from it.
 class ShopOfferConfirmController : public Lib::Ui::WindowController {
 public:
   using WindowController::Init;
@@ -50,9 +51,9 @@ public:
 
 protected:
   Ref<CardController> CreateUnitCard(const Ref<Engine::Object>& parent);
-  void RefreshCard(CardController& card);   // The player's own, else a new one.
-  Usr::Data::CardInfo UnitInfo() const;     // The same as a record.
-  void PlayOnBoughtEffect();                // Light, stars and a sound.
+  void RefreshCard(CardController& card);  // The player's own, else a new one.
+  Usr::Data::CardInfo UnitInfo() const;    // The same as a record.
+  void PlayOnBoughtEffect();               // Light, stars and a sound.
   void Close();
 
   ShopOfferConfirmParams data;

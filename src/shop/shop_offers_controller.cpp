@@ -41,12 +41,14 @@ void ShopOffersController::CreateShopItems() {
   for (int slot = 0; slot < static_cast<int>(offers.CardOffers.size()); slot++) {
     const Offers::CardOfferData& offer = offers.CardOffers[slot];
     if (!Context->User->Data.Units.Find(offer.PrototypeId)) {
-      Engine::Log(Engine::Severity::Warning, "the shop offers a card that doesn't exist: \"" + offer.PrototypeId + "\"");
+      Engine::Log(Engine::Severity::Warning,
+                  "the shop offers a card that doesn't exist: \"" + offer.PrototypeId + "\"");
       continue;
     }
     std::string name = Offers::IsFree(offer) ? "FreeOfferCard" : "OfferCard_" + offer.PrototypeId;
     if (shown == items.size()) {
-      Ref<ShopCardOfferController> card = ShopHelper::CreateCard(ShopOfferCardRes, name)->Get<ShopCardOfferController>();
+      Ref<ShopCardOfferController> card =
+          ShopHelper::CreateCard(ShopOfferCardRes, name)->Get<ShopCardOfferController>();
       card->View->BtnBuy->Clicked.Add(this, [this, card] { Buy(*card); });
       view->AddShopCard(*card);
       items.push_back(card);
@@ -54,7 +56,8 @@ void ShopOffersController::CreateShopItems() {
     Ref<ShopCardOfferController> card = items[shown++];
     card->Owner()->SetActive(true);
     card->Owner()->Name = name;
-    card->Init(DataOf(slot), offer, slot < static_cast<int>(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0);
+    card->Init(DataOf(slot), offer,
+               slot < static_cast<int>(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0);
     card->View->BtnBuy->SetName("Btn_" + name);
   }
   for (; shown < items.size(); shown++) items[shown]->Owner()->SetActive(false);
@@ -67,18 +70,27 @@ ShopItemData ShopOffersController::DataOf(int slot) const {
   int bought = slot < static_cast<int>(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0;
   const Usr::Data::CardInfo* owned = player.FindCard(offer.PrototypeId);
   int amount = offer.Amount * (Offers::IsFree(offer) && player.Profile.Vip ? 2 : 1);
-  ShopItemData data{.ID = offer.PrototypeId, .ShopID = "CardOffer", .Type = ItemType::HERO, .SpriteIcon = offer.PrototypeId, .Order = slot,
-                    .HC = Offers::GetPrice(offer.BaseHCCost, bought, 1, 0), .SC = Offers::GetPrice(offer.BaseSCCost, bought, 1, 0), .Vip = player.Profile.Vip};
-  data.Name = std::to_string(amount) + "x " + TextUtils::GetUnitName(player.Data.Units[offer.PrototypeId].Name, owned ? owned->Stars() : 1);
+  ShopItemData data{.ID = offer.PrototypeId,
+                    .ShopID = "CardOffer",
+                    .Type = ItemType::HERO,
+                    .SpriteIcon = offer.PrototypeId,
+                    .Order = slot,
+                    .HC = Offers::GetPrice(offer.BaseHCCost, bought, 1, 0),
+                    .SC = Offers::GetPrice(offer.BaseSCCost, bought, 1, 0),
+                    .Vip = player.Profile.Vip};
+  data.Name = std::to_string(amount) + "x " +
+              TextUtils::GetUnitName(player.Data.Units[offer.PrototypeId].Name, owned ? owned->Stars() : 1);
   if (const auto* list = player.Data.StoreItems.Find("CardOffer")) {
     auto item = std::ranges::find(*list, slot + 1, &Db::StoreItem::Order);
-    if (item != list->end()) data.HCDiscountTimestamp = item->HCDiscountTimestamp, data.SCDiscountTimestamp = item->SCDiscountTimestamp;
+    if (item != list->end())
+      data.HCDiscountTimestamp = item->HCDiscountTimestamp, data.SCDiscountTimestamp = item->SCDiscountTimestamp;
   }
   return data;
 }
 
 Ref<ShopCardOfferController> ShopOffersController::Find(const std::string& unitId) const {
-  auto found = std::ranges::find_if(items, [&](const auto& card) { return card->Data.ID == unitId && card->Owner()->IsActiveSelf(); });
+  auto found = std::ranges::find_if(
+      items, [&](const auto& card) { return card->Data.ID == unitId && card->Owner()->IsActiveSelf(); });
   return found == items.end() ? nullptr : *found;
 }
 
@@ -92,8 +104,11 @@ void ShopOffersController::Buy(ShopCardOfferController& card) {
   ShopHelper::TrackShopItemClicked(card);
   newUnitBought = !Context->User->FindCard(card.Data.ID);
   if (card.Data.IsFree) return CollectFreeCard(card);
-  ShopOfferConfirmParams params{.Name = card.Data.Name, .Description = Translate("STR_QUESTION_BUY_HERO", {{"heroName", card.Data.Name}}), .ID = card.Data.ID,
-                                .SlotId = card.Data.Order, .ShopCard = &card};
+  ShopOfferConfirmParams params{.Name = card.Data.Name,
+                                .Description = Translate("STR_QUESTION_BUY_HERO", {{"heroName", card.Data.Name}}),
+                                .ID = card.Data.ID,
+                                .SlotId = card.Data.Order,
+                                .ShopCard = &card};
   params.OnBuyCompleted = [self = Ref(this)](const std::string& id, int alreadyBought, int costSC, int costHC) {
     if (self) self->OnBought(id, alreadyBought, costSC, costHC);
   };
@@ -114,13 +129,19 @@ void ShopOffersController::OnBought(const std::string& offerId, int alreadyBough
 }
 
 void ShopOffersController::CollectFreeCard(ShopCardOfferController& card) {
-  auto claimed = [self = Ref(this), card = Ref(&card)](const auto&...) { if (self && card) self->OnFreeCardClaimed(*card); };
+  auto claimed = [self = Ref(this), card = Ref(&card)](const auto&...) {
+    if (self && card) self->OnFreeCardClaimed(*card);
+  };
   auto atOnce = [&] {
     Context->UiManager->ShowNetActionLoading(false);
     Context->User->Actions->BuyCardsOffer(card.Data.ID, card.Data.Order, claimed);
   };
   auto offerDouble = [claimed, windows = Context->WindowManager, data = card.Data] {
-    ShopOfferConfirmParams params{.Name = data.Name, .Description = Translate("STR_SHOP_AD_OFFER_DESC"), .ID = data.ID, .SlotId = data.Order, .OnBuyCompleted = claimed};
+    ShopOfferConfirmParams params{.Name = data.Name,
+                                  .Description = Translate("STR_SHOP_AD_OFFER_DESC"),
+                                  .ID = data.ID,
+                                  .SlotId = data.Order,
+                                  .OnBuyCompleted = claimed};
     windows->OpenWindow(Window::ShopWatchAdWindow, params, {.AddBg = true});
   };
   ShopHelper::ClaimFreeThing(Ads::AdPlaces::RV_ShopFreeCard, atOnce, offerDouble);

@@ -14,7 +14,9 @@ public:
   Ref<Engine::Object> ShopOfferCardRes;
   FIELDS_AFTER(DailyShelf, Required(ShopOfferCardRes))
 
-  const std::vector<Ref<ShopCardOfferController>>& Items() const { return items; }  // One for each offer, and maybe hidden ones.
+  const std::vector<Ref<ShopCardOfferController>>& Items() const {
+    return items;
+  }  // One for each offer, and maybe hidden ones.
 
   void Load() override;
   void OnSubscriptionPurchase() override;

@@ -53,21 +53,25 @@ void ShopPackController::CreateOffer() {
   if (content) content->Destroy();
   content = nullptr;
   if (NetLoadingGo) NetLoadingGo->SetActive(true);
-  Context->AsyncFactory->GetShopOffer(pack->PrefabName, [self = Ref(this), offer = pack](const Ref<Engine::Object>& made) {
-    if (!self || self->pack != offer) return made ? made->Destroy() : void();
-    if (!made) return self->Owner()->Destroy();  // The other packs stay.
-    self->content = made;
-    made->SetParent(self->ContentParent, Engine::KeepPlace::InParent);
-    made->Get<Engine::Rectangle>()->Fill();
-    self->InitPackViewData();
-  });
+  Context->AsyncFactory->GetShopOffer(pack->PrefabName,
+                                      [self = Ref(this), offer = pack](const Ref<Engine::Object>& made) {
+                                        if (!self || self->pack != offer) return made ? made->Destroy() : void();
+                                        if (!made) return self->Owner()->Destroy();  // The other packs stay.
+                                        self->content = made;
+                                        made->SetParent(self->ContentParent, Engine::KeepPlace::InParent);
+                                        made->Get<Engine::Rectangle>()->Fill();
+                                        self->InitPackViewData();
+                                      });
 }
 
 void ShopPackController::InitPackViewData() {
   Ref<ShopPackViewData> view = content ? content->Get<ShopPackViewData>() : nullptr;
   if (!view) return;
-  auto loaded = [this] { if (NetLoadingGo) NetLoadingGo->SetActive(false); };
-  view->Init(*pack, localizedPrice, loaded, [this] { Owner()->Destroy(); }, true);
+  auto loaded = [this] {
+    if (NetLoadingGo) NetLoadingGo->SetActive(false);
+  };
+  view->Init(
+      *pack, localizedPrice, loaded, [this] { Owner()->Destroy(); }, true);
 }
 
 void ShopPackController::OnIAPLoaded() {
@@ -86,12 +90,14 @@ void ShopPackController::OnTimeTick() {
 
 void ShopPackController::OnPackClick() {
   auto seen = [inbox = Context->InboxController, id = pack->Id] { inbox->SaveMessageId(id); };
-  SpecialDealParams params{.OfferMessage = pack, .OnRefuse = seen, .Location = SpecialDealParams::DisplayLocations::Shop};
+  SpecialDealParams params{
+      .OfferMessage = pack, .OnRefuse = seen, .Location = SpecialDealParams::DisplayLocations::Shop};
   params.OnBought = [seen, shop = Shop] {
     seen();
     if (shop) shop->ContentLoader.RefreshSpecialPacks(true);
   };
-  if (const auto* product = pack->IsIAP() ? Context->IapController->GetProduct(*pack) : nullptr) params.IapProduct = *product;
+  if (const auto* product = pack->IsIAP() ? Context->IapController->GetProduct(*pack) : nullptr)
+    params.IapProduct = *product;
   Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopSpecialDealWindow, params, {.AddBg = true});
 }
 

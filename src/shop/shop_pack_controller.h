@@ -8,8 +8,8 @@
 
 namespace App::Ui {
 
-// A pack that the server offers this player for a while: its own part of the page, above all others. A tap opens the window
-// in which it's sold.
+// A pack that the server offers this player for a while: its own part of the page, above all others. A tap opens the
+// window in which it's sold.
 class ShopPackController final : public ShopPanel {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnWhole, BtnInfo;

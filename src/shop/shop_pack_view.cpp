@@ -18,10 +18,11 @@ static void Show(const Ref<Engine::Label>& label, const std::string& text) {
 }
 static std::string Times(int count) { return "x" + std::to_string(count); }
 
-void ShopPackViewData::Init(const ShopOfferMessage& offer, const std::string& localizedPrice, std::function<void()> onLoaded,
-                            std::function<void()> onFailed, bool showPrice) {
+void ShopPackViewData::Init(const ShopOfferMessage& offer, const std::string& localizedPrice,
+                            std::function<void()> onLoaded, std::function<void()> onFailed, bool showPrice) {
   SetLocalizedTitles(offer);
-  if (ImgBanner && !offer.Image.empty()) ImgBanner->Show("Offers", offer.Image, std::move(onLoaded), std::move(onFailed));
+  if (ImgBanner && !offer.Image.empty())
+    ImgBanner->Show("Offers", offer.Image, std::move(onLoaded), std::move(onFailed));
   else if (onLoaded) onLoaded();
   Db::Reward reward = offer.Reward.value_or(Db::Reward());
   const Db::SlotChestDefinition* chest = UiManager::Current()->Context.User->Data.SlotChests.Find(offer.Chest);
@@ -78,7 +79,8 @@ void ShopPackViewData::SetReward(const Db::Reward& reward) {
   SetMoney(reward.Soft, reward.Hard);
 }
 
-void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, const std::string& chestId, const Db::Reward& reward) {
+void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, const std::string& chestId,
+                                      const Db::Reward& reward) {
   constexpr size_t extraCard = 5;  // After one for each rarity.
   auto hints = UiManager::Current()->Context.User->Data.Utils.GetChestHints(chestId);
   if (!reward.Units.Empty()) {

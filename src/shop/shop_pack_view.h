@@ -13,14 +13,14 @@
 
 namespace App::Ui {
 
-// What is in a pack: its picture, its cards, coins and gems, and what it costs. Templates below "Prefabs/ShopOffers" have it
-// in many arrangements; each offer names one. The shop's page and the pack's window both show it.
+// What is in a pack: its picture, its cards, coins and gems, and what it costs. Templates below "Prefabs/ShopOffers"
+// have it in many arrangements; each offer names one. The shop's page and the pack's window both show it.
 class ShopPackViewData final : public Lib::Ui::Component {
 public:
   Ref<Banner> ImgBanner;
   Ref<Engine::Label> LblTitle, LblSubTitle, LblSale;
   Ref<Engine::Image> PnlSale;
-  std::vector<Ref<Engine::Object>> Cards;        // Places for cards. What finds none isn't shown.
+  std::vector<Ref<Engine::Object>> Cards;         // Places for cards. What finds none isn't shown.
   std::vector<Ref<Engine::Label>> LblCardsCount;  // "x20" beside each; of a chest, how many it holds of each rarity.
   std::vector<Ref<Engine::Object>> Stars;
   Ref<Engine::Object> LblChestContains;
@@ -28,8 +28,8 @@ public:
   Ref<Engine::Object> PnlCoins, PnlGems, PnlPrice;
   Ref<Engine::Image> ImgCostIcon;
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
-  FIELDS(ImgBanner, LblTitle, LblSubTitle, LblSale, PnlSale, Cards, LblCardsCount, Stars, LblChestContains, LblCoins, LblGems, LblLocalizedPrice,
-         LblInGamePrice, PnlCoins, PnlGems, PnlPrice, ImgCostIcon, ImgCoin, ImgGem)
+  FIELDS(ImgBanner, LblTitle, LblSubTitle, LblSale, PnlSale, Cards, LblCardsCount, Stars, LblChestContains, LblCoins,
+         LblGems, LblLocalizedPrice, LblInGamePrice, PnlCoins, PnlGems, PnlPrice, ImgCostIcon, ImgCoin, ImgGem)
 
   using Component::Init;
   void Init(const Usr::Data::ShopOfferMessage& offer, const std::string& localizedPrice, std::function<void()> onLoaded,

@@ -23,7 +23,8 @@ void ShopPage::Apply(Engine::Rectangle& own) {
   struct Column {
     float Left, Height, Scale;
   };
-  const float half = (width - Gap) / 2, scale = std::min(1.f, half / posterWidth), below = left + (half - posterWidth * scale) / 2;
+  const float half = (width - Gap) / 2, scale = std::min(1.f, half / posterWidth),
+              below = left + (half - posterWidth * scale) / 2;
   Column columns[] = {{Padding.Left, 0, 1}, {below, shelvesHeight, scale}, {below + half + Gap, shelvesHeight, scale}};
   std::vector<std::pair<Item, Vector2>> places;  // With the upper left corner of each poster, from the top of the page.
   for (const Item& item : posters) {

@@ -4,9 +4,9 @@
 
 namespace App::Ui {
 
-// How the shop's page is arranged: posters, which say how wide they are, stand at its left, one below the other, and the
-// shelves share what is left beside them. Posters for which that side is too short go below the shelves, two in a row. The
-// shopkeeper stands where there is room.
+// How the shop's page is arranged: posters, which say how wide they are, stand at its left, one below the other, and
+// the shelves share what is left beside them. Posters for which that side is too short go below the shelves, two in a
+// row. The shopkeeper stands where there is room.
 class ShopPage final : public Engine::Layout {
 public:
   float Gap = 0;

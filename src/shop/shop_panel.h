@@ -29,7 +29,7 @@ public:
   FIELDS(BtnInfo, Required(LblTitle), Required(PnlItemsGrid))
 
   void SetTitle(const std::string& title) { LblTitle->SetText(title); }
-  void ShowInfo(bool show);  // The button that leads to the chances of all chests.
+  void ShowInfo(bool show);                    // The button that leads to the chances of all chests.
   void AddShopCard(ShopCardController& card);  // Behind the others.
 };
 

@@ -29,7 +29,8 @@ void RibbonBonusController::Init(const std::string& bonus, int64_t until, std::f
   Count(until, std::move(onEnd));
 }
 
-void RibbonDiscountController::Init(int price, Ref<const Engine::Sprite> icon, int64_t until, std::function<void()> onEnd) {
+void RibbonDiscountController::Init(int price, Ref<const Engine::Sprite> icon, int64_t until,
+                                    std::function<void()> onEnd) {
   LblPrice->SetText(TextUtils::GetNumberWithSpacing(price));
   if (ImgIcon) ImgIcon->Owner()->SetActive(static_cast<bool>(icon));
   if (ImgIcon && icon) ImgIcon->SetPicture(icon);

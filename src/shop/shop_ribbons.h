@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// A ribbon that counts down to the end of an offer and then tells whoever showed it, who draws the thing without. It does so
-// once: a new offer takes a new ribbon.
+// A ribbon that counts down to the end of an offer and then tells whoever showed it, who draws the thing without. It
+// does so once: a new offer takes a new ribbon.
 class OfferRibbon : public Engine::Component {
 public:
   Ref<Engine::Label> LblTime;

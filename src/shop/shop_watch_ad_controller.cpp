@@ -2,8 +2,8 @@
 
 #include "app/experimentation.h"
 #include "data/user.h"
-#include "engine/core/world.h"
 #include "engine/core/routine.h"
+#include "engine/core/world.h"
 #include "kit/text_utils.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
@@ -37,11 +37,15 @@ void ShopWatchAdController::Init(const std::any& param) {
 
 bool ShopWatchAdController::IsCoins() const { return data.ID == Context->User->Data.Globals.FreeCoinsId; }
 int ShopWatchAdController::Times() const { return (isDoubled ? 2 : 1) * (Context->User->Profile.Vip ? 2 : 1); }
-int ShopWatchAdController::Coins() const { return (data.ShopCard->StoreItem->Amount + data.ShopCard->StoreItem->Bonus) * Times(); }
+int ShopWatchAdController::Coins() const {
+  return (data.ShopCard->StoreItem->Amount + data.ShopCard->StoreItem->Bonus) * Times();
+}
 
 // What it shows.
 
-void ShopWatchAdController::ShowCoins() { adView->LblTitle->SetText(TextUtils::GetNumberWithSpacing(Coins()) + " " + Translate("STR_COINS_UI_CZECH")); }
+void ShopWatchAdController::ShowCoins() {
+  adView->LblTitle->SetText(TextUtils::GetNumberWithSpacing(Coins()) + " " + Translate("STR_COINS_UI_CZECH"));
+}
 
 void ShopWatchAdController::ShowExtraCards(size_t count) {
   for (size_t i = 0; i < adView->PnlDoubledCards.size(); i++) adView->PnlDoubledCards[i]->SetActive(i < count);
@@ -97,7 +101,9 @@ void ShopWatchAdController::OnWatchAdClick() {
     Net::NetActions& actions = *self->Context->User->Actions;
     actions.DelayActions();  // Both travel together: the thing first, and then as much again.
     self->CollectFreeStuff();
-    actions.DoubleReward("shop", [self](const auto&) { if (self) self->Completed(); });
+    actions.DoubleReward("shop", [self](const auto&) {
+      if (self) self->Completed();
+    });
     actions.FlushActions();
   });
 }
@@ -117,7 +123,8 @@ void ShopWatchAdController::CollectFreeStuff() {
     Context->User->Actions->BuyCoins(data.SlotId, claimed);
   } else {
     Usr::Data::CardInfo info = UnitInfo();
-    if (Context->User->FindCard(data.ID) && info.Level < info.MaxLevel()) unitCard->SetCardCounter(info.Count + Times(), info.CopiesRequired());
+    if (Context->User->FindCard(data.ID) && info.Level < info.MaxLevel())
+      unitCard->SetCardCounter(info.Count + Times(), info.CopiesRequired());
     Context->User->Actions->BuyCardsOffer(data.ID, data.SlotId, claimed);
   }
   RevealCards();

@@ -15,7 +15,8 @@ public:
   FIELDS_AFTER(ShopOfferConfirmView, Required(BtnClaim), Required(BtnWatchAd), Required(PnlDoubledCards))
 };
 
-// The window "ShopWatchAdWindow": free coins or a free card, taken as they are, or twice for watching a film to its end.
+// The window "ShopWatchAdWindow": free coins or a free card, taken as they are, or twice for watching a film to its
+// end.
 class ShopWatchAdController final : public ShopOfferConfirmController {
 public:
   Ref<Engine::Object> ShopCardRes;  // The template of the card with coins.

@@ -78,7 +78,8 @@ void ShopSpecialDealController::AskStore() {
     if (!self) return;
     Engine::CancelCalls(*self, Waiting);
     self->Context->IapController->ClearGetItemsCallbacks();
-    if (const auto* found = self->Context->IapController->GetProduct(*self->params.OfferMessage)) self->product = *found;
+    if (const auto* found = self->Context->IapController->GetProduct(*self->params.OfferMessage))
+      self->product = *found;
     self->ShowPrice();
     self->EnableButtons(true);
   };
@@ -88,19 +89,22 @@ void ShopSpecialDealController::AskStore() {
 void ShopSpecialDealController::CreateOffer() {
   if (NetLoading) NetLoading->SetActive(true);
   for (const Ref<Engine::Object>& old : ContentParent->Children()) old->Destroy();
-  Context->AsyncFactory->GetShopOffer(params.OfferMessage->PrefabName, [self = Ref(this), offer = params.OfferMessage](const Ref<Engine::Object>& made) {
-    if (!self || self->params.OfferMessage != offer) return made ? made->Destroy() : void();
-    if (!made) return self->OnRefuse();
-    made->SetParent(self->ContentParent, Engine::KeepPlace::InParent);
-    made->Get<Engine::Rectangle>()->Fill();
-    auto loaded = [self] {
-      if (self && self->NetLoading) self->NetLoading->SetActive(false);
-    };
-    auto failed = [self] {
-      if (self) self->Close();
-    };
-    if (auto view = made->Get<ShopPackViewData>()) view->Init(*offer, "", loaded, failed, false);
-  });
+  Context->AsyncFactory->GetShopOffer(params.OfferMessage->PrefabName,
+                                      [self = Ref(this), offer = params.OfferMessage](const Ref<Engine::Object>& made) {
+                                        if (!self || self->params.OfferMessage != offer)
+                                          return made ? made->Destroy() : void();
+                                        if (!made) return self->OnRefuse();
+                                        made->SetParent(self->ContentParent, Engine::KeepPlace::InParent);
+                                        made->Get<Engine::Rectangle>()->Fill();
+                                        auto loaded = [self] {
+                                          if (self && self->NetLoading) self->NetLoading->SetActive(false);
+                                        };
+                                        auto failed = [self] {
+                                          if (self) self->Close();
+                                        };
+                                        if (auto view = made->Get<ShopPackViewData>())
+                                          view->Init(*offer, "", loaded, failed, false);
+                                      });
 }
 
 void ShopSpecialDealController::OnTimeTick() {
@@ -126,7 +130,8 @@ void ShopSpecialDealController::BuyInGame(const Db::Cost& cost) {
   }
   Context->UiManager->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
-  Context->User->Actions->BuyOffer(params.OfferMessage->Key, [self = Ref(this), offer = params.OfferMessage](const Net::Api::BuyOfferResponse& answer) {
+  Context->User->Actions->BuyOffer(params.OfferMessage->Key, [self = Ref(this), offer = params.OfferMessage](
+                                                                 const Net::Api::BuyOfferResponse& answer) {
     Lib::Ui::UiManager::Current()->HideNetActionLoading();
     Data::UserStatusData before = Data::UserSnapshot::GetUserData();
     std::vector<std::string> units;
@@ -146,13 +151,16 @@ void ShopSpecialDealController::BuyInStore() {
     buttons->SetEnabled(true);
     buttons->Perform();
   };
-  Context->IapController->Buy(product->ProductId, [self = Ref(this), release](const std::string&) {
-    release();
-    if (self) self->OnBought();
-  }, [self = Ref(this), release](int, const std::string&) {
-    release();
-    if (self) self->buyInProcess = false;
-  });
+  Context->IapController->Buy(
+      product->ProductId,
+      [self = Ref(this), release](const std::string&) {
+        release();
+        if (self) self->OnBought();
+      },
+      [self = Ref(this), release](int, const std::string&) {
+        release();
+        if (self) self->buyInProcess = false;
+      });
 }
 
 void ShopSpecialDealController::OnBought() {

@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// The window "NewShopSpecialDealWindow": a pack that the server offers this player, for coins, gems or money. It closes by
-// itself when the offer ends, but not while the player pays.
+// The window "NewShopSpecialDealWindow": a pack that the server offers this player, for coins, gems or money. It closes
+// by itself when the offer ends, but not while the player pays.
 class ShopSpecialDealController final : public Lib::Ui::WindowController {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnBuy, BtnRefuse;
@@ -18,8 +18,8 @@ public:
   Ref<Engine::Object> ContentParent, NetLoading;
   Ref<Engine::Image> ImgCostIcon;
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
-  FIELDS_AFTER(WindowController, Required(BtnBuy), Required(BtnRefuse), Required(LblTimer), Required(LblLocalizedPrice), Required(LblInGamePrice),
-               Required(ContentParent), NetLoading, Required(ImgCostIcon), ImgCoin, ImgGem)
+  FIELDS_AFTER(WindowController, Required(BtnBuy), Required(BtnRefuse), Required(LblTimer), Required(LblLocalizedPrice),
+               Required(LblInGamePrice), Required(ContentParent), NetLoading, Required(ImgCostIcon), ImgCoin, ImgGem)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -15,7 +15,8 @@ namespace App::Ui::SpecialPacksPurchaser {
 namespace Window = KvUiConfig::Window;
 static const Lib::Ui::UiContext& Context() { return Lib::Ui::UiManager::Current()->Context; }
 
-static void OpenChest(const Db::Reward& reward, const std::string& type, int stars, const Data::UserStatusData& before) {
+static void OpenChest(const Db::Reward& reward, const std::string& type, int stars,
+                      const Data::UserStatusData& before) {
   UiMessageBox::OpenNewChestWindow(reward, type, stars, ChestParams{.UserStatusData = before});
 }
 
@@ -36,11 +37,12 @@ static void WearBody(const std::vector<std::string>& gear) {
   });
 }
 
-void ProcessReward(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& reward, const Data::UserStatusData& before,
-                   bool showConfirmPopUp) {
+void ProcessReward(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& reward,
+                   const Data::UserStatusData& before, bool showConfirmPopUp) {
   const Lib::Ui::UiContext& context = Context();
   if (!reward.HasReward()) return;
-  if (const auto* chest = context.User->Data.SlotChests.Find(offer.Chest)) return OpenChest(reward, chest->ChestType, chest->Stars, before);
+  if (const auto* chest = context.User->Data.SlotChests.Find(offer.Chest))
+    return OpenChest(reward, chest->ChestType, chest->Stars, before);
   if (offer.IsRewardInChest()) return OpenChest(reward, "golden", 1, before);
   if (!reward.SummonerGear.empty()) return WearBody(reward.SummonerGear);
 

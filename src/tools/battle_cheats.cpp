@@ -21,7 +21,8 @@ void Kill(const Which& which) {
   Battle::ComponentLookup& lookup = logic->Lookup;
   for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {
     if (!lookup.Health.Has(entity) || !lookup.IsUnit(entity) || !which(*logic, entity)) continue;
-    lookup.DamageApplicator->ReduceHealth({.TotalTime = logic->PlayTime}, -1, entity, lookup.Health[entity], true, false);
+    lookup.DamageApplicator->ReduceHealth({.TotalTime = logic->PlayTime}, -1, entity, lookup.Health[entity], true,
+                                          false);
   }
 }
 
@@ -41,7 +42,9 @@ void KillAllUnits() {
   Kill([](auto&, int) { return true; });
 }
 void KillAllTeamUnits(int player) {
-  Kill([player](Battle::BattleLogic& logic, int unit) { return logic.Lookup.Team[unit] == static_cast<Battle::CombatSide>(player); });
+  Kill([player](Battle::BattleLogic& logic, int unit) {
+    return logic.Lookup.Team[unit] == static_cast<Battle::CombatSide>(player);
+  });
 }
 void GiveMoreHp() {
   if (Battle::BattleLogic* logic = Running()) Strengthen(*logic, logic->Own());

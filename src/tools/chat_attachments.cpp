@@ -24,8 +24,13 @@ std::string CreateBuildFinishMessage(const std::string& playerUrl, const std::st
   return Write({.pretext = pretext, .title = "Link to player", .title_link = playerUrl, .color = "#00ff00"});
 }
 
-std::string CreateBuildFailedMessage(const std::string& logPath, const std::string& pretext, const std::string& filteredLogPath) {
-  return Write({.pretext = pretext, .title = "Link to log", .title_link = logPath, .color = "#ff0000", .text_link = filteredLogPath});
+std::string CreateBuildFailedMessage(const std::string& logPath, const std::string& pretext,
+                                     const std::string& filteredLogPath) {
+  return Write({.pretext = pretext,
+                .title = "Link to log",
+                .title_link = logPath,
+                .color = "#ff0000",
+                .text_link = filteredLogPath});
 }
 
 }  // namespace App::SlackBotMessageBuilder

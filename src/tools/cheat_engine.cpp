@@ -25,7 +25,8 @@ void CheatEngine::Frame() {
     if (code && code->Allowed) {
       currentPresses.clear();
       for (const Engine::ClipEvent& event : code->CheatEvent) {
-        if (!Owner()->Call(event)) throw Error("The cheat \"" + code->Name + "\" wants \"" + event.Call + "\", which is no operation.");
+        if (!Owner()->Call(event))
+          throw Error("The cheat \"" + code->Name + "\" wants \"" + event.Call + "\", which is no operation.");
       }
     }
     if (currentPresses.size() > 10) currentPresses.erase(currentPresses.begin());
@@ -35,14 +36,15 @@ void CheatEngine::Frame() {
 
 CheatEngine::Corner CheatEngine::PressedCorner(Vector2 tapPos) {
   auto width = static_cast<float>(Engine::Screen.Width), height = static_cast<float>(Engine::Screen.Height);
-  bool isLeft = tapPos.x < width / 10, isRight = tapPos.x > width - width / 10;
+  bool isLeft = tapPos.x<width / 10, isRight = tapPos.x> width - width / 10;
   if (tapPos.y > height - height * 0.125f) return isLeft ? Corner::TopLeft : isRight ? Corner::TopRight : Corner::Other;
   if (tapPos.y < height * 0.125f) return isLeft ? Corner::BottomLeft : isRight ? Corner::BottomRight : Corner::Other;
   return Corner::Other;
 }
 
 const CheatEngine::CheatCode* CheatEngine::MatchingCode(const std::vector<Corner>& presses) const {
-  auto found = std::ranges::find_if(Cheats, [&](const CheatCode& code) { return ContainsMatch(presses, code.Presses); });
+  auto found =
+      std::ranges::find_if(Cheats, [&](const CheatCode& code) { return ContainsMatch(presses, code.Presses); });
   return found == Cheats.end() ? nullptr : &*found;
 }
 
@@ -50,7 +52,8 @@ const CheatEngine::CheatCode* CheatEngine::MatchingCode(const std::vector<Corner
 bool CheatEngine::ContainsMatch(const std::vector<Corner>& containing, const std::vector<Corner>& contained) {
   if (contained.empty()) return false;
   auto start = std::ranges::find(containing, contained.front());
-  return static_cast<size_t>(containing.end() - start) >= contained.size() && std::equal(contained.begin(), contained.end(), start);
+  return static_cast<size_t>(containing.end() - start) >= contained.size() &&
+         std::equal(contained.begin(), contained.end(), start);
 }
 
 void CheatEngine::WinGame() { BattleCheats::WinGame(); }
@@ -60,12 +63,14 @@ void CheatEngine::GiveMoreHp() { BattleCheats::GiveMoreHp(); }
 void CheatEngine::GiveEnemyMoreHp() { BattleCheats::GiveEnemyMoreHp(); }
 
 void CheatEngine::Restart() {
-  Ui::MessageParams message{.Message = "You have already restarted.", .OnConfirmClick = [] { Root::Instance()->Restart(); }};
+  Ui::MessageParams message{.Message = "You have already restarted.",
+                            .OnConfirmClick = [] { Root::Instance()->Restart(); }};
   Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("MessageWindow", message, {.AddBg = true});
 }
 
 void CheatEngine::ForceNewVersion() {
-  if (Lib::Ui::UiManager::Current()->Context.Session) Lib::Ui::UiManager::Current()->Context.Session->FireWorldUpdate("");
+  if (Lib::Ui::UiManager::Current()->Context.Session)
+    Lib::Ui::UiManager::Current()->Context.Session->FireWorldUpdate("");
 }
 
 void CheatEngine::ToggleTesting() {

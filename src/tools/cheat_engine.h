@@ -23,7 +23,8 @@ public:
   };
   std::vector<CheatCode> Cheats;
   FIELDS(Cheats)
-  CALLABLE(WinGame, KillAllUnits, KillAllTeamUnits, GiveMoreHp, GiveEnemyMoreHp, Restart, ForceNewVersion, ToggleTesting)
+  CALLABLE(WinGame, KillAllUnits, KillAllTeamUnits, GiveMoreHp, GiveEnemyMoreHp, Restart, ForceNewVersion,
+           ToggleTesting)
 
   void WinGame();
   void KillAllUnits();

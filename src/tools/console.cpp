@@ -21,7 +21,9 @@ void ConsoleWindow::Created() {
   mainRect = {EDGE_GAP, EDGE_GAP + WINDOW_GAP, width - 2 * EDGE_GAP, height - EDGE_GAP - WINDOW_GAP};
 }
 
-Ref<Engine::Object> ConsoleWindow::NewChild(const std::string& typeName) { return Engine::Object::New("SubWindow " + typeName, Owner()); }
+Ref<Engine::Object> ConsoleWindow::NewChild(const std::string& typeName) {
+  return Engine::Object::New("SubWindow " + typeName, Owner());
+}
 
 void ConsoleWindow::Take(const Ref<ConsoleSubWindow>& window, const std::string& name) {
   window->Name = name;
@@ -29,7 +31,9 @@ void ConsoleWindow::Take(const Ref<ConsoleSubWindow>& window, const std::string&
   window->Init(mainRect);
 }
 
-Ref<ConsoleSubWindow> ConsoleWindow::ActiveWindow() const { return activeWindow < 0 ? nullptr : subWindows[static_cast<size_t>(activeWindow)]; }
+Ref<ConsoleSubWindow> ConsoleWindow::ActiveWindow() const {
+  return activeWindow < 0 ? nullptr : subWindows[static_cast<size_t>(activeWindow)];
+}
 
 void ConsoleWindow::OnGui(Engine::DebugGui& gui) {
   Rect tab = {mainRect.x, mainRect.y - WINDOW_GAP, BUTTON_WIDTH, BUTTON_HEIGHT};
@@ -53,7 +57,8 @@ void ConsoleWindow::OnButtonAction(int index) {
 void ConsoleSwitch::Frame() {
   const auto touches = Engine::Input.Touches();
   bool hasThird = touches.size() == 3 && touches.back().Phase == Engine::TouchPhase::Began;
-  if (Console && (hasThird || Engine::Input.WentDown(Engine::Key::F1))) Console->Owner()->SetActive(!Console->Owner()->IsActiveSelf());
+  if (Console && (hasThird || Engine::Input.WentDown(Engine::Key::F1)))
+    Console->Owner()->SetActive(!Console->Owner()->IsActiveSelf());
 }
 
 }  // namespace Dbg::Con

@@ -16,7 +16,8 @@ using Engine::DebugGui;
 
 constexpr size_t maxRecords = 2000;
 constexpr float lineHeight = 50, uiScale = 2, listTop = 100;
-const DebugGui::Style rowStyles[] = {{.Background = {0.3f, 0.3f, 0.3f, 0.8f}}, {.Background = {0.5f, 0.5f, 0.5f, 0.8f}}};
+const DebugGui::Style rowStyles[] = {{.Background = {0.3f, 0.3f, 0.3f, 0.8f}},
+                                     {.Background = {0.5f, 0.5f, 0.5f, 0.8f}}};
 const DebugGui::Style buttonStyle = {.Size = 35, .Background = {0.2f, 0.2f, 0.2f, 1}, .Align = Engine::AlignX::Center};
 
 float Width() { return static_cast<float>(Engine::Screen.Width); }
@@ -68,7 +69,8 @@ void DebugConsoleSubWindow::OnDraw(DebugGui& gui) {
   for (const Row& row : rows) {
     LogRecord& record = logs[row.Index];
     gui.Label({0, y, Width() * 0.8f, row.Height}, row.Text, RowStyle(row.Index, record.Full));
-    if (gui.Button({Width() * 0.81f, y, Width() * 0.1f, row.Height}, record.Full ? "-" : "+", buttonStyle)) record.Full = !record.Full;
+    if (gui.Button({Width() * 0.81f, y, Width() * 0.1f, row.Height}, record.Full ? "-" : "+", buttonStyle))
+      record.Full = !record.Full;
     y += row.Height;
   }
   gui.EndScroll();
@@ -126,7 +128,8 @@ void LocalizationSubWindow::OnDraw(DebugGui& gui) {
   auto width = static_cast<float>(Engine::Screen.Width / 5), height = static_cast<float>(Engine::Screen.Height / 10);
   float step = height + static_cast<float>(Engine::Screen.Height / 20);
   const std::vector<std::string>& languages = textManager->RefreshAvailableLocalizations();
-  gui.BeginScroll({0, 0, Size.x, Size.y}, scrollPosition, {Size.x, ParentRect.y + 10 + step * static_cast<float>(languages.size())});
+  gui.BeginScroll({0, 0, Size.x, Size.y}, scrollPosition,
+                  {Size.x, ParentRect.y + 10 + step * static_cast<float>(languages.size())});
   float y = ParentRect.y + 10;
   for (const std::string& language : languages) {
     if (gui.Button({ParentRect.x + 30, y, width, height}, language, buttonStyle) && textManager->Load(language)) {
@@ -150,10 +153,12 @@ void ObjectPoolSubWindow::OnDraw(DebugGui& gui) {
   constexpr float cellWidth = 100, cellHeight = 30;
   const auto table = Table();
   Vector2 start = {ParentRect.x + 15, ParentRect.y + 15};
-  gui.BeginScroll({0, 0, Size.x, Size.y}, scrollPosition, {start.x + 4 * cellWidth, start.y + cellHeight * static_cast<float>(table.size())});
+  gui.BeginScroll({0, 0, Size.x, Size.y}, scrollPosition,
+                  {start.x + 4 * cellWidth, start.y + cellHeight * static_cast<float>(table.size())});
   for (size_t row = 0; row < table.size(); row++) {
     for (size_t column = 0; column < table[row].size(); column++) {
-      gui.Label({start.x + cellWidth * static_cast<float>(column), start.y + cellHeight * static_cast<float>(row), cellWidth - 5, cellHeight},
+      gui.Label({start.x + cellWidth * static_cast<float>(column), start.y + cellHeight * static_cast<float>(row),
+                 cellWidth - 5, cellHeight},
                 table[row][column], {.Size = 18});
     }
   }

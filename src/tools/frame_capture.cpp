@@ -42,5 +42,6 @@ void FrameCapture::SaveFrame() {
   if (!stage->PaintsScreen) stage->PaintScreen();
   Engine::Pixels picture = stage->Read();
   for (size_t i = 3; i < picture.Data.size(); i += 4) picture.Data[i] = 255;
-  IOUtils::Save(Engine::EncodePng(superSize > 1 ? Enlarge(picture, superSize) : picture), fmt::format("{}/{:04} shot.png", folder, Engine::Time.Frame));
+  IOUtils::Save(Engine::EncodePng(superSize > 1 ? Enlarge(picture, superSize) : picture),
+                fmt::format("{}/{:04} shot.png", folder, Engine::Time.Frame));
 }

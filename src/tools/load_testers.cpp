@@ -14,7 +14,8 @@ void Res::LoadTester::Started() {
   Ref<AsyncResourceFactory> factory = Lib::Ui::UiManager::Current()->Context.AsyncFactory;
   for (size_t i = 0; i < requests; i++) {
     Ref<Engine::Image> image = Images[i % Images.size()];
-    const std::string& unit = PortraitsToLoad[static_cast<size_t>(Engine::Random.Int(static_cast<int>(PortraitsToLoad.size())))];
+    const std::string& unit =
+        PortraitsToLoad[static_cast<size_t>(Engine::Random.Int(static_cast<int>(PortraitsToLoad.size())))];
     auto show = [image](const Ref<const Engine::Sprite>& portrait) {
       if (image) image->SetPicture(portrait);
     };
@@ -23,10 +24,12 @@ void Res::LoadTester::Started() {
 }
 
 Ref<Engine::Object> LoadTest::LoadUnits() {
-  static constexpr std::string_view units[] = {
-      "Prefabs/Battle/Units/Prototypes/Peasant1", "Prefabs/Battle/Units/Prototypes/Warrior1",
-      "Prefabs/Battle/Characters/Prototypes/FrankenMiniBoss", "Prefabs/Battle/Units/Prototypes/Assassin1",
-      "Prefabs/Battle/Units/Prototypes/Archer1", "Prefabs/Battle/Units/Prototypes/Kid1"};
+  static constexpr std::string_view units[] = {"Prefabs/Battle/Units/Prototypes/Peasant1",
+                                               "Prefabs/Battle/Units/Prototypes/Warrior1",
+                                               "Prefabs/Battle/Characters/Prototypes/FrankenMiniBoss",
+                                               "Prefabs/Battle/Units/Prototypes/Assassin1",
+                                               "Prefabs/Battle/Units/Prototypes/Archer1",
+                                               "Prefabs/Battle/Units/Prototypes/Kid1"};
   constexpr int count = std::size(units);
   constexpr auto key = "unitIndex";
   Engine::Settings& settings = *Lib::Ui::UiManager::Current()->Context.DataSaver;

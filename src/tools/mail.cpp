@@ -10,7 +10,8 @@ namespace Lib {
 namespace {
 
 std::string OneLine(std::string text) {  // A second one would be another header.
-  std::ranges::replace_if(text, [](char c) { return c == '\r' || c == '\n'; }, ' ');
+  std::ranges::replace_if(
+      text, [](char c) { return c == '\r' || c == '\n'; }, ' ');
   return text;
 }
 
@@ -23,7 +24,8 @@ size_t ReadOn(char* into, size_t, size_t size, void* from) {
 
 }  // namespace
 
-std::string Mail::Write(const std::string& from, const std::string& to, const std::string& subject, const std::string& mailBody) {
+std::string Mail::Write(const std::string& from, const std::string& to, const std::string& subject,
+                        const std::string& mailBody) {
   std::string letter = "From: <" + OneLine(from) + ">\r\nTo: <" + OneLine(to) + ">\r\nSubject: " + OneLine(subject) +
                        "\r\nMIME-Version: 1.0\r\nContent-Type: text/plain; charset=utf-8\r\n\r\n";
   for (char c : mailBody) {
@@ -37,7 +39,8 @@ void Mail::Send(const std::string& subject, const std::string& mailBody, const s
   if (SmtpServer.Host.empty()) return;
   std::unique_ptr<CURL, void (*)(CURL*)> curl(curl_easy_init(), curl_easy_cleanup);
   std::string from = "<" + OneLine(Credential.UserName) + ">";
-  std::unique_ptr<curl_slist, void (*)(curl_slist*)> recipients(curl_slist_append(nullptr, ("<" + OneLine(to) + ">").c_str()), curl_slist_free_all);
+  std::unique_ptr<curl_slist, void (*)(curl_slist*)> recipients(
+      curl_slist_append(nullptr, ("<" + OneLine(to) + ">").c_str()), curl_slist_free_all);
   std::string letter = Write(Credential.UserName, to, subject, mailBody);
   std::string_view rest = letter;
   auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };

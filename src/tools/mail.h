@@ -21,9 +21,13 @@ public:
     FIELDS(UserName, Password)
   };
 
-  static Mail CreateClient(SmtpServerInfo smtpServer, CredentialInfo credential) { return {std::move(smtpServer), std::move(credential)}; }
-  void Send(const std::string& subject, const std::string& mailBody, const std::string& to) const;  // What can't be delivered is dropped.
-  static std::string Write(const std::string& from, const std::string& to, const std::string& subject, const std::string& mailBody);
+  static Mail CreateClient(SmtpServerInfo smtpServer, CredentialInfo credential) {
+    return {std::move(smtpServer), std::move(credential)};
+  }
+  void Send(const std::string& subject, const std::string& mailBody,
+            const std::string& to) const;  // What can't be delivered is dropped.
+  static std::string Write(const std::string& from, const std::string& to, const std::string& subject,
+                           const std::string& mailBody);
 
   SmtpServerInfo SmtpServer;
   CredentialInfo Credential;
@@ -34,5 +38,7 @@ public:
 // Results of benchmarks, from their own account to itself.
 struct Mail {
   static inline Lib::Mail Account;
-  static void Send(const std::string& mailBody) { Account.Send("Benchmark email", mailBody, Account.Credential.UserName); }
+  static void Send(const std::string& mailBody) {
+    Account.Send("Benchmark email", mailBody, Account.Credential.UserName);
+  }
 };

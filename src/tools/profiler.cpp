@@ -38,7 +38,8 @@ Subscription frameEnd = Subscription::None;
 
 void WriteFrame() {
   Engine::Stage* stage = Engine::Stage::Current();
-  frames << fmt::format("{}, {:.2f} ms, {} drawn\n", Engine::Time.Frame, Engine::Time.UnscaledStep * 1000, stage ? stage->Drawn : 0);
+  frames << fmt::format("{}, {:.2f} ms, {} drawn\n", Engine::Time.Frame, Engine::Time.UnscaledStep * 1000,
+                        stage ? stage->Drawn : 0);
 }
 
 }  // namespace
@@ -68,7 +69,8 @@ KvProfiler::Log KvProfiler::GetLogHeader() {
           Version_Platform::Version() + ":" + std::to_string(Version_Platform::BundleCode())};
 }
 
-void KvProfiler::SetMail(const std::string& userName, const std::string& password, const std::string& smtp, const std::string& host, int port) {
+void KvProfiler::SetMail(const std::string& userName, const std::string& password, const std::string& smtp,
+                         const std::string& host, int port) {
   mail = Lib::Mail::CreateClient({smtp, host, port}, {userName, password});
 }
 

@@ -27,7 +27,8 @@ public:
     std::string ToString() const { return Date + " " + Device + " " + Version; }
   };
   static Log GetLogHeader();
-  static void SetMail(const std::string& userName, const std::string& password, const std::string& smtp, const std::string& host, int port);
+  static void SetMail(const std::string& userName, const std::string& password, const std::string& smtp,
+                      const std::string& host, int port);
   static void SendLog(const std::string& email);  // Nothing without SetMail.
 
   // The engine's own one writes a line for each frame: its number, how long it took and how much was drawn.

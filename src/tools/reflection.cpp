@@ -10,7 +10,8 @@ void* Reflection::Find(Engine::Component& object, std::string_view name, const V
   const Engine::ComponentClass& itsClass = object.Class();
   const Field* field = itsClass.FieldsOf().Find(name, true);
   if (!field) throw Error(fmt::format("{} has no field \"{}\".", object.Describe(), name));
-  if (field->Type != &type) throw Error(fmt::format("The field \"{}\" of {} is of another type.", name, object.Describe()));
+  if (field->Type != &type)
+    throw Error(fmt::format("The field \"{}\" of {} is of another type.", name, object.Describe()));
   return field->In(itsClass.Record(object));
 }
 

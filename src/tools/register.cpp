@@ -32,7 +32,8 @@ void MakeConsole(Engine::World& world, const Ref<Engine::Object>& tools) {
   auto pools = console->AddSubWindow<ObjectPoolSubWindow>("Pools");
   auto connect = [languages, pools](const std::string&) {
     languages->Init(Lib::Ui::Texts());
-    if (Ref<Lib::Res::ResourceManager> resources = Lib::Res::ResourceManager::Current()) pools->DataProvider = resources->ObjectPool;
+    if (Ref<Lib::Res::ResourceManager> resources = Lib::Res::ResourceManager::Current())
+      pools->DataProvider = resources->ObjectPool;
   };
   connect("");
   world.SceneLoaded.Add(&*console, connect);
@@ -61,7 +62,8 @@ void MakeRemoteLoggers(const ToolSettings& settings, const Ref<Engine::Object>& 
 ToolSettings LoadSettings() {
   ToolSettings settings;
   std::string file = Root::Start.DataFolder / "tools.json";
-  if (IOUtils::ExistsFile(file)) ReadRecord(settings, Json::Parse(IOUtils::LoadText(file), file), {.RefuseUnknown = true});
+  if (IOUtils::ExistsFile(file))
+    ReadRecord(settings, Json::Parse(IOUtils::LoadText(file), file), {.RefuseUnknown = true});
   return settings;
 }
 
@@ -90,9 +92,11 @@ void RegisterTools(Engine::World& world) {
 
 void StartTools(Engine::World& world, Engine::Script& script) {
   Ref<Kelvar::AGame> game = Kelvar::AGame::Instance();
-  Ref<Engine::Object> tools = Engine::Object::New("Tools", game ? game->Owner() : nullptr);  // "Game" outlives restarts.
+  Ref<Engine::Object> tools =
+      Engine::Object::New("Tools", game ? game->Owner() : nullptr);  // "Game" outlives restarts.
   MakeConsole(world, tools);
-  Engine::Log(Engine::Severity::Log, "Draws with " + TechSpecCollector::graphicsDeviceName() + ", " + TechSpecCollector::graphicsDeviceType());
+  Engine::Log(Engine::Severity::Log,
+              "Draws with " + TechSpecCollector::graphicsDeviceName() + ", " + TechSpecCollector::graphicsDeviceType());
   ToolSettings settings = LoadSettings();
   MakeRemoteLoggers(settings, tools);
   if (const auto& [smtp, host, port] = settings.MailServer; !host.empty()) {
@@ -117,7 +121,9 @@ void StartTools(Engine::World& world, Engine::Script& script) {
     return (loaded ? loaded->Name : std::string("nothing")) + "\n";
   };
   StartCheats(world);
-  TestManager::Reported.Add([](const std::string& channel, const std::string& text) { SlackBot::SendMessage(TestManager::TesterName(), channel, text); });
+  TestManager::Reported.Add([](const std::string& channel, const std::string& text) {
+    SlackBot::SendMessage(TestManager::TesterName(), channel, text);
+  });
 }
 
 }  // namespace App

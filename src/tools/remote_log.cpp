@@ -21,11 +21,13 @@ std::shared_ptr<const Engine::HttpCall> Post(Engine::HttpRequest request) {
 
 }  // namespace
 
-std::shared_ptr<const Engine::HttpCall> SlackBot::SendMessage(const std::string& username, const std::string& channel, const std::string& message,
+std::shared_ptr<const Engine::HttpCall> SlackBot::SendMessage(const std::string& username, const std::string& channel,
+                                                              const std::string& message,
                                                               const std::string& attachment) {
   if (SlackConfig::Url.empty()) return nullptr;
-  Engine::HttpRequest request = {.Url = SlackConfig::Url,
-                                 .Form = {{"token", SlackConfig::Token}, {"channel", channel}, {"username", username}, {"text", message}}};
+  Engine::HttpRequest request = {
+      .Url = SlackConfig::Url,
+      .Form = {{"token", SlackConfig::Token}, {"channel", channel}, {"username", username}, {"text", message}}};
   if (!attachment.empty()) request.Form.emplace_back("attachments", attachment);
   return Post(std::move(request));
 }
@@ -38,17 +40,24 @@ LogIdentity LogIdentity::OfThisDevice() {
 
 MemoryDetail MemoryDetail::Now() { return {static_cast<int64_t>(mallinfo2().uordblks)}; }
 
-void LogglyRemoteLogger::Log(const LogIdentity& identity, const std::string& message, const std::string& stacktrace, MemoryDetail memory) {
+void LogglyRemoteLogger::Log(const LogIdentity& identity, const std::string& message, const std::string& stacktrace,
+                             MemoryDetail memory) {
   Post({.Url = host + "/inputs/" + Engine::UrlEncode(token) + "/tag/http/",
-        .Form = {{"Message", message}, {"Stack_Trace", stacktrace}, {"Device_Model", identity.DeviceModel}, {"Device_Name", identity.DeviceName},
-                 {"App_Version", identity.AppVersion}, {"App_BundleCode", std::to_string(identity.AppBundleCode)},
+        .Form = {{"Message", message},
+                 {"Stack_Trace", stacktrace},
+                 {"Device_Model", identity.DeviceModel},
+                 {"Device_Name", identity.DeviceName},
+                 {"App_Version", identity.AppVersion},
+                 {"App_BundleCode", std::to_string(identity.AppBundleCode)},
                  {"Mem_UsedHeap", std::to_string(memory.UsedHeapSize)}}});
 }
 
-void SlackRemoteLogger::Log(const LogIdentity& identity, const std::string& message, const std::string& stacktrace, MemoryDetail memory) {
-  SlackBot::SendMessage(identity.DeviceModel, slackChannel,
-                        fmt::format("Version: {0}.{1}\nUsedHeap: {2}\nMessage: {3}\nStack - start\n{4}End stacktrace\n", identity.AppVersion,
-                                    identity.AppBundleCode, memory.UsedHeapSize, message, stacktrace));
+void SlackRemoteLogger::Log(const LogIdentity& identity, const std::string& message, const std::string& stacktrace,
+                            MemoryDetail memory) {
+  SlackBot::SendMessage(
+      identity.DeviceModel, slackChannel,
+      fmt::format("Version: {0}.{1}\nUsedHeap: {2}\nMessage: {3}\nStack - start\n{4}End stacktrace\n",
+                  identity.AppVersion, identity.AppBundleCode, memory.UsedHeapSize, message, stacktrace));
 }
 
 void LogHandler::OnLog(const std::string& text, const std::string& trace, Engine::Severity severity) {

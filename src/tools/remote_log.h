@@ -17,7 +17,8 @@ struct SlackConfig {
 
 struct SlackBot {
   // What comes back can be waited for, or dropped. None when nothing was sent.
-  static std::shared_ptr<const Engine::HttpCall> SendMessage(const std::string& username, const std::string& channel, const std::string& message,
+  static std::shared_ptr<const Engine::HttpCall> SendMessage(const std::string& username, const std::string& channel,
+                                                             const std::string& message,
                                                              const std::string& attachment = "");
 };
 
@@ -39,7 +40,8 @@ struct MemoryDetail {
 // Takes one error off the device, to where developers see it. Whether it arrives nobody asks.
 class RemoteLogger : public Engine::Component {
 public:
-  virtual void Log(const LogIdentity& identity, const std::string& message, const std::string& stacktrace, MemoryDetail memory) = 0;
+  virtual void Log(const LogIdentity& identity, const std::string& message, const std::string& stacktrace,
+                   MemoryDetail memory) = 0;
 };
 
 // To a house that collects errors.
@@ -47,14 +49,16 @@ class LogglyRemoteLogger final : public RemoteLogger {
 public:
   std::string host;  // "https://logs.example"
   std::string token;
-  void Log(const LogIdentity& identity, const std::string& message, const std::string& stacktrace, MemoryDetail memory) override;
+  void Log(const LogIdentity& identity, const std::string& message, const std::string& stacktrace,
+           MemoryDetail memory) override;
 };
 
 // To a channel of the developers' chat.
 class SlackRemoteLogger final : public RemoteLogger {
 public:
   std::string slackChannel;
-  void Log(const LogIdentity& identity, const std::string& message, const std::string& stacktrace, MemoryDetail memory) override;
+  void Log(const LogIdentity& identity, const std::string& message, const std::string& stacktrace,
+           MemoryDetail memory) override;
 };
 
 // Sends what goes wrong, each error once: one that comes with every frame would flood its readers.

@@ -11,7 +11,9 @@ struct TechSpecCollector {
 
   static std::string graphicsDeviceName() { return HasCard() ? Engine::Graphics::DeviceName() : ""; }
   static std::string graphicsDeviceType() { return HasCard() ? Engine::Graphics::DeviceType() : ""; }
-  static NpotSupport npotSupport() { return HasCard() ? NpotSupport::Full : NpotSupport::None; }  // All that the game runs on have it.
+  static NpotSupport npotSupport() {
+    return HasCard() ? NpotSupport::Full : NpotSupport::None;
+  }  // All that the game runs on have it.
 
 private:
   static bool HasCard() { return Engine::Stage::Current() && Engine::Stage::Current()->Card; }

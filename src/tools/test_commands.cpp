@@ -50,10 +50,13 @@ bool CloseAll() {
 // The opponent falls at once.
 Battle::MissionRecordData WonBattle() {
   using enum Battle::MissionRecordEventTypes;
-  return {.Events = {{.EventType = UnitSpawn, .Side = Battle::CombatSide::Player}, {.EventType = PlayerDeath, .Side = Battle::CombatSide::Enemy}}};
+  return {.Events = {{.EventType = UnitSpawn, .Side = Battle::CombatSide::Player},
+                     {.EventType = PlayerDeath, .Side = Battle::CombatSide::Enemy}}};
 }
 
-bool IsCampaign(const std::string& mission) { return Player().Data.Missions[mission].MissionType != Db::MissionTypes::MapPvp; }
+bool IsCampaign(const std::string& mission) {
+  return Player().Data.Missions[mission].MissionType != Db::MissionTypes::MapPvp;
+}
 
 struct RestingState : Command {};  // The ends of a scenario's ways.
 
@@ -67,7 +70,8 @@ struct IncrementLoop final : Command {
 
 // Puts the pointer where a finger would tap: the map doesn't listen while it rests on something else.
 void PointAt(const Engine::Component& thing) {
-  if (Ref<Engine::Camera> camera = World().Get<Engine::Camera>()) Engine::Input.Hover(camera->ToScreen(thing.Owner()->Position()));
+  if (Ref<Engine::Camera> camera = World().Get<Engine::Camera>())
+    Engine::Input.Hover(camera->ToScreen(thing.Owner()->Position()));
 }
 
 struct ClickMissionOnTheMap final : Command {
@@ -145,12 +149,16 @@ struct WaitFor final : Command {
       if (!ui.SceneCanvas || !ui.SceneCanvas->NetActionLoading->IsActive()) return Finish();
       CallLater(this, 1, [this] { Look(); });
     } else {
-      bool isThere = std::ranges::any_of(ui.WindowManager.Windows(), [&](const auto& window) { return ContainsIgnoringCase(window->Name(), ParamName); });
+      bool isThere = std::ranges::any_of(ui.WindowManager.Windows(), [&](const auto& window) {
+        return ContainsIgnoringCase(window->Name(), ParamName);
+      });
       CallLater(this, 1, [this, isThere] { isThere ? Finish() : Look(); });
     }
   }
   static bool ContainsIgnoringCase(std::string_view text, std::string_view part) {
-    auto alike = [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == std::tolower(static_cast<unsigned char>(b)); };
+    auto alike = [](char a, char b) {
+      return std::tolower(static_cast<unsigned char>(a)) == std::tolower(static_cast<unsigned char>(b));
+    };
     return part.empty() || !std::ranges::search(text, part, alike).empty();
   }
 };
@@ -183,7 +191,8 @@ struct OpenChest final : Command {
   void Update() override {
     if (!timer || !timer->Update()) return;
     if (button) button->Click();
-    if (Ref<Ui::SummonerLevelUpController> level = World().Get<Ui::SummonerLevelUpController>()) UiManager::Current()->WindowManager.CloseWindow(level->Name());
+    if (Ref<Ui::SummonerLevelUpController> level = World().Get<Ui::SummonerLevelUpController>())
+      UiManager::Current()->WindowManager.CloseWindow(level->Name());
   }
   void OnUiEvent(const Lib::Ui::Evt::Event& event) {
     if (event.Type == Lib::Ui::Evt::Types::WindowClose && event.Param == "ChestRewardWindow") Finish();
@@ -218,8 +227,12 @@ struct SpawnUnit final : Command {
     if (!timer || !timer->Update()) return;
     for (const Ref<Ui::BattleButtonController>& card : World().GetAll<Ui::BattleButtonController>()) {
       const Ui::BattleButtonController::Param& its = card->Params;
-      if (!its.BattleButton || !its.Session || its.CardIndex == Ui::BattleButtonController::Next || !its.BattleButton->Available()) continue;
-      const Battle::UnitStats* unit = its.Session->BattleLogic()->Lookup.Stats.Has(its.BattleButton->Entity) ? its.Session->BattleLogic()->Lookup.Stats[its.BattleButton->Entity].get() : nullptr;
+      if (!its.BattleButton || !its.Session || its.CardIndex == Ui::BattleButtonController::Next ||
+          !its.BattleButton->Available())
+        continue;
+      const Battle::UnitStats* unit = its.Session->BattleLogic()->Lookup.Stats.Has(its.BattleButton->Entity)
+                                          ? its.Session->BattleLogic()->Lookup.Stats[its.BattleButton->Entity].get()
+                                          : nullptr;
       if (!unit || unit->EffectOnly) continue;
       timer.reset();
       SetInfo("Spawnig unit " + unit->Name);
@@ -291,10 +304,11 @@ struct NetStartBattle final : NetCommand {
 struct NetWinBattle final : NetCommand {
   void Ask() override {
     auto mission = TakeData<std::string>("battleMissionId");
-    Player().Actions->FinishMission(mission, IsCampaign(mission), WonBattle(), Then<Net::Api::FinishMissionResponse>([this](const auto& reply) {
-      UiManager::Current()->Context.PersistentData->PushData("FinishMissionResp", reply);
-      Finish();
-    }));
+    Player().Actions->FinishMission(
+        mission, IsCampaign(mission), WonBattle(), Then<Net::Api::FinishMissionResponse>([this](const auto& reply) {
+          UiManager::Current()->Context.PersistentData->PushData("FinishMissionResp", reply);
+          Finish();
+        }));
     SetInfo("Actions.FinishMission " + mission);
   }
 };
@@ -303,7 +317,8 @@ struct NetGetPvpCandiate final : NetCommand {
   std::string Name() const override { return "GetPvpCandidate"; }
   void Ask() override {
     SetInfo("Actions.GetPvpCandidate");
-    Player().Actions->GetPvpCandidate(std::string(arena), false, "", false, false, Then<Net::Api::GetPvpCandidateResponse>([this](auto&) { Finish(); }));
+    Player().Actions->GetPvpCandidate(std::string(arena), false, "", false, false,
+                                      Then<Net::Api::GetPvpCandidateResponse>([this](auto&) { Finish(); }));
   }
 };
 
@@ -311,10 +326,11 @@ struct NetStartArenaBattle final : NetCommand {
   std::string Name() const override { return "NetStartArenaBattle"; }
   void Ask() override {
     SetInfo("Actions.StartMission ");
-    Player().Actions->StartPvpMission(std::string(arena), Player().Profile.Cards.CurrentTeam, Then<Net::Api::StartPvpMissionResponse>([this](const auto& reply) {
-      SaveData("pvpMissionId", reply.PvpMissionId);
-      Finish();
-    }));
+    Player().Actions->StartPvpMission(std::string(arena), Player().Profile.Cards.CurrentTeam,
+                                      Then<Net::Api::StartPvpMissionResponse>([this](const auto& reply) {
+                                        SaveData("pvpMissionId", reply.PvpMissionId);
+                                        Finish();
+                                      }));
   }
   void AnswerLost() override { Ask(); }  // The battle's number is needed.
 };
@@ -323,7 +339,8 @@ struct NetWinArenaBattle final : NetCommand {
   std::string Name() const override { return "NetWinArenaBattle"; }
   void Ask() override {
     auto battle = TakeData<int64_t>("pvpMissionId");
-    Player().Actions->FinishPvpMission(std::string(arena), battle, true, WonBattle(), Then<Net::Api::FinishPvpMissionResponse>([this](auto&) { Finish(); }));
+    Player().Actions->FinishPvpMission(std::string(arena), battle, true, WonBattle(),
+                                       Then<Net::Api::FinishPvpMissionResponse>([this](auto&) { Finish(); }));
     SetInfo("Actions.FinishPvpMission");
   }
 };
@@ -337,10 +354,11 @@ struct NetGetArenaLeaderboard final : NetCommand {
   std::string Name() const override { return "NetGetArenaLeaderboard"; }
   void Ask() override {
     SetInfo(fmt::format("Actions.GetLeagueLeaderboard {}", ArenaLeague()));
-    Player().Actions->GetLeagueLeaderboard(std::string(arena), ArenaLeague(), Then<Net::Api::GetLeaderboardResponse>([this](const auto& reply) {
-      SaveData("leaderboardResponse", reply);
-      Finish();
-    }));
+    Player().Actions->GetLeagueLeaderboard(std::string(arena), ArenaLeague(),
+                                           Then<Net::Api::GetLeaderboardResponse>([this](const auto& reply) {
+                                             SaveData("leaderboardResponse", reply);
+                                             Finish();
+                                           }));
   }
   void AnswerLost() override { Ask(); }
 };
@@ -349,9 +367,11 @@ struct PrintPlayerLeagueStatus final : NetCommand {
   void Ask() override {
     auto board = TakeData<Net::Api::GetLeaderboardResponse>("leaderboardResponse");
     const int* trophies = Player().Profile.Trophies.Find(arena);
-    auto own = std::ranges::find(board.Records, UiManager::Current()->Context.Session->UserKey(), &Net::Api::GetLeaderboardResponse::Record::Key);
+    auto own = std::ranges::find(board.Records, UiManager::Current()->Context.Session->UserKey(),
+                                 &Net::Api::GetLeaderboardResponse::Record::Key);
     auto position = own == board.Records.end() ? 0 : own - board.Records.begin() + 1;
-    SetInfo(fmt::format("League:{} trophies:{}  {}/{}", ArenaLeague(), trophies ? *trophies : 0, position, board.Records.size()));
+    SetInfo(fmt::format("League:{} trophies:{}  {}/{}", ArenaLeague(), trophies ? *trophies : 0, position,
+                        board.Records.size()));
     Finish();
   }
 };

@@ -20,7 +20,8 @@ Engine::World& World() { return Engine::World::Current(); }
 Usr::User& Player() { return *Lib::Ui::UiManager::Current()->Context.User; }
 
 bool ExistsUnlocked(const Usr::MapProgress& progress) {
-  return std::ranges::any_of(progress.Missions, [](const auto& mission) { return mission.second.State == Map::MissionState::Unlocked; });
+  return std::ranges::any_of(progress.Missions,
+                             [](const auto& mission) { return mission.second.State == Map::MissionState::Unlocked; });
 }
 
 struct ExistsCardForLevelUp final : Condition {

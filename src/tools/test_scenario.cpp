@@ -40,7 +40,8 @@ std::string Translate(const std::string& text, std::string_view locale) {
 std::string ReadMessage(std::string_view between) {
   Ref<Ui::MessageController> message = Engine::World::Current().Get<Ui::MessageController>();
   if (!message) return "";
-  return Translate(message->LblTitle->Text(), "English") + std::string(between) + Translate(message->LblMessage->Text(), "English");
+  return Translate(message->LblTitle->Text(), "English") + std::string(between) +
+         Translate(message->LblMessage->Text(), "English");
 }
 
 // Nobody else is there to agree.
@@ -61,7 +62,9 @@ void TestScenario::Load(JsonView text) {
   for (auto [name, step] : text["Steps"]) {
     std::string what = step["Do"].Text();
     const Engine::ComponentClass* type = Engine::World::Current().Classes.Find("Ts." + what);
-    if (!type) throw Error(fmt::format("The step \"{}\" of \"{}\" wants \"{}\", which is no command or condition.", name, Name, what));
+    if (!type)
+      throw Error(
+          fmt::format("The step \"{}\" of \"{}\" wants \"{}\", which is no command or condition.", name, Name, what));
     Ref<Engine::Component> made = Owner()->Add(*type);
     if (!step["With"].IsNull()) type->FieldsOf().Read(type->Record(*made), step["With"], {.RefuseUnknown = true});
     Step& added = steps[std::string(name)];
@@ -72,7 +75,8 @@ void TestScenario::Load(JsonView text) {
   if (entry.empty()) throw Error(fmt::format("The scenario \"{}\" has no \"Steps\".", Name));
   for (const auto& [name, step] : steps) {
     for (const auto& [trigger, to] : step.On) {
-      if (!steps.contains(to)) throw Error(fmt::format("The step \"{}\" of \"{}\" goes on to \"{}\", which isn't there.", name, Name, to));
+      if (!steps.contains(to))
+        throw Error(fmt::format("The step \"{}\" of \"{}\" goes on to \"{}\", which isn't there.", name, Name, to));
     }
   }
 }
@@ -130,8 +134,9 @@ void TestScenario::IncrementLoop() {
 }
 
 float TestScenario::Progress() const {
-  double done = EndsBy == Type::Timed ? (Engine::Time.UnscaledNow - startTime) / std::max(static_cast<double>(Time), 0.001)
-                                      : static_cast<double>(loopsCounter) / std::max(Loops, 1);
+  double done = EndsBy == Type::Timed
+                    ? (Engine::Time.UnscaledNow - startTime) / std::max(static_cast<double>(Time), 0.001)
+                    : static_cast<double>(loopsCounter) / std::max(Loops, 1);
   return static_cast<float>(std::clamp(done, 0.0, 1.0));
 }
 
@@ -146,8 +151,9 @@ void TestScenario::OnFinish() {
 
 void TestScenario::OnFailed(const Ts::State& state, const std::string& error) {
   std::string message = ReadMessage(" ");
-  TestManager::Report(testsChannel, fmt::format("Test scenario {} FAILED on {} : {} with error: {}{}", Name, state.Name(), state.Info(), error,
-                                                message.empty() ? "" : " (" + message + ") "));
+  TestManager::Report(
+      testsChannel, fmt::format("Test scenario {} FAILED on {} : {} with error: {}{}", Name, state.Name(), state.Info(),
+                                error, message.empty() ? "" : " (" + message + ") "));
   MoveToNext();
 }
 
@@ -189,17 +195,22 @@ void TestManager::EnableTests(bool enable) {
     return;
   }
   Ts::TransitionData::Clear();  // Of a scenario that was stopped on its way, and now begins anew.
-  logHook = Engine::Logged.Add([this](const std::string& log, const std::string& trace, Engine::Severity severity) { LogCallBack(log, trace, severity); });
+  logHook = Engine::Logged.Add([this](const std::string& log, const std::string& trace, Engine::Severity severity) {
+    LogCallBack(log, trace, severity);
+  });
   while (currentScenarioIndex < Scenarios.size() && !Scenarios[currentScenarioIndex].Enabled) currentScenarioIndex++;
   if (currentScenarioIndex < Scenarios.size()) Scenarios[currentScenarioIndex].Scenario->Owner()->SetActive(true);
 }
 
 void TestManager::OnTestScenarioFinished(const TestScenario& scenario) {
-  auto ended = std::ranges::find_if(Scenarios, [&](const ScenarioConfig& config) { return config.Scenario.Get() == &scenario; });
+  auto ended =
+      std::ranges::find_if(Scenarios, [&](const ScenarioConfig& config) { return config.Scenario.Get() == &scenario; });
   if (ended == Scenarios.end()) return;
-  auto following = std::find_if(ended + 1, Scenarios.end(), [](const ScenarioConfig& config) { return config.Enabled; });
+  auto following =
+      std::find_if(ended + 1, Scenarios.end(), [](const ScenarioConfig& config) { return config.Enabled; });
   if (following == Scenarios.end()) {
-    return Report(testsChannel, fmt::format("All test scenarios on device {} | {}: FINISHED", Engine::Device.Model(), Engine::Device.System()));
+    return Report(testsChannel, fmt::format("All test scenarios on device {} | {}: FINISHED", Engine::Device.Model(),
+                                            Engine::Device.System()));
   }
   currentScenarioIndex = static_cast<size_t>(following - Scenarios.begin());
   following->Scenario->Owner()->SetActive(true);

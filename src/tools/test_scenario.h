@@ -13,7 +13,7 @@
 namespace Engine {
 class DebugGui;
 class World;
-}
+}  // namespace Engine
 
 namespace App {
 
@@ -30,7 +30,11 @@ class State;
 //     "count": {"Do": "IncrementLoop", "On": {"finish": "start"}}}}
 class TestScenario final : public Engine::Component {
 public:
-  enum class Type { Looped, Timed, FinishCommand };  // What ends it: so many loops, the time, or the step "FinishScenario".
+  enum class Type {
+    Looped,
+    Timed,
+    FinishCommand
+  };  // What ends it: so many loops, the time, or the step "FinishScenario".
 
   std::string Name;
   Type EndsBy = Type::Looped;

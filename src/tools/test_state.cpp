@@ -14,7 +14,9 @@ static std::map<std::string, std::any>& Kept() {
   return kept;
 }
 
-bool TransitionData::SaveData(const std::string& name, std::any data) { return Kept().emplace(name, std::move(data)).second; }
+bool TransitionData::SaveData(const std::string& name, std::any data) {
+  return Kept().emplace(name, std::move(data)).second;
+}
 const std::any* TransitionData::LoadData(const std::string& name) {
   auto found = Kept().find(name);
   return found == Kept().end() ? nullptr : &found->second;
@@ -31,7 +33,9 @@ void State::SetInfo(std::string text) {
 }
 
 void State::TriggerTransition(const std::string& trigger) {
-  if (!Supports(trigger)) FailInternally<NotSupportedTransitionException>("Transition " + trigger + " from state " + Name() + " is not supported");
+  if (!Supports(trigger))
+    FailInternally<NotSupportedTransitionException>("Transition " + trigger + " from state " + Name() +
+                                                    " is not supported");
   Scenario().Trigger(trigger);
 }
 
@@ -47,7 +51,8 @@ void State::FailInternally(const std::string& error) {
 }
 
 void State::SaveData(const std::string& name, std::any data) {
-  if (!TransitionData::SaveData(name, std::move(data))) FailInternally<TransitionDataException>(" Could not save data " + name);
+  if (!TransitionData::SaveData(name, std::move(data)))
+    FailInternally<TransitionDataException>(" Could not save data " + name);
 }
 
 std::any State::TakeAny(const std::string& name) {

@@ -25,15 +25,21 @@ bool RemoveData(const std::string& name);
 void Clear();
 }  // namespace TransitionData
 
-struct CommandFailedException : Error { using Error::Error; };
-struct NotSupportedTransitionException : Error { using Error::Error; };
-struct TransitionDataException : Error { using Error::Error; };
+struct CommandFailedException : Error {
+  using Error::Error;
+};
+struct NotSupportedTransitionException : Error {
+  using Error::Error;
+};
+struct TransitionDataException : Error {
+  using Error::Error;
+};
 
 // One step of a scenario: it does or tests something in the running game and says by a trigger how that went. The
 // scenario knows which step comes then.
 class State : public Engine::Component {
 public:
-  virtual std::string Name() const;                // "App.Ts.NetWinBattle", if it has no better one.
+  virtual std::string Name() const;                           // "App.Ts.NetWinBattle", if it has no better one.
   virtual bool Supports(std::string_view trigger) const = 0;  // Besides "fail" and "internal_error".
   virtual void OnEnter() = 0;
   virtual void OnUpdate() {}  // Every frame while its turn lasts.
@@ -48,7 +54,9 @@ protected:
 
   void SaveData(const std::string& name, std::any data);
   template <class T>
-  T TakeData(const std::string& name) { return std::any_cast<T>(TakeAny(name)); }
+  T TakeData(const std::string& name) {
+    return std::any_cast<T>(TakeAny(name));
+  }
 
   TestScenario& Scenario() const;
 

@@ -43,7 +43,8 @@ void TextSizeChecker::RevertText() {
 }
 
 void TextSizeChecker::CheckAllTexts(FillTextType fill) {
-  for (const Ref<Engine::Label>& label : Engine::World::Current().GetAll<Engine::Label>()) label->Owner()->GetOrAdd<TextSizeChecker>()->Check(fill);
+  for (const Ref<Engine::Label>& label : Engine::World::Current().GetAll<Engine::Label>())
+    label->Owner()->GetOrAdd<TextSizeChecker>()->Check(fill);
 }
 
 void TextSizeChecker::RevertTexts() {
@@ -57,7 +58,8 @@ void TextSizeChecker::ShowTextFieldNames() {
 void TextSizeChecker::ExportMaxCharactersForVisibleLabels(const std::string& filename) {
   std::vector<MaxCharCountInfo> entries;
   if (IOUtils::ExistsFile(filename)) {
-    for (const auto& [_, entry] : Json::Parse(IOUtils::LoadText(filename), filename)) ReadRecord(entries.emplace_back(), entry, {});
+    for (const auto& [_, entry] : Json::Parse(IOUtils::LoadText(filename), filename))
+      ReadRecord(entries.emplace_back(), entry, {});
   }
   Ref<Lib::Res::TextManager> texts = Lib::Ui::Texts();
   for (const auto& checker : All()) {
@@ -69,17 +71,21 @@ void TextSizeChecker::ExportMaxCharactersForVisibleLabels(const std::string& fil
   }
   Json all = Json::List();
   for (const MaxCharCountInfo& entry : entries) {
-    all.Add(Json::Object({{"TextFieldPath", entry.TextFieldPath}, {"TextId", entry.TextId.empty() ? Json() : Json(entry.TextId)}, {"MaxChars", entry.MaxChars}}));
+    all.Add(Json::Object({{"TextFieldPath", entry.TextFieldPath},
+                          {"TextId", entry.TextId.empty() ? Json() : Json(entry.TextId)},
+                          {"MaxChars", entry.MaxChars}}));
   }
   IOUtils::Save(all.WriteIndented(), filename);
 }
 
 std::string TextSizeChecker::LoremIpsum(int minWords, int maxWords, int minSentences, int maxSentences, int numLines) {
-  static constexpr const char* words[] = {"lorem", "ipsum", "dolor", "sit", "amet", "consectetuer", "adipiscing", "elit", "sed", "diam",
-                                          "nonummy", "nibh", "euismod", "tincidunt", "ut", "laoreet", "dolore", "magna", "aliquam", "erat"};
+  static constexpr const char* words[] = {
+      "lorem",   "ipsum", "dolor",   "sit",       "amet", "consectetuer", "adipiscing", "elit",  "sed",     "diam",
+      "nonummy", "nibh",  "euismod", "tincidunt", "ut",   "laoreet",      "dolore",     "magna", "aliquam", "erat"};
   std::mt19937 random(std::random_device{}());
   auto below = [&](int count) { return count <= 0 ? 0 : std::uniform_int_distribution(0, count - 1)(random); };
-  int sentences = minSentences + below(maxSentences - minSentences) + 1, length = minWords + below(maxWords - minWords) + 1;
+  int sentences = minSentences + below(maxSentences - minSentences) + 1,
+      length = minWords + below(maxWords - minWords) + 1;
   std::string text;
   for (int line = 0; line < numLines; line++) {
     for (int sentence = 0; sentence < sentences; sentence++) {
@@ -97,5 +103,6 @@ void TextSizeChecker::OnGui(Engine::DebugGui& gui) {
   if (!camera) return;
   Vector2 at = camera->ToScreen(Owner()->Position());
   gui.Label({at.x, static_cast<float>(Engine::Screen.Height) - at.y, 150, 30},
-            (ShowTextFieldName ? Owner()->Name + "\n" : "") + std::to_string(maxCharactersCount), {.Size = 16, .Background = {0, 0, 0, 1}});
+            (ShowTextFieldName ? Owner()->Name + "\n" : "") + std::to_string(maxCharactersCount),
+            {.Size = 16, .Background = {0, 0, 0, 1}});
 }

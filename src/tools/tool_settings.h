@@ -7,7 +7,8 @@
 
 namespace App {
 
-// Who hears from the tools, and as whom they speak. It's read from "tools.json" in the folder of --data; what isn't there stays silent.
+// Who hears from the tools, and as whom they speak. It's read from "tools.json" in the folder of --data; what isn't
+// there stays silent.
 struct ToolSettings {
   struct ChatAccount {
     std::string Host;   // "https://chat.example"

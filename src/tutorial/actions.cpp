@@ -19,10 +19,13 @@ Part::Action BattleCamPosAction(float x, float duration, std::function<void()> o
   return [=] {
     Ref<Vis::BattleEnv> field = Engine::World::Current().Get<Vis::BattleEnv>();
     float from = field->BattleCamera->Position().x;
-    Engine::Animate(field.Get(), duration, [=](float t) {
-      Vector3 at = field->BattleCamera->Position();
-      field->BattleCamera->SetPosition({Lerp(from, x, t), at.y, at.z}, true);
-    })->With(Engine::Ease::OutCubic).Then(onComplete);
+    Engine::Animate(field.Get(), duration,
+                    [=](float t) {
+                      Vector3 at = field->BattleCamera->Position();
+                      field->BattleCamera->SetPosition({Lerp(from, x, t), at.y, at.z}, true);
+                    })
+        ->With(Engine::Ease::OutCubic)
+        .Then(onComplete);
   };
 }
 
@@ -33,7 +36,9 @@ Part::Action BattleCamRangeAction(float range, float duration) {
     limits.UseCustomMinZoom = true;
     limits.CustomMinZoomValue = range;
     float from = field->BattleCamera->Zoom(), to = limits.ZoomMin();
-    Engine::Animate(field.Get(), duration, [=](float t) { field->BattleCamera->SetZoom(Lerp(from, to, t), true); })->With(Engine::Ease::OutCubic);
+    Engine::Animate(field.Get(), duration, [=](float t) {
+      field->BattleCamera->SetZoom(Lerp(from, to, t), true);
+    })->With(Engine::Ease::OutCubic);
   };
 }
 

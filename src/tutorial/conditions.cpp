@@ -52,7 +52,10 @@ Condition ArenaCondition() {
   return [] { return Ui::ArenaUtils::GetTrophies("arena") < 1; };
 }
 Condition PvpBattlesWonCondition(int count) {
-  return [=] { return Player().Profile.Progress.PvpBattlesWon > count && !UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::LeagueTransitionWindow); };
+  return [=] {
+    return Player().Profile.Progress.PvpBattlesWon > count &&
+           !UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::LeagueTransitionWindow);
+  };
 }
 Condition ClanCondition() {
   return [] { return Player().Profile.ClanKey.empty(); };
@@ -67,11 +70,15 @@ Condition HasMinionCondition(std::string minionDefId) {
 Condition CanLevelUpHeroCondition(std::string minionDefId) {
   return [=] {
     const CardInfo* card = InTeam(minionDefId);
-    return card && card->Level < card->MaxLevel() && card->Count >= card->CopiesRequired() && Player().CanPay({.Soft = card->NextLevelUpCost()});
+    return card && card->Level < card->MaxLevel() && card->Count >= card->CopiesRequired() &&
+           Player().CanPay({.Soft = card->NextLevelUpCost()});
   };
 }
 Condition MinionLevelCondition(int minionLevel) {
-  return [=] { return std::ranges::any_of(Player().Profile.Cards.OwnedCards, [=](const auto& card) { return card.second.Level >= minionLevel; }); };
+  return [=] {
+    return std::ranges::any_of(Player().Profile.Cards.OwnedCards,
+                               [=](const auto& card) { return card.second.Level >= minionLevel; });
+  };
 }
 
 Condition QuestActiveCondition(std::string questId) {
@@ -94,8 +101,11 @@ Condition ShopFreeItemsCondition() {
   return [] {
     const auto& offers = Player().Profile.Offers;
     auto free = std::ranges::find_if(offers.CardOffers, Usr::Data::Offers::IsFree);
-    if (free == offers.CardOffers.end() || IsLocked("FreeChest") || IsLocked("FreeSCBundle") || IsLocked("FreeHCBundle")) return false;
-    auto sameUnit = std::ranges::find_if(offers.CardOffers, [&](const auto& offer) { return offer.PrototypeId == free->PrototypeId; });
+    if (free == offers.CardOffers.end() || IsLocked("FreeChest") || IsLocked("FreeSCBundle") ||
+        IsLocked("FreeHCBundle"))
+      return false;
+    auto sameUnit = std::ranges::find_if(offers.CardOffers,
+                                         [&](const auto& offer) { return offer.PrototypeId == free->PrototypeId; });
     auto index = static_cast<size_t>(sameUnit - offers.CardOffers.begin());
     return index >= offers.CardOfferPurchases.size() || offers.CardOfferPurchases[index] == 0;
   };
@@ -108,19 +118,25 @@ Condition HasManualUnitSkillCondition() {
   return [] {
     Ref<Vis::IBattleSession> battle = Session();
     Battle::BattleLogic* logic = battle ? battle->BattleLogic() : nullptr;
-    return logic && std::ranges::any_of(logic->GetBattleModel(logic->Own())->UnitButtons(), [](const auto* button) { return button->SkillButtonModel != nullptr; });
+    return logic && std::ranges::any_of(logic->GetBattleModel(logic->Own())->UnitButtons(),
+                                        [](const auto* button) { return button->SkillButtonModel != nullptr; });
   };
 }
 
 bool IntPropertyCondition::IsFulfilled(const Usr::User& player) const {
-  int value = Name == "Level" ? player.Profile.Level : Name == "SoftCurrency" ? player.Profile.SoftCurrency : Name == "HardCurrency" ? player.Profile.HardCurrency : 0;
+  int value = Name == "Level"          ? player.Profile.Level
+              : Name == "SoftCurrency" ? player.Profile.SoftCurrency
+              : Name == "HardCurrency" ? player.Profile.HardCurrency
+                                       : 0;
   return value >= IntValue;
 }
 bool StringPropertyCondition::IsFulfilled(const Usr::User& player) const {
   return (Name == "Name" ? player.Profile.Name : Name == "ClanKey" ? player.Profile.ClanKey : "") == StrValue;
 }
 Condition UserCondition(std::vector<std::shared_ptr<PropertyCondition>> propertyConds) {
-  return [=] { return std::ranges::all_of(propertyConds, [](const auto& condition) { return condition->IsFulfilled(Player()); }); };
+  return [=] {
+    return std::ranges::all_of(propertyConds, [](const auto& condition) { return condition->IsFulfilled(Player()); });
+  };
 }
 
 }  // namespace App::Tut

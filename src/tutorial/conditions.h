@@ -17,16 +17,16 @@ using Condition = std::function<bool()>;
 
 Condition And(Condition condition1, Condition condition2);
 Condition FinishedMissionCondition(std::string missionId);
-Condition TutorialPartFinishedCondition(std::string tutPartId);            // Also without such a lesson.
-Condition PassesExperimentCondition(std::string experiment, bool state);   // The server has switched it on, or not.
-Condition ArenaCondition();                                                // No trophies yet.
-Condition PvpBattlesWonCondition(int count);                               // More, and nobody is being promoted right now.
-Condition ClanCondition();                                                 // In none.
+Condition TutorialPartFinishedCondition(std::string tutPartId);           // Also without such a lesson.
+Condition PassesExperimentCondition(std::string experiment, bool state);  // The server has switched it on, or not.
+Condition ArenaCondition();                                               // No trophies yet.
+Condition PvpBattlesWonCondition(int count);  // More, and nobody is being promoted right now.
+Condition ClanCondition();                    // In none.
 
-Condition MinionsCountCondition(int count);                    // More cards than that.
-Condition HasMinionCondition(std::string minionDefId);         // In the current team.
-Condition CanLevelUpHeroCondition(std::string minionDefId);    // In the current team, with enough copies and coins.
-Condition MinionLevelCondition(int minionLevel);               // Some card is as far.
+Condition MinionsCountCondition(int count);                  // More cards than that.
+Condition HasMinionCondition(std::string minionDefId);       // In the current team.
+Condition CanLevelUpHeroCondition(std::string minionDefId);  // In the current team, with enough copies and coins.
+Condition MinionLevelCondition(int minionLevel);             // Some card is as far.
 
 Condition QuestActiveCondition(std::string questId);
 Condition QuestCompletedCondition(std::string questId);

@@ -21,7 +21,8 @@ using Lib::Ui::Evt::Types;
 using Ui::KvUiConfig::DataKey::ReinitBattle, Ui::KvUiConfig::DataKey::SelectedBattleParams;
 
 size_t FlowV3::MissionIndex() const {
-  return static_cast<size_t>(std::ranges::count_if(flowMissions, [&](const std::string& id) { return context.User->IsMissionFinished(id); }));
+  return static_cast<size_t>(
+      std::ranges::count_if(flowMissions, [&](const std::string& id) { return context.User->IsMissionFinished(id); }));
 }
 
 bool FlowV3::IsTutV3Finished() const {
@@ -30,7 +31,8 @@ bool FlowV3::IsTutV3Finished() const {
 
 bool FlowV3::CanStartPortalTutorial() const {
   const Usr::User& user = *context.User;
-  if (user.Data.MapLeagueRewards.empty() || !user.IsMissionFinished(user.Data.MapLeagueRewards[0].LastMission)) return false;
+  if (user.Data.MapLeagueRewards.empty() || !user.IsMissionFinished(user.Data.MapLeagueRewards[0].LastMission))
+    return false;
   const bool* isLearnt = user.Profile.Tutorial.Find("PortalIntroduction");
   return user.Profile.Progress.MapLeague == 1 && isLearnt && !*isLearnt;
 }
@@ -41,7 +43,8 @@ void FlowV3::StartFlow(From from, std::function<void()> onFinish) {
     Ui::ChooseAvatarParam param{.OnSummonerChosen = [self = Ref<FlowV3>(this), onFinish] {
       if (self) self->StartMission(From::Boot, onFinish);
     }};
-    context.WindowManager->OpenWindow(Ui::KvUiConfig::Window::ChooseAvatarWindow, param, {.AddBg = true, .ToFrontLayer = true});
+    context.WindowManager->OpenWindow(Ui::KvUiConfig::Window::ChooseAvatarWindow, param,
+                                      {.AddBg = true, .ToFrontLayer = true});
     Ui::LevelLoadingVisual::Hide();
   } else {
     StartMission(from, std::move(onFinish));
@@ -52,24 +55,29 @@ void FlowV3::StartMission(From from, std::function<void()> onFinish) {
   const std::string& id = flowMissions.at(MissionIndex());
   auto battle = Vis::PreBattleModels::CreateForPve(id);
   bool isPve = context.User->Data.Missions[id].MissionType != Db::MissionTypes::MapPvp;
-  context.Session->Actions.StartMission(id, isPve, 0, [self = Ref<FlowV3>(this), battle, from, onFinish = std::move(onFinish)](const Net::Api::StartMissionResponse& reply) {
-    if (!self) return;
-    battle->Environment = reply.EnvSetup;
-    self->context.PersistentData->PushData(SelectedBattleParams, battle);
-    if (from == From::Battle) self->LoadNextBattle();
-    else self->LoadBattle(onFinish);
-  });
+  context.Session->Actions.StartMission(id, isPve, 0,
+                                        [self = Ref<FlowV3>(this), battle, from,
+                                         onFinish = std::move(onFinish)](const Net::Api::StartMissionResponse& reply) {
+                                          if (!self) return;
+                                          battle->Environment = reply.EnvSetup;
+                                          self->context.PersistentData->PushData(SelectedBattleParams, battle);
+                                          if (from == From::Battle) self->LoadNextBattle();
+                                          else self->LoadBattle(onFinish);
+                                        });
 }
 
 void FlowV3::LoadBattle(const std::function<void()>& onFinish) {
   Ui::LevelLoadingVisual::Show({.ProgressBar = true, .PrivacyPolicy = true, .Hints = true});
-  const char* scene = context.User->Data.RandomDecks.Enabled ? Ui::KvUiConfig::Scene::GameRandomDeck : Ui::KvUiConfig::Scene::Game;
+  const char* scene =
+      context.User->Data.RandomDecks.Enabled ? Ui::KvUiConfig::Scene::GameRandomDeck : Ui::KvUiConfig::Scene::Game;
   context.UiManager->LoadScene(scene, {.OnFinished = [onFinish] {
-    Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>();
-    if (!session) return;
-    session->LoadStepAction.Add([](int percent) { Ui::LevelLoadingVisual::SetProgress(percent * 0.5F + 50, percent * 0.5F + 50); });
-    if (onFinish) session->LoadFinishAction.Add(onFinish);
-  }});
+                                 Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>();
+                                 if (!session) return;
+                                 session->LoadStepAction.Add([](int percent) {
+                                   Ui::LevelLoadingVisual::SetProgress(percent * 0.5F + 50, percent * 0.5F + 50);
+                                 });
+                                 if (onFinish) session->LoadFinishAction.Add(onFinish);
+                               }});
 }
 
 // The place of the last fight stays, and so does what was loaded for it.
@@ -78,7 +86,10 @@ void FlowV3::LoadNextBattle() {
   if (Ref<Vis::BattleEnv> place = Engine::World::Current().Get<Vis::BattleEnv>()) place->Owner()->Keep();
   context.UiManager->OnTransitionInFinished.Add<&FlowV3::CloseChest>(this);
   Lib::Ui::Evt::Event::Register<&FlowV3::OnUiEvent>(this);
-  context.UiManager->LoadScene(Ui::KvUiConfig::Scene::Game, {.UsedTransition = Lib::Ui::LoadSceneParam::Transition{Ui::KvUiConfig::Transition::FadeInFadeOut}, .ManualTransitionHide = true});
+  context.UiManager->LoadScene(
+      Ui::KvUiConfig::Scene::Game,
+      {.UsedTransition = Lib::Ui::LoadSceneParam::Transition{Ui::KvUiConfig::Transition::FadeInFadeOut},
+       .ManualTransitionHide = true});
 }
 
 void FlowV3::CloseChest() {

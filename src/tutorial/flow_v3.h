@@ -14,7 +14,8 @@ struct UiContext;
 
 namespace App::Tut {
 
-// A new player doesn't see the lobby first: they fight. This leads them into that battle, and there again until it is won.
+// A new player doesn't see the lobby first: they fight. This leads them into that battle, and there again until it is
+// won.
 class FlowV3 : public Tracked {
 public:
   explicit FlowV3(Lib::Ui::UiContext& context) : context(context) {}

@@ -17,7 +17,7 @@ namespace App::Tut {
 
 struct TutorialDef {
   Lib::DbDictionary<std::string, std::unique_ptr<Part>> Parts;  // The earlier ones are tried first.
-  std::vector<std::vector<std::string>> JoinedParts;            // Lessons that follow each other, and are saved together.
+  std::vector<std::vector<std::string>> JoinedParts;  // Lessons that follow each other, and are saved together.
 };
 
 namespace KvTutorial {
@@ -25,7 +25,8 @@ TutorialDef Create(Lib::Ui::UiContext& context);
 }
 
 namespace TutorialFactory {
-std::unique_ptr<Part> CreateTutPart(const Db::TutorialStep& step);  // None for an unknown id, or a row that makes no sense.
+std::unique_ptr<Part> CreateTutPart(
+    const Db::TutorialStep& step);  // None for an unknown id, or a row that makes no sense.
 }
 
 }  // namespace App::Tut

@@ -10,9 +10,9 @@ namespace App::Tut::Lessons {
 using Lesson = std::unique_ptr<Part>(const Db::TutorialStep& step);
 
 // Fights.
-Lesson OneMission;   // The first battle explains itself.
+Lesson OneMission;              // The first battle explains itself.
 Lesson Lightning, ManualSkill;  // Spells and skills want an aim.
-Lesson Swipe, Zoom;  // One can look around.
+Lesson Swipe, Zoom;             // One can look around.
 
 // The way into the first mission, from the map or from the lobby's first page.
 Lesson FirstMission, LandingFirstMission;

@@ -12,13 +12,13 @@
 #include "engine/canvas/canvas.h"
 #include "engine/core/animator.h"
 #include "engine/core/world.h"
-#include "figure/visual.h"
 #include "figure/prototype.h"
+#include "figure/visual.h"
 #include "tutorial/conditions.h"
 #include "tutorial/lessons.h"
 #include "tutorial/script.h"
-#include "ui/ui_manager.h"
 #include "ui/event.h"
+#include "ui/ui_manager.h"
 
 // Lessons during a fight.
 namespace App::Tut::Lessons {
@@ -55,14 +55,18 @@ protected:
     lesson.WhenOver([this] { visit = nullptr; });
   }
   Battle::BattleLogic& Logic() const { return *session->BattleLogic(); }
-  const std::vector<Battle::BattleUiButtonModel*>& Cards() const { return Logic().GetBattleModel(Logic().Own())->UnitButtons(); }
+  const std::vector<Battle::BattleUiButtonModel*>& Cards() const {
+    return Logic().GetBattleModel(Logic().Own())->UnitButtons();
+  }
   static std::string ButtonOf(size_t card) { return "BtnUnit_" + std::to_string(card); }
 
   // In battle time, as long as the lesson goes on.
   void After(float seconds, Step next, bool repeat = false) {
-    session->BattleScheduler().Schedule([now = std::weak_ptr(visit), next = std::move(next)] {
-      if (now.lock()) next();
-    }, seconds, repeat);
+    session->BattleScheduler().Schedule(
+        [now = std::weak_ptr(visit), next = std::move(next)] {
+          if (now.lock()) next();
+        },
+        seconds, repeat);
   }
 
   void Ask(const std::string& button, const char* words, const char* glow) {
@@ -124,7 +128,8 @@ private:
       if (event.Param != ButtonOf(card)) continue;
       int index = static_cast<int>(card);
       if (event.Type == Types::Click && !event.Param2 && asked == index) OnPlayed(card);
-      else if (event.Type == Types::ChangeEnabled && event.Param2 == "True" && played < index && asked != index) AskFor(card, words[card]);
+      else if (event.Type == Types::ChangeEnabled && event.Param2 == "True" && played < index && asked != index)
+        AskFor(card, words[card]);
     }
   }
 
@@ -187,8 +192,11 @@ protected:
       if (shot.Tapped) shot.Tapped();
       PointAt(shot.FindTarget);
       Vis::Visual* target = shot.FindTarget();
-      bool isLeft = target && World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(target->Owner()->Position()).x < 0.35F;
-      Tell({NaratorEmotion::NEUTRAL, shot.AimWords(), isLeft ? NaratorType::UP_RIGHT : NaratorType::UP_LEFT, false, true});
+      bool isLeft =
+          target &&
+          World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(target->Owner()->Position()).x < 0.35F;
+      Tell({NaratorEmotion::NEUTRAL, shot.AimWords(), isLeft ? NaratorType::UP_RIGHT : NaratorType::UP_LEFT, false,
+            true});
       Lock();
       When({"ChangeEnabled", shot.Button, "False"}, [this] { PutDown(); });
       WatchAim(shot);
@@ -204,13 +212,16 @@ private:
 
   // Who takes it back is shown once more.
   void WatchAim(const Shot& shot) {
-    After(0.25F, [=, this, mine = hand, quiet = 0]() mutable {
-      quiet = session->BattleVisual()->UiGame->ExistsSpellCancel() ? 0 : quiet + 1;
-      if (!mine || quiet < 2 || Logic().IsDecided()) return;
-      PutDown();
-      mine = nullptr;
-      AskWhenReady(shot);
-    }, true);
+    After(
+        0.25F,
+        [=, this, mine = hand, quiet = 0]() mutable {
+          quiet = session->BattleVisual()->UiGame->ExistsSpellCancel() ? 0 : quiet + 1;
+          if (!mine || quiet < 2 || Logic().IsDecided()) return;
+          PutDown();
+          mine = nullptr;
+          AskWhenReady(shot);
+        },
+        true);
   }
 
   // The hand follows its target, and finds another one when that falls.
@@ -225,7 +236,9 @@ private:
     auto follow = [hand = hand, findTarget] {
       if (!hand) return;
       Vis::Visual* target = findTarget();
-      if (target) hand->SetPosition(target->Center()->Position() - Vector3{target->Type == Vis::VisType::Unit ? 0.0F : 5.0F, 0, 0});
+      if (target)
+        hand->SetPosition(target->Center()->Position() -
+                          Vector3{target->Type == Vis::VisType::Unit ? 0.0F : 5.0F, 0, 0});
       hand->SetActive(target != nullptr);
     };
     hand->Get<Engine::Animator>()->Trigger("Tap");
@@ -261,23 +274,32 @@ private:
   static constexpr size_t Card = 3;
 
   static Vis::Visual* Grandpa() {
-    return FirstOf([](const Vis::Visual& one) { return one.Side == Battle::CombatSide::Enemy && one.Prototype && one.Prototype->Id() == "Grandpa1"; });
+    return FirstOf([](const Vis::Visual& one) {
+      return one.Side == Battle::CombatSide::Enemy && one.Prototype && one.Prototype->Id() == "Grandpa1";
+    });
   }
   static Vis::Visual* GrandpaFirst() {
     Vis::Visual* grandpa = Grandpa();
     return grandpa ? grandpa : Enemy();
   }
   void Prompt() {
-    AskForAim({.Button = ButtonOf(Card), .Model = Cards()[Card], .Words = "STR_TUT_LIGHTNING", .AimWords = [] { return Grandpa() ? "STR_TUT_LIGHTNING_AIM" : "STR_TUT_SKILL_AIM"; },
-               .Glow = "TutorialBattleCardGlow", .FindTarget = GrandpaFirst, .Tapped = [this] { SetOthers(false, true); }});
+    AskForAim({.Button = ButtonOf(Card),
+               .Model = Cards()[Card],
+               .Words = "STR_TUT_LIGHTNING",
+               .AimWords = [] { return Grandpa() ? "STR_TUT_LIGHTNING_AIM" : "STR_TUT_SKILL_AIM"; },
+               .Glow = "TutorialBattleCardGlow",
+               .FindTarget = GrandpaFirst,
+               .Tapped = [this] { SetOthers(false, true); }});
   }
   void LockCard(size_t card, bool lock) {
-    if (Ref<Ui::BattleButtonController> button = hud ? hud->GetButtonCntr(static_cast<int>(card)) : nullptr) button->LockButton(lock);
+    if (Ref<Ui::BattleButtonController> button = hud ? hud->GetButtonCntr(static_cast<int>(card)) : nullptr)
+      button->LockButton(lock);
   }
   void SetOthers(bool lock, bool canDrag) {
     for (size_t card = 0; hud && card < Card; ++card) {
       LockCard(card, lock);
-      if (Ref<Ui::BattleButtonController> button = hud->GetButtonCntr(static_cast<int>(card))) button->EnableDrag(canDrag);
+      if (Ref<Ui::BattleButtonController> button = hud->GetButtonCntr(static_cast<int>(card)))
+        button->EnableDrag(canDrag);
     }
   }
 
@@ -294,7 +316,12 @@ public:
     const Battle::BattleUiButtonModel* skill = (*card)->SkillButtonModel;
     std::string button = "BtnSkill_" + skill->ImageName;
     When({"ChangeEnabled", button, "True"}, [this, button, skill] {
-      AskForAim({.Button = button, .Model = skill, .Words = "STR_TUT_SKILL", .AimWords = [] { return "STR_TUT_SKILL_AIM"; }, .Glow = "TutorialSkillGlow", .FindTarget = Enemy});
+      AskForAim({.Button = button,
+                 .Model = skill,
+                 .Words = "STR_TUT_SKILL",
+                 .AimWords = [] { return "STR_TUT_SKILL_AIM"; },
+                 .Glow = "TutorialSkillGlow",
+                 .FindTarget = Enemy});
     });
   }
 };
@@ -315,12 +342,15 @@ protected:
       if (field) (field.Get()->*allowOther)(true);
     });
     Tell({emotion, text}, [this, movement] {
-      Ref<Engine::Object> hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"), Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
+      Ref<Engine::Object> hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"),
+                                                     Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
       hand->Name = std::string("Pointer") + movement;
       hand->SetLocalPosition({});
       hand->Get<Engine::Canvas>()->Order = 1999;  // Below windows, such as the pause.
       hand->Get<Engine::Animator>()->Trigger(movement);
-      lesson.WhenOver([hand] { if (hand) hand->Destroy(); });
+      lesson.WhenOver([hand] {
+        if (hand) hand->Destroy();
+      });
       Lock();
     });
   }
@@ -332,7 +362,9 @@ public:
   void Begin() {
     Vis::Visual* summoner = EnemySummoner();
     lesson.EndTriggers.clear();  // Whoever sees them already has nothing to learn.
-    if (!summoner || World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(summoner->Owner()->Position()).x < 1) return;
+    if (!summoner ||
+        World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(summoner->Owner()->Position()).x < 1)
+      return;
     lesson.EndTriggers = {{"BecameVisible", summoner->Owner()->Name}};
     Teach(NaratorEmotion::NEUTRAL, "STR_TUTORIAL_SWIPE", "Swipe", &Vis::BattleEnv::SetCanZoom);
   }
@@ -349,7 +381,8 @@ public:
   using Gesture::Gesture;
   void Begin() {
     bool isPhone = IsPhone();
-    Teach(NaratorEmotion::OOO, isPhone ? "STR_TUTORIAL_ZOOM" : "STR_TUTORIAL_ZOOM_WHEEL", isPhone ? "Zoom" : "Wheel", &Vis::BattleEnv::SetCanSwipe);
+    Teach(NaratorEmotion::OOO, isPhone ? "STR_TUTORIAL_ZOOM" : "STR_TUTORIAL_ZOOM_WHEEL", isPhone ? "Zoom" : "Wheel",
+          &Vis::BattleEnv::SetCanSwipe);
   }
 };
 

@@ -9,9 +9,9 @@
 #include "tutorial/conditions.h"
 #include "tutorial/lessons.h"
 #include "tutorial/script.h"
+#include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/ui_manager.h"
-#include "ui/kv_ui_config.h"
 
 // Lessons about the player's cards.
 namespace App::Tut::Lessons {
@@ -24,7 +24,8 @@ public:
   using Script::Script;
   void Begin() {
     NoVersusWindow();
-    Tell({NaratorEmotion::GOOD, "STR_TUT_V4_CHANGE_UNITa"}, [this] { Light({.Name = "Cards", .Glow = "TutorialMenuCardGlow"}); });
+    Tell({NaratorEmotion::GOOD, "STR_TUT_V4_CHANGE_UNITa"},
+         [this] { Light({.Name = "Cards", .Glow = "TutorialMenuCardGlow"}); });
   }
 };
 
@@ -33,14 +34,17 @@ Vector3 MiddleOf(const Engine::Object& thing) { return thing.ToWorld(thing.Get<E
 // A hand carries one of the player's cards into the team, again and again, as long as Wick speaks of it.
 Engine::Routine ShowDrag(Ref<Engine::Object> wick) {
   co_await Engine::RealSeconds(0.6F);  // The page turns.
-  Ref<Lib::Ui::MainFrameController> frame = Lib::Ui::UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
+  Ref<Lib::Ui::MainFrameController> frame =
+      Lib::Ui::UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   auto* page = frame ? Engine::Cast<Ui::CardsContentController>(frame->GetMiddleContent().Get()) : nullptr;
   if (!page) co_return;
-  auto card = std::ranges::find_if(page->Inventory(), [](const auto& one) { return one->Owned() && one->Owner()->IsActive(); });
+  auto card =
+      std::ranges::find_if(page->Inventory(), [](const auto& one) { return one->Owned() && one->Owner()->IsActive(); });
   auto slot = std::ranges::find_if(page->Slots, [](const auto& one) { return !one->Card(); });
   if (card == page->Inventory().end() || slot == page->Slots.end()) co_return;
   Vector3 from = MiddleOf(*(*card)->Owner()), to = MiddleOf(*(*slot)->Owner());
-  Ref<Engine::Object> hand = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"), wick);
+  Ref<Engine::Object> hand =
+      Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"), wick);
   Ref<Engine::Object> carried = Engine::Instantiate((*card)->View->Owner(), hand);
   carried->SetLocalPosition({});
   carried->SetLocalRotation(-6);
@@ -75,7 +79,8 @@ private:
     Ref<Lib::Ui::WindowController> versus = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(window);
     if (!versus || static_cast<Ui::VersusWindowController&>(*versus).PvpParams().AutomaticBattleStart) return Abort();
     When({"WindowClose", window}, [this] { Abort(); });
-    Light({.Name = unit, .Below = window, .Usable = "Btn_" + unit, .Pointer = "Btn_" + unit, .Glow = "TutorialCardGlow"});
+    Light(
+        {.Name = unit, .Below = window, .Usable = "Btn_" + unit, .Pointer = "Btn_" + unit, .Glow = "TutorialCardGlow"});
     Comment("STR_TUT_UPGRADE");
     When({"Click", "Btn_" + unit}, [this] {
       Dim();
@@ -100,7 +105,8 @@ std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
   part->EndTriggers = {{"Click", "Cards"}};
   part->EndActions = {[] {
     Say({NaratorEmotion::NEUTRAL, "STR_TUT_CHANGE_UNIT", NaratorType::DOWN_RIGHT});
-    Ref<Lib::Ui::WindowController> wick = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(Ui::KvUiConfig::Window::TutorialNarratorDown);
+    Ref<Lib::Ui::WindowController> wick =
+        Lib::Ui::UiManager::Current()->WindowManager.GetWindow(Ui::KvUiConfig::Window::TutorialNarratorDown);
     if (wick) Engine::Run(wick, ShowDrag(wick->Owner()));
   }};
   return part;
@@ -112,14 +118,16 @@ std::unique_ptr<Part> ChangeUnitReminder(const Db::TutorialStep& step) {
   part->ResetTriggers.push_back({"WindowClose", step.Trigger});  // They didn't wait for her.
   part->Conditions = {TutorialPartFinishedCondition("ChangeUnit"), [window = step.Trigger] { return WasLost(window); }};
   part->StartActions = {[] { Say({NaratorEmotion::FEAR, "STR_TUT_V4_CHANGE_UNITc"}); }};
-  part->EndTriggers = {{"Click", "TutorialNarrator"}, {"WindowClose", "TutorialNarrator"}};  // The back key closes it without a click.
+  part->EndTriggers = {{"Click", "TutorialNarrator"},
+                       {"WindowClose", "TutorialNarrator"}};  // The back key closes it without a click.
   return part;
 }
 
 std::unique_ptr<Part> UpgradeUnit(const Db::TutorialStep& step) {
   auto part = Scripted<Upgrade>(step.Id, step.Condition2);
   part->StartTriggers = {{"WindowOpen", "VersusWindow 3x2"}, {"WindowOpen", "VersusWindow 4x2"}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1), HasMinionCondition(step.Condition2), CanLevelUpHeroCondition(step.Condition2)};
+  part->Conditions = {FinishedMissionCondition(step.Condition1), HasMinionCondition(step.Condition2),
+                      CanLevelUpHeroCondition(step.Condition2)};
   part->EndTriggers = {{"Click", "BtnUpgrade_" + step.Condition2}};
   return part;
 }

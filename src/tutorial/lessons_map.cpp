@@ -3,17 +3,18 @@
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "engine/system/settings.h"
-#include "map/region_swiper.h"
 #include "map/map_finish_button.h"
 #include "map/map_handler.h"
+#include "map/region_swiper.h"
 #include "tutorial/conditions.h"
 #include "tutorial/lessons.h"
 #include "tutorial/script.h"
+#include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/ui_manager.h"
-#include "ui/kv_ui_config.h"
 
-// Lessons that lead through the lobby: to the first mission, to other players, to the arena and out of the first league.
+// Lessons that lead through the lobby: to the first mission, to other players, to the arena and out of the first
+// league.
 namespace App::Tut::Lessons {
 
 using Engine::World;
@@ -52,7 +53,9 @@ public:
   void Begin() {
     if (IsOnMap()) {
       When({"MapRegionReady", "1", "1"}, [this] {
-        Tell({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME", NaratorType::DOWN_RIGHT, true}, [this] { Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", NaratorType::DOWN_RIGHT}); });
+        Tell({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME", NaratorType::DOWN_RIGHT, true}, [this] {
+          Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", NaratorType::DOWN_RIGHT});
+        });
       });
       return;
     }
@@ -62,7 +65,9 @@ public:
       if (info) info->Get<Lib::Ui::Comp::CButton>()->SetInteractable(false);
       When({"Click", "BtnLanding_1"}, [this] {
         Dim();
-        When({"MapRegionReady", "1", "1"}, [this] { Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", NaratorType::DOWN_RIGHT}); });
+        When({"MapRegionReady", "1", "1"}, [this] {
+          Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", NaratorType::DOWN_RIGHT});
+        });
       });
     });
   }
@@ -78,7 +83,8 @@ public:
       Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAb", NaratorType::DOWN_RIGHT, true}, [this] {
         Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAc", NaratorType::DOWN_RIGHT, true}, [this] {
           Tell({NaratorEmotion::HAPPY, "STR_TUT_V4_ARENAd", NaratorType::DOWN_RIGHT}, [mission = mission] {
-            if (Ref<Map::MapHandler> map = World::Current().Get<Map::MapHandler>(Engine::Look::AtAll)) map->StartMission(mission);
+            if (Ref<Map::MapHandler> map = World::Current().Get<Map::MapHandler>(Engine::Look::AtAll))
+              map->StartMission(mission);
           });
         });
       });
@@ -95,15 +101,21 @@ public:
   using Script::Script;
   void Begin() {
     Tell({NaratorEmotion::GOOD, "STR_TUT_V4_CHICKENa", NaratorType::DOWN_RIGHT, true}, [this] {
-      Tell({.Emotion = NaratorEmotion::HAPPY, .Text = "STR_TUT_V4_ARENAd", .Place = NaratorType::DOWN_RIGHT, .IsCaption = true});
+      Tell({.Emotion = NaratorEmotion::HAPPY,
+            .Text = "STR_TUT_V4_ARENAd",
+            .Place = NaratorType::DOWN_RIGHT,
+            .IsCaption = true});
       Ref<Map::MapFinishButton> portal = World::Current().Get<Map::MapFinishButton>();
       Light({.Name = portal ? portal->Owner()->Name : "the portal", .IsUI = false, .Darkens = false});
-      When({"WindowOpen", Ui::KvUiConfig::Window::ChapterLockedWindow}, [this] { Abort(); });  // They need a better league in the arena first.
+      When({"WindowOpen", Ui::KvUiConfig::Window::ChapterLockedWindow},
+           [this] { Abort(); });  // They need a better league in the arena first.
     });
     Ref<Map::MapRegionSwiper> swiper = World::Current().Get<Map::MapRegionSwiper>();
     if (!swiper) return;
     swiper->IsAllowed = false;
-    lesson.WhenOver([swiper] { if (swiper) swiper->IsAllowed = true; });
+    lesson.WhenOver([swiper] {
+      if (swiper) swiper->IsAllowed = true;
+    });
   }
 };
 
@@ -118,7 +130,9 @@ public:
 
 protected:
   void Explain(Step next) {
-    Tell({NaratorEmotion::NEUTRAL, "STR_TUT_V4_ARENAb", NaratorType::UP_LEFT, true}, [this, next = std::move(next)] { Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAe"}, next); });
+    Tell({NaratorEmotion::NEUTRAL, "STR_TUT_V4_ARENAb", NaratorType::UP_LEFT, true}, [this, next = std::move(next)] {
+      Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAe"}, next);
+    });
   }
   void ShowWay(Spotlight::On way) {
     Light(std::move(way));

@@ -6,9 +6,9 @@
 #include "tutorial/conditions.h"
 #include "tutorial/lessons.h"
 #include "tutorial/script.h"
-#include "ui/ui_manager.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
+#include "ui/ui_manager.h"
 
 // Lessons about who the player is, and about others: clans, looks, a name, and what the makers would like to know.
 namespace App::Tut::Lessons {
@@ -58,7 +58,8 @@ public:
   void Begin() {
     lesson.EndTriggers.clear();
     Lib::Ui::UiContext& context = UiManager::Current()->Context;
-    if (context.DataSaver->HasKey(Ui::KvUiConfig::DataKey::SeenChangeName) || !context.User->Profile.Name.empty()) return;
+    if (context.DataSaver->HasKey(Ui::KvUiConfig::DataKey::SeenChangeName) || !context.User->Profile.Name.empty())
+      return;
     lesson.EndTriggers = {{"WindowCloseFinisihed", Windows::PlayerNameWindow}};
     NoVersusWindow();
     Tell({NaratorEmotion::GOOD, "STR_TUT_V4_PLAYER_NAME", NaratorType::DOWN_RIGHT}, [this] {
@@ -84,8 +85,12 @@ public:
   }
 
 private:
-  static void Ask(const char* window, const char* question, bool afterwards, void (*answer)(const std::string& result)) {
-    Ui::ConfirmationParams params{.OkAction = [=] { answer("yes"); }, .CancelAction = [=] { answer("no"); }, .Text = Lib::Ui::Translate(question), .ActionAfterCloseAnim = afterwards};
+  static void Ask(const char* window, const char* question, bool afterwards,
+                  void (*answer)(const std::string& result)) {
+    Ui::ConfirmationParams params{.OkAction = [=] { answer("yes"); },
+                                  .CancelAction = [=] { answer("no"); },
+                                  .Text = Lib::Ui::Translate(question),
+                                  .ActionAfterCloseAnim = afterwards};
     UiManager::Current()->WindowManager.OpenWindow(window, params, {.AddBg = true});
   }
   static void Track(AnalyticsManager::AnalyticsEvent event, const char* name, const std::string& result) {
@@ -110,7 +115,8 @@ std::unique_ptr<Part> ClanUnlocked(const Db::TutorialStep& step) {
   part->StartTriggers = {{"SceneLoaded", step.Trigger}, {"MainFrameSectionLoaded", step.Trigger}};
   part->Switches = {PassesExperimentCondition(step.Condition2, step.Condition3 == "1")};
   part->Conditions = {FinishedMissionCondition(step.Condition1), ClanCondition()};
-  part->EndTriggers = {{"Click", "TutorialNarratorDown"}, {"WindowClose", "TutorialNarratorDown"}};  // The back key closes it without a click.
+  part->EndTriggers = {{"Click", "TutorialNarratorDown"},
+                       {"WindowClose", "TutorialNarratorDown"}};  // The back key closes it without a click.
   return part;
 }
 
@@ -119,7 +125,10 @@ std::unique_ptr<Part> Customisation(const Db::TutorialStep& step) {
   part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
   part->Conditions = {PvpBattlesWonCondition(WholeNumber(step.Condition1))};
   part->EndTriggers = {{"Click", "BtnCustomize"}};
-  part->EndActions = {[] { SayWhen({"WindowOpenFinished", Windows::CustomisationWindow}, {NaratorEmotion::HAPPY, "STR_TUT_CUSTOMISATIONb", NaratorType::DOWN_RIGHT}); }};
+  part->EndActions = {[] {
+    SayWhen({"WindowOpenFinished", Windows::CustomisationWindow},
+            {NaratorEmotion::HAPPY, "STR_TUT_CUSTOMISATIONb", NaratorType::DOWN_RIGHT});
+  }};
   return part;
 }
 

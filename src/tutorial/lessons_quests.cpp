@@ -34,7 +34,10 @@ std::unique_ptr<Part> QuestLesson(const Db::TutorialStep& step, Words words) {
 
 std::unique_ptr<Part> NewQuests(const Db::TutorialStep& step) {
   auto part = QuestLesson(step, {NaratorEmotion::OOO, "STR_TUT_NEW_QUESTSa"});
-  part->EndActions = {[] { SayWhen({"WindowOpenFinished", "QuestsLandingWindow"}, {NaratorEmotion::HAPPY, "STR_TUT_NEW_QUESTSb", NaratorType::DOWN_RIGHT}); }};
+  part->EndActions = {[] {
+    SayWhen({"WindowOpenFinished", "QuestsLandingWindow"},
+            {NaratorEmotion::HAPPY, "STR_TUT_NEW_QUESTSb", NaratorType::DOWN_RIGHT});
+  }};
   return part;
 }
 

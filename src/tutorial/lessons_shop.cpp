@@ -16,7 +16,8 @@ namespace Windows = Ui::KvUiConfig::Window;
 
 namespace {
 
-constexpr auto OffersCategory = "OffersShopCategory", ChestCategory = "ChestShopCategory", CoinsCategory = "CoinsShopCategory", GemsCategory = "GemsShopCategory";
+constexpr auto OffersCategory = "OffersShopCategory", ChestCategory = "ChestShopCategory",
+               CoinsCategory = "CoinsShopCategory", GemsCategory = "GemsShopCategory";
 
 const Db::Globals& Settings() { return UiManager::Current()->Context.User->Data.Globals; }
 
@@ -92,7 +93,8 @@ private:
     When({"ActionFinished", "FreeChestCollected"}, [this] {
       Dim();
       Hush();
-      When({"WindowCloseFinisihed", Windows::ChestRewardWindow}, [this] { GoTo(CoinsCategory, [this] { OfferCoins(); }); });
+      When({"WindowCloseFinisihed", Windows::ChestRewardWindow},
+           [this] { GoTo(CoinsCategory, [this] { OfferCoins(); }); });
     });
   }
   void OfferCoins() {
@@ -103,7 +105,8 @@ private:
     });
     When({"ActionFinished", "FreeCoinsCollected"}, [this] {
       auto next = [this] { GoTo(GemsCategory, [this] { Offer(Settings().FreeAndroidGemsId, "STR_TUT_FREE_GEMS"); }); };
-      if (UiManager::Current()->WindowManager.IsOpen(Windows::ShopWatchAdWindow)) When({"WindowCloseFinisihed", Windows::ShopWatchAdWindow}, next);
+      if (UiManager::Current()->WindowManager.IsOpen(Windows::ShopWatchAdWindow))
+        When({"WindowCloseFinisihed", Windows::ShopWatchAdWindow}, next);
       else next();
     });
   }

@@ -13,14 +13,17 @@ void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::str
   // Turned as a whole, and the words in it once more, so that they read as always.
   Vector3 turn{type == NaratorType::UP_RIGHT ? -1.0F : 1.0F, 1, 1};
   MainPanel->SetLocalScale(turn);
-  for (const Ref<Engine::Label>& words : MainPanel->GetAllBelow<Engine::Label>(Engine::Look::AtAll)) words->Owner()->SetLocalScale(turn);
+  for (const Ref<Engine::Label>& words : MainPanel->GetAllBelow<Engine::Label>(Engine::Look::AtAll))
+    words->Owner()->SetLocalScale(turn);
   size_t end = text.find('\n');
   bool hasOrder = end != text.npos;
   LblOrder->Owner()->SetActive(hasOrder);
   LblOrder->SetText(hasOrder ? text.substr(0, end) : "");
   Text->SetText(hasOrder ? text.substr(end + 1) : text);
   constexpr size_t points = 5;  // Beside what is to be done.
-  size_t shown = emotion == NaratorEmotion::NEUTRAL && !tapToContinue && Emotions.size() > points ? points : static_cast<size_t>(emotion);
+  size_t shown = emotion == NaratorEmotion::NEUTRAL && !tapToContinue && Emotions.size() > points
+                     ? points
+                     : static_cast<size_t>(emotion);
   for (size_t i = 0; i < Emotions.size(); i++) Emotions[i]->SetActive(i == shown);
   LblTapToContinue->Owner()->SetActive(tapToContinue);
 }
@@ -28,7 +31,8 @@ void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::str
 void NarratorView::OnOpen() {
   MakeFullscreen();
   if (Ref<Engine::Canvas> canvas = Get<Engine::Canvas>()) canvas->OverridesOrder = true;
-  if (Ref<Lib::Snd::SoundManager> sounds = Lib::Ui::UiManager::Current()->Context.SoundManager) sounds->PlaySfx("NarratorIn");
+  if (Ref<Lib::Snd::SoundManager> sounds = Lib::Ui::UiManager::Current()->Context.SoundManager)
+    sounds->PlaySfx("NarratorIn");
 }
 
 void NarratorController::Init(const std::any& param) {

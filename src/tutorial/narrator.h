@@ -23,7 +23,8 @@ public:
   Ref<Engine::Label> Text;      // ... and why.
   Ref<Engine::Label> LblTapToContinue;
   std::vector<Ref<Engine::Object>> Emotions;  // In the order of NaratorEmotion, and one who points.
-  FIELDS_AFTER(Window, Required(Button), Required(Veil), Required(MainPanel), Required(LblOrder), Required(Text), Required(LblTapToContinue), Emotions)
+  FIELDS_AFTER(Window, Required(Button), Required(Veil), Required(MainPanel), Required(LblOrder), Required(Text),
+               Required(LblTapToContinue), Emotions)
 
   using Window::Init;
   void Init(NaratorType type, NaratorEmotion emotion, const std::string& text, bool tapToContinue);

@@ -45,7 +45,8 @@ void Part::Reset() {
 }
 
 void Part::GiveBack() {
-  for (std::vector<Action> now = std::exchange(open, {}); !now.empty(); now.pop_back()) Engine::Guard("what the lesson " + Id + " gives back", now.back());
+  for (std::vector<Action> now = std::exchange(open, {}); !now.empty(); now.pop_back())
+    Engine::Guard("what the lesson " + Id + " gives back", now.back());
 }
 
 }  // namespace App::Tut

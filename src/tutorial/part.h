@@ -9,8 +9,8 @@
 
 namespace App::Tut {
 
-// News for which a lesson waits, in the words of the screens: {"Click", "BtnQuests"}. Without more than a name it is every news of
-// that kind.
+// News for which a lesson waits, in the words of the screens: {"Click", "BtnQuests"}. Without more than a name it is
+// every news of that kind.
 struct Trigger {
   std::string Name;
   std::string Param;
@@ -27,10 +27,11 @@ public:
   explicit Part(std::string id) : Id(std::move(id)) {}
 
   const std::string Id;
-  std::vector<std::function<bool()>> Switches;    // How the server wants its game. Otherwise the lesson never comes, and isn't missed.
-  std::vector<std::function<bool()>> Conditions;  // All of them, asked in this order.
-  std::vector<Trigger> StartTriggers;             // One of them is enough.
-  std::vector<Trigger> EndTriggers;               // Without any, everything ends it.
+  std::vector<std::function<bool()>>
+      Switches;  // How the server wants its game. Otherwise the lesson never comes, and isn't missed.
+  std::vector<std::function<bool()>> Conditions;           // All of them, asked in this order.
+  std::vector<Trigger> StartTriggers;                      // One of them is enough.
+  std::vector<Trigger> EndTriggers;                        // Without any, everything ends it.
   std::vector<Trigger> ResetTriggers = {{"SceneLoaded"}};  // These stop it in the middle.
   std::vector<Action> StartActions;
   std::vector<Action> EndActions;
@@ -47,7 +48,8 @@ public:
   void End();
   void Reset();  // It stops in the middle, and can begin anew.
 
-  // What a lesson takes from the player while it runs (buttons, light, time) it gives back here, however it ends. Once each.
+  // What a lesson takes from the player while it runs (buttons, light, time) it gives back here, however it ends. Once
+  // each.
   void WhenOver(Action giveBack) { open.push_back(std::move(giveBack)); }
   void GiveBack();
 

@@ -11,14 +11,17 @@ void RegisterTutorial(Engine::World& world) {
   world.Classes.Add<Tut::NarratorController>("NarratorController");
   world.Classes.Add<Tut::NarratorView>("NarratorView");
 
-  auto asks = [](const char* question) { return [=] { return Ui::ConfirmationParams{.Text = Lib::Ui::Translate(question)}; }; };
+  auto asks = [](const char* question) {
+    return [=] { return Ui::ConfirmationParams{.Text = Lib::Ui::Translate(question)}; };
+  };
   Lib::Ui::WindowSamples["RateAppQuestionWindow"] = asks("STR_LIKE_GAME_QUESTION");
   Lib::Ui::WindowSamples["RateAppWindow"] = asks("STR_RATE_GAME_QUESTION");
   for (bool isBelow : {false, true}) {
     Lib::Ui::WindowSamples[isBelow ? "TutorialNarratorDown" : "TutorialNarrator"] = [isBelow] {
-      return Tut::NarratorController::Param{.Type = isBelow ? Tut::NaratorType::DOWN_RIGHT : Tut::NaratorType::UP_LEFT,
-                                            .Emotion = isBelow ? Tut::NaratorEmotion::OOO : Tut::NaratorEmotion::NEUTRAL,
-                                            .Text = "Hello, I'm Wick!\nYou see the field, I know the books."};
+      return Tut::NarratorController::Param{
+          .Type = isBelow ? Tut::NaratorType::DOWN_RIGHT : Tut::NaratorType::UP_LEFT,
+          .Emotion = isBelow ? Tut::NaratorEmotion::OOO : Tut::NaratorEmotion::NEUTRAL,
+          .Text = "Hello, I'm Wick!\nYou see the field, I know the books."};
     };
   }
 }

@@ -20,7 +20,8 @@ void WaitForEventAction::Perform() { Event::Register<&WaitForEventAction::OnUiEv
 void WaitForEventAction::Cancel() { Event::Unregister<&WaitForEventAction::OnUiEvent>(this); }
 
 void WaitForEventAction::OnUiEvent(const Event& event) {
-  if (!evenAction || event.Param != news.Param || event.Param2 != news.Param2 || NameOf(event.Type) != news.Name) return;
+  if (!evenAction || event.Param != news.Param || event.Param2 != news.Param2 || NameOf(event.Type) != news.Name)
+    return;
   Cancel();
   std::exchange(evenAction, nullptr)();
 }
@@ -36,7 +37,8 @@ static void Once(Trigger news, std::function<void()> call) {
 }
 
 static const char* WindowOf(const Words& words) {
-  return words.Place == NaratorType::DOWN_RIGHT ? Ui::KvUiConfig::Window::TutorialNarratorDown : Ui::KvUiConfig::Window::TutorialNarrator;
+  return words.Place == NaratorType::DOWN_RIGHT ? Ui::KvUiConfig::Window::TutorialNarratorDown
+                                                : Ui::KvUiConfig::Window::TutorialNarrator;
 }
 
 std::function<void()> Say(const Words& words, std::function<void()> next) {
@@ -71,7 +73,8 @@ void SayWhen(Trigger news, const Words& words) {
 }
 
 void NoVersusWindow() {
-  if (Ref<Ui::IWorldMap> map = Engine::World::Current().Get<Ui::IWorldMap>()) map->CancelAutomaticActions("versuswindow");
+  if (Ref<Ui::IWorldMap> map = Engine::World::Current().Get<Ui::IWorldMap>())
+    map->CancelAutomaticActions("versuswindow");
 }
 
 bool IsPhone() {
@@ -93,7 +96,8 @@ void Script::Hush() {
 // Nobody can answer her while the flag walks over the map.
 Engine::Routine Script::TellWhenCalm(Words words, Step next) {
   const Ref<Lib::Ui::Comp::SceneCanvas> screen = UiManager::Current()->SceneCanvas;
-  for (float calm = 0; calm < 0.3F; calm = screen->NetActionLoading->IsActive() ? 0 : calm + Engine::Time.UnscaledStep) co_await Engine::NextFrame();
+  for (float calm = 0; calm < 0.3F; calm = screen->NetActionLoading->IsActive() ? 0 : calm + Engine::Time.UnscaledStep)
+    co_await Engine::NextFrame();
   TellNow(words, std::move(next));
 }
 
@@ -112,8 +116,10 @@ void Script::TellNow(const Words& words, Step next) { lesson.WhenOver(Say(words,
 void Script::Comment(const char* words) {
   NaratorType place = NaratorType::UP_LEFT;
   if (Ref<Engine::Object> shown = Target()) {
-    Ref<Engine::Rectangle> screen = UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>(), area = shown->Get<Engine::Rectangle>();
-    Vector3 middle = screen->Owner()->ToLocal(area ? shown->ToWorld(Vector3(area->Area().Center())) : shown->Position());
+    Ref<Engine::Rectangle> screen = UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>(),
+                           area = shown->Get<Engine::Rectangle>();
+    Vector3 middle =
+        screen->Owner()->ToLocal(area ? shown->ToWorld(Vector3(area->Area().Center())) : shown->Position());
     Vector2 at = screen->ToPart({middle.x, middle.y});
     if (at.y > 0.5F) place = NaratorType::DOWN_RIGHT;
     else if (at.x < 0.3F) place = NaratorType::UP_RIGHT;

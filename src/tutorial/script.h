@@ -16,7 +16,8 @@ namespace App::Tut {
 // Calls back once when this news comes, word by word.
 class WaitForEventAction final : public Tracked {
 public:
-  WaitForEventAction(Trigger news, std::function<void()> evenAction) : news(std::move(news)), evenAction(std::move(evenAction)) {}
+  WaitForEventAction(Trigger news, std::function<void()> evenAction)
+      : news(std::move(news)), evenAction(std::move(evenAction)) {}
   ~WaitForEventAction() { Cancel(); }
   void Perform();
   void Cancel();
@@ -33,18 +34,19 @@ struct Words {
   NaratorEmotion Emotion = NaratorEmotion::HAPPY;
   const char* Text = "";
   NaratorType Place = NaratorType::UP_LEFT;  // Where she stands, and her words.
-  bool HasMore = false;    // She stays, since what comes next are words, too.
-  bool IsCaption = false;  // The player can act meanwhile. It ends with the lesson.
+  bool HasMore = false;                      // She stays, since what comes next are words, too.
+  bool IsCaption = false;                    // The player can act meanwhile. It ends with the lesson.
 };
 std::function<void()> Say(const Words& words, std::function<void()> next = {});  // The answer makes her stop.
 
 void SayWhen(Trigger news, const Words& words);  // Later, when the lesson is over.
 
 void NoVersusWindow();  // The map's next fight doesn't offer itself while somebody learns.
-bool IsPhone();  // With a touch screen, a store that shows ratings, and messages that come while the game rests.
+bool IsPhone();         // With a touch screen, a store that shows ratings, and messages that come while the game rests.
 int WholeNumber(const std::string& text);  // An Error for anything else.
 
-// What a lesson does from step to step. Whatever it takes from the player or waits for ends with the lesson, if not before.
+// What a lesson does from step to step. Whatever it takes from the player or waits for ends with the lesson, if not
+// before.
 class Script : public Tracked {
 public:
   explicit Script(Part& lesson) : lesson(lesson) {}

@@ -53,7 +53,8 @@ Ref<Object> Spotlight::FindTarget() const {
 void Spotlight::Show() {
   Hide();
   target = FindTarget();
-  if (!target) return Engine::Log(Engine::Severity::Error, "a lesson wants to point at \"" + what.Name + "\", which isn't there");
+  if (!target)
+    return Engine::Log(Engine::Severity::Error, "a lesson wants to point at \"" + what.Name + "\", which isn't there");
   if (!IsThere(target)) {
     target = nullptr;
     return;
@@ -76,7 +77,8 @@ void Spotlight::Show() {
   buttons = Ui::EnableAllButtons(false);
   buttons.Perform();
   if (!usable) return;
-  for (const Ref<Lib::Ui::Comp::CButton>& button : usable->GetAllBelow<Lib::Ui::Comp::CButton>()) button->SetInteractable(true);
+  for (const Ref<Lib::Ui::Comp::CButton>& button : usable->GetAllBelow<Lib::Ui::Comp::CButton>())
+    button->SetInteractable(true);
   if (!what.WithoutMask) return;
   mask = usable->GetAbove<Engine::ClipMask>();
   if (mask) mask->SetEnabled(false);
@@ -87,7 +89,9 @@ void Spotlight::Darken() {
   dark->SetParent(Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel, Engine::KeepPlace::InParent);
   dark->SetLastSibling();
   Kelvar::SetAlpha(dark, 0);
-  Engine::Animate(dark.Get(), 0.3F, [dark = dark](float t) { Kelvar::SetAlpha(dark, std::min(t, Darkness)); })->With(Engine::Ease::Linear).Unscaled();
+  Engine::Animate(dark.Get(), 0.3F, [dark = dark](float t) { Kelvar::SetAlpha(dark, std::min(t, Darkness)); })
+      ->With(Engine::Ease::Linear)
+      .Unscaled();
 }
 
 void Spotlight::Lift() {
@@ -105,7 +109,8 @@ void Spotlight::Lift() {
 // Summoners and units on a screen are sprites, which don't follow a canvas.
 void Spotlight::LiftFigures() {
   figures.clear();
-  for (const Ref<Engine::SpriteRenderer>& part : target->GetAllBelow<Engine::SpriteRenderer>()) figures.emplace_back(part, part->Order);
+  for (const Ref<Engine::SpriteRenderer>& part : target->GetAllBelow<Engine::SpriteRenderer>())
+    figures.emplace_back(part, part->Order);
   if (figures.empty()) return;
   int lowest = std::ranges::min(figures, {}, &std::pair<Ref<Engine::SpriteRenderer>, int>::second).second;
   for (auto& [part, order] : figures) part->Order = FrontOrder + 1 + order - lowest;
@@ -129,7 +134,8 @@ void Spotlight::KeepHandOnScreen() {
   Ref<Engine::Rectangle> screen = Lib::Ui::UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>();
   Vector3 place = screen->Owner()->ToLocal(pointer->Position());
   Vector2 at = screen->ToPart({place.x, place.y});
-  bool isLow = at.y < 0.25F, isRight = at.x > 0.7F;
+  bool isLow = at.y < 0.25F;
+  bool isRight = at.x > 0.7F;
   pointer->SetLocalRotation(isLow ? 180 : 0);
   pointer->SetLocalScale(Vector3{isLow != isRight ? -1.0F : 1.0F, 1, 1});
 }
@@ -144,7 +150,8 @@ Engine::Routine Spotlight::Watch() {
   constexpr int hop = 6;
   for (int halves = 1; IsThere(target); halves++) {
     co_await Engine::RealSeconds(0.5F);
-    Ref<Engine::Animator> animator = what.Hops && halves % hop == 0 && target ? target->Get<Engine::Animator>() : nullptr;
+    Ref<Engine::Animator> animator =
+        what.Hops && halves % hop == 0 && target ? target->Get<Engine::Animator>() : nullptr;
     if (animator) animator->Trigger("Bump");
   }
   Hide();

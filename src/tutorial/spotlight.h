@@ -23,17 +23,17 @@ class Part;
 class Spotlight : public Tracked {
 public:
   struct On {
-    std::string Name;            // Of an object on the screen, or in the world behind it.
-    std::string Below = {};      // Of one above it, where several have that name.
-    std::string Usable = {};     // What of it can be touched; empty is all of it.
-    std::string Pointer = {};    // Where on it the hand points; empty is the thing itself.
+    std::string Name;          // Of an object on the screen, or in the world behind it.
+    std::string Below = {};    // Of one above it, where several have that name.
+    std::string Usable = {};   // What of it can be touched; empty is all of it.
+    std::string Pointer = {};  // Where on it the hand points; empty is the thing itself.
     bool IsUI = true;
     bool Darkens = true;
-    bool ToFront = true;         // Out of the dark.
-    bool LastSibling = false;    // Before its neighbours.
-    bool WithoutMask = false;    // What it lies in would cut it off.
-    std::string Glow = {};       // A template of Prefabs/Ui/Tut that lies on it.
-    bool Hops = false;           // Now and then, by its animator's trigger "Bump".
+    bool ToFront = true;       // Out of the dark.
+    bool LastSibling = false;  // Before its neighbours.
+    bool WithoutMask = false;  // What it lies in would cut it off.
+    std::string Glow = {};     // A template of Prefabs/Ui/Tut that lies on it.
+    bool Hops = false;         // Now and then, by its animator's trigger "Bump".
   };
   explicit Spotlight(On what) : what(std::move(what)) {}
   ~Spotlight() { Hide(); }

@@ -35,12 +35,24 @@ void Tutorial::Init(TutorialDef newDef) {
 // Who has played on without a lesson needs it no more.
 bool Tutorial::IsKnownAlready(std::string_view id) const {
   static constexpr std::pair<std::string_view, const char*> missions[] = {
-      {"FirstMission_V2", "l00_t00_tut1001"}, {"TutOneMission", "l00_t00_tut1001"}, {"ShopFreeItems", "l00_t00_tut1001"},
-      {"ShopFreeChest", "l00_t00_tut1001"}, {"LandingFirstMission", "l00_t00_tut1001"}, {"Lightning", "l01_t01_pve01"},
-      {"Swipe", "l01_t01_pve03"}, {"Zoom", "l01_t01_pve03"}, {"UpgradeUnit", "l01_t01_pve03"}, {"ArenaUnlocked", "l01_t01_pvp07"},
-      {"LandingArena", "l01_t01_pvp07"}, {"ChangeUnit", "l01_t01_pvp07"}, {"PvpMapIntroduction", "l01_t01_pvp05"},
-      {"PortalIntroduction", "l01_t02_pvp10"}, {"PlayerName", "l02_t01_pvp01"}, {"ClanUnlocked", "l02_t01_pvp01"},
-      {"NewQuests", "l01_t02_pvp01"}, {"NewQuestsCompleted", "l01_t02_pvp01"},
+      {"FirstMission_V2", "l00_t00_tut1001"},
+      {"TutOneMission", "l00_t00_tut1001"},
+      {"ShopFreeItems", "l00_t00_tut1001"},
+      {"ShopFreeChest", "l00_t00_tut1001"},
+      {"LandingFirstMission", "l00_t00_tut1001"},
+      {"Lightning", "l01_t01_pve01"},
+      {"Swipe", "l01_t01_pve03"},
+      {"Zoom", "l01_t01_pve03"},
+      {"UpgradeUnit", "l01_t01_pve03"},
+      {"ArenaUnlocked", "l01_t01_pvp07"},
+      {"LandingArena", "l01_t01_pvp07"},
+      {"ChangeUnit", "l01_t01_pvp07"},
+      {"PvpMapIntroduction", "l01_t01_pvp05"},
+      {"PortalIntroduction", "l01_t02_pvp10"},
+      {"PlayerName", "l02_t01_pvp01"},
+      {"ClanUnlocked", "l02_t01_pvp01"},
+      {"NewQuests", "l01_t02_pvp01"},
+      {"NewQuestsCompleted", "l01_t02_pvp01"},
   };
   const Usr::User& user = *context.User;
   if (id == "Customisation") return user.Profile.Progress.PvpBattlesWon > 4;
@@ -62,7 +74,8 @@ bool Tutorial::IsTutorialPartFinished(std::string_view id) const {
 }
 
 bool Tutorial::TutorialFinished() const {
-  return std::ranges::all_of(def.Parts, [](const auto& part) { return part.second->Finished || !part.second->IsOffered(); });
+  return std::ranges::all_of(def.Parts,
+                             [](const auto& part) { return part.second->Finished || !part.second->IsOffered(); });
 }
 
 void Tutorial::StartFlow(FlowV3::From from, std::function<void()> onFinish) {
@@ -83,7 +96,8 @@ void Tutorial::OnUiEvent(const Event& event) {
 }
 
 const std::vector<std::string>* Tutorial::GroupOf(std::string_view id) const {
-  auto found = std::ranges::find_if(def.JoinedParts, [&](const auto& group) { return std::ranges::count(group, id) > 0; });
+  auto found =
+      std::ranges::find_if(def.JoinedParts, [&](const auto& group) { return std::ranges::count(group, id) > 0; });
   return found == def.JoinedParts.end() ? nullptr : &*found;
 }
 

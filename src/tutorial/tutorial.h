@@ -17,7 +17,8 @@ public:
 
   bool IsTeaching() const override { return active != nullptr; }
   std::string GetActualTutorialStep() const override { return active ? active->Id : std::string(); }
-  bool IsTutorialPartFinished(std::string_view id) const override;  // There is nothing to learn where there is no lesson.
+  bool IsTutorialPartFinished(
+      std::string_view id) const override;  // There is nothing to learn where there is no lesson.
   bool TutorialFinished() const;
 
   bool IsTutV3Finished() const override { return Flow.IsTutV3Finished(); }
@@ -28,9 +29,9 @@ public:
 
   void FinishTutorial() override;
   void FinishTutorialPart(std::string_view id);
-  void ResetCurrentStep();  // It begins anew another time.
+  void ResetCurrentStep();     // It begins anew another time.
   void ResetStep(Part& part);  // Only if it is this one.
-  void Reset() override;    // All is forgotten...
+  void Reset() override;       // All is forgotten...
   void DeleteSavedTutorial();  // ... but only by this device.
 
 private:

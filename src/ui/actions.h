@@ -16,8 +16,8 @@ class ActionBase : public Core::BehaviourGod {
 public:
   std::string Name;  // Goes out with ActionFinished.
   Evt::Types Type = Evt::Types::Click;
-  std::string Param;  // Exactly this one's event.
-  float Delay = 0;    // Seconds of game time.
+  std::string Param;               // Exactly this one's event.
+  float Delay = 0;                 // Seconds of game time.
   bool DestroyAfterFinish = true;  // Only animations ever finish.
   FIELDS(Name, Type, Param, Delay, DestroyAfterFinish)
   ::Event<> OnRunAction;

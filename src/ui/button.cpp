@@ -36,7 +36,9 @@ void CButton::SetName(const std::string& newName) {
 
 void CButton::SetGrayscale(Engine::Mesh::Look material, bool darken, const std::vector<std::string>& ignoreNames) {
   std::vector<Ref<Engine::Image>> images = Owner()->GetAllBelow<Engine::Image>(Engine::Look::AtAll);
-  std::erase_if(images, [&](const auto& image) { return std::ranges::find(ignoreNames, image->Owner()->Name) != ignoreNames.end(); });
+  std::erase_if(images, [&](const auto& image) {
+    return std::ranges::find(ignoreNames, image->Owner()->Name) != ignoreNames.end();
+  });
   if (defaultImgColors.size() != images.size()) {
     defaultImgColors.clear();
     for (const auto& image : images) defaultImgColors.push_back(image->Color);

@@ -16,7 +16,9 @@ using Engine::PointerEvent;
 
 constexpr int DraggedOrder = 32767;  // Above all windows.
 
-static float AngleOf(Vector2 direction) { return std::atan2(direction.y, direction.x) * 180 / std::numbers::pi_v<float>; }
+static float AngleOf(Vector2 direction) {
+  return std::atan2(direction.y, direction.x) * 180 / std::numbers::pi_v<float>;
+}
 
 bool DragComponent::CanDragStart(const PointerEvent& event) const {
   if (!UseDragRestriction) return true;
@@ -47,7 +49,9 @@ void DragComponent::Lift(const PointerEvent& event) {
   originalPos = Owner()->Position();
   originalParent = Owner()->Parent();
   Ref<Engine::Rectangle> own = Owner()->GetOrAdd<Engine::Rectangle>();
-  seat = {Owner()->SiblingIndex(), {own->AnchorMin(), own->AnchorMax()}, own->AnchoredPosition(), own->SizeDelta(), Owner()->LocalScale(), Owner()->LocalRotation()};
+  seat = {Owner()->SiblingIndex(), {own->AnchorMin(), own->AnchorMax()},
+          own->AnchoredPosition(), own->SizeDelta(),
+          Owner()->LocalScale(),   Owner()->LocalRotation()};
   Vector2 size = own->Size();
   Vector3 scale = Owner()->Scale();
   draggingPlane = FindParent<Engine::Canvas>()->Owner();

@@ -68,7 +68,8 @@ ENUM_NAMES(DragComponent::DragObjectType, Keep, Copy, Custom)
 class DropComponent final : public Core::BehaviourGod, public Engine::DropTarget {
 public:
   ::Event<DropComponent&, const Engine::PointerEvent&> DropAction;
-  ::Event<DropComponent&, Ref<Engine::Object> /*dropped*/, DragComponent&> CustomDropAction;  // Else it keeps what falls on it.
+  ::Event<DropComponent&, Ref<Engine::Object> /*dropped*/, DragComponent&>
+      CustomDropAction;  // Else it keeps what falls on it.
 
   void OnDrop(const Engine::PointerEvent& event) override;
 };

@@ -11,12 +11,45 @@ namespace Lib::Ui::Evt {
 
 // What the screens tell each other. Tutorial scripts know these names, so they stay as they are, misspelt or not.
 enum class Types {
-  ActionFinished, Click, UiDrop, WindowOpen, WindowOpenFinished, WindowClose, WindowCloseFinisihed, AllWindowsClosed,
-  SceneLoaded, UiSceneLoaded, BattleLoaded, BattleFinished, MissionWon, ChangeEnabled, ChangeInteractable,
-  PlayerEnergyFull, BecameVisible, ZoomLimit, UnitLeveledUp, Back, EffectStarted, FreeChestBought, PlayerNameChanged,
-  BossIntroFinished, MainFrameSectionLoaded, MainFrameSectionClosed, MissionUnlockFinished, LanguageChanged,
-  MapRegionReady, MapPortalUnlocked, ArenaLeaderboardsLoaded, BattleIntroFinished, BattleQuit, BattleLoadStarted,
-  ArenaChestOpened, GameRestart, VersusWindowRefresh, ArenaChestDetailOpened, SpellCasted,
+  ActionFinished,
+  Click,
+  UiDrop,
+  WindowOpen,
+  WindowOpenFinished,
+  WindowClose,
+  WindowCloseFinisihed,
+  AllWindowsClosed,
+  SceneLoaded,
+  UiSceneLoaded,
+  BattleLoaded,
+  BattleFinished,
+  MissionWon,
+  ChangeEnabled,
+  ChangeInteractable,
+  PlayerEnergyFull,
+  BecameVisible,
+  ZoomLimit,
+  UnitLeveledUp,
+  Back,
+  EffectStarted,
+  FreeChestBought,
+  PlayerNameChanged,
+  BossIntroFinished,
+  MainFrameSectionLoaded,
+  MainFrameSectionClosed,
+  MissionUnlockFinished,
+  LanguageChanged,
+  MapRegionReady,
+  MapPortalUnlocked,
+  ArenaLeaderboardsLoaded,
+  BattleIntroFinished,
+  BattleQuit,
+  BattleLoadStarted,
+  ArenaChestOpened,
+  GameRestart,
+  VersusWindowRefresh,
+  ArenaChestDetailOpened,
+  SpellCasted,
 };
 ENUM_NAMES(Types, ActionFinished, Click, UiDrop, WindowOpen, WindowOpenFinished, WindowClose, WindowCloseFinisihed,
            AllWindowsClosed, SceneLoaded, UiSceneLoaded, BattleLoaded, BattleFinished, MissionWon, ChangeEnabled,
@@ -32,10 +65,10 @@ ENUM_NAMES(Types, ActionFinished, Click, UiDrop, WindowOpen, WindowOpenFinished,
 //   Event::Register<&Inbox::OnEvent>(this);  // void OnEvent(const Event&), for as long as the inbox lives.
 struct Event {
   Types Type = Types::ActionFinished;
-  std::string Param;                      // Whose news it is: the name of a button or window, an id.
+  std::string Param;                       // Whose news it is: the name of a button or window, an id.
   std::optional<std::string> Param2 = {};  // Few have a second one. None is something else than an empty one.
 
-  void Send() const;  // To all who listen, inside the call. Without a UI nobody does.
+  void Send() const;             // To all who listen, inside the call. Without a UI nobody does.
   std::string Describe() const;  // "WindowOpen MessageWindow".
 
   template <auto Method, class Owner>

@@ -17,8 +17,16 @@ Lib::Ui::UiConfig Create() {
   config.StateMachinesBehavs = {
       {.StateName = Scene::Intro, .SceneUi = "UiSceneIntro"},
       {.StateName = Scene::Loading, .SceneUi = "UiSceneLoading", .ShowMainFrame = false},
-      {.StateName = Scene::Game, .SceneUi = "UiSceneGame", .LoadingSceneFlag = true, .StopMusicOnLeave = true, .DestroyMainFrame = true},
-      {.StateName = Scene::GameRandomDeck, .SceneUi = "UiSceneGameRandomDeck", .LoadingSceneFlag = true, .StopMusicOnLeave = true, .DestroyMainFrame = true},
+      {.StateName = Scene::Game,
+       .SceneUi = "UiSceneGame",
+       .LoadingSceneFlag = true,
+       .StopMusicOnLeave = true,
+       .DestroyMainFrame = true},
+      {.StateName = Scene::GameRandomDeck,
+       .SceneUi = "UiSceneGameRandomDeck",
+       .LoadingSceneFlag = true,
+       .StopMusicOnLeave = true,
+       .DestroyMainFrame = true},
       {.StateName = Scene::Map, .SceneUi = "UiSceneMap", .MusicName = "MenuMusic"},
       {.StateName = Scene::Restart, .StopMusicOnLeave = true, .ShowMainFrame = false},
       {.StateName = Scene::DownloadAssets, .MusicName = "MenuMusic", .ShowMainFrame = false},
@@ -29,8 +37,10 @@ Lib::Ui::UiConfig Create() {
       {&ClassOf<Lib::Ui::MainFrameMiddleController>(), {"Prefabs/Ui/Components/Menu/MainFrame/", ""}},
   };
   config.CustomWindowOpenInit = [](Lib::Ui::WindowController& window) {
-    for (const auto& canvas : window.Owner()->GetAllBelow<Lib::Vis::RelativeParentCanvasOrder>(Engine::Look::AtAll)) canvas->InitCanvases();
-    for (const auto& particles : window.Owner()->GetAllBelow<Lib::Vis::CanvasParticleSorting>(Engine::Look::AtAll)) particles->InitSortingOrder();
+    for (const auto& canvas : window.Owner()->GetAllBelow<Lib::Vis::RelativeParentCanvasOrder>(Engine::Look::AtAll))
+      canvas->InitCanvases();
+    for (const auto& particles : window.Owner()->GetAllBelow<Lib::Vis::CanvasParticleSorting>(Engine::Look::AtAll))
+      particles->InitSortingOrder();
   };
   if (Ref<Engine::Object> resources = Engine::World::Current().Templates.Load("Prefabs/Ui/UiResources")) {
     config.Resources = resources->Get<Lib::Ui::ResourceLists>();
@@ -51,7 +61,8 @@ std::string Window::VersusWindow() {
 std::string Window::PostBattleWindow() {
   const Db::Data* data = GameData();
   const Db::CustomSettings* settings = data ? data->CustomSettings.Find("default") : nullptr;
-  return settings && settings->BattleEggs && settings->BattleEggs->Enabled ? "PostBattleWindow" : "PostBattleWindowNoEggs";
+  return settings && settings->BattleEggs && settings->BattleEggs->Enabled ? "PostBattleWindow"
+                                                                           : "PostBattleWindowNoEggs";
 }
 
 }  // namespace App::Ui::KvUiConfig
@@ -64,34 +75,42 @@ namespace Transition = KvUiConfig::Transition;
 static void Close(const std::string& window) { UiManager::Current()->WindowManager.CloseWindow(window); }
 
 void LoadSceneWithSplash(std::string sectionId, bool skipFade) {
-  UiManager::Current()->LoadScene(KvUiConfig::Scene::Map, {.UsedTransition = {{Transition::LoadingWithSplash, skipFade}}, .MainFrameSection = std::move(sectionId)});
+  UiManager::Current()->LoadScene(
+      KvUiConfig::Scene::Map,
+      {.UsedTransition = {{Transition::LoadingWithSplash, skipFade}}, .MainFrameSection = std::move(sectionId)});
 }
 
-static void LoadTransparent(std::string sectionId, std::string closeWindowId, bool skipFade, std::optional<LoadSceneParam::WindowToOpen> window) {
-  UiManager::Current()->LoadScene(KvUiConfig::Scene::Map, {.OnFinished = [closeWindowId] { Close(closeWindowId); },
-                                                           .UsedTransition = {{Transition::LoadingTransparent, skipFade}},
-                                                           .MainFrameSection = std::move(sectionId),
-                                                           .OpenWindow = std::move(window)});
+static void LoadTransparent(std::string sectionId, std::string closeWindowId, bool skipFade,
+                            std::optional<LoadSceneParam::WindowToOpen> window) {
+  UiManager::Current()->LoadScene(KvUiConfig::Scene::Map,
+                                  {.OnFinished = [closeWindowId] { Close(closeWindowId); },
+                                   .UsedTransition = {{Transition::LoadingTransparent, skipFade}},
+                                   .MainFrameSection = std::move(sectionId),
+                                   .OpenWindow = std::move(window)});
 }
 
 void LoadSceneTransparent(std::string sectionId, std::string closeWindowId, bool skipFade) {
   LoadTransparent(std::move(sectionId), std::move(closeWindowId), skipFade, {});
 }
 
-void LoadSceneTransparentWithWindow(std::string sectionId, std::string closeWindowId, bool skipFade, LoadSceneParam::WindowToOpen windowToOpen) {
+void LoadSceneTransparentWithWindow(std::string sectionId, std::string closeWindowId, bool skipFade,
+                                    LoadSceneParam::WindowToOpen windowToOpen) {
   LoadTransparent(std::move(sectionId), std::move(closeWindowId), skipFade, std::move(windowToOpen));
 }
 
-void LoadSceneSplashWithWindow(std::string sectionId, std::string closeWindowId, bool skipFade, LoadSceneParam::WindowToOpen windowToOpen) {
+void LoadSceneSplashWithWindow(std::string sectionId, std::string closeWindowId, bool skipFade,
+                               LoadSceneParam::WindowToOpen windowToOpen) {
   Close(closeWindowId);
-  UiManager::Current()->LoadScene(KvUiConfig::Scene::Map, {.UsedTransition = {{Transition::LoadingWithSplash, skipFade}},
-                                                           .MainFrameSection = std::move(sectionId),
-                                                           .OpenWindow = std::move(windowToOpen)});
+  UiManager::Current()->LoadScene(KvUiConfig::Scene::Map,
+                                  {.UsedTransition = {{Transition::LoadingWithSplash, skipFade}},
+                                   .MainFrameSection = std::move(sectionId),
+                                   .OpenWindow = std::move(windowToOpen)});
 }
 
 void LoadAssetBundlesDownload() {
-  UiManager::Current()->LoadScene(KvUiConfig::Scene::DownloadAssets, {.OnFinished = [] { Close(KvUiConfig::Window::ChestRewardWindow); },
-                                                                      .UsedTransition = {{Transition::FadeInFadeOut, false}}});
+  UiManager::Current()->LoadScene(KvUiConfig::Scene::DownloadAssets,
+                                  {.OnFinished = [] { Close(KvUiConfig::Window::ChestRewardWindow); },
+                                   .UsedTransition = {{Transition::FadeInFadeOut, false}}});
 }
 
 }  // namespace App::Ui::SceneUtils

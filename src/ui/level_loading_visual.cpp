@@ -29,7 +29,8 @@ void LevelLoadingVisual::Show(Parts parts) {
     Ref<UiManager> ui = UiManager::Current();
     ui->WindowManager.OpenWindow(KvUiConfig::Window::LoadingWindow, {}, {.AddBg = true, .ToFrontLayer = true});
     loading = ui->WindowManager.GetWindow(KvUiConfig::Window::LoadingWindow)->Get<LevelLoadingVisual>();
-    Ref<Engine::Canvas> canvas = loading->Get<Engine::Canvas>();  // Below what the start has to tell, however early that came.
+    Ref<Engine::Canvas> canvas =
+        loading->Get<Engine::Canvas>();  // Below what the start has to tell, however early that came.
     canvas->Order--;
     Engine::Canvas::MarkOrderDirty();
     loading->Get<Engine::Raycaster>()->SetPriority(canvas->Order);
@@ -91,9 +92,11 @@ void LevelLoadingVisual::OnDownloadProgress(const DownloadAllABProgress& progres
     loading->PrivacyPolicyText->Owner()->SetActive(false);
   }
   float total = static_cast<float>(progress.TotalBytesToDowload);
-  float done = progress.ABProgress * static_cast<float>(progress.CurrentABBytes) + static_cast<float>(progress.BytesDownloaded);
+  float done =
+      progress.ABProgress * static_cast<float>(progress.CurrentABBytes) + static_cast<float>(progress.BytesDownloaded);
   loading->SetProgressInstance(done / total * 100);
-  loading->LoadingText->SetText(fmt::format("{} {:.2f}/{:.2f}MB", loading->Context->TextManager->GetText("STR_DOWNLOADING_CONTENT"),
+  loading->LoadingText->SetText(fmt::format("{} {:.2f}/{:.2f}MB",
+                                            loading->Context->TextManager->GetText("STR_DOWNLOADING_CONTENT"),
                                             done / Megabyte, total / Megabyte));
 }
 

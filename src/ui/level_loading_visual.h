@@ -32,7 +32,8 @@ public:
   static void Show(Parts parts);  // Opens it, or changes what the open one shows.
   static void Hide();             // What lies behind it appears through a fade.
 
-  static void SetProgress(float step, float loadTutorialStep);  // In percent: usually, and before the first lessons are over.
+  static void SetProgress(float step,
+                          float loadTutorialStep);  // In percent: usually, and before the first lessons are over.
   static void SetText(const std::string& text);
   static void SetClientAndUserID();
   static void OnDownloadProgress(const DownloadAllABProgress& progress);
@@ -47,8 +48,8 @@ public:
   Ref<Engine::Label> HintText;
   Ref<Engine::Image> LoadingFill;
   Ref<Engine::Image> DownloadingFill;
-  FIELDS_AFTER(WindowController, ProgressBar, LoadingText, PrivacyPolicyText, ClientVersion, UserID, DownloadPatientText,
-               HintText, LoadingFill, DownloadingFill)
+  FIELDS_AFTER(WindowController, ProgressBar, LoadingText, PrivacyPolicyText, ClientVersion, UserID,
+               DownloadPatientText, HintText, LoadingFill, DownloadingFill)
 
 private:
   void SetLoadingBarType(bool downloading);

@@ -13,7 +13,7 @@ public:
   static const std::vector<T*>& All() { return all; }
 
 protected:
-  void Join() { all.push_back(static_cast<T*>(this)); }  // When it is created...
+  void Join() { all.push_back(static_cast<T*>(this)); }    // When it is created...
   void Part() { std::erase(all, static_cast<T*>(this)); }  // ... and destroyed.
 
 private:

@@ -243,7 +243,8 @@ void MiddleContentObjects::Hide(Engine::Object& section) {
     seen->objects.emplace_back(object, object->IsActiveSelf());
     object->SetActive(false);
   };
-  for (const Ref<Engine::ParticleSystem>& particle : section.GetAllBelow<Engine::ParticleSystem>(Look::AtAll)) hide(particle->Owner());
+  for (const Ref<Engine::ParticleSystem>& particle : section.GetAllBelow<Engine::ParticleSystem>(Look::AtAll))
+    hide(particle->Owner());
   for (const Ref<UiSprite>& figure : section.GetAllBelow<UiSprite>(Look::AtAll)) hide(figure->Owner());
 }
 

@@ -36,7 +36,7 @@ class MainFrameView final : public Component {
 public:
   std::vector<Ref<MainFrameButton>> ButtonList;  // From the left.
   Ref<Engine::Object> MainButtonsPanel;
-  Ref<MainFrameButton> ReturnButton;  // Takes the place of all others while a section is on loan.
+  Ref<MainFrameButton> ReturnButton;     // Takes the place of all others while a section is on loan.
   Ref<Engine::Object> ButtonsContainer;  // The whole bar.
   FIELDS(ButtonList, MainButtonsPanel, ReturnButton, ButtonsContainer)
 

@@ -12,9 +12,13 @@ void PopsIn::Enabled() {
   for (const Ref<Engine::Object>& object : objects) {
     constexpr float hidden = 0.01f, seconds = 0.28f;
     object->SetLocalScale(hidden);
-    Engine::Animate(this, seconds, [object](float t) {
-      if (object) object->SetLocalScale(Lerp(hidden, 1, t));
-    })->With(Engine::Ease::OutBack).After(delay).Unscaled();
+    Engine::Animate(this, seconds,
+                    [object](float t) {
+                      if (object) object->SetLocalScale(Lerp(hidden, 1, t));
+                    })
+        ->With(Engine::Ease::OutBack)
+        .After(delay)
+        .Unscaled();
     delay += Each;
   }
 }

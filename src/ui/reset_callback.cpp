@@ -12,10 +12,11 @@ void ResetCallback::Do(const Lib::Ui::UiContext& context) {
 }
 
 void ResetCallback::DeleteSavedData(Engine::Settings& dataSaver) {
-  for (const char* key : {"LastPlayedAnimMission", "LastFinishedMission", "SelectedMission", "UnlockFinishButtonAnimationPlayed",
-                          "RegionIntroduction", "LeagueReward", "SeenChangeName", "seenQuests", "NewUnits", "BattlesPlayedCount",
-                          "seenInboxMsg", "seenEventMsg", "SeenSyncPvpInfo", "LastAnimFinshedChapter", "GdprAgreed", "Gdpr2Agreed",
-                          "GdprTimestamp", "GdprServerTimestamp"}) {
+  for (const char* key :
+       {"LastPlayedAnimMission", "LastFinishedMission", "SelectedMission", "UnlockFinishButtonAnimationPlayed",
+        "RegionIntroduction", "LeagueReward", "SeenChangeName", "seenQuests", "NewUnits", "BattlesPlayedCount",
+        "seenInboxMsg", "seenEventMsg", "SeenSyncPvpInfo", "LastAnimFinshedChapter", "GdprAgreed", "Gdpr2Agreed",
+        "GdprTimestamp", "GdprServerTimestamp"}) {
     dataSaver.DeleteKey(key);
   }
   dataSaver.Flush();

@@ -43,7 +43,8 @@ void NetActionLoading::Hide(const std::string& owner) {
 
 void NetActionLoading::Frame() {
   if (Engine::Time.UnscaledNow - upSince > Patience) {
-    Engine::World::Current().Complain("the busy screen doesn't go, it waits for: " + Extensions::JoinToString(owners, ", "));
+    Engine::World::Current().Complain("the busy screen doesn't go, it waits for: " +
+                                      Extensions::JoinToString(owners, ", "));
   }
   if (delay <= 0 || Engine::Time.UnscaledNow - showStartTime <= delay) return;
   delay = -1;
@@ -63,7 +64,8 @@ void NetActionLoading::SetActive(bool active) {
 
 // The dimming behind windows.
 
-constexpr float Faintest = 0.001f;  // Nobody sees it, but from the first frame to the last no finger reaches what lies behind the window.
+constexpr float Faintest =
+    0.001f;  // Nobody sees it, but from the first frame to the last no finger reaches what lies behind the window.
 
 void WindowBackground::Created() {
   maxTransparency = Image->Color.a;
@@ -112,7 +114,8 @@ void WindowBackground::SetParent(Ref<Engine::Object> parent) {
 void WindowBackground::OnWindowProgress(Window& of, Window::State state, float progress) {
   float part = std::clamp(progress, 0.f, 1.f);
   if (state == Window::State::Closing) part = 1 - part;
-  else if (!animateOpening || Owner()->Parent() != of.Owner()) return;  // One that goes with its scene takes it no further.
+  else if (!animateOpening || Owner()->Parent() != of.Owner())
+    return;  // One that goes with its scene takes it no further.
   SetAlpha(std::max(part * maxTransparency, Faintest));
 }
 

@@ -108,7 +108,8 @@ public:
   Ref<Comp::NetActionLoading> NetActionLoading;
   Ref<Comp::WindowBackground> WindowBackground;
   Ref<Engine::Image> PrerenderedContent;
-  FIELDS(Camera, Canvas, TopPanel, MiddlePanel, BottomPanel, Cache, NetActionLoading, WindowBackground, PrerenderedContent)
+  FIELDS(Camera, Canvas, TopPanel, MiddlePanel, BottomPanel, Cache, NetActionLoading, WindowBackground,
+         PrerenderedContent)
 
   Ref<Engine::Object> GetFromCache(std::string_view name) const;
   void SetMainframeAndHudEnabled(bool enabled);

@@ -28,7 +28,8 @@ void UiManager::LoadScene(const std::string& scene, LoadSceneParam param) {
 }
 
 Routine UiManager::LeaveFor(std::string scene, LoadSceneParam param) {
-  if (arrivals > 0) co_await Engine::Until([this] { return arrivals == 0; });  // The last load lets go of the screen first.
+  if (arrivals > 0)
+    co_await Engine::Until([this] { return arrivals == 0; });  // The last load lets go of the screen first.
   loading = std::move(param);
   if (loading.UsedTransition) co_await ShowTransition(loading.UsedTransition->Mode);
   OnPreloadScene();
@@ -86,7 +87,8 @@ Routine UiManager::Arrive(std::string scene) {
     if (loaded.UsedTransition) co_await FadeTransition(true);
     WindowManager.OpenWindow(loaded.OpenWindow->Name, loaded.OpenWindow->Param, {.AddBg = loaded.OpenWindow->AddBg});
   }
-  if (loaded.UsedTransition && !loaded.ManualTransitionHide) co_await HideTransition(loaded.UsedTransition->SkipFadeOnHide);
+  if (loaded.UsedTransition && !loaded.ManualTransitionHide)
+    co_await HideTransition(loaded.UsedTransition->SkipFadeOnHide);
   if (loaded.OnFinished) loaded.OnFinished();
 }
 
@@ -96,8 +98,11 @@ Routine UiManager::Enter(const SceneState* state) {
   CurrentSceneState = state;
   std::any data = Context.PersistentData->TakeAny(state->StateName);
   Ref<UiSceneController> ui;
-  co_await Factory.CreateCoroutine<UiSceneController>([&ui](Ref<UiSceneController> made) { ui = made; }, state->SceneUi);
-  if (!ui) throw Error("The scene " + state->StateName + " has no UI: there is no template \"" + state->SceneUi + "\" with a UiSceneController.");
+  co_await Factory.CreateCoroutine<UiSceneController>([&ui](Ref<UiSceneController> made) { ui = made; },
+                                                      state->SceneUi);
+  if (!ui)
+    throw Error("The scene " + state->StateName + " has no UI: there is no template \"" + state->SceneUi +
+                "\" with a UiSceneController.");
 
   ui->InjectUiContext(&Context);
   controllers.push_back(ui);
@@ -105,7 +110,8 @@ Routine UiManager::Enter(const SceneState* state) {
   if (state->DestroyMainFrame) HideMainFrame();
   else if (state->ShowMainFrame) Engine::Guard("the lobby", [&] { ShowMainFrame(loading.MainFrameSection); });
   if (fingers) fingers->IsMultiTouch = state->UseMultitouch;
-  Engine::Guard([&] { return "the UI of " + state->StateName; }, [&] { data.has_value() ? ui->Init(data) : ui->Init(); });
+  Engine::Guard([&] { return "the UI of " + state->StateName; },
+                [&] { data.has_value() ? ui->Init(data) : ui->Init(); });
   if (!state->MusicName.empty()) Context.SoundManager->PlayMusic(state->MusicName);
   Evt::Event{Evt::Types::UiSceneLoaded, state->StateName}.Send();
 }
@@ -137,15 +143,19 @@ void UiManager::RestorePreviousScene(std::function<void()> fallback, std::functi
   const UiState::SceneSession* previous = UiState.PreviousSceneSession();
   if (!previous) return fallback();
   auto reopen = [this, windows = previous->Windows, onFinished = std::move(onFinished)] {
-    for (const auto& [name, param, options] : windows) WindowManager.OpenWindow(name, param, {options.AddBg, options.ToFrontLayer, true});
+    for (const auto& [name, param, options] : windows)
+      WindowManager.OpenWindow(name, param, {options.AddBg, options.ToFrontLayer, true});
     if (onFinished) onFinished();
   };
   using Transition = LoadSceneParam::Transition;
-  LoadScene(std::string(previous->Scene), {.Data = previous->Data, .OnFinished = std::move(reopen),
-                                           .UsedTransition = previous->WithTransition ? std::optional(Transition{"FadeInFadeOut"}) : std::nullopt});
+  LoadScene(std::string(previous->Scene),
+            {.Data = previous->Data,
+             .OnFinished = std::move(reopen),
+             .UsedTransition = previous->WithTransition ? std::optional(Transition{"FadeInFadeOut"}) : std::nullopt});
 }
 
-static Routine LoadBeside(Ref<Res::ResourceManager> resources, std::string sceneName, std::function<void()> onFinished) {
+static Routine LoadBeside(Ref<Res::ResourceManager> resources, std::string sceneName,
+                          std::function<void()> onFinished) {
   Ref<Engine::Object> scene;
   auto take = [&scene](Ref<Engine::Object> loaded) { scene = loaded; };
   co_await resources->LoadAsync<Engine::Object>("Scenes/" + sceneName, take);

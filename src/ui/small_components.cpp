@@ -53,7 +53,8 @@ float Ortho2Persp::GetFieldOfView(float orthoSize, float distanceFromOrigin) {
 }
 
 void ScreenStretcher::Created() {
-  Owner()->GetOrAdd<Engine::Rectangle>()->SetSizeDelta({static_cast<float>(Engine::Screen.Width), static_cast<float>(Engine::Screen.Height)});
+  Owner()->GetOrAdd<Engine::Rectangle>()->SetSizeDelta(
+      {static_cast<float>(Engine::Screen.Width), static_cast<float>(Engine::Screen.Height)});
 }
 
 }  // namespace Lib::Ui

@@ -42,9 +42,12 @@ void TooltipPopUp::Show(const std::string& text, int sortOrder) {
 
 void TooltipPopUp::ClampToScreen() {
   Ref<Canvas> screen = Get<Canvas>();
-  for (Ref<Canvas> above = screen; above; above = above->Owner()->GetAbove<Canvas>(Engine::From::Parent)) screen = above;
+  for (Ref<Canvas> above = screen; above; above = above->Owner()->GetAbove<Canvas>(Engine::From::Parent))
+    screen = above;
   auto own = Get<Rectangle>()->Corners(), whole = screen->Get<Rectangle>()->Corners();
-  auto push = [](float low, float high, float min, float max) { return low < min ? min - low : high > max ? max - high : 0; };
+  auto push = [](float low, float high, float min, float max) {
+    return low < min ? min - low : high > max ? max - high : 0;
+  };
   Vector3 at = Owner()->Position();
   at.x += push(own[0].x, own[2].x, whole[0].x, whole[2].x);
   at.y += push(own[0].y, own[2].y, whole[0].y, whole[2].y);
@@ -77,7 +80,8 @@ void TooltipController::Show() {
   if (!isShown) Evt::Event::Register<&TooltipController::OnEventReceived>(this);
   isShown = true;
   if (!PopUp) {
-    PopUp = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Ui/Components/Tooltip"))->Get<TooltipPopUp>();
+    PopUp = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Ui/Components/Tooltip"))
+                ->Get<TooltipPopUp>();
     isOwnPopUp = true;
   }
   Place();
@@ -95,14 +99,17 @@ void TooltipController::Place() {
   PopUp->Get<Canvas>()->Layer = ordered->Layer;
 
   // From the middle of the one side that it is on.
-  constexpr struct { Vector2 side, pivot; } places[] = {{{0, 1}, {0.5f, 0}}, {{0, -1}, {0.5f, 1}}, {{-1, 0}, {1, 0.5f}}, {{1, 0}, {0, 0.5f}}};
+  constexpr struct {
+    Vector2 side, pivot;
+  } places[] = {{{0, 1}, {0.5f, 0}}, {{0, -1}, {0.5f, 1}}, {{-1, 0}, {1, 0.5f}}, {{1, 0}, {0, 0.5f}}};
   auto [side, pivot] = places[static_cast<int>(TooltipPlacement)];
   Ref<Rectangle> rect = Get<Rectangle>();
   auto corners = rect->Corners();
   bubble.SetPosition((corners[0] + corners[2]) * 0.5f);
   Vector3 at = bubble.LocalPosition();
   PopUp->Get<Rectangle>()->SetPivot(pivot);
-  bubble.SetLocalPosition({at.x + side.x * (rect->Size().x / 2 + PositionOffset.x), at.y + side.y * (rect->Size().y / 2 + PositionOffset.y), 0});
+  bubble.SetLocalPosition({at.x + side.x * (rect->Size().x / 2 + PositionOffset.x),
+                           at.y + side.y * (rect->Size().y / 2 + PositionOffset.y), 0});
   PopUp->Show(shownText, ordered->Order);
 }
 

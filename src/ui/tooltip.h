@@ -34,12 +34,12 @@ class TooltipController final : public Controller, public Engine::PressTarget, p
 public:
   enum class Placement { TOP, BOTTOM, LEFT, RIGHT };
 
-  std::string TextId;                       // The key of its text.
-  Ref<TooltipPopUp> PopUp;                  // Else one is made when it is needed.
+  std::string TextId;       // The key of its text.
+  Ref<TooltipPopUp> PopUp;  // Else one is made when it is needed.
   Placement TooltipPlacement = Placement::TOP;
-  Vector2 PositionOffset;                   // More distance.
-  float DisplayDelaySeconds = 0;            // How long it has to be held.
-  float CloseDelaySeconds = 10;             // Then it goes by itself.
+  Vector2 PositionOffset;         // More distance.
+  float DisplayDelaySeconds = 0;  // How long it has to be held.
+  float CloseDelaySeconds = 10;   // Then it goes by itself.
   FIELDS(TextId, PopUp, TooltipPlacement, PositionOffset, DisplayDelaySeconds, CloseDelaySeconds)
 
   void SetText(const std::string& text) { shownText = text; }

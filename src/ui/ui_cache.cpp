@@ -9,7 +9,8 @@
 
 namespace Lib::Ui {
 
-static void MakeReady(const UiCacheList::Step& step, const Ref<Engine::Object>& original, UiManager& ui, const std::string& closed) {
+static void MakeReady(const UiCacheList::Step& step, const Ref<Engine::Object>& original, UiManager& ui,
+                      const std::string& closed) {
   Res::ResourceManager& resources = *ui.Context.ResourceManager;
   if (step.InitialCount > 0) resources.ObjectPool->CreatePool(original, step.InitialCount, step.MaxCount);
   Ref<MainFrameController> frame = ui.GetController<MainFrameController>();
@@ -36,7 +37,8 @@ Engine::Routine KvUiCache::Cache(std::function<void()> loadTick) {
     if (step.RandomDecks && *step.RandomDecks != hasRandomDecks) continue;
     Ref<Engine::Object> original = ui.Context.ResourceManager->PrefabCache.Cache(step.Template);
     if (!original) continue;
-    Engine::Guard("the UI's cache", [&] { MakeReady(step, original, ui, ClosedSection); });  // The others don't need it.
+    Engine::Guard("the UI's cache",
+                  [&] { MakeReady(step, original, ui, ClosedSection); });  // The others don't need it.
     loadTick();
     co_await Engine::NextFrame();
   }

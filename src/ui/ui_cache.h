@@ -19,7 +19,7 @@ public:
     std::string Template;
     int InitialCount = 0;  // Of its pool; none is made for 0.
     int MaxCount = -1;
-    std::string Section;   // A section of the lobby's frame, loaded under this name.
+    std::string Section;              // A section of the lobby's frame, loaded under this name.
     std::optional<bool> RandomDecks;  // Only with, or without, the game's random decks.
     FIELDS(Required(Template), InitialCount, MaxCount, Section, RandomDecks)
   };

@@ -18,8 +18,8 @@ class ResourceLists;
 
 // What the UI does when the game enters and leaves one of its scenes.
 struct SceneState {
-  std::string StateName;         // The scene's name.
-  std::string SceneUi;           // Its template. Without one nothing of all this happens.
+  std::string StateName;  // The scene's name.
+  std::string SceneUi;    // Its template. Without one nothing of all this happens.
   std::string MusicName;
   bool LoadingSceneFlag = false;  // The scene "Loading" comes in between, to make room.
   bool StopMusicOnLeave = false;
@@ -55,11 +55,11 @@ struct LoadSceneParam {
     std::any Param;
   };
 
-  std::any Data = {};                        // For the new scene's UI. What waits there already stays instead.
+  std::any Data = {};  // For the new scene's UI. What waits there already stays instead.
   std::function<void()> OnFinished = {};
   std::optional<Transition> UsedTransition = {};
-  bool ManualTransitionHide = false;         // Whoever loads uncovers the screen again.
-  std::string MainFrameSection = {};         // The bar's button: "Cards", "Shop".
+  bool ManualTransitionHide = false;  // Whoever loads uncovers the screen again.
+  std::string MainFrameSection = {};  // The bar's button: "Cards", "Shop".
   std::optional<WindowToOpen> OpenWindow = {};
 };
 

@@ -9,7 +9,7 @@ class Settings;
 namespace Lib::Res {
 class ResourceManager;
 class TextManager;
-}
+}  // namespace Lib::Res
 namespace Lib::Snd {
 class SoundManager;
 }
@@ -24,7 +24,7 @@ class Localizator;
 class NotificationManager;
 class Options;
 class SocialPlatformController;
-}
+}  // namespace App
 namespace App::Net {
 class Session;
 }

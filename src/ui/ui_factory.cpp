@@ -37,7 +37,8 @@ Ref<Engine::Object> UiFactory::Make(const Ref<Engine::Object>& original, const s
 Engine::Routine UiFactory::MakeLater(const Engine::ComponentClass& type, std::string name, Made onFinished) {
   std::string path = PathOf(type, name);
   Ref<Engine::Object> original;
-  if (!path.empty()) co_await context.ResourceManager->LoadPrefab(path, [&](Ref<Engine::Object> loaded) { original = loaded; });
+  if (!path.empty())
+    co_await context.ResourceManager->LoadPrefab(path, [&](Ref<Engine::Object> loaded) { original = loaded; });
   onFinished(original ? Make(original, path, false) : nullptr);
 }
 

@@ -26,7 +26,9 @@ public:
   template <class T>
   Engine::Routine CreateCoroutine(std::function<void(Ref<T>)> onFinished, std::string_view name = {}) {
     return MakeLater(Engine::ClassOf<T>(), std::string(name),
-                     [onFinished = std::move(onFinished)](Ref<Engine::Object> made) { onFinished(made ? made->Get<T>() : nullptr); });
+                     [onFinished = std::move(onFinished)](Ref<Engine::Object> made) {
+                       onFinished(made ? made->Get<T>() : nullptr);
+                     });
   }
 
   void Destroy(Engine::Object& object);  // Or gives it back to its pool.

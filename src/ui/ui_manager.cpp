@@ -77,10 +77,13 @@ void UiManager::Frame() {
 // All that it is for are found before the first is pressed: what that one opens or uncovers hears the next press only.
 void UiManager::PressBack() {
   Ref<WindowController> top = WindowManager.GetActualWindow();
-  if (top && !top->Get<Engine::Canvas>()->IsEnabled()) return;  // It waits behind one that closes: nobody answers what they haven't read.
+  if (top && !top->Get<Engine::Canvas>()->IsEnabled())
+    return;  // It waits behind one that closes: nobody answers what they haven't read.
   std::vector<Ref<Comp::CButton>> pressed;
   for (Comp::CButton* button : Comp::CButton::All()) {
-    if (button->BackKeyClick && button->IsOn() && button->IsInteractable() && IsComponentActive(button->Owner(), button->BackKeyInTutorial)) pressed.emplace_back(button);
+    if (button->BackKeyClick && button->IsOn() && button->IsInteractable() &&
+        IsComponentActive(button->Owner(), button->BackKeyInTutorial))
+      pressed.emplace_back(button);
   }
   for (const Ref<Comp::CButton>& button : pressed) {
     if (button) button->Clicked();
@@ -93,7 +96,8 @@ static bool IsIn(const Engine::Object& object, const Ref<Engine::Object>& tree) 
 
 bool UiManager::IsComponentActive(const Ref<Engine::Object>& object, bool ignoreTutorial) const {
   if (!object || !isInitialized || !object->IsActive()) return false;
-  if (!ignoreTutorial && Tutorial && (Tutorial->IsTeaching() || SceneCanvas->NetActionLoading->IsActive())) return false;
+  if (!ignoreTutorial && Tutorial && (Tutorial->IsTeaching() || SceneCanvas->NetActionLoading->IsActive()))
+    return false;
   if (Ref<WindowController> window = WindowManager.GetActualWindow()) return IsIn(*object, window->Owner());
   Ref<MainFrameController> frame = GetController<MainFrameController>();
   Ref<MainFrameMiddleController> section = frame && frame->Owner()->IsActive() ? frame->GetMiddleContent() : nullptr;

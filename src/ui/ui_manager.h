@@ -17,7 +17,7 @@ namespace Lib::Ui {
 class ITutorial : public Tracked {
 public:
   virtual ~ITutorial() = default;
-  virtual bool IsTeaching() const = 0;             // A lesson wants the player to do just one thing.
+  virtual bool IsTeaching() const = 0;                   // A lesson wants the player to do just one thing.
   virtual bool IsTutV3Finished() const { return true; }  // The first lessons are over.
   virtual bool IsTutorialPartFinished([[maybe_unused]] std::string_view id) const { return true; }
   virtual std::string GetActualTutorialStep() const { return {}; }  // Empty for none.

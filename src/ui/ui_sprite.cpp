@@ -22,7 +22,8 @@ void UiSprite::Created() {
   if (Ref<Engine::Button> button = Get<Engine::Button>()) button->Clicked.Add<&UiSprite::OnClick>(this);
 }
 
-void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int order, std::string_view uiMaskName, std::string_view sortingLayer) {
+void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int order, std::string_view uiMaskName,
+                            std::string_view sortingLayer) {
   Clear(destroyOld);
   figure = newFigure;
   int layer = Engine::LayerNamed(uiMaskName);
@@ -37,7 +38,8 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
     }
   }
   figure->SetParent(Owner());
-  figure->SetLocalScale(ScaleFactor / UiManager::Current()->SceneCanvas->Owner()->Scale().y);  // As large as in a battle.
+  figure->SetLocalScale(ScaleFactor /
+                        UiManager::Current()->SceneCanvas->Owner()->Scale().y);  // As large as in a battle.
   Fit();
   Ref<Engine::Object> feet = figure->Find("pivot"), onPanel = figure->Find("uiPivot");
   float lift = feet && onPanel ? std::abs(onPanel->Position().y - feet->Position().y) * figure->LocalScale().y : 0;

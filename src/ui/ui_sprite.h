@@ -21,7 +21,8 @@ public:
   Ref<Engine::Animator> SpriteAnimator() const { return figure ? figure->Get<Engine::Animator>() : nullptr; }
 
   // Takes the place of the one before. Its pictures lie `order` above their own order on the canvas's layer.
-  void InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int order, std::string_view uiMaskName = "UI", std::string_view sortingLayer = "UI");
+  void InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int order, std::string_view uiMaskName = "UI",
+                    std::string_view sortingLayer = "UI");
   void Clear(bool destroy);
 
   void Created() override;

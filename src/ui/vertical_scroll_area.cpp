@@ -38,7 +38,8 @@ void VerticalScrollArea::Place(Row& row, int index) {
 
 // The rows move on when one of them lies too far outside and there are entries at the other end.
 int VerticalScrollArea::FirstToShow() const {
-  const Engine::Rectangle& window = ScrollRect->Viewport ? *ScrollRect->Viewport : *ScrollRect->Get<Engine::Rectangle>();
+  const Engine::Rectangle& window =
+      ScrollRect->Viewport ? *ScrollRect->Viewport : *ScrollRect->Get<Engine::Rectangle>();
   auto corners = window.Corners();
   float top = -ItemsContainer->Owner()->ToLocal(corners[1]).y / ItemHeight;  // In rows from the first entry.
   float bottom = -ItemsContainer->Owner()->ToLocal(corners[0]).y / ItemHeight;

@@ -88,7 +88,8 @@ void Window::Watch() {
   if (waited < (duration > 0 ? duration + grace : Engine::Wait::Patience)) return;
   waited = 0;
   std::string_view missing = state == State::Opening ? "OpenFinished" : "CloseFinished";
-  Engine::World::Current().Complain(fmt::format("the window {} has never heard OnEvent(\"{}\") from its animation", Name(), missing));
+  Engine::World::Current().Complain(
+      fmt::format("the window {} has never heard OnEvent(\"{}\") from its animation", Name(), missing));
   if (duration > 0) OnEvent(std::string(missing));
 }
 

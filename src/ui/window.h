@@ -65,8 +65,8 @@ class WindowController : public Controller {
 public:
   // From the template, or set while it is created or initialised.
   bool DestroyOnSceneLoad = true;
-  bool UseCustomInit = false;      // The game's own hook runs for it.
-  bool KeepsRequests = false;      // Asked for while it is open, it opens again afterwards: no message gets lost.
+  bool UseCustomInit = false;  // The game's own hook runs for it.
+  bool KeepsRequests = false;  // Asked for while it is open, it opens again afterwards: no message gets lost.
   FIELDS(DestroyOnSceneLoad, UseCustomInit, KeepsRequests)
 
   Ref<Window> View;

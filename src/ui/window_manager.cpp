@@ -21,7 +21,9 @@ auto FindIn(List& list, std::string_view name) {
   return std::ranges::find_if(list, [&](const auto& window) { return window && window->Name() == name; });
 }
 template <class List>
-bool Has(const List& list, std::string_view name) { return FindIn(list, name) != list.end(); }
+bool Has(const List& list, std::string_view name) {
+  return FindIn(list, name) != list.end();
+}
 
 }  // namespace
 
@@ -40,7 +42,8 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   ActionOpenWindowCalled(name, param, options);
   Ref<WindowController> window = Obtain(name);
   if (!window || !window->View) {
-    Engine::Log(Engine::Severity::Error, fmt::format("There is no window \"{}\": its template is missing or has no controller and view.", name));
+    Engine::Log(Engine::Severity::Error,
+                fmt::format("There is no window \"{}\": its template is missing or has no controller and view.", name));
     ActionCloseWindowCalled(name);
     return nullptr;
   }
@@ -98,7 +101,8 @@ void WindowManager::OverrideWindowCanvas(WindowController& window, bool toFrontL
   raycaster->SetEnabled(true);
   canvas->SetEnabled(true);
   if (toFrontLayer) {
-    for (const Ref<Engine::Canvas>& below : object.GetAllBelow<Engine::Canvas>()) below->Layer = Engine::SortingLayer::UI_fg;
+    for (const Ref<Engine::Canvas>& below : object.GetAllBelow<Engine::Canvas>())
+      below->Layer = Engine::SortingLayer::UI_fg;
     canvas->Order = FrontOrder;
   } else {
     int last = GetLastWindowCanvasOrder();
@@ -181,7 +185,8 @@ void WindowManager::OpenNextRequested(const std::string& name) {
 void WindowManager::CloseAllWindows(const std::vector<std::string>& ignoreWindows) {
   List all = windows;
   for (size_t i = all.size(); i-- > 0;) {
-    if (!all[i] || (all[i]->KeepsRequests && !all[i]->DestroyOnSceneLoad)) continue;  // A message waits until it is read.
+    if (!all[i] || (all[i]->KeepsRequests && !all[i]->DestroyOnSceneLoad))
+      continue;  // A message waits until it is read.
     std::string name = all[i]->Name();
     if (std::ranges::find(ignoreWindows, name) != ignoreWindows.end()) SetWindowActive(name, false);
     else CloseWindow(name, !all[i]->Owner()->IsActive());
@@ -192,8 +197,11 @@ void WindowManager::SetWindowActive(std::string_view name, bool active) {
   Ref<WindowController> window = GetWindow(name);
   if (!window) return;
   window->Get<Engine::Canvas>()->SetEnabled(active);
-  for (const Ref<SpriteRendererGroup>& group : window->Owner()->GetAllBelow<SpriteRendererGroup>(Engine::Look::AtAll)) group->Show(active);
-  for (const Ref<Engine::ParticleSystem>& particles : window->Owner()->GetAllBelow<Engine::ParticleSystem>(Engine::Look::AtAll)) particles->SetEnabled(active);
+  for (const Ref<SpriteRendererGroup>& group : window->Owner()->GetAllBelow<SpriteRendererGroup>(Engine::Look::AtAll))
+    group->Show(active);
+  for (const Ref<Engine::ParticleSystem>& particles :
+       window->Owner()->GetAllBelow<Engine::ParticleSystem>(Engine::Look::AtAll))
+    particles->SetEnabled(active);
   if (active) window->OnActive();
 }
 
@@ -244,7 +252,8 @@ void WindowManager::OnSceneLoaded() {
 }
 
 bool WindowManager::IsOpenContains(std::string_view partOfName) const {
-  return std::ranges::any_of(windows, [&](const auto& window) { return window && window->Name().find(partOfName) != std::string::npos; });
+  return std::ranges::any_of(
+      windows, [&](const auto& window) { return window && window->Name().find(partOfName) != std::string::npos; });
 }
 
 Ref<WindowController> WindowManager::GetWindow(std::string_view name) const {
@@ -264,7 +273,9 @@ std::string WindowManager::Describe() const {
   auto add = [&](const List& list, std::string_view state) {
     for (const Ref<WindowController>& window : list) {
       Ref<Engine::Canvas> canvas = window ? window->Get<Engine::Canvas>() : nullptr;
-      if (canvas) text += fmt::format("{} {} {} {}\n", window->Name(), NameOf(canvas->Layer), canvas->Order, Has(toOpen, window->Name()) ? "waiting" : state);
+      if (canvas)
+        text += fmt::format("{} {} {} {}\n", window->Name(), NameOf(canvas->Layer), canvas->Order,
+                            Has(toOpen, window->Name()) ? "waiting" : state);
     }
   };
   add(windows, "open");

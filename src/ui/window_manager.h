@@ -34,11 +34,11 @@ public:
   bool IsOpenContains(std::string_view partOfName) const;
   bool CanOpenWindow(std::string_view name) const;
   Ref<WindowController> GetWindow(std::string_view name) const;
-  Ref<WindowController> GetActualWindow() const;    // The top one.
+  Ref<WindowController> GetActualWindow() const;  // The top one.
   Ref<WindowController> ExistsFullScreenWindow() const;
   const std::vector<Ref<WindowController>>& Windows() const { return windows; }  // The open ones, from the bottom.
   int GetWindowsCount() const { return static_cast<int>(windows.size() + closing.size()); }  // With those that close.
-  int GetLastWindowCanvasOrder() const;             // Of the topmost one that isn't on the front layer, else 0.
+  int GetLastWindowCanvasOrder() const;  // Of the topmost one that isn't on the front layer, else 0.
 
   std::string Describe() const;  // All windows with their layer, order and state, for people and tests.
 

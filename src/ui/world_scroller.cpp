@@ -51,7 +51,9 @@ void ScrollObject::CalculateBoxCollider() {
     size += isRow ? Vector2(all, first.y) : Vector2(first.x, all);
   }
   ObjectSize->Size = size;
-  ObjectSize->Offset = sprites.empty() ? Vector2() : isRow ? Vector2(size.x / 2 - first.x / 2, 0) : Vector2(0, size.y / 2 - first.y / 2);
+  ObjectSize->Offset = sprites.empty() ? Vector2()
+                       : isRow         ? Vector2(size.x / 2 - first.x / 2, 0)
+                                       : Vector2(0, size.y / 2 - first.y / 2);
 }
 
 // The border.

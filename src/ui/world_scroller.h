@@ -46,7 +46,8 @@ public:
   float InertiaDuration = 1;
   float InertiaSpeed = 1;
   float DecelerationRate = 0.9f;  // What is left of its speed after each frame.
-  FIELDS(Required(ScrollObject), TestSpriteRes, ScrollInX, ScrollInY, Inertia, InertiaDuration, InertiaSpeed, DecelerationRate)
+  FIELDS(Required(ScrollObject), TestSpriteRes, ScrollInX, ScrollInY, Inertia, InertiaDuration, InertiaSpeed,
+         DecelerationRate)
 
   void Init(const Ref<Engine::Object>& item, int count);
   void DefaultScrollPosition();

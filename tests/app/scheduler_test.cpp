@@ -35,10 +35,12 @@ TEST_F(SchedulerTest, RunsWhatIsDueInOrder) {
 
 TEST_F(SchedulerTest, HandlersMayAddRemoveAndFail) {
   Ref<App::ScheduledAction> first = &scheduler.Add(Note("first "));
-  scheduler.Add([&](int64_t) {
-    scheduler.Remove(first);
-    scheduler.Add(Note("added ")).Once();
-  }).Once();
+  scheduler
+      .Add([&](int64_t) {
+        scheduler.Remove(first);
+        scheduler.Add(Note("added ")).Once();
+      })
+      .Once();
   scheduler.Add(Note("last "));
   EXPECT_EQ(Pass(1), "first last added ");
   EXPECT_EQ(Pass(2), "last ");

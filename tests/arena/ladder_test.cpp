@@ -17,11 +17,18 @@ struct LadderTest : RewardsTest {
   LadderTest() {
     RegisterArena(world);
     std::vector<App::Db::LeagueDefinition> leagues;
-    for (int i = 0; i < 7; i++) leagues.push_back({.Arena = "arena", .League = std::to_string(i + 1), .Start = 100 * i, .End = 100 * i + 99, .LeagueName = "League " + std::to_string(i + 1)});
+    for (int i = 0; i < 7; i++)
+      leagues.push_back({.Arena = "arena",
+                         .League = std::to_string(i + 1),
+                         .Start = 100 * i,
+                         .End = 100 * i + 99,
+                         .LeagueName = "League " + std::to_string(i + 1)});
     database.Leagues.Set("arena", leagues);
     profile.LeagueIndexes.Set("arena", 2);
     profile.Id = "me";
-    for (int i = 0; i < 200; i++) reply.Records.push_back({.Key = "k" + std::to_string(i), .Id = i == 120 ? "me" : "p" + std::to_string(i), .Trophies = 300 - i});
+    for (int i = 0; i < 200; i++)
+      reply.Records.push_back(
+          {.Key = "k" + std::to_string(i), .Id = i == 120 ? "me" : "p" + std::to_string(i), .Trophies = 300 - i});
   }
   LeaderboardWindowController& Open(LeaderboardWindowController::ArenaContentControllerParams params) {
     Ref<Lib::Ui::WindowController> window = ui->WindowManager.OpenWindow("LeaderboardWindow", params);
@@ -45,15 +52,18 @@ TEST_F(LadderTest, ShowsThePlayersPlaceWithAScreenfulOfRows) {
   EXPECT_TRUE(std::ranges::any_of(rows, [](const auto& row) { return row->MemberId == "me"; }));
   EXPECT_LT(rows.size(), 15u);
   EXPECT_EQ(Asked(), "");
-
 }
 
 TEST_F(LadderTest, AsksForALeagueOnce) {
   LeaderboardWindowController& window = Open({});
-  EXPECT_EQ(Asked(), R"([{"type":"get_leaderboard","arena":"arena","leaderboard":1,"league":0,"event":null,"positionOnly":false}])");
+  EXPECT_EQ(
+      Asked(),
+      R"([{"type":"get_leaderboard","arena":"arena","leaderboard":1,"league":0,"event":null,"positionOnly":false}])");
   LeagueController& top = *window.Owner()->GetAllBelow<LeagueController>().front();
   top.Open(true);
   top.Close();
   top.Open(true);
-  EXPECT_EQ(Asked(), R"([{"type":"get_leaderboard","arena":"arena","leaderboard":2,"league":6,"event":null,"positionOnly":false}])");
+  EXPECT_EQ(
+      Asked(),
+      R"([{"type":"get_leaderboard","arena":"arena","leaderboard":2,"league":6,"event":null,"positionOnly":false}])");
 }

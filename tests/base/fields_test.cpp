@@ -42,9 +42,8 @@ std::string WhyNot(const char* text, ReadRules rules = {}) {
 }  // namespace
 
 TEST(Fields, ReadAndWriteEveryKind) {
-  const char* text =
-      R"({"Id":"u1","Level":3,"Kind":1,"asset":"p","Prices":[{"Currency":"gems","Amount":0.7}],)"
-      R"("Unlocks":{"10":true,"2":false},"Sale":{"Currency":"coins","Amount":5},"Note":null,"Stars":2})";
+  const char* text = R"({"Id":"u1","Level":3,"Kind":1,"asset":"p","Prices":[{"Currency":"gems","Amount":0.7}],)"
+                     R"("Unlocks":{"10":true,"2":false},"Sale":{"Currency":"coins","Amount":5},"Note":null,"Stars":2})";
   Hero hero = ReadRecord<Hero>(Json::Parse(text));
   EXPECT_EQ(hero.Prices[0].Amount, 0.7f);
   EXPECT_FALSE(hero.Unlocks[2]);
@@ -63,7 +62,9 @@ TEST(Fields, ErrorsNameTheMemberAndItsObject) {
 
 TEST(Fields, RoundHalvesToEvenWhenAsked) {
   auto level = [](const char* number) {
-    return ReadRecord<Card>(Json::Parse(std::string(R"({"Id":"u","Level":)") + number + "}"), {.RoundWholeNumbers = true}).Level;
+    return ReadRecord<Card>(Json::Parse(std::string(R"({"Id":"u","Level":)") + number + "}"),
+                            {.RoundWholeNumbers = true})
+        .Level;
   };
   EXPECT_EQ(level("7.5"), 8);
   EXPECT_EQ(level("6.5"), 6);

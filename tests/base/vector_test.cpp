@@ -27,7 +27,8 @@ TEST(Vector, ReadsListsAndColours) {
   EXPECT_EQ(Read(R"({"Ink": "gold"})").Ink, (Color{1, 0.5f, 0, 1}));
   EXPECT_EQ(Read(R"({"Ink": [0, 0, 1]})").Ink, (Color{0, 0, 1, 1}));
   EXPECT_EQ(WriteRecord(badge)["Size"].Write(), "[1,2.5]");
-  for (const char* bad : {R"({"Size": [1]})", R"({"Size": 3})", R"({"Ink": "#12345"})", R"({"Ink": "#12x456"})", R"({"Ink": "golden"})"}) {
+  for (const char* bad : {R"({"Size": [1]})", R"({"Size": 3})", R"({"Ink": "#12345"})", R"({"Ink": "#12x456"})",
+                          R"({"Ink": "golden"})"}) {
     EXPECT_THROW(Read(bad), JsonError) << bad;
   }
 }

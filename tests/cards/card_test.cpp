@@ -33,7 +33,8 @@ TEST_F(CardsTest, ACardForgetsItsPast) {
   CardView& view = *again->View;
   EXPECT_EQ(view.CardButton->Owner()->Name, "Btn_A2");
   EXPECT_FLOAT_EQ(view.UnitPortraitImg->Color.a, 1);
-  EXPECT_EQ(view.GlowContainer->ChildCount() + view.ShineContainer->ChildCount() + view.RibonNewContainer->ChildCount(), 0);
+  EXPECT_EQ(view.GlowContainer->ChildCount() + view.ShineContainer->ChildCount() + view.RibonNewContainer->ChildCount(),
+            0);
   EXPECT_EQ(again->CounterContainer->ChildCount(), 0);
   EXPECT_EQ(view.LockedContainer->ChildCount(), 1);
   EXPECT_FALSE(view.EnergyGo->IsActive());
@@ -46,8 +47,13 @@ TEST_F(CardsTest, CopiesAreCounted) {
     int have, need;
     const char* text;
     bool isFilled, isGolden;
-  } cases[] = {{0, 20, "0 / 20", false, false}, {-3, 20, "0 / 20", false, false}, {1, 1000, "1 / 1000", true, false}, {20, 20, "20 / 20", true, true}, {25, 20, "25 / 20", true, true}};
-  Ref<CardCounterBar> bar = Make<CardCounterBar>(R"({"is": "Prefabs/Ui/Components/Menu/MainFrame/Components/CardCounterBar"})");
+  } cases[] = {{0, 20, "0 / 20", false, false},
+               {-3, 20, "0 / 20", false, false},
+               {1, 1000, "1 / 1000", true, false},
+               {20, 20, "20 / 20", true, true},
+               {25, 20, "25 / 20", true, true}};
+  Ref<CardCounterBar> bar =
+      Make<CardCounterBar>(R"({"is": "Prefabs/Ui/Components/Menu/MainFrame/Components/CardCounterBar"})");
   for (const auto& [have, need, text, isFilled, isGolden] : cases) {
     bar->SetValues(have, need);
     EXPECT_EQ(bar->Text->Text(), text);

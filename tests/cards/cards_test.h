@@ -23,15 +23,22 @@ struct CardsTest : KitTest {
     RegisterFigure(world);
     RegisterCards(world);
     settings.DeleteAll();
-    database.UnitStats.Progressions.Set("Common", {.Copies = {2, 4, 10, 20}, .SC = {5, 20, 50, 100}, .Damage = {4, 5, 6, 7, 8}, .HP = {30, 33, 37, 41, 45}, .Evo = {1, 1, 2, 2, 3}, .XpGain = {4, 5, 20, 40}});
+    database.UnitStats.Progressions.Set("Common", {.Copies = {2, 4, 10, 20},
+                                                   .SC = {5, 20, 50, 100},
+                                                   .Damage = {4, 5, 6, 7, 8},
+                                                   .HP = {30, 33, 37, 41, 45},
+                                                   .Evo = {1, 1, 2, 2, 3},
+                                                   .XpGain = {4, 5, 20, 40}});
     database.UnitStats.Progressions.Set("Epic", *database.UnitStats.Progressions.Find("Common"));
-    for (int i = 1; i <= 10; i++) AddUnit("A" + std::to_string(i), i < 6 ? "Villagers" : "Horde", i % 4 ? "Common" : "Epic");
+    for (int i = 1; i <= 10; i++)
+      AddUnit("A" + std::to_string(i), i < 6 ? "Villagers" : "Horde", i % 4 ? "Common" : "Epic");
     AddUnit("Freeze1", "Misc", "Common", "Spell");
     AddUnit("MB_Boss", "Misc", "Common", "Spell");
     Lib::DbDictionary<std::string, std::string> globals;
     for (const char* rarity : {"Common", "Epic"}) globals.Set(std::string("MinionMaxLevel") + rarity, "5");
     database.Globals = App::Db::Globals(globals);
-    for (const char* kind : {"Movement", "Attack"}) database.SpeedTexts.Set(kind, {{.Min = -1, .Max = 100, .Text = "STR_FAST"}});
+    for (const char* kind : {"Movement", "Attack"})
+      database.SpeedTexts.Set(kind, {{.Min = -1, .Max = 100, .Text = "STR_FAST"}});
     database.Spells.Set("Freeze1", {.Id = "Freeze1"});
     profile.Cards.Teams.resize(3);
     session.Session->Queue = std::make_unique<App::Net::ServerQueue>(*session.Session, session.Session->Connection);
@@ -41,9 +48,19 @@ struct CardsTest : KitTest {
     ui->Context.AsyncFactory = Engine::Object::New("Factory")->Add<App::AsyncResourceFactory>();
   }
 
-  void AddUnit(const std::string& id, const std::string& faction, const std::string& rarity, const std::string& type = "Fighter") {
-    database.Units.Set(id, {.Id = id, .PrototypeId = id, .Name = id, .Faction = faction, .Rarity = rarity, .UnitType = type, .EnergyCost = 3,
-                            .AttackCoef = 1.25f, .HealthCoef = 1.5f, .Speciality = type == "Spell" ? id : "", .InTheGame = true});
+  void AddUnit(const std::string& id, const std::string& faction, const std::string& rarity,
+               const std::string& type = "Fighter") {
+    database.Units.Set(id, {.Id = id,
+                            .PrototypeId = id,
+                            .Name = id,
+                            .Faction = faction,
+                            .Rarity = rarity,
+                            .UnitType = type,
+                            .EnergyCost = 3,
+                            .AttackCoef = 1.25f,
+                            .HealthCoef = 1.5f,
+                            .Speciality = type == "Spell" ? id : "",
+                            .InTheGame = true});
   }
   void Own(const std::string& id, int level = 1, int count = 0) {
     App::Usr::Data::CardInfo card;

@@ -9,7 +9,8 @@ struct TeamEditorTest : CardsTest {
     profile.Cards.Teams[0][0] = "A1";
     profile.Cards.Teams[0][2] = "A2";
     profile.Cards.Teams[1][0] = "A3";
-    Ref<Engine::Object> made = Lib::Res::ResourceManager::Current()->Instantiate("Prefabs/Ui/Components/Menu/MainFrame/CardsContent 4x2");
+    Ref<Engine::Object> made =
+        Lib::Res::ResourceManager::Current()->Instantiate("Prefabs/Ui/Components/Menu/MainFrame/CardsContent 4x2");
     made->Name = "CardsContent";
     made->SetParent(ui->SceneCanvas->BottomPanel);
     made->Get<Engine::Rectangle>()->Fill();
@@ -43,7 +44,8 @@ struct TeamEditorTest : CardsTest {
   // "A1" for a card that lies at its place, "(A1)" for the twin of one in the team.
   std::string At(const std::string& id) {
     Ref<InventorySlot> slot = editor->Editor().FindSlot(id);
-    return (slot->Card() ? slot->Card()->Id() : "") + (slot->GetInUseCard() ? "(" + slot->GetInUseCard()->Id() + ")" : "");
+    return (slot->Card() ? slot->Card()->Id() : "") +
+           (slot->GetInUseCard() ? "(" + slot->GetInUseCard()->Id() + ")" : "");
   }
 
   Ref<CardsContentController> editor;
@@ -83,7 +85,9 @@ TEST_F(TeamEditorTest, ATeamIsSavedWhenItHasChanged) {
   Drop("A5", Slot(7));
   editor->CheckForSave();
   EXPECT_TRUE(user.IsWaitingForTeamUpdate);
-  EXPECT_EQ(Sent(), R"([{"id":1,"type":"update_team","teams":[[{"id":"A1","slot":0},{"id":"A2","slot":2},{"id":"A5","slot":7}],[],[]],"teamIndex":0}])");
+  EXPECT_EQ(
+      Sent(),
+      R"([{"id":1,"type":"update_team","teams":[[{"id":"A1","slot":0},{"id":"A2","slot":2},{"id":"A5","slot":7}],[],[]],"teamIndex":0}])");
 }
 
 TEST_F(TeamEditorTest, TheNextTeam) {
@@ -125,7 +129,9 @@ TEST_F(TeamEditorTest, NewCardsAreMarkedUntilTheyWereLookedAt) {
 // However often the player turns over their teams, the same cards go round.
 TEST_F(TeamEditorTest, CardsDoNotMultiply) {
   Lib::Res::ObjectPool& pool = *Lib::Res::ResourceManager::Current()->ObjectPool;
-  auto count = [] { return Engine::World::Current().Templates.LiveCopies()["Prefabs/Ui/Components/Menu/MainFrame/Components/Card"]; };
+  auto count = [] {
+    return Engine::World::Current().Templates.LiveCopies()["Prefabs/Ui/Components/Menu/MainFrame/Components/Card"];
+  };
   pool.CreatePool(BaseCardContentLoader::LoadCardPrefab(), 4);
   for (int i = 0; i < 6; i++) editor->Editor().BtnNextTeam->Click();
   Wait(0.5);

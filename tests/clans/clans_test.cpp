@@ -22,7 +22,9 @@ struct ClansTest : CardsTest {
     database.ClanDonations.Set("Common", {.DailyLimit = 40, .DonationAmount = 2, .RequestAmount = 10, .RewardSC = 5});
     ui->Context.Session = session.Session.get();
     session.Session->SetUserKey("me");
-    Ref<Engine::Object> made = Engine::Instantiate(world.Templates.Load("Prefabs/Ui/Components/Menu/MainFrame/Components/Clans/Chat"), ui->SceneCanvas->BottomPanel);
+    Ref<Engine::Object> made =
+        Engine::Instantiate(world.Templates.Load("Prefabs/Ui/Components/Menu/MainFrame/Components/Clans/Chat"),
+                            ui->SceneCanvas->BottomPanel);
     chat = made->Get<ChatController>();
     clan.Key = "owls";
     chat->ConnectToClan(clan);
@@ -31,27 +33,45 @@ struct ClansTest : CardsTest {
 
   static Chat Said(int from, int to) {
     Chat lines;
-    for (int i = from; i <= to; i++) lines.push_back({.SenderKey = "bo", .Index = i, .Type = "plain_text", .Name = "Bo", .Payload = Json::Object({{"text", "Hello"}})});
+    for (int i = from; i <= to; i++)
+      lines.push_back({.SenderKey = "bo",
+                       .Index = i,
+                       .Type = "plain_text",
+                       .Name = "Bo",
+                       .Payload = Json::Object({{"text", "Hello"}})});
     return lines;
   }
   static ClanChatMessage Wish(int index, const std::string& card, Json receivedBy = Json::Object()) {
-    return {.SenderKey = "hana", .Index = index, .Type = "card_request", .Name = "Hana",
-            .Payload = Json::Object({{"cardRequested", card}, {"receiveLimit", 10}, {"receivedBy", std::move(receivedBy)}})};
+    return {.SenderKey = "hana",
+            .Index = index,
+            .Type = "card_request",
+            .Name = "Hana",
+            .Payload =
+                Json::Object({{"cardRequested", card}, {"receiveLimit", 10}, {"receivedBy", std::move(receivedBy)}})};
   }
   std::string Shown() {
     std::string rows;
     for (const Ref<Message>& row : chat->Messages()) rows += std::to_string(row->Id) + " ";
     return rows;
   }
-  std::string TextIn(const Ref<Message>& row, std::string_view path) { return row->Owner()->FindPath(path)->Get<Engine::Label>()->Text(); }
+  std::string TextIn(const Ref<Message>& row, std::string_view path) {
+    return row->Owner()->FindPath(path)->Get<Engine::Label>()->Text();
+  }
 
   Clan clan;
   Ref<ChatController> chat;
 };
 
 TEST_F(ClansTest, TheChatShowsWhatTheServerKnows) {
-  struct Case { Chat News; std::string Rows; } cases[] = {
-      {Said(1, 5), "1 2 3 4 5 "}, {Said(2, 6), "2 3 4 5 6 "}, {Said(2, 4), "2 3 4 "}, {Said(7, 9), "7 8 9 "}, {{}, "7 8 9 "}, {Said(8, 8), "8 "}};
+  struct Case {
+    Chat News;
+    std::string Rows;
+  } cases[] = {{Said(1, 5), "1 2 3 4 5 "},
+               {Said(2, 6), "2 3 4 5 6 "},
+               {Said(2, 4), "2 3 4 "},
+               {Said(7, 9), "7 8 9 "},
+               {{}, "7 8 9 "},
+               {Said(8, 8), "8 "}};
   for (const Case& step : cases) {
     chat->SyncWithMessages(step.News);
     EXPECT_EQ(Shown(), step.Rows);
@@ -95,13 +115,17 @@ TEST_F(ClansTest, GivingCardsIsSeenAtOnceAndNeverTakenBack) {
   wish->BtnDonate->Click();  // Two are all that one may give here.
   EXPECT_EQ(wish->CardsCountTxt->Text(), "5 / 10");
 
-  chat->SyncWithMessages({Wish(1, "A1", Json::Object({{"anna", 3}, {"me", 1}})), Wish(2, "A1")});  // It has counted only one so far.
+  chat->SyncWithMessages(
+      {Wish(1, "A1", Json::Object({{"anna", 3}, {"me", 1}})), Wish(2, "A1")});  // It has counted only one so far.
   EXPECT_EQ(wish->CardsCountTxt->Text(), "5 / 10");
   EXPECT_FALSE(wish->CanDonate());
 }
 
 TEST_F(ClansTest, WhoCanGive) {
-  struct Case { int Level, Count, Today; bool Can; } cases[] = {{2, 1, 0, true}, {2, 0, 0, false}, {5, 9, 0, false}, {2, 5, 40, false}};
+  struct Case {
+    int Level, Count, Today;
+    bool Can;
+  } cases[] = {{2, 1, 0, true}, {2, 0, 0, false}, {5, 9, 0, false}, {2, 5, 40, false}};
   profile.DailyDonationTimestamp = Engine::Clock::UtcMilliseconds();
   int index = 0;
   for (const Case& one : cases) {
@@ -121,7 +145,9 @@ TEST_F(ClansTest, TheChestFillsAndOpens) {
   database.ClanChestTiers = {{.Victories = 10}, {.Victories = 25}, {.Victories = 50}};
   profile.ClanKey = clan.Key;
   Ref<ActiveClanController> page =
-      Engine::Instantiate(world.Templates.Load("Prefabs/Ui/Components/Menu/MainFrame/Components/Clans/ActiveClan"), ui->SceneCanvas->BottomPanel)->Get<ActiveClanController>();
+      Engine::Instantiate(world.Templates.Load("Prefabs/Ui/Components/Menu/MainFrame/Components/Clans/ActiveClan"),
+                          ui->SceneCanvas->BottomPanel)
+          ->Get<ActiveClanController>();
   page->EventCntr->Init(*page);
   auto look = [&](App::Net::Api::ClanChestEvent::EventState state, int own, int others) {
     int64_t now = Engine::Clock::UtcMilliseconds(), hour = 3'600'000;
@@ -132,8 +158,16 @@ TEST_F(ClansTest, TheChestFillsAndOpens) {
     page->EventCntr->Open();
     return page->Owner()->GetBelow<ClanChestEventController>(Engine::Look::AtAll);
   };
-  struct Case { int Victories; const char* Progress; const char* Level; float Fill; } cases[] = {
-      {0, "0/10", "Level: 1/3", 0}, {9, "9/10", "Level: 1/3", 0.9f}, {10, "0/15", "Level: 2/3", 0}, {30, "5/25", "Level: 3/3", 0.2f}, {50, "Max", "Level: 3/3", 1}};
+  struct Case {
+    int Victories;
+    const char* Progress;
+    const char* Level;
+    float Fill;
+  } cases[] = {{0, "0/10", "Level: 1/3", 0},
+               {9, "9/10", "Level: 1/3", 0.9f},
+               {10, "0/15", "Level: 2/3", 0},
+               {30, "5/25", "Level: 3/3", 0.2f},
+               {50, "Max", "Level: 3/3", 1}};
   for (const Case& one : cases) {
     auto chest = look(RUNNING, 0, one.Victories);
     EXPECT_EQ(chest->LblProgress->Text(), one.Progress);
@@ -152,8 +186,10 @@ TEST_F(ClansTest, TheChestFillsAndOpens) {
 }
 
 TEST(CreateClan, Names) {
-  for (const char* fine : {"ab", "a b", "a_1", "Night Owls"}) EXPECT_TRUE(CreateClanController::ValidateName(fine)) << fine;
-  for (const char* wrong : {"", "A", "1ab", "_ab", "a-b", "Eulen\xC3\xA4"}) EXPECT_FALSE(CreateClanController::ValidateName(wrong)) << wrong;
+  for (const char* fine : {"ab", "a b", "a_1", "Night Owls"})
+    EXPECT_TRUE(CreateClanController::ValidateName(fine)) << fine;
+  for (const char* wrong : {"", "A", "1ab", "_ab", "a-b", "Eulen\xC3\xA4"})
+    EXPECT_FALSE(CreateClanController::ValidateName(wrong)) << wrong;
   EXPECT_EQ(CreateClanController::RemoveEmoji("Hi \xF0\x9F\xA6\x89 \xC3\xA4!"), "Hi  \xC3\xA4!");
   EXPECT_EQ(CreateClanController::RemoveEmoji("\xF0\x9F\xA6\x89"), "");
 }

@@ -37,7 +37,8 @@ TEST(Database, SignsTheTextItCameFrom) {
 }
 
 TEST(Database, JoinsUnitsFromTheirTables) {
-  auto data = MakeWorld(R"({"Minions":{"u2":{"Id":"u2","Type":"Tank","AttackSpeed":2,"Stars":3.5},"u3":{"Id":"u3","Type":"Flying"}},
+  auto data = MakeWorld(
+      R"({"Minions":{"u2":{"Id":"u2","Type":"Tank","AttackSpeed":2,"Stars":3.5},"u3":{"Id":"u3","Type":"Flying"}},
                             "TimingDb":{"AttackTimings":{"u2":2.5}}})");
   const UnitDefinition& tank = data->Units["u1"];
   EXPECT_FLOAT_EQ(tank.AttackSpeed, 0.6f);
@@ -108,7 +109,8 @@ TEST(Database, NamesWhatIsWrongAndWhere) {
 }
 
 TEST(Database, SettingsHaveTheirDefaults) {
-  auto data = MakeWorld(R"({"Globals":{"UseGen2AI":"2","SpellDamageOnPlayers":"1.7","HasteFactor":" 7e0 ","MinionMaxLevelEpic":20,
+  auto data = MakeWorld(
+      R"({"Globals":{"UseGen2AI":"2","SpellDamageOnPlayers":"1.7","HasteFactor":" 7e0 ","MinionMaxLevelEpic":20,
                             "AuraTickMs":"12,5","ArenaLockedLevelOrMission":"5","FreeSCBundleId":"coins"}})");
   const Globals& settings = data->Globals;
   EXPECT_EQ(settings.EnergyMax, 12);

@@ -53,7 +53,8 @@ TEST(Inbox, ReadsEachKindOfMessage) {
   auto note = Only<LocalizedMessage>(2, R"({"text":"STR_HI","param1":"Ada","param3":"x"})");
   EXPECT_EQ(note.Params, (std::vector<std::string>{"param1", "Ada"}));
 
-  auto offer = Only<ShopOfferMessage>(5, R"({"expiration":1,"asset":"TwoCards_A","priceSoft":5,"locations":{"Event":"e1"}})");
+  auto offer =
+      Only<ShopOfferMessage>(5, R"({"expiration":1,"asset":"TwoCards_A","priceSoft":5,"locations":{"Event":"e1"}})");
   EXPECT_TRUE(offer.IsInGamePurchase() && offer.IsRewardInChest() && !offer.IsFree() && !offer.IsIAP());
   EXPECT_EQ(offer.OfferTypes["Event"], "e1");
   EXPECT_TRUE(Only<ShopOfferMessage>(5, R"({"expiration":1})").IsFree());

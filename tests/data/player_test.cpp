@@ -30,9 +30,7 @@ struct PlayerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(PlayerTest, SectionsGoOutAsTheyCameIn) {
-  EXPECT_EQ(WriteRecord(profile).Write(), sections.Write());
-}
+TEST_F(PlayerTest, SectionsGoOutAsTheyCameIn) { EXPECT_EQ(WriteRecord(profile).Write(), sections.Write()); }
 
 TEST_F(PlayerTest, TimesMoveToTheClockOfThisDevice) {
   ReadRecord(profile, sections, {.ClockOffset = 1500});
@@ -111,9 +109,13 @@ TEST(PlayerSections, TakeWhatTheServerMaySend) {
 
   auto cards = ReadRecord<CardTeams>(Json::Parse(R"({"teamIndex":1,"all":[],"teams":[]})"));
   EXPECT_EQ(cards.Teams.size(), 3u);
-  EXPECT_THROW(ReadRecord<CardTeams>(Json::Parse(R"({"teamIndex":1,"all":[{"typeId":"a","count":1,"level":1,"perks":[]},{"typeId":"a","count":1,"level":1,"perks":[]}],"teams":[]})")), JsonError);
+  EXPECT_THROW(
+      ReadRecord<CardTeams>(Json::Parse(
+          R"({"teamIndex":1,"all":[{"typeId":"a","count":1,"level":1,"perks":[]},{"typeId":"a","count":1,"level":1,"perks":[]}],"teams":[]})")),
+      JsonError);
 
-  const char* stranger = R"({"id":"7","nick":"","level":3,"trophies":{},"leagueIndexes":{},"visual":{"bodyTypeId":""},"team":[]})";
+  const char* stranger =
+      R"({"id":"7","nick":"","level":3,"trophies":{},"leagueIndexes":{},"visual":{"bodyTypeId":""},"team":[]})";
   auto info = ReadRecord<UserInfo>(Json::Parse(stranger));
   EXPECT_EQ(info.Name, "7");
   EXPECT_EQ(info.Customization.BodyId, "SummonerMale");

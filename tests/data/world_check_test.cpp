@@ -38,7 +38,8 @@ TEST(WorldCheck, NamesEachThingThatIsWrong) {
        "PerkConstructs.p.Composition.0.UnitId: there is no \"u9\" in Minions"},
       {R"({"Globals":{"AITeamPowerStep":"0"}})", "Globals.AITeamPowerStep: expected more than 0, found 0"},
       {R"({"Globals":{"ArenaLockedLevelOrMission":"l02_t01_pve01"},"TutorialFlow":[{"Id":"LandingArena","Condition1":"l01_t01_pve01"}]})",
-       "TutorialFlow.LandingArena.Condition1: l01_t01_pve01 is won before l02_t01_pve01, which opens what the lesson shows"},
+       "TutorialFlow.LandingArena.Condition1: l01_t01_pve01 is won before l02_t01_pve01, which opens what the lesson "
+       "shows"},
       {R"({"UserProgression":[{"XPNeeded":10},{"XPNeeded":0},{"XPNeeded":30}]})",
        "UserProgression.1.XPNeeded: expected more than 0, found 0"},
       {R"({"CumulativeCosts":{"Gift":[]}})", "CumulativeCosts.Gift: the list is empty"},
@@ -52,10 +53,10 @@ TEST(WorldCheck, NamesEachThingThatIsWrong) {
 }
 
 TEST(WorldCheck, ReadsEveryLanguage) {
-  Lines lines =
-      Check(R"({"Minions":{"u1":{"Name":"STR_U1"}},"SpeedTexts":{"Attack":[{"Text":"STR_SLOW"},{"Text":"STR_FAST"}]}})",
-            {{"English", {{"STR_U1", "One"}, {"STR_SLOW", "{*a*} or {*b*}"}, {"STR_FAST", "Fast {*a*}"}, {"STR_U2", "Two"}}},
-             {"German", {{"STR_U1", "Eins"}, {"STR_SLOW", "{*b*} oder {*a*}"}, {"STR_FAST", "Schnell"}}}});
+  Lines lines = Check(
+      R"({"Minions":{"u1":{"Name":"STR_U1"}},"SpeedTexts":{"Attack":[{"Text":"STR_SLOW"},{"Text":"STR_FAST"}]}})",
+      {{"English", {{"STR_U1", "One"}, {"STR_SLOW", "{*a*} or {*b*}"}, {"STR_FAST", "Fast {*a*}"}, {"STR_U2", "Two"}}},
+       {"German", {{"STR_U1", "Eins"}, {"STR_SLOW", "{*b*} oder {*a*}"}, {"STR_FAST", "Schnell"}}}});
   std::erase_if(lines, [](const std::string& line) { return line.find("German") == line.npos; });
   EXPECT_EQ(lines, (Lines{"Minions.u1.Name: the text STR_U2 is missing in German",
                           "German: STR_FAST fills in something else than in English",

@@ -13,7 +13,14 @@ struct EventsTest : RewardsTest {
   EventsTest() {
     App::Ui::RegisterInbox(world);
     App::RegisterEvents(world);
-    App::Db::LiveOpsEvent event{.EventId = "race", .EventType = "SoloGrind", .Name = "STR_EVENT_SNAIL_RACE", .MaxStamina = 5, .StaminaReplenish = 600'000, .StaminaCost = 1, .RefreshCostHc = 15, .MissionIds = {"a", "b", "c", "d"}};
+    App::Db::LiveOpsEvent event{.EventId = "race",
+                                .EventType = "SoloGrind",
+                                .Name = "STR_EVENT_SNAIL_RACE",
+                                .MaxStamina = 5,
+                                .StaminaReplenish = 600'000,
+                                .StaminaCost = 1,
+                                .RefreshCostHc = 15,
+                                .MissionIds = {"a", "b", "c", "d"}};
     for (int points : {1, 2, 4}) {
       event.RewardTiers.emplace_back().Points = points;
       event.RewardTiers.back().SC = 10 * points;
@@ -28,8 +35,13 @@ struct EventsTest : RewardsTest {
     }
     database.LiveOpsEvents.Set("race", event);
     int64_t now = TimeUtils::UnixTimeNowMilliseconds();
-    profile.LiveOpsEvents = {{.Id = "race", .Status = Status::ONGOING, .StartTime = now - 1000, .EndTime = now + 3'600'000, .GraceEndTime = now + 7'200'000,
-                              .Stamina = 2, .LastStaminaTick = now - 25 * 60'000}};
+    profile.LiveOpsEvents = {{.Id = "race",
+                              .Status = Status::ONGOING,
+                              .StartTime = now - 1000,
+                              .EndTime = now + 3'600'000,
+                              .GraceEndTime = now + 7'200'000,
+                              .Stamina = 2,
+                              .LastStaminaTick = now - 25 * 60'000}};
     profile.LiveOpsEvents.front().RewardTierClaimed = -1;
   }
   App::Usr::Data::ActiveLiveOpsEvent& Active() { return profile.LiveOpsEvents.front(); }
@@ -53,7 +65,8 @@ TEST_F(EventsTest, RewardsLieAtTheirPlaceAndAreClaimedOneByOne) {
   Active().Progress = 2;
   Open("SoloEventWindow");
   std::string labels;
-  for (const char* item : {"ProgressReward_0", "ProgressReward_1", "ProgressReward_2"}) labels += world.Find(item)->Get<EventReward>()->ProgressText->Text() + " ";
+  for (const char* item : {"ProgressReward_0", "ProgressReward_1", "ProgressReward_2"})
+    labels += world.Find(item)->Get<EventReward>()->ProgressText->Text() + " ";
   EXPECT_EQ(labels, "25% 50% 100% ");
   EXPECT_NEAR(world.Find("ProgressBar")->Get<Engine::Image>()->Fill(), 0.5f, 0.01f);
   EXPECT_EQ(TextOf("StaminaText"), "4") << "two came back in 25 minutes";
@@ -106,7 +119,8 @@ TEST_F(EventsTest, TheDoorFollowsTheClock) {
 TEST_F(EventsTest, ALadderOfAnyLengthHasAHeadingForEachBracketAndFewRows) {
   int place = 0;
   profile.Id = "P7";
-  ui->WindowManager.OpenWindow("EventLeaderboardWindow", EvtLeaderParams{std::make_shared<EventModel>("race"), [&](int position) { place = position; }});
+  ui->WindowManager.OpenWindow("EventLeaderboardWindow", EvtLeaderParams{std::make_shared<EventModel>("race"),
+                                                                         [&](int position) { place = position; }});
   Wait(0.5);
   App::Net::Api::GetLeaderboardResponse reply;
   for (int i = 1; i <= 30; i++) {
@@ -158,7 +172,10 @@ TEST_F(EventsTest, ABoosterIsToldOfWhileItLasts) {
   Make(R"({"booster": "ARENA_GOLD", "words": "STR_BOOSTER_EVENT_DOUBLE_COINS"})");
   EXPECT_FALSE(IsSeen("Seen"));
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
-  profile.LiveOpsBoosters = {{.BoosterType = App::Usr::Data::LiveOpsBooster::BoosterTypes::ARENA_GOLD, .BoosterCoef = 2, .StartTime = now - 1000, .EndTime = now + 3'600'000}};
+  profile.LiveOpsBoosters = {{.BoosterType = App::Usr::Data::LiveOpsBooster::BoosterTypes::ARENA_GOLD,
+                              .BoosterCoef = 2,
+                              .StartTime = now - 1000,
+                              .EndTime = now + 3'600'000}};
   user.Events.OnLiveOpsUpdated();
   ASSERT_TRUE(IsSeen("Seen"));
   EXPECT_EQ(world.Find("Seen")->FindPath("Text")->Get<Engine::Label>()->Text(), "Twice the coins in the arena");

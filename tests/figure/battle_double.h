@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "figure/effects.h"
 #include "figure/context.h"
+#include "figure/effects.h"
 #include "figure/visual.h"
 
 // Effects and sounds that only remember what was asked of them.
@@ -36,7 +36,8 @@ struct HeardEffects final : App::Vis::IEffectManager, Tracked {
   Effect StartStatusEffect(Body, std::string_view, std::string_view, bool, Body) override { return nullptr; }
   void StartPerkEffects(Body, std::span<const std::string>, std::string_view, Body) override {}
   void Prepare(std::string_view) override {}
-  void StartUnitCastEffect(std::string_view, Body, std::span<App::Battle::IVisualUnit* const>, std::string_view) override {}
+  void StartUnitCastEffect(std::string_view, Body, std::span<App::Battle::IVisualUnit* const>,
+                           std::string_view) override {}
   void StartCastEffect(Body, Body, const App::Battle::EffectStats&, float) override {}
   void StartAimedPositionalCastEffect(float, const App::Battle::EffectStats&) override {}
   Effect StartWorldPositionEffect(Vector3, std::string_view, bool, std::string_view) override { return nullptr; }

@@ -65,14 +65,15 @@ TEST_F(CastTest, EveryCardAndSummonerHasABody) {
     ASSERT_TRUE(visual) << kind;
     EXPECT_TRUE(names.insert(visual->Name).second) << "Pools go by the name, and two have this one: " << visual->Name;
     Ref<Object> body = Engine::Instantiate(visual);
-    for (std::string_view point : {Defs::Poi::Pivot, Defs::Poi::Center, Defs::Poi::Attack, Defs::Poi::Impact, Defs::Poi::Bar,
-                                   Defs::Poi::BottomCenter, Defs::Poi::TopCenter, Defs::Poi::StatusIcon, Defs::Poi::SfxVisual,
-                                   Defs::Poi::UiPivot, Defs::Poi::UiCenter, Defs::Poi::Head}) {
+    for (std::string_view point : {Defs::Poi::Pivot, Defs::Poi::Center, Defs::Poi::Attack, Defs::Poi::Impact,
+                                   Defs::Poi::Bar, Defs::Poi::BottomCenter, Defs::Poi::TopCenter, Defs::Poi::StatusIcon,
+                                   Defs::Poi::SfxVisual, Defs::Poi::UiPivot, Defs::Poi::UiCenter, Defs::Poi::Head}) {
       EXPECT_TRUE(body->Get<Visual>()->Poi(point)) << kind << " has no " << point;
     }
     Ref<Engine::Animator> animator = body->Get<Engine::Animator>();
-    for (std::string_view trigger : {Defs::Triggers::Attack, Defs::Triggers::Idle, Defs::Triggers::Move, Defs::Triggers::Daze,
-                                     Defs::Triggers::Die, Defs::Triggers::Summon, Defs::Triggers::Cast}) {
+    for (std::string_view trigger :
+         {Defs::Triggers::Attack, Defs::Triggers::Idle, Defs::Triggers::Move, Defs::Triggers::Daze, Defs::Triggers::Die,
+          Defs::Triggers::Summon, Defs::Triggers::Cast}) {
       EXPECT_TRUE(animator->Animation->KnowsTrigger(trigger)) << kind << " " << trigger;
     }
     // It stands on the ground, not smaller than a child and not larger than the screen.
@@ -149,7 +150,8 @@ TEST_F(CastTest, EveryPieceOfTheWardrobeIsDrawn) {
     Ref<Object> category = world.Templates.Load("Prefabs/Battle/Characters/Customisations/" + gear["Type"].Text());
     ASSERT_TRUE(category) << gear["Type"].Text();
     EXPECT_TRUE(category->Get<SummonerCustomGroup>()->Find(gear["ID"].Text())) << gear["ID"].Text();
-    EXPECT_TRUE(world.Assets.Load<const Engine::Sprite>("Sprites/CustomisationIcons/" + gear["Icon"].Text())) << gear["Icon"].Text();
+    EXPECT_TRUE(world.Assets.Load<const Engine::Sprite>("Sprites/CustomisationIcons/" + gear["Icon"].Text()))
+        << gear["Icon"].Text();
   }
 }
 
@@ -171,7 +173,8 @@ TEST_F(CastTest, OneTemplateHasSeveralLooks) {
   shown->Apply("summer");
   EXPECT_FALSE(hat->IsActive());
 
-  Ref<const Engine::Sprite> one = world.Assets.Load<const Engine::Sprite>("ninja"), two = world.Assets.Load<const Engine::Sprite>("robot");
+  Ref<const Engine::Sprite> one = world.Assets.Load<const Engine::Sprite>("ninja"),
+                            two = world.Assets.Load<const Engine::Sprite>("robot");
   auto make = [&](std::initializer_list<std::pair<const char*, Ref<const Engine::Sprite>>> looks) {
     Ref<Object> object = Object::New("Face");
     object->Add<SpriteRenderer>()->Sprite = one;

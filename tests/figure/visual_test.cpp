@@ -108,8 +108,12 @@ TEST_F(VisualTest, FearTurnsItUntilTheLastOneEnds) {
       void (Visual::*call)();
       bool looksLeft;
     };
-    for (Step step : {Step{&Visual::OnFearApplied, afraid}, {&Visual::OnFearApplied, afraid}, {&Visual::OnFearRemoved, afraid},
-                      {&Visual::OnFearRemoved, usual}, {&Visual::OnFearRemoved, usual}, {&Visual::OnFearApplied, afraid}}) {
+    for (Step step : {Step{&Visual::OnFearApplied, afraid},
+                      {&Visual::OnFearApplied, afraid},
+                      {&Visual::OnFearRemoved, afraid},
+                      {&Visual::OnFearRemoved, usual},
+                      {&Visual::OnFearRemoved, usual},
+                      {&Visual::OnFearApplied, afraid}}) {
       ((*unit).*step.call)();
       world.RunFrame(0.05);
       EXPECT_EQ(LooksLeft(unit), step.looksLeft);
@@ -119,9 +123,12 @@ TEST_F(VisualTest, FearTurnsItUntilTheLastOneEnds) {
 
 TEST_F(VisualTest, DoesWhatTheSimulationSaysUntilTheBattleIsLost) {
   Ref<Visual> unit = Begin(Make());
-  for (auto [state, trigger] : {std::pair(AnimationStates::ToRunning, "Move"), {AnimationStates::ToSpecial, "Move"},
-                                {AnimationStates::ToStunned, "Daze"}, {AnimationStates::CharacterCast, "Cast"},
-                                {AnimationStates::ToAttacking, "Attack"}, {AnimationStates::None, "Attack"}}) {
+  for (auto [state, trigger] : {std::pair(AnimationStates::ToRunning, "Move"),
+                                {AnimationStates::ToSpecial, "Move"},
+                                {AnimationStates::ToStunned, "Daze"},
+                                {AnimationStates::CharacterCast, "Cast"},
+                                {AnimationStates::ToAttacking, "Attack"},
+                                {AnimationStates::None, "Attack"}}) {
     unit->SetAnimationState(state);
     EXPECT_EQ(unit->AnimatorTrigger, trigger);
   }
@@ -179,7 +186,8 @@ TEST_F(VisualTest, FindsPointsByPresetAndNumber) {
 
 TEST_F(VisualTest, TellsHowMuchHealthIsLeft) {
   Ref<Visual> unit = Begin(Make());
-  for (auto [health, most, percent] : {std::tuple(1, 1000, 1), {0, 1000, 0}, {5, 0, 0}, {999, 1000, 99}, {29, 100, 29}, {-5, 100, -5}}) {
+  for (auto [health, most, percent] :
+       {std::tuple(1, 1000, 1), {0, 1000, 0}, {5, 0, 0}, {999, 1000, 99}, {29, 100, 29}, {-5, 100, -5}}) {
     unit->Health = health;
     unit->MaxHealth = most;
     EXPECT_EQ(unit->HealthInPercentage(), percent) << health << " of " << most;
@@ -223,7 +231,8 @@ TEST_F(VisualTest, ItsClipsAreHeardAndSeen) {
 
 TEST_F(VisualTest, AnEffectLivesAsLongAsItsState) {
   world.Assets.AddText("Prefabs/Test/Stars.json", "{}");
-  Ref<Object> prototype = Template(R"({"Prototype": {"StateEffects": [{"State": "Dazed", "EffectPrefab": "Prefabs/Test/Stars"}]}})");
+  Ref<Object> prototype =
+      Template(R"({"Prototype": {"StateEffects": [{"State": "Dazed", "EffectPrefab": "Prefabs/Test/Stars"}]}})");
   Ref<Visual> unit = Make();
   unit->Prototype = prototype->Get<Prototype>();
   Begin(unit);
@@ -374,7 +383,9 @@ TEST_F(VisualTest, AShotFliesInAnArc) {
   EXPECT_EQ(sounds.Heard, "impact ");
 
   // From the weapon's point, and over no distance at all.
-  Ref<ProjectileVisual> bullet = Instantiate(Template(R"({"ProjectileVisual": {"PerfectShootPoint": true, "Trajectory": "Straight"}})"))->Get<ProjectileVisual>();
+  Ref<ProjectileVisual> bullet =
+      Instantiate(Template(R"({"ProjectileVisual": {"PerfectShootPoint": true, "Trajectory": "Straight"}})"))
+          ->Get<ProjectileVisual>();
   bullet->Init({1, 0}, {11, 0}, {2, 0}, {1, 0}, nullptr, nullptr);
   bullet->Init(context);
   bullet->Position = 6;
@@ -393,12 +404,15 @@ TEST_F(VisualTest, ABlowBreaksOffOneStage) {
   world.Assets.AddText("Prefabs/Test/Planks.json", "{}");
   Ref<Visual> wall = Make(R"(, "DestructionComponent": {"DamageStages": [
       {"Value": 75, "Effect": "Prefabs/Test/Planks"}, {"Value": 50, "Effect": "Prefabs/Test/Planks"}, {"Value": 25, "Effect": "Prefabs/Test/Planks"}]})");
-  for (const auto& [healths, stages] : {std::pair(std::vector{20, 10}, std::vector{75}), {{60, 40}, {75, 50}}, {{60, 90, 70}, {75, 75}}}) {
+  for (const auto& [healths, stages] :
+       {std::pair(std::vector{20, 10}, std::vector{75}), {{60, 40}, {75, 50}}, {{60, 90, 70}, {75, 75}}}) {
     Begin(wall);
     wall->OnAdd();
     effects.Take();
     std::string expected;
-    for (int stage : stages) expected += (expected.empty() ? "start Destruction" : ", start Destruction") + std::to_string(stage) + std::to_string(wall->Owner()->Id);
+    for (int stage : stages)
+      expected += (expected.empty() ? "start Destruction" : ", start Destruction") + std::to_string(stage) +
+                  std::to_string(wall->Owner()->Id);
     for (int health : healths) {
       wall->Health = health;
       wall->OnDamage(1);
@@ -409,7 +423,8 @@ TEST_F(VisualTest, ABlowBreaksOffOneStage) {
 }
 
 TEST_F(VisualTest, PartsComeAndGoWithItsHealth) {
-  Ref<Visual> wall = Make(R"(, "children": {"Flag": {"ActiveLimit": {"From": 51, "To": 100}}, "Crack": {"ActiveLimit": {"From": 0, "To": 50}}})");
+  Ref<Visual> wall = Make(
+      R"(, "children": {"Flag": {"ActiveLimit": {"From": 51, "To": 100}}, "Crack": {"ActiveLimit": {"From": 0, "To": 50}}})");
   Begin(wall);
   wall->OnAdd();
   Ref<Object> flag = wall->Owner()->Find("Flag"), crack = wall->Owner()->Find("Crack");
@@ -442,7 +457,8 @@ TEST_F(VisualTest, OutOfSightOnlyFightersMove) {
 }
 
 TEST_F(VisualTest, ASummonerHasOneSkin) {
-  Ref<Object> summoner = Instantiate(Template(R"({"SkinColor": {"BodyParts": ["Face", "Hand"]}, "SkinColorsDef": {"Colors": [
+  Ref<Object> summoner =
+      Instantiate(Template(R"({"SkinColor": {"BodyParts": ["Face", "Hand"]}, "SkinColorsDef": {"Colors": [
       {"Name": "pale", "Color": "#ffffff"}, {"Name": "green", "Color": "#00ff00"}]},
       "children": {"Face": {"SpriteRenderer": {}}, "Hand": {"SpriteRenderer": {}}}})"));
   Ref<SkinColor> skin = summoner->Get<SkinColor>();
@@ -454,7 +470,8 @@ TEST_F(VisualTest, ASummonerHasOneSkin) {
 }
 
 TEST_F(VisualTest, ARingGrowsOnceHoweverOftenItIsCast) {
-  Ref<Object> ring = Instantiate(Template(R"({"ParticleSystem": {"Radius": 2}, "TrailRenderer": {"WidthFactor": 1}, "RangeEffectModificator": {}})"));
+  Ref<Object> ring = Instantiate(Template(
+      R"({"ParticleSystem": {"Radius": 2}, "TrailRenderer": {"WidthFactor": 1}, "RangeEffectModificator": {}})"));
   for (int cast = 0; cast < 3; cast++) ring->Get<RangeEffectModificator>()->SetMultiplier(3);
   EXPECT_EQ(ring->Get<ParticleSystem>()->Radius, 6);
   EXPECT_EQ(ring->Get<TrailRenderer>()->WidthFactor, 1.5f);

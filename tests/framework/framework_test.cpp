@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "engine/canvas/label.h"
 #include "engine/core/register.h"
 #include "engine/core/world.h"
-#include "engine/system/clock.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/canvas/label.h"
+#include "engine/system/clock.h"
 #include "framework/animation_help.h"
 #include "framework/behaviour_god.h"
 #include "framework/event_aggregator.h"
@@ -80,7 +80,8 @@ TEST_F(FrameworkTest, CallsLater) {
   EXPECT_EQ(notes, "now ");
   notes.clear();
   InvokeInFrames(updater, Note("two "), 2);
-  InvokeWhen(updater, [this] { return !notes.empty(); }, Note("when "));
+  InvokeWhen(
+      updater, [this] { return !notes.empty(); }, Note("when "));
   updater->Schedule(Note("end "), false, true);
   Subscription each = updater->Schedule(Note("each "), true, false);
   updater->Schedule(Note("after "), 0.2f);
@@ -114,7 +115,8 @@ TEST_F(FrameworkTest, ServicesAreFoundWhenTheyCome) {
 
 TEST_F(FrameworkTest, FadesWhatIsSeen) {
   Ref<Object> unit = Object::New("Unit"), hidden = Object::New("Hidden", unit);
-  Ref<Engine::SpriteRenderer> body = unit->Add<Engine::SpriteRenderer>(), shield = hidden->Add<Engine::SpriteRenderer>();
+  Ref<Engine::SpriteRenderer> body = unit->Add<Engine::SpriteRenderer>(),
+                              shield = hidden->Add<Engine::SpriteRenderer>();
   hidden->SetActive(false);
   SetAlpha(unit, 0.5f);
   EXPECT_EQ(body->Color, Color(1, 1, 1, 0.5f));
@@ -128,7 +130,9 @@ TEST_F(FrameworkTest, FadesWhatIsSeen) {
 
 TEST_F(FrameworkTest, EventsGoToTheImportantFirst) {
   using Priority = EventAggregator::HandlerPriority;
-  struct Won { int Coins; };
+  struct Won {
+    int Coins;
+  };
   EventAggregator events;
   auto note = [this](const char* what) { return [this, what](Won&) { notes += what; }; };
   events.Register<Won>(note("A"));
@@ -163,8 +167,12 @@ TEST_F(FrameworkTest, EventsGoToTheImportantFirst) {
 TEST_F(FrameworkTest, AnimatedThingsEachGoTheirOwnWay) {
   Engine::RegisterCore(world.Classes);
   RegisterFramework(world);
-  world.Assets.AddText("Animations/Wave.json", R"({"clips": {"Wave": {"loop": true, ".x": [[0, 0], [1, 1, "linear"]], "events": [[0.5, "OnAnimationEvent", 3]]}}})");
-  world.Assets.AddText("Prefabs/Wave.json", R"({"Animator": {"Animation": "Animations/Wave"}, "AnimationHelpController": {}, "AnimationRandomizer": {"Randomized": ".", "SpeedUp": 2}})");
+  world.Assets.AddText(
+      "Animations/Wave.json",
+      R"({"clips": {"Wave": {"loop": true, ".x": [[0, 0], [1, 1, "linear"]], "events": [[0.5, "OnAnimationEvent", 3]]}}})");
+  world.Assets.AddText(
+      "Prefabs/Wave.json",
+      R"({"Animator": {"Animation": "Animations/Wave"}, "AnimationHelpController": {}, "AnimationRandomizer": {"Randomized": ".", "SpeedUp": 2}})");
   Ref<Engine::Object> wave = Engine::Instantiate(world.Templates.Load("Prefabs/Wave"));
   int heard = 0;
   wave->Get<AnimationHelpController>()->OnEventWithIndex = [&](int index) { heard += index; };

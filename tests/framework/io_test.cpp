@@ -28,7 +28,8 @@ TEST_F(IoTest, ReadsFilesAtOnceAndTheWebLater) {
   EXPECT_EQ(read, "hello");
 
   int answers = 0;
-  Engine::Run(owner, IOUtils::ReadBytesFromPath(http, "http://127.0.0.1:1/none", [&](const std::string* bytes) { answers += bytes ? 100 : 1; }));
+  Engine::Run(owner, IOUtils::ReadBytesFromPath(http, "http://127.0.0.1:1/none",
+                                                [&](const std::string* bytes) { answers += bytes ? 100 : 1; }));
   EXPECT_EQ(answers, 0);
   for (int i = 0; i < 1000 && answers == 0; i++) {
     http.Update();

@@ -77,7 +77,8 @@ TEST_F(TogglesTest, GroupsSwitchAStretch) {
 }
 
 TEST_F(TogglesTest, MoveTreesInTheOrderOfDrawing) {
-  Ref<Object> root = Make(R"({"SpriteRenderer": {"Order": 2}, "children": {"Dust": {"active": false, "ParticleSystem": {}}}})");
+  Ref<Object> root =
+      Make(R"({"SpriteRenderer": {"Order": 2}, "children": {"Dust": {"active": false, "ParticleSystem": {}}}})");
   Layers::SetSortingLayer(*root, "UI2", 5);
   EXPECT_EQ(root->Get<Renderer>()->Order, 7);
   EXPECT_EQ(root->Find("Dust")->Get<Renderer>()->Order, 5);

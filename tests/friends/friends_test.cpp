@@ -1,10 +1,10 @@
 #include "../cards/cards_test.h"
+#include "framework/service_locator.h"
 #include "friends/account_recovery_window.h"
 #include "friends/friend_invites.h"
 #include "friends/login_flow.h"
 #include "friends/register.h"
 #include "friends/user_details_window.h"
-#include "framework/service_locator.h"
 #include "player/register.h"
 #include "services/doubles.h"
 
@@ -27,12 +27,20 @@ struct FriendsTest : CardsTest {
 };
 
 TEST_F(FriendsTest, WhatOneCanDoWithAnotherPlayer) {
-  struct Case { OpenFrom From; bool IsLeader; std::string Clan, Key; bool ShowsClan, ShowsKick; } cases[] = {
-      {OpenFrom::CLANS, true, "owls", "bo", false, true},    {OpenFrom::CLANS, true, "owls", "me", false, false},
-      {OpenFrom::CLANS, false, "owls", "bo", false, false},  {OpenFrom::LEADERBOARDS, false, "owls", "bo", true, false},
-      {OpenFrom::LEADERBOARDS, false, "", "bo", false, false}};
+  struct Case {
+    OpenFrom From;
+    bool IsLeader;
+    std::string Clan, Key;
+    bool ShowsClan, ShowsKick;
+  } cases[] = {{OpenFrom::CLANS, true, "owls", "bo", false, true},
+               {OpenFrom::CLANS, true, "owls", "me", false, false},
+               {OpenFrom::CLANS, false, "owls", "bo", false, false},
+               {OpenFrom::LEADERBOARDS, false, "owls", "bo", true, false},
+               {OpenFrom::LEADERBOARDS, false, "", "bo", false, false}};
   for (const Case& one : cases) {
-    auto window = Look({.Info = {.Key = one.Key, .ClanKey = one.Clan, .Id = "P2", .Name = ""}, .OpenFrom = one.From, .AmIClanLeader = one.IsLeader});
+    auto window = Look({.Info = {.Key = one.Key, .ClanKey = one.Clan, .Id = "P2", .Name = ""},
+                        .OpenFrom = one.From,
+                        .AmIClanLeader = one.IsLeader});
     EXPECT_EQ(window->BtnClanInfo->Owner()->IsActive(), one.ShowsClan);
     EXPECT_EQ(window->BtnKickFromClan->Owner()->IsActive(), one.ShowsKick);
     EXPECT_EQ(window->PnlClan->IsActive(), one.ShowsClan || one.ShowsKick);
@@ -41,15 +49,18 @@ TEST_F(FriendsTest, WhatOneCanDoWithAnotherPlayer) {
 }
 
 TEST_F(FriendsTest, CardsFillTheSlotsWithoutGaps) {
-  auto window = Look({.Info = {.Key = "bo", .Id = "P2", .Units = {{"A1", 2, {}}, {"NotInThisGame1", 1, {}}, {"A2", 1, {}}}}});
+  auto window =
+      Look({.Info = {.Key = "bo", .Id = "P2", .Units = {{"A1", 2, {}}, {"NotInThisGame1", 1, {}}, {"A2", 1, {}}}}});
   EXPECT_EQ(window->Slots[0]->Card()->Id(), "A1");
   EXPECT_EQ(window->Slots[1]->Card()->Id(), "A2");
   EXPECT_FALSE(window->Slots[2]->Owner()->IsActive());
 }
 
 TEST(Invitations, Addresses) {
-  for (const char* fine : {"ann@owls.org", "a b@x.y", "a@x..y"}) EXPECT_TRUE(EmailInviteController::VerifyEmailAddress(fine)) << fine;
-  for (const char* wrong : {"", "ann", "@x.y", "a@b@c.d", "a@xy", "a@.xy", "a@xy."}) EXPECT_FALSE(EmailInviteController::VerifyEmailAddress(wrong)) << wrong;
+  for (const char* fine : {"ann@owls.org", "a b@x.y", "a@x..y"})
+    EXPECT_TRUE(EmailInviteController::VerifyEmailAddress(fine)) << fine;
+  for (const char* wrong : {"", "ann", "@x.y", "a@b@c.d", "a@xy", "a@.xy", "a@xy."})
+    EXPECT_FALSE(EmailInviteController::VerifyEmailAddress(wrong)) << wrong;
 }
 
 }  // namespace

@@ -30,15 +30,18 @@ TEST_F(KitTest, WritesTimes) {
 }
 
 TEST_F(KitTest, NamesWhatTheGameKnows) {
-  for (auto [type, name] : {std::pair("supermagical", "STR_CHEST_NAME_ALMIGHTY"), {"magical", "STR_CHEST_NAME_MIGHTY"},
-                            {"", "STR_CHEST_BRONZE_CHEST"}, {"other", "STR_CHEST_BRONZE_CHEST"}}) {
+  for (auto [type, name] : {std::pair("supermagical", "STR_CHEST_NAME_ALMIGHTY"),
+                            {"magical", "STR_CHEST_NAME_MIGHTY"},
+                            {"", "STR_CHEST_BRONZE_CHEST"},
+                            {"other", "STR_CHEST_BRONZE_CHEST"}}) {
     EXPECT_EQ(TextUtils::GetChestType(type), texts.GetText(name)) << type;
   }
   EXPECT_EQ(TextUtils::GetRarityByIndex(7), texts.GetText("STR_ULTIMATE"));
   EXPECT_EQ(TextUtils::GetRarityByIndex(-1), texts.GetText("STR_COMMON"));
   EXPECT_EQ(TextUtils::GetSummonerGearType("f_skirt_red", "f_skirt"), texts.GetText("STR_SKIRT"));
   EXPECT_EQ(TextUtils::GetSummonerGearType("f_jeans", "f_skirt"), texts.GetText("STR_TROUSERS"));
-  for (auto [number, text] : {std::pair(0, "0"), {999, "999"}, {1000, "1 000"}, {123456, "123 456"}, {1234567, "1 234 567"}}) {
+  for (auto [number, text] :
+       {std::pair(0, "0"), {999, "999"}, {1000, "1 000"}, {123456, "123 456"}, {1234567, "1 234 567"}}) {
     EXPECT_EQ(TextUtils::GetNumberWithSpacing(number), text);
   }
   for (const auto& [icon, tag] : TextUtils::GetPrecompiledTextTokens()) {
@@ -50,7 +53,9 @@ TEST_F(KitTest, NamesWhatTheGameKnows) {
 }
 
 TEST_F(KitTest, PutsNumbersIntoPerks) {
-  world.Assets.AddText("Texts/Texts_Czech.txt", "STR_X\n{*value*}|{*chance*}|{*bonus*}|{*count*}|{*rarity*}\nSTR_EPIC\nEpic\nSTR_SKILL_FALLBACK_DESC\nSomething");
+  world.Assets.AddText(
+      "Texts/Texts_Czech.txt",
+      "STR_X\n{*value*}|{*chance*}|{*bonus*}|{*count*}|{*rarity*}\nSTR_EPIC\nEpic\nSTR_SKILL_FALLBACK_DESC\nSomething");
   texts.Load("Czech");
   Db::Data data;
   data.Globals.EnragedBonusDamageCoef = 3;
@@ -61,10 +66,13 @@ TEST_F(KitTest, PutsNumbersIntoPerks) {
     definition.Description = key;
     return TextUtils::GetPerkDescription(definition, "Rare", data);
   };
-  EXPECT_EQ(describe("Crit", R"({"Type": "CriticalHit", "Chance": 0.25, "Bonus": 1.5})"), "{*value*}|25|50|{*count*}|{*rarity*}");
-  EXPECT_EQ(describe("Killer", R"({"Type": "SizeKiller", "Bonus": 1.18})"), "17|{*chance*}|{*bonus*}|{*count*}|{*rarity*}");
+  EXPECT_EQ(describe("Crit", R"({"Type": "CriticalHit", "Chance": 0.25, "Bonus": 1.5})"),
+            "{*value*}|25|50|{*count*}|{*rarity*}");
+  EXPECT_EQ(describe("Killer", R"({"Type": "SizeKiller", "Bonus": 1.18})"),
+            "17|{*chance*}|{*bonus*}|{*count*}|{*rarity*}");
   EXPECT_EQ(describe("Enraged_Aura", "{}"), "200|{*chance*}|{*bonus*}|{*count*}|{*rarity*}");
-  EXPECT_EQ(describe("ZombieCurse1", R"({"Composition": [{}, {}, {"Count": 2, "RarityBonus": 1}]})"), "{*value*}|{*chance*}|{*bonus*}|2|Epic");
+  EXPECT_EQ(describe("ZombieCurse1", R"({"Composition": [{}, {}, {"Count": 2, "RarityBonus": 1}]})"),
+            "{*value*}|{*chance*}|{*bonus*}|2|Epic");
   EXPECT_EQ(describe("Execute", "{}"), "|{*chance*}|{*bonus*}|{*count*}|{*rarity*}");  // What it lacks isn't told.
   EXPECT_EQ(describe("Odd", R"({"Type": "New"})", "STR_NONE"), "Something");
 }

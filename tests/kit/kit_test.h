@@ -22,7 +22,9 @@ struct KitTest : UiTest {
     return object;
   }
   template <class T>
-  Ref<T> Make(const std::string& text) { return Make(text)->Get<T>(); }
+  Ref<T> Make(const std::string& text) {
+    return Make(text)->Get<T>();
+  }
   void Click(std::string_view button) { world.Find(button)->Get<Engine::Button>()->Click(); }
   std::string TextOf(std::string_view label) { return world.Find(label)->Get<Engine::Label>()->Text(); }
   bool IsSeen(std::string_view object) { return static_cast<bool>(world.Find(object)); }

@@ -67,7 +67,8 @@ TEST_F(PlayerTest, AsksForTheRightShelfOfTheShop) {
     Wait(1);
     Box::OpenNotEnoughResources(cost);
     Wait(0.5);
-    EXPECT_EQ(TextOf("LblQuestion"), texts.GetText(cost.Hard > 0 ? "STR_WARNING_NOT_ENOUGH_GEMS" : "STR_WARNING_NOT_ENOUGH_COINS"));
+    EXPECT_EQ(TextOf("LblQuestion"),
+              texts.GetText(cost.Hard > 0 ? "STR_WARNING_NOT_ENOUGH_GEMS" : "STR_WARNING_NOT_ENOUGH_COINS"));
     Click("BtnOK");
     Wait(0.5);
   }

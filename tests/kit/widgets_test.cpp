@@ -72,7 +72,8 @@ TEST_F(KitTest, AnAdvertisementIsOfferedWhenThereIsOne) {
 }
 
 TEST_F(KitTest, ASwitchFlipsAndTells) {
-  Ref<SwitchController> sound = Make<SwitchController>(R"({"Image": {}, "Button": {}, "SwitchController": {}, "children": {"ImgTick": {}}})");
+  Ref<SwitchController> sound =
+      Make<SwitchController>(R"({"Image": {}, "Button": {}, "SwitchController": {}, "children": {"ImgTick": {}}})");
   sound->Init(SwitchController::ST_MUSIC, true);
   EXPECT_TRUE(IsSeen("ImgTick"));
   sound->Switched.Add([](SwitchController& of) { Note(of.On() ? "on" : "off"); });
@@ -108,27 +109,32 @@ TEST_F(KitTest, BadgesAndTimersTellWhatWaits) {
 }
 
 TEST_F(KitTest, ChatSpeaksThePlayersLanguage) {
-  world.Assets.AddText("Texts/Texts_Czech.txt", "STR_KICKED\n{*who*}: {*reason*}, {*where*}\nSTR_KICK_REASON1\nrude\nSTR_PVP\nArena");
+  world.Assets.AddText("Texts/Texts_Czech.txt",
+                       "STR_KICKED\n{*who*}: {*reason*}, {*where*}\nSTR_KICK_REASON1\nrude\nSTR_PVP\nArena");
   world.Assets.AddText("Texts/Texts_Danish.txt", "STR_KICKED\nOther {*who*}: {*reason*}");
   texts.Load("Czech");
-  Ref<LocalizedMessage> row = Make<LocalizedMessage>(R"({"LocalizedMessage": {}, "children": {"MessageTxt": {"label": ""}}})");
+  Ref<LocalizedMessage> row =
+      Make<LocalizedMessage>(R"({"LocalizedMessage": {}, "children": {"MessageTxt": {"label": ""}}})");
   auto show = [&](const char* payload) {
     row->Set({.Index = 7, .Payload = Json::Parse(payload)}, {});
     return TextOf("MessageTxt");
   };
-  EXPECT_EQ(show(R"({"textId": "STR_KICKED", "params": {"who": "Bo", "reason": "ABUSIVE", "where": "STR_PVP"}})"), "Bo: rude, Arena");
+  EXPECT_EQ(show(R"({"textId": "STR_KICKED", "params": {"who": "Bo", "reason": "ABUSIVE", "where": "STR_PVP"}})"),
+            "Bo: rude, Arena");
   texts.Load("Danish");
   ui->ShowLanguage("Danish");
   EXPECT_EQ(TextOf("MessageTxt"), "Other Bo: rude");
   EXPECT_EQ(show("{}"), "");
   EXPECT_EQ(show(R"({"textId": 3, "params": {"who": [1]}})"), "");
 
-  Ref<TextMessage> text = Make<TextMessage>(R"({"TextMessage": {}, "children": {"Said": {"label": ""}, "NickTxt": {"label": ""}, "ImgOnline": {"Image": {}}, "ImgLeaderIco": {"Image": {}}},
+  Ref<TextMessage> text = Make<TextMessage>(
+      R"({"TextMessage": {}, "children": {"Said": {"label": ""}, "NickTxt": {"label": ""}, "ImgOnline": {"Image": {}}, "ImgLeaderIco": {"Image": {}}},
     "TextMessage": {"MessageTxt": "Said"}})");
   Net::Api::Clan clan;
   clan.Leader = "k1";
   clan.Members.push_back({.Key = "k1", .Name = "New name", .IsOnline = true});
-  text->Set({.SenderKey = "k1", .Index = 8, .Name = "Old name", .Payload = Json::Parse(R"({"text": "<size=900>Hi"})")}, clan);
+  text->Set({.SenderKey = "k1", .Index = 8, .Name = "Old name", .Payload = Json::Parse(R"({"text": "<size=900>Hi"})")},
+            clan);
   EXPECT_EQ(TextOf("Said"), "<size=900>Hi");
   EXPECT_EQ(TextOf("NickTxt"), "New name");
   EXPECT_TRUE(IsSeen("ImgLeaderIco"));
@@ -136,7 +142,8 @@ TEST_F(KitTest, ChatSpeaksThePlayersLanguage) {
 }
 
 TEST_F(KitTest, AComicTellsItsPanelsInTheirTime) {
-  Ref<ComicsBoard> board = Make<ComicsBoard>(R"({"ComicsBoard": {"Pages": [{"Page": "One", "Images": ["One/A", "One/B"]}, {"Page": "Two", "Images": ["Two/C"]}]},
+  Ref<ComicsBoard> board = Make<ComicsBoard>(
+      R"({"ComicsBoard": {"Pages": [{"Page": "One", "Images": ["One/A", "One/B"]}, {"Page": "Two", "Images": ["Two/C"]}]},
     "children": {"One": {"children": {"A": {"SpriteRenderer": {}}, "B": {"SpriteRenderer": {}}}}, "Two": {"children": {"C": {"SpriteRenderer": {}}}}}})");
   double ended = 0, start = Engine::Time.Now;
   board->OnFinished = [&] { ended = Engine::Time.Now - start; };
@@ -157,7 +164,8 @@ TEST_F(KitTest, AComicTellsItsPanelsInTheirTime) {
 }
 
 TEST_F(KitTest, PicturesFadeIntoEachOther) {
-  Ref<StoryBoard> board = Make<StoryBoard>(R"({"StoryBoard": {"ImageSeconds": 1, "Images": ["Sprites/Cards/veil", "Sprites/Cards/ledge"]},
+  Ref<StoryBoard> board =
+      Make<StoryBoard>(R"({"StoryBoard": {"ImageSeconds": 1, "Images": ["Sprites/Cards/veil", "Sprites/Cards/ledge"]},
     "children": {"Img1": {"SpriteRenderer": {}}, "Img2": {"SpriteRenderer": {}}}})");
   bool isOver = false;
   board->OnFinished = [&] { isOver = true; };
@@ -187,8 +195,11 @@ TEST_F(KitTest, WordsRiseAndFade) {
 }
 
 TEST_F(KitTest, AFigureTurnsIntoAnother) {
-  Ref<Object> stage = Make(R"({"VisualFadeEffect": {}, "children": {"Old": {"SpriteRenderer": {}}, "New": {"SpriteRenderer": {}}}})");
-  auto white = [&](const char* who) { return stage->Find(who)->Get<Engine::SpriteRenderer>()->OwnMaterial().GetFloat("_BrightnessAdditive"); };
+  Ref<Object> stage =
+      Make(R"({"VisualFadeEffect": {}, "children": {"Old": {"SpriteRenderer": {}}, "New": {"SpriteRenderer": {}}}})");
+  auto white = [&](const char* who) {
+    return stage->Find(who)->Get<Engine::SpriteRenderer>()->OwnMaterial().GetFloat("_BrightnessAdditive");
+  };
   Ref<VisualFadeEffect> effect = stage->Get<VisualFadeEffect>();
   std::function<void()> onWhite = [&] { Note("white " + std::to_string(int(white("Old")))); };
   Engine::Run(effect, effect->Run(stage->Find("Old"), stage->Find("New"), 0.1f, 0.4f, onWhite));
@@ -216,12 +227,14 @@ struct PicturesTest : KitTest {
 }  // namespace
 
 TEST_F(PicturesTest, ThoseWithWritingAreLoadedDownOnce) {
-  Ref<LocalizedSpriteLoader> loader = Make<LocalizedSpriteLoader>(R"({"LocalizedSpriteLoader": {"Downloader": "."}, "LocalizedDataDownloader": {}})");
+  Ref<LocalizedSpriteLoader> loader =
+      Make<LocalizedSpriteLoader>(R"({"LocalizedSpriteLoader": {"Downloader": "."}, "LocalizedDataDownloader": {}})");
   LocalizedSpriteLoader::Loaded loaded = [](LocalizedSpriteLoader::Picture picture, bool wasDownloaded) {
     Note(std::to_string(picture->Texture->Height) + (wasDownloaded ? " from the web" : " from here"));
   };
   for (size_t i = 1; i <= 2; i++) {
-    Engine::Run(loader, loader->Load(web.Address(), "Events", name, "German", loaded, [](const std::string& error) { FAIL() << error; }));
+    Engine::Run(loader, loader->Load(web.Address(), "Events", name, "German", loaded,
+                                     [](const std::string& error) { FAIL() << error; }));
     WaitForNotes(i * 14);
   }
   EXPECT_EQ(Notes(), "50 from the web 50 from here");

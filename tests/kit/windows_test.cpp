@@ -12,7 +12,9 @@ namespace {
 bool IsOpen(const char* window) { return Lib::Ui::UiManager::Current()->WindowManager.IsOpen(window); }
 
 struct Page final : Engine::WebView {
-  void SetMargins(int left, int top, int right, int bottom) override { WorldTest::Note("margins " + std::to_string(left - right) + " " + std::to_string(top > 0 && bottom > 0)); }
+  void SetMargins(int left, int top, int right, int bottom) override {
+    WorldTest::Note("margins " + std::to_string(left - right) + " " + std::to_string(top > 0 && bottom > 0));
+  }
   void Load(const std::string& address) override { WorldTest::Note("load " + address); }
   void SetVisible(bool isVisible) override { WorldTest::Note(isVisible ? "show" : "hide"); }
 };
@@ -21,7 +23,8 @@ struct Page final : Engine::WebView {
 
 TEST_F(KitTest, NoMessageGetsLost) {
   UiMessageBox::OpenMessage("One", "First", [] { WorldTest::Note("first"); });
-  UiMessageBox::OpenMessage("", "Second", [] { WorldTest::Note("second"); }, true);
+  UiMessageBox::OpenMessage(
+      "", "Second", [] { WorldTest::Note("second"); }, true);
   UiMessageBox::OpenMessage("", "Third");
   Wait(0.5);
   EXPECT_EQ(TextOf("LblMessage"), "First");
@@ -43,7 +46,8 @@ TEST_F(KitTest, NoMessageGetsLost) {
 }
 
 TEST_F(KitTest, WhatTheGameWaitsForStaysUntilItIsAnswered) {
-  UiMessageBox::OpenMessage("", "No connection", [] { WorldTest::Note("again"); }, true);
+  UiMessageBox::OpenMessage(
+      "", "No connection", [] { WorldTest::Note("again"); }, true);
   ui->WindowManager.CloseAllWindows();  // Somebody goes to the shop just then.
   Wait(0.5);
   Click("BtnMessageOk");
@@ -52,7 +56,8 @@ TEST_F(KitTest, WhatTheGameWaitsForStaysUntilItIsAnswered) {
 
 // There is no way on with a client that the server no longer accepts.
 TEST_F(KitTest, AnOldClientsMessageStays) {
-  UiMessageBox::OpenMessage("", "Get the new version", [] { WorldTest::Note("store"); }, false, MessageParams::OldClient);
+  UiMessageBox::OpenMessage(
+      "", "Get the new version", [] { WorldTest::Note("store"); }, false, MessageParams::OldClient);
   Wait(0.5);
   Click("BtnMessageOk");
   Click("BtnMessageOk");
@@ -62,7 +67,9 @@ TEST_F(KitTest, AnOldClientsMessageStays) {
 }
 
 TEST_F(KitTest, QuestionsActAndCloseInTheirOrder) {
-  auto note = [](const char* what) { return [=] { WorldTest::Note(std::string(what) + (IsOpen("QuestionWindow") ? " open" : " closed")); }; };
+  auto note = [](const char* what) {
+    return [=] { WorldTest::Note(std::string(what) + (IsOpen("QuestionWindow") ? " open" : " closed")); };
+  };
   for (const char* button : {"BtnOK", "BtnCancel"}) {
     UiMessageBox::OpenYesNoMessage("Sure?", note("yes"), note("no"));
     Wait(0.5);
@@ -80,7 +87,9 @@ TEST_F(KitTest, QuestionsActAndCloseInTheirOrder) {
 
 TEST_F(KitTest, AConfirmedActionCanWaitForTheWindow) {
   for (bool waits : {false, true}) {
-    ui->WindowManager.OpenWindow("ConfirmationWindow", ConfirmationParams{.OkAction = [] { WorldTest::Note("done"); }, .Text = "Sure?", .ActionAfterCloseAnim = waits});
+    ui->WindowManager.OpenWindow("ConfirmationWindow", ConfirmationParams{.OkAction = [] { WorldTest::Note("done"); },
+                                                                          .Text = "Sure?",
+                                                                          .ActionAfterCloseAnim = waits});
     Wait(0.5);
     Click("BtnOK");
     Note("pressed");

@@ -54,7 +54,8 @@ struct MapTest : PlayerTest {
   }
   std::string Numbers() {
     std::string all;
-    for (const Ref<BaseMission>& pin : map->Region()->GetMissions()) all += pin->Label->Owner()->IsActiveSelf() ? pin->Label->Value + " " : "- ";
+    for (const Ref<BaseMission>& pin : map->Region()->GetMissions())
+      all += pin->Label->Owner()->IsActiveSelf() ? pin->Label->Value + " " : "- ";
     return all;
   }
   std::string Flag() {
@@ -117,7 +118,8 @@ TEST_F(MapTest, TheCameraShowsTheWholeRegion) {
   struct {
     Engine::ScreenSize screen;
     float size, away;
-  } cases[] = {{{1920, 1080}, 5.625F, -20}, {{2400, 1080}, 4.95F, -21}, {{2160, 1080}, 5.5F, -21}, {{2000, 1080}, 5.4F, -20}};
+  } cases[] = {
+      {{1920, 1080}, 5.625F, -20}, {{2400, 1080}, 4.95F, -21}, {{2160, 1080}, 5.5F, -21}, {{2000, 1080}, 5.4F, -20}};
   Win({"l01_t01_pve01", "l01_t01_pve02", "l01_t01_pvp03", "l01_t01_pvp04"});
   for (const auto& [screen, size, away] : cases) {
     Engine::Screen = screen;
@@ -243,7 +245,8 @@ TEST_F(MapTest, TheFlagLeavesThePinsBelowItTheirTaps) {
 }
 
 TEST_F(MapTest, TheGameDatabaseChoosesARegionsLook) {
-  world.Assets.AddText("Prefabs/Map/Leagues/Changing.json", R"({"is": "Prefabs/Map/Leagues/Meadow", "children": [{"name": "Variants", "children": [
+  world.Assets.AddText("Prefabs/Map/Leagues/Changing.json",
+                       R"({"is": "Prefabs/Map/Leagues/Meadow", "children": [{"name": "Variants", "children": [
     {"name": "Day", "Variant": {}},
     {"name": "Night", "Variant": {"ObjectsToTurnOff": ["/Far/balloon"], "ColorFilters": [{"Renderers": ["/Sky/cloud"], "Value": "#3040a0"}]}}]}]})");
   for (const char* look : {"Day", "Night", "Noon"}) {

@@ -28,14 +28,17 @@ struct LandingTest : PlayerTest {
     settings.DeleteAll();
     ui->Context.GameEventsController = &news;
     database.Missions.Set("one", {.Id = "one", .MissionType = Db::MissionTypes::MapMain, .League = 2, .Tier = 1});
-    database.Missions.Set("two", {.Id = "two", .MissionType = Db::MissionTypes::MapMain, .League = 2, .Tier = 1, .PreviousMissionId = "one"});
+    database.Missions.Set(
+        "two",
+        {.Id = "two", .MissionType = Db::MissionTypes::MapMain, .League = 2, .Tier = 1, .PreviousMissionId = "one"});
     database.Missions.Set("camp", {.Id = "camp", .MissionType = Db::MissionTypes::MapCamp, .League = 2, .Tier = 1});
     database.MapProgress = {{{}}, {{}}, {{}}};
     database.MapLeagueRewards = {{.Icon = "league_1"}, {.Icon = "league_2"}, {.Icon = "league_3"}};
     profile.Progress.LeaguesFinished = 1;
     profile.Progress.MapLeague = 2;
     profile.Progress.CompletedMissions.Add({"one"});
-    world.Assets.AddText("Prefabs/Ui/Components/Menu/MainFrame/PageContent.json", R"({"is": "Prefabs/Ui/Components/Menu/MainFrame/LandingContent"})");
+    world.Assets.AddText("Prefabs/Ui/Components/Menu/MainFrame/PageContent.json",
+                         R"({"is": "Prefabs/Ui/Components/Menu/MainFrame/LandingContent"})");
     frame = ui->GetController<Lib::Ui::MainFrameController>();
   }
   void Open() {
@@ -47,7 +50,11 @@ struct LandingTest : PlayerTest {
     std::string all;
     for (const Ref<Engine::Object>& item : page->LeaguesContainer->Children()) {
       const auto& chapter = *item->Get<LandingLeagueItem>();
-      all += chapter.Id() + (chapter.ActiveChapter->IsActive() ? " open " + chapter.MissionRangeText->Text() : chapter.LockIcon->IsActive() ? " locked" : " done") + ", ";
+      all += chapter.Id() +
+             (chapter.ActiveChapter->IsActive() ? " open " + chapter.MissionRangeText->Text()
+              : chapter.LockIcon->IsActive()    ? " locked"
+                                                : " done") +
+             ", ";
     }
     return all;
   }

@@ -169,7 +169,8 @@ TEST_F(EffectsKitTest, AnimatorsRunInRealTimeAndCallEachOther) {
   };
   Ref<TransformAnimatorUltimate> first = add(object), second = add(other);
   first->Created();  // The clock is another one now.
-  first->Actions = {{.Event = TransformAction::Events::End, .ActionType = TransformAction::ActionTypes::Play, .Animators = {other}}};
+  first->Actions = {
+      {.Event = TransformAction::Events::End, .ActionType = TransformAction::ActionTypes::Play, .Animators = {other}}};
   second->GlobalTimeSettings.Mode = PlayMode::OnPlay;
   Engine::Time.Scale = 0.5f;
   object->SetActive(true);
@@ -186,7 +187,8 @@ TEST_F(EffectsKitTest, AnimatorsRunInRealTimeAndCallEachOther) {
 TEST(WebHelperTest, KnowsTheWebByOnePage) {
   StubServer web([](const std::string& request) {
     std::string page = request.starts_with("GET /known") ? "<html><title>Example Domain</title>" : "";
-    return "HTTP/1.1 " + std::string(page.empty() ? "404 Not Found" : "200 OK") + "\r\nContent-Length: " + std::to_string(page.size()) + "\r\n\r\n" + page;
+    return "HTTP/1.1 " + std::string(page.empty() ? "404 Not Found" : "200 OK") +
+           "\r\nContent-Length: " + std::to_string(page.size()) + "\r\n\r\n" + page;
   });
   Engine::Http http;
   auto isThere = [&](const std::string& page) {

@@ -53,12 +53,13 @@ TEST_F(MotionTest, TreesMoveAboveAndBehindEachOther) {
     Orders reference, target, result;
     Utils::OrderFilter filter;
   };
-  for (const Case& c : {Case{&Utils::SetSortingOrderOffsetAbove, {0, 5}, {-3, 2}, {6, 11}, {}},
-                        Case{&Utils::SetSortingOrderOffsetAboveIgnoreNegative, {0, 5}, {-3, 2}, {3, 8}, {}},
-                        Case{&Utils::SetSortingOrderOffsetBehind, {10, 15}, {0, 4}, {5, 9}, {}},
-                        Case{&Utils::SetSortingOrderOffsetBehind, {10, 15}, {2, 4}, {9, 11}, {}},
-                        Case{&Utils::SetSortingOrderOffsetAbove, {-20000, 5}, {-20001, 0}, {-20001, 6}, Utils::WithoutShadows},
-                        Case{&Utils::SetSortingOrderOffsetAbove, {}, {1, 2}, {1, 2}, {}}}) {
+  for (const Case& c :
+       {Case{&Utils::SetSortingOrderOffsetAbove, {0, 5}, {-3, 2}, {6, 11}, {}},
+        Case{&Utils::SetSortingOrderOffsetAboveIgnoreNegative, {0, 5}, {-3, 2}, {3, 8}, {}},
+        Case{&Utils::SetSortingOrderOffsetBehind, {10, 15}, {0, 4}, {5, 9}, {}},
+        Case{&Utils::SetSortingOrderOffsetBehind, {10, 15}, {2, 4}, {9, 11}, {}},
+        Case{&Utils::SetSortingOrderOffsetAbove, {-20000, 5}, {-20001, 0}, {-20001, 6}, Utils::WithoutShadows},
+        Case{&Utils::SetSortingOrderOffsetAbove, {}, {1, 2}, {1, 2}, {}}}) {
     Ref<Object> target = WithOrders(c.target);
     c.move(*WithOrders(c.reference), *target, c.filter);
     EXPECT_EQ(OrdersOf(*target), c.result);
@@ -140,7 +141,8 @@ TEST_F(MotionTest, RowsAndGridsStandAroundTheirMiddle) {
   things->Child(1)->Add<BoxCollider>()->Size = {4, 1};
   aligner->HorizontalGap = 1;
   using Align = Lib::Vis::HorizontalAligner::Alignment;
-  for (auto [align, places] : {std::pair(Align::Left, Places{1, 5}), {Align::Center, {-2.5f, 1.5f}}, {Align::Right, {-6, -2}}}) {
+  for (auto [align, places] :
+       {std::pair(Align::Left, Places{1, 5}), {Align::Center, {-2.5f, 1.5f}}, {Align::Right, {-6, -2}}}) {
     aligner->Align = align;
     aligner->InitFromTransform(*things);
     world.RunFrame(0.1);
@@ -158,7 +160,12 @@ TEST_F(MotionTest, ASwapperShowsThePictureOfItsWholeNumber) {
     float index;
     const Sprite* sprite;
   };
-  for (Case c : {Case{-0.9f, &pictures[0]}, {1.9f, &pictures[1]}, {7, &pictures[1]}, {-1, &pictures[1]}, {2, nullptr}, {0, &pictures[0]}}) {
+  for (Case c : {Case{-0.9f, &pictures[0]},
+                 {1.9f, &pictures[1]},
+                 {7, &pictures[1]},
+                 {-1, &pictures[1]},
+                 {2, nullptr},
+                 {0, &pictures[0]}}) {
     swapper->SpriteIndex = c.index;
     world.RunFrame(0.1);
     EXPECT_EQ(shown->Sprite.Get(), c.sprite) << c.index;

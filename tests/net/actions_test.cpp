@@ -59,7 +59,9 @@ TEST_F(ActionsTest, GoOutAsTheServerReadsThem) {
   parts.Set("UI", false);
   EXPECT_EQ(Sent([&] { actions.UpdateTutorial(parts, {}); }),
             R"({"type":"update_tutorial","tutorial":{"firstMission_V2":true,"uI":false}})");
-  EXPECT_EQ(Sent([&] { actions.OfferWallUpdate({"gems", 5, 1'000'000'000'000}, {}); }),
+  EXPECT_EQ(Sent([&] {
+              actions.OfferWallUpdate({"gems", 5, 1'000'000'000'000}, {});
+            }),
             R"({"type":"offerwall_sync","currencyUpdate":{"currencyID":"gems","change":5,"total":1000000000000}})");
   EXPECT_EQ(Sent([&] { actions.SocialPlatformLogin("gamecenter", "G", false, {}); }),
             R"({"type":"external_account_login","accountType":"gamecenter","accountId":"G","overwrite":"False"})");
@@ -78,7 +80,9 @@ TEST_F(ActionsTest, ABattlesRecordIsSigned) {
   EXPECT_EQ(Net::NetActions::MushBattle(record, *Session->Data),
             HmacSHA1::CreateToken("701250abc2.50091010331.001", key));
 
-  struct { float Position; const char* Text;
+  struct {
+    float Position;
+    const char* Text;
   } positions[] = {{0, "0.000"},
                    {-0.0004f, "-0.000"},
                    {-11.9f, "-11.900"},

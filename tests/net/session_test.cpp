@@ -110,9 +110,18 @@ TEST(BootSequence, RunsItsStepsAndStartsOver) {
   Net::BootSequence sequence;
   std::string ran;
   Net::BootSequence::Listener late;
-  sequence.Steps = {[&](auto listen) { ran += "a"; listen({}); },
-                    [&](auto listen) { ran += "b"; late = listen; },
-                    [&](auto) { ran += "c"; throw Error("no world"); }};
+  sequence.Steps = {[&](auto listen) {
+                      ran += "a";
+                      listen({});
+                    },
+                    [&](auto listen) {
+                      ran += "b";
+                      late = listen;
+                    },
+                    [&](auto) {
+                      ran += "c";
+                      throw Error("no world");
+                    }};
   sequence.OnFailed = [&](const Net::StepResult& result) { ran += "[" + result.Message + "]"; };
   sequence.OnFinished.Add([&] { ran += "."; });
   sequence.Boot();

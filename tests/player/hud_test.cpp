@@ -71,7 +71,11 @@ TEST_F(HudTest, ANameHasItsRules) {
   auto window = ui->WindowManager.GetWindow("PlayerNameWindow")->Get<PlayerNameWindowController>();
   profile.Name = "Ann";
   for (const char* name : {"ab", "a_1", "ann"}) EXPECT_TRUE(window->ValidateName(name)) << name;
-  for (const char* name : {"", "a", "1ab", "_ab", "a-b", "\xc3\xa4" "b", "a b", "Ann"}) EXPECT_FALSE(window->ValidateName(name)) << name;
+  for (const char* name : {"", "a", "1ab", "_ab", "a-b",
+                           "\xc3\xa4"
+                           "b",
+                           "a b", "Ann"})
+    EXPECT_FALSE(window->ValidateName(name)) << name;
   window->InputNameField->SetValue("a b c");
   window->InputNameField->EndEdit("a b c");
   EXPECT_EQ(window->InputNameField->Value(), "abc");
@@ -88,7 +92,9 @@ TEST_F(HudTest, ANewLevelTellsWhatItBrought) {
   EXPECT_EQ(window->Coins.Value->Text() + window->Coins.Addon->Text(), "1 000+350");
   EXPECT_EQ(window->Gems.Addon->Text(), "+15");
   EXPECT_FALSE(window->Attack.Row->Owner()->IsActive());
-  auto shown = [&] { return int(window->Health.Addon->IsOn()) + window->Coins.Addon->IsOn() + window->Gems.Addon->IsOn(); };
+  auto shown = [&] {
+    return int(window->Health.Addon->IsOn()) + window->Coins.Addon->IsOn() + window->Gems.Addon->IsOn();
+  };
   Wait(1.4);
   EXPECT_EQ(shown(), 0);
   Wait(0.2);

@@ -14,8 +14,11 @@ struct PlayerTest : KitTest {
     App::RegisterMotion(world);
     App::RegisterFigure(world);
     App::RegisterPlayer(world);
-    database.UserLevels = {{.XPNeeded = 100, .SC = 10, .Health = 900}, {.XPNeeded = 150, .SC = 50, .HC = 3, .Health = 1000}, {.XPNeeded = 220, .SC = 100, .HC = 4, .Health = 1100},
-                           {.XPNeeded = 300, .SC = 150, .HC = 5, .Health = 1250}, {.XPNeeded = 400, .SC = 200, .HC = 10, .Health = 1420}};
+    database.UserLevels = {{.XPNeeded = 100, .SC = 10, .Health = 900},
+                           {.XPNeeded = 150, .SC = 50, .HC = 3, .Health = 1000},
+                           {.XPNeeded = 220, .SC = 100, .HC = 4, .Health = 1100},
+                           {.XPNeeded = 300, .SC = 150, .HC = 5, .Health = 1250},
+                           {.XPNeeded = 400, .SC = 200, .HC = 10, .Health = 1420}};
     database.Globals = App::Db::Globals([] {
       Lib::DbDictionary<std::string, std::string> settings;
       settings.Set("SummonerMaxLevel", "5");

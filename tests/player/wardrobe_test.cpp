@@ -10,8 +10,10 @@ namespace {
 
 struct WardrobeTest : PlayerTest {
   WardrobeTest() {
-    database.SummonerGear = {{.ID = "wizard_hat", .Type = "hat", .SC = 100, .InShop = true}, {.ID = "king_tshirt", .Type = "tshirt", .HC = 5, .InShop = true},
-                             {.ID = "SummonerMale", .Type = "bodyId", .InShop = true}, {.ID = "Frog", .Type = "bodyId", .HC = 150, .InShop = true}};
+    database.SummonerGear = {{.ID = "wizard_hat", .Type = "hat", .SC = 100, .InShop = true},
+                             {.ID = "king_tshirt", .Type = "tshirt", .HC = 5, .InShop = true},
+                             {.ID = "SummonerMale", .Type = "bodyId", .InShop = true},
+                             {.ID = "Frog", .Type = "bodyId", .HC = 150, .InShop = true}};
     profile.SoftCurrency = 1000;
     profile.HardCurrency = 5;
   }
@@ -35,7 +37,9 @@ struct WardrobeTest : PlayerTest {
 
 TEST_F(WardrobeTest, WhatIsWornAndNotOwnedHasItsPrice) {
   Ref<CustomisationController> window = Open();
-  auto price = [&] { return window->LblBuySaveTitle->Text() + " " + window->LblCoinPrice->Text() + " " + window->LblGemPrice->Text(); };
+  auto price = [&] {
+    return window->LblBuySaveTitle->Text() + " " + window->LblCoinPrice->Text() + " " + window->LblGemPrice->Text();
+  };
   std::string keep = texts.GetText("STR_SAVE_CHANGES") + " 0 0";
   EXPECT_EQ(price(), keep);
   Put("BtnHats", "Btn_wizard_hat");
@@ -58,7 +62,8 @@ TEST_F(WardrobeTest, WhatIsWornAndNotOwnedHasItsPrice) {
 TEST_F(WardrobeTest, OwnFacesFollowTheLook) {
   Ref<CustomSummonerIcon> own = hud->Owner()->GetBelow<CustomSummonerIcon>();
   ASSERT_TRUE(own);
-  Ref<UiEnemyIconController> other = Make<UiEnemyIconController>(R"({"is": "Widgets/face", "UiPlayerIconController": null, "UiEnemyIconController": {
+  Ref<UiEnemyIconController> other =
+      Make<UiEnemyIconController>(R"({"is": "Widgets/face", "UiPlayerIconController": null, "UiEnemyIconController": {
     "FacebookPortrait": "Inner/FacebookPortrait", "SummonerPortraitContainer": "Inner/SummonerPortraitContainer"}})");
   other->Init(std::string("SummonerMale"));
   Wait(0.5);

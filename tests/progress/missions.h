@@ -6,7 +6,9 @@
 inline void AddMissions(App::Db::Data& database) {
   using enum App::Db::MissionTypes;
   auto add = [&](std::string id, int league, int tier, int order, std::string previous, App::Db::MissionTypes type) {
-    database.Missions.Set(id, {.Id = id, .MissionType = type, .League = league, .Tier = tier, .Order = order, .PreviousMissionId = previous});
+    database.Missions.Set(
+        id,
+        {.Id = id, .MissionType = type, .League = league, .Tier = tier, .Order = order, .PreviousMissionId = previous});
   };
   add("l00_t00_tut1001", 0, 0, 1, "", MapMain);
   add("l01_t01_pve01", 1, 1, 1, "l00_t00_tut1001", MapMain);

@@ -38,7 +38,11 @@ TEST_F(ProgressTest, MissionsHaveTheirPlaceOnTheWay) {
   struct {
     const char* id;
     int all, league, tier;
-  } cases[] = {{"l01_t01_pve01", 0, 0, 0}, {"l01_t01_pvp04", 3, 3, 3}, {"camp1", -1, -1, -1}, {"t2a", 4, 4, 0}, {"L2b", 7, 1, 1}};
+  } cases[] = {{"l01_t01_pve01", 0, 0, 0},
+               {"l01_t01_pvp04", 3, 3, 3},
+               {"camp1", -1, -1, -1},
+               {"t2a", 4, 4, 0},
+               {"L2b", 7, 1, 1}};
   for (const auto& [id, all, league, tier] : cases) {
     EXPECT_EQ(GetMainMissionAbsoluteOrder(id), all) << id;
     EXPECT_EQ(GetMainMissionInLeagueOrder(id), league) << id;
@@ -114,11 +118,14 @@ TEST_F(ProgressTest, TheArenaCountsFromZero) {
   EXPECT_EQ(NewArenaUtils::GetQuestForLeague(2)[1]->Id, "PvpQuestArenaLeague03Easy");
   profile.QuestProgress.Progress = {{"x", {1}}, {"y", {0}}};
   profile.QuestProgress.Claimed = {"z"};
-  EXPECT_EQ(NewArenaUtils::ResolveQuestState("x") + NewArenaUtils::ResolveQuestState("y") + NewArenaUtils::ResolveQuestState("z"), "ForClaimRunningClaimed");
+  EXPECT_EQ(NewArenaUtils::ResolveQuestState("x") + NewArenaUtils::ResolveQuestState("y") +
+                NewArenaUtils::ResolveQuestState("z"),
+            "ForClaimRunningClaimed");
 
   using Slot = Usr::Data::ChestSlot;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
-  profile.ChestSlots = {{.ChestStatus = Slot::Status::Ready}, {.ChestStatus = Slot::Status::Unlocking, .AvailableFrom = now - 5},
+  profile.ChestSlots = {{.ChestStatus = Slot::Status::Ready},
+                        {.ChestStatus = Slot::Status::Unlocking, .AvailableFrom = now - 5},
                         {.ChestStatus = Slot::Status::Unlocking, .AvailableFrom = now + 60000}};
   EXPECT_EQ(QxArenaUtils::ArenaChestReadyCount(), 2);
   EXPECT_TRUE(QxArenaUtils::ExistsFreeSlot());
@@ -130,14 +137,25 @@ TEST_F(ProgressTest, TheArenaCountsFromZero) {
 TEST_F(ProgressTest, AnEventFollowsTheServer) {
   using namespace App::Ui;
   using Status = EventModel::Status;
-  database.LiveOpsEvents.Set("solo", {.EventId = "solo", .EventType = "SoloGrind", .MaxStamina = 5, .StaminaReplenish = 600000,
-                                      .RewardTiers = {{{}, 1}, {{}, 2}, {{}, 4}}, .MissionIds = {"m0", "m1", "m2"}, .SkippingCosts = {{.Hard = 1}, {.Hard = 2}}});
+  database.LiveOpsEvents.Set("solo", {.EventId = "solo",
+                                      .EventType = "SoloGrind",
+                                      .MaxStamina = 5,
+                                      .StaminaReplenish = 600000,
+                                      .RewardTiers = {{{}, 1}, {{}, 2}, {{}, 4}},
+                                      .MissionIds = {"m0", "m1", "m2"},
+                                      .SkippingCosts = {{.Hard = 1}, {.Hard = 2}}});
   database.LiveOpsEvents.Set("hunt", {.EventId = "hunt", .EventType = "Hunter", .MissionIds = {"h"}});
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
-  profile.LiveOpsEvents = {{.Id = "solo", .Status = Status::ONGOING, .EndTime = now + 90000, .Progress = 2, .Stamina = 2, .LastStaminaTick = now - 1500000,
-                            .Phases = {{.UnlocksAt = now + 30000, .PointLimit = 1}, {.UnlocksAt = now + 60000, .PointLimit = 2}}},
-                           {.Id = "unknown", .Status = Status::ONGOING},
-                           {.Id = "hunt", .Status = Status::CLOSING, .Progress = 40}};
+  profile.LiveOpsEvents = {
+      {.Id = "solo",
+       .Status = Status::ONGOING,
+       .EndTime = now + 90000,
+       .Progress = 2,
+       .Stamina = 2,
+       .LastStaminaTick = now - 1500000,
+       .Phases = {{.UnlocksAt = now + 30000, .PointLimit = 1}, {.UnlocksAt = now + 60000, .PointLimit = 2}}},
+      {.Id = "unknown", .Status = Status::ONGOING},
+      {.Id = "hunt", .Status = Status::CLOSING, .Progress = 40}};
 
   auto models = EventModelFactory::CreateEventModels({Status::CLOSING, Status::ONGOING});
   ASSERT_EQ(models.size(), 2u);
@@ -167,7 +185,9 @@ TEST_F(ProgressTest, AnEventFollowsTheServer) {
 
 TEST_F(ProgressTest, AHuntNeedsAHunter) {
   using namespace App::Ui;
-  database.LiveOpsEvents.Set("hunt", {.EventId = "hunt", .EventType = "Hunter", .RewardTiers = {{{}, 1, 0, 0, 0, "a,b"}, {{}, 2, 0, 0, 0, "c"}}});
+  database.LiveOpsEvents.Set(
+      "hunt",
+      {.EventId = "hunt", .EventType = "Hunter", .RewardTiers = {{{}, 1, 0, 0, 0, "a,b"}, {{}, 2, 0, 0, 0, "c"}}});
   profile.LiveOpsEvents = {{.Id = "hunt", .RewardTierClaimed = 0}};
   Usr::Data::CardInfo card;
   card.Id = "c";

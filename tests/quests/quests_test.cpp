@@ -12,8 +12,10 @@ struct QuestsTest : CardsTest {
     App::RegisterQuests(world);
     profile.QuestProgress.DailyRegenerationTimestamp = TimeUtils::UnixTimeNowMilliseconds() - int64_t(90) * 60000;
   }
-  void AddQuest(const std::string& id, const char* type, const char* category, std::vector<QuestDefinition::TaskDefinition> tasks, std::vector<int> done = {}) {
-    database.Quests.Set(id, {.Id = id, .QuestType = type, .Category = category, .Tasks = std::move(tasks), .RewardHC = 20});
+  void AddQuest(const std::string& id, const char* type, const char* category,
+                std::vector<QuestDefinition::TaskDefinition> tasks, std::vector<int> done = {}) {
+    database.Quests.Set(id,
+                        {.Id = id, .QuestType = type, .Category = category, .Tasks = std::move(tasks), .RewardHC = 20});
     if (!done.empty()) profile.QuestProgress.Progress.push_back({id, std::move(done)});
   }
   Ref<QuestsLandingController> Open() {
@@ -25,7 +27,8 @@ struct QuestsTest : CardsTest {
   std::string Rows() {
     std::string all;
     for (const Ref<Row>& row : world.GetAll<Row>(Engine::Look::AtAll)) {
-      if (row->Owner()->IsActiveSelf() && row->QProgress.Def) all += row->QProgress.Def->Id + (row->IsClaimed ? "+ " : row->IsCompleted ? "! " : " ");
+      if (row->Owner()->IsActiveSelf() && row->QProgress.Def)
+        all += row->QProgress.Def->Id + (row->IsClaimed ? "+ " : row->IsCompleted ? "! " : " ");
     }
     return all;
   }
@@ -61,7 +64,9 @@ TEST_F(QuestsTest, TasksSpeakForThemselves) {
     bool hasShowBtn;
   } cases[] = {
       {{.Type = "gotSoft", .Count = 500}, "Collect <color=#FFCA11FF>500</color>", false},
-      {{.Type = "killedMinionRanged", .Param = "True", .Count = 2}, "Beat <color=#FFCA11FF>2</color> who come up close", false},
+      {{.Type = "killedMinionRanged", .Param = "True", .Count = 2},
+       "Beat <color=#FFCA11FF>2</color> who come up close",
+       false},
       {{.Type = "finishMission", .Param = "m7", .Count = 1}, "Win mission <color=#FFCA11FF>7</color>", true},
       {{.Type = "wonMissionPVE", .Param = "m7", .Count = 1}, "Win mission <color=#FFCA11FF>7</color>", false},
       {{.Type = "joinClan"}, "Find yourself a clan", true},
@@ -70,7 +75,8 @@ TEST_F(QuestsTest, TasksSpeakForThemselves) {
   };
   for (const auto& [task, text, hasShowBtn] : cases) {
     QuestsUtils::TaskDescription described = QuestsUtils::GetTaskDescription(task);
-    EXPECT_TRUE(described.Text.starts_with(text) && described.Text.empty() == std::string_view(text).empty()) << described.Text;
+    EXPECT_TRUE(described.Text.starts_with(text) && described.Text.empty() == std::string_view(text).empty())
+        << described.Text;
     EXPECT_EQ(described.HasShowBtn, hasShowBtn) << text;
   }
   // What the game database can't explain keeps its row.

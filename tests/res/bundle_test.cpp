@@ -25,7 +25,8 @@ TEST_F(ResourceTest, KnowsWhatIsPublishedAboutBundles) {
   StubServer web([](const std::string& request) {
     if (request.starts_with("GET /VersionCompatibility.txt ")) return Answer("200 OK", "503-12,13\n");
     bool isSet = request.starts_with("GET /13/Android/externalabinfo.json ");
-    return isSet ? Answer("200 OK", R"({"Textures_HD": {"Size": 5000000000, "DownloadGroup": 1}})") : Answer("404 Not Found", "");
+    return isSet ? Answer("200 OK", R"({"Textures_HD": {"Size": 5000000000, "DownloadGroup": 1}})")
+                 : Answer("404 Not Found", "");
   });
   Lib::Res::Ab::AssetBundleManager& bundles = res->ABundles;
   bundles.RemoteUrl = web.Address();
@@ -41,6 +42,7 @@ TEST_F(ResourceTest, KnowsWhatIsPublishedAboutBundles) {
   said.clear();
   bundles.AssetBundleCode = 14;
   Engine::Run(res, bundles.DownloadExternalInfo(finished, failed));
-  WaitFor([&] { return said.starts_with("AssetBundleManager.DownloadExternalInfo() from + " + web.Address() + "/14/"); });
+  WaitFor(
+      [&] { return said.starts_with("AssetBundleManager.DownloadExternalInfo() from + " + web.Address() + "/14/"); });
   EXPECT_TRUE(bundles.GetAssetBundlesForUpdate().empty());
 }

@@ -52,7 +52,8 @@ TEST_F(ResourceTest, LoadsAsMuchAsFitsIntoAFrame) {
   });
   std::vector<Ref<Engine::Object>> loaded;
   auto note = [&](Ref<Engine::Object> one) { loaded.push_back(one); };
-  Engine::Run(res, res->LoadAsync<Engine::AudioClip>("Assets/Resources/Audio/Slow.wav", [](auto clip) { EXPECT_EQ(clip->Path, "Audio/Slow"); }));
+  Engine::Run(res, res->LoadAsync<Engine::AudioClip>("Assets/Resources/Audio/Slow.wav",
+                                                     [](auto clip) { EXPECT_EQ(clip->Path, "Audio/Slow"); }));
   Engine::Run(res, res->LoadPrefab("Prefabs/com.gems.10", note));
   Engine::Run(res, res->LoadPrefab("assets/resources/Prefabs/Cached", note));
   EXPECT_EQ(loaded, std::vector{cached});
@@ -64,7 +65,9 @@ TEST_F(ResourceTest, LoadsAsMuchAsFitsIntoAFrame) {
 TEST_F(ResourceTest, ReadsPackagedFilesAsTheyAre) {
   std::string said;
   auto read = [&](const char* path) {
-    Engine::Run(res, res->LoadFromStreamingAssetPath(path, [&](const std::string& bytes) { said = bytes; }, [&](const std::string& error) { said = error; }));
+    Engine::Run(res, res->LoadFromStreamingAssetPath(
+                         path, [&](const std::string& bytes) { said = bytes; },
+                         [&](const std::string& error) { said = error; }));
     return said;
   };
   world.Assets.AddText("Data/notes.bin", "a\nb");
@@ -77,10 +80,12 @@ TEST_F(ResourceTest, TellsWhatTookLong) {
   loads.OnObserve({"Card", Lib::Res::LoadType::Instantiate, 0.1f});
   loads.OnObserve({"Map", Lib::Res::LoadType::PrefabLoad, 0.2f});
   loads.OnObserve({"Card", Lib::Res::LoadType::Instantiate, 0.3f});
-  EXPECT_EQ(loads.Print(), "LTime Card:Instantiate D:0.1000sec|Instantiate D:0.3000sec|\nLTime Map:PrefabLoad D:0.2000sec|\n");
+  EXPECT_EQ(loads.Print(),
+            "LTime Card:Instantiate D:0.1000sec|Instantiate D:0.3000sec|\nLTime Map:PrefabLoad D:0.2000sec|\n");
 
   std::string told;
-  Subscription listener = res->ObjectLoadAction.Add([&](const Lib::Res::LoadObjectDetail& load) { told += load.Id + " "; });
+  Subscription listener =
+      res->ObjectLoadAction.Add([&](const Lib::Res::LoadObjectDetail& load) { told += load.Id + " "; });
   Template("Row");
   res->Instantiate("Prefabs/Row");
   res->ObjectLoadAction.Remove(listener);

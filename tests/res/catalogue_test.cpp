@@ -18,7 +18,8 @@ TEST_F(ResourceTest, EveryTextOfTheCodeIsWritten) {
       for (std::string line; std::getline(lines, line);) {
         line.resize(std::min(line.find("//"), line.size()));
         for (std::sregex_iterator at(line.begin(), line.end(), key), end; at != end; ++at) {
-          EXPECT_TRUE(texts.HasText((*at)[1].str())) << (*at)[1] << " in " << file << " has no text in content/texts/English";
+          EXPECT_TRUE(texts.HasText((*at)[1].str()))
+              << (*at)[1] << " in " << file << " has no text in content/texts/English";
         }
       }
     }
@@ -37,8 +38,12 @@ TEST_F(ResourceTest, SoundsHaveTheirNames) {
     ASSERT_TRUE(defs->GetMusicClipInfo(music));
     EXPECT_TRUE(res->Load<Engine::AudioClip>(defs->GetMusicClipInfo(music)->ClipName)) << music;
   };
-  check("Prefabs/Snd/UiSoundDefs", {"ButtonClick", "ButtonOn", "ButtonOff", "ChestOpen", "ChestImpact", "ChestItemReveal", "LevelUp",
-                                    "Player_levelup", "ProgressLevel", "PortalFlyThrough", "MapUnlock", "LightBallEffect"}, "MenuMusic");
-  check("Prefabs/Snd/BattleSoundDefs", {"button_unit", "button_skill", "button_consumable", "button_energy", "unit_summon_player",
-                                        "unit_summon_opponent", "victory", "defeat"}, "ep01_main01");
+  check("Prefabs/Snd/UiSoundDefs",
+        {"ButtonClick", "ButtonOn", "ButtonOff", "ChestOpen", "ChestImpact", "ChestItemReveal", "LevelUp",
+         "Player_levelup", "ProgressLevel", "PortalFlyThrough", "MapUnlock", "LightBallEffect"},
+        "MenuMusic");
+  check("Prefabs/Snd/BattleSoundDefs",
+        {"button_unit", "button_skill", "button_consumable", "button_energy", "unit_summon_player",
+         "unit_summon_opponent", "victory", "defeat"},
+        "ep01_main01");
 }

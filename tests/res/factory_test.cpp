@@ -38,7 +38,8 @@ struct FactoryTest : ResourceTest {
   ~FactoryTest() { Engine::Clock::RunByItself(); }
   void Portrait(int stars, const std::string& id = "Knight") {
     asked.clear();
-    Engine::Run(factory, factory->GetCardPortrait(id, stars, [this](Sprite sprite) { image->SetPicture(sprite); }, image));
+    Engine::Run(factory, factory->GetCardPortrait(
+                             id, stars, [this](Sprite sprite) { image->SetPicture(sprite); }, image));
   }
   std::string Asked() const { return Extensions::JoinToString(asked); }
 
@@ -65,7 +66,8 @@ TEST_F(FactoryTest, TriesThePortraitsOfAllStars) {
   EXPECT_EQ(asked[0], "img_Freeze1_1");
 
   pictures.clear();
-  Engine::Run(factory, factory->GetCardPortrait("Ghost", 1, [](Sprite sprite) { EXPECT_FALSE(sprite); }, image, true));
+  Engine::Run(factory, factory->GetCardPortrait(
+                           "Ghost", 1, [](Sprite sprite) { EXPECT_FALSE(sprite); }, image, true));
   EXPECT_EQ(asked.back(), "img_Placeholder1_square");
   EXPECT_FALSE(image->IsEnabled());
 }
@@ -92,7 +94,10 @@ TEST_F(FactoryTest, ImagesGetWhatWasAskedForLast) {
     std::string got;
     auto note = [&](Sprite sprite) { got += sprite ? sprite->Path.back() : '-'; };
     Engine::Clock::Advance(1);
-    world.Assets.AddKind<Engine::Texture>([](const std::string&) { Engine::Clock::Advance(0.05); return nullptr; });
+    world.Assets.AddKind<Engine::Texture>([](const std::string&) {
+      Engine::Clock::Advance(0.05);
+      return nullptr;
+    });
     Engine::Run(res, res->LoadAsync<Engine::Texture>("slow", [](auto) {}));
     factory->GetItemIcon("gem", note, image);
     factory->GetItemIcon("coin", note, image);
@@ -105,7 +110,8 @@ TEST_F(FactoryTest, ImagesGetWhatWasAskedForLast) {
   }
   Engine::Clock::Advance(1);
   Engine::Run(res, res->LoadAsync<Engine::Texture>("slow", [](auto) {}));
-  factory->GetItemIcon("gem", [](Sprite) { FAIL(); }, image);
+  factory->GetItemIcon(
+      "gem", [](Sprite) { FAIL(); }, image);
   image->Owner()->DestroyNow();  // Its screen closes.
   Frames(3);
 }

@@ -42,7 +42,8 @@ struct ResourceTest : testing::Test {
     return world.Templates.Load("Prefabs/" + name);
   }
 
-  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / ("res_test_" + std::to_string(getpid()));
+  const std::filesystem::path folder =
+      std::filesystem::path(testing::TempDir()) / ("res_test_" + std::to_string(getpid()));
   Engine::World world;
   Engine::Http http;
   Engine::DataFolder data{folder};

@@ -27,8 +27,9 @@ TEST_F(PictureTest, LoadsDownOnceInThePlayersLanguage) {
   auto downloader = Engine::Object::New("Banner")->Add<LocalizedDataDownloader>();
   downloader->Url = web.Address() + "/data";
   Picture banner;
-  Engine::Run(downloader, downloader->Download("b.png", "French", [&](Picture picture) { banner = picture; },
-                                               [](const std::string& error) { FAIL() << error; }));
+  Engine::Run(downloader, downloader->Download(
+                              "b.png", "French", [&](Picture picture) { banner = picture; },
+                              [](const std::string& error) { FAIL() << error; }));
   WaitFor([&] { return banner != nullptr; });
   ASSERT_EQ(web.Requests.size(), 2u);
   EXPECT_TRUE(web.Requests[0].starts_with("GET /data/b_French.png "));
@@ -49,7 +50,9 @@ TEST_F(PictureTest, TellsWhatWentWrong) {
   auto downloader = Engine::Object::New("Banner")->Add<LocalizedDataDownloader>();
   downloader->Url = web.Address();
   std::string failure;
-  Engine::Run(downloader, downloader->Download("b.png", "French", [](Picture) { FAIL(); }, [&](const std::string& error) { failure += error; }));
+  Engine::Run(downloader,
+              downloader->Download(
+                  "b.png", "French", [](Picture) { FAIL(); }, [&](const std::string& error) { failure += error; }));
   WaitFor([&] { return !failure.empty(); });
   EXPECT_EQ(failure, "Data downloaded but doesn't contain Texture2");
 }

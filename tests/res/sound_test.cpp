@@ -71,7 +71,8 @@ TEST_F(SoundManagerTest, PicksOneOfAFamily) {
   EXPECT_FALSE(defs.GetMusicClipInfo("Hit1"));
   const auto* music = Lib::Snd::EmptySoundDef().GetMusicClipInfo("ep02_main07");
   bool isThere = false;
-  Engine::Run(res, res->LoadAsync<const AudioClip>(music->ClipName, [&](Ref<const AudioClip> clip) { isThere = bool(clip); }));
+  Engine::Run(
+      res, res->LoadAsync<const AudioClip>(music->ClipName, [&](Ref<const AudioClip> clip) { isThere = bool(clip); }));
   EXPECT_TRUE(isThere);
 }
 

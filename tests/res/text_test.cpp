@@ -109,7 +109,9 @@ TEST_F(TextTest, ChoosesTheLanguage) {
 
 TEST_F(TextTest, GetsNewTextsFromTheServer) {
   std::string newer = "STR_OK\nFine\n";
-  StubServer web([&](const std::string& request) { return Answer("200 OK", request.find("lang=English&") != request.npos ? newer : ""); });
+  StubServer web([&](const std::string& request) {
+    return Answer("200 OK", request.find("lang=English&") != request.npos ? newer : "");
+  });
   App::ServerController server{.Url = web.Address()};
   Localizator localizator(server, http, settings, texts);
   settings.Save("Locale", "English");
@@ -149,8 +151,9 @@ TEST_F(TextTest, GetsNewTextsFromTheServer) {
 TEST_F(TextTest, FindsWhatIsMissing) {
   assets.AddText("texts/English/a.json", R"({"STR_OK": "OK", "STR_BACK": "Back"})");
   assets.AddText("texts/German/b.json", R"({"STR_OK": "OK", "STR_BACK": "", "STR_NEW": "Neu"})");
-  assets.AddText("Prefabs/Window.json", R"({"children": [{"label": "STR_OK"}, {"label": "STR_O"}, {"label": "Plain"}]})");
-  EXPECT_EQ(Lib::Res::CheckTexts(assets),
-            (std::vector<std::string>{"texts/German/b: STR_NEW has no text in English", "texts/English/a: STR_BACK has no text in German",
-                                      "Prefabs/Window: there is no text STR_O"}));
+  assets.AddText("Prefabs/Window.json",
+                 R"({"children": [{"label": "STR_OK"}, {"label": "STR_O"}, {"label": "Plain"}]})");
+  EXPECT_EQ(Lib::Res::CheckTexts(assets), (std::vector<std::string>{"texts/German/b: STR_NEW has no text in English",
+                                                                    "texts/English/a: STR_BACK has no text in German",
+                                                                    "Prefabs/Window: there is no text STR_O"}));
 }

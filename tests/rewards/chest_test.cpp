@@ -128,8 +128,13 @@ TEST_F(ChestTest, HurriedFingersMissNothing) {
 // A chest of 3 hours and 24 gems.
 TEST(ChestPriceTest, FallsWithTheTimeThatIsLeft) {
   constexpr int64_t start = 1'700'000'000'000, minute = 60'000, hour = 60 * minute;
-  QxChestSlotData chest{.State = QxArenaDefs::Unlocking, .TotalOpenTime = 3 * hour, .OpenningStartTime = start, .ChestData = {.OpenNowPrice = 24}};
-  const std::pair<int64_t, int> prices[] = {{-hour, 24}, {0, 24}, {450'001, 23}, {hour, 16}, {90 * minute, 12}, {2 * hour, 8}, {3 * hour - 7 * minute, 1}, {3 * hour, 1}};
+  QxChestSlotData chest{.State = QxArenaDefs::Unlocking,
+                        .TotalOpenTime = 3 * hour,
+                        .OpenningStartTime = start,
+                        .ChestData = {.OpenNowPrice = 24}};
+  const std::pair<int64_t, int> prices[] = {
+      {-hour, 24},  {0, 24}, {450'001, 23}, {hour, 16}, {90 * minute, 12}, {2 * hour, 8}, {3 * hour - 7 * minute, 1},
+      {3 * hour, 1}};
   for (auto [passed, price] : prices) EXPECT_EQ(chest.PriceToOpenNow(start + passed), price) << passed;
   EXPECT_FALSE(chest.IsTimeOver(start + 3 * hour));
   EXPECT_TRUE(chest.IsTimeOver(start + 3 * hour + 1));
@@ -145,9 +150,11 @@ struct ChestSlotTest : RewardsTest, IQxArenaContent {
   ChestSlotTest() {
     profile.HardCurrency = 30;
     profile.ChestSlots = {{.SlotId = 0, .ChestId = "silver_1"}, {.SlotId = 2, .ChestId = "golden_1"}};
-    Ref<Engine::Object> panel = Make(R"({"size": [600, 200], "children": [{"name": "Slots", "size": [600, 200]}]})")->Child(0);
+    Ref<Engine::Object> panel =
+        Make(R"({"size": [600, 200], "children": [{"name": "Slots", "size": [600, 200]}]})")->Child(0);
     for (const auto& chest : profile.ChestSlots) {
-      Ref<Engine::Object> made = Engine::Instantiate(world.Templates.Load("Prefabs/Ui/Components/Arena/ChestSlot"), panel);
+      Ref<Engine::Object> made =
+          Engine::Instantiate(world.Templates.Load("Prefabs/Ui/Components/Arena/ChestSlot"), panel);
       Slots.push_back(made->Get<ChestSlotController>());
       Slots.back()->SetQxArenaContent(*this);
       Slots.back()->Load(ChestsSlotDataConvertor::Convert(chest), false);

@@ -21,9 +21,16 @@ struct RewardsTest : CardsTest {
     for (const char* name : {"MinionMaxLevelCommon", "MinionMaxLevelEpic", "SummonerMaxLevel"}) globals.Set(name, "5");
     database.Globals = App::Db::Globals(globals);
     database.UserLevels = {{.XPNeeded = 100}, {.XPNeeded = 150}};
-    database.SlotChests.Set("silver_1", {.ChestId = "silver_1", .ChestType = "silver", .MinSC = 40, .MaxSC = 70, .SpeedUpCostHC = 24, .Hours = 3, .Stars = 2});
+    database.SlotChests.Set("silver_1", {.ChestId = "silver_1",
+                                         .ChestType = "silver",
+                                         .MinSC = 40,
+                                         .MaxSC = 70,
+                                         .SpeedUpCostHC = 24,
+                                         .Hours = 3,
+                                         .Stars = 2});
     for (const char* id : {"silver_1", "golden_1"}) database.ChestContent.Set(id, {});
-    database.SlotChests.Set("golden_1", {.ChestId = "golden_1", .ChestType = "golden", .SpeedUpCostHC = 50, .Hours = 8, .Stars = 3});
+    database.SlotChests.Set(
+        "golden_1", {.ChestId = "golden_1", .ChestType = "golden", .SpeedUpCostHC = 50, .Hours = 8, .Stars = 3});
   }
   // What the server is asked, without the numbers of the questions.
   std::string Asked() { return std::regex_replace(Sent(), std::regex("\"id\":\\d+,"), ""); }

@@ -33,9 +33,11 @@ private:
 
   void SetPlugged(bool to) {
     asio::post(io, asio::use_future([this, to] {
-      isPlugged = to;
-      if (!to) for (const Socket& socket : std::exchange(sockets, {})) socket->close();
-    })).get();
+                 isPlugged = to;
+                 if (!to)
+                   for (const Socket& socket : std::exchange(sockets, {})) socket->close();
+               }))
+        .get();
   }
 
   asio::awaitable<void> Listen() {

@@ -38,7 +38,8 @@ struct HoldsBoot : Engine::Component {
 
 TEST_F(GameTest, WaitsForItsIntro) {
   Host.World.Classes.Add<HoldsBoot>("HoldsBoot");
-  Host.World.Assets.AddText("Scenes/Intro.json", R"({"children": [{"HoldsBoot": {}}, {"name": "Root", "is": "Prefabs/Lib/Root"}]})");
+  Host.World.Assets.AddText("Scenes/Intro.json",
+                            R"({"children": [{"HoldsBoot": {}}, {"name": "Root", "is": "Prefabs/Lib/Root"}]})");
   Play("scene Intro\nwait 1\nexpect no LoadingWindow");
   Host.World.Get<Root>()->CanBoot(true);
   Play("wait 0.1\nexpect LoadingWindow");
@@ -111,7 +112,8 @@ TEST_F(GameTest, AsksForConsentOnceAndOpensTheLobby) {
 TEST_F(GameTest, AsksAgainWhenTheTermsHaveChanged) {
   OpenLobby();
   // The server's own word has to be there first, or it would replace the test's.
-  for (int i = 0; i < 10000 && !Context().PersistentData->GetData<int64_t>("GdprServerTimestamp"); ++i) Host.NextFrame();
+  for (int i = 0; i < 10000 && !Context().PersistentData->GetData<int64_t>("GdprServerTimestamp"); ++i)
+    Host.NextFrame();
   auto visit = [&](int64_t termsChanged) {
     Context().PersistentData->PushData("GdprServerTimestamp", termsChanged);
     Context().UiManager->LoadScene("MapScene", {.MainFrameSection = "Landing"});
@@ -127,7 +129,8 @@ TEST_F(GameTest, AsksAgainWhenTheTermsHaveChanged) {
 
 TEST_F(GameTest, WithoutALandingScreenTheLobbyOpensOnTheMap) {
   Play("scene Intro\nwait for BtnAgree\nwait 0.5");
-  Context().Session->BootSequence.OnFinished.Add([&] { Context().Session->Services.Experimentation.Data.Remove("landing_screen"); });
+  Context().Session->BootSequence.OnFinished.Add(
+      [&] { Context().Session->Services.Experimentation.Data.Remove("landing_screen"); });
   Agree();
   WaitForLobby();
   EXPECT_EQ(Section(), "PveContent");
@@ -213,10 +216,24 @@ TEST_F(GameTest, AdvertisersKnowThePlayerByTheirPublicId) {
 
 TEST_F(GameTest, ForgetsThePlayer) {
   OpenLobby();
-  const char* const ofThePlayer[] = {
-      "LastPlayedAnimMission", "LastFinishedMission", "SelectedMission", "UnlockFinishButtonAnimationPlayed", "RegionIntroduction",
-      "LeagueReward", "SeenChangeName", "seenQuests", "NewUnits", "BattlesPlayedCount", "seenInboxMsg", "seenEventMsg", "SeenSyncPvpInfo",
-      "LastAnimFinshedChapter", "GdprAgreed", "Gdpr2Agreed", "GdprTimestamp", "GdprServerTimestamp"};
+  const char* const ofThePlayer[] = {"LastPlayedAnimMission",
+                                     "LastFinishedMission",
+                                     "SelectedMission",
+                                     "UnlockFinishButtonAnimationPlayed",
+                                     "RegionIntroduction",
+                                     "LeagueReward",
+                                     "SeenChangeName",
+                                     "seenQuests",
+                                     "NewUnits",
+                                     "BattlesPlayedCount",
+                                     "seenInboxMsg",
+                                     "seenEventMsg",
+                                     "SeenSyncPvpInfo",
+                                     "LastAnimFinshedChapter",
+                                     "GdprAgreed",
+                                     "Gdpr2Agreed",
+                                     "GdprTimestamp",
+                                     "GdprServerTimestamp"};
   Saved().Save("Swipe", 1);
   Context().Session->Services.Shell.DeleteSavedData();  // What one account has learnt, another one hasn't.
   EXPECT_FALSE(Saved().HasKey("Swipe"));
@@ -292,7 +309,8 @@ TEST_F(GameTest, InvitesFriends) {
   std::string shared;
   Engine::Device.Share = [&](const std::string& subject, const std::string& text) { shared = subject + ": " + text; };
   Ui::UiHelper::FriendInvite();
-  EXPECT_EQ(shared, "Come and play Vyx: I build decks and win battles in Vyx. Join me: " + Network.Url() + "/invite?from=" + Context().User->Profile.Id);
+  EXPECT_EQ(shared, "Come and play Vyx: I build decks and win battles in Vyx. Join me: " + Network.Url() +
+                        "/invite?from=" + Context().User->Profile.Id);
   Play("wait 0.5\nexpect no BtnMessageOk");
   Engine::Device = {};
 }
@@ -304,7 +322,9 @@ TEST_F(GameTest, ALostReplyIsAskedForAgainAfterTheMessageBefore) {
   int answers = 0, coins = Context().User->Profile.SoftCurrency;
   Ui::UiMessageBox::OpenMessage("Still locked", "Win mission 3.");
   Context().User->Actions->BuyCoins(200, [&](auto&) { answers++; });
-  Play("wait 1\nexpect LblMessage \"Win mission 3.\"\ntap BtnMessageOk\nwait 1\nexpect BtnMessageOk\nexpect no \"Win mission 3.\"");
+  Play(
+      "wait 1\nexpect LblMessage \"Win mission 3.\"\ntap BtnMessageOk\nwait 1\nexpect BtnMessageOk\nexpect no \"Win "
+      "mission 3.\"");
   EXPECT_EQ(answers, 0);
   Play("tap BtnMessageOk\nwait 1\nexpect no BtnMessageOk");
   EXPECT_EQ(answers, 1);

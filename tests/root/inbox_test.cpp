@@ -35,7 +35,8 @@ TEST_F(InboxTest, TheMostImportantComesFirst) {
 }
 
 TEST_F(InboxTest, APictureAndALink) {
-  Engine::DataFolder(Files() / "pictures").Write("Messages/hunt_default.png", Engine::EncodePng(Engine::Pixels(80, 30)));
+  Engine::DataFolder(Files() / "pictures")
+      .Write("Messages/hunt_default.png", Engine::EncodePng(Engine::Pixels(80, 30)));
   Send({{PlainText, R"({"text": "", "image": "hunt.png", "url": "https://example.com/hunt"})"}});
   Play("expect ImgBanner\nexpect no LblMessage\ntap BtnOK\nwait 1");
   EXPECT_EQ(opened, "https://example.com/hunt");
@@ -52,8 +53,11 @@ TEST_F(InboxTest, APictureAndALink) {
 TEST_F(InboxTest, AGiftIsTakenOnce) {
   int coins = Context().User->Profile.SoftCurrency;
   std::string offer = R"("key": "present", "expiration": -1, "reward": {"SC": 70, "HC": 0, "SummonerGear": []})";
-  int id = Send({{ShopOffer, "{\"asset\": \"../Figure\", " + offer + "}", 1}, {ShopOffer, "{\"asset\": \"Gift\", \"localizationTitle\": \"STR_THANKS\", " + offer + "}"}});
-  Play("expect GiftMessageWindow\nexpect Gift/LblTitle \"Thanks!\"\nexpect no NetLoading\ntap BtnClaim\nwait 1\nexpect no GiftMessageWindow");
+  int id = Send({{ShopOffer, "{\"asset\": \"../Figure\", " + offer + "}", 1},
+                 {ShopOffer, "{\"asset\": \"Gift\", \"localizationTitle\": \"STR_THANKS\", " + offer + "}"}});
+  Play(
+      "expect GiftMessageWindow\nexpect Gift/LblTitle \"Thanks!\"\nexpect no NetLoading\ntap BtnClaim\nwait 1\nexpect "
+      "no GiftMessageWindow");
   EXPECT_EQ(Context().User->Profile.SoftCurrency, coins + 70);
   EXPECT_EQ(Saved().GetInt("seenInboxMsg"), id);
   Restart();
@@ -63,7 +67,9 @@ TEST_F(InboxTest, AGiftIsTakenOnce) {
 
 // Offers stay on the server, so it's this device that knows which ones have popped up.
 TEST_F(InboxTest, OffersPopUpAsTheyWish) {
-  auto offer = [](const char* popup) { return R"({"asset": "Gift", "key": "present", "expiration": -1, "showPopup": ")" + std::string(popup) + "\"}"; };
+  auto offer = [](const char* popup) {
+    return R"({"asset": "Gift", "key": "present", "expiration": -1, "showPopup": ")" + std::string(popup) + "\"}";
+  };
   auto comes = [&](bool expected) {
     Play(std::string("wait for UiSceneMap\nwait 1\nexpect ") + (expected ? "" : "no ") + "GiftMessageWindow");
   };

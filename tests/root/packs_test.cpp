@@ -9,8 +9,10 @@ namespace {
 struct PacksTest : RunningGame {
   using enum Usr::Data::InboxMessageTypes;
   static std::string Pack(const char* name, const std::string& more, int64_t lastsUntil = -1) {
-    return R"({"key": ")" + std::string(name) + R"(", "name": ")" + name + R"(", "localizationName": ")" + name + R"(", "localizationTitle": ")" + name +
-           R"(", "locations": {"Shop": ""}, "showPopup": "Never", "asset": "OneCard", "expiration": )" + std::to_string(lastsUntil) + ", " + more + "}";
+    return R"({"key": ")" + std::string(name) + R"(", "name": ")" + name + R"(", "localizationName": ")" + name +
+           R"(", "localizationTitle": ")" + name +
+           R"(", "locations": {"Shop": ""}, "showPopup": "Never", "asset": "OneCard", "expiration": )" +
+           std::to_string(lastsUntil) + ", " + more + "}";
   }
   void OfferToRichPlayer(std::vector<Message> packs) {
     Context().User->Actions->ApplyCheat(true, false, nullptr);  // The shop is open to them, and they know all about it.
@@ -32,8 +34,11 @@ struct PacksTest : RunningGame {
 
 TEST_F(PacksTest, TheMostImportantIsOnTopUntilItIsOver) {
   OpenLobby();
-  const char* terms = R"("priceHard": 35, "reward": {"SC": 300, "HC": 0, "Units": {"Goblin1": 30}, "SummonerGear": []})";
-  OfferToRichPlayer({{ShopOffer, Pack("five", terms, Engine::Clock::UtcSeconds() + 5), 5}, {ShopOffer, Pack("one", terms), 1}, {ShopOffer, Pack("three", terms), 3}});
+  const char* terms =
+      R"("priceHard": 35, "reward": {"SC": 300, "HC": 0, "Units": {"Goblin1": 30}, "SummonerGear": []})";
+  OfferToRichPlayer({{ShopOffer, Pack("five", terms, Engine::Clock::UtcSeconds() + 5), 5},
+                     {ShopOffer, Pack("one", terms), 1},
+                     {ShopOffer, Pack("three", terms), 3}});
   EXPECT_EQ(Packs(), "five three one ");
   Play("wait 5");
   EXPECT_EQ(Packs(), "three one ");
@@ -41,7 +46,9 @@ TEST_F(PacksTest, TheMostImportantIsOnTopUntilItIsOver) {
 
 TEST_F(PacksTest, GemsPayForAPack) {
   OpenLobby();
-  OfferToRichPlayer({{ShopOffer, Pack("gear", R"("priceHard": 20, "reward": {"SC": 300, "HC": 0, "Units": {}, "SummonerGear": []})"), 1}});
+  OfferToRichPlayer(
+      {{ShopOffer, Pack("gear", R"("priceHard": 20, "reward": {"SC": 300, "HC": 0, "Units": {}, "SummonerGear": []})"),
+        1}});
   int coins = Context().User->Profile.SoftCurrency, gems = Context().User->Profile.HardCurrency;
   Play("tap OneCard_Pack\nwait 1\ntap BtnBuy\nwait 3\nexpect no NewShopSpecialDealWindow");
   EXPECT_EQ(Context().User->Profile.SoftCurrency, coins + 300);
@@ -51,11 +58,17 @@ TEST_F(PacksTest, GemsPayForAPack) {
 
 TEST_F(PacksTest, MoneyPaysForAPack) {
   Play("scene Intro");
-  Doubles::Start(Json::Parse(R"({"IStore.buy": ["cancelled", {}]})"), Files() / "client")->Log = [](const std::string&) {};
+  Doubles::Start(Json::Parse(R"({"IStore.buy": ["cancelled", {}]})"), Files() / "client")->Log =
+      [](const std::string&) {};
   Agree();
   WaitForLobby();
   TakeGift();
-  OfferToRichPlayer({{ShopOffer, Pack("royal", R"("storeIds": {"android": "vyx_android_offerpack1_0199"}, "reward": {"SC": 0, "HC": 400, "Units": {}, "SummonerGear": []})"), 1}});
+  OfferToRichPlayer(
+      {{ShopOffer,
+        Pack(
+            "royal",
+            R"("storeIds": {"android": "vyx_android_offerpack1_0199"}, "reward": {"SC": 0, "HC": 400, "Units": {}, "SummonerGear": []})"),
+        1}});
   int gems = Context().User->Profile.HardCurrency;
   Play("tap OneCard_Pack\nwait 1\ntap BtnBuy\nwait 1");
   EXPECT_EQ(Context().User->Profile.HardCurrency, gems);

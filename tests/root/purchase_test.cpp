@@ -18,8 +18,9 @@ struct PurchaseTest : RunningGame {
   }
   int Gems() { return Context().User->Profile.HardCurrency; }
   void Buy(const std::string& product) {
-    Context().IapController->Buy(product, [this](const std::string& id) { told += "bought " + id + " "; },
-                                 [this](int code, const std::string&) { told += "failed " + std::to_string(code) + " "; });
+    Context().IapController->Buy(
+        product, [this](const std::string& id) { told += "bought " + id + " "; },
+        [this](int code, const std::string&) { told += "failed " + std::to_string(code) + " "; });
   }
   int Count(std::string_view call) {
     int count = 0;
@@ -43,7 +44,8 @@ TEST_F(PurchaseTest, WhatWasPaidForComesAfterARestart) {
   Restart();
   WaitForLobby();
   for (const char* gems : {"x500", "x80"}) {  // Each gets its own thanks.
-    Play("wait for ShopGemsThxWindow\nwait 0.8\nexpect LblGemsAmount \"" + std::string(gems) + "\"\ntap BtnBack\nwait 0.2");
+    Play("wait for ShopGemsThxWindow\nwait 0.8\nexpect LblGemsAmount \"" + std::string(gems) +
+         "\"\ntap BtnBack\nwait 0.2");
   }
   Play("wait 1\nexpect no ShopGemsThxWindow");
   EXPECT_EQ(Gems(), before + 580);
@@ -90,7 +92,8 @@ TEST_F(PurchaseTest, EveryPurchaseEndsAndLeavesTheScreenFree) {
 
 TEST_F(PurchaseTest, WithoutAStoreThereIsNothingToBuy) {
   OpenLobby();
-  Context().IapController->GetIapProducts([this](const auto& products) { told += std::to_string(products.size()) + " products "; });
+  Context().IapController->GetIapProducts(
+      [this](const auto& products) { told += std::to_string(products.size()) + " products "; });
   EXPECT_EQ(told, "");
   Play("wait 0.1");
   Buy("vyx_android_1");
@@ -105,7 +108,8 @@ TEST_F(PurchaseTest, AFilmIsReportedOnceHoweverOftenTheGameBeganAnew) {
   }
   said.clear();
   auto show = [this] {
-    Context().AdController->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_PveChest, [this](Ads::ShowResult result) { told += std::to_string(int(result)); });
+    Context().AdController->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_PveChest,
+                                 [this](Ads::ShowResult result) { told += std::to_string(int(result)); });
     Play("wait 0.2");
   };
   show();
@@ -124,7 +128,8 @@ TEST_F(PurchaseTest, AVipTakesGemsEveryDayOfAMonth) {
   EXPECT_EQ(Gems(), before + 500);
   auto collect = [&] {
     std::string answer = "none";
-    Context().User->Actions->ClaimFreeGems("vip", IapController::PlatformId, [&](const auto& reply) { answer = reply.Message; });
+    Context().User->Actions->ClaimFreeGems("vip", IapController::PlatformId,
+                                           [&](const auto& reply) { answer = reply.Message; });
     Play("wait 0.5");
     return answer;
   };

@@ -38,7 +38,8 @@ TEST_F(ResourcesTest, BannersAreLoadedDownOnce) {
   auto show = [&] {
     std::string said;
     auto banner = Engine::Instantiate(Host.World.Templates.Load("Prefabs/Banner"))->Get<Ui::Banner>();
-    banner->Show("Messages", "b.png", [&] { said = "shown"; }, [&] { said = "failed"; });
+    banner->Show(
+        "Messages", "b.png", [&] { said = "shown"; }, [&] { said = "failed"; });
     for (int i = 0; i < 100 && said.empty(); i++) Play("wait 0.1");
     return said;
   };
@@ -65,7 +66,8 @@ TEST_F(ResourcesTest, CardsHaveTheirFaces) {
   AsyncResourceFactory& factory = *Context().AsyncFactory;
   Ref<Engine::Image> image = Engine::Object::New("Portrait")->Add<Engine::Image>();
   auto show = [&](const std::string& card, int stars) {
-    Engine::Run(&factory, factory.GetCardPortrait(card, stars, [&](auto sprite) { image->SetPicture(sprite); }, image));
+    Engine::Run(&factory, factory.GetCardPortrait(
+                              card, stars, [&](auto sprite) { image->SetPicture(sprite); }, image));
     for (int i = 0; i < 60 && !image->IsEnabled(); i++) Host.RunFrames(1);
     return image->Picture() ? image->Picture()->Path.substr(22) : "";
   };

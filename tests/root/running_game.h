@@ -66,7 +66,8 @@ public:
     Server::ChangeOther(store, Context().Session->UserKey(), [&](Server::Account& account) {
       for (const Message& message : messages) {
         last = ++account.Profile.Inbox.LastId;
-        Json sent = Json::Object({{"inboxId", last}, {"type", int(message.Type)}, {"priority", message.Priority}, {"actionsTaken", 0}});
+        Json sent = Json::Object(
+            {{"inboxId", last}, {"type", int(message.Type)}, {"priority", message.Priority}, {"actionsTaken", 0}});
         sent.Set("payload", Json::Parse(message.Payload));
         account.Profile.Inbox.Messages.emplace(last, Usr::Data::InboxMessageFactory::Create(sent));
       }
@@ -93,7 +94,8 @@ public:
                                                       .Pictures = device.Path / "pictures",
                                                       .FirstMission = "l01_t01_pve01"}};  // They know how to fight.
   Cable Network{Server->Port()};
-  Engine::Host Host{{.IsHeadless = true, .HasPictures = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};
+  Engine::Host Host{
+      {.IsHeadless = true, .HasPictures = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};
 
 private:
   std::string errors;

@@ -90,7 +90,8 @@ TEST_F(ShopTest, ANewDayClosesWhatIsNoLongerSold) {
   std::string card = "Btn_OfferCard_" + offers.CardOffers[1].PrototypeId;
   Play("tap " + card + "\nwait 0.6\nexpect ShopOfferConfirmWindow");
   offers.NextCardOfferRefreshTimestamp = TimeUtils::UnixTimeNowMilliseconds() + 1000;
-  Play("wait 3\nexpect no ShopOfferConfirmWindow\ntap " + card + "\nwait 0.6\ntap BtnBuy\nwait 1\ntap BtnClose\nwait 0.5");
+  Play("wait 3\nexpect no ShopOfferConfirmWindow\ntap " + card +
+       "\nwait 0.6\ntap BtnBuy\nwait 1\ntap BtnClose\nwait 0.5");
   EXPECT_EQ(offers.CardOfferPurchases[1], 1);
   std::string gone = offers.CardOffers.back().PrototypeId;
   offers.CardOffers.pop_back();
@@ -132,7 +133,8 @@ TEST_F(ShopTest, AHeroWaitsWhileCoinsAreBought) {
 
 TEST_F(ShopTest, TheBazaarShowsItsOffersAndWhatWasTaken) {
   OpenShop();
-  Ref<Engine::Object> shelf = Context().ResourceManager->Instantiate("Prefabs/Ui/Components/Menu/MainFrame/Components/Shop/BazaarCategory");
+  Ref<Engine::Object> shelf =
+      Context().ResourceManager->Instantiate("Prefabs/Ui/Components/Menu/MainFrame/Components/Shop/BazaarCategory");
   Ref<ShopBazaarController> bazaar = shelf->Get<ShopBazaarController>();
   bazaar->InjectUiContext(&Context());
   bazaar->Shop = &Shop();
@@ -141,7 +143,9 @@ TEST_F(ShopTest, TheBazaarShowsItsOffersAndWhatWasTaken) {
   Play("wait 0.2");
   std::string cards;
   for (const Ref<ShopCardBazzarController>& card : shelf->GetAllBelow<ShopCardBazzarController>()) {
-    cards += card->Name() + " " + card->View->LblName->Text() + (card->View->BtnBuy->IsInteractable() ? ", " : " taken, ");
+    cards +=
+        card->Name() + " " + card->View->LblName->Text() + (card->View->BtnBuy->IsInteractable() ? ", " : " taken, ");
   }
-  EXPECT_EQ(cards, "Btn_BazzarCard_COIN 200, Btn_BazzarCard_GEM 30, Btn_BazzarCard_HERO 5 taken, Btn_BazzarCard_HERO 5, ");
+  EXPECT_EQ(cards,
+            "Btn_BazzarCard_COIN 200, Btn_BazzarCard_GEM 30, Btn_BazzarCard_HERO 5 taken, Btn_BazzarCard_HERO 5, ");
 }

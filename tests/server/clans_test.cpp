@@ -12,7 +12,8 @@ namespace {
 
 struct ClanRulesTest : testing::Test {
   Folder folder;
-  Server::Settings settings{.Port = 0, .Data = folder.Path / "server.db", .World = BINARY_DIR "/content/Data/gamedb.json"};
+  Server::Settings settings{
+      .Port = 0, .Data = folder.Path / "server.db", .World = BINARY_DIR "/content/Data/gamedb.json"};
   std::unique_ptr<Running<Server::GameServer>> server;
 
   ClanRulesTest() { Restart(); }
@@ -39,7 +40,8 @@ TEST_F(ClanRulesTest, WhoWasRudeStaysOutside) {
   bool isDone = false;
   ann->Session->Actions.ApplyCheat(true, false, [&](const auto&) { isDone = true; });
   ann->Until([&] { return std::exchange(isDone, false); });
-  ann->Session->Actions.CreateClan("Zz", "", "ClanFlag0", "", [&](const auto& response) { isDone = response.CreateResult == "ok"; });
+  ann->Session->Actions.CreateClan("Zz", "", "ClanFlag0", "",
+                                   [&](const auto& response) { isDone = response.CreateResult == "ok"; });
   ASSERT_TRUE(ann->Until([&] { return std::exchange(isDone, false); }));  // Two letters are enough.
   std::string clan = ann->Profile().ClanKey;
   for (const char* reason : {"INACTIVITY", "ABUSIVE"}) {
@@ -89,7 +91,8 @@ TEST_F(ClanRulesTest, OnlySoManyCardsAreGivenADay) {
 TEST_F(ClanRulesTest, WhoFoundsAClanIsNotAloneForLong) {
   auto ann = Enter("ann");
   std::string clan;
-  ann->Session->Actions.CreateClan("Open Door", "", "ClanFlag0", "", [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ann->Session->Actions.CreateClan("Open Door", "", "ClanFlag0", "",
+                                   [&](const auto&) { clan = ann->Profile().ClanKey; });
   ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
   Engine::Http http;
   auto night = http.Start({.Url = server->Url() + "/fault?do=later&with=9"});
@@ -102,7 +105,8 @@ TEST_F(ClanRulesTest, WhoFoundsAClanIsNotAloneForLong) {
 
   std::string news;
   ann->Session->Actions.KickFromClan(found.Members.back().Key, "PERFORMANCE", [](const auto&) {});
-  ann->Session->Actions.GetClanChat([&](const auto& response) { news = response.Messages.back().Payload["params"].Write(); });
+  ann->Session->Actions.GetClanChat(
+      [&](const auto& response) { news = response.Messages.back().Payload["params"].Write(); });
   ASSERT_TRUE(ann->Until([&] { return !news.empty(); }));
   EXPECT_NE(news.find("PERFORMANCE"), news.npos);
 }
@@ -112,7 +116,8 @@ TEST_F(ClanRulesTest, AnAccountElsewhereIsOnlyForItsOwner) {
   std::string ok, stolen;
   ann->Session->Actions.FacebookLogin("f1", "right", [&](const auto&) { ok = "ok"; });
   ASSERT_TRUE(ann->Until([&] { return !ok.empty(); }));
-  thief->Session->Actions.FacebookLogin("f1", "guessed", false, [&](const auto& response) { stolen = response.UseKey; });
+  thief->Session->Actions.FacebookLogin("f1", "guessed", false,
+                                        [&](const auto& response) { stolen = response.UseKey; });
   EXPECT_TRUE(thief->Until([&] { return !thief->Boxes.empty(); }));
   EXPECT_EQ(stolen, "");
 }
@@ -120,11 +125,12 @@ TEST_F(ClanRulesTest, AnAccountElsewhereIsOnlyForItsOwner) {
 TEST_F(ClanRulesTest, ADamagedMemoryIsPutAside) {
   std::string id = Enter("ann")->Profile().Id;
   server.reset();
-  std::ofstream(settings.Data, std::ios::trunc) << "This is no database, whatever its name says. It goes on for a while, though.";
+  std::ofstream(settings.Data, std::ios::trunc)
+      << "This is no database, whatever its name says. It goes on for a while, though.";
   settings.Strangers = "welcome";
   Restart();
   EXPECT_TRUE(std::filesystem::exists(settings.Data + ".broken"));
-  auto ann = Enter("ann");  // Nobody knows her any longer, and she can play all the same.
+  auto ann = Enter("ann");                              // Nobody knows her any longer, and she can play all the same.
   EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 2u);  // A welcome, and why.
 }
 

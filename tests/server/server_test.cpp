@@ -298,12 +298,13 @@ TEST(Battlefields, CrownsDecideWhenTheTimeIsOver) {
   rules.BattleEggs = std::make_shared<App::Db::GenericPrototype>(App::Db::GenericPrototype{.Enabled = true});
   rules.TimePhases = std::make_shared<App::Db::TimePhases>(App::Db::TimePhases{.Crowns = {0.667f, 0.334f, 0}});
   auto isWon = [&](const char* ownLoss, const char* othersLoss) {
-    return Server::IsWon({.Events = {{.Entity = 0, .EventType = PlayerSpawn, .Side = CombatSide::Player, .Value = "900"},
-                                     {.Entity = 9, .EventType = PlayerSpawn, .Side = CombatSide::Enemy, .Value = "300"},
-                                     {.Entity = 0, .EventType = HealthDamage, .Side = CombatSide::Player, .Value = ownLoss},
-                                     {.Entity = 9, .EventType = HealthDamage, .Side = CombatSide::Enemy, .Value = othersLoss},
-                                     {.Entity = 9, .EventType = TimeOut, .Side = CombatSide::Enemy}}},
-                         rules);
+    return Server::IsWon(
+        {.Events = {{.Entity = 0, .EventType = PlayerSpawn, .Side = CombatSide::Player, .Value = "900"},
+                    {.Entity = 9, .EventType = PlayerSpawn, .Side = CombatSide::Enemy, .Value = "300"},
+                    {.Entity = 0, .EventType = HealthDamage, .Side = CombatSide::Player, .Value = ownLoss},
+                    {.Entity = 9, .EventType = HealthDamage, .Side = CombatSide::Enemy, .Value = othersLoss},
+                    {.Entity = 9, .EventType = TimeOut, .Side = CombatSide::Enemy}}},
+        rules);
   };
   EXPECT_TRUE(isWon("290", "100"));
   EXPECT_FALSE(isWon("310", "100"));

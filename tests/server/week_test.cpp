@@ -88,7 +88,8 @@ struct WeekTest : testing::Test {
   }
   static FinishPvpMissionResponse WinMatch(Player& player, const std::string& arena) {
     auto& actions = player.actions;
-    player.Do<GetPvpCandidateResponse>([&](auto done) { actions.GetPvpCandidate(arena, false, "", false, false, done); });
+    player.Do<GetPvpCandidateResponse>(
+        [&](auto done) { actions.GetPvpCandidate(arena, false, "", false, false, done); });
     auto start = player.Do<StartPvpMissionResponse>([&](auto done) { actions.StartPvpMission(arena, 0, done); });
     return player.Do<FinishPvpMissionResponse>(
         [&](auto done) { actions.FinishPvpMission(arena, start.PvpMissionId, true, Won(), done); });
@@ -286,7 +287,8 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
     return *std::ranges::find(profile.LiveOpsEvents, id, &Usr::Data::ActiveLiveOpsEvent::Id);
   };
   auto isThere = [&](const char* id, auto status) {
-    return std::ranges::any_of(profile.LiveOpsEvents, [&](const auto& event) { return event.Id == id && event.Status == status; });
+    return std::ranges::any_of(profile.LiveOpsEvents,
+                               [&](const auto& event) { return event.Id == id && event.Status == status; });
   };
   auto enter = [&](const char* id) {
     while (!isThere(id, READY)) Sleep(ann, 12);
@@ -365,7 +367,8 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   // The week ends: the event tells how it went, and the clan fills a new chest.
   while (isThere("big_drum", ONGOING)) Sleep(ann, 12);
   auto message = [&](Usr::Data::InboxMessageTypes type) {  // Packs come in between.
-    auto found = std::ranges::find(profile.Inbox.Messages, static_cast<int>(type), [](const auto& one) { return one.second->MessageType; });
+    auto found = std::ranges::find(profile.Inbox.Messages, static_cast<int>(type),
+                                   [](const auto& one) { return one.second->MessageType; });
     return found == profile.Inbox.Messages.end() ? nullptr : found->second;
   };
   auto result = message(Usr::Data::InboxMessageTypes::EventResultMessage);

@@ -57,7 +57,8 @@ TEST_F(AdsTest, TheFirstNetworkThatHasSomethingServes) {
   EXPECT_FALSE(ads->ShowRewardedVideoIfReady("d"));
   EXPECT_EQ(Notes(), "first:a middle:b last:c");
   EXPECT_FALSE(ads->IsOfferWallReady());
-  ads->GetOfferWallCurrencyUpdate([](const auto&, const std::string& error) { EXPECT_EQ(error, "OfferWall not available"); });
+  ads->GetOfferWallCurrencyUpdate(
+      [](const auto&, const std::string& error) { EXPECT_EQ(error, "OfferWall not available"); });
 
   networks[2]->Owner()->Add<SampleBanner>();
   EXPECT_FALSE(ads->ShowBannerIfReady(BannerPosition::Top, BannerSize::Large));
@@ -66,7 +67,8 @@ TEST_F(AdsTest, TheFirstNetworkThatHasSomethingServes) {
 }
 
 TEST_F(AdsTest, AResultWaitsUntilThePlayerIsBack) {
-  ads->OnRewardedVideoResultSignal.Add([](const std::string& id, bool completed) { Note(id + (completed ? "+" : "-")); });
+  ads->OnRewardedVideoResultSignal.Add(
+      [](const std::string& id, bool completed) { Note(id + (completed ? "+" : "-")); });
   ads->OnRewardedVideoPlayingChangeSignal.Add([](bool playing) { Note(playing ? "plays" : "stands"); });
   ads->ShowRewardedVideoIfReady("a");
   EXPECT_TRUE(ads->IsVideoPlaying());
@@ -81,7 +83,9 @@ TEST_F(AdsTest, AResultWaitsUntilThePlayerIsBack) {
 }
 
 TEST(OfferWall, WhatIsNoNumberCountsAsNothing) {
-  auto update = IronSourceAds::IronSourceOfferWallAds::ProcessCurrencies(Json::Parse(R"({"credits": "many", "totalCredits": "70"})")).front();
+  auto update = IronSourceAds::IronSourceOfferWallAds::ProcessCurrencies(
+                    Json::Parse(R"({"credits": "many", "totalCredits": "70"})"))
+                    .front();
   EXPECT_EQ(update.Change, 0);
   EXPECT_EQ(update.Total, 70);
 }

@@ -34,6 +34,7 @@ TEST(DeepLinker, RunsWhatALinkSays) {
     EXPECT_EQ(ran, expected) << link;
   }
   ran = "";
-  for (const char* link : {"", "say", "vyx://say?a", "vyx://say?a=1&", "vyx://say?a=1&&b=2", "vyx://say?a=1&a=2"}) EXPECT_THROW(linker.LinkTo(link), Error) << link;
+  for (const char* link : {"", "say", "vyx://say?a", "vyx://say?a=1&", "vyx://say?a=1&&b=2", "vyx://say?a=1&a=2"})
+    EXPECT_THROW(linker.LinkTo(link), Error) << link;
   EXPECT_EQ(ran, "");
 }

@@ -24,11 +24,14 @@ struct OutsideTest : KitTest {
     ui->Context.AdController = &ads;
     user.HasFeature = [this](std::string_view flag) { return flags.contains(flag); };
     Engine::Object::New("Game")->Add<Kelvar::AGame>();
-    doubles = Doubles::Start(Json::Parse(R"({"IAds.ShowInterstitial": {"answer": 1}, "IAds.ShowRewardedVideo": [{"answer": "watched"}, {"answer": "skipped"}, "failed", "late", {"silent": true}]})"));
+    doubles = Doubles::Start(Json::Parse(
+        R"({"IAds.ShowInterstitial": {"answer": 1}, "IAds.ShowRewardedVideo": [{"answer": "watched"}, {"answer": "skipped"}, "failed", "late", {"silent": true}]})"));
     doubles->Log = [this](const std::string& line) { said += line + "\n"; };
     ads.Init("p1");
   }
-  ~OutsideTest() override { Ads::RewardedVideoStatus = [] { return Ads::Status::NotAvailable; }; }
+  ~OutsideTest() override {
+    Ads::RewardedVideoStatus = [] { return Ads::Status::NotAvailable; };
+  }
   std::string Said() { return std::exchange(said, {}); }
 
   Db::Data database;
@@ -100,8 +103,9 @@ TEST_F(OutsideTest, TheServerCanLeaveOnlyWhatMatters) {
   AnalyticsManager& manager = AnalyticsManager::Instance();
   Said();
   manager.TrackTutorialPartFinished("one", false);
-  EXPECT_EQ(Said(), "{\"call\":\"IAnalytics.LogEvent\",\"with\":[\"new_user\",{}]}\n"
-                    "{\"call\":\"IAnalytics.LogEvent\",\"with\":[\"tutorial_step\",{\"part\":\"one\",\"final\":0}]}\n");
+  EXPECT_EQ(Said(),
+            "{\"call\":\"IAnalytics.LogEvent\",\"with\":[\"new_user\",{}]}\n"
+            "{\"call\":\"IAnalytics.LogEvent\",\"with\":[\"tutorial_step\",{\"part\":\"one\",\"final\":0}]}\n");
   manager.TrackTutorialPartFinished("two", true);
   EXPECT_EQ(Said().find("new_user"), std::string::npos);
 
@@ -122,7 +126,8 @@ TEST_F(OutsideTest, ABattleIsToldOfOnce) {
   Json cards = Json::List(), units = Json::Object(), levels = Json::Object(), timings = Json::Object();
   int number = 0;
   for (const char* rarity : {"Common", "Common", "Rare", "Epic", "Epic", "Legendary", "Rare", "Common"}) {
-    Json unit = Json::Parse(R"({"Name": "T", "Type": "Fighter", "Faction": "Horde", "Size": "Normal", "Damage": 1, "Health": 1, "AttackSpeed": 1.3,
+    Json unit = Json::Parse(
+        R"({"Name": "T", "Type": "Fighter", "Faction": "Horde", "Size": "Normal", "Damage": 1, "Health": 1, "AttackSpeed": 1.3,
                                 "MovementSpeed": 2, "Range": 1, "EnergyCost": 3, "Cooldown": 5, "PowerScore": 6})");
     std::string id = "T" + std::to_string(number++);
     unit.Set("Id", id);
@@ -130,9 +135,12 @@ TEST_F(OutsideTest, ABattleIsToldOfOnce) {
     units.Set(id, unit);
     timings.Set(id, 0.3);
     cards.Add(Json::Object({{"id", id}}));
-    for (auto [what, value] : {std::pair("Damage", 25), {"HP", 100}, {"SC", 0}, {"Copies", 0}, {"Evo", 1}, {"Xp", 0}}) levels.Set(std::string(rarity) + what, Json::List({value}));
+    for (auto [what, value] : {std::pair("Damage", 25), {"HP", 100}, {"SC", 0}, {"Copies", 0}, {"Evo", 1}, {"Xp", 0}})
+      levels.Set(std::string(rarity) + what, Json::List({value}));
   }
-  Json changes = Json::Object({{"Minions", units}, {"UnitStatsProgression", levels}, {"TimingDb", Json::Object({{"AttackTimings", timings}, {"AttackDurations", timings}})}});
+  Json changes = Json::Object({{"Minions", units},
+                               {"UnitStatsProgression", levels},
+                               {"TimingDb", Json::Object({{"AttackTimings", timings}, {"AttackDurations", timings}})}});
   Json scenario = Json::Object({{"changes", changes}, {"left", Json::Object({{"cards", cards}})}});
 
   profile.Cards.Teams.resize(1);

@@ -104,7 +104,8 @@ TEST_F(WorldTest, TheDoubledStoreForgetsNoPurchase) {
   using Kelvar::AGame;
   Engine::Object::New("Game")->Add<AGame>();
   auto folder = std::filesystem::temp_directory_path() / ("vyx_store_" + std::to_string(getpid()));
-  auto doubles = App::Doubles::Start(Json::Parse(R"({"IStore.buy": ["pending", {"error": "out of order"}, "cancelled", {}]})"), folder);
+  auto doubles = App::Doubles::Start(
+      Json::Parse(R"({"IStore.buy": ["pending", {"error": "out of order"}, "cancelled", {}]})"), folder);
   std::string log;
   doubles->Log = [&](const std::string& line) { log += line; };
   AndroidIAPManager manager(AGame::Service<IStorePlugin>(), 20);

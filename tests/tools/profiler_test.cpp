@@ -27,5 +27,6 @@ TEST(Profiler, KeepsTheLatestTimeOfEachName) {
 
 TEST(Mail, NoHeaderComesFromASubject) {
   EXPECT_EQ(Lib::Mail::Write("a@x", "b@x", "Phone\r\nBcc: c@x", "1\n2"),
-            "From: <a@x>\r\nTo: <b@x>\r\nSubject: Phone  Bcc: c@x\r\nMIME-Version: 1.0\r\nContent-Type: text/plain; charset=utf-8\r\n\r\n1\r\n2\r\n");
+            "From: <a@x>\r\nTo: <b@x>\r\nSubject: Phone  Bcc: c@x\r\nMIME-Version: 1.0\r\nContent-Type: text/plain; "
+            "charset=utf-8\r\n\r\n1\r\n2\r\n");
 }

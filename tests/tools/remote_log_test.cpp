@@ -26,7 +26,8 @@ struct RemoteLogTest : KitTest {
     }
     std::vector<std::string> sent;
     for (const std::string& request : server.Requests) {
-      sent.push_back(request.substr(5, request.find(" HTTP") - 5) + " " + Engine::UrlDecode(request.substr(request.find("\r\n\r\n") + 4)));
+      sent.push_back(request.substr(5, request.find(" HTTP") - 5) + " " +
+                     Engine::UrlDecode(request.substr(request.find("\r\n\r\n") + 4)));
     }
     return sent;
   }
@@ -43,8 +44,9 @@ TEST_F(RemoteLogTest, AnExceptionGoesToTheChatAndToTheCollectorOnce) {
   chat->Log({"Phone", "Ann's", "1.2", 503}, "boom", "", {1024});
   auto sent = Sent(1);
   ASSERT_EQ(sent.size(), 1u);
-  EXPECT_EQ(sent[0], "/api/chat.postMessage token=bot&channel=#errors&username=Phone&text="
-                     "Version: 1.2.503\nUsedHeap: 1024\nMessage: boom\nStack - start\nEnd stacktrace\n");
+  EXPECT_EQ(sent[0],
+            "/api/chat.postMessage token=bot&channel=#errors&username=Phone&text="
+            "Version: 1.2.503\nUsedHeap: 1024\nMessage: boom\nStack - start\nEnd stacktrace\n");
 
   auto collector = tools->Add<LogglyRemoteLogger>();
   collector->host = server.Address();
@@ -54,5 +56,6 @@ TEST_F(RemoteLogTest, AnExceptionGoesToTheChatAndToTheCollectorOnce) {
   Engine::Log(Engine::Severity::Error, "Only an error");
   sent = Sent(2);
   ASSERT_EQ(sent.size(), 2u);
-  EXPECT_TRUE(sent[1].starts_with("/inputs/k%2F1/tag/http/ Message=No card 7&Stack_Trace=Hand&Device_Model=")) << sent[1];
+  EXPECT_TRUE(sent[1].starts_with("/inputs/k%2F1/tag/http/ Message=No card 7&Stack_Trace=Hand&Device_Model="))
+      << sent[1];
 }

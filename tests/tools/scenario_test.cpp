@@ -28,7 +28,8 @@ struct ScenarioTest : WorldTest {
     world.Classes.Add<SaysTrue>("Ts.SaysTrue");
     world.Classes.Add<SavesTwice>("Ts.SavesTwice");
     manager = TestManager::Make(world);
-    hearing = TestManager::Reported.Add([this](const std::string& channel, const std::string& text) { reports += channel + ": " + text + "\n"; });
+    hearing = TestManager::Reported.Add(
+        [this](const std::string& channel, const std::string& text) { reports += channel + ": " + text + "\n"; });
   }
   ~ScenarioTest() override { TestManager::Reported.Remove(hearing); }
 
@@ -58,7 +59,10 @@ TEST_F(ScenarioTest, RunOneAfterTheOther) {
   manager->Scenarios[0].Enabled = false;
   manager->Scenarios[3].Enabled = false;
   std::string heard = Play();
-  EXPECT_TRUE(heard.starts_with("automatic_tests: Test scenario B FINISHED\nautomatic_tests: Test scenario C FINISHED\nautomatic_tests: All test scenarios on device ")) << heard;
+  EXPECT_TRUE(
+      heard.starts_with("automatic_tests: Test scenario B FINISHED\nautomatic_tests: Test scenario C "
+                        "FINISHED\nautomatic_tests: All test scenarios on device "))
+      << heard;
   manager->Scenarios[3].Enabled = true;
   manager->Scenarios[2].Enabled = false;  // The one that ran last.
   EXPECT_EQ(Play(), "");
@@ -70,12 +74,17 @@ TEST_F(ScenarioTest, RunOneAfterTheOther) {
 }
 
 TEST_F(ScenarioTest, GoTheWayThatAConditionShows) {
-  const std::string ways = R"("On": {"true": "never", "false": "count"}}, "never": {"Do": "Fail"}, "count": {"Do": "IncrementLoop"})";
+  const std::string ways =
+      R"("On": {"true": "never", "false": "count"}}, "never": {"Do": "Fail"}, "count": {"Do": "IncrementLoop"})";
   Add("Reversed", R"("if": {"Do": "RandomCondition", "With": {"TrueProbability": 2, "Reverse": true}, )" + ways);
-  Add("Asserted", R"("if": {"Do": "RandomCondition", "With": {"TrueProbability": 2, "Reverse": true, "IsAssert": true}, )" + ways);
+  Add("Asserted",
+      R"("if": {"Do": "RandomCondition", "With": {"TrueProbability": 2, "Reverse": true, "IsAssert": true}, )" + ways);
   std::string heard = Play();
-  EXPECT_TRUE(heard.starts_with("automatic_tests: Test scenario Reversed FINISHED\n"
-                                "automatic_tests: Test scenario Asserted FAILED on RandomCondition: 2 :  with error: Failed on Assert condition\n")) << heard;
+  EXPECT_TRUE(
+      heard.starts_with("automatic_tests: Test scenario Reversed FINISHED\n"
+                        "automatic_tests: Test scenario Asserted FAILED on RandomCondition: 2 :  with error: Failed on "
+                        "Assert condition\n"))
+      << heard;
 }
 
 TEST_F(ScenarioTest, TellWhatIsWrongWithThem) {
@@ -86,8 +95,10 @@ TEST_F(ScenarioTest, TellWhatIsWrongWithThem) {
 
   Add("Untrue", R"("a": {"Do": "SaysTrue", "On": {"internal_error": "b"}}, "b": {"Do": "SavesTwice"})");
   std::string heard = Play();  // Only the first exception is told.
-  EXPECT_TRUE(heard.starts_with("automatic_tests: Exception thrown, see #exceptions channel\n"
-                                "exceptions: Exception occured Transition true from state App.Ts.SaysTrue is not supported")) << heard;
+  EXPECT_TRUE(
+      heard.starts_with("automatic_tests: Exception thrown, see #exceptions channel\n"
+                        "exceptions: Exception occured Transition true from state App.Ts.SaysTrue is not supported"))
+      << heard;
   EXPECT_EQ(heard.find("Could not save"), heard.npos);
 }
 
@@ -100,7 +111,8 @@ TEST_F(ScenarioTest, CornersAreCodes) {
 
   Ref<Engine::Object> object = Engine::Object::New("CheatEngine");
   Ref<CheatEngine> cheats = object->Add<CheatEngine>();
-  cheats->Cheats = {{.Name = "Hurry", .Presses = {TopLeft, TopRight, BottomRight}, .CheatEvent = {{.Call = "ToggleTesting"}}}};
+  cheats->Cheats = {
+      {.Name = "Hurry", .Presses = {TopLeft, TopRight, BottomRight}, .CheatEvent = {{.Call = "ToggleTesting"}}}};
   EXPECT_FALSE(object->IsActive());
   EXPECT_FALSE(cheats->MatchingCode({TopLeft, Other, TopRight, BottomRight}));
   EXPECT_FALSE(cheats->MatchingCode({TopLeft, TopLeft, TopRight, BottomRight}));  // Only the first begin counts.
@@ -109,7 +121,8 @@ TEST_F(ScenarioTest, CornersAreCodes) {
   object->SetActive(true);
   cheats->Cheats[0].CheatEvent = {{.Call = "ToggleTesting"}, {.Call = "NoSuchCheat"}};
   int calls = 0;
-  Subscription logged = Engine::Logged.Add([&](const std::string& text, auto&, auto) { calls += text.find("NoSuchCheat") != text.npos; });
+  Subscription logged =
+      Engine::Logged.Add([&](const std::string& text, auto&, auto) { calls += text.find("NoSuchCheat") != text.npos; });
   auto tap = [&](Vector2 place) {
     Engine::Input.Press(0, place);
     Frames(1);

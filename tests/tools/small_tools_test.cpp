@@ -21,7 +21,8 @@ TEST_F(KitTest, FieldsHaveNames) {
 }
 
 TEST_F(KitTest, UnitsAreLoadedInTurn) {
-  for (const char* unit : {"Peasant1", "Assassin1", "Archer1"}) world.Assets.AddText(std::string("Prefabs/Battle/Units/Prototypes/") + unit + ".json", "{}");
+  for (const char* unit : {"Peasant1", "Assassin1", "Archer1"})
+    world.Assets.AddText(std::string("Prefabs/Battle/Units/Prototypes/") + unit + ".json", "{}");
   auto load = [] { return static_cast<bool>(LoadTest::LoadUnits()); };
   EXPECT_TRUE(load());
   EXPECT_EQ(settings.GetInt("unitIndex"), 1);

@@ -11,7 +11,8 @@ using Fill = TextSizeChecker::FillTextType;
 TEST_F(KitTest, LabelsTellHowManyLettersFit) {
   App::RegisterTools(world);
   auto check = [&](const std::string& name, int width) {
-    auto checker = Make(R"({"name": ")" + name + R"(", "label": "Hi", "size": [)" + std::to_string(width) + ", 60]}")->Add<TextSizeChecker>();
+    auto checker = Make(R"({"name": ")" + name + R"(", "label": "Hi", "size": [)" + std::to_string(width) + ", 60]}")
+                       ->Add<TextSizeChecker>();
     checker->Check(Fill::XXXX);
     return checker;
   };

@@ -16,14 +16,12 @@ TEST(TriggerTest, OneWithoutWordsHearsAll) {
     Trigger own, fired;
     bool isEqual;
   } cases[] = {
-      {{"Click", "X"}, {"Click", "X"}, true},
-      {{"Click", "X"}, {"Click", "X", "Y"}, false},
-      {{"Click"}, {"Click", "Y", "Z"}, true},
-      {{"Click", "X", ""}, {"Click", "X"}, false},
-      {{"Click", "", "Y"}, {"Click", "X", "Y"}, false},
-      {{"Click"}, {"WindowOpen"}, false},
+      {{"Click", "X"}, {"Click", "X"}, true},           {{"Click", "X"}, {"Click", "X", "Y"}, false},
+      {{"Click"}, {"Click", "Y", "Z"}, true},           {{"Click", "X", ""}, {"Click", "X"}, false},
+      {{"Click", "", "Y"}, {"Click", "X", "Y"}, false}, {{"Click"}, {"WindowOpen"}, false},
   };
-  for (const auto& [own, fired, isEqual] : cases) EXPECT_EQ(own.IsEqual(fired), isEqual) << own.Param << " / " << fired.Param;
+  for (const auto& [own, fired, isEqual] : cases)
+    EXPECT_EQ(own.IsEqual(fired), isEqual) << own.Param << " / " << fired.Param;
 }
 
 struct TutorialTest : CardsTest {
@@ -121,7 +119,8 @@ TEST_F(TutorialTest, ALessonThatFailsLocksNobodyUp) {
 }
 
 TEST_F(TutorialTest, TheLightLeavesOneThingToDo) {
-  Ref<Engine::Object> screen = Make(R"({"anchor": "fill", "children": [{"button": "a", "name": "Go"}, {"button": "b", "name": "Other"}, {"button": "c", "name": "BtnMessageOk"},
+  Ref<Engine::Object> screen = Make(
+      R"({"anchor": "fill", "children": [{"button": "a", "name": "Go"}, {"button": "b", "name": "Other"}, {"button": "c", "name": "BtnMessageOk"},
     {"button": "d", "name": "Dead", "interactable": false}]})");
   auto canPress = [&](const char* name) { return screen->Find(name)->Get<Engine::Button>()->IsInteractable(); };
   Part lesson("A");
@@ -145,14 +144,16 @@ TEST_F(TutorialTest, TheLightLeavesOneThingToDo) {
 
   light->Show();  // What it shows goes, and nobody waits in the dark.
   screen->Find("Go")->SetActive(false);
-  std::this_thread::sleep_for(std::chrono::milliseconds(550));  // In a battle that stands still only the real clock goes on.
+  std::this_thread::sleep_for(
+      std::chrono::milliseconds(550));  // In a battle that stands still only the real clock goes on.
   Frames(2);
   EXPECT_TRUE(canPress("Other"));
 }
 
 // The player was faster than the lesson, and has left for another section of the lobby.
 TEST_F(TutorialTest, NobodyIsLeftInTheDark) {
-  Ref<Engine::Object> section = Make(R"({"anchor": "fill", "LandingController": {}, "Canvas": {}, "children": [{"button": "a", "name": "Go"}]})");
+  Ref<Engine::Object> section =
+      Make(R"({"anchor": "fill", "LandingController": {}, "Canvas": {}, "children": [{"button": "a", "name": "Go"}]})");
   Part lesson("A");
   std::shared_ptr<Spotlight> light = Spotlight::In(lesson, {.Name = "Go"});
   section->Get<Engine::Canvas>()->SetEnabled(false);
@@ -184,9 +185,12 @@ TEST_F(TutorialTest, WickKeepsQuietOnceAsked) {
 }
 
 TEST_F(TutorialTest, LessonsSwitchPartsOfTheScreenOff) {
-  Ref<Engine::Object> screen = Make(R"({"anchor": "fill", "children": [{"name": "Card", "DragComponent": {}, "DropComponent": {}}, {"name": "Hint"}]})");
+  Ref<Engine::Object> screen = Make(
+      R"({"anchor": "fill", "children": [{"name": "Card", "DragComponent": {}, "DropComponent": {}}, {"name": "Hint"}]})");
   Ref<Engine::Object> card = screen->Find("Card");
-  OnOffComponentsAction({{"Card", {{ComponentType::DRAG_COMP, false}, {ComponentType::SPRITE_BUTTON, false}}}, {"nobody", {{ComponentType::BATTLE_BUTTON, false}}}}, true)();
+  OnOffComponentsAction({{"Card", {{ComponentType::DRAG_COMP, false}, {ComponentType::SPRITE_BUTTON, false}}},
+                         {"nobody", {{ComponentType::BATTLE_BUTTON, false}}}},
+                        true)();
   EXPECT_FALSE(card->Get<Lib::Ui::DragComponent>()->IsEnabled());
   EXPECT_TRUE(card->Get<Lib::Ui::DropComponent>()->IsEnabled());
   ShowHideObjectsAction({"Card", "Hint", "nobody"}, false)();

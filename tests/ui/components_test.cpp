@@ -102,7 +102,8 @@ TEST_F(ComponentsTest, PutsBackWhatIsDroppedNowhere) {
 TEST_F(ComponentsTest, WhatTheFingerCarriesGoesWithItsList) {
   for (const char* type : {"Copy", "Keep"}) {
     Ref<Object> row = Make(std::string(R"({"size": [600, 200], "Row": {"Align": "left"}, "children": {
-      "A": {"size": [100, 100], "Image": {}, "DragComponent": {"DragType": ")") + type + R"("}}}})");
+      "A": {"size": [100, 100], "Image": {}, "DragComponent": {"DragType": ")") +
+                           type + R"("}}}})");
     Ref<DragComponent> drag = row->Find("A")->Get<DragComponent>();
     Press({-250, 0});
     for (float y : {100.f, 200.f}) Move({-250, y});
@@ -117,15 +118,18 @@ TEST_F(ComponentsTest, WhatTheFingerCarriesGoesWithItsList) {
 }
 
 TEST_F(ComponentsTest, CarriesAnItemFromListToList) {
-  constexpr const char* list = R"({"at": [%d, 0], "size": [400, 400], "Image": {}, "ScrollView": {"Content": "Rows"}, "DropComponent": {}, "children": {
+  constexpr const char* list =
+      R"({"at": [%d, 0], "size": [400, 400], "Image": {}, "ScrollView": {"Content": "Rows"}, "DropComponent": {}, "children": {
     "Rows": {"anchor": "top wide", "Column": {"Fit": true, "Stretch": true, "Gap": 10}, "children": [%s]}}})";
-  constexpr const char* row = R"({"name": "Row", "size": [100, 100], "Image": {}, "DragComponent": {"UseDragRestriction": true, "DirectionRestriction": [1, 0]}})";
+  constexpr const char* row =
+      R"({"name": "Row", "size": [100, 100], "Image": {}, "DragComponent": {"UseDragRestriction": true, "DirectionRestriction": [1, 0]}})";
   char text[2000];
   std::snprintf(text, sizeof text, list, -300, row);
   Ref<Object> from = Make(text);
   std::snprintf(text, sizeof text, list, 300, "");
   Ref<Object> to = Make(text);
-  to->Get<DropComponent>()->CustomDropAction.Add([&](DropComponent&, Ref<Object> dropped, DragComponent&) { dropped->SetParent(to->Find("Rows")); });
+  to->Get<DropComponent>()->CustomDropAction.Add(
+      [&](DropComponent&, Ref<Object> dropped, DragComponent&) { dropped->SetParent(to->Find("Rows")); });
   Ref<Object> item = from->Find("Row");
   Vector2 size = item->Get<Engine::Rectangle>()->Size();
 
@@ -144,7 +148,8 @@ TEST_F(ComponentsTest, CarriesAnItemFromListToList) {
 }
 
 TEST_F(ComponentsTest, ShowsALongListWithFewRows) {
-  Ref<Object> list = Make(R"({"size": [400, 500], "Image": {}, "ScrollView": {"Content": "ItemsContainer"}, "VerticalScrollArea": {"ScrollRect": "."}, "children": {
+  Ref<Object> list = Make(
+      R"({"size": [400, 500], "Image": {}, "ScrollView": {"Content": "ItemsContainer"}, "VerticalScrollArea": {"ScrollRect": "."}, "children": {
     "ItemsContainer": {"anchor": "top wide", "size": [0, 100]}}})");
   Ref<VerticalScrollArea> area = list->Get<VerticalScrollArea>();
   area->Init(1000);
@@ -185,8 +190,11 @@ TEST_F(ComponentsTest, ShowsALongListWithFewRows) {
 }
 
 TEST_F(ComponentsTest, DrawsShapesThatFollowTheirCorners) {
-  Ref<UIMesh> mesh = Make(R"({"size": [100, 200], "UIMesh": {"Vertices": [[0, 0], [1, 0], [1, 1], [0, 1]], "Close": true, "UseAnimations": true},
-    "children": {"A": {}, "B": {}, "C": {}, "D": {}}})")->Get<UIMesh>();
+  Ref<UIMesh> mesh =
+      Make(
+          R"({"size": [100, 200], "UIMesh": {"Vertices": [[0, 0], [1, 0], [1, 1], [0, 1]], "Close": true, "UseAnimations": true},
+    "children": {"A": {}, "B": {}, "C": {}, "D": {}}})")
+          ->Get<UIMesh>();
   using Triangles = std::vector<std::array<int, 3>>;
   EXPECT_EQ(mesh->Triangles(), (Triangles{{0, 1, 2}, {0, 2, 3}, {3, 0, 1}}));
   mesh->Owner()->Find("C")->SetLocalPosition({50, 100, 0});
@@ -202,7 +210,8 @@ TEST_F(ComponentsTest, DrawsShapesThatFollowTheirCorners) {
 }
 
 TEST_F(ComponentsTest, BlendsImagesAndStopsAtTheEnd) {
-  Ref<Object> both = Make(R"({"ImageBlend": {"Duration": 0.5, "First": {"Name": "day", "GameObjects": ["Sun"]}, "Second": {"Name": "night", "GameObjects": ["Moon"]}},
+  Ref<Object> both = Make(
+      R"({"ImageBlend": {"Duration": 0.5, "First": {"Name": "day", "GameObjects": ["Sun"]}, "Second": {"Name": "night", "GameObjects": ["Moon"]}},
     "children": {"Sun": {"Image": {}}, "Moon": {"Image": {}}}})");
   auto alpha = [&](const char* name) { return both->Find(name)->Get<Engine::Image>()->Color.a; };
   Ref<ImageBlend> blend = both->Get<ImageBlend>();
@@ -219,7 +228,8 @@ TEST_F(ComponentsTest, BlendsImagesAndStopsAtTheEnd) {
 
 TEST_F(ComponentsTest, FeaturesAreOffUntilTheServerSaysOtherwise) {
   EXPECT_FALSE(Make(R"({"ExperimentActivator": {"ExperimentName": "app_invites"}})")->IsActive());
-  EXPECT_TRUE(Make(R"({"ExperimentActivator": {"ExperimentName": "app_invites", "ActiveIfPassed": false}})")->IsActive());
+  EXPECT_TRUE(
+      Make(R"({"ExperimentActivator": {"ExperimentName": "app_invites", "ActiveIfPassed": false}})")->IsActive());
 }
 
 TEST_F(ComponentsTest, SeesTheSameInPerspective) { EXPECT_NEAR(Ortho2Persp::GetFieldOfView(5, -10), 53.13f, 0.01f); }

@@ -35,8 +35,11 @@ struct LanguageTest : UiTest {
 }  // namespace
 
 TEST_F(LanguageTest, AllTextsChangeHiddenOnesToo) {
-  Ref<Object> screen = Make(R"({"children": {"Title": {"Label": {"Text": "STR_FIGHT", "Style": "title", "CapitalLetters": true}}, "Ann": {"Label": {"Text": "STR_FIGHT"}}}})");
-  AddWindow("Cached", R"({"WindowController": {}, "Window": {"Cache": true}, "children": {"Text": {"Label": {"Text": "STR_FIGHT"}}}})");
+  Ref<Object> screen = Make(
+      R"({"children": {"Title": {"Label": {"Text": "STR_FIGHT", "Style": "title", "CapitalLetters": true}}, "Ann": {"Label": {"Text": "STR_FIGHT"}}}})");
+  AddWindow(
+      "Cached",
+      R"({"WindowController": {}, "Window": {"Cache": true}, "children": {"Text": {"Label": {"Text": "STR_FIGHT"}}}})");
   Ref<Object> cached = ui->WindowManager.OpenWindow("Cached")->Owner();
   ui->WindowManager.CloseWindow("Cached");
   auto textOf = [](const Ref<Object>& on, const char* name) { return on->Find(name)->Get<Engine::Label>()->Text(); };
@@ -58,7 +61,8 @@ TEST_F(LanguageTest, AllTextsChangeHiddenOnesToo) {
 }
 
 TEST_F(LanguageTest, TooltipsStayOnTheScreen) {
-  for (auto [screen, width, height] : {std::tuple(Engine::ScreenSize{1920, 1080}, 1920.f, 1080.f), std::tuple(Engine::ScreenSize{2340, 1080}, 2340.f, 1080.f),
+  for (auto [screen, width, height] : {std::tuple(Engine::ScreenSize{1920, 1080}, 1920.f, 1080.f),
+                                       std::tuple(Engine::ScreenSize{2340, 1080}, 2340.f, 1080.f),
                                        std::tuple(Engine::ScreenSize{1024, 768}, 1920.f, 1440.f)}) {
     Engine::Screen = screen;
     ui->SceneCanvas->Canvas->MatchesHeight = screen.IsUltraWide();
@@ -66,13 +70,16 @@ TEST_F(LanguageTest, TooltipsStayOnTheScreen) {
     EXPECT_EQ(ui->SceneCanvas->Get<Engine::Rectangle>()->Size(), Vector2(width, height));
     for (const char* corner : {"top left", "top right", "bottom left", "bottom right"}) {
       for (const char* side : {"TOP", "BOTTOM", "LEFT", "RIGHT"}) {
-        Ref<Object> icon = Make(std::string(R"({"size": [60, 60], "Image": {}, "anchor": ")") + corner + R"(", "TooltipController": {"TextId": "STR_HINT", "TooltipPlacement": ")" + side + "\"}}");
+        Ref<Object> icon =
+            Make(std::string(R"({"size": [60, 60], "Image": {}, "anchor": ")") + corner +
+                 R"(", "TooltipController": {"TextId": "STR_HINT", "TooltipPlacement": ")" + side + "\"}}");
         Frames(1);
         icon->Get<TooltipController>()->OnPointerDown({});
         Ref<TooltipPopUp> bubble = world.Get<TooltipPopUp>();
         ASSERT_TRUE(bubble);
         EXPECT_EQ(bubble->Text->Text(), "The game's words");
-        auto own = bubble->Get<Engine::Rectangle>()->Corners(), whole = ui->SceneCanvas->Get<Engine::Rectangle>()->Corners();
+        auto own = bubble->Get<Engine::Rectangle>()->Corners(),
+             whole = ui->SceneCanvas->Get<Engine::Rectangle>()->Corners();
         EXPECT_GE(own[0].x, whole[0].x - 0.01f) << corner << " " << side;
         EXPECT_GE(own[0].y, whole[0].y - 0.01f) << corner << " " << side;
         EXPECT_LE(own[2].x, whole[2].x + 0.01f) << corner << " " << side;
@@ -86,7 +93,8 @@ TEST_F(LanguageTest, TooltipsStayOnTheScreen) {
 
 TEST_F(LanguageTest, ATooltipComesAndGoesInTime) {
   AddPlainWindow("Window");
-  Make(R"({"size": [60, 60], "Image": {}, "TooltipController": {"TextId": "STR_HINT", "DisplayDelaySeconds": 0.5, "CloseDelaySeconds": 2}})");
+  Make(
+      R"({"size": [60, 60], "Image": {}, "TooltipController": {"TextId": "STR_HINT", "DisplayDelaySeconds": 0.5, "CloseDelaySeconds": 2}})");
   Frames(1);
   auto isSeen = [&] { return static_cast<bool>(world.Get<TooltipPopUp>()); };
   auto hold = [&](double seconds) {

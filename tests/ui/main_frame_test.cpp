@@ -105,7 +105,9 @@ TEST_F(MainFrameTest, GivesTheBackKeyToTheSectionThatIsSeen) {
   EXPECT_EQ(Notes(), "backB");
 
   // In a battle the frame is hidden with its sections, and the scene's own screen counts.
-  world.Assets.AddText("Prefabs/Ui/UiScene/UiSceneIntro.json", R"({"UiSceneController": {}, "UiSceneView": {}, "children": {"Pause": {"size": [200, 100], "Image": {}, "BackButton": {}}}})");
+  world.Assets.AddText(
+      "Prefabs/Ui/UiScene/UiSceneIntro.json",
+      R"({"UiSceneController": {}, "UiSceneView": {}, "children": {"Pause": {"size": [200, 100], "Image": {}, "BackButton": {}}}})");
   ui->LoadScene("Intro");
   Frames(5);
   Ref<Object> pause = world.Find("Pause");

@@ -24,7 +24,8 @@ struct SceneTest : UiTest {
     UiConfig config = App::Ui::KvUiConfig::Create();
     for (const SceneState& scene : config.StateMachinesBehavs) {
       std::string path = "Prefabs/Ui/UiScene/" + scene.SceneUi;
-      if (!scene.SceneUi.empty()) world.Assets.AddText(path + ".json", R"({"TestSceneController": {}, "UiSceneView": {}, "Rectangle": {}})");
+      if (!scene.SceneUi.empty())
+        world.Assets.AddText(path + ".json", R"({"TestSceneController": {}, "UiSceneView": {}, "Rectangle": {}})");
     }
     Start(std::move(config));
   }
@@ -42,12 +43,15 @@ TEST_F(SceneTest, TellsTheWayFromTheLobbyToABattle) {
   ui->OnTransitionInFinished.Add([&] { trace += "covered\n"; });
   ui->OnTransitionOutFinished.Add([&] { trace += "uncovered\n"; });
   ui->OnPreloadScene.Add([&] { trace += "leaving " + ui->CurrentScene() + "\n"; });
-  ui->LoadScene("Game", {.Data = std::string("battle 7"), .OnFinished = [&] { isFinished = true; }, .UsedTransition = {{"FadeInFadeOut"}}});
+  ui->LoadScene("Game", {.Data = std::string("battle 7"),
+                         .OnFinished = [&] { isFinished = true; },
+                         .UsedTransition = {{"FadeInFadeOut"}}});
   ui->LoadScene("Intro", {.OnFinished = [&] { isRefused = false; }});
   EXPECT_FALSE(Engine::EventSystem::Current());  // No finger counts now.
   Wait(2);
   EXPECT_EQ(TakeTrace(),
-            "covered\nleaving MapScene\nSceneLoaded Loading\nUiSceneLoaded Loading\nSceneLoaded Game\nUiSceneLoaded Game\nuncovered\n");
+            "covered\nleaving MapScene\nSceneLoaded Loading\nUiSceneLoaded Loading\nSceneLoaded Game\nUiSceneLoaded "
+            "Game\nuncovered\n");
   EXPECT_EQ(Notes(), "left left");  // The map's UI and that of the loading scene.
   EXPECT_EQ(initialised, "battle 7");
   EXPECT_TRUE(isFinished);
@@ -59,16 +63,21 @@ TEST_F(SceneTest, TellsTheWayFromTheLobbyToABattle) {
 
 TEST_F(SceneTest, OpensAWindowOnArrival) {
   AddAnimatedWindow("Welcome");
-  LoadSceneParam param{.OnFinished = [&] { trace += "finished\n"; }, .UsedTransition = {{"LoadingWithSplash"}}, .OpenWindow = {{"Welcome", true, 5}}};
+  LoadSceneParam param{.OnFinished = [&] { trace += "finished\n"; },
+                       .UsedTransition = {{"LoadingWithSplash"}},
+                       .OpenWindow = {{"Welcome", true, 5}}};
   ui->LoadScene("MapScene", std::move(param));
   Wait(2);
-  EXPECT_EQ(TakeTrace(), "SceneLoaded MapScene\nUiSceneLoaded MapScene\nWindowOpen Welcome\nfinished\nWindowOpenFinished Welcome\n");
+  EXPECT_EQ(TakeTrace(),
+            "SceneLoaded MapScene\nUiSceneLoaded MapScene\nWindowOpen Welcome\nfinished\nWindowOpenFinished Welcome\n");
   EXPECT_TRUE(ui->WindowManager.GetWindow("Welcome")->HasBackground);
 }
 
 TEST_F(SceneTest, LeavesUncoveringToWhoeverWantsIt) {
   bool isFinished = false;
-  ui->LoadScene("MapScene", {.OnFinished = [&] { isFinished = true; }, .UsedTransition = {{"LoadingTransparent"}}, .ManualTransitionHide = true});
+  ui->LoadScene("MapScene", {.OnFinished = [&] { isFinished = true; },
+                             .UsedTransition = {{"LoadingTransparent"}},
+                             .ManualTransitionHide = true});
   Wait(2);
   EXPECT_TRUE(isFinished);
   EXPECT_TRUE(world.Find("TransitionBackground"));
@@ -82,7 +91,8 @@ TEST_F(SceneTest, FinishesOneLoadBeforeTheNext) {
   AddPlainWindow("Late");
   std::string order;
   ui->EventDispatcher.Of(Evt::Types::SceneLoaded).Add([&](const std::string& scene) {
-    if (scene == "MapScene") ui->LoadScene("Intro", {.OnFinished = [&] { order += "Intro"; }, .OpenWindow = {{.Name = "Late"}}});
+    if (scene == "MapScene")
+      ui->LoadScene("Intro", {.OnFinished = [&] { order += "Intro"; }, .OpenWindow = {{.Name = "Late"}}});
   });
   ui->LoadScene("MapScene", {.OnFinished = [&] { order += "Map "; }, .UsedTransition = {{"FadeInFadeOut"}}});
   Wait(2);

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/templates.h"
-#include "ui/scroll_lists.h"
 #include "ui/panel_item.h"
+#include "ui/scroll_lists.h"
 #include "ui/world_scroller.h"
 #include "ui_test.h"
 
@@ -34,15 +34,21 @@ struct ScrollTest : UiTest {
 }  // namespace
 
 TEST_F(ScrollTest, FillsOnlyWhatIsSeen) {
-  Ref<Object> list = Make(R"({"size": [400, 300], "Image": {}, "ScrollView": {"Content": "Rows", "VerticalBar": "Bar"}, "children": {
-    "Rows": {"anchor": "top wide", "Column": {"Fit": true, "Stretch": true}, "UiScrollView": {"ItemsCountOvervisibility": 1}}, "Bar": {"size": [10, 300]}}})", ui->SceneCanvas->BottomPanel);
+  Ref<Object> list =
+      Make(R"({"size": [400, 300], "Image": {}, "ScrollView": {"Content": "Rows", "VerticalBar": "Bar"}, "children": {
+    "Rows": {"anchor": "top wide", "Column": {"Fit": true, "Stretch": true}, "UiScrollView": {"ItemsCountOvervisibility": 1}}, "Bar": {"size": [10, 300]}}})",
+           ui->SceneCanvas->BottomPanel);
   Ref<UiScrollView> rows = list->Find("Rows")->Get<UiScrollView>();
   int layouts = 0;
   rows->OnLayoutFinished.Add([&] { layouts++; });
-  auto add = [&] { rows->AddItem(*Make(R"({"size": [100, 100], "PanelItem": {}, "children": {"Photo": {"Photo": {}}}})", rows->Owner())); };
+  auto add = [&] {
+    rows->AddItem(
+        *Make(R"({"size": [100, 100], "PanelItem": {}, "children": {"Photo": {"Photo": {}}}})", rows->Owner()));
+  };
   auto filled = [&] {
     std::string text;
-    for (const UiScrollView::Item& item : rows->ContentChildren()) text += std::to_string(item.Object->Find("Photo")->ChildCount());
+    for (const UiScrollView::Item& item : rows->ContentChildren())
+      text += std::to_string(item.Object->Find("Photo")->ChildCount());
     return text;
   };
   for (int i = 0; i < 2; i++) add();
@@ -65,8 +71,10 @@ TEST_F(ScrollTest, FillsOnlyWhatIsSeen) {
 }
 
 TEST_F(ScrollTest, AStripRestsWithAnItemInItsCentre) {
-  Ref<Object> strip = Make(R"({"children": {"Center": {"size": [2, 2]}, "Container": {"at": [30, 0], "size": [10, 10], "HorizontalCustomContentSizeFitter": {}, "children": {
-    "One": {"at": [0, 0], "size": [100, 50]}, "Two": {"at": [150, 0], "size": [100, 50]}}}}, "ScrollRectSnap": {"ScaleCurve": [[0, 1], [3, 0.5, "linear"]]}})", ui->SceneCanvas->BottomPanel);
+  Ref<Object> strip = Make(
+      R"({"children": {"Center": {"size": [2, 2]}, "Container": {"at": [30, 0], "size": [10, 10], "HorizontalCustomContentSizeFitter": {}, "children": {
+    "One": {"at": [0, 0], "size": [100, 50]}, "Two": {"at": [150, 0], "size": [100, 50]}}}}, "ScrollRectSnap": {"ScaleCurve": [[0, 1], [3, 0.5, "linear"]]}})",
+      ui->SceneCanvas->BottomPanel);
   Ref<Object> one = strip->Find("One"), two = strip->Find("Two"), center = strip->Find("Center");
   Ref<ScrollRectSnap> snap = strip->Get<ScrollRectSnap>();
   snap->StartDragging();
@@ -86,8 +94,10 @@ TEST_F(ScrollTest, AStripRestsWithAnItemInItsCentre) {
 
 TEST_F(ScrollTest, SpritesRollInTheWorldAndNeverLeaveAGap) {
   world.Assets.AddText("Prefabs/Test/Item.json", R"({"SpriteRenderer": {"Sprite": "coin", "Size": [2, 2]}})");
-  Ref<Object> border = Make(R"({"layer": "Default", "BoxCollider": {"Size": [10, 4]}, "ScrollComponent": {"ScrollObject": "Content", "ScrollInX": true, "Inertia": true, "TestSpriteRes": "Prefabs/Test/Item"},
-    "children": {"Content": {"ScrollObject": {"Spacing": 0.5}}}})", nullptr);
+  Ref<Object> border = Make(
+      R"({"layer": "Default", "BoxCollider": {"Size": [10, 4]}, "ScrollComponent": {"ScrollObject": "Content", "ScrollInX": true, "Inertia": true, "TestSpriteRes": "Prefabs/Test/Item"},
+    "children": {"Content": {"ScrollObject": {"Spacing": 0.5}}}})",
+      nullptr);
   Make(R"({"tag": "MainCamera", "at": [0, 0, -10], "Camera": {"Size": 5.4, "Layers": ["Default"]}})", nullptr);
   Frames(1);
   Ref<Object> content = border->Find("Content");

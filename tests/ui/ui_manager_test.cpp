@@ -21,7 +21,8 @@ struct UiManagerTest : UiTest {
   UiManagerTest() { Start(); }
   // A button that notes its name when it is pressed.
   Ref<Comp::CButton> MakeButton(const std::string& name, Ref<Object> on, const char* component = "BackButton") {
-    world.Assets.AddText("Prefabs/Test/" + name + ".json", std::string(R"({"size": [200, 100], "Image": {}, ")") + component + R"(": {}})");
+    world.Assets.AddText("Prefabs/Test/" + name + ".json",
+                         std::string(R"({"size": [200, 100], "Image": {}, ")") + component + R"(": {}})");
     Ref<Object> made = Instantiate(world.Templates.Load("Prefabs/Test/" + name), on);
     Ref<Comp::CButton> button = made->Get<Comp::CButton>();
     button->Clicked.Add([name] { Note(name); });

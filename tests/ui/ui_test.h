@@ -41,12 +41,15 @@ struct UiTest : WorldTest {
     world.Classes.Add<Lib::Ui::MainFrameHudController>("MainHudController");
     world.Classes.Add<Face>("UiPlayerIconController");
     world.Classes.Add<Effect>("BaseEffect");
-    for (const char* badge : {"CardsNotifController", "ShopNotifController", "QxArenaNotifController"}) world.Classes.Add<Engine::IgnoreTouches>(badge);
+    for (const char* badge : {"CardsNotifController", "ShopNotifController", "QxArenaNotifController"})
+      world.Classes.Add<Engine::IgnoreTouches>(badge);
     world.Classes.Add<Lib::Ui::UiSceneController>("MapSceneController");
     world.Classes.Add<Lib::Ui::MainFrameMiddleController>("LandingController");
-    for (const char* scene : {"Intro", "MapScene", "Game", "Restart"}) world.Assets.AddText("Scenes/" + std::string(scene) + ".json", "{}");
+    for (const char* scene : {"Intro", "MapScene", "Game", "Restart"})
+      world.Assets.AddText("Scenes/" + std::string(scene) + ".json", "{}");
     logging = Logged.Add([this](const std::string& text, const std::string& where, Severity) {
-      if (text.starts_with("Prefabs/Ui/Components/Rewards/")) return;  // UiResources names them, and they are made of higher folders' classes.
+      if (text.starts_with("Prefabs/Ui/Components/Rewards/"))
+        return;  // UiResources names them, and they are made of higher folders' classes.
       log += text + " " + where + "\n";
     });
   }
@@ -70,7 +73,9 @@ struct UiTest : WorldTest {
     Frames(1);
   }
 
-  void AddWindow(const std::string& name, const std::string& text) { world.Assets.AddText("Prefabs/Ui/Windows/" + name + ".json", text); }
+  void AddWindow(const std::string& name, const std::string& text) {
+    world.Assets.AddText("Prefabs/Ui/Windows/" + name + ".json", text);
+  }
   // A window that takes its time to come and go; and one that is simply there.
   void AddAnimatedWindow(const std::string& name, const std::string& more = "{}") {
     world.Assets.AddText("Prefabs/Test/Animated.json", R"({
@@ -80,7 +85,9 @@ struct UiTest : WorldTest {
     text.Set("is", "Prefabs/Test/Animated");
     AddWindow(name, text.Write());
   }
-  void AddPlainWindow(const std::string& name) { AddWindow(name, R"({"WindowController": {}, "Window": {}, "anchor": "fill"})"); }
+  void AddPlainWindow(const std::string& name) {
+    AddWindow(name, R"({"WindowController": {}, "Window": {}, "anchor": "fill"})");
+  }
   void Wait(double seconds) {
     for (double t = 0; t < seconds; t += 0.02) Frames(1, 0.02);
   }
@@ -101,7 +108,8 @@ struct UiTest : WorldTest {
 
   Engine::Stage stage{world};  // Without pictures.
   Engine::Http http;
-  const std::filesystem::path root = std::filesystem::path(testing::TempDir()) / ("ui_test_" + std::to_string(getpid()));  // Several tests run at once.
+  const std::filesystem::path root = std::filesystem::path(testing::TempDir()) /
+                                     ("ui_test_" + std::to_string(getpid()));  // Several tests run at once.
   Engine::DataFolder folder{root};
   App::PersistentData data;
   Ref<Lib::Ui::UiManager> ui;

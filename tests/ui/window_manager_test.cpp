@@ -14,7 +14,9 @@ using Engine::Object;
 struct WindowManagerTest : UiTest {
   WindowManagerTest() { Start(); }
   WindowManager& Windows() { return ui->WindowManager; }
-  Ref<WindowController> Open(const std::string& name, WindowOptions options = {}) { return Windows().OpenWindow(name, {}, options); }
+  Ref<WindowController> Open(const std::string& name, WindowOptions options = {}) {
+    return Windows().OpenWindow(name, {}, options);
+  }
 };
 
 }  // namespace
@@ -26,7 +28,8 @@ TEST_F(WindowManagerTest, StacksWindowsInTheOrderOfTheirComing) {
   Open("C");
   Open("Front", {.ToFrontLayer = true});
   Open("D");
-  EXPECT_EQ(Windows().Describe(), "A UI 2000 open\nB UI 2300 open\nC UI 2600 open\nFront UI_fg 32100 open\nD UI 2900 open\n");
+  EXPECT_EQ(Windows().Describe(),
+            "A UI 2000 open\nB UI 2300 open\nC UI 2600 open\nFront UI_fg 32100 open\nD UI 2900 open\n");
   EXPECT_FALSE(Open("A"));  // It's there already.
   EXPECT_EQ(Windows().GetActualWindow()->Name(), "D");
 
@@ -42,13 +45,15 @@ TEST_F(WindowManagerTest, StacksWindowsInTheOrderOfTheirComing) {
 
 TEST_F(WindowManagerTest, KeepsWhatIsDrawnApartInStep) {
   AddPlainWindow("Below");
-  AddWindow("A", R"({"WindowController": {"UseCustomInit": true}, "Window": {"Cache": true}, "anchor": "fill", "children": {
+  AddWindow("A",
+            R"({"WindowController": {"UseCustomInit": true}, "Window": {"Cache": true}, "anchor": "fill", "children": {
     "Cover": {"Canvas": {}, "RelativeParentCanvasOrder": {"SortingOrderOffset": 5}},
     "Sparks": {"ParticleSystem": {}, "CanvasParticleSorting": {"RelativeToParentCanvas": true, "SortingOrderOffset": 2.5}}}})");
   auto orders = [&] {
     Frames(1);
     Ref<Object> window = Windows().GetWindow("A")->Owner();
-    return std::pair(window->Find("Cover")->Get<Engine::Canvas>()->Order, window->Find("Sparks")->Get<Engine::ParticleSystem>()->Order);
+    return std::pair(window->Find("Cover")->Get<Engine::Canvas>()->Order,
+                     window->Find("Sparks")->Get<Engine::ParticleSystem>()->Order);
   };
   Open("A");
   EXPECT_EQ(orders(), std::pair(2005, 2003));
@@ -80,7 +85,9 @@ TEST_F(WindowManagerTest, OpensAWindowWhenTheOneBeforeHasClosed) {
 TEST_F(WindowManagerTest, LosesNoMessageWhileAnotherOneIsRead) {
   AddAnimatedWindow("Message", R"({"WindowController": {"KeepsRequests": true, "DestroyOnSceneLoad": false}})");
   std::vector<int> read;
-  Windows().ActionOpenWindowCalled.Add([&](const std::string&, const std::any& param, const WindowOptions&) { read.push_back(std::any_cast<int>(param)); });
+  Windows().ActionOpenWindowCalled.Add([&](const std::string&, const std::any& param, const WindowOptions&) {
+    read.push_back(std::any_cast<int>(param));
+  });
   for (int i = 1; i <= 3; i++) Windows().OpenWindow("Message", i);
   Wait(0.4);
   EXPECT_EQ(read, std::vector({1}));
@@ -132,7 +139,9 @@ TEST_F(WindowManagerTest, TakesWindowsOfTheOldSceneAway) {
 
 // The template forgot the event at the end of its clips.
 TEST_F(WindowManagerTest, HelpsAWindowThatHangs) {
-  world.Assets.AddText("Animations/Test/Mute.json", R"({"clips": {"Idle": {}, "WindowOpen": {".x": [[0, 0], [0.5, 1]]}, "WindowClose": {".x": [[0, 0], [0.5, 1]]}},
+  world.Assets.AddText(
+      "Animations/Test/Mute.json",
+      R"({"clips": {"Idle": {}, "WindowOpen": {".x": [[0, 0], [0.5, 1]]}, "WindowClose": {".x": [[0, 0], [0.5, 1]]}},
     "triggers": {"Open": "WindowOpen", "Close": "WindowClose"}})");
   AddAnimatedWindow("A", R"({"Animator": {"Animation": "Animations/Test/Mute"}})");
   AddAnimatedWindow("B");
@@ -145,10 +154,13 @@ TEST_F(WindowManagerTest, HelpsAWindowThatHangs) {
   Windows().CloseWindow("A");
   Open("B");
   Wait(2);
-  EXPECT_EQ(TakeTrace(), "WindowOpen A\nWindowOpenFinished A\nWindowClose A\nWindowOpen B\nWindowCloseFinisihed A\nWindowOpenFinished B\n");
+  EXPECT_EQ(TakeTrace(),
+            "WindowOpen A\nWindowOpenFinished A\nWindowClose A\nWindowOpen B\nWindowCloseFinisihed "
+            "A\nWindowOpenFinished B\n");
   std::string complaints = TakeLog();
   EXPECT_NE(complaints.find("the window A has never heard OnEvent(\"OpenFinished\")"), std::string::npos) << complaints;
-  EXPECT_NE(complaints.find("the window A has never heard OnEvent(\"CloseFinished\")"), std::string::npos) << complaints;
+  EXPECT_NE(complaints.find("the window A has never heard OnEvent(\"CloseFinished\")"), std::string::npos)
+      << complaints;
 }
 
 TEST_F(WindowManagerTest, TellsWhenThereIsNoSuchWindow) {

@@ -92,7 +92,8 @@ void BaseEffect::SetOrder(int behindThat, int beforeThat, SortingLayer onLayer) 
 
 void BaseEffect::SetTint(Color color) {
   for (const Part& part : parts) {
-    if (auto* sprite = part.Renderer ? Cast<SpriteRenderer>(part.Renderer.Get()) : nullptr) sprite->Color = color * part.Tint;
+    if (auto* sprite = part.Renderer ? Cast<SpriteRenderer>(part.Renderer.Get()) : nullptr)
+      sprite->Color = color * part.Tint;
   }
 }
 
@@ -116,7 +117,9 @@ void BaseEffect::Show() {
   for (const Ref<EffectAspect>& aspect : aspects) aspect->Run(*this);
 }
 
-bool BaseEffect::HasLostWearer() const { return wearer.IsGone() || (wearer && (!wearer->IsActive() || wearer->Id != wearerId)); }
+bool BaseEffect::HasLostWearer() const {
+  return wearer.IsGone() || (wearer && (!wearer->IsActive() || wearer->Id != wearerId));
+}
 
 void BaseEffect::Update(float step) {
   seconds += step * speed;

@@ -19,7 +19,8 @@ class EffectManager;
 class EffectAspect : public Engine::Component {
 public:
   virtual void Run([[maybe_unused]] BaseEffect& effect) {}
-  virtual void Update([[maybe_unused]] BaseEffect& effect, [[maybe_unused]] float seconds) {}  // Every frame, so long after it began.
+  virtual void Update([[maybe_unused]] BaseEffect& effect, [[maybe_unused]] float seconds) {
+  }  // Every frame, so long after it began.
   virtual void Finish([[maybe_unused]] BaseEffect& effect) {}
 };
 
@@ -36,8 +37,9 @@ public:
   void Place(const BaseEffect& effect);
 };
 
-// Something that is seen for a while: sparks, a spell, a sign above a head. One that lasts as long as something else does
-// has a BodyPart and mostly a BeginPart, both there from the start, and an EndPart, which is shown when it is over.
+// Something that is seen for a while: sparks, a spell, a sign above a head. One that lasts as long as something else
+// does has a BodyPart and mostly a BeginPart, both there from the start, and an EndPart, which is shown when it is
+// over.
 class BaseEffect final : public Engine::Component, public IEffect {
 public:
   struct Sound {
@@ -48,15 +50,16 @@ public:
   std::vector<Sound> Sounds;
   float Duration = 0;  // Seconds; 0 lasts until it is cancelled.
   float EndDuration = 0;
-  float Range = 0;     // The reach for which it was drawn: it grows for others. 0 doesn't.
-  std::string When;    // The moment at which a perk shows it.
-  std::string Point;   // Of the body: it hangs there, else on the body itself.
+  float Range = 0;           // The reach for which it was drawn: it grows for others. 0 doesn't.
+  std::string When;          // The moment at which a perk shows it.
+  std::string Point;         // Of the body: it hangs there, else on the body itself.
   bool WorldSpace = false;   // It stays where it began.
   bool UseEnvColor = false;  // Dust has the colour of the ground.
   bool FrontLayer = false;   // In front of all units.
   bool IsBlow = false;       // Whoever is struck wears it, and it goes on in the blow's direction.
   Ref<Engine::Object> BeginPart, BodyPart, EndPart;
-  FIELDS(Sounds, Duration, EndDuration, Range, When, Point, WorldSpace, UseEnvColor, FrontLayer, IsBlow, BeginPart, BodyPart, EndPart)
+  FIELDS(Sounds, Duration, EndDuration, Range, When, Point, WorldSpace, UseEnvColor, FrontLayer, IsBlow, BeginPart,
+         BodyPart, EndPart)
 
   const std::string& Name() const override { return Owner()->Name; }
   const std::string& Id() const override { return id; }
@@ -72,7 +75,8 @@ public:
   void HangOn(Engine::Object& point);
   void PutAt(Vector3 position, bool mirrored);
   void Scale(float x, float y);
-  void SetOrder(int behind, int before, Engine::SortingLayer layer);  // Parts with an order below 0 are behind, others before.
+  void SetOrder(int behind, int before,
+                Engine::SortingLayer layer);  // Parts with an order below 0 are behind, others before.
   void OrderLike(const BaseEffect& other) { SetOrder(other.behind, other.before, other.layer); }
   void SetTint(Color color);
 
@@ -82,7 +86,7 @@ public:
   void Finish();  // It begins to end.
   bool IsRunning() const { return !isFinishing; }
   bool IsOver() const;
-  void Rest();    // Until it is used again.
+  void Rest();  // Until it is used again.
   void SetSpeed(float speed);
 
   EffectManager& Manager() const { return *manager; }

@@ -24,7 +24,8 @@ void BodyLooks::Show() {
     if (!one.IsAsked) one.Now = {};
     if (one.Now.Color.a != one.Shown.Color.a) one.Body->CommonReset.SetAlpha(one.Now.Color.a);  // Its shadow, too.
     if (one.Now.Color != one.Shown.Color) one.Body->CommonReset.SetColor(one.Now.Color);
-    if (one.Now.Size != one.Shown.Size || one.Now.Lift != one.Shown.Lift) one.Body->SetStance(one.Now.Size, one.Now.Lift);
+    if (one.Now.Size != one.Shown.Size || one.Now.Lift != one.Shown.Lift)
+      one.Body->SetStance(one.Now.Size, one.Now.Lift);
     one.Shown = one.Now;
   }
   std::erase_if(worn, [](const Worn& one) { return !one.IsAsked; });
@@ -35,8 +36,11 @@ void BodyLook::Update(BaseEffect& effect, float seconds) {
   Ref<Visual> body = effect.Wearer();
   if (!body) return;
   if (Loop > 0) seconds = std::fmod(seconds, Loop);
-  auto at = [&](const Engine::Curve& curve, float otherwise) { return curve.Keys.empty() ? otherwise : curve.At(seconds); };
-  BodyLooks::Look look{.Color = Color.At(seconds), .Size = {at(CurveX, 1), at(CurveY, 1)}, .Lift = {at(PosCurveX, 0), at(PosCurveY, 0)}};
+  auto at = [&](const Engine::Curve& curve, float otherwise) {
+    return curve.Keys.empty() ? otherwise : curve.At(seconds);
+  };
+  BodyLooks::Look look{
+      .Color = Color.At(seconds), .Size = {at(CurveX, 1), at(CurveY, 1)}, .Lift = {at(PosCurveX, 0), at(PosCurveY, 0)}};
   look.Color.a *= at(Alpha, 1);
   if (effect.IsBlow) look.Lift.x = -look.Lift.x;
   effect.Manager().Bodies.Add(*body, look);

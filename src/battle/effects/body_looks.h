@@ -8,8 +8,8 @@
 
 namespace App::Vis {
 
-// What all effects together make of the bodies: each can colour, fade, squash and lift whoever wears it. When none does any
-// longer, the body is as it was by nature.
+// What all effects together make of the bodies: each can colour, fade, squash and lift whoever wears it. When none does
+// any longer, the body is as it was by nature.
 class BodyLooks {
 public:
   struct Look {
@@ -34,11 +34,11 @@ private:
 // Does it, second by second.
 class BodyLook final : public EffectAspect {
 public:
-  Engine::Gradient Color;               // By seconds.
+  Engine::Gradient Color;  // By seconds.
   Engine::Curve Alpha;
-  Engine::Curve CurveX, CurveY;         // Its size...
-  Engine::Curve PosCurveX, PosCurveY;   // ... and place, forwards and up.
-  float Loop = 0;                       // After so many seconds it begins anew.
+  Engine::Curve CurveX, CurveY;        // Its size...
+  Engine::Curve PosCurveX, PosCurveY;  // ... and place, forwards and up.
+  float Loop = 0;                      // After so many seconds it begins anew.
   FIELDS(Color, Alpha, CurveX, CurveY, PosCurveX, PosCurveY, Loop)
   void Update(BaseEffect& effect, float seconds) override;
 };

@@ -9,8 +9,8 @@ namespace App::Vis {
 class CollectEffect final : public EffectAspect {
 public:
   Ref<Engine::SpriteRenderer> CollectibleSprite;
-  Ref<Engine::Object> Burst;     // Seen from the touch on.
-  Ref<Engine::WorldText> Text;   // In it; there may be none.
+  Ref<Engine::Object> Burst;    // Seen from the touch on.
+  Ref<Engine::WorldText> Text;  // In it; there may be none.
   FIELDS(Required(CollectibleSprite), Required(Burst), Text)
 
   void Run(BaseEffect& effect) override;

@@ -14,9 +14,9 @@ public:
     float Time = 0;
     Ref<Engine::Object> Prefab;
     float Scale = 1;
-    Ref<Engine::Object> Transform;      // Where; none is here.
-    bool InsideTransform = false;       // It goes along with that.
-    Ref<Engine::Collider> Collider;     // Or anywhere in this area.
+    Ref<Engine::Object> Transform;   // Where; none is here.
+    bool InsideTransform = false;    // It goes along with that.
+    Ref<Engine::Collider> Collider;  // Or anywhere in this area.
     Color Tint;
     FIELDS(Time, Required(Prefab), Scale, Transform, InsideTransform, Collider, Named("Color", Tint))
   };

@@ -38,15 +38,19 @@ public:
 
   void StartSummonEffect(Body unit, Body owner) override;
   void StartDyingEffect(Body unit, float delay) override;
-  void StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration, bool dontInterpolate) override;
+  void StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration,
+                               bool dontInterpolate) override;
 
-  Effect StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage, Body other) override;
+  Effect StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage,
+                           Body other) override;
   void StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) override;
-  void StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets, std::string_view id) override;
+  void StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets,
+                           std::string_view id) override;
 
   void StartCastEffect(Body source, Body target, const Battle::EffectStats& stats, float position) override;
   void StartAimedPositionalCastEffect(float position, const Battle::EffectStats& stats) override;
-  Effect StartWorldPositionEffect(Vector3 position, std::string_view name, bool randomYOnPath, std::string_view id) override;
+  Effect StartWorldPositionEffect(Vector3 position, std::string_view name, bool randomYOnPath,
+                                  std::string_view id) override;
 
   void StartHPEffect(Body target, int hpDecrease) override;
   void StartScoreEffect(Body target, int points) override;

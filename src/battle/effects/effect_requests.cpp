@@ -55,7 +55,8 @@ void OrderAround(BaseEffect& effect, const Visual& body) {
 Ref<Object> ImpactOf(const Ref<Visual>& attacker) {
   if (!attacker) return nullptr;
   Ref<Object> own = attacker->Prototype ? attacker->Prototype->ImpactEffect : nullptr;
-  return own || attacker->Type != VisType::Projectile ? own : ImpactOf(static_cast<ProjectileVisual&>(*attacker).Shooter);
+  return own || attacker->Type != VisType::Projectile ? own
+                                                      : ImpactOf(static_cast<ProjectileVisual&>(*attacker).Shooter);
 }
 
 }  // namespace
@@ -162,7 +163,8 @@ void EffectManager::ShowAbility(Visual& caster) {
 }
 
 // It stays as transparent as it has become, until it is cancelled or made so anew.
-void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration, bool dontInterpolate) {
+void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration,
+                                            bool dontInterpolate) {
   Ref<Visual> body = BodyOf(unit);
   Ref<BaseEffect> effect = body ? Take("Transparency") : nullptr;
   if (!effect) return;
@@ -170,7 +172,8 @@ void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float va
   Cancel(id);
   float slope = duration > 0 ? (valueTo - valueFrom) / duration : 0;
   float step = Engine::Curve::Step;
-  effect->Owner()->Get<BodyLook>()->Alpha.Keys = {{0, valueFrom, 0, dontInterpolate ? step : slope}, {duration, valueTo, dontInterpolate ? step : slope, 0}};
+  effect->Owner()->Get<BodyLook>()->Alpha.Keys = {{0, valueFrom, 0, dontInterpolate ? step : slope},
+                                                  {duration, valueTo, dontInterpolate ? step : slope, 0}};
   effect->Duration = valueTo == 1 ? duration : 0;
   effect->SetId(id);
   effect->Wear(*body, nullptr, true);
@@ -184,7 +187,8 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
   if (delay > 0 && animator && animator->Animation) {
     for (const Engine::Animation::Clip& clip : animator->Animation->Clips) {
       if (clip.Name.find("Death") == std::string::npos) continue;
-      bool saysWhen = std::ranges::any_of(clip.Events, [](const Engine::ClipEvent& event) { return event.Call == "OnDeathFadeStart"; });
+      bool saysWhen = std::ranges::any_of(
+          clip.Events, [](const Engine::ClipEvent& event) { return event.Call == "OnDeathFadeStart"; });
       auto fade = [body, number = body->Id] {  // Another unit can have it by then.
         if (body->IsActive() && body->Id == number) body->OnDeathFadeStart();
       };
@@ -200,7 +204,8 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
 
 // ---------- What a body shows
 
-IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage, Body other) {
+IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string_view name, std::string_view id,
+                                                        bool stopOnVisualDamage, Body other) {
   Ref<Visual> body = BodyOf(target);
   Ref<BaseEffect> effect = body ? Dress(*body, Find(name), "", false) : nullptr;
   if (!effect) return nullptr;
@@ -210,8 +215,9 @@ IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string
 }
 
 void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) {
-  constexpr double pause = 0.4, ownPause = 2.5;        // In all of the battle, and for the same skill of the same unit.
-  constexpr float untilSeen = 0.63f, forEach = 0.85f;  // Who arrives is hidden at first, and then shows one skill after the other.
+  constexpr double pause = 0.4, ownPause = 2.5;  // In all of the battle, and for the same skill of the same unit.
+  constexpr float untilSeen = 0.63f,
+                  forEach = 0.85f;  // Who arrives is hidden at first, and then shows one skill after the other.
   float delay = untilSeen;
   for (const std::string& perk : perks) {
     Ref<Object> original = Find(perk, false);
@@ -220,7 +226,8 @@ void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> per
     bool isLasting = known->When == "always";
     if (when == "arrival" && (isLasting || known->When == when)) {
       auto show = [self = Ref<EffectManager>(this), body = BodyOf(unit), number = unit->Id, perk] {
-        if (self && body->IsActive() && body->Id == number) self->StartStatusEffect(body.Get(), perk, perk + std::to_string(number), true, nullptr);
+        if (self && body->IsActive() && body->Id == number)
+          self->StartStatusEffect(body.Get(), perk, perk + std::to_string(number), true, nullptr);
       };
       Engine::CallLater(BodyOf(unit), isLasting ? untilSeen : std::exchange(delay, delay + forEach), show);
     }
@@ -229,13 +236,15 @@ void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> per
     std::string id = perk + std::to_string(wearer->Id);
     double now = Engine::Time.Now;
     auto last = lastOwnPerk.find({unit->Id, original->Id});
-    if (now - lastPerk < pause || (last != lastOwnPerk.end() && now - last->second < ownPause) || GetEffect(id)) continue;
+    if (now - lastPerk < pause || (last != lastOwnPerk.end() && now - last->second < ownPause) || GetEffect(id))
+      continue;
     lastPerk = lastOwnPerk[{unit->Id, original->Id}] = now;
     StartStatusEffect(wearer, perk, id, false, wearer == unit ? other : unit);
   }
 }
 
-void EffectManager::StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets, std::string_view id) {
+void EffectManager::StartUnitCastEffect(std::string_view name, Body caster,
+                                        std::span<Battle::IVisualUnit* const> targets, std::string_view id) {
   for (Body target : targets) StartStatusEffect(target, name, id, false, caster);
 }
 
@@ -254,7 +263,8 @@ void EffectManager::OnAnimEndEffect(const VisualEffectParam& param) { Cancel(par
 
 // ---------- The lane
 
-IEffectManager::Effect EffectManager::StartWorldPositionEffect(Vector3 position, std::string_view name, bool randomYOnPath, std::string_view id) {
+IEffectManager::Effect EffectManager::StartWorldPositionEffect(Vector3 position, std::string_view name,
+                                                               bool randomYOnPath, std::string_view id) {
   Ref<BaseEffect> effect = Take(name);
   if (!effect) return nullptr;
   Ref<BattleEnv> place = randomYOnPath ? Place() : nullptr;
@@ -265,11 +275,13 @@ IEffectManager::Effect EffectManager::StartWorldPositionEffect(Vector3 position,
   return Run(*effect);
 }
 
-void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float position, const Battle::EffectStats& stats) {
+void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float position,
+                               const Battle::EffectStats& stats) {
   Ref<BaseEffect> effect = Take(stats.Type);
   if (!effect) return;
   Ref<BattleEnv> place = Place();
-  effect->PutAt({target ? target->Position : position, place ? place->Offset01ToPosY(0.5f) : 0}, !source || source->Side == CombatSide::Player);
+  effect->PutAt({target ? target->Position : position, place ? place->Offset01ToPosY(0.5f) : 0},
+                !source || source->Side == CombatSide::Player);
   effect->SetReach(stats.Range);
   effect->SetOrder(onGround, aboveUnits, Engine::SortingLayer::Default);
   if (source) effect->Wear(*source, target, false);
@@ -284,7 +296,9 @@ void EffectManager::StartCastEffect(Body source, Body target, const Battle::Effe
   StartSpell(BodyOf(source), BodyOf(target), position, stats);
 }
 
-void EffectManager::StartAimedPositionalCastEffect(float position, const Battle::EffectStats& stats) { StartSpell(nullptr, nullptr, position, stats); }
+void EffectManager::StartAimedPositionalCastEffect(float position, const Battle::EffectStats& stats) {
+  StartSpell(nullptr, nullptr, position, stats);
+}
 
 // ---------- Words, numbers, darkness
 
@@ -292,7 +306,8 @@ void EffectManager::StartAimedPositionalCastEffect(float position, const Battle:
 void EffectManager::ShowText(std::string_view name, const std::string& text, Vector3 place) {
   Ref<BaseEffect> effect = Take(name);
   if (!effect) return;
-  if (Ref<Engine::WorldText> label = effect->Owner()->GetBelow<Engine::WorldText>(Engine::Look::AtAll)) label->Value = text;
+  if (Ref<Engine::WorldText> label = effect->Owner()->GetBelow<Engine::WorldText>(Engine::Look::AtAll))
+    label->Value = text;
   effect->PutAt(place, false);
   effect->SetOrder(onGround, aboveUnits, Engine::SortingLayer::Default);
   Run(*effect);
@@ -306,10 +321,11 @@ void EffectManager::StartHPEffect(Body target, int hpDecrease) {
 void EffectManager::StartScoreEffect(Body target, int points) {
   Ref<Visual> body = BodyOf(target);
   Ref<Lib::Ui::UiManager> screens = Lib::Ui::UiManager::Current();
-  std::string unit = screens && screens->Context.TextManager ? " " + screens->Context.TextManager->GetText("STR_PTS") : "";
-  if (body && body->IsActive()) ShowText("HPEffect", "+" + std::to_string(points) + unit, PointOf(*body, Defs::Poi::TopCenter));
+  std::string unit =
+      screens && screens->Context.TextManager ? " " + screens->Context.TextManager->GetText("STR_PTS") : "";
+  if (body && body->IsActive())
+    ShowText("HPEffect", "+" + std::to_string(points) + unit, PointOf(*body, Defs::Poi::TopCenter));
 }
-
 
 void EffectManager::StartCollectibleEffect(Vector3 position) {
   Ref<BaseEffect> effect = Take("CollectibleEffect");

@@ -1,9 +1,9 @@
 #include "battle/effects/register.h"
 
-#include "battle/effects/scaling_beam.h"
 #include "battle/effects/collect_effect.h"
 #include "battle/effects/effect_chainer.h"
 #include "battle/effects/effect_manager.h"
+#include "battle/effects/scaling_beam.h"
 
 namespace App {
 

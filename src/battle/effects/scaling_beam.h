@@ -4,7 +4,8 @@
 
 namespace App::Vis {
 
-// A ray that grows from the weapon of whoever wears it to the opposing summoner, or to whom it is meant for. Then it is over.
+// A ray that grows from the weapon of whoever wears it to the opposing summoner, or to whom it is meant for. Then it is
+// over.
 class ScalingBeamEffect final : public EffectAspect {
 public:
   Ref<Engine::Object> ScalingPart;  // 1 long, forwards.

@@ -8,8 +8,8 @@ namespace App::Vis {
 
 class BattleEnv;
 
-// What all effects together make of the whole picture: it shakes, swells and goes dark behind the units. Only the picture
-// does: whoever asks the camera where it is or moves it knows nothing of this.
+// What all effects together make of the whole picture: it shakes, swells and goes dark behind the units. Only the
+// picture does: whoever asks the camera where it is or moves it knows nothing of this.
 class ScreenLooks {
 public:
   void Shake(Vector2 by) { shift += by; }  // For this frame, like the others.
@@ -46,7 +46,7 @@ public:
   enum class DirectionType { Horizontal, Vertical, Circle };
   float Start = 0;
   DirectionType Direction = DirectionType::Circle;
-  float ShakeAmount = 0;      // In the world.
+  float ShakeAmount = 0;        // In the world.
   float DecreaseFactor = 0.9f;  // Sixty times a second.
   FIELDS(Start, Direction, ShakeAmount, DecreaseFactor)
 

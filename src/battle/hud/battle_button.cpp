@@ -24,7 +24,9 @@ void BattleButtonController::Init(const Param& param) {
   }
   if (!card.ImageName.empty()) {
     Ref<AsyncResourceFactory> factory = Lib::Ui::UiManager::Current()->Context.AsyncFactory;
-    auto show = [view = View](Ref<const Engine::Sprite> portrait) { if (view) view->SetUnitIcon(portrait); };
+    auto show = [view = View](Ref<const Engine::Sprite> portrait) {
+      if (view) view->SetUnitIcon(portrait);
+    };
     Engine::Run(factory, factory->GetCardPortrait(card.ImageName, card.Stars, show, View->ImgUnitIcon, true));
   }
   Begin(param, 0.3f, 3);
@@ -39,7 +41,8 @@ void BattleButtonController::Begin(const Param& param, float dragThreshold, floa
   SetToInActiveMode(false);
   SetCancelAction({});
   const Ref<Usr::User>& user = Lib::Ui::UiManager::Current()->Context.User;
-  if (!user || !user->HasFeature || !user->HasFeature(Experimentation::ABEnergyPresets)) View->CooldownParticles = nullptr;
+  if (!user || !user->HasFeature || !user->HasFeature(Experimentation::ABEnergyPresets))
+    View->CooldownParticles = nullptr;
   Owner()->GetOrAdd<BattleButtonDrag>()->Init(dragThreshold, tapThreshold);
 }
 
@@ -66,7 +69,9 @@ void BattleButtonController::OnEnergyBarProgress() {
   View->ShakeEnabled = isFull && !IsLocked && Params.CardIndex >= 0 && Params.BattleButton->Available();
 }
 
-bool BattleButtonController::IsSpellWaiting() const { return Params.Session->BattleVisual()->UiGame->ExistsSpellCancel(); }
+bool BattleButtonController::IsSpellWaiting() const {
+  return Params.Session->BattleVisual()->UiGame->ExistsSpellCancel();
+}
 
 void BattleButtonController::CallClickAction() {
   if (!IsSpellWaiting()) View->CreatePressParticle(View->Button->Owner()->Position());

@@ -16,7 +16,9 @@ namespace App::Ui {
 using Engine::PointerEvent;
 using Lib::Ui::DragComponent;
 
-static float HeightOf(const PointerEvent& event) { return event.Position.y / static_cast<float>(Engine::Screen.Height); }
+static float HeightOf(const PointerEvent& event) {
+  return event.Position.y / static_cast<float>(Engine::Screen.Height);
+}
 static float Squared(Vector2 way) { return (way.x * way.x) + (way.y * way.y); }
 
 void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {
@@ -140,7 +142,9 @@ Engine::Routine BattleButtonDrag::DelayDrop(PointerEvent event) {
   card->Params.Session->BattleLogic()->ManualTargetting(FieldCamera()->ToWorld(event.Position, 0).x);
 }
 
-Ref<Engine::Camera> BattleButtonDrag::FieldCamera() const { return card->Params.Session->BattleVisual()->Context.Env->BattleCamera->Main(); }
+Ref<Engine::Camera> BattleButtonDrag::FieldCamera() const {
+  return card->Params.Session->BattleVisual()->Context.Env->BattleCamera->Main();
+}
 
 void BattleButtonDrag::ShowIndicator(const PointerEvent& event) {
   if (!indicator) {
@@ -149,7 +153,8 @@ void BattleButtonDrag::ShowIndicator(const PointerEvent& event) {
     indicator->SetLocalScale(Vector3(1.64f * effectRange * 2, 0.4f * effectRange * 2, 1));
   }
   indicator->SetActive(true);
-  indicator->SetPosition({FieldCamera()->ToWorld(event.Position, 0).x, card->Params.Session->BattleVisual()->Context.Env->PathY(), 0});
+  indicator->SetPosition(
+      {FieldCamera()->ToWorld(event.Position, 0).x, card->Params.Session->BattleVisual()->Context.Env->PathY(), 0});
 }
 
 }  // namespace App::Ui

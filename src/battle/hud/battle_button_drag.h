@@ -11,9 +11,9 @@ namespace App::Ui {
 
 class BattleButtonController;
 
-// Lets the player drag a card onto the battlefield. A unit is called when the card is let go there, or after a short touch.
-// A spell waits for its aim from the moment when it is taken up, shows on the field what it would reach, and falls where
-// the finger leaves; held for a while and brought back, it is taken back.
+// Lets the player drag a card onto the battlefield. A unit is called when the card is let go there, or after a short
+// touch. A spell waits for its aim from the moment when it is taken up, shows on the field what it would reach, and
+// falls where the finger leaves; held for a while and brought back, it is taken back.
 class BattleButtonDrag final : public Engine::Component {
 public:
   void Init(float dragThreshold, float tapThreshold);
@@ -38,7 +38,7 @@ private:
   float dragThreshold = 0;              // How high the hand's zone is, as a part of the screen.
   float tapThreshold = 0;               // Squared distance in the world of the screen at which the card comes off.
   float effectRange = 1;
-  bool isPlaceable = false;             // It has to be aimed.
+  bool isPlaceable = false;  // It has to be aimed.
 
   Ref<BattleButtonController> card;
   Ref<Lib::Ui::DragComponent> drag;
@@ -49,7 +49,7 @@ private:
   int framesFromTap = 0;
   bool tapRegister = false;  // The card follows the finger.
   bool dragging = false;
-  bool cancelNext = false;   // In the next frame.
+  bool cancelNext = false;  // In the next frame.
 };
 
 }  // namespace App::Ui

@@ -62,7 +62,8 @@ void BattleButtonView::SetRarity(const std::string& rarity) {
   UltimateFrameImg->Owner()->SetActive(isUltimate);
   UltimateShadow->SetActive(isUltimate);
   auto paint = [&](const char* part, const Ref<Engine::Image>& image) {
-    auto picture = Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/" + (part + Extensions::ToLower(rarity)));
+    auto picture = Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/" +
+                                                                              (part + Extensions::ToLower(rarity)));
     if (picture) image->SetPicture(picture);
   };
   paint("scene_", BackgroundImg);
@@ -85,14 +86,16 @@ void BattleButtonView::SetAvailable(bool available) {
   SetFrameTransparent(!available);
   if (!available) return;
   if (Ref<Engine::Animator> animator = Button->Get<Engine::Animator>()) animator->Trigger("Bump");
-  if (Time.Frame - firstFrame > 1 && SfxEnabled && !PopUpSfx.empty()) Lib::Snd::SoundManager::Current()->PlaySfx(PopUpSfx);
+  if (Time.Frame - firstFrame > 1 && SfxEnabled && !PopUpSfx.empty())
+    Lib::Snd::SoundManager::Current()->PlaySfx(PopUpSfx);
 }
 
 void BattleButtonView::SetChargeState(float charge) {
   if (!CooldownOverlay) return;
   constexpr float least = 5;
   float full = cooldownOverlayFullHeight;
-  CooldownOverlay->Get<Engine::Rectangle>()->SetHeight(charge > 0.999f ? 0 : std::min(full, (1 - charge) * (full - least) + least));
+  CooldownOverlay->Get<Engine::Rectangle>()->SetHeight(
+      charge > 0.999f ? 0 : std::min(full, (1 - charge) * (full - least) + least));
   CooldownOverlay->SetActive(charge <= 0.999f);
 }
 
@@ -104,7 +107,8 @@ void BattleButtonView::SetToCancelMode(bool set) {
 
 void BattleButtonView::SetCancelModeActive(bool active) {
   float tint = active ? 1 : 0.5f;
-  for (const Ref<Engine::Image>& image : Cancel->Owner()->GetAllBelow<Engine::Image>(Engine::Look::AtAll)) image->Color = {tint, tint, tint, 1};
+  for (const Ref<Engine::Image>& image : Cancel->Owner()->GetAllBelow<Engine::Image>(Engine::Look::AtAll))
+    image->Color = {tint, tint, tint, 1};
   Cancel->SetEnabled(active);
 }
 

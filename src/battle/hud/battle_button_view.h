@@ -10,8 +10,9 @@
 
 namespace App::Ui {
 
-// What is seen of a card during a battle. One that can be paid rises and shines, one that can't lies below a veil that goes
-// as the energy comes. All of it moves like a thing: it answers the finger at once, and swings a little when it is let go.
+// What is seen of a card during a battle. One that can be paid rises and shines, one that can't lies below a veil that
+// goes as the energy comes. All of it moves like a thing: it answers the finger at once, and swings a little when it is
+// let go.
 class BattleButtonView : public Lib::Ui::Component {
 public:
   Ref<Lib::Ui::Comp::CButton> Button;  // The card itself. Lessons know it by name.
@@ -22,23 +23,26 @@ public:
   Ref<Engine::Image> ImgCostIcon;
   Ref<Engine::Image> FrameImg, UltimateFrameImg, BackgroundImg, PlateImg;
   Ref<Engine::Object> Shadow, UltimateShadow;
-  Ref<Engine::Object> Light;             // Behind a card that can be played.
-  Ref<Engine::Object> CooldownOverlay;   // From above, as high as what is still missing.
-  Ref<Engine::Object> InactiveOverlay;   // While another spell waits.
-  Ref<Engine::Object> CooldownParticles;  // It recharges while energy runs over. Only where energy comes in three speeds.
+  Ref<Engine::Object> Light;            // Behind a card that can be played.
+  Ref<Engine::Object> CooldownOverlay;  // From above, as high as what is still missing.
+  Ref<Engine::Object> InactiveOverlay;  // While another spell waits.
+  Ref<Engine::Object>
+      CooldownParticles;  // It recharges while energy runs over. Only where energy comes in three speeds.
   std::vector<Ref<Engine::Image>> ImagesForGrayScale, ImagesToTransparence;  // While it can't be played.
-  Ref<Engine::Object> UseEffect;         // Where it is played.
-  std::string PopUpSfx;                  // It can be played from now on.
-  float Lift = 22;                       // How far it rises then.
-  FIELDS(Button, ImgUnitIcon, Cancel, PnlCost, LblCostText, LblLevelText, LblUsageCount, LblName, ImgCostIcon, FrameImg, UltimateFrameImg,
-         BackgroundImg, PlateImg, Shadow, UltimateShadow, Light, CooldownOverlay, InactiveOverlay, CooldownParticles, ImagesForGrayScale,
-         ImagesToTransparence, UseEffect, PopUpSfx, Lift)
+  Ref<Engine::Object> UseEffect;                                             // Where it is played.
+  std::string PopUpSfx;                                                      // It can be played from now on.
+  float Lift = 22;                                                           // How far it rises then.
+  FIELDS(Button, ImgUnitIcon, Cancel, PnlCost, LblCostText, LblLevelText, LblUsageCount, LblName, ImgCostIcon, FrameImg,
+         UltimateFrameImg, BackgroundImg, PlateImg, Shadow, UltimateShadow, Light, CooldownOverlay, InactiveOverlay,
+         CooldownParticles, ImagesForGrayScale, ImagesToTransparence, UseEffect, PopUpSfx, Lift)
 
   bool SfxEnabled = true;
   bool ShakeEnabled = false;  // It can hardly wait: the energy is full.
 
   void SetCost(int cost);
-  void SetLevel(const std::string& text) { if (LblLevelText) LblLevelText->SetText(text); }
+  void SetLevel(const std::string& text) {
+    if (LblLevelText) LblLevelText->SetText(text);
+  }
   void SetRemainingUses(int count);  // Below 0 is without end.
   void SetUnitIcon(Ref<const Engine::Sprite> picture) { ImgUnitIcon->SetPicture(picture); }
   void SetRarity(const std::string& rarity);

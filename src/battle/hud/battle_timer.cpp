@@ -27,7 +27,9 @@ void BattleMessage::OnEvent(const std::string& name) {
   if (name == "CloseFinished") Owner()->Destroy();
 }
 
-void BattleMessage::Declare(Engine::Needs& needs) const { needs.Trigger(Get<Engine::Animator>(), "Close_ScaleDown", "OnEvent", "CloseFinished"); }
+void BattleMessage::Declare(Engine::Needs& needs) const {
+  needs.Trigger(Get<Engine::Animator>(), "Close_ScaleDown", "OnEvent", "CloseFinished");
+}
 
 void BattleCountDownTimeMessage::Frame() {
   int seconds = SecRemaining ? std::max(0, static_cast<int>(SecRemaining())) : 0;
@@ -44,7 +46,11 @@ void BattleTimer::Init(Vis::IBattleSession& session, Ref<NewEnergyBar> bar) {
   energyBar = bar;
   battleDurationSec = static_cast<float>(session.BattleConfig()->GlobalParams->TimeLimits.MatchDuration) / 1000;
   Lib::Ui::Evt::Event::Register<&BattleTimer::OnEventReceived>(this);
-  session.BattleScheduler().Schedule([self = Ref(this)] { if (self) self->UpdateTimer(); }, 1, true);
+  session.BattleScheduler().Schedule(
+      [self = Ref(this)] {
+        if (self) self->UpdateTimer();
+      },
+      1, true);
   UpdateTimer();
 }
 
@@ -60,7 +66,8 @@ void BattleTimer::UpdateTimer() {
     return;
   }
   ShowClock();
-  if (!countDownMessageDisplayed && BattleRemainingTimeSec() <= static_cast<float>(CountDownSeconds)) ShowCountDownMessage();
+  if (!countDownMessageDisplayed && BattleRemainingTimeSec() <= static_cast<float>(CountDownSeconds))
+    ShowCountDownMessage();
   auto phases = battleSession->BattleCustomSettings()->TimePhases;
   if (!boostMessageDisplayed && static_cast<float>(BattleElapsedTimeSec()) > phases->BoostStart) ShowBoostTimeMessage();
 }
@@ -81,7 +88,8 @@ Ref<BattleMessage> BattleTimer::CreateBattleTimeMessage(const Ref<Engine::Object
 
 void BattleTimer::ShowBoostTimeMessage() {
   boostMessageDisplayed = true;
-  CreateBattleTimeMessage(BoostMessagePrefab)->Open("<size=100><sprite name=\"ico_crown\"></size><color=#FFD800FF>x2 Energy");
+  CreateBattleTimeMessage(BoostMessagePrefab)
+      ->Open("<size=100><sprite name=\"ico_crown\"></size><color=#FFD800FF>x2 Energy");
   energyBar->ActivateGlow(BoostEnergyBarColor);
   PlaySfx("DoubleEnergy");
 }
@@ -89,7 +97,8 @@ void BattleTimer::ShowBoostTimeMessage() {
 void BattleTimer::ShowCountDownMessage() {
   countDownMessageDisplayed = true;
   SetActive(false);
-  Ref<BattleCountDownTimeMessage> message = CreateBattleTimeMessage(CountDownMessagePrefab)->Get<BattleCountDownTimeMessage>();
+  Ref<BattleCountDownTimeMessage> message =
+      CreateBattleTimeMessage(CountDownMessagePrefab)->Get<BattleCountDownTimeMessage>();
   message->SecRemaining = [this] { return BattleRemainingTimeSec(); };  // It lies on the same screen.
   message->Open("");
 }

@@ -34,8 +34,8 @@ private:
   int shown = -1;
 };
 
-// The clock of battles that end by time. It announces when energy begins to come faster, counts the last seconds down, and
-// says when the time is up. All of it in battle time: a pause stops it.
+// The clock of battles that end by time. It announces when energy begins to come faster, counts the last seconds down,
+// and says when the time is up. All of it in battle time: a pause stops it.
 class BattleTimer final : public Engine::Component {
 public:
   Ref<Engine::Label> Timer;  // With the plate on which it lies.
@@ -43,7 +43,8 @@ public:
   Ref<Engine::Object> BoostMessagePrefab, CountDownMessagePrefab;
   Color BoostEnergyBarColor;
   Ref<Engine::Object> GameSceneCenterTr;
-  FIELDS(Required(Timer), CountDownSeconds, Required(BoostMessagePrefab), Required(CountDownMessagePrefab), BoostEnergyBarColor, Required(GameSceneCenterTr))
+  FIELDS(Required(Timer), CountDownSeconds, Required(BoostMessagePrefab), Required(CountDownMessagePrefab),
+         BoostEnergyBarColor, Required(GameSceneCenterTr))
 
   void Init(Vis::IBattleSession& session, Ref<NewEnergyBar> energyBar);
   void SetActive(bool active) { Timer->Owner()->Parent()->SetActive(active); }

@@ -24,7 +24,8 @@ void CardSwitcher::Init(std::vector<Card> cards, Battle::BattleUiModel& model, s
   unitSlots = std::move(slots);
   for (size_t i = HandSize; i < unitSlots.size(); ++i) unitSlots[i]->SetActive(false);
   if (buttons.size() <= HandSize) return;
-  model.Hand().OnNewPreview.Add(this, [this](Model coming, Model used) { Engine::Run(this, SetNextCard(coming, used)); });
+  model.Hand().OnNewPreview.Add(this,
+                                [this](Model coming, Model used) { Engine::Run(this, SetNextCard(coming, used)); });
   SetNewNextCard(buttons[HandSize]->Params.BattleButton);
 }
 
@@ -36,7 +37,8 @@ CardSwitcher::Card CardSwitcher::Find(Model model) const {
 
 CardSwitcher::Card CardSwitcher::NextCard() const { return NextUnitSlot->Child(0)->Get<BattleButtonController>(); }
 
-// Several can be under way when cards are played quickly: the later one puts the earlier one's next card into its place.
+// Several can be under way when cards are played quickly: the later one puts the earlier one's next card into its
+// place.
 Engine::Routine CardSwitcher::SetNextCard(Model coming, Model used) {
   if (!cardsNeedToBePlaced.empty()) {
     Model earlier = cardsNeedToBePlaced.front();
@@ -105,10 +107,13 @@ Engine::Routine CardSwitcher::SwitchUsedAndNextCardsWithAnim(Card used) {
 
 Engine::Routine CardSwitcher::AnimateUseCard(Card used, Ref<Engine::Object> freeSlot) {
   AnimatedUseCard fade{.Used = used, .FreeSlotContainer = freeSlot};
-  for (const Ref<Engine::Graphic>& part : used->Owner()->GetAllBelow<Engine::Graphic>(Engine::Look::AtAll)) fade.OriginalAlphas.emplace_back(part, part->Color.a);
+  for (const Ref<Engine::Graphic>& part : used->Owner()->GetAllBelow<Engine::Graphic>(Engine::Look::AtAll))
+    fade.OriginalAlphas.emplace_back(part, part->Color.a);
   animatedUsedCards.push_back(fade);
   double began = Time.Now;
-  auto isFading = [&] { return std::ranges::find(animatedUsedCards, used, &AnimatedUseCard::Used) != animatedUsedCards.end(); };
+  auto isFading = [&] {
+    return std::ranges::find(animatedUsedCards, used, &AnimatedUseCard::Used) != animatedUsedCards.end();
+  };
   while (Time.Now - began < static_cast<double>(AlphaAnimTime) && isFading()) {
     float left = 1 - (static_cast<float>(Time.Now - began) / AlphaAnimTime);
     for (auto& [part, alpha] : fade.OriginalAlphas) part->Color.a = alpha * left;

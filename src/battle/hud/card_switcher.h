@@ -7,8 +7,8 @@
 
 namespace App::Ui {
 
-// The hand of a deck that is larger than it: four cards, and the one that comes next. The battle says in which order cards
-// come; this moves them there. A card that the player has played fades, and the next one slides into its place.
+// The hand of a deck that is larger than it: four cards, and the one that comes next. The battle says in which order
+// cards come; this moves them there. A card that the player has played fades, and the next one slides into its place.
 class CardSwitcher final : public Engine::Component {
 public:
   using Card = Ref<BattleButtonController>;
@@ -20,7 +20,9 @@ public:
   FIELDS(Required(NextUnitSlot), SwitchAnimTime, AlphaAnimTime)
 
   void Init(std::vector<Card> cards, Battle::BattleUiModel& model, std::vector<Ref<Engine::Object>> slots);
-  void OnCardClick(BattleButtonController& usedCard) { lastClickedCard = &usedCard; }  // Only the player's own uses are animated.
+  void OnCardClick(BattleButtonController& usedCard) {
+    lastClickedCard = &usedCard;
+  }  // Only the player's own uses are animated.
 
 private:
   // A card that was played and is still seen.

@@ -20,7 +20,8 @@ public:
   Ref<Engine::Object> GetCrownTransform(int crown) const { return Crowns.at(size_t(crown - 1))->Parent(); }
 };
 
-// The great crown above a summoner who was just beaten down that far. Its sparks fly to the winner's row, and light it up.
+// The great crown above a summoner who was just beaten down that far. Its sparks fly to the winner's row, and light it
+// up.
 class CrownReceiveAnimation final : public Engine::Component {
 public:
   Ref<Vis::CustomParticlePool> ParticlePoolPlayer, ParticlePoolEnemy;
@@ -34,8 +35,10 @@ class CrownController final : public Engine::Component {
 public:
   Ref<CrownStatusSlots> PlayerSlots, EnemySlots;
   Ref<Engine::Object> CrownBigStatusPrefab;
-  std::vector<Ref<Engine::Object>> PlayerCrownStartContainer, EnemyCrownStartContainer;  // On their health: one for each crown.
-  FIELDS(Required(PlayerSlots), Required(EnemySlots), Required(CrownBigStatusPrefab), Required(PlayerCrownStartContainer), Required(EnemyCrownStartContainer))
+  std::vector<Ref<Engine::Object>> PlayerCrownStartContainer,
+      EnemyCrownStartContainer;  // On their health: one for each crown.
+  FIELDS(Required(PlayerSlots), Required(EnemySlots), Required(CrownBigStatusPrefab),
+         Required(PlayerCrownStartContainer), Required(EnemyCrownStartContainer))
 
   void SetActive(bool active);
   void OnCrownChanged(Battle::CombatSide side, int amount, bool flippedSides);

@@ -55,7 +55,8 @@ void NewEnergyBar::Frame() {
     lastActiveSegments = full;
     EnergyValue->SetText(std::to_string(full));
   }
-  for (int i = 0; i < static_cast<int>(Segments.size()); ++i) Segments[static_cast<size_t>(i)]->Show(std::clamp(charged - static_cast<float>(i), 0.f, 1.f));
+  for (int i = 0; i < static_cast<int>(Segments.size()); ++i)
+    Segments[static_cast<size_t>(i)]->Show(std::clamp(charged - static_cast<float>(i), 0.f, 1.f));
 }
 
 // The bar knows its pieces by now.
@@ -81,7 +82,8 @@ void NonLinearEnergyAddon::Paint(NewEnergyBarSegment& segment, const std::string
     segment.Background->SetEnabled(true);
     segment.Background->Color = background;
   }
-  for (const Ref<Engine::Image>& image : {segment.FullImage, segment.PartialImage, segment.EmptyImage}) image->SetStyle(fill);
+  for (const Ref<Engine::Image>& image : {segment.FullImage, segment.PartialImage, segment.EmptyImage})
+    image->SetStyle(fill);
   segment.EmptyImage->Color.a = 0.25f;
 }
 

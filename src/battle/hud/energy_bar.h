@@ -51,7 +51,8 @@ public:
   std::string SlowSegmentFill, NormalSegmentFill, FastSegmentFill;  // Styles.
   Color SlowSegmentBgColor, NormalSegmentBgColor, FastSegmentBgColor;
   Color GlowColor;
-  FIELDS(SlowSegmentFill, NormalSegmentFill, FastSegmentFill, SlowSegmentBgColor, NormalSegmentBgColor, FastSegmentBgColor, GlowColor)
+  FIELDS(SlowSegmentFill, NormalSegmentFill, FastSegmentFill, SlowSegmentBgColor, NormalSegmentBgColor,
+         FastSegmentBgColor, GlowColor)
 
   void Started() override;
 

@@ -34,7 +34,9 @@ bool HasFeature(std::string_view name) {
 }
 
 template <class Section>
-bool IsEnabledIn(const std::shared_ptr<Section>& section) { return section && section->Enabled; }
+bool IsEnabledIn(const std::shared_ptr<Section>& section) {
+  return section && section->Enabled;
+}
 
 }  // namespace
 
@@ -85,7 +87,8 @@ void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiMod
   SetUpTimeScale();
   CountPoints();
   if (CardSwitcher) CardSwitcher->Init(buttons, *own, gameView->UnitSlots);
-  bossTaunts.Init(Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll), *playerSummoner, *enemySummoner);
+  bossTaunts.Init(Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll), *playerSummoner,
+                  *enemySummoner);
   session.QuitAction.Add(this, [this] {  // Its scene goes, maybe before this one.
     battle = nullptr;
     Owner()->SetActive(false);
@@ -106,7 +109,8 @@ void GameSceneController::ShowSummoners() {
 
   const Usr::Data::UserProfile& player = UiManager::Current()->Context.User->Profile;
   PlayerProfile->PlayerName->SetText(player.Name.empty() ? Translate("STR_YOU") : player.Name);
-  if (auto face = PlayerProfile->Owner()->GetBelow<UiPlayerIconController>(Engine::Look::AtAll)) face->InitPlayerPortrait();
+  if (auto face = PlayerProfile->Owner()->GetBelow<UiPlayerIconController>(Engine::Look::AtAll))
+    face->InitPlayerPortrait();
   PlayerProfile->VipBadge->SetActive(HasFeature(Experimentation::VipSubscription) && player.Vip);
   ShowOpponent();
 
@@ -126,7 +130,8 @@ void GameSceneController::ShowOpponent() {
   if (params->Opponent) {
     const Usr::Data::UserInfo& opponent = *params->Opponent;
     name = opponent.Name.empty() ? opponent.Id : opponent.Name;
-    const Db::EnemySummonerDefinition* known = params->Arena == Db::Globals::FIRST_ARENA ? nullptr : summoners.Find(name);
+    const Db::EnemySummonerDefinition* known =
+        params->Arena == Db::Globals::FIRST_ARENA ? nullptr : summoners.Find(name);
     if (known) name = Translate(known->Name);
     isVip = HasFeature(Experimentation::VipSubscription) && opponent.Vip;
     face->Init(opponent.Customization);
@@ -150,17 +155,22 @@ void GameSceneController::AddCards() {
   while (copies.size() < cards.size()) copies.push_back(Engine::Instantiate(original));
   for (size_t i = 0; i < cards.size(); ++i) {
     buttons.push_back(AddCard(*own, i, copies[i]));
-    if (Ref<UnitSkillButtonController> skill = UnitSkills->AddSkill(*buttons[i], i)) skill->UseAction.Add<&GameSceneController::OnUnitUse>(this);
+    if (Ref<UnitSkillButtonController> skill = UnitSkills->AddSkill(*buttons[i], i))
+      skill->UseAction.Add<&GameSceneController::OnUnitUse>(this);
     gameView->AddUnit(*buttons[i]->View);
   }
   if (cards.empty()) original->SetActive(false);
 }
 
-GameSceneController::Card GameSceneController::AddCard(const Battle::BattleUiModel& owner, size_t index, const Ref<Engine::Object>& made) {
+GameSceneController::Card GameSceneController::AddCard(const Battle::BattleUiModel& owner, size_t index,
+                                                       const Ref<Engine::Object>& made) {
   Card card = made->Get<BattleButtonController>();
   card->View->Button->SetName("BtnUnit_" + std::to_string(index));
   card->InjectUiContext(&UiManager::Current()->Context);
-  card->Init({.BattleButton = owner.UnitButtons()[index], .CardIndex = static_cast<int>(index), .Session = battle, .Owner = &owner});
+  card->Init({.BattleButton = owner.UnitButtons()[index],
+              .CardIndex = static_cast<int>(index),
+              .Session = battle,
+              .Owner = &owner});
   card->UseAction.Add<&GameSceneController::OnUnitUse>(this);
   return card;
 }
@@ -169,7 +179,8 @@ void GameSceneController::CountPoints() {
   const Db::CustomSettings& rules = *battle->BattleCustomSettings();
   if (!IsEnabledIn(rules.DamageCounter) && !IsEnabledIn(rules.HunterCounter)) return;
   for (const Ref<SummonerProfile>& profile : {PlayerProfile, EnemyProfile}) profile->HideBar();
-  Ref<Engine::Object> counter = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Components/Game/BeatEmUp"), gameView->BeatEmUpParent);
+  Ref<Engine::Object> counter = Engine::Instantiate(
+      Engine::World::Current().Templates.Load("Prefabs/Ui/Components/Game/BeatEmUp"), gameView->BeatEmUpParent);
   counter->Get<BeatEmUpController>()->Init(battle->BattleLogic()->Events);
 }
 
@@ -215,7 +226,8 @@ Ref<BattleButtonController> GameSceneController::GetButtonCntr(int cardIndex) co
 // A spell waits for its aim.
 
 bool GameSceneController::ExistsSpellCancel() const {
-  return UnitSkills->ExistsSpellCancel() || std::ranges::any_of(buttons, [](const Card& card) { return card->InCancelMode; });
+  return UnitSkills->ExistsSpellCancel() ||
+         std::ranges::any_of(buttons, [](const Card& card) { return card->InCancelMode; });
 }
 
 void GameSceneController::ShowSpellCancel(int entity, std::function<void()> onCancel) {
@@ -248,20 +260,25 @@ void GameSceneController::HideSpellCancel() {
 // Pauses and the end.
 
 void GameSceneController::SetUpPause() {
-  if (battle->BattleMode() == BattleModes::Hotseat || battle->BattleMode() == BattleModes::Sync) return gameView->BtnPause->Owner()->Parent()->SetActive(false);
+  if (battle->BattleMode() == BattleModes::Hotseat || battle->BattleMode() == BattleModes::Sync)
+    return gameView->BtnPause->Owner()->Parent()->SetActive(false);
   gameView->BtnPause->BackKeyClick = gameView->BtnPause->BackKeyInTutorial = true;
   gameView->BtnPause->Clicked.Add<&GameSceneController::OnPauseClick>(this);
 }
 
 void GameSceneController::OnPauseClick() {
   if (!isShown) return;  // The scene that is played holds the battle already.
-  if (!UiManager::Current()->WindowManager.CanOpenWindow(PauseMenu)) return;  // It still closes: nothing would end the pause.
+  if (!UiManager::Current()->WindowManager.CanOpenWindow(PauseMenu))
+    return;  // It still closes: nothing would end the pause.
   if (battle->BattleMode() != BattleModes::Sync) {
     battle->Pause(false);
     gameView->Pause(true);
   }
-  PauseMenuController::PauseParams params{.Battle = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll)};
-  params.OnPause = [view = gameView](bool isPaused) { if (view) view->Pause(isPaused); };
+  PauseMenuController::PauseParams params{.Battle =
+                                              Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll)};
+  params.OnPause = [view = gameView](bool isPaused) {
+    if (view) view->Pause(isPaused);
+  };
   UiManager::Current()->WindowManager.OpenWindow(PauseMenu, params, {.AddBg = true});
 }
 
@@ -271,7 +288,8 @@ void GameSceneController::Paused(bool isPaused) {
 }
 
 void GameSceneController::OnEvent(const Event& event) {
-  if (event.Type == Types::BattleQuit) gameView->BtnPause->SetInteractable(false);  // On the way home there is nothing to pause.
+  if (event.Type == Types::BattleQuit)
+    gameView->BtnPause->SetInteractable(false);  // On the way home there is nothing to pause.
   if (event.Type != Types::BattleFinished) return;
   syncPvp.UnregisterCallbacks();
   for (const Card& card : buttons) {
@@ -281,7 +299,8 @@ void GameSceneController::OnEvent(const Event& event) {
   NoCostEnergyBar->SetEnabled(false);  // Nobody wants to hear now that it's full.
   gameView->BtnPause->SetInteractable(false);
   gameView->BtnPause->BackKeyClick = false;
-  UiManager::Current()->WindowManager.CloseWindow(PauseMenu);  // A match ends behind it, and there's nothing left to give up.
+  UiManager::Current()->WindowManager.CloseWindow(
+      PauseMenu);  // A match ends behind it, and there's nothing left to give up.
   HideGameUI();
 }
 

@@ -29,7 +29,8 @@ public:
   Ref<Engine::Slider> TimeSlider;  // These two are for testers.
   Ref<Lib::Ui::Comp::CButton> BtnTimeReset;
   Ref<Engine::Object> BeatEmUpParent;  // Where the points of some events are counted.
-  FIELDS(Required(UnitSlots), PnlUnits, NextSlot, BtnPause, ImgPause, SprPauseOff, SprPauseOn, TimeSlider, BtnTimeReset, BeatEmUpParent)
+  FIELDS(Required(UnitSlots), PnlUnits, NextSlot, BtnPause, ImgPause, SprPauseOff, SprPauseOn, TimeSlider, BtnTimeReset,
+         BeatEmUpParent)
 
   void AddUnit(BattleButtonView& card);  // Into the next free place.
   void Pause(bool isPaused) { ImgPause->SetPicture(isPaused ? SprPauseOn : SprPauseOff); }
@@ -49,8 +50,8 @@ private:
   void Show(int score);
 };
 
-// The HUD of a battle: the hand of cards and all that stands around it. The scene makes it hidden; when the battle is loaded
-// it is told which one, and comes in.
+// The HUD of a battle: the hand of cards and all that stands around it. The scene makes it hidden; when the battle is
+// loaded it is told which one, and comes in.
 class GameSceneController : public Lib::Ui::UiSceneController, public Vis::IBattleHud {
 public:
   Ref<NewEnergyBar> NoCostEnergyBar;
@@ -61,8 +62,8 @@ public:
   Ref<UnitSkillsController> UnitSkills;
   Ref<TauntController> Taunts;
   Ref<CrownController> Crowns;
-  FIELDS(Required(NoCostEnergyBar), Required(PlayerProfile), Required(EnemyProfile), Required(UIComposeAnimator), Required(BattleTimer), CardSwitcher,
-         Required(UnitSkills), Required(Taunts), Required(Crowns))
+  FIELDS(Required(NoCostEnergyBar), Required(PlayerProfile), Required(EnemyProfile), Required(UIComposeAnimator),
+         Required(BattleTimer), CardSwitcher, Required(UnitSkills), Required(Taunts), Required(Crowns))
 
   using UiSceneController::Init;
   void Init(Vis::IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) override;

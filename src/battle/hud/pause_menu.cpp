@@ -35,17 +35,22 @@ void PauseMenuController::Init(const std::any& param) {
 
   BtnContinue->BackKeyClick = BtnContinue->BackKeyInTutorial = true;
   BtnContinue->Clicked.Add<&PauseMenuController::Continue>(this);
-  if (auto closer = Owner()->GetBelow<Lib::Ui::FullScreenWindowCloser>(Engine::Look::AtAll)) closer->OnClick = [this] { Continue(); };
+  if (auto closer = Owner()->GetBelow<Lib::Ui::FullScreenWindowCloser>(Engine::Look::AtAll))
+    closer->OnClick = [this] { Continue(); };
 }
 
 void PauseMenuController::SetHints() {
   std::shared_ptr<Vis::PreBattleModel> battle = pauseParams.Battle->BattleParams();
-  PnlTrophyWarning->SetActive(pauseParams.Battle->BattleMode() == BattleModes::Pvp && battle->Arena == Db::Globals::FIRST_ARENA);
-  const Db::LiveOpsEvent* event = battle->Arena == Db::Globals::EVENT ? pauseParams.Battle->BattleConfig()->Data.LiveOpsEvents.Find(battle->EventId) : nullptr;
+  PnlTrophyWarning->SetActive(pauseParams.Battle->BattleMode() == BattleModes::Pvp &&
+                              battle->Arena == Db::Globals::FIRST_ARENA);
+  const Db::LiveOpsEvent* event = battle->Arena == Db::Globals::EVENT
+                                      ? pauseParams.Battle->BattleConfig()->Data.LiveOpsEvents.Find(battle->EventId)
+                                      : nullptr;
   PnlBeatEmUpWarning->SetActive(event && (event->EventType == "BeatThemUp" || event->EventType == "Hunter"));
   constexpr float RoomOfWarning = 170;
   Ref<Engine::Rectangle> panel = Owner()->Find("Panel")->Get<Engine::Rectangle>();
-  if (!PnlTrophyWarning->IsActiveSelf() && !PnlBeatEmUpWarning->IsActiveSelf()) panel->SetHeight(panel->Size().y - RoomOfWarning);
+  if (!PnlTrophyWarning->IsActiveSelf() && !PnlBeatEmUpWarning->IsActiveSelf())
+    panel->SetHeight(panel->Size().y - RoomOfWarning);
 }
 
 void PauseMenuController::Continue() {

@@ -19,7 +19,8 @@ public:
   Ref<Lib::Ui::Comp::CButton> BtnContinue, BtnHome;
   Ref<Engine::Object> PnlTrophyWarning, PnlBeatEmUpWarning;  // What leaving costs.
   Ref<SwitchController> SfxCntr, MusicCntr;
-  FIELDS_AFTER(WindowController, Required(BtnContinue), Required(BtnHome), Required(PnlTrophyWarning), Required(PnlBeatEmUpWarning), Required(SfxCntr), Required(MusicCntr))
+  FIELDS_AFTER(WindowController, Required(BtnContinue), Required(BtnHome), Required(PnlTrophyWarning),
+               Required(PnlBeatEmUpWarning), Required(SfxCntr), Required(MusicCntr))
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -26,7 +26,7 @@ private:
   float Shown() const { return FillImgTr->SizeDelta().x; }
   void MoveYellow();
 
-  static constexpr float Patience = 0.2f;           // Seconds before it follows...
+  static constexpr float Patience = 0.2f;          // Seconds before it follows...
   static constexpr float SecondsPerUnit = 0.005f;  // ... and how long it takes.
   enum class Follows { No, Soon, Now } follows = Follows::No;
   float maxBarWidth = 0;

@@ -6,8 +6,8 @@
 
 namespace App::Ui {
 
-// Watches over the line of a real-time match: when it breaks, or the match is called off, it tells the player and leads back
-// to the arena. In other battles it does nothing.
+// Watches over the line of a real-time match: when it breaks, or the match is called off, it tells the player and leads
+// back to the arena. In other battles it does nothing.
 class SyncPvpController final : public Tracked {
 public:
   void Init(Vis::IBattleSession& session);

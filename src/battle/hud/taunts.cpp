@@ -17,7 +17,8 @@ constexpr int Duration = 4;  // Seconds of battle.
 
 // It comes from another player, and becomes a part of a path.
 bool IsPlainName(const std::string& name) {
-  return !name.empty() && std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-'; });
+  return !name.empty() &&
+         std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-'; });
 }
 
 }  // namespace
@@ -40,8 +41,10 @@ void TauntController::InitSpeechBubble(Vis::IBattleSession& session, Ref<Vis::Vi
     BtnTaunt->Owner()->SetActive(true);
     PnlSpeechBubble->SetActive(false);
   };
-  for (const Ref<Lib::Ui::Comp::CButton>& choice : PnlSpeechBubble->GetAllBelow<Lib::Ui::Comp::CButton>(Engine::Look::AtAll)) {
-    if (choice != SpeechBubbleCloser) choice->Clicked.Add(this, [this, taunt = choice->Owner()->Name] { OnTauntClick(taunt); });
+  for (const Ref<Lib::Ui::Comp::CButton>& choice :
+       PnlSpeechBubble->GetAllBelow<Lib::Ui::Comp::CButton>(Engine::Look::AtAll)) {
+    if (choice != SpeechBubbleCloser)
+      choice->Clicked.Add(this, [this, taunt = choice->Owner()->Name] { OnTauntClick(taunt); });
   }
 }
 
@@ -66,7 +69,9 @@ void TauntController::OnTaunt(int summonerId, const std::string& tauntId) {
 void TauntController::ShowSpeechBubble(bool fromEnemy, const std::string& tauntId) {
   Engine::Templates& templates = Engine::World::Current().Templates;
   bool isText = tauntId.starts_with("STR_");
-  Ref<Engine::Object> face = !isText && IsPlainName(tauntId) && tauntId != "SpeechBubble" ? templates.Load("Prefabs/Battle/Taunts/" + tauntId) : nullptr;
+  Ref<Engine::Object> face = !isText && IsPlainName(tauntId) && tauntId != "SpeechBubble"
+                                 ? templates.Load("Prefabs/Battle/Taunts/" + tauntId)
+                                 : nullptr;
   if (!isText && !face) return;
 
   Ref<Vis::BattleSpeechBubble>& bubble = fromEnemy ? enemySpeechBubble : playerSpeechBubble;

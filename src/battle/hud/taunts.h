@@ -13,8 +13,8 @@ class Visual;
 
 namespace App::Ui {
 
-// The player teases the opponent of a real-time match: by a word, a text's key such as "STR_TAUNT_HELLO", or by a face, a
-// template below Prefabs/Battle/Taunts. Both see it above the summoner who says it.
+// The player teases the opponent of a real-time match: by a word, a text's key such as "STR_TAUNT_HELLO", or by a face,
+// a template below Prefabs/Battle/Taunts. Both see it above the summoner who says it.
 class TauntController final : public Engine::Component {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnTaunt;

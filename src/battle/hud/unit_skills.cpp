@@ -19,7 +19,9 @@ void UnitSkillButtonView::Bump(const char* trigger) {
 void UnitSkillButtonController::Init(const Param& param) {
   const std::string& skill = param.BattleButton->ImageName;
   View->Button->SetName("BtnSkill_" + skill);
-  auto show = [view = View](Ref<const Engine::Sprite> icon) { if (view) view->SetUnitIcon(icon); };
+  auto show = [view = View](Ref<const Engine::Sprite> icon) {
+    if (view) view->SetUnitIcon(icon);
+  };
   Lib::Ui::UiManager::Current()->Context.AsyncFactory->GetUnitSkillIcon(skill, show, View->ImgUnitIcon);
   Begin(param, 0.35f, 1);
 }
@@ -42,13 +44,17 @@ UnitSkillsController::Button UnitSkillsController::AddSkill(const BattleButtonCo
   if (!skill || !SkillButtonRes || slot >= UnitSkillSlots.size()) return nullptr;
   Button button = Engine::Instantiate(SkillButtonRes, UnitSkillSlots[slot])->Get<UnitSkillButtonController>();
   button->InjectUiContext(&Lib::Ui::UiManager::Current()->Context);
-  button->Init({.BattleButton = skill, .CardIndex = BattleButtonController::Skill, .Session = card.Params.Session, .Owner = card.Params.Owner});
+  button->Init({.BattleButton = skill,
+                .CardIndex = BattleButtonController::Skill,
+                .Session = card.Params.Session,
+                .Owner = card.Params.Owner});
   skillButtons.push_back(button);
   return button;
 }
 
 UnitSkillsController::Button UnitSkillsController::GetSkillButtonCntr(const Battle::BattleUiButtonModel& model) const {
-  auto found = std::ranges::find_if(skillButtons, [&](const Button& button) { return button->Params.BattleButton == &model; });
+  auto found =
+      std::ranges::find_if(skillButtons, [&](const Button& button) { return button->Params.BattleButton == &model; });
   return found == skillButtons.end() ? nullptr : *found;
 }
 

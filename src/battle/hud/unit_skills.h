@@ -22,7 +22,7 @@ class UnitSkillButtonController final : public BattleButtonController {
 public:
   using BattleButtonController::Init;
   void Init(const Param& param) override;
-  void Bump();      // It could be used.
+  void Bump();  // It could be used.
   void StopBump();
   void Frame() override;
 };

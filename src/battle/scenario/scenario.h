@@ -33,10 +33,10 @@ struct Scenario {
     int Time = 0;
     ScenarioSides Side = ScenarioSides::Left;
     std::string Card;
-    bool Skill = false;              // The skill of the card's units instead of the card.
-    std::optional<float> Position;   // Aims the card.
-    int Every = 0;                   // Again after so many milliseconds.
-    int Times = 1;                   // How often in all.
+    bool Skill = false;             // The skill of the card's units instead of the card.
+    std::optional<float> Position;  // Aims the card.
+    int Every = 0;                  // Again after so many milliseconds.
+    int Times = 1;                  // How often in all.
     FIELDS(Time, Side, Required("card", Card), Skill, Position, Every, Times)
   };
 

@@ -68,7 +68,8 @@ void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_p
   result->Status = status;
   result->PlayerCrowns = crowns(logic.PlayerId);
   result->EnemyCrowns = crowns(logic.EnemyId);
-  if (const auto* chest = Game().PersistentData->GetData<Ui::Data::ChestData>(Key::ChestData)) result->Trophies = chest->Trophies;
+  if (const auto* chest = Game().PersistentData->GetData<Ui::Data::ChestData>(Key::ChestData))
+    result->Trophies = chest->Trophies;
   result->PostBattleModel = std::move(battle);
 
   Ref<FinishBattleFlowResolver> self = this;
@@ -78,7 +79,13 @@ void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_p
   } else if (rules.BattleEggs && rules.BattleEggs->Enabled) {
     ShowPostBattle(result);
   } else {
-    Open(Window::WinLoseWindow, Ui::WinLoseController::WinLoseParams{.BattleResult = result, .OnContinue = [=] { if (self) self->ClassicContinue(result); }}, *result);
+    Open(Window::WinLoseWindow,
+         Ui::WinLoseController::WinLoseParams{.BattleResult = result,
+                                              .OnContinue =
+                                                  [=] {
+                                                    if (self) self->ClassicContinue(result);
+                                                  }},
+         *result);
   }
 }
 

@@ -5,8 +5,8 @@
 
 namespace App::Vis {
 
-// What follows a battle, on the object of its session: the server hears of it, and then one window leads to the next, from
-// the result over what was won back to the lobby.
+// What follows a battle, on the object of its session: the server hears of it, and then one window leads to the next,
+// from the result over what was won back to the lobby.
 class FinishBattleFlowResolver final : public Engine::Component, public IBattleEnd {
 public:
   void Send(std::shared_ptr<PostBattleModel> battle) override;

@@ -26,7 +26,8 @@ static Lib::Ui::UiContext& Game() { return Lib::Ui::UiManager::Current()->Contex
 static void Keep(const FinishMissionResponse&, PostBattleModel&) {}
 static void Keep(const FinishPvpMissionResponse& reply, PostBattleModel& battle) {
   if (!battle.PlayerWon) return;
-  if (reply.NewLeagueReached && reply.LeagueReward) Game().DataSaver->Save(Key::LeagueReward, WriteRecord(*reply.LeagueReward).Write());
+  if (reply.NewLeagueReached && reply.LeagueReward)
+    Game().DataSaver->Save(Key::LeagueReward, WriteRecord(*reply.LeagueReward).Write());
   Game().PersistentData->PushData(Key::NewArenaChestIndex, reply.slotId);
 }
 static void Keep(const FinishEventMissionResponse& reply, PostBattleModel& battle) {
@@ -59,8 +60,10 @@ void SendFinishMission(std::shared_ptr<PostBattleModel> battle) {
   Net::NetActions& server = *Game().User->Actions;
   auto process = [battle](const auto& reply) { ProcessFinishMission(reply, *battle); };
   if (!input.EventId.empty()) return server.FinishEventMission(input.EventId, record, process);
-  if (mode == BattleModes::Pve || input.Arena == Game().User->Data.Globals.MapArena) return server.FinishMission(battleId, mode == BattleModes::Pve, record, process);
-  if (mode == BattleModes::Pvp) return server.FinishPvpMission(input.Arena, PvpMissionId(), battle->PlayerWon, record, process);
+  if (mode == BattleModes::Pve || input.Arena == Game().User->Data.Globals.MapArena)
+    return server.FinishMission(battleId, mode == BattleModes::Pve, record, process);
+  if (mode == BattleModes::Pvp)
+    return server.FinishPvpMission(input.Arena, PvpMissionId(), battle->PlayerWon, record, process);
   throw Error("Game mode is not supported " + std::string(NameOf(mode)));
 }
 

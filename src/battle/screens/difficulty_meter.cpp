@@ -21,7 +21,10 @@ float DifficultyMeterWidget::GetRotation(int playerPower, int enemyPower) {
 
 void DifficultyMeterWidget::Compare(int playerPower, int enemyPower) {
   float rotation = GetRotation(playerPower, enemyPower);
-  const char* word = rotation >= Field ? "STR_DIFFICULTY_EASY" : rotation >= 0 ? "STR_DIFFICULTY_FAIR" : rotation > -Field ? "STR_DIFFICULTY_TOUGH" : "STR_DIFFICULTY_BRAVE";
+  const char* word = rotation >= Field   ? "STR_DIFFICULTY_EASY"
+                     : rotation >= 0     ? "STR_DIFFICULTY_FAIR"
+                     : rotation > -Field ? "STR_DIFFICULTY_TOUGH"
+                                         : "STR_DIFFICULTY_BRAVE";
   if (Word) Word->SetText(Lib::Ui::Translate(word));
   turning.Stop();
   if (Owner()->IsActive()) turning = Engine::Run(this, AnimateRotation(rotation));
@@ -32,7 +35,8 @@ Engine::Routine DifficultyMeterWidget::AnimateRotation(float targetRotation) {
   constexpr float close = 0.1f;
   float angle = 0, speed = 0, pull = 2 / ArrowSpeed;
   while (std::abs(targetRotation - angle) > close) {
-    float step = Engine::Time.Step, left = angle - targetRotation, moved = (speed + pull * left) * step, rest = std::exp(-pull * step);
+    float step = Engine::Time.Step, left = angle - targetRotation, moved = (speed + pull * left) * step,
+          rest = std::exp(-pull * step);
     speed = (speed - pull * moved) * rest;
     angle = targetRotation + (left + moved) * rest;
     ArrowHandler->SetRotation(angle);

@@ -28,7 +28,8 @@ void WinEndlessController::Created() {
 
 void WinEndlessController::Init(const std::any& param) {
   battleResult = std::any_cast<const std::shared_ptr<const Vis::BattleResult>&>(param);
-  std::optional<Data::ChestData> reward = Context->PersistentData->PopData<Data::ChestData>(KvUiConfig::DataKey::ChestData);
+  std::optional<Data::ChestData> reward =
+      Context->PersistentData->PopData<Data::ChestData>(KvUiConfig::DataKey::ChestData);
   if (!reward) reward.emplace();
   Xp.Amount = reward->UserXp, Coins.Amount = reward->SC, Gems.Amount = reward->HC, Trophies.Amount = reward->Trophies;
   for (Counter* counter : {&Xp, &Coins, &Gems, &Trophies}) {
@@ -70,7 +71,9 @@ void WinEndlessController::SetXpBar(int gained) {
   };
 }
 
-void WinEndlessController::ShowLevel(int level) { LblLevel->SetText(Lib::Ui::Translate("STR_LEVEL") + " " + std::to_string(level)); }
+void WinEndlessController::ShowLevel(int level) {
+  LblLevel->SetText(Lib::Ui::Translate("STR_LEVEL") + " " + std::to_string(level));
+}
 
 Engine::Routine WinEndlessController::Pause(float seconds) {
   double end = Time.Now + static_cast<double>(seconds);
@@ -135,8 +138,10 @@ bool WinEndlessController::CheckIfLevelUp() {
   const Usr::User& player = *Context->User;
   if (tmpPlayerLevel < 1 || tmpPlayerLevel == player.Profile.Level) return false;
   bool isInArena = battleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::FIRST_ARENA;
-  SummonerLvlUpParams params{.OpenAfter = isInArena && goToNextMission ? SummonerLvlUpParams::After::PVP : SummonerLvlUpParams::After::PVE,
-                             .GoToNextMission = goToNextMission, .FromLevel = tmpPlayerLevel};
+  SummonerLvlUpParams params{
+      .OpenAfter = isInArena && goToNextMission ? SummonerLvlUpParams::After::PVP : SummonerLvlUpParams::After::PVE,
+      .GoToNextMission = goToNextMission,
+      .FromLevel = tmpPlayerLevel};
   return static_cast<bool>(Context->WindowManager->OpenWindow("NewSummonerLevelUpWindow", params, {.AddBg = true}));
 }
 

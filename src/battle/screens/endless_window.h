@@ -13,8 +13,8 @@
 
 namespace App::Ui {
 
-// "EndlessRewardWindow", after a won fight in the arena: what it brought is counted up, one kind after the other, and flies to
-// the player. Then one fights on, or goes home.
+// "EndlessRewardWindow", after a won fight in the arena: what it brought is counted up, one kind after the other, and
+// flies to the player. Then one fights on, or goes home.
 class WinEndlessController final : public Lib::Ui::WindowController {
 public:
   // One kind of reward: experience, coins, gems or trophies.
@@ -37,8 +37,9 @@ public:
   Ref<Engine::Object> PnlButtons;
   Ref<Lib::Ui::Comp::CButton> BtnOK, BtnMap, BtnSkipSequence;
   float BumpAnimTimer = 0.7f, FadeOutAnimTimer = 0.3f;
-  FIELDS_AFTER(WindowController, Required(Summoner), Required(XpBar), Required(LblLevel), Required(ProfileAnimator), LevelUpEffect, Xp, Coins, Gems, Trophies, Required(PnlButtons),
-               Required(BtnOK), Required(BtnMap), Required(BtnSkipSequence), BumpAnimTimer, FadeOutAnimTimer)
+  FIELDS_AFTER(WindowController, Required(Summoner), Required(XpBar), Required(LblLevel), Required(ProfileAnimator),
+               LevelUpEffect, Xp, Coins, Gems, Trophies, Required(PnlButtons), Required(BtnOK), Required(BtnMap),
+               Required(BtnSkipSequence), BumpAnimTimer, FadeOutAnimTimer)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

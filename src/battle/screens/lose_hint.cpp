@@ -13,7 +13,8 @@ static const Usr::User& Player() { return *Lib::Ui::UiManager::Current()->Contex
 
 bool IsArenaOpen() {
   const int* trophies = Player().Profile.Trophies.Find(Db::Globals::FIRST_ARENA);
-  return (trophies && *trophies > 0) || Player().Data.Utils.FulFillRequirements(Player().Data.Globals.ArenaLockedLevelOrMission, Player());
+  return (trophies && *trophies > 0) ||
+         Player().Data.Utils.FulFillRequirements(Player().Data.Globals.ArenaLockedLevelOrMission, Player());
 }
 
 LoseHint ChooseLoseHint(const Vis::BattleResult& result) {

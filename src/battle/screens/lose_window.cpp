@@ -12,7 +12,9 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 
-static void SetPicture(const Ref<Engine::Image>& image, const char* name) { image->SetPicture(Engine::World::Current().Assets.Load<const Engine::Sprite>(name)); }
+static void SetPicture(const Ref<Engine::Image>& image, const char* name) {
+  image->SetPicture(Engine::World::Current().Assets.Load<const Engine::Sprite>(name));
+}
 
 void LoseController::Created() {
   WindowController::Created();
@@ -30,7 +32,8 @@ void LoseController::Init(const std::any& param) {
   const Usr::User& player = *Context->User;
   const Vis::PreBattleModel& battle = *battleResult->PostBattleModel->InputBattleParams;
   bool isArenaFight = battle.Mode == Battle::BattleModes::Pvp && battle.Arena == Db::Globals::FIRST_ARENA;
-  std::optional<Data::ChestData> chest = Context->PersistentData->PopData<Data::ChestData>(KvUiConfig::DataKey::ChestData);
+  std::optional<Data::ChestData> chest =
+      Context->PersistentData->PopData<Data::ChestData>(KvUiConfig::DataKey::ChestData);
   int trophies = chest ? chest->Trophies : 0;
   PnlTrophies->SetActive(trophies != 0);
   LblTrophies->SetText(std::to_string(trophies));
@@ -54,7 +57,8 @@ void LoseController::ShowHint(LoseHint hint) {
     plain->Owner()->SetActive(false);
   };
   LblHint->SetText(Translate(GetText(hint)));
-  if (hint == LoseHint::PartyLvlUp || hint == LoseHint::InventoryLvlUp) lead("Cards", "STR_LEVELUP_HEROES", "cards", BtnCards);
+  if (hint == LoseHint::PartyLvlUp || hint == LoseHint::InventoryLvlUp)
+    lead("Cards", "STR_LEVELUP_HEROES", "cards", BtnCards);
   else if (hint == LoseHint::Arena) lead("QxArena", "STR_FIGHT_IN_ARENA", "attack", BtnArena);
   else lead("Shop", "STR_VISIT_SHOP", "shop", BtnShop);
 }

@@ -19,9 +19,10 @@ public:
   Ref<Engine::Label> LblTitle, LblHint, LblTrophies, LblCost, LblHintButton;
   Ref<Engine::Image> ImgCost, ImgHintIcon;
   Ref<Engine::Object> PnlCost, PnlTrophies, PnlContinueButtons;
-  FIELDS_AFTER(WindowController, Required(BtnRetry), Required(BtnArena), Required(BtnCards), Required(BtnShop), Required(BtnContinue),
-               Required(BtnHint), Required(LblTitle), Required(LblHint), Required(LblTrophies), Required(LblCost), Required(LblHintButton),
-               Required(ImgCost), Required(ImgHintIcon), Required(PnlCost), Required(PnlTrophies), Required(PnlContinueButtons))
+  FIELDS_AFTER(WindowController, Required(BtnRetry), Required(BtnArena), Required(BtnCards), Required(BtnShop),
+               Required(BtnContinue), Required(BtnHint), Required(LblTitle), Required(LblHint), Required(LblTrophies),
+               Required(LblCost), Required(LblHintButton), Required(ImgCost), Required(ImgHintIcon), Required(PnlCost),
+               Required(PnlTrophies), Required(PnlContinueButtons))
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -25,12 +25,16 @@ void SyncPvpMatchmakerController::Init(const std::any& param) {
   LblStatus->SetText(Translate("STR_CONNECTING"));
   BtnCancel->SetInteractable(false);
   hasOldLine = Link().IsConnected();
-  Link().Connect(url, [self = Ref(this)](const Event&) { if (self) self->OnConnected(); });
+  Link().Connect(url, [self = Ref(this)](const Event&) {
+    if (self) self->OnConnected();
+  });
   ListenToEnd();
 }
 
 void SyncPvpMatchmakerController::ListenToEnd() {
-  Link().SetHandler(Event::EventType::Disconnected, [self = Ref(this)](const Event&) { if (self) self->OnDisconnected(); });
+  Link().SetHandler(Event::EventType::Disconnected, [self = Ref(this)](const Event&) {
+    if (self) self->OnDisconnected();
+  });
 }
 
 void SyncPvpMatchmakerController::OnConnected() {
@@ -40,7 +44,9 @@ void SyncPvpMatchmakerController::OnConnected() {
   BtnCancel->Clicked.Clear();
   BtnCancel->Clicked.Add<&SyncPvpMatchmakerController::OnCancel>(this);
   Link().ClearHandler(Event::EventType::BattleUpdated);
-  Link().SetHandler(Event::EventType::BattleUpdated, [self = Ref(this)](const Event& event) { if (self) self->OnBattleUpdated(event); });
+  Link().SetHandler(Event::EventType::BattleUpdated, [self = Ref(this)](const Event& event) {
+    if (self) self->OnBattleUpdated(event);
+  });
 }
 
 void SyncPvpMatchmakerController::OnBattleUpdated(const Event& event) {
@@ -56,7 +62,8 @@ void SyncPvpMatchmakerController::OnBattleUpdated(const Event& event) {
   Link().ClearHandler(Event::EventType::BattleUpdated);
   Link().ClearHandler(Event::EventType::Disconnected);
   bool isPlayer2 = match.Player2 && match.Player2->Key == Context->User->Profile.Key;
-  for (const std::string& open : {Name(), std::string("LeaderboardWindow")}) Context->WindowManager->CloseWindow(open, true);
+  for (const std::string& open : {Name(), std::string("LeaderboardWindow")})
+    Context->WindowManager->CloseWindow(open, true);
   VersusWindowLauncher::LaunchForSyncPvP(match, isPlayer2);
 }
 

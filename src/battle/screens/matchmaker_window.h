@@ -9,7 +9,8 @@
 
 namespace App::Ui {
 
-// "SyncPvpMatchmakerWindow": the player waits for an opponent in real time. When one has come, the versus window goes on.
+// "SyncPvpMatchmakerWindow": the player waits for an opponent in real time. When one has come, the versus window goes
+// on.
 class SyncPvpMatchmakerController final : public Lib::Ui::WindowController {
 public:
   struct SyncPvpMatchmakerParams {

@@ -78,7 +78,8 @@ void PostBattleController::Init(const std::any& given) {
   ShowSides();
   GatherFriends();
   view->PnlButtons->SetActive(true);
-  bool isEvent = param.BattleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::EVENT;  // It counts its tries.
+  bool isEvent =
+      param.BattleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::EVENT;  // It counts its tries.
   view->RematchButton->Owner()->SetActive(isLost && IsPveBattle() && !isEvent);
   view->RematchButton->Clicked.Clear();
   view->RematchButton->Clicked.Add(this, [this] { param.RematchAction(); });
@@ -127,7 +128,8 @@ void PostBattleController::InitTitles() {
 bool PostBattleController::IsPveBattle() const {
   const Vis::PostBattleModel& battle = *param.BattleResult->PostBattleModel;
   Battle::BattleModes mode = battle.BattleRecord.Mode;
-  return mode == Battle::BattleModes::Pve || (mode == Battle::BattleModes::Pvp && battle.InputBattleParams->Arena != Db::Globals::FIRST_ARENA);
+  return mode == Battle::BattleModes::Pve ||
+         (mode == Battle::BattleModes::Pvp && battle.InputBattleParams->Arena != Db::Globals::FIRST_ARENA);
 }
 
 Engine::Routine PostBattleController::StartAnimatedIntro() {
@@ -139,7 +141,9 @@ Engine::Routine PostBattleController::StartAnimatedIntro() {
   co_await Engine::Until([this] { return view->MainAnimator->State().NormalizedTime >= 1; });
   co_await Engine::Seconds(AfterMainAnimationDelay);
 
-  auto show = [this](const Ref<ScoreItem>& side, int crowns) { return Engine::Run(side, side->SetCrownsWithAnimation(crowns, CrownsDelay)); };
+  auto show = [this](const Ref<ScoreItem>& side, int crowns) {
+    return Engine::Run(side, side->SetCrownsWithAnimation(crowns, CrownsDelay));
+  };
   bool isWon = result.Status == ResultStatus::Won;
   Engine::RoutineHandle first = isWon ? show(PlayerScoreItem, playerCrowns) : show(EnemyScoreItem, enemyCrowns);
   if (result.Status != ResultStatus::Draw) {
@@ -149,7 +153,9 @@ Engine::Routine PostBattleController::StartAnimatedIntro() {
   Engine::RoutineHandle second = isWon ? show(EnemyScoreItem, enemyCrowns) : show(PlayerScoreItem, playerCrowns);
   co_await second;
   if (result.Status == ResultStatus::Draw) co_return;
-  Engine::CallLater(this, WinnerLabelDelay, [=, this] { (isWon ? PlayerScoreItem : EnemyScoreItem)->WinnerLabelContainer->SetActive(param.HasEggs); });
+  Engine::CallLater(this, WinnerLabelDelay, [=, this] {
+    (isWon ? PlayerScoreItem : EnemyScoreItem)->WinnerLabelContainer->SetActive(param.HasEggs);
+  });
   Engine::CallLater(this, WinneFXDelay, [=, this] {
     view->WinnerFXContainer->SetActive(isWon);
     if (isWon) Lib::Snd::SoundManager::Current()->PlaySfx("Promotion");

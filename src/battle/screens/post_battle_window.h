@@ -20,9 +20,10 @@ class ScoreItem final : public Engine::Component {
 public:
   Ref<Engine::Label> PlayerName, TrophiesLabel, Label;  // The last one only says who won.
   Ref<Engine::Object> TrophiesPanel, WinnerLabelContainer, Dazed;
-  std::vector<Ref<Engine::Object>> SlotsGos;            // The first child of each is its crown.
+  std::vector<Ref<Engine::Object>> SlotsGos;  // The first child of each is its crown.
   Ref<SummonerStage> Summoner;
-  FIELDS(Required(PlayerName), Required(TrophiesLabel), Required(Label), Required(TrophiesPanel), Required(WinnerLabelContainer), Required(Dazed), Required(SlotsGos), Required(Summoner))
+  FIELDS(Required(PlayerName), Required(TrophiesLabel), Required(Label), Required(TrophiesPanel),
+         Required(WinnerLabelContainer), Required(Dazed), Required(SlotsGos), Required(Summoner))
 
   void Init(const std::string& name, int trophies);
   void SetTitle(const std::string& text);  // Empty hides it. It is shown with the WinnerLabelContainer.
@@ -36,17 +37,18 @@ public:
   Ref<Engine::Label> TitleLabel, LblLoseHint;
   Ref<Engine::Object> PnlButtons, PnlLoseHint, WonScene, LostScene;
   Ref<Engine::Object> WinnerFXContainer;  // It comes when all crowns are there.
-  Ref<Engine::Animator> MainAnimator;                           // Plays "PostBattleScreen".
-  FIELDS_AFTER(Window, Required(OkButton), Required(RematchButton), Required(TitleLabel), Required(LblLoseHint), Required(PnlButtons), Required(PnlLoseHint),
-               Required(WonScene), Required(LostScene), Required(WinnerFXContainer), MainAnimator)
+  Ref<Engine::Animator> MainAnimator;     // Plays "PostBattleScreen".
+  FIELDS_AFTER(Window, Required(OkButton), Required(RematchButton), Required(TitleLabel), Required(LblLoseHint),
+               Required(PnlButtons), Required(PnlLoseHint), Required(WonScene), Required(LostScene),
+               Required(WinnerFXContainer), MainAnimator)
 
   void SetTitle(const std::string& text);
   using Window::Init;
   void Init(const std::any& param) override;
 };
 
-// "PostBattleWindow": both sides and their crowns, which appear one by one, and then the winner is cheered. From here one
-// goes on, or tries the same mission again.
+// "PostBattleWindow": both sides and their crowns, which appear one by one, and then the winner is cheered. From here
+// one goes on, or tries the same mission again.
 class PostBattleController final : public Lib::Ui::WindowController {
 public:
   struct Params {
@@ -61,8 +63,8 @@ public:
   float InitialDelay = 0.1f, AfterMainAnimationDelay = 0.2f;  // Seconds, as the others.
   float CrownsDelay = 0.2f, PlayerEnemyCrownsDelay = 0.3f;
   float WinnerLabelDelay = 0.1f, WinneFXDelay = 0.3f;
-  FIELDS_AFTER(WindowController, Required(PlayerScoreItem), Required(EnemyScoreItem), InitialDelay, AfterMainAnimationDelay, CrownsDelay,
-               PlayerEnemyCrownsDelay, WinnerLabelDelay, WinneFXDelay)
+  FIELDS_AFTER(WindowController, Required(PlayerScoreItem), Required(EnemyScoreItem), InitialDelay,
+               AfterMainAnimationDelay, CrownsDelay, PlayerEnemyCrownsDelay, WinnerLabelDelay, WinneFXDelay)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

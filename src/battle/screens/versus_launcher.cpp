@@ -19,7 +19,9 @@ void LaunchForPveBattle(const std::string& missionId) { Launch(VersusScreenModel
 void LaunchForMapPvpBattle(const std::string& missionId, const Net::Api::GetPvpCandidateResponse& reply) {
   Launch(VersusScreenModel::CreateForPVPMission(missionId, reply));
 }
-void LaunchForArenaBattle(const Net::Api::GetPvpCandidateResponse& reply) { Launch(VersusScreenModel::CreateForArenaMission(reply)); }
+void LaunchForArenaBattle(const Net::Api::GetPvpCandidateResponse& reply) {
+  Launch(VersusScreenModel::CreateForArenaMission(reply));
+}
 void LaunchForEventBattle(const std::string& eventId, const std::string& missionId) {
   Launch(VersusScreenModel::CreateForEventMission(eventId, missionId));
 }
@@ -31,7 +33,8 @@ void LaunchForSyncPvP(const Net::PvpServer::Data::SyncPvpBattle& match, bool isP
 }
 
 void Rematch(const Vis::PostBattleModel& lost) {
-  if (lost.InputBattleParams->Mode != Battle::BattleModes::Pvp) return LaunchForPveBattle(lost.InputBattleParams->MissionId);
+  if (lost.InputBattleParams->Mode != Battle::BattleModes::Pvp)
+    return LaunchForPveBattle(lost.InputBattleParams->MissionId);
   UiManager& ui = *UiManager::Current();
   ui.ShowNetActionLoading(false);
   std::string mission = lost.BattleRecord.BattleId;

@@ -7,7 +7,8 @@
 
 namespace App::Ui {
 
-// The way into a fight, for every screen that offers one: each opens the versus window, from where the player starts it.
+// The way into a fight, for every screen that offers one: each opens the versus window, from where the player starts
+// it.
 namespace VersusWindowLauncher {
 void LaunchForPveBattle(const std::string& missionId);
 void LaunchForMapPvpBattle(const std::string& missionId, const Net::Api::GetPvpCandidateResponse& reply);

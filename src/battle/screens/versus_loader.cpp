@@ -28,7 +28,8 @@ static bool ShowsVip() { return Player().HasFeature && Player().HasFeature(Exper
 void VersusWindowDataLoader::LoadPVE(const Db::Mission& mission) {
   LoadPlayer();
   const Db::EnemyDefinition& enemy = *mission.EnemyTeam;
-  LoadEnemy(GetEnemyName(enemy.Name), enemy.Level, Player().Data.Utils.CalculateTeamPower(enemy.Units), false, {.BodyId = enemy.SkinId}, enemy.Units);
+  LoadEnemy(GetEnemyName(enemy.Name), enemy.Level, Player().Data.Utils.CalculateTeamPower(enemy.Units), false,
+            {.BodyId = enemy.SkinId}, enemy.Units);
   for (const Ref<SlotController>& slot : window.EnemySlots) {
     if (Ref<CardController> card = slot->Card()) card->View->ShowEnergyEgg(false);
   }
@@ -36,13 +37,15 @@ void VersusWindowDataLoader::LoadPVE(const Db::Mission& mission) {
   window.VersusView().ChangeOpponentPanel->SetActive(false);
 }
 
-void VersusWindowDataLoader::LoadPVP(const Usr::Data::UserInfo& opponent, bool translateEnemyName, const std::string& missionId) {
+void VersusWindowDataLoader::LoadPVP(const Usr::Data::UserInfo& opponent, bool translateEnemyName,
+                                     const std::string& missionId) {
   LoadPlayer();
   std::vector<EnemyUnit> team;
-  for (const Usr::Data::PublicUnit& unit : opponent.Units) team.push_back({.UnitId = unit.Id, .Level = unit.Level, .ExtraPerks = unit.EquippedPerks});
+  for (const Usr::Data::PublicUnit& unit : opponent.Units)
+    team.push_back({.UnitId = unit.Id, .Level = unit.Level, .ExtraPerks = unit.EquippedPerks});
   std::string name = opponent.Name.empty() ? opponent.Id : opponent.Name;
-  LoadEnemy(translateEnemyName ? GetEnemyName(name) : name, opponent.LastKnownLevel, Player().Data.Utils.CalculateTeamPower(opponent.Units), opponent.Vip,
-            opponent.Customization, team);
+  LoadEnemy(translateEnemyName ? GetEnemyName(name) : name, opponent.LastKnownLevel,
+            Player().Data.Utils.CalculateTeamPower(opponent.Units), opponent.Vip, opponent.Customization, team);
   const Db::Mission* mission = Player().Data.Missions.Find(missionId);
   if (mission) ShowTitle(*mission);
   else window.VersusView().HideTitleBanner();
@@ -53,7 +56,9 @@ void VersusWindowDataLoader::LoadPVP(const Usr::Data::UserInfo& opponent, bool t
 void VersusWindowDataLoader::LoadPlayer() {
   const VersusWindowView::Side& side = window.VersusView().Player;
   const Usr::Data::UserProfile& player = Player().Profile;
-  window.AddCardsSlots(BaseCardContentLoader::GetInitializedPlayerTeamCards(BaseCardContentLoader::LoadCardPrefab(), window.CurrentTeam), window.PlayerSlots);
+  window.AddCardsSlots(
+      BaseCardContentLoader::GetInitializedPlayerTeamCards(BaseCardContentLoader::LoadCardPrefab(), window.CurrentTeam),
+      window.PlayerSlots);
   side.Name->SetText(player.Name.empty() ? Translate("STR_YOU") : player.Name);
   side.VipBadge->SetActive(ShowsVip() && player.Vip);
   side.Summoner->Show(player.Customization.BodyId);
@@ -61,10 +66,11 @@ void VersusWindowDataLoader::LoadPlayer() {
   RefreshTeamPower();
 }
 
-void VersusWindowDataLoader::LoadEnemy(const std::string& name, int level, int power, bool isVip, const Usr::Data::CustomizationConfig& look,
-                                       std::span<const EnemyUnit> team) {
+void VersusWindowDataLoader::LoadEnemy(const std::string& name, int level, int power, bool isVip,
+                                       const Usr::Data::CustomizationConfig& look, std::span<const EnemyUnit> team) {
   const VersusWindowView::Side& side = window.VersusView().Enemy;
-  window.AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(), team), window.EnemySlots);
+  window.AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(), team),
+                       window.EnemySlots);
   side.Name->SetText(name);
   side.Level->SetText(LevelText(level));
   side.Power->SetText(PowerText(power));
@@ -79,20 +85,30 @@ std::string VersusWindowDataLoader::GetEnemyName(const std::string& name) const 
 }
 
 void VersusWindowDataLoader::ShowTitle(const Db::Mission& mission) {
-  window.VersusView().ShowTitleBanner(fmt::format("{} {}", Translate("STR_MAP_CHAPTER"), mission.League),
-                                      fmt::format("{} {}", Translate("STR_MISSION"), (mission.Tier - 1) * 10 + mission.Order));
+  window.VersusView().ShowTitleBanner(
+      fmt::format("{} {}", Translate("STR_MAP_CHAPTER"), mission.League),
+      fmt::format("{} {}", Translate("STR_MISSION"), (mission.Tier - 1) * 10 + mission.Order));
 }
 
-void VersusWindowDataLoader::SetPlayerLevel() { window.VersusView().Player.Level->SetText(LevelText(Player().Profile.Level)); }
-void VersusWindowDataLoader::RefreshTeamPower() { window.VersusView().Player.Power->SetText(PowerText(GetCurrentPlayerTeamPower())); }
-void VersusWindowDataLoader::UpdateDifficultyMeter() { window.VersusView().DifficultyMeter->Compare(GetCurrentPlayerTeamPower(), enemyTeamPower); }
-int VersusWindowDataLoader::GetCurrentPlayerTeamPower() const { return Player().Data.Utils.CalculateTeamPower(Player().GetTeam(window.CurrentTeam)); }
+void VersusWindowDataLoader::SetPlayerLevel() {
+  window.VersusView().Player.Level->SetText(LevelText(Player().Profile.Level));
+}
+void VersusWindowDataLoader::RefreshTeamPower() {
+  window.VersusView().Player.Power->SetText(PowerText(GetCurrentPlayerTeamPower()));
+}
+void VersusWindowDataLoader::UpdateDifficultyMeter() {
+  window.VersusView().DifficultyMeter->Compare(GetCurrentPlayerTeamPower(), enemyTeamPower);
+}
+int VersusWindowDataLoader::GetCurrentPlayerTeamPower() const {
+  return Player().Data.Utils.CalculateTeamPower(Player().GetTeam(window.CurrentTeam));
+}
 
 // Another opponent.
 
 void VersusWindowDataLoader::LoadChangeOpponent() {
   VersusWindowView& view = window.VersusView();
-  price = Player().Data.Utils.GetDirectCumulativeCost(Player(), window.PvpParams().IsFromSnake ? "Replace_map" : "Replace_arena");
+  price = Player().Data.Utils.GetDirectCumulativeCost(Player(),
+                                                      window.PvpParams().IsFromSnake ? "Replace_map" : "Replace_arena");
   view.SetChangeOpponentCost(price);
   bool byVideo = AdHelper::CanShowRewardedVideo();
   view.ChangeOpponentBtn->Owner()->SetActive(!byVideo);
@@ -109,7 +125,8 @@ void VersusWindowDataLoader::BuyOpponent() {
   auto toShop = [category = price.Soft > 0 ? "CoinsShopCategory" : "GemsShopCategory"] {
     UiManager& ui = *UiManager::Current();
     if (ui.CurrentScene() == KvUiConfig::Scene::Map) return HudHelper::OpenShop(category);
-    for (const std::string& open : {std::string(KvUiConfig::Window::LoseWindow), KvUiConfig::Window::VersusWindow()}) ui.WindowManager.CloseWindow(open, true);
+    for (const std::string& open : {std::string(KvUiConfig::Window::LoseWindow), KvUiConfig::Window::VersusWindow()})
+      ui.WindowManager.CloseWindow(open, true);
     SceneUtils::LoadSceneWithSplash("Shop", false);
   };
   UiMessageBox::OpenNotEnoughResources(price, toShop);
@@ -117,10 +134,12 @@ void VersusWindowDataLoader::BuyOpponent() {
 
 void VersusWindowDataLoader::WatchForOpponent() {
   UiManager::Current()->ShowNetActionLoading(true);
-  UiManager::Current()->Context.AdController->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_ChangeOpponent, [self = Ref(this)](Ads::ShowResult result) {
-    UiManager::Current()->HideNetActionLoading();
-    if (self && result == Ads::ShowResult::Finished) self->RequestOpponent(true);
-  });
+  UiManager::Current()->Context.AdController->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_ChangeOpponent,
+                                                   [self = Ref(this)](Ads::ShowResult result) {
+                                                     UiManager::Current()->HideNetActionLoading();
+                                                     if (self && result == Ads::ShowResult::Finished)
+                                                       self->RequestOpponent(true);
+                                                   });
 }
 
 // Everything else about the fight stays as it is.
@@ -128,16 +147,17 @@ void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
   UiManager::Current()->ShowNetActionLoading(false);
   const VersusScreenModel& fight = window.PvpParams();
   std::string mission = fight.Arena == Player().Data.Globals.MapArena ? fight.MissionId : "";
-  Player().Actions->GetPvpCandidate(fight.Arena, true, mission, fight.IsFromSnake, adWatched, [self = Ref(this)](const Net::Api::GetPvpCandidateResponse& reply) {
-    UiManager::Current()->HideNetActionLoading();
-    if (!self || !reply.Candidate) return;
-    Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::VersusWindowRefresh}.Send();
-    VersusWindowController& window = self->window;
-    VersusScreenModel other = window.PvpParams();
-    other.Opponent = reply.Candidate;
-    window.VersusView().Open();
-    window.Refresh(std::move(other));
-  });
+  Player().Actions->GetPvpCandidate(fight.Arena, true, mission, fight.IsFromSnake, adWatched,
+                                    [self = Ref(this)](const Net::Api::GetPvpCandidateResponse& reply) {
+                                      UiManager::Current()->HideNetActionLoading();
+                                      if (!self || !reply.Candidate) return;
+                                      Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::VersusWindowRefresh}.Send();
+                                      VersusWindowController& window = self->window;
+                                      VersusScreenModel other = window.PvpParams();
+                                      other.Opponent = reply.Candidate;
+                                      window.VersusView().Open();
+                                      window.Refresh(std::move(other));
+                                    });
 }
 
 }  // namespace App::Ui

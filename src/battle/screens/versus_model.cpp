@@ -4,32 +4,49 @@
 
 namespace App {
 
-using Ui::VersusScreenModel;
 using Battle::BattleModes;
+using Ui::VersusScreenModel;
 
 static constexpr std::string_view MapArena = "Map";
 
-VersusScreenModel VersusScreenModel::CreateForPvEMission(std::string missionId) { return {.MissionId = std::move(missionId)}; }
+VersusScreenModel VersusScreenModel::CreateForPvEMission(std::string missionId) {
+  return {.MissionId = std::move(missionId)};
+}
 
-VersusScreenModel VersusScreenModel::CreateForPVPMission(std::string missionId, const Net::Api::GetPvpCandidateResponse& reply) {
-  return {.IsPvp = true, .IsFromSnake = true, .Arena = std::string(MapArena), .MissionId = std::move(missionId), .Opponent = reply.Candidate};
+VersusScreenModel VersusScreenModel::CreateForPVPMission(std::string missionId,
+                                                         const Net::Api::GetPvpCandidateResponse& reply) {
+  return {.IsPvp = true,
+          .IsFromSnake = true,
+          .Arena = std::string(MapArena),
+          .MissionId = std::move(missionId),
+          .Opponent = reply.Candidate};
 }
 
 VersusScreenModel VersusScreenModel::CreateForArenaMission(const Net::Api::GetPvpCandidateResponse& reply) {
   return {.IsPvp = true, .Arena = std::string(Db::Globals::FIRST_ARENA), .Opponent = reply.Candidate};
 }
 
-VersusScreenModel VersusScreenModel::CreateForEventMission(std::string eventId, const Net::Api::GetPvpCandidateResponse& reply) {
-  return {.IsPvp = reply.Candidate.has_value(), .Arena = std::string(Db::Globals::EVENT), .EventId = std::move(eventId), .Opponent = reply.Candidate};
+VersusScreenModel VersusScreenModel::CreateForEventMission(std::string eventId,
+                                                           const Net::Api::GetPvpCandidateResponse& reply) {
+  return {.IsPvp = reply.Candidate.has_value(),
+          .Arena = std::string(Db::Globals::EVENT),
+          .EventId = std::move(eventId),
+          .Opponent = reply.Candidate};
 }
 
 VersusScreenModel VersusScreenModel::CreateForEventMission(std::string eventId, std::string missionId) {
   return {.Arena = std::string(Db::Globals::EVENT), .EventId = std::move(eventId), .MissionId = std::move(missionId)};
 }
 
-VersusScreenModel VersusScreenModel::CreateForSyncPvP(const Net::PvpServer::Data::SyncPvpBattle& match, bool isPlayer2) {
-  VersusScreenModel model{.Seed = match.Seed, .IsPvp = true, .AsEnemyPlayer = isPlayer2, .AutomaticBattleStart = true, .SyncPvp = true,
-                          .Arena = std::string(Db::Globals::FIRST_ARENA), .Opponent = isPlayer2 ? match.Player1 : match.Player2};
+VersusScreenModel VersusScreenModel::CreateForSyncPvP(const Net::PvpServer::Data::SyncPvpBattle& match,
+                                                      bool isPlayer2) {
+  VersusScreenModel model{.Seed = match.Seed,
+                          .IsPvp = true,
+                          .AsEnemyPlayer = isPlayer2,
+                          .AutomaticBattleStart = true,
+                          .SyncPvp = true,
+                          .Arena = std::string(Db::Globals::FIRST_ARENA),
+                          .Opponent = isPlayer2 ? match.Player1 : match.Player2};
   if (match.EnvSetup) {
     model.MissionTemplate = match.EnvSetup->MissionTemplate;
     model.EnvSetup = *match.EnvSetup;
@@ -50,7 +67,8 @@ static void CompleteRealTimeMatch(PreBattleModel& battle, const VersusScreenMode
     if (const Db::Mission* mission = data.Missions.Find(id)) return *mission;
     throw Error("the game database has no mission \"" + std::string(id) + "\" for a real-time match");
   };
-  battle.MissionTemplate = &find(versus.MissionTemplate.empty() ? Db::Globals::FirstMissionId : std::string_view(versus.MissionTemplate));
+  battle.MissionTemplate =
+      &find(versus.MissionTemplate.empty() ? Db::Globals::FirstMissionId : std::string_view(versus.MissionTemplate));
   if (!battle.Environment) battle.Environment = GetEnvSetup(find(Db::Globals::FirstMissionId));
 }
 

@@ -13,14 +13,14 @@ namespace App::Ui {
 
 // What the versus window is opened with: which fight is about to start, and against whom.
 struct VersusScreenModel {
-  int Seed = -1;                // Of a real-time match; -1 lets chance pick one.
-  bool IsPvp = false;           // Against another player.
-  bool AsEnemyPlayer = false;   // The player stands on the right.
-  bool IsFromSnake = false;     // Another player, who waits on the map.
+  int Seed = -1;               // Of a real-time match; -1 lets chance pick one.
+  bool IsPvp = false;          // Against another player.
+  bool AsEnemyPlayer = false;  // The player stands on the right.
+  bool IsFromSnake = false;    // Another player, who waits on the map.
   bool AutomaticBattleStart = false;
-  bool SyncPvp = false;         // In real time.
-  std::string Arena;            // "Map", "arena" or "Event"; empty in the campaign.
-  std::string EventId;          // Not empty: a battle of that live event.
+  bool SyncPvp = false;  // In real time.
+  std::string Arena;     // "Map", "arena" or "Event"; empty in the campaign.
+  std::string EventId;   // Not empty: a battle of that live event.
   std::string MissionId;
   std::string MissionTemplate;  // This and the next of a real-time match.
   std::optional<Db::MissionEnvSetup> EnvSetup;
@@ -41,7 +41,8 @@ namespace App::Vis::PreBattleModels {
 // The battle for any fight that the versus window can show. What the server says about the place is filled in later.
 std::shared_ptr<PreBattleModel> CreateFromVersusScreenModel(const Ui::VersusScreenModel& versus, const Db::Data& data);
 std::shared_ptr<PreBattleModel> CreateForPve(std::string missionId);  // Without a versus window.
-std::shared_ptr<PreBattleModel> CreateForVYXoMat(const Db::Mission& mission, Usr::Data::UserInfo opponent);  // Two players at one keyboard.
+std::shared_ptr<PreBattleModel> CreateForVYXoMat(const Db::Mission& mission,
+                                                 Usr::Data::UserInfo opponent);  // Two players at one keyboard.
 
 Db::MissionEnvSetup GetEnvSetup(const Db::Mission& mission);
 

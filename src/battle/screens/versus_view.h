@@ -6,8 +6,8 @@
 #include "battle/screens/difficulty_meter.h"
 #include "data/reward.h"
 #include "engine/canvas/image.h"
-#include "kit/watch_ad_button.h"
 #include "engine/canvas/label.h"
+#include "kit/watch_ad_button.h"
 #include "player/player_icon.h"
 #include "player/summoner_stage.h"
 #include "ui/window.h"
@@ -49,11 +49,13 @@ public:
   Ref<Engine::Label> ChangeOpponentResValue;
   Ref<Engine::Object> ChangeOpponentCoinsImage, ChangeOpponentGemsImage;
   Ref<WatchAdButton> WatchAdBtn;
-  FIELDS_AFTER(Window, Player, Enemy, EnemyIconCntr, Required(BattleButton), Required(BattleText), Required(BattleLoadingImage),
-               FightButtonAnimators, FightButtonEffectsContainer, Required(BtnBack), Required(NextTeamButton), Required(PreviousTeamButton),
-               Required(TeamManagementBtn), Required(PlayerTeamTxt), Required(TitleBanner), Required(MainTitle), Required(SubTitle),
-               Required(DifficultyMeter), Required(ChangeOpponentPanel), Required(ChangeOpponentBtn), Required(ChangeOpponentResValue),
-               Required(ChangeOpponentCoinsImage), Required(ChangeOpponentGemsImage), Required(WatchAdBtn))
+  FIELDS_AFTER(Window, Player, Enemy, EnemyIconCntr, Required(BattleButton), Required(BattleText),
+               Required(BattleLoadingImage), FightButtonAnimators, FightButtonEffectsContainer, Required(BtnBack),
+               Required(NextTeamButton), Required(PreviousTeamButton), Required(TeamManagementBtn),
+               Required(PlayerTeamTxt), Required(TitleBanner), Required(MainTitle), Required(SubTitle),
+               Required(DifficultyMeter), Required(ChangeOpponentPanel), Required(ChangeOpponentBtn),
+               Required(ChangeOpponentResValue), Required(ChangeOpponentCoinsImage), Required(ChangeOpponentGemsImage),
+               Required(WatchAdBtn))
 
   void SetTeamTitle(int partyIndex);
   void ShowTitleBanner(const std::string& mainTitle, const std::string& subTitle);

@@ -85,7 +85,10 @@ void VersusWindowController::Refresh(VersusScreenModel model) {
   view->BattleText->SetText(Translate("STR_VERSUS_FIGHT_BUTTON"));
   if (fight.IsPvp) loader->LoadPVP(*fight.Opponent, fight.IsFromSnake || !fight.EventId.empty(), fight.MissionId);
   else loader->LoadPVE(Context->User->Data.Missions[fight.MissionId]);
-  if (fight.SyncPvp) lineLost = Link().SetHandler(LinkEvent::EventType::Disconnected, [self = Ref(this)](auto&) { if (self) self->EndMatch("STR_PVP_SYNC_DISCONNECTED"); });
+  if (fight.SyncPvp)
+    lineLost = Link().SetHandler(LinkEvent::EventType::Disconnected, [self = Ref(this)](auto&) {
+      if (self) self->EndMatch("STR_PVP_SYNC_DISCONNECTED");
+    });
   AnalyticsManager::Instance().TrackPrebattleLoadTime(static_cast<float>(Engine::Clock::RealSeconds() - began));
 }
 
@@ -100,7 +103,8 @@ void VersusWindowController::OnCloseFinished(Lib::Ui::Window&) {
 void VersusWindowController::OnPrebattleAnimEvent(int index) {
   const VersusScreenModel& fight = versusScreenModel;
   if (index == 0) {
-    if (fight.IsPvp && !fight.SyncPvp && fight.Arena != Context->User->MainArena() && fight.Arena != Db::Globals::EVENT) view->ShowChangeOpponent();
+    if (fight.IsPvp && !fight.SyncPvp && fight.Arena != Context->User->MainArena() && fight.Arena != Db::Globals::EVENT)
+      view->ShowChangeOpponent();
     if (fight.AutomaticBattleStart) return;
     view->BtnBack->Owner()->SetActive(true);
     view->BtnBack->SetEnabled(true);
@@ -127,12 +131,14 @@ void VersusWindowController::Reset() {
 }
 
 void VersusWindowController::Destroyed() {
-  if (versusScreenModel.AutomaticBattleStart && UiManager::Current()) UiManager::Current()->HideNetActionLoading(Overlay);
+  if (versusScreenModel.AutomaticBattleStart && UiManager::Current())
+    UiManager::Current()->HideNetActionLoading(Overlay);
 }
 
 // Teams and cards.
 
-void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& cards, const std::vector<Ref<SlotController>>& slots) {
+void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& cards,
+                                           const std::vector<Ref<SlotController>>& slots) {
   for (const Ref<SlotController>& slot : slots) {
     if (Ref<CardController> before = slot->PopCard()) before->Destroy();
     slot->Owner()->SetActive(false);
@@ -165,18 +171,22 @@ void VersusWindowController::OnSwitchTeamClick(bool next) {
 }
 
 void VersusWindowController::ShowTeam() {
-  AddCardsSlots(BaseCardContentLoader::GetInitializedPlayerTeamCards(BaseCardContentLoader::LoadCardPrefab(), CurrentTeam), PlayerSlots);
+  AddCardsSlots(
+      BaseCardContentLoader::GetInitializedPlayerTeamCards(BaseCardContentLoader::LoadCardPrefab(), CurrentTeam),
+      PlayerSlots);
   loader->RefreshTeamPower();
   loader->UpdateDifficultyMeter();
 }
 
 // From the cards to where the fight waits. The server learns of another team when its section closes.
-static void ComeBack(const Ref<Lib::Ui::MainFrameController>& frame, const std::string& section, const VersusScreenModel& fight) {
+static void ComeBack(const Ref<Lib::Ui::MainFrameController>& frame, const std::string& section,
+                     const VersusScreenModel& fight) {
   UiManager& ui = *UiManager::Current();
   auto* cards = Engine::Cast<CardsContentController>(frame->GetMiddleContent().Get());
   bool waits = cards && cards->HasTeamChanged() && section != "Cards";
   frame->SetButtonActive(section);
-  if (frame->GetActiveButtonId() != section) return frame->ShowReturnBar([=] { ComeBack(frame, section, fight); });  // The team isn't complete.
+  if (frame->GetActiveButtonId() != section)
+    return frame->ShowReturnBar([=] { ComeBack(frame, section, fight); });  // The team isn't complete.
   auto reopen = [&ui, fight] { ui.WindowManager.OpenWindow(Windows::VersusWindow(), fight, {.AddBg = true}); };
   if (!waits) return reopen();
   ui.ShowNetActionLoading(false, Overlay);
@@ -195,7 +205,8 @@ void VersusWindowController::OnOpenTeamManagement() {
   if (!frame) return;
   std::string before = frame->GetActiveButtonId();
   frame->SetButtonActive("Cards");
-  if (!before.empty()) frame->ShowReturnBar([frame, before, fight = versusScreenModel] { ComeBack(frame, before, fight); });
+  if (!before.empty())
+    frame->ShowReturnBar([frame, before, fight = versusScreenModel] { ComeBack(frame, before, fight); });
 }
 
 void VersusWindowController::OnCardSelect(CardController& card) {
@@ -205,7 +216,8 @@ void VersusWindowController::OnCardSelect(CardController& card) {
 }
 
 void VersusWindowController::OnUiEvent(const Event& event) {
-  if (event.Type == Types::WindowCloseFinisihed && event.Param == Windows::CardInfoWindow) view->BtnBack->BackKeyClick = true;
+  if (event.Type == Types::WindowCloseFinisihed && event.Param == Windows::CardInfoWindow)
+    view->BtnBack->BackKeyClick = true;
   if (event.Type == Types::UnitLeveledUp) OnCardLevelUp(event.Param);
 }
 
@@ -228,7 +240,8 @@ void VersusWindowController::OnPlayerLeveledUp(int) {
 // The fight begins.
 
 void VersusWindowController::OnStartBattleClick() {
-  if (std::ranges::all_of(PlayerSlots, [](const auto& slot) { return slot->IsFree(); })) return UiMessageBox::OpenMessage("", Translate("STR_TEAM_IS_EMPTY"));
+  if (std::ranges::all_of(PlayerSlots, [](const auto& slot) { return slot->IsFree(); }))
+    return UiMessageBox::OpenMessage("", Translate("STR_TEAM_IS_EMPTY"));
   if (CurrentTeam == Context->User->Profile.Cards.CurrentTeam) return OnStartBattle();
   UiManager::Current()->ShowNetActionLoading(true, Overlay, true);
   Context->User->Actions->UpdateTeam({}, CurrentTeam, [self = Ref(this)](const auto&) {
@@ -244,7 +257,8 @@ void VersusWindowController::OnStartBattle() {
       if (self) self->OnOpenTeamManagement();  // There they can fill it.
     });
   }
-  if (!RandomDeckSwitcher::MeetsCardRequirements(true, &PlayerSlots) || !EventUtils::CanStartHunterBattle(versusScreenModel.EventId)) {
+  if (!RandomDeckSwitcher::MeetsCardRequirements(true, &PlayerSlots) ||
+      !EventUtils::CanStartHunterBattle(versusScreenModel.EventId)) {
     if (versusScreenModel.SyncPvp) LeaveMatch();  // Somebody waits on the other side.
     return;
   }
@@ -259,7 +273,9 @@ void VersusWindowController::OnStartBattle() {
     }
   }
   view->SwitchFightButtonToLoading();
-  for (const std::string& open : {std::string(Windows::LoseWindow), Windows::PostBattleWindow(), std::string(Windows::ArenaWindow)}) Context->WindowManager->CloseWindow(open, true);
+  for (const std::string& open :
+       {std::string(Windows::LoseWindow), Windows::PostBattleWindow(), std::string(Windows::ArenaWindow)})
+    Context->WindowManager->CloseWindow(open, true);
   SendStartMission();
   view->DifficultyMeter->SetHideMeterActive(false);
   view->SetTeamButtonsEnabled(false);
@@ -276,7 +292,9 @@ void VersusWindowController::SendStartMission() {
   if (fight.SyncPvp) return LoadBattle();
 
   int team = player.Profile.Cards.CurrentTeam;
-  auto onReply = [self = Ref(this), battle](const auto& reply) { if (self) self->Complete(reply, *battle); };
+  auto onReply = [self = Ref(this), battle](const auto& reply) {
+    if (self) self->Complete(reply, *battle);
+  };
   if (!fight.EventId.empty()) return player.Actions->StartEventMission(fight.EventId, team, onReply);
   if (fight.IsPvp) Context->DataSaver->Save(fight.Arena, "played");
   if (fight.IsPvp && !fight.IsFromSnake) return player.Actions->StartPvpMission(fight.Arena, team, onReply);
@@ -290,25 +308,34 @@ void VersusWindowController::Complete(const Reply& reply, Vis::PreBattleModel& b
   battle.MissionTemplate = Context->User->Data.Missions.Find(reply.MissionTemplate);
   battle.Environment = reply.EnvSetup;
   Context->PersistentData->TakeAny(Key::PvpMissionId);
-  if constexpr (requires { reply.PvpMissionId; }) Context->PersistentData->PushData(Key::PvpMissionId, std::to_string(reply.PvpMissionId));
+  if constexpr (requires { reply.PvpMissionId; })
+    Context->PersistentData->PushData(Key::PvpMissionId, std::to_string(reply.PvpMissionId));
   if (!battle.MissionTemplate && versusScreenModel.EventId.empty()) return Context->Session->Services.Shell.Restart();
   LoadBattle();
 }
 
 void VersusWindowController::LoadBattle() {
   isBattleComing = true;
-  const char* scene = Context->User->Data.RandomDecks.Enabled ? KvUiConfig::Scene::GameRandomDeck : KvUiConfig::Scene::Game;
-  Context->UiManager->LoadScene(scene, {.OnFinished = [self = Ref(this)] { if (self) self->OnBattleSceneLoaded(); }});
+  const char* scene =
+      Context->User->Data.RandomDecks.Enabled ? KvUiConfig::Scene::GameRandomDeck : KvUiConfig::Scene::Game;
+  Context->UiManager->LoadScene(scene, {.OnFinished = [self = Ref(this)] {
+                                  if (self) self->OnBattleSceneLoaded();
+                                }});
 }
 
 void VersusWindowController::OnBattleSceneLoaded() {
   isBattleComing = false;
   battleSession = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll);
   if (isMatchLost) return VersusSyncHelper::QuitBattle(battleSession);
-  battleSession->LoadStepAction.Add(this, [this](int percent) { view->BattleLoadingImage->SetFill(static_cast<float>(percent) / 100); });
-  if (!versusScreenModel.SyncPvp) return void(battleSession->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
-  matchUpdated = Link().SetHandler(LinkEvent::EventType::BattleUpdated, [self = Ref(this)](const LinkEvent& event) { if (self) self->OnSyncBattleUpdated(event); });
-  battleSession->LoadFinishAction.Add(this, [] { Link().Perform({.Type = Net::PvpServer::Api::PvpServerAction::ActionType::Ready}); });
+  battleSession->LoadStepAction.Add(
+      this, [this](int percent) { view->BattleLoadingImage->SetFill(static_cast<float>(percent) / 100); });
+  if (!versusScreenModel.SyncPvp)
+    return void(battleSession->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
+  matchUpdated = Link().SetHandler(LinkEvent::EventType::BattleUpdated, [self = Ref(this)](const LinkEvent& event) {
+    if (self) self->OnSyncBattleUpdated(event);
+  });
+  battleSession->LoadFinishAction.Add(
+      this, [] { Link().Perform({.Type = Net::PvpServer::Api::PvpServerAction::ActionType::Ready}); });
 }
 
 // Real-time matches.

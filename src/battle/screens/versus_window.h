@@ -14,8 +14,8 @@
 
 namespace App::Ui {
 
-// The last window before a fight. The player looks at both teams and takes another one of theirs, or another opponent; then
-// it asks the server for the battle and stays until the battlefield is ready. VersusWindowLauncher opens it.
+// The last window before a fight. The player looks at both teams and takes another one of theirs, or another opponent;
+// then it asks the server for the battle and stays until the battlefield is ready. VersusWindowLauncher opens it.
 class VersusWindowController final : public Lib::Ui::WindowController {
 public:
   Ref<AnimationHelpController> VersusAnimHlp;

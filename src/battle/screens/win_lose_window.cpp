@@ -45,7 +45,8 @@ void WinLoseController::Init(const std::any& param) {
 // The battles of two players aren't reported.
 bool WinLoseController::HasReply() {
   Battle::BattleModes mode = winLoseParams.BattleResult->PostBattleModel->BattleRecord.Mode;
-  return mode == Battle::BattleModes::Sync || Context->PersistentData->TakeAny(KvUiConfig::DataKey::FinishMissionResp).has_value();
+  return mode == Battle::BattleModes::Sync ||
+         Context->PersistentData->TakeAny(KvUiConfig::DataKey::FinishMissionResp).has_value();
 }
 
 void WinLoseController::Frame() {

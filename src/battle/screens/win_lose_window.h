@@ -4,8 +4,8 @@
 #include <memory>
 
 #include "battle/sim/battle_models.h"
-#include "ui/text_ext.h"
 #include "framework/animation_help.h"
+#include "ui/text_ext.h"
 #include "ui/window.h"
 
 namespace App::Ui {

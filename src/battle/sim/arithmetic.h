@@ -24,7 +24,8 @@ public:
   using Error::Error;
 };
 
-// To the nearest whole number, halves to the even one: 2.5 is 2 and 3.5 is 4. Throws BeyondInt for what no int can hold.
+// To the nearest whole number, halves to the even one: 2.5 is 2 and 3.5 is 4. Throws BeyondInt for what no int can
+// hold.
 int Round(float value);
 
 // A part or a multiple of a whole number: 0.02 of 300 is 6.

@@ -24,8 +24,8 @@ struct LevelConfig {
   std::string MissionId;
   std::string EnvMissionId;  // Whose environment is shown.
   std::string EnvironmentId;
-  int Distance = 0;          // Between the summoners.
-  int Difficulty = 0;        // The enemy team's level, in missions.
+  int Distance = 0;    // Between the summoners.
+  int Difficulty = 0;  // The enemy team's level, in missions.
   float SpawnPressure = 0;
 };
 
@@ -70,7 +70,8 @@ private:
   using MapClass = std::optional<std::string>;  // Of a battle on the map: what the AI's energy depends on.
   PlayerConfig ConfigureSummoner(const std::string& name, const Usr::Data::UserInfo& player, bool withPerks) const;
   PlayerConfig ConfigureEnemy(const Usr::Data::UserInfo& enemy, int league, const MapClass& map, bool withPerks) const;
-  std::shared_ptr<CharacterStats> CreateSummoner(const std::string& name, const std::string& id, int health, int attack) const;
+  std::shared_ptr<CharacterStats> CreateSummoner(const std::string& name, const std::string& id, int health,
+                                                 int attack) const;
   std::shared_ptr<UnitStats> CreateCharacterAttackStats(int damage, int health) const;
   float GetEnemyEnergyRecharge(int league, const MapClass& map = {}) const;
   void SetEnvironment(const Db::MissionEnvSetup* envSetup);

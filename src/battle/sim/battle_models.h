@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-#include "battle/sim/random.h"
 #include "base/dictionary.h"
+#include "battle/sim/random.h"
 #include "data/battle_record.h"
 #include "data/mission_records.h"
 #include "data/user_info.h"
@@ -22,8 +22,8 @@ struct PreBattleModel {
   const Db::Mission* MissionTemplate = nullptr;  // Of all modes but Pve, which goes by MissionId.
   std::optional<Db::MissionEnvSetup> Environment;
   std::string MissionId;
-  std::string Arena;    // Empty in the campaign, else "Map", "arena" or "Event".
-  std::string EventId;  // Not empty: a battle of that live event.
+  std::string Arena;           // Empty in the campaign, else "Map", "arena" or "Event".
+  std::string EventId;         // Not empty: a battle of that live event.
   bool AsEnemyPlayer = false;  // The player stands on the right: the second one of a real-time match.
 
   int Seed() const { return seed; }

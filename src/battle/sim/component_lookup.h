@@ -57,7 +57,7 @@ public:
   List<int> Attacking{Manager, "Attacking"};  // Milliseconds until the hit.
   List<std::shared_ptr<CharacterStats>> Character{Manager, "Character"};
   Components::ChargingComponentList Charging{Manager, "Charging"};
-  List<int> Health{Manager, "Health"};                       // To lose it is to die.
+  List<int> Health{Manager, "Health"};                           // To lose it is to die.
   Components::TimerComponentList Cooldown{Manager, "Cooldown"};  // Until the unit decides again.
   Components::TimerComponentList Idling{Manager, "Idling"};      // Until it may attack again.
   List<std::shared_ptr<Battle::EffectStats>> EffectStats{Manager, "EffectStats"};

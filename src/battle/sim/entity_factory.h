@@ -27,7 +27,7 @@ public:
   int SpawnUnitAt(int owner, std::shared_ptr<UnitStats> stats, float pos);
   int CreateProjectile(int source, int target);
 
-  int CreateEffect(int source, int target, std::shared_ptr<EffectStats> stats);  // Target -1: on nobody.
+  int CreateEffect(int source, int target, std::shared_ptr<EffectStats> stats);      // Target -1: on nobody.
   int CreateEffect(CombatSide side, float pos, std::shared_ptr<EffectStats> stats);  // Marks the stats as Positional.
 
 private:

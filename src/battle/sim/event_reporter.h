@@ -41,7 +41,7 @@ public:
 
   Event<IVisualUnit*, IVisualUnit*> OnUnitAttacking;  // Attacker, target.
   Event<IVisualUnit*, IVisualUnit*> OnHit;
-  Event<IVisualUnit*, float> OnSplashHit;             // Attacker, where it aimed.
+  Event<IVisualUnit*, float> OnSplashHit;  // Attacker, where it aimed.
   Event<IVisualUnit*, int> OnUnitDamaged;
   Event<IVisualUnit*, int> OnUnitCriticallyDamaged;
   Event<IVisualUnit*> OnUnitHealed;
@@ -58,8 +58,9 @@ public:
   Event<int, float, const EffectStats&> OnPositionalEffectMoved;
   Event<int, const EffectStats&> OnPositionalEffectEnded;
   Event<const std::string&, IVisualUnit*, std::span<IVisualUnit* const>> OnUnitCast;  // Effect, caster, targets.
-  Event<const std::string&, Skills::SkillEvents, IVisualUnit*, IVisualUnit*> OnPerkActed;  // Perk, when, whose, the other one.
-  Event<int> OnManualTargettingEffectStarted;                                         // Button.
+  Event<const std::string&, Skills::SkillEvents, IVisualUnit*, IVisualUnit*>
+      OnPerkActed;                             // Perk, when, whose, the other one.
+  Event<int> OnManualTargettingEffectStarted;  // Button.
   Event<> OnManualTargettingEffectStopped;
 
   Event<IVisualUnit*, UnitStatuses, float, int> OnStatusApplied;  // Unit, status, factor, milliseconds left.
@@ -77,7 +78,7 @@ public:
   Event<const std::string&, float> OnPlayerSkillUsed;  // Spell, lane position.
   Event<const std::string&, float> OnEnemySkillUsed;
   Event<IVisualUnit*, int> OnAIStateMachineChanged;
-  Event<int, const std::string&> OnTaunt;  // Summoner, taunt.
+  Event<int, const std::string&> OnTaunt;   // Summoner, taunt.
   Event<const std::string&> OnSpellCasted;  // The picture of the card that was aimed.
 
   void SkillUsed(int source, const std::string& type, float pos);

@@ -25,7 +25,7 @@ public:
   int DamageCounterTier = 0;
   int HunterScore = 0;
 
-  Event<int, int> OnDamaged;            // Entity, amount: one of these two for each hit.
+  Event<int, int> OnDamaged;  // Entity, amount: one of these two for each hit.
   Event<int, int> OnCriticallyDamaged;
   Event<int> OnStunned;
   Event<int> OnKilled;

@@ -14,9 +14,9 @@ struct SkillContext {
   int Value = 0;
   int Value2 = 0;  // These three are the actions' own, from one to the next.
   float FloatValue = 0;
-  int SpaceId = 0;           // The skill slot of the perk that runs now.
-  bool Interrupting = false; // What raised the event shall not happen.
-  int EffectTarget = -1;     // Whom the following actions are about, when it is one.
+  int SpaceId = 0;                     // The skill slot of the perk that runs now.
+  bool Interrupting = false;           // What raised the event shall not happen.
+  int EffectTarget = -1;               // Whom the following actions are about, when it is one.
   Lib::ECS::EntityList EffectTargets;  // When there are several, in the order in which they were found.
   const Lib::ECS::RunContext* RunContext = nullptr;
   ComponentLookup* Lookup = nullptr;
@@ -40,7 +40,8 @@ public:
   }
 
   Event<const SkillContext&> OnAnswered;  // Some perk had its say.
-  Event<const std::string&, SkillEvents, int, int> OnPerkActed;  // Which one, when, whose, and who else is concerned or -1.
+  Event<const std::string&, SkillEvents, int, int>
+      OnPerkActed;  // Which one, when, whose, and who else is concerned or -1.
 
 private:
   bool Hears(SkillEvents event, int entity) const {

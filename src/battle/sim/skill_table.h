@@ -20,11 +20,11 @@ enum class SkillEvents {
   OnMinionStunned,
   OnMinionThinking,  // Interrupted, it takes no decision in this step.
   OnAuraPulse,
-  OnAttacking,          // Interrupted, the attack doesn't start.
-  OnHitting,            // Interrupted, the hit does no damage.
-  OnApplyingDamage,     // Value: the damage. Interrupted, there is none.
-  OnSearchingForTarget, // Target: whom it goes for.
-  OnMinionPushing,      // Interrupted, it doesn't start walking.
+  OnAttacking,           // Interrupted, the attack doesn't start.
+  OnHitting,             // Interrupted, the hit does no damage.
+  OnApplyingDamage,      // Value: the damage. Interrupted, there is none.
+  OnSearchingForTarget,  // Target: whom it goes for.
+  OnMinionPushing,       // Interrupted, it doesn't start walking.
   OnApplyingStatus
 };
 ENUM_NAMES(SkillEvents, None, OnMinionCreating, OnMinionDying, OnMinionStunned, OnMinionThinking, OnAuraPulse,
@@ -38,7 +38,7 @@ public:
   explicit SkillTrigger(bool source) : Source(source) {}
   virtual ~SkillTrigger() = default;
   virtual bool Execute(SkillContext& context) const = 0;  // Whether there was something to do.
-  const bool Source;  // Runs for the event's source; else for its target.
+  const bool Source;                                      // Runs for the event's source; else for its target.
 };
 
 // All that one kind of unit does on skill events, by the event and in the order of its perks.

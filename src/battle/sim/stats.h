@@ -36,10 +36,10 @@ struct EffectStats {
   int Frequency = 0;
   int Cooldown = 0;
   float Range = 0;
-  bool LogicOnly = false;   // Nothing of it is shown.
-  bool Positional = false;  // It is somewhere on the lane, not on somebody.
-  bool Autoaim = false;     // It finds its own target.
-  std::weak_ptr<UnitStats> PlacedUnit;          // Of a placement: the unit whose card holds it.
+  bool LogicOnly = false;                // Nothing of it is shown.
+  bool Positional = false;               // It is somewhere on the lane, not on somebody.
+  bool Autoaim = false;                  // It finds its own target.
+  std::weak_ptr<UnitStats> PlacedUnit;   // Of a placement: the unit whose card holds it.
   std::shared_ptr<EffectExtras> Extras;  // What else the script needs.
 };
 
@@ -74,13 +74,13 @@ struct UnitStats {
   bool Targettable = false;
   float AIWeightModifier = 0;
   float AIHint = 0;
-  bool EffectOnly = false;                                   // The card is a spell.
-  std::shared_ptr<Battle::EffectStats> EffectStats;          // That spell, or the placement of a Placeable unit.
-  std::vector<std::shared_ptr<UnitStats>> SummonableUnits;   // By its perks.
+  bool EffectOnly = false;                                  // The card is a spell.
+  std::shared_ptr<Battle::EffectStats> EffectStats;         // That spell, or the placement of a Placeable unit.
+  std::vector<std::shared_ptr<UnitStats>> SummonableUnits;  // By its perks.
   std::vector<std::shared_ptr<Battle::EffectStats>> CastableEffects;
-  std::shared_ptr<Battle::EffectStats> ManualEffect;         // Behind its skill button.
+  std::shared_ptr<Battle::EffectStats> ManualEffect;  // Behind its skill button.
   std::vector<std::string> Perks;
-  Skills::SkillTable Skills;                                 // What the perks do.
+  Skills::SkillTable Skills;  // What the perks do.
   int TraitMask = 0;
   float TimeCoefAttack = 0;
   float TimeCoefMovement = 0;

@@ -10,13 +10,17 @@ public:
   explicit StatusManager(ComponentLookup& lookup);
 
   void AddStatus(int entity, UnitStatuses status, int duration, int currentTime, float power);
-  bool HasStatus(int entity, UnitStatuses status) const { return status != UnitStatuses::None && GetList(status).Has(entity); }
+  bool HasStatus(int entity, UnitStatuses status) const {
+    return status != UnitStatuses::None && GetList(status).Has(entity);
+  }
   void RemoveStatus(int entity, UnitStatuses status);  // One that an aura holds only loses its end.
   void ToggleAuraStatus(int entity, UnitStatuses status, bool state);
   void Disable(int entity, int duration);  // Stops what the entity is doing, and for so long all it might do next.
 
   bool CanAdd(int entity, UnitStatuses status) const;
-  Components::StatusComponentList& GetList(UnitStatuses status) const { return *lists[static_cast<size_t>(status)]; }  // Not of None.
+  Components::StatusComponentList& GetList(UnitStatuses status) const {
+    return *lists[static_cast<size_t>(status)];
+  }  // Not of None.
 
   static bool IsStatusHostile(UnitStatuses status);
   static bool IsStatusDisabling(UnitStatuses status);

@@ -31,7 +31,7 @@ protected:
 
 private:
   struct ServerEvent {
-    int64_t Time = 0;  // Of the battle. It counts from the first step that ends later.
+    int64_t Time = 0;      // Of the battle. It counts from the first step that ends later.
     bool IsRight = false;  // Which summoner it's about, the same for both players.
     std::string Taunt;
     std::string CardId;

@@ -70,10 +70,8 @@ struct SkillIf {
     return {Cond, True, Do(std::move(actions)...)};
   }
   void Execute(SkillContext& context) const {
-    if (Cond.Check(context))
-      True.Execute(context);
-    else
-      False.Execute(context);
+    if (Cond.Check(context)) True.Execute(context);
+    else False.Execute(context);
   }
 };
 template <class Condition, class... Actions>

@@ -21,7 +21,8 @@ Step Activity::Run(Lib::Act::ActivityManager* manager) {
 void Activity::Update() {
   UpdateAction();
   if (!Finished && Engine::Time.Now > lateAt) {
-    Engine::Log(Engine::Severity::Warning, "The step \"" + Name + "\" of a scene doesn't end; nobody can pinch meanwhile.");
+    Engine::Log(Engine::Severity::Warning,
+                "The step \"" + Name + "\" of a scene doesn't end; nobody can pinch meanwhile.");
     lateAt = std::numeric_limits<double>::infinity();
   }
   if (!Finished) return;

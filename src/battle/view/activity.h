@@ -35,9 +35,13 @@ public:
 
   // What follows when it is done, or skipped. Gives back the last one, on which the chain goes on.
   template <class... More>
-  Step SetNext(Step next, More... more) { return Append(onCompleteActivities, {next, more...}); }
+  Step SetNext(Step next, More... more) {
+    return Append(onCompleteActivities, {next, more...});
+  }
   template <class... More>
-  Step SetSkip(Step next, More... more) { return Append(onSkipActivities, {next, more...}); }
+  Step SetSkip(Step next, More... more) {
+    return Append(onSkipActivities, {next, more...});
+  }
 
 private:
   static Step Append(std::vector<Step>& list, std::initializer_list<Step> steps);

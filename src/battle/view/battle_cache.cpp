@@ -23,7 +23,8 @@ namespace {
 constexpr auto LastPooledPrefabs = "LastPooledPrefabs";
 
 // Each unit, and right behind it whatever it can summon.
-void CollectAllPoolable(const std::vector<std::shared_ptr<Battle::UnitStats>>& units, std::vector<const Battle::UnitStats*>& into) {
+void CollectAllPoolable(const std::vector<std::shared_ptr<Battle::UnitStats>>& units,
+                        std::vector<const Battle::UnitStats*>& into) {
   for (const auto& unit : units) {
     into.push_back(unit.get());
     CollectAllPoolable(unit->SummonableUnits, into);
@@ -46,7 +47,8 @@ const KvBattlePoolData::Group* KvBattlePoolData::GetGroup(GroupType type) const 
 }
 
 Ref<BattleCache> BattleCache::CreateInstance(Ref<Object> parent, bool tutorial) {
-  Ref<Object> original = Engine::World::Current().Templates.Load(tutorial ? Paths::CardPoolForTutorialPrefab : Paths::CardPoolMainPrefab);
+  Ref<Object> original =
+      Engine::World::Current().Templates.Load(tutorial ? Paths::CardPoolForTutorialPrefab : Paths::CardPoolMainPrefab);
   if (!original) throw Error("battles need the template \"" + std::string(Paths::CardPoolMainPrefab) + "\"");
   Prototype::BattleVisualNotExistsFallback = [] { return BattleTemplates::Unit("Placeholder")->GetBattleVisual(1); };
   return Engine::Instantiate(original, parent)->Get<BattleCache>();
@@ -112,15 +114,17 @@ void BattleCache::PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes:
 
 // The effects that hardly any battle is without, those of the units' perks, and the spells.
 void BattleCache::PoolEffects(const Battle::PlayerConfig& side, IEffectManager& effects) {
-  for (const char* usual : {"Flash", "Transparency", "Ability", "SummonPlayer", "SummonOpponent", "Death", "Heal", "CriticalHit", "Stunned",
-                            "Slowed", "Poison", "Dust2Slow", "Swing"}) {
+  for (const char* usual : {"Flash", "Transparency", "Ability", "SummonPlayer", "SummonOpponent", "Death", "Heal",
+                            "CriticalHit", "Stunned", "Slowed", "Poison", "Dust2Slow", "Swing"}) {
     effects.Prepare(usual);
   }
   for (const Battle::UnitStats* unit : AllUnits(side)) {
     for (const std::string& perk : unit->Perks) effects.Prepare(perk);
     Ref<Object> blow = BattleTemplates::Unit(unit->Id)->ImpactEffect;
     if (blow) effects.Prepare(blow->Name);
-    const Battle::EffectStats* effect = unit->ManualEffect ? unit->ManualEffect.get() : unit->EffectOnly ? unit->EffectStats.get() : nullptr;
+    const Battle::EffectStats* effect = unit->ManualEffect ? unit->ManualEffect.get()
+                                        : unit->EffectOnly ? unit->EffectStats.get()
+                                                           : nullptr;
     if (!effect || effect->LogicOnly) continue;
     effects.Prepare(effect->Type);
   }
@@ -144,14 +148,16 @@ void BattleCache::ReleaseOthers() {
   kept.PushData(LastPooledPrefabs, pooledPrefabs);
   if (!last) return;
   for (const std::string& name : *last) {
-    if (std::ranges::find(pooledPrefabs, name) == pooledPrefabs.end()) ResourceManager::Current()->ObjectPool->Release(name);
+    if (std::ranges::find(pooledPrefabs, name) == pooledPrefabs.end())
+      ResourceManager::Current()->ObjectPool->Release(name);
   }
 }
 
 void BattleCache::ReleaseBattlePoolAndCache() {
   std::vector<std::string> keep = {"NewLeaderboardItem"};
-  for (std::string_view path : {Paths::CardPrefab, Paths::CardDetailPrefab, Paths::CardInventorySlotPrefab, Paths::ShopHeroOfferCardPrefab,
-                                Paths::ShopCardPrefab, Paths::CardInfoWindowPrefab, Paths::ArenaContentPrefab, Paths::ClansContentPrefab}) {
+  for (std::string_view path :
+       {Paths::CardPrefab, Paths::CardDetailPrefab, Paths::CardInventorySlotPrefab, Paths::ShopHeroOfferCardPrefab,
+        Paths::ShopCardPrefab, Paths::CardInfoWindowPrefab, Paths::ArenaContentPrefab, Paths::ClansContentPrefab}) {
     keep.push_back(NameIn(path));
   }
   keep.push_back(NameIn(Paths::CardsContentPrefab()));

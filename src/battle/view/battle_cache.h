@@ -30,8 +30,8 @@ public:
 };
 ENUM_NAMES(KvBattlePoolData::GroupType, Unit, Summoner, Projectile, Effect, GroundStep, Builder)
 
-// Makes the bodies that a battle will need before it begins, and keeps them for the next one if that needs them too. How
-// many of each stands on its template, Prefabs/Battle/BattlePool.
+// Makes the bodies that a battle will need before it begins, and keeps them for the next one if that needs them too.
+// How many of each stands on its template, Prefabs/Battle/BattlePool.
 class BattleCache final : public Core::BehaviourGod {
 public:
   static Ref<BattleCache> CreateInstance(Ref<Engine::Object> parent, bool tutorial);

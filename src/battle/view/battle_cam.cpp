@@ -121,7 +121,9 @@ void BattleCam::AlignFrontLayer() {
   (*front)->Owner()->SetLocalY(wideness - 1);
 }
 
-Vector3 BattleCam::ScreenToWorldDir(Vector2 pixels) const { return Main()->ToWorld(pixels, 0) - Main()->ToWorld({}, 0); }
+Vector3 BattleCam::ScreenToWorldDir(Vector2 pixels) const {
+  return Main()->ToWorld(pixels, 0) - Main()->ToWorld({}, 0);
+}
 
 void BattleCam::Update() {
   for (const Ref<ParallaxLayer>& layer : Layers) {
@@ -148,16 +150,24 @@ Ref<Tween> CameraController::Move(Vector3 to, float seconds, bool useLimits, Don
     if (done) done();
     return nullptr;
   }
-  return Start(seconds, [=, this, from = Camera.Position()](float t) { Camera.SetPosition(Lerp(from, to, t), useLimits); }, std::move(done));
+  return Start(
+      seconds, [=, this, from = Camera.Position()](float t) { Camera.SetPosition(Lerp(from, to, t), useLimits); },
+      std::move(done));
 }
 
 Ref<Tween> CameraController::Move(const Lib::Vis::Spline& along, float seconds, bool useLimits, Done done) {
-  return Start(seconds, [=, this, way = Ref(&along)](float t) { if (way) Camera.SetPosition(way->Point(t), useLimits); }, std::move(done));
+  return Start(
+      seconds,
+      [=, this, way = Ref(&along)](float t) {
+        if (way) Camera.SetPosition(way->Point(t), useLimits);
+      },
+      std::move(done));
 }
 
 Ref<Tween> CameraController::Rotate(float byDegrees, float seconds, Done done) {
   float from = Camera.Rotation();
-  Ref<Tween> tween = Start(seconds, [=, this](float t) { Camera.SetRotation(from + (byDegrees * t)); }, std::move(done));
+  Ref<Tween> tween = Start(
+      seconds, [=, this](float t) { Camera.SetRotation(from + (byDegrees * t)); }, std::move(done));
   tween->With(Ease::Linear);
   return tween;
 }
@@ -168,10 +178,13 @@ Ref<Tween> CameraController::Zoom(float to, float seconds, bool useLimits, std::
     if (done) done();
     return nullptr;
   }
-  return Start(seconds, [=, this, from = Camera.Zoom()](float t) { Camera.SetZoom(Lerp(from, to, t), useLimits, center); }, std::move(done));
+  return Start(
+      seconds, [=, this, from = Camera.Zoom()](float t) { Camera.SetZoom(Lerp(from, to, t), useLimits, center); },
+      std::move(done));
 }
 
-Ref<Tween> CameraController::Zoom(const Engine::Curve& curve, bool isRelative, bool useLimits, std::optional<Vector3> center, Done done) {
+Ref<Tween> CameraController::Zoom(const Engine::Curve& curve, bool isRelative, bool useLimits,
+                                  std::optional<Vector3> center, Done done) {
   Engine::Curve stretched = curve;
   for (Engine::Curve::Key& key : stretched.Keys) {
     key.Time /= curve.Length();
@@ -181,10 +194,11 @@ Ref<Tween> CameraController::Zoom(const Engine::Curve& curve, bool isRelative, b
   return ZoomWithNormalizedCurve(stretched, isRelative, useLimits, curve.Length(), center, std::move(done));
 }
 
-Ref<Tween> CameraController::ZoomWithNormalizedCurve(const Engine::Curve& curve, bool isRelative, bool useLimits, float seconds,
-                                                     std::optional<Vector3> center, Done done) {
+Ref<Tween> CameraController::ZoomWithNormalizedCurve(const Engine::Curve& curve, bool isRelative, bool useLimits,
+                                                     float seconds, std::optional<Vector3> center, Done done) {
   float from = isRelative ? Camera.Zoom() : 0;
-  return Start(seconds, [=, this](float t) { Camera.SetZoom(from + curve.At(t), useLimits, center); }, std::move(done));
+  return Start(
+      seconds, [=, this](float t) { Camera.SetZoom(from + curve.At(t), useLimits, center); }, std::move(done));
 }
 
 }  // namespace App::Vis

@@ -24,7 +24,7 @@ public:
   bool UseCustomMinZoom = false;  // The widest view is as wide as that, not as the whole field.
   float CustomMinZoomValue = 0;
   float ZoomMax = 4.46f;
-  float LeftSpace = 0;            // How far one sees beyond the ends of the field.
+  float LeftSpace = 0;  // How far one sees beyond the ends of the field.
   float RightSpace = 0;
 
   float XMin() const;
@@ -39,8 +39,8 @@ private:
   Ref<Engine::Object> left, right;  // The ends of the field.
 };
 
-// The eye on the battle: the main camera, and those that draw the scenery behind and before the lane. The scenery slides
-// and grows at its own pace, and the ground stays at its height on the screen however near one looks.
+// The eye on the battle: the main camera, and those that draw the scenery behind and before the lane. The scenery
+// slides and grows at its own pace, and the ground stays at its height on the screen however near one looks.
 class BattleCam final : public Tracked {
 public:
   BattleCam(Ref<Engine::Camera> main, std::vector<Ref<Engine::Camera>> parallaxCameras);
@@ -60,7 +60,7 @@ public:
   float Zoom() const { return Main()->Size; }
   float Aspect() const { return Main()->Aspect(); }
   float Rotation() const;
-  float HomeY() const;        // Where the camera stands at this zoom when nothing has moved it up or down.
+  float HomeY() const;  // Where the camera stands at this zoom when nothing has moved it up or down.
   bool IsCameraLeft() const;
   bool IsCameraRight() const;
 
@@ -69,7 +69,9 @@ public:
   void SetRotation(float degrees);
   void SetOrthographicSize(float size);  // Of the main camera; the others grow with it.
   // About a point, which then stays where it is on the screen. Tells ZoomLimit when it arrives at a limit.
-  void SetZoom(float zoom, bool useLimits, std::optional<Vector3> center = {}) { ZoomBy(zoom - Zoom(), useLimits, center); }
+  void SetZoom(float zoom, bool useLimits, std::optional<Vector3> center = {}) {
+    ZoomBy(zoom - Zoom(), useLimits, center);
+  }
   void ZoomBy(float delta, bool useLimits, std::optional<Vector3> center = {});
 
   Vector3 ScreenToWorldDir(Vector2 pixels) const;
@@ -101,7 +103,8 @@ public:
   Ref<Engine::Tween> Zoom(float to, float seconds, bool useLimits, std::optional<Vector3> center = {}, Done done = {});
 
   // Along a curve, which takes its own time. A relative one begins at the zoom that is.
-  Ref<Engine::Tween> Zoom(const Engine::Curve& curve, bool isRelative, bool useLimits, std::optional<Vector3> center = {}, Done done = {});
+  Ref<Engine::Tween> Zoom(const Engine::Curve& curve, bool isRelative, bool useLimits,
+                          std::optional<Vector3> center = {}, Done done = {});
   Ref<Engine::Tween> ZoomWithNormalizedCurve(const Engine::Curve& curve, bool isRelative, bool useLimits, float seconds,
                                              std::optional<Vector3> center = {}, Done done = {});
 

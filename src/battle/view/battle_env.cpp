@@ -50,7 +50,8 @@ void BattleEnv::Init(const Params& param, Vis::Context& battle, bool reinit) {
   LeftObj->SetPosition({-LevelLength / 2, PathY()});
   RightObj->SetPosition({LevelLength / 2, PathY()});
   if (isFirst) PlaceScenery();
-  CutSceneContext.reset(new Vis::CutSceneContext{*cameraController, *BattleCamera, battle.Session, battle.BattleVis, *TouchManager});
+  CutSceneContext.reset(
+      new Vis::CutSceneContext{*cameraController, *BattleCamera, battle.Session, battle.BattleVis, *TouchManager});
   isInitialized = true;
 }
 
@@ -123,8 +124,10 @@ void BattleEnv::PlaceScenery() {
 
 void BattleEnv::SetInitialView() {
   bool isCentered = parameters.CameraStartPosition == Db::CameraStartPosition::Center;
-  std::shared_ptr<PreBattleModel> battle = parameters.RunBossCutScene ? CutSceneContext->BattleSession->BattleParams() : nullptr;
-  bool isBossNew = battle && battle->Mode == Battle::BattleModes::Pve && !IntrodactibleUnits::IsKnown(battle->MissionId);
+  std::shared_ptr<PreBattleModel> battle =
+      parameters.RunBossCutScene ? CutSceneContext->BattleSession->BattleParams() : nullptr;
+  bool isBossNew =
+      battle && battle->Mode == Battle::BattleModes::Pve && !IntrodactibleUnits::IsKnown(battle->MissionId);
   if (isBossNew) IntrodactibleUnits::Add(battle->MissionId);
   Lib::Act::Step start = isBossNew    ? CutScenes::BossLevelIntro(*CutSceneContext, *CutSceneActivityManager)
                          : isCentered ? CutScenes::InitialCameraToCenter(*CutSceneContext, 1)
@@ -164,11 +167,13 @@ void BattleEnv::SetCanZoom(bool allowed) {
 }
 
 void BattleEnv::OnSummonerDestroyed(Visual& unit) {
-  if (unit.Type == VisType::Character) CutScenes::SummonerDestroy(*CutSceneContext, unit)->Run(CutSceneActivityManager.get());
+  if (unit.Type == VisType::Character)
+    CutScenes::SummonerDestroy(*CutSceneContext, unit)->Run(CutSceneActivityManager.get());
 }
 
 void BattleEnv::RunBenchmark(const EnvFlyThrough& flyThrough, float seconds, std::function<void()> onFinished) {
-  CutScenes::BenchmarkFly(*cameraController, flyThrough, seconds, std::move(onFinished))->Run(CutSceneActivityManager.get());
+  CutScenes::BenchmarkFly(*cameraController, flyThrough, seconds, std::move(onFinished))
+      ->Run(CutSceneActivityManager.get());
 }
 
 void BattleEnv::Declare(Engine::Needs& needs) const { needs.Child("Layers"); }

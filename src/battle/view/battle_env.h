@@ -59,10 +59,10 @@ public:
   void OnSummonerDestroyed(Visual& unit);
   void RunBenchmark(const EnvFlyThrough& flyThrough, float seconds, std::function<void()> onFinished);
 
-  std::string Name;  // Its template's. A battle in the same place keeps it.
+  std::string Name;        // Its template's. A battle in the same place keeps it.
   float YRandomShift = 1;  // How high the band is.
   float LevelLength = 0;
-  Color GroundTouchColor;  // Of dust and splashes.
+  Color GroundTouchColor;      // Of dust and splashes.
   Color Light = {1, 1, 1, 1};  // On the edges of all who fight here.
   Ref<MissionEnvParam> MissionSceneParams;
 
@@ -75,8 +75,8 @@ public:
   void Destroyed() override;
   void Declare(Engine::Needs& needs) const override;
 
-  FIELDS(YRandomShift, GroundTouchColor, Light, MissionSceneParams, LeftSummonerSpace, RightSummonerSpace, MaxZoom, CanSwipe, CanZoom,
-         LeftObj, RightObj, PathYTransform, CharYTopTransform, ZoomLineTransform)
+  FIELDS(YRandomShift, GroundTouchColor, Light, MissionSceneParams, LeftSummonerSpace, RightSummonerSpace, MaxZoom,
+         CanSwipe, CanZoom, LeftObj, RightObj, PathYTransform, CharYTopTransform, ZoomLineTransform)
 
 private:
   void FindCameras();
@@ -84,7 +84,7 @@ private:
 
   float LeftSummonerSpace = 0;  // How far one sees beyond the ends of the field.
   float RightSummonerSpace = 0;
-  float MaxZoom = 4.46f;        // The closest view.
+  float MaxZoom = 4.46f;  // The closest view.
   bool CanSwipe = true;
   bool CanZoom = false;
   Ref<Engine::Object> LeftObj, RightObj;  // The ends of the field.

@@ -15,7 +15,8 @@ class BattleCam;
 // Lets one finger push the field to and fro, and two pull it closer. A quick push slides on for a moment.
 class BattleEnvHandler {
 public:
-  BattleEnvHandler(BattleCam& camera, bool canSwipe, bool canZoom) : CanSwipe(canSwipe), CanZoom(canZoom), camera(camera) {}
+  BattleEnvHandler(BattleCam& camera, bool canSwipe, bool canZoom)
+      : CanSwipe(canSwipe), CanZoom(canZoom), camera(camera) {}
 
   bool CanSwipe;
   bool CanZoom;

@@ -78,7 +78,8 @@ Battle::IVisualUnit& BattleFactory::CreateUnit(const Battle::UnitStats& stats, i
   return *body;
 }
 
-Battle::IVisualUnit& BattleFactory::CreateProjectile(Battle::IVisualUnit& attacker, Battle::IVisualUnit& receiver, int id) {
+Battle::IVisualUnit& BattleFactory::CreateProjectile(Battle::IVisualUnit& attacker, Battle::IVisualUnit& receiver,
+                                                     int id) {
   auto& shooter = static_cast<Visual&>(attacker);
   auto& target = static_cast<Visual&>(receiver);
   Ref<Prototype> prototype = BattleTemplates::Shot(*shooter.Prototype);
@@ -132,7 +133,12 @@ Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats
 void BattleFactory::CreateDropItem(Visual& unit, const std::string& item) {
   Ref<DropItem> drop = ResourceManager::Current()->Instantiate(Paths::DropItemPath)->Get<DropItem>();
   if (Ref<AsyncResourceFactory> pictures = Lib::Ui::UiManager::Current()->Context.AsyncFactory) {
-    pictures->GetItemIcon(item, [drop](Ref<const Engine::Sprite> icon) { if (drop) drop->SetSprite(icon); }, nullptr, drop->Icon);
+    pictures->GetItemIcon(
+        item,
+        [drop](Ref<const Engine::Sprite> icon) {
+          if (drop) drop->SetSprite(icon);
+        },
+        nullptr, drop->Icon);
   }
   drop->Fade(unit);
 }

@@ -31,8 +31,8 @@ public:
 
   Vis::UnitSizes UnitSizes;  // Sorted, before the first unit comes.
 
-  // From depth, 0 at the lane's far edge and 1 at the near one, to the order of drawing. Each step has room for the parts
-  // of one body.
+  // From depth, 0 at the lane's far edge and 1 at the near one, to the order of drawing. Each step has room for the
+  // parts of one body.
   static int Offset01ToSortingOrder(float offset01);
 
 private:

@@ -77,7 +77,8 @@ void BattleHandler::OnUnitCreated(Unit unit, Unit owner) {
   if (!owner) return;
   battle.Effects->StartSummonEffect(unit, owner);
   battle.SoundHandler->OnUnitSummoned(Body(owner));
-  if (BattleEnv* place = battle.Context.Env.Get(); place && place->CutSceneContext) CutScenes::IntroduceUnit(*place->CutSceneContext, *place->CutSceneActivityManager, Body(unit));
+  if (BattleEnv* place = battle.Context.Env.Get(); place && place->CutSceneContext)
+    CutScenes::IntroduceUnit(*place->CutSceneContext, *place->CutSceneActivityManager, Body(unit));
 }
 
 void BattleHandler::OnViewCreated(Unit unit) { battle.Manager.Add(Body(unit)); }
@@ -109,11 +110,13 @@ void BattleHandler::OnHit(Unit attacker, Unit receiver) {
   ShowHitOf(Body(attacker), Body(receiver));
 }
 
-// Now and then a blow shows more, by what it was struck with. It comes a frame after the sparks, if both are still there.
+// Now and then a blow shows more, by what it was struck with. It comes a frame after the sparks, if both are still
+// there.
 void BattleHandler::ShowHitOf(Visual& attacker, Visual& receiver) {
   const Prototype::CustomData* weapon = attacker.Prototype->GetCustomData("weaponType");
   if (!weapon || !battle.Effects->CanStartHitVisual(&receiver)) return;
-  auto show = [self = Ref<BattleHandler>(this), weapon = weapon->Value, receiver = Ref<Visual>(&receiver), id = receiver.Id] {
+  auto show = [self = Ref<BattleHandler>(this), weapon = weapon->Value, receiver = Ref<Visual>(&receiver),
+               id = receiver.Id] {
     if (!self || !receiver->IsActive() || receiver->Id != id) return;
     Ref<Engine::Object> list = Engine::World::Current().Templates.Load(Paths::SfxEffectListPath);
     std::string effect = list ? list->Get<SfxVisualList>()->GetRandomEffect(weapon) : "";
@@ -169,7 +172,8 @@ void BattleHandler::OnItemLooted(Unit unit, const std::string& item) {
 
 void BattleHandler::OnBattleWon(Battle::MissionRecord& record) {
   const Db::Mission* mission = battle.Context.Session->CurrentMission();
-  if (mission && mission->League != 0) Lib::Ui::UiManager::Current()->Context.DataSaver->Save("LastFinishedMission", mission->Id);
+  if (mission && mission->League != 0)
+    Lib::Ui::UiManager::Current()->Context.DataSaver->Save("LastFinishedMission", mission->Id);
   EndBattle(ResultStatus::Won, record);
 }
 void BattleHandler::OnBattleLost(Battle::MissionRecord& record) { EndBattle(ResultStatus::Lost, record); }

@@ -13,8 +13,8 @@ namespace App::Vis {
 class BattleVisual;
 class Visual;
 
-// Turns what the simulation tells into what is seen: bodies come and go, blows land, spells and statuses show. An effect
-// on a body goes by a text and the body's number, so that it can be ended by the same.
+// Turns what the simulation tells into what is seen: bodies come and go, blows land, spells and statuses show. An
+// effect on a body goes by a text and the body's number, so that it can be ended by the same.
 class BattleHandler final : public Tracked {
 public:
   explicit BattleHandler(BattleVisual& battle) : battle(battle) {}

@@ -23,11 +23,11 @@ Visual& Body(Battle::IVisualUnit* unit) { return static_cast<Visual&>(*unit); }
 // What a skill shows, by the name under which the simulation tells it.
 struct Cast {
   std::string_view Name;
-  std::string Effect;           // On the caster...
-  bool IsOnTargets = false;     // ... or on each target.
-  std::string FromTargets = {}; // Before that, one from the caster to all targets.
+  std::string Effect;            // On the caster...
+  bool IsOnTargets = false;      // ... or on each target.
+  std::string FromTargets = {};  // Before that, one from the caster to all targets.
   bool EndsWithCaster = true;
-  bool TellsScreens = false;    // When it is the player's: their energy changes.
+  bool TellsScreens = false;  // When it is the player's: their energy changes.
 };
 const Cast casts[] = {
     {"CastHeal", "CastHeal"},
@@ -92,8 +92,8 @@ const StatusSign signs[] = {
 };
 
 // Spells that fall where they were aimed.
-constexpr std::array aimed = {"Lightning", "FirePillar", "Healing", "Battlerage", "Slow", "Freeze", "MonkeyAcid", "GroundSpikes",
-                             "Meteor", "Invulnerability"};
+constexpr std::array aimed = {"Lightning", "FirePillar", "Healing",      "Battlerage", "Slow",
+                              "Freeze",    "MonkeyAcid", "GroundSpikes", "Meteor",     "Invulnerability"};
 
 std::string PositionalId(int id) { return "PosEff" + std::to_string(id); }
 
@@ -111,8 +111,9 @@ std::string AuraEffect(AuraTypes aura, UnitStatuses status) {
 }  // namespace
 
 std::vector<std::string> BattleHandler::EffectNames() {
-  std::vector<std::string> names = {"FireAura", "HealingAura", "ChillingAura", "EnragedAura", "HasteAura", "HurricaneEffect", "MeteorEffectChainer", "HurryUp",
-                                    "PoisonPool", "CastMindControl", "CastWaveOfFlowers", "DragonAoeImpact"};
+  std::vector<std::string> names = {"FireAura",   "HealingAura",     "ChillingAura",        "EnragedAura",
+                                    "HasteAura",  "HurricaneEffect", "MeteorEffectChainer", "HurryUp",
+                                    "PoisonPool", "CastMindControl", "CastWaveOfFlowers",   "DragonAoeImpact"};
   for (const StatusSign& sign : signs) names.push_back(sign.Effect);
   for (const Cast& cast : casts) {
     names.push_back(cast.Effect);
@@ -124,24 +125,30 @@ std::vector<std::string> BattleHandler::EffectNames() {
 void BattleHandler::StartStatus(Unit unit, const std::string& effect, const std::string& id) {
   battle.Effects->StartStatusEffect(unit, effect, id + std::to_string(unit->Id), true);
 }
-void BattleHandler::EndStatus(Unit unit, const std::string& id) { battle.Effects->Cancel(id + std::to_string(unit->Id)); }
+void BattleHandler::EndStatus(Unit unit, const std::string& id) {
+  battle.Effects->Cancel(id + std::to_string(unit->Id));
+}
 
 void BattleHandler::ShowPerks(Unit unit, std::string_view when, Unit other) {
   const Battle::BattleLogic* logic = battle.Context.Session->BattleLogic();
   if (!logic) return;  // A preview.
   const auto& lookup = logic->Lookup;
-  if (unit && lookup.IsUnit(unit->Id)) battle.Effects->StartPerkEffects(unit, lookup.Stats[unit->Id]->Perks, when, other);
+  if (unit && lookup.IsUnit(unit->Id))
+    battle.Effects->StartPerkEffects(unit, lookup.Stats[unit->Id]->Perks, when, other);
 }
 
 void BattleHandler::OnPerkActed(const std::string& perk, Battle::Skills::SkillEvents when, Unit unit, Unit other) {
-  if (unit) battle.Effects->StartPerkEffects(unit, {&perk, 1}, when == Battle::Skills::SkillEvents::None ? "acts" : NameOf(when), other);
+  if (unit)
+    battle.Effects->StartPerkEffects(unit, {&perk, 1},
+                                     when == Battle::Skills::SkillEvents::None ? "acts" : NameOf(when), other);
 }
 
 void BattleHandler::OnUnitCast(const std::string& name, Unit caster, std::span<Battle::IVisualUnit* const> targets) {
   if (!caster) return;
   if (Body(caster).Type == VisType::Projectile) {
     if (name == "SplashAoE" && !targets.empty() && targets[0]) {
-      battle.Effects->StartStatusEffect(targets[0], "DragonAoeImpact", "DragonAoeImpact" + std::to_string(caster->Id), false);
+      battle.Effects->StartStatusEffect(targets[0], "DragonAoeImpact", "DragonAoeImpact" + std::to_string(caster->Id),
+                                        false);
     }
     return;
   }
@@ -152,7 +159,8 @@ void BattleHandler::OnUnitCast(const std::string& name, Unit caster, std::span<B
   const Cast* cast = std::ranges::find(casts, name, &Cast::Name);
   if (cast == std::end(casts)) return;
   if (!cast->FromTargets.empty()) {
-    battle.Effects->StartUnitCastEffect(cast->FromTargets, caster, targets, cast->FromTargets + std::to_string(caster->Id));
+    battle.Effects->StartUnitCastEffect(cast->FromTargets, caster, targets,
+                                        cast->FromTargets + std::to_string(caster->Id));
   }
   if (cast->IsOnTargets) {
     for (Unit target : targets) {
@@ -160,11 +168,15 @@ void BattleHandler::OnUnitCast(const std::string& name, Unit caster, std::span<B
     }
     return;
   }
-  battle.Effects->StartStatusEffect(caster, cast->Effect, cast->Effect + std::to_string(caster->Id), cast->EndsWithCaster);
-  if (cast->TellsScreens && Body(caster).Side == Battle::CombatSide::Player) Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::EffectStarted}.Send();
+  battle.Effects->StartStatusEffect(caster, cast->Effect, cast->Effect + std::to_string(caster->Id),
+                                    cast->EndsWithCaster);
+  if (cast->TellsScreens && Body(caster).Side == Battle::CombatSide::Player)
+    Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::EffectStarted}.Send();
 }
 
-void BattleHandler::OnEffectStarted(Unit source, Unit target, Stats stats) { battle.Effects->StartCastEffect(source, target, stats, 0); }
+void BattleHandler::OnEffectStarted(Unit source, Unit target, Stats stats) {
+  battle.Effects->StartCastEffect(source, target, stats, 0);
+}
 
 // The storm of meteors says so once before it begins.
 void BattleHandler::OnEffectProgress(Unit, Unit, Stats stats, const Battle::Components::EffectProgress& progress) {
@@ -174,13 +186,16 @@ void BattleHandler::OnEffectProgress(Unit, Unit, Stats stats, const Battle::Comp
 }
 
 void BattleHandler::OnPositionalEffectStarted(int id, float position, Stats stats) {
-  auto start = [battle = Ref<BattleVisual>(&battle), position, range = stats.Range](const std::string& effect, const std::string& id) {
-    Ref<IEffect> shown = battle ? battle->Effects->StartWorldPositionEffect({position, 0, 0}, effect, true, id) : nullptr;
+  auto start = [battle = Ref<BattleVisual>(&battle), position, range = stats.Range](const std::string& effect,
+                                                                                    const std::string& id) {
+    Ref<IEffect> shown =
+        battle ? battle->Effects->StartWorldPositionEffect({position, 0, 0}, effect, true, id) : nullptr;
     if (shown) shown->SetReach(range);
   };
   if (stats.Name == "MeteorStormStrike") return start("MeteorEffectChainer", "");
   if (stats.Type == "Hurricane") return start("HurricaneEffect", PositionalId(id));
-  if (std::ranges::find(aimed, stats.Type) != aimed.end()) return battle.Effects->StartAimedPositionalCastEffect(position, stats);
+  if (std::ranges::find(aimed, stats.Type) != aimed.end())
+    return battle.Effects->StartAimedPositionalCastEffect(position, stats);
   if (stats.Type != "DamageZone") return;
   auto open = [start, name = stats.Name, id] { start(name, PositionalId(id)); };  // When it begins to hurt.
   battle.Context.Session->BattleScheduler().Schedule(open, static_cast<float>(stats.Delay) / 1000);

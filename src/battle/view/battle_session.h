@@ -13,7 +13,7 @@ struct CustomSettings;
 namespace App::Battle {
 class BattleUiButtonModel;
 class BattleUiModel;
-}
+}  // namespace App::Battle
 
 namespace App::Vis {
 
@@ -25,7 +25,7 @@ class IBattleEnd;
 // One battle, as all others see it: its clock, its pause, its way out.
 class IBattleSession {
 public:
-  Event<> QuitAction;         // When its scene goes.
+  Event<> QuitAction;  // When its scene goes.
   Event<> LoadFinishAction;
   Event<int> LoadStepAction;  // Percent, from 2 to 100. Now and then it steps back.
 
@@ -47,7 +47,7 @@ public:
   virtual void Quit() = 0;             // Loads no other scene.
   virtual void QuitEventBattle() = 0;  // It counts as it stands.
   virtual void SetAutoplay(bool enable) = 0;
-  virtual void SetBattleSpeed(float speed) = 0;  // Until the next Resume.
+  virtual void SetBattleSpeed(float speed) = 0;   // Until the next Resume.
   virtual Ref<IBattleEnd> BattleEnd() const = 0;  // None: nothing follows.
 
 protected:
@@ -76,7 +76,8 @@ protected:
 class IBattleEnd {
 public:
   virtual void Send(std::shared_ptr<PostBattleModel> battle) = 0;  // To the server, at once.
-  virtual void BattleFinished(ResultStatus status, std::shared_ptr<PostBattleModel> battle) = 0;  // 3 s later: the way on.
+  virtual void BattleFinished(ResultStatus status,
+                              std::shared_ptr<PostBattleModel> battle) = 0;  // 3 s later: the way on.
 
 protected:
   ~IBattleEnd() = default;

@@ -24,8 +24,9 @@ static Ref<Prototype> Find(const std::string& folder, const std::string& id, con
 }
 
 Ref<Prototype> Unit(const std::string& id) { return Find(Paths::UnitPrototypeDir, id, "Placeholder"); }
-Ref<Prototype> Character(const std::string& id) { return Find(Paths::CharacterPrototypeDir, id, std::string(Db::Globals::SummonerMale)); }
-
+Ref<Prototype> Character(const std::string& id) {
+  return Find(Paths::CharacterPrototypeDir, id, std::string(Db::Globals::SummonerMale));
+}
 
 Ref<Prototype> Shot(const Prototype& shooter) {
   Ref<Prototype> its = shooter.Projectile ? shooter.Projectile->Get<Prototype>() : nullptr;

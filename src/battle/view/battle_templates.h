@@ -4,8 +4,8 @@
 
 #include "figure/prototype.h"
 
-// The kinds that battles know, by their ids. Those come from the server and from other players, so each leads somewhere:
-// an unknown one to the placeholder, or to the usual summoner. So does one whose files are damaged.
+// The kinds that battles know, by their ids. Those come from the server and from other players, so each leads
+// somewhere: an unknown one to the placeholder, or to the usual summoner. So does one whose files are damaged.
 namespace App::Vis::BattleTemplates {
 
 Ref<Prototype> Unit(const std::string& id);

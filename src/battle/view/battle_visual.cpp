@@ -77,10 +77,12 @@ Engine::Routine BattleVisual::Load(bool reinit) {
 
 void BattleVisual::WatchFrameRate() {
   using Lib::Ui::Evt::Types;
-  frameRate.ListenToEvents({Types::BattleLoaded}, {Types::BattleQuit, Types::BattleFinished}, [this](const FrameRateMonitor::Result& measured) {
-    if (measured.Time <= FrameRateMonitor::MinimumMeasuredTimeRequired) return;
-    AnalyticsManager::Instance().TrackBattlePerformance(Context.Session->BattleParams()->MissionId, measured.AverageFps);
-  });
+  frameRate.ListenToEvents({Types::BattleLoaded}, {Types::BattleQuit, Types::BattleFinished},
+                           [this](const FrameRateMonitor::Result& measured) {
+                             if (measured.Time <= FrameRateMonitor::MinimumMeasuredTimeRequired) return;
+                             AnalyticsManager::Instance().TrackBattlePerformance(
+                                 Context.Session->BattleParams()->MissionId, measured.AverageFps);
+                           });
 }
 
 // A battle that is fought again finds its place as it was.
@@ -131,7 +133,9 @@ void BattleVisual::RegisterHandlers(Battle::BattleLogic& logic) {
   BattleHandler->Listen(*UiGame);
   BattleHandler->Listen(logic.Events);
   UiGame->UnitUseAction.Add(SoundHandler.get(), [this](Battle::BattleUiButtonModel&) { SoundHandler->OnUnitUse(); });
-  logic.Events.OnUnitCreated.Add(SoundHandler.get(), [this](Battle::IVisualUnit* unit, Battle::IVisualUnit*) { SoundHandler->OnUnitCreated(unit); });
+  logic.Events.OnUnitCreated.Add(SoundHandler.get(), [this](Battle::IVisualUnit* unit, Battle::IVisualUnit*) {
+    SoundHandler->OnUnitCreated(unit);
+  });
 }
 
 void BattleVisual::Init(Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) {
@@ -171,7 +175,8 @@ void BattleVisual::FinishBattle(ResultStatus status) {
   auto land = [this](ProjectileVisual& shot) { Manager.Remove(shot); };
   for (const Ref<Visual>& view : std::vector(Manager.VisualEntities())) {
     if (view->Type == VisType::Projectile) static_cast<ProjectileVisual&>(*view).SwitchToManualMode(land);
-    else if (view->Type == VisType::Unit && status != ResultStatus::Draw && view->Side == losers) view->KillAfterLostBattle();
+    else if (view->Type == VisType::Unit && status != ResultStatus::Draw && view->Side == losers)
+      view->KillAfterLostBattle();
   }
 }
 

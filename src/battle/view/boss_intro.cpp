@@ -53,8 +53,8 @@ void ShowBar(const Ref<Visual>& boss, bool show) {
   if (bar) show ? bar->Show() : bar->Hide();
 }
 
-// Whom the light falls on besides the unit: its prototype says whether that is who stands near it, everybody over there, or
-// what it has thrown and at whom.
+// Whom the light falls on besides the unit: its prototype says whether that is who stands near it, everybody over
+// there, or what it has thrown and at whom.
 std::vector<Ref<Visual>> Others(const CutSceneContext& context, const Visual& unit) {
   constexpr float near = 3;
   std::vector<Ref<Visual>> others;
@@ -68,7 +68,9 @@ std::vector<Ref<Visual>> Others(const CutSceneContext& context, const Visual& un
       if (shot->Target) others.push_back(shot->Target);
       break;
     }
-    if (body->Side == Battle::CombatSide::Enemy && (with->Value == "all" || std::abs(body->Position - unit.Position) < near)) others.push_back(body);
+    if (body->Side == Battle::CombatSide::Enemy &&
+        (with->Value == "all" || std::abs(body->Position - unit.Position) < near))
+      others.push_back(body);
   }
   return others;
 }
@@ -87,7 +89,8 @@ void ShowFront(const BattleCam& camera, bool show) {
 }
 
 // It stands behind the boss for as long as one needs to read his name, and goes when it is dark.
-Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scenery, std::vector<Ref<Visual>> lit, const Step& dark) {
+Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scenery, std::vector<Ref<Visual>> lit,
+              const Step& dark) {
   constexpr float time = 2.5f;
   lit.push_back(boss);
   Step step = Activity::New("BossIntroAnim");
@@ -101,7 +104,8 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
     pivot->SetLocalScale(camera.Zoom());
     Lib::Vis::Utils::AddSortingLayer(*scene, Engine::SortingLayer::CutSceneFg);
     Light(lit, Engine::SortingLayer::CutSceneFg);
-    for (Engine::Object* foremost : {scene->Find("Ribbon").Get(), boss->Owner()}) Lib::Vis::Utils::AddSortingLayer(*foremost, Engine::SortingLayer::AboveUnits);
+    for (Engine::Object* foremost : {scene->Find("Ribbon").Get(), boss->Owner()})
+      Lib::Vis::Utils::AddSortingLayer(*foremost, Engine::SortingLayer::AboveUnits);
     Lib::Ui::UiManager::Current()->Context.SoundManager->PlaySfx("boss_shows_himself");
     Lib::Vis::Utils::SetSortingOrderOffsetBehind(*boss->Owner(), *scene, Lib::Vis::Utils::WithoutShadows);
     dark->CompleteAction.Add([=] {
@@ -136,22 +140,31 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   Vector3 there = boss->Owner()->Position();
   there.x += 0.08f * context.BattleCamera.Size().x;
   there.y = before.y;
-  Ref<Engine::Object> curve = Engine::World::Current().Templates.Load(std::string(Templates) + (boss->ExtraBig ? "BossIntroCutScene_CamZoomBigCharacter" : "BossIntroCutScene_CamZoomNormalCharacter"));
+  Ref<Engine::Object> curve = Engine::World::Current().Templates.Load(
+      std::string(Templates) +
+      (boss->ExtraBig ? "BossIntroCutScene_CamZoomBigCharacter" : "BossIntroCutScene_CamZoomNormalCharacter"));
   const Engine::Curve& zooming = curve->Get<Lib::Vis::AnimCurve>()->Curve;
   boss->SetAnimatorSpeed(0.1f);
 
   // One mustn't see where the world ends, so a part of the way comes while the camera gets closer.
-  float end = context.BattleCamera.Limits.XMax(), closerBy = -zooming.Keys.back().Value * context.BattleCamera.Main()->Aspect();
+  float end = context.BattleCamera.Limits.XMax(),
+        closerBy = -zooming.Keys.back().Value * context.BattleCamera.Main()->Aspect();
   there.x = std::min(there.x, end + closerBy);
   Vector3 firstThere(std::min(there.x, end), there.y);
 
   Step skip = Skip(), pan = MoveCameraTo(camera, firstThere, 1, false), closer = ZoomCamera(camera, zooming);
-  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.3f), MoveCameraBy(camera, there - firstThere + Vector3(0, 0.3f), 0.8f), closer);
+  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.3f),
+               MoveCameraBy(camera, there - firstThere + Vector3(0, 0.3f), 0.8f), closer);
   pan->CompleteAction.Add([skip] { skip->Finished = true; });
   Step dark = DimEnv(0, 1, 0.2f, false);
   dark->CompleteAction.Add([boss] { ShowBar(boss, true); });
-  closer->SetNext(Backdrop(context, boss, "BossIntroBG1", {}, dark))->SetNext(dark)->SetNext(RotateCameraBy(camera, -4, 0.0001f))->SetNext(SetCameraZoom(camera, zoom, 0.001f))
-      ->SetNext(MoveCameraTo(camera, before, 0.001f, true))->SetNext(ShowAll(context))->SetNext(DimEnv(1, 0, 0.2f, true))
+  closer->SetNext(Backdrop(context, boss, "BossIntroBG1", {}, dark))
+      ->SetNext(dark)
+      ->SetNext(RotateCameraBy(camera, -4, 0.0001f))
+      ->SetNext(SetCameraZoom(camera, zoom, 0.001f))
+      ->SetNext(MoveCameraTo(camera, before, 0.001f, true))
+      ->SetNext(ShowAll(context))
+      ->SetNext(DimEnv(1, 0, 0.2f, true))
       ->SetNext(SayThatItIsOver(EnableInput(context, true)));
 
   // The battle goes on before the hand of cards is back, and with it the pause, which mustn't end with this scene.
@@ -161,8 +174,12 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
     session->Resume();
     if (boss) boss->SetAnimatorSpeed(1);
   });
-  skip->SetSkip(Wait(0.1f))->SetNext(darkAtOnce)->SetNext(MoveCameraTo(camera, before, 0.0001f, false))->SetNext(ShowAll(context))
-      ->SetNext(DimEnv(1, 0, 0.2f, true))->SetNext(SayThatItIsOver(EnableInput(context, true)));
+  skip->SetSkip(Wait(0.1f))
+      ->SetNext(darkAtOnce)
+      ->SetNext(MoveCameraTo(camera, before, 0.0001f, false))
+      ->SetNext(ShowAll(context))
+      ->SetNext(DimEnv(1, 0, 0.2f, true))
+      ->SetNext(SayThatItIsOver(EnableInput(context, true)));
   skip->Run(&manager);
   pan->Run(&manager);
 }
@@ -202,24 +219,35 @@ static void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& m
   ShowFront(context.BattleCamera, false);
   for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) ShowBar(body, false);
 
-  Step hide = DisplayUi(false), pan = MoveCameraTo(camera, there, 0.1f, false), closer = SetCameraZoom(camera, 1.7f, 0.25f);
+  Step hide = DisplayUi(false), pan = MoveCameraTo(camera, there, 0.1f, false),
+       closer = SetCameraZoom(camera, 1.7f, 0.25f);
   Step dark = DimEnv(0, 1, 0.1f, false), back = EnableInput(context, true);
-  back->CompleteAction.Add([env = Ref(&place), couldSwipe] { if (env) env->SetCanSwipe(couldSwipe); });
+  back->CompleteAction.Add([env = Ref(&place), couldSwipe] {
+    if (env) env->SetCanSwipe(couldSwipe);
+  });
   hide->SetNext(pan);
   pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.1f), closer);
-  closer->SetNext(Backdrop(context, unit, "BossIntroBG2", Others(context, *unit), dark))->SetNext(dark)->SetNext(RotateCameraBy(camera, -4, 0.0001f))
-      ->SetNext(SetCameraZoom(camera, zoom, 0.001f))->SetNext(MoveCameraHome(camera, before.x, 0.001f))->SetNext(ShowAll(context))
-      ->SetNext(DimEnv(1, 0, 0.1f, true))->SetNext(back);
+  closer->SetNext(Backdrop(context, unit, "BossIntroBG2", Others(context, *unit), dark))
+      ->SetNext(dark)
+      ->SetNext(RotateCameraBy(camera, -4, 0.0001f))
+      ->SetNext(SetCameraZoom(camera, zoom, 0.001f))
+      ->SetNext(MoveCameraHome(camera, before.x, 0.001f))
+      ->SetNext(ShowAll(context))
+      ->SetNext(DimEnv(1, 0, 0.1f, true))
+      ->SetNext(back);
   hide->Run(&manager);
 }
 
 void CutScenes::IntroduceUnit(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Visual& unit) {
   constexpr float arrival = 1.2f;  // Seconds, until one sees it and it has made its first steps.
   const auto* intro = unit.Prototype ? unit.Prototype->GetCustomData("intro") : nullptr;
-  if (!intro || intro->Value != "true" || unit.Side != Battle::CombatSide::Player || context.BattleSession->BattleMode() != Battle::BattleModes::Pve) return;
+  if (!intro || intro->Value != "true" || unit.Side != Battle::CombatSide::Player ||
+      context.BattleSession->BattleMode() != Battle::BattleModes::Pve)
+    return;
   std::string id = unit.Prototype->Id();
   if (IntrodactibleUnits::IsKnown(id)) return;
-  Engine::Animate(unit.Owner(), arrival, [](float) {})->Then([&context, &manager, session = context.BattleSession, id, entity = unit.Id, body = Ref(&unit)] {
+  Engine::Animate(unit.Owner(), arrival, [](float) {
+  })->Then([&context, &manager, session = context.BattleSession, id, entity = unit.Id, body = Ref(&unit)] {
     if (!session) return;  // The player has left, and the place is gone with the battle.
     Ref<Lib::Ui::ITutorial> tutorial = Lib::Ui::UiManager::Current()->Tutorial;
     bool isFree = manager.Activities.empty() && !session->IsPaused() && !session->BattleLogic()->IsDecided() &&

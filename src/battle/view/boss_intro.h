@@ -16,11 +16,12 @@ void Add(std::string_view id);
 }  // namespace IntrodactibleUnits
 
 namespace CutScenes {
-// Before the first fight against a boss: the camera goes over to him, he says who he is, and the battle begins. A touch on
-// the way there spares one the rest.
+// Before the first fight against a boss: the camera goes over to him, he says who he is, and the battle begins. A touch
+// on the way there spares one the rest.
 Lib::Act::Step BossLevelIntro(const CutSceneContext& context, Lib::Act::ActivityManager& manager);
 
-// The first time that a card of the player's fights whose prototype says "intro": a short close-up, for which the battle waits.
+// The first time that a card of the player's fights whose prototype says "intro": a short close-up, for which the
+// battle waits.
 void IntroduceUnit(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Visual& unit);
 }  // namespace CutScenes
 

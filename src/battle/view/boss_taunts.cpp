@@ -46,7 +46,8 @@ bool BossTauntsController::CanActivate() const {
   std::shared_ptr<PreBattleModel> battle = battleSession->BattleParams();
   std::string arena = battle ? battle->Arena : "";
   if (arena == Db::Globals::EVENT) return true;
-  bool isOnMap = battleSession->BattleMode() == Battle::BattleModes::Pve || arena == battleSession->BattleConfig()->Data.Globals.MapArena;
+  bool isOnMap = battleSession->BattleMode() == Battle::BattleModes::Pve ||
+                 arena == battleSession->BattleConfig()->Data.Globals.MapArena;
   const Db::Mission* mission = battleSession->CurrentMission();
   return isOnMap && mission && !mission->MapIcon.empty();
 }
@@ -61,7 +62,8 @@ void BossTauntsController::OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVis
   auto* owner = dynamic_cast<Visual*>(summoner);
   if (!body || !owner || !body->Prototype || owner->Side != Battle::CombatSide::Enemy) return;
   const auto* definition = battleSession->BattleConfig()->Data.Units.Find(body->Prototype->Id());
-  if (definition && (definition->Rarity == "Ultimate" || definition->Rarity == "Legendary")) ShowTaunt(opponentLegendary);
+  if (definition && (definition->Rarity == "Ultimate" || definition->Rarity == "Legendary"))
+    ShowTaunt(opponentLegendary);
 }
 
 void BossTauntsController::ShowTaunt(Texts texts) {

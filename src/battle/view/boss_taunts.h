@@ -10,8 +10,8 @@
 
 namespace App::Vis {
 
-// Lets the enemy's summoner make fun of the player, in battles against bosses and in events: when one of the two is hit for
-// the first time, when half of their health is gone, when he casts, calls a legend, or wins.
+// Lets the enemy's summoner make fun of the player, in battles against bosses and in events: when one of the two is hit
+// for the first time, when half of their health is gone, when he casts, calls a legend, or wins.
 class BossTauntsController final : public Tracked {
 public:
   void Init(Ref<IBattleSession> session, Visual& player, Visual& enemy);

@@ -31,7 +31,10 @@ std::function<void()> Finish(const Step& step) {
 Step CameraStep(std::string name, std::function<Ref<Tween>(CameraController::Done done)> move) {
   return Make(std::move(name), [move = std::move(move)](const Step& self) {
     Ref<Tween> moving = move(Finish(self));
-    if (moving) self->SkipAction.Add([moving] { if (moving) moving->Completed(); });
+    if (moving)
+      self->SkipAction.Add([moving] {
+        if (moving) moving->Completed();
+      });
   });
 }
 
@@ -55,7 +58,8 @@ Step CutSceneUtils::ShowWindow(std::string name) {
 }
 
 Step CutSceneUtils::Wait(float seconds) {
-  return Make("Wait", [seconds](const Step& self) { Engine::Animate(nullptr, seconds, [](float) {})->Then(Finish(self)); });
+  return Make("Wait",
+              [seconds](const Step& self) { Engine::Animate(nullptr, seconds, [](float) {})->Then(Finish(self)); });
 }
 
 Step CutSceneUtils::DimEnv(float fromAlpha, float toAlpha, float seconds, bool destroyAfter) {
@@ -78,22 +82,30 @@ Step CutSceneUtils::MoveCameraTo(CameraController& camera, Vector3 to, float sec
   return CameraStep("MoveCameraTo", [=, &camera](auto done) { return camera.Move(to, seconds, useLimits, done); });
 }
 Step CutSceneUtils::MoveCameraHome(CameraController& camera, float x, float seconds) {
-  return CameraStep("MoveCameraHome", [=, &camera](auto done) { return camera.Move({x, camera.Camera.HomeY()}, seconds, true, done); });
+  return CameraStep("MoveCameraHome", [=, &camera](auto done) {
+    return camera.Move({x, camera.Camera.HomeY()}, seconds, true, done);
+  });
 }
 Step CutSceneUtils::MoveCameraBy(CameraController& camera, Vector3 by, float seconds) {
-  return CameraStep("MoveCameraBy", [=, &camera](auto done) { return camera.Move(camera.Camera.Position() + by, seconds, false, done); });
+  return CameraStep("MoveCameraBy", [=, &camera](auto done) {
+    return camera.Move(camera.Camera.Position() + by, seconds, false, done);
+  });
 }
 Step CutSceneUtils::SetCameraZoom(CameraController& camera, float zoom, float seconds) {
   return CameraStep("SetCameraZoom", [=, &camera](auto done) { return camera.Zoom(zoom, seconds, false, {}, done); });
 }
 Step CutSceneUtils::ZoomCameraBy(CameraController& camera, float by, float seconds) {
-  return CameraStep("ZoomCameraBy", [=, &camera](auto done) { return camera.Zoom(camera.Camera.Zoom() + by, seconds, false, {}, done); });
+  return CameraStep("ZoomCameraBy", [=, &camera](auto done) {
+    return camera.Zoom(camera.Camera.Zoom() + by, seconds, false, {}, done);
+  });
 }
 Step CutSceneUtils::ZoomCamera(CameraController& camera, const Engine::Curve& curve) {
   return CameraStep("ZoomCamera curve", [=, &camera](auto done) { return camera.Zoom(curve, true, false, {}, done); });
 }
 Step CutSceneUtils::SetCameraRotation(CameraController& camera, float degrees, float seconds) {
-  return CameraStep("SetCameraRotation", [=, &camera](auto done) { return camera.Rotate(degrees - camera.Camera.Rotation(), seconds, done); });
+  return CameraStep("SetCameraRotation", [=, &camera](auto done) {
+    return camera.Rotate(degrees - camera.Camera.Rotation(), seconds, done);
+  });
 }
 Step CutSceneUtils::RotateCameraBy(CameraController& camera, float degrees, float seconds) {
   return CameraStep("RotateCamera", [=, &camera](auto done) { return camera.Rotate(degrees, seconds, done); });
@@ -102,7 +114,8 @@ Step CutSceneUtils::RotateCameraBy(CameraController& camera, float degrees, floa
 Step CutSceneUtils::EnableInput(const CutSceneContext& context, bool enable) {
   return Make("EnableInput", [&context, enable](const Step& self) {
     const Battle::BattleLogic* battle = context.BattleSession ? context.BattleSession->BattleLogic() : nullptr;
-    context.TouchManager.Enabled = enable && !(battle && battle->GameOver);  // The end has taken the field out of the player's hands.
+    context.TouchManager.Enabled =
+        enable && !(battle && battle->GameOver);  // The end has taken the field out of the player's hands.
     self->Finished = true;
   });
 }
@@ -142,7 +155,9 @@ Step CutScenes::InitialCameraToPlayer(const CutSceneContext& context, float seco
 }
 
 Step CutScenes::CameraToUnit(const CutSceneContext& context, float seconds, bool useLimits) {
-  return Make("CameraToUnitCutScene", [=, &camera = context.CameraController](const Step& self) { camera.Zoom(5, seconds, useLimits, {}, Finish(self)); });
+  return Make("CameraToUnitCutScene", [=, &camera = context.CameraController](const Step& self) {
+    camera.Zoom(5, seconds, useLimits, {}, Finish(self));
+  });
 }
 
 Step CutScenes::SummonerDestroy(const CutSceneContext& context, Visual& summoner) {
@@ -153,11 +168,14 @@ Step CutScenes::SummonerDestroy(const CutSceneContext& context, Visual& summoner
   if (across > 0 && across < 0.33f && summoner.Side == Battle::CombatSide::Player) aside = -10;
   if (across > 0.66f && across < 1 && summoner.Side == Battle::CombatSide::Enemy) aside = 10;
   if (aside == 0) step->Finished = true;
-  else context.CameraController.Zoom(context.BattleCamera.Zoom() - 0.8f, 3.5f, false, place + Vector3(aside, 0), Finish(step));
+  else
+    context.CameraController.Zoom(context.BattleCamera.Zoom() - 0.8f, 3.5f, false, place + Vector3(aside, 0),
+                                  Finish(step));
   return step;
 }
 
-Step CutScenes::BenchmarkFly(CameraController& camera, const EnvFlyThrough& flyThrough, float seconds, std::function<void()> onFinished) {
+Step CutScenes::BenchmarkFly(CameraController& camera, const EnvFlyThrough& flyThrough, float seconds,
+                             std::function<void()> onFinished) {
   return Make("BenchmarkFly", [=, &camera, way = Ref(&flyThrough)](const Step&) {
     camera.ZoomWithNormalizedCurve(way->ZoomCurve->Curve, false, true, seconds);
     camera.Move(*way->FlySpline, seconds, false, onFinished);

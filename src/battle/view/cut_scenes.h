@@ -24,9 +24,9 @@ namespace CutSceneUtils {
 
 using Lib::Act::Step;
 
-Step DisplayUi(bool display);  // The hand of cards and all around it.
+Step DisplayUi(bool display);       // The hand of cards and all around it.
 Step ShowWindow(std::string name);  // Until it is closed.
-Step Wait(float seconds);  // Of game time: a paused battle doesn't stop it.
+Step Wait(float seconds);           // Of game time: a paused battle doesn't stop it.
 Step DimEnv(float fromAlpha, float toAlpha, float seconds, bool destroyAfter);
 Step MoveCameraTo(CameraController& camera, Vector3 to, float seconds, bool useLimits);
 Step MoveCameraHome(CameraController& camera, float x, float seconds);  // To the height that belongs to its zoom.
@@ -50,7 +50,8 @@ Step InitialCameraToCenter(const CutSceneContext& context, float seconds);  // T
 Step InitialCameraToPlayer(const CutSceneContext& context, float seconds);  // ... or one's own end of it.
 Step CameraToUnit(const CutSceneContext& context, float seconds, bool useLimits);
 Step SummonerDestroy(const CutSceneContext& context, Visual& summoner);  // Begins at once.
-Step BenchmarkFly(CameraController& camera, const EnvFlyThrough& flyThrough, float seconds, std::function<void()> onFinished);
+Step BenchmarkFly(CameraController& camera, const EnvFlyThrough& flyThrough, float seconds,
+                  std::function<void()> onFinished);
 
 }  // namespace CutScenes
 

@@ -33,9 +33,12 @@ void DimBg::FadeToAlpha(float from, float to, float secondsForAll) {
   Engine::StopTweens(*this);
   sprite->Color.a = from;
   if (from == to) return FinishedAction ? FinishedAction() : void();
-  Engine::Animate<float>(this, from, to, std::abs(to - from) * secondsForAll, [this](float alpha) { sprite->Color.a = alpha; })
+  Engine::Animate<float>(this, from, to, std::abs(to - from) * secondsForAll,
+                         [this](float alpha) { sprite->Color.a = alpha; })
       ->With(Engine::Ease::Linear)
-      .Then([this] { if (auto finished = FinishedAction) finished(); });
+      .Then([this] {
+        if (auto finished = FinishedAction) finished();
+      });
 }
 
 }  // namespace App::Vis

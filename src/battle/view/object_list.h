@@ -19,7 +19,7 @@ public:
 
   void Instantiate(int index);  // In place of the one before.
   void InstantiateRandom();
-  void Created() override;      // What a template shows meanwhile goes.
+  void Created() override;  // What a template shows meanwhile goes.
 };
 
 // Words by which tools find a template.

@@ -7,7 +7,8 @@ namespace App::Vis {
 
 void EnvObject::Shift(float distance) {
   for (const Layer& layer : Layers) {
-    for (const Ref<Engine::Object>& object : layer.Objects) object->SetX(object->Position().x + (layer.Speed * distance));
+    for (const Ref<Engine::Object>& object : layer.Objects)
+      object->SetX(object->Position().x + (layer.Speed * distance));
   }
 }
 

@@ -24,13 +24,22 @@ public:
   void Shift(float distance);
 };
 
-// A part of the scenery that slides at its own pace when the battle's camera moves. With a camera of its own, which hangs
-// on the battle's, it also grows at its own pace; without one it is seen by the main camera, or in front by another layer's.
-// What it shows hangs on its child "Root".
+// A part of the scenery that slides at its own pace when the battle's camera moves. With a camera of its own, which
+// hangs on the battle's, it also grows at its own pace; without one it is seen by the main camera, or in front by
+// another layer's. What it shows hangs on its child "Root".
 class ParallaxLayer final : public Engine::Component {
 public:
   enum class Alignment { None, Top, Bottom };  // It keeps to this edge of the view.
-  enum class OrderType { Bg0, Bg1, Bg2, Bg3, Bg4, Bg5, Fg0, Fg1 };  // Bg5 is the farthest. Fg0 sinks when one looks closer.
+  enum class OrderType {
+    Bg0,
+    Bg1,
+    Bg2,
+    Bg3,
+    Bg4,
+    Bg5,
+    Fg0,
+    Fg1
+  };  // Bg5 is the farthest. Fg0 sinks when one looks closer.
 
   Alignment Align = Alignment::None;
   OrderType Order = OrderType::Bg0;

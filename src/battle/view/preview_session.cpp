@@ -23,7 +23,8 @@ BattlePreviewSession::BattlePreviewSession() = default;
 BattlePreviewSession::~BattlePreviewSession() = default;
 
 void BattlePreviewSession::Started() {
-  Engine::CallLater(this, 0.5f, [this] { Engine::Run(this, Load()); }, "Init");
+  Engine::CallLater(
+      this, 0.5f, [this] { Engine::Run(this, Load()); }, "Init");
 }
 
 Engine::Routine BattlePreviewSession::Load() {
@@ -59,7 +60,8 @@ Battle::IVisualUnit& BattlePreviewSession::AddUnit(const Prototype& prototype, i
   Battle::IVisualUnit& unit = battleVisual->Factory->CreateUnit(stats, 1, side);
   float length = battleVisual->Context.Env->LevelLength;
   bool isOwn = side == Battle::CombatSide::Player;
-  unit.Position = isOwn ? Engine::Random.Float(-0.5f * length, -0.1f * length) : Engine::Random.Float(0.1f * length, 0.5f * length);
+  unit.Position =
+      isOwn ? Engine::Random.Float(-0.5f * length, -0.1f * length) : Engine::Random.Float(0.1f * length, 0.5f * length);
   unit.SetTeam(side);
   unit.SetAnimationState(Battle::AnimationStates::ToIdle);
   battleVisual->BattleHandler->OnUnitCreated(&unit, nullptr);

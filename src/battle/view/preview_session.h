@@ -23,8 +23,8 @@ public:
   const std::string& GetValue(const std::string& key) const;  // An Error for an unknown one.
 };
 
-// A battlefield without a battle, on which bodies can be looked at: nobody fights, no time runs, and it has no end. Cheat
-// says where ("Env") and how long the field is ("Length").
+// A battlefield without a battle, on which bodies can be looked at: nobody fights, no time runs, and it has no end.
+// Cheat says where ("Env") and how long the field is ("Length").
 class BattlePreviewSession final : public Core::BehaviourGod, public IBattleSession {
 public:
   BattlePreviewSession();

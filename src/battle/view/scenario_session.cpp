@@ -69,7 +69,9 @@ void ScenarioSession::BattleFinished(ResultStatus status, std::shared_ptr<PostBa
   if (status == ResultStatus::Won) BattleVisual()->SoundHandler->OnBattleWon();
   else BattleVisual()->SoundHandler->OnBattleLost();
   auto again = [] { UiManager::Current()->LoadScene(Engine::World::Current().SceneName); };
-  Ui::UiMessageBox::OpenMessage(std::string(NameOf(status)), fmt::format("After {:.1f} s. Once more?", BattleLogic()->PlayTime / 1000.0), again, true);
+  Ui::UiMessageBox::OpenMessage(std::string(NameOf(status)),
+                                fmt::format("After {:.1f} s. Once more?", BattleLogic()->PlayTime / 1000.0), again,
+                                true);
 }
 
 }  // namespace App::Vis

@@ -22,7 +22,8 @@ void Sways::Frame() {
   auto wave = float(std::sin((Engine::Time.Now / Seconds + phase) * 2 * std::numbers::pi));
   if (Turn != 0) Owner()->SetLocalRotation(rotation + (Turn * wave));
   if (Move != Vector2()) Owner()->SetLocalPosition(Owner()->LocalPosition() + (Move * (wave - before)));
-  if (Stretch != Vector2()) Owner()->SetLocalScale({scale.x * (1 + (Stretch.x * wave)), scale.y * (1 + (Stretch.y * wave)), scale.z});
+  if (Stretch != Vector2())
+    Owner()->SetLocalScale({scale.x * (1 + (Stretch.x * wave)), scale.y * (1 + (Stretch.y * wave)), scale.z});
   before = wave;
   if (!picture) return;
   if (Bend != 0) picture->Bend = Bend * wave;
@@ -35,8 +36,6 @@ void Drifts::Frame() {
   Owner()->SetLocalX(x);
 }
 
-void FillsView::Late() {
-  Get<Engine::SpriteRenderer>()->Size = Owner()->GetAbove<Engine::Camera>()->View().Size();
-}
+void FillsView::Late() { Get<Engine::SpriteRenderer>()->Size = Owner()->GetAbove<Engine::Camera>()->View().Size(); }
 
 }  // namespace App::Vis

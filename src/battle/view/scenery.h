@@ -7,15 +7,16 @@
 // What keeps a place alive while nobody looks at it.
 namespace App::Vis {
 
-// Goes to and fro in waves: palms nod, lanterns swing, ships bob, light glimmers. Each begins somewhere else in its wave.
+// Goes to and fro in waves: palms nod, lanterns swing, ships bob, light glimmers. Each begins somewhere else in its
+// wave.
 class Sways final : public Engine::Component {
 public:
-  float Seconds = 4;   // For one wave.
-  float Turn = 0;      // How far it goes to each side, in degrees,
-  Vector2 Move;        // in units,
-  Vector2 Stretch;     // in parts of its size,
-  float Bend = 0;      // its top in parts of its height,
-  float Glimmer = 0;   // and its alpha.
+  float Seconds = 4;  // For one wave.
+  float Turn = 0;     // How far it goes to each side, in degrees,
+  Vector2 Move;       // in units,
+  Vector2 Stretch;    // in parts of its size,
+  float Bend = 0;     // its top in parts of its height,
+  float Glimmer = 0;  // and its alpha.
   FIELDS(Seconds, Turn, Move, Stretch, Bend, Glimmer)
 
   void Created() override;

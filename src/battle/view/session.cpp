@@ -66,7 +66,8 @@ void BattleSession::Created() { Event::Register<&BattleSession::OnEvent>(this); 
 
 void BattleSession::OnEvent(const Event& event) {
   if (event.Type != Types::SceneLoaded) return;
-  if (event.Param == Ui::KvUiConfig::Scene::Game || event.Param == Ui::KvUiConfig::Scene::GameRandomDeck) Engine::Run(this, Load());
+  if (event.Param == Ui::KvUiConfig::Scene::Game || event.Param == Ui::KvUiConfig::Scene::GameRandomDeck)
+    Engine::Run(this, Load());
 }
 
 // A battle that can't be loaded leads back to the lobby.
@@ -90,10 +91,13 @@ Engine::Routine BattleSession::Load() {
     LoadStepAction(15);
     co_await Engine::NextFrame();
 
-    battleCache = BattleCache::CreateInstance(Owner(), std::ranges::find(Defs::LessUnitsMissionIds, chosen.Params->MissionId) != Defs::LessUnitsMissionIds.end());
+    battleCache =
+        BattleCache::CreateInstance(Owner(), std::ranges::find(Defs::LessUnitsMissionIds, chosen.Params->MissionId) !=
+                                                 Defs::LessUnitsMissionIds.end());
     LoadStepAction(20);
     ExpectHud();
-    co_await Engine::Until([] { return static_cast<bool>(UiManager::Current()->GetController<IBattleHud>()); }, "the HUD");
+    co_await Engine::Until([] { return static_cast<bool>(UiManager::Current()->GetController<IBattleHud>()); },
+                           "the HUD");
     battleVisual = std::make_unique<Vis::BattleVisual>(Ref<IBattleSession>(this, this), Get<IEffectManager>());
     co_await battleVisual->Load(reinit);
     if (!battleVisual->IsLoaded()) throw Error("the battle can't be shown");
@@ -111,7 +115,8 @@ Engine::Routine BattleSession::Load() {
     LoadStepAction(90);
     co_await Engine::NextFrame();
 
-    battleVisual->Init(*battleLogic->GetBattleModel(battleLogic->Own()), *battleLogic->GetBattleModel(battleLogic->Other()));
+    battleVisual->Init(*battleLogic->GetBattleModel(battleLogic->Own()),
+                       *battleLogic->GetBattleModel(battleLogic->Other()));
     LoadStepAction(95);
     co_await Engine::NextFrame();
     LoadStepAction(100);
@@ -145,8 +150,10 @@ void BattleSession::OnFailed(const std::string& why) {
 // It comes while the first steps run. Without one, waiting would never end.
 void BattleSession::ExpectHud() const {
   const Lib::Ui::SceneState* scene = UiManager::Current()->CurrentSceneState;
-  Ref<Engine::Object> ui = scene ? Engine::World::Current().Templates.Load(Paths::UiSceneDir + scene->SceneUi) : nullptr;
-  if (!ui || !ui->Get<IBattleHud>()) throw Error("the scene \"" + Engine::World::Current().SceneName + "\" has no UI for a battle");
+  Ref<Engine::Object> ui =
+      scene ? Engine::World::Current().Templates.Load(Paths::UiSceneDir + scene->SceneUi) : nullptr;
+  if (!ui || !ui->Get<IBattleHud>())
+    throw Error("the scene \"" + Engine::World::Current().SceneName + "\" has no UI for a battle");
 }
 
 bool BattleSession::IsChosen() const {
@@ -160,7 +167,8 @@ BattleSession::Choice BattleSession::Choose() {
   const Db::Data& data = user.Data;
   bool isCampaign = params.Mode == BattleModes::Pve;
   choice.Mission = isCampaign ? data.Missions.Find(params.MissionId) : params.MissionTemplate;
-  choice.Settings = data.Utils.SelectBattleSettings(params.EventId, params.Arena, NameOf(params.Mode), params.MissionId, &user);
+  choice.Settings =
+      data.Utils.SelectBattleSettings(params.EventId, params.Arena, NameOf(params.Mode), params.MissionId, &user);
   bool halfHealthStun = user.HasFeature && user.HasFeature(Experimentation::EnableHalfHealthStun);
   choice.Config = std::make_unique<Battle::BattleConfig>(data, choice.Settings, params.Seed(), halfHealthStun);
 
@@ -169,11 +177,13 @@ BattleSession::Choice BattleSession::Choose() {
     try {
       choice.Config->InitScriptedBattle(AsFighter(user), choice.Mission, environment);
     } catch (const Battle::BattleConfigException& error) {
-      throw Battle::BattleConfigException(fmt::format("{}({},False,{}", error.what(), NameOf(params.Mode), params.MissionId));
+      throw Battle::BattleConfigException(
+          fmt::format("{}({},False,{}", error.what(), NameOf(params.Mode), params.MissionId));
     }
   } else {
     if (!params.Opponent) throw Battle::BattleConfigException("a battle against another player needs an opponent");
-    choice.Config->InitPvpBattle(params.Mode, params.Arena, AsFighter(user), *params.Opponent, params.AsEnemyPlayer, choice.Mission, environment);
+    choice.Config->InitPvpBattle(params.Mode, params.Arena, AsFighter(user), *params.Opponent, params.AsEnemyPlayer,
+                                 choice.Mission, environment);
   }
   if (!params.EventId.empty()) choice.Config->MarkAsEventBattle(params.EventId);
   return choice;
@@ -197,11 +207,14 @@ void BattleSession::CreateLogic() {
   }
 }
 
-const Battle::BattleConfig* BattleSession::BattleConfig() const { return battleLogic ? &battleLogic->Config : chosen.Config.get(); }
+const Battle::BattleConfig* BattleSession::BattleConfig() const {
+  return battleLogic ? &battleLogic->Config : chosen.Config.get();
+}
 
 float BattleSession::GetMissionSpeed() const {
   const BattleEnv& place = *battleVisual->Context.Env;
-  const MissionEnvParam::Param* mission = place.MissionSceneParams ? place.MissionSceneParams->Find(chosen.Params->MissionId) : nullptr;
+  const MissionEnvParam::Param* mission =
+      place.MissionSceneParams ? place.MissionSceneParams->Find(chosen.Params->MissionId) : nullptr;
   return mission ? mission->SlowdownCoef : 1;
 }
 
@@ -241,7 +254,8 @@ void BattleSession::EndAfterTimeLimit() {
   if (arena.empty() || pvpBattleTimeElapsed || battleLogic->GameOver) return;
   const Db::Globals& globals = chosen.Config->Data.Globals;
   if (arena == globals.MapArena) return;
-  if (Ui::TimeUtils::UnixTimeNowMilliseconds() - battleStartTime <= int64_t{1000} * globals.PvpBattleDurationLimitSec) return;
+  if (Ui::TimeUtils::UnixTimeNowMilliseconds() - battleStartTime <= int64_t{1000} * globals.PvpBattleDurationLimitSec)
+    return;
   pvpBattleTimeElapsed = true;
   Pause(false);
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
@@ -288,7 +302,9 @@ void BattleSession::QuitEventBattle() {
   Event{Types::BattleQuit}.Send();
 }
 
-Ref<IBattleEnd> BattleSession::BattleEnd() const { return Engine::World::Current().Get<IBattleEnd>(Engine::Look::AtAll); }
+Ref<IBattleEnd> BattleSession::BattleEnd() const {
+  return Engine::World::Current().Get<IBattleEnd>(Engine::Look::AtAll);
+}
 
 void BattleSession::SetAutoplay(bool enable) { battleLogic->SetAutoplay(enable); }
 

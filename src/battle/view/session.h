@@ -13,8 +13,8 @@
 
 namespace App::Vis {
 
-// Leads one battle in the scenes "Game" and "GameRandomDeck": loads it step by step, lets its time run, and ends it when
-// its scene goes.
+// Leads one battle in the scenes "Game" and "GameRandomDeck": loads it step by step, lets its time run, and ends it
+// when its scene goes.
 class BattleSession : public Core::BehaviourGod, public IBattleSession {
 public:
   BattleSession();
@@ -27,7 +27,9 @@ public:
   const Battle::BattleConfig* BattleConfig() const override;
   const Db::CustomSettings* BattleCustomSettings() const override { return chosen.Config ? &chosen.Settings : nullptr; }
   std::shared_ptr<PreBattleModel> BattleParams() const override { return chosen.Params; }
-  Battle::BattleModes BattleMode() const override { return chosen.Params ? chosen.Params->Mode : Battle::BattleModes::Pve; }
+  Battle::BattleModes BattleMode() const override {
+    return chosen.Params ? chosen.Params->Mode : Battle::BattleModes::Pve;
+  }
   BattleSessionScheduler& BattleScheduler() override { return scheduler; }
   float BattleSpeedCoef() const override { return battleSpeedCoef * haste; }
 

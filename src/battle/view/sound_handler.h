@@ -14,7 +14,8 @@ namespace App::Vis {
 // Makes a battle heard: its music, its buttons, and units as they come, strike and fall.
 class SoundHandler final : public Tracked, public IBattleSounds {
 public:
-  explicit SoundHandler(Ref<Lib::Snd::SoundDef> table) : table(table) {}  // Without one units still have their own sounds.
+  explicit SoundHandler(Ref<Lib::Snd::SoundDef> table)
+      : table(table) {}  // Without one units still have their own sounds.
 
   void OnMissionStarted(const std::string& missionId);
   void OnUnitUse() { PlayNamed("button_unit"); }

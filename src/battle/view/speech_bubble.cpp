@@ -25,7 +25,8 @@ void BattleSpeechBubble::ShowTxt(const std::string& words, int seconds, Ref<IBat
   Show(seconds, session, forPlayer);
 }
 
-void BattleSpeechBubble::ShowEmoticon(Ref<Engine::Object> face, int seconds, Ref<IBattleSession> session, bool forPlayer) {
+void BattleSpeechBubble::ShowEmoticon(Ref<Engine::Object> face, int seconds, Ref<IBattleSession> session,
+                                      bool forPlayer) {
   if (emoticon->ChildCount() > 0) emoticon->Child(0)->Destroy();
   emoticon->SetActive(true);
   Vector3 size = face->Scale();

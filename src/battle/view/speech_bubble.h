@@ -9,8 +9,8 @@
 
 namespace App::Vis {
 
-// What a summoner says, or the face that he makes: Prefabs/Battle/Taunts/SpeechBubble. It hangs on his point "speech", stays
-// on the screen while the camera moves, and goes when its time in the battle is up.
+// What a summoner says, or the face that he makes: Prefabs/Battle/Taunts/SpeechBubble. It hangs on his point "speech",
+// stays on the screen while the camera moves, and goes when its time in the battle is up.
 class BattleSpeechBubble final : public Engine::Component {
 public:
   void Init(Ref<Engine::Object> parent);

@@ -24,8 +24,8 @@ public:
   Event<Vector2 /*place*/, int /*finger*/> TouchDownAction;
   Event<Vector2, int> TouchUpAction;
   Event<Vector2, Vector2 /*movement*/, int> TouchMoveAction;
-  Event<Vector2, Vector2, int> MoveGestureAction;                          // Of one finger alone.
-  Event<float /*how much nearer*/, Vector2 /*place*/> ZoomGestureAction;   // Of two. They move apart: below 0.
+  Event<Vector2, Vector2, int> MoveGestureAction;                         // Of one finger alone.
+  Event<float /*how much nearer*/, Vector2 /*place*/> ZoomGestureAction;  // Of two. They move apart: below 0.
 
   void Update();  // Every frame.
 
@@ -40,7 +40,7 @@ private:
   void Move(Vector2 place, int id, bool isAlone);
 
   std::map<int, Vector2> lastPositions;
-  int moving = -1;     // The finger of the move gesture.
+  int moving = -1;  // The finger of the move gesture.
   Finger pinching[2];
 };
 

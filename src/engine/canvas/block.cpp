@@ -26,7 +26,8 @@ struct Shape {
   float Covers(float x, float y, float softness) const {
     float halfWidth = (right - left) / 2, halfHeight = (bottom - top) / 2;
     if (halfWidth <= 0 || halfHeight <= 0) return 0;
-    float dx = std::abs(x - left - halfWidth) - halfWidth + radius, dy = std::abs(y - top - halfHeight) - halfHeight + radius;
+    float dx = std::abs(x - left - halfWidth) - halfWidth + radius,
+          dy = std::abs(y - top - halfHeight) - halfHeight + radius;
     float outside = std::hypot(std::max(dx, 0.0f), std::max(dy, 0.0f)) + std::min(std::max(dx, dy), 0.0f) - radius;
     return std::clamp(0.5f - outside / softness, 0.0f, 1.0f);
   }
@@ -34,15 +35,18 @@ struct Shape {
 
 void Paint(Pixels& pixels, const Shape& shape, Color color, float softness = 1) {
   if (color.a <= 0) return;
-  for (int y = std::max(0, static_cast<int>(shape.top - softness)); y < std::min(pixels.Height, static_cast<int>(shape.bottom + softness) + 1); y++) {
-    for (int x = std::max(0, static_cast<int>(shape.left - softness)); x < std::min(pixels.Width, static_cast<int>(shape.right + softness) + 1); x++) {
+  for (int y = std::max(0, static_cast<int>(shape.top - softness));
+       y < std::min(pixels.Height, static_cast<int>(shape.bottom + softness) + 1); y++) {
+    for (int x = std::max(0, static_cast<int>(shape.left - softness));
+         x < std::min(pixels.Width, static_cast<int>(shape.right + softness) + 1); x++) {
       float over = color.a * shape.Covers(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f, softness);
       if (over <= 0) continue;
       uint8_t* pixel = pixels.At(x, y);
       float below = static_cast<float>(pixel[3]) / 255 * (1 - over), whole = over + below;
       const float to[] = {color.r, color.g, color.b};
       for (int i = 0; i < 3; i++) {
-        pixel[i] = static_cast<uint8_t>(std::lround((to[i] * 255 * over + static_cast<float>(pixel[i]) * below) / whole));
+        pixel[i] =
+            static_cast<uint8_t>(std::lround((to[i] * 255 * over + static_cast<float>(pixel[i]) * below) / whole));
       }
       pixel[3] = static_cast<uint8_t>(std::lround(whole * 255));
     }
@@ -66,15 +70,19 @@ public:
     float top = std::max(block.Radius + block.Sink, sink + block.Rim + (block.Light > 0 ? lightTop + lightHeight : 0));
     float bottom = std::max(block.Radius, block.Outline) + block.Lip;
     int left = pixels(side) + 1, above = pixels(top) + 1, below = pixels(bottom) + 1, shadow = pixels(block.Shadow);
-    bool isNarrow = width * scale < static_cast<float>(2 * left), isFlat = height * scale < static_cast<float>(above + below);
+    bool isNarrow = width * scale < static_cast<float>(2 * left),
+         isFlat = height * scale < static_cast<float>(above + below);
     int w = isNarrow ? std::max(1, static_cast<int>(std::lround(width * scale))) : 2 * left + 2;
     int h = isFlat ? std::max(1, static_cast<int>(std::lround(height * scale))) : above + below + 2;
 
     auto [found, isNew] = known.try_emplace(Key{block, w, h, scale});
     if (isNew) {
       if (known.size() > 500) DropUnused(found);
-      found->second = {Texture::Make("Block", block.Draw(w, h, scale)), static_cast<float>(left + hem),
-                       static_cast<float>(below + shadow + hem), static_cast<float>(above + hem), {isNarrow, isFlat}};
+      found->second = {Texture::Make("Block", block.Draw(w, h, scale)),
+                       static_cast<float>(left + hem),
+                       static_cast<float>(below + shadow + hem),
+                       static_cast<float>(above + hem),
+                       {isNarrow, isFlat}};
     }
     return found->second;
   }
@@ -86,8 +94,9 @@ private:
     float scale;
     auto Order() const {
       auto color = [](const Color& c) { return std::tie(c.r, c.g, c.b, c.a); };
-      return std::tuple_cat(std::tie(width, height, scale, block.Radius, block.Outline, block.Rim, block.Lip, block.Light,
-                                     block.Shadow, block.Sink), color(block.Ink), color(block.Face), color(block.Edge));
+      return std::tuple_cat(std::tie(width, height, scale, block.Radius, block.Outline, block.Rim, block.Lip,
+                                     block.Light, block.Shadow, block.Sink),
+                            color(block.Ink), color(block.Face), color(block.Edge));
     }
     bool operator<(const Key& other) const { return Order() < other.Order(); }
   };
@@ -148,9 +157,15 @@ std::shared_ptr<const Texture> Block::AddTo(Mesh& mesh, Rect place, float scale,
   };
   auto width = static_cast<float>(texture.Width), height = static_cast<float>(texture.Height);
   float around = hem / scale, first = place.x - around, last = place.x + place.width + around;
-  Line across[4] = {{0, first}, {sliced.left, first + sliced.left / scale}, {width - sliced.left, last - sliced.left / scale}, {width, last}};
+  Line across[4] = {{0, first},
+                    {sliced.left, first + sliced.left / scale},
+                    {width - sliced.left, last - sliced.left / scale},
+                    {width, last}};
   float low = place.y - Shadow - around, high = place.y + place.height + around;
-  Line upwards[4] = {{height, low}, {height - sliced.bottom, low + sliced.bottom / scale}, {sliced.top, high - sliced.top / scale}, {0, high}};
+  Line upwards[4] = {{height, low},
+                     {height - sliced.bottom, low + sliced.bottom / scale},
+                     {sliced.top, high - sliced.top / scale},
+                     {0, high}};
   int columns = 4, rows = 4;
   if (sliced.isWhole[0]) across[1] = across[3], columns = 2;
   if (sliced.isWhole[1]) upwards[1] = upwards[3], rows = 2;
@@ -160,10 +175,12 @@ std::shared_ptr<const Texture> Block::AddTo(Mesh& mesh, Rect place, float scale,
   int count = 0, corners = 0;
   for (int row = 0; row < rows; row++) {
     for (int column = 0; column < columns; column++) {
-      vertices[count] = {{across[column].unit, upwards[row].unit}, texture.ToUv({across[column].pixel, upwards[row].pixel}), {}};
+      vertices[count] = {
+          {across[column].unit, upwards[row].unit}, texture.ToUv({across[column].pixel, upwards[row].pixel}), {}};
       if (row > 0 && column > 0) {
         int right = count - columns;  // The one below this corner.
-        for (int corner : {right - 1, right, count, right - 1, count, count - 1}) triangles[corners++] = static_cast<uint16_t>(corner);
+        for (int corner : {right - 1, right, count, right - 1, count, count - 1})
+          triangles[corners++] = static_cast<uint16_t>(corner);
       }
       count++;
     }

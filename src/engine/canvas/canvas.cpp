@@ -73,7 +73,8 @@ Ref<Camera> Canvas::SeenBy() const {
   Engine::Camera* latest = nullptr;
   for (Viewer* viewer : World::Current().Pointer.Viewers) {
     auto* camera = dynamic_cast<Engine::Camera*>(viewer);
-    if (camera && camera->IsOnScreen() && camera->Sees(SeenLayer()) && (!latest || camera->Order >= latest->Order)) latest = camera;
+    if (camera && camera->IsOnScreen() && camera->Sees(SeenLayer()) && (!latest || camera->Order >= latest->Order))
+      latest = camera;
   }
   return latest;
 }
@@ -150,7 +151,8 @@ void Canvas::Collect(Object& object, Inherited from) {
     for (Component* component : object.Components()) {
       Graphic* graphic = component->IsDying() ? nullptr : Cast<Graphic>(component);
       if (!graphic || !graphic->IsEnabled()) continue;
-      steps.push_back({Step::Draw, area, graphic, nullptr, graphic->CatchesTouches && from.IsTouchable && !from.IsIgnored, from.Priority});
+      steps.push_back({Step::Draw, area, graphic, nullptr,
+                       graphic->CatchesTouches && from.IsTouchable && !from.IsIgnored, from.Priority});
     }
   }
   for (size_t i = 0; i < object.RawChildren().size(); i++) Collect(*object.RawChildren()[i], from);
@@ -190,7 +192,8 @@ void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
     }
     // Long lists lie mostly outside their window.
     const Mesh& mesh = step.Shown->Current(crispness);
-    if (!clips.empty() && !clips.back().Overlaps(BoundsOf(*step.Area, place.xAxis.Length() * step.Shown->Reach()))) continue;
+    if (!clips.empty() && !clips.back().Overlaps(BoundsOf(*step.Area, place.xAxis.Length() * step.Shown->Reach())))
+      continue;
     painter.Draw(mesh, place, step.Shown->Tint());
   }
 }
@@ -207,7 +210,8 @@ Canvas::Hit Canvas::Pick(Vector2 pixel) {
   };
   std::optional<Best> best;
   auto isBehind = [](const Best& a, const Best& b) {
-    return std::tie(a.Priority, a.Layer, a.Order, a.Nearness, a.Rank) <= std::tie(b.Priority, b.Layer, b.Order, b.Nearness, b.Rank);
+    return std::tie(a.Priority, a.Layer, a.Order, a.Nearness, a.Rank) <=
+           std::tie(b.Priority, b.Layer, b.Order, b.Nearness, b.Rank);
   };
   for (Canvas* canvas : canvases) {
     if (canvas->IsPart() || canvas->IsHidden()) continue;
@@ -220,7 +224,8 @@ Canvas::Hit Canvas::Pick(Vector2 pixel) {
       if (step.What == Step::BeginClip) outside += outside > 0 || !isOver;
       else if (step.What == Step::EndClip) outside -= outside > 0;
       else if (isOver && outside == 0 && step.IsTouchable) {
-        Best found{step.Priority, canvas->Layer, canvas->Order, -point.z, World::Current().Rank(*canvas->Owner()), step.Area->Owner(), camera};
+        Best found{step.Priority,      canvas->Layer, canvas->Order, -point.z, World::Current().Rank(*canvas->Owner()),
+                   step.Area->Owner(), camera};
         if (!best || isBehind(*best, found)) best = found;
       }
     }

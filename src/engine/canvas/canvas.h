@@ -31,8 +31,10 @@ public:
 
   FIELDS(Camera, Named("OverrideOrder", OverridesOrder), Layer, Order, Reference, Named("MatchHeight", MatchesHeight))
 
-  Ref<Canvas> InOrderOf();  // Whose layer and order it is drawn with: its own, or those of the canvas that it is part of.
-  Ref<Engine::Camera> SeenBy() const;  // Its own camera, or that of the canvas around it, or the one that shows it last.
+  Ref<Canvas>
+  InOrderOf();  // Whose layer and order it is drawn with: its own, or those of the canvas that it is part of.
+  Ref<Engine::Camera> SeenBy()
+      const;  // Its own camera, or that of the canvas around it, or the one that shows it last.
 
   void Created() override { FitToCamera(); }
   void Enabled() override;
@@ -49,7 +51,8 @@ public:
   };
   static Hit Pick(Vector2 pixel);
   // A point of the screen in the space of a rectangle, as the camera sees it; without one, the canvas's own camera.
-  static std::optional<Vector2> ToLocal(const Rectangle& rect, Vector2 pixel, const Ref<Engine::Camera>& camera = nullptr);
+  static std::optional<Vector2> ToLocal(const Rectangle& rect, Vector2 pixel,
+                                        const Ref<Engine::Camera>& camera = nullptr);
 
   static void MarkOrderDirty();  // Something that is drawn or touched was switched on or off.
 
@@ -68,7 +71,7 @@ private:
     bool IsIgnored = false;
     int Priority = 0;
   };
-  bool IsPart() const;  // Of the canvas around it, which draws it.
+  bool IsPart() const;    // Of the canvas around it, which draws it.
   bool IsHidden() const;  // With a canvas around it.
   Canvas* Around() const;
   const std::vector<Step>& Steps();
@@ -87,7 +90,10 @@ class Raycaster : public Component {
 public:
   int Priority = 0;
   FIELDS(Priority)
-  void SetPriority(int to) { Priority = to; Canvas::MarkOrderDirty(); }
+  void SetPriority(int to) {
+    Priority = to;
+    Canvas::MarkOrderDirty();
+  }
   void Enabled() override { Canvas::MarkOrderDirty(); }
   void Disabled() override { Canvas::MarkOrderDirty(); }
 };

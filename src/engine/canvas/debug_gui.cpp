@@ -16,7 +16,8 @@ DebugGui* current = nullptr;
 constexpr float captionHeight = 36, stray = 20, wheelStep = 60;
 
 Rect Common(const Rect& a, const Rect& b) {
-  Vector2 min = {std::max(a.x, b.x), std::max(a.y, b.y)}, max = {std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y)};
+  Vector2 min = {std::max(a.x, b.x), std::max(a.y, b.y)},
+          max = {std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y)};
   return Rect::Between(min, {std::max(min.x, max.x), std::max(min.y, max.y)});
 }
 
@@ -33,7 +34,9 @@ DebugGui::~DebugGui() {
 }
 
 bool DebugGui::Covers(Vector2 pixel) {
-  return current && std::ranges::any_of(current->lastCovered, [&](const Rect& area) { return area.Contains({pixel.x, static_cast<float>(Screen.Height) - pixel.y}); });
+  return current && std::ranges::any_of(current->lastCovered, [&](const Rect& area) {
+           return area.Contains({pixel.x, static_cast<float>(Screen.Height) - pixel.y});
+         });
 }
 
 void DebugGui::Run() {
@@ -71,7 +74,9 @@ Rect DebugGui::OnScreen(Rect area) const {
 
 bool DebugGui::IsSeen(Rect onScreen) const { return frames.back().Seen.Overlaps(onScreen); }
 
-Rect DebugGui::Upright(Rect area) { return {area.x, static_cast<float>(Screen.Height) - area.y - area.height, area.width, area.height}; }
+Rect DebugGui::Upright(Rect area) {
+  return {area.x, static_cast<float>(Screen.Height) - area.y - area.height, area.width, area.height};
+}
 
 void DebugGui::Box(Rect area, Color color) {
   area = OnScreen(area);
@@ -79,7 +84,8 @@ void DebugGui::Box(Rect area, Color color) {
   covered.push_back(Common(area, frames.back().Seen));
   const Texture& white = Texture::White();
   mesh.Clear();
-  mesh.AddPicture(Upright(area), white, {0, 0, static_cast<float>(white.Width), static_cast<float>(white.Height)}, color);
+  mesh.AddPicture(Upright(area), white, {0, 0, static_cast<float>(white.Width), static_cast<float>(white.Height)},
+                  color);
   painter.Draw(mesh);
 }
 
@@ -87,8 +93,12 @@ void DebugGui::Label(Rect area, std::string_view words, const Style& style) {
   Box(area, style.Background);
   area = OnScreen(area);
   if (!IsSeen(area) || words.empty()) return;
-  text.Set(words, {.Font = world.Assets.Load<Font>("Fonts/Text"), .Size = style.Size, .Color = style.Text, .Across = style.Align,
-                   .HasTags = false, .WrapWidth = style.Wraps ? area.width : 0});
+  text.Set(words, {.Font = world.Assets.Load<Font>("Fonts/Text"),
+                   .Size = style.Size,
+                   .Color = style.Text,
+                   .Across = style.Align,
+                   .HasTags = false,
+                   .WrapWidth = style.Wraps ? area.width : 0});
   mesh.Clear();
   text.AddTo(mesh, Upright(area), 1);
   painter.BeginClip(Upright(area));
@@ -97,7 +107,10 @@ void DebugGui::Label(Rect area, std::string_view words, const Style& style) {
 }
 
 float DebugGui::HeightOf(std::string_view words, float width, const Style& style) {
-  text.Set(words, {.Font = world.Assets.Load<Font>("Fonts/Text"), .Size = style.Size, .HasTags = false, .WrapWidth = style.Wraps ? width : 0});
+  text.Set(words, {.Font = world.Assets.Load<Font>("Fonts/Text"),
+                   .Size = style.Size,
+                   .HasTags = false,
+                   .WrapWidth = style.Wraps ? width : 0});
   return text.Size().y;
 }
 
@@ -121,7 +134,8 @@ void DebugGui::TextField(Rect area, std::string& value, int maxLength, const Sty
 
 void DebugGui::BeginWindow(Rect area, std::string_view caption) {
   Box(area, {0.1f, 0.1f, 0.1f, 0.8f});
-  Label({area.x, area.y, area.width, captionHeight}, caption, {.Size = 24, .Background = {0, 0, 0, 0.8f}, .Align = AlignX::Center});
+  Label({area.x, area.y, area.width, captionHeight}, caption,
+        {.Size = 24, .Background = {0, 0, 0, 0.8f}, .Align = AlignX::Center});
   Rect onScreen = OnScreen(area);
   frames.push_back({onScreen.Min(), Common(onScreen, frames.back().Seen)});
   painter.BeginClip(Upright(onScreen));

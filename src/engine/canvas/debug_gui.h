@@ -44,7 +44,7 @@ public:
   void BeginScroll(Rect area, Vector2& position, Vector2 contentSize);  // `position` follows the finger and the wheel.
   void EndScroll();
 
-  void Paint();  // What the last frame's listeners drew.
+  void Paint();                       // What the last frame's listeners drew.
   static bool Covers(Vector2 pixel);  // From the lower left, as touches come. What lies below gets none of these.
 
 private:

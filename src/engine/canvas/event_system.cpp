@@ -33,7 +33,8 @@ Ref<Object> ListenerAt(Ref<Object> object) {
 
 // What has begun also ends for those that were switched off meanwhile.
 template <class Target>
-void Tell(const Ref<Object>& object, void (Target::*what)(const PointerEvent&), const PointerEvent& event, bool isEnd = false) {
+void Tell(const Ref<Object>& object, void (Target::*what)(const PointerEvent&), const PointerEvent& event,
+          bool isEnd = false) {
   if (!object) return;
   for (const Ref<Target>& target : object->GetAll<Target>()) {
     if (target && (isEnd || IsOn(target))) Guard([&] { return object->Path(); }, [&] { (target.Get()->*what)(event); });
@@ -72,7 +73,8 @@ void EventSystem::RunFrame() {
       if (presses.empty() || IsMultiTouch) Begin(touch);
       continue;
     }
-    auto press = std::find_if(presses.begin(), presses.end(), [&](const Press& p) { return p.Event.Finger == touch.Finger; });
+    auto press =
+        std::find_if(presses.begin(), presses.end(), [&](const Press& p) { return p.Event.Finger == touch.Finger; });
     if (press == presses.end()) continue;
     Press now = *press;  // A handler may switch the whole system off.
     Move(now, touch);
@@ -91,8 +93,11 @@ void EventSystem::Begin(const Touch& touch) {
   if (DebugGui::Covers(touch.Position)) return;
   Canvas::Hit hit = Canvas::Pick(touch.Position);
   Press press;
-  press.Event = {.Finger = touch.Finger, .Position = touch.Position, .PressPosition = touch.Position,
-                 .PressCamera = hit.SeenBy, .Over = hit.On};
+  press.Event = {.Finger = touch.Finger,
+                 .Position = touch.Position,
+                 .PressPosition = touch.Position,
+                 .PressCamera = hit.SeenBy,
+                 .Over = hit.On};
   press.Pressed = ListenerAt<PressTarget>(hit.On);
   press.Draggable = ListenerAt<DragTarget>(hit.On);
   presses.push_back(press);

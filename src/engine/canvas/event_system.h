@@ -21,7 +21,7 @@ public:
 
   static Ref<EventSystem> Current();
 
-  bool IsPointerOver() const;            // Anything of the UI; the mouse or the first finger.
+  bool IsPointerOver() const;  // Anything of the UI; the mouse or the first finger.
   bool IsPointerOver(int finger) const;
 
   // What keys go to: a text field that is being written in.

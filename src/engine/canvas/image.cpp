@@ -62,10 +62,12 @@ void Image::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
     std::string_view shape = std::string_view(style).substr(0, style.find(' '));
     const Block& look = Styles::House().FindBlock(state == State::Locked ? std::string(shape) + " grey" : style);
     // A bar keeps its round ends, however full it is.
-    block = (state == State::Pressed ? look.Pressed() : look).AddTo(mesh, Filled(area, fill, fillFrom), pixelsPerUnit, material);
+    block = (state == State::Pressed ? look.Pressed() : look)
+                .AddTo(mesh, Filled(area, fill, fillFrom), pixelsPerUnit, material);
   } else {
     const Texture& white = Texture::White();
-    mesh.AddPicture(Filled(area, fill, fillFrom), white, {0, 0, static_cast<float>(white.Width), static_cast<float>(white.Height)}, {}, material);
+    mesh.AddPicture(Filled(area, fill, fillFrom), white,
+                    {0, 0, static_cast<float>(white.Width), static_cast<float>(white.Height)}, {}, material);
   }
 }
 
@@ -90,7 +92,8 @@ void Image::BuildPicture(Mesh& mesh, Rect area) const {
 void Image::BuildSliced(Mesh& mesh, Rect area, float) const {
   const Rect& border = sprite->Border;  // Left, bottom, right, top.
   const Rect& pixels = sprite->Area;
-  float shrink = std::min({1.0f, area.width / (border.x + border.width + 0.001f), area.height / (border.y + border.height + 0.001f)});
+  float shrink = std::min(
+      {1.0f, area.width / (border.x + border.width + 0.001f), area.height / (border.y + border.height + 0.001f)});
   float x[] = {area.x, area.x + border.x * shrink, area.x + area.width - border.width * shrink, area.x + area.width};
   float y[] = {area.y, area.y + border.y * shrink, area.y + area.height - border.height * shrink, area.y + area.height};
   float u[] = {pixels.x, pixels.x + border.x, pixels.x + pixels.width - border.width, pixels.x + pixels.width};
@@ -112,7 +115,9 @@ void RawImage::SetPicture(Ref<const Texture> to) {
 void RawImage::Build(Mesh& mesh, Rect area, float) {
   if (!texture) return;
   auto width = static_cast<float>(texture->Width), height = static_cast<float>(texture->Height);
-  mesh.AddPicture(area, *texture, {part.x * width, (1 - part.y - part.height) * height, part.width * width, part.height * height}, {}, material);
+  mesh.AddPicture(area, *texture,
+                  {part.x * width, (1 - part.y - part.height) * height, part.width * width, part.height * height}, {},
+                  material);
 }
 
 }  // namespace Engine

@@ -29,8 +29,8 @@ public:
   void SetState(State to);
   float Sink() const;  // How far a pressed block has gone down, with all that lies on it.
 
-  FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Sprite", sprite), Named("Style", style),
-         Named("Fill", fill), Named("FillFrom", fillFrom), Named("KeepAspect", keepsAspect))
+  FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Sprite", sprite),
+         Named("Style", style), Named("Fill", fill), Named("FillFrom", fillFrom), Named("KeepAspect", keepsAspect))
 
 protected:
   void Build(Mesh& mesh, Rect area, float pixelsPerUnit) override;
@@ -54,7 +54,8 @@ public:
   const Ref<const Texture>& Picture() const { return texture; }
   void SetPicture(Ref<const Texture> to);
 
-  FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Texture", texture), Named("Part", part))
+  FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Texture", texture),
+         Named("Part", part))
 
 protected:
   void Build(Mesh& mesh, Rect area, float pixelsPerUnit) override;

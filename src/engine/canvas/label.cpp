@@ -67,8 +67,12 @@ TextStyle Label::Look(float room) const {
   return {.Font = font ? font : look.Font,
           .Size = size > 0 ? size : look.Size,
           .Color = {Color.r, Color.g, Color.b, 1},
-          .Across = align.Min.x < 0.25f ? AlignX::Left : align.Min.x > 0.75f ? AlignX::Right : AlignX::Center,
-          .Along = align.Min.y < 0.25f ? AlignY::Bottom : align.Min.y > 0.75f ? AlignY::Top : AlignY::Middle,
+          .Across = align.Min.x < 0.25f   ? AlignX::Left
+                    : align.Min.x > 0.75f ? AlignX::Right
+                                          : AlignX::Center,
+          .Along = align.Min.y < 0.25f   ? AlignY::Bottom
+                   : align.Min.y > 0.75f ? AlignY::Top
+                                         : AlignY::Middle,
           .LineSpacing = lineSpacing,
           .HasTags = hasTags,
           .WrapWidth = look.Wraps ? std::max(1.0f, room) : 0};
@@ -77,7 +81,9 @@ TextStyle Label::Look(float room) const {
 // A word too long for a line gets smaller: nobody likes to read "Wishing We" and "ll".
 static void FitLongestWord(std::string_view text, TextStyle& look) {
   constexpr float wide = 0.8f;  // Hardly a letter is wider, in parts of the size: shorter words needn't be measured.
-  constexpr auto hasNoSpaces = [](char byte) { return static_cast<unsigned char>(byte) >= 0xE0; };  // As Chinese, which breaks anywhere.
+  constexpr auto hasNoSpaces = [](char byte) {
+    return static_cast<unsigned char>(byte) >= 0xE0;
+  };  // As Chinese, which breaks anywhere.
   if (look.WrapWidth <= 1 || text.find('<') != text.npos || std::ranges::any_of(text, hasNoSpaces)) return;
   TextStyle single = look;
   single.WrapWidth = 0;

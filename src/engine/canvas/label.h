@@ -17,18 +17,19 @@ public:
   void SetText(std::string_view to);
   void SetStyle(std::string to);
   void SetFont(Ref<const Font> to);
-  Ref<const Font> UsedFont() const;                // The style's, if it wasn't given one.
-  void SetSize(float to);                          // 0 is the style's.
+  Ref<const Font> UsedFont() const;  // The style's, if it wasn't given one.
+  void SetSize(float to);            // 0 is the style's.
   void SetLineSpacing(float to);
-  void SetTags(bool to);                           // Off for what strangers write.
-  Vector2 PreferredSize() override;                // What the text would like to have.
-  float WidthUpTo(size_t byte);                    // For carets: of the first letters...
-  float LineStart();                               // ... and where they begin.
+  void SetTags(bool to);             // Off for what strangers write.
+  Vector2 PreferredSize() override;  // What the text would like to have.
+  float WidthUpTo(size_t byte);      // For carets: of the first letters...
+  float LineStart();                 // ... and where they begin.
   float LineHeight();
   std::string LinkAt(const PointerEvent& event);  // The <link> under a finger, or "".
 
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Text", text), Named("Style", style),
-         Named("Font", font), Named("Size", size), Named("Align", align), Named("LineSpacing", lineSpacing), Named("Tags", hasTags))
+         Named("Font", font), Named("Size", size), Named("Align", align), Named("LineSpacing", lineSpacing),
+         Named("Tags", hasTags))
 
   void Created() override;
   void FieldsChanged() override;

@@ -17,7 +17,6 @@ int Depth(const Object& object) {
   return depth;
 }
 
-
 }  // namespace
 
 void Layout::MarkDirty() {
@@ -111,7 +110,8 @@ void Grid::Apply(Rectangle& own) {
   int columns = Columns;
   if (columns <= 0) columns = std::max(1, static_cast<int>((room.x + Gap.x + 0.01f) / std::max(1.0f, step.x)));
   int count = static_cast<int>(items.size()), rows = (count + columns - 1) / columns;
-  Vector2 used = {static_cast<float>(std::min(columns, std::max(count, 1))) * step.x - Gap.x, static_cast<float>(rows) * step.y - Gap.y};
+  Vector2 used = {static_cast<float>(std::min(columns, std::max(count, 1))) * step.x - Gap.x,
+                  static_cast<float>(rows) * step.y - Gap.y};
   if (Fit) {
     own.SetHeight(std::max(0.0f, used.y) + Padding.Bottom + Padding.Top);
     room = Room();

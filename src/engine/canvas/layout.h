@@ -13,13 +13,16 @@ public:
   Anchors Align;     // Where the children go when there is room left: "top", "center", "bottom right".
   bool Fit = false;  // Its own rectangle grows and shrinks with its content, along the way that it lays out.
 
-  void SetPadding(Margins to) { Padding = to; MarkDirty(); }
+  void SetPadding(Margins to) {
+    Padding = to;
+    MarkDirty();
+  }
   void MarkDirty();
 
-  static void SizeChanged(Object& object);           // Tells the layout on it and the one above.
-  static void Rebuild(const Ref<Object>& from);      // All that is on it and below, at once.
-  static void Run();                                 // All that is due.
-  static inline int Placed = 0;                      // How many were due so far. It stands still when nothing changes.
+  static void SizeChanged(Object& object);       // Tells the layout on it and the one above.
+  static void Rebuild(const Ref<Object>& from);  // All that is on it and below, at once.
+  static void Run();                             // All that is due.
+  static inline int Placed = 0;                  // How many were due so far. It stands still when nothing changes.
 
   void Enabled() override { MarkDirty(); }
   void ChildrenChanged() override { MarkDirty(); }
@@ -28,8 +31,8 @@ public:
 protected:
   struct Item {
     Ref<Rectangle> Rect;
-    Vector2 Size;       // What it wants.
-    float Share = 0;    // Of the room that is left.
+    Vector2 Size;     // What it wants.
+    float Share = 0;  // Of the room that is left.
   };
   std::vector<Item> Items() const;
   Vector2 Room() const;  // Inside the padding.
@@ -94,12 +97,21 @@ public:
   bool Ignore = false;  // It stays where it is.
   float Width = -1;     // Below 0 is whatever it is.
   float Height = -1;
-  float Share = 0;      // How much of the room that is left it takes, compared with its neighbours.
+  float Share = 0;  // How much of the room that is left it takes, compared with its neighbours.
   FIELDS(Ignore, Width, Height, Share)
 
-  void SetWidth(float to) { Width = to; FieldsChanged(); }
-  void SetHeight(float to) { Height = to; FieldsChanged(); }
-  void SetIgnore(bool to) { Ignore = to; FieldsChanged(); }
+  void SetWidth(float to) {
+    Width = to;
+    FieldsChanged();
+  }
+  void SetHeight(float to) {
+    Height = to;
+    FieldsChanged();
+  }
+  void SetIgnore(bool to) {
+    Ignore = to;
+    FieldsChanged();
+  }
 
   void Enabled() override { FieldsChanged(); }
   void Disabled() override { FieldsChanged(); }

@@ -129,7 +129,8 @@ Ref<Rectangle> Rectangle::Above() const {
 
 Vector2 Rectangle::AnchorPoint(const Rectangle* above) const {
   if (!above) return {};
-  return above->Area().Min() + above->contentShift + Scaled(above->size, Anchor.Min + Scaled(Anchor.Max - Anchor.Min, Pivot()));
+  return above->Area().Min() + above->contentShift +
+         Scaled(above->size, Anchor.Min + Scaled(Anchor.Max - Anchor.Min, Pivot()));
 }
 
 void Rectangle::Update() {

@@ -57,9 +57,9 @@ public:
 
   void SetContentShift(Vector2 to);  // Moves all that lies on it, and not itself.
 
-  Rect Area() const;                        // Around the pivot, which is (0, 0).
-  std::array<Vector3, 4> Corners() const;  // In the world, from the lower left clockwise.
-  Vector2 ToPart(Vector2 point) const;      // A local point as parts of the rectangle.
+  Rect Area() const;                            // Around the pivot, which is (0, 0).
+  std::array<Vector3, 4> Corners() const;       // In the world, from the lower left clockwise.
+  Vector2 ToPart(Vector2 point) const;          // A local point as parts of the rectangle.
   uint32_t Changes() const { return changes; }  // Counts new sizes and pivots, so that pictures know when they're old.
 
   void Created() override;
@@ -78,10 +78,10 @@ private:
   void UpdateBelow();
 
   Anchors Anchor;
-  std::optional<Vector2> ownPivot;  // Else the middle of the anchors: what holds on to a corner grows from there.
+  std::optional<Vector2> ownPivot;   // Else the middle of the anchors: what holds on to a corner grows from there.
   std::optional<Vector2> at;         // Else where the file says that the object stands.
   std::optional<Vector2> sizeDelta;  // Else 100 by 100, or as large as what it holds on to.
-  std::optional<Margins> margin;  // From a file, until it has become position and size.
+  std::optional<Margins> margin;     // From a file, until it has become position and size.
   Vector2 size;
   Vector2 contentShift;
   Vector2 usedPivot;  // By the rectangles below, as they lie now.
@@ -91,5 +91,7 @@ private:
 
 }  // namespace Engine
 
-template <> const ValueType& TypeOf<Engine::Anchors>();
-template <> const ValueType& TypeOf<Engine::Margins>();
+template <>
+const ValueType& TypeOf<Engine::Anchors>();
+template <>
+const ValueType& TypeOf<Engine::Margins>();

@@ -123,7 +123,8 @@ void ScrollView::Late() {
     };
     float x = roll(Velocity.x, beyond.x), y = roll(Velocity.y, beyond.y);
     MoveBy({x, y});
-    if (Input.Wheel() != 0 && IsUnder(Input.Pointer())) MoveBy(Vertical ? Vector2(0, -Input.Wheel() * wheelStep) : Vector2(Input.Wheel() * wheelStep, 0));
+    if (Input.Wheel() != 0 && IsUnder(Input.Pointer()))
+      MoveBy(Vertical ? Vector2(0, -Input.Wheel() * wheelStep) : Vector2(Input.Wheel() * wheelStep, 0));
   }
   lastPosition = Content->AnchoredPosition();
   ShowBars();
@@ -146,8 +147,10 @@ void ScrollView::ShowBars() {
     if (isUpright) rect->SetAnchors({0, from}, {1, to});
     else rect->SetAnchors({from, 0}, {to, 1});
   };
-  if (content.width > 0) show(HorizontalBar, (window.x - content.x) / content.width, (window.Max().x - content.x) / content.width, false);
-  if (content.height > 0) show(VerticalBar, (window.y - content.y) / content.height, (window.Max().y - content.y) / content.height, true);
+  if (content.width > 0)
+    show(HorizontalBar, (window.x - content.x) / content.width, (window.Max().x - content.x) / content.width, false);
+  if (content.height > 0)
+    show(VerticalBar, (window.y - content.y) / content.height, (window.Max().y - content.y) / content.height, true);
 }
 
 }  // namespace Engine

@@ -19,7 +19,7 @@ public:
   bool Vertical = true;
   bool Inertia = true;
   bool HasEnds = true;  // Else something other than the view says where it comes to rest.
-  Vector2 Velocity;  // In units of the canvas a second.
+  Vector2 Velocity;     // In units of the canvas a second.
 
   // From 0 to 1; the start of a list is (0, 1): the left and the top.
   Vector2 NormalizedPosition();
@@ -39,7 +39,7 @@ public:
 
 private:
   Rectangle& Window() const;
-  Rect ContentArea() const;  // As the viewport sees it.
+  Rect ContentArea() const;   // As the viewport sees it.
   Vector2 Overshoot() const;  // What would bring the content back to where it belongs.
   void MoveBy(Vector2 distance);
   bool IsUnder(Vector2 pixel) const;

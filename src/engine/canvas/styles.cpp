@@ -19,7 +19,8 @@ std::string Names(const Table& table) {
 void Styles::Read(JsonView file) {
   for (auto [name, color] : file["colors"]) {
     Color parsed;
-    if (!Color::Parse(color.RawText(), parsed)) throw JsonError(fmt::format("colors.{}: expected #rrggbb, found {}", name, color.Write()));
+    if (!Color::Parse(color.RawText(), parsed))
+      throw JsonError(fmt::format("colors.{}: expected #rrggbb, found {}", name, color.Write()));
     Color::Name(name, parsed);
   }
   for (auto [name, paint] : file["paints"]) paints.Set(name, Json(paint));
@@ -65,7 +66,8 @@ bool Styles::HasBlock(std::string_view name) { return Make(name) != nullptr; }
 
 const Block& Styles::FindBlock(std::string_view name) {
   if (const Block* block = Make(name)) return *block;
-  throw Error(fmt::format("There is no block style \"{}\"; expected one of: {}; in: {}", name, Names(shapes), Names(paints)));
+  throw Error(
+      fmt::format("There is no block style \"{}\"; expected one of: {}; in: {}", name, Names(shapes), Names(paints)));
 }
 
 }  // namespace Engine

@@ -28,7 +28,9 @@ size_t LetterAfter(const std::string& text, size_t at) {
   return at;
 }
 
-auto LetterCount(std::string_view text) { return std::ranges::count_if(text, [](char byte) { return !IsInside(byte); }); }
+auto LetterCount(std::string_view text) {
+  return std::ranges::count_if(text, [](char byte) { return !IsInside(byte); });
+}
 
 }  // namespace
 
@@ -117,7 +119,9 @@ void TextField::Frame() {
 }
 
 void TextField::Insert(std::string_view typed) {
-  size_t end = 0, room = MaxLength > 0 ? static_cast<size_t>(std::max<std::ptrdiff_t>(0, MaxLength - LetterCount(value))) : typed.size();
+  size_t end = 0, room = MaxLength > 0
+                             ? static_cast<size_t>(std::max<std::ptrdiff_t>(0, MaxLength - LetterCount(value)))
+                             : typed.size();
   while (end < typed.size() && room-- > 0) {
     end++;
     while (end < typed.size() && IsInside(typed[end])) end++;

@@ -21,8 +21,10 @@ public:
         if (!Apply(std::string_view(words).substr(start, end - start), read)) words = "?";
       }
       if (words == "?") {
-        throw JsonError("expected words such as \"top left\", \"center\", \"fill\", \"bottom wide\", \"left tall\", or parts [x, y], found " +
-                        from.Write().substr(0, 60));
+        throw JsonError(
+            "expected words such as \"top left\", \"center\", \"fill\", \"bottom wide\", \"left tall\", or parts [x, "
+            "y], found " +
+            from.Write().substr(0, 60));
       }
     }
     As(value) = read;
@@ -55,7 +57,8 @@ public:
     } else if (from.IsList() && from.Size() == 4) {
       to = {from[0].Float(), from[1].Float(), from[2].Float(), from[3].Float()};
     } else {
-      throw JsonError("expected a number, or those for left, bottom, right and top, found " + from.Write().substr(0, 60));
+      throw JsonError("expected a number, or those for left, bottom, right and top, found " +
+                      from.Write().substr(0, 60));
     }
   }
   Json Write(const void* value, const WriteRules&) const override {
@@ -67,11 +70,13 @@ public:
 }  // namespace
 }  // namespace Engine
 
-template <> const ValueType& TypeOf<Engine::Anchors>() {
+template <>
+const ValueType& TypeOf<Engine::Anchors>() {
   static const Engine::AnchorsType type;
   return type;
 }
-template <> const ValueType& TypeOf<Engine::Margins>() {
+template <>
+const ValueType& TypeOf<Engine::Margins>() {
   static const Engine::MarginsType type;
   return type;
 }

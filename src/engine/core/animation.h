@@ -19,7 +19,7 @@ public:
   // The first ones are relative to how the object stands by itself.
   enum class What { X, Y, Z, Turn, ScaleX, ScaleY, Active, Field };
   struct Channel {
-    std::string Target;     // Path below the animated object; empty for itself.
+    std::string Target;  // Path below the animated object; empty for itself.
     What Property = What::X;
     std::string Component;  // Of a field, which may go on into it: "Color.a".
     std::string Field;
@@ -41,9 +41,9 @@ public:
     std::string Name;
     const Engine::Animation::Clip* Clip = nullptr;  // None for a state in which nothing moves.
     float Speed = 1;
-    std::string SpeedBy;  // A float of the animator that it is multiplied with.
-    std::string Next;     // The state after the clip's end.
-    std::string Relay;    // By which name it reports coming and going.
+    std::string SpeedBy;                             // A float of the animator that it is multiplied with.
+    std::string Next;                                // The state after the clip's end.
+    std::string Relay;                               // By which name it reports coming and going.
     Lib::DbDictionary<std::string, std::string> On;  // Triggers that mean another state here; "" for none.
   };
 

@@ -18,13 +18,15 @@ namespace Engine {
 // catalogue are ever opened: names from servers and other players come here.
 class Assets {
 public:
-  void AddFolder(const std::filesystem::path& folder);  // Its content appears at the root; the latest wins.
+  void AddFolder(const std::filesystem::path& folder);    // Its content appears at the root; the latest wins.
   void AddText(std::string_view path, std::string text);  // A file that exists in the program only: "Prefabs/X.json".
 
   // A kind of asset: how one is made from the file with this path. Null means there is none of this kind.
   template <class T>
   void AddKind(std::function<std::unique_ptr<T>(const std::string& path)> load) {
-    kinds[typeid(T)] = [load = std::move(load)](const std::string& path) -> std::unique_ptr<Asset> { return load(path); };
+    kinds[typeid(T)] = [load = std::move(load)](const std::string& path) -> std::unique_ptr<Asset> {
+      return load(path);
+    };
   }
 
   // Assets that are records in JSON files, which say their kind: {"kind": "Palette", "Ink": "#2b2140"}.
@@ -42,18 +44,22 @@ public:
   // What is shown where a file asks for one that isn't there. The mistake is reported all the same.
   template <class T>
   void AddStandIn(std::function<std::unique_ptr<T>(const std::string& path)> make) {
-    standIns[typeid(T)] = [make = std::move(make)](const std::string& path) -> std::unique_ptr<Asset> { return make(path); };
+    standIns[typeid(T)] = [make = std::move(make)](const std::string& path) -> std::unique_ptr<Asset> {
+      return make(path);
+    };
   }
   Asset* StandIn(std::string_view path, std::type_index kind);  // Null for kinds without.
 
   // The same path gives the same asset. None when there is no such asset of this kind; a broken file is an error.
   template <class T>
-  Ref<T> Load(std::string_view path) { return static_cast<T*>(Load(path, typeid(T))); }
+  Ref<T> Load(std::string_view path) {
+    return static_cast<T*>(Load(path, typeid(T)));
+  }
   Asset* Load(std::string_view path, std::type_index kind);
 
-  bool Has(std::string_view path, std::string_view extension) const;  // Has("Sprites/Coin", ".png")
+  bool Has(std::string_view path, std::string_view extension) const;          // Has("Sprites/Coin", ".png")
   std::string Read(std::string_view path, std::string_view extension) const;  // The whole file; an error if missing.
-  std::filesystem::path File(std::string_view path, std::string_view extension) const;  // Empty for none.
+  std::filesystem::path File(std::string_view path, std::string_view extension) const;       // Empty for none.
   std::vector<std::string> List(std::string_view folder, std::string_view extension) const;  // Paths below it, sorted.
 
 private:
@@ -73,7 +79,9 @@ private:
   };
   struct Hash {
     using is_transparent = void;
-    size_t operator()(const Wanted& key) const { return key.kind.hash_code() * 31 + std::hash<std::string_view>()(key.path); }
+    size_t operator()(const Wanted& key) const {
+      return key.kind.hash_code() * 31 + std::hash<std::string_view>()(key.path);
+    }
     size_t operator()(const Key& key) const { return (*this)(Wanted{key.kind, key.path}); }
   };
   struct Same {

@@ -28,25 +28,40 @@ struct ClipEvent {
 
 // The operations that clip events and messages may call by name: CALLABLE(OnDeath, OnSfxEvent), beside FIELDS.
 // They take nothing, a text, a number or the whole ClipEvent. CALLABLE_AFTER(Base, ...) adds to those of a base.
-#define CALLABLE(...)                                       \
-  template <class Self, class Visitor>                      \
+#define CALLABLE(...)                                        \
+  template <class Self, class Visitor>                       \
   static void VisitCalls([[maybe_unused]] Visitor&& visit) { \
-    FIELDS_EXPAND(CALLABLE_EACH(__VA_ARGS__))               \
+    FIELDS_EXPAND(CALLABLE_EACH(__VA_ARGS__))                \
   }
-#define CALLABLE_AFTER(Base, ...)                           \
-  template <class Self, class Visitor>                      \
-  static void VisitCalls(Visitor&& visit) {                 \
-    Base::template VisitCalls<Self>(visit);                 \
-    FIELDS_EXPAND(CALLABLE_EACH(__VA_ARGS__))               \
+#define CALLABLE_AFTER(Base, ...)             \
+  template <class Self, class Visitor>        \
+  static void VisitCalls(Visitor&& visit) {   \
+    Base::template VisitCalls<Self>(visit);   \
+    FIELDS_EXPAND(CALLABLE_EACH(__VA_ARGS__)) \
   }
-#define CALLABLE_EACH(method, ...) \
-  visit.template operator()<&Self::method>(#method); __VA_OPT__(CALLABLE_AGAIN FIELDS_PARENS (__VA_ARGS__))
+#define CALLABLE_EACH(method, ...)                   \
+  visit.template operator()<&Self::method>(#method); \
+  __VA_OPT__(CALLABLE_AGAIN FIELDS_PARENS(__VA_ARGS__))
 #define CALLABLE_AGAIN() CALLABLE_EACH
 
 enum class Hook : unsigned {
-  Created = 1, Enabled = 2, Started = 4, Frame = 8, Late = 16, Disabled = 32, Destroyed = 64, Paused = 128,
-  Focused = 256, Quitting = 512, PointerDown = 1024, PointerUp = 2048, Placed = 4096, ParentChanged = 8192,
-  ChildrenChanged = 16384, FieldsChanged = 32768, Seen = 65536,
+  Created = 1,
+  Enabled = 2,
+  Started = 4,
+  Frame = 8,
+  Late = 16,
+  Disabled = 32,
+  Destroyed = 64,
+  Paused = 128,
+  Focused = 256,
+  Quitting = 512,
+  PointerDown = 1024,
+  PointerUp = 2048,
+  Placed = 4096,
+  ParentChanged = 8192,
+  ChildrenChanged = 16384,
+  FieldsChanged = 32768,
+  Seen = 65536,
 };
 
 // What the engine knows about one class of components.
@@ -79,7 +94,8 @@ ComponentClass& ClassOf();
 template <class T>
 T* Cast(Component* component);
 
-// The classes that templates can name. Every folder has a function that adds its own: void RegisterX(ComponentClasses&).
+// The classes that templates can name. Every folder has a function that adds its own: void
+// RegisterX(ComponentClasses&).
 class ComponentClasses {
 public:
   template <class T>

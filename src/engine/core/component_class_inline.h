@@ -7,8 +7,9 @@ namespace Engine {
 template <class Mine, class Base>
 struct OverridesHook : std::false_type {};
 template <class T, class... Args>
-  requires(!std::is_same_v<T, Component>)
-struct OverridesHook<void (T::*)(Args...), void (Component::*)(Args...)> : std::true_type {};
+requires(!std::is_same_v<T, Component>) struct OverridesHook<void (T::*)(Args...), void (Component::*)(Args...)>
+    : std::true_type {
+};
 
 template <class T>
 constexpr unsigned HooksOf() {
@@ -17,8 +18,7 @@ constexpr unsigned HooksOf() {
   return ENGINE_HOOK(Created) | ENGINE_HOOK(Enabled) | ENGINE_HOOK(Started) | ENGINE_HOOK(Frame) | ENGINE_HOOK(Late) |
          ENGINE_HOOK(Disabled) | ENGINE_HOOK(Destroyed) | ENGINE_HOOK(Paused) | ENGINE_HOOK(Focused) |
          ENGINE_HOOK(Quitting) | ENGINE_HOOK(PointerDown) | ENGINE_HOOK(PointerUp) | ENGINE_HOOK(Placed) |
-         ENGINE_HOOK(ParentChanged) | ENGINE_HOOK(ChildrenChanged) | ENGINE_HOOK(FieldsChanged) |
-         ENGINE_HOOK(Seen);
+         ENGINE_HOOK(ParentChanged) | ENGINE_HOOK(ChildrenChanged) | ENGINE_HOOK(FieldsChanged) | ENGINE_HOOK(Seen);
 #undef ENGINE_HOOK
 }
 
@@ -32,9 +32,12 @@ public:
     into.push_back({name, [](Component& on, const ClipEvent& event) {
                       T& target = static_cast<T&>(on);
                       if constexpr (std::is_invocable_v<decltype(Method), T&>) (target.*Method)();
-                      else if constexpr (std::is_invocable_v<decltype(Method), T&, const ClipEvent&>) (target.*Method)(event);
-                      else if constexpr (std::is_invocable_v<decltype(Method), T&, const std::string&>) (target.*Method)(event.Text);
-                      else if constexpr (std::is_same_v<decltype(Method), void (T::*)(float)>) (target.*Method)(event.Value);
+                      else if constexpr (std::is_invocable_v<decltype(Method), T&, const ClipEvent&>)
+                        (target.*Method)(event);
+                      else if constexpr (std::is_invocable_v<decltype(Method), T&, const std::string&>)
+                        (target.*Method)(event.Text);
+                      else if constexpr (std::is_same_v<decltype(Method), void (T::*)(float)>)
+                        (target.*Method)(event.Value);
                       else (target.*Method)(event.Number);
                     }});
   }
@@ -52,16 +55,17 @@ ComponentClass& ClassOf() {
     NameClass(*made, typeid(T).name());
     made->Hooks = HooksOf<T>();
     if constexpr (std::is_default_constructible_v<T>) {
-      made->Make = [] () -> std::unique_ptr<Component> { return std::make_unique<T>(); };
+      made->Make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
     }
     made->Includes = [](const Component& one) { return dynamic_cast<const T*>(&one) != nullptr; };
-    made->FieldsOf = [] () -> const Fields& {
+    made->FieldsOf = []() -> const Fields& {
       if constexpr (HasFields<T>) return Fields::Of<T>();
       static const Fields none;
       return none;
     };
     T* somewhere = reinterpret_cast<T*>(0x10000);
-    made->RecordOffset = reinterpret_cast<char*>(somewhere) - reinterpret_cast<char*>(static_cast<Component*>(somewhere));
+    made->RecordOffset =
+        reinterpret_cast<char*>(somewhere) - reinterpret_cast<char*>(static_cast<Component*>(somewhere));
     if constexpr (requires { T::template VisitCalls<T>(OperationCollector<T>(made->Operations)); }) {
       T::template VisitCalls<T>(OperationCollector<T>(made->Operations));
     }

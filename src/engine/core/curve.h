@@ -29,4 +29,5 @@ public:
 
 }  // namespace Engine
 
-template <> const ValueType& TypeOf<Engine::Curve>();
+template <>
+const ValueType& TypeOf<Engine::Curve>();

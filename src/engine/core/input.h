@@ -22,9 +22,24 @@ struct Touch {
 
 // The numbers are those of the window library. Letters and digits are their ASCII characters, small.
 enum class Key {
-  Backspace = 8, Tab = 9, Enter = 13, Back = 27, Space = 32, Plus = '+', Minus = '-', Equals = '=', Delete = 127,
-  F1 = 0x4000003a, Right = 0x4000004f, Left = 0x40000050, Down = 0x40000051, Up = 0x40000052,
-  Home = 0x4000004a, End = 0x4000004d, KeypadMinus = 0x40000056, KeypadPlus = 0x40000057,
+  Backspace = 8,
+  Tab = 9,
+  Enter = 13,
+  Back = 27,
+  Space = 32,
+  Plus = '+',
+  Minus = '-',
+  Equals = '=',
+  Delete = 127,
+  F1 = 0x4000003a,
+  Right = 0x4000004f,
+  Left = 0x40000050,
+  Down = 0x40000051,
+  Up = 0x40000052,
+  Home = 0x4000004a,
+  End = 0x4000004d,
+  KeypadMinus = 0x40000056,
+  KeypadPlus = 0x40000057,
 };
 
 struct KeyEvent {

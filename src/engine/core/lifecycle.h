@@ -9,7 +9,8 @@ namespace Engine {
 // The components with one of the hooks that every frame runs, in the order of their creation.
 class HookList {
 public:
-  HookList(void (Component::*hook)(), std::string_view name, int Component::*slot) : hook(hook), name(name), slot(slot) {}
+  HookList(void (Component::*hook)(), std::string_view name, int Component::*slot)
+      : hook(hook), name(name), slot(slot) {}
   void Add(Component& component);
   void Remove(Component& component);
   void Run();  // Those that join meanwhile have to wait for the next frame.
@@ -33,7 +34,8 @@ public:
   // Objects.
   static Object* Parent(const Ref<Object>& parent);  // Null is the root of the scene; one that is gone is an error.
   Object* Make(std::string name, Object* parent);
-  void Begin(const std::vector<Object*>& trees, Object* parent);  // Hangs new ones into the scene and runs their first hooks.
+  void Begin(const std::vector<Object*>& trees,
+             Object* parent);  // Hangs new ones into the scene and runs their first hooks.
   void Move(Object& object, Object* to);
   void Reorder(Object& object, int index);
   std::vector<Object*>& Siblings(const Object& object);

@@ -13,9 +13,7 @@ struct Matrix {
   float zScale = 1;
 
   constexpr Vector2 Turn(Vector2 direction) const { return xAxis * direction.x + yAxis * direction.y; }
-  constexpr Vector3 Apply(Vector3 point) const {
-    return {Turn(point.xy()) + origin.xy(), point.z * zScale + origin.z};
-  }
+  constexpr Vector3 Apply(Vector3 point) const { return {Turn(point.xy()) + origin.xy(), point.z * zScale + origin.z}; }
   constexpr Matrix operator*(const Matrix& inner) const {
     return {Turn(inner.xAxis), Turn(inner.yAxis), Apply(inner.origin), zScale * inner.zScale};
   }

@@ -27,12 +27,14 @@ public:
   const int64_t Id;
 
   bool IsActiveSelf() const { return isActiveSelf; }
-  bool IsActive() const { return isActive; }  // With all above it.
+  bool IsActive() const { return isActive; }       // With all above it.
   int TimesHidden() const { return timesHidden; }  // For what begins anew when its object is shown again.
   void SetActive(bool active);
 
   template <class T>
-  Ref<T> Add() { return static_cast<T*>(AddComponent(ClassOf<T>())); }
+  Ref<T> Add() {
+    return static_cast<T*>(AddComponent(ClassOf<T>()));
+  }
   Ref<Component> Add(const ComponentClass& type) { return AddComponent(type); }
   template <class T>
   Ref<T> GetOrAdd() {
@@ -152,14 +154,20 @@ bool Object::EachBelow(Look look, const Visit& visit) const {
 template <class T>
 Ref<T> Object::GetBelow(Look look) const {
   Ref<T> first;
-  EachBelow<T>(look, [&](const Ref<T>& found) { first = found; return true; });
+  EachBelow<T>(look, [&](const Ref<T>& found) {
+    first = found;
+    return true;
+  });
   return first;
 }
 
 template <class T>
 std::vector<Ref<T>> Object::GetAllBelow(Look look) const {
   std::vector<Ref<T>> all;
-  EachBelow<T>(look, [&](const Ref<T>& found) { all.push_back(found); return false; });
+  EachBelow<T>(look, [&](const Ref<T>& found) {
+    all.push_back(found);
+    return false;
+  });
   return all;
 }
 
@@ -172,6 +180,8 @@ Ref<T> Object::GetAbove(From from) const {
 }
 
 template <class T>
-Ref<T> Component::Get() const { return owner->Get<T>(); }
+Ref<T> Component::Get() const {
+  return owner->Get<T>();
+}
 
 }  // namespace Engine

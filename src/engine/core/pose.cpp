@@ -30,7 +30,8 @@ void Pose::Begin(Object& object, const Animation& with) {
 
 // Whether "Build/Arm/Hand" leads to a "Hand".
 static bool EndsAt(std::string_view path, std::string_view name) {
-  return path.empty() || (path.ends_with(name) && (path.size() == name.size() || path[path.size() - name.size() - 1] == '/'));
+  return path.empty() ||
+         (path.ends_with(name) && (path.size() == name.size() || path[path.size() - name.size() - 1] == '/'));
 }
 
 bool Pose::Find(const Animation::Channel& channel, Slot& slot) {

@@ -26,13 +26,13 @@ template <class T>
 T* Cast(Component* component);
 
 using Fits = bool (*)(Component& component);
-Object* ReferredObject(JsonView from);                      // Null for null; a JsonError when it leads nowhere.
+Object* ReferredObject(JsonView from);  // Null for null; a JsonError when it leads nowhere.
 Component* ReferredComponent(JsonView from, Fits fits);
 Asset* ReferredAsset(JsonView from, const std::type_info& kind);
 Asset* StandInFor(JsonView from, const std::type_info& kind);
-std::vector<Object*> ReferredObjects(JsonView from);        // All that a list with patterns names.
+std::vector<Object*> ReferredObjects(JsonView from);  // All that a list with patterns names.
 Component* ComponentOn(Object& object, Fits fits);
-Object* CopiedObject(Object* original);                     // While a tree is copied: its copy, if it is in there.
+Object* CopiedObject(Object* original);  // While a tree is copied: its copy, if it is in there.
 Component* CopiedComponent(Component* original);
 Json WriteReference(const Object* to);
 Json WriteReference(const Component* to);

@@ -25,14 +25,17 @@ class RoutinePromise;
 //   Run(this, FadeIn(image, 0.15f));
 //
 // Free and member functions can be routines; lambdas that capture can't, for what they capture dies with them. And what
-// is written down within a co_await, a lambda's captures or a {record}, must not own anything: g++ 12 destroys it twice.
-// Capture by reference, or give it a name in a line of its own first.
+// is written down within a co_await, a lambda's captures or a {record}, must not own anything: g++ 12 destroys it
+// twice. Capture by reference, or give it a name in a line of its own first.
 class [[nodiscard]] Routine {
 public:
   using promise_type = RoutinePromise;
   explicit Routine(std::coroutine_handle<RoutinePromise> frame) : frame(frame) {}
   Routine(Routine&& other) noexcept : frame(std::exchange(other.frame, nullptr)) {}
-  Routine& operator=(Routine&& other) noexcept { std::swap(frame, other.frame); return *this; }
+  Routine& operator=(Routine&& other) noexcept {
+    std::swap(frame, other.frame);
+    return *this;
+  }
   ~Routine();  // One that was never run is dropped.
 
 private:
@@ -57,7 +60,9 @@ private:
   Ref<RoutinePromise> running;
 };
 
-inline RoutineHandle Run(Ref<Component> owner, Routine routine) { return RoutineHandle::Run(owner, std::move(routine)); }
+inline RoutineHandle Run(Ref<Component> owner, Routine routine) {
+  return RoutineHandle::Run(owner, std::move(routine));
+}
 void StopRoutines(Component& owner);
 
 // What a routine can wait for, as in `co_await Seconds(2)`.
@@ -79,8 +84,8 @@ inline Wait NextFrame() { return Wait(Wait::For::Frame); }
 inline Wait Seconds(float seconds) { return Wait(Wait::For::GameTime, seconds); }  // Of game time.
 inline Wait RealSeconds(float seconds) { return Wait(Wait::For::RealTime, seconds); }
 inline Wait EndOfFrame() { return Wait(Wait::For::EndOfFrame); }  // After drawing.
-// The condition is asked once a frame. `what` names something that must come soon, such as an animation's event: when it
-// doesn't, the log says who waits for it.
+// The condition is asked once a frame. `what` names something that must come soon, such as an animation's event: when
+// it doesn't, the log says who waits for it.
 template <class Condition>
 Wait Until(Condition condition, const char* what = nullptr) {
   static_assert(std::is_trivially_destructible_v<Condition>, "capture by reference: see Routine");

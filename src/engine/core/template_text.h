@@ -13,7 +13,7 @@ namespace Engine {
 class TemplateText {
 public:
   using Source = std::function<const Json*(std::string_view path)>;  // The full form of another template, or null.
-  using IsWord = std::function<bool(std::string_view word)>;         // What else than the usual words an object may say.
+  using IsWord = std::function<bool(std::string_view word)>;  // What else than the usual words an object may say.
   using IsKindOf = std::function<bool(std::string_view component, std::string_view base)>;
   TemplateText(Source source, IsWord isWord, IsKindOf isKindOf)
       : source(std::move(source)), isWord(std::move(isWord)), isKindOf(std::move(isKindOf)) {}
@@ -25,8 +25,8 @@ private:
   void LayChildren(Json& on, JsonView children) const;
   // Over the child at this path, the first one from `from` on, or else as a new one. Answers its place.
   size_t LayChild(Json& on, std::string_view path, JsonView own, size_t from = 0) const;
-  // Where a component's fields belong: one that derives from an inherited one takes its place, with its fields, and what
-  // is said of a base is for the inherited one that derives from it.
+  // Where a component's fields belong: one that derives from an inherited one takes its place, with its fields, and
+  // what is said of a base is for the inherited one that derives from it.
   std::string Settle(Json& on, std::string_view component) const;
   void LayArgument(Json& on, std::string_view field, JsonView value) const;
 

@@ -44,7 +44,7 @@ public:
   uint32_t Moves() const { return moves; }  // Changes whenever World() does, so that nobody need compare matrices.
 
   Ref<Object> Parent() const;
-  Ref<Object> Root() const;  // The topmost one, maybe itself.
+  Ref<Object> Root() const;                                             // The topmost one, maybe itself.
   void SetParent(Ref<Object> to, KeepPlace keep = KeepPlace::InWorld);  // None is the root of the scene.
   bool IsBelow(const Object& other) const;
 

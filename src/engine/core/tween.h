@@ -19,10 +19,22 @@ public:
   using Report = std::function<void(float t)>;  // From 0 to 1 and, with OutBack, beyond.
   Tween(const Tracked* target, float seconds, Report report);
 
-  Tween& With(Ease to) { ease = to; return *this; }
-  Tween& After(float seconds) { delay = seconds; return *this; }
-  Tween& Unscaled() { isUnscaled = true; return *this; }  // Goes on while game time stands.
-  Tween& Then(std::function<void()> call) { Completed = std::move(call); return *this; }
+  Tween& With(Ease to) {
+    ease = to;
+    return *this;
+  }
+  Tween& After(float seconds) {
+    delay = seconds;
+    return *this;
+  }
+  Tween& Unscaled() {
+    isUnscaled = true;
+    return *this;
+  }  // Goes on while game time stands.
+  Tween& Then(std::function<void()> call) {
+    Completed = std::move(call);
+    return *this;
+  }
   void Stop();  // Where it is, without Completed.
 
   std::function<void()> Completed;  // Others may call it, to finish what waits for it early.

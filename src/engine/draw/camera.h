@@ -25,14 +25,14 @@ class Camera final : public Component, public Viewer {
 public:
   enum class Fill { Color, Depth };  // Depth alone keeps what cameras before it have drawn.
 
-  float Size = 5;              // Half the height of the view, in units.
-  float FieldOfView = 0;       // Above 0: a camera with perspective, and this its angle in degrees.
-  float AspectRatio = 0;       // Width by height; 0 is that of the target.
-  float Order = 0;             // Cameras with more draw later.
+  float Size = 5;         // Half the height of the view, in units.
+  float FieldOfView = 0;  // Above 0: a camera with perspective, and this its angle in degrees.
+  float AspectRatio = 0;  // Width by height; 0 is that of the target.
+  float Order = 0;        // Cameras with more draw later.
   Fill Clear = Fill::Color;
   Color Background = {0.2f, 0.157f, 0.353f, 1};
   std::vector<std::string> Layers;  // Names of what it sees; empty means all.
-  Ref<Texture> Target;         // None is the screen.
+  Ref<Texture> Target;              // None is the screen.
   float Near = 0;
 
   void SetMask(uint32_t layers) { mask = layers; }  // One bit each.

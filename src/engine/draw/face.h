@@ -27,7 +27,7 @@ struct Font::Face {
     uint16_t Size = 0;     // In quarters of a pixel,
     uint16_t Outline = 0;  // as are these.
     uint16_t Shadow = 0;
-    uint8_t Shift = 0;     // To the right.
+    uint8_t Shift = 0;  // To the right.
     bool IsBold = false;
     bool operator==(const Wanted&) const = default;
   };

@@ -16,7 +16,7 @@ namespace Engine {
 // How letters of a font look where a text doesn't say otherwise. Lengths are parts of the text's size.
 struct LetterLook {
   float Outline = 0;
-  float Shadow = 0;  // How far the outlined shape is seen once more below itself.
+  float Shadow = 0;   // How far the outlined shape is seen once more below itself.
   float Spacing = 0;  // Between letters, so that their outlines leave them room.
   Color Ink = {0.169f, 0.129f, 0.251f, 1};
   bool operator==(const LetterLook&) const = default;
@@ -32,8 +32,8 @@ public:
   LetterLook Look;
 
   // All in parts of the text's size, from the line on which letters stand.
-  float Above = 0;        // The highest letters.
-  float Below = 0;        // The lowest.
+  float Above = 0;  // The highest letters.
+  float Below = 0;  // The lowest.
   float CapitalHeight = 0;
 
   // For the Text.

@@ -43,7 +43,8 @@ public:
 }  // namespace
 }  // namespace Engine
 
-template <> const ValueType& TypeOf<Engine::Gradient>() {
+template <>
+const ValueType& TypeOf<Engine::Gradient>() {
   static const Engine::GradientType type;
   return type;
 }

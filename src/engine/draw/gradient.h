@@ -18,4 +18,5 @@ public:
 
 }  // namespace Engine
 
-template <> const ValueType& TypeOf<Engine::Gradient>();
+template <>
+const ValueType& TypeOf<Engine::Gradient>();

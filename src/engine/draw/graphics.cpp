@@ -11,8 +11,8 @@
 #include "engine/draw/shaders.h"
 #include "engine/draw/stack.h"
 #include "engine/draw/texture.h"
-#include "engine/system/work_time.h"
 #include "engine/system/log.h"
+#include "engine/system/work_time.h"
 
 namespace Engine {
 namespace {
@@ -206,8 +206,8 @@ void Graphics::TellPlaces(uint32_t program) {
   glUniform4iv(glGetUniformLocation(program, "places"), GLsizei(places.size() / 4), places.data());
 }
 
-// A page comes onto the card when it's first drawn. One that can be read again from its file leaves it when it hasn't been
-// seen for a while and another one needs the place: so a place in which one fought once costs nothing later.
+// A page comes onto the card when it's first drawn. One that can be read again from its file leaves it when it hasn't
+// been seen for a while and another one needs the place: so a place in which one fought once costs nothing later.
 int Graphics::PlaceOf(int page) {
   constexpr int64_t patience = 300;
   std::vector<Stack::Page>& all = Stack::Instance().Pages;
@@ -283,7 +283,8 @@ void Graphics::SavePages() {
     for (int y = 0; y < height; ++y) std::copy_n(pixels.At(0, height - 1 - y), size_t(width) * 4, upright.At(0, y));
     saved.push_back({page, 0, 0, std::move(upright)});
   }
-  stack.Waiting.insert(stack.Waiting.begin(), std::make_move_iterator(saved.begin()), std::make_move_iterator(saved.end()));
+  stack.Waiting.insert(stack.Waiting.begin(), std::make_move_iterator(saved.begin()),
+                       std::make_move_iterator(saved.end()));
   glDeleteFramebuffers(1, &frame);
 }
 
@@ -330,7 +331,8 @@ void Graphics::UploadPages(const std::vector<bool>& used) {
     if (!used[page]) continue;
     int place = PlaceOf(int(page));
     if (from.File.empty() || std::exchange(from.IsRead, true)) continue;
-    Guard(from.File, [&] { UploadPicture(place, 0, 0, from.Coming.valid() ? from.Coming.get() : Stack::ReadPage(from.File)); });
+    Guard(from.File,
+          [&] { UploadPicture(place, 0, 0, from.Coming.valid() ? from.Coming.get() : Stack::ReadPage(from.File)); });
   }
   if (std::exchange(arePlacesTold, true)) return;
   for (uint32_t program : {plain, colors, across, once, layered, mask}) {
@@ -371,7 +373,8 @@ void Graphics::Draw(const Painter& painter) {
 }
 
 void Graphics::SetMasks(const Painter::Batch& batch) {
-  bool isOnce = batch.What == Step::Once, isColor = batch.What == Step::Colors || isOnce, isHole = batch.What == Step::Holes;
+  bool isOnce = batch.What == Step::Once, isColor = batch.What == Step::Colors || isOnce,
+       isHole = batch.What == Step::Holes;
   glColorMask(isColor, isColor, isColor, isColor);
   bool isTested = !isColor || isOnce || batch.MaskDepth > 0 || batch.IsOutside;
   (isTested ? glEnable : glDisable)(GL_STENCIL_TEST);
@@ -379,7 +382,11 @@ void Graphics::SetMasks(const Painter::Batch& batch) {
   if (isHole) glStencilFunc(GL_ALWAYS, holeBit, holeBit);
   else glStencilFunc(GL_EQUAL, batch.MaskDepth, depthBits | (batch.IsOutside || isOnce ? holeBit : 0));
   glStencilMask(isHole || isOnce ? holeBit : isColor ? 0 : depthBits);
-  uint32_t change = isOnce ? GL_INVERT : isColor ? GL_KEEP : isHole ? GL_REPLACE : batch.What == Step::Mask ? GL_INCR : GL_DECR;
+  uint32_t change = isOnce                     ? GL_INVERT
+                    : isColor                  ? GL_KEEP
+                    : isHole                   ? GL_REPLACE
+                    : batch.What == Step::Mask ? GL_INCR
+                                               : GL_DECR;
   glStencilOp(GL_KEEP, GL_KEEP, change);
 }
 

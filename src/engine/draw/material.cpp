@@ -14,20 +14,49 @@ namespace Engine {
 namespace {
 
 enum Value : size_t {
-  RedFactor, GreenFactor, BlueFactor, Grey, ShineWidth, ShineLocation, LessColor, Contrast, Hue, AddedLight,
-  LightFactor, LightSize, Distortion, OnlyLight, LightBump, Intensity, ShiftX, ShiftY, Turn, Tint, LightColor = Tint + 4
+  RedFactor,
+  GreenFactor,
+  BlueFactor,
+  Grey,
+  ShineWidth,
+  ShineLocation,
+  LessColor,
+  Contrast,
+  Hue,
+  AddedLight,
+  LightFactor,
+  LightSize,
+  Distortion,
+  OnlyLight,
+  LightBump,
+  Intensity,
+  ShiftX,
+  ShiftY,
+  Turn,
+  Tint,
+  LightColor = Tint + 4
 };
 constexpr std::pair<std::string_view, Value> floats[] = {
-    {"_RMod", RedFactor},        {"_GMod", GreenFactor},
-    {"_BMod", BlueFactor},       {"_EffectAmount", Grey},
-    {"_ShineWidth", ShineWidth}, {"_ShineLocation", ShineLocation},
-    {"_Saturation", LessColor},  {"_Contrast", Contrast},
-    {"_Hue", Hue},               {"_BrightnessAdditive", AddedLight},
-    {"_LightSize", LightSize},   {"_BrightnessMultiply", LightFactor},
-    {"_OnlyLight", OnlyLight},   {"_Distortion", Distortion},
-    {"_LightBump", LightBump},   {"_Intensity", Intensity},
-    {"_OffestX", ShiftX},        {"_OffestY", ShiftY},  // So in all templates.
-    {"_ClipY", ShiftY},          {"_Rotation", Turn},
+    {"_RMod", RedFactor},
+    {"_GMod", GreenFactor},
+    {"_BMod", BlueFactor},
+    {"_EffectAmount", Grey},
+    {"_ShineWidth", ShineWidth},
+    {"_ShineLocation", ShineLocation},
+    {"_Saturation", LessColor},
+    {"_Contrast", Contrast},
+    {"_Hue", Hue},
+    {"_BrightnessAdditive", AddedLight},
+    {"_LightSize", LightSize},
+    {"_BrightnessMultiply", LightFactor},
+    {"_OnlyLight", OnlyLight},
+    {"_Distortion", Distortion},
+    {"_LightBump", LightBump},
+    {"_Intensity", Intensity},
+    {"_OffestX", ShiftX},
+    {"_OffestY", ShiftY},  // So in all templates.
+    {"_ClipY", ShiftY},
+    {"_Rotation", Turn},
 };
 constexpr std::pair<std::string_view, Value> colors[] = {{"_Color", Tint}, {"_ColorShiny", LightColor}};
 

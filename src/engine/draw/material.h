@@ -21,9 +21,32 @@ ENUM_NAMES(Blend, Alpha, Add, Multiply, Opaque, Screen, Darken, Lighten, Subtrac
 // How colours meet the picture below in programs for painting. Each picture drawn so costs a copy of what lies below
 // and a draw call. Materials take it as a keyword, "BLENDMODES_MODE_OVERLAY".
 enum class LayerBlend {
-  None, Darken, Multiply, ColorBurn, LinearBurn, DarkerColor, Lighten, Screen, ColorDodge, LinearDodge, LighterColor,
-  Overlay, SoftLight, HardLight, VividLight, LinearLight, PinLight, HardMix, Difference, Exclusion, Subtract, Divide,
-  Hue, Saturation, Color, Luminosity
+  None,
+  Darken,
+  Multiply,
+  ColorBurn,
+  LinearBurn,
+  DarkerColor,
+  Lighten,
+  Screen,
+  ColorDodge,
+  LinearDodge,
+  LighterColor,
+  Overlay,
+  SoftLight,
+  HardLight,
+  VividLight,
+  LinearLight,
+  PinLight,
+  HardMix,
+  Difference,
+  Exclusion,
+  Subtract,
+  Divide,
+  Hue,
+  Saturation,
+  Color,
+  Luminosity
 };
 ENUM_NAMES(LayerBlend, None, Darken, Multiply, ColorBurn, LinearBurn, DarkerColor, Lighten, Screen, ColorDodge,
            LinearDodge, LighterColor, Overlay, SoftLight, HardLight, VividLight, LinearLight, PinLight, HardMix,

@@ -11,7 +11,6 @@
 
 namespace Engine {
 
-
 struct Vertex {
   Vector2 Position;
   Vector2 Uv;  // As Texture::ToUv gives it.

@@ -175,10 +175,12 @@ void Painter::Draw(std::span<const Piece> pieces, const Mesh::Look& material, bo
     Vector2 from = texture.ToUv(piece.Picture->Area.Min()), to = texture.ToUv(piece.Picture->Area.Max());
     auto page = uint8_t(texture.Page);
     auto start = uint32_t(Corners.size());
-    Corners.insert(Corners.end(), {{middle.x - right.x - up.x, middle.y - right.y - up.y, from.x, to.y, color, page, effect, white},
-                                   {middle.x + right.x - up.x, middle.y + right.y - up.y, to.x, to.y, color, page, effect, white},
-                                   {middle.x + right.x + up.x, middle.y + right.y + up.y, to.x, from.y, color, page, effect, white},
-                                   {middle.x - right.x + up.x, middle.y - right.y + up.y, from.x, from.y, color, page, effect, white}});
+    Corners.insert(
+        Corners.end(),
+        {{middle.x - right.x - up.x, middle.y - right.y - up.y, from.x, to.y, color, page, effect, white},
+         {middle.x + right.x - up.x, middle.y + right.y - up.y, to.x, to.y, color, page, effect, white},
+         {middle.x + right.x + up.x, middle.y + right.y + up.y, to.x, from.y, color, page, effect, white},
+         {middle.x - right.x + up.x, middle.y - right.y + up.y, from.x, from.y, color, page, effect, white}});
     if (clips.empty()) {
       Indices.insert(Indices.end(), {start, start + 1, start + 2, start, start + 2, start + 3});
     } else {

@@ -146,7 +146,8 @@ public:
 
 }  // namespace
 
-template <> const ValueType& TypeOf<Engine::Range>() {
+template <>
+const ValueType& TypeOf<Engine::Range>() {
   static const RangeType type;
   return type;
 }

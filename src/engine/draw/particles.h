@@ -22,7 +22,7 @@ public:
     float Rotation = 0;  // In degrees.
     float Spin = 0;
     ::Color StartColor;
-    ::Color Color;       // As seen now.
+    ::Color Color;  // As seen now.
     int Picture = 0;
   };
 
@@ -40,23 +40,23 @@ public:
   Range Speed = {1, 1};
   Range Size = {0.2f, 0.2f};
   Range StartRotation;
-  Range Spin;               // Degrees a second.
-  float Direction = 90;     // Upwards.
-  float Spread = 360;       // Degrees around the direction.
-  float Radius = 0;         // They start anywhere in this circle,
-  Vector2 Area;             // or in a rectangle of this size.
+  Range Spin;            // Degrees a second.
+  float Direction = 90;  // Upwards.
+  float Spread = 360;    // Degrees around the direction.
+  float Radius = 0;      // They start anywhere in this circle,
+  Vector2 Area;          // or in a rectangle of this size.
   Color StartColor;
 
   // How they go on.
   Vector2 Gravity;
-  float Drag = 0;           // Which part of its speed one loses in a second.
-  Curve SizeOverLife;       // Factors, from 0 to 1 over the life.
+  float Drag = 0;      // Which part of its speed one loses in a second.
+  Curve SizeOverLife;  // Factors, from 0 to 1 over the life.
   Vector2 SizeFactor = {1, 1};
-  Gradient Colors;          // Over the life.
-  bool InWorld = false;     // Once out they don't follow the object.
+  Gradient Colors;             // Over the life.
+  bool InWorld = false;        // Once out they don't follow the object.
   bool IsAlongFlight = false;  // Turned to where they fly.
   Ref<const Engine::Material> Material;
-  float Pace = 1;           // How fast time goes for them: 0 stands.
+  float Pace = 1;  // How fast time goes for them: 0 stands.
 
   void Play();
   void Stop();  // Those that fly live on.

@@ -94,7 +94,8 @@ std::string EncodePng(const Pixels& pixels) {
   std::string file(PNG_IMAGE_PNG_SIZE_MAX(image), '\0');
   png_alloc_size_t size = file.size();
   if (!png_image_write_to_memory(&image, file.data(), &size, 0, pixels.Data.data(), 0, nullptr)) {
-    throw Error(fmt::format("No PNG of {} x {} pixels can be written: {}.", pixels.Width, pixels.Height, image.message));
+    throw Error(
+        fmt::format("No PNG of {} x {} pixels can be written: {}.", pixels.Width, pixels.Height, image.message));
   }
   file.resize(size);
   return file;

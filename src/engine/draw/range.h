@@ -13,4 +13,5 @@ struct Range {
 
 }  // namespace Engine
 
-template <> const ValueType& TypeOf<Engine::Range>();
+template <>
+const ValueType& TypeOf<Engine::Range>();

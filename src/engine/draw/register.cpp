@@ -178,9 +178,8 @@ void RegisterDraw(World& world) {
     if (!*atlases) *atlases = std::make_unique<Atlases>(assets);
     return LoadSprite(assets, **atlases, path);
   });
-  assets.AddStandIn<Sprite>([&assets](const std::string& path) {
-    return MakePlaceholder(path, assets.Load<Font>("Fonts/Text"));
-  });
+  assets.AddStandIn<Sprite>(
+      [&assets](const std::string& path) { return MakePlaceholder(path, assets.Load<Font>("Fonts/Text")); });
   assets.AddKind<Texture>([&assets](const std::string& path) { return LoadTexture(assets, path); });
   assets.AddKind<Material>([&assets](const std::string& path) { return LoadMaterial(assets, path); });
   assets.AddKind<Font>([&assets](const std::string& path) { return LoadFont(assets, path); });

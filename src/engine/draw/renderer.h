@@ -30,7 +30,7 @@ public:
   virtual void Draw(Painter& painter, const Camera& camera) = 0;
   bool IsVisible() const { return isSeen; }  // In the picture of at least one camera, since the last frame.
 
-  void Enabled() override;   // Overriders call these.
+  void Enabled() override;  // Overriders call these.
   void Disabled() override;
 
 private:

@@ -15,7 +15,7 @@ public:
   Engine::Material& OwnMaterial();       // A copy for this one alone, from the first call on.
   Vector2 Size;                          // 0 is the picture's own; else it is stretched, its Border kept.
 
-  float Bend = 0;                        // How far its top leans over, in parts of its height; the foot stands.
+  float Bend = 0;  // How far its top leans over, in parts of its height; the foot stands.
 
   Rect LocalBounds() const;
   Rect WorldBounds() const override;

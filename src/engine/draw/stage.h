@@ -25,11 +25,11 @@ public:
 
   Graphics* const Card;
   void Draw(Camera& camera);
-  void PaintScreen();  // Once more, by somebody who looks while PaintsScreen is off.
+  void PaintScreen();                      // Once more, by somebody who looks while PaintsScreen is off.
   Pixels Read(Texture* target = nullptr);  // What was drawn into it, or onto the screen. Black without Graphics.
 
   bool PaintsScreen = true;  // Else frames only find out who is in view, which is much quicker.
-  int Drawn = 0;  // Renderers that were drawn in this frame.
+  int Drawn = 0;             // Renderers that were drawn in this frame.
 
 private:
   friend class Renderer;

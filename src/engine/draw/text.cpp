@@ -115,8 +115,14 @@ void Text::Parse(std::string_view text) {
   std::vector<int> open = {-1};
   int bold = 0, italic = 0, struck = 0;
   auto add = [&](char32_t letter, Ref<const Sprite> sprite) {
-    Mark mark{.Size = sizes.back(), .Color = colors.back(), .IsColored = colors.size() > 1, .IsBold = bold > 0,
-              .IsItalic = italic > 0, .IsStruck = struck > 0, .Sprite = sprite, .Link = open.back()};
+    Mark mark{.Size = sizes.back(),
+              .Color = colors.back(),
+              .IsColored = colors.size() > 1,
+              .IsBold = bold > 0,
+              .IsItalic = italic > 0,
+              .IsStruck = struck > 0,
+              .Sprite = sprite,
+              .Link = open.back()};
     if (marks.empty() || marks.back() != mark) marks.push_back(mark);
     plain += letter;
     markOf.push_back(int(marks.size()) - 1);
@@ -124,7 +130,9 @@ void Text::Parse(std::string_view text) {
 
   // Says whether it was a tag.
   auto apply = [&](const Tag& tag) {
-    auto pop = [](auto& stack) { if (stack.size() > 1) stack.pop_back(); };
+    auto pop = [](auto& stack) {
+      if (stack.size() > 1) stack.pop_back();
+    };
     if (tag.Name == "b") bold = std::max(0, bold + (tag.IsEnd ? -1 : 1));
     else if (tag.Name == "i") italic = std::max(0, italic + (tag.IsEnd ? -1 : 1));
     else if (tag.Name == "s") struck = std::max(0, struck + (tag.IsEnd ? -1 : 1));
@@ -273,7 +281,10 @@ std::vector<Text::Piece> Text::BreakLines(const std::vector<float>& advances) co
   std::vector<Piece> pieces;
   size_t first = 0;
   float width = 0, inked = 0;  // With and without blanks at the end.
-  struct { size_t Next = 0; float Width = 0, Inked = 0; } possible;
+  struct {
+    size_t Next = 0;
+    float Width = 0, Inked = 0;
+  } possible;
   for (size_t i = 0; i < plain.size(); ++i) {
     if (plain[i] == '\n') {
       pieces.push_back({first, i, inked});
@@ -369,13 +380,15 @@ void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::L
         if (mesh.Vertices.size() != first + 4) continue;
         std::span<Vertex> corners(&mesh.Vertices[first], 4);
         if (layer == Edge) {
-          for (Vertex& corner : corners) corner.Color = Color{festive->Edge.r, festive->Edge.g, festive->Edge.b, style.Color.a} * tint;
+          for (Vertex& corner : corners)
+            corner.Color = Color{festive->Edge.r, festive->Edge.g, festive->Edge.b, style.Color.a} * tint;
         } else if (layer == Light) {
           CutBelow(corners, pen.y + style.Font->CapitalHeight * mark.Size * 0.48f);
           for (size_t corner = 0; corner < 4; ++corner) {
             float light = corner < 2 ? 0.62f : 0.95f;
             Color& color = corners[corner].Color;
-            color = {color.r + (tint.r - color.r) * light, color.g + (tint.g - color.g) * light, color.b + (tint.b - color.b) * light, color.a};
+            color = {color.r + (tint.r - color.r) * light, color.g + (tint.g - color.g) * light,
+                     color.b + (tint.b - color.b) * light, color.a};
           }
         }
       }

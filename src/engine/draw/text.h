@@ -37,15 +37,15 @@ public:
 
   Vector2 Size() const { return size; }  // What it wants to have.
   int LineCount() const { return int(lines.size()); }
-  std::string Plain() const;             // Without tags.
+  std::string Plain() const;  // Without tags.
 
   // Within `area`, crisp at so many pixels a unit. Outlines come first, so that no letter covers its neighbour.
   void AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint = {}, Mesh::Look material = nullptr) const;
   // The link under a point of the same area, or "".
   std::string_view LinkAt(Vector2 point, Rect area) const;
 
-  // Languages share letters, but don't draw them all alike: "zh_CN" and "ja", for instance. Texts that are laid out from
-  // now on go by this one.
+  // Languages share letters, but don't draw them all alike: "zh_CN" and "ja", for instance. Texts that are laid out
+  // from now on go by this one.
   static inline std::string Language;
 
   // Where <sprite name="..."> finds its pictures.
@@ -56,7 +56,7 @@ private:
     uint32_t Glyph = 0;
     float X = 0, Y = 0;  // On its line.
     float Advance = 0;
-    int Mark = 0;        // Which of the marks applies.
+    int Mark = 0;  // Which of the marks applies.
     int Cluster = 0;
   };
   struct Mark {

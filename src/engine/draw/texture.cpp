@@ -14,7 +14,8 @@
 namespace Engine {
 
 Stack& Stack::Instance() {
-  static Stack& stack = *new Stack;  // Never destroyed: graphics and pictures in static variables still need it at the end.
+  static Stack& stack =
+      *new Stack;  // Never destroyed: graphics and pictures in static variables still need it at the end.
   return stack;
 }
 
@@ -57,9 +58,7 @@ Stack::Place Stack::Take(int width, int height) {
 
 void Stack::Free(const Place& place) { free.push_back(place); }
 
-void Stack::Put(int page, int left, int top, Pixels pixels) {
-  Waiting.push_back({page, left, top, std::move(pixels)});
-}
+void Stack::Put(int page, int left, int top, Pixels pixels) { Waiting.push_back({page, left, top, std::move(pixels)}); }
 
 int Stack::AddFilePage(std::string file) {
   auto known = std::ranges::find(Pages, file, &Page::File);  // Of a world before this one.
@@ -70,7 +69,8 @@ int Stack::AddFilePage(std::string file) {
 
 void Stack::Expect(int number) {
   Page& page = Pages[size_t(number)];
-  if (ReadsAhead && !page.IsRead && !page.Coming.valid()) page.Coming = std::async(std::launch::async, ReadPage, page.File);
+  if (ReadsAhead && !page.IsRead && !page.Coming.valid())
+    page.Coming = std::async(std::launch::async, ReadPage, page.File);
 }
 
 Pixels Stack::ReadPage(const std::string& file) {
@@ -95,7 +95,8 @@ Pixels ShrinkToPage(Pixels pixels) {
         for (int i = 0; i < 4; ++i) {
           int right = std::min(2 * x + 1, pixels.Width - 1), below = std::min(2 * y + 1, pixels.Height - 1);
           half.At(x, y)[i] = uint8_t((pixels.At(2 * x, 2 * y)[i] + pixels.At(right, 2 * y)[i] +
-                                      pixels.At(2 * x, below)[i] + pixels.At(right, below)[i] + 2) / 4);
+                                      pixels.At(2 * x, below)[i] + pixels.At(right, below)[i] + 2) /
+                                     4);
         }
       }
     }

@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
-#include "engine/core/asset.h"
 #include "base/color.h"
+#include "engine/core/asset.h"
 #include "engine/draw/pixels.h"
 
 namespace Engine {

@@ -14,7 +14,7 @@ public:
   float StartWidth = 0.3f;
   float EndWidth = 0;
   float WidthFactor = 1;
-  Gradient Colors;       // From the object to the end.
+  Gradient Colors;  // From the object to the end.
   Ref<const Engine::Material> Material;
 
   void Clear();

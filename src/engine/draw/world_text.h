@@ -17,7 +17,7 @@ public:
   AlignX Across = AlignX::Center;
   AlignY Along = AlignY::Middle;
   float LineSpacing = 1;
-  float Width = 0;    // Where lines break; 0 breaks them only where the text does.
+  float Width = 0;  // Where lines break; 0 breaks them only where the text does.
   bool HasTags = true;
 
   Vector2 TextSize() const;

@@ -23,7 +23,7 @@ struct HostOptions {
   bool IsHeadless = false;  // No window and no sound; time moves on by a fixed step.
   bool HasPictures = true;  // A headless run paints a picture only when somebody wants to look.
   double Step = 1.0 / 30;
-  bool KeepsPace = false;   // Then a headless run takes as long as it says, for whoever plays with others.
+  bool KeepsPace = false;  // Then a headless run takes as long as it says, for whoever plays with others.
   std::vector<std::filesystem::path> Content;  // Folders whose files are the game's assets.
 };
 
@@ -35,10 +35,10 @@ public:
 
   Engine::World World;
 
-  void Run();                   // Until the game quits.
-  void NextFrame();             // One frame of Run.
-  void RunFrames(int count);    // At once, without waiting for the clock.
-  Pixels Screenshot();          // The last frame. An error without pictures.
+  void Run();                                              // Until the game quits.
+  void NextFrame();                                        // One frame of Run.
+  void RunFrames(int count);                               // At once, without waiting for the clock.
+  Pixels Screenshot();                                     // The last frame. An error without pictures.
   void SaveScreenshot(const std::filesystem::path& file);  // PNG or JPEG, as its name says.
 
 private:

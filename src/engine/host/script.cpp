@@ -71,10 +71,19 @@ std::string Answer(const std::function<std::string(const Script::Words&)>& tool)
 }
 
 Key KeyNamed(const std::string& name) {
-  constexpr std::pair<std::string_view, Key> keys[] = {
-      {"Backspace", Key::Backspace}, {"Tab", Key::Tab}, {"Enter", Key::Enter}, {"Back", Key::Back}, {"Space", Key::Space},
-      {"Delete", Key::Delete}, {"Left", Key::Left}, {"Right", Key::Right}, {"Up", Key::Up}, {"Down", Key::Down},
-      {"Home", Key::Home}, {"End", Key::End}, {"F1", Key::F1}};
+  constexpr std::pair<std::string_view, Key> keys[] = {{"Backspace", Key::Backspace},
+                                                       {"Tab", Key::Tab},
+                                                       {"Enter", Key::Enter},
+                                                       {"Back", Key::Back},
+                                                       {"Space", Key::Space},
+                                                       {"Delete", Key::Delete},
+                                                       {"Left", Key::Left},
+                                                       {"Right", Key::Right},
+                                                       {"Up", Key::Up},
+                                                       {"Down", Key::Down},
+                                                       {"Home", Key::Home},
+                                                       {"End", Key::End},
+                                                       {"F1", Key::F1}};
   for (auto [known, key] : keys) {
     if (known == name) return key;
   }
@@ -124,7 +133,8 @@ void Script::Command(Words words) {
     if (auto tool = Tools.find(what); tool != Tools.end()) {
       std::string sought = Take(words, "a text").substr(1);
       while (Answer(tool->second).find(sought) == std::string::npos) {
-        if (Time.UnscaledNow >= end) throw Error(fmt::format("after {} seconds it says {}", longestWait, Answer(tool->second)));
+        if (Time.UnscaledNow >= end)
+          throw Error(fmt::format("after {} seconds it says {}", longestWait, Answer(tool->second)));
         host.NextFrame();
       }
       return;
@@ -234,7 +244,8 @@ void Script::TapAny(size_t number) {
     if (!rect || !camera) return;
     Vector2 pixel = camera->ToScreen(object.ToWorld(rect->Area().Center()));
     if (!Rect::Between({}, screen).Contains(pixel)) return;
-    if (Ref<Object> hit = Canvas::Pick(pixel).On; hit && (hit.Get() == &object || hit->IsBelow(object))) within.emplace_back(object.Path(), pixel);
+    if (Ref<Object> hit = Canvas::Pick(pixel).On; hit && (hit.Get() == &object || hit->IsBelow(object)))
+      within.emplace_back(object.Path(), pixel);
   };
   for (const Ref<Button>& button : host.World.GetAll<Button>()) {
     if (button->IsInteractable()) consider(*button);
@@ -272,7 +283,8 @@ Ref<Object> Script::Find(const std::string& name) const {
 
 Vector2 Script::Place(Words& words) {
   std::string first = Take(words, "a place");
-  if (std::optional<float> x = Number(first)) return {*x, static_cast<float>(Screen.Height) - TakeNumber(words, "pixels from the top")};
+  if (std::optional<float> x = Number(first))
+    return {*x, static_cast<float>(Screen.Height) - TakeNumber(words, "pixels from the top")};
   Ref<Object> object = Find(first);
   if (!object) throw Error("there is no active object " + first);
   Ref<Canvas> canvas = object->GetAbove<Canvas>();
@@ -281,7 +293,8 @@ Vector2 Script::Place(Words& words) {
   Ref<Rectangle> rect = object->Get<Rectangle>();
   Ref<Collider> collider = object->Get<Collider>();
   if (rect) return camera->ToScreen(object->ToWorld(rect->Area().Center()));
-  return camera->ToScreen(collider ? Vector3(collider->WorldBounds().Center(), object->Position().z) : object->Position());
+  return camera->ToScreen(collider ? Vector3(collider->WorldBounds().Center(), object->Position().z)
+                                   : object->Position());
 }
 
 // A touch that goes to something else means that the player couldn't do it either.
@@ -289,14 +302,16 @@ Vector2 Script::TouchablePlace(Words& words) {
   std::string name = words.empty() ? "" : words.front();
   Ref<Object> object = Number(name) ? nullptr : Find(name);
   Ref<ScrollView> list = object ? object->GetAbove<ScrollView>() : nullptr;
-  if (list && list->Owner() != object && object->Get<Rectangle>()) list->Show(*object->Get<Rectangle>());  // As a finger would.
+  if (list && list->Owner() != object && object->Get<Rectangle>())
+    list->Show(*object->Get<Rectangle>());  // As a finger would.
   Vector2 pixel = Place(words);
   if (!object || !object->GetAbove<Canvas>()) return pixel;
   Ref<Object> hit = Canvas::Pick(pixel).On;
   if (!hit) throw Error("no touch reaches " + name);
   if (object->Get<IgnoreTouches>() && object->Parent()) object = object->Parent();  // Such as a hand that points at it.
   Ref<Button> button = object->GetAbove<Button>();  // Another part of it will do as well.
-  bool isSame = hit == object || hit->IsBelow(*object) || object->IsBelow(*hit) || (button && hit->GetAbove<Button>() == button);
+  bool isSame =
+      hit == object || hit->IsBelow(*object) || object->IsBelow(*hit) || (button && hit->GetAbove<Button>() == button);
   if (!isSame) throw Error(name + " is covered by " + hit->Path());
   return pixel;
 }
@@ -308,8 +323,10 @@ std::string Script::Describe(const Object& tree, int depth) {
     if (Cast<Rectangle>(component.Get())) continue;
     line += " " + component->Class().Name + (component->IsEnabled() ? "" : "(off)");
     if (auto* label = Cast<Label>(component.Get())) line += fmt::format(" \"{}\"", label->Text());
-    if (auto* image = Cast<Image>(component.Get())) line += fmt::format(" \"{}\"", image->Picture() ? image->Picture()->Path : image->Style());
-    if (auto* renderer = Cast<Renderer>(component.Get())) line += fmt::format(" {}:{}", NameOf(renderer->Layer), renderer->Order);
+    if (auto* image = Cast<Image>(component.Get()))
+      line += fmt::format(" \"{}\"", image->Picture() ? image->Picture()->Path : image->Style());
+    if (auto* renderer = Cast<Renderer>(component.Get()))
+      line += fmt::format(" {}:{}", NameOf(renderer->Layer), renderer->Order);
   }
   Ref<Rectangle> rect = tree.Get<Rectangle>();
   Vector3 at = tree.LocalPosition();

@@ -10,7 +10,8 @@ namespace Engine {
 
 class Samples;
 
-// Adds up everything that sounds, for the loudspeakers. Without any, time passes in silence and sounds end all the same.
+// Adds up everything that sounds, for the loudspeakers. Without any, time passes in silence and sounds end all the
+// same.
 class Mixer {
 public:
   static constexpr size_t MostVoices = 48;

@@ -13,8 +13,8 @@ namespace Engine {
 SoundFile::SoundFile(const std::string& path) : file(sf_open(path.c_str(), SFM_READ, &Info), sf_close) {
   if (!file) throw Error(fmt::format("{}: {}", path, sf_strerror(nullptr)));
   if (Info.samplerate != AudioClip::Rate || Info.channels > 2 || Info.frames <= 0) {
-    throw Error(fmt::format("{}: expected a sound of one or two channels at {} Hz, found {} at {} Hz", path, AudioClip::Rate,
-                            Info.channels, Info.samplerate));
+    throw Error(fmt::format("{}: expected a sound of one or two channels at {} Hz, found {} at {} Hz", path,
+                            AudioClip::Rate, Info.channels, Info.samplerate));
   }
 }
 

@@ -25,7 +25,9 @@ public:
 class SoundFile {
 public:
   explicit SoundFile(const std::string& path);  // An Error that tells what is wrong with it.
-  size_t Read(int16_t* to, size_t frames) { return size_t(std::max<sf_count_t>(0, sf_readf_short(file.get(), to, sf_count_t(frames)))); }
+  size_t Read(int16_t* to, size_t frames) {
+    return size_t(std::max<sf_count_t>(0, sf_readf_short(file.get(), to, sf_count_t(frames))));
+  }
   void GoTo(size_t frame) { sf_seek(file.get(), sf_count_t(frame), SEEK_SET); }
 
   SF_INFO Info{};

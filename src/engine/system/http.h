@@ -12,7 +12,7 @@ namespace Engine {
 struct HttpRequest {
   using Pairs = std::vector<std::pair<std::string, std::string>>;
   std::string Url;
-  Pairs Form;     // Goes out URL-encoded, in this order.
+  Pairs Form;  // Goes out URL-encoded, in this order.
   Pairs Headers;
 };
 
@@ -37,8 +37,8 @@ public:
   std::shared_ptr<const HttpCall> Start(HttpRequest request, Done done = {});
   void Update();  // Once a frame; the only place where calls end. What a `done` throws comes out here.
 
-  bool AllowPlain = true;     // Addresses without TLS.
-  int PatienceSeconds = 30;   // How long a server may keep still.
+  bool AllowPlain = true;    // Addresses without TLS.
+  int PatienceSeconds = 30;  // How long a server may keep still.
 
 private:
   struct Transfer;

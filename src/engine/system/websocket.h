@@ -15,8 +15,8 @@ public:
   struct Listener {
     std::function<void()> Opened;
     std::function<void(std::string text)> Message;
-    std::function<void()> Closed;                  // Once, however it ended; also when it never opened.
-    std::function<void(std::string why)> Failed;   // Comes before Closed.
+    std::function<void()> Closed;                 // Once, however it ended; also when it never opened.
+    std::function<void(std::string why)> Failed;  // Comes before Closed.
   };
 
   WebSocket(std::string url, Listener listener);  // "ws://..." or, with TLS, "wss://...".

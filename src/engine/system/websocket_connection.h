@@ -39,7 +39,9 @@ public:
     std::thread([self = shared_from_this()] { self->io.run(); }).detach();
   }
   void Close() {
-    asio::post(io, [this] { if (!isOver) SayGoodbye(); });
+    asio::post(io, [this] {
+      if (!isOver) SayGoodbye();
+    });
   }
   void Send(std::string text) {
     asio::post(io, [this, text = std::move(text)]() mutable {
@@ -151,24 +153,24 @@ private:
     socket.set_option(beast::websocket::stream_base::timeout{Patience, beast::websocket::stream_base::none(), false});
     socket.read_message_max(LargestMessage);
     socket.async_handshake(url.Host + ":" + url.Port, url.Path, Then([this] {
-      isAlive = true;
-      Tell(listener.Opened);
-      Read();
-    }));
+                             isAlive = true;
+                             Tell(listener.Opened);
+                             Read();
+                           }));
   }
   void Read() {
     socket.async_read(incoming, Then([this] {
-      std::string text = beast::buffers_to_string(incoming.data());
-      incoming.clear();
-      Tell(listener.Message, std::move(text));
-      Read();
-    }));
+                        std::string text = beast::buffers_to_string(incoming.data());
+                        incoming.clear();
+                        Tell(listener.Message, std::move(text));
+                        Read();
+                      }));
   }
   void Write() override {
     socket.async_write(asio::buffer(outgoing.front()), Then([this] {
-      outgoing.pop_front();
-      if (!outgoing.empty()) Write();
-    }));
+                         outgoing.pop_front();
+                         if (!outgoing.empty()) Write();
+                       }));
   }
   void SayGoodbye() override {
     if (!isAlive.exchange(false)) return Cut();

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../allocations.h"
 #include "battle/effects/collect_effect.h"
 #include "battle/effects/effect_manager.h"
 #include "battle/effects/register.h"
@@ -11,7 +12,6 @@
 #include "figure/paths.h"
 #include "figure/register.h"
 #include "figure/visual.h"
-#include "../../allocations.h"
 
 using namespace Engine;
 using namespace App;
@@ -32,9 +32,13 @@ struct EffectsTest : testing::Test {
     camera = Object::New("Camera")->Add<Camera>();
     Write("Sign", R"({"BaseEffect": {"EndDuration": 0.3}, "BodyLook": {"Color": "#00ff00"}, "children": {
       "BodyPart": {"ParticleSystem": {"Order": 2}}, "EndPart": {"active": false, "ParticleSystem": {"Order": 3}}}})");
-    Write("Spark", R"({"BaseEffect": {"Duration": 0.2}, "children": {"Dots": {"ParticleSystem": {"Order": 1}}, "Below": {"ParticleSystem": {"Order": -1}}}})");
+    Write(
+        "Spark",
+        R"({"BaseEffect": {"Duration": 0.2}, "children": {"Dots": {"ParticleSystem": {"Order": 1}}, "Below": {"ParticleSystem": {"Order": -1}}}})");
   }
-  void Write(const std::string& name, const std::string& text) { world.Assets.AddText(Paths::EffectDir + name + ".json", text); }
+  void Write(const std::string& name, const std::string& text) {
+    world.Assets.AddText(Paths::EffectDir + name + ".json", text);
+  }
   void Frames(int count) {
     for (int i = 0; i < count; i++) {
       world.RunFrame(1 / 30.0);
@@ -78,7 +82,8 @@ TEST_F(EffectsTest, AStatusIsThereUntilItEndsAndThenEndsInItsOwnWay) {
   Frames(10);
   EXPECT_FALSE(sign->Go()->IsActive());  // Back in its pool.
 
-  for (auto end : {+[](Visual& body) { body.Health = 0; }, +[](Visual& body) { body.Id = 8; }, +[](Visual& body) { body.Owner()->DestroyNow(); }}) {
+  for (auto end : {+[](Visual& body) { body.Health = 0; }, +[](Visual& body) { body.Id = 8; },
+                   +[](Visual& body) { body.Owner()->DestroyNow(); }}) {
     Ref<Visual> another = Body(7);
     manager->StartStatusEffect(another.Get(), "Sign", "Sign7", true, nullptr);
     Frames(2);
@@ -167,7 +172,8 @@ TEST_F(EffectsTest, AimingDarkensTheFieldEachTimeWithOneSheet) {
 
 TEST_F(EffectsTest, ATimetableStartsOthersAndEndsWithThem) {
   auto play = [this](const char* name, const char* independent) {
-    Write(name, R"({"BaseEffect": {}, "EffectChainer": {"KeepEffectsIndependent": )" + std::string(independent) + R"(, "Effects": [
+    Write(name, R"({"BaseEffect": {}, "EffectChainer": {"KeepEffectsIndependent": )" + std::string(independent) +
+                    R"(, "Effects": [
       {"Prefab": "Prefabs/Battle/Effects/Spark"}, {"Time": 0.15, "Prefab": "Prefabs/Battle/Effects/Spark", "Scale": 2},
       {"Time": 0.6, "Prefab": "Prefabs/Battle/Effects/Spark"}]}})");
     manager->StartWorldPositionEffect({3, 0, 0}, name, false, name);
@@ -183,7 +189,8 @@ TEST_F(EffectsTest, ATimetableStartsOthersAndEndsWithThem) {
 }
 
 TEST_F(EffectsTest, ARayGrowsUntilItHits) {
-  Write("Ray", R"({"BaseEffect": {}, "ScalingBeamEffect": {"ScalingPart": "Beam", "Speed": 10}, "children": {"Beam": {}}})");
+  Write("Ray",
+        R"({"BaseEffect": {}, "ScalingBeamEffect": {"ScalingPart": "Beam", "Speed": 10}, "children": {"Beam": {}}})");
   Ref<Visual> unit = Body(1), other = Body(2);
   other->Position = 5;
   Ref<Object> ray = manager->StartStatusEffect(unit.Get(), "Ray", "Ray", true, other.Get())->Go();
@@ -246,7 +253,8 @@ TEST_F(EffectsTest, PerksShowThemselvesAtTheirMoment) {
 TEST_F(EffectsTest, AHundredEffectsAreCheap) {
   std::vector<Ref<Visual>> units;
   for (int i = 0; i < 60; i++) units.push_back(Body(i));
-  for (int i = 0; i < 100; i++) manager->StartStatusEffect(units[size_t(i % 60)].Get(), "Sign", "Sign" + std::to_string(i), true, nullptr);
+  for (int i = 0; i < 100; i++)
+    manager->StartStatusEffect(units[size_t(i % 60)].Get(), "Sign", "Sign" + std::to_string(i), true, nullptr);
   Frames(20);
   double began = Clock::RealSeconds(), spent = 0;
   for (int i = 0; i < 100; i++) {

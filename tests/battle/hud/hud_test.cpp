@@ -38,7 +38,8 @@ struct HudTest : KitTest {
     ui->Context.AsyncFactory = services->Add<AsyncResourceFactory>();
     world.Classes.Add<Vis::ScenarioSession>("BattleSession");
     for (const char* scene : {"Game", "GameRandomDeck"}) {
-      world.Assets.AddText("Scenes/" + std::string(scene) + ".json", R"({"children": [{"BattleSession": {}, "EffectManager": {}}]})");
+      world.Assets.AddText("Scenes/" + std::string(scene) + ".json",
+                           R"({"children": [{"BattleSession": {}, "EffectManager": {}}]})");
     }
   }
   ~HudTest() override { world.LoadScene("Restart"), Frames(2); }
@@ -74,7 +75,9 @@ struct HudTest : KitTest {
   // "0 4 2 3, next 5": the cards in the hand by their places in the deck.
   std::string Hand() {
     std::string hand;
-    auto number = [](const Ref<BattleButtonController>& card) { return card ? card->View->Button->Owner()->Name.substr(8) : "none"; };
+    auto number = [](const Ref<BattleButtonController>& card) {
+      return card ? card->View->Button->Owner()->Name.substr(8) : "none";
+    };
     for (int place = 0; place < 4; place++) hand += number(InHand(place)) + " ";
     return hand + "next " + number(InHand(BattleButtonController::Next));
   }
@@ -98,7 +101,8 @@ struct HudTest : KitTest {
   Battle::BattleUiModel* own = nullptr;
 };
 
-const std::vector<std::string> Eight = {"Knight1", "Wolf1", "Peasant1", "Archer1", "Goblin1", "Grandpa1", "Healer1", "Shaman1"};
+const std::vector<std::string> Eight = {"Knight1", "Wolf1",    "Peasant1", "Archer1",
+                                        "Goblin1", "Grandpa1", "Healer1",  "Shaman1"};
 
 }  // namespace
 
@@ -232,7 +236,9 @@ TEST_F(HudTest, TheEnergyBarShowsEveryPiece) {
     std::string pieces;
     for (const Ref<NewEnergyBarSegment>& piece : hud->NoCostEnergyBar->Segments) {
       bool isFull = piece->FullImage->Owner()->IsActive(), isComing = piece->PartialImage->Owner()->IsActive();
-      pieces += isFull ? "#" : isComing ? std::to_string(int(piece->PartialImage->Owner()->LocalScale().x * 100 + 0.5f)) : ".";
+      pieces += isFull     ? "#"
+                : isComing ? std::to_string(int(piece->PartialImage->Owner()->LocalScale().x * 100 + 0.5f))
+                           : ".";
     }
     return pieces + " " + hud->NoCostEnergyBar->EnergyValue->Text();
   };
@@ -341,31 +347,37 @@ TEST_F(HudTest, TheEndTakesTheAimAway) {
   }
 }
 
-// Three fingers at any place and time, while a boss and new units show themselves, pauses begin and end, and the battle is
-// won: all comes back to where it belongs.
+// Three fingers at any place and time, while a boss and new units show themselves, pauses begin and end, and the battle
+// is won: all comes back to where it belongs.
 TEST_F(HudTest, FingersEverywhereDoNoHarm) {
   std::minstd_rand random;
   auto any = [&random](int count) { return int(random() % unsigned(count)); };
   for (int round = 0; round < 30; round++) {
     session = nullptr;
     settings.DeleteAll();
-    const char* missions[] = {R"({"mode": "Pve", "mission": "l01_t01_pve02", "seed": 3})", R"({"mode": "Pve", "mission": "l01_t01_pve10", "seed": 3})"};
-    Begin({"Meteor1", "Freeze1", "Knight1", "Zazari1", "Archer1", "Lightning1", "Peasant1", "Druid1"}, "{}", "GameRandomDeck", missions[round % 2]);
+    const char* missions[] = {R"({"mode": "Pve", "mission": "l01_t01_pve02", "seed": 3})",
+                              R"({"mode": "Pve", "mission": "l01_t01_pve10", "seed": 3})"};
+    Begin({"Meteor1", "Freeze1", "Knight1", "Zazari1", "Archer1", "Lightning1", "Peasant1", "Druid1"}, "{}",
+          "GameRandomDeck", missions[round % 2]);
     Vis::BattleEnv& place = *session->BattleVisual()->Context.Env;
     std::map<int, Vector2> fingers;
     auto touch = [&] {
       int finger = any(3);
       bool isDown = fingers.contains(finger);
-      Vector2 at = !isDown && any(2) && InHand(0) ? PlaceOf(InHand(any(4))) : Vector2(float(any(1920)), float(any(1080)));
+      Vector2 at =
+          !isDown && any(2) && InHand(0) ? PlaceOf(InHand(any(4))) : Vector2(float(any(1920)), float(any(1080)));
       if (!isDown) Input.Press(finger, fingers[finger] = at);
       else if (any(3)) Input.Move(finger, fingers[finger] = at);
       else Input.Release(finger, at), fingers.erase(finger);
     };
     auto live = [&](int frames) {
-      for (int summoner : {Logic().PlayerId, Logic().EnemyId}) Logic().Lookup.Health[summoner] = Logic().Lookup.Character[summoner]->Health;
+      for (int summoner : {Logic().PlayerId, Logic().EnemyId})
+        Logic().Lookup.Health[summoner] = Logic().Lookup.Character[summoner]->Health;
       Frames(frames, step);
     };
-    auto goOn = [&] { if (IsSeen("PvpPauseMenuWindow")) Click("BtnContinue"); };
+    auto goOn = [&] {
+      if (IsSeen("PvpPauseMenuWindow")) Click("BtnContinue");
+    };
     for (int i = 0; i < 300 && session; i++) {
       touch();
       if (any(12) == 0) Fill(float(any(11)));
@@ -373,8 +385,12 @@ TEST_F(HudTest, FingersEverywhereDoNoHarm) {
       if (any(20) == 0) goOn();
       live(1 + any(3));
     }
-    auto isBusy = [&] { return session && (session->IsPaused() || !place.CutSceneActivityManager->Activities.empty()); };
-    auto rest = [&] { for (int i = 0; i < 600 && isBusy(); i++) goOn(), live(1); };
+    auto isBusy = [&] {
+      return session && (session->IsPaused() || !place.CutSceneActivityManager->Activities.empty());
+    };
+    auto rest = [&] {
+      for (int i = 0; i < 600 && isBusy(); i++) goOn(), live(1);
+    };
     rest();
     if (!session) continue;  // They have given up.
     bool isWon = any(2) == 0;
@@ -386,9 +402,12 @@ TEST_F(HudTest, FingersEverywhereDoNoHarm) {
     Frames(10, step);
     rest();
 
-    ASSERT_FALSE(session->IsPaused() || hud->ExistsSpellCancel() || session->BattleVisual()->Effects->GetEffect("FadeScreenEffect")) << round;
+    ASSERT_FALSE(session->IsPaused() || hud->ExistsSpellCancel() ||
+                 session->BattleVisual()->Effects->GetEffect("FadeScreenEffect"))
+        << round;
     ASSERT_EQ(place.TouchManager->Enabled, !isWon) << round;
     ASSERT_EQ(place.BattleCamera->Rotation(), 0) << round;
-    for (const Ref<Engine::Camera>& layer : place.BattleCamera->Main()->Owner()->GetAllBelow<Engine::Camera>()) ASSERT_TRUE(layer->IsEnabled()) << round;
+    for (const Ref<Engine::Camera>& layer : place.BattleCamera->Main()->Owner()->GetAllBelow<Engine::Camera>())
+      ASSERT_TRUE(layer->IsEnabled()) << round;
   }
 }

@@ -49,11 +49,11 @@ TEST(Battle, ARecordCanBePlayedAgain) {
 }
 
 TEST(Battle, OneUnitWinsAloneWhateverTheFrames) {
-  const Lines expected = {"0/0 PlayerSpawn 0 left -12 100",    "0/0 PlayerSpawn 2 right 12 100",
-                          "33/0 UnitSpawn 5 left -11.9 T",     "33/0 CardUsed 1 left 0 T",
+  const Lines expected = {"0/0 PlayerSpawn 0 left -12 100",       "0/0 PlayerSpawn 2 right 12 100",
+                          "33/0 UnitSpawn 5 left -11.9 T",        "33/0 CardUsed 1 left 0 T",
                           "12573/380 HealthDamage 2 right 12 25", "13893/420 HealthDamage 2 right 12 25",
                           "15213/460 HealthDamage 2 right 12 25", "16533/500 HealthDamage 2 right 12 25",
-                          "16533/500 PlayerDeath 2 right 12",  "victory at 16533"};
+                          "16533/500 PlayerDeath 2 right 12",     "victory at 16533"};
   for (const char* frames : {"[33]", "[0, 5, 17, 700]", "[1]", "[60000]"}) {
     EXPECT_EQ(Play(std::string(R"({"commands": [{"card": "T"}], "frames": )") + frames + "}"), expected) << frames;
   }

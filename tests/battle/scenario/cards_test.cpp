@@ -31,15 +31,17 @@ std::string EightCards() {
     minions.Set(id, unit);
     cards.Add(Json::Object({{"id", id}}));
   }
-  return Json::Object({{"left", Json::Object({{"cards", cards}})},
-                       {"changes", Json::Object({{"Minions", minions}, {"RandomDecks", Json::Object({{"Enabled", true}})}})}})
+  return Json::Object(
+             {{"left", Json::Object({{"cards", cards}})},
+              {"changes", Json::Object({{"Minions", minions}, {"RandomDecks", Json::Object({{"Enabled", true}})}})}})
       .Write();
 }
 
 }  // namespace
 
 TEST(Cards, ArePaidWhenTheyAreCarriedOutAndRecharge) {
-  for (const char* preset : {"{}", R"({"changes": {"CustomSettings": {"default": {"EnergyPreset": {"CooldownOverdriveCoef": 2}}}}})"}) {
+  for (const char* preset :
+       {"{}", R"({"changes": {"CustomSettings": {"default": {"EnergyPreset": {"CooldownOverdriveCoef": 2}}}}})"}) {
     Battle battle(preset);
     int full = 0;
     battle.Logic->Events.OnPlayerEnergyFull.Add([&] { full = battle.Logic->PlayTime; });
@@ -96,7 +98,8 @@ TEST(Cards, SomeCanBePlayedOnlySoOften) {
 
 // The card puts its unit where the player wants it.
 TEST(Cards, WaitForAnAim) {
-  Battle battle(R"({"changes": {"MinionPerks": {"T": [{"Perk": "_SummonUnit", "Star": 1}]}, "Perks": {"_SummonUnit": {}},
+  Battle battle(
+      R"({"changes": {"MinionPerks": {"T": [{"Perk": "_SummonUnit", "Star": 1}]}, "Perks": {"_SummonUnit": {}},
                     "CustomSettings": {"default": {"EnergyPreset": {"LimitedAmountsEnabled": true}, "LimitedUsage": {"Enabled": true}}},
                     "Minions": {"T": {"UsageLimit": 1}}}})");
   BattleLogic& logic = *battle.Logic;

@@ -28,12 +28,18 @@ TEST(Fights, EqualsKillEachOtherInTheSameStep) {
   Lines log = Play(R"({"commands": [{"card": "T"}, {"side": "Right", "card": "T"}, {"time": 13794, "card": "T"},
                                     {"time": 13827, "side": "Right", "card": "T"}], "until": 14000})");
   log.erase(log.begin(), log.begin() + 2);
-  const Lines expected = {"33/0 UnitSpawn 5 left -11.9 T",        "33/0 CardUsed 1 left 0 T",
-                          "33/0 UnitSpawn 6 right 11.9 T",        "33/0 CardUsed 3 right 0 T",
-                          "10791/326 UnitDeath 6 right 0.48400217 T", "10791/326 UnitKilledUnit 5 left -0.48400217 T",
-                          "10791/326 UnitDeath 5 left -0.48400217 T", "10791/326 UnitKilledUnit 6 right 0.48400217 T",
-                          "13827/418 UnitSpawn 6 left -11.9 T",   "13827/418 CardUsed 1 left 0 T",
-                          "13860/419 UnitSpawn 5 right 11.9 T",   "13860/419 CardUsed 3 right 0 T",
+  const Lines expected = {"33/0 UnitSpawn 5 left -11.9 T",
+                          "33/0 CardUsed 1 left 0 T",
+                          "33/0 UnitSpawn 6 right 11.9 T",
+                          "33/0 CardUsed 3 right 0 T",
+                          "10791/326 UnitDeath 6 right 0.48400217 T",
+                          "10791/326 UnitKilledUnit 5 left -0.48400217 T",
+                          "10791/326 UnitDeath 5 left -0.48400217 T",
+                          "10791/326 UnitKilledUnit 6 right 0.48400217 T",
+                          "13827/418 UnitSpawn 6 left -11.9 T",
+                          "13827/418 CardUsed 1 left 0 T",
+                          "13860/419 UnitSpawn 5 right 11.9 T",
+                          "13860/419 CardUsed 3 right 0 T",
                           "undecided at 14025"};
   EXPECT_EQ(log, expected);
 }
@@ -41,9 +47,11 @@ TEST(Fights, EqualsKillEachOtherInTheSameStep) {
 TEST(Fights, TimeRunsOut) {
   const std::string phases = R"("TimePhases": {"Enabled": true, "MatchDuration": 90.5, "BoostStart": 30,
                                                "BoostDuration": 20, "BoostCoef": 2})";
-  auto rules = [](const std::string& rules) { return R"({"changes": {"CustomSettings": {"default": {)" + rules + "}}}}"; };
-  const Lines expected = {"33 TimePhase Normal", "30030 TimePhase Boosted", "50028 TimePhase Final",
-                          "90519 Loss ", "90519 TimePhase Over"};
+  auto rules = [](const std::string& rules) {
+    return R"({"changes": {"CustomSettings": {"default": {)" + rules + "}}}}";
+  };
+  const Lines expected = {"33 TimePhase Normal", "30030 TimePhase Boosted", "50028 TimePhase Final", "90519 Loss ",
+                          "90519 TimePhase Over"};
   EXPECT_EQ(Trace(rules(phases), {"TimePhase", "Loss"}), expected);
   EXPECT_EQ(Play(rules(phases)).back(), "loss at 90519");
   EXPECT_EQ(Play(rules(phases + R"(, "BattleEggs": {"Enabled": true})")).back(), "draw at 90519");
@@ -68,8 +76,7 @@ TEST(Fights, ShotsLandWhereTheirTargetStood) {
   const Lines expected = {"11253 UnitAttacking unit T(5) character SummonerMale(2)",
                           "11550 ProjectileCreated projectile T(6)",
                           "12177 Hit projectile T(6) character SummonerMale(2)",
-                          "12177 UnitDamaged character SummonerMale(2) 25",
-                          "12177 EntityDestroyed projectile T(6)"};
+                          "12177 UnitDamaged character SummonerMale(2) 25", "12177 EntityDestroyed projectile T(6)"};
   Lines trace = Trace(archer, {"Attacking", "Projectile", "Hit", "Damaged", "Destroyed"});
   trace.resize(std::min(trace.size(), expected.size()));
   EXPECT_EQ(trace, expected);
@@ -82,12 +89,18 @@ TEST(Fights, SummonersStrikeBackAndPushTheirAttackersAway) {
       "SummonerDefense": {"KnockbackEnabled": true, "KnockbackStep": 0.5, "KnockbackRange": 3, "KnockbackDistance": 2}}}}})",
                       {"Attacking", "Damaged"});
   // It loses the first half of its health with the first hit only, and pushes once.
-  const Lines expected = {"10758 UnitAttacking unit Shaman1(2) unit T(5)", "11682 UnitDamaged unit T(5) 25",
-                          "11979 UnitAttacking unit Shaman1(2) unit T(5)", "12276 UnitAttacking unit T(5) unit Shaman1(2)",
-                          "12408 UnitDamaged unit T(5) 25",                "12573 UnitDamaged unit Shaman1(2) 25",
-                          "13200 UnitAttacking unit Shaman1(2) unit T(5)", "13761 UnitDamaged unit T(5) 25",
-                          "13827 UnitAttacking unit T(5) unit Shaman1(2)", "14124 UnitDamaged unit Shaman1(2) 25",
-                          "14421 UnitAttacking unit Shaman1(2) unit T(5)", "14817 UnitDamaged unit T(5) 25"};
+  const Lines expected = {"10758 UnitAttacking unit Shaman1(2) unit T(5)",
+                          "11682 UnitDamaged unit T(5) 25",
+                          "11979 UnitAttacking unit Shaman1(2) unit T(5)",
+                          "12276 UnitAttacking unit T(5) unit Shaman1(2)",
+                          "12408 UnitDamaged unit T(5) 25",
+                          "12573 UnitDamaged unit Shaman1(2) 25",
+                          "13200 UnitAttacking unit Shaman1(2) unit T(5)",
+                          "13761 UnitDamaged unit T(5) 25",
+                          "13827 UnitAttacking unit T(5) unit Shaman1(2)",
+                          "14124 UnitDamaged unit Shaman1(2) 25",
+                          "14421 UnitAttacking unit Shaman1(2) unit T(5)",
+                          "14817 UnitDamaged unit T(5) 25"};
   EXPECT_EQ(trace, expected);
 }
 
@@ -106,8 +119,11 @@ TEST(Fights, AScriptedEnemyComesInItsRhythm) {
     Lines trace = Trace(R"({"mode": "Pve", "mission": "m", "until": 9300, "changes": {
         "Missions": {"m": {"Id": "m", "League": 1, "Order": 1, "EnrageTimer": 180}},
         "Ai": {"Missions": {"m": {"PatternId": "p"}}, "Definitions": {"p": {
-          "EnemyTeam": {"Name": "E", "Health": 100, "Level": 1, "Units": [)" + unit + "," + unit + "," + unit + R"(]},
-          "States": {)" + states + "}}}}}}", {"UnitCreated", "AIStateMachineChanged"});
+          "EnemyTeam": {"Name": "E", "Health": 100, "Level": 1, "Units": [)" +
+                            unit + "," + unit + "," + unit + R"(]},
+          "States": {)" + states +
+                            "}}}}}}",
+                        {"UnitCreated", "AIStateMachineChanged"});
     std::string times;
     for (const std::string& line : trace) {
       times += (line.find("Changed") == std::string::npos ? "" : "state ") + line.substr(0, line.find(' ')) + " ";
@@ -125,11 +141,12 @@ TEST(Fights, AScriptedEnemyComesInItsRhythm) {
 
 // An AI thinks four times a second. How soon it plays its first card shows what it has in mind.
 TEST(Fights, AIsPlayTheirCards) {
-  const std::string opening = R"("Keywords": {"x": []}, "KeywordSequences": [{"Keywords": ["Fighter"], "Opening": true}])";
+  const std::string opening =
+      R"("Keywords": {"x": []}, "KeywordSequences": [{"Keywords": ["Fighter"], "Opening": true}])";
   const std::pair<std::string, const char*> minds[] = {
       {R"("Globals": {"UseGen2AI": "0"})", "264"},  // The best card, after a moment.
-      {"", "1023"},                                // It had hoped for a combination.
-      {opening, "1518"},                           // Here it has one.
+      {"", "1023"},                                 // It had hoped for a combination.
+      {opening, "1518"},                            // Here it has one.
   };
   for (const auto& [changes, time] : minds) {
     Lines trace = Trace(R"({"mode": "Pvp", "until": 2000, "changes": {)" + changes + "}}", {"UnitCreated"});

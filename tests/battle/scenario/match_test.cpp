@@ -64,8 +64,8 @@ TEST(Match, BothDevicesSeeTheSameBattle) {
 
   Lines log = Log(match.Player(0));
   EXPECT_EQ(log, Log(match.Player(1)));
-  const Lines expected = {"0/0 PlayerSpawn 0 left -12 100",     "0/0 PlayerSpawn 2 right 12 100",
-                          "1023/30 UnitSpawn 5 right 11.9 T",   "1023/30 CardUsed 3 right 0 T",
+  const Lines expected = {"0/0 PlayerSpawn 0 left -12 100",       "0/0 PlayerSpawn 2 right 12 100",
+                          "1023/30 UnitSpawn 5 right 11.9 T",     "1023/30 CardUsed 3 right 0 T",
                           "13563/410 HealthDamage 0 left -12 25", "14883/450 HealthDamage 0 left -12 25",
                           "16203/490 HealthDamage 0 left -12 25", "17523/530 HealthDamage 0 left -12 25",
                           "17523/530 PlayerDeath 0 left -12"};
@@ -123,7 +123,8 @@ TEST(Match, PressingIsNotPlaying) {
   match.Deliver();
   match.StepTo(1023);
   EXPECT_EQ(Log(own)[2], "1023/30 UnitSpawn 5 left -11.9 T");
-  EXPECT_FLOAT_EQ(own.GetBattleModel(own.PlayerId)->Energy().CurrentCharge, 7.023F);  // The last 23 ms are a pass of their own.
+  EXPECT_FLOAT_EQ(own.GetBattleModel(own.PlayerId)->Energy().CurrentCharge,
+                  7.023F);  // The last 23 ms are a pass of their own.
   EXPECT_FALSE(match.Card(0).Lock);
 }
 
@@ -132,7 +133,8 @@ TEST(Match, WhatComesLateOrCannotBeIsTold) {
   BattleLogic& own = match.Player(0);
   std::string heard;
   own.Events.OnCanceled.Add([&](const std::string& why) { heard += why + " "; });
-  own.Events.OnTaunt.Add([&](int summoner, const std::string& taunt) { heard += std::to_string(summoner) + taunt + " "; });
+  own.Events.OnTaunt.Add(
+      [&](int summoner, const std::string& taunt) { heard += std::to_string(summoner) + taunt + " "; });
   match.StepTo(1023);
   own.PlayerTaunt("boo");
   match.Deliver();

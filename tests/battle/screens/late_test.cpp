@@ -34,15 +34,21 @@ struct LateTest : KitTest {
     services->Keep();
     ui->Context.AsyncFactory = services->Add<AsyncResourceFactory>();
     world.Classes.Add<Vis::ScenarioSession>("BattleSession");
-    world.Assets.AddText("Scenes/Game.json", R"({"children": [{"BattleSession": {}, "EffectManager": {}, "FinishBattleFlowResolver": {}}]})");
+    world.Assets.AddText(
+        "Scenes/Game.json",
+        R"({"children": [{"BattleSession": {}, "EffectManager": {}, "FinishBattleFlowResolver": {}}]})");
     for (const char* next : {"ChestRewardWindow", "LoseWindow", "EndlessRewardWindow"}) AddPlainWindow(next);
   }
   ~LateTest() override { world.LoadScene("Restart"), Frames(2); }
 
   void End(bool hasEggs, BattleModes mode, const char* arena, ResultStatus status) {
-    auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(Json::Parse(R"({"length": 24, "mission": "", "left": {"cards": [{"id": "Knight1"}]}})")));
+    auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(
+        Json::Parse(R"({"length": 24, "mission": "", "left": {"cards": [{"id": "Knight1"}]}})")));
     scenario->World = Battle::Scenario::Load(SOURCE_DIR "/tests/battle/view/forest.json").World;
-    scenario->Changes = Json::Parse(std::string(R"({"RandomDecks": {"Enabled": false}, "CustomSettings": {"default": {"BattleEggs": {"Enabled": )") + (hasEggs ? "true}}}}" : "false}}}}"));
+    scenario->Changes = Json::Parse(
+        std::string(
+            R"({"RandomDecks": {"Enabled": false}, "CustomSettings": {"default": {"BattleEggs": {"Enabled": )") +
+        (hasEggs ? "true}}}}" : "false}}}}"));
     Vis::ScenarioSession::Scenario = scenario;
     ui->WindowManager.CloseAllWindows();
     world.LoadScene("Restart"), Frames(2);
@@ -73,9 +79,12 @@ TEST_F(LateTest, TheGreatWordWaits) {
     const char* arena;
     ResultStatus status;
     const char* next;
-  } cases[] = {{BattleModes::Pve, "", ResultStatus::Won, "ChestRewardWindow"},    {BattleModes::Pve, "", ResultStatus::Lost, "LoseWindow"},
-               {BattleModes::Pvp, "Map", ResultStatus::Won, "ChestRewardWindow"}, {BattleModes::Pvp, "Map", ResultStatus::Draw, "LoseWindow"},
-               {BattleModes::Pvp, "arena", ResultStatus::Won, "EndlessRewardWindow"}, {BattleModes::Pvp, "arena", ResultStatus::Lost, "LoseWindow"}};
+  } cases[] = {{BattleModes::Pve, "", ResultStatus::Won, "ChestRewardWindow"},
+               {BattleModes::Pve, "", ResultStatus::Lost, "LoseWindow"},
+               {BattleModes::Pvp, "Map", ResultStatus::Won, "ChestRewardWindow"},
+               {BattleModes::Pvp, "Map", ResultStatus::Draw, "LoseWindow"},
+               {BattleModes::Pvp, "arena", ResultStatus::Won, "EndlessRewardWindow"},
+               {BattleModes::Pvp, "arena", ResultStatus::Lost, "LoseWindow"}};
   for (const auto& [mode, arena, status, next] : cases) {
     End(false, mode, arena, status);
     Wait(10);
@@ -95,9 +104,12 @@ TEST_F(LateTest, TheWayOnWaits) {
     ResultStatus status;
     bool isWaiting;
     const char* next;
-  } cases[] = {{BattleModes::Pve, "", ResultStatus::Won, true, "WindowOpen ChestRewardWindow"}, {BattleModes::Pve, "", ResultStatus::Lost, false, "SceneLoaded MapScene"},
-               {BattleModes::Pvp, "Map", ResultStatus::Won, true, "WindowOpen ChestRewardWindow"}, {BattleModes::Pvp, "Map", ResultStatus::Lost, false, "SceneLoaded MapScene"},
-               {BattleModes::Pvp, "arena", ResultStatus::Won, true, "SceneLoaded MapScene"}, {BattleModes::Pvp, "arena", ResultStatus::Lost, true, "SceneLoaded MapScene"}};
+  } cases[] = {{BattleModes::Pve, "", ResultStatus::Won, true, "WindowOpen ChestRewardWindow"},
+               {BattleModes::Pve, "", ResultStatus::Lost, false, "SceneLoaded MapScene"},
+               {BattleModes::Pvp, "Map", ResultStatus::Won, true, "WindowOpen ChestRewardWindow"},
+               {BattleModes::Pvp, "Map", ResultStatus::Lost, false, "SceneLoaded MapScene"},
+               {BattleModes::Pvp, "arena", ResultStatus::Won, true, "SceneLoaded MapScene"},
+               {BattleModes::Pvp, "arena", ResultStatus::Lost, true, "SceneLoaded MapScene"}};
   for (const auto& [mode, arena, status, isWaiting, next] : cases) {
     End(true, mode, arena, status);
     Wait(1);

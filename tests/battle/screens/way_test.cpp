@@ -29,7 +29,8 @@ struct WayTest : CardsTest {
     enemy.Id = "m1";
     enemy.League = enemy.Tier = enemy.Order = 1;
     database.Missions.Set("m1", enemy);
-    for (const char* kind : {"Replace_map", "Replace_arena", "Retry"}) database.CumulativeCosts.Set(kind, std::vector<App::Db::CumulativeCost>(1));
+    for (const char* kind : {"Replace_map", "Replace_arena", "Retry"})
+      database.CumulativeCosts.Set(kind, std::vector<App::Db::CumulativeCost>(1));
     database.LiveOpsEvents.Set("drum", App::Db::LiveOpsEvent());
     Own("A1"), Own("A2");
     profile.Cards.Teams[0].Add({0, "A1"});
@@ -80,7 +81,8 @@ TEST_F(WayTest, AnotherTeamIsTakenAlong) {
   VersusWindowView& view = window->VersusView();
   view.NextTeamButton->Click();
   EXPECT_EQ(window->CurrentTeam, 1);
-  EXPECT_NE(Fight(*window).find(R"("type":"update_team")"), std::string::npos);  // The fight begins when that is answered.
+  EXPECT_NE(Fight(*window).find(R"("type":"update_team")"),
+            std::string::npos);  // The fight begins when that is answered.
   view.NextTeamButton->Click();
   EXPECT_EQ(Fight(*window), "");  // There's nobody in the third one.
   EXPECT_TRUE(IsSeen("MessageWindow"));
@@ -92,8 +94,10 @@ TEST(DifficultyMeter, TheNeedleComparesBothSides) {
   struct {
     int own, enemy;
     float degrees;
-  } cases[] = {{2000, 1000, 24.75f}, {1500, 1200, 8.25f}, {1100, 1000, 3.3f}, {1000, 1100, -3.3f}, {1000, 1500, -16.5f}, {0, 0, 0}, {5, 0, 24.75f}, {0, 5, -24.75f}};
-  for (const auto& [own, enemy, degrees] : cases) EXPECT_NEAR(DifficultyMeterWidget::GetRotation(own, enemy), degrees, 0.001f) << own << ":" << enemy;
+  } cases[] = {{2000, 1000, 24.75f}, {1500, 1200, 8.25f}, {1100, 1000, 3.3f}, {1000, 1100, -3.3f},
+               {1000, 1500, -16.5f}, {0, 0, 0},           {5, 0, 24.75f},     {0, 5, -24.75f}};
+  for (const auto& [own, enemy, degrees] : cases)
+    EXPECT_NEAR(DifficultyMeterWidget::GetRotation(own, enemy), degrees, 0.001f) << own << ":" << enemy;
 }
 
 TEST_F(WayTest, EveryResultIsReported) {
@@ -130,14 +134,19 @@ TEST_F(WayTest, RewardsAreCountedUp) {
   profile.Level = 3;
   profile.CurrentXp = 5;
   for (int need : {10, 20, 30, 40}) database.UserLevels.push_back({.XPNeeded = need});
-  database.Globals = App::Db::Globals([] { Lib::DbDictionary<std::string, std::string> all; all.Set("SummonerMaxLevel", "5"); return all; }());
+  database.Globals = App::Db::Globals([] {
+    Lib::DbDictionary<std::string, std::string> all;
+    all.Set("SummonerMaxLevel", "5");
+    return all;
+  }());
   auto open = [this](int xp, int coins) {
     Data::ChestData reward;
     reward.UserXp = xp;
     reward.SC = coins;
     data.PushData(KvUiConfig::DataKey::ChestData, reward);
     auto result = std::make_shared<Vis::BattleResult>();
-    return ui->WindowManager.OpenWindow("EndlessRewardWindow", std::shared_ptr<const Vis::BattleResult>(result))->Get<WinEndlessController>();
+    return ui->WindowManager.OpenWindow("EndlessRewardWindow", std::shared_ptr<const Vis::BattleResult>(result))
+        ->Get<WinEndlessController>();
   };
   Ref<WinEndlessController> window = open(30, 5000);  // 5 now, 20 of the level before, and 5 of the one before that.
   EXPECT_EQ(window->LblLevel->Text(), "Level 1");

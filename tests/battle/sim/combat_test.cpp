@@ -55,7 +55,9 @@ struct CombatTest : testing::Test {
     lookup.Character.AddComponent(summoner, stats);
     return summoner;
   }
-  void Hit(int target, int amount, int attacker = -1) { damage.ReduceHealth(now, attacker, target, amount, false, false); }
+  void Hit(int target, int amount, int attacker = -1) {
+    damage.ReduceHealth(now, attacker, target, amount, false, false);
+  }
   int Taken(int target, int amount) {
     int before = lookup.Health[target];
     Hit(target, amount);
@@ -94,11 +96,11 @@ TEST_F(CombatTest, ALethalHitTellsItsStoryInOrder) {
   });
   damage.OnKilled.Add([&](int entity) { story += lookup.Health.Has(entity) ? "killed, " : "too late, "; });
   damage.OnDamaged.Add([&](int entity, int) { story += "damaged to " + std::to_string(lookup.Health[entity]) + ", "; });
-  lookup.Health.OnRemoved.Add([&](int entity) { story += statuses.HasStatus(entity, MindControl) ? "dead, " : "late, "; });
+  lookup.Health.OnRemoved.Add(
+      [&](int entity) { story += statuses.HasStatus(entity, MindControl) ? "dead, " : "late, "; });
   lookup.StatusMindControl.OnRemoved.Add([&](int) { story += "cleaned up, "; });
-  damage.OnUnitKilledUnit.Add([&](const std::string& killer, const std::string& victim, int) {
-    story += killer + " killed " + victim;
-  });
+  damage.OnUnitKilledUnit.Add(
+      [&](const std::string& killer, const std::string& victim, int) { story += killer + " killed " + victim; });
   Hit(target, 120, attacker);
   EXPECT_EQ(story, "counted 120 120 2, killed, damaged to 0, dead, cleaned up, T0 killed T1");
   EXPECT_TRUE(statuses.HasStatus(target, Poison));

@@ -17,19 +17,23 @@ struct SetupTest : testing::Test {
     data = Db::JSONDataFactory().Create(world.Write());
     factory = std::make_unique<UnitStatsFactory>(*data, data->CustomSettings["default"]);
   }
-  UnitStats Make(std::vector<std::string> perks = {}, int level = 1) { return *factory->CreateUnit({"T", level, perks}); }
+  UnitStats Make(std::vector<std::string> perks = {}, int level = 1) {
+    return *factory->CreateUnit({"T", level, perks});
+  }
 
   std::unique_ptr<const Db::Data> data;
   std::unique_ptr<UnitStatsFactory> factory;
 };
 
-constexpr const char* perks = R"({"Perks": {"Quick": {}, "Tempest": {}, "Prepared": {}, "_SummonUnit": {}, "Boomerang1": {},
+constexpr const char* perks =
+    R"({"Perks": {"Quick": {}, "Tempest": {}, "Prepared": {}, "_SummonUnit": {}, "Boomerang1": {},
     "Better": {"ReplacesPerk": "Quick"}, "Pack": {}, "Volley": {}, "Good_for_the_environment": {}, "Brutalo": {}}, )";
 
 }  // namespace
 
 TEST_F(SetupTest, NumbersAreRoundedAsTheRulesSay) {
-  Change(R"({"Minions": {"T": {"Damage": 0.5, "Health": 1.259, "Cooldown": 8.03, "MovementSpeed": 1.5, "Range": 2, "EnergyCost": 5,
+  Change(
+      R"({"Minions": {"T": {"Damage": 0.5, "Health": 1.259, "Cooldown": 8.03, "MovementSpeed": 1.5, "Range": 2, "EnergyCost": 5,
                                "PowerScore": 0.0125}},
              "CustomSettings": {"default": {"CardCost": {"Coef": 0.1}, "Movement": {"Coef": 2},
                                             "ProjectileRange": {"Coef": 3}}}})");
@@ -125,7 +129,8 @@ TEST_F(SetupTest, ScriptedEnemiesHaveTheirMissionsNumbers) {
 }
 
 TEST_F(SetupTest, KeywordsHaveABitEach) {
-  Change(R"({"Keywords": {"Tank": [], "Flying": [], "Furry": ["T"]}, "KeywordSequences": [{"Keywords": ["Fighter", "Furry"]}]})");
+  Change(
+      R"({"Keywords": {"Tank": [], "Flying": [], "Furry": ["T"]}, "KeywordSequences": [{"Keywords": ["Fighter", "Furry"]}]})");
   EXPECT_EQ(Make().KeywordMask, 64 + 4);
   EXPECT_EQ(factory->KeywordDecoder.Patterns.at(0).KeywordMasks, (std::vector{4, 64}));
 }
@@ -160,5 +165,6 @@ TEST_F(SetupTest, ABattleKnowsItsSidesAndItsPlace) {
   EXPECT_THROW(pve.InitScriptedBattle(user, nullptr, &place), BattleConfigException);
   EXPECT_THROW(pve.InitScriptedBattle(user, &mission, &place), BattleConfigException);
   user.LastKnownLevel = 2;
-  EXPECT_THROW(pve.InitPvpBattle(BattleModes::Pvp, "arena", user, enemy, false, &mission, &place), BattleConfigException);
+  EXPECT_THROW(pve.InitPvpBattle(BattleModes::Pvp, "arena", user, enemy, false, &mission, &place),
+               BattleConfigException);
 }

@@ -49,7 +49,9 @@ TEST(PerkCompilerTable, TellsTheTwoKindsOfFaultApart) {
     const char* says;
   };
   for (auto [perk, says] : {
-           Case{R"({"Event": "OnHitting", "Type": "AoEStatusAttack", "Status": "Slow", "BonusRange": 1, "Duration": 1})", "Unsupported"},
+           Case{
+               R"({"Event": "OnHitting", "Type": "AoEStatusAttack", "Status": "Slow", "BonusRange": 1, "Duration": 1})",
+               "Unsupported"},
            Case{R"({"Event": "OnHitting", "Type": "FactionKiller", "Faction": "Cats", "Bonus": 2})", "Unsupported"},
            Case{R"({"Event": "OnMinionCreating", "Type": "PulsingAura", "Aura": "Fire"})", "Unsupported"},
            Case{R"({"Event": "OnMinionThinking", "Type": "TimedSelfTrigger", "Filter": "Cats"})", "Unsupported"},

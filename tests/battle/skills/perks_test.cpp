@@ -68,9 +68,12 @@ TEST_F(Perks, DamageIsWhatThePerksOfBothMakeOfIt) {
   Start();
   int giantSlayer = Place(0, 0), giant = Place(1, 1);
   battle->Lookup.Health[giantSlayer] = 50;
-  battle->Lookup.SkillLogic->OnPerkActed.Add([=, this](const std::string& perk, Skills::SkillEvents, int whose, int other) {
-    story += perk + (whose == giantSlayer && other == giant ? "> " : whose == giant && other == giantSlayer ? "< " : " ");
-  });
+  battle->Lookup.SkillLogic->OnPerkActed.Add(
+      [=, this](const std::string& perk, Skills::SkillEvents, int whose, int other) {
+        story += perk + (whose == giantSlayer && other == giant   ? "> "
+                         : whose == giant && other == giantSlayer ? "< "
+                                                                  : " ");
+      });
   battle->Lookup.DamageApplicator->ReduceHealth(now, giantSlayer, giant, 11, false, false);
   EXPECT_EQ(HealthOf(giant), 100 - 16);
   EXPECT_EQ(HealthOf(giantSlayer), 50 + 8 - 3);
@@ -245,7 +248,8 @@ TEST_F(Perks, EnergyGoesToTheRealSummoner) {
 
 // The one dies because the other strikes back, which strikes back because the one dies.
 TEST_F(Perks, DeathsThatCauseEachOtherComeToAnEnd) {
-  Card(Left, {R"({"Event": "OnMinionDying", "Type": "RandomTargetting", "BonusRange": 4, "FrontOnly": false})"}).Health = 0;
+  Card(Left, {R"({"Event": "OnMinionDying", "Type": "RandomTargetting", "BonusRange": 4, "FrontOnly": false})"})
+      .Health = 0;
   Card(Right, {R"({"Event": "OnMinionDying", "Type": "Revenge", "Ratio": 2})"});
   Start();
   int dying = Place(0, 0), other = Place(1, 1);

@@ -92,9 +92,10 @@ TEST_F(TimedPerks, ATriggerWithoutTargetLeavesTheUnitsOwn) {
 
 // Its fire hits somebody, and each hit is a reason for the next potion.
 TEST_F(TimedPerks, AnAlchemistWithoutPausesEndsItsStep) {
-  UnitStats& card = Card(Left, {Composed({R"({"Event": "OnHitting", "Type": "TimedScheduling", "MinTime": 0, "MaxTime": 0})",
-                                          R"({"Event": "OnHitting", "Type": "TimedSelfTrigger"})",
-                                          R"({"Event": "OnHitting", "Type": "TimedAlchemist", "HealWeight": 9, "HealRatio": 0,
+  UnitStats& card =
+      Card(Left, {Composed({R"({"Event": "OnHitting", "Type": "TimedScheduling", "MinTime": 0, "MaxTime": 0})",
+                            R"({"Event": "OnHitting", "Type": "TimedSelfTrigger"})",
+                            R"({"Event": "OnHitting", "Type": "TimedAlchemist", "HealWeight": 9, "HealRatio": 0,
                                               "FireWeight": 9, "FireRatio": 0, "SlowWeight": 9, "Explodes": false})"})});
   card.AttackTiming = card.AttackCooldown = 0;
   Card(Right).Speed = 0;
@@ -107,7 +108,8 @@ TEST_F(TimedPerks, AnAlchemistWithoutPausesEndsItsStep) {
 }
 
 TEST_F(TimedPerks, ABuilderStaysABuilder) {
-  Card(Left, {R"({"Event": "OnAttacking", "Type": "TransformUnit", "UnitId": "chick", "EffectName": "", "RarityBonus": 0,
+  Card(Left,
+       {R"({"Event": "OnAttacking", "Type": "TransformUnit", "UnitId": "chick", "EffectName": "", "RarityBonus": 0,
                   "FlipSides": false})"});
   auto chick = std::make_shared<UnitStats>();
   chick->Id = "chick";

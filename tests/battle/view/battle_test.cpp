@@ -49,7 +49,8 @@ struct BattleTest : KitTest {
     world.Classes.Add<ScenarioSession>("BattleSession");
     world.Classes.Add<TestHud>("TestHud");
     world.Assets.AddText("Scenes/Game.json", R"({"children": [{"BattleSession": {}, "EffectManager": {}}]})");
-    world.Assets.AddText("Prefabs/Ui/UiScene/UiSceneGame.json", R"({"TestHud": {}, "UiSceneView": {}, "size": [1, 1]})");
+    world.Assets.AddText("Prefabs/Ui/UiScene/UiSceneGame.json",
+                         R"({"TestHud": {}, "UiSceneView": {}, "size": [1, 1]})");
   }
   ~BattleTest() override { world.LoadScene("Restart"), Frames(2); }
 
@@ -97,7 +98,8 @@ TEST_F(BattleTest, LoadsStepByStep) {
 
   Choose(0, R"({"left": {"cards": [{"id": "Wolf1"}, {"id": "Archer1"}]}, "right": {"cards": [{"id": "Wolf1"}]}})");
   Load();
-  EXPECT_EQ(percents, (std::vector{2, 10, 15, 20, 25, 30, 35, 40, 45, 49, 53, 57, 60, 63, 70, 75, 80, 85, 90, 95, 100}));
+  EXPECT_EQ(percents,
+            (std::vector{2, 10, 15, 20, 25, 30, 35, 40, 45, 49, 53, 57, 60, 63, 70, 75, 80, 85, 90, 95, 100}));
 }
 
 TEST_F(BattleTest, RunsInStepsOfItsOwn) {
@@ -122,7 +124,9 @@ TEST_F(BattleTest, StandsStillWhilePaused) {
   Ref<Visual> knight = Bodies().back();
   session->Pause(false);
   Frames(1, step);
-  auto place = [&] { return std::tuple(knight->Owner()->Position().x, Logic().PlayTime, knight->AnimatorWrapper.GetSpeed()); };
+  auto place = [&] {
+    return std::tuple(knight->Owner()->Position().x, Logic().PlayTime, knight->AnimatorWrapper.GetSpeed());
+  };
   auto before = place();
   Frames(60, step);
   EXPECT_EQ(place(), before);
@@ -143,11 +147,14 @@ TEST_F(BattleTest, WhatAUnitBringsAlongIsSeen) {
   Load();
   Frames(420, step);
   for (const Ref<Visual>& body : Bodies()) {
-    const char* effect = body->Prototype->Id() == "Assassin1" ? "Stealth" : body->Prototype->Id() == "Paladin1" ? "HealingAura" : nullptr;
+    const char* effect = body->Prototype->Id() == "Assassin1"  ? "Stealth"
+                         : body->Prototype->Id() == "Paladin1" ? "HealingAura"
+                                                               : nullptr;
     if (!effect) continue;
     Ref<IEffect> shown = session->BattleVisual()->Effects->GetEffect(effect + std::to_string(body->Id));
     ASSERT_TRUE(shown) << effect;
-    EXPECT_NEAR(std::abs(shown->Go()->Scale().x), body->Prototype->Id() == "Paladin1" ? 2 / 1.5f : 1, 0.01f);  // As far as it heals.
+    EXPECT_NEAR(std::abs(shown->Go()->Scale().x), body->Prototype->Id() == "Paladin1" ? 2 / 1.5f : 1,
+                0.01f);  // As far as it heals.
   }
   EXPECT_EQ(Bodies().size(), 4U);
 }
@@ -196,7 +203,8 @@ TEST_F(BattleTest, TheLosersFall) {
   }
 }
 
-// Who arrives with the victory comes too late for it, who fell at once has missed it, and who aims a spell isn't disturbed.
+// Who arrives with the victory comes too late for it, who fell at once has missed it, and who aims a spell isn't
+// disturbed.
 TEST_F(BattleTest, ANewUnitIntroducesItselfWhenThereIsTime) {
   for (const char* meanwhile : {"won", "aims", "has fallen", "nothing"}) {
     Choose(1, R"({"mode": "Pve", "mission": "l01_t01_pve02", "commands": [{"time": 9000, "card": "Knight1"}]})");
@@ -205,7 +213,8 @@ TEST_F(BattleTest, ANewUnitIntroducesItselfWhenThereIsTime) {
     if (meanwhile == "won"sv) session->BattleLogic()->Events.RaiseOnWin();
     world.Get<TestHud>()->IsAiming = meanwhile == "aims"sv;
     for (const Ref<Visual>& body : std::vector(Bodies())) {
-      if (meanwhile == "has fallen"sv && body->Prototype && body->Prototype->Id() == "Knight1") session->BattleVisual()->Manager.Remove(*body);
+      if (meanwhile == "has fallen"sv && body->Prototype && body->Prototype->Id() == "Knight1")
+        session->BattleVisual()->Manager.Remove(*body);
     }
     session->BattleVisual()->Context.Env->BattleCamera->SetPosition(Vector3(0, 4), true);  // A heavy shake.
     Frames(45, step);
@@ -223,7 +232,8 @@ TEST_F(BattleTest, LeavesNothingBehind) {
   Choose(4, R"({"mode": "Pvp", "autoplay": true})");
   auto count = [this] {
     int objects = 0;
-    for (const Ref<Engine::Object>& root : world.Roots()) objects += int(root->GetAllBelow<Visual>(Engine::Look::AtAll).size());
+    for (const Ref<Engine::Object>& root : world.Roots())
+      objects += int(root->GetAllBelow<Visual>(Engine::Look::AtAll).size());
     return objects;
   };
   std::vector<int> counts;
@@ -259,13 +269,19 @@ TEST_F(BattleTest, ARematchKeepsItsPlace) {
 
 // Whoever has no picture, or only pieces of one, fights all the same.
 TEST_F(BattleTest, FilesMayBeMissingOrDamaged) {
-  auto damage = [this](const std::string& file, const std::string& text) { world.Assets.AddText("Prefabs/Battle/Units/" + file + ".json", text); };
+  auto damage = [this](const std::string& file, const std::string& text) {
+    world.Assets.AddText("Prefabs/Battle/Units/" + file + ".json", text);
+  };
   damage("Prototypes/Wolf1", "{\"Prototype\": {");
   damage("Visuals/Golem1", "not a template");
   damage("Visuals/Troll1", R"({"sprite": "Sprites/Nowhere"})");
-  damage("Prototypes/Archer1", R"({"Prototype": {"Stars": [{"BattleVisual": "Prefabs/Battle/Units/Visuals/Archer1"}], "Projectile": "Prefabs/Nowhere", "AttackSfx": ["Audio/Nowhere"]}})");
+  damage(
+      "Prototypes/Archer1",
+      R"({"Prototype": {"Stars": [{"BattleVisual": "Prefabs/Battle/Units/Visuals/Archer1"}], "Projectile": "Prefabs/Nowhere", "AttackSfx": ["Audio/Nowhere"]}})");
   damage("Prototypes/Healer1", "{}");
-  Choose(0, R"({"changes": {"Globals": {"EnergyRechargeSpeedMs": "1"}, "Minions": {"Ghost1": {"Id": "Ghost1", "Type": "Fighter", "Rarity": "Common",
+  Choose(
+      0,
+      R"({"changes": {"Globals": {"EnergyRechargeSpeedMs": "1"}, "Minions": {"Ghost1": {"Id": "Ghost1", "Type": "Fighter", "Rarity": "Common",
     "Faction": "Misc", "Size": "Normal", "Damage": 1, "Health": 2, "AttackSpeed": 1, "MovementSpeed": 1, "Range": 0.8, "EnergyCost": 1, "Cooldown": 1,
     "PowerScore": 1, "InTheGame": true}}}})");
   auto chosen = std::make_shared<Battle::Scenario>(*ScenarioSession::Scenario);
@@ -318,7 +334,8 @@ TEST_F(BattleTest, BossesTauntWhoeverTheyFight) {
   Choose(1);
   Load();
   auto summoner = [this](Battle::CombatSide side) {
-    return *std::ranges::find_if(Bodies(), [&](const Ref<Visual>& body) { return body->Type == VisType::Character && body->Side == side; });
+    return *std::ranges::find_if(
+        Bodies(), [&](const Ref<Visual>& body) { return body->Type == VisType::Character && body->Side == side; });
   };
   Ref<Visual> player = summoner(Battle::CombatSide::Player), enemy = summoner(Battle::CombatSide::Enemy);
   auto bubbles = [this] { return world.GetAll<BattleSpeechBubble>().size(); };

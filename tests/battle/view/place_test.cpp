@@ -42,10 +42,12 @@ struct PlaceTest : testing::Test {
     Screen = before;
   }
 
-  BattleEnv& Enter(float length, float space, App::Db::CameraStartPosition start = {}, const std::string& place = "Prefabs/Battle/Env/Place") {
+  BattleEnv& Enter(float length, float space, App::Db::CameraStartPosition start = {},
+                   const std::string& place = "Prefabs/Battle/Env/Place") {
     std::string path = "Prefabs/Test/Place" + std::to_string(++made);
     std::string spaces = std::to_string(space);
-    world.Assets.AddText(path + ".json", R"({"is": ")" + place + R"(", "BattleEnv": {"LeftSummonerSpace": )" + spaces + R"(, "RightSummonerSpace": )" + spaces + "}}");
+    world.Assets.AddText(path + ".json", R"({"is": ")" + place + R"(", "BattleEnv": {"LeftSummonerSpace": )" + spaces +
+                                             R"(, "RightSummonerSpace": )" + spaces + "}}");
     env = Instantiate(world.Templates.Load(path))->Get<BattleEnv>();
     env->Init({.LevelLength = length, .OverrideCameraX = true, .CameraStartPosition = start}, context, false);
     return *env;

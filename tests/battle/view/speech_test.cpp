@@ -61,7 +61,7 @@ TEST_F(SpeechTest, WordsStayAsLongAsTheBattleSays) {
   Ref<BattleSpeechBubble> bubble = object->Get<BattleSpeechBubble>();
   bubble->Init(mouth);
   bubble->ShowTxt("Does that tickle?", 4, {&battle, &battle}, false);
-  EXPECT_LT(object->Scale().x, 0);  // It opens to the left,
+  EXPECT_LT(object->Scale().x, 0);                // It opens to the left,
   EXPECT_GT(object->Find("Text")->Scale().x, 0);  // and can be read all the same.
 
   battle.Time.Update(4000);

@@ -24,9 +24,7 @@ struct CanvasTest : WorldTest {
     canvas = scene->Find("Canvas");
     events = scene->GetBelow<EventSystem>();
   }
-  ~CanvasTest() override {
-    EXPECT_EQ(testing::PrintToString(world.Templates.Problems), "{}");
-  }
+  ~CanvasTest() override { EXPECT_EQ(testing::PrintToString(world.Templates.Problems), "{}"); }
 
   // An object on the canvas, written as in a template.
   Ref<Engine::Object> Put(const std::string& text) {

@@ -49,7 +49,8 @@ TEST_F(InputTest, FingersClickDragAndDrop) {
 }
 
 TEST_F(InputTest, TheFrontMostGetsTheTouch) {
-  const char* text = R"({"name": "%", "size": [100, 100], "Image": {"Color": "#00000000"}, "Listener": {}, "Canvas": {"OverrideOrder": true, "Order": 5}, "Raycaster": {}})";
+  const char* text =
+      R"({"name": "%", "size": [100, 100], "Image": {"Color": "#00000000"}, "Listener": {}, "Canvas": {"OverrideOrder": true, "Order": 5}, "Raycaster": {}})";
   auto put = [&](const char* name) {
     std::string own = text;
     return Put(own.replace(own.find('%'), 1, name));
@@ -103,7 +104,7 @@ TEST_F(InputTest, ButtonsRunTheirListeners) {
   Input.Press(0, OnScreen({0, 0}));
   Frames(1);
   EXPECT_NEAR((rest - text->Position()).y * 108, 10, 0.01);  // It sinks with what lies on it.
-  Release({500, 0});  // Let go elsewhere, it isn't clicked.
+  Release({500, 0});                                         // Let go elsewhere, it isn't clicked.
   EXPECT_EQ(text->Position(), rest);
   EXPECT_EQ(clicks, 1);
 

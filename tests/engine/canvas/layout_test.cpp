@@ -1,6 +1,6 @@
+#include "engine/canvas/layout.h"
 #include "canvas_test.h"
 #include "engine/canvas/label.h"
-#include "engine/canvas/layout.h"
 
 using namespace Engine;
 using LayoutTest = CanvasTest;
@@ -22,7 +22,8 @@ TEST_F(LayoutTest, RectanglesHoldOnToAnchors) {
 }
 
 TEST_F(LayoutTest, PlacementWorksBothWays) {
-  Ref<Object> outer = Put(R"({"size": [400, 200], "children": [{"name": "In", "anchor": "top right", "at": [-10, -10], "size": [50, 50]}]})");
+  Ref<Object> outer = Put(
+      R"({"size": [400, 200], "children": [{"name": "In", "anchor": "top right", "at": [-10, -10], "size": [50, 50]}]})");
   Ref<Rectangle> in = outer->Find("In")->Get<Rectangle>();
   EXPECT_EQ(Place(in->Owner()), (Rect{140, 40, 50, 50}));
   outer->Get<Rectangle>()->SetSizeDelta({600, 200});  // At once, before any layout.
@@ -51,7 +52,8 @@ TEST_F(LayoutTest, RowsColumnsAndGridsPlaceTheirChildren) {
   EXPECT_EQ(Place(row->Find("A")), (Rect{-105, -20, 50, 40}));
 
   // A column that fits its content lies in one that fits that, too.
-  Ref<Object> outer = Put(R"({"anchor": "top", "size": [300, 1], "Column": {"Fit": true, "Stretch": true, "Padding": 5}, "children": [
+  Ref<Object> outer =
+      Put(R"({"anchor": "top", "size": [300, 1], "Column": {"Fit": true, "Stretch": true, "Padding": 5}, "children": [
       {"name": "Head", "size": [1, 30]},
       {"name": "List", "size": [1, 1], "Column": {"Fit": true, "Gap": -10}, "children": [{"size": [10, 50]}, {"size": [10, 50]}]}]})");
   EXPECT_EQ(Place(outer), (Rect{-150, 410, 300, 130}));
@@ -60,7 +62,8 @@ TEST_F(LayoutTest, RowsColumnsAndGridsPlaceTheirChildren) {
   Layout::Rebuild(outer);
   EXPECT_EQ(Place(outer).height, 90);
 
-  Ref<Object> grid = Put(R"({"size": [340, 1], "anchor": "top", "Grid": {"Fit": true, "Cell": [100, 80], "Gap": [10, 5], "Align": "top"},
+  Ref<Object> grid = Put(
+      R"({"size": [340, 1], "anchor": "top", "Grid": {"Fit": true, "Cell": [100, 80], "Gap": [10, 5], "Align": "top"},
       "children": [{}, {}, {}, {"name": "Fourth"}]})");
   EXPECT_EQ(Place(grid).height, 165);
   EXPECT_EQ(Place(grid->Find("Fourth")), (Rect{-160, 375, 100, 80}));
@@ -75,13 +78,15 @@ TEST_F(LayoutTest, RectanglesFitTheirTexts) {
   Frames(1);
   EXPECT_GT(Place(tag).width, narrow * 1.5f);
 
-  Ref<Object> story = Put(R"({"label": "A long story that needs more than one line", "style": "body", "size": [200, 1], "ContentFit": {"Height": true}})");
+  Ref<Object> story = Put(
+      R"({"label": "A long story that needs more than one line", "style": "body", "size": [200, 1], "ContentFit": {"Height": true}})");
   float high = Place(story).height;
   story->Get<Rectangle>()->SetWidth(400);
   Frames(1);
   EXPECT_LT(Place(story).height, high);
 
   // A word that is too long gets smaller, and isn't cut in two.
-  Ref<Object> title = Put(R"({"label": "Wunschbrunnen", "style": "tall_title", "size": [200, 1], "ContentFit": {"Height": true}})");
+  Ref<Object> title =
+      Put(R"({"label": "Wunschbrunnen", "style": "tall_title", "size": [200, 1], "ContentFit": {"Height": true}})");
   EXPECT_LT(Place(title).height, title->Get<Label>()->LineHeight() * 1.3f);
 }

@@ -48,7 +48,8 @@ TEST_F(WidgetsTest, FieldsAreWrittenIn) {
 }
 
 TEST_F(WidgetsTest, ValuesAreSetByFingersAndCode) {
-  Ref<Slider> slider = Put(R"({"slider": 2, "max": 10, "whole": true, "size": [400, 60], "at": [0, 200]})")->Get<Slider>();
+  Ref<Slider> slider =
+      Put(R"({"slider": 2, "max": 10, "whole": true, "size": [400, 60], "at": [0, 200]})")->Get<Slider>();
   slider->Changed.Add([](float value) { Note(std::to_string(static_cast<int>(value))); });
   Drag({0, 200}, {300, 200}, 2);
   Release({300, 200});
@@ -64,7 +65,8 @@ TEST_F(WidgetsTest, ValuesAreSetByFingersAndCode) {
   EXPECT_EQ(Notes(), "off on");
   EXPECT_TRUE(toggle->Mark->IsActive());
 
-  Ref<Dropdown> choice = Put(R"({"dropdown": ["Easy", "Fair", "Hard"], "size": [300, 70], "at": [0, -200]})")->Get<Dropdown>();
+  Ref<Dropdown> choice =
+      Put(R"({"dropdown": ["Easy", "Fair", "Hard"], "size": [300, 70], "at": [0, -200]})")->Get<Dropdown>();
   choice->Changed.Add([](int value) { Note(std::to_string(value)); });
   Tap({0, -200});
   ASSERT_TRUE(choice->Owner()->Find("Dropdown List"));
@@ -80,7 +82,8 @@ TEST_F(WidgetsTest, ValuesAreSetByFingersAndCode) {
 }
 
 TEST_F(WidgetsTest, ListsScroll) {
-  Ref<Object> list = Put(R"({"scroll": true, "size": [200, 300], "children": {"Viewport/Content": {"Column": {"Gap": 0}, "children": [
+  Ref<Object> list =
+      Put(R"({"scroll": true, "size": [200, 300], "children": {"Viewport/Content": {"Column": {"Gap": 0}, "children": [
       {"name": "First", "size": [1, 400]}, {"size": [1, 500]}]}}})");
   Ref<ScrollView> view = list->Get<ScrollView>();
   EXPECT_EQ(view->NormalizedPosition(), Vector2(0, 1));

@@ -30,7 +30,9 @@ struct AnimationTest : WorldTest {
       },
       "states": {"Idle": {"speedBy": "pace"}, "Attack": {"next": "Idle", "relay": "attack"}, "Death": {"on": {"Idle": ""}}},
       "triggers": {"Die": "Death"}})");
-    world.Assets.AddText("Prefabs/Unit.json", R"({"Animator": {"Animation": "Animations/Unit"}, "Paint": {}, "children": {"Body": {"at": [0, 5]}}})");
+    world.Assets.AddText(
+        "Prefabs/Unit.json",
+        R"({"Animator": {"Animation": "Animations/Unit"}, "Paint": {}, "children": {"Body": {"at": [0, 5]}}})");
     unit = Instantiate(world.Templates.Load("Prefabs/Unit"));
     animator = unit->Get<Animator>();
     body = unit->Find("Body");
@@ -44,7 +46,8 @@ struct AnimationTest : WorldTest {
 TEST(Curve, RunsThroughItsKeys) {
   Curve curve;
   TypeOf<Curve>().Read(&curve, Json::Parse(R"([[1, 10], [2, 20], [3, 0, "linear"], [4, 5, "step"]])"), {});
-  for (auto [time, value] : {std::pair{0.f, 10.f}, {1, 10}, {1.5f, 15}, {2, 20}, {2.5f, 10}, {3.9f, 0}, {4, 5}, {9, 5}}) {
+  for (auto [time, value] :
+       {std::pair{0.f, 10.f}, {1, 10}, {1.5f, 15}, {2, 20}, {2.5f, 10}, {3.9f, 0}, {4, 5}, {9, 5}}) {
     EXPECT_FLOAT_EQ(curve.At(time), value) << time;
   }
   EXPECT_EQ(Curve().At(1), 0);
@@ -145,7 +148,8 @@ TEST_F(AnimationTest, MeetsPartsThatWereExchanged) {
 
 TEST_F(AnimationTest, RelaysStates) {
   StateRelay& relay = *animator->Relays()[0];
-  relay.Entered.Add([](StateRelay& which, const StateInfo& state) { Note("into " + which.Name + "/" + std::string(state.Name)); });
+  relay.Entered.Add(
+      [](StateRelay& which, const StateInfo& state) { Note("into " + which.Name + "/" + std::string(state.Name)); });
   relay.Left.Add([](StateRelay&, const StateInfo&) { Note("out"); });
   animator->Trigger("Attack");
   Frames(2);
@@ -167,8 +171,10 @@ TEST_F(AnimationTest, PlayerKeepsTheLastPicture) {
 }
 
 TEST_F(AnimationTest, NamesWhatIsWrongInAFile) {
-  for (const char* bad : {R"({"clips": {"A": {"Body.why": [[0, 1]]}}})", R"({"clips": {"A": {"length": 1, "events": [[2, "OnHit"]]}}})",
-                          R"({"clips": {"A": {"loop": true}}})", R"({"clips": {"A": {}}, "start": "B"})", R"({})", R"({"clips": {"A": {".x": 3}}})"}) {
+  for (const char* bad :
+       {R"({"clips": {"A": {"Body.why": [[0, 1]]}}})", R"({"clips": {"A": {"length": 1, "events": [[2, "OnHit"]]}}})",
+        R"({"clips": {"A": {"loop": true}}})", R"({"clips": {"A": {}}, "start": "B"})", R"({})",
+        R"({"clips": {"A": {".x": 3}}})"}) {
     EXPECT_THROW(Animation::Parse(Json::Parse(bad)), JsonError) << bad;
   }
 }

@@ -24,13 +24,18 @@ struct Diary : Component {
 struct Script : Component {
   std::function<void(Script&)> OnCreated, OnStarted, OnFrame, OnLate, OnDisabled, OnDestroyed;
   static inline std::function<void(Script&)> Next;  // For those that templates create.
-  void Created() override { Do(Next); Do(OnCreated); }
+  void Created() override {
+    Do(Next);
+    Do(OnCreated);
+  }
   void Started() override { Do(OnStarted); }
   void Frame() override { Do(OnFrame); }
   void Late() override { Do(OnLate); }
   void Disabled() override { Do(OnDisabled); }
   void Destroyed() override { Do(OnDestroyed); }
-  void Do(const std::function<void(Script&)>& what) { if (what) what(*this); }
+  void Do(const std::function<void(Script&)>& what) {
+    if (what) what(*this);
+  }
 };
 
 struct Plain : Component {
@@ -53,7 +58,9 @@ struct LifecycleTest : WorldTest {
     return made;
   }
   Ref<Object> Tree() {
-    return Make("Prefabs/A", R"({"Diary": {}, "children": {"B": {"Diary": {}, "active": false, "children": {"C": {"Diary": {}}}}, "D": {"Diary": {}}}})");
+    return Make(
+        "Prefabs/A",
+        R"({"Diary": {}, "children": {"B": {"Diary": {}, "active": false, "children": {"C": {"Diary": {}}}}, "D": {"Diary": {}}}})");
   }
 };
 
@@ -82,10 +89,17 @@ TEST_F(LifecycleTest, RunsHooksInOrder) {
 TEST_F(LifecycleTest, StartsWhatIsNewBeforeItIsDrawn) {
   Ref<Script> script = Object::New("maker")->Add<Script>();
   world.Draw.Add([] { Note("draw"); });
-  script->OnFrame = [](Script& self) { self.OnFrame = nullptr; Object::New("early")->Add<Diary>(); };
-  script->OnLate = [](Script& self) { self.OnLate = nullptr; Object::New("late")->Add<Diary>(); };
+  script->OnFrame = [](Script& self) {
+    self.OnFrame = nullptr;
+    Object::New("early")->Add<Diary>();
+  };
+  script->OnLate = [](Script& self) {
+    self.OnLate = nullptr;
+    Object::New("late")->Add<Diary>();
+  };
   Frames(1);
-  EXPECT_EQ(Notes(), "early.created early.enabled early.started late.created late.enabled early.late late.started draw");
+  EXPECT_EQ(Notes(),
+            "early.created early.enabled early.started late.created late.enabled early.late late.started draw");
 }
 
 TEST_F(LifecycleTest, DyingObjectsWorkOnForTheirHoldersOnly) {
@@ -131,7 +145,7 @@ TEST_F(LifecycleTest, AnObjectMayDestroyItselfAtOnce) {
   script->OnFrame = [object](Script& self) {
     self.Owner()->DestroyNow();
     EXPECT_FALSE(object);
-    Note(self.Owner()->Name);  // Its memory is there until the frame ends...
+    Note(self.Owner()->Name);                           // Its memory is there until the frame ends...
     EXPECT_THROW(Object::New("child", object), Error);  // ... but nobody can hang on to it.
     EXPECT_THROW(self.Owner()->Add<Diary>(), Error);
   };
@@ -204,7 +218,8 @@ TEST_F(LifecycleTest, ChangesScenes) {
   world.LoadScene("Game");
   EXPECT_TRUE(old);
   Frames(1);
-  EXPECT_EQ(Notes(), "old.started old.frame old.late old.disabled old.destroyed Second.created Deep.created loaded Game");
+  EXPECT_EQ(Notes(),
+            "old.started old.frame old.late old.disabled old.destroyed Second.created Deep.created loaded Game");
   EXPECT_FALSE(old);
   EXPECT_TRUE(kept);
 
@@ -224,7 +239,8 @@ TEST_F(LifecycleTest, TheAppRootComesFirst) {
   MainThread::Post([] { Note("posted"); });
   Notes();
   Frames(2);
-  EXPECT_EQ(Notes(), "root.started root.frame posted a.started a.frame a.late root.late root.frame a.frame a.late root.late");
+  EXPECT_EQ(Notes(),
+            "root.started root.frame posted a.started a.frame a.late root.late root.frame a.frame a.late root.late");
   root->Owner()->DestroyNow();
   Frames(1);
 }

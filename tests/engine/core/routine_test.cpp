@@ -104,7 +104,9 @@ TEST_F(RoutineTest, WaitsForWhatItSays) {
 
 TEST_F(RoutineTest, SaysWhatItWaitsForInVain) {
   struct Waits {
-    static Routine Lid() { co_await Until([] { return false; }, "the chest's lid"); }
+    static Routine Lid() {
+      co_await Until([] { return false; }, "the chest's lid");
+    }
   };
   std::string log;
   Subscription listening = Logged.Add([&](const std::string& text, const std::string&, Severity) { log += text; });
@@ -154,9 +156,12 @@ TEST_F(RoutineTest, MayEndItselfAndFail) {
 }
 
 TEST_F(RoutineTest, CallsWaitSideBySide) {
-  CallLater(actor, 0.1f, [] { WorldTest::Note("one"); }, "hide");
-  CallLater(actor, 0.2f, [] { WorldTest::Note("two"); }, "hide");
-  CallLater(actor, 0.3f, [] { WorldTest::Note("three"); }, "show");
+  CallLater(
+      actor, 0.1f, [] { WorldTest::Note("one"); }, "hide");
+  CallLater(
+      actor, 0.2f, [] { WorldTest::Note("two"); }, "hide");
+  CallLater(
+      actor, 0.3f, [] { WorldTest::Note("three"); }, "show");
   EXPECT_EQ(Play(1), "|one");
   EXPECT_TRUE(IsCallWaiting(*actor, "hide"));
   CancelCalls(*actor, "hide");

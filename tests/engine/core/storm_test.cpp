@@ -42,15 +42,28 @@ struct Troublemaker : Component {
     if (!one) return;
     switch (Pick(12)) {
       case 0: one->Destroy(); break;
-      case 1: if (Pick(3) == 0) one->DestroyNow(); break;
-      case 2: case 3: one->SetActive(Pick(3) != 0); break;
+      case 1:
+        if (Pick(3) == 0) one->DestroyNow();
+        break;
+      case 2:
+      case 3: one->SetActive(Pick(3) != 0); break;
       case 4: one->SetParent(other); break;
       case 5: one->SetSiblingIndex(Pick(4)); break;
-      case 6: if (alive < 150) Keep(Instantiate(one, other)); break;
-      case 7: if (alive < 150) Keep(Object::New("new", other)); break;
-      case 8: if (Ref<Troublemaker> their = one->Get<Troublemaker>()) Engine::Run(their, Wander(their)); break;
-      case 9: if (Ref<Troublemaker> their = one->Get<Troublemaker>()) Pick(2) ? their->Destroy() : their->DestroyNow(); break;
-      case 10: if (Ref<Troublemaker> their = one->Get<Troublemaker>()) their->SetEnabled(Pick(2)); break;
+      case 6:
+        if (alive < 150) Keep(Instantiate(one, other));
+        break;
+      case 7:
+        if (alive < 150) Keep(Object::New("new", other));
+        break;
+      case 8:
+        if (Ref<Troublemaker> their = one->Get<Troublemaker>()) Engine::Run(their, Wander(their));
+        break;
+      case 9:
+        if (Ref<Troublemaker> their = one->Get<Troublemaker>()) Pick(2) ? their->Destroy() : their->DestroyNow();
+        break;
+      case 10:
+        if (Ref<Troublemaker> their = one->Get<Troublemaker>()) their->SetEnabled(Pick(2));
+        break;
       case 11: CallLater(this, 0.1f, [this] { Trouble(); }); break;
     }
   }

@@ -41,7 +41,8 @@ struct TemplatesTest : WorldTest {
     world.Classes.Add<Gauge>("Gauge");
     world.Classes.Add<Door>("Door");
     world.Classes.Add<TowerClock>("Clock");
-    world.Assets.AddText("Widgets/label.json", R"({"takes": {"text": "Label.Text", "size": "Label.Size"}, "Label": {}})");
+    world.Assets.AddText("Widgets/label.json",
+                         R"({"takes": {"text": "Label.Text", "size": "Label.Size"}, "Label": {}})");
     world.Assets.AddText("Prefabs/Gauge.json", R"({
       "Gauge": {"Level": 3, "Own": ".", "Partner": "/Back"}, "Label": {"Text": "own"},
       "children": [
@@ -93,7 +94,8 @@ TEST_F(TemplatesTest, TakesOverFromOthers) {
 }
 
 TEST_F(TemplatesTest, ADerivedComponentTakesThePlaceOfItsBase) {
-  world.Assets.AddText("Widgets/clock.json", R"({"is": "Prefabs/Gauge", "takes": {"level": "Gauge.Level", "children": "Marks/children"}})");
+  world.Assets.AddText("Widgets/clock.json",
+                       R"({"is": "Prefabs/Gauge", "takes": {"level": "Gauge.Level", "children": "Marks/children"}})");
   world.Assets.AddText("Prefabs/Hall.json", R"({"children": [
     {"clock": 7, "name": "Wall", "Clock": {"HasChime": true}, "children": [{"label": "Extra"}]},
     {"clock": 8, "name": "Tower", "Clock": {"Level": 9}, "Gauge": {"Needle": "Back"}}]})");
@@ -110,16 +112,21 @@ TEST_F(TemplatesTest, ADerivedComponentTakesThePlaceOfItsBase) {
 }
 
 TEST_F(TemplatesTest, ChildrenMayShareAName) {
-  world.Assets.AddText("Prefabs/Stars.json", R"({"children": [{"label": "1", "name": "Star"}, {"label": "2", "name": "Star"}]})");
-  world.Assets.AddText("Prefabs/More.json", R"({"is": "Prefabs/Stars", "children": [{"name": "Star", "size": 5}, {"name": "Star", "text": "b"}, {"label": "3", "name": "Star"}]})");
+  world.Assets.AddText("Prefabs/Stars.json",
+                       R"({"children": [{"label": "1", "name": "Star"}, {"label": "2", "name": "Star"}]})");
+  world.Assets.AddText(
+      "Prefabs/More.json",
+      R"({"is": "Prefabs/Stars", "children": [{"name": "Star", "size": 5}, {"name": "Star", "text": "b"}, {"label": "3", "name": "Star"}]})");
   std::string texts;
-  for (const Ref<Label>& label : world.Templates.Load("Prefabs/More")->GetAllBelow<Label>()) texts += label->Text + std::to_string(static_cast<int>(label->Size)) + " ";
+  for (const Ref<Label>& label : world.Templates.Load("Prefabs/More")->GetAllBelow<Label>())
+    texts += label->Text + std::to_string(static_cast<int>(label->Size)) + " ";
   EXPECT_EQ(texts, "15 b20 320 ");
   EXPECT_EQ(Problems(), "");
 }
 
 TEST_F(TemplatesTest, MayReferToEachOther) {
-  world.Assets.AddText("Prefabs/Hen.json", R"({"Gauge": {"Title": "Prefabs/Egg", "Partner": "Prefabs/Egg"}, "Label": {}})");
+  world.Assets.AddText("Prefabs/Hen.json",
+                       R"({"Gauge": {"Title": "Prefabs/Egg", "Partner": "Prefabs/Egg"}, "Label": {}})");
   world.Assets.AddText("Prefabs/Egg.json", R"({"Gauge": {"Title": "Prefabs/Hen"}, "Label": {"Text": "egg"}})");
   Ref<Object> hen = world.Templates.Load("Prefabs/Hen");
   EXPECT_EQ(Problems(), "");
@@ -128,16 +135,20 @@ TEST_F(TemplatesTest, MayReferToEachOther) {
 }
 
 TEST_F(TemplatesTest, NamesWhatIsWrong) {
-  world.Assets.AddText("Prefabs/Bad.json", R"({"Gauge": {"Needle": "Nowhere", "Levle": 2, "Level": "x"}, "Gouge": {}, "layer": "Sky"})");
+  world.Assets.AddText("Prefabs/Bad.json",
+                       R"({"Gauge": {"Needle": "Nowhere", "Levle": 2, "Level": "x"}, "Gouge": {}, "layer": "Sky"})");
   EXPECT_TRUE(world.Templates.Load("Prefabs/Bad"));
   std::string problems = Problems();
-  for (const char* part : {"Prefabs/Bad: /Bad: Gauge.Needle: leads nowhere", "Gauge.Levle: there is no such field", "Gauge.Level: ",
-                           "no component class \"Gouge\"", "render layer \"Sky\"", "Gauge.Title is missing"}) {
+  for (const char* part :
+       {"Prefabs/Bad: /Bad: Gauge.Needle: leads nowhere", "Gauge.Levle: there is no such field",
+        "Gauge.Level: ", "no component class \"Gouge\"", "render layer \"Sky\"", "Gauge.Title is missing"}) {
     EXPECT_NE(problems.find(part), std::string::npos) << part << "\n" << problems;
   }
-  for (const char* odd : {R"({"children": 5})", R"({"children": [3]})", R"({"children": [{"name": 3, "children": {"a": "b"}}]})", R"({"at": "x"})",
-                          R"({"is": {}})", R"({"Label": 5})", R"({"Label": [1, {}]})", R"({"": 1})", R"({"takes": 3, "label": []})", R"({"scale": [1]})",
-                          R"({"takes": {"a": "b"}, "a": 1})", R"([])", R"({"Label": {"Text": {}}})", R"({"label": {"x": 1}})"}) {
+  for (const char* odd :
+       {R"({"children": 5})", R"({"children": [3]})", R"({"children": [{"name": 3, "children": {"a": "b"}}]})",
+        R"({"at": "x"})", R"({"is": {}})", R"({"Label": 5})", R"({"Label": [1, {}]})", R"({"": 1})",
+        R"({"takes": 3, "label": []})", R"({"scale": [1]})", R"({"takes": {"a": "b"}, "a": 1})", R"([])",
+        R"({"Label": {"Text": {}}})", R"({"label": {"x": 1}})"}) {
     world.Assets.AddText("Prefabs/Odd.json", odd);
     bool isRefused = false;
     try {
@@ -157,10 +168,14 @@ TEST_F(TemplatesTest, NamesWhatIsWrong) {
 }
 
 TEST_F(TemplatesTest, ChecksWhatComponentsNeed) {
-  world.Assets.AddText("Animations/Door.json", R"({"clips": {"Shut": {}, "Open": {"length": 1, "events": [["end", "OnEvent", "Opened"]]}}})");
-  world.Assets.AddText("Prefabs/Door.json", R"({"Door": {}, "Animator": {"Animation": "Animations/Door"}, "children": {"Handle": {}}})");
+  world.Assets.AddText("Animations/Door.json",
+                       R"({"clips": {"Shut": {}, "Open": {"length": 1, "events": [["end", "OnEvent", "Opened"]]}}})");
+  world.Assets.AddText("Prefabs/Door.json",
+                       R"({"Door": {}, "Animator": {"Animation": "Animations/Door"}, "children": {"Handle": {}}})");
   EXPECT_TRUE(world.Templates.CheckAll().empty()) << Problems();
-  world.Assets.AddText("Animations/Stuck.json", R"({"is": "Animations/Door", "clips": {"Open": {"events": []}}, "states": {"Shut": {"on": {"Open": ""}}}})");
+  world.Assets.AddText(
+      "Animations/Stuck.json",
+      R"({"is": "Animations/Door", "clips": {"Open": {"events": []}}, "states": {"Shut": {"on": {"Open": ""}}}})");
   world.Assets.AddText("Prefabs/Stuck.json", R"({"is": "Prefabs/Door", "Animator": {"Animation": "Animations/Stuck"},
     "children": {"More": {"children": {"Handle": {}}}}})");
   EXPECT_EQ(world.Templates.CheckAll().size(), 3u);

@@ -9,7 +9,10 @@
 
 // A world that moves on by hand, and a note of what happened in it.
 struct WorldTest : testing::Test {
-  WorldTest() { Engine::RegisterCore(world.Classes); notes.clear(); }
+  WorldTest() {
+    Engine::RegisterCore(world.Classes);
+    notes.clear();
+  }
   void Frames(int count, double step = 0.1) {
     for (int i = 0; i < count; i++) world.RunFrame(step);
   }

@@ -34,9 +34,10 @@ TEST_F(PictureTest, JoinsPicturesOfAllKindsIntoOneCall) {
 
 TEST_F(PictureTest, BlendsAsItsMaterialSays) {
   auto below = Square(0x8040ffff), above = Square(0x40ff80ff);
-  std::pair<Blend, const char*> cases[] = {
-      {Blend::Alpha, "#40ff80"},   {Blend::Add, "#c0ffff"},    {Blend::Multiply, "#204080"}, {Blend::Opaque, "#40ff80"},
-      {Blend::Screen, "#a0ffff"}, {Blend::Darken, "#404080"}, {Blend::Lighten, "#80ffff"},  {Blend::Subtract, "#40007f"}};
+  std::pair<Blend, const char*> cases[] = {{Blend::Alpha, "#40ff80"},    {Blend::Add, "#c0ffff"},
+                                           {Blend::Multiply, "#204080"}, {Blend::Opaque, "#40ff80"},
+                                           {Blend::Screen, "#a0ffff"},   {Blend::Darken, "#404080"},
+                                           {Blend::Lighten, "#80ffff"},  {Blend::Subtract, "#40007f"}};
   for (auto [blend, colour] : cases) {
     Material material;
     material.Blend = blend;

@@ -32,13 +32,14 @@ TEST_F(TextTest, TakesTagsOutAndLeavesTheRest) {
     const char* written;
     const char* seen;
   };
-  for (Case c : std::initializer_list<Case>{{"<SIZE=35><color=\"white\">Coins: <size=45><color=#FFCA11FF>7", "Coins: 7"},
-                                            {"<b>a</b><I>b</I><s>c</s></s></color>", "abc"},
-                                            {"<#ff0000>red</color> 1 < 2 > 0 <unknown> <size=x>", "red 1 < 2 > 0 <unknown> <size=x>"},
-                                            {"<size=150%><sprite name=\"coin\"></size>5", "\uFFFC5"},
-                                            {"<sprite name=coin><sprite name=\"none\">", "\uFFFC"},
-                                            {"<link=\"a b\">战士</link> ok <", "战士 ok <"},
-                                            {"\xff\xe6\x88 \xf0\x9f\x98\x80", "\uFFFD\uFFFD \U0001F600"}}) {
+  for (Case c : std::initializer_list<Case>{
+           {"<SIZE=35><color=\"white\">Coins: <size=45><color=#FFCA11FF>7", "Coins: 7"},
+           {"<b>a</b><I>b</I><s>c</s></s></color>", "abc"},
+           {"<#ff0000>red</color> 1 < 2 > 0 <unknown> <size=x>", "red 1 < 2 > 0 <unknown> <size=x>"},
+           {"<size=150%><sprite name=\"coin\"></size>5", "\uFFFC5"},
+           {"<sprite name=coin><sprite name=\"none\">", "\uFFFC"},
+           {"<link=\"a b\">战士</link> ok <", "战士 ok <"},
+           {"\xff\xe6\x88 \xf0\x9f\x98\x80", "\uFFFD\uFFFD \U0001F600"}}) {
     EXPECT_EQ(Lay(c.written).Plain(), c.seen) << c.written;
   }
   Text chat;
@@ -52,8 +53,8 @@ TEST_F(TextTest, MeasuresAndBreaksLines) {
   float width = Lay("two words").Size().x;
   EXPECT_EQ(Lay("two words two words", width).LineCount(), 2);
   EXPECT_LE(Lay("two words two words", width).Size().x, width + 0.01f);
-  EXPECT_EQ(Lay("召唤师召唤师", 61).LineCount(), 2);       // Chinese has no blanks.
-  EXPECT_EQ(Lay("召唤师，召唤师", 61).LineCount(), 3);     // But no line begins with a comma.
+  EXPECT_EQ(Lay("召唤师召唤师", 61).LineCount(), 2);      // Chinese has no blanks.
+  EXPECT_EQ(Lay("召唤师，召唤师", 61).LineCount(), 3);    // But no line begins with a comma.
   EXPECT_GT(Lay("Donaudampfschiff", 50).LineCount(), 2);  // Too long for any line.
   EXPECT_EQ(Lay("", 50).LineCount(), 0);
 }

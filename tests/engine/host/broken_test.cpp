@@ -26,7 +26,8 @@ public:
 // Each is an error that names the file and the place, and the game goes on.
 TEST(Host, GoesOnWithBrokenFiles) {
   std::filesystem::path folder = std::filesystem::temp_directory_path() / ("vyx_broken_" + std::to_string(getpid()));
-  for (const char* name : {"Prefabs", "Sprites", "Audio", "Fonts", "Animations", "Materials"}) std::filesystem::create_directories(folder / name);
+  for (const char* name : {"Prefabs", "Sprites", "Audio", "Fonts", "Animations", "Materials"})
+    std::filesystem::create_directories(folder / name);
   auto write = [&](const char* name, const char* text) { IOUtils::Save(text, (folder / name).string()); };
   write("Prefabs/Cut.json", "{\n  \"children\": [");
   write("Prefabs/Odd.json", R"({"children": [{"name": "Eye", "Camera": {"Sice": 5, "Layers": ["Heaven"]}}]})");
@@ -41,7 +42,8 @@ TEST(Host, GoesOnWithBrokenFiles) {
   Host host(options);
   World& world = host.World;
   std::string log;
-  Subscription listening = Logged.Add([&](const std::string& text, const std::string&, Severity) { log += text + "\n"; });
+  Subscription listening =
+      Logged.Add([&](const std::string& text, const std::string&, Severity) { log += text + "\n"; });
   auto logs = [&](std::function<void()> load) {
     log.clear();
     Ref<Loader> loader = Object::New("Loader")->Add<Loader>();
@@ -58,8 +60,13 @@ TEST(Host, GoesOnWithBrokenFiles) {
   EXPECT_NE(logs([&] { world.Assets.Load<Sprite>("Sprites/Cut"); }).find("Sprites/Cut.png"), log.npos);
   EXPECT_NE(logs([&] { world.Assets.Load<AudioClip>("Audio/Noise"); }).find("Audio/Noise.ogg"), log.npos);
   EXPECT_NE(logs([&] { world.Assets.Load<Font>("Fonts/Worn"); }).find("Fonts/Worn.ttf"), log.npos);
-  EXPECT_NE(logs([&] { world.Assets.Load<Animation>("Animations/Stiff"); }).find("Animations/Stiff.clips.Idle.Body.y: "), log.npos);
-  EXPECT_NE(logs([&] { world.Assets.Load<Material>("Materials/Torn"); }).find("Material \"Materials/Torn\" has no value \"_Gray\""), log.npos);
+  EXPECT_NE(
+      logs([&] { world.Assets.Load<Animation>("Animations/Stiff"); }).find("Animations/Stiff.clips.Idle.Body.y: "),
+      log.npos);
+  EXPECT_NE(logs([&] {
+              world.Assets.Load<Material>("Materials/Torn");
+            }).find("Material \"Materials/Torn\" has no value \"_Gray\""),
+            log.npos);
   EXPECT_EQ(logs([&] { EXPECT_FALSE(world.Assets.Load<Sprite>("Materials/Torn")); }), "");  // Of another kind: none.
   EXPECT_EQ(logs([] {}), "");
   Logged.Remove(listening);

@@ -5,8 +5,13 @@
 #include "base/error.h"
 
 TEST(Device, KnowsLanguages) {
-  for (auto [code, name] : {std::pair{"de_DE.UTF-8", "German"}, {"zh_TW", "ChineseTraditional"}, {"zh_SG", "Chinese"},
-                            {"C.UTF-8", "English"}, {"pt", "Portuguese"}, {"tlh_QO", "Unknown"}, {"", "Unknown"}}) {
+  for (auto [code, name] : {std::pair{"de_DE.UTF-8", "German"},
+                            {"zh_TW", "ChineseTraditional"},
+                            {"zh_SG", "Chinese"},
+                            {"C.UTF-8", "English"},
+                            {"pt", "Portuguese"},
+                            {"tlh_QO", "Unknown"},
+                            {"", "Unknown"}}) {
     EXPECT_EQ(Engine::LanguageNamed(code), name) << code;
   }
   EXPECT_EQ(Engine::LanguageCode("ChineseSimplified"), "zh_CN");

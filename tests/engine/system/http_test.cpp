@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "../../stub_server.h"
 #include "base/error.h"
 #include "engine/system/gzip.h"
 #include "engine/system/url.h"
-#include "../../stub_server.h"
 
 namespace {
 

@@ -20,7 +20,15 @@ constexpr CombatSide FlipSide(CombatSide side) {
 constexpr float Forward(CombatSide side) { return side == CombatSide::Player ? 1.0F : -1.0F; }
 
 enum class AnimationStates {
-  None, ToIdle, ToRunning, ToStunned, ToDying, ToAttacking, ToSpecial, CharacterCast, CharacterSummon
+  None,
+  ToIdle,
+  ToRunning,
+  ToStunned,
+  ToDying,
+  ToAttacking,
+  ToSpecial,
+  CharacterCast,
+  CharacterSummon
 };
 ENUM_NAMES(AnimationStates, None, ToIdle, ToRunning, ToStunned, ToDying, ToAttacking, ToSpecial, CharacterCast,
            CharacterSummon)
@@ -29,11 +37,26 @@ enum class AuraTypes { None, FireAura, HealingAura, CustomPulsingAura, StatusAur
 ENUM_NAMES(AuraTypes, None, FireAura, HealingAura, CustomPulsingAura, StatusAura)
 
 enum class UnitStatuses {
-  None, Slow, Fear, Berserk, Enraged, Dazed, Haste, Invulnerable, Poison, PoisonImmunity, Chicken, Unstoppable, Zombie,
-  MindControl, Stealth, Frozen, Decay
+  None,
+  Slow,
+  Fear,
+  Berserk,
+  Enraged,
+  Dazed,
+  Haste,
+  Invulnerable,
+  Poison,
+  PoisonImmunity,
+  Chicken,
+  Unstoppable,
+  Zombie,
+  MindControl,
+  Stealth,
+  Frozen,
+  Decay
 };
-ENUM_NAMES(UnitStatuses, None, Slow, Fear, Berserk, Enraged, Dazed, Haste, Invulnerable, Poison, PoisonImmunity, Chicken,
-           Unstoppable, Zombie, MindControl, Stealth, Frozen, Decay)
+ENUM_NAMES(UnitStatuses, None, Slow, Fear, Berserk, Enraged, Dazed, Haste, Invulnerable, Poison, PoisonImmunity,
+           Chicken, Unstoppable, Zombie, MindControl, Stealth, Frozen, Decay)
 constexpr int UnitStatusCount = 17;
 
 // What entities carry. Times are battle times in milliseconds unless they say "left"; speeds are lane units per

@@ -28,7 +28,9 @@ protected:
 
 private:
   template <AnimationStates State>
-  void Start(int entity) { Lookup.Animation.StartStateTransition(entity, State); }
+  void Start(int entity) {
+    Lookup.Animation.StartStateTransition(entity, State);
+  }
   void OnRecovered(int entity);
 };
 

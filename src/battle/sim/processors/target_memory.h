@@ -30,7 +30,8 @@ public:
   EntityList GetAllTargetsFor(CombatSide side, float pos, float range, const FilterCondition* filter = nullptr) const;
   EntityList GetAllTargets(CombatSide side, float left, float right, const FilterCondition* filter = nullptr) const;
   EntityList GetAllTargets(float left, float right, const FilterCondition* filter = nullptr) const;  // Of both sides.
-  int GetFarthestTargetInRangeFor(CombatSide side, float pos, float range, const FilterCondition* filter = nullptr) const;
+  int GetFarthestTargetInRangeFor(CombatSide side, float pos, float range,
+                                  const FilterCondition* filter = nullptr) const;
   int DetectProjectileBlocker(CombatSide side, int source, int originalTarget) const;
   int FirstUnit(CombatSide side) const;  // The foremost unit of this side itself.
 
