@@ -1,19 +1,10 @@
 // The hand of cards and all that stands around it, in battles with the game's own data.
-#include "../../kit/kit_test.h"
-#include "battle/effects/register.h"
 #include "battle/hud/game_scene.h"
-#include "battle/hud/register.h"
 #include "battle/view/activity.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_visual.h"
-#include "battle/view/register.h"
-#include "battle/view/scenario_session.h"
-#include "cards/register.h"
-#include "figure/register.h"
-#include "motion/register.h"
+#include "battle_scene_test.h"
 #include "player/player_icon.h"
-#include "player/register.h"
-#include "res/async_resource_factory.h"
 
 #include <random>
 
@@ -23,26 +14,13 @@ using Engine::Input;
 
 namespace {
 
-struct HudTest : KitTest {
+struct HudTest : BattleSceneTest {
   HudTest() {
-    RegisterMotion(world);
-    RegisterFigure(world);
-    RegisterPlayer(world);
-    RegisterCards(world);
-    RegisterBattleView(world);
-    RegisterBattleEffects(world);
-    RegisterBattleHud(world);
-    ui->Context.SoundManager->Init(std::string("Prefabs/Snd/UiSoundDefs"));
-    Ref<Engine::Object> services = Engine::Object::New("Services");
-    services->Keep();
-    ui->Context.AsyncFactory = services->Add<AsyncResourceFactory>();
-    world.Classes.Add<Vis::ScenarioSession>("BattleSession");
     for (const char* scene : {"Game", "GameRandomDeck"}) {
       world.Assets.AddText("Scenes/" + std::string(scene) + ".json",
                            R"({"children": [{"BattleSession": {}, "EffectManager": {}}]})");
     }
   }
-  ~HudTest() override { world.LoadScene("Restart"), Frames(2); }
 
   // Full energy at once, and an opponent who does nothing.
   void Begin(const std::vector<std::string>& cards, const char* changes = "{}", const char* scene = "GameRandomDeck",

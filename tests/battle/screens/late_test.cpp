@@ -1,45 +1,23 @@
 // After a battle the server may take its time. Nothing is skipped then, and nobody is left on a dead screen.
-#include "../../kit/kit_test.h"
-#include "battle/effects/register.h"
-#include "battle/hud/register.h"
+#include "../hud/battle_scene_test.h"
 #include "battle/screens/battle_end.h"
 #include "battle/screens/post_battle_window.h"
 #include "battle/screens/register.h"
-#include "battle/view/register.h"
-#include "battle/view/scenario_session.h"
-#include "cards/register.h"
-#include "figure/register.h"
 #include "kit/chest_data.h"
-#include "motion/register.h"
-#include "player/register.h"
-#include "res/async_resource_factory.h"
 
 using namespace App;
 using Battle::BattleModes;
 using Vis::ResultStatus;
 namespace Key = Ui::KvUiConfig::DataKey;
 
-struct LateTest : KitTest {
+struct LateTest : BattleSceneTest {
   LateTest() {
-    RegisterMotion(world);
-    RegisterFigure(world);
-    RegisterPlayer(world);
-    RegisterCards(world);
-    RegisterBattleView(world);
-    RegisterBattleEffects(world);
-    RegisterBattleHud(world);
     RegisterBattleScreens(world);
-    ui->Context.SoundManager->Init(std::string("Prefabs/Snd/UiSoundDefs"));
-    Ref<Engine::Object> services = Engine::Object::New("Services");
-    services->Keep();
-    ui->Context.AsyncFactory = services->Add<AsyncResourceFactory>();
-    world.Classes.Add<Vis::ScenarioSession>("BattleSession");
     world.Assets.AddText(
         "Scenes/Game.json",
         R"({"children": [{"BattleSession": {}, "EffectManager": {}, "FinishBattleFlowResolver": {}}]})");
     for (const char* next : {"ChestRewardWindow", "LoseWindow", "EndlessRewardWindow"}) AddPlainWindow(next);
   }
-  ~LateTest() override { world.LoadScene("Restart"), Frames(2); }
 
   void End(bool hasEggs, BattleModes mode, const char* arena, ResultStatus status) {
     auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(
