@@ -61,6 +61,32 @@ private:
   BattleUiButtonModel* next = nullptr;
 };
 
+// Plays as the game's own mind does, but with a habit of people: it saves energy and spends it at once, so that its
+// cards arrive together. Only foes near its summoner don't wait for that.
+class PatientPlayer {
+public:
+  explicit PatientPlayer(BattleLogic& battle) : battle(battle) {}
+
+  void Think() {
+    const auto& energy = battle.GetBattleModel(battle.PlayerId)->Energy();
+    float full = energy.CurrentCharge / static_cast<float>(energy.MaxCharge);
+    if (full >= enough) isSpending = true;
+    else if (full < spent) isSpending = false;
+    battle.SetAutoplay(isSpending || IsThreatened());
+  }
+
+private:
+  static constexpr float enough = 0.8F, spent = 0.25F, near = 6;
+
+  bool IsThreatened() const {
+    auto foes = battle.Lookup.TargetMemory->EnemySortedPositions();
+    return !foes.empty() && foes.front().Position < battle.Lookup.Position[battle.PlayerId] + near;
+  }
+
+  BattleLogic& battle;
+  bool isSpending = false;
+};
+
 }  // namespace
 
 MissionRecordData PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
@@ -73,10 +99,15 @@ MissionRecordData PlayBattle(const Db::Data& data, const Db::CustomSettings& rul
   BattleLogic battle(std::move(config), std::move(host));
   battle.InitEntities();
   FairPlayer left(battle, battle.PlayerId, seed * 2), right(battle, battle.EnemyId, seed * 2 + 1);
+  PatientPlayer person(battle);
   constexpr int longest = 600'000;
   while (!battle.GameOver && battle.PlayTime < longest) {
     battle.Update(BattleLogic::FRAME_LIMIT_MS);
-    if (!isFair || battle.GameOver) continue;
+    if (battle.GameOver) break;
+    if (!isFair) {
+      person.Think();
+      continue;
+    }
     left.Think();
     right.Think();
   }

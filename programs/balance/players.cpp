@@ -1,8 +1,11 @@
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <array>
 #include <map>
+#include <ranges>
 #include <set>
+#include <thread>
 
 #include "base/date.h"
 #include "net/net_actions.h"
@@ -25,8 +28,38 @@ constexpr int64_t BetweenBattles = 45'000;
 struct Stage {
   double reached = 0, won = 0, tries = 0;
   double day = 0, level = 0, cardLevel = 0, power = 0, seconds = 0;  // Sums over those who won.
+  double needle = 0;                                                 // Over all tries: their power by the opponents'.
+  void Add(const Stage& other) {
+    reached += other.reached, won += other.won, tries += other.tries, day += other.day, level += other.level;
+    cardLevel += other.cardLevel, power += other.power, seconds += other.seconds, needle += other.needle;
+  }
 };
-using Stages = std::map<std::string, Stage>;
+
+// What the needle of the versus window said before a battle, and how that one ended.
+struct Reading {
+  const char* Word;
+  double Least;  // Of the player's power by the opponent's.
+  int Tries = 0, Won = 0;
+};
+
+struct Result {
+  std::map<std::string, Stage> Stages;
+  std::array<Reading, 4> Needle = {{{"Brave", 0}, {"Tough", 1 / 1.5}, {"Fair", 1}, {"Relaxed", 1.5}}};
+
+  void Add(const Result& other) {
+    for (const auto& [id, stage] : other.Stages) Stages[id].Add(stage);
+    for (size_t i = 0; i < Needle.size(); i++) {
+      Needle[i].Tries += other.Needle[i].Tries;
+      Needle[i].Won += other.Needle[i].Won;
+    }
+  }
+  void Count(double powers, bool isWon) {
+    auto reading =
+        std::ranges::find_if(Needle | std::views::reverse, [&](const Reading& at) { return powers >= at.Least; });
+    reading->Tries++;
+    reading->Won += isWon;
+  }
+};
 
 // Somebody who has just found the game. All that they get and pay goes by the server's rules.
 class NewPlayer {
@@ -42,7 +75,7 @@ public:
   // The missions won on the map, counted at the end of the first evening.
   int WonOnFirstEvening = 0;
 
-  void Play(Stages& stages, int days) {
+  void Play(Result& result, int days) {
     for (int day = 0; day < days; day++) {
       if (day == 1) WonOnFirstEvening = MissionsWon();
       int losses = 0;
@@ -58,10 +91,12 @@ public:
           FightInArena();
           continue;
         }
-        Stage& stage = stages[mission->Id];
+        Stage& stage = result.Stages[mission->Id];
         if (stage.tries++, last != mission->Id) stage.reached++;
         last = mission->Id;
         auto record = Fight(*mission);
+        stage.needle += powers;
+        result.Count(powers, IsFinished(mission->Id));
         if (!IsFinished(mission->Id)) {
           losses++;
           continue;
@@ -165,6 +200,9 @@ private:
     auto battleRules = data.Utils.SelectBattleSettings("", arena, isMatch ? "Pvp" : "Pve", mission.Id);
     Usr::Data::UserInfo opponent;
     if (isMatch) opponent = FindOpponent(arena, mission.Id);
+    int foes = isMatch ? data.Utils.CalculateTeamPower(opponent.Units)
+                       : data.Utils.CalculateTeamPower(mission.EnemyTeam->Units);
+    powers = static_cast<double>(Me().TeamPower) / std::max(1, foes);
     auto record = PlayBattle(data, battleRules, seed++, [&](BattleConfig& config) {
       if (isMatch) config.InitPvpBattle(BattleModes::Pvp, arena, Me(), opponent, false, &mission, &place);
       else config.InitScriptedBattle(Me(), &mission, &place);
@@ -209,44 +247,64 @@ private:
   int64_t now = 1'700'000'000'000;
   Server::Account account;
   std::string last;
+  double powers = 0;           // Of the last battle on the map, the player's by the opponent's.
   std::set<std::string> kept;  // The only cards in the team, if there are any.
 };
 
 }  // namespace
 
 void SendPlayers(const Db::Data& data, int players, int first) {
-  Server::Store store(":memory:");
-  Server::Rules rules;
-  Stages stages, firstCards;
-  double wonWithAll = 0, wonWithFirst = 0;
-  for (int i = first; i < first + players; i++) {
-    NewPlayer player(data, store, rules, i * 10'000 + 1);
-    player.Play(stages, Days);
-    wonWithAll += player.WonOnFirstEvening;
-    NewPlayer keeper(data, store, rules, i * 10'000 + 1);
-    keeper.KeepFirstCards();
-    keeper.Play(firstCards, 1);
-    wonWithFirst += keeper.WonOnFirstEvening;
+  struct Group {
+    Result All, FirstCards;
+    double WonWithAll = 0, WonWithFirst = 0;
+  };
+  auto send = [&](Group& group, int from, int step) {
+    Server::Store store(":memory:");
+    Server::Rules rules;
+    for (int i = first + from; i < first + players; i += step) {
+      NewPlayer player(data, store, rules, i * 10'000 + 1);
+      player.Play(group.All, Days);
+      group.WonWithAll += player.WonOnFirstEvening;
+      NewPlayer keeper(data, store, rules, i * 10'000 + 1);
+      keeper.KeepFirstCards();
+      keeper.Play(group.FirstCards, 1);
+      group.WonWithFirst += keeper.WonOnFirstEvening;
+    }
+  };
+  std::vector<Group> groups(std::max(1U, std::thread::hardware_concurrency()));
+  std::vector<std::jthread> threads;
+  for (size_t i = 0; i < groups.size(); i++)
+    threads.emplace_back(send, std::ref(groups[i]), static_cast<int>(i), static_cast<int>(groups.size()));
+  threads.clear();
+  Group sum;
+  for (const Group& group : groups) {
+    sum.All.Add(group.All);
+    sum.FirstCards.Add(group.FirstCards);
+    sum.WonWithAll += group.WonWithAll;
+    sum.WonWithFirst += group.WonWithFirst;
   }
 
-  std::vector<std::pair<std::string, Stage>> path(stages.begin(), stages.end());
+  std::vector<std::pair<std::string, Stage>> path(sum.All.Stages.begin(), sum.All.Stages.end());
   std::ranges::sort(path, std::less(), [&](const auto& stage) {
     const Db::Mission& mission = data.Missions[stage.first];
     return std::tuple(mission.League, mission.Tier, mission.Order);
   });
   fmt::print("{} players who fight {} battles a day, some of them in the arena\n\n", players, BattlesADay);
   fmt::print(
-      "mission           reached  won   % of tries   day  level  cards  power  seconds   first cards only, first "
-      "evening\n");
+      "mission           reached  won   % of tries   day  level  cards  power  needle  seconds   first cards only, "
+      "first evening\n");
   for (const auto& [id, stage] : path) {
     double won = std::max(stage.won, 1.0);
-    fmt::print("{:<17} {:7.0f} {:4.0f} {:11.0f} {:6.1f} {:6.1f} {:6.1f} {:6.0f} {:8.0f}", id, stage.reached, stage.won,
-               100 * stage.won / stage.tries, stage.day / won, stage.level / won, stage.cardLevel / won,
-               stage.power / won, stage.seconds / won);
-    const Stage& kept = firstCards[id];
+    fmt::print("{:<17} {:7.0f} {:4.0f} {:11.0f} {:6.1f} {:6.1f} {:6.1f} {:6.0f} {:7.2f} {:8.0f}", id, stage.reached,
+               stage.won, 100 * stage.won / stage.tries, stage.day / won, stage.level / won, stage.cardLevel / won,
+               stage.power / won, stage.needle / stage.tries, stage.seconds / won);
+    const Stage& kept = sum.FirstCards.Stages[id];
     if (kept.tries > 0) fmt::print("   {:.0f} won, {:.0f} % of tries", kept.won, 100 * kept.won / kept.tries);
     fmt::print("\n");
   }
-  fmt::print("\nWon on the first evening: {:.1f} missions, {:.1f} with the first cards only\n", wonWithAll / players,
-             wonWithFirst / players);
+  fmt::print("\nThe needle says   tries  won\n");
+  for (const Reading& at : sum.All.Needle)
+    fmt::print("{:<17} {:5} {:3.0f} %\n", at.Word, at.Tries, 100.0 * at.Won / std::max(1, at.Tries));
+  fmt::print("\nWon on the first evening: {:.1f} missions, {:.1f} with the first cards only\n",
+             sum.WonWithAll / players, sum.WonWithFirst / players);
 }

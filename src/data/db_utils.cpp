@@ -204,8 +204,8 @@ int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
 
   double hits = baseHealth / ScaleAttack(unit, level);
   double time = hits < 1 ? hits * unit.AttackSpeed : (hits - 1) * unit.AttackCooldown + unit.AttackSpeed;
-  double offence =
-      time >= 2 ? 1 / (time - 1.5) : 5.1 + static_cast<double>(static_cast<float>(std::log(time)) * -25.0f);
+  double offence =  // Who kills faster is never the weaker one.
+      time >= 2 ? 1 / (time - 1.5) : std::max(2.0, 5.1 + static_cast<double>(static_cast<float>(std::log(time)) * -25.0f));
 
   double taken = ScaleHealth(unit, level) / baseDamage;
   double tough = taken <= 1 ? 0.5 : (taken - 1) * 2.2f + 0.5;
