@@ -57,8 +57,8 @@ constexpr Link links[] = {
     {"MapLeagueRewards.*.LastMission", "missions"},
     {"MapLeagueRewards.*.Reward", "ChestDefs"},
     {"SpecialMissionRewards.#", "missions"},
-    {"SpecialMissionRewards.*.SpecialCardReward", "Minions"},
-    {"SpecialMissionRewards.*.OneTimeCardReward", "Minions"},
+    {"SpecialMissionRewards.*.SpecialCardReward", "cards for players"},
+    {"SpecialMissionRewards.*.OneTimeCardReward", "cards for players"},
     {"OverrideChests.#", "missions"},
     {"OverrideChests.*.Overriden", "ChestDefs"},
     {"ChestContent.#", "ChestDefs"},
@@ -69,7 +69,7 @@ constexpr Link links[] = {
     {"ChestChain.*.*", "ChestProgression"},
     {"ClanChestTiers.*.ChestId", "ChestDefs"},
     {"ClanDonations.#", "rarities"},
-    {"Leagues.*.LeagueVictoryCard", "Minions"},
+    {"Leagues.*.LeagueVictoryCard", "cards for players"},
     {"Leagues.*.LeagueVictoryChest", "ChestDefs"},
     {"Leagues.*.GoldenChest", "ChestDefs"},
     {"Leagues.*.SilverChest", "ChestDefs"},
@@ -78,7 +78,7 @@ constexpr Link links[] = {
     {"StoreItems.ChestShop.*.VipValue", "ChestProgression"},
     {"StoreItems.*.*.Unlock", "missions"},
     {"Quests.*.RewardChest", "ChestDefs"},
-    {"Quests.*.RewardCard", "Minions"},
+    {"Quests.*.RewardCard", "cards for players"},
     {"Quests.*.Category", "difficulties"},
     {"Quests.*.Tasks.*.Type", "tasks"},
     {"LiveOpsMissions.#", "LiveOpsEvents"},
@@ -86,10 +86,10 @@ constexpr Link links[] = {
     {"LiveOpsMissions.*.*.CustomSetings", "CustomSettings"},
     {"LiveOpsEvents.*.MissionIds.*", "missions"},
     {"LiveOpsEvents.*.RewardTiers.*.ChestId", "ChestDefs"},
-    {"LiveOpsEvents.*.RewardTiers.*.CardId", "Minions"},
+    {"LiveOpsEvents.*.RewardTiers.*.CardId", "cards for players"},
     {"LiveOpsEvents.*.RewardTiers.*.GearId", "gear"},
     {"LiveOpsEvents.*.LadderRewards.*.ChestId", "ChestDefs"},
-    {"LiveOpsEvents.*.LadderRewards.*.CardId", "Minions"},
+    {"LiveOpsEvents.*.LadderRewards.*.CardId", "cards for players"},
     {"LiveOpsEvents.*.LadderRewards.*.GearId", "gear"},
     {"Globals.VideoAdsEnabler", "missions"},
     {"Globals.AssetBundlesCheck", "missions"},
@@ -291,6 +291,10 @@ public:
                   "Stun_resistance", "Poison_resistance", "_SummonUnit", "#Unmovable", "#Spawn"});  // Known by name.
     } else if (of == "tasks") {
       for (std::string_view task : EnumNames(QuestDefinition::TaskType())) set.emplace(task);
+    } else if (of == "cards for players") {  // Others are only summoned, and can't grow or fight.
+      for (auto [id, unit] : document["Minions"]) {
+        if (unit["InTheGame"] == Json(true)) set.emplace(id);
+      }
     } else if (of == "missions") {
       add("Missions.#");
       add("PvpMissions.#");

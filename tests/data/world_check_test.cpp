@@ -36,6 +36,8 @@ TEST(WorldCheck, NamesEachThingThatIsWrong) {
        "Missions.l02_t01_pve01.UnlocksThrough: there is no \"x\" in missions"},
       {R"({"PerkConstructs":{"p":{"Composition":[{"UnitId":"u9"}]}}})",
        "PerkConstructs.p.Composition.0.UnitId: there is no \"u9\" in Minions"},
+      {R"({"Minions":{"u1":{}},"Quests":{"q1":{"RewardCard":"u1"}}})",
+       "Quests.q1.RewardCard: there is no \"u1\" in cards for players"},
       {R"({"Globals":{"AITeamPowerStep":"0"}})", "Globals.AITeamPowerStep: expected more than 0, found 0"},
       {R"({"Globals":{"ArenaLockedLevelOrMission":"l02_t01_pve01"},"TutorialFlow":[{"Id":"LandingArena","Condition1":"l01_t01_pve01"}]})",
        "TutorialFlow.LandingArena.Condition1: l01_t01_pve01 is won before l02_t01_pve01, which opens what the lesson "
