@@ -98,6 +98,22 @@ int PutChestAway(Turn& turn, std::string& chestType) {
   return free;
 }
 
+// Before a fight a needle compares the powers of both teams, which hardly tell high cards from low ones. So that it's
+// right, who looks stronger than the player also has higher cards, and who looks weaker lower ones.
+void RaiseToPower(Turn& turn, Usr::Data::UserInfo& other) {
+  constexpr double alike = 4,
+                   more = 8;  // Of eight cards so many are a level higher, and for each doubling so many more.
+  double lead = std::log2(static_cast<double>(std::max(1, other.TeamPower)) / std::max(1, turn.User.TeamPower()));
+  int higher = static_cast<int>(std::lround(alike + more * std::clamp(lead, -1.0, 1.0)));
+  auto cards = static_cast<int>(other.Units.size());
+  for (int i = 0; i < cards; i++) {
+    Usr::Data::PublicUnit& card = other.Units[static_cast<size_t>(i)];
+    int levels = static_cast<int>(std::floor(static_cast<double>(higher - i + cards - 1) / std::max(1, cards)));
+    card.Level = std::clamp(card.Level + levels, 1, turn.Data.Globals.GetMaxUnitLevel(turn.Data.Units[card.Id].Rarity));
+  }
+  other.TeamPower = turn.Data.Utils.CalculateTeamPower(other.Units);
+}
+
 }  // namespace
 
 Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std::string& missionId) {
@@ -123,6 +139,7 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std
     other.TeamPower = turn.Data.Utils.CalculateTeamPower(other.Units);
     if (tries == 0 || std::abs(other.TeamPower - wanted) < std::abs(best.TeamPower - wanted)) best = std::move(other);
   }
+  RaiseToPower(turn, best);
   return best;
 }
 

@@ -97,7 +97,7 @@ void BuyCoins(Turn& turn, int amount) {
   const Db::StoreItem& item = FindItem(turn, "CoinShop", "", amount);
   int coins = item.Amount + std::max(item.Bonus, 0);
   if (item.Value == turn.Data.Globals.FreeCoinsId) {
-    turn.LockFreeItem("FreeSCBundle", 8 * Hour);
+    turn.LockFreeItem("FreeSCBundle", Day);
     turn.Count(Tasks::collectFreeItems);
     turn.GiveDoublable({.Soft = turn.Profile.Vip ? coins * 2 : coins});
   } else {
@@ -131,7 +131,7 @@ void Rules::AddShop() {
     const std::string& type = isFree && turn.Profile.Vip && !item.VipValue.empty() ? item.VipValue : item.Value;
     const Db::SlotChestDefinition& chest = turn.Data.SlotChests[turn.Data.Utils.GetScaledChestId(type, turn.User)];
     if (isFree) {
-      turn.LockFreeItem("FreeChest", 4 * Hour);
+      turn.LockFreeItem("FreeChest", 8 * Hour);
       turn.Count(Tasks::claimedFreeChest);
       turn.Count(Tasks::collectFreeItems);
     }

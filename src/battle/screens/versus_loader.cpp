@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "app/experimentation.h"
 #include "battle/screens/versus_window.h"
 #include "data/user.h"
@@ -84,10 +86,19 @@ std::string VersusWindowDataLoader::GetEnemyName(const std::string& name) const 
   return boss ? Translate(boss->Name) : name;
 }
 
+// Missions on the map's way are counted. Camps lie beside it, and an event has a name of its own.
 void VersusWindowDataLoader::ShowTitle(const Db::Mission& mission) {
+  std::string title = fmt::format("{} {}", Translate("STR_MAP_CHAPTER"), mission.League);
+  int number = (mission.Tier - 1) * 10 + mission.Order;
+  if (mission.MissionType == Db::MissionTypes::Event) {
+    for (const auto& [id, event] : Player().Data.LiveOpsEvents) {
+      if (std::ranges::count(event.MissionIds, mission.Id) > 0) title = Translate(event.Name);
+    }
+    number = mission.Order;
+  }
+  bool isCamp = mission.MissionType == Db::MissionTypes::MapCamp;
   window.VersusView().ShowTitleBanner(
-      fmt::format("{} {}", Translate("STR_MAP_CHAPTER"), mission.League),
-      fmt::format("{} {}", Translate("STR_MISSION"), (mission.Tier - 1) * 10 + mission.Order));
+      title, isCamp ? Translate("STR_CAMP") : fmt::format("{} {}", Translate("STR_MISSION"), number));
 }
 
 void VersusWindowDataLoader::SetPlayerLevel() {
