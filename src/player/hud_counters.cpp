@@ -40,12 +40,12 @@ void XpCounter::Expect(const Usr::User& player, int reward, int landings) {
   Xp = player.Profile.CurrentXp;
   Level = finalLevel = player.Profile.Level;
   finalXp = Xp + reward;
-  for (int needed; (needed = Needed(player, finalLevel)) > 0 && needed < finalXp; finalLevel++) finalXp -= needed;
+  for (int needed; (needed = Needed(player, finalLevel)) > 0 && needed <= finalXp; finalLevel++) finalXp -= needed;
 }
 
 void XpCounter::Land(const Usr::User& player) {
   Xp += step;
-  if (int needed = Needed(player, Level); needed > 0 && Xp > needed) {
+  if (int needed = Needed(player, Level); Level < finalLevel && Xp >= needed) {
     Xp -= needed;
     Level++;
   }

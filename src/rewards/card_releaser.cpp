@@ -145,7 +145,7 @@ void CardReleaser::Build(const ResourceData& won) {
   ToggleInfoPanelVisibility(true);
   CounterBarUnits->Owner()->SetActive(false);
   UpgradeAvailable->SetActive(false);
-  CounterBarResources->SetValues(won.CurrentCount, won.CountNeeded, won.Name);
+  CounterBarResources->SetValues(won.CurrentCount, won.Levels, won.Name);
   Rarity->SetText(won.Name == "xp" ? "" : Translate("STR_RESOURCE_CARD"));
   Level->SetText(fmt::format("{} {}", Translate("STR_YOUR"), name));
   HeroName->SetText(name);

@@ -42,14 +42,20 @@ std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::Chest
                                                                const ChestParams& params) {
   const Usr::User& player = Player();
   std::vector<ChestRewardData> rewards;
-  auto addResource = [&](const char* name, int amount, int now, int needed = 0) {
-    if (amount > 0) rewards.push_back(ResourceData{name, amount, std::max(0, now - amount), needed});
+  auto addResource = [&](const char* name, int amount, int now) {
+    if (amount > 0) rewards.push_back(ResourceData{name, amount, std::max(0, now - amount), {}});
   };
   addResource("coin", chest.SC, player.Profile.SoftCurrency);
   addResource("gem", chest.HC, player.Profile.HardCurrency);
   if (chest.UserXp > 0) {
-    bool hasNextLevel = player.Profile.Level < player.Data.Globals.MaxSummonerLevel();
-    addResource("xp", chest.UserXp, player.Profile.CurrentXp, hasNextLevel ? player.XpToNextLevel() : 0);
+    int level = player.Profile.Level, before = player.Profile.CurrentXp - chest.UserXp;
+    std::vector<int> levels;
+    if (level < player.Data.Globals.MaxSummonerLevel()) levels.push_back(player.XpToNextLevel());
+    while (before < 0 && level > 1) {
+      levels.insert(levels.begin(), player.Data.UserLevels[static_cast<size_t>(--level) - 1].XPNeeded);
+      before += levels.front();
+    }
+    rewards.push_back(ResourceData{"xp", chest.UserXp, std::max(0, before), std::move(levels)});
   }
   for (const std::string& id : chest.SummonerGear) rewards.push_back(ConvertToGearData(id));
 

@@ -28,7 +28,7 @@ struct ResourceData {
   std::string Name;  // "coin", "gem" or "xp".
   int CardsCountObtained = 0;
   int CurrentCount = 0;  // Before the reward.
-  int CountNeeded = 0;   // Experience for the next level; 0 for the others.
+  std::vector<int> Levels;  // What each takes, of experience: the first is the one that CurrentCount lies in.
 };
 
 // Something for the summoner to wear.

@@ -15,13 +15,16 @@ namespace App::Ui {
 using TextUtils::GetNumberWithSpacing;
 
 void ResourcesCounterBar::Show(int shown) {
-  Counter->SetText(GetNumberWithSpacing(shown) + (needed > 0 ? " / " + GetNumberWithSpacing(needed) : ""));
+  size_t level = 0;
+  for (; level < levels.size() && shown >= levels[level]; level++) shown -= levels[level];
+  Counter->SetText(GetNumberWithSpacing(shown) +
+                   (level < levels.size() ? " / " + GetNumberWithSpacing(levels[level]) : ""));
 }
 
-void ResourcesCounterBar::SetValues(int newCount, int countNeeded, const std::string& resourceType) {
+void ResourcesCounterBar::SetValues(int newCount, std::vector<int> newLevels, const std::string& resourceType) {
   type = resourceType;
   count = newCount;
-  needed = countNeeded;
+  levels = std::move(newLevels);
   Disabled();
   Show(count);
   for (const Ref<Engine::Object>& image : ResImages) image->SetActive(image->Name == type);

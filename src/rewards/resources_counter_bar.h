@@ -21,7 +21,7 @@ public:
   Ref<Engine::Label> Counter;
   FIELDS(Required(ResImages), Required(Counter))
 
-  void SetValues(int count, int countNeeded, const std::string& resourceType);
+  void SetValues(int count, std::vector<int> levels, const std::string& resourceType);
   void Collect(int amount, Vector3 from);  // On top of these values.
   void Disabled() override;
 
@@ -30,7 +30,7 @@ private:
 
   std::string type;
   int count = 0;
-  int needed = 0;
+  std::vector<int> levels;  // What each takes, beginning with the one that `count` lies in.
   Ref<Vis::CustomParticlePool> flying;
 };
 
