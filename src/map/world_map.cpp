@@ -64,6 +64,9 @@ void WorldMap::Show(const LeagueTierPair& at) {
 void WorldMap::SetMapActive(bool isActive) {
   active = isActive;
   Camera->SetEnabled(isActive);
+  // What lies behind the other sections isn't painted for nobody.
+  if (Ref<Engine::Object> eye = Engine::World::Current().FindTagged("MainCamera"))
+    eye->Get<Engine::Camera>()->SetMask(isActive ? Camera->Mask() : 0);
 }
 
 void WorldMap::CancelAutomaticActions(const std::string& name) {

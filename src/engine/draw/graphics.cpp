@@ -232,7 +232,17 @@ int Graphics::PlaceOf(int page) {
   *found = page;
   place = int(found - pageAt.begin());
   arePlacesTold = false;
+  ClearPlace(place);
   return place;
+}
+
+// Letters lie with nothing but clear pixels between them, so what was here before would show at their edges.
+void Graphics::ClearPlace(int place) {
+  upload.assign(size_t(Stack::PageSize) * Stack::PageSize * 4, 0);
+  for (int level = 0; level < Stack::Levels; ++level) {
+    int size = Stack::PageSize >> level;
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, place, size, size, 1, GL_RGBA, GL_UNSIGNED_BYTE, upload.data());
+  }
 }
 
 void Graphics::GrowPages(int count) {

@@ -47,6 +47,7 @@ private:
   void SetBlend(Blend blend);
   void UploadPages(const std::vector<bool>& used);
   int PlaceOf(int page);
+  void ClearPlace(int place);
   void TellPlaces(uint32_t program);
   void GrowPages(int count);
   void SavePages();

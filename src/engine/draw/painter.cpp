@@ -261,12 +261,19 @@ void Painter::AddClipped(uint32_t a, uint32_t b, uint32_t c) {
 void Painter::BeginMask(float cutOff) {
   next.What = Step::Mask;
   next.CutOff = cutOff;
+  maskStart = Corners.size();
 }
 
 void Painter::BeginMasked() {
   next.What = Step::Colors;
   next.CutOff = 0;
   ++next.MaskDepth;
+  Vector2 low = {1, 1}, high = {-1, -1};
+  for (size_t i = maskStart; i < Corners.size(); ++i) {
+    low = {std::min(low.x, Corners[i].X), std::min(low.y, Corners[i].Y)};
+    high = {std::max(high.x, Corners[i].X), std::max(high.y, Corners[i].Y)};
+  }
+  masked.push_back(Rect::Between(low, high));
 }
 
 void Painter::EndMask() {
@@ -280,7 +287,9 @@ void Painter::EndMask() {
   UsePage(white.Page);
   Vector2 uv = white.ToUv({4, 4});
   auto first = uint32_t(Corners.size());
-  for (auto [x, y] : {std::pair(-1.f, -1.f), {1.f, -1.f}, {1.f, 1.f}, {-1.f, 1.f}}) {
+  Vector2 low = masked.back().Min(), high = masked.back().Max();
+  masked.pop_back();
+  for (auto [x, y] : {std::pair(low.x, low.y), {high.x, low.y}, {high.x, high.y}, {low.x, high.y}}) {
     Corners.push_back({x, y, uv.x, uv.y, 0xffffffff, uint8_t(white.Page), 0});
   }
   for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) Indices.push_back(first + corner);

@@ -94,6 +94,8 @@ private:
   void AddClipped(uint32_t a, uint32_t b, uint32_t c);
 
   std::vector<Clip> clips;
+  size_t maskStart = 0;
+  std::vector<Rect> masked;  // Where something lies within a mask, for each one that is open.
   Batch next;  // How what comes is drawn.
   Mesh sliced;
   std::vector<Corner> inside, cut;  // A triangle on its way through the clips.
