@@ -80,7 +80,8 @@ void Visual::Created() {
     }
   }
   if (Type != VisType::Projectile) {
-    motion.Begin(body, BoxDef.x * BoxDef.y / 1.2f);
+    motion.Begin(body, Weight());
+    flight.Begin(body, BoxDef.y);
     World::Current().Shown.Add(this, [this] { motion.Shown(); });
   }
 
@@ -166,6 +167,8 @@ void Visual::Reset() {
   Bar::Hide(*this);
   motion.Stop();
   faces.Rest();
+  flight.Stop();
+  sinceHurt = sinceThrown = 100;
   CommonReset.Reset();
   SetTeam(CombatSide::Player);
   flipCounter = turncoats = fears = 0;
@@ -373,6 +376,9 @@ void Visual::Late() {
   Place();
   motion.Late(Step());
   faces.Late(Step());
+  flight.Late(Step());
+  sinceHurt += Step();
+  sinceThrown += Step();
   UpdateShadow();
   if (KeepBBOXAnimated && head) {
     if (Ref<Object> center = Poi(Defs::Poi::Center)) center->SetPosition(head->Position() - centerToHead);

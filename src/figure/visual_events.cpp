@@ -1,5 +1,6 @@
 // What a body makes of all that it hears: of its own clips, of its animator, of the battle.
 #include <algorithm>
+#include <cmath>
 
 #include <fmt/format.h>
 
@@ -118,6 +119,7 @@ void Visual::OnAnimStateExit(const StateRelay& state) {
 void Visual::OnDamage(int amount) {
   Ref<Bar> bar = GetAddon<Bar>();
   if (amount > 0 && bar) bar->OnDamage();
+  if (amount > 0) sinceHurt = 0;
   float share = MaxHealth > 0 ? float(amount) / float(MaxHealth) : 0;
   motion.Hit(share);
   if (share > 0.04f) faces.Show(Face::Hurt, 0.35f);
@@ -130,6 +132,19 @@ void Visual::OnDamage(int amount) {
       SetAnimationState(AnimationStates::ToDying);
   }
   TellReactors();
+}
+
+void Visual::Throw(float height, float) {
+  constexpr float hop = 0.5f, rest = 4;
+  if (flight.IsOn() || IsRooted) return;
+  height /= std::sqrt(std::clamp(Weight(), 0.5f, 4.f));
+  if (sinceThrown < rest || (Type == VisType::Character && !HasFallen())) height = std::min(height, hop);
+  if (height > hop) sinceThrown = 0;
+  flight.Start(height, !HasFallen());
+}
+
+void Visual::Cheer() {
+  if (!HasFallen()) TriggerAnimState("Cheer");
 }
 
 void Visual::OnHealed() {
