@@ -408,10 +408,15 @@ void Visual::Feel(Face face) {
   UpdateMood();
 }
 
+bool Visual::IsWeak() const { return MaxHealth > 0 && float(Health) < 0.3f * float(MaxHealth); }
+
+// Between their deeds weak summoners tremble.
+bool Visual::IsCowering() const { return Type == VisType::Character && outcome == Face::Usual && IsWeak(); }
+
 void Visual::UpdateMood() {
-  bool isWeak = MaxHealth > 0 && float(Health) < 0.3f * float(MaxHealth);
   if (outcome != Face::Usual) faces.Feel(outcome);
-  else faces.Feel(fears > 0 || isWeak ? Face::Afraid : Face::Usual);
+  else faces.Feel(fears > 0 || IsWeak() ? Face::Afraid : Face::Usual);
+  if (AnimatorWrapper.State() == "Afraid" && !IsCowering()) TriggerAnimState(Defs::Triggers::Idle);
 }
 
 void Visual::UnregisterStatusEffect(std::string_view id) {

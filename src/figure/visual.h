@@ -58,7 +58,7 @@ public:
   bool UseHealthBar = false;
   bool PermanentBar = false;
   bool IsRooted = false;  // It can't be moved from its place.
-  int SortingOrder = 0;  // What the factory has added to the orders of all its pictures.
+  int SortingOrder = 0;   // What the factory has added to the orders of all its pictures.
 
   using PoolableGameObject::Init;
   void Init(Vis::Context& context);
@@ -207,6 +207,8 @@ private:
   void OnAnimStateExit(const Engine::StateRelay& state);
   void TellReactors();
   void UpdateMood();
+  bool IsWeak() const;
+  bool IsCowering() const;
 
   Vector2 pivot;  // From the object's own place, as it stands unturned.
   Ref<Engine::Object> head, torso;

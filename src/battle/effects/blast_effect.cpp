@@ -33,8 +33,8 @@ void WordEffect::Run(BaseEffect& effect) {
   if (isSaid) word->Value = Lib::Ui::Translate(Text);
 }
 
-// It can be read from left to right on both sides.
-void WordEffect::Update(BaseEffect&, float seconds) {
+// It can be read from left to right on both sides, and isn't cut off at the edge of the picture.
+void WordEffect::Update(BaseEffect& effect, float seconds) {
   constexpr float pop = 0.15f, stays = 0.65f, goes = 0.2f;
   if (!isSaid) return;
   Ref<Engine::WorldText> word = Owner()->GetBelow<Engine::WorldText>(Engine::Look::AtAll);
@@ -43,6 +43,12 @@ void WordEffect::Update(BaseEffect&, float seconds) {
   float size = seconds < pop ? Lerp(1.4f, 1.f, seconds / pop) : 1;
   word->Owner()->SetLocalScale({size / around.x, size / around.y, 1});
   word->Owner()->SetRotation(6);
+  Ref<Engine::Camera> camera = ScreenLooks::Eye(effect.Manager().Place());
+  if (camera) {
+    Rect view = camera->View();
+    float half = 0.75f * word->TextSize().x, x = word->Owner()->Parent()->Position().x;
+    word->Owner()->SetX(std::clamp(x, view.x + half, std::max(view.x + half, view.x + view.width - half)));
+  }
   word->Color.a = std::clamp(1 - ((seconds - stays) / goes), 0.f, 1.f);
 }
 
