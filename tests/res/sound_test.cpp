@@ -17,6 +17,7 @@ struct SoundManagerTest : ResourceTest {
     sound->Init("Prefabs/Snd/UiSoundDefs");
     sound->LoadSoundDef();
     music = sound->MusicSource;
+    Engine::Speakers.Mix(dying);
   }
   // Which source got a delayed sound.
   int LastUsed() {
@@ -28,6 +29,7 @@ struct SoundManagerTest : ResourceTest {
   }
   std::string_view Music() const { return music->IsPlaying() ? music->Clip()->Name() : "none"; }
 
+  std::vector<float> dying = std::vector<float>(200);  // What the test before left behind.
   Ref<SoundManager> sound;
   Ref<AudioSource> music;
   std::unique_ptr<AudioClip> ownTone = AudioClip::Make("Tone", std::vector<float>(44100 * 10, 0.1f));

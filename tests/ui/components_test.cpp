@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/routine.h"
 #include "engine/core/templates.h"
 #include "ui/drag.h"
 #include "ui/shapes.h"
@@ -53,8 +54,10 @@ TEST_F(ComponentsTest, OneTapMakesOneSound) {
   Event{Types::WindowOpen, "ShopWindow"}.Send();
   Event{Types::Click, "BtnShop"}.Send();
   EXPECT_EQ(hear(), "WindowOpen ");
-  Event{Types::Click, "BtnChest"}.Send();
-  sounds->PlaySfx("ChestOpen");
+  Engine::CallLater(ui, 0, [&] {  // In the same frame.
+    sounds->PlaySfx("ChestOpen");
+    Event{Types::Click, "BtnChest"}.Send();
+  });
   EXPECT_EQ(hear(), "ChestOpen ");
   Event{Types::WindowOpen, "LoadingWindow"}.Send();
   Event{Types::WindowClose, "ShopWindow"}.Send();  // By itself.
