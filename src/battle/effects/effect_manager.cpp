@@ -156,6 +156,21 @@ void EffectManager::Cancel(Effect effect) {
   if (effect) static_cast<BaseEffect&>(*effect).Finish();
 }
 
+std::vector<Ref<Visual>> EffectManager::Fighters() const {
+  Ref<IBattleSession> session = Owner()->Get<IBattleSession>();
+  if (!session || !session->BattleVisual()) return {};
+  std::vector<Ref<Visual>> fighters = session->BattleVisual()->Manager.VisualEntities();
+  std::erase_if(fighters, [](const Ref<Visual>& body) { return body->Type == VisType::Projectile; });
+  return fighters;
+}
+
+bool EffectManager::MaySpeak() {
+  constexpr double pause = 1.6;
+  if (Engine::Time.Now - lastWord < pause) return false;
+  lastWord = Engine::Time.Now;
+  return true;
+}
+
 Ref<BattleEnv> EffectManager::Place() const {
   Ref<IBattleSession> session = Owner()->Get<IBattleSession>();
   return session && session->BattleVisual() ? session->BattleVisual()->Context.Env : nullptr;
