@@ -86,7 +86,7 @@ void HunterEventController::SetCardChecker(const CardController& card, bool hasU
 
 void HunterEventController::HandleFightClick() {
   if (hasRequiredUnit) EventController::HandleFightClick();
-  else UiMessageBox::OpenMessage("", Translate("STR_EVENT_HUNTER_NO_REQUIRED_HEROES"));
+  else EventUtils::OfferHunters();
 }
 
 void HunterResultController::Init(const std::any& param) {

@@ -8,6 +8,7 @@
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "ui/kv_ui_config.h"
+#include "ui/main_frame.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -132,8 +133,16 @@ bool EventUtils::CanStartHunterBattle(std::string_view eventId) {
         return card && std::ranges::find(hunters, card->Id) != hunters.end();
       }))
     return true;
-  UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_EVENT_HUNTER_NO_REQUIRED_HEROES"));
+  OfferHunters();
   return false;
+}
+
+void EventUtils::OfferHunters() {
+  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_EVENT_HUNTER_NO_REQUIRED_HEROES"), [] {
+    Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
+    ui.WindowManager.CloseAllWindows();
+    if (auto frame = ui.GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("Cards");
+  });
 }
 
 }  // namespace App::Ui

@@ -199,5 +199,5 @@ TEST_F(ProgressTest, AHuntNeedsAHunter) {
   profile.LiveOpsEvents[0].RewardTierClaimed = -1;
   EXPECT_FALSE(EventUtils::CanStartHunterBattle("hunt"));
   Wait(0.5);
-  EXPECT_EQ(TextOf("LblMessage"), texts.GetText("STR_EVENT_HUNTER_NO_REQUIRED_HEROES"));
+  EXPECT_EQ(TextOf("LblQuestion"), texts.GetText("STR_EVENT_HUNTER_NO_REQUIRED_HEROES"));
 }
