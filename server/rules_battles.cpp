@@ -46,6 +46,7 @@ void WinMission(Turn& turn, const std::string& id, Db::Reward& reward, std::stri
     if (const Db::MissionRewards* present = turn.Data.SpecialMissionRewards.Find(id)) {
       reward.Soft += present->OneTimeSC;
       reward.Hard += present->OneTimeHC;
+      if (!present->SpecialCardReward.empty()) reward.Units.Set(present->SpecialCardReward, 1);
       if (!present->OneTimeCardReward.empty())
         reward.Units.Set(present->OneTimeCardReward, std::max(present->OneTimeCardAmount, 1));
     }

@@ -46,10 +46,22 @@ void Turn::GiveCard(const std::string& id, int copies) {
     fresh.Count = copies - 1;
     fresh.SetUnitDefinition(Data);
     Profile.Cards.OwnedCards.Add(fresh);
+    FillHand(id);
   }
   Count(Tasks::gotMinion, copies, {id});
   Count(Tasks::gotMinionWithRarity, copies, {unit.Rarity});
   Count(Tasks::gotMinionType, copies, {unit.UnitType});
+}
+
+// Who hasn't enough cards for a hand yet has a new one in the team at once.
+void Turn::FillHand(const std::string& card) {
+  constexpr size_t hand = 4;
+  auto& teams = Profile.Cards.Teams;
+  auto current = static_cast<size_t>(Profile.Cards.CurrentTeam);
+  if (current >= teams.size() || teams[current].size() >= hand) return;
+  int slot = 0;
+  while (teams[current].contains(slot)) slot++;
+  teams[current][slot] = card;
 }
 
 std::vector<const Db::UnitDefinition*> Turn::AvailableCards() const {

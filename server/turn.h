@@ -61,6 +61,7 @@ public:
   void Give(const Db::Reward& reward);
   void GiveDoublable(const Db::Reward& reward);  // They may have it again for watching an advertisement.
   void GiveCard(const std::string& id, int copies);
+  void FillHand(const std::string& card);
   std::vector<const Db::UnitDefinition*> AvailableCards() const;  // That chests and offers may hold by now.
   Db::Reward Unpack(std::string_view chestId);                    // Rolls what lies in a chest.
   Db::Reward UnpackAndGive(std::string_view chestId);

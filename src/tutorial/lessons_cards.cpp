@@ -31,17 +31,18 @@ public:
 
 Vector3 MiddleOf(const Engine::Object& thing) { return thing.ToWorld(thing.Get<Engine::Rectangle>()->Area().Center()); }
 
-// A hand carries one of the player's cards into the team, again and again, as long as Wick speaks of it.
-Engine::Routine ShowDrag(Ref<Engine::Object> wick) {
+// A hand carries one of the player's cards into the team, again and again, until they have done so or gone elsewhere.
+Engine::Routine ShowDrag(Ref<Engine::Object> wick, std::function<void()> hush) {
   co_await Engine::RealSeconds(0.6F);  // The page turns.
   Ref<Lib::Ui::MainFrameController> frame =
       Lib::Ui::UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
-  auto* page = frame ? Engine::Cast<Ui::CardsContentController>(frame->GetMiddleContent().Get()) : nullptr;
-  if (!page) co_return;
+  Ref page = frame ? Engine::Cast<Ui::CardsContentController>(frame->GetMiddleContent().Get()) : nullptr;
+  if (!page) co_return hush();
+  auto isFree = [](const auto& slot) { return !slot->Card(); };
   auto card =
       std::ranges::find_if(page->Inventory(), [](const auto& one) { return one->Owned() && one->Owner()->IsActive(); });
-  auto slot = std::ranges::find_if(page->Slots, [](const auto& one) { return !one->Card(); });
-  if (card == page->Inventory().end() || slot == page->Slots.end()) co_return;
+  auto slot = std::ranges::find_if(page->Slots, isFree);
+  if (card == page->Inventory().end() || slot == page->Slots.end()) co_return hush();
   Vector3 from = MiddleOf(*(*card)->Owner()), to = MiddleOf(*(*slot)->Owner());
   Ref<Engine::Object> hand =
       Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"), wick);
@@ -49,11 +50,14 @@ Engine::Routine ShowDrag(Ref<Engine::Object> wick) {
   carried->SetLocalPosition({});
   carried->SetLocalRotation(-6);
   carried->SetSiblingIndex(0);
-  for (float t = 0;; t = t < 2 ? t + Engine::Time.Step : 0) {
+  auto room = std::ranges::count_if(page->Slots, isFree);
+  for (float t = 0; page && page->Owner()->IsActive() && std::ranges::count_if(page->Slots, isFree) == room;
+       t = t < 2 ? t + Engine::Time.Step : 0) {
     float way = std::clamp(t - 0.4F, 0.0F, 1.0F);
     hand->SetPosition(Lerp(from, to, way * way * (3 - 2 * way)));
     co_await Engine::NextFrame();
   }
+  hush();
 }
 
 // The same window opens after victories.
@@ -104,10 +108,13 @@ std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
   part->Conditions = {FinishedMissionCondition(step.Condition1), MinionsCountCondition(WholeNumber(step.Condition2))};
   part->EndTriggers = {{"Click", "Cards"}};
   part->EndActions = {[] {
-    Say({NaratorEmotion::NEUTRAL, "STR_TUT_CHANGE_UNIT", NaratorType::DOWN_RIGHT});
+    auto hush = Say({.Emotion = NaratorEmotion::NEUTRAL,
+                     .Text = "STR_TUT_CHANGE_UNIT",
+                     .Place = NaratorType::DOWN_RIGHT,
+                     .IsCaption = true});
     Ref<Lib::Ui::WindowController> wick =
         Lib::Ui::UiManager::Current()->WindowManager.GetWindow(Ui::KvUiConfig::Window::TutorialNarratorDown);
-    if (wick) Engine::Run(wick, ShowDrag(wick->Owner()));
+    if (wick) Engine::Run(wick, ShowDrag(wick->Owner(), hush));
   }};
   return part;
 }

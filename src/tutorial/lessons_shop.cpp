@@ -117,7 +117,8 @@ private:
 std::unique_ptr<Part> ShopFreeChest(const Db::TutorialStep& step) {
   auto part = Scripted<FreeChest>(step.Id);
   part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeChestCondition()};
+  part->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeChestCondition(),
+                      [] { return !TutorialPartFinishedCondition("ShopFreeItems")(); }};  // Which shows it, too.
   part->EndTriggers = {{"ActionFinished", "FreeChestCollected"}};
   return part;
 }

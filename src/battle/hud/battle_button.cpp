@@ -54,11 +54,12 @@ void BattleButtonController::Frame() {
   View->SetRemainingUses(Params.BattleButton->RemainingUses());
 }
 
-// With random decks cards recharge at once: what is missing is energy.
+// With random decks cards recharge at once: what is missing is energy, unless a lesson holds a card back.
 float BattleButtonController::ChargeShown() const {
   const Battle::BattleUiButtonModel& card = *Params.BattleButton;
   if (!Params.Session->BattleLogic()->Lookup.GlobalParams->RandomDecks) return card.ChargeState();
-  return card.Cost > 0 ? energyValue / static_cast<float>(card.Cost) : 1;
+  float paid = card.Cost > 0 ? energyValue / static_cast<float>(card.Cost) : 1;
+  return std::min(paid, card.ChargeState());
 }
 
 void BattleButtonController::OnEnergyBarProgress() {
