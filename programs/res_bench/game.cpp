@@ -167,11 +167,11 @@ void MeasureGame(int moves) {
       costs.Print(what);
     };
     after("start", "scene Intro\nwait for BtnAgree\nwait 0.5\ntap BtnAgree\nwait for UiSceneMap\nwait 3");
-    after("lobby", "wait 2");
+    after("lobby", "wait for PromoRewardWindow\nwait 0.5\ntap BtnOK\nwait 2");
     after("shop", "tap Shop\nwait 2");
     after("cards", "tap Cards\nwait 2");
     after("arena", "tap QxArena\nwait 2");
-    after("clan", "tap Clans\nwait 2");
+    after("clan", "key Back\nwait 0.5\ntap Clans\nwait 2");
     after("profile", "tap Profile\nwait 2");
     after("map", "tap Battle\nwait 3");
     for (const char* region : {"1 1", "1 2", "2 1", "2 2", "3 1"})
