@@ -102,8 +102,8 @@ int PutChestAway(Turn& turn, std::string& chestType) {
 // Before a fight a needle compares the powers of both teams, which hardly tell high cards from low ones. So that it's
 // right, who looks stronger than the player also has higher cards, and who looks weaker lower ones.
 void RaiseToPower(Turn& turn, Usr::Data::UserInfo& other) {
-  constexpr double alike = 4,
-                   more = 8;  // Of eight cards so many are a level higher, and for each doubling so many more.
+  // So many of eight cards are a level higher, and for each doubling of power so many more.
+  constexpr double alike = 3.5, more = 7;
   double lead = std::log2(static_cast<double>(std::max(1, other.TeamPower)) / std::max(1, turn.User.TeamPower()));
   int higher = static_cast<int>(std::lround(alike + more * std::clamp(lead, -1.0, 1.0)));
   auto cards = static_cast<int>(other.Units.size());
