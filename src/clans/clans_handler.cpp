@@ -143,17 +143,14 @@ void KickClanMember(const std::string& memberKey, KickFromClanRequest::KickReaso
   });
 }
 
-// On the way to it a lesson may begin, and it would keep the letter back.
-static Engine::Routine ReadMail(Ref<UiManager> ui) {
-  co_await Engine::Until([ui] { return !ui->Tutorial || !ui->Tutorial->IsTeaching(); });
-  ui->Context.InboxController->CheckInbox();
-}
-
+// A letter says why.
 void OnPlayerKickOutError() {
-  HudHelper::OpenMainFrameContent("Battle");
   Ref<UiManager> ui = UiManager::Current();
-  ui->WindowManager.CloseAllWindows();
-  Engine::Run(ui, ReadMail(ui));
+  if (ui->Surprises.StandsLobby()) {
+    HudHelper::OpenMainFrameContent("Battle");
+    ui->WindowManager.CloseAllWindows();
+  }
+  ui->Context.InboxController->CheckInbox();
 }
 
 }  // namespace ClansUtils

@@ -3,6 +3,7 @@
 #include "app/experimentation.h"
 #include "data/user.h"
 #include "inbox/message_windows.h"
+#include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "res/text_manager.h"
@@ -30,10 +31,16 @@ static void Thank(ShopGemsThxData data) {
   Context().WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, std::move(data), {.AddBg = true});
 }
 
-void ProcessReward(const std::string& productId, std::function<void()> onSeen) {
+void ProcessReward(const std::string& productId, const Db::Reward& reward, std::function<void()> onSeen) {
   const IapController& store = *Context().IapController;
   const Db::StorePackage* package = store.GetStorePackage(productId);
-  if (!package || package->Type == "dungeonTickets") return onSeen();
+  if (!package) return onSeen();
+  if (package->Type == "dungeonTickets") {
+    if (reward.Hard < 1) return onSeen();  // The cave's window shows them.
+    return UiMessageBox::OpenMessage(
+        "", Context().TextManager->GetText("STR_TICKETS_TOO_LATE", {{"gems", std::to_string(reward.Hard)}}),
+        std::move(onSeen));
+  }
 
   bool isSubscription = package->Type == "vip" || package->Type == "monthly";
   int gems = isSubscription ? package->BonusGems : package->GemAmount + package->BonusGems;

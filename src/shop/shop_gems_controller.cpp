@@ -11,6 +11,7 @@
 #include "shop/iap_controller.h"
 #include "shop/shop_content_controller.h"
 #include "shop/shop_helper.h"
+#include "shop/store_button.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -71,7 +72,10 @@ void ShopGemsController::OnIAPLoaded() {
   const IapController& store = *Context->IapController;
   for (const Db::StorePackage& package : store.StorePackages()) {
     const Lib::Iap::IAPProduct* product = IsGemPack(package) ? store.GetProduct(package.ID) : nullptr;
-    if (product) Show(GemPacksPurchaser::CreateGemShopItemData(package, product))->View->ShowLocalizedPrice(true);
+    if (!product) continue;
+    ShopCardView& card = *Show(GemPacksPurchaser::CreateGemShopItemData(package, product))->View;
+    card.ShowLocalizedPrice(true);
+    card.BtnBuy->Owner()->GetOrAdd<StoreButton>()->Sell(package.ID, card.LblLocalizePrice);
   }
   if (NetLoading) NetLoading->SetActive(false);
 }

@@ -3,7 +3,6 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "inbox/message_windows.h"
-#include "kit/button_lock.h"
 #include "shop/iap_controller.h"
 #include "ui/window.h"
 
@@ -45,6 +44,7 @@ private:
   std::optional<Lib::Iap::IAPProduct> product;
   bool isOpen = false;
   bool buyInProcess = false;
+  bool isAskingStore = false;
 };
 
 }  // namespace App::Ui

@@ -122,14 +122,8 @@ void VersusWindowDataLoader::LoadChangeOpponent() {
 
 void VersusWindowDataLoader::BuyOpponent() {
   if (Player().CanPay(price)) return RequestOpponent(false);
-  auto toShop = [category = price.Soft > 0 ? "CoinsShopCategory" : "GemsShopCategory"] {
-    UiManager& ui = *UiManager::Current();
-    if (ui.CurrentScene() == KvUiConfig::Scene::Map) return HudHelper::OpenShop(category);
-    for (const std::string& open : {std::string(KvUiConfig::Window::LoseWindow), KvUiConfig::Window::VersusWindow()})
-      ui.WindowManager.CloseWindow(open, true);
-    SceneUtils::LoadSceneWithSplash("Shop", false);
-  };
-  UiMessageBox::OpenNotEnoughResources(price, toShop);
+  UiMessageBox::OpenNotEnoughResources(
+      price, [category = price.Soft > 0 ? "CoinsShopCategory" : "GemsShopCategory"] { HudHelper::OpenShop(category); });
 }
 
 void VersusWindowDataLoader::WatchForOpponent() {

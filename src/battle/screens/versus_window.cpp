@@ -292,7 +292,9 @@ void VersusWindowController::SendStartMission() {
   if (fight.SyncPvp) return LoadBattle();
 
   int team = player.Profile.Cards.CurrentTeam;
+  UiManager::Current()->ShowNetActionLoading(true, Overlay);  // Its button shows that something happens.
   auto onReply = [self = Ref(this), battle](const auto& reply) {
+    UiManager::Current()->HideNetActionLoading(Overlay);
     if (self) self->Complete(reply, *battle);
   };
   if (!fight.EventId.empty()) return player.Actions->StartEventMission(fight.EventId, team, onReply);
