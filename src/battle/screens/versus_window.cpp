@@ -297,11 +297,12 @@ void VersusWindowController::SendStartMission() {
     UiManager::Current()->HideNetActionLoading(Overlay);
     if (self) self->Complete(reply, *battle);
   };
-  if (!fight.EventId.empty()) return player.Actions->StartEventMission(fight.EventId, team, onReply);
+  auto onMissed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
+  if (!fight.EventId.empty()) return player.Actions->StartEventMission(fight.EventId, team, {onReply, onMissed});
   if (fight.IsPvp) Context->DataSaver->Save(fight.Arena, "played");
-  if (fight.IsPvp && !fight.IsFromSnake) return player.Actions->StartPvpMission(fight.Arena, team, onReply);
+  if (fight.IsPvp && !fight.IsFromSnake) return player.Actions->StartPvpMission(fight.Arena, team, {onReply, onMissed});
   bool isCampaign = !fight.IsPvp && player.Data.Missions[fight.MissionId].MissionType != Db::MissionTypes::MapPvp;
-  player.Actions->StartMission(fight.MissionId, isCampaign, team, onReply);
+  player.Actions->StartMission(fight.MissionId, isCampaign, team, {onReply, onMissed});
 }
 
 // The server's word about where it is fought.
