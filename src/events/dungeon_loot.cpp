@@ -89,6 +89,8 @@ void DungeonLootController::Init(const std::any& param) {
   PnlWinReward->SetActive(false);
   CreateLootItems();
   if (lootMode == DungeonLootMode::TICKETS) InitIAPs();
+  CloseWhenGone(
+      *this, [this] { return eventModel->GoesOn(); }, "STR_MISSED_EVENT");
   Refresh();
   eventModel->OnUpdate.Add<&DungeonLootController::Refresh>(this);
   Context->UiManager->OnTimerTick.Add<&DungeonLootController::Refresh>(this);

@@ -69,11 +69,15 @@ void CollectSubscription(const Db::StorePackage& subscription, std::function<voi
          .Title = Text(isVip ? "STR_VIP_MONTHLY_PACK" : "STR_MONTHLY_SUBSCRIPTION"),
          .Bonnus = subscription.GemAmount,
          .Collect = true});
-  context.User->Actions->ClaimFreeGems(subscription.Type, IapController::PlatformId,
-                                       [onCollected = std::move(onCollected)](const auto&) {
-                                         onCollected();
-                                         Context().UiManager->HideNetActionLoading();
-                                       });
+  auto collected = [onCollected](const auto&) {
+    onCollected();
+    Context().UiManager->HideNetActionLoading();
+  };
+  auto missed = [onCollected] {
+    Context().WindowManager->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);  // There was nothing to thank for.
+    onCollected();
+  };
+  context.User->Actions->ClaimFreeGems(subscription.Type, IapController::PlatformId, {collected, missed});
 }
 
 }  // namespace App::Ui::GemPacksPurchaser

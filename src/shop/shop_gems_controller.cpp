@@ -127,10 +127,15 @@ void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card)
                          .Title = Translate("STR_FREE"),
                          .Amount = gems};
   Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, thanks, {.AddBg = true});
-  Context->User->Actions->ClaimFreeGems("FreeHCBundle", IapController::PlatformId, [card](const auto&) {
+  auto claimed = [card](const auto&) {
     if (card) card->Refresh();
     ShopHelper::OnFreeThingClaimed("FreeGemsCollected");
-  });
+  };
+  auto missed = [card, windows = Context->WindowManager] {
+    windows->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);
+    if (card) card->Refresh();
+  };
+  Context->User->Actions->ClaimFreeGems("FreeHCBundle", IapController::PlatformId, {claimed, missed});
 }
 
 }  // namespace App::Ui

@@ -130,8 +130,7 @@ void ShopSpecialDealController::BuyInGame(const Db::Cost& cost) {
   }
   Context->UiManager->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
-  Context->User->Actions->BuyOffer(params.OfferMessage->Key, [self = Ref(this), offer = params.OfferMessage](
-                                                                 const Net::Api::BuyOfferResponse& answer) {
+  auto bought = [self = Ref(this), offer = params.OfferMessage](const Net::Api::BuyOfferResponse& answer) {
     Lib::Ui::UiManager::Current()->HideNetActionLoading();
     Data::UserStatusData before = Data::UserSnapshot::GetUserData();
     std::vector<std::string> units;
@@ -139,7 +138,8 @@ void ShopSpecialDealController::BuyInGame(const Db::Cost& cost) {
     Data::NewUnitsHelper::CheckForNewUnits(units, before.OwnedUnits);
     SpecialPacksPurchaser::ProcessReward(*offer, answer.Reward, before, true);
     if (self) self->OnBought();
-  });
+  };
+  Context->User->Actions->BuyOffer(params.OfferMessage->Key, {bought, Closes(*this)});
 }
 
 void ShopSpecialDealController::BuyInStore() {

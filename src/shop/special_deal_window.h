@@ -4,6 +4,7 @@
 #include "engine/canvas/label.h"
 #include "inbox/message_windows.h"
 #include "shop/iap_controller.h"
+#include "ui/button.h"
 #include "ui/window.h"
 
 namespace App::Ui {

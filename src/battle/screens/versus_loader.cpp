@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "app/experimentation.h"
+#include "battle/screens/versus_launcher.h"
 #include "battle/screens/versus_window.h"
 #include "data/user.h"
 #include "kit/main_frame_handler.h"
@@ -144,7 +145,7 @@ void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
   Player().Actions->GetPvpCandidate(fight.Arena, true, mission, fight.IsFromSnake, adWatched,
                                     [self = Ref(this)](const Net::Api::GetPvpCandidateResponse& reply) {
                                       UiManager::Current()->HideNetActionLoading();
-                                      if (!self || !reply.Candidate) return;
+                                      if (!VersusWindowLauncher::HasOpponent(reply) || !self) return;
                                       Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::VersusWindowRefresh}.Send();
                                       VersusWindowController& window = self->window;
                                       VersusScreenModel other = window.PvpParams();
