@@ -71,6 +71,7 @@ void Visual::Created() {
   FindShadow();
   CommonReset.Add(&body);
   if (!CommonReset.Sprites.empty()) picture = CommonReset.Sprites.front().Renderer;
+  faces.Begin(CommonReset.SpriteSwappers);
   AnimatorWrapper = Vis::AnimatorWrapper(Get<Animator>());
   if (Ref<Animator> animator = Get<Animator>()) {
     for (const auto& relay : animator->Relays()) {
@@ -164,9 +165,11 @@ void Visual::Reset() {
   SetIdleSpeedMultiplier(1);
   Bar::Hide(*this);
   motion.Stop();
+  faces.Rest();
   CommonReset.Reset();
   SetTeam(CombatSide::Player);
-  flipCounter = 0;
+  flipCounter = turncoats = fears = 0;
+  outcome = Face::Usual;
   path = nullptr;
   ignoresStates = false;
   isInSight = false;
@@ -289,12 +292,24 @@ void Visual::SetVisualTeam(CombatSide side) {
   VisualSide = flipCounter < 0 ? Battle::FlipSide(Side) : Side;
 }
 
+void Visual::ChangeSides(bool over) {
+  turncoats = std::max(turncoats + (over ? 1 : -1), 0);
+  SetVisualTeam(over ? Battle::FlipSide(Side) : Side);
+  ShowRing(Colors());
+}
+
 void Visual::OnFearApplied() {
   SetVisualTeam(Battle::FlipSide(Side));
   SetAnimationState(AnimationStates::ToRunning);
+  fears++;
+  UpdateMood();
 }
 
-void Visual::OnFearRemoved() { SetVisualTeam(Side); }
+void Visual::OnFearRemoved() {
+  SetVisualTeam(Side);
+  fears = std::max(fears - 1, 0);
+  UpdateMood();
+}
 
 void Visual::UpdateLookDirection(bool alsoNeutral) {
   if (VisualSide == CombatSide::Neutral && !alsoNeutral) return;
@@ -341,6 +356,10 @@ void Visual::SetIdleSpeedMultiplier(float multiplier) {
   if (Type == VisType::Unit) AnimatorWrapper.SetFloat("idleMultiplier", multiplier);
 }
 
+float Visual::Step() const { return isPaused ? 0 : Time.Step * (Context ? Context->SpeedCoef : 1); }
+
+bool Visual::HasFallen() const { return Health < 1 || AnimatorTrigger == Defs::Triggers::Die; }
+
 void Visual::KillAfterLostBattle() {
   SetAnimationState(AnimationStates::ToDying);
   ignoresStates = true;
@@ -352,7 +371,8 @@ void Visual::KillAfterLostBattle() {
 
 void Visual::Late() {
   Place();
-  motion.Late(isPaused ? 0 : Time.Step);
+  motion.Late(Step());
+  faces.Late(Step());
   UpdateShadow();
   if (KeepBBOXAnimated && head) {
     if (Ref<Object> center = Poi(Defs::Poi::Center)) center->SetPosition(head->Position() - centerToHead);
@@ -376,6 +396,17 @@ void Visual::UpdateSight() {
 }
 
 // ---------- Looks
+
+void Visual::Feel(Face face) {
+  outcome = face;
+  UpdateMood();
+}
+
+void Visual::UpdateMood() {
+  bool isWeak = MaxHealth > 0 && float(Health) < 0.3f * float(MaxHealth);
+  if (outcome != Face::Usual) faces.Feel(outcome);
+  else faces.Feel(fears > 0 || isWeak ? Face::Afraid : Face::Usual);
+}
 
 void Visual::UnregisterStatusEffect(std::string_view id) {
   auto found = std::ranges::find(RegisteredEffects, id);

@@ -15,6 +15,7 @@
 #include "figure/common_sprite_data.h"
 #include "figure/context.h"
 #include "figure/effects.h"
+#include "figure/faces.h"
 #include "res/poolable.h"
 
 namespace Lib::Vis {
@@ -59,7 +60,9 @@ public:
 
   using PoolableGameObject::Init;
   void Init(Vis::Context& context);
-  void OnAdd();             // It has joined the battle's list of bodies.
+  void OnAdd();                              // It has joined the battle's list of bodies.
+  static constexpr float UntilSeen = 0.64f;  // Seconds: so long its summoner needs to call it.
+  void OnSummoned() { motion.Arrive(UntilSeen); }
   void Destroy() override;  // Back to its pool. Twice is harmless.
   void Reset() override;
   bool IsActive() const { return !FreeInPool(); }
@@ -85,6 +88,8 @@ public:
   Battle::CombatSide VisualSide = Battle::CombatSide::Player;
   void SetTeam(Battle::CombatSide side) override;
   void SetVisualTeam(Battle::CombatSide side);  // The other side turns it once more, its own takes one turn back.
+  void ChangeSides(bool over);                  // Over to the others and back: it turns and wears their colours.
+  Battle::CombatSide Colors() const { return turncoats > 0 ? Battle::FlipSide(Side) : Side; }
   void OnFearApplied();
   void OnFearRemoved();
 
@@ -97,7 +102,9 @@ public:
   void PauseAnimator();                             // It holds its pose...
   void SetAnimatorSpeedExtern();                  // ... until this, which also follows a change of the battle's speed.
   void SetIdleSpeedMultiplier(float multiplier);  // 0 while it is frozen.
+  float Step() const;                             // How much of its time goes by in this frame: none in a pause.
   void KillAfterLostBattle();                     // It falls, and hears the simulation no more.
+  bool HasFallen() const;
 
   // What the battle tells it.
   void OnDamage(int amount);  // After Health was written.
@@ -121,6 +128,7 @@ public:
   // Looks.
   void SetStance(Vector2 size, Vector2 shift) { motion.SetStance(size, shift); }  // {1, 1} and {} are its own.
   CommonSpriteData CommonReset;
+  void Feel(Face face);  // Its usual one from now on: it has won, or lost.
   void StartEffectOnVisual(std::string id, Ref<Engine::Object> effect, std::string container, bool worldSpace = false,
                            float scale = 1, Color tint = {}, std::any customData = {});
   std::vector<std::string> RegisteredEffects;  // Of its statuses, by id: they end with it.
@@ -191,6 +199,7 @@ private:
   void OnAnimStateEnter(const Engine::StateRelay& state);
   void OnAnimStateExit(const Engine::StateRelay& state);
   void TellReactors();
+  void UpdateMood();
 
   Vector2 pivot;  // From the object's own place, as it stands unturned.
   Ref<Engine::Object> head, torso;
@@ -199,11 +208,15 @@ private:
   Ref<Engine::Renderer> picture;  // One that can be in sight.
   Vector3 centerToHead;
   Vis::BodyMotion motion;
+  Vis::Faces faces;
+  Face outcome = Face::Usual;
+  int fears = 0;
   float shadowHeight = 0;  // Of the torso above it, when the body stands.
   Vector2 shadowSize;
   float ownSpeed = 1;
   bool isPaused = false;
   int flipCounter = 0;  // Below 0 it looks the other way.
+  int turncoats = 0;    // So many spells have brought it over.
   bool isInSight = false;
   bool ignoresStates = false;
 };

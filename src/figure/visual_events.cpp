@@ -84,9 +84,6 @@ void Visual::OnAnimationStart() {
 void Visual::OnDeathFadeStart() {
   if (Type != VisType::Unit || !Context || !Context->Effects) return;
   Context->Effects->StartDyingEffect(this, 0);
-  constexpr float faded = 1.45f;
-  if (ignoresStates)
-    CallLater(this, faded, [this] { Owner()->SetActive(false); });  // After a battle nobody takes the fallen away.
 }
 
 // ---------- The animator's states
@@ -104,6 +101,7 @@ const Prototype::StateEffect* EffectOf(const Visual& visual, const StateRelay& s
 }  // namespace
 
 void Visual::OnAnimStateEnter(const StateRelay& state) {
+  faces.Do(state.Name);
   if (const Prototype::StateEffect* effect = EffectOf(*this, state)) {
     StartEffectOnVisual(EffectId(state.Name, effect->EffectPrefab->Name, *Owner()), effect->EffectPrefab,
                         effect->TransformName);
@@ -120,7 +118,10 @@ void Visual::OnAnimStateExit(const StateRelay& state) {
 void Visual::OnDamage(int amount) {
   Ref<Bar> bar = GetAddon<Bar>();
   if (amount > 0 && bar) bar->OnDamage();
-  motion.Hit(MaxHealth > 0 ? float(amount) / float(MaxHealth) : 0);
+  float share = MaxHealth > 0 ? float(amount) / float(MaxHealth) : 0;
+  motion.Hit(share);
+  if (share > 0.04f) faces.Show(Face::Hurt, 0.35f);
+  UpdateMood();
   OnVisualHit(*this, float(HealthInPercentage()) / 100);
   if (Health < 1) {
     OnVisualDamaged(*this);
@@ -133,6 +134,7 @@ void Visual::OnDamage(int amount) {
 
 void Visual::OnHealed() {
   if (Ref<Bar> bar = GetAddon<Bar>()) bar->OnHealed();
+  UpdateMood();
 }
 
 void Visual::TellReactors() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -66,6 +67,7 @@ public:
   Ref<BaseEffect> Take(const Ref<Engine::Object>& original);
   Effect Run(BaseEffect& effect);
 
+  void Later(float seconds, std::function<void()> act);  // In the time of the effects: who pauses them delays it.
   void Hear(const std::vector<Ref<const Engine::AudioClip>>& oneOf);  // Not what was heard a moment ago.
 
   BodyLooks Bodies;
@@ -91,6 +93,11 @@ private:
   std::unordered_map<int64_t, std::vector<Ref<BaseEffect>>> waiting;  // By template.
   Ref<Engine::Object> pool;
   std::unordered_map<const Engine::AudioClip*, double> heard;
+  struct Plan {
+    float Left;
+    std::function<void()> Act;
+  };
+  std::vector<Plan> plans;
   float speed = 1;
   double lastHitVisual = 0, lastPerk = 0;
   std::map<std::pair<int, int64_t>, double> lastOwnPerk;  // By unit and template.

@@ -151,6 +151,7 @@ void BattleVisual::Update() {
 }
 
 void BattleVisual::Pause() {
+  Context.SpeedCoef = 0;  // Whoever comes now waits, too.
   for (const Ref<Visual>& view : Manager.VisualEntities()) view->PauseAnimator();
   Effects->Pause(0);
 }

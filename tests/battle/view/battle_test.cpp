@@ -199,7 +199,8 @@ TEST_F(BattleTest, TheLosersFall) {
   Wait(3.2);
   EXPECT_TRUE(world.Find("MessageWindow"));
   for (const Ref<Visual>& body : Bodies()) {  // They have faded, and don't lie there again.
-    EXPECT_EQ(body->Owner()->IsActive(), body->Type != VisType::Unit || body->Side == Battle::CombatSide::Player);
+    bool isSeen = body->CommonReset.Sprites.front().Renderer->Color.a > 0;
+    EXPECT_EQ(isSeen, body->Type != VisType::Unit || body->Side == Battle::CombatSide::Player);
   }
 }
 
