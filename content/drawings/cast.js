@@ -9,10 +9,11 @@ const cast = require('./cast/index.js');
 const faces = require('./cast/faces.js');
 const shots = require('./cast/shots.js');
 const { UNIT, animationOf } = require('./cast/clips.js');
+const { figuresOf } = require('./cast/figures.js');
 const { INK } = require('./lib/paint.js');
 const { circle, inked, part, placedParts, silhouette } = require('./lib/bodies.js');
 const {
-  NODE_NAMES, boundsOf, find, pointsOf, shorter, toWorld, writeContent, writePictures, writeSvg,
+  boundsOf, pointsOf, shorter, toWorld, writeContent, writePictures, writeSvg,
 } = require('./lib/content.js');
 const { MOODS, drawMood } = require('./lib/faces.js');
 const { SLOTS, drawPiece, pictureOf, portraitParts } = require('./lib/wardrobe.js');
@@ -115,13 +116,7 @@ const writeBody = async (id, one, { isSummoner = false, dress = () => null, more
   const scale = one.scale || (isSummoner ? 1.5 : 1);
   const pixels = PIXELS.unit * scale;
 
-  // Some bodies are several figures: three goblins, two parrots, a man and his mortar.
-  const inner = one.tree.name === 'Pose' ? null : find(one.tree, node => node.name === 'Pose');
-  const isFigure = inner
-    ? node => node.name === 'Pose'
-    : node => one.tree.name !== 'Pose' && one.tree.children.includes(node);
-  const figures = one.tree.name === 'Pose' ? [{ paths: { Pose: POSE }, drop: fly }] : [];
-
+  const { figures, places } = figuresOf(one.tree, POSE, fly);
   const orders = new Map(placedParts(one.tree).map((part, i) => [part.node, i]));
   const parts = []; // in the order in which they are drawn
   const template = async (node, trail) => {
@@ -146,13 +141,8 @@ const writeBody = async (id, one, { isSummoner = false, dress = () => null, more
       parts[orders.get(node)] = { Joint: on, ...drawn };
     }
     for (const child of node.children) {
-      const wanted = NODE_NAMES[child.name] || child.name;
-      let name = wanted;
-      for (let i = 2; children[name]; i++) name = wanted + i;
-      const place = `${trail}/${name}`;
-      if (isFigure(child)) figures.push({ paths: { Pose: place }, drop: fly + Math.max(0, -child.y - 4) });
-      else if (figures.length) figures[figures.length - 1].paths[child.name] ??= place;
-      children[name] = await template(child, place);
+      const place = places.get(child);
+      children[place.slice(trail.length + 1)] = await template(child, place);
     }
     return {
       ...((node.x || node.y) && { at: toWorld(node.x, node.y) }),

@@ -12,6 +12,7 @@
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
+#include "res/sound_manager.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -23,6 +24,7 @@ using Extensions::SameInAnyCase;
 using Lib::Ui::UiManager;
 
 static Net::NetActions& Server() { return *UiManager::Current()->Context.User->Actions; }
+static void PlaySfx(std::string_view name) { UiManager::Current()->Context.SoundManager->PlaySfx(name); }
 
 // The section may be gone by the time that an answer comes: then it only ends the wait.
 template <class Response>
@@ -37,8 +39,10 @@ static auto WhenAnswered(ClansContentController& clans,
 
 void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& password) {
   auto joined = WhenAnswered<JoinClanResponse>(clans, [](ClansContentController& clans, const auto& response) {
-    if (response.Success() && SameInAnyCase(response.JoinResult, "ok")) clans.Refresh();
-    else ClansUtils::JoinClanError(response.JoinResult);
+    if (!response.Success() || !SameInAnyCase(response.JoinResult, "ok"))
+      return ClansUtils::JoinClanError(response.JoinResult);
+    PlaySfx("ClanJoined");
+    clans.Refresh();
   });
   auto missed = [clans = Ref<ClansContentController>(&clans)] {
     if (clans) clans->Refresh();  // The clan is gone; so it leaves the list.
@@ -61,6 +65,7 @@ void ClansHandler::OnCreateClan(const std::string& clanName, const std::string& 
                                 const std::string& password, Finished onClanCreated, Failed onFailed) {
   Server().CreateClan(clanName, description, iconId, password,
                       WhenAnswered<CreateClanResponse>(clans, [=](ClansContentController& clans, const auto& response) {
+                        if (SameInAnyCase(response.CreateResult, "ok")) PlaySfx("ClanJoined");
                         Settle(clans, response.CreateResult, onClanCreated, onFailed);
                       }));
 }
@@ -125,7 +130,9 @@ void JoinClanError(const std::string& error) {
                      : error == "banned"        ? "STR_CLANS_KICKED_JOIN"
                      : error == "wrongPassword" ? "STR_CLANS_WRONG_PASSWORD"
                                                 : nullptr;
-  if (text) UiMessageBox::OpenMessage("", Lib::Ui::Translate(text), {}, true);
+  if (!text) return;
+  PlaySfx("AnswerWrong");
+  UiMessageBox::OpenMessage("", Lib::Ui::Translate(text), {}, true);
 }
 
 void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> clanInfo,

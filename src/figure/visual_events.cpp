@@ -1,5 +1,6 @@
 // What a body makes of all that it hears: of its own clips, of its animator, of the battle.
 #include <algorithm>
+#include <cmath>
 
 #include <fmt/format.h>
 
@@ -70,7 +71,7 @@ void Visual::OnTrailEffectEnd(const ClipEvent& event) {
 }
 
 void Visual::OnSfxEvent(const ClipEvent& event) {
-  if (Context && Context->Sounds) Context->Sounds->PlayClip(event.Asset, false);
+  if (Context && Context->Sounds) Context->Sounds->PlayClip(event.Asset);
 }
 
 void Visual::OnGroundTouchEvent() {}  // Dust is an event of its own.
@@ -102,6 +103,7 @@ const Prototype::StateEffect* EffectOf(const Visual& visual, const StateRelay& s
 
 void Visual::OnAnimStateEnter(const StateRelay& state) {
   faces.Do(state.Name);
+  if (state.Name == Defs::Triggers::Idle && IsCowering()) TriggerAnimState("Afraid");
   if (const Prototype::StateEffect* effect = EffectOf(*this, state)) {
     StartEffectOnVisual(EffectId(state.Name, effect->EffectPrefab->Name, *Owner()), effect->EffectPrefab,
                         effect->TransformName);
@@ -118,6 +120,7 @@ void Visual::OnAnimStateExit(const StateRelay& state) {
 void Visual::OnDamage(int amount) {
   Ref<Bar> bar = GetAddon<Bar>();
   if (amount > 0 && bar) bar->OnDamage();
+  if (amount > 0) sinceHurt = 0;
   float share = MaxHealth > 0 ? float(amount) / float(MaxHealth) : 0;
   motion.Hit(share);
   if (share > 0.04f) faces.Show(Face::Hurt, 0.35f);
@@ -130,6 +133,19 @@ void Visual::OnDamage(int amount) {
       SetAnimationState(AnimationStates::ToDying);
   }
   TellReactors();
+}
+
+void Visual::Throw(float height, float) {
+  constexpr float hop = 0.5f, rest = 4;
+  if (flight.IsOn() || IsRooted) return;
+  height /= std::sqrt(std::clamp(Weight(), 0.5f, 4.f));
+  if (sinceThrown < rest || (Type == VisType::Character && !HasFallen())) height = std::min(height, hop);
+  if (height > hop) sinceThrown = 0;
+  flight.Start(height, !HasFallen());
+}
+
+void Visual::Cheer() {
+  if (!HasFallen()) TriggerAnimState("Cheer");
 }
 
 void Visual::OnHealed() {
