@@ -46,7 +46,7 @@ void SoundHandler::PlayClip(std::string_view path) {
 
 // The more there are that fight, the softer each of them is: a battle is about as loud from its beginning to its end.
 float SoundHandler::VolumeAmongAll() {
-  constexpr double memory = 1.5, usual = 8 * memory;  // Seconds; sounds in them.
+  constexpr double memory = 1.5, usual = 9 * memory;  // Seconds; sounds in them.
   crowd = crowd * std::exp((lastBlow - Engine::Time.Now) / memory) + 1;
   lastBlow = Engine::Time.Now;
   return static_cast<float>(std::clamp(std::sqrt(usual / crowd), 0.7, 1.6));
