@@ -51,7 +51,8 @@ Engine::Routine ShowDrag(Ref<Engine::Object> wick, std::function<void()> hush) {
   carried->SetLocalRotation(-6);
   carried->SetSiblingIndex(0);
   auto room = std::ranges::count_if(page->Slots, isFree);
-  for (float t = 0; page && page->Owner()->IsActive() && std::ranges::count_if(page->Slots, isFree) == room;
+  auto isThere = [&] { return page && frame && frame->GetMiddleContent() == page; };
+  for (float t = 0; isThere() && std::ranges::count_if(page->Slots, isFree) == room;
        t = t < 2 ? t + Engine::Time.Step : 0) {
     float way = std::clamp(t - 0.4F, 0.0F, 1.0F);
     hand->SetPosition(Lerp(from, to, way * way * (3 - 2 * way)));

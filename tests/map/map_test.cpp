@@ -10,6 +10,7 @@
 #include "map/region_introduction.h"
 #include "map/region_swiper.h"
 #include "map/register.h"
+#include "quests/register.h"
 #include "map/world_map.h"
 #include "rewards/register.h"
 
@@ -26,6 +27,7 @@ struct MapTest : PlayerTest {
     RegisterCards(world);
     RegisterRewards(world);
     RegisterEvents(world);
+    RegisterQuests(world);
     RegisterMap(world);
     settings.DeleteAll();
     AddMissions(database);

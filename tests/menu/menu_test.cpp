@@ -6,6 +6,7 @@
 #include "events/register.h"
 #include "inbox/register.h"
 #include "map/register.h"
+#include "quests/register.h"
 #include "menu/landing_controller.h"
 #include "menu/register.h"
 #include "rewards/register.h"
@@ -23,6 +24,7 @@ struct LandingTest : PlayerTest {
     RegisterCards(world);
     RegisterRewards(world);
     RegisterEvents(world);
+    RegisterQuests(world);
     RegisterMap(world);
     RegisterMenu(world);
     settings.DeleteAll();
