@@ -173,7 +173,7 @@ void MeasureGame(int moves) {
     after("arena", "tap QxArena\nwait 2");
     after("clan", "key Back\nwait 0.5\ntap Clans\nwait 2");
     after("profile", "tap Profile\nwait 2");
-    after("map", "tap Battle\nwait 3");
+    after("map", "key Back\nwait 0.5\ntap Battle\nwait 3");
     for (const char* region : {"1 1", "1 2", "2 1", "2 2", "3 1"})
       after(fmt::format("region {}", region).c_str(), fmt::format("region {}\nwait 3", region).c_str());
     for (auto [place, mission] : places) {

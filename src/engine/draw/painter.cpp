@@ -26,6 +26,10 @@ void Painter::Begin() {
   next = {};
 }
 
+bool Painter::operator==(const Painter& other) const {
+  return Corners == other.Corners && Indices == other.Indices && Batches == other.Batches && Looks == other.Looks;
+}
+
 Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
   // An added picture is an ordinary one without alpha, so both go into one draw call.
   const Material* material = part.Material.Get();
@@ -97,7 +101,16 @@ void Painter::Draw(const Sprite& sprite, Rect area, const Matrix& place, Color t
       {min, {from.x, to.y}, {}}, {{max.x, min.y}, to, {}}, {max, {to.x, from.y}, {}}, {{min.x, max.y}, from, {}}};
   constexpr uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
   Mesh::Part part{0, 0, texture->Page, texture->Surface, material, {from.x, from.y, to.x - from.x, to.y - from.y}};
-  Draw(part, corners, triangles, place, tint);
+  bool isUpright = place.xAxis.y == 0 && place.yAxis.x == 0;  // Else gaps would show where the parts meet.
+  if (sprite.Filled.empty() || !isUpright) return Draw(part, corners, triangles, place, tint);
+
+  filled.Clear();
+  Vector2 unit{area.width / sprite.Area.width, area.height / sprite.Area.height};
+  for (const Rect& one : sprite.Filled) {
+    Rect where{min.x + one.x * unit.x, max.y - (one.y + one.height) * unit.y, one.width * unit.x, one.height * unit.y};
+    filled.AddPicture(where, *texture, {sprite.Area.x + one.x, sprite.Area.y + one.y, one.width, one.height});
+  }
+  Draw(part, filled.Vertices, filled.Triangles, place, tint);
 }
 
 void Painter::DrawSliced(const Sprite& sprite, Rect area, const Matrix& place, Color tint, Mesh::Look material) {

@@ -34,6 +34,9 @@ public:
           drawing.PixelsPerUnit = at[6].Float();
         }
         if (!at[7].IsAbsent()) drawing.Border = at[7].Float();
+        for (auto [none, part] : at[8]) {
+          drawing.Filled.push_back({part[0].Float(), part[1].Float(), part[2].Float(), part[3].Float()});
+        }
         drawings.Set(name, drawing);
       }
     }
@@ -52,6 +55,7 @@ public:
     sprite->Pivot = drawing->Pivot;
     sprite->PixelsPerUnit = drawing->PixelsPerUnit;
     sprite->Border = {drawing->Border, drawing->Border, drawing->Border, drawing->Border};
+    sprite->Filled = drawing->Filled;
     return sprite;
   }
 
@@ -63,6 +67,7 @@ private:
     Vector2 Pivot = {0.5f, 0.5f};
     float PixelsPerUnit = 100;
     float Border = 0;
+    std::vector<Rect> Filled;
   };
   static Pixels Read(const Drawing& drawing, const std::string& name) {
     std::ifstream in(*drawing.File, std::ios::binary);
