@@ -60,7 +60,7 @@ void SoundManager::PlaySfx(std::string_view name) {
 
 void SoundManager::PlaySfx(const ISoundDef::SoundInfo& named) {
   lastNamed = Engine::Time.Frame;
-  if (!muteSfx) NextSource().PlayOnce(named.Clip, named.Volume);
+  if (!muteSfx && !IsEcho(named.Clip)) NextSource().PlayOnce(named.Clip, named.Volume);
 }
 
 void SoundManager::PlayNote(std::string_view family, int number) {
@@ -156,6 +156,14 @@ Engine::Routine SoundManager::EndMusic(float time) {
   musicFading = false;
   for (const auto& call : std::exchange(whenMusicStops, {})) call();
   if (auto next = std::exchange(delayedMusicToStart, {})) next();
+}
+
+void SoundManager::SeekMusic(float second) {
+  Clip clip = MusicSource->Clip();
+  if (!clip || musicFading) return;
+  float volume = MusicSource->Volume();
+  StopMusic(true);
+  PlayMusic(clip, volume, 0, second);
 }
 
 void SoundManager::PauseMusic() {

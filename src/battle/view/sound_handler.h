@@ -43,7 +43,7 @@ private:
 
   Ref<Lib::Snd::SoundDef> table;
   std::map<std::string, std::vector<Clip>, std::less<>> families;
-  double lastSummonerHit = -1, lastBlow = 0, crowd = 0;
+  double lastSummonerHit = -1, lastVoice = -2, lastBlow = 0, crowd = 0;
 };
 
 }  // namespace App::Vis
