@@ -23,6 +23,8 @@
 // and tune the game with (src/tools). --check reads all templates, scenes and animations and tells what is wrong with
 // them, and which texts are missing.
 
+#include <fmt/format.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <string>
@@ -31,6 +33,8 @@
 #include "app/start_times.h"
 #include "base/files.h"
 #include "battle_tool.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/stage.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "engine/system/device.h"
@@ -182,6 +186,9 @@ int main(int count, char** arguments) {
         takeScreenshot();  // So that one sees why.
         throw;
       }
+      const Engine::Graphics* card = Engine::Stage::Current()->Card;
+      if (card && card->MostLeftOut > 0)
+        throw Error(fmt::format("{} pictures found no place on the graphics card", card->MostLeftOut));
     } else if (frames > 0) host.RunFrames(frames);
     else {
       for (int frame = 0; frame < 2; frame++) host.NextFrame();  // The scene comes with the first.

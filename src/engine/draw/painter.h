@@ -56,8 +56,6 @@ public:
   void EndOutside();
   int HoleCuts = 0;  // Grows whenever the holes of before are gone.
 
-  bool operator==(const Painter& other) const;  // The same picture.
-
   // For the Graphics.
   struct Corner {
     float X, Y, U, V;
@@ -65,7 +63,6 @@ public:
     uint16_t Page;
     uint8_t Effect;
     uint8_t White = 0;  // How far it is on the way there.
-    bool operator==(const Corner&) const = default;
   };
   static constexpr uint16_t NoPage = 0xffff;  // But a render target.
   struct Look {
@@ -104,7 +101,7 @@ private:
   size_t maskStart = 0;
   std::vector<Rect> masked;  // Where something lies within a mask, for each one that is open.
   Batch next;                // How what comes is drawn.
-  Mesh sliced, filled;
+  Mesh sliced;
   std::vector<Corner> inside, cut;  // A triangle on its way through the clips.
 };
 

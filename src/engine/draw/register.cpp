@@ -12,6 +12,7 @@
 #include "engine/draw/particles.h"
 #include "engine/draw/placeholder.h"
 #include "engine/draw/sprite_renderer.h"
+#include "engine/draw/stack.h"
 #include "engine/draw/text.h"
 #include "engine/draw/trail.h"
 #include "engine/draw/world_text.h"
@@ -49,13 +50,13 @@ public:
     std::unique_ptr<Texture>& texture = textures[{drawing->File.get(), drawing->Begin}];
     if (!texture) {
       texture = Texture::Make(path, drawing->Width, drawing->Height, [drawing, path] { return Read(*drawing, path); });
+      Stack::Instance().Pages[size_t(texture->Page)].Filled = drawing->Filled;
     }
     sprite->Texture = texture.get();
     sprite->Area = {0, 0, float(drawing->Width), float(drawing->Height)};
     sprite->Pivot = drawing->Pivot;
     sprite->PixelsPerUnit = drawing->PixelsPerUnit;
     sprite->Border = {drawing->Border, drawing->Border, drawing->Border, drawing->Border};
-    sprite->Filled = drawing->Filled;
     return sprite;
   }
 

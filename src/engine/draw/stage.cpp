@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <numbers>
 
 #include "engine/core/layers.h"
@@ -71,6 +72,15 @@ void Stage::DrawAll() {
   std::swap(views, painted);
   paintedCount = viewCount;
   Repaint();
+}
+
+bool Stage::View::operator==(const View& other) const {
+  const Painter &a = Picture, &b = other.Picture;
+  return Target == other.Target && IsCleared == other.IsCleared && Background == other.Background &&
+         a.Corners.size() == b.Corners.size() && a.Indices == b.Indices && a.Batches == b.Batches &&
+         a.Looks == b.Looks &&
+         (a.Corners.empty() ||
+          std::memcmp(a.Corners.data(), b.Corners.data(), a.Corners.size() * sizeof(Painter::Corner)) == 0);
 }
 
 void Stage::Repaint() {

@@ -51,7 +51,7 @@ private:
     Ref<Texture> Target;
     bool IsCleared;
     Color Background;
-    bool operator==(const View&) const = default;
+    bool operator==(const View& other) const;
   };
   void DrawAll();
   bool Look(Camera& camera, View& view);  // False if there is nobody to paint for.

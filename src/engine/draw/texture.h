@@ -3,7 +3,6 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "base/color.h"
 #include "engine/core/asset.h"
@@ -50,8 +49,7 @@ public:
   Rect Area;                                    // In the texture's pixels, from its upper left.
   Vector2 Pivot = {0.5f, 0.5f};                 // In parts of the area, from its lower left.
   float PixelsPerUnit = 100;
-  Rect Border;               // What keeps its size when the picture is stretched, in pixels: left, bottom, right, top.
-  std::vector<Rect> Filled;  // Where something lies, if much of a large picture is clear. In the area's pixels.
+  Rect Border;  // What keeps its size when the picture is stretched, in pixels: left, bottom, right, top.
 
   // All of one picture, as it was downloaded or captured. Whoever makes it keeps it.
   static std::unique_ptr<Sprite> Make(std::string name, Pixels pixels, Vector2 pivot = {0.5f, 0.5f});

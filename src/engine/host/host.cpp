@@ -2,6 +2,9 @@
 
 #include <SDL2/SDL.h>
 #include <fmt/format.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include <algorithm>
 #include <array>
@@ -76,7 +79,17 @@ struct Host::Window {
   }
 };
 
+// Pictures come and go in large blocks, made by several threads. What is free goes back to the system: others need it.
+static void KeepMemorySmall() {
+#ifdef __GLIBC__
+  mallopt(M_ARENA_MAX, 2);
+  mallopt(M_MMAP_THRESHOLD, 256 * 1024);
+  mallopt(M_TRIM_THRESHOLD, 1024 * 1024);
+#endif
+}
+
 Host::Host(const HostOptions& options) : options(options), window(std::make_unique<Window>()) {
+  KeepMemorySmall();
   if (options.IsHeadless) {
     Clock::RunByHand(Clock::UtcMilliseconds());
     Random.Seed(1);
