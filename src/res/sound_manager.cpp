@@ -5,6 +5,7 @@
 
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
+#include "engine/core/world.h"
 #include "res/resource_manager.h"
 
 namespace Lib::Snd {
@@ -55,7 +56,8 @@ void SoundManager::PlaySfx(std::string_view name) {
   int count = soundDefs->GetSfxCount(name);
   std::string variant(name);
   if (count > 1) variant += std::to_string(1 + Engine::Random.Int(count));
-  if (const SoundDef::SoundInfo* info = soundDefs->GetSfxClipInfo(variant)) PlaySfx(*info);
+  if (const SoundDef::SoundInfo* info = soundDefs->GetSfxClipInfo(variant)) return PlaySfx(*info);
+  Engine::World::Current().Complain("no sound is named " + variant);
 }
 
 void SoundManager::PlaySfx(const ISoundDef::SoundInfo& named) {

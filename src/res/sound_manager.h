@@ -14,7 +14,7 @@
 
 namespace Lib::Snd {
 
-// Plays music and sound effects, by name or by clip. Unknown names are silent.
+// Plays music and sound effects, by name or by clip. Unknown names are silent, and logged.
 class SoundManager final : public Core::BehaviourGod {
 public:
   using Clip = Ref<const Engine::AudioClip>;

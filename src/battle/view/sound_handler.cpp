@@ -46,7 +46,7 @@ void SoundHandler::PlayClip(std::string_view path) {
 
 // The more there are that fight, the softer each of them is: a battle is about as loud from its beginning to its end.
 float SoundHandler::VolumeAmongAll() {
-  constexpr double memory = 1.5, usual = 9 * memory;  // Seconds; sounds in them.
+  constexpr double memory = 1.5, usual = 10 * memory;  // Seconds; sounds in them.
   crowd = crowd * std::exp((lastBlow - Engine::Time.Now) / memory) + 1;
   lastBlow = Engine::Time.Now;
   return static_cast<float>(std::clamp(std::sqrt(usual / crowd), 0.7, 1.6));
@@ -56,10 +56,12 @@ void SoundHandler::PlayOneOf(const std::vector<Clip>& clips, float delay) {
   if (clips.empty()) return;
   Clip clip = clips[static_cast<size_t>(Engine::Random.Int(static_cast<int>(clips.size())))];
   if (!clip) return;
-  if (clip->Name().starts_with("Voice")) {  // One at a time has the word.
-    constexpr double turn = 2;
-    if (Engine::Time.Now - lastVoice < turn) clip = clips.front();
-    else lastVoice = Engine::Time.Now;
+  auto isVoice = [&] { return clip->Name().starts_with("Voice"); };
+  constexpr double turn = 2;  // Seconds. One at a time has the word.
+  if (isVoice() && Engine::Time.Now - lastVoice < turn) clip = clips.front();
+  if (isVoice()) {
+    if (Engine::Time.Now - lastVoice < turn) return;
+    lastVoice = Engine::Time.Now + delay;
   }
   if (SoundManager::Current()->IsEcho(clip)) return;
   if (delay > 0) SoundManager::Current()->PlayDelayedSfx(clip, delay);
@@ -85,9 +87,14 @@ void SoundHandler::OnSummonerHit() {
   lastSummonerHit = Engine::Time.Now;
   PlayNamed("summoner_hit");
 }
+
 void SoundHandler::OnIntroduced(Visual& who) {
   PlayNamed("boss_shows_himself");
-  if (who.Type == VisType::Character) PlayOneOf(who.Prototype->SummonSfx);
+  if (who.Type == VisType::Character) OnSpeech(who);
+}
+
+void SoundHandler::OnSpeech(Visual& summoner) {
+  if (summoner.Prototype) PlayOneOf(summoner.Prototype->SummonSfx);
 }
 
 // A summoner calls others with the same gesture.
@@ -117,11 +124,10 @@ void SoundHandler::OnBattleWon() { End("victory"); }
 void SoundHandler::OnBattleLost() { End("defeat"); }
 
 void SoundHandler::End(std::string_view jingle) {
-  constexpr float overlap = 0.5f;  // The jingle's last note dies away while the music comes in.
   SoundManager::Current()->StopMusic(true);
   PlayNamed(jingle);
   const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(jingle);
-  SoundManager::Current()->PlayMusic("RestMusic", sound && sound->Clip ? sound->Clip->Length() - overlap : 0);
+  SoundManager::Current()->PlayMusic("RestMusic", sound && sound->Clip ? sound->Clip->Length() : 0);
 }
 
 void SoundHandler::OnWinLooseOutroSkip() {

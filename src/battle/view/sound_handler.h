@@ -21,7 +21,8 @@ public:
   void OnUnitUse() { PlayNamed("button_unit"); }
   void OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned);
   void OnUnitSummoned(Visual& owner);
-  void OnIntroduced(Visual& who);  // Light falls on a boss, or on a card that is new. Bosses have a voice.
+  void OnIntroduced(Visual& who);   // Light falls on a boss, or on a card that is new.
+  void OnSpeech(Visual& summoner);  // Some have a voice.
   void OnSummonerHit();
   void OnAttack(Visual& attacker) override;
   void OnImpact(Visual& attacker) override;
