@@ -78,7 +78,7 @@ void ShopCoinsConfirmController::BuyCoins() {
 }
 
 void ShopCoinsConfirmController::PlayOnBoughtEffect() {
-  Lib::Snd::SoundManager::Current()->PlaySfx("ChestItemReveal");
+  Lib::Snd::SoundManager::Current()->PlaySfx("Purchased");
   if (customParticlePool) customParticlePool->Emit(true);
   ShopHelper::Restart(lightrays);
   ShopHelper::Restart(coinsView->StarsParticles);

@@ -94,7 +94,7 @@ void ShopOfferConfirmController::RefreshCard(CardController& card) {
 }
 
 void ShopOfferConfirmController::PlayOnBoughtEffect() {
-  Lib::Snd::SoundManager::Current()->PlaySfx("ChestItemReveal");
+  Lib::Snd::SoundManager::Current()->PlaySfx("Purchased");
   ShopHelper::Restart(lightrays);
   ShopHelper::Restart(offerView->StarsParticles);
   if (unitCard) ShopHelper::Bump(unitCard->Owner());
