@@ -79,6 +79,23 @@ TEST_F(ServerTest, KeepsCardsThatTheGameForgot) {
   visit([&](const auto& cards) { EXPECT_EQ(cards["u2"].Count, copies); });
 }
 
+// An update may bring a chapter, or take a region away.
+TEST_F(ServerTest, EverybodyStandsOnTheMap) {
+  auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
+  Server::Store store(folder.Path / "turns.db");
+  Server::Account account;
+  auto& progress = account.Profile.Progress;
+  progress.LeaguesFinished = 1;  // There was no second one.
+  progress.MapRegion = 9;
+  Server::Turn(account, *data, store, 0);
+  EXPECT_EQ(progress.MapLeague, 2);
+  EXPECT_EQ(progress.MapRegion, 1);
+  account.World = "older";
+  progress.MapRegion = 9;
+  Server::Turn(account, *data, store, 0);
+  EXPECT_EQ(progress.MapRegion, static_cast<int>(data->MapProgress[1].size()));
+}
+
 // The same player on two devices: who acts first goes on, the other has to start anew.
 TEST_F(ServerTest, OnlyOneDevicePlaysAtATime) {
   ASSERT_TRUE(Game(device, server->Url()).SignIn());
