@@ -7,6 +7,7 @@
 #include "clans/donation_info.h"
 #include "clans/request_card_message.h"
 #include "data/user.h"
+#include "data/writing.h"
 #include "engine/canvas/layout.h"
 #include "engine/core/templates.h"
 #include "net/session.h"
@@ -121,8 +122,7 @@ void ChatController::Late() {
 // What the player says. It shows up with the chat's next news.
 void ChatController::OnSendBtnClick() {
   std::string text = CreateClanController::RemoveEmoji(ChatInputField->Value());
-  bool isBlank = std::ranges::all_of(text, [](unsigned char letter) { return std::isspace(letter); });
-  if (isBlank) return;
+  if (Usr::Writing::IsBlank(text)) return;
   ChatBtn->SetInteractable(false);
   UiManager::Current()->Context.User->Actions->SendClanChatMessage(
       text, [self = Ref<ChatController>(this)](const Net::Api::EmptyResponse& response) {

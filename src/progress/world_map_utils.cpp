@@ -79,10 +79,16 @@ void SavePlayedUnlockFinishButtonAnimation() { Settings().Save(FinishButtonPlaye
 bool WasUnlockFinishButtonAnimationPlayed() { return Settings().HasKey(FinishButtonPlayed); }
 void ClearPlayedUnlockFinishButtonAnimation() { Forget(FinishButtonPlayed); }
 
+// An update may have taken a place away.
+static LeagueTierPair NearestThatExists(LeagueTierPair place) {
+  int league = std::clamp(place.LeagueIndex, 1, std::max(1, static_cast<int>(Database().MapProgress.size())));
+  return {league, std::clamp(place.TierIndex, 1, std::max(1, static_cast<int>(Tiles(league).size())))};
+}
+
 LeagueTierPair ResolveCurrentRegion() {
   const Usr::User& player = Player();
   if (!player.HasFeature || !player.HasFeature(Experimentation::RepeatableMissions))
-    return {Progress().MapLeague, Progress().MapRegion};
+    return NearestThatExists({Progress().MapLeague, Progress().MapRegion});
   std::string next = GetLastUnlockedMainPathMissionId();
   bool isJustUnlocked = IsMissionSubsequent(GetLastFinishedMissionId(), next);
   LeagueTierPair region = GetLeagueTierPairForMissionId(isJustUnlocked ? next : GetLastSelectedMissionId());
