@@ -87,8 +87,9 @@ void Turn::MeetWorld() {
   // A place that exists. Whoever has finished all leagues of the map goes on when there is another one.
   auto& progress = Profile.Progress;
   auto leagues = std::max(static_cast<int>(Data.MapProgress.size()), 1);
-  progress.MapLeague = std::clamp(std::max(progress.MapLeague, progress.LeaguesFinished + 1), 1, leagues);
-  auto league = static_cast<size_t>(progress.MapLeague) - 1;
+  int next = std::clamp(std::max(progress.MapLeague, progress.LeaguesFinished + 1), 1, leagues);
+  if (std::exchange(progress.MapLeague, next) != next) progress.MapRegion = 1;
+  auto league = static_cast<size_t>(next) - 1;
   auto regions = league < Data.MapProgress.size() ? static_cast<int>(Data.MapProgress[league].size()) : 1;
   progress.MapRegion = std::clamp(progress.MapRegion, 1, std::max(regions, 1));
 }

@@ -88,17 +88,13 @@ Db::Reward Sell(Turn& turn, const Db::StorePackage& package, const Receipt& rece
     turn.Profile.SubscriptionToken = package.Type == "subscription" ? receipt.PurchaseToken : "";
   }
   if (package.Type == "dungeonTickets") {
-    reward.Hard = 0;
-    auto event = std::ranges::find_if(turn.Profile.LiveOpsEvents, [&](const Usr::Data::ActiveLiveOpsEvent& event) {
-      return event.Status != Usr::Data::ActiveLiveOpsEvent::Statuses::CLOSED &&
-             turn.Data.LiveOpsEvents[event.Id].TakesTickets();
-    });
-    if (event != turn.Profile.LiveOpsEvents.end()) {
-      event->Stamina += package.GemAmount;
-    } else {  // It ended before the store told of the purchase.
-      turn.Account.TicketsKept += package.GemAmount;
-      Post(turn.Account, turn.Now, Usr::Data::InboxMessageTypes::PlainText,
-           Json::Object({{"text", "STR_INBOX_TICKETS"}}));
+    reward.Hard = package.BonusGems;  // What they are worth when the cave has closed since they were paid for.
+    for (auto& event : turn.Profile.LiveOpsEvents) {
+      const Db::LiveOpsEvent* definition = turn.Data.LiveOpsEvents.Find(event.Id);
+      bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
+      if (!definition || !definition->TakesTickets() || isOver) continue;
+      event.Stamina += package.GemAmount;
+      reward.Hard = 0;
     }
   }
   turn.Give(reward);

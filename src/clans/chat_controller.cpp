@@ -126,10 +126,9 @@ void ChatController::OnSendBtnClick() {
   ChatBtn->SetInteractable(false);
   UiManager::Current()->Context.User->Actions->SendClanChatMessage(
       text, [self = Ref<ChatController>(this)](const Net::Api::EmptyResponse& response) {
-        if (!self) return;
+        if (self) self->ChatBtn->SetInteractable(true);
         if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
-        self->ChatBtn->SetInteractable(true);
-        self->ChatInputField->SetValue("");
+        if (self) self->ChatInputField->SetValue("");
       });
 }
 
