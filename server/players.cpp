@@ -75,6 +75,14 @@ CustomizationConfig MakeUpLook(const Db::Data& data, unsigned number, std::strin
   return look;
 }
 
+// Counted on in the store: listing all others would take longer with each that comes.
+std::string NextPublicId(Store& store) {
+  std::optional<std::string> last = store.Read("last", "public");
+  size_t number = last ? std::stoul(*last) + 1 : 10'000 + store.Keys("public").size();
+  store.Write("last", "public", std::to_string(number));
+  return "P" + std::to_string(number);
+}
+
 }  // namespace
 
 std::string NewKey() {
@@ -90,10 +98,7 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
   Account account;
   account.Key = NewKey();
   account.SessionKey = NewKey();
-  auto count = store.Read("players", "count");  // Older servers counted them all each time.
-  size_t number = count ? std::stoul(*count) : store.Keys("public").size();
-  store.Write("players", "count", std::to_string(number + 1));
-  account.Profile.Id = "P" + std::to_string(10'000 + number);
+  account.Profile.Id = NextPublicId(store);
   account.Battle.clear();
   account.Profile.Level = 1;
   account.Profile.SoftCurrency = 500;
