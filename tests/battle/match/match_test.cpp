@@ -143,8 +143,13 @@ TEST_F(MatchTest, EndsWhenOneLeaves) {
   auto a = std::make_unique<Player>(folder.Path / "a", server.Url());
   Player b(folder.Path / "b", server.Url());
   Meet(*a, b);
+  Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/alone.json");
+  scenario.Mode = BattleModes::Sync;
+  a->StartBattle(scenario);
+  bool knows = false;
+  a->battle->Logic->Events.OnDisconnected.Add([&] { knows = true; });
   a->game.Session->PvpServerConnection.Disconnect();
-  ASSERT_TRUE(Play(*a, b, [&] { return b.Is(State::Cancelled); }));
+  ASSERT_TRUE(Play(*a, b, [&] { return knows && b.Is(State::Cancelled); }));
   b.game.Session->PvpServerConnection.Perform({PvpServerAction::ActionType::UseCard});  // Nonsense.
   ASSERT_TRUE(Play(*a, b, [&] { return !b.game.Boxes.empty(); }));
 
