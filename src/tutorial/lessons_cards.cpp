@@ -4,6 +4,7 @@
 #include "battle/screens/versus_window.h"
 #include "cards/cards_content_controller.h"
 #include "engine/core/frame_time.h"
+#include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "kit/main_frame_handler.h"
 #include "tutorial/conditions.h"
@@ -31,18 +32,17 @@ public:
 
 Vector3 MiddleOf(const Engine::Object& thing) { return thing.ToWorld(thing.Get<Engine::Rectangle>()->Area().Center()); }
 
-// A hand carries one of the player's cards into the team, again and again, until they have done so or gone elsewhere.
-Engine::Routine ShowDrag(Ref<Engine::Object> wick, std::function<void()> hush) {
+// A hand carries one of the player's cards into the team, again and again, as long as Wick speaks of it.
+Engine::Routine ShowDrag(Ref<Engine::Object> wick) {
   co_await Engine::RealSeconds(0.6F);  // The page turns.
   Ref<Lib::Ui::MainFrameController> frame =
       Lib::Ui::UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
-  Ref page = frame ? Engine::Cast<Ui::CardsContentController>(frame->GetMiddleContent().Get()) : nullptr;
-  if (!page) co_return hush();
-  auto isFree = [](const auto& slot) { return !slot->Card(); };
+  auto* page = frame ? Engine::Cast<Ui::CardsContentController>(frame->GetMiddleContent().Get()) : nullptr;
+  if (!page) co_return;
   auto card =
       std::ranges::find_if(page->Inventory(), [](const auto& one) { return one->Owned() && one->Owner()->IsActive(); });
-  auto slot = std::ranges::find_if(page->Slots, isFree);
-  if (card == page->Inventory().end() || slot == page->Slots.end()) co_return hush();
+  auto slot = std::ranges::find_if(page->Slots, [](const auto& one) { return !one->Card(); });
+  if (card == page->Inventory().end() || slot == page->Slots.end()) co_return;
   Vector3 from = MiddleOf(*(*card)->Owner()), to = MiddleOf(*(*slot)->Owner());
   Ref<Engine::Object> hand =
       Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"), wick);
@@ -50,12 +50,22 @@ Engine::Routine ShowDrag(Ref<Engine::Object> wick, std::function<void()> hush) {
   carried->SetLocalPosition({});
   carried->SetLocalRotation(-6);
   carried->SetSiblingIndex(0);
-  auto room = std::ranges::count_if(page->Slots, isFree);
-  auto isThere = [&] { return page && frame && frame->GetMiddleContent() == page; };
-  for (float t = 0; isThere() && std::ranges::count_if(page->Slots, isFree) == room;
-       t = t < 2 ? t + Engine::Time.Step : 0) {
+  for (float t = 0;; t = t < 2 ? t + Engine::Time.Step : 0) {
     float way = std::clamp(t - 0.4F, 0.0F, 1.0F);
     hand->SetPosition(Lerp(from, to, way * way * (3 - 2 * way)));
+    co_await Engine::NextFrame();
+  }
+}
+
+// Her words are in nobody's way: the first finger that leaves the screen sends her off, also with a card.
+Engine::Routine HushAfterTouch(std::function<void()> hush) {
+  constexpr auto wick = Ui::KvUiConfig::Window::TutorialNarratorDown;
+  const Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
+  co_await Engine::RealSeconds(0.6F);
+  for (bool isMeant = false; windows.IsOpen(wick);) {  // Not with a finger on a message that came in between.
+    bool isFree = windows.GetActualWindow()->Name() == wick;
+    if (Engine::Input.WasPressed()) isMeant = isFree;
+    if ((isMeant && Engine::Input.WasReleased()) || (isFree && Engine::Input.WentDown(Engine::Key::Back))) break;
     co_await Engine::NextFrame();
   }
   hush();
@@ -113,9 +123,10 @@ std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
                      .Text = "STR_TUT_CHANGE_UNIT",
                      .Place = NaratorType::DOWN_RIGHT,
                      .IsCaption = true});
+    Engine::Run(Lib::Ui::UiManager::Current(), HushAfterTouch(hush));
     Ref<Lib::Ui::WindowController> wick =
         Lib::Ui::UiManager::Current()->WindowManager.GetWindow(Ui::KvUiConfig::Window::TutorialNarratorDown);
-    if (wick) Engine::Run(wick, ShowDrag(wick->Owner(), hush));
+    if (wick) Engine::Run(wick, ShowDrag(wick->Owner()));
   }};
   return part;
 }

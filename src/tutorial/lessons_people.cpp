@@ -41,7 +41,7 @@ public:
   void Begin() {
     NoVersusWindow();
     Light({.Name = "BtnHudXpIcon", .Glow = "TutorialHudXpGlow"});
-    Comment("STR_TUT_CUSTOMISATION");
+    Comment("STR_TUT_CUSTOMISATION_FACE");
     When({"Click", "BtnHudXpIcon"}, [this] {
       Dim();
       Hush();

@@ -37,6 +37,7 @@ public:
   double Seconds = 0;         // That the driver worked for them.
   int PicturesLaid = 0;       // Onto the card, as somebody saw them.
   int64_t BytesLaid = 0;      // With their smaller copies.
+  int MostLeftOut = 0;        // That found no place in one frame.
   double WaitingSeconds = 0;  // For these, by the clock.
   int64_t PixelsSeen = 0;     // Of all pictures that the last camera showed.
   bool CountsPixels = false;  // Whether it counts the next ones:
@@ -62,8 +63,8 @@ private:
 
   uint32_t layers = 0, cleaner = 0;
   std::unique_ptr<Readers> readers;
-  std::vector<bool> isSeen;  // Each page of the Stack,
-  std::vector<int> seen;     // and those that are.
+  std::vector<uint8_t> halvings;  // How often each page of the Stack may be halved, if it is seen,
+  std::vector<int> seen;          // and those that are.
   uint32_t plain = 0, colors = 0, across = 0, once = 0, layered = 0, mask = 0;
   int cutOff = -1, layerMode = -1;
   uint32_t below = 0;  // A copy of the picture so far, for layers that look at it.
