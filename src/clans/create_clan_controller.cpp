@@ -8,6 +8,7 @@
 #include "kit/shop_flow.h"
 #include "kit/ui_message_box.h"
 #include "player/hud_helper.h"
+#include "res/sound_manager.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -32,6 +33,7 @@ void CreateClanController::Open(ClansContentController& clans, const ModeData& m
   PasswordToggle->Switch(data.UsePassword);
   SetPasswordInteractable(data.UsePassword);
   PasswordToggle->Changed.Add<&CreateClanController::SetPasswordInteractable>(this);
+  PasswordToggle->Changed.Add(this, [](bool) { Lib::Snd::SoundManager::Current()->PlaySfx("SwitchFlip"); });
   LblNameFail->Owner()->SetActive(false);
   LblDescFail->Owner()->SetActive(false);
   LblCost->SetText(std::to_string(clanCostHC));

@@ -80,7 +80,8 @@ void Visual::Created() {
     }
   }
   if (Type != VisType::Projectile) {
-    motion.Begin(body, BoxDef.x * BoxDef.y / 1.2f);
+    motion.Begin(body, Weight());
+    flight.Begin(body, BoxDef.y);
     World::Current().Shown.Add(this, [this] { motion.Shown(); });
   }
 
@@ -166,6 +167,8 @@ void Visual::Reset() {
   Bar::Hide(*this);
   motion.Stop();
   faces.Rest();
+  flight.Stop();
+  sinceHurt = sinceThrown = 100;
   CommonReset.Reset();
   SetTeam(CombatSide::Player);
   flipCounter = turncoats = fears = 0;
@@ -384,6 +387,9 @@ void Visual::Late() {
   UpdateSteps();
   motion.Late(Step());
   faces.Late(Step());
+  flight.Late(Step());
+  sinceHurt += Step();
+  sinceThrown += Step();
   UpdateShadow();
   if (KeepBBOXAnimated && head) {
     if (Ref<Object> center = Poi(Defs::Poi::Center)) center->SetPosition(head->Position() - centerToHead);
@@ -422,10 +428,15 @@ void Visual::Feel(Face face) {
   UpdateMood();
 }
 
+bool Visual::IsWeak() const { return MaxHealth > 0 && float(Health) < 0.3f * float(MaxHealth); }
+
+// Between their deeds weak summoners tremble.
+bool Visual::IsCowering() const { return Type == VisType::Character && outcome == Face::Usual && IsWeak(); }
+
 void Visual::UpdateMood() {
-  bool isWeak = MaxHealth > 0 && float(Health) < 0.3f * float(MaxHealth);
   if (outcome != Face::Usual) faces.Feel(outcome);
-  else faces.Feel(fears > 0 || isWeak ? Face::Afraid : Face::Usual);
+  else faces.Feel(fears > 0 || IsWeak() ? Face::Afraid : Face::Usual);
+  if (AnimatorWrapper.State() == "Afraid" && !IsCowering()) TriggerAnimState(Defs::Triggers::Idle);
 }
 
 void Visual::UnregisterStatusEffect(std::string_view id) {

@@ -16,6 +16,7 @@
 #include "figure/context.h"
 #include "figure/effects.h"
 #include "figure/faces.h"
+#include "figure/flight.h"
 #include "res/poolable.h"
 
 namespace Lib::Vis {
@@ -56,7 +57,8 @@ public:
   int Stars = 1;
   bool UseHealthBar = false;
   bool PermanentBar = false;
-  int SortingOrder = 0;  // What the factory has added to the orders of all its pictures.
+  bool IsRooted = false;  // It can't be moved from its place.
+  int SortingOrder = 0;   // What the factory has added to the orders of all its pictures.
 
   using PoolableGameObject::Init;
   void Init(Vis::Context& context);
@@ -105,6 +107,8 @@ public:
   float Step() const;                             // How much of its time goes by in this frame: none in a pause.
   void KillAfterLostBattle();                     // It falls, and hears the simulation no more.
   bool HasFallen() const;
+  float Weight() const { return BoxDef.x * BoxDef.y / 1.2f; }  // 1 is a grown-up.
+  bool IsGiant() const { return Type == VisType::Unit && Weight() > 4.5f; }
 
   // Only its picture steps aside, ahead or back on the lane, so that neighbours don't stand inside each other.
   void StandAside(float x);
@@ -114,6 +118,9 @@ public:
   void OnStruckBy(const Visual& attacker);  // Before OnDamage.
   void OnDamage(int amount);                // After Health was written.
   void OnHealed();
+  float SinceHurt() const { return sinceHurt; }  // In seconds.
+  void Throw(float height, float from);  // By a blast there. Heavy ones fly less high, and nobody twice in a row.
+  void Cheer();
   int HealthInPercentage() const;  // At least 1 as long as it lives.
   void OnBecameVisible();          // It has come into sight of the battle's camera.
   void OnBecameInvisible();
@@ -208,6 +215,8 @@ private:
   void OnAnimStateExit(const Engine::StateRelay& state);
   void TellReactors();
   void UpdateMood();
+  bool IsWeak() const;
+  bool IsCowering() const;
 
   Vector2 pivot;  // From the object's own place, as it stands unturned.
   Ref<Engine::Object> head, torso;
@@ -217,6 +226,8 @@ private:
   Vector3 centerToHead;
   Vis::BodyMotion motion;
   Vis::Faces faces;
+  Vis::Flight flight;
+  float sinceHurt = 100, sinceThrown = 100;
   Face outcome = Face::Usual;
   int fears = 0;
   float shadowHeight = 0;  // Of the torso above it, when the body stands.

@@ -1,5 +1,6 @@
 // What a body makes of all that it hears: of its own clips, of its animator, of the battle.
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include <fmt/format.h>
@@ -71,7 +72,7 @@ void Visual::OnTrailEffectEnd(const ClipEvent& event) {
 }
 
 void Visual::OnSfxEvent(const ClipEvent& event) {
-  if (Context && Context->Sounds) Context->Sounds->PlayClip(event.Asset, false);
+  if (Context && Context->Sounds) Context->Sounds->PlayClip(event.Asset);
 }
 
 void Visual::OnGroundTouchEvent() {}  // Dust is an event of its own.
@@ -103,6 +104,7 @@ const Prototype::StateEffect* EffectOf(const Visual& visual, const StateRelay& s
 
 void Visual::OnAnimStateEnter(const StateRelay& state) {
   faces.Do(state.Name);
+  if (state.Name == Defs::Triggers::Idle && IsCowering()) TriggerAnimState("Afraid");
   if (const Prototype::StateEffect* effect = EffectOf(*this, state)) {
     StartEffectOnVisual(EffectId(state.Name, effect->EffectPrefab->Name, *Owner()), effect->EffectPrefab,
                         effect->TransformName);
@@ -123,6 +125,7 @@ void Visual::OnStruckBy(const Visual& attacker) {
 void Visual::OnDamage(int amount) {
   Ref<Bar> bar = GetAddon<Bar>();
   if (amount > 0 && bar) bar->OnDamage();
+  if (amount > 0) sinceHurt = 0;
   float share = MaxHealth > 0 ? float(amount) / float(MaxHealth) : 0;
   motion.Hit(share, std::exchange(isFromBehind, false));
   if (share > 0.04f) faces.Show(Face::Hurt, 0.35f);
@@ -135,6 +138,19 @@ void Visual::OnDamage(int amount) {
       SetAnimationState(AnimationStates::ToDying);
   }
   TellReactors();
+}
+
+void Visual::Throw(float height, float) {
+  constexpr float hop = 0.5f, rest = 4;
+  if (flight.IsOn() || IsRooted) return;
+  height /= std::sqrt(std::clamp(Weight(), 0.5f, 4.f));
+  if (sinceThrown < rest || (Type == VisType::Character && !HasFallen())) height = std::min(height, hop);
+  if (height > hop) sinceThrown = 0;
+  flight.Start(height, !HasFallen());
+}
+
+void Visual::Cheer() {
+  if (!HasFallen()) TriggerAnimState("Cheer");
 }
 
 void Visual::OnHealed() {

@@ -139,7 +139,7 @@ const templateOf = (name, recipe) => {
     return { ClipPlayer: { Animation: clip, Automatic: 'Play' }, children };
   };
 
-  const { parts, begin, body, end, loop, unit, shakes, fade, swell, levels, sounds = [] } = recipe;
+  const { parts, begin, body, end, loop, unit, shakes, fade, swell, levels, throws, word, sounds = [] } = recipe;
   const looks = unit && { ...unit, ...(body && loop && { Loop: loop }) };
   const children = {};
   if (begin) children.BeginPart = objectOf(begin, 'Begin');
@@ -148,6 +148,11 @@ const templateOf = (name, recipe) => {
   // The game mirrors what is placed for the player's side: it is drawn for the other one.
   if (parts) children.Parts = { ...(isPlaced(name, recipe) && { scale: [-1, 1, 1] }), ...objectOf(parts, '') };
 
+  if (word) {
+    const text = { Font: 'Fonts/Title', Size: 0.74, Color: '#ffd45e', Order: 30 };
+    const above = { Text: { at: [0, 0.55], WorldText: text } };
+    children.Word = { at: POINTS.topCenter, OnPoint: { Point: 'topCenter' }, children: above };
+  }
   const more = levels ? levelsOf(levels, recipe.acts, recipe.range) : [];
   more.forEach((list, i) => (children[`Level${i + 2}`] = { active: false, ...objectOf(list, `Level${i + 2}`) }));
 
@@ -162,6 +167,8 @@ const templateOf = (name, recipe) => {
       ...(sounds.length && { Sounds: sounds.map(([Time, family]) => ({ Time, Clips: soundsOf(family) })) }),
     },
     ...(looks && { BodyLook: looks }),
+    ...(throws && { BlastEffect: { Start: recipe.acts || 0, Reach: recipe.range || 1.5, ...throws } }),
+    ...(word && { WordEffect: { Text: word } }),
     ...(recipe.turnsCoat && { FlipEffect: {} }),
     ...(shakes && { ShakeEffect: shakes.map(({ start, ...rest }) => ({ ...(start && { Start: start }), ...rest })) }),
     ...(fade && { FadeEffect: fade }),

@@ -73,6 +73,8 @@ public:
   BodyLooks Bodies;
   ScreenLooks Screen;
   Ref<BattleEnv> Place() const;  // None without a battle.
+  std::vector<Ref<Visual>> Fighters() const;
+  bool MaySpeak();  // One word at a time. Whoever gets the answer yes says theirs.
   int RunningCount() const { return int(running.size()); }
 
   void Created() override;
@@ -99,7 +101,7 @@ private:
   };
   std::vector<Plan> plans;
   float speed = 1;
-  double lastHitVisual = 0, lastPerk = 0;
+  double lastHitVisual = 0, lastPerk = 0, lastWord = -10;
   std::map<std::pair<int, int64_t>, double> lastOwnPerk;  // By unit and template.
 };
 

@@ -90,6 +90,7 @@ void EffectManager::StartImpactEffect(Body from, Body to) {
   Ref<Visual> attacker = BodyOf(from), receiver = BodyOf(to);
   Ref<BaseEffect> effect = receiver ? Take(ImpactOf(attacker)) : nullptr;
   if (!effect) return;
+  if (attacker->IsGiant()) receiver->Throw(0.8f, attacker->Position);  // A hop.
   Vector3 place = receiver->Box().Center();
   if (attacker->Type == VisType::Projectile) {
     auto& shot = static_cast<ProjectileVisual&>(*attacker);
@@ -151,6 +152,11 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
   ShowAbility(*summoner);
   StartTransparencyEffect(unit, 0, 1, Visual::UntilSeen, true);
   body->OnSummoned();
+  if (!body->IsGiant()) return;
+  constexpr float falls = 0.2f;
+  Later(Visual::UntilSeen + falls, [this, body, number = body->Id] {
+    if (body && body->IsActive() && body->Id == number) StartStatusEffect(body.Get(), "GiantLands", "", false, nullptr);
+  });
 }
 
 // Its staff flashes, or whatever it works wonders with.
