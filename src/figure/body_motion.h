@@ -22,7 +22,7 @@ public:
   void SetStance(Vector2 itsSize, Vector2 itsShift);  // What effects make of it, until they say something else.
   void Stop();
   void Late(float step);  // After the animation.
-  void Shown();                             // After the picture.
+  void Shown();           // After the picture.
 
 private:
   enum class Coming { No, Falls, Grows };
