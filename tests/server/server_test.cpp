@@ -15,7 +15,7 @@ namespace {
 struct ServerTest : testing::Test {
   Folder folder;
   Server::Settings settings{
-      .Port = 0, .Data = folder.Path / "server.db", .World = SOURCE_DIR "/tests/server/world.json"};
+      .Port = 0, .Data = folder.Path / "server.db", .World = SOURCE_DIR "/tests/server/world.json", .Tools = "on"};
   std::unique_ptr<Running<Server::GameServer>> server;
   std::filesystem::path device = folder.Path / "device";
 
@@ -277,7 +277,7 @@ TEST_F(ServerTest, ClansTalkAndShare) {
   ASSERT_TRUE(ann.SignIn() && ben.SignIn());
   int done = 0;
   auto wait = [&](Game& game) { EXPECT_TRUE(game.Until([&] { return std::exchange(done, 0) > 0; })); };
-  ann.Session->Actions.CreateClan("Larks", "We rise early", "icon", "",
+  ann.Session->Actions.CreateClan("Larks", "We rise early", "ClanFlag0", "",
                                   [&](auto& response) { done += response.CreateResult == "ok"; });
   wait(ann);
   ben.Session->Actions.JoinClan(ann.Profile().ClanKey, "",
