@@ -11,12 +11,12 @@ public:
   void Begin(Engine::Object& body, float height);  // How tall it is.
   void Start(float high, bool risesAgain);         // In the world.
   bool IsOn() const { return high > 0; }
-  bool IsInAir() const { return IsOn() && seconds < AirTime(); }
+  bool IsHigh() const;  // In the air, and more than hopping.
+  float AirTime() const;
   void Late(float step);  // After the animation.
   void Stop();
 
 private:
-  float AirTime() const;
   void Place(float middle, float turn);
 
   Ref<Engine::Object> figure;
