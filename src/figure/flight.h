@@ -11,8 +11,8 @@ public:
   void Begin(Engine::Object& body, float height);  // How tall it is.
   void Start(float high, bool risesAgain);         // In the world.
   bool IsOn() const { return high > 0; }
-  bool IsHigh() const;  // In the air, and more than hopping.
-  float AirTime() const;
+  bool IsHigh() const;    // In the air, and more than hopping.
+  float AirTime() const;  // Seconds.
   void Late(float step);  // After the animation.
   void Stop();
 

@@ -145,13 +145,18 @@ void Visual::Throw(float height, float from) {
   if (flight.IsOn() || IsRooted) return;
   height /= std::sqrt(std::clamp(Weight(), 0.5f, 4.f));
   if (sinceThrown < rest || (Type == VisType::Character && !HasFallen())) height = std::min(height, hop);
-  if (height > hop) sinceThrown = 0;
   flight.Start(height, !HasFallen());
+  if (height <= hop) return;
+  sinceThrown = 0;
 
   // It lands half as far away as it flies high, though all the time it wants to walk back.
   float away = Position + Aside() - from, scale = Owner()->LocalScale().x;
   if (std::abs(away) < 0.05f || scale == 0) flying = 0;
   else flying = (0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed) * (away * scale < 0 ? -1.f : 1.f);
+  if (HasFallen()) return;  // Its death tells when it touches the ground.
+  CallLater(this, flight.AirTime(), [this] {
+    if (Context && Context->Sounds) Context->Sounds->PlayClip("Audio/Sfx/Battle/Fall");
+  });
 }
 
 void Visual::Cheer() {
