@@ -38,7 +38,7 @@ void Collect(Fighters& line, const std::vector<Ref<Visual>>& bodies, CombatSide 
   line.clear();
   float ahead = Battle::Forward(side);
   for (const Ref<Visual>& body : bodies) {
-    if (!body || body->Side != side || body->Type == VisType::Projectile || body->Health < 1) continue;
+    if (!body || body->Side != side || body->Type == VisType::Projectile || body->HasFallen()) continue;
     float half = body->BoxDef.x * std::abs(body->Owner()->LocalScale().x) / 2, at = body->Position * ahead;
     line.push_back({.Body = body.Get(), .At = at, .Half = half, .Order = at + 0.5f * body->Aside() * ahead});
   }
