@@ -74,6 +74,14 @@ CustomizationConfig MakeUpLook(const Db::Data& data, unsigned number, std::strin
   return look;
 }
 
+// Counted on in the store: listing all others would take longer with each that comes.
+std::string NextPublicId(Store& store) {
+  std::optional<std::string> last = store.Read("last", "public");
+  size_t number = last ? std::stoul(*last) + 1 : 10'000 + store.Keys("public").size();
+  store.Write("last", "public", std::to_string(number));
+  return "P" + std::to_string(number);
+}
+
 }  // namespace
 
 std::string NewKey() {
@@ -89,7 +97,7 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
   Account account;
   account.Key = NewKey();
   account.SessionKey = NewKey();
-  account.Profile.Id = "P" + std::to_string(10'000 + store.Keys("public").size());
+  account.Profile.Id = NextPublicId(store);
   account.Profile.Name = "";
   account.Profile.Level = 1;
   account.Profile.SoftCurrency = 500;

@@ -1,19 +1,20 @@
 // The game.
 //
-//   vyx [--scene NAME | --battle SCENARIO.json | --kiosk] [--size 1280x720] [--headless] [--frames N] [--screenshot
-//   FILE] [--script FILE] [--events] [--times]
+//   vyx [--scene NAME | --battle SCENARIO.json | --kiosk] [--size 1280x720] [--headless [--blind]] [--frames N]
+//   [--screenshot FILE] [--script FILE] [--events] [--times]
 //       [--server ADDRESS] [--signingKey TEXT] [--databaseKey TEXT] [--data FOLDER]
 //       [--services FILE] [--system NAME] [--live] [--tools]
 //   vyx --check
 //
 // --headless runs without a window, each frame 1/30 s after the last; with --live it takes as long as that says, so
-// that two programs can play a match. After N frames the program ends. A script plays it like a person, takes pictures
-// and ends with an error when something isn't as it says: engine/host/script.h tells its commands, to which this
-// program adds "windows": all open windows with their layer and order, and "events": all that the screens have told
-// each other since it was last asked, as "type param". --events prints that as it happens, --times how long each step
-// of the start takes, and in the end what took long to load. The folder of --data holds what this device knows of the
-// player; another player or another server needs one of their own. --services plays advertisers, social networks and
-// the like by a file (services/doubles.h); else there are none. --system "Android 14" lets this device be a phone.
+// that two programs can play a match; --blind paints nothing and takes no pictures, which is ten times as fast. After N
+// frames the program ends. A script plays it like a person, takes pictures and ends with an error when something isn't
+// as it says: engine/host/script.h tells its commands, to which this program adds "windows": all open windows with
+// their layer and order, and "events": all that the screens have told each other since it was last asked, as "type
+// param". --events prints that as it happens, --times how long each step of the start takes, and in the end what took
+// long to load. The folder of --data holds what this device knows of the player; another player or another server needs
+// one of their own. --services plays advertisers, social networks and the like by a file (services/doubles.h); else
+// there are none. --system "Android 14" lets this device be a phone.
 // --battle shows a battle that battle_run would play, without a server; --kiosk lets two people play at one keyboard. A
 // script has "battle pause", "battle resume", "battle speed 0.5" and "battle autoplay" then, and "battle" tells how it
 // stands. "versus l01_t01_pve01" opens the way into a mission, "match" waits for an opponent in real time. "scenario
@@ -93,6 +94,10 @@ int main(int count, char** arguments) {
     if (name == "--headless" || name == "--check") {
       options.IsHeadless = true;
       if (name == "--check") isCheck = true, options.HasPictures = false;
+      continue;
+    }
+    if (name == "--blind") {
+      options.HasPictures = false;
       continue;
     }
     if (name == "--kiosk") {
