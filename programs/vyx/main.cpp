@@ -41,6 +41,7 @@
 #include "engine/system/clock.h"
 #include "engine/system/device.h"
 #include "engine/system/http.h"
+#include "engine/system/log.h"
 #include "gallery.h"
 #include "kiosk/register.h"
 #include "listener.h"
@@ -67,6 +68,17 @@ static std::string MisbehaveServer(const Engine::Script::Words& words) {
   auto call = http.Start({.Url = url});
   while (!call->IsDone) http.Update();
   return "";
+}
+
+// The scene that begins the game is there, and the game isn't: one of its own files is damaged. `why` names it.
+static void TellWhatIsDamaged(Engine::Host& host, const std::string& why) {
+  bool isGerman = Engine::Device.Language() == "German";
+  host.Tell((isGerman ? "Das Spiel kann nicht starten, denn ein Teil davon ist beschädigt. Installiere es neu: Was dir "
+                        "gehört, geht nicht verloren.\n\n"
+                      : "The game can't start, for a part of it is damaged. Install it again: what you own isn't "
+                        "lost.\n\n") +
+            why);
+  std::quick_exit(1);  // What has half begun can't end well.
 }
 
 // The phone lies on the table for some hours, or something else covers the game for a moment.
@@ -163,6 +175,13 @@ int main(int count, char** arguments) {
     if (App::StartTimes::AreShown)
       Lib::Res::ResourceManager::ObjectLoadAction.Add<&Lib::Res::ResourceLoadObserver::OnObserve>(&loads);
     App::StartTimes::Done("program");
+    static std::string firstError;  // The log outlives all this.
+    Engine::Logged.Add([&](const std::string& text, const std::string&, Engine::Severity severity) {
+      if (firstError.empty() && severity >= Engine::Severity::Error) firstError = text;
+    });
+    host.World.SceneLoaded.Add([&](const std::string& name) {
+      if (name == "Intro" && !App::Root::HasBegun()) TellWhatIsDamaged(host, firstError);
+    });
     if (!battle.empty()) ShowBattle(host.World, battle);
     else if (isKiosk) App::StartKiosk(host.World);
     else host.World.LoadScene(scene);

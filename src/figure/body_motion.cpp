@@ -150,7 +150,8 @@ void BodyMotion::Bend(float step) {
   sickness = std::clamp(sickness + (isSick ? step : -step) / sickTime, 0.f, 1.f);
   flung = std::clamp(flung + (isFlung ? step : -step) / flingTime, 0.f, 1.f);
   givenLately += (given - givenLately) * std::min(step / headLater, 1.f);
-  if (sickness == 0 && flung == 0 && std::abs(given) < 0.01f && std::abs(givenLately) < 0.01f) return;
+  bool isStill = sickness == 0 && flung == 0;
+  if (isStill && std::abs(given) < 0.04f && std::abs(givenLately) < 0.04f) return;  // Nobody would see it.
   isBent = true;
   for (Limb& limb : limbs) {
     if (!limb.Part) continue;

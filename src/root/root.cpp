@@ -185,6 +185,7 @@ void Root::Init() {
     services->NotificationManager.OnSessionResume();
     PerformDeeplinking(true);
   });
+  isComplete = true;
   StartTimes::Done("services");
 }
 
@@ -194,7 +195,9 @@ void Root::Boot() {
   TickLoading();
   auto signIn = [this] { services->Session.BootSequence.Boot(); };
   auto tellIfLost = [this, signIn] {
-    if (services->DataSaver.HasLostSecrets()) OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, signIn);
+    const Engine::Settings& device = services->DataSaver;
+    bool isForgotten = device.IsDamaged() && services->Session.UserKey() == Net::UserSerializer::NewPlayer;
+    if (device.HasLostSecrets() || isForgotten) OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, signIn);
     else signIn();
   };
   if (!TellIfCantSave(tellIfLost)) tellIfLost();
@@ -285,7 +288,9 @@ void Root::OnMissed(const std::string& text) {
 
 void Root::OnUserDesync() {
   if (!BootFinished) return Restart();
-  OpenMessage("", GetText("STR_WARNING_USER_CHANGED"), -1, [self = Ref<Root>(this)] { self->Restart(); });
+  bool isBattleLost = services->Session.Queue->IsBattleInFlight();
+  OpenMessage("", GetText(isBattleLost ? "STR_WARNING_BATTLE_LOST" : "STR_WARNING_USER_CHANGED"), -1,
+              [self = Ref<Root>(this)] { self->Restart(); });
 }
 
 // A start that breaks off says so, and can be tried again.
