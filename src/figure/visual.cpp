@@ -301,10 +301,17 @@ void Visual::ChangeSides(bool over) {
   ShowRing(Colors());
 }
 
+void Visual::StandAside(float x) {
+  float scale = Owner()->LocalScale().x;
+  if (scale != 0) motion.StepAside(x / scale);
+}
+
+float Visual::Aside() const { return motion.Aside() * Owner()->LocalScale().x; }
+
 void Visual::OnFearApplied() {
+  fears++;
   SetVisualTeam(Battle::FlipSide(Side));
   SetAnimationState(AnimationStates::ToRunning);
-  fears++;
   UpdateMood();
 }
 
@@ -312,6 +319,7 @@ void Visual::OnFearRemoved() {
   SetVisualTeam(Side);
   fears = std::max(fears - 1, 0);
   UpdateMood();
+  if (fears == 0 && AnimatorWrapper.State() == Defs::Triggers::Flee) AnimatorWrapper.SetTrigger(Defs::Triggers::Move);
 }
 
 void Visual::UpdateLookDirection(bool alsoNeutral) {
@@ -319,6 +327,7 @@ void Visual::UpdateLookDirection(bool alsoNeutral) {
   Vector3 scale = Owner()->LocalScale();
   float x = VisualSide == CombatSide::Enemy ? -std::abs(scale.x) : std::abs(scale.x);
   if (x == scale.x) return;
+  motion.TurnRound();
   Owner()->SetLocalScale({x, scale.y, scale.z});
   Place();
 }
@@ -335,7 +344,8 @@ void Visual::SetAnimationState(AnimationStates state) {
   }
   AnimatorTrigger = trigger;
   AnimatorTriggerAction(*this, AnimatorTrigger);
-  AnimatorWrapper.SetTrigger(AnimatorTrigger);
+  bool flees = fears > 0 && state == AnimationStates::ToRunning && AnimatorWrapper.Knows(Defs::Triggers::Flee);
+  AnimatorWrapper.SetTrigger(flees ? Defs::Triggers::Flee : AnimatorTrigger);
 }
 
 void Visual::TriggerAnimState(std::string_view trigger) { AnimatorWrapper.SetTrigger(trigger); }
@@ -374,9 +384,12 @@ void Visual::KillAfterLostBattle() {
 
 void Visual::Late() {
   Place();
+  UpdateSteps();
+  flight.Late(Step());
+  motion.Fling(flight.IsHigh());
+  if (flight.IsHigh()) motion.Push(flying * Step());
   motion.Late(Step());
   faces.Late(Step());
-  flight.Late(Step());
   sinceHurt += Step();
   sinceThrown += Step();
   UpdateShadow();
@@ -385,6 +398,15 @@ void Visual::Late() {
   }
   UpdateLookDirection();
   UpdateSight();
+}
+
+// Its steps are as fast as it really goes.
+void Visual::UpdateSteps() {
+  float way = std::abs(Position - std::exchange(walkedFrom, Position));
+  float step = Step() * ownSpeed;
+  if (WalkSpeed <= 0 || way == 0 || step <= 0) return;
+  pace = Lerp(pace, std::clamp(way / step / WalkSpeed, 0.6f, 1.8f), 0.2f);
+  AnimatorWrapper.SetFloat("walkMultiplier", pace * (Prototype ? Prototype->WalkSpeedMultiplier : 1));
 }
 
 // The higher a body is above the ground, the smaller its shadow.
@@ -411,12 +433,14 @@ void Visual::Feel(Face face) {
 bool Visual::IsWeak() const { return MaxHealth > 0 && float(Health) < 0.3f * float(MaxHealth); }
 
 // Between their deeds weak summoners tremble.
-bool Visual::IsCowering() const { return Type == VisType::Character && outcome == Face::Usual && IsWeak(); }
+bool Visual::IsCowering() const {
+  return Type == VisType::Character && outcome == Face::Usual && IsWeak() && !HasFallen();
+}
 
 void Visual::UpdateMood() {
   if (outcome != Face::Usual) faces.Feel(outcome);
   else faces.Feel(fears > 0 || IsWeak() ? Face::Afraid : Face::Usual);
-  if (AnimatorWrapper.State() == "Afraid" && !IsCowering()) TriggerAnimState(Defs::Triggers::Idle);
+  if (AnimatorWrapper.State() == "Afraid" && !IsCowering() && !HasFallen()) TriggerAnimState(Defs::Triggers::Idle);
 }
 
 void Visual::UnregisterStatusEffect(std::string_view id) {
