@@ -102,7 +102,8 @@ private:
     else if (Kind == "Two")
       Box::OpenMessage("One", "A second message waits behind this one."), Box::OpenMessage("Two", "Here it is.");
     else if (Kind == "Question")
-      Box::OpenYesNoMessage("Leave the clan? Your cards stay with you.", [] { Box::OpenMessage("", "You are free."); });
+      Box::OpenYesNoMessage("Leave the clan? Your cards stay with you.", "STR_LEAVE",
+                            [] { Box::OpenMessage("", "You are free."); });
     else if (Kind == "Poor") Box::OpenNotEnoughResources({.Soft = 500});
     else Box::OpenMessage("Oh no!", "The server doesn't answer. Check your connection and try again.");
   }

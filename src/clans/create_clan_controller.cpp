@@ -6,6 +6,7 @@
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "kit/shop_flow.h"
+#include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "player/hud_helper.h"
 #include "ui/resource_lists.h"
@@ -34,7 +35,7 @@ void CreateClanController::Open(ClansContentController& clans, const ModeData& m
   PasswordToggle->Changed.Add<&CreateClanController::SetPasswordInteractable>(this);
   LblNameFail->Owner()->SetActive(false);
   LblDescFail->Owner()->SetActive(false);
-  LblCost->SetText(std::to_string(clanCostHC));
+  LblCost->SetText(TextUtils::GetNumberWithSpacing(clanCostHC));
   LblTitle->SetText(Translate(isEdit ? "STR_EDIT_CLAN" : "STR_CREATE_CLAN"));
   BtnCreateClan->Clicked.Add<&CreateClanController::OnCreateClick>(this);
   CreateFlags(data.ClanIcon);

@@ -8,6 +8,7 @@
 #include "inbox/message_windows.h"
 #include "kit/chest_data.h"
 #include "kit/chest_params.h"
+#include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
@@ -163,14 +164,16 @@ void EventController::HandleRefillStaminaClick() { OpenStaminaConfirmationWindow
 
 void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
   Db::Cost cost{.Soft = eventModel->Data().RefreshCostSc, .Hard = eventModel->Data().RefreshCostHc};
-  UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", std::to_string(cost.Hard)}}), [self = Ref(this), cost] {
-    if (!self) return;
-    if (!self->Context->User->CanPay(cost)) return self->OpenShop(cost);
-    self->Context->UiManager->ShowNetActionLoading(false, Waiting);
-    self->Context->User->Actions->RefillLiveOpsRestriction(
-        self->eventModel->Active().Id,
-        [ui = self->Context->UiManager](const auto&) { ui->HideNetActionLoading(Waiting); });
-  });
+  UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)}}),
+                                 "STR_REFILL", [self = Ref(this), cost] {
+                                   if (!self) return;
+                                   if (!self->Context->User->CanPay(cost)) return self->OpenShop(cost);
+                                   self->Context->UiManager->ShowNetActionLoading(false, Waiting);
+                                   self->Context->User->Actions->RefillLiveOpsRestriction(
+                                       self->eventModel->Active().Id, [ui = self->Context->UiManager](const auto&) {
+                                         ui->HideNetActionLoading(Waiting);
+                                       });
+                                 });
 }
 
 void EventController::OpenShop(const Db::Cost& cost) {

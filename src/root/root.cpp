@@ -1,5 +1,7 @@
 #include "root/root.h"
 
+#include <optional>
+
 #include "app/experimentation.h"
 #include "app/persistent_data.h"
 #include "app/scheduler.h"
@@ -86,7 +88,7 @@ struct Root::Services {
   Options GameOptions{DataSaver, *Sound};
   AppDeepLinker DeepLinker;
 
-  App::Census Census{Res->ObjectPool};
+  std::optional<App::Census> Census;  // For those who look for leaks.
   Ref<Lib::Ui::UiManager> UiManager = Adopt(Res->Instantiate<Lib::Ui::UiManager>("Prefabs/Lib/Ui/UiManager"));
   Vis::UiBattleFactory UiBattleFactory{Vis::UiBattleFactory::Config(), UiManager->Context};
   Ref<App::InboxController> InboxController = Child<App::InboxController>("MessageInbox");
@@ -132,6 +134,15 @@ void Root::Destroyed() {
   if (current == this) current = nullptr;
 }
 
+// The player can go there by themselves.
+static void TellThatNothingOpened(const std::string& address) {
+  constexpr std::string_view mail = "mailto:";
+  bool isMail = address.starts_with(mail);
+  std::string shown = isMail ? address.substr(mail.size(), address.find('?') - mail.size()) : address;
+  Ui::UiMessageBox::OpenMessage("",
+                                Lib::Ui::Translate(isMail ? "STR_NO_MAIL" : "STR_NO_BROWSER", {{"address", shown}}));
+}
+
 void Root::Init() {
   Engine::World& world = Engine::World::Current();
   Owner()->Keep();
@@ -140,6 +151,7 @@ void Root::Init() {
 
   services = std::make_unique<Services>(*this);
   Services& own = *services;
+  if (Start.CountsLiving) own.Census.emplace(own.Res->ObjectPool);
   own.Child<FrameUpdater>("EndFrameScheduler");
   world.Network.Add(this, [this] { services->Http.Update(); });
   own.AsyncFactory->Experimentation = &own.Experimentation;
@@ -170,6 +182,7 @@ void Root::Init() {
   own.InboxController->Init(own.UiManager->Context);
   DeepLink::CreateCommands(own.DeepLinker, own.UiManager->Context);
   PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
+  Engine::Device.NothingOpened = TellThatNothingOpened;
 
   Net::Session& session = own.Session;
   session.OnNetError.Add<&Root::OnNetError>(this);
@@ -192,7 +205,8 @@ void Root::Boot() {
   TickLoading();
   auto signIn = [this] { services->Session.BootSequence.Boot(); };
   auto tellIfLost = [this, signIn] {
-    if (services->DataSaver.HasLostSecrets()) OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, signIn);
+    if (services->DataSaver.HasLostSecrets())
+      OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, signIn, "STR_CONTINUE");
     else signIn();
   };
   if (!TellIfCantSave(tellIfLost)) tellIfLost();
@@ -213,10 +227,13 @@ bool Root::TellIfCantSave(std::function<void()> goOn) {
   constexpr uintmax_t enough = 1 << 20;
   std::error_code none;
   bool isFull = std::filesystem::space(Start.DataFolder, none).available < enough;
-  OpenMessage("", GetText(isFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1, [&device, goOn = std::move(goOn)] {
-    device.Flush();
-    if (goOn) goOn();
-  });
+  OpenMessage(
+      "", GetText(isFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1,
+      [&device, goOn = std::move(goOn)] {
+        device.Flush();
+        if (goOn) goOn();
+      },
+      "STR_CONTINUE");
   return true;
 }
 
@@ -247,10 +264,10 @@ void Root::Paused(bool isPaused) {
 
 std::string Root::GetText(std::string_view key) { return services->Text.GetText(key); }
 
-void Root::OpenMessage(const std::string& title, const std::string& message, int code,
-                       std::function<void()> confirmed) {
+void Root::OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed,
+                       std::string_view button) {
   bool goesOn = confirmed != nullptr;  // Then the box makes room at once.
-  Ui::UiMessageBox::OpenMessage(title, message, std::move(confirmed), goesOn, code);
+  Ui::UiMessageBox::OpenMessage(title, message, std::move(confirmed), goesOn, code, button);
 }
 
 void Root::OpenConsentWindow(std::function<void()> agreed) {
@@ -266,7 +283,8 @@ void Root::DeleteSavedData() {
 }
 
 void Root::OnNetError(const Net::NetError& error) {
-  OpenMessage(GetText("STR_WINDOW_ERROR"), Lib::Ui::TranslateKey(error.Message), error.Code, error.Resume);
+  OpenMessage(GetText("STR_WINDOW_ERROR"), Lib::Ui::TranslateKey(error.Message), error.Code, error.Resume,
+              error.Resume ? "STR_RETRY" : "STR_OK");
 }
 
 // A start that is under way takes a new game database as it comes.
@@ -276,14 +294,17 @@ void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandli
 
 void Root::OnUserDesync() {
   if (!BootFinished) return Restart();
-  OpenMessage("", GetText("STR_WARNING_USER_CHANGED"), -1, [self = Ref<Root>(this)] { self->Restart(); });
+  OpenMessage(
+      "", GetText("STR_WARNING_USER_CHANGED"), -1, [self = Ref<Root>(this)] { self->Restart(); }, "STR_RESTART");
 }
 
 // A start that breaks off says so, and can be tried again.
 Engine::Routine Root::FinishStart() {
   Engine::RoutineHandle start = Engine::Run(this, OnBootFinished());
   co_await start;
-  if (!SocialLoginFinished) OpenMessage("", GetText("STR_START_FAILED"), -1, [this] { Restart(); });
+  if (!SocialLoginFinished)
+    OpenMessage(
+        "", GetText("STR_START_FAILED"), -1, [this] { Restart(); }, "STR_RESTART");
 }
 
 Engine::Routine Root::OnBootFinished() {

@@ -123,7 +123,8 @@ void Pose::Write(const Animation::Clip& clip, float time) {
     float now = Get(channel, slot);
     if (!slot.isDriven || now != slot.written) slot.rest = now;
     slot.isDriven = true;
-    float value = track.Values.At(time);
+    bool isSwitch = channel.Property == What::Active || slot.type == &TypeOf<bool>();
+    float value = isSwitch ? track.Values.Reached(time) : track.Values.At(time);
     switch (channel.Property) {
       case What::X:
       case What::Y:
