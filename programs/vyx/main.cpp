@@ -19,8 +19,9 @@
 // stands. "versus l01_t01_pve01" opens the way into a mission, "match" waits for an opponent in real time. "scenario
 // FILE" lets the game play itself by a test scenario (tools/test_scenario.h), "cheat WinGame" does what testers' codes
 // do, and "server hangup 3" lets the local server misbehave three times (server/faults.cpp). "play FILE" plays another
-// script in between. --tools brings what people test and tune the game with (src/tools). --check reads all templates,
-// scenes and animations and tells what is wrong with them, and which texts are missing.
+// script in between. "listen", "heard" and "loudness" tell what sounds (listener.h). --tools brings what people test
+// and tune the game with (src/tools). --check reads all templates, scenes and animations and tells what is wrong with
+// them, and which texts are missing.
 
 #include <cstdio>
 #include <cstdlib>
@@ -36,6 +37,7 @@
 #include "engine/system/http.h"
 #include "gallery.h"
 #include "kiosk/register.h"
+#include "listener.h"
 #include "res/resource_manager.h"
 #include "res/text_check.h"
 #include "root/register.h"
@@ -163,6 +165,9 @@ int main(int count, char** arguments) {
     player.Tools["region"] = ShowRegion;
     player.Tools["cheat"] = App::Cheat;
     player.Tools["server"] = MisbehaveServer;
+    player.Tools["listen"] = Listen;
+    player.Tools["heard"] = TellHeard;
+    player.Tools["loudness"] = MeasureLoudness;
     player.Tools["play"] = [&player](const Engine::Script::Words& words) {
       player.RunFile(words.at(0));
       return std::string();

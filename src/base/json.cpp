@@ -299,7 +299,7 @@ Json Json::Parse(std::string_view text, std::string_view name) {
   options.allow_trailing_commas = true;
   options.max_depth = 64;
   boost::json::stream_parser parser({}, options);
-  boost::json::error_code error;
+  boost::system::error_code error;
   size_t read = parser.write_some(text.data(), text.size(), error);
   if (!error && read < text.size() && text.find_first_not_of(" \t\r\n", read) != text.npos) {
     error = boost::json::error::extra_data;

@@ -91,7 +91,7 @@ void MainHudController::GemsPanelBump() {
   SetHardValue(gems.Shown);
 }
 void MainHudController::XpPanelBump() {
-  Bump(XPPanel, "LevelUp");
+  Bump(XPPanel, "XpLand");
   if (!xp.IsManual) return;
   xp.Land(*Context->User);
   ShowXp(xp.Level, xp.Xp);

@@ -17,7 +17,8 @@ public:
     Ref<const Engine::AudioClip> Clip;  // None: it is loaded by its path when it is asked for.
     std::string ClipName;
     float Volume = 1;
-    FIELDS(Required(Name), Clip, ClipName, Volume)
+    std::vector<float> Starts;  // Of music that comes often: the seconds at which it begins, each time the next one.
+    FIELDS(Required(Name), Clip, ClipName, Volume, Starts)
   };
 
   virtual ~ISoundDef() = default;

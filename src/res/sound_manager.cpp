@@ -91,15 +91,20 @@ Engine::Routine SoundManager::FadeOut(Ref<AudioSource> source, float time) {
   source->SetVolume(volume);
 }
 
-void SoundManager::PlayMusic(std::string_view name) {
+void SoundManager::PlayMusic(std::string_view name, float delay) {
   const SoundDef::SoundInfo* info = soundDefs && !name.empty() ? soundDefs->GetMusicClipInfo(name) : nullptr;
-  if (!info) return;
-  auto play = [this, volume = info->Volume](const Clip& clip) {
+  if (info) PlayMusic(*info, delay);
+}
+
+void SoundManager::PlayMusic(const ISoundDef::SoundInfo& music, float delay) {
+  auto play = [this, music, delay](const Clip& clip) {
     bool isPlaying = clip && !musicFading && MusicSource->Clip() && MusicSource->Clip()->Name() == clip->Name();
-    if (!isPlaying) PlayMusic(clip, volume);
+    if (isPlaying) return;
+    float from = music.Starts.empty() ? 0 : music.Starts[timesStarted[music.Name]++ % music.Starts.size()];
+    PlayMusic(clip, music.Volume, delay, from);
   };
-  if (info->Clip) play(info->Clip);
-  else LoadMusicAsync(info->ClipName, play);
+  if (music.Clip) play(music.Clip);
+  else LoadMusicAsync(music.ClipName, play);
 }
 
 void SoundManager::LoadMusicAsync(std::string clipPath, std::function<void(Clip)> onFinished) {
@@ -107,19 +112,19 @@ void SoundManager::LoadMusicAsync(std::string clipPath, std::function<void(Clip)
                                                                                         std::move(onFinished)));
 }
 
-void SoundManager::PlayMusic(const Clip& clip, float volume) {
+void SoundManager::PlayMusic(const Clip& clip, float volume, float delay, float from) {
   if (!clip) return;
   if (musicFading) {
-    delayedMusicToStart = {clip, volume};
+    delayedMusicToStart = [=, this] { PlayMusic(clip, volume, delay, from); };
     return;
   }
   MusicSource->SetClip(clip);
   MusicSource->SetVolume(volume);
-  MusicSource->Play();
+  MusicSource->Play(delay, from);
 }
 
 void SoundManager::StopMusic(bool useFade, std::function<void()> onFinished) {
-  delayedMusicToStart.reset();
+  delayedMusicToStart = {};
   if (onFinished) whenMusicStops.push_back(std::move(onFinished));
   if (!musicFading) Engine::Run(this, EndMusic(useFade && MusicSource->Clip() ? MUSIC_FADE_OUT_TIME : 0));
 }
@@ -130,9 +135,7 @@ Engine::Routine SoundManager::EndMusic(float time) {
   MusicSource->SetClip(nullptr);
   musicFading = false;
   for (const auto& call : std::exchange(whenMusicStops, {})) call();
-  if (!delayedMusicToStart) co_return;
-  auto [clip, volume] = *std::exchange(delayedMusicToStart, std::nullopt);
-  PlayMusic(clip, volume);
+  if (auto next = std::exchange(delayedMusicToStart, {})) next();
 }
 
 void SoundManager::PauseMusic() {

@@ -1,10 +1,9 @@
 #pragma once
 
 #include <functional>
-#include <optional>
+#include <map>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 #include "engine/core/routine.h"
@@ -36,8 +35,9 @@ public:
   bool IsSfxMute() const { return muteSfx; }
 
   // Music. What is asked for while the old one fades out begins after that.
-  void PlayMusic(std::string_view name);  // Goes on when it is playing already.
-  void PlayMusic(const Clip& clip, float volume);
+  void PlayMusic(std::string_view name, float delay = 0);  // Goes on when it is playing already.
+  void PlayMusic(const ISoundDef::SoundInfo& music, float delay = 0);
+  void PlayMusic(const Clip& clip, float volume, float delay = 0, float from = 0);
   void LoadMusicAsync(std::string clipPath, std::function<void(Clip)> onFinished);
   void StopMusic(bool useFade, std::function<void()> onFinished = {});
   void PauseMusic();
@@ -65,7 +65,8 @@ private:
   bool muteSfx = false;
   std::vector<Clip> musicStack;
   bool musicFading = false;
-  std::optional<std::pair<Clip, float>> delayedMusicToStart;  // And its volume.
+  std::function<void()> delayedMusicToStart;
+  std::map<std::string, size_t, std::less<>> timesStarted;  // Music that has several beginnings.
   std::vector<std::function<void()>> whenMusicStops;
 };
 

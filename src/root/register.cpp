@@ -7,7 +7,6 @@
 #include "battle/view/register.h"
 #include "cards/register.h"
 #include "clans/register.h"
-#include "engine/sound/register.h"
 #include "events/register.h"
 #include "figure/register.h"
 #include "framework/hints.h"
@@ -40,7 +39,6 @@ namespace App {
 
 void RegisterGame(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
-  Engine::RegisterSound(world);
   Kelvar::RegisterFramework(world);
   Lib::Res::RegisterResources(world);
   Lib::Ui::RegisterUi(world);

@@ -88,7 +88,7 @@ TEST_F(ResourcesTest, TheLobbyHasItsMusic) {
   };
   EXPECT_EQ(Context().SoundManager->MusicSource->Clip()->Name(), "Menu");
   EXPECT_TRUE(isHeard());
-  Saved().Save("MusicEnabled", false);
+  for (const char* kind : {"MusicEnabled", "SfxEnabled"}) Saved().Save(kind, false);
   Restart();
   EXPECT_FALSE(isHeard());
   WaitForLobby();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/sim/battle_logic.h"
 #include "battle/view/session_scheduler.h"
 #include "data/custom_settings.h"
 #include "engine/core/needs.h"
@@ -55,19 +56,19 @@ void BattleTimer::Init(Vis::IBattleSession& session, Ref<NewEnergyBar> bar) {
 }
 
 void BattleTimer::OnEventReceived(const Lib::Ui::Evt::Event& event) {
-  if (event.Type == Lib::Ui::Evt::Types::BattleFinished) SetActive(false);
+  if (event.Type != Lib::Ui::Evt::Types::BattleFinished) return;
+  isOver = true;
+  SetActive(false);
+  if (countDown) countDown->Close();
+  if (static_cast<float>(battleSession->BattleLogic()->PlayTime) / 1000 >= battleDurationSec) ShowBattleEndedMessage();
 }
 
 int BattleTimer::BattleElapsedTimeSec() const { return battleSession->BattleScheduler().BattleElapsedTime() / 1000; }
 
 void BattleTimer::UpdateTimer() {
-  if (BattleRemainingTimeSec() < 0) {
-    if (!battleEndedMessageDisplayed) ShowBattleEndedMessage();
-    return;
-  }
+  if (isOver) return;
   ShowClock();
-  if (!countDownMessageDisplayed && BattleRemainingTimeSec() <= static_cast<float>(CountDownSeconds))
-    ShowCountDownMessage();
+  if (!countDown && BattleRemainingTimeSec() <= static_cast<float>(CountDownSeconds)) ShowCountDownMessage();
   auto phases = battleSession->BattleCustomSettings()->TimePhases;
   if (!boostMessageDisplayed && static_cast<float>(BattleElapsedTimeSec()) > phases->BoostStart) ShowBoostTimeMessage();
 }
@@ -95,16 +96,13 @@ void BattleTimer::ShowBoostTimeMessage() {
 }
 
 void BattleTimer::ShowCountDownMessage() {
-  countDownMessageDisplayed = true;
   SetActive(false);
-  Ref<BattleCountDownTimeMessage> message =
-      CreateBattleTimeMessage(CountDownMessagePrefab)->Get<BattleCountDownTimeMessage>();
-  message->SecRemaining = [this] { return BattleRemainingTimeSec(); };  // It lies on the same screen.
-  message->Open("");
+  countDown = CreateBattleTimeMessage(CountDownMessagePrefab)->Get<BattleCountDownTimeMessage>();
+  countDown->SecRemaining = [this] { return BattleRemainingTimeSec(); };  // It lies on the same screen.
+  countDown->Open("");
 }
 
 void BattleTimer::ShowBattleEndedMessage() {
-  battleEndedMessageDisplayed = true;
   CreateBattleTimeMessage(BoostMessagePrefab)->Open(Lib::Ui::Translate("STR_BATTLE_ENDED"));
   PlaySfx("TimeUp");
 }

@@ -64,8 +64,8 @@ private:
   Ref<NewEnergyBar> energyBar;
   float battleDurationSec = 0;
   bool boostMessageDisplayed = false;
-  bool countDownMessageDisplayed = false;
-  bool battleEndedMessageDisplayed = false;
+  Ref<BattleCountDownTimeMessage> countDown;
+  bool isOver = false;
 };
 
 }  // namespace App::Ui

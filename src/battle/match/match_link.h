@@ -7,7 +7,7 @@ namespace App::Battle {
 
 // Lets a battle speak over the line that the session holds to the battle server. Make it when the match has started:
 // connecting anew forgets who listened.
-class MatchLink : public IMatchLink {
+class MatchLink final : public IMatchLink {
 public:
   explicit MatchLink(Net::PvpServerConnection& connection);
   ~MatchLink();

@@ -50,14 +50,15 @@ void SyncPvpMatchmakerController::OnConnected() {
 }
 
 void SyncPvpMatchmakerController::OnBattleUpdated(const Event& event) {
-  Net::PvpServer::Data::SyncPvpBattle match(event);
-  if (match.State == match.BattleState::Cancelled) {
+  using Battle = Net::PvpServer::Data::SyncPvpBattle;
+  Battle match(event);
+  if (match.State == Battle::BattleState::Cancelled) {
     UiManager::Current()->HideNetActionLoading(Overlay);
     Link().ClearAllHandlers();
     Link().Disconnect();
     return Close();
   }
-  if (match.State != match.BattleState::Filled) return;
+  if (match.State != Battle::BattleState::Filled) return;
   AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_opponent_found);
   Link().ClearHandler(Event::EventType::BattleUpdated);
   Link().ClearHandler(Event::EventType::Disconnected);

@@ -157,10 +157,7 @@ Engine::Routine PostBattleController::StartAnimatedIntro() {
   Engine::CallLater(this, WinnerLabelDelay, [=, this] {
     (isWon ? PlayerScoreItem : EnemyScoreItem)->WinnerLabelContainer->SetActive(param.HasEggs);
   });
-  Engine::CallLater(this, WinneFXDelay, [=, this] {
-    view->WinnerFXContainer->SetActive(isWon);
-    if (isWon) Lib::Snd::SoundManager::Current()->PlaySfx("Promotion");
-  });
+  Engine::CallLater(this, WinneFXDelay, [=, this] { view->WinnerFXContainer->SetActive(isWon); });
   co_await Cheer();
 }
 

@@ -8,6 +8,7 @@
 #include "battle/view/battle_visual.h"
 #include "battle/view/boss_taunts.h"
 #include "battle/view/cut_scenes.h"
+#include "battle/view/sound_handler.h"
 #include "engine/core/world.h"
 #include "figure/bar.h"
 #include "figure/projectile_visual.h"
@@ -16,7 +17,6 @@
 #include "kit/card_memory.h"
 #include "motion/curves.h"
 #include "motion/visual_utils.h"
-#include "res/sound_manager.h"
 #include "ui/event.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
@@ -94,7 +94,8 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
   constexpr float time = 2.5f;
   lit.push_back(boss);
   Step step = Activity::New("BossIntroAnim");
-  step->RunAction.Add([=, &camera = context.BattleCamera, session = context.BattleSession, at = step.get()] {
+  step->RunAction.Add([=, &camera = context.BattleCamera, battle = context.BattleVisual,
+                       session = context.BattleSession, at = step.get()] {
     Ref<Engine::Object> scene = Engine::Instantiate(Engine::World::Current().Templates.Load(Templates + scenery));
     scene->Get<BossIntroController>()->Set(boss->Prototype->Id());
     Ref<Engine::Object> pivot = scene->Find("Pivot");  // The lower edge of the view, which is 2 high there.
@@ -106,7 +107,7 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
     Light(lit, Engine::SortingLayer::CutSceneFg);
     for (Engine::Object* foremost : {scene->Find("Ribbon").Get(), boss->Owner()})
       Lib::Vis::Utils::AddSortingLayer(*foremost, Engine::SortingLayer::AboveUnits);
-    Lib::Ui::UiManager::Current()->Context.SoundManager->PlaySfx("boss_shows_himself");
+    battle->SoundHandler->OnIntroduced(*boss);
     Lib::Vis::Utils::SetSortingOrderOffsetBehind(*boss->Owner(), *scene, Lib::Vis::Utils::WithoutShadows);
     dark->CompleteAction.Add([=] {
       if (scene) scene->Destroy();

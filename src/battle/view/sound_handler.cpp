@@ -47,6 +47,10 @@ void SoundHandler::OnUnitCreated(Battle::IVisualUnit* unit) {
 void SoundHandler::OnUnitSummoned(Visual& owner) {
   PlayNamed(owner.Side == Battle::CombatSide::Player ? "unit_summon_player" : "unit_summon_opponent");
 }
+void SoundHandler::OnIntroduced(Visual& who) {
+  PlayNamed("boss_shows_himself");
+  if (who.Type == VisType::Character) PlayOneOf(who.Prototype->SummonSfx);
+}
 void SoundHandler::OnAttack(Visual& attacker) { PlayOneOf(attacker.Prototype->AttackSfx); }
 void SoundHandler::OnImpact(Visual& attacker) { PlayOneOf(attacker.Prototype->ImpactSfx); }
 void SoundHandler::OnDeath(Visual& unit) { PlayOneOf(unit.Prototype->DeathSfx); }
@@ -59,20 +63,18 @@ void SoundHandler::OnMissionStarted(const std::string& missionId) {
   }
   const ISoundDef::SoundInfo* music = Table().GetMusicClipInfo(name);
   if (!music) music = Table().GetMusicClipInfo("ep01_main01");
-  if (!music) return;
-  auto play = [volume = music->Volume](Clip clip) { SoundManager::Current()->PlayMusic(clip, volume); };
-  if (music->Clip) play(music->Clip);
-  else SoundManager::Current()->LoadMusicAsync(music->ClipName, play);
+  if (music) SoundManager::Current()->PlayMusic(*music);
 }
 
-void SoundHandler::OnBattleWon() {
-  SoundManager::Current()->StopMusic(true);
-  PlayNamed("victory");
-}
+void SoundHandler::OnBattleWon() { End("victory"); }
+void SoundHandler::OnBattleLost() { End("defeat"); }
 
-void SoundHandler::OnBattleLost() {
+void SoundHandler::End(std::string_view jingle) const {
+  constexpr float overlap = 0.5f;  // The jingle's last note dies away while the music comes in.
   SoundManager::Current()->StopMusic(true);
-  PlayNamed("defeat");
+  Clip clip = Table().GetSfxClip(jingle);
+  if (clip) SoundManager::Current()->PlaySfx(clip);
+  SoundManager::Current()->PlayMusic("RestMusic", clip ? clip->Length() - overlap : 0);
 }
 
 void SoundHandler::OnWinLooseOutroSkip() {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/sound/samples.h"
+
 namespace Engine {
 
 void AudioSource::SetClip(Ref<const AudioClip> to) {
@@ -27,27 +29,30 @@ void AudioSource::Follow() {
   channel->Priority = Priority;
 }
 
-void AudioSource::Play(float delay) {
+void AudioSource::Play(float delay, float from) {
   if (!clip) return;
   if (auto voice = playing.lock()) voice->IsStopped = true;
   channel->IsPaused = false;
-  playing = Start(*clip, 1, delay, Loop);
+  playing = Start(*clip, 1, delay, from, Loop);
 }
 
 void AudioSource::PlayOnce(const Ref<const AudioClip>& sound, float volumeFactor) {
   if (!sound) return;
   std::erase_if(fired, [](const auto& voice) { return voice.expired(); });
-  fired.push_back(Start(*sound, volumeFactor, 0, false));
+  fired.push_back(Start(*sound, volumeFactor, 0, 0, false));
 }
 
-std::shared_ptr<Mixer::Voice> AudioSource::Start(const AudioClip& sound, float volumeFactor, float delay, bool loops) {
+std::shared_ptr<Mixer::Voice> AudioSource::Start(const AudioClip& sound, float volumeFactor, float delay, float from,
+                                                 bool loops) {
   Follow();
   auto voice = std::make_shared<Mixer::Voice>();
   voice->Sound = sound.Sound();
   voice->Knobs = channel;
   voice->Factor = volumeFactor;
   voice->Wait = size_t(std::max(delay, 0.f) * AudioClip::Rate);
+  voice->At = std::min(size_t(std::max(from, 0.f) * AudioClip::Rate), voice->Sound->Frames);
   voice->Loops = loops;
+  if (!isMuted) Started(sound, delay);
   Speakers.Play(voice);
   return voice;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/event.h"
 #include "engine/core/component_class.h"
 #include "engine/sound/audio_clip.h"
 #include "engine/sound/mixer.h"
@@ -24,12 +25,14 @@ public:
   bool PlaysWhilePaused = false;  // While the game is in the background.
   int Priority = 128;             // When too much sounds at once, the highest number gives way.
 
-  void Play(float delay = 0);  // Its clip, from the start.
+  void Play(float delay = 0, float from = 0);  // Its clip, from a second on.
   void PlayOnce(const Ref<const AudioClip>& sound, float volumeFactor = 1);
   void Stop();  // All of it.
   void Pause();
   void Resume();
   bool IsPlaying() const;  // Its clip sounds, or waits for its delay.
+
+  static inline Event<const AudioClip&, float /*delay*/> Started;  // Whatever anybody is to hear.
 
   void Created() override { Follow(); }
   void FieldsChanged() override { Follow(); }
@@ -38,7 +41,7 @@ public:
 
 private:
   void Follow();  // Its voices do what its fields say.
-  std::shared_ptr<Mixer::Voice> Start(const AudioClip& sound, float volumeFactor, float delay, bool loops);
+  std::shared_ptr<Mixer::Voice> Start(const AudioClip& sound, float volumeFactor, float delay, float from, bool loops);
 
   Ref<const AudioClip> clip;
   float volume = 1;

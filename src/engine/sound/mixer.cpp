@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 #include "engine/sound/audio_clip.h"
 #include "engine/sound/samples.h"
@@ -105,7 +106,12 @@ void Mixer::Pass(double seconds) {
   rest += seconds * AudioClip::Rate;
   auto frames = size_t(rest);
   rest -= double(frames);
-  Each([&](Voice& voice) { return Skip(voice, frames); });
+  if (!Listener) return Each([&](Voice& voice) { return Skip(voice, frames); });
+  std::vector<float> stereo(frames * 2), music(frames * 2);
+  Each([&](Voice& voice) { return Add(voice, voice.Loops ? music : stereo); });
+  std::ranges::transform(stereo, music, stereo.begin(), std::plus());
+  Limit(stereo);
+  Listener(stereo, music);
 }
 
 }  // namespace Engine

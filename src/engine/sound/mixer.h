@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <functional>
 #include <memory>
 #include <mutex>
 #include <span>
@@ -45,7 +46,10 @@ public:
   void Pause(bool on) { isPaused = on; }  // The game is in the background.
 
   void Mix(std::span<float> stereo);  // The next moment, left and right in turn.
-  void Pass(double seconds);          // The same for nobody to hear.
+  void Pass(double seconds);          // The same without loudspeakers.
+
+  // Hears what passes without them. What plays on and on, as music does, is there once more by itself.
+  std::function<void(std::span<const float> stereo, std::span<const float> music)> Listener;
 
 private:
   template <class Advance>

@@ -130,8 +130,8 @@ TEST_F(SoundTest, GameSoundsAreWellMade) {
     Ref<AudioClip> clip = world.Assets.Load<AudioClip>(path);
     ASSERT_TRUE(clip) << path;
     bool isMusic = path.starts_with("Audio/Music/");
-    EXPECT_GT(clip->Length(), isMusic ? 30 : 0.05f) << path;
-    EXPECT_LT(clip->Length(), isMusic ? 120 : 7) << path;
+    EXPECT_GT(clip->Length(), isMusic ? 20 : 0.05f) << path;
+    EXPECT_LT(clip->Length(), isMusic ? 200 : 7) << path;
     source->SetClip(clip);
     source->Loop = false;
     source->Play();

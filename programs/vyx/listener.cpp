@@ -1,0 +1,96 @@
+#include "listener.h"
+
+#include <ebur128.h>
+#include <fmt/format.h>
+#include <sndfile.h>
+
+#include <algorithm>
+#include <memory>
+#include <span>
+#include <utility>
+
+#include "base/error.h"
+#include "engine/core/frame_time.h"
+#include "engine/sound/audio_source.h"
+#include "engine/sound/mixer.h"
+
+namespace {
+
+class Meter {
+public:
+  void Add(std::span<const float> stereo) {
+    for (size_t step = AudioClip::Rate / 50 * 2; !stereo.empty(); stereo = stereo.subspan(step)) {
+      step = std::min(step, stereo.size());
+      ebur128_add_frames_float(state.get(), stereo.data(), step / 2);
+      double now = 0;
+      ebur128_loudness_momentary(state.get(), &now);
+      loudest = std::max(loudest, now);
+    }
+  }
+  double Whole() const {
+    double loudness = 0;
+    ebur128_loudness_global(state.get(), &loudness);
+    return loudness;
+  }
+  double Loudest() const { return loudest; }
+
+private:
+  using AudioClip = Engine::AudioClip;
+  struct End {
+    void operator()(ebur128_state* state) const { ebur128_destroy(&state); }
+  };
+  std::unique_ptr<ebur128_state, End> state{
+      ebur128_init(2, AudioClip::Rate, EBUR128_MODE_I | EBUR128_MODE_M | EBUR128_MODE_HISTOGRAM)};
+  double loudest = -70;
+};
+
+struct Ear {
+  std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> File{nullptr, sf_close};
+  std::string Heard;
+  Meter All, Music, Effects;
+
+  void Hear(std::span<const float> stereo, std::span<const float> music) {
+    if (File) sf_write_float(File.get(), stereo.data(), sf_count_t(stereo.size()));
+    std::vector<float> effects(stereo.begin(), stereo.end());
+    std::ranges::transform(effects, music, effects.begin(), std::minus());
+    All.Add(stereo);
+    Music.Add(music);
+    Effects.Add(effects);
+  }
+};
+std::unique_ptr<Ear> ear;
+
+Ear& Current() {
+  if (!ear) throw Error("nobody listens: \"listen\" comes first");
+  return *ear;
+}
+
+}  // namespace
+
+std::string Listen(const std::vector<std::string>& words) {
+  bool isFirst = !ear;
+  ear = std::make_unique<Ear>();
+  if (!words.empty()) {
+    SF_INFO info{.samplerate = Engine::AudioClip::Rate, .channels = 2, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
+    ear->File.reset(sf_open(words[0].c_str(), SFM_WRITE, &info));
+    if (!ear->File) throw Error(fmt::format("{}: {}", words[0], sf_strerror(nullptr)));
+  }
+  if (!isFirst) return "";
+  Engine::Speakers.Listener = [](auto stereo, auto music) { ear->Hear(stereo, music); };
+  Engine::AudioSource::Started.Add([](const Engine::AudioClip& clip, float delay) {
+    std::string_view name = clip.Path;
+    if (name.starts_with("Audio/")) name.remove_prefix(6);
+    ear->Heard += fmt::format("{:.2f} {}\n", Engine::Time.UnscaledNow + double(delay), name);
+  });
+  return "";
+}
+
+std::string TellHeard(const std::vector<std::string>&) { return std::exchange(Current().Heard, {}); }
+
+std::string MeasureLoudness(const std::vector<std::string>&) {
+  Ear& now = Current();
+  std::string answer = fmt::format("{:.1f} LUFS, music {:.1f}, effects {:.1f}, their loudest moment {:.1f}\n",
+                                   now.All.Whole(), now.Music.Whole(), now.Effects.Whole(), now.Effects.Loudest());
+  for (Meter* meter : {&now.All, &now.Music, &now.Effects}) *meter = {};
+  return answer;
+}
