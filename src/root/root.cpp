@@ -272,7 +272,7 @@ void Root::OpenMessage(const std::string& title, const std::string& message, int
 
 void Root::OpenConsentWindow(std::function<void()> agreed) {
   services->UiManager->WindowManager.OpenWindow(KvUiConfig::Window::GDPRWindow, Ui::GdprParams{std::move(agreed)},
-                                                {.ToFrontLayer = true});
+                                                {.AddBg = true, .ToFrontLayer = true});
 }
 
 void Root::OpenUrl(const std::string& url) { Engine::Device.OpenAddress(url); }

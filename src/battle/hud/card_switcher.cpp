@@ -125,6 +125,7 @@ bool CardSwitcher::FinishUseCardAnimation(const Card& used) {
   if (fade == animatedUsedCards.end()) return false;
   used->Owner()->SetParent(fade->FreeSlotContainer);
   used->Owner()->SetLocalPosition({});
+  used->Owner()->SetLocalScale(restingScale);
   for (auto& [part, alpha] : fade->OriginalAlphas) part->Color.a = alpha;
   animatedUsedCards.erase(fade);
   return true;

@@ -22,9 +22,9 @@ public:
   explicit Fingers(const Object& button) : button(button), camera(button.GetAbove<Canvas>()->SeenBy()) {}
 
   std::vector<std::string> Try() {
-    if (!camera) return {};
+    if (!camera || IsHidden()) return {};
     Ref<Rectangle> whole = button.Get<Rectangle>();
-    if (!whole) return {};
+    if (!whole || IsBackground(*whole)) return {};
     Add("centre", *whole, {0.5f, 0.5f});
     Add("upper left", *whole, {0.2f, 0.8f});
     Add("upper right", *whole, {0.8f, 0.8f});
@@ -49,6 +49,22 @@ public:
   }
 
 private:
+  // A canvas that is switched off neither shows nor hears what lies on it.
+  bool IsHidden() const {
+    for (Ref<Object> above = button.GetAbove<Canvas>()->Owner(); above; above = above->Parent()) {
+      Ref<Canvas> canvas = above->Get<Canvas>();
+      if (canvas && !canvas->IsEnabled()) return true;
+    }
+    return false;
+  }
+
+  // One that is larger than the screen, such as what closes a window by a tap beside it, lies behind all others.
+  bool IsBackground(const Rectangle& whole) const {
+    auto corners = whole.Corners();
+    Vector2 size = camera->ToScreen(corners[2]) - camera->ToScreen(corners[0]);
+    return size.x > static_cast<float>(Screen.Width) && size.y > static_cast<float>(Screen.Height);
+  }
+
   // What is drawn apart lies before or behind it as a whole.
   static Canvas* WindowOf(const Object& object) {
     Ref<Canvas> canvas = object.GetAbove<Canvas>();
@@ -73,7 +89,7 @@ private:
     for (const Ref<Object>& child : from.Children()) {
       if (!child->IsActive() || child->Get<PressTarget>() || child->Get<IgnoreTouches>()) continue;
       Ref<Graphic> graphic = child->Get<Graphic>();
-      auto* label = Cast<Label>(graphic.Get());
+      auto* label = graphic ? Cast<Label>(graphic.Get()) : nullptr;
       if (graphic && graphic->IsOn() && graphic->Color.a > 0.2f && child->Get<Rectangle>() &&
           !(label && label->Text().empty()))
         Add(child->Name, *child->Get<Rectangle>(), {0.5f, 0.5f});
@@ -96,7 +112,7 @@ std::vector<std::string> FindDeadPlaces() {
   };
   World& world = World::Current();
   for (const Ref<Button>& button : world.GetAll<Button>()) {
-    if (button->IsInteractable()) consider(*button);
+    if (button->IsOn() && button->IsInteractable()) consider(*button);
   }
   for (const Ref<Toggle>& toggle : world.GetAll<Toggle>()) {
     if (toggle->IsInteractable) consider(*toggle);
