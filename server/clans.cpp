@@ -139,7 +139,7 @@ void WriteClan(Store& store, const ClanState& clan) { store.Write("clan", clan.K
 
 ClanState OwnClan(Turn& turn) {
   auto clan = ReadClan(turn.Store, turn.Profile.ClanKey);
-  if (!clan) throw Refusal("Invalid/The player is in no clan");
+  if (!clan) throw Missed("STR_MISSED_CLAN");
   RenewChest(*clan, turn.Now);
   LetSomebodyJoin(turn, *clan);
   LetNeighboursLive(turn, *clan);

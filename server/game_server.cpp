@@ -225,6 +225,7 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   Json before = SectionsOf(account);
   Turn turn(account, *world.Data, store, Now());
   turn.StoreKey = settings.StoreKey;
+  turn.IsOutdated = batch["version"].IsText() && batch["version"].Text() != world.Data->Version;
   turn.Packs = packs;
   turn.News = news;
   turn.Features = settings.Features;
@@ -239,10 +240,10 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   account.SeenAt = turn.Now;
   turn.Renew();
   Json reactions = Json::List();
-  bool isWholeWanted = std::exchange(account.IsChangedByOthers, false);
+  turn.TellsAll = std::exchange(account.IsChangedByOthers, false);
   for (auto [none, action] : batch["actions"]) {
     std::string type = action["type"].IsText() ? action["type"].Text() : "";
-    isWholeWanted |= type == "user_info" || type == "refresh";
+    turn.TellsAll |= type == "user_info" || type == "refresh";
     auto refuse = Find(met, "refuse");
     if (refuse && refuse->Action == type) {
       reactions.Add(Json::Object(
@@ -255,7 +256,7 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   Json sections = SectionsOf(account);
   Json matchProfile(sections["matchProfile"]);
   sections.Remove("matchProfile");
-  if (!isWholeWanted) {
+  if (!turn.TellsAll) {
     Json changed = Json::Object();
     for (auto [name, section] : sections) {
       if (!(before[name] == section)) changed.Set(name, Json(section));

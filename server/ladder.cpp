@@ -50,7 +50,7 @@ Ladder Ladder::OfEvent(const Turn& turn, const std::string& eventId) {
   ladder.arena = Db::Globals::EVENT;
   const auto& events = turn.Profile.LiveOpsEvents;
   auto event = std::ranges::find(events, eventId, &Usr::Data::ActiveLiveOpsEvent::Id);
-  if (event == events.end()) throw Refusal("Invalid/There is no event \"" + eventId + "\"");
+  if (event == events.end()) throw Missed("STR_MISSED_EVENT");
   ladder.name = eventId + "/" + std::to_string(event->StartTime / 1000);
   ladder.least = 1;
   ladder.most = std::max(turn.Data.LiveOpsEvents[eventId].MaxPoints(), 10);

@@ -292,13 +292,13 @@ void Rules::AddBattles() {
     auto league = static_cast<size_t>(progress.LeaguesFinished);
     if (league >= turn.Data.MapLeagueRewards.size() ||
         !turn.User.IsMissionFinished(turn.Data.MapLeagueRewards[league].LastMission)) {
-      throw Refusal("Invalid/The league isn't finished");
+      throw Missed("STR_MISSED");
     }
     bool isLast = static_cast<size_t>(progress.MapLeague) >= turn.Data.MapProgress.size();
     const int* arenaLeague = turn.Profile.LeagueIndexes.Find(Db::Globals::FIRST_ARENA);
     const auto* next = isLast ? nullptr : &turn.Data.MapProgress[static_cast<size_t>(progress.MapLeague)];
     if (next && !next->empty() && (arenaLeague ? *arenaLeague : 0) < next->front().UnlockedInLeague)
-      throw Refusal("Invalid/The next league of the map opens with a higher one of the arena");
+      throw Missed("STR_MISSED_PORTAL");
     const std::string& chest = turn.Data.MapLeagueRewards[league].Reward;
     answer.Reward = turn.UnpackAndGive(chest);
     if (const Db::SlotChestDefinition* definition = turn.Data.SlotChests.Find(chest))
@@ -350,6 +350,7 @@ void Rules::AddBattles() {
   });
 
   On<StartSyncPvpMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
+    if (turn.IsOutdated) throw Missed("STR_WARNING_VERSION_CHANGED");  // Both players need the same game database.
     if (!ask.Facebook) {
       answer.BattleUrl = turn.FindMatch(ask.Arena.value_or(std::string(turn.User.MainArena())));
     } else if (!turn.Account.Logins.Contains("facebook")) {

@@ -11,8 +11,7 @@ namespace {
 
 ChestSlot& SlotOf(Turn& turn, int slotId) {
   auto slot = std::ranges::find(turn.Profile.ChestSlots, slotId, &ChestSlot::SlotId);
-  if (slot == turn.Profile.ChestSlots.end())
-    throw Refusal("Invalid/There is no chest in slot " + std::to_string(slotId));
+  if (slot == turn.Profile.ChestSlots.end()) throw Missed("STR_MISSED");
   return *slot;
 }
 
@@ -44,8 +43,8 @@ void Rules::AddCards() {
   On<LevelUpUnitRequest>([](Turn& turn, const auto& ask, auto& answer) {
     auto* card = turn.Profile.Cards.OwnedCards.Find(ask.UnitId);
     if (!card) throw Refusal("Invalid/The player has no card \"" + ask.UnitId + "\"");
-    if (card->Level >= card->MaxLevel()) throw Refusal("Invalid/The card has its highest level");
-    if (card->Count < card->CopiesRequired()) throw Refusal("Invalid/Too few copies");
+    if (card->Level >= card->MaxLevel()) throw Missed("STR_MISSED");
+    if (card->Count < card->CopiesRequired()) throw Missed("STR_MISSED_PRICE");
     const Db::UnitDefinition& unit = card->Definition();
     int copies = card->CopiesRequired();
     int stars = card->Stars();
@@ -63,9 +62,9 @@ void Rules::AddCards() {
   // Chests.
   On<StartUnlockingChestRequest>([](Turn& turn, const auto& ask, auto&) {
     ChestSlot& slot = SlotOf(turn, ask.SlotId);
-    if (slot.ChestStatus != ChestSlot::Status::Locked) throw Refusal("Invalid/This chest is being opened already");
+    if (slot.ChestStatus != ChestSlot::Status::Locked) throw Missed("STR_MISSED");
     for (const ChestSlot& other : turn.Profile.ChestSlots) {
-      if (other.ChestStatus == ChestSlot::Status::Unlocking) throw Refusal("Invalid/Another chest is being opened");
+      if (other.ChestStatus == ChestSlot::Status::Unlocking) throw Missed("STR_MISSED_OTHER_CHEST");
     }
     slot.ChestStatus = ChestSlot::Status::Unlocking;
     slot.UnlockingFrom = turn.Now;
@@ -75,7 +74,7 @@ void Rules::AddCards() {
   On<SpeedUpUnlockingChestRequest>([](Turn& turn, const auto& ask, auto&) {
     ChestSlot& slot = SlotOf(turn, ask.SlotId);
     if (slot.ChestStatus != ChestSlot::Status::Unlocking || slot.AdWatchesAvailable <= 0)
-      throw Refusal("Invalid/This chest can't be sped up");
+      throw Missed("STR_MISSED_SPEEDUP");
     int64_t minutes = turn.Data.SlotChests[slot.ChestId].AdSpeedupTimeM;
     slot.AdWatchesAvailable--;
     slot.UnlockingFrom = slot.UnlockingFrom - minutes * Minute;
@@ -87,7 +86,7 @@ void Rules::AddCards() {
     ChestSlot slot = SlotOf(turn, ask.SlotId);
     bool isReady = slot.ChestStatus == ChestSlot::Status::Ready ||
                    (slot.ChestStatus == ChestSlot::Status::Unlocking && slot.AvailableFrom <= turn.Now);
-    if (!isReady && !ask.Pay) throw Refusal("Invalid/This chest isn't ready yet");
+    if (!isReady && !ask.Pay) throw Missed("STR_MISSED_CHEST");
     const Db::SlotChestDefinition& chest = turn.Data.SlotChests[slot.ChestId];
     if (!isReady) turn.Pay({.Hard = slot.PriceToOpenNow(chest, turn.Now)});
     std::erase_if(turn.Profile.ChestSlots, [&](const ChestSlot& other) { return other.SlotId == ask.SlotId; });
@@ -98,7 +97,7 @@ void Rules::AddCards() {
   });
   // The coins of a battle, or all of a free item of the shop.
   On<DoubleRewardRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    if (!turn.Profile.DoublableReward) throw Refusal("Invalid/There is no reward to double");
+    if (!turn.Profile.DoublableReward) throw Missed("STR_MISSED_DOUBLE");
     Db::Reward more = *std::exchange(turn.Profile.DoublableReward, std::nullopt);
     if (ask.DoublingType != "shop") more = {.Soft = more.Soft};
     if (ask.DoublingType == "pve_chest") more.Soft *= turn.Data.Globals.DoubleRewardMultiplicator_PveChest - 1;
@@ -112,10 +111,10 @@ void Rules::AddCards() {
   On<ClaimQuestRewardRequest>([](Turn& turn, const auto& ask, auto& answer) {
     const Db::QuestDefinition& quest = turn.Data.Quests[ask.QuestId];
     const auto* progress = turn.User.GetQuestProgress(ask.QuestId);
-    if (!progress) throw Refusal("Invalid/The quest \"" + ask.QuestId + "\" isn't under way");
+    if (!progress) throw Missed("STR_MISSED_QUEST");
     for (size_t i = 0; i < quest.Tasks.size(); i++) {
       bool isDone = i < progress->TaskProgress.size() && progress->TaskProgress[i] >= quest.Tasks[i].Count;
-      if (!isDone) throw Refusal("Invalid/The quest \"" + ask.QuestId + "\" isn't done");
+      if (!isDone) throw Missed("STR_MISSED_QUEST");
     }
     std::erase_if(turn.Profile.QuestProgress.Progress, [&](const auto& other) { return other.Id == ask.QuestId; });
     turn.Profile.QuestProgress.Claimed.push_back(ask.QuestId);
@@ -138,7 +137,7 @@ void Rules::AddCards() {
       progress.TaskProgress[task] = quest.Tasks[task].Count;
       return;
     }
-    throw Refusal("Invalid/The quest \"" + ask.QuestId + "\" has no such task under way");
+    throw Missed("STR_MISSED_QUEST");
   });
 }
 

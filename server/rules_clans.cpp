@@ -17,7 +17,7 @@ std::string MemberNamed(Turn& turn, const ClanState& clan, const std::string& ke
     auto account = member == key ? std::nullopt : ReadAccount(turn.Store, member);
     if (member == key || (account && KeyFor(turn.Account, *account) == key)) return member;
   }
-  throw Refusal("Invalid/There is no such member");
+  throw Missed("STR_MISSED_MEMBER");
 }
 
 void Announce(Turn& turn, ClanState& clan, const char* textId) { AnnounceNewsOf(turn, clan, OwnName(turn), textId); }
@@ -99,7 +99,7 @@ void Rules::AddClans() {
   });
   On<EditClanRequest>([](Turn& turn, const auto& ask, auto& answer) {
     ClanState clan = OwnClan(turn);
-    if (clan.Leader != turn.Account.Key) throw Refusal("Invalid/Only the leader changes the clan");
+    if (clan.Leader != turn.Account.Key) throw Missed("STR_MISSED_LEADER");
     if (ask.Description.size() > 500) {
       answer.EditResult = "invalidClanDescription";
       return;
@@ -113,7 +113,8 @@ void Rules::AddClans() {
   });
   On<JoinClanRequest>([](Turn& turn, const auto& ask, auto& answer) {
     auto clan = ReadClan(turn.Store, ask.Key);
-    if (!clan || !turn.Profile.ClanKey.empty()) throw Refusal("Invalid/This clan can't be joined");
+    if (!clan) throw Missed("STR_MISSED_CLAN_GONE");
+    if (!turn.Profile.ClanKey.empty()) throw Missed("STR_MISSED");
     bool isBanned = std::ranges::find(clan->Banned, turn.Account.Key) != clan->Banned.end();
     if (static_cast<int>(clan->Members.size()) >= turn.Data.Globals.ClanMemberLimit) answer.JoinResult = "clanFull";
     else if (isBanned) answer.JoinResult = "banned";
@@ -156,7 +157,7 @@ void Rules::AddClans() {
   On<GetClanInfoRequest>([](Turn& turn, const auto& ask, auto& answer) {
     bool isOwn = !ask.Key.empty() && ask.Key == turn.Profile.ClanKey;
     auto clan = isOwn ? OwnClan(turn) : ReadClan(turn.Store, ask.Key);
-    if (!clan) throw Refusal("Invalid/There is no such clan");
+    if (!clan) throw Missed("STR_MISSED_CLAN_GONE");
     answer.Clan = {.Key = clan->Key,
                    .Name = clan->Name,
                    .Icon = clan->Icon,
@@ -171,7 +172,7 @@ void Rules::AddClans() {
   On<ClaimClanChestRequest>([](Turn& turn, const auto&, auto& answer) {
     ClanState clan = OwnClan(turn);
     const Db::ClanChestTier* reached = ChestToClaim(turn, clan);
-    if (!reached) throw Refusal("Invalid/There is no clan chest to claim");
+    if (!reached) throw Missed("STR_MISSED_CLAN_CHEST");
     clan.ChestClaimed.push_back(turn.Account.Key);
     WriteClan(turn.Store, clan);
     answer.Reward = turn.UnpackAndGive(reached->ChestId);
@@ -206,7 +207,7 @@ void Rules::AddClans() {
 
   On<AssignClanRoleRequest>([](Turn& turn, const auto& ask, auto&) {
     ClanState clan = OwnClan(turn);
-    if (clan.Leader != turn.Account.Key) throw Refusal("Invalid/Only the leader gives roles");
+    if (clan.Leader != turn.Account.Key) throw Missed("STR_MISSED_LEADER");
     if (ask.Role == NameOf(Clan::Role::Leader)) clan.Leader = MemberNamed(turn, clan, ask.MemberKey);
     WriteClan(turn.Store, clan);
   });
@@ -220,7 +221,7 @@ void Rules::AddClans() {
   });
   On<KickFromClanRequest>([](Turn& turn, const auto& ask, auto&) {
     ClanState clan = OwnClan(turn);
-    if (clan.Leader != turn.Account.Key) throw Refusal("Invalid/Only the leader sends members away");
+    if (clan.Leader != turn.Account.Key) throw Missed("STR_MISSED_LEADER");
     std::string member = MemberNamed(turn, clan, ask.Kick);
     if (member == turn.Account.Key) throw Refusal("Invalid/Leaders leave by themselves");
     if (ask.Reason == NameOf(KickFromClanRequest::KickReason::ABUSIVE)) clan.Banned.push_back(member);
@@ -238,13 +239,13 @@ void Rules::AddClans() {
 
   // Cards that members ask for and give.
   On<RequestCardsRequest>([](Turn& turn, const auto& ask, auto&) {
-    if (turn.Profile.NextClanCardRequestTimeStamp > turn.Now) throw Refusal("Invalid/The last request is too recent");
+    if (turn.Profile.NextClanCardRequestTimeStamp > turn.Now) throw Missed("STR_MISSED_FREE");
     SettleOwnRequest(turn);
     ClanState clan = OwnClan(turn);
     const std::string& rarity = turn.Data.Units[ask.Card].Rarity;
     const Db::ClanDonationDefinition& rules = turn.Data.ClanDonations[rarity];
     if (rarity == "Epic" && !ChestFor(turn, clan).AllowsEpicRequests(turn.Now, turn.Data.Globals))
-      throw Refusal("Invalid/Epic cards can be asked for on the last day of the clan chest");
+      throw Missed("STR_MISSED");
     turn.Profile.NextClanCardRequestTimeStamp = turn.Now + rules.CooldownHours * Hour;
     turn.Account.HasRequestedCards = true;
     Say(turn, clan, "card_request",
@@ -258,7 +259,7 @@ void Rules::AddClans() {
     ClanState clan = OwnClan(turn);
     auto line = std::ranges::find(clan.Chat, ask.MessageIndex, &ClanState::Line::Index);
     if (line == clan.Chat.end() || line->Type != "card_request" || line->IsSettled || line->Sender == turn.Account.Key)
-      throw Refusal("Invalid/Nobody asks for these cards");
+      throw Missed("STR_MISSED_REQUEST");
     std::string id = line->Payload["cardRequested"].Text();
     const std::string& rarity = turn.Data.Units[id].Rarity;
     const Db::ClanDonationDefinition& rules = turn.Data.ClanDonations[rarity];
@@ -272,9 +273,10 @@ void Rules::AddClans() {
     JsonView given = line->Payload["receivedBy"][turn.Account.Key];
     auto* card = turn.Profile.Cards.OwnedCards.Find(id);
     int limit = line->Payload["receiveLimit"].Int();
-    if (!card || card->Count < 1 || card->Level >= card->MaxLevel() || today >= rules.DailyLimit ||
-        (!given.IsNull() && given.Int() >= rules.DonationAmount) || ReceivedCards(*line) >= limit)
-      throw Refusal("Invalid/These cards can't be given");
+    if (ReceivedCards(*line) >= limit) throw Missed("STR_MISSED_REQUEST");
+    if (!card || card->Count < 1 || card->Level >= card->MaxLevel()) throw Missed("STR_MISSED_PRICE");
+    if (today >= rules.DailyLimit || (!given.IsNull() && given.Int() >= rules.DonationAmount))
+      throw Missed("STR_MISSED_GIVING");
     card->Count--;
     today++;
     GiveToRequest(clan, *line, turn.Account.Key, turn.Now);

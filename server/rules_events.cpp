@@ -17,7 +17,7 @@ namespace {
 ActiveLiveOpsEvent& FindEvent(Turn& turn, const std::string& id, std::initializer_list<Statuses> when) {
   auto event = std::ranges::find(turn.Profile.LiveOpsEvents, id, &ActiveLiveOpsEvent::Id);
   if (event == turn.Profile.LiveOpsEvents.end() || std::ranges::find(when, event->Status) == when.end())
-    throw Refusal("Invalid/The event \"" + id + "\" isn't there for this now");
+    throw Missed("STR_MISSED_EVENT");
   return *event;
 }
 
@@ -56,18 +56,17 @@ int Loot(Turn& turn, ActiveLiveOpsEvent& event, const Db::LiveOpsEvent& definiti
   bool takesTickets = definition.TakesTickets();
   const auto& tiers = definition.RewardTiers;
   if (takesTickets) {
-    if (event.Stamina < 1) throw Refusal("Invalid/There is no ticket left");
+    if (event.Stamina < 1) throw Missed("STR_MISSED_PRICE");
     event.Stamina--;
   } else {
-    if (event.Progress >= definition.MaxPoints()) throw Refusal("Invalid/There is nothing left to find");
+    if (event.Progress >= definition.MaxPoints()) throw Missed("STR_MISSED_TREASURE");
     const auto& price = tiers[std::min(static_cast<size_t>(std::max(event.Progress, 0)), tiers.size() - 1)];
     turn.Pay({.Soft = price.PriceSC, .Hard = price.PriceHC});
   }
   std::vector<double> chances;
   for (int tier = 0; static_cast<size_t>(tier) < tiers.size(); tier++)
     chances.push_back(event.IsLooted(tier) ? 0 : std::max(0.001, double(tiers[static_cast<size_t>(tier)].DropChance)));
-  if (std::ranges::all_of(chances, [](double chance) { return chance == 0; }))
-    throw Refusal("Invalid/There is nothing left");
+  if (std::ranges::all_of(chances, [](double chance) { return chance == 0; })) throw Missed("STR_MISSED_TREASURE");
   int found = std::discrete_distribution<int>(chances.begin(), chances.end())(turn.Random);
   event.Progress++;
   if (!takesTickets) event.RewardTierClaimed = std::max(event.RewardTierClaimed, 0) | 1 << (found % 32);
@@ -190,7 +189,7 @@ void Rules::AddEvents() {
   On<StartEventMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
     ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {ONGOING});
     const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
-    if (event.Stamina < definition.StaminaCost) throw Refusal("Invalid/Too little stamina");
+    if (event.Stamina < definition.StaminaCost) throw Missed("STR_MISSED_STAMINA");
     if (event.Stamina >= definition.MaxStamina) event.LastStaminaTick = turn.Now;
     event.Stamina -= definition.StaminaCost;
     const Db::EventMission* mission = NextMission(turn, event);
@@ -246,7 +245,7 @@ void Rules::AddEvents() {
     ActiveLiveOpsEvent& event = isLoot && !definition.TakesTickets() ? FindEvent(turn, ask.EventId, {ONGOING})
                                                                      : FindEvent(turn, ask.EventId, {ONGOING, CLOSING});
     int tier = isLoot ? Loot(turn, event, definition) : event.TierToClaim(definition);
-    if (tier < 0) throw Refusal("Invalid/The next reward isn't reached");
+    if (tier < 0) throw Missed("STR_MISSED");
     if (!isLoot) event.RewardTierClaimed = tier;
     const Db::LiveOpsEventTier& prize = definition.RewardTiers[static_cast<size_t>(tier)];
     answer.RewardTierIndex = tier;
@@ -264,8 +263,7 @@ void Rules::AddEvents() {
     ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {ONGOING});
     const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
     size_t step = event.NextMission(definition);
-    if (definition.EventType != "SoloGrind" || step >= definition.SkippingCosts.size())
-      throw Refusal("Invalid/This step can't be skipped");
+    if (definition.EventType != "SoloGrind" || step >= definition.SkippingCosts.size()) throw Missed("STR_MISSED");
     turn.Pay(definition.SkippingCosts[step]);
     FinishStep(turn, event, answer);
     event.Progress++;

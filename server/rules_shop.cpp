@@ -144,7 +144,7 @@ void Rules::AddShop() {
     auto& offers = turn.Profile.Offers;
     auto slot = static_cast<size_t>(ask.SlotId);
     if (slot >= offers.CardOffers.size() || offers.CardOffers[slot].PrototypeId != ask.PrototypeId)
-      throw Refusal("Invalid/This offer is over");
+      throw Missed("STR_MISSED_OFFER");
     const auto offer = offers.CardOffers[slot];
     offers.CardOfferPurchases.resize(offers.CardOffers.size());
     int bought = offers.CardOfferPurchases[slot];
@@ -165,7 +165,7 @@ void Rules::AddShop() {
   // An offer that came by mail.
   On<BuyOfferRequest>([](Turn& turn, const auto& ask, auto& answer) {
     const auto* offer = FindOffer(turn, [&](const auto& offer) { return offer.Key == ask.OfferKey && !offer.IsIAP(); });
-    if (!offer) throw Refusal("Invalid/This offer is over");
+    if (!offer) throw Missed("STR_MISSED_OFFER");
     turn.Pay({.Soft = offer->PriceSoft, .Hard = offer->PriceHard});
     answer.Reward = Sell(turn, *offer);
   });
@@ -185,8 +185,7 @@ void Rules::AddShop() {
     bool isForAll = ask.PackageType == "FreeHCBundle";
     const Db::StorePackage* package =
         FindPackage(turn, [&](const auto& package) { return package.Type == (isForAll ? "free" : ask.PackageType); });
-    if (!package || (!isForAll && !turn.FindEffect(ask.PackageType)))
-      throw Refusal("Invalid/The player has no subscription \"" + ask.PackageType + "\"");
+    if (!package || (!isForAll && !turn.FindEffect(ask.PackageType))) throw Missed("STR_MISSED_SUBSCRIPTION");
     turn.Lock(isForAll ? ask.PackageType : ask.PackageType + "PickedUp", Day);
     turn.Give({.Hard = isForAll ? package->GemAmount + package->BonusGems : package->GemAmount});
     if (isForAll) turn.Count(Tasks::collectFreeItems);

@@ -30,7 +30,7 @@ void Turn::MeetWorld() {
 int Turn::Roll(int least, int most) { return std::uniform_int_distribution(least, std::max(least, most))(Random); }
 
 void Turn::Pay(const Db::Cost& cost) {
-  if (!User.CanPay(cost)) throw Refusal("Invalid/The player can't pay this");
+  if (!User.CanPay(cost)) throw Missed("STR_MISSED_PRICE");
   User.Pay(cost);
   if (cost.Soft > 0) Count(Tasks::spentSoft, cost.Soft);
   if (cost.Hard > 0) Count(Tasks::spentHard, cost.Hard);
@@ -305,7 +305,7 @@ void Turn::PostPack() {
 void Turn::Lock(const std::string& type, int64_t milliseconds) {
   auto found = std::ranges::find(Profile.TimedLocks, type, &Usr::Data::TimedUserEffect::EffectType);
   if (found != Profile.TimedLocks.end()) {
-    if (found->LastsUntil > Now) throw Refusal("Invalid/\"" + type + "\" isn't there again yet");
+    if (found->LastsUntil > Now) throw Missed("STR_MISSED_FREE");
     Profile.TimedLocks.erase(found);
   }
   Profile.TimedLocks.push_back({.EffectType = type, .LastsUntil = Now + milliseconds, .StartedAt = Now});
@@ -372,7 +372,7 @@ Json Rules::React(Turn& turn, JsonView action) const {
   Server::Account before = turn.Account;
   try {
     Store::Change change(turn.Store);  // A refused action leaves nothing behind with others either.
-    if (!type) throw Refusal("There is no action " + action["type"].Write());
+    if (!type) throw Refusal("JSON/There is no action " + action["type"].Write());
     std::shared_ptr<void> ask = type->MakeRequest();
     type->Request.Read(ask.get(), action);
     std::shared_ptr<Net::ActionResponse> answer = type->MakeResponse(ask.get());
@@ -381,12 +381,18 @@ Json Rules::React(Turn& turn, JsonView action) const {
       if (!value.IsNull()) detail.Set(name, Json(value));
     }
     change.Keep();
+  } catch (const Missed& why) {
+    turn.Account = std::move(before);
+    turn.TellsAll = true;
+    detail = Json::Object({{"status", "OK"}, {"missed", why.what()}});
   } catch (const Error& error) {
     turn.Account = std::move(before);
     bool isMeant = dynamic_cast<const Refusal*>(&error);  // Else the action named what isn't there.
     std::string message = (isMeant ? "" : "Invalid/") + std::string(error.what());
     Dbg::Logging::Get("default").Info(turn.Profile.Id + ", " + action["type"].Write() + ": " + message);
     detail = Json::Object({{"status", "ERROR"}, {"message", std::move(message)}});
+    if (turn.IsOutdated)  // What they asked for has changed, not who they are.
+      detail = Json::Object({{"status", "OK"}, {"missed", "STR_WARNING_VERSION_CHANGED"}});
   }
   return Json::Object({{"id", action["id"].Int()}, {"detail", std::move(detail)}});
 }

@@ -19,8 +19,16 @@ using namespace App;
 using Tasks = Db::QuestDefinition::TaskType;
 using Boosters = Usr::Data::LiveOpsBooster::BoosterTypes;
 
-// What the player asked for can't be had. They read the message; their profile stays as it was.
+// Nobody who plays by the game's own screens asks for this. "Invalid/" tells the device that its player has changed
+// elsewhere, and that it has to start anew.
 class Refusal : public Error {
+public:
+  using Error::Error;
+};
+
+// The player was too late, or somebody else was faster. Nothing is done; the answer brings how things stand now, and
+// this text (its key) says why.
+class Missed : public Error {
 public:
   using Error::Error;
 };
@@ -39,6 +47,8 @@ public:
   std::string StoreKey;       // See Receipt.
   std::string_view Features;  // Those that only some servers have, with commas between them.
   JsonView Packs;             // Offers for those who come back another day.
+  bool IsOutdated = false;    // The device plays by an older game database, and will start anew.
+  bool TellsAll = false;      // The device needs the whole profile, not only what this batch has changed.
   JsonView News;              // What is told about each live event, by its key, and the booster that it brings.
   std::mt19937 Random{std::random_device()()};
 
@@ -47,7 +57,7 @@ public:
   std::function<void()> CancelMatch;
 
   int Roll(int least, int most);   // Both included.
-  void Pay(const Db::Cost& cost);  // A Refusal when the player can't.
+  void Pay(const Db::Cost& cost);  // Missed when the player can't.
   void Give(const Db::Reward& reward);
   void GiveDoublable(const Db::Reward& reward);  // They may have it again for watching an advertisement.
   void GiveCard(const std::string& id, int copies);
@@ -62,7 +72,7 @@ public:
   void Renew();  // What time brings: quests, offers, open regions of the map, chests that are ready.
 
   // Things of the player that last until a time.
-  void Lock(const std::string& type, int64_t milliseconds);  // A Refusal while the last one holds.
+  void Lock(const std::string& type, int64_t milliseconds);  // Missed while the last one holds.
   void LockFreeItem(const std::string& type, int64_t milliseconds) {
     Lock(type, static_cast<int64_t>(static_cast<double>(milliseconds) / Boost(Boosters::SHOP_COOLDOWN)));
   }

@@ -6,13 +6,16 @@
 //   Prefabs/Ui/Components/Menu/Summoner...Portrait         the faces of the two that players dress
 const summoners = require('./cast/summoners.js');
 const cast = require('./cast/index.js');
+const faces = require('./cast/faces.js');
 const shots = require('./cast/shots.js');
 const { UNIT, animationOf } = require('./cast/clips.js');
+const { figuresOf } = require('./cast/figures.js');
 const { INK } = require('./lib/paint.js');
-const { circle, inked, placedParts, silhouette } = require('./lib/bodies.js');
+const { circle, inked, part, placedParts, silhouette } = require('./lib/bodies.js');
 const {
-  NODE_NAMES, boundsOf, find, pointsOf, shorter, toWorld, writeContent, writePictures, writeSvg,
+  boundsOf, pointsOf, shorter, toWorld, writeContent, writePictures, writeSvg,
 } = require('./lib/content.js');
+const { MOODS, drawMood } = require('./lib/faces.js');
 const { SLOTS, drawPiece, pictureOf, portraitParts } = require('./lib/wardrobe.js');
 const { SKIN_COLOURS, SKIN_PARTS, bodyTree } = require('./wardrobe/bodies.js');
 const { BEHIND, connected, defaults, optionsOf, wardrobe, wornBy } = require('./wardrobe/index.js');
@@ -56,6 +59,50 @@ const drawPart = async (wanted, art, pixels, hasEdge = true) => {
 };
 const sizeOf = ({ width, height }) => [shorter(width * UNIT), shorter(height * UNIT)];
 
+// ---------- faces
+const around = (one, other) => {
+  if (!one || !other) return one || other;
+  const left = Math.min(one.left, other.left);
+  const top = Math.min(one.top, other.top);
+  const right = Math.max(one.left + one.width, other.left + other.width);
+  const bottom = Math.max(one.top + one.height, other.top + other.height);
+  return { left, top, width: right - left, height: bottom - top };
+};
+
+/** Lays a part over each head that has moods. */
+const addMoods = (node, list) => {
+  for (const child of node.children) addMoods(child, list);
+  const face = node.art && list.find(({ on = 'Head' }) => on === node.name);
+  if (face) {
+    const mood = part('Mood', { order: face.order || node.order + 0.2 }, circle(0, 0, 0.1, INK));
+    node.children.push({ ...mood, face, head: node.art });
+  }
+};
+
+const knownMoods = new Map();
+
+/** The object that shows them. All have the same place, and the usual face is that of the head. */
+const moodTemplate = async (id, { face, head }, pixels) => {
+  const drawings = MOODS.slice(1).map(mood => [mood, drawMood(mood, face, head)]);
+  const key = drawings.join().replace(/(i|mask)\d+/g, '') + pixels;
+  if (knownMoods.has(key)) return knownMoods.get(key);
+  let box = null;
+  for (const [, drawing] of drawings) box = around(box, await boundsOf(drawing));
+  const sprites = drawings.map(([mood, drawing]) => {
+    let name = `${id}_${mood}`.toLowerCase();
+    for (let i = 2; pictures[name]; i++) name = `${id}_${mood}${i}`.toLowerCase();
+    put(name, drawing, box, pixels);
+    return SPRITES + name;
+  });
+  const template = {
+    at: toWorld(box.left + box.width / 2, box.top + box.height / 2),
+    SpriteRenderer: { Size: sizeOf(box) },
+    SpriteSwapper: { Sprites: ['', ...sprites] },
+  };
+  knownMoods.set(key, template);
+  return template;
+};
+
 // ---------- bodies
 const POSE = 'Build/Figure/Pose';
 
@@ -64,22 +111,21 @@ const POSE = 'Build/Figure/Pose';
  * the object that shows it.
  */
 const writeBody = async (id, one, { isSummoner = false, dress = () => null, more = () => ({}) } = {}) => {
+  addMoods(one.tree, [faces[one.key || id] || []].flat());
   const fly = one.fly || 0;
   const scale = one.scale || (isSummoner ? 1.5 : 1);
   const pixels = PIXELS.unit * scale;
 
-  // Some bodies are several figures: three goblins, two parrots, a man and his mortar.
-  const inner = one.tree.name === 'Pose' ? null : find(one.tree, node => node.name === 'Pose');
-  const isFigure = inner
-    ? node => node.name === 'Pose'
-    : node => one.tree.name !== 'Pose' && one.tree.children.includes(node);
-  const figures = one.tree.name === 'Pose' ? [{ paths: { Pose: POSE }, drop: fly }] : [];
-
+  const { figures, places } = figuresOf(one.tree, POSE, fly);
   const orders = new Map(placedParts(one.tree).map((part, i) => [part.node, i]));
   const parts = []; // in the order in which they are drawn
   const template = async (node, trail) => {
     const children = {};
     const on = trail.replace('Build/Figure/', '');
+    if (node.face) {
+      parts[orders.get(node)] = { Own: on };
+      return moodTemplate(id, node, pixels);
+    }
     const own = dress(node, trail);
     if (own && own.isSlot) {
       parts[orders.get(node)] = { Own: on };
@@ -88,19 +134,15 @@ const writeBody = async (id, one, { isSummoner = false, dress = () => null, more
     const drawn = node.art && (await drawPart(`${id}_${node.name}`, node.art, pixels, node.name !== 'Face'));
     if (drawn && own) {
       const { Sprite, Edge, At, Size } = drawn;
-      children.Art = { at: At, sprite: Sprite, SpriteRenderer: { Size, ...own.renderer } };
-      parts[orders.get(node)] = { Own: `${on}/Art`, Edge };
+      const swapper = own.isFace && { SpriteSwapper: { Sprites: [Sprite, ...MOODS.slice(1).map(() => '')] } };
+      children.Art = { at: At, sprite: Sprite, SpriteRenderer: { Size, ...own.renderer }, ...swapper };
+      parts[orders.get(node)] = { Own: `${on}/Art`, ...(Edge && { Edge }) };
     } else if (drawn) {
       parts[orders.get(node)] = { Joint: on, ...drawn };
     }
     for (const child of node.children) {
-      const wanted = NODE_NAMES[child.name] || child.name;
-      let name = wanted;
-      for (let i = 2; children[name]; i++) name = wanted + i;
-      const place = `${trail}/${name}`;
-      if (isFigure(child)) figures.push({ paths: { Pose: place }, drop: fly + Math.max(0, -child.y - 4) });
-      else if (figures.length) figures[figures.length - 1].paths[child.name] ??= place;
-      children[name] = await template(child, place);
+      const place = places.get(child);
+      children[place.slice(trail.length + 1)] = await template(child, place);
     }
     return {
       ...((node.x || node.y) && { at: toWorld(node.x, node.y) }),
@@ -196,15 +238,6 @@ const kindOfSlot = slot =>
 const boxes = {}; // all pictures of a slot have the same one, so that it never changes its size
 const spriteOf = new Map(); // by kind of slot and drawing
 
-const around = (one, other) => {
-  if (!one || !other) return one || other;
-  const left = Math.min(one.left, other.left);
-  const top = Math.min(one.top, other.top);
-  const right = Math.max(one.left + one.width, other.left + other.width);
-  const bottom = Math.max(one.top + one.height, other.top + other.height);
-  return { left, top, width: right - left, height: bottom - top };
-};
-
 const drawPieces = async () => {
   const drawn = [];
   for (const category of Object.keys(wardrobe)) {
@@ -281,6 +314,7 @@ const writeDressed = async id => {
       isSummoner: true,
       dress: (node, trail) => {
         if (SLOTS[id][node.name]) return slot(node.name);
+        if (node.name === 'Face') return { isFace: true }; // It makes room for the moods.
         if (!SKIN_PARTS.test(node.name)) return null;
         skin.push(`${trail}/Art`);
         return { renderer: { Color: SKIN_COLOURS[0].Color } };

@@ -171,9 +171,11 @@ void DungeonLootController::OnBuyClick() {
   paid = lootCost;
   coinsBefore = user.Profile.SoftCurrency;
   gemsBefore = user.Profile.HardCurrency;
-  Context->User->Actions->ClaimLiveOpsReward(eventModel->Active().Id, [self = Ref(this)](const auto& reply) {
+  auto found = [self = Ref(this)](const auto& reply) {
     if (self) self->OnClaimResponse(reply);
-  });
+  };
+  auto missed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
+  Context->User->Actions->ClaimLiveOpsReward(eventModel->Active().Id, {found, missed});
 }
 
 // The price is paid at once, the treasure comes when it is seen.

@@ -15,9 +15,6 @@ using namespace Engine;
 namespace {
 
 constexpr double spawnShow = 0.7, spawnHide = 3, permanentShow = 1, stay = 1;  // In seconds.
-constexpr double lossStays = 0.4;
-
-bool IsDue(double& moment) { return moment != 0 && Time.Now >= moment && std::exchange(moment, 0) != 0; }
 
 }  // namespace
 
@@ -49,26 +46,33 @@ void Bar::Created() {
 void Bar::Begin() {
   for (auto& [part, order] : orders) part->Order = visual->SortingOrder + order;
   Hide();
-  open = 0;
+  open = Height = 0;
   Content->SetActive(false);
-  showAt = Time.Now + (visual->PermanentBar ? permanentShow : spawnShow);
-  if (!visual->PermanentBar) spawnHideAt = Time.Now + spawnHide;
+  showAt = now + (visual->PermanentBar ? permanentShow : spawnShow);
+  if (!visual->PermanentBar) spawnHideAt = now + spawnHide;
   InitBar();
 }
 
 void Bar::Show() {
   isShown = true;
   showAt = 0;
-  bool isOwn = visual->Side == Battle::CombatSide::Player;
+  Paint();
+  Level->Value = std::to_string(visual->Level);
+}
+
+void Bar::Paint() {
+  side = visual->Colors();
+  bool isOwn = side == Battle::CombatSide::Player;
   Fill->GetBelow<SpriteRenderer>(Look::AtAll)->Color = isOwn ? PlayerColor : EnemyColor;
   LevelFrame->Color = isOwn ? PlayerDarkerColor : EnemyDarkerColor;
-  Level->Value = std::to_string(visual->Level);
 }
 
 void Bar::Hide() {
   isShown = false;
   showAt = hideAt = spawnHideAt = 0;
 }
+
+bool Bar::IsDue(double& moment) const { return moment != 0 && now >= moment && std::exchange(moment, 0) != 0; }
 
 float Bar::Health() const {
   return visual->MaxHealth >= 1 ? std::clamp(float(visual->Health) / float(visual->MaxHealth), 0.f, 1.f) : 1;
@@ -94,7 +98,6 @@ void Bar::Change(bool healing) {
   } else {
     fill = Health();
     trail = std::max(trail, fill);
-    if (!isChanging) drainAt = Time.Now + lossStays;
   }
   Trail->GetBelow<SpriteRenderer>(Look::AtAll)->Color = healing ? GreenColor : YellowColor;
   isChanging = true;
@@ -104,17 +107,19 @@ void Bar::Change(bool healing) {
 }
 
 void Bar::Late() {
+  float step = visual->Step();
+  now += step;
+  if (visual->Colors() != side) Paint();
   if (IsDue(showAt)) Show();
   if (IsDue(spawnHideAt) || IsDue(hideAt)) Hide();
   if (!isShown && open == 0) return;
 
-  float step = Time.Step;
-  if (isChanging && (isHealing || Time.Now >= drainAt)) {  // A whole bar in a second.
+  if (isChanging) {  // A whole bar in a second.
     float& late = isHealing ? fill : trail;
     late = isHealing ? std::min(fill + step, trail) : std::max(trail - step, fill);
     if (fill == trail) {
       isChanging = false;
-      if (!visual->PermanentBar || fill == 0) hideAt = Time.Now + (fill == 0 ? 0 : stay);
+      if (!visual->PermanentBar || fill == 0) hideAt = now + (fill == 0 ? 0 : stay);
     }
   }
   bump = std::max(bump - 6 * step, 0.f);
@@ -129,6 +134,9 @@ void Bar::Late() {
   float size = std::clamp(0.7f + 0.2f * visual->BoxDef.y, 0.9f, 1.5f) * (1 + 0.15f * bump);
   Owner()->SetLocalScale({size / around.x, size * open / around.y, 1});
   Owner()->SetRotation(0);
+  Vector3 place = Owner()->Parent()->Position();
+  if (Height > 0) place.y = std::min(place.y, visual->Owner()->Position().y + Height);
+  if (Owner()->Position() != place) Owner()->SetPosition(place);
 }
 
 }  // namespace App::Vis

@@ -7,7 +7,7 @@
 namespace App::Vis {
 
 // The health bar above a unit. It comes into sight when it has something to say: a blow, a healing, a new unit. What
-// was just lost stays behind in yellow for a moment and then runs after; what is being healed lies ahead in green.
+// was just lost runs after in yellow; what is being healed lies ahead in green.
 class Bar final : public Addon {
 public:
   // A unit gets one if it wants one and has a place for it, and keeps it in its pool. True when it is new.
@@ -18,7 +18,8 @@ public:
   void Hide();
   void OnDamage();  // After the health was written.
   void OnHealed();
-  void InitBar();  // As full as the unit is now, at once.
+  void InitBar();    // As full as the unit is now, at once.
+  float Height = 0;  // Above the ground, for units that look smaller than they are. 0 is above its head.
 
   // From the template.
   Ref<Engine::Object> Content;  // All that is seen.
@@ -39,7 +40,8 @@ private:
   void Begin();  // For a new unit.
   float Health() const;
   void Change(bool healing);
-  void Draw(float step);
+  void Paint();
+  bool IsDue(double& moment) const;
 
   Ref<Vis::Visual> visual;
   std::vector<std::pair<Ref<Engine::Renderer>, int>> orders;  // Of its pictures among themselves.
@@ -50,11 +52,13 @@ private:
   bool isHealing = false;
   bool isChanging = false;
 
-  // Moments of game time; 0 for none.
+  Battle::CombatSide side = Battle::CombatSide::Player;  // In whose colours it is painted.
+
+  double now = 0;  // In its unit's time: a pause holds it.
+  // Moments of that; 0 for none.
   double showAt = 0;
   double hideAt = 0;
   double spawnHideAt = 0;  // A new unit's bar goes then, whatever has happened to it.
-  double drainAt = 0;      // What was lost begins to run after.
 };
 
 }  // namespace App::Vis

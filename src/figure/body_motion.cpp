@@ -52,12 +52,12 @@ void BodyMotion::Hit(float strength) {
   if (strength > 0.04f) Hold();
 }
 
-void BodyMotion::Arrive() {
+void BodyMotion::Arrive(float in) {
   coming = hasLegs ? Coming::Falls : Coming::Grows;
   float width = std::sqrt(weight);
   aside = hasLegs ? Engine::Random.Float(-0.28f, 0.28f) * width - 0.45f * std::max(width - 1, 0.f)
                   : 0;  // Large ones strike from farther away.
-  sinceComing = 0;
+  sinceComing = -in;
   isMoving = true;
 }
 
@@ -116,7 +116,7 @@ void BodyMotion::Spring(float step) {
   float lift = 0, grown = 1;
   if (coming != Coming::No) {
     sinceComing += step;
-    float part = std::min(sinceComing / (coming == Coming::Falls ? dropTime : growTime), 1.f);
+    float part = std::clamp(sinceComing / (coming == Coming::Falls ? dropTime : growTime), 0.f, 1.f);
     if (coming == Coming::Falls) lift = dropHeight * (1 - part * part);
     // The simulation lets a unit begin at its summoner and puts it into its place a step later. Nobody shall see that.
     grown = coming == Coming::Falls ? std::min(4 * part, 1.f) : part;

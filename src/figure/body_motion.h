@@ -13,11 +13,11 @@ public:
   void Begin(Engine::Object& body, float weight);  // 1 is a grown-up.
   void Hold();                                     // It has struck somebody.
   void Hit(float strength);                        // It was struck. 1 is more than anybody can bear.
-  void Arrive();                                   // It drops onto the field; what has no legs grows out of the ground.
+  void Arrive(float in = 0);  // It drops onto the field, hidden until then; what has no legs grows out of the ground.
   void SetStance(Vector2 itsSize, Vector2 itsShift);  // What effects make of it, until they say something else.
   void Stop();
   void Late(float step);  // After the animation.
-  void Shown();           // After the picture.
+  void Shown();                             // After the picture.
 
 private:
   enum class Coming { No, Falls, Grows };

@@ -92,7 +92,7 @@ void ProjectileVisual::Late() {
   if (!PerfectShootPoint) SetVisible((Position - attackX) * forward > 0);
   LookAhead();
 
-  sinceMove += Time.Step;
+  sinceMove += Step();
   if (Position == lastPosition || sinceMove == 0 || arrived) return;
   speed = (Position - lastPosition) / std::exchange(sinceMove, 0);
   lastPosition = Position;
@@ -103,7 +103,7 @@ void ProjectileVisual::SwitchToManualMode(std::function<void(ProjectileVisual&)>
 }
 
 void ProjectileVisual::FlyOn() {
-  Position += Time.Step * speed;
+  Position += Step() * speed;
   bool isThere = speed > 0 ? Position >= end.x : Position <= end.x;
   if (isThere || speed == 0) std::exchange(arrived, nullptr)(*this);
 }

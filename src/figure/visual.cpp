@@ -71,6 +71,7 @@ void Visual::Created() {
   FindShadow();
   CommonReset.Add(&body);
   if (!CommonReset.Sprites.empty()) picture = CommonReset.Sprites.front().Renderer;
+  faces.Begin(CommonReset.SpriteSwappers);
   AnimatorWrapper = Vis::AnimatorWrapper(Get<Animator>());
   if (Ref<Animator> animator = Get<Animator>()) {
     for (const auto& relay : animator->Relays()) {
@@ -79,7 +80,8 @@ void Visual::Created() {
     }
   }
   if (Type != VisType::Projectile) {
-    motion.Begin(body, BoxDef.x * BoxDef.y / 1.2f);
+    motion.Begin(body, Weight());
+    flight.Begin(body, BoxDef.y);
     World::Current().Shown.Add(this, [this] { motion.Shown(); });
   }
 
@@ -164,9 +166,13 @@ void Visual::Reset() {
   SetIdleSpeedMultiplier(1);
   Bar::Hide(*this);
   motion.Stop();
+  faces.Rest();
+  flight.Stop();
+  sinceHurt = sinceThrown = 100;
   CommonReset.Reset();
   SetTeam(CombatSide::Player);
-  flipCounter = 0;
+  flipCounter = turncoats = fears = 0;
+  outcome = Face::Usual;
   path = nullptr;
   ignoresStates = false;
   isInSight = false;
@@ -289,12 +295,24 @@ void Visual::SetVisualTeam(CombatSide side) {
   VisualSide = flipCounter < 0 ? Battle::FlipSide(Side) : Side;
 }
 
+void Visual::ChangeSides(bool over) {
+  turncoats = std::max(turncoats + (over ? 1 : -1), 0);
+  SetVisualTeam(over ? Battle::FlipSide(Side) : Side);
+  ShowRing(Colors());
+}
+
 void Visual::OnFearApplied() {
   SetVisualTeam(Battle::FlipSide(Side));
   SetAnimationState(AnimationStates::ToRunning);
+  fears++;
+  UpdateMood();
 }
 
-void Visual::OnFearRemoved() { SetVisualTeam(Side); }
+void Visual::OnFearRemoved() {
+  SetVisualTeam(Side);
+  fears = std::max(fears - 1, 0);
+  UpdateMood();
+}
 
 void Visual::UpdateLookDirection(bool alsoNeutral) {
   if (VisualSide == CombatSide::Neutral && !alsoNeutral) return;
@@ -341,6 +359,10 @@ void Visual::SetIdleSpeedMultiplier(float multiplier) {
   if (Type == VisType::Unit) AnimatorWrapper.SetFloat("idleMultiplier", multiplier);
 }
 
+float Visual::Step() const { return isPaused ? 0 : Time.Step * (Context ? Context->SpeedCoef : 1); }
+
+bool Visual::HasFallen() const { return Health < 1 || AnimatorTrigger == Defs::Triggers::Die; }
+
 void Visual::KillAfterLostBattle() {
   SetAnimationState(AnimationStates::ToDying);
   ignoresStates = true;
@@ -352,7 +374,11 @@ void Visual::KillAfterLostBattle() {
 
 void Visual::Late() {
   Place();
-  motion.Late(isPaused ? 0 : Time.Step);
+  motion.Late(Step());
+  faces.Late(Step());
+  flight.Late(Step());
+  sinceHurt += Step();
+  sinceThrown += Step();
   UpdateShadow();
   if (KeepBBOXAnimated && head) {
     if (Ref<Object> center = Poi(Defs::Poi::Center)) center->SetPosition(head->Position() - centerToHead);
@@ -376,6 +402,22 @@ void Visual::UpdateSight() {
 }
 
 // ---------- Looks
+
+void Visual::Feel(Face face) {
+  outcome = face;
+  UpdateMood();
+}
+
+bool Visual::IsWeak() const { return MaxHealth > 0 && float(Health) < 0.3f * float(MaxHealth); }
+
+// Between their deeds weak summoners tremble.
+bool Visual::IsCowering() const { return Type == VisType::Character && outcome == Face::Usual && IsWeak(); }
+
+void Visual::UpdateMood() {
+  if (outcome != Face::Usual) faces.Feel(outcome);
+  else faces.Feel(fears > 0 || IsWeak() ? Face::Afraid : Face::Usual);
+  if (AnimatorWrapper.State() == "Afraid" && !IsCowering()) TriggerAnimState(Defs::Triggers::Idle);
+}
 
 void Visual::UnregisterStatusEffect(std::string_view id) {
   auto found = std::ranges::find(RegisteredEffects, id);

@@ -15,6 +15,8 @@
 #include "figure/common_sprite_data.h"
 #include "figure/context.h"
 #include "figure/effects.h"
+#include "figure/faces.h"
+#include "figure/flight.h"
 #include "res/poolable.h"
 
 namespace Lib::Vis {
@@ -55,11 +57,14 @@ public:
   int Stars = 1;
   bool UseHealthBar = false;
   bool PermanentBar = false;
-  int SortingOrder = 0;  // What the factory has added to the orders of all its pictures.
+  bool IsRooted = false;  // It can't be moved from its place.
+  int SortingOrder = 0;   // What the factory has added to the orders of all its pictures.
 
   using PoolableGameObject::Init;
   void Init(Vis::Context& context);
-  void OnAdd();             // It has joined the battle's list of bodies.
+  void OnAdd();                              // It has joined the battle's list of bodies.
+  static constexpr float UntilSeen = 0.64f;  // Seconds: so long its summoner needs to call it.
+  void OnSummoned() { motion.Arrive(UntilSeen); }
   void Destroy() override;  // Back to its pool. Twice is harmless.
   void Reset() override;
   bool IsActive() const { return !FreeInPool(); }
@@ -85,6 +90,8 @@ public:
   Battle::CombatSide VisualSide = Battle::CombatSide::Player;
   void SetTeam(Battle::CombatSide side) override;
   void SetVisualTeam(Battle::CombatSide side);  // The other side turns it once more, its own takes one turn back.
+  void ChangeSides(bool over);                  // Over to the others and back: it turns and wears their colours.
+  Battle::CombatSide Colors() const { return turncoats > 0 ? Battle::FlipSide(Side) : Side; }
   void OnFearApplied();
   void OnFearRemoved();
 
@@ -97,11 +104,18 @@ public:
   void PauseAnimator();                             // It holds its pose...
   void SetAnimatorSpeedExtern();                  // ... until this, which also follows a change of the battle's speed.
   void SetIdleSpeedMultiplier(float multiplier);  // 0 while it is frozen.
+  float Step() const;                             // How much of its time goes by in this frame: none in a pause.
   void KillAfterLostBattle();                     // It falls, and hears the simulation no more.
+  bool HasFallen() const;
+  float Weight() const { return BoxDef.x * BoxDef.y / 1.2f; }  // 1 is a grown-up.
+  bool IsGiant() const { return Type == VisType::Unit && Weight() > 4.5f; }
 
   // What the battle tells it.
   void OnDamage(int amount);  // After Health was written.
   void OnHealed();
+  float SinceHurt() const { return sinceHurt; }  // In seconds.
+  void Throw(float height, float from);  // By a blast there. Heavy ones fly less high, and nobody twice in a row.
+  void Cheer();
   int HealthInPercentage() const;  // At least 1 as long as it lives.
   void OnBecameVisible();          // It has come into sight of the battle's camera.
   void OnBecameInvisible();
@@ -121,6 +135,7 @@ public:
   // Looks.
   void SetStance(Vector2 size, Vector2 shift) { motion.SetStance(size, shift); }  // {1, 1} and {} are its own.
   CommonSpriteData CommonReset;
+  void Feel(Face face);  // Its usual one from now on: it has won, or lost.
   void StartEffectOnVisual(std::string id, Ref<Engine::Object> effect, std::string container, bool worldSpace = false,
                            float scale = 1, Color tint = {}, std::any customData = {});
   std::vector<std::string> RegisteredEffects;  // Of its statuses, by id: they end with it.
@@ -191,6 +206,9 @@ private:
   void OnAnimStateEnter(const Engine::StateRelay& state);
   void OnAnimStateExit(const Engine::StateRelay& state);
   void TellReactors();
+  void UpdateMood();
+  bool IsWeak() const;
+  bool IsCowering() const;
 
   Vector2 pivot;  // From the object's own place, as it stands unturned.
   Ref<Engine::Object> head, torso;
@@ -199,11 +217,17 @@ private:
   Ref<Engine::Renderer> picture;  // One that can be in sight.
   Vector3 centerToHead;
   Vis::BodyMotion motion;
+  Vis::Faces faces;
+  Vis::Flight flight;
+  float sinceHurt = 100, sinceThrown = 100;
+  Face outcome = Face::Usual;
+  int fears = 0;
   float shadowHeight = 0;  // Of the torso above it, when the body stands.
   Vector2 shadowSize;
   float ownSpeed = 1;
   bool isPaused = false;
   int flipCounter = 0;  // Below 0 it looks the other way.
+  int turncoats = 0;    // So many spells have brought it over.
   bool isInSight = false;
   bool ignoresStates = false;
 };

@@ -1,5 +1,6 @@
 // What a body makes of all that it hears: of its own clips, of its animator, of the battle.
 #include <algorithm>
+#include <cmath>
 
 #include <fmt/format.h>
 
@@ -84,9 +85,6 @@ void Visual::OnAnimationStart() {
 void Visual::OnDeathFadeStart() {
   if (Type != VisType::Unit || !Context || !Context->Effects) return;
   Context->Effects->StartDyingEffect(this, 0);
-  constexpr float faded = 1.45f;
-  if (ignoresStates)
-    CallLater(this, faded, [this] { Owner()->SetActive(false); });  // After a battle nobody takes the fallen away.
 }
 
 // ---------- The animator's states
@@ -104,6 +102,8 @@ const Prototype::StateEffect* EffectOf(const Visual& visual, const StateRelay& s
 }  // namespace
 
 void Visual::OnAnimStateEnter(const StateRelay& state) {
+  faces.Do(state.Name);
+  if (state.Name == Defs::Triggers::Idle && IsCowering()) TriggerAnimState("Afraid");
   if (const Prototype::StateEffect* effect = EffectOf(*this, state)) {
     StartEffectOnVisual(EffectId(state.Name, effect->EffectPrefab->Name, *Owner()), effect->EffectPrefab,
                         effect->TransformName);
@@ -120,7 +120,11 @@ void Visual::OnAnimStateExit(const StateRelay& state) {
 void Visual::OnDamage(int amount) {
   Ref<Bar> bar = GetAddon<Bar>();
   if (amount > 0 && bar) bar->OnDamage();
-  motion.Hit(MaxHealth > 0 ? float(amount) / float(MaxHealth) : 0);
+  if (amount > 0) sinceHurt = 0;
+  float share = MaxHealth > 0 ? float(amount) / float(MaxHealth) : 0;
+  motion.Hit(share);
+  if (share > 0.04f) faces.Show(Face::Hurt, 0.35f);
+  UpdateMood();
   OnVisualHit(*this, float(HealthInPercentage()) / 100);
   if (Health < 1) {
     OnVisualDamaged(*this);
@@ -131,8 +135,22 @@ void Visual::OnDamage(int amount) {
   TellReactors();
 }
 
+void Visual::Throw(float height, float) {
+  constexpr float hop = 0.5f, rest = 4;
+  if (flight.IsOn() || IsRooted) return;
+  height /= std::sqrt(std::clamp(Weight(), 0.5f, 4.f));
+  if (sinceThrown < rest || (Type == VisType::Character && !HasFallen())) height = std::min(height, hop);
+  if (height > hop) sinceThrown = 0;
+  flight.Start(height, !HasFallen());
+}
+
+void Visual::Cheer() {
+  if (!HasFallen()) TriggerAnimState("Cheer");
+}
+
 void Visual::OnHealed() {
   if (Ref<Bar> bar = GetAddon<Bar>()) bar->OnHealed();
+  UpdateMood();
 }
 
 void Visual::TellReactors() {

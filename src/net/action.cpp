@@ -59,7 +59,7 @@ Json WithoutSecrets(JsonView from) {
 namespace App::Net {
 
 bool ActionResponse::Success() const {
-  return Status.size() == 2 && (Status[0] | 32) == 'o' && (Status[1] | 32) == 'k';
+  return !IsMissed && Status.size() == 2 && (Status[0] | 32) == 'o' && (Status[1] | 32) == 'k';
 }
 
 // The one list of all actions that go to the server. Whoever else uses one asks here, and spares the compiler making
@@ -119,6 +119,11 @@ std::shared_ptr<ActionResponse> ActionType::CreateResponse(const void* request, 
                                                            int64_t clockOffset) const {
   std::shared_ptr<ActionResponse> response = MakeResponse(request);
   std::string problem;
+  if (detail["missed"].IsText()) {
+    response->IsMissed = true;
+    response->Message = detail["missed"].Text();
+    return response;
+  }
   try {
     if (!detail.IsObject()) throw JsonError("expected an object, found " + std::string(detail.Describe()));
     Response.Read(response.get(), detail, {.ExactNames = true, .ClockOffset = clockOffset});

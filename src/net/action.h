@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <concepts>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -26,8 +27,24 @@ struct ActionResponse {
   int ResponseCode = 0;
   std::string Message;  // Why it refused.
   std::string Status;
+  bool IsMissed =
+      false;  // It was too late for this, and nothing was done. The message is the key of a text that says why.
   bool DelaysWorldChange = false;  // The player must see what came of it first.
   bool Success() const;
+};
+
+// What to do on an answer. When the player was too late (the offer is over, somebody else was faster), `Missed` is
+// called in place of `Done`. By then the profile tells how things stand; the player reads why and plays on.
+//
+//   Actions->BuyOffer(key, {[](const auto& answer) { Show(answer.Reward); }, [] { CloseWindow(); }});
+template <class Response>
+struct Reply {
+  Reply() = default;
+  template <std::invocable<const Response&> Answered>
+  Reply(Answered done, std::function<void()> missed = {}) : Done(std::move(done)), Missed(std::move(missed)) {}
+
+  std::function<void(const Response&)> Done;
+  std::function<void()> Missed;
 };
 
 enum ActionTraits {

@@ -27,7 +27,7 @@ class Session;
 template <class Request, auto... Fields>
 class Call {
 public:
-  using Answered = std::function<void(const typename Request::Response&)>;
+  using Answered = Reply<typename Request::Response>;
   explicit Call(NetActions* actions);
   void operator()(const FieldType<Fields>&... values, Answered answered) const {
     send(*actions, values..., std::move(answered));
@@ -45,7 +45,7 @@ public:
   explicit NetActions(Session& session);
 
   template <class Response>
-  using Reply = std::function<void(const Response&)>;
+  using Reply = Net::Reply<Response>;
   using Done = Reply<Api::EmptyResponse>;
 
   // Between the two, actions wait for each other to travel together.

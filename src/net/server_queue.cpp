@@ -134,7 +134,8 @@ bool ServerQueue::TakeReactions(const RequestBatchResponse& reply) {
     if (order == currentBatch->Orders.end()) continue;
     auto response = order->Type->CreateResponse(order->Request.get(), detail, session.TimeOffset());
     isDelayed |= response->DelaysWorldChange;
-    if (!response->Success() && !order->Type->IsSilent) OnError(response->Message, response->ResponseCode, true);
+    if (!response->Success() && !response->IsMissed && !order->Type->IsSilent)
+      OnError(response->Message, response->ResponseCode, true);
     answers.push_back({std::move(*order), std::move(response)});
     currentBatch->Orders.erase(order);
   }
@@ -155,10 +156,17 @@ void ServerQueue::TrackWorldChange(const std::string& version, bool isDelayed) {
 }
 
 void ServerQueue::Deliver() {
+  std::string told;  // What several actions missed for the same reason is said once.
   while (!answers.empty()) {
     Answer answer = std::move(answers.front());
     answers.pop_front();
-    if (answer.Response->Success() || answer.Order.Type->IsSilent) answer.Order.Handler(*answer.Response);
+    if (answer.Response->Success() || answer.Order.Type->IsSilent) {
+      answer.Order.Handler.Done(*answer.Response);
+    } else if (answer.Response->IsMissed) {
+      if (answer.Order.Handler.Missed) answer.Order.Handler.Missed();
+      const std::string& why = answer.Response->Message;
+      if (std::exchange(told, why) != why) session.OnMissed(why);
+    }
   }
 }
 

@@ -23,7 +23,7 @@ struct ActionOrder {
   int Id = 0;  // Within its batch, from 1.
   const ActionType* Type = nullptr;
   std::shared_ptr<const void> Request;
-  std::function<void(const ActionResponse&)> Handler;
+  Reply<ActionResponse> Handler;
 };
 
 // Gathers the player's actions into batches and sends one at a time. The batch in flight lies on the device until the
@@ -39,13 +39,13 @@ public:
 
   // With `wait` the action travels with the next one that doesn't, or when too many have gathered.
   template <class Request>
-  void AcceptRequest(Request request, std::function<void(const typename Request::Response&)> handler, bool wait) {
+  void AcceptRequest(Request request, Reply<typename Request::Response> reply, bool wait) {
     AcceptRequest(ActionOrder{.Type = &ActionTypeOf<Request>(),
                               .Request = std::make_shared<Request>(std::move(request)),
-                              .Handler =
-                                  [handler = std::move(handler)](const ActionResponse& response) {
-                                    if (handler) handler(static_cast<const typename Request::Response&>(response));
-                                  }},
+                              .Handler = {[done = std::move(reply.Done)](const ActionResponse& response) {
+                                            if (done) done(static_cast<const typename Request::Response&>(response));
+                                          },
+                                          std::move(reply.Missed)}},
                   wait);
   }
   void AcceptRequest(ActionOrder order, bool wait);

@@ -166,14 +166,17 @@ void ChestSlotController::StartUnlocking() {
   content->RefreshLockedChests();
 
   UiManager::Current()->ShowNetActionLoading(true, "", true);
-  Game().User->Actions->StartUnlockingChest(
-      data.SlotIndex, [self = Ref(this)](const Net::Api::StartUnlockingChestResponse& reply) {
-        UiManager::Current()->HideNetActionLoading();
-        const ChestSlot* known = self ? FindSlot(reply.SlotId) : nullptr;
-        if (!known) return;
-        self->data = ChestsSlotDataConvertor::Convert(*known);
-        self->OpenTimer->SetStartEndTime(self->data.OpenningStartTime, self->data.TotalOpenTime);
-      });
+  auto started = [self = Ref(this)](const Net::Api::StartUnlockingChestResponse& reply) {
+    UiManager::Current()->HideNetActionLoading();
+    const ChestSlot* known = self ? FindSlot(reply.SlotId) : nullptr;
+    if (!known) return;
+    self->data = ChestsSlotDataConvertor::Convert(*known);
+    self->OpenTimer->SetStartEndTime(self->data.OpenningStartTime, self->data.TotalOpenTime);
+  };
+  auto missed = [self = Ref(this), slotId = data.SlotIndex] {
+    if (self) self->Reload(slotId);
+  };
+  Game().User->Actions->StartUnlockingChest(data.SlotIndex, {started, missed});
 }
 
 void ChestSlotController::OpenNow() {

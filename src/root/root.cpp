@@ -22,6 +22,7 @@
 #include "kit/main_frame_handler.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
+#include "player/hud_helper.h"
 #include "progress/clans_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/localizator.h"
@@ -187,6 +188,7 @@ void Root::Init() {
   Net::Session& session = own.Session;
   session.OnNetError.Add<&Root::OnNetError>(this);
   session.OnNewWorldVersion.Add<&Root::OnNewWorldVersion>(this);
+  session.OnMissed.Add<&Root::OnMissed>(this);
   session.OnUserDesync.Add<&Root::OnUserDesync>(this);
   session.BootSequence.OnFinished.Add(this, [this] {
     BootFinished = true;
@@ -290,6 +292,14 @@ void Root::OnNetError(const Net::NetError& error) {
 // A start that is under way takes a new game database as it comes.
 void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandling& handling) {
   if (!BootFinished) handling.CancelRestart = true;
+}
+
+// What somebody waits for doesn't come: fingers count again, and the strip waits for no coins.
+void Root::OnMissed(const std::string& text) {
+  services->UiManager->EndNetActionLoading();
+  if (Ref<Ui::MainHudController> strip = Ui::HudHelper::GetHud()) strip->Load();
+  if (text != "STR_WARNING_VERSION_CHANGED")
+    OpenMessage("", GetText(text), -1, nullptr);  // A box of its own says that.
 }
 
 void Root::OnUserDesync() {

@@ -70,6 +70,7 @@ private:
 
   void OnNetError(const Net::NetError& error);
   void OnNewWorldVersion(const std::string& version, Net::Session::WorldChangeHandling& handling);
+  void OnMissed(const std::string& text);
   void OnUserDesync();
 
   // From the player to the lobby.

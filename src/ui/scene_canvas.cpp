@@ -41,6 +41,11 @@ void NetActionLoading::Hide(const std::string& owner) {
   delay = -1;
 }
 
+void NetActionLoading::HideForAll() {
+  owners.clear();
+  Hide();
+}
+
 void NetActionLoading::Frame() {
   if (Engine::Time.UnscaledNow - upSince > Patience) {
     Engine::World::Current().Complain("the busy screen doesn't go, it waits for: " +

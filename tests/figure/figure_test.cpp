@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "base/files.h"
 #include "engine/core/animator.h"
 #include "engine/core/register.h"
 #include "engine/core/world.h"
@@ -42,7 +45,7 @@ TEST_F(FigureTest, GoesWhereBattlesSendIt) {
   };
   for (Case c : std::initializer_list<Case>{{"Move", "Idle_To_Move", 0.3f, "Move"},
                                             {"Attack", "Attack", 1, "Idle"},
-                                            {"Summon", "Summon", 1, "Idle"},
+                                            {"Summon", "Summon", 1.2f, "Idle"},
                                             {"Cast", "Cast", 1, "Idle"},
                                             {"Daze", "Dazed", 3, "Dazed"},
                                             {"Idle", "Idle", 1, "Idle"},
@@ -52,6 +55,22 @@ TEST_F(FigureTest, GoesWhereBattlesSendIt) {
     EXPECT_EQ(animator->State().Name, c.state) << c.trigger;
     for (float t = 0; t < c.seconds; t += 0.05f) world.RunFrame(0.05);
     EXPECT_EQ(animator->State().Name, c.after) << c.trigger;
+  }
+}
+
+// The battle knows nothing of clips: the cards say when their blows hit.
+TEST_F(FigureTest, StrikesWhenTheBattleSaysSo) {
+  Json game = Json::Parse(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
+  JsonView times = game["TimingDb"];
+  ASSERT_GT(times["AttackTimings"].Size(), 40u);
+  for (auto [id, hits] : times["AttackTimings"]) {
+    auto moves = world.Assets.Load<Animation>("Animations/Units/" + std::string(id));
+    const Animation::Clip* attack = moves ? moves->FindClip("Attack") : nullptr;
+    ASSERT_TRUE(attack) << id;
+    auto impact = std::ranges::find(attack->Events, "OnImpactEvent", &ClipEvent::Call);
+    ASSERT_NE(impact, attack->Events.end()) << id;
+    EXPECT_NEAR(impact->Time, hits.Float(), 0.02f) << id;
+    EXPECT_NEAR(attack->Length, hits.Float() + times["AttackDurations"][id].Float(), 0.1f) << id;
   }
 }
 

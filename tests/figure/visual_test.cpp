@@ -320,11 +320,9 @@ TEST_F(VisualTest, ABarShowsWhenItHasSomethingToSay) {
   Seconds(0.3f);
   EXPECT_TRUE(isSeen());
   EXPECT_FLOAT_EQ(width(bar->Fill), 0.5f);
-  EXPECT_FLOAT_EQ(width(bar->Trail), 1);
+  EXPECT_NEAR(width(bar->Trail), 0.7f, 0.06f);  // What was lost runs after at once, a whole bar in a second.
   unit->Health = 25;
   unit->OnDamage(25);
-  Seconds(0.5f);
-  EXPECT_GT(width(bar->Trail), 0.5f);
   Seconds(0.5f);
   EXPECT_FLOAT_EQ(width(bar->Trail), 0.25f);
   Seconds(1.3f);

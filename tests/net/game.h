@@ -32,6 +32,7 @@ public:
     });
     Session->OnNewWorldVersion.Add(
         [this](const std::string&, Net::Session::WorldChangeHandling& handling) { handling.CancelRestart = !IsIn(); });
+    Session->OnMissed.Add([this](const std::string& text) { Boxes.push_back({0, text, {}}); });
     Session->OnUserDesync.Add([this] { Restart(); });
   }
 

@@ -224,6 +224,26 @@ TEST(Protocol, AMissingReactionShiftsNoOther) {
   EXPECT_EQ(game.Boxes.size(), 1u);  // The one that nobody answered.
 }
 
+// Too late is no fault: the player reads why, whoever waits hears it, and the game goes on with what is there now.
+TEST(Protocol, WhoIsTooLatePlaysOn) {
+  HandServer server;
+  Folder device;
+  Game game(device.Path, server.Url());
+  ASSERT_TRUE(game.SignIn());
+  std::string late = R"("detail":{"status":"OK","missed":"STR_MISSED_OFFER"}})";
+  server.Replies = {{.Body = Reply(1, R"({"id":1,)" + late + R"(,{"id":2,)" + late)},
+                    {.Body = Reply(2, R"({"id":1,"detail":{"status":"OK"}})")}};
+  int bought = 0, missed = 0;
+  for (int i = 0; i < 2; i++)
+    game.Session->Actions.BuyOffer("pack", {[&](const auto&) { bought++; }, [&] { missed++; }});
+  EXPECT_TRUE(game.Until([&] { return missed == 2; }));
+  ASSERT_EQ(game.Boxes.size(), 1u);
+  EXPECT_EQ(game.Boxes[0].Message, "STR_MISSED_OFFER");
+  game.Session->Actions.BuyCoins(100, [&](const auto&) { bought++; });
+  EXPECT_TRUE(game.Until([&] { return bought == 1; }));
+  EXPECT_EQ(game.Restarts, 0);
+}
+
 TEST(Protocol, ANewWorldWaitsForThePlayer) {
   HandServer server;
   Folder device;

@@ -91,6 +91,35 @@ const groupOf = (parts, origin) => {
   return { children, tracks };
 };
 
+/**
+ * What a spell shows besides from its second level on, one list of parts for each: stars, a wave, larger stars, rays.
+ * They come when it strikes.
+ */
+const levelsOf = (colour, start, range = 2) => {
+  const fades = [[0, colour], [0.6, colour], [1, `${colour}00`]];
+  const stars = (name, count, speed, size) => ({
+    name, start, at: [0, 0.3],
+    ParticleSystem: {
+      Sprites: ['star'], Rate: 0, Burst: count, Life: [0.6, 1], Speed: speed, Size: size, Spin: [-200, 200], Direction: 90,
+      Spread: 110, Area: [range, 0.2], StartColor: colour, Gravity: [0, -5],
+      SizeOverLife: [[0, 0.2], [0.2, 1.15], [0.35, 1], [0.85, 1], [1, 0]], Order: 14,
+    },
+  });
+  const flat = (name, sprite, size, life, order, more) => ({
+    name, start, ...more,
+    ParticleSystem: {
+      Sprites: [sprite], Rate: 0, Burst: 1, Life: life, Speed: 0, Size: size,
+      SizeOverLife: [[0, 0.2], [0.4, 0.85], [1, 1]], Colors: fades, Order: order,
+    },
+  });
+  return [
+    [stars('Stars', 6, [2.4, 4.2], [0.2, 0.3])],
+    [flat('Wave', 'ring_bold', 2.6 * range, 0.5, -9, { scale: [1, 0.3] })],
+    [stars('Stars', 6, [3.6, 6], [0.34, 0.5])],
+    [flat('Rays', 'rays', 3 * range, 0.7, -6, { at: [0, 0.8] })],
+  ];
+};
+
 /** Hits are put where they land, and what falls on the lane anywhere on it. The rest hangs on a body and looks as that does. */
 const isPlaced = (name, recipe) => /^(Hit|Summon)/.test(name) || (!recipe.when && recipe.acts !== undefined) || name === 'HurryUp';
 
@@ -110,7 +139,7 @@ const templateOf = (name, recipe) => {
     return { ClipPlayer: { Animation: clip, Automatic: 'Play' }, children };
   };
 
-  const { parts, begin, body, end, loop, unit, shakes, fade, swell, sounds = [] } = recipe;
+  const { parts, begin, body, end, loop, unit, shakes, fade, swell, levels, throws, word, sounds = [] } = recipe;
   const looks = unit && { ...unit, ...(body && loop && { Loop: loop }) };
   const children = {};
   if (begin) children.BeginPart = objectOf(begin, 'Begin');
@@ -119,9 +148,18 @@ const templateOf = (name, recipe) => {
   // The game mirrors what is placed for the player's side: it is drawn for the other one.
   if (parts) children.Parts = { ...(isPlaced(name, recipe) && { scale: [-1, 1, 1] }), ...objectOf(parts, '') };
 
+  if (word) {
+    const text = { Font: 'Fonts/Title', Size: 0.74, Color: '#ffd45e', Order: 30 };
+    const above = { Text: { at: [0, 0.55], WorldText: text } };
+    children.Word = { at: POINTS.topCenter, OnPoint: { Point: 'topCenter' }, children: above };
+  }
+  const more = levels ? levelsOf(levels, recipe.acts, recipe.range) : [];
+  more.forEach((list, i) => (children[`Level${i + 2}`] = { active: false, ...objectOf(list, `Level${i + 2}`) }));
+
   const template = {
     BaseEffect: {
-      ...(!body && { Duration: recipe.length }),
+      ...(!body && !unit?.UntilItLives && { Duration: recipe.length }),
+      ...(levels && { Levels: more.map((_, i) => `Level${i + 2}`) }),
       ...(end && { EndDuration: shorter(Math.max(...end.map(lengthOf))) }),
       ...(recipe.range && { Range: recipe.range }),
       ...(isMoment(recipe.when) && { When: recipe.when }),
@@ -129,6 +167,9 @@ const templateOf = (name, recipe) => {
       ...(sounds.length && { Sounds: sounds.map(([Time, family]) => ({ Time, Clips: soundsOf(family) })) }),
     },
     ...(looks && { BodyLook: looks }),
+    ...(throws && { BlastEffect: { Start: recipe.acts || 0, Reach: recipe.range || 1.5, ...throws } }),
+    ...(word && { WordEffect: { Text: word } }),
+    ...(recipe.turnsCoat && { FlipEffect: {} }),
     ...(shakes && { ShakeEffect: shakes.map(({ start, ...rest }) => ({ ...(start && { Start: start }), ...rest })) }),
     ...(fade && { FadeEffect: fade }),
     ...(swell !== undefined && { SwellEffect: { Start: swell } }),

@@ -2,12 +2,12 @@
 const fs = require('fs');
 const path = require('path');
 const sharp = require('sharp');
-const { UNIT, kindOf, poses } = require('../cast/clips.js');
+const { UNIT, strikeOf } = require('../cast/clips.js');
+const { figuresOf } = require('../cast/figures.js');
 const { drawBody, pointOn } = require('./bodies.js');
 const { definitionsOf } = require('./paint.js');
 
 const SPACES = 'xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"';
-const NODE_NAMES = { Torso: 'Unit-Torso', Body: 'Unit-Torso', Head: 'Unit-Head' }; // names the game asks for
 const NOT_BODY = ['Weapon', 'Shield', 'Banner', 'WingFront', 'WingBack', 'Antlers', 'Fuse', 'Tail', 'Bow'];
 
 const shorter = number => Math.round(number * 1000) / 1000 || 0;
@@ -100,7 +100,7 @@ const pointsOf = async (id, one, isSummoner) => {
 
   // A blow lands where the weapon, the hand or the mouth is at the moment of the strike.
   const has = name => Boolean(find(one.tree, node => node.name === name));
-  const strike = poses[kindOf(id, has)].strike;
+  const strike = strikeOf(id, figuresOf(one.tree).figures[0]);
   const tip =
     pointOn(one.tree, 'ArmFrontHand', 0, 0, strike) || (has('Neck') && pointOn(one.tree, 'Head', 18, -2, strike));
   const front = body.left + body.width;
@@ -128,5 +128,5 @@ const pointsOf = async (id, one, isSummoner) => {
 };
 
 module.exports = {
-  NODE_NAMES, boundsOf, find, pointsOf, shorter, toWorld, writeContent, writePictures, writeSvg,
+  boundsOf, find, pointsOf, shorter, toWorld, writeContent, writePictures, writeSvg,
 };

@@ -6,7 +6,6 @@
 #include "battle/effects/effect_manager.h"
 #include "engine/core/world.h"
 #include "engine/draw/particles.h"
-#include "figure/defs.h"
 #include "figure/visual.h"
 
 namespace App::Vis {
@@ -40,7 +39,9 @@ void BaseEffect::Created() {
   Object& object = *Owner();
   for (const Ref<Renderer>& part : object.GetAllBelow<Renderer>(Look::AtAll)) {
     auto* sprite = Cast<SpriteRenderer>(part.Get());
-    parts.push_back({part, part->Order, part->Layer, sprite ? sprite->Color : Color()});
+    auto* particles = Cast<ParticleSystem>(part.Get());
+    parts.push_back(
+        {part, part->Order, part->Layer, sprite ? sprite->Color : Color(), particles && particles->IsEmitting});
   }
   clips = object.GetAllBelow<ClipPlayer>(Look::AtAll);
   points = object.GetAllBelow<OnPoint>(Look::AtAll);
@@ -97,6 +98,10 @@ void BaseEffect::SetTint(Color color) {
   }
 }
 
+void BaseEffect::SetLevel(int level) {
+  for (int i = 0; i < int(Levels.size()); i++) Levels[size_t(i)]->SetActive(level >= i + 2);
+}
+
 // ---------- While it runs
 
 void BaseEffect::Run(EffectManager& by) {
@@ -109,6 +114,10 @@ void BaseEffect::Run(EffectManager& by) {
 void BaseEffect::Show() {
   seconds = 0;
   soundsPlayed = 0;
+  for (const Part& part : parts) {  // Whoever wore it last may have died with it.
+    if (auto* particles = part.Renderer ? Cast<ParticleSystem>(part.Renderer.Get()) : nullptr)
+      particles->IsEmitting = part.IsEmitting;
+  }
   if (BeginPart) BeginPart->SetActive(true);
   if (BodyPart) BodyPart->SetActive(true);
   if (EndPart) EndPart->SetActive(false);
@@ -124,7 +133,7 @@ bool BaseEffect::HasLostWearer() const {
 void BaseEffect::Update(float step) {
   seconds += step * speed;
   if (isFinishing) return;
-  bool isDead = endsWithLife && wearer && (wearer->Health < 1 || wearer->AnimatorTrigger == Defs::Triggers::Die);
+  bool isDead = endsWithLife && wearer && wearer->HasFallen();
   if (isDead || HasLostWearer()) return Finish();
   if (Duration > 0 && seconds >= Duration) {
     if (!isLooped) return Finish();

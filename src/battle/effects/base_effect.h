@@ -58,8 +58,9 @@ public:
   bool FrontLayer = false;   // In front of all units.
   bool IsBlow = false;       // Whoever is struck wears it, and it goes on in the blow's direction.
   Ref<Engine::Object> BeginPart, BodyPart, EndPart;
+  std::vector<Ref<Engine::Object>> Levels;  // What a spell shows besides from its second level on, from its third...
   FIELDS(Sounds, Duration, EndDuration, Range, When, Point, WorldSpace, UseEnvColor, FrontLayer, IsBlow, BeginPart,
-         BodyPart, EndPart)
+         BodyPart, EndPart, Levels)
 
   const std::string& Name() const override { return Owner()->Name; }
   const std::string& Id() const override { return id; }
@@ -79,6 +80,7 @@ public:
                 Engine::SortingLayer layer);  // Parts with an order below 0 are behind, others before.
   void OrderLike(const BaseEffect& other) { SetOrder(other.behind, other.before, other.layer); }
   void SetTint(Color color);
+  void SetLevel(int level);
 
   // By the manager.
   void Run(EffectManager& by);
@@ -102,7 +104,8 @@ private:
     Ref<Engine::Renderer> Renderer;
     int Order;
     Engine::SortingLayer Layer;
-    Color Tint;  // Of sprites.
+    Color Tint;       // Of sprites.
+    bool IsEmitting;  // Of particles.
   };
   std::vector<Part> parts;
   std::vector<Ref<Engine::ClipPlayer>> clips;

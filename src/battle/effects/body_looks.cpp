@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "battle/effects/effect_manager.h"
+#include "figure/bar.h"
 #include "figure/visual.h"
 
 namespace App::Vis {
@@ -16,6 +17,7 @@ void BodyLooks::Add(Visual& body, const Look& look) {
   one.Now.Color = one.Now.Color * look.Color;
   one.Now.Size = {one.Now.Size.x * look.Size.x, one.Now.Size.y * look.Size.y};
   one.Now.Lift += look.Lift;
+  one.Now.Bar = std::max(one.Now.Bar, look.Bar);
 }
 
 void BodyLooks::Show() {
@@ -26,6 +28,7 @@ void BodyLooks::Show() {
     if (one.Now.Color != one.Shown.Color) one.Body->CommonReset.SetColor(one.Now.Color);
     if (one.Now.Size != one.Shown.Size || one.Now.Lift != one.Shown.Lift)
       one.Body->SetStance(one.Now.Size, one.Now.Lift);
+    if (Ref<Bar> bar = one.Now.Bar != one.Shown.Bar ? one.Body->GetAddon<Bar>() : nullptr) bar->Height = one.Now.Bar;
     one.Shown = one.Now;
   }
   std::erase_if(worn, [](const Worn& one) { return !one.IsAsked; });
@@ -35,23 +38,27 @@ void BodyLooks::Show() {
 void BodyLook::Update(BaseEffect& effect, float seconds) {
   Ref<Visual> body = effect.Wearer();
   if (!body) return;
-  if (Loop > 0) seconds = std::fmod(seconds, Loop);
+  if (UntilItLives && !body->HasFallen()) return effect.Finish();
   auto at = [&](const Engine::Curve& curve, float otherwise) {
-    return curve.Keys.empty() ? otherwise : curve.At(seconds);
+    if (curve.Keys.empty()) return otherwise;
+    return curve.At(Loop > 0 && curve.Length() >= Loop ? std::fmod(seconds, Loop) : seconds);
   };
-  BodyLooks::Look look{
-      .Color = Color.At(seconds), .Size = {at(CurveX, 1), at(CurveY, 1)}, .Lift = {at(PosCurveX, 0), at(PosCurveY, 0)}};
+  bool isPulsing = Loop > 0 && !Color.Keys.empty() && Color.Keys.back().first >= Loop;
+  BodyLooks::Look look{.Color = Color.At(isPulsing ? std::fmod(seconds, Loop) : seconds),
+                       .Size = {at(CurveX, 1), at(CurveY, 1)},
+                       .Lift = {at(PosCurveX, 0), at(PosCurveY, 0)},
+                       .Bar = Bar};
   look.Color.a *= at(Alpha, 1);
   if (effect.IsBlow) look.Lift.x = -look.Lift.x;
   effect.Manager().Bodies.Add(*body, look);
 }
 
 void FlipEffect::Run(BaseEffect& effect) {
-  if (Ref<Visual> body = effect.Wearer()) body->SetVisualTeam(Battle::FlipSide(body->Side));
+  if (Ref<Visual> body = effect.Wearer()) body->ChangeSides(true);
 }
 
 void FlipEffect::Finish(BaseEffect& effect) {
-  if (Ref<Visual> body = effect.Wearer()) body->SetVisualTeam(body->Side);
+  if (Ref<Visual> body = effect.Wearer()) body->ChangeSides(false);
 }
 
 }  // namespace App::Vis

@@ -16,6 +16,7 @@ public:
     ::Color Color;  // Times its own.
     Vector2 Size = {1, 1};
     Vector2 Lift;
+    float Bar = 0;  // So high above the ground is its health bar; 0 is above its head.
     bool operator==(const Look&) const = default;
   };
   void Add(Visual& body, const Look& look);  // For this frame.
@@ -38,12 +39,14 @@ public:
   Engine::Curve Alpha;
   Engine::Curve CurveX, CurveY;        // Its size...
   Engine::Curve PosCurveX, PosCurveY;  // ... and place, forwards and up.
-  float Loop = 0;                      // After so many seconds it begins anew.
-  FIELDS(Color, Alpha, CurveX, CurveY, PosCurveX, PosCurveY, Loop)
+  float Loop = 0;                      // After so many seconds it begins anew. What ends earlier comes once.
+  float Bar = 0;
+  bool UntilItLives = false;  // The fallen keep the look. One that rises again ends it.
+  FIELDS(Color, Alpha, CurveX, CurveY, PosCurveX, PosCurveY, Loop, Bar, UntilItLives)
   void Update(BaseEffect& effect, float seconds) override;
 };
 
-// The body looks the other way, as those of the other side do.
+// The body fights for the other side: it looks that way and has its colours.
 class FlipEffect final : public EffectAspect {
 public:
   void Run(BaseEffect& effect) override;

@@ -72,8 +72,15 @@ IEffectManager::Effect EffectManager::Run(BaseEffect& effect) {
   return Effect(&effect, &effect);
 }
 
+void EffectManager::Later(float seconds, std::function<void()> act) { plans.push_back({seconds, std::move(act)}); }
+
 void EffectManager::Update() {
   float step = Engine::Time.Step;
+  for (Plan& plan : plans) plan.Left -= step * speed;
+  auto due = std::ranges::stable_partition(plans, [](const Plan& plan) { return plan.Left > 0; });
+  std::vector<Plan> now(std::make_move_iterator(due.begin()), std::make_move_iterator(due.end()));
+  plans.erase(due.begin(), due.end());
+  for (const Plan& plan : now) plan.Act();
   for (size_t i = 0; i < running.size(); i++) {  // It may grow meanwhile.
     if (running[i]) running[i]->Update(step);
   }
@@ -125,6 +132,7 @@ void EffectManager::ReleaseAll() {
   }
   waiting.clear();
   lastOwnPerk.clear();
+  plans.clear();
   if (pool) pool->Destroy();
   pool = nullptr;
   Bodies.Show();
@@ -146,6 +154,21 @@ void EffectManager::Cancel(std::string_view id) {
 
 void EffectManager::Cancel(Effect effect) {
   if (effect) static_cast<BaseEffect&>(*effect).Finish();
+}
+
+std::vector<Ref<Visual>> EffectManager::Fighters() const {
+  Ref<IBattleSession> session = Owner()->Get<IBattleSession>();
+  if (!session || !session->BattleVisual()) return {};
+  std::vector<Ref<Visual>> fighters = session->BattleVisual()->Manager.VisualEntities();
+  std::erase_if(fighters, [](const Ref<Visual>& body) { return body->Type == VisType::Projectile; });
+  return fighters;
+}
+
+bool EffectManager::MaySpeak() {
+  constexpr double pause = 1.6;
+  if (Engine::Time.Now - lastWord < pause) return false;
+  lastWord = Engine::Time.Now;
+  return true;
 }
 
 Ref<BattleEnv> EffectManager::Place() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -66,11 +67,14 @@ public:
   Ref<BaseEffect> Take(const Ref<Engine::Object>& original);
   Effect Run(BaseEffect& effect);
 
+  void Later(float seconds, std::function<void()> act);  // In the time of the effects: who pauses them delays it.
   void Hear(const std::vector<Ref<const Engine::AudioClip>>& oneOf);  // Not what was heard a moment ago.
 
   BodyLooks Bodies;
   ScreenLooks Screen;
   Ref<BattleEnv> Place() const;  // None without a battle.
+  std::vector<Ref<Visual>> Fighters() const;
+  bool MaySpeak();  // One word at a time. Whoever gets the answer yes says theirs.
   int RunningCount() const { return int(running.size()); }
 
   void Created() override;
@@ -91,8 +95,13 @@ private:
   std::unordered_map<int64_t, std::vector<Ref<BaseEffect>>> waiting;  // By template.
   Ref<Engine::Object> pool;
   std::unordered_map<const Engine::AudioClip*, double> heard;
+  struct Plan {
+    float Left;
+    std::function<void()> Act;
+  };
+  std::vector<Plan> plans;
   float speed = 1;
-  double lastHitVisual = 0, lastPerk = 0;
+  double lastHitVisual = 0, lastPerk = 0, lastWord = -10;
   std::map<std::pair<int, int64_t>, double> lastOwnPerk;  // By unit and template.
 };
 

@@ -90,6 +90,7 @@ void EffectManager::StartImpactEffect(Body from, Body to) {
   Ref<Visual> attacker = BodyOf(from), receiver = BodyOf(to);
   Ref<BaseEffect> effect = receiver ? Take(ImpactOf(attacker)) : nullptr;
   if (!effect) return;
+  if (attacker->IsGiant()) receiver->Throw(0.8f, attacker->Position);  // A hop.
   Vector3 place = receiver->Box().Center();
   if (attacker->Type == VisType::Projectile) {
     auto& shot = static_cast<ProjectileVisual&>(*attacker);
@@ -138,7 +139,6 @@ void EffectManager::MarkHitVisual() { lastHitVisual = Engine::Time.Now; }
 // ---------- Coming and going
 
 void EffectManager::StartSummonEffect(Body unit, Body owner) {
-  constexpr float hidden = 0.66f;
   Ref<Visual> body = BodyOf(unit), summoner = BodyOf(owner);
   if (!body || !summoner) return;
   Ref<Object> circle = summoner->Prototype ? summoner->Prototype->SummonEffect : nullptr;
@@ -150,7 +150,13 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
     Run(*effect);
   }
   ShowAbility(*summoner);
-  StartTransparencyEffect(unit, 0, 1, hidden, true);
+  StartTransparencyEffect(unit, 0, 1, Visual::UntilSeen, true);
+  body->OnSummoned();
+  if (!body->IsGiant()) return;
+  constexpr float falls = 0.2f;
+  Later(Visual::UntilSeen + falls, [this, body, number = body->Id] {
+    if (body && body->IsActive() && body->Id == number) StartStatusEffect(body.Get(), "GiantLands", "", false, nullptr);
+  });
 }
 
 // Its staff flashes, or whatever it works wonders with.
@@ -190,9 +196,9 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
       bool saysWhen = std::ranges::any_of(
           clip.Events, [](const Engine::ClipEvent& event) { return event.Call == "OnDeathFadeStart"; });
       auto fade = [body, number = body->Id] {  // Another unit can have it by then.
-        if (body->IsActive() && body->Id == number) body->OnDeathFadeStart();
+        if (body && body->IsActive() && body->Id == number) body->OnDeathFadeStart();
       };
-      if (!saysWhen) Engine::CallLater(body, delay, fade);
+      if (!saysWhen) Later(delay, fade);
       return;
     }
   }
@@ -216,8 +222,8 @@ IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string
 
 void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) {
   constexpr double pause = 0.4, ownPause = 2.5;  // In all of the battle, and for the same skill of the same unit.
-  constexpr float untilSeen = 0.63f,
-                  forEach = 0.85f;  // Who arrives is hidden at first, and then shows one skill after the other.
+  constexpr float untilSeen = 0.86f,
+                  forEach = 0.85f;  // Who arrives comes down first, and then shows one skill after the other.
   float delay = untilSeen;
   for (const std::string& perk : perks) {
     Ref<Object> original = Find(perk, false);
@@ -225,11 +231,11 @@ void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> per
     if (!known) continue;
     bool isLasting = known->When == "always";
     if (when == "arrival" && (isLasting || known->When == when)) {
-      auto show = [self = Ref<EffectManager>(this), body = BodyOf(unit), number = unit->Id, perk] {
-        if (self && body->IsActive() && body->Id == number)
-          self->StartStatusEffect(body.Get(), perk, perk + std::to_string(number), true, nullptr);
-      };
-      Engine::CallLater(BodyOf(unit), isLasting ? untilSeen : std::exchange(delay, delay + forEach), show);
+      Later(isLasting ? untilSeen : std::exchange(delay, delay + forEach),
+            [this, body = BodyOf(unit), number = unit->Id, perk] {
+              if (body && body->IsActive() && body->Id == number)
+                StartStatusEffect(body.Get(), perk, perk + std::to_string(number), true, nullptr);
+            });
     }
     Body wearer = known->IsBlow ? other : unit;
     if (when == "arrival" || known->When != when || !wearer) continue;
@@ -283,6 +289,7 @@ void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float pos
   effect->PutAt({target ? target->Position : position, place ? place->Offset01ToPosY(0.5f) : 0},
                 !source || source->Side == CombatSide::Player);
   effect->SetReach(stats.Range);
+  effect->SetLevel(stats.VisualLevel);
   effect->SetOrder(onGround, aboveUnits, Engine::SortingLayer::Default);
   if (source) effect->Wear(*source, target, false);
   Run(*effect);

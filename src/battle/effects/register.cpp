@@ -1,5 +1,6 @@
 #include "battle/effects/register.h"
 
+#include "battle/effects/blast_effect.h"
 #include "battle/effects/collect_effect.h"
 #include "battle/effects/effect_chainer.h"
 #include "battle/effects/effect_manager.h"
@@ -17,6 +18,8 @@ void RegisterBattleEffects(Engine::World& world) {
   classes.Add<Vis::ShakeEffect>("ShakeEffect");
   classes.Add<Vis::FadeEffect>("FadeEffect");
   classes.Add<Vis::SwellEffect>("SwellEffect");
+  classes.Add<Vis::BlastEffect>("BlastEffect");
+  classes.Add<Vis::WordEffect>("WordEffect");
   classes.Add<Vis::OnScreen>("OnScreen");
   classes.Add<Vis::EffectChainer>("EffectChainer");
   classes.Add<Vis::CollectEffect>("CollectEffect");

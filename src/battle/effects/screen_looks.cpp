@@ -76,10 +76,11 @@ void ScreenLooks::LookFrom(const View& view) const {
 }
 
 void ScreenLooks::ShowDarkness(const Camera& camera) {
-  float pace = wanted.a > darkness.a ? 12 : 5;
-  float alpha = std::clamp(wanted.a, darkness.a - pace * Engine::Time.Step, darkness.a + pace * Engine::Time.Step);
-  darkness = wanted.a > 0 ? wanted : darkness;
-  darkness.a = alpha;
+  // The light takes its time to come back: between the aim of a spell and the spell itself it mustn't flicker.
+  float step = Engine::Time.Step, lowest = darkness.a - 1.5f * step, highest = darkness.a + 12 * step;
+  Color next = darkness.a == 0 ? wanted : wanted.a > 0 ? Lerp(darkness, wanted, std::min(10 * step, 1.f)) : darkness;
+  next.a = std::clamp(wanted.a, lowest, highest);
+  darkness = next;
   if (!shade) {
     static const std::unique_ptr<Engine::Sprite> white = Engine::Sprite::Make("Shade", [] {
       Engine::Pixels pixels(4, 4);
@@ -97,11 +98,11 @@ void ScreenLooks::ShowDarkness(const Camera& camera) {
   shade->SetEnabled(darkness.a > 0);
 }
 
-// Each one works with a twentieth of its strength.
 float ShakeEffect::AmountAt(float seconds) const {
+  constexpr float least = 0.05f;  // Below that nobody feels it.
   if (seconds < Start) return 0;
-  float left = std::pow(DecreaseFactor, std::floor((seconds - Start) * shakesPerSecond));
-  return left > 0.05f ? ShakeAmount * left : 0;
+  float step = std::floor((seconds - Start) * shakesPerSecond), left = ShakeAmount * std::pow(DecreaseFactor, step);
+  return step == 0 || left > least ? left : 0;
 }
 
 void ShakeEffect::Update(BaseEffect& effect, float seconds) {

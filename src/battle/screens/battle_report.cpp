@@ -45,6 +45,13 @@ static void ProcessFinishMission(const Reply& reply, PostBattleModel& battle) {
   Game().PersistentData->PushData(Key::FinishMissionResp, true);
 }
 
+// One that doesn't count any more leads home as well.
+template <class Response>
+static Net::Reply<Response> Process(std::shared_ptr<PostBattleModel> battle) {
+  return {[battle](const Response& reply) { ProcessFinishMission(reply, *battle); },
+          [battle] { ProcessFinishMission(Response(), *battle); }};
+}
+
 static int64_t PvpMissionId() {
   const std::string* text = Game().PersistentData->GetData<std::string>(Key::PvpMissionId);
   int64_t id = 0;
@@ -58,12 +65,13 @@ void SendFinishMission(std::shared_ptr<PostBattleModel> battle) {
   const auto& [record, mode, flipped, battleId] = battle->BattleRecord;
   if (input.EventId.empty() && (mode == BattleModes::Sync || mode == BattleModes::Hotseat)) return;
   Net::NetActions& server = *Game().User->Actions;
-  auto process = [battle](const auto& reply) { ProcessFinishMission(reply, *battle); };
-  if (!input.EventId.empty()) return server.FinishEventMission(input.EventId, record, process);
+  if (!input.EventId.empty())
+    return server.FinishEventMission(input.EventId, record, Process<FinishEventMissionResponse>(battle));
   if (mode == BattleModes::Pve || input.Arena == Game().User->Data.Globals.MapArena)
-    return server.FinishMission(battleId, mode == BattleModes::Pve, record, process);
+    return server.FinishMission(battleId, mode == BattleModes::Pve, record, Process<FinishMissionResponse>(battle));
   if (mode == BattleModes::Pvp)
-    return server.FinishPvpMission(input.Arena, PvpMissionId(), battle->PlayerWon, record, process);
+    return server.FinishPvpMission(input.Arena, PvpMissionId(), battle->PlayerWon, record,
+                                   Process<FinishPvpMissionResponse>(battle));
   throw Error("Game mode is not supported " + std::string(NameOf(mode)));
 }
 

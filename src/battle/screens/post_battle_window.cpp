@@ -4,6 +4,7 @@
 #include "cards/card_info_utils.h"
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
+#include "figure/visual.h"
 #include "kit/text_utils.h"
 #include "res/sound_manager.h"
 #include "ui/text_ext.h"
@@ -13,6 +14,10 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 using Vis::ResultStatus;
+
+static void ShowFeeling(const Ref<Engine::Animator>& body, Vis::Face face) {
+  if (Ref<Vis::Visual> figure = body ? body->Get<Vis::Visual>() : nullptr) figure->Feel(face);
+}
 
 // One side.
 
@@ -31,6 +36,7 @@ void ScoreItem::SetTitle(const std::string& text) {
 void ScoreItem::Feel(bool hasWon) {
   Ref<Engine::Animator> body = Summoner->Place->SpriteAnimator();
   if (body) body->Play(hasWon ? "Summon" : "Dazed");
+  ShowFeeling(body, hasWon ? Vis::Face::Happy : Vis::Face::Beaten);
   Dazed->SetActive(!hasWon);
 }
 
@@ -169,7 +175,9 @@ Engine::Routine PostBattleController::Cheer() {
     (isWon ? PlayerScoreItem : EnemyScoreItem)->Feel(true);
     for (const Ref<CardSpriteLoader>& one : friends) {
       co_await Engine::Seconds(turn);
-      if (Ref<Engine::Animator> body = one->PortraitUi->SpriteAnimator()) body->Play("Summon");
+      Ref<Engine::Animator> body = one->PortraitUi->SpriteAnimator();
+      if (body) body->Play("Summon");
+      ShowFeeling(body, Vis::Face::Happy);
     }
     co_await Engine::Seconds(pause + turn * static_cast<float>(3 - friends.size()));
   }

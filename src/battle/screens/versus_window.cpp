@@ -295,7 +295,8 @@ void VersusWindowController::SendStartMission() {
   auto onReply = [self = Ref(this), battle](const auto& reply) {
     if (self) self->Complete(reply, *battle);
   };
-  if (!fight.EventId.empty()) return player.Actions->StartEventMission(fight.EventId, team, onReply);
+  auto onMissed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
+  if (!fight.EventId.empty()) return player.Actions->StartEventMission(fight.EventId, team, {onReply, onMissed});
   if (fight.IsPvp) Context->DataSaver->Save(fight.Arena, "played");
   if (fight.IsPvp && !fight.IsFromSnake) return player.Actions->StartPvpMission(fight.Arena, team, onReply);
   bool isCampaign = !fight.IsPvp && player.Data.Missions[fight.MissionId].MissionType != Db::MissionTypes::MapPvp;

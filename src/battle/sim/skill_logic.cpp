@@ -44,6 +44,7 @@ void SkillLogic::RunTriggers(int entity, SkillContext& context, bool source) {
   const UnitStats& stats = *lookup.Stats[entity];  // Even when it dies now, the unit keeps its number for a while.
   for (const SkillTable::SlotTrigger& entry : stats.Skills.At(context.SkillEvent)) {
     if (entry.Trigger->Source != source) continue;
+    context.Owner = entity;
     context.SpaceId = entry.SlotId;
     try {
       if (entry.Trigger->Execute(context))

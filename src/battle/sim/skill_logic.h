@@ -14,7 +14,8 @@ struct SkillContext {
   int Value = 0;
   int Value2 = 0;  // These three are the actions' own, from one to the next.
   float FloatValue = 0;
-  int SpaceId = 0;                     // The skill slot of the perk that runs now.
+  int Owner = -1;                      // Whose perk runs now: the source's, or the target's that answers it.
+  int SpaceId = 0;                     // The skill slot of that perk.
   bool Interrupting = false;           // What raised the event shall not happen.
   int EffectTarget = -1;               // Whom the following actions are about, when it is one.
   Lib::ECS::EntityList EffectTargets;  // When there are several, in the order in which they were found.

@@ -29,9 +29,9 @@ inline float GetCustomRangePointF(const SkillContext& context, Selector of, floa
   return GetPos(context, of) + range * Forward(context.Lookup->Team[of(context)]);
 }
 
-// What it remembers for the perk that runs now.
-inline Components::PersistentSkillSpace& GetSkillSpace(const SkillContext& context, Selector of) {
-  return context.Lookup->ActiveSkill.Slot(of(context), context.SpaceId);
+// What its unit remembers for the perk that runs now.
+inline Components::PersistentSkillSpace& GetSkillSpace(const SkillContext& context) {
+  return context.Lookup->ActiveSkill.Slot(context.Owner, context.SpaceId);
 }
 
 }  // namespace App::Battle::Tools

@@ -70,11 +70,11 @@ void SkillScheduleReady::Execute(SkillContext& context) const {
 
 void SkillScheduleTrigger::Execute(SkillContext& context) const {
   int time = AddTimes(context.RunContext->TotalTime, Tools::GetStats(context, Source).AttackTiming);
-  context.Lookup->ActiveSkill.ScheduleTrigger(context.Source, context.SpaceId, time);
+  context.Lookup->ActiveSkill.ScheduleTrigger(context.Owner, context.SpaceId, time);
 }
 
 void SkillClearSchedule::Execute(SkillContext& context) const {
-  context.Lookup->ActiveSkill.Reset(context.Source, context.SpaceId);
+  context.Lookup->ActiveSkill.Reset(context.Owner, context.SpaceId);
 }
 
 void SkillCounterReset::Execute(SkillContext& context) const {
@@ -144,7 +144,7 @@ void SkillAddAttackSpeed::Execute(SkillContext& context) const {
 }
 
 void SkillRemoveAttackSpeed::Execute(SkillContext& context) const {
-  float added = static_cast<float>(Slot(context).Counter) * coef;
+  float added = static_cast<float>(GetSkillSpace(context).Counter) * coef;
   ForEachTarget(context, [&](int entity) { context.Lookup->Time.IncreaseAttackBy(entity, -added); });
 }
 

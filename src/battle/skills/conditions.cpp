@@ -29,7 +29,7 @@ float DistanceTo(const SkillContext& context, int entity) {
 }  // namespace
 
 bool ConditionCounter::Check(SkillContext& context) const {
-  int& counter = Slot(context).Counter;
+  int& counter = GetSkillSpace(context).Counter;
   if (++counter != Limit) return false;
   if (StayEnabled) counter--;
   else if (Repeat) counter = 0;
@@ -37,7 +37,7 @@ bool ConditionCounter::Check(SkillContext& context) const {
 }
 
 bool ConditionIfCounter::Check(SkillContext& context) const {
-  int counter = Slot(context).Counter;
+  int counter = GetSkillSpace(context).Counter;
   switch (Operator) {
     case NumericOperators::Lesser: return counter < Value;
     case NumericOperators::Greater: return counter > Value;

@@ -17,10 +17,7 @@ constexpr Selector Target = Tools::SelectTargetEntity;
 constexpr Selector EffectTarget = Tools::SelectEffectTargetEntity;
 constexpr Selector SourcePlayer = Tools::SelectSourcePlayer;
 
-// What the unit remembers for the perk that runs now.
-inline Components::PersistentSkillSpace& Slot(const SkillContext& context) {
-  return Tools::GetSkillSpace(context, Tools::SelectSourceEntity);
-}
+using Tools::GetSkillSpace;
 
 enum class RelativeSides { Same, Opposite };
 ENUM_NAMES(RelativeSides, Same, Opposite)
@@ -156,14 +153,14 @@ struct ConditionFriendlyDeadSoulAvailable {
 // the time.
 template <Components::PersistentSkillSpace::Phases Phase>
 struct ConditionTimed {
-  bool Check(SkillContext& context) const { return Slot(context).Phase == Phase; }
+  bool Check(SkillContext& context) const { return GetSkillSpace(context).Phase == Phase; }
 };
 using ConditionTimedUndecided = ConditionTimed<Components::PersistentSkillSpace::Phases::Undecided>;
 using ConditionTimedWaiting = ConditionTimed<Components::PersistentSkillSpace::Phases::Waiting>;
 using ConditionTimedTriggering = ConditionTimed<Components::PersistentSkillSpace::Phases::Triggering>;
 
 struct ConditionTimedIsTime {
-  bool Check(SkillContext& context) const { return context.RunContext->TotalTime >= Slot(context).NextTime; }
+  bool Check(SkillContext& context) const { return context.RunContext->TotalTime >= GetSkillSpace(context).NextTime; }
 };
 
 // The unit itself passes the filter. No filter lets everybody pass.

@@ -129,7 +129,7 @@ void BattleEnv::SetInitialView() {
   bool isBossNew =
       battle && battle->Mode == Battle::BattleModes::Pve && !IntrodactibleUnits::IsKnown(battle->MissionId);
   if (isBossNew) IntrodactibleUnits::Add(battle->MissionId);
-  Lib::Act::Step start = isBossNew    ? CutScenes::BossLevelIntro(*CutSceneContext, *CutSceneActivityManager)
+  Lib::Act::Step start = isBossNew ? CutScenes::BossLevelIntro(*CutSceneContext, *CutSceneActivityManager, isCentered)
                          : isCentered ? CutScenes::InitialCameraToCenter(*CutSceneContext, 1)
                                       : CutScenes::InitialCameraToPlayer(*CutSceneContext, 1);
   start->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BattleIntroFinished, ""}.Send(); });

@@ -70,6 +70,7 @@ Battle::IVisualUnit& BattleFactory::CreateUnit(const Battle::UnitStats& stats, i
   body->PermanentBar = stats.HPBar;
   body->Type = VisType::Unit;
   body->UseHealthBar = stats.Level > 0;
+  body->IsRooted = stats.Speed <= 0;
   body->Level = stats.Level;
   body->SetPositionY(GenerateUnitPosY(prototype->Id(), side));
   SetSortingOrder(*body, context.Env->PosYToOffset01(body->PositionY()));

@@ -66,6 +66,7 @@ void BattleHandler::Listen(Battle::EventReporter& events) {
   events.OnManualTargettingEffectStarted.Add<&BattleHandler::OnTargettingStarted>(this);
   events.OnManualTargettingEffectStopped.Add<&BattleHandler::OnTargettingFinished>(this);
   events.OnScoreIncreased.Add<&BattleHandler::OnScoreIncreased>(this);
+  events.OnCrownsChanged.Add<&BattleHandler::OnCrownsChanged>(this);
   events.OnSpellCasted.Add([](const std::string& card) { Event{Types::SpellCasted, card}.Send(); });
   events.OnStatusApplied.Add<&BattleHandler::OnStatusApplied>(this);
   events.OnStatusRemoved.Add<&BattleHandler::OnStatusRemoved>(this);
@@ -165,6 +166,14 @@ void BattleHandler::OnUnitTimeSpeedChanged(Unit unit, float speed) {
 }
 
 void BattleHandler::OnScoreIncreased(Unit unit, int points) { battle.Effects->StartScoreEffect(unit, points); }
+
+void BattleHandler::OnCrownsChanged(Battle::CombatSide side, int crowns, bool flippedSides) {
+  if (side == Battle::CombatSide::Neutral || crowns == 0) return;
+  if (flippedSides) side = Battle::FlipSide(side);
+  for (const Ref<Visual>& body : battle.Manager.VisualEntities()) {
+    if (body->Type == VisType::Character && body->Side == side) body->Cheer();
+  }
+}
 
 void BattleHandler::OnItemLooted(Unit unit, const std::string& item) {
   if (unit) battle.Factory->CreateDropItem(Body(unit), item);

@@ -43,6 +43,7 @@ public:
   void OnUnitDying(Unit unit);
   void OnUnitTimeSpeedChanged(Unit unit, float speed);
   void OnScoreIncreased(Unit unit, int points);
+  void OnCrownsChanged(Battle::CombatSide side, int crowns, bool flippedSides);
   void OnItemLooted(Unit unit, const std::string& item);  // No battle has loot yet.
 
   void OnUnitCast(const std::string& cast, Unit caster, std::span<Battle::IVisualUnit* const> targets);

@@ -151,6 +151,7 @@ void BattleVisual::Update() {
 }
 
 void BattleVisual::Pause() {
+  Context.SpeedCoef = 0;  // Whoever comes now waits, too.
   for (const Ref<Visual>& view : Manager.VisualEntities()) view->PauseAnimator();
   Effects->Pause(0);
 }
@@ -166,7 +167,7 @@ void BattleVisual::SetBattleSpeed(float speed) {
 }
 
 void BattleVisual::FollowSpeed() {
-  Context.SpeedCoef = Context.Session->BattleSpeedCoef();
+  Context.SpeedCoef = Context.Session->BattleSpeedCoef() * pace;
   for (const Ref<Visual>& view : Manager.VisualEntities()) view->SetAnimatorSpeedExtern();
 }
 
@@ -177,6 +178,43 @@ void BattleVisual::FinishBattle(ResultStatus status) {
     if (view->Type == VisType::Projectile) static_cast<ProjectileVisual&>(*view).SwitchToManualMode(land);
     else if (view->Type == VisType::Unit && status != ResultStatus::Draw && view->Side == losers)
       view->KillAfterLostBattle();
+  }
+  if (status != ResultStatus::Draw) Engine::Run(Context.Env, Celebrate(losers));
+}
+
+void BattleVisual::SetPace(float to) {
+  pace = to;
+  FollowSpeed();
+  Effects->Pause(Context.SpeedCoef);
+}
+
+// The last blow holds everybody's breath, though not the battle's clock. Then the winners jump for joy.
+Engine::Routine BattleVisual::Celebrate(Battle::CombatSide losers) {
+  constexpr float lastBlow = 4, slow = 0.3f, breath = 0.6f, forEach = 0.07f, pause = 1.05f;
+  constexpr int jumps = 3;
+  Ref<BattleVisual> self = this;
+  std::vector<Ref<Visual>> winners;
+  for (const Ref<Visual>& body : Manager.VisualEntities()) {
+    if (body->Type == VisType::Projectile) continue;
+    bool hasLost = body->Side == losers;
+    body->Feel(hasLost ? Face::Afraid : Face::Happy);
+    if (!hasLost && !body->HasFallen()) winners.push_back(body);
+    if (!hasLost || body->Type != VisType::Character || !body->HasFallen()) continue;
+    Effects->StartWorldPositionEffect(body->Owner()->Position(), "LastBlow", false, "");
+    body->Throw(lastBlow, body->Position);
+    SetPace(slow);
+  }
+  if (pace != 1) {
+    co_await Engine::Seconds(breath);
+    if (!self) co_return;
+    SetPace(1);
+  }
+  for (int i = 0; i < jumps; i++) {
+    float after = 0;
+    for (const Ref<Visual>& body : winners) {
+      if (body) Engine::CallLater(body, std::exchange(after, after + forEach), [body] { body->Cheer(); });
+    }
+    co_await Engine::Seconds(pause);
   }
 }
 

@@ -59,9 +59,12 @@ public:
 private:
   void LoadPlace(bool reinit);
   void FollowSpeed();
+  void SetPace(float to);
+  Engine::Routine Celebrate(Battle::CombatSide losers);
   void WatchFrameRate();
   FrameRateMonitor frameRate;
   bool isLoaded = false;
+  float pace = 1;  // Of bodies and effects, against the battle's own.
 };
 
 }  // namespace App::Vis

@@ -187,10 +187,11 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
 
 }  // namespace
 
-Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::ActivityManager& manager) {
+Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::ActivityManager& manager, bool isCentered) {
   Ref<Visual> boss = FindBoss(context);
   auto zoom = std::make_shared<float>(0);
-  Step hide = DisplayUi(false), home = InitialCameraToPlayer(context, 0.001f);
+  Step hide = DisplayUi(false),
+       home = isCentered ? InitialCameraToCenter(context, 0.001f) : InitialCameraToPlayer(context, 0.001f);
   hide->RunAction.Add([&context] {
     context.BattleSession->Pause(true);
     ShowFront(context.BattleCamera, false);
@@ -199,7 +200,8 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
     *zoom = camera.Zoom();
     ShowBar(boss, false);
   });
-  home->CompleteAction.Add([=, &context, &manager] { Play(context, manager, boss, *zoom); });
+  home->CompleteAction.Add(
+      [=, &context, &manager] { Play(context, manager, boss, isCentered ? context.BattleCamera.Zoom() : *zoom); });
   hide->SetNext(home);
   return hide;
 }
@@ -211,26 +213,32 @@ static void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& m
   Vector3 before = context.BattleCamera.Position();
   float zoom = std::max(context.BattleCamera.Zoom(), context.BattleCamera.Limits.ZoomMax);
   bool couldSwipe = place.IsSwipeAllowed();
-  Vector3 there = unit->Owner()->Position();
-  there.x += 0.07f * context.BattleCamera.Size().x;
-  there.y = before.y + 0.65f;
+
+  // One mustn't see where the world ends, neither on the way nor there.
+  constexpr float near = 1.7f, tilt = 4;
+  const CameraLimits& limits = context.BattleCamera.Limits;
+  float first = std::clamp(unit->Position, limits.XMin(), limits.XMax());
+  float nearer = (zoom - near) * context.BattleCamera.Aspect() - 0.15f;
+  Vector3 there(std::clamp(unit->Position, limits.XMin() - nearer, limits.XMax() + nearer),
+                unit->Owner()->Position().y + 0.75f * near);
   context.BattleSession->Pause(true);
   unit->SetAnimatorSpeed(0.3f);
   place.SetCanSwipe(false);
   ShowFront(context.BattleCamera, false);
   for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) ShowBar(body, false);
 
-  Step hide = DisplayUi(false), pan = MoveCameraTo(camera, there, 0.1f, false),
-       closer = SetCameraZoom(camera, 1.7f, 0.25f);
+  Step hide = DisplayUi(false), pan = MoveCameraTo(camera, {first, before.y}, 0.1f, false),
+       closer = SetCameraZoom(camera, near, 0.25f);
   Step dark = DimEnv(0, 1, 0.1f, false), back = EnableInput(context, true);
   back->CompleteAction.Add([env = Ref(&place), couldSwipe] {
     if (env) env->SetCanSwipe(couldSwipe);
   });
   hide->SetNext(pan);
-  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.1f), closer);
+  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, tilt, 0.25f),
+               MoveCameraTo(camera, there, 0.25f, false), closer);
   closer->SetNext(Backdrop(context, unit, "BossIntroBG2", Others(context, *unit), dark))
       ->SetNext(dark)
-      ->SetNext(RotateCameraBy(camera, -4, 0.0001f))
+      ->SetNext(RotateCameraBy(camera, -tilt, 0.0001f))
       ->SetNext(SetCameraZoom(camera, zoom, 0.001f))
       ->SetNext(MoveCameraHome(camera, before.x, 0.001f))
       ->SetNext(ShowAll(context))

@@ -17,8 +17,9 @@ void Add(std::string_view id);
 
 namespace CutScenes {
 // Before the first fight against a boss: the camera goes over to him, he says who he is, and the battle begins. A touch
-// on the way there spares one the rest.
-Lib::Act::Step BossLevelIntro(const CutSceneContext& context, Lib::Act::ActivityManager& manager);
+// on the way there spares one the rest. It ends where the mission begins: at one's own end of the field or in its
+// middle.
+Lib::Act::Step BossLevelIntro(const CutSceneContext& context, Lib::Act::ActivityManager& manager, bool isCentered);
 
 // The first time that a card of the player's fights whose prototype says "intro": a short close-up, for which the
 // battle waits.

@@ -4,6 +4,7 @@
 #include "battle/effects/collect_effect.h"
 #include "battle/effects/effect_manager.h"
 #include "battle/effects/register.h"
+#include "battle/sim/stats.h"
 #include "engine/core/register.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
@@ -93,6 +94,55 @@ TEST_F(EffectsTest, AStatusIsThereUntilItEndsAndThenEndsInItsOwnWay) {
   }
 }
 
+// Whoever dies takes the sparks of all that they wear along. The next one to wear it needs them again.
+TEST_F(EffectsTest, AnEffectComesBackFromADeathAsItWas) {
+  Ref<Visual> victim = Body(1), next = Body(2);
+  Ref<IEffect> sign = manager->StartStatusEffect(victim.Get(), "Sign", "", true, nullptr);
+  victim->DisableAllParticleEffects();
+  victim->Health = 0;
+  Frames(20);
+  ASSERT_EQ(manager->StartStatusEffect(next.Get(), "Sign", "", true, nullptr), sign);
+  EXPECT_TRUE(sign->Go()->Find("BodyPart")->Get<ParticleSystem>()->IsEmitting);
+}
+
+TEST_F(EffectsTest, TheFallenAreGoneUnlessTheyRise) {
+  Ref<Visual> unit = Body(1);
+  unit->Health = 0;
+  manager->StartDyingEffect(unit.Get(), 0);
+  Frames(90);
+  EXPECT_EQ(ColorOf(unit).a, 0);
+  unit->Health = 5;
+  Frames(2);
+  EXPECT_EQ(ColorOf(unit).a, 1);
+}
+
+TEST_F(EffectsTest, WhoIsTakenOverFightsForTheOthersUntilItEnds) {
+  Ref<Visual> unit = Body(1);
+  manager->StartStatusEffect(unit.Get(), "FlipEffect", "Flip1", true, nullptr);
+  Frames(150);
+  EXPECT_LT(unit->Owner()->LocalScale().x, 0);
+  EXPECT_EQ(unit->Colors(), Battle::CombatSide::Enemy);
+  unit->OnFearApplied();  // It turns once more, and is still theirs.
+  EXPECT_EQ(unit->Colors(), Battle::CombatSide::Enemy);
+  unit->OnFearRemoved();
+  manager->Cancel("Flip1");
+  Frames(1);
+  EXPECT_GT(unit->Owner()->LocalScale().x, 0);
+  EXPECT_EQ(unit->Colors(), Battle::CombatSide::Player);
+}
+
+TEST_F(EffectsTest, ASpellShowsMoreWithItsLevel) {
+  for (int level : {0, 1, 2, 5}) {
+    manager->StartAimedPositionalCastEffect(0, {.Type = "Freeze", .VisualLevel = level});
+    Ref<Object> spell = world.Find("Freeze");
+    int more = 0;
+    for (const Ref<Object>& part : spell->Children()) more += part->Name.starts_with("Level") && part->IsActive();
+    EXPECT_EQ(more, std::max(level - 1, 0));
+    manager->ReleaseAll();
+    Frames(1);
+  }
+}
+
 TEST_F(EffectsTest, ABlowColoursTheBodyForAMomentOverWhatElseColoursIt) {
   Ref<Visual> unit = Body(1);
   manager->StartFlashEffect(unit.Get(), red, 0.1f);
@@ -150,6 +200,20 @@ TEST_F(EffectsTest, AShakeOfOneLastsFifteenFramesAndLeavesTheCameraInItsPlace) {
   Frames(2);
   manager->ReleaseAll();
   EXPECT_NEAR(camera->Owner()->Position().x, 3.1f, 1e-5f);
+}
+
+// A spell goes on in the dark in which it was aimed.
+TEST_F(EffectsTest, TheLightDoesNotFlickerWhenASpellFalls) {
+  manager->StartFadeOutEffect("FadeScreenEffect");
+  Frames(12);
+  manager->Cancel("FadeScreenEffect");
+  Frames(1);
+  manager->StartAimedPositionalCastEffect(0, {.Type = "Freeze"});
+  Ref<SpriteRenderer> sheet = world.Find("Shade", Look::AtAll)->Get<SpriteRenderer>();
+  for (int i = 0; i < 10; i++) {
+    Frames(1);
+    EXPECT_GT(sheet->Color.a, 0.33f) << i;
+  }
 }
 
 TEST_F(EffectsTest, AimingDarkensTheFieldEachTimeWithOneSheet) {
@@ -246,6 +310,10 @@ TEST_F(EffectsTest, PerksShowThemselvesAtTheirMoment) {
   manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());  // Not each time.
   EXPECT_EQ(manager->RunningCount(), 0);
   manager->StartPerkEffects(unit.Get(), perks, "arrival", nullptr);
+  manager->Pause(0);
+  Frames(30);
+  EXPECT_FALSE(manager->GetEffect("Proud15"));
+  manager->Resume();
   Frames(30);
   EXPECT_TRUE(manager->GetEffect("Proud15"));
 }

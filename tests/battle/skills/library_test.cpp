@@ -17,7 +17,7 @@ struct PerkParts : Fight {
     source = Place(0, 0);
   }
   SkillContext Context(int target = -1) {
-    return {.Source = source, .Target = target, .RunContext = &now, .Lookup = &battle->Lookup};
+    return {.Source = source, .Target = target, .Owner = source, .RunContext = &now, .Lookup = &battle->Lookup};
   }
   std::string Targets(const SkillContext& context) {
     std::string text = std::to_string(context.EffectTarget) + ":";
@@ -46,6 +46,18 @@ TEST_F(PerkParts, CountersPassAsTheySay) {
   battle->Lookup.ActiveSkill.Slot(source, 0).Counter = 2;
   EXPECT_TRUE((ConditionIfCounter{2, NumericOperators::GreaterOrEqual}.Check(context)));
   EXPECT_FALSE((ConditionIfCounter{2, NumericOperators::Lesser}.Check(context)));
+}
+
+// Whoever strikes may have no memory at all, or one for another perk.
+TEST_F(PerkParts, WhoAnswersABlowCountsForItself) {
+  int struck = Place(1, 1);
+  SkillTable& skills = battle->Lookup.Stats[struck]->Skills;
+  skills.Add(skills.GetNewSlotId("Answer"), SkillEvents::OnHitting,
+             WhenTarget(ConditionCounter{.Limit = 2, .Repeat = true}, SkillInterrupt{}));
+  battle->Lookup.ActiveSkill.InitSkillSpace(struck, 1);
+  std::string answered;
+  for (int i = 0; i < 4; i++) answered += Raise(SkillEvents::OnHitting, source, struck).Interrupting ? '1' : '0';
+  EXPECT_EQ(answered, "0101");
 }
 
 TEST_F(PerkParts, AreasEndBeforeTheirRightEdgeAndKeepTheDeepest) {

@@ -199,8 +199,27 @@ TEST_F(BattleTest, TheLosersFall) {
   Wait(3.2);
   EXPECT_TRUE(world.Find("MessageWindow"));
   for (const Ref<Visual>& body : Bodies()) {  // They have faded, and don't lie there again.
-    EXPECT_EQ(body->Owner()->IsActive(), body->Type != VisType::Unit || body->Side == Battle::CombatSide::Player);
+    bool isSeen = body->CommonReset.Sprites.front().Renderer->Color.a > 0;
+    EXPECT_EQ(isSeen, body->Type != VisType::Unit || body->Side == Battle::CombatSide::Player);
   }
+}
+
+TEST_F(BattleTest, ABlastThrowsWhomItHurts) {
+  Choose(1, R"({"commands": [{"time": 9000, "card": "Knight1"}, {"time": 9000, "card": "Knight1", "side": "right"}]})");
+  Load();
+  Frames(330, step);
+  Ref<Visual> near, far;
+  for (const Ref<Visual>& body : Bodies()) {
+    if (body->Type == VisType::Unit) (body->Side == Battle::CombatSide::Player ? near : far) = body;
+  }
+  auto height = [](const Ref<Visual>& body) { return body->Owner()->Find("Figure", "Build")->LocalPosition().y; };
+  for (const Ref<Visual>& body : {near, far}) body->OnDamage(1);
+  session->BattleVisual()->Effects->StartWorldPositionEffect({near->Position, 0, 0}, "TNT_Explosion", false, "");
+  Frames(5, step);
+  EXPECT_GT(height(near), 0.4f);
+  EXPECT_EQ(height(far), 0);
+  Wait(1.5);
+  EXPECT_EQ(height(near), 0);
 }
 
 // Who arrives with the victory comes too late for it, who fell at once has missed it, and who aims a spell isn't

@@ -1,0 +1,139 @@
+// Turns a pose in the words of moves.json into plain changes of one figure's parts: {Torso: {turn: 12}, ...}
+//
+// A figure is {parts: {name: {node, parent, path}}}, parents first; parent is the name of the part that it hangs on.
+const RIGHT = 180 / Math.PI;
+const LEG = /^Leg(Front|Back)(Far)?$/;
+const NO_ELBOW = 20; // how far an arm without one follows, in degrees
+
+/** One pose on top of another: turns and places are added, scales multiplied; where it points to is the latter's. */
+const add = (pose, more) => {
+  const sum = { ...pose };
+  for (const [name, change] of Object.entries(more)) {
+    const own = { ...sum[name] };
+    for (const [key, value] of Object.entries(change)) {
+      if (key === 'pointing' || key === 'under') own[key] = value;
+      else own[key] = key.startsWith('scale') ? (own[key] ?? 1) * value : (own[key] ?? 0) + value;
+    }
+    sum[name] = own;
+  }
+  return sum;
+};
+
+/** The same pose, more or less of it. */
+const strengthened = (pose, by) =>
+  Object.fromEntries(
+    Object.entries(pose).map(([name, change]) => [
+      name,
+      Object.fromEntries(
+        Object.entries(change).map(([key, value]) => {
+          if (key === 'pointing' || key === 'under') return [key, value];
+          return [key, key.startsWith('scale') ? 1 + (value - 1) * by : value * by];
+        }),
+      ),
+    ]),
+  );
+
+/** `scale` stands for both. */
+const spread = ({ scale, ...change }) => (scale ? { scaleX: scale, scaleY: scale, ...change } : change);
+
+/** Where a leg's foot is, seen from its hip, and how it is bent. */
+const footOf = ({ parts }, leg, changes = {}) => {
+  const { node } = parts[leg];
+  const shin = parts[`${leg}Shin`].node;
+  const foot = parts[`${leg}Foot`]?.node;
+  const thighLength = shin.y;
+  const shinLength = foot ? foot.y : thighLength * 0.91 + 1.4; // with the sole
+  const thigh = (node.turn + (changes[leg]?.turn || 0)) / RIGHT;
+  const bend = (shin.turn + (changes[`${leg}Shin`]?.turn || 0)) / RIGHT;
+  return {
+    thighLength,
+    shinLength,
+    bendsBack: bend > -0.02,
+    x: -thighLength * Math.sin(thigh) - shinLength * Math.sin(thigh + bend),
+    y: thighLength * Math.cos(thigh) + shinLength * Math.cos(thigh + bend),
+    flat: ((foot?.turn || 0) + shin.turn + node.turn) / RIGHT,
+  };
+};
+
+/** Thigh, shin and foot so that the foot comes to (x, y), seen from the hip. */
+const stepTo = (figure, leg, { thighLength, shinLength, bendsBack, flat }, x, y, footTurn) => {
+  const { parts } = figure;
+  const far = Math.hypot(x, y);
+  const reach = Math.min(thighLength + shinLength - 0.01, Math.max(Math.abs(thighLength - shinLength) + 0.5, far));
+  const corner = (side, one, other) => Math.acos(Math.min(1, Math.max(-1, (one * one + other * other - side * side) / (2 * one * other))));
+  const sign = bendsBack ? 1 : -1;
+  const straight = Math.atan2(-x, y);
+  const thigh = straight - sign * corner(shinLength, thighLength, reach);
+  const bend = sign * (Math.PI - corner(reach, thighLength, shinLength));
+  const shin = parts[`${leg}Shin`].node;
+  const foot = parts[`${leg}Foot`]?.node;
+  return {
+    [leg]: { turn: thigh * RIGHT - parts[leg].node.turn },
+    [`${leg}Shin`]: { turn: bend * RIGHT - shin.turn },
+    ...(foot && { [`${leg}Foot`]: { turn: (flat - thigh - bend) * RIGHT + footTurn - foot.turn } }),
+  };
+};
+
+/** stand: what makes the figure stand on its legs, if it is drawn in a leap. */
+const posed = (figure, pose, stand = {}) => {
+  const { parts } = figure;
+  const has = name => name in parts;
+  const isByHand = Object.keys(pose).some(name => LEG.test(name));
+  const all = add(
+    Object.fromEntries(Object.entries(stand).filter(([name]) => !isByHand || !name.startsWith('Leg'))),
+    pose,
+  );
+  const changes = Object.fromEntries(
+    Object.entries(all)
+      .filter(([name]) => has(name))
+      .map(([name, change]) => [name, spread(change)]),
+  );
+
+  // Hips carry all above the legs. Who has none moves all but their feet.
+  const hips = all.Hips || {};
+  const legs = Object.keys(parts).filter(name => LEG.test(name) && has(`${name}Shin`));
+  if (!has('Hips')) {
+    for (const [name, { parent }] of Object.entries(parts)) {
+      if (parent !== 'Pose' || (/^Leg|^Earth|^Rubble/.test(name) && !legs.includes(name))) continue;
+      if (isByHand && legs.includes(name)) continue;
+      changes[name] = add({ it: changes[name] || {} }, { it: { x: hips.x || 0, y: hips.y || 0 } }).it;
+    }
+  }
+
+  const angles = {};
+  for (const [name, { node, parent }] of Object.entries(parts)) {
+    const above = angles[parent] || 0;
+    const change = changes[name];
+    if (change?.pointing !== undefined) {
+      const { pointing, ...rest } = change;
+      const isArm = name.startsWith('Arm'); // it hangs down, a weapon stands upright
+      let turn = pointing - (isArm ? 180 : 0) - above - node.turn;
+      if (isArm && !name.endsWith('Fore') && !has(`${name}Fore`)) turn = Math.min(NO_ELBOW, Math.max(-NO_ELBOW, turn));
+      changes[name] = { ...rest, turn: turn + (rest.turn || 0) };
+    }
+    angles[name] = above + node.turn + (changes[name]?.turn || 0);
+  }
+
+  if (!isByHand) {
+    const standing = Object.fromEntries(legs.map(leg => [leg, footOf(figure, leg, stand)]));
+    const onGround = leg => standing[leg].y + (has('Hips') ? 0 : parts[leg].node.y);
+    const ground = Math.max(...legs.map(onGround));
+    for (const leg of legs) {
+      const foot = standing[leg];
+      const step = all[`Foot${leg}`] || {};
+      const x = (step.under ? 0 : foot.x) + (step.x || 0) - (hips.x || 0);
+      const y = (step.under ? ground - onGround(leg) : 0) + foot.y + (step.y || 0) - (hips.y || 0);
+      Object.assign(changes, {
+        ...Object.fromEntries(
+          Object.entries(stepTo(figure, leg, foot, x, y, step.turn || 0)).map(([name, change]) => [
+            name,
+            { ...changes[name], ...change },
+          ]),
+        ),
+      });
+    }
+  }
+  return { changes, angles };
+};
+
+module.exports = { add, posed, spread, strengthened };

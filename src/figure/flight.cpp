@@ -1,0 +1,69 @@
+#include "figure/flight.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace App::Vis {
+
+namespace {
+
+constexpr float gravity = 24, pi = 3.14159265f;
+constexpr float hopBelow = 0.55f, hopLean = 20;  // Smaller ones end on the feet.
+constexpr float lying = 82;                      // Degrees.
+constexpr float bounce = 0.14f, bounceTime = 0.2f, riseTime = 0.3f;
+
+float Smooth(float part) { return part * part * (3 - 2 * part); }
+
+}  // namespace
+
+void Flight::Begin(Engine::Object& body, float height) {
+  figure = body.Find("Figure", "Build");
+  tall = height;
+}
+
+void Flight::Start(float height, bool risesAgain) {
+  if (!figure) return;
+  high = height;
+  rises = risesAgain;
+  seconds = 0;
+}
+
+float Flight::AirTime() const { return 2 * std::sqrt(2 * high / gravity); }
+
+void Flight::Late(float step) {
+  if (!IsOn()) return;
+  seconds += step;
+  float air = AirTime(), part = std::min(seconds / air, 1.f);
+  float lift = 4 * high * part * (1 - part), stands = tall / 2, lies = 0.2f * tall;
+  if (high < hopBelow) {
+    if (part == 1) return Stop();
+    return Place(stands + lift, hopLean * std::sin(pi * part));
+  }
+  if (!rises) {  // The fall of the dead brings them down by itself.
+    if (part == 1) return Stop();
+    return Place(stands + lift, 360 * part);
+  }
+  if (part < 1) return Place(Lerp(stands, lies, part) + lift, (360 + lying) * part);
+  float sinceGround = seconds - air, up = std::clamp((sinceGround - bounceTime) / riseTime, 0.f, 1.f);
+  if (up == 1) return Stop();
+  float again = std::min(sinceGround / bounceTime, 1.f);
+  Place(Lerp(lies, stands, Smooth(up)) + 4 * bounce * high * again * (1 - again), lying * (1 - Smooth(up)));
+}
+
+// It turns about its middle, which is so high above the ground.
+void Flight::Place(float middle, float turn) {
+  float size = std::abs(figure->Parent()->Scale().y);
+  if (size == 0) return;
+  float angle = turn * pi / 180, half = tall / 2;
+  figure->SetLocalPosition({half * std::sin(angle) / size, (middle - half * std::cos(angle)) / size});
+  figure->SetLocalRotation(turn);
+}
+
+void Flight::Stop() {
+  if (!IsOn()) return;
+  high = 0;
+  figure->SetLocalPosition({});
+  figure->SetLocalRotation(0);
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/object.h"
+
+namespace App::Vis {
+
+// Thrown by a blast: up, over itself, onto its back, and up again. Small ones only make it hop. It is the figure that
+// flies; its shadow, its bar and the battle stay below.
+class Flight {
+public:
+  void Begin(Engine::Object& body, float height);  // How tall it is.
+  void Start(float high, bool risesAgain);         // In the world.
+  bool IsOn() const { return high > 0; }
+  bool IsInAir() const { return IsOn() && seconds < AirTime(); }
+  void Late(float step);  // After the animation.
+  void Stop();
+
+private:
+  float AirTime() const;
+  void Place(float middle, float turn);
+
+  Ref<Engine::Object> figure;
+  float tall = 1.5f;
+  float high = 0;
+  float seconds = 0;
+  bool rises = true;
+};
+
+}  // namespace App::Vis
