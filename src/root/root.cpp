@@ -299,7 +299,7 @@ void Root::OnMissed(const std::string& text) {
   services->UiManager->EndNetActionLoading();
   if (Ref<Ui::MainHudController> strip = Ui::HudHelper::GetHud()) strip->Load();
   if (text != "STR_WARNING_VERSION_CHANGED")
-    OpenMessage("", GetText(text), -1, nullptr);  // A box of its own says that.
+    OpenMessage("", GetText(text), -1, nullptr, "STR_OK");  // A box of its own says that.
 }
 
 void Root::OnUserDesync() {
