@@ -65,7 +65,7 @@ int main(int count, char** arguments) {
     if (!sound.IsMusic()) Trim(made);
     made.SetLoudness(sound.Loudness, sound.IsMusic());
     for (float& value : made.Data) value = Soften(value);
-    IOUtils::CreateFolder(std::filesystem::path(to).parent_path());
+    IOUtils::CreateFolder(std::filesystem::absolute(to).parent_path());
     Write(made, to);
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}: {}\n", from, error.what());

@@ -80,17 +80,18 @@ std::string Listen(const std::vector<std::string>& words) {
   Engine::AudioSource::Started.Add([](const Engine::AudioClip& clip, float delay) {
     std::string_view name = clip.Path;
     if (name.starts_with("Audio/")) name.remove_prefix(6);
-    ear->Heard += fmt::format("{:.2f} {}\n", Engine::Time.UnscaledNow + double(delay), name);
+    ear->Heard += fmt::format("{:.2f} {} {:.2f}\n", Engine::Time.UnscaledNow + double(delay), name, clip.Length());
   });
   return "";
 }
 
 std::string TellHeard(const std::vector<std::string>&) { return std::exchange(Current().Heard, {}); }
 
-std::string MeasureLoudness(const std::vector<std::string>&) {
+std::string MeasureLoudness(const std::vector<std::string>& words) {
   Ear& now = Current();
-  std::string answer = fmt::format("{:.1f} LUFS, music {:.1f}, effects {:.1f}, their loudest moment {:.1f}\n",
-                                   now.All.Whole(), now.Music.Whole(), now.Effects.Whole(), now.Effects.Loudest());
+  std::string answer =
+      fmt::format("{}: {:.1f} LUFS, music {:.1f}, effects {:.1f}, their loudest moment {:.1f}\n", fmt::join(words, " "),
+                  now.All.Whole(), now.Music.Whole(), now.Effects.Whole(), now.Effects.Loudest());
   for (Meter* meter : {&now.All, &now.Music, &now.Effects}) *meter = {};
   return answer;
 }

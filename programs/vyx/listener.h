@@ -8,9 +8,9 @@
 // "listen" begins, and with a FILE.ogg writes it down.
 std::string Listen(const std::vector<std::string>& words);
 
-// "heard": each sound since it was last asked, as "12.35 Sfx/ButtonClick", by the game's clock.
+// "heard": each sound since it was last asked, as "12.35 Sfx/ButtonClick 0.08": when by the game's clock, and how long.
 std::string TellHeard(const std::vector<std::string>& words);
 
-// "loudness": how loud it was since it was last asked, in LUFS: all together, the music, and the effects without it;
-// and the loudest moment.
+// "loudness lobby": how loud the lobby was, or what else there was since it was last asked, in LUFS: all together, the
+// music, and the effects without it; and their loudest moment.
 std::string MeasureLoudness(const std::vector<std::string>& words);

@@ -38,7 +38,9 @@ void CardsContentController::Created() {
   };
   for (const Ref<SlotController>& slot : Slots) receive(slot->Owner());
   receive(view->InventoryScrollList->Parent());
-  if (view->OnlyShowOwned) view->OnlyShowOwned->Changed.Add<&CardsContentController::ToggleChanged>(this);
+  if (!view->OnlyShowOwned) return;
+  view->OnlyShowOwned->Changed.Add<&CardsContentController::ToggleChanged>(this);
+  view->OnlyShowOwned->Changed.Add(this, [](bool) { SoundManager::Current()->PlaySfx("SwitchFlip"); });
 }
 
 void CardsContentController::Load() {

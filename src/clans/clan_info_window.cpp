@@ -6,6 +6,7 @@
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "progress/clans_utils.h"
+#include "res/sound_manager.h"
 #include "ui/kv_ui_config.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
@@ -65,6 +66,7 @@ void ClanInfoController::JoinClan(const std::string& key, const std::string& pas
     Context->User->Actions->JoinClan(key, password, [ui](const Net::Api::JoinClanResponse& response) {
       if (!ui) return;
       if (response.JoinResult == "ok") {
+        ui->Context.SoundManager->PlaySfx("ClanJoined");
         HudHelper::OpenMainFrameContent("Clans");
         ui->WindowManager.CloseAllWindows();
       } else {

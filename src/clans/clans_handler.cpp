@@ -11,6 +11,7 @@
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
+#include "res/sound_manager.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -21,6 +22,7 @@ using Extensions::SameInAnyCase;
 using Lib::Ui::UiManager;
 
 static Net::NetActions& Server() { return *UiManager::Current()->Context.User->Actions; }
+static void PlaySfx(std::string_view name) { UiManager::Current()->Context.SoundManager->PlaySfx(name); }
 
 // The section may be gone by the time that an answer comes: then it only ends the wait.
 template <class Response>
@@ -36,8 +38,10 @@ static auto WhenAnswered(ClansContentController& clans,
 void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& password) {
   Server().JoinClan(clanKey, password,
                     WhenAnswered<JoinClanResponse>(clans, [](ClansContentController& clans, const auto& response) {
-                      if (response.Success() && SameInAnyCase(response.JoinResult, "ok")) clans.Refresh();
-                      else ClansUtils::JoinClanError(response.JoinResult);
+                      if (!response.Success() || !SameInAnyCase(response.JoinResult, "ok"))
+                        return ClansUtils::JoinClanError(response.JoinResult);
+                      PlaySfx("ClanJoined");
+                      clans.Refresh();
                     }));
 }
 
@@ -56,6 +60,7 @@ void ClansHandler::OnCreateClan(const std::string& clanName, const std::string& 
                                 const std::string& password, Finished onClanCreated, Failed onFailed) {
   Server().CreateClan(clanName, description, iconId, password,
                       WhenAnswered<CreateClanResponse>(clans, [=](ClansContentController& clans, const auto& response) {
+                        if (SameInAnyCase(response.CreateResult, "ok")) PlaySfx("ClanJoined");
                         Settle(clans, response.CreateResult, onClanCreated, onFailed);
                       }));
 }
@@ -120,7 +125,9 @@ void JoinClanError(const std::string& error) {
                      : error == "banned"        ? "STR_CLANS_KICKED_JOIN"
                      : error == "wrongPassword" ? "STR_CLANS_WRONG_PASSWORD"
                                                 : nullptr;
-  if (text) UiMessageBox::OpenMessage("", Lib::Ui::Translate(text), {}, true);
+  if (!text) return;
+  PlaySfx("AnswerWrong");
+  UiMessageBox::OpenMessage("", Lib::Ui::Translate(text), {}, true);
 }
 
 void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> clanInfo,

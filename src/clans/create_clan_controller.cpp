@@ -9,6 +9,7 @@
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "player/hud_helper.h"
+#include "res/sound_manager.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -33,6 +34,7 @@ void CreateClanController::Open(ClansContentController& clans, const ModeData& m
   PasswordToggle->Switch(data.UsePassword);
   SetPasswordInteractable(data.UsePassword);
   PasswordToggle->Changed.Add<&CreateClanController::SetPasswordInteractable>(this);
+  PasswordToggle->Changed.Add(this, [](bool) { Lib::Snd::SoundManager::Current()->PlaySfx("SwitchFlip"); });
   LblNameFail->Owner()->SetActive(false);
   LblDescFail->Owner()->SetActive(false);
   LblCost->SetText(TextUtils::GetNumberWithSpacing(clanCostHC));

@@ -18,7 +18,7 @@ public:
   virtual void OnAttack(Visual& attacker) = 0;
   virtual void OnImpact(Visual& attacker) = 0;
   virtual void OnDeath(Visual& unit) = 0;
-  virtual void PlayClip(std::string_view clip, bool useSfxResolver) = 0;
+  virtual void PlayClip(std::string_view clip) = 0;
 
 protected:
   ~IBattleSounds() = default;

@@ -71,7 +71,7 @@ void Visual::OnTrailEffectEnd(const ClipEvent& event) {
 }
 
 void Visual::OnSfxEvent(const ClipEvent& event) {
-  if (Context && Context->Sounds) Context->Sounds->PlayClip(event.Asset, false);
+  if (Context && Context->Sounds) Context->Sounds->PlayClip(event.Asset);
 }
 
 void Visual::OnGroundTouchEvent() {}  // Dust is an event of its own.

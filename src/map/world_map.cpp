@@ -206,7 +206,6 @@ Engine::Routine WorldMap::EnterRegion() {
 Engine::Routine WorldMap::Entrance(Ref<Engine::Object> shown) {
   constexpr float seconds = 0.2F, distance = 5;
   Busy busy("MapEntrance");
-  PlaySfx("Swipe");
   Engine::RoutineHandle clouds = Engine::Run(this, Sky->ClearSky(0.05F));
   float from = static_cast<float>(-cameFrom) * distance;
   for (float t = 0; t < 1 && shown;) {
@@ -236,7 +235,6 @@ Engine::Routine WorldMap::UnlockNewMission(std::string from, std::string to) {
     now->SetState(MissionState::Unlocked);
     now->PlayUnlockAnim();
     now->OpenFlag(false);
-    PlaySfx("FlagPlant");
   }
   WorldMapUtils::SaveLastSelectedMission(to);
   co_await Engine::Seconds(0.5F);

@@ -79,29 +79,28 @@ void MainHudController::EnableManualHC(int amount, int stepIndex, int cost, int 
 }
 void MainHudController::EnableManualXP(int amount, int stepCount) { xp.Expect(*Context->User, amount, stepCount); }
 
-// The notes rise from one to the next.
-static std::string Note(const char* kind, int number) { return kind + std::to_string(std::min(number, 8)); }
-
 void MainHudController::CoinsPanelBump() {
-  Bump(HudCoinsPanel, Note("CoinLand", coins.Land()));
+  Bump(HudCoinsPanel);
+  Context->SoundManager->PlayNote("CoinLand", coins.Land());
   SetSoftValue(coins.Shown);
 }
 void MainHudController::GemsPanelBump() {
-  Bump(HudGemsPanel, Note("GemLand", gems.Land()));
+  Bump(HudGemsPanel);
+  Context->SoundManager->PlayNote("GemLand", gems.Land());
   SetHardValue(gems.Shown);
 }
 void MainHudController::XpPanelBump() {
-  Bump(XPPanel, "XpLand");
+  Bump(XPPanel);
+  Context->SoundManager->PlaySfx("XpLand");
   if (!xp.IsManual) return;
   xp.Land(*Context->User);
   ShowXp(xp.Level, xp.Xp);
 }
 
-void MainHudController::Bump(Panels panel, const std::string& sound) {
+void MainHudController::Bump(Panels panel) {
   for (const Ref<Engine::Animator>& animator : PanelAnimators) {
     if (animator && animator->Owner()->Name == NameOf(panel)) animator->Trigger("Bump");
   }
-  Context->SoundManager->PlaySfx(sound);
 }
 
 std::vector<MainHudController::Panels> MainHudController::GetActiveHudPanels() const {

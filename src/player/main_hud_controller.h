@@ -61,7 +61,7 @@ private:
   void OnXpChanged(int);
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
   void ShowXp(int level, int xp);
-  void Bump(Panels panel, const std::string& sound);
+  void Bump(Panels panel);
 
   CurrencyCounter coins;
   CurrencyCounter gems;

@@ -5,6 +5,7 @@
 #include "data/user.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
+#include "res/sound_manager.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -68,6 +69,7 @@ void PlayerNameWindowController::OnContinueClick() {
 
 void PlayerNameWindowController::OnUpdateAvatarResponse(const Net::Api::UpdateUserAvatarResponse& response) {
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::PlayerNameChanged, Context->User->Profile.Name}.Send();
+  Context->SoundManager->PlaySfx(response.NickRejected ? "AnswerWrong" : "AnswerRight");
   if (response.NickRejected) UiMessageBox::OpenMessage("", Translate("STR_WRONG_NICKNAME"));
   else Context->WindowManager->CloseWindow(Name());
 }

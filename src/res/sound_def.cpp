@@ -9,11 +9,6 @@ static const SoundDef::SoundInfo* InfoNamed(const std::vector<SoundDef::SoundInf
   return found == infos.end() ? nullptr : &*found;
 }
 
-Ref<const Engine::AudioClip> SoundDef::GetSfxClip(std::string_view name) const {
-  const SoundInfo* info = GetSfxClipInfo(name);
-  return info ? info->Clip : nullptr;
-}
-
 const SoundDef::SoundInfo* SoundDef::GetSfxClipInfo(std::string_view name) const { return InfoNamed(Sfx, name); }
 const SoundDef::SoundInfo* SoundDef::GetMusicClipInfo(std::string_view name) const { return InfoNamed(Music, name); }
 

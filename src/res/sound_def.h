@@ -22,7 +22,7 @@ public:
   };
 
   virtual ~ISoundDef() = default;
-  virtual Ref<const Engine::AudioClip> GetSfxClip(std::string_view name) const = 0;
+  virtual const SoundInfo* GetSfxClipInfo(std::string_view name) const = 0;
   virtual const SoundInfo* GetMusicClipInfo(std::string_view name) const = 0;
 };
 
@@ -33,8 +33,7 @@ public:
   std::vector<SoundInfo> Music;
   FIELDS(Sfx, Music)
 
-  Ref<const Engine::AudioClip> GetSfxClip(std::string_view name) const override;
-  const SoundInfo* GetSfxClipInfo(std::string_view name) const;
+  const SoundInfo* GetSfxClipInfo(std::string_view name) const override;
   const SoundInfo* GetMusicClipInfo(std::string_view name) const override;
   int GetSfxCount(std::string_view name) const;  // All whose names begin so.
 };
@@ -42,7 +41,7 @@ public:
 // For a battle whose table is missing: it has music all the same.
 class EmptySoundDef final : public ISoundDef {
 public:
-  Ref<const Engine::AudioClip> GetSfxClip(std::string_view) const override { return nullptr; }
+  const SoundInfo* GetSfxClipInfo(std::string_view) const override { return nullptr; }
   const SoundInfo* GetMusicClipInfo(std::string_view name) const override;
 };
 

@@ -38,8 +38,16 @@ AudioSource& SoundManager::NextSource() {
   return next;
 }
 
-void SoundManager::PlaySfx(const Clip& clip) {
-  if (!muteSfx) NextSource().PlayOnce(clip);
+void SoundManager::PlaySfx(const Clip& clip, float volume) {
+  if (!muteSfx) NextSource().PlayOnce(clip, volume);
+}
+
+bool SoundManager::IsEcho(const Clip& clip) {
+  constexpr double pause = 0.05;
+  auto [last, isNew] = lastAsked.try_emplace(clip.Get(), Engine::Time.Now);
+  if (!isNew && Engine::Time.Now - last->second < pause) return true;
+  last->second = Engine::Time.Now;
+  return false;
 }
 
 void SoundManager::PlaySfx(std::string_view name) {
@@ -47,9 +55,21 @@ void SoundManager::PlaySfx(std::string_view name) {
   int count = soundDefs->GetSfxCount(name);
   std::string variant(name);
   if (count > 1) variant += std::to_string(1 + Engine::Random.Int(count));
-  if (const SoundDef::SoundInfo* info = soundDefs->GetSfxClipInfo(variant))
-    NextSource().PlayOnce(info->Clip, info->Volume);
+  if (const SoundDef::SoundInfo* info = soundDefs->GetSfxClipInfo(variant)) PlaySfx(*info);
 }
+
+void SoundManager::PlaySfx(const ISoundDef::SoundInfo& named) {
+  lastNamed = Engine::Time.Frame;
+  if (!muteSfx) NextSource().PlayOnce(named.Clip, named.Volume);
+}
+
+void SoundManager::PlayNote(std::string_view family, int number) {
+  int highest = soundDefs ? soundDefs->GetSfxCount(family) : 0;
+  std::string name(family);
+  PlaySfx(highest > 1 ? name + std::to_string(std::clamp(number, 1, highest)) : name);
+}
+
+bool SoundManager::HasJustPlayed() const { return lastNamed == Engine::Time.Frame; }
 
 void SoundManager::PlayDelayedSfx(const Clip& clip, float delay) {
   if (muteSfx) return;
@@ -123,10 +143,10 @@ void SoundManager::PlayMusic(const Clip& clip, float volume, float delay, float 
   MusicSource->Play(delay, from);
 }
 
-void SoundManager::StopMusic(bool useFade, std::function<void()> onFinished) {
+void SoundManager::StopMusic(bool useFade, std::function<void()> onFinished, float fadeTime) {
   delayedMusicToStart = {};
   if (onFinished) whenMusicStops.push_back(std::move(onFinished));
-  if (!musicFading) Engine::Run(this, EndMusic(useFade && MusicSource->Clip() ? MUSIC_FADE_OUT_TIME : 0));
+  if (!musicFading) Engine::Run(this, EndMusic(useFade && MusicSource->Clip() ? fadeTime : 0));
 }
 
 Engine::Routine SoundManager::EndMusic(float time) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <string>
@@ -26,8 +27,12 @@ public:
   void LoadSoundDef();
 
   // Effects. Where a table has Hit1, Hit2 and Hit3 but no Hit, "Hit" is one of them by chance.
-  void PlaySfx(const Clip& clip);
+  void PlaySfx(const Clip& clip, float volume = 1);
+  bool IsEcho(const Clip& clip);  // It began a moment ago. Of ten that strike at once one is enough.
   void PlaySfx(std::string_view name);
+  void PlaySfx(const ISoundDef::SoundInfo& named);
+  void PlayNote(std::string_view family, int number);  // Of notes that rise from 1 on. The highest one stays.
+  bool HasJustPlayed() const;                          // A named one, in this frame.
   void PlayDelayedSfx(const Clip& clip, float delay);
   void StopSfx();
   void StopSfx(std::string_view clipName, bool useFade);  // Only one that was played with a delay.
@@ -39,7 +44,7 @@ public:
   void PlayMusic(const ISoundDef::SoundInfo& music, float delay = 0);
   void PlayMusic(const Clip& clip, float volume, float delay = 0, float from = 0);
   void LoadMusicAsync(std::string clipPath, std::function<void(Clip)> onFinished);
-  void StopMusic(bool useFade, std::function<void()> onFinished = {});
+  void StopMusic(bool useFade, std::function<void()> onFinished = {}, float fadeTime = MUSIC_FADE_OUT_TIME);
   void PauseMusic();
   void UnPauseMusic();
   void MuteMusic(bool state);
@@ -62,6 +67,8 @@ private:
   Ref<SoundDef> soundDefs;
   std::vector<Ref<Engine::AudioSource>> sfxSources;
   size_t sfxCounter = 0;
+  int64_t lastNamed = -1;  // Its frame.
+  std::map<const Engine::AudioClip*, double> lastAsked;
   bool muteSfx = false;
   std::vector<Clip> musicStack;
   bool musicFading = false;

@@ -48,7 +48,9 @@ void ResourcesCounterBar::Collect(int amount, Vector3 from) {
     if (!self || self->type != type || self->count != before) return;
     ++*landed;
     self->Show(self->count + static_cast<int>(static_cast<int64_t>(amount) * *landed / all));
-    Lib::Snd::SoundManager::Current()->PlaySfx(self->type == "gem" ? "GemLand" : "CoinLand");
+    Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
+    if (type == "xp") sounds->PlaySfx("XpLand");
+    else sounds->PlayNote(type == "gem" ? "GemLand" : "CoinLand", *landed);
     Engine::ScaleTo(self->Counter->Owner(), {1, 1, 1}, 0.12f);
     self->Counter->Owner()->SetLocalScale(1.25f);
   };

@@ -1,5 +1,10 @@
 #include "ui/actions.h"
 
+#include <algorithm>
+#include <functional>
+#include <utility>
+
+#include "engine/core/input.h"
 #include "engine/core/routine.h"
 #include "res/sound_manager.h"
 
@@ -44,8 +49,19 @@ void ActionSound::OnRun() {
   else if (!ClipName.empty()) Snd::SoundManager::Current()->PlaySfx(ClipName);
 }
 
+// A window that goes by itself does so silently.
 void EventSounds::OnEventReceived(const Evt::Event& event) {
-  if (const std::string* sound = Sounds.Find(NameOf(event.Type))) Snd::SoundManager::Current()->PlaySfx(*sound);
+  if (event.Type == Evt::Types::WindowClose && !Engine::Input.WasReleased() && Engine::Input.KeyEvents().empty())
+    return;
+  const auto& sounds = std::as_const(Sounds);
+  const std::string* own = sounds.Find(event.Describe());
+  next = std::max(next, own ? own : sounds.Find(NameOf(event.Type)), std::less());
+}
+
+void EventSounds::Late() {
+  const std::string* sound = std::exchange(next, nullptr);
+  Ref<Snd::SoundManager> sounds = Snd::SoundManager::Current();
+  if (sound && !sound->empty() && !sounds->HasJustPlayed()) sounds->PlaySfx(*sound);
 }
 
 }  // namespace Lib::Ui::Action

@@ -74,7 +74,8 @@ public:
   ::Event<const Evt::Event&> TriggerEvent;
 };
 
-// What is heard of all that happens on the screens: {"Click": "ButtonClick", "WindowOpen": "WindowOpen"}.
+// What is heard of all that happens on the screens: {"Click": "ButtonClick", "WindowOpen LoadingWindow": ""}. Of
+// several at once it is the last one named here, and none beside a sound of its own, such as a chest's that opens.
 class EventSounds final : public Core::BehaviourGod {
 public:
   DbDictionary<std::string, std::string> Sounds;
@@ -82,9 +83,11 @@ public:
 
   void Enabled() override { Evt::Event::Register<&EventSounds::OnEventReceived>(this); }
   void Disabled() override { Evt::Event::Unregister<&EventSounds::OnEventReceived>(this); }
+  void Late() override;
 
 private:
   void OnEventReceived(const Evt::Event& event);
+  const std::string* next = nullptr;  // In the table.
 };
 
 }  // namespace Lib::Ui::Action

@@ -6,6 +6,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/needs.h"
 #include "engine/draw/particles.h"
+#include "res/sound_manager.h"
 #include "ui/event.h"
 #include "ui/ui_manager.h"
 #include "ui/ui_sprite.h"
@@ -19,7 +20,12 @@ using Evt::Types;
 // Buttons.
 
 void MainFrameButton::Created() {
-  if (Button) Button->Clicked.Add(this, [this] { OnClickAction(*this); });
+  if (Button) {
+    Button->Clicked.Add(this, [this] {
+      if (Interactable && !Selected) Snd::SoundManager::Current()->PlaySfx("TabChange");
+      OnClickAction(*this);
+    });
+  }
   Select(false);
 }
 

@@ -58,5 +58,5 @@ struct HeardSounds final : App::Vis::IBattleSounds, Tracked {
   void OnAttack(App::Vis::Visual&) override { Heard += "attack "; }
   void OnImpact(App::Vis::Visual&) override { Heard += "impact "; }
   void OnDeath(App::Vis::Visual&) override { Heard += "death "; }
-  void PlayClip(std::string_view clip, bool) override { Heard += std::string(clip) + " "; }
+  void PlayClip(std::string_view clip) override { Heard += std::string(clip) + " "; }
 };

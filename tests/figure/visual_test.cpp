@@ -474,3 +474,34 @@ TEST_F(VisualTest, ARingGrowsOnceHoweverOftenItIsCast) {
   EXPECT_EQ(ring->Get<ParticleSystem>()->Radius, 6);
   EXPECT_EQ(ring->Get<TrailRenderer>()->WidthFactor, 1.5f);
 }
+
+// What was done to it counts more than what it does, and that more than how it feels.
+TEST_F(VisualTest, ItsFaceTellsWhatMattersMost) {
+  std::vector<Sprite> pictures(6);
+  Ref<Object> head = Object::New("Mood");
+  head->Add<SpriteRenderer>();
+  Ref<SpriteSwapper> mood = head->Add<SpriteSwapper>();
+  for (const Sprite& picture : pictures) mood->Sprites.emplace_back(&picture);
+  Faces faces;
+  faces.Begin({mood});
+  std::string seen;
+  auto look = [&](float seconds) {
+    faces.Late(seconds);
+    faces.Late(0);
+    seen += std::string(1, static_cast<char>('0' + mood->CurrentIndex()));
+  };
+  faces.Do("Attack");
+  look(0);
+  faces.Show(Face::Hurt, 0.35f);
+  look(0.3f);
+  look(0.1f);
+  faces.Do("Idle");
+  faces.Feel(Face::Afraid);
+  look(0);
+  faces.Do("Death");
+  look(0.3f);
+  look(0.2f);
+  faces.Rest();
+  look(0);
+  EXPECT_EQ(seen, "1215230");
+}

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "game.h"
 #include "res/sound_manager.h"
 #include "res/sound_triggers.h"
@@ -15,6 +17,7 @@ struct SoundManagerTest : ResourceTest {
     sound->Init("Prefabs/Snd/UiSoundDefs");
     sound->LoadSoundDef();
     music = sound->MusicSource;
+    Engine::Speakers.Mix(dying);
   }
   // Which source got a delayed sound.
   int LastUsed() {
@@ -26,6 +29,7 @@ struct SoundManagerTest : ResourceTest {
   }
   std::string_view Music() const { return music->IsPlaying() ? music->Clip()->Name() : "none"; }
 
+  std::vector<float> dying = std::vector<float>(200);  // What the test before left behind.
   Ref<SoundManager> sound;
   Ref<AudioSource> music;
   std::unique_ptr<AudioClip> ownTone = AudioClip::Make("Tone", std::vector<float>(44100 * 10, 0.1f));
@@ -106,6 +110,34 @@ TEST_F(SoundManagerTest, MusicFadesBeforeTheNextBegins) {
   bool isStopped = false;
   sound->StopMusic(true, [&] { isStopped = true; });
   EXPECT_TRUE(isStopped);
+}
+
+TEST_F(SoundManagerTest, MusicThatComesOftenBeginsElsewhere) {
+  std::vector<float> halfSilent(44100 * 2);
+  std::fill(halfSilent.begin() + 44100, halfSilent.end(), 0.1f);
+  std::unique_ptr<AudioClip> clip = AudioClip::Make("Piece", halfSilent);
+  const Lib::Snd::SoundDef::SoundInfo piece{.Name = "Piece", .Clip = clip.get(), .Starts = {1, 0}};
+  auto isHeard = [] {
+    std::vector<float> heard(4410);
+    Engine::Speakers.Mix(heard);
+    return std::ranges::any_of(heard, [](float value) { return value != 0; });
+  };
+  for (bool isLoudPart : {true, false, true}) {
+    sound->StopMusic(false);
+    sound->PlayMusic(piece);
+    isHeard();  // What was before dies away.
+    EXPECT_EQ(isHeard(), isLoudPart);
+  }
+  sound->StopMusic(false);
+}
+
+TEST_F(SoundManagerTest, NotesRiseAndStay) {
+  std::string heard;
+  AudioSource::Started.Add([&](const AudioClip& clip, float) { heard += std::string(clip.Name()) + " "; });
+  for (int i : {1, 2, 12}) sound->PlayNote("CoinLand", i);
+  sound->PlayNote("TrophyLand", 3);
+  AudioSource::Started.Clear();
+  EXPECT_EQ(heard, "CoinLand1 CoinLand2 CoinLand8 TrophyLand ");
 }
 
 TEST_F(SoundManagerTest, RemembersMusic) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/routine.h"
 #include "engine/core/templates.h"
 #include "ui/drag.h"
 #include "ui/shapes.h"
@@ -34,6 +35,35 @@ struct ComponentsTest : UiTest {
 };
 
 }  // namespace
+
+// What a tap opens is heard in its place, and what has a sound of its own before both.
+TEST_F(ComponentsTest, OneTapMakesOneSound) {
+  using Evt::Event, Evt::Types;
+  Ref<Lib::Snd::SoundManager> sounds = ui->Context.SoundManager;
+  sounds->Init("Prefabs/Snd/UiSoundDefs");
+  sounds->LoadSoundDef();
+  std::string heard;
+  Engine::AudioSource::Started.Add(
+      [&](const Engine::AudioClip& clip, float) { heard += std::string(clip.Name()) + " "; });
+  auto hear = [&] {
+    Frames(1);
+    return std::exchange(heard, {});
+  };
+  Event{Types::Click, "BtnShop"}.Send();
+  EXPECT_EQ(hear(), "ButtonClick ");
+  Event{Types::WindowOpen, "ShopWindow"}.Send();
+  Event{Types::Click, "BtnShop"}.Send();
+  EXPECT_EQ(hear(), "WindowOpen ");
+  Engine::CallLater(ui, 0, [&] {  // In the same frame.
+    sounds->PlaySfx("ChestOpen");
+    Event{Types::Click, "BtnChest"}.Send();
+  });
+  EXPECT_EQ(hear(), "ChestOpen ");
+  Event{Types::WindowOpen, "LoadingWindow"}.Send();
+  Event{Types::WindowClose, "ShopWindow"}.Send();  // By itself.
+  EXPECT_EQ(hear(), "");
+  Engine::AudioSource::Started.Clear();
+}
 
 // Cards in a list that scrolls sideways; upwards they can be carried into a slot.
 TEST_F(ComponentsTest, DragsACardOutOfAList) {

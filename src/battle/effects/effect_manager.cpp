@@ -104,15 +104,15 @@ void EffectManager::Created() {
 
 void EffectManager::Late() { Screen.Show(Place()); }
 
-// Ten units that are poisoned at once make one sound.
+// Ten units that are poisoned at once make one sound, and the next one lets it die away.
 void EffectManager::Hear(const std::vector<Ref<const Engine::AudioClip>>& oneOf) {
-  constexpr double pause = 0.3;
   Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
   if (!sounds || oneOf.empty() || !oneOf[0]) return;
-  auto [last, isNew] = heard.try_emplace(oneOf[0].Get(), Engine::Time.Now);
-  if (!isNew && Engine::Time.Now - last->second < pause) return;
-  last->second = Engine::Time.Now;
-  sounds->PlaySfx(oneOf[size_t(Engine::Random.Int(int(oneOf.size())))]);
+  double& silentUntil = heard[oneOf[0].Get()];
+  if (Engine::Time.Now < silentUntil) return;
+  const Ref<const Engine::AudioClip>& clip = oneOf[size_t(Engine::Random.Int(int(oneOf.size())))];
+  silentUntil = Engine::Time.Now + 1.5 * double(clip->Length());
+  if (!sounds->IsEcho(clip)) sounds->PlaySfx(clip);
 }
 
 void EffectManager::Pause(float to) {

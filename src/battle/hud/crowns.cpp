@@ -53,7 +53,7 @@ void CrownController::OnCrownReceived(bool isEnemy, int crown) {
   great->SetLocalPosition({});
   great->SetLocalScale({1, 1, 1});
   great->Get<CrownReceiveAnimation>()->Show(isEnemy ? EnemySlots : PlayerSlots, crown, isEnemy);
-  Lib::Snd::SoundManager::Current()->PlaySfx("CrownWon");
+  Lib::Snd::SoundManager::Current()->PlaySfx(isEnemy ? "CrownLost" : "CrownWon");
 }
 
 }  // namespace App::Ui

@@ -91,10 +91,10 @@ Engine::Routine WinEndlessController::ShowRewards() {
 Engine::Routine WinEndlessController::Count(Counter& counter, bool isLast) {
   counter.Panel->SetActive(true);
   counter.Pool->ParticleCount = std::min(counter.Amount, MostParticles);  // A handful stands for them all.
-  counter.Pool->OnParticleFinish.Add([self = Ref(this), sound = counter.LandSfx] {
+  counter.Pool->OnParticleFinish.Add([self = Ref(this), sound = counter.LandSfx, landed = 0]() mutable {
     if (!self) return;
     self->ProfileAnimator->Trigger("Bump");
-    if (!sound.empty()) Lib::Snd::SoundManager::Current()->PlaySfx(sound);
+    Lib::Snd::SoundManager::Current()->PlayNote(sound, ++landed);
   });
   counter.Pool->Emit(false);
   if (&counter == &Xp) XpBar->StartAnimation();

@@ -43,7 +43,7 @@ void ScoreItem::Feel(bool hasWon) {
 Engine::Routine ScoreItem::SetCrownsWithAnimation(int crowns, float delay) {
   for (size_t i = 0; i < SlotsGos.size() && static_cast<int>(i) < crowns; i++) {
     SlotsGos[i]->Child(0)->SetActive(true);
-    Lib::Snd::SoundManager::Current()->PlaySfx("CrownWon");
+    Lib::Snd::SoundManager::Current()->PlayNote("CrownSet", static_cast<int>(i) + 1);
     co_await Engine::Seconds(delay);
   }
 }

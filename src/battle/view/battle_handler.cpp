@@ -138,6 +138,7 @@ void BattleHandler::OnUnitDamaged(Unit unit, int amount) {
     battle.Effects->StartFlashEffect(unit, Red, 0.1f);
   }
   Body(unit).OnDamage(amount);
+  if (Body(unit).Type == VisType::Character) battle.SoundHandler->OnSummonerHit();
 }
 
 void BattleHandler::OnUnitCriticallyDamaged(Unit unit, int amount) {
@@ -200,6 +201,9 @@ void BattleHandler::EndBattle(ResultStatus status, Battle::MissionRecord& record
     end->Send(result);
   }
   if (battle.UiGame->ExistsSpellCancel()) OnTargettingFinished();  // The spell that was aimed falls no more.
+  using enum Battle::MissionRecordEventTypes;
+  const auto& events = record.Record.Events;
+  battle.SoundHandler->OnDecided(!events.empty() && events.back().EventType == PlayerDeath);
   battle.FinishBattle(status);
   battle.EnableTouch(false);
   Event{Types::BattleFinished, std::string(NameOf(status))}.Send();

@@ -133,8 +133,8 @@ void BattleVisual::RegisterHandlers(Battle::BattleLogic& logic) {
   BattleHandler->Listen(*UiGame);
   BattleHandler->Listen(logic.Events);
   UiGame->UnitUseAction.Add(SoundHandler.get(), [this](Battle::BattleUiButtonModel&) { SoundHandler->OnUnitUse(); });
-  logic.Events.OnUnitCreated.Add(SoundHandler.get(), [this](Battle::IVisualUnit* unit, Battle::IVisualUnit*) {
-    SoundHandler->OnUnitCreated(unit);
+  logic.Events.OnUnitCreated.Add(SoundHandler.get(), [this](Battle::IVisualUnit* unit, Battle::IVisualUnit* owner) {
+    SoundHandler->OnUnitCreated(unit, owner != nullptr);
   });
 }
 

@@ -1,8 +1,12 @@
 #include "battle/view/sound_handler.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
 #include "engine/core/world.h"
+#include "figure/defs.h"
 #include "figure/prototype.h"
 #include "figure/visual.h"
 #include "res/sound_manager.h"
@@ -17,41 +21,72 @@ const ISoundDef& SoundHandler::Table() const {
   return table ? static_cast<const ISoundDef&>(*table) : none;
 }
 
-void SoundHandler::PlayNamed(std::string_view name) const {
-  if (Clip clip = Table().GetSfxClip(name)) SoundManager::Current()->PlaySfx(clip);
+void SoundHandler::PlayNamed(std::string_view name) {
+  const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(name);
+  if (sound && !SoundManager::Current()->IsEcho(sound->Clip)) SoundManager::Current()->PlaySfx(*sound);
 }
 
-void SoundHandler::PlayClip(std::string_view path, bool useSfxResolver) {
-  Clip clip = Engine::World::Current().Assets.Load<Engine::AudioClip>(path);
-  if (clip && (!useSfxResolver || CanPlaySfx(clip))) SoundManager::Current()->PlaySfx(clip);
+// "Fall" may stand for Fall1, Fall2 and so on.
+void SoundHandler::PlayClip(std::string_view path) {
+  auto [known, isNew] = families.try_emplace(std::string(path));
+  if (isNew) {
+    Engine::Assets& assets = Engine::World::Current().Assets;
+    auto take = [&](const std::string& one) {
+      Clip clip = assets.Load<Engine::AudioClip>(one);
+      if (clip) known->second.push_back(clip);
+      return static_cast<bool>(clip);
+    };
+    if (!take(known->first)) {
+      for (int i = 1; take(known->first + std::to_string(i)); i++) continue;
+    }
+    if (known->second.empty()) Engine::World::Current().Complain("there is no sound " + known->first);
+  }
+  PlayOneOf(known->second);
 }
 
-// Of ten that strike at once one is enough: the same sound twice would only be louder.
-bool SoundHandler::CanPlaySfx(const Clip& clip) {
-  constexpr double Pause = 0.05;
-  auto [last, isNew] = lastPlayed.try_emplace(clip.Get(), Engine::Time.Now);
-  if (!isNew && Engine::Time.Now - last->second < Pause) return false;
-  last->second = Engine::Time.Now;
-  return true;
+// The more there are that fight, the softer each of them is: a battle is about as loud from its beginning to its end.
+float SoundHandler::VolumeAmongAll() {
+  constexpr double memory = 1.5, usual = 8 * memory;  // Seconds; sounds in them.
+  crowd = crowd * std::exp((lastBlow - Engine::Time.Now) / memory) + 1;
+  lastBlow = Engine::Time.Now;
+  return static_cast<float>(std::clamp(std::sqrt(usual / crowd), 0.7, 1.6));
 }
 
-void SoundHandler::PlayOneOf(const std::vector<Clip>& clips) {
+void SoundHandler::PlayOneOf(const std::vector<Clip>& clips, float delay) {
   if (clips.empty()) return;
   const Clip& clip = clips[static_cast<size_t>(Engine::Random.Int(static_cast<int>(clips.size())))];
-  if (clip && CanPlaySfx(clip)) SoundManager::Current()->PlaySfx(clip);
+  if (!clip || SoundManager::Current()->IsEcho(clip)) return;
+  if (delay > 0) SoundManager::Current()->PlayDelayedSfx(clip, delay);
+  else SoundManager::Current()->PlaySfx(clip, VolumeAmongAll());
 }
 
-void SoundHandler::OnUnitCreated(Battle::IVisualUnit* unit) {
-  if (unit) PlayOneOf(static_cast<Visual*>(unit)->Prototype->SummonSfx);
+// Who is summoned is seen only when the circle has opened.
+void SoundHandler::OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned) {
+  constexpr float opening = 0.37f;
+  if (unit) PlayOneOf(static_cast<Visual*>(unit)->Prototype->SummonSfx, isSummoned ? opening : 0);
 }
+
+// A card that the player has just played was heard already.
 void SoundHandler::OnUnitSummoned(Visual& owner) {
-  PlayNamed(owner.Side == Battle::CombatSide::Player ? "unit_summon_player" : "unit_summon_opponent");
+  if (owner.Side != Battle::CombatSide::Player) PlayNamed("unit_summon_opponent");
+  else if (!SoundManager::Current()->HasJustPlayed()) PlayNamed("unit_summon_player");
+}
+
+void SoundHandler::OnSummonerHit() {
+  constexpr double pause = 0.3;
+  if (Engine::Time.Now - lastSummonerHit < pause) return;
+  lastSummonerHit = Engine::Time.Now;
+  PlayNamed("summoner_hit");
 }
 void SoundHandler::OnIntroduced(Visual& who) {
   PlayNamed("boss_shows_himself");
   if (who.Type == VisType::Character) PlayOneOf(who.Prototype->SummonSfx);
 }
-void SoundHandler::OnAttack(Visual& attacker) { PlayOneOf(attacker.Prototype->AttackSfx); }
+
+// A summoner calls others with the same gesture.
+void SoundHandler::OnAttack(Visual& attacker) {
+  if (attacker.AnimatorTrigger != Defs::Triggers::Summon) PlayOneOf(attacker.Prototype->AttackSfx);
+}
 void SoundHandler::OnImpact(Visual& attacker) { PlayOneOf(attacker.Prototype->ImpactSfx); }
 void SoundHandler::OnDeath(Visual& unit) { PlayOneOf(unit.Prototype->DeathSfx); }
 
@@ -66,20 +101,27 @@ void SoundHandler::OnMissionStarted(const std::string& missionId) {
   if (music) SoundManager::Current()->PlayMusic(*music);
 }
 
+void SoundHandler::OnDecided(bool byBlow) {
+  constexpr float lastChord = 1.5f;  // Seconds.
+  SoundManager::Current()->StopMusic(true, {}, byBlow ? lastChord / 3 : lastChord);
+  if (byBlow) PlayNamed("last_blow");
+}
+
 void SoundHandler::OnBattleWon() { End("victory"); }
 void SoundHandler::OnBattleLost() { End("defeat"); }
 
-void SoundHandler::End(std::string_view jingle) const {
+void SoundHandler::End(std::string_view jingle) {
   constexpr float overlap = 0.5f;  // The jingle's last note dies away while the music comes in.
   SoundManager::Current()->StopMusic(true);
-  Clip clip = Table().GetSfxClip(jingle);
-  if (clip) SoundManager::Current()->PlaySfx(clip);
-  SoundManager::Current()->PlayMusic("RestMusic", clip ? clip->Length() - overlap : 0);
+  PlayNamed(jingle);
+  const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(jingle);
+  SoundManager::Current()->PlayMusic("RestMusic", sound && sound->Clip ? sound->Clip->Length() - overlap : 0);
 }
 
 void SoundHandler::OnWinLooseOutroSkip() {
   for (std::string_view name : {"victory", "defeat"}) {
-    if (Clip clip = Table().GetSfxClip(name)) SoundManager::Current()->StopSfx(clip->Name(), true);
+    const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(name);
+    if (sound && sound->Clip) SoundManager::Current()->StopSfx(sound->Clip->Name(), true);
   }
 }
 

@@ -19,28 +19,31 @@ public:
 
   void OnMissionStarted(const std::string& missionId);
   void OnUnitUse() { PlayNamed("button_unit"); }
-  void OnUnitCreated(Battle::IVisualUnit* unit);
+  void OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned);
   void OnUnitSummoned(Visual& owner);
   void OnIntroduced(Visual& who);  // Light falls on a boss, or on a card that is new. Bosses have a voice.
+  void OnSummonerHit();
   void OnAttack(Visual& attacker) override;
   void OnImpact(Visual& attacker) override;
   void OnDeath(Visual& unit) override;
-  void PlayClip(std::string_view path, bool useSfxResolver) override;
+  void PlayClip(std::string_view path) override;
 
-  void OnBattleWon();
-  void OnBattleLost();         // Also of a draw. Then it is quiet until the lobby.
-  void OnWinLooseOutroSkip();  // The jingles of both end.
+  void OnDecided(bool byBlow);  // Or by the clock.
+  void OnBattleWon();           // 3 s later, with the result.
+  void OnBattleLost();          // Also of a draw. Then it is quiet until the lobby.
+  void OnWinLooseOutroSkip();   // The jingles of both end.
 
 private:
   using Clip = Ref<const Engine::AudioClip>;
   const Lib::Snd::ISoundDef& Table() const;
-  void End(std::string_view jingle) const;
-  void PlayNamed(std::string_view name) const;
-  void PlayOneOf(const std::vector<Clip>& clips);
-  bool CanPlaySfx(const Clip& clip);
+  void End(std::string_view jingle);
+  void PlayNamed(std::string_view name);
+  float VolumeAmongAll();
+  void PlayOneOf(const std::vector<Clip>& clips, float delay = 0);
 
   Ref<Lib::Snd::SoundDef> table;
-  std::map<const Engine::AudioClip*, double> lastPlayed;
+  std::map<std::string, std::vector<Clip>, std::less<>> families;
+  double lastSummonerHit = -1, lastBlow = 0, crowd = 0;
 };
 
 }  // namespace App::Vis

@@ -95,7 +95,6 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
   RegisterDraw(World);
   RegisterCanvas(World);
   RegisterSound(World);
-  if (!options.IsHeadless) Speakers.Open();
   stage = std::make_unique<Stage>(World, graphics.get());
   stage->PaintsScreen = !options.IsHeadless;
   panels = std::make_unique<DebugGui>(World);
@@ -110,6 +109,7 @@ void Host::Run() {
 void Host::NextFrame() {
   TakeEvents();
   double now = Clock::RealSeconds();
+  if (!options.IsHeadless) Speakers.KeepOpen(now);
   if (last == 0) last = now;
   RunFrame(options.KeepsPace ? WaitForStep() : options.IsHeadless ? options.Step : now - last);
   last = now;

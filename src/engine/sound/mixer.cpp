@@ -23,17 +23,25 @@ bool Mixer::Open() {
     static_cast<Mixer*>(mixer)->Mix({reinterpret_cast<float*>(to), size_t(bytes) / sizeof(float)});
   };
   if (!SDL_InitSubSystem(SDL_INIT_AUDIO)) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-  if (!device) {
-    Log(Severity::Warning, std::string("The game is silent: ") + SDL_GetError());
-    return false;
-  }
-  SDL_PauseAudioDevice(device, 0);
-  return true;
+  if (device) SDL_PauseAudioDevice(device, 0);
+  return IsOpen();
 }
 
+// With the connection to the sound server, so that the next one is a new one.
 void Mixer::Close() {
   if (device) SDL_CloseAudioDevice(device);
   device = 0;
+  if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Mixer::KeepOpen(double now) {
+  constexpr double pause = 2;
+  if (now < nextLook) return;
+  bool isFirst = nextLook == 0, wasOpen = IsOpen();
+  nextLook = now + pause;
+  if (wasOpen && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) return;
+  Close();
+  if (!Open() && (isFirst || wasOpen)) Log(Severity::Warning, std::string("The game is silent: ") + SDL_GetError());
 }
 
 void Mixer::Play(std::shared_ptr<Voice> voice) {

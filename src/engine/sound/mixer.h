@@ -41,6 +41,7 @@ public:
   bool Open();  // The device's loudspeakers. False when there are none.
   void Close();
   bool IsOpen() const { return device != 0; }
+  void KeepOpen(double now);  // Each frame. A sound server may go, and one may come: it looks every 2 seconds.
 
   void Play(std::shared_ptr<Voice> voice);
   void Pause(bool on) { isPaused = on; }  // The game is in the background.
@@ -57,6 +58,7 @@ private:
   void Limit(std::span<float> stereo);
 
   unsigned device = 0;
+  double nextLook = 0;
   std::atomic<bool> isPaused = false;
   std::mutex lock;
   std::vector<std::shared_ptr<Voice>> voices;

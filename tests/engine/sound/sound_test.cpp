@@ -121,6 +121,18 @@ TEST_F(SoundTest, LoudspeakersTakeTheSoundByThemselves) {
   Speakers.Close();
 }
 
+TEST_F(SoundTest, LooksForLoudspeakersAgain) {
+  setenv("SDL_AUDIODRIVER", "nobody", 1);
+  Speakers.KeepOpen(1);
+  EXPECT_FALSE(Speakers.IsOpen());
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Speakers.KeepOpen(2.9);
+  EXPECT_FALSE(Speakers.IsOpen());
+  Speakers.KeepOpen(3.1);
+  EXPECT_TRUE(Speakers.IsOpen());
+  Speakers.Close();
+}
+
 // All sounds of the game: none is too loud, none is empty, and the music has no gap where it begins anew.
 TEST_F(SoundTest, GameSoundsAreWellMade) {
   world.Assets.AddFolder(BINARY_DIR "/content");
