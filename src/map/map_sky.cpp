@@ -23,8 +23,10 @@ Engine::Routine MapSky::ClearSky(float speed) {
   }
 }
 
-void PageCounterMapView::Set(int currentTier, int maxTiers) {
-  Owner()->SetActive(maxTiers > 1);
+void PageCounterMapView::Set(const std::string& land, int currentTier, int maxTiers) {
+  Land->Value = land;
+  Plate->Owner()->SetActive(maxTiers > 1);
+  PanelTr->SetActive(maxTiers > 1);
   if (maxTiers < 2) return;
   Plate->SetWidth(DotWidth * (static_cast<float>(maxTiers) + 0.6F));
   size_t wanted = static_cast<size_t>(maxTiers);

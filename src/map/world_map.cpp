@@ -135,7 +135,8 @@ void WorldMap::Set(const LeagueTierPair& at) {
   }
 
   FitCamera();
-  PageCounterView->Set(at.TierIndex, WorldMapUtils::GetTierInLeagueCount(at.LeagueIndex));
+  PageCounterView->Set(WorldMapUtils::GetLeagueName(at.LeagueIndex), at.TierIndex,
+                       WorldMapUtils::GetTierInLeagueCount(at.LeagueIndex));
   InsertFinishButton();
   UpdateFinishButton();
   RegionChanged();
