@@ -1,4 +1,4 @@
-# What the game loads but nobody writes by hand, made in build/content: pictures drawn into atlases, bodies, and fonts.
+# What the game loads but nobody writes by hand, made in build/content: drawn pictures, bodies, and fonts.
 # What they are made of comes from the packages of content/package.json, which are installed here and never committed.
 find_program(NPM npm REQUIRED)
 set(CONTENT ${PROJECT_BINARY_DIR}/content)
@@ -13,13 +13,13 @@ add_custom_command(OUTPUT ${PACKAGES}/installed
   COMMENT "Installing icons and fonts" VERBATIM)
 file(MAKE_DIRECTORY ${PACKAGES})
 
-program(pack_pictures USES base LIBS fmt::fmt PkgConfig::librsvg-2.0 PkgConfig::cairo)
+program(pack_pictures USES base LIBS fmt::fmt PkgConfig::librsvg-2.0 PkgConfig::cairo PkgConfig::libzstd)
 file(GLOB pictures CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/pictures/*.json ${PROJECT_SOURCE_DIR}/content/pictures/*.svg)
-add_custom_command(OUTPUT ${CONTENT}/Atlases/pictures.json
-  COMMAND pack_pictures ${PROJECT_SOURCE_DIR}/content/pictures ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/Atlases/pictures.json
+add_custom_command(OUTPUT ${CONTENT}/Drawings/pictures.json
+  COMMAND pack_pictures ${PROJECT_SOURCE_DIR}/content/pictures ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/Drawings/pictures.json
   DEPENDS pack_pictures ${PACKAGES}/installed ${pictures}
   COMMENT "Drawing pictures" VERBATIM)
-set(atlases ${CONTENT}/Atlases/pictures.json)
+set(drawings ${CONTENT}/Drawings/pictures.json)
 
 # drawn(cast lib wardrobe): what content/drawings/cast.js makes, with the help of these folders beside it.
 function(drawn name)
@@ -28,10 +28,10 @@ function(drawn name)
     file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/${folder}/*)
     list(APPEND sources ${scripts})
   endforeach()
-  add_custom_command(OUTPUT ${CONTENT}/Atlases/${name}.json
+  add_custom_command(OUTPUT ${CONTENT}/Drawings/${name}.json
     COMMAND ${PROJECT_SOURCE_DIR}/tools/draw ${name} ${PROJECT_BINARY_DIR} ${ARGN}
     DEPENDS pack_pictures ${PACKAGES}/installed ${sources} COMMENT "Drawing: ${name}" VERBATIM)
-  set(atlases ${atlases} ${CONTENT}/Atlases/${name}.json PARENT_SCOPE)
+  set(drawings ${drawings} ${CONTENT}/Drawings/${name}.json PARENT_SCOPE)
 endfunction()
 drawn(cast cast lib wardrobe)
 drawn(effects effects lib cast ../effects)
@@ -50,14 +50,14 @@ drawn(portal lib cast)
 drawn(taunts lib cast pieces)
 drawn(clans clans lib cast pieces)
 
-# The places of battles are drawn by content/drawings/places. Each has atlases of its own, so that only one is in memory.
+# The places of battles are drawn by content/drawings/places.
 find_program(NODE node REQUIRED)
 set(places)
 file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/places/*.js)
 file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/lib/*.js)
 foreach(script ${scripts})
   cmake_path(GET script STEM name)
-  set(out ${CONTENT}/Atlases/places/${name})
+  set(out ${CONTENT}/Drawings/places/${name})
   set(sources ${script} ${PROJECT_SOURCE_DIR}/content/drawings/place.js ${PROJECT_SOURCE_DIR}/content/drawings/pieces/${name}.js ${shared})
   list(APPEND places ${out}/pictures.json)
   add_custom_command(OUTPUT ${out}/pictures.json
@@ -71,7 +71,7 @@ file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/regio
 file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/lib/*.js ${PROJECT_SOURCE_DIR}/content/drawings/pieces/*.js)
 foreach(script ${scripts})
   cmake_path(GET script STEM name)
-  set(out ${CONTENT}/Atlases/map/${name})
+  set(out ${CONTENT}/Drawings/map/${name})
   set(sources ${script} ${PROJECT_SOURCE_DIR}/content/drawings/region.js ${shared})
   list(APPEND places ${out}/pictures.json)
   add_custom_command(OUTPUT ${out}/pictures.json
@@ -139,4 +139,4 @@ if(world)  # ./test content says what is wrong with all this.
   add_test(NAME content COMMAND gamedata check ${world} ${languages})
 endif()
 
-add_custom_target(content ALL DEPENDS ${atlases} ${places} ${fonts} ${sounds} ${world} ${texts})
+add_custom_target(content ALL DEPENDS ${drawings} ${places} ${fonts} ${sounds} ${world} ${texts})

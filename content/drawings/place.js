@@ -1,5 +1,5 @@
 // node place.js NAME FOLDER [PACKER ICONS OUT]    draws a place in which battles are fought, and lets the game's picture packer
-// make atlases of it. On a terminal it also tells where the moving pieces stand in their template.
+// pack it. On a terminal it also tells where the moving pieces stand in their template.
 const { execFileSync } = require('child_process');
 if (!process.stdout.isTTY) console.log = () => {};
 const [name, folder, packer, icons, out] = process.argv.slice(2);

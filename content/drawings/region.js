@@ -1,5 +1,5 @@
 // node region.js NAME FOLDER PACKER ICONS OUT    draws a region of the world map, or its pins, in layers and moving pieces, and
-// makes atlases of them.
+// packs them.
 const fs = require('fs');
 const path = require('path');
 const { execFileSync } = require('child_process');
@@ -7,6 +7,7 @@ const { output, wide, WIDTH } = require('./lib/paint.js');
 
 console.log = () => {};
 const PER_UNIT = 64;
+const SHARPNESS = 1.05; // Two layers of a region are then half as high as a layer of the graphics card.
 const [name, folder, packer, icons, out] = process.argv.slice(2);
 Object.assign(output, { folder, layers: true, halves: true });
 Object.assign(wide, { on: true, left: -0.35 * WIDTH, right: 1.35 * WIDTH });
@@ -16,7 +17,7 @@ const list = { folder: `Sprites/Map/${name}/`, trimmed: true, pictures: {} };
 const drawn = fs.readdirSync(folder, { recursive: true }).filter(file => file.endsWith('.svg'));
 for (const file of drawn.sort()) {
   const height = Number(fs.readFileSync(path.join(folder, file), 'utf8').match(/ height="([\d.]+)"/)[1]);
-  list.pictures[path.basename(file, '.svg')] = { icon: file, size: Math.round(height * 1.17), units: height / PER_UNIT };
+  list.pictures[path.basename(file, '.svg')] = { icon: file, size: Math.round(height * SHARPNESS), units: height / PER_UNIT };
 }
 fs.writeFileSync(path.join(folder, `${name}.json`), JSON.stringify(list, null, 2));
 execFileSync(packer, [folder, icons, `${out}/pictures.json`], { stdio: 'inherit' });

@@ -1,16 +1,17 @@
-// Draws the pictures that content/pictures lists and packs them into atlases.
+// Draws the pictures that content/pictures lists and packs them, one after the other.
 //
 //   pack_pictures PICTURES ICONS OUT/NAME.json
 //
-// Every list in the folder PICTURES names pictures; its README tells how. ICONS is the folder of the icon
-// packages. Beside NAME.json, with the place of each picture, come NAME-0.png and so on:
-// {"Atlases": ["NAME-0.png"], "Pictures": {"coin": [atlas, x, y, width, height]}}, y from the top. Those that need it
-// also tell their pivot, in parts of their size from the lower left, their pixels per unit of the world, and their
-// border.
+// Every list in the folder PICTURES names pictures; its README tells how. ICONS is the folder of the icon packages.
+// NAME.json tells where each picture begins in NAME.bin, how many bytes it has there, and its size:
+// {"Pictures": {"coin": [begin, bytes, width, height]}}. Those that need it also tell their pivot, in parts of their
+// size from the lower left, their pixels per unit of the world, and their border. The bytes are red, green, blue and
+// alpha of each pixel, alpha multiplied in, rows from the top, packed by zstd.
 
 #include <cairo.h>
 #include <fmt/format.h>
 #include <librsvg/rsvg.h>
+#include <zstd.h>
 
 #include <algorithm>
 #include <cmath>
@@ -155,50 +156,13 @@ Surface Draw(const std::string& svg, int height, bool mirrored) {
   return turned;
 }
 
-// Fills sheets of 2048 x 2048 shelf by shelf. The gaps keep neighbours apart when a renderer shrinks the sheet.
-class Packer {
-public:
-  static constexpr int Side = 2048, Gap = 8;
-  struct Place {
-    int Sheet = 0, X = 0, Y = 0;
-  };
-
-  Place Put(int width, int height) {
-    width = Padded(width);
-    height = Padded(height);
-    if (width > Side || height > Side) throw Error("larger than an atlas, which has 2048 x 2048 pixels");
-    for (Shelf& shelf : shelves) {
-      if (height <= shelf.height && height * 4 >= shelf.height * 3 && shelf.used + width <= Side)
-        return Append(shelf, width);
-    }
-    size_t sheet = 0;
-    while (sheet < heights.size() && heights[sheet] + height > Side) sheet++;
-    if (sheet == heights.size()) heights.push_back(0);
-    shelves.push_back({static_cast<int>(sheet), heights[sheet], height});
-    heights[sheet] += height;
-    return Append(shelves.back(), width);
-  }
-  const std::vector<int>& Heights() const { return heights; }  // How much of each sheet is in use.
-
-private:
-  struct Shelf {
-    int sheet, top, height, used = 0;
-  };
-  static int Padded(int length) { return (length + Gap + Gap - 1) / Gap * Gap; }
-  static Place Append(Shelf& shelf, int width) {
-    shelf.used += width;
-    return {shelf.sheet, shelf.used - width, shelf.top};
-  }
-  std::vector<Shelf> shelves;
-  std::vector<int> heights;
-};
-
 struct Drawing {
   Surface surface;
   double pivotX = 0.5, pivotY = 0.5;  // Its middle before it was trimmed, in parts of its size from the lower left.
   double pixelsPerUnit = 100;
   int border = 0;
-  std::optional<Packer::Place> place = {};
+  std::optional<size_t> begin = {};  // In the packed file.
+  size_t bytes = 0;
   int Width() const { return cairo_image_surface_get_width(surface.get()); }
   int Height() const { return cairo_image_surface_get_height(surface.get()); }
 };
@@ -228,6 +192,31 @@ void Trim(Drawing& drawing) {
   drawing.pivotX = ((width / 2.0) - left) / (right - left);
   drawing.pivotY = (bottom - (height / 2.0)) / (bottom - top);
   drawing.surface = std::move(trimmed);
+}
+
+std::string PackPixels(const Drawing& drawing) {
+  constexpr int largest = 2032;  // What the game can lay on its card.
+  int width = drawing.Width(), height = drawing.Height();
+  if (width > largest || height > largest) {
+    throw Error(fmt::format("{} x {} pixels, expected at most {} a side", width, height, largest));
+  }
+  int stride = cairo_image_surface_get_stride(drawing.surface.get());
+  const unsigned char* from = cairo_image_surface_get_data(drawing.surface.get());
+  std::string pixels;
+  pixels.reserve(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
+  for (int y = 0; y < height; y++) {
+    for (int x = 0; x < width; x++) {
+      uint32_t pixel;  // Alpha in the highest byte, blue in the lowest.
+      std::memcpy(&pixel, from + (y * stride) + (x * 4), 4);
+      for (int shift : {16, 8, 0, 24}) pixels += static_cast<char>(pixel >> shift & 255);
+    }
+  }
+  constexpr int effort = 19;
+  std::string packed(ZSTD_compressBound(pixels.size()), '\0');
+  size_t size = ZSTD_compress(packed.data(), packed.size(), pixels.data(), pixels.size(), effort);
+  if (ZSTD_isError(size)) throw Error(std::string("can't be packed: ") + ZSTD_getErrorName(size));
+  packed.resize(size);
+  return packed;
 }
 
 // Pictures that look the same share one drawing.
@@ -287,53 +276,34 @@ void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& inde
   }
   std::sort(lists.begin(), lists.end());
 
-  Icons icons(iconFolder);
-  Packer packer;
-  Drawings drawings;
-  std::vector<NamedDrawing> all;
-  std::map<std::string, fs::path> owners;
-  for (const fs::path& path : lists) {  // What stands in one list is shown together and shares an atlas.
-    std::vector<NamedDrawing> pictures = DrawList(path, icons, drawings);
-    std::stable_sort(pictures.begin(), pictures.end(),
-                     [](auto& a, auto& b) { return a.drawing->Height() > b.drawing->Height(); });
-    for (NamedDrawing& picture : pictures) {
-      auto [owner, isNew] = owners.try_emplace(picture.name, path);
-      if (!isNew) throw Error(path.string() + ": " + picture.name + " is already in " + owner->second.string());
-      Drawing& drawing = *picture.drawing;
-      if (!drawing.place) drawing.place = packer.Put(drawing.Width(), drawing.Height());
-      all.push_back(std::move(picture));
-    }
-  }
-
   fs::create_directories(index.parent_path());
-  Json atlases = Json::List(), places = Json::Object();
-  for (size_t sheet = 0; sheet < packer.Heights().size(); sheet++) {
-    Surface atlas(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, Packer::Side, packer.Heights()[sheet]),
-                  &cairo_surface_destroy);
-    cairo_t* context = cairo_create(atlas.get());
-    for (const auto& [source, drawing] : drawings) {
-      if (drawing->place->Sheet != static_cast<int>(sheet)) continue;
-      cairo_set_source_surface(context, drawing->surface.get(), drawing->place->X, drawing->place->Y);
-      cairo_paint(context);
+  fs::path packed = fs::path(index).replace_extension(".bin");
+  std::ofstream pixels(packed, std::ios::binary);
+  Icons icons(iconFolder);
+  Drawings drawings;
+  std::map<std::string, fs::path> owners;
+  Json places = Json::Object();
+  for (const fs::path& path : lists) {
+    for (const auto& [name, drawing] : DrawList(path, icons, drawings)) {
+      auto [owner, isNew] = owners.try_emplace(name, path);
+      if (!isNew) throw Error(path.string() + ": " + name + " is already in " + owner->second.string());
+      if (!drawing->begin) {
+        std::string bytes = PackPixels(*drawing);
+        drawing->begin = static_cast<size_t>(pixels.tellp());
+        drawing->bytes = bytes.size();
+        pixels << bytes;
+      }
+      Json place = Json::List({*drawing->begin, drawing->bytes, drawing->Width(), drawing->Height()});
+      if (drawing->pivotX != 0.5 || drawing->pivotY != 0.5 || drawing->pixelsPerUnit != 100 || drawing->border > 0) {
+        for (double number : {drawing->pivotX, drawing->pivotY, drawing->pixelsPerUnit}) place.Add(number);
+      }
+      if (drawing->border > 0) place.Add(drawing->border);
+      places.Set(name, place);
     }
-    cairo_destroy(context);
-    std::string name = index.stem().string() + "-" + std::to_string(sheet) + ".png";
-    if (cairo_surface_write_to_png(atlas.get(), (index.parent_path() / name).c_str()) != CAIRO_STATUS_SUCCESS) {
-      throw Error((index.parent_path() / name).string() + ": can't be written");
-    }
-    atlases.Add(name);
   }
-  for (const auto& [name, drawing] : all) {
-    Json place =
-        Json::List({drawing->place->Sheet, drawing->place->X, drawing->place->Y, drawing->Width(), drawing->Height()});
-    if (drawing->pivotX != 0.5 || drawing->pivotY != 0.5 || drawing->pixelsPerUnit != 100 || drawing->border > 0) {
-      for (double number : {drawing->pivotX, drawing->pivotY, drawing->pixelsPerUnit}) place.Add(number);
-    }
-    if (drawing->border > 0) place.Add(drawing->border);
-    places.Set(name, place);
-  }
+  if (!pixels.flush()) throw Error(packed.string() + ": can't be written");
   std::ofstream file(index);
-  file << Json::Object({{"Atlases", atlases}, {"Pictures", places}}).Write() << '\n';
+  file << Json::Object({{"Pictures", places}}).Write() << '\n';
   if (!file.flush()) throw Error(index.string() + ": can't be written");
 }
 

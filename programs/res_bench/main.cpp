@@ -29,6 +29,7 @@ static double Milliseconds(const Work& work) {
 
 void MeasureScreens();
 void MeasureMap();
+void MeasureGame(int moves);
 
 static void MeasureCards(int count, char** arguments) {
   HostOptions options;
@@ -89,6 +90,10 @@ static void MeasureCards(int count, char** arguments) {
 }
 
 int main(int count, char** arguments) {
+  if (count > 2 && std::string(arguments[1]) == "game") {
+    MeasureGame(std::stoi(arguments[2]));
+    return 0;
+  }
   MeasureCards(count, arguments);
   MeasureScreens();
   MeasureMap();

@@ -15,10 +15,10 @@ struct PacksTest : RunningGame {
            std::to_string(lastsUntil) + ", " + more + "}";
   }
   void OfferToRichPlayer(std::vector<Message> packs) {
-    Context().User->Actions->ApplyCheat(true, false, nullptr);  // The shop is open to them, and they know all about it.
+    Context().User->Actions->ApplyCheat(true, false, {});  // The shop is open to them, and they know all about it.
     Lib::DbDictionary<std::string, bool> lessons;
     for (const Db::TutorialStep& step : Context().User->Data.TutorialFlow) lessons.Set(step.Id, true);
-    Context().User->Actions->UpdateTutorial(lessons, nullptr);
+    Context().User->Actions->UpdateTutorial(lessons, {});
     Play("wait 0.5");
     Send(std::move(packs));
     Play("tap Shop\nwait 1");

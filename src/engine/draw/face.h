@@ -4,6 +4,7 @@
 #include FT_FREETYPE_H
 #include <hb.h>
 
+#include <memory>
 #include <optional>
 #include <unordered_map>
 
@@ -32,9 +33,8 @@ struct Font::Face {
     bool operator==(const Wanted&) const = default;
   };
   struct Image {
-    const Texture* Page = nullptr;  // None for blanks.
-    Rect Area;
-    float Left = 0, Top = 0;  // From the pen to the picture's upper left, in pixels.
+    std::unique_ptr<Texture> Picture;  // None for blanks.
+    float Left = 0, Top = 0;           // From the pen to the picture's upper left, in pixels.
   };
   const Image& Draw(const Wanted& wanted);
   bool Has(char32_t letter) const { return FT_Get_Char_Index(face, letter) != 0; }

@@ -5,11 +5,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
+#include <utility>
 
 #include "base/error.h"
 #include "engine/draw/face.h"
-#include "engine/draw/stack.h"
 #include "engine/system/log.h"
 
 #include FT_GLYPH_H
@@ -26,15 +25,6 @@ FT_Library Library() {
     return made;
   }();
   return library;
-}
-
-// Letters lie on the common pages without a frame of their own, so each page is one texture to them.
-const Texture* LetterPage(int page) {
-  static std::map<int, Texture> textures;
-  Texture& texture = textures[page];
-  texture.Page = page;
-  texture.Width = texture.Height = Texture::PageSize;
-  return &texture;
 }
 
 constexpr int thinner = 90;  // Of 64ths of a pixel: no gap may show between a letter and its outline.
@@ -165,15 +155,13 @@ const Font::Face::Image& Font::Face::Draw(const Wanted& wanted) {
 
   constexpr int gap = 2;
   int width = shape.Width + 2 * gap, height = shape.Height + 2 * gap;
-  Stack::Place place = Stack::Instance().Take(width, height);
-  Pixels pixels(place.Width, place.Height);
-  for (size_t i = 0; i < pixels.Data.size(); i += 4) pixels.Data[i] = pixels.Data[i + 1] = pixels.Data[i + 2] = 255;
-  for (int y = 0; y < shape.Height; ++y) {
-    for (int x = 0; x < shape.Width; ++x) pixels.At(gap + x, gap + y)[3] = shape.At(x, y);
-  }
-  Stack::Instance().Put(place.Page, place.Left, place.Top, std::move(pixels));
-  image.Page = LetterPage(place.Page);
-  image.Area = {float(place.Left), float(place.Top), float(width), float(height)};
+  image.Picture = Texture::Make("", width, height, [shape = std::move(*drawn), width, height] {
+    Pixels pixels(width, height);
+    for (int y = 0; y < shape.Height; ++y) {
+      for (int x = 0; x < shape.Width; ++x) std::fill_n(pixels.At(gap + x, gap + y), 4, shape.At(x, y));
+    }
+    return pixels;
+  });
   image.Left = float(shape.Left - gap);
   image.Top = float(shape.Top + gap);
   return image;

@@ -4,10 +4,12 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cstring>
+#include <chrono>
+#include <cmath>
+#include <utility>
 
 #include "base/error.h"
-#include "engine/core/frame_time.h"
+#include "engine/draw/readers.h"
 #include "engine/draw/shaders.h"
 #include "engine/draw/stack.h"
 #include "engine/draw/texture.h"
@@ -67,10 +69,16 @@ static std::string Tell(GLenum what) {
 std::string Graphics::DeviceName() { return Tell(GL_RENDERER); }
 std::string Graphics::DeviceType() { return Tell(GL_VERSION); }
 
-Graphics::Graphics() {
-  places.fill(-1);
-  places.back() = int(places.size()) - 1;  // What is on no page.
-  Stack::Instance().ReadsAhead = true;
+Graphics::Graphics() : readers(std::make_unique<Readers>()) {
+  Stack::Instance().ForgetPlaces();
+  glGenTextures(1, &layers);
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, layers);
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, Stack::Levels, GL_RGBA8, Stack::LayerSize, Stack::LayerSize, Stack::LayerCount);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  glGenFramebuffers(1, &cleaner);
   plain = MakeProgram("");
   colors = MakeProgram("#define COLORS\n");
   across = MakeProgram("#define COLORS\n#define ACROSS\n");
@@ -97,13 +105,13 @@ Graphics::Graphics() {
 }
 
 Graphics::~Graphics() {
-  SavePages();
   for (Target& target : targets) {
     glDeleteFramebuffers(1, &target.Frame);
     glDeleteRenderbuffers(1, &target.Depth);
     glDeleteTextures(1, &target.Surface);
   }
-  glDeleteTextures(1, &pages);
+  glDeleteTextures(1, &layers);
+  glDeleteFramebuffers(1, &cleaner);
   glDeleteTextures(1, &below);
   uint32_t buffers[] = {corners, indices, effects};
   glDeleteBuffers(3, buffers);
@@ -122,10 +130,9 @@ uint32_t Graphics::MakeProgram(const char* switches) {
   glGetProgramiv(program, GL_LINK_STATUS, &isFine);
   if (!isFine) throw Error("The shaders do not fit together.");
   glUseProgram(program);
-  glUniform1i(glGetUniformLocation(program, "pages"), 0);
+  glUniform1i(glGetUniformLocation(program, "layers"), 0);
   glUniform1i(glGetUniformLocation(program, "surface"), 1);
   glUniform1i(glGetUniformLocation(program, "below"), 2);
-  TellPlaces(program);
   uint32_t block = glGetUniformBlockIndex(program, "Effects");
   if (block != GL_INVALID_INDEX) glUniformBlockBinding(program, block, 0);
   return program;
@@ -178,7 +185,8 @@ void Graphics::Begin(Texture* texture) {
   if (texture && !texture->Surface) texture->Surface = MakeTarget(texture->Width, texture->Height).Surface;
   width = texture ? texture->Width : screenWidth;
   height = texture ? texture->Height : screenHeight;
-  uint32_t surface = texture ? texture->Surface : screen, frame = 0;
+  uint32_t surface = texture ? texture->Surface : screen;
+  frame = 0;
   for (const Target& target : targets) {
     if (target.Surface == surface) frame = target.Frame;
   }
@@ -201,166 +209,136 @@ void Graphics::ClearDepth() {
 
 void Graphics::Finish() { glFlush(); }
 
-void Graphics::TellPlaces(uint32_t program) {
-  glUseProgram(program);
-  glUniform4iv(glGetUniformLocation(program, "places"), GLsizei(places.size() / 4), places.data());
-}
-
-// A page comes onto the card when it's first drawn. One that can be read again from its file leaves it when it hasn't
-// been seen for a while and another one needs the place: so a place in which one fought once costs nothing later.
-int Graphics::PlaceOf(int page) {
-  constexpr int64_t patience = 300;
-  std::vector<Stack::Page>& all = Stack::Instance().Pages;
-  int& place = places[size_t(page)];
-  if (place >= 0) return place;
-
-  auto found = std::ranges::find(pageAt, -1);
-  if (found == pageAt.end()) {
-    found = std::ranges::find_if(pageAt, [&](int other) {
-      return !all[size_t(other)].File.empty() && Time.Frame - all[size_t(other)].LastSeen > patience;
-    });
-  }
-  if (found == pageAt.end()) {
-    size_t count = pageAt.size();
-    GrowPages(std::max(4, int(count) + 2));
-    found = pageAt.begin() + std::ptrdiff_t(count);
-  }
-  if (*found >= 0) {
-    all[size_t(*found)].IsRead = false;
-    places[size_t(*found)] = -1;
-  }
-  *found = page;
-  place = int(found - pageAt.begin());
-  arePlacesTold = false;
-  ClearPlace(place);
-  return place;
-}
-
-// Letters lie with nothing but clear pixels between them, so what was here before would show at their edges.
-void Graphics::ClearPlace(int place) {
-  upload.assign(size_t(Stack::PageSize) * Stack::PageSize * 4, 0);
-  for (int level = 0; level < Stack::Levels; ++level) {
-    int size = Stack::PageSize >> level;
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, place, size, size, 1, GL_RGBA, GL_UNSIGNED_BYTE, upload.data());
-  }
-}
-
-void Graphics::GrowPages(int count) {
-  uint32_t grown = 0;
-  glGenTextures(1, &grown);
-  glActiveTexture(GL_TEXTURE0);
-  glBindTexture(GL_TEXTURE_2D_ARRAY, grown);
-  glTexStorage3D(GL_TEXTURE_2D_ARRAY, Stack::Levels, GL_RGBA8, Stack::PageSize, Stack::PageSize, count);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-  if (pages) {
-    int before = 0;
-    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
-    uint32_t frame = 0;
-    glGenFramebuffers(1, &frame);
-    glBindFramebuffer(GL_FRAMEBUFFER, frame);
-    for (int place = 0; place < int(pageAt.size()); ++place) {
-      for (int level = 0; level < Stack::Levels; ++level) {
-        int size = Stack::PageSize >> level;
-        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, pages, level, place);
-        glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, place, 0, 0, size, size);
+// A picture is seen if something of it lies on the target; what is cut off there needs no place.
+void Graphics::FindSeen(const Painter& painter) {
+  isSeen.assign(Stack::Instance().Pages.size(), false);
+  auto see = [this](int page) {
+    if (page >= 0 && page != Painter::NoPage) isSeen[size_t(page)] = true;
+  };
+  for (const Painter::Batch& batch : painter.Batches) {
+    for (size_t i = batch.FirstIndex; i < batch.FirstIndex + batch.IndexCount; i += 3) {
+      const auto& a = painter.Corners[painter.Indices[i]];
+      bool isKnown = a.Page == Painter::NoPage || isSeen[a.Page];
+      if (isKnown && a.Effect == 0 && !CountsPixels) continue;
+      const auto &b = painter.Corners[painter.Indices[i + 1]], &c = painter.Corners[painter.Indices[i + 2]];
+      auto [left, right] = std::minmax({a.X, b.X, c.X});
+      auto [low, high] = std::minmax({a.Y, b.Y, c.Y});
+      if (right <= -1 || left >= 1 || high <= -1 || low >= 1) continue;
+      if (CountsPixels) {
+        float area = std::abs((b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y)) / 8 * float(width * height);
+        float within = (std::min(right, 1.f) - std::max(left, -1.f)) * (std::min(high, 1.f) - std::max(low, -1.f));
+        if (area > 0) PixelsDrawn += double(area * within / ((right - left) * (high - low)));
       }
+      see(a.Page);
+      if (a.Effect == 0) continue;
+      const Material::Effect& effect = painter.Looks[batch.FirstLook + a.Effect - 1].Effect;
+      if (effect.SecondKind == 1 || effect.SecondKind == 2) see(int(effect.Move[3]));
     }
-    glBindFramebuffer(GL_FRAMEBUFFER, uint32_t(before));
-    glDeleteFramebuffers(1, &frame);
-    glDeleteTextures(1, &pages);
   }
-  pages = grown;
-  pageAt.resize(size_t(count), -1);
+  seen.clear();
+  for (size_t page = 0; page < isSeen.size(); ++page) {
+    if (isSeen[page]) seen.push_back(int(page));
+  }
 }
 
-// Pictures outlive their card: the next one gets them back.
-void Graphics::SavePages() {
+void Graphics::LayPictures(const Painter& painter) {
   Stack& stack = Stack::Instance();
-  uint32_t frame = 0;
-  glGenFramebuffers(1, &frame);
+  FindSeen(painter);
+  bool wasFull = stack.LeftOut > 0;
+  stack.Lay(seen);
+  if (stack.LeftOut > 0 && !wasFull) {
+    Log(Severity::Error, fmt::format("{} pictures find no place on the graphics card: more are seen at once than {} "
+                                     "layers hold.",
+                                     stack.LeftOut, Stack::LayerCount));
+  }
+  for (int layer = 0; layer < Stack::LayerCount; ++layer) {
+    if (std::exchange(stack.Unclean[size_t(layer)], false)) Clean(layer);
+  }
+
+  PixelsSeen = 0;
+  for (int page : seen) PixelsSeen += int64_t(stack.Pages[size_t(page)].Width) * stack.Pages[size_t(page)].Height;
+  std::erase_if(seen,
+                [&](int page) { return stack.Pages[size_t(page)].IsThere || stack.Pages[size_t(page)].Layer < 0; });
+  if (seen.empty()) return;
+  auto start = std::chrono::steady_clock::now();
+  glActiveTexture(GL_TEXTURE0);
+  readers->Read(seen, [&](int number, const Readers::Copies& copies) {
+    Stack::Page& page = stack.Pages[size_t(number)];
+    page.IsThere = true;
+    ++PicturesLaid;
+    BytesLaid += int64_t(copies.Data.size());
+    if (copies.Failure) {
+      Guard("A picture on its way to the graphics card", [&] { std::rethrow_exception(copies.Failure); });
+      return;
+    }
+    const uint8_t* from = copies.Data.data();
+    for (int level = 0; level < Stack::Levels; ++level) {
+      int across = page.TakenWidth() >> level, down = page.TakenHeight() >> level;
+      glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, page.Left >> level, page.Top >> level, page.Layer, across, down, 1,
+                      GL_RGBA, GL_UNSIGNED_BYTE, from);
+      from += size_t(across) * size_t(down) * 4;
+    }
+  });
+  WaitingSeconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+// Pictures lie with nothing but clear pixels between them, so what was here before would show at their edges.
+void Graphics::Clean(int layer) {
+  glBindFramebuffer(GL_FRAMEBUFFER, cleaner);
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  glClearColor(0, 0, 0, 0);
+  for (int level = 0; level < Stack::Levels; ++level) {
+    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, layers, level, layer);
+    glClear(GL_COLOR_BUFFER_BIT);
+  }
   glBindFramebuffer(GL_FRAMEBUFFER, frame);
-  width = height = Stack::PageSize;
-  std::vector<Stack::Upload> saved;
-  for (size_t place = 0; place < pageAt.size(); ++place) {
-    int page = pageAt[place];
-    if (page < 0) continue;
-    stack.Pages[size_t(page)].IsRead = false;
-    if (!stack.Pages[size_t(page)].File.empty()) continue;
-    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, pages, 0, int(place));
-    Pixels pixels = Read(), upright(width, height);
-    for (int y = 0; y < height; ++y) std::copy_n(pixels.At(0, height - 1 - y), size_t(width) * 4, upright.At(0, y));
-    saved.push_back({page, 0, 0, std::move(upright)});
-  }
-  stack.Waiting.insert(stack.Waiting.begin(), std::make_move_iterator(saved.begin()),
-                       std::make_move_iterator(saved.end()));
-  glDeleteFramebuffers(1, &frame);
 }
 
-void Graphics::UploadPicture(int place, int left, int top, const Pixels& pixels) {
-  upload.resize(pixels.Data.size());
-  for (size_t i = 0; i < upload.size(); i += 4) {
-    unsigned alpha = pixels.Data[i + 3];
-    for (size_t c = 0; c < 3; ++c) upload[i + c] = uint8_t((pixels.Data[i + c] * alpha + 127) / 255);
-    upload[i + 3] = uint8_t(alpha);
+void Graphics::FillCorners(const Painter& painter) {
+  const std::vector<Stack::Page>& pages = Stack::Instance().Pages;
+  constexpr float pixel = 1.f / Stack::LayerSize;
+  placed = painter.Corners;
+  for (Painter::Corner& corner : placed) {
+    if (corner.Page == Painter::NoPage) continue;  // The shaders know it, too.
+    const Stack::Page& page = pages[corner.Page];
+    corner.U += float(page.Left) * pixel;
+    corner.V += float(page.Top) * pixel;
+    if (page.Layer < 0) corner.X = corner.Y = 2;  // All corners there: nothing to see.
+    corner.Page = uint16_t(std::max(page.Layer, 0));
   }
-  int levelWidth = pixels.Width, levelHeight = pixels.Height;
-  for (int level = 0; level < Stack::Levels; ++level) {
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, left >> level, top >> level, place, levelWidth, levelHeight, 1, GL_RGBA,
-                    GL_UNSIGNED_BYTE, upload.data());
-    int halfWidth = levelWidth / 2, halfHeight = levelHeight / 2;
-    if (halfWidth == 0 || halfHeight == 0) break;
-    uint8_t* to = upload.data();
-    for (int y = 0; y < halfHeight; ++y) {
-      const uint8_t* upper = upload.data() + size_t(2 * y) * size_t(levelWidth) * 4;
-      const uint8_t* lower = upper + size_t(levelWidth) * 4;
-      for (int x = 0; x < halfWidth; ++x, upper += 8, lower += 8) {
-        for (int c = 0; c < 4; ++c) *to++ = uint8_t((upper[c] + upper[c + 4] + lower[c] + lower[c + 4] + 2) / 4);
-      }
-    }
-    levelWidth = halfWidth;
-    levelHeight = halfHeight;
-  }
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(placed.size() * sizeof placed[0]), placed.data(), GL_STREAM_DRAW);
 }
 
-void Graphics::UploadPages(const std::vector<bool>& used) {
-  Stack& stack = Stack::Instance();
-  glActiveTexture(GL_TEXTURE0);
-  glBindTexture(GL_TEXTURE_2D_ARRAY, pages);
-
-  for (const Stack::Upload& waiting : stack.Waiting) {
-    UploadPicture(PlaceOf(waiting.Page), waiting.Left, waiting.Top, waiting.Picture);
+void Graphics::FillLooks(const Painter::Batch& batch, const Painter& painter) {
+  auto move = [](float* area, int number) {
+    const Stack::Page& page = Stack::Instance().Pages[size_t(number)];
+    area[0] += float(page.Left) / Stack::LayerSize;
+    area[1] += float(page.Top) / Stack::LayerSize;
+    return float(page.Layer);
+  };
+  effectsNow.clear();
+  for (size_t i = batch.FirstLook; i < batch.FirstLook + batch.LookCount; ++i) {
+    const Painter::Look& look = painter.Looks[i];
+    Material::Effect& effect = effectsNow.emplace_back(look.Effect);
+    if (look.Page >= 0) move(effect.Area, look.Page);
+    if (effect.SecondKind == 1 || effect.SecondKind == 2) effect.Move[3] = move(effect.Second, int(effect.Move[3]));
   }
-  stack.Waiting.clear();
-  for (size_t page = 0; page < used.size(); ++page) {
-    if (used[page]) stack.Pages[page].LastSeen = Time.Frame;
-  }
-  for (size_t page = 0; page < used.size(); ++page) {
-    Stack::Page& from = stack.Pages[page];
-    if (!used[page]) continue;
-    int place = PlaceOf(int(page));
-    if (from.File.empty() || std::exchange(from.IsRead, true)) continue;
-    Guard(from.File,
-          [&] { UploadPicture(place, 0, 0, from.Coming.valid() ? from.Coming.get() : Stack::ReadPage(from.File)); });
-  }
-  if (std::exchange(arePlacesTold, true)) return;
-  for (uint32_t program : {plain, colors, across, once, layered, mask}) {
-    if (program) TellPlaces(program);
-  }
+  glBindBuffer(GL_UNIFORM_BUFFER, effects);
+  glBufferData(GL_UNIFORM_BUFFER, effectBytes, nullptr, GL_STREAM_DRAW);
+  if (!effectsNow.empty())
+    glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(effectsNow.size() * sizeof effectsNow[0]), effectsNow.data());
+  glBindBufferBase(GL_UNIFORM_BUFFER, 0, effects);
 }
 
 void Graphics::Draw(const Painter& painter) {
   if (painter.Batches.empty()) return;
   Stopwatch watch(Seconds);
-  UploadPages(painter.UsedPages);
+  LayPictures(painter);
   glBindVertexArray(layout);
   glBindBuffer(GL_ARRAY_BUFFER, corners);
-  auto fill = [](uint32_t kind, const auto& list) {
-    glBufferData(kind, GLsizeiptr(list.size() * sizeof(list[0])), list.data(), GL_STREAM_DRAW);
-  };
-  fill(GL_ARRAY_BUFFER, painter.Corners);
-  fill(GL_ELEMENT_ARRAY_BUFFER, painter.Indices);
+  FillCorners(painter);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(painter.Indices.size() * sizeof painter.Indices[0]),
+               painter.Indices.data(), GL_STREAM_DRAW);
   glEnable(GL_BLEND);
   glDisable(GL_DEPTH_TEST);
 
@@ -415,13 +393,7 @@ void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
     return;
   }
 
-  glBindBuffer(GL_UNIFORM_BUFFER, effects);
-  glBufferData(GL_UNIFORM_BUFFER, effectBytes, nullptr, GL_STREAM_DRAW);
-  if (batch.EffectCount > 0) {
-    glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(batch.EffectCount * sizeof(Material::Effect)),
-                    &painter.Effects[batch.FirstEffect]);
-  }
-  glBindBufferBase(GL_UNIFORM_BUFFER, 0, effects);
+  FillLooks(batch, painter);
   if (!batch.Layered) {
     glUseProgram(batch.What == Step::Once ? once : batch.Kind == Material::Kind::Colors ? colors : across);
     return;

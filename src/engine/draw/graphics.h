@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -11,6 +10,8 @@
 #include "engine/draw/pixels.h"
 
 namespace Engine {
+
+class Readers;
 
 // The graphics card, or the software that stands in for it. Needs a current OpenGL ES 3.0 context.
 class Graphics {
@@ -31,9 +32,15 @@ public:
 
   int Width() const { return width; }
   int Height() const { return height; }
-  int PagesOnCard() const { return int(pageAt.size()); }
-  int DrawCalls = 0;   // Since the program began.
-  double Seconds = 0;  // That the driver took for them.
+  // For benchmarks, since the program began.
+  int DrawCalls = 0;
+  double Seconds = 0;         // That the driver worked for them.
+  int PicturesLaid = 0;       // Onto the card, as somebody saw them.
+  int64_t BytesLaid = 0;      // With their smaller copies.
+  double WaitingSeconds = 0;  // For these, by the clock.
+  int64_t PixelsSeen = 0;     // Of all pictures that the last camera showed.
+  bool CountsPixels = false;  // Whether it counts the next ones:
+  double PixelsDrawn = 0;     // again for each picture that covers them.
 
   static void Forget(uint32_t surface);
 
@@ -45,20 +52,18 @@ private:
   void SetMasks(const Painter::Batch& batch);
   void SetProgram(const Painter::Batch& batch, const Painter& painter);
   void SetBlend(Blend blend);
-  void UploadPages(const std::vector<bool>& used);
-  int PlaceOf(int page);
-  void ClearPlace(int place);
-  void TellPlaces(uint32_t program);
-  void GrowPages(int count);
-  void SavePages();
-  void UploadPicture(int place, int left, int top, const Pixels& pixels);
+  void FindSeen(const Painter& painter);
+  void LayPictures(const Painter& painter);
+  void FillCorners(const Painter& painter);
+  void FillLooks(const Painter::Batch& batch, const Painter& painter);
+  void Clean(int layer);
   uint32_t MakeProgram(const char* switches);
   Target& MakeTarget(int width, int height);
 
-  uint32_t pages = 0;
-  std::vector<int> pageAt;      // Of the Stack, at each place on the card; -1 where there is none.
-  std::array<int, 256> places;  // The other way round.
-  bool arePlacesTold = false;   // To the shaders.
+  uint32_t layers = 0, cleaner = 0;
+  std::unique_ptr<Readers> readers;
+  std::vector<bool> isSeen;  // Each page of the Stack,
+  std::vector<int> seen;     // and those that are.
   uint32_t plain = 0, colors = 0, across = 0, once = 0, layered = 0, mask = 0;
   int cutOff = -1, layerMode = -1;
   uint32_t below = 0;  // A copy of the picture so far, for layers that look at it.
@@ -67,7 +72,9 @@ private:
   uint32_t screen = 0;
   int screenWidth = 0, screenHeight = 0;
   int width = 0, height = 0;
-  std::vector<uint8_t> upload;
+  uint32_t frame = 0;  // What is drawn into.
+  std::vector<Painter::Corner> placed;
+  std::vector<Material::Effect> effectsNow;
 };
 
 }  // namespace Engine

@@ -80,7 +80,7 @@ public:
     float Alpha = 1, ShineWidth = 0, ShineLocation = 0, SecondKind = 0;
     float Light[4] = {1, 1, 1, 0};  // Colour of a light from the second picture, and what remains without it.
     float Move[4] = {0, 0, 0, 0};   // Shift or turn of the second picture, its page.
-    float Area[4] = {0, 0, 1, 1};   // Where the picture lies on its page, and the second one.
+    float Area[4] = {0, 0, 1, 1};   // Of the picture in its texture, and of the second one.
     float Second[4] = {0, 0, 1, 1};
     bool operator==(const Effect&) const = default;
   };

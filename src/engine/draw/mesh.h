@@ -35,13 +35,13 @@ public:
   void AddSliced(Rect place, const Sprite& sprite, float scale, Color color = {}, Look material = nullptr);
   void Append(const Mesh& other, const Matrix& place = {}, Color tint = {});
 
-  // Vertices that belong together because one texture page and one material serve them.
+  // Vertices that belong together because one texture and one material serve them.
   struct Part {
     uint32_t FirstVertex = 0, FirstIndex = 0;
     int Page = 0;
     uint32_t Surface = 0;
     Look Material;
-    Rect Area;  // The picture on its page, for looks that go across it.
+    Rect Area;  // The picture in its texture, for looks that go across it.
   };
   std::vector<Vertex> Vertices;
   std::vector<uint32_t> Triangles;  // Three vertices each.

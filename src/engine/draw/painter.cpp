@@ -6,7 +6,7 @@
 namespace Engine {
 namespace {
 
-constexpr size_t maxEffects = 100;  // Of one draw call: what the smallest uniform block holds.
+constexpr size_t maxLooks = 100;  // Of one draw call: what the smallest uniform block holds.
 
 uint32_t Pack(const Color& color, const Color& tint) {
   float alpha = std::clamp(color.a * tint.a, 0.f, 1.f) * 255;
@@ -21,16 +21,9 @@ void Painter::Begin() {
   Corners.clear();
   Indices.clear();
   Batches.clear();
-  Effects.clear();
-  UsedPages.assign(UsedPages.size(), false);
+  Looks.clear();
   clips.clear();
   next = {};
-}
-
-void Painter::UsePage(int page) {
-  if (page < 0) return;
-  if (UsedPages.size() <= size_t(page)) UsedPages.resize(size_t(page) + 1);
-  UsedPages[size_t(page)] = true;
 }
 
 Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
@@ -42,44 +35,43 @@ Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
   next.Layered = uint8_t(material ? material->Layered() : LayerBlend::None);
   next.Surface = part.Surface;
   if (part.Page < 0) next.Kind = Material::Kind::Across;
-  UsePage(part.Page);
 
   if (!Batches.empty() && next.Layered == 0) {
     Batch& last = Batches.back();
     Batch joined = next;
     joined.FirstIndex = last.FirstIndex;
     joined.IndexCount = last.IndexCount;
-    joined.FirstEffect = last.FirstEffect;
-    joined.EffectCount = last.EffectCount;
+    joined.FirstLook = last.FirstLook;
+    joined.LookCount = last.LookCount;
     // A render target can be bound beside the pages. What only a few pictures need slows all of a draw call down.
     if (part.Page >= 0 || last.Surface == 0) joined.Surface = std::max(last.Surface, next.Surface);
     joined.Kind = std::max(last.Kind, next.Kind);
     Batch before = last;
     before.Surface = joined.Surface;
     before.Kind = joined.Kind;
-    if (before == joined && (next.Kind == Material::Kind::Plain || last.EffectCount < maxEffects)) return last = joined;
+    if (before == joined && (next.Kind == Material::Kind::Plain || last.LookCount < maxLooks)) return last = joined;
   }
   Batches.push_back(next);
   Batches.back().FirstIndex = uint32_t(Indices.size());
-  Batches.back().FirstEffect = uint32_t(Effects.size());
+  Batches.back().FirstLook = uint32_t(Looks.size());
   return Batches.back();
 }
 
-uint8_t Painter::EffectFor(Batch& batch, const Mesh::Part& part) {
+uint8_t Painter::LookFor(Batch& batch, const Mesh::Part& part) {
   if (!part.Material || part.Material->What() == Material::Kind::Plain) return 0;
-  Material::Effect effect = part.Material->Now();
+  Look look{part.Material->Now()};
   if (part.Material->What() == Material::Kind::Across) {
     float area[] = {part.Area.x, part.Area.y, part.Area.width, part.Area.height};
-    std::copy(std::begin(area), std::end(area), effect.Area);
-    if (effect.SecondKind != 0) UsePage(int(effect.Move[3]));
+    std::copy(std::begin(area), std::end(area), look.Effect.Area);
+    look.Page = part.Page;
   }
-  auto first = Effects.begin() + batch.FirstEffect;
-  auto recent = Effects.end() - std::min<std::ptrdiff_t>(8, Effects.end() - first);  // Neighbours are often alike.
-  auto found = std::find(recent, Effects.end(), effect);
-  if (found == Effects.end()) {
-    Effects.push_back(effect);
-    ++batch.EffectCount;
-    return uint8_t(batch.EffectCount);
+  auto first = Looks.begin() + batch.FirstLook;
+  auto recent = Looks.end() - std::min<std::ptrdiff_t>(8, Looks.end() - first);  // Neighbours are often alike.
+  auto found = std::find(recent, Looks.end(), look);
+  if (found == Looks.end()) {
+    Looks.push_back(look);
+    ++batch.LookCount;
+    return uint8_t(batch.LookCount);
   }
   return uint8_t(found - first + 1);
 }
@@ -118,9 +110,9 @@ void Painter::Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std
                    const Matrix& place, Color tint) {
   Matrix toTarget = View * place;
   Batch& batch = BatchFor(part);
-  uint8_t effect = EffectFor(batch, part);
+  uint8_t effect = LookFor(batch, part);
   uint32_t keep = part.Material && part.Material->Blend == Blend::Add ? 0x00ffffff : 0xffffffff;
-  auto page = uint8_t(part.Page < 0 ? 255 : part.Page);
+  auto page = part.Page < 0 ? NoPage : uint16_t(part.Page);
   size_t start = Corners.size();
   Corners.resize(start + vertices.size());
   Corner* corner = &Corners[start];
@@ -158,9 +150,8 @@ void Painter::Draw(std::span<const Piece> pieces, const Mesh::Look& material, bo
     if (!batch) {
       Mesh::Part part{0, 0, texture.Page, texture.Surface, material, {0, 0, 1, 1}};
       batch = &BatchFor(part);
-      effect = EffectFor(*batch, part);
+      effect = LookFor(*batch, part);
     }
-    UsePage(texture.Page);
     if (!packed || !(piece.Tint == *packed)) {
       float bright = std::max({piece.Tint.r, piece.Tint.g, piece.Tint.b, 1.f});
       white = uint8_t(std::min(bright - 1, 1.f) * 255);
@@ -173,7 +164,7 @@ void Painter::Draw(std::span<const Piece> pieces, const Mesh::Look& material, bo
     Vector2 right = turned({half.x, 0}), up = turned({0, half.y});
     Vector2 middle = View.Apply(piece.Place->Apply(piece.Area.Center()) + Vector3(piece.Shift)).xy();
     Vector2 from = texture.ToUv(piece.Picture->Area.Min()), to = texture.ToUv(piece.Picture->Area.Max());
-    auto page = uint8_t(texture.Page);
+    auto page = texture.Page < 0 ? NoPage : uint16_t(texture.Page);
     auto start = uint32_t(Corners.size());
     Corners.insert(
         Corners.end(),
@@ -284,13 +275,12 @@ void Painter::EndMask() {
   end.IndexCount = 6;
   Batches.push_back(end);
   const Texture& white = Texture::White();
-  UsePage(white.Page);
   Vector2 uv = white.ToUv({4, 4});
   auto first = uint32_t(Corners.size());
   Vector2 low = masked.back().Min(), high = masked.back().Max();
   masked.pop_back();
   for (auto [x, y] : {std::pair(low.x, low.y), {high.x, low.y}, {high.x, high.y}, {low.x, high.y}}) {
-    Corners.push_back({x, y, uv.x, uv.y, 0xffffffff, uint8_t(white.Page), 0});
+    Corners.push_back({x, y, uv.x, uv.y, 0xffffffff, uint16_t(white.Page), 0});
   }
   for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) Indices.push_back(first + corner);
   --next.MaskDepth;

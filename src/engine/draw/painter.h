@@ -60,15 +60,21 @@ public:
   struct Corner {
     float X, Y, U, V;
     uint32_t Color;
-    uint8_t Page, Effect;
+    uint16_t Page;
+    uint8_t Effect;
     uint8_t White = 0;  // How far it is on the way there.
-    uint8_t Unused = 0;
+  };
+  static constexpr uint16_t NoPage = 0xffff;  // But a render target.
+  struct Look {
+    Material::Effect Effect;
+    int Page = -1;  // Whose area it tells.
+    bool operator==(const Look&) const = default;
   };
   enum class Step : uint8_t { Colors, Once, Mask, Unmask, NoHoles, Holes };  // Once: no pixel is drawn twice.
   struct Batch {
     uint32_t FirstIndex = 0, IndexCount = 0;
     uint32_t Surface = 0;
-    uint32_t FirstEffect = 0, EffectCount = 0;
+    uint32_t FirstLook = 0, LookCount = 0;
     uint8_t Blend = 0, Layered = 0, MaskDepth = 0;
     bool IsOutside = false;
     Material::Kind Kind = Material::Kind::Plain;
@@ -79,8 +85,7 @@ public:
   std::vector<Corner> Corners;
   std::vector<uint32_t> Indices;
   std::vector<Batch> Batches;
-  std::vector<Material::Effect> Effects;
-  std::vector<bool> UsedPages;
+  std::vector<Look> Looks;
 
 private:
   struct Edge {
@@ -88,15 +93,14 @@ private:
   };
   using Clip = std::array<Edge, 4>;
 
-  void UsePage(int page);
   Batch& BatchFor(const Mesh::Part& part);
-  uint8_t EffectFor(Batch& batch, const Mesh::Part& part);
+  uint8_t LookFor(Batch& batch, const Mesh::Part& part);
   void AddClipped(uint32_t a, uint32_t b, uint32_t c);
 
   std::vector<Clip> clips;
   size_t maskStart = 0;
   std::vector<Rect> masked;  // Where something lies within a mask, for each one that is open.
-  Batch next;  // How what comes is drawn.
+  Batch next;                // How what comes is drawn.
   Mesh sliced;
   std::vector<Corner> inside, cut;  // A triangle on its way through the clips.
 };

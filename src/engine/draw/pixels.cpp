@@ -3,7 +3,9 @@
 #include <fmt/format.h>
 #include <jpeglib.h>
 #include <png.h>
+#include <zstd.h>
 
+#include <algorithm>
 #include <csetjmp>
 #include <cstring>
 #include <memory>
@@ -77,6 +79,36 @@ Pixels DecodeJpeg(std::string_view file, std::string_view name) {
 }
 
 }  // namespace
+
+Pixels Half(const Pixels& pixels) {
+  Pixels half(std::max(1, pixels.Width / 2), std::max(1, pixels.Height / 2));
+  for (int y = 0; y < half.Height; ++y) {
+    int lower = std::min(2 * y + 1, pixels.Height - 1);
+    for (int x = 0; x < half.Width; ++x) {
+      int right = std::min(2 * x + 1, pixels.Width - 1);
+      const uint8_t* four[] = {pixels.At(2 * x, 2 * y), pixels.At(right, 2 * y), pixels.At(2 * x, lower),
+                               pixels.At(right, lower)};
+      for (size_t i = 0; i < 4; ++i)
+        half.At(x, y)[i] = uint8_t((four[0][i] + four[1][i] + four[2][i] + four[3][i] + 2) / 4);
+    }
+  }
+  return half;
+}
+
+void MultiplyAlpha(Pixels& pixels) {
+  for (size_t i = 0; i < pixels.Data.size(); i += 4) {
+    unsigned alpha = pixels.Data[i + 3];
+    for (size_t c = 0; c < 3; ++c) pixels.Data[i + c] = uint8_t((pixels.Data[i + c] * alpha + 127) / 255);
+  }
+}
+
+Pixels Unpack(std::string_view packed, int width, int height, std::string_view name) {
+  Pixels pixels(width, height);
+  size_t size = ZSTD_decompress(pixels.Data.data(), pixels.Data.size(), packed.data(), packed.size());
+  if (size == pixels.Data.size()) return pixels;
+  throw Error(fmt::format("Picture \"{}\": {}, expected {} x {} pixels.", name,
+                          ZSTD_isError(size) ? ZSTD_getErrorName(size) : "too few bytes", width, height));
+}
 
 Pixels DecodePicture(std::string_view file, std::string_view name) {
   if (file.starts_with("\x89PNG")) return DecodePng(file, name);

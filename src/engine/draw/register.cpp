@@ -2,7 +2,8 @@
 
 #include <fmt/format.h>
 
-#include <array>
+#include <fstream>
+#include <map>
 #include <utility>
 
 #include "engine/core/world.h"
@@ -11,7 +12,6 @@
 #include "engine/draw/particles.h"
 #include "engine/draw/placeholder.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/draw/stack.h"
 #include "engine/draw/text.h"
 #include "engine/draw/trail.h"
 #include "engine/draw/world_text.h"
@@ -20,38 +20,61 @@
 namespace Engine {
 namespace {
 
-// The build's atlases, and where each picture lies in them.
-struct Atlases {
-  struct Place {
-    size_t Page;
-    Rect Area;
+// What the build has drawn: where each picture lies in its file. One that several share is one texture.
+class Drawings {
+public:
+  explicit Drawings(const Assets& assets) {
+    for (const std::string& index : assets.List("Drawings/", ".json")) {
+      auto file = std::make_shared<const std::string>(assets.File(index, ".bin").string());
+      Json pictures = Json::Parse(assets.Read(index, ".json"), index);
+      for (auto [name, at] : pictures["Pictures"]) {
+        Drawing drawing{file, size_t(at[0].Int()), size_t(at[1].Int()), at[2].Int(), at[3].Int()};
+        if (!at[4].IsAbsent()) {
+          drawing.Pivot = {at[4].Float(), at[5].Float()};
+          drawing.PixelsPerUnit = at[6].Float();
+        }
+        if (!at[7].IsAbsent()) drawing.Border = at[7].Float();
+        drawings.Set(name, drawing);
+      }
+    }
+  }
+
+  std::unique_ptr<Sprite> Find(const std::string& path) {
+    const Drawing* drawing = drawings.Find(path);
+    if (!drawing) return nullptr;
+    auto sprite = std::make_unique<Sprite>();
+    std::unique_ptr<Texture>& texture = textures[{drawing->File.get(), drawing->Begin}];
+    if (!texture) {
+      texture = Texture::Make(path, drawing->Width, drawing->Height, [drawing, path] { return Read(*drawing, path); });
+    }
+    sprite->Texture = texture.get();
+    sprite->Area = {0, 0, float(drawing->Width), float(drawing->Height)};
+    sprite->Pivot = drawing->Pivot;
+    sprite->PixelsPerUnit = drawing->PixelsPerUnit;
+    sprite->Border = {drawing->Border, drawing->Border, drawing->Border, drawing->Border};
+    return sprite;
+  }
+
+private:
+  struct Drawing {
+    std::shared_ptr<const std::string> File;
+    size_t Begin, Bytes;
+    int Width, Height;
     Vector2 Pivot = {0.5f, 0.5f};
     float PixelsPerUnit = 100;
     float Border = 0;
   };
-
-  explicit Atlases(const Assets& assets) {
-    for (const std::string& index : assets.List("Atlases/", ".json")) {
-      Json file = Json::Parse(assets.Read(index, ".json"), index);
-      size_t first = pages.size();
-      for (auto [none, name] : file["Atlases"]) {
-        std::string path = index.substr(0, index.rfind('/') + 1) + name.Text();
-        path.resize(path.size() - 4);
-        pages.push_back(Texture::OfPage(assets.File(path, ".png").string(), Texture::PageSize, Texture::PageSize));
-      }
-      for (auto [name, at] : file["Pictures"]) {
-        Place place{first + size_t(at[0].Int()), {at[1].Float(), at[2].Float(), at[3].Float(), at[4].Float()}};
-        if (!at[5].IsAbsent()) {
-          place.Pivot = {at[5].Float(), at[6].Float()};
-          place.PixelsPerUnit = at[7].Float();
-        }
-        if (!at[8].IsAbsent()) place.Border = at[8].Float();
-        places.Set(name, place);
-      }
-    }
+  static Pixels Read(const Drawing& drawing, const std::string& name) {
+    std::ifstream in(*drawing.File, std::ios::binary);
+    std::string bytes(drawing.Bytes, '\0');
+    in.seekg(std::streamoff(drawing.Begin));
+    if (!in.read(bytes.data(), std::streamsize(bytes.size())))
+      throw Error(fmt::format("Picture \"{}\" can't be read from \"{}\".", name, *drawing.File));
+    return Unpack(bytes, drawing.Width, drawing.Height, name);
   }
-  std::vector<std::unique_ptr<Texture>> pages;
-  Lib::DbDictionary<std::string, Place> places;
+
+  Lib::DbDictionary<std::string, Drawing> drawings;
+  std::map<std::pair<const std::string*, size_t>, std::unique_ptr<Texture>> textures;
 };
 
 Pixels ReadPicture(const Assets& assets, const std::string& path, const char* extension) {
@@ -62,17 +85,18 @@ const char* PictureKind(const Assets& assets, const std::string& path) {
   return assets.Has(path, ".png") ? ".png" : assets.Has(path, ".jpg") ? ".jpg" : nullptr;
 }
 
-std::unique_ptr<Sprite> LoadSprite(const Assets& assets, Atlases& atlases, const std::string& path) {
-  if (const auto* place = atlases.places.Find(path)) {
-    auto sprite = std::make_unique<Sprite>();
-    sprite->Texture = atlases.pages.at(place->Page).get();
-    sprite->Area = place->Area;
-    sprite->Pivot = place->Pivot;
-    sprite->PixelsPerUnit = place->PixelsPerUnit;
-    sprite->Border = {place->Border, place->Border, place->Border, place->Border};
-    Stack::Instance().Expect(sprite->Texture->Page);
-    return sprite;
-  }
+// For plain bars and bands, sharp at their edges however large they are.
+std::unique_ptr<Sprite> PlainWhite() {
+  auto sprite = std::make_unique<Sprite>();
+  sprite->Texture = &Texture::White();
+  sprite->Area = {2, 2, 4, 4};
+  sprite->PixelsPerUnit = 50;
+  return sprite;
+}
+
+std::unique_ptr<Sprite> LoadSprite(const Assets& assets, Drawings& drawings, const std::string& path) {
+  if (path == "white") return PlainWhite();
+  if (std::unique_ptr<Sprite> drawn = drawings.Find(path)) return drawn;
   const char* kind = PictureKind(assets, path);
   return kind ? Sprite::Make(path, ReadPicture(assets, path, kind)) : nullptr;
 }
@@ -173,10 +197,10 @@ void RegisterDraw(World& world) {
 
   Assets& assets = world.Assets;
   AddPlainMaterials(assets);
-  auto atlases = std::make_shared<std::unique_ptr<Atlases>>();
-  assets.AddKind<Sprite>([&assets, atlases](const std::string& path) {
-    if (!*atlases) *atlases = std::make_unique<Atlases>(assets);
-    return LoadSprite(assets, **atlases, path);
+  auto drawings = std::make_shared<std::unique_ptr<Drawings>>();
+  assets.AddKind<Sprite>([&assets, drawings](const std::string& path) {
+    if (!*drawings) *drawings = std::make_unique<Drawings>(assets);
+    return LoadSprite(assets, **drawings, path);
   });
   assets.AddStandIn<Sprite>(
       [&assets](const std::string& path) { return MakePlaceholder(path, assets.Load<Font>("Fonts/Text")); });

@@ -8,11 +8,9 @@ layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
 layout(location = 3) in uvec4 what;
-uniform ivec4 places[64];  // Where each page lies among those on the card.
-int PlaceOf(int page) { return places[page >> 2][page & 3]; }
 out highp vec2 at;
 out lowp vec4 tint;
-flat out highp int page;
+flat out highp int layer;
 flat out lowp float white;
 #ifdef COLORS
 struct Effect {
@@ -33,10 +31,10 @@ void main() {
   gl_Position = vec4(position, 0.0, 1.0);
   at = uv;
   tint = color;
-  page = PlaceOf(int(what.x));
-  white = float(what.z) / 255.0;
+  layer = int(what.x);
+  white = float(what.w) / 255.0;
 #ifdef COLORS
-  int effect = int(what.y);
+  int effect = int(what.z);
   red = vec4(1.0, 0.0, 0.0, 0.0);
   green = vec4(0.0, 1.0, 0.0, 0.0);
   blue = vec4(0.0, 0.0, 1.0, 0.0);
@@ -53,7 +51,6 @@ void main() {
     alphaAndShine = effects[effect - 1].alphaAndShine;
     light = effects[effect - 1].light;
     move = effects[effect - 1].move;
-    move.w = float(PlaceOf(int(move.w)));
     second = effects[effect - 1].second;
     vec4 area = effects[effect - 1].area;
     local = (uv - area.xy) / area.zw;
@@ -69,12 +66,12 @@ void main() {
 // Material does to each pixel, ACROSS what it does across a picture, and render targets.
 inline constexpr char fragmentShader[] = R"(
 precision mediump float;
-uniform lowp sampler2DArray pages;
+uniform lowp sampler2DArray layers;
 uniform lowp sampler2D surface;
 uniform float cutOff;
 in highp vec2 at;
 in lowp vec4 tint;
-flat in highp int page;
+flat in highp int layer;
 flat in lowp float white;
 #ifdef COLORS
 flat in highp vec4 red, green, blue;
@@ -144,11 +141,11 @@ vec3 Layer(vec3 s, vec3 d) {
 void main() {
 #ifdef ACROSS
   vec4 c;
-  if (page == 255) c = texture(surface, at);
-  else c = texture(pages, vec3(at, page));
+  if (layer == 255) c = texture(surface, at);
+  else c = texture(layers, vec3(at, layer));
   float alpha = alphaAndShine.x;
 #else
-  vec4 c = texture(pages, vec3(at, page));
+  vec4 c = texture(layers, vec3(at, layer));
 #endif
 #ifdef ONCE
   if (c.a < 0.5) discard;
@@ -170,7 +167,7 @@ void main() {
     c *= step(fromMiddle.x * sin(move.z) + fromMiddle.y * cos(move.z), 0.5 - move.y);
   } else if (secondKind > 0.5) {
     highp vec2 place = fract(local + (secondKind > 1.5 ? move.xy : vec2(move.x, 0.0)));
-    vec4 other = textureLod(pages, vec3(second.xy + place * second.zw, move.w), 0.0);
+    vec4 other = textureLod(layers, vec3(second.xy + place * second.zw, move.w), 0.0);
     if (secondKind > 1.5) c *= other.a;
     else c.rgb = c.rgb * (1.0 - light.a) + other.rgb * light.rgb * c.a;
   }

@@ -1,54 +1,65 @@
 #pragma once
 
-#include <deque>
-#include <future>
-#include <string>
+#include <array>
+#include <cstdint>
+#include <functional>
 #include <vector>
 
 #include "engine/draw/pixels.h"
 
 namespace Engine {
 
-// The pages that all pictures and letters share, as far as the processor knows them. Graphics takes over what is
-// waiting here before it draws.
+// All pictures that there are, letters and shapes too: how large each is, how to get its pixels, and where it lies on
+// the graphics card. Only what is seen lies there, on a few layers. When they are full, the one with the least that is
+// still seen is emptied.
 class Stack {
 public:
   static Stack& Instance();
 
-  static constexpr int PageSize = 2048;
+  static constexpr int LayerSize = 2048;
+  static constexpr int LayerCount = 4;
   static constexpr int Levels = 4;  // Each half as large as the one before; pictures shrink to an eighth unharmed.
-  static constexpr int Grid = 1 << (Levels - 1);  // So every picture begins on a pixel of the smallest level.
+  static constexpr int Gap = 1 << (Levels - 1);  // Around each layer, right of and below each picture. All begin on it.
+  static constexpr int Largest = LayerSize - 2 * Gap;  // Side of a picture.
 
-  struct Place {
-    int Page = 0, Left = 0, Top = 0, Width = 0, Height = 0;
-  };
-  Place Take(int width, int height);
-  void Free(const Place& place);
-  void Put(int page, int left, int top, Pixels pixels);  // Alpha not multiplied in yet.
-  int AddFilePage(std::string file);                     // Filled by the file when it's first drawn.
-  void Expect(int page);  // Something on it will be drawn soon: another thread begins to read it.
-  static Pixels ReadPage(const std::string& file);
-  bool ReadsAhead = false;  // There is somebody who draws.
+  // Answers the picture with its alpha multiplied in. Called whenever it comes into view, by any thread.
+  using Reader = std::function<Pixels()>;
 
-  struct Upload {
-    int Page, Left, Top;
-    Pixels Picture;
-  };
-  std::vector<Upload> Waiting;
   struct Page {
-    std::string File;  // Of pictures that fill the page.
-    bool IsRead = false;
-    std::future<Pixels> Coming = {};
-    int64_t LastSeen = 0;  // In which frame.
+    int Width = 0, Height = 0;
+    Reader Read;
+    int Layer = -1, Left = 0, Top = 0;  // None without a place.
+    bool IsThere = false;               // Its pixels lie at its place.
+    bool IsGone = false;
+    int64_t LastSeen = -1000;  // In which frame.
+
+    int TakenWidth() const { return (Width + 2 * Gap - 1) / Gap * Gap; }
+    int TakenHeight() const { return (Height + 2 * Gap - 1) / Gap * Gap; }
   };
   std::vector<Page> Pages;
 
+  int Add(int width, int height, Reader read);
+  void Remove(int page);
+
+  // Finds places for all of these. What finds none is left out.
+  void Lay(const std::vector<int>& seen);
+  std::array<bool, LayerCount> Unclean = {};  // Layers that begin anew since somebody set this back.
+  int LeftOut = 0;                            // How many found no place the last time.
+  int Emptied = 0;                            // Layers, since the program began.
+
+  void ForgetPlaces();  // There is another card.
+
 private:
   struct Shelf {
-    int Page, Top, Height, Filled;
+    int Layer, Top, Height, Filled;
   };
+  bool Place(Page& page);
+  int LeastSeen(const std::array<bool, LayerCount>& without) const;
+  void Empty(int layer);
+
   std::vector<Shelf> shelves;
-  std::vector<Place> free;
+  std::array<int, LayerCount> ends = {};  // Of the shelves of each layer.
+  std::vector<int> free;                  // Numbers of pictures that are gone.
 };
 
 }  // namespace Engine

@@ -422,10 +422,11 @@ void Text::AddLetter(Mesh& mesh, const Letter& letter, Vector2 pen, bool isOutli
   float whole = isSmall ? std::floor(x) : std::round(x);
   if (isSmall) wanted.Shift = uint8_t((x - whole) * 4);
 
-  if (const Font::Face::Image& image = mark.Face->Draw(wanted); image.Page) {
-    Vector2 corner(whole + image.Left, y + image.Top - image.Area.height);
-    Vector2 from = corner / pixelsPerUnit, extent = image.Area.Size() / pixelsPerUnit;
-    mesh.AddPicture({from.x, from.y, extent.x, extent.y}, *image.Page, image.Area, color, material);
+  if (const Font::Face::Image& image = mark.Face->Draw(wanted); image.Picture) {
+    Rect area{0, 0, float(image.Picture->Width), float(image.Picture->Height)};
+    Vector2 corner(whole + image.Left, y + image.Top - area.height);
+    Vector2 from = corner / pixelsPerUnit, extent = area.Size() / pixelsPerUnit;
+    mesh.AddPicture({from.x, from.y, extent.x, extent.y}, *image.Picture, area, color, material);
     for (size_t v = mesh.Vertices.size() - 4; mark.IsItalic && v < mesh.Vertices.size(); ++v) {
       mesh.Vertices[v].Position.x += (mesh.Vertices[v].Position.y - pen.y) * 0.2f;
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -9,16 +10,14 @@
 
 namespace Engine {
 
-// A picture for the graphics card. All of them, letters too, share the pages of one stack, so that a whole frame
-// can be drawn in one go. Only what is drawn into, a render target, has a surface of its own.
+// A picture for the graphics card. All of them, letters too, are pages of one stack, so that a whole frame can be drawn
+// in one go. Only what is drawn into, a render target, has a surface of its own.
 class Texture : public Asset {
 public:
-  static constexpr int PageSize = 2048;
-
-  // Takes a place on the stack. Larger pictures than a page are scaled down.
-  static std::unique_ptr<Texture> Make(std::string name, const Pixels& pixels);
-  // A picture file that fills a page, read when its first sprite is drawn.
-  static std::unique_ptr<Texture> OfPage(std::string file, int width, int height);
+  // What is too large for the card is scaled down.
+  static std::unique_ptr<Texture> Make(std::string name, Pixels pixels);
+  // Read whenever it comes into view, by another thread; alpha is multiplied in.
+  static std::unique_ptr<Texture> Make(std::string name, int width, int height, std::function<Pixels()> read);
   static std::unique_ptr<Texture> MakeTarget(std::string name, int width, int height);
   static const Texture& White();  // For shapes in plain colours.
   Texture() = default;
@@ -27,20 +26,19 @@ public:
   int Width = 0;
   int Height = 0;
 
-  int Page = -1;  // None for a render target.
-  int Left = 0;   // Where it begins on the page, in pixels.
-  int Top = 0;
+  int Page = -1;         // Of the Stack; none for a render target.
   uint32_t Surface = 0;  // The render target's, once it has been drawn into.
 
-  // From pixels of this picture, counted from its upper left, to the 0..1 of what is bound.
+  // From pixels of this picture, counted from its upper left, to what the Painter takes. Wherever the picture lies on
+  // the card, now or later, the Graphics adds that.
   Vector2 ToUv(Vector2 pixel) const {
     if (Page < 0) return {pixel.x / float(Width), 1 - pixel.y / float(Height)};
-    return {(float(Left) + pixel.x) / PageSize, (float(Top) + pixel.y) / PageSize};
+    constexpr float layer = 2048;
+    return {(float(inset) + pixel.x) / layer, (float(inset) + pixel.y) / layer};
   }
 
 private:
-  int takenWidth = 0;  // Of the place on the page, to be given back.
-  int takenHeight = 0;
+  int inset = 0;  // So much of its page lies around it.
 };
 
 // A part of a texture that is shown as one picture.
@@ -54,7 +52,7 @@ public:
   Rect Border;  // What keeps its size when the picture is stretched, in pixels: left, bottom, right, top.
 
   // All of one picture, as it was downloaded or captured. Whoever makes it keeps it.
-  static std::unique_ptr<Sprite> Make(std::string name, const Pixels& pixels, Vector2 pivot = {0.5f, 0.5f});
+  static std::unique_ptr<Sprite> Make(std::string name, Pixels pixels, Vector2 pivot = {0.5f, 0.5f});
 
   Vector2 Size() const { return Area.Size() / PixelsPerUnit; }
   Rect Bounds() const {  // Around the pivot, in units.

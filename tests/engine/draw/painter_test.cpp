@@ -2,10 +2,10 @@
 
 #include <fmt/format.h>
 
-#include <fstream>
-
 #include "base/error.h"
 #include "engine/core/frame_time.h"
+#include "engine/draw/stack.h"
+#include "engine/system/log.h"
 #include "picture_test.h"
 
 using namespace Engine;
@@ -200,50 +200,70 @@ TEST_F(PictureTest, ShowsWhatWasDrawnIntoATarget) {
   EXPECT_EQ(At(48, 48), "#ff0000");
 }
 
-TEST_F(PictureTest, GivesThePlacesOfGonePicturesToNewOnes) {
-  int page = Square(0xff0000ff, 500)->Texture->Page;
-  for (int i = 0; i < 100; ++i) EXPECT_EQ(Square(0xff0000ff, 500 - i % 50)->Texture->Page, page);
-  auto blue = Square(0x0000ffff, 500);
-  Paint(*blue, {0, 0, 64, 64});
-  Show();
-  EXPECT_EQ(At(1, 1), "#0000ff");
+// All of one grey.
+static unsigned Grey(unsigned shade) { return shade * 0x01010100 | 0xff; }
+
+TEST_F(PictureTest, GonePicturesMakeRoomForNewOnes) {
+  size_t before = Stack::Instance().Pages.size();
+  for (unsigned i = 0; i < 60; ++i) {
+    auto picture = Square(Grey(i), 1000);
+    Begin();
+    Paint(*picture, {0, 0, 64, 64});
+    Show();
+    EXPECT_EQ(At(1, 1), fmt::format("#{0:02x}{0:02x}{0:02x}", i));
+  }
+  EXPECT_LT(Stack::Instance().Pages.size(), before + 20);
 }
 
-TEST_F(PictureTest, GoesOnWithoutAFileThatCannotBeRead) {
-  auto page = Texture::OfPage("/nowhere/pictures-0.png", 64, 64);
+TEST_F(PictureTest, PicturesComeBackWhenTheyAreSeenAgain) {
+  auto always = Square(0xff0000ff, 900);
+  std::vector<std::unique_ptr<Sprite>> pictures;
+  for (unsigned i = 0; i < 9; ++i) pictures.push_back(Square(Grey(16 * i), 1500));
+  for (unsigned i : {0u, 1u, 2u, 3u, 4u, 5u, 6u, 7u, 8u, 3u}) {
+    ++Time.Frame;
+    Begin();
+    Paint(*pictures[i], {0, 0, 32, 64});
+    Paint(*always, {32, 0, 32, 64});
+    Paint(*pictures[(i + 1) % 9], {64, 0, 32, 64});  // Beyond the edge.
+    Show();
+    EXPECT_EQ(At(16, 16), fmt::format("#{0:02x}{0:02x}{0:02x}", 16 * i));
+    EXPECT_EQ(At(48, 16), "#ff0000");
+  }
+  EXPECT_LT(Stack::Instance().Pages[size_t(pictures[4]->Texture->Page)].Layer, 0);
+}
+
+TEST_F(PictureTest, MoreThanFitsIsAnError) {
+  std::vector<std::string> errors;
+  Subscription listening =
+      Logged.Add([&](const std::string& text, const std::string&, Severity) { errors.push_back(text); });
+  std::vector<std::unique_ptr<Sprite>> pictures;
+  for (int i = 0; i < 5; ++i) pictures.push_back(Square(0x0000ffff, 1500));
+  auto red = Square(0xff0000ff);
+  for (int frame = 0; frame < 3; ++frame) {
+    Begin();
+    for (int i = 0; i < 5; ++i) Paint(*pictures[size_t(i)], {float(10 * i), 0, 10, 64});
+    Paint(*red, {50, 0, 14, 64});
+    Show();
+    int shown = 0;
+    for (int i = 0; i < 5; ++i) shown += At(10 * i + 5, 16) == "#0000ff";
+    EXPECT_EQ(shown, 4);
+    EXPECT_EQ(At(60, 16), "#ff0000");
+  }
+  Logged.Remove(listening);
+  ASSERT_EQ(errors.size(), 1u);
+  EXPECT_NE(errors[0].find("no place"), std::string::npos) << errors[0];
+}
+
+TEST_F(PictureTest, GoesOnWithoutAPictureThatCannotBeRead) {
+  auto broken = Texture::Make("Ann", 64, 64, []() -> Pixels { throw Error("Ann can't be read."); });
   auto red = Square(0xff0000ff);
   Mesh mesh;
-  mesh.AddPicture({0, 0, 64, 64}, *page, {0, 0, 64, 64});
+  mesh.AddPicture({0, 0, 64, 64}, *broken, {0, 0, 64, 64});
   painter.Draw(mesh);
   Paint(*red, {0, 0, 32, 64});
   Show();
   EXPECT_EQ(At(16, 16), "#ff0000");
   EXPECT_EQ(At(48, 16), "#000000");
-}
-
-TEST_F(PictureTest, PagesThatNobodySeesLeaveTheCard) {
-  std::vector<std::unique_ptr<Texture>> pages;
-  auto show = [&](size_t page) {
-    Begin();
-    Mesh mesh;
-    mesh.AddPicture({0, 0, 64, 64}, *pages[page], {0, 0, 64, 64});
-    painter.Draw(mesh);
-    Show();
-    return At(16, 16);
-  };
-  int64_t before = Time.Frame;
-  for (uint8_t i = 0; i < 9; ++i) {
-    Pixels pixels(64, 64);
-    for (size_t at = 0; at < pixels.Data.size(); ++at) pixels.Data[at] = at % 4 == 3 ? 255 : uint8_t(16 * i);
-    std::string file = testing::TempDir() + "page" + std::to_string(i) + ".png";
-    std::ofstream(file, std::ios::binary) << EncodePng(pixels);
-    pages.push_back(Texture::OfPage(file, Texture::PageSize, Texture::PageSize));
-    Time.Frame += 400;
-    EXPECT_EQ(show(i), fmt::format("#{0:02x}{0:02x}{0:02x}", 16 * i));
-  }
-  EXPECT_LT(card->PagesOnCard(), 8);
-  EXPECT_EQ(show(3), "#303030");  // It comes back when it's needed.
-  Time.Frame = before;
 }
 
 TEST(Pixels, ComeBackFromFilesAsTheyWere) {

@@ -1,0 +1,193 @@
+// The game itself on a new device, with its server beside it: what each scene holds in memory, lays onto the graphics
+// card and costs the main thread. Then somebody plays at random; memory may not grow any more.
+
+#include <fmt/format.h>
+#include <malloc.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <string>
+#include <thread>
+
+#include "../vyx/battle_tool.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/stack.h"
+#include "engine/draw/stage.h"
+#include "engine/host/host.h"
+#include "engine/host/script.h"
+#include "engine/system/work_time.h"
+#include "root/register.h"
+#include "root/root.h"
+#include "server/game_server.h"
+
+using namespace Engine;
+
+namespace {
+
+// "VmRSS" or "VmHWM", in MB.
+double Memory(const std::string& which) {
+  std::ifstream status("/proc/self/status");
+  for (std::string line; std::getline(status, line);) {
+    if (line.starts_with(which + ":")) return std::stod(line.substr(which.size() + 1)) / 1024;
+  }
+  return 0;
+}
+
+// A process of its own, so that its memory doesn't count.
+class ServerBeside {
+public:
+  explicit ServerBeside(const std::filesystem::path& folder) {
+    int ends[2];
+    if (pipe(ends)) throw Error("No pipe to the server.");
+    process = fork();
+    if (process == 0) {
+      Server::GameServer server({.Port = 0,
+                                 .Data = folder / "server.db",
+                                 .World = BUILT_CONTENT_DIR "/Data/gamedb.json",
+                                 .Texts = BUILT_CONTENT_DIR "/Texts",
+                                 .Pictures = BUILT_CONTENT_DIR "/Pictures",
+                                 .FirstMission = "l03_t01_pvp01"});
+      int port = server.Port();
+      if (write(ends[1], &port, sizeof port) == sizeof port) server.Run();
+      _exit(0);
+    }
+    if (read(ends[0], &port, sizeof port) != sizeof port) throw Error("The server doesn't start.");
+  }
+  ~ServerBeside() {
+    kill(process, SIGTERM);
+    waitpid(process, nullptr, 0);
+  }
+  std::string Url() const { return fmt::format("http://127.0.0.1:{}", port); }
+
+private:
+  pid_t process = 0;
+  int port = 0;
+};
+
+// What the frames cost since the last line.
+class Costs {
+public:
+  explicit Costs(World& world) : world(world) {
+    world.Shown.Add<&Costs::EndFrame>(this);
+    Start();
+  }
+  ~Costs() { world.Shown.Remove<&Costs::EndFrame>(this); }
+
+  void Print(const std::string& what) {
+    std::this_thread::sleep_for(std::chrono::seconds(1));  // The software renderer lags behind.
+    const Graphics& card = *Stage::Current()->Card;
+    int frames = std::max(1, Time.Frame > firstFrame ? int(Time.Frame - firstFrame) : 1);
+    std::printf(
+        "%-14s %4.0f MB (peak %4.0f), seen %3.0f MB, worst frame %4d pictures %5.1f MB %5.1f ms waiting, "
+        "%2d layers emptied, %d left out, %3d calls, drawn over %4.1f times, longest frame %5.1f ms\n",
+        what.c_str(), Memory("VmRSS"), Memory("VmHWM"), double(mostSeen) * 4 / 1e6, mostLaid, double(mostBytes) / 1e6,
+        1000 * longestWait, Stack::Instance().Emptied - emptied, leftOut, (card.DrawCalls - firstCalls) / frames,
+        (card.PixelsDrawn - firstDrawn) / frames / Screen.Width / Screen.Height, 1000 * longest);
+    std::fflush(stdout);
+    Start();
+  }
+
+private:
+  void Start() {
+    const Graphics& card = *Stage::Current()->Card;
+    mostSeen = mostBytes = 0;
+    mostLaid = leftOut = 0;
+    longest = longestWait = 0;
+    emptied = Stack::Instance().Emptied;
+    firstCalls = card.DrawCalls;
+    firstDrawn = card.PixelsDrawn;
+    firstFrame = Time.Frame;
+    Note();
+  }
+  void Note() {
+    const Graphics& card = *Stage::Current()->Card;
+    laid = card.PicturesLaid;
+    bytes = card.BytesLaid;
+    wait = card.WaitingSeconds;
+    work = WorkTime() - card.Seconds;
+  }
+  void EndFrame() {
+    const Graphics& card = *Stage::Current()->Card;
+    mostSeen = std::max(mostSeen, card.PixelsSeen);
+    mostLaid = std::max(mostLaid, card.PicturesLaid - laid);
+    mostBytes = std::max(mostBytes, card.BytesLaid - bytes);
+    longestWait = std::max(longestWait, card.WaitingSeconds - wait);
+    longest = std::max(longest, WorkTime() - card.Seconds - work);
+    leftOut = std::max(leftOut, Stack::Instance().LeftOut);
+    Note();
+  }
+
+  World& world;
+  int64_t mostSeen = 0, mostBytes = 0, bytes = 0, firstFrame = 0;
+  int mostLaid = 0, laid = 0, leftOut = 0, emptied = 0, firstCalls = 0;
+  double longest = 0, longestWait = 0, wait = 0, work = 0, firstDrawn = 0;
+};
+
+// A mission in each.
+constexpr std::pair<const char*, const char*> places[] = {{"forest", "l01_t01_camp03"}, {"village", "l01_t01_pve01"},
+                                                          {"beach", "l01_t02_pve02"},   {"cave", "l01_t02_pve05"},
+                                                          {"snow", "l02_t01_pve02"},    {"castle", "l02_t01_pve05"},
+                                                          {"swamp", "l02_t02_pve02"},   {"volcano", "l03_t01_pve02"}};
+
+}  // namespace
+
+void MeasureGame(int moves) {
+  std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("res_bench_{}", getpid());
+  std::filesystem::create_directories(folder);
+  {
+    ServerBeside server(folder);
+    HostOptions options;
+    options.IsHeadless = true;
+    options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+    Host host(options);
+    App::RegisterGame(host.World);
+    App::Root::Start = {.DataFolder = folder / "client", .Server = {.Url = server.Url()}};
+    Stage::Current()->PaintsScreen = true;
+    Script script(host);
+    script.Tools["region"] = ShowRegion;
+    script.Tools["versus"] = OpenVersus;
+    script.Tools["battle"] = LeadBattle;
+    script.Tools["play"] = [&script](const Script::Words& words) {
+      script.RunFile(words.at(0));
+      return std::string();
+    };
+    Stage::Current()->Card->CountsPixels = true;
+    Costs costs(host.World);
+    script.Run("wait 0.5");
+    costs.Print("nothing");
+    auto after = [&](const std::string& what, const std::string& play) {
+      if (!Guard(what, [&] { script.Run(play); })) Guard(what, [&] { host.SaveScreenshot("build/res_bench.png"); });
+      costs.Print(what);
+    };
+    after("start", "scene Intro\nwait for BtnAgree\nwait 0.5\ntap BtnAgree\nwait for UiSceneMap\nwait 3");
+    after("lobby", "wait for PromoRewardWindow\nwait 0.5\ntap BtnOK\nwait 2");
+    after("shop", "tap Shop\nwait 2");
+    after("cards", "tap Cards\nwait 2");
+    after("arena", "tap QxArena\nwait 2");
+    after("clan", "key Back\nwait 0.5\ntap Clans\nwait 2");
+    after("profile", "tap Profile\nwait 2");
+    after("map", "tap Battle\nwait 3");
+    for (const char* region : {"1 1", "1 2", "2 1", "2 2", "3 1"})
+      after(fmt::format("region {}", region).c_str(), fmt::format("region {}\nwait 3", region).c_str());
+    for (auto [place, mission] : places) {
+      after(place, fmt::format("versus {}\nplay " CONTENT_DIR "/../tests/play/steps/fight.txt\n"
+                               "battle autoplay\nwait 20\nbattle win\nbattle speed 20\nwait for OkButton\n"
+                               "battle speed 1\nwait 4",
+                               mission)
+                       .c_str());
+      script.Run("tap OkButton\nwait for UiSceneMap\nwait 2");
+    }
+    for (int i = 0; i < moves; ++i) {
+      Guard("a move", [&] { script.Run(fmt::format("tap any {}\nwait 0.6", i * 7919 % 1000)); });
+      if (i % 40 == 39) costs.Print(fmt::format("{} moves", i + 1));
+    }
+  }
+  std::filesystem::remove_all(folder);
+}
