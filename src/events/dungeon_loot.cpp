@@ -60,7 +60,7 @@ void DungeonLootAnimSequence::SelectItem(const Ref<DungeonReward>& item) {
   selected = item;
   selected->SetForClaimActive(true);
   if (Ref<Engine::Animator> hop = selected->Get<Engine::Animator>()) hop->Trigger("Bump");
-  Sound("MapUnlock");
+  Sound("SwitchFlip");
 }
 
 void DungeonLootController::Created() {

@@ -12,11 +12,11 @@ public:
   void Start(float high, bool risesAgain);         // In the world.
   bool IsOn() const { return high > 0; }
   bool IsInAir() const { return IsOn() && seconds < AirTime(); }
+  float AirTime() const;  // Seconds.
   void Late(float step);  // After the animation.
   void Stop();
 
 private:
-  float AirTime() const;
   void Place(float middle, float turn);
 
   Ref<Engine::Object> figure;

@@ -140,8 +140,13 @@ void Visual::Throw(float height, float) {
   if (flight.IsOn() || IsRooted) return;
   height /= std::sqrt(std::clamp(Weight(), 0.5f, 4.f));
   if (sinceThrown < rest || (Type == VisType::Character && !HasFallen())) height = std::min(height, hop);
-  if (height > hop) sinceThrown = 0;
   flight.Start(height, !HasFallen());
+  if (height <= hop) return;
+  sinceThrown = 0;
+  if (HasFallen()) return;  // Its death tells when it touches the ground.
+  CallLater(this, flight.AirTime(), [this] {
+    if (Context && Context->Sounds) Context->Sounds->PlayClip("Audio/Sfx/Battle/Fall");
+  });
 }
 
 void Visual::Cheer() {

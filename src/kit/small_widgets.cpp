@@ -4,6 +4,7 @@
 
 #include "engine/core/frame_time.h"
 #include "engine/draw/sprite_renderer.h"
+#include "res/sound_manager.h"
 
 namespace App::Ui {
 
@@ -21,7 +22,8 @@ void SwitchController::Init(SwitchType newType, bool isOn) {
 
 void SwitchController::Switch() {
   Init(type, !on);
-  Switched(*this);
+  Switched(*this);  // It may be the one for sounds.
+  Lib::Snd::SoundManager::Current()->PlaySfx(on ? "ButtonOn" : "ButtonOff");
 }
 
 void EnergyBarController::Frame() {

@@ -94,7 +94,6 @@ void OptionsController::Refresh() {
 void OptionsController::OnSwitchClick(SwitchController& option) {
   if (option.Type() == SwitchController::ST_SFX) Context->GameOptions->SetSfx(option.On());
   else if (option.Type() == SwitchController::ST_MUSIC) Context->GameOptions->SetMusic(option.On());
-  Context->SoundManager->PlaySfx(option.On() ? "ButtonOn" : "ButtonOff");
 }
 
 // Languages.

@@ -83,7 +83,7 @@ void SummonerLevelUpController::Reveal(const Step& step) {
   Engine::Animate(value.Get(), 0.4f, [=](float t) {
     value->SetText(Number(step.Before + static_cast<int>(static_cast<float>(step.Added) * t)));
   });
-  Context->SoundManager->PlaySfx("LevelUp");
+  Context->SoundManager->PlayNote("StatUp", ++revealed);
 }
 
 // The finger that opened the window has yet to leave the screen.

@@ -61,6 +61,7 @@ private:
 
   SummonerLvlUpParams params;
   std::vector<Step> steps;  // Gains that are still to come.
+  int revealed = 0;
   Engine::RoutineHandle show;
   bool wasTouched = false;  // By the finger that is down.
 };

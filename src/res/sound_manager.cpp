@@ -5,6 +5,7 @@
 
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
+#include "engine/core/world.h"
 #include "res/resource_manager.h"
 
 namespace Lib::Snd {
@@ -55,12 +56,13 @@ void SoundManager::PlaySfx(std::string_view name) {
   int count = soundDefs->GetSfxCount(name);
   std::string variant(name);
   if (count > 1) variant += std::to_string(1 + Engine::Random.Int(count));
-  if (const SoundDef::SoundInfo* info = soundDefs->GetSfxClipInfo(variant)) PlaySfx(*info);
+  if (const SoundDef::SoundInfo* info = soundDefs->GetSfxClipInfo(variant)) return PlaySfx(*info);
+  Engine::World::Current().Complain("no sound is named " + variant);
 }
 
 void SoundManager::PlaySfx(const ISoundDef::SoundInfo& named) {
   lastNamed = Engine::Time.Frame;
-  if (!muteSfx) NextSource().PlayOnce(named.Clip, named.Volume);
+  if (!muteSfx && !IsEcho(named.Clip)) NextSource().PlayOnce(named.Clip, named.Volume);
 }
 
 void SoundManager::PlayNote(std::string_view family, int number) {
@@ -156,6 +158,14 @@ Engine::Routine SoundManager::EndMusic(float time) {
   musicFading = false;
   for (const auto& call : std::exchange(whenMusicStops, {})) call();
   if (auto next = std::exchange(delayedMusicToStart, {})) next();
+}
+
+void SoundManager::SeekMusic(float second) {
+  Clip clip = MusicSource->Clip();
+  if (!clip || musicFading) return;
+  float volume = MusicSource->Volume();
+  StopMusic(true);
+  PlayMusic(clip, volume, 0, second);
 }
 
 void SoundManager::PauseMusic() {

@@ -14,7 +14,7 @@
 
 namespace Lib::Snd {
 
-// Plays music and sound effects, by name or by clip. Unknown names are silent.
+// Plays music and sound effects, by name or by clip. Unknown names are silent, and logged.
 class SoundManager final : public Core::BehaviourGod {
 public:
   using Clip = Ref<const Engine::AudioClip>;
@@ -45,6 +45,7 @@ public:
   void PlayMusic(const Clip& clip, float volume, float delay = 0, float from = 0);
   void LoadMusicAsync(std::string clipPath, std::function<void(Clip)> onFinished);
   void StopMusic(bool useFade, std::function<void()> onFinished = {}, float fadeTime = MUSIC_FADE_OUT_TIME);
+  void SeekMusic(float second);
   void PauseMusic();
   void UnPauseMusic();
   void MuteMusic(bool state);

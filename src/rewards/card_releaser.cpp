@@ -75,7 +75,7 @@ void CardReleaser::OnEvent(const std::string& event) {
   Lib::Snd::SoundManager& sounds = *Lib::Snd::SoundManager::Current();
   if (event == "start") {
     Playing = true;
-    sounds.PlaySfx("ChestItemReveal");
+    if (revealSound.empty()) sounds.PlaySfx("ChestItemReveal");
     CardReleaseStarted(card.Get());
   } else if (event == "reveal") {
     if (!revealSound.empty()) sounds.PlaySfx(revealSound);

@@ -40,7 +40,7 @@ struct SoundManagerTest : ResourceTest {
 
 TEST_F(SoundManagerTest, SourcesTakeTurns) {
   for (int i = 0; i < 10; i++) {
-    if (i % 2) sound->PlaySfx("ButtonClick");
+    if (i == 5) sound->PlaySfx("ButtonClick");
     else sound->PlaySfx(tone);
   }
   sound->PlayDelayedSfx(tone, 1);

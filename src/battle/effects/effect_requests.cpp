@@ -90,7 +90,10 @@ void EffectManager::StartImpactEffect(Body from, Body to) {
   Ref<Visual> attacker = BodyOf(from), receiver = BodyOf(to);
   Ref<BaseEffect> effect = receiver ? Take(ImpactOf(attacker)) : nullptr;
   if (!effect) return;
-  if (attacker->IsGiant()) receiver->Throw(0.8f, attacker->Position);  // A hop.
+  if (attacker->IsGiant()) {
+    receiver->Throw(0.8f, attacker->Position);  // A hop.
+    if (attacker->Context->Sounds) attacker->Context->Sounds->PlayClip("Audio/Sfx/Battle/Wallop");
+  }
   Vector3 place = receiver->Box().Center();
   if (attacker->Type == VisType::Projectile) {
     auto& shot = static_cast<ProjectileVisual&>(*attacker);

@@ -3,6 +3,7 @@
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "net/session.h"
+#include "res/sound_manager.h"
 #include "ui/full_screen_window_closer.h"
 #include "ui/kv_ui_config.h"
 #include "ui/options.h"
@@ -54,7 +55,10 @@ void PauseMenuController::SetHints() {
 }
 
 void PauseMenuController::Continue() {
-  if (pauseParams.Battle) pauseParams.Battle->Resume();
+  if (pauseParams.Battle) {
+    pauseParams.Battle->Resume();
+    Context->SoundManager->SeekMusic(static_cast<float>(pauseParams.Battle->BattleLogic()->PlayTime) / 1000);
+  }
   if (pauseParams.OnPause) pauseParams.OnPause(false);
   Context->WindowManager->CloseWindow(Name());
 }

@@ -4,10 +4,13 @@
 
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/event_reporter.h"
+#include "battle/view/battle_visual.h"
+#include "battle/view/sound_handler.h"
 #include "battle/view/speech_bubble.h"
 #include "data/data.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
+#include "engine/core/routine.h"
 #include "engine/core/world.h"
 #include "figure/prototype.h"
 #include "res/text_manager.h"
@@ -33,6 +36,11 @@ constexpr std::array<std::string_view, 4> opponentLegendary = {"28", "29", "30",
 void BossTauntsController::Init(Ref<IBattleSession> session, Visual& playerSummoner, Visual& enemy) {
   battleSession = session;
   enemySummoner = &enemy;
+  constexpr float look = 1.2f;  // Until the camera has found its place.
+  Engine::CallLater(&enemy, look, [self = Ref(this)] {
+    if (self && self->battleSession && !self->battleSession->IsPaused())
+      self->Speak();  // A new boss shows himself now, and then speaks.
+  });
   if (!CanActivate()) return;
   playerSummoner.OnVisualHit.Add(this, [this](Visual&, float health) { OnHit(player, health, playerHit, playerHalf); });
   enemy.OnVisualHit.Add(this, [this](Visual&, float health) { OnHit(opponent, health, opponentHit, opponentHalf); });
@@ -75,7 +83,13 @@ void BossTauntsController::ShowTaunt(Texts texts) {
   std::string key = "STR_BOSS_TAUNT_" + std::string(texts[size_t(Engine::Random.Int(int(texts.size())))]);
   Ref<BattleSpeechBubble> bubble = Engine::Instantiate(original)->Get<BattleSpeechBubble>();
   bubble->Init(mouth);
+  Speak();
   bubble->ShowTxt(Lib::Ui::UiManager::Current()->Context.TextManager->GetText(key), Duration, battleSession, false);
+}
+
+void BossTauntsController::Speak() const {
+  BattleVisual* battle = battleSession->BattleVisual();
+  if (battle && battle->SoundHandler && enemySummoner) battle->SoundHandler->OnSpeech(*enemySummoner);
 }
 
 void BossIntroController::Set(const std::string& bossId) {

@@ -10,8 +10,8 @@
 
 namespace App::Vis {
 
-// Lets the enemy's summoner make fun of the player, in battles against bosses and in events: when one of the two is hit
-// for the first time, when half of their health is gone, when he casts, calls a legend, or wins.
+// Lets the enemy's summoner greet, and make fun of the player in battles against bosses and in events: when one of the
+// two is hit for the first time, when half of their health is gone, when he casts, calls a legend, or wins.
 class BossTauntsController final : public Tracked {
 public:
   void Init(Ref<IBattleSession> session, Visual& player, Visual& enemy);
@@ -27,6 +27,7 @@ private:
   void OnHit(Said& said, float health, Texts atFirst, Texts atHalf);
   void OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVisualUnit* summoner);
   void ShowTaunt(Texts texts);
+  void Speak() const;
 
   Ref<IBattleSession> battleSession;
   Ref<Visual> enemySummoner;

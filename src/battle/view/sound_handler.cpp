@@ -23,7 +23,7 @@ const ISoundDef& SoundHandler::Table() const {
 
 void SoundHandler::PlayNamed(std::string_view name) {
   const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(name);
-  if (sound && !SoundManager::Current()->IsEcho(sound->Clip)) SoundManager::Current()->PlaySfx(*sound);
+  if (sound) SoundManager::Current()->PlaySfx(*sound);
 }
 
 // "Fall" may stand for Fall1, Fall2 and so on.
@@ -46,7 +46,7 @@ void SoundHandler::PlayClip(std::string_view path) {
 
 // The more there are that fight, the softer each of them is: a battle is about as loud from its beginning to its end.
 float SoundHandler::VolumeAmongAll() {
-  constexpr double memory = 1.5, usual = 8 * memory;  // Seconds; sounds in them.
+  constexpr double memory = 1.5, usual = 10 * memory;  // Seconds; sounds in them.
   crowd = crowd * std::exp((lastBlow - Engine::Time.Now) / memory) + 1;
   lastBlow = Engine::Time.Now;
   return static_cast<float>(std::clamp(std::sqrt(usual / crowd), 0.7, 1.6));
@@ -54,16 +54,25 @@ float SoundHandler::VolumeAmongAll() {
 
 void SoundHandler::PlayOneOf(const std::vector<Clip>& clips, float delay) {
   if (clips.empty()) return;
-  const Clip& clip = clips[static_cast<size_t>(Engine::Random.Int(static_cast<int>(clips.size())))];
-  if (!clip || SoundManager::Current()->IsEcho(clip)) return;
+  Clip clip = clips[static_cast<size_t>(Engine::Random.Int(static_cast<int>(clips.size())))];
+  if (!clip) return;
+  auto isVoice = [&] { return clip->Name().starts_with("Voice"); };
+  constexpr double turn = 2;  // Seconds. One at a time has the word.
+  if (isVoice() && Engine::Time.Now - lastVoice < turn) clip = clips.front();
+  if (isVoice()) {
+    if (Engine::Time.Now - lastVoice < turn) return;
+    lastVoice = Engine::Time.Now + delay;
+  }
+  if (SoundManager::Current()->IsEcho(clip)) return;
   if (delay > 0) SoundManager::Current()->PlayDelayedSfx(clip, delay);
   else SoundManager::Current()->PlaySfx(clip, VolumeAmongAll());
 }
 
-// Who is summoned is seen only when the circle has opened.
+// Who is summoned drops out of the sky when the circle has opened. These sounds have their thud at the same moment.
 void SoundHandler::OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned) {
-  constexpr float opening = 0.37f;
-  if (unit) PlayOneOf(static_cast<Visual*>(unit)->Prototype->SummonSfx, isSummoned ? opening : 0);
+  constexpr float falls = 0.2f, thud = 0.29f;
+  if (unit)
+    PlayOneOf(static_cast<Visual*>(unit)->Prototype->SummonSfx, isSummoned ? Visual::UntilSeen + falls - thud : 0);
 }
 
 // A card that the player has just played was heard already.
@@ -78,9 +87,14 @@ void SoundHandler::OnSummonerHit() {
   lastSummonerHit = Engine::Time.Now;
   PlayNamed("summoner_hit");
 }
+
 void SoundHandler::OnIntroduced(Visual& who) {
   PlayNamed("boss_shows_himself");
-  if (who.Type == VisType::Character) PlayOneOf(who.Prototype->SummonSfx);
+  if (who.Type == VisType::Character) OnSpeech(who);
+}
+
+void SoundHandler::OnSpeech(Visual& summoner) {
+  if (summoner.Prototype) PlayOneOf(summoner.Prototype->SummonSfx);
 }
 
 // A summoner calls others with the same gesture.
@@ -102,20 +116,18 @@ void SoundHandler::OnMissionStarted(const std::string& missionId) {
 }
 
 void SoundHandler::OnDecided(bool byBlow) {
-  constexpr float lastChord = 1.5f;  // Seconds.
-  SoundManager::Current()->StopMusic(true, {}, byBlow ? lastChord / 3 : lastChord);
-  if (byBlow) PlayNamed("last_blow");
+  constexpr float breath = 0.5f, lastChord = 1.5f;  // Seconds.
+  SoundManager::Current()->StopMusic(true, {}, byBlow ? breath : lastChord);
 }
 
 void SoundHandler::OnBattleWon() { End("victory"); }
 void SoundHandler::OnBattleLost() { End("defeat"); }
 
 void SoundHandler::End(std::string_view jingle) {
-  constexpr float overlap = 0.5f;  // The jingle's last note dies away while the music comes in.
   SoundManager::Current()->StopMusic(true);
   PlayNamed(jingle);
   const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(jingle);
-  SoundManager::Current()->PlayMusic("RestMusic", sound && sound->Clip ? sound->Clip->Length() - overlap : 0);
+  SoundManager::Current()->PlayMusic("RestMusic", sound && sound->Clip ? sound->Clip->Length() : 0);
 }
 
 void SoundHandler::OnWinLooseOutroSkip() {

@@ -21,7 +21,8 @@ public:
   void OnUnitUse() { PlayNamed("button_unit"); }
   void OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned);
   void OnUnitSummoned(Visual& owner);
-  void OnIntroduced(Visual& who);  // Light falls on a boss, or on a card that is new. Bosses have a voice.
+  void OnIntroduced(Visual& who);   // Light falls on a boss, or on a card that is new.
+  void OnSpeech(Visual& summoner);  // Some have a voice.
   void OnSummonerHit();
   void OnAttack(Visual& attacker) override;
   void OnImpact(Visual& attacker) override;
@@ -43,7 +44,7 @@ private:
 
   Ref<Lib::Snd::SoundDef> table;
   std::map<std::string, std::vector<Clip>, std::less<>> families;
-  double lastSummonerHit = -1, lastBlow = 0, crowd = 0;
+  double lastSummonerHit = -1, lastVoice = -2, lastBlow = 0, crowd = 0;
 };
 
 }  // namespace App::Vis

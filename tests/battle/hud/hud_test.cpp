@@ -298,6 +298,26 @@ TEST_F(HudTest, NothingCanBePlayedAfterTheEnd) {
   EXPECT_FALSE(world.Find("PvpPauseMenuWindow"));
 }
 
+// The last ten seconds are counted, and a gong ends them; but nobody who has won already hears of it.
+TEST_F(HudTest, TheClockCountsOnlyForABattle) {
+  ui->Context.SoundManager->LoadSoundDef();
+  std::map<std::string, int> heard;
+  Engine::AudioSource::Started.Add([&](const Engine::AudioClip& clip, float) { heard[std::string(clip.Name())]++; });
+  for (bool isWonEarly : {false, true}) {
+    Begin(Eight,
+          R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 14, "BoostStart": 12,
+                     "BoostDuration": 2, "BoostCoef": 2}}}})");
+    heard.clear();
+    if (isWonEarly) Logic().Events.RaiseOnWin();
+    Frames(15 * 30, step);
+    EXPECT_EQ(heard["TimeTick"], isWonEarly ? 0 : 10);
+    EXPECT_EQ(heard["TimeUp"], isWonEarly ? 0 : 1);
+    EXPECT_EQ(heard["DoubleEnergy"], isWonEarly ? 0 : 1);
+    session = nullptr;
+  }
+  Engine::AudioSource::Started.Clear();
+}
+
 // Somebody in a hurry: the menu isn't gone yet when the next pause is wanted.
 TEST_F(HudTest, APauseAlwaysHasItsMenu) {
   Begin(Eight);

@@ -9,6 +9,7 @@
 #include "battle/view/battle_visual.h"
 #include "battle/view/boss_intro.h"
 #include "battle/view/boss_taunts.h"
+#include "battle/view/mission_env_param.h"
 #include "battle/view/preview_session.h"
 #include "battle/view/register.h"
 #include "battle/view/scenario_session.h"
@@ -18,6 +19,7 @@
 #include "figure/register.h"
 #include "figure/visual.h"
 #include "motion/register.h"
+#include "res/sound_def.h"
 
 using namespace App;
 using namespace App::Vis;
@@ -378,6 +380,15 @@ TEST_F(BattleTest, BossesTauntWhoeverTheyFight) {
   EXPECT_EQ(bubbles(), 0U);
   player->OnVisualHit(*player, 0.5f);  // ... and this is new.
   EXPECT_EQ(bubbles(), 1U);
+}
+
+TEST_F(BattleTest, WhoeverShowsHimselfFirstHasTheBossesMusic) {
+  auto missions = world.Templates.Load("Prefabs/Battle/Env/MissionEnvParam")->Get<MissionEnvParam>();
+  auto sounds = world.Templates.Load("Prefabs/Snd/BattleSoundDefs")->Get<Lib::Snd::SoundDef>();
+  for (const std::string& mission : missions->BossIntroMissions) {
+    const auto* music = sounds->GetMusicClipInfo(mission);
+    EXPECT_TRUE(music && music->ClipName.ends_with("/boss")) << mission;
+  }
 }
 
 // On a field without a battle, bodies can be looked at.
