@@ -303,6 +303,7 @@ void SettleOwnRequest(Turn& turn) {
   for (ClanState::Line& line : clan.Chat) {
     if (line.Sender == turn.Account.Key) SettleRequest(turn, line);
   }
+  clan.LastUpdate = std::max(clan.LastUpdate + 1, turn.Now);  // The others see that nothing more can be given.
   WriteClan(turn.Store, clan);
 }
 

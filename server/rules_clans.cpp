@@ -192,6 +192,7 @@ void Rules::AddClans() {
         Json receivedBy = Json::Object();
         for (auto [donor, count] : line.Payload["receivedBy"]) receivedBy.Set(shown(std::string(donor)), Json(count));
         message.Payload.Set("receivedBy", std::move(receivedBy));
+        message.Payload.Set("closed", line.IsSettled);
       }
       answer.Messages.push_back(std::move(message));
     }

@@ -82,10 +82,13 @@ Db::Reward Sell(Turn& turn, const Db::StorePackage& package, const Receipt& rece
     turn.Profile.SubscriptionToken = package.Type == "subscription" ? receipt.PurchaseToken : "";
   }
   if (package.Type == "dungeonTickets") {
-    reward.Hard = 0;
+    reward.Hard = package.BonusGems;  // What they are worth when the cave has closed since they were paid for.
     for (auto& event : turn.Profile.LiveOpsEvents) {
       const Db::LiveOpsEvent* definition = turn.Data.LiveOpsEvents.Find(event.Id);
-      if (definition && definition->TakesTickets()) event.Stamina += package.GemAmount;
+      bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
+      if (!definition || !definition->TakesTickets() || isOver) continue;
+      event.Stamina += package.GemAmount;
+      reward.Hard = 0;
     }
   }
   turn.Give(reward);

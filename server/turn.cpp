@@ -25,6 +25,14 @@ void Turn::MeetWorld() {
     (Data.Units.Contains(id) ? Profile.Cards.OwnedCards : Account.CardsSetAside).Add(card);
   for (auto& team : Profile.Cards.Teams)
     std::erase_if(team, [&](const auto& slot) { return !Profile.Cards.OwnedCards.Contains(slot.second); });
+
+  // They stand in the first league that isn't done, which may be new, and in a region that there is.
+  auto& progress = Profile.Progress;
+  int leagues = std::max(static_cast<int>(Data.MapProgress.size()), 1);
+  int league = std::clamp(std::max(progress.MapLeague, progress.LeaguesFinished + 1), 1, leagues);
+  if (std::exchange(progress.MapLeague, league) != league) progress.MapRegion = 1;
+  int regions = Data.MapProgress.empty() ? 1 : static_cast<int>(Data.MapProgress[league - 1].size());
+  progress.MapRegion = std::clamp(progress.MapRegion, 1, std::max(regions, 1));
 }
 
 int Turn::Roll(int least, int most) { return std::uniform_int_distribution(least, std::max(least, most))(Random); }

@@ -66,7 +66,7 @@ int main(int count, char** arguments) {
   App::RegisterFigure(host.World);
   Fill(host.World);
   Graphics& card = *Stage::Current()->Card;
-  Stage::Current()->PaintsScreen = true;
+  Stage::Current()->PaintsScreen = Stage::Current()->RepaintsAlways = true;
 
   auto measure = [&](const char* what) {
     host.RunFrames(10);  // Pictures are read and letters drawn once.

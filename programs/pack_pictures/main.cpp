@@ -5,7 +5,8 @@
 // Every list in the folder PICTURES names pictures; its README tells how. ICONS is the folder of the icon packages.
 // NAME.json tells where each picture begins in NAME.bin, how many bytes it has there, and its size:
 // {"Pictures": {"coin": [begin, bytes, width, height]}}. Those that need it also tell their pivot, in parts of their
-// size from the lower left, their pixels per unit of the world, and their border. The bytes are red, green, blue and
+// size from the lower left, their pixels per unit of the world, their border, and, if much of the picture is clear,
+// the rectangles in which something lies. The bytes are red, green, blue and
 // alpha of each pixel, alpha multiplied in, rows from the top, packed by zstd.
 
 #include <cairo.h>
@@ -163,6 +164,7 @@ struct Drawing {
   int border = 0;
   std::optional<size_t> begin = {};  // In the packed file.
   size_t bytes = 0;
+  Json filled = Json::List();
   int Width() const { return cairo_image_surface_get_width(surface.get()); }
   int Height() const { return cairo_image_surface_get_height(surface.get()); }
 };
@@ -192,6 +194,56 @@ void Trim(Drawing& drawing) {
   drawing.pivotX = ((width / 2.0) - left) / (right - left);
   drawing.pivotY = (bottom - (height / 2.0)) / (bottom - top);
   drawing.surface = std::move(trimmed);
+}
+
+// Rectangles that hold all of a large picture but leave out much that is clear; none if little would be saved. They
+// only touch, and each lies on a grid.
+Json FindFilled(const Drawing& drawing) {
+  constexpr int least = 128 * 1024, most = 16;
+  int width = drawing.Width(), height = drawing.Height();
+  if (width * height < least) return Json::List();
+  int stride = cairo_image_surface_get_stride(drawing.surface.get());
+  const unsigned char* pixels = cairo_image_surface_get_data(drawing.surface.get());
+  auto isClear = [&](int left, int top, int right, int bottom) {
+    for (int y = top; y < bottom; y++) {
+      for (int x = left; x < right; x++) {
+        if (pixels[(y * stride) + (x * 4) + 3] > 2) return false;
+      }
+    }
+    return true;
+  };
+  for (int cell = 32; cell <= 256; cell *= 2) {
+    struct Filled {
+      int left, top, right, bottom;
+    };
+    std::vector<Filled> all;
+    for (int top = 0; top < height; top += cell) {
+      int bottom = std::min(top + cell, height);
+      for (int left = 0; left < width;) {
+        int right = left;
+        while (right < width && !isClear(right, top, std::min(right + cell, width), bottom)) right += cell;
+        if (right == left) {
+          left += cell;
+          continue;
+        }
+        int end = std::min(right, width);
+        auto above = std::ranges::find_if(
+            all, [&](const Filled& one) { return one.left == left && one.right == end && one.bottom == top; });
+        if (above == all.end()) all.push_back({left, top, end, bottom});
+        else above->bottom = bottom;
+        left = right;
+      }
+    }
+    if (all.size() > most) continue;
+    int area = 0;
+    Json list = Json::List();
+    for (const Filled& one : all) {
+      area += (one.right - one.left) * (one.bottom - one.top);
+      list.Add(Json::List({one.left, one.top, one.right - one.left, one.bottom - one.top}));
+    }
+    if (area * 5 < width * height * 4) return list;
+  }
+  return Json::List();
 }
 
 std::string PackPixels(const Drawing& drawing) {
@@ -291,13 +343,17 @@ void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& inde
         std::string bytes = PackPixels(*drawing);
         drawing->begin = static_cast<size_t>(pixels.tellp());
         drawing->bytes = bytes.size();
+        if (drawing->border == 0) drawing->filled = FindFilled(*drawing);
         pixels << bytes;
       }
       Json place = Json::List({*drawing->begin, drawing->bytes, drawing->Width(), drawing->Height()});
-      if (drawing->pivotX != 0.5 || drawing->pivotY != 0.5 || drawing->pixelsPerUnit != 100 || drawing->border > 0) {
+      bool isFilled = drawing->filled.Size() == 0;
+      if (drawing->pivotX != 0.5 || drawing->pivotY != 0.5 || drawing->pixelsPerUnit != 100 || drawing->border > 0 ||
+          !isFilled) {
         for (double number : {drawing->pivotX, drawing->pivotY, drawing->pixelsPerUnit}) place.Add(number);
       }
-      if (drawing->border > 0) place.Add(drawing->border);
+      if (drawing->border > 0 || !isFilled) place.Add(drawing->border);
+      if (!isFilled) place.Add(drawing->filled);
       places.Set(name, place);
     }
   }

@@ -26,6 +26,8 @@
 #include "root/register.h"
 #include "root/root.h"
 #include "server/game_server.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
 
 using namespace Engine;
 
@@ -115,7 +117,11 @@ private:
   }
   void EndFrame() {
     const Graphics& card = *Stage::Current()->Card;
-    mostSeen = std::max(mostSeen, card.PixelsSeen);
+    int64_t seen = 0;
+    for (const Stack::Page& page : Stack::Instance().Pages) {
+      if (page.Layer >= 0 && page.LastSeen == Time.Frame) seen += int64_t(page.TakenWidth()) * page.TakenHeight();
+    }
+    mostSeen = std::max(mostSeen, seen);
     mostLaid = std::max(mostLaid, card.PicturesLaid - laid);
     mostBytes = std::max(mostBytes, card.BytesLaid - bytes);
     longestWait = std::max(longestWait, card.WaitingSeconds - wait);
@@ -173,7 +179,7 @@ void MeasureGame(int moves) {
     after("arena", "tap QxArena\nwait 2");
     after("clan", "key Back\nwait 0.5\ntap Clans\nwait 2");
     after("profile", "tap Profile\nwait 2");
-    after("map", "tap Battle\nwait 3");
+    after("map", "key Back\nwait 0.5\ntap Battle\nwait 3");
     for (const char* region : {"1 1", "1 2", "2 1", "2 2", "3 1"})
       after(fmt::format("region {}", region).c_str(), fmt::format("region {}\nwait 3", region).c_str());
     for (auto [place, mission] : places) {
@@ -182,7 +188,8 @@ void MeasureGame(int moves) {
                                "battle speed 1\nwait 4",
                                mission)
                        .c_str());
-      script.Run("tap OkButton\nwait for UiSceneMap\nwait 2");
+      Lib::Ui::UiManager::Current()->LoadScene(std::string(App::Ui::KvUiConfig::Scene::Map));
+      script.Run("wait for UiSceneMap\nwait 2");
     }
     for (int i = 0; i < moves; ++i) {
       Guard("a move", [&] { script.Run(fmt::format("tap any {}\nwait 0.6", i * 7919 % 1000)); });

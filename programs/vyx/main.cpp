@@ -18,10 +18,12 @@
 // script has "battle pause", "battle resume", "battle speed 0.5" and "battle autoplay" then, and "battle" tells how it
 // stands. "versus l01_t01_pve01" opens the way into a mission, "match" waits for an opponent in real time. "scenario
 // FILE" lets the game play itself by a test scenario (tools/test_scenario.h), "cheat WinGame" does what testers' codes
-// do, and "server hangup 3" lets the local server misbehave three times (server/faults.cpp). "play FILE" plays another
-// script in between. "listen", "heard" and "loudness" tell what sounds (listener.h). --tools brings what people test
-// and tune the game with (src/tools). --check reads all templates, scenes and animations and tells what is wrong with
-// them, and which texts are missing.
+// do, and "server delay 3 4000 buy_coins" lets the local server misbehave three times (server/faults.cpp). "asleep 9"
+// puts the phone away for nine hours. "play FILE" plays another script in between. "listen", "heard" and "loudness" tell
+// what sounds (listener.h). --tools brings what people test and tune the game with (src/tools). --check reads all
+// templates, scenes and animations and tells what is wrong with them, and which texts are missing.
+
+#include <fmt/format.h>
 
 #include <cstdio>
 #include <cstdlib>
@@ -31,8 +33,11 @@
 #include "app/start_times.h"
 #include "base/files.h"
 #include "battle_tool.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/stage.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
+#include "engine/system/clock.h"
 #include "engine/system/device.h"
 #include "engine/system/http.h"
 #include "gallery.h"
@@ -54,10 +59,25 @@ constexpr bool HasDoubles = true;
 #endif
 
 static std::string MisbehaveServer(const Engine::Script::Words& words) {
+  std::string url = App::Root::Start.Server.Url + "/fault?";
+  constexpr const char* names[] = {"do=", "&times=", "&with=", "&action="};
+  for (size_t i = 0; i < words.size() && i < std::size(names); i++) url += names[i] + words[i];
   Engine::Http http;
-  auto call = http.Start({.Url = App::Root::Start.Server.Url + "/fault?do=" + words.at(0) +
-                                 "&times=" + (words.size() > 1 ? words[1] : "1")});
+  auto call = http.Start({.Url = url});
   while (!call->IsDone) http.Update();
+  return "";
+}
+
+// The phone lies on the table for some hours, or something else covers the game for a moment.
+static std::string PutAway(Engine::World& world, const Engine::Script::Words& words) {
+  world.Focus(false);
+  world.Pause(true);
+  if (int hours = std::atoi(words.empty() ? "" : words[0].c_str()); hours > 0) {
+    MisbehaveServer({"later", "1", std::to_string(hours)});
+    Engine::Clock::Advance(3600.0 * hours);
+  }
+  world.Pause(false);
+  world.Focus(true);
   return "";
 }
 
@@ -165,6 +185,7 @@ int main(int count, char** arguments) {
     player.Tools["region"] = ShowRegion;
     player.Tools["cheat"] = App::Cheat;
     player.Tools["server"] = MisbehaveServer;
+    player.Tools["asleep"] = [&host](const Engine::Script::Words& words) { return PutAway(host.World, words); };
     player.Tools["listen"] = Listen;
     player.Tools["heard"] = TellHeard;
     player.Tools["loudness"] = MeasureLoudness;
@@ -183,6 +204,9 @@ int main(int count, char** arguments) {
         takeScreenshot();  // So that one sees why.
         throw;
       }
+      const Engine::Graphics* card = Engine::Stage::Current()->Card;
+      if (card && card->MostLeftOut > 0)
+        throw Error(fmt::format("{} pictures found no place on the graphics card", card->MostLeftOut));
     } else if (frames > 0) host.RunFrames(frames);
     else {
       for (int frame = 0; frame < 2; frame++) host.NextFrame();  // The scene comes with the first.

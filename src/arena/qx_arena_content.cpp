@@ -188,12 +188,10 @@ Engine::Routine QxArenaContentController::Fight() {
     co_await Engine::Until([this] { return pvpCandidate.has_value(); });
     Context->UiManager->HideNetActionLoading(FightOwner);
   }
-  if (pvpCandidate->Candidate) {
-    VersusWindowLauncher::LaunchForArenaBattle(*pvpCandidate);
-  } else {
-    pvpCandidate.reset();  // Nobody is there. The next press has another one.
-    AskForOpponent();
-  }
+  VersusWindowLauncher::LaunchForArenaBattle(*pvpCandidate);
+  if (pvpCandidate->Candidate) co_return;
+  pvpCandidate.reset();  // The next press has another one.
+  AskForOpponent();
 }
 
 // With a friend from another network, in real time.

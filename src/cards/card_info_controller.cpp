@@ -8,6 +8,7 @@
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/frame_time.h"
+#include "kit/closes_window.h"
 #include "kit/screen_helpers.h"
 #include "kit/shop_flow.h"
 #include "kit/text_utils.h"
@@ -164,9 +165,10 @@ Engine::Routine CardInfoController::LevelUp(int price, int fromLevel) {
 
   double sent = Engine::Time.Now;
   isAnswered = false;
-  Context->User->Actions->LevelUpUnit(param.UnitId, [self = Ref(this)](const auto&) {
+  auto answered = [self = Ref(this)](const auto&) {
     if (self) self->isAnswered = true;
-  });
+  };
+  Context->User->Actions->LevelUpUnit(param.UnitId, {answered, Closes(*this)});
   while (!isAnswered || Engine::Time.Now - sent < LeastWait) co_await Engine::NextFrame();
 
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::UnitLeveledUp, param.UnitId}.Send();

@@ -24,6 +24,7 @@ void ActiveClanController::Init(App::Ui::ClansContentController& clans) {
   ChatCntr->Init(clans);
   EventCntr->Init(*this);
   clanChatEngine.OnMessagesUpdate.Add<&ChatController::SyncWithMessages>(ChatCntr.Get());
+  ChatCntr->OutOfDate.Add<&ClanChat::RefreshChat>(&clanChatEngine);
   clanChatEngine.OnConnectedToClan.Add<&ChatController::ConnectToClan>(ChatCntr.Get());
   clanChatEngine.OnDisconnectedFromClan.Add<&ChatController::DisconnectFromClan>(ChatCntr.Get());
   ClanCntr->OnClanInfoLoaded.Add<&ActiveClanController::OnClanInfoLoaded>(this);

@@ -82,11 +82,12 @@ void ChatCardRequester::OpenCardRequestWindow() {
 
 void ChatCardRequester::RequestCard(const std::string& cardId) {
   EnableRequestCardBtn(false);
-  Context().User->Actions->RequestCards(cardId, [self = Ref<ChatCardRequester>(this)](const auto&) {
+  auto wait = [self = Ref<ChatCardRequester>(this)] {
     if (!self) return;
     self->canRequestCard = false;
     self->OnTimeTick();
-  });
+  };
+  Context().User->Actions->RequestCards(cardId, {[wait](const auto&) { wait(); }, wait});
 }
 
 }  // namespace App::Ui

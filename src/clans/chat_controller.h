@@ -46,6 +46,8 @@ public:
   void OpenDonationInfo(const Engine::Object& widget, const std::string& cardRarity, int cardDonationAmount,
                         bool isPlayersRequest);
 
+  ::Event<> OutOfDate;  // Somebody was faster than the player.
+
   void Created() override;
   void Late() override;
 

@@ -115,17 +115,17 @@ void ClanChestEventController::OnClaimClick() {
   Data::UserSnapshot::Save();
   Ref<UiManager> ui = UiManager::Current();
   ui->ShowNetActionLoading(false, owner);
-  ui->Context.User->Actions->ClaimClanChest(
-      [ui, self = Ref<ClanChestEventController>(this)](const Net::Api::ClaimClanChestResponse& response) {
-        if (!ui) return;
-        auto close = [self] {
-          if (self) self->CloseEvent();
-        };
-        ChestParams params{.OnWindowClose = close};
-        if (response.Reward) UiMessageBox::OpenNewChestWindow(*response.Reward, "clan", 1, params);
-        else close();
-        ui->HideNetActionLoading(owner);
-      });
+  auto close = [self = Ref<ClanChestEventController>(this)] {
+    if (self) self->CloseEvent();
+  };
+  auto claimed = [ui, close](const Net::Api::ClaimClanChestResponse& response) {
+    if (!ui) return;
+    ChestParams params{.OnWindowClose = close};
+    if (response.Reward) UiMessageBox::OpenNewChestWindow(*response.Reward, "clan", 1, params);
+    else close();
+    ui->HideNetActionLoading(owner);
+  };
+  ui->Context.User->Actions->ClaimClanChest({claimed, close});
 }
 
 void ClanChestEventController::CloseEvent() {

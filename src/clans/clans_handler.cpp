@@ -7,11 +7,13 @@
 #include "engine/core/world.h"
 #include "figure/paths.h"
 #include "inbox/inbox_controller.h"
+#include "kit/closes_window.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
+#include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -36,13 +38,16 @@ static auto WhenAnswered(ClansContentController& clans,
 }
 
 void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& password) {
-  Server().JoinClan(clanKey, password,
-                    WhenAnswered<JoinClanResponse>(clans, [](ClansContentController& clans, const auto& response) {
-                      if (!response.Success() || !SameInAnyCase(response.JoinResult, "ok"))
-                        return ClansUtils::JoinClanError(response.JoinResult);
-                      PlaySfx("ClanJoined");
-                      clans.Refresh();
-                    }));
+  auto joined = WhenAnswered<JoinClanResponse>(clans, [](ClansContentController& clans, const auto& response) {
+    if (!response.Success() || !SameInAnyCase(response.JoinResult, "ok"))
+      return ClansUtils::JoinClanError(response.JoinResult);
+    PlaySfx("ClanJoined");
+    clans.Refresh();
+  });
+  auto missed = [clans = Ref<ClansContentController>(&clans)] {
+    if (clans) clans->Refresh();  // The clan is gone; so it leaves the list.
+  };
+  Server().JoinClan(clanKey, password, {joined, missed});
 }
 
 // What closes the window comes first: it is gone when the section shows something else.
@@ -132,35 +137,37 @@ void JoinClanError(const std::string& error) {
 
 void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> clanInfo,
                  std::function<void()> answered) {
-  Server().GetClanInfo(clanKey, [clanInfo, answered](const GetClanInfoResponse& response) {
+  Server().GetClanInfo(clanKey, [=](const GetClanInfoResponse& response) {
     if (answered) answered();
-    if (response.Success()) clanInfo(response.Clan);
-    else OnPlayerKickOutError();
+    if (response.Success()) return clanInfo(response.Clan);
+    Ref<Lib::Ui::WindowController> info =
+        UiManager::Current()->WindowManager.GetWindow(KvUiConfig::Window::ClanInfoWindow);
+    if (!info) return OnPlayerKickOutError();  // It was their own.
+    CloseOnceSeen(*info);
+    UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_MISSED_CLAN_GONE"));
   });
 }
 
 void KickClanMember(const std::string& memberKey, KickFromClanRequest::KickReason reason) {
   Ref<UiManager> ui = UiManager::Current();
   ui->ShowNetActionLoading(true, "", true);
-  Server().KickFromClan(memberKey, std::string(NameOf(reason)), [ui](const auto&) {
+  auto refresh = [ui] {  // Also when they have left by themselves.
     if (!ui) return;
     Ref<Lib::Ui::MainFrameController> frame = ui->GetController<Lib::Ui::MainFrameController>();
     if (frame && frame->GetMiddleContent()) frame->GetMiddleContent()->Refresh();
     ui->HideNetActionLoading();
-  });
+  };
+  Server().KickFromClan(memberKey, std::string(NameOf(reason)), {[refresh](const auto&) { refresh(); }, refresh});
 }
 
-// On the way to it a lesson may begin, and it would keep the letter back.
-static Engine::Routine ReadMail(Ref<UiManager> ui) {
-  co_await Engine::Until([ui] { return !ui->Tutorial || !ui->Tutorial->IsTeaching(); });
-  ui->Context.InboxController->CheckInbox();
-}
-
+// A letter says why.
 void OnPlayerKickOutError() {
-  HudHelper::OpenMainFrameContent("Battle");
   Ref<UiManager> ui = UiManager::Current();
-  ui->WindowManager.CloseAllWindows();
-  Engine::Run(ui, ReadMail(ui));
+  if (ui->Surprises.StandsLobby()) {
+    HudHelper::OpenMainFrameContent("Battle");
+    ui->WindowManager.CloseAllWindows();
+  }
+  ui->Context.InboxController->CheckInbox();
 }
 
 }  // namespace ClansUtils

@@ -61,6 +61,8 @@ void RequestCardMessage::Set(const ClanChatMessage& message, const Clan& clan) {
 }
 
 void RequestCardMessage::Refresh(const ClanChatMessage& message, const Clan& clan) {
+  JsonView closed = message.Payload["closed"];
+  isClosed = closed.IsBool() && closed.Bool();
   for (auto [donor, count] : message.Payload["receivedBy"]) {
     if (!count.IsNumber()) continue;
     donators.Set(std::string(donor), count.Int());
@@ -136,9 +138,10 @@ bool RequestCardMessage::CanDonate() {
 }
 
 void RequestCardMessage::SetBtnDonate() {
-  BtnDonate->Owner()->SetActive(!isPlayersRequest);
-  RewardTxt->Owner()->SetActive(!isPlayersRequest);
-  if (isPlayersRequest) return;
+  bool isOpen = !isPlayersRequest && !isClosed;
+  BtnDonate->Owner()->SetActive(isOpen);
+  RewardTxt->Owner()->SetActive(isOpen);
+  if (!isOpen) return;
   bool can = CanDonate();
   BtnDonate->SetName(fmt::format("BtnDonate_{}", Id));
   BtnDonate->SetGrayscale(can ? nullptr : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
@@ -166,9 +169,17 @@ void RequestCardMessage::OnDonateClick() {
 
   Ref<UiManager> ui = UiManager::Current();
   ui->ShowNetActionLoading(true, "", true);
-  Player().Actions->DonateCards(Id, [ui](const auto&) {
+  auto given = [ui](const auto&) {
     if (ui) ui->HideNetActionLoading();
-  });
+  };
+  auto missed = [self = Ref(this)] {  // The chat's next news tells what they have got from others.
+    if (!self) return;
+    self->playerDonationAmount--;
+    self->cardReceived--;
+    self->OnUnitChange();
+    self->ChatCntr->OutOfDate();
+  };
+  Player().Actions->DonateCards(Id, {given, missed});
 }
 
 // News of the player's own card.

@@ -24,11 +24,12 @@ void BeatThemUpController::Created() {
 void BeatThemUpController::DoCustomInit() {
   PlayerPoints->SetText(Translate("STR_TOTAL_SCORE") + ": " +
                         TextUtils::GetNumberWithSpacing(eventModel->Active().Progress));
+  ShowLadderRewards();
+  if (!eventModel->GoesOn() || !position.IsTime()) return;
   Context->User->Actions->GetEventLeaderboard(eventModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, true,
                                               [self = Ref(this)](const auto& reply) {
                                                 if (self) self->SetPlayerPosition(reply.PlayersPosition);
                                               });
-  ShowLadderRewards();
 }
 
 void BeatThemUpController::SetPlayerPosition(int position) {

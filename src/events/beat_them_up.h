@@ -6,6 +6,7 @@
 #include "battle/sim/battle_models.h"
 #include "events/event_controller.h"
 #include "kit/chest_data.h"
+#include "kit/server_answer.h"
 #include "kit/watch_ad_button.h"
 
 namespace App::Ui {
@@ -31,6 +32,8 @@ private:
   void ShowLadderRewards();
   void SetPlayerPosition(int position);  // 0 for who has none yet.
   void HandleLeaderboardClick();
+
+  AsksSeldom position;
 };
 
 // What a battle in such an event gave: "BeatEmUpRewardWindow". The coins can be doubled by watching an advertisement.

@@ -13,6 +13,7 @@
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
+#include "shop/store_button.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -89,6 +90,8 @@ void DungeonLootController::Init(const std::any& param) {
   PnlWinReward->SetActive(false);
   CreateLootItems();
   if (lootMode == DungeonLootMode::TICKETS) InitIAPs();
+  CloseWhenGone(
+      *this, [this] { return eventModel->GoesOn(); }, "STR_MISSED_EVENT");
   Refresh();
   eventModel->OnUpdate.Add<&DungeonLootController::Refresh>(this);
   Context->UiManager->OnTimerTick.Add<&DungeonLootController::Refresh>(this);
@@ -237,14 +240,10 @@ void DungeonLootController::InitIAPs() {
   if (std::ranges::find(packages, "dungeonTickets", &Db::StorePackage::Type) == packages.end()) return;
   Context->IapController->GetIapProducts(
       [self = Ref(this)](const auto& products) {
-        if (!self) return;
-        self->Context->IapController->ClearGetItemsCallbacks();  // An answer to somebody else may follow.
-        self->ShowPacks(products);
+        if (self) self->ShowPacks(products);
       },
       [self = Ref(this)](int, const std::string&) {
-        if (!self) return;
-        self->Context->IapController->ClearGetItemsCallbacks();
-        CloseOnceSeen(*self);
+        if (self) CloseOnceSeen(*self);
       });
 }
 
@@ -259,6 +258,7 @@ void DungeonLootController::ShowPacks(const std::vector<IapController::IAPProduc
     pack.Loots->SetText(std::to_string(package.GemAmount) + "x " + Translate("STR_LOOT"));
     pack.Buy->Clicked.Add(this,
                           [this, id = package.ID] { Context->IapController->Buy(id, [](const std::string&) {}); });
+    pack.Buy->Owner()->GetOrAdd<StoreButton>()->Sell(package.ID, pack.Price);
     pack.Buy->Owner()->SetActive(true);
   }
 }

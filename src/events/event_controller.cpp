@@ -8,6 +8,7 @@
 #include "inbox/message_windows.h"
 #include "kit/chest_data.h"
 #include "kit/chest_params.h"
+#include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
@@ -48,6 +49,8 @@ void EventController::Destroyed() { UiUtils::EnableCurrentMainFrame(); }
 void EventController::Init(const std::any& param) {
   eventModel = std::any_cast<EventModelPtr>(param);
   eventView->World->Show(eventModel->Data().EventSkin);
+  CloseWhenGone(
+      *this, [this] { return eventModel->GoesOn(); }, "STR_MISSED_EVENT");
   Draw();
   eventModel->OnUpdate.Add<&EventController::Draw>(this);
   Engine::Run(this, Tick());

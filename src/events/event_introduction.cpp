@@ -1,6 +1,7 @@
 #include "events/event_introduction.h"
 
 #include "data/user.h"
+#include "kit/closes_window.h"
 #include "kit/time_utils.h"
 #include "net/net_actions.h"
 #include "progress/event_window_opener.h"
@@ -25,6 +26,8 @@ void EventIntroductionController::Init(const std::any& param) {
   const Db::LiveOpsEvent& event = eventModel->Data();
   NameText->SetText(Translate(event.Name));
   if (!event.EventSkin.empty()) MainImage->Show("LiveOpsEvents", event.EventSkin, {}, [] {});
+  CloseWhenGone(
+      *this, [this] { return eventModel->GoesOn(); }, "STR_MISSED_EVENT");
   ShowState();
   eventModel->OnUpdate.Add<&EventIntroductionController::ShowState>(this);
   Engine::Run(this, Tick());

@@ -5,6 +5,7 @@
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "friends/leaderboard_utils.h"
+#include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "net/net_actions.h"
@@ -67,6 +68,8 @@ void EventLeaderboardController::Init(const std::any& param) {
                                            .Customization = user.Profile.Customization,
                                            .Trophies = evtParam.EvtModel->Active().Progress},
                                           [](const std::string&) {});
+  CloseWhenGone(
+      *this, [this] { return evtParam.EvtModel->GoesOn(); }, "STR_MISSED_EVENT");
   ShowTime();
   Context->UiManager->OnTimerTick.Add<&EventLeaderboardController::ShowTime>(this);
   ShowRewards();

@@ -18,7 +18,15 @@ static constexpr auto Busy = "SocialLogin";
 
 static const Lib::Ui::UiContext& Context() { return UiManager::Current()->Context; }
 
+void LoginFlow::Begin() {
+  UiManager::Current()->ShowNetActionLoading(false, Busy);
+  patience = OutsideWait::Begin([self = shared_from_this()] { self->SignedIn(false); });
+  SignIn();
+}
+
 void LoginFlow::SignedIn(bool success) {
+  if (std::exchange(isSignedIn, true)) return;  // They were given up, and answer after all.
+  if (patience) patience->End();
   if (success) return AskServer({}, [self = shared_from_this()](const Response& response) { self->OnReply(response); });
   UiManager::Current()->HideNetActionLoading(Busy);
   Finish(Result::FAILED);
@@ -63,10 +71,9 @@ void LoginFlow::LetChoose(const Usr::Data::UserInfo& other) {
 
 // Facebook.
 
-void FacebookLoginFlow::Start(OnResult onResult) { std::make_shared<FacebookLoginFlow>(std::move(onResult))->SignIn(); }
+void FacebookLoginFlow::Start(OnResult onResult) { std::make_shared<FacebookLoginFlow>(std::move(onResult))->Begin(); }
 
 void FacebookLoginFlow::SignIn() {
-  UiManager::Current()->ShowNetActionLoading(false, Busy);
   Ref<ISocialNetwork> network = Kelvar::AGame::Service<ISocialNetwork>();
   auto self = std::static_pointer_cast<FacebookLoginFlow>(shared_from_this());
   if (!network) return Engine::CallLater(UiManager::Current(), 0, [self] { self->SignedIn(false); });
@@ -87,12 +94,12 @@ void FacebookLoginFlow::AskServer(std::optional<bool> keepCurrent, std::function
 // The phone's game service.
 
 void SocialPlatformLoginFlow::Start(OnResult onResult, PlatformType platform) {
-  std::make_shared<SocialPlatformLoginFlow>(std::move(onResult), platform)->SignIn();
+  std::make_shared<SocialPlatformLoginFlow>(std::move(onResult), platform)->Begin();
 }
 
 void SocialPlatformLoginFlow::SignIn() {
   auto self = std::static_pointer_cast<SocialPlatformLoginFlow>(shared_from_this());
-  Context().SocialPlatformController->Login([self](bool success) { self->SignedIn(success); }, true);
+  Context().SocialPlatformController->Login([self](bool success) { self->SignedIn(success); }, false);
 }
 
 void SocialPlatformLoginFlow::AskServer(std::optional<bool> keepCurrent, std::function<void(const Response&)> reply) {

@@ -6,6 +6,7 @@
 
 #include "friends/social_platform_controller.h"
 #include "net/clan_actions.h"
+#include "services/outside_wait.h"
 
 namespace App::Ui {
 
@@ -27,6 +28,7 @@ public:
 protected:
   LoginFlow(PlatformType platform, OnResult onResult) : platform(platform), onResult(std::move(onResult)) {}
 
+  void Begin();               // The screen is busy until there is a result.
   virtual void SignIn() = 0;  // Elsewhere; SignedIn tells how that went.
   virtual void AskServer(std::optional<bool> keepCurrent,
                          std::function<void(const Response&)> reply) = 0;  // The choice, once it is made.
@@ -40,6 +42,8 @@ private:
   void LetChoose(const Usr::Data::UserInfo& other);
   const PlatformType platform;
   OnResult onResult;
+  Ref<OutsideWait> patience;  // Those elsewhere may never answer.
+  bool isSignedIn = false;    // Or not: they have answered, or were given up.
 };
 
 class FacebookLoginFlow final : public LoginFlow {

@@ -1,6 +1,7 @@
 #include "inbox/gift_message_window.h"
 
 #include "data/user.h"
+#include "kit/closes_window.h"
 #include "net/net_actions.h"
 #include "res/async_resource_factory.h"
 #include "ui/text_ext.h"
@@ -63,10 +64,10 @@ void GiftMessageController::OnArtwork(const Ref<Engine::Object>& artwork) {
 void GiftMessageController::OnClaimClick() {
   Context->UiManager->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
-  Context->User->Actions->BuyOffer(
-      giftData.OfferMsg->Key, [self = Ref<GiftMessageController>(this)](const Net::Api::BuyOfferResponse& response) {
-        self->OnInGamePurchaseResponse(response);
-      });
+  auto claimed = [self = Ref<GiftMessageController>(this)](const Net::Api::BuyOfferResponse& response) {
+    if (self) self->OnInGamePurchaseResponse(response);
+  };
+  Context->User->Actions->BuyOffer(giftData.OfferMsg->Key, {claimed, Closes(*this)});
 }
 
 void GiftMessageController::OnInGamePurchaseResponse(const Net::Api::BuyOfferResponse& response) {

@@ -7,7 +7,7 @@
 #include "engine/core/templates.h"
 #include "res/sound_manager.h"
 #include "ui/text_ext.h"
-#include "ui/window_manager.h"
+#include "ui/ui_manager.h"
 
 namespace App::Kiosk {
 
@@ -50,6 +50,12 @@ void VyxOMatSession::Prepare(Battle::BattleHost& host) {
   };
 }
 
+static void ChooseAnew() {
+  Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("VyxOMatVersusWindow", {}, {.AddBg = true});
+}
+
+void VyxOMatSession::GoHome() { ChooseAnew(); }
+
 void VyxOMatGameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiModel& own,
                                       Battle::BattleUiModel& enemy) {
   GameSceneController::Init(session, own, enemy);
@@ -88,9 +94,8 @@ void VyxOMatWinLoseController::Init(const std::any& param) {
 }
 
 void VyxOMatWinLoseController::OnAnimationEnd() {
-  Lib::Ui::WindowManager& windows = *Context->WindowManager;
-  windows.CloseWindow(Name());
-  windows.OpenWindow("VyxOMatVersusWindow", {}, {.AddBg = true});
+  Context->WindowManager->CloseWindow(Name());
+  ChooseAnew();
 }
 
 }  // namespace App::Kiosk

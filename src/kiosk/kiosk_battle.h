@@ -31,6 +31,7 @@ private:
 class VyxOMatSession final : public Vis::BattleSession {
 protected:
   void Prepare(Battle::BattleHost& host) override;
+  void GoHome() override;  // They choose anew: there is no lobby.
 };
 
 // The HUD with both hands on the table.

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <string>
+
 #include "engine/core/component.h"
 
 namespace Lib::Ui {
@@ -10,6 +13,15 @@ namespace App::Ui {
 
 // A window that waits for the one before it to go can't be closed yet. This one goes as soon as it has come.
 void CloseOnceSeen(Lib::Ui::WindowController& window);
+
+// What a window shows can end while somebody looks: at midnight, while the phone sleeps, when another one is faster.
+// Then the window closes and says why.
+//
+//   CloseWhenGone(*this, [this] { return Context->User->GetQuestProgress(quest); }, "STR_MISSED_QUEST");
+void CloseWhenGone(Lib::Ui::WindowController& window, std::function<bool()> isThere, std::string why);
+
+// For an answer of the server that comes too late for what the window is about.
+std::function<void()> Closes(Lib::Ui::WindowController& window);
 
 // Makes a button close the window on which it lies.
 class ClosesWindow final : public Engine::Component {

@@ -6,6 +6,7 @@
 #include <string>
 #include <utility>
 
+#include "engine/core/frame_time.h"
 #include "engine/core/routine.h"
 #include "ui/ui_manager.h"
 
@@ -40,6 +41,20 @@ public:
 private:
   std::string owner;  // Of the wheel that turns meanwhile.
   std::shared_ptr<std::optional<Response>> answer = std::make_shared<std::optional<Response>>();
+};
+
+// For a screen that is drawn anew with each of the server's words: it asks once, and again when the answer is old.
+class AsksSeldom {
+public:
+  bool IsTime() {
+    constexpr double fresh = 30;  // Seconds.
+    bool isTime = Engine::Time.UnscaledNow >= next;
+    if (isTime) next = Engine::Time.UnscaledNow + fresh;
+    return isTime;
+  }
+
+private:
+  double next = 0;
 };
 
 }  // namespace App::Ui

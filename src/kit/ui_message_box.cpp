@@ -56,7 +56,7 @@ std::function<void(const std::string&, const std::any&)> OpenShop = [](const std
   if (auto frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("Shop");
 };
 
-static void GoToShop(const std::string& category, const std::any& flow) {
+void GoToShop(const std::string& category, const std::any& flow) {
   UiManager& ui = *UiManager::Current();
   if (ui.CurrentScene() == KvUiConfig::Scene::Map) return OpenShop(category, flow);
   ui.WindowManager.CloseAllWindows();

@@ -51,8 +51,7 @@ void MapHandler::StartPvpMission(const std::string& missionId) {
   Player().Actions->GetPvpCandidate(Player().Data.Globals.MapArena, false, missionId, true, false,
                                     [missionId](const Net::Api::GetPvpCandidateResponse& reply) {
                                       Screens().HideNetActionLoading(owner);
-                                      if (reply.Candidate)
-                                        Ui::VersusWindowLauncher::LaunchForMapPvpBattle(missionId, reply);
+                                      Ui::VersusWindowLauncher::LaunchForMapPvpBattle(missionId, reply);
                                     });
 }
 

@@ -19,8 +19,10 @@ WorldMap& MapRegionSwiper::Map() const { return *Get<WorldMap>(); }
 void MapRegionSwiper::Frame() {
   if (isSliding || !Map().Region()) return;
   if (!IsAllowed || !Map().Active()) return BreakOff();
+  Ref<Engine::EventSystem> fingers = Engine::EventSystem::Current();
+  if (!fingers) return;  // Nobody can touch anything now.
   for (const Engine::Touch& touch : Input.Touches()) {
-    if (touch.Phase == Engine::TouchPhase::Began && Engine::EventSystem::Current()->IsPointerOver(touch.Finger)) {
+    if (touch.Phase == Engine::TouchPhase::Began && fingers->IsPointerOver(touch.Finger)) {
       finger = -1;  // Whoever turns to a button leaves the region where it is, until the next tap.
     } else if (touch.Phase == Engine::TouchPhase::Began && finger < 0 && Map().CanProcessTouchOnTheMap()) {
       finger = touch.Finger;

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "engine/draw/camera.h"
-#include "inbox/inbox_controller.h"
 #include "kit/main_frame_handler.h"
 #include "map/map_finish_button.h"
 #include "map/map_sky.h"
@@ -16,7 +15,7 @@ namespace App::Map {
 
 // The campaign behind the lobby's section "Battle": one region at a time, with its missions as pins and the portal to
 // the next league at its end. After a victory it goes on by itself: the flag moves, and the next fight offers itself.
-class WorldMap final : public Engine::Component, public Ui::IWorldMap, public MessagePlace {
+class WorldMap final : public Engine::Component, public Ui::IWorldMap {
 public:
   Ref<Engine::Camera> Camera;
   Ref<MapSky> Sky;
@@ -31,7 +30,6 @@ public:
   void Show(const LeagueTierPair& region);
   void CancelAutomaticActions(
       const std::string& name) override;  // "versuswindow": the next fight doesn't open by itself.
-  void CancelAutomaticActions() override { CancelAutomaticActions("versuswindow"); }
   void Set(const LeagueTierPair& region);
 
   bool Initialized() const { return static_cast<bool>(portal); }  // It has been shown.

@@ -7,7 +7,6 @@
 
 #include "engine/canvas/layout.h"
 #include "engine/canvas/scroll_view.h"
-#include "inbox/inbox_controller.h"
 #include "menu/landing_items.h"
 #include "ui/main_frame.h"
 
@@ -16,7 +15,7 @@ namespace App::Ui {
 class LandingChapterFinisher;
 
 // The page that greets the player: the chapters of the campaign, the arena, and the events that go on.
-class LandingController final : public Lib::Ui::MainFrameMiddleController, public MessagePlace {
+class LandingController final : public Lib::Ui::MainFrameMiddleController {
 public:
   Ref<Engine::Object> ArenaItem, EventItem, LeagueItem;  // Templates...
   Ref<Engine::Object> ChapterUnlockEffect;
@@ -30,7 +29,7 @@ public:
   void Refresh() override;
   void Close() override;
   void LanguageChanged(const std::string& locale) override;
-  bool CanShowMessage() const override { return !IsPlayingChapterUnlock(); }
+  bool CanBeInterrupted() const override { return !IsPlayingChapterUnlock(); }
   bool IsPlayingChapterUnlock() const;
   LandingChapterFinisher& ChapterFinisher() { return *finisher; }
 

@@ -28,7 +28,7 @@ void OpenMainFrameContent(const std::string& contentId) {
 void OpenShop(const std::string& category, std::shared_ptr<NotEnoughResFlow> flow) {
   std::vector<std::string> waiting = flow ? flow->OpenFromWindows : std::vector<std::string>();
   UiManager::Current()->WindowManager.CloseAllWindows(waiting);  // Or they would cover it.
-  UiMessageBox::OpenShop(category, flow ? std::any(std::move(flow)) : std::any());
+  UiMessageBox::GoToShop(category, flow ? std::any(std::move(flow)) : std::any());
 }
 
 void EnableManualScUpdate(int amount, int stepIndex, int cost, int start) {

@@ -1,6 +1,7 @@
 #include "progress/event_model.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "data/user.h"
 #include "kit/chest_data.h"
@@ -31,7 +32,15 @@ static const ActiveLiveOpsEvent* FindActive(const Usr::User& player, std::string
 
 EventModel::EventModel(std::string id)
     : user(&Player()), data(Find(id)), over{.Id = std::move(id), .Status = Status::CLOSED} {
+  start = Active().StartTime;
   user->Events.OnLiveOpsUpdated.Add<&EventModel::HandleModelChanged>(this);
+}
+
+bool EventModel::GoesOn() const {
+  constexpr int64_t sameRound = 60'000;  // The two clocks never agree to the millisecond.
+  const ActiveLiveOpsEvent& active = Active();
+  bool hasEnded = active.GraceEndTime > 0 && active.GraceEndTime < TimeUtils::UnixTimeNowMilliseconds();
+  return active.Status != Status::CLOSED && !hasEnded && std::abs(active.StartTime - start) < sameRound;
 }
 
 const ActiveLiveOpsEvent& EventModel::Active() const {

@@ -28,6 +28,7 @@ public:
   const Db::LiveOpsEvent& Data() const { return data; }
   const Usr::Data::ActiveLiveOpsEvent& Active() const;  // Ask anew after an OnUpdate.
   const Db::EventMission* Mission() const;              // The one to play next; none after the last.
+  bool GoesOn() const;                                  // Prizes can still be claimed, and it isn't the next round yet.
 
   // Seconds, never below 0.
   float GetTimeLeftToStart() const;
@@ -55,6 +56,7 @@ private:
 
   Ref<Usr::User> user;
   const Db::LiveOpsEvent& data;
+  int64_t start = 0;                         // Of this round.
   const Usr::Data::ActiveLiveOpsEvent over;  // What it is when the server doesn't list it any longer.
 };
 

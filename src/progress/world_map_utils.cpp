@@ -79,14 +79,20 @@ void SavePlayedUnlockFinishButtonAnimation() { Settings().Save(FinishButtonPlaye
 bool WasUnlockFinishButtonAnimationPlayed() { return Settings().HasKey(FinishButtonPlayed); }
 void ClearPlayedUnlockFinishButtonAnimation() { Forget(FinishButtonPlayed); }
 
+// The server may mean a place that this map doesn't have.
+static LeagueTierPair NearestRegion(LeagueTierPair wanted) {
+  int league = std::clamp(wanted.LeagueIndex, 1, std::max(static_cast<int>(Database().MapProgress.size()), 1));
+  return {league, std::clamp(wanted.TierIndex, 1, std::max(static_cast<int>(Tiles(league).size()), 1))};
+}
+
 LeagueTierPair ResolveCurrentRegion() {
   const Usr::User& player = Player();
   if (!player.HasFeature || !player.HasFeature(Experimentation::RepeatableMissions))
-    return {Progress().MapLeague, Progress().MapRegion};
+    return NearestRegion({Progress().MapLeague, Progress().MapRegion});
   std::string next = GetLastUnlockedMainPathMissionId();
   bool isJustUnlocked = IsMissionSubsequent(GetLastFinishedMissionId(), next);
   LeagueTierPair region = GetLeagueTierPairForMissionId(isJustUnlocked ? next : GetLastSelectedMissionId());
-  return IsLeagueUnlocked(region.LeagueIndex) ? region : LeagueTierPair{Progress().MapLeague, 1};
+  return IsLeagueUnlocked(region.LeagueIndex) ? region : NearestRegion({Progress().MapLeague, 1});
 }
 
 int GetCurrentLeague() { return Progress().MapLeague; }

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "data/user.h"
+#include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
@@ -33,6 +34,13 @@ void QuestWindowController::Init(const std::any& param) {
   LblInfo->SetText(Translate(quest.Def->QuestDescID));
   Context->User->Events.OnQuestProgressUpdated.Add<&QuestWindowController::Show>(this);
   Show();
+  CloseWhenGone(
+      *this,
+      [this] {
+        const std::string& id = quest.Def->Id;
+        return Context->User->GetQuestProgress(id) || QuestsUtils::IsQuestClaimed(id);
+      },
+      "STR_MISSED_QUEST");
 }
 
 QuestWindowController::Tasks::const_iterator QuestWindowController::NextTask() const {

@@ -63,9 +63,12 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
     deepLinker.AddCommand(std::string(Scheme) + std::string(name), std::move(run));
   };
   auto frame = [&context] { return context.UiManager->GetController<Lib::Ui::MainFrameController>(); };
-  auto inLobby = [&](std::string_view name, AppDeepLinker::Command run) {  // Elsewhere it does nothing.
-    add(name, [frame, run = std::move(run)](const Params& params) {
-      if (frame()) run(params);
+  auto inLobby = [&](std::string_view name, AppDeepLinker::Command run) {  // Elsewhere it waits for the lobby.
+    add(name, [&context, frame, run = std::move(run)](const Params& params) {
+      if (!frame()) return;
+      Lib::Ui::Surprises& surprises = context.UiManager->Surprises;
+      if (surprises.StandsLobby()) run(params);
+      else surprises.Add([run, params] { run(params); });
     });
   };
   auto tab = [&](std::string_view name, const char* button) {

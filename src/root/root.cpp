@@ -219,7 +219,7 @@ void Root::TickLoading() { Get<BootLoadingProgress>()->TickLoading(); }
 void Root::Frame() {
   SystemTime::UpdateFrametime();
   services->Scheduler.Update(SystemTime::UtcFrameTime);
-  if (SocialLoginFinished && !services->UiManager->WindowManager.GetActualWindow()) TellIfCantSave({});
+  if (SocialLoginFinished && services->UiManager->Surprises.IsPlayerFree()) TellIfCantSave({});
 }
 
 // The game plays on without its memory, but the player should know, and can make room meanwhile.
@@ -261,7 +261,6 @@ void Root::Paused(bool isPaused) {
   if (!BootFinished) return;
   if (SocialLoginFinished) session.ResumeSequence.Boot();
   Engine::Run(this, services->Localizator.ReloadTextsFilesFromServer());
-  services->IapController.OnResume();
 }
 
 std::string Root::GetText(std::string_view key) { return services->Text.GetText(key); }

@@ -3,7 +3,6 @@
 #include "app/experimentation.h"
 #include "base/version.h"
 #include "data/user.h"
-#include "engine/core/routine.h"
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
 #include "kit/time_utils.h"
@@ -17,24 +16,6 @@ namespace App {
 using Ads::ShowResult, Ads::Status;
 using Kelvar::AGame;
 namespace DataKey = Ui::KvUiConfig::DataKey;
-
-namespace {
-
-// Waits for an advertisement to end. It fills the screen, so whoever has the game before them again has seen enough.
-class AdWatch final : public Engine::Component {
-public:
-  static constexpr float Patience = 120, Grace = 1;  // Seconds; the report may come a little after the game is back.
-  std::function<void()> GiveUp;
-
-  void Created() override {
-    Engine::CallLater(this, Patience, [this] { GiveUp(); });
-  }
-  void Focused(bool hasFocus) override {
-    if (hasFocus) Engine::CallLater(this, Grace, [this] { GiveUp(); });
-  }
-};
-
-}  // namespace
 
 void AdController::Init(const std::string& playerId) {
   AGame::WhenService<IAds>([self = Ref<AdController>(this), playerId](IAds& ads) {
@@ -71,11 +52,11 @@ bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback c
     return false;
   }
   pending = std::move(callback);
-  watch = Engine::Object::New("AdWatch");
-  watch->Keep();
-  watch->Add<AdWatch>()->GiveUp = [self = Ref<AdController>(this)] {
+  constexpr float grace = 5;  // Whoever has the game before them again has seen enough; the report may come later.
+  auto giveUp = [self = Ref<AdController>(this)] {
     if (self) self->Finish(ShowResult::Failed);
   };
+  watch = OutsideWait::Begin(giveUp, grace);
   return true;
 }
 
@@ -88,7 +69,7 @@ void AdController::OnRewardedVideoResult(const std::string& place, bool complete
 void AdController::OnInterstitialClosed() { Finish(ShowResult::Finished); }
 
 void AdController::Finish(ShowResult result) {
-  if (watch) watch->DestroyNow();
+  if (watch) watch->End();
   Ads::Callback callback = std::exchange(pending, nullptr);  // It may show the next one.
   if (callback) callback(result);
 }

@@ -8,6 +8,7 @@
 #include "base/ref.h"
 #include "engine/core/object.h"
 #include "kit/watch_ad_button.h"
+#include "services/outside_wait.h"
 
 namespace App {
 namespace Ads {
@@ -54,7 +55,7 @@ private:
 
   int64_t interstitialTimeStamp = 0;  // Unix seconds of the last one.
   Ads::Callback pending;
-  Ref<Engine::Object> watch;  // For the end of what is being shown, in case that nobody reports it.
+  Ref<OutsideWait> watch;  // For the end of what is being shown, in case that nobody reports it.
 };
 
 // When the game offers an advertisement at all.

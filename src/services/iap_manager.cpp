@@ -2,11 +2,14 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "data/user.h"
 #include "engine/core/object.h"
 #include "engine/core/routine.h"
 #include "engine/system/clock.h"
 #include "engine/system/log.h"
+#include "services/outside_wait.h"
 #include "ui/ui_manager.h"
 
 namespace Lib::Iap {
@@ -20,7 +23,8 @@ constexpr std::string_view Items = "get_items", Purchase = "buy", Purchases = "g
 struct IAPProductPurchaseData {
   std::string ProductId;
   std::string PurchaseToken;
-  FIELDS(Named("productId", ProductId), Named("purchaseToken", PurchaseToken))
+  std::string Payload;
+  FIELDS(Named("productId", ProductId), Named("purchaseToken", PurchaseToken), Named("developerPayload", Payload))
 
   static IAPProductPurchaseData Of(const IAPProductPurchase& purchase) {
     Json data = Json::Parse(purchase.PurchaseData, "purchase data");
@@ -58,16 +62,12 @@ public:
     Engine::CallLater(
         this, patience,
         [this, action] {
-          Manager->Fail(std::string(action), AndroidIAPManager::BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE,
+          Manager->Fail(action, AndroidIAPManager::BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE,
                         "The store doesn't answer");
         },
         action);
   }
   void Answered(std::string_view action) { Engine::CancelCalls(*this, action); }
-
-  void Focused(bool hasFocus) override {  // Whoever has the game before them again has left the store's window.
-    if (hasFocus && Engine::IsCallWaiting(*this, Purchase)) Expect(Purchase, 1);
-  }
 };
 
 static IAPCallbackHandler& Handler(const Ref<Engine::Component>& handler) {
@@ -106,8 +106,16 @@ void AndroidIAPManager::SendPage() {
 }
 
 void AndroidIAPManager::Buy(const std::string& itemId, const std::string& userId, const std::string& type) {
-  Handler(handler).Expect(Purchase, BuyPatience);
-  store->CallStatic("buy", {itemId, fmt::format("{}:{}", userId, Engine::Clock::UtcSeconds()), type});
+  std::string payload = fmt::format("{}:{}", userId, Engine::Clock::UtcSeconds());
+  orders.push_back({++lastOrder, itemId, payload});
+  Engine::CallLater(handler, App::OutsideWait::Patience, [this, number = lastOrder] {
+    FailOrder(number, BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE, "The store doesn't answer");
+  });
+  store->CallStatic("buy", {itemId, payload, type});
+}
+
+bool AndroidIAPManager::IsBuying(std::string_view itemId) const {
+  return std::ranges::find(orders, itemId, &Order::ItemId) != orders.end();
 }
 
 void AndroidIAPManager::GetPendingPurchases() { store->CallStatic("getPurchases", {"inapp"}); }
@@ -116,7 +124,7 @@ void AndroidIAPManager::ConsumePurchase(const IAPProductPurchase& purchase) {
   store->CallStatic("consumePurchase", {IAPProductPurchaseData::Of(purchase).PurchaseToken});
 }
 
-// What can't be read counts as an error of what was asked.
+// What can't be read counts as an error of what was asked: of everything, when it doesn't even say what that was.
 void AndroidIAPManager::OnMessage(const std::string& answer) {
   std::string action;
   try {
@@ -131,19 +139,30 @@ void AndroidIAPManager::OnMessage(const std::string& answer) {
     else if (action == Consumed) OnConsumePurchase();
   } catch (const JsonError& error) {
     Engine::Log(Engine::Severity::Error, error.what());
-    Fail(action, BILLING_RESPONSE_RESULT_ERROR, error.what());
+    for (std::string_view asked : {Items, Purchase}) {
+      if (action.empty() || action == asked) Fail(asked, BILLING_RESPONSE_RESULT_ERROR, error.what());
+    }
   }
 }
 
-void AndroidIAPManager::Fail(const std::string& action, int code, const std::string& message) {
-  Handler(handler).Answered(action);
-  if (action == Purchase) return OnBuyError(code, message);
+// The store doesn't say which order it refuses: it is the last one, which the player sees.
+void AndroidIAPManager::Fail(std::string_view action, int code, const std::string& message) {
+  if (action == Purchase && !orders.empty()) return FailOrder(orders.back().Number, code, message);
   if (action != Items || productQueryQueue.empty()) return;
+  Handler(handler).Answered(action);
   while (!productQueryQueue.front().IsLast) productQueryQueue.pop_front();
   productQueryQueue.pop_front();
   collectedProducts = {};
   SendPage();
   OnGetItemsError(code, message);
+}
+
+void AndroidIAPManager::FailOrder(int number, int code, const std::string& message) {
+  auto order = std::ranges::find(orders, number, &Order::Number);
+  if (order == orders.end()) return;
+  std::string item = order->ItemId;
+  orders.erase(order);
+  OnBuyError(item, code, message);
 }
 
 void AndroidIAPManager::OnGetItemsMessage(JsonView products) {
@@ -168,7 +187,10 @@ void AndroidIAPManager::OnGetItemsMessage(JsonView products) {
 void AndroidIAPManager::OnBuyMessage(JsonView from) {
   IAPProductPurchase purchase = ReadPurchase(from);
   auto data = IAPProductPurchaseData::Of(purchase);
-  Handler(handler).Answered(Purchase);
+  auto order = std::ranges::find_if(orders, [&](const Order& one) {
+    return one.ItemId == data.ProductId && (data.Payload.empty() || data.Payload == one.Payload);
+  });
+  if (order != orders.end()) orders.erase(order);
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
   const std::string& subscription = ui && ui->Context.User ? ui->Context.User->Profile.SubscriptionToken : "";
   if (subscription.empty() || subscription != data.PurchaseToken) OnBuy(data.ProductId, purchase);
@@ -177,8 +199,10 @@ void AndroidIAPManager::OnBuyMessage(JsonView from) {
 void AndroidIAPManager::OnGetPendingPurchasesMessage(JsonView purchases) {
   std::vector<IAPPendingPurchase> pending;
   for (auto [index, item] : purchases["items"]) {
-    IAPProductPurchase purchase = ReadPurchase(item);
-    pending.push_back({IAPProductPurchaseData::Of(purchase).ProductId, purchase});
+    Engine::Guard("a purchase that the store still holds", [&] {  // The others come all the same.
+      IAPProductPurchase purchase = ReadPurchase(item);
+      pending.push_back({IAPProductPurchaseData::Of(purchase).ProductId, purchase});
+    });
   }
   OnGetPendingPurchases(pending);
   pendingStep = !pendingStep;

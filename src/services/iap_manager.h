@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/event.h"
@@ -59,7 +60,7 @@ public:
   ::Event<const std::vector<IAPProduct>&> OnGetItems;
   ::Event<int /*code*/, const std::string& /*message*/> OnGetItemsError;
   ::Event<const std::string& /*product*/, const IAPProductPurchase&> OnBuy;
-  ::Event<int /*code*/, const std::string& /*message*/> OnBuyError;
+  ::Event<const std::string& /*product*/, int /*code*/, const std::string& /*message*/> OnBuyError;
   ::Event<const std::vector<IAPPendingPurchase>&> OnGetPendingPurchases;  // Paid for, but never consumed.
   ::Event<> OnConsumePurchase;
 
@@ -67,7 +68,8 @@ public:
   virtual void GetSubsItems(const std::vector<std::string>& ids) = 0;
   virtual void Buy(const std::string& itemId, const std::string& userId) = 0;
   virtual void BuySubs(const std::string& itemId, const std::string& userId) = 0;
-  virtual void GetPendingPurchases() = 0;  // Subscriptions come in a second answer.
+  virtual bool IsBuying(std::string_view itemId) const = 0;  // The store has been asked, and hasn't said yes or no.
+  virtual void GetPendingPurchases() = 0;                    // Subscriptions come in a second answer.
   virtual void GetPendingSubsPurchases() = 0;
   virtual void ConsumePurchase(const IAPProductPurchase& purchase) = 0;  // It can be bought again.
 };
@@ -87,7 +89,7 @@ public:
     BILLING_RESPONSE_RESULT_ITEM_ALREADY_OWNED,
     BILLING_RESPONSE_RESULT_ITEM_NOT_OWNED,
   };
-  static constexpr float QueryPatience = 30, BuyPatience = 120;  // Seconds.
+  static constexpr float QueryPatience = 30;  // Seconds.
 
   AndroidIAPManager(Ref<IStorePlugin> store, int pageSize);
   ~AndroidIAPManager() override;
@@ -96,6 +98,7 @@ public:
   void GetSubsItems(const std::vector<std::string>& ids) override { Ask(ids, "subs"); }
   void Buy(const std::string& itemId, const std::string& userId) override { Buy(itemId, userId, "inapp"); }
   void BuySubs(const std::string& itemId, const std::string& userId) override { Buy(itemId, userId, "subs"); }
+  bool IsBuying(std::string_view itemId) const override;
   void GetPendingPurchases() override;
   void GetPendingSubsPurchases() override;
   void ConsumePurchase(const IAPProductPurchase& purchase) override;
@@ -108,6 +111,12 @@ private:
     bool IsLast = false;  // Of its question.
   };
 
+  struct Order {
+    int Number = 0;
+    std::string ItemId;
+    std::string Payload;  // By which its answer is known: one to an earlier order may come now.
+  };
+
   void Ask(const std::vector<std::string>& ids, const std::string& type);
   void SendPage();
   void Buy(const std::string& itemId, const std::string& userId, const std::string& type);
@@ -116,11 +125,14 @@ private:
   void OnGetItemsMessage(JsonView products);
   void OnBuyMessage(JsonView purchase);
   void OnGetPendingPurchasesMessage(JsonView purchases);
-  void Fail(const std::string& action, int code, const std::string& message);
+  void Fail(std::string_view action, int code, const std::string& message);
+  void FailOrder(int number, int code, const std::string& message);
 
   Ref<IStorePlugin> store;
   size_t pageSize;
   Ref<Engine::Component> handler;
+  std::vector<Order> orders;  // The store hasn't answered them.
+  int lastOrder = 0;
   std::deque<Page> productQueryQueue;                       // The first one is with the store.
   DbDictionary<std::string, IAPProduct> collectedProducts;  // Of the pages so far.
   bool pendingStep = false;                                 // The next answer is that for subscriptions.

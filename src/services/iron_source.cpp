@@ -3,6 +3,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/routine.h"
 #include "framework/service_locator.h"
+#include "services/outside_wait.h"
 
 namespace Kelvar::Adverts::IronSourceAds {
 
@@ -136,7 +137,7 @@ void IronSourceRewardedVideoAds::OnClosed() {
 
 bool IronSourceRewardedVideoAds::ShowIfReady(const std::string& uniqueVideoId) {
   double now = Engine::Time.UnscaledNow;
-  if (!IsLoaded() || (watchingVideo && now - shownAt < Patience)) return false;
+  if (!IsLoaded() || (watchingVideo && now - shownAt < App::OutsideWait::Patience)) return false;
   watchingVideo = uniqueVideoId;
   shownAt = now;
   sdk->ShowRewardedVideo();

@@ -116,8 +116,6 @@ private:
 // A reward that comes after the film was closed is no longer known to belong to it.
 class IronSourceRewardedVideoAds final : public IronSourcePart, public IRewardedVideoAds {
 public:
-  static constexpr double Patience = 120;  // Seconds: a film of which nobody ever reports anything is over then.
-
   bool ShowIfReady(const std::string& uniqueVideoId) override;
   bool IsLoaded() const override { return sdk && sdk->IsRewardedVideoAvailable(); }
 

@@ -1,11 +1,11 @@
 #include "shop/daily_shelf.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "data/user.h"
 #include "kit/time_utils.h"
 #include "net/net_actions.h"
-#include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -18,28 +18,37 @@ void DailyShelf::Load() {
   OnTimeTick();
 }
 
-void DailyShelf::Refresh() {
+int64_t DailyShelf::NextDay() const { return Context->User->Profile.Offers.NextCardOfferRefreshTimestamp; }
+
+void DailyShelf::ShowNew() {
+  shownUntil = NextDay();
   CreateShopItems();
+}
+
+void DailyShelf::Refresh() {
+  ShowNew();
   OnTimeTick();
 }
 
 void DailyShelf::LanguageChanged(const std::string&) {
   if (!view) return;
   view->SetTitle(Lib::Ui::Translate("STR_SPECIAL_DEALS"));
-  CreateShopItems();
+  ShowNew();
 }
 
+// Any answer of the server may bring the new day's things, before anybody has asked for them.
 void DailyShelf::OnTimeTick() {
   if (!Owner()->IsActive() || view->PnlItemsGrid->ChildCount() == 0 || !canRefresh) return;
-  int64_t left = Context->User->Profile.Offers.NextCardOfferRefreshTimestamp / 1000 - TimeUtils::UnixTimeNow();
+  constexpr int64_t sameDay = 60'000;
+  if (std::abs(NextDay() - shownUntil) > sameDay) ShowNew();
+  int64_t left = NextDay() / 1000 - TimeUtils::UnixTimeNow();
   LblTimer->SetText(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(left, 0))));
   if (left > 0) return;
   canRefresh = false;
   Context->User->Actions->Refresh([self = Ref(this)](const auto&) {
     if (!self) return;
-    self->Context->WindowManager->CloseWindow(KvUiConfig::Window::ShopOfferConfirmWindow);  // What it sells is gone.
     self->canRefresh = true;
-    self->CreateShopItems();
+    self->ShowNew();
   });
 }
 

@@ -22,7 +22,10 @@ protected:
 
 private:
   void OnTimeTick();
+  void ShowNew();
+  int64_t NextDay() const;  // In Unix milliseconds.
 
+  int64_t shownUntil = 0;
   bool canRefresh = true;  // Else the server is being asked.
 };
 

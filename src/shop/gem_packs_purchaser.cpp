@@ -3,6 +3,7 @@
 #include "app/experimentation.h"
 #include "data/user.h"
 #include "inbox/message_windows.h"
+#include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "res/text_manager.h"
@@ -30,10 +31,16 @@ static void Thank(ShopGemsThxData data) {
   Context().WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, std::move(data), {.AddBg = true});
 }
 
-void ProcessReward(const std::string& productId, std::function<void()> onSeen) {
+void ProcessReward(const std::string& productId, const Db::Reward& reward, std::function<void()> onSeen) {
   const IapController& store = *Context().IapController;
   const Db::StorePackage* package = store.GetStorePackage(productId);
-  if (!package || package->Type == "dungeonTickets") return onSeen();
+  if (!package) return onSeen();
+  if (package->Type == "dungeonTickets") {
+    if (reward.Hard < 1) return onSeen();  // The cave's window shows them.
+    return UiMessageBox::OpenMessage(
+        "", Context().TextManager->GetText("STR_TICKETS_TOO_LATE", {{"gems", std::to_string(reward.Hard)}}),
+        std::move(onSeen));
+  }
 
   bool isSubscription = package->Type == "vip" || package->Type == "monthly";
   int gems = isSubscription ? package->BonusGems : package->GemAmount + package->BonusGems;
@@ -62,11 +69,15 @@ void CollectSubscription(const Db::StorePackage& subscription, std::function<voi
          .Title = Text(isVip ? "STR_VIP_MONTHLY_PACK" : "STR_MONTHLY_SUBSCRIPTION"),
          .Bonnus = subscription.GemAmount,
          .Collect = true});
-  context.User->Actions->ClaimFreeGems(subscription.Type, IapController::PlatformId,
-                                       [onCollected = std::move(onCollected)](const auto&) {
-                                         onCollected();
-                                         Context().UiManager->HideNetActionLoading();
-                                       });
+  auto collected = [onCollected](const auto&) {
+    onCollected();
+    Context().UiManager->HideNetActionLoading();
+  };
+  auto missed = [onCollected] {
+    Context().WindowManager->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);  // There was nothing to thank for.
+    onCollected();
+  };
+  context.User->Actions->ClaimFreeGems(subscription.Type, IapController::PlatformId, {collected, missed});
 }
 
 }  // namespace App::Ui::GemPacksPurchaser

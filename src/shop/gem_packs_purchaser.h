@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "data/reward.h"
 #include "data/shop_records.h"
 #include "services/iap_manager.h"
 #include "shop/shop_item_data.h"
@@ -12,7 +13,8 @@ namespace App::Ui::GemPacksPurchaser {
 
 ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::Iap::IAPProduct* product);  // Its card.
 
-void ProcessReward(const std::string& productId, std::function<void()> onSeen);  // Paid for in the store.
+// Paid for in the store.
+void ProcessReward(const std::string& productId, const Db::Reward& reward, std::function<void()> onSeen);
 // The day's gems of a subscription. The server is asked here; until it answers nothing else can be done.
 void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected);
 

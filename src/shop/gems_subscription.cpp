@@ -12,6 +12,7 @@
 #include "shop/iap_controller.h"
 #include "shop/shop_content_controller.h"
 #include "shop/shop_gems_controller.h"
+#include "shop/store_button.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -129,6 +130,8 @@ void GemsSubscriptionController::ShowOffer() {
   view->LblSubscriptionDesc->SetText(description);
   if (view->LblSubscriptionPrice)
     view->LblSubscriptionPrice->SetText(package ? Context->IapController->GetProductPrice(package->ID) : "");
+  if (package && !isVip)
+    view->BtnBuySubscription->Owner()->GetOrAdd<StoreButton>()->Sell(package->ID, view->LblSubscriptionPrice);
   constexpr int atOnce = 500;
   if (package && view->LblGemsImmediately)
     view->LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", value(atOnce)));
@@ -204,6 +207,7 @@ void VipSubsWindowController::Init(const std::any& param) {
   LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", value(params.Subscription->BonusGems)));
   LblGemsDaily->SetText(Translate("STR_VIP_GEMS_DAILY", value(params.Subscription->GemAmount)));
   LblPrice->SetText(Context->IapController->GetProductPrice(params.Subscription->ID));
+  BtnSubscribe->Owner()->GetOrAdd<StoreButton>()->Sell(params.Subscription->ID, LblPrice);
   Refresh();
 }
 

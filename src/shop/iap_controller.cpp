@@ -2,13 +2,15 @@
 
 #include <fmt/format.h>
 
+#include "base/digest.h"
 #include "data/user.h"
 #include "engine/core/routine.h"
+#include "engine/system/log.h"
+#include "engine/system/settings.h"
 #include "framework/service_locator.h"
 #include "kit/card_memory.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
-#include "player/hud_helper.h"
 #include "res/text_manager.h"
 #include "services/analytics_manager.h"
 #include "shop/gem_packs_purchaser.h"
@@ -22,6 +24,7 @@ using Lib::Iap::IStorePlugin;
 using Usr::Data::ShopOfferMessage;
 
 constexpr auto Overlay = "IapController";
+constexpr auto ThankedFor = "thankedForPurchases";
 constexpr auto InvalidPayment = "Payment details invalid";  // The server has judged it: the store may forget it.
 
 void IapController::Init() {
@@ -32,7 +35,7 @@ void IapController::Init() {
     iapManager->OnGetItemsError.Add<&IapController::OnGetItemsError>(this);
     iapManager->OnGetPendingPurchases.Add<&IapController::OnGetPendingPurchases>(this);
     iapManager->OnBuy.Add<&IapController::OnBuy>(this);
-    iapManager->OnBuyError.Add<&IapController::OnBuyError>(this);
+    iapManager->OnBuyError.Add<&IapController::Fail>(this);
   }
   GetIapProducts({});
 }
@@ -41,8 +44,6 @@ void IapController::Start() {
   started = true;
   RunBuyQueue();
 }
-
-void IapController::OnResume() { context.UiManager->HideNetActionLoading(Overlay); }
 
 void IapController::OnDestroy() { iapManager.reset(); }
 
@@ -107,18 +108,23 @@ std::shared_ptr<const ShopOfferMessage> IapController::GetOfferMessageForProduct
 }
 
 void IapController::GetIapProducts(OnProducts onGetItems, OnError onGetItemsError) {
-  onGetItemsCallback = std::move(onGetItems);
-  onGetItemsErrorCallback = std::move(onGetItemsError);
   std::vector<std::string> ids = GetInappProductIDs();
+  bool isAsked = !questions.empty() && questions.back().Ids == ids;
+  if (!isAsked) questions.push_back({.Ids = ids});
+  questions.back().Askers.emplace_back(std::move(onGetItems), std::move(onGetItemsError));
+  if (isAsked) return;
   if (iapManager && !ids.empty()) return iapManager->GetItems(ids);
   Engine::CallLater(context.UiManager, 0, [self = Ref<IapController>(this)] {
-    if (OnProducts callback = self ? self->onGetItemsCallback : nullptr) callback({});  // It may clear itself.
+    if (self) self->HandOver([](const auto& asker) { asker.first ? asker.first({}) : void(); });
   });
 }
 
-void IapController::ClearGetItemsCallbacks() {
-  onGetItemsCallback = {};
-  onGetItemsErrorCallback = {};
+// Those who ask for more in their answer wait for the next one.
+void IapController::HandOver(const std::function<void(const std::pair<OnProducts, OnError>& asker)>& answer) {
+  if (questions.empty()) return;
+  Question question = std::move(questions.front());
+  questions.pop_front();
+  for (const auto& asker : question.Askers) Engine::Guard("an answer of the store", [&] { answer(asker); });
 }
 
 void IapController::OnGetItems(const std::vector<IAPProduct>& list) {
@@ -129,37 +135,47 @@ void IapController::OnGetItems(const std::vector<IAPProduct>& list) {
     askedForPending = true;
     iapManager->GetPendingPurchases();
   }
-  if (OnProducts callback = onGetItemsCallback) callback(products);
+  HandOver([&](const auto& asker) { asker.first ? asker.first(list) : void(); });
 }
 
 void IapController::OnGetItemsError(int code, const std::string& message) {
-  if (OnError callback = onGetItemsErrorCallback) callback(code, message);
+  HandOver([&](const auto& asker) { asker.second ? asker.second(code, message) : void(); });
 }
 
 // From the tap to what was bought.
 
 void IapController::Buy(const std::string& productId, OnBought onBuy, OnError onBuyError) {
-  if (!iapManager) {
-    if (onBuyError)
-      onBuyError(Lib::Iap::AndroidIAPManager::BILLING_RESPONSE_RESULT_BILLING_UNAVAILABLE, "There is no store");
+  const char* obstacle = !iapManager ? "There is no store" : IsBuying(productId) ? "It is being bought" : nullptr;
+  if (obstacle) {
+    if (onBuyError) onBuyError(Lib::Iap::AndroidIAPManager::BILLING_RESPONSE_RESULT_BILLING_UNAVAILABLE, obstacle);
     return;
   }
+  constexpr float grace = 1;  // Who has left the store's window can go on, also when it takes its time to answer.
+  FreeFingers();
   context.UiManager->ShowNetActionLoading(true, Overlay);
-  askedProduct = productId;
-  onBuyCallback = std::move(onBuy);
-  onBuyErrorCallback = std::move(onBuyError);
+  fingersOff = OutsideWait::Begin([ui = context.UiManager] { ui->HideNetActionLoading(Overlay); }, grace);
+  orders[productId] = {std::move(onBuy), std::move(onBuyError), context.WindowManager->GetActualWindow()};
   iapManager->Buy(productId, context.Session->UserKey());
 }
 
-void IapController::OnBuyError(int code, const std::string& message) { Fail(askedProduct, code, message); }
+bool IapController::IsBuying(std::string_view productId) const {
+  return orders.contains(std::string(productId)) || (iapManager && iapManager->IsBuying(productId));
+}
+
+void IapController::FreeFingers() {
+  if (!fingersOff) return;
+  fingersOff->End();
+  context.UiManager->HideNetActionLoading(Overlay);
+}
 
 void IapController::OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPendingPurchase>& purchases) {
   for (const auto& pending : purchases) OnBuy(pending.ProductId, pending.Purchase);
 }
 
 void IapController::OnBuy(const std::string& productId, const IAPProductPurchase& purchase) {
-  context.UiManager->HideNetActionLoading(Overlay);
-  buyQueue.push_back({productId, purchase});
+  bool isAsked = orders.contains(productId) && !iapManager->IsBuying(productId);  // Else an earlier one comes late.
+  if (isAsked) FreeFingers();
+  buyQueue.push_back({productId, purchase, isAsked});
   RunBuyQueue();
 }
 
@@ -171,83 +187,94 @@ void IapController::RunBuyQueue() {
 // The server decides, also about things that this device has never heard of: the player has paid.
 void IapController::Deliver(const Purchase& purchase) {
   if (!underWay.insert(purchase.Record.PurchaseData).second) return;  // The store tells twice what was just bought.
-  const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
-  auto offer = package ? nullptr : GetOfferMessageForProduct(purchase.ProductId);
+  if (!GetStorePackage(purchase.ProductId)) Ui::Data::UserSnapshot::Save();
+  bool isWatched = purchase.IsAsked && context.UiManager->Surprises.StandsLobby() &&
+                   context.WindowManager->GetActualWindow() == orders[purchase.ProductId].Where;
+  if (isWatched) context.UiManager->ShowNetActionLoading(false, Overlay);
   const IAPProduct* product = GetProduct(purchase.ProductId);
-  if (!package) Ui::Data::UserSnapshot::Save();
-  context.UiManager->ShowNetActionLoading(false, Overlay);
-
-  auto credited = [self = Ref<IapController>(this), purchase, package,
-                   offer](const Net::Api::PurchaseResponse& answer) {
+  auto credited = [self = Ref<IapController>(this), purchase, isWatched](const Net::Api::PurchaseResponse& answer) {
     if (!self || !self->iapManager) return;  // The next start asks again.
-    self->underWay.erase(purchase.Record.PurchaseData);
-    self->context.UiManager->HideNetActionLoading(Overlay);
-    if (answer.Message == InvalidPayment) {
-      Ui::UiMessageBox::OpenSupportMessage(self->context.TextManager->GetText("STR_PAYMENT_DETAILS_INVALID"));
-      self->iapManager->ConsumePurchase(purchase.Record);
-      return self->Fail(purchase.ProductId, 0, answer.Message);
-    }
-    if (!answer.Success()) {  // It stays with the store, and comes back after the restart.
-      self->Fail(purchase.ProductId, answer.ResponseCode, answer.Message);
-      Net::Session& session = *self->context.Session;
-      return session.OnNetError(
-          {answer.ResponseCode, answer.Message, [&session] { session.Services.Shell.Restart(); }});
-    }
-    self->TrackRevenue(purchase);
-    if (!package || package->Type != "subscription") self->iapManager->ConsumePurchase(purchase.Record);
-    auto before = package ? Ui::Data::UserStatusData() : Ui::Data::UserSnapshot::GetUserData();
-    self->Thank(purchase.ProductId, [self, id = purchase.ProductId, package, offer, reward = answer.Reward, before] {
-      auto finished = [self, id] {
-        if (self) self->Finish(id);
-      };
-      if (package) return Ui::GemPacksPurchaser::ProcessReward(id, finished);
-      std::vector<std::string> units;
-      for (const auto& [unit, count] : reward.Units) units.push_back(unit);
-      Ui::Data::NewUnitsHelper::CheckForNewUnits(units, before.OwnedUnits);
-      ShopOfferMessage unknown;  // It has left the inbox since it was paid for.
-      unknown.Chest = "golden";
-      Ui::SpecialPacksPurchaser::ProcessReward(offer ? *offer : unknown, reward, before, true);
-      finished();
-    });
+    if (isWatched) self->context.UiManager->HideNetActionLoading(Overlay);
+    if (!answer.Success()) self->underWay.erase(purchase.Record.PurchaseData);
+    self->OnCredited(purchase, answer);
   };
   context.Session->Actions.Purchase(StoreId, purchase.Record.PurchaseData, purchase.Record.ValidationData,
                                     product ? product->PriceInMicropennies : "",
                                     product ? product->PriceCurrencyCode : "", credited);
 }
 
-// Whoever waits for it sees it at once. What comes on its own waits for the lobby, and until no window is open there:
-// one after the other gets its moment.
-void IapController::Thank(const std::string& productId, std::function<void()> thank) {
-  if (productId == askedProduct) return thank();
-  thanks.push_back(std::move(thank));
-  if (thanks.size() == 1) ThankNext();
+void IapController::OnCredited(const Purchase& purchase, const Net::Api::PurchaseResponse& answer) {
+  if (answer.Message == InvalidPayment) {
+    iapManager->ConsumePurchase(purchase.Record);
+    Show(purchase, [text = context.TextManager->GetText("STR_PAYMENT_DETAILS_INVALID")] {
+      Ui::UiMessageBox::OpenSupportMessage(text);
+    });
+  }
+  if (!answer.Success()) {
+    if (purchase.IsAsked) Fail(purchase.ProductId, answer.ResponseCode, answer.Message);
+    if (answer.Message == InvalidPayment || !purchase.IsAsked) return;
+    Net::Session& session = *context.Session;  // It stays with the store, and comes back after the restart.
+    return Show(purchase, [&session, code = answer.ResponseCode, message = answer.Message] {
+      session.OnNetError({code, message, [&session] { session.Services.Shell.Restart(); }});
+    });
+  }
+  const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
+  if (!package || package->Type != "subscription") iapManager->ConsumePurchase(purchase.Record);
+  if (WasShown(purchase.Record)) return;  // The store couldn't forget it the last time.
+  TrackRevenue(purchase);
+  Thank(purchase, answer.Reward);
 }
 
-void IapController::ThankNext() {
-  constexpr float breath = 0.3f;
-  if (Ui::HudHelper::GetHud() && context.WindowManager->GetWindowsCount() == 0) {
-    thanks.front()();
-    thanks.pop_front();
-  }
-  if (thanks.empty()) return;
-  Engine::CallLater(context.UiManager, breath, [self = Ref<IapController>(this)] {
-    if (self) self->ThankNext();
+void IapController::Thank(const Purchase& purchase, const Db::Reward& reward) {
+  const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
+  auto offer = package ? nullptr : GetOfferMessageForProduct(purchase.ProductId);
+  auto before = package ? Ui::Data::UserStatusData() : Ui::Data::UserSnapshot::GetUserData();
+  Show(purchase, [self = Ref<IapController>(this), purchase, package, offer, reward, before] {
+    if (!self) return;
+    self->RememberShown(purchase.Record);
+    auto finished = [self, purchase] {
+      if (self && purchase.IsAsked) self->Finish(purchase.ProductId);
+    };
+    if (package) return Ui::GemPacksPurchaser::ProcessReward(purchase.ProductId, reward, finished);
+    std::vector<std::string> units;
+    for (const auto& [unit, count] : reward.Units) units.push_back(unit);
+    Ui::Data::NewUnitsHelper::CheckForNewUnits(units, before.OwnedUnits);
+    ShopOfferMessage unknown;  // It has left the inbox since it was paid for.
+    unknown.Chest = "golden";
+    Ui::SpecialPacksPurchaser::ProcessReward(offer ? *offer : unknown, reward, before, true);
+    finished();
   });
 }
 
+// Whoever still waits where they paid sees it at once. Else it comes when they are free for it.
+void IapController::Show(const Purchase& purchase, std::function<void()> show) {
+  constexpr int priority = 1'000'000;  // They have paid.
+  auto order = orders.find(purchase.ProductId);
+  bool hasPlace = purchase.IsAsked && order != orders.end();
+  context.UiManager->Surprises.Add(std::move(show), priority, hasPlace ? order->second.Where : nullptr);
+}
+
+// The last ones that the player has been thanked for, as digests: a purchase names its player.
+static std::string DigestOf(const IapController::IAPProductPurchase& purchase) {
+  return MD5::Md5Sum(purchase.PurchaseData);
+}
+bool IapController::WasShown(const IAPProductPurchase& purchase) const {
+  return context.DataSaver->GetString(ThankedFor).find(DigestOf(purchase)) != std::string::npos;
+}
+void IapController::RememberShown(const IAPProductPurchase& purchase) {
+  constexpr size_t most = 50 * 32;
+  context.DataSaver->Save(ThankedFor, (DigestOf(purchase) + context.DataSaver->GetString(ThankedFor)).substr(0, most));
+}
+
 void IapController::Finish(const std::string& productId) {
-  if (productId != askedProduct) return;
-  askedProduct.clear();
-  onBuyErrorCallback = {};
-  if (OnBought callback = std::exchange(onBuyCallback, {})) callback(productId);
+  auto order = orders.extract(productId);
+  if (order && order.mapped().Bought) order.mapped().Bought(productId);
 }
 
 void IapController::Fail(const std::string& productId, int code, const std::string& message) {
-  context.UiManager->HideNetActionLoading(Overlay);
-  if (productId != askedProduct) return;
-  askedProduct.clear();
-  onBuyCallback = {};
-  if (OnError callback = std::exchange(onBuyErrorCallback, {})) callback(code, message);
+  FreeFingers();
+  auto order = orders.extract(productId);
+  if (order && order.mapped().Failed) order.mapped().Failed(code, message);
 }
 
 void IapController::TrackRevenue(const Purchase& purchase) const {

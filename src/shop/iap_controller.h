@@ -2,14 +2,17 @@
 
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <set>
 #include <string>
 #include <vector>
 
+#include "data/reward.h"
 #include "data/shop_records.h"
 #include "services/iap_manager.h"
+#include "services/outside_wait.h"
 
 namespace App::Usr::Data {
 struct ShopOfferMessage;
@@ -19,7 +22,8 @@ struct PurchaseResponse;
 }
 namespace Lib::Ui {
 struct UiContext;
-}
+class WindowController;
+}  // namespace Lib::Ui
 
 namespace App {
 
@@ -38,19 +42,18 @@ public:
 
   explicit IapController(const Lib::Ui::UiContext& context) : context(context) {}
 
-  void Init();      // The player is known: what can be bought is looked up.
-  void Start();     // The lobby is open: what was paid for is delivered from now on.
-  void OnResume();  // The player may come from the store.
+  void Init();   // The player is known: what can be bought is looked up.
+  void Start();  // The lobby is open: what was paid for is delivered from now on.
   void OnDestroy();
 
-  // One answer comes, in a later frame at the earliest: without a store there is nothing to buy. A second question
-  // takes the place of the first.
+  // Whoever asks gets one answer, in a later frame at the earliest: without a store there is nothing to buy.
   void GetIapProducts(OnProducts onGetItems, OnError onGetItemsError = {});
-  void ClearGetItemsCallbacks();
 
   // Exactly one of the two is called: when the player has what they paid for and has seen it, or when there is no
-  // purchase.
+  // purchase. Fingers are off meanwhile, but not for longer than the player wants; what is being bought can't be bought
+  // again before that has ended. Buttons that sell for money know (StoreButton).
   void Buy(const std::string& productId, OnBought onBuy, OnError onBuyError = {});
+  bool IsBuying(std::string_view productId) const;
 
   const std::vector<Db::StorePackage>& StorePackages() const;  // Packs of gems, subscriptions and tickets.
   const Db::StorePackage* GetStorePackage(std::string_view id) const;
@@ -63,6 +66,16 @@ private:
   struct Purchase {
     std::string ProductId;
     IAPProductPurchase Record;
+    bool IsAsked = false;  // Somebody waits for just this one; else it comes by itself.
+  };
+  struct Question {  // For products, with all who want to know.
+    std::vector<std::string> Ids;
+    std::vector<std::pair<OnProducts, OnError>> Askers;
+  };
+  struct Order {
+    OnBought Bought;
+    OnError Failed;
+    Ref<Lib::Ui::WindowController> Where;  // The player paid there, or in none.
   };
   std::vector<std::string> GetInappProductIDs() const;
   std::shared_ptr<const Usr::Data::ShopOfferMessage> GetOfferMessageForProduct(std::string_view productId) const;
@@ -71,13 +84,17 @@ private:
   void OnGetItemsError(int code, const std::string& message);
   void OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPendingPurchase>& purchases);
   void OnBuy(const std::string& productId, const IAPProductPurchase& purchase);
-  void OnBuyError(int code, const std::string& message);
+  void HandOver(const std::function<void(const std::pair<OnProducts, OnError>& asker)>& answer);
 
   bool CanPerformBuy() const { return productsFetched && started; }
   void RunBuyQueue();
   void Deliver(const Purchase& purchase);
-  void Thank(const std::string& productId, std::function<void()> thank);
-  void ThankNext();
+  void OnCredited(const Purchase& purchase, const Net::Api::PurchaseResponse& answer);
+  void Show(const Purchase& purchase, std::function<void()> show);
+  void Thank(const Purchase& purchase, const Db::Reward& reward);
+  bool WasShown(const IAPProductPurchase& purchase) const;
+  void RememberShown(const IAPProductPurchase& purchase);
+  void FreeFingers();
   void TrackRevenue(const Purchase& purchase) const;
   void Finish(const std::string& productId);                                      // Whoever asked for it is told...
   void Fail(const std::string& productId, int code, const std::string& message);  // ... one or the other.
@@ -85,14 +102,11 @@ private:
   const Lib::Ui::UiContext& context;
   std::unique_ptr<Lib::Iap::IAPManager> iapManager;  // None without a store.
   std::vector<IAPProduct> products;
-  OnProducts onGetItemsCallback;
-  OnError onGetItemsErrorCallback;
-  std::string askedProduct;  // What the player is about to pay for.
-  OnBought onBuyCallback;
-  OnError onBuyErrorCallback;
-  std::vector<Purchase> buyQueue;            // Paid for before the game was ready to deliver.
-  std::set<std::string> underWay;            // The server is being asked about these.
-  std::deque<std::function<void()>> thanks;  // Delivered, and to be shown.
+  std::deque<Question> questions;       // With the store, the first one first.
+  std::map<std::string, Order> orders;  // By their product.
+  Ref<OutsideWait> fingersOff;
+  std::vector<Purchase> buyQueue;  // Paid for before the game was ready to deliver.
+  std::set<std::string> underWay;  // The server has been asked about these.
   bool productsFetched = false;
   bool started = false;
   bool askedForPending = false;

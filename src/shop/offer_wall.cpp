@@ -75,11 +75,13 @@ void OfferWallRewards::Started() {
 
 void OfferWallRewards::OnWallVisible(bool visible) {
   if (visible) return;
-  Lib::Ui::UiManager::Current()->Context.User->Actions->OfferWallUpdate({.CurrencyID = "N/A"},
-                                                                        [self = Ref(this)](const auto& earned) {
-                                                                          if (self && earned.Amount > 0)
-                                                                            self->ShowReward(earned.Amount);
-                                                                        });
+  Lib::Ui::UiManager::Current()->Context.User->Actions->OfferWallUpdate(
+      {.CurrencyID = "N/A"}, [self = Ref(this)](const auto& earned) {
+        if (self && earned.Amount > 0)
+          Lib::Ui::UiManager::Current()->Surprises.Add([self, gems = earned.Amount] {
+            if (self) self->ShowReward(gems);
+          });
+      });
 }
 
 void OfferWallRewards::ShowReward(int gems) {

@@ -5,6 +5,7 @@
 #include "shop/shop_gems_controller.h"
 #include "shop/shop_gems_thx_controller.h"
 #include "shop/special_deal_window.h"
+#include "shop/store_button.h"
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
 
@@ -20,6 +21,7 @@ void RegisterPurchases(Engine::World& world) {
   classes.Add<VipSubsWindowController>("VipSubsWindowController");
   classes.Add<ShopGemsThxController>("ShopGemsThxController");
   classes.Add<ShopSpecialDealController>("ShopSpecialDealController");
+  classes.Add<StoreButton>("StoreButton");
   classes.Add<OpenOfferWallButton>("OpenOfferWallButton");
   classes.Add<OfferWallRewards>("OfferWallRewards");
 

@@ -2,6 +2,7 @@
 
 #include "data/user.h"
 #include "kit/card_memory.h"
+#include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
@@ -62,13 +63,14 @@ void ShopBuyConfirmController::Buy() {
   Context->UiManager->ShowNetActionLoading(false);
   BtnBack->SetInteractable(false);
   Data::UserSnapshot::Save();
+  auto bought = [windows = Context->WindowManager, name = Name(),
+                 icon = data.IconName](const Net::Api::BuyShopChestResponse& response) {
+    windows->CloseWindow(name, true);
+    ShopHelper::OpenChest(response.Rewards, icon);
+    Lib::Ui::UiManager::Current()->HideNetActionLoading();
+  };
   Context->User->Actions->BuyShopChest(data.StoreItem->Value, data.StoreItem->Amount, data.ShopID,
-                                       [windows = Context->WindowManager, name = Name(),
-                                        icon = data.IconName](const Net::Api::BuyShopChestResponse& response) {
-                                         windows->CloseWindow(name, true);
-                                         ShopHelper::OpenChest(response.Rewards, icon);
-                                         Lib::Ui::UiManager::Current()->HideNetActionLoading();
-                                       });
+                                       {bought, Closes(*this)});
 }
 
 }  // namespace App::Ui

@@ -3,6 +3,7 @@
 #include "data/user.h"
 #include "engine/core/animator.h"
 #include "engine/core/world.h"
+#include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
@@ -68,17 +69,18 @@ void ShopCoinsConfirmController::BuyCoins() {
                                                        Engine::SortingLayer::UI_fg, 32200);
   HudHelper::EnableManualScUpdate(item.Amount + item.Bonus, data.Index);
   PlayOnBoughtEffect();
-  Context->User->Actions->BuyCoins(item.Amount, [self = Ref(this), success = data.OnBoughtSuccess](const auto&) {
+  auto bought = [self = Ref(this), success = data.OnBoughtSuccess](const auto&) {
     Lib::Ui::UiManager::Current()->HideNetActionLoading();
     if (self) self->coinsView->BtnBack->SetInteractable(true);
     if (!success) return;
     if (self) self->Close();
     success();
-  });
+  };
+  Context->User->Actions->BuyCoins(item.Amount, {bought, Closes(*this)});
 }
 
 void ShopCoinsConfirmController::PlayOnBoughtEffect() {
-  Lib::Snd::SoundManager::Current()->PlaySfx("ChestItemReveal");
+  Lib::Snd::SoundManager::Current()->PlaySfx("Purchased");
   if (customParticlePool) customParticlePool->Emit(true);
   ShopHelper::Restart(lightrays);
   ShopHelper::Restart(coinsView->StarsParticles);

@@ -11,6 +11,7 @@
 #include "shop/iap_controller.h"
 #include "shop/shop_content_controller.h"
 #include "shop/shop_helper.h"
+#include "shop/store_button.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -71,7 +72,10 @@ void ShopGemsController::OnIAPLoaded() {
   const IapController& store = *Context->IapController;
   for (const Db::StorePackage& package : store.StorePackages()) {
     const Lib::Iap::IAPProduct* product = IsGemPack(package) ? store.GetProduct(package.ID) : nullptr;
-    if (product) Show(GemPacksPurchaser::CreateGemShopItemData(package, product))->View->ShowLocalizedPrice(true);
+    if (!product) continue;
+    ShopCardView& card = *Show(GemPacksPurchaser::CreateGemShopItemData(package, product))->View;
+    card.ShowLocalizedPrice(true);
+    card.BtnBuy->Owner()->GetOrAdd<StoreButton>()->Sell(package.ID, card.LblLocalizePrice);
   }
   if (NetLoading) NetLoading->SetActive(false);
 }
@@ -123,10 +127,15 @@ void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card)
                          .Title = Translate("STR_FREE"),
                          .Amount = gems};
   Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, thanks, {.AddBg = true});
-  Context->User->Actions->ClaimFreeGems("FreeHCBundle", IapController::PlatformId, [card](const auto&) {
+  auto claimed = [card](const auto&) {
     if (card) card->Refresh();
     ShopHelper::OnFreeThingClaimed("FreeGemsCollected");
-  });
+  };
+  auto missed = [card, windows = Context->WindowManager] {
+    windows->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);
+    if (card) card->Refresh();
+  };
+  Context->User->Actions->ClaimFreeGems("FreeHCBundle", IapController::PlatformId, {claimed, missed});
 }
 
 }  // namespace App::Ui

@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
+#include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
@@ -61,6 +62,8 @@ void ShopOfferConfirmController::Created() {
 
 void ShopOfferConfirmController::Init(const std::any& param) {
   data = std::any_cast<ShopOfferConfirmParams>(param);
+  CloseWhenGone(
+      *this, [this] { return IsOffered(); }, "STR_MISSED_OFFER");
   offerView->LblDescription->SetText(data.Description);
   offerView->SetRarity(data.ID);
   if (offerView->StarsParticles) offerView->StarsParticles->SetActive(false);
@@ -68,6 +71,13 @@ void ShopOfferConfirmController::Init(const std::any& param) {
   CalculateCosts(0);
   CreateUnitCard(offerView->PnlCard);
   lightrays = ShopHelper::AddCardLightrays(offerView->PnlCard, 0.7f);
+}
+
+// Cards are offered for a day.
+bool ShopOfferConfirmController::IsOffered() const {
+  const auto& offers = Context->User->Profile.Offers.CardOffers;
+  auto slot = static_cast<size_t>(data.SlotId);
+  return !Context->User->Data.Units.Contains(data.ID) || (slot < offers.size() && offers[slot].PrototypeId == data.ID);
 }
 
 CardInfo ShopOfferConfirmController::UnitInfo() const {
@@ -94,7 +104,7 @@ void ShopOfferConfirmController::RefreshCard(CardController& card) {
 }
 
 void ShopOfferConfirmController::PlayOnBoughtEffect() {
-  Lib::Snd::SoundManager::Current()->PlaySfx("ChestItemReveal");
+  Lib::Snd::SoundManager::Current()->PlaySfx("Purchased");
   ShopHelper::Restart(lightrays);
   ShopHelper::Restart(offerView->StarsParticles);
   if (unitCard) ShopHelper::Bump(unitCard->Owner());
@@ -147,9 +157,10 @@ void ShopOfferConfirmController::Buy() {
   if (Context->User->FindCard(data.ID) && info.Level < info.MaxLevel())
     unitCard->SetCardCounter(info.Count + 1, info.CopiesRequired());
   PlayOnBoughtEffect();
-  Context->User->Actions->BuyCardsOffer(data.ID, data.SlotId, [self = Ref(this)](const auto&) {
+  auto bought = [self = Ref(this)](const auto&) {
     if (self) self->OnBought();
-  });
+  };
+  Context->User->Actions->BuyCardsOffer(data.ID, data.SlotId, {bought, Closes(*this)});
 }
 
 void ShopOfferConfirmController::OnBought() {

@@ -62,6 +62,7 @@ protected:
   Ref<Engine::Object> lightrays;
 
 private:
+  bool IsOffered() const;
   int CalculateCosts(int more);  // Shows what the next one costs after so many more. Says how many were bought by then.
   void Buy();
   void OnBought();

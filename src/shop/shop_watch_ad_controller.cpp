@@ -4,6 +4,7 @@
 #include "data/user.h"
 #include "engine/core/routine.h"
 #include "engine/core/world.h"
+#include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
@@ -120,12 +121,12 @@ void ShopWatchAdController::CollectFreeStuff() {
     HudHelper::EnableManualScUpdate(Coins(), step);
     HudHelper::PlayCoinsParticles(step, adView->PnlCard->Position());
     ShowCoins();
-    Context->User->Actions->BuyCoins(data.SlotId, claimed);
+    Context->User->Actions->BuyCoins(data.SlotId, {claimed, Closes(*this)});
   } else {
     Usr::Data::CardInfo info = UnitInfo();
     if (Context->User->FindCard(data.ID) && info.Level < info.MaxLevel())
       unitCard->SetCardCounter(info.Count + Times(), info.CopiesRequired());
-    Context->User->Actions->BuyCardsOffer(data.ID, data.SlotId, claimed);
+    Context->User->Actions->BuyCardsOffer(data.ID, data.SlotId, {claimed, Closes(*this)});
   }
   RevealCards();
 }

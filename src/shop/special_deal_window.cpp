@@ -14,6 +14,7 @@
 #include "services/analytics_manager.h"
 #include "shop/shop_pack_view.h"
 #include "shop/special_packs_purchaser.h"
+#include "shop/store_button.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -57,6 +58,7 @@ void ShopSpecialDealController::ShowPrice() {
   LblInGamePrice->SetText(TextUtils::GetNumberWithSpacing(isGems ? offer.PriceHard : offer.PriceSoft));
   ImgCostIcon->SetPicture(isGems ? ImgGem : ImgCoin);
   LblLocalizedPrice->SetText(product ? product->LocalizedPrice : "...");
+  if (product) BtnBuy->Owner()->GetOrAdd<StoreButton>()->Sell(product->ProductId, LblLocalizedPrice);
 }
 
 void ShopSpecialDealController::EnableButtons(bool state) {
@@ -67,17 +69,15 @@ void ShopSpecialDealController::EnableButtons(bool state) {
 
 // Whoever comes from a pop-up has no price yet.
 void ShopSpecialDealController::AskStore() {
+  isAskingStore = true;
   EnableButtons(false);
   auto giveUp = [self = Ref(this)] {
-    if (!self) return;
-    self->Context->IapController->ClearGetItemsCallbacks();
-    self->Close();
+    if (self && self->isAskingStore) self->Close();
   };
   Engine::CallLater(this, StorePatience, giveUp, Waiting);
   auto answered = [self = Ref(this)](const auto&) {
-    if (!self) return;
+    if (!self || !std::exchange(self->isAskingStore, false)) return;
     Engine::CancelCalls(*self, Waiting);
-    self->Context->IapController->ClearGetItemsCallbacks();
     if (const auto* found = self->Context->IapController->GetProduct(*self->params.OfferMessage))
       self->product = *found;
     self->ShowPrice();
@@ -130,8 +130,7 @@ void ShopSpecialDealController::BuyInGame(const Db::Cost& cost) {
   }
   Context->UiManager->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
-  Context->User->Actions->BuyOffer(params.OfferMessage->Key, [self = Ref(this), offer = params.OfferMessage](
-                                                                 const Net::Api::BuyOfferResponse& answer) {
+  auto bought = [self = Ref(this), offer = params.OfferMessage](const Net::Api::BuyOfferResponse& answer) {
     Lib::Ui::UiManager::Current()->HideNetActionLoading();
     Data::UserStatusData before = Data::UserSnapshot::GetUserData();
     std::vector<std::string> units;
@@ -139,27 +138,20 @@ void ShopSpecialDealController::BuyInGame(const Db::Cost& cost) {
     Data::NewUnitsHelper::CheckForNewUnits(units, before.OwnedUnits);
     SpecialPacksPurchaser::ProcessReward(*offer, answer.Reward, before, true);
     if (self) self->OnBought();
-  });
+  };
+  Context->User->Actions->BuyOffer(params.OfferMessage->Key, {bought, Closes(*this)});
 }
 
-// Nothing else can be pressed until the store has said yes or no.
 void ShopSpecialDealController::BuyInStore() {
   buyInProcess = true;
-  auto buttons = std::make_shared<EnableAllButtons>(false);
-  buttons->Perform();
-  auto release = [buttons] {
-    buttons->SetEnabled(true);
-    buttons->Perform();
-  };
+  auto isSame = [self = Ref(this), offer = params.OfferMessage] { return self && self->params.OfferMessage == offer; };
   Context->IapController->Buy(
       product->ProductId,
-      [self = Ref(this), release](const std::string&) {
-        release();
-        if (self) self->OnBought();
+      [self = Ref(this), isSame](const std::string&) {
+        if (isSame()) self->OnBought();
       },
-      [self = Ref(this), release](int, const std::string&) {
-        release();
-        if (self) self->buyInProcess = false;
+      [self = Ref(this), isSame](int, const std::string&) {
+        if (isSame()) self->buyInProcess = false;
       });
 }
 
@@ -177,7 +169,7 @@ void ShopSpecialDealController::OnRefuse() {
 }
 
 void ShopSpecialDealController::Close() {
-  isOpen = false;
+  isOpen = isAskingStore = false;
   Engine::CancelCalls(*this, Waiting);
   CloseOnceSeen(*this);
 }

@@ -3,8 +3,8 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "inbox/message_windows.h"
-#include "kit/button_lock.h"
 #include "shop/iap_controller.h"
+#include "ui/button.h"
 #include "ui/window.h"
 
 namespace App::Ui {
@@ -45,6 +45,7 @@ private:
   std::optional<Lib::Iap::IAPProduct> product;
   bool isOpen = false;
   bool buyInProcess = false;
+  bool isAskingStore = false;
 };
 
 }  // namespace App::Ui

@@ -136,6 +136,9 @@ void Script::When(Trigger news, Step next) {
 void Script::Light(Spotlight::On what) {
   Dim();
   light = Spotlight::In(lesson, std::move(what));
+  light->OnLost = [self = Ref<Script>(this), lost = std::weak_ptr(light)] {  // By a link, for instance.
+    if (self && self->light && self->light == lost.lock()) self->Abort();
+  };
   light->Show();
 }
 void Script::Dim() {

@@ -76,9 +76,13 @@ void Spotlight::Show() {
 
   buttons = Ui::EnableAllButtons(false);
   buttons.Perform();
+  isUsed = true;
   if (!usable) return;
-  for (const Ref<Lib::Ui::Comp::CButton>& button : usable->GetAllBelow<Lib::Ui::Comp::CButton>())
+  for (const Ref<Lib::Ui::Comp::CButton>& button : usable->GetAllBelow<Lib::Ui::Comp::CButton>()) {
     button->SetInteractable(true);
+    button->Clicked.Add(this, [this] { isUsed = true; });
+    isUsed = false;
+  }
   if (!what.WithoutMask) return;
   mask = usable->GetAbove<Engine::ClipMask>();
   if (mask) mask->SetEnabled(false);
@@ -154,6 +158,7 @@ Engine::Routine Spotlight::Watch() {
         what.Hops && halves % hop == 0 && target ? target->Get<Engine::Animator>() : nullptr;
     if (animator) animator->Trigger("Bump");
   }
+  if (!isUsed && OnLost) Engine::CallLater(Lib::Ui::UiManager::Current(), 0, OnLost);
   Hide();
 }
 

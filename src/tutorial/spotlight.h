@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <utility>
@@ -38,6 +39,8 @@ public:
   explicit Spotlight(On what) : what(std::move(what)) {}
   ~Spotlight() { Hide(); }
 
+  std::function<void()> OnLost;  // The thing has gone, and the player hadn't used it.
+
   void Show();
   void Hide();  // All is as it was, also when the thing itself has gone.
   Ref<Engine::Object> Target() const { return target; }
@@ -65,6 +68,7 @@ private:
   int canvasOrder = 0;
   int siblingIndex = -1;
   bool isShown = false;
+  bool isUsed = false;  // Or has no button, by which one could see that.
 };
 
 }  // namespace App::Tut

@@ -49,13 +49,13 @@ void ActionSound::OnRun() {
   else if (!ClipName.empty()) Snd::SoundManager::Current()->PlaySfx(ClipName);
 }
 
-// A window that goes by itself does so silently.
+// A window that goes by itself does so silently, unless it has a sound of its own.
 void EventSounds::OnEventReceived(const Evt::Event& event) {
-  if (event.Type == Evt::Types::WindowClose && !Engine::Input.WasReleased() && Engine::Input.KeyEvents().empty())
-    return;
+  bool isTouched = Engine::Input.WasReleased() || !Engine::Input.KeyEvents().empty();
   const auto& sounds = std::as_const(Sounds);
-  const std::string* own = sounds.Find(event.Describe());
-  next = std::max(next, own ? own : sounds.Find(NameOf(event.Type)), std::less());
+  const std::string* sound = sounds.Find(event.Describe());
+  if (!sound && (isTouched || event.Type != Evt::Types::WindowClose)) sound = sounds.Find(NameOf(event.Type));
+  next = std::max(next, sound, std::less());
 }
 
 void EventSounds::Late() {

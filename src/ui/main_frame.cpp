@@ -89,6 +89,11 @@ void MainFrameHudController::SetSortingOrder(int order) {
   if (Ref<Engine::Raycaster> raycaster = Get<Engine::Raycaster>()) raycaster->SetPriority(order);
 }
 
+void MainFrameHudController::GoBackTo(MainFrameController& frame) {
+  Owner()->SetParent(frame.Owner());
+  SetSortingOrder(-1);
+}
+
 int MainFrameHudController::GetSortingOrder() const {
   Ref<Engine::Canvas> canvas = Get<Engine::Canvas>();
   return canvas ? canvas->Order : -1;

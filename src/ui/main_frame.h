@@ -67,18 +67,22 @@ public:
   virtual void Close() {}    // Another one takes its place.
   virtual void OnButtonPress(MainFrameButton&) {}
   virtual bool CanClose() { return true; }
+  virtual bool CanBeInterrupted() const { return true; }  // Not while it shows something of its own.
   virtual void ShowCantCloseMessage() {}
 
   void Created() override { View = Get<MainFrameMiddleView>(); }  // Overriders call this.
 };
+
+class MainFrameController;
 
 // The strip along the upper edge: what the player owns.
 class MainFrameHudController : public Controller {
 public:
   void Show() { Owner()->SetActive(true); }
   void Hide() { Owner()->SetActive(false); }
-  void SetSortingOrder(int order);  // Below 0: with the section. Else apart, above all of a lower order.
-  int GetSortingOrder() const;      // -1 while it isn't apart.
+  void SetSortingOrder(int order);            // Below 0: with the section. Else apart, above all of a lower order.
+  int GetSortingOrder() const;                // -1 while it isn't apart.
+  void GoBackTo(MainFrameController& frame);  // It lies and hides with it again.
 };
 
 // The lobby's frame: a bar of buttons, and above it the section that was chosen. What each button does is the game's

@@ -68,6 +68,7 @@ void UiManager::OnAppRestart() {
 void UiManager::Frame() {
   if (!isInitialized) return;
   if (Engine::Input.WentDown(Engine::Key::Back)) PressBack();
+  Surprises.Frame();
   if (Engine::Time.Now <= nextTick) return;
   OnTimerTick();
   nextTick = Engine::Time.Now + 1;
@@ -123,6 +124,7 @@ void UiManager::HideMainFrame() {
   Ref<MainFrameController> frame = GetController<MainFrameController>();
   if (!frame) return;
   frame->DeselectButtons();
+  if (frame->Hud) frame->Hud->GoBackTo(*frame);  // Also when it was lifted above a window.
   frame->Owner()->SetActive(false);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/canvas/event_system.h"
 #include "engine/core/routine.h"
 #include "ui/scene_canvas.h"
+#include "ui/surprises.h"
 #include "ui/ui_factory.h"
 #include "ui/ui_scene.h"
 #include "ui/ui_state.h"
@@ -43,6 +44,7 @@ public:
   UiContext Context;
   Evt::EventDispatcher EventDispatcher;
   Ui::WindowManager WindowManager{*this};
+  Ui::Surprises Surprises{*this};
   UiFactory Factory{Context};
   Ui::UiState UiState;
   Ref<Comp::SceneCanvas> SceneCanvas;
@@ -56,6 +58,7 @@ public:
   void LoadSceneAsync(std::string sceneName, std::function<void()> onFinished = {});
   Engine::Routine UnloadScene(std::string sceneName, std::function<void()> onFinished = {});
   const std::string& CurrentScene() const;
+  bool IsChangingScene() const { return isLoading || arrivals > 0; }
   const SceneState* CurrentSceneState = nullptr;  // Of the scene whose UI was entered last.
   ::Event<> OnPreloadScene;                       // Before the scene is left.
   ::Event<const std::string& /*scene*/, const std::any& /*data*/, bool /*withTransition*/> LevelSceneCalledAction;

@@ -56,7 +56,7 @@ TEST_F(InboxTest, AGiftIsTakenOnce) {
   int id = Send({{ShopOffer, "{\"asset\": \"../Figure\", " + offer + "}", 1},
                  {ShopOffer, "{\"asset\": \"Gift\", \"localizationTitle\": \"STR_THANKS\", " + offer + "}"}});
   Play(
-      "expect GiftMessageWindow\nexpect Gift/LblTitle \"Thanks!\"\nexpect no NetLoading\ntap BtnClaim\nwait 1\nexpect "
+      "wait for GiftMessageWindow\nwait 0.5\nexpect Gift/LblTitle \"Thanks!\"\nexpect no NetLoading\ntap BtnClaim\nwait 1\nexpect "
       "no GiftMessageWindow");
   EXPECT_EQ(Context().User->Profile.SoftCurrency, coins + 70);
   EXPECT_EQ(Saved().GetInt("seenInboxMsg"), id);

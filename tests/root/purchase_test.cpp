@@ -83,11 +83,30 @@ TEST_F(PurchaseTest, EveryPurchaseEndsAndLeavesTheScreenFree) {
   Play("wait for ShopGemsThxWindow\nwait 0.8\ntap BtnBack\nwait 1");
   EXPECT_EQ(told, "failed 1 bought vyx_android_1 ");
 
+  Buy("vyx_android_2");
+  Buy("vyx_android_2");  // A second tap.
+  Play("wait for ShopGemsThxWindow\nwait 0.8\ntap BtnBack\nwait 1");
+  EXPECT_EQ(told, "failed 1 bought vyx_android_1 failed 3 bought vyx_android_2 ");
+  EXPECT_EQ(Count("IStore.buy"), 3);
+  told.clear();
+
   Buy("something_unknown");  // The server is asked before the store forgets it.
   Play("wait for MessageWindow\nwait 0.5");
-  EXPECT_EQ(told, "failed 1 bought vyx_android_1 failed 0 ");
-  EXPECT_EQ(Count("IStore.consumePurchase"), 2);
+  EXPECT_EQ(told, "failed 0 ");
+  EXPECT_EQ(Count("IStore.consumePurchase"), 3);
   EXPECT_EQ(said.find(Context().Session->UserKey()), said.npos);
+}
+
+// The store keeps what it couldn't forget, and tells about it at each start.
+TEST_F(PurchaseTest, ThanksComeOnce) {
+  OpenLobbyWith(R"({"IStore.buy": {}, "IStore.consumePurchase": {"error": "out of order"}})");
+  int before = Gems();
+  Buy("vyx_android_1");
+  Play("wait for ShopGemsThxWindow\nwait 0.8\ntap BtnBack\nwait 1");
+  Restart();
+  WaitForLobby();
+  Play("wait 2\nexpect no ShopGemsThxWindow");
+  EXPECT_EQ(Gems(), before + 80);
 }
 
 TEST_F(PurchaseTest, WithoutAStoreThereIsNothingToBuy) {

@@ -89,9 +89,11 @@ TEST_F(ShopTest, ANewDayClosesWhatIsNoLongerSold) {
   Offers& offers = Player().Offers;
   std::string card = "Btn_OfferCard_" + offers.CardOffers[1].PrototypeId;
   Play("tap " + card + "\nwait 0.6\nexpect ShopOfferConfirmWindow");
+  std::swap(offers.CardOffers[1], offers.CardOffers[2]);  // With an answer to something else.
+  Play("wait 1.5\nexpect no ShopOfferConfirmWindow\nexpect MessageWindow\ntap BtnMessageOk\nwait 1");
+  std::swap(offers.CardOffers[1], offers.CardOffers[2]);
   offers.NextCardOfferRefreshTimestamp = TimeUtils::UnixTimeNowMilliseconds() + 1000;
-  Play("wait 3\nexpect no ShopOfferConfirmWindow\ntap " + card +
-       "\nwait 0.6\ntap BtnBuy\nwait 1\ntap BtnClose\nwait 0.5");
+  Play("wait 3\ntap " + card + "\nwait 0.6\ntap BtnBuy\nwait 1\ntap BtnClose\nwait 0.5");
   EXPECT_EQ(offers.CardOfferPurchases[1], 1);
   std::string gone = offers.CardOffers.back().PrototypeId;
   offers.CardOffers.pop_back();

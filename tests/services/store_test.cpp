@@ -20,7 +20,9 @@ struct StoreTest : WorldTest, IStorePlugin, Tracked {
       Note("bought " + product);
       last = purchase;
     });
-    manager.OnBuyError.Add([](int code, const std::string&) { Note("not bought " + std::to_string(code)); });
+    manager.OnBuyError.Add([](const std::string& product, int code, const std::string&) {
+      Note("no " + product + " " + std::to_string(code));
+    });
     manager.OnGetPendingPurchases.Add([](const auto& pending) { Note("pending " + std::to_string(pending.size())); });
   }
   void CallStatic(const std::string& method, const std::vector<std::string>& arguments) override {
@@ -80,21 +82,33 @@ TEST_F(StoreTest, WhatTheStoreConfirmsGoesOnAsItCame) {
 }
 
 TEST_F(StoreTest, APurchaseAlwaysEnds) {
-  manager.Buy("gems", "key");
-  world.Focus(true);  // Back from the store's window.
+  auto sold = [this](const std::string& payload) {
+    Say(R"({"status":0,"action":"buy","message":{"purchaseData":"{\"productId\":\"gems\",\"purchaseToken\":\"t\",\"developerPayload\":\")" +
+        payload + R"(\"}"}})");
+  };
+  manager.Buy("gems", "first");
+  world.Focus(true);  // Back from the store's window, which may take its time to answer.
+  for (int i = 0; i < 119; i++) Frames(1, 1);
+  EXPECT_EQ(Notes(), "buy gems");
+  EXPECT_TRUE(manager.IsBuying("gems"));
   for (int i = 0; i < 3; i++) Frames(1, 1);
-  EXPECT_EQ(Notes(), "buy gems not bought 2");
-  Say(R"({"status":0,"action":"buy","message":{"purchaseData":"{\"productId\":\"gems\",\"purchaseToken\":\"t\"}"}})");  // It counts all the same.
-  EXPECT_EQ(Notes(), "bought gems");
-  manager.Buy("gems", "key");
+  EXPECT_EQ(Notes(), "no gems 2");
+
+  manager.Buy("gems", "second");
+  sold("first:0");  // It counts all the same, and the second one is still to come.
+  EXPECT_EQ(Notes(), "buy gems bought gems");
+  EXPECT_TRUE(manager.IsBuying("gems"));
   Say(R"({"status": -1, "action": "buy", "message": {"errorCode": 1}})");
+  EXPECT_FALSE(manager.IsBuying("gems"));
+  manager.Buy("gems", "third");
+  Say(R"({"status": 0, "action": "bu)");  // Cut off: nobody knows what it was about.
   for (int i = 0; i < 125; i++) Frames(1, 1);
-  EXPECT_EQ(Notes(), "buy gems not bought 1");
+  EXPECT_EQ(Notes(), "no gems 1 buy gems no gems 6");
 }
 
 TEST_F(StoreTest, PendingPurchasesComeWithSubscriptionsAfterThem) {
   manager.GetPendingPurchases();
-  Say(R"({"status": 0, "action": "get_purchases", "message": {"items": [{"purchaseData": "{\"productId\":\"a\"}"}]}})");
+  Say(R"({"status": 0, "action": "get_purchases", "message": {"items": [{"purchaseData": "{\"prod"}, {"purchaseData": "{\"productId\":\"a\"}"}]}})");
   Say(R"({"status": 0, "action": "get_purchases", "message": {"items": []}})");
   EXPECT_EQ(Notes(), "getPurchases inapp pending 1 getPurchases subs pending 0");
 }
@@ -111,7 +125,7 @@ TEST_F(WorldTest, TheDoubledStoreForgetsNoPurchase) {
   AndroidIAPManager manager(AGame::Service<IStorePlugin>(), 20);
   IAPProductPurchase kept;
   manager.OnBuy.Add([](const std::string& product, const auto&) { Note("bought " + product); });
-  manager.OnBuyError.Add([](int code, const std::string&) { Note("not bought " + std::to_string(code)); });
+  manager.OnBuyError.Add([](const auto&, int code, const auto&) { Note("not bought " + std::to_string(code)); });
   manager.OnGetPendingPurchases.Add([&](const auto& pending) {
     Note("pending " + std::to_string(pending.size()));
     if (!pending.empty()) kept = pending.front().Purchase;

@@ -1,8 +1,10 @@
 #include "battle/screens/versus_launcher.h"
 
 #include "data/user.h"
+#include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -15,18 +17,23 @@ static void Launch(VersusScreenModel model) {
   UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::VersusWindow(), std::move(model), {.AddBg = true});
 }
 
+bool HasOpponent(const Net::Api::GetPvpCandidateResponse& reply) {
+  if (!reply.Candidate) UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_NO_OPPONENT"));
+  return reply.Candidate.has_value();
+}
+
 void LaunchForPveBattle(const std::string& missionId) { Launch(VersusScreenModel::CreateForPvEMission(missionId)); }
 void LaunchForMapPvpBattle(const std::string& missionId, const Net::Api::GetPvpCandidateResponse& reply) {
-  Launch(VersusScreenModel::CreateForPVPMission(missionId, reply));
+  if (HasOpponent(reply)) Launch(VersusScreenModel::CreateForPVPMission(missionId, reply));
 }
 void LaunchForArenaBattle(const Net::Api::GetPvpCandidateResponse& reply) {
-  Launch(VersusScreenModel::CreateForArenaMission(reply));
+  if (HasOpponent(reply)) Launch(VersusScreenModel::CreateForArenaMission(reply));
 }
 void LaunchForEventBattle(const std::string& eventId, const std::string& missionId) {
   Launch(VersusScreenModel::CreateForEventMission(eventId, missionId));
 }
 void LaunchForEventBattle(const std::string& eventId, const Net::Api::GetPvpCandidateResponse& reply) {
-  Launch(VersusScreenModel::CreateForEventMission(eventId, reply));
+  if (HasOpponent(reply)) Launch(VersusScreenModel::CreateForEventMission(eventId, reply));
 }
 void LaunchForSyncPvP(const Net::PvpServer::Data::SyncPvpBattle& match, bool isPlayer2) {
   Launch(VersusScreenModel::CreateForSyncPvP(match, isPlayer2));

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "app/experimentation.h"
+#include "battle/screens/versus_launcher.h"
 #include "battle/screens/versus_window.h"
 #include "data/user.h"
 #include "kit/main_frame_handler.h"
@@ -125,14 +126,8 @@ void VersusWindowDataLoader::LoadChangeOpponent() {
 
 void VersusWindowDataLoader::BuyOpponent() {
   if (Player().CanPay(price)) return RequestOpponent(false);
-  auto toShop = [category = price.Soft > 0 ? "CoinsShopCategory" : "GemsShopCategory"] {
-    UiManager& ui = *UiManager::Current();
-    if (ui.CurrentScene() == KvUiConfig::Scene::Map) return HudHelper::OpenShop(category);
-    for (const std::string& open : {std::string(KvUiConfig::Window::LoseWindow), KvUiConfig::Window::VersusWindow()})
-      ui.WindowManager.CloseWindow(open, true);
-    SceneUtils::LoadSceneWithSplash("Shop", false);
-  };
-  UiMessageBox::OpenNotEnoughResources(price, toShop);
+  UiMessageBox::OpenNotEnoughResources(
+      price, [category = price.Soft > 0 ? "CoinsShopCategory" : "GemsShopCategory"] { HudHelper::OpenShop(category); });
 }
 
 void VersusWindowDataLoader::WatchForOpponent() {
@@ -153,7 +148,7 @@ void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
   Player().Actions->GetPvpCandidate(fight.Arena, true, mission, fight.IsFromSnake, adWatched,
                                     [self = Ref(this)](const Net::Api::GetPvpCandidateResponse& reply) {
                                       UiManager::Current()->HideNetActionLoading();
-                                      if (!self || !reply.Candidate) return;
+                                      if (!VersusWindowLauncher::HasOpponent(reply) || !self) return;
                                       Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::VersusWindowRefresh}.Send();
                                       VersusWindowController& window = self->window;
                                       VersusScreenModel other = window.PvpParams();

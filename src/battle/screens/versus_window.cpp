@@ -59,7 +59,7 @@ void VersusWindowController::Created() {
 
 void VersusWindowController::Init(const std::any& param) {
   VersusScreenModel model = std::any_cast<const VersusScreenModel&>(param);
-  startingAnimFinished = isMatchLost = isBattleComing = false;
+  startingAnimFinished = isMatchLost = isStarting = isBattleComing = false;
   battleSession = nullptr;
   CurrentTeam = Context->User->Profile.Cards.CurrentTeam;
   Context->User->Events.OnLeveledUp.Remove<&VersusWindowController::OnPlayerLeveledUp>(this);
@@ -131,7 +131,7 @@ void VersusWindowController::Reset() {
 }
 
 void VersusWindowController::Destroyed() {
-  if (versusScreenModel.AutomaticBattleStart && UiManager::Current())
+  if ((versusScreenModel.AutomaticBattleStart || isStarting) && UiManager::Current())
     UiManager::Current()->HideNetActionLoading(Overlay);
 }
 
@@ -284,7 +284,10 @@ void VersusWindowController::OnStartBattle() {
   UiUtils::ReleaseHud(false);
 }
 
+// No finger counts until the battlefield is there. The button shows that something happens.
 void VersusWindowController::SendStartMission() {
+  isStarting = true;
+  UiManager::Current()->ShowNetActionLoading(true, Overlay);
   const VersusScreenModel& fight = versusScreenModel;
   const Usr::User& player = *Context->User;
   std::shared_ptr<Vis::PreBattleModel> battle = Vis::PreBattleModels::CreateFromVersusScreenModel(fight, player.Data);
@@ -298,9 +301,9 @@ void VersusWindowController::SendStartMission() {
   auto onMissed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   if (!fight.EventId.empty()) return player.Actions->StartEventMission(fight.EventId, team, {onReply, onMissed});
   if (fight.IsPvp) Context->DataSaver->Save(fight.Arena, "played");
-  if (fight.IsPvp && !fight.IsFromSnake) return player.Actions->StartPvpMission(fight.Arena, team, onReply);
+  if (fight.IsPvp && !fight.IsFromSnake) return player.Actions->StartPvpMission(fight.Arena, team, {onReply, onMissed});
   bool isCampaign = !fight.IsPvp && player.Data.Missions[fight.MissionId].MissionType != Db::MissionTypes::MapPvp;
-  player.Actions->StartMission(fight.MissionId, isCampaign, team, onReply);
+  player.Actions->StartMission(fight.MissionId, isCampaign, team, {onReply, onMissed});
 }
 
 // The server's word about where it is fought.
@@ -325,7 +328,8 @@ void VersusWindowController::LoadBattle() {
 }
 
 void VersusWindowController::OnBattleSceneLoaded() {
-  isBattleComing = false;
+  UiManager::Current()->HideNetActionLoading(Overlay);
+  isStarting = isBattleComing = false;
   battleSession = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll);
   if (isMatchLost) return VersusSyncHelper::QuitBattle(battleSession);
   battleSession->LoadStepAction.Add(

@@ -14,10 +14,10 @@
 #include "battle/view/battle_visual.h"
 #include "data/user.h"
 #include "engine/core/frame_time.h"
+#include "engine/system/clock.h"
 #include "figure/defs.h"
 #include "figure/effects.h"
 #include "figure/paths.h"
-#include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
 #include "res/resource_manager.h"
@@ -55,9 +55,9 @@ Usr::Data::UserInfo AsFighter(const Usr::User& user) {
   return fighter;
 }
 
-void ToLobby() { Ui::SceneUtils::LoadSceneWithSplash("Battle", true); }
-
 }  // namespace
+
+void BattleSession::GoHome() { Ui::SceneUtils::LoadSceneWithSplash("Battle", true); }
 
 BattleSession::BattleSession() = default;
 BattleSession::~BattleSession() = default;
@@ -144,7 +144,10 @@ void BattleSession::OnLoaded(double loadTime) {
 void BattleSession::OnFailed(const std::string& why) {
   Engine::Log(Engine::Severity::Exception, why, Describe());
   Ui::LevelLoadingVisual::Hide();
-  Ui::UiMessageBox::OpenMessage(Game().TextManager->GetText("STR_WINDOW_ERROR"), why, ToLobby, true);
+  auto leave = [self = Ref<BattleSession>(this)] {
+    if (self) self->GoHome();
+  };
+  Ui::UiMessageBox::OpenMessage(Game().TextManager->GetText("STR_WINDOW_ERROR"), why, leave, true);
 }
 
 // It comes while the first steps run. Without one, waiting would never end.
@@ -197,7 +200,9 @@ void BattleSession::Prepare(Battle::BattleHost& host) {
 }
 
 void BattleSession::CreateLogic() {
+  const auto& hasFeature = Game().User->HasFeature;
   Battle::BattleHost host{.Visuals = *battleVisual->Factory};
+  host.AutoPlay = hasFeature && hasFeature(Experimentation::AutoPlay);
   host.Skills = std::make_unique<Battle::Skills::SkillFactory>();
   Prepare(host);
   battleLogic = std::make_unique<Battle::BattleLogic>(*chosen.Config, std::move(host));
@@ -220,7 +225,11 @@ float BattleSession::GetMissionSpeed() const {
 
 void BattleSession::StartBattle() {
   init = true;
-  battleStartTime = Ui::TimeUtils::UnixTimeNowMilliseconds();
+  battleStartTime = Engine::Clock::RealSeconds();
+}
+
+int64_t BattleSession::MillisecondsSinceStart() const {
+  return static_cast<int64_t>((Engine::Clock::RealSeconds() - battleStartTime) * 1000);
 }
 
 void BattleSession::Frame() {
@@ -236,7 +245,7 @@ void BattleSession::Frame() {
 int BattleSession::ElapsedMilliseconds() const {
   if (paused) return 0;
   if (BattleMode() == BattleModes::Sync) {
-    return static_cast<int>(Ui::TimeUtils::UnixTimeNowMilliseconds() - battleStartTime) - battleLogic->RealTime;
+    return static_cast<int>(MillisecondsSinceStart()) - battleLogic->RealTime;
   }
   return static_cast<int>(Engine::Time.Step * 1000.0f * BattleSpeedCoef());
 }
@@ -254,15 +263,15 @@ void BattleSession::EndAfterTimeLimit() {
   if (arena.empty() || pvpBattleTimeElapsed || battleLogic->GameOver) return;
   const Db::Globals& globals = chosen.Config->Data.Globals;
   if (arena == globals.MapArena) return;
-  if (Ui::TimeUtils::UnixTimeNowMilliseconds() - battleStartTime <= int64_t{1000} * globals.PvpBattleDurationLimitSec)
-    return;
+  if (MillisecondsSinceStart() <= int64_t{1000} * globals.PvpBattleDurationLimitSec) return;
   pvpBattleTimeElapsed = true;
   Pause(false);
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   if (Ref<Lib::Ui::WindowController> window = windows.GetActualWindow()) windows.CloseWindow(window->Name(), true);
   auto leave = [self = Ref<BattleSession>(this)] {
-    if (self) self->Quit();
-    ToLobby();
+    if (!self) return;
+    self->Quit();
+    self->GoHome();
   };
   Ui::UiMessageBox::OpenMessage("", Game().TextManager->GetText("STR_PVP_TIMEOUT_BATTLE"), leave, true);
 }

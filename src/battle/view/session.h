@@ -63,7 +63,8 @@ protected:
   virtual Choice Choose();
   virtual void Prepare(Battle::BattleHost& host);
   virtual void Feed(int elapsedTimeMs);
-  void LeaveWorld();  // Before that goes: the battle lives on its records.
+  virtual void GoHome();  // From a battle that ends without a winner.
+  void LeaveWorld();      // Before that goes: the battle lives on its records.
 
 private:
   void OnEvent(const Lib::Ui::Evt::Event& event);
@@ -74,6 +75,7 @@ private:
   void OnLoaded(double loadTime);
   void OnFailed(const std::string& why);
 
+  int64_t MillisecondsSinceStart() const;
   int ElapsedMilliseconds() const;  // Since the last frame, in battle time.
   float GetMissionSpeed() const;
   void EndAfterTimeLimit();
@@ -86,8 +88,8 @@ private:
   Ref<Vis::BattleCache> battleCache;
   float battleSpeedCoef = 1;
   float haste = 1;
-  int64_t battleStartTime = 0;  // Unix milliseconds.
-  bool init = false;            // The battle was started.
+  double battleStartTime = 0;  // In real seconds: somebody may set the device's clock meanwhile.
+  bool init = false;           // The battle was started.
   bool paused = false;
   bool pvpBattleTimeElapsed = false;
   bool released = false;

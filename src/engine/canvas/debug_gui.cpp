@@ -41,7 +41,11 @@ bool DebugGui::Covers(Vector2 pixel) {
 
 void DebugGui::Run() {
   lastCovered.clear();
-  if (!Pass.IsHeard()) return;
+  if (!Pass.IsHeard()) {
+    if (Stage* stage = Stage::Current(); stage && std::exchange(isShown, false)) stage->IsStale = true;
+    return;
+  }
+  isShown = true;
   auto width = static_cast<float>(Screen.Width), height = static_cast<float>(Screen.Height);
   pointer = {Input.Pointer().x, height - Input.Pointer().y};
   if (Input.WasPressed()) {
@@ -56,7 +60,10 @@ void DebugGui::Run() {
   while (frames.size() > 1) EndScroll();  // Of a listener that failed half-way.
   std::swap(covered, lastCovered);
   covered.clear();
-  if (Stage* stage = Stage::Current(); stage && stage->PaintsScreen) Paint();
+  if (Stage* stage = Stage::Current(); stage && stage->PaintsScreen) {
+    if (!stage->HasPainted) stage->Repaint();  // Else panels would lie upon those of the last frame.
+    Paint();
+  }
 }
 
 void DebugGui::Paint() {

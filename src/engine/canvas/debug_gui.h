@@ -64,6 +64,7 @@ private:
   std::vector<Rect> covered, lastCovered;
   Vector2 pointer, pressedAt;  // From the upper left.
   bool isReleased = false;
+  bool isShown = false;
   Rect edited;  // The text field that is written in.
   Engine::Text text;
 };

@@ -246,6 +246,7 @@ void Graphics::LayPictures(const Painter& painter) {
   FindSeen(painter);
   bool wasFull = stack.LeftOut > 0;
   stack.Lay(seen);
+  MostLeftOut = std::max(MostLeftOut, stack.LeftOut);
   if (stack.LeftOut > 0 && !wasFull) {
     Log(Severity::Error, fmt::format("{} pictures find no place on the graphics card: more are seen at once than {} "
                                      "layers hold.",

@@ -37,6 +37,7 @@ public:
   double Seconds = 0;         // That the driver worked for them.
   int PicturesLaid = 0;       // Onto the card, as somebody saw them.
   int64_t BytesLaid = 0;      // With their smaller copies.
+  int MostLeftOut = 0;        // That found no place in one frame.
   double WaitingSeconds = 0;  // For these, by the clock.
   int64_t PixelsSeen = 0;     // Of all pictures that the last camera showed.
   bool CountsPixels = false;  // Whether it counts the next ones:

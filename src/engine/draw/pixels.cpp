@@ -11,6 +11,7 @@
 #include <memory>
 
 #include "base/error.h"
+#include "engine/draw/picture_file.h"
 
 namespace Engine {
 namespace {
@@ -18,20 +19,23 @@ namespace {
 // Pictures come from other players too: a small file must not ask for all memory.
 constexpr int maxSide = 8192;
 
-Pixels MakePixels(uint32_t width, uint32_t height, std::string_view name) {
+std::pair<int, int> Checked(uint32_t width, uint32_t height, std::string_view name) {
   if (width == 0 || height == 0 || width > maxSide || height > maxSide) {
     throw Error(fmt::format("Picture \"{}\": {} x {} pixels, expected 1 to {} a side.", name, width, height, maxSide));
   }
-  return Pixels(int(width), int(height));
+  return {int(width), int(height)};
 }
+Pixels MakePixels(std::pair<int, int> size) { return Pixels(size.first, size.second); }
 
-Pixels DecodePng(std::string_view file, std::string_view name) {
+Pixels DecodePng(std::string_view file, std::string_view name, std::pair<int, int>* size) {
   png_image image = {};
   image.version = PNG_IMAGE_VERSION;
   std::unique_ptr<png_image, void (*)(png_image*)> cleared(&image, png_image_free);
   auto fail = [&] { return Error(fmt::format("Picture \"{}\": broken PNG: {}.", name, image.message)); };
   if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) throw fail();
-  Pixels pixels = MakePixels(image.width, image.height, name);
+  std::pair<int, int> found = Checked(image.width, image.height, name);
+  if (size) return *size = found, Pixels();
+  Pixels pixels = MakePixels(found);
   image.format = PNG_FORMAT_RGBA;
   if (!png_image_finish_read(&image, nullptr, pixels.Data.data(), 0, nullptr)) throw fail();
   return pixels;
@@ -56,7 +60,7 @@ struct JpegErrors {
 };
 
 // The library leaves by longjmp, so nothing with a destructor may be made between setjmp and its calls.
-Pixels DecodeJpeg(std::string_view file, std::string_view name) {
+Pixels DecodeJpeg(std::string_view file, std::string_view name, std::pair<int, int>* size) {
   jpeg_decompress_struct jpeg;
   JpegErrors errors;
   jpeg.err = errors.Use();
@@ -67,7 +71,9 @@ Pixels DecodeJpeg(std::string_view file, std::string_view name) {
   jpeg_read_header(&jpeg, TRUE);
   jpeg.out_color_space = JCS_EXT_RGBA;
 
-  Pixels pixels = MakePixels(jpeg.image_width, jpeg.image_height, name);
+  std::pair<int, int> found = Checked(jpeg.image_width, jpeg.image_height, name);
+  if (size) return *size = found, Pixels();
+  Pixels pixels = MakePixels(found);
   if (setjmp(errors.back)) throw Error(fmt::format("Picture \"{}\": broken JPEG: {}.", name, errors.message));
   jpeg_start_decompress(&jpeg);
   while (jpeg.output_scanline < jpeg.output_height) {
@@ -110,10 +116,19 @@ Pixels Unpack(std::string_view packed, int width, int height, std::string_view n
                           ZSTD_isError(size) ? ZSTD_getErrorName(size) : "too few bytes", width, height));
 }
 
-Pixels DecodePicture(std::string_view file, std::string_view name) {
-  if (file.starts_with("\x89PNG")) return DecodePng(file, name);
-  if (file.starts_with("\xff\xd8")) return DecodeJpeg(file, name);
+// With a place for the size it answers only that.
+static Pixels Decode(std::string_view file, std::string_view name, std::pair<int, int>* size) {
+  if (file.starts_with("\x89PNG")) return DecodePng(file, name, size);
+  if (file.starts_with("\xff\xd8")) return DecodeJpeg(file, name, size);
   throw Error(fmt::format("Picture \"{}\": neither PNG nor JPEG.", name));
+}
+
+Pixels DecodePicture(std::string_view file, std::string_view name) { return Decode(file, name, nullptr); }
+
+std::pair<int, int> PictureSize(std::string_view file, std::string_view name) {
+  std::pair<int, int> size;
+  Decode(file, name, &size);
+  return size;
 }
 
 std::string EncodePng(const Pixels& pixels) {

@@ -12,6 +12,7 @@
 #include "engine/draw/particles.h"
 #include "engine/draw/placeholder.h"
 #include "engine/draw/sprite_renderer.h"
+#include "engine/draw/stack.h"
 #include "engine/draw/text.h"
 #include "engine/draw/trail.h"
 #include "engine/draw/world_text.h"
@@ -34,6 +35,9 @@ public:
           drawing.PixelsPerUnit = at[6].Float();
         }
         if (!at[7].IsAbsent()) drawing.Border = at[7].Float();
+        for (auto [none, part] : at[8]) {
+          drawing.Filled.push_back({part[0].Float(), part[1].Float(), part[2].Float(), part[3].Float()});
+        }
         drawings.Set(name, drawing);
       }
     }
@@ -46,6 +50,7 @@ public:
     std::unique_ptr<Texture>& texture = textures[{drawing->File.get(), drawing->Begin}];
     if (!texture) {
       texture = Texture::Make(path, drawing->Width, drawing->Height, [drawing, path] { return Read(*drawing, path); });
+      Stack::Instance().Pages[size_t(texture->Page)].Filled = drawing->Filled;
     }
     sprite->Texture = texture.get();
     sprite->Area = {0, 0, float(drawing->Width), float(drawing->Height)};
@@ -63,6 +68,7 @@ private:
     Vector2 Pivot = {0.5f, 0.5f};
     float PixelsPerUnit = 100;
     float Border = 0;
+    std::vector<Rect> Filled;
   };
   static Pixels Read(const Drawing& drawing, const std::string& name) {
     std::ifstream in(*drawing.File, std::ios::binary);

@@ -5,6 +5,7 @@
 #include <functional>
 #include <vector>
 
+#include "base/vector.h"
 #include "engine/draw/pixels.h"
 
 namespace Engine {
@@ -28,6 +29,7 @@ public:
   struct Page {
     int Width = 0, Height = 0;
     Reader Read;
+    std::vector<Rect> Filled = {};      // Where something lies, if much of a large picture is clear.
     int Layer = -1, Left = 0, Top = 0;  // None without a place.
     bool IsThere = false;               // Its pixels lie at its place.
     bool IsGone = false;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <numbers>
 
 #include "engine/core/layers.h"
@@ -60,12 +61,48 @@ void Stage::DrawAll() {
     if (a->IsOnScreen() != b->IsOnScreen()) return b->IsOnScreen();  // Render targets are seen this frame.
     return a->Order != b->Order ? a->Order < b->Order : world.Rank(*a->Owner()) < world.Rank(*b->Owner());
   });
+  viewCount = 0;
   for (Camera* camera : order) {
-    Guard([&] { return camera->Owner()->Path(); }, [&] { Draw(*camera); });
+    if (views.size() == viewCount) views.emplace_back();
+    Guard([&] { return camera->Owner()->Path(); }, [&] { viewCount += Look(*camera, views[viewCount]); });
   }
+  HasPainted = IsStale || RepaintsAlways || viewCount != paintedCount ||
+               !std::equal(views.begin(), views.begin() + std::ptrdiff_t(viewCount), painted.begin());
+  if (!HasPainted) return;
+  std::swap(views, painted);
+  paintedCount = viewCount;
+  Repaint();
+}
+
+bool Stage::View::operator==(const View& other) const {
+  const Painter &a = Picture, &b = other.Picture;
+  return Target == other.Target && IsCleared == other.IsCleared && Background == other.Background &&
+         a.Corners.size() == b.Corners.size() && a.Indices == b.Indices && a.Batches == b.Batches &&
+         a.Looks == b.Looks &&
+         (a.Corners.empty() ||
+          std::memcmp(a.Corners.data(), b.Corners.data(), a.Corners.size() * sizeof(Painter::Corner)) == 0);
+}
+
+void Stage::Repaint() {
+  for (size_t i = 0; i < paintedCount; ++i) Paint(painted[i]);
+  HasPainted = true;
+  IsStale = false;
 }
 
 void Stage::Draw(Camera& camera) {
+  if (!Look(camera, single)) return;
+  Paint(single);
+  IsStale = true;  // Somebody may show its target.
+}
+
+void Stage::Paint(const View& view) {
+  Card->Begin(view.Target.Get());
+  if (view.IsCleared) Card->Clear(view.Background);
+  else Card->ClearDepth();
+  Card->Draw(view.Picture);
+}
+
+bool Stage::Look(Camera& camera, View& view) {
   entries.clear();
   uint32_t mask = camera.Mask();
   float cameraZ = camera.Owner()->Position().z;
@@ -81,30 +118,33 @@ void Stage::Draw(Camera& camera) {
     entries.push_back({SortKey(renderer->Layer, renderer->Order), z, world.Rank(object), renderer});
   }
   Drawn += int(entries.size());
-  if (!Card || (camera.IsOnScreen() && !PaintsScreen)) return;
+  if (!Card || (camera.IsOnScreen() && !PaintsScreen)) return false;
 
   std::sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
     if (a.LayerAndOrder != b.LayerAndOrder) return a.LayerAndOrder < b.LayerAndOrder;
     if (a.Depth != b.Depth) return a.Depth > b.Depth;
     return a.Rank != b.Rank ? a.Rank < b.Rank : a.What < b.What;
   });
+  Painter& painter = view.Picture;
   painter.Begin();
   holes.clear();
   for (const Entry& entry : entries) {
     Renderer& renderer = *entry.What;
     painter.View = camera.ToPicture(entry.Depth);
-    if (renderer.OutsideMasks) CutHoles(renderer);
+    if (renderer.OutsideMasks) CutHoles(painter, renderer);
     Guard([&] { return renderer.Owner()->Path(); }, [&] { renderer.Draw(painter, camera); });
     painter.EndOutside();
   }
-  Card->Begin(camera.Target.Get());
-  if (camera.Clear == Camera::Fill::Color) Card->Clear(camera.Background);
-  else Card->ClearDepth();
-  Card->Draw(painter);
+  view.Target = camera.Target;
+  view.IsCleared = camera.Clear == Camera::Fill::Color;
+  view.Background = camera.Background;
+  if (view.Target && !view.Target->Surface) Card->Begin(view.Target.Get());  // Who shows it wants to know its surface.
+  return true;
 }
 
 void Stage::PaintScreen() {
   bool usually = std::exchange(PaintsScreen, true);
+  IsStale = true;
   DrawAll();
   PaintsScreen = usually;
   for (Renderer* renderer : Renderers()) renderer->isSeenNow = false;  // The frame has told already.
@@ -112,12 +152,13 @@ void Stage::PaintScreen() {
 
 Pixels Stage::Read(Texture* target) {
   if (!Card) return target ? Pixels(target->Width, target->Height) : Pixels(Screen.Width, Screen.Height);
+  if (!target && !HasPainted) Repaint();  // A window has forgotten it.
   Card->Begin(target);
   return Card->Read();
 }
 
 // The holes stay as long as the next renderers are behind the same masks.
-void Stage::CutHoles(const Renderer& renderer) {
+void Stage::CutHoles(Painter& painter, const Renderer& renderer) {
   wanted.clear();
   for (const SpriteMask* mask : Masks()) {
     if (mask->Covers(renderer)) wanted.push_back(mask);

@@ -24,12 +24,16 @@ public:
   static Stage* Current();
 
   Graphics* const Card;
-  void Draw(Camera& camera);
+  void Draw(Camera& camera);               // Once more, now, into its target.
   void PaintScreen();                      // Once more, by somebody who looks while PaintsScreen is off.
+  void Repaint();                          // The last picture, for who has nothing else to show or paints upon it.
   Pixels Read(Texture* target = nullptr);  // What was drawn into it, or onto the screen. Black without Graphics.
 
-  bool PaintsScreen = true;  // Else frames only find out who is in view, which is much quicker.
-  int Drawn = 0;             // Renderers that were drawn in this frame.
+  bool PaintsScreen = true;     // Else frames only find out who is in view, which is much quicker.
+  bool RepaintsAlways = false;  // Else nothing is painted where nothing has changed.
+  bool HasPainted = false;      // In this frame.
+  bool IsStale = true;          // The next frame is painted in any case.
+  int Drawn = 0;                // Renderers that were drawn in this frame.
 
 private:
   friend class Renderer;
@@ -41,8 +45,18 @@ private:
     int Rank;
     Renderer* What;
   };
+  // What one camera shows, as the graphics card is told it.
+  struct View {
+    Painter Picture;
+    Ref<Texture> Target;
+    bool IsCleared;
+    Color Background;
+    bool operator==(const View& other) const;
+  };
   void DrawAll();
-  void CutHoles(const Renderer& renderer);
+  bool Look(Camera& camera, View& view);  // False if there is nobody to paint for.
+  void Paint(const View& view);
+  void CutHoles(Painter& painter, const Renderer& renderer);
   void ReportSeen();
 
   static std::vector<Renderer*>& Renderers();  // They live without a stage, too.
@@ -50,7 +64,9 @@ private:
   static std::vector<SpriteMask*>& Masks();
 
   World& world;
-  Painter painter;
+  std::vector<View> views, painted;  // The next frame's and the last one's, and in the end what they have used before.
+  size_t viewCount = 0, paintedCount = 0;
+  View single;
   std::vector<Entry> entries;
   std::vector<Camera*> order;
   std::vector<const SpriteMask*> holes, wanted;

@@ -2,6 +2,9 @@
 
 #include <SDL2/SDL.h>
 #include <fmt/format.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include <algorithm>
 #include <array>
@@ -32,6 +35,7 @@ struct Host::Window {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::optional<OffscreenContext> offscreen;
+  double refresh = 0;            // Seconds between two pictures of the screen, if frames follow it.
   std::vector<int64_t> fingers;  // The device's names of those that are down; their places here are ours.
 
   ~Window() {
@@ -56,7 +60,10 @@ struct Host::Window {
                               options.Height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     context = window ? SDL_GL_CreateContext(window) : nullptr;
     if (!context) throw Error(fmt::format("No window with OpenGL ES 3.0: {}.", SDL_GetError()));
-    SDL_GL_SetSwapInterval(0);  // The frames keep their own pace.
+    if (SDL_GL_SetSwapInterval(1) == 0) {  // The screen says when it takes the next picture.
+      SDL_DisplayMode mode;
+      if (SDL_GetWindowDisplayMode(window, &mode) == 0 && mode.refresh_rate > 0) refresh = 1.0 / mode.refresh_rate;
+    }
 
     SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &Device.DotsPerInch, nullptr, nullptr);
     Device.OpenAddress = OpenOnDesktop;
@@ -77,7 +84,17 @@ struct Host::Window {
   }
 };
 
+// Pictures come and go in large blocks, made by several threads. What is free goes back to the system: others need it.
+static void KeepMemorySmall() {
+#ifdef __GLIBC__
+  mallopt(M_ARENA_MAX, 2);
+  mallopt(M_MMAP_THRESHOLD, 256 * 1024);
+  mallopt(M_TRIM_THRESHOLD, 1024 * 1024);
+#endif
+}
+
 Host::Host(const HostOptions& options) : options(options), window(std::make_unique<Window>()) {
+  KeepMemorySmall();
   if (options.IsHeadless) {
     Clock::RunByHand(Clock::UtcMilliseconds());
     Random.Seed(1);
@@ -114,9 +131,13 @@ void Host::NextFrame() {
   RunFrame(options.KeepsPace ? WaitForStep() : options.IsHeadless ? options.Step : now - last);
   last = now;
   if (!window->window) return;
-  SDL_GL_SwapWindow(window->window);
-  double left = last + 1.0 / std::max(1, Time.TargetRate) - Clock::RealSeconds();
-  if (left > 0) SDL_Delay(uint32_t(left * 1000));
+  double step = 1.0 / std::max(1, Time.TargetRate), next = last + step;
+  if (stage->HasPainted) {
+    SDL_GL_SwapWindow(window->window);
+    // The screen has just taken a picture. The frame for the one that is due begins when it takes the one before.
+    if (window->refresh > 0) next = std::max(next - 0.001, Clock::RealSeconds() + step - window->refresh);
+  }
+  std::this_thread::sleep_for(std::chrono::duration<double>(next - Clock::RealSeconds()));
 }
 
 // How long it really was: other programs go by the same clock.
@@ -207,13 +228,20 @@ void Host::TakeEvents() {
       case SDL_APP_DIDENTERFOREGROUND: pause(false); break;
       case SDL_WINDOWEVENT:
         switch (event.window.event) {
-          case SDL_WINDOWEVENT_MINIMIZED: pause(true); break;
-          case SDL_WINDOWEVENT_RESTORED: pause(false); break;
+          case SDL_WINDOWEVENT_MINIMIZED: pause(true); [[fallthrough]];
+          case SDL_WINDOWEVENT_HIDDEN: stage->PaintsScreen = false; break;
+          case SDL_WINDOWEVENT_RESTORED: pause(false); [[fallthrough]];
+          case SDL_WINDOWEVENT_SHOWN:
+          case SDL_WINDOWEVENT_EXPOSED:
+            stage->PaintsScreen = true;
+            stage->IsStale = true;
+            break;
           case SDL_WINDOWEVENT_FOCUS_GAINED: World.Focus(true); break;
           case SDL_WINDOWEVENT_FOCUS_LOST: World.Focus(false); break;
           case SDL_WINDOWEVENT_SIZE_CHANGED:
             SDL_GL_GetDrawableSize(window->window, &Screen.Width, &Screen.Height);
             graphics->SetScreen(Screen.Width, Screen.Height, true);
+            stage->IsStale = true;
             break;
         }
         break;

@@ -86,6 +86,25 @@ TEST_F(StageTest, CamerasShowTheirLayersOnly) {
   EXPECT_EQ(At(10, 10), "#0000ff");  // What the first one drew stays.
 }
 
+TEST_F(StageTest, PaintsOnlyWhatHasChanged) {
+  auto picture = Put(*red, {32, 32, 0});
+  Frame();
+  EXPECT_TRUE(stage.HasPainted);
+  world.RunFrame(0.1);
+  EXPECT_FALSE(stage.HasPainted);
+  picture->Sprite = blue.get();
+  Frame();
+  EXPECT_TRUE(stage.HasPainted);
+  EXPECT_EQ(At(32, 32), "#0000ff");
+  eye->Background = {0, 1, 0, 1};
+  Frame();
+  EXPECT_EQ(At(1, 1), "#00ff00");
+  picture->Destroy();
+  Frame();
+  Frame();
+  EXPECT_EQ(At(32, 32), "#00ff00");
+}
+
 TEST_F(StageTest, ReportsWhatComesIntoViewAndLeavesIt) {
   auto picture = Put(*red, {32, 32, 0});
   auto watcher = picture->Owner()->Add<Watcher>();

@@ -1,0 +1,35 @@
+#include "engine/draw/picture_file.h"
+
+#include <algorithm>
+#include <tuple>
+#include <utility>
+
+#include "engine/draw/stack.h"
+
+namespace Engine {
+
+PictureFile::PictureFile(std::string bytes, std::string name) : Bytes(std::move(bytes)), Name(std::move(name)) {
+  std::tie(Width, Height) = PictureSize(Bytes, Name);
+}
+
+std::unique_ptr<Sprite> PictureFile::Show(std::string name, std::shared_ptr<const PictureFile> file, Vector2 pivot) {
+  int width = file->Width, height = file->Height, halves = 0;
+  for (; std::max(width, height) > Stack::Largest; ++halves) {
+    width = std::max(1, width / 2);
+    height = std::max(1, height / 2);
+  }
+  auto sprite = std::make_unique<Sprite>();
+  sprite->Path = name;
+  sprite->OwnTexture = Engine::Texture::Make(std::move(name), width, height, [file, halves] {
+    Pixels pixels = DecodePicture(file->Bytes, file->Name);
+    for (int i = 0; i < halves; ++i) pixels = Half(pixels);
+    MultiplyAlpha(pixels);
+    return pixels;
+  });
+  sprite->Texture = sprite->OwnTexture.get();
+  sprite->Area = {0, 0, float(width), float(height)};
+  sprite->Pivot = pivot;
+  return sprite;
+}
+
+}  // namespace Engine

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "ui/window.h"
+
+namespace Lib::Ui {
+
+// What comes by itself: letters, gifts, prizes, offers, late thanks. All of it waits here until the player is free for
+// it, and then one comes after the other, the most important first.
+class Surprises final : public Tracked {
+public:
+  explicit Surprises(UiManager& ui) : ui(ui) {}
+
+  // They stand in the lobby with nothing open, and nobody asks or teaches them anything. From the tap on "Fight!" until
+  // the lobby stands again nobody is free.
+  bool IsPlayerFree() const;
+  bool StandsLobby() const;  // It is there, whatever lies over it.
+
+  // With a window it also comes while that lies on top: the player waits there for it.
+  void Add(std::function<void()> show, int priority = 0, Ref<WindowController> where = nullptr);
+
+  void Frame();
+
+private:
+  struct Surprise {
+    std::function<void()> Show;
+    int Priority;
+    Ref<WindowController> Where;
+  };
+  bool CanCome(const Surprise& surprise) const;
+
+  UiManager& ui;
+  std::vector<Surprise> waiting;
+  double freeSince = 0;
+};
+
+}  // namespace Lib::Ui
