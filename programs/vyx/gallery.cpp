@@ -114,8 +114,14 @@ class WindowBoard final : public Engine::Component {
 public:
   void Created() override {
     constexpr std::string_view folder = "Prefabs/Ui/Windows/";
+    // They need the fight, the shelf or the server that they belong to; stories open them.
+    constexpr std::string_view partOfMore[] = {
+        "ClanInfoWindow",          "NewShopSpecialDealWindow", "PvpPauseMenuWindow", "ShopCoinsConfirmWindow",
+        "ShopOfferConfirmWindow",  "ShopWatchAdWindow",        "VersusWindow 3x2",   "VersusWindow 4x2",
+        "SyncPvpMatchmakerWindow", "VyxOMatVersusWindow"};
     for (const std::string& path : Engine::World::Current().Assets.List(folder, ".json")) {
       std::string window = path.substr(folder.size());
+      if (std::ranges::find(partOfMore, window) != std::end(partOfMore)) continue;
       Ref<Engine::Object> button = Engine::Instantiate(Owner()->Child(0), Owner());
       button->Name = "Open" + window;
       button->SetActive(true);

@@ -49,6 +49,16 @@ void RegisterBattleScreens(Engine::World& world) {
 
   for (const char* window : {"EndlessRewardWindow", "LoseWindow"})
     Lib::Ui::WindowSamples[window] = [] { return SampleResult(); };
+  for (const char* window : {"PostBattleWindow", "PostBattleWindowNoEggs"}) {
+    Lib::Ui::WindowSamples[window] = [window] {
+      Ui::PostBattleController::Params params;
+      params.BattleResult = SampleResult();
+      params.EnemyLook.BodyId = params.EnemyName = "Rocko";
+      params.ContinueAction =
+          params.RematchAction = [window] { Lib::Ui::UiManager::Current()->WindowManager.CloseWindow(window); };
+      return params;
+    };
+  }
   for (const char* window : {"WinLoseWindow", "VyxOMatWinLoseWindow"})
     Lib::Ui::WindowSamples[window] = [] { return Ui::WinLoseController::WinLoseParams{SampleResult(), {}}; };
 }
