@@ -100,7 +100,10 @@ endforeach()
 foreach(script "" Arabic Hebrew Thai)
   font(NotoSans${script}.ttf /usr/share/fonts/truetype/noto/NotoSans${script}-Bold.ttf)
 endforeach()
-font(NotoSansCJK.ttc /usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc)
+add_custom_command(OUTPUT ${CONTENT}/fonts/NotoSansCJK.ttf
+  COMMAND ${PROJECT_SOURCE_DIR}/tools/everyday /usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc ${CONTENT}/fonts/NotoSansCJK.ttf
+  DEPENDS ${PROJECT_SOURCE_DIR}/tools/everyday VERBATIM)
+list(APPEND fonts ${CONTENT}/fonts/NotoSansCJK.ttf)
 
 # content/sounds/Sfx/ButtonClick.json becomes Audio/Sfx/ButtonClick.ogg, and so on.
 program(make_sound USES base LIBS fmt::fmt PkgConfig::sndfile PkgConfig::fluidsynth PkgConfig::libebur128)

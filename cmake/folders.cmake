@@ -26,7 +26,9 @@ function(folder path)
   file(GLOB tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${path}/*.cpp)
   if(tests)
     add_executable(${name}_test ${tests})
-    target_compile_options(${name}_test PRIVATE -O1 -Wno-mismatched-new-delete)  # They are a third of the compiler's work, and run once.
+    if(NOT SANITIZE)
+      target_compile_options(${name}_test PRIVATE -O1 -Wno-mismatched-new-delete)  # They are a third of the compiler's work, and run once.
+    endif()
     string(REPLACE "/" "-" tests_use "${ARG_TESTS_USE}")
     target_link_libraries(${name}_test PRIVATE ${name} ${tests_use} GTest::gtest GTest::gtest_main)
     # Only where they are asked for: the compiler cache can't share what was built with a path in it.

@@ -24,11 +24,13 @@ struct Account {
 
   std::string World;                    // The version of the game database at their last batch.
   Usr::Data::OwnedCards CardsSetAside;  // Those that it doesn't know. They come back with it.
+  std::vector<Usr::Data::ChestSlot> ChestsSetAside;
 
   // Battles under way.
+  std::string Battle = "any";  // A mission, a live event or "pvp", until its end is told. Older accounts didn't say.
+  int64_t BattleBegan = 0;
   Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;  // The next opponent in each arena.
   int64_t PvpMissionId = 0;
-  bool IsPvpUnderWay = false;
   std::string PvpMission;  // On the map; empty for arenas.
   int ChestsWon = 0;
   int64_t Season = 0;                 // Of the arena, the last that they have played in.
@@ -36,11 +38,15 @@ struct Account {
   int QuestDay = 0;                   // The day of the daily quests, since 1970.
   bool HasRequestedCards = false;     // Of their clan, and not got them yet.
   int64_t ToldOfClanChest = 0;        // The start of the week whose chest they were told of.
+  int64_t ClanWeek = 0;               // The last one in which they have looked after their clan.
+  int64_t ToldOfSeason = 0;           // Which will end soon.
+  int TicketsKept = 0;                // For the next live event that takes some.
   std::vector<int> UnclaimedGems;     // Of the offer wall.
 
   FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, SeenAt, Consents, Logins, Inviter,
-         FriendsBrought, World, CardsSetAside, Candidates, PvpMissionId, IsPvpUnderWay, PvpMission, ChestsWon, Season,
-         CampsWon, QuestDay, HasRequestedCards, ToldOfClanChest, UnclaimedGems)
+         FriendsBrought, World, CardsSetAside, ChestsSetAside, Battle, BattleBegan, Candidates, PvpMissionId,
+         PvpMission, ChestsWon, Season, CampsWon, QuestDay, HasRequestedCards, ToldOfClanChest, ClanWeek, ToldOfSeason,
+         TicketsKept, UnclaimedGems)
 };
 
 }  // namespace Server

@@ -13,7 +13,7 @@ namespace {
 constexpr size_t ChatLength = 100;
 constexpr int64_t Week = 7 * Day;
 constexpr int64_t ChestRuns = 5 * Day;
-constexpr int64_t ChestIsClaimed = Day;
+constexpr int64_t ChestIsClaimed = Week - ChestRuns;  // What is left then comes by mail.
 
 // The made-up members win as the days go by, some more and some less.
 int VictoriesOf(const Turn& turn, const ClanState& clan, const std::string& member) {
@@ -41,20 +41,28 @@ const T& Any(Turn& turn, const std::vector<T>& of) {
   return of[static_cast<size_t>(turn.Roll(0, static_cast<int>(of.size()) - 1))];
 }
 
-// The made-up members answer requests: with a first card soon, and then with one every twenty minutes. Requests of
-// their own they leave to the player for the most part.
-int GiftsBy(const ClanState::Line& request, int64_t now) {
-  if (request.Type != "card_request" || request.IsSettled) return 0;
+// The made-up members who can answer a request: nobody gives to themselves.
+std::vector<std::string> Givers(const ClanState& clan, const ClanState::Line& request) {
+  std::vector<std::string> givers = Neighbours(clan);
+  std::erase(givers, request.Sender);
+  return givers;
+}
+
+// They begin with a first card soon, and then give one every twenty minutes. Requests of their own they leave to the
+// player for the most part.
+int GiftsBy(const ClanState& clan, const ClanState::Line& request, int64_t now) {
+  if (request.Type != "card_request" || request.IsSettled || Givers(clan, request).empty()) return 0;
   int limit = request.Payload["receiveLimit"].Int();
   auto waited = now - request.Created;
   if (IsMadeUp(request.Sender)) return std::min(static_cast<int>(waited / Hour), limit / 2);
   return waited < Minute ? 0 : std::min(static_cast<int>(waited / (Hour / 3)) + 1, limit);
 }
 
-void GiveCards(Turn& turn, ClanState& clan, const std::vector<std::string>& neighbours) {
+void GiveCards(Turn& turn, ClanState& clan) {
   for (ClanState::Line& line : clan.Chat) {
-    while (ReceivedCards(line) < GiftsBy(line, turn.Now)) {
-      GiveToRequest(clan, line, neighbours[static_cast<size_t>(ReceivedCards(line)) % neighbours.size()], turn.Now);
+    while (ReceivedCards(line) < GiftsBy(clan, line, turn.Now)) {
+      std::vector<std::string> givers = Givers(clan, line);
+      GiveToRequest(clan, line, givers[static_cast<size_t>(ReceivedCards(line)) % givers.size()], turn.Now);
       if (ReceivedCards(line) >= line.Payload["receiveLimit"].Int()) SettleRequest(turn, line);
     }
   }
@@ -98,6 +106,7 @@ void Talk(Turn& turn, ClanState& clan) {
 // Whoever founds a clan isn't alone for long. Those who come are about as good as they are.
 void LetSomebodyJoin(Turn& turn, ClanState& clan) {
   constexpr size_t enough = 12;
+  if (clan.NextNewcomer == 0 && Neighbours(clan).empty()) clan.NextNewcomer = turn.Now + 20 * Second;
   while (clan.NextNewcomer > 0 && clan.NextNewcomer <= turn.Now) {
     clan.NextNewcomer += static_cast<int64_t>(clan.Members.size()) * turn.Roll(10, 30) * Minute;
     if (!clan.Password.empty() || clan.Members.size() >= enough) continue;
@@ -113,34 +122,70 @@ void LetSomebodyJoin(Turn& turn, ClanState& clan) {
 void LetNeighboursLive(Turn& turn, ClanState& clan) {
   std::vector<std::string> neighbours = Neighbours(clan);
   if (neighbours.empty()) return;
-  GiveCards(turn, clan, neighbours);
+  GiveCards(turn, clan);
   Talk(turn, clan);
   AskForCards(turn, clan, neighbours);
 }
 
-void RenewChest(ClanState& clan, int64_t now) {
-  int64_t start = now / Week * Week;
+const Db::ClanChestTier* ReachedTier(Turn& turn, const ClanState& clan) {
+  int total = 0;
+  for (const auto& [member, none] : clan.Victories) total += VictoriesOf(turn, clan, member);
+  const Db::ClanChestTier* reached = nullptr;
+  for (const Db::ClanChestTier& tier : turn.Data.ClanChestTiers) {
+    if (total >= tier.Victories) reached = &tier;
+  }
+  return reached;
+}
+
+// Whoever has helped and never opened the chest gets it by mail.
+void SendLastChest(Turn& turn, const ClanState& clan) {
+  const Db::ClanChestTier* reached = ReachedTier(turn, clan);
+  if (!reached) return;
+  auto send = [&](Account& member) {
+    Post(member, turn.Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_CLAN_CHEST"}}),
+         turn.Unpack(reached->ChestId));
+  };
+  for (const auto& [member, won] : clan.Victories) {
+    bool hasClaimed = std::ranges::find(clan.ChestClaimed, member) != clan.ChestClaimed.end();
+    if (IsMadeUp(member) || won < 1 || hasClaimed) continue;
+    if (member == turn.Account.Key) send(turn.Account);
+    else ChangeOther(turn.Store, member, send);
+  }
+}
+
+void RenewChest(Turn& turn, ClanState& clan) {
+  int64_t start = turn.Now / Week * Week;
   if (clan.ChestStart == start) return;
+  if (clan.ChestStart < start) SendLastChest(turn, clan);  // Else a clock was wrong.
   clan.ChestStart = start;
   clan.Victories.Clear();
   clan.ChestClaimed.clear();
   for (const std::string& member : clan.Members) clan.Victories.Set(member, 0);
 }
 
+// A clock that ran ahead once has left times behind that are far away, and an update may have taken a card.
+void CatchUp(Turn& turn, ClanState& clan) {
+  std::erase_if(clan.Remarks, [&](const auto& remark) { return remark.At > turn.Now + Hour; });
+  clan.NextNewcomer = std::min(clan.NextNewcomer, turn.Now + Day);
+  std::erase_if(clan.Chat, [&](ClanState::Line& line) {
+    line.Created = std::min(line.Created, turn.Now);
+    bool isGone = line.Type == "card_request" && !turn.Data.Units.Contains(line.Payload["cardRequested"].Text());
+    if (isGone) SettleRequest(turn, line);
+    return isGone;
+  });
+}
+
 }  // namespace
 
-std::optional<ClanState> ReadClan(Store& store, const std::string& key) {
-  auto text = store.Read("clan", key);
-  if (!text) return std::nullopt;
-  return ReadRecord<ClanState>(Json::Parse(*text, "clan"));
-}
+std::optional<ClanState> ReadClan(Store& store, const std::string& key) { return store.ReadAs<ClanState>("clan", key); }
 
 void WriteClan(Store& store, const ClanState& clan) { store.Write("clan", clan.Key, WriteRecord(clan).Write()); }
 
 ClanState OwnClan(Turn& turn) {
   auto clan = ReadClan(turn.Store, turn.Profile.ClanKey);
   if (!clan) throw Missed("STR_MISSED_CLAN");
-  RenewChest(*clan, turn.Now);
+  CatchUp(turn, *clan);
+  RenewChest(turn, *clan);
   LetSomebodyJoin(turn, *clan);
   LetNeighboursLive(turn, *clan);
   WriteClan(turn.Store, *clan);
@@ -180,7 +225,7 @@ int64_t ChatMark(const ClanState& clan, int64_t now) {
   bool hasNews =
       (clan.NextNewcomer > 0 && clan.NextNewcomer <= now) ||
       std::ranges::any_of(clan.Remarks, [&](const auto& remark) { return remark.At <= now; }) ||
-      std::ranges::any_of(clan.Chat, [&](const auto& line) { return ReceivedCards(line) < GiftsBy(line, now); });
+      std::ranges::any_of(clan.Chat, [&](const auto& line) { return ReceivedCards(line) < GiftsBy(clan, line, now); });
   return clan.LastUpdate + (hasNews ? 1 : 0);
 }
 
@@ -237,18 +282,14 @@ ClanChestEvent ChestFor(Turn& turn, const ClanState& clan) {
 const Db::ClanChestTier* ChestToClaim(Turn& turn, const ClanState& clan) {
   if (ChestFor(turn, clan).State != ClanChestEvent::EventState::CLAIMING || clan.Victories[turn.Account.Key] < 1)
     return nullptr;
-  int total = 0;
-  for (const auto& [member, none] : clan.Victories) total += VictoriesOf(turn, clan, member);
-  const Db::ClanChestTier* reached = nullptr;
-  for (const Db::ClanChestTier& tier : turn.Data.ClanChestTiers) {
-    if (total >= tier.Victories) reached = &tier;
-  }
-  return reached;
+  return ReachedTier(turn, clan);
 }
 
 // Once a week those who helped to fill the chest hear that it can be opened.
 void Turn::RenewClan() {
   int64_t start = Now / Week * Week;
+  if (!Profile.ClanKey.empty() && std::exchange(Account.ClanWeek, start) != start && ReadClan(Store, Profile.ClanKey))
+    OwnClan(*this);  // There may be mail.
   if (Profile.ClanKey.empty() || Account.ToldOfClanChest == start || Now < start + ChestRuns) return;
   Account.ToldOfClanChest = start;
   if (ReadClan(Store, Profile.ClanKey) && ChestToClaim(*this, OwnClan(*this)))
@@ -288,6 +329,8 @@ void SettleRequest(Turn& turn, ClanState::Line& request) {
     if (received == 0) return;
     Db::Reward cards;
     cards.Units.Set(request.Payload["cardRequested"].Text(), received);
+    cards = SetUnknownAside(turn.Data, account, cards);
+    if (!cards.HasReward()) return;
     Post(account, turn.Now, Usr::Data::InboxMessageTypes::ClanDonationMessage,
          Json::Object({{"donators", donators}, {"received", received}}), cards);
   };
@@ -323,7 +366,7 @@ void FoundFirstClans(Turn& turn) {
     }
     for (int i = 0; i < 4; i++) PlanRemark(turn, clan, People::Chatter[i], 0, 0);
     clan.Leader = clan.Members.front();
-    RenewChest(clan, turn.Now);
+    RenewChest(turn, clan);
     WriteClan(turn.Store, clan);
   }
 }

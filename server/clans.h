@@ -40,7 +40,7 @@ struct ClanState {
   std::vector<Line> Chat;
   int64_t LastUpdate = 0;  // Changes with every change of the chat.
   std::vector<Remark> Remarks;
-  int64_t NextNewcomer = 0;  // When a made-up player joins a clan that a real one has founded. 0 is never.
+  int64_t NextNewcomer = 0;  // When a made-up player joins a clan that a real one has founded.
 
   // The chest that they fill by winning matches. It begins anew every week, with those who are in the clan by then.
   int64_t ChestStart = 0;

@@ -7,6 +7,7 @@
 #include "base/digest.h"
 #include "base/files.h"
 #include "base/logging.h"
+#include "base/text.h"
 #include "engine/system/clock.h"
 #include "engine/system/data_folder.h"
 #include "engine/system/gzip.h"
@@ -95,15 +96,45 @@ GameServer::GameServer(const Settings& settings)
   web.TakeCall = [this](const WebRequest& request, Caller& caller) {
     return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), caller);
   };
+  RememberWorld();
+  SetUpMatches();
   matches.Won = [this](const auto& winner, const auto& loser, const auto& arena) { TakeWin(winner, loser, arena); };
   web.Answer = [this](const WebRequest& request) {
     try {
-      return Answer(request);
+      try {
+        return Answer(request);
+      } catch (const Store::Damage&) {
+        store.Rescue();
+        return Answer(request);
+      }
     } catch (const std::exception& error) {
       Dbg::Logging::Get("default").Error(request.Path + ": " + error.what());
       return Status(500, error.what());
     }
   };
+}
+
+void GameServer::RememberWorld() {
+  const Db::Data& data = *world.Data;
+  Store::Change change(store);
+  store.Write("tokens", data.Version, Extensions::JoinToString(data.Tokens, ""));
+  for (const auto& [platform, packages] : data.StorePackages) {
+    for (const Db::StorePackage& package : packages) store.Write("package", package.ID, WriteRecord(package).Write());
+  }
+  for (auto [none, pack] : JsonView(packs)) {
+    for (auto [platform, id] : pack["storeIds"]) store.Write("pack", id.Text(), pack["reward"].Write());
+  }
+  change.Keep();
+}
+
+// A generous bound: everything that makes energy come faster does so all the time.
+void GameServer::SetUpMatches() {
+  const Db::Globals& globals = world.Data->Globals;
+  Db::CustomSettings rules = world.Data->Utils.SelectBattleSettings("", Db::Globals::FIRST_ARENA, "Sync", "");
+  float boost = rules.TimePhases ? std::max(rules.TimePhases->BoostCoef, 1.0f) : 1;
+  matches.EnergyAtFirst = globals.EnergyMax;
+  matches.EnergyPerSecond = 2000 * globals.EnergyRechargeSpeedMs * boost;
+  if (settings.Tools != "on") matches.ShortestBattle = Turn::ShortestVictory;
 }
 
 int64_t GameServer::Now() { return Engine::Clock::UtcMilliseconds() + HoursSkipped() * Hour; }
@@ -136,15 +167,26 @@ WebAnswer GameServer::Answer(const WebRequest& request) {
     return {.Body = std::move(*picture), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
   }
   if (auto page = PageAt(request.Path)) return {.Body = std::move(*page), .Type = "text/html; charset=utf-8"};
-  if (request.Path == "/earned") {  // The advertisers say that a player has earned gems at their offer wall.
-    std::string player = field("player");
-    if (!store.Read("public", player)) return Status(404, "There is no player " + player);
-    int gems = std::atoi(store.Read("earned", player).value_or("0").c_str()) + std::atoi(field("gems").c_str());
-    store.Write("earned", player, std::to_string(gems));
-    return {.Body = std::to_string(gems)};
-  }
-  if (request.Path == "/fault") return {.Body = faults.Change(request.Fields)};
+  if (request.Path == "/earned" || request.Path == "/fault") return AnswerTool(request);
   return Status(404, "There is nothing at " + request.Path);
+}
+
+WebAnswer GameServer::AnswerTool(const WebRequest& request) {
+  if (settings.Tools != "on") return Status(404, request.Path + " is there when the server runs with --tools on");
+  if (request.Path == "/fault") return {.Body = faults.Change(request.Fields)};
+  std::string player = FieldOf(request, "player");  // The advertisers say that they've earned gems at the offer wall.
+  if (!store.Read("public", player)) return Status(404, "There is no player " + player);
+  int gems =
+      std::atoi(store.Read("earned", player).value_or("0").c_str()) + std::atoi(FieldOf(request, "gems").c_str());
+  store.Write("earned", player, std::to_string(gems));
+  return {.Body = std::to_string(gems)};
+}
+
+// Somebody begins, or begins anew and reads why.
+Account GameServer::Welcome(const std::string& why) {
+  Account account = NewAccount(*world.Data, store, Now());
+  if (!why.empty()) Post(account, Now(), Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", why}}));
+  return account;
 }
 
 WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
@@ -164,7 +206,10 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
 
   std::vector<Faults::Fault> met = faults.Take(batch["actions"]);
   if (auto fault = Find(met, "status")) return Status(std::atoi(fault->With.c_str()), "A fault was asked for");
-  if (auto fault = Find(met, "world")) world.Announce(fault->With);
+  if (auto fault = Find(met, "world")) {
+    world.Announce(fault->With);
+    RememberWorld();
+  }
 
   if (auto fault = Find(met, "later"))
     store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->With.c_str())));
@@ -174,16 +219,16 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
   std::string key = batch["key"].IsText() ? batch["key"].Text() : "";
   std::optional<Account> account;
   if (key == "new") {
-    account = NewAccount(*world.Data, store, Now());  // Each time: the first batch is the same on every new device.
+    account = Welcome("");  // Each time: the first batch is the same on every new device.
     if (!settings.FirstMission.empty()) WinAllBefore(*world.Data, *account, settings.FirstMission);
     account->NextRequestId = requestId;
   } else {
     account = ReadAccount(store, key);
-    if (!account && settings.Strangers != "welcome") return Status(900, "There is no such player");
     if (!account) {
-      account = NewAccount(*world.Data, store, Now());
+      bool isOurFault = store.Read("damaged player", key) || store.Read("server", "rescued");
+      if (!isOurFault && settings.Strangers != "welcome") return Status(900, "There is no such player");
+      account = Welcome("STR_INBOX_ANEW");
       account->NextRequestId = requestId;
-      Post(*account, Now(), Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_ANEW"}}));
     }
   }
   std::string digest = MD5::Md5Sum(data);
@@ -225,7 +270,9 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   Json before = SectionsOf(account);
   Turn turn(account, *world.Data, store, Now());
   turn.StoreKey = settings.StoreKey;
-  turn.IsOutdated = batch["version"].IsText() && batch["version"].Text() != world.Data->Version;
+  if (JsonView version = batch["version"]; version.IsText() && version.Text() != world.Data->Version)
+    turn.OldWorld = version.Text();
+  turn.HasTools = settings.Tools == "on";
   turn.Packs = packs;
   turn.News = news;
   turn.Features = settings.Features;
@@ -233,7 +280,11 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
     std::string place = SomeBattlefield(turn);
     Usr::Data::UserInfo info = PublicInfo(turn, account);
     info.Key = "p/" + info.Id;
-    std::string ticket = matches.Invite({account.Key, info}, arena, {EnvironmentOf(*world.Data, place), place});
+    Lib::DbDictionary<std::string, int> costs;
+    for (const Usr::Data::CardInfo* card : turn.User.CurrentTeam()) {
+      if (card) costs.Set(card->Id, card->Cost());
+    }
+    std::string ticket = matches.Invite({account.Key, info, costs}, arena, {EnvironmentOf(*world.Data, place), place});
     return "ws://127.0.0.1:" + std::to_string(web.Port()) + "/battle?ticket=" + ticket;
   };
   turn.CancelMatch = [&] { matches.Cancel(account.Key); };

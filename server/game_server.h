@@ -23,9 +23,11 @@ struct Settings {
   std::string Features;      // Switched on beside the usual ones: "interstitial_ads,analytics_essentials_only".
   std::string FirstMission;  // With which new players begin: all before it is won. Empty is the very first one.
   std::string
-      Strangers;  // "welcome": who comes with a key that it doesn't know begins anew. Else they are turned away.
+      Strangers;      // "welcome": who comes with a key that it doesn't know begins anew. Else they are turned away.
+  std::string Tools;  // "on": for those who build and test the game. /fault, /earned and cheats work, and a battle may
+                      // be over in a moment.
   FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, Packs, News, Features, FirstMission,
-         Strangers)
+         Strangers, Tools)
 };
 
 // The server's side of everything that the game asks for.
@@ -40,6 +42,10 @@ public:
 private:
   WebAnswer Answer(const WebRequest& request);
   WebAnswer AnswerBatch(const WebRequest& request);
+  WebAnswer AnswerTool(const WebRequest& request);
+  Account Welcome(const std::string& why);
+  void SetUpMatches();
+  void RememberWorld();  // For those who still play by it, or have bought something in it, after the next update.
   WebAnswer AnswerTexts(const std::string& language, const std::string& hash);
   int64_t Now();           // Unix milliseconds by the server's clock.
   int64_t HoursSkipped();  // By which that clock is ahead, for tests.

@@ -41,7 +41,8 @@ Ladder Ladder::OfLeague(const Turn& turn, const std::string& arena, int league) 
   auto index = static_cast<size_t>(std::max(league, 0));
   if (!leagues || index >= leagues->size()) return ladder;
   ladder.least = (*leagues)[index].Start;
-  if (index + 1 < leagues->size()) ladder.most = (*leagues)[index + 1].Start - 1;
+  ladder.isLeague = index + 1 < leagues->size();
+  if (ladder.isLeague) ladder.most = (*leagues)[index + 1].Start - 1;
   return ladder;
 }
 
@@ -65,12 +66,10 @@ void Ladder::Report(Turn& turn, int score) const {
 
 std::vector<Ladder::Place> Ladder::Places(Turn& turn) const {
   std::vector<Place> places;
-  auto add = [&](Place place) {
-    if (place.Score >= least && place.Score <= most) places.push_back(std::move(place));
-  };
-  for (const std::string& id : turn.Store.Keys("score/" + name)) {
-    int score = std::atoi(turn.Store.Read("score/" + name, id).value_or("0").c_str());
-    add({id == turn.Profile.Id ? turn.Account.Key : "p/" + id, score});
+  for (const auto& [id, text] : turn.Store.ReadAll("score/" + name)) {
+    int score = std::atoi(text.c_str());
+    if (score < least || (isLeague && score > most)) continue;
+    places.push_back({id == turn.Profile.Id ? turn.Account.Key : "p/" + id, score});
   }
   std::mt19937 random(NumberOf(name + std::to_string(least)));
   for (unsigned i = 0; i < MadeUpPlayers; i++) {
@@ -79,22 +78,24 @@ std::vector<Ladder::Place> Ladder::Places(Turn& turn) const {
     constexpr float moods = 0.08f;
     float form = days > 0 ? std::clamp(luck + moods * FormOf(number, days), 0.0f, 1.0f) : luck;
     int score = least + static_cast<int>(form * form * played * static_cast<float>(most - least));
-    add({MadeUpKey(number, 1 + static_cast<int>(luck * 9), score), score});
+    places.push_back({MadeUpKey(number, 1 + static_cast<int>(luck * 9), score), score});
   }
   std::ranges::stable_sort(places, std::greater(), &Place::Score);
   return places;
 }
 
-int Ladder::PlaceOf(Turn& turn) const {
-  auto places = Places(turn);
+int Ladder::PlaceOf(const Turn& turn, const std::vector<Place>& places) {
   auto own = std::ranges::find(places, turn.Account.Key, &Place::Key);
   return own == places.end() ? 0 : static_cast<int>(own - places.begin()) + 1;
 }
 
+int Ladder::PlaceOf(Turn& turn) const { return PlaceOf(turn, Places(turn)); }
+
 void Ladder::Show(Turn& turn, Net::Api::GetLeaderboardResponse& answer) const {
-  answer.PlayersPosition = PlaceOf(turn);
+  std::vector<Place> places = Places(turn);
+  answer.PlayersPosition = PlaceOf(turn, places);
   answer.CohortId = std::to_string(least);
-  for (const Place& place : Places(turn)) {
+  for (const Place& place : places) {
     if (answer.Records.size() == PlacesShown) break;
     auto player = FindPlayer(turn, place.Key);
     if (!player) continue;  // They have left the game.

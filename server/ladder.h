@@ -23,13 +23,15 @@ private:
     int Score = 0;
   };
   std::vector<Place> Places(Turn& turn) const;  // The best first.
+  static int PlaceOf(const Turn& turn, const std::vector<Place>& places);
 
   std::string name;
   std::string arena;
-  int least = 0;  // Lower scores aren't shown, nor higher ones than the most.
-  int most = 0;
-  float played = 1;  // How much of their time the made-up players have had.
-  double days = 0;   // Since 1970, where they have good and bad ones.
+  int least = 0;          // Lower scores aren't shown.
+  int most = 0;           // Of the made-up players. The real ones can be better,
+  bool isLeague = false;  // unless they are in the next league then.
+  float played = 1;       // How much of their time the made-up players have had.
+  double days = 0;        // Since 1970, where they have good and bad ones.
 };
 
 }  // namespace Server

@@ -12,7 +12,9 @@ using State = Data::SyncPvpBattle::BattleState;
 
 namespace {
 
-constexpr int64_t Ahead = 300;  // Milliseconds by which a move must come before it counts on both devices.
+constexpr int64_t Ahead = 300;           // Milliseconds by which a move must come before it counts on both devices.
+constexpr int64_t Patience = 5000;       // For the word of the second one about who has won.
+constexpr size_t LongestMessage = 4096;  // But for the record of the whole battle.
 
 struct Move {
   std::string CardId;
@@ -32,6 +34,8 @@ struct MatchRelay::Seat {
   Caller* Line = nullptr;  // None before they come and after they left.
   bool IsReady = false;
   std::optional<bool> HasWon;  // As they say.
+  int64_t SpokeAt = 0;
+  double EnergyUsed = 0;
 };
 
 struct MatchRelay::Match {
@@ -56,6 +60,7 @@ struct MatchRelay::Match {
         if (&seat == &viewer) info.Key = seat.Who.Key;
         return info;
       };
+      if (seen.Winner == viewer.Who.Info.Key) seen.Winner = viewer.Who.Key;
       seen.Player1 = show(Seats[0]);
       if (!Seats[1].Who.Key.empty()) seen.Player2 = show(Seats[1]);
       viewer.Line->Say(
@@ -114,11 +119,14 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
   Seat& seat = match->Seats[place];
   try {
     PvpServerAction action = PvpServerAction::Deserialize(text);
+    if (text.size() > LongestMessage && action.Type != PvpServerAction::ActionType::SendRecord)
+      throw Api::PvpServerException("This is too much for one message");
     bool isOn = match->Battle.State == State::Started;
     int64_t when = Milliseconds() - match->StartedAt + Ahead;
     switch (action.Type) {
       case PvpServerAction::ActionType::Ping:
         seat.Line->Say(PvpServerEvent{PvpServerEvent::EventType::Pinged}.Serialize());
+        if (isOn) Judge(*match);
         break;
       case PvpServerAction::ActionType::Ready:
         seat.IsReady = true;
@@ -127,8 +135,10 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
         match->Enter(State::Started);
         break;
       case PvpServerAction::ActionType::UseCard: {
-        Json move = WriteRecord(ReadRecord<Move>(action.Payload));
         if (!action.Payload.IsObject()) throw Api::PvpServerException("No card was named");
+        auto used = ReadRecord<Move>(action.Payload);
+        Json move = WriteRecord(used);
+        if (isOn) Pay(*match, seat, used.CardId);
         move.Set("enemy", place == 1);  // The player on the right, for both of them.
         move.Set("time", when);
         if (isOn) match->Tell({PvpServerEvent::EventType::UsedCard, std::move(move)});
@@ -141,15 +151,10 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
                Json::Object({{"enemy", place == 1}, {"taunt", action.Payload["taunt"].Text()}, {"time", when}})});
         break;
       case PvpServerAction::ActionType::Finish: {
-        const auto& [first, second] = match->Seats;
+        if (!isOn || seat.HasWon) break;
         seat.HasWon = action.Payload["winner"].Bool();
-        if (!isOn || !first.HasWon || !second.HasWon) break;
-        if (*first.HasWon != *second.HasWon) {  // Else nobody has won, or they don't agree who.
-          const Seat& winner = *first.HasWon ? first : second;
-          match->Battle.Winner = winner.Who.Info.Key;
-          if (Won) Won(winner.Who.Key, (&winner == &first ? second : first).Who.Key, match->Arena);
-        }
-        match->Enter(State::Finished);
+        seat.SpokeAt = Milliseconds();
+        Judge(*match);
         break;
       }
       case PvpServerAction::ActionType::SendRecord: break;  // Nobody judges here.
@@ -159,17 +164,43 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
   }
 }
 
+// Only cards of their team, and no more of them than they can have had the energy for.
+void MatchRelay::Pay(const Match& match, Seat& seat, const std::string& card) {
+  const int* cost = seat.Who.Costs.Find(card);
+  if (!cost) throw Api::PvpServerException("\"" + card + "\" isn't in the team");
+  double seconds = static_cast<double>(Milliseconds() - match.StartedAt) / 1000;
+  if (seat.EnergyUsed + *cost > EnergyAtFirst + EnergyPerSecond * seconds)
+    throw Api::PvpServerException("There isn't so much energy");
+  seat.EnergyUsed += *cost;
+}
+
+// Both see the same battle, so it ends for both at the same time, and they agree who has won.
+void MatchRelay::Judge(Match& match) {
+  int64_t now = Milliseconds();
+  auto beats = [&](const Seat& seat, const Seat& other) {
+    if (!other.HasWon) return !other.Line && (seat.Line || seat.HasWon == true);  // Nobody escapes by pulling the plug.
+    if (seat.HasWon == true && other.HasWon == false) return true;
+    bool wasTooEarly = now > other.SpokeAt + Patience;  // For this one it goes on, or went on for long.
+    return wasTooEarly && seat.Line && seat.HasWon.value_or(!other.Line);
+  };
+  for (size_t i : {0, 1}) {
+    const Seat &winner = match.Seats[i], &loser = match.Seats[1 - i];
+    if (!beats(winner, loser)) continue;
+    bool isStillFighting = !winner.HasWon;
+    if (now >= match.StartedAt + ShortestBattle) {
+      match.Battle.Winner = winner.Who.Info.Key;
+      if (Won) Won(winner.Who.Key, loser.Who.Key, match.Arena);
+    }
+    return match.Enter(isStillFighting ? State::Cancelled : State::Finished);
+  }
+  if (match.Seats[0].HasWon && match.Seats[1].HasWon) match.Enter(State::Finished);  // They don't agree.
+}
+
 void MatchRelay::Leave(const std::shared_ptr<Match>& match, size_t seat) {
   match->Seats[seat].Line = nullptr;
   std::erase_if(open, [&](const auto& waiting) { return waiting.second == match; });
-  bool isUnderWay = match->Battle.State == State::Filled || match->Battle.State == State::Started;
-  if (!isUnderWay || match->Seats[seat].HasWon) return;
-  const Seat& other = match->Seats[1 - seat];
-  if (match->Battle.State == State::Started && other.Line) {  // Nobody escapes a defeat by pulling the plug.
-    match->Battle.Winner = other.Who.Info.Key;
-    if (Won) Won(other.Who.Key, match->Seats[seat].Who.Key, match->Arena);
-  }
-  match->Enter(State::Cancelled);
+  if (match->Battle.State == State::Started) Judge(*match);
+  else if (match->Battle.State == State::Filled) match->Enter(State::Cancelled);
 }
 
 }  // namespace Server

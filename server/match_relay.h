@@ -16,7 +16,13 @@ public:
   struct Player {
     std::string Key;  // By which only they recognise themselves.
     App::Usr::Data::UserInfo Info;
+    Lib::DbDictionary<std::string, int> Costs;  // The energy that each card of their team takes.
   };
+
+  // More energy than anybody ever has in an honest battle: at its beginning, and by each second.
+  double EnergyAtFirst = 1000;
+  double EnergyPerSecond = 1000;
+  int64_t ShortestBattle = 0;  // In milliseconds. What ends sooner was no battle, and nobody has won.
 
   // The ticket with which this player may call, once. They meet somebody who looks for a match in the same arena.
   std::string Invite(Player player, const std::string& arena,
@@ -33,6 +39,8 @@ private:
 
   void Hear(const std::shared_ptr<Match>& match, size_t seat, const std::string& text);
   void Leave(const std::shared_ptr<Match>& match, size_t seat);
+  void Judge(Match& match);
+  void Pay(const Match& match, Seat& seat, const std::string& card);
 
   struct Invitation {
     Player Who;

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <map>
+#include <tuple>
 
 #include "base/date.h"
 #include "base/digest.h"
@@ -74,6 +75,14 @@ CustomizationConfig MakeUpLook(const Db::Data& data, unsigned number, std::strin
   return look;
 }
 
+// Counted on in the store: listing all others would take longer with each that comes.
+std::string NextPublicId(Store& store) {
+  std::optional<std::string> last = store.Read("last", "public");
+  size_t number = last ? std::stoul(*last) + 1 : 10'000 + store.Keys("public").size();
+  store.Write("last", "public", std::to_string(number));
+  return "P" + std::to_string(number);
+}
+
 }  // namespace
 
 std::string NewKey() {
@@ -89,8 +98,8 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
   Account account;
   account.Key = NewKey();
   account.SessionKey = NewKey();
-  account.Profile.Id = "P" + std::to_string(10'000 + store.Keys("public").size());
-  account.Profile.Name = "";
+  account.Profile.Id = NextPublicId(store);
+  account.Battle.clear();
   account.Profile.Level = 1;
   account.Profile.SoftCurrency = 500;
   account.Profile.HardCurrency = 50;
@@ -127,9 +136,7 @@ void WinAllBefore(const Db::Data& data, Account& account, std::string_view missi
 }
 
 std::optional<Account> ReadAccount(Store& store, const std::string& key) {
-  std::optional<std::string> text = store.Read("player", key);
-  if (!text) return std::nullopt;
-  return ReadRecord<Account>(Json::Parse(*text, "player"));
+  return store.ReadAs<Account>("player", key);
 }
 
 void WriteAccount(Store& store, const Account& account) {
@@ -191,6 +198,17 @@ std::string MadeUpKey(unsigned number, int cardLevel, int trophies) {
 }
 bool IsMadeUp(std::string_view key) { return key.starts_with("m/"); }
 
+static std::optional<std::tuple<unsigned, int, int>> ReadMadeUpKey(const std::string& key) {
+  unsigned number = 0;
+  int level = 0, trophies = 0;
+  if (std::sscanf(key.c_str(), "m/%u/%d/%d", &number, &level, &trophies) != 3) return std::nullopt;
+  return std::tuple(number, level, std::max(0, trophies));
+}
+int MadeUpTrophies(const std::string& key) {
+  auto parts = ReadMadeUpKey(key);
+  return parts ? std::get<2>(*parts) : 0;
+}
+
 std::vector<UserInfo> FriendsOf(Turn& turn) {
   std::vector<UserInfo> friends;
   for (const std::string& login : turn.Store.Keys("login")) {
@@ -208,11 +226,10 @@ std::optional<UserInfo> FindPlayer(Turn& turn, const std::string& key) {
     auto account = owner ? ReadAccount(turn.Store, *owner) : std::nullopt;
     if (account) return PublicInfo(turn, *account);
   }
-  unsigned number = 0;
-  int level = 0, trophies = 0;
-  if (std::sscanf(key.c_str(), "m/%u/%d/%d", &number, &level, &trophies) == 3)
-    return MakeUpPlayer(turn.Data, number, level, trophies, turn.User.MainArena());
-  return std::nullopt;
+  auto parts = ReadMadeUpKey(key);
+  if (!parts) return std::nullopt;
+  auto [number, level, trophies] = *parts;
+  return MakeUpPlayer(turn.Data, number, level, trophies, turn.User.MainArena());
 }
 
 UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int trophies, std::string_view arena) {

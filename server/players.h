@@ -22,6 +22,10 @@ void ChangeOther(Store& store, const std::string& key, const std::function<void(
 void Post(Account& account, int64_t now, Usr::Data::InboxMessageTypes type, Json payload,
           const Db::Reward& present = {});
 
+// What is left of a reward without cards that have left the game. Those come back to the account together with the
+// game.
+Db::Reward SetUnknownAside(const Db::Data& data, Account& account, Db::Reward reward);
+
 // By which the player finds back from a new device.
 std::string RecoveryToken(const Account& account);
 
@@ -35,6 +39,7 @@ Usr::Data::UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int card
                                  std::string_view arena);
 std::string MadeUpKey(unsigned number, int cardLevel, int trophies);
 bool IsMadeUp(std::string_view key);
+int MadeUpTrophies(const std::string& key);
 
 // Those who are signed in with the same social network: on a machine of their own, all of them know each other.
 std::vector<Usr::Data::UserInfo> FriendsOf(Turn& turn);

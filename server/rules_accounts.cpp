@@ -1,4 +1,6 @@
 #include "base/digest.h"
+#include "base/text.h"
+#include "data/writing.h"
 #include "net/clan_actions.h"
 #include "net/player_actions.h"
 #include "server/pages.h"
@@ -37,21 +39,42 @@ constexpr std::string_view featuresOn[] = {
     "fast_free_chest",
 };
 
+// What players can say yes or no to, and where else they can have an account.
+constexpr std::string_view services[] = {"facebook", "appsflyer", "onesignal"};
+constexpr std::string_view otherAccounts[] = {"googleplaygames", "gamecenter"};
+
+// Nobody can wear what isn't there, nor what they haven't paid for. What costs nothing belongs to everybody.
+void CheckLook(const Turn& turn, const UpdateUserAvatarRequest& look) {
+  const auto& owned = turn.Profile.UnlockedSummonerGear;
+  auto isOwned = [&](const std::string& id) { return std::ranges::find(owned, id) != owned.end(); };
+  if (!look.BodyId.empty() && !isOwned(look.BodyId))
+    throw Refusal("Invalid/The player has no body \"" + look.BodyId + "\"");
+  constexpr size_t parts = 40, longest = 40;
+  if (look.SpriteOptions.Size() > parts) throw Refusal("Invalid/Nobody wears so much");
+  for (const auto& [part, piece] : look.SpriteOptions) {
+    auto gear = std::ranges::find(turn.Data.SummonerGear, piece, &Db::SummonerGearDefinition::ID);
+    bool isThere = gear != turn.Data.SummonerGear.end();
+    bool isFree = isThere && gear->InShop && gear->SC == 0 && gear->HC == 0;
+    bool isColor = part.ends_with("skin_color") && !isThere && piece.size() <= longest;
+    if (part.size() > longest || (!piece.empty() && !isColor && !isFree && !isOwned(piece)))
+      throw Refusal("Invalid/The player can't wear \"" + piece + "\"");
+  }
+}
+
 // The account that an id of another service leads to.
 void SignIn(Turn& turn, const std::string& kind, const std::string& id, const std::string& overwrite,
             ExternalAccountLoginResponse& answer) {
   if (id.empty()) throw Refusal("Invalid/No account id came");
   std::string login = kind + "/" + id;
   std::optional<std::string> owner = turn.Store.Read("login", login);
-  if (!owner || *owner == turn.Account.Key || overwrite == "True") {  // The device's player is the one from now on.
-    if (owner && *owner != turn.Account.Key)
-      ChangeOther(turn.Store, *owner, [&](Server::Account& other) { other.Logins.Remove(kind); });
+  std::optional<Server::Account> other =
+      owner && *owner != turn.Account.Key ? ReadAccount(turn.Store, *owner) : std::nullopt;
+  if (!other || overwrite == "True") {  // The device's player is the one from now on.
+    if (other) ChangeOther(turn.Store, *owner, [&](Server::Account& other) { other.Logins.Remove(kind); });
     turn.Store.Write("login", login, turn.Account.Key);
     turn.Account.Logins.Set(kind, id);
     return;
   }
-  std::optional<Server::Account> other = ReadAccount(turn.Store, *owner);
-  if (!other) throw Refusal("STR_USER_DATA_NOT_FOUND");
   if (overwrite.empty()) {
     answer.NeedsDecision = true;
     answer.PreviousUserInfo = PublicInfo(turn, *other);
@@ -84,24 +107,28 @@ void Rules::AddAccounts() {
   });
 
   On<UpdateTutorialRequest>([](Turn& turn, const auto& ask, auto&) {
-    for (const auto& [part, isDone] : ask.Tutorial) turn.Profile.Tutorial.Set(part, isDone);
+    for (const auto& [part, isDone] : ask.Tutorial) {
+      auto isThis = [&](const Db::TutorialStep& step) { return Extensions::SameInAnyCase(step.Id, part); };
+      if (std::ranges::any_of(turn.Data.TutorialFlow, isThis)) turn.Profile.Tutorial.Set(part, isDone);
+    }
   });
 
   On<UpdatePrivacyPolicyRequest>([](Turn& turn, const auto& ask, auto&) {
-    for (const auto& [service, isGranted] : ask.Services) turn.Account.Consents.Set(service, isGranted);
+    for (const auto& [service, isGranted] : ask.Services) {
+      if (std::ranges::find(services, service) == std::end(services))
+        throw Refusal("Invalid/There is no service \"" + service + "\"");
+      turn.Account.Consents.Set(service, isGranted);
+    }
   });
   On<CheckAgreementRequest>([](Turn&, const auto&, auto& answer) { answer.AgreementTimeStamp = TermsOf; });
 
   On<GetUserDetailsRequest>([](Turn& turn, const auto& ask, auto& answer) { answer.Info = FindPlayer(turn, ask.Key); });
 
   On<UpdateUserAvatarRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    auto letters = std::ranges::count_if(ask.UserNick, [](char c) { return (c & 0xC0) != 0x80; });
-    bool isFine = ask.UserNick.empty() || ask.UserNick == turn.Profile.Name || (letters >= 2 && letters <= 20);
+    bool isFine = ask.UserNick.empty() || ask.UserNick == turn.Profile.Name || Usr::Writing::IsPlayerName(ask.UserNick);
     answer.UserNick = isFine ? "OK" : "STR_WRONG_NICKNAME";
     if (!isFine) return;
-    const auto& owned = turn.Profile.UnlockedSummonerGear;
-    if (!ask.BodyId.empty() && std::ranges::find(owned, ask.BodyId) == owned.end())
-      throw Refusal("Invalid/The player has no body \"" + ask.BodyId + "\"");
+    CheckLook(turn, ask);
     if (!ask.UserNick.empty()) turn.Profile.Name = ask.UserNick;
     auto& look = turn.Profile.Customization;
     Json before = WriteRecord(look);
@@ -112,6 +139,7 @@ void Rules::AddAccounts() {
   });
 
   On<ApplyCheatRequest>([](Turn& turn, const auto& ask, auto&) {
+    if (!turn.HasTools) throw Refusal("JSON/This server runs without --tools on");
     if (ask.TestMissionId) WinAllBefore(turn.Data, turn.Account, *ask.TestMissionId);
     if (!ask.UnlockContent) return;
     auto& progress = turn.Profile.Progress;
@@ -168,6 +196,10 @@ void Rules::AddAccounts() {
     turn.Renew();
   });
   On<ExternalAccountLoginRequest>([](Turn& turn, const auto& ask, auto& answer) {
+    bool needsToken =
+        ask.AccountType == "facebook" || turn.Store.Read("proof", ask.AccountType + "/" + ask.AccountId).has_value();
+    bool isKnown = std::ranges::find(otherAccounts, ask.AccountType) != std::end(otherAccounts);
+    if (needsToken || !isKnown) throw Refusal("Invalid/Nobody has signed in");
     SignIn(turn, ask.AccountType, ask.AccountId, ask.Overwrite, answer);
   });
   On<ExternalAccountLogoutRequest>([](Turn& turn, const auto& ask, auto&) {

@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "net/battle_actions.h"
 #include "net/net_actions.h"
 #include "server/battlefields.h"
@@ -14,7 +15,6 @@ using Battle::MissionRecordData;
 
 namespace {
 
-constexpr size_t ChestSlots = 4;
 constexpr int UsualTrophies = 30;
 
 void CountWinWithTeam(Turn& turn) {
@@ -28,6 +28,11 @@ void CountWinWithTeam(Turn& turn) {
     turn.Count(wins[rarity], 1,
                [&](const std::string& param) { return cards[rarity] >= std::max(1, std::atoi(param.c_str())); });
   }
+}
+
+bool IsOpen(const Turn& turn, const Db::Mission& mission) {
+  bool isNext = mission.PreviousMissionId.empty() || turn.User.IsMissionFinished(mission.PreviousMissionId);
+  return isNext && mission.League <= turn.Profile.Progress.MapLeague;
 }
 
 // A mission of the map that was won: the first time it opens the way on and brings its presents.
@@ -76,7 +81,7 @@ void WinMission(Turn& turn, const std::string& id, Db::Reward& reward, std::stri
 int PutChestAway(Turn& turn, std::string& chestType) {
   auto& slots = turn.Profile.ChestSlots;
   const auto* chain = turn.Data.ChestChain.Find("Default");
-  if (slots.size() >= ChestSlots || !chain || chain->empty()) return -1;
+  if (slots.size() >= Turn::ChestSlots || !chain || chain->empty()) return -1;
   const Db::SlotChestDefinition* chest = nullptr;
   auto choice = static_cast<int>(turn.Boost(Boosters::PREMIUM_ARENA_DROPS));  // The best of the next ones.
   for (int i = 0; i < choice; i++) {
@@ -87,8 +92,7 @@ int PutChestAway(Turn& turn, std::string& chestType) {
   if (!chest) return -1;
   turn.Account.ChestsWon++;
   chestType = chest->ChestType;
-  int free = 0;
-  while (std::ranges::find(slots, free, &Usr::Data::ChestSlot::SlotId) != slots.end()) free++;
+  int free = turn.FreeSlot();
   const int* league = turn.Profile.LeagueIndexes.Find(turn.User.MainArena());
   slots.push_back({.SlotId = free,
                    .ChestId = chest->ChestId,
@@ -168,19 +172,25 @@ void FinishMatch(Turn& turn, const std::string& arena, bool isWon, FinishPvpMiss
     answer.LeagueReward->Units.Make(reached.LeagueVictoryCard) +=
         std::max(1, std::atoi(reached.LeagueVictoryCardAmount.c_str()));
   }
-  turn.Give(*answer.LeagueReward);
+  Post(turn.Account, turn.Now, Usr::Data::InboxMessageTypes::PlainText,
+       Json::Object({{"text", "STR_INBOX_NEW_LEAGUE"}}), *answer.LeagueReward);
 }
 
-// A season of the arena lasts four weeks. Then half of what somebody has won beyond the first leagues becomes gems.
+// A season of the arena lasts four weeks. Then half of what somebody has won beyond the first leagues becomes gems, but
+// nobody falls into a lower league.
 void Turn::RenewSeason() {
-  constexpr int64_t length = 28 * Day;
+  constexpr int64_t length = 28 * Day, notice = 2 * Day;
   constexpr int kept = 200, trophiesForAGem = 10;
-  int64_t season = Now / length, last = std::exchange(Account.Season, season);
-  if (last == 0 || last == season) return;
   std::string arena(User.MainArena());
   int& trophies = Profile.Trophies.Make(arena);
-  int given = (trophies - kept) / 2;
-  if (given < trophiesForAGem) return;
+  const auto* leagues = Data.Leagues.Find(arena);
+  int start = leagues && !leagues->empty() ? (*leagues)[static_cast<size_t>(LeagueOf(Data, arena, trophies))].Start : 0;
+  int given = std::min((trophies - kept) / 2, trophies - start);
+  int64_t season = Now / length, end = (season + 1) * length;
+  if (given >= trophiesForAGem && Now >= end - notice && std::exchange(Account.ToldOfSeason, season) != season)
+    PostNews("season", end);
+  int64_t last = std::exchange(Account.Season, season);
+  if (last == 0 || last >= season || given < trophiesForAGem) return;
   trophies -= given;
   Profile.LeagueIndexes.Set(arena, LeagueOf(Data, arena, trophies));
   Ladder::OfArena(*this, arena).Report(*this, trophies);
@@ -232,7 +242,10 @@ bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
 }
 
 void CheckSignature(const Turn& turn, const MissionRecordData& record, const std::string& key) {
-  if (Net::NetActions::MushBattle(record, turn.Data) != key)
+  auto isSignedBy = [&](const std::string& tokens) { return Net::NetActions::MushBattle(record, tokens) == key; };
+  std::optional<std::string> earlier;  // The game database has changed during the battle.
+  if (!turn.OldWorld.empty()) earlier = turn.Store.Read("tokens", turn.OldWorld);
+  if (!isSignedBy(Extensions::JoinToString(turn.Data.Tokens, "")) && !(earlier && isSignedBy(*earlier)))
     throw Refusal("Invalid/The battle's record isn't signed by this game");
 }
 
@@ -260,17 +273,21 @@ void Rules::AddBattles() {
   On<StartMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
     if (!turn.Data.Missions.Contains(ask.LevelId) && !turn.Data.AiDb.Missions.Contains(ask.LevelId))
       throw Refusal("Invalid/There is no mission \"" + ask.LevelId + "\"");
+    const Db::Mission* mission = turn.Data.Missions.Find(ask.LevelId);
+    if (mission && !IsOpen(turn, *mission)) throw Refusal("Invalid/No way leads to \"" + ask.LevelId + "\" yet");
+    turn.BeginBattle(ask.LevelId);
     answer.MissionTemplate = ask.LevelId;
     answer.EnvSetup = EnvironmentOf(turn.Data, ask.LevelId);
   });
   On<FinishMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
     CheckSignature(turn, ask.Record, ask.BattleKey);
-    CountDeeds(turn, ask.Record);
+    bool isReal = turn.EndBattle(ask.LevelId);
+    if (isReal) CountDeeds(turn, ask.Record);
     bool isMatch = turn.Data.Missions[ask.LevelId].MissionType == Db::MissionTypes::MapPvp;  // Against a player's team.
     (isMatch ? turn.Profile.AnalyticsData.PvpMatchesPlayed : turn.Profile.AnalyticsData.PveMatchesPlayed)++;
     Db::CustomSettings rules =
         turn.Data.Utils.SelectBattleSettings("", isMatch ? turn.Data.Globals.MapArena : "", "Pve", ask.LevelId);
-    if (!IsWon(ask.Record, rules)) return turn.StartCountingAnew(Tasks::winSnakeMathcesInRow);
+    if (!isReal || !IsWon(ask.Record, rules)) return turn.StartCountingAnew(Tasks::winSnakeMathcesInRow);
     WinMission(turn, ask.LevelId, answer.Reward, answer.ChestType);
     (isMatch ? turn.Profile.Progress.PvpBattlesWon : turn.Profile.Progress.PveBattlesWon)++;
     turn.Account.Candidates.Remove(turn.Data.Globals.MapArena);
@@ -278,13 +295,8 @@ void Rules::AddBattles() {
     turn.Count(Tasks::winSnakeMathcesInRow);
     turn.Renew();
   });
-  On<DoMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    if (!IsWonBefore(turn, ask.LevelId)) throw Refusal("Invalid/The mission isn't won yet");
-    for (int i = 0; i < std::clamp(ask.Count, 1, 10); i++) {
-      Db::Reward reward;
-      WinMission(turn, ask.LevelId, reward, answer.ChestType);
-      answer.Reward += reward;
-    }
+  On<DoMissionRequest>([](Turn&, const auto&, auto&) {  // What was won once, without a fight.
+    throw Refusal("Invalid/This takes tickets, and nobody has any");
   });
 
   On<FinishMapLeagueRequest>([](Turn& turn, const auto&, auto& answer) {
@@ -313,6 +325,9 @@ void Rules::AddBattles() {
 
   // Another player's team, played by the game itself.
   On<GetPvpCandidateRequest>([](Turn& turn, const auto& ask, auto& answer) {
+    bool isKnown = ask.Map ? ask.Arena == turn.Data.Globals.MapArena && turn.Data.Missions.Contains(ask.MissionId)
+                           : turn.Data.Leagues.Contains(ask.Arena);
+    if (!isKnown) throw Refusal("Invalid/There is no arena \"" + ask.Arena + "\"");
     if (ask.Refresh && !ask.AdWatched) turn.PayGrowingPrice(ask.Map ? "Replace_map" : "Replace_arena");
     if (ask.AdWatched) turn.Count(Tasks::watchAds);
     const Usr::Data::UserInfo* known = turn.Account.Candidates.Find(ask.Arena);
@@ -327,14 +342,14 @@ void Rules::AddBattles() {
     answer.EnvSetup = EnvironmentOf(turn.Data, place);
     answer.PvpMissionId = ++turn.Account.PvpMissionId;
     answer.Seed = turn.Roll(1, 1'000'000);
-    turn.Account.IsPvpUnderWay = true;
+    turn.BeginBattle("pvp");
   });
   On<FinishPvpMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    if (ask.PvpMissionId != turn.Account.PvpMissionId || !std::exchange(turn.Account.IsPvpUnderWay, false))
-      throw Refusal("Invalid/No such battle is under way");
+    if (ask.PvpMissionId != turn.Account.PvpMissionId) throw Refusal("Invalid/No such battle is under way");
     CheckSignature(turn, ask.Record, ask.BattleKey);
-    CountDeeds(turn, ask.Record);
-    bool isWon = IsWon(ask.Record, turn.Data.Utils.SelectBattleSettings("", ask.Arena, "Pve", ""));
+    bool isReal = turn.EndBattle("pvp");
+    if (isReal) CountDeeds(turn, ask.Record);
+    bool isWon = isReal && IsWon(ask.Record, turn.Data.Utils.SelectBattleSettings("", ask.Arena, "Pve", ""));
     FinishMatch(turn, ask.Arena, isWon, answer);
     if (!isWon) return;
     turn.Account.Candidates.Remove(ask.Arena);
@@ -350,7 +365,8 @@ void Rules::AddBattles() {
   });
 
   On<StartSyncPvpMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    if (turn.IsOutdated) throw Missed("STR_WARNING_VERSION_CHANGED");  // Both players need the same game database.
+    if (!turn.OldWorld.empty())
+      throw Missed("STR_WARNING_VERSION_CHANGED");  // Both players need the same game database.
     if (!ask.Facebook) {
       answer.BattleUrl = turn.FindMatch(ask.Arena.value_or(std::string(turn.User.MainArena())));
     } else if (!turn.Account.Logins.Contains("facebook")) {

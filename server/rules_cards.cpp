@@ -27,6 +27,8 @@ void Rules::AddCards() {
         if (slot.Slot < 0 || slot.Slot >= Usr::Data::CardTeams::MaxInTeam)
           throw Refusal("Invalid/A team has no slot " + std::to_string(slot.Slot));
         if (!turn.User.FindCard(slot.Id)) throw Refusal("Invalid/The player has no card \"" + slot.Id + "\"");
+        auto isThis = [&](const auto& other) { return other.second == slot.Id; };
+        if (std::ranges::any_of(team, isThis)) throw Refusal("Invalid/\"" + slot.Id + "\" is in the team twice");
         if (!team.Add({slot.Slot, slot.Id})) throw Refusal("Invalid/Two cards in slot " + std::to_string(slot.Slot));
       }
     }
@@ -111,20 +113,11 @@ void Rules::AddCards() {
   On<ClaimQuestRewardRequest>([](Turn& turn, const auto& ask, auto& answer) {
     const Db::QuestDefinition& quest = turn.Data.Quests[ask.QuestId];
     const auto* progress = turn.User.GetQuestProgress(ask.QuestId);
-    if (!progress) throw Missed("STR_MISSED_QUEST");
-    for (size_t i = 0; i < quest.Tasks.size(); i++) {
-      bool isDone = i < progress->TaskProgress.size() && progress->TaskProgress[i] >= quest.Tasks[i].Count;
-      if (!isDone) throw Missed("STR_MISSED_QUEST");
-    }
+    if (!progress || !turn.IsDone(*progress)) throw Missed("STR_MISSED_QUEST");
     std::erase_if(turn.Profile.QuestProgress.Progress, [&](const auto& other) { return other.Id == ask.QuestId; });
     turn.Profile.QuestProgress.Claimed.push_back(ask.QuestId);
 
-    answer.Reward = {.Soft = quest.RewardSC, .Hard = quest.RewardHC};
-    if (!quest.RewardCard.empty()) answer.Reward.Units.Set(quest.RewardCard, std::max(quest.RewardAmount, 1));
-    if (!quest.RewardChest.empty()) {
-      std::string chest = turn.Data.Utils.GetScaledChestId(quest.RewardChest, turn.User);
-      answer.Reward += turn.Unpack(chest.empty() ? quest.RewardChest : chest);
-    }
+    answer.Reward = turn.Unpack(quest);
     turn.Give(answer.Reward);
     turn.Renew();
   });

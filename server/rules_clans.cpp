@@ -1,4 +1,5 @@
 #include "base/text.h"
+#include "data/writing.h"
 #include "server/clans.h"
 #include "server/players.h"
 
@@ -22,6 +23,12 @@ std::string MemberNamed(Turn& turn, const ClanState& clan, const std::string& ke
 
 void Announce(Turn& turn, ClanState& clan, const char* textId) { AnnounceNewsOf(turn, clan, OwnName(turn), textId); }
 
+int TrophiesOf(const Usr::Data::UserInfo& player) {
+  const int* trophies = player.LastKnownTrophies.Find(Db::Globals::FIRST_ARENA);
+  return trophies ? *trophies : 0;
+}
+
+// The best first.
 std::vector<Usr::Data::UserInfo> MembersOf(Turn& turn, const ClanState& clan) {
   std::vector<Usr::Data::UserInfo> members;
   for (const std::string& member : clan.Members) {
@@ -33,6 +40,7 @@ std::vector<Usr::Data::UserInfo> MembersOf(Turn& turn, const ClanState& clan) {
     if (IsMadeUp(member)) info->IsOnline = IsAwake(member, turn.Now);
     members.push_back(std::move(*info));
   }
+  std::ranges::stable_sort(members, std::greater(), TrophiesOf);
   return members;
 }
 
@@ -42,9 +50,14 @@ ClanOverview Overview(Turn& turn, const ClanState& clan) {
                         .Name = clan.Name,
                         .MemberCount = static_cast<int>(clan.Members.size()),
                         .UsePassword = !clan.Password.empty()};
-  for (const Usr::Data::UserInfo& member : MembersOf(turn, clan)) {
-    const int* trophies = member.LastKnownTrophies.Find(Db::Globals::FIRST_ARENA);
-    overview.Trophies += trophies ? *trophies : 0;
+  for (const std::string& member : clan.Members) {
+    if (IsMadeUp(member)) {
+      overview.Trophies += MadeUpTrophies(member);
+    } else if (member == turn.Account.Key) {
+      overview.Trophies += TrophiesOf(PublicInfo(turn, turn.Account));
+    } else if (auto account = ReadAccount(turn.Store, member)) {
+      overview.Trophies += TrophiesOf(PublicInfo(turn, *account));
+    }
   }
   return overview;
 }
@@ -70,6 +83,21 @@ bool ContainsInAnyCase(std::string_view text, std::string_view part) {
   return false;
 }
 
+constexpr size_t DescriptionLength = 120, MessageLength = 200, PasswordLength = 30;
+
+void CheckPassword(const MaybeText& password) {
+  if (password && !Usr::Writing::IsFine(*password, PasswordLength))
+    throw Refusal("Invalid/No such password is possible");
+}
+
+void CheckFlag(const std::string& icon) {
+  constexpr int flags = 48;
+  for (int i = 0; i < flags; i++) {
+    if (icon == "ClanFlag" + std::to_string(i)) return;
+  }
+  throw Refusal("Invalid/There is no flag \"" + icon + "\"");
+}
+
 }  // namespace
 
 void Rules::AddClans() {
@@ -78,10 +106,12 @@ void Rules::AddClans() {
                          return Extensions::SameInAnyCase(clan.Name, ask.Name);
                        }).empty();
     if (!turn.Profile.ClanKey.empty()) answer.CreateResult = "alreadyInClan";
-    else if (ask.Name.size() < 2 || ask.Name.size() > 60) answer.CreateResult = "invalidClanName";
-    else if (ask.Description.size() > 500) answer.CreateResult = "invalidClanDescription";
+    else if (!Usr::Writing::IsClanName(ask.Name)) answer.CreateResult = "invalidClanName";
+    else if (!Usr::Writing::IsFine(ask.Description, DescriptionLength)) answer.CreateResult = "invalidClanDescription";
     else if (isNameUsed) answer.CreateResult = "clanNameUsed";
     if (!answer.CreateResult.empty()) return;
+    CheckFlag(ask.Icon);
+    CheckPassword(ask.Password);
     turn.Pay({.Hard = turn.Data.Globals.ClanCost});
     ClanState clan{.Key = "c" + NewKey(),
                    .Name = ask.Name,
@@ -100,10 +130,12 @@ void Rules::AddClans() {
   On<EditClanRequest>([](Turn& turn, const auto& ask, auto& answer) {
     ClanState clan = OwnClan(turn);
     if (clan.Leader != turn.Account.Key) throw Missed("STR_MISSED_LEADER");
-    if (ask.Description.size() > 500) {
+    if (!Usr::Writing::IsFine(ask.Description, DescriptionLength)) {
       answer.EditResult = "invalidClanDescription";
       return;
     }
+    CheckFlag(ask.Icon);
+    CheckPassword(ask.Password);
     turn.Pay({.Hard = turn.Data.Globals.ClanEditCost});
     clan.Icon = ask.Icon;
     clan.Description = ask.Description;
@@ -199,7 +231,8 @@ void Rules::AddClans() {
     answer.LastUpdateTimestamp = clan.LastUpdate;
   });
   On<SendClanChatMessageRequest>([](Turn& turn, const auto& ask, auto&) {
-    if (ask.Text.empty() || ask.Text.size() > 2000) throw Refusal("Invalid/The message is empty or too long");
+    if (Usr::Writing::IsBlank(ask.Text) || !Usr::Writing::IsFine(ask.Text, MessageLength))
+      throw Refusal("Invalid/The message is empty, too long or has more than one line");
     ClanState clan = OwnClan(turn);
     Say(turn, clan, "plain_text", Json::Object({{"text", ask.Text}}), turn.Account.Key, OwnName(turn));
     if (turn.Roll(1, 3) > 1) PlanRemark(turn, clan, People::Chatter[turn.Roll(0, 2)], 5 * Second, 40 * Second);

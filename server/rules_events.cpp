@@ -4,8 +4,8 @@
 #include "server/ladder.h"
 #include "server/players.h"
 
-// Live events. Each comes once a week, on a day of its own: half a day to look forward to it, three to play, half a day
-// to claim what is left.
+// Live events. Each comes once a week, on a day of its own: half a day to look forward to it, three to play, and the
+// rest of the week to claim what is left. After that it comes by mail.
 namespace Server {
 
 using namespace Net::Api;
@@ -73,6 +73,28 @@ int Loot(Turn& turn, ActiveLiveOpsEvent& event, const Db::LiveOpsEvent& definiti
   return found;
 }
 
+// What was reached and never claimed.
+void PayOut(Turn& turn, ActiveLiveOpsEvent& event) {
+  const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[event.Id];
+  if (definition.TakesTickets()) {  // Those that come with the event go with it, bought ones wait for the next.
+    turn.Account.TicketsKept += std::max(0, event.Stamina - definition.MaxStamina);
+    return;
+  }
+  if (definition.EventType == "DungeonLoot") return;
+  Db::Reward left;
+  for (int tier; (tier = event.TierToClaim(definition)) >= 0; event.RewardTierClaimed = tier)
+    left += ContentOf(turn, definition.RewardTiers[static_cast<size_t>(tier)]);
+  if (left.HasReward())
+    Post(turn.Account, turn.Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_EVENT"}}),
+         left);
+}
+
+bool HasMore(const Turn& turn, const ActiveLiveOpsEvent& event) {
+  const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[event.Id];
+  return definition.EventType == "DungeonLoot" ? definition.TakesTickets() && event.Stamina > 0
+                                               : event.TierToClaim(definition) >= 0;
+}
+
 // The event is over: who has played learns their place, and what it brings.
 void TellResult(Turn& turn, const ActiveLiveOpsEvent& event) {
   const Db::LiveOpsEvent* definition = turn.Data.LiveOpsEvents.Find(event.Id);
@@ -124,7 +146,11 @@ void Turn::RenewEvents() {
     TellResult(*this, event);
     event.Status = Statuses::CLOSING;
   }
-  std::erase_if(events, [&](const ActiveLiveOpsEvent& event) { return Now >= event.GraceEndTime; });
+  std::erase_if(events, [&](ActiveLiveOpsEvent& event) {
+    bool isOver = Now >= event.GraceEndTime || (Now >= event.EndTime + Day / 2 && !HasMore(*this, event));
+    if (isOver) PayOut(*this, event);
+    return isOver;
+  });
   std::erase_if(Profile.LiveOpsBoosters, [&](const auto& booster) { return Now >= booster.EndTime; });
   int64_t weekday = 0;
   for (const auto& [id, definition] : Data.LiveOpsEvents) {
@@ -137,9 +163,10 @@ void Turn::RenewEvents() {
                         .Status = Statuses::WAITING,
                         .StartTime = start,
                         .EndTime = start + 3 * Day,
-                        .GraceEndTime = start + 7 * Day / 2,
+                        .GraceEndTime = start + 13 * Day / 2,  // Until the next one is announced.
                         .Stamina = definition.MaxStamina,
                         .LastStaminaTick = Now});
+      if (definition.TakesTickets()) events.back().Stamina += std::exchange(Account.TicketsKept, 0);
       event = events.end() - 1;
     }
     if (event->Status == Statuses::WAITING && Now >= event->StartTime) {
@@ -147,7 +174,8 @@ void Turn::RenewEvents() {
       PostNews(id, event->EndTime);
     }
     if (event->Status == Statuses::READY && Now >= event->EndTime) event->Status = Statuses::CLOSED;  // Never played.
-    int64_t point = std::max(definition.StaminaReplenish, 1);
+    if (definition.StaminaReplenish <= 0 || Now >= event->EndTime) continue;
+    int64_t point = definition.StaminaReplenish;
     event->Stamina = std::max(event->Stamina, event->StaminaAt(Now, definition));
     event->LastStaminaTick = event->LastStaminaTick + (Now - event->LastStaminaTick) / point * point;
   }
@@ -162,7 +190,7 @@ void Turn::OpenAllEvents() {
                                      .Status = Statuses::READY,
                                      .StartTime = Now,
                                      .EndTime = Now + 3 * Day,
-                                     .GraceEndTime = Now + 7 * Day / 2,
+                                     .GraceEndTime = Now + 13 * Day / 2,
                                      .Stamina = definition.MaxStamina,
                                      .LastStaminaTick = Now});
     PostNews(id, Now + 3 * Day);
@@ -194,6 +222,7 @@ void Rules::AddEvents() {
     event.Stamina -= definition.StaminaCost;
     const Db::EventMission* mission = NextMission(turn, event);
     std::string place = SomeBattlefield(turn);
+    turn.BeginBattle(ask.EventId);
     answer.MissionTemplate = mission && turn.Data.Missions.Contains(mission->Id) ? mission->Id : place;
     answer.EnvSetup = EnvironmentOf(turn.Data, place);
     answer.Seed = turn.Roll(1, 1'000'000);
@@ -203,6 +232,7 @@ void Rules::AddEvents() {
   On<FinishEventMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
     ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {ONGOING, CLOSING});
     CheckSignature(turn, ask.Record, ask.BattleKey);
+    if (!turn.EndBattle(ask.EventId)) return;
     CountDeeds(turn, ask.Record);
     const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
     Db::CustomSettings rules =

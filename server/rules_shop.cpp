@@ -1,4 +1,5 @@
 #include "net/shop_actions.h"
+#include "server/players.h"
 #include "server/receipts.h"
 #include "server/turn.h"
 
@@ -16,6 +17,11 @@ const Db::StoreItem& FindItem(const Turn& turn, std::string_view shop, std::stri
     if ((value.empty() || item.Value == value) && item.Amount == amount) return item;
   }
   throw Refusal("Invalid/The shop \"" + std::string(shop) + "\" doesn't sell this");
+}
+
+// What the shop sold before an update is still worth its money.
+std::optional<Db::StorePackage> FindEarlierPackage(const Turn& turn, const std::string& product) {
+  return turn.Store.ReadAs<Db::StorePackage>("package", product);
 }
 
 const Db::StorePackage* FindPackage(const Turn& turn, const std::function<bool(const Db::StorePackage&)>& isMeant) {
@@ -59,7 +65,7 @@ std::optional<Db::Reward> FindPack(const Turn& turn, const std::string& platform
     JsonView id = pack["storeIds"][platform];
     if (id.IsText() && id.Text() == product) return ReadRecord<Db::Reward>(pack["reward"]);
   }
-  return std::nullopt;
+  return turn.Store.ReadAs<Db::Reward>("pack", product);
 }
 
 Db::Reward Sell(Turn& turn, const Usr::Data::ShopOfferMessage& offer) {
@@ -209,6 +215,8 @@ void Rules::AddShop() {
       return;
     }
     const auto* package = FindPackage(turn, [&](const auto& package) { return package.ID == receipt.ProductId; });
+    auto earlier = package ? std::nullopt : FindEarlierPackage(turn, receipt.ProductId);
+    if (earlier) package = &*earlier;
     const auto* offer = FindOffer(turn, [&](const auto& offer) {
       const std::string* product = offer.StoreIds.Find(ask.Platform);
       return product && *product == receipt.ProductId;
@@ -218,7 +226,7 @@ void Rules::AddShop() {
     turn.Store.Write("order", receipt.OrderId, turn.Account.Key);
     if (package) answer.Reward = Sell(turn, *package, receipt);
     else if (offer) answer.Reward = Sell(turn, *offer);
-    else turn.Give(answer.Reward = *pack);
+    else turn.Give(answer.Reward = SetUnknownAside(turn.Data, turn.Account, *pack));
     turn.Profile.AnalyticsData.PaymentCount++;
   });
   On<CancelVipRequest>([](Turn& turn, const auto&, auto&) { turn.Profile.VipAutoRenew = false; });

@@ -24,34 +24,69 @@ public:
 
   bool Next() {
     int result = sqlite3_step(statement);
-    if (result != SQLITE_ROW && result != SQLITE_DONE)
-      throw Error(std::string("The server's database: ") + sqlite3_errmsg(sqlite3_db_handle(statement)));
-    return result == SQLITE_ROW;
+    if (result == SQLITE_ROW || result == SQLITE_DONE) return result == SQLITE_ROW;
+    std::string why = std::string("The server's database: ") + sqlite3_errmsg(sqlite3_db_handle(statement));
+    if (result == SQLITE_CORRUPT) throw Damage(why);
+    throw Error(why);
   }
-  std::string Text() const {
-    return {reinterpret_cast<const char*>(sqlite3_column_text(statement, 0)),
-            static_cast<size_t>(sqlite3_column_bytes(statement, 0))};
+  std::string Text(int column = 0) const {
+    return {reinterpret_cast<const char*>(sqlite3_column_text(statement, column)),
+            static_cast<size_t>(sqlite3_column_bytes(statement, column))};
   }
 
 private:
   sqlite3_stmt* statement;
 };
 
-Store::Store(const std::string& file) {
+Store::Store(const std::string& file) : file(file) {
   if (auto folder = std::filesystem::path(file).parent_path(); !folder.empty())
     std::filesystem::create_directories(folder);
   try {
-    Open(file);
+    Open();
   } catch (const Error& error) {
     if (!IsDamaged()) throw;
-    Close();
-    std::string aside = file + ".broken";
-    std::filesystem::rename(file, aside);
-    for (const char* side : {"-wal", "-shm"}) std::filesystem::remove(file + side);
-    Dbg::Logging::Get("default").Error(std::string(error.what()) + ". It lies in " + aside +
-                                       " now, and a new one begins.");
-    Open(file);
+    Dbg::Logging::Get("default").Error(error.what());
+    Rescue();
   }
+}
+
+// The rows before the damaged part and those behind it. Whom that leaves out begins anew.
+void Store::Rescue() {
+  std::string fresh = file + ".new", aside = file + ".broken";
+  for (const char* side : {"", "-wal", "-shm"}) std::filesystem::remove(fresh + side);
+  size_t kept = 0;
+  {
+    Store into(fresh);
+    Change change(into);
+    for (const char* order : {"", " DESC"}) {
+      std::string sql = std::string("SELECT kind, key, text FROM things ORDER BY kind") + order + ", key" + order;
+      sqlite3_stmt* rows = nullptr;
+      if (sqlite3_prepare_v2(database, sql.c_str(), -1, &rows, nullptr) != SQLITE_OK) break;
+      try {
+        for (Statement row(rows, {}); row.Next(); kept++) {
+          if (into.Read(row.Text(0), row.Text(1))) break;  // From here on the way from the front has been.
+          into.Write(row.Text(0), row.Text(1), row.Text(2));
+        }
+      } catch (const Damage&) {
+      }
+      sqlite3_finalize(rows);
+    }
+    into.Write("server", "rescued", "yes");
+    change.Keep();
+  }
+  Close();
+  std::filesystem::rename(file, aside);
+  for (const char* side : {"-wal", "-shm"}) std::filesystem::remove(file + side);
+  std::filesystem::rename(fresh, file);
+  Dbg::Logging::Get("default").Error("The server's database was damaged. It lies in " + aside + " now, and " +
+                                     std::to_string(kept) + " of its records go on in a new one.");
+  Open();
+}
+
+void Store::PutAside(const std::string& kind, const std::string& key, const std::string& text, const std::string& why) {
+  Dbg::Logging::Get("default").Error("A " + kind + " is damaged and begins anew: " + why);
+  Write("damaged " + kind, key, text);
+  Delete(kind, key);
 }
 
 bool Store::IsDamaged() const {
@@ -59,7 +94,7 @@ bool Store::IsDamaged() const {
   return code == SQLITE_NOTADB || code == SQLITE_CORRUPT;
 }
 
-void Store::Open(const std::string& file) {
+void Store::Open() {
   if (sqlite3_open(file.c_str(), &database) != SQLITE_OK)
     throw Error("Can't open " + file + ": " + sqlite3_errmsg(database));
   sqlite3_busy_timeout(database, 5000);
@@ -73,13 +108,13 @@ void Store::Open(const std::string& file) {
   prepare(read, "SELECT text FROM things WHERE kind = ? AND key = ?");
   prepare(write, "INSERT INTO things VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET text = excluded.text");
   prepare(remove, "DELETE FROM things WHERE kind = ? AND key = ?");
-  prepare(keys, "SELECT key FROM things WHERE kind = ? ORDER BY key");
+  prepare(all, "SELECT key, text FROM things WHERE kind = ? ORDER BY key");
 }
 
 Store::~Store() { Close(); }
 
 void Store::Close() {
-  for (sqlite3_stmt** statement : {&read, &write, &remove, &keys}) sqlite3_finalize(std::exchange(*statement, nullptr));
+  for (sqlite3_stmt** statement : {&read, &write, &remove, &all}) sqlite3_finalize(std::exchange(*statement, nullptr));
   sqlite3_close(std::exchange(database, nullptr));
 }
 
@@ -121,8 +156,13 @@ void Store::Delete(std::string_view kind, std::string_view key) { Statement(remo
 
 std::vector<std::string> Store::Keys(std::string_view kind) {
   std::vector<std::string> found;
-  Statement rows(keys, {kind});
-  while (rows.Next()) found.push_back(rows.Text());
+  for (Statement rows(all, {kind}); rows.Next();) found.push_back(rows.Text());
+  return found;
+}
+
+std::vector<std::pair<std::string, std::string>> Store::ReadAll(std::string_view kind) {
+  std::vector<std::pair<std::string, std::string>> found;
+  for (Statement rows(all, {kind}); rows.Next();) found.emplace_back(rows.Text(0), rows.Text(1));
   return found;
 }
 

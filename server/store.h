@@ -3,7 +3,10 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
+
+#include "base/fields.h"
 
 struct sqlite3;
 struct sqlite3_stmt;
@@ -21,7 +24,27 @@ public:
   std::optional<std::string> Read(std::string_view kind, std::string_view key);
   void Write(std::string_view kind, std::string_view key, std::string_view text);
   void Delete(std::string_view kind, std::string_view key);
-  std::vector<std::string> Keys(std::string_view kind);  // In their order.
+  std::vector<std::string> Keys(std::string_view kind);                             // In their order.
+  std::vector<std::pair<std::string, std::string>> ReadAll(std::string_view kind);  // With their texts.
+
+  // None also when the record can't be read any more. It is put aside as "damaged player" then.
+  template <class Record>
+  std::optional<Record> ReadAs(const std::string& kind, const std::string& key) {
+    std::optional<std::string> text = Read(kind, key);
+    try {
+      if (text) return ReadRecord<Record>(Json::Parse(*text, kind));
+    } catch (const Error& error) {
+      PutAside(kind, key, *text, error.what());
+    }
+    return std::nullopt;
+  }
+
+  // A part of the database file can't be read. Whatever still can goes over into a new one.
+  class Damage : public Error {
+  public:
+    using Error::Error;
+  };
+  void Rescue();
 
   class Change {
   public:
@@ -38,16 +61,18 @@ public:
 
 private:
   class Statement;
-  void Open(const std::string& file);
+  void PutAside(const std::string& kind, const std::string& key, const std::string& text, const std::string& why);
+  void Open();
   void Close();
   bool IsDamaged() const;
   void Run(const char* sql);
 
+  const std::string file;
   sqlite3* database = nullptr;
   sqlite3_stmt* read = nullptr;
   sqlite3_stmt* write = nullptr;
   sqlite3_stmt* remove = nullptr;
-  sqlite3_stmt* keys = nullptr;
+  sqlite3_stmt* all = nullptr;
 };
 
 }  // namespace Server

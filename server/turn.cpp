@@ -15,26 +15,6 @@ Turn::Turn(Server::Account& account, const Db::Data& data, Server::Store& store,
   Profile.Cards.SetUnitDefinitions(data);
 }
 
-// Another game database: cards that it doesn't know stay aside until one does again.
-void Turn::MeetWorld() {
-  Account.World = Data.Version;
-  Account.Candidates.Clear();
-  Usr::Data::OwnedCards all = std::exchange(Profile.Cards.OwnedCards, {});
-  for (const auto& [id, card] : std::exchange(Account.CardsSetAside, {})) all.Add(card);
-  for (const auto& [id, card] : all)
-    (Data.Units.Contains(id) ? Profile.Cards.OwnedCards : Account.CardsSetAside).Add(card);
-  for (auto& team : Profile.Cards.Teams)
-    std::erase_if(team, [&](const auto& slot) { return !Profile.Cards.OwnedCards.Contains(slot.second); });
-
-  // They stand in the first league that isn't done, which may be new, and in a region that there is.
-  auto& progress = Profile.Progress;
-  int leagues = std::max(static_cast<int>(Data.MapProgress.size()), 1);
-  int league = std::clamp(std::max(progress.MapLeague, progress.LeaguesFinished + 1), 1, leagues);
-  if (std::exchange(progress.MapLeague, league) != league) progress.MapRegion = 1;
-  int regions = Data.MapProgress.empty() ? 1 : static_cast<int>(Data.MapProgress[league - 1].size());
-  progress.MapRegion = std::clamp(progress.MapRegion, 1, std::max(regions, 1));
-}
-
 int Turn::Roll(int least, int most) { return std::uniform_int_distribution(least, std::max(least, most))(Random); }
 
 void Turn::Pay(const Db::Cost& cost) {
@@ -77,8 +57,9 @@ void Turn::Give(const Db::Reward& reward) {
   raise(Profile.HardCurrency, reward.Hard);
   if (reward.Soft > 0) Count(Tasks::gotSoft, reward.Soft);
   if (reward.Hard > 0) Count(Tasks::gotHard, reward.Hard);
-  for (const auto& [id, copies] : reward.Units) GiveCard(id, copies);
-  for (const Db::Reward::Card& card : reward.LeveledCards) {
+  Db::Reward known = SetUnknownAside(Data, Account, reward);
+  for (const auto& [id, copies] : known.Units) GiveCard(id, copies);
+  for (const Db::Reward::Card& card : known.LeveledCards) {
     GiveCard(card.Id, card.Count);
     auto& owned = *Profile.Cards.OwnedCards.Find(card.Id);
     owned.Level = std::max(owned.Level, card.Level);
@@ -128,10 +109,31 @@ Db::Reward Turn::Unpack(std::string_view chestId) {
   return reward;
 }
 
+Db::Reward Turn::Unpack(const Db::QuestDefinition& quest) {
+  Db::Reward reward{.Soft = quest.RewardSC, .Hard = quest.RewardHC};
+  if (!quest.RewardCard.empty()) reward.Units.Set(quest.RewardCard, std::max(quest.RewardAmount, 1));
+  if (!quest.RewardChest.empty()) {
+    std::string chest = Data.Utils.GetScaledChestId(quest.RewardChest, User);
+    reward += Unpack(chest.empty() ? quest.RewardChest : chest);
+  }
+  return reward;
+}
+
 Db::Reward Turn::UnpackAndGive(std::string_view chestId) {
   Db::Reward reward = Unpack(chestId);
   Give(reward);
   return reward;
+}
+
+void Turn::BeginBattle(const std::string& what) {
+  Account.Battle = what;
+  Account.BattleBegan = Now;
+}
+
+bool Turn::EndBattle(const std::string& what) {
+  std::string begun = std::exchange(Account.Battle, "");
+  if (begun != what && begun != "any") throw Refusal("Invalid/The battle \"" + what + "\" wasn't begun");
+  return HasTools || Now - Account.BattleBegan >= ShortestVictory;
 }
 
 // Quests.
@@ -163,6 +165,14 @@ void Turn::StartCountingAnew(Tasks what) {
       if (quest->Tasks[i].Type == NameOf(what) && !isDone) progress.TaskProgress[i] = 0;
     }
   }
+}
+
+bool Turn::IsDone(const Usr::Data::QuestProgress::ProgressData& progress) const {
+  const auto& tasks = Data.Quests[progress.Id].Tasks;
+  for (size_t i = 0; i < tasks.size(); i++) {
+    if (i >= progress.TaskProgress.size() || progress.TaskProgress[i] < tasks[i].Count) return false;
+  }
+  return true;
 }
 
 // How much of a task is done by what the player has reached, whenever that was.
@@ -213,6 +223,11 @@ void Turn::RenewQuests() {
       const Db::QuestDefinition* quest = Data.Quests.Find(id);
       return quest && quest->QuestType == "Daily";
     };
+    for (const auto& progress : quests.Progress) {  // What was done yesterday comes by mail.
+      if (!isDaily(progress.Id) || !IsDone(progress)) continue;
+      Post(Account, Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_QUEST"}}),
+           Unpack(Data.Quests[progress.Id]));
+    }
     std::erase_if(quests.Progress, [&](const auto& progress) { return isDaily(progress.Id); });
     std::erase_if(quests.Claimed, isDaily);
     for (const char* category : {"Easy", "Normal", "Hard"}) {
@@ -243,6 +258,7 @@ void Turn::RenewQuests() {
 // What time brings.
 
 void Turn::Renew() {
+  MeetClock();
   for (Usr::Data::ChestSlot& slot : Profile.ChestSlots) {
     using enum Usr::Data::ChestSlot::Status;
     if (slot.ChestStatus == Unlocking && slot.AvailableFrom <= Now) slot.ChestStatus = Ready;
@@ -399,7 +415,7 @@ Json Rules::React(Turn& turn, JsonView action) const {
     std::string message = (isMeant ? "" : "Invalid/") + std::string(error.what());
     Dbg::Logging::Get("default").Info(turn.Profile.Id + ", " + action["type"].Write() + ": " + message);
     detail = Json::Object({{"status", "ERROR"}, {"message", std::move(message)}});
-    if (turn.IsOutdated)  // What they asked for has changed, not who they are.
+    if (!turn.OldWorld.empty())  // What they asked for has changed, not who they are.
       detail = Json::Object({{"status", "OK"}, {"missed", "STR_WARNING_VERSION_CHANGED"}});
   }
   return Json::Object({{"id", action["id"].Int()}, {"detail", std::move(detail)}});

@@ -47,7 +47,7 @@ public:
   std::string StoreKey;       // See Receipt.
   std::string_view Features;  // Those that only some servers have, with commas between them.
   JsonView Packs;             // Offers for those who come back another day.
-  bool IsOutdated = false;    // The device plays by an older game database, and will start anew.
+  std::string OldWorld;       // By which the device still plays; it will start anew. Usually none.
   bool TellsAll = false;      // The device needs the whole profile, not only what this batch has changed.
   JsonView News;              // What is told about each live event, by its key, and the booster that it brings.
   std::mt19937 Random{std::random_device()()};
@@ -56,6 +56,12 @@ public:
   std::function<std::string(const std::string& arena)> FindMatch;
   std::function<void()> CancelMatch;
 
+  // A battle begins, and its end is told. Only what was begun a while ago can have been won.
+  static constexpr int64_t ShortestVictory = 5000;
+  bool HasTools = false;  // Whoever builds and tests the game fights faster than that.
+  void BeginBattle(const std::string& what);
+  bool EndBattle(const std::string& what);
+
   int Roll(int least, int most);   // Both included.
   void Pay(const Db::Cost& cost);  // Missed when the player can't.
   void Give(const Db::Reward& reward);
@@ -63,12 +69,17 @@ public:
   void GiveCard(const std::string& id, int copies);
   std::vector<const Db::UnitDefinition*> AvailableCards() const;  // That chests and offers may hold by now.
   Db::Reward Unpack(std::string_view chestId);                    // Rolls what lies in a chest.
+  Db::Reward Unpack(const Db::QuestDefinition& quest);
   Db::Reward UnpackAndGive(std::string_view chestId);
+
+  static constexpr size_t ChestSlots = 4;  // For what was won in the arena.
+  int FreeSlot(int wish = 0) const;
 
   // Something that quests ask for has happened. `about` are the words that a task may be choosy about.
   void Count(Tasks what, int times = 1, std::initializer_list<std::string_view> about = {});
   void Count(Tasks what, int times, const std::function<bool(const std::string& param)>& isMeant);
   void StartCountingAnew(Tasks what);
+  bool IsDone(const Usr::Data::QuestProgress::ProgressData& progress) const;
   void Renew();  // What time brings: quests, offers, open regions of the map, chests that are ready.
 
   // Things of the player that last until a time.
@@ -84,6 +95,7 @@ public:
 
 private:
   void MeetWorld();
+  void MeetClock();
   int Reached(const Db::QuestDefinition::TaskDefinition& task) const;
   void RenewQuests();
   void RenewSubscription();

@@ -19,9 +19,9 @@ using tcp = asio::ip::tcp;
 
 namespace {
 
-constexpr size_t LargestBody = 16 << 20;
-constexpr size_t LargestMessage = 1 << 20;
-constexpr size_t MostUnsent = 4 << 20;  // Who takes in less than that has gone.
+constexpr size_t LargestBody = 1 << 20;      // The record of a long fight has 15 kB.
+constexpr size_t LargestMessage = 64 << 10;  // Of a match.
+constexpr size_t MostUnsent = 1 << 20;       // Who takes in less than that has gone.
 constexpr auto RequestPatience = std::chrono::seconds(30);
 constexpr auto SilencePatience = std::chrono::seconds(10);  // Players of a match ping each second.
 

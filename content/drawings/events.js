@@ -70,7 +70,7 @@ const downloads = async () => {
   const write = async (name, draw, size, isRound) => {
     paint.start();
     const picture = sharp(Buffer.from(paint.svgFile(draw(), size)), { unlimited: true });
-    put(path.join(out, 'content/Pictures', `${name}`), await (isRound ? picture.png() : picture.flatten().jpeg({ quality: 88 })).toBuffer());
+    put(path.join(out, 'downloads', `${name}`), await (isRound ? picture.png() : picture.flatten().jpeg({ quality: 88 })).toBuffer());
   };
   const all = (list, called, size, isRound) => Promise.all(Object.entries(list).map(([name, draw]) => write(called(name), draw, size, isRound)));
   const wide = { width: 1024, height: 512 };

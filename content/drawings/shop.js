@@ -226,7 +226,7 @@ for (const [name, [draw, size]] of Object.entries(pictures)) {
   fs.writeFileSync(path.join(process.argv[2], 'pictures', `${name}.svg`), paint.svgFile(draw(), size));
 }
 
-const folder = path.join(process.argv[2], 'content', 'Pictures', 'Offers');
+const folder = path.join(process.argv[2], 'downloads', 'Offers');
 fs.mkdirSync(folder, { recursive: true });
 for (const [name, draw] of Object.entries(banners)) {
   paint.start();

@@ -40,11 +40,10 @@ float Soften(float value) {
   return size <= knee ? value : std::copysign(knee + (top - knee) * std::tanh((size - knee) / (top - knee)), value);
 }
 
-void Write(const Stereo& sound, const std::string& path) {
+void Write(const Stereo& sound, const std::string& path, double quality) {
   SF_INFO info{.samplerate = Rate, .channels = 2, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
   std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open(path.c_str(), SFM_WRITE, &info), sf_close);
   if (!file) throw Error(path + ": " + sf_strerror(nullptr));
-  double quality = 0.5;
   sf_command(file.get(), SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
   for (size_t at = 0; at < sound.Frames();) {  // The encoder takes only so much at once.
     size_t count = std::min<size_t>(4096, sound.Frames() - at);
@@ -66,7 +65,7 @@ int main(int count, char** arguments) {
     made.SetLoudness(sound.Loudness, sound.IsMusic());
     for (float& value : made.Data) value = Soften(value);
     IOUtils::CreateFolder(std::filesystem::absolute(to).parent_path());
-    Write(made, to);
+    Write(made, to, sound.IsMusic() ? 0.1 : 0.5);  // 80 kbit/s for music, which is most of what players download.
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}: {}\n", from, error.what());
     return 1;

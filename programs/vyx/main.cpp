@@ -1,19 +1,20 @@
 // The game.
 //
-//   vyx [--scene NAME | --battle SCENARIO.json | --kiosk] [--size 1280x720] [--headless] [--frames N] [--screenshot
-//   FILE] [--script FILE] [--events] [--times]
+//   vyx [--scene NAME | --battle SCENARIO.json | --kiosk] [--size 1280x720] [--headless [--blind]] [--frames N]
+//   [--screenshot FILE] [--script FILE] [--events] [--times]
 //       [--server ADDRESS] [--signingKey TEXT] [--databaseKey TEXT] [--data FOLDER]
 //       [--services FILE] [--system NAME] [--live] [--tools]
 //   vyx --check
 //
 // --headless runs without a window, each frame 1/30 s after the last; with --live it takes as long as that says, so
-// that two programs can play a match. After N frames the program ends. A script plays it like a person, takes pictures
-// and ends with an error when something isn't as it says: engine/host/script.h tells its commands, to which this
-// program adds "windows": all open windows with their layer and order, and "events": all that the screens have told
-// each other since it was last asked, as "type param". --events prints that as it happens, --times how long each step
-// of the start takes, and in the end what took long to load. The folder of --data holds what this device knows of the
-// player; another player or another server needs one of their own. --services plays advertisers, social networks and
-// the like by a file (services/doubles.h); else there are none. --system "Android 14" lets this device be a phone.
+// that two programs can play a match; --blind paints nothing and takes no pictures, which is ten times as fast. After N
+// frames the program ends. A script plays it like a person, takes pictures and ends with an error when something isn't
+// as it says: engine/host/script.h tells its commands, to which this program adds "windows": all open windows with
+// their layer and order, and "events": all that the screens have told each other since it was last asked, as "type
+// param". --events prints that as it happens, --times how long each step of the start takes, and in the end what took
+// long to load. The folder of --data holds what this device knows of the player; another player or another server needs
+// one of their own. --services plays advertisers, social networks and the like by a file (services/doubles.h); else
+// there are none. --system "Android 14" lets this device be a phone.
 // --battle shows a battle that battle_run would play, without a server; --kiosk lets two people play at one keyboard. A
 // script has "battle pause", "battle resume", "battle speed 0.5" and "battle autoplay" then, and "battle" tells how it
 // stands. "versus l01_t01_pve01" opens the way into a mission, "match" waits for an opponent in real time. "scenario
@@ -40,6 +41,7 @@
 #include "engine/system/clock.h"
 #include "engine/system/device.h"
 #include "engine/system/http.h"
+#include "engine/system/log.h"
 #include "gallery.h"
 #include "kiosk/register.h"
 #include "listener.h"
@@ -68,6 +70,17 @@ static std::string MisbehaveServer(const Engine::Script::Words& words) {
   return "";
 }
 
+// The scene that begins the game is there, and the game isn't: one of its own files is damaged. `why` names it.
+static void TellWhatIsDamaged(Engine::Host& host, const std::string& why) {
+  bool isGerman = Engine::Device.Language() == "German";
+  host.Tell((isGerman ? "Das Spiel kann nicht starten, denn ein Teil davon ist beschädigt. Installiere es neu: Was dir "
+                        "gehört, geht nicht verloren.\n\n"
+                      : "The game can't start, for a part of it is damaged. Install it again: what you own isn't "
+                        "lost.\n\n") +
+            why);
+  std::quick_exit(1);  // What has half begun can't end well.
+}
+
 // The phone lies on the table for some hours, or something else covers the game for a moment.
 static std::string PutAway(Engine::World& world, const Engine::Script::Words& words) {
   world.Focus(false);
@@ -93,6 +106,10 @@ int main(int count, char** arguments) {
     if (name == "--headless" || name == "--check") {
       options.IsHeadless = true;
       if (name == "--check") isCheck = true, options.HasPictures = false;
+      continue;
+    }
+    if (name == "--blind") {
+      options.HasPictures = false;
       continue;
     }
     if (name == "--kiosk") {
@@ -159,6 +176,13 @@ int main(int count, char** arguments) {
     if (App::StartTimes::AreShown)
       Lib::Res::ResourceManager::ObjectLoadAction.Add<&Lib::Res::ResourceLoadObserver::OnObserve>(&loads);
     App::StartTimes::Done("program");
+    static std::string firstError;  // The log outlives all this.
+    Engine::Logged.Add([&](const std::string& text, const std::string&, Engine::Severity severity) {
+      if (firstError.empty() && severity >= Engine::Severity::Error) firstError = text;
+    });
+    host.World.SceneLoaded.Add([&](const std::string& name) {
+      if (name == "Intro" && !App::Root::HasBegun()) TellWhatIsDamaged(host, firstError);
+    });
     if (!battle.empty()) ShowBattle(host.World, battle);
     else if (isKiosk) App::StartKiosk(host.World);
     else host.World.LoadScene(scene);

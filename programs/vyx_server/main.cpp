@@ -10,9 +10,12 @@ constexpr const char* help = R"(The local game server: everything that the game 
 
   vyx_server --world FILE [--port 8503] [--data server.db] [--texts FOLDER] [--pictures FOLDER] [--packs FILE] [--news FILE]
              [--signingKey TEXT] [--databaseKey TEXT] [--storeKey KEY] [--features NAME,NAME]
+             [--tools on]
 
-What it knows of the players outlives it, however it ends. http://127.0.0.1:PORT/fault makes it misbehave.
+What it knows of the players outlives it, however it ends. It believes only what can be true.
 With the public key of a store, purchases must carry that store's signature. --features switches features on, and -NAME off.
+--tools on is for those who build and test the game: http://127.0.0.1:PORT/fault makes it misbehave and lets hours pass,
+cheats work, and battles may be over in a moment, as in headless runs. Without it such victories count for nothing.
 )";
 
 Server::GameServer* running = nullptr;

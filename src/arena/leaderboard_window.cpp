@@ -35,8 +35,6 @@ using Lib::Ui::UiManager;
 using Lib::Ui::Evt::Types;
 using Net::Api::GetLeaderboardResponse;
 
-constexpr auto Arena = "arena";
-
 static Usr::User& Player() { return *UiManager::Current()->Context.User; }
 
 // A player.
@@ -152,9 +150,9 @@ void LeaderboardWindowController::Destroyed() {
 void LeaderboardWindowController::Init(const std::any& param) {
   const auto* given = std::any_cast<ArenaContentControllerParams>(&param);
   double began = Engine::Clock::RealSeconds();
-  currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Arena);
+  currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA);
   InviteFriends->Owner()->SetActive(Player().HasFeature && Player().HasFeature(Experimentation::AppInvites));
-  const std::vector<Db::LeagueDefinition>& definitions = ArenaUtils::GetLeaguesDefinition(Arena);
+  const std::vector<Db::LeagueDefinition>& definitions = ArenaUtils::GetLeaguesDefinition(Db::Globals::FIRST_ARENA);
   for (size_t i = definitions.size(); i-- > 0;) {
     Ref<LeagueController> league =
         leagues.emplace_back(Engine::Instantiate(LeaguePrefab, ScrollRect->Content->Owner())->Get<LeagueController>());
@@ -175,7 +173,7 @@ void LeaderboardWindowController::ShowStatus() {
   int rank = PlayerLeague().GetLeaderboardItemIndex(Player().Profile.Id) + 1;
   LeagueText->SetText(fmt::format("{} {}", Translate("STR_LANDING_ARENA"), currentLeagueIndex + 1));
   RankText->SetText(fmt::format("{} {}", Translate("STR_PVP_YOUR_RANK"), rank));
-  TrophiesText->SetText(TextUtils::GetNumberWithSpacing(ArenaUtils::GetTrophies(Arena)));
+  TrophiesText->SetText(TextUtils::GetNumberWithSpacing(ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA)));
 }
 
 // The rows that can be seen, in the places where they belong.

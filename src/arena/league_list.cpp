@@ -23,8 +23,6 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
-constexpr auto Arena = "arena";
-
 // One league.
 
 void LeagueListItem::Created() {
@@ -36,7 +34,7 @@ void LeagueListItem::Created() {
 
 void LeagueListItem::Show(int leagueIndex) {
   index = leagueIndex;
-  const Db::LeagueDefinition& league = *ArenaUtils::GetLeagueDefinition(Arena, index);
+  const Db::LeagueDefinition& league = *ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, index);
   LeagueNumber->SetText(fmt::format("{} {}", Translate("STR_PVP"), index + 1));
   LeagueName->SetText(Translate(league.LeagueName));
   Trophies->Owner()->Parent()->SetActive(league.Start >= 1);
@@ -50,7 +48,7 @@ void LeagueListItem::Show(int leagueIndex) {
   InfoButton->Owner()->SetActive(!units.empty());
   if (units.empty()) return ShowChests();
   CardSorter::Sort(units, CardSorter::RarityComparer(CardSorter::FractionComparer(CardSorter::NameComparer())));
-  ShowCards(units, ArenaUtils::GetHighestLeagueIndex(Arena) < index);
+  ShowCards(units, ArenaUtils::GetHighestLeagueIndex(Db::Globals::FIRST_ARENA) < index);
 }
 
 Ref<Engine::Object> LeagueListItem::Row(size_t place, int perRow) const {
@@ -120,7 +118,7 @@ void LeagueList::Created() {
 }
 
 void LeagueList::Open(int leagueIndex) {
-  size_t count = ArenaUtils::GetLeaguesDefinition(Arena).size();
+  size_t count = ArenaUtils::GetLeaguesDefinition(Db::Globals::FIRST_ARENA).size();
   while (items.size() < count)
     items.push_back(Engine::Instantiate(LeagueItemPrefab, LeaguesContainer)->Get<LeagueListItem>());
   for (size_t i = 0; i < count; i++) items[i]->Show(static_cast<int>(i));

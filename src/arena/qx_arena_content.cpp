@@ -30,7 +30,6 @@ using Lib::Ui::UiManager;
 namespace Key = KvUiConfig::DataKey;
 namespace Window = KvUiConfig::Window;
 
-constexpr auto Arena = "arena";
 constexpr auto FightOwner = "ArenaWindowController";
 
 static bool Has(std::string_view feature) {
@@ -54,7 +53,7 @@ void QxArenaContentController::Created() {
 void QxArenaContentController::Load() {
   AskServer();
   LoadChests();
-  currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Arena);
+  currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA);
   SetLeagueTitle();
   LeaguePictures::Show(LeagueImageContainer, currentLeagueIndex);
   if (Summoner) Summoner->ShowPlayer();
@@ -95,7 +94,7 @@ void QxArenaContentController::AskServer() {
   pvpCandidate.reset();
   actions.DelayActions();
   AskForOpponent();
-  actions.GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, Arena,
+  actions.GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, std::string(Db::Globals::FIRST_ARENA),
                          [self = Ref(this), load = loads](const Net::Api::GetLeaderboardResponse& reply) {
                            if (self && self->loads == load) self->leaderboard = reply;
                          });
@@ -104,7 +103,8 @@ void QxArenaContentController::AskServer() {
 
 void QxArenaContentController::AskForOpponent() {
   Context->User->Actions->GetPvpCandidate(
-      Arena, false, "", false, false, [self = Ref(this), load = loads](const Net::Api::GetPvpCandidateResponse& reply) {
+      std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
+      [self = Ref(this), load = loads](const Net::Api::GetPvpCandidateResponse& reply) {
         if (self && self->loads == load) self->pvpCandidate = reply;
       });
 }
@@ -135,8 +135,8 @@ void QxArenaContentController::RefreshLockedChests() {
 // The league.
 
 void QxArenaContentController::SetLeagueTitle() {
-  int index = ArenaUtils::GetCurrentLeagueIndex(Arena);
-  const Db::LeagueDefinition* league = ArenaUtils::GetLeagueDefinition(Arena, index);
+  int index = ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA);
+  const Db::LeagueDefinition* league = ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, index);
   LeagueNameText->SetText(league ? Translate(league->LeagueName) : "");
   LeagueNumber->SetText(fmt::format("{} {}", Translate("STR_ARENA_UNIVERSAL_NAME"), index + 1));
 }
@@ -152,14 +152,14 @@ void QxArenaContentController::OnArenaClick() {
     ActivateQuitButton(false);  // The back key is for the list now.
     return leagueList->Open(currentLeagueIndex);
   }
-  const Db::LeagueDefinition* league = ArenaUtils::GetLeagueDefinition(Arena, currentLeagueIndex);
-  const Db::LeagueDefinition* next = ArenaUtils::GetLeagueDefinition(Arena, currentLeagueIndex + 1);
+  const Db::LeagueDefinition* league = ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, currentLeagueIndex);
+  const Db::LeagueDefinition* next = ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, currentLeagueIndex + 1);
   if (!league || !next) return;  // The last one.
   LeagueWindowController::Params params{
       .LeagueName = Translate(next->LeagueName),
       .LeagueNumber = fmt::format("{} {}", Translate("STR_ARENA_UNIVERSAL_NAME"), currentLeagueIndex + 2),
       .LeagueIndex = currentLeagueIndex + 1,
-      .ActualTrophies = ArenaUtils::GetTrophies(Arena),
+      .ActualTrophies = ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA),
       .NeededTrophies = league->End,
       .MinLeagueTrophies = league->Start};
   Context->WindowManager->OpenWindow(Window::LeagueWindow, params, {.AddBg = true});

@@ -7,6 +7,7 @@
 #include "clans/donation_info.h"
 #include "clans/request_card_message.h"
 #include "data/user.h"
+#include "data/writing.h"
 #include "engine/canvas/layout.h"
 #include "engine/core/templates.h"
 #include "net/session.h"
@@ -118,25 +119,10 @@ void ChatController::Late() {
   if (ScrollDownBtn->Owner()->IsActiveSelf() != isBelow) ScrollDownBtn->Owner()->SetActive(isBelow);
 }
 
-// Nothing of it can be seen, whatever alphabet its blanks are from.
-static bool IsBlank(std::string_view text) {
-  static constexpr std::string_view wide[] = {"\u00a0", "\u00ad", "\u115f", "\u1160", "\u1680", "\u180e", "\u2028",
-                                              "\u2029", "\u202f", "\u205f", "\u2800", "\u3000", "\u3164", "\ufeff"};
-  while (!text.empty()) {
-    auto blank = std::ranges::find_if(wide, [&](std::string_view one) { return text.starts_with(one); });
-    bool isGeneral = text >= "\u2000" && text < "\u2010";  // From wide ones to those without any width.
-    if (blank != std::end(wide)) text.remove_prefix(blank->size());
-    else if (isGeneral) text.remove_prefix(3);
-    else if (std::isspace(static_cast<unsigned char>(text.front()))) text.remove_prefix(1);
-    else return false;
-  }
-  return true;
-}
-
 // What the player says. It shows up with the chat's next news.
 void ChatController::OnSendBtnClick() {
   std::string text = CreateClanController::RemoveEmoji(ChatInputField->Value());
-  if (IsBlank(text)) return;
+  if (Usr::Writing::IsBlank(text)) return;
   ChatBtn->SetInteractable(false);
   UiManager::Current()->Context.User->Actions->SendClanChatMessage(
       text, [self = Ref<ChatController>(this)](const Net::Api::EmptyResponse& response) {

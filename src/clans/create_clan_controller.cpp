@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "data/user.h"
+#include "data/writing.h"
 #include "engine/core/templates.h"
 #include "kit/shop_flow.h"
 #include "kit/text_utils.h"
@@ -83,11 +84,7 @@ void CreateClanController::ChooseFlag(const std::string& iconId) {
 
 // Its name.
 
-bool CreateClanController::ValidateName(std::string_view name) {
-  auto isLetter = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); };
-  auto fits = [&](char c) { return isLetter(c) || (c >= '0' && c <= '9') || c == '_' || c == ' '; };
-  return name.size() >= 2 && isLetter(name[0]) && std::ranges::all_of(name, fits);
-}
+bool CreateClanController::ValidateName(std::string_view name) { return Usr::Writing::IsClanName(name); }
 
 bool CreateClanController::CheckName() {
   validName = ValidateName(ClanNameInputField->Value());

@@ -1,6 +1,7 @@
 #include "data/inbox.h"
 
 #include "base/logging.h"
+#include "data/writing.h"
 
 namespace App::Usr::Data {
 
@@ -21,6 +22,12 @@ void LocalizedMessage::AfterRead(JsonView from) {
     Params.push_back(name);
     Params.push_back(from[name].IsNull() ? "" : from[name].Text());
   }
+}
+
+void ClanMessage::AfterRead(JsonView) { ClanName = Writing::WithoutTags(ClanName); }
+
+void ClanDonationMessage::AfterRead(JsonView) {
+  for (const auto& [name, count] : std::exchange(Donators, {})) Donators.Set(Writing::WithoutTags(name), count);
 }
 
 bool ShopOfferMessage::IsRewardInChest() const {

@@ -156,12 +156,14 @@ struct ClanMessage : InboxMessage<ClanMessage> {
   std::string KickReason;
   FIELDS_AFTER(BaseInboxMessage, Named("clanMsgType", ClanMsgType), Named("clanName", ClanName),
                Named("clanIcon", ClanIcon), Named("kickReason", KickReason))
+  void AfterRead(JsonView);
 };
 
 struct ClanDonationMessage : InboxMessage<ClanDonationMessage> {
   Lib::DbDictionary<std::string, int> Donators;
   int Received = 0;
   FIELDS_AFTER(BaseInboxMessage, Named("donators", Donators), Required("received", Received))
+  void AfterRead(JsonView);
 };
 
 // What one reached tier of an event gives, as the event screens show it.

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "data/data.h"
+#include "data/writing.h"
 
 namespace App::Usr::Data {
 
@@ -91,9 +92,7 @@ void CustomizationConfig::AfterRead(JsonView) {
   if (BodyId.empty()) BodyId = Db::Globals::SummonerMale;
 }
 
-void UserInfo::AfterRead(JsonView) {
-  if (Name.empty()) Name = Id;
-}
+void UserInfo::AfterRead(JsonView) { Name = Writing::WithoutTags(Name.empty() ? Id : Name); }
 
 }  // namespace App::Usr::Data
 

@@ -22,7 +22,7 @@
 namespace App::Ui {
 
 using Lib::Ui::Translate;
-constexpr auto Waiting = "EventController";  // For the server.
+constexpr auto AskingServer = "EventController";
 
 constexpr Vector2 BesideCard = {70, 118};  // Where its name stays readable.
 
@@ -128,9 +128,9 @@ void EventController::HandleFightClick() {
   if (eventModel->GetCurrentStamina() < eventModel->Data().StaminaCost)
     return OpenStaminaConfirmationWindow("STR_NO_STAMINA");
   if (eventModel->IsPveMission()) return VersusWindowLauncher::LaunchForEventBattle(id, eventModel->GetMissionId());
-  Context->UiManager->ShowNetActionLoading(false, Waiting);
+  Context->UiManager->ShowNetActionLoading(false, AskingServer);
   Context->User->Actions->GetEventCandidate(id, [id, ui = Context->UiManager](const auto& reply) {
-    ui->HideNetActionLoading(Waiting);
+    ui->HideNetActionLoading(AskingServer);
     VersusWindowLauncher::LaunchForEventBattle(id, reply);
   });
 }
@@ -142,11 +142,11 @@ void EventController::HandleClaimClick() {
   const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[static_cast<size_t>(index)];
   eventView->ScrollToItem(ItemName(index));
   bool isQuiet = tier.ChestId.empty();
-  Context->UiManager->ShowNetActionLoading(isQuiet, Waiting, isQuiet);
+  Context->UiManager->ShowNetActionLoading(isQuiet, AskingServer, isQuiet);
   if (isQuiet) factory->CreateClaimEffect(tier.SC, tier.HC, rewardItemList[static_cast<size_t>(index)]->Owner());
   Context->User->Actions->ClaimLiveOpsReward(eventModel->Active().Id,
                                              [&tier, ui = Context->UiManager](const auto& reply) {
-                                               ui->HideNetActionLoading(Waiting);
+                                               ui->HideNetActionLoading(AskingServer);
                                                if (EventUtils::IsRewardInChest(tier))
                                                  EventUtils::OpenEventChest(reply, {});
                                              });
@@ -155,9 +155,9 @@ void EventController::HandleClaimClick() {
 void EventController::HandleSkipClick() {
   Db::Cost cost = eventModel->GetSkippingCost();
   if (!Context->User->CanPay(cost)) return OpenShop(cost);
-  Context->UiManager->ShowNetActionLoading(false, Waiting);
+  Context->UiManager->ShowNetActionLoading(false, AskingServer);
   Context->User->Actions->SkipLiveOpsStep(eventModel->Active().Id, [context = Context](const auto& reply) {
-    context->UiManager->HideNetActionLoading(Waiting);
+    context->UiManager->HideNetActionLoading(AskingServer);
     context->PersistentData->PushData(KvUiConfig::DataKey::ChestData, Data::ChestData(reply));
     context->WindowManager->OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{});
   });
@@ -171,10 +171,10 @@ void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
                                  "STR_REFILL", [self = Ref(this), cost] {
                                    if (!self) return;
                                    if (!self->Context->User->CanPay(cost)) return self->OpenShop(cost);
-                                   self->Context->UiManager->ShowNetActionLoading(false, Waiting);
+                                   self->Context->UiManager->ShowNetActionLoading(false, AskingServer);
                                    self->Context->User->Actions->RefillLiveOpsRestriction(
                                        self->eventModel->Active().Id, [ui = self->Context->UiManager](const auto&) {
-                                         ui->HideNetActionLoading(Waiting);
+                                         ui->HideNetActionLoading(AskingServer);
                                        });
                                  });
 }

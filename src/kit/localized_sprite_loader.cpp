@@ -17,10 +17,10 @@ Engine::Routine LocalizedSpriteLoader::Load(std::string baseUrl, std::string typ
     co_return;
   }
   Downloader->Url = baseUrl;
-  Lib::Res::PictureLoaded loaded = [&](Lib::Res::Picture picture) {
+  Lib::Res::PictureLoaded loaded = [&](Lib::Res::Picture picture, const std::string& file) {
     onSuccess(MakeSprite(name, *picture), true);
     if (SaveToCache)
-      cache.AddTexture(name, {.Timestamp = TimeUtils::UnixTimeNow(), .FileName = name, .Texture = picture}, true);
+      cache.AddTexture(name, {.Timestamp = TimeUtils::UnixTimeNow(), .FileName = name, .Texture = picture}, file);
   };
   std::string path = type + "/" + name;
   co_await Downloader->Download(path, language, loaded, onFailed);

@@ -3,6 +3,7 @@
 #include <typeindex>
 
 #include "base/logging.h"
+#include "data/writing.h"
 #include "net/battle_actions.h"
 #include "net/clan_actions.h"
 #include "net/exact_name.h"
@@ -149,7 +150,25 @@ void GetLeaderboardResponse::AfterRead(JsonView) {
   std::ranges::stable_sort(Records, std::greater(), &Record::Trophies);
 }
 
+// What players have written is drawn as it stands there.
+void GetLeaderboardResponse::Record::AfterRead(JsonView) { Nick = Usr::Writing::WithoutTags(Nick); }
+void GetClansLeaderboardResponse::Record::AfterRead(JsonView) { Name = Usr::Writing::WithoutTags(Name); }
+void ClanOverview::AfterRead(JsonView) { Name = Usr::Writing::WithoutTags(Name); }
+
+void ClanChatMessage::AfterRead(JsonView) {
+  Name = Usr::Writing::WithoutTags(Name);
+  JsonView text = Payload["text"], name = Payload["params"]["name"];
+  if (name.IsText()) {
+    Json params(Payload["params"]);
+    params.Set("name", Usr::Writing::WithoutTags(name.Text()));
+    Payload.Set("params", std::move(params));
+  }
+  if (text.IsText()) Payload.Set("text", Usr::Writing::WithoutTags(text.Text()));
+}
+
 void Clan::AfterRead(JsonView from) {
+  Name = Usr::Writing::WithoutTags(Name);
+  Description = Usr::Writing::WithoutTags(Description);
   if (from["clanChestStartTime"].IsAbsent()) {
     ClanChest = {};
     return;

@@ -195,6 +195,7 @@ struct GetLeaderboardResponse : ActionResponse {
     bool Vip = false;
     FIELDS(Named("key", Key), Named("id", Id), Named("nick", Nick), Required("level", Level),
            Required("visual", Customization), Required("trophies", Trophies), Named("vip", Vip))
+    void AfterRead(JsonView);
   };
 
   std::vector<Record> Records;  // By trophies.

@@ -61,6 +61,7 @@ struct ClanOverview {
   bool UsePassword = false;
   FIELDS(Named("key", Key), Named("country", Country), Named("icon", Icon), Named("name", Name),
          Required("memberCount", MemberCount), Required("trophies", Trophies), Required("usePassword", UsePassword))
+  void AfterRead(JsonView);
 };
 
 struct CreateClanResponse : ActionResponse {
@@ -138,6 +139,7 @@ struct ClanChatMessage {
   Json Payload;  // What it holds depends on the type.
   FIELDS(Named("senderUserProfileKey", SenderKey), Required("index", Index), Required("created", Created),
          Named("type", Type), Named("name", Name), Named("payload", Payload))
+  void AfterRead(JsonView);
 };
 struct GetClanChatResponse : ActionResponse {
   std::vector<ClanChatMessage> Messages;
@@ -194,6 +196,7 @@ struct GetClansLeaderboardResponse : ActionResponse {
     std::string Icon;
     FIELDS(Named("key", Key), Named("name", Name), Required("trophies", Trophies), Required("members", MemberCount),
            Named("icon", Icon))
+    void AfterRead(JsonView);
   };
   std::vector<Record> Records;
   FIELDS(Required("records", Records))

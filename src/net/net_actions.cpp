@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "base/digest.h"
+#include "base/text.h"
 #include "engine/system/settings.h"
 #include "net/server_queue.h"
 #include "net/session.h"
@@ -65,8 +66,10 @@ void NetActions::FlushActions() {
 }
 
 std::string NetActions::MushBattle(const Battle::MissionRecordData& record, const Db::Data& data) {
-  std::string key;
-  for (const std::string& token : data.Tokens) key += token;
+  return MushBattle(record, Extensions::JoinToString(data.Tokens, ""));
+}
+
+std::string NetActions::MushBattle(const Battle::MissionRecordData& record, const std::string& tokens) {
   std::string message;
   for (const Battle::MissionRecordEvent& event : record.Events) {
     message += std::to_string(event.Entity);
@@ -76,7 +79,7 @@ std::string NetActions::MushBattle(const Battle::MissionRecordData& record, cons
     message += event.Value;
     AppendPosition(message, event.Pos);
   }
-  return HmacSHA1::CreateToken(message, key);
+  return HmacSHA1::CreateToken(message, tokens);
 }
 
 // Missions and battles.

@@ -184,6 +184,7 @@ public:
 
   // What tells the server that a record comes from this game and with this game database.
   static std::string MushBattle(const Battle::MissionRecordData& record, const Db::Data& data);
+  static std::string MushBattle(const Battle::MissionRecordData& record, const std::string& tokens);
 
 private:
   template <class Request, auto... Fields>

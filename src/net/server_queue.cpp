@@ -1,6 +1,7 @@
 #include "net/server_queue.h"
 
 #include "data/globals.h"
+#include "net/battle_actions.h"
 #include "net/local_server.h"
 #include "net/session.h"
 #include "net/user_updater.h"
@@ -95,6 +96,14 @@ void ServerQueue::ChangeUser(int responseId) {
   currentBatch.reset();
   lastResponseId = responseId;
   session.Store.Acknowledge(responseId);
+}
+
+bool ServerQueue::IsBattleInFlight() const {
+  const ActionType* ends[] = {&ActionTypeOf<Api::FinishMissionRequest>(), &ActionTypeOf<Api::FinishPvpMissionRequest>(),
+                              &ActionTypeOf<Api::FinishEventMissionRequest>()};
+  return currentBatch && std::ranges::any_of(currentBatch->Orders, [&](const ActionOrder& order) {
+           return std::ranges::find(ends, order.Type) != std::end(ends);
+         });
 }
 
 void ServerQueue::Acknowledge(int responseId) {

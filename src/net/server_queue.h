@@ -54,6 +54,7 @@ public:
   void Update();                    // Once a frame.
   void Retry();                     // The batch in flight once more, as it was.
   void ChangeUser(int responseId);  // Leaves behind all that was meant for the old account. Only a restart goes on.
+  bool IsBattleInFlight() const;    // Its end is on the way to the server.
   bool IsWorldUpToDate() const { return delayedWorldVersion.empty(); }
 
 private:

@@ -7,7 +7,7 @@ namespace App::Net {
 
 std::string UserSerializer::ReadUserKey() {
   std::string key = settings.GetSecret("userKey");
-  return key.empty() ? "new" : key;
+  return key.empty() ? NewPlayer : key;
 }
 
 std::optional<UserSerializer::StoredBatch> UserSerializer::ReadLastRequest() {

@@ -14,7 +14,8 @@ class UserSerializer {
 public:
   UserSerializer(Engine::Settings& settings, Engine::DataFolder& files) : settings(settings), files(files) {}
 
-  std::string ReadUserKey();  // "new" for a device without an account.
+  static constexpr const char* NewPlayer = "new";  // The key of a device without an account.
+  std::string ReadUserKey();
   void SaveUserKey(const std::string& key) { settings.SaveSecret("userKey", key); }
   std::string ReadSessionKey() { return settings.GetSecret("sessionKey"); }
   void SaveSessionKey(const std::string& key) { settings.SaveSecret("sessionKey", key); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/user.h"
+#include "data/writing.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "res/sound_manager.h"
@@ -33,10 +34,7 @@ void PlayerNameWindowController::Init(const std::any&) {
 }
 
 bool PlayerNameWindowController::ValidateName(std::string_view name) const {
-  auto isLetter = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); };
-  auto fits = [&](char c) { return isLetter(c) || (c >= '0' && c <= '9') || c == '_'; };
-  return name.size() >= 2 && isLetter(name[0]) && std::ranges::all_of(name, fits) &&
-         name != Context->User->Profile.Name;
+  return Usr::Writing::IsPlayerName(name) && name != Context->User->Profile.Name;
 }
 
 void PlayerNameWindowController::OnValueChanged(const std::string& name) {

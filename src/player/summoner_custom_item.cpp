@@ -35,7 +35,7 @@ static bool IsBaseBody(const std::string& id) {
   return id == Db::Globals::SummonerMale || id == Db::Globals::SummonerFemale;
 }
 
-static std::string NameOf(const std::string& body) {
+static std::string NameOfBody(const std::string& body) {
   const Usr::User& player = *UiManager::Current()->Context.User;
   if (IsBaseBody(body)) return TextUtils::GetPlayerName(player.Profile.Name);
   const Db::EnemySummonerDefinition* somebody = player.Data.EnemySummoners.Find(body);
@@ -56,7 +56,7 @@ void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& body, bool o
         },
         ImgIcon);
   LblName->Owner()->SetActive(true);
-  LblName->SetText(NameOf(body.ID));
+  LblName->SetText(NameOfBody(body.ID));
   SetUp(body, owned, std::move(onClick));
 }
 

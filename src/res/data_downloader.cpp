@@ -17,7 +17,7 @@ Engine::Routine DataDownloader::Download(std::string name, PictureLoaded onFinis
       error = "Data downloaded but doesn't contain Texture2";
     }
   }
-  if (picture) onFinished(picture);
+  if (picture) onFinished(picture, call->Body);
   else onFailed(error);
 }
 

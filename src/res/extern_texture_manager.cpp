@@ -36,12 +36,12 @@ Picture ExternTextureManager::GetTexture(std::string_view id) {
   return data->Texture;
 }
 
-void ExternTextureManager::AddTexture(std::string_view id, CacheTextureData data, bool saveToFile) {
+void ExternTextureManager::AddTexture(std::string_view id, CacheTextureData data, std::string_view file) {
   const CacheTextureData& added = pictures.Set(id, std::move(data));
-  if (!saveToFile) return;
+  if (file.empty()) return;
   // On a full device the picture still serves until the game ends.
   Engine::Guard("Keeping a picture", [&] {
-    if (added.Texture) folder.Write(FileOf(added.FileName), IOUtils::EncodeTexture(*added.Texture, added.FileName));
+    folder.Write(FileOf(added.FileName), file);
     folder.Write(IndexName, TypeOf<decltype(pictures)>().Write(&pictures, {}).Write());
   });
 }

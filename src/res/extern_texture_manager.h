@@ -20,16 +20,17 @@ class ExternTextureManager {
 public:
   struct CacheTextureData {
     int64_t Timestamp = 0;  // Unix seconds of the download. Nothing reads it: pictures never expire.
-    std::string FileName;   // ".jpg" and ".jpeg" are kept as JPEG, all others as PNG.
-    Picture Texture;        // None until it is asked for.
+    std::string FileName;
+    Picture Texture;  // None until it is asked for.
     FIELDS(Timestamp, FileName)
   };
 
   explicit ExternTextureManager(Engine::DataFolder& folder);
 
   Picture GetTexture(std::string_view id);  // None when it isn't here. Then load it down and add it.
-  void AddTexture(std::string_view id, CacheTextureData data, bool saveToFile);
-  void ClearAllTextureReferences();  // They are read again when they are needed.
+  void AddTexture(std::string_view id, CacheTextureData data,
+                  std::string_view file);  // Kept as it came, if it isn't empty.
+  void ClearAllTextureReferences();        // They are read again when they are needed.
 
 private:
   void SaveCache();

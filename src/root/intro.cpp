@@ -80,9 +80,8 @@ void IntroFilm::Skip() {
 // It never becomes lighter again. Then the game begins.
 Engine::Routine IntroFilm::Close() {
   co_await Engine::NextFrame();
-  float before = CoveredBeforeEnd();
-  for (float t = 0; t < FadeOutSeconds; t += Engine::Time.Step) {
-    Cover(std::max(before, t / FadeOutSeconds));
+  for (float t = CoveredBeforeEnd() * FadeOutSeconds; t < FadeOutSeconds; t += Engine::Time.Step) {
+    Cover(t / FadeOutSeconds);
     co_await Engine::NextFrame();
   }
   Cover(1);

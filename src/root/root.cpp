@@ -198,6 +198,7 @@ void Root::Init() {
     services->NotificationManager.OnSessionResume();
     PerformDeeplinking(true);
   });
+  isComplete = true;
   StartTimes::Done("services");
 }
 
@@ -207,7 +208,9 @@ void Root::Boot() {
   TickLoading();
   auto signIn = [this] { services->Session.BootSequence.Boot(); };
   auto tellIfLost = [this, signIn] {
-    if (services->DataSaver.HasLostSecrets())
+    const Engine::Settings& device = services->DataSaver;
+    bool isForgotten = device.IsDamaged() && services->Session.UserKey() == Net::UserSerializer::NewPlayer;
+    if (device.HasLostSecrets() || isForgotten)
       OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, signIn, "STR_CONTINUE");
     else signIn();
   };
@@ -303,8 +306,10 @@ void Root::OnMissed(const std::string& text) {
 
 void Root::OnUserDesync() {
   if (!BootFinished) return Restart();
+  bool isBattleLost = services->Session.Queue->IsBattleInFlight();
   OpenMessage(
-      "", GetText("STR_WARNING_USER_CHANGED"), -1, [self = Ref<Root>(this)] { self->Restart(); }, "STR_RESTART");
+      "", GetText(isBattleLost ? "STR_WARNING_BATTLE_LOST" : "STR_WARNING_USER_CHANGED"), -1,
+      [self = Ref<Root>(this)] { self->Restart(); }, "STR_RESTART");
 }
 
 // A start that breaks off says so, and can be tried again.

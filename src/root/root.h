@@ -48,7 +48,8 @@ public:
 
   Root();
   ~Root() override;
-  static Ref<Root> Current() { return current; }  // None before the first and during a restart.
+  static bool HasBegun() { return current && current->isComplete; }  // Else a part of the game is damaged.
+  static Ref<Root> Current() { return current; }                     // None before the first and during a restart.
   void Created() override;
   void Frame() override;
   void Paused(bool isPaused) override;
@@ -89,6 +90,7 @@ private:
   static inline bool isMadeOnDemand = false;
   bool hasToldCantSave = false;  // Once is enough until it can again.
   bool isAllowedToBoot = true;
+  bool isComplete = false;
   std::unique_ptr<Services> services;
 };
 

@@ -4,6 +4,7 @@
 
 #include "app/experimentation.h"
 #include "data/user.h"
+#include "engine/core/world.h"
 #include "kit/card_memory.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
@@ -28,6 +29,7 @@ void ShopCategoryController::Load() {
   ShowTitle();
   view->ShowInfo(ShopId == "ChestShop" && UiMessageBox::HasChestsDropChances());
   for (const Db::StoreItem& item : Context->User->Data.StoreItems[ShopId]) {
+    if (!IsThere(item)) continue;
     Ref<ShopCardController> card = items.emplace_back(ShopHelper::CreateCard(Shop->ShopCardRes, item.Value));
     card->Init(DataOf(item), &item);
     card->View->BtnBuy->Clicked.Add(this, [this, card] { Buy(*card); });
@@ -38,6 +40,18 @@ void ShopCategoryController::Load() {
 
 void ShopCategoryController::ShowTitle() {
   view->SetTitle(Translate(ShopId == "CoinShop" ? "STR_SHOP_NAME_COINSHOP" : "STR_SHOP_NAME_GENERALSHOP"));
+}
+
+const Db::SlotChestDefinition* ShopCategoryController::FindChest(const std::string& type) const {
+  const Usr::User& player = *Context->User;
+  return player.Data.SlotChests.Find(player.Data.Utils.GetScaledChestId(type, player));
+}
+
+// The shop and the chests come from two tables of the game database.
+bool ShopCategoryController::IsThere(const Db::StoreItem& item) const {
+  if (ShopId == "CoinShop" || FindChest(item.Value)) return true;
+  Engine::World::Current().Complain("the shop sells a chest that isn't there: " + item.Value);
+  return false;
 }
 
 ShopItemData ShopCategoryController::DataOf(const Db::StoreItem& item) const {
@@ -65,14 +79,12 @@ ShopItemData ShopCategoryController::DataOf(const Db::StoreItem& item) const {
     data.SCDiscount = item.SCDiscount;
     return data;
   }
-  auto chestOf = [&](const std::string& type) -> const Db::SlotChestDefinition& {
-    return player.Data.SlotChests[player.Data.Utils.GetScaledChestId(type, player)];
-  };
-  const Db::SlotChestDefinition& chest = chestOf(item.Value);
+  const Db::SlotChestDefinition& chest = *FindChest(item.Value);
+  const Db::SlotChestDefinition* vipChest = FindChest(item.VipValue);
   data.Type = ItemType::CHEST;
   data.Name = Translate(chest.Name);
-  data.SpriteIcon =
-      isVip && item.Value == player.Data.Globals.FreeChestId ? chestOf(item.VipValue).ChestType : chest.ChestType;
+  bool isForVip = isVip && vipChest && item.Value == player.Data.Globals.FreeChestId;
+  data.SpriteIcon = isForVip ? vipChest->ChestType : chest.ChestType;
   data.HC = chest.PriceHC;
   data.SC = chest.PriceSC;
   data.HCDiscount = chest.DiscountHC;
@@ -83,6 +95,7 @@ ShopItemData ShopCategoryController::DataOf(const Db::StoreItem& item) const {
 // What a chest holds, and what a VIP gets, may have changed.
 void ShopCategoryController::Refresh() {
   for (const Ref<ShopCardController>& card : items) {
+    if (!IsThere(*card->StoreItem)) continue;
     card->Data = DataOf(*card->StoreItem);
     card->Refresh();
   }

@@ -24,6 +24,8 @@ public:
 
 private:
   ShopItemData DataOf(const Db::StoreItem& item) const;
+  bool IsThere(const Db::StoreItem& item) const;
+  const Db::SlotChestDefinition* FindChest(const std::string& type) const;  // As the player gets it by now.
   void ShowTitle();
   void Buy(ShopCardController& card);
   void ClaimChest(ShopCardController& card);

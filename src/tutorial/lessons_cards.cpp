@@ -4,6 +4,7 @@
 #include "battle/screens/versus_window.h"
 #include "cards/cards_content_controller.h"
 #include "engine/core/frame_time.h"
+#include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "kit/main_frame_handler.h"
 #include "tutorial/conditions.h"
@@ -56,6 +57,20 @@ Engine::Routine ShowDrag(Ref<Engine::Object> wick) {
   }
 }
 
+// Her words are in nobody's way: the first finger that leaves the screen sends her off, also with a card.
+Engine::Routine HushAfterTouch(std::function<void()> hush) {
+  constexpr auto wick = Ui::KvUiConfig::Window::TutorialNarratorDown;
+  const Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
+  co_await Engine::RealSeconds(0.6F);
+  for (bool isMeant = false; windows.IsOpen(wick);) {  // Not with a finger on a message that came in between.
+    bool isFree = windows.GetActualWindow()->Name() == wick;
+    if (Engine::Input.WasPressed()) isMeant = isFree;
+    if ((isMeant && Engine::Input.WasReleased()) || (isFree && Engine::Input.WentDown(Engine::Key::Back))) break;
+    co_await Engine::NextFrame();
+  }
+  hush();
+}
+
 // The same window opens after victories.
 bool WasLost(const std::string& window) {
   Ref<Lib::Ui::WindowController> open = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(window);
@@ -104,7 +119,11 @@ std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
   part->Conditions = {FinishedMissionCondition(step.Condition1), MinionsCountCondition(WholeNumber(step.Condition2))};
   part->EndTriggers = {{"Click", "Cards"}};
   part->EndActions = {[] {
-    Say({NaratorEmotion::NEUTRAL, "STR_TUT_CHANGE_UNIT", NaratorType::DOWN_RIGHT});
+    auto hush = Say({.Emotion = NaratorEmotion::NEUTRAL,
+                     .Text = "STR_TUT_CHANGE_UNIT",
+                     .Place = NaratorType::DOWN_RIGHT,
+                     .IsCaption = true});
+    Engine::Run(Lib::Ui::UiManager::Current(), HushAfterTouch(hush));
     Ref<Lib::Ui::WindowController> wick =
         Lib::Ui::UiManager::Current()->WindowManager.GetWindow(Ui::KvUiConfig::Window::TutorialNarratorDown);
     if (wick) Engine::Run(wick, ShowDrag(wick->Owner()));

@@ -39,9 +39,12 @@ class ToWardrobe final : public Script {
 public:
   using Script::Script;
   void Begin() {
+    NoVersusWindow();
     Light({.Name = "BtnHudXpIcon", .Glow = "TutorialHudXpGlow"});
+    Comment("STR_TUT_CUSTOMISATION_FACE");
     When({"Click", "BtnHudXpIcon"}, [this] {
       Dim();
+      Hush();
       When({"WindowClose", Windows::PlayerProfileWindow}, [this] { Abort(); });
       When({"WindowOpenFinished", Windows::PlayerProfileWindow}, [this] {
         Tell({NaratorEmotion::OOO, "STR_TUT_CUSTOMISATIONa", NaratorType::DOWN_RIGHT},

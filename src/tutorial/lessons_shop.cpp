@@ -46,8 +46,9 @@ protected:
     page->HoldScrollPos = true;
     Light({.Name = thing, .WithoutMask = true, .Glow = "TutorialCardGlow"});
     if (!Target()) return Abort();  // Today there is none.
-    Comment(words);
     Ref<Ui::ShopCardController> card = Target()->GetAbove<Ui::ShopCardController>();
+    if (card && !card->Data.IsFree) return Abort();  // It was taken already, and is back some time.
+    Comment(words);
     lesson.WhenOver([card] {
       if (card) card->Refresh();
     });

@@ -25,7 +25,7 @@ static void MakeReady(const UiCacheList::Step& step, const Ref<Engine::Object>& 
 
 Engine::Routine KvUiCache::Cache(std::function<void()> loadTick) {
   Finished = false;
-  double start = Engine::Clock::RealSeconds();
+  double start = Engine::Clock::RealSeconds(), frame = start;
   UiManager& ui = *UiManager::Current();
   bool hasRandomDecks = ui.Context.User && ui.Context.User->Data.RandomDecks.Enabled;
   Engine::Assets& assets = Engine::World::Current().Assets;
@@ -40,7 +40,9 @@ Engine::Routine KvUiCache::Cache(std::function<void()> loadTick) {
     Engine::Guard("the UI's cache",
                   [&] { MakeReady(step, original, ui, ClosedSection); });  // The others don't need it.
     loadTick();
+    if (Engine::Clock::RealSeconds() - frame < FrameSeconds) continue;
     co_await Engine::NextFrame();
+    frame = Engine::Clock::RealSeconds();
   }
   Seconds = Engine::Clock::RealSeconds() - start;
   Finished = true;

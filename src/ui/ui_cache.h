@@ -27,11 +27,12 @@ public:
   FIELDS(Steps)
 };
 
-// Makes it ready after the boot, one step a frame, so that the first visit of a screen is as quick as the second.
+// Makes it ready after the boot, so that the first visit of a screen is as quick as the second.
 class KvUiCache final : public Engine::Component {
 public:
   std::string Lists = "Data/UiCache/";
-  std::string ClosedSection;  // One that the player can't visit yet: it isn't made.
+  std::string ClosedSection;    // One that the player can't visit yet: it isn't made.
+  double FrameSeconds = 0.006;  // So long it works in each frame, and for one step at least.
   bool Finished = false;
   double Seconds = 0;  // How long it took.
 

@@ -94,6 +94,9 @@ TEST_F(CardsTest, OthersCardsAndPrizes) {
   BaseCardContentLoader::FillCard(*prize, "gem");
   EXPECT_EQ(prize->Name(), "gem");
   EXPECT_FALSE(prize->View->EnergyGo->IsActive());
+  EXPECT_EQ(prize->View->UnitPortraitImg->Picture()->Path, "Sprites/Shop/shop_gems_free");
+  BaseCardContentLoader::FillCard(*prize, "coin");
+  EXPECT_EQ(prize->View->UnitPortraitImg->Picture()->Path, "Sprites/Shop/shop_coins_pile");
   Ref<const Engine::Sprite> frame = prize->View->FrameImg->Picture();
   prize->SetRarity("unheard of");
   EXPECT_EQ(prize->View->FrameImg->Picture(), frame);

@@ -3,6 +3,7 @@
 #include "events/event_leaderboard.h"
 #include "events/game_events_controller.h"
 #include "events/register.h"
+#include "player/hud_helper.h"
 
 namespace {
 
@@ -81,6 +82,21 @@ TEST_F(EventsTest, RewardsLieAtTheirPlaceAndAreClaimedOneByOne) {
   }
   EXPECT_FALSE(IsSeen("ClaimButton"));
   EXPECT_TRUE(IsSeen("FightButton"));
+}
+
+TEST_F(EventsTest, TheGemsOfAPrizeFlyToTheirCounter) {
+  profile.HardCurrency = 5;
+  ui->DoPostInit();
+  ui->ShowMainFrame("Landing");
+  Frames(2);
+  Ref<Engine::Object> prize = Engine::Object::New("Prize");
+  prize->Add<EventRewardFactory>()->CreateClaimEffect(0, 30, prize);
+  profile.HardCurrency = 35;  // So says the server.
+  user.Events.OnCurrencyChanged();
+  auto gems = [] { return App::Ui::HudHelper::GetHud()->LblHardCurrency->Text(); };
+  EXPECT_EQ(gems(), "5");
+  Wait(3);
+  EXPECT_EQ(gems(), "35");
 }
 
 TEST_F(EventsTest, WhoHasNoTriesLeftIsAskedAndTheServerIsNot) {

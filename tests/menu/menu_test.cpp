@@ -31,6 +31,9 @@ struct LandingTest : PlayerTest {
     database.Missions.Set(
         "two",
         {.Id = "two", .MissionType = Db::MissionTypes::MapMain, .League = 2, .Tier = 1, .PreviousMissionId = "one"});
+    database.Missions.Set(
+        "three",
+        {.Id = "three", .MissionType = Db::MissionTypes::MapMain, .League = 2, .Tier = 1, .PreviousMissionId = "two"});
     database.Missions.Set("camp", {.Id = "camp", .MissionType = Db::MissionTypes::MapCamp, .League = 2, .Tier = 1});
     database.MapProgress = {{{}}, {{}}, {{}}};
     database.MapLeagueRewards = {{.Icon = "league_1"}, {.Icon = "league_2"}, {.Icon = "league_3"}};
@@ -68,7 +71,7 @@ struct LandingTest : PlayerTest {
 
 TEST_F(LandingTest, FinishedChaptersStandLast) {
   Open();
-  EXPECT_EQ(Chapters(), "2 open 1/2, 3 locked, 1 done, ");
+  EXPECT_EQ(Chapters(), "2 open 1/3, 3 locked, 1 done, ");
   page->Refresh();
   EXPECT_EQ(page->LeaguesContainer->Children().size(), 3u);
   Click("BtnLanding_3");

@@ -86,6 +86,16 @@ TEST_F(QuestsTest, TasksSpeakForThemselves) {
   EXPECT_EQ(std::exchange(log, ""), "The key \"gone\" was not present in the dictionary. the quest \"lost\"\n");
 }
 
+TEST_F(QuestsTest, EveryKindOfTaskHasItsWords) {
+  for (std::string_view type : EnumNames(QuestDefinition::TaskType::none).subspan(1)) {
+    for (const char* param : {"", "m7"}) {
+      database.Missions.Set("m7", {.Id = "m7", .Order = 7});
+      std::string text = QuestsUtils::GetTaskDescription({.Type = std::string(type), .Param = param, .Count = 3}).Text;
+      EXPECT_TRUE(!text.empty() && text.find("STR_QUEST") == text.npos) << type << " " << param << ": " << text;
+    }
+  }
+}
+
 TEST_F(QuestsTest, ARewardIsAskedForOnce) {
   AddQuest("done", "Daily", "Easy", {{.Type = "gotSoft", .Count = 5}}, {5});
   ASSERT_TRUE(Open());

@@ -15,32 +15,35 @@ struct PictureTest : ResourceTest {
     red->Data = {255, 0, 0, 255};
     return red;
   }
+  const std::string file = Engine::EncodeJpeg(*Red());
 };
 
 }  // namespace
 
 TEST_F(PictureTest, LoadsDownOnceInThePlayersLanguage) {
-  StubServer web([](const std::string& request) {
+  StubServer web([this](const std::string& request) {
     bool isThere = request.find("_default") != request.npos;
-    return isThere ? Answer("200 OK", Engine::EncodePng(*Red())) : Answer("404 Not Found", "");
+    return isThere ? Answer("200 OK", file) : Answer("404 Not Found", "");
   });
   auto downloader = Engine::Object::New("Banner")->Add<LocalizedDataDownloader>();
   downloader->Url = web.Address() + "/data";
   Picture banner;
-  Engine::Run(downloader, downloader->Download(
-                              "b.png", "French", [&](Picture picture) { banner = picture; },
-                              [](const std::string& error) { FAIL() << error; }));
+  std::string came;
+  Engine::Run(downloader,
+              downloader->Download(
+                  "b.png", "French", [&](Picture picture, const std::string& file) { banner = picture, came = file; },
+                  [](const std::string& error) { FAIL() << error; }));
   WaitFor([&] { return banner != nullptr; });
   ASSERT_EQ(web.Requests.size(), 2u);
   EXPECT_TRUE(web.Requests[0].starts_with("GET /data/b_French.png "));
   EXPECT_TRUE(web.Requests[1].starts_with("GET /data/b_default.png "));
 
-  res->ExTextureLoader->AddTexture("b.png", {.Timestamp = 1700000000, .FileName = "b.png", .Texture = banner}, true);
-  EXPECT_TRUE(data.Read("Images/b.png"));
+  res->ExTextureLoader->AddTexture("b.png", {.Timestamp = 1700000000, .FileName = "b.png", .Texture = banner}, came);
+  EXPECT_EQ(data.Read("Images/b.png"), file);  // As it came, whatever its name says.
   EXPECT_EQ(data.Read("PngCache.txt"), R"({"b.png":{"Timestamp":1700000000,"FileName":"b.png"}})");
   ExternTextureManager nextRun(data);
   ASSERT_TRUE(nextRun.GetTexture("b.png"));
-  EXPECT_EQ(nextRun.GetTexture("b.png")->Data, Red()->Data);
+  EXPECT_EQ(nextRun.GetTexture("b.png")->Data, banner->Data);
   nextRun.ClearAllTextureReferences();
   EXPECT_TRUE(nextRun.GetTexture("b.png"));
 }
@@ -50,9 +53,9 @@ TEST_F(PictureTest, TellsWhatWentWrong) {
   auto downloader = Engine::Object::New("Banner")->Add<LocalizedDataDownloader>();
   downloader->Url = web.Address();
   std::string failure;
-  Engine::Run(downloader,
-              downloader->Download(
-                  "b.png", "French", [](Picture) { FAIL(); }, [&](const std::string& error) { failure += error; }));
+  Engine::Run(downloader, downloader->Download(
+                              "b.png", "French", [](Picture, const std::string&) { FAIL(); },
+                              [&](const std::string& error) { failure += error; }));
   WaitFor([&] { return !failure.empty(); });
   EXPECT_EQ(failure, "Data downloaded but doesn't contain Texture2");
 }
@@ -67,13 +70,13 @@ TEST_F(PictureTest, StaysInItsFolder) {
   ExternTextureManager& pictures = *res->ExTextureLoader;
   IOUtils::CreateFolder(folder);
   for (const char* name : {"../../x.png", "../x.png", "/x.png", "a/../../x.png", "..\\x.png", "C:x.png"}) {
-    pictures.AddTexture(name, {.FileName = name, .Texture = Red()}, true);
+    pictures.AddTexture(name, {.FileName = name, .Texture = Red()}, file);
     EXPECT_TRUE(pictures.GetTexture(name));  // It can be shown all the same.
     pictures.ClearAllTextureReferences();
     EXPECT_FALSE(pictures.GetTexture(name));
   }
-  pictures.AddTexture("deep", {.FileName = "Messages/May/x.jpg", .Texture = Red()}, true);
-  EXPECT_EQ(data.Read("Images/Messages/May/x.jpg")->substr(0, 2), "\xff\xd8");
+  pictures.AddTexture("deep", {.FileName = "Messages/May/x.jpg", .Texture = Red()}, file);
+  EXPECT_TRUE(data.Read("Images/Messages/May/x.jpg"));
   std::vector<std::string> files = IOUtils::GetFilesInFolder(folder);
   EXPECT_EQ(files.size(), 2u);  // And the index.
 }

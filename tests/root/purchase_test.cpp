@@ -109,6 +109,26 @@ TEST_F(PurchaseTest, ThanksComeOnce) {
   EXPECT_EQ(Gems(), before + 80);
 }
 
+TEST_F(PurchaseTest, TicketsForACaveThatHasClosedBecomeGems) {
+  OpenLobbyWith("{}");
+  auto isOpen = [&] {
+    using enum Usr::Data::ActiveLiveOpsEvent::Statuses;
+    return std::ranges::any_of(Context().User->Profile.LiveOpsEvents, [](const auto& event) {
+      return event.Id == "treasure_cave" && event.Status <= ONGOING;
+    });
+  };
+  for (int day = 0; day < 7 && isOpen(); day++) {
+    SkipHours(24);
+    Restart();
+    WaitForLobby();
+  }
+  int before = Gems();
+  Buy("vyx_android_dungeon_ticket_0099");
+  Play("wait for MessageWindow\nwait 0.5\ntap BtnMessageOk\nwait 1");
+  EXPECT_EQ(Gems(), before + 40);
+  EXPECT_EQ(told, "bought vyx_android_dungeon_ticket_0099 ");
+}
+
 TEST_F(PurchaseTest, WithoutAStoreThereIsNothingToBuy) {
   OpenLobby();
   Context().IapController->GetIapProducts(

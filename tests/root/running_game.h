@@ -92,7 +92,8 @@ public:
                                                       .World = BINARY_DIR "/content/Data/gamedb.json",
                                                       .Texts = device.Path / "texts",  // None that are newer.
                                                       .Pictures = device.Path / "pictures",
-                                                      .FirstMission = "l01_t01_pve01"}};  // They know how to fight.
+                                                      .FirstMission = "l01_t01_pve01",  // They know how to fight.
+                                                      .Tools = "on"}};
   Cable Network{Server->Port()};
   Engine::Host Host{
       {.IsHeadless = true, .HasPictures = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};

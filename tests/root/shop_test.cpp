@@ -123,6 +123,23 @@ TEST_F(ShopTest, WhoCantPayIsLedToTheShelfAndBack) {
   EXPECT_EQ(told, "bought left ");
 }
 
+TEST_F(ShopTest, AnOfferThatIsTooDearLeadsToItsShelf) {
+  OpenShop();
+  Player().SoftCurrency = Player().HardCurrency = 0;
+  Offers::CardOfferData& offer = Player().Offers.CardOffers[1];
+  offer.BaseSCDiscount = offer.BaseHCDiscount = 0;
+  for (bool isForGems : {false, true}) {
+    offer.BaseSCCost = isForGems ? 0 : 100;
+    offer.BaseHCCost = isForGems ? 10 : 0;
+    Play("tap Cards\nwait 0.3\ntap Shop\nwait 0.5\ntap Btn_OfferCard_" + offer.PrototypeId +
+         "\nwait 0.6\ntap BtnBuy\nwait for NotEnoughResourcesWindow\nwait 0.5\ntap BtnOK\nwait 3");
+    ShopContentView& page = *Shop().ShopView();
+    float place = page.ScrollPanel->NormalizedPosition().y;
+    page.ScrollContent({}, isForGems ? "GemsShopCategory" : "CoinsShopCategory");
+    EXPECT_FLOAT_EQ(page.ScrollPanel->NormalizedPosition().y, place);
+  }
+}
+
 TEST_F(ShopTest, AHeroWaitsWhileCoinsAreBought) {
   OpenLobby();
   App::Usr::Data::CardInfo& hero = Player().Cards.OwnedCards.Find(Context().User->CurrentTeam().front()->Id)[0];

@@ -13,7 +13,7 @@ namespace {
 struct ClanRulesTest : testing::Test {
   Folder folder;
   Server::Settings settings{
-      .Port = 0, .Data = folder.Path / "server.db", .World = BINARY_DIR "/content/Data/gamedb.json"};
+      .Port = 0, .Data = folder.Path / "server.db", .World = BINARY_DIR "/content/Data/gamedb.json", .Tools = "on"};
   std::unique_ptr<Running<Server::GameServer>> server;
 
   ClanRulesTest() { Restart(); }

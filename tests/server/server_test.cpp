@@ -15,7 +15,7 @@ namespace {
 struct ServerTest : testing::Test {
   Folder folder;
   Server::Settings settings{
-      .Port = 0, .Data = folder.Path / "server.db", .World = SOURCE_DIR "/tests/server/world.json"};
+      .Port = 0, .Data = folder.Path / "server.db", .World = SOURCE_DIR "/tests/server/world.json", .Tools = "on"};
   std::unique_ptr<Running<Server::GameServer>> server;
   std::filesystem::path device = folder.Path / "device";
 
@@ -77,6 +77,23 @@ TEST_F(ServerTest, KeepsCardsThatTheGameForgot) {
   visit([&](const auto& cards) { EXPECT_FALSE(cards.Contains("u2")); });
   open(R"("Version": "9")", R"("u2")");
   visit([&](const auto& cards) { EXPECT_EQ(cards["u2"].Count, copies); });
+}
+
+// An update may bring a chapter, or take a region away.
+TEST_F(ServerTest, EverybodyStandsOnTheMap) {
+  auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
+  Server::Store store(folder.Path / "turns.db");
+  Server::Account account;
+  auto& progress = account.Profile.Progress;
+  progress.LeaguesFinished = 1;  // There was no second one.
+  progress.MapRegion = 9;
+  Server::Turn(account, *data, store, 0);
+  EXPECT_EQ(progress.MapLeague, 2);
+  EXPECT_EQ(progress.MapRegion, 1);
+  account.World = "older";
+  progress.MapRegion = 9;
+  Server::Turn(account, *data, store, 0);
+  EXPECT_EQ(progress.MapRegion, static_cast<int>(data->MapProgress[1].size()));
 }
 
 // The same player on two devices: who acts first goes on, the other has to start anew.
@@ -260,7 +277,7 @@ TEST_F(ServerTest, ClansTalkAndShare) {
   ASSERT_TRUE(ann.SignIn() && ben.SignIn());
   int done = 0;
   auto wait = [&](Game& game) { EXPECT_TRUE(game.Until([&] { return std::exchange(done, 0) > 0; })); };
-  ann.Session->Actions.CreateClan("Larks", "We rise early", "icon", "",
+  ann.Session->Actions.CreateClan("Larks", "We rise early", "ClanFlag0", "",
                                   [&](auto& response) { done += response.CreateResult == "ok"; });
   wait(ann);
   ben.Session->Actions.JoinClan(ann.Profile().ClanKey, "",

@@ -72,7 +72,8 @@ struct WeekTest : testing::Test {
                  .Data = folder.Path / "server.db",
                  .World = BINARY_DIR "/content/Data/gamedb.json",
                  .Packs = SOURCE_DIR "/content/Data/packs.json",
-                 .News = news},
+                 .News = news,
+                 .Tools = "on"},
         server(settings) {
     server.Start();
   }
@@ -133,7 +134,9 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   for (const auto& [id, mission] : data.Missions) {
     if (mission.League == 1) way.push_back(&mission);
   }
-  std::ranges::sort(way, {}, [](const Db::Mission* mission) { return std::pair(mission->Tier, mission->Order); });
+  std::ranges::sort(way, {}, [](const Db::Mission* mission) { 
+    return std::tuple(mission->Tier, mission->Order, mission->MissionType == Db::MissionTypes::MapCamp);
+  });
   for (const Db::Mission* mission : way) fight(mission->Id);
   ann.Compare("after the first league");
   EXPECT_FALSE(profile.Inbox.Messages.empty());

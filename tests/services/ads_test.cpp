@@ -24,6 +24,24 @@ public:
   bool IsLoaded(BannerPosition, BannerSize size) const override { return size == BannerSize::Normal; }
 };
 
+// Silences the game while it shows something.
+class QuietManager final : public BaseAdsManager {
+public:
+  Ref<AAdverts> Network;
+  bool IsBannerReady() const override { return false; }
+  std::vector<Ref<AAdverts>> GetAdverts() const override { return {Network}; }
+
+protected:
+  Ref<IInterstitialAds> FindInterstitial() const override { return nullptr; }
+  Ref<IPopupAds> FindPopup() const override { return nullptr; }
+  Ref<IRewardedVideoAds> FindVideo() const override { return Network->RewardedVideo(); }
+  Ref<IBannerAds> FindBanner(BannerPosition) override { return nullptr; }
+  Ref<IOfferWallAds> OfferWall() const override { return nullptr; }
+  std::vector<Ref<AAdverts>> Networks() const override { return {Network}; }
+  void MuteSoundsAndMusic() override { WorldTest::Note("silence"); }
+  void UnmuteSoundsAndMusic() override { WorldTest::Note("sound"); }
+};
+
 // Three networks, the best first.
 struct AdsTest : WorldTest {
   AdsTest() {
@@ -88,4 +106,13 @@ TEST(OfferWall, WhatIsNoNumberCountsAsNothing) {
                     .front();
   EXPECT_EQ(update.Change, 0);
   EXPECT_EQ(update.Total, 70);
+}
+
+TEST_F(AdsTest, TheGameIsSilentDuringAFilm) {
+  Ref<QuietManager> quiet = Engine::Object::New("Quiet")->Add<QuietManager>();
+  quiet->Network = networks[0];
+  Frames(1);
+  quiet->ShowRewardedVideoIfReady("a");
+  videos[0]->OnVideoWatchResultSignal("a", true);
+  EXPECT_EQ(Notes(), "first:a silence sound");
 }

@@ -1,9 +1,10 @@
 #include "battle/hud/pause_menu.h"
 
+#include "battle/view/battle_visual.h"
+#include "battle/view/sound_handler.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "net/session.h"
-#include "res/sound_manager.h"
 #include "ui/full_screen_window_closer.h"
 #include "ui/kv_ui_config.h"
 #include "ui/options.h"
@@ -57,7 +58,7 @@ void PauseMenuController::SetHints() {
 void PauseMenuController::Continue() {
   if (pauseParams.Battle) {
     pauseParams.Battle->Resume();
-    Context->SoundManager->SeekMusic(static_cast<float>(pauseParams.Battle->BattleLogic()->PlayTime) / 1000);
+    pauseParams.Battle->BattleVisual()->SoundHandler->OnContinued(pauseParams.Battle->BattleLogic()->PlayTime);
   }
   if (pauseParams.OnPause) pauseParams.OnPause(false);
   Context->WindowManager->CloseWindow(Name());

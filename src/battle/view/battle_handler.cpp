@@ -21,17 +21,16 @@
 
 namespace App::Vis {
 
-using Lib::Ui::Evt::Event;
 using Lib::Ui::Evt::Types;
+namespace Evt = Lib::Ui::Evt;
 
 namespace {
-
-// All pictures in a battle are made by its factory.
-Visual& Body(Battle::IVisualUnit* unit) { return static_cast<Visual&>(*unit); }
 
 constexpr Color Red = {1, 0.42f, 0.38f, 1};  // One still sees who it is.
 
 }  // namespace
+
+Visual& BattleHandler::Body(Unit unit) { return static_cast<Visual&>(*unit); }
 
 void BattleHandler::Listen(IBattleHud& hud) { hud.UnitUseAction.Add<&BattleHandler::OnUnitUse>(this); }
 
@@ -67,7 +66,7 @@ void BattleHandler::Listen(Battle::EventReporter& events) {
   events.OnManualTargettingEffectStopped.Add<&BattleHandler::OnTargettingFinished>(this);
   events.OnScoreIncreased.Add<&BattleHandler::OnScoreIncreased>(this);
   events.OnCrownsChanged.Add<&BattleHandler::OnCrownsChanged>(this);
-  events.OnSpellCasted.Add([](const std::string& card) { Event{Types::SpellCasted, card}.Send(); });
+  events.OnSpellCasted.Add([](const std::string& card) { Evt::Event{Types::SpellCasted, card}.Send(); });
   events.OnStatusApplied.Add<&BattleHandler::OnStatusApplied>(this);
   events.OnStatusRemoved.Add<&BattleHandler::OnStatusRemoved>(this);
 }
@@ -93,7 +92,7 @@ void BattleHandler::OnUnitUse(Battle::BattleUiButtonModel& button) {
   if (!isOver && !battle.UiGame->ExistsSpellCancel() && button.Available()) button.Use();
 }
 
-void BattleHandler::OnPlayerEnergyFull() { Event{Types::PlayerEnergyFull}.Send(); }
+void BattleHandler::OnPlayerEnergyFull() { Evt::Event{Types::PlayerEnergyFull}.Send(); }
 
 void BattleHandler::OnUnitAttacking(Unit attacker, Unit target) {
   battle.Effects->StartAttackEffect(attacker, target);
@@ -206,7 +205,7 @@ void BattleHandler::EndBattle(ResultStatus status, Battle::MissionRecord& record
   battle.SoundHandler->OnDecided(!events.empty() && events.back().EventType == PlayerDeath);
   battle.FinishBattle(status);
   battle.EnableTouch(false);
-  Event{Types::BattleFinished, std::string(NameOf(status))}.Send();
+  Evt::Event{Types::BattleFinished, std::string(NameOf(status))}.Send();
   if (!end) return;
 
   constexpr float TimeToFall = 3;

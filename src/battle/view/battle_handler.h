@@ -67,6 +67,7 @@ public:
   void OnBattleDraw(Battle::MissionRecord& record);
 
 private:
+  static Visual& Body(Unit unit);  // All pictures in a battle are made by its factory.
   void StartStatus(Unit unit, const std::string& effect) { StartStatus(unit, effect, effect); }
   void StartStatus(Unit unit, const std::string& effect, const std::string& id);
   void ShowPerks(Unit unit, std::string_view when, Unit other = nullptr);

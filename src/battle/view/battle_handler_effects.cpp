@@ -18,8 +18,6 @@ using Battle::UnitStatuses;
 
 namespace {
 
-Visual& Body(Battle::IVisualUnit* unit) { return static_cast<Visual&>(*unit); }
-
 // What a skill shows, by the name under which the simulation tells it.
 struct Cast {
   std::string_view Name;

@@ -142,7 +142,8 @@ void BattleVisual::Init(Battle::BattleUiModel& own, Battle::BattleUiModel& enemy
   IBattleSession& session = *Context.Session;
   UiGame->Init(session, own, enemy);
   Context.Env->SetInitialView();
-  SoundHandler->OnMissionStarted(session.BattleConfig()->Level.MissionId);
+  const Battle::BattleConfig& config = *session.BattleConfig();
+  SoundHandler->OnMissionStarted(config.Level.MissionId, config.GlobalParams->TimeLimits);
 }
 
 void BattleVisual::Update() {

@@ -33,8 +33,8 @@ namespace App::Vis {
 using Battle::BattleModes;
 using Lib::Ui::UiContext;
 using Lib::Ui::UiManager;
-using Lib::Ui::Evt::Event;
 using Lib::Ui::Evt::Types;
+namespace Evt = Lib::Ui::Evt;
 namespace Key = Ui::KvUiConfig::DataKey;
 
 namespace {
@@ -62,9 +62,9 @@ void BattleSession::GoHome() { Ui::SceneUtils::LoadSceneWithSplash("Battle", tru
 BattleSession::BattleSession() = default;
 BattleSession::~BattleSession() = default;
 
-void BattleSession::Created() { Event::Register<&BattleSession::OnEvent>(this); }
+void BattleSession::Created() { Evt::Event::Register<&BattleSession::OnEvent>(this); }
 
-void BattleSession::OnEvent(const Event& event) {
+void BattleSession::OnEvent(const Lib::Ui::Evt::Event& event) {
   if (event.Type != Types::SceneLoaded) return;
   if (event.Param == Ui::KvUiConfig::Scene::Game || event.Param == Ui::KvUiConfig::Scene::GameRandomDeck)
     Engine::Run(this, Load());
@@ -74,7 +74,7 @@ void BattleSession::OnEvent(const Event& event) {
 Engine::Routine BattleSession::Load() {
   std::string failure;
   try {
-    Event{Types::BattleLoadStarted}.Send();
+    Evt::Event{Types::BattleLoadStarted}.Send();
     double began = Engine::Clock::RealSeconds();
     auto isSilent = std::make_shared<bool>(false);  // This may end before the music does.
     Game().SoundManager->StopMusic(true, [isSilent] { *isSilent = true; });
@@ -131,7 +131,7 @@ Engine::Routine BattleSession::Load() {
 void BattleSession::OnLoaded(double loadTime) {
   AnalyticsManager::Instance().TrackBattleLoadTime(chosen.Params->MissionId, static_cast<float>(loadTime));
   Ui::LevelLoadingVisual::Hide();
-  Event{Types::BattleLoaded, chosen.Params->MissionId}.Send();
+  Evt::Event{Types::BattleLoaded, chosen.Params->MissionId}.Send();
   if (BattleMode() != BattleModes::Hotseat) AnalyticsManager::Instance().TrackLevelStart(*chosen.Params, *battleLogic);
   UiManager::Current()->OnPreloadScene.Add(this, [this] {
     init = false;
@@ -301,14 +301,14 @@ void BattleSession::SetHaste(float times) {
 
 void BattleSession::Quit() {
   if (battleLogic) battleLogic->Events.RaiseOnQuit();
-  Event{Types::BattleQuit}.Send();
+  Evt::Event{Types::BattleQuit}.Send();
   Pause(false);
   if (battleVisual) battleVisual->OnRelease();
 }
 
 void BattleSession::QuitEventBattle() {
   battleLogic->QuitEventBattle();
-  Event{Types::BattleQuit}.Send();
+  Evt::Event{Types::BattleQuit}.Send();
 }
 
 Ref<IBattleEnd> BattleSession::BattleEnd() const {

@@ -105,14 +105,23 @@ void SoundHandler::OnImpact(Visual& attacker) { PlayOneOf(attacker.Prototype->Im
 void SoundHandler::OnDeath(Visual& unit) { PlayOneOf(unit.Prototype->DeathSfx); }
 
 // The hard and the hellish kind of a mission sound like its usual one.
-void SoundHandler::OnMissionStarted(const std::string& missionId) {
+void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits) {
   std::string name = missionId;
   for (std::string_view kind : {"hard", "hell"}) {
     for (size_t at; (at = name.find(kind)) != name.npos;) name.replace(at, kind.size(), "main");
   }
   const ISoundDef::SoundInfo* music = Table().GetMusicClipInfo(name);
   if (!music) music = Table().GetMusicClipInfo("ep01_main01");
-  if (music) SoundManager::Current()->PlayMusic(*music);
+  if (!music) return;
+  constexpr float finale = 180;  // All pieces end there. Shorter battles begin in the middle.
+  musicBegan = limits.Enabled ? std::max(0.f, finale - static_cast<float>(limits.MatchDuration) / 1000) : 0;
+  ISoundDef::SoundInfo piece = *music;
+  piece.Starts = {musicBegan};
+  SoundManager::Current()->PlayMusic(piece);
+}
+
+void SoundHandler::OnContinued(int battleTime) {
+  SoundManager::Current()->SeekMusic(musicBegan + static_cast<float>(battleTime) / 1000);
 }
 
 void SoundHandler::OnDecided(bool byBlow) {

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "battle/sim/battle_params.h"
 #include "battle/sim/visual.h"
 #include "figure/context.h"
 #include "res/sound_def.h"
@@ -17,7 +18,8 @@ public:
   explicit SoundHandler(Ref<Lib::Snd::SoundDef> table)
       : table(table) {}  // Without one units still have their own sounds.
 
-  void OnMissionStarted(const std::string& missionId);
+  void OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits);
+  void OnContinued(int battleTime);  // Milliseconds. The music goes on there, too.
   void OnUnitUse() { PlayNamed("button_unit"); }
   void OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned);
   void OnUnitSummoned(Visual& owner);
@@ -43,6 +45,7 @@ private:
   void PlayOneOf(const std::vector<Clip>& clips, float delay = 0);
 
   Ref<Lib::Snd::SoundDef> table;
+  float musicBegan = 0;  // At which second of its piece.
   std::map<std::string, std::vector<Clip>, std::less<>> families;
   double lastSummonerHit = -1, lastVoice = -2, lastBlow = 0, crowd = 0;
 };

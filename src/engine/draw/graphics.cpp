@@ -209,35 +209,45 @@ void Graphics::ClearDepth() {
 
 void Graphics::Finish() { glFlush(); }
 
-// A picture is seen if something of it lies on the target; what is cut off there needs no place.
+// A picture is seen if something of it lies on the target; what is cut off there needs no place. One that is drawn at
+// half its size or less looks the same if it lies on the card that small.
 void Graphics::FindSeen(const Painter& painter) {
-  isSeen.assign(Stack::Instance().Pages.size(), false);
-  auto see = [this](int page) {
-    if (page >= 0 && page != Painter::NoPage) isSeen[size_t(page)] = true;
-  };
+  constexpr uint8_t unseen = 255;
+  std::vector<Stack::Page>& pages = Stack::Instance().Pages;
+  halvings.assign(pages.size(), unseen);
+  float pixels = float(width) * float(height) / 4;
   for (const Painter::Batch& batch : painter.Batches) {
     for (size_t i = batch.FirstIndex; i < batch.FirstIndex + batch.IndexCount; i += 3) {
       const auto& a = painter.Corners[painter.Indices[i]];
-      bool isKnown = a.Page == Painter::NoPage || isSeen[a.Page];
+      bool isKnown = a.Page == Painter::NoPage || halvings[a.Page] == 0;
       if (isKnown && a.Effect == 0 && !CountsPixels) continue;
       const auto &b = painter.Corners[painter.Indices[i + 1]], &c = painter.Corners[painter.Indices[i + 2]];
       auto [left, right] = std::minmax({a.X, b.X, c.X});
       auto [low, high] = std::minmax({a.Y, b.Y, c.Y});
       if (right <= -1 || left >= 1 || high <= -1 || low >= 1) continue;
-      if (CountsPixels) {
-        float area = std::abs((b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y)) / 8 * float(width * height);
+      float area = std::abs((b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y)) * pixels;
+      if (CountsPixels && area > 0) {
         float within = (std::min(right, 1.f) - std::max(left, -1.f)) * (std::min(high, 1.f) - std::max(low, -1.f));
-        if (area > 0) PixelsDrawn += double(area * within / ((right - left) * (high - low)));
+        PixelsDrawn += double(area / 2 * within / ((right - left) * (high - low)));
       }
-      see(a.Page);
+      if (a.Page != Painter::NoPage) {
+        float ofPicture = std::abs((b.U - a.U) * (c.V - a.V) - (c.U - a.U) * (b.V - a.V)) * float(Stack::LayerSize) *
+                          float(Stack::LayerSize);
+        uint8_t halved = 0;
+        while (halved < Stack::MostHalved && area * float(4 << (2 * halved)) <= ofPicture) ++halved;
+        halvings[a.Page] = std::min(halvings[a.Page], halved);
+      }
       if (a.Effect == 0) continue;
       const Material::Effect& effect = painter.Looks[batch.FirstLook + a.Effect - 1].Effect;
-      if (effect.SecondKind == 1 || effect.SecondKind == 2) see(int(effect.Move[3]));
+      bool hasSecond = effect.SecondKind == 1 || effect.SecondKind == 2;
+      if (hasSecond && effect.Move[3] >= 0) halvings[size_t(effect.Move[3])] = 0;
     }
   }
   seen.clear();
-  for (size_t page = 0; page < isSeen.size(); ++page) {
-    if (isSeen[page]) seen.push_back(int(page));
+  for (size_t page = 0; page < halvings.size(); ++page) {
+    if (halvings[page] == unseen) continue;
+    seen.push_back(int(page));
+    pages[page].Wanted = halvings[page];
   }
 }
 
@@ -302,8 +312,9 @@ void Graphics::FillCorners(const Painter& painter) {
   for (Painter::Corner& corner : placed) {
     if (corner.Page == Painter::NoPage) continue;  // The shaders know it, too.
     const Stack::Page& page = pages[corner.Page];
-    corner.U += float(page.Left) * pixel;
-    corner.V += float(page.Top) * pixel;
+    float size = 1 / float(1 << page.Halved);
+    corner.U = corner.U * size + float(page.Left) * pixel;
+    corner.V = corner.V * size + float(page.Top) * pixel;
     if (page.Layer < 0) corner.X = corner.Y = 2;  // All corners there: nothing to see.
     corner.Page = uint16_t(std::max(page.Layer, 0));
   }
@@ -313,6 +324,7 @@ void Graphics::FillCorners(const Painter& painter) {
 void Graphics::FillLooks(const Painter::Batch& batch, const Painter& painter) {
   auto move = [](float* area, int number) {
     const Stack::Page& page = Stack::Instance().Pages[size_t(number)];
+    for (int i = 0; i < 4; ++i) area[i] /= float(1 << page.Halved);
     area[0] += float(page.Left) / Stack::LayerSize;
     area[1] += float(page.Top) / Stack::LayerSize;
     return float(page.Layer);

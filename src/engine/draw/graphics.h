@@ -63,8 +63,8 @@ private:
 
   uint32_t layers = 0, cleaner = 0;
   std::unique_ptr<Readers> readers;
-  std::vector<bool> isSeen;  // Each page of the Stack,
-  std::vector<int> seen;     // and those that are.
+  std::vector<uint8_t> halvings;  // How often each page of the Stack may be halved, if it is seen,
+  std::vector<int> seen;          // and those that are.
   uint32_t plain = 0, colors = 0, across = 0, once = 0, layered = 0, mask = 0;
   int cutOff = -1, layerMode = -1;
   uint32_t below = 0;  // A copy of the picture so far, for layers that look at it.

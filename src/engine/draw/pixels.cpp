@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 #include <jpeglib.h>
+
+#include <jerror.h>  // It needs the one above.
 #include <png.h>
 #include <zstd.h>
 
@@ -55,6 +57,9 @@ struct JpegErrors {
     jpeg_std_error(&base);
     base.error_exit = Exit;
     base.output_message = [](j_common_ptr) {};
+    base.emit_message = [](j_common_ptr info, int) {
+      if (info->err->msg_code == JWRN_JPEG_EOF) Exit(info);  // Else the missing half would be grey.
+    };
     return &base;
   }
 };

@@ -68,9 +68,13 @@ void Readers::Work() {
 
 Readers::Copies Readers::ReadOne(const Stack::Page& page) {
   Copies copies;
-  int width = page.TakenWidth(), height = page.TakenHeight();
-  size_t size = 0;
-  for (int level = 0; level < Stack::Levels; ++level) size += size_t(width >> level) * size_t(height >> level) * 4;
+  int width = page.TakenWidth() << page.Halved, height = page.TakenHeight() << page.Halved;
+  int levels = Stack::Levels + page.Halved;
+  size_t size = 0, begin = 0;
+  for (int level = 0; level < levels; ++level) {
+    if (level == page.Halved) begin = size;
+    size += size_t(width >> level) * size_t(height >> level) * 4;
+  }
   copies.Data.resize(size);
   try {
     Pixels pixels = page.Read();
@@ -84,7 +88,7 @@ Readers::Copies Readers::ReadOne(const Stack::Page& page) {
   }
   const uint8_t* from = copies.Data.data();
   uint8_t* to = copies.Data.data() + size_t(width) * size_t(height) * 4;
-  for (int level = 1; level < Stack::Levels; ++level) {
+  for (int level = 1; level < levels; ++level) {
     size_t row = size_t(width >> (level - 1)) * 4;
     for (int y = 0; y < height >> level; ++y, from += row) {  // Over the lower one of the two.
       for (int x = 0; x < width >> level; ++x, from += 8) {
@@ -93,6 +97,7 @@ Readers::Copies Readers::ReadOne(const Stack::Page& page) {
       }
     }
   }
+  copies.Data.erase(copies.Data.begin(), copies.Data.begin() + std::ptrdiff_t(begin));
   return copies;
 }
 

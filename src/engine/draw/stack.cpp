@@ -34,7 +34,11 @@ void Stack::Remove(int number) {
 }
 
 void Stack::Lay(const std::vector<int>& seen) {
-  for (int page : seen) Pages[size_t(page)].LastSeen = Time.Frame;
+  for (int number : seen) {
+    Page& page = Pages[size_t(number)];
+    page.LastSeen = Time.Frame;
+    if (page.Halved > page.Wanted && !page.IsGone) page.Layer = -1;  // It has come nearer.
+  }
   std::array<bool, LayerCount> isNew = {};
   std::vector<Page*> missing;
   while (true) {
@@ -56,6 +60,7 @@ void Stack::Lay(const std::vector<int>& seen) {
 }
 
 bool Stack::Place(Page& page) {
+  page.Halved = page.Wanted;
   int width = page.TakenWidth(), height = page.TakenHeight();
   Shelf* best = nullptr;
   for (Shelf& shelf : shelves) {

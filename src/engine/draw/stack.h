@@ -31,17 +31,23 @@ public:
     Reader Read;
     std::vector<Rect> Filled = {};      // Where something lies, if much of a large picture is clear.
     int Layer = -1, Left = 0, Top = 0;  // None without a place.
+    int Halved = 0, Wanted = 0;         // So often it lies there, or may: nobody sees more of one that is drawn small.
     bool IsThere = false;               // Its pixels lie at its place.
     bool IsGone = false;
     int64_t LastSeen = -1000;  // In which frame.
 
-    int TakenWidth() const { return (Width + 2 * Gap - 1) / Gap * Gap; }
-    int TakenHeight() const { return (Height + 2 * Gap - 1) / Gap * Gap; }
+    int TakenWidth() const { return Taken(Width); }
+    int TakenHeight() const { return Taken(Height); }
+
+  private:
+    int Taken(int length) const { return (((length - 1) >> Halved) + 2 * Gap) / Gap * Gap; }
   };
   std::vector<Page> Pages;
 
   int Add(int width, int height, Reader read);
   void Remove(int page);
+
+  static constexpr int MostHalved = 2;
 
   // Finds places for all of these. What finds none is left out.
   void Lay(const std::vector<int>& seen);

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdio>
 #include <cstdlib>
 #include <fstream>
 #include <optional>
@@ -177,6 +178,12 @@ void Host::SaveScreenshot(const std::filesystem::path& file) {
   std::ofstream out(file, std::ios::binary);
   out << (file.extension() == ".jpg" ? EncodeJpeg(pixels) : EncodePng(pixels));
   if (!out.flush()) throw Error(fmt::format("The screenshot \"{}\" can't be written.", file.string()));
+}
+
+void Host::Tell(const std::string& text) {
+  std::fprintf(stderr, "%s\n", text.c_str());
+  if (window->window)
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, options.Title.c_str(), text.c_str(), window->window);
 }
 
 void Host::TakeEvents() {

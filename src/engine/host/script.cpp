@@ -194,6 +194,7 @@ void Script::Command(Words words) {
     host.NextFrame();
   } else if (command == "shot") {
     std::filesystem::path file = Take(words, "a file");
+    if (!host.HasPictures()) return;
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
     host.SaveScreenshot(file);
   } else if (command == "copies") {

@@ -1,17 +1,15 @@
 #include "engine/sound/audio_clip.h"
 
 #include "engine/sound/samples.h"
+#include "engine/system/log.h"
 
 namespace Engine {
 
 constexpr float LongestWhole = 5;  // Seconds. Only music and great endings are read while they play.
 
 std::unique_ptr<AudioClip> AudioClip::Open(const std::string& path) {
-  SoundFile opened(path);
   auto clip = std::make_unique<AudioClip>();
   clip->file = path;
-  clip->length = float(opened.Info.frames) / Rate;
-  if (clip->length <= LongestWhole) clip->whole = std::make_shared<WholeSound>(std::move(opened));
   return clip;
 }
 
@@ -23,6 +21,21 @@ std::unique_ptr<AudioClip> AudioClip::Make(std::string name, const std::vector<f
   return clip;
 }
 
-std::shared_ptr<Samples> AudioClip::Sound() const { return whole ? whole : std::make_shared<Tape>(SoundFile(file)); }
+// A damaged one is silent.
+const AudioClip& AudioClip::Opened() const {
+  if (length > 0) return *this;
+  length = 1.0f / Rate;
+  Guard("A sound", [this] {
+    SoundFile opened(file);
+    length = float(opened.Info.frames) / Rate;
+    if (length <= LongestWhole) whole = std::make_shared<WholeSound>(std::move(opened));
+  });
+  if (length <= LongestWhole && !whole) whole = std::make_shared<WholeSound>(std::vector<float>{0});
+  return *this;
+}
+
+std::shared_ptr<Samples> AudioClip::Sound() const {
+  return Opened().whole ? whole : std::make_shared<Tape>(SoundFile(file));
+}
 
 }  // namespace Engine

@@ -11,7 +11,8 @@ namespace Engine {
 
 class Samples;
 
-// A sound from a file: an effect, a piece of music.
+// A sound from a file: an effect, a piece of music. The game knows many more than it plays, so each is opened when it
+// is first asked for.
 class AudioClip : public Asset {
 public:
   static constexpr int Rate = 44100;  // Of all sounds; others are refused.
@@ -20,13 +21,15 @@ public:
   static std::unique_ptr<AudioClip> Make(std::string name, const std::vector<float>& mono);
 
   std::string_view Name() const { return std::string_view(Path).substr(Path.rfind('/') + 1); }
-  float Length() const { return length; }  // Seconds.
-  std::shared_ptr<Samples> Sound() const;  // For one voice of the mixer.
+  float Length() const { return Opened().length; }  // Seconds.
+  std::shared_ptr<Samples> Sound() const;           // For one voice of the mixer.
 
 private:
-  float length = 0;
-  std::shared_ptr<Samples> whole;  // None of long ones: they are read while they sound.
+  const AudioClip& Opened() const;
+
   std::string file;
+  mutable float length = 0;
+  mutable std::shared_ptr<Samples> whole;  // None of long ones: they are read while they sound.
 };
 
 }  // namespace Engine

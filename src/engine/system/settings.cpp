@@ -36,6 +36,7 @@ Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()),
       Try([&] { folder.WritePrivate("settings.broken.json", text); });
       Log(Severity::Error, std::string("Some settings can't be read and start anew: ") + error.what());
       tail = LongestTail;
+      isDamaged = true;
       hasLostSecrets = folder.Read(KeyFileName).has_value();  // Which has sealed something.
     }
   }

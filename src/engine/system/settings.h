@@ -31,6 +31,7 @@ public:
 
   // A full disk, or a folder that is closed to the game: it plays on, and saves as soon as it can.
   bool CantSave() const { return cantSave; }
+  bool IsDamaged() const { return isDamaged; }  // A part of the file couldn't be read, whatever stood there.
   // There are secrets that the device's key doesn't open. They and the key were put aside, for whoever can rescue them.
   bool HasLostSecrets() const { return hasLostSecrets; }
 
@@ -49,6 +50,7 @@ private:
   std::string deviceKey;
   bool isKeyNew = false;  // And not on the device yet.
   bool cantSave = false;
+  bool isDamaged = false;
   bool hasLostSecrets = false;
 };
 

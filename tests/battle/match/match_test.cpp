@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <regex>
 
 #include "../../server/running.h"
+#include "base/files.h"
 #include "battle/scenario/scenario.h"
 #include "server/game_server.h"
 
@@ -75,11 +77,16 @@ bool Play(Player& a, Player& b, Test test) {
 struct MatchTest : testing::Test {
   Folder folder;
   Running<Server::GameServer> server{
-      Server::Settings{.Port = 0, .Data = folder.Path / "server.db", .World = SOURCE_DIR "/tests/server/world.json"}};
+      Server::Settings{.Port = 0, .Data = folder.Path / "server.db", .World = WorldWithCardT(), .Tools = "on"}};
   Player* first = nullptr;
   Player* second = nullptr;
 
   MatchTest() { server.Start(); }
+  std::string WorldWithCardT() {  // It is in everybody's team.
+    std::string world = IOUtils::LoadText(SOURCE_DIR "/tests/server/world.json");
+    IOUtils::Save(std::regex_replace(world, std::regex(R"("u1")"), R"("T")"), folder.Path / "world.json");
+    return folder.Path / "world.json";
+  }
   void Meet(Player& a, Player& b) {
     a.FindMatch();
     ASSERT_TRUE(Play(a, b, [&] { return a.Is(State::Open); }));
@@ -136,12 +143,43 @@ TEST_F(MatchTest, EndsWhenOneLeaves) {
   auto a = std::make_unique<Player>(folder.Path / "a", server.Url());
   Player b(folder.Path / "b", server.Url());
   Meet(*a, b);
+  Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/alone.json");
+  scenario.Mode = BattleModes::Sync;
+  a->StartBattle(scenario);
+  bool knows = false;
+  a->battle->Logic->Events.OnDisconnected.Add([&] { knows = true; });
   a->game.Session->PvpServerConnection.Disconnect();
-  ASSERT_TRUE(Play(*a, b, [&] { return b.Is(State::Cancelled); }));
+  ASSERT_TRUE(Play(*a, b, [&] { return knows && b.Is(State::Cancelled); }));
   b.game.Session->PvpServerConnection.Perform({PvpServerAction::ActionType::UseCard});  // Nonsense.
   ASSERT_TRUE(Play(*a, b, [&] { return !b.game.Boxes.empty(); }));
 
   // The same line again: the old one closes first.
   b.FindMatch();
   ASSERT_TRUE(Play(*a, b, [&] { return b.Is(State::Open); }));
+}
+
+// A changed game can say what it likes: only cards of the team count, as many as there can be energy for, and whoever
+// claims the victory and pulls the plug while the other still fights has lost.
+TEST_F(MatchTest, NobodyWinsByWords) {
+  Player a(folder.Path / "a", server.Url()), b(folder.Path / "b", server.Url());
+  Meet(a, b);
+  auto& line = a.game.Session->PvpServerConnection;
+  int used = 0;
+  b.game.Session->PvpServerConnection.SetHandler(Net::PvpServerConnection::EventType::UsedCard,
+                                                 [&](const PvpServerEvent&) { used++; });
+  auto use = [&](const char* card) {
+    line.Perform({PvpServerAction::ActionType::UseCard,
+                  Json::Object({{"cardId", card}, {"position", 1.5}, {"usePosition", false}, {"isEffect", false}})});
+  };
+  use("no such card");
+  for (int i = 0; i < 100; i++) use("T");
+  ASSERT_TRUE(Play(a, b, [&] { return a.game.Boxes.size() > 50; }));
+  EXPECT_GT(used, 0);
+  EXPECT_LT(used, 50);
+
+  line.Perform({PvpServerAction::ActionType::Finish, Json::Object({{"winner", true}, {"userKey", ""}})});
+  Play(a, b, [&, frames = 0]() mutable { return ++frames > 20; });
+  line.Disconnect();
+  ASSERT_TRUE(Play(a, b, [&] { return b.Is(State::Cancelled); }));
+  EXPECT_EQ(b.match->Winner, b.match->Player2->Key);
 }

@@ -41,10 +41,16 @@ struct LateTest : BattleSceneTest {
     battle->InputBattleParams->Mode = battle->BattleRecord.Mode = mode;
     battle->InputBattleParams->Arena = arena;
     battle->PlayerWon = status == ResultStatus::Won;
+    battle->BattleRecord.FlippedSides = isSecond;
+    Battle::BattleLogic& logic = *world.Get<Vis::ScenarioSession>()->BattleLogic();
+    logic.Lookup.Character[logic.PlayerId]->Crowns = 1;
+    logic.Lookup.Character[logic.EnemyId]->Crowns = 3;
     for (const char* earlier : {Key::ChestData, Key::FinishMissionResp}) data.TakeAny(earlier);  // As its report does.
     TakeTrace();
     world.Get<Vis::FinishBattleFlowResolver>()->BattleFinished(status, battle);
   }
+  bool isSecond = false;  // In a match: the right summoner is the player's.
+
   void Answer() {
     data.PushData(Key::ChestData, Ui::Data::ChestData());
     data.PushData(Key::FinishMissionResp, true);
@@ -98,5 +104,19 @@ TEST_F(LateTest, TheWayOnWaits) {
     Answer();
     Wait(1);
     EXPECT_TRUE(hasGoneOn()) << arena << " " << next;
+  }
+}
+
+TEST_F(LateTest, EachPlayerOfAMatchSeesTheirOwnCrowns) {
+  for (bool second : {false, true}) {
+    isSecond = second;
+    End(true, BattleModes::Sync, "arena", second ? ResultStatus::Won : ResultStatus::Lost);
+    Wait(8);
+    auto window = world.Get<Ui::PostBattleController>();
+    auto crowns = [](const Ref<Ui::ScoreItem>& side) {
+      return std::ranges::count_if(side->SlotsGos, [](const auto& slot) { return slot->Child(0)->IsActive(); });
+    };
+    EXPECT_EQ(crowns(window->PlayerScoreItem), second ? 3 : 1);
+    EXPECT_EQ(crowns(window->EnemyScoreItem), second ? 1 : 3);
   }
 }

@@ -91,6 +91,20 @@ TEST_F(Perks, ASummonerIsFlayedByItsOwnHealth) {
   EXPECT_EQ(Raise(OnApplyingDamage, Place(1, 0), battle->EnemyId, 7).Value, 50);
 }
 
+TEST_F(Perks, WhatGoesOutFromANewcomerFindsItsSide) {
+  Card(Left, {R"({"Event": "OnAttacking", "Type": "AoEStatusOnSpawn", "Status": "Haste", "Range": 3, "Duration": 3})",
+              R"({"Event": "OnHitting", "Type": "AoEStatusOnSpawn", "Status": "Slow", "Range": 3, "Duration": 3})"});
+  Card(Left);
+  Card(Right);
+  Start();
+  int unit = Place(0, 0), friendly = Place(1, 1), hostile = Place(2, 1), far = Place(1, 5);
+  Raise(OnAttacking, unit);
+  Raise(OnHitting, unit, hostile);
+  for (int one : {friendly, hostile, far})
+    story += fmt::format("{}{} ", int(Has(one, UnitStatuses::Haste)), int(Has(one, UnitStatuses::Slow)));
+  EXPECT_EQ(story, "10 01 00 ");
+}
+
 TEST_F(Perks, SelfResurrectionSavesOnce) {
   Card(Left, {R"({"Event": "OnMinionDying", "Type": "SelfRessurection", "Ratio": 0.5})"}).Health = 200;
   Start();

@@ -203,12 +203,19 @@ TEST_F(PictureTest, ShowsWhatWasDrawnIntoATarget) {
 // All of one grey.
 static unsigned Grey(unsigned shade) { return shade * 0x01010100 | 0xff; }
 
+// A part of a picture, as large as it is.
+static void PaintPart(Painter& painter, const Sprite& sprite, Rect part) {
+  painter.BeginClip(part);
+  painter.Draw(sprite, {part.x, part.y, sprite.Area.width, sprite.Area.height}, {});
+  painter.EndClip();
+}
+
 TEST_F(PictureTest, GonePicturesMakeRoomForNewOnes) {
   size_t before = Stack::Instance().Pages.size();
   for (unsigned i = 0; i < 60; ++i) {
     auto picture = Square(Grey(i), 1000);
     Begin();
-    Paint(*picture, {0, 0, 64, 64});
+    PaintPart(painter, *picture, {0, 0, 64, 64});
     Show();
     EXPECT_EQ(At(1, 1), fmt::format("#{0:02x}{0:02x}{0:02x}", i));
   }
@@ -222,14 +229,28 @@ TEST_F(PictureTest, PicturesComeBackWhenTheyAreSeenAgain) {
   for (unsigned i : {0u, 1u, 2u, 3u, 4u, 5u, 6u, 7u, 8u, 3u}) {
     ++Time.Frame;
     Begin();
-    Paint(*pictures[i], {0, 0, 32, 64});
-    Paint(*always, {32, 0, 32, 64});
+    PaintPart(painter, *pictures[i], {0, 0, 32, 64});
+    PaintPart(painter, *always, {32, 0, 32, 64});
     Paint(*pictures[(i + 1) % 9], {64, 0, 32, 64});  // Beyond the edge.
     Show();
     EXPECT_EQ(At(16, 16), fmt::format("#{0:02x}{0:02x}{0:02x}", 16 * i));
     EXPECT_EQ(At(48, 16), "#ff0000");
   }
   EXPECT_LT(Stack::Instance().Pages[size_t(pictures[4]->Texture->Page)].Layer, 0);
+}
+
+TEST_F(PictureTest, WhatIsDrawnSmallLiesThereSmall) {
+  auto picture = Square(0xff8000ff, 256);
+  const Stack::Page& page = Stack::Instance().Pages[size_t(picture->Texture->Page)];
+  for (auto [size, halved] : {std::pair(60, 2), {64, 2}, {100, 1}, {60, 1}, {200, 0}, {20, 0}}) {  // It only grows.
+    Begin();
+    Paint(*picture, {2, 2, float(size), float(size)});
+    Show();
+    EXPECT_EQ(page.Halved, halved) << size;
+    EXPECT_EQ(At(4, 4), "#ff8000");
+    EXPECT_EQ(At(std::min(size, 60), 12), "#ff8000");
+    EXPECT_EQ(At(0, 0), "#000000");
+  }
 }
 
 TEST_F(PictureTest, MoreThanFitsIsAnError) {
@@ -241,7 +262,7 @@ TEST_F(PictureTest, MoreThanFitsIsAnError) {
   auto red = Square(0xff0000ff);
   for (int frame = 0; frame < 3; ++frame) {
     Begin();
-    for (int i = 0; i < 5; ++i) Paint(*pictures[size_t(i)], {float(10 * i), 0, 10, 64});
+    for (int i = 0; i < 5; ++i) PaintPart(painter, *pictures[size_t(i)], {float(10 * i), 0, 10, 64});
     Paint(*red, {50, 0, 14, 64});
     Show();
     int shown = 0;

@@ -58,7 +58,7 @@ TEST(Host, GoesOnWithBrokenFiles) {
             "Prefabs/Odd: /Odd/Eye: Camera: there is no render layer \"Heaven\"\n"
             "there is no render layer \"Heaven\"\n");
   EXPECT_NE(logs([&] { world.Assets.Load<Sprite>("Sprites/Cut"); }).find("Sprites/Cut.png"), log.npos);
-  EXPECT_NE(logs([&] { world.Assets.Load<AudioClip>("Audio/Noise"); }).find("Audio/Noise.ogg"), log.npos);
+  EXPECT_NE(logs([&] { world.Assets.Load<AudioClip>("Audio/Noise")->Length(); }).find("Audio/Noise.ogg"), log.npos);
   EXPECT_NE(logs([&] { world.Assets.Load<Font>("Fonts/Worn"); }).find("Fonts/Worn.ttf"), log.npos);
   EXPECT_NE(
       logs([&] { world.Assets.Load<Animation>("Animations/Stiff"); }).find("Animations/Stiff.clips.Idle.Body.y: "),

@@ -1,0 +1,125 @@
+#include <algorithm>
+
+#include "server/players.h"
+#include "server/turn.h"
+
+// What a player meets after a time away: another game database, or a clock that has been put right.
+namespace Server {
+
+namespace {
+
+bool IsKnown(const Db::Data& data, const Db::Reward& reward) {
+  auto isUnit = [&](const auto& card) { return data.Units.Contains(card.first); };
+  return std::ranges::all_of(reward.Units, isUnit) &&
+         std::ranges::all_of(reward.LeveledCards, [&](const auto& card) { return data.Units.Contains(card.Id); });
+}
+
+}  // namespace
+
+Db::Reward SetUnknownAside(const Db::Data& data, Account& account, Db::Reward reward) {
+  if (IsKnown(data, reward)) return reward;
+  auto setAside = [&](const std::string& id, int copies, int level) {
+    Usr::Data::CardInfo card;
+    if (const auto* known = account.CardsSetAside.Find(id)) card = *known;
+    else card.Id = id, card.Count = -1;  // The first copy is the card itself.
+    card.Count += copies;
+    card.Level = std::max(card.Level, level);
+    account.CardsSetAside.Set(id, card);
+  };
+  Lib::DbDictionary<std::string, int> units;
+  for (const auto& [id, copies] : reward.Units) {
+    if (data.Units.Contains(id)) units.Set(id, copies);
+    else setAside(id, copies, 1);
+  }
+  reward.Units = std::move(units);
+  std::erase_if(reward.LeveledCards, [&](const Db::Reward::Card& card) {
+    if (data.Units.Contains(card.Id)) return false;
+    setAside(card.Id, card.Count, card.Level);
+    return true;
+  });
+  return reward;
+}
+
+int Turn::FreeSlot(int wish) const {
+  auto isTaken = [&](int slot) {
+    return std::ranges::find(Profile.ChestSlots, slot, &Usr::Data::ChestSlot::SlotId) != Profile.ChestSlots.end();
+  };
+  if (!isTaken(wish)) return wish;
+  int free = 0;
+  while (isTaken(free)) free++;
+  return free;
+}
+
+// Cards and chests that this game database doesn't know stay aside until one does again.
+void Turn::MeetWorld() {
+  Account.World = Data.Version;
+  Account.Candidates.Clear();
+  Usr::Data::OwnedCards all = std::exchange(Profile.Cards.OwnedCards, {});
+  for (const auto& [id, card] : std::exchange(Account.CardsSetAside, {})) all.Add(card);
+  for (const auto& [id, card] : all)
+    (Data.Units.Contains(id) ? Profile.Cards.OwnedCards : Account.CardsSetAside).Add(card);
+  for (auto& team : Profile.Cards.Teams)
+    std::erase_if(team, [&](const auto& slot) { return !Profile.Cards.OwnedCards.Contains(slot.second); });
+
+  std::vector<Usr::Data::ChestSlot> chests = std::exchange(Profile.ChestSlots, {});
+  std::ranges::move(std::exchange(Account.ChestsSetAside, {}), std::back_inserter(chests));
+  for (Usr::Data::ChestSlot& chest : chests) {
+    bool fits = Data.SlotChests.Contains(chest.ChestId) && Profile.ChestSlots.size() < ChestSlots;
+    if (fits) chest.SlotId = FreeSlot(chest.SlotId);
+    (fits ? Profile.ChestSlots : Account.ChestsSetAside).push_back(chest);
+  }
+
+  // Presents come without what is unknown, offers go.
+  for (const auto& [id, message] : std::map(Profile.Inbox.Messages)) {
+    if (!message->Reward || IsKnown(Data, *message->Reward)) continue;
+    Profile.Inbox.Messages.erase(id);
+    if (message->MessageType == static_cast<int>(Usr::Data::InboxMessageTypes::ShopOffer)) continue;
+    Db::Reward rest = SetUnknownAside(Data, Account, *message->Reward);
+    if (!rest.HasReward()) continue;
+    Post(Account, Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_LEFT"}}), rest);
+  }
+  if (Profile.DoublableReward && !IsKnown(Data, *Profile.DoublableReward)) Profile.DoublableReward.reset();
+  for (const auto& offer : Profile.Offers.CardOffers) {
+    if (!Data.Units.Contains(offer.PrototypeId)) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
+  }
+  std::erase_if(Profile.LiveOpsEvents, [&](const auto& event) { return !Data.LiveOpsEvents.Contains(event.Id); });
+
+  // A place that exists. Whoever has finished all leagues of the map goes on when there is another one.
+  auto& progress = Profile.Progress;
+  auto leagues = std::max(static_cast<int>(Data.MapProgress.size()), 1);
+  int next = std::clamp(std::max(progress.MapLeague, progress.LeaguesFinished + 1), 1, leagues);
+  if (std::exchange(progress.MapLeague, next) != next) progress.MapRegion = 1;
+  auto league = static_cast<size_t>(next) - 1;
+  auto regions = league < Data.MapProgress.size() ? static_cast<int>(Data.MapProgress[league].size()) : 1;
+  progress.MapRegion = std::clamp(progress.MapRegion, 1, std::max(regions, 1));
+}
+
+// While a clock runs ahead, things end in a far future. Once it is right they begin now, and last as long as they do.
+void Turn::MeetClock() {
+  auto beginNow = [&](auto& start, auto& end) {
+    if (start <= Now) return;
+    end = Now + (end - start);
+    start = Now;
+  };
+  for (auto* effects : {&Profile.TimedLocks, &Profile.TimedEffects}) {
+    for (Usr::Data::TimedUserEffect& effect : *effects) beginNow(effect.StartedAt, effect.LastsUntil);
+  }
+  for (Usr::Data::LiveOpsBooster& booster : Profile.LiveOpsBoosters) beginNow(booster.StartTime, booster.EndTime);
+  for (Usr::Data::ChestSlot& chest : Profile.ChestSlots) beginNow(chest.UnlockingFrom, chest.AvailableFrom);
+  if (Profile.Offers.NextCardOfferRefreshTimestamp > Now + Day) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
+
+  int wait = 0;  // For the clan's cards, at most.
+  for (const auto& [rarity, rules] : Data.ClanDonations) wait = std::max(wait, rules.CooldownHours);
+  if (Profile.NextClanCardRequestTimeStamp > Now + wait * Hour) Profile.NextClanCardRequestTimeStamp = Now;
+  Profile.DailyDonationTimestamp = std::min(Profile.DailyDonationTimestamp, Now);
+
+  std::erase_if(Profile.LiveOpsEvents, [&](const auto& event) { return event.StartTime > Now + Day; });
+  std::erase_if(Profile.Inbox.Messages, [&](const auto& entry) {
+    const auto* news = dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get());
+    const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get());
+    int64_t end = news ? news->LastsUntil : offer ? offer->LastsUntil : Usr::Data::Moment<Usr::Data::SentAs::Seconds>();
+    return end > Now + 7 * Day;
+  });
+}
+
+}  // namespace Server

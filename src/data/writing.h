@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// What players write and others read. The game asks here before it sends something, the server before it keeps it.
+namespace App::Usr::Writing {
+
+bool IsPlayerName(std::string_view text);            // 2 to 20 letters, digits and "_", a letter first.
+bool IsClanName(std::string_view text);              // With spaces, too.
+bool IsBlank(std::string_view text);                 // Nobody sees anything, in any script.
+bool IsFine(std::string_view text, size_t longest);  // One line of so many letters, and none that can't be drawn.
+
+// The text as it stands there, also when it was written to be an order: "<size=200>".
+std::string WithoutTags(std::string text);
+
+}  // namespace App::Usr::Writing

@@ -1,0 +1,274 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "base/date.h"
+#include "base/files.h"
+#include "engine/system/clock.h"
+#include "running.h"
+#include "server/game_server.h"
+#include "server/players.h"
+
+// What a changed game, a wrong clock, damaged files and updates must not do.
+
+using namespace Net::Api;
+
+namespace {
+
+struct FairnessTest : testing::Test {
+  Folder folder;
+  Server::Settings settings{
+      .Port = 0, .Data = folder.Path / "server.db", .World = BINARY_DIR "/content/Data/gamedb.json", .Tools = "on"};
+  std::unique_ptr<Running<Server::GameServer>> server;
+
+  FairnessTest() { Restart(); }
+  void Restart() {
+    server.reset();
+    server = std::make_unique<Running<Server::GameServer>>(settings);
+    server->Start();
+  }
+  std::unique_ptr<Game> Enter(const char* device) {
+    auto game = std::make_unique<Game>(folder.Path / device, server->Url());
+    EXPECT_TRUE(game->SignIn());
+    return game;
+  }
+  std::string Get(const std::string& path) {
+    Engine::Http http;
+    auto call = http.Start({.Url = server->Url() + path});
+    while (!call->IsDone) http.Update();
+    return call->Body;
+  }
+  void Later(int hours) { Get("/fault?do=later&with=" + std::to_string(hours)); }
+
+  // What the player reads when they ask for this: "" when it is done.
+  template <class Request>
+  static std::string Ask(Game& game, Request request, std::function<void(const typename Request::Response&)> see = {}) {
+    bool isDone = false;
+    game.Session->Queue->AcceptRequest(
+        request,
+        [&](const typename Request::Response& response) {
+          isDone = true;
+          if (see) see(response);
+        },
+        false);
+    EXPECT_TRUE(game.Until([&] { return isDone || !game.Boxes.empty(); }));
+    std::string text = game.Boxes.empty() ? "" : game.Boxes[0].Message;
+    game.Boxes.clear();
+    return text;
+  }
+  static Battle::MissionRecordData Victory() {
+    Battle::MissionRecordData record;
+    record.Events = {{.Time = 60'000,
+                      .Entity = 2,
+                      .EventType = Battle::MissionRecordEventTypes::PlayerDeath,
+                      .Side = Battle::CombatSide::Enemy}};
+    return record;
+  }
+  static FinishMissionRequest Won(Game& game, const std::string& mission) {
+    return {.LevelId = mission,
+            .Record = Victory(),
+            .BattleKey = Net::NetActions::MushBattle(Victory(), *game.Session->Data)};
+  }
+  void Change(Game& game, const std::function<void(Server::Account&)>& change) {
+    Server::Store store(settings.Data);
+    Server::ChangeOther(store, game.Session->UserKey(), change);
+  }
+  // As after an update: `change` lays another world document over the old one.
+  void Update(const std::function<void(Json& world)>& change) {
+    Json world = Json::Parse(IOUtils::LoadText(settings.World), "world");
+    world.Set("Version", world["Version"].Text() + "+");
+    change(world);
+    settings.World = folder.Path / "world.json";
+    IOUtils::Save(world.Write(), settings.World);
+    Restart();
+  }
+};
+
+const std::string Refused = "STR_WARNING_USER_CHANGED";
+
+}  // namespace
+
+// Made-up players have their limits, the real ones have none.
+TEST_F(FairnessTest, TheBestStandAtTheTop) {
+  auto ann = Enter("ann");
+  Change(*ann, [](Server::Account& account) { account.Profile.Trophies.Set("arena", 100'000); });
+  int place = 0;
+  EXPECT_EQ(
+      Ask<GetLeaderboardRequest>(*ann, {.Arena = "arena"}, [&](const auto& answer) { place = answer.PlayersPosition; }),
+      "");
+  EXPECT_EQ(place, 1);
+}
+
+TEST_F(FairnessTest, AWrongClockLocksNothingForLong) {
+  auto ann = Enter("ann");
+  Later(400 * 24);
+  EXPECT_EQ(Ask(*ann, BuyCoinsRequest{.Amount = 30}), "");
+  Later(-400 * 24);
+  Ask(*ann, RefreshRequest{});
+  Usr::Data::UserProfile& player = ann->Profile();
+  int64_t now = Engine::Clock::UtcMilliseconds();
+  ASSERT_EQ(player.TimedLocks.size(), 1u);
+  EXPECT_LE(player.TimedLocks[0].LastsUntil, now + Day);
+  EXPECT_LE(player.Offers.NextCardOfferRefreshTimestamp, now + Day);
+  EXPECT_FALSE(player.LiveOpsEvents.empty());
+  for (const auto& event : player.LiveOpsEvents) EXPECT_LE(event.StartTime, now + Day) << event.Id;
+}
+
+TEST_F(FairnessTest, OnlyWhatWasBegunIsWon) {
+  auto ann = Enter("ann");
+  const std::string first = "l00_t00_tut1001", later = "l02_t01_pve01";
+  EXPECT_EQ(Ask(*ann, Won(*ann, first)), Refused);
+  EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = later}), Refused);
+  EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = first}), "");
+  EXPECT_EQ(Ask(*ann, Won(*ann, first)), "");
+  EXPECT_EQ(Ask(*ann, Won(*ann, first)), Refused);
+  EXPECT_EQ(Ask(*ann, DoMissionRequest{.LevelId = first, .Count = 10}), Refused);
+  EXPECT_EQ(Ask(*ann, GetPvpCandidateRequest{.Arena = "moon"}), Refused);
+
+  settings.Tools = "";  // Now a victory takes its time, and nobody gives presents from outside.
+  Restart();
+  auto ben = Enter("ben");
+  int coins = 0;
+  EXPECT_EQ(Ask(*ben, StartMissionRequest{.LevelId = first}), "");
+  EXPECT_EQ(Ask<FinishMissionRequest>(*ben, Won(*ben, first), [&](const auto& answer) { coins = answer.Reward.Soft; }),
+            "");
+  EXPECT_EQ(coins, 0);
+  EXPECT_FALSE(ben->Session->User->IsMissionFinished(first));
+  for (const char* tool : {"/earned?gems=100&player=", "/fault?do=later&with=9&player="})
+    EXPECT_NE(Get(tool + ben->Profile().Id).find("--tools on"), std::string::npos) << tool;
+  EXPECT_NE(Ask(*ben, ApplyCheatRequest{.UnlockContent = true}), "");
+}
+
+TEST_F(FairnessTest, NobodyIsOrWearsWhatTheyDontOwn) {
+  auto ann = Enter("ann");
+  auto wear = [&](const char* part, const char* piece) {
+    UpdateUserAvatarRequest look;
+    look.SpriteOptions.Set(part, piece);
+    return Ask(*ann, look);
+  };
+  EXPECT_EQ(wear("hair", "player_hair"), "");
+  EXPECT_EQ(wear("skin_color", "cocoa"), "");
+  EXPECT_EQ(wear("hair", "flame_hair"), Refused);
+  EXPECT_EQ(wear("hair", "no_such_hair"), Refused);
+  std::string card = ann->Profile().Cards.OwnedCards.begin()->first;
+  EXPECT_EQ(Ask(*ann, UpdateTeamRequest{.Teams = {{{{card, 0}, {card, 1}}}}}), Refused);
+  UpdateTutorialRequest lessons;
+  for (int i = 0; i < 1000; i++) lessons.Tutorial.Set("lesson" + std::to_string(i), true);
+  lessons.Tutorial.Set("Lightning", true);
+  EXPECT_EQ(Ask(*ann, lessons), "");
+  EXPECT_EQ(ann->Profile().Tutorial.Size(), 1u);
+
+  std::string result;
+  auto found = [&](const char* name, const char* description, const char* flag) {
+    result.clear();
+    return Ask<CreateClanRequest>(*ann, {.Name = name, .Icon = flag, .Description = description},
+                                  [&](const auto& answer) { result = answer.CreateResult; });
+  };
+  found("<size=200>Big", "", "ClanFlag0");
+  EXPECT_EQ(result, "invalidClanName");
+  found("Big", "Two\nlines", "ClanFlag0");
+  EXPECT_EQ(result, "invalidClanDescription");
+  EXPECT_EQ(found("Big", "", "ClanFlag99"), Refused);
+  Ask<UpdateUserAvatarRequest>(*ann, {.UserNick = "<b>Ann"}, [&](const auto& answer) { result = answer.UserNick; });
+  EXPECT_EQ(result, "STR_WRONG_NICKNAME");
+}
+
+TEST_F(FairnessTest, AnIdIsNoProof) {
+  auto ann = Enter("ann"), thief = Enter("thief");
+  EXPECT_EQ(Ask(*ann, FacebookLoginRequest{.AccountId = "f1", .AccessToken = "right"}), "");
+  for (const char* overwrite : {"", "False", "True"})
+    EXPECT_EQ(
+        Ask(*thief, ExternalAccountLoginRequest{.AccountType = "facebook", .AccountId = "f1", .Overwrite = overwrite}),
+        Refused);
+}
+
+// One wrong letter in what the server remembers of somebody is no reason to lock them out.
+TEST_F(FairnessTest, ADamagedRecordIsPutAside) {
+  std::string key = Enter("ann")->Session->UserKey();
+  {
+    Server::Store store(settings.Data);
+    std::string text = *store.Read("player", key);
+    store.Write("player", key, text.replace(text.find(':'), 1, ";"));
+  }
+  auto ann = Enter("ann");
+  EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 2u);  // A welcome, and why.
+  EXPECT_TRUE(Server::Store(settings.Data).Read("damaged player", key));
+}
+
+// A page of the file that can't be read takes along only what was on it.
+TEST_F(FairnessTest, ADamagedPageTakesOnlyItsOwn) {
+  {
+    Server::Store store(folder.Path / "pages.db");
+    Server::Store::Change change(store);
+    for (int i = 0; i < 2000; i++) store.Write("thing", std::to_string(10'000 + i), std::string(500, 'x'));
+    change.Keep();
+  }
+  std::fstream file(folder.Path / "pages.db", std::ios::in | std::ios::out | std::ios::binary);
+  file.seekp(100 * 4096);
+  file << std::string(4096, '?');
+  file.close();
+  Server::Store store(folder.Path / "pages.db");
+  try {
+    store.Keys("thing");
+  } catch (const Server::Store::Damage&) {
+    store.Rescue();
+  }
+  EXPECT_GT(store.Keys("thing").size(), 1900u);
+  EXPECT_TRUE(std::filesystem::exists(folder.Path / "pages.db.broken"));
+  store.Write("thing", "new", "one");
+}
+
+TEST_F(FairnessTest, AnUpdateTakesNothingAway) {
+  // A card and a chest that the next update takes away again.
+  const std::string mission = "l00_t00_tut1001", gift = "Guest1", chest = "guest_1";
+  const std::pair<const char*, std::string> guests[] = {{"Minions", gift}, {"ChestDefs", chest}};
+  Update([&](Json& world) {
+    for (const auto& [table, id] : guests) {
+      Json more(world[table]), guest(JsonView(more).begin().operator*().value);
+      guest.Set(table == std::string("Minions") ? "Id" : "ChestId", id);
+      more.Set(id, std::move(guest));
+      world.Set(table, std::move(more));
+    }
+  });
+  Battle::MissionRecordData record = Victory();
+  auto ann = Enter("ann");
+  std::string before = ann->Session->Data->Version;
+  Change(*ann, [&](Server::Account& account) {
+    account.Profile.ChestSlots = {{.SlotId = 2, .ChestId = chest}};
+    Db::Reward present{.Soft = 7};
+    present.Units.Set(gift, 3);
+    Server::Post(account, 0, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "for you"}}), present);
+  });
+  EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = mission}), "");
+
+  Update([&](Json& world) {
+    world.Set("StorePackages", Json::Object());
+    for (const auto& [table, id] : guests) {
+      Json left(world[table]);
+      left.Remove(id);
+      world.Set(table, std::move(left));
+    }
+  });
+  Game late(folder.Path / "ann", server->Url());
+  ASSERT_TRUE(late.SignIn());
+  Usr::Data::UserProfile& player = late.Profile();
+  EXPECT_TRUE(player.ChestSlots.empty());
+  EXPECT_FALSE(player.Cards.OwnedCards.Contains(gift));
+  std::vector<int> letters;
+  for (const auto& [id, message] : player.Inbox.Messages) letters.push_back(id);
+  int coins = player.SoftCurrency;
+  EXPECT_EQ(Ask(late, DeleteInboxMessagesRequest{.deleteIds = letters}), "");
+  EXPECT_GE(player.SoftCurrency, coins + 7);
+
+  late.Session->WorldVersion = before;  // As a game that hasn't started anew yet.
+  FinishMissionRequest won{
+      .LevelId = mission, .Record = record, .BattleKey = Net::NetActions::MushBattle(record, *ann->Session->Data)};
+  EXPECT_EQ(Ask(late, won), "");
+  EXPECT_TRUE(late.Session->User->IsMissionFinished(mission));
+  late.Session->WorldVersion = before;
+  EXPECT_EQ(Ask(late, StartSyncPvpMissionRequest{.Arena = "arena"}), "STR_WARNING_VERSION_CHANGED");
+  Json paid = Json::Object({{"orderId", "o1"}, {"productId", "vyx_android_2"}, {"purchaseState", 0}});
+  int gems = player.HardCurrency;
+  Ask(late, PurchaseRequest{.Platform = "android", .PurchaseData = paid.Write()});
+  EXPECT_EQ(player.HardCurrency, gems + 500);
+}
