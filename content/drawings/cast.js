@@ -8,7 +8,7 @@ const summoners = require('./cast/summoners.js');
 const cast = require('./cast/index.js');
 const faces = require('./cast/faces.js');
 const shots = require('./cast/shots.js');
-const { UNIT, animationOf } = require('./cast/clips.js');
+const { UNIT, animationOf, walkSpeedOf } = require('./cast/clips.js');
 const { figuresOf } = require('./cast/figures.js');
 const { INK } = require('./lib/paint.js');
 const { circle, inked, part, placedParts, silhouette } = require('./lib/bodies.js');
@@ -160,6 +160,7 @@ const writeBody = async (id, one, { isSummoner = false, dress = () => null, more
   if (!text.includes('"Unit-Head"')) pose.children['Unit-Head'] = { at: toWorld(0, -30) };
 
   const { size, points } = await pointsOf(one.key || id, one, isSummoner);
+  const walkSpeed = walkSpeedOf(one.key || id, figures[0], fly, scale);
   const width = (one.width || 15) * 2 * UNIT * (fly ? 0.8 : 1.12);
   writeContent(
     `Prefabs/Battle/${isSummoner ? 'Characters' : 'Units'}/Visuals/${id}`,
@@ -168,6 +169,7 @@ const writeBody = async (id, one, { isSummoner = false, dress = () => null, more
       Visual: {
         ...(isSummoner && { Type: 'Character' }),
         BoxDef: size.map(side => shorter(side * scale)),
+        ...(walkSpeed && { WalkSpeed: walkSpeed }),
         ...one.visual,
       },
       Animator: { Animation: `Animations/Units/${id}` },

@@ -23,6 +23,10 @@ void AnimatorWrapper::SetTrigger(std::string_view trigger) {
   if (animator) animator->Trigger(trigger);
 }
 
+bool AnimatorWrapper::Knows(std::string_view trigger) const {
+  return animator && animator->Animation && animator->Animation->KnowsTrigger(trigger);
+}
+
 void AnimatorWrapper::SetFloat(std::string_view name, float value) {
   if (animator) animator->SetFloat(name, value);
 }

@@ -2,9 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
+#include <string_view>
 #include <utility>
 
-#include "engine/core/random.h"
 #include "framework/scene_objects.h"
 
 namespace App::Vis {
@@ -15,6 +16,10 @@ namespace {
 
 constexpr float holdTime = 0.08f, letGoTime = 0.1f;  // Of the upper body, in seconds.
 constexpr float dropHeight = 1.6f, dropTime = 0.2f, growTime = 0.25f;
+constexpr float givingPace = 21;  // Of the limbs' spring.
+constexpr float slide = 0.16f;    // How far a great blow pushes.
+constexpr float headLater = 0.06f, sickTime = 0.25f;
+constexpr float stepSpeed = 2.6f;  // Of those who step aside, in units a second.
 
 }  // namespace
 
@@ -35,6 +40,27 @@ void BodyMotion::Begin(Object& body, float itsWeight) {
   for (const Ref<Object>& torso : torsos) {
     Kelvar::RunOnChildrenRecursive(torso, [&](Object& part) { upper.push_back({.Part = &part}); });
   }
+  FindLimbs(*build);
+}
+
+void BodyMotion::FindLimbs(Object& body) {
+  static const std::map<std::string_view, Limb> known = {
+      {"Unit-Torso", {.Gives = 17, .Hangs = -8}}, {"Unit-Head", {.Gives = 15, .Hangs = -13, .IsLate = true}},
+      {"Neck", {.Gives = 16, .Hangs = -12}},      {"ArmFront", {.Gives = 34, .Hangs = -14}},
+      {"ArmBack", {.Gives = -34, .Hangs = -10}},  {"Tail", {.Gives = -24, .Hangs = 14, .IsLate = true}}};
+  bool hasArms = false, hasFourLegs = false;
+  Kelvar::RunOnChildrenRecursive(&body, [&](Object& part) {
+    hasArms |= part.Name == "ArmFront";
+    hasFourLegs |= part.Name == "LegBackFar";
+    auto found = known.find(part.Name);
+    if (found == known.end()) return;
+    limbs.push_back(found->second);
+    limbs.back().Part = &part;
+  });
+  if (!hasArms && !hasFourLegs) limbs.clear();
+  for (Limb& limb : limbs) {
+    if (hasFourLegs && limb.Part->Name == "Unit-Torso") limb.Gives = 5, limb.Hangs = -3;  // It lies on its legs.
+  }
 }
 
 void BodyMotion::Hold() {
@@ -43,20 +69,21 @@ void BodyMotion::Hold() {
   isNewContact = true;
 }
 
-void BodyMotion::Hit(float strength) {
+void BodyMotion::Hit(float strength, bool fromBehind) {
   if (coming != Coming::No) return;
-  float force = std::clamp(0.3f + 2.5f * strength, 0.f, 1.f) / std::sqrt(weight);
-  flattening = std::max(flattening, 5 * force);
-  lean = std::max(lean, 11 * force);
+  float force = std::clamp(0.45f + 2.5f * strength, 0.f, 1.f) / std::sqrt(weight);
+  if (limbs.empty()) {
+    flattening = std::max(flattening, 5 * force);
+    lean = std::max(lean, 11 * force);
+  } else if (std::abs(given) < force) {  // Under a hail of blows it still stands up.
+    giving = (fromBehind ? -1.f : 1.f) * force * givingPace / 0.62f;
+  }
   isMoving = true;
   if (strength > 0.04f) Hold();
 }
 
 void BodyMotion::Arrive(float in) {
   coming = hasLegs ? Coming::Falls : Coming::Grows;
-  float width = std::sqrt(weight);
-  aside = hasLegs ? Engine::Random.Float(-0.28f, 0.28f) * width - 0.45f * std::max(width - 1, 0.f)
-                  : 0;  // Large ones strike from farther away.
   sinceComing = -in;
   isMoving = true;
 }
@@ -67,10 +94,24 @@ void BodyMotion::SetStance(Vector2 itsSize, Vector2 itsShift) {
   isMoving = true;
 }
 
+void BodyMotion::StepAside(float to) {
+  goesAside = to;
+  if (coming != Coming::No) aside = to;
+  isMoving |= aside != goesAside;
+}
+
+void BodyMotion::TurnRound() {
+  aside = -aside;
+  goesAside = -goesAside;
+  isMoving = true;
+}
+
 void BodyMotion::Stop() {
   size = {1, 1};
   shift = {};
-  aside = 0;
+  aside = goesAside = 0;
+  given = giving = givenLately = sickness = 0;
+  isSick = false;
   sinceContact = 1;
   coming = Coming::No;
   flatness = flattening = lean = 0;
@@ -81,6 +122,7 @@ void BodyMotion::Stop() {
 void BodyMotion::Late(float step) {
   if (sinceContact < holdTime + letGoTime) HoldUpperBody(step);
   if (isMoving) Spring(step);
+  Bend(step);
 }
 
 void BodyMotion::HoldUpperBody(float step) {
@@ -100,8 +142,26 @@ void BodyMotion::HoldUpperBody(float step) {
   isHeld = true;
 }
 
+void BodyMotion::Bend(float step) {
+  sickness = std::clamp(sickness + (isSick ? step : -step) / sickTime, 0.f, 1.f);
+  givenLately += (given - givenLately) * std::min(step / headLater, 1.f);
+  if (sickness == 0 && std::abs(given) < 0.04f && std::abs(givenLately) < 0.04f) return;  // Nobody would see it.
+  isBent = true;
+  for (Limb& limb : limbs) {
+    if (!limb.Part) continue;
+    limb.Animated = limb.Part->LocalRotation();
+    float turn = (limb.IsLate ? givenLately : given) * limb.Gives + sickness * limb.Hangs;
+    limb.Part->SetLocalRotation(limb.Animated + turn);
+  }
+}
+
 // The animation builds its next pose on the last one: it has to find that as it left it.
 void BodyMotion::Shown() {
+  if (std::exchange(isBent, false)) {
+    for (const Limb& limb : limbs) {
+      if (limb.Part) limb.Part->SetLocalRotation(limb.Animated);
+    }
+  }
   if (!std::exchange(isHeld, false)) return;
   for (const Joint& joint : upper) {
     if (!joint.Part) continue;
@@ -135,14 +195,19 @@ void BodyMotion::Spring(float step) {
       float now = std::min(rest, 0.016f);
       flattening -= (pace * pace * flatness + 0.9f * pace * flattening) * now;
       flatness = std::clamp(flatness + flattening * now, -0.15f, 0.3f);
+      giving -= (givingPace * givingPace * given + 0.75f * givingPace * giving) * now;
+      given += giving * now;
     }
     lean *= std::exp(-9 * step);
   }
-  isMoving = coming != Coming::No || std::abs(flatness) > 0.002f || std::abs(flattening) > 0.05f || lean > 0.2f;
-  if (!isMoving) flatness = flattening = lean = 0;
+  aside =
+      aside < goesAside ? std::min(aside + stepSpeed * step, goesAside) : std::max(aside - stepSpeed * step, goesAside);
+  isMoving = coming != Coming::No || std::abs(flatness) > 0.002f || std::abs(flattening) > 0.05f || lean > 0.2f ||
+             std::abs(given) > 0.005f || std::abs(giving) > 0.1f || aside != goesAside;
+  if (!isMoving) flatness = flattening = lean = given = giving = 0;
 
   lift += shift.y;
-  build->SetLocalPosition({buildPlace.x + shift.x + aside, buildPlace.y + lift, buildPlace.z});
+  build->SetLocalPosition({buildPlace.x + shift.x + aside - slide * given, buildPlace.y + lift, buildPlace.z});
   build->SetLocalScale(
       {buildSize.x * (1 + 0.8f * flatness) * size.x, buildSize.y * (1 - flatness) * grown * size.y, buildSize.z});
   build->SetLocalRotation(lean);

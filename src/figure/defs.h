@@ -31,6 +31,7 @@ namespace Triggers {
 inline constexpr std::string_view Attack = "Attack";
 inline constexpr std::string_view Idle = "Idle";
 inline constexpr std::string_view Move = "Move";
+inline constexpr std::string_view Flee = "Flee";
 inline constexpr std::string_view Daze = "Daze";
 inline constexpr std::string_view Die = "Die";
 inline constexpr std::string_view Summon = "Summon";

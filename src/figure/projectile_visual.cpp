@@ -41,6 +41,8 @@ void ProjectileVisual::Init(Vector2 from, Vector2 to, Vector3 attackPos, Vector3
   Target = target;
   start = from;
   end = to;
+  startAside = owner ? owner->Aside() : 0;
+  endAside = target ? target->Aside() : 0;
   attackX = attackPos.x;
   arc = Trajectory == TrajectoryType::Balistic ? ComputeHeightParamForBallisticTrajectory(direction) : 0;
   height = from.y;
@@ -58,9 +60,10 @@ void ProjectileVisual::Init(Vector2 from, Vector2 to, Vector3 attackPos, Vector3
 
 // A straight line with half a wave on top.
 Vector2 ProjectileVisual::WayAt(float position) const {
-  float length = end.x - start.x;
+  float length = end.x - endAside - start.x;
   float part = length != 0 ? (position - start.x) / length : 0;
-  float x = PerfectShootPoint ? Lerp(attackX, end.x, part) : position;
+  float x = PerfectShootPoint ? Lerp(attackX, end.x, part)
+                              : position + Lerp(startAside, endAside, std::clamp(part, 0.f, 1.f));
   if (Trajectory != TrajectoryType::Balistic) return {x, height};
   return {x, Lerp(start.y, end.y, part) + arc * std::sin(part * pi)};
 }
@@ -89,7 +92,7 @@ void ProjectileVisual::Late() {
   Place();
   if (Trajectory == TrajectoryType::Beam) return;
   float forward = Battle::Forward(Side);
-  if (!PerfectShootPoint) SetVisible((Position - attackX) * forward > 0);
+  if (!PerfectShootPoint) SetVisible((Way().x - attackX) * forward > 0);
   LookAhead();
 
   sinceMove += Step();
@@ -104,7 +107,8 @@ void ProjectileVisual::SwitchToManualMode(std::function<void(ProjectileVisual&)>
 
 void ProjectileVisual::FlyOn() {
   Position += Step() * speed;
-  bool isThere = speed > 0 ? Position >= end.x : Position <= end.x;
+  float there = end.x - endAside;
+  bool isThere = speed > 0 ? Position >= there : Position <= there;
   if (isThere || speed == 0) std::exchange(arrived, nullptr)(*this);
 }
 

@@ -44,9 +44,10 @@ private:
   void SetVisible(bool visible);
 
   Vector2 start, end;
-  float attackX = 0;  // Where the weapon is.
-  float arc = 0;      // How high it rises above the straight line.
-  float speed = 0;    // Along the lane, measured while the simulation moves it.
+  float startAside = 0, endAside = 0;  // How far shooter and target stand beside their places.
+  float attackX = 0;                   // Where the weapon is.
+  float arc = 0;                       // How high it rises above the straight line.
+  float speed = 0;                     // Along the lane, measured while the simulation moves it.
   float lastPosition = 0, sinceMove = 0;
   std::function<void(ProjectileVisual&)> arrived;
 };

@@ -301,10 +301,17 @@ void Visual::ChangeSides(bool over) {
   ShowRing(Colors());
 }
 
+void Visual::StandAside(float x) {
+  float scale = Owner()->LocalScale().x;
+  if (scale != 0) motion.StepAside(x / scale);
+}
+
+float Visual::Aside() const { return motion.Aside() * Owner()->LocalScale().x; }
+
 void Visual::OnFearApplied() {
+  fears++;
   SetVisualTeam(Battle::FlipSide(Side));
   SetAnimationState(AnimationStates::ToRunning);
-  fears++;
   UpdateMood();
 }
 
@@ -312,6 +319,7 @@ void Visual::OnFearRemoved() {
   SetVisualTeam(Side);
   fears = std::max(fears - 1, 0);
   UpdateMood();
+  if (fears == 0 && AnimatorWrapper.State() == Defs::Triggers::Flee) AnimatorWrapper.SetTrigger(Defs::Triggers::Move);
 }
 
 void Visual::UpdateLookDirection(bool alsoNeutral) {
@@ -319,6 +327,7 @@ void Visual::UpdateLookDirection(bool alsoNeutral) {
   Vector3 scale = Owner()->LocalScale();
   float x = VisualSide == CombatSide::Enemy ? -std::abs(scale.x) : std::abs(scale.x);
   if (x == scale.x) return;
+  motion.TurnRound();
   Owner()->SetLocalScale({x, scale.y, scale.z});
   Place();
 }
@@ -335,7 +344,8 @@ void Visual::SetAnimationState(AnimationStates state) {
   }
   AnimatorTrigger = trigger;
   AnimatorTriggerAction(*this, AnimatorTrigger);
-  AnimatorWrapper.SetTrigger(AnimatorTrigger);
+  bool flees = fears > 0 && state == AnimationStates::ToRunning && AnimatorWrapper.Knows(Defs::Triggers::Flee);
+  AnimatorWrapper.SetTrigger(flees ? Defs::Triggers::Flee : AnimatorTrigger);
 }
 
 void Visual::TriggerAnimState(std::string_view trigger) { AnimatorWrapper.SetTrigger(trigger); }
@@ -374,6 +384,7 @@ void Visual::KillAfterLostBattle() {
 
 void Visual::Late() {
   Place();
+  UpdateSteps();
   motion.Late(Step());
   faces.Late(Step());
   flight.Late(Step());
@@ -385,6 +396,15 @@ void Visual::Late() {
   }
   UpdateLookDirection();
   UpdateSight();
+}
+
+// Its steps are as fast as it really goes.
+void Visual::UpdateSteps() {
+  float way = std::abs(Position - std::exchange(walkedFrom, Position));
+  float step = Step() * ownSpeed;
+  if (WalkSpeed <= 0 || way == 0 || step <= 0) return;
+  pace = Lerp(pace, std::clamp(way / step / WalkSpeed, 0.6f, 1.8f), 0.2f);
+  AnimatorWrapper.SetFloat("walkMultiplier", pace * (Prototype ? Prototype->WalkSpeedMultiplier : 1));
 }
 
 // The higher a body is above the ground, the smaller its shadow.

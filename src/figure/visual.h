@@ -110,8 +110,13 @@ public:
   float Weight() const { return BoxDef.x * BoxDef.y / 1.2f; }  // 1 is a grown-up.
   bool IsGiant() const { return Type == VisType::Unit && Weight() > 4.5f; }
 
+  // Only its picture steps aside, ahead or back on the lane, so that neighbours don't stand inside each other.
+  void StandAside(float x);
+  float Aside() const;
+
   // What the battle tells it.
-  void OnDamage(int amount);  // After Health was written.
+  void OnStruckBy(const Visual& attacker);  // Before OnDamage.
+  void OnDamage(int amount);                // After Health was written.
   void OnHealed();
   float SinceHurt() const { return sinceHurt; }  // In seconds.
   void Throw(float height, float from);  // By a blast there. Heavy ones fly less high, and nobody twice in a row.
@@ -133,6 +138,7 @@ public:
   Event<const VisualEffectParam&> AnimStartEffect, AnimEndEffect;  // The battle's effect manager listens.
 
   // Looks.
+  void SetSick(bool sick) { motion.SetSick(sick); }                               // It hangs its head.
   void SetStance(Vector2 size, Vector2 shift) { motion.SetStance(size, shift); }  // {1, 1} and {} are its own.
   CommonSpriteData CommonReset;
   void Feel(Face face);  // Its usual one from now on: it has won, or lost.
@@ -168,9 +174,10 @@ public:
   Vector2 UiBoxDef;               // In windows; none is the same.
   bool KeepBBOXAnimated = false;  // Its centre goes along with its head: for necks and tentacles.
   bool ExtraBig = false;          // Scenes before the fight step back for it.
+  float WalkSpeed = 0;            // At which its feet don't slide. 0: it has none on the ground.
   std::vector<Ref<Engine::Object>> Pois;
   std::vector<PoiVec2> PoisVec;
-  FIELDS(Type, BoxDef, UiBoxDef, KeepBBOXAnimated, ExtraBig, Pois, PoisVec)
+  FIELDS(Type, BoxDef, UiBoxDef, KeepBBOXAnimated, ExtraBig, WalkSpeed, Pois, PoisVec)
 
   // Said by its clips.
   void OnAttackEvent();
@@ -201,6 +208,7 @@ private:
   void FindShadow();
   void ShowRing(Battle::CombatSide side);
   void UpdateLookDirection(bool alsoNeutral = false);
+  void UpdateSteps();
   void UpdateShadow();
   void UpdateSight();
   void OnAnimStateEnter(const Engine::StateRelay& state);
@@ -225,6 +233,9 @@ private:
   float shadowHeight = 0;  // Of the torso above it, when the body stands.
   Vector2 shadowSize;
   float ownSpeed = 1;
+  float walkedFrom = 0;       // Position in the last frame.
+  float pace = 1;             // Of its steps.
+  bool isFromBehind = false;  // The next blow.
   bool isPaused = false;
   int flipCounter = 0;  // Below 0 it looks the other way.
   int turncoats = 0;    // So many spells have brought it over.

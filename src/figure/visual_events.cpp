@@ -1,6 +1,7 @@
 // What a body makes of all that it hears: of its own clips, of its animator, of the battle.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include <fmt/format.h>
 
@@ -117,12 +118,16 @@ void Visual::OnAnimStateExit(const StateRelay& state) {
 
 // ---------- The battle
 
+void Visual::OnStruckBy(const Visual& attacker) {
+  isFromBehind = (attacker.Position - Position) * Owner()->LocalScale().x < -0.3f;
+}
+
 void Visual::OnDamage(int amount) {
   Ref<Bar> bar = GetAddon<Bar>();
   if (amount > 0 && bar) bar->OnDamage();
   if (amount > 0) sinceHurt = 0;
   float share = MaxHealth > 0 ? float(amount) / float(MaxHealth) : 0;
-  motion.Hit(share);
+  motion.Hit(share, std::exchange(isFromBehind, false));
   if (share > 0.04f) faces.Show(Face::Hurt, 0.35f);
   UpdateMood();
   OnVisualHit(*this, float(HealthInPercentage()) / 100);

@@ -100,6 +100,29 @@ TEST_F(VisualTest, BlowsLeaveNobodyBent) {
   }
 }
 
+// Who is struck in the face is pushed back, who is struck from behind forward, and giants hardly budge.
+TEST_F(VisualTest, GivesWayToBlows) {
+  auto push = [&](const std::string& body, float attackerAt) {
+    Ref<Visual> unit =
+        Begin(Instantiate(Template(R"({"is": "Prefabs/Battle/Units/Visuals/)" + body + R"("})"))->Get<Visual>());
+    Ref<Visual> attacker = Begin(Make(), CombatSide::Enemy);
+    attacker->Position = attackerAt;
+    Seconds(0.5f);
+    float before = unit->Center()->Position().x, most = 0;
+    unit->OnStruckBy(*attacker);
+    unit->OnDamage(60);
+    for (int i = 0; i < 5; i++) {
+      world.RunFrame(0.02);
+      float way = unit->Center()->Position().x - before;
+      if (std::abs(way) > std::abs(most)) most = way;
+    }
+    return most;
+  };
+  EXPECT_LT(push("Peasant1", 1), -0.1f);
+  EXPECT_GT(push("Peasant1", -1), 0.1f);
+  EXPECT_GT(push("Golem1", 1), 0.8f * push("Peasant1", 1));
+}
+
 TEST_F(VisualTest, FearTurnsItUntilTheLastOneEnds) {
   for (CombatSide side : {CombatSide::Player, CombatSide::Enemy, CombatSide::Neutral}) {
     Ref<Visual> unit = Begin(Make(), side);

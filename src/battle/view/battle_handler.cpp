@@ -106,6 +106,7 @@ void BattleHandler::OnSplashHit(Unit attacker, float position) {
 void BattleHandler::OnHit(Unit attacker, Unit receiver) {
   battle.Effects->StartImpactEffect(attacker, receiver);
   if (!attacker || !receiver) return;
+  Body(receiver).OnStruckBy(Body(attacker));
   if (Body(attacker).Type == VisType::Projectile) ShowPerks(receiver, "is shot");
   ShowHitOf(Body(attacker), Body(receiver));
 }

@@ -233,6 +233,7 @@ void BattleHandler::OnStatusApplied(Unit unit, UnitStatuses status, float, int) 
     if (sign.Status == status) StartStatus(unit, sign.Effect, sign.Id);
   }
   if (status == UnitStatuses::Frozen) body.SetIdleSpeedMultiplier(0);
+  if (status == UnitStatuses::Poison) body.SetSick(true);
 }
 
 void BattleHandler::OnStatusRemoved(Unit unit, UnitStatuses status) {
@@ -243,6 +244,7 @@ void BattleHandler::OnStatusRemoved(Unit unit, UnitStatuses status) {
     if (sign.Status == status) EndStatus(unit, sign.Id);
   }
   if (status == UnitStatuses::Frozen) body.SetIdleSpeedMultiplier(1);
+  if (status == UnitStatuses::Poison) body.SetSick(false);
 }
 
 void BattleHandler::OnPerkButtonAdded(Unit unit, const std::string&) {

@@ -7,6 +7,7 @@
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
 #include "battle/view/battle_handler.h"
+#include "battle/view/room.h"
 #include "battle/view/sound_handler.h"
 #include "data/data.h"
 #include "engine/core/world.h"
@@ -147,6 +148,7 @@ void BattleVisual::Init(Battle::BattleUiModel& own, Battle::BattleUiModel& enemy
 }
 
 void BattleVisual::Update() {
+  MakeRoom(Manager.VisualEntities());
   Effects->Update();
   Picker->Update();
 }

@@ -128,6 +128,8 @@ std::unique_ptr<Animation> Animation::Parse(JsonView text) {
   }
   TypeOf<Lib::DbDictionary<std::string, std::string>>().Read(&made->Triggers, text["triggers"], {});
 
+  if (!text["blend"].IsNull()) made->Blend = text["blend"].Float();
+
   auto mustBeState = [&](const std::string& name) {
     if (!name.empty() && !made->FindState(name)) throw JsonError("there is no state \"" + name + "\"");
   };

@@ -60,6 +60,7 @@ public:
   std::vector<State> States;
   Lib::DbDictionary<std::string, std::string> Triggers;
   const State* Start = nullptr;
+  float Blend = 0;  // How long it goes over from one state into the next, in seconds.
 };
 
 void RegisterAnimations(class World& world);

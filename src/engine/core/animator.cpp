@@ -148,12 +148,13 @@ void Animator::Report(const Engine::Animation::State& which, Event<StateRelay&, 
 
 void Animator::Enter(const Engine::Animation::State& next, float atTime) {
   int entry = ++entries;
+  bool goesOver = state && next.Clip && Animation->Blend > 0;
   if (state) Report(*state, &StateRelay::Left);
   if (entry != entries) return;  // Somebody who heard it wanted something else.
   state = &next;
   time = atTime;
   reported = atTime > 0 ? atTime : -1;
-  pose.Release(next.Clip);
+  pose.Release(next.Clip, goesOver);
   Report(next, &StateRelay::Entered);
 }
 
@@ -165,6 +166,7 @@ void Animator::Play(std::string_view name, float normalizedTime) {
   }
   pose.Begin(*Owner(), *Animation);
   Enter(*next, next->Clip ? normalizedTime * next->Clip->Length : 0);
+  pose.Gone = 1;
   isNew = true;
   WritePose();
 }
@@ -205,7 +207,10 @@ void Animator::ShowFirst() {
 void Animator::Advance(float seconds) {
   if (!Animation || !state) return;
   TakeTriggers();
-  if (!std::exchange(isNew, false) && state) time += seconds * SpeedNow();
+  if (!std::exchange(isNew, false) && state) {
+    time += seconds * SpeedNow();
+    if (pose.Gone < 1) pose.Gone = std::min(pose.Gone + seconds * SpeedNow() / Animation->Blend, 1.f);
+  }
 
   // A long frame may go through several states.
   for (int passed = 0; state && state->Clip && passed < 10; passed++) {

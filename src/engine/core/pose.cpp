@@ -1,6 +1,7 @@
 #include "engine/core/pose.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/color.h"
 #include "engine/core/world.h"
@@ -37,19 +38,18 @@ static bool EndsAt(std::string_view path, std::string_view name) {
 bool Pose::Find(const Animation::Channel& channel, Slot& slot) {
   std::string_view target = channel.Target;
   bool isField = channel.Property == What::Field;
-  if (slot.target && EndsAt(target, slot.target->Name) && (!isField || slot.component)) return true;
   uint32_t changes = World::Current().Changes();
-  if (slot.missedAt == changes) return false;
-  slot = {};
+  bool isKnown = slot.target && (!isField || slot.component);
+  if (std::exchange(slot.lookedAt, changes) == changes) return isKnown;
+  if (isKnown && EndsAt(target, slot.target->Name)) return true;
+  slot = {.lookedAt = changes};
   slot.target = on;
   while (slot.target && !target.empty()) {
     std::string_view step = target.substr(0, target.find('/'));
     target.remove_prefix(std::min(target.size(), step.size() + 1));
     slot.target = slot.target->Find(step);
   }
-  if (slot.target && (!isField || FindField(channel, slot))) return true;
-  slot.missedAt = changes;
-  return false;
+  return slot.target && (!isField || FindField(channel, slot));
 }
 
 bool Pose::FindField(const Animation::Channel& channel, Slot& slot) {
@@ -121,8 +121,9 @@ void Pose::Write(const Animation::Clip& clip, float time) {
       continue;
     }
     float now = Get(channel, slot);
-    if (!slot.isDriven || now != slot.written) slot.rest = now;
+    if (!slot.isDriven || now != slot.written) slot.rest = slot.before = now;
     slot.isDriven = true;
+    slot.isLeaving = false;
     bool isSwitch = channel.Property == What::Active || slot.type == &TypeOf<bool>();
     float value = isSwitch ? track.Values.Reached(time) : track.Values.At(time);
     switch (channel.Property) {
@@ -133,9 +134,22 @@ void Pose::Write(const Animation::Clip& clip, float time) {
       case What::ScaleX:
       case What::ScaleY: value *= slot.rest; break;
       case What::Active:
-      case What::Field: break;
+      case What::Field: Set(channel, slot, value); continue;
     }
-    Set(channel, slot, value);
+    Set(channel, slot, Lerp(slot.before, value, Gone));
+  }
+  if (isLeaving) Leave();
+}
+
+void Pose::Leave() {
+  isLeaving = Gone < 1;
+  for (size_t i = 0; i < slots.size(); i++) {
+    Slot& slot = slots[i];
+    if (!slot.isLeaving) continue;
+    const Animation::Channel& channel = animation->Channels[i];
+    bool isOurs = slot.target && Get(channel, slot) == slot.written;
+    if (isOurs) Set(channel, slot, Lerp(slot.before, slot.rest, Gone));
+    if (!isOurs || !isLeaving) slot.isDriven = slot.isLeaving = false;
   }
 }
 
@@ -155,16 +169,22 @@ void Pose::SetField(Slot& slot, JsonView value) {
   if (slot.component->Class().Has(Hook::FieldsChanged)) slot.component->FieldsChanged();
 }
 
-void Pose::Release(const Animation::Clip* keep) {
+void Pose::Release(const Animation::Clip* keep, bool slowly) {
+  Gone = slowly ? 0 : 1;
   for (size_t i = 0; i < slots.size(); i++) {
     Slot& slot = slots[i];
     bool isKept = keep && std::ranges::find(keep->Tracks, i, &Animation::Track::Channel) != keep->Tracks.end();
+    slot.before = slot.written;
     if (!slot.isDriven || isKept) {
       slot.step = -1;
       continue;
     }
     const Animation::Channel& channel = animation->Channels[i];
-    slot.isDriven = false;
+    if (slowly && channel.Property < What::Active) {
+      isLeaving = slot.isLeaving = true;
+      continue;
+    }
+    slot.isDriven = slot.isLeaving = false;
     if (!slot.target || (channel.Property == What::Field && !slot.component)) continue;
     if (slot.step >= 0) SetField(slot, slot.restValue);
     else if (Get(channel, slot) == slot.written) Set(channel, slot, slot.rest);

@@ -13,7 +13,10 @@ class Pose {
 public:
   void Begin(Object& on, const Animation& animation);
   void Write(const Animation::Clip& clip, float time);
-  void Release(const Animation::Clip* keep);  // Whatever this clip doesn't animate goes back to how it was.
+  // Whatever this clip doesn't animate goes back to how it was. Slowly: it goes over into the clip from wherever it
+  // stands, until Gone, which the caller counts, is 1.
+  void Release(const Animation::Clip* keep, bool slowly = false);
+  float Gone = 1;
 
 private:
   struct Slot {
@@ -22,9 +25,11 @@ private:
     const ValueType* type = nullptr;  // Of the field; null when it is one number.
     void* field = nullptr;
     bool isDriven = false;
-    uint32_t missedAt = 0;  // World::Changes of the last search in vain.
-    float rest = 0;         // How it stands by itself...
-    float written = 0;      // ... and what the animation made of it.
+    uint32_t lookedAt = 0;   // World::Changes when it was last looked for.
+    float rest = 0;          // How it stands by itself...
+    float written = 0;       // ... and what the animation made of it.
+    float before = 0;        // Where it goes over from...
+    bool isLeaving = false;  // ... to how it stands by itself.
     Json restValue;
     int step = -1;
   };
@@ -32,12 +37,14 @@ private:
   bool FindField(const Animation::Channel& channel, Slot& slot);
   float Get(const Animation::Channel& channel, const Slot& slot) const;
   void Set(const Animation::Channel& channel, Slot& slot, float value);
+  void Leave();  // Takes those along that go back slowly.
   void WriteStep(const Animation::Track& track, Slot& slot, float time);
   void SetField(Slot& slot, JsonView value);
 
   Ref<Object> on;
   const Animation* animation = nullptr;
   std::vector<Slot> slots;  // One for each channel.
+  bool isLeaving = false;   // At least one slot is.
 };
 
 }  // namespace Engine

@@ -149,6 +149,32 @@ TEST_F(AnimationTest, MeetsPartsThatWereExchanged) {
   EXPECT_GT(unit->Find("Body")->LocalPosition().y, 0.2f);
 }
 
+TEST_F(AnimationTest, GoesOverFromWhereverItStands) {
+  world.Assets.AddText("Animations/Soft.json",
+                       R"({"is": "Animations/Unit", "blend": 0.4, "states": {"Attack": {"speedBy": "pace"}}})");
+  animator->Animation = world.Assets.Load<Animation>("Animations/Soft");
+  animator->Rebind();
+  Frames(6);
+  float height = body->LocalPosition().y;
+  animator->Trigger("Attack");
+  Frames(1);
+  EXPECT_FLOAT_EQ(body->LocalPosition().y, height);
+  Frames(2);  // Half of the way, in which the clip goes on.
+  EXPECT_NEAR(body->LocalPosition().y, (height + 5) / 2, 0.01f);
+  EXPECT_NEAR(body->LocalRotation(), 0.5f * 18, 0.1f);
+  Frames(2);
+  EXPECT_FLOAT_EQ(body->LocalPosition().y, 5);
+  EXPECT_NEAR(body->LocalRotation(), 36, 0.1f);
+
+  animator->SetFloat("pace", 0);  // Frozen in the middle of it, whatever it is told.
+  animator->Trigger("Idle");
+  Frames(5);
+  EXPECT_NEAR(body->LocalRotation(), 36, 0.1f);
+  animator->SetFloat("pace", 1);
+  Frames(5);
+  EXPECT_NEAR(body->LocalRotation(), 0, 0.1f);
+}
+
 TEST_F(AnimationTest, RelaysStates) {
   StateRelay& relay = *animator->Relays()[0];
   relay.Entered.Add(

@@ -1,0 +1,102 @@
+#include "battle/view/room.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/core/register.h"
+#include "engine/core/templates.h"
+#include "engine/core/world.h"
+#include "engine/draw/register.h"
+#include "figure/register.h"
+#include "figure/visual.h"
+#include "motion/register.h"
+
+using namespace Engine;
+using namespace App::Vis;
+using App::Battle::CombatSide;
+
+namespace {
+
+struct RoomTest : testing::Test {
+  RoomTest() {
+    RegisterCore(world.Classes);
+    RegisterDraw(world);
+    App::RegisterMotion(world);
+    App::RegisterFigure(world);
+    world.Assets.AddFolder(SOURCE_DIR "/content");
+    world.Assets.AddFolder(BINARY_DIR "/content");
+  }
+  Visual& Put(CombatSide side, float position, const char* body = "Units/Visuals/Peasant1") {
+    auto made = Instantiate(world.Templates.Load(std::string("Prefabs/Battle/") + body))->Get<Visual>();
+    made->Init(context);
+    made->SetTeam(side);
+    made->BoxDef.x = 1;
+    made->Health = made->MaxHealth = 100;
+    made->Position = position;
+    bodies.push_back(made);
+    return *made;
+  }
+  void Seconds(float seconds) {
+    for (float t = 0; t < seconds; t += 0.05f) {
+      MakeRoom(bodies);
+      world.RunFrame(0.05);
+    }
+  }
+  World world;
+  Context context;
+  std::vector<Ref<Visual>> bodies;
+};
+
+constexpr float apart = 1.05f + 0.2f;  // Of two foes that are 1 wide.
+
+}  // namespace
+
+TEST_F(RoomTest, FoesYieldHalfEachAndFriendsQueueBehindThem) {
+  Visual& own = Put(CombatSide::Player, 5);
+  Visual& foe = Put(CombatSide::Enemy, 5.4f);
+  Seconds(2);
+  EXPECT_NEAR(own.Aside(), -(apart - 0.4f) / 2, 0.01f);
+  EXPECT_NEAR(foe.Aside(), (apart - 0.4f) / 2, 0.01f);
+  EXPECT_EQ(own.Position, 5);
+  EXPECT_NEAR(own.Poi("center")->Position().x - foe.Poi("center")->Position().x, -apart, 0.2f);
+
+  Visual& friendly = Put(CombatSide::Player, 3);
+  for (float at : {3.5f, 4.f, 4.5f, 4.9f}) {
+    friendly.Position = at;
+    Seconds(0.4f);
+  }
+  Visual& late = Put(CombatSide::Player, 1);
+  Seconds(2);
+  EXPECT_NEAR(friendly.Position + friendly.Aside(), own.Position + own.Aside() - 0.95f, 0.01f);
+  EXPECT_EQ(late.Aside(), 0);  // Nobody is near.
+
+  foe.Health = 0;
+  Seconds(2);
+  EXPECT_NEAR(own.Aside(), 0, 0.01f);
+}
+
+TEST_F(RoomTest, SummonersStayAndWhoHasJumpedPastThemIsLeftAlone) {
+  Visual& summoner = Put(CombatSide::Enemy, 10, "Characters/Visuals/Brumm");
+  Visual& own = Put(CombatSide::Player, 9.8f);
+  Seconds(2);
+  EXPECT_NEAR(summoner.Aside(), 0.45f, 0.01f);
+  EXPECT_NEAR(own.Aside(), -(apart - 0.2f - 0.45f), 0.01f);
+
+  Visual& jumper = Put(CombatSide::Enemy, 3);
+  Put(CombatSide::Player, 0, "Characters/Visuals/Brumm");
+  Seconds(2);
+  EXPECT_EQ(jumper.Aside(), 0);
+  EXPECT_NEAR(own.Aside(), -(apart - 0.2f), 0.01f);  // It has still somebody before it.
+}
+
+TEST_F(RoomTest, ManyDrawCloserTogether) {
+  for (int i = 0; i < 12; i++) Put(CombatSide::Player, 5);
+  Put(CombatSide::Enemy, 5.5f);
+  Seconds(3);
+  std::vector<float> places;
+  for (size_t i = 0; i < 12; i++) places.push_back(bodies[i]->Aside());
+  std::ranges::sort(places);
+  EXPECT_NEAR(places.front(), -2.2f, 0.01f);
+  for (size_t i = 1; i < places.size(); i++) EXPECT_GT(places[i] - places[i - 1], 0.1f);
+}
