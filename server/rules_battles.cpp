@@ -274,7 +274,8 @@ void Rules::AddBattles() {
     if (!turn.Data.Missions.Contains(ask.LevelId) && !turn.Data.AiDb.Missions.Contains(ask.LevelId))
       throw Refusal("Invalid/There is no mission \"" + ask.LevelId + "\"");
     const Db::Mission* mission = turn.Data.Missions.Find(ask.LevelId);
-    if (mission && !IsOpen(turn, *mission)) throw Refusal("Invalid/No way leads to \"" + ask.LevelId + "\" yet");
+    if (mission && !turn.HasTools && !IsOpen(turn, *mission))
+      throw Refusal("Invalid/No way leads to \"" + ask.LevelId + "\" yet");
     turn.BeginBattle(ask.LevelId);
     answer.MissionTemplate = ask.LevelId;
     answer.EnvSetup = EnvironmentOf(turn.Data, ask.LevelId);

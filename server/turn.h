@@ -58,7 +58,7 @@ public:
 
   // A battle begins, and its end is told. Only what was begun a while ago can have been won.
   static constexpr int64_t ShortestVictory = 5000;
-  bool HasTools = false;  // Whoever builds and tests the game fights faster than that.
+  bool HasTools = false;  // Whoever builds and tests the game fights faster than that, and anywhere.
   void BeginBattle(const std::string& what);
   bool EndBattle(const std::string& what);
 

@@ -436,7 +436,7 @@ bool Visual::IsCowering() const { return Type == VisType::Character && outcome =
 void Visual::UpdateMood() {
   if (outcome != Face::Usual) faces.Feel(outcome);
   else faces.Feel(fears > 0 || IsWeak() ? Face::Afraid : Face::Usual);
-  if (AnimatorWrapper.State() == "Afraid" && !IsCowering()) TriggerAnimState(Defs::Triggers::Idle);
+  if (AnimatorWrapper.State() == "Afraid" && !IsCowering() && !HasFallen()) TriggerAnimState(Defs::Triggers::Idle);
 }
 
 void Visual::UnregisterStatusEffect(std::string_view id) {

@@ -118,7 +118,6 @@ TEST_F(FairnessTest, OnlyWhatWasBegunIsWon) {
   auto ann = Enter("ann");
   const std::string first = "l00_t00_tut1001", later = "l02_t01_pve01";
   EXPECT_EQ(Ask(*ann, Won(*ann, first)), Refused);
-  EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = later}), Refused);
   EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = first}), "");
   EXPECT_EQ(Ask(*ann, Won(*ann, first)), "");
   EXPECT_EQ(Ask(*ann, Won(*ann, first)), Refused);
@@ -129,6 +128,7 @@ TEST_F(FairnessTest, OnlyWhatWasBegunIsWon) {
   Restart();
   auto ben = Enter("ben");
   int coins = 0;
+  EXPECT_EQ(Ask(*ben, StartMissionRequest{.LevelId = later}), Refused);
   EXPECT_EQ(Ask(*ben, StartMissionRequest{.LevelId = first}), "");
   EXPECT_EQ(Ask<FinishMissionRequest>(*ben, Won(*ben, first), [&](const auto& answer) { coins = answer.Reward.Soft; }),
             "");
