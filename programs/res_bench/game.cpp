@@ -191,9 +191,13 @@ void MeasureGame(int moves) {
       Lib::Ui::UiManager::Current()->LoadScene(std::string(App::Ui::KvUiConfig::Scene::Map));
       script.Run("wait for UiSceneMap\nwait 2");
     }
-    for (int i = 0; i < moves; ++i) {
-      Guard("a move", [&] { script.Run(fmt::format("tap any {}\nwait 0.6", i * 7919 % 1000)); });
-      if (i % 40 == 39) costs.Print(fmt::format("{} moves", i + 1));
+    for (int i = 1; i <= moves; ++i) {
+      std::string move = i % 40 == 0   ? "battle autoplay\nbattle win\nbattle speed 20"
+                         : i % 40 == 5 ? "battle speed 1"
+                         : i % 13 == 0 ? "key Back"
+                                       : fmt::format("tap any {}", i * 7919 % 1000);
+      Guard("a move", [&] { script.Run(move + "\nwait 0.6"); });
+      if (i % 40 == 0) costs.Print(fmt::format("{} moves", i));
     }
   }
   std::filesystem::remove_all(folder);

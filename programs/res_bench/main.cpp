@@ -1,9 +1,15 @@
-// How fast a screen full of cards appears. The team editor takes 110 card widgets from their pool and fills them, all
-// in one frame of 33 ms; and what is known is found without allocating:
+// What the game costs a phone: memory, pictures and frames. The goals are at most 350 MB in the lobby and 450 MB in any
+// battle, at most 50 MB more after an hour of random play, no frame with more than 16 ms of work on the main thread,
+// and no picture left out. The software renderer keeps the graphics card's 90 MB in the same memory, and itself takes
+// 100.
 //
-//   res_bench [PICTURE.png]
+//   res_bench game [MOVES]     the start, each section, a battle in each place, then so many random moves (game.cpp);
+//                              6000 are an hour
+//   res_bench [PICTURE.png]    how fast screens appear
 //
-// Then what the screens cost, and the world map: screens.cpp, map.cpp.
+// The latter takes 110 card widgets from their pool and fills them, as the team editor does, all in one frame of 33 ms;
+// what is known is found without allocating. Then it tells what the screens cost, and the world map: screens.cpp,
+// map.cpp.
 
 #include <chrono>
 #include <cstdio>
@@ -90,8 +96,8 @@ static void MeasureCards(int count, char** arguments) {
 }
 
 int main(int count, char** arguments) {
-  if (count > 2 && std::string(arguments[1]) == "game") {
-    MeasureGame(std::stoi(arguments[2]));
+  if (count > 1 && std::string(arguments[1]) == "game") {
+    MeasureGame(count > 2 ? std::stoi(arguments[2]) : 0);
     return 0;
   }
   MeasureCards(count, arguments);

@@ -18,8 +18,7 @@ constexpr float holdTime = 0.08f, letGoTime = 0.1f;  // Of the upper body, in se
 constexpr float dropHeight = 1.6f, dropTime = 0.2f, growTime = 0.25f;
 constexpr float givingPace = 21;  // Of the limbs' spring.
 constexpr float slide = 0.16f;    // How far a great blow pushes.
-constexpr float headLater = 0.06f, sickTime = 0.25f;
-constexpr float stepSpeed = 2.6f;  // Of those who step aside, in units a second.
+constexpr float headLater = 0.06f, sickTime = 0.25f, flingTime = 0.12f;
 
 }  // namespace
 
@@ -44,10 +43,14 @@ void BodyMotion::Begin(Object& body, float itsWeight) {
 }
 
 void BodyMotion::FindLimbs(Object& body) {
-  static const std::map<std::string_view, Limb> known = {
-      {"Unit-Torso", {.Gives = 17, .Hangs = -8}}, {"Unit-Head", {.Gives = 15, .Hangs = -13, .IsLate = true}},
-      {"Neck", {.Gives = 16, .Hangs = -12}},      {"ArmFront", {.Gives = 34, .Hangs = -14}},
-      {"ArmBack", {.Gives = -34, .Hangs = -10}},  {"Tail", {.Gives = -24, .Hangs = 14, .IsLate = true}}};
+  static const std::map<std::string_view, Limb> known = {{"Unit-Torso", {.Gives = 17, .Hangs = -8}},
+                                                         {"Unit-Head", {.Gives = 15, .Hangs = -13, .IsLate = true}},
+                                                         {"Neck", {.Gives = 16, .Hangs = -12}},
+                                                         {"ArmFront", {.Gives = 34, .Hangs = -14, .Flies = 95}},
+                                                         {"ArmBack", {.Gives = -34, .Hangs = -10, .Flies = -95}},
+                                                         {"LegFront", {.Flies = 36}},
+                                                         {"LegBack", {.Flies = -36}},
+                                                         {"Tail", {.Gives = -24, .Hangs = 14, .IsLate = true}}};
   bool hasArms = false, hasFourLegs = false;
   Kelvar::RunOnChildrenRecursive(&body, [&](Object& part) {
     hasArms |= part.Name == "ArmFront";
@@ -111,7 +114,8 @@ void BodyMotion::Stop() {
   shift = {};
   aside = goesAside = 0;
   given = giving = givenLately = sickness = 0;
-  isSick = false;
+  isSick = isFlung = false;
+  flung = 0;
   sinceContact = 1;
   coming = Coming::No;
   flatness = flattening = lean = 0;
@@ -144,13 +148,15 @@ void BodyMotion::HoldUpperBody(float step) {
 
 void BodyMotion::Bend(float step) {
   sickness = std::clamp(sickness + (isSick ? step : -step) / sickTime, 0.f, 1.f);
+  flung = std::clamp(flung + (isFlung ? step : -step) / flingTime, 0.f, 1.f);
   givenLately += (given - givenLately) * std::min(step / headLater, 1.f);
-  if (sickness == 0 && std::abs(given) < 0.04f && std::abs(givenLately) < 0.04f) return;  // Nobody would see it.
+  bool isStill = sickness == 0 && flung == 0;
+  if (isStill && std::abs(given) < 0.04f && std::abs(givenLately) < 0.04f) return;  // Nobody would see it.
   isBent = true;
   for (Limb& limb : limbs) {
     if (!limb.Part) continue;
     limb.Animated = limb.Part->LocalRotation();
-    float turn = (limb.IsLate ? givenLately : given) * limb.Gives + sickness * limb.Hangs;
+    float turn = (limb.IsLate ? givenLately : given) * limb.Gives + sickness * limb.Hangs + flung * limb.Flies;
     limb.Part->SetLocalRotation(limb.Animated + turn);
   }
 }
@@ -200,8 +206,8 @@ void BodyMotion::Spring(float step) {
     }
     lean *= std::exp(-9 * step);
   }
-  aside =
-      aside < goesAside ? std::min(aside + stepSpeed * step, goesAside) : std::max(aside - stepSpeed * step, goesAside);
+  aside = aside < goesAside ? std::min(aside + WalkingSpeed * step, goesAside)
+                            : std::max(aside - WalkingSpeed * step, goesAside);
   isMoving = coming != Coming::No || std::abs(flatness) > 0.002f || std::abs(flattening) > 0.05f || lean > 0.2f ||
              std::abs(given) > 0.005f || std::abs(giving) > 0.1f || aside != goesAside;
   if (!isMoving) flatness = flattening = lean = given = giving = 0;

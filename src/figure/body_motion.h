@@ -11,13 +11,17 @@ namespace App::Vis {
 // once; heavy ones hardly budge. And everybody steps aside so far that they can be told apart.
 class BodyMotion {
 public:
+  static constexpr float WalkingSpeed = 2.6f;  // Of those who step aside, in units a second.
+
   void Begin(Engine::Object& body, float weight);     // 1 is a grown-up.
   void Hold();                                        // It has struck somebody.
   void Hit(float strength, bool fromBehind = false);  // It was struck. 1 is more than anybody can bear.
   void SetSick(bool sick) { isSick = sick; }          // It hangs its head, whatever it does.
   void StepAside(float to);                           // From its place on the lane, ahead is plus. It walks there.
   float Aside() const { return aside; }
-  void TurnRound();           // It looks the other way from where it stands.
+  void Push(float by) { aside += by, isMoving = true; }  // Something carries it off; then it walks back.
+  void Fling(bool inAir) { isFlung = inAir; }            // Its limbs fly.
+  void TurnRound();                                      // It looks the other way from where it stands.
   void Arrive(float in = 0);  // It drops onto the field, hidden until then; what has no legs grows out of the ground.
   void SetStance(Vector2 itsSize, Vector2 itsShift);  // What effects make of it, until they say something else.
   void Stop();
@@ -36,7 +40,7 @@ private:
   };
   struct Limb {
     Ref<Engine::Object> Part;
-    float Gives = 0, Hangs = 0;  // When struck, when sick, in degrees.
+    float Gives = 0, Hangs = 0, Flies = 0;  // When struck, when sick, when thrown, in degrees.
     bool IsLate = false;
     float Animated = 0;
   };
@@ -64,6 +68,8 @@ private:
   float givenLately = 0;
   bool isSick = false, isBent = false;
   float sickness = 0;
+  bool isFlung = false;
+  float flung = 0;
   bool isMoving = false;
   Vector2 size = {1, 1}, shift;
   float aside = 0, goesAside = 0;

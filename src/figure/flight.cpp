@@ -28,6 +28,8 @@ void Flight::Start(float height, bool risesAgain) {
   seconds = 0;
 }
 
+bool Flight::IsHigh() const { return high >= hopBelow && seconds < AirTime(); }
+
 float Flight::AirTime() const { return 2 * std::sqrt(2 * high / gravity); }
 
 void Flight::Late(float step) {

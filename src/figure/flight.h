@@ -11,7 +11,7 @@ public:
   void Begin(Engine::Object& body, float height);  // How tall it is.
   void Start(float high, bool risesAgain);         // In the world.
   bool IsOn() const { return high > 0; }
-  bool IsInAir() const { return IsOn() && seconds < AirTime(); }
+  bool IsHigh() const;    // In the air, and more than hopping.
   float AirTime() const;  // Seconds.
   void Late(float step);  // After the animation.
   void Stop();

@@ -385,9 +385,11 @@ void Visual::KillAfterLostBattle() {
 void Visual::Late() {
   Place();
   UpdateSteps();
+  flight.Late(Step());
+  motion.Fling(flight.IsHigh());
+  if (flight.IsHigh()) motion.Push(flying * Step());
   motion.Late(Step());
   faces.Late(Step());
-  flight.Late(Step());
   sinceHurt += Step();
   sinceThrown += Step();
   UpdateShadow();
@@ -431,7 +433,9 @@ void Visual::Feel(Face face) {
 bool Visual::IsWeak() const { return MaxHealth > 0 && float(Health) < 0.3f * float(MaxHealth); }
 
 // Between their deeds weak summoners tremble.
-bool Visual::IsCowering() const { return Type == VisType::Character && outcome == Face::Usual && IsWeak(); }
+bool Visual::IsCowering() const {
+  return Type == VisType::Character && outcome == Face::Usual && IsWeak() && !HasFallen();
+}
 
 void Visual::UpdateMood() {
   if (outcome != Face::Usual) faces.Feel(outcome);

@@ -227,6 +227,7 @@ private:
   Vis::BodyMotion motion;
   Vis::Faces faces;
   Vis::Flight flight;
+  float flying = 0;  // So fast to the side, ahead is plus.
   float sinceHurt = 100, sinceThrown = 100;
   Face outcome = Face::Usual;
   int fears = 0;

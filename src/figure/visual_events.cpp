@@ -140,7 +140,7 @@ void Visual::OnDamage(int amount) {
   TellReactors();
 }
 
-void Visual::Throw(float height, float) {
+void Visual::Throw(float height, float from) {
   constexpr float hop = 0.5f, rest = 4;
   if (flight.IsOn() || IsRooted) return;
   height /= std::sqrt(std::clamp(Weight(), 0.5f, 4.f));
@@ -148,6 +148,11 @@ void Visual::Throw(float height, float) {
   flight.Start(height, !HasFallen());
   if (height <= hop) return;
   sinceThrown = 0;
+
+  // It lands half as far away as it flies high, though all the time it wants to walk back.
+  float away = Position + Aside() - from, scale = Owner()->LocalScale().x;
+  if (std::abs(away) < 0.05f || scale == 0) flying = 0;
+  else flying = (0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed) * (away * scale < 0 ? -1.f : 1.f);
   if (HasFallen()) return;  // Its death tells when it touches the ground.
   CallLater(this, flight.AirTime(), [this] {
     if (Context && Context->Sounds) Context->Sounds->PlayClip("Audio/Sfx/Battle/Fall");

@@ -5,6 +5,7 @@
 
 #include "data/globals.h"
 #include "data/user.h"
+#include "engine/draw/picture_file.h"
 #include "engine/system/device.h"
 #include "engine/system/http.h"
 #include "net/session.h"
@@ -94,9 +95,9 @@ Engine::Routine UiHelper::GetProfilePhoto(std::string url, std::function<void(Ph
     auto call = Lib::Res::ResourceManager::Current()->Http->Start({.Url = url});
     co_await Engine::Until([&call] { return call->IsDone; });
     try {
-      Engine::Pixels picture = Engine::DecodePicture(call->Body, url);
-      if (picture.Width >= least && picture.Height >= least)
-        photo = Engine::Sprite::Make("ProfilePhoto", picture, {0, 0});
+      auto picture = std::make_shared<Engine::PictureFile>(call->Body, url);
+      if (picture->Width >= least && picture->Height >= least)
+        photo = Engine::PictureFile::Show("ProfilePhoto", picture, {0, 0});
     } catch (const Error&) {  // No answer, or no picture.
     }
     shown[url] = photo;

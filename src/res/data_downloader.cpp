@@ -12,12 +12,12 @@ Engine::Routine DataDownloader::Download(std::string name, PictureLoaded onFinis
   Picture picture;
   if (error.empty()) {
     try {
-      picture = std::make_shared<Engine::Pixels>(Engine::DecodePicture(call->Body, name));
+      picture = std::make_shared<Engine::PictureFile>(call->Body, name);
     } catch (const Error&) {
       error = "Data downloaded but doesn't contain Texture2";
     }
   }
-  if (picture) onFinished(picture, call->Body);
+  if (picture) onFinished(picture);
   else onFailed(error);
 }
 

@@ -10,7 +10,7 @@
 
 namespace Lib::Res {
 
-using PictureLoaded = std::function<void(Picture picture, const std::string& file)>;  // And the file that it came as.
+using PictureLoaded = std::function<void(Picture picture)>;
 using Failed = std::function<void(const std::string& error)>;
 
 // Loads pictures down by name from below one address.

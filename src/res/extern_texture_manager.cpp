@@ -29,19 +29,20 @@ Picture ExternTextureManager::GetTexture(std::string_view id) {
   if (!data) return nullptr;
   if (!data->Texture) {
     Engine::Guard("The picture of a message", [&] {
-      std::optional<Engine::Pixels> read = IOUtils::GetTextureData(folder.PathOf(FileOf(data->FileName)));
-      if (read) data->Texture = std::make_shared<Engine::Pixels>(std::move(*read));
+      std::string file = folder.PathOf(FileOf(data->FileName));
+      if (IOUtils::ExistsFile(file))
+        data->Texture = std::make_shared<Engine::PictureFile>(IOUtils::LoadText(file), data->FileName);
     });
   }
   return data->Texture;
 }
 
-void ExternTextureManager::AddTexture(std::string_view id, CacheTextureData data, std::string_view file) {
+void ExternTextureManager::AddTexture(std::string_view id, CacheTextureData data, bool saveToFile) {
   const CacheTextureData& added = pictures.Set(id, std::move(data));
-  if (file.empty()) return;
+  if (!saveToFile) return;
   // On a full device the picture still serves until the game ends.
   Engine::Guard("Keeping a picture", [&] {
-    folder.Write(FileOf(added.FileName), file);
+    if (added.Texture) folder.Write(FileOf(added.FileName), added.Texture->Bytes);
     folder.Write(IndexName, TypeOf<decltype(pictures)>().Write(&pictures, {}).Write());
   });
 }

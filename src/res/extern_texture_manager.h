@@ -7,12 +7,12 @@
 
 #include "base/dictionary.h"
 #include "base/fields.h"
-#include "engine/draw/pixels.h"
+#include "engine/draw/picture_file.h"
 #include "engine/system/data_folder.h"
 
 namespace Lib::Res {
 
-using Picture = std::shared_ptr<const Engine::Pixels>;  // Engine::Sprite::Make shows it.
+using Picture = std::shared_ptr<const Engine::PictureFile>;  // PictureFile::Show shows it.
 
 // Banners, event pictures and the like that came from the web. Each is loaded down once; from then on it lies in the
 // game's data folder.
@@ -28,9 +28,8 @@ public:
   explicit ExternTextureManager(Engine::DataFolder& folder);
 
   Picture GetTexture(std::string_view id);  // None when it isn't here. Then load it down and add it.
-  void AddTexture(std::string_view id, CacheTextureData data,
-                  std::string_view file);  // Kept as it came, if it isn't empty.
-  void ClearAllTextureReferences();        // They are read again when they are needed.
+  void AddTexture(std::string_view id, CacheTextureData data, bool saveToFile);
+  void ClearAllTextureReferences();  // They are read again when they are needed.
 
 private:
   void SaveCache();

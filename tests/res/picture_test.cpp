@@ -10,12 +10,8 @@ using namespace Lib::Res;
 namespace {
 
 struct PictureTest : ResourceTest {
-  static Picture Red() {
-    auto red = std::make_shared<Engine::Pixels>(1, 1);
-    red->Data = {255, 0, 0, 255};
-    return red;
-  }
-  const std::string file = Engine::EncodeJpeg(*Red());
+  const std::string file = Engine::EncodeJpeg(Engine::Pixels(3, 2));
+  Picture Any() const { return std::make_shared<Engine::PictureFile>(file, "any"); }
 };
 
 }  // namespace
@@ -28,22 +24,21 @@ TEST_F(PictureTest, LoadsDownOnceInThePlayersLanguage) {
   auto downloader = Engine::Object::New("Banner")->Add<LocalizedDataDownloader>();
   downloader->Url = web.Address() + "/data";
   Picture banner;
-  std::string came;
-  Engine::Run(downloader,
-              downloader->Download(
-                  "b.png", "French", [&](Picture picture, const std::string& file) { banner = picture, came = file; },
-                  [](const std::string& error) { FAIL() << error; }));
+  Engine::Run(downloader, downloader->Download(
+                              "b.png", "French", [&](Picture picture) { banner = picture; },
+                              [](const std::string& error) { FAIL() << error; }));
   WaitFor([&] { return banner != nullptr; });
   ASSERT_EQ(web.Requests.size(), 2u);
   EXPECT_TRUE(web.Requests[0].starts_with("GET /data/b_French.png "));
   EXPECT_TRUE(web.Requests[1].starts_with("GET /data/b_default.png "));
 
-  res->ExTextureLoader->AddTexture("b.png", {.Timestamp = 1700000000, .FileName = "b.png", .Texture = banner}, came);
+  res->ExTextureLoader->AddTexture("b.png", {.Timestamp = 1700000000, .FileName = "b.png", .Texture = banner}, true);
   EXPECT_EQ(data.Read("Images/b.png"), file);  // As it came, whatever its name says.
   EXPECT_EQ(data.Read("PngCache.txt"), R"({"b.png":{"Timestamp":1700000000,"FileName":"b.png"}})");
   ExternTextureManager nextRun(data);
   ASSERT_TRUE(nextRun.GetTexture("b.png"));
-  EXPECT_EQ(nextRun.GetTexture("b.png")->Data, banner->Data);
+  EXPECT_EQ(nextRun.GetTexture("b.png")->Bytes, file);
+  EXPECT_EQ(nextRun.GetTexture("b.png")->Width, 3);
   nextRun.ClearAllTextureReferences();
   EXPECT_TRUE(nextRun.GetTexture("b.png"));
 }
@@ -53,9 +48,9 @@ TEST_F(PictureTest, TellsWhatWentWrong) {
   auto downloader = Engine::Object::New("Banner")->Add<LocalizedDataDownloader>();
   downloader->Url = web.Address();
   std::string failure;
-  Engine::Run(downloader, downloader->Download(
-                              "b.png", "French", [](Picture, const std::string&) { FAIL(); },
-                              [&](const std::string& error) { failure += error; }));
+  Engine::Run(downloader,
+              downloader->Download(
+                  "b.png", "French", [](Picture) { FAIL(); }, [&](const std::string& error) { failure += error; }));
   WaitFor([&] { return !failure.empty(); });
   EXPECT_EQ(failure, "Data downloaded but doesn't contain Texture2");
 }
@@ -70,12 +65,12 @@ TEST_F(PictureTest, StaysInItsFolder) {
   ExternTextureManager& pictures = *res->ExTextureLoader;
   IOUtils::CreateFolder(folder);
   for (const char* name : {"../../x.png", "../x.png", "/x.png", "a/../../x.png", "..\\x.png", "C:x.png"}) {
-    pictures.AddTexture(name, {.FileName = name, .Texture = Red()}, file);
+    pictures.AddTexture(name, {.FileName = name, .Texture = Any()}, true);
     EXPECT_TRUE(pictures.GetTexture(name));  // It can be shown all the same.
     pictures.ClearAllTextureReferences();
     EXPECT_FALSE(pictures.GetTexture(name));
   }
-  pictures.AddTexture("deep", {.FileName = "Messages/May/x.jpg", .Texture = Red()}, file);
+  pictures.AddTexture("deep", {.FileName = "Messages/May/x.jpg", .Texture = Any()}, true);
   EXPECT_TRUE(data.Read("Images/Messages/May/x.jpg"));
   std::vector<std::string> files = IOUtils::GetFilesInFolder(folder);
   EXPECT_EQ(files.size(), 2u);  // And the index.

@@ -121,6 +121,12 @@ void BattleCam::AlignFrontLayer() {
   (*front)->Owner()->SetLocalY(wideness - 1);
 }
 
+void BattleCam::ShowFront(bool show) {
+  for (const Ref<Camera>& camera : cameras) {
+    if (camera->Depth() > Main()->Depth()) camera->SetEnabled(show);
+  }
+}
+
 Vector3 BattleCam::ScreenToWorldDir(Vector2 pixels) const {
   return Main()->ToWorld(pixels, 0) - Main()->ToWorld({}, 0);
 }

@@ -74,6 +74,8 @@ public:
   }
   void ZoomBy(float delta, bool useLimits, std::optional<Vector3> center = {});
 
+  void ShowFront(bool show);  // The trees between the fight and the eye.
+
   Vector3 ScreenToWorldDir(Vector2 pixels) const;
   Vector3 ViewPortToWorldPoint(Vector2 point) const { return Main()->ViewportToWorld(point); }
   Vector2 ViewportCoord(Vector3 world) const { return Main()->ToViewport(world); }

@@ -123,6 +123,7 @@ void BattleEnv::PlaceScenery() {
 }
 
 void BattleEnv::SetInitialView() {
+  BattleCamera->ShowFront(true);
   bool isCentered = parameters.CameraStartPosition == Db::CameraStartPosition::Center;
   std::shared_ptr<PreBattleModel> battle =
       parameters.RunBossCutScene ? CutSceneContext->BattleSession->BattleParams() : nullptr;

@@ -81,13 +81,6 @@ void Light(const std::vector<Ref<Visual>>& bodies, Engine::SortingLayer layer) {
   }
 }
 
-// The trees between him and the camera.
-void ShowFront(const BattleCam& camera, bool show) {
-  for (const Ref<Engine::Camera>& layer : camera.Main()->Owner()->GetAllBelow<Engine::Camera>()) {
-    if (layer->Depth() > camera.Main()->Depth()) layer->SetEnabled(show);
-  }
-}
-
 // It stands behind the boss for as long as one needs to read his name, and goes when it is dark.
 Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scenery, std::vector<Ref<Visual>> lit,
               const Step& dark) {
@@ -126,7 +119,7 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
 // The hand of cards and the trees in front are back.
 Step ShowAll(const CutSceneContext& context) {
   Step show = DisplayUi(true);
-  show->RunAction.Add([&camera = context.BattleCamera] { ShowFront(camera, true); });
+  show->RunAction.Add([&camera = context.BattleCamera] { camera.ShowFront(true); });
   return show;
 }
 
@@ -194,7 +187,7 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
        home = isCentered ? InitialCameraToCenter(context, 0.001f) : InitialCameraToPlayer(context, 0.001f);
   hide->RunAction.Add([&context] {
     context.BattleSession->Pause(true);
-    ShowFront(context.BattleCamera, false);
+    context.BattleCamera.ShowFront(false);
   });
   home->RunAction.Add([=, &camera = context.BattleCamera] {
     *zoom = camera.Zoom();
@@ -224,7 +217,7 @@ static void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& m
   context.BattleSession->Pause(true);
   unit->SetAnimatorSpeed(0.3f);
   place.SetCanSwipe(false);
-  ShowFront(context.BattleCamera, false);
+  context.BattleCamera.ShowFront(false);
   for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) ShowBar(body, false);
 
   Step hide = DisplayUi(false), pan = MoveCameraTo(camera, {first, before.y}, 0.1f, false),

@@ -167,10 +167,14 @@ Step CutScenes::SummonerDestroy(const CutSceneContext& context, Visual& summoner
   float aside = 0;  // Towards the near end of the field.
   if (across > 0 && across < 0.33f && summoner.Side == Battle::CombatSide::Player) aside = -10;
   if (across > 0.66f && across < 1 && summoner.Side == Battle::CombatSide::Enemy) aside = 10;
-  if (aside == 0) step->Finished = true;
-  else
-    context.CameraController.Zoom(context.BattleCamera.Zoom() - 0.8f, 3.5f, false, place + Vector3(aside, 0),
-                                  Finish(step));
+  if (aside == 0) {
+    step->Finished = true;
+    return step;
+  }
+  BattleCam& camera = context.BattleCamera;
+  camera.ShowFront(false);  // One wants to see him.
+  context.CameraController.Zoom(camera.Zoom() - 0.8f, 3.5f, false, place + Vector3(aside, 0), Finish(step));
+  step->UpdateAction.Add([&camera] { camera.SetPosition(camera.Position(), true); });  // Where the world ends it stops.
   return step;
 }
 

@@ -127,7 +127,6 @@ void Host::Run() {
 void Host::NextFrame() {
   TakeEvents();
   double now = Clock::RealSeconds();
-  if (!options.IsHeadless) Speakers.KeepOpen(now);
   if (last == 0) last = now;
   RunFrame(options.KeepsPace ? WaitForStep() : options.IsHeadless ? options.Step : now - last);
   last = now;
@@ -158,6 +157,7 @@ void Host::RunFrames(int count) {
 
 void Host::RunFrame(double step) {
   if (options.IsHeadless) Clock::Advance(step);
+  else Speakers.KeepOpen(Clock::RealSeconds());
   World.RunFrame(step);
   if (window->offscreen) graphics->Finish();
 }
