@@ -45,6 +45,8 @@ drawn(logo lib cast pieces)
 drawn(rewards lib cast pieces)
 drawn(shop lib cast)
 drawn(arena lib cast)
+drawn(ladder lib cast)
+drawn(portal lib cast)
 drawn(taunts lib cast pieces)
 drawn(clans clans lib cast pieces)
 

@@ -176,7 +176,7 @@ UserInfo PublicInfo(const Turn& viewer, const Account& account) {
   UserInfo info{.Key = KeyFor(viewer.Account, account),
                 .ClanKey = profile.ClanKey,
                 .Id = profile.Id,
-                .Name = profile.Name.empty() ? profile.Id : profile.Name,
+                .Name = profile.Name.empty() ? Nameless : profile.Name,
                 .IsOnline = viewer.Now - account.SeenAt < 5 * Minute,
                 .Vip = profile.Vip,
                 .LastKnownLevel = profile.Level,

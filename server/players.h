@@ -4,6 +4,8 @@
 
 namespace Server {
 
+inline constexpr auto Nameless = "Newcomer";  // What others call a player who hasn't said their name.
+
 std::string NewKey();  // That nobody guesses.
 
 // Accounts as they lie in the store, and what players see of each other.

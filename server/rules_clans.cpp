@@ -10,7 +10,7 @@ using namespace Net::Api;
 
 namespace {
 
-std::string OwnName(const Turn& turn) { return turn.Profile.Name.empty() ? turn.Profile.Id : turn.Profile.Name; }
+std::string OwnName(const Turn& turn) { return turn.Profile.Name.empty() ? Nameless : turn.Profile.Name; }
 
 // Members are known to each other by their public keys; here by their own ones.
 std::string MemberNamed(Turn& turn, const ClanState& clan, const std::string& key) {

@@ -5,7 +5,7 @@ const path = require('path');
 const paint = require('./lib/paint.js');
 const { writePictures } = require('./lib/content.js');
 
-const { COLOURS, INK, box, circle, clip, ellipse, icon, linear, mix, radial, randomNumbers, round, shape, sparkle, title } = paint;
+const { COLOURS, INK, box, circle, clip, ellipse, icon, linear, mix, radial, randomNumbers, round, shape, softCloud, sparkle, title } = paint;
 
 const inside = (drawing, area) => `<g clip-path="url(#${clip(area)})">${drawing}</g>`;
 const glow = (x, y, width, height, colour, opacity = 1) => {
@@ -22,17 +22,6 @@ const rays = (x, y, radius, count, colour, opacity, from = 0) => {
     outline += `M${at(angle, from)}L${at(angle - half, radius)}L${at(angle + half, radius)}Z`;
   }
   return shape(outline, radial([[0, colour, 1], [0.5, colour, 0.5], [1, colour, 0]], x, y, radius, true), `opacity="${opacity}"`);
-};
-const cumulus = (x, y, width, height, [dark, middle, bright], seed, side = 1) => {
-  const random = randomNumbers(seed);
-  const lumps = [];
-  for (let i = 0; i < 22; i++) {
-    const at = i < 11 ? (i + 0.5) / 5.5 - 1 : ((i - 10.5) / 11) * 1.5 - 0.75;
-    const up = (1 - at * at) * height * (i < 11 ? 0.2 + random() * 0.28 : 0.62 + random() * 0.3);
-    lumps.push([x + at * width, y - up, 0.2 * height * (0.8 + random() * 0.5) * (1 - Math.abs(at) * 0.35) + width * 0.045]);
-  }
-  const layer = (shift, size, colour) => lumps.map(([a, b, r]) => circle(a + r * shift * side, b - r * shift, r * size, colour)).join('');
-  return inside(layer(0, 1, dark) + layer(0.14, 0.86, middle) + layer(0.3, 0.6, bright), box(x - width * 1.4, y - height * 1.6, width * 2.8, height * 1.6, 0, '#000'));
 };
 
 // ---------- the two realms, on a screen of 1280 x 720 that goes on to both sides
@@ -84,7 +73,7 @@ const leftRealm = () => {
   const x = 250;
   let drawing = box(-BEYOND, 0, 1280, 720, 0, radial([[0, '#8fe0ff'], [0.3, '#3fa7f5'], [0.65, '#2160b8'], [1, '#152c70']], x, 290, 800, true));
   drawing += rays(x, 270, 860, 26, '#d6f4ff', 0.42);
-  for (const [at, seed] of [[-180, 5], [60, 3], [500, 9]]) drawing += cumulus(at, 410, 230, 190, ['#3c8ede', '#62b0f2', '#a4defe'], seed);
+  for (const [at, seed] of [[-180, 5], [60, 3], [500, 9]]) drawing += softCloud(at, 410, 230, 190, ['#3c8ede', '#62b0f2', '#a4defe'], seed);
   let town = '';
   for (const [at, width, height] of [[-230, 60, 170], [-120, 44, 230], [60, 56, 200], [128, 40, 120], [400, 40, 110], [470, 50, 170]]) town += tower(at, 420, width, height, colours);
   town += box(-BEYOND, 345, 960, 100, 0, colours[0]);
@@ -110,7 +99,7 @@ const rightRealm = () => {
   const end = 1280 + BEYOND;
   let drawing = box(500, 0, end - 500, 720, 0, radial([[0, '#ffb08a'], [0.28, '#f2545b'], [0.62, '#8e1f4c'], [1, '#3b1245']], x, 290, 800, true));
   drawing += rays(x, 270, 860, 26, '#ffd0a8', 0.4);
-  for (const [at, seed] of [[1460, 6], [1230, 4], [790, 7]]) drawing += cumulus(at, 410, 230, 190, ['#7c1f4c', '#a8325a', '#e0605f'], seed, -1);
+  for (const [at, seed] of [[1460, 6], [1230, 4], [790, 7]]) drawing += softCloud(at, 410, 230, 190, ['#7c1f4c', '#a8325a', '#e0605f'], seed, -1);
   let town = '';
   for (const [at, width, height] of [[842, 50, 180], [908, 38, 120], [1150, 40, 110], [1226, 58, 210], [1390, 44, 240], [1510, 60, 170]]) town += tower(at, 420, width, height, colours);
   town += box(540, 345, end - 540, 100, 0, colours[0]);
@@ -176,32 +165,39 @@ const needle = () => {
   const outline = 'M0 -186L8 -92H-8Z';
   return (
     shape(outline, INK, `stroke="${INK}" stroke-width="9" stroke-linejoin="round"`) +
-    shape(outline, '#fff', 'stroke="#fff" stroke-width="1.5" stroke-linejoin="round"') +
-    circle(0, -92, 14, INK) +
-    circle(0, -92, 9.5, '#ffc53d')
+    shape(outline, '#fff', 'stroke="#fff" stroke-width="1.5" stroke-linejoin="round"')
   );
 };
 
 // ---------- the hill after the battle
 
+// At night all that stands in the land has its colour.
+const NIGHT = 'night';
+const inNight = drawing => {
+  paint.defineFilter(NIGHT, '<feColorMatrix values=".26 .1 .04 0 .15 .08 .3 .06 0 .18 .08 .1 .4 0 .36 0 0 0 1 0"/>');
+  return `<g filter="url(#${NIGHT})">${drawing}</g>`;
+};
 const tree = (x, y, size, name, light) =>
   ellipse(x, y + size * 0.46, size * 0.36, size * 0.07, '#2a1560', 'opacity=".3"') +
-  icon(name, x, y, size, { opacity: light ? 1 : 0.4 }) +
-  (light ? glow(x + light * size * 0.2, y - size * 0.2, size * 0.3, size * 0.35, '#fff0a0', 0.4) : '');
+  (light ? icon(name, x, y, size) + glow(x + light * size * 0.2, y - size * 0.2, size * 0.3, size * 0.35, '#fff0a0', 0.4) : inNight(icon(name, x, y, size)));
 
 const ABOVE = 240; // A tablet sees more of the sky.
-const hill = ({ sky, sun, light, ray, clouds, far, middle, near, edge, isWon }) => {
+const hill = ({ sky, sun, light, ray, clouds, hanging = [], cloudColours, castle, far, middle, near, edge, isWon }) => {
   const [x, y] = [420, 400];
   const random = randomNumbers(8);
   const [from, to] = [-BEYOND, 1280 + BEYOND];
   const wide = to - from;
   let drawing = box(from, -ABOVE, wide, ABOVE + 1, 0, sky[0][1]) + box(from, 0, wide, 720, 0, linear(sky));
   drawing += glow(x, y, 620, 470, sun, 1) + glow(x, y, 250, 200, light, 1) + rays(x, y, 1300, 26, ray, isWon ? 0.75 : 0.25, 60);
-  clouds.forEach(([at, up, width, seed]) => (drawing += `<g opacity=".8">${cumulus(at, up, width, width * 0.62, isWon ? ['#f0a0b8', '#ffc8c0', '#ffe9dc'] : ['#332f68', '#3d3978', '#474386'], seed, at < x ? 1 : -1)}</g>`));
+  for (const [at, up, width, seed] of clouds) drawing += softCloud(at, up, width, width * 0.66, cloudColours, seed, at < x ? 1 : -1);
+  // Turned over they hang into the picture, with the light below them.
+  for (const [at, width, height, seed] of hanging)
+    drawing += `<g transform="translate(${at},-30) scale(1,-1)">${softCloud(0, 0, width, height, cloudColours, seed, at < x ? 1 : -1)}</g>`;
+  if (hanging.length) drawing += box(from, -ABOVE, wide, ABOVE + 130, 0, linear([[0, cloudColours[0]], [0.6, cloudColours[0]], [1, cloudColours[0], 0]]));
   const ridge = (path, colours, line, width) =>
     shape(`${path}V720H${from}Z`, linear(colours)) + shape(path, 'none', `stroke="${line}" stroke-width="${width}" opacity=".7"`);
   drawing += ridge(`M${from} 440Q-120 380 0 452Q150 350 330 430Q520 340 700 430Q900 330 1080 420Q1200 370 1320 410T${to} 400`, far, edge, 3);
-  drawing += icon('castle', 800, 398, 112, { opacity: isWon ? 1 : 0.45 });
+  drawing += isWon ? icon('castle', ...castle) : inNight(icon('castle', ...castle));
   drawing += ridge(`M${from} 470Q-140 500 0 510Q260 420 560 490Q860 420 1280 500T${to} 470`, middle, edge, 4);
   for (const [at, up, size, name] of [[-200, 420, 130, 'evergreen-tree'], [-90, 440, 110, 'deciduous-tree'], [60, 446, 110, 'deciduous-tree'], [672, 446, 84, 'evergreen-tree'], [1236, 434, 100, 'deciduous-tree'], [1390, 424, 130, 'evergreen-tree'], [1500, 430, 110, 'deciduous-tree']]) {
     drawing += tree(at, up, size, name, isWon ? (at < x ? 1 : -1) : 0);
@@ -220,16 +216,17 @@ const hill = ({ sky, sun, light, ray, clouds, far, middle, near, edge, isWon }) 
 const won = () =>
   hill({
     sky: [[0, '#3b55c9'], [0.28, '#7c6fe0'], [0.48, '#ff9fa0'], [0.6, '#ffd48a']],
-    sun: '#ffd36b', light: '#fff8d8', ray: '#fff3b0', edge: '#ffe9a0', isWon: true,
-    clouds: [[-160, 250, 120, 2], [110, 200, 100, 3], [800, 250, 80, 5], [1180, 330, 110, 6], [1420, 220, 120, 8]],
+    sun: '#ffd36b', light: '#fff8d8', ray: '#fff3b0', edge: '#ffe9a0', isWon: true, castle: [800, 398, 112],
+    cloudColours: ['#ef9fbc', '#fbc0cb', '#fff0e2'], clouds: [[-160, 250, 120, 2], [106, 200, 96, 3], [800, 250, 76, 5], [1180, 330, 110, 6], [1440, 220, 120, 8]],
     far: [[0, '#b77bc4'], [1, '#e89a9a']], middle: [[0, '#7fb069'], [1, '#4a8f5a']], near: [[0, '#a6dd52'], [0.2, '#62b83c'], [1, '#1f6a45']],
   });
 
 const lost = () =>
   hill({
     sky: [[0, '#1a1a52'], [0.3, '#343480'], [0.5, '#5a5aa8'], [0.62, '#8a8ac8']],
-    sun: '#8fa8ff', light: '#dce4ff', ray: '#c0ccff', edge: '#a8b8ff', isWon: false,
-    clouds: [[-160, 200, 190, 2], [150, 170, 200, 3], [520, 130, 180, 4], [860, 180, 210, 5], [1180, 150, 200, 6], [1440, 200, 200, 8]],
+    sun: '#8fa8ff', light: '#dce4ff', ray: '#c0ccff', edge: '#a8b8ff', isWon: false, castle: [592, 398, 96],
+    cloudColours: ['#29275e', '#3b3980', '#8f9be6'], clouds: [[-170, 330, 110, 2], [60, 312, 90, 3], [640, 276, 84, 4], [1190, 300, 84, 6], [1440, 330, 110, 8]],
+    hanging: [[-240, 190, 180, 2], [330, 220, 130, 5], [1330, 200, 205, 8], [860, 210, 160, 9], [40, 210, 210, 3], [610, 190, 180, 4], [1110, 210, 146, 6], [1540, 180, 165, 7]],
     far: [[0, '#3c3c7c'], [1, '#5a5a9c']], middle: [[0, '#2f5a6c'], [1, '#24485c']], near: [[0, '#3f7a68'], [0.2, '#2c5c58'], [1, '#16304a']],
   });
 
@@ -248,6 +245,8 @@ const firework = (colour, other) => () => {
 
 const paper = (colour, outline) => () => (outline ? shape(outline, 'none', `stroke="${colour}" stroke-width="5" stroke-linecap="round"`) : box(-9, -15, 18, 30, 4, colour));
 
+const drop = () => box(-2, -24, 4, 48, 2, linear([[0, '#dce4ff', 0], [0.4, '#dce4ff', 0.8], [1, '#ffffff', 1]]));
+
 const around = radius => ({ left: -radius, top: -radius, width: 2 * radius, height: 2 * radius });
 const pictures = {
   left: { draw: leftRealm, size: 900, area: { left: -BEYOND, width: 1010 } },
@@ -261,6 +260,7 @@ const pictures = {
   firework1: { draw: firework('#ff8ac0', '#ffe27a'), size: 230, area: around(86) },
   firework2: { draw: firework('#8fe4ff', '#ffffff'), size: 230, area: around(86) },
   firework3: { draw: firework('#ffe27a', '#ff9f6c'), size: 230, area: around(86) },
+  drop: { draw: drop, size: 48, area: around(25) },
   paper1: { draw: paper('#ffc53d'), size: 40, area: around(18) },
   paper2: { draw: paper('#3fa7f5'), size: 40, area: around(18) },
   paper3: { draw: paper('#62c83c', 'M-12 4Q-7 -10 0 0T12 -4'), size: 40, area: around(18) },

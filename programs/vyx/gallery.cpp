@@ -102,7 +102,8 @@ private:
     else if (Kind == "Two")
       Box::OpenMessage("One", "A second message waits behind this one."), Box::OpenMessage("Two", "Here it is.");
     else if (Kind == "Question")
-      Box::OpenYesNoMessage("Leave the clan? Your cards stay with you.", [] { Box::OpenMessage("", "You are free."); });
+      Box::OpenYesNoMessage("Leave the clan? Your cards stay with you.", "STR_LEAVE",
+                            [] { Box::OpenMessage("", "You are free."); });
     else if (Kind == "Poor") Box::OpenNotEnoughResources({.Soft = 500});
     else Box::OpenMessage("Oh no!", "The server doesn't answer. Check your connection and try again.");
   }
@@ -113,8 +114,14 @@ class WindowBoard final : public Engine::Component {
 public:
   void Created() override {
     constexpr std::string_view folder = "Prefabs/Ui/Windows/";
+    // They need the fight, the shelf or the server that they belong to; stories open them.
+    constexpr std::string_view partOfMore[] = {
+        "ClanInfoWindow",          "NewShopSpecialDealWindow", "PvpPauseMenuWindow", "ShopCoinsConfirmWindow",
+        "ShopOfferConfirmWindow",  "ShopWatchAdWindow",        "VersusWindow 3x2",   "VersusWindow 4x2",
+        "SyncPvpMatchmakerWindow", "VyxOMatVersusWindow"};
     for (const std::string& path : Engine::World::Current().Assets.List(folder, ".json")) {
       std::string window = path.substr(folder.size());
+      if (std::ranges::find(partOfMore, window) != std::end(partOfMore)) continue;
       Ref<Engine::Object> button = Engine::Instantiate(Owner()->Child(0), Owner());
       button->Name = "Open" + window;
       button->SetActive(true);

@@ -152,6 +152,7 @@ int main(int count, char** arguments) {
     }
   }
 
+  App::Root::Start.CountsLiving = hasTools || !script.empty();
   try {
     Engine::Host host(options);
     App::RegisterGame(host.World);

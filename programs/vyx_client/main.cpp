@@ -27,8 +27,8 @@ A value is JSON, or else a text. The same --device is the same player at the nex
 // An app without screens: boxes are printed and confirmed, and a restart ends the program.
 class Terminal : public Net::NoShell {
 public:
-  void OpenMessage(const std::string& title, const std::string& message, int code,
-                   std::function<void()> confirmed) override {
+  void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed,
+                   std::string_view = {}) override {
     std::cout << "[" << (title.empty() ? "box" : title) << ", code " << code << "] " << message << std::endl;
     boxes++;
     if (boxes > 3) IsOver = true;

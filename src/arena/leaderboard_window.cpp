@@ -74,8 +74,9 @@ void LeagueController::Init(const Db::LeagueDefinition& definition, int leagueIn
   if (!Styles.empty()) Bg->SetStyle(Styles[static_cast<size_t>(index) % Styles.size()]);
   LeagueName->SetText(Translate(league->LeagueName));
   LeagueNumber->SetText(fmt::format("{} {}", Translate("STR_LANDING_ARENA"), index + 1));
-  TrophiesInterval->SetText(league->End >= noEnd ? fmt::format("{}+", league->Start)
-                                                 : fmt::format("{}-{}", league->Start, league->End));
+  TrophiesInterval->SetText(league->End >= noEnd ? TextUtils::GetNumberWithSpacing(league->Start) + "+"
+                                                 : TextUtils::GetNumberWithSpacing(league->Start) + " - " +
+                                                       TextUtils::GetNumberWithSpacing(league->End));
   Image->SetPicture(UiManager::Current()->Resources->GetSprite("pvp_leagues", "league_" + league->League));
   Arrow->SetLocalRotation(180);
 }
@@ -172,7 +173,7 @@ void LeaderboardWindowController::ShowStatus() {
   int rank = PlayerLeague().GetLeaderboardItemIndex(Player().Profile.Id) + 1;
   LeagueText->SetText(fmt::format("{} {}", Translate("STR_LANDING_ARENA"), currentLeagueIndex + 1));
   RankText->SetText(fmt::format("{} {}", Translate("STR_PVP_YOUR_RANK"), rank));
-  TrophiesText->SetText(std::to_string(ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA)));
+  TrophiesText->SetText(TextUtils::GetNumberWithSpacing(ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA)));
 }
 
 // The rows that can be seen, in the places where they belong.

@@ -10,6 +10,7 @@
 #include "data/user.h"
 #include "engine/canvas/layout.h"
 #include "engine/core/templates.h"
+#include "kit/text_utils.h"
 #include "player/hud_helper.h"
 #include "progress/arena_utils.h"
 #include "ui/kv_ui_config.h"
@@ -37,7 +38,7 @@ void LeagueListItem::Show(int leagueIndex) {
   LeagueNumber->SetText(fmt::format("{} {}", Translate("STR_PVP"), index + 1));
   LeagueName->SetText(Translate(league.LeagueName));
   Trophies->Owner()->Parent()->SetActive(league.Start >= 1);
-  Trophies->SetText(fmt::format("{}+", league.Start));
+  Trophies->SetText(TextUtils::GetNumberWithSpacing(league.Start) + "+");
   LeaguePictures::Show(ImageContainer, index);
 
   ReturnCards();

@@ -9,7 +9,7 @@ namespace App::Ui {
 
 void LeagueRewardController::Init(const Db::LeagueDefinition& league, bool alreadyClaimed) {
   Reset();
-  TrophiesRequirement->SetText(std::to_string(league.End));
+  TrophiesRequirement->SetText(TextUtils::GetNumberWithSpacing(league.End));
   RewardCardCounter->SetText("");
   Claim->SetActive(alreadyClaimed);
   if (league.LeagueVictoryCard.empty()) return;

@@ -179,7 +179,7 @@ void QxArenaContentController::OnFightClick() {
     if (self) self->fight = Engine::Run(self, self->Fight());
   };
   if (QxArenaUtils::ExistsFreeSlot()) start();
-  else UiMessageBox::OpenYesNoMessage(Translate("STR_NO_FREE_CHESTSLOT"), start);
+  else UiMessageBox::OpenYesNoMessage(Translate("STR_NO_FREE_CHESTSLOT"), "STR_FIGHT", start);
 }
 
 Engine::Routine QxArenaContentController::Fight() {

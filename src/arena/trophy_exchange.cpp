@@ -1,6 +1,7 @@
 #include "arena/trophy_exchange.h"
 
 #include "inbox/gift_message_window.h"
+#include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "ui/ui_manager.h"
 
@@ -16,8 +17,8 @@ void TrophyExchangeController::Created() {
 
 void TrophyExchangeController::Init(const std::any& param) {
   params = std::any_cast<const TrophyExchangeParams&>(param);
-  LblTrophies->SetText("x" + std::to_string(params.Trophies));
-  LblGems->SetText("x" + std::to_string(params.Gems));
+  LblTrophies->SetText("x" + TextUtils::GetNumberWithSpacing(params.Trophies));
+  LblGems->SetText("x" + TextUtils::GetNumberWithSpacing(params.Gems));
   NetLoadingGo->SetActive(true);
   Context->AsyncFactory->GetEventInfo("GiftMessage", [self = Ref(this)](const Ref<Engine::Object>& artwork) {
     if (self) self->OnArtwork(artwork);

@@ -24,6 +24,29 @@ bool SameInAnyCase(std::string_view a, std::string_view b) {
   return std::ranges::equal(a, b, [](char x, char y) { return Lower(x) == Lower(y); });
 }
 
+// Latin letters without their accents and in lower case; others stay as they are.
+static std::string PlainLetters(std::string_view text) {
+  constexpr std::string_view latin =  // From U+00C0 to U+017F.
+      "aaaaaaaceeeeiiiidnooooo ouuuuytsaaaaaaaceeeeiiiidnooooo ouuuuyty"
+      "aaaaaaccccccccddddeeeeeeeeeegggggggghhhhiiiiiiiiiiiijjkkkllllllllll"
+      "nnnnnnnnnoooooooorrrrrrssssssssttttttuuuuuuuuuuuuwwyyyzzzzzzs";
+  std::string plain;
+  for (size_t i = 0; i < text.size(); i++) {
+    auto byte = static_cast<unsigned char>(text[i]);
+    if (byte < 0xC3 || byte > 0xC5 || i + 1 == text.size()) {
+      plain += Lower(text[i]);
+    } else {
+      plain += latin[(byte - 0xC3u) * 64 + (static_cast<unsigned char>(text[++i]) & 0x3F)];
+    }
+  }
+  return plain;
+}
+
+std::strong_ordering CompareAsWords(std::string_view a, std::string_view b) {
+  std::strong_ordering order = PlainLetters(a) <=> PlainLetters(b);
+  return order != 0 ? order : a <=> b;
+}
+
 bool Contains(std::string_view source, std::string_view sought, bool anyCase) {
   if (!anyCase) return source.find(sought) != source.npos;
   auto isSame = [](char a, char b) { return Lower(a) == Lower(b); };

@@ -44,7 +44,7 @@ void CardInfoView::SetUpgradeButtonAction(std::function<void()> action, const st
 void CardInfoView::SetUpgradeButtonActive(bool active, bool hasEnoughMoney) {
   UpgradeButton->SetEnabled(active);
   UpgradeButton->SetGrayscale(active ? nullptr : GrayscaleMaterial);
-  UpgradePrice->SetStyle(hasEnoughMoney ? "title white" : "title #da2020");
+  UpgradePrice->SetStyle(hasEnoughMoney ? "title white" : "poor");
 }
 
 void CardInfoView::SetToMaxLevel(bool isMaxed) {

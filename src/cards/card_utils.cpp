@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "app/experimentation.h"
+#include "base/text.h"
 #include "cards/card_controller.h"
 #include "data/user.h"
 #include "kit/text_utils.h"
@@ -102,7 +103,9 @@ CardUtils::Units CardUtils::GetHeroUnlocksInChapter(int chapter) {
 std::string CardUtils::GetHeroMissionUnlockTxt(const CardController& card) {
   if (!card.Definition() || !User().HasFeature || !User().HasFeature(Experimentation::LandingScreen)) return "";
   int number = Map::WorldMapUtils::GetMainMissionAbsoluteOrder(card.Definition()->UnlockedInGame) + 1;
-  return number > 0 ? Lib::Ui::Translate("STR_HERO_UNLOCKS", {{"value", std::to_string(number)}}) : "";
+  if (number < 1) return "";
+  bool isWon = User().IsMissionFinished(card.Definition()->UnlockedInGame);
+  return Lib::Ui::Translate(isWon ? "STR_HERO_IN_CHESTS" : "STR_HERO_UNLOCKS", {{"value", std::to_string(number)}});
 }
 
 std::vector<Db::LeagueUnlock> CardUtils::GetLeagueUnlocks(int league) {
@@ -151,7 +154,9 @@ void SortBy(Cards& cards, const Comparer& sorter) {
 
 CardSorter::Comparer CardSorter::NameComparer() {
   return [](const UnitDefinition& a, const UnitDefinition& b) {
-    return Compare(TextUtils::GetUnitName(a.Name), TextUtils::GetUnitName(b.Name));
+    std::strong_ordering order =
+        Extensions::CompareAsWords(TextUtils::GetUnitName(a.Name), TextUtils::GetUnitName(b.Name));
+    return order < 0 ? -1 : order > 0 ? 1 : 0;
   };
 }
 

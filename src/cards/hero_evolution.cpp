@@ -3,6 +3,7 @@
 #include "cards/card_info_utils.h"
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
+#include "kit/text_utils.h"
 
 namespace App::Ui {
 
@@ -13,10 +14,10 @@ void HeroEvolutionController::Init(const std::any& param) {
   const Usr::Data::CardInfo& card = Context->User->Profile.Cards.OwnedCards[hero.UnitDefId];
   const Db::UnitDefinition& unit = card.Definition();
   int level = CardInfoUtils::GetPerkUnlockedLevel(hero.ToStar, unit.Rarity), stars = card.Stars();
-  LblOrigAttack->SetText(std::to_string(card.Attack()));
-  LblOrigHP->SetText(std::to_string(card.Health()));
-  LblNewAttack->SetText(std::to_string(StatsUtils::GetAttack(unit, level, card.EquippedPerks)));
-  LblNewHP->SetText(std::to_string(StatsUtils::GetHp(unit, level, card.EquippedPerks)));
+  LblOrigAttack->SetText(TextUtils::GetNumberWithSpacing(card.Attack()));
+  LblOrigHP->SetText(TextUtils::GetNumberWithSpacing(card.Health()));
+  LblNewAttack->SetText(TextUtils::GetNumberWithSpacing(StatsUtils::GetAttack(unit, level, card.EquippedPerks)));
+  LblNewHP->SetText(TextUtils::GetNumberWithSpacing(StatsUtils::GetHp(unit, level, card.EquippedPerks)));
   StarsLeft->SetStars(stars);
   StarsRight->SetStars(stars);
 

@@ -64,7 +64,7 @@ void ActiveClanController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
 }
 
 void ActiveClanController::Leave() {
-  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"),
+  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"), "STR_LEAVE",
                                  [self = Ref<ActiveClanController>(this)] {
                                    if (!self) return;
                                    self->clanChatEngine.DisconnectFromClan();

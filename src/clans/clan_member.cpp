@@ -22,7 +22,7 @@ void ClanMember::FillClanMember(int position, const Usr::Data::UserInfo& member,
   bool isOwnClan = clan.Key == player.Profile.ClanKey && clan.ClanChest.IsParticipating(context.Session->UserKey());
   const int* victories = isOwnClan ? clan.ClanChest.Contributors.Find(member.Key) : nullptr;
   Victories->SetActive(victories != nullptr);
-  if (victories) MemberVictoriesTxt->SetText(std::to_string(*victories));
+  if (victories) MemberVictoriesTxt->SetText(TextUtils::GetNumberWithSpacing(*victories));
 
   if (ImgOnline) {
     ImgOnline->Owner()->SetActive(member.Id != player.Profile.Id);

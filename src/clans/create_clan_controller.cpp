@@ -7,6 +7,7 @@
 #include "data/writing.h"
 #include "engine/core/templates.h"
 #include "kit/shop_flow.h"
+#include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
@@ -37,7 +38,7 @@ void CreateClanController::Open(ClansContentController& clans, const ModeData& m
   PasswordToggle->Changed.Add(this, [](bool) { Lib::Snd::SoundManager::Current()->PlaySfx("SwitchFlip"); });
   LblNameFail->Owner()->SetActive(false);
   LblDescFail->Owner()->SetActive(false);
-  LblCost->SetText(std::to_string(clanCostHC));
+  LblCost->SetText(TextUtils::GetNumberWithSpacing(clanCostHC));
   LblTitle->SetText(Translate(isEdit ? "STR_EDIT_CLAN" : "STR_CREATE_CLAN"));
   BtnCreateClan->Clicked.Add<&CreateClanController::OnCreateClick>(this);
   CreateFlags(data.ClanIcon);

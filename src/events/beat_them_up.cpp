@@ -80,7 +80,7 @@ void BeatEmUpRewardController::Init(const std::any& param) {
   else BtnWatchAd->Owner()->SetActive(false);
 }
 
-void BeatEmUpRewardController::SetCoins(int coins) { LblCoins->SetText(std::to_string(coins)); }
+void BeatEmUpRewardController::SetCoins(int coins) { LblCoins->SetText(TextUtils::GetNumberWithSpacing(coins)); }
 
 void BeatEmUpRewardController::OnWatchAdClick() {
   AdController& ads = *Context->AdController;

@@ -6,6 +6,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
 #include "kit/closes_window.h"
+#include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
@@ -137,7 +138,7 @@ void DungeonLootController::ShowPrice() {
   bool isFree = lootCost.Hard < 1 && lootCost.Soft < 1;
   PnlCost->SetActive(!isFree);
   LblLoot->Owner()->SetActive(isFree);
-  LblCost->SetText(std::to_string(lootCost.Hard >= 1 ? lootCost.Hard : lootCost.Soft));
+  LblCost->SetText(TextUtils::GetNumberWithSpacing(lootCost.Hard >= 1 ? lootCost.Hard : lootCost.Soft));
   ImgCostIcon->SetPicture(lootCost.Hard >= 1 ? SprGem : SprCoin);
   bool isFirst = eventModel->Active().Progress == 0;
   LblLoot->SetText(isFirst ? Translate("STR_FREE")

@@ -9,6 +9,7 @@
 #include "kit/chest_data.h"
 #include "kit/chest_params.h"
 #include "kit/closes_window.h"
+#include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
@@ -166,14 +167,16 @@ void EventController::HandleRefillStaminaClick() { OpenStaminaConfirmationWindow
 
 void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
   Db::Cost cost{.Soft = eventModel->Data().RefreshCostSc, .Hard = eventModel->Data().RefreshCostHc};
-  UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", std::to_string(cost.Hard)}}), [self = Ref(this), cost] {
-    if (!self) return;
-    if (!self->Context->User->CanPay(cost)) return self->OpenShop(cost);
-    self->Context->UiManager->ShowNetActionLoading(false, AskingServer);
-    self->Context->User->Actions->RefillLiveOpsRestriction(
-        self->eventModel->Active().Id,
-        [ui = self->Context->UiManager](const auto&) { ui->HideNetActionLoading(AskingServer); });
-  });
+  UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)}}),
+                                 "STR_REFILL", [self = Ref(this), cost] {
+                                   if (!self) return;
+                                   if (!self->Context->User->CanPay(cost)) return self->OpenShop(cost);
+                                   self->Context->UiManager->ShowNetActionLoading(false, AskingServer);
+                                   self->Context->User->Actions->RefillLiveOpsRestriction(
+                                       self->eventModel->Active().Id, [ui = self->Context->UiManager](const auto&) {
+                                         ui->HideNetActionLoading(AskingServer);
+                                       });
+                                 });
 }
 
 void EventController::OpenShop(const Db::Cost& cost) {

@@ -6,6 +6,7 @@
 #include "engine/core/world.h"
 #include "friends/leaderboard_utils.h"
 #include "kit/closes_window.h"
+#include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "net/net_actions.h"
 #include "ui/resource_lists.h"
@@ -27,14 +28,16 @@ void EventLeaderboardMember::FillEventLeaderboardMember(const Record& record,
   Show(PnlMember, true);
   if (BtnProfile) BtnProfile->SetInteractable(true);
   FillMember(record, std::move(onProfileClick));
-  MemberScoreTxt->SetText(std::to_string(record.Trophies));
+  MemberScoreTxt->SetText(TextUtils::GetNumberWithSpacing(record.Trophies));
   SetSectionTier(-1);
 }
 
 void EventLeaderboardMember::FillSection(const Db::LadderRewards& bracket, int tier) {
   Show(PnlSection, true);
   Show(PnlMember, false);
-  if (LblPosition) LblPosition->SetText(std::to_string(bracket.From) + " - " + std::to_string(bracket.Top));
+  if (LblPosition)
+    LblPosition->SetText(TextUtils::GetNumberWithSpacing(bracket.From) + " - " +
+                         TextUtils::GetNumberWithSpacing(bracket.Top));
   if (BtnProfile) BtnProfile->SetInteractable(false);
   SetSectionTier(tier);
 }

@@ -41,7 +41,8 @@ void EventView::SetMode(const EventMode& mode) {
 }
 
 void EventView::SetSkipButtonText(const std::string& text, const std::string& icon, int value) {
-  SkipButtonText->SetText(text + " " + TextUtils::GetTagForInlineSprite(icon, 150) + std::to_string(value));
+  SkipButtonText->SetText(text + " " + TextUtils::GetTagForInlineSprite(icon, 150) +
+                          TextUtils::GetNumberWithSpacing(value));
 }
 
 void EventView::SetTimeLeft(const std::string& text, float secondsLeft) {

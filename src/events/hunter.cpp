@@ -105,12 +105,12 @@ void HunterResultController::Init(const std::any& param) {
     for (char c : rarity) key += static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
     Rows[i].Name->SetText(fmt::format("{} ({} {})", Translate(key), worth, Translate("STR_PTS")));
     Rows[i].Kills->SetText(std::to_string(count));
-    Rows[i].Score->SetText(std::to_string(count * worth));
+    Rows[i].Score->SetText(TextUtils::GetNumberWithSpacing(count * worth));
     score += count * worth;
   }
   for (const auto& [rarity, count] : battle.HunterKills) kills += count;
   LblTotalKills->SetText(std::to_string(kills));
-  LblScore->SetText(std::to_string(score));
+  LblScore->SetText(TextUtils::GetNumberWithSpacing(score));
   PnlCoins->SetActive(chestData.SC > 0);
 }
 

@@ -53,6 +53,7 @@ void RegisterEvents(Engine::World& world) {
   samples["DungeonLootWindow"] = event("wishing_well");
   samples["HunterWindow"] = event("fox_hunt");
   samples["EventLeaderboardWindow"] = [] { return EvtLeaderParams{std::make_shared<EventModel>("big_drum")}; };
+  samples["EventLeaderboardWindow2"] = samples["EventLeaderboardWindow"];
   samples["EventLeaderboardRewardWindow"] = [] {
     auto message = std::make_shared<Usr::Data::EventResultMessage>();
     message->EventNameTxtId = "STR_EVENT_BIG_DRUM";

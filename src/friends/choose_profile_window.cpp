@@ -4,6 +4,7 @@
 
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
+#include "kit/text_utils.h"
 #include "net/session.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
@@ -21,7 +22,7 @@ void ChooseProfileController::Created() {
 
 static std::string InfoLine(int level, const std::string& name, const std::string& id) {
   return fmt::format("{} {} / {}: {} / {} {}", Translate("STR_LEVEL"), level, Translate("STR_NAME"),
-                     name.empty() ? Translate("STR_YOU") : name, Translate("STR_ACCOUNT_ID"), id);
+                     TextUtils::GetPlayerName(name), Translate("STR_ACCOUNT_ID"), id);
 }
 
 void ChooseProfileController::Init(const std::any& param) {

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "data/user.h"
+#include "kit/text_utils.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -33,7 +34,7 @@ void MemberItem::Fill(int position, const std::string& id, const std::string& na
   if (isPlayer) MemberIconCntr->InitPlayerPortrait();
   else MemberIconCntr->Init(look);
   SetPosition(position);
-  MemberNameTxt->SetText(name.empty() ? id : name);
+  MemberNameTxt->SetText(TextUtils::GetPlayerName(name, id));
   ImgBG->Color = isPlayer ? PlayerColor : OthersColor;
   ImgBG->SetEnabled(isPlayer || position % 2 == 1);
   if (!BtnProfile) return;

@@ -25,6 +25,17 @@ void RegisterFriends(Engine::World& world) {
   classes.Add<EmailInputFieldController>("EmailInputFieldController");
   classes.Add<EmailInviteController>("EmailInviteController");
 
+  Lib::Ui::WindowSamples["FacebookSyncInfoWindow"] = [] {
+    return FacebookSyncInfoController::FacebookSyncInfoParams();
+  };
+  Lib::Ui::WindowSamples["ExternalAccountChooseProfileWindow"] = [] {
+    ChooseProfileController::Params params;
+    params.PreviousName = "Hana", params.PreviousId = "P7", params.PreviousLevel = 7;
+    params.PreviousUnits = {{"Archer1", 3, {}}, {"Knight1", 2, {}}};
+    params.CurrentName = "Ann", params.CurrentId = "P8", params.CurrentLevel = 2;
+    params.OnProfileChosen = [](bool) {};
+    return params;
+  };
   Lib::Ui::WindowSamples["UserDetailsWindow"] = [] {
     Usr::Data::UserInfo somebody{.Key = "somebody",
                                  .ClanKey = "clan",

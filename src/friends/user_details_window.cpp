@@ -49,9 +49,10 @@ void UserDetailsWindowController::ShowPlayer() {
   const Usr::User& user = *Context->User;
   const Usr::Data::UserInfo& info = parameters.Info;
   auto has = [&](std::string_view feature) { return user.HasFeature && user.HasFeature(feature); };
-  PlayerNameTxt->SetText(info.Name.empty() ? info.Id : info.Name);
+  PlayerNameTxt->SetText(TextUtils::GetPlayerName(info.Name, info.Id));
   PlayerLevelTxt->SetText(fmt::format("{} {}", Translate("STR_BATTLE_ENERGY_UP"), info.LastKnownLevel));
-  PlayerTeamPowerTxt->SetText(Translate("STR_TEAM_POWER", {{"value", std::to_string(info.TeamPower)}}));
+  PlayerTeamPowerTxt->SetText(
+      Translate("STR_TEAM_POWER", {{"value", TextUtils::GetNumberWithSpacing(info.TeamPower)}}));
   PlayerTeamPowerTxt->Owner()->SetActive(has(Experimentation::ShowTeamPower));
   const int* trophies = info.LastKnownTrophies.Find(Db::Globals::FIRST_ARENA);
   PlayerTrophiesTxt->SetText(TextUtils::GetNumberWithSpacing(trophies ? *trophies : 0));

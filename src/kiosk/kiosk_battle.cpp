@@ -6,9 +6,12 @@
 #include "battle/sim/manual_targeting.h"
 #include "engine/core/templates.h"
 #include "res/sound_manager.h"
+#include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
 namespace App::Kiosk {
+
+using Lib::Ui::Translate;
 
 VyxOMatProcessor::VyxOMatProcessor(Ref<VyxOMatController> controller, Battle::BattleLogic& logic,
                                    Battle::BattleUiModel& model)
@@ -62,13 +65,13 @@ void VyxOMatGameSceneController::Init(Vis::IBattleSession& session, Battle::Batt
     copies.push_back(Engine::Instantiate(original, EnemyUnitSlots.at(copies.size())));
   for (size_t i = 0; i < enemy.UnitButtons().size(); i++) {
     Card card = AddCard(enemy, i, copies[i]);
-    card->View->SetLevel("L " +
-                         std::to_string(session.BattleLogic()->Lookup.Stats[enemy.UnitButtons()[i]->Entity]->Level));
+    int level = session.BattleLogic()->Lookup.Stats[enemy.UnitButtons()[i]->Entity]->Level;
+    card->View->SetLevel(Translate("STR_LEVEL") + " " + std::to_string(level));
     buttons.push_back(card);
   }
   EnemyNoCostEnergyBar->Of = &enemy;
-  PlayerProfile->PlayerName->SetText("Player1");
-  EnemyProfile->PlayerName->SetText("Player2");
+  PlayerProfile->PlayerName->SetText(Translate("STR_PLAYER_1"));
+  EnemyProfile->PlayerName->SetText(Translate("STR_PLAYER_2"));
 }
 
 void VyxOMatGameSceneController::HideGameUI() {
@@ -82,7 +85,12 @@ void VyxOMatWinLoseController::Init(const std::any& param) {
     relay->OnAnimEnd = [this] { OnAnimationEnd(); };
     relay->OnEventWithString = [](const std::string& sound) { Lib::Snd::SoundManager::Current()->PlaySfx(sound); };
   }
-  dynamic_cast<Ui::WinLoseView&>(*View).Initialize(params.BattleResult->Status);
+  // The battle tells it as the first player sees it.
+  Vis::ResultStatus status = params.BattleResult->Status;
+  FirstWins->SetActive(status == Vis::ResultStatus::Won);
+  SecondWins->SetActive(status != Vis::ResultStatus::Won);
+  bool isDraw = status == Vis::ResultStatus::Draw;
+  dynamic_cast<Ui::WinLoseView&>(*View).Initialize(isDraw ? status : Vis::ResultStatus::Won);
 }
 
 void VyxOMatWinLoseController::OnAnimationEnd() {

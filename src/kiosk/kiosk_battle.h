@@ -48,11 +48,12 @@ private:
   void HideGameUI() override;
 };
 
-// Who has won, as the first player sees it. Then they choose anew.
+// Who of the two has won. Then they choose anew.
 class VyxOMatWinLoseController final : public Lib::Ui::WindowController {
 public:
   Ref<AnimationHelpController> WinCntr, LoseCntr;
-  FIELDS_AFTER(WindowController, Required(WinCntr), Required(LoseCntr))
+  Ref<Engine::Object> FirstWins, SecondWins;  // Below "Victory!".
+  FIELDS_AFTER(WindowController, Required(WinCntr), Required(LoseCntr), Required(FirstWins), Required(SecondWins))
 
   using WindowController::Init;
   void Init(const std::any& param) override;

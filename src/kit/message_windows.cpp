@@ -38,6 +38,10 @@ static void ShowText(Engine::Object& panel, Engine::Label& label, const std::str
   if (needed > most) LetScroll(label, needed);
 }
 
+static void SayWhatHappens(const CButton& button, const std::string& words) {
+  if (!words.empty()) button.Owner()->GetBelow<Engine::Label>(Engine::Look::AtAll)->SetText(words);
+}
+
 template <auto Method, class Owner>
 static void Bind(const Ref<CButton>& button, Owner* owner) {
   button->Clicked.Clear();
@@ -63,6 +67,7 @@ void MessageController::Init(const std::any& param) {
   TitleBlock->SetActive(!params.Title.empty());
   LblTitle->SetText(params.Title);
   ShowText(*Panel, *LblMessage, params.Message);
+  SayWhatHappens(*BtnMessageOk, params.Button);
 
   Ref<Engine::Canvas> canvas = Get<Engine::Canvas>();
   constexpr int AboveFigures = 150;  // That stand in other windows.
@@ -94,6 +99,7 @@ void QuestionController::Created() {
 void QuestionController::Init(const std::any& param) {
   params = std::any_cast<const QuestionParams&>(param);
   ShowText(*Panel, *LblQuestion, params.LblQuestion);
+  SayWhatHappens(*BtnOK, params.Yes);
 }
 
 void QuestionController::Confirm() {

@@ -20,6 +20,7 @@ struct MessageParams {
   bool CloseImmediately = false;
   int ErrorCode = -1;
   bool AcquireHud = false;  // What the player owns stays in view.
+  std::string Button = {};  // What happens then. Empty is what the window says.
 };
 
 // Runs its action first and closes then. A message that comes while one is open waits for its turn.
@@ -53,6 +54,7 @@ struct QuestionParams {
   std::string LblQuestion;
   std::function<void()> OnConfirm = {};
   std::function<void()> OnCancel = {};
+  std::string Yes = {};  // What happens then. Empty is what the window says.
 };
 
 // "Yes" acts first and closes then, "no" the other way round.

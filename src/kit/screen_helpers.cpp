@@ -12,12 +12,15 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void BackgroundScaler::Created() {
+  own = Get<Engine::Rectangle>()->Size();
+  Frame();
+}
+
+void BackgroundScaler::Frame() {
+  if (own.x <= 0 || own.y <= 0) return;
+  float wider = Engine::Screen.Aspect() / (own.x / own.y);
   Ref<Engine::Rectangle> picture = Get<Engine::Rectangle>();
-  Vector2 size = picture->Size();
-  if (size.x <= 0 || size.y <= 0) return;
-  float wider =
-      static_cast<float>(Engine::Screen.Width) / static_cast<float>(Engine::Screen.Height) / (size.x / size.y);
-  picture->SetSize(size * (wider > 1 ? wider : 1 / wider));
+  if (Vector2 size = own * (wider > 1 ? wider : 1 / wider); picture->Size() != size) picture->SetSize(size);
 }
 
 void ContainerActivator::Frame() {

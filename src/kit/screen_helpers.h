@@ -11,6 +11,10 @@ namespace App::Ui {
 class BackgroundScaler final : public Engine::Component {
 public:
   void Created() override;
+  void Frame() override;
+
+private:
+  Vector2 own;
 };
 
 // Shows a container only while there is something in it.

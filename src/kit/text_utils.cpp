@@ -73,6 +73,10 @@ std::string GetUnitFaction(std::string_view faction) {
   return Translate(KeyOf(words, faction, "STR_VILLAGERS"));
 }
 
+std::string GetPlayerName(const std::string& name, std::string_view id) {
+  return name.empty() || name == id ? Translate("STR_NEWCOMER") : name;
+}
+
 std::string GetUnitName(std::string nameKey, int stars) {
   std::string key;
   for (char c : nameKey) key += c == '1' ? std::to_string(stars) : std::string(1, c);
@@ -120,7 +124,8 @@ std::string StrikeThrough(std::string_view text) { return fmt::format("<s>{}</s>
 
 std::string GetNumberWithSpacing(int number) {
   std::string text = std::to_string(number);
-  for (size_t at = text.size(); at > 3;) text.insert(at -= 3, 1, ' ');
+  size_t sign = number < 0;
+  for (size_t at = text.size(); at > 3 + sign;) text.insert(at -= 3, 1, ' ');
   return text;
 }
 

@@ -21,6 +21,7 @@ std::string GetUnitRarity(std::string_view rarity);
 std::string GetRarityByIndex(int index);
 int GetIndexByRarity(std::string_view rarity);  // 0 for common and unknown ones, up to 4.
 std::string GetUnitFaction(std::string_view faction);
+std::string GetPlayerName(const std::string& name, std::string_view id = "");  // All without one are called alike.
 std::string GetUnitName(std::string nameKey, int stars = 1);  // Every 1 in the key stands for the stars.
 std::string GetUnitDescription(std::string_view descriptionKey);
 std::string GetPerkName(std::string_view nameKey);

@@ -1,5 +1,6 @@
 #include "kit/ui_message_box.h"
 
+#include "app/experimentation.h"
 #include "data/user.h"
 #include "engine/system/device.h"
 #include "engine/system/settings.h"
@@ -24,8 +25,9 @@ static void Open(const std::string& window, std::any params, WindowOptions optio
 }
 
 void OpenMessage(const std::string& title, const std::string& message, Action onConfirm, bool closeImmediately,
-                 int errorCode) {
-  Open(Window::MessageWindow, MessageParams{title, message, std::move(onConfirm), closeImmediately, errorCode},
+                 int errorCode, std::string_view button) {
+  Open(Window::MessageWindow,
+       MessageParams{title, message, std::move(onConfirm), closeImmediately, errorCode, false, Translate(button)},
        InFront);
 }
 
@@ -34,9 +36,11 @@ void OpenSupportMessage(const std::string& message) {
       "", message, [message] { Open(Window::EmailSupportWindow, message, Dimmed); }, true);
 }
 
-void OpenYesNoMessage(const std::string& message, Action onYes, Action onNo) {
+void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo) {
   Open(Window::QuestionWindow,
-       QuestionParams{.LblQuestion = message, .OnConfirm = std::move(onYes), .OnCancel = std::move(onNo)}, InFront);
+       QuestionParams{
+           .LblQuestion = message, .OnConfirm = std::move(onYes), .OnCancel = std::move(onNo), .Yes = Translate(yes)},
+       InFront);
 }
 
 void OpenArenaLockedDialog() {
@@ -84,9 +88,14 @@ void OpenNewChestWindow(const Db::Reward& reward, const std::string& chestType, 
 
 void OpenPostBattleScreen(std::any battleParams) { Open(Window::PostBattleWindow(), std::move(battleParams), Plain); }
 
-std::string ChestsDropChancesUrl() {
+static std::string ChestsDropChancesUrl() {
   const Engine::Settings* saver = UiManager::Current()->Context.DataSaver;
   return saver ? saver->GetString("ChestsDropChancesUrl") : "";
+}
+
+bool HasChestsDropChances() {
+  return UiManager::Current()->Context.User->HasFeature(Experimentation::DropChanceWindow) &&
+         !ChestsDropChancesUrl().empty();
 }
 
 void OpenChestsDropChances() {

@@ -3,6 +3,7 @@
 #include <any>
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "data/reward.h"
 
@@ -12,9 +13,9 @@ namespace App::Ui::UiMessageBox {
 using Action = std::function<void()>;
 
 void OpenMessage(const std::string& title, const std::string& message, Action onConfirm = {},
-                 bool closeImmediately = false, int errorCode = -1);
+                 bool closeImmediately = false, int errorCode = -1, std::string_view button = "STR_OK");
 void OpenSupportMessage(const std::string& message);  // "All right" leads on to a letter to the support.
-void OpenYesNoMessage(const std::string& message, Action onYes, Action onNo = {});
+void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo = {});  // "STR_LEAVE"
 void OpenArenaLockedDialog();
 
 // The player can't pay. Without an action "yes" leads to the shop; `flow` is what the shop is told about what for.
@@ -27,7 +28,7 @@ extern std::function<void(const std::string& category, const std::any& flow)> Op
 void OpenNewChestWindow(const Db::Reward& reward, const std::string& chestType, int chestStars, std::any chestParams);
 void OpenPostBattleScreen(std::any battleParams);
 
-std::string ChestsDropChancesUrl();  // Empty when there is no such page: then its buttons hide.
+bool HasChestsDropChances();  // Else there is no such page, and its buttons hide.
 void OpenChestsDropChances();
 
 }  // namespace App::Ui::UiMessageBox

@@ -5,9 +5,10 @@
 namespace App::Map {
 
 void MapSky::SetPosition(Direction direction, float amount01) {
-  bool isLong = Engine::Screen.IsUltraWide();
+  float longer = Engine::Screen.Longer();
   for (const ParalllaxDef& bank : Parallaxes) {
-    Vector3 left = isLong ? bank.LeftPosWide : bank.LeftPos, right = isLong ? bank.RightPosWide : bank.RightPos;
+    Vector3 left = bank.LeftPos + (bank.LeftPosWide - bank.LeftPos) * longer;
+    Vector3 right = bank.RightPos + (bank.RightPosWide - bank.RightPos) * longer;
     Vector3 from = direction == Left ? right : left, to = direction == Left ? left : right;
     bank.Transform->SetLocalPosition(from + (to - from) * amount01);
   }
@@ -22,8 +23,10 @@ Engine::Routine MapSky::ClearSky(float speed) {
   }
 }
 
-void PageCounterMapView::Set(int currentTier, int maxTiers) {
-  Owner()->SetActive(maxTiers > 1);
+void PageCounterMapView::Set(const std::string& land, int currentTier, int maxTiers) {
+  Land->Value = land;
+  Plate->Owner()->SetActive(maxTiers > 1);
+  PanelTr->SetActive(maxTiers > 1);
   if (maxTiers < 2) return;
   Plate->SetWidth(DotWidth * (static_cast<float>(maxTiers) + 0.6F));
   size_t wanted = static_cast<size_t>(maxTiers);

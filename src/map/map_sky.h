@@ -5,6 +5,7 @@
 #include "engine/canvas/rectangle.h"
 #include "engine/core/routine.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/world_text.h"
 
 namespace App::Map {
 
@@ -30,17 +31,18 @@ public:
   void Created() override { SetPosition(Left, 0); }
 };
 
-// A dot for each region of the league, and a golden one for this one.
+// Which land this is, and above its name a dot for each of its regions, a golden one for this one.
 class PageCounterMapView final : public Engine::Component {
 public:
   Ref<Engine::Object> PanelTr;   // Holds the dots. All are like its first.
   Ref<Engine::Rectangle> Plate;  // Lies behind them.
-  float DotWidth = 44;           // Of the plate, for each.
+  Ref<Engine::WorldText> Land;
+  float DotWidth = 44;  // Of the plate, for each.
   Ref<Engine::Camera> Camera;
   float RelativePositionToCameraBottom = 0.5F;  // At which height of the view.
-  FIELDS(Required(PanelTr), Required(Plate), DotWidth, Required(Camera), RelativePositionToCameraBottom)
+  FIELDS(Required(PanelTr), Required(Plate), Required(Land), DotWidth, Required(Camera), RelativePositionToCameraBottom)
 
-  void Set(int currentTier, int maxTiers);  // A league of one region needs none.
+  void Set(const std::string& land, int currentTier, int maxTiers);  // One region needs no dots.
   void Late() override;
 };
 

@@ -96,8 +96,16 @@ void WorldMap::Frame() {
   if (active && !IsSectionOpen()) SetMapActive(false);
 }
 
+// As wide as the region. Long phones show a little more, and look lower, so that the lobby's bar hides no pin.
+void WorldMap::FitCamera() {
+  float longer = Engine::Screen.Longer();
+  Camera->Size = (MapRegionController::Width + 2 * longer) / (2 * Camera->Aspect());
+  Camera->Owner()->SetLocalY(-0.4F * longer);
+}
+
 // The clouds follow the finger.
 void WorldMap::Late() {
+  FitCamera();
   if (!region || isEntering) return;
   float way = region->Owner()->LocalPosition().x / MapRegionController::Width;
   Sky->SetPosition(way >= 0 ? MapSky::Right : MapSky::Left, std::abs(way) * 0.5F);
@@ -126,11 +134,9 @@ void WorldMap::Set(const LeagueTierPair& at) {
     pin->Flag->OnClick.Add<&MapHandler::OnPortraitClick>(handler.Get());
   }
 
-  // As wide as the region. Long phones show a little more, and look lower, so that the lobby's bar hides no pin.
-  bool isLong = Engine::Screen.IsUltraWide();
-  Camera->Size = (MapRegionController::Width + (isLong ? 2 : 0)) / (2 * Camera->Aspect());
-  Camera->Owner()->SetLocalY(isLong ? -0.4F : 0);
-  PageCounterView->Set(at.TierIndex, WorldMapUtils::GetTierInLeagueCount(at.LeagueIndex));
+  FitCamera();
+  PageCounterView->Set(WorldMapUtils::GetLeagueName(at.LeagueIndex), at.TierIndex,
+                       WorldMapUtils::GetTierInLeagueCount(at.LeagueIndex));
   InsertFinishButton();
   UpdateFinishButton();
   RegionChanged();

@@ -55,6 +55,7 @@ public:
 private:
   void Initialize();
   void SetMapActive(bool isActive);
+  void FitCamera();
   bool IsSectionOpen() const;
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
   void Animate(bool next, bool instant);

@@ -81,6 +81,7 @@ Engine::Routine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingControl
   }
 
   if (light) light->Destroy();
+  if (finished) finished->EndFinishedAnim();
   if (next) next->ShowInfoButton(true);
   UiManager::Current()->HideNetActionLoading(owner);
   if (page) page->ChapterFinisher().IsPlaying = false;

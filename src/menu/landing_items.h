@@ -64,6 +64,7 @@ public:
   void SetLockState() { Show(false, true, false); }
   void SetUnlockingState() { Show(true, false, false); }
   void PlayFinishedAnim();
+  void EndFinishedAnim() { FinishAnimator->Owner()->SetActive(false); }
 
 private:
   void Show(bool isActive, bool isLocked, bool isFinished);

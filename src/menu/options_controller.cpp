@@ -136,7 +136,7 @@ void OptionsController::OnFacebookClick() {
     return;
   }
   UiMessageBox::OpenYesNoMessage(
-      Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_FACEBOOK")}}),
+      Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_FACEBOOK")}}), "STR_LOGOUT",
       [context = Context, network] {
         context->UiManager->ShowNetActionLoading(false);
         network->LogOut();
@@ -158,7 +158,7 @@ void OptionsController::OnGooglePlayClick() {
   if (!Context->SocialPlatformController->IsLoggedIn()) return GoogleLogin();
   std::string question =
       Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_SETTINGS_GOOGLEPLAY_BUTTON")}});
-  UiMessageBox::OpenYesNoMessage(question, [self = Ref(this), context = Context] {
+  UiMessageBox::OpenYesNoMessage(question, "STR_LOGOUT", [self = Ref(this), context = Context] {
     context->UiManager->ShowNetActionLoading(false);
     context->SocialPlatformController->Logout();
     context->User->Actions->ExternalAccountLogout("googleplaygames", [self, context](const Net::Api::EmptyResponse&) {

@@ -11,10 +11,11 @@ void PveContentLandingController::Load() {
   Refresh();
 }
 
-// No way of the bar leads here.
+// A chapter leads here as well as the bar does.
 void PveContentLandingController::Open() {
   auto frame = Context->UiManager->GetController<Lib::Ui::MainFrameController>();
-  if (Ref<Lib::Ui::MainFrameButton> selected = frame->View->SelectedButton()) selected->Select(false);
+  if (Ref<Lib::Ui::MainFrameButton> map = frame->View->FindButton("Battle")) frame->View->Select(*map);
+  else frame->DeselectButtons();
 }
 
 void PveContentLandingController::Refresh() {

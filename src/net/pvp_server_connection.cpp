@@ -63,7 +63,7 @@ void PvpServerConnection::Connect(const std::string& url, Handler onConnect) {
   });
   SetHandler(EventType::Error, [this](const PvpServerEvent& event) {
     JsonView message = event.Payload["message"];
-    session.Services.Shell.OpenMessage("PVP SERVER ERROR", message.IsText() ? message.Text() : "", -1, {});
+    session.Services.Shell.OpenMessage("PVP SERVER ERROR", message.IsText() ? message.Text() : "", -1, {}, "STR_OK");
   });
 
   inbox = std::make_shared<Inbox>();

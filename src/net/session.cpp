@@ -24,7 +24,8 @@ Session::Session(const Net::Services& services, Api::UserInfoRequest client)
   ResumeSequence.Steps = ResumeSteps(*this);
   for (Net::BootSequence* sequence : {&BootSequence, &ResumeSequence}) {
     sequence->OnFailed = [this, sequence](const StepResult& result) {
-      Services.Shell.OpenMessage("", result.Message, -1, [sequence] { sequence->Boot(); });
+      Services.Shell.OpenMessage(
+          "", result.Message, -1, [sequence] { sequence->Boot(); }, "STR_RETRY");
     };
   }
 }
@@ -50,7 +51,8 @@ void Session::FireWorldUpdate(const std::string& version) {
   OnNewWorldVersion(version, handling);
   if (handling.CancelRestart) return;
   Shell& shell = Services.Shell;
-  shell.OpenMessage("", shell.GetText("STR_WARNING_VERSION_CHANGED"), -1, [&shell] { shell.Restart(); });
+  shell.OpenMessage(
+      "", shell.GetText("STR_WARNING_VERSION_CHANGED"), -1, [&shell] { shell.Restart(); }, "STR_RESTART");
 }
 
 void Session::ChangeUser(const std::string& newUserKey, const std::string& newSessionKey, int lastResponseKey) {

@@ -25,9 +25,10 @@ public:
   virtual ~Shell() = default;
   virtual std::string GetText(std::string_view key) = 0;
 
-  // A box that the player can only confirm. The title is a text, not a key; so is the message.
+  // A box that the player can only confirm. The title is a text, not a key; so is the message. The button says by a key
+  // what happens then.
   virtual void OpenMessage(const std::string& title, const std::string& message, int code,
-                           std::function<void()> confirmed) = 0;
+                           std::function<void()> confirmed, std::string_view button) = 0;
   virtual void OpenConsentWindow(std::function<void()> agreed) = 0;
   virtual void OpenUrl(const std::string& url) = 0;
 
@@ -40,7 +41,7 @@ public:
 class NoShell : public Shell {
 public:
   std::string GetText(std::string_view key) override { return std::string(key); }
-  void OpenMessage(const std::string&, const std::string&, int, std::function<void()>) override {}
+  void OpenMessage(const std::string&, const std::string&, int, std::function<void()>, std::string_view) override {}
   void OpenConsentWindow(std::function<void()> agreed) override { agreed(); }
   void OpenUrl(const std::string&) override {}
   void Restart() override {}

@@ -34,12 +34,13 @@ void ChooseAvatarController::Init(const std::any& param) {
 void ChooseAvatarController::OnSummonerLoaded() {
   if (++summonerLoadedCnt != 2) return;
   for (const Side* side : {&Male, &Female}) side->Summoner->Place->Owner()->SetActive(false);
-  Get<Engine::Canvas>()->SetEnabled(true);
   View->Animator->Trigger("Open");
   Engine::Run(this, ShowAvatars());
 }
 
 Engine::Routine ChooseAvatarController::ShowAvatars() {
+  co_await Engine::NextFrame();  // By then the window is small, and can grow.
+  Get<Engine::Canvas>()->SetEnabled(true);
   co_await Engine::Seconds(0.1f);
   for (const Side* side : {&Male, &Female}) {
     if (side == &Female) co_await Engine::Seconds(0.6f);

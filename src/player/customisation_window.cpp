@@ -79,9 +79,10 @@ void CustomisationController::OnSummonerArrived() {
 
 void CustomisationController::ShowTabs() {
   Engine::Mesh::Look grey = CanCustomise() ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale");
+  if (CanCustomise()) dressed = Summoner->BodyId();
   for (const Tab& tab : Tabs) {
     if (tab.BodyId.empty()) continue;
-    if (CanCustomise()) tab.Opens->Owner()->SetActive(tab.BodyId == Summoner->BodyId());
+    tab.Opens->Owner()->SetActive(tab.BodyId == dressed);
     tab.Opens->SetGrayscale(grey);
   }
   PnlSkinButtons->SetActive(CanCustomise());
@@ -254,8 +255,8 @@ void CustomisationController::CalculateCustomsPrice() {
 void CustomisationController::ShowPrice() {
   PnlCoinPrice->SetActive(customsCost.Soft > 0);
   PnlGemPrice->SetActive(customsCost.Hard > 0);
-  LblCoinPrice->SetText(std::to_string(customsCost.Soft));
-  LblGemPrice->SetText(std::to_string(customsCost.Hard));
+  LblCoinPrice->SetText(TextUtils::GetNumberWithSpacing(customsCost.Soft));
+  LblGemPrice->SetText(TextUtils::GetNumberWithSpacing(customsCost.Hard));
   LblBuySaveTitle->SetText(customsToBuy.empty() ? Translate("STR_SAVE_CHANGES")
                            : customsToBuy.size() == 1
                                ? Translate("STR_BUY_CUSTOM_ITEM")

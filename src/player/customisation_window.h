@@ -81,9 +81,10 @@ private:
   void Close();
 
   Ref<Engine::Object> profileWindow;
-  std::string category;       // Of the open tab.
-  int requests = 0;           // Only the tab that was opened last is filled.
-  Ref<Engine::Object> group;  // Its options.
+  std::string dressed = std::string(Db::Globals::SummonerMale);  // Whose clothes the drawers hold.
+  std::string category;                                          // Of the open tab.
+  int requests = 0;                                              // Only the tab that was opened last is filled.
+  Ref<Engine::Object> group;                                     // Its options.
   Ref<Item> selected;
   Db::Cost customsCost;
   std::vector<std::string> customsToBuy;

@@ -50,7 +50,7 @@ void MainHudController::SetHardValue(int amount) { LblHardCurrency->SetText(Text
 
 void MainHudController::OnXpChanged(int) {
   const Usr::Data::UserProfile& player = Context->User->Profile;
-  LblName->SetText(player.Name.empty() ? Lib::Ui::Translate("STR_NEW_SUMMONER") : player.Name);
+  LblName->SetText(TextUtils::GetPlayerName(player.Name));
   if (!xp.IsManual) ShowXp(player.Level, player.CurrentXp);
 }
 

@@ -52,7 +52,7 @@ void ProfileController::Init(const std::any&) {
 
 void ProfileController::SetName() {
   const Usr::Data::UserProfile& player = Context->User->Profile;
-  LblName->SetText(player.Name.empty() ? Translate("STR_YOU") : player.Name);
+  LblName->SetText(TextUtils::GetPlayerName(player.Name));
   VipBadge->SetActive(player.Vip);
 }
 

@@ -1,6 +1,7 @@
 #include "player/summoner_custom_item.h"
 
 #include "data/user.h"
+#include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/resource_manager.h"
 #include "ui/text_ext.h"
@@ -36,7 +37,7 @@ static bool IsBaseBody(const std::string& id) {
 
 static std::string NameOfBody(const std::string& body) {
   const Usr::User& player = *UiManager::Current()->Context.User;
-  if (IsBaseBody(body)) return player.Profile.Name.empty() ? Translate("STR_YOU") : player.Profile.Name;
+  if (IsBaseBody(body)) return TextUtils::GetPlayerName(player.Profile.Name);
   const Db::EnemySummonerDefinition* somebody = player.Data.EnemySummoners.Find(body);
   return somebody ? Translate(somebody->Name) : body;
 }
@@ -72,7 +73,7 @@ void SummonerCustomItemCntr::Refresh(bool owned) {
   PnlOwned->SetActive(owned || isFree);
   PnlPrice->SetActive(!owned && !isFree);
   ImgPriceIcon->SetPicture(gear.HC >= 1 ? ImgGem : ImgCoin);
-  LblPrice->SetText(std::to_string(gear.HC >= 1 ? gear.HC : gear.SC));
+  LblPrice->SetText(TextUtils::GetNumberWithSpacing(gear.HC >= 1 ? gear.HC : gear.SC));
   const char* style = owned || isFree   ? "card common"
                       : gear.HC >= 1    ? "card legendary"
                       : gear.SC >= 1200 ? "card epic"

@@ -34,7 +34,7 @@ void SummonerLevelUpController::Init(const std::any& param) {
     gems += entry(level).HC;
   }
 
-  SummonerHeroNameTxt->SetText(player.Profile.Name.empty() ? Translate("STR_YOU") : player.Profile.Name);
+  SummonerHeroNameTxt->SetText(TextUtils::GetPlayerName(player.Profile.Name));
   SummonerLevelTxt->SetText(Translate("STR_LEVEL") + " " + std::to_string(after));
   ShowExperience();
   Summoner->ShowPlayer();

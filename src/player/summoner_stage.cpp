@@ -6,7 +6,6 @@
 #include "engine/canvas/canvas.h"
 #include "engine/core/random.h"
 #include "engine/core/tween.h"
-#include "engine/draw/sprite_renderer.h"
 #include "figure/customisation.h"
 #include "framework/scene_objects.h"
 #include "res/async_resource_factory.h"
@@ -60,12 +59,8 @@ Engine::Routine SummonerStage::Load(std::string body, float delay, int number) {
 
 // Who swings something large steps aside, or it would lie on what is beside the stage.
 static void FitWidth(const Object& place, Object& figure) {
-  float left = 0, right = 0, width = place.Get<Engine::Rectangle>()->Size().x;
-  for (const auto& sprite : figure.GetAllBelow<Engine::SpriteRenderer>()) {
-    Rect bounds = sprite->WorldBounds();
-    left = std::min(left, place.ToLocal(bounds.Min()).x);
-    right = std::max(right, place.ToLocal(bounds.Max()).x);
-  }
+  Rect reach = Lib::Ui::UiSprite::BoundsOn(place, figure);
+  float left = reach.Min().x, right = reach.Max().x, width = place.Get<Engine::Rectangle>()->Size().x;
   if (width <= 0 || std::max(-left, right) <= width / 2) return;
   float scale = std::min(1.0f, width / (right - left));
   figure.SetLocalScale(figure.LocalScale().y * scale);

@@ -8,6 +8,7 @@
 #include "engine/core/world.h"
 #include "figure/customisation.h"
 #include "framework/animation_help.h"
+#include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/sound_manager.h"
 #include "ui/text_ext.h"
@@ -99,7 +100,7 @@ static const char* ColorsOf(ChestCardController::CardType type) {
 
 void ItemChestCardController::Init(const std::string& id, CardType type, int count, std::function<void()> onRevealed) {
   Fill(id, type, count, false);
-  LblCount->SetText(std::to_string(count));
+  LblCount->SetText(TextUtils::GetNumberWithSpacing(count));
   auto show = [image = ImgIcon](Ref<const Sprite> picture) { image->SetPicture(picture); };
   if (type == CardType::SC) Context->AsyncFactory->GetShopItemIcon("Sprites/Shop/shop_coins_pack", show, ImgIcon);
   else if (type == CardType::HC) Context->AsyncFactory->GetShopItemIcon("Sprites/Shop/shop_gems_pack", show, ImgIcon);

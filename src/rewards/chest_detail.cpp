@@ -58,7 +58,8 @@ void ChestDetail::ShowState() {
 void ChestDetail::ShowRewards(const QxChestData& chest) {
   constexpr float delay = 0.6f;
   int extra = chest.HintRare + chest.HintEpic + chest.HintLegendary;
-  CoinsText->SetText(fmt::format("{} - {}", chest.CoinsMinCount, chest.CoinsMaxCount));
+  CoinsText->SetText(fmt::format("{} - {}", TextUtils::GetNumberWithSpacing(chest.CoinsMinCount),
+                                 TextUtils::GetNumberWithSpacing(chest.CoinsMaxCount)));
   CardsText->SetText(fmt::format("x{}", chest.HintCommon + extra));
   ExtraCardsPanel->SetActive(false);
   if (extra < 1) return;

@@ -39,7 +39,10 @@ public:
          Required(ActiveChestPanel))
 
   void Open(Param param, const Ref<Engine::Object>& parent);
-  void SetButtonText(const std::string& text) { ButtonText->SetText(text); }
+  void SetButtonText(const std::string& text, const std::string& style = "title") {
+    ButtonText->SetStyle(style);
+    ButtonText->SetText(text);
+  }
   void Close();
 
 private:

@@ -7,6 +7,7 @@
 #include "data/user.h"
 #include "engine/core/input.h"
 #include "engine/core/templates.h"
+#include "kit/text_utils.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
 
@@ -52,7 +53,8 @@ void ChestDropDetailItem::Open(const ChestDropData& data, const Ref<Engine::Obje
   constexpr int above = 50;
   constexpr float lowHeight = 102;
   CardCounter->SetText(fmt::format("X {}", data.CardCount));
-  CoinsCounter->SetText(fmt::format("{}-{}", data.MinCoinsCount, data.MaxCoinsCount));
+  CoinsCounter->SetText(fmt::format("{} - {}", TextUtils::GetNumberWithSpacing(data.MinCoinsCount),
+                                    TextUtils::GetNumberWithSpacing(data.MaxCoinsCount)));
   bool hasMore = data.RareCount + data.EpicCount > 0;
   AtLeastContainer->SetActive(hasMore);
   if (!hasMore) Get<Engine::Rectangle>()->SetHeight(lowHeight);

@@ -1,6 +1,7 @@
 #include "rewards/chest_info.h"
 
 #include "data/user.h"
+#include "kit/text_utils.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -22,7 +23,7 @@ void ChestRewardInfo::SetGuaranteedReward(int coins, int gems, int commons, int 
                                           int ultimates) {
   auto show = [](const Ref<Label>& label, int count) {
     if (!label) return;
-    label->SetText(std::to_string(count));
+    label->SetText(TextUtils::GetNumberWithSpacing(count));
     label->Owner()->Parent()->SetActive(count > 0);
   };
   show(LblCoins, coins);

@@ -8,6 +8,7 @@
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "engine/core/tween.h"
+#include "kit/text_utils.h"
 #include "net/net_actions.h"
 #include "player/summoner_level_up.h"
 #include "progress/event_window_opener.h"
@@ -312,7 +313,7 @@ void ChestRewardController::ShowMore(int coins) {
   int before = 0;
   std::string_view text = label->Text();
   std::from_chars(text.data() + 1, text.data() + text.size(), before);
-  label->SetText("+" + std::to_string(before + coins));
+  label->SetText("+" + TextUtils::GetNumberWithSpacing(before + coins));
   card->Get<CardController>()->View->ShowCardEffect(true);
   Context->SoundManager->PlaySfx("ChestItemReveal");
 }

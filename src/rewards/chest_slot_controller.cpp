@@ -73,16 +73,17 @@ void ChestSlotController::ShowState(bool isAnimated) {
   Lib::Snd::SoundManager::Current()->PlaySfx(data.State == Open ? "ChestShake3" : "ChestImpact");
 }
 
-std::string ChestSlotController::PriceText() const {
-  return (Game().User->CanPay({.Hard = price}) ? "<#FFFFFFFF>" : "<#DA2020FF>") + std::to_string(price);
-}
+const char* ChestSlotController::PriceStyle() const { return Game().User->CanPay({.Hard = price}) ? "title" : "poor"; }
 
 void ChestSlotController::ShowPrice() {
-  OpenNowCostText->SetText(PriceText());
+  OpenNowCostText->SetStyle(PriceStyle());
+  OpenNowCostText->SetText(TextUtils::GetNumberWithSpacing(price));
   VideoAdIcon->SetActive(data.State == Unlocking && CanWatchAd());
   if (detail)
-    detail->SetButtonText(fmt::format("{} {} {}", Translate("STR_OPEN_NOW"),
-                                      TextUtils::GetTagForInlineSprite("ico_gems", 120), PriceText()));
+    detail->SetButtonText(
+        fmt::format("{} {} {}", Translate("STR_OPEN_NOW"), TextUtils::GetTagForInlineSprite("ico_gems", 120),
+                    TextUtils::GetNumberWithSpacing(price)),
+        PriceStyle());
 }
 
 bool ChestSlotController::CanWatchAd() const {

@@ -41,7 +41,7 @@ public:
 private:
   void ShowState(bool isAnimated);
   void ShowPrice();
-  std::string PriceText() const;  // Red when the player can't pay it.
+  const char* PriceStyle() const;  // Red when the player can't pay it.
   bool CanWatchAd() const;
 
   void OnButtonClick();

@@ -45,7 +45,7 @@ static void PutIn(const Ref<Engine::Image>& image, const Ref<Object>& go, float 
 
 static void ShowCount(const Ref<Engine::Label>& label, int count) {
   label->Owner()->SetActive(count != 0);
-  label->SetText(fmt::format("x{}", count));
+  label->SetText("x" + TextUtils::GetNumberWithSpacing(count));
 }
 
 // One reward.

@@ -1,5 +1,7 @@
 #include "root/root.h"
 
+#include <optional>
+
 #include "app/experimentation.h"
 #include "app/persistent_data.h"
 #include "app/scheduler.h"
@@ -87,7 +89,7 @@ struct Root::Services {
   Options GameOptions{DataSaver, *Sound};
   AppDeepLinker DeepLinker;
 
-  App::Census Census{Res->ObjectPool};
+  std::optional<App::Census> Census;  // For those who look for leaks.
   Ref<Lib::Ui::UiManager> UiManager = Adopt(Res->Instantiate<Lib::Ui::UiManager>("Prefabs/Lib/Ui/UiManager"));
   Vis::UiBattleFactory UiBattleFactory{Vis::UiBattleFactory::Config(), UiManager->Context};
   Ref<App::InboxController> InboxController = Child<App::InboxController>("MessageInbox");
@@ -133,6 +135,15 @@ void Root::Destroyed() {
   if (current == this) current = nullptr;
 }
 
+// The player can go there by themselves.
+static void TellThatNothingOpened(const std::string& address) {
+  constexpr std::string_view mail = "mailto:";
+  bool isMail = address.starts_with(mail);
+  std::string shown = isMail ? address.substr(mail.size(), address.find('?') - mail.size()) : address;
+  Ui::UiMessageBox::OpenMessage("",
+                                Lib::Ui::Translate(isMail ? "STR_NO_MAIL" : "STR_NO_BROWSER", {{"address", shown}}));
+}
+
 void Root::Init() {
   Engine::World& world = Engine::World::Current();
   Owner()->Keep();
@@ -141,6 +152,7 @@ void Root::Init() {
 
   services = std::make_unique<Services>(*this);
   Services& own = *services;
+  if (Start.CountsLiving) own.Census.emplace(own.Res->ObjectPool);
   own.Child<FrameUpdater>("EndFrameScheduler");
   world.Network.Add(this, [this] { services->Http.Update(); });
   own.AsyncFactory->Experimentation = &own.Experimentation;
@@ -171,6 +183,7 @@ void Root::Init() {
   own.InboxController->Init(own.UiManager->Context);
   DeepLink::CreateCommands(own.DeepLinker, own.UiManager->Context);
   PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
+  Engine::Device.NothingOpened = TellThatNothingOpened;
 
   Net::Session& session = own.Session;
   session.OnNetError.Add<&Root::OnNetError>(this);
@@ -197,7 +210,8 @@ void Root::Boot() {
   auto tellIfLost = [this, signIn] {
     const Engine::Settings& device = services->DataSaver;
     bool isForgotten = device.IsDamaged() && services->Session.UserKey() == Net::UserSerializer::NewPlayer;
-    if (device.HasLostSecrets() || isForgotten) OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, signIn);
+    if (device.HasLostSecrets() || isForgotten)
+      OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, signIn, "STR_CONTINUE");
     else signIn();
   };
   if (!TellIfCantSave(tellIfLost)) tellIfLost();
@@ -218,10 +232,13 @@ bool Root::TellIfCantSave(std::function<void()> goOn) {
   constexpr uintmax_t enough = 1 << 20;
   std::error_code none;
   bool isFull = std::filesystem::space(Start.DataFolder, none).available < enough;
-  OpenMessage("", GetText(isFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1, [&device, goOn = std::move(goOn)] {
-    device.Flush();
-    if (goOn) goOn();
-  });
+  OpenMessage(
+      "", GetText(isFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1,
+      [&device, goOn = std::move(goOn)] {
+        device.Flush();
+        if (goOn) goOn();
+      },
+      "STR_CONTINUE");
   return true;
 }
 
@@ -251,15 +268,15 @@ void Root::Paused(bool isPaused) {
 
 std::string Root::GetText(std::string_view key) { return services->Text.GetText(key); }
 
-void Root::OpenMessage(const std::string& title, const std::string& message, int code,
-                       std::function<void()> confirmed) {
+void Root::OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed,
+                       std::string_view button) {
   bool goesOn = confirmed != nullptr;  // Then the box makes room at once.
-  Ui::UiMessageBox::OpenMessage(title, message, std::move(confirmed), goesOn, code);
+  Ui::UiMessageBox::OpenMessage(title, message, std::move(confirmed), goesOn, code, button);
 }
 
 void Root::OpenConsentWindow(std::function<void()> agreed) {
   services->UiManager->WindowManager.OpenWindow(KvUiConfig::Window::GDPRWindow, Ui::GdprParams{std::move(agreed)},
-                                                {.ToFrontLayer = true});
+                                                {.AddBg = true, .ToFrontLayer = true});
 }
 
 void Root::OpenUrl(const std::string& url) { Engine::Device.OpenAddress(url); }
@@ -270,7 +287,8 @@ void Root::DeleteSavedData() {
 }
 
 void Root::OnNetError(const Net::NetError& error) {
-  OpenMessage(GetText("STR_WINDOW_ERROR"), Lib::Ui::TranslateKey(error.Message), error.Code, error.Resume);
+  OpenMessage(GetText("STR_WINDOW_ERROR"), Lib::Ui::TranslateKey(error.Message), error.Code, error.Resume,
+              error.Resume ? "STR_RETRY" : "STR_OK");
 }
 
 // A start that is under way takes a new game database as it comes.
@@ -283,21 +301,24 @@ void Root::OnMissed(const std::string& text) {
   services->UiManager->EndNetActionLoading();
   if (Ref<Ui::MainHudController> strip = Ui::HudHelper::GetHud()) strip->Load();
   if (text != "STR_WARNING_VERSION_CHANGED")
-    OpenMessage("", GetText(text), -1, nullptr);  // A box of its own says that.
+    OpenMessage("", GetText(text), -1, nullptr, "STR_OK");  // A box of its own says that.
 }
 
 void Root::OnUserDesync() {
   if (!BootFinished) return Restart();
   bool isBattleLost = services->Session.Queue->IsBattleInFlight();
-  OpenMessage("", GetText(isBattleLost ? "STR_WARNING_BATTLE_LOST" : "STR_WARNING_USER_CHANGED"), -1,
-              [self = Ref<Root>(this)] { self->Restart(); });
+  OpenMessage(
+      "", GetText(isBattleLost ? "STR_WARNING_BATTLE_LOST" : "STR_WARNING_USER_CHANGED"), -1,
+      [self = Ref<Root>(this)] { self->Restart(); }, "STR_RESTART");
 }
 
 // A start that breaks off says so, and can be tried again.
 Engine::Routine Root::FinishStart() {
   Engine::RoutineHandle start = Engine::Run(this, OnBootFinished());
   co_await start;
-  if (!SocialLoginFinished) OpenMessage("", GetText("STR_START_FAILED"), -1, [this] { Restart(); });
+  if (!SocialLoginFinished)
+    OpenMessage(
+        "", GetText("STR_START_FAILED"), -1, [this] { Restart(); }, "STR_RESTART");
 }
 
 Engine::Routine Root::OnBootFinished() {

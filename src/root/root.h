@@ -21,6 +21,7 @@ namespace App {
 struct Launch {
   std::filesystem::path DataFolder = Engine::DataFolder::OfThisUser();
   ServerController Server;
+  bool CountsLiving = false;  // What lives at each visit to the lobby: more each time may be a leak.
 };
 
 // Where the game begins: it makes the services that all screens share, signs the player in and opens the lobby. It
@@ -62,8 +63,8 @@ private:
 
   // What the connection asks of the game.
   std::string GetText(std::string_view key) override;
-  void OpenMessage(const std::string& title, const std::string& message, int code,
-                   std::function<void()> confirmed) override;
+  void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed,
+                   std::string_view button) override;
   void OpenConsentWindow(std::function<void()> agreed) override;
   void OpenUrl(const std::string& url) override;
   void DeleteSavedData() override;

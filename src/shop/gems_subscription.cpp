@@ -4,6 +4,7 @@
 
 #include "app/experimentation.h"
 #include "data/user.h"
+#include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
@@ -122,7 +123,7 @@ void GemsSubscriptionController::OnIAPLoaded() {
 void GemsSubscriptionController::ShowOffer() {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(PackageId);
   bool isVip = IsVipExperiment();
-  auto value = [](int gems) { return Lib::Res::TextManager::Tokens{{"value", std::to_string(gems)}}; };
+  auto value = [](int gems) { return Lib::Res::TextManager::Tokens{{"value", TextUtils::GetNumberWithSpacing(gems)}}; };
   std::string description = !package ? ""
                             : isVip  ? Translate("STR_VIP_BUY_DESC", value(package->BonusGems))
                                      : Translate("STR_SUBSCRIPTION_DESC", value(package->GemAmount));
@@ -202,7 +203,7 @@ void VipSubsWindowController::Init(const std::any& param) {
   params = std::any_cast<VipSubsParam>(param);
   if (params.Shop) params.Shop->SubscriptionBought.Add<&VipSubsWindowController::Refresh>(this);
   Context->User->Events.OnVipSubsRefresh.Add<&VipSubsWindowController::Refresh>(this);
-  auto value = [](int gems) { return Lib::Res::TextManager::Tokens{{"value", std::to_string(gems)}}; };
+  auto value = [](int gems) { return Lib::Res::TextManager::Tokens{{"value", TextUtils::GetNumberWithSpacing(gems)}}; };
   LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", value(params.Subscription->BonusGems)));
   LblGemsDaily->SetText(Translate("STR_VIP_GEMS_DAILY", value(params.Subscription->GemAmount)));
   LblPrice->SetText(Context->IapController->GetProductPrice(params.Subscription->ID));

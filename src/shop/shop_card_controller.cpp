@@ -4,10 +4,15 @@
 
 #include "data/user.h"
 #include "kit/time_utils.h"
+#include "kit/ui_message_box.h"
+#include "progress/world_map_utils.h"
+#include "res/sound_manager.h"
+#include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
 
+using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
 void ShopCardController::Created() {
@@ -29,6 +34,17 @@ void ShopCardController::Refresh() {
   if (!IsFreeItem) return;
   View->SetIsCollected(!Data.IsFree);
   View->ShowWatchAd(Data.IsFree);
+}
+
+bool ShopCardController::IsLocked() const {
+  return !Data.UnlockAt.empty() && !UiManager::Current()->Context.User->IsMissionFinished(Data.UnlockAt);
+}
+
+void ShopCardController::TellWhyLocked() const {
+  UiManager::Current()->Context.SoundManager->PlaySfx("LockedTap");
+  int mission = Map::WorldMapUtils::GetMainMissionAbsoluteOrder(Data.UnlockAt) + 1;
+  UiMessageBox::OpenMessage(Translate("STR_LOCKED"),
+                            Translate("STR_SHOP_UNLOCK_AFTER_MISSION", {{"mission", std::to_string(mission)}}));
 }
 
 void ShopCardController::CheckUserTimedEffects() {

@@ -27,6 +27,8 @@ public:
   virtual void Init(ShopItemData data, const Db::StoreItem* storeItem = nullptr);
   virtual void Refresh();  // The thing, or what the player has, has changed.
   void OnTimeTick();
+  bool IsLocked() const;  // It can still be pressed...
+  void TellWhyLocked() const;
 
   void Created() override;
   void Reset() override;

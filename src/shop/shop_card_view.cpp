@@ -129,9 +129,9 @@ void ShopCardView::SetIconGray(bool gray) {
 
 void ShopCardView::SetLocked(bool isLocked, const std::string& missionId) {
   if (PnlLocked) PnlLocked->SetActive(isLocked);
-  BtnBuy->SetInteractable(!isLocked);
   SetIconGray(isLocked);
   if (!isLocked) return;
+  SetCardType("grey");
   ShowBonusRibon(false);
   ShowDiscountRibbon(false);
   HideBottomLine();

@@ -7,6 +7,7 @@
 #include "engine/core/world.h"
 #include "kit/card_memory.h"
 #include "kit/text_utils.h"
+#include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "shop/shop_buy_confirm_controller.h"
@@ -26,7 +27,7 @@ namespace Window = KvUiConfig::Window;
 void ShopCategoryController::Load() {
   view = Get<ShopCategoryView>();
   ShowTitle();
-  view->ShowInfo(ShopId == "ChestShop" && Context->User->HasFeature(Experimentation::DropChanceWindow));
+  view->ShowInfo(ShopId == "ChestShop" && UiMessageBox::HasChestsDropChances());
   for (const Db::StoreItem& item : Context->User->Data.StoreItems[ShopId]) {
     if (!IsThere(item)) continue;
     Ref<ShopCardController> card = items.emplace_back(ShopHelper::CreateCard(Shop->ShopCardRes, item.Value));
@@ -119,6 +120,7 @@ void ShopCategoryController::Destroyed() {
 // Selling.
 
 void ShopCategoryController::Buy(ShopCardController& card) {
+  if (card.IsLocked()) return card.TellWhyLocked();
   ShopHelper::TrackShopItemClicked(card);
   const Db::Globals& globals = Context->User->Data.Globals;
   bool isChest = card.Data.Type == ItemType::CHEST;

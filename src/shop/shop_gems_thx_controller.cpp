@@ -2,6 +2,7 @@
 
 #include "data/user.h"
 #include "engine/core/routine.h"
+#include "kit/text_utils.h"
 #include "kit/ui_utils.h"
 #include "player/hud_helper.h"
 #include "shop/shop_helper.h"
@@ -27,7 +28,7 @@ void ShopGemsThxController::Init(const std::any& param) {
   ImgMonthlyIcon->SetActive(!data.Card);
   if (ImgVipBadge) ImgVipBadge->SetActive(!data.Card && Context->User->Profile.Vip);
   int gems = data.Card ? data.Amount + data.Bonnus : data.Bonnus;
-  LblGemsAmount->SetText("x" + std::to_string(gems));
+  LblGemsAmount->SetText("x" + TextUtils::GetNumberWithSpacing(gems));
   if (data.Card) CreateCoinsCard(*data.Card);
   else lightrays = ShopHelper::AddCardLightrays(ImgMonthlyIcon->Parent(), 1);
   if (data.Card || data.Collect)

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
 #include "data/user.h"
 #include "inbox/inbox_controller.h"
 #include "inbox/message_windows.h"
@@ -35,7 +34,7 @@ void ShopPackController::Show(ShopContentLoader::Pack offer) {
     localizedPrice.clear();
     BtnWhole->SetName(pack->PrefabName + "_Pack");
     if (BtnInfo) BtnInfo->SetName(pack->PrefabName + "_ChestInfo");
-    if (BtnInfo) BtnInfo->Owner()->SetActive(Context->User->HasFeature(Experimentation::DropChanceWindow));
+    if (BtnInfo) BtnInfo->Owner()->SetActive(UiMessageBox::HasChestsDropChances());
     LanguageChanged("");
     CreateOffer();
   }

@@ -71,7 +71,7 @@ protected:
 
   void Ask(const std::string& button, const char* words, const char* glow) {
     session->Pause(false);
-    Light({.Name = button, .Pointer = "Center", .Glow = glow, .Hops = true});
+    Light({.Name = button, .Pointer = "Fingertip", .Glow = glow, .Hops = true});
     if (!Target()) return session->Resume();
     Comment(words);
   }

@@ -4,10 +4,20 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/core/routine.h"
+#include "engine/core/world.h"
 #include "res/sound_manager.h"
+#include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
 namespace App::Tut {
+
+// In a fight she is small, so that nobody stands in the way of the player's own figure.
+void NarratorView::StepAside() {
+  const std::string& scene = Engine::World::Current().SceneName;
+  if (scene != Ui::KvUiConfig::Scene::Game && scene != Ui::KvUiConfig::Scene::GameRandomDeck) return;
+  Wick->SetLocalScale(0.56F);
+  Bubble->Get<Engine::Rectangle>()->SetAnchoredPosition({330, 540});
+}
 
 void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::string& text, bool tapToContinue) {
   // Turned as a whole, and the words in it once more, so that they read as always.
@@ -30,6 +40,7 @@ void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::str
 
 void NarratorView::OnOpen() {
   MakeFullscreen();
+  StepAside();
   if (Ref<Engine::Canvas> canvas = Get<Engine::Canvas>()) canvas->OverridesOrder = true;
   if (Ref<Lib::Snd::SoundManager> sounds = Lib::Ui::UiManager::Current()->Context.SoundManager)
     sounds->PlaySfx("NarratorIn");

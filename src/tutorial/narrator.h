@@ -22,15 +22,19 @@ public:
   Ref<Engine::Label> LblOrder;  // What to do...
   Ref<Engine::Label> Text;      // ... and why.
   Ref<Engine::Label> LblTapToContinue;
+  Ref<Engine::Object> Wick, Bubble;
   std::vector<Ref<Engine::Object>> Emotions;  // In the order of NaratorEmotion, and one who points.
   FIELDS_AFTER(Window, Required(Button), Required(Veil), Required(MainPanel), Required(LblOrder), Required(Text),
-               Required(LblTapToContinue), Emotions)
+               Required(LblTapToContinue), Required(Wick), Required(Bubble), Emotions)
 
   using Window::Init;
   void Init(NaratorType type, NaratorEmotion emotion, const std::string& text, bool tapToContinue);
 
 protected:
   void OnOpen() override;
+
+private:
+  void StepAside();
 };
 
 // "TutorialNarrator" speaks at the top of the screen, "TutorialNarratorDown" at the bottom.

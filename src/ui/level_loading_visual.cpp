@@ -27,7 +27,7 @@ constexpr float Megabyte = 1'048'576;
 void LevelLoadingVisual::Show(Parts parts) {
   if (!loading) {
     Ref<UiManager> ui = UiManager::Current();
-    ui->WindowManager.OpenWindow(KvUiConfig::Window::LoadingWindow, {}, {.AddBg = true, .ToFrontLayer = true});
+    ui->WindowManager.OpenWindow(KvUiConfig::Window::LoadingWindow, {}, {.ToFrontLayer = true});
     loading = ui->WindowManager.GetWindow(KvUiConfig::Window::LoadingWindow)->Get<LevelLoadingVisual>();
     Ref<Engine::Canvas> canvas =
         loading->Get<Engine::Canvas>();  // Below what the start has to tell, however early that came.

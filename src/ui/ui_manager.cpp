@@ -39,7 +39,6 @@ void UiManager::Init(UiConfig config, const UiContext& services) {
 
   SceneCanvas = Factory.Create<Comp::SceneCanvas>();
   SceneCanvas->Owner()->Keep();
-  SceneCanvas->Canvas->MatchesHeight = Engine::Screen.IsUltraWide();
   fingers = Get<Engine::EventSystem>();
 
   if (Context.Localizator) Context.Localizator->TextsChanged.Add<&UiManager::ShowLanguage>(this);

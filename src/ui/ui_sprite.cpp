@@ -46,19 +46,31 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
   figure->SetLocalPosition({0, lift, 0});
 }
 
+Rect UiSprite::BoundsOn(const Engine::Object& panel, const Engine::Object& figure) {
+  Vector2 min, max, feet = panel.ToLocal(figure.Position()).xy();
+  auto measure = [&](const Engine::Object& part, const auto& below) -> void {
+    for (const Ref<SpriteRenderer>& sprite : part.GetAll<SpriteRenderer>()) {
+      if (!sprite->IsEnabled() || IsShadow(*sprite)) continue;
+      Rect bounds = sprite->WorldBounds();
+      Vector2 low = panel.ToLocal(bounds.Min()).xy() - feet, high = panel.ToLocal(bounds.Max()).xy() - feet;
+      min = {std::min(min.x, low.x), std::min(min.y, low.y)};
+      max = {std::max(max.x, high.x), std::max(max.y, high.y)};
+    }
+    for (const Ref<Engine::Object>& child : part.Children()) {
+      if (child->IsActiveSelf()) below(*child, below);
+    }
+  };
+  measure(figure, measure);
+  return Rect::Between(min, max);
+}
+
 // Smaller when there is too little room for it.
 void UiSprite::Fit() {
   Engine::Layout::Run();
   Ref<Engine::Rectangle> panel = Get<Engine::Rectangle>();
   if (panel->Size().y <= 0) return;
-  float bottom = 0, top = 0;
-  for (const auto& sprite : figure->GetAllBelow<SpriteRenderer>()) {
-    if (IsShadow(*sprite)) continue;
-    Rect bounds = sprite->WorldBounds();
-    bottom = std::min(bottom, Owner()->ToLocal(bounds.Min()).y - figure->LocalPosition().y);
-    top = std::max(top, Owner()->ToLocal(bounds.Max()).y - figure->LocalPosition().y);
-  }
-  float height = (top - bottom) * (1 + std::max(0.f, panel->Pivot().y)), room = panel->Size().y - PanelHeightOffset;
+  float height = BoundsOn(*Owner(), *figure).height * (1 + std::max(0.f, panel->Pivot().y));
+  float room = panel->Size().y - PanelHeightOffset;
   if (room < height) figure->SetLocalScale(figure->LocalScale().y * room / height);
 }
 

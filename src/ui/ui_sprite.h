@@ -27,6 +27,10 @@ public:
 
   void Created() override;
 
+  // How far a figure reaches around its feet, in units of a panel, also while nobody sees it yet. Its shadow and what
+  // it hides itself don't count.
+  static Rect BoundsOn(const Engine::Object& panel, const Engine::Object& figure);
+
 private:
   void OnClick();
   void Fit();

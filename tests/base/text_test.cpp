@@ -46,6 +46,13 @@ TEST(Texts, TakeTagsForLogs) {
   EXPECT_EQ(line.ToString(), "[Root] Boot <color=#ff0000ff><b>slow</b></color>");
 }
 
+TEST(Texts, StandAsInADictionary) {
+  std::vector<std::string> words = {"Zug", "Barbar", "Ärztin", "zahm",   "Arzt",
+                                    "Öl",  "Łódź",   "Maus",   "Straße"};
+  std::ranges::sort(words, [](const auto& a, const auto& b) { return Extensions::CompareAsWords(a, b) < 0; });
+  EXPECT_EQ(Extensions::JoinToString(words), "Arzt Ärztin Barbar Łódź Maus Öl Straße zahm Zug");
+}
+
 TEST(Texts, JoinAndTakePathsApart) {
   using namespace Extensions;
   EXPECT_EQ(Combine({"Assets/", "/Sprites/", "icon"}), "Assets/Sprites/icon");

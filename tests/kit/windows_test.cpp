@@ -71,13 +71,13 @@ TEST_F(KitTest, QuestionsActAndCloseInTheirOrder) {
     return [=] { WorldTest::Note(std::string(what) + (IsOpen("QuestionWindow") ? " open" : " closed")); };
   };
   for (const char* button : {"BtnOK", "BtnCancel"}) {
-    UiMessageBox::OpenYesNoMessage("Sure?", note("yes"), note("no"));
+    UiMessageBox::OpenYesNoMessage("Sure?", "STR_LEAVE", note("yes"), note("no"));
     Wait(0.5);
     Click(button);
     Wait(0.5);
   }
   EXPECT_EQ(Notes(), "yes open no closed");
-  UiMessageBox::OpenYesNoMessage("Sure?", note("yes"), note("no"));
+  UiMessageBox::OpenYesNoMessage("Sure?", "STR_LEAVE", note("yes"), note("no"));
   Wait(0.5);
   Tap(-900, -500);
   EXPECT_TRUE(IsOpen("QuestionWindow"));

@@ -121,7 +121,7 @@ TEST_F(MapTest, TheCameraShowsTheWholeRegion) {
     Engine::ScreenSize screen;
     float size, away;
   } cases[] = {
-      {{1920, 1080}, 5.625F, -20}, {{2400, 1080}, 4.95F, -21}, {{2160, 1080}, 5.5F, -21}, {{2000, 1080}, 5.4F, -20}};
+      {{1920, 1080}, 5.625F, -20}, {{2400, 1080}, 4.95F, -21}, {{2160, 1080}, 5.5F, -21}, {{2000, 1080}, 5.58F, -20.3333F}};
   Win({"l01_t01_pve01", "l01_t01_pve02", "l01_t01_pvp03", "l01_t01_pvp04"});
   for (const auto& [screen, size, away] : cases) {
     Engine::Screen = screen;

@@ -72,7 +72,8 @@ public:
   Experimentation Flags;
 
 private:
-  void OpenMessage(const std::string&, const std::string& message, int code, std::function<void()> confirmed) override {
+  void OpenMessage(const std::string&, const std::string& message, int code, std::function<void()> confirmed,
+                   std::string_view) override {
     Boxes.push_back({code, message, std::move(confirmed)});
   }
   void OpenUrl(const std::string& url) override { OpenedUrl = url; }

@@ -62,10 +62,10 @@ TEST_F(LanguageTest, AllTextsChangeHiddenOnesToo) {
 
 TEST_F(LanguageTest, TooltipsStayOnTheScreen) {
   for (auto [screen, width, height] : {std::tuple(Engine::ScreenSize{1920, 1080}, 1920.f, 1080.f),
+                                       std::tuple(Engine::ScreenSize{1420, 720}, 2130.f, 1080.f),
                                        std::tuple(Engine::ScreenSize{2340, 1080}, 2340.f, 1080.f),
                                        std::tuple(Engine::ScreenSize{1024, 768}, 1920.f, 1440.f)}) {
     Engine::Screen = screen;
-    ui->SceneCanvas->Canvas->MatchesHeight = screen.IsUltraWide();
     Frames(1);
     EXPECT_EQ(ui->SceneCanvas->Get<Engine::Rectangle>()->Size(), Vector2(width, height));
     for (const char* corner : {"top left", "top right", "bottom left", "bottom right"}) {

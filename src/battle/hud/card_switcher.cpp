@@ -21,6 +21,7 @@ void SetUsable(BattleButtonController& card, bool usable) {
 
 void CardSwitcher::Init(std::vector<Card> cards, Battle::BattleUiModel& model, std::vector<Ref<Engine::Object>> slots) {
   buttons = std::move(cards);
+  if (!buttons.empty()) restingScale = buttons.front()->Owner()->LocalScale();
   unitSlots = std::move(slots);
   for (size_t i = HandSize; i < unitSlots.size(); ++i) unitSlots[i]->SetActive(false);
   if (buttons.size() <= HandSize) return;
@@ -62,9 +63,8 @@ void CardSwitcher::SetNewNextCard(Model coming) {
   SetUsable(*card, false);
   freeSlotIndex = card->Params.CardIndex;
   card->Params.CardIndex = BattleButtonController::Next;
-  Vector3 scale = card->Owner()->LocalScale();
   card->Owner()->SetParent(NextUnitSlot);
-  card->Owner()->SetLocalScale(scale);
+  card->Owner()->SetLocalScale(restingScale);
   card->Owner()->SetLocalPosition({});
 }
 
@@ -74,13 +74,12 @@ Ref<Engine::Object> CardSwitcher::TakeFreeSlot(BattleButtonController& forCard) 
 }
 
 void CardSwitcher::SwitchUsedAndNextCards(Card used) {
-  Vector3 scale = used->Owner()->LocalScale();
   int place = used->Params.CardIndex;
   Card next = NextCard();
   auto put = [&](const Card& card, const Ref<Engine::Object>& slot) {
     card->Owner()->SetParent(slot);
     card->Owner()->SetLocalPosition({});
-    card->Owner()->SetLocalScale(scale);
+    card->Owner()->SetLocalScale(restingScale);
   };
   put(used, TakeFreeSlot(*used));
   SetUsable(*next, true);
@@ -89,7 +88,6 @@ void CardSwitcher::SwitchUsedAndNextCards(Card used) {
 }
 
 Engine::Routine CardSwitcher::SwitchUsedAndNextCardsWithAnim(Card used) {
-  Vector3 scale = used->Owner()->LocalScale();
   int place = used->Params.CardIndex;
   Ref<Engine::Object> freeSlot = TakeFreeSlot(*used);
   Card next = NextCard();
@@ -98,11 +96,11 @@ Engine::Routine CardSwitcher::SwitchUsedAndNextCardsWithAnim(Card used) {
   next->Owner()->SetParent(unitSlots[static_cast<size_t>(place)]);
   next->View->SetFrameTransparent(!next->View->Button->IsEnabled());
   co_await AnimateUseCard(used, freeSlot);
-  co_await AnimateNextCard(next, from, to, scale.x);
+  co_await AnimateNextCard(next, from, to);
   if (next->Params.CardIndex != place) co_return;  // The battle has used it already.
   SetUsable(*next, true);
   next->Owner()->SetLocalPosition({});
-  next->Owner()->SetLocalScale(scale);
+  next->Owner()->SetLocalScale(restingScale);
 }
 
 Engine::Routine CardSwitcher::AnimateUseCard(Card used, Ref<Engine::Object> freeSlot) {
@@ -127,12 +125,13 @@ bool CardSwitcher::FinishUseCardAnimation(const Card& used) {
   if (fade == animatedUsedCards.end()) return false;
   used->Owner()->SetParent(fade->FreeSlotContainer);
   used->Owner()->SetLocalPosition({});
+  used->Owner()->SetLocalScale(restingScale);
   for (auto& [part, alpha] : fade->OriginalAlphas) part->Color.a = alpha;
   animatedUsedCards.erase(fade);
   return true;
 }
 
-Engine::Routine CardSwitcher::AnimateNextCard(Card next, Vector3 from, Vector3 to, float scale) {
+Engine::Routine CardSwitcher::AnimateNextCard(Card next, Vector3 from, Vector3 to) {
   int place = next->Params.CardIndex;
   float before = next->Owner()->LocalScale().x;
   double began = Time.Now;
@@ -140,7 +139,7 @@ Engine::Routine CardSwitcher::AnimateNextCard(Card next, Vector3 from, Vector3 t
     part = SwitchAnimTime > 0 ? std::min(1.f, static_cast<float>(Time.Now - began) / SwitchAnimTime) : 1;
     Vector2 at = Lerp(from.xy(), to.xy(), Engine::Eased(Engine::Ease::OutBack, part));
     next->Owner()->SetPosition({at.x, at.y, next->Owner()->Position().z});
-    next->Owner()->SetLocalScale(Lerp(before, scale, Engine::Eased(Engine::Ease::OutCubic, part)));
+    next->Owner()->SetLocalScale(Lerp(before, restingScale.x, Engine::Eased(Engine::Ease::OutCubic, part)));
     co_await Engine::NextFrame();
   }
 }

@@ -37,7 +37,7 @@ private:
   void SwitchUsedAndNextCards(Card used);
   Engine::Routine SwitchUsedAndNextCardsWithAnim(Card used);
   Engine::Routine AnimateUseCard(Card used, Ref<Engine::Object> freeSlot);
-  Engine::Routine AnimateNextCard(Card next, Vector3 from, Vector3 to, float scale);
+  Engine::Routine AnimateNextCard(Card next, Vector3 from, Vector3 to);
   bool FinishUseCardAnimation(const Card& used);  // At once. False when none is under way.
 
   Card Find(Model model) const;
@@ -45,6 +45,7 @@ private:
   Ref<Engine::Object> TakeFreeSlot(BattleButtonController& forCard);
 
   static constexpr size_t HandSize = 4;
+  Vector3 restingScale = {1, 1, 1};            // On whatever slot. A card's own may still grow.
   std::vector<Ref<Engine::Object>> unitSlots;  // The first four are the hand, the others are hidden.
   std::vector<Card> buttons;
   int freeSlotIndex = -1;  // Where the card lay that comes next now.

@@ -11,6 +11,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
 #include "figure/visual.h"
+#include "kit/text_utils.h"
 #include "player/player_icon.h"
 #include "res/sound_manager.h"
 #include "ui/text_ext.h"
@@ -59,7 +60,7 @@ void BeatEmUpController::Init(Battle::EventReporter& events) {
   Show(0);
 }
 
-void BeatEmUpController::Show(int score) { LblScore->SetText(std::to_string(score)); }
+void BeatEmUpController::Show(int score) { LblScore->SetText(TextUtils::GetNumberWithSpacing(score)); }
 
 // Coming in.
 
@@ -108,7 +109,7 @@ void GameSceneController::ShowSummoners() {
   enemySummoner->OnVisualHit.Add(this, [this](Vis::Visual&, float health) { EnemyProfile->SetHP(health); });
 
   const Usr::Data::UserProfile& player = UiManager::Current()->Context.User->Profile;
-  PlayerProfile->PlayerName->SetText(player.Name.empty() ? Translate("STR_YOU") : player.Name);
+  PlayerProfile->PlayerName->SetText(TextUtils::GetPlayerName(player.Name));
   if (auto face = PlayerProfile->Owner()->GetBelow<UiPlayerIconController>(Engine::Look::AtAll))
     face->InitPlayerPortrait();
   PlayerProfile->VipBadge->SetActive(HasFeature(Experimentation::VipSubscription) && player.Vip);
@@ -153,10 +154,14 @@ void GameSceneController::AddCards() {
   if (gameView->NextSlot) gameView->NextSlot->SetActive(CardSwitcher && cards.size() > 4);
   std::vector<Ref<Engine::Object>> copies = {original};  // Before the first one has become somebody's.
   while (copies.size() < cards.size()) copies.push_back(Engine::Instantiate(original));
+  size_t skills = 0;
   for (size_t i = 0; i < cards.size(); ++i) {
     buttons.push_back(AddCard(*own, i, copies[i]));
-    if (Ref<UnitSkillButtonController> skill = UnitSkills->AddSkill(*buttons[i], i))
+    // Beside its card, or in a row where cards move about.
+    if (Ref<UnitSkillButtonController> skill = UnitSkills->AddSkill(*buttons[i], CardSwitcher ? skills : i)) {
       skill->UseAction.Add<&GameSceneController::OnUnitUse>(this);
+      skills++;
+    }
     gameView->AddUnit(*buttons[i]->View);
   }
   if (cards.empty()) original->SetActive(false);

@@ -7,6 +7,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/tween.h"
 #include "kit/chest_data.h"
+#include "kit/text_utils.h"
 #include "player/summoner_level_up.h"
 #include "res/sound_manager.h"
 #include "services/ad_controller.h"
@@ -100,10 +101,11 @@ Engine::Routine WinEndlessController::Count(Counter& counter, bool isLast) {
   double began = Time.Now;
   for (float part = 0; part < 1 && !isSkipped;) {
     part = std::min(1.f, static_cast<float>(Time.Now - began) / counter.CountTime);
-    counter.Value->SetText("+" + std::to_string(static_cast<int>(static_cast<float>(counter.Amount) * part)));
+    counter.Value->SetText(
+        "+" + TextUtils::GetNumberWithSpacing(static_cast<int>(static_cast<float>(counter.Amount) * part)));
     co_await Engine::NextFrame();
   }
-  counter.Value->SetText("+" + std::to_string(counter.Amount));
+  counter.Value->SetText("+" + TextUtils::GetNumberWithSpacing(counter.Amount));
   Ref<Engine::Animator> panel = counter.Panel->Get<Engine::Animator>();
   panel->Trigger("RewardBump");
   co_await Pause(BumpAnimTimer);

@@ -4,6 +4,7 @@
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "kit/chest_data.h"
+#include "kit/text_utils.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -36,7 +37,7 @@ void LoseController::Init(const std::any& param) {
       Context->PersistentData->PopData<Data::ChestData>(KvUiConfig::DataKey::ChestData);
   int trophies = chest ? chest->Trophies : 0;
   PnlTrophies->SetActive(trophies != 0);
-  LblTrophies->SetText(std::to_string(trophies));
+  LblTrophies->SetText(TextUtils::GetNumberWithSpacing(trophies));
   LblTitle->SetText(Translate(battleResult->Status == Vis::ResultStatus::Draw ? "STR_DRAW" : "STR_DEFEAT"));
 
   PnlContinueButtons->SetActive(true);
@@ -65,7 +66,7 @@ void LoseController::ShowHint(LoseHint hint) {
 
 void LoseController::ShowCost(const Db::Cost& cost) {
   PnlCost->SetActive(cost.Hard >= 1 || cost.Soft >= 1);
-  LblCost->SetText(std::to_string(cost.Hard >= 1 ? cost.Hard : cost.Soft));
+  LblCost->SetText(TextUtils::GetNumberWithSpacing(cost.Hard >= 1 ? cost.Hard : cost.Soft));
   SetPicture(ImgCost, cost.Hard >= 1 ? "gem" : "coin");
 }
 

@@ -5,6 +5,7 @@
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "figure/visual.h"
+#include "kit/text_utils.h"
 #include "res/sound_manager.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -23,7 +24,7 @@ static void ShowFeeling(const Ref<Engine::Animator>& body, Vis::Face face) {
 void ScoreItem::Init(const std::string& name, int trophies) {
   PlayerName->SetText(name);
   TrophiesPanel->SetActive(trophies != 0);
-  TrophiesLabel->SetText(std::to_string(trophies));
+  TrophiesLabel->SetText(TextUtils::GetNumberWithSpacing(trophies));
   for (const Ref<Engine::Object>& slot : SlotsGos) slot->Child(0)->SetActive(false);
 }
 
@@ -77,7 +78,7 @@ void PostBattleController::Init(const std::any& given) {
   InitTitles();
   view->PnlLoseHint->SetActive(isLost);
   if (isLost) view->LblLoseHint->SetText(Translate(GetText(ChooseLoseHint(result))));
-  PlayerScoreItem->Init(player.Name.empty() ? Translate("STR_YOU") : player.Name, result.Trophies);
+  PlayerScoreItem->Init(TextUtils::GetPlayerName(player.Name), result.Trophies);
   PlayerScoreItem->Summoner->Show(player.Customization.BodyId);
   EnemyScoreItem->Init(param.EnemyName, 0);
   EnemyScoreItem->Summoner->ShowOther(param.EnemyLook);

@@ -18,17 +18,18 @@
 namespace App {
 
 // Of a fight in the arena.
-static std::any SampleResult() {
+static std::shared_ptr<const Vis::BattleResult> SampleResult() {
   Ui::Data::ChestData reward({.Soft = 340, .Hard = 4, .Experience = 25}, "");
   reward.Trophies = 28;
   Lib::Ui::UiManager::Current()->Context.PersistentData->PushData(Ui::KvUiConfig::DataKey::ChestData, reward);
   auto battle = std::make_shared<Vis::PostBattleModel>();
   battle->InputBattleParams = std::make_shared<Vis::PreBattleModel>();
   battle->InputBattleParams->Mode = Battle::BattleModes::Pvp;
+  battle->BattleRecord.Mode = Battle::BattleModes::Sync;  // Nobody has to be told.
   battle->InputBattleParams->Arena = Db::Globals::FIRST_ARENA;
   auto result = std::make_shared<Vis::BattleResult>();
   result->PostBattleModel = battle;
-  return std::shared_ptr<const Vis::BattleResult>(result);
+  return result;
 }
 
 void RegisterBattleScreens(Engine::World& world) {
@@ -46,7 +47,20 @@ void RegisterBattleScreens(Engine::World& world) {
   classes.Add<Ui::WinLoseController>("WinLoseController");
   classes.Add<Ui::WinLoseView>("WinLoseView");
 
-  for (const char* window : {"EndlessRewardWindow", "LoseWindow"}) Lib::Ui::WindowSamples[window] = SampleResult;
+  for (const char* window : {"EndlessRewardWindow", "LoseWindow"})
+    Lib::Ui::WindowSamples[window] = [] { return SampleResult(); };
+  for (const char* window : {"PostBattleWindow", "PostBattleWindowNoEggs"}) {
+    Lib::Ui::WindowSamples[window] = [window] {
+      Ui::PostBattleController::Params params;
+      params.BattleResult = SampleResult();
+      params.EnemyLook.BodyId = params.EnemyName = "Rocko";
+      params.ContinueAction =
+          params.RematchAction = [window] { Lib::Ui::UiManager::Current()->WindowManager.CloseWindow(window); };
+      return params;
+    };
+  }
+  for (const char* window : {"WinLoseWindow", "VyxOMatWinLoseWindow"})
+    Lib::Ui::WindowSamples[window] = [] { return Ui::WinLoseController::WinLoseParams{SampleResult(), {}}; };
 }
 
 }  // namespace App

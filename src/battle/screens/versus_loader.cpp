@@ -9,6 +9,7 @@
 #include "battle/screens/versus_window.h"
 #include "data/user.h"
 #include "kit/main_frame_handler.h"
+#include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
@@ -25,7 +26,9 @@ using EnemyUnit = Db::EnemyDefinition::EnemyUnit;
 
 static Usr::User& Player() { return *UiManager::Current()->Context.User; }
 static std::string LevelText(int level) { return Translate("STR_BATTLE_ENERGY_UP") + " " + std::to_string(level); }
-static std::string PowerText(int power) { return Translate("STR_TEAM_POWER", {{"value", std::to_string(power)}}); }
+static std::string PowerText(int power) {
+  return Translate("STR_TEAM_POWER", {{"value", TextUtils::GetNumberWithSpacing(power)}});
+}
 static bool ShowsVip() { return Player().HasFeature && Player().HasFeature(Experimentation::VipSubscription); }
 
 void VersusWindowDataLoader::LoadPVE(const Db::Mission& mission) {
@@ -62,7 +65,7 @@ void VersusWindowDataLoader::LoadPlayer() {
   window.AddCardsSlots(
       BaseCardContentLoader::GetInitializedPlayerTeamCards(BaseCardContentLoader::LoadCardPrefab(), window.CurrentTeam),
       window.PlayerSlots);
-  side.Name->SetText(player.Name.empty() ? Translate("STR_YOU") : player.Name);
+  side.Name->SetText(TextUtils::GetPlayerName(player.Name));
   side.VipBadge->SetActive(ShowsVip() && player.Vip);
   side.Summoner->Show(player.Customization.BodyId);
   SetPlayerLevel();

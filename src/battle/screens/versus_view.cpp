@@ -2,6 +2,7 @@
 
 #include "app/experimentation.h"
 #include "data/user.h"
+#include "kit/text_utils.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -40,7 +41,7 @@ void VersusWindowView::ShowTitleBanner(const std::string& mainTitle, const std::
 }
 
 void VersusWindowView::SetChangeOpponentCost(const Db::Cost& cost) {
-  ChangeOpponentResValue->SetText(std::to_string(cost.Soft > 0 ? cost.Soft : cost.Hard));
+  ChangeOpponentResValue->SetText(TextUtils::GetNumberWithSpacing(cost.Soft > 0 ? cost.Soft : cost.Hard));
   if (cost.Soft < 1 && cost.Hard < 1) return;
   ChangeOpponentCoinsImage->SetActive(cost.Soft >= 1);
   ChangeOpponentGemsImage->SetActive(cost.Soft < 1);

@@ -93,8 +93,13 @@ void BossTauntsController::Speak() const {
 }
 
 void BossIntroController::Set(const std::string& bossId) {
+  // The view is 2 high here, and a long name has to stay on it.
+  constexpr float edge = 0.1f;
+  float middle = textContainer->Parent()->LocalPosition().x + textContainer->LocalPosition().x;
+  float room = 2 * (Engine::Screen.Aspect() - middle - edge);
   for (const Ref<Engine::WorldText>& name : textContainer->GetAllBelow<Engine::WorldText>(Engine::Look::AtAll)) {
     name->Owner()->SetActive(name->Owner()->Name == bossId + "Text");
+    if (float width = name->TextSize().x; width > room) name->Owner()->SetLocalScale(room / width);
   }
 }
 

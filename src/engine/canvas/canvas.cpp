@@ -87,7 +87,7 @@ void Canvas::Prepare() {
 void Canvas::FitToCamera() {
   if (!Camera) return;
   Vector2 pixels = {static_cast<float>(Camera->PixelWidth()), static_cast<float>(Camera->PixelHeight())};
-  float factor = MatchesHeight ? pixels.y / Reference.y : pixels.x / Reference.x;
+  float factor = std::min(pixels.x / Reference.x, pixels.y / Reference.y);
   Ref<Rectangle> rect = Owner()->GetOrAdd<Rectangle>();
   Rect view = Camera->View(Owner()->Position().z);
   Vector2 size = pixels / factor, pivot = rect->Pivot();

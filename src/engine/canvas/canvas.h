@@ -25,11 +25,10 @@ public:
   Ref<Engine::Camera> Camera;
   bool OverridesOrder = false;
 
-  // How many units of the canvas a screen shows: as wide as the reference, or as high.
+  // So many units of the canvas any screen shows at least. Longer ones show more to the sides, others above and below.
   Vector2 Reference = {1920, 1080};
-  bool MatchesHeight = true;
 
-  FIELDS(Camera, Named("OverrideOrder", OverridesOrder), Layer, Order, Reference, Named("MatchHeight", MatchesHeight))
+  FIELDS(Camera, Named("OverrideOrder", OverridesOrder), Layer, Order, Reference)
 
   Ref<Canvas>
   InOrderOf();  // Whose layer and order it is drawn with: its own, or those of the canvas that it is part of.

@@ -59,6 +59,8 @@ void EventSystem::Disabled() {
   for (Press& press : std::exchange(presses, {})) End(press, true);
 }
 
+Ref<Object> EventSystem::PressedAt(Vector2 pixel) { return ListenerAt<PressTarget>(Canvas::Pick(pixel).On); }
+
 bool EventSystem::IsPointerOver() const { return static_cast<bool>(Canvas::Pick(Input.Pointer()).On); }
 
 bool EventSystem::IsPointerOver(int finger) const {

@@ -20,6 +20,7 @@ public:
   FIELDS(DragThreshold, Named("MultiTouch", IsMultiTouch))
 
   static Ref<EventSystem> Current();
+  static Ref<Object> PressedAt(Vector2 pixel);  // Whoever a tap there is for.
 
   bool IsPointerOver() const;  // Anything of the UI; the mouse or the first finger.
   bool IsPointerOver(int finger) const;

@@ -41,6 +41,12 @@ void Label::SetTags(bool to) {
   Changed();
 }
 
+void Label::ShowFrom(float x) {
+  if (shownFrom == x) return;
+  shownFrom = x;
+  MarkDirty();
+}
+
 void Label::Changed() {
   MarkDirty();
   Layout::SizeChanged(*Owner());
@@ -104,9 +110,17 @@ void Label::LayOut(Rect area) {
   TextStyle look = Look(area.width);
   FitLongestWord(text, look);
   laidOut.Set(text, look);
-  // Some languages need longer words than others.
+  if (shownFrom) return;
+  // Some languages need longer words than others, and some people tell more about themselves.
+  constexpr float smallest = 0.5f;
   if (look.WrapWidth == 0 && area.width > 0 && laidOut.Size().x > area.width) {
-    look.Size *= std::max(0.5f, area.width / laidOut.Size().x);
+    look.Size *= std::max(smallest, area.width / laidOut.Size().x);
+    laidOut.Set(text, look);
+  }
+  constexpr float hardlySeen = 1.05f;
+  float least = look.Size * smallest;
+  while (look.WrapWidth > 0 && area.height > 0 && laidOut.Size().y > area.height * hardlySeen && look.Size > least) {
+    look.Size = std::max(least, look.Size * 0.95f);
     laidOut.Set(text, look);
   }
   if (look.WrapWidth > 0 && look.Across == AlignX::Center) Balance(look);
@@ -136,12 +150,14 @@ float Label::WidthUpTo(size_t byte) {
   float whole = width(text), room = Get<Rectangle>()->Size().x;
   // A space at the end counts too.
   float upTo = width(text.substr(0, byte) + "|") - width("|");
-  return whole > room && room > 0 ? upTo * std::max(0.5f, room / whole) : upTo;
+  return whole > room && room > 0 && !shownFrom ? upTo * std::max(0.5f, room / whole) : upTo;
 }
 
 float Label::LineStart() {
   Rect area = Get<Rectangle>()->Area();
-  return area.x + (area.width - WidthUpTo(text.size())) * (align.Min.x < 0.25f ? 0 : align.Min.x > 0.75f ? 1 : 0.5f);
+  float whole = WidthUpTo(text.size());
+  if (shownFrom && whole > area.width) return area.x - *shownFrom;
+  return area.x + (area.width - whole) * (align.Min.x < 0.25f ? 0 : align.Min.x > 0.75f ? 1 : 0.5f);
 }
 
 float Label::LineHeight() { return Look(0).Size; }
@@ -149,6 +165,7 @@ float Label::LineHeight() { return Look(0).Size; }
 Vector2 Label::PreferredSize() {
   Rect area = Get<Rectangle>()->Area();
   if (!Styles::House().FindText(style).Wraps) area.width = 0;
+  area.height = 0;
   LayOut(area);
   return laidOut.Size();
 }
@@ -156,6 +173,10 @@ Vector2 Label::PreferredSize() {
 void Label::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
   builtColor = Color;
   LayOut(area);
+  if (float whole = laidOut.Size().x; shownFrom && whole > area.width) {
+    area.x -= *shownFrom;
+    area.width = whole;
+  }
   laidOut.AddTo(mesh, area, pixelsPerUnit, {}, material);
 }
 

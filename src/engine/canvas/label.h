@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/canvas/graphic.h"
@@ -26,6 +27,8 @@ public:
   float LineStart();                 // ... and where they begin.
   float LineHeight();
   std::string LinkAt(const PointerEvent& event);  // The <link> under a finger, or "".
+  // For what somebody is writing: the letters keep their size, and so much of a longer text lies before the rectangle.
+  void ShowFrom(float x);
 
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Text", text), Named("Style", style),
          Named("Font", font), Named("Size", size), Named("Align", align), Named("LineSpacing", lineSpacing),
@@ -53,6 +56,7 @@ private:
   Anchors align;
   float lineSpacing = 1;
   bool hasTags = true;
+  std::optional<float> shownFrom;
   Engine::Text laidOut;
   ::Color builtColor;
 };

@@ -36,6 +36,7 @@ auto LetterCount(std::string_view text) {
 
 void TextField::Created() {
   Text->SetTags(false);
+  Text->Owner()->GetOrAdd<ClipMask>();
   Show();
 }
 
@@ -140,7 +141,18 @@ void TextField::Show() {
   ShowCaret();
 }
 
+// What is longer than the field moves along with the caret.
+void TextField::Scroll() {
+  constexpr float caretWidth = 6;
+  float room = Text->Get<Rectangle>()->Size().x - caretWidth;
+  float whole = Text->WidthUpTo(value.size()), at = Text->WidthUpTo(caret);
+  if (!isEdited || whole <= room || room <= 0) scrolled = 0;
+  else scrolled = std::min(std::clamp(scrolled, std::max(0.0f, at - room), at), whole - room);
+  Text->ShowFrom(scrolled);
+}
+
 void TextField::ShowCaret() {
+  Scroll();
   if (!caretLine) {
     if (!isEdited) return;
     Ref<Object> line = Object::New("Caret", Text->Owner());

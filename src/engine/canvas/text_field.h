@@ -33,11 +33,13 @@ private:
   void Finish();
   void Insert(std::string_view typed);
   void Show();
+  void Scroll();
   void ShowCaret();
 
   std::string value;
   size_t caret = 0;  // In bytes, always between two letters.
   bool isEdited = false;
+  float scrolled = 0;  // How much of the words lies out of sight before the field.
   Ref<Rectangle> caretLine;
   double blinkStart = 0;
 };

@@ -81,6 +81,12 @@ float Curve::At(float time) const {
   return u * u * (1 + 2 * t) * a.Value + t * t * (3 - 2 * t) * b.Value + length * t * u * (u * a.Out - t * b.In);
 }
 
+float Curve::Reached(float time) const {
+  if (Keys.empty()) return 0;
+  auto after = std::ranges::upper_bound(Keys, time, {}, &Key::Time);
+  return after == Keys.begin() ? after->Value : after[-1].Value;
+}
+
 Curve Curve::Linear(float from, float to, float seconds) {
   float slope = seconds > 0 ? (to - from) / seconds : 0;
   return {{{0, from, slope, slope}, {seconds, to, slope, slope}}};

@@ -124,7 +124,8 @@ void Pose::Write(const Animation::Clip& clip, float time) {
     if (!slot.isDriven || now != slot.written) slot.rest = slot.before = now;
     slot.isDriven = true;
     slot.isLeaving = false;
-    float value = track.Values.At(time);
+    bool isSwitch = channel.Property == What::Active || slot.type == &TypeOf<bool>();
+    float value = isSwitch ? track.Values.Reached(time) : track.Values.At(time);
     switch (channel.Property) {
       case What::X:
       case What::Y:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <vector>
@@ -16,6 +17,7 @@ struct ScreenSize {
   int Height = 720;
   float Aspect() const { return float(Width) / float(Height); }
   bool IsUltraWide() const { return Width >= 2 * Height; }
+  float Longer() const { return std::clamp((Aspect() - 16 / 9.f) / (2 - 16 / 9.f), 0.f, 1.f); }  // 0 is 16:9, 1 is 2:1.
 };
 inline ScreenSize Screen;
 

@@ -14,6 +14,7 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/core/input.h"
+#include "engine/host/fingers.h"
 #include "engine/host/host.h"
 
 namespace Engine {
@@ -153,6 +154,9 @@ void Script::Command(Words words) {
       Input.Release(finger, place);
       host.NextFrame();
     }
+  } else if (command == "fingers") {
+    if (std::vector<std::string> dead = FindDeadPlaces(); !dead.empty())
+      throw Error(fmt::format("these places don't answer:\n  {}", fmt::join(dead, "\n  ")));
   } else if (command == "press") {
     Input.Press(finger, TouchablePlace(words));
     host.NextFrame();

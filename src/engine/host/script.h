@@ -22,12 +22,15 @@ class Host;
 //   wait for BtnFight                 until it is there, for up to 15 seconds
 //   tap BtnFight                      an error when something else gets the touch; lists scroll there
 //   tap BtnBuy twice                  the second time on whatever lies there by then
-//   tap any 7                         one of the buttons and switches within reach, always the same for a number; says
-//   which press Card1 / move 640 300 / release      one after the other; add "finger 1" for a second one drag Card1 to
-//   640 300 in 0.5      seconds; 0.3 if left out type "Hello" / key Enter / turn -3        the mouse wheel shot
-//   lobby.png                    a picture of the last frame tree Panel                        what is on the screen,
-//   in words; all of it without a name copies                            how many objects live of each template expect
-//   Panel / expect no Panel / expect Title "Arena"
+//   tap any 7                         one of the buttons and switches within reach, always the same for a number
+//   fingers                           an error when a button doesn't answer all over; names what takes its touches
+//   press Card1 / move 640 300 / release      one after the other; add "finger 1" for a second one
+//   drag Card1 to 640 300 in 0.5      seconds; 0.3 if left out
+//   type "Hello" / key Enter / turn -3        the mouse wheel
+//   shot lobby.png                    a picture of the last frame
+//   tree Panel                        what is on the screen, in words; all of it without a name
+//   copies                            how many objects live of each template
+//   expect Panel / expect no Panel / expect Title "Arena"
 //
 // and the game's own tools by their names: expect windows "Shop UI 2000" wants the tool's answer to say so,
 // with a semicolon for a new line; wait for battle "3 bodies" waits until it does.

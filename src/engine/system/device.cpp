@@ -1,5 +1,6 @@
 #include "engine/system/device.h"
 
+#include <fcntl.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -12,6 +13,7 @@
 
 #include "base/error.h"
 #include "engine/system/log.h"
+#include "engine/system/main_thread.h"
 
 extern char** environ;
 
@@ -97,6 +99,7 @@ DeviceState::DeviceState()
         Log(Severity::Log, "shares " + subject + ": " + text);
       }),
       GoToBackground([] { Log(Severity::Log, "goes to the background"); }),
+      NothingOpened([](const std::string& address) { Log(Severity::Warning, "nothing opens " + address); }),
       StayAwake([] {}),
       ShowKeyboard([](bool) {}) {}
 
@@ -153,10 +156,18 @@ void OpenOnDesktop(const std::string& address) {
   std::string program = "xdg-open", argument = address;
   char* arguments[] = {program.data(), argument.data(), nullptr};
   pid_t process = 0;
-  if (posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) != 0) {
-    throw Error("can't open " + address + ": there is no xdg-open");
-  }
-  std::thread([process] { waitpid(process, nullptr, 0); }).detach();
+  posix_spawn_file_actions_t quiet;  // What it has to say, the player is told by the game.
+  posix_spawn_file_actions_init(&quiet);
+  for (int stream : {STDOUT_FILENO, STDERR_FILENO})
+    posix_spawn_file_actions_addopen(&quiet, stream, "/dev/null", O_WRONLY, 0);
+  int failed = posix_spawnp(&process, program.c_str(), &quiet, nullptr, arguments, environ);
+  posix_spawn_file_actions_destroy(&quiet);
+  if (failed) return Device.NothingOpened(address);
+  std::thread([process, address] {
+    int status = 0;
+    waitpid(process, &status, 0);
+    if (status != 0) MainThread::Post([address] { Device.NothingOpened(address); });
+  }).detach();
 }
 
 void ShareOnDesktop(const std::string& subject, const std::string& text) {

@@ -22,9 +22,10 @@ public:
   std::function<void(const std::string& address)> OpenAddress;
   std::function<void(const std::string& subject, const std::string& text)> Share;
   std::function<void()> GoToBackground;
-  std::function<void()> StayAwake;            // The screen neither dims nor locks from now on.
-  std::function<void(bool on)> ShowKeyboard;  // On the screen, where there is no other.
-  bool IsSplashOver = true;                   // The system's own picture while the program starts.
+  std::function<void(const std::string& address)> NothingOpened;  // The device has no program for it.
+  std::function<void()> StayAwake;                                // The screen neither dims nor locks from now on.
+  std::function<void(bool on)> ShowKeyboard;                      // On the screen, where there is no other.
+  bool IsSplashOver = true;                                       // The system's own picture while the program starts.
 
   DeviceState();
 };

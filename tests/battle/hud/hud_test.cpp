@@ -105,6 +105,7 @@ TEST_F(HudTest, TheHandFollowsTheBattle) {
   for (Battle::BattleUiButtonModel* card : own->UnitButtons()) {
     Ref<BattleButtonController> button = hud->GetButtonCntr(*card);
     places.insert(button->Params.CardIndex);
+    EXPECT_EQ(button->Owner()->LocalScale().x, 1);  // None has taken over the size of one that still grew.
     EXPECT_EQ(own->Hand().IsVisible(card->Entity), button->Params.CardIndex >= 0 && button->Params.CardIndex < 4);
     EXPECT_EQ(button->Params.CardIndex < 0, card == own->Hand().Queued());
   }

@@ -47,6 +47,29 @@ TEST_F(WidgetsTest, FieldsAreWrittenIn) {
   EXPECT_TRUE(field->Hint->IsActive());
 }
 
+// Letters neither shrink nor leave the field: they move along with the caret.
+TEST_F(WidgetsTest, LongWordsMoveAlongInTheirField) {
+  Ref<TextField> field = Put(R"({"field": "Name", "size": [400, 80]})")->Get<TextField>();
+  auto caretPlace = [&] { return field->Text->LineStart() + field->Text->WidthUpTo(field->Value().size()); };
+  Tap({0, 0});
+  Input.Type("mm");
+  Frames(1);
+  float two = field->Text->WidthUpTo(2);
+  for (int i = 0; i < 10; i++) {
+    Input.Type("mmmmm");
+    Frames(1);
+  }
+  Rect room = field->Text->Get<Rectangle>()->Area();
+  EXPECT_FLOAT_EQ(field->Text->WidthUpTo(2), two);
+  EXPECT_GT(field->Text->WidthUpTo(52), room.width * 2);
+  EXPECT_LE(caretPlace(), room.Max().x);
+  EXPECT_GT(caretPlace(), room.Max().x - 20);
+  Press(Key::Home);
+  EXPECT_FLOAT_EQ(field->Text->LineStart(), room.x);
+  Tap({0, 300});  // Who has finished sees how it begins.
+  EXPECT_FLOAT_EQ(field->Text->LineStart(), room.x);
+}
+
 TEST_F(WidgetsTest, ValuesAreSetByFingersAndCode) {
   Ref<Slider> slider =
       Put(R"({"slider": 2, "max": 10, "whole": true, "size": [400, 60], "at": [0, 200]})")->Get<Slider>();

@@ -51,6 +51,9 @@ TEST(Curve, RunsThroughItsKeys) {
     EXPECT_FLOAT_EQ(curve.At(time), value) << time;
   }
   EXPECT_EQ(Curve().At(1), 0);
+  // What is only on or off has no way between its keys.
+  for (auto [time, value] : {std::pair{0.f, 10.f}, {1.9f, 10}, {2, 20}, {2.9f, 20}, {9, 5}})
+    EXPECT_EQ(curve.Reached(time), value) << time;
   EXPECT_THROW(TypeOf<Curve>().Read(&curve, Json::Parse("[[1, 0], [1, 2]]"), {}), JsonError);
 }
 

@@ -1,5 +1,6 @@
 #include "engine/host/script.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/host/host.h"
@@ -24,6 +25,33 @@ struct ScriptTest : testing::Test {
 }  // namespace
 
 TEST_F(ScriptTest, PlaysTheGallery) { script.RunFile(SOURCE_DIR "/tests/engine/host/widgets.txt"); }
+
+TEST_F(ScriptTest, FindsWhatFingersCantReach) {
+  int made = 0;
+  auto dead = [&](const std::string& button) {
+    std::string scene = "Fingers" + std::to_string(++made);
+    host.World.Assets.AddText(
+        "Scenes/" + scene + ".json",
+        R"({"children": [{"name": "Camera", "at": [0, 0, -10], "Camera": {}}, {"name": "Events", "EventSystem": {}},
+      {"name": "Canvas", "Canvas": {"Camera": "/Camera"}, "children": [)" +
+            button + "]}]}");
+    try {
+      script.Run("scene " + scene + "\nfingers");
+    } catch (const std::exception& error) {
+      return std::string(error.what());
+    }
+    return std::string();
+  };
+  EXPECT_EQ(dead(R"({"button": "All of it", "name": "Whole"})"), "");
+  EXPECT_THAT(
+      dead(
+          R"({"button": "", "name": "Chest", "children": [{"block": "button gold", "name": "Price", "at": [0, -120], "touch": false}]})"),
+      testing::HasSubstr("/Canvas/Chest at Price (640 440): nothing is touched"));
+  EXPECT_THAT(
+      dead(
+          R"({"button": "", "name": "Under"}, {"block": "panel paper", "name": "Over", "at": [150, 0], "size": [200, 200]})"),
+      testing::HasSubstr("/Canvas/Under at upper right"));
+}
 
 TEST_F(ScriptTest, SaysWhichLineFails) {
   const char* cases[][2] = {{"tap BtnNone", "s:2: tap BtnNone: there is no active object BtnNone"},

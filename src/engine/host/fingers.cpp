@@ -1,0 +1,123 @@
+#include "engine/host/fingers.h"
+
+#include <fmt/format.h>
+
+#include "engine/canvas/button.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/event_system.h"
+#include "engine/canvas/label.h"
+#include "engine/core/world.h"
+#include "engine/system/device.h"
+
+namespace Engine {
+namespace {
+
+struct Spot {
+  std::string Name;
+  Vector2 Pixel;
+};
+
+class Fingers {
+public:
+  explicit Fingers(const Object& button) : button(button), camera(button.GetAbove<Canvas>()->SeenBy()) {}
+
+  std::vector<std::string> Try() {
+    if (!camera || IsHidden()) return {};
+    Ref<Rectangle> whole = button.Get<Rectangle>();
+    if (!whole || IsBackground(*whole)) return {};
+    Add("centre", *whole, {0.5f, 0.5f});
+    Add("upper left", *whole, {0.2f, 0.8f});
+    Add("upper right", *whole, {0.8f, 0.8f});
+    Add("lower left", *whole, {0.2f, 0.2f});
+    Add("lower right", *whole, {0.8f, 0.2f});
+    AddParts(button);
+
+    std::vector<std::string> dead;
+    bool isBehind = !spots.empty();
+    for (const Spot& spot : spots) {
+      Ref<Object> taker = Canvas::Pick(spot.Pixel).On, pressed = EventSystem::PressedAt(spot.Pixel);
+      bool isOtherWindow = taker && WindowOf(*taker) != WindowOf(button);
+      isBehind &= isOtherWindow;
+      // A button on it may have a touch for itself.
+      if (pressed && (pressed == &button || pressed->IsBelow(button))) continue;
+      if (!isOtherWindow)
+        dead.push_back(fmt::format("{} at {} ({:.0f} {:.0f}): {}", button.Path(), spot.Name, spot.Pixel.x,
+                                   static_cast<float>(Screen.Height) - spot.Pixel.y,
+                                   taker ? taker->Path() : "nothing is touched"));
+    }
+    return isBehind ? std::vector<std::string>() : dead;
+  }
+
+private:
+  // A canvas that is switched off neither shows nor hears what lies on it.
+  bool IsHidden() const {
+    for (Ref<Object> above = button.GetAbove<Canvas>()->Owner(); above; above = above->Parent()) {
+      Ref<Canvas> canvas = above->Get<Canvas>();
+      if (canvas && !canvas->IsEnabled()) return true;
+    }
+    return false;
+  }
+
+  // One that is larger than the screen, such as what closes a window by a tap beside it, lies behind all others.
+  bool IsBackground(const Rectangle& whole) const {
+    auto corners = whole.Corners();
+    Vector2 size = camera->ToScreen(corners[2]) - camera->ToScreen(corners[0]);
+    return size.x > static_cast<float>(Screen.Width) && size.y > static_cast<float>(Screen.Height);
+  }
+
+  // What is drawn apart lies before or behind it as a whole.
+  static Canvas* WindowOf(const Object& object) {
+    Ref<Canvas> canvas = object.GetAbove<Canvas>();
+    return canvas ? canvas->InOrderOf().Get() : nullptr;
+  }
+
+  void Add(std::string name, const Rectangle& rect, Vector2 part) {
+    Rect area = rect.Area();
+    Vector3 point = rect.Owner()->ToWorld({area.x + area.width * part.x, area.y + area.height * part.y, 0});
+    Vector2 pixel = camera->ToScreen(point);
+    if (!Rect(0, 0, static_cast<float>(Screen.Width), static_cast<float>(Screen.Height)).Contains(pixel)) return;
+    for (Ref<ClipMask> mask = rect.Owner()->GetAbove<ClipMask>(); mask;) {
+      Ref<Rectangle> seen = mask->Get<Rectangle>();
+      if (seen && !seen->Area().Contains(mask->Owner()->ToLocal(point).xy())) return;
+      Ref<Object> above = mask->Owner()->Parent();
+      mask = above ? above->GetAbove<ClipMask>() : nullptr;
+    }
+    spots.push_back({std::move(name), pixel});
+  }
+
+  void AddParts(const Object& from) {
+    for (const Ref<Object>& child : from.Children()) {
+      if (!child->IsActive() || child->Get<PressTarget>() || child->Get<IgnoreTouches>()) continue;
+      Ref<Graphic> graphic = child->Get<Graphic>();
+      auto* label = graphic ? Cast<Label>(graphic.Get()) : nullptr;
+      if (graphic && graphic->IsOn() && graphic->Color.a > 0.2f && child->Get<Rectangle>() &&
+          !(label && label->Text().empty()))
+        Add(child->Name, *child->Get<Rectangle>(), {0.5f, 0.5f});
+      AddParts(*child);
+    }
+  }
+
+  const Object& button;
+  Ref<Camera> camera;
+  std::vector<Spot> spots;
+};
+
+}  // namespace
+
+std::vector<std::string> FindDeadPlaces() {
+  std::vector<std::string> dead;
+  auto consider = [&](const Component& target) {
+    if (!target.Owner()->GetAbove<Canvas>()) return;
+    for (std::string& line : Fingers(*target.Owner()).Try()) dead.push_back(std::move(line));
+  };
+  World& world = World::Current();
+  for (const Ref<Button>& button : world.GetAll<Button>()) {
+    if (button->IsOn() && button->IsInteractable()) consider(*button);
+  }
+  for (const Ref<Toggle>& toggle : world.GetAll<Toggle>()) {
+    if (toggle->IsInteractable) consider(*toggle);
+  }
+  return dead;
+}
+
+}  // namespace Engine
