@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "base/vector.h"
 #include "engine/core/component_class.h"
 
 // Small things that templates put on their objects.

@@ -147,7 +147,7 @@ bool EventUtils::CanStartHunterBattle(std::string_view eventId) {
 }
 
 void EventUtils::OfferHunters() {
-  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_EVENT_HUNTER_NO_REQUIRED_HEROES"), [] {
+  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_EVENT_HUNTER_NO_REQUIRED_HEROES"), "STR_CARDS", [] {
     Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
     ui.WindowManager.CloseAllWindows();
     if (auto frame = ui.GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("Cards");
