@@ -44,7 +44,7 @@ TEST_F(FriendsTest, WhatOneCanDoWithAnotherPlayer) {
     EXPECT_EQ(window->BtnClanInfo->Owner()->IsActive(), one.ShowsClan);
     EXPECT_EQ(window->BtnKickFromClan->Owner()->IsActive(), one.ShowsKick);
     EXPECT_EQ(window->PnlClan->IsActive(), one.ShowsClan || one.ShowsKick);
-    EXPECT_EQ(window->PlayerNameTxt->Text(), "P2");
+    EXPECT_EQ(window->PlayerNameTxt->Text(), "Newcomer");
   }
 }
 

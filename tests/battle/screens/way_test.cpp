@@ -157,6 +157,6 @@ TEST_F(WayTest, RewardsAreCountedUp) {
   EXPECT_LE(window->Xp.Pool->ParticleCount, 12);
   window->BtnSkipSequence->Click();
   Frames(4, 0.02);
-  EXPECT_EQ(window->Coins.Value->Text(), "+5000");
+  EXPECT_EQ(window->Coins.Value->Text(), "+5 000");
   EXPECT_TRUE(window->PnlButtons->IsActive());
 }
