@@ -200,6 +200,7 @@ private:
     auto battleRules = data.Utils.SelectBattleSettings("", arena, isMatch ? "Pvp" : "Pve", mission.Id);
     Usr::Data::UserInfo opponent;
     if (isMatch) opponent = FindOpponent(arena, mission.Id);
+    Ask(StartMissionRequest{.LevelId = mission.Id});
     int foes = isMatch ? data.Utils.CalculateTeamPower(opponent.Units)
                        : data.Utils.CalculateTeamPower(mission.EnemyTeam->Units);
     powers = static_cast<double>(Me().TeamPower) / std::max(1, foes);
