@@ -107,7 +107,7 @@ int PutChestAway(Turn& turn, std::string& chestType) {
 // right, who looks stronger than the player also has higher cards, and who looks weaker lower ones.
 void RaiseToPower(Turn& turn, Usr::Data::UserInfo& other) {
   // So many of eight cards are a level higher, and for each doubling of power so many more.
-  constexpr double alike = 3.5, more = 7;
+  constexpr double alike = 2.8, more = 6;
   double lead = std::log2(static_cast<double>(std::max(1, other.TeamPower)) / std::max(1, turn.User.TeamPower()));
   int higher = static_cast<int>(std::lround(alike + more * std::clamp(lead, -1.0, 1.0)));
   auto cards = static_cast<int>(other.Units.size());
