@@ -6,32 +6,18 @@
 
 #include "base/files.h"
 #include "engine/core/animator.h"
-#include "engine/core/register.h"
-#include "engine/core/world.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/offscreen_context.h"
-#include "engine/draw/register.h"
 #include "engine/draw/stage.h"
-#include "figure/register.h"
-#include "motion/register.h"
+#include "figure_world.h"
 
 using namespace Engine;
 using App::Vis::Figure;
 
 namespace {
 
-struct FigureTest : testing::Test {
-  FigureTest() {
-    RegisterCore(world.Classes);
-    RegisterDraw(world);
-    App::RegisterMotion(world);
-    App::RegisterFigure(world);
-    world.Assets.AddFolder(SOURCE_DIR "/content");
-    world.Assets.AddFolder(BINARY_DIR "/content");
-  }
-  World world;
-};
+struct FigureTest : FigureWorld {};
 
 }  // namespace
 

@@ -3,9 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle_double.h"
-#include "engine/core/register.h"
 #include "engine/draw/camera.h"
-#include "engine/draw/register.h"
 #include "engine/draw/stage.h"
 #include "figure/bar.h"
 #include "figure/color_filter_addon.h"
@@ -13,10 +11,9 @@
 #include "figure/projectile_visual.h"
 #include "figure/props.h"
 #include "figure/prototype.h"
-#include "figure/register.h"
 #include "figure/skin_color.h"
 #include "figure/unit_addons.h"
-#include "motion/register.h"
+#include "figure_world.h"
 #include "res/object_pool.h"
 
 using namespace Engine;
@@ -26,14 +23,8 @@ using App::Battle::CombatSide;
 
 namespace {
 
-struct VisualTest : testing::Test {
+struct VisualTest : FigureWorld {
   VisualTest() {
-    RegisterCore(world.Classes);
-    RegisterDraw(world);
-    App::RegisterMotion(world);
-    App::RegisterFigure(world);
-    world.Assets.AddFolder(SOURCE_DIR "/content");
-    world.Assets.AddFolder(BINARY_DIR "/content");
     context.Effects = {&effects, &effects};
     context.Sounds = {&sounds, &sounds};
   }
@@ -57,7 +48,6 @@ struct VisualTest : testing::Test {
   }
   static bool LooksLeft(const Ref<Visual>& unit) { return unit->Owner()->LocalScale().x < 0; }
 
-  World world;
   HeardEffects effects;
   HeardSounds sounds;
   Context context;

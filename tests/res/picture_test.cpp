@@ -41,6 +41,8 @@ TEST_F(PictureTest, LoadsDownOnceInThePlayersLanguage) {
   EXPECT_EQ(nextRun.GetTexture("b.png")->Width, 3);
   nextRun.ClearAllTextureReferences();
   EXPECT_TRUE(nextRun.GetTexture("b.png"));
+  data.Write("Images/b.png", file.substr(0, file.size() / 2));
+  EXPECT_FALSE(ExternTextureManager(data).GetTexture("b.png"));  // So it's loaded down again.
 }
 
 TEST_F(PictureTest, TellsWhatWentWrong) {

@@ -3,30 +3,13 @@
 #include <fstream>
 
 #include "base/files.h"
-#include "running.h"
-#include "server/game_server.h"
+#include "server_world.h"
 
 // What the server allows in a clan, and whom it knows. With the game's own data.
 
 namespace {
 
-struct ClanRulesTest : testing::Test {
-  Folder folder;
-  Server::Settings settings{
-      .Port = 0, .Data = folder.Path / "server.db", .World = BINARY_DIR "/content/Data/gamedb.json", .Tools = "on"};
-  std::unique_ptr<Running<Server::GameServer>> server;
-
-  ClanRulesTest() { Restart(); }
-  void Restart() {
-    server.reset();
-    server = std::make_unique<Running<Server::GameServer>>(settings);
-    server->Start();
-  }
-  std::unique_ptr<Game> Enter(const char* device) {
-    auto game = std::make_unique<Game>(folder.Path / device, server->Url());
-    EXPECT_TRUE(game->SignIn());
-    return game;
-  }
+struct ClanRulesTest : ServerWorld {
   std::string Join(Game& game, const std::string& clan) {
     std::string result;
     game.Session->Actions.JoinClan(clan, "", [&](const auto& response) { result = response.JoinResult; });

@@ -5,9 +5,8 @@
 #include "base/date.h"
 #include "base/files.h"
 #include "engine/system/clock.h"
-#include "running.h"
-#include "server/game_server.h"
 #include "server/players.h"
+#include "server_world.h"
 
 // What a changed game, a wrong clock, damaged files and updates must not do.
 
@@ -15,23 +14,7 @@ using namespace Net::Api;
 
 namespace {
 
-struct FairnessTest : testing::Test {
-  Folder folder;
-  Server::Settings settings{
-      .Port = 0, .Data = folder.Path / "server.db", .World = BINARY_DIR "/content/Data/gamedb.json", .Tools = "on"};
-  std::unique_ptr<Running<Server::GameServer>> server;
-
-  FairnessTest() { Restart(); }
-  void Restart() {
-    server.reset();
-    server = std::make_unique<Running<Server::GameServer>>(settings);
-    server->Start();
-  }
-  std::unique_ptr<Game> Enter(const char* device) {
-    auto game = std::make_unique<Game>(folder.Path / device, server->Url());
-    EXPECT_TRUE(game->SignIn());
-    return game;
-  }
+struct FairnessTest : ServerWorld {
   std::string Get(const std::string& path) {
     Engine::Http http;
     auto call = http.Start({.Url = server->Url() + path});

@@ -1,10 +1,9 @@
-#include "server/game_server.h"
+#include "server_world.h"
 
 #include <gtest/gtest.h>
 
 #include <regex>
 
-#include "running.h"
 #include "server/battlefields.h"
 #include "server/receipts.h"
 
@@ -12,19 +11,10 @@
 
 namespace {
 
-struct ServerTest : testing::Test {
-  Folder folder;
-  Server::Settings settings{
-      .Port = 0, .Data = folder.Path / "server.db", .World = SOURCE_DIR "/tests/server/world.json", .Tools = "on"};
-  std::unique_ptr<Running<Server::GameServer>> server;
+struct ServerTest : ServerWorld {
   std::filesystem::path device = folder.Path / "device";
 
-  ServerTest() { Restart(); }
-  void Restart() {
-    server.reset();
-    server = std::make_unique<Running<Server::GameServer>>(settings);
-    server->Start();
-  }
+  ServerTest() : ServerWorld(SOURCE_DIR "/tests/server/world.json") {}
   std::string Fault(const std::string& fault) {
     Engine::Http http;
     auto call = http.Start({.Url = server->Url() + "/fault?" + fault});

@@ -8,8 +8,15 @@
 
 namespace Engine {
 
+// Half a download or half a write has no end. Some programs write a few bytes behind it.
+static bool HasEnd(const std::string& picture) {
+  size_t from = picture.size() - std::min<size_t>(picture.size(), 100);
+  return picture.find("IEND", from) != picture.npos || picture.find("\xff\xd9", from) != picture.npos;
+}
+
 PictureFile::PictureFile(std::string bytes, std::string name) : Bytes(std::move(bytes)), Name(std::move(name)) {
   std::tie(Width, Height) = PictureSize(Bytes, Name);
+  if (!HasEnd(Bytes)) throw Error("Picture \"" + Name + "\": expected all of it, found only its beginning");
 }
 
 std::unique_ptr<Sprite> PictureFile::Show(std::string name, std::shared_ptr<const PictureFile> file, Vector2 pivot) {

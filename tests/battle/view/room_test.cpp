@@ -4,13 +4,8 @@
 
 #include <algorithm>
 
-#include "engine/core/register.h"
-#include "engine/core/templates.h"
-#include "engine/core/world.h"
-#include "engine/draw/register.h"
-#include "figure/register.h"
+#include "../../figure/figure_world.h"
 #include "figure/visual.h"
-#include "motion/register.h"
 
 using namespace Engine;
 using namespace App::Vis;
@@ -18,15 +13,7 @@ using App::Battle::CombatSide;
 
 namespace {
 
-struct RoomTest : testing::Test {
-  RoomTest() {
-    RegisterCore(world.Classes);
-    RegisterDraw(world);
-    App::RegisterMotion(world);
-    App::RegisterFigure(world);
-    world.Assets.AddFolder(SOURCE_DIR "/content");
-    world.Assets.AddFolder(BINARY_DIR "/content");
-  }
+struct RoomTest : FigureWorld {
   Visual& Put(CombatSide side, float position, const char* body = "Units/Visuals/Peasant1") {
     auto made = Instantiate(world.Templates.Load(std::string("Prefabs/Battle/") + body))->Get<Visual>();
     made->Init(context);
@@ -43,7 +30,6 @@ struct RoomTest : testing::Test {
       world.RunFrame(0.05);
     }
   }
-  World world;
   Context context;
   std::vector<Ref<Visual>> bodies;
 };

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <string>
+
+#include "running.h"
+#include "server/game_server.h"
+
+// A game server with a folder of its own, and players who sign in there.
+struct ServerWorld : testing::Test {
+  Folder folder;
+  Server::Settings settings;
+  std::unique_ptr<Running<Server::GameServer>> server;
+
+  explicit ServerWorld(const std::string& world = BINARY_DIR "/content/Data/gamedb.json")
+      : settings{.Port = 0, .Data = folder.Path / "server.db", .World = world, .Tools = "on"} {
+    Restart();
+  }
+  void Restart() {
+    server.reset();
+    server = std::make_unique<Running<Server::GameServer>>(settings);
+    server->Start();
+  }
+  std::unique_ptr<Game> Enter(const char* device) {
+    auto game = std::make_unique<Game>(folder.Path / device, server->Url());
+    EXPECT_TRUE(game->SignIn());
+    return game;
+  }
+};
