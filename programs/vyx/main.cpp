@@ -20,9 +20,10 @@
 // stands. "versus l01_t01_pve01" opens the way into a mission, "match" waits for an opponent in real time. "scenario
 // FILE" lets the game play itself by a test scenario (tools/test_scenario.h), "cheat WinGame" does what testers' codes
 // do, and "server delay 3 4000 buy_coins" lets the local server misbehave three times (server/faults.cpp). "asleep 9"
-// puts the phone away for nine hours. "play FILE" plays another script in between. "listen", "heard" and "loudness" tell
-// what sounds (listener.h). --tools brings what people test and tune the game with (src/tools). --check reads all
-// templates, scenes and animations and tells what is wrong with them, and which texts are missing.
+// puts the phone away for nine hours, "date -4" sets its clock four seconds back. "play FILE" plays another script in
+// between. "listen", "heard" and "loudness" tell what sounds (listener.h). --tools brings what people test and tune the
+// game with (src/tools). --check reads all templates, scenes and animations and tells what is wrong with them, and
+// which texts are missing.
 
 #include <fmt/format.h>
 
@@ -91,6 +92,14 @@ static std::string PutAway(Engine::World& world, const Engine::Script::Words& wo
   }
   world.Pause(false);
   world.Focus(true);
+  return "";
+}
+
+// Somebody sets the device's date, and no time passes.
+static std::string SetDate(const Engine::Script::Words& words) {
+  double seconds = words.empty() ? 0 : std::atof(words[0].c_str()), sinceStart = Engine::Clock::RealSeconds();
+  Engine::Clock::RunByHand(Engine::Clock::UtcMilliseconds() + static_cast<int64_t>((seconds - sinceStart) * 1000));
+  Engine::Clock::Advance(sinceStart);
   return "";
 }
 
@@ -210,6 +219,7 @@ int main(int count, char** arguments) {
     player.Tools["cheat"] = App::Cheat;
     player.Tools["server"] = MisbehaveServer;
     player.Tools["asleep"] = [&host](const Engine::Script::Words& words) { return PutAway(host.World, words); };
+    player.Tools["date"] = SetDate;
     player.Tools["listen"] = Listen;
     player.Tools["heard"] = TellHeard;
     player.Tools["loudness"] = MeasureLoudness;

@@ -29,6 +29,9 @@ void LandingController::Created() {
 }
 
 void LandingController::Load() {
+  auto& changed = Context->User->Events.OnLiveOpsUpdated;
+  changed.Remove<&LandingController::OnEventsChanged>(this);
+  changed.Add<&LandingController::OnEventsChanged>(this);
   Refresh();
   View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Windows::QuitWindow, {}, {.AddBg = true}); });
 }
@@ -63,6 +66,18 @@ static Ref<Item> Create(const Ref<Engine::Object>& original, const Ref<Engine::O
   Ref<Item> item = Engine::Instantiate(original, container)->Get<Item>();
   item->SetId(id);
   return item;
+}
+
+// They begin and end under the player's eyes.
+void LandingController::OnEventsChanged() {
+  if (IsPlayingChapterUnlock()) return;
+  model.Events = LandingModel::Load().Events;
+  auto named = [this](const EventModelPtr& event) {
+    return std::ranges::any_of(events,
+                               [&](const Ref<LandingEventItem>& item) { return item->Id() == event->Data().EventId; });
+  };
+  if (events.size() != model.Events.size() || !std::ranges::all_of(model.Events, named)) RefreshEvents();
+  ArrangeOthers();
 }
 
 void LandingController::RefreshEvents() {

@@ -46,6 +46,8 @@ void NetActionLoading::HideForAll() {
   Hide();
 }
 
+void NetActionLoading::ExpectLonger() { upSince = Engine::Time.UnscaledNow; }
+
 void NetActionLoading::Frame() {
   if (Engine::Time.UnscaledNow - upSince > Patience) {
     Engine::World::Current().Complain("the busy screen doesn't go, it waits for: " +
