@@ -25,7 +25,8 @@ void OutsideWait::Focused(bool hasFocus) {
 }
 
 void OutsideWait::Frame() {
-  if (Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current()) ui->SceneCanvas->NetActionLoading->ExpectLonger();
+  Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
+  if (ui && ui->SceneCanvas->NetActionLoading->IsActive()) ui->ShowNetActionLoading(true, "", true);  // As it is.
   // In the next frame: this press isn't for what the wait has covered.
   if (Engine::Input.WentDown(Engine::Key::Back)) Engine::CallLater(this, 0, [this] { GiveUp(); });
 }

@@ -46,10 +46,12 @@ void NetActionLoading::HideForAll() {
   Hide();
 }
 
-void NetActionLoading::ExpectLonger() { upSince = Engine::Time.UnscaledNow; }
-
 void NetActionLoading::Frame() {
-  if (Engine::Time.UnscaledNow - upSince > Patience) {
+  Ref<WindowController> window = UiManager::Current()->WindowManager.GetActualWindow();
+  Ref<Engine::Canvas> canvas = window ? window->Get<Engine::Canvas>() : nullptr;
+  bool isAsked = canvas && canvas->Layer == Engine::SortingLayer::UI_fg;  // The player, and takes their time.
+  if (isAsked) upSince = Engine::Time.UnscaledNow;
+  if (Engine::Time.UnscaledNow - std::max(upSince, showStartTime) > Patience) {
     Engine::World::Current().Complain("the busy screen doesn't go, it waits for: " +
                                       Extensions::JoinToString(owners, ", "));
   }

@@ -29,7 +29,6 @@ public:
   void Show(bool invisible, const std::string& owner = "", bool useDelay = false);
   void Hide(const std::string& owner = "");  // Without a name it goes only when no named ones are left.
   void HideForAll();
-  void ExpectLonger();  // Those outside the game may take their time.
   bool IsActive() const { return isActive; }
 
   void Created() override;
