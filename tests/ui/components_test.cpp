@@ -239,6 +239,15 @@ TEST_F(ComponentsTest, DrawsShapesThatFollowTheirCorners) {
   EXPECT_EQ(mesh->Vertices, (std::vector<Vector2>{{0, 0}, {1, 0}}));
 }
 
+TEST_F(ComponentsTest, ALongPriceStaysOnItsButton) {
+  Ref<Object> button = Make(R"({"price": "2 000 000 000", "icon": "coin", "size": [200, 104]})");
+  Frames(1);
+  float wide = button->Find("Costs/Icon")->Get<Engine::Rectangle>()->Size().x;
+  wide += 10 + button->Find("Costs/Amount")->Get<Engine::Rectangle>()->Size().x;
+  EXPECT_GT(wide, 250);
+  EXPECT_NEAR(wide * button->Find("Costs")->LocalScale().x, 180, 1);
+}
+
 TEST_F(ComponentsTest, BlendsImagesAndStopsAtTheEnd) {
   Ref<Object> both = Make(
       R"({"ImageBlend": {"Duration": 0.5, "First": {"Name": "day", "GameObjects": ["Sun"]}, "Second": {"Name": "night", "GameObjects": ["Moon"]}},
