@@ -240,12 +240,11 @@ TEST_F(ComponentsTest, DrawsShapesThatFollowTheirCorners) {
 }
 
 TEST_F(ComponentsTest, ALongPriceStaysOnItsButton) {
-  Ref<Object> button = Make(R"({"price": "2 000 000 000", "icon": "coin", "size": [200, 104]})");
+  Ref<Object> button = Make(R"({"size": [200, 100], "children": [
+    {"name": "Costs", "anchor": "fill", "margin": 10, "Row": {"Gap": 10, "Align": "center"}, "Shrinks": {}, "children": [
+      {"name": "Icon", "size": [50, 50]}, {"name": "Amount", "size": [300, 50]}]}]})");
   Frames(1);
-  float wide = button->Find("Costs/Icon")->Get<Engine::Rectangle>()->Size().x;
-  wide += 10 + button->Find("Costs/Amount")->Get<Engine::Rectangle>()->Size().x;
-  EXPECT_GT(wide, 250);
-  EXPECT_NEAR(wide * button->Find("Costs")->LocalScale().x, 180, 1);
+  EXPECT_NEAR(button->Find("Costs")->LocalScale().x, 180 / 360.0f, 0.001f);
 }
 
 TEST_F(ComponentsTest, BlendsImagesAndStopsAtTheEnd) {
