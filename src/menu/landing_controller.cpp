@@ -70,7 +70,7 @@ static Ref<Item> Create(const Ref<Engine::Object>& original, const Ref<Engine::O
 
 // They begin and end under the player's eyes.
 void LandingController::OnEventsChanged() {
-  if (IsPlayingChapterUnlock()) return;
+  if (!Owner()->IsActive() || IsPlayingChapterUnlock()) return;
   model.Events = LandingModel::Load().Events;
   auto named = [this](const EventModelPtr& event) {
     return std::ranges::any_of(events,
