@@ -33,7 +33,8 @@ BattleCam::BattleCam(Ref<Camera> main, std::vector<Ref<Camera>> parallaxCameras)
     : InitialPos(main->Owner()->Position()),
       Layers(Engine::World::Current().GetAll<ParallaxLayer>()),
       cameras(std::move(parallaxCameras)),
-      initialZoom(main->Size) {
+      initialZoom(main->Size),
+      shownAspect(main->Aspect()) {
   Limits.cam = this;
   cameras.insert(cameras.begin(), main);
 }
@@ -132,6 +133,9 @@ Vector3 BattleCam::ScreenToWorldDir(Vector2 pixels) const {
 }
 
 void BattleCam::Update() {
+  // A window that changes its shape shows as much of the field as before, from one summoner to the other.
+  if (float before = std::exchange(shownAspect, Aspect()); before != shownAspect)
+    SetZoom(Zoom() * before / shownAspect, false);
   for (const Ref<ParallaxLayer>& layer : Layers) {
     if (layer->Align == ParallaxLayer::Alignment::None) continue;
     const Ref<Camera>& camera = layer->Camera ? layer->Camera : Main();
