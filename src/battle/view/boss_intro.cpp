@@ -119,7 +119,7 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
     // The longer the screen, the larger he is on it, and the more room he needs.
     for (std::string_view name : {"Light", "Rays"}) {
       Ref<Engine::Object> light = pivot->Find(name);
-      light->SetLocalX(light->LocalPosition().x + (UsualAspect - camera.Aspect()) / 2);
+      light->SetLocalX(light->LocalPosition().x + std::min(0.f, UsualAspect - camera.Aspect()) / 2);
     }
     float from = camera.Position().x;
     float to = boss->Owner()->Position().x - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
