@@ -5,6 +5,7 @@
 
 #include "battle/view/activity.h"
 #include "battle/view/battle_env_handler.h"
+#include "battle/view/battle_visual.h"
 #include "battle/view/boss_intro.h"
 #include "battle/view/cut_scenes.h"
 #include "battle/view/env_effects.h"
@@ -122,7 +123,25 @@ void BattleEnv::PlaceScenery() {
   }
 }
 
+// Behind a summoner one sees as much as the whole figure needs, with a tail or a fan.
+void BattleEnv::MakeSpaceForSummoners() {
+  constexpr float edge = 0.25f;  // Whoever breathes grows a little.
+  if (!CutSceneContext->BattleVisual) return;  // Nobody is here.
+  for (const Ref<Visual>& body : CutSceneContext->BattleVisual->Manager.VisualEntities()) {
+    if (body->Type != VisType::Character) continue;
+    for (const Ref<Engine::SpriteRenderer>& picture : body->Owner()->GetAllBelow<Engine::SpriteRenderer>()) {
+      if (picture->Layer == Engine::SortingLayer::AboveUnits) continue;  // Its bar.
+      Rect bounds = picture->WorldBounds();
+      LeftSummonerSpace = std::max(LeftSummonerSpace, LeftObj->Position().x - bounds.Min().x + edge);
+      RightSummonerSpace = std::max(RightSummonerSpace, bounds.Max().x - RightObj->Position().x + edge);
+    }
+  }
+  BattleCamera->Limits.LeftSpace = LeftSummonerSpace;
+  BattleCamera->Limits.RightSpace = RightSummonerSpace;
+}
+
 void BattleEnv::SetInitialView() {
+  MakeSpaceForSummoners();
   BattleCamera->ShowFront(true);
   bool isCentered = parameters.CameraStartPosition == Db::CameraStartPosition::Center;
   std::shared_ptr<PreBattleModel> battle =
