@@ -349,9 +349,13 @@ void Rules::AddBattles() {
     if (!isKnown) throw Refusal("Invalid/There is no arena \"" + ask.Arena + "\"");
     if (ask.Refresh && !ask.AdWatched) turn.PayGrowingPrice(ask.Map ? "Replace_map" : "Replace_arena");
     if (ask.AdWatched) turn.Count(Tasks::watchAds);
-    const Usr::Data::UserInfo* known = turn.Account.Candidates.Find(ask.Arena);
-    bool isFresh = ask.Refresh || !known || (ask.Map && turn.Account.PvpMission != ask.MissionId);
-    if (isFresh) turn.Account.Candidates.Set(ask.Arena, FindOpponent(turn, ask.Arena, ask.Map ? ask.MissionId : ""));
+    // Whom one can't beat doesn't bar the way for days.
+    const int64_t* came = turn.Account.CandidatesCame.Find(ask.Arena);
+    bool isOld = !turn.Account.Candidates.Contains(ask.Arena) || !came || turn.Now - *came > Hour;
+    if (ask.Refresh || isOld || (ask.Map && turn.Account.PvpMission != ask.MissionId)) {
+      turn.Account.Candidates.Set(ask.Arena, FindOpponent(turn, ask.Arena, ask.Map ? ask.MissionId : ""));
+      turn.Account.CandidatesCame.Set(ask.Arena, turn.Now);
+    }
     if (ask.Map) turn.Account.PvpMission = ask.MissionId;
     answer.Candidate = turn.Account.Candidates[ask.Arena];
   });
