@@ -74,6 +74,7 @@ void SoundManager::PlayNote(std::string_view family, int number) {
 bool SoundManager::HasJustPlayed() const { return lastNamed == Engine::Time.Frame; }
 
 void SoundManager::PlayDelayedSfx(const Clip& clip, float delay) {
+  if (delay == 0) lastNamed = Engine::Time.Frame;
   if (muteSfx) return;
   AudioSource& source = NextSource();
   source.SetClip(clip);

@@ -43,6 +43,8 @@ void CrownController::OnCrownChanged(CombatSide side, int amount, bool flippedSi
   if (side == CombatSide::Neutral) return;
   bool isEnemy = (side == CombatSide::Enemy) != flippedSides;
   int& shown = isEnemy ? enemyCrowns : playerCrowns;
+  bool isLast = size_t(amount) >= (isEnemy ? EnemySlots : PlayerSlots)->Crowns.size();  // The last blow is heard alone.
+  if (shown < amount && !isLast) Lib::Snd::SoundManager::Current()->PlaySfx(isEnemy ? "CrownLost" : "CrownWon");
   while (shown < amount) OnCrownReceived(isEnemy, ++shown);
 }
 
@@ -53,7 +55,6 @@ void CrownController::OnCrownReceived(bool isEnemy, int crown) {
   great->SetLocalPosition({});
   great->SetLocalScale({1, 1, 1});
   great->Get<CrownReceiveAnimation>()->Show(isEnemy ? EnemySlots : PlayerSlots, crown, isEnemy);
-  Lib::Snd::SoundManager::Current()->PlaySfx(isEnemy ? "CrownLost" : "CrownWon");
 }
 
 }  // namespace App::Ui

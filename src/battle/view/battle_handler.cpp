@@ -138,7 +138,7 @@ void BattleHandler::OnUnitDamaged(Unit unit, int amount) {
     battle.Effects->StartFlashEffect(unit, Red, 0.1f);
   }
   Body(unit).OnDamage(amount);
-  if (Body(unit).Type == VisType::Character) battle.SoundHandler->OnSummonerHit();
+  if (Body(unit).Type == VisType::Character && !Body(unit).HasFallen()) battle.SoundHandler->OnSummonerHit();
 }
 
 void BattleHandler::OnUnitCriticallyDamaged(Unit unit, int amount) {

@@ -247,6 +247,7 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
   hide->RunAction.Add([&context] {
     context.BattleSession->Pause(true);
     context.BattleCamera.ShowFront(false);
+    context.BattleVisual->SoundHandler->OnBossEnters();
   });
   home->RunAction.Add([=, &camera = context.BattleCamera] {
     *zoom = camera.Zoom();

@@ -61,6 +61,7 @@ bool BossTauntsController::CanActivate() const {
 }
 
 void BossTauntsController::OnHit(Said& said, float health, Texts atFirst, Texts atHalf) {
+  if (health <= 0) return;  // That is no time for words.
   if (!std::exchange(said.AtFirstHit, true)) ShowTaunt(atFirst);
   else if (health <= 0.5f && !std::exchange(said.AtHalfHealth, true)) ShowTaunt(atHalf);
 }
