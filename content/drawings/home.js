@@ -224,7 +224,7 @@ const scene = ([width, height], ...parts) => ({ area: { left: 0, top: 0, width, 
 const pictures = {
   evening: { area: { left: -160, top: 0, width: 1600, height: 720 }, draw: evening, size: 900 },
   league_1: scene(WIDE, forest, villains([['man-vampire', 150, 122, 140], ['troll', 58, 106, 160]]), shade('#0c2a38')),
-  league_2: scene(WIDE, snow, villains([['woman-vampire', 156, 124, 130], ['santa-claus', 64, 106, 156]]), shade('#1a2a5a')),
+  league_2: scene(WIDE, snow, lord('Ottilie', 168, 122, 2.7), lord('Frost', 78, 106, 2.9), shade('#1a2a5a')),
   league_3: scene(WIDE, lava, lord('Rumble', 104, 112, 3.1), shade('#1a0a30')),
   league_1_far: scene(NARROW, forest, shade('#0c2a38')),
   league_2_far: scene(NARROW, snow, shade('#1a2a5a')),
