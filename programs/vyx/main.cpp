@@ -64,6 +64,14 @@ static std::string PutAway(Engine::World& world, const Engine::Script::Words& wo
   return "";
 }
 
+// Somebody sets the device's date, and no time passes.
+static std::string SetDate(const Engine::Script::Words& words) {
+  double seconds = words.empty() ? 0 : std::atof(words[0].c_str()), sinceStart = Engine::Clock::RealSeconds();
+  Engine::Clock::RunByHand(Engine::Clock::UtcMilliseconds() + static_cast<int64_t>((seconds - sinceStart) * 1000));
+  Engine::Clock::Advance(sinceStart);
+  return "";
+}
+
 int main(int count, char** words) {
   Options options;
   if (std::optional<int> end = options.Read(count, words)) return *end;
@@ -139,6 +147,7 @@ int main(int count, char** words) {
     player.Tools["cheat"] = App::Cheat;
     player.Tools["server"] = MisbehaveServer;
     player.Tools["asleep"] = [&host](const Engine::Script::Words& words) { return PutAway(host.World, words); };
+    player.Tools["date"] = SetDate;
     player.Tools["listen"] = Listen;
     player.Tools["heard"] = TellHeard;
     player.Tools["loudness"] = MeasureLoudness;

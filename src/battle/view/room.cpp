@@ -18,9 +18,10 @@ namespace {
 constexpr float foesApart = 1.05f, foesGap = 0.2f;
 constexpr float friendsApart = 0.95f, closest = 0.6f, fullDepth = 0.7f;
 constexpr float farthest = 2.2f, summonersFarthest = 0.45f;
-constexpr float fightingDepth = 1.8f;  // Behind the border. Further back one walks past those who stand.
-constexpr float passed = 0.6f;         // Whoever is so far behind a foe has jumped there.
-constexpr float striking = 0.8f;       // Of the way, so that a blow is a step forward.
+constexpr float behindSummoner = 0.9f;  // There the picture ends.
+constexpr float fightingDepth = 1.8f;   // Behind the border. Further back one walks past those who stand.
+constexpr float passed = 0.6f;          // Whoever is so far behind a foe has jumped there.
+constexpr float striking = 0.8f;        // Of the way, so that a blow is a step forward.
 
 // All places are seen from the side's own end of the lane: ahead is plus.
 struct Fighter {
@@ -29,7 +30,9 @@ struct Fighter {
   float Half;   // Of its width.
   float Order;  // Who stands behind already stays there, though both are on one spot.
   bool Walks;
-  float Border = 0;  // It stays behind it.
+  bool Waits = false;  // It would walk on if others let it.
+  float Border = 0;    // It stays behind it.
+  float Yields = 0;    // So far back, if it has to.
   float To = 0;
   bool HasJumped = false;
   bool IsSummoner() const { return Body->Type == VisType::Character; }
@@ -49,6 +52,11 @@ void Collect(Fighters& line, const std::vector<Ref<Visual>>& bodies, CombatSide 
                     .Order = at + 0.5f * body->Aside() * ahead,
                     .Walks = body->AnimatorTrigger == Defs::Triggers::Move});
   }
+  auto summoner = std::ranges::find_if(line, &Fighter::IsSummoner);
+  for (Fighter& one : line) {
+    float room = summoner == line.end() ? farthest : one.At - summoner->At + behindSummoner;
+    one.Yields = one.Body->IsRooted ? 0 : one.IsSummoner() ? summonersFarthest : std::clamp(room, 0.2f, farthest);
+  }
 }
 
 // Past most of the other side: it fights behind their line.
@@ -58,10 +66,6 @@ bool IsPastThem(const Fighter& one, const Fighters& foes) {
   return 2 * std::ranges::count_if(foes, isBehind) > std::ranges::count_if(foes, isUnit);
 }
 
-float Farthest(const Fighter& one) {
-  if (one.Body->IsRooted) return 0;  // The others yield.
-  return one.IsSummoner() ? summonersFarthest : farthest;
-}
 float Reach(const Fighter& one) { return foesApart * one.Half + foesGap / 2; }
 
 // Walls don't slide. One that comes where another stands finds its place beside it before anybody sees it.
@@ -78,21 +82,33 @@ void StandFirm(Fighter& one, std::span<const Fighter> line) {
   }
 }
 
-// Everybody has room behind who is before them.
+// It has room behind who is before it.
+void FindPlace(Fighter& one, std::span<const Fighter> before) {
+  one.To = std::min(one.At, one.Border - Reach(one));
+  for (const Fighter& other : before) {
+    bool passes = one.Walks != other.Walks && !one.Waits && !other.Waits && one.Border - other.To > fightingDepth;
+    if (other.IsSummoner() || passes) continue;
+    float depth = std::abs(other.Body->PositionY() - one.Body->PositionY());
+    float share = 1 - (1 - closest) * std::min(depth / fullDepth, 1.f);
+    one.To = std::min(one.To, other.To - share * friendsApart * (other.Half + one.Half));
+  }
+}
+
 void Queue(std::span<Fighter> line) {
   if (line.empty()) return;
+  constexpr float held = 0.3f;
   float most = 0;  // How far somebody would have to go.
   for (size_t i = 0; i < line.size(); i++) {
     Fighter& one = line[i];
-    one.To = std::min(one.At, one.Border - Reach(one));
-    if (one.Body->IsRooted) StandFirm(one, line);
-    if (one.IsSummoner() || one.Body->IsRooted) continue;
-    for (const Fighter& before : line.first(i)) {
-      bool passes = one.Walks != before.Walks && one.Border - before.To > fightingDepth;
-      if (before.IsSummoner() || passes) continue;
-      float depth = std::abs(before.Body->PositionY() - one.Body->PositionY());
-      float share = 1 - (1 - closest) * std::min(depth / fullDepth, 1.f);
-      one.To = std::min(one.To, before.To - share * friendsApart * (before.Half + one.Half));
+    if (one.Body->IsRooted) {
+      StandFirm(one, line);
+      continue;
+    }
+    FindPlace(one, one.IsSummoner() ? std::span<Fighter>() : line.first(i));
+    if (one.IsSummoner()) continue;
+    one.Waits = one.Walks && one.At - one.To > held && one.Border - one.To < 2 * fightingDepth;
+    if (one.Waits) {
+      FindPlace(one, line.first(i));
     }
     most = std::max(most, one.At - one.To);
   }
@@ -103,7 +119,7 @@ void Queue(std::span<Fighter> line) {
     if (one.Body->IsRooted) continue;
     float back = one.At - one.To;
     if (back > yields) back = yields + (back - yields) * squeeze;
-    one.To = one.At - std::min(back, Farthest(one));
+    one.To = one.At - std::min(back, one.Yields);
   }
 }
 
@@ -111,8 +127,8 @@ void Queue(std::span<Fighter> line) {
 float Border(const Fighter& front, const Fighter& foe) {
   float lack = Reach(front) + Reach(foe) + front.At + foe.At;
   if (lack <= 0) return 1e6f;
-  float least = lack - Farthest(foe);
-  return front.At + Reach(front) - std::clamp(lack / 2, least, std::max(Farthest(front), least));
+  float least = lack - foe.Yields;
+  return front.At + Reach(front) - std::clamp(lack / 2, least, std::max(front.Yields, least));
 }
 
 }  // namespace
