@@ -1,8 +1,8 @@
 #include "battle/hud/crowns.h"
 
+#include "battle/view/sound_handler.h"
 #include "engine/core/templates.h"
 #include "framework/scene_objects.h"
-#include "res/sound_manager.h"
 
 namespace App::Ui {
 
@@ -44,7 +44,8 @@ void CrownController::OnCrownChanged(CombatSide side, int amount, bool flippedSi
   bool isEnemy = (side == CombatSide::Enemy) != flippedSides;
   int& shown = isEnemy ? enemyCrowns : playerCrowns;
   bool isLast = size_t(amount) >= (isEnemy ? EnemySlots : PlayerSlots)->Crowns.size();  // The last blow is heard alone.
-  if (shown < amount && !isLast) Lib::Snd::SoundManager::Current()->PlaySfx(isEnemy ? "CrownLost" : "CrownWon");
+  if (shown < amount && !isLast)
+    Vis::SoundHandler::PlayFanfare(isEnemy ? "Audio/Sfx/Battle/CrownLost" : "Audio/Sfx/Battle/CrownWon");
   while (shown < amount) OnCrownReceived(isEnemy, ++shown);
 }
 

@@ -118,7 +118,7 @@ void BattleCam::AlignFrontLayer() {
   auto front = std::ranges::find_if(Layers, [](auto& layer) { return layer->Order == ParallaxLayer::OrderType::Fg0; });
   if (front == Layers.end()) return;
   float range = Limits.ZoomMin() - Limits.ZoomMax;
-  float wideness = range == 0 ? 0 : (Zoom() - Limits.ZoomMax) / range;
+  float wideness = range <= 0 ? 0 : std::clamp((Zoom() - Limits.ZoomMax) / range, 0.f, 1.f);
   (*front)->Owner()->SetLocalY(wideness - 1);
 }
 

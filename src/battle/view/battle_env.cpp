@@ -104,12 +104,7 @@ void BattleEnv::PlaceScenery() {
   layers->SetX(layers->Position().x - middle);
   for (const Ref<Library::ObjectList>& list : Owner()->GetAllBelow<Library::ObjectList>()) list->InstantiateRandom();
 
-  // What frames the picture is drawn for the usual field. Round a longer one it would stand in the way.
-  constexpr float UsualWidth = 20;
-  float wider = std::max(1.f, (LevelLength + LeftSummonerSpace + RightSummonerSpace) / UsualWidth);
-  for (const Ref<ParallaxLayer>& layer : BattleCamera->Layers) {
-    if (layer->Order == ParallaxLayer::OrderType::Fg0) layer->Container()->SetLocalScale({wider, 1, 1});
-  }
+  FrameField();
 
   for (const Ref<EnvEffect>& effect : Owner()->GetAllBelow<EnvEffect>()) effect->Run();
 
@@ -120,6 +115,15 @@ void BattleEnv::PlaceScenery() {
     if (!picture->IsEnabled() || SpriteRendererCuller::IsVisible(picture->WorldBounds(), left, right)) continue;
     if (Ref<Engine::Animator> animator = picture->Owner()->GetAbove<Engine::Animator>()) animator->SetEnabled(false);
     picture->Owner()->Destroy();
+  }
+}
+
+// What frames the picture is drawn for the usual field. Round a longer one it would stand in the way.
+void BattleEnv::FrameField() {
+  constexpr float UsualWidth = 20;
+  float wider = std::max(1.f, (LevelLength + LeftSummonerSpace + RightSummonerSpace) / UsualWidth);
+  for (const Ref<ParallaxLayer>& layer : BattleCamera->Layers) {
+    if (layer->Order == ParallaxLayer::OrderType::Fg0) layer->Container()->SetLocalScale({wider, 1, 1});
   }
 }
 
@@ -138,6 +142,7 @@ void BattleEnv::MakeSpaceForSummoners() {
   }
   BattleCamera->Limits.LeftSpace = LeftSummonerSpace;
   BattleCamera->Limits.RightSpace = RightSummonerSpace;
+  FrameField();
 }
 
 void BattleEnv::SetInitialView() {

@@ -81,6 +81,7 @@ public:
 private:
   void FindCameras();
   void PlaceScenery();
+  void FrameField();
   void MakeSpaceForSummoners();
 
   float LeftSummonerSpace = 0;  // How far one sees beyond the ends of the field.

@@ -18,8 +18,9 @@ namespace {
 constexpr float foesApart = 1.05f, foesGap = 0.2f;
 constexpr float friendsApart = 0.95f, closest = 0.6f, fullDepth = 0.7f;
 constexpr float farthest = 2.2f, summonersFarthest = 0.45f;
-constexpr float passed = 0.6f;    // Whoever is so far behind a foe has jumped there.
-constexpr float striking = 0.8f;  // Of the way, so that a blow is a step forward.
+constexpr float fightingDepth = 1.8f;  // Behind the border. Further back one walks past those who stand.
+constexpr float passed = 0.6f;         // Whoever is so far behind a foe has jumped there.
+constexpr float striking = 0.8f;       // Of the way, so that a blow is a step forward.
 
 // All places are seen from the side's own end of the lane: ahead is plus.
 struct Fighter {
@@ -27,6 +28,8 @@ struct Fighter {
   float At;     // In the battle.
   float Half;   // Of its width.
   float Order;  // Who stands behind already stays there, though both are on one spot.
+  bool Walks;
+  float Border = 0;  // It stays behind it.
   float To = 0;
   bool HasJumped = false;
   bool IsSummoner() const { return Body->Type == VisType::Character; }
@@ -40,7 +43,11 @@ void Collect(Fighters& line, const std::vector<Ref<Visual>>& bodies, CombatSide 
   for (const Ref<Visual>& body : bodies) {
     if (!body || body->Side != side || body->Type == VisType::Projectile || body->HasFallen()) continue;
     float half = body->BoxDef.x * std::abs(body->Owner()->LocalScale().x) / 2, at = body->Position * ahead;
-    line.push_back({.Body = body.Get(), .At = at, .Half = half, .Order = at + 0.5f * body->Aside() * ahead});
+    line.push_back({.Body = body.Get(),
+                    .At = at,
+                    .Half = half,
+                    .Order = at + 0.5f * body->Aside() * ahead,
+                    .Walks = body->AnimatorTrigger == Defs::Triggers::Move});
   }
 }
 
@@ -51,19 +58,38 @@ bool IsPastThem(const Fighter& one, const Fighters& foes) {
   return 2 * std::ranges::count_if(foes, isBehind) > std::ranges::count_if(foes, isUnit);
 }
 
-float Farthest(const Fighter& one) { return one.IsSummoner() ? summonersFarthest : farthest; }
+float Farthest(const Fighter& one) {
+  if (one.Body->IsRooted) return 0;  // The others yield.
+  return one.IsSummoner() ? summonersFarthest : farthest;
+}
 float Reach(const Fighter& one) { return foesApart * one.Half + foesGap / 2; }
 
-// Nobody comes beyond the border, and everybody has room behind who is before them.
-void Queue(std::span<Fighter> line, float border) {
+// Walls don't slide. One that comes where another stands finds its place beside it before anybody sees it.
+void StandFirm(Fighter& one, std::span<const Fighter> line) {
+  const auto& pictures = one.Body->CommonReset.Sprites;
+  bool isHidden = !pictures.empty() && pictures[0].Renderer && pictures[0].Renderer->Color.a == 0;
+  float ahead = Battle::Forward(one.Body->Side);
+  one.To = one.At + (isHidden ? 0 : one.Body->Aside() * ahead);
+  if (!isHidden) return;
+  for (const Fighter& other : line) {
+    if (!other.Body->IsRooted || &other == &one) continue;
+    float there = other.At + other.Body->Aside() * ahead, room = friendsApart * closest * (other.Half + one.Half);
+    if (std::abs(there - one.To) < room) one.To = there - room;
+  }
+}
+
+// Everybody has room behind who is before them.
+void Queue(std::span<Fighter> line) {
   if (line.empty()) return;
   float most = 0;  // How far somebody would have to go.
   for (size_t i = 0; i < line.size(); i++) {
     Fighter& one = line[i];
-    one.To = std::min(one.At, border - Reach(one));
-    if (one.IsSummoner()) continue;
+    one.To = std::min(one.At, one.Border - Reach(one));
+    if (one.Body->IsRooted) StandFirm(one, line);
+    if (one.IsSummoner() || one.Body->IsRooted) continue;
     for (const Fighter& before : line.first(i)) {
-      if (before.IsSummoner()) continue;
+      bool passes = one.Walks != before.Walks && one.Border - before.To > fightingDepth;
+      if (before.IsSummoner() || passes) continue;
       float depth = std::abs(before.Body->PositionY() - one.Body->PositionY());
       float share = 1 - (1 - closest) * std::min(depth / fullDepth, 1.f);
       one.To = std::min(one.To, before.To - share * friendsApart * (before.Half + one.Half));
@@ -74,6 +100,7 @@ void Queue(std::span<Fighter> line, float border) {
   float yields = std::min(line.front().At - line.front().To, farthest);
   float squeeze = most > farthest ? (farthest - yields) / (most - yields) : 1;
   for (Fighter& one : line) {
+    if (one.Body->IsRooted) continue;
     float back = one.At - one.To;
     if (back > yields) back = yields + (back - yields) * squeeze;
     one.To = one.At - std::min(back, Farthest(one));
@@ -101,25 +128,28 @@ void MakeRoom(const std::vector<Ref<Visual>>& bodies) {
     for (Fighter& one : sides[i]) one.HasJumped = mix && IsPastThem(one, sides[1 - i]);
   }
   for (int i : {0, 1}) {
-    std::ranges::sort(sides[i], {},
-                      [](const Fighter& one) { return std::tuple(one.HasJumped, -one.Order, one.Body->Id); });
+    std::ranges::sort(sides[i], {}, [](const Fighter& one) {  // Summoners stand behind their units.
+      return std::tuple(one.HasJumped, one.IsSummoner(), -one.Order, one.Body->Id);
+    });
     lines[i] = {sides[i].begin(), std::ranges::find(sides[i], true, &Fighter::HasJumped)};
   }
 
   constexpr float none = 1e6f;
   bool meet = !lines[0].empty() && !lines[1].empty();
   float border = meet ? Border(lines[0].front(), lines[1].front()) : none;
-  Queue(lines[0], border);
-  Queue(lines[1], border < none ? -border : none);
+  for (Fighter& one : lines[0]) one.Border = border;
+  for (Fighter& one : lines[1]) one.Border = border < none ? -border : none;
+  for (auto line : lines) Queue(line);
   for (int i : {0, 1}) {
-    for (Fighter& one : sides[i]) {
-      if (one.HasJumped) {  // Who is next before it?
-        float next = none;
-        for (const Fighter& foe : lines[1 - i]) {
-          if (one.At + foe.At <= passed) next = std::min(next, -foe.To - Reach(foe));
-        }
-        Queue({&one, 1}, next);
+    std::span<Fighter> jumped = std::span(sides[i]).subspan(lines[i].size());
+    for (Fighter& one : jumped) {  // Who is next before it?
+      one.Border = none;
+      for (const Fighter& foe : lines[1 - i]) {
+        if (one.At + foe.At <= passed) one.Border = std::min(one.Border, -foe.To - Reach(foe));
       }
+    }
+    Queue(jumped);
+    for (const Fighter& one : sides[i]) {
       bool strikes = one.Body->AnimatorWrapper.State() == Defs::Triggers::Attack;
       one.Body->StandAside((one.To - one.At) * (strikes ? striking : 1) * Battle::Forward(one.Body->Side));
     }

@@ -28,6 +28,17 @@ void SoundHandler::PlayNamed(std::string_view name) {
   if (sound) SoundManager::Current()->PlaySfx(*sound);
 }
 
+void SoundHandler::PlayFanfare(const std::string& path) {
+  static double isFree = 0;
+  constexpr double most = 3;  // Seconds of patience.
+  Clip clip = Engine::World::Current().Assets.Load<Engine::AudioClip>(path);
+  if (!clip) return Engine::World::Current().Complain("there is no sound " + path);
+  double wait = isFree - Engine::Time.Now;
+  if (wait < 0 || wait > most) wait = 0;
+  isFree = Engine::Time.Now + wait + clip->Length() + 0.05;
+  SoundManager::Current()->PlayDelayedSfx(clip, static_cast<float>(wait));
+}
+
 // "Fall" may stand for Fall1, Fall2 and so on.
 void SoundHandler::PlayClip(std::string_view path) {
   auto [known, isNew] = families.try_emplace(std::string(path));

@@ -33,6 +33,9 @@ public:
   void OnDeath(Visual& unit) override;
   void PlayClip(std::string_view path) override;
 
+  // "Audio/Sfx/Battle/CrownWon": what is great is heard alone, and waits until the last of its kind is over.
+  static void PlayFanfare(const std::string& path);
+
   void OnDecided(bool byBlow);  // Or by the clock.
   void OnBattleWon();           // 3 s later, with the result.
   void OnBattleLost();          // Also of a draw. Then it is quiet until the lobby.
