@@ -7,7 +7,7 @@ set(REMEMBER ${PROJECT_SOURCE_DIR}/tools/remember)  # Takes what was made before
 
 add_custom_command(OUTPUT ${PACKAGES}/installed
   COMMAND ${CMAKE_COMMAND} -E copy ${PROJECT_SOURCE_DIR}/content/package.json ${PROJECT_SOURCE_DIR}/content/package-lock.json ${PACKAGES}
-  COMMAND ${CMAKE_COMMAND} -E chdir ${PACKAGES} ${NPM} ci --ignore-scripts --loglevel=error --no-audit --no-fund
+  COMMAND ${CMAKE_COMMAND} -E chdir ${PACKAGES} ${NPM} ci --ignore-scripts --loglevel=error --no-audit --no-fund --no-update-notifier > ${PACKAGES}/said.txt
   COMMAND ${CMAKE_COMMAND} -E touch ${PACKAGES}/installed
   DEPENDS ${PROJECT_SOURCE_DIR}/content/package-lock.json ${PROJECT_SOURCE_DIR}/content/package.json
   COMMENT "Installing icons and fonts" VERBATIM)
@@ -47,6 +47,7 @@ drawn(shop lib cast)
 drawn(arena lib cast)
 drawn(ladder lib cast)
 drawn(portal lib cast)
+drawn(portraits lib cast)
 drawn(taunts lib cast pieces)
 drawn(clans clans lib cast pieces)
 

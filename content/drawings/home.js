@@ -7,6 +7,8 @@ const {
   outlineFilter, roundTree, pine, figure,
 } = require('./lib/lobby.js');
 const { writePictures } = require('./lib/content.js');
+const { drawBody } = require('./lib/bodies.js');
+const cast = require('./cast/index.js');
 
 let random = randomNumbers(14);
 
@@ -203,10 +205,11 @@ function evening() {
 }
 
 /** Whom one meets in the open chapter. */
-const beast = (who, back, up, size) => (x, y, width, height) => {
+const lord = (who, back, up, size) => (x, y, width, height) => {
   rimFilter('rR', -1, -0.6, '#fff6b8', '#3a1a5a', 0.45, 0.95, 0.35);
   const at = [x + width - back, y + height - up];
-  return ellipse(at[0], at[1], size * 0.4, size * 0.09, '#120a2a', 'opacity=".5"') + icon(who, at[0], at[1] - size * 0.42, size, { flip: 1, filter: 'rR' });
+  const body = `<g transform="translate(${at}) scale(${-size},${size})">${drawBody(cast[who].tree)}</g>`;
+  return ellipse(at[0], at[1], size * 22, size * 5, '#120a2a', 'opacity=".5"') + `<g filter="url(#rR)">${body}</g>`;
 };
 const villains = people => (x, y, width, height) => {
   rimFilter('rR', -1, -0.6, '#fff6b8', '#3a1a5a', 0.45, 0.95, 0.35);
@@ -221,8 +224,8 @@ const scene = ([width, height], ...parts) => ({ area: { left: 0, top: 0, width, 
 const pictures = {
   evening: { area: { left: -160, top: 0, width: 1600, height: 720 }, draw: evening, size: 900 },
   league_1: scene(WIDE, forest, villains([['man-vampire', 150, 122, 140], ['troll', 58, 106, 160]]), shade('#0c2a38')),
-  league_2: scene(WIDE, snow, villains([['woman-vampire', 156, 124, 130], ['santa-claus', 64, 106, 156]]), shade('#1a2a5a')),
-  league_3: scene(WIDE, lava, beast('t-rex', 104, 112, 190), shade('#1a0a30')),
+  league_2: scene(WIDE, snow, lord('Ottilie', 168, 122, 2.7), lord('Frost', 78, 106, 2.9), shade('#1a2a5a')),
+  league_3: scene(WIDE, lava, lord('Rumble', 104, 112, 3.1), shade('#1a0a30')),
   league_1_far: scene(NARROW, forest, shade('#0c2a38')),
   league_2_far: scene(NARROW, snow, shade('#1a2a5a')),
   league_3_far: scene(NARROW, lava, shade('#1a0a30')),

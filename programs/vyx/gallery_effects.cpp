@@ -49,6 +49,7 @@ public:
   }
 
   void Show(const std::string& name, std::string_view stage = {}) {
+    effects->Cancel("shown");  // Who fights for the others turns round again.
     effects->ReleaseAll();
     for (const Ref<Vis::Visual>& body : {alone, left, right}) body->CommonReset.SetColor({});
     shown = Label->Value = name;

@@ -1,35 +1,10 @@
-// The game.
-//
-//   vyx [--scene NAME | --battle SCENARIO.json | --kiosk] [--size 1280x720] [--headless [--blind]] [--frames N]
-//   [--screenshot FILE] [--script FILE] [--events] [--times]
-//       [--server ADDRESS] [--signingKey TEXT] [--databaseKey TEXT] [--data FOLDER]
-//       [--services FILE] [--system NAME] [--live] [--tools]
-//   vyx --check
-//
-// --headless runs without a window, each frame 1/30 s after the last; with --live it takes as long as that says, so
-// that two programs can play a match; --blind paints nothing and takes no pictures, which is ten times as fast. After N
-// frames the program ends. A script plays it like a person, takes pictures and ends with an error when something isn't
-// as it says: engine/host/script.h tells its commands, to which this program adds "windows": all open windows with
-// their layer and order, and "events": all that the screens have told each other since it was last asked, as "type
-// param". --events prints that as it happens, --times how long each step of the start takes, and in the end what took
-// long to load. The folder of --data holds what this device knows of the player; another player or another server needs
-// one of their own. --services plays advertisers, social networks and the like by a file (services/doubles.h); else
-// there are none. --system "Android 14" lets this device be a phone.
-// --battle shows a battle that battle_run would play, without a server; --kiosk lets two people play at one keyboard. A
-// script has "battle pause", "battle resume", "battle speed 0.5" and "battle autoplay" then, and "battle" tells how it
-// stands. "versus l01_t01_pve01" opens the way into a mission, "match" waits for an opponent in real time. "scenario
-// FILE" lets the game play itself by a test scenario (tools/test_scenario.h), "cheat WinGame" does what testers' codes
-// do, and "server delay 3 4000 buy_coins" lets the local server misbehave three times (server/faults.cpp). "asleep 9"
-// puts the phone away for nine hours. "play FILE" plays another script in between. "listen", "heard" and "loudness" tell
-// what sounds (listener.h). --tools brings what people test and tune the game with (src/tools). --check reads all
-// templates, scenes and animations and tells what is wrong with them, and which texts are missing.
+// The game: `vyx --help` tells with what it can be started, and what its scripts know.
 
 #include <fmt/format.h>
 
 #include <cstdio>
 #include <cstdlib>
 #include <string>
-#include <string_view>
 
 #include "app/start_times.h"
 #include "base/files.h"
@@ -45,6 +20,7 @@
 #include "gallery.h"
 #include "kiosk/register.h"
 #include "listener.h"
+#include "options.h"
 #include "res/resource_manager.h"
 #include "res/text_check.h"
 #include "root/register.h"
@@ -53,12 +29,6 @@
 #include "tools/register.h"
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
-
-#ifdef NDEBUG
-constexpr bool HasDoubles = false;  // What players get knows only the real store.
-#else
-constexpr bool HasDoubles = true;
-#endif
 
 static std::string MisbehaveServer(const Engine::Script::Words& words) {
   std::string url = App::Root::Start.Server.Url + "/fault?";
@@ -94,72 +64,38 @@ static std::string PutAway(Engine::World& world, const Engine::Script::Words& wo
   return "";
 }
 
-int main(int count, char** arguments) {
-  Engine::HostOptions options;
-  options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
-  std::string scene = "Intro", battle, screenshot, script, services;
-  int frames = 0;
-  bool isCheck = false, hasEvents = false, isKiosk = false, hasTools = false;
-  for (int i = 1; i < count; ++i) {
-    std::string_view name = arguments[i];
-    const char* value = i + 1 < count ? arguments[i + 1] : "";
-    if (name == "--headless" || name == "--check") {
-      options.IsHeadless = true;
-      if (name == "--check") isCheck = true, options.HasPictures = false;
-      continue;
-    }
-    if (name == "--blind") {
-      options.HasPictures = false;
-      continue;
-    }
-    if (name == "--kiosk") {
-      isKiosk = true;
-      continue;
-    }
-    if (name == "--tools") {
-      hasTools = true;
-      continue;
-    }
-    if (name == "--live") {
-      options.KeepsPace = true;
-      continue;
-    }
-    if (name == "--events") {
-      hasEvents = true;
-      continue;
-    }
-    if (name == "--times") {
-      App::StartTimes::AreShown = true;
-      continue;
-    }
-    ++i;
-    if (name == "--scene") scene = value;
-    else if (name == "--battle") battle = value;
-    else if (name == "--size") std::sscanf(value, "%dx%d", &options.Width, &options.Height);
-    else if (name == "--frames") frames = std::atoi(value);
-    else if (name == "--screenshot") screenshot = value;
-    else if (name == "--script") script = value;
-    else if (name == "--services" && HasDoubles) services = value;
-    else if (name == "--system") Engine::Device.PlayedSystem = value;
-    else if (name == "--server") App::Root::Start.Server.Url = value;
-    else if (name == "--data") App::Root::Start.DataFolder = value;
-    else if (const Field* key =
-                 name.ends_with("Key") ? Fields::Of<App::ServerController>().Find(name.substr(2)) : nullptr) {
-      key->Type->Read(key->In(&App::Root::Start.Server), Json(value), {});
-    } else {
-      std::fprintf(stderr, "vyx: \"%s\" is not an option.\n", arguments[i - 1]);
-      return 2;
-    }
-  }
+// Somebody sets the device's date, and no time passes.
+static std::string SetDate(const Engine::Script::Words& words) {
+  double seconds = words.empty() ? 0 : std::atof(words[0].c_str()), sinceStart = Engine::Clock::RealSeconds();
+  Engine::Clock::RunByHand(Engine::Clock::UtcMilliseconds() + static_cast<int64_t>((seconds - sinceStart) * 1000));
+  Engine::Clock::Advance(sinceStart);
+  return "";
+}
 
-  App::Root::Start.CountsLiving = hasTools || !script.empty();
+int main(int count, char** words) {
+  Options options;
+  if (std::optional<int> end = options.Read(count, words)) return *end;
+  Engine::HostOptions window{.IsHeadless = options.Headless || options.Check,
+                             .HasPictures = !options.Blind && !options.Check,
+                             .KeepsPace = options.Live,
+                             .Content = {CONTENT_DIR, BUILT_CONTENT_DIR}};
+  std::sscanf(options.Size.c_str(), "%dx%d", &window.Width, &window.Height);
+  if (!options.System.empty()) Engine::Device.PlayedSystem = options.System;
+  App::Launch& start = App::Root::Start;
+  if (!options.Server.empty()) start.Server.Url = options.Server;
+  if (!options.SigningKey.empty()) start.Server.SigningKey = options.SigningKey;
+  if (!options.DatabaseKey.empty()) start.Server.DatabaseKey = options.DatabaseKey;
+  if (!options.Data.empty()) start.DataFolder = options.Data;
+  start.CountsLiving = options.Tools || !options.Script.empty();
+  App::StartTimes::AreShown = options.Times;
+
   try {
-    Engine::Host host(options);
+    Engine::Host host(window);
     App::RegisterGame(host.World);
     RegisterGallery(host.World);
     App::RegisterKiosk(host.World);
     App::RegisterTools(host.World);
-    if (isCheck) {
+    if (options.Check) {
       bool isFine = host.World.Templates.CheckAll().empty();
       for (const auto& problems : {Lib::Res::CheckTexts(host.World.Assets), Lib::Res::CheckLabelStyles(host.World)}) {
         for (const std::string& problem : problems) std::fprintf(stderr, "error: %s\n", problem.c_str());
@@ -169,8 +105,8 @@ int main(int count, char** arguments) {
     }
     std::string events;
     Lib::Ui::Evt::EventDispatcher::Trace.Add([&](const Lib::Ui::Evt::Event& event) {
-      if (!script.empty()) events += event.Describe() + "\n";
-      if (hasEvents) std::puts(event.Describe().c_str());
+      if (!options.Script.empty()) events += event.Describe() + "\n";
+      if (options.Events) std::puts(event.Describe().c_str());
     });
     Lib::Res::ResourceLoadObserver loads;
     if (App::StartTimes::AreShown)
@@ -183,14 +119,15 @@ int main(int count, char** arguments) {
     host.World.SceneLoaded.Add([&](const std::string& name) {
       if (name == "Intro" && !App::Root::HasBegun()) TellWhatIsDamaged(host, firstError);
     });
-    if (!battle.empty()) ShowBattle(host.World, battle);
-    else if (isKiosk) App::StartKiosk(host.World);
-    else host.World.LoadScene(scene);
-    if (!services.empty() || hasTools) host.RunFrames(1);  // They hang below the scene's "Game".
-    if (!services.empty())
-      App::Doubles::Start(Json::Parse(IOUtils::LoadText(services), services), App::Root::Start.DataFolder);
+    if (!options.Battle.empty()) ShowBattle(host.World, options.Battle);
+    else if (options.Kiosk) App::StartKiosk(host.World);
+    else host.World.LoadScene(options.Scene);
+    if (!options.Services.empty() || options.Tools) host.RunFrames(1);  // They hang below the scene's "Game".
+    if (!options.Services.empty())
+      App::Doubles::Start(Json::Parse(IOUtils::LoadText(options.Services), options.Services),
+                          App::Root::Start.DataFolder);
     Engine::Script player(host);
-    if (hasTools) App::StartTools(host.World, player);
+    if (options.Tools) App::StartTools(host.World, player);
     player.Tools["events"] = [&events](auto&) { return std::exchange(events, {}); };
     player.Tools["windows"] = [](auto&) {
       Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
@@ -210,6 +147,7 @@ int main(int count, char** arguments) {
     player.Tools["cheat"] = App::Cheat;
     player.Tools["server"] = MisbehaveServer;
     player.Tools["asleep"] = [&host](const Engine::Script::Words& words) { return PutAway(host.World, words); };
+    player.Tools["date"] = SetDate;
     player.Tools["listen"] = Listen;
     player.Tools["heard"] = TellHeard;
     player.Tools["loudness"] = MeasureLoudness;
@@ -219,11 +157,11 @@ int main(int count, char** arguments) {
     };
     player.Tools["scenario"] = App::LeadScenarios;
     auto takeScreenshot = [&] {
-      if (!screenshot.empty()) host.SaveScreenshot(screenshot);
+      if (!options.Screenshot.empty()) host.SaveScreenshot(options.Screenshot);
     };
-    if (!script.empty()) {
+    if (!options.Script.empty()) {
       try {
-        player.RunFile(script);
+        player.RunFile(options.Script);
       } catch (...) {
         takeScreenshot();  // So that one sees why.
         throw;
@@ -231,7 +169,7 @@ int main(int count, char** arguments) {
       const Engine::Graphics* card = Engine::Stage::Current()->Card;
       if (card && card->MostLeftOut > 0)
         throw Error(fmt::format("{} pictures found no place on the graphics card", card->MostLeftOut));
-    } else if (frames > 0) host.RunFrames(frames);
+    } else if (options.Frames > 0) host.RunFrames(options.Frames);
     else {
       for (int frame = 0; frame < 2; frame++) host.NextFrame();  // The scene comes with the first.
       App::StartTimes::Done("first picture");

@@ -8,6 +8,7 @@
 #include "arena/qx_arena_content.h"
 #include "arena/trophy_exchange.h"
 #include "data/user.h"
+#include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
 
@@ -29,7 +30,10 @@ void RegisterArena(Engine::World& world) {
   classes.Add<TrophyExchangeController>("TrophyExchangeController");
 
   auto& samples = Lib::Ui::WindowSamples;
-  samples["LeagueWindow"] = [] { return LeagueWindowController::Params{"Castle Yard", "Arena 4", 3, 380, 449, 250}; };
+  samples["LeagueWindow"] = [] {
+    return LeagueWindowController::Params{
+        Lib::Ui::Translate("STR_ARENA_LEAGUE_4"), Lib::Ui::Translate("STR_PVP") + " 4", 3, 380, 449, 250};
+  };
   samples["TrophyExchangeWindow"] = [] { return TrophyExchangeParams{1200, 35, {}}; };
   samples["LeaderboardWindow"] = [] {
     Net::Api::GetLeaderboardResponse reply;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "figure/defs.h"
+
 namespace App::Vis {
 
 std::string_view AnimationTriggerModifier::GetModifiedTrigger(std::string_view trigger, std::string_view state) const {
@@ -20,7 +22,9 @@ void AnimatorWrapper::SetSpeed(float speed) {
 }
 
 void AnimatorWrapper::SetTrigger(std::string_view trigger) {
-  if (animator) animator->Trigger(trigger);
+  if (!animator) return;
+  animator->ClearTrigger(Defs::Triggers::Move);  // Who walked already would keep it, and walk off in its next blow.
+  animator->Trigger(trigger);
 }
 
 bool AnimatorWrapper::Knows(std::string_view trigger) const {

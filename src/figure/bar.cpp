@@ -74,6 +74,12 @@ void Bar::Hide() {
 
 bool Bar::IsDue(double& moment) const { return moment != 0 && now >= moment && std::exchange(moment, 0) != 0; }
 
+// It has blown itself up: nothing is left below the bar.
+static bool HasVanished(const Visual& visual) {
+  const auto& pictures = visual.CommonReset.Sprites;
+  return visual.HasFallen() && !pictures.empty() && pictures[0].Renderer && pictures[0].Renderer->Color.a == 0;
+}
+
 float Bar::Health() const {
   return visual->MaxHealth >= 1 ? std::clamp(float(visual->Health) / float(visual->MaxHealth), 0.f, 1.f) : 1;
 }
@@ -111,7 +117,7 @@ void Bar::Late() {
   now += step;
   if (visual->Colors() != side) Paint();
   if (IsDue(showAt)) Show();
-  if (IsDue(spawnHideAt) || IsDue(hideAt)) Hide();
+  if (IsDue(spawnHideAt) || IsDue(hideAt) || HasVanished(*visual)) Hide();
   if (!isShown && open == 0) return;
 
   if (isChanging) {  // A whole bar in a second.

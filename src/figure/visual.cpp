@@ -37,6 +37,8 @@ std::string_view PresetOf(const Visual& visual) {
   return visual.Prototype ? std::string_view(visual.Prototype->VisualPreset) : std::string_view();
 }
 
+constexpr std::string_view Back = "Back";  // Steps, as Move has them, the other way round.
+
 std::string_view TriggerFor(AnimationStates state) {
   switch (state) {
     case AnimationStates::ToIdle: return Defs::Triggers::Idle;
@@ -144,6 +146,7 @@ void Visual::OnAdd() {
   if (Ref<Bar> bar = GetAddon<Bar>()) bar->InitBar();
   TellReactors();
   if (Type == VisType::Unit) motion.Arrive();
+  pushedFrom = Position;
 }
 
 void Visual::Destroy() {
@@ -301,9 +304,26 @@ void Visual::ChangeSides(bool over) {
   ShowRing(Colors());
 }
 
+// Whoever has a way to go there walks it.
 void Visual::StandAside(float x) {
+  constexpr float aStep = 0.5f, there = 0.05f;
   float scale = Owner()->LocalScale().x;
-  if (scale != 0) motion.StepAside(x / scale);
+  if (scale == 0 || isFrozen) return;
+  motion.StepAside(x / scale);
+  if (Type != VisType::Unit || HasFallen() || AnimatorTrigger == Defs::Triggers::Move) return;
+  float way = x / scale - motion.Aside();
+  if (std::abs(way) > there && std::abs(way) < aStep) return;
+  if (WalkSpeed > 0) SetSteps(BodyMotion::WalkingSpeed / WalkSpeed);
+  Walk(way > there ? 1 : way < -there ? -1 : 0);
+}
+
+// 1 is ahead, -1 back, with its eyes on the foe. Whatever else it does goes before.
+void Visual::Walk(int direction) {
+  constexpr std::string_view ways[] = {Back, Defs::Triggers::Idle, Defs::Triggers::Move};
+  std::string_view state = AnimatorWrapper.State(), way = ways[direction + 1];
+  if (fears > 0) return;  // It flees.
+  if (state != way && std::ranges::find(ways, state) != std::end(ways) && AnimatorWrapper.Knows(way))
+    TriggerAnimState(way);
 }
 
 float Visual::Aside() const { return motion.Aside() * Owner()->LocalScale().x; }
@@ -337,8 +357,10 @@ void Visual::UpdateLookDirection(bool alsoNeutral) {
 void Visual::SetAnimationState(AnimationStates state) {
   std::string_view trigger = TriggerFor(state);
   if (ignoresStates || trigger.empty() || !AnimatorWrapper.HasAnimator()) return;
-  if (state == AnimationStates::ToRunning)
+  if (state == AnimationStates::ToRunning) {
     AnimatorWrapper.SetFloat("walkMultiplier", Prototype ? Prototype->WalkSpeedMultiplier : 1);
+    speed = 1;
+  }
   if (Ref<AnimationTriggerModifier> modifier = Get<AnimationTriggerModifier>()) {
     trigger = modifier->GetModifiedTrigger(trigger, AnimatorWrapper.State());
   }
@@ -366,6 +388,7 @@ void Visual::SetAnimatorSpeedExtern() {
 }
 
 void Visual::SetIdleSpeedMultiplier(float multiplier) {
+  isFrozen = multiplier == 0;
   if (Type == VisType::Unit) AnimatorWrapper.SetFloat("idleMultiplier", multiplier);
 }
 
@@ -385,6 +408,7 @@ void Visual::KillAfterLostBattle() {
 void Visual::Late() {
   Place();
   UpdateSteps();
+  UpdatePush();
   flight.Late(Step());
   motion.Fling(flight.IsHigh());
   if (flight.IsHigh()) motion.Push(flying * Step());
@@ -400,13 +424,30 @@ void Visual::Late() {
   UpdateSight();
 }
 
-// Its steps are as fast as it really goes.
+// Its feet do what one sees: who waits behind others stands, though the battle has it walk on.
 void Visual::UpdateSteps() {
-  float way = std::abs(Position - std::exchange(walkedFrom, Position));
-  float step = Step() * ownSpeed;
-  if (WalkSpeed <= 0 || way == 0 || step <= 0) return;
-  pace = Lerp(pace, std::clamp(way / step / WalkSpeed, 0.6f, 1.8f), 0.2f);
-  AnimatorWrapper.SetFloat("walkMultiplier", pace * (Prototype ? Prototype->WalkSpeedMultiplier : 1));
+  constexpr float memory = 0.1f, stands = 0.12f, walks = 0.25f, retreats = -0.5f;
+  float step = Step(), place = Position + Aside(), ahead = Owner()->LocalScale().x < 0 ? -1.f : 1.f;
+  float way = (place - std::exchange(walkedFrom, place)) * ahead;
+  if (step <= 0 || !Context || AnimatorTrigger != Defs::Triggers::Move) return;
+  speed = Lerp(speed, way / step, std::min(step / memory, 1.f));
+  if (speed > walks) Walk(1);
+  else if (speed < retreats) Walk(-1);
+  else if (std::abs(speed) < stands) Walk(0);
+  if (WalkSpeed > 0 && ownSpeed > 0) SetSteps(std::abs(speed) / ownSpeed / WalkSpeed);
+}
+
+// Whom something pushes back doesn't slide there.
+void Visual::UpdatePush() {
+  constexpr float pushed = 0.12f, thrown = 0.3f, moved = 1.2f;  // In a step of the battle: nobody walks so fast.
+  float back = (std::exchange(pushedFrom, Position) - Position) * (Owner()->LocalScale().x < 0 ? -1.f : 1.f);
+  if (Type != VisType::Unit || back < pushed || back > moved || HasFallen()) return;
+  Throw(back < thrown ? 0.45f : 1.2f, Position + Aside());
+}
+
+void Visual::SetSteps(float itsPace) {
+  AnimatorWrapper.SetFloat("walkMultiplier",
+                           std::clamp(itsPace, 0.6f, 1.8f) * (Prototype ? Prototype->WalkSpeedMultiplier : 1));
 }
 
 // The higher a body is above the ground, the smaller its shadow.

@@ -209,6 +209,9 @@ private:
   void ShowRing(Battle::CombatSide side);
   void UpdateLookDirection(bool alsoNeutral = false);
   void UpdateSteps();
+  void Walk(int direction);
+  void SetSteps(float itsPace);  // 1 is that of its clip.
+  void UpdatePush();
   void UpdateShadow();
   void UpdateSight();
   void OnAnimStateEnter(const Engine::StateRelay& state);
@@ -234,10 +237,12 @@ private:
   float shadowHeight = 0;  // Of the torso above it, when the body stands.
   Vector2 shadowSize;
   float ownSpeed = 1;
-  float walkedFrom = 0;       // Position in the last frame.
-  float pace = 1;             // Of its steps.
+  float walkedFrom = 0;       // Where one saw it in the last frame.
+  float speed = 0;            // At which it walks.
+  float pushedFrom = 0;       // Position in the last frame.
   bool isFromBehind = false;  // The next blow.
   bool isPaused = false;
+  bool isFrozen = false;
   int flipCounter = 0;  // Below 0 it looks the other way.
   int turncoats = 0;    // So many spells have brought it over.
   bool isInSight = false;

@@ -2,6 +2,7 @@
 
 #include "inbox/gift_message_window.h"
 #include "inbox/inbox_message_window.h"
+#include "ui/text_ext.h"
 #include "ui/window_samples.h"
 
 namespace App::Ui {
@@ -17,9 +18,9 @@ void RegisterInbox(Engine::World& world) {
 
   Lib::Ui::WindowSamples["InboxMessageWindow"] = [] {
     auto message = std::make_shared<Usr::Data::DefaultTextMessage>();
-    message->Text = "The dragon hunt begins today. Bring your best deck, and don't forget the fire-proof boots!";
-    message->ButtonLabel = "To the hunt";
-    message->Url = "vyx://hunt";
+    message->Text = Lib::Ui::Translate("STR_INBOX_NEW_LEAGUE");
+    message->ButtonLabel = Lib::Ui::Translate("STR_PVP");
+    message->Url = "vyx://openarena";
     return InboxMsgController::MessageParams{message, {}, {}};
   };
   Lib::Ui::WindowSamples["GiftMessageWindow"] = [] {

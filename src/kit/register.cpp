@@ -14,6 +14,7 @@
 #include "kit/story_board.h"
 #include "kit/watch_ad_button.h"
 #include "kit/web_view_window.h"
+#include "ui/text_ext.h"
 #include "ui/window_samples.h"
 
 namespace App::Ui {
@@ -51,10 +52,15 @@ void RegisterKit(Engine::World& world) {
 
   auto& samples = Lib::Ui::WindowSamples;
   for (const char* window : {"MessageWindow", "ArenaMessageWindow", "ClanLockedWindow"})
-    samples[window] = [] { return MessageParams{"Still locked", "Win mission 5 to get in here."}; };
+    samples[window] = [] {
+      return MessageParams{Lib::Ui::Translate("STR_LOCKED"),
+                           Lib::Ui::Translate("STR_UNLOCK_AFTER_MISSION", {{"mission", "5"}})};
+    };
   for (const char* window : {"QuestionWindow", "NotEnoughResourcesWindow"})
-    samples[window] = [] { return QuestionParams{.LblQuestion = "You need more coins. Have a look in the shop?"}; };
-  samples["ConfirmationWindow"] = [] { return ConfirmationParams{.Text = "Give 20 gems for a new name?"}; };
+    samples[window] = [] { return QuestionParams{.LblQuestion = Lib::Ui::Translate("STR_WARNING_NOT_ENOUGH_COINS")}; };
+  samples["ConfirmationWindow"] = [] {
+    return ConfirmationParams{.Text = Lib::Ui::Translate("STR_AGREE_ON_BUYING_STAMINA", {{"value", "20"}})};
+  };
   samples["WebViewWindow"] = [] { return std::string("https://example.com"); };
 }
 

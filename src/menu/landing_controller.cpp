@@ -25,10 +25,21 @@ LandingController::~LandingController() = default;
 void LandingController::Created() {
   MainFrameMiddleController::Created();
   finisher = std::make_unique<LandingChapterFinisher>(*this);
-  dragThreshold = Lib::Ui::UiManager::Current()->GetPixelDragThreshold();
+  Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
+  dragThreshold = ui.GetPixelDragThreshold();
+  if (!ui.Context.User) return;
+  ui.Context.User->Events.OnLiveOpsUpdated.Add(this, [this] {  // While the player looks on, or was away for days.
+    if (!arena || IsPlayingChapterUnlock()) return;
+    model = LandingModel::Load();
+    RefreshEvents();
+    ArrangeOthers();
+  });
 }
 
 void LandingController::Load() {
+  auto& changed = Context->User->Events.OnLiveOpsUpdated;
+  changed.Remove<&LandingController::OnEventsChanged>(this);
+  changed.Add<&LandingController::OnEventsChanged>(this);
   Refresh();
   View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Windows::QuitWindow, {}, {.AddBg = true}); });
 }
@@ -65,6 +76,18 @@ static Ref<Item> Create(const Ref<Engine::Object>& original, const Ref<Engine::O
   return item;
 }
 
+// They begin and end under the player's eyes.
+void LandingController::OnEventsChanged() {
+  if (!Owner()->IsActive() || IsPlayingChapterUnlock()) return;
+  model.Events = LandingModel::Load().Events;
+  auto named = [this](const EventModelPtr& event) {
+    return std::ranges::any_of(events,
+                               [&](const Ref<LandingEventItem>& item) { return item->Id() == event->Data().EventId; });
+  };
+  if (events.size() != model.Events.size() || !std::ranges::all_of(model.Events, named)) RefreshEvents();
+  ArrangeOthers();
+}
+
 void LandingController::RefreshEvents() {
   std::erase_if(events, [&](const Ref<LandingEventItem>& item) {
     bool goesOn = item && std::ranges::any_of(model.Events, [&](const EventModelPtr& event) {
@@ -85,6 +108,7 @@ void LandingController::RefreshEvents() {
     };
     item->DestroyAction = [this](LandingEventItem& over) {
       std::erase_if(events, [&](const Ref<LandingEventItem>& one) { return one.Get() == &over; });
+      ArrangeOthers();
     };
   }
 }

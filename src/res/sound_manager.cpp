@@ -74,10 +74,12 @@ void SoundManager::PlayNote(std::string_view family, int number) {
 bool SoundManager::HasJustPlayed() const { return lastNamed == Engine::Time.Frame; }
 
 void SoundManager::PlayDelayedSfx(const Clip& clip, float delay) {
+  if (delay == 0) lastNamed = Engine::Time.Frame;
   if (muteSfx) return;
-  AudioSource& source = NextSource();
-  source.SetClip(clip);
-  source.Play(delay);
+  AudioSource* source = &NextSource();
+  for (int i = 1; i < SfxSources && source->IsPlaying(); i++) source = &NextSource();  // Nobody is cut short.
+  source->SetClip(clip);
+  source->Play(delay);
 }
 
 void SoundManager::StopSfx() {

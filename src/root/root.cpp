@@ -204,7 +204,7 @@ void Root::Init() {
 
 void Root::Boot() {
   if (Ref<Engine::Object> cover = Engine::World::Current().Find("RestartCanvas")) cover->Destroy();
-  LevelLoadingVisual::Show({.PrivacyPolicy = true});
+  LevelLoadingVisual::Show({.PrivacyPolicy = true, .Hints = true});
   TickLoading();
   auto signIn = [this] { services->Session.BootSequence.Boot(); };
   auto tellIfLost = [this, signIn] {

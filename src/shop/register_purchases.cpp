@@ -6,6 +6,7 @@
 #include "shop/shop_gems_thx_controller.h"
 #include "shop/special_deal_window.h"
 #include "shop/store_button.h"
+#include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
 
@@ -28,7 +29,10 @@ void RegisterPurchases(Engine::World& world) {
   auto& samples = Lib::Ui::WindowSamples;
   auto player = []() -> const Usr::User& { return *Lib::Ui::UiManager::Current()->Context.User; };
   samples["ShopGemsThxWindow"] = [] {
-    return ShopGemsThxData{.Description = "There they fly!", .Title = "Thank you!", .Bonnus = 500, .Collect = true};
+    return ShopGemsThxData{.Description = Lib::Ui::Translate("STR_VIP_RENEWED"),
+                           .Title = Lib::Ui::Translate("STR_SUBSCRIPTION"),
+                           .Bonnus = 500,
+                           .Collect = true};
   };
   samples["VipSubscriptionWindow"] = [=] { return VipSubsParam{&player().Data.StorePackages["Android"][5], nullptr}; };
 }

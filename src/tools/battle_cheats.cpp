@@ -14,6 +14,11 @@ Battle::BattleLogic* Running() {
   return logic && !logic->IsDecided() ? logic : nullptr;
 }
 
+void Strike(Battle::BattleLogic& logic, int entity) {
+  logic.Lookup.DamageApplicator->ReduceHealth({.TotalTime = logic.PlayTime}, -1, entity, logic.Lookup.Health[entity],
+                                              true, false);
+}
+
 template <class Which>
 void Kill(const Which& which) {
   Battle::BattleLogic* logic = Running();
@@ -21,8 +26,7 @@ void Kill(const Which& which) {
   Battle::ComponentLookup& lookup = logic->Lookup;
   for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {
     if (!lookup.Health.Has(entity) || !lookup.IsUnit(entity) || !which(*logic, entity)) continue;
-    lookup.DamageApplicator->ReduceHealth({.TotalTime = logic->PlayTime}, -1, entity, lookup.Health[entity], true,
-                                          false);
+    Strike(*logic, entity);
   }
 }
 
@@ -34,7 +38,7 @@ void Strengthen(Battle::BattleLogic& logic, int summoner) {
 
 bool WinGame() {
   Battle::BattleLogic* logic = Running();
-  if (logic) logic->Lookup.Health.RemoveComponent(logic->Other());
+  if (logic) Strike(*logic, logic->Other());
   return logic;
 }
 

@@ -18,8 +18,8 @@ using Lib::Ui::UiManager;
 namespace {
 
 Ref<LevelLoadingVisual> loading;
-size_t hintIndex = 0;
 
+constexpr const char* NextHint = "loadingHint";  // So that the next start has another one.
 constexpr float Megabyte = 1'048'576;
 
 }  // namespace
@@ -101,9 +101,11 @@ void LevelLoadingVisual::OnDownloadProgress(const DownloadAllABProgress& progres
 }
 
 void LevelLoadingVisual::ShowHint() {
-  Ref<Hints> hints = Get<Hints>();
-  const std::vector<std::string>& texts = hints->GetHints("Loading");
-  if (!texts.empty()) HintText->SetText(Context->TextManager->GetText(texts[hintIndex++ % texts.size()]));
+  const std::vector<std::string>& texts = Get<Hints>()->GetHints("Loading");
+  if (texts.empty()) return;
+  size_t index = static_cast<size_t>(Context->DataSaver->GetInt(NextHint)) % texts.size();
+  HintText->SetText(Context->TextManager->GetText(texts[index]));
+  Context->DataSaver->Save(NextHint, static_cast<int>(index + 1));
 }
 
 }  // namespace App::Ui

@@ -113,6 +113,28 @@ TEST_F(VisualTest, GivesWayToBlows) {
   EXPECT_GT(push("Golem1", 1), 0.8f * push("Peasant1", 1));
 }
 
+TEST_F(VisualTest, ItsFeetDoWhatOneSees) {
+  Ref<Visual> unit = Begin(Make());
+  unit->SetAnimationState(AnimationStates::ToRunning);
+  auto walk = [&](float speed) {
+    for (int i = 0; i < 20; i++) {
+      unit->Position += 0.05f * speed;
+      Seconds(0.05f);
+    }
+    return unit->AnimatorWrapper.State();
+  };
+  EXPECT_EQ(walk(1), "Move");
+  EXPECT_EQ(walk(0), "Idle");  // Somebody stands in its way.
+  EXPECT_EQ(walk(-1), "Back");
+  EXPECT_EQ(walk(1), "Move");
+
+  Ref<Object> figure = unit->Owner()->Find("Figure");
+  EXPECT_EQ(figure->LocalPosition().y, 0);
+  unit->Position -= 0.4f;  // Nobody walks so fast: it was thrown there.
+  Seconds(0.2f);
+  EXPECT_GT(figure->LocalPosition().y, 0.2f);
+}
+
 TEST_F(VisualTest, FearTurnsItUntilTheLastOneEnds) {
   for (CombatSide side : {CombatSide::Player, CombatSide::Enemy, CombatSide::Neutral}) {
     Ref<Visual> unit = Begin(Make(), side);

@@ -239,6 +239,14 @@ TEST_F(ComponentsTest, DrawsShapesThatFollowTheirCorners) {
   EXPECT_EQ(mesh->Vertices, (std::vector<Vector2>{{0, 0}, {1, 0}}));
 }
 
+TEST_F(ComponentsTest, ALongPriceStaysOnItsButton) {
+  Ref<Object> button = Make(R"({"size": [200, 100], "children": [
+    {"name": "Costs", "anchor": "fill", "margin": 10, "Row": {"Gap": 10, "Align": "center"}, "Shrinks": {}, "children": [
+      {"name": "Icon", "size": [50, 50]}, {"name": "Amount", "size": [300, 50]}]}]})");
+  Frames(1);
+  EXPECT_NEAR(button->Find("Costs")->LocalScale().x, 180 / 360.0f, 0.001f);
+}
+
 TEST_F(ComponentsTest, BlendsImagesAndStopsAtTheEnd) {
   Ref<Object> both = Make(
       R"({"ImageBlend": {"Duration": 0.5, "First": {"Name": "day", "GameObjects": ["Sun"]}, "Second": {"Name": "night", "GameObjects": ["Moon"]}},

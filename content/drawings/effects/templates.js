@@ -149,7 +149,7 @@ const templateOf = (name, recipe) => {
   if (parts) children.Parts = { ...(isPlaced(name, recipe) && { scale: [-1, 1, 1] }), ...objectOf(parts, '') };
 
   if (word) {
-    const text = { Font: 'Fonts/Title', Size: 0.74, Color: '#ffd45e', Order: 30 };
+    const text = { Font: 'Fonts/Title', Size: 0.74, Color: '#ffd45e', Layer: 'AboveUnits', Order: 100000 }; // before all bars
     const above = { Text: { at: [0, 0.55], WorldText: text } };
     children.Word = { at: POINTS.topCenter, OnPoint: { Point: 'topCenter' }, children: above };
   }

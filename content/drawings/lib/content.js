@@ -100,7 +100,8 @@ const pointsOf = async (id, one, isSummoner) => {
 
   // A blow lands where the weapon, the hand or the mouth is at the moment of the strike.
   const has = name => Boolean(find(one.tree, node => node.name === name));
-  const strike = strikeOf(id, figuresOf(one.tree).figures[0]);
+  const figure = figuresOf(one.tree).figures[0];
+  const strike = strikeOf(id, figure);
   const tip =
     pointOn(one.tree, 'ArmFrontHand', 0, 0, strike) || (has('Neck') && pointOn(one.tree, 'Head', 18, -2, strike));
   const front = body.left + body.width;
@@ -109,6 +110,7 @@ const pointsOf = async (id, one, isSummoner) => {
   const attack = tip ? [Math.max(tip[0], front * 0.7), height] : [front, y];
   const staff = pointOn(one.tree, 'Weapon', 0, -20) || pointOn(one.tree, 'Head', 0, -14) || [x, y - body.height / 2];
   const head = pointOn(one.tree, 'Head', 8, -8) || [x, y];
+  const reared = pointOn(one.tree, 'Head', 8, -8, strikeOf(id, figure, true)) || head; // the bar stays above it
 
   return {
     size: [shorter(body.width * UNIT), shorter(body.height * UNIT)],
@@ -118,7 +120,7 @@ const pointsOf = async (id, one, isSummoner) => {
       attack: at(...attack),
       attackEnd: at(attack[0] + 17, attack[1]),
       impact: at(x + body.width * 0.2, y),
-      bar: at(x, y - body.height / 2 - 6),
+      bar: at(x, y - body.height / 2 - 6 - Math.max(head[1] - reared[1], 0)),
       uiPivot: {},
       uiCenter: at(...middle(whole)),
       ability: at(staff[0], staff[1] - fly),

@@ -131,6 +131,8 @@ bool BaseEffect::HasLostWearer() const {
 }
 
 void BaseEffect::Update(float step) {
+  bool isNew = seconds == 0 && !isLooped;
+  if (isNew && wearer && wearer->HasFallen()) endsWithLife = false;  // It came with its death.
   seconds += step * speed;
   if (isFinishing) return;
   bool isDead = endsWithLife && wearer && wearer->HasFallen();

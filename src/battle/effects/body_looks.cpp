@@ -36,9 +36,11 @@ void BodyLooks::Show() {
 }
 
 void BodyLook::Update(BaseEffect& effect, float seconds) {
+  constexpr float mayFallYet = 1;
   Ref<Visual> body = effect.Wearer();
   if (!body) return;
-  if (UntilItLives && !body->HasFallen()) return effect.Finish();
+  hasFallen |= body->HasFallen();
+  if (UntilItLives && !body->HasFallen() && (hasFallen || seconds > mayFallYet)) return effect.Finish();
   auto at = [&](const Engine::Curve& curve, float otherwise) {
     if (curve.Keys.empty()) return otherwise;
     return curve.At(Loop > 0 && curve.Length() >= Loop ? std::fmod(seconds, Loop) : seconds);

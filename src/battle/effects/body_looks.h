@@ -43,7 +43,11 @@ public:
   float Bar = 0;
   bool UntilItLives = false;  // The fallen keep the look. One that rises again ends it.
   FIELDS(Color, Alpha, CurveX, CurveY, PosCurveX, PosCurveY, Loop, Bar, UntilItLives)
+  void Run(BaseEffect&) override { hasFallen = false; }
   void Update(BaseEffect& effect, float seconds) override;
+
+private:
+  bool hasFallen = false;
 };
 
 // The body fights for the other side: it looks that way and has its colours.

@@ -4,6 +4,7 @@
 
 #include "battle/sim/battle_logic.h"
 #include "battle/view/session_scheduler.h"
+#include "battle/view/sound_handler.h"
 #include "data/custom_settings.h"
 #include "engine/core/needs.h"
 #include "engine/core/routine.h"
@@ -92,7 +93,7 @@ void BattleTimer::ShowBoostTimeMessage() {
   CreateBattleTimeMessage(BoostMessagePrefab)
       ->Open("<size=100><sprite name=\"ico_crown\"></size><color=#FFD800FF>x2 Energy");
   energyBar->ActivateGlow(BoostEnergyBarColor);
-  PlaySfx("DoubleEnergy");
+  Vis::SoundHandler::PlayFanfare("Audio/Sfx/Battle/DoubleEnergy");
 }
 
 void BattleTimer::ShowCountDownMessage() {

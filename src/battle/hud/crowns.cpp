@@ -1,8 +1,8 @@
 #include "battle/hud/crowns.h"
 
+#include "battle/view/sound_handler.h"
 #include "engine/core/templates.h"
 #include "framework/scene_objects.h"
-#include "res/sound_manager.h"
 
 namespace App::Ui {
 
@@ -43,6 +43,9 @@ void CrownController::OnCrownChanged(CombatSide side, int amount, bool flippedSi
   if (side == CombatSide::Neutral) return;
   bool isEnemy = (side == CombatSide::Enemy) != flippedSides;
   int& shown = isEnemy ? enemyCrowns : playerCrowns;
+  bool isLast = size_t(amount) >= (isEnemy ? EnemySlots : PlayerSlots)->Crowns.size();  // The last blow is heard alone.
+  if (shown < amount && !isLast)
+    Vis::SoundHandler::PlayFanfare(isEnemy ? "Audio/Sfx/Battle/CrownLost" : "Audio/Sfx/Battle/CrownWon");
   while (shown < amount) OnCrownReceived(isEnemy, ++shown);
 }
 
@@ -53,7 +56,6 @@ void CrownController::OnCrownReceived(bool isEnemy, int crown) {
   great->SetLocalPosition({});
   great->SetLocalScale({1, 1, 1});
   great->Get<CrownReceiveAnimation>()->Show(isEnemy ? EnemySlots : PlayerSlots, crown, isEnemy);
-  Lib::Snd::SoundManager::Current()->PlaySfx(isEnemy ? "CrownLost" : "CrownWon");
 }
 
 }  // namespace App::Ui

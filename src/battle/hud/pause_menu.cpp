@@ -1,7 +1,6 @@
 #include "battle/hud/pause_menu.h"
 
 #include "battle/view/battle_visual.h"
-#include "battle/view/sound_handler.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "net/session.h"
@@ -56,10 +55,7 @@ void PauseMenuController::SetHints() {
 }
 
 void PauseMenuController::Continue() {
-  if (pauseParams.Battle) {
-    pauseParams.Battle->Resume();
-    pauseParams.Battle->BattleVisual()->SoundHandler->OnContinued(pauseParams.Battle->BattleLogic()->PlayTime);
-  }
+  if (pauseParams.Battle) pauseParams.Battle->Resume();
   if (pauseParams.OnPause) pauseParams.OnPause(false);
   Context->WindowManager->CloseWindow(Name());
 }

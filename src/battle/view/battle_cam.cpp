@@ -33,7 +33,8 @@ BattleCam::BattleCam(Ref<Camera> main, std::vector<Ref<Camera>> parallaxCameras)
     : InitialPos(main->Owner()->Position()),
       Layers(Engine::World::Current().GetAll<ParallaxLayer>()),
       cameras(std::move(parallaxCameras)),
-      initialZoom(main->Size) {
+      initialZoom(main->Size),
+      shownAspect(main->Aspect()) {
   Limits.cam = this;
   cameras.insert(cameras.begin(), main);
 }
@@ -117,7 +118,7 @@ void BattleCam::AlignFrontLayer() {
   auto front = std::ranges::find_if(Layers, [](auto& layer) { return layer->Order == ParallaxLayer::OrderType::Fg0; });
   if (front == Layers.end()) return;
   float range = Limits.ZoomMin() - Limits.ZoomMax;
-  float wideness = range == 0 ? 0 : (Zoom() - Limits.ZoomMax) / range;
+  float wideness = range <= 0 ? 0 : std::clamp((Zoom() - Limits.ZoomMax) / range, 0.f, 1.f);
   (*front)->Owner()->SetLocalY(wideness - 1);
 }
 
@@ -132,6 +133,9 @@ Vector3 BattleCam::ScreenToWorldDir(Vector2 pixels) const {
 }
 
 void BattleCam::Update() {
+  // A window that changes its shape shows as much of the field as before, from one summoner to the other.
+  if (float before = std::exchange(shownAspect, Aspect()); before != shownAspect)
+    SetZoom(Zoom() * before / shownAspect, false);
   for (const Ref<ParallaxLayer>& layer : Layers) {
     if (layer->Align == ParallaxLayer::Alignment::None) continue;
     const Ref<Camera>& camera = layer->Camera ? layer->Camera : Main();

@@ -89,6 +89,7 @@ private:
 
   std::vector<Ref<Engine::Camera>> cameras;  // The main one first.
   float initialZoom;
+  float shownAspect;  // Of the last frame.
 };
 
 // Moves the battle's camera by itself, for scenes and lessons. Each move can be hurried to its end by its Completed.

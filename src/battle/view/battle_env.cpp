@@ -5,6 +5,7 @@
 
 #include "battle/view/activity.h"
 #include "battle/view/battle_env_handler.h"
+#include "battle/view/battle_visual.h"
 #include "battle/view/boss_intro.h"
 #include "battle/view/cut_scenes.h"
 #include "battle/view/env_effects.h"
@@ -103,12 +104,7 @@ void BattleEnv::PlaceScenery() {
   layers->SetX(layers->Position().x - middle);
   for (const Ref<Library::ObjectList>& list : Owner()->GetAllBelow<Library::ObjectList>()) list->InstantiateRandom();
 
-  // What frames the picture is drawn for the usual field. Round a longer one it would stand in the way.
-  constexpr float UsualWidth = 20;
-  float wider = std::max(1.f, (LevelLength + LeftSummonerSpace + RightSummonerSpace) / UsualWidth);
-  for (const Ref<ParallaxLayer>& layer : BattleCamera->Layers) {
-    if (layer->Order == ParallaxLayer::OrderType::Fg0) layer->Container()->SetLocalScale({wider, 1, 1});
-  }
+  FrameField();
 
   for (const Ref<EnvEffect>& effect : Owner()->GetAllBelow<EnvEffect>()) effect->Run();
 
@@ -122,7 +118,35 @@ void BattleEnv::PlaceScenery() {
   }
 }
 
+// What frames the picture is drawn for the usual field. Round a longer one it would stand in the way.
+void BattleEnv::FrameField() {
+  constexpr float UsualWidth = 20;
+  float wider = std::max(1.f, (LevelLength + LeftSummonerSpace + RightSummonerSpace) / UsualWidth);
+  for (const Ref<ParallaxLayer>& layer : BattleCamera->Layers) {
+    if (layer->Order == ParallaxLayer::OrderType::Fg0) layer->Container()->SetLocalScale({wider, 1, 1});
+  }
+}
+
+// Behind a summoner one sees as much as the whole figure needs, with a tail or a fan.
+void BattleEnv::MakeSpaceForSummoners() {
+  constexpr float edge = 0.25f;  // Whoever breathes grows a little.
+  if (!CutSceneContext->BattleVisual) return;  // Nobody is here.
+  for (const Ref<Visual>& body : CutSceneContext->BattleVisual->Manager.VisualEntities()) {
+    if (body->Type != VisType::Character) continue;
+    for (const Ref<Engine::SpriteRenderer>& picture : body->Owner()->GetAllBelow<Engine::SpriteRenderer>()) {
+      if (picture->Layer == Engine::SortingLayer::AboveUnits) continue;  // Its bar.
+      Rect bounds = picture->WorldBounds();
+      LeftSummonerSpace = std::max(LeftSummonerSpace, LeftObj->Position().x - bounds.Min().x + edge);
+      RightSummonerSpace = std::max(RightSummonerSpace, bounds.Max().x - RightObj->Position().x + edge);
+    }
+  }
+  BattleCamera->Limits.LeftSpace = LeftSummonerSpace;
+  BattleCamera->Limits.RightSpace = RightSummonerSpace;
+  FrameField();
+}
+
 void BattleEnv::SetInitialView() {
+  MakeSpaceForSummoners();
   BattleCamera->ShowFront(true);
   bool isCentered = parameters.CameraStartPosition == Db::CameraStartPosition::Center;
   std::shared_ptr<PreBattleModel> battle =

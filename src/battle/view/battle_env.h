@@ -81,6 +81,8 @@ public:
 private:
   void FindCameras();
   void PlaceScenery();
+  void FrameField();
+  void MakeSpaceForSummoners();
 
   float LeftSummonerSpace = 0;  // How far one sees beyond the ends of the field.
   float RightSummonerSpace = 0;

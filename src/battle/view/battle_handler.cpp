@@ -138,7 +138,7 @@ void BattleHandler::OnUnitDamaged(Unit unit, int amount) {
     battle.Effects->StartFlashEffect(unit, Red, 0.1f);
   }
   Body(unit).OnDamage(amount);
-  if (Body(unit).Type == VisType::Character) battle.SoundHandler->OnSummonerHit();
+  if (Body(unit).Type == VisType::Character && !Body(unit).HasFallen()) battle.SoundHandler->OnSummonerHit();
 }
 
 void BattleHandler::OnUnitCriticallyDamaged(Unit unit, int amount) {
@@ -168,8 +168,10 @@ void BattleHandler::OnUnitTimeSpeedChanged(Unit unit, float speed) {
 
 void BattleHandler::OnScoreIncreased(Unit unit, int points) { battle.Effects->StartScoreEffect(unit, points); }
 
-void BattleHandler::OnCrownsChanged(Battle::CombatSide side, int crowns, bool flippedSides) {
-  if (side == Battle::CombatSide::Neutral || crowns == 0) return;
+// It comes with every blow to a summoner. Only a new one is a reason to cheer.
+void BattleHandler::OnCrownsChanged(Battle::CombatSide side, int count, bool flippedSides) {
+  if (side == Battle::CombatSide::Neutral || count <= crowns[side]) return;
+  crowns[side] = count;
   if (flippedSides) side = Battle::FlipSide(side);
   for (const Ref<Visual>& body : battle.Manager.VisualEntities()) {
     if (body->Type == VisType::Character && body->Side == side) body->Cheer();

@@ -43,7 +43,7 @@ public:
   void OnUnitDying(Unit unit);
   void OnUnitTimeSpeedChanged(Unit unit, float speed);
   void OnScoreIncreased(Unit unit, int points);
-  void OnCrownsChanged(Battle::CombatSide side, int crowns, bool flippedSides);
+  void OnCrownsChanged(Battle::CombatSide side, int count, bool flippedSides);
   void OnItemLooted(Unit unit, const std::string& item);  // No battle has loot yet.
 
   void OnUnitCast(const std::string& cast, Unit caster, std::span<Battle::IVisualUnit* const> targets);
@@ -77,6 +77,7 @@ private:
 
   BattleVisual& battle;
   std::map<int, double> flashes;  // When each unit last turned red.
+  std::map<Battle::CombatSide, int> crowns;
 };
 
 }  // namespace App::Vis

@@ -6,6 +6,7 @@
 #include "battle/view/battle_handler.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/session_scheduler.h"
+#include "battle/view/sound_handler.h"
 #include "battle/view/touch.h"
 #include "figure/prototype.h"
 #include "figure/visual.h"
@@ -181,6 +182,7 @@ void BattleHandler::OnEffectProgress(Unit, Unit, Stats stats, const Battle::Comp
   constexpr int Warning = -2;
   if (stats.Name != "MeteorStorm" || progress.Progress != Warning) return;
   battle.Effects->StartWorldPositionEffect({}, "HurryUp", true, "");
+  SoundHandler::PlayFanfare("Audio/Sfx/Battle/HurryUp");
 }
 
 void BattleHandler::OnPositionalEffectStarted(int id, float position, Stats stats) {

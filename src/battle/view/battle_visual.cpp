@@ -145,6 +145,7 @@ void BattleVisual::Init(Battle::BattleUiModel& own, Battle::BattleUiModel& enemy
   Context.Env->SetInitialView();
   const Battle::BattleConfig& config = *session.BattleConfig();
   SoundHandler->OnMissionStarted(config.Level.MissionId, config.GlobalParams->TimeLimits);
+  if (!session.IsPaused()) SoundHandler->OnContinued(0);  // Else a boss shows himself first.
 }
 
 void BattleVisual::Update() {
@@ -162,6 +163,8 @@ void BattleVisual::Pause() {
 void BattleVisual::Resume() {
   FollowSpeed();
   Effects->Resume();
+  const Battle::BattleLogic* battle = Context.Session->BattleLogic();
+  if (SoundHandler && battle) SoundHandler->OnContinued(battle->PlayTime);
 }
 
 void BattleVisual::SetBattleSpeed(float speed) {

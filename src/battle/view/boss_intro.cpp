@@ -2,14 +2,20 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
+#include <optional>
 
 #include "battle/sim/battle_logic.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/boss_taunts.h"
 #include "battle/view/cut_scenes.h"
+#include "battle/view/dim_bg.h"
+#include "battle/view/parallax.h"
 #include "battle/view/sound_handler.h"
+#include "engine/core/layers.h"
 #include "engine/core/world.h"
+#include "engine/draw/sprite_renderer.h"
 #include "figure/bar.h"
 #include "figure/projectile_visual.h"
 #include "figure/prototype.h"
@@ -27,6 +33,7 @@ using namespace CutSceneUtils;
 using Lib::Act::Activity;
 constexpr auto Seen = Ui::KvUiConfig::DataKey::UnitIntros;
 constexpr const char* Templates = "Prefabs/Battle/Env/CutScenes/";
+constexpr float UsualAspect = 16 / 9.f;
 
 bool IntrodactibleUnits::IsKnown(std::string_view id) {
   std::vector<std::string> known = Ui::Data::NewUnitsHelper::Load(Seen);
@@ -81,30 +88,53 @@ void Light(const std::vector<Ref<Visual>>& bodies, Engine::SortingLayer layer) {
   }
 }
 
+// Night falls behind all that the light falls on, and the name stands before them, behind its owner alone.
+void FallNight(Engine::Object& scene, Visual& boss, const std::vector<Ref<Visual>>& others) {
+  using Lib::Vis::Utils;
+  Utils::AddSortingLayer(scene, Engine::SortingLayer::Units);
+  Light(others, Engine::SortingLayer::Units);
+  for (Engine::Object* foremost : {scene.Find("Ribbon").Get(), boss.Owner()})
+    Utils::AddSortingLayer(*foremost, Engine::SortingLayer::CutSceneFg);
+  Engine::Object* hindmost = boss.Owner();
+  auto depth = [](const Engine::Object& body) {
+    return Utils::SortingOrderOffsetLimits(body, Utils::WithoutShadows).first;
+  };
+  for (const Ref<Visual>& body : others) {
+    if (body && depth(*body->Owner()) < depth(*hindmost)) hindmost = body->Owner();
+  }
+  Utils::SetSortingOrderOffsetBehind(*hindmost, scene, Utils::WithoutShadows);
+}
+
 // It stands behind the boss for as long as one needs to read his name, and goes when it is dark.
-Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scenery, std::vector<Ref<Visual>> lit,
+Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scenery, std::vector<Ref<Visual>> others,
               const Step& dark) {
-  constexpr float time = 2.5f;
-  lit.push_back(boss);
+  constexpr float time = 2.5f, intoTheLight = 0.25f;
   Step step = Activity::New("BossIntroAnim");
   step->RunAction.Add([=, &camera = context.BattleCamera, battle = context.BattleVisual,
                        session = context.BattleSession, at = step.get()] {
     Ref<Engine::Object> scene = Engine::Instantiate(Engine::World::Current().Templates.Load(Templates + scenery));
     scene->Get<BossIntroController>()->Set(boss->Prototype->Id());
     Ref<Engine::Object> pivot = scene->Find("Pivot");  // The lower edge of the view, which is 2 high there.
-    float x = boss->Owner()->Position().x - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
-    camera.SetPosition({x, camera.Position().y}, false);
-    pivot->SetPosition({camera.Position().x, camera.MinCoords().y, 0});
     pivot->SetLocalScale(camera.Zoom());
-    Lib::Vis::Utils::AddSortingLayer(*scene, Engine::SortingLayer::CutSceneFg);
-    Light(lit, Engine::SortingLayer::CutSceneFg);
-    for (Engine::Object* foremost : {scene->Find("Ribbon").Get(), boss->Owner()})
-      Lib::Vis::Utils::AddSortingLayer(*foremost, Engine::SortingLayer::AboveUnits);
+    // The longer the screen, the larger he is on it, and the more room he needs.
+    for (std::string_view name : {"Light", "Rays"}) {
+      Ref<Engine::Object> light = pivot->Find(name);
+      light->SetLocalX(light->LocalPosition().x + std::min(0.f, UsualAspect - camera.Aspect()) / 2);
+    }
+    float from = camera.Position().x;
+    float to = boss->Owner()->Position().x - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
+    auto look = [=, &camera](float t) {
+      camera.SetPosition({Lerp(from, to, t), camera.Position().y}, false);
+      pivot->SetPosition({camera.Position().x, camera.MinCoords().y, 0});
+    };
+    look(0);
+    Engine::Animate(pivot.Get(), intoTheLight, look);
+    FallNight(*scene, *boss, others);
     battle->SoundHandler->OnIntroduced(*boss);
-    Lib::Vis::Utils::SetSortingOrderOffsetBehind(*boss->Owner(), *scene, Lib::Vis::Utils::WithoutShadows);
     dark->CompleteAction.Add([=] {
       if (scene) scene->Destroy();
-      Light(lit, Engine::SortingLayer::Default);
+      Light(others, Engine::SortingLayer::Default);
+      Light({boss}, Engine::SortingLayer::Default);
     });
     Engine::Animate(nullptr, time, [](float) {})->Then([=, self = at->shared_from_this()] {
       if (!session) return;  // The player has left.
@@ -116,16 +146,37 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
   return step;
 }
 
-// The hand of cards and the trees in front are back.
+// The hand of cards and the trees in front are back, and these come out of the dark like all the rest.
 Step ShowAll(const CutSceneContext& context) {
   Step show = DisplayUi(true);
-  show->RunAction.Add([&camera = context.BattleCamera] { camera.ShowFront(true); });
+  show->RunAction.Add([&camera = context.BattleCamera] {
+    camera.ShowFront(true);
+    if (auto night = Engine::World::Current().Get<DimBg>()) night->Owner()->Layer = Engine::LayerNamed("Fg0");
+  });
   return show;
 }
 
 Step SayThatItIsOver(Step last) {
   last->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BossIntroFinished, ""}.Send(); });
   return last;
+}
+
+// So far to the right the camera can go, when it is so much closer, before one sees where the scenery ends.
+float WorldEnd(const BattleCam& camera, float closer) {
+  constexpr float forTilt = 0.3f;
+  float at = camera.Position().x, way = std::numeric_limits<float>::max();
+  for (const Ref<ParallaxLayer>& layer : camera.Layers) {
+    if (layer->Order >= ParallaxLayer::OrderType::Fg0) continue;  // It is hidden.
+    float zoom = layer->Camera ? layer->Camera->Size - closer * layer->ZoomFactor() : camera.Zoom() - closer;
+    std::optional<float> end;  // Of the widest; before them stand rocks and trees.
+    for (const Ref<Engine::SpriteRenderer>& picture : layer->Container()->GetAllBelow<Engine::SpriteRenderer>()) {
+      Rect bounds = picture->WorldBounds();
+      if (bounds.width > camera.Size().x) end = std::max(end.value_or(bounds.Max().x), bounds.Max().x);
+    }
+    float seen = at + zoom * camera.Aspect() + forTilt;
+    if (end) way = std::min(way, std::max(0.f, *end - seen) / layer->Speed);
+  }
+  return at + way;
 }
 
 void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Ref<Visual> boss, float zoom) {
@@ -137,22 +188,30 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   Ref<Engine::Object> curve = Engine::World::Current().Templates.Load(
       std::string(Templates) +
       (boss->ExtraBig ? "BossIntroCutScene_CamZoomBigCharacter" : "BossIntroCutScene_CamZoomNormalCharacter"));
-  const Engine::Curve& zooming = curve->Get<Lib::Vis::AnimCurve>()->Curve;
+  // On a longer screen one is nearer already.
+  Engine::Curve zooming = curve->Get<Lib::Vis::AnimCurve>()->Curve;
+  for (Engine::Curve::Key& key : zooming.Keys) {
+    for (float* change : {&key.Value, &key.In, &key.Out}) *change *= UsualAspect / context.BattleCamera.Aspect();
+  }
   boss->SetAnimatorSpeed(0.1f);
 
-  // One mustn't see where the world ends, so a part of the way comes while the camera gets closer.
-  float end = context.BattleCamera.Limits.XMax(),
-        closerBy = -zooming.Keys.back().Value * context.BattleCamera.Main()->Aspect();
-  there.x = std::min(there.x, end + closerBy);
-  Vector3 firstThere(std::min(there.x, end), there.y);
+  // A part of the way comes while the camera gets closer: only then there is scenery enough. He stays in the picture.
+  const BattleCam& view = context.BattleCamera;
+  float closer = -zooming.Keys.back().Value;
+  there.x = std::max(std::min(there.x, WorldEnd(view, closer)), view.Limits.XMax() + closer * view.Aspect());
+  Vector3 firstThere(std::min(there.x, WorldEnd(view, 0)), there.y);
 
-  Step skip = Skip(), pan = MoveCameraTo(camera, firstThere, 1, false), closer = ZoomCamera(camera, zooming);
-  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.3f),
-               MoveCameraBy(camera, there - firstThere + Vector3(0, 0.3f), 0.8f), closer);
+  Step skip = Skip(), pan = MoveCameraTo(camera, firstThere, 1, false), approach = ZoomCamera(camera, zooming);
+  approach->UpdateAction.Add([=, &view = context.BattleCamera, from = view.Zoom()] {
+    constexpr float rise = 0.3f;
+    float part = (from - view.Zoom()) / closer;
+    view.SetPosition({Lerp(firstThere.x, there.x, part), view.HomeY() + rise * part}, false);
+  });
+  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.3f), approach);
   pan->CompleteAction.Add([skip] { skip->Finished = true; });
   Step dark = DimEnv(0, 1, 0.2f, false);
   dark->CompleteAction.Add([boss] { ShowBar(boss, true); });
-  closer->SetNext(Backdrop(context, boss, "BossIntroBG1", {}, dark))
+  approach->SetNext(Backdrop(context, boss, "BossIntroBG1", {}, dark))
       ->SetNext(dark)
       ->SetNext(RotateCameraBy(camera, -4, 0.0001f))
       ->SetNext(SetCameraZoom(camera, zoom, 0.001f))
@@ -188,6 +247,7 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
   hide->RunAction.Add([&context] {
     context.BattleSession->Pause(true);
     context.BattleCamera.ShowFront(false);
+    context.BattleVisual->SoundHandler->OnBossEnters();
   });
   home->RunAction.Add([=, &camera = context.BattleCamera] {
     *zoom = camera.Zoom();

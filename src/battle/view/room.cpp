@@ -18,8 +18,10 @@ namespace {
 constexpr float foesApart = 1.05f, foesGap = 0.2f;
 constexpr float friendsApart = 0.95f, closest = 0.6f, fullDepth = 0.7f;
 constexpr float farthest = 2.2f, summonersFarthest = 0.45f;
-constexpr float passed = 0.6f;    // Whoever is so far behind a foe has jumped there.
-constexpr float striking = 0.8f;  // Of the way, so that a blow is a step forward.
+constexpr float behindSummoner = 0.9f;  // There the picture ends.
+constexpr float fightingDepth = 1.8f;   // Behind the border. Further back one walks past those who stand.
+constexpr float passed = 0.6f;          // Whoever is so far behind a foe has jumped there.
+constexpr float striking = 0.8f;        // Of the way, so that a blow is a step forward.
 
 // All places are seen from the side's own end of the lane: ahead is plus.
 struct Fighter {
@@ -27,6 +29,10 @@ struct Fighter {
   float At;     // In the battle.
   float Half;   // Of its width.
   float Order;  // Who stands behind already stays there, though both are on one spot.
+  bool Walks;
+  bool Waits = false;  // It would walk on if others let it.
+  float Border = 0;    // It stays behind it.
+  float Yields = 0;    // So far back, if it has to.
   float To = 0;
   bool HasJumped = false;
   bool IsSummoner() const { return Body->Type == VisType::Character; }
@@ -40,7 +46,16 @@ void Collect(Fighters& line, const std::vector<Ref<Visual>>& bodies, CombatSide 
   for (const Ref<Visual>& body : bodies) {
     if (!body || body->Side != side || body->Type == VisType::Projectile || body->HasFallen()) continue;
     float half = body->BoxDef.x * std::abs(body->Owner()->LocalScale().x) / 2, at = body->Position * ahead;
-    line.push_back({.Body = body.Get(), .At = at, .Half = half, .Order = at + 0.5f * body->Aside() * ahead});
+    line.push_back({.Body = body.Get(),
+                    .At = at,
+                    .Half = half,
+                    .Order = at + 0.5f * body->Aside() * ahead,
+                    .Walks = body->AnimatorTrigger == Defs::Triggers::Move});
+  }
+  auto summoner = std::ranges::find_if(line, &Fighter::IsSummoner);
+  for (Fighter& one : line) {
+    float room = summoner == line.end() ? farthest : one.At - summoner->At + behindSummoner;
+    one.Yields = one.Body->IsRooted ? 0 : one.IsSummoner() ? summonersFarthest : std::clamp(room, 0.2f, farthest);
   }
 }
 
@@ -51,22 +66,49 @@ bool IsPastThem(const Fighter& one, const Fighters& foes) {
   return 2 * std::ranges::count_if(foes, isBehind) > std::ranges::count_if(foes, isUnit);
 }
 
-float Farthest(const Fighter& one) { return one.IsSummoner() ? summonersFarthest : farthest; }
 float Reach(const Fighter& one) { return foesApart * one.Half + foesGap / 2; }
 
-// Nobody comes beyond the border, and everybody has room behind who is before them.
-void Queue(std::span<Fighter> line, float border) {
+// Walls don't slide. One that comes where another stands finds its place beside it before anybody sees it.
+void StandFirm(Fighter& one, std::span<const Fighter> line) {
+  const auto& pictures = one.Body->CommonReset.Sprites;
+  bool isHidden = !pictures.empty() && pictures[0].Renderer && pictures[0].Renderer->Color.a == 0;
+  float ahead = Battle::Forward(one.Body->Side);
+  one.To = one.At + (isHidden ? 0 : one.Body->Aside() * ahead);
+  if (!isHidden) return;
+  for (const Fighter& other : line) {
+    if (!other.Body->IsRooted || &other == &one) continue;
+    float there = other.At + other.Body->Aside() * ahead, room = friendsApart * closest * (other.Half + one.Half);
+    if (std::abs(there - one.To) < room) one.To = there - room;
+  }
+}
+
+// It has room behind who is before it.
+void FindPlace(Fighter& one, std::span<const Fighter> before) {
+  one.To = std::min(one.At, one.Border - Reach(one));
+  for (const Fighter& other : before) {
+    bool passes = one.Walks != other.Walks && !one.Waits && !other.Waits && one.Border - other.To > fightingDepth;
+    if (other.IsSummoner() || passes) continue;
+    float depth = std::abs(other.Body->PositionY() - one.Body->PositionY());
+    float share = 1 - (1 - closest) * std::min(depth / fullDepth, 1.f);
+    one.To = std::min(one.To, other.To - share * friendsApart * (other.Half + one.Half));
+  }
+}
+
+void Queue(std::span<Fighter> line) {
   if (line.empty()) return;
+  constexpr float held = 0.3f;
   float most = 0;  // How far somebody would have to go.
   for (size_t i = 0; i < line.size(); i++) {
     Fighter& one = line[i];
-    one.To = std::min(one.At, border - Reach(one));
+    if (one.Body->IsRooted) {
+      StandFirm(one, line);
+      continue;
+    }
+    FindPlace(one, one.IsSummoner() ? std::span<Fighter>() : line.first(i));
     if (one.IsSummoner()) continue;
-    for (const Fighter& before : line.first(i)) {
-      if (before.IsSummoner()) continue;
-      float depth = std::abs(before.Body->PositionY() - one.Body->PositionY());
-      float share = 1 - (1 - closest) * std::min(depth / fullDepth, 1.f);
-      one.To = std::min(one.To, before.To - share * friendsApart * (before.Half + one.Half));
+    one.Waits = one.Walks && one.At - one.To > held && one.Border - one.To < 2 * fightingDepth;
+    if (one.Waits) {
+      FindPlace(one, line.first(i));
     }
     most = std::max(most, one.At - one.To);
   }
@@ -74,9 +116,10 @@ void Queue(std::span<Fighter> line, float border) {
   float yields = std::min(line.front().At - line.front().To, farthest);
   float squeeze = most > farthest ? (farthest - yields) / (most - yields) : 1;
   for (Fighter& one : line) {
+    if (one.Body->IsRooted) continue;
     float back = one.At - one.To;
     if (back > yields) back = yields + (back - yields) * squeeze;
-    one.To = one.At - std::min(back, Farthest(one));
+    one.To = one.At - std::min(back, one.Yields);
   }
 }
 
@@ -84,8 +127,8 @@ void Queue(std::span<Fighter> line, float border) {
 float Border(const Fighter& front, const Fighter& foe) {
   float lack = Reach(front) + Reach(foe) + front.At + foe.At;
   if (lack <= 0) return 1e6f;
-  float least = lack - Farthest(foe);
-  return front.At + Reach(front) - std::clamp(lack / 2, least, std::max(Farthest(front), least));
+  float least = lack - foe.Yields;
+  return front.At + Reach(front) - std::clamp(lack / 2, least, std::max(front.Yields, least));
 }
 
 }  // namespace
@@ -101,25 +144,28 @@ void MakeRoom(const std::vector<Ref<Visual>>& bodies) {
     for (Fighter& one : sides[i]) one.HasJumped = mix && IsPastThem(one, sides[1 - i]);
   }
   for (int i : {0, 1}) {
-    std::ranges::sort(sides[i], {},
-                      [](const Fighter& one) { return std::tuple(one.HasJumped, -one.Order, one.Body->Id); });
+    std::ranges::sort(sides[i], {}, [](const Fighter& one) {  // Summoners stand behind their units.
+      return std::tuple(one.HasJumped, one.IsSummoner(), -one.Order, one.Body->Id);
+    });
     lines[i] = {sides[i].begin(), std::ranges::find(sides[i], true, &Fighter::HasJumped)};
   }
 
   constexpr float none = 1e6f;
   bool meet = !lines[0].empty() && !lines[1].empty();
   float border = meet ? Border(lines[0].front(), lines[1].front()) : none;
-  Queue(lines[0], border);
-  Queue(lines[1], border < none ? -border : none);
+  for (Fighter& one : lines[0]) one.Border = border;
+  for (Fighter& one : lines[1]) one.Border = border < none ? -border : none;
+  for (auto line : lines) Queue(line);
   for (int i : {0, 1}) {
-    for (Fighter& one : sides[i]) {
-      if (one.HasJumped) {  // Who is next before it?
-        float next = none;
-        for (const Fighter& foe : lines[1 - i]) {
-          if (one.At + foe.At <= passed) next = std::min(next, -foe.To - Reach(foe));
-        }
-        Queue({&one, 1}, next);
+    std::span<Fighter> jumped = std::span(sides[i]).subspan(lines[i].size());
+    for (Fighter& one : jumped) {  // Who is next before it?
+      one.Border = none;
+      for (const Fighter& foe : lines[1 - i]) {
+        if (one.At + foe.At <= passed) one.Border = std::min(one.Border, -foe.To - Reach(foe));
       }
+    }
+    Queue(jumped);
+    for (const Fighter& one : sides[i]) {
       bool strikes = one.Body->AnimatorWrapper.State() == Defs::Triggers::Attack;
       one.Body->StandAside((one.To - one.At) * (strikes ? striking : 1) * Battle::Forward(one.Body->Side));
     }

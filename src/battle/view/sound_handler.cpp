@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
 #include "engine/core/world.h"
+#include "engine/sound/loudness.h"
 #include "figure/defs.h"
 #include "figure/prototype.h"
 #include "figure/visual.h"
@@ -26,6 +28,17 @@ void SoundHandler::PlayNamed(std::string_view name) {
   if (sound) SoundManager::Current()->PlaySfx(*sound);
 }
 
+void SoundHandler::PlayFanfare(const std::string& path) {
+  static double isFree = 0;
+  constexpr double most = 3;  // Seconds of patience.
+  Clip clip = Engine::World::Current().Assets.Load<Engine::AudioClip>(path);
+  if (!clip) return Engine::World::Current().Complain("there is no sound " + path);
+  double wait = isFree - Engine::Time.Now;
+  if (wait < 0 || wait > most) wait = 0;
+  isFree = Engine::Time.Now + wait + clip->Length() + 0.05;
+  SoundManager::Current()->PlayDelayedSfx(clip, static_cast<float>(wait));
+}
+
 // "Fall" may stand for Fall1, Fall2 and so on.
 void SoundHandler::PlayClip(std::string_view path) {
   auto [known, isNew] = families.try_emplace(std::string(path));
@@ -44,12 +57,16 @@ void SoundHandler::PlayClip(std::string_view path) {
   PlayOneOf(known->second);
 }
 
-// The more there are that fight, the softer each of them is: a battle is about as loud from its beginning to its end.
+// The louder it has been, the softer is what comes: small and large battles are about as loud in all. That changes
+// slowly. Those who strike in the same moment share it.
 float SoundHandler::VolumeAmongAll() {
-  constexpr double memory = 1.5, usual = 10 * memory;  // Seconds; sounds in them.
-  crowd = crowd * std::exp((lastBlow - Engine::Time.Now) / memory) + 1;
-  lastBlow = Engine::Time.Now;
-  return static_cast<float>(std::clamp(std::sqrt(usual / crowd), 0.7, 1.6));
+  constexpr float wanted = -19, most = 8, perSecond = 0.2f;  // LUFS, and decibels.
+  constexpr double moment = 0.2, usual = 3;                  // Seconds; blows in them.
+  double passed = Engine::Time.Now - std::exchange(lastBlow, Engine::Time.Now);
+  crowd = crowd * std::exp(-passed / moment) + 1;
+  float missing = std::clamp(wanted - Engine::Effects.Lufs(), -most, most);
+  blows = std::clamp(blows + missing * perSecond * static_cast<float>(std::min(passed, 1.0)), -most, most);
+  return std::pow(10.f, blows / 20) * static_cast<float>(std::sqrt(std::min(usual / crowd, 1.0)));
 }
 
 void SoundHandler::PlayOneOf(const std::vector<Clip>& clips, float delay) {
@@ -65,7 +82,7 @@ void SoundHandler::PlayOneOf(const std::vector<Clip>& clips, float delay) {
   }
   if (SoundManager::Current()->IsEcho(clip)) return;
   if (delay > 0) SoundManager::Current()->PlayDelayedSfx(clip, delay);
-  else SoundManager::Current()->PlaySfx(clip, VolumeAmongAll());
+  else SoundManager::Current()->PlaySfx(clip, isVoice() ? 1 : VolumeAmongAll());
 }
 
 // Who is summoned drops out of the sky when the circle has opened. These sounds have their thud at the same moment.
@@ -88,9 +105,16 @@ void SoundHandler::OnSummonerHit() {
   PlayNamed("summoner_hit");
 }
 
+void SoundHandler::OnBossEnters() { PlayJingle("boss_enters"); }
+
 void SoundHandler::OnIntroduced(Visual& who) {
-  PlayNamed("boss_shows_himself");
-  if (who.Type == VisType::Character) OnSpeech(who);
+  if (who.Type == VisType::Character) {
+    PlayNamed("boss_shows_himself");
+    return OnSpeech(who);
+  }
+  SoundManager::Current()->StopMusic(true);
+  musicZero.reset();
+  PlayNamed("card_shows_itself");
 }
 
 void SoundHandler::OnSpeech(Visual& summoner) {
@@ -110,22 +134,28 @@ void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::
   for (std::string_view kind : {"hard", "hell"}) {
     for (size_t at; (at = name.find(kind)) != name.npos;) name.replace(at, kind.size(), "main");
   }
-  const ISoundDef::SoundInfo* music = Table().GetMusicClipInfo(name);
-  if (!music) music = Table().GetMusicClipInfo("ep01_main01");
-  if (!music) return;
+  const ISoundDef::SoundInfo* found = Table().GetMusicClipInfo(name);
+  if (!found) found = Table().GetMusicClipInfo("ep01_main01");
+  music = found ? *found : ISoundDef::SoundInfo();
   constexpr float finale = 180;  // All pieces end there. Shorter battles begin in the middle.
-  musicBegan = limits.Enabled ? std::max(0.f, finale - static_cast<float>(limits.MatchDuration) / 1000) : 0;
-  ISoundDef::SoundInfo piece = *music;
-  piece.Starts = {musicBegan};
-  SoundManager::Current()->PlayMusic(piece);
+  musicBegins = limits.Enabled ? std::max(0.f, finale - static_cast<float>(limits.MatchDuration) / 1000) : 0;
 }
 
 void SoundHandler::OnContinued(int battleTime) {
-  SoundManager::Current()->SeekMusic(musicBegan + static_cast<float>(battleTime) / 1000);
+  constexpr double unheard = 0.5;  // Seconds.
+  double second = musicBegins + battleTime / 1000.0, zero = Engine::Time.Now - second;
+  if (music.Name.empty() || (musicZero && std::abs(*musicZero - zero) < unheard)) return;
+  bool isPlaying = musicZero.has_value();
+  musicZero = zero;
+  music.Starts = {static_cast<float>(second)};
+  EndJingles();
+  if (isPlaying) SoundManager::Current()->StopMusic(true);
+  SoundManager::Current()->PlayMusic(music);
 }
 
 void SoundHandler::OnDecided(bool byBlow) {
   constexpr float breath = 0.5f, lastChord = 1.5f;  // Seconds.
+  music = {};
   SoundManager::Current()->StopMusic(true, {}, byBlow ? breath : lastChord);
 }
 
@@ -134,13 +164,19 @@ void SoundHandler::OnBattleLost() { End("defeat"); }
 
 void SoundHandler::End(std::string_view jingle) {
   SoundManager::Current()->StopMusic(true);
-  PlayNamed(jingle);
+  PlayJingle(jingle);
   const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(jingle);
   SoundManager::Current()->PlayMusic("RestMusic", sound && sound->Clip ? sound->Clip->Length() : 0);
 }
 
-void SoundHandler::OnWinLooseOutroSkip() {
-  for (std::string_view name : {"victory", "defeat"}) {
+// A touch may end it.
+void SoundHandler::PlayJingle(std::string_view name) {
+  const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(name);
+  if (sound && sound->Clip) SoundManager::Current()->PlayDelayedSfx(sound->Clip, 0);
+}
+
+void SoundHandler::EndJingles() {
+  for (std::string_view name : {"boss_enters", "victory", "defeat"}) {
     const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(name);
     if (sound && sound->Clip) SoundManager::Current()->StopSfx(sound->Clip->Name(), true);
   }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,10 +20,11 @@ public:
       : table(table) {}  // Without one units still have their own sounds.
 
   void OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits);
-  void OnContinued(int battleTime);  // Milliseconds. The music goes on there, too.
+  void OnContinued(int battleTime);  // Milliseconds: the clock runs, from 0 on or after a pause, and the music with it.
   void OnUnitUse() { PlayNamed("button_unit"); }
   void OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned);
   void OnUnitSummoned(Visual& owner);
+  void OnBossEnters();
   void OnIntroduced(Visual& who);   // Light falls on a boss, or on a card that is new.
   void OnSpeech(Visual& summoner);  // Some have a voice.
   void OnSummonerHit();
@@ -31,23 +33,31 @@ public:
   void OnDeath(Visual& unit) override;
   void PlayClip(std::string_view path) override;
 
+  // "Audio/Sfx/Battle/CrownWon": what is great is heard alone, and waits until the last of its kind is over.
+  static void PlayFanfare(const std::string& path);
+
   void OnDecided(bool byBlow);  // Or by the clock.
   void OnBattleWon();           // 3 s later, with the result.
   void OnBattleLost();          // Also of a draw. Then it is quiet until the lobby.
-  void OnWinLooseOutroSkip();   // The jingles of both end.
+  void OnWinLooseOutroSkip() { EndJingles(); }
 
 private:
   using Clip = Ref<const Engine::AudioClip>;
   const Lib::Snd::ISoundDef& Table() const;
   void End(std::string_view jingle);
   void PlayNamed(std::string_view name);
+  void PlayJingle(std::string_view name);
+  void EndJingles();
   float VolumeAmongAll();
   void PlayOneOf(const std::vector<Clip>& clips, float delay = 0);
 
   Ref<Lib::Snd::SoundDef> table;
-  float musicBegan = 0;  // At which second of its piece.
+  Lib::Snd::ISoundDef::SoundInfo music;  // None when the battle is decided.
+  float musicBegins = 0;                 // At which second of its piece.
+  std::optional<double> musicZero;       // When it would have had to begin at its first second.
   std::map<std::string, std::vector<Clip>, std::less<>> families;
   double lastSummonerHit = -1, lastVoice = -2, lastBlow = 0, crowd = 0;
+  float blows = 5;  // How much louder they are than drawn, in decibels.
 };
 
 }  // namespace App::Vis

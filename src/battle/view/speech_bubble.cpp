@@ -6,6 +6,7 @@
 #include "battle/view/battle_visual.h"
 #include "battle/view/session_scheduler.h"
 #include "engine/core/needs.h"
+#include "figure/visual.h"
 #include "framework/animation_help.h"
 
 namespace App::Vis {
@@ -57,6 +58,8 @@ void BattleSpeechBubble::SetSide(bool forPlayer) {
 
 void BattleSpeechBubble::Late() {
   if (!battleSession) return;
+  Ref<Visual> speaker = Owner()->GetAbove<Visual>();
+  if (speaker && speaker->HasFallen()) return Owner()->Destroy();
   StayOnScreen();
   if (closing || battleSession->BattleScheduler().BattleElapsedTime() <= endTime) return;
   closing = true;

@@ -103,7 +103,8 @@ static void FitLongestWord(std::string_view text, TextStyle& look) {
     }
     from = to + 1;
   }
-  if (widest > look.WrapWidth) look.Size *= std::max(0.5f, look.WrapWidth / widest * 0.99f);
+  float fitting = look.WrapWidth / widest * 0.99f;  // What would have to be tiny is broken instead.
+  if (widest > look.WrapWidth && fitting >= 0.5f) look.Size *= fitting;
 }
 
 void Label::LayOut(Rect area) {
@@ -111,10 +112,11 @@ void Label::LayOut(Rect area) {
   FitLongestWord(text, look);
   laidOut.Set(text, look);
   if (shownFrom) return;
-  // Some languages need longer words than others, and some people tell more about themselves.
-  constexpr float smallest = 0.5f;
+  // Some languages need longer words than others, and some people tell more about themselves. A line must fit: who is
+  // called "WWWWWWWWWWWWWWWW" would cover what stands beside them.
+  constexpr float smallest = 0.5f, smallestLine = 0.3f;
   if (look.WrapWidth == 0 && area.width > 0 && laidOut.Size().x > area.width) {
-    look.Size *= std::max(smallest, area.width / laidOut.Size().x);
+    look.Size *= std::max(smallestLine, area.width / laidOut.Size().x);
     laidOut.Set(text, look);
   }
   constexpr float hardlySeen = 1.05f;

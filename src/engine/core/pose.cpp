@@ -186,6 +186,8 @@ void Pose::Release(const Animation::Clip* keep, bool slowly) {
     }
     slot.isDriven = slot.isLeaving = false;
     if (!slot.target || (channel.Property == What::Field && !slot.component)) continue;
+    // Who has hidden itself stays hidden.
+    if (channel.Property == What::Active && channel.Target.empty() && !slot.target->IsActiveSelf()) continue;
     if (slot.step >= 0) SetField(slot, slot.restValue);
     else if (Get(channel, slot) == slot.written) Set(channel, slot, slot.rest);
     slot.step = -1;

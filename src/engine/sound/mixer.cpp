@@ -7,6 +7,7 @@
 #include <functional>
 
 #include "engine/sound/audio_clip.h"
+#include "engine/sound/loudness.h"
 #include "engine/sound/samples.h"
 #include "engine/system/log.h"
 
@@ -94,7 +95,9 @@ void Mixer::Each(const Advance& advance) {
 
 void Mixer::Mix(std::span<float> stereo) {
   std::ranges::fill(stereo, 0.f);
-  Each([&](Voice& voice) { return Add(voice, stereo); });
+  Each([&](Voice& voice) { return voice.Loops || Add(voice, stereo); });
+  Effects.Hear(stereo);
+  Each([&](Voice& voice) { return !voice.Loops || Add(voice, stereo); });
   Limit(stereo);
 }
 
@@ -117,6 +120,7 @@ void Mixer::Pass(double seconds) {
   if (!Listener) return Each([&](Voice& voice) { return Skip(voice, frames); });
   std::vector<float> stereo(frames * 2), music(frames * 2);
   Each([&](Voice& voice) { return Add(voice, voice.Loops ? music : stereo); });
+  Effects.Hear(stereo);
   std::ranges::transform(stereo, music, stereo.begin(), std::plus());
   Limit(stereo);
   Listener(stereo, music);

@@ -98,11 +98,20 @@ TEST_F(EffectsTest, AStatusIsThereUntilItEndsAndThenEndsInItsOwnWay) {
 TEST_F(EffectsTest, AnEffectComesBackFromADeathAsItWas) {
   Ref<Visual> victim = Body(1), next = Body(2);
   Ref<IEffect> sign = manager->StartStatusEffect(victim.Get(), "Sign", "", true, nullptr);
+  Frames(1);
   victim->DisableAllParticleEffects();
   victim->Health = 0;
   Frames(20);
   ASSERT_EQ(manager->StartStatusEffect(next.Get(), "Sign", "", true, nullptr), sign);
   EXPECT_TRUE(sign->Go()->Find("BodyPart")->Get<ParticleSystem>()->IsEmitting);
+}
+
+TEST_F(EffectsTest, WhatADeathBringsAboutOutlivesIt) {
+  Ref<Visual> bomb = Body(1);
+  manager->StartStatusEffect(bomb.Get(), "Sign", "Blast", true, nullptr);
+  bomb->Health = 0;  // The battle tells it a little later.
+  Frames(2);
+  EXPECT_TRUE(manager->GetEffect("Blast"));
 }
 
 TEST_F(EffectsTest, TheFallenAreGoneUnlessTheyRise) {

@@ -130,6 +130,16 @@ TEST_F(PlaceTest, ZoomsKeepTheGroundAndTheField) {
   EXPECT_NEAR(Camera().Size().x, 20, Near);
 }
 
+TEST_F(PlaceTest, AWindowOfAnotherShapeShowsTheWholeField) {
+  Enter(24, 2);
+  Camera().SetZoom(100, true);
+  for (ScreenSize size : {ScreenSize{960, 720}, {1600, 720}, {1280, 720}}) {
+    Screen = size;
+    world.RunFrame(0.05);
+    EXPECT_NEAR(Camera().Size().x, 28, 0.01f);
+  }
+}
+
 TEST_F(PlaceTest, SceneryMovesAndGrowsAtItsOwnPace) {
   Enter(24, 2);
   Ref<ParallaxLayer> far = env->Find("Far")->Get<ParallaxLayer>();

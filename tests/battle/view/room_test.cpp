@@ -86,3 +86,14 @@ TEST_F(RoomTest, ManyDrawCloserTogether) {
   EXPECT_NEAR(places.front(), -2.2f, 0.01f);
   for (size_t i = 1; i < places.size(); i++) EXPECT_GT(places[i] - places[i - 1], 0.1f);
 }
+
+TEST_F(RoomTest, WallsDontSlide) {
+  Visual& wall = Put(CombatSide::Player, 5);
+  wall.IsRooted = true;
+  Visual& foe = Put(CombatSide::Enemy, 5.4f);
+  Visual& friendly = Put(CombatSide::Player, 4.8f);
+  Seconds(2);
+  EXPECT_EQ(wall.Aside(), 0);
+  EXPECT_NEAR(foe.Aside(), apart - 0.4f, 0.01f);
+  EXPECT_NEAR(friendly.Aside(), -0.75f, 0.01f);
+}

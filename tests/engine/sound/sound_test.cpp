@@ -6,6 +6,7 @@
 
 #include "engine/core/world.h"
 #include "engine/sound/audio_source.h"
+#include "engine/sound/loudness.h"
 #include "engine/sound/register.h"
 
 namespace {
@@ -131,6 +132,23 @@ TEST_F(SoundTest, LooksForLoudspeakersAgain) {
   Speakers.KeepOpen(3.1);
   EXPECT_TRUE(Speakers.IsOpen());
   Speakers.Close();
+}
+
+TEST(Loudness, IsWhatEarsHear) {
+  struct Case {
+    double pitch, loudness;  // Hertz, and LUFS as the standard has it.
+  };
+  for (const Case& tone : {Case{1000, -20}, Case{40, -26.25}, Case{8000, -16.65}}) {
+    Loudness ear;
+    std::vector<float> second(AudioClip::Rate * 2);
+    for (size_t i = 0; i < second.size(); i++)
+      second[i] = 0.1f * float(std::sin(2 * 3.14159265 * tone.pitch * double(i / 2) / AudioClip::Rate));
+    for (int i = 0; i < 40; i++) ear.Hear(second);
+    EXPECT_NEAR(ear.Lufs(), tone.loudness, 0.1) << tone.pitch;
+    std::ranges::fill(second, 0.f);
+    for (int i = 0; i < 40; i++) ear.Hear(second);
+    EXPECT_LT(ear.Lufs(), -50);  // What was long ago is forgotten.
+  }
 }
 
 // All sounds of the game: none is too loud, none is empty, and the music has no gap where it begins anew.
