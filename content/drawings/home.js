@@ -233,8 +233,8 @@ const pictures = {
   league_3_far: scene(NARROW, lava, shade('#1a0a30')),
   arena: scene(LYING, arena),
   'league_1Intro/league_1_intro': begins(forest, villains([['man-vampire', 620, 120, 130], ['troll', 530, 100, 150]])),
-  'league_2Intro/league_2_intro': begins(snow, villains([['woman-vampire', 620, 120, 124], ['santa-claus', 530, 100, 146]])),
-  'league_3Intro/league_3_intro': begins(lava, beast('t-rex', 560, 100, 180)),
+  'league_2Intro/league_2_intro': begins(snow, lord('Ottilie', 620, 120, 2.5), lord('Frost', 530, 100, 2.7)),
+  'league_3Intro/league_3_intro': begins(lava, lord('Rumble', 560, 100, 3)),
 };
 const names = Object.entries(pictures);
 const fileOf = name => `${name.split('/').pop()}.svg`;
