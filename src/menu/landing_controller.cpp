@@ -25,7 +25,15 @@ LandingController::~LandingController() = default;
 void LandingController::Created() {
   MainFrameMiddleController::Created();
   finisher = std::make_unique<LandingChapterFinisher>(*this);
-  dragThreshold = Lib::Ui::UiManager::Current()->GetPixelDragThreshold();
+  Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
+  dragThreshold = ui.GetPixelDragThreshold();
+  if (!ui.Context.User) return;
+  ui.Context.User->Events.OnLiveOpsUpdated.Add(this, [this] {  // While the player looks on, or was away for days.
+    if (!arena || IsPlayingChapterUnlock()) return;
+    model = LandingModel::Load();
+    RefreshEvents();
+    ArrangeOthers();
+  });
 }
 
 void LandingController::Load() {
@@ -100,6 +108,7 @@ void LandingController::RefreshEvents() {
     };
     item->DestroyAction = [this](LandingEventItem& over) {
       std::erase_if(events, [&](const Ref<LandingEventItem>& one) { return one.Get() == &over; });
+      ArrangeOthers();
     };
   }
 }
