@@ -89,10 +89,11 @@ public:
     int frames = std::max(1, Time.Frame > firstFrame ? int(Time.Frame - firstFrame) : 1);
     std::printf(
         "%-14s %4.0f MB (peak %4.0f), seen %3.0f MB, worst frame %4d pictures %5.1f MB %5.1f ms waiting, "
-        "%2d layers emptied, %d left out, %3d calls, drawn over %4.1f times, longest frame %5.1f ms\n",
+        "%2d layers emptied, %d left out of %zu, %3d calls, drawn over %4.1f times, longest frame %5.1f ms\n",
         what.c_str(), Memory("VmRSS"), Memory("VmHWM"), double(mostSeen) * 4 / 1e6, mostLaid, double(mostBytes) / 1e6,
-        1000 * longestWait, Stack::Instance().Emptied - emptied, leftOut, (card.DrawCalls - firstCalls) / frames,
-        (card.PixelsDrawn - firstDrawn) / frames / Screen.Width / Screen.Height, 1000 * longest);
+        1000 * longestWait, Stack::Instance().Emptied - emptied, leftOut, Stack::Instance().Pages.size(),
+        (card.DrawCalls - firstCalls) / frames, (card.PixelsDrawn - firstDrawn) / frames / Screen.Width / Screen.Height,
+        1000 * longest);
     std::fflush(stdout);
     Start();
   }
