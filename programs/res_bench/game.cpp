@@ -11,10 +11,10 @@
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
 #include <string>
 #include <thread>
 
+#include "../memory.h"
 #include "../vyx/battle_tool.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
@@ -32,15 +32,6 @@
 using namespace Engine;
 
 namespace {
-
-// "VmRSS" or "VmHWM", in MB.
-double Memory(const std::string& which) {
-  std::ifstream status("/proc/self/status");
-  for (std::string line; std::getline(status, line);) {
-    if (line.starts_with(which + ":")) return std::stod(line.substr(which.size() + 1)) / 1024;
-  }
-  return 0;
-}
 
 // A process of its own, so that its memory doesn't count.
 class ServerBeside {
