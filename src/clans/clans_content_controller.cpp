@@ -7,6 +7,7 @@
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "friends/clan_info_data.h"
+#include "inbox/inbox_controller.h"
 #include "kit/text_utils.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
@@ -50,6 +51,7 @@ void ClansContentController::ShowContent() {
     CurrentContent->Close();
     CurrentContent->Owner()->DestroyNow();
     CurrentContent = nullptr;
+    if (clanKey.empty()) Context->InboxController->CheckInbox();  // A letter says why.
   }
   shownClan = clanKey;
   if (clanKey.empty()) Show<JoinClanController>(JoinClanPrefab, "JoinClanContent");
