@@ -47,6 +47,7 @@ drawn(shop lib cast)
 drawn(arena lib cast)
 drawn(ladder lib cast)
 drawn(portal lib cast)
+drawn(portraits lib cast)
 drawn(taunts lib cast pieces)
 drawn(clans clans lib cast pieces)
 

@@ -29,7 +29,8 @@ struct Account {
   // Battles under way.
   std::string Battle = "any";  // A mission, a live event or "pvp", until its end is told. Older accounts didn't say.
   int64_t BattleBegan = 0;
-  Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;  // The next opponent in each arena.
+  Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;  // The next opponent in each arena...
+  Lib::DbDictionary<std::string, int64_t> CandidatesCame;          // ... and since when they have stood there.
   int64_t PvpMissionId = 0;
   std::string PvpMission;  // On the map; empty for arenas.
   int ChestsWon = 0;
@@ -44,9 +45,9 @@ struct Account {
   std::vector<int> UnclaimedGems;     // Of the offer wall.
 
   FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, SeenAt, Consents, Logins, Inviter,
-         FriendsBrought, World, CardsSetAside, ChestsSetAside, Battle, BattleBegan, Candidates, PvpMissionId,
-         PvpMission, ChestsWon, Season, CampsWon, QuestDay, HasRequestedCards, ToldOfClanChest, ClanWeek, ToldOfSeason,
-         TicketsKept, UnclaimedGems)
+         FriendsBrought, World, CardsSetAside, ChestsSetAside, Battle, BattleBegan, Candidates, CandidatesCame,
+         PvpMissionId, PvpMission, ChestsWon, Season, CampsWon, QuestDay, HasRequestedCards, ToldOfClanChest, ClanWeek,
+         ToldOfSeason, TicketsKept, UnclaimedGems)
 };
 
 }  // namespace Server

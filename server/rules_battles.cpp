@@ -105,9 +105,9 @@ int PutChestAway(Turn& turn, std::string& chestType) {
 
 // Before a fight a needle compares the powers of both teams, which hardly tell high cards from low ones. So that it's
 // right, who looks stronger than the player also has higher cards, and who looks weaker lower ones.
-void RaiseToPower(Turn& turn, Usr::Data::UserInfo& other) {
-  // So many of eight cards are a level higher, and for each doubling of power so many more.
-  constexpr double alike = 2.8, more = 6;
+void RaiseToPower(Turn& turn, Usr::Data::UserInfo& other, double alike) {
+  // So many of eight cards are a level higher than the player's, and for each doubling of power so many more.
+  constexpr double more = 6;
   double lead = std::log2(static_cast<double>(std::max(1, other.TeamPower)) / std::max(1, turn.User.TeamPower()));
   int higher = static_cast<int>(std::lround(alike + more * std::clamp(lead, -1.0, 1.0)));
   auto cards = static_cast<int>(other.Units.size());
@@ -144,7 +144,10 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std
     other.TeamPower = turn.Data.Utils.CalculateTeamPower(other.Units);
     if (tries == 0 || std::abs(other.TeamPower - wanted) < std::abs(best.TeamPower - wanted)) best = std::move(other);
   }
-  RaiseToPower(turn, best);
+  // Who has few trophies in an arena meets somebody whom they can beat.
+  constexpr double usual = 3.8, least = -4, fewTrophies = 400;
+  double share = std::min(1.0, (trophies ? *trophies : 0) / fewTrophies);
+  RaiseToPower(turn, best, isMissionsWish ? usual : std::lerp(least, usual, share));
   return best;
 }
 
@@ -349,9 +352,13 @@ void Rules::AddBattles() {
     if (!isKnown) throw Refusal("Invalid/There is no arena \"" + ask.Arena + "\"");
     if (ask.Refresh && !ask.AdWatched) turn.PayGrowingPrice(ask.Map ? "Replace_map" : "Replace_arena");
     if (ask.AdWatched) turn.Count(Tasks::watchAds);
-    const Usr::Data::UserInfo* known = turn.Account.Candidates.Find(ask.Arena);
-    bool isFresh = ask.Refresh || !known || (ask.Map && turn.Account.PvpMission != ask.MissionId);
-    if (isFresh) turn.Account.Candidates.Set(ask.Arena, FindOpponent(turn, ask.Arena, ask.Map ? ask.MissionId : ""));
+    // Whom one can't beat doesn't bar the way for days.
+    const int64_t* came = turn.Account.CandidatesCame.Find(ask.Arena);
+    bool isOld = !turn.Account.Candidates.Contains(ask.Arena) || !came || turn.Now - *came > Hour;
+    if (ask.Refresh || isOld || (ask.Map && turn.Account.PvpMission != ask.MissionId)) {
+      turn.Account.Candidates.Set(ask.Arena, FindOpponent(turn, ask.Arena, ask.Map ? ask.MissionId : ""));
+      turn.Account.CandidatesCame.Set(ask.Arena, turn.Now);
+    }
     if (ask.Map) turn.Account.PvpMission = ask.MissionId;
     answer.Candidate = turn.Account.Candidates[ask.Arena];
   });
@@ -370,8 +377,8 @@ void Rules::AddBattles() {
     if (isReal) CountDeeds(turn, ask.Record);
     bool isWon = isReal && IsWon(ask.Record, turn.Data.Utils.SelectBattleSettings("", ask.Arena, "Pve", ""));
     FinishMatch(turn, ask.Arena, isWon, answer);
-    if (!isWon) return;
     turn.Account.Candidates.Remove(ask.Arena);
+    if (!isWon) return;
     const int* league = turn.Profile.LeagueIndexes.Find(ask.Arena);
     auto level = static_cast<size_t>(league ? *league : 0);
     const auto& rewards = turn.Data.PvpMissionRewards;

@@ -155,10 +155,17 @@ void Turn::Count(Tasks what, int times, std::initializer_list<std::string_view> 
         [&](const std::string& param) { return param.empty() || std::ranges::find(about, param) != about.end(); });
 }
 
+// Wick shows it to new players after some missions.
+static bool KnowsQuestBoard(const Turn& turn) {
+  auto lesson = std::ranges::find(turn.Data.TutorialFlow, "NewQuests", &Db::TutorialStep::Id);
+  return lesson == turn.Data.TutorialFlow.end() || turn.User.IsMissionFinished(lesson->Condition1);
+}
+
 void Turn::Count(Tasks what, int times, const std::function<bool(const std::string& param)>& isMeant) {
+  bool countsDaily = KnowsQuestBoard(*this);  // Nobody is surprised by what they have done without having read it.
   for (auto& progress : Profile.QuestProgress.Progress) {
     const Db::QuestDefinition* quest = Data.Quests.Find(progress.Id);
-    if (!quest) continue;
+    if (!quest || (quest->QuestType == "Daily" && !countsDaily)) continue;
     progress.TaskProgress.resize(quest->Tasks.size());
     for (size_t i = 0; i < quest->Tasks.size(); i++) {
       const auto& task = quest->Tasks[i];

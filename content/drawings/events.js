@@ -7,6 +7,7 @@ const paint = require('./lib/paint.js');
 const { writeContent, writePictures } = require('./lib/content.js');
 const { LEFT, WIDTH, WORLDS, BANNERS, SIGNS } = require('./pieces/event-worlds.js');
 const banners = require('./pieces/events.js');
+const news = require('./pieces/news.js');
 
 const out = process.argv[2];
 const put = (file, bytes) => {
@@ -80,7 +81,7 @@ const downloads = async () => {
   await all({ ...banners.SIGNS, ...SIGNS }, name => `LiveOpsEvents/${name}_sign_default`, { width: 200, height: 200 }, true);
   await all(banners.PACKS, name => `Offers/${name}_default.jpg`, wide);
   await all(banners.NEWS, name => `Events/${name}_default.jpg`, wide);
-  await all(events, name => `Events/${name}_default.jpg`, wide);
+  await all(news, name => `Events/${name}_default.jpg`, wide);
 };
 
 worlds().then(downloads);

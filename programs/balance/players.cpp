@@ -92,13 +92,13 @@ public:
           continue;
         }
         Stage& stage = result.Stages[mission->Id];
-        if (stage.tries++, last != mission->Id) stage.reached++;
+        if (stage.tries++, last != mission->Id) stage.reached++, lostInARow = 0;
         last = mission->Id;
         auto record = Fight(*mission);
         stage.needle += powers;
         result.Count(powers, IsFinished(mission->Id));
         if (!IsFinished(mission->Id)) {
-          losses++;
+          losses++, lostInARow++;
           continue;
         }
         stage.won++;
@@ -234,11 +234,16 @@ private:
                                 .BattleKey = Net::NetActions::MushBattle(record, data)});
   }
 
+  // Who loses three times asks for somebody else, if the coins suffice.
   Usr::Data::UserInfo FindOpponent(const std::string& arena, const std::string& missionId) {
-    Json answer;
-    if (!Ask(GetPvpCandidateRequest{.Arena = arena, .MissionId = missionId, .Map = !missionId.empty()}, &answer))
-      throw Error(answer.Write());
-    return ReadRecord<Usr::Data::UserInfo>(answer["candidate"]);
+    bool isMap = !missionId.empty();
+    auto find = [&](bool other) {
+      Json answer;
+      Ask(GetPvpCandidateRequest{.Arena = arena, .Refresh = other, .MissionId = missionId, .Map = isMap}, &answer);
+      return ReadRecord<Usr::Data::UserInfo>(answer["candidate"]);
+    };
+    auto found = find(isMap && lostInARow > 0 && lostInARow % 3 == 0);
+    return found.Units.empty() ? find(false) : found;
   }
 
   const Db::Data& data;
@@ -248,6 +253,7 @@ private:
   int64_t now = 1'700'000'000'000;
   Server::Account account;
   std::string last;
+  int lostInARow = 0;          // At that mission.
   double powers = 0;           // Of the last battle on the map, the player's by the opponent's.
   std::set<std::string> kept;  // The only cards in the team, if there are any.
 };

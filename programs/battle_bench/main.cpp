@@ -1,11 +1,15 @@
 // What a battle costs the main thread, apart from painting. Eight cards against eight load, and sixty of their units
-// fight. The goals are 1 s to load, 0.5 ms a frame for the units, and no allocation where nothing new appears.
+// fight. The goals are 1 s to load, 0.5 ms a frame for the units, no allocation where nothing new appears, no frame above
+// 16 ms, at most 450 MB (100 of them are the software renderer's, 90 the graphics card's), and no picture left out.
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
+#include <thread>
 #include <vector>
 
 #include "../../tests/allocations.h"
+#include "../memory.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/scenario_session.h"
 #include "engine/draw/graphics.h"
@@ -64,6 +68,7 @@ int main() {
   host.World.Classes.Add<Vis::ScenarioSession>("BattleSession");
   Vis::ScenarioSession::Scenario =
       std::make_shared<Battle::Scenario>(Battle::Scenario::Load(CONTENT_DIR "/../tests/battle/view/crowd.json"));
+  Stage::Current()->Card->CountsPixels = true;
   Root::Instance();
   Lib::Ui::UiManager::Current()->Context.SoundManager->LoadSoundDef();
 
@@ -91,7 +96,15 @@ int main() {
   Cost before = Measure(host, 20);
   print(before);
   host.RunFrames(30 * 25);
-  Cost crowd = Measure(host, 600);
+  const Graphics& card = *Stage::Current()->Card;
+  int calls = card.DrawCalls, laid = card.PicturesLaid;
+  double pixels = card.PixelsDrawn;
+  constexpr int frames = 600;
+  Cost crowd = Measure(host, frames);
   print(crowd);
   std::printf("so the units cost %.3f ms, at best %.3f ms\n", crowd.Usual - before.Usual, crowd.Best - before.Best);
+  std::this_thread::sleep_for(std::chrono::seconds(1));  // The software renderer lags behind.
+  std::printf("%.0f MB, at most %.0f MB; %d pictures laid, %d left out; %d draw calls a frame, drawn over %.1f times\n",
+              Memory("VmRSS"), Memory("VmHWM"), card.PicturesLaid - laid, card.MostLeftOut,
+              (card.DrawCalls - calls) / frames, (card.PixelsDrawn - pixels) / frames / Screen.Width / Screen.Height);
 }

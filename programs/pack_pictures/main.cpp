@@ -246,6 +246,26 @@ Json FindFilled(const Drawing& drawing) {
   return Json::List();
 }
 
+// Where nobody sees the difference, a pixel becomes like the one at its left or above: gradients pack much smaller then.
+void Calm(std::string& pixels, size_t width) {
+  auto isAlike = [&](size_t a, size_t b) {
+    for (size_t i = 0; i < 4; i++) {
+      int one = static_cast<unsigned char>(pixels[a + i]), other = static_cast<unsigned char>(pixels[b + i]);
+      bool isClearOrFull = i == 3 && (one == 0 || one == 255);
+      if (std::abs(one - other) > (isClearOrFull ? 0 : 1)) return false;
+    }
+    return true;
+  };
+  size_t row = width * 4;
+  for (size_t at = row; at < pixels.size(); at += 4) {
+    for (size_t like : {at - 4, at - row}) {
+      if (!isAlike(at, like)) continue;
+      pixels.replace(at, 4, pixels, like, 4);
+      break;
+    }
+  }
+}
+
 std::string PackPixels(const Drawing& drawing) {
   constexpr int largest = 2032;  // What the game can lay on its card.
   int width = drawing.Width(), height = drawing.Height();
@@ -263,6 +283,7 @@ std::string PackPixels(const Drawing& drawing) {
       for (int shift : {16, 8, 0, 24}) pixels += static_cast<char>(pixel >> shift & 255);
     }
   }
+  Calm(pixels, static_cast<size_t>(width));
   constexpr int effort = 19;
   std::string packed(ZSTD_compressBound(pixels.size()), '\0');
   size_t size = ZSTD_compress(packed.data(), packed.size(), pixels.data(), pixels.size(), effort);

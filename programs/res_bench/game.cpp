@@ -11,10 +11,10 @@
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
 #include <string>
 #include <thread>
 
+#include "../memory.h"
 #include "../vyx/battle_tool.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
@@ -33,15 +33,6 @@ using namespace Engine;
 
 namespace {
 
-// "VmRSS" or "VmHWM", in MB.
-double Memory(const std::string& which) {
-  std::ifstream status("/proc/self/status");
-  for (std::string line; std::getline(status, line);) {
-    if (line.starts_with(which + ":")) return std::stod(line.substr(which.size() + 1)) / 1024;
-  }
-  return 0;
-}
-
 // A process of its own, so that its memory doesn't count.
 class ServerBeside {
 public:
@@ -55,7 +46,8 @@ public:
                                  .World = BUILT_CONTENT_DIR "/Data/gamedb.json",
                                  .Texts = BUILT_CONTENT_DIR "/Texts",
                                  .Pictures = BUILT_CONTENT_DIR "/Pictures",
-                                 .FirstMission = "l03_t01_pvp01"});
+                                 .FirstMission = "l03_t01_pvp01",
+                                 .Tools = "on"});
       int port = server.Port();
       if (write(ends[1], &port, sizeof port) == sizeof port) server.Run();
       _exit(0);
@@ -88,10 +80,11 @@ public:
     int frames = std::max(1, Time.Frame > firstFrame ? int(Time.Frame - firstFrame) : 1);
     std::printf(
         "%-14s %4.0f MB (peak %4.0f), seen %3.0f MB, worst frame %4d pictures %5.1f MB %5.1f ms waiting, "
-        "%2d layers emptied, %d left out, %3d calls, drawn over %4.1f times, longest frame %5.1f ms\n",
+        "%2d layers emptied, %d left out of %zu, %3d calls, drawn over %4.1f times, longest frame %5.1f ms\n",
         what.c_str(), Memory("VmRSS"), Memory("VmHWM"), double(mostSeen) * 4 / 1e6, mostLaid, double(mostBytes) / 1e6,
-        1000 * longestWait, Stack::Instance().Emptied - emptied, leftOut, (card.DrawCalls - firstCalls) / frames,
-        (card.PixelsDrawn - firstDrawn) / frames / Screen.Width / Screen.Height, 1000 * longest);
+        1000 * longestWait, Stack::Instance().Emptied - emptied, leftOut, Stack::Instance().Pages.size(),
+        (card.DrawCalls - firstCalls) / frames, (card.PixelsDrawn - firstDrawn) / frames / Screen.Width / Screen.Height,
+        1000 * longest);
     std::fflush(stdout);
     Start();
   }
@@ -192,10 +185,13 @@ void MeasureGame(int moves) {
       script.Run("wait for UiSceneMap\nwait 2");
     }
     for (int i = 1; i <= moves; ++i) {
-      std::string move = i % 40 == 0   ? "battle autoplay\nbattle win\nbattle speed 20"
-                         : i % 40 == 5 ? "battle speed 1"
-                         : i % 13 == 0 ? "key Back"
-                                       : fmt::format("tap any {}", i * 7919 % 1000);
+      host.World.HasQuit = false;  // On a phone, who leaves the game finds it again as it was.
+      std::string move = i % 40 == 0    ? "battle autoplay\nbattle win\nbattle speed 20"
+                         : i % 40 == 20 ? fmt::format("versus {}", places[size_t(i / 40) % std::size(places)].second)
+                         : i % 40 == 24 ? "tap BattleButton"
+                         : i % 40 == 5  ? "battle speed 1"
+                         : i % 13 == 0  ? "key Back"
+                                        : fmt::format("tap any {}", i * 7919 % 1000);
       Guard("a move", [&] { script.Run(move + "\nwait 0.6"); });
       if (i % 40 == 0) costs.Print(fmt::format("{} moves", i));
     }

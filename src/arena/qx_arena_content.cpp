@@ -178,8 +178,10 @@ void QxArenaContentController::OnFightClick() {
   auto start = [self = Ref(this)] {
     if (self) self->fight = Engine::Run(self, self->Fight());
   };
-  if (QxArenaUtils::ExistsFreeSlot()) start();
-  else UiMessageBox::OpenYesNoMessage(Translate("STR_NO_FREE_CHESTSLOT"), "STR_FIGHT", start);
+  if (QxArenaUtils::ExistsFreeSlot()) return start();
+  bool isReady = QxArenaUtils::ArenaChestReadyCount() > 0;
+  UiMessageBox::OpenYesNoMessage(Translate(isReady ? "STR_CHESTSLOT_IS_READY" : "STR_NO_FREE_CHESTSLOT"), "STR_FIGHT",
+                                 start);
 }
 
 Engine::Routine QxArenaContentController::Fight() {

@@ -34,8 +34,8 @@ void ClanChat::StopPolling() { polling.Stop(); }
 void ClanChat::RefreshChat() {
   UiManager::Current()->Context.User->Actions->GetClanChat(
       [self = Ref<ClanChat>(this)](const Net::Api::GetClanChatResponse& response) {
-        if (!self) return;
-        if (!response.Success() || self->currentClan.empty()) return ClansUtils::OnPlayerKickOutError();
+        if (!self || self->currentClan.empty()) return;  // They have just left.
+        if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
         self->OnMessagesUpdate(response.Messages);
         self->chatLastUpdatedTimestamp = response.LastUpdateTimestamp;
       });

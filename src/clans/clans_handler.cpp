@@ -135,6 +135,11 @@ void JoinClanError(const std::string& error) {
   UiMessageBox::OpenMessage("", Lib::Ui::Translate(text), {}, true);
 }
 
+static void RefreshSection() {
+  Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
+  if (frame && frame->GetMiddleContent()) frame->GetMiddleContent()->Refresh();
+}
+
 void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> clanInfo,
                  std::function<void()> answered) {
   Server().GetClanInfo(clanKey, [=](const GetClanInfoResponse& response) {
@@ -144,6 +149,7 @@ void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> cl
         UiManager::Current()->WindowManager.GetWindow(KvUiConfig::Window::ClanInfoWindow);
     if (!info) return OnPlayerKickOutError();  // It was their own.
     CloseOnceSeen(*info);
+    RefreshSection();  // It leaves the list.
     UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_MISSED_CLAN_GONE"));
   });
 }
@@ -153,8 +159,7 @@ void KickClanMember(const std::string& memberKey, KickFromClanRequest::KickReaso
   ui->ShowNetActionLoading(true, "", true);
   auto refresh = [ui] {  // Also when they have left by themselves.
     if (!ui) return;
-    Ref<Lib::Ui::MainFrameController> frame = ui->GetController<Lib::Ui::MainFrameController>();
-    if (frame && frame->GetMiddleContent()) frame->GetMiddleContent()->Refresh();
+    RefreshSection();
     ui->HideNetActionLoading();
   };
   Server().KickFromClan(memberKey, std::string(NameOf(reason)), {[refresh](const auto&) { refresh(); }, refresh});

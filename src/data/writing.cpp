@@ -38,13 +38,14 @@ bool IsPlayerName(std::string_view text) { return IsName(text, "_"); }
 bool IsClanName(std::string_view text) { return IsName(text, "_ "); }
 
 bool IsBlank(std::string_view text) {
+  static constexpr std::pair<char32_t, char32_t> unseen[] = {
+      {0, 0x20},        {0x7F, 0xA0},     {0xAD, 0xAD},     {0x34F, 0x34F},   {0x61C, 0x61C},   {0x115F, 0x1160},
+      {0x1680, 0x1680}, {0x17B4, 0x17B5}, {0x180B, 0x180F}, {0x2000, 0x200F}, {0x2028, 0x202F}, {0x205F, 0x206F},
+      {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164}, {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}};
   while (!text.empty()) {
     char32_t letter = Next(text);
-    bool isSpace = letter <= 0x20 || letter == 0xA0 || letter == 0xAD || letter == 0x1680 || letter == 0x180E ||
-                   (letter >= 0x2000 && letter <= 0x200F) || letter == 0x202F ||
-                   (letter >= 0x205F && letter <= 0x2064) || letter == 0x2800 || letter == 0x3000 || letter == 0x3164 ||
-                   letter == 0xFEFF;
-    if (!isSpace) return false;
+    if (std::ranges::none_of(unseen, [=](auto range) { return letter >= range.first && letter <= range.second; }))
+      return false;
   }
   return true;
 }

@@ -124,7 +124,8 @@ void DungeonLootController::Refresh() {
   bool needsTicket = hasTickets && eventModel->Active().Stamina < 1;
   BtnLoot->Owner()->SetActive(!isComplete && !isOver && !needsTicket);
   PnlTicketButtons->SetActive(needsTicket && left > 0);
-  if (isComplete || left <= 0) Say(isComplete ? "STR_DUNGEON_EVENT_COMPLETED" : "STR_DUNGEON_EVENT_ENDED_DESC");
+  if (isComplete) Say("STR_DUNGEON_EVENT_COMPLETED");
+  else if (left <= 0) Say(isOver || needsTicket ? "STR_DUNGEON_EVENT_ENDED_DESC" : "STR_DUNGEON_EVENT_LAST_TICKETS");
   CardBack->SetActive(!isComplete && !isOver);
   if (!isComplete) ShowPrice();
 }

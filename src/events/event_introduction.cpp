@@ -22,7 +22,8 @@ void EventIntroductionController::Created() {
 }
 
 void EventIntroductionController::Init(const std::any& param) {
-  eventModel = std::any_cast<EventModelPtr>(param);
+  // The button that led here may have stood there since the last round.
+  eventModel = std::make_shared<EventModel>(std::any_cast<EventModelPtr>(param)->Active().Id);
   const Db::LiveOpsEvent& event = eventModel->Data();
   NameText->SetText(Translate(event.Name));
   if (!event.EventSkin.empty()) MainImage->Show("LiveOpsEvents", event.EventSkin, {}, [] {});

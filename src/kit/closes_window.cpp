@@ -43,6 +43,7 @@ private:
     if (!IsThere || isGallery || !isOpen || ui.SceneCanvas->NetActionLoading->IsActive() || IsThere()) return;
     IsThere = nullptr;
     CloseOnceSeen(*window);
+    if (Why.empty()) return;
     if (std::exchange(lastWhy, Why) != Why || Engine::Time.UnscaledNow > lastTime + 1)  // Several may show one thing.
       UiMessageBox::OpenMessage("", Lib::Ui::Translate(Why));
     lastTime = Engine::Time.UnscaledNow;

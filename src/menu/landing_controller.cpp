@@ -25,7 +25,9 @@ LandingController::~LandingController() = default;
 void LandingController::Created() {
   MainFrameMiddleController::Created();
   finisher = std::make_unique<LandingChapterFinisher>(*this);
-  dragThreshold = Lib::Ui::UiManager::Current()->GetPixelDragThreshold();
+  Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
+  dragThreshold = ui.GetPixelDragThreshold();
+  if (ui.Context.User) ui.Context.User->Events.OnLiveOpsUpdated.Add<&LandingController::OnEventsChanged>(this);
 }
 
 void LandingController::Load() {
@@ -65,6 +67,14 @@ static Ref<Item> Create(const Ref<Engine::Object>& original, const Ref<Engine::O
   return item;
 }
 
+// While the player looks on, or was away for days.
+void LandingController::OnEventsChanged() {
+  if (!arena || IsPlayingChapterUnlock()) return;
+  model.Events = LandingModel::Load().Events;
+  RefreshEvents();
+  ArrangeOthers();
+}
+
 void LandingController::RefreshEvents() {
   std::erase_if(events, [&](const Ref<LandingEventItem>& item) {
     bool goesOn = item && std::ranges::any_of(model.Events, [&](const EventModelPtr& event) {
@@ -85,6 +95,7 @@ void LandingController::RefreshEvents() {
     };
     item->DestroyAction = [this](LandingEventItem& over) {
       std::erase_if(events, [&](const Ref<LandingEventItem>& one) { return one.Get() == &over; });
+      ArrangeOthers();
     };
   }
 }

@@ -42,6 +42,7 @@ public:
   ~LandingController() override;
 
 private:
+  void OnEventsChanged();
   void RefreshEvents();
   void RefreshLeagues();
   void RefreshArena();

@@ -63,12 +63,13 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
     deepLinker.AddCommand(std::string(Scheme) + std::string(name), std::move(run));
   };
   auto frame = [&context] { return context.UiManager->GetController<Lib::Ui::MainFrameController>(); };
+  auto whenInLobby = [&context](std::function<void()> run) {
+    Lib::Ui::Surprises& surprises = context.UiManager->Surprises;
+    surprises.StandsLobby() ? run() : surprises.Add(std::move(run));
+  };
   auto inLobby = [&](std::string_view name, AppDeepLinker::Command run) {  // Elsewhere it waits for the lobby.
-    add(name, [&context, frame, run = std::move(run)](const Params& params) {
-      if (!frame()) return;
-      Lib::Ui::Surprises& surprises = context.UiManager->Surprises;
-      if (surprises.StandsLobby()) run(params);
-      else surprises.Add([run, params] { run(params); });
+    add(name, [frame, whenInLobby, run = std::move(run)](const Params& params) {
+      if (frame()) whenInLobby([run, params] { run(params); });
     });
   };
   auto tab = [&](std::string_view name, const char* button) {
@@ -89,16 +90,16 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   inLobby("openherodetail", [&context](const Params& params) { OpenHeroDetail(context, Get(params, "HeroId")); });
   inLobby("openliveopsevent",
           [](const Params& params) { Ui::EventWindowOpener::DeepLinkOpen(Get(params, "EventId")); });
-  add("setuserprofile", [&context](const Params& params) { SetUserProfile(context, Get(params, "bodyId")); });
+  inLobby("setuserprofile", [&context](const Params& params) { SetUserProfile(context, Get(params, "bodyId")); });
   add("openurl", [](const Params& params) { Engine::Device.OpenAddress(Engine::UrlDecode(Require(params, "url"))); });
-  add("googleplaylogin", [](const Params&) { Ui::SocialPlatformLoginFlow::Start([](Ui::LoginFlow::Result) {}); });
+  inLobby("googleplaylogin", [](const Params&) { Ui::SocialPlatformLoginFlow::Start([](Ui::LoginFlow::Result) {}); });
   add("invite", [&context](const Params& params) {
     context.User->Actions->AcceptInvite(Require(params, "inviter"), [](const Net::Api::EmptyResponse&) {});
   });
-  add("unlockoffer", [&context, frame, wanted = std::make_shared<std::string>()](const Params& params) {
+  add("unlockoffer", [&context, whenInLobby, wanted = std::make_shared<std::string>()](const Params& params) {
     *wanted = Require(params, "offerId");
-    context.User->Actions->UnlockShopOffer(*wanted, [frame, wanted](const Net::Api::UnlockOfferResponse& reply) {
-      if (reply.UnlockedId == *wanted && frame()) Ui::HudHelper::OpenShop("PackCategory");
+    context.User->Actions->UnlockShopOffer(*wanted, [whenInLobby, wanted](const Net::Api::UnlockOfferResponse& reply) {
+      if (reply.UnlockedId == *wanted) whenInLobby([] { Ui::HudHelper::OpenShop("PackCategory"); });
     });
   });
 }

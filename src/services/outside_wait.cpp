@@ -4,6 +4,7 @@
 
 #include "engine/core/input.h"
 #include "engine/core/routine.h"
+#include "ui/ui_manager.h"
 
 namespace App {
 
@@ -23,8 +24,10 @@ void OutsideWait::Focused(bool hasFocus) {
   if (hasFocus && grace > 0) Engine::CallLater(this, grace, [this] { GiveUp(); });
 }
 
-// In the next frame: this press isn't for what the wait has covered.
 void OutsideWait::Frame() {
+  Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
+  if (ui && ui->SceneCanvas->NetActionLoading->IsActive()) ui->ShowNetActionLoading(true, "", true);  // As it is.
+  // In the next frame: this press isn't for what the wait has covered.
   if (Engine::Input.WentDown(Engine::Key::Back)) Engine::CallLater(this, 0, [this] { GiveUp(); });
 }
 

@@ -55,6 +55,7 @@ protected:
   Usr::Data::CardInfo UnitInfo() const;    // The same as a record.
   void PlayOnBoughtEffect();               // Light, stars and a sound.
   void Close();
+  bool IsOffered() const;
 
   ShopOfferConfirmParams data;
   Ref<ShopOfferConfirmView> offerView;
@@ -62,7 +63,6 @@ protected:
   Ref<Engine::Object> lightrays;
 
 private:
-  bool IsOffered() const;
   int CalculateCosts(int more);  // Shows what the next one costs after so many more. Says how many were bought by then.
   void Buy();
   void OnBought();

@@ -81,7 +81,9 @@ void ShopPackController::OnIAPLoaded() {
 }
 
 void ShopPackController::OnTimeTick() {
-  if (!pack || pack->LastsUntil == -1) return;
+  if (!pack) return;
+  if (!Context->User->Profile.Inbox.Messages.contains(pack->Id)) return Owner()->Destroy();  // Bought, however late.
+  if (pack->LastsUntil == -1) return;
   int64_t left = pack->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
   LblTimer->SetText(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(left, 0))));
   if (left <= 0) Owner()->Destroy();

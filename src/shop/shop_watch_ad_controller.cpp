@@ -26,6 +26,8 @@ void ShopWatchAdController::Created() {
 
 void ShopWatchAdController::Init(const std::any& param) {
   ShopOfferConfirmController::Init(param);
+  CloseWhenGone(
+      *this, [this] { return isDoubled || IsOffered() || ShowTodays(); }, "STR_MISSED_OFFER");
   if (IsCoins()) ShowCoins();
   ShowExtraCards(!IsCoins() && Context->User->Profile.Vip ? 1 : 0);
   CreateCards();
@@ -67,6 +69,23 @@ void ShopWatchAdController::CreateCards() {
     card->SetOwned(false);
     card->View->CardGlowGo()->SetActive(true);
   }
+}
+
+// A new day has another free card. Who has watched a film to get here takes that one.
+bool ShopWatchAdController::ShowTodays() {
+  const auto& offers = Context->User->Profile.Offers.CardOffers;
+  auto slot = static_cast<size_t>(data.SlotId);
+  if (slot >= offers.size() || !Usr::Data::Offers::IsFree(offers[slot])) return false;
+  std::vector<Ref<Engine::Object>> places = adView->PnlDoubledCards;
+  places.push_back(adView->PnlCard);
+  for (const Ref<Engine::Object>& place : places) {
+    for (const Ref<Engine::Object>& old : place->Children()) old->Destroy();
+  }
+  unitCard = nullptr;
+  ShopOfferConfirmParams todays = data;
+  todays.ID = offers[slot].PrototypeId;
+  Init(todays);
+  return true;
 }
 
 Ref<ShopCardController> ShopWatchAdController::CreateCoinsCard(const Ref<Engine::Object>& parent) {

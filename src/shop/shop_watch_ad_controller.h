@@ -34,6 +34,7 @@ private:
   void CreateCards();
   Ref<ShopCardController> CreateCoinsCard(const Ref<Engine::Object>& parent);
   void ShowExtraCards(size_t count);
+  bool ShowTodays();
 
   void OnClaimClick();
   void OnWatchAdClick();

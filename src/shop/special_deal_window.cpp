@@ -35,6 +35,10 @@ void ShopSpecialDealController::Init(const std::any& param) {
   buyInProcess = false;
   LblTimer->Owner()->Parent()->SetActive(params.OfferMessage->LastsUntil != -1);
   EnableButtons(true);
+  auto isThere = [this, &inbox = Context->User->Profile.Inbox] {
+    return buyInProcess || inbox.Messages.contains(params.OfferMessage->Id);
+  };
+  CloseWhenGone(*this, isThere, "");  // Paid for, and the store has said so late: the thanks are waiting.
   ShowPrice();
   if (params.OfferMessage->IsIAP() && !product) AskStore();
   CreateOffer();

@@ -76,23 +76,22 @@ public:
 // Somebody else stands on the map. Wick takes the player along to them.
 class OthersOnMap final : public Script {
 public:
-  OthersOnMap(Part& lesson, std::string mission) : Script(lesson), mission(std::move(mission)) {}
+  using Script::Script;
   void Begin() {
     NoVersusWindow();
     Tell({NaratorEmotion::NEUTRAL, "STR_TUT_V4_ARENAa", NaratorType::DOWN_RIGHT, true}, [this] {
       Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAb", NaratorType::DOWN_RIGHT, true}, [this] {
         Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAc", NaratorType::DOWN_RIGHT, true}, [this] {
-          Tell({NaratorEmotion::HAPPY, "STR_TUT_V4_ARENAd", NaratorType::DOWN_RIGHT}, [mission = mission] {
+          Tell({NaratorEmotion::HAPPY, "STR_TUT_V4_ARENAd", NaratorType::DOWN_RIGHT}, [] {
+            const Usr::User& player = *UiManager::Current()->Context.User;
+            bool hasMetOne = player.IsMissionFinished("l01_t01_pvp04");
             if (Ref<Map::MapHandler> map = World::Current().Get<Map::MapHandler>(Engine::Look::AtAll))
-              map->StartMission(mission);
+              map->StartMission(hasMetOne ? "l01_t01_pvp05" : "l01_t01_pvp04");
           });
         });
       });
     });
   }
-
-private:
-  const std::string mission;
 };
 
 // The portal out of the league is open. Wick's last words stay until it is tapped.
@@ -196,7 +195,7 @@ std::unique_ptr<Part> LandingFirstMission(const Db::TutorialStep& step) {
 }
 
 std::unique_ptr<Part> PvpMapIntroduction(const Db::TutorialStep& step) {
-  auto part = Scripted<OthersOnMap>(step.Id, "l01_t01_pvp05");
+  auto part = Scripted<OthersOnMap>(step.Id);
   part->StartTriggers = {{"SceneLoaded", step.Trigger}};
   part->Conditions = {FinishedMissionCondition(step.Condition1)};
   part->EndTriggers = {{"WindowClose", "TutorialNarratorDown"}};

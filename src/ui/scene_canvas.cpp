@@ -47,7 +47,12 @@ void NetActionLoading::HideForAll() {
 }
 
 void NetActionLoading::Frame() {
-  if (Engine::Time.UnscaledNow - upSince > Patience) {
+  Ref<WindowController> window = UiManager::Current()->WindowManager.GetActualWindow();
+  Ref<Engine::Canvas> canvas = window ? window->Get<Engine::Canvas>() : nullptr;
+  bool isAsked = canvas && canvas->Layer == Engine::SortingLayer::UI_fg;  // The player, and takes their time.
+  if (isAsked) upSince = Engine::Time.UnscaledNow;
+  constexpr float grace = 5;  // In which a silent server is given up.
+  if (Engine::Time.UnscaledNow - std::max(upSince, showStartTime) > Patience + grace) {
     Engine::World::Current().Complain("the busy screen doesn't go, it waits for: " +
                                       Extensions::JoinToString(owners, ", "));
   }

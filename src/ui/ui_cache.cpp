@@ -33,6 +33,7 @@ Engine::Routine KvUiCache::Cache(std::function<void()> loadTick) {
   for (const std::string& path : assets.List(Lists, ".json")) {
     if (auto list = assets.Load<UiCacheList>(path)) steps.insert(steps.end(), list->Steps.begin(), list->Steps.end());
   }
+  int done = 0;
   for (const UiCacheList::Step& step : steps) {
     if (step.RandomDecks && *step.RandomDecks != hasRandomDecks) continue;
     Ref<Engine::Object> original = ui.Context.ResourceManager->PrefabCache.Cache(step.Template);
@@ -40,7 +41,9 @@ Engine::Routine KvUiCache::Cache(std::function<void()> loadTick) {
     Engine::Guard("the UI's cache",
                   [&] { MakeReady(step, original, ui, ClosedSection); });  // The others don't need it.
     loadTick();
-    if (Engine::Clock::RealSeconds() - frame < FrameSeconds) continue;
+    bool isLong = Engine::Clock::IsByHand() && ++done >= 5;  // That clock stands still meanwhile.
+    if (!isLong && Engine::Clock::RealSeconds() - frame < FrameSeconds) continue;
+    done = 0;
     co_await Engine::NextFrame();
     frame = Engine::Clock::RealSeconds();
   }

@@ -59,7 +59,7 @@ TEST_F(UiManagerTest, KeepsFingersOffWhileTheServerIsAsked) {
 
 TEST_F(UiManagerTest, TellsWhoKeepsThePlayerWaiting) {
   ui->ShowNetActionLoading(false, "OpenChest");
-  Wait(29);
+  Wait(34);
   EXPECT_EQ(TakeLog(), "");
   Wait(2);
   EXPECT_EQ(TakeLog(), "the busy screen doesn't go, it waits for: OpenChest \n");

@@ -237,7 +237,7 @@ const bannerOf = (world, shade, shift) => () => {
 };
 
 module.exports = {
-  LEFT, WIDTH,
+  LEFT, WIDTH, well,
   WORLDS: { cake_run: cakeRun, big_drum: bigDrum, fox_hunt: foxHunt, treasure_cave: treasureCave, wishing_well: wishingWell, snail_race: snailRace, tidy_up: tidyUp },
   BANNERS: { wishing_well: bannerOf(wishingWell, '#17406e', 620), snail_race: bannerOf(snailRace, '#2a3fa0', 430), tidy_up: bannerOf(tidyUp, '#6a3a5a', 560) },
   SIGNS: {

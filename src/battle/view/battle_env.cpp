@@ -129,15 +129,16 @@ void BattleEnv::FrameField() {
 
 // Behind a summoner one sees as much as the whole figure needs, with a tail or a fan.
 void BattleEnv::MakeSpaceForSummoners() {
-  constexpr float edge = 0.25f;  // Whoever breathes grows a little.
+  constexpr float edge = 0.25f, most = 2.5f;   // Whoever breathes grows a little.
   if (!CutSceneContext->BattleVisual) return;  // Nobody is here.
   for (const Ref<Visual>& body : CutSceneContext->BattleVisual->Manager.VisualEntities()) {
     if (body->Type != VisType::Character) continue;
     for (const Ref<Engine::SpriteRenderer>& picture : body->Owner()->GetAllBelow<Engine::SpriteRenderer>()) {
       if (picture->Layer == Engine::SortingLayer::AboveUnits) continue;  // Its bar.
       Rect bounds = picture->WorldBounds();
-      LeftSummonerSpace = std::max(LeftSummonerSpace, LeftObj->Position().x - bounds.Min().x + edge);
-      RightSummonerSpace = std::max(RightSummonerSpace, bounds.Max().x - RightObj->Position().x + edge);
+      auto reach = [=](float& space, float to) { space = std::max(space, std::min(to + edge, most)); };
+      reach(LeftSummonerSpace, LeftObj->Position().x - bounds.Min().x);
+      reach(RightSummonerSpace, bounds.Max().x - RightObj->Position().x);
     }
   }
   BattleCamera->Limits.LeftSpace = LeftSummonerSpace;

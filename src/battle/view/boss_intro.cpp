@@ -13,6 +13,7 @@
 #include "battle/view/dim_bg.h"
 #include "battle/view/parallax.h"
 #include "battle/view/sound_handler.h"
+#include "battle/view/speech_bubble.h"
 #include "engine/core/layers.h"
 #include "engine/core/world.h"
 #include "engine/draw/sprite_renderer.h"
@@ -119,7 +120,7 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
     // The longer the screen, the larger he is on it, and the more room he needs.
     for (std::string_view name : {"Light", "Rays"}) {
       Ref<Engine::Object> light = pivot->Find(name);
-      light->SetLocalX(light->LocalPosition().x + (UsualAspect - camera.Aspect()) / 2);
+      light->SetLocalX(light->LocalPosition().x + std::min(0.f, UsualAspect - camera.Aspect()) / 2);
     }
     float from = camera.Position().x;
     float to = boss->Owner()->Position().x - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
@@ -279,6 +280,8 @@ static void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& m
   place.SetCanSwipe(false);
   context.BattleCamera.ShowFront(false);
   for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) ShowBar(body, false);
+  for (const Ref<BattleSpeechBubble>& words : Engine::World::Current().GetAll<BattleSpeechBubble>())
+    words->Owner()->Destroy();
 
   Step hide = DisplayUi(false), pan = MoveCameraTo(camera, {first, before.y}, 0.1f, false),
        closer = SetCameraZoom(camera, near, 0.25f);

@@ -94,10 +94,11 @@ void BossTauntsController::Speak() const {
 }
 
 void BossIntroController::Set(const std::string& bossId) {
-  // The view is 2 high here, and a long name has to stay on it.
-  constexpr float edge = 0.1f;
-  float middle = textContainer->Parent()->LocalPosition().x + textContainer->LocalPosition().x;
-  float room = 2 * (Engine::Screen.Aspect() - middle - edge);
+  // The view is 2 high here. A name stands in the middle of what one sees of its ribbon, and a long one stays on it.
+  constexpr float edge = 0.11f, halfRibbon = 1.5f;
+  float ribbon = textContainer->Parent()->LocalPosition().x;
+  float begin = ribbon - halfRibbon, end = Engine::Screen.Aspect(), room = end - begin - 2 * edge;
+  textContainer->SetLocalX((begin + end) / 2 - ribbon);
   for (const Ref<Engine::WorldText>& name : textContainer->GetAllBelow<Engine::WorldText>(Engine::Look::AtAll)) {
     name->Owner()->SetActive(name->Owner()->Name == bossId + "Text");
     if (float width = name->TextSize().x; width > room) name->Owner()->SetLocalScale(room / width);

@@ -38,7 +38,7 @@ static bool EndsAt(std::string_view path, std::string_view name) {
 bool Pose::Find(const Animation::Channel& channel, Slot& slot) {
   std::string_view target = channel.Target;
   bool isField = channel.Property == What::Field;
-  uint32_t changes = World::Current().Changes();
+  uint32_t changes = on->Changes();
   bool isKnown = slot.target && (!isField || slot.component);
   if (std::exchange(slot.lookedAt, changes) == changes) return isKnown;
   if (isKnown && EndsAt(target, slot.target->Name)) return true;
@@ -186,6 +186,8 @@ void Pose::Release(const Animation::Clip* keep, bool slowly) {
     }
     slot.isDriven = slot.isLeaving = false;
     if (!slot.target || (channel.Property == What::Field && !slot.component)) continue;
+    // Who has hidden itself stays hidden.
+    if (channel.Property == What::Active && channel.Target.empty() && !slot.target->IsActiveSelf()) continue;
     if (slot.step >= 0) SetField(slot, slot.restValue);
     else if (Get(channel, slot) == slot.written) Set(channel, slot, slot.rest);
     slot.step = -1;

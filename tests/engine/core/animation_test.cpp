@@ -114,6 +114,21 @@ TEST_F(AnimationTest, ComesBackAlive) {
   EXPECT_TRUE(animator->IsIn("Attack"));
 }
 
+TEST_F(AnimationTest, WhoHidesItselfStaysHidden) {
+  world.Assets.AddText("Animations/Flag.json",
+                       R"({"clips": {"Wave": {"loop": true, "length": 1, ".y": [[0, 1]]},
+                                     "Leave": {".scale": [[0, 1], [0.2, 0]], ".active": [[0, 1], [0.2, 0]]}}})");
+  world.Assets.AddText("Prefabs/Flag.json", R"({"Animator": {"Animation": "Animations/Flag"}})");
+  Ref<Object> flag = Instantiate(world.Templates.Load("Prefabs/Flag"));
+  flag->Get<Animator>()->Trigger("Leave");
+  Frames(10);
+  EXPECT_FALSE(flag->IsActive());
+  flag->SetActive(true);
+  Frames(10);
+  EXPECT_TRUE(flag->IsActive());
+  EXPECT_EQ(flag->LocalScale().x, 1);
+}
+
 TEST_F(AnimationTest, HoldsAndWaits) {
   animator->SetFloat("pace", 2);
   Frames(1);
