@@ -221,6 +221,8 @@ const villains = people => (x, y, width, height) => {
 const shade = colour => (x, y, width, height) => box(x, y + height * 0.62, width, height * 0.39, 0, linear([[0, colour, 0], [1, colour, 0.8]]));
 const [WIDE, NARROW, LYING] = [[476, 432], [142, 390], [390, 200]];
 const scene = ([width, height], ...parts) => ({ area: { left: 0, top: 0, width, height }, draw: () => parts.map(part => part(0, 0, width, height)).join('') });
+const SCREEN = [920, 414]; // Covers long phones and tablets; what matters is in its middle.
+const begins = (land, ...parts) => ({ ...scene(SCREEN, land, ...parts), size: 900, folder: 'Sprites/EpisodeIntro/' });
 const pictures = {
   evening: { area: { left: -160, top: 0, width: 1600, height: 720 }, draw: evening, size: 900 },
   league_1: scene(WIDE, forest, villains([['man-vampire', 150, 122, 140], ['troll', 58, 106, 160]]), shade('#0c2a38')),
@@ -230,16 +232,23 @@ const pictures = {
   league_2_far: scene(NARROW, snow, shade('#1a2a5a')),
   league_3_far: scene(NARROW, lava, shade('#1a0a30')),
   arena: scene(LYING, arena),
+  'league_1Intro/league_1_intro': begins(forest, villains([['man-vampire', 620, 120, 130], ['troll', 530, 100, 150]])),
+  'league_2Intro/league_2_intro': begins(snow, lord('Ottilie', 620, 120, 2.5), lord('Frost', 530, 100, 2.7)),
+  'league_3Intro/league_3_intro': begins(lava, lord('Rumble', 560, 100, 3)),
 };
 const names = Object.entries(pictures);
-writePictures('home', {
-  folder: 'Sprites/Home/',
-  pictures: Object.fromEntries(names.map(([name, { size, area }]) => [name, { icon: `${name}.svg`, size: size || Math.round(area.height * 1.5) }])),
+const fileOf = name => `${name.split('/').pop()}.svg`;
+const listOf = folder => ({
+  folder,
+  pictures: Object.fromEntries(names.filter(([, one]) => (one.folder || 'Sprites/Home/') === folder)
+    .map(([name, { size, area }]) => [name, { icon: fileOf(name), size: size || Math.round(area.height * 1.5) }])),
 });
+writePictures('home', listOf('Sprites/Home/'));
+writePictures('episodes', listOf('Sprites/EpisodeIntro/'));
 for (const [name, { area, draw }] of names) {
   start();
   random = randomNumbers(14);
   outlineFilter('ink0', 1);
   const drawing = draw();
-  fs.writeFileSync(path.join(process.argv[2], 'pictures', `${name}.svg`), svgFile(drawing, area));
+  fs.writeFileSync(path.join(process.argv[2], 'pictures', fileOf(name)), svgFile(drawing, area));
 }

@@ -55,7 +55,8 @@ public:
                                  .World = BUILT_CONTENT_DIR "/Data/gamedb.json",
                                  .Texts = BUILT_CONTENT_DIR "/Texts",
                                  .Pictures = BUILT_CONTENT_DIR "/Pictures",
-                                 .FirstMission = "l03_t01_pvp01"});
+                                 .FirstMission = "l03_t01_pvp01",
+                                 .Tools = "on"});
       int port = server.Port();
       if (write(ends[1], &port, sizeof port) == sizeof port) server.Run();
       _exit(0);
@@ -192,10 +193,13 @@ void MeasureGame(int moves) {
       script.Run("wait for UiSceneMap\nwait 2");
     }
     for (int i = 1; i <= moves; ++i) {
-      std::string move = i % 40 == 0   ? "battle autoplay\nbattle win\nbattle speed 20"
-                         : i % 40 == 5 ? "battle speed 1"
-                         : i % 13 == 0 ? "key Back"
-                                       : fmt::format("tap any {}", i * 7919 % 1000);
+      host.World.HasQuit = false;  // On a phone, who leaves the game finds it again as it was.
+      std::string move = i % 40 == 0    ? "battle autoplay\nbattle win\nbattle speed 20"
+                         : i % 40 == 20 ? fmt::format("versus {}", places[size_t(i / 40) % std::size(places)].second)
+                         : i % 40 == 24 ? "tap BattleButton"
+                         : i % 40 == 5  ? "battle speed 1"
+                         : i % 13 == 0  ? "key Back"
+                                        : fmt::format("tap any {}", i * 7919 % 1000);
       Guard("a move", [&] { script.Run(move + "\nwait 0.6"); });
       if (i % 40 == 0) costs.Print(fmt::format("{} moves", i));
     }

@@ -114,11 +114,13 @@ class WindowBoard final : public Engine::Component {
 public:
   void Created() override {
     constexpr std::string_view folder = "Prefabs/Ui/Windows/";
-    // They need the fight, the shelf or the server that they belong to; stories open them.
+    // They need the fight, the store or the server that they belong to; stories open them.
     constexpr std::string_view partOfMore[] = {
-        "ClanInfoWindow",          "NewShopSpecialDealWindow", "PvpPauseMenuWindow", "ShopCoinsConfirmWindow",
-        "ShopOfferConfirmWindow",  "ShopWatchAdWindow",        "VersusWindow 3x2",   "VersusWindow 4x2",
-        "SyncPvpMatchmakerWindow", "VyxOMatVersusWindow"};
+        "ClanInfoWindow",         "EventLeaderboardWindow", "EventLeaderboardWindow2",  "FacebookFriendsWindow",
+        "FacebookSyncInfoWindow", "LoadingWindow",          "NewShopSpecialDealWindow", "PvpPauseMenuWindow",
+        "QuestsLandingWindow",    "ShopCoinsConfirmWindow", "ShopOfferConfirmWindow",   "ShopWatchAdWindow",
+        "VersusWindow 3x2",       "VersusWindow 4x2",       "SyncPvpMatchmakerWindow",  "VipSubscriptionWindow",
+        "VyxOMatVersusWindow"};
     for (const std::string& path : Engine::World::Current().Assets.List(folder, ".json")) {
       std::string window = path.substr(folder.size());
       if (std::ranges::find(partOfMore, window) != std::end(partOfMore)) continue;

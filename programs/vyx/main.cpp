@@ -72,6 +72,38 @@ static std::string SetDate(const Engine::Script::Words& words) {
   return "";
 }
 
+// What scripts of the game know beside engine/host/script.h.
+static void AddCommands(Engine::Script& player, Engine::World& world, std::string& events) {
+  player.Tools["events"] = [&events](auto&) { return std::exchange(events, {}); };
+  player.Tools["windows"] = [](auto&) {
+    Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
+    return ui ? ui->WindowManager.Describe() : "";
+  };
+  player.Tools["open"] = [](const Engine::Script::Words& words) {  // A window by its name, with its sample.
+    auto sample = Lib::Ui::WindowSamples.find(words.at(0));
+    Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(
+        words[0], sample == Lib::Ui::WindowSamples.end() ? std::any() : sample->second(), {.AddBg = true});
+    return std::string();
+  };
+  player.Tools["battle"] = LeadBattle;
+  player.Tools["versus"] = OpenVersus;
+  player.Tools["match"] = FindMatch;
+  player.Tools["effect"] = FilmEffect;
+  player.Tools["region"] = ShowRegion;
+  player.Tools["cheat"] = App::Cheat;
+  player.Tools["server"] = MisbehaveServer;
+  player.Tools["asleep"] = [&world](const Engine::Script::Words& words) { return PutAway(world, words); };
+  player.Tools["date"] = SetDate;
+  player.Tools["listen"] = Listen;
+  player.Tools["heard"] = TellHeard;
+  player.Tools["loudness"] = MeasureLoudness;
+  player.Tools["play"] = [&player](const Engine::Script::Words& words) {
+    player.RunFile(words.at(0));
+    return std::string();
+  };
+  player.Tools["scenario"] = App::LeadScenarios;
+}
+
 int main(int count, char** words) {
   Options options;
   if (std::optional<int> end = options.Read(count, words)) return *end;
@@ -128,34 +160,7 @@ int main(int count, char** words) {
                           App::Root::Start.DataFolder);
     Engine::Script player(host);
     if (options.Tools) App::StartTools(host.World, player);
-    player.Tools["events"] = [&events](auto&) { return std::exchange(events, {}); };
-    player.Tools["windows"] = [](auto&) {
-      Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
-      return ui ? ui->WindowManager.Describe() : "";
-    };
-    player.Tools["open"] = [](const Engine::Script::Words& words) {  // A window by its name, with its sample.
-      auto sample = Lib::Ui::WindowSamples.find(words.at(0));
-      Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(
-          words[0], sample == Lib::Ui::WindowSamples.end() ? std::any() : sample->second(), {.AddBg = true});
-      return std::string();
-    };
-    player.Tools["battle"] = LeadBattle;
-    player.Tools["versus"] = OpenVersus;
-    player.Tools["match"] = FindMatch;
-    player.Tools["effect"] = FilmEffect;
-    player.Tools["region"] = ShowRegion;
-    player.Tools["cheat"] = App::Cheat;
-    player.Tools["server"] = MisbehaveServer;
-    player.Tools["asleep"] = [&host](const Engine::Script::Words& words) { return PutAway(host.World, words); };
-    player.Tools["date"] = SetDate;
-    player.Tools["listen"] = Listen;
-    player.Tools["heard"] = TellHeard;
-    player.Tools["loudness"] = MeasureLoudness;
-    player.Tools["play"] = [&player](const Engine::Script::Words& words) {
-      player.RunFile(words.at(0));
-      return std::string();
-    };
-    player.Tools["scenario"] = App::LeadScenarios;
+    AddCommands(player, host.World, events);
     auto takeScreenshot = [&] {
       if (!options.Screenshot.empty()) host.SaveScreenshot(options.Screenshot);
     };

@@ -8,14 +8,24 @@ namespace {
 
 constexpr const char* help = R"(The local game server: everything that the game asks for, on this machine only.
 
-  vyx_server --world FILE [--port 8503] [--data server.db] [--texts FOLDER] [--pictures FOLDER] [--packs FILE] [--news FILE]
-             [--signingKey TEXT] [--databaseKey TEXT] [--storeKey KEY] [--features NAME,NAME]
-             [--tools on]
+  vyx_server --world FILE [OPTION...]
 
-What it knows of the players outlives it, however it ends. It believes only what can be true.
-With the public key of a store, purchases must carry that store's signature. --features switches features on, and -NAME off.
---tools on is for those who build and test the game: http://127.0.0.1:PORT/fault makes it misbehave and lets hours pass,
-cheats work, and battles may be over in a moment, as in headless runs. Without it such victories count for nothing.
+  --world FILE           The game database, as the build makes it: build/content/Data/gamedb.json.
+  --port 8503            0 takes any that is free; the first line that it prints tells which.
+  --data server.db       What it knows of the players. It outlives the server, however that ends.
+  --texts FOLDER         The texts that players download,
+  --pictures FOLDER      and the pictures.
+  --packs FILE           What is offered to players now and then.
+  --news FILE            What they are told.
+  --signingKey TEXT      Signs what the game sends,
+  --databaseKey TEXT     and the game database. The game needs the same.
+  --storeKey KEY         The public key of a store: purchases must carry that store's signature then.
+  --features NAME,-NAME  Switches features on, and off.
+  --firstMission ID      With which new players begin: all before it is won.
+  --strangers welcome    Who comes with a key that it doesn't know begins anew. Else they are turned away.
+  --tools on             For those who build and test the game: http://127.0.0.1:PORT/fault makes it misbehave and lets hours
+                         pass, cheats work, and battles may be over in a moment, as in headless runs. Without it such victories
+                         count for nothing: it believes only what can be true.
 )";
 
 Server::GameServer* running = nullptr;
@@ -28,16 +38,15 @@ int main(int count, char** words) {
     for (int i = 1; i < count; i += 2) {
       std::string name = words[i];
       const Field* setting = name.starts_with("--") ? Fields::Of<Server::Settings>().Find(name.substr(2)) : nullptr;
-      if (!setting || i + 1 == count) {
+      if (name == "--help") {
         std::cout << help;
-        return name == "--help" ? 0 : 2;
+        return 0;
       }
+      if (!setting) throw Error("\"" + name + "\" is not an option; --help tells all");
+      if (i + 1 == count) throw Error("\"" + name + "\" needs a value; --help tells all");
       setting->Type->Read(setting->In(&settings), Json(words[i + 1]), {});
     }
-    if (settings.World.empty()) {
-      std::cout << help;
-      return 2;
-    }
+    if (settings.World.empty()) throw Error("it needs a --world; --help tells all");
     std::ostream answer(std::cout.rdbuf(std::cerr.rdbuf()));  // Whoever starts it reads its first line, and no other.
     Dbg::Logging::SayEverything("default");
     Server::GameServer server(settings);

@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "engine/core/world.h"
+#include "kit/text_utils.h"
 #include "res/sound_manager.h"
 
 namespace App::Ui {
@@ -10,6 +11,8 @@ static void Bind(const Ref<Lib::Ui::Comp::CButton>& button, std::function<void()
   button->Clicked.Clear();
   button->Clicked.Add(std::move(action));
 }
+
+void CardInfoView::SetUpgradePrice(int price) { UpgradePrice->SetText(TextUtils::GetNumberWithSpacing(price)); }
 
 void CardInfoView::SetRarityColor(const std::string& rarity) {
   if (!CardSettings::GetRaritySettings(rarity)) return;

@@ -40,7 +40,7 @@ public:
   void SetUpgradeButtonAction(std::function<void()> action, const std::string& unitId);
   void SetUpgradeButtonActive(bool active, bool hasEnoughMoney);
   void SetToMaxLevel(bool isMaxed);
-  void SetUpgradePrice(int price) { UpgradePrice->SetText(std::to_string(price)); }
+  void SetUpgradePrice(int price);
 
   void SetCloseButtonAction(std::function<void()> action);
   void SetCloseButtonActive(bool active);  // With the device's back key.

@@ -48,7 +48,7 @@ void StatsController::Init(const UnitDefinition& definition, const Usr::Data::Ca
   SetStatsForUnit(definition, card, canDoUpgrade);
   int xp =
       card && !isEnemyUnit && !CardInfoUtils::IsMaxed(*card) ? StatsUtils::GetXpReward(definition, card->Level) : 0;
-  if (xp > 0) XpItem->SetValues(std::to_string(xp));
+  if (xp > 0) XpItem->SetValues(TextUtils::GetNumberWithSpacing(xp));
   FilterStatViews(definition, xp);
   ColorLines();
 }
@@ -67,7 +67,8 @@ void StatsController::SetStatsForUnit(const UnitDefinition& def, const Usr::Data
 
   auto whole = [&](StatItemView& row, auto valueAt) {
     int now = valueAt(level);
-    row.SetValues(std::to_string(now), canDoUpgrade ? std::to_string(valueAt(level + 1) - now) : "");
+    row.SetValues(TextUtils::GetNumberWithSpacing(now),
+                  canDoUpgrade ? TextUtils::GetNumberWithSpacing(valueAt(level + 1) - now) : "");
   };
   whole(*AttackItem, [&](int at) { return StatsUtils::GetAttack(def, at, perks); });
   whole(*HpItem, [&](int at) { return StatsUtils::GetHp(def, at, perks); });

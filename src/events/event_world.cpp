@@ -33,10 +33,14 @@ void EventWorld::Show(const std::string& skin) {
 
 // By now its window has its place among the others.
 void EventWorld::Started() {
-  constexpr float drawnFor = 1080;  // Tablets are higher.
-  Back->SetLocalScale(std::max(Back->Get<Engine::Rectangle>()->Size().y / drawnFor, 1.0f));
   for (const auto& particles : Owner()->GetAllBelow<Lib::Vis::CanvasParticleSorting>(Engine::Look::AtAll))
     particles->InitSortingOrder();
+}
+
+void EventWorld::Late() {
+  constexpr float drawnFor = 1080;  // Tablets are higher.
+  float scale = std::max(Back->Get<Engine::Rectangle>()->Size().y / drawnFor, 1.0f);
+  if (Back->LocalScale().x != scale) Back->SetLocalScale(scale);
 }
 
 void EventWorld::Paint(Engine::Object& object) {

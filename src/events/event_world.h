@@ -19,6 +19,7 @@ public:
   void Paint(Engine::Object& object);  // What is painted "event" here and below gets this event's colours.
 
   void Started() override;
+  void Late() override;
 
 private:
   std::string paint;

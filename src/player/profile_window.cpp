@@ -77,7 +77,8 @@ void ProfileController::ShowNumbers() {
   int last = user.Data.Globals.MaxSummonerLevel(), needed = player.Level >= last ? 0 : user.XpToNextLevel();
   LblLevel->SetText(Translate("STR_LEVEL") + ": " + std::to_string(player.Level) + "/" + std::to_string(last));
   LblXP->SetText(player.Level >= last ? Translate("STR_UNIT_PROGRESS_MAX")
-                                      : std::to_string(player.CurrentXp) + "/" + std::to_string(needed));
+                                      : TextUtils::GetNumberWithSpacing(player.CurrentXp) + "/" +
+                                            TextUtils::GetNumberWithSpacing(needed));
   ImgXpBarFill->SetFill(needed > 0 ? static_cast<float>(std::max(player.CurrentXp, 0)) / static_cast<float>(needed)
                                    : 1);
 }

@@ -62,7 +62,8 @@ void SummonerLevelUpController::ShowExperience() {
   const Usr::User& player = *Context->User;
   bool isLast = player.Profile.Level >= player.Data.Globals.MaxSummonerLevel();
   int has = player.Profile.CurrentXp, needed = isLast ? 0 : player.XpToNextLevel();
-  LblXP->SetText(isLast ? Translate("STR_UNIT_PROGRESS_MAX") : std::to_string(has) + "/" + std::to_string(needed));
+  LblXP->SetText(isLast ? Translate("STR_UNIT_PROGRESS_MAX")
+                        : TextUtils::GetNumberWithSpacing(has) + "/" + TextUtils::GetNumberWithSpacing(needed));
   ImgXpBarFill->SetFill(needed > 0 ? static_cast<float>(std::max(has, 0)) / static_cast<float>(needed) : 1);
 }
 

@@ -1,5 +1,7 @@
 #include "quests/quest_item.h"
 
+#include "kit/text_utils.h"
+
 namespace App::Ui {
 
 void QuestItem::Created() {
@@ -21,8 +23,8 @@ void QuestItem::SetState(State state) {
 }
 
 void QuestItem::SetCounter(int progress, int max) {
-  CounterProgressTxt->SetText(std::to_string(progress));
-  CounterMaxTxt->SetText("/" + std::to_string(max));
+  CounterProgressTxt->SetText(TextUtils::GetNumberWithSpacing(progress));
+  CounterMaxTxt->SetText("/" + TextUtils::GetNumberWithSpacing(max));
 }
 
 }  // namespace App::Ui

@@ -42,7 +42,7 @@ void QuestBaseItem::Refresh(const QuestsModel::QuestProgress& quest, int) {
 void QuestBaseItem::SetProgress(const QuestsUtils::Task& task) {
   int count = std::max(task.Count, 1);
   int done = std::clamp(QProgress.Progress.empty() ? 0 : QProgress.Progress[0], 0, count);
-  LblProgress->SetText(std::to_string(done) + "/" + std::to_string(count));
+  LblProgress->SetText(TextUtils::GetNumberWithSpacing(done) + "/" + TextUtils::GetNumberWithSpacing(count));
   ImgBarFill->SetFill(static_cast<float>(done) / static_cast<float>(count));
 }
 

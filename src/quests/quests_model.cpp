@@ -188,7 +188,8 @@ TaskDescription GetTaskDescription(const Task& task) {
   Lib::Res::TextManager::Tokens tokens;
   if (!task.Param.empty() && !kind.Token.empty())
     tokens.emplace_back(kind.Token, colored(NameOfParam(kind.Param, task.Param)));
-  if (kind.Token != "value" || task.Param.empty()) tokens.emplace_back("value", colored(std::to_string(task.Count)));
+  if (kind.Token != "value" || task.Param.empty())
+    tokens.emplace_back("value", colored(TextUtils::GetNumberWithSpacing(task.Count)));
   return {Lib::Ui::Translate("STR_QUEST_TASK_" + std::string(text), tokens), kind.HasShowBtn};
 }
 

@@ -183,7 +183,9 @@ Ref<EventReward> EventRewardFactory::CreateEventResultReward(const Db::EventPriz
   Ref<EventReward> item = CreateRewardItem(prize, ProgressRewardItem);
   int money = prize.SC + prize.HC;
   bool isCard = prize.ChestId.empty() && !prize.CardId.empty();
-  item->SetRewardAmount(money >= 1 ? std::to_string(money) : isCard ? fmt::format("{}x", prize.CardAmount) : "1x");
+  item->SetRewardAmount(money >= 1 ? TextUtils::GetNumberWithSpacing(money)
+                        : isCard   ? fmt::format("{}x", prize.CardAmount)
+                                   : "1x");
   item->SetCount(0);
   return item;
 }

@@ -3,6 +3,7 @@
 #include "app/experimentation.h"
 #include "data/user.h"
 #include "inbox/message_windows.h"
+#include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
@@ -17,7 +18,7 @@ static const Lib::Ui::UiContext& Context() { return Lib::Ui::UiManager::Current(
 static std::string Text(std::string_view key) { return Context().TextManager->GetText(key); }
 
 ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::Iap::IAPProduct* product) {
-  auto gems = [](int amount) { return std::to_string(amount) + " " + Text("STR_GEMS_UI_CZECH"); };
+  auto gems = [](int amount) { return TextUtils::GetNumberWithSpacing(amount) + " " + Text("STR_GEMS_UI_CZECH"); };
   return {.ID = package.ID,
           .StoreType = package.Type,
           .Type = ItemType::GEM,

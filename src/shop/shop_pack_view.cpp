@@ -16,7 +16,7 @@ using Usr::Data::ShopOfferMessage;
 static void Show(const Ref<Engine::Label>& label, const std::string& text) {
   if (label) label->SetText(text);
 }
-static std::string Times(int count) { return "x" + std::to_string(count); }
+static std::string Times(int count) { return "x" + TextUtils::GetNumberWithSpacing(count); }
 
 void ShopPackViewData::Init(const ShopOfferMessage& offer, const std::string& localizedPrice,
                             std::function<void()> onLoaded, std::function<void()> onFailed, bool showPrice) {

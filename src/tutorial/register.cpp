@@ -21,7 +21,7 @@ void RegisterTutorial(Engine::World& world) {
       return Tut::NarratorController::Param{
           .Type = isBelow ? Tut::NaratorType::DOWN_RIGHT : Tut::NaratorType::UP_LEFT,
           .Emotion = isBelow ? Tut::NaratorEmotion::OOO : Tut::NaratorEmotion::NEUTRAL,
-          .Text = "Hello, I'm Wick!\nYou see the field, I know the books."};
+          .Text = Lib::Ui::Translate("STR_TUT_BATTLE_FIRST")};
     };
   }
 }

@@ -13,6 +13,7 @@
 #include "battle/view/dim_bg.h"
 #include "battle/view/parallax.h"
 #include "battle/view/sound_handler.h"
+#include "battle/view/speech_bubble.h"
 #include "engine/core/layers.h"
 #include "engine/core/world.h"
 #include "engine/draw/sprite_renderer.h"
@@ -279,6 +280,8 @@ static void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& m
   place.SetCanSwipe(false);
   context.BattleCamera.ShowFront(false);
   for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) ShowBar(body, false);
+  for (const Ref<BattleSpeechBubble>& words : Engine::World::Current().GetAll<BattleSpeechBubble>())
+    words->Owner()->Destroy();
 
   Step hide = DisplayUi(false), pan = MoveCameraTo(camera, {first, before.y}, 0.1f, false),
        closer = SetCameraZoom(camera, near, 0.25f);

@@ -138,13 +138,14 @@ void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::
   if (!found) found = Table().GetMusicClipInfo("ep01_main01");
   music = found ? *found : ISoundDef::SoundInfo();
   constexpr float finale = 180;  // All pieces end there. Shorter battles begin in the middle.
-  musicBegins = limits.Enabled ? std::max(0.f, finale - static_cast<float>(limits.MatchDuration) / 1000) : 0;
+  isTimed = limits.Enabled;
+  musicBegins = isTimed ? std::max(0.f, finale - static_cast<float>(limits.MatchDuration) / 1000) : 0;
 }
 
 void SoundHandler::OnContinued(int battleTime) {
-  constexpr double unheard = 0.5;  // Seconds.
+  constexpr double unheard = 3;  // Seconds: for less than that the tune isn't interrupted.
   double second = musicBegins + battleTime / 1000.0, zero = Engine::Time.Now - second;
-  if (music.Name.empty() || (musicZero && std::abs(*musicZero - zero) < unheard)) return;
+  if (music.Name.empty() || (musicZero && (!isTimed || std::abs(*musicZero - zero) < unheard))) return;
   bool isPlaying = musicZero.has_value();
   musicZero = zero;
   music.Starts = {static_cast<float>(second)};

@@ -52,6 +52,7 @@ private:
   void PlayOneOf(const std::vector<Clip>& clips, float delay = 0);
 
   Ref<Lib::Snd::SoundDef> table;
+  bool isTimed = true;
   Lib::Snd::ISoundDef::SoundInfo music;  // None when the battle is decided.
   float musicBegins = 0;                 // At which second of its piece.
   std::optional<double> musicZero;       // When it would have had to begin at its first second.

@@ -116,7 +116,7 @@ float Canvas::Crispness(const Engine::Camera& camera) const {
 }
 
 const std::vector<Canvas::Step>& Canvas::Steps() {
-  uint64_t now = static_cast<uint64_t>(World::Current().Changes()) << 32 | switched;
+  uint64_t now = static_cast<uint64_t>(Owner()->Changes()) << 32 | switched;
   if (now != collectedAt) {
     steps.clear();
     collectedAt = now;

@@ -110,7 +110,8 @@ void Lifecycle::Begin(const std::vector<Object*>& trees, Object* parent) {
     collect(collect, *tree);
     if (parent && parent->isDying) SetDying(*tree, true);
   }
-  Changes++;
+  Changed(parent);
+  isRanked = false;
   made.Each([](Component& component) {
     component.wasCreated = true;
     if (component.type->Has(Hook::Created)) CallHook(component, "Created", &Component::Created);
@@ -125,7 +126,11 @@ std::vector<Object*>& Lifecycle::Siblings(const Object& object) {
 
 void Lifecycle::Detach(Object& object) {
   std::erase(Siblings(object), &object);
-  Changes++;
+  Changed(object.parent);
+}
+
+void Lifecycle::Changed(Object* tree) {
+  for (; tree; tree = tree->parent) tree->changes++;
 }
 
 void Lifecycle::Move(Object& object, Object* to) {
@@ -138,6 +143,8 @@ void Lifecycle::Move(Object& object, Object* to) {
   object.parent = to;
   object.isKept = isKept;
   Siblings(object).push_back(&object);
+  Changed(to);
+  isRanked = false;
   object.Moved();
   if (object.isTemplate) return;
 
@@ -166,7 +173,8 @@ void Lifecycle::Reorder(Object& object, int index) {
     index -= !siblings[place]->isMarked;
   siblings.insert(siblings.begin() + static_cast<std::ptrdiff_t>(place), &object);
   if (place == from) return;
-  Changes++;
+  Changed(object.parent);
+  isRanked = false;
   if (object.parent && object.parent->Hears(Hook::ChildrenChanged)) {
     object.parent->Tell(Hook::ChildrenChanged, &Component::ChildrenChanged);
   }
@@ -177,7 +185,8 @@ void Lifecycle::UpdateActivity(Object& tree) {
   if (active == tree.isActive || tree.isTemplate) return;
   Batch changed(*this);
   SetActive(tree, changed);
-  Changes++;
+  Changed(tree.parent);
+  if (active) isRanked = false;
   changed.Each([&](Component& component) {
     UpdateOn(component);
     if (component.tasks > 0 && !component.owner->isActive) World::Current().Tasks.EndAllOf(component, true);
@@ -191,6 +200,7 @@ void Lifecycle::SetActive(Object& tree, Batch& changed) {
   bool active = tree.isActiveSelf && (!tree.parent || tree.parent->isActive);
   if (active == tree.isActive) return;
   tree.isActive = active;
+  tree.changes++;
   tree.timesHidden += !active;
   for (Component* component : tree.components) changed.Add(component);
   for (Object* child : tree.children) SetActive(*child, changed);
@@ -237,7 +247,7 @@ void Lifecycle::RunStarted() {
 void Lifecycle::Mark(Object& object) {
   if (object.isMarked || object.isGone) return;
   object.isMarked = true;
-  Changes++;
+  Changed(object.parent);
   if (!object.isDying) SetDying(object, true);
   markedObjects.push_back(&object);
   if (object.parent && object.parent->Hears(Hook::ChildrenChanged)) {
@@ -247,6 +257,7 @@ void Lifecycle::Mark(Object& object) {
 
 void Lifecycle::SetDying(Object& tree, bool isDying) {
   tree.isDying = isDying;
+  tree.changes++;
   for (Object* child : tree.children) {
     if (!child->isMarked) SetDying(*child, isDying);
   }
@@ -384,10 +395,9 @@ void Lifecycle::Clear(bool alsoKept) {
 }
 
 int Lifecycle::Rank(const Object& object) {
-  if (ranked != Changes) {
+  if (!std::exchange(isRanked, true)) {
     int next = 0;
     RankBelow(Roots, next);
-    ranked = Changes;
   }
   return object.rank;
 }

@@ -61,7 +61,6 @@ public:
   HookList Frames{&Component::Frame, "Frame", &Component::frameSlot};
   HookList Lates{&Component::Late, "Late", &Component::lateSlot};
   void RunApart(Component* component);  // The one whose Started and Frame somebody else calls.
-  uint32_t Changes = 1;
   int Rank(const Object& object);
 
 private:
@@ -74,6 +73,7 @@ private:
   bool EndHooks(Object& object);
   void Bury(Object& object);
   void Detach(Object& object);
+  static void Changed(Object* tree);
   void RankBelow(const std::vector<Object*>& objects, int& next);
 
   std::vector<Component*> starting;
@@ -83,7 +83,7 @@ private:
   std::vector<Object*> goneObjects;
   std::vector<Component*> goneComponents;
   Component* apart = nullptr;
-  uint32_t ranked = 0;
+  bool isRanked = false;
 };
 
 }  // namespace Engine

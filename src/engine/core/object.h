@@ -69,6 +69,9 @@ public:
   void Keep();  // Its root outlives the change of scenes.
   bool IsKept() const;
 
+  // Grows whenever it or objects below it come, go, move among each other, or are shown or hidden.
+  uint32_t Changes() const { return changes; }
+
   bool IsTemplate() const { return isTemplate; }  // Never ran and never will; it is there to be copied and read.
   Ref<Object> Origin() const { return origin; }   // The template that it was copied from, or none.
 
@@ -96,7 +99,7 @@ private:
   std::vector<Component*> components;
   Object* origin = nullptr;
   Object* copy = nullptr;  // While its tree is being copied.
-  unsigned hooks = 0;      // Of all its components.
+  uint32_t changes = 1;
   int rank = 0;
   int timesHidden = 0;
   bool isActiveSelf = true;

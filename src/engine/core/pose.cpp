@@ -38,7 +38,7 @@ static bool EndsAt(std::string_view path, std::string_view name) {
 bool Pose::Find(const Animation::Channel& channel, Slot& slot) {
   std::string_view target = channel.Target;
   bool isField = channel.Property == What::Field;
-  uint32_t changes = World::Current().Changes();
+  uint32_t changes = on->Changes();
   bool isKnown = slot.target && (!isField || slot.component);
   if (std::exchange(slot.lookedAt, changes) == changes) return isKnown;
   if (isKnown && EndsAt(target, slot.target->Name)) return true;

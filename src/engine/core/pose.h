@@ -25,7 +25,7 @@ private:
     const ValueType* type = nullptr;  // Of the field; null when it is one number.
     void* field = nullptr;
     bool isDriven = false;
-    uint32_t lookedAt = 0;   // World::Changes when it was last looked for.
+    uint32_t lookedAt = 0;   // The object's Changes when it was last looked for.
     float rest = 0;          // How it stands by itself...
     float written = 0;       // ... and what the animation made of it.
     float before = 0;        // Where it goes over from...

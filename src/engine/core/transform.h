@@ -74,11 +74,13 @@ private:
 
   Object* parent = nullptr;
   std::vector<Object*> children;
+  // Near to each other, because whatever moves looks at them, and at those of all below it.
+  mutable bool isWorldKnown = false;
+  uint32_t moves = 1;
+  unsigned hooks = 0;  // Of all the object's components.
   Vector3 position;
   Vector3 scale = {1, 1, 1};
   float rotation = 0;
-  mutable bool isWorldKnown = false;
-  uint32_t moves = 1;
   mutable Matrix world;
 };
 

@@ -174,7 +174,6 @@ void World::Complain(const std::string& what) {
   if (complaints.insert(what).second) Log(Severity::Error, what);
 }
 
-uint32_t World::Changes() const { return life->Changes; }
 int World::Rank(const Object& object) { return life->Rank(object); }
 
 }  // namespace Engine

@@ -84,9 +84,7 @@ public:
   // Logs what is missing somewhere, once for each text: an unknown trigger, a child that code expects.
   void Complain(const std::string& what);
 
-  // Grows whenever objects come, go, move among each other, or are shown or hidden. Ranks are an object's place when
-  // all are counted from top to bottom; they are brought up to date by the first question after a change.
-  uint32_t Changes() const;
+  // An active object's place when all are counted from top to bottom.
   int Rank(const Object& object);
 
 private:

@@ -154,6 +154,7 @@ void Painter::Draw(std::span<const Piece> pieces, const Mesh::Look& material, bo
     next.What = Step::Once;
   }
   Batch* batch = nullptr;
+  size_t start = Corners.size(), index = 0;
   uint8_t effect = 0, white = 0;
   uint32_t color = 0;
   const Color* packed = nullptr;  // Neighbours mostly have the same one.
@@ -164,6 +165,9 @@ void Painter::Draw(std::span<const Piece> pieces, const Mesh::Look& material, bo
       Mesh::Part part{0, 0, texture.Page, texture.Surface, material, {0, 0, 1, 1}};
       batch = &BatchFor(part);
       effect = LookFor(*batch, part);
+      Corners.resize(start + 4 * pieces.size());
+      index = Indices.size();
+      if (clips.empty()) Indices.resize(index + 6 * pieces.size());
     }
     if (!packed || !(piece.Tint == *packed)) {
       float bright = std::max({piece.Tint.r, piece.Tint.g, piece.Tint.b, 1.f});
@@ -178,19 +182,19 @@ void Painter::Draw(std::span<const Piece> pieces, const Mesh::Look& material, bo
     Vector2 middle = View.Apply(piece.Place->Apply(piece.Area.Center()) + Vector3(piece.Shift)).xy();
     Vector2 from = texture.ToUv(piece.Picture->Area.Min()), to = texture.ToUv(piece.Picture->Area.Max());
     auto page = texture.Page < 0 ? NoPage : uint16_t(texture.Page);
-    auto start = uint32_t(Corners.size());
-    Corners.insert(
-        Corners.end(),
-        {{middle.x - right.x - up.x, middle.y - right.y - up.y, from.x, to.y, color, page, effect, white},
-         {middle.x + right.x - up.x, middle.y + right.y - up.y, to.x, to.y, color, page, effect, white},
-         {middle.x + right.x + up.x, middle.y + right.y + up.y, to.x, from.y, color, page, effect, white},
-         {middle.x - right.x + up.x, middle.y - right.y + up.y, from.x, from.y, color, page, effect, white}});
+    Corner* corner = &Corners[start];
+    corner[0] = {middle.x - right.x - up.x, middle.y - right.y - up.y, from.x, to.y, color, page, effect, white};
+    corner[1] = {middle.x + right.x - up.x, middle.y + right.y - up.y, to.x, to.y, color, page, effect, white};
+    corner[2] = {middle.x + right.x + up.x, middle.y + right.y + up.y, to.x, from.y, color, page, effect, white};
+    corner[3] = {middle.x - right.x + up.x, middle.y - right.y + up.y, from.x, from.y, color, page, effect, white};
+    auto first = uint32_t(start);
     if (clips.empty()) {
-      Indices.insert(Indices.end(), {start, start + 1, start + 2, start, start + 2, start + 3});
+      for (uint32_t next : {0, 1, 2, 0, 2, 3}) Indices[index++] = first + next;
     } else {
-      AddClipped(start, start + 1, start + 2);
-      AddClipped(start, start + 2, start + 3);
+      AddClipped(first, first + 1, first + 2);
+      AddClipped(first, first + 2, first + 3);
     }
+    start += 4;
   }
   if (batch) batch->IndexCount = uint32_t(Indices.size()) - batch->FirstIndex;
   next.What = Step::Colors;

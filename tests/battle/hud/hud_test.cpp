@@ -298,6 +298,29 @@ TEST_F(HudTest, NothingCanBePlayedAfterTheEnd) {
   EXPECT_FALSE(world.Find("PvpPauseMenuWindow"));
 }
 
+// A short pause doesn't interrupt the tune. After a long one it goes on where the clock does.
+TEST_F(HudTest, TheMusicKeepsToTheClock) {
+  ui->Context.SoundManager->LoadSoundDef();
+  int begun = 0;
+  Engine::AudioSource::Started.Add(
+      [&](const Engine::AudioClip& clip, float) { begun += clip.Path.starts_with("Audio/Music/Battle/"); });
+  for (bool hasClock : {true, false}) {
+    begun = 0;
+    Begin(Eight, hasClock ? R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 90}}}})"
+                          : R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": false}}}})");
+    EXPECT_EQ(begun, 1);
+    for (int seconds : {1, 10}) {
+      session->Pause(false);
+      Frames(seconds * 30, step);
+      session->Resume();
+      Frames(30, step);
+      EXPECT_EQ(begun, hasClock && seconds == 10 ? 2 : 1) << seconds;
+    }
+    session = nullptr;
+  }
+  Engine::AudioSource::Started.Clear();
+}
+
 // The last ten seconds are counted, and a gong ends them; but nobody who has won already hears of it.
 TEST_F(HudTest, TheClockCountsOnlyForABattle) {
   ui->Context.SoundManager->LoadSoundDef();
