@@ -175,7 +175,7 @@ private:
     ChooseTeam();
   }
 
-  // The best cards, but no more than two spells.
+  // The best cards, but no more than two spells. Who has lost three times tries others, as Wick says.
   void ChooseTeam() {
     auto cards = account.Profile.Cards.OwnedCards.Items();
     if (!kept.empty()) std::erase_if(cards, [&](const CardInfo& card) { return !kept.contains(card.Id); });
@@ -185,6 +185,10 @@ private:
     std::ranges::stable_sort(cards, std::greater(), worth);
     int spells = 0;
     std::erase_if(cards, [&](const CardInfo& card) { return data.Units[card.Id].UnitType == "Spell" && ++spells > 2; });
+    if (lostInARow >= 3) {
+      auto tried = static_cast<std::ptrdiff_t>(std::min<size_t>(cards.size(), Usr::Data::CardTeams::MaxInTeam + 4));
+      std::shuffle(cards.begin(), cards.begin() + tried, std::minstd_rand(static_cast<unsigned>(seed)));
+    }
     UpdateTeamRequest request;
     auto& team = request.Teams.emplace().emplace_back();
     for (size_t i = 0; i < std::min<size_t>(cards.size(), Usr::Data::CardTeams::MaxInTeam); i++) {

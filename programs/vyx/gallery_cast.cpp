@@ -43,8 +43,8 @@ public:
   }
 
 private:
-  static constexpr std::array<const char*, 11> states = {"Idle",   "Move", "Attack", "Hit",    "Dazed", "Death",
-                                                         "Summon", "Cast", "Cheer",  "Afraid", "Flee"};
+  static constexpr std::array<const char*, 12> states = {"Idle",  "Move",   "Back", "Attack", "Hit",    "Dazed",
+                                                         "Death", "Summon", "Cast", "Cheer",  "Afraid", "Flee"};
 
   void Show() {
     for (const Ref<Object>& child : Owner()->Children()) child->Destroy();

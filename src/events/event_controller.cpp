@@ -1,6 +1,7 @@
 #include "events/event_controller.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/screens/versus_launcher.h"
 #include "data/user.h"
@@ -115,8 +116,11 @@ void EventController::SetViewToCurrentState() {
 
 Engine::Routine EventController::Tick() {
   co_await Engine::NextFrame();
-  ShowRewards();  // Now there is room for them.
+  float shownFor = 0;
   for (;; co_await Engine::RealSeconds(1)) {
+    // There is room for them by now, and another one when the screen changes.
+    float room = eventView->ScrollRect->Viewport->Size().x;
+    if (std::exchange(shownFor, room) != room) ShowRewards();
     eventView->SetTimeLeft(Translate("STR_ENDS_IN"), eventModel->GetTimeLeftInSec());
     eventView->SetNextPhaseTimeLeft(Translate("STR_NEXT_PHASE_STARTS"), eventModel->GetTimeLeftUntilNextPhaseInSec());
     SetViewToCurrentState();

@@ -13,6 +13,7 @@ void Banner::Show(const std::string& type, const std::string& name, std::functio
   Ref<Engine::Image> image = Get<Engine::Image>();
   image->SetEnabled(false);
   auto show = [=, this](LocalizedSpriteLoader::Picture sprite, bool isNew) {
+    load = nullptr;
     picture = std::move(sprite);
     image->SetPicture(picture.get());
     image->SetEnabled(true);
@@ -20,10 +21,21 @@ void Banner::Show(const std::string& type, const std::string& name, std::functio
     if (isNew) Engine::Animate(image.Get(), time, [image](float t) { image->Color.a = t; });
     if (loaded) loaded();
   };
-  const Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
-  Engine::Run(this, Loader->Load(context.Session->Services.ServerController.PicturesUrl(), type, name,
-                                 context.DataSaver->GetString(KvUiConfig::DataKey::Locale), show,
-                                 [=](const std::string&) { failed(); }));
+  auto fail = [=, this](const std::string&) {
+    load = nullptr;
+    failed();
+  };
+  load = [=, this] {
+    const Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
+    Engine::Run(this, Loader->Load(context.Session->Services.ServerController.PicturesUrl(), type, name,
+                                   context.DataSaver->GetString(KvUiConfig::DataKey::Locale), show, fail));
+  };
+  Enabled();
+}
+
+// Nothing is loaded while nobody can see it.
+void Banner::Enabled() {
+  if (std::function<void()> begin = Owner()->IsActive() ? load : nullptr) begin();
 }
 
 }  // namespace App::Ui

@@ -16,8 +16,10 @@ public:
 
   void Show(const std::string& type, const std::string& name, std::function<void()> loaded,
             std::function<void()> failed);
+  void Enabled() override;
 
 private:
+  std::function<void()> load;  // Until the picture is there.
   LocalizedSpriteLoader::Picture picture;
 };
 

@@ -80,6 +80,7 @@ bool WorldMap::CanProcessTouchOnTheMap() const {
 }
 
 void WorldMap::OnUiEvent(const Event& event) {
+  if (event.Type == Types::LanguageChanged && region) ShowWhere();
   bool isCovered = static_cast<bool>(Screens().WindowManager.ExistsFullScreenWindow());
   if (event.Type == Types::WindowOpenFinished && isCovered) SetMapActive(false);
   else if ((event.Type == Types::WindowClose && !isCovered) || event.Type == Types::VersusWindowRefresh)
@@ -135,12 +136,16 @@ void WorldMap::Set(const LeagueTierPair& at) {
   }
 
   FitCamera();
-  PageCounterView->Set(WorldMapUtils::GetLeagueName(at.LeagueIndex), at.TierIndex,
-                       WorldMapUtils::GetTierInLeagueCount(at.LeagueIndex));
+  ShowWhere();
   InsertFinishButton();
   UpdateFinishButton();
   RegionChanged();
   Engine::Run(this, EnterRegion());
+}
+
+void WorldMap::ShowWhere() {
+  PageCounterView->Set(WorldMapUtils::GetLeagueName(current.LeagueIndex), current.TierIndex,
+                       WorldMapUtils::GetTierInLeagueCount(current.LeagueIndex));
 }
 
 Ref<MapRegionController> WorldMap::CreateRegion(const std::string& name) {

@@ -56,6 +56,7 @@ private:
   void Initialize();
   void SetMapActive(bool isActive);
   void FitCamera();
+  void ShowWhere();
   bool IsSectionOpen() const;
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
   void Animate(bool next, bool instant);

@@ -27,19 +27,10 @@ void LandingController::Created() {
   finisher = std::make_unique<LandingChapterFinisher>(*this);
   Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
   dragThreshold = ui.GetPixelDragThreshold();
-  if (!ui.Context.User) return;
-  ui.Context.User->Events.OnLiveOpsUpdated.Add(this, [this] {  // While the player looks on, or was away for days.
-    if (!arena || IsPlayingChapterUnlock()) return;
-    model = LandingModel::Load();
-    RefreshEvents();
-    ArrangeOthers();
-  });
+  if (ui.Context.User) ui.Context.User->Events.OnLiveOpsUpdated.Add<&LandingController::OnEventsChanged>(this);
 }
 
 void LandingController::Load() {
-  auto& changed = Context->User->Events.OnLiveOpsUpdated;
-  changed.Remove<&LandingController::OnEventsChanged>(this);
-  changed.Add<&LandingController::OnEventsChanged>(this);
   Refresh();
   View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Windows::QuitWindow, {}, {.AddBg = true}); });
 }
@@ -76,15 +67,11 @@ static Ref<Item> Create(const Ref<Engine::Object>& original, const Ref<Engine::O
   return item;
 }
 
-// They begin and end under the player's eyes.
+// While the player looks on, or was away for days.
 void LandingController::OnEventsChanged() {
-  if (!Owner()->IsActive() || IsPlayingChapterUnlock()) return;
+  if (!arena || IsPlayingChapterUnlock()) return;
   model.Events = LandingModel::Load().Events;
-  auto named = [this](const EventModelPtr& event) {
-    return std::ranges::any_of(events,
-                               [&](const Ref<LandingEventItem>& item) { return item->Id() == event->Data().EventId; });
-  };
-  if (events.size() != model.Events.size() || !std::ranges::all_of(model.Events, named)) RefreshEvents();
+  RefreshEvents();
   ArrangeOthers();
 }
 

@@ -120,6 +120,7 @@ std::unique_ptr<Part> ClanUnlocked(const Db::TutorialStep& step) {
   part->Conditions = {FinishedMissionCondition(step.Condition1), ClanCondition()};
   part->EndTriggers = {{"Click", "TutorialNarratorDown"},
                        {"WindowClose", "TutorialNarratorDown"}};  // The back key closes it without a click.
+  WaitForFights(*part);
   return part;
 }
 
@@ -132,6 +133,7 @@ std::unique_ptr<Part> Customisation(const Db::TutorialStep& step) {
     SayWhen({"WindowOpenFinished", Windows::CustomisationWindow},
             {NaratorEmotion::HAPPY, "STR_TUT_CUSTOMISATIONb", NaratorType::DOWN_RIGHT});
   }};
+  WaitForFights(*part);
   return part;
 }
 

@@ -27,6 +27,7 @@ std::unique_ptr<Part> QuestLesson(const Db::TutorialStep& step, Words words) {
   part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}, {"MainFrameSectionLoaded", "PveContentLanding"}};
   part->Conditions = {FinishedMissionCondition(step.Condition1)};
   part->EndTriggers = {{"Click", "BtnNewQuests"}};
+  WaitForFights(*part);
   return part;
 }
 

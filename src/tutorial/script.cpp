@@ -77,6 +77,11 @@ void NoVersusWindow() {
     map->CancelAutomaticActions("versuswindow");
 }
 
+void WaitForFights(Part& lesson) {
+  for (const char* window : {"VersusWindow 3x2", "VersusWindow 4x2"})
+    lesson.ResetTriggers.push_back({"WindowOpen", window});
+}
+
 bool IsPhone() {
   std::string system = Engine::Device.System();
   return system.starts_with("Android") || system.starts_with("iOS");

@@ -41,8 +41,9 @@ std::function<void()> Say(const Words& words, std::function<void()> next = {}); 
 
 void SayWhen(Trigger news, const Words& words);  // Later, when the lesson is over.
 
-void NoVersusWindow();  // The map's next fight doesn't offer itself while somebody learns.
-bool IsPhone();         // With a touch screen, a store that shows ratings, and messages that come while the game rests.
+void NoVersusWindow();             // The map's next fight doesn't offer itself while somebody learns.
+void WaitForFights(Part& lesson);  // Who comes back to a fight, from their team, learns it another time.
+bool IsPhone();  // With a touch screen, a store that shows ratings, and messages that come while the game rests.
 int WholeNumber(const std::string& text);  // An Error for anything else.
 
 // What a lesson does from step to step. Whatever it takes from the player or waits for ends with the lesson, if not

@@ -67,12 +67,13 @@ Battle::MissionRecordData Won(std::initializer_list<Battle::MissionRecordEvent> 
 }
 
 struct WeekTest : testing::Test {
-  explicit WeekTest(const std::string& news = "")
+  explicit WeekTest(const std::string& news = "", const std::string& firstMission = "")
       : settings{.Port = 0,
                  .Data = folder.Path / "server.db",
                  .World = BINARY_DIR "/content/Data/gamedb.json",
                  .Packs = SOURCE_DIR "/content/Data/packs.json",
                  .News = news,
+                 .FirstMission = firstMission,
                  .Tools = "on"},
         server(settings) {
     server.Start();
@@ -105,6 +106,10 @@ struct SeasonTest : WeekTest {
   SeasonTest() : WeekTest(SOURCE_DIR "/content/Data/news.json") {}
 };
 
+struct MapTest : WeekTest {
+  MapTest() : WeekTest("", "l01_t01_pvp04") {}
+};
+
 }  // namespace
 
 TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
@@ -134,7 +139,7 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   for (const auto& [id, mission] : data.Missions) {
     if (mission.League == 1) way.push_back(&mission);
   }
-  std::ranges::sort(way, {}, [](const Db::Mission* mission) { 
+  std::ranges::sort(way, {}, [](const Db::Mission* mission) {
     return std::tuple(mission->Tier, mission->Order, mission->MissionType == Db::MissionTypes::MapCamp);
   });
   for (const Db::Mission* mission : way) fight(mission->Id);
@@ -414,4 +419,39 @@ TEST_F(SeasonTest, BoostersPassAndTrophiesBecomeGems) {
   int gems = profile.HardCurrency;
   ann.Do<DeleteInboxMessagesResponse>([&](auto done) { ann.actions.DeleteInboxMessages({exchange->Id}, done); });
   EXPECT_EQ(profile.HardCurrency, gems + 5);
+}
+
+// Who can't beat somebody on the map meets another one after a while.
+TEST_F(MapTest, OpponentsMoveOn) {
+  Player ann(folder.Path / "ann", server.Url());
+  ASSERT_TRUE(ann.SignIn());
+  auto meet = [&] {
+    auto found = ann.Do<GetPvpCandidateResponse>(
+        [&](auto done) { ann.actions.GetPvpCandidate("Map", false, "l01_t01_pvp04", true, false, done); });
+    return WriteRecord(found.Candidate.value()).Write();
+  };
+  std::string first = meet();
+  EXPECT_EQ(meet(), first);
+  Sleep(ann, 2);
+  EXPECT_NE(meet(), first);
+}
+
+TEST_F(WeekTest, DailyQuestsWaitUntilTheBoardIsKnown) {
+  Player ann(folder.Path / "ann", server.Url());
+  ASSERT_TRUE(ann.SignIn());
+  const char* first = "l00_t00_tut1001";
+  ann.Do<StartMissionResponse>([&](auto done) { ann.actions.StartMission(first, true, 0, done); });
+  auto record = Won();
+  for (const auto& [id, unit] : ann.Session->Data->Units)
+    record.Events.insert(
+        record.Events.begin(),
+        {.Time = 1, .EventType = MissionRecordEventTypes::UnitDeath, .Side = CombatSide::Enemy, .Value = id});
+  ann.Do<FinishMissionResponse>([&](auto done) { ann.actions.FinishMission(first, true, record, done); });
+  int daily = 0;
+  for (const auto& quest : ann.Profile().QuestProgress.Progress) {
+    if (ann.Session->Data->Quests[quest.Id].QuestType != "Daily") continue;
+    daily++;
+    EXPECT_EQ(quest.TaskProgress, std::vector<int>(quest.TaskProgress.size())) << quest.Id;
+  }
+  EXPECT_GT(daily, 0);
 }
