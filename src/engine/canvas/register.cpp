@@ -9,9 +9,21 @@
 #include "engine/canvas/styles.h"
 #include "engine/canvas/text_field.h"
 #include "engine/core/world.h"
+#include "engine/draw/letters.h"
+#include "engine/draw/stage.h"
+#include "engine/draw/world_text.h"
 #include "engine/system/log.h"
 
 namespace Engine {
+
+// Between two scenes nobody sees how long it takes.
+static void ForgetLetters(World& world) {
+  if (!Letters::AreTooMany()) return;
+  Letters::Forget();
+  for (const Ref<Graphic>& graphic : world.GetAll<Graphic>(Look::AtAll)) graphic->MarkDirty();
+  for (const Ref<WorldText>& text : world.GetAll<WorldText>(Look::AtAll)) text->MarkDirty();
+  if (Stage* stage = Stage::Current()) stage->IsStale = true;
+}
 
 void RegisterCanvas(World& world) {
   ComponentClasses& classes = world.Classes;
@@ -50,6 +62,7 @@ void RegisterCanvas(World& world) {
     return styles;
   });
   Styles::House();  // Templates name its colours.
+  world.SceneLoaded.Add([&world](const std::string&) { ForgetLetters(world); });
 }
 
 }  // namespace Engine

@@ -39,19 +39,20 @@ struct Font::Face {
   const Image& Draw(const Wanted& wanted);
   bool Has(char32_t letter) const { return FT_Get_Char_Index(face, letter) != 0; }
 
-  FT_Face face = nullptr;
-  hb_font_t* shaper = nullptr;  // Its units are those of the file.
-  float UnitsPerSize = 1000;
-
-private:
-  std::optional<Coverage> Cover(const Wanted& wanted, int less) const;  // In 64ths of a pixel.
   struct Hash {
     size_t operator()(const Wanted& w) const {
       uint64_t mixed = (uint64_t(w.Glyph) << 32 | uint64_t(w.Size) << 16 | w.Outline) * 0x9E3779B97F4A7C15;
       return size_t((mixed ^ mixed >> 29) + (uint64_t(w.Shadow) << 4 | uint64_t(w.Shift) << 1 | w.IsBold));
     }
   };
-  std::unordered_map<Wanted, Image, Hash> images;
+  std::unordered_map<Wanted, Image, Hash> Images;  // All that were wanted so far.
+
+  FT_Face face = nullptr;
+  hb_font_t* shaper = nullptr;  // Its units are those of the file.
+  float UnitsPerSize = 1000;
+
+private:
+  std::optional<Coverage> Cover(const Wanted& wanted, int less) const;  // In 64ths of a pixel.
 };
 
 }  // namespace Engine

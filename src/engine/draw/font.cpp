@@ -9,6 +9,7 @@
 
 #include "base/error.h"
 #include "engine/draw/face.h"
+#include "engine/draw/letters.h"
 #include "engine/system/log.h"
 
 #include FT_GLYPH_H
@@ -104,6 +105,12 @@ struct Coverage {
   }
 };
 
+// The files that are open. Never destroyed: fonts in static variables still need it at the end.
+static std::vector<Font::Face*>& Faces() {
+  static auto& all = *new std::vector<Font::Face*>;
+  return all;
+}
+
 Font::Face::Face(const std::filesystem::path& file) {
   if (FT_New_Face(Library(), file.c_str(), 0, &face)) {
     throw Error(fmt::format("Font \"{}\" can't be read.", file.string()));
@@ -114,9 +121,11 @@ Font::Face::Face(const std::filesystem::path& file) {
   shaper = hb_font_create(tables);
   hb_face_destroy(tables);
   hb_font_set_scale(shaper, face->units_per_EM, face->units_per_EM);
+  Faces().push_back(this);
 }
 
 Font::Face::~Face() {
+  std::erase(Faces(), this);
   hb_font_destroy(shaper);
   FT_Done_Face(face);
 }
@@ -139,7 +148,7 @@ std::optional<Coverage> Font::Face::Cover(const Wanted& wanted, int less) const 
 }
 
 const Font::Face::Image& Font::Face::Draw(const Wanted& wanted) {
-  auto [found, isNew] = images.try_emplace(wanted);
+  auto [found, isNew] = Images.try_emplace(wanted);
   Image& image = found->second;
   if (!isNew) return image;
 
@@ -165,6 +174,17 @@ const Font::Face::Image& Font::Face::Draw(const Wanted& wanted) {
   image.Left = float(shape.Left - gap);
   image.Top = float(shape.Top + gap);
   return image;
+}
+
+bool Letters::AreTooMany() {
+  constexpr size_t most = 10000;  // About 15 MB.
+  size_t count = 0;
+  for (const Font::Face* face : Faces()) count += face->Images.size();
+  return count > most;
+}
+
+void Letters::Forget() {
+  for (Font::Face* face : Faces()) face->Images.clear();
 }
 
 Font::Font(std::vector<std::filesystem::path> files) {

@@ -23,6 +23,7 @@ public:
   Vector2 TextSize() const;
   Rect WorldBounds() const override;
   void Draw(Painter& painter, const Camera& camera) override;
+  void MarkDirty() { isNew = true; }  // Its letters are gone.
 
   FIELDS(Value, Font, Size, Color, Across, Along, LineSpacing, Width, HasTags, Layer, Order)
 
