@@ -40,7 +40,7 @@ struct Account {
   bool HasRequestedCards = false;     // Of their clan, and not got them yet.
   int64_t ToldOfClanChest = 0;        // The start of the week whose chest they were told of.
   int64_t ClanWeek = 0;               // The last one in which they have looked after their clan.
-  int64_t ToldOfSeason = 0;           // Which will end soon.
+  int64_t ToldOfSeason = 0;           // The last season whose coming end was told to them.
   int TicketsKept = 0;                // For the next live event that takes some.
   std::vector<int> UnclaimedGems;     // Of the offer wall.
 

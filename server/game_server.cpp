@@ -235,8 +235,8 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
   std::string reply;
   bool isToldToStart = Find(met, "start");
   if (!isToldToStart && requestId == account->NextRequestId - 1 && digest == account->LastBatch) {
-    reply =
-        store.Read("reply", account->Key).value_or("");  // It didn't arrive: the same answer, and nothing done twice.
+    // It didn't arrive: the same answer, and nothing done twice.
+    reply = store.Read("reply", account->Key).value_or("");
   } else {
     bool isSigningIn = false;
     for (auto [none, action] : batch["actions"])

@@ -22,10 +22,10 @@ struct Settings {
   std::string News;          // The file of what they are told.
   std::string Features;      // Switched on beside the usual ones: "interstitial_ads,analytics_essentials_only".
   std::string FirstMission;  // With which new players begin: all before it is won. Empty is the very first one.
-  std::string
-      Strangers;      // "welcome": who comes with a key that it doesn't know begins anew. Else they are turned away.
-  std::string Tools;  // "on": for those who build and test the game. /fault, /earned and cheats work, and a battle may
-                      // be over in a moment.
+  // "welcome": who comes with a key that it doesn't know begins anew. Else they are turned away.
+  std::string Strangers;
+  // "on": for those who build and test the game. /fault, /earned and cheats work, and a battle may be over in a moment.
+  std::string Tools;
   FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, Packs, News, Features, FirstMission,
          Strangers, Tools)
 };

@@ -1,3 +1,4 @@
+#include "app/experimentation.h"
 #include "base/digest.h"
 #include "base/text.h"
 #include "data/writing.h"
@@ -17,26 +18,16 @@ namespace {
 // Features that are on for everybody. The real-time battle must be the same for both players, so no flag that changes
 // it may differ between them.
 constexpr std::string_view featuresOn[] = {
-    "landing_screen",
-    "show_team_power",
-    "new_arena_list",
-    "choose_avatar",
-    "clan_chest_enabled",
-    "clan_card_requests",
-    "visual_hit_effects",
-    "rewards_on_map",
-    "event_chests_info",
-    "drop_chance_window",
-    "landing_chapter_info",
-    "multi_decks",
-    "vip_subscription",
-    "sync_pvp",
-    "sprites_fade",
-    "pve_double_coins_ads",
-    "live_ops_double_coins_ads",
-    "free_shop_stuff_ads",
-    "chest_speedup_ads",
-    "fast_free_chest",
+    Experimentation::LandingScreen,         Experimentation::ShowTeamPower,
+    Experimentation::NewArenaList,          Experimentation::ChooseAvatar,
+    Experimentation::ClanChestEnabled,      Experimentation::ClanCardRequest,
+    Experimentation::VisualHitEffects,      Experimentation::RewardsOnMap,
+    Experimentation::EventChestsInfo,       Experimentation::DropChanceWindow,
+    Experimentation::LandingChapterInfo,    Experimentation::MultiDecks,
+    Experimentation::VipSubscription,       Experimentation::SyncPvp,
+    Experimentation::SpritesFade,           Experimentation::PveDoubleCoinsAds,
+    Experimentation::LiveOpsDoubleCoinsAds, Experimentation::FreeShopStuffAds,
+    Experimentation::ChestSpeedUpAds,       Experimentation::FastFreeChest,
 };
 
 // What players can say yes or no to, and where else they can have an account.

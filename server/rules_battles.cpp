@@ -391,8 +391,8 @@ void Rules::AddBattles() {
   });
 
   On<StartSyncPvpMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    if (!turn.OldWorld.empty())
-      throw Missed("STR_WARNING_VERSION_CHANGED");  // Both players need the same game database.
+    // Both players need the same game database.
+    if (!turn.OldWorld.empty()) throw Missed("STR_WARNING_VERSION_CHANGED");
     if (!ask.Facebook) {
       answer.BattleUrl = turn.FindMatch(ask.Arena.value_or(std::string(turn.User.MainArena())));
     } else if (!turn.Account.Logins.Contains("facebook")) {

@@ -210,8 +210,8 @@ void Rules::AddShop() {
     if (auto buyer = turn.Store.Read("order", receipt.OrderId); buyer && !receipt.IsTest()) {
       if (*buyer != turn.Account.Key) throw Refusal("Payment details invalid");
       answer.Repeated = true;
-      answer.Reward =
-          FindPack(turn, ask.Platform, receipt.ProductId).value_or(Db::Reward());  // They haven't seen it yet.
+      // They haven't seen it yet.
+      answer.Reward = FindPack(turn, ask.Platform, receipt.ProductId).value_or(Db::Reward());
       return;
     }
     const auto* package = FindPackage(turn, [&](const auto& package) { return package.ID == receipt.ProductId; });

@@ -55,7 +55,7 @@ public:
 
   private:
     Store& store;
-    const bool isWithin;  // Another one.
+    const bool isWithin;  // A part of another change, which keeps or drops both.
     bool isKept = false;
   };
 

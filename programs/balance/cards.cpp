@@ -25,14 +25,14 @@ Usr::Data::UserInfo MakePlayer(const char* key, int cardLevel, std::span<Score* 
   return player;
 }
 
-struct Result {
+struct Comparison {
   std::vector<Score> scores;
   double seconds = 0;
   double timeouts = 0;
 };
 
-Result Compare(const Db::Data& data, int battles, int cardLevel) {
-  Result result;
+Comparison Compare(const Db::Data& data, int battles, int cardLevel) {
+  Comparison result;
   for (const auto& [id, unit] : data.Units) {
     if (unit.InTheGame) result.scores.push_back({&unit});
   }
@@ -66,7 +66,7 @@ Result Compare(const Db::Data& data, int battles, int cardLevel) {
 void CompareCards(const Db::Data& data, int battles) {
   int highest = data.Globals.GetMaxUnitLevel("Common");
   std::array levels{1, (1 + highest) / 2, highest};
-  std::array<Result, levels.size()> results;
+  std::array<Comparison, levels.size()> results;
   for (size_t i = 0; i < levels.size(); i++) {
     results[i] = Compare(data, battles, levels[i]);
     fmt::print("Cards of level {}: battles of {:.0f} s, {:.0f} % of them till the time was over\n", levels[i],
@@ -78,7 +78,7 @@ void CompareCards(const Db::Data& data, int battles) {
   std::ranges::sort(order, std::greater(), [&](size_t i) { return results[1].scores[i].Percent(); });
   fmt::print("\n% won at level {}, {}, {}\n", levels[0], levels[1], levels[2]);
   for (size_t i : order) {
-    for (const Result& result : results) fmt::print("{:6.0f}", result.scores[i].Percent());
+    for (const Comparison& result : results) fmt::print("{:6.0f}", result.scores[i].Percent());
     const Db::UnitDefinition& card = *results[0].scores[i].card;
     fmt::print("  {} ({} {}, {} energy)\n", card.Id, card.Rarity, card.UnitType, card.EnergyCost);
   }

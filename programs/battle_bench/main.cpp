@@ -12,6 +12,7 @@
 #include "../memory.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/scenario_session.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/stage.h"
 #include "engine/host/host.h"
@@ -20,8 +21,8 @@
 #include "res/sound_manager.h"
 #include "root/register.h"
 #include "root/root.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
-#include "ui/ui_manager.h"
 
 using namespace Engine;
 using namespace App;
@@ -60,17 +61,15 @@ Cost Measure(Host& host, int frames) {
 }  // namespace
 
 int main() {
-  Host host({.Width = 320,
-             .Height = 180,
-             .IsHeadless = true,
-             .Content = {CONTENT_DIR, BUILT_CONTENT_DIR}});  // Quickly painted.
+  // Quickly painted.
+  Host host({.Width = 320, .Height = 180, .IsHeadless = true, .Content = {CONTENT_DIR, BUILT_CONTENT_DIR}});
   RegisterGame(host.World);
   host.World.Classes.Add<Vis::ScenarioSession>("BattleSession");
   Vis::ScenarioSession::Scenario =
       std::make_shared<Battle::Scenario>(Battle::Scenario::Load(CONTENT_DIR "/../tests/battle/view/crowd.json"));
   Stage::Current()->Card->CountsPixels = true;
   Root::Instance();
-  Lib::Ui::UiManager::Current()->Context.SoundManager->LoadSoundDef();
+  Game().SoundManager->LoadSoundDef();
 
   Ref<Vis::BattleSession> session;
   for (const char* time : {"first", "second"}) {

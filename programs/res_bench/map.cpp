@@ -22,7 +22,7 @@
 using namespace Engine;
 
 template <class Work>
-static double Milliseconds(const Work& work) {
+static double WithoutPainting(const Work& work) {
   const Graphics* card = Stage::Current()->Card;
   double driver = card ? card->Seconds : 0;
   auto start = std::chrono::steady_clock::now();
@@ -69,7 +69,7 @@ static void ShowMap(bool hasPictures) {
   Ref<App::Map::WorldMap> map = Instantiate(host.World.Templates.Load("Prefabs/Map"))->GetBelow<App::Map::WorldMap>();
 
   for (const App::Map::LeagueTierPair& at : {App::Map::LeagueTierPair{1, 1}, {1, 2}, {1, 1}}) {
-    double building = Milliseconds([&] { map->Show(at); }), frame = Milliseconds([&] { host.RunFrames(1); });
+    double building = WithoutPainting([&] { map->Show(at); }), frame = WithoutPainting([&] { host.RunFrames(1); });
     std::printf("region %d, %zu pins: built in %.1f ms, its first frame takes %.1f ms\n", at.TierIndex,
                 map->Region()->GetMissions().size(), building, frame);
     host.RunFrames(200);
@@ -79,7 +79,7 @@ static void ShowMap(bool hasPictures) {
   for (int i = 0; i < 120; i++) {
     Vector2 finger{400 + 6.F * static_cast<float>(i % 60), 400};
     i == 0 ? Input.Press(0, finger) : Input.Move(0, finger);
-    times.push_back(Milliseconds([&] { host.RunFrames(1); }));
+    times.push_back(WithoutPainting([&] { host.RunFrames(1); }));
   }
   std::sort(times.begin(), times.end());
   std::printf("a swipe%s: %.3f ms a frame, at most %.3f ms in 19 of 20\n", hasPictures ? ", with painting" : "",

@@ -16,6 +16,7 @@
 #include "root/root.h"
 #include "tools/battle_cheats.h"
 #include "ui/event.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -27,7 +28,7 @@ void ShowBattle(Engine::World& world, const std::string& file) {
   Vis::ScenarioSession::Scenario = scenario;
   world.Classes.Add<Vis::ScenarioSession>("BattleSession");  // In place of the one that plays the player's own.
   Root::Instance();
-  Lib::Ui::UiManager::Current()->Context.SoundManager->LoadSoundDef();
+  Game().SoundManager->LoadSoundDef();
   std::string scene(scenario->MakeWorld()->RandomDecks.Enabled ? Ui::KvUiConfig::Scene::GameRandomDeck
                                                                : Ui::KvUiConfig::Scene::Game);
   world.LoadScene(scene);
@@ -58,7 +59,7 @@ std::string LeadBattle(const std::vector<std::string>& words) {
 
 std::string OpenVersus(const std::vector<std::string>& words) {
   if (words.empty()) throw Error("\"versus\" needs a mission, \"arena\" or \"map\" and a mission");
-  Net::NetActions& server = *Lib::Ui::UiManager::Current()->Context.User->Actions;
+  Net::NetActions& server = *Player().Actions;
   if (words[0] == "arena") {
     server.GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
                            [](const auto& reply) { Ui::VersusWindowLauncher::LaunchForArenaBattle(reply); });
@@ -73,7 +74,7 @@ std::string OpenVersus(const std::vector<std::string>& words) {
 }
 
 std::string FindMatch(const std::vector<std::string>&) {
-  Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
+  Lib::Ui::UiContext& context = Game();
   context.User->Actions->StartSyncPvpMission(
       std::string(Db::Globals::FIRST_ARENA), [](const Net::Api::StartSyncPvpMissionResponse& reply) {
         Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(

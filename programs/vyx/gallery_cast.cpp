@@ -13,7 +13,7 @@ namespace {
 using namespace Engine;
 
 // A page of them. The space bar takes all to their next state, the arrow keys turn the pages.
-class GalleryCast final : public Component {
+class GalleryCast final : public Engine::Component {
 public:
   std::string Folder = App::Paths::UnitVisualDir;
   int Columns = 7, Rows = 3;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <span>
 #include <string>
 #include <string_view>
 
@@ -12,12 +11,6 @@ namespace App {
 // every return to the game.
 class Experimentation {
 public:
-  static std::span<const std::string_view> Experiments();  // All that the game knows.
-
-  bool Passes(std::string_view experiment) const;  // No for whatever the server didn't send.
-
-  Lib::DbDictionary<std::string, bool> Data;  // The server's answer.
-
   static constexpr std::string_view CheatEnabled = "cheat_enabled";
   static constexpr std::string_view AppInvites = "app_invites";
   static constexpr std::string_view FastFreeChest = "fast_free_chest";
@@ -53,6 +46,49 @@ public:
   static constexpr std::string_view MultiDecks = "multi_decks";
   static constexpr std::string_view VipSubscription = "vip_subscription";
   static constexpr std::string_view TrophyArena = "trophy_arena";
+
+  // What the server is asked for.
+  static constexpr std::string_view All[] = {
+      CheatEnabled,
+      AppInvites,
+      FastFreeChest,
+      AutoPlay,
+      ABEnergyPresets,
+      RandomCards,
+      SyncPvp,
+      FacebookSyncPvp,
+      SpritesFade,
+      ShowTeamPower,
+      EnableHalfHealthStun,
+      RepeatableMissions,
+      InterstitialAds,
+      ChestSpeedUpAds,
+      AnalyticsEssentialsOnly,
+      NewArenaList,
+      ChooseAvatar,
+      FreeShopStuffAds,
+      ClanChestEnabled,
+      PveDoubleCoinsAds,
+      LiveOpsDoubleCoinsAds,
+      IOSArEnabled,
+      GameCenterEnabled,
+      ClanCardRequest,
+      LandingScreen,
+      AmazonAds,
+      VisualHitEffects,
+      RewardsOnMap,
+      HideLiveOpsSkipButton,
+      EventChestsInfo,
+      DropChanceWindow,
+      LandingChapterInfo,
+      MultiDecks,
+      VipSubscription,
+      TrophyArena,
+  };
+
+  bool Passes(std::string_view feature) const;  // No for whatever the server didn't send.
+
+  Lib::DbDictionary<std::string, bool> Data;  // The server's answer.
 };
 
 }  // namespace App

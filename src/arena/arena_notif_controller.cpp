@@ -2,8 +2,8 @@
 
 #include "data/user.h"
 #include "progress/arena_utils.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
-#include "ui/ui_manager.h"
 
 namespace App::Ui {
 
@@ -11,13 +11,13 @@ using Lib::Ui::Evt::Event;
 using Lib::Ui::Evt::Types;
 
 void QxArenaNotifController::Started() {
-  if (!Lib::Ui::UiManager::Current()->Context.User) return Show(0);
+  if (!Game().User) return Show(0);
   Event::Register<&QxArenaNotifController::OnEventReceived>(this);
   Refresh();
 }
 
 void QxArenaNotifController::Refresh() {
-  const Usr::User& player = *Lib::Ui::UiManager::Current()->Context.User;
+  const Usr::User& player = Player();
   Show(player.Profile.Progress.PvpBattlesWon < 1 ? 0 : QxArenaUtils::ArenaChestReadyCount());
 }
 

@@ -23,6 +23,7 @@
 #include "services/analytics_manager.h"
 #include "services/services.h"
 #include "ui/event.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
@@ -34,8 +35,6 @@ using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 using Lib::Ui::Evt::Types;
 using Net::Api::GetLeaderboardResponse;
-
-static Usr::User& Player() { return *UiManager::Current()->Context.User; }
 
 // A player.
 
@@ -52,7 +51,7 @@ void LeaderboardItem::Init(const GetLeaderboardResponse::Record& record, int ind
   PositionImage->Owner()->SetActive(hasMedal);
   MemberPositionTxt->Owner()->SetActive(!hasMedal);
   if (hasMedal) PositionImage->SetPicture(PositionSprites[static_cast<size_t>(index)]);
-  bool hasVips = Player().HasFeature && Player().HasFeature(Experimentation::VipSubscription);
+  bool hasVips = Player().HasFeature(Experimentation::VipSubscription);
   if (VipBadge) VipBadge->SetActive(hasVips && (isPlayer ? player.Vip : record.Vip));
 }
 
@@ -151,7 +150,7 @@ void LeaderboardWindowController::Init(const std::any& param) {
   const auto* given = std::any_cast<ArenaContentControllerParams>(&param);
   double began = Engine::Clock::RealSeconds();
   currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA);
-  InviteFriends->Owner()->SetActive(Player().HasFeature && Player().HasFeature(Experimentation::AppInvites));
+  InviteFriends->Owner()->SetActive(Player().HasFeature(Experimentation::AppInvites));
   const std::vector<Db::LeagueDefinition>& definitions = ArenaUtils::GetLeaguesDefinition(Db::Globals::FIRST_ARENA);
   for (size_t i = definitions.size(); i-- > 0;) {
     Ref<LeagueController> league =

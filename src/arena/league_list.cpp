@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "app/experimentation.h"
 #include "arena/league_window.h"
 #include "cards/base_card_content_loader.h"
 #include "cards/card_utils.h"
@@ -13,6 +14,7 @@
 #include "kit/text_utils.h"
 #include "player/hud_helper.h"
 #include "progress/arena_utils.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/text_ext.h"
@@ -108,9 +110,8 @@ static void ShowLobbyFrame(bool show) {
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   if (!frame) return;
   if (frame->Hud) frame->Hud->Owner()->SetActive(show);
-  const Usr::User& player = *UiManager::Current()->Context.User;
-  frame->SetButtonsVisible(show &&
-                           !(player.HasFeature && player.HasFeature("landing_screen")));  // The arena has no bar then.
+  const Usr::User& player = Player();
+  frame->SetButtonsVisible(show && !player.HasFeature(Experimentation::LandingScreen));  // The arena has no bar then.
 }
 
 void LeagueList::Created() {

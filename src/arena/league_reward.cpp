@@ -3,7 +3,7 @@
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
 #include "kit/text_utils.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Ui {
 
@@ -29,7 +29,7 @@ void LeagueRewardController::Reset() {
 }
 
 Ref<CardController> NewArenaUtils::CreateRewardCard(const std::string& cardId) {
-  const Usr::User& player = *Lib::Ui::UiManager::Current()->Context.User;
+  const Usr::User& player = Player();
   const Db::UnitDefinition& unit = player.Data.Units[cardId];
   const Usr::Data::CardInfo* owned = player.FindCard(cardId);
   const Usr::Data::CardInfo info = owned ? *owned : BaseCardContentLoader::CreateUnitInfo(unit, 1);

@@ -19,6 +19,7 @@
 #include "progress/arena_utils.h"
 #include "res/resource_manager.h"
 #include "services/services.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -32,17 +33,12 @@ namespace Window = KvUiConfig::Window;
 
 constexpr auto FightOwner = "ArenaWindowController";
 
-static bool Has(std::string_view feature) {
-  const Usr::User& player = *UiManager::Current()->Context.User;
-  return player.HasFeature && player.HasFeature(feature);
-}
-
 void QxArenaContentController::Created() {
   MainFrameMiddleController::Created();
   for (const Ref<ChestSlotController>& slot : ChestSlots) slot->SetQxArenaContent(*this);
   ArenaButton->Clicked.Add(this, [this] { OnArenaClick(); });
   if (ArenaInfoButton) ArenaInfoButton->Clicked.Add(this, [this] { OnArenaClick(); });
-  Ground->SetLocalY(Has(Experimentation::LandingScreen) ? LowWithoutBar : 0);
+  Ground->SetLocalY(Player().HasFeature(Experimentation::LandingScreen) ? LowWithoutBar : 0);
   LeaderboardButton->Clicked.Add(this, [this] { OnLeaderboardClick(); });
   FightButton->Clicked.Add(this, [this] { OnFightClick(); });
   FacebookSyncButton->Clicked.Add(this, [this] { OnFacebookSyncClick(); });
@@ -57,9 +53,9 @@ void QxArenaContentController::Load() {
   SetLeagueTitle();
   LeaguePictures::Show(LeagueImageContainer, currentLeagueIndex);
   if (Summoner) Summoner->ShowPlayer();
-  FacebookSyncButton->Owner()->SetActive(Has(Experimentation::FacebookSyncPvp));
+  FacebookSyncButton->Owner()->SetActive(Player().HasFeature(Experimentation::FacebookSyncPvp));
   ArenaOpenChecker::PerformOnOpenPrechecks();
-  if (!Has(Experimentation::LandingScreen))
+  if (!Player().HasFeature(Experimentation::LandingScreen))
     View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Window::QuitWindow, {}, {.AddBg = true}); });
   ActivateQuitButton(true);
 }
@@ -67,7 +63,7 @@ void QxArenaContentController::Load() {
 // From the lobby's first page there is only one way back.
 static void ShowLobbyBar(bool show) {
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
-  if (frame && Has(Experimentation::LandingScreen)) frame->SetButtonsVisible(show);
+  if (frame && Player().HasFeature(Experimentation::LandingScreen)) frame->SetButtonsVisible(show);
 }
 
 void QxArenaContentController::Open() { ShowLobbyBar(false); }
@@ -84,7 +80,7 @@ void QxArenaContentController::Close() {
 }
 
 void QxArenaContentController::ActivateQuitButton(bool state) {
-  if (Has(Experimentation::LandingScreen)) BackToLandingButton->Owner()->SetActive(state);
+  if (Player().HasFeature(Experimentation::LandingScreen)) BackToLandingButton->Owner()->SetActive(state);
   else View->ActivateQuitButton(state);
 }
 
@@ -142,7 +138,7 @@ void QxArenaContentController::SetLeagueTitle() {
 }
 
 void QxArenaContentController::OnArenaClick() {
-  if (Has(Experimentation::NewArenaList)) {
+  if (Player().HasFeature(Experimentation::NewArenaList)) {
     if (!leagueList) {
       leagueList = Context->ResourceManager->Instantiate(LeagueListPrefab)->Get<LeagueList>();
       leagueList->Owner()->SetParent(ArenaListContainer, Engine::KeepPlace::InParent);

@@ -8,8 +8,8 @@
 #include "arena/qx_arena_content.h"
 #include "arena/trophy_exchange.h"
 #include "data/user.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
-#include "ui/ui_manager.h"
 #include "ui/window_samples.h"
 
 namespace App {
@@ -42,7 +42,7 @@ void RegisterArena(Engine::World& world) {
                                .Id = "p" + std::to_string(i),
                                .Nick = "Player " + std::to_string(i + 1),
                                .Trophies = 900 - 4 * i});
-    reply.Records[3].Id = Lib::Ui::UiManager::Current()->Context.User->Profile.Id;
+    reply.Records[3].Id = Player().Profile.Id;
     return LeaderboardWindowController::ArenaContentControllerParams{reply};
   };
 }

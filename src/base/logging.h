@@ -24,6 +24,7 @@ private:
   Says says;
 };
 
+// The logs of all modules.
 class Logging {
 public:
   static BaseLog& Get(std::string_view module);  // One for each module; "default" for those that have none.

@@ -39,8 +39,8 @@ public:
 private:
   friend class Tracked;
   static constexpr uint32_t Most = 1 << 22;
-  static uint32_t
-      generations[Most];  // Of every slot; it grows when its owner goes. Memory that nobody used costs nothing.
+  // Of every slot; it grows when its owner goes. Memory that nobody used costs nothing.
+  static uint32_t generations[Most];
 
   uint32_t slot = 0;
   uint32_t generation = 0;

@@ -12,6 +12,7 @@
 #include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/resource_manager.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -23,8 +24,6 @@ using Engine::Sprite;
 using Lib::Res::ResourceManager;
 using Lib::Ui::UiManager;
 using Usr::Data::CardInfo;
-
-static Usr::User& User() { return *UiManager::Current()->Context.User; }
 
 static Ref<Object> LoadComponent(std::string_view name) {
   return ResourceManager::Current()->LoadPrefab(
@@ -47,12 +46,12 @@ CardInfo CreateUnitInfo(const UnitDefinition& unitDef, int level) {
   CardInfo info;
   info.Id = unitDef.Id;
   info.Level = level;
-  info.SetUnitDefinition(User().Data);
+  info.SetUnitDefinition(Player().Data);
   return info;
 }
 
 CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::EnemyUnit& enemyUnit) {
-  CardInfo info = CreateUnitInfo(User().Data.Units[unitId], enemyUnit.Level);
+  CardInfo info = CreateUnitInfo(Player().Data.Units[unitId], enemyUnit.Level);
   info.EquippedPerks = enemyUnit.ExtraPerks;
   return info;
 }
@@ -65,7 +64,7 @@ static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) 
   if (image->Owner()->Name == name && image->Picture()) return;
   image->Owner()->Name = name;
   image->SetPicture(nullptr);
-  Ref<AsyncResourceFactory> factory = UiManager::Current()->Context.AsyncFactory;
+  Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
   auto show = [image, name](Ref<const Sprite> portrait) {
     if (image->Owner()->Name == name) image->SetPicture(portrait);
   };
@@ -94,8 +93,8 @@ void FillCard(const CardInfo& unitInfo, CardController& card) {
 }
 
 void FillCard(std::string_view cardId, CardController& card) {
-  if (const CardInfo* owned = User().FindCard(cardId)) FillCard(*owned, card);
-  else FillCard(User().Data.Units[cardId], card, true);
+  if (const CardInfo* owned = Player().FindCard(cardId)) FillCard(*owned, card);
+  else FillCard(Player().Data.Units[cardId], card, true);
 }
 
 void FillCard(const UnitDefinition& unitDef, CardController& card, bool locked) {
@@ -140,7 +139,7 @@ void FillCard(CardController& card, const std::string& resourceType) {
 void FillCard(CardController& card, const std::string& gearId, const std::string& gearType, const std::string& icon) {
   FillThing(card, gearId, "gear");
   Ref<Engine::Image> image = card.View->UnitPortraitImg;
-  Ref<AsyncResourceFactory> factory = UiManager::Current()->Context.AsyncFactory;
+  Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
   auto isWanted = [image, name = image->Owner()->Name] { return image && image->Owner()->Name == name; };
   if (gearType == "bodyId") {
     return factory->GetProfileIcon(
@@ -179,7 +178,7 @@ Cards GetInitializedEnemyCards(Ref<Object> cardPrefab, std::span<const Db::Enemy
 
 Cards GetInitializedPlayerTeamCards(Ref<Object> cardPrefab, int teamIndex) {
   Cards cards;
-  for (const CardInfo* info : teamIndex == -1 ? User().CurrentTeam() : User().GetTeam(teamIndex)) {
+  for (const CardInfo* info : teamIndex == -1 ? Player().CurrentTeam() : Player().GetTeam(teamIndex)) {
     Ref<CardController>& card = cards.emplace_back();
     if (!info) continue;
     card = CreateCard(cardPrefab, info->Id);
@@ -191,7 +190,7 @@ Cards GetInitializedPlayerTeamCards(Ref<Object> cardPrefab, int teamIndex) {
 
 std::pair<Cards, Cards> GetInitializedInventoryCards(Ref<Object> cardPrefab,
                                                      std::span<const std::string> sortedCardIds) {
-  int team = User().Profile.Cards.CurrentTeam;
+  int team = Player().Profile.Cards.CurrentTeam;
   CardUtils::Units units = CardUtils::GetInventoryUnitDefs(false, team);
   auto place = [&](const UnitDefinition* unit) {
     auto found = std::ranges::find(sortedCardIds, unit->Id);

@@ -32,8 +32,8 @@ void FillCard(CardController& card, const std::string& gearId, const std::string
 
 Cards GetInitializedEnemyCards(Ref<Engine::Object> cardPrefab,
                                std::span<const Db::EnemyDefinition::EnemyUnit> enemyUnits);
-Cards GetInitializedPlayerTeamCards(Ref<Engine::Object> cardPrefab,
-                                    int teamIndex = -1);  // One for each slot, maybe none. -1 is the current team.
+// One for each slot, maybe none. -1 is the current team.
+Cards GetInitializedPlayerTeamCards(Ref<Engine::Object> cardPrefab, int teamIndex = -1);
 // The cards that lie in the collection, and those that are in the team already.
 std::pair<Cards, Cards> GetInitializedInventoryCards(Ref<Engine::Object> cardPrefab,
                                                      std::span<const std::string> sortedCardIds);

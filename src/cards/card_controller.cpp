@@ -6,6 +6,7 @@
 #include "framework/scene_objects.h"
 #include "motion/visual_utils.h"
 #include "ui/drag.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -14,8 +15,8 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void CardController::Created() {
-  counter =
-      CounterContainer->GetBelow<App::Ui::CardCounterBar>(Engine::Look::AtAll);  // Of the card that it is a copy of.
+  // Of the card that it is a copy of.
+  counter = CounterContainer->GetBelow<App::Ui::CardCounterBar>(Engine::Look::AtAll);
 }
 
 void CardController::Init() {
@@ -25,7 +26,7 @@ void CardController::Init() {
 
 void CardController::SetId(const std::string& unitId, const Usr::Data::CardInfo* unitInfo) {
   id = unitId;
-  definition = &UiManager::Current()->Context.User->Data.Units[id];
+  definition = &Player().Data.Units[id];
   info = unitInfo ? std::optional(*unitInfo) : std::nullopt;
   View->CardButton->SetName("Btn_" + id);
 }

@@ -18,7 +18,7 @@ void CardCounterBar::Created() {
 
 void CardCounterBar::UpdateMaxFillWidth() { fillBarMaxWidth = FillBar->Get<Engine::Rectangle>()->Size().x; }
 
-// Still.
+// While nothing moves.
 
 void CardCounterBar::ShowCount(int have) { Text->SetText(fmt::format("{} / {}", std::max(0, have), needValue)); }
 

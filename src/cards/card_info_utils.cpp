@@ -6,15 +6,14 @@
 #include <cmath>
 
 #include "data/user.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
-#include "ui/ui_manager.h"
 
 namespace App::Ui {
 
 using Db::UnitDefinition;
 
-static const Db::Data& Data() { return Lib::Ui::UiManager::Current()->Context.User->Data; }
-static const Db::DBUtils& Formulas() { return Data().Utils; }
+static const Db::DBUtils& Formulas() { return Player().Data.Utils; }
 
 static bool IsHidden(std::string_view perk) { return perk.starts_with('#'); }
 

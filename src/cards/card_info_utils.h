@@ -15,8 +15,8 @@ namespace App::Ui {
 namespace CardInfoUtils {
 using Usr::Data::CardInfo;
 
-std::pair<int, int> GetCopiesCount(const Db::UnitDefinition& unitDef,
-                                   const CardInfo* cardInfo);  // There are, and its next level takes.
+// How many copies the player has, and how many the next level takes.
+std::pair<int, int> GetCopiesCount(const Db::UnitDefinition& unitDef, const CardInfo* cardInfo);
 int GetStars(const Db::UnitDefinition& unitDef, int level);
 inline bool IsMaxed(const CardInfo& card) { return card.Level >= card.MaxLevel(); }
 

@@ -8,7 +8,7 @@
 #include "framework/scene_objects.h"
 #include "res/async_resource_factory.h"
 #include "res/resource_manager.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Ui {
 
@@ -17,7 +17,7 @@ using Engine::Object;
 constexpr int AboveCanvas = 60;
 constexpr float ToWhite = 0.1f, ToNormal = 0.4f, FadeIn = 0.25f;
 
-static Ref<AsyncResourceFactory> Factory() { return Lib::Ui::UiManager::Current()->Context.AsyncFactory; }
+static Ref<AsyncResourceFactory> Factory() { return Game().AsyncFactory; }
 
 std::string CardSpriteLoader::GetPortraitName(const std::string& unitId, int stars) {
   return fmt::format("{}_{}", unitId, stars);
@@ -35,8 +35,8 @@ Engine::Routine CardSpriteLoader::Make(const Db::UnitDefinition* unitDef, int st
     arrived = made;
   };
   arrived = nullptr;
-  if (!Lib::Res::ResourceManager::Current()->LoadPrefab(Paths::UnitPrototypeDir + unitDef->PrototypeId))
-    co_return;  // As spells.
+  // Spells have no body to show.
+  if (!Lib::Res::ResourceManager::Current()->LoadPrefab(Paths::UnitPrototypeDir + unitDef->PrototypeId)) co_return;
   co_await Factory()->CreateUnit(unitDef->PrototypeId, stars, take);
 }
 

@@ -23,8 +23,8 @@ public:
   // Times in seconds. `order` lifts its pictures above the window.
   Engine::Routine LoadPortraitAnimation(const Db::UnitDefinition* unitDef, int stars, float delay,
                                         std::function<void()> onLoaded, int order);
-  Engine::Routine SwitchUnitsAnimation(const Db::UnitDefinition* unitDef,
-                                       int toStars);  // It turns into what it is with these stars.
+  // It turns into what it is with these stars.
+  Engine::Routine SwitchUnitsAnimation(const Db::UnitDefinition* unitDef, int toStars);
   bool IsPortraitAlreadyLoaded(const std::string& unitId, int stars) const;
   static std::string GetPortraitName(const std::string& unitId, int stars);
   void Reset();

@@ -10,8 +10,8 @@
 #include "data/user.h"
 #include "kit/text_utils.h"
 #include "progress/world_map_utils.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
-#include "ui/ui_manager.h"
 
 namespace App::Ui {
 
@@ -20,16 +20,13 @@ using Usr::Data::CardInfo;
 
 constexpr std::string_view SpellType = "Spell", SpellPanel = "Spells";
 
-static Usr::User& User() { return *Lib::Ui::UiManager::Current()->Context.User; }
-static const Db::Data& Data() { return User().Data; }
-
 // These belong to the battle only: nobody can have them.
 static bool IsPlayerCard(const UnitDefinition& unit) { return unit.InTheGame && !unit.Id.starts_with("MB_"); }
 
 template <class Test>
 static CardUtils::Units UnitsWith(Test test) {
   CardUtils::Units found;
-  for (const auto& [id, unit] : Data().Units) {
+  for (const auto& [id, unit] : Player().Data.Units) {
     if (test(unit)) found.push_back(&unit);
   }
   return found;
@@ -51,11 +48,11 @@ std::vector<std::string> CardUtils::GetUnitsId(const Team& unitInfos) {
 }
 
 bool CardUtils::IsCardInTeam(std::string_view unitId, int teamIndex) {
-  return User().Profile.Cards.IsCardInParty(unitId, teamIndex);
+  return Player().Profile.Cards.IsCardInParty(unitId, teamIndex);
 }
-bool CardUtils::IsCardOwned(std::string_view cardId) { return User().FindCard(cardId) != nullptr; }
+bool CardUtils::IsCardOwned(std::string_view cardId) { return Player().FindCard(cardId) != nullptr; }
 bool CardUtils::IsQuestClaimed(std::string_view questId) {
-  const auto& claimed = User().Profile.QuestProgress.Claimed;
+  const auto& claimed = Player().Profile.QuestProgress.Claimed;
   return std::ranges::find(claimed, questId) != claimed.end();
 }
 
@@ -101,20 +98,20 @@ CardUtils::Units CardUtils::GetHeroUnlocksInChapter(int chapter) {
 }
 
 std::string CardUtils::GetHeroMissionUnlockTxt(const CardController& card) {
-  if (!card.Definition() || !User().HasFeature || !User().HasFeature(Experimentation::LandingScreen)) return "";
+  if (!card.Definition() || !Player().HasFeature(Experimentation::LandingScreen)) return "";
   int number = Map::WorldMapUtils::GetMainMissionAbsoluteOrder(card.Definition()->UnlockedInGame) + 1;
   if (number < 1) return "";
-  bool isWon = User().IsMissionFinished(card.Definition()->UnlockedInGame);
+  bool isWon = Player().IsMissionFinished(card.Definition()->UnlockedInGame);
   return Lib::Ui::Translate(isWon ? "STR_HERO_IN_CHESTS" : "STR_HERO_UNLOCKS", {{"value", std::to_string(number)}});
 }
 
 std::vector<Db::LeagueUnlock> CardUtils::GetLeagueUnlocks(int league) {
-  const auto* unlocks = Data().LeagueUnlocks.Find(league);
+  const auto* unlocks = Player().Data.LeagueUnlocks.Find(league);
   return unlocks ? *unlocks : std::vector<Db::LeagueUnlock>{};
 }
 
 int CardUtils::GetLeagueForUnlockedItem(std::string_view itemId) {
-  for (const auto& [league, unlocks] : Data().LeagueUnlocks) {
+  for (const auto& [league, unlocks] : Player().Data.LeagueUnlocks) {
     if (std::ranges::find(unlocks, itemId, &Db::LeagueUnlock::UnlockId) != unlocks.end()) return league;
   }
   return -1;
@@ -124,9 +121,9 @@ int CardUtils::GetLeagueForUnlockedItem(std::string_view itemId) {
 
 namespace {
 
+// -1 for an unknown one, which comes first.
 template <size_t count>
-int IndexIn(const std::string_view (&names)[count],
-            std::string_view name) {  // -1 for an unknown one, which comes first.
+int IndexIn(const std::string_view (&names)[count], std::string_view name) {
   auto found = std::ranges::find(names, name);
   return found == std::end(names) ? -1 : static_cast<int>(found - std::begin(names));
 }

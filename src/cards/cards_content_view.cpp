@@ -8,14 +8,14 @@
 #include "cards/card_utils.h"
 #include "data/user.h"
 #include "res/fader.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
-#include "ui/ui_manager.h"
 
 namespace App::Ui {
 
 static bool Passes(std::string_view feature) {
-  const auto& user = Lib::Ui::UiManager::Current()->Context.User;
-  return user && user->HasFeature && user->HasFeature(feature);
+  const auto& user = Game().User;
+  return user && user->HasFeature(feature);
 }
 
 void CardsContentView::Created() {

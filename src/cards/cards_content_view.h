@@ -11,8 +11,8 @@ namespace App::Ui {
 // What is seen of the team editor around its slots: the collection, the team's number, and the ways to the other teams.
 class CardsContentView final : public Lib::Ui::MainFrameMiddleView {
 public:
-  Ref<Engine::Object>
-      InventoryScrollList;  // Holds the panels; above it lies "Viewport", on which cards can be dropped.
+  // Holds the panels; above it lies "Viewport", on which cards can be dropped.
+  Ref<Engine::Object> InventoryScrollList;
   std::vector<Ref<FactionPanel>> FactionPanels;
   Ref<Engine::Label> TeamTitleTxt;
   Ref<Engine::Toggle> OnlyShowOwned;

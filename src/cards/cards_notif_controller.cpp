@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "data/user.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
-#include "ui/ui_manager.h"
 
 namespace App::Ui {
 
@@ -12,9 +12,9 @@ using Lib::Ui::Evt::Event;
 using Lib::Ui::Evt::Types;
 
 void CardsNotifController::Started() {
-  if (!Lib::Ui::UiManager::Current()->Context.User) return Show(0);
+  if (!Game().User) return Show(0);
   Event::Register<&CardsNotifController::OnEventReceived>(this);
-  Usr::UserEvents& events = Lib::Ui::UiManager::Current()->Context.User->Events;
+  Usr::UserEvents& events = Player().Events;
   events.OnUnitLeveledUp.Add(this, [this](const auto&) { Refresh(); });
   events.OnUnitsAdded.Add(this, [this](const auto&) { Refresh(); });
   events.OnTeamUpdated.Add<&CardsNotifController::Refresh>(this);
@@ -23,7 +23,7 @@ void CardsNotifController::Started() {
 
 void CardsNotifController::Refresh() {
   constexpr int untilMissions = 5;
-  const Usr::User& user = *Lib::Ui::UiManager::Current()->Context.User;
+  const Usr::User& user = Player();
   if (user.GetFinishedMissionCount() < untilMissions) return Show(0);
   Show(static_cast<int>(std::ranges::count_if(user.CurrentTeam(), [](const Usr::Data::CardInfo* card) {
     return card && card->Level < card->MaxLevel() && card->Count >= card->CopiesRequired();

@@ -12,6 +12,7 @@
 #include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -22,7 +23,7 @@ using Lib::Ui::UiManager;
 static Ref<const Engine::Sprite> GetPerkSprite(const std::string& iconName) {
   Ref<const Engine::Sprite> sprite =
       Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Perks/" + iconName);
-  return sprite ? sprite : UiManager::Current()->Context.AsyncFactory->GetPlaceholderIcon();
+  return sprite ? sprite : Game().AsyncFactory->GetPlaceholderIcon();
 }
 
 // One perk.
@@ -90,7 +91,7 @@ void PerksController::Init(const Db::UnitDefinition& definition, const Usr::Data
 }
 
 void PerksController::Add(const std::string& id, bool unlocked, int unlockedAtLevel) {
-  const Db::PerkDefinition& perk = UiManager::Current()->Context.User->Data.Perks[id];
+  const Db::PerkDefinition& perk = Player().Data.Perks[id];
   if (!perk.ShowInGUI) return;
   Ref<PerkItemController> item =
       perkItems.emplace_back(Engine::Instantiate(PerkItemPrefab, PerkContainer)->Get<PerkItemController>());
@@ -112,7 +113,7 @@ void PerksController::OnPerkEvent(PerkItemController& item, bool pressed) {
 void PerksController::OpenPerkDescription(const PerkItemController& item) {
   ClosePerkDescription();
   const Db::PerkDefinition& perk = item.PerkDef();
-  const Db::Data& data = UiManager::Current()->Context.User->Data;
+  const Db::Data& data = Player().Data;
   perkDescription = Engine::Instantiate(PerkDescriptionPrefab, DescriptionContainer);
   perkDescription->Get<PerkDescription>()->Init(TextUtils::GetPerkName(perk.Name),
                                                 TextUtils::GetPerkDescription(perk, cardRarity, data),

@@ -4,14 +4,14 @@
 
 #include "data/user.h"
 #include "kit/ui_message_box.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
-#include "ui/ui_manager.h"
 
 namespace App::Ui {
 
 bool RandomDeckSwitcher::MeetsCardRequirements(bool showMessage, const std::vector<Ref<SlotController>>* playerSlots) {
   constexpr int full = Usr::Data::CardTeams::MaxInTeam;
-  const Usr::User& user = *Lib::Ui::UiManager::Current()->Context.User;
+  const Usr::User& user = Player();
   if (!user.Data.RandomDecks.Enabled || user.Profile.Cards.OwnedCards.Size() < full) return true;
   auto count = playerSlots
                    ? std::ranges::count_if(*playerSlots, [](const auto& slot) { return !slot->IsFree(); })

@@ -9,7 +9,7 @@
 #include "cards/unit_icon.h"
 #include "cards/unit_xp_bar.h"
 #include "data/user.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 #include "ui/window_samples.h"
 
 namespace App {
@@ -48,9 +48,7 @@ void RegisterCards(Engine::World& world) {
   classes.Add<UnitXpBarController>("UnitXpBarController");
 
   auto& samples = Lib::Ui::WindowSamples;
-  auto hero = []() -> const Usr::Data::CardInfo& {
-    return *Lib::Ui::UiManager::Current()->Context.User->CurrentTeam().front();
-  };
+  auto hero = []() -> const Usr::Data::CardInfo& { return *Player().CurrentTeam().front(); };
   samples["CardInfoWindow"] = [=] { return CardInfoParam{.UnitId = hero().Id}; };
   samples["HeroEvolutionWindow"] = [=] { return HeroEvolutionController::HeroParams{hero().Id, 3}; };
   samples["NewHeroLevelUpWindow"] = [=] { return HeroLevelUpController::Param{.UnitInfo = hero()}; };

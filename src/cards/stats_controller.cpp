@@ -8,6 +8,7 @@
 #include "data/user.h"
 #include "kit/text_utils.h"
 #include "kit/ui_utils.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -87,7 +88,7 @@ void StatsController::FilterStatViews(const UnitDefinition& def, int xpGained) {
   auto show = [](std::initializer_list<Ref<StatItemView>> rows) {
     for (const auto& row : rows) row->SetActive(true);
   };
-  Ref<StatItemView> cooldown = UiManager::Current()->Context.User->Data.RandomDecks.Enabled ? nullptr : CooldownItem;
+  Ref<StatItemView> cooldown = Player().Data.RandomDecks.Enabled ? nullptr : CooldownItem;
   const std::string& id = def.PrototypeId;
   show({FactionItem, ClassItem});
   bool hasCooldown = true;

@@ -5,19 +5,17 @@
 #include <algorithm>
 
 #include "data/user.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
-#include "ui/ui_manager.h"
 
 namespace App::Ui {
-
-static const Usr::User& User() { return *Lib::Ui::UiManager::Current()->Context.User; }
 
 void UnitXpBarController::Created() {
   if (ImgXpBarFill) fullWidth = ImgXpBarFill->Get<Engine::Rectangle>()->Size().x;
 }
 
 float UnitXpBarController::NeedAt(int level) const {
-  const Db::Data& data = User().Data;
+  const Db::Data& data = Player().Data;
   if (level >= maxLevel) return levelUpXP;  // There is no next one.
   if (unitStats) return static_cast<float>(data.Utils.GetLevelUpCount(level, unitStats->Definition().Rarity));
   return static_cast<float>(data.UserLevels.at(static_cast<size_t>(level - 1)).XPNeeded);
@@ -31,7 +29,7 @@ void UnitXpBarController::Init(float actualXp, float xpGained, int level, const 
   totalXp = xpGained;
   actualLevel = level;
   levelUpXP = 0;
-  maxLevel = stats ? stats->MaxLevel() : User().Data.Globals.MaxSummonerLevel();
+  maxLevel = stats ? stats->MaxLevel() : Player().Data.Globals.MaxSummonerLevel();
   levelUpXP = NeedAt(level);
   SetBarProgress(actualXP, levelUpXP);
 }
@@ -68,7 +66,7 @@ void UnitXpBarController::UpdateXpBar() {
   if (actualLevel < maxLevel) Count();
   else xpCounter = totalXp;    // There is nothing to reach any more.
   if (xpCounter >= totalXp) {  // What was rounded on the way is put right.
-    const Usr::Data::UserProfile& profile = User().Profile;
+    const Usr::Data::UserProfile& profile = Player().Profile;
     actualXP = static_cast<float>(unitStats ? unitStats->Count : profile.CurrentXp);
     actualLevel = unitStats ? unitStats->Level : profile.Level;
     IsPlaying = false;

@@ -28,8 +28,8 @@ public:
   float BarStepSpeed = 5;  // Per cent of a level in each frame.
 
   using Controller::Init;
-  void Init(float actualXp, float xpGained, int level,
-            const Usr::Data::CardInfo* stats = nullptr);  // None for the summoner.
+  // None for the summoner.
+  void Init(float actualXp, float xpGained, int level, const Usr::Data::CardInfo* stats = nullptr);
   void StartAnimation() { IsPlaying = true; }
   void StopAnimation() { IsPlaying = false; }
   void SetBarProgress(float xp, float levelUpXp);

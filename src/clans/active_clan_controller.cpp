@@ -45,7 +45,7 @@ void ActiveClanController::Refresh() {
   ClanCntr->Init(clanKey);
   const Net::Api::Clan* clan = ClanCntr->Clan();
   const Lib::Ui::UiContext& context = *ClansContentController->Context;
-  bool hasChest = context.User->HasFeature && context.User->HasFeature(Experimentation::ClanChestEnabled);
+  bool hasChest = context.User->HasFeature(Experimentation::ClanChestEnabled);
   if (hasChest && clan && clan->ClanChest.IsParticipating(context.Session->UserKey()))
     BookmarksCntr->BookmarkClick(ClanBookmarkController::Events);
   else if (BookmarksCntr->GetActualPageIndex() == ClanBookmarkController::Leaderboard)
@@ -58,8 +58,8 @@ void ActiveClanController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
   EditBtn->Owner()->SetActive(clan.Leader == context.Session->UserKey());
   if (!isClosed) EventCntr->OnClanInfoLoaded();
   Ref<Lib::Ui::MainFrameController> frame = context.UiManager->GetController<Lib::Ui::MainFrameController>();
-  bool isShown = !isClosed && frame &&
-                 frame->GetMiddleContent() == ClansContentController.Get();  // Not while the lobby is being made ready.
+  // Not while the lobby is being made ready.
+  bool isShown = !isClosed && frame && frame->GetMiddleContent() == ClansContentController.Get();
   if (isShown) clanChatEngine.ConnectToClan(clan);
 }
 

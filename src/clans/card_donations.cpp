@@ -8,6 +8,7 @@
 #include "engine/core/templates.h"
 #include "kit/time_utils.h"
 #include "net/session.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -16,11 +17,9 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 
-static const Lib::Ui::UiContext& Context() { return UiManager::Current()->Context; }
-
 int64_t ChatCardDailyDonation::GetCountdown() {
-  const Usr::User& player = *Context().User;
-  int64_t start = Context().Session->ServerTimeToLocalTime(player.Profile.DailyDonationTimestamp) / 1000;
+  const Usr::User& player = Player();
+  int64_t start = Game().Session->ServerTimeToLocalTime(player.Profile.DailyDonationTimestamp) / 1000;
   return start + player.Data.Globals.DailyDonationResetTimer - TimeUtils::UnixTimeNow();
 }
 
@@ -44,14 +43,13 @@ void ChatCardDailyDonation::OnTimeTick() {
 // Asking for cards.
 
 static int64_t NextRequest() {
-  return Context().Session->ServerTimeToLocalTime(Context().User->Profile.NextClanCardRequestTimeStamp);
+  return Game().Session->ServerTimeToLocalTime(Player().Profile.NextClanCardRequestTimeStamp);
 }
 
 void ChatCardRequester::Init(ChatController& chat) {
   chatCntr = &chat;
-  const Usr::User& player = *Context().User;
-  if (!player.HasFeature || !player.HasFeature(Experimentation::ClanCardRequest))
-    return chat.RequestCard->Owner()->SetActive(false);
+  const Usr::User& player = Player();
+  if (!player.HasFeature(Experimentation::ClanCardRequest)) return chat.RequestCard->Owner()->SetActive(false);
   UiManager::Current()->OnTimerTick.Add<&ChatCardRequester::OnTimeTick>(this);
   canRequestCard = NextRequest() < TimeUtils::UnixTimeNowMilliseconds();
   EnableRequestCardBtn(canRequestCard);
@@ -87,7 +85,7 @@ void ChatCardRequester::RequestCard(const std::string& cardId) {
     self->canRequestCard = false;
     self->OnTimeTick();
   };
-  Context().User->Actions->RequestCards(cardId, {[wait](const auto&) { wait(); }, wait});
+  Player().Actions->RequestCards(cardId, {[wait](const auto&) { wait(); }, wait});
 }
 
 }  // namespace App::Ui

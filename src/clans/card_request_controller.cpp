@@ -9,6 +9,7 @@
 #include "clans/chat_controller.h"
 #include "data/user.h"
 #include "kit/time_utils.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -19,8 +20,6 @@ using Lib::Ui::UiManager;
 using Usr::Data::CardInfo;
 
 static constexpr auto Epic = "Epic";
-
-static const Usr::User& Player() { return *UiManager::Current()->Context.User; }
 
 void CardRequestController::Open(ClansContentController& clans, ChatController& chat) {
   ClanWindowController::Open(clans);

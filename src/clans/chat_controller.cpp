@@ -13,6 +13,7 @@
 #include "net/session.h"
 #include "player/player_icon.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -64,7 +65,7 @@ void ChatController::SyncWithMessages(const std::vector<ClanChatMessage>& chat) 
   for (size_t i = 0; i < chat.size(); i++) {
     if (i >= messages.size()) {
       AddMessage(chat[i]);
-      if (isOpen && i + 1 == chat.size()) UiManager::Current()->Context.SoundManager->PlaySfx("MessageIn");
+      if (isOpen && i + 1 == chat.size()) Game().SoundManager->PlaySfx("MessageIn");
       scrollToLastMessageFlag = true;
     } else if (messages[i]->Id != chat[i].Index) {  // Another chat, or one with something that this game can't show.
       ClearMessages();
@@ -78,7 +79,7 @@ void ChatController::SyncWithMessages(const std::vector<ClanChatMessage>& chat) 
 }
 
 void ChatController::AddMessage(const ClanChatMessage& message) {
-  bool isOwn = message.SenderKey == UiManager::Current()->Context.Session->UserKey();
+  bool isOwn = message.SenderKey == Game().Session->UserKey();
   Template prefab = message.Type == "plain_text"          ? (isOwn ? OwnTextPrefab : OtherTextPrefab)
                     : message.Type == "localized_message" ? LocalizedPrefab
                     : message.Type == "card_request" && RequestCardMessage::CanShow(message) ? RequestCardPrefab
@@ -95,7 +96,7 @@ void ChatController::AddMessage(const ClanChatMessage& message) {
 void ChatController::ShowPortrait(const ClanChatMessage& message, const Message& row) {
   Ref<UiEnemyIconController> portrait = row.Owner()->GetBelow<UiEnemyIconController>(Engine::Look::AtAll);
   if (!portrait) return;
-  if (message.SenderKey == UiManager::Current()->Context.Session->UserKey()) return portrait->InitPlayerPortrait();
+  if (message.SenderKey == Game().Session->UserKey()) return portrait->InitPlayerPortrait();
   auto sender = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
   portrait->Init(sender == clan.Members.end() ? Usr::Data::CustomizationConfig() : sender->Customization);
 }
@@ -124,12 +125,12 @@ void ChatController::OnSendBtnClick() {
   std::string text = CreateClanController::RemoveEmoji(ChatInputField->Value());
   if (Usr::Writing::IsBlank(text)) return;
   ChatBtn->SetInteractable(false);
-  UiManager::Current()->Context.User->Actions->SendClanChatMessage(
-      text, [self = Ref<ChatController>(this)](const Net::Api::EmptyResponse& response) {
-        if (self) self->ChatBtn->SetInteractable(true);
-        if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
-        if (self) self->ChatInputField->SetValue("");
-      });
+  Player().Actions->SendClanChatMessage(text,
+                                        [self = Ref<ChatController>(this)](const Net::Api::EmptyResponse& response) {
+                                          if (self) self->ChatBtn->SetInteractable(true);
+                                          if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
+                                          if (self) self->ChatInputField->SetValue("");
+                                        });
 }
 
 // Gifts.

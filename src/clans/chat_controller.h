@@ -39,10 +39,10 @@ public:
   void ConnectToClan(const Net::Api::Clan& connected);
   void DisconnectFromClan();
   void OnClanInfoLoaded(const Net::Api::Clan& loaded) { clan = loaded; }
-  void SyncWithMessages(
-      const std::vector<Net::Api::ClanChatMessage>& chat);  // Shows exactly these, but for none at all.
-  void UpdateRequestCards(int messageId, const std::string& cardId,
-                          int ownedCards);  // In all other rows that ask for it.
+  // The rows become these messages. An empty chat leaves them as they are.
+  void SyncWithMessages(const std::vector<Net::Api::ClanChatMessage>& chat);
+  // The player owns so many of this card now: all other requests for it show that.
+  void UpdateRequestCards(int messageId, const std::string& cardId, int ownedCards);
   void OpenDonationInfo(const Engine::Object& widget, const std::string& cardRarity, int cardDonationAmount,
                         bool isPlayersRequest);
 

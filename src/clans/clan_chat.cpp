@@ -9,6 +9,7 @@
 #include "engine/system/http.h"
 #include "engine/system/url.h"
 #include "net/session.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -32,13 +33,12 @@ void ClanChat::DisconnectFromClan() {
 void ClanChat::StopPolling() { polling.Stop(); }
 
 void ClanChat::RefreshChat() {
-  UiManager::Current()->Context.User->Actions->GetClanChat(
-      [self = Ref<ClanChat>(this)](const Net::Api::GetClanChatResponse& response) {
-        if (!self || self->currentClan.empty()) return;  // They have just left.
-        if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
-        self->OnMessagesUpdate(response.Messages);
-        self->chatLastUpdatedTimestamp = response.LastUpdateTimestamp;
-      });
+  Player().Actions->GetClanChat([self = Ref<ClanChat>(this)](const Net::Api::GetClanChatResponse& response) {
+    if (!self || self->currentClan.empty()) return;  // They have just left.
+    if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
+    self->OnMessagesUpdate(response.Messages);
+    self->chatLastUpdatedTimestamp = response.LastUpdateTimestamp;
+  });
 }
 
 // Anything but a number counts as 0, so that the chat is asked for once when the line breaks.
@@ -54,7 +54,7 @@ static int64_t MarkIn(std::string_view text) {
 
 Engine::Routine ClanChat::Polling() {
   constexpr float patience = 10;
-  const Net::Services& services = UiManager::Current()->Context.Session->Services;
+  const Net::Services& services = Game().Session->Services;
   for (;;) {
     co_await Engine::Seconds(1);
     Engine::HttpRequest request{.Url = services.ServerController.Url +

@@ -11,6 +11,7 @@
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -44,7 +45,7 @@ int ClanChestEventController::GetChestLevelIndex(int victories, const std::vecto
 }
 
 void ClanChestEventController::Refresh(EventState state) {
-  const Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  const Lib::Ui::UiContext& context = Game();
   const std::string& userKey = context.Session->UserKey();
   const std::vector<Db::ClanChestTier>& tiers = context.User->Data.ClanChestTiers;
   amIParticipating = clanChestData.IsParticipating(userKey);

@@ -8,6 +8,7 @@
 #include "friends/user_details_window.h"
 #include "kit/text_utils.h"
 #include "net/session.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -38,8 +39,7 @@ void ClanController::Show(const Net::Api::Clan& loaded) {
   if (Says) Says->SetActive(!clan->Description.empty());
   TrophiesTxt->SetText(TextUtils::GetNumberWithSpacing(ClansUtils::GetClanTrophies(clan->Members)));
   ImgClanFlag->SetPicture(ClansUtils::GetFlag(clan->Icon));
-  MemberCountTxt->SetText(
-      fmt::format("{} / {}", clan->Members.size(), UiManager::Current()->Context.User->Data.Globals.ClanMemberLimit));
+  MemberCountTxt->SetText(fmt::format("{} / {}", clan->Members.size(), Player().Data.Globals.ClanMemberLimit));
   ImgPasswordProtected->SetActive(clan->UsePassword);
 
   auto showMember = [self = Ref<ClanController>(this)](const Usr::Data::UserInfo& member) {
@@ -56,7 +56,7 @@ void ClanController::Show(const Net::Api::Clan& loaded) {
 }
 
 void ClanController::ShowMemberDetail(const Usr::Data::UserInfo& member) {
-  const Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  const Lib::Ui::UiContext& context = Game();
   UserDetailsWindowController::Params params{.Info = member,
                                              .AmIClanLeader = clan->Leader == context.Session->UserKey()};
   context.WindowManager->CloseWindow(KvUiConfig::Window::UserDetailsWindow, true);
@@ -69,7 +69,7 @@ void ClanController::HideVictories() {
 
 void ClanController::OnUiEvent(const Lib::Ui::Evt::Event& event) {
   if (event.Type != Lib::Ui::Evt::Types::PlayerNameChanged) return;
-  const std::string& id = UiManager::Current()->Context.User->Profile.Id;
+  const std::string& id = Player().Profile.Id;
   for (const Ref<ClanMember>& member : clanMembers) {
     if (member->MemberId == id) member->MemberNameTxt->SetText(event.Param);
   }

@@ -4,14 +4,11 @@
 #include "clans/active_clan_controller.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Ui {
 
-static bool HasChest() {
-  const Usr::User& player = *Lib::Ui::UiManager::Current()->Context.User;
-  return player.HasFeature && player.HasFeature(Experimentation::ClanChestEnabled);
-}
+static bool HasChest() { return Player().HasFeature(Experimentation::ClanChestEnabled); }
 
 bool ClanEventController::IsShown() const {
   return ActiveClanController->BookmarksCntr->GetActualPageIndex() == ClanBookmarkController::Events;

@@ -21,7 +21,7 @@ public:
   void Open();
   void OnLanguageChanged();
   void Close();
-  bool IsShown() const;  // Its page is.
+  bool IsShown() const;  // Whether its page is open.
 
 private:
   Ref<ClanChestEventController> chest;  // None before the page was first seen.

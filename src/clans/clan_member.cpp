@@ -5,14 +5,14 @@
 #include "kit/chat_rows.h"
 #include "kit/text_utils.h"
 #include "net/session.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Ui {
 
 void ClanMember::FillClanMember(int position, const Usr::Data::UserInfo& member, const Net::Api::Clan& clan,
                                 std::function<void(const Usr::Data::UserInfo&)> onProfileClick) {
   FillMember(position, member, std::move(onProfileClick));
-  const Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
+  const Lib::Ui::UiContext& context = Game();
   const Usr::User& player = *context.User;
   ImgLeader->SetActive(clan.Leader == member.Key);
   const int* trophies = member.LastKnownTrophies.Find(Db::Globals::FIRST_ARENA);
@@ -28,7 +28,7 @@ void ClanMember::FillClanMember(int position, const Usr::Data::UserInfo& member,
     ImgOnline->Owner()->SetActive(member.Id != player.Profile.Id);
     ImgOnline->Color = member.IsOnline ? Message::Online : Message::Offline;
   }
-  VipBadge->SetActive(member.Vip && player.HasFeature && player.HasFeature(Experimentation::VipSubscription));
+  VipBadge->SetActive(member.Vip && player.HasFeature(Experimentation::VipSubscription));
 }
 
 }  // namespace App::Ui

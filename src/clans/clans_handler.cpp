@@ -13,6 +13,7 @@
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -23,8 +24,7 @@ using namespace Net::Api;
 using Extensions::SameInAnyCase;
 using Lib::Ui::UiManager;
 
-static Net::NetActions& Server() { return *UiManager::Current()->Context.User->Actions; }
-static void PlaySfx(std::string_view name) { UiManager::Current()->Context.SoundManager->PlaySfx(name); }
+static void PlaySfx(std::string_view name) { Game().SoundManager->PlaySfx(name); }
 
 // The section may be gone by the time that an answer comes: then it only ends the wait.
 template <class Response>
@@ -47,7 +47,7 @@ void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& pas
   auto missed = [clans = Ref<ClansContentController>(&clans)] {
     if (clans) clans->Refresh();  // The clan is gone; so it leaves the list.
   };
-  Server().JoinClan(clanKey, password, {joined, missed});
+  Player().Actions->JoinClan(clanKey, password, {joined, missed});
 }
 
 // What closes the window comes first: it is gone when the section shows something else.
@@ -63,23 +63,25 @@ static void Settle(ClansContentController& clans, const std::string& result, con
 
 void ClansHandler::OnCreateClan(const std::string& clanName, const std::string& description, const std::string& iconId,
                                 const std::string& password, Finished onClanCreated, Failed onFailed) {
-  Server().CreateClan(clanName, description, iconId, password,
-                      WhenAnswered<CreateClanResponse>(clans, [=](ClansContentController& clans, const auto& response) {
-                        if (SameInAnyCase(response.CreateResult, "ok")) PlaySfx("ClanJoined");
-                        Settle(clans, response.CreateResult, onClanCreated, onFailed);
-                      }));
+  Player().Actions->CreateClan(
+      clanName, description, iconId, password,
+      WhenAnswered<CreateClanResponse>(clans, [=](ClansContentController& clans, const auto& response) {
+        if (SameInAnyCase(response.CreateResult, "ok")) PlaySfx("ClanJoined");
+        Settle(clans, response.CreateResult, onClanCreated, onFailed);
+      }));
 }
 
 void ClansHandler::OnEditClan(const std::string& description, const std::string& iconId, const std::string& password,
                               Finished onClanEdited, Failed onFailed) {
-  Server().EditClan(description, iconId, password,
-                    WhenAnswered<EditClanResponse>(clans, [=](ClansContentController& clans, const auto& response) {
-                      Settle(clans, response.EditResult, onClanEdited, onFailed);
-                    }));
+  Player().Actions->EditClan(
+      description, iconId, password,
+      WhenAnswered<EditClanResponse>(clans, [=](ClansContentController& clans, const auto& response) {
+        Settle(clans, response.EditResult, onClanEdited, onFailed);
+      }));
 }
 
 void ClansHandler::OnLeaveClan() {
-  Server().LeaveClan(
+  Player().Actions->LeaveClan(
       WhenAnswered<EmptyResponse>(clans, [](ClansContentController& clans, const auto&) { clans.Refresh(); }));
 }
 
@@ -90,17 +92,17 @@ void ClansHandler::OnClanSearch(const std::string& query, const std::string& cou
     if (Ref<JoinClanController> list = clans.CurrentContent ? clans.CurrentContent->Get<JoinClanController>() : nullptr)
       list->CreateClansItems(response.Clans);
   };
-  Server().FindClan(query, country, minTrophies, maxTrophies, minSize, maxSize,
-                    WhenAnswered<FindClanResponse>(clans, show));
+  Player().Actions->FindClan(query, country, minTrophies, maxTrophies, minSize, maxSize,
+                             WhenAnswered<FindClanResponse>(clans, show));
 }
 
 void ClansHandler::GetSuggestedClans(std::function<void(const Clans&)> onGetClans) {
-  Server().GetSuggestedClans(
+  Player().Actions->GetSuggestedClans(
       WhenAnswered<GetSuggestedClansResponse>(clans, [=](auto&, const auto& response) { onGetClans(response.Clans); }));
 }
 
 void ClansHandler::GetClansLeaderboard(std::function<void(const GetClansLeaderboardResponse&)> onGetClans) {
-  Server().GetClansLeaderboard(
+  Player().Actions->GetClansLeaderboard(
       LeaderboardTypes::Clans,
       WhenAnswered<GetClansLeaderboardResponse>(clans, [=](auto&, const auto& response) { onGetClans(response); }));
 }
@@ -108,8 +110,7 @@ void ClansHandler::GetClansLeaderboard(std::function<void(const GetClansLeaderbo
 namespace ClansUtils {
 
 bool CanRequestEpicCards(const Clan& clan) {
-  return clan.ClanChest.AllowsEpicRequests(TimeUtils::UnixTimeNowMilliseconds(),
-                                           UiManager::Current()->Context.User->Data.Globals);
+  return clan.ClanChest.AllowsEpicRequests(TimeUtils::UnixTimeNowMilliseconds(), Player().Data.Globals);
 }
 
 int GetClanTrophies(const std::vector<Usr::Data::UserInfo>& members) {
@@ -142,7 +143,7 @@ static void RefreshSection() {
 
 void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> clanInfo,
                  std::function<void()> answered) {
-  Server().GetClanInfo(clanKey, [=](const GetClanInfoResponse& response) {
+  Player().Actions->GetClanInfo(clanKey, [=](const GetClanInfoResponse& response) {
     if (answered) answered();
     if (response.Success()) return clanInfo(response.Clan);
     Ref<Lib::Ui::WindowController> info =
@@ -162,7 +163,8 @@ void KickClanMember(const std::string& memberKey, KickFromClanRequest::KickReaso
     RefreshSection();
     ui->HideNetActionLoading();
   };
-  Server().KickFromClan(memberKey, std::string(NameOf(reason)), {[refresh](const auto&) { refresh(); }, refresh});
+  Player().Actions->KickFromClan(memberKey, std::string(NameOf(reason)),
+                                 {[refresh](const auto&) { refresh(); }, refresh});
 }
 
 // A letter says why.

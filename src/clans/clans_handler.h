@@ -45,8 +45,8 @@ void JoinClanError(const std::string& error);  // Tells why one can't come in.
 void GetClanInfo(const std::string& clanKey, std::function<void(const Net::Api::Clan&)> clanInfo,
                  std::function<void()> answered = {});
 void KickClanMember(const std::string& memberKey, Net::Api::KickFromClanRequest::KickReason reason);
-void OnPlayerKickOutError();  // The clan doesn't know the player any longer: back to the lobby, where the mail says
-                              // why.
+// The clan doesn't know the player any longer: back to the lobby, where the mail says why.
+void OnPlayerKickOutError();
 
 }  // namespace ClansUtils
 

@@ -7,12 +7,10 @@
 #include "data/user.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
-#include "ui/ui_manager.h"
 
 namespace App::Ui {
-
-static const Usr::User& Player() { return *Lib::Ui::UiManager::Current()->Context.User; }
 
 // What is used up is red.
 static void ShowCount(Engine::Label& label, std::string_view rarity, int count, int limit) {

@@ -12,6 +12,7 @@
 #include "kit/ui_message_box.h"
 #include "net/session.h"
 #include "player/hud_helper.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -22,8 +23,6 @@ using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 using Net::Api::Clan;
 using Net::Api::ClanChatMessage;
-
-static Usr::User& Player() { return *UiManager::Current()->Context.User; }
 
 bool RequestCardMessage::CanShow(const ClanChatMessage& message) {
   JsonView card = message.Payload["cardRequested"];
@@ -46,7 +45,7 @@ void RequestCardMessage::Destroyed() {
 
 void RequestCardMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   Id = message.Index;
-  isPlayersRequest = message.SenderKey == UiManager::Current()->Context.Session->UserKey();
+  isPlayersRequest = message.SenderKey == Game().Session->UserKey();
   cardId = message.Payload["cardRequested"].Text();
   JsonView limit = message.Payload["receiveLimit"];
   cardLimit = limit.IsNumber() ? limit.Int() : 0;
@@ -66,8 +65,7 @@ void RequestCardMessage::Refresh(const ClanChatMessage& message, const Clan& cla
   for (auto [donor, count] : message.Payload["receivedBy"]) {
     if (!count.IsNumber()) continue;
     donators.Set(std::string(donor), count.Int());
-    if (donor == UiManager::Current()->Context.Session->UserKey())
-      playerDonationAmount = std::max(playerDonationAmount, count.Int());
+    if (donor == Game().Session->UserKey()) playerDonationAmount = std::max(playerDonationAmount, count.Int());
   }
   int sum = 0;
   for (const auto& [donor, count] : donators) sum += count;

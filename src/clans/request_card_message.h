@@ -55,7 +55,7 @@ private:
   int cardReceived = 0;
   int playerDonationAmount = 0;
   bool isPlayersRequest = false;
-  bool isClosed = false;  // They have got what came until now.
+  bool isClosed = false;  // The asker has taken the cards: nobody can add to them.
 
   int ownedCards = 0;        // The player's own copies...
   int ownedCardsNeeded = 0;  // ... and how many the next level takes.

@@ -205,7 +205,8 @@ int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   double hits = baseHealth / ScaleAttack(unit, level);
   double time = hits < 1 ? hits * unit.AttackSpeed : (hits - 1) * unit.AttackCooldown + unit.AttackSpeed;
   double offence =  // Who kills faster is never the weaker one.
-      time >= 2 ? 1 / (time - 1.5) : std::max(2.0, 5.1 + static_cast<double>(static_cast<float>(std::log(time)) * -25.0f));
+      time >= 2 ? 1 / (time - 1.5)
+                : std::max(2.0, 5.1 + static_cast<double>(static_cast<float>(std::log(time)) * -25.0f));
 
   double taken = ScaleHealth(unit, level) / baseDamage;
   double tough = taken <= 1 ? 0.5 : (taken - 1) * 2.2f + 0.5;
@@ -254,10 +255,10 @@ bool DBUtils::IsMissionAfter(std::string_view missionId1, std::string_view missi
 bool DBUtils::IsAvailable(const UnitDefinition& unit, std::string_view reachedPveMission, int reachedPvpLeague,
                           std::span<const std::string> ignoreIds) const {
   if (!unit.InTheGame || unit.UnlockedInLeague > reachedPvpLeague) return false;
-  bool isUnlocked =
-      unit.UnlockedInGame.empty() || (data.Missions.Contains(unit.UnlockedInGame) &&
-                                      data.Missions.Contains(reachedPveMission) &&  // New players have reached none.
-                                      IsMissionAfter(reachedPveMission, unit.UnlockedInGame));
+  // New players have reached none.
+  bool isUnlocked = unit.UnlockedInGame.empty() ||
+                    (data.Missions.Contains(unit.UnlockedInGame) && data.Missions.Contains(reachedPveMission) &&
+                     IsMissionAfter(reachedPveMission, unit.UnlockedInGame));
   return isUnlocked && std::ranges::find(ignoreIds, unit.Id) == ignoreIds.end();
 }
 

@@ -209,6 +209,7 @@ public:
   virtual void Visit(const VipRenewedMessage&) {}
 };
 
+// All that the server has written to the player.
 class UserInbox {
 public:
   int LastId = 0;

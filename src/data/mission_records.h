@@ -93,6 +93,7 @@ struct EventMission {
 enum class CameraStartPosition { Center, Left };
 ENUM_NAMES(CameraStartPosition, Center, Left)
 
+// The place in which a mission is fought, and how the camera first shows it.
 struct EnvDefinition {
   int Length = 0;
   std::string Environment;
@@ -151,12 +152,14 @@ struct MissionRewardOverride {
   FIELDS(Overriden, OverridenAmount)
 };
 
+// Experience for a fight against another player.
 struct PvpMissionReward {
   int SummonerXp = 0;
   int MinionXp = 0;
   FIELDS(SummonerXp, MinionXp)
 };
 
+// When a lesson comes: what brings it on, and what must be true then.
 struct TutorialStep {
   std::string Id;
   std::string FlowID;

@@ -252,6 +252,7 @@ struct ActiveLiveOpsEvent {
 };
 ENUM_NAMES(ActiveLiveOpsEvent::Statuses, UNSUPPORTED, WAITING, READY, ONGOING, CLOSING, CLOSED)
 
+// Something that is better for everybody while a live event runs.
 struct LiveOpsBooster {
   enum class BoosterTypes {
     UNSUPPORTED,

@@ -172,6 +172,7 @@ struct RandomDecks {
   FIELDS(Enabled, FastCooldown, OverrideLevelLength)
 };
 
+// How much energy the enemies of a league have.
 struct LeagueEnergyCoefs {
   float RechargeCoef = 0;
   int InitialEnergy = 0;

@@ -87,7 +87,7 @@ MapProgress User::GetMapProgress(int league, int region) const {
 }
 
 std::string_view User::MainArena() const {
-  return HasFeature && HasFeature("trophy_arena") ? Db::Globals::TROPHY_ARENA : Db::Globals::FIRST_ARENA;
+  return HasFeature("trophy_arena") ? Db::Globals::TROPHY_ARENA : Db::Globals::FIRST_ARENA;
 }
 
 const Data::QuestProgress::ProgressData* User::GetQuestProgress(std::string_view questId) const {

@@ -46,8 +46,9 @@ public:
   Data::UserProfile& Profile;  // Level, coins, cards, progress: all that the server tells.
   const Db::Data& Data;
   UserEvents Events;
-  Net::NetActions* Actions = nullptr;                     // What the player can ask of the server.
-  std::function<bool(std::string_view flag)> HasFeature;  // Whether the server switched it on for them.
+  Net::NetActions* Actions = nullptr;  // What the player can ask of the server.
+  // Whether the server switched it on for them (app/experimentation.h). Without a server nothing is.
+  std::function<bool(std::string_view flag)> HasFeature = [](std::string_view) { return false; };
 
   bool IsWaitingForTeamUpdate = false;  // The player changed a team, and the server doesn't know it yet.
   void OnTeamUpdate();                  // Now it does.

@@ -47,8 +47,8 @@ public:
                DoubledCoinsEffect)
 
   using WindowController::Init;
-  void Init(const std::any& param)
-      override;  // A shared_ptr<const Vis::BattleResult>; the "ChestData" lies in the PersistentData.
+  // A shared_ptr<const Vis::BattleResult>; the "ChestData" lies in the PersistentData.
+  void Init(const std::any& param) override;
   void Created() override;
 
 protected:

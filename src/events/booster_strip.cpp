@@ -5,6 +5,7 @@
 #include "engine/core/templates.h"
 #include "kit/time_utils.h"
 #include "res/async_resource_factory.h"
+#include "ui/game.h"
 #include "ui/tooltip.h"
 #include "ui/ui_manager.h"
 
@@ -45,7 +46,7 @@ void BoostersController::AddBooster(const Usr::Data::TimedUserEffect& effect) {
     (*known)->BoosterEffect = effect;
   } else {
     Ref<BoosterItemController> item = Engine::Instantiate(BoosterRes, Owner())->Get<BoosterItemController>();
-    item->InjectUiContext(&Lib::Ui::UiManager::Current()->Context);
+    item->InjectUiContext(&Game());
     item->Init(effect);
     Ref<TooltipController> tooltip = item->Owner()->GetOrAdd<TooltipController>();
     tooltip->TooltipPlacement = TooltipController::Placement::LEFT;

@@ -14,6 +14,7 @@
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
 #include "shop/store_button.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -23,7 +24,7 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 constexpr auto Waiting = "DungeonLoot";  // No finger counts while a treasure is drawn.
 
-static void Sound(const char* name) { Lib::Ui::UiManager::Current()->Context.SoundManager->PlaySfx(name); }
+static void Sound(const char* name) { Game().SoundManager->PlaySfx(name); }
 
 void DungeonLootAnimSequence::StartSelecting(std::vector<Ref<DungeonReward>> items, std::function<void()> onStopped) {
   inPlay = std::move(items);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/experimentation.h"
 #include "battle/screens/versus_launcher.h"
 #include "data/user.h"
 #include "inbox/inbox_controller.h"
@@ -72,7 +73,7 @@ void EventController::ShowRewards() {
   const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
   int claimed = eventModel->Active().RewardTierClaimed;
   int forClaim = eventModel->GetRewardTierIndexForClaim();
-  bool canLookIntoChests = Context->User->HasFeature && Context->User->HasFeature("event_chests_info");
+  bool canLookIntoChests = Context->User->HasFeature(Experimentation::EventChestsInfo);
   for (int i = 0; i < static_cast<int>(tiers.size()); i++) {
     const Db::LiveOpsEventTier& tier = tiers[static_cast<size_t>(i)];
     if (i == static_cast<int>(rewardItemList.size())) {
@@ -107,8 +108,7 @@ void EventController::SetViewToCurrentState() {
       .IsOver = eventModel->GetTimeLeftInSec() <= 0,
       .IsWaiting = eventModel->GetTimeLeftUntilNextPhaseInSec() > 0};
   Db::Cost skip = eventModel->SupportSkip() ? eventModel->GetSkippingCost() : Db::Cost{};
-  mode.CanSkip = (skip.Hard > 0 || skip.Soft > 0) &&
-                 !(Context->User->HasFeature && Context->User->HasFeature("hide_live_ops_skip_button"));
+  mode.CanSkip = (skip.Hard > 0 || skip.Soft > 0) && !Context->User->HasFeature(Experimentation::HideLiveOpsSkipButton);
   if (skip.Hard > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_gems", skip.Hard);
   else if (skip.Soft > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_coins", skip.Soft);
   eventView->SetMode(mode);

@@ -4,6 +4,7 @@
 #include "events/game_events_controller.h"
 #include "inbox/banner.h"
 #include "res/resource_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -17,7 +18,7 @@ static Ref<MapNotifItemController> Make(const std::string& name) {
   auto item = Lib::Res::ResourceManager::Current()->Instantiate<MapNotifItemController>(
       "Prefabs/Ui/Components/Menu/MapScene/" + name);
   item->Owner()->Name = name;
-  item->InjectUiContext(&UiManager::Current()->Context);
+  item->InjectUiContext(&Game());
   return item;
 }
 
@@ -42,7 +43,7 @@ Ref<MapNotifItemController> EventIconFactory::Create(EventModelPtr model) {
 }
 
 Ref<MapNotifItemController> EventIconFactory::CreateForNews() {
-  const GameEventsController& news = *UiManager::Current()->Context.GameEventsController;
+  const GameEventsController& news = *Game().GameEventsController;
   if (!news.IsEventRunning()) return nullptr;
   Ref<MapNotifItemController> item = Make("MapEventNotifItem");
   item->Owner()->Name = "EventNotifItem";

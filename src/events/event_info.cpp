@@ -8,6 +8,7 @@
 #include "res/async_resource_factory.h"
 #include "services/analytics_manager.h"
 #include "services/deep_linker.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -54,7 +55,7 @@ void EventInfoData::ShowText(const Ref<Engine::Label>& label, const std::string&
 }
 
 void EventInfoData::OnClick(const std::string& url) {
-  Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  Lib::Ui::UiContext& context = Game();
   context.WindowManager->CloseWindow(KvUiConfig::Window::EventInfoWindow);
   AnalyticsManager::Instance().Track(AnalyticsManager::AnalyticsEvent::game_event_url_click,
                                      Json::Object({{"url", url}}));

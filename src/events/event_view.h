@@ -49,8 +49,8 @@ public:
   void SetLimitedOffer(bool has) { hasLimitedOffer = has; }
 
   void AddRewardItem(EventReward& item);
-  void SetRewards(const std::vector<Ref<EventReward>>& items,
-                  const EventModel& model);  // Each at its place on the bar.
+  // Each at its place on the bar.
+  void SetRewards(const std::vector<Ref<EventReward>>& items, const EventModel& model);
   void ScrollToItem(const std::string& itemName);
 
   void Created() override;

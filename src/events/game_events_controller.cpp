@@ -5,6 +5,7 @@
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "kit/time_utils.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -20,7 +21,7 @@ static bool IsRunning(const GameEventsController::News& news) {
 static bool PopsUpAlways(const GameEventsController::News& news) { return news->ShowPopup == "Always"; }
 
 void GameEventsController::Init() {
-  const Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  const Lib::Ui::UiContext& context = Game();
   gameEvents.clear();
   seenMessageId = context.DataSaver->HasKey(Seen) ? context.DataSaver->GetInt(Seen) : -1;
   const Usr::User& player = *context.User;
@@ -30,7 +31,7 @@ void GameEventsController::Init() {
 }
 
 void GameEventsController::Visit(const EventMessage& message) {
-  const auto& inbox = UiManager::Current()->Context.User->Profile.Inbox.Messages;
+  const auto& inbox = Player().Profile.Inbox.Messages;
   gameEvents.push_back(std::static_pointer_cast<const EventMessage>(inbox.at(message.Id)));
 }
 
@@ -61,7 +62,7 @@ bool GameEventsController::CheckIsNew(int id) const {
 void GameEventsController::SaveSeenMessageId(int id) {
   if (id <= seenMessageId) return;
   seenMessageId = id;
-  UiManager::Current()->Context.DataSaver->Save(Seen, id);
+  Game().DataSaver->Save(Seen, id);
   OnUpdated();
 }
 

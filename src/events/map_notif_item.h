@@ -20,8 +20,8 @@ public:
   FIELDS(BtnWhole, ImgIcon, NotifIcon, ImgExclamationMark)
 
   using Controller::Init;
-  void Init(const std::string& type, std::function<void()> onClick,
-            const std::string& spritePath = "");  // Its button is "BtnMapNotif_" and the type.
+  // Its button is "BtnMapNotif_" and the type.
+  void Init(const std::string& type, std::function<void()> onClick, const std::string& spritePath = "");
   void SetAlert(int count) {
     if (NotifIcon) NotifIcon->Show(count);
   }

@@ -1,6 +1,7 @@
 #include "events/news_button.h"
 
 #include "events/game_events_controller.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -8,14 +9,14 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 
-static Ref<GameEventsController> News() { return UiManager::Current()->Context.GameEventsController; }
+static Ref<GameEventsController> News() { return Game().GameEventsController; }
 
 void GameEventsLandingBtn::Started() {
   Bell->Clicked.Add(this, [] {
     UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::EventInfoWindow, false, {.AddBg = true});
   });
   UiManager::Current()->OnTimerTick.Add<&GameEventsLandingBtn::Refresh>(this);
-  if (News() && UiManager::Current()->Context.User) News()->Init();
+  if (News() && Game().User) News()->Init();
   Refresh();
 }
 

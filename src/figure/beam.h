@@ -14,8 +14,8 @@ public:
   float Duration = 0.5f;
 
   using BehaviourGod::Init;
-  void Init(Ref<Engine::Object> source, Ref<Visual> target,
-            float targetPos);  // Without a target it ends at this place.
+  // Without a target it ends at this place.
+  void Init(Ref<Engine::Object> source, Ref<Visual> target, float targetPos);
   void Late() override;
 
   // From the template.

@@ -147,8 +147,8 @@ void CustomVisualDataContainer::SetCustomisations(const CustomOptions& options, 
 
 void CustomVisualDataContainer::RefreshCustomVisuals() {
   for (const Ref<CustomVisualData>& slot : customData) {
-    if (!IsMain(slot))
-      slot->SetVisual({}, {}, "");  // Nothing stays of what was worn before, such as the back of a hat.
+    // Nothing stays of what was worn before, such as the back of a hat.
+    if (!IsMain(slot)) slot->SetVisual({}, {}, "");
   }
   for (const Ref<CustomVisualData>& slot : customData) {
     if (IsMain(slot)) slot->Refresh(*this);

@@ -14,8 +14,8 @@
 // change along.
 namespace App::Vis {
 
-using CustomOptions =
-    Lib::DbDictionary<std::string, std::string>;  // Category to piece, and "skin_color" or "f_skin_color".
+// Category to piece, and "skin_color" or "f_skin_color".
+using CustomOptions = Lib::DbDictionary<std::string, std::string>;
 
 // All pieces of one category. Its child objects are groups for the slots that change along.
 class SummonerCustomGroup final : public Engine::Component {

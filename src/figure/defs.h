@@ -6,8 +6,8 @@
 // The names by which code, templates and animations of the battle find each other. They are case-sensitive.
 namespace App::Vis::Defs {
 
-inline constexpr std::array<std::string_view, 1> LessUnitsMissionIds = {
-    "l00_t00_tut1001"};  // Small battles: small pools.
+// Small battles, for which small pools are enough.
+inline constexpr std::array<std::string_view, 1> LessUnitsMissionIds = {"l00_t00_tut1001"};
 
 // Points of a body, where effects, bars and shots begin and end.
 namespace Poi {

@@ -71,14 +71,14 @@ public:
   virtual void StartImpactEffect(Body attacker, Body target) = 0;
   virtual void StartSplashEffect(Body attacker, float position) = 0;
   virtual void StartFlashEffect(Body unit, Color color, float duration) = 0;
-  virtual bool CanStartHitVisual(
-      Body receiver) const = 0;      // A word or a star beside the sparks: rare enough to stay special.
+  // A word or a star beside the sparks: rare enough to stay special.
+  virtual bool CanStartHitVisual(Body receiver) const = 0;
   virtual void MarkHitVisual() = 0;  // There was one.
 
   // Coming and going.
   virtual void StartSummonEffect(Body unit, Body owner) = 0;
-  virtual void StartDyingEffect(Body unit,
-                                float delay) = 0;  // It fades, from when its clip says so or after the delay.
+  // It fades, from when its clip says so or after the delay.
+  virtual void StartDyingEffect(Body unit, float delay) = 0;
   virtual void StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration,
                                        bool dontInterpolate) = 0;
 

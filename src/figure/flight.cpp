@@ -2,12 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace App::Vis {
 
 namespace {
 
-constexpr float gravity = 24, pi = 3.14159265f;
+constexpr float gravity = 24;
 constexpr float hopBelow = 0.55f, hopLean = 20;  // Smaller ones end on the feet.
 constexpr float lying = 82;                      // Degrees.
 constexpr float bounce = 0.14f, bounceTime = 0.2f, riseTime = 0.3f;
@@ -39,7 +40,7 @@ void Flight::Late(float step) {
   float lift = 4 * high * part * (1 - part), stands = tall / 2, lies = 0.2f * tall;
   if (high < hopBelow) {
     if (part == 1) return Stop();
-    return Place(stands + lift, hopLean * std::sin(pi * part));
+    return Place(stands + lift, hopLean * std::sin(std::numbers::pi_v<float> * part));
   }
   if (!rises) {  // The fall of the dead brings them down by itself.
     if (part == 1) return Stop();
@@ -56,7 +57,7 @@ void Flight::Late(float step) {
 void Flight::Place(float middle, float turn) {
   float size = std::abs(figure->Parent()->Scale().y);
   if (size == 0) return;
-  float angle = turn * pi / 180, half = tall / 2;
+  float angle = turn * std::numbers::pi_v<float> / 180, half = tall / 2;
   figure->SetLocalPosition({half * std::sin(angle) / size, (middle - half * std::cos(angle)) / size});
   figure->SetLocalRotation(turn);
 }

@@ -27,8 +27,8 @@ public:
   // The battle is over: it flies on by itself and says when it is there.
   void SwitchToManualMode(std::function<void(ProjectileVisual&)> arrived);
 
-  static float ComputeHeightParamForBallisticTrajectory(
-      Vector3 direction);  // The steeper the shot, the higher its arc.
+  // The steeper the shot, the higher its arc.
+  static float ComputeHeightParamForBallisticTrajectory(Vector3 direction);
 
   void SetTeam(Battle::CombatSide side) override { Side = VisualSide = side; }  // It looks where it flies.
   void Destroy() override;

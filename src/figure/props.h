@@ -36,8 +36,8 @@ private:
 // A cage on a chain: it swings for ever, never twice the same.
 class CageHangingEffect final : public Engine::Component {
 public:
-  float MinPositiveZ = 3, MaxPositiveZ = 7, MinNegativeZ = -3,
-        MaxNegativeZ = -7;                 // Degrees, to the one and the other side.
+  // Degrees, to the one and the other side.
+  float MinPositiveZ = 3, MaxPositiveZ = 7, MinNegativeZ = -3, MaxNegativeZ = -7;
   float MinDruation = 2, MaxDuration = 5;  // Seconds.
   float MinWait = 0, MaxWait = 0;
   Engine::Ease TweenType = Engine::Ease::InOutCubic;

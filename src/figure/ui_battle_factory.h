@@ -21,8 +21,8 @@ public:
   };
   virtual ~IUiBattleFactory() = default;
   virtual const Config& GetCfg() const = 0;
-  virtual Ref<Engine::Object> CreateCharacter(
-      const std::string& definitionId) = 0;  // An Error for one that there isn't.
+  // An Error for one that there isn't.
+  virtual Ref<Engine::Object> CreateCharacter(const std::string& definitionId) = 0;
 };
 
 class UiBattleFactory final : public IUiBattleFactory {

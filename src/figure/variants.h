@@ -10,6 +10,7 @@
 // Several looks in one template, by name: "winter", "gold". Tools write them into templates and apply them.
 namespace App::Vis {
 
+// One part of a template that looks different by name.
 class PrefabVariant : public Engine::Component {
 public:
   virtual void Apply([[maybe_unused]] std::string_view variant) {}

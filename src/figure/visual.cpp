@@ -90,8 +90,8 @@ void Visual::Created() {
   AddRuntimePoi(Defs::Poi::TopCenter, Center(), {0, 0.5f * BoxDef.y});
   AddRuntimePoi(Defs::Poi::BottomCenter, Center(), {0, -0.5f * BoxDef.y});
   Vector3 icons = {0, 0.6f * BoxDef.y};
-  if (Ref<Object> bar = Poi(Defs::Poi::Bar))
-    icons.y = std::max(icons.y, Center()->ToLocal(bar->Position()).y + 0.32f);  // Both can be read.
+  // Both can be read.
+  if (Ref<Object> bar = Poi(Defs::Poi::Bar)) icons.y = std::max(icons.y, Center()->ToLocal(bar->Position()).y + 0.32f);
   AddRuntimePoi(Defs::Poi::StatusIcon, Center(), icons);
   AddRuntimePoi(Defs::Poi::SfxVisual, Center(), {0, BoxDef.y});
   Poi(Defs::Poi::StatusIcon)->GetOrAdd<LayoutList>()->ItemSize = {0.75f, 0.75f, 0};

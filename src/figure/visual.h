@@ -124,7 +124,6 @@ public:
   int HealthInPercentage() const;  // At least 1 as long as it lives.
   void OnBecameVisible();          // It has come into sight of the battle's camera.
   void OnBecameInvisible();
-  bool IsInSight() const { return isInSight; }
 
   // What it tells others. They end with its fight.
   Event<Visual&> OnVisualDestroyed;  // Before it is taken apart.

@@ -15,8 +15,8 @@ namespace Kelvar {
 class EventAggregator : public Tracked {
 public:
   enum class HandlerPriority { High, Normal };
-  bool DelayExceptionsOnTrigger =
-      false;  // An error then only ends its priority, and is thrown when all others have heard.
+  // An error then only ends its priority, and is thrown when all others have heard.
+  bool DelayExceptionsOnTrigger = false;
 
   template <class T>
   Subscription Register(std::function<void(T& event)> handler, HandlerPriority priority = HandlerPriority::Normal,

@@ -9,8 +9,8 @@ namespace Kelvar {
 // Calls something later, as a routine of a component: it is dropped when the component's object is deactivated or
 // destroyed. A missing action is an error.
 Engine::RoutineHandle InvokeAfterTime(Ref<Engine::Component> owner, std::function<void()> action, float seconds);
-Engine::RoutineHandle InvokeInFrames(Ref<Engine::Component> owner, std::function<void()> action,
-                                     int frames);  // 0: at once.
+// 0: at once.
+Engine::RoutineHandle InvokeInFrames(Ref<Engine::Component> owner, std::function<void()> action, int frames);
 Engine::RoutineHandle InvokeNextFrame(Ref<Engine::Component> owner, std::function<void()> action);
 Engine::RoutineHandle InvokeOnEndOfFrame(Ref<Engine::Component> owner, std::function<void()> action);  // After drawing.
 Engine::RoutineHandle InvokeWhen(Ref<Engine::Component> owner, std::function<bool()> condition,

@@ -12,8 +12,8 @@
 struct NetworkUtils {
   using Result = std::function<void(bool isConnected, float seconds)>;
   static Engine::Routine CheckConnectionByPing(Result result, std::string url = "");
-  static Engine::Routine CheckConnectionByGetHtml(Engine::Http& http, Result result,
-                                                  std::string url);  // Of any web page.
+  // By asking for a web page.
+  static Engine::Routine CheckConnectionByGetHtml(Engine::Http& http, Result result, std::string url);
 };
 
 namespace Lib {
@@ -31,8 +31,8 @@ private:
 // Small tables from the web, written as "key;value;key;value".
 struct DataLoader {
   using Table = std::map<std::string, std::string>;
-  static Engine::Routine Load(Engine::Http& http, std::string url,
-                              std::function<void(const Table* table)> onFinish);  // None: it failed.
+  // `onFinish` gets no table when it failed.
+  static Engine::Routine Load(Engine::Http& http, std::string url, std::function<void(const Table* table)> onFinish);
   static Table Parse(std::string_view text);
 };
 

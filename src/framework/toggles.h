@@ -11,6 +11,7 @@
 // Switches with an "on" and an "off" look. Screens set the state and never touch what shows it.
 namespace Kelvar {
 
+// What all of them have: a state, and a look that follows it.
 class AToggleableBehaviour : public Engine::Component {
 public:
   bool State() const { return state; }
@@ -50,6 +51,7 @@ protected:
   void UpdateState() override;
 };
 
+// Switches a component on and off.
 class ToggleBehaviour final : public AToggleableBehaviour {
 public:
   Ref<Engine::Component> TargetBehaviour;
@@ -59,6 +61,7 @@ protected:
   void UpdateState() override;
 };
 
+// Shows one object while it is on, and another one while it is off.
 class ToggleSceneObject final : public AToggleableBehaviour {
 public:
   Ref<Engine::Object> OnSceneObject;

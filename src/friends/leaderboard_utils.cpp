@@ -4,13 +4,14 @@
 #include "friends/user_details_window.h"
 #include "kit/server_answer.h"
 #include "net/net_actions.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
 
 static Engine::Routine AskAndShow(std::string userKey) {
-  const Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
+  const Lib::Ui::UiContext& context = Game();
   ServerAnswer<Net::Api::GetUserDetailsResponse> answer;
   context.User->Actions->GetUserDetails(userKey, answer.Taker());
   co_await answer.Arrival();

@@ -6,6 +6,7 @@
 #include "kit/message_windows.h"
 #include "net/session.h"
 #include "services/services.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -15,8 +16,6 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 static constexpr auto Busy = "SocialLogin";
-
-static const Lib::Ui::UiContext& Context() { return UiManager::Current()->Context; }
 
 void LoginFlow::Begin() {
   UiManager::Current()->ShowNetActionLoading(false, Busy);
@@ -39,17 +38,17 @@ void LoginFlow::OnReply(const Response& response) {
 
   // That account has a game of its own.
   auto goThere = [response] {
-    Context().Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
+    Game().Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
   };
   const char* text = response.UserType == "new" ? "STR_FACEBOOK_NEW_USER_CREATED" : "STR_FACEBOOK_OLD_PROFILE_FOUND";
-  Context().WindowManager->OpenWindow(KvUiConfig::Window::MessageWindow,
-                                      MessageParams{.Message = Lib::Ui::Translate(text), .OnConfirmClick = goThere},
-                                      {.AddBg = true});
+  Game().WindowManager->OpenWindow(KvUiConfig::Window::MessageWindow,
+                                   MessageParams{.Message = Lib::Ui::Translate(text), .OnConfirmClick = goThere},
+                                   {.AddBg = true});
   if (platform == PlatformType::facebook) Finish(Result::OTHER_ACCOUNT_LOADED);
 }
 
 void LoginFlow::LetChoose(const Usr::Data::UserInfo& other) {
-  const Usr::Data::UserProfile& player = Context().User->Profile;
+  const Usr::Data::UserProfile& player = Player().Profile;
   ChooseProfileController::Params params{.PreviousName = other.Name,
                                          .PreviousId = other.Id,
                                          .PreviousLevel = other.LastKnownLevel,
@@ -65,8 +64,8 @@ void LoginFlow::LetChoose(const Usr::Data::UserInfo& other) {
   params.ChooseProfileNetworkAction = [self = shared_from_this()](bool current, auto reply) {
     self->AskServer(current, std::move(reply));
   };
-  Context().WindowManager->OpenWindow(KvUiConfig::Window::ExternalAccountChooseProfileWindow, params,
-                                      {.AddBg = true, .ToFrontLayer = true});
+  Game().WindowManager->OpenWindow(KvUiConfig::Window::ExternalAccountChooseProfileWindow, params,
+                                   {.AddBg = true, .ToFrontLayer = true});
 }
 
 // Facebook.
@@ -86,7 +85,7 @@ void FacebookLoginFlow::SignIn() {
 }
 
 void FacebookLoginFlow::AskServer(std::optional<bool> keepCurrent, std::function<void(const Response&)> reply) {
-  Net::NetActions& server = *Context().User->Actions;
+  Net::NetActions& server = *Player().Actions;
   if (keepCurrent) server.FacebookLogin(userId, token, *keepCurrent, std::move(reply));
   else server.FacebookLogin(userId, token, std::move(reply));
 }
@@ -99,12 +98,12 @@ void SocialPlatformLoginFlow::Start(OnResult onResult, PlatformType platform) {
 
 void SocialPlatformLoginFlow::SignIn() {
   auto self = std::static_pointer_cast<SocialPlatformLoginFlow>(shared_from_this());
-  Context().SocialPlatformController->Login([self](bool success) { self->SignedIn(success); }, false);
+  Game().SocialPlatformController->Login([self](bool success) { self->SignedIn(success); }, false);
 }
 
 void SocialPlatformLoginFlow::AskServer(std::optional<bool> keepCurrent, std::function<void(const Response&)> reply) {
-  Net::NetActions& server = *Context().User->Actions;
-  SocialPlatformController& service = *Context().SocialPlatformController;
+  Net::NetActions& server = *Player().Actions;
+  SocialPlatformController& service = *Game().SocialPlatformController;
   std::string type(NameOf(service.GetPlatformType()));
   if (keepCurrent) server.SocialPlatformLogin(type, service.GetUserId(), *keepCurrent, std::move(reply));
   else server.SocialPlatformLogin(type, service.GetUserId(), std::move(reply));

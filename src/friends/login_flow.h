@@ -30,8 +30,8 @@ protected:
 
   void Begin();               // The screen is busy until there is a result.
   virtual void SignIn() = 0;  // Elsewhere; SignedIn tells how that went.
-  virtual void AskServer(std::optional<bool> keepCurrent,
-                         std::function<void(const Response&)> reply) = 0;  // The choice, once it is made.
+  // The choice, once it is made.
+  virtual void AskServer(std::optional<bool> keepCurrent, std::function<void(const Response&)> reply) = 0;
   void SignedIn(bool success);
   void Finish(Result result) {
     if (onResult) onResult(result);

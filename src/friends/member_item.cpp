@@ -4,7 +4,7 @@
 
 #include "data/user.h"
 #include "kit/text_utils.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Ui {
 
@@ -30,7 +30,7 @@ void MemberItem::FillMember(const Net::Api::GetLeaderboardResponse::Record& reco
 void MemberItem::Fill(int position, const std::string& id, const std::string& name,
                       const Usr::Data::CustomizationConfig& look, std::function<void()> onClick) {
   MemberId = id;
-  bool isPlayer = id == Lib::Ui::UiManager::Current()->Context.User->Profile.Id;
+  bool isPlayer = id == Player().Profile.Id;
   if (isPlayer) MemberIconCntr->InitPlayerPortrait();
   else MemberIconCntr->Init(look);
   SetPosition(position);

@@ -23,8 +23,8 @@ public:
   static std::unique_ptr<SocialPlatformController> GetController();  // Of this device.
 
   virtual PlatformType GetPlatformType() const = 0;
-  virtual void Login(std::function<void(bool success)> onComplete,
-                     bool showLoadingWheel);  // The wheel turns on until somebody hides "SocialLogin".
+  // The wheel turns on until somebody hides "SocialLogin".
+  virtual void Login(std::function<void(bool success)> onComplete, bool showLoadingWheel);
   virtual void Logout() {}
   virtual void ReportTrophies(int trophies);
   virtual void ReportAchievement(const std::string& achievementId);

@@ -48,7 +48,7 @@ void UserDetailsWindowController::Init(const std::any& param) {
 void UserDetailsWindowController::ShowPlayer() {
   const Usr::User& user = *Context->User;
   const Usr::Data::UserInfo& info = parameters.Info;
-  auto has = [&](std::string_view feature) { return user.HasFeature && user.HasFeature(feature); };
+  auto has = [&](std::string_view feature) { return user.HasFeature(feature); };
   PlayerNameTxt->SetText(TextUtils::GetPlayerName(info.Name, info.Id));
   PlayerLevelTxt->SetText(fmt::format("{} {}", Translate("STR_BATTLE_ENERGY_UP"), info.LastKnownLevel));
   PlayerTeamPowerTxt->SetText(

@@ -3,8 +3,8 @@
 #include "engine/core/tween.h"
 #include "engine/system/settings.h"
 #include "net/session.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
-#include "ui/ui_manager.h"
 
 namespace App::Ui {
 
@@ -26,7 +26,7 @@ void Banner::Show(const std::string& type, const std::string& name, std::functio
     failed();
   };
   load = [=, this] {
-    const Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
+    const Lib::Ui::UiContext& context = Game();
     Engine::Run(this, Loader->Load(context.Session->Services.ServerController.PicturesUrl(), type, name,
                                    context.DataSaver->GetString(KvUiConfig::DataKey::Locale), show, fail));
   };

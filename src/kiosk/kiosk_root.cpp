@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/experimentation.h"
 #include "data/data.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
@@ -88,6 +89,7 @@ void VyxOMatRoot::MakePlayer() {
   profile.Cards.Teams.resize(1);
   profile.Cards.SetUnitDefinitions(*data);
   user = std::make_unique<Usr::User>(profile, *data);
+  user->HasFeature = [](std::string_view feature) { return feature == Experimentation::VisualHitEffects; };
 }
 
 void VyxOMatRoot::OnUiEvent(const Lib::Ui::Evt::Event& event) {

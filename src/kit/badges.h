@@ -22,8 +22,8 @@ private:
 // Hides its object when a moment has passed: an event that is over.
 class ObjectTimeDeactivator final : public Engine::Component {
 public:
-  static void CreateDeactivator(int64_t deactivationTimeMs,
-                                Engine::Object& object);  // Unix time; -1 is never. Shows it first.
+  // Unix time; -1 is never. Shows it first.
+  static void CreateDeactivator(int64_t deactivationTimeMs, Engine::Object& object);
   void Frame() override;
 
 private:

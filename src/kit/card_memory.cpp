@@ -5,6 +5,7 @@
 #include "base/json.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -13,30 +14,28 @@ namespace App::Ui::Data {
 using Lib::Ui::UiManager;
 namespace DataKey = KvUiConfig::DataKey;
 
-static Lib::Ui::UiContext& Context() { return UiManager::Current()->Context; }
-
 static bool Has(const std::vector<std::string>& ids, std::string_view id) {
   return std::ranges::find(ids, id) != ids.end();
 }
 
-void UserSnapshot::Save() { Context().PersistentData->PushData(DataKey::PlayerStatusData, CreateData()); }
+void UserSnapshot::Save() { Game().PersistentData->PushData(DataKey::PlayerStatusData, CreateData()); }
 
 UserStatusData UserSnapshot::CreateData() {
-  const Usr::User& user = *Context().User;
+  const Usr::User& user = Player();
   UserStatusData now{.PlayerLevel = user.Profile.Level};
   for (const auto& [id, card] : user.Profile.Cards.OwnedCards) now.OwnedUnits.push_back(id);
   return now;
 }
 
 UserStatusData UserSnapshot::GetUserData() {
-  std::any saved = Context().PersistentData->TakeAny(DataKey::PlayerStatusData);
+  std::any saved = Game().PersistentData->TakeAny(DataKey::PlayerStatusData);
   const auto* before = std::any_cast<UserStatusData>(&saved);
   return before ? *before : CreateData();
 }
 
 std::vector<std::string> NewUnitsHelper::Load(std::string_view key) {
   std::vector<std::string> ids;
-  std::string text = Context().DataSaver->GetString(key);
+  std::string text = Game().DataSaver->GetString(key);
   if (text.empty()) return ids;
   try {
     for (auto [name, id] : Json::Parse(text, key)) ids.push_back(id.Text());
@@ -49,7 +48,7 @@ std::vector<std::string> NewUnitsHelper::Load(std::string_view key) {
 void NewUnitsHelper::Save(std::string_view key, const std::vector<std::string>& ids) {
   Json list = Json::List();
   for (const std::string& id : ids) list.Add(id);
-  Context().DataSaver->Save(key, list.Write());
+  Game().DataSaver->Save(key, list.Write());
 }
 
 void NewUnitsHelper::AddNewUnits(const std::vector<std::string>& ids) {
@@ -68,7 +67,7 @@ void NewUnitsHelper::RemoveNewUnits(const std::vector<std::string>& ids) {
 
 void NewUnitsHelper::CheckForNewUnits(const std::vector<std::string>& received,
                                       const std::vector<std::string>& ownedBefore) {
-  const Usr::Data::CardTeams& cards = Context().User->Profile.Cards;
+  const Usr::Data::CardTeams& cards = Player().Profile.Cards;
   std::vector<std::string> fresh;
   for (const std::string& id : received) {
     if (!Has(ownedBefore, id) && !cards.IsCardInParty(id, cards.CurrentTeam)) fresh.push_back(id);

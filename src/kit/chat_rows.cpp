@@ -8,6 +8,7 @@
 #include "engine/canvas/layout.h"
 #include "kit/text_utils.h"
 #include "net/session.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -23,7 +24,7 @@ void Message::UpdateLayout() {
 
 // The clan knows newer names than the message does.
 void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engine::Label& name) {
-  const Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  const Lib::Ui::UiContext& context = Game();
   auto found = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
   const Usr::Data::UserInfo* member = found == clan.Members.end() ? nullptr : &*found;
   bool isPlayer = context.Session && message.SenderKey == context.Session->UserKey();
@@ -35,7 +36,7 @@ void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engin
     ImgOnline->Color = member && member->IsOnline ? Online : Offline;
   }
   if (ImgLeaderIco) ImgLeaderIco->Owner()->SetActive(message.SenderKey == clan.Leader);
-  bool hasVips = context.User && context.User->HasFeature && context.User->HasFeature(Experimentation::VipSubscription);
+  bool hasVips = context.User && context.User->HasFeature(Experimentation::VipSubscription);
   if (ImgVipIco) ImgVipIco->Owner()->SetActive(hasVips && member && member->Vip);
 }
 

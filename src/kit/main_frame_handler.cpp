@@ -9,6 +9,7 @@
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -44,8 +45,8 @@ static std::string UnlockText(int mission) {
 }
 
 static void TellWhyLocked(const std::string& id) {
-  UiManager::Current()->Context.SoundManager->PlaySfx("LockedTap");
-  const Db::Data& data = UiManager::Current()->Context.User->Data;
+  Game().SoundManager->PlaySfx("LockedTap");
+  const Db::Data& data = Player().Data;
   if (id == "Cards") {
     const Db::Mission* mission = FirstMission(data, data.Globals.PartyLockedLevelOrMission);
     UiMessageBox::OpenMessage(Translate("STR_LOCKED"), UnlockText(mission ? mission->Order : 0));
@@ -65,7 +66,7 @@ static void ShowCards(MainFrameController& frame) {
 
 // Or the cards would show the old ones.
 static bool IsWaitingForTeamUpdate() {
-  const auto& user = UiManager::Current()->Context.User;
+  const auto& user = Game().User;
   return user && user->IsWaitingForTeamUpdate;
 }
 
@@ -91,8 +92,8 @@ void KvMainFrameHandler::OnMainButtonSelected(MainFrameButton& button, MainFrame
     Engine::Run(UiManager::Current(), WaitForTeamUpdate(&frame));
     return;
   }
-  const auto& user = UiManager::Current()->Context.User;
-  bool hasLanding = user && user->HasFeature && user->HasFeature(Experimentation::LandingScreen);
+  const auto& user = Game().User;
+  bool hasLanding = user && user->HasFeature(Experimentation::LandingScreen);
   if (id == "Battle") frame.OpenContent(hasLanding ? "PveContentLanding" : "PveContent");
   else frame.OpenContent(id + "Content");
   if (!button.Interactable) return;

@@ -6,6 +6,7 @@
 #include "engine/system/settings.h"
 #include "kit/chest_data.h"
 #include "kit/message_windows.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/text_ext.h"
@@ -44,7 +45,7 @@ void OpenYesNoMessage(const std::string& message, std::string_view yes, Action o
 }
 
 void OpenArenaLockedDialog() {
-  const Db::Data& data = UiManager::Current()->Context.User->Data;
+  const Db::Data& data = Player().Data;
   const std::vector<std::string>& missions = data.Globals.ArenaLockedLevelOrMission.Missions;
   const Db::Mission* mission = missions.empty() ? nullptr : data.Missions.Find(missions.front());
   std::string text =
@@ -82,25 +83,24 @@ void OpenNewChestWindow(const Db::Reward& reward, const std::string& chestType, 
   chest.LeveledCards = reward.LeveledCards;
   chest.Trophies = reward.Trophies;
   chest.ChestStars = chestStars;
-  UiManager::Current()->Context.PersistentData->PushData(KvUiConfig::DataKey::ChestData, std::move(chest));
+  Game().PersistentData->PushData(KvUiConfig::DataKey::ChestData, std::move(chest));
   Open(Window::ChestRewardWindow, std::move(chestParams), Plain);
 }
 
 void OpenPostBattleScreen(std::any battleParams) { Open(Window::PostBattleWindow(), std::move(battleParams), Plain); }
 
 static std::string ChestsDropChancesUrl() {
-  const Engine::Settings* saver = UiManager::Current()->Context.DataSaver;
+  const Engine::Settings* saver = Game().DataSaver;
   return saver ? saver->GetString("ChestsDropChancesUrl") : "";
 }
 
 bool HasChestsDropChances() {
-  return UiManager::Current()->Context.User->HasFeature(Experimentation::DropChanceWindow) &&
-         !ChestsDropChancesUrl().empty();
+  return Player().HasFeature(Experimentation::DropChanceWindow) && !ChestsDropChancesUrl().empty();
 }
 
 void OpenChestsDropChances() {
   std::string url = ChestsDropChancesUrl();
-  if (!url.empty()) Engine::Device.OpenAddress(url + "?" + UiManager::Current()->Context.User->Profile.Id);
+  if (!url.empty()) Engine::Device.OpenAddress(url + "?" + Player().Profile.Id);
 }
 
 }  // namespace App::Ui::UiMessageBox

@@ -10,6 +10,7 @@
 #include "engine/system/http.h"
 #include "net/session.h"
 #include "res/resource_manager.h"
+#include "ui/game.h"
 #include "ui/main_frame.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -71,7 +72,7 @@ std::string UiHelper::GetUnitClassName(std::string_view unitClass) {
 }
 
 void UiHelper::FriendInvite() {
-  const Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  const Lib::Ui::UiContext& context = Game();
   std::string link = context.Session->Services.ServerController.Url + "/invite?from=" + context.User->Profile.Id;
   Engine::Device.Share(Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SUBJECT"),
                        Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SHARE", {{"link", link}}));
@@ -79,7 +80,7 @@ void UiHelper::FriendInvite() {
 }
 
 int UiHelper::ShopFreeItemsReadyCount() {
-  const auto& locks = UiManager::Current()->Context.User->Profile.TimedLocks;
+  const auto& locks = Player().Profile.TimedLocks;
   return static_cast<int>(std::ranges::count_if(
       std::initializer_list<std::string_view>{"FreeChest", "FreeSCBundle", "FreeHCBundle", "FreeCardOffer"},
       [&](std::string_view item) {

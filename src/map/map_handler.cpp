@@ -10,6 +10,7 @@
 #include "map/world_map.h"
 #include "net/net_actions.h"
 #include "progress/arena_utils.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/ui_manager.h"
@@ -21,7 +22,6 @@ using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 namespace Windows = Ui::KvUiConfig::Window;
 
 static UiManager& Screens() { return *UiManager::Current(); }
-static const Usr::User& Player() { return *Screens().Context.User; }
 
 WorldMap& MapHandler::Map() const { return *Get<WorldMap>(); }
 bool MapHandler::IsSwiping() const { return Get<MapRegionSwiper>()->IsSwiping; }
@@ -99,8 +99,7 @@ void MapHandler::GoOnToNextLeague() {
   WorldMapUtils::ClearPlayedUnlockFinishButtonAnimation();
   WorldMapUtils::SaveLastSelectedMission(WorldMapUtils::GetLastUnlockedMainPathMissionId());
   Map().CancelAutomaticActions("versuswindow");
-  if (!Player().HasFeature || !Player().HasFeature(Experimentation::LandingScreen))
-    return Map().AnimateToNextRegion(false);
+  if (!Player().HasFeature(Experimentation::LandingScreen)) return Map().AnimateToNextRegion(false);
   if (auto frame = Screens().GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("Landing");
 }
 

@@ -24,7 +24,7 @@ public:
   FIELDS(Parallaxes)
 
   Direction Dir = Left;
-  float Position01 = 0;  // Half-way they are everywhere.
+  float Position01 = 0;  // From 0 to 1, where they are on their way; at a half they cover the whole map.
 
   void SetPosition(Direction direction, float amount01);
   Engine::Routine ClearSky(float speed);  // So much each frame. Where there are none it ends at once.

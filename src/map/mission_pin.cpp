@@ -11,6 +11,7 @@
 #include "progress/world_map_utils.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
 
@@ -18,9 +19,6 @@ namespace App::Map {
 
 using Db::MissionTypes;
 using Lib::Ui::UiManager;
-
-static const Usr::User& Player() { return *UiManager::Current()->Context.User; }
-static bool HasFeature(std::string_view feature) { return Player().HasFeature && Player().HasFeature(feature); }
 
 // The flag.
 
@@ -58,7 +56,7 @@ void Flag::PointerUp(bool isStillOver) {
 void MapIcon::Init(const Db::Mission& mission) {
   const Db::Data& data = Player().Data;
   const Db::MissionRewards* once =
-      HasFeature(Experimentation::RewardsOnMap) ? data.SpecialMissionRewards.Find(mission.Id) : nullptr;
+      Player().HasFeature(Experimentation::RewardsOnMap) ? data.SpecialMissionRewards.Find(mission.Id) : nullptr;
   if (once && (once->OneTimeHC > 0 || once->OneTimeSC > 0)) {
     coins = once->OneTimeSC;
     gems = once->OneTimeHC;
@@ -114,7 +112,7 @@ void BaseMission::Init(const Db::Mission& newMission, MissionType newType) {
 void BaseMission::SetState(MissionState newState) {
   state = newState;
   bool isOpen = state == MissionState::Unlocked ||
-                (state == MissionState::Finished && HasFeature(Experimentation::RepeatableMissions));
+                (state == MissionState::Finished && Player().HasFeature(Experimentation::RepeatableMissions));
   Collider->SetEnabled(isOpen);
   Flag->Collider->SetEnabled(isOpen);
   ShowParts();
@@ -173,7 +171,7 @@ void BaseMission::PopIn() { Animator->Trigger("popin"); }
 
 void BaseMission::PlayUnlockAnim() {
   Animator->Trigger("unlock");
-  UiManager::Current()->Context.SoundManager->PlaySfx("MapUnlock");
+  Game().SoundManager->PlaySfx("MapUnlock");
 }
 
 void BaseMission::PointerUp(bool isStillOver) {

@@ -8,18 +8,17 @@
 #include "engine/system/settings.h"
 #include "map/busy.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 
 namespace App::Map::RegionIntroduction {
 
 static constexpr auto Key = "RegionIntroduction";
 
-static const Lib::Ui::UiContext& Context() { return Lib::Ui::UiManager::Current()->Context; }
-
 // The tiers of the present league, as they were introduced. What can't be read is none.
 static std::vector<int> Introduced() {
   std::vector<int> tiers;
   try {
-    for (auto [name, tier] : Json::Parse(Context().DataSaver->GetString(Key), Key)) tiers.push_back(tier.Int());
+    for (auto [name, tier] : Json::Parse(Game().DataSaver->GetString(Key), Key)) tiers.push_back(tier.Int());
   } catch (const JsonError&) {
     return {};
   }
@@ -30,7 +29,7 @@ bool WasRegionIntroducted(const LeagueTierPair& region) {
   using enum Db::MissionTypes;
   auto missions =
       WorldMapUtils::GetMissionDefinitionFor(region.LeagueIndex, region.TierIndex, {MapCamp, MapMain, MapPvp});
-  auto isWon = [](const Db::Mission* mission) { return Context().User->IsMissionFinished(mission->Id); };
+  auto isWon = [](const Db::Mission* mission) { return Player().IsMissionFinished(mission->Id); };
   return std::ranges::any_of(missions, isWon) || std::ranges::count(Introduced(), region.TierIndex) > 0;
 }
 
@@ -40,12 +39,12 @@ void SaveRegionAsIntroduced(int tier) {
   tiers.push_back(tier);
   Json list = Json::List();
   for (int known : tiers) list.Add(known);
-  Context().DataSaver->Save(Key, list.Write());
+  Game().DataSaver->Save(Key, list.Write());
 }
 
 void ClearIntroductedRegions() {
-  Context().DataSaver->DeleteKey(Key);
-  Context().DataSaver->Flush();
+  Game().DataSaver->DeleteKey(Key);
+  Game().DataSaver->Flush();
 }
 
 Engine::Routine Play(Ref<MapRegionController> region, LeagueTierPair at, Ref<MapFinishButton> finishButton) {

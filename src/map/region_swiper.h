@@ -18,8 +18,8 @@ public:
 
   bool IsAllowed = true;
   bool IsSwiping = false;  // Pins don't answer meanwhile.
-  void Swipe(int direction,
-             bool instant = false);  // By itself: +1 is towards the right, which brings the region before this one.
+  // By itself: +1 is towards the right, which brings the region before this one.
+  void Swipe(int direction, bool instant = false);
 
   void Frame() override;
 

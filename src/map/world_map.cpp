@@ -15,6 +15,7 @@
 #include "map/region_swiper.h"
 #include "motion/visual_utils.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 
@@ -24,14 +25,13 @@ using Lib::Ui::UiManager;
 using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 
 static UiManager& Screens() { return *UiManager::Current(); }
-static Usr::User& Player() { return *Screens().Context.User; }
-static void PlaySfx(std::string_view name) { Screens().Context.SoundManager->PlaySfx(name); }
+static void PlaySfx(std::string_view name) { Game().SoundManager->PlaySfx(name); }
 
 void WorldMap::Created() { Event::Register<&WorldMap::OnUiEvent>(this); }
 
 void WorldMap::Destroyed() {
   Event::Unregister<&WorldMap::OnUiEvent>(this);
-  if (UiManager::Current() && Screens().Context.User)
+  if (UiManager::Current() && Game().User)
     Player().Events.OnQuestProgressUpdated.Remove<&WorldMap::OnQuestsUpdated>(this);
 }
 
@@ -183,7 +183,7 @@ Engine::Routine WorldMap::EnterRegion() {
   std::string won = WorldMapUtils::GetLastFinishedMissionId(), next = WorldMapUtils::GetLastUnlockedMainPathMissionId();
   bool isNews = !won.empty() && !next.empty() && WorldMapUtils::GetLastPlayedMissionSelection() != next &&
                 WorldMapUtils::IsMissionSubsequent(won, next) && WorldMapUtils::GetNextMissions(won).size() == 1;
-  bool isRepeatable = Player().HasFeature && Player().HasFeature(Experimentation::RepeatableMissions);
+  bool isRepeatable = Player().HasFeature(Experimentation::RepeatableMissions);
   std::string from = isRepeatable ? WorldMapUtils::GetLastSelectedMissionId() : next;
   if (isNews) {
     WorldMapUtils::SaveLastPlayedMissionSelection(next);

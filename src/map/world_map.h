@@ -28,8 +28,8 @@ public:
 
   void Show(bool show) override;
   void Show(const LeagueTierPair& region);
-  void CancelAutomaticActions(
-      const std::string& name) override;  // "versuswindow": the next fight doesn't open by itself.
+  // "versuswindow": the next fight doesn't open by itself.
+  void CancelAutomaticActions(const std::string& name) override;
   void Set(const LeagueTierPair& region);
 
   bool Initialized() const { return static_cast<bool>(portal); }  // It has been shown.

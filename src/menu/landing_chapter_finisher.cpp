@@ -7,6 +7,7 @@
 #include "map/world_map.h"
 #include "menu/landing_controller.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -15,11 +16,11 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 static constexpr auto Key = KvUiConfig::DataKey::LastAnimFinshedChapter;
 
-static int FinishedChapters() { return UiManager::Current()->Context.User->Profile.Progress.LeaguesFinished; }
-static void PlaySfx(std::string_view name) { UiManager::Current()->Context.SoundManager->PlaySfx(name); }
+static int FinishedChapters() { return Player().Profile.Progress.LeaguesFinished; }
+static void PlaySfx(std::string_view name) { Game().SoundManager->PlaySfx(name); }
 
 int LandingChapterFinisher::GetLastFinishedChapter() {
-  Engine::Settings& saved = *UiManager::Current()->Context.DataSaver;
+  Engine::Settings& saved = *Game().DataSaver;
   if (!saved.HasKey(Key)) saved.Save(Key, FinishedChapters());
   return saved.GetInt(Key);
 }
@@ -69,7 +70,7 @@ Engine::Routine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingControl
     PlaySfx("PortalFlyThrough");
     co_await Engine::Seconds(1.1F);
 
-    UiManager::Current()->Context.DataSaver->Save(Key, chapter);
+    Game().DataSaver->Save(Key, chapter);
     auto map = Engine::World::Current().Get<Map::WorldMap>();
     if (map && map->Initialized()) {
       finished->ClickAction();

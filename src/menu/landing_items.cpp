@@ -5,6 +5,7 @@
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -15,8 +16,8 @@ using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
 static bool HasChapterInfo() {
-  const Ref<Usr::User>& player = UiManager::Current()->Context.User;
-  return player && player->HasFeature && player->HasFeature(Experimentation::LandingChapterInfo);
+  const Ref<Usr::User>& player = Game().User;
+  return player && player->HasFeature(Experimentation::LandingChapterInfo);
 }
 
 // What all have.

@@ -4,7 +4,7 @@
 #include "data/user.h"
 #include "progress/arena_utils.h"
 #include "progress/world_map_utils.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Ui {
 
@@ -34,7 +34,7 @@ static std::vector<LandingModel::LeagueModel> CreateLeagueModels(const Usr::User
 }
 
 LandingModel LandingModel::Load() {
-  const Usr::User& player = *Lib::Ui::UiManager::Current()->Context.User;
+  const Usr::User& player = Player();
   using enum EventModel::Status;
   return {CreateArenaModel(player), CreateLeagueModels(player),
           EventModelFactory::CreateEventModels({WAITING, CLOSING, ONGOING, READY})};

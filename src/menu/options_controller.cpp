@@ -29,7 +29,7 @@ using Lib::Ui::Translate;
 namespace Windows = KvUiConfig::Window;
 
 static bool HasFeature(const Lib::Ui::UiContext& context, std::string_view feature) {
-  return context.User && context.User->HasFeature && context.User->HasFeature(feature);
+  return context.User && context.User->HasFeature(feature);
 }
 
 void OptionsController::Created() {

@@ -12,8 +12,8 @@ class PromoRewardController final : public Lib::Ui::WindowController {
 public:
   Ref<Engine::Label> LblMessage;
   Ref<Engine::Object> PnlItems;  // Where the cards lie.
-  Ref<Engine::Object> UnitItemRes,
-      ResourceItemRes;  // The templates of a UnitChestCardController and an ItemChestCardController.
+  // The templates of a UnitChestCardController and an ItemChestCardController.
+  Ref<Engine::Object> UnitItemRes, ResourceItemRes;
   Ref<Lib::Ui::Comp::CButton> BtnOK;
   FIELDS_AFTER(WindowController, Required(LblMessage), Required(PnlItems), Required(UnitItemRes),
                Required(ResourceItemRes), Required(BtnOK))

@@ -7,7 +7,7 @@
 #include "menu/promo_code_window.h"
 #include "menu/promo_reward_window.h"
 #include "menu/pve_content_landing.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 #include "ui/window_samples.h"
 
 namespace App {
@@ -30,7 +30,7 @@ void RegisterMenu(Engine::World& world) {
   Lib::Ui::WindowSamples["EulaWindow"] = [] { return std::string("Terms.html"); };
   Lib::Ui::WindowSamples["PromoRewardWindow"] = [] {
     Db::Reward present{.Soft = 1200, .Hard = 10, .Experience = 30};
-    present.Units.Set(Lib::Ui::UiManager::Current()->Context.User->Data.Units.begin()->first, 3);
+    present.Units.Set(Player().Data.Units.begin()->first, 3);
     return Ui::PromoRewardData{std::move(present), "STR_INBOX_WELCOME", {}};
   };
 }

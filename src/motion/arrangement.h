@@ -21,6 +21,7 @@ public:
   void ChildrenChanged() override { Layout(); }
 };
 
+// Turns its object round and round.
 class Rotate final : public Engine::Component {
 public:
   float Speed = 0;  // Degrees a second.

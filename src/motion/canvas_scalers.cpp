@@ -4,7 +4,6 @@
 
 #include "engine/canvas/image.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/system/device.h"
 
 namespace Quillon {
 
@@ -112,14 +111,6 @@ double ScreenSizeHelper::GetDevicePixelRatio(float dotsPerInch) {
     if (dotsPerInch <= upTo) return ratio;
   }
   return 4;
-}
-
-float ScreenSizeHelper::GetDPIWidth(float width, float screenWidthReference) {
-  return width / screenWidthReference * (static_cast<float>(Engine::Screen.Width) / (Engine::Device.DotsPerInch / 160));
-}
-float ScreenSizeHelper::GetDPIHeight(float height, float screenHeightReference) {
-  return height / screenHeightReference *
-         (static_cast<float>(Engine::Screen.Height) / (Engine::Device.DotsPerInch / 160));
 }
 
 }  // namespace Quillon

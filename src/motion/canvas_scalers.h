@@ -21,6 +21,7 @@ struct CanvasScalerSettings {
          BlackBorder)
 };
 
+// Fits the canvas to the view of its camera.
 class CanvasScalerCustom final : public UpdateInEditorCore {
 public:
   Ref<Engine::Object> Canvas;
@@ -87,8 +88,6 @@ public:
 namespace ScreenSizeHelper {
 Vector3 GetCanvasScale();  // 1 without a scaler.
 double GetDevicePixelRatio(float dotsPerInch);
-float GetDPIWidth(float width, float screenWidthReference);
-float GetDPIHeight(float height, float screenHeightReference);
 }  // namespace ScreenSizeHelper
 
 }  // namespace Quillon

@@ -56,8 +56,8 @@ public:
   FIELDS(FrameRate)
 
   using OnSave = std::function<void(int index, int count)>;
-  void Capture(std::string folder, Ref<Engine::Camera> camera, float saveInterval,
-               OnSave onSave = {});  // Nothing while it films.
+  // Does nothing while it films already.
+  void Capture(std::string folder, Ref<Engine::Camera> camera, float saveInterval, OnSave onSave = {});
   void Stop();
   bool Capturing() const { return camera != nullptr; }
   void Destroyed() override { Stop(); }

@@ -43,8 +43,8 @@ public:
                                                        OrderFilter filter = {});
   static void SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target, OrderFilter filter = {});
 
-  static void SetColor(Object& object, Color color, bool excludeAlpha,
-                       bool isUI);  // Pictures of the world or of the UI.
+  // Pictures of the world or of the UI.
+  static void SetColor(Object& object, Color color, bool excludeAlpha, bool isUI);
   static void EnableParticleRenderers(Object& object, bool enabled);
   static void FlipParticlesInGameObject(Object& object);  // In a mirrored one, so that they rise again.
 

@@ -36,8 +36,13 @@ const ActionType& Describe() {
 
 using Types = std::vector<std::pair<std::type_index, const ActionType*>>;
 template <class... Requests>
-Types TypesOf() {
+Types TypesOf(ActionList<Requests...>) {
   return {{typeid(Requests), &Describe<Requests>()}...};
+}
+
+template <class... Some, class... More>
+ActionList<Some..., More...> operator+(ActionList<Some...>, ActionList<More...>) {
+  return {};
 }
 
 // Account replies carry what signs a player in.
@@ -63,33 +68,15 @@ bool ActionResponse::Success() const {
   return !IsMissed && Status.size() == 2 && (Status[0] | 32) == 'o' && (Status[1] | 32) == 'k';
 }
 
-// The one list of all actions that go to the server. Whoever else uses one asks here, and spares the compiler making
-// all of it again.
+// Whoever else uses an action asks here, and spares the compiler making all of it again.
 static const Types& SentTypes() {
-  static const Types types =
-      TypesOf<StartMissionRequest, FinishMissionRequest, DoMissionRequest, GetPvpCandidateRequest,
-              StartPvpMissionRequest, FinishPvpMissionRequest, StartSyncPvpMissionRequest, CancelSyncPvpMissionRequest,
-              FinishMapLeagueRequest, GetEventCandidateRequest, StartEventMissionRequest, FinishEventMissionRequest,
-              EnterLiveOpsEventRequest, ClaimLiveOpsRewardRequest, RefillLiveOpsRestrictionRequest,
-              SkipLiveOpsStepRequest, GetLeaderboardRequest, UserInfoRequest, GetExperimentsRequest, RefreshRequest,
-              UpdateTeamRequest, LevelUpUnitRequest, UpdateUserAvatarRequest, UpdateTutorialRequest,
-              UpdatePrivacyPolicyRequest, CheckAgreementRequest, GetUserDetailsRequest, AbandonProfileRequest,
-              ApplyCheatRequest, OpenChestRequest, StartUnlockingChestRequest, SpeedUpUnlockingChestRequest,
-              DoubleRewardRequest, ClaimQuestRewardRequest, SkipQuestTaskRequest, DeleteInboxMessagesRequest,
-              BuyCoinsRequest, BuyItemsRequest, BuyShopChestRequest, BuyOfferRequest, BuyCardsOfferRequest,
-              BuySummonerGearRequest, UnlockOfferRequest, ClaimFreeGemsRequest, PurchaseRequest, CancelVipRequest,
-              ConsumePromoCodeRequest, OfferWallSyncRequest, OfferWallAckRequest, CreateClanRequest, EditClanRequest,
-              JoinClanRequest, LeaveClanRequest, FindClanRequest, GetSuggestedClansRequest, GetClanInfoRequest,
-              GetClanChatRequest, SendClanChatMessageRequest, AssignClanRoleRequest, ResignClanRoleRequest,
-              KickFromClanRequest, RequestCardsRequest, DonateCardsRequest, ClaimClanChestRequest, FacebookLoginRequest,
-              ExternalAccountLoginRequest, ExternalAccountLogoutRequest, RecoverAccountRequest,
-              FindFacebookFriendsRequest, FriendInviteRequest, AcceptInviteRequest, RegisterForNotificationsRequest>();
+  static const Types types = TypesOf(BattleActions() + ClanActions() + PlayerActions() + ShopActions());
   return types;
 }
 
 // Those that are answered on the device, or go out under another's name.
 static const Types& OtherTypes() {
-  static const Types types = TypesOf<LevelUpAction, UpdateTeamAction, GetClansLeaderboardRequest>();
+  static const Types types = TypesOf(ActionList<LevelUpAction, UpdateTeamAction, GetClansLeaderboardRequest>());
   return types;
 }
 
@@ -108,7 +95,7 @@ const ActionType& ActionType::Of(const std::type_info& request) {
       if (known == request) return *type;
     }
   }
-  throw Error(std::string("net/action.cpp doesn't list the action ") + request.name());
+  throw Error(std::string("no header lists the action ") + request.name());
 }
 
 const ActionType* ActionType::Find(std::string_view name) {

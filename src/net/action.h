@@ -27,8 +27,8 @@ struct ActionResponse {
   int ResponseCode = 0;
   std::string Message;  // Why it refused.
   std::string Status;
-  bool IsMissed =
-      false;  // It was too late for this, and nothing was done. The message is the key of a text that says why.
+  // It was too late for this, and nothing was done. The message is the key of a text that says why.
+  bool IsMissed = false;
   bool DelaysWorldChange = false;  // The player must see what came of it first.
   bool Success() const;
 };
@@ -66,6 +66,10 @@ struct Action {
   static constexpr bool IsSilent = Traits & Silent;
   static constexpr bool DelaysWorldChange = Traits & Net::DelaysWorldChange;
 };
+
+// Each header with actions ends with a list of those that go to the server.
+template <class... Requests>
+struct ActionList {};
 
 // One kind of action, for those who handle them all alike.
 struct ActionType {

@@ -213,4 +213,11 @@ struct GetLeaderboardRequest : Action<"get_leaderboard", GetLeaderboardResponse>
   FIELDS(Arena, Leaderboard, League, Event, PositionOnly)
 };
 
+using BattleActions =
+    ActionList<StartMissionRequest, FinishMissionRequest, DoMissionRequest, GetPvpCandidateRequest,
+               StartPvpMissionRequest, FinishPvpMissionRequest, StartSyncPvpMissionRequest, CancelSyncPvpMissionRequest,
+               FinishMapLeagueRequest, GetEventCandidateRequest, StartEventMissionRequest, FinishEventMissionRequest,
+               EnterLiveOpsEventRequest, ClaimLiveOpsRewardRequest, RefillLiveOpsRestrictionRequest,
+               SkipLiveOpsStepRequest, GetLeaderboardRequest>;
+
 }  // namespace App::Net::Api

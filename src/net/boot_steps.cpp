@@ -29,8 +29,7 @@ void AskConsent(Session& session, Listener listener) {
 }
 
 Api::GetExperimentsRequest AskForExperiments() {
-  auto names = Experimentation::Experiments();
-  return {.Experiments = {names.begin(), names.end()}};
+  return {.Experiments = {std::begin(Experimentation::All), std::end(Experimentation::All)}};
 }
 
 void DownloadUserProfile(Session& session, Listener listener) {

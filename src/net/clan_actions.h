@@ -276,6 +276,14 @@ struct RegisterForNotificationsRequest : Action<"register_for_notifications", Em
   FIELDS(Platform, DeviceToken)
 };
 
+using ClanActions =
+    ActionList<CreateClanRequest, EditClanRequest, JoinClanRequest, LeaveClanRequest, FindClanRequest,
+               GetSuggestedClansRequest, GetClanInfoRequest, GetClanChatRequest, SendClanChatMessageRequest,
+               AssignClanRoleRequest, ResignClanRoleRequest, KickFromClanRequest, RequestCardsRequest,
+               DonateCardsRequest, ClaimClanChestRequest, FacebookLoginRequest, ExternalAccountLoginRequest,
+               ExternalAccountLogoutRequest, RecoverAccountRequest, FindFacebookFriendsRequest, FriendInviteRequest,
+               AcceptInviteRequest, RegisterForNotificationsRequest>;
+
 }  // namespace App::Net::Api
 
 template <>

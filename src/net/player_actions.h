@@ -162,4 +162,11 @@ struct DeleteInboxMessagesRequest : Action<"inbox", DeleteInboxMessagesResponse>
   FIELDS(deleteIds)
 };
 
+using PlayerActions =
+    ActionList<UserInfoRequest, GetExperimentsRequest, RefreshRequest, UpdateTeamRequest, LevelUpUnitRequest,
+               UpdateUserAvatarRequest, UpdateTutorialRequest, UpdatePrivacyPolicyRequest, CheckAgreementRequest,
+               GetUserDetailsRequest, AbandonProfileRequest, ApplyCheatRequest, OpenChestRequest,
+               StartUnlockingChestRequest, SpeedUpUnlockingChestRequest, DoubleRewardRequest, ClaimQuestRewardRequest,
+               SkipQuestTaskRequest, DeleteInboxMessagesRequest>;
+
 }  // namespace App::Net::Api

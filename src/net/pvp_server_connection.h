@@ -27,9 +27,9 @@ public:
   ~PvpServerConnection();
 
   bool IsConnected() const;
-  void Connect(const std::string& url,
-               Handler onConnect);  // Earlier handlers are gone. A line that is open closes first.
-  void Disconnect();                // Comes back as a Disconnected event.
+  // Earlier handlers are gone. A line that is open closes first.
+  void Connect(const std::string& url, Handler onConnect);
+  void Disconnect();  // Comes back as a Disconnected event.
   void Perform(const PvpServer::Api::PvpServerAction& action);
 
   // Several handlers of one type run one after the other.

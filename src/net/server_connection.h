@@ -36,7 +36,7 @@ struct RequestBatchResponse {
 
 private:
   RequestBatchResponse() = default;
-  Json body;  // On which the rest looks.
+  Json body;  // The whole answer; all below are views of it.
 };
 
 // Carries batches of actions to the server, signed, and its replies back. It keeps nothing and repeats nothing.

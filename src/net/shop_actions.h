@@ -134,6 +134,11 @@ struct OfferWallAckRequest : Action<"offerwall_ack", OfferWallResponse> {
   FIELDS(Amount)
 };
 
+using ShopActions =
+    ActionList<BuyCoinsRequest, BuyItemsRequest, BuyShopChestRequest, BuyOfferRequest, BuyCardsOfferRequest,
+               BuySummonerGearRequest, UnlockOfferRequest, ClaimFreeGemsRequest, PurchaseRequest, CancelVipRequest,
+               ConsumePromoCodeRequest, OfferWallSyncRequest, OfferWallAckRequest>;
+
 }  // namespace App::Net::Api
 
 template <>

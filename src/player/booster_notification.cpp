@@ -5,6 +5,7 @@
 #include "data/user.h"
 #include "engine/canvas/layout.h"
 #include "kit/time_utils.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -21,7 +22,7 @@ void BoosterEventNotification::Created() {
 }
 
 const Usr::Data::LiveOpsBooster* BoosterEventNotification::GetRunning() const {
-  Ref<Usr::User> user = UiManager::Current()->Context.User;
+  Ref<Usr::User> user = Game().User;
   const Usr::Data::LiveOpsBooster* booster = user ? user->GetLiveOpsBooster(BoosterType) : nullptr;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
   return booster && booster->StartTime < now && now < booster->EndTime ? booster : nullptr;

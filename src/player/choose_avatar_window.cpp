@@ -77,8 +77,8 @@ void ChooseAvatarController::OnChooseClick(const Side& chosen) {
 void ChooseAvatarController::OnAvatarUpdated() {
   if (params.OnSummonerChosen) params.OnSummonerChosen();
   Context->UiManager->HideNetActionLoading(Name());
-  for (const Side* side : {&Male, &Female})
-    side->Summoner->Place->Owner()->SetActive(false);  // They'd stand before the loading screen.
+  // They'd stand before the loading screen.
+  for (const Side* side : {&Male, &Female}) side->Summoner->Place->Owner()->SetActive(false);
   Context->WindowManager->CloseWindow(Name());
 }
 

@@ -6,6 +6,7 @@
 #include "data/user.h"
 #include "engine/core/routine.h"
 #include "kit/ui_utils.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -34,7 +35,7 @@ void CustomSummonerIcon::Init(const std::string& bodyId, bool isPlayer) {
 }
 
 void CustomSummonerIcon::Refresh(const std::string& bodyId) {
-  const Usr::User* player = UiManager::Current()->Context.User.Get();
+  const Usr::User* player = Game().User.Get();
   Refresh(bodyId, player ? player->Profile.Customization.SpriteOptions : Options());
 }
 
@@ -62,7 +63,7 @@ void CustomSummonerIcon::Wear(const std::string& category, const std::string& wa
     if (!option && options) option = options->Find(usual);
     if (option) self->SetImage(category, option, group);
   };
-  Engine::Run(UiManager::Current(), UiManager::Current()->Context.AsyncFactory->LoadSummonerCustoms(category, arrived));
+  Engine::Run(UiManager::Current(), Game().AsyncFactory->LoadSummonerCustoms(category, arrived));
 }
 
 void CustomSummonerIcon::SetImage(std::string_view category, const Custom* option, const Ref<Object>& group) {
@@ -82,8 +83,8 @@ void CustomSummonerIcon::SetImage(std::string_view category, const Custom* optio
     hidesHair = option && std::ranges::any_of(option->ExtraParams,
                                               [](const auto& extra) { return extra.Id == "ShowHair" && !extra.Value; });
   }
-  for (const Ref<Image>& layer :
-       {ImgHair, ImgPonytail}) {  // Below a real hat there is none. Both can come in any order.
+  // Below a real hat there is none. Both can come in any order.
+  for (const Ref<Image>& layer : {ImgHair, ImgPonytail}) {
     if (layer) layer->SetEnabled(!hidesHair && layer->Picture());
   }
 }

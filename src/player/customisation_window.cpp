@@ -210,8 +210,8 @@ void CustomisationController::CreateSkinColorButtons() {
     for (const auto& color : skin->Colors->Colors) {
       Ref<Object> button = Engine::Instantiate(SkinColorBtnRes, PnlSkinButtons);
       button->Get<Lib::Ui::Comp::CButton>()->SetName(color.Name);
-      button->GetBelow<Engine::Image>(Engine::Look::AtAll)->Color =
-          color.Color;  // A summoner without colours hides their place.
+      // A summoner without colours hides their place.
+      button->GetBelow<Engine::Image>(Engine::Look::AtAll)->Color = color.Color;
       button->Get<Engine::Button>()->Clicked.Add(this, [this, name = color.Name] { OnSkinColorClick(name); });
     }
   }

@@ -51,8 +51,8 @@ private:
   using Item = SummonerCustomItemCntr;
   using Look = Vis::CustomOptions;
 
-  Ref<Vis::CustomVisualDataContainer> Clothes()
-      const;  // None while a summoner is on the stage whose clothes are sewn on.
+  // None while a summoner is on the stage whose clothes are sewn on.
+  Ref<Vis::CustomVisualDataContainer> Clothes() const;
   Ref<Vis::SkinColor> Skin() const;
   bool IsOwned(std::string_view gearId) const;
   bool CanCustomise() const;

@@ -6,6 +6,7 @@
 #include "kit/ui_utils.h"
 #include "player/custom_summoner_icon.h"
 #include "res/async_resource_factory.h"
+#include "ui/game.h"
 #include "ui/options.h"
 #include "ui/ui_manager.h"
 
@@ -16,20 +17,20 @@ using Usr::Data::CustomizationConfig;
 
 void UiPlayerIconController::Reset() {
   requests++;
-  if (Usr::User* player = UiManager::Current()->Context.User.Get())
+  if (Usr::User* player = Game().User.Get())
     player->Events.OnVisualChanged.Remove<&UiPlayerIconController::OnVisualChanged>(this);
 }
 
 void UiPlayerIconController::InitPlayerPortrait() {
   Reset();
-  Usr::User* player = UiManager::Current()->Context.User.Get();
+  Usr::User* player = Game().User.Get();
   if (!player) return;  // In the gallery.
   player->Events.OnVisualChanged.Add<&UiPlayerIconController::OnVisualChanged>(this);
   OnVisualChanged();
 }
 
 void UiPlayerIconController::OnVisualChanged() {
-  const Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  const Lib::Ui::UiContext& context = Game();
   ShowLook(context.User->Profile.Customization, true, context.DataSaver->GetBool(Options::UseFacebookPhoto));
 }
 
@@ -66,8 +67,7 @@ void UiPlayerIconController::ShowPortrait(const CustomizationConfig& look, bool 
     if (self && request == self->requests) dress(portrait);
     else if (portrait) portrait->Destroy();
   };
-  UiManager::Current()->Context.AsyncFactory->CreateSummonerPortrait(SummonerPortraitContainer, isPlayer, look.BodyId,
-                                                                     arrived);
+  Game().AsyncFactory->CreateSummonerPortrait(SummonerPortraitContainer, isPlayer, look.BodyId, arrived);
 }
 
 void UiEnemyIconController::Init(const CustomizationConfig& look) {

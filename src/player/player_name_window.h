@@ -22,8 +22,8 @@ public:
   using WindowController::Init;
   void Init(const std::any& param) override;
 
-  bool ValidateName(
-      std::string_view name) const;  // Letters, digits and "_", with a letter in front; not the present name.
+  // Letters, digits and "_", with a letter in front; not the present name.
+  bool ValidateName(std::string_view name) const;
 
 private:
   void OnValueChanged(const std::string& name);

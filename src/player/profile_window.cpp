@@ -43,7 +43,7 @@ void ProfileController::Init(const std::any&) {
   SetName();
   ShowNumbers();
   BtnPromoCode->Owner()->SetActive(player.IsMissionFinished(player.Data.Globals.AssetBundlesCheck));
-  BtnInvite->Owner()->SetActive(player.HasFeature && player.HasFeature(Experimentation::AppInvites));
+  BtnInvite->Owner()->SetActive(player.HasFeature(Experimentation::AppInvites));
   BtnRewardLog->Owner()->SetActive(Context->DataSaver->HasKey(RewardLogUrl));
   BtnUseFcbPhoto->Owner()->SetActive(!player.Profile.Customization.ProfilePhotoUrl.empty());
   BtnUseFcbPhoto->Init(SwitchController::ST_FCB_PHOTO, Context->DataSaver->GetBool(Options::UseFacebookPhoto));

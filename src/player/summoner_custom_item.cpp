@@ -4,6 +4,7 @@
 #include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/resource_manager.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -36,14 +37,14 @@ static bool IsBaseBody(const std::string& id) {
 }
 
 static std::string NameOfBody(const std::string& body) {
-  const Usr::User& player = *UiManager::Current()->Context.User;
+  const Usr::User& player = Player();
   if (IsBaseBody(body)) return TextUtils::GetPlayerName(player.Profile.Name);
   const Db::EnemySummonerDefinition* somebody = player.Data.EnemySummoners.Find(body);
   return somebody ? Translate(somebody->Name) : body;
 }
 
 void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& body, bool owned, OnClick onClick) {
-  AsyncResourceFactory& factory = *UiManager::Current()->Context.AsyncFactory;
+  AsyncResourceFactory& factory = *Game().AsyncFactory;
   bool hasPortrait = IsBaseBody(body.ID);
   PortraitContainer->SetActive(hasPortrait);
   ImgIcon->Owner()->SetActive(!hasPortrait);

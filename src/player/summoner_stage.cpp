@@ -9,6 +9,7 @@
 #include "figure/customisation.h"
 #include "framework/scene_objects.h"
 #include "res/async_resource_factory.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -29,14 +30,14 @@ void SummonerStage::Show(const std::string& body, float delay) {
 }
 
 void SummonerStage::ShowPlayer(float delay) {
-  Usr::User& player = *Lib::Ui::UiManager::Current()->Context.User;
+  Usr::User& player = Player();
   player.Events.OnVisualChanged.Remove<&SummonerStage::OnVisualChanged>(this);
   player.Events.OnVisualChanged.Add<&SummonerStage::OnVisualChanged>(this);
   ShowPlayerNow(delay);
 }
 
 void SummonerStage::ShowPlayerNow(float delay) {
-  const std::string& body = Lib::Ui::UiManager::Current()->Context.User->Profile.Customization.BodyId;
+  const std::string& body = Player().Profile.Customization.BodyId;
   if (Figure() && !other && bodyId == body) Dress();
   else Show(body, delay);
 }
@@ -54,7 +55,7 @@ Engine::Routine SummonerStage::Load(std::string body, float delay, int number) {
     if (self && number == self->requests) self->Insert(figure);
     else if (figure) figure->Destroy();
   };
-  co_await Lib::Ui::UiManager::Current()->Context.AsyncFactory->CreateCharacter(body, arrived);
+  co_await Game().AsyncFactory->CreateCharacter(body, arrived);
 }
 
 // Who swings something large steps aside, or it would lie on what is beside the stage.
@@ -85,7 +86,7 @@ void SummonerStage::Insert(Ref<Object> figure) {
 
 void SummonerStage::Dress() {
   Ref<Vis::CustomVisualDataContainer> clothes = Figure() ? Figure()->Get<Vis::CustomVisualDataContainer>() : nullptr;
-  const Usr::User* player = Lib::Ui::UiManager::Current()->Context.User.Get();
+  const Usr::User* player = Game().User.Get();
   if (clothes && other) clothes->SetCustomisations(other->SpriteOptions, bodyId, true);
   else if (clothes && player) clothes->SetCustomisations(player->Profile.Customization.SpriteOptions, bodyId, false);
 }

@@ -11,14 +11,13 @@
 #include "kit/chest_params.h"
 #include "kit/ui_message_box.h"
 #include "progress/arena_defs.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
 
 using Lib::Ui::UiManager;
-
-static const Usr::User& Player() { return *UiManager::Current()->Context.User; }
 
 static int OrZero(const Lib::DbDictionary<std::string, int>& byArena, std::string_view arenaId) {
   const int* found = byArena.Find(arenaId);
@@ -101,7 +100,7 @@ static void HandOver(const Db::Reward& reward) {
 }
 
 void ArenaOpenChecker::PerformOnOpenPrechecks() {
-  Engine::Settings& settings = *UiManager::Current()->Context.DataSaver;
+  Engine::Settings& settings = *Game().DataSaver;
   if (!settings.HasKey(KvUiConfig::DataKey::LeagueReward)) return;
   std::string won = settings.GetString(KvUiConfig::DataKey::LeagueReward);
   settings.DeleteKey(KvUiConfig::DataKey::LeagueReward);

@@ -8,6 +8,7 @@
 #include "kit/chest_params.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/text_ext.h"
@@ -17,8 +18,6 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 using Usr::Data::ActiveLiveOpsEvent;
-
-static Usr::User& Player() { return *UiManager::Current()->Context.User; }
 
 static const Db::LiveOpsEvent& Find(std::string_view eventId) {
   if (const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(eventId)) return *event;
@@ -125,7 +124,7 @@ bool EventUtils::IsRewardInChest(const Db::LiveOpsEventTier& tier) {
 void EventUtils::OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& reply, std::function<void()> onClose) {
   Data::ChestData chest(reply);
   if (chest.ChestVisual.empty()) chest.ChestVisual = "silver";
-  UiManager::Current()->Context.PersistentData->PushData(KvUiConfig::DataKey::ChestData, std::move(chest));
+  Game().PersistentData->PushData(KvUiConfig::DataKey::ChestData, std::move(chest));
   UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::ChestRewardWindow,
                                                  ChestParams{.OnWindowClose = std::move(onClose)});
 }

@@ -1,6 +1,7 @@
 #include "progress/event_window_opener.h"
 
 #include "app/experimentation.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -29,8 +30,8 @@ void DeepLinkOpen(std::string_view eventId) {
 }
 
 void ReturnFromBattle(bool useSplash, const std::string& closeWindowId, std::string_view eventId) {
-  const Usr::User& player = *UiManager::Current()->Context.User;
-  std::string section = player.HasFeature && player.HasFeature(Experimentation::LandingScreen) ? "Landing" : "Battle";
+  const Usr::User& player = Player();
+  std::string section = player.HasFeature(Experimentation::LandingScreen) ? "Landing" : "Battle";
   EventModelPtr model = EventModelFactory::CreateEventModel(eventId, {CLOSING, ONGOING});
   if (!model) return SceneUtils::LoadSceneTransparent(section, closeWindowId, true);
   Lib::Ui::LoadSceneParam::WindowToOpen window{.Name = GetWindowName(model->Data()), .Param = model};

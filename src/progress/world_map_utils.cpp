@@ -6,6 +6,7 @@
 #include "app/experimentation.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -14,38 +15,36 @@ namespace App::Map {
 using Db::Mission;
 using Lib::Ui::UiManager;
 
-static const Usr::User& Player() { return *UiManager::Current()->Context.User; }
-static const Db::Data& Database() { return Player().Data; }
 static const Usr::Data::Progress& Progress() { return Player().Profile.Progress; }
-static Engine::Settings& Settings() { return *UiManager::Current()->Context.DataSaver; }
+static Engine::Settings& Settings() { return *Game().DataSaver; }
 
 static constexpr auto Selected = "SelectedMission", LastFinished = "LastFinishedMission",
                       LastPlayed = "LastPlayedAnimMission", FinishButtonPlayed = "UnlockFinishButtonAnimationPlayed";
 
 static const Mission& Find(std::string_view missionId) {
-  if (const Mission* mission = Database().Missions.Find(missionId)) return *mission;
+  if (const Mission* mission = Player().Data.Missions.Find(missionId)) return *mission;
   throw Error("the game database has no mission \"" + std::string(missionId) + "\"");
 }
 static const std::vector<Db::ProgressTile>& Tiles(int league) {
-  const auto& leagues = Database().MapProgress;
+  const auto& leagues = Player().Data.MapProgress;
   if (league >= 1 && static_cast<size_t>(league) <= leagues.size()) return leagues[static_cast<size_t>(league) - 1];
   throw Error("the map has no league " + std::to_string(league));
 }
 static const Db::MapLeagueRewards& Reward(int leagueIndex) {
-  const auto& rewards = Database().MapLeagueRewards;
+  const auto& rewards = Player().Data.MapLeagueRewards;
   if (leagueIndex >= 0 && static_cast<size_t>(leagueIndex) < rewards.size())
     return rewards[static_cast<size_t>(leagueIndex)];
   throw Error("the game database has no reward for league " + std::to_string(leagueIndex + 1) + " of the map");
 }
 
 // The map is small until its first region is done: the rest of it may still have to be loaded down.
-static bool IsWholeMapOpen() { return Player().IsMissionFinished(Database().Globals.AssetBundlesCheck); }
+static bool IsWholeMapOpen() { return Player().IsMissionFinished(Player().Data.Globals.AssetBundlesCheck); }
 
 // The place of a mission among the main ones that fit.
 template <class Fits>
 static int PlaceAmong(std::string_view missionId, const Fits& fits) {
   int place = 0;
-  for (const Mission* mission : Database().Utils.GetSortedMissions()) {
+  for (const Mission* mission : Player().Data.Utils.GetSortedMissions()) {
     if (!WorldMapUtils::IsMainMission(mission->MissionType) || mission->Tier == 0 || !fits(*mission)) continue;
     if (mission->Id == missionId) return place;
     place++;
@@ -81,13 +80,13 @@ void ClearPlayedUnlockFinishButtonAnimation() { Forget(FinishButtonPlayed); }
 
 // The server may mean a place that this map doesn't have.
 static LeagueTierPair NearestRegion(LeagueTierPair wanted) {
-  int league = std::clamp(wanted.LeagueIndex, 1, std::max(static_cast<int>(Database().MapProgress.size()), 1));
+  int league = std::clamp(wanted.LeagueIndex, 1, std::max(static_cast<int>(Player().Data.MapProgress.size()), 1));
   return {league, std::clamp(wanted.TierIndex, 1, std::max(static_cast<int>(Tiles(league).size()), 1))};
 }
 
 LeagueTierPair ResolveCurrentRegion() {
   const Usr::User& player = Player();
-  if (!player.HasFeature || !player.HasFeature(Experimentation::RepeatableMissions))
+  if (!player.HasFeature(Experimentation::RepeatableMissions))
     return NearestRegion({Progress().MapLeague, Progress().MapRegion});
   std::string next = GetLastUnlockedMainPathMissionId();
   bool isJustUnlocked = IsMissionSubsequent(GetLastFinishedMissionId(), next);
@@ -99,7 +98,7 @@ int GetCurrentLeague() { return Progress().MapLeague; }
 bool IsCurrentLeague(int league) { return league == GetCurrentLeague(); }
 bool IsLeagueUnlocked(int league) { return Progress().LeaguesFinished + 1 >= league; }
 bool IsLeagueFinished(int league) { return Progress().LeaguesFinished >= league; }
-int GetLeaguesCount() { return IsWholeMapOpen() ? static_cast<int>(Database().MapProgress.size()) : 1; }
+int GetLeaguesCount() { return IsWholeMapOpen() ? static_cast<int>(Player().Data.MapProgress.size()) : 1; }
 int GetTierInLeagueCount(int league) {
   return league == 1 && !IsWholeMapOpen() ? 1 : static_cast<int>(Tiles(league).size());
 }
@@ -147,16 +146,16 @@ bool IsLastMissionInLeagueFinished(int leagueIndex) {
   return Player().IsMissionFinished(Reward(leagueIndex).LastMission);
 }
 
-bool ExistsMissionDefinition(std::string_view missionId) { return Database().Missions.Find(missionId) != nullptr; }
+bool ExistsMissionDefinition(std::string_view missionId) { return Player().Data.Missions.Find(missionId) != nullptr; }
 
 bool IsMissionSubsequent(std::string_view missionId, std::string_view nextId) {
-  const Mission* next = Database().Missions.Find(nextId);
+  const Mission* next = Player().Data.Missions.Find(nextId);
   return next && ExistsMissionDefinition(missionId) && next->PreviousMissionId == missionId;
 }
 
 std::vector<std::string> GetNextMissions(std::string_view missionId) {
   std::vector<std::string> next;
-  for (const auto& [id, mission] : Database().Missions) {
+  for (const auto& [id, mission] : Player().Data.Missions) {
     if (IsMissionSubsequent(missionId, id)) next.push_back(id);
   }
   return next;
@@ -164,7 +163,7 @@ std::vector<std::string> GetNextMissions(std::string_view missionId) {
 
 std::vector<const Mission*> GetMissionDefinitionFor(int league, int tier,
                                                     std::initializer_list<Db::MissionTypes> types) {
-  std::vector<const Mission*> missions = Database().Utils.GetSortedMissions(league);
+  std::vector<const Mission*> missions = Player().Data.Utils.GetSortedMissions(league);
   std::erase_if(missions, [&](const Mission* mission) {
     return mission->Tier != tier || std::ranges::find(types, mission->MissionType) == types.end();
   });

@@ -8,6 +8,7 @@
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -15,7 +16,7 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 static void ShowReward(const Db::QuestDefinition& quest, const Db::Reward& reward, Vector3 place) {
-  const Lib::Ui::UiContext& context = UiManager::Current()->Context;
+  const Lib::Ui::UiContext& context = Game();
   Data::UserStatusData before = Data::UserSnapshot::GetUserData();
   std::vector<std::string> received;
   for (const auto& [id, count] : reward.Units) received.push_back(id);
@@ -33,7 +34,7 @@ static void ShowReward(const Db::QuestDefinition& quest, const Db::Reward& rewar
 }
 
 void ClaimQuest(const Db::QuestDefinition& quest, Vector3 place, std::function<void()> onClaimed) {
-  Usr::User& user = *UiManager::Current()->Context.User;
+  Usr::User& user = Player();
   UiManager::Current()->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
   if (!user.Data.SlotChests.Contains(quest.RewardChest)) {

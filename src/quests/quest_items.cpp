@@ -6,6 +6,7 @@
 #include "engine/core/world.h"
 #include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
 
@@ -13,7 +14,6 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 
-static const Db::Data& Data() { return UiManager::Current()->Context.User->Data; }
 static std::string Times(int amount) { return "x" + TextUtils::GetNumberWithSpacing(amount); }
 static void ShowPicture(Engine::Image& image, const std::string& path) {
   image.SetPicture(Engine::World::Current().Assets.Load<const Engine::Sprite>(path));
@@ -64,7 +64,7 @@ void QuestBaseItem::SetClaimed() {
 }
 
 bool QuestBaseItem::SetChestIcon(const std::string& chestId, Engine::Image& icon) {
-  const Db::SlotChestDefinition* chest = Data().SlotChests.Find(chestId);
+  const Db::SlotChestDefinition* chest = Player().Data.SlotChests.Find(chestId);
   if (!chest) return false;
   icon.Owner()->SetActive(true);
   icon.SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + chest->ChestType));
@@ -72,10 +72,10 @@ bool QuestBaseItem::SetChestIcon(const std::string& chestId, Engine::Image& icon
 }
 
 bool QuestBaseItem::SetCardIcon(const std::string& cardId, Engine::Image& icon) {
-  if (!Data().Units.Contains(cardId)) return false;
+  if (!Player().Data.Units.Contains(cardId)) return false;
   icon.Owner()->SetActive(true);
   icon.Owner()->Name = cardId;  // By the time its portrait comes, the row may show another quest.
-  Ref<AsyncResourceFactory> factory = UiManager::Current()->Context.AsyncFactory;
+  Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
   Engine::Run(factory, factory->GetCardPortrait(
                            cardId, 1,
                            [image = Ref(&icon), cardId](const Ref<const Engine::Sprite>& portrait) {

@@ -8,6 +8,7 @@
 #include "kit/time_utils.h"
 #include "net/net_actions.h"
 #include "quests/quest_details.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -90,8 +91,8 @@ void DailyQuestsController::Init(const QuestsModel::Quests& dailyQuests, const Q
 
 void DailyQuestsController::OnTimeTick() {
   if (!canRefresh) return;
-  int64_t remaining = UiManager::Current()->Context.User->Profile.QuestProgress.DailyRegenerationTimestamp + Day -
-                      TimeUtils::UnixTimeNowMilliseconds();
+  int64_t remaining =
+      Player().Profile.QuestProgress.DailyRegenerationTimestamp + Day - TimeUtils::UnixTimeNowMilliseconds();
   auto seconds = static_cast<float>(std::max<int64_t>(remaining, 0)) / 1000;
   LblTimer->SetText(Lib::Ui::Translate("STR_RESETS_IN") + " " +
                     TimeUtils::FormatTime(seconds, TimeUtils::TimeMode::CLASSIC));
@@ -102,7 +103,7 @@ void DailyQuestsController::FetchNewDay() {
   canRefresh = false;
   UiManager::Current()->ShowNetActionLoading(true, "", true);
   if (OnBusy) OnBusy(false);
-  UiManager::Current()->Context.User->Actions->Refresh([self = Ref<DailyQuestsController>(this)](const auto&) {
+  Player().Actions->Refresh([self = Ref<DailyQuestsController>(this)](const auto&) {
     UiManager::Current()->HideNetActionLoading();
     if (!self) return;
     if (self->OnBusy) self->OnBusy(true);

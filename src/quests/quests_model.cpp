@@ -5,14 +5,12 @@
 #include "data/user.h"
 #include "kit/text_utils.h"
 #include "services/deep_linker.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
-#include "ui/ui_manager.h"
 
 namespace App::Ui {
 
 using TaskType = Db::QuestDefinition::TaskType;
-
-static const Usr::User& Player() { return *Lib::Ui::UiManager::Current()->Context.User; }
 
 void QuestsModel::Load() {
   *this = {};
@@ -120,8 +118,8 @@ std::string NameOfParam(Means meaning, const std::string& param) {
     case Means::Spell: return TextUtils::GetSpellName(param);
     case Means::Chest: return TextUtils::GetChestType(param);
     case Means::Mission:
-      return std::to_string(
-          std::max(data.Missions[param].Order, data.Utils.GetMissionNumber(param)));  // As on the map.
+      // As on the map.
+      return std::to_string(std::max(data.Missions[param].Order, data.Utils.GetMissionNumber(param)));
     case Means::Itself: break;
   }
   return param;
@@ -197,7 +195,7 @@ bool HasPlace(const Task& task) { return !KindOf(GetTaskTypeFromString(task.Type
 
 void GoToQuestTask(const Task& task) {
   const TaskKind& kind = KindOf(GetTaskTypeFromString(task.Type));
-  if (!kind.Link.empty()) Lib::Ui::UiManager::Current()->Context.DeepLinker->LinkTo(kind.Link);
+  if (!kind.Link.empty()) Game().DeepLinker->LinkTo(kind.Link);
 }
 
 }  // namespace QuestsUtils

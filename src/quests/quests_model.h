@@ -36,8 +36,8 @@ int GetCompletedQuestsCount();                     // Those that wait to be clai
 bool IsQuestTypeCompleted(std::string_view type);  // "Static" or "Daily": one of them waits to be claimed.
 bool IsQuestCompleted(std::string_view questKey);
 bool IsQuestClaimed(std::string_view questId);
-float GetQuestProgressRatio(
-    const QuestsModel::QuestProgress& quest);         // Of its first task; beyond 1 when more was done.
+// Of its first task; beyond 1 when more was done.
+float GetQuestProgressRatio(const QuestsModel::QuestProgress& quest);
 int GetDifficultyIndex(std::string_view difficulty);  // 0 is easy, 2 is hard.
 
 struct TaskDescription {

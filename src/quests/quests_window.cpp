@@ -3,6 +3,7 @@
 #include "data/user.h"
 #include "kit/ui_utils.h"
 #include "quests/quest_claim.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -42,8 +43,8 @@ void QuestsLandingController::OnClaimClick(QuestBaseItem& quest) {
 }
 
 void QuestsNotifController::Started() {
-  if (!Lib::Ui::UiManager::Current()->Context.User) return Show(0);
-  Lib::Ui::UiManager::Current()->Context.User->Events.OnQuestProgressUpdated.Add<&QuestsNotifController::Refresh>(this);
+  if (!Game().User) return Show(0);
+  Player().Events.OnQuestProgressUpdated.Add<&QuestsNotifController::Refresh>(this);
   Refresh();
 }
 

@@ -4,7 +4,7 @@
 #include "quests/quest_details.h"
 #include "quests/quest_item.h"
 #include "quests/quests_window.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 #include "ui/window_samples.h"
 
 namespace App {
@@ -23,8 +23,7 @@ void RegisterQuests(Engine::World& world) {
   classes.Add<QuestWindowController>("QuestWindowController");
 
   Lib::Ui::WindowSamples["QuestWindow"] = [] {
-    return QuestWindowController::QuestParams{
-        {&Lib::Ui::UiManager::Current()->Context.User->Data.Quests.begin()->second, {0}}};
+    return QuestWindowController::QuestParams{{&Player().Data.Quests.begin()->second, {0}}};
   };
 }
 

@@ -34,6 +34,7 @@ struct AssetBundleExternalInfo {
   FIELDS(Size, DownloadGroup, AssetHash, TypeTreeHash, Assets, BuiltIn)
 };
 
+// Asks which sets of further content there are. All of it comes with the game so far, so there is nothing to load.
 class AssetBundleManager {
 public:
   using Finished = std::function<void()>;

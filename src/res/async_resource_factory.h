@@ -53,8 +53,8 @@ public:
   void GetShopItemIcon(std::string_view spritePath, Loaded onFinished, Image img);
   void GetCustomisationIcon(std::string_view itemId, Loaded onFinished, Image img);
   void GetUnitSkillIcon(std::string_view skillId, Loaded onFinished, Image img);
-  void GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished,
-                       Image img);  // Stays hidden.
+  // Only hands the picture over: the image is left as it is.
+  void GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished, Image img);
   Engine::Routine GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared = false);
   Ref<const Engine::Sprite> GetPlaceholderIcon();
   void LoadSprite(std::string path, Loaded onFinished);  // For no image. They all come one after the other.
@@ -81,7 +81,6 @@ private:
   };
 
   void ProcessQueue();
-  Engine::Routine LoadNow(int64_t number, std::string path, Loaded onFinished);
   int64_t Want(const Image& img);
   bool IsNewest(const Image& img, int64_t wish) const;
   void Show(const Image& img) const;

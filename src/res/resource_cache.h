@@ -19,8 +19,8 @@ public:
 
   Ref<Engine::Object> Cache(std::string_view prefabPath);  // Loads what isn't there yet.
   Ref<Engine::Object> Cache(std::string_view name, Ref<Engine::Object> original);
-  Engine::Routine CacheAsync(std::string prefabPath,
-                             std::function<void(Ref<Engine::Object>)> onFinished = {});  // Silent when there is none.
+  // Silent when there is none.
+  Engine::Routine CacheAsync(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished = {});
 
   bool Clear(std::string_view name);                         // In any letter case.
   void ClearAll(const std::vector<std::string>& keep = {});  // But for names in which one of these occurs.

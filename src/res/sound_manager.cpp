@@ -162,14 +162,6 @@ Engine::Routine SoundManager::EndMusic(float time) {
   if (auto next = std::exchange(delayedMusicToStart, {})) next();
 }
 
-void SoundManager::SeekMusic(float second) {
-  Clip clip = MusicSource->Clip();
-  if (!clip || musicFading) return;
-  float volume = MusicSource->Volume();
-  StopMusic(true);
-  PlayMusic(clip, volume, 0, second);
-}
-
 void SoundManager::PauseMusic() {
   if (MusicSource->Clip()) MusicSource->Pause();
 }

@@ -45,7 +45,6 @@ public:
   void PlayMusic(const Clip& clip, float volume, float delay = 0, float from = 0);
   void LoadMusicAsync(std::string clipPath, std::function<void(Clip)> onFinished);
   void StopMusic(bool useFade, std::function<void()> onFinished = {}, float fadeTime = MUSIC_FADE_OUT_TIME);
-  void SeekMusic(float second);
   void PauseMusic();
   void UnPauseMusic();
   void MuteMusic(bool state);

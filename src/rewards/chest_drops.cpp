@@ -8,6 +8,7 @@
 #include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "kit/text_utils.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
 
@@ -15,12 +16,10 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 
-static const Db::Data& Data() { return UiManager::Current()->Context.User->Data; }
-
 std::vector<std::string> ChestDropUtils::GetArenaChestIds(int leagueIndex) {
   std::vector<std::string> ids;
-  const auto* chain = Data().ChestChain.Find("Default");
-  for (const auto& [kind, chests] : Data().SlotChestProgression) {
+  const auto* chain = Player().Data.ChestChain.Find("Default");
+  for (const auto& [kind, chests] : Player().Data.SlotChestProgression) {
     if (kind == "ArenaLeague" || static_cast<size_t>(leagueIndex) >= chests.size()) continue;
     const std::string& id = chests[static_cast<size_t>(leagueIndex)];
     if (!id.empty() && chain && std::ranges::find(*chain, kind) != chain->end()) ids.push_back(id);
@@ -31,9 +30,9 @@ std::vector<std::string> ChestDropUtils::GetArenaChestIds(int leagueIndex) {
 std::vector<ChestDropData> ChestDropUtils::GetChestDropsData(int leagueIndex) {
   std::vector<ChestDropData> drops;
   for (const std::string& id : GetArenaChestIds(leagueIndex)) {
-    const Db::SlotChestDefinition* chest = Data().SlotChests.Find(id);
+    const Db::SlotChestDefinition* chest = Player().Data.SlotChests.Find(id);
     if (!chest) continue;
-    std::map<std::string, Db::ChestHint> hints = Data().Utils.GetChestHints(id);
+    std::map<std::string, Db::ChestHint> hints = Player().Data.Utils.GetChestHints(id);
     int cards = 0;
     for (const auto& [rarity, hint] : hints) cards += hint.Guaranteed;
     drops.push_back({.CardCount = cards,

@@ -1,15 +1,16 @@
 #include "rewards/chest_info.h"
 
 #include "data/user.h"
+#include "engine/core/object.h"
 #include "kit/text_utils.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Ui {
 
 using Engine::Label;
 
 void ChestRewardInfo::Show(const std::string& chestId) {
-  const Db::Data& data = Lib::Ui::UiManager::Current()->Context.User->Data;
+  const Db::Data& data = Player().Data;
   const Db::SlotChestDefinition& chest = data.SlotChests[chestId];
   std::map<std::string, Db::ChestHint> hints = data.Utils.GetChestHints(chestId);
   auto sure = [&](const char* rarity) { return hints[rarity].Guaranteed; };

@@ -14,8 +14,8 @@ namespace App::Ui {
 // chapters show it.
 class ChestRewardInfo final : public Engine::Component {
 public:
-  Ref<Engine::Label> LblCoins, LblGems, LblCommons, LblRares, LblEpics, LblLegendaries,
-      LblUltimates;  // Each in its row.
+  // Each in its row.
+  Ref<Engine::Label> LblCoins, LblGems, LblCommons, LblRares, LblEpics, LblLegendaries, LblUltimates;
   Ref<Engine::Object> LblMayContain, PnlPossibleReward;
   Ref<Engine::Object> LblPossibleRares, LblPossibleEpics, LblPossibleLegendaries, LblPossibleUltimates;
   FIELDS(Required(LblCoins), Required(LblGems), Required(LblCommons), Required(LblRares), Required(LblEpics),

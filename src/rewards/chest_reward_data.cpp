@@ -7,11 +7,9 @@
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "kit/text_utils.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Ui {
-
-static const Usr::User& Player() { return *Lib::Ui::UiManager::Current()->Context.User; }
 
 CardData ChestRewardDataConverter::ConvertToCardData(const std::string& unitId, int count, bool isNew) {
   const Usr::User& player = Player();

@@ -27,7 +27,7 @@ struct CardData {
 struct ResourceData {
   std::string Name;  // "coin", "gem" or "xp".
   int CardsCountObtained = 0;
-  int CurrentCount = 0;  // Before the reward.
+  int CurrentCount = 0;     // Before the reward.
   std::vector<int> Levels;  // What each takes, of experience: the first is the one that CurrentCount lies in.
 };
 

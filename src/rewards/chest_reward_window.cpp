@@ -260,8 +260,7 @@ void ChestRewardController::GoOnAfterBattle() {
     }
   }
   const Usr::User& player = *Context->User;
-  bool isToLanding =
-      player.HasFeature && player.HasFeature(Experimentation::LandingScreen) && battle.MissionId == FirstLesson;
+  bool isToLanding = player.HasFeature(Experimentation::LandingScreen) && battle.MissionId == FirstLesson;
   SceneUtils::LoadSceneTransparent(isToLanding ? "Landing" : "Battle", Name(), true);
 }
 
@@ -275,9 +274,8 @@ bool ChestRewardController::MustDownload() const {
 
 bool ChestRewardController::CanWatchAd(const std::string& chestVisual) const {
   if (!Battle() || !AdHelper::CanShowRewardedVideo()) return false;
-  const auto& hasFeature = Context->User->HasFeature;
   return (IsMapBattle() && chestVisual == "wooden") ||
-         (IsEventBattle() && hasFeature && hasFeature("live_ops_double_coins_ads"));
+         (IsEventBattle() && Context->User->HasFeature(Experimentation::LiveOpsDoubleCoinsAds));
 }
 
 void ChestRewardController::OnWatchAdClick() {

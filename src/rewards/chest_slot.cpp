@@ -6,7 +6,7 @@
 #include "base/date.h"
 #include "data/user.h"
 #include "kit/time_utils.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Ui {
 
@@ -18,7 +18,7 @@ int QxChestSlotData::PriceToOpenNow(int64_t now) const {
 }
 
 QxChestSlotData ChestsSlotDataConvertor::Convert(const Usr::Data::ChestSlot& slot) {
-  const Db::Data& data = Lib::Ui::UiManager::Current()->Context.User->Data;
+  const Db::Data& data = Player().Data;
   const Db::SlotChestDefinition& chest = data.SlotChests[slot.ChestId];
   std::map<std::string, Db::ChestHint> hints = data.Utils.GetChestHints(slot.ChestId);
   QxChestSlotData shown{.State = static_cast<QxArenaDefs::ChestSlotState>(slot.ChestStatus),

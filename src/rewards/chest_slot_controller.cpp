@@ -16,6 +16,7 @@
 #include "res/sound_manager.h"
 #include "services/ad_controller.h"
 #include "ui/event.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -28,10 +29,8 @@ using Usr::Data::ChestSlot;
 using enum QxArenaDefs::ChestSlotState;
 using DetailType = ChestDetail::DetailType;
 
-static Lib::Ui::UiContext& Game() { return UiManager::Current()->Context; }
-
 static ChestSlot* FindSlot(int slotId) {
-  std::vector<ChestSlot>& slots = Game().User->Profile.ChestSlots;
+  std::vector<ChestSlot>& slots = Player().Profile.ChestSlots;
   auto found = std::ranges::find(slots, slotId, &ChestSlot::SlotId);
   return found == slots.end() ? nullptr : &*found;
 }
@@ -73,7 +72,7 @@ void ChestSlotController::ShowState(bool isAnimated) {
   Lib::Snd::SoundManager::Current()->PlaySfx(data.State == Open ? "ChestShake3" : "ChestImpact");
 }
 
-const char* ChestSlotController::PriceStyle() const { return Game().User->CanPay({.Hard = price}) ? "title" : "poor"; }
+const char* ChestSlotController::PriceStyle() const { return Player().CanPay({.Hard = price}) ? "title" : "poor"; }
 
 void ChestSlotController::ShowPrice() {
   OpenNowCostText->SetStyle(PriceStyle());
@@ -87,8 +86,7 @@ void ChestSlotController::ShowPrice() {
 }
 
 bool ChestSlotController::CanWatchAd() const {
-  const auto& hasFeature = Game().User->HasFeature;
-  return hasFeature && hasFeature(Experimentation::ChestSpeedUpAds) && data.AdWatchesAvailable > 0 &&
+  return Player().HasFeature(Experimentation::ChestSpeedUpAds) && data.AdWatchesAvailable > 0 &&
          AdHelper::CanShowRewardedVideo();
 }
 
@@ -147,8 +145,8 @@ void ChestSlotController::OpenDetail(DetailType type, std::string buttonText, st
   };
   Ref<ChestDetail> opened = Engine::Instantiate(ChestDetailPrefab)->Get<ChestDetail>();
   Ref<Engine::Object> ground = Owner()->Parent()->Parent();
-  opened->Open(std::move(param),
-               ground->Parent() ? ground->Parent() : ground);  // Over the whole arena, wherever its ground lies.
+  // Over the whole arena, wherever its ground lies.
+  opened->Open(std::move(param), ground->Parent() ? ground->Parent() : ground);
   if (type == DetailType::locked) return;
   detail = opened;  // Its button tells the price, which falls.
   ShowPrice();
@@ -176,19 +174,19 @@ void ChestSlotController::StartUnlocking() {
   auto missed = [self = Ref(this), slotId = data.SlotIndex] {
     if (self) self->Reload(slotId);
   };
-  Game().User->Actions->StartUnlockingChest(data.SlotIndex, {started, missed});
+  Player().Actions->StartUnlockingChest(data.SlotIndex, {started, missed});
 }
 
 void ChestSlotController::OpenNow() {
   Db::Cost cost{.Hard = price};
-  if (Game().User->CanPay(cost)) OpenChest(true);
+  if (Player().CanPay(cost)) OpenChest(true);
   else UiMessageBox::OpenNotEnoughResources(cost);
 }
 
 void ChestSlotController::OpenChest(bool pay) {
   UiManager::Current()->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
-  Game().User->Actions->OpenChest(data.SlotIndex, pay, [self = Ref(this)](const Net::Api::OpenChestResponse& reply) {
+  Player().Actions->OpenChest(data.SlotIndex, pay, [self = Ref(this)](const Net::Api::OpenChestResponse& reply) {
     UiManager::Current()->HideNetActionLoading();
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ArenaChestOpened}.Send();
     if (self) self->ShowReward(reply.Reward);
@@ -197,7 +195,7 @@ void ChestSlotController::OpenChest(bool pay) {
 
 void ChestSlotController::ShowReward(const Db::Reward& reward) {
   if (reward.HasReward()) {
-    const Db::SlotChestDefinition* chest = Game().User->Data.SlotChests.Find(data.ChestId);
+    const Db::SlotChestDefinition* chest = Player().Data.SlotChests.Find(data.ChestId);
     UiMessageBox::OpenNewChestWindow(reward, chest ? chest->ChestType : "silver", chest ? chest->Stars : 0,
                                      ChestParams{});
   }
@@ -212,7 +210,7 @@ void ChestSlotController::SpeedUpOpening() {
     Ref<UiManager> ui = UiManager::Current();
     if (result != Ads::ShowResult::Finished) return ui->HideNetActionLoading();
     ui->ShowNetActionLoading(false);
-    Game().User->Actions->SpeedUpUnlockingChest(slotId, [self, slotId](const Net::Api::EmptyResponse&) {
+    Player().Actions->SpeedUpUnlockingChest(slotId, [self, slotId](const Net::Api::EmptyResponse&) {
       UiManager::Current()->HideNetActionLoading();
       if (self) self->Reload(slotId);
     });

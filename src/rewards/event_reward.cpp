@@ -13,6 +13,7 @@
 #include "kit/text_utils.h"
 #include "player/hud_helper.h"
 #include "res/async_resource_factory.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -23,8 +24,6 @@ using Engine::Object;
 using Engine::Sprite;
 using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
-
-static const Db::Data& Data() { return UiManager::Current()->Context.User->Data; }
 
 static void ReturnCards(const Object& from) {
   for (const Ref<CardController>& card : from.GetAllBelow<CardController>(Engine::Look::AtAll)) card->Destroy();
@@ -157,9 +156,9 @@ Ref<EventReward> EventRewardFactory::CreateRewardItem(const Db::EventPrize& priz
   if (prize.SC + prize.HC >= 1) {
     item->SetImage(PictureOfMoney(prize));
   } else if (!prize.ChestId.empty()) {
-    if (const auto* chest = Known(Data().SlotChests, prize.ChestId, "chest")) item->SetImage(PictureOf(*chest));
+    if (const auto* chest = Known(Player().Data.SlotChests, prize.ChestId, "chest")) item->SetImage(PictureOf(*chest));
   } else if (!prize.CardId.empty()) {
-    if (Known(Data().Units, prize.CardId, "card")) item->SetGameObject(CreateCard(prize.CardId)->Owner());
+    if (Known(Player().Data.Units, prize.CardId, "card")) item->SetGameObject(CreateCard(prize.CardId)->Owner());
   } else if (!prize.GearId.empty()) {
     item->SetGameObject(CreateGearCard(prize.GearId)->Owner());
   } else {
@@ -198,11 +197,12 @@ Ref<EventLeaderboardReward> EventRewardFactory::CreateLeadeboardReward(const Db:
     row->SetName(name);
     row->SetCount(count, slot++);
   };
-  if (const auto* chest = rewards.ChestId.empty() ? nullptr : Known(Data().SlotChests, rewards.ChestId, "chest")) {
+  if (const auto* chest =
+          rewards.ChestId.empty() ? nullptr : Known(Player().Data.SlotChests, rewards.ChestId, "chest")) {
     row->SetImage(PictureOf(*chest), slot);
     label(Translate(chest->Name), 0);
   }
-  if (const auto* unit = rewards.CardId.empty() ? nullptr : Known(Data().Units, rewards.CardId, "card")) {
+  if (const auto* unit = rewards.CardId.empty() ? nullptr : Known(Player().Data.Units, rewards.CardId, "card")) {
     Ref<CardController> card = CreateCard(rewards.CardId);
     row->SetGameObject(card->Owner(), slot);
     label(TextUtils::GetUnitName(unit->Name, card->Info() ? card->Info()->Stars() : 1), rewards.CardAmount);
@@ -228,18 +228,18 @@ Ref<CardController> EventRewardFactory::CreateCard(const std::string& cardId) {
   card->View->ShowLock(false, true);
   card->View->ShowEnergyEgg(false);
   card->View->CardButton->SetInteractable(false);
-  card->View->SetTooltip(TextUtils::GetUnitName(Data().Units[cardId].Name, card->Info() ? card->Info()->Stars() : 1));
+  card->View->SetTooltip(
+      TextUtils::GetUnitName(Player().Data.Units[cardId].Name, card->Info() ? card->Info()->Stars() : 1));
   return card;
 }
 
 Ref<CardController> EventRewardFactory::CreateGearCard(const std::string& gearId) {
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), gearId);
-  const auto& all = Data().SummonerGear;
+  const auto& all = Player().Data.SummonerGear;
   auto gear = std::ranges::find(all, gearId, &Db::SummonerGearDefinition::ID);
   Db::SummonerGearDefinition known = gear == all.end() ? Db::SummonerGearDefinition() : *gear;
   BaseCardContentLoader::FillCard(*card, gearId, known.Type, known.Icon);
-  if (known.Type.empty())
-    card->View->UnitPortraitImg->SetPicture(UiManager::Current()->Context.AsyncFactory->GetPlaceholderIcon());
+  if (known.Type.empty()) card->View->UnitPortraitImg->SetPicture(Game().AsyncFactory->GetPlaceholderIcon());
   card->ShowCardCounter(false);
   card->View->CardButton->SetInteractable(false);
   return card;

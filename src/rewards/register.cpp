@@ -6,8 +6,8 @@
 #include "rewards/chest_reward_window.h"
 #include "rewards/chest_slot_controller.h"
 #include "rewards/event_reward.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
-#include "ui/ui_manager.h"
 #include "ui/window_samples.h"
 
 namespace App {
@@ -21,13 +21,13 @@ static Ui::ChestParams OpenSampleChest() {
   chest.HC = 12;
   chest.UserXp = 20;
   for (std::string_view rarity : Db::Rarities) {
-    for (const auto& [id, unit] : Lib::Ui::UiManager::Current()->Context.User->Data.Units) {
+    for (const auto& [id, unit] : Player().Data.Units) {
       if (unit.Rarity != rarity || unit.ComingSoon) continue;
       chest.Drops.Set(id, 5);
       break;
     }
   }
-  Lib::Ui::UiManager::Current()->Context.PersistentData->PushData(Ui::KvUiConfig::DataKey::ChestData, std::move(chest));
+  Game().PersistentData->PushData(Ui::KvUiConfig::DataKey::ChestData, std::move(chest));
   return {};
 }
 

@@ -15,8 +15,8 @@ void BootLoadingProgress::TickLoading() {
   LevelLoadingVisual::SetProgress(float(shown.Normal), float(shown.Special));
   size_t last = LoadProgress.size() - 1;
   tickCounter = std::min(tickCounter + 1, last);
-  if (tickCounter < last)
-    glide = Engine::Run(this, Glide(shown, LoadProgress[tickCounter]));  // The end is never promised.
+  // The end is never promised.
+  if (tickCounter < last) glide = Engine::Run(this, Glide(shown, LoadProgress[tickCounter]));
 }
 
 Engine::Routine BootLoadingProgress::Glide(Progress from, Progress to) {

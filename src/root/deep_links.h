@@ -14,8 +14,8 @@ namespace App::DeepLink {
 
 void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context);
 
-void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& link);  // Opened the game.
-void ResolveFacebookDeferredApplink(const AppDeepLinker& deepLinker,
-                                    const std::string& link);  // Led to its installation.
+void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& link);  // It has opened the game.
+// It has made the player install the game.
+void ResolveFacebookDeferredApplink(const AppDeepLinker& deepLinker, const std::string& link);
 
 }  // namespace App::DeepLink

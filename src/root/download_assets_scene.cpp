@@ -6,6 +6,7 @@
 #include "net/session.h"
 #include "res/sound_manager.h"
 #include "services/analytics_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/level_loading_visual.h"
 #include "ui/ui_manager.h"
@@ -15,7 +16,7 @@ namespace App {
 using Ui::LevelLoadingVisual;
 
 Engine::Routine DownloadAssetsScene::CheckAndDownload() {
-  Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
+  Lib::Ui::UiContext& context = Game();
   context.SoundManager->PlayMusic("MenuMusic");
   LevelLoadingVisual::Show({.TextProgress = true});
   LevelLoadingVisual::SetProgress(0, 0);

@@ -10,13 +10,13 @@
 #include "framework/scene_objects.h"
 #include "res/sound_manager.h"
 #include "root/root.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App {
 
 static constexpr auto IntroShown = "IntroShown";
 
-static Engine::Settings& Saved() { return *Lib::Ui::UiManager::Current()->Context.DataSaver; }
+static Engine::Settings& Saved() { return *Game().DataSaver; }
 static bool IsSplashOver() { return Engine::Device.IsSplashOver; }
 
 // What both do.

@@ -300,8 +300,8 @@ void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandli
 void Root::OnMissed(const std::string& text) {
   services->UiManager->EndNetActionLoading();
   if (Ref<Ui::MainHudController> strip = Ui::HudHelper::GetHud()) strip->Load();
-  if (text != "STR_WARNING_VERSION_CHANGED")
-    OpenMessage("", GetText(text), -1, nullptr, "STR_OK");  // A box of its own says that.
+  // A box of its own says that.
+  if (text != "STR_WARNING_VERSION_CHANGED") OpenMessage("", GetText(text), -1, nullptr, "STR_OK");
 }
 
 void Root::OnUserDesync() {

@@ -8,6 +8,7 @@
 #include "kit/time_utils.h"
 #include "services/analytics_manager.h"
 #include "services/iron_source.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -74,37 +75,35 @@ void AdController::Finish(ShowResult result) {
   if (callback) callback(result);
 }
 
-static const Lib::Ui::UiContext& Context() { return Lib::Ui::UiManager::Current()->Context; }
-static bool Has(std::string_view feature) {
-  const Usr::User& player = *Context().User;
-  return player.HasFeature && player.HasFeature(feature);
-}
 static bool AreAdsAllowed() {
-  return AGame::Service<IAds>() && (Version_Platform::Platform() != "Amazon" || Has(Experimentation::AmazonAds));
+  return AGame::Service<IAds>() &&
+         (Version_Platform::Platform() != "Amazon" || Player().HasFeature(Experimentation::AmazonAds));
 }
-static bool IsEnablerWon() { return Context().User->IsMissionFinished(Context().User->Data.Globals.VideoAdsEnabler); }
+static bool IsEnablerWon() { return Player().IsMissionFinished(Player().Data.Globals.VideoAdsEnabler); }
 
 bool AdHelper::CanShowInterstitial() {
-  if (!AreAdsAllowed() || !Has(Experimentation::InterstitialAds)) return false;
-  int each = Context().User->Data.Globals.ShowInterstitialEachXMission;
-  const Engine::Settings& settings = *Context().DataSaver;
+  if (!AreAdsAllowed() || !Player().HasFeature(Experimentation::InterstitialAds)) return false;
+  int each = Player().Data.Globals.ShowInterstitialEachXMission;
+  const Engine::Settings& settings = *Game().DataSaver;
   int played = settings.HasKey(DataKey::BattlesPlayedCount) ? settings.GetInt(DataKey::BattlesPlayedCount) : -1;
   return each > 0 && played % each == 0;
 }
 
 bool AdHelper::CanShowRewardedVideo() {
-  return AreAdsAllowed() && IsEnablerWon() && Context().User->Profile.AdWatchesAvailable > 0;
+  return AreAdsAllowed() && IsEnablerWon() && Player().Profile.AdWatchesAvailable > 0;
 }
 
 bool AdHelper::AreShopVideosOn() {
-  const auto& tutorial = Context().UiManager->Tutorial;
+  const auto& tutorial = Game().UiManager->Tutorial;
   return AreAdsAllowed() && IsEnablerWon() && (!tutorial || tutorial->IsTutorialPartFinished("ShopFreeItems"));
 }
 
-bool AdHelper::CanShowShopRewardedVideo() { return AreShopVideosOn() && Has(Experimentation::FreeShopStuffAds); }
+bool AdHelper::CanShowShopRewardedVideo() {
+  return AreShopVideosOn() && Player().HasFeature(Experimentation::FreeShopStuffAds);
+}
 
 bool AdHelper::ShowInterstitial(Ads::AdPlaces place, Ads::Callback onFinished) {
-  const Lib::Ui::UiContext& context = Context();
+  const Lib::Ui::UiContext& context = Game();
   if (!context.AdController || !context.PersistentData->GetData<bool>(DataKey::ShowInterstitial)) return false;
   if (context.AdController->GetStatus(Ads::Format::INTERSTITIAL) != Status::Ready) return false;
   context.PersistentData->PopData<bool>(DataKey::ShowInterstitial);

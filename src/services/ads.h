@@ -26,6 +26,7 @@ using OfferWallCurrencyUpdates = std::vector<OfferWallCurrencyUpdate>;
 // Called once: with what was earned, or with an error.
 using OfferWallReply = std::function<void(const OfferWallCurrencyUpdates& updates, const std::string& error)>;
 
+// A strip at the edge of the screen.
 class IBannerAds {
 public:
   virtual ~IBannerAds() = default;
@@ -47,6 +48,7 @@ public:
   ::Event<> OnInterstitialClosedSignal;
 };
 
+// A box over the game, which one closes.
 class IPopupAds {
 public:
   virtual ~IPopupAds() = default;

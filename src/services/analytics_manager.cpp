@@ -39,8 +39,7 @@ bool AnalyticsManager::IsEssential(AnalyticsEvent event) {
 
 void AnalyticsManager::Track(AnalyticsEvent event, Json data) {
   Lib::Ui::UiContext* context = Context();
-  bool onlyEssential = context && context->User && context->User->HasFeature &&
-                       context->User->HasFeature(Experimentation::AnalyticsEssentialsOnly);
+  bool onlyEssential = context && context->User && context->User->HasFeature(Experimentation::AnalyticsEssentialsOnly);
   if (onlyEssential && !IsEssential(event)) return;
   Ref<IAnalytics> analytics = AGame::Service<IAnalytics>();
   if (!analytics) return;

@@ -82,9 +82,9 @@ public:
   // Battles. Whatever comes after its first end doesn't count.
   void OnMapEnter() { levelStartSource = "map"; }
   void OnLevelRestart() { levelStartSource = "restart"; }
-  void TrackLevelStart(const Vis::PreBattleModel& preBattle,
-                       Battle::BattleLogic& battle);  // Not of two players on one device.
-  void TrackLevelEnd();                               // When the server has answered. Who quits is told about at once.
+  // Not of two players on one device.
+  void TrackLevelStart(const Vis::PreBattleModel& preBattle, Battle::BattleLogic& battle);
+  void TrackLevelEnd();  // When the server has answered. Who quits is told about at once.
 
   // How long it took, in seconds.
   void TrackCardsLoadTime(float seconds) { TrackDuration(AnalyticsEvent::cards_load_time, seconds); }
@@ -99,8 +99,8 @@ public:
   void TrackMenuPerformance(const std::map<std::string, float>& frameRates);  // By section of the lobby.
   void TrackZoomData(float mean, float standardDeviation);
   void TrackPurchase(const std::string& productId, float price, const std::string& currency);  // To the social network.
-  void TrackOutside(
-      const std::string& event);  // To the network, and to those who want to know what an advertisement brought.
+  // To the network, and to those who want to know what an advertisement brought.
+  void TrackOutside(const std::string& event);
 
 private:
   void TrackDuration(AnalyticsEvent event, float seconds);

@@ -16,8 +16,8 @@ public:
   using Params = Lib::DbDictionary<std::string, std::string>;  // As they stand in the link, escaped.
   using Command = std::function<void(const Params& params)>;
 
-  void AddCommand(std::string_view baseUri,
-                  Command command);  // "vyx://openshop". An Error for one that there is already.
+  // "vyx://openshop". An Error for one that there is already.
+  void AddCommand(std::string_view baseUri, Command command);
 
   // False for a link that leads out of the game. An unknown command does nothing; a link that is none is an Error.
   bool LinkTo(std::string_view link) const;

@@ -10,6 +10,7 @@
 // How the makers see what players meet with.
 namespace App {
 
+// Films of what players do.
 class ISmartlookManager {
 public:
   virtual ~ISmartlookManager() = default;
@@ -47,6 +48,7 @@ private:
   std::vector<float> zoomValues;  // As parts of it.
 };
 
+// Lets a crash be told to the makers.
 class CrashReporterLayer {
 public:
   static void Init(const std::string& projectId, const std::string& version, const std::string& userId);  // Once.

@@ -42,8 +42,8 @@ private:
 class UiFrameRateMonitorsController final : public Tracked {
 public:
   UiFrameRateMonitorsController();
-  std::map<std::string, float> GetFinalizedAverageFpsTimes()
-      const;                          // By section; those seen for too short are left out.
+  // By section; those seen for too short are left out.
+  std::map<std::string, float> GetFinalizedAverageFpsTimes() const;
   void FinalizeAndSendToAnalytics();  // And begins anew.
 
 private:

@@ -12,6 +12,7 @@
 // a later frame, never inside a call.
 namespace App {
 
+// Counts what players do.
 class IAnalytics {
 public:
   virtual ~IAnalytics() = default;
@@ -39,6 +40,7 @@ public:
                                 const std::string& orderId) = 0;
 };
 
+// Where the player has friends, and maybe a login for another device.
 class ISocialNetwork {
 public:
   virtual ~ISocialNetwork() = default;

@@ -15,8 +15,8 @@ public:
   void LanguageChanged(const std::string& locale) override;
 
 protected:
-  virtual void
-  CreateShopItems() = 0;  // Puts what the player is offered now on the cards that there are, and on new ones.
+  // Puts what the player is offered now on the cards that there are, and on new ones.
+  virtual void CreateShopItems() = 0;
 
   Ref<ShopCategoryView> view;
 

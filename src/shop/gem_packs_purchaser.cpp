@@ -9,13 +9,13 @@
 #include "player/hud_helper.h"
 #include "res/text_manager.h"
 #include "shop/iap_controller.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui::GemPacksPurchaser {
 
-static const Lib::Ui::UiContext& Context() { return Lib::Ui::UiManager::Current()->Context; }
-static std::string Text(std::string_view key) { return Context().TextManager->GetText(key); }
+static std::string Text(std::string_view key) { return Game().TextManager->GetText(key); }
 
 ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::Iap::IAPProduct* product) {
   auto gems = [](int amount) { return TextUtils::GetNumberWithSpacing(amount) + " " + Text("STR_GEMS_UI_CZECH"); };
@@ -29,17 +29,17 @@ ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::I
 }
 
 static void Thank(ShopGemsThxData data) {
-  Context().WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, std::move(data), {.AddBg = true});
+  Game().WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, std::move(data), {.AddBg = true});
 }
 
 void ProcessReward(const std::string& productId, const Db::Reward& reward, std::function<void()> onSeen) {
-  const IapController& store = *Context().IapController;
+  const IapController& store = *Game().IapController;
   const Db::StorePackage* package = store.GetStorePackage(productId);
   if (!package) return onSeen();
   if (package->Type == "dungeonTickets") {
     if (reward.Hard < 1) return onSeen();  // The cave's window shows them.
     return UiMessageBox::OpenMessage(
-        "", Context().TextManager->GetText("STR_TICKETS_TOO_LATE", {{"gems", std::to_string(reward.Hard)}}),
+        "", Game().TextManager->GetText("STR_TICKETS_TOO_LATE", {{"gems", std::to_string(reward.Hard)}}),
         std::move(onSeen));
   }
 
@@ -48,7 +48,7 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
   int index = package->Type == "vip" ? 2
               : isSubscription       ? 0
                                      : static_cast<int>(package - store.StorePackages().data());
-  HudHelper::EnableManualHcUpdate(gems, index, gems, Context().User->Profile.HardCurrency - gems);
+  HudHelper::EnableManualHcUpdate(gems, index, gems, Player().Profile.HardCurrency - gems);
   Thank({.Card = isSubscription
                      ? nullptr
                      : std::make_shared<ShopItemData>(CreateGemShopItemData(*package, store.GetProduct(productId))),
@@ -62,7 +62,7 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
 }
 
 void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected) {
-  const Lib::Ui::UiContext& context = Context();
+  const Lib::Ui::UiContext& context = Game();
   context.UiManager->ShowNetActionLoading(true, "", true);
   HudHelper::EnableManualHcUpdate(subscription.GemAmount, 0);
   bool isVip = context.User->HasFeature(Experimentation::VipSubscription);
@@ -72,10 +72,10 @@ void CollectSubscription(const Db::StorePackage& subscription, std::function<voi
          .Collect = true});
   auto collected = [onCollected](const auto&) {
     onCollected();
-    Context().UiManager->HideNetActionLoading();
+    Game().UiManager->HideNetActionLoading();
   };
   auto missed = [onCollected] {
-    Context().WindowManager->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);  // There was nothing to thank for.
+    Game().WindowManager->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);  // There was nothing to thank for.
     onCollected();
   };
   context.User->Actions->ClaimFreeGems(subscription.Type, IapController::PlatformId, {collected, missed});

@@ -13,6 +13,7 @@
 #include "shop/shop_content_controller.h"
 #include "shop/shop_gems_controller.h"
 #include "shop/store_button.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -26,7 +27,6 @@ using Effects = std::vector<Usr::Data::TimedUserEffect>;
 constexpr auto Vip = "vip";
 constexpr auto VipPickedUp = "vipPickedUp";
 
-static const Usr::User& Player() { return *UiManager::Current()->Context.User; }
 static std::optional<int64_t> EndOf(const Effects& effects, std::string_view type) {
   auto found = std::ranges::find(effects, type, &Usr::Data::TimedUserEffect::EffectType);
   return found == effects.end() ? std::nullopt : std::optional<int64_t>(found->LastsUntil);

@@ -6,6 +6,7 @@
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "services/iron_source.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -75,17 +76,16 @@ void OfferWallRewards::Started() {
 
 void OfferWallRewards::OnWallVisible(bool visible) {
   if (visible) return;
-  Lib::Ui::UiManager::Current()->Context.User->Actions->OfferWallUpdate(
-      {.CurrencyID = "N/A"}, [self = Ref(this)](const auto& earned) {
-        if (self && earned.Amount > 0)
-          Lib::Ui::UiManager::Current()->Surprises.Add([self, gems = earned.Amount] {
-            if (self) self->ShowReward(gems);
-          });
+  Player().Actions->OfferWallUpdate({.CurrencyID = "N/A"}, [self = Ref(this)](const auto& earned) {
+    if (self && earned.Amount > 0)
+      Lib::Ui::UiManager::Current()->Surprises.Add([self, gems = earned.Amount] {
+        if (self) self->ShowReward(gems);
       });
+  });
 }
 
 void OfferWallRewards::ShowReward(int gems) {
-  const Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
+  const Lib::Ui::UiContext& context = Game();
   HudHelper::EnableManualHcUpdate(gems, 0);
   ShopGemsThxData data{.Description = Lib::Ui::Translate("STR_OFFER_WALL_DESC"),
                        .Title = Lib::Ui::Translate("STR_OFFER_WALL"),

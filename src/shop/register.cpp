@@ -12,7 +12,7 @@
 #include "shop/shop_pack_controller.h"
 #include "shop/shop_page.h"
 #include "shop/shop_watch_ad_controller.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 #include "ui/window_samples.h"
 
 namespace App {
@@ -53,7 +53,7 @@ void RegisterShop(Engine::World& world) {
   UiMessageBox::OpenShop = ShopContentController::OpenAt;
 
   auto& samples = Lib::Ui::WindowSamples;
-  auto player = []() -> const Usr::User& { return *Lib::Ui::UiManager::Current()->Context.User; };
+  auto player = []() -> const Usr::User& { return Player(); };
   samples["ShopBuyConfirmWindow"] = [=] {
     return ShopBuyConfirmParams{&player().Data.StoreItems["ChestShop"][2], "golden", "ChestShop"};
   };

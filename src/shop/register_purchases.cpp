@@ -6,8 +6,8 @@
 #include "shop/shop_gems_thx_controller.h"
 #include "shop/special_deal_window.h"
 #include "shop/store_button.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
-#include "ui/ui_manager.h"
 #include "ui/window_samples.h"
 
 namespace App {
@@ -27,7 +27,7 @@ void RegisterPurchases(Engine::World& world) {
   classes.Add<OfferWallRewards>("OfferWallRewards");
 
   auto& samples = Lib::Ui::WindowSamples;
-  auto player = []() -> const Usr::User& { return *Lib::Ui::UiManager::Current()->Context.User; };
+  auto player = []() -> const Usr::User& { return Player(); };
   samples["ShopGemsThxWindow"] = [] {
     return ShopGemsThxData{.Description = Lib::Ui::Translate("STR_VIP_RENEWED"),
                            .Title = Lib::Ui::Translate("STR_SUBSCRIPTION"),

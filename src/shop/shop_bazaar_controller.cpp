@@ -7,7 +7,7 @@
 #include "player/hud_helper.h"
 #include "res/async_resource_factory.h"
 #include "shop/shop_helper.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Ui {
 
@@ -15,7 +15,7 @@ using Usr::Data::BazzarOffers;
 
 void ShopCardBazzarView::ShowPicture(const ShopItemData& data) {
   if (data.Type != ItemType::HERO) return ShopCardView::ShowPicture(data);
-  const Lib::Ui::UiContext& context = Lib::Ui::UiManager::Current()->Context;
+  const Lib::Ui::UiContext& context = Game();
   const Db::UnitDefinition* unit = context.User->Data.Units.Find(data.ID);
   if (!unit || ImgIcon->Owner()->Name == data.ID) return;
   ImgIcon->Owner()->Name = data.ID;

@@ -30,6 +30,7 @@ private:
   void ShowReward();
 };
 
+// The shelf with its cards.
 class ShopBazaarController final : public DailyShelf {
 public:
   Ref<Engine::Object> ShopBazzarCardRes;

@@ -7,6 +7,7 @@
 #include "kit/ui_message_box.h"
 #include "progress/world_map_utils.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -37,18 +38,18 @@ void ShopCardController::Refresh() {
 }
 
 bool ShopCardController::IsLocked() const {
-  return !Data.UnlockAt.empty() && !UiManager::Current()->Context.User->IsMissionFinished(Data.UnlockAt);
+  return !Data.UnlockAt.empty() && !Player().IsMissionFinished(Data.UnlockAt);
 }
 
 void ShopCardController::TellWhyLocked() const {
-  UiManager::Current()->Context.SoundManager->PlaySfx("LockedTap");
+  Game().SoundManager->PlaySfx("LockedTap");
   int mission = Map::WorldMapUtils::GetMainMissionAbsoluteOrder(Data.UnlockAt) + 1;
   UiMessageBox::OpenMessage(Translate("STR_LOCKED"),
                             Translate("STR_SHOP_UNLOCK_AFTER_MISSION", {{"mission", std::to_string(mission)}}));
 }
 
 void ShopCardController::CheckUserTimedEffects() {
-  const auto& globals = UiManager::Current()->Context.User->Data.Globals;
+  const auto& globals = Player().Data.Globals;
   const std::pair<const std::string&, const char*> freeItems[] = {{globals.FreeChestId, "FreeChest"},
                                                                   {globals.FreeCoinsId, "FreeSCBundle"},
                                                                   {globals.FreeAndroidGemsId, "FreeHCBundle"},
@@ -63,7 +64,7 @@ void ShopCardController::CheckUserTimedEffects() {
 }
 
 void ShopCardController::FollowLock(std::string_view effectType) {
-  const auto& locks = UiManager::Current()->Context.User->Profile.TimedLocks;
+  const auto& locks = Player().Profile.TimedLocks;
   auto lock = std::ranges::find(locks, effectType, &Usr::Data::TimedUserEffect::EffectType);
   TimeUserEffect = lock == locks.end() ? std::nullopt : std::optional(*lock);
   Data.IsFree = !TimeUserEffect;

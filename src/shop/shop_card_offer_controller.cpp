@@ -5,14 +5,14 @@
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
 #include "kit/time_utils.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Ui {
 
 using Usr::Data::Offers;
 
 void ShopCardOfferView::ShowPicture(const ShopItemData& data) {
-  Usr::User& player = *Lib::Ui::UiManager::Current()->Context.User;
+  Usr::User& player = Player();
   if (!card) {
     card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), data.ID);
     card->SetDraggable(false);

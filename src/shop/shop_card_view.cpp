@@ -9,6 +9,7 @@
 #include "progress/world_map_utils.h"
 #include "res/async_resource_factory.h"
 #include "services/ad_controller.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -53,8 +54,7 @@ void ShopCardView::Init(const ShopItemData& data) {
   } else if (!data.IsFreeItem) {
     ShowCost(data);
   }
-  SetLocked(!data.UnlockAt.empty() && !UiManager::Current()->Context.User->IsMissionFinished(data.UnlockAt),
-            data.UnlockAt);
+  SetLocked(!data.UnlockAt.empty() && !Player().IsMissionFinished(data.UnlockAt), data.UnlockAt);
   ShowVipBadge(data.IsFreeItem && data.Vip);
 }
 

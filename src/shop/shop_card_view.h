@@ -32,7 +32,7 @@ public:
   void SetCardType(const std::string& type);  // "coin", "gem", "chest": its colours.
   void SetLocked(bool isLocked, const std::string& missionId);
   void SetIsCollected(bool state);  // Grey, until it's there again.
-  void ShowWatchAd(bool show);      // It costs a film.
+  void ShowWatchAd(bool show);      // Watching an advertisement pays for it.
   void SetCountdown(const std::string& text);
   void ShowCountdown(bool state);  // In the place of the price.
   void ShowLocalizedPrice(bool state);

@@ -23,8 +23,8 @@ public:
   bool HoldScrollPos = false;  // A lesson points at something: the page stays where it was last scrolled to.
 
   void AddCategory(Lib::Ui::Controller& panel, bool asFirstSibling);
-  bool ScrollContent(std::optional<float> offset,
-                     const std::string& category);  // 1 is the top. False when there is no such part.
+  // 1 is the top. False when there is no such part.
+  bool ScrollContent(std::optional<float> offset, const std::string& category);
   void ScrollInTime(const std::string& category, float duration, std::function<void()> onFinished);
   void EnableScroll(bool state);
 

@@ -7,6 +7,7 @@
 #include "kit/ui_message_box.h"
 #include "res/resource_manager.h"
 #include "services/analytics_manager.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui::ShopHelper {
@@ -19,7 +20,7 @@ Ref<ShopCardController> CreateCard(const Ref<Object>& cardTemplate, const std::s
   Ref<Object> object = ResourceManager::Current()->Instantiate(cardTemplate, true, name);
   object->Name = name;
   Ref<ShopCardController> card = object->Get<ShopCardController>();
-  card->InjectUiContext(&UiManager::Current()->Context);
+  card->InjectUiContext(&Game());
   return card;
 }
 

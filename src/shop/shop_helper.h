@@ -13,10 +13,10 @@ namespace App::Ui::ShopHelper {
 Ref<ShopCardController> CreateCard(const Ref<Engine::Object>& cardTemplate, const std::string& name);
 
 void TrackShopItemClicked(const ShopCardController& card);
-Ref<Engine::Object> AddCardLightrays(const Ref<Engine::Object>& parent,
-                                     float scale = 0.7f);  // Behind all else on it, and not shown yet.
-void Restart(const Ref<Engine::Object>& effect);           // Hidden and shown again; none is fine.
-void Bump(const Ref<Engine::Object>& card);                // It jumps with joy.
+// Behind all else on it, and not shown yet.
+Ref<Engine::Object> AddCardLightrays(const Ref<Engine::Object>& parent, float scale = 0.7f);
+void Restart(const Ref<Engine::Object>& effect);  // Hidden and shown again; none is fine.
+void Bump(const Ref<Engine::Object>& card);       // It jumps with joy.
 
 // Free things. Beginners simply get them. Later they are offered twice for a film, and some players only get there by
 // one.

@@ -2,15 +2,15 @@
 
 #include "data/user.h"
 #include "kit/ui_utils.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
-#include "ui/ui_manager.h"
 
 namespace App::Ui {
 
 using Lib::Ui::Evt::Event;
 
 void ShopNotifController::Started() {
-  Ref<Usr::User> player = Lib::Ui::UiManager::Current()->Context.User;
+  Ref<Usr::User> player = Game().User;
   if (!player) return Show(0);
   Event::Register<&ShopNotifController::OnEventReceived>(this);
   player->Events.OnFreeShopItemClaimed.Add<&ShopNotifController::Refresh>(this);
@@ -19,7 +19,7 @@ void ShopNotifController::Started() {
 
 void ShopNotifController::Refresh() {
   constexpr int untilMissions = 2;
-  bool isBeginner = Lib::Ui::UiManager::Current()->Context.User->GetFinishedMissionCount() < untilMissions;
+  bool isBeginner = Player().GetFinishedMissionCount() < untilMissions;
   Show(isBeginner ? 0 : UiHelper::ShopFreeItemsReadyCount());
 }
 

@@ -14,6 +14,7 @@
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
 #include "shop/shop_helper.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -24,7 +25,7 @@ using Usr::Data::Offers;
 // What is seen.
 
 void ShopOfferConfirmView::SetRarity(const std::string& cardId) {
-  const Db::UnitDefinition* unit = Lib::Ui::UiManager::Current()->Context.User->Data.Units.Find(cardId);
+  const Db::UnitDefinition* unit = Player().Data.Units.Find(cardId);
   if (!unit) return;
   LblTitle->SetText(TextUtils::GetUnitRarity(unit->Rarity));
   if (Colors) Colors->Show(unit->Rarity);
@@ -55,7 +56,7 @@ void ShopOfferConfirmController::Created() {
   offerView->CloseFinished.Add(this, [](auto&) { UiUtils::ReleaseHud(false); });
   if (offerView->BtnBuy) offerView->BtnBuy->Clicked.Add(this, [this] { Buy(); });
   if (offerView->BtnBack) offerView->BtnBack->Clicked.Add(this, [this] { Close(); });
-  Lib::Ui::UiManager::Current()->Context.User->Events.OnUnitLeveledUp.Add(this, [this](const auto&) {
+  Player().Events.OnUnitLeveledUp.Add(this, [this](const auto&) {
     if (unitCard) RefreshCard(*unitCard);
   });
 }

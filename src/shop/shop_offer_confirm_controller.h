@@ -15,8 +15,8 @@ struct ShopOfferConfirmParams {
   std::string Description;  // The question below the card.
   std::string ID;           // Of the unit; or of the free coins.
   int SlotId = 0;           // Which offer it is; of free coins how many.
-  std::function<void(const std::string& id, int alreadyBought, int costSC, int costHC)>
-      OnBuyCompleted;                // The costs are those of the next one.
+  // The costs are those of the next one.
+  std::function<void(const std::string& id, int alreadyBought, int costSC, int costHC)> OnBuyCompleted;
   Ref<ShopCardController> ShopCard;  // The card on the shelf.
 };
 

@@ -4,6 +4,7 @@
 #include "data/user.h"
 #include "engine/canvas/styles.h"
 #include "kit/text_utils.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -25,7 +26,7 @@ void ShopPackViewData::Init(const ShopOfferMessage& offer, const std::string& lo
     ImgBanner->Show("Offers", offer.Image, std::move(onLoaded), std::move(onFailed));
   else if (onLoaded) onLoaded();
   Db::Reward reward = offer.Reward.value_or(Db::Reward());
-  const Db::SlotChestDefinition* chest = UiManager::Current()->Context.User->Data.SlotChests.Find(offer.Chest);
+  const Db::SlotChestDefinition* chest = Player().Data.SlotChests.Find(offer.Chest);
   if (chest) SetChestReward(*chest, offer.Chest, reward);
   else SetReward(reward);
   if (offer.IsInGamePurchase()) SetInGameCost(offer);
@@ -52,11 +53,11 @@ void ShopPackViewData::SetMoney(int coins, int gems) {
 }
 
 void ShopPackViewData::LoadUnitCard(size_t index, const std::string& unitId) {
-  if (index >= Cards.size() || !UiManager::Current()->Context.User->Data.Units.Find(unitId)) return;
+  if (index >= Cards.size() || !Player().Data.Units.Find(unitId)) return;
   if (Ref<Engine::Object> old = Cards[index]->Child(0)) old->Get<CardController>()->Destroy();
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), unitId);
   card->NotUpgradable = true;
-  BaseCardContentLoader::FillCard(UiManager::Current()->Context.User->Data.Units[unitId], *card, false);
+  BaseCardContentLoader::FillCard(Player().Data.Units[unitId], *card, false);
   card->SetDraggable(false);
   card->View->CardButton->SetEnabled(false);
   card->View->SetParent(Cards[index]);
@@ -71,7 +72,7 @@ void ShopPackViewData::ShowCount(size_t index, const std::string& count) {
 void ShopPackViewData::SetReward(const Db::Reward& reward) {
   size_t index = 0;
   for (const auto& [unitId, count] : reward.Units) {
-    if (!UiManager::Current()->Context.User->Data.Units.Find(unitId)) continue;  // Newer than this game.
+    if (!Player().Data.Units.Find(unitId)) continue;  // Newer than this game.
     LoadUnitCard(index, unitId);
     ShowCount(index++, Times(count));
   }
@@ -82,7 +83,7 @@ void ShopPackViewData::SetReward(const Db::Reward& reward) {
 void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, const std::string& chestId,
                                       const Db::Reward& reward) {
   constexpr size_t extraCard = 5;  // After one for each rarity.
-  auto hints = UiManager::Current()->Context.User->Data.Utils.GetChestHints(chestId);
+  auto hints = Player().Data.Utils.GetChestHints(chestId);
   if (!reward.Units.Empty()) {
     const auto& [unitId, count] = *reward.Units.begin();
     LoadUnitCard(0, unitId);

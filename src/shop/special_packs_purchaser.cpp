@@ -7,13 +7,13 @@
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "res/text_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui::SpecialPacksPurchaser {
 
 namespace Window = KvUiConfig::Window;
-static const Lib::Ui::UiContext& Context() { return Lib::Ui::UiManager::Current()->Context; }
 
 static void OpenChest(const Db::Reward& reward, const std::string& type, int stars,
                       const Data::UserStatusData& before) {
@@ -22,7 +22,7 @@ static void OpenChest(const Db::Reward& reward, const std::string& type, int sta
 
 // The first new body is put on at once, and the player sees themselves in it.
 static void WearBody(const std::vector<std::string>& gear) {
-  const Lib::Ui::UiContext& context = Context();
+  const Lib::Ui::UiContext& context = Game();
   auto isBody = [&](const std::string& id) {
     auto definition = std::ranges::find(context.User->Data.SummonerGear, id, &Db::SummonerGearDefinition::ID);
     return definition != context.User->Data.SummonerGear.end() && definition->Type == "bodyId";
@@ -32,14 +32,14 @@ static void WearBody(const std::vector<std::string>& gear) {
   context.UiManager->ShowNetActionLoading(false);
   const Usr::Data::UserProfile& player = context.User->Profile;
   context.User->Actions->UpdateUserAvatar(player.Name, player.Customization.SpriteOptions, *body, [](const auto&) {
-    Context().UiManager->HideNetActionLoading();
-    Context().WindowManager->OpenWindow(Window::PlayerProfileWindow, {}, {.AddBg = true});
+    Game().UiManager->HideNetActionLoading();
+    Game().WindowManager->OpenWindow(Window::PlayerProfileWindow, {}, {.AddBg = true});
   });
 }
 
 void ProcessReward(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& reward,
                    const Data::UserStatusData& before, bool showConfirmPopUp) {
-  const Lib::Ui::UiContext& context = Context();
+  const Lib::Ui::UiContext& context = Game();
   if (!reward.HasReward()) return;
   if (const auto* chest = context.User->Data.SlotChests.Find(offer.Chest))
     return OpenChest(reward, chest->ChestType, chest->Stars, before);

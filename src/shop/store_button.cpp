@@ -1,8 +1,8 @@
 #include "shop/store_button.h"
 
 #include "shop/iap_controller.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
-#include "ui/ui_manager.h"
 
 namespace App::Ui {
 
@@ -14,7 +14,7 @@ void StoreButton::Sell(const std::string& product, const Ref<Engine::Label>& lab
 }
 
 void StoreButton::Frame() {
-  const Ref<IapController>& store = Lib::Ui::UiManager::Current()->Context.IapController;
+  const Ref<IapController>& store = Game().IapController;
   if (bool is = store && store->IsBuying(productId); is || isBuying) Show(is);
 }
 

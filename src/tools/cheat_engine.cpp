@@ -12,6 +12,7 @@
 #include "tools/battle_cheats.h"
 #include "tools/register.h"
 #include "tools/test_scenario.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App {
@@ -69,8 +70,7 @@ void CheatEngine::Restart() {
 }
 
 void CheatEngine::ForceNewVersion() {
-  if (Lib::Ui::UiManager::Current()->Context.Session)
-    Lib::Ui::UiManager::Current()->Context.Session->FireWorldUpdate("");
+  if (Game().Session) Game().Session->FireWorldUpdate("");
 }
 
 void CheatEngine::ToggleTesting() {

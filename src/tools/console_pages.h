@@ -42,6 +42,7 @@ private:
   bool follow = false;
 };
 
+// Frames a second, now and on average.
 class FpsSubWindow final : public ConsoleSubWindow {
 public:
   void OnDraw(Engine::DebugGui& gui) override;

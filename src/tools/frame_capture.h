@@ -11,8 +11,8 @@ public:
   int FrameRate = 25;
   FIELDS(FrameRate)
 
-  void Capture(const std::string& folder,
-               int sizeFactor = 1);  // Into "FOLDER/0007 shot.png" and so on. Nothing while it films.
+  // Into "FOLDER/0007 shot.png" and so on. Nothing while it films.
+  void Capture(const std::string& folder, int sizeFactor = 1);
   void Stop();
   bool Capturing() const { return capturing; }
 

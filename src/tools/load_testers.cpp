@@ -4,14 +4,14 @@
 #include "engine/system/settings.h"
 #include "res/async_resource_factory.h"
 #include "res/resource_manager.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App {
 
 void Res::LoadTester::Started() {
   constexpr size_t requests = 1000;
   if (Images.empty() || PortraitsToLoad.empty()) return;
-  Ref<AsyncResourceFactory> factory = Lib::Ui::UiManager::Current()->Context.AsyncFactory;
+  Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
   for (size_t i = 0; i < requests; i++) {
     Ref<Engine::Image> image = Images[i % Images.size()];
     const std::string& unit =
@@ -32,7 +32,7 @@ Ref<Engine::Object> LoadTest::LoadUnits() {
                                                "Prefabs/Battle/Units/Prototypes/Kid1"};
   constexpr int count = std::size(units);
   constexpr auto key = "unitIndex";
-  Engine::Settings& settings = *Lib::Ui::UiManager::Current()->Context.DataSaver;
+  Engine::Settings& settings = *Game().DataSaver;
   int index = (settings.GetInt(key) % count + count) % count;  // Whatever was saved.
   settings.Save(key, (index + 1) % count);
   return Lib::Res::ResourceManager::Current()->LoadPrefab(units[index]);

@@ -24,8 +24,8 @@ public:
   static Mail CreateClient(SmtpServerInfo smtpServer, CredentialInfo credential) {
     return {std::move(smtpServer), std::move(credential)};
   }
-  void Send(const std::string& subject, const std::string& mailBody,
-            const std::string& to) const;  // What can't be delivered is dropped.
+  // What can't be delivered is dropped.
+  void Send(const std::string& subject, const std::string& mailBody, const std::string& to) const;
   static std::string Write(const std::string& from, const std::string& to, const std::string& subject,
                            const std::string& mailBody);
 

@@ -92,8 +92,8 @@ void RegisterTools(Engine::World& world) {
 
 void StartTools(Engine::World& world, Engine::Script& script) {
   Ref<Kelvar::AGame> game = Kelvar::AGame::Instance();
-  Ref<Engine::Object> tools =
-      Engine::Object::New("Tools", game ? game->Owner() : nullptr);  // "Game" outlives restarts.
+  // "Game" outlives restarts.
+  Ref<Engine::Object> tools = Engine::Object::New("Tools", game ? game->Owner() : nullptr);
   MakeConsole(world, tools);
   Engine::Log(Engine::Severity::Log,
               "Draws with " + TechSpecCollector::graphicsDeviceName() + ", " + TechSpecCollector::graphicsDeviceType());

@@ -25,6 +25,7 @@
 #include "tools/test_scenario.h"
 #include "tools/test_state.h"
 #include "tools/test_steps.h"
+#include "ui/game.h"
 #include "ui/reset_callback.h"
 #include "ui/ui_manager.h"
 
@@ -35,7 +36,6 @@ using Lib::Ui::UiManager;
 constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
 
 Engine::World& World() { return Engine::World::Current(); }
-Usr::User& Player() { return *UiManager::Current()->Context.User; }
 
 // From the top down. False when there was none.
 bool CloseAll() {
@@ -211,7 +211,7 @@ struct ResetProgress final : Command {
     SetInfo("Reseting progress");
     Ref<Root> root = Root::Current();
     if (!root || !root->BootFinished) return CallLater(this, 1, [this] { Perform(); });
-    ResetCallback::Do(UiManager::Current()->Context);
+    ResetCallback::Do(Game());
     root->Restart();
     Finish();
   }
@@ -304,11 +304,11 @@ struct NetStartBattle final : NetCommand {
 struct NetWinBattle final : NetCommand {
   void Ask() override {
     auto mission = TakeData<std::string>("battleMissionId");
-    Player().Actions->FinishMission(
-        mission, IsCampaign(mission), WonBattle(), Then<Net::Api::FinishMissionResponse>([this](const auto& reply) {
-          UiManager::Current()->Context.PersistentData->PushData("FinishMissionResp", reply);
-          Finish();
-        }));
+    Player().Actions->FinishMission(mission, IsCampaign(mission), WonBattle(),
+                                    Then<Net::Api::FinishMissionResponse>([this](const auto& reply) {
+                                      Game().PersistentData->PushData("FinishMissionResp", reply);
+                                      Finish();
+                                    }));
     SetInfo("Actions.FinishMission " + mission);
   }
 };
@@ -367,8 +367,8 @@ struct PrintPlayerLeagueStatus final : NetCommand {
   void Ask() override {
     auto board = TakeData<Net::Api::GetLeaderboardResponse>("leaderboardResponse");
     const int* trophies = Player().Profile.Trophies.Find(arena);
-    auto own = std::ranges::find(board.Records, UiManager::Current()->Context.Session->UserKey(),
-                                 &Net::Api::GetLeaderboardResponse::Record::Key);
+    auto own =
+        std::ranges::find(board.Records, Game().Session->UserKey(), &Net::Api::GetLeaderboardResponse::Record::Key);
     auto position = own == board.Records.end() ? 0 : own - board.Records.begin() + 1;
     SetInfo(fmt::format("League:{} trophies:{}  {}/{}", ArenaLeague(), trophies ? *trophies : 0, position,
                         board.Records.size()));

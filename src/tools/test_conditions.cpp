@@ -10,14 +10,12 @@
 #include "tools/test_looks.h"
 #include "tools/test_state.h"
 #include "tools/test_steps.h"
+#include "ui/game.h"
 #include "ui/main_frame.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ts {
 namespace {
-
-Engine::World& World() { return Engine::World::Current(); }
-Usr::User& Player() { return *Lib::Ui::UiManager::Current()->Context.User; }
 
 bool ExistsUnlocked(const Usr::MapProgress& progress) {
   return std::ranges::any_of(progress.Missions,
@@ -53,7 +51,7 @@ struct IsButtonActive final : Condition {
   std::string Name() const override { return "IsButtonActive:" + ButtonName; }
   bool CustomOnTrue() override {
     int found = 0, active = 0;
-    for (const Ref<Engine::Button>& button : World().GetAll<Engine::Button>(Engine::Look::AtAll)) {
+    for (const Ref<Engine::Button>& button : Engine::World::Current().GetAll<Engine::Button>(Engine::Look::AtAll)) {
       const std::string& name = button->Owner()->Name;
       if (Contains ? name.find(ButtonName) == name.npos : name != ButtonName) continue;
       found++;
@@ -82,7 +80,7 @@ struct IsEndOfMap final : Condition {
 struct IsArenaUnlocked final : Condition {
   std::string Name() const override { return "IsArenaUnlocked"; }
   bool CustomOnTrue() override {
-    for (const Ref<Lib::Ui::MainFrameButton>& button : World().GetAll<Lib::Ui::MainFrameButton>()) {
+    for (const Ref<Lib::Ui::MainFrameButton>& button : Engine::World::Current().GetAll<Lib::Ui::MainFrameButton>()) {
       if (button->Id() == "QxArena") return button->Interactable;
     }
     Fail("No way to the arena found");
@@ -100,7 +98,7 @@ struct RandomCondition final : Condition {
 }  // namespace
 
 Ref<Ui::CardController> FindCardForLevelUp() {
-  for (const Ref<Ui::CardController>& card : World().GetAll<Ui::CardController>()) {
+  for (const Ref<Ui::CardController>& card : Engine::World::Current().GetAll<Ui::CardController>()) {
     if (!card->Owned() || !card->SelectAction || !card->Definition() || !card->Info()) continue;
     auto [have, need] = Ui::CardInfoUtils::GetCopiesCount(*card->Definition(), card->Info());
     if (have < need || Ui::CardInfoUtils::IsMaxed(*card->Info())) continue;
@@ -112,7 +110,7 @@ Ref<Ui::CardController> FindCardForLevelUp() {
 
 Ref<Map::BaseMission> FindUnlockedMission() {
   Usr::MapProgress progress = Player().GetMapProgress();
-  for (const Ref<Map::BaseMission>& pin : World().GetAll<Map::BaseMission>()) {
+  for (const Ref<Map::BaseMission>& pin : Engine::World::Current().GetAll<Map::BaseMission>()) {
     const Map::MissionParam* mission = progress.Missions.Find(pin->Id());
     if (mission && mission->State == Map::MissionState::Unlocked) return pin;
   }

@@ -16,6 +16,7 @@
 #include "tools/register.h"
 #include "tools/test_state.h"
 #include "tools/test_steps.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App {
@@ -26,7 +27,7 @@ constexpr const char* managerName = "TestScenarioManager";  // Restarts spare it
 
 // For testers who don't read the player's language. Texts that aren't in its table stay as they are.
 std::string Translate(const std::string& text, std::string_view locale) {
-  Lib::Res::TextManager& texts = *Lib::Ui::UiManager::Current()->Context.TextManager;
+  Lib::Res::TextManager& texts = *Game().TextManager;
   std::string key = texts.GetTextId(text);
   if (key.empty() || texts.CurrentLocale == locale) return text;
   std::string current = texts.CurrentLocale;

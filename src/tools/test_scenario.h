@@ -30,11 +30,8 @@ class State;
 //     "count": {"Do": "IncrementLoop", "On": {"finish": "start"}}}}
 class TestScenario final : public Engine::Component {
 public:
-  enum class Type {
-    Looped,
-    Timed,
-    FinishCommand
-  };  // What ends it: so many loops, the time, or the step "FinishScenario".
+  // What ends it: so many loops, the time, or the step "FinishScenario".
+  enum class Type { Looped, Timed, FinishCommand };
 
   std::string Name;
   Type EndsBy = Type::Looped;

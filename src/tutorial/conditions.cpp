@@ -11,6 +11,7 @@
 #include "progress/arena_utils.h"
 #include "progress/world_map_utils.h"
 #include "quests/quests_model.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -21,7 +22,6 @@ using Usr::Data::CardInfo;
 
 namespace {
 
-const Usr::User& Player() { return *UiManager::Current()->Context.User; }
 Ref<Vis::IBattleSession> Session() { return Engine::World::Current().Get<Vis::IBattleSession>(); }
 
 const CardInfo* InTeam(const std::string& id) {
@@ -46,7 +46,7 @@ Condition TutorialPartFinishedCondition(std::string tutPartId) {
   return [=] { return UiManager::Current()->Tutorial->IsTutorialPartFinished(tutPartId); };
 }
 Condition PassesExperimentCondition(std::string experiment, bool state) {
-  return [=] { return (Player().HasFeature && Player().HasFeature(experiment)) == state; };
+  return [=] { return Player().HasFeature(experiment) == state; };
 }
 Condition ArenaCondition() {
   return [] { return Ui::ArenaUtils::GetTrophies("arena") < 1; };

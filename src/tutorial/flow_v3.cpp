@@ -39,7 +39,7 @@ bool FlowV3::CanStartPortalTutorial() const {
 
 void FlowV3::StartFlow(From from, std::function<void()> onFinish) {
   const Usr::User& user = *context.User;
-  if (from == From::Boot && user.HasFeature && user.HasFeature("choose_avatar")) {
+  if (from == From::Boot && user.HasFeature(Experimentation::ChooseAvatar)) {
     Ui::ChooseAvatarParam param{.OnSummonerChosen = [self = Ref<FlowV3>(this), onFinish] {
       if (self) self->StartMission(From::Boot, onFinish);
     }};

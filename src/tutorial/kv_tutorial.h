@@ -25,8 +25,8 @@ TutorialDef Create(Lib::Ui::UiContext& context);
 }
 
 namespace TutorialFactory {
-std::unique_ptr<Part> CreateTutPart(
-    const Db::TutorialStep& step);  // None for an unknown id, or a row that makes no sense.
-}
+// None for an unknown id, or a row that makes no sense.
+std::unique_ptr<Part> CreateTutPart(const Db::TutorialStep& step);
+}  // namespace TutorialFactory
 
 }  // namespace App::Tut

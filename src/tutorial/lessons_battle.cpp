@@ -18,6 +18,7 @@
 #include "tutorial/lessons.h"
 #include "tutorial/script.h"
 #include "ui/event.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 // Lessons during a fight.
@@ -411,7 +412,7 @@ std::unique_ptr<Part> Lightning(const Db::TutorialStep& step) {
 std::unique_ptr<Part> ManualSkill(const Db::TutorialStep& step) {
   auto part = Scripted<UnitSkill>(step.Id);
   part->StartTriggers = {{"BattleLoaded"}};
-  part->Switches = {[] { return !Lib::Ui::UiManager::Current()->Context.User->Data.RandomDecks.Enabled; }};
+  part->Switches = {[] { return !Player().Data.RandomDecks.Enabled; }};
   part->Conditions = {HasManualUnitSkillCondition()};
   part->EndTriggers = {{"SpellCasted", "GroundSpikes"}};
   part->ResetTriggers = anyEnd;

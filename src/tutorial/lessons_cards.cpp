@@ -137,8 +137,8 @@ std::unique_ptr<Part> ChangeUnitReminder(const Db::TutorialStep& step) {
   part->ResetTriggers.push_back({"WindowClose", step.Trigger});  // They didn't wait for her.
   part->Conditions = {TutorialPartFinishedCondition("ChangeUnit"), [window = step.Trigger] { return WasLost(window); }};
   part->StartActions = {[] { Say({NaratorEmotion::FEAR, "STR_TUT_V4_CHANGE_UNITc"}); }};
-  part->EndTriggers = {{"Click", "TutorialNarrator"},
-                       {"WindowClose", "TutorialNarrator"}};  // The back key closes it without a click.
+  // The back key closes it without a click.
+  part->EndTriggers = {{"Click", "TutorialNarrator"}, {"WindowClose", "TutorialNarrator"}};
   return part;
 }
 

@@ -9,6 +9,7 @@
 #include "tutorial/conditions.h"
 #include "tutorial/lessons.h"
 #include "tutorial/script.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/ui_manager.h"
@@ -83,7 +84,7 @@ public:
       Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAb", NaratorType::DOWN_RIGHT, true}, [this] {
         Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAc", NaratorType::DOWN_RIGHT, true}, [this] {
           Tell({NaratorEmotion::HAPPY, "STR_TUT_V4_ARENAd", NaratorType::DOWN_RIGHT}, [] {
-            const Usr::User& player = *UiManager::Current()->Context.User;
+            const Usr::User& player = Player();
             bool hasMetOne = player.IsMissionFinished("l01_t01_pvp04");
             if (Ref<Map::MapHandler> map = World::Current().Get<Map::MapHandler>(Engine::Look::AtAll))
               map->StartMission(hasMetOne ? "l01_t01_pvp05" : "l01_t01_pvp04");
@@ -106,8 +107,8 @@ public:
             .IsCaption = true});
       Ref<Map::MapFinishButton> portal = World::Current().Get<Map::MapFinishButton>();
       Light({.Name = portal ? portal->Owner()->Name : "the portal", .IsUI = false, .Darkens = false});
-      When({"WindowOpen", Ui::KvUiConfig::Window::ChapterLockedWindow},
-           [this] { Abort(); });  // They need a better league in the arena first.
+      // They need a better league in the arena first.
+      When({"WindowOpen", Ui::KvUiConfig::Window::ChapterLockedWindow}, [this] { Abort(); });
     });
     Ref<Map::MapRegionSwiper> swiper = World::Current().Get<Map::MapRegionSwiper>();
     if (!swiper) return;

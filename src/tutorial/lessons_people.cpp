@@ -6,6 +6,7 @@
 #include "tutorial/conditions.h"
 #include "tutorial/lessons.h"
 #include "tutorial/script.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -60,7 +61,7 @@ public:
   using Script::Script;
   void Begin() {
     lesson.EndTriggers.clear();
-    Lib::Ui::UiContext& context = UiManager::Current()->Context;
+    Lib::Ui::UiContext& context = Game();
     if (context.DataSaver->HasKey(Ui::KvUiConfig::DataKey::SeenChangeName) || !context.User->Profile.Name.empty())
       return;
     lesson.EndTriggers = {{"WindowCloseFinisihed", Windows::PlayerNameWindow}};
@@ -118,8 +119,8 @@ std::unique_ptr<Part> ClanUnlocked(const Db::TutorialStep& step) {
   part->StartTriggers = {{"SceneLoaded", step.Trigger}, {"MainFrameSectionLoaded", step.Trigger}};
   part->Switches = {PassesExperimentCondition(step.Condition2, step.Condition3 == "1")};
   part->Conditions = {FinishedMissionCondition(step.Condition1), ClanCondition()};
-  part->EndTriggers = {{"Click", "TutorialNarratorDown"},
-                       {"WindowClose", "TutorialNarratorDown"}};  // The back key closes it without a click.
+  // The back key closes it without a click.
+  part->EndTriggers = {{"Click", "TutorialNarratorDown"}, {"WindowClose", "TutorialNarratorDown"}};
   WaitForFights(*part);
   return part;
 }

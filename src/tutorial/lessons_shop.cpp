@@ -4,6 +4,7 @@
 #include "tutorial/conditions.h"
 #include "tutorial/lessons.h"
 #include "tutorial/script.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/ui_manager.h"
@@ -19,7 +20,7 @@ namespace {
 constexpr auto OffersCategory = "OffersShopCategory", ChestCategory = "ChestShopCategory",
                CoinsCategory = "CoinsShopCategory", GemsCategory = "GemsShopCategory";
 
-const Db::Globals& Settings() { return UiManager::Current()->Context.User->Data.Globals; }
+const Db::Globals& Settings() { return Player().Data.Globals; }
 
 // The page stays at the shelf on which something is free.
 class AtShelf : public Script {

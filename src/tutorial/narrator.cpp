@@ -6,6 +6,7 @@
 #include "engine/core/routine.h"
 #include "engine/core/world.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -42,8 +43,7 @@ void NarratorView::OnOpen() {
   MakeFullscreen();
   StepAside();
   if (Ref<Engine::Canvas> canvas = Get<Engine::Canvas>()) canvas->OverridesOrder = true;
-  if (Ref<Lib::Snd::SoundManager> sounds = Lib::Ui::UiManager::Current()->Context.SoundManager)
-    sounds->PlaySfx("NarratorIn");
+  if (Ref<Lib::Snd::SoundManager> sounds = Game().SoundManager) sounds->PlaySfx("NarratorIn");
 }
 
 void NarratorController::Init(const std::any& param) {

@@ -27,8 +27,8 @@ public:
   explicit Part(std::string id) : Id(std::move(id)) {}
 
   const std::string Id;
-  std::vector<std::function<bool()>>
-      Switches;  // How the server wants its game. Otherwise the lesson never comes, and isn't missed.
+  // How the server wants its game. Otherwise the lesson never comes, and isn't missed.
+  std::vector<std::function<bool()>> Switches;
   std::vector<std::function<bool()>> Conditions;           // All of them, asked in this order.
   std::vector<Trigger> StartTriggers;                      // One of them is enough.
   std::vector<Trigger> EndTriggers;                        // Without any, everything ends it.

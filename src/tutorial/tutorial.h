@@ -17,8 +17,8 @@ public:
 
   bool IsTeaching() const override { return active != nullptr; }
   std::string GetActualTutorialStep() const override { return active ? active->Id : std::string(); }
-  bool IsTutorialPartFinished(
-      std::string_view id) const override;  // There is nothing to learn where there is no lesson.
+  // There is nothing to learn where there is no lesson.
+  bool IsTutorialPartFinished(std::string_view id) const override;
   bool TutorialFinished() const;
 
   bool IsTutV3Finished() const override { return Flow.IsTutV3Finished(); }

@@ -12,6 +12,7 @@
 // this sound".
 namespace Lib::Ui::Action {
 
+// Waits for its event, and then for its delay.
 class ActionBase : public Core::BehaviourGod {
 public:
   std::string Name;  // Goes out with ActionFinished.
@@ -35,6 +36,7 @@ private:
   void RunNow();
 };
 
+// Plays an animation.
 class ActionAnim final : public ActionBase {
 public:
   Ref<Engine::ClipPlayer> Animation;
@@ -48,6 +50,7 @@ private:
   bool isStarted = false;
 };
 
+// Shows or hides objects.
 class ActionEnabler final : public ActionBase {
 public:
   bool Enable = false;

@@ -31,7 +31,6 @@ public:
   Ref<Engine::Object> DraggedObject() const { return dragged; }
   Ref<Engine::Object> TakeDraggedObject();  // For whoever it is dropped on: it is an ordinary one again, and stays.
   Vector3 OriginalPos() const { return originalPos; }
-  Ref<Engine::Object> OriginalParent() const { return originalParent; }
 
   void OnBeginDrag(const Engine::PointerEvent& event) override;
   void OnDrag(const Engine::PointerEvent& event) override;

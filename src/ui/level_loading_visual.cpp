@@ -29,8 +29,8 @@ void LevelLoadingVisual::Show(Parts parts) {
     Ref<UiManager> ui = UiManager::Current();
     ui->WindowManager.OpenWindow(KvUiConfig::Window::LoadingWindow, {}, {.ToFrontLayer = true});
     loading = ui->WindowManager.GetWindow(KvUiConfig::Window::LoadingWindow)->Get<LevelLoadingVisual>();
-    Ref<Engine::Canvas> canvas =
-        loading->Get<Engine::Canvas>();  // Below what the start has to tell, however early that came.
+    // Below what the start has to tell, however early that came.
+    Ref<Engine::Canvas> canvas = loading->Get<Engine::Canvas>();
     canvas->Order--;
     Engine::Canvas::MarkOrderDirty();
     loading->Get<Engine::Raycaster>()->SetPriority(canvas->Order);

@@ -32,8 +32,8 @@ public:
   static void Show(Parts parts);  // Opens it, or changes what the open one shows.
   static void Hide();             // What lies behind it appears through a fade.
 
-  static void SetProgress(float step,
-                          float loadTutorialStep);  // In percent: usually, and before the first lessons are over.
+  // In percent: usually, and before the first lessons are over.
+  static void SetProgress(float step, float loadTutorialStep);
   static void SetText(const std::string& text);
   static void SetClientAndUserID();
   static void OnDownloadProgress(const DownloadAllABProgress& progress);

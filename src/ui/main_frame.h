@@ -47,6 +47,7 @@ public:
   void ShowReturnBar(bool visible);
 };
 
+// What a section shows in the middle of the lobby.
 class MainFrameMiddleView : public Component {
 public:
   Ref<Comp::CButton> BtnQuitApp;

@@ -16,8 +16,8 @@ class Options : public Tracked {
 public:
   static constexpr auto SfxEnabled = "SfxEnabled", MusicEnabled = "MusicEnabled", UseFacebookPhoto = "UseFcbPhoto";
 
-  Options(Engine::Settings& dataSaver,
-          Lib::Snd::SoundManager& sound);  // Takes over what was chosen last time; at first all is on.
+  // Takes over what was chosen last time; at first all is on.
+  Options(Engine::Settings& dataSaver, Lib::Snd::SoundManager& sound);
 
   void SetSfx(bool on);
   void SetMusic(bool on);

@@ -21,6 +21,7 @@ private:
   Engine::RoutineHandle loading;
 };
 
+// An item of a long list. It fills itself only while it is on the screen.
 class PanelItem : public Controller {
 public:
   void Load();

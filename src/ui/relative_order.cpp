@@ -15,8 +15,8 @@ void RelativeParentCanvasOrder::InitCanvases() {
   canvas->OverridesOrder = true;
   canvas->Layer = around->Layer;
   canvas->Order = around->Order + SortingOrderOffset;
-  if (Ref<Engine::Raycaster> raycaster = Get<Engine::Raycaster>())
-    raycaster->SetPriority(canvas->Order);  // Touches find it in the same order.
+  // Touches find it in the same order.
+  if (Ref<Engine::Raycaster> raycaster = Get<Engine::Raycaster>()) raycaster->SetPriority(canvas->Order);
   Engine::Canvas::MarkOrderDirty();
 }
 

@@ -74,8 +74,8 @@ void NetActionLoading::SetActive(bool active) {
 
 // The dimming behind windows.
 
-constexpr float Faintest =
-    0.001f;  // Nobody sees it, but from the first frame to the last no finger reaches what lies behind the window.
+// Nobody sees it, but from the first frame to the last no finger reaches what lies behind the window.
+constexpr float Faintest = 0.001f;
 
 void WindowBackground::Created() {
   maxTransparency = Image->Color.a;

@@ -28,8 +28,8 @@ void UiManager::LoadScene(const std::string& scene, LoadSceneParam param) {
 }
 
 Routine UiManager::LeaveFor(std::string scene, LoadSceneParam param) {
-  if (arrivals > 0)
-    co_await Engine::Until([this] { return arrivals == 0; });  // The last load lets go of the screen first.
+  // The last load lets go of the screen first.
+  if (arrivals > 0) co_await Engine::Until([this] { return arrivals == 0; });
   loading = std::move(param);
   if (loading.UsedTransition) co_await ShowTransition(loading.UsedTransition->Mode);
   OnPreloadScene();

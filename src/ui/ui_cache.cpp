@@ -38,8 +38,8 @@ Engine::Routine KvUiCache::Cache(std::function<void()> loadTick) {
     if (step.RandomDecks && *step.RandomDecks != hasRandomDecks) continue;
     Ref<Engine::Object> original = ui.Context.ResourceManager->PrefabCache.Cache(step.Template);
     if (!original) continue;
-    Engine::Guard("the UI's cache",
-                  [&] { MakeReady(step, original, ui, ClosedSection); });  // The others don't need it.
+    // The others don't need it.
+    Engine::Guard("the UI's cache", [&] { MakeReady(step, original, ui, ClosedSection); });
     loadTick();
     bool isLong = Engine::Clock::IsByHand() && ++done >= 5;  // That clock stands still meanwhile.
     if (!isLong && Engine::Clock::RealSeconds() - frame < FrameSeconds) continue;

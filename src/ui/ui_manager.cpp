@@ -77,8 +77,8 @@ void UiManager::Frame() {
 // All that it is for are found before the first is pressed: what that one opens or uncovers hears the next press only.
 void UiManager::PressBack() {
   Ref<WindowController> top = WindowManager.GetActualWindow();
-  if (top && !top->Get<Engine::Canvas>()->IsEnabled())
-    return;  // It waits behind one that closes: nobody answers what they haven't read.
+  // It waits behind one that closes: nobody answers what they haven't read.
+  if (top && !top->Get<Engine::Canvas>()->IsEnabled()) return;
   std::vector<Ref<Comp::CButton>> pressed;
   for (Comp::CButton* button : Comp::CButton::All()) {
     if (button->BackKeyClick && button->IsOn() && button->IsInteractable() &&

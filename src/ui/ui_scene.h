@@ -11,6 +11,7 @@ public:
   void SetParent(Ref<Engine::Object> panel) override;
 };
 
+// Leads that UI: a scene tells it when it is left.
 class UiSceneController : public Controller {
 public:
   Ref<UiSceneView> View;

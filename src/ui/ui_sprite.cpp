@@ -38,8 +38,8 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
     }
   }
   figure->SetParent(Owner());
-  figure->SetLocalScale(ScaleFactor /
-                        UiManager::Current()->SceneCanvas->Owner()->Scale().y);  // As large as in a battle.
+  // As large as in a battle.
+  figure->SetLocalScale(ScaleFactor / UiManager::Current()->SceneCanvas->Owner()->Scale().y);
   Fit();
   Ref<Engine::Object> feet = figure->Find("pivot"), onPanel = figure->Find("uiPivot");
   float lift = feet && onPanel ? std::abs(onPanel->Position().y - feet->Position().y) * figure->LocalScale().y : 0;

@@ -185,8 +185,8 @@ void WindowManager::OpenNextRequested(const std::string& name) {
 void WindowManager::CloseAllWindows(const std::vector<std::string>& ignoreWindows) {
   List all = windows;
   for (size_t i = all.size(); i-- > 0;) {
-    if (!all[i] || (all[i]->KeepsRequests && !all[i]->DestroyOnSceneLoad))
-      continue;  // A message waits until it is read.
+    // A message waits until it is read.
+    if (!all[i] || (all[i]->KeepsRequests && !all[i]->DestroyOnSceneLoad)) continue;
     std::string name = all[i]->Name();
     if (std::ranges::find(ignoreWindows, name) != ignoreWindows.end()) SetWindowActive(name, false);
     else CloseWindow(name, !all[i]->Owner()->IsActive());

@@ -47,8 +47,7 @@ TEST(Texts, TakeTagsForLogs) {
 }
 
 TEST(Texts, StandAsInADictionary) {
-  std::vector<std::string> words = {"Zug", "Barbar", "Ärztin", "zahm",   "Arzt",
-                                    "Öl",  "Łódź",   "Maus",   "Straße"};
+  std::vector<std::string> words = {"Zug", "Barbar", "Ärztin", "zahm", "Arzt", "Öl", "Łódź", "Maus", "Straße"};
   std::ranges::sort(words, [](const auto& a, const auto& b) { return Extensions::CompareAsWords(a, b) < 0; });
   EXPECT_EQ(Extensions::JoinToString(words), "Arzt Ärztin Barbar Łódź Maus Öl Straße zahm Zug");
 }

@@ -115,8 +115,8 @@ TEST_F(ClansTest, GivingCardsIsSeenAtOnceAndNeverTakenBack) {
   wish->BtnDonate->Click();  // Two are all that one may give here.
   EXPECT_EQ(wish->CardsCountTxt->Text(), "5 / 10");
 
-  chat->SyncWithMessages(
-      {Wish(1, "A1", Json::Object({{"anna", 3}, {"me", 1}})), Wish(2, "A1")});  // It has counted only one so far.
+  // It has counted only one so far.
+  chat->SyncWithMessages({Wish(1, "A1", Json::Object({{"anna", 3}, {"me", 1}})), Wish(2, "A1")});
   EXPECT_EQ(wish->CardsCountTxt->Text(), "5 / 10");
   EXPECT_FALSE(wish->CanDonate());
 }

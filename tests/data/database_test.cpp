@@ -139,8 +139,8 @@ TEST(Database, ScalesCardsByLevelAndPerks) {
   EXPECT_EQ(utils.GetUnlockedPerkIds(unit, 1), (std::vector<std::string>{"Cleave", "Brutalo"}));
   EXPECT_EQ(utils.ScaleAttack(unit, 1), 3);
   EXPECT_EQ(utils.ScaleAttack(unit, 2), 9);
-  EXPECT_EQ(utils.ScaleAttack(unit, 2, std::vector<std::string>{"Brutalo"}),
-            10);  // 7.5 and 40 percent, halves to even.
+  // 7.5 and 40 percent, halves to even.
+  EXPECT_EQ(utils.ScaleAttack(unit, 2, std::vector<std::string>{"Brutalo"}), 10);
   EXPECT_EQ(utils.ScaleHealth(unit, 1), 49);
   EXPECT_EQ(utils.ScaleHealth(unit, 2), 99);
   EXPECT_EQ(utils.ScaleCost(unit, 1), 10);

@@ -10,8 +10,8 @@
 #include "map/region_introduction.h"
 #include "map/region_swiper.h"
 #include "map/register.h"
-#include "quests/register.h"
 #include "map/world_map.h"
+#include "quests/register.h"
 #include "rewards/register.h"
 
 using namespace App;
@@ -120,8 +120,10 @@ TEST_F(MapTest, TheCameraShowsTheWholeRegion) {
   struct {
     Engine::ScreenSize screen;
     float size, away;
-  } cases[] = {
-      {{1920, 1080}, 5.625F, -20}, {{2400, 1080}, 4.95F, -21}, {{2160, 1080}, 5.5F, -21}, {{2000, 1080}, 5.58F, -20.3333F}};
+  } cases[] = {{{1920, 1080}, 5.625F, -20},
+               {{2400, 1080}, 4.95F, -21},
+               {{2160, 1080}, 5.5F, -21},
+               {{2000, 1080}, 5.58F, -20.3333F}};
   Win({"l01_t01_pve01", "l01_t01_pve02", "l01_t01_pvp03", "l01_t01_pvp04"});
   for (const auto& [screen, size, away] : cases) {
     Engine::Screen = screen;

@@ -6,9 +6,9 @@
 #include "events/register.h"
 #include "inbox/register.h"
 #include "map/register.h"
-#include "quests/register.h"
 #include "menu/landing_controller.h"
 #include "menu/register.h"
+#include "quests/register.h"
 #include "rewards/register.h"
 
 using namespace App;

@@ -55,9 +55,8 @@ TEST_F(InboxTest, AGiftIsTakenOnce) {
   std::string offer = R"("key": "present", "expiration": -1, "reward": {"SC": 70, "HC": 0, "SummonerGear": []})";
   int id = Send({{ShopOffer, "{\"asset\": \"../Figure\", " + offer + "}", 1},
                  {ShopOffer, "{\"asset\": \"Gift\", \"localizationTitle\": \"STR_THANKS\", " + offer + "}"}});
-  Play(
-      "wait for GiftMessageWindow\nwait 0.5\nexpect Gift/LblTitle \"Thanks!\"\nexpect no NetLoading\ntap BtnClaim\nwait 1\nexpect "
-      "no GiftMessageWindow");
+  Play("wait for GiftMessageWindow\nwait 0.5\nexpect Gift/LblTitle \"Thanks!\"\nexpect no NetLoading");
+  Play("tap BtnClaim\nwait 1\nexpect no GiftMessageWindow");
   EXPECT_EQ(Context().User->Profile.SoftCurrency, coins + 70);
   EXPECT_EQ(Saved().GetInt("seenInboxMsg"), id);
   Restart();

@@ -144,8 +144,8 @@ TEST_F(TutorialTest, TheLightLeavesOneThingToDo) {
 
   light->Show();  // What it shows goes, and nobody waits in the dark.
   screen->Find("Go")->SetActive(false);
-  std::this_thread::sleep_for(
-      std::chrono::milliseconds(550));  // In a battle that stands still only the real clock goes on.
+  // In a battle that stands still only the real clock goes on.
+  std::this_thread::sleep_for(std::chrono::milliseconds(550));
   Frames(2);
   EXPECT_TRUE(canPress("Other"));
 }

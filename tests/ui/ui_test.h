@@ -48,8 +48,8 @@ struct UiTest : WorldTest {
     for (const char* scene : {"Intro", "MapScene", "Game", "Restart"})
       world.Assets.AddText("Scenes/" + std::string(scene) + ".json", "{}");
     logging = Logged.Add([this](const std::string& text, const std::string& where, Severity) {
-      if (text.starts_with("Prefabs/Ui/Components/Rewards/"))
-        return;  // UiResources names them, and they are made of higher folders' classes.
+      // UiResources names them, and they are made of higher folders' classes.
+      if (text.starts_with("Prefabs/Ui/Components/Rewards/")) return;
       log += text + " " + where + "\n";
     });
   }

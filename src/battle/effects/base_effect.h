@@ -76,8 +76,8 @@ public:
   void HangOn(Engine::Object& point);
   void PutAt(Vector3 position, bool mirrored);
   void Scale(float x, float y);
-  void SetOrder(int behind, int before,
-                Engine::SortingLayer layer);  // Parts with an order below 0 are behind, others before.
+  // Parts with an order below 0 are behind, others before.
+  void SetOrder(int behind, int before, Engine::SortingLayer layer);
   void OrderLike(const BaseEffect& other) { SetOrder(other.behind, other.before, other.layer); }
   void SetTint(Color color);
   void SetLevel(int level);

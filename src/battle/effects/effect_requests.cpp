@@ -134,7 +134,7 @@ bool EffectManager::CanStartHitVisual(Body receiver) const {
   if (!body || body->Type != VisType::Unit || Engine::Time.Now - lastHitVisual <= pause) return false;
   Ref<Lib::Ui::UiManager> screens = Lib::Ui::UiManager::Current();
   Ref<Usr::User> player = screens ? screens->Context.User : nullptr;
-  return !player || !player->HasFeature || player->HasFeature(Experimentation::VisualHitEffects);
+  return !player || player->HasFeature(Experimentation::VisualHitEffects);
 }
 
 void EffectManager::MarkHitVisual() { lastHitVisual = Engine::Time.Now; }
@@ -225,8 +225,8 @@ IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string
 
 void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) {
   constexpr double pause = 0.4, ownPause = 2.5;  // In all of the battle, and for the same skill of the same unit.
-  constexpr float untilSeen = 0.86f,
-                  forEach = 0.85f;  // Who arrives comes down first, and then shows one skill after the other.
+  // Who arrives comes down first, and then shows one skill after the other.
+  constexpr float untilSeen = 0.86f, forEach = 0.85f;
   float delay = untilSeen;
   for (const std::string& perk : perks) {
     Ref<Object> original = Find(perk, false);

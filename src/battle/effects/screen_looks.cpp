@@ -93,7 +93,7 @@ void ScreenLooks::ShowDarkness(const Camera& camera) {
   }
   Rect view = camera.View();
   shade->Owner()->SetPosition(view.Center());
-  shade->Size = view.Size() * 1.2f;  // It shakes, too.
+  shade->Size = view.Size() * 1.2f;  // Its edges stay out of sight when the camera shakes.
   shade->Color = darkness;
   shade->SetEnabled(darkness.a > 0);
 }

@@ -41,6 +41,7 @@ private:
   Ref<Engine::SpriteRenderer> shade;
 };
 
+// The picture trembles, less and less.
 class ShakeEffect final : public EffectAspect {
 public:
   enum class DirectionType { Horizontal, Vertical, Circle };

@@ -8,8 +8,8 @@
 #include "data/user.h"
 #include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
-#include "ui/ui_manager.h"
 
 namespace App::Ui {
 
@@ -23,7 +23,7 @@ void BattleButtonController::Init(const Param& param) {
     if (View->LblName) View->LblName->SetText(TextUtils::GetUnitName(unit->Name, card.Stars));
   }
   if (!card.ImageName.empty()) {
-    Ref<AsyncResourceFactory> factory = Lib::Ui::UiManager::Current()->Context.AsyncFactory;
+    Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
     auto show = [view = View](Ref<const Engine::Sprite> portrait) {
       if (view) view->SetUnitIcon(portrait);
     };
@@ -40,9 +40,8 @@ void BattleButtonController::Begin(const Param& param, float dragThreshold, floa
   SetToCancelMode(false);
   SetToInActiveMode(false);
   SetCancelAction({});
-  const Ref<Usr::User>& user = Lib::Ui::UiManager::Current()->Context.User;
-  if (!user || !user->HasFeature || !user->HasFeature(Experimentation::ABEnergyPresets))
-    View->CooldownParticles = nullptr;
+  const Ref<Usr::User>& user = Game().User;
+  if (!user || !user->HasFeature(Experimentation::ABEnergyPresets)) View->CooldownParticles = nullptr;
   Owner()->GetOrAdd<BattleButtonDrag>()->Init(dragThreshold, tapThreshold);
 }
 

@@ -36,7 +36,7 @@ public:
 
   void SetToCancelMode(bool set);
   void SetCancelAction(std::function<void()> action);
-  void SetCancelModeInactive() { View->SetCancelModeActive(false); }  // It is aimed already.
+  void SetCancelModeInactive() { View->SetCancelModeActive(false); }  // Once the spell is aimed.
   void SetToInActiveMode(bool set) { View->SetToInActiveMode(set); }
 
   void EnableDrag(bool enable);

@@ -26,8 +26,8 @@ public:
   Ref<Engine::Object> Light;            // Behind a card that can be played.
   Ref<Engine::Object> CooldownOverlay;  // From above, as high as what is still missing.
   Ref<Engine::Object> InactiveOverlay;  // While another spell waits.
-  Ref<Engine::Object>
-      CooldownParticles;  // It recharges while energy runs over. Only where energy comes in three speeds.
+  // It recharges while energy runs over. Only where energy comes in three speeds.
+  Ref<Engine::Object> CooldownParticles;
   std::vector<Ref<Engine::Image>> ImagesForGrayScale, ImagesToTransparence;  // While it can't be played.
   Ref<Engine::Object> UseEffect;                                             // Where it is played.
   std::string PopUpSfx;                                                      // It can be played from now on.

@@ -35,8 +35,8 @@ class CrownController final : public Engine::Component {
 public:
   Ref<CrownStatusSlots> PlayerSlots, EnemySlots;
   Ref<Engine::Object> CrownBigStatusPrefab;
-  std::vector<Ref<Engine::Object>> PlayerCrownStartContainer,
-      EnemyCrownStartContainer;  // On their health: one for each crown.
+  // Places on the health bars, one for each crown.
+  std::vector<Ref<Engine::Object>> PlayerCrownStartContainer, EnemyCrownStartContainer;
   FIELDS(Required(PlayerSlots), Required(EnemySlots), Required(CrownBigStatusPrefab),
          Required(PlayerCrownStartContainer), Required(EnemyCrownStartContainer))
 

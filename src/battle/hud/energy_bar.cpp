@@ -6,7 +6,7 @@
 #include "app/experimentation.h"
 #include "data/user.h"
 #include "res/sound_manager.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Ui {
 
@@ -61,8 +61,8 @@ void NewEnergyBar::Frame() {
 
 // The bar knows its pieces by now.
 void NonLinearEnergyAddon::Started() {
-  const Ref<Usr::User>& user = Lib::Ui::UiManager::Current()->Context.User;
-  if (!user || !user->HasFeature || !user->HasFeature(Experimentation::ABEnergyPresets)) return SetEnabled(false);
+  const Ref<Usr::User>& user = Game().User;
+  if (!user || !user->HasFeature(Experimentation::ABEnergyPresets)) return SetEnabled(false);
   Ref<NewEnergyBar> bar = Get<NewEnergyBar>();
   if (bar->BackgroundImage) bar->BackgroundImage->SetEnabled(false);
   for (size_t i = 0; i < bar->Segments.size(); ++i) {

@@ -14,6 +14,7 @@
 #include "kit/text_utils.h"
 #include "player/player_icon.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -30,8 +31,8 @@ namespace {
 constexpr auto PauseMenu = "PvpPauseMenuWindow";
 
 bool HasFeature(std::string_view name) {
-  const Ref<Usr::User>& user = UiManager::Current()->Context.User;
-  return user && user->HasFeature && user->HasFeature(name);
+  const Ref<Usr::User>& user = Game().User;
+  return user && user->HasFeature(name);
 }
 
 template <class Section>
@@ -108,7 +109,7 @@ void GameSceneController::ShowSummoners() {
   playerSummoner->OnVisualHit.Add(this, [this](Vis::Visual&, float health) { PlayerProfile->SetHP(health); });
   enemySummoner->OnVisualHit.Add(this, [this](Vis::Visual&, float health) { EnemyProfile->SetHP(health); });
 
-  const Usr::Data::UserProfile& player = UiManager::Current()->Context.User->Profile;
+  const Usr::Data::UserProfile& player = Player().Profile;
   PlayerProfile->PlayerName->SetText(TextUtils::GetPlayerName(player.Name));
   if (auto face = PlayerProfile->Owner()->GetBelow<UiPlayerIconController>(Engine::Look::AtAll))
     face->InitPlayerPortrait();
@@ -171,7 +172,7 @@ GameSceneController::Card GameSceneController::AddCard(const Battle::BattleUiMod
                                                        const Ref<Engine::Object>& made) {
   Card card = made->Get<BattleButtonController>();
   card->View->Button->SetName("BtnUnit_" + std::to_string(index));
-  card->InjectUiContext(&UiManager::Current()->Context);
+  card->InjectUiContext(&Game());
   card->Init({.BattleButton = owner.UnitButtons()[index],
               .CardIndex = static_cast<int>(index),
               .Session = battle,
@@ -273,8 +274,8 @@ void GameSceneController::SetUpPause() {
 
 void GameSceneController::OnPauseClick() {
   if (!isShown) return;  // The scene that is played holds the battle already.
-  if (!UiManager::Current()->WindowManager.CanOpenWindow(PauseMenu))
-    return;  // It still closes: nothing would end the pause.
+  // It still closes: nothing would end the pause.
+  if (!UiManager::Current()->WindowManager.CanOpenWindow(PauseMenu)) return;
   if (battle->BattleMode() != BattleModes::Sync) {
     battle->Pause(false);
     gameView->Pause(true);
@@ -293,8 +294,8 @@ void GameSceneController::Paused(bool isPaused) {
 }
 
 void GameSceneController::OnEvent(const Event& event) {
-  if (event.Type == Types::BattleQuit)
-    gameView->BtnPause->SetInteractable(false);  // On the way home there is nothing to pause.
+  // On the way home there is nothing to pause.
+  if (event.Type == Types::BattleQuit) gameView->BtnPause->SetInteractable(false);
   if (event.Type != Types::BattleFinished) return;
   syncPvp.UnregisterCallbacks();
   for (const Card& card : buttons) {
@@ -304,8 +305,8 @@ void GameSceneController::OnEvent(const Event& event) {
   NoCostEnergyBar->SetEnabled(false);  // Nobody wants to hear now that it's full.
   gameView->BtnPause->SetInteractable(false);
   gameView->BtnPause->BackKeyClick = false;
-  UiManager::Current()->WindowManager.CloseWindow(
-      PauseMenu);  // A match ends behind it, and there's nothing left to give up.
+  // A match ends behind it, and there's nothing left to give up.
+  UiManager::Current()->WindowManager.CloseWindow(PauseMenu);
   HideGameUI();
 }
 

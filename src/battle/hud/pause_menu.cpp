@@ -5,6 +5,7 @@
 #include "engine/system/settings.h"
 #include "net/session.h"
 #include "ui/full_screen_window_closer.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/options.h"
 #include "ui/resource_lists.h"
@@ -70,7 +71,7 @@ void PauseMenuController::Quit() {
     return session->QuitEventBattle();
   }
   if (session->BattleMode() == BattleModes::Sync) {
-    Net::PvpServerConnection& link = UiManager::Current()->Context.Session->PvpServerConnection;
+    Net::PvpServerConnection& link = Game().Session->PvpServerConnection;
     link.ClearAllHandlers();
     link.Disconnect();
   }

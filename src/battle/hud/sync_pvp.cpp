@@ -3,9 +3,9 @@
 #include "battle/sim/battle_logic.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
-#include "ui/ui_manager.h"
 
 namespace App::Ui {
 
@@ -34,7 +34,7 @@ void SyncPvpController::Leave(const std::string& titleId, const std::string& tex
   if (std::exchange(isLeaving, true)) return;  // A match that is called off also loses its line.
   battleSession->Pause(false);
   auto quit = [session = battleSession] {
-    Net::PvpServerConnection& link = Lib::Ui::UiManager::Current()->Context.Session->PvpServerConnection;
+    Net::PvpServerConnection& link = Game().Session->PvpServerConnection;
     link.ClearAllHandlers();
     session->Quit();
     SceneUtils::LoadSceneWithSplash("QxArena", true);

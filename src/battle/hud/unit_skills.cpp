@@ -4,7 +4,7 @@
 
 #include "engine/core/templates.h"
 #include "res/async_resource_factory.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Ui {
 
@@ -22,7 +22,7 @@ void UnitSkillButtonController::Init(const Param& param) {
   auto show = [view = View](Ref<const Engine::Sprite> icon) {
     if (view) view->SetUnitIcon(icon);
   };
-  Lib::Ui::UiManager::Current()->Context.AsyncFactory->GetUnitSkillIcon(skill, show, View->ImgUnitIcon);
+  Game().AsyncFactory->GetUnitSkillIcon(skill, show, View->ImgUnitIcon);
   Begin(param, 0.35f, 1);
 }
 
@@ -43,7 +43,7 @@ UnitSkillsController::Button UnitSkillsController::AddSkill(const BattleButtonCo
   Battle::BattleUiButtonModel* skill = card.Params.BattleButton->SkillButtonModel;
   if (!skill || !SkillButtonRes || slot >= UnitSkillSlots.size()) return nullptr;
   Button button = Engine::Instantiate(SkillButtonRes, UnitSkillSlots[slot])->Get<UnitSkillButtonController>();
-  button->InjectUiContext(&Lib::Ui::UiManager::Current()->Context);
+  button->InjectUiContext(&Game());
   button->Init({.BattleButton = skill,
                 .CardIndex = BattleButtonController::Skill,
                 .Session = card.Params.Session,

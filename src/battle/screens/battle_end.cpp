@@ -16,6 +16,7 @@
 #include "kit/ui_message_box.h"
 #include "net/session.h"
 #include "progress/event_window_opener.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -30,8 +31,6 @@ namespace Window = Ui::KvUiConfig::Window;
 namespace SceneUtils = Ui::SceneUtils;
 
 namespace {
-
-Lib::Ui::UiContext& Game() { return UiManager::Current()->Context; }
 
 const PreBattleModel& Input(const BattleResult& result) { return *result.PostBattleModel->InputBattleParams; }
 BattleModes Mode(const BattleResult& result) { return result.PostBattleModel->BattleRecord.Mode; }
@@ -93,7 +92,7 @@ void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
   Ui::PostBattleController::Params params{.BattleResult = result, .HasEggs = true};
   params.ContinueAction = [self = Ref(this), result] { self->PostBattleContinue(result); };
   params.RematchAction = [result] { Ui::VersusWindowLauncher::Rematch(*result->PostBattleModel); };
-  const Db::Data& data = Game().User->Data;
+  const Db::Data& data = Player().Data;
   auto named = [&](const std::string& id) {
     const Db::EnemySummonerDefinition* known = data.EnemySummoners.Find(id);
     return known ? Lib::Ui::Translate(known->Name) : "";
@@ -131,7 +130,7 @@ void FinishBattleFlowResolver::ClassicContinue(const Result& result) {
 }
 
 void FinishBattleFlowResolver::ClassicEventContinue(const Result& result) {
-  const Db::LiveOpsEvent& event = Game().User->Data.LiveOpsEvents[Input(*result).EventId];
+  const Db::LiveOpsEvent& event = Player().Data.LiveOpsEvents[Input(*result).EventId];
   if (event.EventType == "BeatThemUp") Open(Window::BeatEmUpRewardWindow, result, *result);
   else if (event.EventType == "Hunter") Open(Window::HunterResultWindow, result, *result);
   else OpenChest(result);

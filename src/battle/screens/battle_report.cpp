@@ -8,8 +8,8 @@
 #include "net/net_actions.h"
 #include "services/analytics_manager.h"
 #include "ui/event.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
-#include "ui/ui_manager.h"
 
 namespace App::Vis {
 
@@ -19,8 +19,6 @@ using Net::Api::FinishEventMissionResponse;
 using Net::Api::FinishMissionResponse;
 using Net::Api::FinishPvpMissionResponse;
 namespace Key = Ui::KvUiConfig::DataKey;
-
-static Lib::Ui::UiContext& Game() { return Lib::Ui::UiManager::Current()->Context; }
 
 // What only some kinds of battle bring.
 static void Keep(const FinishMissionResponse&, PostBattleModel&) {}
@@ -64,10 +62,10 @@ void SendFinishMission(std::shared_ptr<PostBattleModel> battle) {
   const PreBattleModel& input = *battle->InputBattleParams;
   const auto& [record, mode, flipped, battleId] = battle->BattleRecord;
   if (input.EventId.empty() && (mode == BattleModes::Sync || mode == BattleModes::Hotseat)) return;
-  Net::NetActions& server = *Game().User->Actions;
+  Net::NetActions& server = *Player().Actions;
   if (!input.EventId.empty())
     return server.FinishEventMission(input.EventId, record, Process<FinishEventMissionResponse>(battle));
-  if (mode == BattleModes::Pve || input.Arena == Game().User->Data.Globals.MapArena)
+  if (mode == BattleModes::Pve || input.Arena == Player().Data.Globals.MapArena)
     return server.FinishMission(battleId, mode == BattleModes::Pve, record, Process<FinishMissionResponse>(battle));
   if (mode == BattleModes::Pvp)
     return server.FinishPvpMission(input.Arena, PvpMissionId(), battle->PlayerWon, record,

@@ -18,7 +18,9 @@ public:
 
   void Compare(int playerPower, int enemyPower);
   void ResetMeter();
-  void SetHideMeterActive(bool active) { Owner()->SetActive(active); }  // True shows it.
+  void SetHideMeterActive(bool active) {
+    Owner()->SetActive(active);
+  }  // Its name says the opposite: true shows the meter.
 
 private:
   Engine::Routine AnimateRotation(float targetRotation);

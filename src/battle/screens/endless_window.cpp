@@ -153,7 +153,7 @@ void WinEndlessController::Leave() {
   const Usr::User& player = *Context->User;
   std::string section = "Battle";
   if (battle.Mode == Battle::BattleModes::Pvp && battle.Arena != player.Data.Globals.MapArena) {
-    bool hasLanding = player.HasFeature && player.HasFeature(Experimentation::LandingScreen);
+    bool hasLanding = player.HasFeature(Experimentation::LandingScreen);
     section = goToNextMission ? "QxArena" : hasLanding ? "Landing" : "Battle";
   }
   SceneUtils::LoadSceneTransparent(section, Name(), true);

@@ -5,11 +5,9 @@
 #include "data/user.h"
 #include "engine/core/random.h"
 #include "kit/ui_utils.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Ui {
-
-static const Usr::User& Player() { return *Lib::Ui::UiManager::Current()->Context.User; }
 
 bool IsArenaOpen() {
   const int* trophies = Player().Profile.Trophies.Find(Db::Globals::FIRST_ARENA);

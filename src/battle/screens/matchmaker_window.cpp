@@ -6,6 +6,7 @@
 #include "net/net_actions.h"
 #include "net/session.h"
 #include "services/analytics_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -17,7 +18,7 @@ using Lib::Ui::UiManager;
 
 static constexpr auto Overlay = "SyncPvpMatchmakerController";
 
-static Net::PvpServerConnection& Link() { return UiManager::Current()->Context.Session->PvpServerConnection; }
+static Net::PvpServerConnection& Link() { return Game().Session->PvpServerConnection; }
 
 void SyncPvpMatchmakerController::Init(const std::any& param) {
   const std::string& url = std::any_cast<const SyncPvpMatchmakerParams&>(param).BattleUrl;

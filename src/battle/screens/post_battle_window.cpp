@@ -85,8 +85,8 @@ void PostBattleController::Init(const std::any& given) {
   ShowSides();
   GatherFriends();
   view->PnlButtons->SetActive(true);
-  bool isEvent =
-      param.BattleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::EVENT;  // It counts its tries.
+  // It counts its tries.
+  bool isEvent = param.BattleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::EVENT;
   view->RematchButton->Owner()->SetActive(isLost && IsPveBattle() && !isEvent);
   view->RematchButton->Clicked.Clear();
   view->RematchButton->Clicked.Add(this, [this] { param.RematchAction(); });

@@ -11,6 +11,7 @@
 #include "battle/screens/win_lose_window.h"
 #include "data/data.h"
 #include "kit/chest_data.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
@@ -21,7 +22,7 @@ namespace App {
 static std::shared_ptr<const Vis::BattleResult> SampleResult() {
   Ui::Data::ChestData reward({.Soft = 340, .Hard = 4, .Experience = 25}, "");
   reward.Trophies = 28;
-  Lib::Ui::UiManager::Current()->Context.PersistentData->PushData(Ui::KvUiConfig::DataKey::ChestData, reward);
+  Game().PersistentData->PushData(Ui::KvUiConfig::DataKey::ChestData, reward);
   auto battle = std::make_shared<Vis::PostBattleModel>();
   battle->InputBattleParams = std::make_shared<Vis::PreBattleModel>();
   battle->InputBattleParams->Mode = Battle::BattleModes::Pvp;

@@ -14,6 +14,7 @@
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "services/ad_controller.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -24,12 +25,11 @@ using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 using EnemyUnit = Db::EnemyDefinition::EnemyUnit;
 
-static Usr::User& Player() { return *UiManager::Current()->Context.User; }
 static std::string LevelText(int level) { return Translate("STR_BATTLE_ENERGY_UP") + " " + std::to_string(level); }
 static std::string PowerText(int power) {
   return Translate("STR_TEAM_POWER", {{"value", TextUtils::GetNumberWithSpacing(power)}});
 }
-static bool ShowsVip() { return Player().HasFeature && Player().HasFeature(Experimentation::VipSubscription); }
+static bool ShowsVip() { return Player().HasFeature(Experimentation::VipSubscription); }
 
 void VersusWindowDataLoader::LoadPVE(const Db::Mission& mission) {
   LoadPlayer();
@@ -143,12 +143,11 @@ void VersusWindowDataLoader::BuyOpponent() {
 
 void VersusWindowDataLoader::WatchForOpponent() {
   UiManager::Current()->ShowNetActionLoading(true);
-  UiManager::Current()->Context.AdController->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_ChangeOpponent,
-                                                   [self = Ref(this)](Ads::ShowResult result) {
-                                                     UiManager::Current()->HideNetActionLoading();
-                                                     if (self && result == Ads::ShowResult::Finished)
-                                                       self->RequestOpponent(true);
-                                                   });
+  Game().AdController->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_ChangeOpponent,
+                            [self = Ref(this)](Ads::ShowResult result) {
+                              UiManager::Current()->HideNetActionLoading();
+                              if (self && result == Ads::ShowResult::Finished) self->RequestOpponent(true);
+                            });
 }
 
 // Everything else about the fight stays as it is.

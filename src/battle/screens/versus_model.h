@@ -41,8 +41,8 @@ namespace App::Vis::PreBattleModels {
 // The battle for any fight that the versus window can show. What the server says about the place is filled in later.
 std::shared_ptr<PreBattleModel> CreateFromVersusScreenModel(const Ui::VersusScreenModel& versus, const Db::Data& data);
 std::shared_ptr<PreBattleModel> CreateForPve(std::string missionId);  // Without a versus window.
-std::shared_ptr<PreBattleModel> CreateForVYXoMat(const Db::Mission& mission,
-                                                 Usr::Data::UserInfo opponent);  // Two players at one keyboard.
+// Two players at one keyboard.
+std::shared_ptr<PreBattleModel> CreateForVYXoMat(const Db::Mission& mission, Usr::Data::UserInfo opponent);
 
 Db::MissionEnvSetup GetEnvSetup(const Db::Mission& mission);
 

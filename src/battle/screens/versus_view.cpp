@@ -3,17 +3,14 @@
 #include "app/experimentation.h"
 #include "data/user.h"
 #include "kit/text_utils.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
-#include "ui/ui_manager.h"
 
 namespace App::Ui {
 
 using Lib::Ui::Translate;
 
-static bool Has(std::string_view feature) {
-  const Usr::User& player = *Lib::Ui::UiManager::Current()->Context.User;
-  return player.HasFeature && player.HasFeature(feature);
-}
+static bool Has(std::string_view feature) { return Player().HasFeature(feature); }
 
 void VersusWindowView::Created() { BattleLoadingImage->SetFill(1); }
 

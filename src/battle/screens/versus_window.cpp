@@ -17,6 +17,7 @@
 #include "progress/event_model.h"
 #include "services/ad_controller.h"
 #include "services/analytics_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/text_ext.h"
@@ -34,7 +35,7 @@ namespace Windows = KvUiConfig::Window;
 
 constexpr auto Overlay = "VersusWindowController";
 
-static Net::PvpServerConnection& Link() { return UiManager::Current()->Context.Session->PvpServerConnection; }
+static Net::PvpServerConnection& Link() { return Game().Session->PvpServerConnection; }
 
 // Opening.
 
@@ -185,8 +186,8 @@ static void ComeBack(const Ref<Lib::Ui::MainFrameController>& frame, const std::
   auto* cards = Engine::Cast<CardsContentController>(frame->GetMiddleContent().Get());
   bool waits = cards && cards->HasTeamChanged() && section != "Cards";
   frame->SetButtonActive(section);
-  if (frame->GetActiveButtonId() != section)
-    return frame->ShowReturnBar([=] { ComeBack(frame, section, fight); });  // The team isn't complete.
+  // The team isn't complete.
+  if (frame->GetActiveButtonId() != section) return frame->ShowReturnBar([=] { ComeBack(frame, section, fight); });
   auto reopen = [&ui, fight] { ui.WindowManager.OpenWindow(Windows::VersusWindow(), fight, {.AddBg = true}); };
   if (!waits) return reopen();
   ui.ShowNetActionLoading(false, Overlay);
@@ -246,7 +247,7 @@ void VersusWindowController::OnStartBattleClick() {
   UiManager::Current()->ShowNetActionLoading(true, Overlay, true);
   Context->User->Actions->UpdateTeam({}, CurrentTeam, [self = Ref(this)](const auto&) {
     UiManager::Current()->HideNetActionLoading(Overlay);
-    UiManager::Current()->Context.User->OnTeamUpdate();
+    Player().OnTeamUpdate();
     if (self) self->OnStartBattle();
   });
 }

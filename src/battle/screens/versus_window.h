@@ -66,7 +66,7 @@ private:
   std::unique_ptr<VersusWindowDataLoader> loader;
   Ref<Vis::IBattleSession> battleSession;
   bool startingAnimFinished = false;  // From then on cards can be looked at.
-  bool isStarting = false;  // The server is asked for a fight, or its scene is on its way.
+  bool isStarting = false;            // The server is asked for a fight, or its scene is on its way.
   bool isBattleComing = false;        // Its scene is being loaded, and can't be left before it is there.
   bool isMatchLost = false;
   Subscription matchUpdated = {}, lineLost = {};

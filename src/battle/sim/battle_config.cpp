@@ -76,8 +76,8 @@ void BattleConfig::InitPvpBattle(BattleModes mode, const std::string& arena, con
   AsSecondPlayer = asSecondPlayer;
   SetEnvironment(envSetup);
   if (isOnMap) Level.MissionId = mission->Id;
-  if (mode == BattleModes::Hotseat)
-    GlobalParams->RandomDecks = UnitStatsFactory.HasRandomDecks = false;  // Each card has its key.
+  // Each card has its key.
+  if (mode == BattleModes::Hotseat) GlobalParams->RandomDecks = UnitStatsFactory.HasRandomDecks = false;
 
   Player = ConfigureSummoner(std::string(Db::Globals::SummonerMale), user, true);
   // In a match each device must build the other's cards as their owner does.

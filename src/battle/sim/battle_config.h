@@ -14,12 +14,14 @@
 
 namespace App::Battle {
 
+// One of the two sides: its summoner and the cards of its team.
 struct PlayerConfig {
   std::shared_ptr<CharacterStats> Stats;
   std::vector<std::shared_ptr<UnitStats>> Team;        // In the order of the hand.
   const Db::AI::ScriptedAIPattern* AISetup = nullptr;  // Of the enemy in a mission.
 };
 
+// Where the battle is fought, and how far the summoners stand apart.
 struct LevelConfig {
   std::string MissionId;
   std::string EnvMissionId;  // Whose environment is shown.

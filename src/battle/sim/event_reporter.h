@@ -58,8 +58,8 @@ public:
   Event<int, float, const EffectStats&> OnPositionalEffectMoved;
   Event<int, const EffectStats&> OnPositionalEffectEnded;
   Event<const std::string&, IVisualUnit*, std::span<IVisualUnit* const>> OnUnitCast;  // Effect, caster, targets.
-  Event<const std::string&, Skills::SkillEvents, IVisualUnit*, IVisualUnit*>
-      OnPerkActed;                             // Perk, when, whose, the other one.
+  // Perk, when, whose, the other one.
+  Event<const std::string&, Skills::SkillEvents, IVisualUnit*, IVisualUnit*> OnPerkActed;
   Event<int> OnManualTargettingEffectStarted;  // Button.
   Event<> OnManualTargettingEffectStopped;
 

@@ -41,8 +41,8 @@ public:
   }
 
   Event<const SkillContext&> OnAnswered;  // Some perk had its say.
-  Event<const std::string&, SkillEvents, int, int>
-      OnPerkActed;  // Which one, when, whose, and who else is concerned or -1.
+  // Which one, when, whose, and who else is concerned or -1.
+  Event<const std::string&, SkillEvents, int, int> OnPerkActed;
 
 private:
   bool Hears(SkillEvents event, int entity) const {

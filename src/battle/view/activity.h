@@ -31,7 +31,8 @@ public:
 
   Step Run(Lib::Act::ActivityManager* manager);
   void Update();
-  void Skip();  // What would follow doesn't; what was meant for this case does.
+  // Ends it at once. What SetNext names is left out then, and what SetSkip names comes.
+  void Skip();
 
   // What follows when it is done, or skipped. Gives back the last one, on which the chain goes on.
   template <class... More>

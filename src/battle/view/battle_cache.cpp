@@ -11,7 +11,7 @@
 #include "figure/paths.h"
 #include "figure/visual.h"
 #include "res/resource_manager.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Vis {
 
@@ -143,7 +143,7 @@ void BattleCache::MakePool(const Ref<Object>& original, int count) {
 
 // A rematch finds everything in its place.
 void BattleCache::ReleaseOthers() {
-  PersistentData& kept = *Lib::Ui::UiManager::Current()->Context.PersistentData;
+  PersistentData& kept = *Game().PersistentData;
   auto last = kept.PopData<std::vector<std::string>>(LastPooledPrefabs);
   kept.PushData(LastPooledPrefabs, pooledPrefabs);
   if (!last) return;

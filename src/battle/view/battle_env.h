@@ -69,7 +69,7 @@ public:
   std::unique_ptr<BattleCam> BattleCamera;  // These are there from Init on.
   std::unique_ptr<Vis::TouchManager> TouchManager;
   std::unique_ptr<Lib::Act::ActivityManager> CutSceneActivityManager;  // All scenes of the battle run on it.
-  std::unique_ptr<Vis::CutSceneContext> CutSceneContext;               // What they need.
+  std::unique_ptr<Vis::CutSceneContext> CutSceneContext;               // What these scenes need.
 
   void Frame() override;
   void Destroyed() override;

@@ -17,7 +17,7 @@
 #include "motion/visual_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/resource_manager.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Vis {
 
@@ -133,7 +133,7 @@ Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats
 
 void BattleFactory::CreateDropItem(Visual& unit, const std::string& item) {
   Ref<DropItem> drop = ResourceManager::Current()->Instantiate(Paths::DropItemPath)->Get<DropItem>();
-  if (Ref<AsyncResourceFactory> pictures = Lib::Ui::UiManager::Current()->Context.AsyncFactory) {
+  if (Ref<AsyncResourceFactory> pictures = Game().AsyncFactory) {
     pictures->GetItemIcon(
         item,
         [drop](Ref<const Engine::Sprite> icon) {
@@ -146,7 +146,7 @@ void BattleFactory::CreateDropItem(Visual& unit, const std::string& item) {
 
 Ref<Object> BattleFactory::LoadEnv(const std::string& name) {
   constexpr auto LastCachedEnv = "LastCachedEnv";
-  PersistentData& kept = *Lib::Ui::UiManager::Current()->Context.PersistentData;
+  PersistentData& kept = *Game().PersistentData;
   Lib::Res::ResourceCache& cache = ResourceManager::Current()->PrefabCache;
   std::string path = Paths::EnvDir + name + "/" + name;
   std::optional<std::string> last = kept.PopData<std::string>(LastCachedEnv);

@@ -17,7 +17,7 @@
 #include "figure/visual.h"
 #include "kit/card_memory.h"
 #include "ui/event.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Vis {
 
@@ -184,8 +184,7 @@ void BattleHandler::OnItemLooted(Unit unit, const std::string& item) {
 
 void BattleHandler::OnBattleWon(Battle::MissionRecord& record) {
   const Db::Mission* mission = battle.Context.Session->CurrentMission();
-  if (mission && mission->League != 0)
-    Lib::Ui::UiManager::Current()->Context.DataSaver->Save("LastFinishedMission", mission->Id);
+  if (mission && mission->League != 0) Game().DataSaver->Save("LastFinishedMission", mission->Id);
   EndBattle(ResultStatus::Won, record);
 }
 void BattleHandler::OnBattleLost(Battle::MissionRecord& record) { EndBattle(ResultStatus::Lost, record); }

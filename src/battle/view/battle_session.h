@@ -76,8 +76,8 @@ protected:
 class IBattleEnd {
 public:
   virtual void Send(std::shared_ptr<PostBattleModel> battle) = 0;  // To the server, at once.
-  virtual void BattleFinished(ResultStatus status,
-                              std::shared_ptr<PostBattleModel> battle) = 0;  // 3 s later: the way on.
+  // Three seconds later: leads the player on.
+  virtual void BattleFinished(ResultStatus status, std::shared_ptr<PostBattleModel> battle) = 0;
 
 protected:
   ~IBattleEnd() = default;

@@ -12,9 +12,10 @@
 #include "engine/core/random.h"
 #include "engine/core/routine.h"
 #include "engine/core/world.h"
+#include "engine/draw/camera.h"
 #include "figure/prototype.h"
 #include "res/text_manager.h"
-#include "ui/ui_manager.h"
+#include "ui/game.h"
 
 namespace App::Vis {
 
@@ -38,8 +39,8 @@ void BossTauntsController::Init(Ref<IBattleSession> session, Visual& playerSummo
   enemySummoner = &enemy;
   constexpr float look = 1.2f;  // Until the camera has found its place.
   Engine::CallLater(&enemy, look, [self = Ref(this)] {
-    if (self && self->battleSession && !self->battleSession->IsPaused())
-      self->Speak();  // A new boss shows himself now, and then speaks.
+    // A new boss shows himself now, and then speaks.
+    if (self && self->battleSession && !self->battleSession->IsPaused()) self->Speak();
   });
   if (!CanActivate()) return;
   playerSummoner.OnVisualHit.Add(this, [this](Visual&, float health) { OnHit(player, health, playerHit, playerHalf); });
@@ -85,7 +86,7 @@ void BossTauntsController::ShowTaunt(Texts texts) {
   Ref<BattleSpeechBubble> bubble = Engine::Instantiate(original)->Get<BattleSpeechBubble>();
   bubble->Init(mouth);
   Speak();
-  bubble->ShowTxt(Lib::Ui::UiManager::Current()->Context.TextManager->GetText(key), Duration, battleSession, false);
+  bubble->ShowTxt(Game().TextManager->GetText(key), Duration, battleSession, false);
 }
 
 void BossTauntsController::Speak() const {

@@ -114,8 +114,8 @@ Step CutSceneUtils::RotateCameraBy(CameraController& camera, float degrees, floa
 Step CutSceneUtils::EnableInput(const CutSceneContext& context, bool enable) {
   return Make("EnableInput", [&context, enable](const Step& self) {
     const Battle::BattleLogic* battle = context.BattleSession ? context.BattleSession->BattleLogic() : nullptr;
-    context.TouchManager.Enabled =
-        enable && !(battle && battle->GameOver);  // The end has taken the field out of the player's hands.
+    // The end has taken the field out of the player's hands.
+    context.TouchManager.Enabled = enable && !(battle && battle->GameOver);
     self->Finished = true;
   });
 }

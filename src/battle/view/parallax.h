@@ -30,16 +30,8 @@ public:
 class ParallaxLayer final : public Engine::Component {
 public:
   enum class Alignment { None, Top, Bottom };  // It keeps to this edge of the view.
-  enum class OrderType {
-    Bg0,
-    Bg1,
-    Bg2,
-    Bg3,
-    Bg4,
-    Bg5,
-    Fg0,
-    Fg1
-  };  // Bg5 is the farthest. Fg0 sinks when one looks closer.
+  // Bg5 is the farthest. Fg0 sinks when one looks closer.
+  enum class OrderType { Bg0, Bg1, Bg2, Bg3, Bg4, Bg5, Fg0, Fg1 };
 
   Alignment Align = Alignment::None;
   OrderType Order = OrderType::Bg0;

@@ -2,11 +2,13 @@
 
 #include <fmt/format.h>
 
+#include "app/experimentation.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/sound_handler.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "kit/ui_message_box.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Vis {
@@ -37,7 +39,8 @@ BattleSession::Choice ScenarioSession::Choose() {
     team.Add({static_cast<int>(team.size()), card.Id});
   }
   guest->Profile.Cards.SetUnitDefinitions(world);
-  UiManager::Current()->Context.User = &guest->User;
+  guest->User.HasFeature = [](std::string_view feature) { return feature == Experimentation::VisualHitEffects; };
+  Game().User = &guest->User;
 
   Choice choice{.Params = std::make_shared<PreBattleModel>()};
   choice.Params->Mode = Scenario->Mode;

@@ -24,6 +24,7 @@
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
 #include "services/analytics_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/level_loading_visual.h"
 #include "ui/ui_manager.h"
@@ -38,8 +39,6 @@ namespace Evt = Lib::Ui::Evt;
 namespace Key = Ui::KvUiConfig::DataKey;
 
 namespace {
-
-UiContext& Game() { return UiManager::Current()->Context; }
 
 Usr::Data::UserInfo AsFighter(const Usr::User& user) {
   Usr::Data::UserInfo fighter;
@@ -166,13 +165,13 @@ bool BattleSession::IsChosen() const {
 BattleSession::Choice BattleSession::Choose() {
   Choice choice{.Params = *Game().PersistentData->PopData<std::shared_ptr<PreBattleModel>>(Key::SelectedBattleParams)};
   const PreBattleModel& params = *choice.Params;
-  const Usr::User& user = *Game().User;
+  const Usr::User& user = Player();
   const Db::Data& data = user.Data;
   bool isCampaign = params.Mode == BattleModes::Pve;
   choice.Mission = isCampaign ? data.Missions.Find(params.MissionId) : params.MissionTemplate;
   choice.Settings =
       data.Utils.SelectBattleSettings(params.EventId, params.Arena, NameOf(params.Mode), params.MissionId, &user);
-  bool halfHealthStun = user.HasFeature && user.HasFeature(Experimentation::EnableHalfHealthStun);
+  bool halfHealthStun = user.HasFeature(Experimentation::EnableHalfHealthStun);
   choice.Config = std::make_unique<Battle::BattleConfig>(data, choice.Settings, params.Seed(), halfHealthStun);
 
   const Db::MissionEnvSetup* environment = params.Environment ? &*params.Environment : nullptr;
@@ -196,13 +195,12 @@ void BattleSession::Prepare(Battle::BattleHost& host) {
   if (BattleMode() != BattleModes::Sync) return;
   match = std::make_unique<Battle::MatchLink>(Game().Session->PvpServerConnection);
   host.Match = match.get();
-  host.UserKey = Game().User->Profile.Key;
+  host.UserKey = Player().Profile.Key;
 }
 
 void BattleSession::CreateLogic() {
-  const auto& hasFeature = Game().User->HasFeature;
   Battle::BattleHost host{.Visuals = *battleVisual->Factory};
-  host.AutoPlay = hasFeature && hasFeature(Experimentation::AutoPlay);
+  host.AutoPlay = Player().HasFeature(Experimentation::AutoPlay);
   host.Skills = std::make_unique<Battle::Skills::SkillFactory>();
   Prepare(host);
   battleLogic = std::make_unique<Battle::BattleLogic>(*chosen.Config, std::move(host));

@@ -69,7 +69,6 @@ protected:
 private:
   void OnEvent(const Lib::Ui::Evt::Event& event);
   Engine::Routine Load();
-  Engine::Routine LoadSteps();
   void ExpectHud() const;
   void CreateLogic();
   void OnLoaded(double loadTime);

@@ -16,8 +16,8 @@ namespace App::Vis {
 // Makes a battle heard: its music, its buttons, and units as they come, strike and fall.
 class SoundHandler final : public Tracked, public IBattleSounds {
 public:
-  explicit SoundHandler(Ref<Lib::Snd::SoundDef> table)
-      : table(table) {}  // Without one units still have their own sounds.
+  // Without one units still have their own sounds.
+  explicit SoundHandler(Ref<Lib::Snd::SoundDef> table) : table(table) {}
 
   void OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits);
   void OnContinued(int battleTime);  // Milliseconds: the clock runs, from 0 on or after a pause, and the music with it.
@@ -36,7 +36,7 @@ public:
   // "Audio/Sfx/Battle/CrownWon": what is great is heard alone, and waits until the last of its kind is over.
   static void PlayFanfare(const std::string& path);
 
-  void OnDecided(bool byBlow);  // Or by the clock.
+  void OnDecided(bool byBlow);  // By a blow, or because the time is over.
   void OnBattleWon();           // 3 s later, with the result.
   void OnBattleLost();          // Also of a draw. Then it is quiet until the lobby.
   void OnWinLooseOutroSkip() { EndJingles(); }

@@ -30,10 +30,10 @@ public:
 
   FIELDS(Camera, Named("OverrideOrder", OverridesOrder), Layer, Order, Reference)
 
-  Ref<Canvas>
-  InOrderOf();  // Whose layer and order it is drawn with: its own, or those of the canvas that it is part of.
-  Ref<Engine::Camera> SeenBy()
-      const;  // Its own camera, or that of the canvas around it, or the one that shows it last.
+  // Whose layer and order it is drawn with: its own, or those of the canvas that it is part of.
+  Ref<Canvas> InOrderOf();
+  // Its own camera, or that of the canvas around it, or the one that shows it last.
+  Ref<Engine::Camera> SeenBy() const;
 
   void Created() override { FitToCamera(); }
   void Enabled() override;

@@ -26,11 +26,6 @@ void Label::SetFont(Ref<const Font> to) {
   Changed();
 }
 
-void Label::SetSize(float to) {
-  size = to;
-  Changed();
-}
-
 void Label::SetLineSpacing(float to) {
   lineSpacing = to;
   Changed();

@@ -19,7 +19,6 @@ public:
   void SetStyle(std::string to);
   void SetFont(Ref<const Font> to);
   Ref<const Font> UsedFont() const;  // The style's, if it wasn't given one.
-  void SetSize(float to);            // 0 is the style's.
   void SetLineSpacing(float to);
   void SetTags(bool to);             // Off for what strangers write.
   Vector2 PreferredSize() override;  // What the text would like to have.
@@ -52,7 +51,7 @@ private:
   std::string text;
   std::string style = "body";
   Ref<const Font> font;  // None is the style's.
-  float size = 0;
+  float size = 0;        // 0 is the style's.
   Anchors align;
   float lineSpacing = 1;
   bool hasTags = true;

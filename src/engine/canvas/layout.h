@@ -13,10 +13,6 @@ public:
   Anchors Align;     // Where the children go when there is room left: "top", "center", "bottom right".
   bool Fit = false;  // Its own rectangle grows and shrinks with its content, along the way that it lays out.
 
-  void SetPadding(Margins to) {
-    Padding = to;
-    MarkDirty();
-  }
   void MarkDirty();
 
   static void SizeChanged(Object& object);       // Tells the layout on it and the one above.

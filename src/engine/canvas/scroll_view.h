@@ -27,7 +27,6 @@ public:
   void SetHorizontalPosition(float to) { SetNormalizedPosition({to, NormalizedPosition().y}); }
   void SetVerticalPosition(float to) { SetNormalizedPosition({NormalizedPosition().x, to}); }
   void Show(const Rectangle& item);  // Moves only when its middle isn't seen.
-  bool IsDragged() const { return isDragged; }
 
   FIELDS(Required(Content), Viewport, HorizontalBar, VerticalBar, Horizontal, Vertical, Inertia, HasEnds)
 

@@ -12,7 +12,6 @@ const Touch* InputState::Find(int finger) const {
 
 bool InputState::WasPressed() const { return !touches.empty() && touches[0].Phase == TouchPhase::Began; }
 bool InputState::WasReleased() const { return !touches.empty() && touches[0].IsOver(); }
-bool InputState::IsPressed() const { return !touches.empty() && !touches[0].IsOver(); }
 
 bool InputState::WentDown(Key key) const {
   return std::ranges::any_of(

@@ -57,7 +57,6 @@ public:
   // The first touch, as a pointer.
   bool WasPressed() const;
   bool WasReleased() const;
-  bool IsPressed() const;
   Vector2 Pointer() const { return pointer; }  // Also where the mouse hovers.
 
   bool WentDown(Key key) const;  // Not when it only repeats.

@@ -34,8 +34,8 @@ public:
   // Objects.
   static Object* Parent(const Ref<Object>& parent);  // Null is the root of the scene; one that is gone is an error.
   Object* Make(std::string name, Object* parent);
-  void Begin(const std::vector<Object*>& trees,
-             Object* parent);  // Hangs new ones into the scene and runs their first hooks.
+  // Hangs new ones into the scene and runs their first hooks.
+  void Begin(const std::vector<Object*>& trees, Object* parent);
   void Move(Object& object, Object* to);
   void Reorder(Object& object, int index);
   std::vector<Object*>& Siblings(const Object& object);

@@ -139,13 +139,6 @@ void Material::SetKeyword(std::string_view name, bool isOn) {
   Changed();
 }
 
-bool Material::IsValue(std::string_view name) {
-  for (const auto& [known, place] : floats) {
-    if (known == name) return true;
-  }
-  return name == "_Color" || name == "_ColorShiny" || name == "_MainTex2";
-}
-
 void Material::Changed() {
   constexpr std::string_view layeredWord = "BLENDMODES_MODE_";
   layered = LayerBlend::None;

@@ -68,10 +68,8 @@ public:
   void SetColor(std::string_view name, Color value);
   Color GetColor(std::string_view name) const;
   void SetTexture(std::string_view name, Ref<const Texture> value);
-  Ref<const Texture> SecondTexture() const { return second; }
   void SetKeyword(std::string_view name, bool isOn);
   bool HasKeyword(std::string_view name) const { return keywords.contains(name); }
-  static bool IsValue(std::string_view name);
 
   // For the Painter: what the shader does, worked out whenever a value changes.
   enum class Kind : uint8_t { Plain, Colors, Across };  // Nothing, each pixel by itself, something across the picture.

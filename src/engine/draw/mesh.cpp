@@ -68,18 +68,4 @@ void Mesh::AddSliced(Rect place, const Sprite& sprite, float scale, Color color,
   }
 }
 
-void Mesh::Append(const Mesh& other, const Matrix& place, Color tint) {
-  auto vertex = uint32_t(Vertices.size()), index = uint32_t(Triangles.size());
-  for (Part part : other.Parts) {
-    part.FirstVertex += vertex;
-    part.FirstIndex += index;
-    Parts.push_back(std::move(part));
-  }
-  for (const Vertex& v : other.Vertices) {
-    const Color& c = v.Color;
-    Vertices.push_back({place.Apply(v.Position).xy(), v.Uv, {c.r * tint.r, c.g * tint.g, c.b * tint.b, c.a * tint.a}});
-  }
-  for (uint32_t i : other.Triangles) Triangles.push_back(vertex + i);
-}
-
 }  // namespace Engine

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "base/color.h"
-#include "engine/core/matrix.h"
 #include "engine/draw/material.h"
 #include "engine/draw/texture.h"
 
@@ -24,7 +23,6 @@ public:
   using Look = Ref<const Material>;  // None is the usual one.
 
   void Clear();  // Keeps its memory.
-  bool IsEmpty() const { return Triangles.empty(); }
 
   void Add(std::span<const Vertex> vertices, std::span<const uint16_t> triangles, const Texture& texture,
            Look material = nullptr);
@@ -33,7 +31,6 @@ public:
   void AddSprite(Rect place, const Sprite& sprite, Color color = {}, Look material = nullptr);
   // Stretched so that its border, `scale` units a pixel, keeps its width.
   void AddSliced(Rect place, const Sprite& sprite, float scale, Color color = {}, Look material = nullptr);
-  void Append(const Mesh& other, const Matrix& place = {}, Color tint = {});
 
   // Vertices that belong together because one texture and one material serve them.
   struct Part {

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/core/matrix.h"
 #include "engine/draw/mesh.h"
 
 namespace Engine {

@@ -21,7 +21,7 @@ struct Pixels {
   std::vector<uint8_t> Data;
 };
 
-Pixels Half(const Pixels& pixels);  // As large.
+Pixels Half(const Pixels& pixels);  // Half as wide and half as high.
 void MultiplyAlpha(Pixels& pixels);
 // Without loss, by zstd: what the build packs pictures with.
 Pixels Unpack(std::string_view packed, int width, int height, std::string_view name);

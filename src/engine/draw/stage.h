@@ -70,7 +70,7 @@ private:
   std::vector<Entry> entries;
   std::vector<Camera*> order;
   std::vector<const SpriteMask*> holes, wanted;
-  int cut = 0;  // When the holes were.
+  int cut = 0;  // The painter's HoleCuts when they were cut last.
   std::vector<Ref<Renderer>> changed;
 };
 

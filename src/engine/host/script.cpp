@@ -307,8 +307,8 @@ Vector2 Script::TouchablePlace(Words& words) {
   std::string name = words.empty() ? "" : words.front();
   Ref<Object> object = Number(name) ? nullptr : Find(name);
   Ref<ScrollView> list = object ? object->GetAbove<ScrollView>() : nullptr;
-  if (list && list->Owner() != object && object->Get<Rectangle>())
-    list->Show(*object->Get<Rectangle>());  // As a finger would.
+  // As a finger would.
+  if (list && list->Owner() != object && object->Get<Rectangle>()) list->Show(*object->Get<Rectangle>());
   Vector2 pixel = Place(words);
   if (!object || !object->GetAbove<Canvas>()) return pixel;
   Ref<Object> hit = Canvas::Pick(pixel).On;

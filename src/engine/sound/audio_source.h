@@ -18,7 +18,6 @@ public:
 
   float Volume() const { return volume; }
   void SetVolume(float to);  // From 0 to 1.
-  bool IsMuted() const { return isMuted; }
   void Mute(bool on);
 
   bool Loop = false;

@@ -18,8 +18,8 @@ public:
   void Write(std::string_view name, std::string_view content);   // Whoever dies meanwhile leaves the old file whole.
   void WritePrivate(std::string_view name, std::string_view content);  // For its owner's eyes only.
   void AppendPrivate(std::string_view name, std::string_view content);
-  void PutAside(
-      std::string_view name);  // As "name.unreadable", which takes no room. Nothing when there is no such file.
+  // As "name.unreadable", which takes no room. Nothing when there is no such file.
+  void PutAside(std::string_view name);
   void Delete(std::string_view name);
   std::filesystem::path PathOf(std::string_view name) const;
 

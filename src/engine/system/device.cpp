@@ -3,7 +3,6 @@
 #include <fcntl.h>
 #include <spawn.h>
 #include <sys/wait.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -124,12 +123,6 @@ std::string DeviceState::Language() const {
   }
   return "English";
 }
-
-int DeviceState::MemoryMegabytes() const {
-  return static_cast<int>(static_cast<int64_t>(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGE_SIZE) >> 20);
-}
-
-int DeviceState::Cores() const { return static_cast<int>(std::max(1u, std::thread::hardware_concurrency())); }
 
 std::string LanguageNamed(std::string_view code) {
   code = code.substr(0, code.find_first_of(".@"));

@@ -13,8 +13,6 @@ public:
   std::string System() const;    // "Debian GNU/Linux 12 (bookworm)".
   std::string PlayedSystem;      // What it says instead: tests let it be a phone.
   std::string Language() const;  // As its English name: "German", "ChineseSimplified", "Unknown".
-  int MemoryMegabytes() const;
-  int Cores() const;
 
   float DotsPerInch = 0;  // 0 when nobody knows.
 

@@ -91,8 +91,8 @@ void Settings::Flush() {
   if (changes.Size() == 0 || !IsKeySafe()) return;
   std::string line = "\n" + changes.Write();
   if (tail + line.size() > LongestTail) return WriteAll();
-  if (!Try([&] { folder.AppendPrivate(FileName, line); }))
-    return void(tail = LongestTail);  // Half a line may stand there: next time all is written anew.
+  // Half a line may stand there: next time all is written anew.
+  if (!Try([&] { folder.AppendPrivate(FileName, line); })) return void(tail = LongestTail);
   tail += line.size();
   changes = Json::Object();
 }

@@ -25,8 +25,8 @@ public:
   void ConnectAsync();
   void CloseAsync();
   void Send(std::string text);  // From any thread; on a socket that isn't open it only fails.
-  void SendEvery(std::chrono::milliseconds interval,
-                 std::string text);  // As long as it's open, whatever the game does.
+  // As long as it's open, whatever the game does.
+  void SendEvery(std::chrono::milliseconds interval, std::string text);
   bool IsAlive() const;
 
   class Connection;

@@ -123,8 +123,8 @@ TEST(Match, PressingIsNotPlaying) {
   match.Deliver();
   match.StepTo(1023);
   EXPECT_EQ(Log(own)[2], "1023/30 UnitSpawn 5 left -11.9 T");
-  EXPECT_FLOAT_EQ(own.GetBattleModel(own.PlayerId)->Energy().CurrentCharge,
-                  7.023F);  // The last 23 ms are a pass of their own.
+  // The last 23 ms are a pass of their own.
+  EXPECT_FLOAT_EQ(own.GetBattleModel(own.PlayerId)->Energy().CurrentCharge, 7.023F);
   EXPECT_FALSE(match.Card(0).Lock);
 }
 

@@ -81,8 +81,8 @@ TEST_F(WayTest, AnotherTeamIsTakenAlong) {
   VersusWindowView& view = window->VersusView();
   view.NextTeamButton->Click();
   EXPECT_EQ(window->CurrentTeam, 1);
-  EXPECT_NE(Fight(*window).find(R"("type":"update_team")"),
-            std::string::npos);  // The fight begins when that is answered.
+  // The fight begins when that is answered.
+  EXPECT_NE(Fight(*window).find(R"("type":"update_team")"), std::string::npos);
   view.NextTeamButton->Click();
   EXPECT_EQ(Fight(*window), "");  // There's nobody in the third one.
   EXPECT_TRUE(IsSeen("MessageWindow"));

@@ -155,8 +155,8 @@ TEST_F(BattleTest, WhatAUnitBringsAlongIsSeen) {
     if (!effect) continue;
     Ref<IEffect> shown = session->BattleVisual()->Effects->GetEffect(effect + std::to_string(body->Id));
     ASSERT_TRUE(shown) << effect;
-    EXPECT_NEAR(std::abs(shown->Go()->Scale().x), body->Prototype->Id() == "Paladin1" ? 2 / 1.5f : 1,
-                0.01f);  // As far as it heals.
+    // As far as it heals.
+    EXPECT_NEAR(std::abs(shown->Go()->Scale().x), body->Prototype->Id() == "Paladin1" ? 2 / 1.5f : 1, 0.01f);
   }
   EXPECT_EQ(Bodies().size(), 4U);
 }
