@@ -111,7 +111,9 @@ void LetSomebodyJoin(Turn& turn, ClanState& clan) {
     clan.NextNewcomer += static_cast<int64_t>(clan.Members.size()) * turn.Roll(10, 30) * Minute;
     if (!clan.Password.empty() || clan.Members.size() >= enough) continue;
     const int* trophies = turn.Profile.Trophies.Find(turn.User.MainArena());
-    auto number = static_cast<unsigned>(turn.Roll(1, 1'000'000));
+    std::set<std::string> names;
+    for (const std::string& other : clan.Members) names.insert(ShownName(turn, other));
+    unsigned number = WithFreshName(static_cast<unsigned>(turn.Roll(1, 1'000'000)), names);
     std::string member =
         MadeUpKey(number, turn.Profile.Level / 2 + 1, (trophies ? *trophies : 0) * turn.Roll(60, 110) / 100);
     clan.Members.push_back(member);
@@ -359,8 +361,9 @@ void FoundFirstClans(Turn& turn) {
                    .Name = founder.Name,
                    .Icon = "ClanFlag" + std::to_string(2 * flag++),
                    .Description = founder.Description};
+    std::set<std::string> names;
     for (int i = 0; i < founder.Members; i++) {
-      auto number = static_cast<unsigned>(turn.Roll(1, 1'000'000));
+      unsigned number = WithFreshName(static_cast<unsigned>(turn.Roll(1, 1'000'000)), names);
       clan.Members.push_back(MadeUpKey(number, turn.Roll(founder.Level, founder.Level + 2),
                                        turn.Roll(founder.Level * 40, founder.Level * 100)));
     }

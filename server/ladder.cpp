@@ -72,9 +72,10 @@ std::vector<Ladder::Place> Ladder::Places(Turn& turn) const {
     places.push_back({id == turn.Profile.Id ? turn.Account.Key : "p/" + id, score});
   }
   std::mt19937 random(NumberOf(name + std::to_string(least)));
+  std::set<std::string> names;
   for (unsigned i = 0; i < MadeUpPlayers; i++) {
     float luck = static_cast<float>(random() % 1000) / 1000.0f;
-    auto number = static_cast<unsigned>(random() % 1'000'000);
+    unsigned number = WithFreshName(static_cast<unsigned>(random() % 1'000'000), names);
     constexpr float moods = 0.08f;
     float form = days > 0 ? std::clamp(luck + moods * FormOf(number, days), 0.0f, 1.0f) : luck;
     int score = least + static_cast<int>(form * form * played * static_cast<float>(most - least));

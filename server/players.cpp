@@ -233,12 +233,24 @@ std::optional<UserInfo> FindPlayer(Turn& turn, const std::string& key) {
   return MakeUpPlayer(turn.Data, number, level, trophies, turn.User.MainArena());
 }
 
+static std::mt19937 FateOf(unsigned number) { return std::mt19937(number * 2654435761u + 1); }
+
+static std::string PickName(std::mt19937& fate) { return People::Names[fate() % std::size(People::Names)]; }
+
+unsigned WithFreshName(unsigned number, std::set<std::string>& taken) {
+  for (size_t tries = 0; tries < 1000; tries++, number++) {
+    std::mt19937 fate = FateOf(number);
+    if (taken.insert(PickName(fate)).second) break;
+  }
+  return number;
+}
+
 UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int trophies, std::string_view arena) {
-  std::mt19937 random(number * 2654435761u + 1);
+  std::mt19937 random = FateOf(number);
   auto pick = [&](size_t count) { return static_cast<size_t>(random() % count); };
   cardLevel = std::clamp(cardLevel, 1, 100);
   UserInfo info{.Key = MadeUpKey(number, cardLevel, trophies), .Id = "M" + std::to_string(number)};
-  info.Name = People::Names[pick(std::size(People::Names))];
+  info.Name = PickName(random);
   info.Customization = MakeUpLook(data, number, pick(2) == 0 ? Db::Globals::SummonerMale : Db::Globals::SummonerFemale);
   info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + static_cast<int>(pick(3)), 1, data.Globals.MaxSummonerLevel());
   info.LastKnownTrophies.Set(arena, std::max(0, trophies));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "server/turn.h"
 
 namespace Server {
@@ -37,6 +39,7 @@ std::optional<Usr::Data::UserInfo> FindPlayer(Turn& turn, const std::string& key
 // A player who doesn't exist. The same number, level and trophies make the same one, and their key tells all three.
 Usr::Data::UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int trophies,
                                  std::string_view arena);
+unsigned WithFreshName(unsigned number, std::set<std::string>& taken);  // The next one whose name isn't taken yet.
 std::string MadeUpKey(unsigned number, int cardLevel, int trophies);
 bool IsMadeUp(std::string_view key);
 int MadeUpTrophies(const std::string& key);

@@ -1,7 +1,5 @@
 #include "clans/card_request_controller.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "cards/base_card_content_loader.h"
@@ -71,7 +69,7 @@ void CardRequestController::OnTimeTick() {
     };
     if (canNow) {
       for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
-        if (info.Definition().Rarity == Epic) CreateCard(info, true);
+        if (info.Definition().Rarity == Epic && info.Level < info.MaxLevel()) CreateCard(info, true);
       }
     } else {
       for (const Ref<CardController>& card : cardsList) {
@@ -90,15 +88,14 @@ void CardRequestController::OnTimeTick() {
 void CardRequestController::ShowEpicTimer(bool state) {
   PnlEpicTimer->SetActive(state);
   PnlEpic->SetActive(!state);
-  auto amount = [](const char* rarity) {
+  auto tell = [](const Ref<Engine::Label>& label, const char* text, const char* rarity) {
     const Db::ClanDonationDefinition* rules = Player().Data.ClanDonations.Find(rarity);
-    return fmt::format("{}x", rules ? rules->RequestAmount : 0);
+    label->SetText(Translate(text, {{"value", std::to_string(rules ? rules->RequestAmount : 0)}}));
   };
-  std::string orText = Translate("STR_OR") + " ";
-  LblCommon->SetText(amount("Common"));
-  LblRare->SetText(orText + amount("Rare"));
-  LblEpic->SetText(orText + amount(Epic));
-  LblEpic2->SetText(orText + amount(Epic));
+  tell(LblCommon, "STR_REQUEST_COMMON", "Common");
+  tell(LblRare, "STR_REQUEST_RARE", "Rare");
+  tell(LblEpic, "STR_REQUEST_EPIC", Epic);
+  tell(LblEpic2, "STR_REQUEST_EPIC", Epic);
 }
 
 void CardRequestController::OnCardSelect(CardController& card) {

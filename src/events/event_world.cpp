@@ -27,6 +27,11 @@ void EventWorld::Show(const std::string& skin) {
   Ref<Engine::Object> world = resources.Instantiate(original);
   Lay(world->Find("Front"), Front);
   Lay(world->Find("Back"), Back);
+  if (Ref<Engine::Object> somebody = Back->Find("Hero")) {
+    hero = somebody->Get<Engine::Rectangle>();
+    heroAt = hero->AnchoredPosition();
+    heroSize = hero->SizeDelta();
+  }
   world->Destroy();
   Paint(*Owner());
 }
@@ -40,7 +45,22 @@ void EventWorld::Started() {
 void EventWorld::Late() {
   constexpr float drawnFor = 1080;  // Tablets are higher.
   float scale = std::max(Back->Get<Engine::Rectangle>()->Size().y / drawnFor, 1.0f);
-  if (Back->LocalScale().x != scale) Back->SetLocalScale(scale);
+  if (Back->LocalScale().x == scale) return;
+  Back->SetLocalScale(scale);
+  PlaceHero(scale);
+}
+
+// The place grows to fill a tablet, and who waits there only as far as the screen's edge: what they hold in front of
+// them stays beside the buttons.
+void EventWorld::PlaceHero(float scale) {
+  if (!hero) return;
+  auto back = Back->Get<Engine::Rectangle>();
+  float right = heroAt.x + (heroSize.x / 2);
+  float growth = std::clamp((right + (back->Size().x / 2)) / heroSize.x, 1.0f, scale);
+  float fixed = (back->Pivot().x - 0.5f) * back->Size().x;  // What doesn't move when the place grows.
+  float middle = right - (heroSize.x * growth / 2);
+  hero->SetAnchoredPosition({fixed + ((middle - fixed) / scale), heroAt.y});
+  hero->SetSizeDelta(heroSize * (growth / scale));
 }
 
 void EventWorld::Paint(Engine::Object& object) {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "base/fields.h"
-#include "engine/core/object.h"
+#include "engine/canvas/rectangle.h"
 
 namespace App::Ui {
 
@@ -22,7 +22,11 @@ public:
   void Late() override;
 
 private:
+  void PlaceHero(float scale);
+
   std::string paint;
+  Ref<Engine::Rectangle> hero;  // Who waits there, if anybody.
+  Vector2 heroAt, heroSize;     // On the usual screen.
 };
 
 }  // namespace App::Ui

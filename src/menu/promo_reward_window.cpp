@@ -42,7 +42,7 @@ void PromoRewardController::ShowUnits(const std::vector<std::string>& owned) {
     BaseCardContentLoader::FillCard(card ? *card : BaseCardContentLoader::CreateUnitInfo(*unit, 1), *item->CardCntr);
     item->RevealCard();
     item->CardCntr->View->ShowLevel(true);
-    item->CardCntr->View->SetLevelText(fmt::format("{}x", count));
+    item->CardCntr->View->SetLevelText(fmt::format("x{}", count));
   }
   Data::NewUnitsHelper::CheckForNewUnits(received, owned);
 }

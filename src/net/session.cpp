@@ -1,5 +1,6 @@
 #include "net/session.h"
 
+#include "base/logging.h"
 #include "engine/system/clock.h"
 #include "net/boot_steps.h"
 
@@ -24,8 +25,9 @@ Session::Session(const Net::Services& services, Api::UserInfoRequest client)
   ResumeSequence.Steps = ResumeSteps(*this);
   for (Net::BootSequence* sequence : {&BootSequence, &ResumeSequence}) {
     sequence->OnFailed = [this, sequence](const StepResult& result) {
+      Dbg::Logging::Get("net").Error("The game can't get ready: " + result.Message);
       Services.Shell.OpenMessage(
-          "", result.Message, -1, [sequence] { sequence->Boot(); }, "STR_RETRY");
+          "", Services.Shell.GetText("STR_NO_SERVER"), -1, [sequence] { sequence->Boot(); }, "STR_RETRY");
     };
   }
 }

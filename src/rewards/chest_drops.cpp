@@ -52,7 +52,7 @@ std::vector<ChestDropData> ChestDropUtils::GetChestDropsData(int leagueIndex) {
 void ChestDropDetailItem::Open(const ChestDropData& data, const Ref<Engine::Object>& container) {
   constexpr int above = 50;
   constexpr float lowHeight = 102;
-  CardCounter->SetText(fmt::format("X {}", data.CardCount));
+  CardCounter->SetText(fmt::format("x{}", data.CardCount));
   CoinsCounter->SetText(fmt::format("{} - {}", TextUtils::GetNumberWithSpacing(data.MinCoinsCount),
                                     TextUtils::GetNumberWithSpacing(data.MaxCoinsCount)));
   bool hasMore = data.RareCount + data.EpicCount > 0;
@@ -78,7 +78,7 @@ void ChestDropDetailItem::Frame() {
 
 void ChestDropItem::Init(const ChestDropData& drop) {
   data = drop;
-  CardCounter->SetText(fmt::format("X {}", data.CardCount));
+  CardCounter->SetText(fmt::format("x{}", data.CardCount));
   ChestImage->SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.ChestType));
   ActionButton->Clicked.Clear();
   ActionButton->Clicked.Add(

@@ -286,9 +286,12 @@ void Root::DeleteSavedData() {
   ResetCallback::DeleteSavedData(services->DataSaver);
 }
 
+// What was wrong with an answer stands in the log. To the player it says nothing: often it's the page of a hotel's
+// network that answers.
 void Root::OnNetError(const Net::NetError& error) {
-  OpenMessage(GetText("STR_WINDOW_ERROR"), Lib::Ui::TranslateKey(error.Message), error.Code, error.Resume,
-              error.Resume ? "STR_RETRY" : "STR_OK");
+  bool isUnread = error.Code == Net::ServerConnection::FAILED_TO_PARSE;
+  OpenMessage(GetText("STR_WINDOW_ERROR"), isUnread ? GetText("STR_NO_SERVER") : Lib::Ui::TranslateKey(error.Message),
+              error.Code, error.Resume, error.Resume ? "STR_RETRY" : "STR_OK");
 }
 
 // A start that is under way takes a new game database as it comes.

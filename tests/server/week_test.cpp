@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/date.h"
 #include "running.h"
 #include "server/game_server.h"
@@ -250,14 +252,16 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
                                   [&](const auto& quest) { return data.Quests[quest.Id].QuestType == "Daily"; }),
             3);
 
-  // Leaderboards show the same people as their details.
+  // Leaderboards show the same people as their details, and no two with the same name.
   auto board =
       ann.Do<GetLeaderboardResponse>([&](auto done) { actions.GetLeaderboard(LeaderboardTypes::Cohort, arena, done); });
   ASSERT_GE(board.Records.size(), 20u);
   EXPECT_TRUE(std::ranges::is_sorted(board.Records, std::greater(), &decltype(board.Records)::value_type::Trophies));
   ASSERT_TRUE(board.PlayersPosition > 0 && board.PlayersPosition <= static_cast<int>(board.Records.size()));
   EXPECT_EQ(board.Records[static_cast<size_t>(board.PlayersPosition) - 1].Key, ann.Session->UserKey());
+  std::set<std::string> names;
   for (const auto& record : board.Records) {
+    EXPECT_TRUE(names.insert(record.Nick).second) << record.Nick;
     auto details = ann.Do<GetUserDetailsResponse>([&](auto done) { actions.GetUserDetails(record.Key, done); });
     ASSERT_TRUE(details.Info) << record.Key;
     EXPECT_EQ(details.Info->Name, record.Nick);
@@ -352,6 +356,8 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   EXPECT_EQ(ann.Do<JoinClanResponse>([&](auto done) { actions.JoinClan(clans[0].Key, "", done); }).JoinResult, "ok");
   auto clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
   EXPECT_EQ(static_cast<int>(clan.Members.size()), clans[0].MemberCount + 1);
+  names.clear();
+  for (const auto& member : clan.Members) EXPECT_TRUE(names.insert(member.Name).second) << member.Name;
   ann.Do([&](auto done) { actions.RequestCards("Peasant1", done); });
   int wanted = data.ClanDonations["Common"].RequestAmount;
   Sleep(ann, 9);

@@ -54,7 +54,7 @@ const cakeRun = {
     rays(400, 150, 1150, 24, '#fff8d8', 0.55, { uneven: 0.6 }) +
     bunting(92, ['#ff6f9f', '#ffc53d', '#62c8ff', '#8be37a']) +
     land(ridge(400, 26, 4), '#ffc4d8', '#d8689c', '#fff3e6') +
-    b.cake(-80, 470, 1.5) + b.cake(1420, 480, 1.5) + b.cake(720, 430, 0.9) +
+    b.cake(-80, 470, 1.5) + b.cake(1420, 480, 1.5) + b.cake(596, 400, 0.9) +
     land(ridge(456, 14, 9), '#fff0d8', '#e89a86', '#ffffff') +
     sparks(5),
   hero: () => {

@@ -52,7 +52,12 @@ void SummonerProfile::MoveYellow() {
   if (left == 0) follows = Follows::No;
 }
 
-void SummonerProfile::HideBar() { FillImgTr->Owner()->Parent()->SetActive(false); }
+// The name has the whole plate then.
+void SummonerProfile::HideBar() {
+  FillImgTr->Owner()->Parent()->SetActive(false);
+  auto name = PlayerName->Get<Engine::Rectangle>();
+  name->SetAnchoredPosition({name->AnchoredPosition().x, 0});
+}
 
 void SummonerProfile::SetSegmentsDelimiterActive(bool active) {
   if (SegmentsDelimiterTr) SegmentsDelimiterTr->SetActive(active);
