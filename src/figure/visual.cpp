@@ -304,11 +304,13 @@ void Visual::ChangeSides(bool over) {
   ShowRing(Colors());
 }
 
-// Whoever has a way to go there walks it.
+// Whoever has a way to go there walks it, but not in the middle of a blow: that has only a step in it.
 void Visual::StandAside(float x) {
   constexpr float aStep = 0.5f, there = 0.05f;
   float scale = Owner()->LocalScale().x;
   if (scale == 0 || isFrozen) return;
+  if (AnimatorWrapper.State() != Defs::Triggers::Attack) strikesFrom = motion.Aside();
+  else x = std::clamp(x / scale, strikesFrom - aStep, strikesFrom + aStep) * scale;
   motion.StepAside(x / scale);
   if (Type != VisType::Unit || HasFallen() || AnimatorTrigger == Defs::Triggers::Move) return;
   float way = x / scale - motion.Aside();
@@ -348,6 +350,7 @@ void Visual::UpdateLookDirection(bool alsoNeutral) {
   float x = VisualSide == CombatSide::Enemy ? -std::abs(scale.x) : std::abs(scale.x);
   if (x == scale.x) return;
   motion.TurnRound();
+  strikesFrom = -strikesFrom;
   Owner()->SetLocalScale({x, scale.y, scale.z});
   Place();
 }

@@ -240,6 +240,7 @@ private:
   float walkedFrom = 0;       // Where one saw it in the last frame.
   float speed = 0;            // At which it walks.
   float pushedFrom = 0;       // Position in the last frame.
+  float strikesFrom = 0;      // Where it stood aside as its blow began.
   bool isFromBehind = false;  // The next blow.
   bool isPaused = false;
   bool isFrozen = false;

@@ -104,6 +104,7 @@ const Prototype::StateEffect* EffectOf(const Visual& visual, const StateRelay& s
 
 void Visual::OnAnimStateEnter(const StateRelay& state) {
   faces.Do(state.Name);
+  if (state.Name == Defs::Triggers::Attack) strikesFrom = motion.Aside();
   if (state.Name == Defs::Triggers::Idle && IsCowering()) TriggerAnimState("Afraid");
   if (const Prototype::StateEffect* effect = EffectOf(*this, state)) {
     StartEffectOnVisual(EffectId(state.Name, effect->EffectPrefab->Name, *Owner()), effect->EffectPrefab,

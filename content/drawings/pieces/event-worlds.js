@@ -210,12 +210,12 @@ const tidyUp = {
     sky(['#ffffff', '#fff3d0', '#ffd08a', '#e0855a', '#6a3a5a'], 420, 190) +
     box(LEFT, 0, WIDTH, 470, 0, linear([[0, '#7ac0b8', 0.75], [1, '#d8f0d8', 0.7]])) +
     [...Array(24)].map((_, i) => box(LEFT + i * 80, 0, 38, 470, 0, '#ffffff', 'opacity=".16"')).join('') +
-    [-130, 860, 1430]
+    [-130, 690, 1430]
       .map(x => group(`translate(${x},110)`, box(-112, -8, 224, 236, 16, '#8f5a3a') + box(-98, 6, 196, 208, 8, linear([[0, '#a8e6ff'], [1, '#fffbe0']])) + b.cloud(-10, 70, 26, '#fff', 0.9) + box(-5, 6, 10, 208, 0, '#8f5a3a') + box(-98, 100, 196, 10, 0, '#8f5a3a')))
       .join('') +
-    rays(860, 130, 900, 14, '#fffbe0', 0.5, { from: 90, until: 200, uneven: 0.5 }) +
+    rays(690, 130, 900, 14, '#fffbe0', 0.5, { from: 90, until: 200, uneven: 0.5 }) +
     land([[LEFT - 20, 440], [RIGHT + 20, 440]], '#c98a5a', '#6a3a44', '#ffe0b0') +
-    [[-240, 420, 'teddy-bear', 110], [70, 430, 'soccer-ball', 74], [700, 424, 'books', 110], [1010, 424, 'potted-plant', 130], [1180, 432, 'toolbox', 92], [1320, 424, 'basket', 110], [1520, 424, 'chair', 130]]
+    [[-240, 420, 'teddy-bear', 110], [70, 430, 'soccer-ball', 74], [606, 424, 'books', 110], [1236, 424, 'potted-plant', 130], [1340, 432, 'toolbox', 92], [1430, 424, 'basket', 110], [1520, 424, 'chair', 130]]
       .map(([x, y, name, size]) => thing(name, x, y, size))
       .join('') +
     strewn(24, 18, [LEFT, RIGHT], [110, 420], (x, y, share) => circle(x, y, 5 + share * 14, '#ffffff', 'opacity=".3"') + circle(x - 3, y - 4, 2 + share * 3, '#fff', 'opacity=".9"')),

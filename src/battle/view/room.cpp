@@ -17,7 +17,9 @@ namespace {
 // Foes stand so many halves of their widths apart, and a gap; friends less, least if one stands deeper in the picture.
 constexpr float foesApart = 1.05f, foesGap = 0.2f;
 constexpr float friendsApart = 0.95f, closest = 0.6f, fullDepth = 0.7f;
-constexpr float farthest = 2.2f, summonersFarthest = 0.45f;
+// In a crowd whoever stands deeper looks over the heads of others, if there is room for a face above them.
+constexpr float lookingOver = 0.3f, face = 0.7f, faceOfGiants = 0.45f, besideEachOther = 0.85f;
+constexpr float farthest = 2.2f, farthestInCrowd = 2.7f, summonersFarthest = 0.45f;
 constexpr float behindSummoner = 0.9f;  // There the picture ends.
 constexpr float fightingDepth = 1.8f;   // Behind the border. Further back one walks past those who stand.
 constexpr float passed = 0.6f;          // Whoever is so far behind a foe has jumped there.
@@ -28,6 +30,8 @@ struct Fighter {
   Visual* Body;
   float At;     // In the battle.
   float Half;   // Of its width.
+  float Depth;  // In the picture, from its feet up.
+  float Top;
   float Order;  // Who stands behind already stays there, though both are on one spot.
   bool Walks;
   bool Waits = false;  // It would walk on if others let it.
@@ -49,13 +53,17 @@ void Collect(Fighters& line, const std::vector<Ref<Visual>>& bodies, CombatSide 
     line.push_back({.Body = body.Get(),
                     .At = at,
                     .Half = half,
+                    .Depth = body->PositionY(),
+                    .Top = body->PositionY() + body->BoxDef.y * body->Owner()->LocalScale().y,
                     .Order = at + 0.5f * body->Aside() * ahead,
                     .Walks = body->AnimatorTrigger == Defs::Triggers::Move});
   }
   auto summoner = std::ranges::find_if(line, &Fighter::IsSummoner);
   for (Fighter& one : line) {
-    float room = summoner == line.end() ? farthest : one.At - summoner->At + behindSummoner;
-    one.Yields = one.Body->IsRooted ? 0 : one.IsSummoner() ? summonersFarthest : std::clamp(room, 0.2f, farthest);
+    float room = summoner == line.end() ? farthestInCrowd : one.At - summoner->At + behindSummoner;
+    one.Yields = one.Body->IsRooted ? 0
+                 : one.IsSummoner() ? summonersFarthest
+                                    : std::clamp(room, 0.2f, farthestInCrowd);
   }
 }
 
@@ -82,39 +90,65 @@ void StandFirm(Fighter& one, std::span<const Fighter> line) {
   }
 }
 
-// It has room behind who is before it.
-void FindPlace(Fighter& one, std::span<const Fighter> before) {
+// So much of the room that two friends need. A crowd is anything from a few who fight (0) to a heap (1).
+float Share(const Fighter& one, const Fighter& other, float crowd) {
+  float depth = one.Depth - other.Depth;
+  const Fighter &behind = depth > 0 ? one : other, &before = depth > 0 ? other : one;
+  float itsFace = std::max(face, faceOfGiants * (behind.Top - behind.Depth));
+  float few = 1 - (1 - closest) * std::min(std::abs(depth) / fullDepth, 1.f);
+  float many = Lerp(besideEachOther, lookingOver, std::clamp((behind.Top - before.Top) / itsFace, 0.f, 1.f));
+  return Lerp(few, many, crowd);
+}
+
+// It has room behind who is before it, in a crowd also in the gaps between them.
+void FindPlace(Fighter& one, std::span<const Fighter> before, float crowd) {
   one.To = std::min(one.At, one.Border - Reach(one));
-  for (const Fighter& other : before) {
-    bool passes = one.Walks != other.Walks && !one.Waits && !other.Waits && one.Border - other.To > fightingDepth;
-    if (other.IsSummoner() || passes) continue;
-    float depth = std::abs(other.Body->PositionY() - one.Body->PositionY());
-    float share = 1 - (1 - closest) * std::min(depth / fullDepth, 1.f);
-    one.To = std::min(one.To, other.To - share * friendsApart * (other.Half + one.Half));
+  auto passes = [&](const Fighter& other) {
+    return one.Walks != other.Walks && !one.Waits && !other.Waits && one.Border - other.To > fightingDepth;
+  };
+  bool takesGaps = crowd > 0 && !one.Body->IsGiant();  // Who is that large stands out at the back.
+  auto isInTheWay = [&](float lead, float room) { return lead < room && (!takesGaps || lead > -room); };
+  constexpr float rounding = 0.001f;
+  size_t free = 0;  // So many in a row leave it room.
+  for (size_t i = 0; free < before.size(); i = i + 1 < before.size() ? i + 1 : 0) {
+    const Fighter& other = before[i];
+    float lead = other.To - one.To, most = friendsApart * (one.Half + other.Half);
+    free++;
+    if (!isInTheWay(lead, most) || other.IsSummoner()) continue;
+    float room = most * Share(one, other, crowd);
+    if (!isInTheWay(lead, room) || passes(other)) continue;
+    one.To = other.To - room - rounding;
+    if (takesGaps) free = 1;
   }
 }
 
-void Queue(std::span<Fighter> line) {
-  if (line.empty()) return;
+// How far somebody would have to go.
+float FindPlaces(std::span<Fighter> line, float crowd) {
   constexpr float held = 0.3f;
-  float most = 0;  // How far somebody would have to go.
+  float most = 0;
   for (size_t i = 0; i < line.size(); i++) {
     Fighter& one = line[i];
+    one.Waits = false;
     if (one.Body->IsRooted) {
       StandFirm(one, line);
       continue;
     }
-    FindPlace(one, one.IsSummoner() ? std::span<Fighter>() : line.first(i));
+    FindPlace(one, one.IsSummoner() ? std::span<Fighter>() : line.first(i), crowd);
     if (one.IsSummoner()) continue;
     one.Waits = one.Walks && one.At - one.To > held && one.Border - one.To < 2 * fightingDepth;
-    if (one.Waits) {
-      FindPlace(one, line.first(i));
-    }
+    if (one.Waits) FindPlace(one, line.first(i), crowd);
     most = std::max(most, one.At - one.To);
   }
+  return most;
+}
+
+void Queue(std::span<Fighter> line) {
+  if (line.empty()) return;
+  float most = FindPlaces(line, 0), crowd = std::clamp(most / farthest - 1, 0.f, 1.f);
+  if (crowd > 0) most = FindPlaces(line, crowd);
   // A long queue moves closer together.
-  float yields = std::min(line.front().At - line.front().To, farthest);
-  float squeeze = most > farthest ? (farthest - yields) / (most - yields) : 1;
+  float limit = Lerp(farthest, farthestInCrowd, crowd), yields = std::min(line.front().At - line.front().To, limit);
+  float squeeze = most > limit ? (limit - yields) / (most - yields) : 1;
   for (Fighter& one : line) {
     if (one.Body->IsRooted) continue;
     float back = one.At - one.To;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "../../figure/figure_world.h"
 #include "figure/visual.h"
@@ -83,8 +84,34 @@ TEST_F(RoomTest, ManyDrawCloserTogether) {
   std::vector<float> places;
   for (size_t i = 0; i < 12; i++) places.push_back(bodies[i]->Aside());
   std::ranges::sort(places);
-  EXPECT_NEAR(places.front(), -2.2f, 0.01f);
+  EXPECT_NEAR(places.front(), -2.7f, 0.01f);
   for (size_t i = 1; i < places.size(); i++) EXPECT_GT(places[i] - places[i - 1], 0.1f);
+}
+
+TEST_F(RoomTest, InACrowdOneLooksOverTheHeadsOfOthers) {
+  constexpr float rows[] = {-0.7f, 0, 0.7f};
+  for (int i = 0; i < 9; i++) Put(CombatSide::Player, 5).SetPositionY(rows[i / 3]);
+  Put(CombatSide::Enemy, 5.5f);
+  Seconds(4);
+  for (int i = 0; i < 9; i++) {
+    for (int j = 0; j < i; j++) {
+      float apart = std::abs(bodies[size_t(i)]->Aside() - bodies[size_t(j)]->Aside());
+      EXPECT_GT(apart, i / 3 == j / 3 ? 0.45f : 0.15f) << i << " and " << j;
+    }
+  }
+}
+
+TEST_F(RoomTest, WhoStrikesTakesOneStepAtMost) {
+  Visual& own = Put(CombatSide::Player, 5);
+  Seconds(1);
+  own.SetAnimationState(App::Battle::AnimationStates::ToAttacking);
+  Seconds(0.1f);
+  Put(CombatSide::Enemy, 4.6f);
+  Seconds(0.35f);
+  ASSERT_EQ(own.AnimatorWrapper.State(), "Attack");
+  EXPECT_NEAR(own.Aside(), -0.5f, 0.01f);
+  Seconds(3);
+  EXPECT_LT(own.Aside(), -0.7f);
 }
 
 TEST_F(RoomTest, WallsDontSlide) {
