@@ -153,10 +153,11 @@ void ChangeOther(Store& store, const std::string& key, const std::function<void(
 
 void Post(Account& account, int64_t now, InboxMessageTypes type, Json payload, const Db::Reward& present) {
   if (present.HasReward()) payload.Set("reward", WriteRecord(present));
+  constexpr int last = -1;  // Presents come first, and then what costs something.
   UserInbox& inbox = account.Profile.Inbox;
   Json message = Json::Object({{"inboxId", ++inbox.LastId},
                                {"type", static_cast<int>(type)},
-                               {"priority", 0},
+                               {"priority", type == InboxMessageTypes::ShopOffer ? last : 0},
                                {"actionsTaken", 0},
                                {"created", WriteDate(now)}});
   message.Set("payload", std::move(payload));

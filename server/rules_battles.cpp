@@ -145,7 +145,7 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std
     if (tries == 0 || std::abs(other.TeamPower - wanted) < std::abs(best.TeamPower - wanted)) best = std::move(other);
   }
   // Who has few trophies in an arena meets somebody whom they can beat.
-  constexpr double usual = 4.2, least = -4, fewTrophies = 400;
+  constexpr double usual = 4.8, least = -4, fewTrophies = 400;
   double share = std::min(1.0, (trophies ? *trophies : 0) / fewTrophies);
   RaiseToPower(turn, best, isMissionsWish ? usual : std::lerp(least, usual, share));
   return best;

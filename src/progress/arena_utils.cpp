@@ -4,12 +4,8 @@
 
 #include <algorithm>
 
-#include "base/json.h"
 #include "data/user.h"
-#include "engine/system/log.h"
 #include "engine/system/settings.h"
-#include "kit/chest_params.h"
-#include "kit/ui_message_box.h"
 #include "progress/arena_defs.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -87,26 +83,13 @@ int QxArenaUtils::ArenaChestReadyCount() {
   }));
 }
 
-// What the league has brought comes as a present, once the player has seen where they are.
-static void HandOver(const Db::Reward& reward) {
-  if (!reward.HasReward()) return;
-  UiManager::Current()->Surprises.Add([reward] {
-    int league = ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA);
-    const std::string& id = Player().Data.Utils.GetLeague(Db::Globals::FIRST_ARENA, league).LeagueVictoryChest;
-    const Db::SlotChestDefinition* chest = Player().Data.SlotChests.Find(id);
-    UiMessageBox::OpenNewChestWindow(reward, chest ? chest->ChestType : "golden", chest ? chest->Stars : 1,
-                                     ChestParams{});
-  });
-}
-
+// What the league has brought comes by mail, once the player has seen where they are.
 void ArenaOpenChecker::PerformOnOpenPrechecks() {
   Engine::Settings& settings = *Game().DataSaver;
   if (!settings.HasKey(KvUiConfig::DataKey::LeagueReward)) return;
-  std::string won = settings.GetString(KvUiConfig::DataKey::LeagueReward);
   settings.DeleteKey(KvUiConfig::DataKey::LeagueReward);
   settings.Flush();
   UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::LeagueTransitionWindow, {}, {.AddBg = true});
-  Engine::Guard("the prize of a league", [&] { HandOver(ReadRecord<Db::Reward>(Json::Parse(won, "the prize"))); });
 }
 
 }  // namespace App::Ui

@@ -384,6 +384,20 @@ public:
     bool isPhone = IsPhone();
     Teach(NaratorEmotion::OOO, isPhone ? "STR_TUTORIAL_ZOOM" : "STR_TUTORIAL_ZOOM_WHEEL", isPhone ? "Zoom" : "Wheel",
           &Vis::BattleEnv::SetCanSwipe);
+    Ref<Vis::BattleEnv> field = World::Current().Get<Vis::BattleEnv>();
+    Engine::RoutineHandle watch = Engine::Run(field, WaitForZoom(field));
+    lesson.WhenOver([watch]() mutable { watch.Stop(); });
+  }
+
+  static constexpr const char* Done = "Part4_Zoom";
+
+private:
+  // However far: who has seen the picture grow or shrink knows how it goes.
+  static Engine::Routine WaitForZoom(Ref<Vis::BattleEnv> field) {
+    constexpr float clear = 0.12F;
+    const float before = field->BattleCamera->Zoom();
+    while (std::abs(field->BattleCamera->Zoom() / before - 1) < clear) co_await Engine::NextFrame();
+    Event{Types::ActionFinished, Done}.Send();
   }
 };
 
@@ -434,7 +448,7 @@ std::unique_ptr<Part> Zoom(const Db::TutorialStep& step) {
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     return session && !session->BattleLogic()->IsDecided();
   }};
-  part->EndTriggers = {{"ZoomLimit", "min"}};
+  part->EndTriggers = {{"ZoomLimit", "min"}, {"ActionFinished", ZoomGesture::Done}};
   part->ResetTriggers = anyEnd;
   return part;
 }

@@ -32,12 +32,16 @@ public:
 
 Vector3 MiddleOf(const Engine::Object& thing) { return thing.ToWorld(thing.Get<Engine::Rectangle>()->Area().Center()); }
 
+Ui::CardsContentController* CardsPage() {
+  Ref<Lib::Ui::MainFrameController> frame =
+      Lib::Ui::UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
+  return frame ? Engine::Cast<Ui::CardsContentController>(frame->GetMiddleContent().Get()) : nullptr;
+}
+
 // A hand carries one of the player's cards into the team, again and again, as long as Wick speaks of it.
 Engine::Routine ShowDrag(Ref<Engine::Object> wick) {
   co_await Engine::RealSeconds(0.6F);  // The page turns.
-  Ref<Lib::Ui::MainFrameController> frame =
-      Lib::Ui::UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
-  auto* page = frame ? Engine::Cast<Ui::CardsContentController>(frame->GetMiddleContent().Get()) : nullptr;
+  Ui::CardsContentController* page = CardsPage();
   if (!page) co_return;
   auto card =
       std::ranges::find_if(page->Inventory(), [](const auto& one) { return one->Owned() && one->Owner()->IsActive(); });
@@ -57,15 +61,25 @@ Engine::Routine ShowDrag(Ref<Engine::Object> wick) {
   }
 }
 
-// Her words are in nobody's way: the first finger that leaves the screen sends her off, also with a card.
+// Her words are in nobody's way: a tap sends her off, and so does a card that has found its place. One that has missed it
+// doesn't.
 Engine::Routine HushAfterTouch(std::function<void()> hush) {
   constexpr auto wick = Ui::KvUiConfig::Window::TutorialNarratorDown;
-  const Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
+  const Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
   co_await Engine::RealSeconds(0.6F);
-  for (bool isMeant = false; windows.IsOpen(wick);) {  // Not with a finger on a message that came in between.
-    bool isFree = windows.GetActualWindow()->Name() == wick;
-    if (Engine::Input.WasPressed()) isMeant = isFree;
-    if ((isMeant && Engine::Input.WasReleased()) || (isFree && Engine::Input.WentDown(Engine::Key::Back))) break;
+  Vector2 from;
+  for (bool isMeant = false; ui.WindowManager.IsOpen(wick);) {  // Not with a finger on a message that came in between.
+    bool isFree = ui.WindowManager.GetActualWindow()->Name() == wick;
+    if (Engine::Input.WasPressed()) isMeant = isFree, from = Engine::Input.Pointer();
+    if (isFree && Engine::Input.WentDown(Engine::Key::Back)) break;
+    if (isMeant && Engine::Input.WasReleased()) {
+      bool isDrag = (Engine::Input.Pointer() - from).Length() >= static_cast<float>(ui.GetPixelDragThreshold());
+      co_await Engine::NextFrame();  // The card lands.
+      Ui::CardsContentController* page = CardsPage();
+      if (!isDrag || !page || page->HasTeamChanged()) break;
+      isMeant = false;
+      continue;
+    }
     co_await Engine::NextFrame();
   }
   hush();
