@@ -39,6 +39,16 @@ std::vector<const Battle::UnitStats*> AllUnits(const Battle::PlayerConfig& side)
 
 std::string NameIn(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
 
+// A frame makes as much ready as it bears.
+class FrameTime {
+public:
+  bool IsUp() const { return Engine::Clock::RealSeconds() - began > most; }
+
+private:
+  static constexpr double most = 0.012;  // Seconds.
+  double began = Engine::Clock::RealSeconds();
+};
+
 }  // namespace
 
 const KvBattlePoolData::Group* KvBattlePoolData::GetGroup(GroupType type) const {
@@ -66,11 +76,12 @@ Engine::Routine BattleCache::Pool(IBattleSession& session) {
   IEffectManager& effects = *session.BattleVisual()->Effects;
   PoolEffects(config.Player, effects);
   PoolEffects(config.Enemy, effects);
-  constexpr int AtOnce = 12;
-  int prepared = 0;
+  FrameTime time;
   for (const std::string& effect : BattleHandler::EffectNames()) {
     effects.Prepare(effect);
-    if (++prepared % AtOnce == 0) co_await Engine::NextFrame();
+    if (!time.IsUp()) continue;
+    co_await Engine::NextFrame();
+    time = {};
   }
   session.LoadStepAction(60);
   PoolSummoner(config.Player.Stats->Id);
@@ -81,7 +92,6 @@ Engine::Routine BattleCache::Pool(IBattleSession& session) {
   ReleaseOthers();
 }
 
-// As many in a frame as it bears.
 Engine::Routine BattleCache::PoolUnits(IBattleSession& session) {
   UnitSizes = {};
   const Battle::BattleConfig& config = *session.BattleConfig();
@@ -89,15 +99,14 @@ Engine::Routine BattleCache::PoolUnits(IBattleSession& session) {
   int count = static_cast<int>(own.size() + others.size());
   int step = std::max(1, 12 / std::max(1, count));
   int progress = 45;
-  constexpr double TimeOfFrame = 0.025;
-  double began = Engine::Clock::RealSeconds();
+  FrameTime time;
   for (auto* side : {&own, &others}) {
     for (const Battle::UnitStats* unit : *side) {
       PoolUnit(*unit, side == &own ? UnitSizes.PlayerUnits : UnitSizes.EnemyUnits);
       session.LoadStepAction(progress += step);
-      if (Engine::Clock::RealSeconds() - began < TimeOfFrame) continue;
+      if (!time.IsUp()) continue;
       co_await Engine::NextFrame();
-      began = Engine::Clock::RealSeconds();
+      time = {};
     }
   }
 }

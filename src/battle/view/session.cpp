@@ -77,7 +77,7 @@ Engine::Routine BattleSession::Load() {
     double began = Engine::Clock::RealSeconds();
     auto isSilent = std::make_shared<bool>(false);  // This may end before the music does.
     Game().SoundManager->StopMusic(true, [isSilent] { *isSilent = true; });
-    co_await Engine::Until([&] { return *isSilent; });
+    co_await Engine::NextFrame();
 
     LoadStepAction(2);
     Game().ResourceManager->ExTextureLoader->ClearAllTextureReferences();
@@ -100,6 +100,7 @@ Engine::Routine BattleSession::Load() {
     battleVisual = std::make_unique<Vis::BattleVisual>(Ref<IBattleSession>(this, this), Get<IEffectManager>());
     co_await battleVisual->Load(reinit);
     if (!battleVisual->IsLoaded()) throw Error("the battle can't be shown");
+    co_await Engine::Until([&] { return *isSilent; });
 
     LoadStepAction(80);
     battleSpeedCoef = GetMissionSpeed();
