@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <atomic>
+#include <random>
+#include <set>
 #include <thread>
 
 #include "battle/scenario/scenario.h"
+#include "battle/sim/skill_logic.h"
 #include "battle/skills/skill_factory.h"
 #include "play.h"
 
@@ -26,12 +29,16 @@ struct Arena {
   const Db::Data& data;
   Db::CustomSettings rules = data.Utils.SelectBattleSettings("", "", "Pvp", "");
 
-  MissionRecordData Play(const Usr::Data::UserInfo& left, const Usr::Data::UserInfo& right, int seed) const {
+  MissionRecordData Play(const Usr::Data::UserInfo& left, const Usr::Data::UserInfo& right, int seed,
+                         const std::function<void(BattleLogic&)>& watch = {}) const {
     Db::Mission anywhere;
     Db::MissionEnvSetup place{.Length = 17};
-    return PlayBattle(data, rules, seed, [&](BattleConfig& config) {
-      config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &anywhere, &place);
-    });
+    return PlayBattle(
+        data, rules, seed,
+        [&](BattleConfig& config) {
+          config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &anywhere, &place);
+        },
+        Skill::Practised, watch);
   }
 
   // What one such card alone takes from a summoner in a second, until they fall or for a while.
@@ -76,6 +83,34 @@ struct Arena {
   }
 };
 
+// What cards have learned and never use, in many battles of all against all.
+std::set<std::pair<std::string, std::string>> FindIdleTalents(const Arena& arena) {
+  constexpr int battles = 3000, inDeck = 8;
+  std::set<std::pair<std::string, std::string>> idle;
+  std::vector<Usr::Data::PublicUnit> cards;
+  for (const auto& [id, unit] : arena.data.Units) {
+    if (!unit.InTheGame || unit.UnitType == "Spell") continue;
+    cards.push_back({id, arena.data.Globals.GetMaxUnitLevel(unit.Rarity)});
+    for (const auto& [perk, star] : unit.Perks) {
+      if (arena.data.PerkConstructs.Contains(perk)) idle.emplace(id, perk);
+    }
+  }
+  for (const char* spell : {"Freeze1", "Slow1"}) cards.push_back({spell, 15});
+  std::mt19937 random(1);
+  for (int i = 1; i <= battles && !idle.empty(); i++) {
+    std::ranges::shuffle(cards, random);
+    Usr::Data::UserInfo left{.Key = "left", .LastKnownLevel = 15, .Units = {cards.begin(), cards.begin() + inDeck}};
+    Usr::Data::UserInfo right{
+        .Key = "right", .LastKnownLevel = 15, .Units = {cards.begin() + inDeck, cards.begin() + 2 * inDeck}};
+    arena.Play(left, right, i, [&](BattleLogic& battle) {
+      battle.Lookup.SkillLogic->OnPerkActed.Add([&](const std::string& perk, Skills::SkillEvents, int unit, int) {
+        if (battle.Lookup.Stats.Has(unit)) idle.erase({battle.Lookup.Stats[unit]->OriginalId, perk});
+      });
+    });
+  }
+  return idle;
+}
+
 }  // namespace
 
 bool CompareLevels(const Db::Data& data, int battles) {
@@ -108,6 +143,10 @@ bool CompareLevels(const Db::Data& data, int battles) {
         "{} of level {} wins {:.0f} % against level {}, and does {:.1f} damage a second to a summoner instead of "
         "{:.1f}\n",
         step.card->Id, step.level, 100 * step.won, step.level - 1, step.damage, step.before);
+  }
+  for (const auto& [card, talent] : FindIdleTalents(arena)) {
+    isFine = false;
+    fmt::print("{} never uses {}\n", card, talent);
   }
   return isFine;
 }

@@ -134,13 +134,15 @@ int Threads() {
 }
 
 MissionRecordData PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
-                             const std::function<void(BattleConfig&)>& prepare, Skill skill) {
+                             const std::function<void(BattleConfig&)>& prepare, Skill skill,
+                             const std::function<void(BattleLogic&)>& watch) {
   BattleConfig config(data, rules, seed);
   prepare(config);
   bool isFair = config.Mode == BattleModes::Validation;
   NoPictures pictures;
   BattleHost host{.Visuals = pictures, .Skills = std::make_unique<Skills::SkillFactory>(), .AutoPlay = !isFair};
   BattleLogic battle(std::move(config), std::move(host));
+  if (watch) watch(battle);
   battle.InitEntities();
   FairPlayer left(battle, battle.PlayerId, seed * 2), right(battle, battle.EnemyId, seed * 2 + 1);
   PatientPlayer person(battle);

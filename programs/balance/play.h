@@ -15,7 +15,8 @@ enum class Skill { Practised, Beginner };
 // mind plays the left side, unless nobody plays the right one (Validation): then both play their cards in turn.
 Battle::MissionRecordData PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
                                      const std::function<void(Battle::BattleConfig&)>& prepare,
-                                     Skill skill = Skill::Practised);
+                                     Skill skill = Skill::Practised,
+                                     const std::function<void(Battle::BattleLogic&)>& watch = {});
 
 // Of the left side. It is half of one when the time was over.
 double Win(const Battle::MissionRecordData& record);
