@@ -280,6 +280,9 @@ void Turn::RenewQuests() {
 
 // What time brings.
 
+// Screens count whole seconds, and ask as soon as theirs have run out.
+bool Turn::IsOver(const Usr::Data::TimedUserEffect& effect) const { return effect.LastsUntil < Now + 1000; }
+
 void Turn::Renew() {
   MeetClock();
   for (Usr::Data::ChestSlot& slot : Profile.ChestSlots) {
@@ -287,9 +290,11 @@ void Turn::Renew() {
     if (slot.ChestStatus == Unlocking && slot.AvailableFrom <= Now) slot.ChestStatus = Ready;
   }
   RenewSubscription();
-  auto isOver = [&](const Usr::Data::TimedUserEffect& effect) { return effect.LastsUntil <= Now; };
+  auto isOver = [&](const Usr::Data::TimedUserEffect& effect) { return IsOver(effect); };
   std::erase_if(Profile.TimedLocks, isOver);
   std::erase_if(Profile.TimedEffects, isOver);
+  Profile.Vip = FindEffect("vip") != nullptr;
+  Profile.VipAutoRenew &= Profile.Vip;
   RenewMap();
   RenewSeason();
   RenewEvents();
@@ -384,7 +389,7 @@ void Turn::PayGrowingPrice(const std::string& type) {
 // A store that renews subscriptions by itself has been paid again when one ends.
 void Turn::RenewSubscription() {
   auto vip = std::ranges::find(Profile.TimedEffects, "vip", &Usr::Data::TimedUserEffect::EffectType);
-  if (Profile.Vip && Profile.VipAutoRenew && vip != Profile.TimedEffects.end() && vip->LastsUntil <= Now) {
+  if (Profile.Vip && Profile.VipAutoRenew && vip != Profile.TimedEffects.end() && IsOver(*vip)) {
     vip->LastsUntil = Now + 30 * Day;
     for (const auto& [platform, packages] : Data.StorePackages) {
       auto package = std::ranges::find(packages, "subscription", &Db::StorePackage::Type);
@@ -393,8 +398,6 @@ void Turn::RenewSubscription() {
       break;
     }
   }
-  Profile.Vip = FindEffect("vip") != nullptr;
-  Profile.VipAutoRenew &= Profile.Vip;
 }
 
 // Reactions.

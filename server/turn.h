@@ -100,6 +100,7 @@ private:
   void MeetClock();
   int Reached(const Db::QuestDefinition::TaskDefinition& task) const;
   void RenewQuests();
+  bool IsOver(const Usr::Data::TimedUserEffect& effect) const;
   void RenewSubscription();
   void PostPack();
   void RenewOffers();
