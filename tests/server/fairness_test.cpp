@@ -260,6 +260,15 @@ TEST_F(FairnessTest, ADamagedRecordIsPutAside) {
   auto ann = Enter("ann");
   EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 2u);  // A welcome, and why.
   EXPECT_TRUE(Server::Store(settings.Data).Read("damaged player", key));
+
+  const CreateClanRequest clan{.Name = "Larks", .Icon = "ClanFlag0"};
+  EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
+  EXPECT_EQ(Ask(*ann, clan), "");
+  Server::Store(settings.Data).Write("clan", ann->Profile().ClanKey, "{");
+  EXPECT_EQ(Ask(*ann, RefreshRequest{}), "");
+  EXPECT_EQ(ann->Profile().ClanKey, "");
+  EXPECT_EQ(Ask(*ann, clan), "");  // The name is free again.
+  EXPECT_NE(ann->Profile().ClanKey, "");
 }
 
 // A page of the file that can't be read takes along only what was on it.
