@@ -234,12 +234,8 @@ void Host::TakeEvents() {
         window->fingers[size_t(number)] = -1;
         break;
       }
-      case SDL_KEYDOWN:
-        Input.PressKey(KeyOf(event.key.keysym), event.key.repeat, PlaceOf(event.key.keysym));
-        break;
-      case SDL_KEYUP:
-        Input.ReleaseKey(KeyOf(event.key.keysym), PlaceOf(event.key.keysym));
-        break;
+      case SDL_KEYDOWN: Input.PressKey(KeyOf(event.key.keysym), event.key.repeat, PlaceOf(event.key.keysym)); break;
+      case SDL_KEYUP: Input.ReleaseKey(KeyOf(event.key.keysym), PlaceOf(event.key.keysym)); break;
       case SDL_TEXTINPUT: Input.Type(event.text.text); break;
       case SDL_APP_WILLENTERBACKGROUND: pause(true); break;
       case SDL_APP_DIDENTERFOREGROUND: pause(false); break;
