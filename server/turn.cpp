@@ -5,6 +5,8 @@
 
 #include "base/logging.h"
 #include "net/clan_actions.h"
+#include "net/shop_actions.h"
+#include "server/longest.h"
 #include "server/players.h"
 
 namespace Server {
@@ -90,9 +92,10 @@ void Turn::Give(const Db::Reward& reward) {
   }
 }
 
-void Turn::GiveDoublable(const Db::Reward& reward) {
+void Turn::GiveDoublable(const Db::Reward& reward, const char* place) {
   Give(reward);
   Profile.DoublableReward = reward;
+  Account.DoublableFrom = place;
 }
 
 Db::Reward Turn::Unpack(std::string_view chestId) {
@@ -145,7 +148,8 @@ void Turn::BeginBattle(const std::string& what) {
 bool Turn::EndBattle(const std::string& what) {
   std::string begun = std::exchange(Account.Battle, "");
   if (begun != what && begun != "any") throw Refusal("Invalid/The battle \"" + what + "\" wasn't begun");
-  return HasTools || Now - Account.BattleBegan >= ShortestVictory;
+  int64_t lasted = Now - Account.BattleBegan;
+  return HasTools || lasted < 0 || lasted >= ShortestVictory;  // What ends before it began: a clock was put right.
 }
 
 // Quests.
@@ -398,6 +402,15 @@ void Turn::RenewSubscription() {
 
 // Reactions.
 
+// What is refused comes back in the answer, and lies in the store with it.
+static bool HasEndlessText(JsonView value) {
+  if (value.IsText()) return value.RawText().size() > Longest::Other;
+  for (auto [name, member] : value) {
+    if (name.size() > Longest::Other || HasEndlessText(member)) return true;
+  }
+  return false;
+}
+
 Rules::Rules() {
   AddAccounts();
   AddCards();
@@ -418,6 +431,8 @@ Json Rules::React(Turn& turn, JsonView action) const {
   Server::Account before = turn.Account;
   try {
     Store::Change change(turn.Store);  // A refused action leaves nothing behind with others either.
+    bool isPurchase = type == &Net::ActionTypeOf<Net::Api::PurchaseRequest>();  // The store's receipts may be long.
+    if (!isPurchase && HasEndlessText(action)) throw Refusal("JSON/Nobody writes so much");
     if (!type) throw Refusal("JSON/There is no action " + action["type"].Write());
     std::shared_ptr<void> ask = type->MakeRequest();
     type->Request.Read(ask.get(), action);
@@ -431,6 +446,8 @@ Json Rules::React(Turn& turn, JsonView action) const {
     turn.Account = std::move(before);
     turn.TellsAll = true;
     detail = Json::Object({{"status", "OK"}, {"missed", why.what()}});
+  } catch (const Store::Failure&) {
+    throw;  // Nobody's fault: the whole batch comes again.
   } catch (const Error& error) {
     turn.Account = std::move(before);
     bool isMeant = dynamic_cast<const Refusal*>(&error);  // Else the action named what isn't there.
