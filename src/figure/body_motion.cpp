@@ -22,7 +22,8 @@ constexpr float headLater = 0.06f, sickTime = 0.25f, flingTime = 0.12f;
 
 }  // namespace
 
-void BodyMotion::Begin(Object& body, float itsWeight) {
+void BodyMotion::Begin(Object& body, float itsWeight, Ref<Object> itsGround) {
+  ground = itsGround;
   weight = std::clamp(itsWeight, 0.5f, 4.f);
   build = body.Find("Build");
   if (!build) return;
@@ -217,6 +218,7 @@ void BodyMotion::Spring(float step) {
   build->SetLocalScale(
       {buildSize.x * (1 + 0.8f * flatness) * size.x, buildSize.y * (1 - flatness) * grown * size.y, buildSize.z});
   build->SetLocalRotation(lean);
+  if (ground) ground->SetLocalX(aside);
   if (!shadow) return;
   float height = build->LocalScale().y;
   shadow->SetLocalY(shadowPlace.y - (height != 0 ? lift / height : 0));

@@ -13,8 +13,8 @@ class BodyMotion {
 public:
   static constexpr float WalkingSpeed = 2.6f;  // Of those who step aside, in units a second.
 
-  void Begin(Engine::Object& body, float weight);     // 1 is a grown-up.
-  void Hold();                                        // It has struck somebody.
+  void Begin(Engine::Object& body, float weight, Ref<Engine::Object> ground);  // 1 is a grown-up.
+  void Hold();                                                                 // It has struck somebody.
   void Hit(float strength, bool fromBehind = false);  // It was struck. 1 is more than anybody can bear.
   void SetSick(bool sick) { isSick = sick; }          // It hangs its head, whatever it does.
   void StepAside(float to);                           // From its place on the lane, ahead is plus. It walks there.
@@ -51,6 +51,7 @@ private:
 
   Ref<Engine::Object> build;   // All of the body hangs on it, and no clip moves it.
   Ref<Engine::Object> shadow;  // Stays on the ground.
+  Ref<Engine::Object> ground;  // Where one sees it stand.
   std::vector<Joint> upper;    // From the torso up.
   std::vector<Limb> limbs;     // What gives way. Barrels and towers have none: they lean and are squashed.
   Vector3 buildPlace, buildSize, shadowPlace;

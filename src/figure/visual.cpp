@@ -82,7 +82,10 @@ void Visual::Created() {
     }
   }
   if (Type != VisType::Projectile) {
-    motion.Begin(body, Weight());
+    Ref<Object> ground = AddRuntimePoi(Defs::Poi::Ground, &body, {});
+    float size = std::max({1.f, BoxDef.x / 2.1f, BoxDef.y / 1.7f});
+    AddRuntimePoi(Defs::Poi::Size, ground, {})->SetLocalScale(size);
+    motion.Begin(body, Weight(), ground);
     flight.Begin(body, BoxDef.y);
     World::Current().Shown.Add(this, [this] { motion.Shown(); });
   }
