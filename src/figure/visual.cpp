@@ -312,7 +312,7 @@ void Visual::StandAside(float x) {
   constexpr float aStep = 0.5f, there = 0.05f;
   float scale = Owner()->LocalScale().x;
   if (scale == 0 || isFrozen) return;
-  if (AnimatorWrapper.State() != Defs::Triggers::Attack) strikesFrom = motion.Aside();
+  if (AnimatorWrapper.State() != Defs::Triggers::Attack || HasFallen()) strikesFrom = motion.Aside();
   else x = std::clamp(x / scale, strikesFrom - aStep, strikesFrom + aStep) * scale;
   motion.StepAside(x / scale);
   if (Type != VisType::Unit || HasFallen() || AnimatorTrigger == Defs::Triggers::Move) return;
