@@ -21,6 +21,7 @@ public:
   float Aside() const { return aside; }
   void Push(float by) { aside += by, isMoving = true; }  // Something carries it off; then it walks back.
   void Fling(bool inAir) { isFlung = inAir; }            // Its limbs fly.
+  void Breathe(bool deeply);                             // Though its clip hardly moves.
   void TurnRound();                                      // It looks the other way from where it stands.
   void Arrive(float in = 0);  // It drops onto the field, hidden until then; what has no legs grows out of the ground.
   void SetStance(Vector2 itsSize, Vector2 itsShift);  // What effects make of it, until they say something else.
@@ -72,6 +73,8 @@ private:
   bool isFlung = false;
   float flung = 0;
   bool isMoving = false;
+  bool breathes = false;
+  float breath = 0;  // In seconds.
   Vector2 size = {1, 1}, shift;
   float aside = 0, goesAside = 0;
 };

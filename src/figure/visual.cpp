@@ -383,6 +383,11 @@ void Visual::SetAnimatorSpeed(float speed) {
   SetAnimatorSpeedExtern();
 }
 
+void Visual::Present(float speed) {
+  SetAnimatorSpeed(speed);
+  motion.Breathe(speed < 1);
+}
+
 void Visual::PauseAnimator() {
   isPaused = true;
   AnimatorWrapper.SetSpeed(0);
