@@ -41,7 +41,7 @@ void LoseController::Init(const std::any& param) {
   LblTitle->SetText(Translate(battleResult->Status == Vis::ResultStatus::Draw ? "STR_DRAW" : "STR_DEFEAT"));
 
   PnlContinueButtons->SetActive(true);
-  const Lib::Ui::ITutorial* tutorial = Context->UiManager->Tutorial;
+  const Ref<Lib::Ui::ITutorial>& tutorial = Context->UiManager->Tutorial;
   bool isFirst = tutorial && tutorial->CanStartNextTutMission();
   bool canRetry = !isArenaFight && !isFirst;
   PnlFirst->SetActive(isFirst);
