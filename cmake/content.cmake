@@ -4,20 +4,40 @@ find_program(NPM npm REQUIRED)
 set(CONTENT ${PROJECT_BINARY_DIR}/content)
 set(PACKAGES ${PROJECT_BINARY_DIR}/packages)
 set(REMEMBER ${PROJECT_SOURCE_DIR}/tools/remember)  # Takes what was made before from the same.
+set(LOCK ${PROJECT_SOURCE_DIR}/content/package-lock.json)
+
+# maker(make_sound USES base): a program that makes content. What it makes depends on its copy in build/makers, which stays as it
+# is, byte for byte, until a change anywhere below makes the program do something else.
+function(maker name)
+  program(${name} ${ARGN})
+  set_target_properties(${name} PROPERTIES UNITY_BUILD OFF)  # The same program in every kind of build.
+  target_link_options(${name} PRIVATE -Wl,--gc-sections)
+  set(copy ${PROJECT_BINARY_DIR}/makers/${name})
+  add_custom_command(OUTPUT ${copy} BYPRODUCTS ${copy}.new
+    COMMAND ${CMAKE_COMMAND} -E make_directory ${PROJECT_BINARY_DIR}/makers
+    COMMAND ${CMAKE_OBJCOPY} --strip-all -R .note.gnu.build-id $<TARGET_FILE:${name}> ${copy}.new
+    COMMAND ${CMAKE_COMMAND} -E copy_if_different ${copy}.new ${copy}
+    DEPENDS ${name} COMMENT "Looking whether ${name} has changed" VERBATIM)
+endfunction()
+if(NOT SANITIZE)
+  set_target_properties(base PROPERTIES UNITY_BUILD OFF)
+  target_compile_options(base PRIVATE -ffunction-sections -fdata-sections)  # Makers hold only what they use of it.
+endif()
 
 add_custom_command(OUTPUT ${PACKAGES}/installed
-  COMMAND ${CMAKE_COMMAND} -E copy ${PROJECT_SOURCE_DIR}/content/package.json ${PROJECT_SOURCE_DIR}/content/package-lock.json ${PACKAGES}
+  COMMAND ${CMAKE_COMMAND} -E copy ${PROJECT_SOURCE_DIR}/content/package.json ${LOCK} ${PACKAGES}
   COMMAND ${CMAKE_COMMAND} -E chdir ${PACKAGES} ${NPM} ci --ignore-scripts --loglevel=error --no-audit --no-fund --no-update-notifier > ${PACKAGES}/said.txt
   COMMAND ${CMAKE_COMMAND} -E touch ${PACKAGES}/installed
-  DEPENDS ${PROJECT_SOURCE_DIR}/content/package-lock.json ${PROJECT_SOURCE_DIR}/content/package.json
+  DEPENDS ${LOCK} ${PROJECT_SOURCE_DIR}/content/package.json
   COMMENT "Installing icons and fonts" VERBATIM)
 file(MAKE_DIRECTORY ${PACKAGES})
 
-program(pack_pictures USES base LIBS fmt::fmt PkgConfig::librsvg-2.0 PkgConfig::cairo PkgConfig::libzstd)
+maker(pack_pictures USES base LIBS fmt::fmt PkgConfig::librsvg-2.0 PkgConfig::cairo PkgConfig::libzstd)
+set(PACKER ${PROJECT_BINARY_DIR}/makers/pack_pictures)
 file(GLOB pictures CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/pictures/*.json ${PROJECT_SOURCE_DIR}/content/pictures/*.svg)
 add_custom_command(OUTPUT ${CONTENT}/Drawings/pictures.json
-  COMMAND pack_pictures ${PROJECT_SOURCE_DIR}/content/pictures ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/Drawings/pictures.json
-  DEPENDS pack_pictures ${PACKAGES}/installed ${pictures}
+  COMMAND ${PACKER} ${PROJECT_SOURCE_DIR}/content/pictures ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/Drawings/pictures.json
+  DEPENDS ${PACKER} ${PACKAGES}/installed ${pictures}
   COMMENT "Drawing pictures" VERBATIM)
 set(drawings ${CONTENT}/Drawings/pictures.json)
 
@@ -30,7 +50,7 @@ function(drawn name)
   endforeach()
   add_custom_command(OUTPUT ${CONTENT}/Drawings/${name}.json
     COMMAND ${PROJECT_SOURCE_DIR}/tools/draw ${name} ${PROJECT_BINARY_DIR} ${ARGN}
-    DEPENDS pack_pictures ${PACKAGES}/installed ${sources} COMMENT "Drawing: ${name}" VERBATIM)
+    DEPENDS ${PACKER} ${PACKAGES}/installed ${sources} COMMENT "Drawing: ${name}" VERBATIM)
   set(drawings ${drawings} ${CONTENT}/Drawings/${name}.json PARENT_SCOPE)
 endfunction()
 drawn(cast cast lib wardrobe)
@@ -62,9 +82,9 @@ foreach(script ${scripts})
   set(sources ${script} ${PROJECT_SOURCE_DIR}/content/drawings/place.js ${PROJECT_SOURCE_DIR}/content/drawings/pieces/${name}.js ${shared})
   list(APPEND places ${out}/pictures.json)
   add_custom_command(OUTPUT ${out}/pictures.json
-    COMMAND ${REMEMBER} ${out} ${sources} ${PROJECT_SOURCE_DIR}/programs/pack_pictures -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
-            ${NODE} ${PROJECT_SOURCE_DIR}/content/drawings/place.js ${name} ${PROJECT_BINARY_DIR}/places/${name} $<TARGET_FILE:pack_pictures> ${PACKAGES}/node_modules/@iconify-json ${out}
-    DEPENDS pack_pictures ${PACKAGES}/installed ${sources} COMMENT "Drawing the ${name}" VERBATIM)
+    COMMAND ${REMEMBER} ${out} ${sources} ${LOCK} ${PACKER} -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
+            ${NODE} ${PROJECT_SOURCE_DIR}/content/drawings/place.js ${name} ${PROJECT_BINARY_DIR}/places/${name} ${PACKER} ${PACKAGES}/node_modules/@iconify-json ${out}
+    DEPENDS ${PACKER} ${PACKAGES}/installed ${sources} COMMENT "Drawing the ${name}" VERBATIM)
 endforeach()
 
 # So are the regions of the world map, by content/drawings/regions.
@@ -76,9 +96,9 @@ foreach(script ${scripts})
   set(sources ${script} ${PROJECT_SOURCE_DIR}/content/drawings/region.js ${shared})
   list(APPEND places ${out}/pictures.json)
   add_custom_command(OUTPUT ${out}/pictures.json
-    COMMAND ${REMEMBER} ${out} ${sources} ${PROJECT_SOURCE_DIR}/programs/pack_pictures -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
-            ${NODE} ${PROJECT_SOURCE_DIR}/content/drawings/region.js ${name} ${PROJECT_BINARY_DIR}/regions/${name} $<TARGET_FILE:pack_pictures> ${PACKAGES}/node_modules/@iconify-json ${out}
-    DEPENDS pack_pictures ${PACKAGES}/installed ${sources} COMMENT "Drawing the map's ${name}" VERBATIM)
+    COMMAND ${REMEMBER} ${out} ${sources} ${LOCK} ${PACKER} -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
+            ${NODE} ${PROJECT_SOURCE_DIR}/content/drawings/region.js ${name} ${PROJECT_BINARY_DIR}/regions/${name} ${PACKER} ${PACKAGES}/node_modules/@iconify-json ${out}
+    DEPENDS ${PACKER} ${PACKAGES}/installed ${sources} COMMENT "Drawing the map's ${name}" VERBATIM)
 endforeach()
 
 # font(LilitaOne.woff PATH): PATH lies in the packages, or is a system font.
@@ -107,7 +127,8 @@ add_custom_command(OUTPUT ${CONTENT}/fonts/NotoSansCJK.ttf
 list(APPEND fonts ${CONTENT}/fonts/NotoSansCJK.ttf)
 
 # content/sounds/Sfx/ButtonClick.json becomes Audio/Sfx/ButtonClick.ogg, and so on.
-program(make_sound USES base LIBS fmt::fmt PkgConfig::sndfile PkgConfig::fluidsynth PkgConfig::libebur128)
+maker(make_sound USES base LIBS fmt::fmt PkgConfig::sndfile PkgConfig::fluidsynth PkgConfig::libebur128)
+set(PLAYER ${PROJECT_BINARY_DIR}/makers/make_sound)
 set(sounds)
 file(GLOB_RECURSE parts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/sounds/*.json)
 foreach(part ${parts})
@@ -115,8 +136,8 @@ foreach(part ${parts})
   cmake_path(REPLACE_EXTENSION name ogg)
   list(APPEND sounds ${CONTENT}/Audio/${name})
   add_custom_command(OUTPUT ${CONTENT}/Audio/${name}
-    COMMAND ${REMEMBER} ${CONTENT}/Audio/${name} ${part} ${PROJECT_SOURCE_DIR}/programs/make_sound -- $<TARGET_FILE:make_sound> /usr/share/sounds/sf2/FluidR3_GM.sf2 ${part} ${CONTENT}/Audio/${name}
-    DEPENDS make_sound ${part} COMMENT "Playing ${name}" VERBATIM)
+    COMMAND ${REMEMBER} ${CONTENT}/Audio/${name} ${part} ${PLAYER} -- ${PLAYER} /usr/share/sounds/sf2/FluidR3_GM.sf2 ${part} ${CONTENT}/Audio/${name}
+    DEPENDS ${PLAYER} ${part} COMMENT "Playing ${name}" VERBATIM)
 endforeach()
 
 # The world document and the text tables, each put together from all the files of its folder:

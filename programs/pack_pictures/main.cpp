@@ -8,10 +8,13 @@
 // size from the lower left, their pixels per unit of the world, their border, and, if much of the picture is clear,
 // the rectangles in which something lies. The bytes are red, green, blue and
 // alpha of each pixel, alpha multiplied in, rows from the top, packed by zstd.
+//
+// A drawing that this very program has painted before, for whatever copy of the project, is taken from ~/.cache/vyx.
 
 #include <cairo.h>
 #include <fmt/format.h>
 #include <librsvg/rsvg.h>
+#include <unistd.h>
 #include <zstd.h>
 
 #include <algorithm>
@@ -25,6 +28,7 @@
 #include <optional>
 #include <sstream>
 
+#include "base/digest.h"
 #include "base/fields.h"
 
 namespace fs = std::filesystem;
@@ -160,11 +164,6 @@ Surface Draw(const std::string& svg, int height, bool mirrored) {
 struct Drawing {
   Surface surface;
   double pivotX = 0.5, pivotY = 0.5;  // Its middle before it was trimmed, in parts of its size from the lower left.
-  double pixelsPerUnit = 100;
-  int border = 0;
-  std::optional<size_t> begin = {};  // In the packed file.
-  size_t bytes = 0;
-  Json filled = Json::List();
   int Width() const { return cairo_image_surface_get_width(surface.get()); }
   int Height() const { return cairo_image_surface_get_height(surface.get()); }
 };
@@ -292,12 +291,95 @@ std::string PackPixels(const Drawing& drawing) {
   return packed;
 }
 
-// Pictures that look the same share one drawing.
-using Drawings = std::map<std::tuple<std::string, int, bool, bool>, std::shared_ptr<Drawing>>;
+// How a picture is ordered: what looks the same is painted once.
+struct Order {
+  std::string Svg;
+  int Size = 0;
+  bool Mirrored = false, Trimmed = false;
+  auto operator<=>(const Order&) const = default;
+};
+
+// A drawing as the game gets it.
+struct Painting {
+  int Width = 0, Height = 0;
+  double PivotX = 0.5, PivotY = 0.5;
+  Json Filled;
+  std::string Pixels;
+  FIELDS(Width, Height, PivotX, PivotY, Filled)
+};
+
+Painting Paint(const Order& order) {
+  Drawing drawing{Draw(order.Svg, order.Size, order.Mirrored)};
+  if (order.Trimmed) Trim(drawing);
+  return {.Width = drawing.Width(),
+          .Height = drawing.Height(),
+          .PivotX = drawing.pivotX,
+          .PivotY = drawing.pivotY,
+          .Filled = FindFilled(drawing),
+          .Pixels = PackPixels(drawing)};
+}
+
+// What was painted before. Each painting is a file that begins with the digest of the rest: whatever was cut off while it
+// was written is painted anew.
+class Memory {
+public:
+  Memory() {
+    const char *cache = std::getenv("XDG_CACHE_HOME"), *home = std::getenv("HOME");
+    if (cache && *cache) folder = fs::path(cache) / "vyx";
+    else if (home && *home) folder = fs::path(home) / ".cache/vyx";
+  }
+
+  Painting Recall(const Order& order) const {
+    if (folder.empty()) return Paint(order);
+    std::string of = fmt::format("{} {} {} {} {}", program, order.Size, order.Mirrored, order.Trimmed, order.Svg);
+    fs::path path = folder / (MD5::Md5Sum(of) + ".picture");
+    if (std::optional<Painting> known = Read(path)) return *known;
+    Painting painting = Paint(order);
+    Write(path, painting);
+    return painting;
+  }
+
+private:
+  static std::optional<Painting> Read(const fs::path& path) {
+    if (!fs::exists(path)) return {};
+    std::string text = ReadText(path);
+    if (text.size() < digestSize ||
+        MD5::Md5Sum(std::string_view(text).substr(digestSize)) != text.substr(0, digestSize))
+      return {};
+    std::error_code unimportant;  // Those that nobody has used for a month are thrown away.
+    fs::last_write_time(path, fs::file_time_type::clock::now(), unimportant);
+    size_t line = text.find('\n');
+    auto painting = ReadRecord<Painting>(Json::Parse(text.substr(digestSize, line - digestSize), path.string()));
+    painting.Pixels = text.substr(line + 1);
+    return painting;
+  }
+
+  void Write(const fs::path& path, const Painting& painting) const {
+    std::string text = WriteRecord(painting).Write() + '\n' + painting.Pixels;
+    fs::path unfinished = fmt::format("{}.{}", path.string(), getpid());
+    std::error_code error;
+    fs::create_directories(folder, error);
+    if (std::ofstream file(unfinished, std::ios::binary); !(file << MD5::Md5Sum(text) << text).flush()) return;
+    fs::rename(unfinished, path, error);
+  }
+
+  static constexpr size_t digestSize = 32;
+  fs::path folder;
+  std::string program = MD5::Md5Sum(ReadText("/proc/self/exe"));
+};
+
+// Of one family, by how they were ordered.
+struct Packed {
+  Painting painting;
+  double pixelsPerUnit = 100;
+  int border = 0;
+  std::optional<size_t> begin = {};  // In the packed file.
+};
+using Drawings = std::map<Order, std::shared_ptr<Packed>>;
 
 struct NamedDrawing {
   std::string name;
-  std::shared_ptr<Drawing> drawing;
+  std::shared_ptr<Packed> drawing;
 };
 
 // All at once, so that two colours can change places.
@@ -310,7 +392,7 @@ void Recolor(std::string& svg, const Lib::DbDictionary<std::string, std::string>
   }
 }
 
-std::vector<NamedDrawing> DrawList(const fs::path& path, Icons& icons, Drawings& drawings) {
+std::vector<NamedDrawing> DrawList(const fs::path& path, Icons& icons, const Memory& memory, Drawings& drawings) {
   std::vector<NamedDrawing> pictures;
   auto list = ReadRecord<PictureList>(Json::Parse(ReadText(path), path.string()), {.RefuseUnknown = true});
   for (const auto& [name, value] : list.Pictures) {
@@ -324,12 +406,12 @@ std::vector<NamedDrawing> DrawList(const fs::path& path, Icons& icons, Drawings&
                             ? ReadText(path.parent_path() / picture.Icon)
                             : icons.Svg(picture.Icon, picture.Color.empty() ? list.Color : picture.Color, ink);
       Recolor(svg, picture.Colors);
-      auto& drawing = drawings[{svg, size, picture.Mirrored, list.Trimmed}];
+      Order order{.Svg = svg, .Size = size, .Mirrored = picture.Mirrored, .Trimmed = list.Trimmed};
+      auto& drawing = drawings[order];
       if (!drawing) {
-        drawing = std::make_shared<Drawing>(Draw(svg, size, picture.Mirrored));
+        drawing = std::make_shared<Packed>(memory.Recall(order));
         if (picture.Units > 0) drawing->pixelsPerUnit = size / picture.Units;
         drawing->border = picture.Border;
-        if (list.Trimmed) Trim(*drawing);
       }
       for (std::string full : list.As) {
         if (size_t star = full.find('*'); star != std::string::npos) full.replace(star, 1, name);
@@ -353,28 +435,27 @@ void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& inde
   fs::path packed = fs::path(index).replace_extension(".bin");
   std::ofstream pixels(packed, std::ios::binary);
   Icons icons(iconFolder);
+  Memory memory;
   Drawings drawings;
   std::map<std::string, fs::path> owners;
   Json places = Json::Object();
   for (const fs::path& path : lists) {
-    for (const auto& [name, drawing] : DrawList(path, icons, drawings)) {
+    for (const auto& [name, drawing] : DrawList(path, icons, memory, drawings)) {
       auto [owner, isNew] = owners.try_emplace(name, path);
       if (!isNew) throw Error(path.string() + ": " + name + " is already in " + owner->second.string());
+      const Painting& painting = drawing->painting;
       if (!drawing->begin) {
-        std::string bytes = PackPixels(*drawing);
         drawing->begin = static_cast<size_t>(pixels.tellp());
-        drawing->bytes = bytes.size();
-        if (drawing->border == 0) drawing->filled = FindFilled(*drawing);
-        pixels << bytes;
+        pixels << painting.Pixels;
       }
-      Json place = Json::List({*drawing->begin, drawing->bytes, drawing->Width(), drawing->Height()});
-      bool isFilled = drawing->filled.Size() == 0;
-      if (drawing->pivotX != 0.5 || drawing->pivotY != 0.5 || drawing->pixelsPerUnit != 100 || drawing->border > 0 ||
+      Json place = Json::List({*drawing->begin, painting.Pixels.size(), painting.Width, painting.Height});
+      bool isFilled = drawing->border > 0 || painting.Filled.Size() == 0;
+      if (painting.PivotX != 0.5 || painting.PivotY != 0.5 || drawing->pixelsPerUnit != 100 || drawing->border > 0 ||
           !isFilled) {
-        for (double number : {drawing->pivotX, drawing->pivotY, drawing->pixelsPerUnit}) place.Add(number);
+        for (double number : {painting.PivotX, painting.PivotY, drawing->pixelsPerUnit}) place.Add(number);
       }
       if (drawing->border > 0 || !isFilled) place.Add(drawing->border);
-      if (!isFilled) place.Add(drawing->filled);
+      if (!isFilled) place.Add(painting.Filled);
       places.Set(name, place);
     }
   }

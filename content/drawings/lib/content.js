@@ -5,7 +5,7 @@ const sharp = require('sharp');
 const { UNIT, strikeOf } = require('../cast/clips.js');
 const { figuresOf } = require('../cast/figures.js');
 const { drawBody, pointOn } = require('./bodies.js');
-const { definitionsOf } = require('./paint.js');
+const { definitionsOf, withOwnIds } = require('./paint.js');
 
 const SPACES = 'xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"';
 const NOT_BODY = ['Weapon', 'Shield', 'Banner', 'WingFront', 'WingBack', 'Antlers', 'Fuse', 'Tail', 'Bow'];
@@ -57,7 +57,8 @@ const writePictures = (name, list) => writeFile(path.join(out, 'pictures', `${na
 /** The file of a picture; box says which part of the drawing it shows. */
 const writeSvg = (name, drawing, { left, top, width, height }) => {
   const view = `viewBox="${round(left)} ${round(top)} ${round(width)} ${round(height)}"`;
-  writeFile(path.join(out, 'pictures', `${name}.svg`), `<svg ${SPACES} ${view}>${definitionsOf(drawing)}${drawing}</svg>\n`);
+  const svg = `<svg ${SPACES} ${view}>${definitionsOf(drawing)}${drawing}</svg>\n`;
+  writeFile(path.join(out, 'pictures', `${name}.svg`), withOwnIds(svg));
 };
 
 /** What a drawing really covers: {left, top, width, height}, or null for nothing. */
