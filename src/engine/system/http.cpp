@@ -162,11 +162,11 @@ void Http::Update() {
   int running = 0;
   curl_multi_perform(state->multi, &running);
   curl_multi_perform(state->multi, &running);  // A connection on this machine stands by now: it needn't wait a frame.
-  // Time that is moved by hand would run away from the network: it stands still for a second, and then goes as slowly.
+  // Time that is moved by hand would run away from the network: it stands still for two seconds, then goes as slowly.
   auto now = std::chrono::steady_clock::now;
   auto isPatient = [&, before = running] {
     return running == before && std::ranges::any_of(state->running, [&](const auto& transfer) {
-             return now() - transfer->start < std::chrono::seconds(1);
+             return now() - transfer->start < std::chrono::seconds(2);
            });
   };
   if (running > 0 && Clock::IsByHand()) {
