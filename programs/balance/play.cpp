@@ -1,7 +1,10 @@
 #include "play.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <optional>
 #include <random>
+#include <thread>
 
 #include "battle/scenario/scenario.h"
 #include "battle/sim/ai/placement_evaluator.h"
@@ -20,14 +23,25 @@ public:
 
   void Think() {
     const auto& hand = battle.GetBattleModel(summoner)->Hand().Visible();
-    if (!next) next = hand[random() % hand.size()];
-    if (!next->Available()) return;
+    if (!next && !hand.empty()) next = hand[random() % hand.size()];
+    if (next && next->Available()) Play();
+  }
+
+  void PlayWhatIsLit() {
+    auto hand = battle.GetBattleModel(summoner)->Hand().Visible();
+    std::erase_if(hand, [](const BattleUiButtonModel* card) { return !card->Available(); });
+    if (hand.empty()) return;
+    next = hand[random() % hand.size()];
+    Play();
+  }
+
+private:
+  void Play() {
     if (!battle.Lookup.EffectStats.Has(next->Entity)) next->Use();
     else Aim();
     next = nullptr;
   }
 
-private:
   // Spells come where most are fighting, and only for two or more.
   void Aim() {
     if (!battle.Lookup.Stats[next->Entity]->EffectOnly) {
@@ -87,25 +101,60 @@ private:
   bool isSpending = false;
 };
 
+// Looks around for some seconds before each card, and every fifth is just one that has lit up.
+class Beginner {
+public:
+  Beginner(BattleLogic& battle, int seed)
+      : battle(battle), whim(battle, battle.PlayerId, seed), random(static_cast<unsigned>(seed)) {
+    battle.GetBattleModel(battle.PlayerId)->OnButtonUsed.Add([this](int) {
+      played++;
+      next = this->battle.PlayTime + shortest + static_cast<int>(random() % (longest - shortest));
+    });
+  }
+
+  void Think() {
+    bool isLooking = battle.PlayTime < next, hasWhim = played % 5 == 4;
+    battle.SetAutoplay(!isLooking && !hasWhim);
+    if (!isLooking && hasWhim) whim.PlayWhatIsLit();
+  }
+
+private:
+  static constexpr int shortest = 2000, longest = 4000;
+  BattleLogic& battle;
+  FairPlayer whim;
+  std::minstd_rand random;
+  int played = 0, next = shortest;
+};
+
 }  // namespace
 
+int Threads() {
+  const char* jobs = std::getenv("JOBS");
+  return std::max(1, jobs ? std::atoi(jobs) : static_cast<int>(std::thread::hardware_concurrency()));
+}
+
 MissionRecordData PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
-                             const std::function<void(BattleConfig&)>& prepare) {
+                             const std::function<void(BattleConfig&)>& prepare, Skill skill,
+                             const std::function<void(BattleLogic&)>& watch) {
   BattleConfig config(data, rules, seed);
   prepare(config);
   bool isFair = config.Mode == BattleModes::Validation;
   NoPictures pictures;
   BattleHost host{.Visuals = pictures, .Skills = std::make_unique<Skills::SkillFactory>(), .AutoPlay = !isFair};
   BattleLogic battle(std::move(config), std::move(host));
+  if (watch) watch(battle);
   battle.InitEntities();
   FairPlayer left(battle, battle.PlayerId, seed * 2), right(battle, battle.EnemyId, seed * 2 + 1);
   PatientPlayer person(battle);
+  std::optional<Beginner> beginner;
+  if (skill == Skill::Beginner) beginner.emplace(battle, seed);
   constexpr int longest = 600'000;
   while (!battle.GameOver && battle.PlayTime < longest) {
     battle.Update(BattleLogic::FRAME_LIMIT_MS);
     if (battle.GameOver) break;
     if (!isFair) {
-      person.Think();
+      if (beginner) beginner->Think();
+      else person.Think();
       continue;
     }
     left.Think();

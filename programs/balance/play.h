@@ -7,10 +7,16 @@
 
 using namespace App;
 
+int Threads();  // As many as the machine has, or as JOBS says.
+
+enum class Skill { Practised, Beginner };
+
 // The log of a battle that is played to its end without a picture. `prepare` sets up who meets whom. The game's own
 // mind plays the left side, unless nobody plays the right one (Validation): then both play their cards in turn.
 Battle::MissionRecordData PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
-                                     const std::function<void(Battle::BattleConfig&)>& prepare);
+                                     const std::function<void(Battle::BattleConfig&)>& prepare,
+                                     Skill skill = Skill::Practised,
+                                     const std::function<void(Battle::BattleLogic&)>& watch = {});
 
 // Of the left side. It is half of one when the time was over.
 double Win(const Battle::MissionRecordData& record);
@@ -19,5 +25,8 @@ int Seconds(const Battle::MissionRecordData& record);
 // How often decks with each card win, in many battles of random decks: with 50 % it's as good as the others.
 void CompareCards(const Db::Data& data, int battles);
 
-// New players go over the map, battle after battle, by the rules of the game's server.
-void SendPlayers(const Db::Data& data, int players, int first);
+// Whether every card of every level holds its own against the same card one level lower. Tells which ones don't.
+bool CompareLevels(const Db::Data& data, int battles);
+
+// New players go over the map, battle after battle, by the rules of the game's server: good ones and beginners.
+void SendPlayers(const Db::Data& data, int players, int first, int battlesADay);

@@ -20,7 +20,6 @@ using Usr::Data::CardInfo;
 
 namespace {
 
-constexpr int BattlesADay = 25;  // An evening of about an hour.
 constexpr int Days = 30;
 constexpr int64_t BetweenBattles = 45'000;
 
@@ -29,6 +28,7 @@ struct Stage {
   double reached = 0, won = 0, tries = 0;
   double day = 0, level = 0, cardLevel = 0, power = 0, seconds = 0;  // Sums over those who won.
   double needle = 0;                                                 // Over all tries: their power by the opponents'.
+  double Percent() const { return 100 * won / std::max(tries, 1.0); }
   void Add(const Stage& other) {
     reached += other.reached, won += other.won, tries += other.tries, day += other.day, level += other.level;
     cardLevel += other.cardLevel, power += other.power, seconds += other.seconds, needle += other.needle;
@@ -64,8 +64,15 @@ struct Result {
 // Somebody who has just found the game. All that they get and pay goes by the server's rules.
 class NewPlayer {
 public:
-  NewPlayer(const Db::Data& data, Server::Store& store, const Server::Rules& rules, int seed)
-      : data(data), store(store), rules(rules), seed(seed), account(Server::NewAccount(data, store, now)) {}
+  NewPlayer(const Db::Data& data, Server::Store& store, const Server::Rules& rules, int seed, int battlesADay,
+            Skill skill = Skill::Practised)
+      : data(data),
+        store(store),
+        rules(rules),
+        battlesADay(battlesADay),
+        skill(skill),
+        seed(seed),
+        account(Server::NewAccount(data, store, now)) {}
 
   // Never tries a card that is won on the way.
   void KeepFirstCards() {
@@ -79,8 +86,9 @@ public:
     for (int day = 0; day < days; day++) {
       if (day == 1) WonOnFirstEvening = MissionsWon();
       int losses = 0;
+      levelsToday = 0;
       int64_t evening = now;
-      for (int battle = 0; battle < BattlesADay; battle++) {
+      for (int battle = 0; battle < battlesADay; battle++) {
         now += BetweenBattles;
         PrepareForBattle();
         const Db::Mission* mission = NextMission();
@@ -149,6 +157,7 @@ private:
     for (const auto& [id, mission] : data.Missions) {
       bool isOpen = mission.PreviousMissionId.empty() || IsFinished(mission.PreviousMissionId);
       if (mission.MissionType == Db::MissionTypes::Event || !isOpen || IsFinished(id)) continue;
+      if (mission.MissionType == Db::MissionTypes::MapCamp && skill == Skill::Beginner) continue;
       if (!next || place(mission) < place(*next)) next = &mission;
     }
     return next;
@@ -171,13 +180,21 @@ private:
     // The lowest cards first, as they cost least.
     auto cards = profile.Cards.OwnedCards.Items();
     std::ranges::stable_sort(cards, std::less(), &CardInfo::Level);
-    for (const CardInfo& card : cards) Ask(LevelUpUnitRequest{.UnitId = card.Id});
+    for (const CardInfo& card : cards) {
+      if (skill == Skill::Beginner && levelsToday == 2) break;
+      levelsToday += Ask(LevelUpUnitRequest{.UnitId = card.Id});
+    }
     ChooseTeam();
   }
 
-  // The best cards, but no more than two spells. Who has lost three times tries others, as Wick says.
+  // The best cards, but no more than two spells. Who has lost three times tries others, as Wick says. Beginners take the
+  // newest ones.
   void ChooseTeam() {
     auto cards = account.Profile.Cards.OwnedCards.Items();
+    if (skill == Skill::Beginner) {
+      std::ranges::reverse(cards);
+      return Take(cards);
+    }
     if (!kept.empty()) std::erase_if(cards, [&](const CardInfo& card) { return !kept.contains(card.Id); });
     auto worth = [&](const CardInfo& card) {
       return std::pair(card.Level, Db::RarityIndex(data.Units[card.Id].Rarity));
@@ -189,6 +206,10 @@ private:
       auto tried = static_cast<std::ptrdiff_t>(std::min<size_t>(cards.size(), Usr::Data::CardTeams::MaxInTeam + 4));
       std::shuffle(cards.begin(), cards.begin() + tried, std::minstd_rand(static_cast<unsigned>(seed)));
     }
+    Take(cards);
+  }
+
+  void Take(const std::vector<CardInfo>& cards) {
     UpdateTeamRequest request;
     auto& team = request.Teams.emplace().emplace_back();
     for (size_t i = 0; i < std::min<size_t>(cards.size(), Usr::Data::CardTeams::MaxInTeam); i++) {
@@ -208,10 +229,13 @@ private:
     int foes = isMatch ? data.Utils.CalculateTeamPower(opponent.Units)
                        : data.Utils.CalculateTeamPower(mission.EnemyTeam->Units);
     powers = static_cast<double>(Me().TeamPower) / std::max(1, foes);
-    auto record = PlayBattle(data, battleRules, seed++, [&](BattleConfig& config) {
-      if (isMatch) config.InitPvpBattle(BattleModes::Pvp, arena, Me(), opponent, false, &mission, &place);
-      else config.InitScriptedBattle(Me(), &mission, &place);
-    });
+    auto record = PlayBattle(
+        data, battleRules, seed++,
+        [&](BattleConfig& config) {
+          if (isMatch) config.InitPvpBattle(BattleModes::Pvp, arena, Me(), opponent, false, &mission, &place);
+          else config.InitScriptedBattle(Me(), &mission, &place);
+        },
+        skill);
     now += Seconds(record) * 1000;
     Ask(FinishMissionRequest{.LevelId = mission.Id,
                              .Record = record,
@@ -227,10 +251,12 @@ private:
     Ask(StartPvpMissionRequest{.Arena = arena}, &start);
     const Db::Mission& mission = data.Missions.begin()->second;
     Db::MissionEnvSetup place{.Length = mission.Length};
-    auto record =
-        PlayBattle(data, data.Utils.SelectBattleSettings("", arena, "Pvp", ""), seed++, [&](BattleConfig& config) {
+    auto record = PlayBattle(
+        data, data.Utils.SelectBattleSettings("", arena, "Pvp", ""), seed++,
+        [&](BattleConfig& config) {
           config.InitPvpBattle(BattleModes::Pvp, arena, Me(), opponent, false, &mission, &place);
-        });
+        },
+        skill);
     now += Seconds(record) * 1000;
     Ask(FinishPvpMissionRequest{.Arena = arena,
                                 .Record = record,
@@ -253,7 +279,10 @@ private:
   const Db::Data& data;
   Server::Store& store;
   const Server::Rules& rules;
+  const int battlesADay;
+  const Skill skill;
   int seed;
+  int levelsToday = 0;
   int64_t now = 1'700'000'000'000;
   Server::Account account;
   std::string last;
@@ -262,27 +291,42 @@ private:
   std::set<std::string> kept;  // The only cards in the team, if there are any.
 };
 
+// The share of the tries that they win in each region, and at the hardest mission.
+void PrintRegions(const Db::Data& data, const Result& result, const char* who) {
+  std::map<std::pair<int, int>, Stage> regions;
+  std::pair<double, std::string> hardest{100, ""};
+  for (const auto& [id, stage] : result.Stages) {
+    const Db::Mission& mission = data.Missions[id];
+    regions[{mission.League, mission.Tier}].Add(stage);
+    if (stage.tries > 0) hardest = std::min(hardest, {stage.Percent(), id});
+  }
+  fmt::print("\nRegions, {}:", who);
+  for (const auto& [region, stage] : regions) fmt::print(" {:.0f} %", stage.Percent());
+  fmt::print(", the hardest mission {:.0f} % ({})\n", hardest.first, hardest.second);
+}
+
 }  // namespace
 
-void SendPlayers(const Db::Data& data, int players, int first) {
+void SendPlayers(const Db::Data& data, int players, int first, int battlesADay) {
   struct Group {
-    Result All, FirstCards;
+    Result All, FirstCards, Beginners;
     double WonWithAll = 0, WonWithFirst = 0;
   };
   auto send = [&](Group& group, int from, int step) {
     Server::Store store(":memory:");
     Server::Rules rules;
     for (int i = first + from; i < first + players; i += step) {
-      NewPlayer player(data, store, rules, i * 10'000 + 1);
+      NewPlayer player(data, store, rules, i * 10'000 + 1, battlesADay);
       player.Play(group.All, Days);
       group.WonWithAll += player.WonOnFirstEvening;
-      NewPlayer keeper(data, store, rules, i * 10'000 + 1);
+      NewPlayer keeper(data, store, rules, i * 10'000 + 1, battlesADay);
       keeper.KeepFirstCards();
       keeper.Play(group.FirstCards, 1);
       group.WonWithFirst += keeper.WonOnFirstEvening;
+      NewPlayer(data, store, rules, i * 10'000 + 1, battlesADay, Skill::Beginner).Play(group.Beginners, Days);
     }
   };
-  std::vector<Group> groups(std::max(1U, std::thread::hardware_concurrency()));
+  std::vector<Group> groups(static_cast<size_t>(Threads()));
   std::vector<std::jthread> threads;
   for (size_t i = 0; i < groups.size(); i++)
     threads.emplace_back(send, std::ref(groups[i]), static_cast<int>(i), static_cast<int>(groups.size()));
@@ -291,6 +335,7 @@ void SendPlayers(const Db::Data& data, int players, int first) {
   for (const Group& group : groups) {
     sum.All.Add(group.All);
     sum.FirstCards.Add(group.FirstCards);
+    sum.Beginners.Add(group.Beginners);
     sum.WonWithAll += group.WonWithAll;
     sum.WonWithFirst += group.WonWithFirst;
   }
@@ -300,19 +345,23 @@ void SendPlayers(const Db::Data& data, int players, int first) {
     const Db::Mission& mission = data.Missions[stage.first];
     return std::tuple(mission.League, mission.Tier, mission.Order);
   });
-  fmt::print("{} players who fight {} battles a day, some of them in the arena\n\n", players, BattlesADay);
+  fmt::print("{} players who fight {} battles a day, some of them in the arena\n\n", players, battlesADay);
   fmt::print(
-      "mission           reached  won   % of tries   day  level  cards  power  needle  seconds   first cards only, "
-      "first evening\n");
+      "mission           reached  won   % of tries  beginners   day  level  cards  power  needle  seconds   first "
+      "cards "
+      "only, first evening\n");
   for (const auto& [id, stage] : path) {
     double won = std::max(stage.won, 1.0);
-    fmt::print("{:<17} {:7.0f} {:4.0f} {:11.0f} {:6.1f} {:6.1f} {:6.1f} {:6.0f} {:7.2f} {:8.0f}", id, stage.reached,
-               stage.won, 100 * stage.won / stage.tries, stage.day / won, stage.level / won, stage.cardLevel / won,
-               stage.power / won, stage.needle / stage.tries, stage.seconds / won);
+    fmt::print("{:<17} {:7.0f} {:4.0f} {:11.0f} {:10.0f} {:5.1f} {:6.1f} {:6.1f} {:6.0f} {:7.2f} {:8.0f}", id,
+               stage.reached, stage.won, stage.Percent(), sum.Beginners.Stages[id].Percent(), stage.day / won,
+               stage.level / won, stage.cardLevel / won, stage.power / won, stage.needle / stage.tries,
+               stage.seconds / won);
     const Stage& kept = sum.FirstCards.Stages[id];
-    if (kept.tries > 0) fmt::print("   {:.0f} won, {:.0f} % of tries", kept.won, 100 * kept.won / kept.tries);
+    if (kept.tries > 0) fmt::print("   {:.0f} won, {:.0f} % of tries", kept.won, kept.Percent());
     fmt::print("\n");
   }
+  PrintRegions(data, sum.All, "good players");
+  PrintRegions(data, sum.Beginners, "beginners");
   fmt::print("\nThe needle says   tries  won\n");
   for (const Reading& at : sum.All.Needle)
     fmt::print("{:<17} {:5} {:3.0f} %\n", at.Word, at.Tries, 100.0 * at.Won / std::max(1, at.Tries));

@@ -238,6 +238,22 @@ public:
     }
   }
 
+  void CheckTalents() {
+    bool isRandom = document["RandomDecks"]["Enabled"] == Json(true);  // Then a unit's own button does nothing.
+    for (auto [card, talents] : document["MinionPerks"]) {
+      std::set<std::string> learned;
+      for (auto [none, talent] : talents) {
+        std::string perk = talent["Perk"].IsText() ? talent["Perk"].Text() : "";
+        if (!learned.insert(perk).second) Complain("MinionPerks.{}: it learns {} twice", card, perk);
+        Walk(document["PerkConstructs"][perk], "**.Type", "", [&](const std::string&, const std::string& type) {
+          if (isRandom && type == "CastEffect") {
+            Complain("MinionPerks.{}: {} gives a button, which nobody can press while RandomDecks are on", card, perk);
+          }
+        });
+      }
+    }
+  }
+
   // What opens at a level instead of a mission isn't compared.
   void CheckLessons() {
     for (auto [none, lesson] : document["TutorialFlow"]) {
@@ -487,6 +503,7 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   for (const JsonError& error : misread) checker.Problems.push_back(error.what());
 
   checker.CheckLinks();
+  checker.CheckTalents();
   checker.CheckLessons();
   for (const auto& [language, texts] : tables) checker.CheckTexts(language, texts);
   CheckTranslations(tables, checker);

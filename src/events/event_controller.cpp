@@ -184,13 +184,7 @@ void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
 }
 
 void EventController::OpenShop(const Db::Cost& cost) {
-  auto flow = std::make_shared<NotEnoughResFlow>();
-  flow->OpenFromWindows = {Name()};
-  flow->OnClose = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
-  flow->OnSuccess = [windows = Context->WindowManager, name = Name()] {
-    UiUtils::AcquireHud();
-    windows->SetWindowActive(name, true);
-  };
+  auto flow = NotEnoughResFlow::BackTo(Name());
   std::string category = cost.Hard > 0 ? "GemsShopCategory" : "CoinsShopCategory";
   UiMessageBox::OpenNotEnoughResources(cost, [=] { HudHelper::OpenShop(category, flow); });
 }

@@ -101,9 +101,7 @@ void HunterResultController::Init(const std::any& param) {
     int worth = i < points.size() ? points[i] : 0;
     const int* killed = battle.HunterKills.Find(rarity);
     int count = killed ? *killed : 0;
-    std::string key = "STR_";
-    for (char c : rarity) key += static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
-    Rows[i].Name->SetText(fmt::format("{} ({} {})", Translate(key), worth, Translate("STR_PTS")));
+    Rows[i].Name->SetText(fmt::format("{} ({} {})", TextUtils::GetUnitRarity(rarity), worth, Translate("STR_PTS")));
     Rows[i].Kills->SetText(std::to_string(count));
     Rows[i].Score->SetText(TextUtils::GetNumberWithSpacing(count * worth));
     score += count * worth;

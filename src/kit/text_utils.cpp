@@ -106,6 +106,11 @@ std::string GetSpellName(std::string_view spellId) {
   return Translate(KeyOf(words, spellId, ""));
 }
 
+std::string GetSummonerName(const Db::Data& data, std::string_view id) {
+  const Db::EnemySummonerDefinition* known = data.EnemySummoners.Find(id);
+  return known ? Translate(known->Name) : std::string(id);
+}
+
 std::string GetSummonerGearType(std::string_view gearId, std::string_view slotType) {
   static constexpr Word words[] = {{"hair", "STR_HAIR"},     {"hat", "STR_HAT"},   {"shorts", "STR_SHORTS"},
                                    {"tshirt", "STR_TSHIRT"}, {"logo", "STR_LOGO"}, {"skirt", "STR_SKIRT"},

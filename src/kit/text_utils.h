@@ -27,6 +27,7 @@ std::string GetUnitDescription(std::string_view descriptionKey);
 std::string GetPerkName(std::string_view nameKey);
 std::string GetKickReason(std::string_view reason);
 std::string GetSpellName(std::string_view spellId);
+std::string GetSummonerName(const Db::Data& data, std::string_view id);  // Of those whom one meets, or the id.
 std::string GetSummonerGearType(std::string_view gearId, std::string_view slotType);
 std::string GetMissionName(const Db::Mission& mission);
 

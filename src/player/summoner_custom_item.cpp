@@ -5,12 +5,10 @@
 #include "res/async_resource_factory.h"
 #include "res/resource_manager.h"
 #include "ui/game.h"
-#include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
 
-using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
 void SummonerCustomItemCntr::Created() {
@@ -39,8 +37,7 @@ static bool IsBaseBody(const std::string& id) {
 static std::string NameOfBody(const std::string& body) {
   const Usr::User& player = Player();
   if (IsBaseBody(body)) return TextUtils::GetPlayerName(player.Profile.Name);
-  const Db::EnemySummonerDefinition* somebody = player.Data.EnemySummoners.Find(body);
-  return somebody ? Translate(somebody->Name) : body;
+  return TextUtils::GetSummonerName(player.Data, body);
 }
 
 void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& body, bool owned, OnClick onClick) {

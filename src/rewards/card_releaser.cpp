@@ -6,6 +6,7 @@
 
 #include "base/text.h"
 #include "cards/base_card_content_loader.h"
+#include "data/user.h"
 #include "engine/core/needs.h"
 #include "engine/core/templates.h"
 #include "kit/text_utils.h"
@@ -162,7 +163,8 @@ void CardReleaser::Build(const GearData& gear) {
   CounterBarUnits->Owner()->SetActive(false);
   CounterBarResources->Owner()->SetActive(false);
   UpgradeAvailable->SetActive(false);
-  Rarity->SetText(TextUtils::GetSummonerGearType(gear.GearId, gear.Type));
+  Rarity->SetText(isBody ? TextUtils::GetSummonerName(Player().Data, gear.GearId)
+                         : TextUtils::GetSummonerGearType(gear.GearId, gear.Type));
   Level->SetText("");
   HeroName->SetText(Translate(isBody ? "STR_SUMMONER_SKIN" : "STR_SUMMONER_GEAR"));
   BaseCardContentLoader::FillCard(*card, gear.GearId, gear.Type, gear.Icon);

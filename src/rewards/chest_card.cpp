@@ -11,7 +11,6 @@
 #include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/sound_manager.h"
-#include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -124,8 +123,7 @@ void ItemChestCardController::ShowGear() {
   auto gear = std::ranges::find(data.SummonerGear, Id, &Db::SummonerGearDefinition::ID);
   if (gear == data.SummonerGear.end()) return ImgIcon->SetPicture(Context->AsyncFactory->GetPlaceholderIcon());
   if (gear->Type == "bodyId") {
-    const Db::EnemySummonerDefinition* known = data.EnemySummoners.Find(Id);
-    LblCount->SetText(known ? Lib::Ui::Translate(known->Name) : Id);
+    LblCount->SetText(TextUtils::GetSummonerName(data, Id));
     auto show = [image = ImgIcon](Ref<const Sprite> picture) {
       if (picture) image->SetPicture(picture);
     };

@@ -86,8 +86,7 @@ void VersusWindowDataLoader::LoadEnemy(const std::string& name, int level, int p
 }
 
 std::string VersusWindowDataLoader::GetEnemyName(const std::string& name) const {
-  const Db::EnemySummonerDefinition* boss = Player().Data.EnemySummoners.Find(name);
-  return boss ? Translate(boss->Name) : name;
+  return TextUtils::GetSummonerName(Player().Data, name);
 }
 
 // Missions on the map's way are counted. Camps lie beside it, and an event has a name of its own.

@@ -20,15 +20,17 @@ constexpr float friendsApart = 0.95f, closest = 0.6f, fullDepth = 0.7f;
 // In a crowd whoever stands deeper looks over the heads of others, if there is room for a face above them.
 constexpr float lookingOver = 0.3f, face = 0.7f, faceOfGiants = 0.45f, besideEachOther = 0.85f;
 constexpr float farthest = 2.2f, farthestInCrowd = 2.7f, summonersFarthest = 0.45f;
-constexpr float behindSummoner = 0.9f;  // There the picture ends.
-constexpr float fightingDepth = 1.8f;   // Behind the border. Further back one walks past those who stand.
-constexpr float passed = 0.6f;          // Whoever is so far behind a foe has jumped there.
-constexpr float striking = 0.8f;        // Of the way, so that a blow is a step forward.
+constexpr float mostGained = 2.5f;     // So far a fight moves away from the summoner for whom it is fought.
+constexpr float yieldsMore = 1;        // Its attackers, than in the open field.
+constexpr float aroundIt = 3;          // Who is further off stands as it did.
+constexpr float fightingDepth = 1.8f;  // Behind the border. Further back one walks past those who stand.
+constexpr float passed = 0.6f;         // Whoever is so far behind a foe has jumped there.
+constexpr float striking = 0.8f;       // Of the way, so that a blow is a step forward.
 
 // All places are seen from the side's own end of the lane: ahead is plus.
 struct Fighter {
   Visual* Body;
-  float At;     // In the battle.
+  float At;     // In the battle, and with all who fight there once they have made room for a summoner's defenders.
   float Half;   // Of its width.
   float Depth;  // In the picture, from its feet up.
   float Top;
@@ -36,7 +38,7 @@ struct Fighter {
   bool Walks;
   bool Waits = false;  // It would walk on if others let it.
   float Border = 0;    // It stays behind it.
-  float Yields = 0;    // So far back, if it has to.
+  float Yields = 0;    // So far back, if it has to. Below 0 it has to come forward, out from behind its summoner.
   float To = 0;
   bool HasJumped = false;
   bool IsSummoner() const { return Body->Type == VisType::Character; }
@@ -58,35 +60,59 @@ void Collect(Fighters& line, const std::vector<Ref<Visual>>& bodies, CombatSide 
                     .Order = at + 0.5f * body->Aside() * ahead,
                     .Walks = body->AnimatorTrigger == Defs::Triggers::Move});
   }
-  auto summoner = std::ranges::find_if(line, &Fighter::IsSummoner);
-  for (Fighter& one : line) {
-    float room = summoner == line.end() ? farthestInCrowd : one.At - summoner->At + behindSummoner;
-    one.Yields = one.Body->IsRooted ? 0
-                 : one.IsSummoner() ? summonersFarthest
-                                    : std::clamp(room, 0.2f, farthestInCrowd);
-  }
 }
 
-// Past most of the other side: it fights behind their line.
+bool IsPast(const Fighter& one, const Fighter& foe) { return one.At + foe.At > passed; }
+
+// Past most of the other side: it fights behind their line. Or past their summoner: it digs on, out of the field.
 bool IsPastThem(const Fighter& one, const Fighters& foes) {
+  if (std::ranges::any_of(foes, [&](const Fighter& foe) { return foe.IsSummoner() && IsPast(one, foe); })) return true;
   auto isUnit = [](const Fighter& foe) { return !foe.IsSummoner(); };
-  auto isBehind = [&](const Fighter& foe) { return isUnit(foe) && one.At + foe.At > passed; };
+  auto isBehind = [&](const Fighter& foe) { return isUnit(foe) && IsPast(one, foe); };
   return 2 * std::ranges::count_if(foes, isBehind) > std::ranges::count_if(foes, isUnit);
 }
 
 float Reach(const Fighter& one) { return foesApart * one.Half + foesGap / 2; }
+float Lack(const Fighter& one, const Fighter& foe) { return Reach(one) + Reach(foe) + one.At + foe.At; }
 
-// Walls don't slide. One that comes where another stands finds its place beside it before anybody sees it.
-void StandFirm(Fighter& one, std::span<const Fighter> line) {
+// Nobody has seen it yet.
+bool IsHidden(const Fighter& one) {
   const auto& pictures = one.Body->CommonReset.Sprites;
-  bool isHidden = !pictures.empty() && pictures[0].Renderer && pictures[0].Renderer->Color.a == 0;
-  float ahead = Battle::Forward(one.Body->Side);
-  one.To = one.At + (isHidden ? 0 : one.Body->Aside() * ahead);
-  if (!isHidden) return;
+  return !pictures.empty() && pictures[0].Renderer && pictures[0].Renderer->Color.a == 0;
+}
+
+// A summoner steps back from whoever strikes him, and who defends him stands before him, where one sees it. Whoever
+// only walks past keeps its way, and walls don't slide.
+void FindLimits(Fighters& line, const Fighters& foes) {
+  auto summoner = std::ranges::find_if(line, &Fighter::IsSummoner);
+  if (summoner != line.end()) {
+    float lack = 0;
+    for (const Fighter& foe : foes) {
+      if (!IsPast(foe, *summoner)) lack = std::max(lack, Lack(*summoner, foe));
+    }
+    summoner->At -= std::min(lack / 2, summonersFarthest);
+  }
+  for (Fighter& one : line) {
+    if (one.IsSummoner()) continue;
+    one.Yields = farthestInCrowd;
+    float aside = one.Body->Aside() * Battle::Forward(one.Body->Side);
+    if (summoner != line.end()) {
+      float least = summoner->At + friendsApart * (summoner->Half + one.Half);
+      if (one.Walks) least = std::min(least, one.At + std::max(0.f, aside));
+      one.Yields = std::min(one.At - least, farthestInCrowd);
+    }
+    if (one.Body->IsRooted) one.Yields = IsHidden(one) ? std::min(one.Yields, 0.f) : -aside;
+  }
+}
+
+// A wall that comes where another stands finds its place beside it.
+void StandFirm(Fighter& one, std::span<const Fighter> line) {
+  one.To = one.At - one.Yields;
+  if (!IsHidden(one)) return;
   for (const Fighter& other : line) {
     if (!other.Body->IsRooted || &other == &one) continue;
-    float there = other.At + other.Body->Aside() * ahead, room = friendsApart * closest * (other.Half + one.Half);
-    if (std::abs(there - one.To) < room) one.To = there - room;
+    float there = other.At - other.Yields, room = friendsApart * closest * (other.Half + one.Half);
+    if (std::abs(there - one.To) < room) one.To = one.Yields < 0 ? there + room : there - room;
   }
 }
 
@@ -148,21 +174,47 @@ void Queue(std::span<Fighter> line) {
   if (crowd > 0) most = FindPlaces(line, crowd);
   // A long queue moves closer together.
   float limit = Lerp(farthest, farthestInCrowd, crowd), yields = std::min(line.front().At - line.front().To, limit);
-  float squeeze = most > limit ? (limit - yields) / (most - yields) : 1;
   for (Fighter& one : line) {
     if (one.Body->IsRooted) continue;
-    float back = one.At - one.To;
-    if (back > yields) back = yields + (back - yields) * squeeze;
+    float back = one.At - one.To, itsLimit = std::max(std::min(limit, one.Yields), yields);
+    if (back > yields && most > itsLimit) back = yields + (back - yields) * (itsLimit - yields) / (most - yields);
     one.To = one.At - std::min(back, one.Yields);
   }
 }
 
-// Where the two lines meet, seen from the first one: each front yields half, a summoner less.
+// Where the two lines meet, seen from the first one: each front yields half, if it can.
 float Border(const Fighter& front, const Fighter& foe) {
-  float lack = Reach(front) + Reach(foe) + front.At + foe.At;
+  float lack = Lack(front, foe);
   if (lack <= 0) return 1e6f;
   float least = lack - foe.Yields;
   return front.At + Reach(front) - std::clamp(lack / 2, least, std::max(front.Yields, least));
+}
+
+// Where a summoner's defenders have no room before him, all who fight there move away from him together.
+void GainRoom(std::span<Fighter> line, std::span<Fighter> foes) {
+  auto summoner = std::ranges::find_if(line, &Fighter::IsSummoner);
+  if (summoner == line.end() || line.size() < 2 || foes.empty()) return;
+  auto isNear = [&](const Fighter& one) { return one.At - summoner->At < aroundIt; };
+  if (-foes.front().At - summoner->At > aroundIt || std::ranges::none_of(line.first(line.size() - 1), isNear)) return;
+  float lack = std::max(Lack(line.front(), foes.front()), 0.f);
+  for (Fighter& one : line) one.Border = line.front().At + Reach(line.front()) - lack / 2;
+  float crowd = std::clamp(FindPlaces(line, 0) / farthest - 1, 0.f, 1.f);
+  if (crowd > 0) FindPlaces(line, crowd);
+  float gain = 0;
+  for (const Fighter& one : line) {
+    if (one.IsSummoner() || one.Walks || !isNear(one)) continue;
+    float to = one.Body->IsRooted ? one.At : one.To;
+    gain = std::max(gain, one.At - one.Yields - to);
+  }
+  gain = std::min(gain, mostGained);
+  auto move = [&](Fighter& one, float off, float ahead) {
+    if (one.IsSummoner() || one.Body->IsRooted || one.Walks) return;
+    float by = gain * std::clamp(2 - off / aroundIt, 0.f, 1.f) * ahead;
+    one.At += by;
+    one.Yields += std::max(by, std::min(by + yieldsMore, 0.f));
+  };
+  for (Fighter& one : line) move(one, one.At - summoner->At, 1);
+  for (Fighter& one : foes) move(one, -one.At - summoner->At, -1);
 }
 
 }  // namespace
@@ -184,6 +236,10 @@ void MakeRoom(const std::vector<Ref<Visual>>& bodies) {
     lines[i] = {sides[i].begin(), std::ranges::find(sides[i], true, &Fighter::HasJumped)};
   }
 
+  FindLimits(sides[0], sides[1]);
+  FindLimits(sides[1], sides[0]);
+  for (int i : {0, 1}) GainRoom(lines[i], lines[1 - i]);
+
   constexpr float none = 1e6f;
   bool meet = !lines[0].empty() && !lines[1].empty();
   float border = meet ? Border(lines[0].front(), lines[1].front()) : none;
@@ -195,13 +251,14 @@ void MakeRoom(const std::vector<Ref<Visual>>& bodies) {
     for (Fighter& one : jumped) {  // Who is next before it?
       one.Border = none;
       for (const Fighter& foe : lines[1 - i]) {
-        if (one.At + foe.At <= passed) one.Border = std::min(one.Border, -foe.To - Reach(foe));
+        if (!IsPast(one, foe)) one.Border = std::min(one.Border, -foe.To - Reach(foe));
       }
     }
     Queue(jumped);
     for (const Fighter& one : sides[i]) {
-      bool strikes = one.Body->AnimatorWrapper.State() == Defs::Triggers::Attack;
-      one.Body->StandAside((one.To - one.At) * (strikes ? striking : 1) * Battle::Forward(one.Body->Side));
+      float ahead = Battle::Forward(one.Body->Side), way = one.To - one.Body->Position * ahead;
+      if (way < 0 && one.Body->AnimatorWrapper.State() == Defs::Triggers::Attack) way *= striking;
+      one.Body->StandAside(way * ahead);
     }
   }
 }

@@ -164,22 +164,24 @@ TEST_F(MatchTest, NobodyWinsByWords) {
   Player a(folder.Path / "a", server.Url()), b(folder.Path / "b", server.Url());
   Meet(a, b);
   auto& line = a.game.Session->PvpServerConnection;
-  int used = 0;
+  size_t used = 0;
   b.game.Session->PvpServerConnection.SetHandler(Net::PvpServerConnection::EventType::UsedCard,
                                                  [&](const PvpServerEvent&) { used++; });
-  auto use = [&](const char* card) {
-    line.Perform({PvpServerAction::ActionType::UseCard,
-                  Json::Object({{"cardId", card}, {"position", 1.5}, {"usePosition", false}, {"isEffect", false}})});
+  auto use = [&](Player& player, const char* card) {
+    player.game.Session->PvpServerConnection.Perform(
+        {PvpServerAction::ActionType::UseCard,
+         Json::Object({{"cardId", card}, {"position", 1.5}, {"usePosition", false}, {"isEffect", false}})});
   };
-  use("no such card");
-  for (int i = 0; i < 100; i++) use("T");
-  ASSERT_TRUE(Play(a, b, [&] { return a.game.Boxes.size() > 50; }));
+  use(a, "no such card");
+  for (int i = 0; i < 100; i++) use(a, "T");
+  ASSERT_TRUE(Play(a, b, [&] { return used + a.game.Boxes.size() == 101; }));  // Each is either used or refused.
   EXPECT_GT(used, 0);
   EXPECT_LT(used, 50);
 
   line.Perform({PvpServerAction::ActionType::Finish, Json::Object({{"winner", true}, {"userKey", ""}})});
   Play(a, b, [&, frames = 0]() mutable { return ++frames > 20; });
   line.Disconnect();
+  use(b, "T");
   ASSERT_TRUE(Play(a, b, [&] { return b.Is(State::Cancelled); }));
   EXPECT_EQ(b.match->Winner, b.match->Player2->Key);
 }

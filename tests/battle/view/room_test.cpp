@@ -74,7 +74,7 @@ TEST_F(RoomTest, SummonersStayAndWhoHasJumpedPastThemIsLeftAlone) {
   Put(CombatSide::Player, 0, "Characters/Visuals/Brumm");
   Seconds(2);
   EXPECT_EQ(jumper.Aside(), 0);
-  EXPECT_NEAR(own.Aside(), -(apart - 0.2f), 0.01f);  // It has still somebody before it.
+  EXPECT_NEAR(own.Aside(), -(apart - 0.2f - 0.45f), 0.01f);  // It has still somebody before it.
 }
 
 TEST_F(RoomTest, ManyDrawCloserTogether) {
@@ -123,4 +123,33 @@ TEST_F(RoomTest, WallsDontSlide) {
   EXPECT_EQ(wall.Aside(), 0);
   EXPECT_NEAR(foe.Aside(), apart - 0.4f, 0.01f);
   EXPECT_NEAR(friendly.Aside(), -0.75f, 0.01f);
+}
+
+// Three of them, one a wall, against three: all stand between their summoner and the foes, who make the room together.
+TEST_F(RoomTest, WhoDefendsStandsBeforeTheSummoner) {
+  Visual& summoner = Put(CombatSide::Player, -8, "Characters/Visuals/Brumm");
+  Visual& past = Put(CombatSide::Player, -7.9f);
+  past.SetAnimationState(App::Battle::AnimationStates::ToRunning);
+  Seconds(1);
+  EXPECT_EQ(past.Aside(), 0);  // Nobody is near: it only walks past.
+
+  past.Position = 5;
+  std::vector<Visual*> own, foes;
+  for (int i = 0; i < 3; i++) {
+    own.push_back(&Put(CombatSide::Player, -7.9f));
+    foes.push_back(&Put(CombatSide::Enemy, -7.2f));
+  }
+  own[0]->IsRooted = true;
+  own[0]->OnSummoned();
+  own[0]->CommonReset.SetAlpha(0);
+  Seconds(Visual::UntilSeen);
+  own[0]->CommonReset.SetAlpha(1);
+  Seconds(3);
+  auto place = [](const Visual* body) { return body->Position + body->Aside(); };
+  float last = -100;
+  for (const Visual* one : own) {
+    EXPECT_GT(place(one), place(&summoner) + 0.9f * (summoner.BoxDef.x + 1) / 2);
+    last = std::max(last, place(one));
+  }
+  for (const Visual* foe : foes) EXPECT_GT(place(foe), last + 1);
 }

@@ -1,0 +1,152 @@
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <atomic>
+#include <random>
+#include <set>
+#include <thread>
+
+#include "battle/scenario/scenario.h"
+#include "battle/sim/skill_logic.h"
+#include "battle/skills/skill_factory.h"
+#include "play.h"
+
+using namespace App::Battle;
+
+namespace {
+
+constexpr const char* Companions[] = {"Peasant1", "Archer1"};  // So that spells and healers have something to do.
+
+struct Step {
+  const Db::UnitDefinition* card;
+  int level;
+  double won = 0;                 // Of all battles against the level before.
+  double damage = 0, before = 0;  // A second, to a summoner whom nobody defends.
+  bool IsWeaker() const { return won < 0.4 || damage < 0.75 * before; }
+};
+
+struct Arena {
+  const Db::Data& data;
+  Db::CustomSettings rules = data.Utils.SelectBattleSettings("", "", "Pvp", "");
+
+  MissionRecordData Play(const Usr::Data::UserInfo& left, const Usr::Data::UserInfo& right, int seed,
+                         const std::function<void(BattleLogic&)>& watch = {}) const {
+    Db::Mission anywhere;
+    Db::MissionEnvSetup place{.Length = 17};
+    return PlayBattle(
+        data, rules, seed,
+        [&](BattleConfig& config) {
+          config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &anywhere, &place);
+        },
+        Skill::Practised, watch);
+  }
+
+  // What one such card alone takes from a summoner in a second, until they fall or for a while.
+  double Besiege(const std::string& card, int level, int summoners) const {
+    constexpr int longest = 60'000;
+    Db::Mission anywhere;
+    Db::MissionEnvSetup place{.Length = 17};
+    BattleConfig config(data, rules, 1);
+    Usr::Data::UserInfo left{.Key = "left", .LastKnownLevel = summoners, .Units = {{card, level}}};
+    Usr::Data::UserInfo right{.Key = "right", .LastKnownLevel = summoners};
+    config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &anywhere, &place);
+    NoPictures pictures;
+    BattleLogic battle(std::move(config), {.Visuals = pictures, .Skills = std::make_unique<Skills::SkillFactory>()});
+    battle.InitEntities();
+    BattleUiButtonModel* button = battle.GetBattleModel(battle.PlayerId)->UnitButtons()[0];
+    while (!button->Available()) battle.Update(BattleLogic::FRAME_LIMIT_MS);
+    button->InternalUse();
+    const auto& health = battle.Lookup.Health;
+    int start = battle.PlayTime, full = health[battle.EnemyId], rest = full;
+    while (!battle.GameOver && battle.PlayTime < longest) {
+      battle.Update(BattleLogic::FRAME_LIMIT_MS);
+      if (rest == full) start = battle.PlayTime;  // It is still on its way.
+      rest = health.Has(battle.EnemyId) ? health[battle.EnemyId] : 0;
+    }
+    return 1000.0 * (full - rest) / std::max(battle.PlayTime - start, 1000);
+  }
+
+  double Compete(const std::string& card, int level, int battles) const {
+    auto player = [&](const char* key, int cardLevel) {
+      Usr::Data::UserInfo made{.Key = key, .LastKnownLevel = level, .Units = {{card, cardLevel}}};
+      for (const char* companion : Companions) {
+        if (companion != card) made.Units.push_back({companion, level});
+      }
+      return made;
+    };
+    double won = 0;
+    for (int i = 0; i < battles; i++) {  // From either side.
+      if (i % 2) won += Win(Play(player("left", level), player("right", level - 1), i));
+      else won += 1 - Win(Play(player("left", level - 1), player("right", level), i + 1));
+    }
+    return won / battles;
+  }
+};
+
+// What cards have learned and never use, in many battles of all against all.
+std::set<std::pair<std::string, std::string>> FindIdleTalents(const Arena& arena) {
+  constexpr int battles = 3000, inDeck = 8;
+  std::set<std::pair<std::string, std::string>> idle;
+  std::vector<Usr::Data::PublicUnit> cards;
+  for (const auto& [id, unit] : arena.data.Units) {
+    if (!unit.InTheGame || unit.UnitType == "Spell") continue;
+    cards.push_back({id, arena.data.Globals.GetMaxUnitLevel(unit.Rarity)});
+    for (const auto& [perk, star] : unit.Perks) {
+      if (arena.data.PerkConstructs.Contains(perk)) idle.emplace(id, perk);
+    }
+  }
+  for (const char* spell : {"Freeze1", "Slow1"}) cards.push_back({spell, 15});
+  std::mt19937 random(1);
+  for (int i = 1; i <= battles && !idle.empty(); i++) {
+    std::ranges::shuffle(cards, random);
+    Usr::Data::UserInfo left{.Key = "left", .LastKnownLevel = 15, .Units = {cards.begin(), cards.begin() + inDeck}};
+    Usr::Data::UserInfo right{
+        .Key = "right", .LastKnownLevel = 15, .Units = {cards.begin() + inDeck, cards.begin() + 2 * inDeck}};
+    arena.Play(left, right, i, [&](BattleLogic& battle) {
+      battle.Lookup.SkillLogic->OnPerkActed.Add([&](const std::string& perk, Skills::SkillEvents, int unit, int) {
+        if (battle.Lookup.Stats.Has(unit)) idle.erase({battle.Lookup.Stats[unit]->OriginalId, perk});
+      });
+    });
+  }
+  return idle;
+}
+
+}  // namespace
+
+bool CompareLevels(const Db::Data& data, int battles) {
+  std::vector<Step> steps;
+  for (const auto& [id, unit] : data.Units) {
+    for (int level = 2; unit.InTheGame && level <= data.Globals.GetMaxUnitLevel(unit.Rarity); level++)
+      steps.push_back({&unit, level});
+  }
+  const Arena arena{data};
+  std::atomic<size_t> next = 0;
+  std::vector<std::jthread> threads;
+  for (int i = 0; i < Threads(); i++) {
+    threads.emplace_back([&] {
+      for (size_t at; (at = next++) < steps.size();) {
+        Step& step = steps[at];
+        step.won = arena.Compete(step.card->Id, step.level, battles);
+        if (step.card->UnitType == "Spell") continue;
+        step.damage = arena.Besiege(step.card->Id, step.level, step.level);
+        step.before = arena.Besiege(step.card->Id, step.level - 1, step.level);
+      }
+    });
+  }
+  threads.clear();
+
+  bool isFine = true;
+  for (const Step& step : steps) {
+    if (!step.IsWeaker()) continue;
+    isFine = false;
+    fmt::print(
+        "{} of level {} wins {:.0f} % against level {}, and does {:.1f} damage a second to a summoner instead of "
+        "{:.1f}\n",
+        step.card->Id, step.level, 100 * step.won, step.level - 1, step.damage, step.before);
+  }
+  for (const auto& [card, talent] : FindIdleTalents(arena)) {
+    isFine = false;
+    fmt::print("{} never uses {}\n", card, talent);
+  }
+  return isFine;
+}

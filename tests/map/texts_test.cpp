@@ -1,0 +1,120 @@
+// What players read of the game's own cards, quests, prizes and missions, as the screens put it together.
+#include <set>
+#include "../kit/kit_test.h"
+
+#include "base/files.h"
+#include "data/data.h"
+#include "data/user.h"
+#include "kit/text_utils.h"
+#include "kit/ui_utils.h"
+#include "quests/quests_model.h"
+#include "ui/text_ext.h"
+
+using namespace App::Ui;
+using App::Db::Data;
+using Lib::Ui::Translate;
+
+namespace {
+
+struct TextsTest : KitTest {
+  TextsTest() {
+    ui->Context.User = &user;
+    texts.Init("English", "English", TextUtils::GetPrecompiledTextTokens());
+  }
+
+  // A player reads this: nothing raw, nothing missing.
+  void Read(const std::string& where, const std::string& text) {
+    bool isWhole = !text.empty();
+    for (const char* raw : {"{*", "STR_", "  ", "()"}) isWhole &= text.find(raw) == text.npos;
+    EXPECT_TRUE(isWhole) << texts.CurrentLocale << ", " << where << ": \"" << text << "\"";
+    all += where + ": " + text + "\n";
+  }
+  void ReadKey(const std::string& where, const std::string& key) { Read(where, Translate(key)); }
+  void ReadCards();
+  void ReadQuests();
+  void ReadPrizes();
+  void ReadMissions();
+
+  std::unique_ptr<const Data> data =
+      App::Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
+  App::Usr::Data::UserProfile profile;
+  App::Usr::User user{profile, *data};
+  std::string all;
+};
+
+void TextsTest::ReadCards() {
+  for (const auto& [id, unit] : data->Units) {
+    Read(id, TextUtils::GetUnitDescription(unit.Description));
+    Read(id + " class", UiHelper::GetUnitClassName(unit.UnitType));
+    std::set<int> stars;
+    for (int level = 1; level <= data->Globals.GetMaxUnitLevel(unit.Rarity); level++)
+      stars.insert(data->Utils.GetStarsFromLevel(level, unit.Rarity));
+    for (int star : stars) {
+      std::string name = TextUtils::GetUnitName(unit.Name, star);
+      Read(id, name);
+      EXPECT_NE(name, Translate("STR_HERO_FALLBACK_NAME")) << id;
+    }
+    for (const auto& [perk, star] : unit.Perks) {
+      const App::Db::PerkDefinition& shown = data->Perks[perk];
+      if (!shown.ShowInGUI) continue;
+      Read(id + " " + perk, TextUtils::GetPerkName(shown.Name));
+      Read(id + " " + perk, TextUtils::GetPerkDescription(shown, unit.Rarity, *data));
+    }
+  }
+}
+
+void TextsTest::ReadQuests() {
+  for (const auto& [id, quest] : data->Quests) {
+    ReadKey(id, quest.QuestNameID);
+    ReadKey(id, quest.QuestDescID);
+    for (const auto& task : quest.Tasks) Read(id + " task", QuestsUtils::GetTaskDescription(task).Text);
+  }
+}
+
+void TextsTest::ReadPrizes() {
+  for (const auto& [id, chest] : data->SlotChests) {
+    ReadKey(id, chest.Name);
+    ReadKey(id, chest.Description);
+    Read(id, TextUtils::GetChestType(chest.ChestType));
+  }
+  for (const auto& gear : data->SummonerGear) {
+    if (gear.Type != "bodyId") {
+      Read(gear.ID, TextUtils::GetSummonerGearType(gear.ID, gear.Type));
+    } else if (gear.ID != App::Db::Globals::SummonerMale && gear.ID != App::Db::Globals::SummonerFemale) {
+      Read(gear.ID, TextUtils::GetSummonerName(*data, gear.ID));
+      EXPECT_TRUE(data->EnemySummoners.Contains(gear.ID)) << gear.ID << " has no name";
+    }
+  }
+  for (const auto& [id, event] : data->LiveOpsEvents) {
+    ReadKey(id, event.Name);
+    ReadKey(id, event.Description);
+  }
+}
+
+void TextsTest::ReadMissions() {
+  for (const auto& [id, mission] : data->Missions) {
+    if (!mission.EnemyTeam) continue;
+    Read(id, TextUtils::GetSummonerName(*data, mission.EnemyTeam->Name));
+    EXPECT_TRUE(data->EnemySummoners.Contains(mission.EnemyTeam->Name)) << id;
+  }
+  for (const auto& rewards : data->MapLeagueRewards) ReadKey(rewards.LastMission, rewards.Name);
+  for (const auto& [arena, leagues] : data->Leagues) {
+    for (const auto& league : leagues) {
+      ReadKey(arena, league.ArenaName);
+      ReadKey(arena + " " + league.League, league.LeagueName);
+    }
+  }
+}
+
+}  // namespace
+
+TEST_F(TextsTest, NothingIsRawOrMissing) {
+  for (const char* language : {"English", "German"}) {
+    texts.Load(language);
+    ReadCards();
+    ReadQuests();
+    ReadPrizes();
+    ReadMissions();
+  }
+  if (const char* file = std::getenv("TEXTS")) IOUtils::Save(all, file);  // For whoever wants to read them all.
+}
