@@ -40,10 +40,11 @@ void ScoreItem::Feel(bool hasWon) {
   Dazed->SetActive(!hasWon);
 }
 
-Engine::Routine ScoreItem::SetCrownsWithAnimation(int crowns, float delay) {
+Engine::Routine ScoreItem::SetCrownsWithAnimation(int crowns, float delay, bool withBells) {
   for (size_t i = 0; i < SlotsGos.size() && static_cast<int>(i) < crowns; i++) {
     SlotsGos[i]->Child(0)->SetActive(true);
-    Lib::Snd::SoundManager::Current()->PlayNote("CrownSet", static_cast<int>(i) + 1);
+    if (withBells) Lib::Snd::SoundManager::Current()->PlayNote("CrownSet", static_cast<int>(i) + 1);
+    else Lib::Snd::SoundManager::Current()->PlaySfx("CrownDrops");
     co_await Engine::Seconds(delay);
   }
 }
@@ -148,10 +149,10 @@ Engine::Routine PostBattleController::StartAnimatedIntro() {
   co_await Engine::Until([this] { return view->MainAnimator->State().NormalizedTime >= 1; });
   co_await Engine::Seconds(AfterMainAnimationDelay);
 
-  auto show = [this](const Ref<ScoreItem>& side, int crowns) {
-    return Engine::Run(side, side->SetCrownsWithAnimation(crowns, CrownsDelay));
-  };
   bool isWon = result.Status == ResultStatus::Won;
+  auto show = [=, this](const Ref<ScoreItem>& side, int crowns) {
+    return Engine::Run(side, side->SetCrownsWithAnimation(crowns, CrownsDelay, isWon));
+  };
   Engine::RoutineHandle first = isWon ? show(PlayerScoreItem, playerCrowns) : show(EnemyScoreItem, enemyCrowns);
   if (result.Status != ResultStatus::Draw) {
     co_await first;

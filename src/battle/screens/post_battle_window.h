@@ -28,7 +28,7 @@ public:
   void Init(const std::string& name, int trophies);
   void SetTitle(const std::string& text);  // Empty hides it. It is shown with the WinnerLabelContainer.
   void Feel(bool hasWon);                  // Else they are dazed.
-  Engine::Routine SetCrownsWithAnimation(int crowns, float delay);
+  Engine::Routine SetCrownsWithAnimation(int crowns, float delay, bool withBells);
 };
 
 class PostBattleView final : public Lib::Ui::Window {
