@@ -38,7 +38,7 @@ struct Arena {
         [&](BattleConfig& config) {
           config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &anywhere, &place);
         },
-        Skill::Practised, watch);
+        0, watch);
   }
 
   // What one such card alone takes from a summoner in a second, until they fall or for a while.
