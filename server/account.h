@@ -40,6 +40,8 @@ struct Account {
   bool HasRequestedCards = false;     // Of their clan, and not got them yet.
   int64_t ToldOfClanChest = 0;        // The start of the week whose chest they were told of.
   int64_t ClanWeek = 0;               // The last one in which they have looked after their clan.
+  std::string DoublableFrom;          // The place where they have got what an advertisement may double.
+  int TrophiesInClan = 0;             // As their clan knows them.
   int64_t ToldOfSeason = 0;           // The last season whose coming end was told to them.
   int TicketsKept = 0;                // For the next live event that takes some.
   std::vector<int> UnclaimedGems;     // Of the offer wall.
@@ -47,7 +49,7 @@ struct Account {
   FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, SeenAt, Consents, Logins, Inviter,
          FriendsBrought, World, CardsSetAside, ChestsSetAside, Battle, BattleBegan, Candidates, CandidatesCame,
          PvpMissionId, PvpMission, ChestsWon, Season, CampsWon, QuestDay, HasRequestedCards, ToldOfClanChest, ClanWeek,
-         ToldOfSeason, TicketsKept, UnclaimedGems)
+         DoublableFrom, TrophiesInClan, ToldOfSeason, TicketsKept, UnclaimedGems)
 };
 
 }  // namespace Server

@@ -113,7 +113,13 @@ void Turn::MeetClock() {
   if (Profile.NextClanCardRequestTimeStamp > Now + wait * Hour) Profile.NextClanCardRequestTimeStamp = Now;
   Profile.DailyDonationTimestamp = std::min(Profile.DailyDonationTimestamp, Now);
 
-  std::erase_if(Profile.LiveOpsEvents, [&](const auto& event) { return event.StartTime > Now + Day; });
+  for (Usr::Data::ActiveLiveOpsEvent& event : Profile.LiveOpsEvents) {
+    if (event.StartTime <= Now + Day) continue;  // They are announced half a day before.
+    bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
+    int64_t ahead = (isOver ? event.EndTime : event.StartTime) - Now;
+    for (auto* time : {&event.StartTime, &event.EndTime, &event.GraceEndTime}) *time = *time - ahead;
+    event.LastStaminaTick = Now;
+  }
   std::erase_if(Profile.Inbox.Messages, [&](const auto& entry) {
     const auto* news = dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get());
     const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get());

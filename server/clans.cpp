@@ -24,12 +24,6 @@ int VictoriesOf(const Turn& turn, const ClanState& clan, const std::string& memb
   return static_cast<int>(played * eagerness / Day);
 }
 
-std::string ShownName(Turn& turn, const std::string& member) {
-  if (IsMadeUp(member)) return FindPlayer(turn, member)->Name;
-  auto account = ReadAccount(turn.Store, member);
-  return account ? PublicInfo(turn, *account).Name : "";
-}
-
 std::vector<std::string> Neighbours(const ClanState& clan) {
   std::vector<std::string> neighbours;
   std::ranges::copy_if(clan.Members, std::back_inserter(neighbours), IsMadeUp);
@@ -177,11 +171,79 @@ void CatchUp(Turn& turn, ClanState& clan) {
   });
 }
 
+// Clans of made-up players, so that there are some to join.
+void FoundFirstClans(Turn& turn) {
+  int flag = 0;
+  for (const People::MadeUpClan& founder : People::Clans) {
+    ClanState clan{.Key = "c" + NewKey(),
+                   .Name = founder.Name,
+                   .Icon = "ClanFlag" + std::to_string(2 * flag++),
+                   .Description = founder.Description};
+    std::set<std::string> names;
+    for (int i = 0; i < founder.Members; i++) {
+      unsigned number = WithFreshName(static_cast<unsigned>(turn.Roll(1, 1'000'000)), names);
+      clan.Members.push_back(MadeUpKey(number, turn.Roll(founder.Level, founder.Level + 2),
+                                       turn.Roll(founder.Level * 40, founder.Level * 100)));
+    }
+    for (int i = 0; i < 4; i++) PlanRemark(turn, clan, People::Chatter[i], 0, 0);
+    clan.Leader = clan.Members.front();
+    RenewChest(turn, clan);
+    WriteClan(turn.Store, clan);
+  }
+}
+
+constexpr auto Clan = "clan", Overview = "clan overview";  // Kinds of records.
+
 }  // namespace
 
-std::optional<ClanState> ReadClan(Store& store, const std::string& key) { return store.ReadAs<ClanState>("clan", key); }
+std::optional<ClanState> ReadClan(Store& store, const std::string& key) {
+  auto clan = store.ReadAs<ClanState>(Clan, key);
+  if (!clan && store.Read(Overview, key)) store.Delete(Overview, key);
+  return clan;
+}
 
-void WriteClan(Store& store, const ClanState& clan) { store.Write("clan", clan.Key, WriteRecord(clan).Write()); }
+int ClanTrophies(const Account& member) {
+  const int* trophies = member.Profile.Trophies.Find(Db::Globals::FIRST_ARENA);
+  return trophies ? *trophies : 0;
+}
+
+void WriteClan(Store& store, ClanState& clan) {
+  Net::Api::ClanOverview overview{.Key = clan.Key,
+                                  .Icon = clan.Icon,
+                                  .Name = clan.Name,
+                                  .MemberCount = static_cast<int>(clan.Members.size()),
+                                  .UsePassword = !clan.Password.empty()};
+  for (const std::string& member : clan.Members) {
+    if (!IsMadeUp(member) && !clan.Trophies.Contains(member)) {
+      auto account = ReadAccount(store, member);
+      clan.Trophies.Set(member, account ? ClanTrophies(*account) : 0);
+    }
+    overview.Trophies += IsMadeUp(member) ? MadeUpTrophies(member) : clan.Trophies[member];
+  }
+  store.Write(Clan, clan.Key, WriteRecord(clan).Write());
+  store.Write(Overview, clan.Key, WriteRecord(overview).Write());
+}
+
+std::vector<Net::Api::ClanOverview> AllClans(Turn& turn) {
+  const std::string done = "with overviews";
+  if (auto founded = turn.Store.Read("clans", "founded"); founded != done) {
+    turn.Store.Write("clans", "founded", done);
+    if (!founded) FoundFirstClans(turn);
+    for (const std::string& key : turn.Store.Keys(Clan)) {
+      if (auto clan = ReadClan(turn.Store, key)) WriteClan(turn.Store, *clan);
+    }
+  }
+  std::vector<Net::Api::ClanOverview> clans;
+  for (const auto& [key, text] : turn.Store.ReadAll(Overview))
+    clans.push_back(ReadRecord<Net::Api::ClanOverview>(Json::Parse(text, Overview)));
+  return clans;
+}
+
+std::string ShownName(Turn& turn, const std::string& member) {
+  if (IsMadeUp(member)) return FindPlayer(turn, member)->Name;
+  auto account = ReadAccount(turn.Store, member);
+  return account ? PublicInfo(turn, *account).Name : "";
+}
 
 ClanState OwnClan(Turn& turn) {
   auto clan = ReadClan(turn.Store, turn.Profile.ClanKey);
@@ -190,6 +252,7 @@ ClanState OwnClan(Turn& turn) {
   RenewChest(turn, *clan);
   LetSomebodyJoin(turn, *clan);
   LetNeighboursLive(turn, *clan);
+  clan->Trophies.Set(turn.Account.Key, ClanTrophies(turn.Account));
   WriteClan(turn.Store, *clan);
   return *clan;
 }
@@ -240,8 +303,10 @@ void Leave(Turn& turn, ClanState& clan, const std::string& member) {
     if (line.Sender == member) SettleRequest(turn, line);
   }
   std::erase(clan.Members, member);
+  clan.Trophies.Remove(member);
   if (clan.Members.empty()) {
-    turn.Store.Delete("clan", clan.Key);
+    turn.Store.Delete(Clan, clan.Key);
+    turn.Store.Delete(Overview, clan.Key);
     return;
   }
   if (clan.Leader == member) {
@@ -264,12 +329,8 @@ ClanChestEvent ChestFor(Turn& turn, const ClanState& clan) {
       .EndGraceTime = clan.ChestStart + ChestRuns + ChestIsClaimed,
       .IsChestClaimed = std::ranges::find(clan.ChestClaimed, turn.Account.Key) != clan.ChestClaimed.end()};
   for (const auto& [member, none] : clan.Victories) {
-    std::string key = member;
-    if (!IsMadeUp(member) && member != turn.Account.Key) {
-      auto account = ReadAccount(turn.Store, member);
-      key = account ? KeyFor(turn.Account, *account) : "";
-    }
-    if (!key.empty()) chest.Contributors.Set(key, VictoriesOf(turn, clan, member));
+    if (std::string key = PublicKey(turn, member); !key.empty())
+      chest.Contributors.Set(key, VictoriesOf(turn, clan, member));
   }
   if (turn.Now >= chest.EndTime) chest.State = CLAIMING;
   // For who has nothing to claim (any more) it is over, and they see when the next one starts.
@@ -290,11 +351,14 @@ const Db::ClanChestTier* ChestToClaim(Turn& turn, const ClanState& clan) {
 // Once a week those who helped to fill the chest hear that it can be opened.
 void Turn::RenewClan() {
   int64_t start = Now / Week * Week;
-  if (!Profile.ClanKey.empty() && std::exchange(Account.ClanWeek, start) != start && ReadClan(Store, Profile.ClanKey))
-    OwnClan(*this);  // There may be mail.
-  if (Profile.ClanKey.empty() || Account.ToldOfClanChest == start || Now < start + ChestRuns) return;
+  if (!Profile.ClanKey.empty() && !ReadClan(Store, Profile.ClanKey)) Profile.ClanKey.clear();  // It was damaged.
+  if (Profile.ClanKey.empty()) return;
+  int trophies = ClanTrophies(Account);
+  bool hasChanged = std::exchange(Account.TrophiesInClan, trophies) != trophies;
+  if (std::exchange(Account.ClanWeek, start) != start || hasChanged) OwnClan(*this);  // There may be mail.
+  if (Account.ToldOfClanChest == start || Now < start + ChestRuns) return;
   Account.ToldOfClanChest = start;
-  if (ReadClan(Store, Profile.ClanKey) && ChestToClaim(*this, OwnClan(*this)))
+  if (ChestToClaim(*this, OwnClan(*this)))
     Post(Account, Now, Usr::Data::InboxMessageTypes::ClanChestInfoMessage, Json::Object());
 }
 
@@ -350,28 +414,6 @@ void SettleOwnRequest(Turn& turn) {
   }
   clan.LastUpdate = std::max(clan.LastUpdate + 1, turn.Now);  // The others see that nothing more can be given.
   WriteClan(turn.Store, clan);
-}
-
-void FoundFirstClans(Turn& turn) {
-  if (turn.Store.Read("clans", "founded")) return;
-  turn.Store.Write("clans", "founded", "yes");
-  int flag = 0;
-  for (const People::MadeUpClan& founder : People::Clans) {
-    ClanState clan{.Key = "c" + NewKey(),
-                   .Name = founder.Name,
-                   .Icon = "ClanFlag" + std::to_string(2 * flag++),
-                   .Description = founder.Description};
-    std::set<std::string> names;
-    for (int i = 0; i < founder.Members; i++) {
-      unsigned number = WithFreshName(static_cast<unsigned>(turn.Roll(1, 1'000'000)), names);
-      clan.Members.push_back(MadeUpKey(number, turn.Roll(founder.Level, founder.Level + 2),
-                                       turn.Roll(founder.Level * 40, founder.Level * 100)));
-    }
-    for (int i = 0; i < 4; i++) PlanRemark(turn, clan, People::Chatter[i], 0, 0);
-    clan.Leader = clan.Members.front();
-    RenewChest(turn, clan);
-    WriteClan(turn.Store, clan);
-  }
 }
 
 }  // namespace Server

@@ -46,16 +46,21 @@ struct ClanState {
   int64_t ChestStart = 0;
   Lib::DbDictionary<std::string, int> Victories;
   std::vector<std::string> ChestClaimed;
+
+  Lib::DbDictionary<std::string, int> Trophies;  // Of the real members, so that nobody has to look after them.
   FIELDS(Key, Name, Icon, Description, Password, Members, Leader, Banned, Chat, LastUpdate, Remarks, NextNewcomer,
-         ChestStart, Victories, ChestClaimed)
+         ChestStart, Victories, ChestClaimed, Trophies)
 };
 
 std::optional<ClanState> ReadClan(Store& store, const std::string& key);
-void WriteClan(Store& store, const ClanState& clan);
-ClanState OwnClan(Turn& turn);  // With all that happened meanwhile.
+void WriteClan(Store& store, ClanState& clan);
+ClanState OwnClan(Turn& turn);                             // With all that happened meanwhile.
+std::vector<Net::Api::ClanOverview> AllClans(Turn& turn);  // As lists show them.
+int ClanTrophies(const Account& member);
 
 void Say(Turn& turn, ClanState& clan, const std::string& type, Json payload, const std::string& sender,
          const std::string& name);
+std::string ShownName(Turn& turn, const std::string& member);
 void AnnounceNewsOf(Turn& turn, ClanState& clan, const std::string& name, const char* textId,
                     const std::string& reason = "");
 void Leave(Turn& turn, ClanState& clan, const std::string& member);
@@ -76,8 +81,5 @@ int ReceivedCards(const ClanState::Line& request);
 void GiveToRequest(ClanState& clan, ClanState::Line& request, const std::string& donor, int64_t now);
 void SettleRequest(Turn& turn, ClanState::Line& request);
 void SettleOwnRequest(Turn& turn);
-
-// Clans of made-up players, so that there are some to join.
-void FoundFirstClans(Turn& turn);
 
 }  // namespace Server

@@ -86,6 +86,16 @@ Json ReadList(const std::string& file) {
 
 }  // namespace
 
+template <class Work>
+auto GameServer::WithRescue(Work work) {
+  try {
+    return work();
+  } catch (const Store::Damage&) {
+    store.Rescue();
+    return work();
+  }
+}
+
 GameServer::GameServer(const Settings& settings)
     : settings(settings),
       store(settings.Data),
@@ -96,20 +106,33 @@ GameServer::GameServer(const Settings& settings)
   web.TakeCall = [this](const WebRequest& request, Caller& caller) {
     return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), caller);
   };
-  RememberWorld();
+  WithRescue([&] { RememberWorld(); });
   SetUpMatches();
-  matches.Won = [this](const auto& winner, const auto& loser, const auto& arena) { TakeWin(winner, loser, arena); };
-  web.Answer = [this](const WebRequest& request) {
+  matches.Won = [this](const auto& winner, const auto& loser, const auto& arena) {
+    wins.push_back({winner, loser, arena});
     try {
-      try {
-        return Answer(request);
-      } catch (const Store::Damage&) {
-        store.Rescue();
-        return Answer(request);
-      }
-    } catch (const std::exception& error) {
+      WithRescue([&] { TakeWins(); });
+    } catch (const std::exception& error) {  // The next who asks for something brings it on.
+      Dbg::Logging::Get("default").Error(std::string("A victory waits: ") + error.what());
+    }
+  };
+  web.Answer = [this](const WebRequest& request) {
+    // The game begins anew after a 500, and what it asked for is lost. After a 503 it asks once more.
+    constexpr int broken = 500, busy = 503;
+    auto fail = [&](int status, const std::exception& error) {
       Dbg::Logging::Get("default").Error(request.Path + ": " + error.what());
-      return Status(500, error.what());
+      return Status(status, error.what());
+    };
+    try {
+      return WithRescue([&] { return Answer(request); });
+    } catch (const Store::Failure& error) {
+      return fail(busy, error);
+    } catch (const std::system_error& error) {
+      return fail(busy, error);
+    } catch (const std::bad_alloc& error) {
+      return fail(busy, error);
+    } catch (const std::exception& error) {
+      return fail(broken, error);
     }
   };
 }
@@ -214,6 +237,7 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
   if (auto fault = Find(met, "later"))
     store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->With.c_str())));
 
+  TakeWins();
   int requestId = batch["requestId"].Int();
   Store::Change change(store);
   std::string key = batch["key"].IsText() ? batch["key"].Text() : "";
@@ -324,18 +348,22 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   return reply.Write();
 }
 
-// A real-time match has ended. Both players learn with their next batch what it changed.
-void GameServer::TakeWin(const std::string& winner, const std::string& loser, const std::string& arena) {
-  Store::Change change(store);
-  for (const std::string& key : {winner, loser}) {
-    ChangeOther(store, key, [&](Account& account) {
-      Turn turn(account, *world.Data, store, Now());
-      Net::Api::FinishPvpMissionResponse untold;
-      FinishMatch(turn, arena, key == winner, untold);
-      turn.Renew();
-    });
+// Real-time matches that have ended. Both players learn with their next batch what it changed.
+void GameServer::TakeWins() {
+  for (; !wins.empty(); wins.pop_front()) {
+    const Win& win = wins.front();
+    Store::Change change(store);
+    for (const std::string& key : {win.Winner, win.Loser}) {
+      ChangeOther(store, key, [&](Account& account) {
+        Turn turn(account, *world.Data, store, Now());
+        turn.Renew();
+        Net::Api::FinishPvpMissionResponse untold;
+        FinishMatch(turn, win.Arena, key == win.Winner, untold);
+        turn.Renew();
+      });
+    }
+    change.Keep();
   }
-  change.Keep();
 }
 
 }  // namespace Server

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+
 #include "server/faults.h"
 #include "server/match_relay.h"
 #include "server/store.h"
@@ -50,7 +52,9 @@ private:
   int64_t Now();           // Unix milliseconds by the server's clock.
   int64_t HoursSkipped();  // By which that clock is ahead, for tests.
   std::string Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& faults);
-  void TakeWin(const std::string& winner, const std::string& loser, const std::string& arena);
+  void TakeWins();
+  template <class Work>
+  auto WithRescue(Work work);  // Once more when a damaged page is in the way.
 
   const Settings settings;
   Store store;
@@ -59,6 +63,11 @@ private:
   Rules rules;
   Faults faults;
   MatchRelay matches;
+  struct Win {
+    std::string Winner, Loser;  // By their keys.
+    std::string Arena;
+  };
+  std::deque<Win> wins;  // Which the players don't know yet.
   WebServer web;
 };
 

@@ -14,6 +14,7 @@ namespace {
 
 constexpr int64_t Ahead = 300;           // Milliseconds by which a move must come before it counts on both devices.
 constexpr int64_t Patience = 5000;       // For the word of the second one about who has won.
+constexpr int64_t LongestPause = 15000;  // In which who still fights plays a card: so long the energy for one takes.
 constexpr size_t LongestMessage = 4096;  // But for the record of the whole battle.
 
 struct Move {
@@ -34,8 +35,12 @@ struct MatchRelay::Seat {
   Caller* Line = nullptr;  // None before they come and after they left.
   bool IsReady = false;
   std::optional<bool> HasWon;  // As they say.
-  int64_t SpokeAt = 0;
+  int64_t SpokeAt = 0;         // About that.
+  int64_t PlayedAt = 0;        // Their last card.
   double EnergyUsed = 0;
+
+  // For them the battle goes on after the other one has told its end.
+  bool HasFoughtOn(const Seat& other) const { return PlayedAt > other.SpokeAt; }
 };
 
 struct MatchRelay::Match {
@@ -172,21 +177,26 @@ void MatchRelay::Pay(const Match& match, Seat& seat, const std::string& card) {
   if (seat.EnergyUsed + *cost > EnergyAtFirst + EnergyPerSecond * seconds)
     throw Api::PvpServerException("There isn't so much energy");
   seat.EnergyUsed += *cost;
+  seat.PlayedAt = Milliseconds();
 }
 
-// Both see the same battle, so it ends for both at the same time, and they agree who has won.
+// Both see the same battle, so it ends for both at the same time, and they agree who has won. What one of them says alone
+// counts when the other has gone, or neither speaks nor plays a card any longer: a phone may freeze just then.
 void MatchRelay::Judge(Match& match) {
   int64_t now = Milliseconds();
   auto beats = [&](const Seat& seat, const Seat& other) {
-    if (!other.HasWon) return !other.Line && (seat.Line || seat.HasWon == true);  // Nobody escapes by pulling the plug.
-    if (seat.HasWon == true && other.HasWon == false) return true;
-    bool wasTooEarly = now > other.SpokeAt + Patience;  // For this one it goes on, or went on for long.
-    return wasTooEarly && seat.Line && seat.HasWon.value_or(!other.Line);
+    if (seat.HasWon == false) return false;
+    if (other.HasWon == false) return seat.HasWon || !seat.Line || now > other.SpokeAt + Patience;
+    if (!other.HasWon && !other.Line) return seat.Line || seat.HasWon;  // Nobody escapes by pulling the plug.
+    if (!other.HasWon) return seat.HasWon && !other.HasFoughtOn(seat) && now > seat.SpokeAt + LongestPause;
+    if (seat.HasWon && other.SpokeAt > seat.SpokeAt + Patience) return !other.HasFoughtOn(seat);
+    // The other one has won too early: here it goes on, or went on for long.
+    return seat.Line && seat.HasFoughtOn(other) && now > other.SpokeAt + Patience && (seat.HasWon || !other.Line);
   };
   for (size_t i : {0, 1}) {
     const Seat &winner = match.Seats[i], &loser = match.Seats[1 - i];
     if (!beats(winner, loser)) continue;
-    bool isStillFighting = !winner.HasWon;
+    bool isStillFighting = !winner.HasWon && loser.HasWon != false;
     if (now >= match.StartedAt + ShortestBattle) {
       match.Battle.Winner = winner.Who.Info.Key;
       if (Won) Won(winner.Who.Key, loser.Who.Key, match.Arena);

@@ -110,6 +110,7 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
       table->Set(arena, 0);
   }
   store.Write("public", account.Profile.Id, account.Key);
+  store.Write("public id", account.Key, account.Profile.Id);
 
   Turn turn(account, data, store, now);
   GiveStartingGear(turn);
@@ -172,6 +173,26 @@ std::string KeyFor(const Account& viewer, const Account& account) {
   return viewer.Key == account.Key ? account.Key : "p/" + account.Profile.Id;
 }
 
+// Others see the rival's clothes on whoever wears nothing on a part.
+static CustomizationConfig Dressed(CustomizationConfig look) {
+  if (look.BodyId != Db::Globals::SummonerMale) return look;
+  for (auto [part, piece] : {std::pair("hair", "player_hair"), {"tshirt", "blue_tshirt"}, {"beard", "shaved_beard"}}) {
+    if (look.GetCustomSpriteId(part).empty()) look.SpriteOptions.Set(part, piece);
+  }
+  return look;
+}
+
+std::string PublicKey(Turn& viewer, const std::string& key) {
+  if (key.empty() || IsMadeUp(key) || key == viewer.Account.Key) return key;
+  std::optional<std::string> id = viewer.Store.Read("public id", key);
+  if (!id) {  // An older account.
+    auto account = ReadAccount(viewer.Store, key);
+    if (!account) return "";
+    viewer.Store.Write("public id", key, *(id = account->Profile.Id));
+  }
+  return "p/" + *id;
+}
+
 UserInfo PublicInfo(const Turn& viewer, const Account& account) {
   const UserProfile& profile = account.Profile;
   UserInfo info{.Key = KeyFor(viewer.Account, account),
@@ -183,7 +204,7 @@ UserInfo PublicInfo(const Turn& viewer, const Account& account) {
                 .LastKnownLevel = profile.Level,
                 .LastKnownTrophies = profile.Trophies,
                 .LeagueIndexes = profile.LeagueIndexes,
-                .Customization = profile.Customization};
+                .Customization = Dressed(profile.Customization)};
   if (static_cast<size_t>(profile.Cards.CurrentTeam) < profile.Cards.Teams.size()) {
     for (const auto& [slot, id] : profile.Cards.Teams[static_cast<size_t>(profile.Cards.CurrentTeam)]) {
       const CardInfo* card = profile.Cards.OwnedCards.Find(id);
@@ -211,11 +232,12 @@ int MadeUpTrophies(const std::string& key) {
 }
 
 std::vector<UserInfo> FriendsOf(Turn& turn) {
+  constexpr size_t most = 50;
   std::vector<UserInfo> friends;
-  for (const std::string& login : turn.Store.Keys("login")) {
-    auto owner = login.starts_with("facebook/") ? turn.Store.Read("login", login) : std::nullopt;
-    auto account = owner && *owner != turn.Account.Key ? ReadAccount(turn.Store, *owner) : std::nullopt;
-    if (account) friends.push_back(PublicInfo(turn, *account));
+  for (const auto& [login, owner] : turn.Store.ReadAll("login")) {
+    if (!login.starts_with("facebook/") || owner == turn.Account.Key) continue;
+    if (auto account = ReadAccount(turn.Store, owner)) friends.push_back(PublicInfo(turn, *account));
+    if (friends.size() == most) break;
   }
   return friends;
 }

@@ -33,6 +33,7 @@ std::string RecoveryToken(const Account& account);
 
 // Nobody is told the key of another, since whoever has it is that player. Their own they may recognise.
 std::string KeyFor(const Account& viewer, const Account& account);
+std::string PublicKey(Turn& viewer, const std::string& key);  // The same by somebody's own key. Empty for nobody.
 Usr::Data::UserInfo PublicInfo(const Turn& viewer, const Account& account);
 std::optional<Usr::Data::UserInfo> FindPlayer(Turn& turn, const std::string& key);  // Also one of the made-up ones.
 

@@ -6,6 +6,8 @@
 #include <memory>
 #include <vector>
 
+#include "server/longest.h"
+
 namespace Server {
 
 namespace {
@@ -43,7 +45,8 @@ Receipt Receipt::Read(const std::string& purchaseData, const std::string& signat
   if (!storeKey.empty() && !IsSigned(purchase, signature, storeKey))
     throw Error("The store hasn't signed this purchase");
   Receipt receipt = ReadRecord<Receipt>(data);
-  if (receipt.ProductId.empty() || receipt.OrderId.empty() || receipt.PurchaseState != 0)
+  bool isLong = receipt.OrderId.size() > Longest::OrderId || receipt.PurchaseToken.size() > Longest::StoreToken;
+  if (receipt.ProductId.empty() || receipt.OrderId.empty() || isLong || receipt.PurchaseState != 0)
     throw Error("This is no paid purchase");
   return receipt;
 }

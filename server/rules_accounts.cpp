@@ -4,6 +4,7 @@
 #include "data/writing.h"
 #include "net/clan_actions.h"
 #include "net/player_actions.h"
+#include "server/longest.h"
 #include "server/pages.h"
 #include "server/players.h"
 #include "server/turn.h"
@@ -30,24 +31,31 @@ constexpr std::string_view featuresOn[] = {
     Experimentation::ChestSpeedUpAds,       Experimentation::FastFreeChest,
 };
 
+// Whoever has won the last mission can play all of them again: nothing else is left on the map.
+bool HasWonAll(const Turn& turn) {
+  const auto& lands = turn.Data.MapLeagueRewards;
+  return !lands.empty() && turn.User.IsMissionFinished(lands.back().LastMission);
+}
+
 // What players can say yes or no to, and where else they can have an account.
 constexpr std::string_view services[] = {"facebook", "appsflyer", "onesignal"};
 constexpr std::string_view otherAccounts[] = {"googleplaygames", "gamecenter"};
 
+bool OwnsGear(const Turn& turn, const std::string& id) {
+  const auto& owned = turn.Profile.UnlockedSummonerGear;
+  return std::ranges::find(owned, id) != owned.end();
+}
+
 // Nobody can wear what isn't there, nor what they haven't paid for. What costs nothing belongs to everybody.
 void CheckLook(const Turn& turn, const UpdateUserAvatarRequest& look) {
-  const auto& owned = turn.Profile.UnlockedSummonerGear;
-  auto isOwned = [&](const std::string& id) { return std::ranges::find(owned, id) != owned.end(); };
-  if (!look.BodyId.empty() && !isOwned(look.BodyId))
-    throw Refusal("Invalid/The player has no body \"" + look.BodyId + "\"");
-  constexpr size_t parts = 40, longest = 40;
+  constexpr size_t parts = 40;
   if (look.SpriteOptions.Size() > parts) throw Refusal("Invalid/Nobody wears so much");
   for (const auto& [part, piece] : look.SpriteOptions) {
     auto gear = std::ranges::find(turn.Data.SummonerGear, piece, &Db::SummonerGearDefinition::ID);
     bool isThere = gear != turn.Data.SummonerGear.end();
     bool isFree = isThere && gear->InShop && gear->SC == 0 && gear->HC == 0;
-    bool isColor = part.ends_with("skin_color") && !isThere && piece.size() <= longest;
-    if (part.size() > longest || (!piece.empty() && !isColor && !isFree && !isOwned(piece)))
+    bool isColor = part.ends_with("skin_color") && !isThere && piece.size() <= Longest::LookPart;
+    if (part.size() > Longest::LookPart || (!piece.empty() && !isColor && !isFree && !OwnsGear(turn, piece)))
       throw Refusal("Invalid/The player can't wear \"" + piece + "\"");
   }
 }
@@ -55,7 +63,7 @@ void CheckLook(const Turn& turn, const UpdateUserAvatarRequest& look) {
 // The account that an id of another service leads to.
 void SignIn(Turn& turn, const std::string& kind, const std::string& id, const std::string& overwrite,
             ExternalAccountLoginResponse& answer) {
-  if (id.empty()) throw Refusal("Invalid/No account id came");
+  if (id.empty() || id.size() > Longest::AccountId) throw Refusal("Invalid/No account id came");
   std::string login = kind + "/" + id;
   std::optional<std::string> owner = turn.Store.Read("login", login);
   std::optional<Server::Account> other =
@@ -93,7 +101,8 @@ void Rules::AddAccounts() {
     for (const std::string& name : ask.Experiments) {
       bool isUsual =
           std::ranges::find(featuresOn, name) != std::end(featuresOn) && more.find(",-" + name + ",") == more.npos;
-      answer.experiments.Set(name, isUsual || more.find("," + name + ",") != more.npos);
+      bool isNeeded = name == Experimentation::RepeatableMissions && HasWonAll(turn);
+      answer.experiments.Set(name, isUsual || isNeeded || more.find("," + name + ",") != more.npos);
     }
   });
 
@@ -123,7 +132,8 @@ void Rules::AddAccounts() {
     if (!ask.UserNick.empty()) turn.Profile.Name = ask.UserNick;
     auto& look = turn.Profile.Customization;
     Json before = WriteRecord(look);
-    if (!ask.BodyId.empty()) look.BodyId = ask.BodyId;
+    // A link may name any body. After an error the game would start anew, and follow it again.
+    if (OwnsGear(turn, ask.BodyId)) look.BodyId = ask.BodyId;
     if (!ask.SpriteOptions.Empty()) look.SpriteOptions = ask.SpriteOptions;
     if (!(before == WriteRecord(look))) turn.Count(Tasks::customizeSummoner);
     turn.Renew();
@@ -177,13 +187,15 @@ void Rules::AddAccounts() {
 
   // Other ways to the same player.
   On<FacebookLoginRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    // Only the network can say whose a token is. Here whoever tied an account first has shown the right one.
+    // Only the network can say whose a token is. Here whoever tied an account first has shown the right one, and may
+    // bring newer ones; who comes from another device must know the last of them.
     if (ask.AccessToken.empty()) throw Refusal("Invalid/Nobody has signed in");
-    std::string proof = MD5::Md5Sum(ask.AccessToken);
-    std::string known = turn.Store.Read("proof", "facebook/" + ask.AccountId).value_or(proof);
-    if (proof != known) throw Refusal("STR_FACEBOOK_EXPIRED_TOKEN");
+    std::string login = "facebook/" + ask.AccountId, proof = MD5::Md5Sum(ask.AccessToken);
+    const std::string* tied = turn.Account.Logins.Find("facebook");
+    bool isTheirs = (tied && *tied == ask.AccountId) || !turn.Store.Read("login", login);
+    if (!isTheirs && proof != turn.Store.Read("proof", login)) throw Refusal("STR_FACEBOOK_EXPIRED_TOKEN");
     SignIn(turn, "facebook", ask.AccountId, ask.Overwrite, answer);
-    turn.Store.Write("proof", "facebook/" + ask.AccountId, proof);
+    turn.Store.Write("proof", login, proof);
     turn.Renew();
   });
   On<ExternalAccountLoginRequest>([](Turn& turn, const auto& ask, auto& answer) {

@@ -74,7 +74,7 @@ void WinMission(Turn& turn, const std::string& id, Db::Reward& reward, std::stri
   }
   if (chestType.empty()) chestType = "wooden";
   reward.Experience = 5 * league;
-  turn.GiveDoublable(reward);
+  turn.GiveDoublable(reward, "pve_chest");
   CountWinWithTeam(turn);
 }
 
@@ -395,7 +395,9 @@ void Rules::AddBattles() {
     // Both players need the same game database.
     if (!turn.OldWorld.empty()) throw Missed("STR_WARNING_VERSION_CHANGED");
     if (!ask.Facebook) {
-      answer.BattleUrl = turn.FindMatch(ask.Arena.value_or(std::string(turn.User.MainArena())));
+      std::string arena = ask.Arena.value_or(std::string(turn.User.MainArena()));
+      if (!turn.Data.Leagues.Contains(arena)) throw Refusal("Invalid/There is no arena \"" + arena + "\"");
+      answer.BattleUrl = turn.FindMatch(arena);
     } else if (!turn.Account.Logins.Contains("facebook")) {
       answer.ExpiredFacebookToken = true;  // Signing in again tells this server who they are there.
     } else if (FriendsOf(turn).empty()) {

@@ -99,7 +99,9 @@ void Rules::AddCards() {
   });
   // The coins of a battle, or all of a free item of the shop.
   On<DoubleRewardRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    if (!turn.Profile.DoublableReward) throw Missed("STR_MISSED_DOUBLE");
+    const std::string& place = turn.Account.DoublableFrom;
+    if (!turn.Profile.DoublableReward || (!place.empty() && place != ask.DoublingType))
+      throw Missed("STR_MISSED_DOUBLE");
     Db::Reward more = *std::exchange(turn.Profile.DoublableReward, std::nullopt);
     if (ask.DoublingType != "shop") more = {.Soft = more.Soft};
     if (ask.DoublingType == "pve_chest") more.Soft *= turn.Data.Globals.DoubleRewardMultiplicator_PveChest - 1;

@@ -1,6 +1,7 @@
 #include "base/text.h"
 #include "data/writing.h"
 #include "server/clans.h"
+#include "server/longest.h"
 #include "server/players.h"
 
 // Clans: who is in them, what they say, and the cards that they give each other.
@@ -15,8 +16,7 @@ std::string OwnName(const Turn& turn) { return turn.Profile.Name.empty() ? Namel
 // Members are known to each other by their public keys; here by their own ones.
 std::string MemberNamed(Turn& turn, const ClanState& clan, const std::string& key) {
   for (const std::string& member : clan.Members) {
-    auto account = member == key ? std::nullopt : ReadAccount(turn.Store, member);
-    if (member == key || (account && KeyFor(turn.Account, *account) == key)) return member;
+    if (PublicKey(turn, member) == key) return member;
   }
   throw Missed("STR_MISSED_MEMBER");
 }
@@ -44,37 +44,16 @@ std::vector<Usr::Data::UserInfo> MembersOf(Turn& turn, const ClanState& clan) {
   return members;
 }
 
-ClanOverview Overview(Turn& turn, const ClanState& clan) {
-  ClanOverview overview{.Key = clan.Key,
-                        .Icon = clan.Icon,
-                        .Name = clan.Name,
-                        .MemberCount = static_cast<int>(clan.Members.size()),
-                        .UsePassword = !clan.Password.empty()};
-  for (const std::string& member : clan.Members) {
-    if (IsMadeUp(member)) {
-      overview.Trophies += MadeUpTrophies(member);
-    } else if (member == turn.Account.Key) {
-      overview.Trophies += TrophiesOf(PublicInfo(turn, turn.Account));
-    } else if (auto account = ReadAccount(turn.Store, member)) {
-      overview.Trophies += TrophiesOf(PublicInfo(turn, *account));
-    }
-  }
-  return overview;
-}
-
+// So many that a test lets through.
 template <class Test>
-std::vector<ClanOverview> FindClans(Turn& turn, Test test) {
-  FoundFirstClans(turn);
-  std::vector<ClanOverview> found;
-  for (const std::string& key : turn.Store.Keys("clan")) {
-    auto clan = ReadClan(turn.Store, key);
-    if (!clan) continue;
-    ClanOverview overview = Overview(turn, *clan);
-    if (test(overview)) found.push_back(std::move(overview));
-    if (found.size() == 50) break;
-  }
+std::vector<ClanOverview> FindClans(Turn& turn, size_t most, Test test) {
+  std::vector<ClanOverview> found = AllClans(turn);
+  std::erase_if(found, [&](const ClanOverview& clan) { return !test(clan); });
+  if (found.size() > most) found.resize(most);
   return found;
 }
+
+constexpr size_t Shown = 50;  // Of clans that somebody looks for.
 
 bool ContainsInAnyCase(std::string_view text, std::string_view part) {
   for (size_t i = 0; i + part.size() <= text.size(); i++) {
@@ -83,10 +62,8 @@ bool ContainsInAnyCase(std::string_view text, std::string_view part) {
   return false;
 }
 
-constexpr size_t DescriptionLength = 120, MessageLength = 200, PasswordLength = 30;
-
 void CheckPassword(const MaybeText& password) {
-  if (password && !Usr::Writing::IsFine(*password, PasswordLength))
+  if (password && !Usr::Writing::IsFine(*password, Longest::ClanPassword))
     throw Refusal("Invalid/No such password is possible");
 }
 
@@ -102,12 +79,12 @@ void CheckFlag(const std::string& icon) {
 
 void Rules::AddClans() {
   On<CreateClanRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    bool isNameUsed = !FindClans(turn, [&](const ClanOverview& clan) {
-                         return Extensions::SameInAnyCase(clan.Name, ask.Name);
-                       }).empty();
+    bool isNameUsed = std::ranges::any_of(
+        AllClans(turn), [&](const ClanOverview& clan) { return Extensions::SameInAnyCase(clan.Name, ask.Name); });
     if (!turn.Profile.ClanKey.empty()) answer.CreateResult = "alreadyInClan";
     else if (!Usr::Writing::IsClanName(ask.Name)) answer.CreateResult = "invalidClanName";
-    else if (!Usr::Writing::IsFine(ask.Description, DescriptionLength)) answer.CreateResult = "invalidClanDescription";
+    else if (!Usr::Writing::IsFine(ask.Description, Longest::ClanDescription))
+      answer.CreateResult = "invalidClanDescription";
     else if (isNameUsed) answer.CreateResult = "clanNameUsed";
     if (!answer.CreateResult.empty()) return;
     CheckFlag(ask.Icon);
@@ -121,6 +98,7 @@ void Rules::AddClans() {
                    .Members = {turn.Account.Key},
                    .Leader = turn.Account.Key,
                    .NextNewcomer = turn.Now + 20 * Second};
+    clan.Trophies.Set(turn.Account.Key, ClanTrophies(turn.Account));
     Announce(turn, clan, "STR_CLAN_CHAT_CREATED");
     WriteClan(turn.Store, clan);
     turn.Profile.ClanKey = clan.Key;
@@ -130,7 +108,7 @@ void Rules::AddClans() {
   On<EditClanRequest>([](Turn& turn, const auto& ask, auto& answer) {
     ClanState clan = OwnClan(turn);
     if (clan.Leader != turn.Account.Key) throw Missed("STR_MISSED_LEADER");
-    if (!Usr::Writing::IsFine(ask.Description, DescriptionLength)) {
+    if (!Usr::Writing::IsFine(ask.Description, Longest::ClanDescription)) {
       answer.EditResult = "invalidClanDescription";
       return;
     }
@@ -153,6 +131,7 @@ void Rules::AddClans() {
     else if (!clan->Password.empty() && clan->Password != ask.Password) answer.JoinResult = "wrongPassword";
     if (!answer.JoinResult.empty()) return;
     clan->Members.push_back(turn.Account.Key);
+    clan->Trophies.Set(turn.Account.Key, ClanTrophies(turn.Account));
     Announce(turn, *clan, "STR_CLAN_CHAT_JOINED");
     PlanRemark(turn, *clan, People::Welcome, 3 * Second, 8 * Second);
     WriteClan(turn.Store, *clan);
@@ -168,22 +147,25 @@ void Rules::AddClans() {
   });
 
   On<FindClanRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    answer.Clans = FindClans(turn, [&](const ClanOverview& clan) {
+    answer.Clans = FindClans(turn, Shown, [&](const ClanOverview& clan) {
       return ContainsInAnyCase(clan.Name, ask.Query) && clan.Trophies >= ask.MinTrophies &&
              clan.MemberCount >= ask.MinSize && (ask.MaxTrophies <= 0 || clan.Trophies <= ask.MaxTrophies) &&
              (ask.MaxSize <= 0 || clan.MemberCount <= ask.MaxSize);
     });
   });
   On<GetSuggestedClansRequest>([](Turn& turn, const auto&, auto& answer) {
-    answer.Clans = FindClans(turn, [&](const ClanOverview& clan) {
+    answer.Clans = FindClans(turn, Shown, [&](const ClanOverview& clan) {
       return !clan.UsePassword && clan.MemberCount < turn.Data.Globals.ClanMemberLimit;
     });
   });
   On<GetClansLeaderboardRequest>([](Turn& turn, const auto&, auto& answer) {
-    for (const ClanOverview& clan : FindClans(turn, [](auto&) { return true; })) {
+    std::vector<ClanOverview> clans = AllClans(turn);
+    std::ranges::stable_sort(clans, std::greater(), &ClanOverview::Trophies);
+    constexpr size_t places = 100;
+    for (size_t i = 0; i < std::min(clans.size(), places); i++) {
+      const ClanOverview& clan = clans[i];
       answer.Records.push_back({clan.Key, clan.Name, clan.Trophies, clan.MemberCount, clan.Icon});
     }
-    std::ranges::stable_sort(answer.Records, std::greater(), &GetClansLeaderboardResponse::Record::Trophies);
   });
 
   On<GetClanInfoRequest>([](Turn& turn, const auto& ask, auto& answer) {
@@ -197,8 +179,7 @@ void Rules::AddClans() {
                    .UsePassword = !clan->Password.empty(),
                    .Members = MembersOf(turn, *clan)};
     if (clan->Leader == turn.Account.Key) answer.Clan.CurrentPassword = clan->Password;
-    auto leader = IsMadeUp(clan->Leader) ? std::nullopt : ReadAccount(turn.Store, clan->Leader);
-    answer.Clan.Leader = leader ? KeyFor(turn.Account, *leader) : clan->Leader;
+    answer.Clan.Leader = PublicKey(turn, clan->Leader);
     if (isOwn) answer.Clan.ClanChest = ChestFor(turn, *clan);
   });
   On<ClaimClanChestRequest>([](Turn& turn, const auto&, auto& answer) {
@@ -213,16 +194,13 @@ void Rules::AddClans() {
 
   On<GetClanChatRequest>([](Turn& turn, const auto&, auto& answer) {
     ClanState clan = OwnClan(turn);
-    auto shown = [&](const std::string& key) {
-      auto account =
-          key.empty() || IsMadeUp(key) || key == turn.Account.Key ? std::nullopt : ReadAccount(turn.Store, key);
-      return account ? KeyFor(turn.Account, *account) : key;
-    };
     for (const ClanState::Line& line : clan.Chat) {
-      ClanChatMessage message{shown(line.Sender), line.Index, line.Created, line.Type, line.Name, line.Payload};
+      ClanChatMessage message{
+          PublicKey(turn, line.Sender), line.Index, line.Created, line.Type, line.Name, line.Payload};
       if (line.Payload["receivedBy"].IsObject()) {
         Json receivedBy = Json::Object();
-        for (auto [donor, count] : line.Payload["receivedBy"]) receivedBy.Set(shown(std::string(donor)), Json(count));
+        for (auto [donor, count] : line.Payload["receivedBy"])
+          receivedBy.Set(PublicKey(turn, std::string(donor)), Json(count));
         message.Payload.Set("receivedBy", std::move(receivedBy));
         message.Payload.Set("closed", line.IsSettled);
       }
@@ -231,7 +209,7 @@ void Rules::AddClans() {
     answer.LastUpdateTimestamp = clan.LastUpdate;
   });
   On<SendClanChatMessageRequest>([](Turn& turn, const auto& ask, auto&) {
-    if (Usr::Writing::IsBlank(ask.Text) || !Usr::Writing::IsFine(ask.Text, MessageLength))
+    if (Usr::Writing::IsBlank(ask.Text) || !Usr::Writing::IsFine(ask.Text, Longest::ChatMessage))
       throw Refusal("Invalid/The message is empty, too long or has more than one line");
     ClanState clan = OwnClan(turn);
     Say(turn, clan, "plain_text", Json::Object({{"text", ask.Text}}), turn.Account.Key, OwnName(turn));
@@ -258,8 +236,11 @@ void Rules::AddClans() {
     if (clan.Leader != turn.Account.Key) throw Missed("STR_MISSED_LEADER");
     std::string member = MemberNamed(turn, clan, ask.Kick);
     if (member == turn.Account.Key) throw Refusal("Invalid/Leaders leave by themselves");
+    auto reasons = EnumNames(KickFromClanRequest::KickReason());
+    if (std::ranges::find(reasons, ask.Reason) == reasons.end())
+      throw Refusal("Invalid/There is no reason \"" + ask.Reason + "\"");
     if (ask.Reason == NameOf(KickFromClanRequest::KickReason::ABUSIVE)) clan.Banned.push_back(member);
-    AnnounceNewsOf(turn, clan, FindPlayer(turn, ask.Kick)->Name, "STR_CLAN_CHAT_KICKED", ask.Reason);
+    AnnounceNewsOf(turn, clan, ShownName(turn, member), "STR_CLAN_CHAT_KICKED", ask.Reason);
     Leave(turn, clan, member);
     ChangeOther(turn.Store, member, [&](Server::Account& other) {
       other.Profile.ClanKey.clear();

@@ -41,6 +41,13 @@ std::string ChestTypeOf(const Turn& turn, const std::string& chestId) {
   return chest ? chest->ChestType : "";
 }
 
+// Treasures are found without a fight.
+const Db::LiveOpsEvent& FightsOf(const Turn& turn, const std::string& eventId) {
+  const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[eventId];
+  if (definition.EventType == "DungeonLoot") throw Refusal("Invalid/Nobody fights in \"" + eventId + "\"");
+  return definition;
+}
+
 // What a step on the way brings, won or skipped.
 void FinishStep(Turn& turn, const ActiveLiveOpsEvent& event, MissionReward& answer) {
   const Db::EventMission* mission = NextMission(turn, event);
@@ -48,7 +55,7 @@ void FinishStep(Turn& turn, const ActiveLiveOpsEvent& event, MissionReward& answ
   if (!chest.empty()) answer.Reward = turn.Unpack(chest);
   answer.ChestType = chest.empty() ? "wooden" : ChestTypeOf(turn, chest);
   answer.Reward += {.Soft = 30, .Experience = 5};
-  turn.GiveDoublable(answer.Reward);
+  turn.GiveDoublable(answer.Reward, "pve_chest");
 }
 
 // The game picks one of those that are left, the rare ones seldom.
@@ -147,7 +154,9 @@ void Turn::RenewEvents() {
     event.Status = Statuses::CLOSING;
   }
   std::erase_if(events, [&](ActiveLiveOpsEvent& event) {
-    bool isOver = Now >= event.GraceEndTime || (Now >= event.EndTime + Day / 2 && !HasMore(*this, event));
+    bool isFighting = Account.Battle == event.Id;  // A battle that began in time still counts.
+    bool isOver = Now >= event.GraceEndTime ||
+                  (Now >= event.EndTime + (isFighting ? Day / 2 : 0) && !HasMore(*this, event));
     if (isOver) PayOut(*this, event);
     return isOver;
   });
@@ -216,7 +225,7 @@ void Rules::AddEvents() {
   });
   On<StartEventMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
     ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {ONGOING});
-    const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
+    const Db::LiveOpsEvent& definition = FightsOf(turn, ask.EventId);
     if (event.Stamina < definition.StaminaCost) throw Missed("STR_MISSED_STAMINA");
     if (event.Stamina >= definition.MaxStamina) event.LastStaminaTick = turn.Now;
     event.Stamina -= definition.StaminaCost;
@@ -231,10 +240,10 @@ void Rules::AddEvents() {
   });
   On<FinishEventMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
     ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {ONGOING, CLOSING});
+    const Db::LiveOpsEvent& definition = FightsOf(turn, ask.EventId);
     CheckSignature(turn, ask.Record, ask.BattleKey);
     if (!turn.EndBattle(ask.EventId)) return;
     CountDeeds(turn, ask.Record);
-    const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
     Db::CustomSettings rules =
         turn.Data.Utils.SelectBattleSettings(ask.EventId, Db::Globals::EVENT, "Pve", "", &turn.User);
     for (std::string_view rarity : Db::Rarities) answer.HunterKills.Set(rarity, 0);
@@ -261,7 +270,7 @@ void Rules::AddEvents() {
     if (isWon && !definition.IsScored()) FinishStep(turn, event, answer);
     if (points > 0 && definition.IsScored()) {  // Whoever has scored is paid, whatever became of the enemy.
       answer.Reward = {.Soft = isWon ? 60 : 30, .Experience = 5};
-      turn.GiveDoublable(answer.Reward);
+      turn.GiveDoublable(answer.Reward, "beat_them_up");
     }
     event.Progress = static_cast<int>(std::min<int64_t>(event.Progress + points, 1'000'000'000));
     if (event.Status == ONGOING && event.Progress > 0) Ladder::OfEvent(turn, event.Id).Report(turn, event.Progress);

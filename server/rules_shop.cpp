@@ -108,7 +108,7 @@ void BuyCoins(Turn& turn, int amount) {
   if (item.Value == turn.Data.Globals.FreeCoinsId) {
     turn.LockFreeItem("FreeSCBundle", Day);
     turn.Count(Tasks::collectFreeItems);
-    turn.GiveDoublable({.Soft = turn.Profile.Vip ? coins * 2 : coins});
+    turn.GiveDoublable({.Soft = turn.Profile.Vip ? coins * 2 : coins}, "shop");
   } else {
     turn.Pay(turn.Data.Utils.GetStoreItemCost(item));
     turn.Give({.Soft = coins});
@@ -167,7 +167,7 @@ void Rules::AddShop() {
     offers.CardOfferPurchases[slot]++;
     Db::Reward cards;
     cards.Units.Set(offer.PrototypeId, isFree && turn.Profile.Vip ? offer.Amount * 2 : offer.Amount);
-    if (isFree) turn.GiveDoublable(cards);
+    if (isFree) turn.GiveDoublable(cards, "shop");
     else turn.Give(cards);
   });
 

@@ -7,14 +7,29 @@
 #include <utility>
 
 #include "base/error.h"
+#include "base/files.h"
 #include "base/logging.h"
+#include "server/salvage.h"
 
 namespace Server {
+
+namespace fs = std::filesystem;
+
+void Store::Fail(sqlite3* database, const std::string& what) {
+  std::string message = "The server's database: " + what + ": " + sqlite3_errmsg(database);
+  switch (sqlite3_errcode(database) & 0xFF) {
+    case SQLITE_CORRUPT:
+    case SQLITE_NOTADB:
+    case SQLITE_ERROR: throw Damage(message);  // Its statements are always the same: only the file can be wrong.
+    default: throw Trouble(message);
+  }
+}
 
 // One use of a prepared statement.
 class Store::Statement {
 public:
   Statement(sqlite3_stmt* statement, std::initializer_list<std::string_view> values) : statement(statement) {
+    if (!statement) throw Damage("The server's database waits for its rescue");
     int place = 0;
     for (std::string_view value : values) {
       sqlite3_bind_text(statement, ++place, value.data(), static_cast<int>(value.size()), SQLITE_TRANSIENT);
@@ -25,9 +40,7 @@ public:
   bool Next() {
     int result = sqlite3_step(statement);
     if (result == SQLITE_ROW || result == SQLITE_DONE) return result == SQLITE_ROW;
-    std::string why = std::string("The server's database: ") + sqlite3_errmsg(sqlite3_db_handle(statement));
-    if (result == SQLITE_CORRUPT) throw Damage(why);
-    throw Error(why);
+    Fail(sqlite3_db_handle(statement), sqlite3_sql(statement));
   }
   std::string Text(int column = 0) const {
     return {reinterpret_cast<const char*>(sqlite3_column_text(statement, column)),
@@ -39,48 +52,57 @@ private:
 };
 
 Store::Store(const std::string& file) : file(file) {
-  if (auto folder = std::filesystem::path(file).parent_path(); !folder.empty())
-    std::filesystem::create_directories(folder);
+  if (auto folder = fs::path(file).parent_path(); !folder.empty()) fs::create_directories(folder);
   try {
     Open();
-  } catch (const Error& error) {
-    if (!IsDamaged()) throw;
+  } catch (const Damage& error) {
     Dbg::Logging::Get("default").Error(error.what());
     Rescue();
+  } catch (...) {
+    Close();
+    throw;
   }
 }
 
-// The rows before the damaged part and those behind it. Whom that leaves out begins anew.
+// Until the new file takes the place of the old one, that stays as it is: whoever is killed meanwhile does it again.
 void Store::Rescue() {
-  std::string fresh = file + ".new", aside = file + ".broken";
-  for (const char* side : {"", "-wal", "-shm"}) std::filesystem::remove(fresh + side);
+  Close();
+  const std::string fresh = file + ".new", aside = file + ".broken";
+  auto remove = [](const std::string& database, std::initializer_list<const char*> parts) {
+    for (const char* part : parts) fs::remove(database + part);
+  };
+  remove(fresh, {"", "-wal", "-shm"});
+  remove(aside, {"", "-wal", "-shm"});
+  Store(fresh).Write("server", "rescued", "yes");
+  for (const char* part : {"", "-wal"}) {
+    if (fs::exists(file + part)) fs::copy_file(file + part, aside + part);
+  }
+  Salvage::MendStart(aside, IOUtils::LoadText(fresh));
+  MergeLog(aside);
   size_t kept = 0;
   {
     Store into(fresh);
     Change change(into);
-    for (const char* order : {"", " DESC"}) {
-      std::string sql = std::string("SELECT kind, key, text FROM things ORDER BY kind") + order + ", key" + order;
-      sqlite3_stmt* rows = nullptr;
-      if (sqlite3_prepare_v2(database, sql.c_str(), -1, &rows, nullptr) != SQLITE_OK) break;
-      try {
-        for (Statement row(rows, {}); row.Next(); kept++) {
-          if (into.Read(row.Text(0), row.Text(1))) break;  // From here on the way from the front has been.
-          into.Write(row.Text(0), row.Text(1), row.Text(2));
-        }
-      } catch (const Damage&) {
-      }
-      sqlite3_finalize(rows);
-    }
-    into.Write("server", "rescued", "yes");
+    Salvage(IOUtils::LoadText(aside)).ReadAll([&](auto kind, auto key, auto text) {
+      into.Write(kind, key, text);
+      kept++;
+    });
     change.Keep();
   }
-  Close();
-  std::filesystem::rename(file, aside);
-  for (const char* side : {"-wal", "-shm"}) std::filesystem::remove(file + side);
-  std::filesystem::rename(fresh, file);
+  remove(file, {"-wal", "-shm"});
+  fs::rename(fresh, file);
   Dbg::Logging::Get("default").Error("The server's database was damaged. It lies in " + aside + " now, and " +
                                      std::to_string(kept) + " of its records go on in a new one.");
   Open();
+}
+
+// What was written last lies in a file beside the database.
+void Store::MergeLog(const std::string& file) {
+  sqlite3* database = nullptr;
+  sqlite3_open(file.c_str(), &database);
+  int result = sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
+  if (result != SQLITE_OK) Dbg::Logging::Get("default").Error(std::string(file) + ": " + sqlite3_errmsg(database));
+  sqlite3_close(database);
 }
 
 void Store::PutAside(const std::string& kind, const std::string& key, const std::string& text, const std::string& why) {
@@ -89,21 +111,14 @@ void Store::PutAside(const std::string& kind, const std::string& key, const std:
   Delete(kind, key);
 }
 
-bool Store::IsDamaged() const {
-  int code = sqlite3_errcode(database) & 0xFF;
-  return code == SQLITE_NOTADB || code == SQLITE_CORRUPT;
-}
-
 void Store::Open() {
-  if (sqlite3_open(file.c_str(), &database) != SQLITE_OK)
-    throw Error("Can't open " + file + ": " + sqlite3_errmsg(database));
+  if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) Fail(database, "can't open " + file);
   sqlite3_busy_timeout(database, 5000);
   Run("PRAGMA journal_mode = WAL");
   Run("PRAGMA synchronous = NORMAL");
   Run("CREATE TABLE IF NOT EXISTS things (kind TEXT, key TEXT, text TEXT, PRIMARY KEY (kind, key)) WITHOUT ROWID");
   auto prepare = [&](sqlite3_stmt*& statement, const char* sql) {
-    if (sqlite3_prepare_v2(database, sql, -1, &statement, nullptr) != SQLITE_OK)
-      throw Error(std::string("The server's database: ") + sqlite3_errmsg(database));
+    if (sqlite3_prepare_v2(database, sql, -1, &statement, nullptr) != SQLITE_OK) Fail(database, sql);
   };
   prepare(read, "SELECT text FROM things WHERE kind = ? AND key = ?");
   prepare(write, "INSERT INTO things VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET text = excluded.text");
@@ -119,14 +134,12 @@ void Store::Close() {
 }
 
 void Store::Run(const char* sql) {
-  char* why = nullptr;
-  if (sqlite3_exec(database, sql, nullptr, nullptr, &why) == SQLITE_OK) return;
-  std::string message = std::string(sql) + ": " + (why ? why : "failed");
-  sqlite3_free(why);
-  throw Error("The server's database: " + message);
+  if (!database) throw Damage("The server's database waits for its rescue");
+  if (sqlite3_exec(database, sql, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(database, sql);
 }
 
-Store::Change::Change(Store& store) : store(store), isWithin(!sqlite3_get_autocommit(store.database)) {
+Store::Change::Change(Store& store)
+    : store(store), isWithin(store.database && !sqlite3_get_autocommit(store.database)) {
   store.Run(isWithin ? "SAVEPOINT part" : "BEGIN IMMEDIATE");
 }
 
@@ -136,7 +149,8 @@ void Store::Change::Keep() {
 }
 
 Store::Change::~Change() {
-  if (isKept || sqlite3_get_autocommit(store.database)) return;  // A full disk has undone it already.
+  if (isKept || !store.database || sqlite3_get_autocommit(store.database))
+    return;  // A full disk has undone it already.
   try {
     store.Run(isWithin ? "ROLLBACK TO part; RELEASE part" : "ROLLBACK");
   } catch (const Error& error) {

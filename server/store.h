@@ -39,10 +39,19 @@ public:
     return std::nullopt;
   }
 
-  // A part of the database file can't be read. Whatever still can goes over into a new one.
-  class Damage : public Error {
+  class Failure : public Error {
   public:
     using Error::Error;
+  };
+  // It passes by itself: the disk is full, or another program holds the file.
+  class Trouble : public Failure {
+  public:
+    using Failure::Failure;
+  };
+  // A part of the database file can't be read. Whatever still can goes over into a new one.
+  class Damage : public Failure {
+  public:
+    using Failure::Failure;
   };
   void Rescue();
 
@@ -63,8 +72,9 @@ private:
   class Statement;
   void PutAside(const std::string& kind, const std::string& key, const std::string& text, const std::string& why);
   void Open();
+  static void MergeLog(const std::string& file);
   void Close();
-  bool IsDamaged() const;
+  [[noreturn]] static void Fail(sqlite3* database, const std::string& what);
   void Run(const char* sql);
 
   const std::string file;

@@ -5,6 +5,8 @@
 
 #include "base/logging.h"
 #include "net/clan_actions.h"
+#include "net/shop_actions.h"
+#include "server/longest.h"
 #include "server/players.h"
 
 namespace Server {
@@ -90,9 +92,10 @@ void Turn::Give(const Db::Reward& reward) {
   }
 }
 
-void Turn::GiveDoublable(const Db::Reward& reward) {
+void Turn::GiveDoublable(const Db::Reward& reward, const char* place) {
   Give(reward);
   Profile.DoublableReward = reward;
+  Account.DoublableFrom = place;
 }
 
 Db::Reward Turn::Unpack(std::string_view chestId) {
@@ -145,7 +148,8 @@ void Turn::BeginBattle(const std::string& what) {
 bool Turn::EndBattle(const std::string& what) {
   std::string begun = std::exchange(Account.Battle, "");
   if (begun != what && begun != "any") throw Refusal("Invalid/The battle \"" + what + "\" wasn't begun");
-  return HasTools || Now - Account.BattleBegan >= ShortestVictory;
+  int64_t lasted = Now - Account.BattleBegan;
+  return HasTools || lasted < 0 || lasted >= ShortestVictory;  // What ends before it began: a clock was put right.
 }
 
 // Quests.
@@ -276,6 +280,9 @@ void Turn::RenewQuests() {
 
 // What time brings.
 
+// Screens count whole seconds, and ask as soon as theirs have run out.
+bool Turn::IsOver(const Usr::Data::TimedUserEffect& effect) const { return effect.LastsUntil < Now + 1000; }
+
 void Turn::Renew() {
   MeetClock();
   for (Usr::Data::ChestSlot& slot : Profile.ChestSlots) {
@@ -283,9 +290,11 @@ void Turn::Renew() {
     if (slot.ChestStatus == Unlocking && slot.AvailableFrom <= Now) slot.ChestStatus = Ready;
   }
   RenewSubscription();
-  auto isOver = [&](const Usr::Data::TimedUserEffect& effect) { return effect.LastsUntil <= Now; };
+  auto isOver = [&](const Usr::Data::TimedUserEffect& effect) { return IsOver(effect); };
   std::erase_if(Profile.TimedLocks, isOver);
   std::erase_if(Profile.TimedEffects, isOver);
+  Profile.Vip = FindEffect("vip") != nullptr;
+  Profile.VipAutoRenew &= Profile.Vip;
   RenewMap();
   RenewSeason();
   RenewEvents();
@@ -380,7 +389,7 @@ void Turn::PayGrowingPrice(const std::string& type) {
 // A store that renews subscriptions by itself has been paid again when one ends.
 void Turn::RenewSubscription() {
   auto vip = std::ranges::find(Profile.TimedEffects, "vip", &Usr::Data::TimedUserEffect::EffectType);
-  if (Profile.Vip && Profile.VipAutoRenew && vip != Profile.TimedEffects.end() && vip->LastsUntil <= Now) {
+  if (Profile.Vip && Profile.VipAutoRenew && vip != Profile.TimedEffects.end() && IsOver(*vip)) {
     vip->LastsUntil = Now + 30 * Day;
     for (const auto& [platform, packages] : Data.StorePackages) {
       auto package = std::ranges::find(packages, "subscription", &Db::StorePackage::Type);
@@ -389,11 +398,18 @@ void Turn::RenewSubscription() {
       break;
     }
   }
-  Profile.Vip = FindEffect("vip") != nullptr;
-  Profile.VipAutoRenew &= Profile.Vip;
 }
 
 // Reactions.
+
+// What is refused comes back in the answer, and lies in the store with it.
+static bool HasEndlessText(JsonView value) {
+  if (value.IsText()) return value.RawText().size() > Longest::Other;
+  for (auto [name, member] : value) {
+    if (name.size() > Longest::Other || HasEndlessText(member)) return true;
+  }
+  return false;
+}
 
 Rules::Rules() {
   AddAccounts();
@@ -415,6 +431,8 @@ Json Rules::React(Turn& turn, JsonView action) const {
   Server::Account before = turn.Account;
   try {
     Store::Change change(turn.Store);  // A refused action leaves nothing behind with others either.
+    bool isPurchase = type == &Net::ActionTypeOf<Net::Api::PurchaseRequest>();  // The store's receipts may be long.
+    if (!isPurchase && HasEndlessText(action)) throw Refusal("JSON/Nobody writes so much");
     if (!type) throw Refusal("JSON/There is no action " + action["type"].Write());
     std::shared_ptr<void> ask = type->MakeRequest();
     type->Request.Read(ask.get(), action);
@@ -428,6 +446,8 @@ Json Rules::React(Turn& turn, JsonView action) const {
     turn.Account = std::move(before);
     turn.TellsAll = true;
     detail = Json::Object({{"status", "OK"}, {"missed", why.what()}});
+  } catch (const Store::Failure&) {
+    throw;  // Nobody's fault: the whole batch comes again.
   } catch (const Error& error) {
     turn.Account = std::move(before);
     bool isMeant = dynamic_cast<const Refusal*>(&error);  // Else the action named what isn't there.

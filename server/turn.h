@@ -65,7 +65,8 @@ public:
   int Roll(int least, int most);   // Both included.
   void Pay(const Db::Cost& cost);  // Missed when the player can't.
   void Give(const Db::Reward& reward);
-  void GiveDoublable(const Db::Reward& reward);  // They may have it again for watching an advertisement.
+  // They may have some of it again for watching an advertisement. Where they have got it decides how much.
+  void GiveDoublable(const Db::Reward& reward, const char* place);
   void GiveCard(const std::string& id, int copies);
   void FillHand(const std::string& card);
   std::vector<const Db::UnitDefinition*> AvailableCards() const;  // That chests and offers may hold by now.
@@ -99,6 +100,7 @@ private:
   void MeetClock();
   int Reached(const Db::QuestDefinition::TaskDefinition& task) const;
   void RenewQuests();
+  bool IsOver(const Usr::Data::TimedUserEffect& effect) const;
   void RenewSubscription();
   void PostPack();
   void RenewOffers();

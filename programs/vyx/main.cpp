@@ -21,6 +21,7 @@
 #include "kiosk/register.h"
 #include "listener.h"
 #include "options.h"
+#include "places.h"
 #include "res/resource_manager.h"
 #include "res/text_check.h"
 #include "root/register.h"
@@ -79,6 +80,8 @@ static void AddCommands(Engine::Script& player, Engine::World& world, std::strin
     Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
     return ui ? ui->WindowManager.Describe() : "";
   };
+  player.Tools["places"] = FindMisplaced;
+  player.Tools["link"] = FollowLink;
   player.Tools["open"] = [](const Engine::Script::Words& words) {  // A window by its name, with its sample.
     auto sample = Lib::Ui::WindowSamples.find(words.at(0));
     Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(

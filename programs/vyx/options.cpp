@@ -42,6 +42,8 @@ For those who build and test it
 Scripts know the commands of engine/host/script.h, and these:
   windows              All open windows, with their layer and order.
   open WINDOW          Opens one with a sample of what it shows.
+  places               What of the lobby isn't where it belongs: its strip, its bar, figures of other pages.
+  link vyx://openshop  Follows a link into the game, as from a letter or another app.
   events               What the screens have told each other since it was last asked, as "type param".
   versus MISSION       Opens the way into a mission: "l01_t01_pve01". Or into a fight in the "arena", or "map MISSION".
   match                Waits for an opponent in real time.

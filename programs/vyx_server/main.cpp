@@ -1,8 +1,10 @@
 #include <csignal>
+#include <filesystem>
 #include <iostream>
 
 #include "base/logging.h"
 #include "server/game_server.h"
+#include "server/players.h"
 
 namespace {
 
@@ -22,6 +24,8 @@ constexpr const char* help = R"(The local game server: everything that the game 
   --storeKey KEY         The public key of a store: purchases must carry that store's signature then.
   --features NAME,-NAME  Switches features on, and off.
   --firstMission ID      With which new players begin: all before it is won.
+  --recover ID           Only prints the secret code for "Bring back my game", by which player ID gets back to their game,
+                         and ends. Give it to nobody else.
   --strangers welcome    Who comes with a key that it doesn't know begins anew. Else they are turned away.
   --tools on             For those who build and test the game: http://127.0.0.1:PORT/fault makes it misbehave and lets hours
                          pass, cheats work, and battles may be over in a moment, as in headless runs. Without it such victories
@@ -30,11 +34,21 @@ constexpr const char* help = R"(The local game server: everything that the game 
 
 Server::GameServer* running = nullptr;
 
+std::string RecoveryCode(const std::string& data, const std::string& id) {
+  if (!std::filesystem::exists(data)) throw Error("there is no " + data + "; --data names the file");
+  Server::Store store(data);
+  auto key = store.Read("public", id);
+  auto player = key ? Server::ReadAccount(store, *key) : std::nullopt;
+  if (!player) throw Error("there is no player \"" + id + "\" in " + data);
+  return Server::RecoveryToken(*player);
+}
+
 }  // namespace
 
 int main(int count, char** words) {
   try {
     Server::Settings settings;
+    std::string recovered;
     for (int i = 1; i < count; i += 2) {
       std::string name = words[i];
       const Field* setting = name.starts_with("--") ? Fields::Of<Server::Settings>().Find(name.substr(2)) : nullptr;
@@ -42,9 +56,15 @@ int main(int count, char** words) {
         std::cout << help;
         return 0;
       }
-      if (!setting) throw Error("\"" + name + "\" is not an option; --help tells all");
+      bool isRecovery = name == "--recover";
+      if (!setting && !isRecovery) throw Error("\"" + name + "\" is not an option; --help tells all");
       if (i + 1 == count) throw Error("\"" + name + "\" needs a value; --help tells all");
-      setting->Type->Read(setting->In(&settings), Json(words[i + 1]), {});
+      if (isRecovery) recovered = words[i + 1];
+      else setting->Type->Read(setting->In(&settings), Json(words[i + 1]), {});
+    }
+    if (!recovered.empty()) {
+      std::cout << RecoveryCode(settings.Data, recovered) << std::endl;
+      return 0;
     }
     if (settings.World.empty()) throw Error("it needs a --world; --help tells all");
     std::ostream answer(std::cout.rdbuf(std::cerr.rdbuf()));  // Whoever starts it reads its first line, and no other.

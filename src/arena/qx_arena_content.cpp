@@ -75,6 +75,7 @@ void QxArenaContentController::Refresh() {
 }
 
 void QxArenaContentController::Close() {
+  if (leagueList && leagueList->Owner()->IsActiveSelf()) leagueList->Close();  // A link leads away from it, too.
   ShowLobbyBar(true);
   ActivateQuitButton(false);
 }

@@ -201,9 +201,7 @@ Engine::Routine CardInfoController::PlayLevelUpAnim(int fromLevel, int xpGained)
 }
 
 void CardInfoController::OfferCoins(int price) {
-  auto flow = std::make_shared<NotEnoughResFlow>();
-  flow->OpenFromWindows = {Name()};
-  flow->OnSuccess = [name = Name()] { UiManager::Current()->WindowManager.SetWindowActive(name, true); };
+  auto flow = NotEnoughResFlow::BackTo(Name());
   flow->OnClose = [self = Ref(this)] {
     if (self) self->OnClose();
   };

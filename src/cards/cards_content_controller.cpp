@@ -139,6 +139,7 @@ void CardsContentController::RefreshInventory() {
       card->SetToInUse();
     } else {
       card->SetDraggable(card->Owned());
+      if (card->Owned()) MakeDraggable(*card);  // It may have been won since the last visit.
       ShowProgress(*card);
       card->View->ShowNewRibon(std::ranges::find(newUnits, unit->Id) != newUnits.end());
       card->View->ShowComingSoon(unit->ComingSoon && !card->Owned());

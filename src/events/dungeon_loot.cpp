@@ -149,16 +149,8 @@ void DungeonLootController::ShowPrice() {
 
 void DungeonLootController::OnBuyClick() {
   const Usr::User& user = *Context->User;
-  if (!user.CanPay(lootCost)) {
-    auto flow = std::make_shared<NotEnoughResFlow>();
-    flow->OpenFromWindows = {Name()};
-    flow->OnClose = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
-    flow->OnSuccess = [windows = Context->WindowManager, name = Name()] {
-      UiUtils::AcquireHud();
-      windows->SetWindowActive(name, true);
-    };
-    return UiMessageBox::OpenNotEnoughResources(lootCost, {}, {}, flow);
-  }
+  if (!user.CanPay(lootCost))
+    return UiMessageBox::OpenNotEnoughResources(lootCost, {}, {}, NotEnoughResFlow::BackTo(Name()));
   Context->UiManager->ShowNetActionLoading(true, Waiting);
   isRunning = true;
   won.reset();

@@ -13,6 +13,9 @@ struct NotEnoughResFlow {
   std::string Category;                      // The shelf. The shop fills it in.
   std::function<void()> OnSuccess;           // They bought something from that shelf...
   std::function<void()> OnClose;             // ... or left without.
+
+  // The window is hidden meanwhile and seen again after the purchase, or it closes with the shop.
+  static std::shared_ptr<NotEnoughResFlow> BackTo(const std::string& window);
 };
 
 }  // namespace App::Ui

@@ -30,8 +30,10 @@ static Ref<MainFrameController> Frame() {
 void UiUtils::AcquireHud() {
   Ref<MainFrameController> frame = Frame();
   if (!frame || !frame->Hud) return;
+  int last = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
+  if (last < 1) return ReleaseHud(true);  // The window has gone meanwhile.
   frame->Hud->Owner()->SetParent(frame->Owner()->Parent());
-  frame->Hud->SetSortingOrder(UiManager::Current()->WindowManager.GetLastWindowCanvasOrder() + AboveWindow);
+  frame->Hud->SetSortingOrder(last + AboveWindow);
 }
 
 void UiUtils::KeepHudAbove(Lib::Ui::WindowController& window) {

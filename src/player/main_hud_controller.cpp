@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "data/user.h"
+#include "engine/core/frame_time.h"
 #include "kit/text_utils.h"
+#include "kit/ui_utils.h"
 #include "player/hud_helper.h"
 #include "progress/arena_utils.h"
 #include "res/sound_manager.h"
@@ -19,6 +21,7 @@ void MainHudController::Init() {
   Context->User->Events.OnTrophiesChanged.Add<&MainHudController::RefreshHUD>(this);
   Context->User->Events.OnXpChanged.Add<&MainHudController::OnXpChanged>(this);
   Lib::Ui::Evt::Event::Register<&MainHudController::OnEventReceived>(this);
+  Context->UiManager->OnTimerTick.Add<&MainHudController::OnTimeTick>(this);
   BtnProfile->Clicked.Add(this, [this] {
     Context->WindowManager->OpenWindow(KvUiConfig::Window::PlayerProfileWindow, {}, {.AddBg = true});
   });
@@ -45,8 +48,31 @@ void MainHudController::RefreshHUD() {
   SetHardValue(gems.Shown);
 }
 
-void MainHudController::SetSoftValue(int amount) { LblSoftCurrency->SetText(TextUtils::GetNumberWithSpacing(amount)); }
-void MainHudController::SetHardValue(int amount) { LblHardCurrency->SetText(TextUtils::GetNumberWithSpacing(amount)); }
+void MainHudController::SetSoftValue(int amount) {
+  coins.Shown = amount;
+  LblSoftCurrency->SetText(TextUtils::GetNumberWithSpacing(amount));
+}
+void MainHudController::SetHardValue(int amount) {
+  gems.Shown = amount;
+  LblHardCurrency->SetText(TextUtils::GetNumberWithSpacing(amount));
+}
+
+void MainHudController::SetManualSC(bool manual) {
+  coins.IsManual = manual;
+  lastNews = Engine::Time.Now;
+  RefreshHUD();
+}
+void MainHudController::SetManualHC(bool manual) {
+  gems.IsManual = manual;
+  lastNews = Engine::Time.Now;
+  RefreshHUD();
+}
+
+// What was to fly here never set off: its page was left, or its window closed.
+void MainHudController::OnTimeTick() {
+  constexpr double patience = 10;
+  if (IsCounting() && Engine::Time.Now - lastNews > patience) Load();
+}
 
 void MainHudController::OnXpChanged(int) {
   const Usr::Data::UserProfile& player = Context->User->Profile;
@@ -55,6 +81,7 @@ void MainHudController::OnXpChanged(int) {
 }
 
 void MainHudController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
+  if (event.Type == Lib::Ui::Evt::Types::AllWindowsClosed) UiUtils::ReleaseHud(true);  // Whoever has lifted it.
   if (event.Type == Lib::Ui::Evt::Types::PlayerNameChanged) OnXpChanged(0);
 }
 
@@ -70,14 +97,19 @@ void MainHudController::ShowXp(int level, int has) {
 }
 
 void MainHudController::EnableManualSC(int amount, int stepIndex, int cost, int start) {
+  lastNews = Engine::Time.Now;
   coins.Expect(amount, 7 * stepIndex + 5, amount + Context->User->Profile.SoftCurrency - cost, start);
   SetSoftValue(coins.Shown);
 }
 void MainHudController::EnableManualHC(int amount, int stepIndex, int cost, int start) {
+  lastNews = Engine::Time.Now;
   gems.Expect(amount, 5 * stepIndex + 5, amount + Context->User->Profile.HardCurrency - cost, start);
   SetHardValue(gems.Shown);
 }
-void MainHudController::EnableManualXP(int amount, int stepCount) { xp.Expect(*Context->User, amount, stepCount); }
+void MainHudController::EnableManualXP(int amount, int stepCount) {
+  lastNews = Engine::Time.Now;
+  xp.Expect(*Context->User, amount, stepCount);
+}
 
 void MainHudController::CoinsPanelBump() {
   Bump(HudCoinsPanel);
@@ -98,6 +130,7 @@ void MainHudController::XpPanelBump() {
 }
 
 void MainHudController::Bump(Panels panel) {
+  lastNews = Engine::Time.Now;
   for (const Ref<Engine::Animator>& animator : PanelAnimators) {
     if (animator && animator->Owner()->Name == NameOf(panel)) animator->Trigger("Bump");
   }

@@ -43,8 +43,9 @@ public:
   void EnableManualSC(int amount, int stepIndex, int cost, int start);
   void EnableManualHC(int amount, int stepIndex, int cost, int start);
   void EnableManualXP(int amount, int stepCount);
-  void SetManualSC(bool manual) { coins.IsManual = manual; }
-  void SetManualHC(bool manual) { gems.IsManual = manual; }
+  void SetManualSC(bool manual);
+  void SetManualHC(bool manual);
+  bool IsCounting() const { return coins.IsManual || gems.IsManual || xp.IsManual; }
   void SetSoftValue(int amount);
   void SetHardValue(int amount);
 
@@ -58,6 +59,7 @@ public:
   void SetHudPanels(const std::vector<Panels>& shown);
 
 private:
+  void OnTimeTick();
   void OnXpChanged(int);
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
   void ShowXp(int level, int xp);
@@ -66,6 +68,7 @@ private:
   CurrencyCounter coins;
   CurrencyCounter gems;
   XpCounter xp;
+  double lastNews = 0;  // Since when the counters that are held have heard nothing.
 };
 ENUM_NAMES(MainHudController::Panels, HudCoinsPanel, HudGemsPanel, XPPanel, TrophiesPanel, All)
 

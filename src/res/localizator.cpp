@@ -4,6 +4,7 @@
 
 #include "app/www_requests.h"
 #include "engine/system/device.h"
+#include "engine/system/log.h"
 
 namespace App {
 
@@ -33,8 +34,9 @@ Engine::Routine Localizator::ReloadTextsFilesFromServer(std::function<void(bool 
     auto call = http.Start(
         WwwRequests::CreateServerGetRequest(server.Url + "/localization?lang=" + language + "&hash=" + hash));
     co_await Engine::Until([&] { return call->IsDone; });
-    std::string table = call->Error.empty() ? WwwRequests::GetResponse(*call) : "";
-    if (!table.empty()) {
+    std::string table;
+    Engine::Guard("The server's texts", [&] { table = call->Error.empty() ? WwwRequests::GetResponse(*call) : ""; });
+    if (Lib::Res::TextManager::IsTable(table)) {
       texts.SaveLocalizationToCache(language, table);
       isNew = language == Language() && texts.Load(language);  // The player may have chosen another one meanwhile.
       if (isNew) RefreshTexts(language);

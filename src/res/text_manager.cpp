@@ -45,6 +45,8 @@ bool TakeLine(std::string_view& from, std::string_view& line) {
 
 }  // namespace
 
+bool TextManager::IsTable(std::string_view text) { return text.starts_with("STR_"); }
+
 std::string TextManager::GetText(std::string_view textId, const Tokens& tokens) const {
   if (!texts) return "?";
   const std::string* found = texts->Find(textId);
@@ -89,6 +91,7 @@ std::string TextManager::TextFile(std::string_view locale) const {
   if (std::ranges::find(Languages, locale) == Languages.end()) return "";
   std::string name = Name(locale);
   std::string text = folder.Read(name).value_or("");
+  if (!IsTable(text)) text.clear();
   if (text.empty() && assets.Has("Texts/" + name, ".txt")) text = assets.Read("Texts/" + name, ".txt");
   return text;
 }

@@ -37,7 +37,9 @@ public:
   const std::vector<std::string>& RefreshAvailableLocalizations();
   std::vector<std::string> Localizations;  // Those that come with the game.
 
-  // How a newer table comes: the server is told which one is here, and sends another if it has one.
+  // How a newer table comes: the server is told which one is here, and sends another if it has one. Who sits in a hotel
+  // may get the page to sign in there instead.
+  static bool IsTable(std::string_view text);
   std::string GetMd5Hash(std::string_view locale) const;  // Empty for no table.
   void SaveLocalizationToCache(std::string_view locale, const std::string& data);
 

@@ -46,9 +46,7 @@ void DailyShelf::OnTimeTick() {
   if (left > 0) return;
   canRefresh = false;
   Context->User->Actions->Refresh([self = Ref(this)](const auto&) {
-    if (!self) return;
-    self->canRefresh = true;
-    self->ShowNew();
+    if (self) self->canRefresh = true;  // The next second shows whether the server's day is over, too.
   });
 }
 

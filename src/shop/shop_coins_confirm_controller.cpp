@@ -30,6 +30,7 @@ void ShopCoinsConfirmController::Created() {
   WindowController::Created();
   coinsView = Get<ShopCoinsConfirmView>();
   coinsView->OpenStart.Add(this, [](auto&) { UiUtils::AcquireHud(); });
+  coinsView->CloseStart.Add(this, [](auto&) { UiUtils::ReleaseHud(true); });
   coinsView->BtnBack->Clicked.Add(this, [this] { Close(); });
   if (coinsView->BtnBuy) coinsView->BtnBuy->Clicked.Add(this, [this] { BuyCoins(); });
 }
@@ -90,7 +91,6 @@ void ShopCoinsConfirmController::PlayOnBoughtEffect() {
 void ShopCoinsConfirmController::Close() {
   if (coinsView->StarsParticles) coinsView->StarsParticles->SetActive(false);
   Context->WindowManager->CloseWindow(Name());
-  UiUtils::ReleaseHud(true);
 }
 
 }  // namespace App::Ui

@@ -3,7 +3,6 @@
 #include "data/user.h"
 #include "engine/core/routine.h"
 #include "kit/text_utils.h"
-#include "kit/ui_utils.h"
 #include "player/hud_helper.h"
 #include "shop/shop_helper.h"
 #include "ui/ui_manager.h"
@@ -16,7 +15,6 @@ void ShopGemsThxController::Created() {
     if (customParticlePool) customParticlePool->Owner()->SetPosition(coinsView->PnlCardParent->Position());
   });
   coinsView->CloseStart.Add(this, [this](auto&) {  // However it is closed.
-    UiUtils::ReleaseHud(true);
     if (auto seen = std::exchange(data.OnBoughtSuccess, {})) seen();
   });
 }

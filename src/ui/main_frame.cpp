@@ -8,8 +8,8 @@
 #include "engine/draw/particles.h"
 #include "res/sound_manager.h"
 #include "ui/event.h"
+#include "ui/sprite_renderer_group.h"
 #include "ui/ui_manager.h"
-#include "ui/ui_sprite.h"
 
 namespace Lib::Ui {
 
@@ -74,7 +74,12 @@ void MainFrameMiddleView::InitQuitButton(std::function<void()> onQuit) {
     BtnQuitApp->BackKeyClick = true;
   }
   BtnQuitApp->Clicked.Clear();
-  BtnQuitApp->Clicked.Add(std::move(onQuit));
+  BtnQuitApp->Clicked.Add([onQuit = std::move(onQuit)] {
+    Ref<MainFrameController> frame = UiManager::Current()->GetController<MainFrameController>();
+    Ref<MainFrameButton> back = frame ? frame->View->ReturnButton : nullptr;
+    if (back && back->Owner()->IsActive()) back->Button->Clicked();
+    else onQuit();
+  });
 }
 
 void MainFrameMiddleView::ActivateQuitButton(bool state) {
@@ -256,7 +261,8 @@ void MiddleContentObjects::Hide(Engine::Object& section) {
   };
   for (const Ref<Engine::ParticleSystem>& particle : section.GetAllBelow<Engine::ParticleSystem>(Look::AtAll))
     hide(particle->Owner());
-  for (const Ref<UiSprite>& figure : section.GetAllBelow<UiSprite>(Look::AtAll)) hide(figure->Owner());
+  for (const Ref<SpriteRendererGroup>& figure : section.GetAllBelow<SpriteRendererGroup>(Look::AtAll))
+    hide(figure->Owner());
 }
 
 void MiddleContentObjects::Show(Engine::Object& section) {

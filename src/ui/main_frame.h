@@ -53,7 +53,7 @@ public:
   Ref<Comp::CButton> BtnQuitApp;
   FIELDS(BtnQuitApp)
 
-  void InitQuitButton(std::function<void()> onQuit);
+  void InitQuitButton(std::function<void()> onQuit);  // While there is a way back, the key takes that.
   void ActivateQuitButton(bool state);
 };
 

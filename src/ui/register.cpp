@@ -57,6 +57,7 @@ void RegisterUi(Engine::World& world) {
   classes.Add<PanelItem>("PanelItem");
   classes.Add<HideOnUltrawide>("HideOnUltrawide");
   classes.Add<ExperimentActivator>("ExperimentActivator");
+  classes.Add<SoftImage>("SoftImage");
   classes.Add<OpenHyperlinks>("OpenHyperlinks");
   classes.Add<Ortho2Persp>("Ortho2Persp");
   classes.Add<UIMesh>("UIMesh");

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "app/experimentation.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
 #include "framework/scene_objects.h"
@@ -22,6 +23,22 @@ void HideOnUltrawide::Started() {
 void ExperimentActivator::Created() {
   const Net::Session* session = UiManager::Current() ? UiManager::Current()->Context.Session : nullptr;
   Owner()->SetActive((session && session->Services.Experimentation.Passes(ExperimentName)) == ActiveIfPassed);
+}
+
+void SoftImage::Enabled() {
+  Engine::Image::Enabled();
+  since = Engine::Time.UnscaledNow;
+}
+
+void SoftImage::Late() {
+  if (Color.a <= 0) since = Engine::Time.UnscaledNow;
+}
+
+::Color SoftImage::Tint() const {
+  ::Color tint = Color;
+  double seen = Engine::Time.UnscaledNow - since - static_cast<double>(Delay);
+  tint.a *= std::clamp(static_cast<float>(seen) / FadeIn, 0.f, 1.f);
+  return tint;
 }
 
 void OpenHyperlinks::OnPointerDown(const Engine::PointerEvent& event) {

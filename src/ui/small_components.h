@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/pointer.h"
 #include "engine/draw/camera.h"
@@ -21,6 +22,20 @@ public:
   bool ActiveIfPassed = true;
   FIELDS(Required(ExperimentName), ActiveIfPassed)
   void Created() override;
+};
+
+// A picture that isn't there for a moment and then fades in, whenever it comes to be seen. Fingers feel it at once.
+class SoftImage final : public Engine::Image {
+public:
+  float Delay = 0.2f;  // Real seconds.
+  float FadeIn = 0.3f;
+  FIELDS_AFTER(Engine::Image, Delay, FadeIn)
+  void Enabled() override;
+  void Late() override;
+
+private:
+  ::Color Tint() const override;
+  double since = 0;
 };
 
 // The <link>s of the text on its object open in the browser.

@@ -4,7 +4,7 @@
 
 namespace Lib::Ui {
 
-// Marks sprites in a window that no canvas hides: they go with the window when it is hidden.
+// Marks sprites that no canvas hides: they go with their window or section when that is hidden.
 class SpriteRendererGroup final : public Engine::Component {
 public:
   void Show(bool state) { Owner()->SetActive(state); }

@@ -10,6 +10,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "framework/layers.h"
 #include "res/sound_manager.h"
+#include "ui/sprite_renderer_group.h"
 #include "ui/ui_manager.h"
 
 namespace Lib::Ui {
@@ -19,6 +20,8 @@ using Engine::SpriteRenderer;
 static bool IsShadow(const SpriteRenderer& sprite) { return Extensions::Contains(sprite.Owner()->Name, "Shadow"); }
 
 void UiSprite::Created() {
+  stand = Engine::Object::New("Stand", Owner());
+  stand->Add<SpriteRendererGroup>();
   if (Ref<Engine::Button> button = Get<Engine::Button>()) button->Clicked.Add<&UiSprite::OnClick>(this);
 }
 
@@ -37,7 +40,7 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
       if (IsShadow(*sprite)) sprite->Order = lowest - 1;
     }
   }
-  figure->SetParent(Owner());
+  figure->SetParent(stand);
   // As large as in a battle.
   figure->SetLocalScale(ScaleFactor / UiManager::Current()->SceneCanvas->Owner()->Scale().y);
   Fit();

@@ -27,6 +27,16 @@ bool Has(const List& list, std::string_view name) {
 
 }  // namespace
 
+// With what no canvas hides.
+static void Show(const WindowController& window, bool show) {
+  window.Get<Engine::Canvas>()->SetEnabled(show);
+  for (const Ref<SpriteRendererGroup>& group : window.Owner()->GetAllBelow<SpriteRendererGroup>(Engine::Look::AtAll))
+    group->Show(show);
+  for (const Ref<Engine::ParticleSystem>& particles :
+       window.Owner()->GetAllBelow<Engine::ParticleSystem>(Engine::Look::AtAll))
+    particles->SetEnabled(show);
+}
+
 WindowManager::WindowManager(UiManager& uiManager) : uiManager(uiManager) {}
 
 void WindowManager::Listen() { uiManager.EventDispatcher.Any.Add<&WindowManager::OnEventReceived>(this); }
@@ -69,7 +79,7 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   if (closing.empty()) {
     Appear(*window, options.SkipAnim);
   } else {
-    object.Get<Engine::Canvas>()->SetEnabled(false);  // It is there, but not seen before its turn.
+    Show(*window, false);  // It is there, but not seen before its turn.
     toOpen.push_back(window);
   }
   return window;
@@ -99,7 +109,7 @@ void WindowManager::OverrideWindowCanvas(WindowController& window, bool toFrontL
   Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(object);
   Ref<Engine::Raycaster> raycaster = object.Get<Engine::Raycaster>();
   raycaster->SetEnabled(true);
-  canvas->SetEnabled(true);
+  Show(window, true);
   if (toFrontLayer) {
     for (const Ref<Engine::Canvas>& below : object.GetAllBelow<Engine::Canvas>())
       below->Layer = Engine::SortingLayer::UI_fg;
@@ -120,7 +130,7 @@ int WindowManager::GetLastWindowCanvasOrder() const {
 }
 
 void WindowManager::Appear(WindowController& window, bool skipAnim) {
-  window.Get<Engine::Canvas>()->SetEnabled(true);
+  if (!window.Get<Engine::Canvas>()->IsEnabled()) Show(window, true);
   window.View->Open(skipAnim);
 }
 
@@ -196,12 +206,7 @@ void WindowManager::CloseAllWindows(const std::vector<std::string>& ignoreWindow
 void WindowManager::SetWindowActive(std::string_view name, bool active) {
   Ref<WindowController> window = GetWindow(name);
   if (!window) return;
-  window->Get<Engine::Canvas>()->SetEnabled(active);
-  for (const Ref<SpriteRendererGroup>& group : window->Owner()->GetAllBelow<SpriteRendererGroup>(Engine::Look::AtAll))
-    group->Show(active);
-  for (const Ref<Engine::ParticleSystem>& particles :
-       window->Owner()->GetAllBelow<Engine::ParticleSystem>(Engine::Look::AtAll))
-    particles->SetEnabled(active);
+  Show(*window, active);
   if (active) window->OnActive();
 }
 

@@ -126,6 +126,13 @@ TEST_F(TeamEditorTest, NewCardsAreMarkedUntilTheyWereLookedAt) {
   EXPECT_TRUE(editor->Editor().FindSlot("A1")->Owner()->IsActive());  // It is in the team.
 }
 
+TEST_F(TeamEditorTest, ACardWonMeanwhileCanBeTaken) {
+  editor->Close();
+  Own("A8");
+  editor->Refresh();
+  EXPECT_TRUE(editor->Editor().FindSlot("A8")->Card()->Get<Lib::Ui::DragComponent>()->BeginDragAction.IsHeard());
+}
+
 // However often the player turns over their teams, the same cards go round.
 TEST_F(TeamEditorTest, CardsDoNotMultiply) {
   Lib::Res::ObjectPool& pool = *Lib::Res::ResourceManager::Current()->ObjectPool;

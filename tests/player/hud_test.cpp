@@ -31,6 +31,16 @@ TEST_F(HudTest, CoinsAreCountedAsTheyLand) {
   EXPECT_EQ(Coins(), "1 250");
   hud->CoinsPanelBump();  // Coins that were still in the air.
   EXPECT_EQ(Coins(), "1 250");
+
+  HudHelper::SetManualSC(true);
+  user.Profile.SoftCurrency = 1252;
+  user.Events.OnCurrencyChanged();
+  EXPECT_EQ(Coins(), "1 250");
+  HudHelper::SetManualSC(false);
+  EXPECT_EQ(Coins(), "1 252");
+  HudHelper::EnableManualScUpdate(100, 0, 100, 1152);  // Nothing ever sets off.
+  Wait(12);
+  EXPECT_EQ(Coins(), "1 252");
 }
 
 TEST_F(HudTest, ExperienceFillsOneLevelAfterTheOther) {

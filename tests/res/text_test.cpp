@@ -131,8 +131,16 @@ TEST_F(TextTest, GetsNewTextsFromTheServer) {
   reload();
   settings.Save("Locale", "French");  // There is no such table here: nobody is asked.
   reload();
-  EXPECT_EQ(answers, "new same same ");
-  EXPECT_EQ(web.Requests.size(), 2u);
+  settings.Save("Locale", "English");
+  newer = "<!doctype html><title>Welcome to our hotel</title>\nRoom number:";
+  reload();
+  EXPECT_EQ(answers, "new same same same ");
+  EXPECT_EQ(web.Requests.size(), 3u);
+  data.Write("Texts_English", newer);  // From a time when the game took it for texts.
+  EXPECT_TRUE(texts.Load("English"));
+  EXPECT_EQ(texts.GetText("STR_OK"), "OK");
+  newer = "STR_OK\nFine\n";
+  reload();
   EXPECT_EQ(label, "Fine");
 
   // What comes for the language before stays with that one.

@@ -71,6 +71,79 @@ const std::string Refused = "STR_WARNING_USER_CHANGED";
 
 }  // namespace
 
+// A victory counts whatever becomes of the server's clock and disk meanwhile.
+TEST_F(FairnessTest, AClockPutRightTakesNoVictory) {
+  Server::Store store(folder.Path / "turns.db");
+  auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
+  for (auto [lasted, counts] : {std::pair(60'000, true), {3'000, false}, {-1, true}, {-3'600'000, true}}) {
+    Server::Account account;
+    int64_t now = Engine::Clock::UtcMilliseconds();
+    Server::Turn(account, *data, store, now).BeginBattle("pvp");
+    EXPECT_EQ(Server::Turn(account, *data, store, now + lasted).EndBattle("pvp"), counts) << lasted;
+  }
+
+  auto ann = Enter("ann");
+  const std::string event = "cake_run", mission = "l00_t00_tut1001";
+  Later(400 * 24);
+  EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
+  EXPECT_EQ(Ask(*ann, EnterLiveOpsEventRequest{.EventId = event}), "");
+  EXPECT_EQ(Ask(*ann, StartEventMissionRequest{.EventId = event}), "");
+  Later(-400 * 24);
+  FinishEventMissionRequest won{
+      .EventId = event, .Record = Victory(), .BattleKey = Net::NetActions::MushBattle(Victory(), *ann->Session->Data)};
+  int coins = 0;
+  EXPECT_EQ(Ask<FinishEventMissionRequest>(*ann, won, [&](const auto& answer) { coins = answer.Reward.Soft; }), "");
+  EXPECT_GT(coins, 0);
+}
+
+TEST_F(FairnessTest, ABusyDiskTakesNoVictory) {
+  const std::string mission = "l00_t00_tut1001";
+  auto ann = Enter("ann");
+  EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = mission}), "");
+  {
+    Server::Store other(settings.Data);
+    Server::Store::Change change(other);  // Nobody else can write meanwhile.
+    ann->Session->Queue->AcceptRequest(Won(*ann, mission), {}, false);
+    for (int tries = 0; tries < 5 && ann->Boxes.empty(); tries++) ann->Until([&] { return !ann->Boxes.empty(); });
+  }
+  ASSERT_EQ(ann->Boxes.size(), 1u);
+  EXPECT_EQ(ann->Boxes[0].Code, 503);
+  ann->Confirm();
+  EXPECT_TRUE(ann->Until([&] { return ann->Session->User->IsMissionFinished(mission); }));
+  EXPECT_EQ(ann->Restarts, 0);
+}
+
+// What only a changed game asks for.
+TEST_F(FairnessTest, ChangedGamesGetNothing) {
+  auto ann = Enter("ann");
+  EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
+  for (const char* event : {"wishing_well", "treasure_cave"}) {  // Nobody fights there.
+    EXPECT_EQ(Ask(*ann, EnterLiveOpsEventRequest{.EventId = event}), "");
+    EXPECT_EQ(Ask(*ann, StartEventMissionRequest{.EventId = event}), Refused);
+  }
+  const std::string mission = "l00_t00_tut1001";
+  EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = mission}), "");
+  EXPECT_EQ(Ask(*ann, Won(*ann, mission)), "");
+  EXPECT_EQ(Ask(*ann, DoubleRewardRequest{.DoublingType = "shop"}), "STR_MISSED_DOUBLE");
+  EXPECT_EQ(Ask(*ann, DoubleRewardRequest{.DoublingType = "pve_chest"}), "");
+
+  const std::string endless(900'000, 'x');
+  EXPECT_EQ(Ask(*ann, CreateClanRequest{.Name = "Larks", .Icon = "ClanFlag0"}), "");
+  EXPECT_EQ(Ask(*ann, KickFromClanRequest{.Kick = ann->Session->UserKey(), .Reason = "ABUSIVE"}), Refused);
+  EXPECT_NE(Ask(*ann, KickFromClanRequest{.Kick = "m/1/1/1", .Reason = endless}), "");
+  EXPECT_NE(Ask(*ann, StartSyncPvpMissionRequest{.Arena = "moon"}), "");
+  EXPECT_NE(Ask(*ann, ExternalAccountLoginRequest{.AccountType = "gamecenter", .AccountId = endless}), "");
+  for (const char* name : {"orderId", "purchaseToken"}) {
+    Json paid = Json::Object({{"orderId", "o1"}, {"productId", "vyx_android_2"}, {"purchaseState", 0}});
+    paid.Set(name, endless);
+    int gems = ann->Profile().HardCurrency;
+    Ask(*ann, PurchaseRequest{.Platform = "android", .PurchaseData = paid.Write()});
+    EXPECT_EQ(ann->Profile().HardCurrency, gems);
+  }
+  server.reset();
+  EXPECT_LT(std::filesystem::file_size(settings.Data), 800'000u);
+}
+
 // Made-up players have their limits, the real ones have none.
 TEST_F(FairnessTest, TheBestStandAtTheTop) {
   auto ann = Enter("ann");
@@ -133,6 +206,8 @@ TEST_F(FairnessTest, NobodyIsOrWearsWhatTheyDontOwn) {
   EXPECT_EQ(wear("skin_color", "cocoa"), "");
   EXPECT_EQ(wear("hair", "flame_hair"), Refused);
   EXPECT_EQ(wear("hair", "no_such_hair"), Refused);
+  EXPECT_EQ(Ask(*ann, UpdateUserAvatarRequest{.BodyId = "knight"}), "");  // A link may name any.
+  EXPECT_EQ(ann->Profile().Customization.BodyId, "SummonerMale");
   std::string card = ann->Profile().Cards.OwnedCards.begin()->first;
   EXPECT_EQ(Ask(*ann, UpdateTeamRequest{.Teams = {{{{card, 0}, {card, 1}}}}}), Refused);
   UpdateTutorialRequest lessons;
@@ -163,6 +238,15 @@ TEST_F(FairnessTest, AnIdIsNoProof) {
     EXPECT_EQ(
         Ask(*thief, ExternalAccountLoginRequest{.AccountType = "facebook", .AccountId = "f1", .Overwrite = overwrite}),
         Refused);
+  EXPECT_EQ(Ask(*ann, FacebookLoginRequest{.AccountId = "f1", .AccessToken = "of a new phone"}), "");
+  std::string key;
+  auto note = [&](const ExternalAccountLoginResponse& answer) { key = answer.UseKey; };
+  auto phone = Enter("phone");
+  for (const char* token : {"right", "guessed", "of a new phone"}) {
+    EXPECT_EQ(key, "");
+    Ask<FacebookLoginRequest>(*phone, {.AccountId = "f1", .AccessToken = token, .Overwrite = "False"}, note);
+  }
+  EXPECT_EQ(key, ann->Session->UserKey());
 }
 
 // One wrong letter in what the server remembers of somebody is no reason to lock them out.
@@ -176,6 +260,15 @@ TEST_F(FairnessTest, ADamagedRecordIsPutAside) {
   auto ann = Enter("ann");
   EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 2u);  // A welcome, and why.
   EXPECT_TRUE(Server::Store(settings.Data).Read("damaged player", key));
+
+  const CreateClanRequest clan{.Name = "Larks", .Icon = "ClanFlag0"};
+  EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
+  EXPECT_EQ(Ask(*ann, clan), "");
+  Server::Store(settings.Data).Write("clan", ann->Profile().ClanKey, "{");
+  EXPECT_EQ(Ask(*ann, RefreshRequest{}), "");
+  EXPECT_EQ(ann->Profile().ClanKey, "");
+  EXPECT_EQ(Ask(*ann, clan), "");  // The name is free again.
+  EXPECT_NE(ann->Profile().ClanKey, "");
 }
 
 // A page of the file that can't be read takes along only what was on it.
@@ -199,6 +292,33 @@ TEST_F(FairnessTest, ADamagedPageTakesOnlyItsOwn) {
   EXPECT_GT(store.Keys("thing").size(), 1900u);
   EXPECT_TRUE(std::filesystem::exists(folder.Path / "pages.db.broken"));
   store.Write("thing", "new", "one");
+}
+
+// Wherever the server's file is damaged: it starts, and knows those whose own pages are whole.
+TEST_F(FairnessTest, NoDamageKeepsTheServerFromStarting) {
+  settings.Strangers = "welcome";
+  for (int i = 0; i < 8; i++) Enter(("p" + std::to_string(i)).c_str());
+  server.reset();
+  const std::string whole = IOUtils::LoadText(settings.Data);
+  ASSERT_GT(whole.size(), 12u * 4096);
+  auto known = [&](size_t at, size_t length) {
+    std::filesystem::remove(settings.Data + "-wal");
+    IOUtils::Save(std::string(whole).replace(at, length, length, '?'), settings.Data);
+    Restart();
+    int found = 0;
+    for (int i = 0; i < 8; i++) {
+      std::filesystem::path device = folder.Path / ("p" + std::to_string(i)), copy = folder.Path / "copy";
+      std::filesystem::remove_all(copy);
+      std::filesystem::copy(device, copy);
+      Game game(copy, server->Url());
+      EXPECT_TRUE(game.SignIn());
+      found += game.Profile().Inbox.Messages.size() == 1;  // Without a letter that tells why they begin anew.
+    }
+    server.reset();
+    return found;
+  };
+  for (size_t at : {0, 16, 28, 40, 52, 56, 100}) EXPECT_EQ(known(at, 8), 8) << "from byte " << at;
+  for (size_t page : {0, 1, 2, 5, 9}) EXPECT_GE(known(page * 4096, 4096), page == 0 ? 8 : 2) << page;
 }
 
 TEST_F(FairnessTest, AnUpdateTakesNothingAway) {

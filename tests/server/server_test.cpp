@@ -86,6 +86,23 @@ TEST_F(ServerTest, EverybodyStandsOnTheMap) {
   EXPECT_EQ(progress.MapRegion, static_cast<int>(data->MapProgress[1].size()));
 }
 
+// The shop counts whole seconds and asks when its countdown shows 0.
+TEST_F(ServerTest, WhatEndsWithinASecondIsOver) {
+  auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
+  Server::Store store(folder.Path / "turns.db");
+  Server::Account account;
+  constexpr int64_t now = 100 * Day;
+  account.Profile.Vip = account.Profile.VipAutoRenew = true;
+  account.Profile.TimedEffects = {{.EffectType = "vip", .LastsUntil = now + 900}};
+  account.Profile.TimedLocks = {{.EffectType = "FreeChest", .LastsUntil = now + 900},
+                                {.EffectType = "FreeSCBundle", .LastsUntil = now + 1100}};
+  Server::Turn turn(account, *data, store, now);
+  turn.Renew();
+  EXPECT_EQ(account.Profile.TimedLocks.size(), 1);
+  EXPECT_TRUE(account.Profile.Vip);
+  EXPECT_GT(account.Profile.TimedEffects.at(0).LastsUntil, now + 29 * Day);
+}
+
 // The same player on two devices: who acts first goes on, the other has to start anew.
 TEST_F(ServerTest, OnlyOneDevicePlaysAtATime) {
   ASSERT_TRUE(Game(device, server->Url()).SignIn());
@@ -287,6 +304,7 @@ TEST_F(ServerTest, ClansTalkAndShare) {
     ASSERT_EQ(response.Clan.Members.size(), 2u);
     EXPECT_EQ(response.Clan.Leader, ann.Session->UserKey());
     member = response.Clan.Members[1].Key;
+    EXPECT_EQ(response.Clan.Members[1].Customization.GetCustomSpriteId("hair"), "player_hair");  // Not the rival's.
     done++;
   });
   wait(ann);

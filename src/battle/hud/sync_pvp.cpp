@@ -33,12 +33,11 @@ void SyncPvpController::OnCanceled(const std::string& msgId) {
 void SyncPvpController::Leave(const std::string& titleId, const std::string& textId) {
   if (std::exchange(isLeaving, true)) return;  // A match that is called off also loses its line.
   battleSession->Pause(false);
+  Game().Session->PvpServerConnection.Disconnect();  // The other one needn't fight on against nobody.
   auto quit = [session = battleSession] {
-    Net::PvpServerConnection& link = Game().Session->PvpServerConnection;
-    link.ClearAllHandlers();
+    Game().Session->PvpServerConnection.ClearAllHandlers();
     session->Quit();
     SceneUtils::LoadSceneWithSplash("QxArena", true);
-    link.Disconnect();
   };
   UiMessageBox::OpenMessage(titleId.empty() ? "" : Lib::Ui::Translate(titleId), Lib::Ui::Translate(textId), quit, true);
 }

@@ -74,12 +74,18 @@ void SyncPvpProcessor::Apply(const ServerEvent& event) {
   }
 }
 
+// Everybody else comes from their summoner: a changed game may not set them down before the other one.
+bool SyncPvpProcessor::CanBePlayedSo(const UnitStats& card, const ServerEvent& event) {
+  bool isAimed = card.EffectOnly || card.Placeable;
+  return event.UsePosition == isAimed && (event.UsePosition && event.IsEffect) == card.EffectOnly;
+}
+
 void SyncPvpProcessor::HandleUsedCard(const ServerEvent& event) {
   int owner = event.IsRight ? Lookup.Logic->EnemyId : Lookup.Logic->PlayerId;
   BattleUiModel& model = *Lookup.Logic->GetBattleModel(owner);
   const BattleUiButtonModel* button = model.Find(event.CardId);
   bool isSpell = event.UsePosition && event.IsEffect;
-  if (!button || (isSpell && !Lookup.IsSpell(button->Entity)) || !Lookup.Manager.CanCreateEntity()) {
+  if (!button || !CanBePlayedSo(*Lookup.Stats[button->Entity], event) || !Lookup.Manager.CanCreateEntity()) {
     Dbg::Logging::Get("battle").Error(fmt::format("Summoner {} can't use \"{}\".", owner, event.CardId));
     if (button) model.Refuse(button->Entity);
     else model.RefuseOldest();

@@ -45,6 +45,7 @@ private:
   void AddServerEvent(IMatchLink::Events type, JsonView payload);
   void Apply(const ServerEvent& event);
   void HandleUsedCard(const ServerEvent& event);
+  static bool CanBePlayedSo(const UnitStats& card, const ServerEvent& event);
   void OnGameOver(MissionRecord& record);
 
   IMatchLink& link;

@@ -146,7 +146,10 @@ TEST(Match, WhatComesLateOrCannotBeIsTold) {
   match.lines[0].OnEvent(IMatchLink::Events::UsedCard, Json::Object({{"enemy", false}, {"cardId", "unheard of"}}));
   match.lines[0].OnEvent(IMatchLink::Events::UsedCard,  // No spell.
                          Json::Object({{"enemy", false}, {"cardId", "T"}, {"usePosition", true}, {"isEffect", true}}));
+  match.lines[0].OnEvent(IMatchLink::Events::UsedCard,  // Right in front of the other summoner.
+                         Json::Object({{"enemy", false}, {"cardId", "T"}, {"usePosition", true}, {"position", 11}}));
   match.StepTo(1089);
   EXPECT_TRUE(match.Card(0).Available());
+  EXPECT_EQ(Log(own).size(), 2U);
   EXPECT_THROW(match.lines[0].OnEvent(IMatchLink::Events::UsedCard, Json::Object({{"position", "here"}})), JsonError);
 }

@@ -1,0 +1,93 @@
+#include "server/salvage.h"
+
+#include <array>
+#include <filesystem>
+#include <fstream>
+#include <optional>
+
+namespace Server {
+
+// The format is described at sqlite.org/fileformat2.html. Ours has one table, whose tree holds its rows like an index.
+namespace {
+
+constexpr size_t PageSize = 4096;
+constexpr uint64_t LongestRecord = 1 << 28;
+
+uint64_t Number(std::string_view from, size_t at, size_t bytes) {
+  uint64_t number = 0;
+  for (size_t i = at; i < at + bytes; i++) number = number << 8 | static_cast<unsigned char>(from[i]);
+  return number;
+}
+
+// A number of one to nine bytes. None at the end of the text.
+std::optional<uint64_t> TakeNumber(std::string_view from, size_t& at) {
+  uint64_t number = 0;
+  for (int i = 0; i < 9 && at < from.size(); i++) {
+    auto byte = static_cast<unsigned char>(from[at++]);
+    if (i == 8) return number << 8 | byte;
+    number = number << 7 | (byte & 127);
+    if (byte < 128) return number;
+  }
+  return std::nullopt;
+}
+
+}  // namespace
+
+void Salvage::MendStart(const std::string& path, std::string_view whole) {
+  std::string start(whole.substr(0, PageSize));
+  uint64_t pages = std::filesystem::file_size(path) / PageSize;
+  for (size_t i = 0; i < 4; i++) start[28 + i] = static_cast<char>(pages >> (24 - 8 * i));
+  std::fstream(path, std::ios::in | std::ios::out | std::ios::binary).write(start.data(), PageSize);
+}
+
+std::string_view Salvage::Page(uint64_t number) const {
+  if (number < 1 || number > file.size() / PageSize) return {};
+  return std::string_view(file).substr((number - 1) * PageSize, PageSize);
+}
+
+// What doesn't fit on the page goes on elsewhere.
+bool Salvage::Collect(std::string_view page, size_t at, std::string& record) const {
+  std::optional<uint64_t> length = TakeNumber(page, at);
+  if (!length || *length > LongestRecord) return false;
+  constexpr uint64_t most = (PageSize - 12) * 64 / 255 - 23, least = (PageSize - 12) * 32 / 255 - 23;
+  uint64_t here = least + (*length - least) % (PageSize - 4);
+  if (*length <= most) here = *length;
+  else if (here > most) here = least;
+  if (at + here + 4 > PageSize && (*length > here || at + here > PageSize)) return false;
+  record = page.substr(at, here);
+  for (uint64_t next = *length > here ? Number(page, at + here, 4) : 0; record.size() < *length;) {
+    std::string_view more = Page(next);
+    if (more.empty()) return false;
+    record += more.substr(4, *length - record.size());
+    next = Number(more, 0, 4);
+  }
+  return true;
+}
+
+void Salvage::ReadAll(const Record& found) const {
+  constexpr char leaf = 10, fork = 2;
+  for (uint64_t number = 2; !Page(number).empty(); number++) {
+    std::string_view page = Page(number);
+    if (page[0] != leaf && page[0] != fork) continue;
+    size_t head = page[0] == leaf ? 8 : 12;
+    for (size_t i = 0; i < Number(page, 3, 2) && head + 2 * i + 2 <= PageSize; i++) {
+      std::string record;
+      if (!Collect(page, Number(page, head + 2 * i, 2) + (page[0] == leaf ? 0 : 4), record)) continue;
+      size_t at = 0;
+      std::optional<uint64_t> start = TakeNumber(record, at);
+      std::array<std::string_view, 3> texts;
+      bool isWhole = start.has_value();
+      for (std::string_view& text : texts) {
+        std::optional<uint64_t> type = TakeNumber(record, at);
+        isWhole = isWhole && type && *type >= 13 && *type % 2 == 1 && *start <= record.size() &&
+                  (*type - 13) / 2 <= record.size() - *start;
+        if (!isWhole) break;
+        text = std::string_view(record).substr(*start, (*type - 13) / 2);
+        *start += text.size();
+      }
+      if (isWhole) found(texts[0], texts[1], texts[2]);
+    }
+  }
+}
+
+}  // namespace Server

@@ -1,0 +1,21 @@
+#include "kit/shop_flow.h"
+
+#include "kit/ui_utils.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+std::shared_ptr<NotEnoughResFlow> NotEnoughResFlow::BackTo(const std::string& window) {
+  Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
+  auto flow = std::make_shared<NotEnoughResFlow>();
+  flow->OpenFromWindows = {window};
+  flow->OnClose = [&windows, window] { windows.CloseWindow(window); };
+  flow->OnSuccess = [&windows, window] {
+    if (!windows.IsOpen(window)) return;  // Another way to the shop has closed it.
+    windows.SetWindowActive(window, true);
+    UiUtils::AcquireHud();
+  };
+  return flow;
+}
+
+}  // namespace App::Ui
