@@ -351,7 +351,7 @@ const Db::ClanChestTier* ChestToClaim(Turn& turn, const ClanState& clan) {
 // Once a week those who helped to fill the chest hear that it can be opened.
 void Turn::RenewClan() {
   int64_t start = Now / Week * Week;
-  if (!Profile.ClanKey.empty() && !Store.Read(Clan, Profile.ClanKey)) Profile.ClanKey.clear();  // It was damaged.
+  if (!Profile.ClanKey.empty() && !ReadClan(Store, Profile.ClanKey)) Profile.ClanKey.clear();  // It was damaged.
   if (Profile.ClanKey.empty()) return;
   int trophies = ClanTrophies(Account);
   bool hasChanged = std::exchange(Account.TrophiesInClan, trophies) != trophies;

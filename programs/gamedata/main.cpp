@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <iostream>
+#include <map>
 
 #include "base/digest.h"
 #include "base/files.h"
@@ -29,7 +30,8 @@ constexpr const char* help = R"(What a world document says and what follows from
   gamedata build FOLDER FILE           makes the document from its parts: all .json files in the folder and below
   gamedata texts FOLDER FILE [OTHER]   makes a text table from its parts: { "STR_ID": "its text", ... }; what isn't
                                        translated yet is taken from the folder OTHER
-  gamedata check FILE [FOLDER...]      all that is wrong with it, and with the texts of each language in its folder
+  gamedata check FILE [FOLDER...] [SOUNDS.json]   all that is wrong with it, with the texts of each language in its
+                                       folder, and with the music of its missions
   gamedata rules FILE [EVENT|ARENA|MODE] [MISSION]   the rules of a battle
 
 GAMEDATA_KEY is the key of the signature, unless it is the game's own.
@@ -155,13 +157,37 @@ int BuildTexts(const std::string& folder, const std::string& file, const std::st
   return 0;
 }
 
+// A mission sounds like its place. Bosses have a piece of their own.
+void CheckMusic(JsonView world, JsonView sounds, std::vector<std::string>& problems) {
+  std::map<std::string_view, std::string> pieces;
+  for (auto [none, music] : sounds["SoundDef"]["Music"]) {
+    pieces[music["Name"].RawText()] = std::filesystem::path(music["ClipName"].RawText()).filename();
+  }
+  for (auto [mission, where] : world["Env"]["MissionEnvironments"]) {
+    std::string place = where["Environment"].Text();
+    JsonView enemy = world["Ai"]["Missions"][mission]["PatternId"];
+    JsonView isBoss = enemy.IsText() ? world["Ai"]["Definitions"][enemy.RawText()]["EnemyTeam"]["Boss"] : enemy;
+    std::string expected = isBoss.IsBool() && isBoss.Bool() ? "boss" : place.substr(place.rfind('_') + 1);
+    if (pieces[mission] == expected) continue;
+    problems.push_back(
+        fmt::format("{} in {}: expected the music \"{}\", found \"{}\"", mission, place, expected, pieces[mission]));
+  }
+}
+
 int Check(const std::vector<std::string>& arguments) {
   Db::TextTables languages;
+  Json sounds;
   for (size_t i = 1; i < arguments.size(); i++) {
+    if (arguments[i].ends_with(".json")) {
+      sounds = Json::Parse(IOUtils::LoadText(arguments[i]), arguments[i]);
+      continue;
+    }
     auto& texts = languages[std::filesystem::path(arguments[i]).filename()];
     for (auto [id, text] : JoinFolder(arguments[i])) texts.emplace(id, text.Text());
   }
-  auto problems = Db::CheckWorld(IOUtils::LoadText(arguments[0]), languages);
+  std::string world = IOUtils::LoadText(arguments[0]);
+  auto problems = Db::CheckWorld(world, languages);
+  if (!sounds.IsNull()) CheckMusic(Json::Parse(world, arguments[0]), sounds, problems);
   for (const std::string& problem : problems) fmt::print("{}\n", problem);
   return problems.empty() ? 0 : 1;
 }

@@ -55,14 +55,14 @@ std::string FindMisplaced(const std::vector<std::string>&) {
   bool hasBar = page != "QxArenaContent" || !Player().HasFeature(Experimentation::LandingScreen);
   expect(frame->View->ButtonsContainer->IsActive() == hasBar,
          fmt::format("the page {} {}", page, hasBar ? "has lost its bar" : "has a bar"));
-  if (strip->IsCounting()) return faults;
+  if (strip->IsCounting()) return faults;  // Soon.
   auto tells = [&](const char* what, const Engine::Label& label, int owned) {
     std::string truth = Ui::TextUtils::GetNumberWithSpacing(owned);
     expect(label.Text() == truth, fmt::format("the strip shows {} {}, the player has {}", label.Text(), what, truth));
   };
   tells("coins", *strip->LblSoftCurrency, Player().Profile.SoftCurrency);
   tells("gems", *strip->LblHardCurrency, Player().Profile.HardCurrency);
-  return faults;
+  return faults.empty() ? "all in place on the page " + page + "\n" : faults;
 }
 
 std::string FollowLink(const std::vector<std::string>& words) {

@@ -489,9 +489,10 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     if (value <= 0) checker.Complain("Globals.{}: expected more than 0, found {}", name, value);
   }
   for (const auto& [name, rules] : world.CustomSettings) {
-    if (rules.TimePhases && rules.TimePhases->Enabled && rules.TimePhases->BoostCoef <= 0) {
-      checker.Complain("CustomSettings.{}.TimePhases.BoostCoef: expected more than 0, found {}", name,
-                       rules.TimePhases->BoostCoef);
+    if (rules.TimePhases && rules.TimePhases->Enabled && rules.TimePhases->BoostCoef != 2) {
+      checker.Complain(
+          "CustomSettings.{}.TimePhases.BoostCoef: expected 2, as battles announce \"x2 Energy\", found {}", name,
+          rules.TimePhases->BoostCoef);
     }
   }
   for (const auto& [id, unit] : world.Minions) {

@@ -18,11 +18,13 @@ constexpr float holdTime = 0.08f, letGoTime = 0.1f;  // Of the upper body, in se
 constexpr float dropHeight = 1.6f, dropTime = 0.2f, growTime = 0.25f;
 constexpr float givingPace = 21;  // Of the limbs' spring.
 constexpr float slide = 0.16f;    // How far a great blow pushes.
+constexpr float breathingPace = 4.5f;
 constexpr float headLater = 0.06f, sickTime = 0.25f, flingTime = 0.12f;
 
 }  // namespace
 
-void BodyMotion::Begin(Object& body, float itsWeight) {
+void BodyMotion::Begin(Object& body, float itsWeight, Ref<Object> itsGround) {
+  ground = itsGround;
   weight = std::clamp(itsWeight, 0.5f, 4.f);
   build = body.Find("Build");
   if (!build) return;
@@ -103,6 +105,12 @@ void BodyMotion::StepAside(float to) {
   isMoving |= aside != goesAside;
 }
 
+void BodyMotion::Breathe(bool deeply) {
+  breathes = deeply;
+  breath = 0;
+  isMoving = true;
+}
+
 void BodyMotion::TurnRound() {
   aside = -aside;
   goesAside = -goesAside;
@@ -114,7 +122,7 @@ void BodyMotion::Stop() {
   shift = {};
   aside = goesAside = 0;
   given = giving = givenLately = sickness = 0;
-  isSick = isFlung = false;
+  isSick = isFlung = breathes = false;
   flung = 0;
   sinceContact = 1;
   coming = Coming::No;
@@ -124,6 +132,7 @@ void BodyMotion::Stop() {
 }
 
 void BodyMotion::Late(float step) {
+  breath += step;
   if (sinceContact < holdTime + letGoTime) HoldUpperBody(step);
   if (isMoving) Spring(step);
   Bend(step);
@@ -150,13 +159,14 @@ void BodyMotion::Bend(float step) {
   sickness = std::clamp(sickness + (isSick ? step : -step) / sickTime, 0.f, 1.f);
   flung = std::clamp(flung + (isFlung ? step : -step) / flingTime, 0.f, 1.f);
   givenLately += (given - givenLately) * std::min(step / headLater, 1.f);
-  bool isStill = sickness == 0 && flung == 0;
+  bool isStill = sickness == 0 && flung == 0 && !breathes;
   if (isStill && std::abs(given) < 0.04f && std::abs(givenLately) < 0.04f) return;  // Nobody would see it.
   isBent = true;
+  float sway = breathes ? 0.15f * std::sin(breathingPace * breath) : 0;
   for (Limb& limb : limbs) {
     if (!limb.Part) continue;
     limb.Animated = limb.Part->LocalRotation();
-    float turn = (limb.IsLate ? givenLately : given) * limb.Gives + sickness * limb.Hangs + flung * limb.Flies;
+    float turn = ((limb.IsLate ? givenLately : given) + sway) * limb.Gives + sickness * limb.Hangs + flung * limb.Flies;
     limb.Part->SetLocalRotation(limb.Animated + turn);
   }
 }
@@ -209,14 +219,16 @@ void BodyMotion::Spring(float step) {
   aside = aside < goesAside ? std::min(aside + WalkingSpeed * step, goesAside)
                             : std::max(aside - WalkingSpeed * step, goesAside);
   isMoving = coming != Coming::No || std::abs(flatness) > 0.002f || std::abs(flattening) > 0.05f || lean > 0.2f ||
-             std::abs(given) > 0.005f || std::abs(giving) > 0.1f || aside != goesAside;
+             std::abs(given) > 0.005f || std::abs(giving) > 0.1f || aside != goesAside || breathes;
   if (!isMoving) flatness = flattening = lean = given = giving = 0;
 
   lift += shift.y;
+  if (breathes) grown *= 1 + 0.025f * std::sin(breathingPace * breath);
   build->SetLocalPosition({buildPlace.x + shift.x + aside - slide * given, buildPlace.y + lift, buildPlace.z});
   build->SetLocalScale(
       {buildSize.x * (1 + 0.8f * flatness) * size.x, buildSize.y * (1 - flatness) * grown * size.y, buildSize.z});
   build->SetLocalRotation(lean);
+  if (ground) ground->SetLocalX(aside);
   if (!shadow) return;
   float height = build->LocalScale().y;
   shadow->SetLocalY(shadowPlace.y - (height != 0 ? lift / height : 0));

@@ -13,14 +13,15 @@ class BodyMotion {
 public:
   static constexpr float WalkingSpeed = 2.6f;  // Of those who step aside, in units a second.
 
-  void Begin(Engine::Object& body, float weight);     // 1 is a grown-up.
-  void Hold();                                        // It has struck somebody.
+  void Begin(Engine::Object& body, float weight, Ref<Engine::Object> ground);  // 1 is a grown-up.
+  void Hold();                                                                 // It has struck somebody.
   void Hit(float strength, bool fromBehind = false);  // It was struck. 1 is more than anybody can bear.
   void SetSick(bool sick) { isSick = sick; }          // It hangs its head, whatever it does.
   void StepAside(float to);                           // From its place on the lane, ahead is plus. It walks there.
   float Aside() const { return aside; }
   void Push(float by) { aside += by, isMoving = true; }  // Something carries it off; then it walks back.
   void Fling(bool inAir) { isFlung = inAir; }            // Its limbs fly.
+  void Breathe(bool deeply);                             // Though its clip hardly moves.
   void TurnRound();                                      // It looks the other way from where it stands.
   void Arrive(float in = 0);  // It drops onto the field, hidden until then; what has no legs grows out of the ground.
   void SetStance(Vector2 itsSize, Vector2 itsShift);  // What effects make of it, until they say something else.
@@ -51,6 +52,7 @@ private:
 
   Ref<Engine::Object> build;   // All of the body hangs on it, and no clip moves it.
   Ref<Engine::Object> shadow;  // Stays on the ground.
+  Ref<Engine::Object> ground;  // Where one sees it stand.
   std::vector<Joint> upper;    // From the torso up.
   std::vector<Limb> limbs;     // What gives way. Barrels and towers have none: they lean and are squashed.
   Vector3 buildPlace, buildSize, shadowPlace;
@@ -71,6 +73,8 @@ private:
   bool isFlung = false;
   float flung = 0;
   bool isMoving = false;
+  bool breathes = false;
+  float breath = 0;  // In seconds.
   Vector2 size = {1, 1}, shift;
   float aside = 0, goesAside = 0;
 };

@@ -24,6 +24,8 @@ inline constexpr std::string_view StatusIcon = "statusIcon";
 inline constexpr std::string_view SfxVisual = "SfxVisual";
 inline constexpr std::string_view Bar = "bar";
 inline constexpr std::string_view Head = "Unit-Head";
+inline constexpr std::string_view Ground = "ground";  // Where one sees it stand.
+inline constexpr std::string_view Size = "size";      // There, too, and as large as the body: 1 is a grown-up.
 }  // namespace Poi
 
 // What a body's animator is told.

@@ -19,6 +19,7 @@ float Smooth(float part) { return part * part * (3 - 2 * part); }
 
 void Flight::Begin(Engine::Object& body, float height) {
   figure = body.Find("Figure", "Build");
+  torso = body.Find("Unit-Torso");
   tall = height;
 }
 
@@ -44,7 +45,7 @@ void Flight::Late(float step) {
   }
   if (!rises) {  // The fall of the dead brings them down by itself.
     if (part == 1) return Stop();
-    return Place(stands + lift, 360 * part);
+    return TurnInTheAir(lift, 360 * part);
   }
   if (part < 1) return Place(Lerp(stands, lies, part) + lift, (360 + lying) * part);
   float sinceGround = seconds - air, up = std::clamp((sinceGround - bounceTime) / riseTime, 0.f, 1.f);
@@ -59,6 +60,17 @@ void Flight::Place(float middle, float turn) {
   if (size == 0) return;
   float angle = turn * std::numbers::pi_v<float> / 180, half = tall / 2;
   figure->SetLocalPosition({half * std::sin(angle) / size, (middle - half * std::cos(angle)) / size});
+  figure->SetLocalRotation(turn);
+}
+
+// Its death moves the body meanwhile, so its middle is where that takes the torso.
+void Flight::TurnInTheAir(float lift, float turn) {
+  float size = std::abs(figure->Parent()->Scale().y);
+  if (size == 0 || !torso) return;
+  Vector3 middle = figure->ToLocal(torso->Position());
+  float angle = turn * std::numbers::pi_v<float> / 180, sin = std::sin(angle), cos = std::cos(angle);
+  figure->SetLocalPosition(
+      {middle.x - (cos * middle.x - sin * middle.y), middle.y - (sin * middle.x + cos * middle.y) + lift / size});
   figure->SetLocalRotation(turn);
 }
 

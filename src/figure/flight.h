@@ -18,8 +18,9 @@ public:
 
 private:
   void Place(float middle, float turn);
+  void TurnInTheAir(float lift, float turn);
 
-  Ref<Engine::Object> figure;
+  Ref<Engine::Object> figure, torso;
   float tall = 1.5f;
   float high = 0;
   float seconds = 0;

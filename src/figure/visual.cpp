@@ -82,7 +82,10 @@ void Visual::Created() {
     }
   }
   if (Type != VisType::Projectile) {
-    motion.Begin(body, Weight());
+    Ref<Object> ground = AddRuntimePoi(Defs::Poi::Ground, &body, {});
+    float size = std::max({1.f, BoxDef.x / 2.1f, BoxDef.y / 1.7f});
+    AddRuntimePoi(Defs::Poi::Size, ground, {})->SetLocalScale(size);
+    motion.Begin(body, Weight(), ground);
     flight.Begin(body, BoxDef.y);
     World::Current().Shown.Add(this, [this] { motion.Shown(); });
   }
@@ -309,7 +312,7 @@ void Visual::StandAside(float x) {
   constexpr float aStep = 0.5f, there = 0.05f;
   float scale = Owner()->LocalScale().x;
   if (scale == 0 || isFrozen) return;
-  if (AnimatorWrapper.State() != Defs::Triggers::Attack) strikesFrom = motion.Aside();
+  if (AnimatorWrapper.State() != Defs::Triggers::Attack || HasFallen()) strikesFrom = motion.Aside();
   else x = std::clamp(x / scale, strikesFrom - aStep, strikesFrom + aStep) * scale;
   motion.StepAside(x / scale);
   if (Type != VisType::Unit || HasFallen() || AnimatorTrigger == Defs::Triggers::Move) return;
@@ -378,6 +381,11 @@ void Visual::TriggerAnimState(std::string_view trigger) { AnimatorWrapper.SetTri
 void Visual::SetAnimatorSpeed(float speed) {
   ownSpeed = speed;
   SetAnimatorSpeedExtern();
+}
+
+void Visual::Present(float speed) {
+  SetAnimatorSpeed(speed);
+  motion.Breathe(speed < 1);
 }
 
 void Visual::PauseAnimator() {

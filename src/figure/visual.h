@@ -101,6 +101,7 @@ public:
   void TriggerAnimState(std::string_view trigger);  // As it is, whatever state it is in.
   std::string AnimatorTrigger;                      // The last one of SetAnimationState.
   void SetAnimatorSpeed(float speed);               // Its own, when it is hasted or slowed. The battle's comes on top.
+  void Present(float speed);                        // It stands in the light, at so much of its speed, and breathes.
   void PauseAnimator();                             // It holds its pose...
   void SetAnimatorSpeedExtern();                  // ... until this, which also follows a change of the battle's speed.
   void SetIdleSpeedMultiplier(float multiplier);  // 0 while it is frozen.

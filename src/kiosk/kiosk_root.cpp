@@ -4,8 +4,10 @@
 
 #include "app/experimentation.h"
 #include "data/data.h"
+#include "engine/canvas/label.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
+#include "engine/system/device.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "root/root.h"
@@ -29,12 +31,19 @@ void VyxOMatKeyboardController::Init(int playerIndex) {
 
 void VyxOMatKeyboardController::Frame() {
   for (const Engine::KeyEvent& key : Engine::Input.KeyEvents()) {
-    auto found = std::ranges::find(keyMapping, key.Which);
+    auto found = std::ranges::find(keyMapping, key.Place);
     if (found != keyMapping.end()) OnButtonPressed(static_cast<int>(found - keyMapping.begin()));
     float& speed = Engine::Time.Scale;
     if (key.Which == Key::Plus || key.Which == Key::KeypadPlus) speed += 0.1f;
     else if ((key.Which == Key::Minus || key.Which == Key::KeypadMinus) && speed > 0.1f) speed -= 0.1f;
   }
+}
+
+void VyxOMatKeyCap::Created() {
+  Ref<Engine::Label> label = Get<Engine::Label>();
+  const std::string& letter = label->Text();
+  if (Engine::Device.KeyCap && letter.size() == 1)
+    label->SetText(Engine::Device.KeyCap(static_cast<char>(letter[0] - 'A' + 'a')));
 }
 
 // The start.

@@ -20,7 +20,8 @@ public:
   virtual void SetEnergy(int /*full*/) {}
 };
 
-// A row of keys: Q to Y, or Z to N. Both turn the speed of the game with plus and minus. Keys have no lights.
+// A row of keys: Q to Y, or Z to N, as they lie on an American keyboard. Both turn the speed of the game with plus and
+// minus. Keys have no lights.
 class VyxOMatKeyboardController final : public VyxOMatController {
 public:
   void Init(int playerIndex);
@@ -28,6 +29,12 @@ public:
 
 private:
   std::array<Engine::Key, 6> keyMapping = {};
+};
+
+// On a label with the letter of such a key: it says what stands on this keyboard's one.
+class VyxOMatKeyCap final : public Engine::Component {
+public:
+  void Created() override;
 };
 
 // Two people at one screen and one keyboard, without a server: it gives the game's services a player who owns every

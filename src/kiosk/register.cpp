@@ -11,6 +11,7 @@ void RegisterKiosk(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<VyxOMatRoot>("VyxOMatRoot");
   classes.Add<VyxOMatKeyboardController>("VyxOMatKeyboardController");
+  classes.Add<VyxOMatKeyCap>("VyxOMatKeyCap");
   classes.Add<VyxOMatLandingSceneController>("VyxOMatLandingSceneController");
   classes.Add<VyxOMatVersusController>("VyxOMatVersusController");
   classes.Add<VyxOMatVersusTeamController>("VyxOMatVersusTeamController");

@@ -56,11 +56,13 @@ Engine::Routine Play(Ref<MapRegionController> region, LeagueTierPair at, Ref<Map
   finishButton->SetVisible(false);
   finishButton->Locked = true;
   co_await Engine::Seconds(1);
+  constexpr int notes = 9;
+  int shown = 0;
   for (const Ref<BaseMission>& pin : pins) {
     if (!pin) break;  // The region has gone.
     pin->Owner()->SetActive(true);
     pin->PopIn();
-    Lib::Snd::SoundManager::Current()->PlaySfx("PinPlop");
+    Lib::Snd::SoundManager::Current()->PlayNote("PinPlop", 1 + shown++ * notes / static_cast<int>(pins.size()));
     co_await Engine::Seconds(0.1F);
   }
   if (WorldMapUtils::IsLastTier(at.LeagueIndex, at.TierIndex)) co_await finishButton->PlayPopInAnimation();

@@ -77,7 +77,8 @@ void IntroFilm::Skip() {
   Engine::Run(this, Close());
 }
 
-// It never becomes lighter again. Then the game begins.
+// It never becomes lighter again. Then the game begins, the first time with music: who is new has much to read and to
+// choose.
 Engine::Routine IntroFilm::Close() {
   co_await Engine::NextFrame();
   for (float t = CoveredBeforeEnd() * FadeOutSeconds; t < FadeOutSeconds; t += Engine::Time.Step) {
@@ -86,7 +87,10 @@ Engine::Routine IntroFilm::Close() {
   }
   Cover(1);
   if (Ref<Root> root = Engine::World::Current().Get<Root>()) root->CanBoot(true);
-  if (!Saved().HasKey(IntroShown)) Saved().Save(IntroShown, 1);
+  if (!Saved().HasKey(IntroShown)) {
+    Lib::Snd::SoundManager::Current()->PlayMusic("MenuMusic");
+    Saved().Save(IntroShown, 1);
+  }
   IntroGo->Owner()->Destroy();
 }
 

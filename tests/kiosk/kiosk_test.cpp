@@ -37,3 +37,19 @@ TEST(Kiosk, EachPlayerSeesWhatCanBePlayed) {
   EXPECT_FALSE(buttons.first);
   EXPECT_EQ(buttons.energy, 0);
 }
+
+// On a German keyboard Z and Y have changed places. What counts is where a key lies.
+TEST(Kiosk, EachHandHasItsRowOnEveryKeyboard) {
+  App::Kiosk::VyxOMatKeyboardController upper, lower;
+  std::string pressed;
+  upper.Init(0), lower.Init(1);
+  upper.OnButtonPressed.Add([&](int button) { pressed += "upper " + std::to_string(button) + " "; });
+  lower.OnButtonPressed.Add([&](int button) { pressed += "lower " + std::to_string(button) + " "; });
+  Engine::Input.PressKey(Engine::Key('z'), false, Engine::Key('y'));
+  Engine::Input.PressKey(Engine::Key('y'), false, Engine::Key('z'));
+  Engine::Input.PressKey(Engine::Key('n'));
+  Engine::Input.Sample();
+  upper.Frame(), lower.Frame();
+  EXPECT_EQ(pressed, "upper 5 lower 0 lower 5 ");
+  Engine::Input.Sample();
+}

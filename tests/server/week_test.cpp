@@ -323,9 +323,9 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
     return Battle::MissionRecordEvent{.EventType = type, .Side = side, .Value = what, .Value2 = whom};
   };
   EXPECT_EQ(
-      drum("big_drum", Won({hit(MissionRecordEventTypes::HealthDamage, "10700", "", CombatSide::Enemy)})).DamageDone,
-      10700);
-  EXPECT_EQ(event("big_drum").Progress, 10700);
+      drum("big_drum", Won({hit(MissionRecordEventTypes::HealthDamage, "13700", "", CombatSide::Enemy)})).DamageDone,
+      13700);
+  EXPECT_EQ(event("big_drum").Progress, 13700);
   EXPECT_EQ(event("big_drum").Stamina, 4);
   EXPECT_EQ(
       ann.Do<ClaimLiveOpsRewardResponse>([&](auto done) { actions.ClaimLiveOpsReward("big_drum", done); }).Reward.Soft,

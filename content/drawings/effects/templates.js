@@ -163,6 +163,7 @@ const templateOf = (name, recipe) => {
       ...(end && { EndDuration: shorter(Math.max(...end.map(lengthOf))) }),
       ...(recipe.range && { Range: recipe.range }),
       ...(isMoment(recipe.when) && { When: recipe.when }),
+      ...(recipe.on && { Point: recipe.on }),
       ...(recipe.blow && { IsBlow: true }),
       ...(sounds.length && { Sounds: sounds.map(([Time, family]) => ({ Time, Clips: soundsOf(family) })) }),
     },

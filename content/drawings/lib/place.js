@@ -2,7 +2,9 @@
 // and screens that are wider or higher. 64 of its pixels are one unit of the world, and y = 512 is the middle of the lane.
 const battle = require('./battle.js');
 
-const { output, round, shape, linear, mirrored, svgFile, wide, write, WIDTH } = battle;
+const {
+  across, anywhere, aside, between, ellipse, hills, mix, output, round, shape, linear, mirrored, svgFile, wide, write, WIDTH,
+} = battle;
 
 const PER_UNIT = 64;
 const LANE = 512;
@@ -34,10 +36,43 @@ const sky = stops => {
   return `<rect x="${wide.left}" y="${wide.top}" width="${wide.right - wide.left}" height="900" fill="${fill}"/>`;
 };
 
-/** The edge of the lane towards us: dark ground below a bright line. */
-const verge = (ground, edge) =>
-  mirrored(shape('M0,588Q180,566 330,572T640,578T960,572T1280,588V810H0Z', ground)) +
-  mirrored(shape('M0,584Q180,560 330,567T640,573T960,567T1280,584V591Q1100,574 960,575T640,581T330,575T0,591Z', edge));
+/**
+ * The edge of the lane towards us: a bright line, and below it the ground goes on in three steps, for as long as no cards
+ * lie there. thing(x, y, size, i, [top, bottom]) draws what grows or lies on a step, the nearer the larger.
+ */
+const verge = (ground, edge, thing) =>
+  aside(() => {
+    const steps = [
+      { top: [584, 572, 576, 573, 584], things: 622, size: 0.8, apart: 118 },
+      { top: [644, 652, 640, 648, 642], things: 694, size: 1.15, apart: 168 },
+      { top: [712, 704, 716, 706, 716], things: 782, size: 1.6, apart: 236 },
+    ];
+    let drawing = mirrored(shape('M0,588Q180,566 330,572T640,578T960,572T1280,588V640H0Z', mix(ground, edge, 0.26)));
+    steps.forEach(({ top, things, size, apart }, i) => {
+      const line = lower => top.map((y, n) => [n * 320, y + lower]);
+      const light = mix(ground, edge, 0.26 - i * 0.1);
+      const dark = mix(ground, '#150c38', 0.14 + i * 0.12);
+      if (i) drawing += hills(line(-2 - i), 810, mix(ground, edge, 0.42 - i * 0.06));
+      drawing += hills(line(0), 810, linear([[0, light], [1, dark]], 0, top[1], 0, top[1] + 110, true));
+      for (let n = 0; n < across(9 - i * 2); n++) {
+        const width = between(30, 70) * size;
+        drawing += ellipse(anywhere(), between(things - 30 * size, things + 20 * size), width, width * 0.13, n % 2 ? edge : dark, `opacity="${n % 2 ? 0.13 : 0.4}"`);
+      }
+      for (let x = wide.left + apart * between(0, 1), n = i; x < wide.right; x += apart * between(0.5, 1.5), n++) {
+        drawing += thing(round(x), round(things + between(-18, 14) * size), size * between(0.8, 1.2), n, [top[1], steps[i + 1]?.top[1] ?? 810]);
+      }
+    });
+    const bright = 'M0,584Q180,560 330,567T640,573T960,567T1280,584V591Q1100,574 960,575T640,581T330,575T0,591Z';
+    return drawing + mirrored(shape(bright, edge));
+  });
+
+/** A tuft of grass. */
+const tuft = (x, y, size, colour, bright) => {
+  const blade = (turn, height, fill) =>
+    `<path d="M-3.5,2Q${turn * 0.4},${-height * 0.6} ${turn},${-height}Q${turn * 0.6 + 4},${-height * 0.5} 4,2Z" fill="${fill}"/>`;
+  const blades = [[-20, 20, colour], [19, 22, colour], [-10, 31, bright], [11, 28, colour], [1, 38, bright]];
+  return `<g transform="translate(${x},${y}) scale(${round(size)})">${blades.map(one => blade(...one)).join('')}</g>`;
+};
 
 /** Draws a place into a folder, with the list that tells the game's picture packer about it. */
 const drawPlace = (name, folder) => {
@@ -51,4 +86,4 @@ const drawPlace = (name, folder) => {
   write(`${name}.json`, JSON.stringify(list, null, 2));
 };
 
-module.exports = { ...battle, LANE, PER_UNIT, picture, piece, sky, verge, drawPlace };
+module.exports = { ...battle, LANE, PER_UNIT, picture, piece, sky, tuft, verge, drawPlace };

@@ -74,7 +74,12 @@ for (let i = 0; i < across(44); i++) {
   drawing += `<path d="M${round(x - width)},${round(y)}q${round(width * 0.5)},-6 ${round(width)},0t${round(width)},0" stroke="${i % 2 ? '#fffbe8' : '#d99f62'}" stroke-width="3" fill="none" stroke-linecap="round" opacity=".55"/>`;
 }
 drawing += shell(200, 470, 1, '#ff9ac0') + shell(1000, 466, 0.9, '#ffb08a') + starfish(1110, 470, 11, '#ff7a5c') + starfish(430, 566, 11, '#ff7a5c');
-drawing += verge('#d99a5c', '#fff3c8');
+const ripple = (x, y, size) =>
+  [0, 13].map(lower => `<path d="M${x - 46 * size},${y + lower * size}q${23 * size},${-9 * size} ${46 * size},0t${46 * size},0" stroke="${lower ? '#b97a48' : '#f3cd92'}" stroke-width="${round(3.4 * size)}" fill="none" stroke-linecap="round" opacity=".7"/>`).join('');
+drawing += verge('#d99a5c', '#fff3c8', (x, y, size, i) =>
+  i % 5 == 1 ? shell(x, y, size, ['#ff9ac0', '#ffd0a0'][i % 2])
+  : i % 5 == 3 ? starfish(x, y, 11 * size, '#ef6f56')
+  : ripple(x, y, size));
 picture('sand', drawing);
 
 // a crab that dares to come near, and leaves of palms over our heads

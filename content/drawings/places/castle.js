@@ -1,7 +1,7 @@
 // The yard of a castle on a tournament day: guards look on from the wall.
 const {
   round, between, start, linear, radial, box, ellipse, shape, polygon, hills, wide, glow, mirrored, picture, piece,
-  sky, verge,
+  sky, tuft, verge,
 } = require('../lib/place.js');
 const { cloud, tower, flag, STONE, stones, watcher, banner, torch, bunting } = require('../pieces/castle.js');
 
@@ -67,7 +67,11 @@ for (let row = 0; row < 4; row++) {
 for (const [x, width] of [[700, 86], [930, 76]]) {
   drawing += ellipse(x, 530, width * 1.9, 32, radial([[0, '#fffce0', 0.8], [0.6, '#fff4c0', 0.5], [1, '#fff4c0', 0]]));
 }
-drawing += verge('#7d5a86', '#fff0cc');
+// Steps lead down to us: joints between their stones, and what grows there.
+drawing += verge('#7d5a86', '#fff0cc', (x, y, size, i, [top, bottom]) =>
+  box(x, top + 12, 2.6 * size, bottom - top - 14, 1, '#573a68', 'opacity=".5"') +
+  box(x + 9 * size, top + 13, 34 * size, 3.4 * size, 2, '#e4c4b4', 'opacity=".4"') +
+  (i % 3 == 1 ? tuft(x, bottom - 4, size * 0.6, '#5f7a58', '#8fa066') : ''));
 picture('yard', drawing);
 
 // the sun falls over the wall into the yard

@@ -67,7 +67,12 @@ drawing += ellipse(800, 478, 320, 34, radial([[0, '#ffd0fa', 0.75], [0.6, '#ffb0
 for (let x = wide.left; x < wide.right; x += between(26, 60)) {
   drawing += crystal(x, 446 - Math.sin((x / 1280) * Math.PI) * 10, between(12, 30), between(6, 12), between(-30, 30), [CYAN, MAGENTA, VIOLET][Math.floor(between(0, 3))]);
 }
-drawing += verge('#231a5e', '#8f7ff0');
+drawing += verge('#231a5e', '#8f7ff0', (x, y, size, i) => {
+  const slab = polygon([[x - 44 * size, y + 8], [x - 30 * size, y - 10 * size], [x + 22 * size, y - 13 * size], [x + 46 * size, y + 8]], '#3a2f80') +
+    polygon([[x - 30 * size, y - 10 * size], [x + 22 * size, y - 13 * size], [x + 30 * size, y - 7 * size], [x - 34 * size, y - 5 * size]], '#6257b8');
+  const colours = [CYAN, VIOLET, MAGENTA][i % 3];
+  return i % 2 ? slab : crystal(x - 10 * size, y, 26 * size, 11 * size, -22, colours, 0.8) + crystal(x + 9 * size, y, 40 * size, 14 * size, 12, colours, 0.8);
+});
 picture('ground', drawing);
 
 const FRONT = [['#5a4fc0', '#3d348c', '#2a2368', '#1a1447'], ['#a04fc0', '#6a348c', '#3f2368', '#1a1447']];

@@ -1,7 +1,7 @@
 // A clearing: light falls through the leaves in front of a tree that somebody lives in.
 const {
   blurFilter, define, round, mix, between, start, linear, radial, box, ellipse, shape, hills, icon, wide, anywhere, across,
-  foliage, lightShaft, glow, silhouetteFilter, mirrored, picture, piece, verge,
+  foliage, lightShaft, glow, silhouetteFilter, mirrored, picture, piece, tuft, verge,
 } = require('../lib/place.js');
 const { trunk, SUN_X, burrow, mushroom, fern } = require('../pieces/forest.js');
 
@@ -117,7 +117,10 @@ for (let i = 0; i < across(38); i++) {
   drawing += ellipse(anywhere(), between(458, 590), width, width * 0.17, i % 3 ? '#fffcc0' : '#5f7a3e', `opacity="${i % 3 ? 0.5 : 0.3}"`);
 }
 drawing += ellipse(850, 530, 330, 50, radial([[0, '#ffffff', 0.8], [0.5, '#fffbb0', 0.6], [1, '#fffbb0', 0]]));
-drawing += verge('#2f6a4a', '#a8d858');
+drawing += verge('#2f6a4a', '#a8d858', (x, y, size, i) =>
+  i % 4 == 2 ? mushroom(x, y, size * 0.8) + mushroom(x + 20 * size, y + 4, size * 0.5)
+  : i % 4 == 0 ? fern(x, y, size * 0.7, '#2a7450', '#6fb35a')
+  : tuft(x, y, size * 0.8, '#2c7a4c', '#6fae50') + tuft(x + 34 * size, y + 7, size * 0.55, '#2c7a4c', '#6fae50'));
 picture('lane', drawing, 1.17);
 
 // near frame: dark trunks and leaves

@@ -65,7 +65,12 @@ for (let x = wide.left - 10; x < wide.right + 20; x += between(34, 60)) {
   drawing += ellipse(x, 448 - Math.sin((x / 1280) * Math.PI) * 11, between(22, 40), between(7, 12), '#f6fbff');
 }
 drawing += brazier(312, 440) + brazier(668, 436, 0.9) + brazier(1040, 440, 1);
-drawing += verge('#8fb0f0', '#f4faff');
+const heap = (x, y, size) =>
+  shape(`M${x - 64 * size},${y + 6}Q${x - 34 * size},${y - 20 * size} ${x - 4 * size},${y - 12 * size}Q${x + 26 * size},${y - 26 * size} ${x + 66 * size},${y + 6}Z`, linear([[0, '#f4faff'], [0.5, '#d4e4ff'], [1, '#a8c4f6', 0]]));
+const twigs = (x, y, size) =>
+  `<path d="M${x},${y}V${y - 36 * size}M${x},${y - 12 * size}L${x + 14 * size},${y - 28 * size}M${x},${y - 18 * size}L${x - 12 * size},${y - 32 * size}" stroke="#4a5aa8" stroke-width="${round(3.4 * size)}" stroke-linecap="round"/>` +
+  circle(x + 14 * size, y - 29 * size, 4 * size, '#e8566a') + circle(x - 12 * size, y - 33 * size, 3.4 * size, '#e8566a');
+drawing += verge('#8fb0f0', '#f4faff', (x, y, size, i) => (i % 3 == 2 ? twigs(x, y, size) : '') + heap(x, y, size * (i % 3 == 2 ? 0.5 : 1)));
 picture('lane', drawing);
 
 // fir branches under snow

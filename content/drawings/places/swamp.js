@@ -1,7 +1,7 @@
 // Dusk in the swamp: the last light lies on the horizon, and something glows between the reeds.
 const {
   round, random, between, start, radial, linear, box, ellipse, shape, hills, anywhere, across, wide, glow, rays, circle, picture, piece,
-  sky, verge,
+  sky, tuft, verge,
 } = require('../lib/place.js');
 const { tree, hut, lilyPad, catTail, mushroom } = require('../pieces/swamp.js');
 
@@ -63,7 +63,10 @@ for (let i = 0; i < 34; i++) {
   drawing += catTail(x, 448 - Math.sin((x / 1280) * 3.14) * 8, between(26, 62), between(-9, 9));
 }
 for (const [x, y, scale] of [[196, 452, 0.9], [214, 456, 0.6], [880, 448, 0.9], [900, 452, 0.65], [1236, 462, 1.1], [20, 462, 1]]) drawing += mushroom(x, y, scale);
-drawing += verge('#0f3238', '#a8cc4a');
+drawing += verge('#0f3238', '#a8cc4a', (x, y, size, i) =>
+  i % 4 == 1 ? catTail(x, y, 56 * size, -6) + catTail(x + 12 * size, y + 3, 40 * size, 8)
+  : i % 4 == 3 ? tuft(x, y, size * 0.8, '#1f5a4c', '#5a8c42')
+  : lilyPad(x, y, 26 * size));
 picture('lane', drawing);
 piece('bubble', 0, 0, 30, 30, circle(0, 0, 12, '#c8f06a', 'opacity=".55" stroke="#f4ffa0" stroke-width="2"') + circle(-4, -4, 3, '#fff'), 1);
 piece('fog', 0, 0, 560, 120, ellipse(0, 0, 270, 54, radial([[0, '#d8ff9a', 0.7], [0.5, '#c0f08a', 0.3], [1, '#b0e07a', 0]])), 0.5);

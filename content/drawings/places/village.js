@@ -1,7 +1,7 @@
 // The village at sunset: a windmill turns, lanterns sway, the harvest is in.
 const {
   INK, round, between, start, radial, linear, box, circle, ellipse, shape, hills, wide, anywhere, across, glow, rays,
-  framing, picture, piece, verge,
+  framing, picture, piece, tuft, verge,
 } = require('../lib/place.js');
 const { cloud, pine, SUN_X, house, smoke, windmill, sails, tree, lanterns, bigTree, bush } = require('../pieces/village.js');
 
@@ -85,7 +85,12 @@ for (let i = 0; i < across(34); i++) {
   const [x, y, width] = [anywhere(), between(456, 586), between(10, 34)];
   drawing += ellipse(x, y, width, width * 0.2, '#8f4d3b', 'opacity=".28"') + ellipse(x, y - 2, width * 0.9, width * 0.14, '#ffe0a0', 'opacity=".35"');
 }
-drawing += verge('#3f5f3a', '#a8b04a');
+const poppy = (x, y, size) =>
+  tuft(x, y, size * 0.7, '#4a6a38', '#7d8c3e') +
+  [[-9, -34, 5], [10, -40, 6]].map(([dx, dy, radius]) =>
+    `<path d="M${x},${y}Q${x + dx * size * 0.3},${y + dy * size * 0.5} ${x + dx * size},${y + dy * size}" stroke="#4a6a38" stroke-width="2.4" fill="none"/>` +
+    circle(x + dx * size, y + dy * size, radius * size, '#e8563c') + circle(x + dx * size, y + dy * size, radius * size * 0.35, '#4a2440')).join('');
+drawing += verge('#3f5f3a', '#a8b04a', (x, y, size, i) => (i % 3 == 1 ? poppy(x, y, size) : tuft(x, y, size * 0.85, '#4a6a38', '#8a943e')));
 picture('lane', drawing);
 
 // two old trees frame the lane, with dark leaves at their feet

@@ -67,6 +67,7 @@ Ref<BaseEffect> EffectManager::Dress(Visual& body, const Ref<Object>& original, 
   if (!effect) return nullptr;
   if (point.empty()) point = effect->Point;
   Ref<Object> on = point.empty() ? nullptr : body.Poi(point);
+  if (!on) on = body.Poi(Defs::Poi::Ground);
   if (!on) on = body.Owner();
   effect->HangOn(*on);
   if (effect->IsBlow) effect->Scale(-1, 1);  // It is struck from where it looks.
@@ -102,7 +103,8 @@ void EffectManager::StartImpactEffect(Body from, Body to) {
     else place.y = PointOf(*receiver, shot.ImpactPoi.empty() ? Defs::Poi::Pivot : std::string_view(shot.ImpactPoi)).y;
   } else {
     Ref<Object> point = attacker->Poi(Defs::Poi::Impact);
-    place.y = point ? point->Position().y : attacker->Box().Center().y;
+    float deeper = receiver->Owner()->Position().y - attacker->Owner()->Position().y;  // In the picture.
+    place.y = (point ? point->Position().y : attacker->Box().Center().y) + deeper;
   }
   effect->PutAt(place, attacker->Side == CombatSide::Player);
   OrderAround(*effect, *receiver);
@@ -148,6 +150,7 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
   if (!circle) circle = Find(summoner->Side == CombatSide::Player ? "SummonPlayer" : "SummonOpponent");
   if (Ref<BaseEffect> effect = Take(circle)) {
     effect->PutAt(PointOf(*body, Defs::Poi::Pivot), summoner->Side == CombatSide::Player);
+    effect->Owner()->SetParent(body->Poi(Defs::Poi::Ground));  // It finds its place only now.
     effect->Wear(*body, summoner, false);
     OrderAround(*effect, *body);
     Run(*effect);

@@ -43,10 +43,7 @@ void BattleButtonDrag::Frame() {
   const Battle::BattleUiButtonModel& model = *card->Params.BattleButton;
   bool isOver = card->Params.Session->BattleLogic()->GameOver;
   drag->UseDragRestriction = isOver || !model.Available() || card->IsSpellWaiting() || !card->View->Button->IsEnabled();
-  if (dragging && (isOver || model.ChargeState() < 1)) {
-    UnDrag();
-    HideIndicator();
-  }
+  if (dragging && (isOver || model.ChargeState() < 1)) UnDrag();
   if (isOver) drag->SetEnabled(false);
   if (cancelNext && card->CancelAction) {
     cancelNext = false;
@@ -111,10 +108,10 @@ void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
 // The component has put the card back into its place.
 void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) {
   dragging = false;
+  HideIndicator();
   card->View->LeanTo({});
   bool isOnField = HeightOf(event) >= dragThreshold, isTap = framesFromTap < tapFrames;
   if (isOnField && isPlaceable) {
-    HideIndicator();
     Engine::Run(card, DelayDrop(event));
   } else if (isOnField || (isTap && !isPlaceable)) {
     UseAtFinger(event);

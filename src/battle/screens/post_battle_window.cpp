@@ -40,10 +40,11 @@ void ScoreItem::Feel(bool hasWon) {
   Dazed->SetActive(!hasWon);
 }
 
-Engine::Routine ScoreItem::SetCrownsWithAnimation(int crowns, float delay) {
+Engine::Routine ScoreItem::SetCrownsWithAnimation(int crowns, float delay, bool withBells) {
   for (size_t i = 0; i < SlotsGos.size() && static_cast<int>(i) < crowns; i++) {
     SlotsGos[i]->Child(0)->SetActive(true);
-    Lib::Snd::SoundManager::Current()->PlayNote("CrownSet", static_cast<int>(i) + 1);
+    if (withBells) Lib::Snd::SoundManager::Current()->PlayNote("CrownSet", static_cast<int>(i) + 1);
+    else Lib::Snd::SoundManager::Current()->PlaySfx("CrownDrops");
     co_await Engine::Seconds(delay);
   }
 }
@@ -98,12 +99,13 @@ void PostBattleController::Init(const std::any& given) {
   });
 }
 
-// The winner stands in front.
+// The winner stands in front. At a draw both are alike.
 void PostBattleController::ShowSides() {
-  bool isLost = param.BattleResult->Status == ResultStatus::Lost;
-  Ref<Engine::Object> scene = isLost ? view->LostScene : view->WonScene;
-  view->WonScene->SetActive(!isLost);
-  view->LostScene->SetActive(isLost);
+  ResultStatus status = param.BattleResult->Status;
+  Ref<Engine::Object> scene = status == ResultStatus::Won    ? view->WonScene
+                              : status == ResultStatus::Lost ? view->LostScene
+                                                             : view->DrawScene;
+  for (const Ref<Engine::Object>& one : {view->WonScene, view->LostScene, view->DrawScene}) one->SetActive(one == scene);
   PlayerScoreItem->Owner()->SetParent(scene->Find("PlayerPlace"), Engine::KeepPlace::InParent);
   EnemyScoreItem->Owner()->SetParent(scene->Find("EnemyPlace"), Engine::KeepPlace::InParent);
 }
@@ -148,10 +150,10 @@ Engine::Routine PostBattleController::StartAnimatedIntro() {
   co_await Engine::Until([this] { return view->MainAnimator->State().NormalizedTime >= 1; });
   co_await Engine::Seconds(AfterMainAnimationDelay);
 
-  auto show = [this](const Ref<ScoreItem>& side, int crowns) {
-    return Engine::Run(side, side->SetCrownsWithAnimation(crowns, CrownsDelay));
-  };
   bool isWon = result.Status == ResultStatus::Won;
+  auto show = [=, this](const Ref<ScoreItem>& side, int crowns) {
+    return Engine::Run(side, side->SetCrownsWithAnimation(crowns, CrownsDelay, isWon));
+  };
   Engine::RoutineHandle first = isWon ? show(PlayerScoreItem, playerCrowns) : show(EnemyScoreItem, enemyCrowns);
   if (result.Status != ResultStatus::Draw) {
     co_await first;

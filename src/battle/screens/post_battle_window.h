@@ -28,19 +28,19 @@ public:
   void Init(const std::string& name, int trophies);
   void SetTitle(const std::string& text);  // Empty hides it. It is shown with the WinnerLabelContainer.
   void Feel(bool hasWon);                  // Else they are dazed.
-  Engine::Routine SetCrownsWithAnimation(int crowns, float delay);
+  Engine::Routine SetCrownsWithAnimation(int crowns, float delay, bool withBells);
 };
 
 class PostBattleView final : public Lib::Ui::Window {
 public:
   Ref<Lib::Ui::Comp::CButton> OkButton, RematchButton;
   Ref<Engine::Label> TitleLabel, LblLoseHint;
-  Ref<Engine::Object> PnlButtons, PnlLoseHint, WonScene, LostScene;
+  Ref<Engine::Object> PnlButtons, PnlLoseHint, WonScene, LostScene, DrawScene;
   Ref<Engine::Object> WinnerFXContainer;  // It comes when all crowns are there.
   Ref<Engine::Animator> MainAnimator;     // Plays "PostBattleScreen".
   FIELDS_AFTER(Window, Required(OkButton), Required(RematchButton), Required(TitleLabel), Required(LblLoseHint),
                Required(PnlButtons), Required(PnlLoseHint), Required(WonScene), Required(LostScene),
-               Required(WinnerFXContainer), MainAnimator)
+               Required(DrawScene), Required(WinnerFXContainer), MainAnimator)
 
   void SetTitle(const std::string& text);
   using Window::Init;

@@ -91,6 +91,7 @@ EventReporter::EventReporter(ComponentLookup& lookup, EnergyTweaker& energy, Pro
   lookup.Animation.OnChanged.Add(
       [this](int entity, AnimationStates) { UpdateTimeScale(entity, this->lookup.Time[entity]); });
   PassOn(lookup.TargetingTracker->OnManualTargettingEffectStarted, OnManualTargettingEffectStarted);
+  PassOn(lookup.TargetingTracker->OnManualTargettingTriggered, OnManualTargettingTriggered);
   PassOn(lookup.TargetingTracker->OnManualTargettingEffectStopped, OnManualTargettingEffectStopped);
   timePhases.OnTimePhaseChanged.Add<&EventReporter::TimePhaseChanged>(this);
   lookup.StatusMindControl.OnAdded.Add<&EventReporter::SwitchTeam>(this);

@@ -61,6 +61,7 @@ public:
   // Perk, when, whose, the other one.
   Event<const std::string&, Skills::SkillEvents, IVisualUnit*, IVisualUnit*> OnPerkActed;
   Event<int> OnManualTargettingEffectStarted;  // Button.
+  Event<int> OnManualTargettingTriggered;
   Event<> OnManualTargettingEffectStopped;
 
   Event<IVisualUnit*, UnitStatuses, float, int> OnStatusApplied;  // Unit, status, factor, milliseconds left.

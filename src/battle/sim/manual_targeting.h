@@ -14,6 +14,7 @@ class ManualTargetingTracker {
 public:
   void Register(BattleUiButtonModel& button);
   bool IsWaiting(const BattleUiButtonModel& button) const;
+  const BattleUiButtonModel* Next() const { return waiting.empty() ? nullptr : waiting.front(); }
   void SelectedPos(float pos) { picked.push_back(pos); }
   void Cancel() { cancelling = true; }  // All that wait, and the positions picked in the same step.
   void ClearQueue();                    // At once, and nobody hears of it.

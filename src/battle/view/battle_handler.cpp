@@ -64,6 +64,7 @@ void BattleHandler::Listen(Battle::EventReporter& events) {
   events.OnPerkButtonRemoved.Add<&BattleHandler::OnPerkButtonRemoved>(this);
   events.OnManualTargettingEffectStarted.Add<&BattleHandler::OnTargettingStarted>(this);
   events.OnManualTargettingEffectStopped.Add<&BattleHandler::OnTargettingFinished>(this);
+  events.OnManualTargettingTriggered.Add<&BattleHandler::OnTargettingTriggered>(this);
   events.OnScoreIncreased.Add<&BattleHandler::OnScoreIncreased>(this);
   events.OnCrownsChanged.Add<&BattleHandler::OnCrownsChanged>(this);
   events.OnSpellCasted.Add([](const std::string& card) { Evt::Event{Types::SpellCasted, card}.Send(); });

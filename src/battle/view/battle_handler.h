@@ -60,6 +60,7 @@ public:
   void OnPerkButtonAdded(Unit unit, const std::string& perkId);
   void OnPerkButtonRemoved(Unit unit);
   void OnTargettingStarted(int buttonEntityId);
+  void OnTargettingTriggered(int buttonEntityId);
   void OnTargettingFinished();
 
   void OnBattleWon(Battle::MissionRecord& record);

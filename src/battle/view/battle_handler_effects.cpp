@@ -3,6 +3,8 @@
 #include <array>
 
 #include "battle/sim/battle_logic.h"
+#include "battle/sim/battle_ui_model.h"
+#include "battle/sim/manual_targeting.h"
 #include "battle/view/battle_handler.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/session_scheduler.h"
@@ -265,6 +267,15 @@ void BattleHandler::OnTargettingStarted(int buttonEntityId) {
     battle.UiGame->SetSpellCancelInactive();
   };
   battle.UiGame->ShowSpellCancel(buttonEntityId, [&logic] { logic.Cancel(); });
+}
+
+// Two players at one keyboard may aim at the same time: it's the second one's turn.
+void BattleHandler::OnTargettingTriggered(int /*buttonEntityId*/) {
+  Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
+  const Battle::BattleUiButtonModel* next = logic.Lookup.TargetingTracker->Next();
+  if (!next) return;
+  battle.UiGame->HideSpellCancel();
+  battle.UiGame->ShowSpellCancel(next->Entity, [&logic] { logic.Cancel(); });
 }
 
 void BattleHandler::OnTargettingFinished() {

@@ -196,7 +196,7 @@ void BattleVisual::SetPace(float to) {
 
 // The last blow holds everybody's breath, though not the battle's clock. Then the winners jump for joy.
 Engine::Routine BattleVisual::Celebrate(Battle::CombatSide losers) {
-  constexpr float lastBlow = 4, slow = 0.3f, breath = 0.6f, forEach = 0.07f, pause = 1.05f;
+  constexpr float lastBlow = 4, intoThePicture = 1.3f, slow = 0.3f, breath = 0.6f, forEach = 0.07f, pause = 1.05f;
   constexpr int jumps = 3;
   Ref<BattleVisual> self = this;
   std::vector<Ref<Visual>> winners;
@@ -207,7 +207,8 @@ Engine::Routine BattleVisual::Celebrate(Battle::CombatSide losers) {
     if (!hasLost && !body->HasFallen()) winners.push_back(body);
     if (!hasLost || body->Type != VisType::Character || !body->HasFallen()) continue;
     Effects->StartWorldPositionEffect(body->Owner()->Position(), "LastBlow", false, "");
-    body->Throw(lastBlow, body->Position);
+    body->Throw(lastBlow, body->Position + body->Aside());  // Straight up...
+    body->StandAside(intoThePicture * Battle::Forward(losers));
     SetPace(slow);
   }
   if (pace != 1) {

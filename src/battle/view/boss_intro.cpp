@@ -94,8 +94,9 @@ void FallNight(Engine::Object& scene, Visual& boss, const std::vector<Ref<Visual
   using Lib::Vis::Utils;
   Utils::AddSortingLayer(scene, Engine::SortingLayer::Units);
   Light(others, Engine::SortingLayer::Units);
-  for (Engine::Object* foremost : {scene.Find("Ribbon").Get(), boss.Owner()})
-    Utils::AddSortingLayer(*foremost, Engine::SortingLayer::CutSceneFg);
+  for (Engine::Object* foremost : {scene.Find("Edge").Get(), scene.Find("Ribbon").Get(), boss.Owner()}) {
+    if (foremost) Utils::AddSortingLayer(*foremost, Engine::SortingLayer::CutSceneFg);
+  }
   Engine::Object* hindmost = boss.Owner();
   auto depth = [](const Engine::Object& body) {
     return Utils::SortingOrderOffsetLimits(body, Utils::WithoutShadows).first;
@@ -140,7 +141,7 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
     Engine::Animate(nullptr, time, [](float) {})->Then([=, self = at->shared_from_this()] {
       if (!session) return;  // The player has left.
       session->Resume();
-      if (boss) boss->SetAnimatorSpeed(1);
+      if (boss) boss->Present(1);
       self->Finished = true;
     });
   });
@@ -194,7 +195,7 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   for (Engine::Curve::Key& key : zooming.Keys) {
     for (float* change : {&key.Value, &key.In, &key.Out}) *change *= UsualAspect / context.BattleCamera.Aspect();
   }
-  boss->SetAnimatorSpeed(0.1f);
+  boss->Present(0.1f);
 
   // A part of the way comes while the camera gets closer: only then there is scenery enough. He stays in the picture.
   const BattleCam& view = context.BattleCamera;
@@ -226,7 +227,7 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   darkAtOnce->CompleteAction.Add([session = context.BattleSession, boss] {
     ShowBar(boss, true);
     session->Resume();
-    if (boss) boss->SetAnimatorSpeed(1);
+    if (boss) boss->Present(1);
   });
   skip->SetSkip(Wait(0.1f))
       ->SetNext(darkAtOnce)
@@ -276,7 +277,7 @@ static void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& m
   Vector3 there(std::clamp(unit->Position, limits.XMin() - nearer, limits.XMax() + nearer),
                 unit->Owner()->Position().y + 0.75f * near);
   context.BattleSession->Pause(true);
-  unit->SetAnimatorSpeed(0.3f);
+  unit->Present(0.3f);
   place.SetCanSwipe(false);
   context.BattleCamera.ShowFront(false);
   for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) ShowBar(body, false);

@@ -69,7 +69,7 @@ float SoundHandler::VolumeAmongAll() {
   return std::pow(10.f, blows / 20) * static_cast<float>(std::sqrt(std::min(usual / crowd, 1.0)));
 }
 
-void SoundHandler::PlayOneOf(const std::vector<Clip>& clips, float delay) {
+void SoundHandler::PlayOneOf(const std::vector<Clip>& clips, float delay, bool standsOut) {
   if (clips.empty()) return;
   Clip clip = clips[static_cast<size_t>(Engine::Random.Int(static_cast<int>(clips.size())))];
   if (!clip) return;
@@ -82,7 +82,7 @@ void SoundHandler::PlayOneOf(const std::vector<Clip>& clips, float delay) {
   }
   if (SoundManager::Current()->IsEcho(clip)) return;
   if (delay > 0) SoundManager::Current()->PlayDelayedSfx(clip, delay);
-  else SoundManager::Current()->PlaySfx(clip, isVoice() ? 1 : VolumeAmongAll());
+  else SoundManager::Current()->PlaySfx(clip, standsOut || isVoice() ? 1 : VolumeAmongAll());
 }
 
 // Who is summoned drops out of the sky when the circle has opened. These sounds have their thud at the same moment.
@@ -99,10 +99,11 @@ void SoundHandler::OnUnitSummoned(Visual& owner) {
 }
 
 void SoundHandler::OnSummonerHit() {
-  constexpr double pause = 0.3;
+  constexpr double pause = 1;
+  constexpr int kinds = 3;
   if (Engine::Time.Now - lastSummonerHit < pause) return;
   lastSummonerHit = Engine::Time.Now;
-  PlayNamed("summoner_hit");
+  PlayNamed("summoner_hit" + std::to_string(1 + Engine::Random.Int(kinds)));
 }
 
 void SoundHandler::OnBossEnters() { PlayJingle("boss_enters"); }
@@ -126,7 +127,7 @@ void SoundHandler::OnAttack(Visual& attacker) {
   if (attacker.AnimatorTrigger != Defs::Triggers::Summon) PlayOneOf(attacker.Prototype->AttackSfx);
 }
 void SoundHandler::OnImpact(Visual& attacker) { PlayOneOf(attacker.Prototype->ImpactSfx); }
-void SoundHandler::OnDeath(Visual& unit) { PlayOneOf(unit.Prototype->DeathSfx); }
+void SoundHandler::OnDeath(Visual& unit) { PlayOneOf(unit.Prototype->DeathSfx, 0, unit.Type == VisType::Character); }
 
 // The hard and the hellish kind of a mission sound like its usual one.
 void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits) {
@@ -167,7 +168,8 @@ void SoundHandler::End(std::string_view jingle) {
   SoundManager::Current()->StopMusic(true);
   PlayJingle(jingle);
   const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(jingle);
-  SoundManager::Current()->PlayMusic("RestMusic", sound && sound->Clip ? sound->Clip->Length() : 0);
+  bool isHeard = sound && sound->Clip && !SoundManager::Current()->IsSfxMute();
+  SoundManager::Current()->PlayMusic("RestMusic", isHeard ? sound->Clip->Length() : 0);
 }
 
 // A touch may end it.

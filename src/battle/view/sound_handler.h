@@ -49,7 +49,7 @@ private:
   void PlayJingle(std::string_view name);
   void EndJingles();
   float VolumeAmongAll();
-  void PlayOneOf(const std::vector<Clip>& clips, float delay = 0);
+  void PlayOneOf(const std::vector<Clip>& clips, float delay = 0, bool standsOut = false);
 
   Ref<Lib::Snd::SoundDef> table;
   bool isTimed = true;

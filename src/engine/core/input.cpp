@@ -24,8 +24,8 @@ void InputState::Press(int finger, Vector2 position) { news.push_back({finger, p
 void InputState::Move(int finger, Vector2 position) { news.push_back({finger, position, TouchPhase::Moved}); }
 void InputState::Release(int finger, Vector2 position) { news.push_back({finger, position, TouchPhase::Ended}); }
 void InputState::Cancel(int finger) { news.push_back({finger, {}, TouchPhase::Cancelled}); }
-void InputState::PressKey(Key key, bool isRepeat) { nextKeyEvents.push_back({key, true, isRepeat}); }
-void InputState::ReleaseKey(Key key) { nextKeyEvents.push_back({key, false, false}); }
+void InputState::PressKey(Key key, bool isRepeat, Key place) { nextKeyEvents.push_back({key, true, isRepeat, place}); }
+void InputState::ReleaseKey(Key key, Key place) { nextKeyEvents.push_back({key, false, false, place}); }
 
 void InputState::Sample() {
   std::erase_if(touches, [](const Touch& touch) { return touch.IsOver(); });

@@ -46,6 +46,7 @@ struct KeyEvent {
   Key Which = Key::Back;
   bool IsDown = false;
   bool IsRepeat = false;
+  Key Place = Which;  // What an American keyboard has there: for keys that belong to a hand, whatever they say.
 };
 
 // Fingers, mouse and keys. They stand still within a frame, whatever the device reports meanwhile.
@@ -72,8 +73,10 @@ public:
   void Release(int finger, Vector2 position);
   void Cancel(int finger);
   void Hover(Vector2 position) { nextPointer = position; }
-  void PressKey(Key key, bool isRepeat = false);
-  void ReleaseKey(Key key);
+  void PressKey(Key key, bool isRepeat = false) { PressKey(key, isRepeat, key); }
+  void PressKey(Key key, bool isRepeat, Key place);
+  void ReleaseKey(Key key) { ReleaseKey(key, key); }
+  void ReleaseKey(Key key, Key place);
   void Type(std::string_view text) { nextTyped += text; }
   void Turn(float wheelSteps) { nextWheel += wheelSteps; }
 

@@ -32,6 +32,13 @@
 
 namespace Engine {
 
+static Key KeyOf(const SDL_Keysym& pressed) { return pressed.sym == SDLK_AC_BACK ? Key::Back : Key(pressed.sym); }
+
+static Key PlaceOf(const SDL_Keysym& pressed) {
+  bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
+  return isLetter ? Key('a' + pressed.scancode - SDL_SCANCODE_A) : KeyOf(pressed);
+}
+
 struct Host::Window {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
@@ -71,6 +78,9 @@ struct Host::Window {
     Device.Share = ShareOnDesktop;
     Device.GoToBackground = [this] { SDL_MinimizeWindow(window); };
     Device.StayAwake = [] { SDL_DisableScreenSaver(); };
+    Device.KeyCap = [](char letter) {
+      return SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_Scancode(SDL_SCANCODE_A + letter - 'a')));
+    };
     if (SDL_HasScreenKeyboardSupport())
       Device.ShowKeyboard = [](bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); };
   }
@@ -224,12 +234,8 @@ void Host::TakeEvents() {
         window->fingers[size_t(number)] = -1;
         break;
       }
-      case SDL_KEYDOWN:
-        Input.PressKey(event.key.keysym.sym == SDLK_AC_BACK ? Key::Back : Key(event.key.keysym.sym), event.key.repeat);
-        break;
-      case SDL_KEYUP:
-        Input.ReleaseKey(event.key.keysym.sym == SDLK_AC_BACK ? Key::Back : Key(event.key.keysym.sym));
-        break;
+      case SDL_KEYDOWN: Input.PressKey(KeyOf(event.key.keysym), event.key.repeat, PlaceOf(event.key.keysym)); break;
+      case SDL_KEYUP: Input.ReleaseKey(KeyOf(event.key.keysym), PlaceOf(event.key.keysym)); break;
       case SDL_TEXTINPUT: Input.Type(event.text.text); break;
       case SDL_APP_WILLENTERBACKGROUND: pause(true); break;
       case SDL_APP_DIDENTERFOREGROUND: pause(false); break;

@@ -22,7 +22,7 @@ public:
 
   bool Loop = false;
   bool PlaysWhilePaused = false;  // While the game is in the background.
-  int Priority = 128;             // When too much sounds at once, the highest number gives way.
+  int Priority = 128;             // When too much sounds at once, the highest number gives way first.
 
   void Play(float delay = 0, float from = 0);  // Its clip, from a second on.
   void PlayOnce(const Ref<const AudioClip>& sound, float volumeFactor = 1);

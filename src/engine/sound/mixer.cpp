@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
+#include <tuple>
 
 #include "engine/sound/audio_clip.h"
 #include "engine/sound/loudness.h"
@@ -47,8 +48,12 @@ void Mixer::KeepOpen(double now) {
 
 void Mixer::Play(std::shared_ptr<Voice> voice) {
   std::lock_guard guard(lock);
-  if (voices.size() >= MostVoices) {
-    voices.erase(std::ranges::max_element(voices, {}, [](const auto& other) { return other->Knobs->Priority.load(); }));
+  auto isSounding = [](const auto& other) { return !other->IsStopped; };
+  if (static_cast<size_t>(std::ranges::count_if(voices, isSounding)) >= MostVoices) {
+    auto goesFirst = [&](const auto& other) {
+      return std::tuple(isSounding(other), !other->Loops, other->Knobs->Priority.load());
+    };
+    (*std::ranges::max_element(voices, {}, goesFirst))->IsStopped = true;
   }
   voices.push_back(std::move(voice));
 }
@@ -89,7 +94,9 @@ void Mixer::Each(const Advance& advance) {
   std::lock_guard guard(lock);
   std::erase_if(voices, [&](const std::shared_ptr<Voice>& voice) {
     bool waits = voice->Knobs->IsPaused || (isPaused && !voice->Knobs->PlaysWhilePaused);
-    return waits ? voice->IsStopped.load() : !advance(*voice);
+    if (!waits) return !advance(*voice);
+    voice->Gain = 0;  // It comes back softly.
+    return voice->IsStopped.load();
   });
 }
 

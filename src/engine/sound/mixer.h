@@ -15,7 +15,7 @@ class Samples;
 // same.
 class Mixer {
 public:
-  static constexpr size_t MostVoices = 48;
+  static constexpr size_t MostVoices = 48;  // One more, and the oldest that doesn't loop gives way.
 
   // The knobs of one source, which all its voices obey.
   struct Channel {

@@ -23,6 +23,7 @@ public:
   std::function<void(const std::string& address)> NothingOpened;  // The device has no program for it.
   std::function<void()> StayAwake;                                // The screen neither dims nor locks from now on.
   std::function<void(bool on)> ShowKeyboard;                      // On the screen, where there is no other.
+  std::function<std::string(char letter)> KeyCap;                 // Of the key that has it on an American keyboard.
   bool IsSplashOver = true;                                       // The system's own picture while the program starts.
 
   DeviceState();

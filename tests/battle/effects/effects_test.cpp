@@ -11,6 +11,7 @@
 #include "engine/draw/register.h"
 #include "engine/system/clock.h"
 #include "figure/paths.h"
+#include "figure/prototype.h"
 #include "figure/register.h"
 #include "figure/visual.h"
 
@@ -185,6 +186,35 @@ TEST_F(EffectsTest, PartsStandBehindAndBeforeTheBody) {
   Ref<Object> spark = manager->StartStatusEffect(unit.Get(), "Spark", "", true, nullptr)->Go();
   EXPECT_GT(spark->Find("Dots")->Get<ParticleSystem>()->Order, 100);
   EXPECT_LT(spark->Find("Below")->Get<ParticleSystem>()->Order, 100);
+}
+
+// Though the battle has both elsewhere, and one of them deeper in the picture.
+TEST_F(EffectsTest, WhatABodyWearsAndWhatHitsItIsWhereOneSeesIt) {
+  auto put = [this](const char* name, float position, float depth) {
+    Ref<Visual> body =
+        Instantiate(world.Templates.Load(std::string("Prefabs/Battle/Units/Visuals/") + name))->Get<Visual>();
+    body->Init(context);
+    body->Health = body->MaxHealth = 10;
+    body->Position = position;
+    body->SetPositionY(depth);
+    body->StandAside(-1.5f);
+    return body;
+  };
+  Ref<Visual> attacker = put("Peasant1", 0, -0.7f), golem = put("Golem1", 1, 0.7f);
+  Frames(30);
+  Ref<Object> sign = manager->StartStatusEffect(golem.Get(), "Sign", "", true, nullptr)->Go();
+  EXPECT_NEAR(sign->Position().x, golem->Owner()->Position().x - 1.5f, 0.01f);
+  Write("Ice", R"({"BaseEffect": {"Point": "size"}})");
+  Ref<Object> ice = manager->StartStatusEffect(golem.Get(), "Ice", "", true, nullptr)->Go();
+  EXPECT_EQ(ice->LocalScale().x, 1);
+  EXPECT_GT(ice->Scale().x, 1.3f);
+
+  Write("Bang", R"({"BaseEffect": {"Duration": 1}})");
+  Ref<Prototype> fighter = Object::New("Fighter")->Add<Prototype>();
+  fighter->ImpactEffect = world.Templates.Load(Paths::EffectDir + std::string("Bang"));
+  attacker->Prototype = fighter;
+  manager->StartImpactEffect(attacker.Get(), golem.Get());
+  EXPECT_NEAR(world.Find("Bang")->Position().y, attacker->Poi("impact")->Position().y + 1.4f, 0.1f);
 }
 
 TEST_F(EffectsTest, AShakeOfOneLastsFifteenFramesAndLeavesTheCameraInItsPlace) {

@@ -1,4 +1,5 @@
 // The hand of cards and all that stands around it, in battles with the game's own data.
+#include "battle/hud/battle_button_drag.h"
 #include "battle/hud/game_scene.h"
 #include "battle/view/activity.h"
 #include "battle/view/battle_env.h"
@@ -204,6 +205,31 @@ TEST_F(HudTest, ASpellFallsWhereTheFingerLeaves) {
   EXPECT_FALSE(world.Find("RangeEffect"));
   EXPECT_NEAR(fell, wanted, 0.001f);
   EXPECT_LT(Energy(), energy);
+
+  // A drag may also end without the finger.
+  Fill(10);
+  Frames(30, step);
+  Ref<BattleButtonController> freeze = CardOf("Freeze1");
+  Press(freeze);
+  Move(0.6f, 0.5f);
+  EXPECT_TRUE(world.Find("RangeEffect"));
+  freeze->Get<BattleButtonDrag>()->EnableDrag(false);
+  EXPECT_FALSE(world.Find("RangeEffect"));
+}
+
+// As two players at one keyboard may aim.
+TEST_F(HudTest, TheCrossGoesOnToTheNextSpell) {
+  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  Ref<BattleButtonController> meteor = CardOf("Meteor1"), freeze = CardOf("Freeze1");
+  for (const Ref<BattleButtonController>& card : {meteor, freeze}) card->Params.BattleButton->InternalUse();
+  Frames(5, step);
+  EXPECT_TRUE(meteor->InCancelMode && !freeze->InCancelMode);
+  Logic().ManualTargetting(0);
+  Frames(5, step);
+  EXPECT_TRUE(!meteor->InCancelMode && freeze->InCancelMode);
+  Logic().ManualTargetting(0);
+  Frames(5, step);
+  EXPECT_FALSE(hud->ExistsSpellCancel());
 }
 
 TEST_F(HudTest, TheEnergyBarShowsEveryPiece) {
@@ -228,6 +254,10 @@ TEST_F(HudTest, TheEnergyBarShowsEveryPiece) {
   float before = gleam->Owner()->Child(0)->Position().x;
   Frames(2, step);
   EXPECT_GT(gleam->Owner()->Child(0)->Position().x, before);
+  show(9);
+  Ref<Engine::Object> light = gleam->Owner()->Child(0);
+  EXPECT_LE(light->LocalPosition().x + light->Get<Engine::Rectangle>()->Area().Max().x,
+            gleam->Get<Engine::Rectangle>()->Area().Min().x);  // It waits outside.
 }
 
 TEST_F(HudTest, LostHealthRunsAfter) {

@@ -104,7 +104,8 @@ TEST_F(PlaceTest, TheCameraSettlesWhereTheBattleBegins) {
 
 TEST_F(PlaceTest, ZoomsKeepTheGroundAndTheField) {
   Enter(24, 2);
-  auto ground = [&] { return Camera().ViewportCoord({0, env->PathY()}).y; };
+  float nearEdge = env->Find("ZoomLineTransform")->Position().y;
+  auto ground = [&] { return Camera().ViewportCoord({0, nearEdge}).y; };
   float before = ground();
   Camera().SetZoom(100, true);
   EXPECT_NEAR(Camera().Zoom(), 7.875f, Near);  // 28 units wide: the field with its spaces.

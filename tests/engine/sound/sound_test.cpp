@@ -87,6 +87,34 @@ TEST_F(SoundTest, FiresOverlappingSounds) {
   EXPECT_EQ(Hear(100), 0);
 }
 
+// However much goes on, the music stays: the oldest of the others gives way to each new one.
+TEST_F(SoundTest, MusicOutlivesACrowd) {
+  std::unique_ptr<AudioClip> piece = Tone(10'000, 0.01f), first = Tone(10'000, 0.1f), silence = Tone(10'000, 0);
+  Ref<AudioSource> others = Object::New("Battle")->Add<AudioSource>();
+  others->Priority = 0;
+  source->Loop = true;
+  source->SetClip(piece.get());
+  source->Play();
+  others->PlayOnce(first.get());
+  for (size_t i = 2; i < Mixer::MostVoices; i++) others->PlayOnce(silence.get());
+  EXPECT_NEAR(Hear(100), 0.11f, 0.005f);
+  others->PlayOnce(silence.get());
+  Hear(100);
+  EXPECT_NEAR(Hear(100), 0.01f, 0.001f);
+  for (int i = 0; i < 100; i++) others->PlayOnce(silence.get());
+  Hear(100);
+  EXPECT_NEAR(Hear(100), 0.01f, 0.001f);
+}
+
+TEST_F(SoundTest, BeginsSoftlyInTheMiddle) {
+  source->SetClip(tone.get());
+  source->Play(0, 0.01f);
+  std::vector<float> heard(200);
+  Speakers.Mix(heard);
+  EXPECT_LT(heard[0], 0.01f);
+  EXPECT_NEAR(heard[198], 0.5f, 0.01f);
+}
+
 TEST_F(SoundTest, TurnsDownWhatIsTooLoud) {
   for (int i = 0; i < 100; i++) source->PlayOnce(tone.get());
   EXPECT_LE(Hear(500), 1);
