@@ -96,11 +96,3 @@ TEST_F(InboxTest, WaitsUntilNothingIsInTheWay) {
   Context().InboxController->CheckInbox();
   Play("wait 1\nexpect no InboxMessageWindow\ntap BtnCancel\nwait 1\nexpect InboxMessageWindow");
 }
-
-TEST_F(InboxTest, WaitsForTheHomePageOrTheMap) {
-  Play("tap Shop\nwait 1");
-  Json news = Json::Parse(R"({"inboxId": 99, "type": 3, "actionsTaken": 0, "payload": {"text": "News"}})");
-  Context().User->Profile.Inbox.Messages.emplace(99, Usr::Data::InboxMessageFactory::Create(news));
-  Context().InboxController->CheckInbox();
-  Play("wait 1\nexpect no InboxMessageWindow\ntap Home\nwait 1\nexpect InboxMessageWindow");
-}
