@@ -6,6 +6,7 @@
 #include <boost/beast/websocket.hpp>
 #include <deque>
 
+#include "base/error.h"
 #include "base/logging.h"
 
 namespace Server {
@@ -87,8 +88,14 @@ struct WebServer::State {
   tcp::acceptor acceptor;
   WebServer& server;
 
-  State(WebServer& server, int port)
-      : acceptor(io, {asio::ip::address_v4::loopback(), static_cast<unsigned short>(port)}), server(server) {}
+  State(WebServer& server, int port) : acceptor(io), server(server) {
+    tcp::endpoint here{asio::ip::address_v4::loopback(), static_cast<unsigned short>(port)};
+    try {
+      acceptor = tcp::acceptor(io, here);
+    } catch (const boost::system::system_error& error) {
+      throw Error("it can't listen at port " + std::to_string(port) + ": " + error.code().message());
+    }
+  }
 
   // What goes wrong with one caller ends only their call.
   static void Log(std::exception_ptr failure) {

@@ -106,8 +106,10 @@ private:
     laid = card.PicturesLaid;
     bytes = card.BytesLaid;
     wait = card.WaitingSeconds;
-    work = WorkTime() - card.Seconds;
+    work = Work(card);
   }
+  // Without painting, but with the wait for pictures that weren't there yet.
+  static double Work(const Graphics& card) { return WorkTime() - card.Seconds + card.WaitingSeconds; }
   void EndFrame() {
     const Graphics& card = *Stage::Current()->Card;
     int64_t seen = 0;
@@ -118,7 +120,7 @@ private:
     mostLaid = std::max(mostLaid, card.PicturesLaid - laid);
     mostBytes = std::max(mostBytes, card.BytesLaid - bytes);
     longestWait = std::max(longestWait, card.WaitingSeconds - wait);
-    longest = std::max(longest, WorkTime() - card.Seconds - work);
+    longest = std::max(longest, Work(card) - work);
     leftOut = std::max(leftOut, Stack::Instance().LeftOut);
     Note();
   }
@@ -187,8 +189,8 @@ void MeasureGame(int moves) {
     for (int i = 1; i <= moves; ++i) {
       host.World.HasQuit = false;  // On a phone, who leaves the game finds it again as it was.
       std::string move = i % 40 == 0    ? "battle autoplay\nbattle win\nbattle speed 20"
-                         : i % 40 == 20 ? fmt::format("versus {}", places[size_t(i / 40) % std::size(places)].second)
-                         : i % 40 == 24 ? "tap BattleButton"
+                         : i % 40 == 20 ? fmt::format("versus {}\nwait for BattleButton\nwait 1\ntap BattleButton",
+                                                      places[size_t(i / 40) % std::size(places)].second)
                          : i % 40 == 5  ? "battle speed 1"
                          : i % 13 == 0  ? "key Back"
                                         : fmt::format("tap any {}", i * 7919 % 1000);

@@ -2,7 +2,6 @@
 // along. The goals: 300 ms for a region with 30 missions, and 2 ms a frame apart from painting.
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <vector>
 
@@ -14,6 +13,7 @@
 #include "engine/draw/graphics.h"
 #include "engine/draw/stage.h"
 #include "engine/host/host.h"
+#include "engine/system/work_time.h"
 #include "map/world_map.h"
 #include "root/register.h"
 #include "ui/main_frame.h"
@@ -25,10 +25,10 @@ template <class Work>
 static double WithoutPainting(const Work& work) {
   const Graphics* card = Stage::Current()->Card;
   double driver = card ? card->Seconds : 0;
-  auto start = std::chrono::steady_clock::now();
+  double start = WorkTime();
   work();
-  std::chrono::duration<double> all = std::chrono::steady_clock::now() - start;
-  return 1000 * (all.count() - (card ? card->Seconds - driver : 0));
+  double all = WorkTime() - start;
+  return 1000 * (all - (card ? card->Seconds - driver : 0));
 }
 
 // The meadow, with more on its path than the game has anywhere.

@@ -2,7 +2,6 @@
 // window above the lobby with its cards. Nothing may be laid out again while nothing changes.
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <vector>
 
@@ -13,6 +12,7 @@
 #include "engine/draw/graphics.h"
 #include "engine/draw/stage.h"
 #include "engine/host/host.h"
+#include "engine/system/work_time.h"
 #include "root/register.h"
 #include "ui/ui_manager.h"
 
@@ -37,10 +37,10 @@ static void ShowLobby(Host& host) {
     for (double& time : times) {
       if (speed > 0) list->Velocity = {0, speed};
       double driver = card ? card->Seconds : 0;
-      auto start = std::chrono::steady_clock::now();
+      double start = WorkTime();
       host.RunFrames(1);
-      std::chrono::duration<double> all = std::chrono::steady_clock::now() - start;
-      time = 1000 * (all.count() - (card ? card->Seconds - driver : 0));
+      double all = WorkTime() - start;
+      time = 1000 * (all - (card ? card->Seconds - driver : 0));
     }
     std::sort(times.begin(), times.end());
     std::printf("%s%s: %.3f ms a frame, at most %.3f ms in 19 of 20",

@@ -43,7 +43,7 @@ constexpr Link links[] = {
     {"KeywordSequences.*.Keywords.*", "keywords"},
     {"PartyTemplates.*.Keywords.*", "keywords"},
     {"Missions.*.UnlocksThrough", "missions"},
-    {"Missions.*.CustomSetings", "CustomSettings"},
+    {"Missions.*.CustomSetings", "CustomSettings"},  // So the world document spells it.
     {"PvpMissions.*.UnlocksThrough", "missions"},
     {"PvpMissions.*.CustomSetings", "CustomSettings"},
     {"Env.MissionEnvironments.#", "missions"},

@@ -40,6 +40,26 @@ TEST_F(ClanRulesTest, WhoWasRudeStaysOutside) {
   EXPECT_EQ(Join(*ben, clan), "banned");
 }
 
+TEST_F(ClanRulesTest, WhoHasLeftIsNoLeader) {
+  auto ann = Enter("ann"), ben = Enter("ben");
+  std::string clan;
+  ann->Session->Actions.CreateClan("Two", "", "ClanFlag0", "secret",
+                                   [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
+  bool isDone = false;
+  ben->Session->Actions.JoinClan(clan, "secret", [&](const auto& response) { isDone = response.JoinResult == "ok"; });
+  ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
+  ann->Session->Actions.LeaveClan([&](const auto&) { isDone = true; });
+  ASSERT_TRUE(ann->Until([&] { return std::exchange(isDone, false); }));
+  size_t letters = ben->Profile().Inbox.Messages.size();
+  ben->Session->Actions.Refresh([&](const auto&) { isDone = true; });
+  ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
+  EXPECT_EQ(ben->Profile().Inbox.Messages.size(), letters + 1);
+  ben->Session->Actions.LeaveClan([&](const auto&) { isDone = true; });
+  ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
+  EXPECT_EQ(ben->Profile().Inbox.Messages.size(), letters);
+}
+
 TEST_F(ClanRulesTest, OnlySoManyCardsAreGivenADay) {
   Json world = Json::Parse(IOUtils::LoadText(settings.World), "world");
   Json donations(world["ClanDonations"]), common(donations["Common"]);
