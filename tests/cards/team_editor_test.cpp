@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "cards_test.h"
 
 namespace {
