@@ -27,7 +27,7 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 constexpr auto AskingServer = "EventController";
 
-constexpr Vector2 BesideCard = {70, 118};  // Where its name stays readable.
+constexpr Vector2 OnCard = {34, 126};  // Where its name stays readable.
 
 static std::string ItemName(int tier) { return "ProgressReward_" + std::to_string(tier); }
 
@@ -85,7 +85,7 @@ void EventController::ShowRewards() {
       item->Owner()->Name = ItemName(i);
       if (item->Owner()->GetBelow<CardController>(Engine::Look::AtAll)) {
         item->SetIconScale(0.62f);
-        item->CountText->Get<Engine::Rectangle>()->SetAnchoredPosition(BesideCard);
+        item->CountText->Get<Engine::Rectangle>()->SetAnchoredPosition(OnCard);
       }
       eventView->AddRewardItem(*item);
       if (canLookIntoChests && !tier.ChestId.empty()) {
@@ -176,7 +176,8 @@ void EventController::HandleRefillStaminaClick() { OpenStaminaConfirmationWindow
 
 void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
   Db::Cost cost{.Soft = eventModel->Data().RefreshCostSc, .Hard = eventModel->Data().RefreshCostHc};
-  UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)}}),
+  UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)},
+                                                     {"minutes", std::to_string(staminaController->MinutesToNext())}}),
                                  "STR_REFILL", [self = Ref(this), cost] {
                                    if (!self) return;
                                    if (!self->Context->User->CanPay(cost)) return self->OpenShop(cost);

@@ -84,13 +84,25 @@ TEST_F(FairnessTest, AClockPutRightTakesNoVictory) {
 
   auto ann = Enter("ann");
   const std::string event = "cake_run", mission = "l00_t00_tut1001";
+  const std::string proof = Net::NetActions::MushBattle(Victory(), *ann->Session->Data);
+  Later(400 * 24);
+  EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = mission}), "");
+  Later(-400 * 24);
+  EXPECT_EQ(Ask(*ann, Won(*ann, mission)), "");
+  EXPECT_TRUE(ann->Session->User->IsMissionFinished(mission));
+  Later(400 * 24);
+  EXPECT_EQ(Ask(*ann, StartPvpMissionRequest{.Arena = "arena"}), "");
+  Later(-400 * 24);
+  EXPECT_EQ(
+      Ask(*ann, FinishPvpMissionRequest{.Arena = "arena", .Record = Victory(), .PvpMissionId = 1, .BattleKey = proof}),
+      "");
+  EXPECT_EQ(ann->Profile().Trophies["arena"], 30);
   Later(400 * 24);
   EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
   EXPECT_EQ(Ask(*ann, EnterLiveOpsEventRequest{.EventId = event}), "");
   EXPECT_EQ(Ask(*ann, StartEventMissionRequest{.EventId = event}), "");
   Later(-400 * 24);
-  FinishEventMissionRequest won{
-      .EventId = event, .Record = Victory(), .BattleKey = Net::NetActions::MushBattle(Victory(), *ann->Session->Data)};
+  FinishEventMissionRequest won{.EventId = event, .Record = Victory(), .BattleKey = proof};
   int coins = 0;
   EXPECT_EQ(Ask<FinishEventMissionRequest>(*ann, won, [&](const auto& answer) { coins = answer.Reward.Soft; }), "");
   EXPECT_GT(coins, 0);
