@@ -198,8 +198,7 @@ void GainRoom(std::span<Fighter> line, std::span<Fighter> foes) {
   if (-foes.front().At - summoner->At > aroundIt || std::ranges::none_of(line.first(line.size() - 1), isNear)) return;
   float lack = std::max(Lack(line.front(), foes.front()), 0.f);
   for (Fighter& one : line) one.Border = line.front().At + Reach(line.front()) - lack / 2;
-  float crowd = std::clamp(FindPlaces(line, 0) / farthest - 1, 0.f, 1.f);
-  if (crowd > 0) FindPlaces(line, crowd);
+  FindPlaces(line, 0);
   float gain = 0;
   for (const Fighter& one : line) {
     if (one.IsSummoner() || one.Walks || !isNear(one)) continue;
