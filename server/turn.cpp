@@ -363,10 +363,7 @@ void Turn::Lock(const std::string& type, int64_t milliseconds) {
   Profile.TimedLocks.push_back({.EffectType = type, .LastsUntil = Now + milliseconds, .StartedAt = Now});
 }
 
-float Turn::Boost(Boosters type) const {
-  const auto* booster = User.GetLiveOpsBooster(type);
-  return booster && booster->StartTime <= Now && Now < booster->EndTime ? std::max(booster->BoosterCoef, 1.0f) : 1;
-}
+float Turn::Boost(Boosters type) const { return User.Boost(type, Now); }
 
 Usr::Data::TimedUserEffect* Turn::FindEffect(std::string_view type) {
   auto found = std::ranges::find_if(

@@ -102,4 +102,9 @@ const Data::LiveOpsBooster* User::GetLiveOpsBooster(Data::LiveOpsBooster::Booste
   return found == boosters.end() ? nullptr : &*found;
 }
 
+float User::Boost(Data::LiveOpsBooster::BoosterTypes type, int64_t now) const {
+  const Data::LiveOpsBooster* booster = GetLiveOpsBooster(type);
+  return booster && booster->StartTime <= now && now < booster->EndTime ? std::max(booster->BoosterCoef, 1.0f) : 1;
+}
+
 }  // namespace App::Usr

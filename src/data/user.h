@@ -71,6 +71,7 @@ public:
 
   const Data::QuestProgress::ProgressData* GetQuestProgress(std::string_view questId) const;
   const Data::LiveOpsBooster* GetLiveOpsBooster(Data::LiveOpsBooster::BoosterTypes type) const;
+  float Boost(Data::LiveOpsBooster::BoosterTypes type, int64_t now) const;  // How many times as good: usually 1.
 
   // Changes that are made here and not by the server's word.
   void Pay(const Db::Cost& cost);  // Nobody gets into debt: ask CanPay first.

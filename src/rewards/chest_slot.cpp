@@ -20,6 +20,8 @@ int QxChestSlotData::PriceToOpenNow(int64_t now) const {
 QxChestSlotData ChestsSlotDataConvertor::Convert(const Usr::Data::ChestSlot& slot) {
   const Db::Data& data = Player().Data;
   const Db::SlotChestDefinition& chest = data.SlotChests[slot.ChestId];
+  int64_t now = TimeUtils::UnixTimeNowMilliseconds();
+  float boost = Player().Boost(Usr::Data::LiveOpsBooster::BoosterTypes::CHEST_SLOT_COOLDOWN, now);
   std::map<std::string, Db::ChestHint> hints = data.Utils.GetChestHints(slot.ChestId);
   QxChestSlotData shown{.State = static_cast<QxArenaDefs::ChestSlotState>(slot.ChestStatus),
                         .TotalOpenTime = slot.AvailableFrom - slot.UnlockingFrom,
@@ -39,9 +41,9 @@ QxChestSlotData ChestsSlotDataConvertor::Convert(const Usr::Data::ChestSlot& slo
                      .HintRare = hints["Rare"].Guaranteed,
                      .HintEpic = hints["Epic"].Guaranteed,
                      .HintLegendary = hints["Legendary"].Guaranteed,
-                     .OpeningDuration = static_cast<int>(chest.Hours * Hour),
+                     .OpeningDuration = static_cast<int>(static_cast<double>(chest.Hours * Hour) / boost),
                      .AdSpeedUpTime = chest.AdSpeedupTimeM};
-  if (shown.State == QxArenaDefs::Unlocking && shown.IsTimeOver(TimeUtils::UnixTimeNowMilliseconds())) {
+  if (shown.State == QxArenaDefs::Unlocking && shown.IsTimeOver(now)) {
     shown.State = QxArenaDefs::Open;
     shown.OpenningStartTime = -1;
   }

@@ -196,6 +196,19 @@ TEST_F(ChestSlotTest, OneChestUnlocksAndTheOthersCostGems) {
   EXPECT_EQ(Asked(), R"([{"type":"open_chest","slotId":0,"pay":true}])");
 }
 
+// What it says before is how long it takes then.
+TEST_F(ChestSlotTest, ChestsSayHowLongTheyTakeWhileTheyOpenFaster) {
+  int usual = Slots[0]->Data().ChestData.OpeningDuration;
+  auto with = [&](int64_t from, int64_t to) {
+    int64_t time = TimeUtils::UnixTimeNowMilliseconds();
+    profile.LiveOpsBoosters = {
+        {App::Usr::Data::LiveOpsBooster::BoosterTypes::CHEST_SLOT_COOLDOWN, 2, time + from, time + to}};
+    return ChestsSlotDataConvertor::Convert(profile.ChestSlots[0]).ChestData.OpeningDuration;
+  };
+  EXPECT_EQ(with(-1000, 100'000), usual / 2);
+  EXPECT_EQ(with(-2000, -1000), usual);
+}
+
 TEST_F(ChestSlotTest, AnUnlockedChestOpensForFree) {
   profile.ChestSlots[0].ChestStatus = App::Usr::Data::ChestSlot::Status::Unlocking;
   profile.ChestSlots[0].UnlockingFrom = TimeUtils::UnixTimeNowMilliseconds() - 2000;
