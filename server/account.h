@@ -16,6 +16,7 @@ struct Account {
 
   Usr::Data::UserProfile Profile;
   bool IsChangedByOthers = false;  // Since the player's last batch, so that the whole profile has to go out.
+  int64_t BeganAt = 0;             // Older accounts didn't say.
   int64_t SeenAt = 0;
   Lib::DbDictionary<std::string, bool> Consents;
   Lib::DbDictionary<std::string, std::string> Logins;  // Ids of other accounts, by kind.
@@ -46,8 +47,8 @@ struct Account {
   int TicketsKept = 0;                // For the next live event that takes some.
   std::vector<int> UnclaimedGems;     // Of the offer wall.
 
-  FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, SeenAt, Consents, Logins, Inviter,
-         FriendsBrought, World, CardsSetAside, ChestsSetAside, Battle, BattleBegan, Candidates, CandidatesCame,
+  FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, BeganAt, SeenAt, Consents, Logins,
+         Inviter, FriendsBrought, World, CardsSetAside, ChestsSetAside, Battle, BattleBegan, Candidates, CandidatesCame,
          PvpMissionId, PvpMission, ChestsWon, Season, CampsWon, QuestDay, HasRequestedCards, ToldOfClanChest, ClanWeek,
          DoublableFrom, TrophiesInClan, ToldOfSeason, TicketsKept, UnclaimedGems)
 };

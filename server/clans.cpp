@@ -304,6 +304,14 @@ void Leave(Turn& turn, ClanState& clan, const std::string& member) {
   }
   std::erase(clan.Members, member);
   clan.Trophies.Remove(member);
+  auto forget = [](Account& account) {  // They no longer lead it, if they haven't even heard of that.
+    std::erase_if(account.Profile.Inbox.Messages, [](const auto& entry) {
+      const auto* news = dynamic_cast<const Usr::Data::ClanMessage*>(entry.second.get());
+      return news && news->ClanMsgType == "admin";
+    });
+  };
+  if (member == turn.Account.Key) forget(turn.Account);
+  else ChangeOther(turn.Store, member, forget);
   if (clan.Members.empty()) {
     turn.Store.Delete(Clan, clan.Key);
     turn.Store.Delete(Overview, clan.Key);
@@ -351,7 +359,7 @@ const Db::ClanChestTier* ChestToClaim(Turn& turn, const ClanState& clan) {
 // Once a week those who helped to fill the chest hear that it can be opened.
 void Turn::RenewClan() {
   int64_t start = Now / Week * Week;
-  if (!Profile.ClanKey.empty() && !Store.Read(Clan, Profile.ClanKey)) Profile.ClanKey.clear();  // It was damaged.
+  if (!Profile.ClanKey.empty() && !ReadClan(Store, Profile.ClanKey)) Profile.ClanKey.clear();  // It was damaged.
   if (Profile.ClanKey.empty()) return;
   int trophies = ClanTrophies(Account);
   bool hasChanged = std::exchange(Account.TrophiesInClan, trophies) != trophies;
@@ -388,8 +396,11 @@ void SettleRequest(Turn& turn, ClanState::Line& request) {
   if (request.Type != "card_request" || std::exchange(request.IsSettled, true) || IsMadeUp(request.Sender)) return;
   int received = ReceivedCards(request);
   Json donators = Json::Object();
-  for (auto [donor, count] : request.Payload["receivedBy"])
-    donators.Set(ShownName(turn, std::string(donor)), Json(count));
+  for (auto [donor, count] : request.Payload["receivedBy"]) {
+    std::string name = ShownName(turn, std::string(donor));
+    while (!donators[name].IsAbsent()) name += ' ';  // A second Anna has a line of her own.
+    donators.Set(name, Json(count));
+  }
   auto tell = [&](Account& account) {
     account.HasRequestedCards = false;
     if (received == 0) return;

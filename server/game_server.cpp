@@ -189,7 +189,8 @@ WebAnswer GameServer::Answer(const WebRequest& request) {
     if (!picture || settings.Pictures.empty()) return Status(404, "There is no such picture");
     return {.Body = std::move(*picture), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
   }
-  if (auto page = PageAt(request.Path)) return {.Body = std::move(*page), .Type = "text/html; charset=utf-8"};
+  if (auto page = PageAt(request.Path, field("lang")))
+    return {.Body = std::move(*page), .Type = "text/html; charset=utf-8"};
   if (request.Path == "/earned" || request.Path == "/fault") return AnswerTool(request);
   return Status(404, "There is nothing at " + request.Path);
 }

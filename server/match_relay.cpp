@@ -14,7 +14,7 @@ namespace {
 
 constexpr int64_t Ahead = 300;           // Milliseconds by which a move must come before it counts on both devices.
 constexpr int64_t Patience = 5000;       // For the word of the second one about who has won.
-constexpr int64_t LongestPause = 15000;  // In which who still fights plays a card: so long the energy for one takes.
+constexpr int64_t LongestPause = 20000;  // In which who still fights plays a card: nearly all their energy comes back.
 constexpr size_t LongestMessage = 4096;  // But for the record of the whole battle.
 
 struct Move {

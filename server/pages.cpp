@@ -8,38 +8,53 @@ namespace {
 
 struct Page {
   std::string_view Path;
+  std::string_view Language;
   std::string_view Title;
   std::string_view Text;
 };
 
+// Who speaks none of these languages reads the first one.
 constexpr Page pages[] = {
-    {"/privacy", "Your data",
+    {"/privacy", "English", "Your data",
      "<p>This server runs on your own machine, and what it knows stays there: your player's name, cards, battles, clan "
-     "and "
-     "messages, and the model of your device. It asks for no address, no contacts and no place.</p>"
+     "and messages, and the model of your device. It asks for no address, no contacts and no place.</p>"
      "<p>All of it lies in one file, server.db.</p>"},
-    {"/terms", "The rules",
+    {"/privacy", "German", "Deine Daten",
+     "<p>Dieser Server läuft auf deinem eigenen Gerät, und was er weiß, bleibt dort: wie dein Spieler heißt, seine "
+     "Karten, Kämpfe, Nachrichten und sein Clan, und welches Gerät du hast. Er fragt nicht nach Adresse, Kontakten "
+     "oder Ort.</p>"
+     "<p>All das liegt in einer einzigen Datei, server.db.</p>"},
+    {"/terms", "English", "The rules",
      "<p>Play fair, and be kind in the chat. Cards, coins and gems are part of the game and can't be turned into "
      "money.</p>"
      "<p>The game comes as it is, without a warranty.</p>"},
-    {"/invite", "Come and play",
+    {"/terms", "German", "Die Regeln",
+     "<p>Spiel fair und sei nett im Chat. Karten, Münzen und Edelsteine gehören zum Spiel und lassen sich nicht in "
+     "Geld "
+     "tauschen.</p>"
+     "<p>Das Spiel kommt so, wie es ist, und ohne Garantie.</p>"},
+    {"/invite", "English", "Come and play",
      "<p>A friend wants to play Vyx with you: collect cards, build a deck of eight and win short battles.</p>"
-     "<p>Start the game and look for them under the number at the end of this page's address.</p>"},
+     "<p>Ask for the name of their clan. That's where you meet.</p>"},
+    {"/invite", "German", "Spiel mit",
+     "<p>Jemand möchte Vyx mit dir spielen: Sammle Karten, bau ein Deck aus acht und gewinne kurze Kämpfe.</p>"
+     "<p>Frag nach dem Namen des Clans. Dort trefft ihr euch.</p>"},
 };
 
 }  // namespace
 
-std::optional<std::string> PageAt(std::string_view path) {
+std::optional<std::string> PageAt(std::string_view path, std::string_view language) {
+  const Page* found = nullptr;
   for (const Page& page : pages) {
-    if (page.Path != path) continue;
-    return fmt::format(
-        "<!doctype html><meta name=viewport content='width=device-width'><title>{0}</title>"
-        "<body style='font:1.2em/1.5 sans-serif;max-width:34em;margin:2em auto;padding:0 "
-        "1em;background:#fff3da;color:#4a3b63'>"
-        "<h1>{0}</h1>{1}",
-        page.Title, page.Text);
+    if (page.Path == path && (!found || page.Language == language)) found = &page;
   }
-  return std::nullopt;
+  if (!found) return std::nullopt;
+  return fmt::format(
+      "<!doctype html><meta name=viewport content='width=device-width'><title>{0}</title>"
+      "<body style='font:1.2em/1.5 sans-serif;max-width:34em;margin:2em auto;padding:0 "
+      "1em;background:#fff3da;color:#4a3b63'>"
+      "<h1>{0}</h1>{1}",
+      found->Title, found->Text);
 }
 
 }  // namespace Server

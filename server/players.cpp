@@ -100,6 +100,7 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
   account.SessionKey = NewKey();
   account.Profile.Id = NextPublicId(store);
   account.Battle.clear();
+  account.BeganAt = now;
   account.Profile.Level = 1;
   account.Profile.SoftCurrency = 500;
   account.Profile.HardCurrency = 50;

@@ -31,6 +31,12 @@ constexpr std::string_view featuresOn[] = {
     Experimentation::ChestSpeedUpAds,       Experimentation::FastFreeChest,
 };
 
+// Whoever has won the last mission can play all of them again: nothing else is left on the map.
+bool HasWonAll(const Turn& turn) {
+  const auto& lands = turn.Data.MapLeagueRewards;
+  return !lands.empty() && turn.User.IsMissionFinished(lands.back().LastMission);
+}
+
 // What players can say yes or no to, and where else they can have an account.
 constexpr std::string_view services[] = {"facebook", "appsflyer", "onesignal"};
 constexpr std::string_view otherAccounts[] = {"googleplaygames", "gamecenter"};
@@ -95,7 +101,8 @@ void Rules::AddAccounts() {
     for (const std::string& name : ask.Experiments) {
       bool isUsual =
           std::ranges::find(featuresOn, name) != std::end(featuresOn) && more.find(",-" + name + ",") == more.npos;
-      answer.experiments.Set(name, isUsual || more.find("," + name + ",") != more.npos);
+      bool isNeeded = name == Experimentation::RepeatableMissions && HasWonAll(turn);
+      answer.experiments.Set(name, isUsual || isNeeded || more.find("," + name + ",") != more.npos);
     }
   });
 

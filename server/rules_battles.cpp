@@ -144,10 +144,11 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std
     other.TeamPower = turn.Data.Utils.CalculateTeamPower(other.Units);
     if (tries == 0 || std::abs(other.TeamPower - wanted) < std::abs(best.TeamPower - wanted)) best = std::move(other);
   }
-  // Who has few trophies in an arena meets somebody whom they can beat.
-  constexpr double usual = 4.8, least = -4, fewTrophies = 400;
-  double share = std::min(1.0, (trophies ? *trophies : 0) / fewTrophies);
-  RaiseToPower(turn, best, isMissionsWish ? usual : std::lerp(least, usual, share));
+  // Who has few trophies in an arena, or is still in the first regions of the map, meets somebody whom they can beat.
+  constexpr double usual = 4.8, least = -4, fewTrophies = 400, firstRegions = 3;
+  int region = isMissionsWish ? (mission->League - 1) * 2 + mission->Tier - 1 : 0;
+  double share = isMissionsWish ? region / firstRegions : (trophies ? *trophies : 0) / fewTrophies;
+  RaiseToPower(turn, best, std::lerp(least, usual, std::min(1.0, share)));
   return best;
 }
 

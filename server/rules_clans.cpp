@@ -44,7 +44,7 @@ std::vector<Usr::Data::UserInfo> MembersOf(Turn& turn, const ClanState& clan) {
   return members;
 }
 
-// So many that a test lets through.
+// The first ones that a test lets through.
 template <class Test>
 std::vector<ClanOverview> FindClans(Turn& turn, size_t most, Test test) {
   std::vector<ClanOverview> found = AllClans(turn);

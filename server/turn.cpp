@@ -314,7 +314,7 @@ void Turn::RenewMap() {
 void Turn::RenewOffers() {
   auto& offers = Profile.Offers;
   if (offers.NextCardOfferRefreshTimestamp > Now) return;
-  if (offers.RegenerationTimestamp > 0) PostPack();
+  if (Now / Day - Account.BeganAt / Day > 1) PostPack();  // The second day has enough that is new.
   offers = {};
   offers.RegenerationTimestamp = Now / Day * Day;
   offers.NextCardOfferRefreshTimestamp = offers.RegenerationTimestamp + Day;

@@ -22,7 +22,7 @@ struct Step {
   int level;
   double won = 0;                 // Of all battles against the level before.
   double damage = 0, before = 0;  // A second, to a summoner whom nobody defends.
-  bool IsWeaker() const { return won < 0.4 || damage < 0.75 * before; }
+  bool IsWeaker() const { return won < 0.35 || damage < 0.75 * before; }
 };
 
 struct Arena {
@@ -38,7 +38,7 @@ struct Arena {
         [&](BattleConfig& config) {
           config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &anywhere, &place);
         },
-        Skill::Practised, watch);
+        0, watch);
   }
 
   // What one such card alone takes from a summoner in a second, until they fall or for a while.

@@ -101,14 +101,15 @@ private:
   bool isSpending = false;
 };
 
-// Looks around for some seconds before each card, and every fifth is just one that has lit up.
+// Looks around before each card, and every fifth is just one that has lit up.
 class Beginner {
 public:
-  Beginner(BattleLogic& battle, int seed)
-      : battle(battle), whim(battle, battle.PlayerId, seed), random(static_cast<unsigned>(seed)) {
-    battle.GetBattleModel(battle.PlayerId)->OnButtonUsed.Add([this](int) {
+  Beginner(BattleLogic& battle, int seed, int look)
+
+      : battle(battle), whim(battle, battle.PlayerId, seed), random(static_cast<unsigned>(seed)), next(look) {
+    battle.GetBattleModel(battle.PlayerId)->OnButtonUsed.Add([this, look](int) {
       played++;
-      next = this->battle.PlayTime + shortest + static_cast<int>(random() % (longest - shortest));
+      next = this->battle.PlayTime + look + static_cast<int>(random()) % look;
     });
   }
 
@@ -119,11 +120,10 @@ public:
   }
 
 private:
-  static constexpr int shortest = 2000, longest = 4000;
   BattleLogic& battle;
   FairPlayer whim;
   std::minstd_rand random;
-  int played = 0, next = shortest;
+  int played = 0, next;
 };
 
 }  // namespace
@@ -134,7 +134,7 @@ int Threads() {
 }
 
 MissionRecordData PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
-                             const std::function<void(BattleConfig&)>& prepare, Skill skill,
+                             const std::function<void(BattleConfig&)>& prepare, int look,
                              const std::function<void(BattleLogic&)>& watch) {
   BattleConfig config(data, rules, seed);
   prepare(config);
@@ -147,7 +147,7 @@ MissionRecordData PlayBattle(const Db::Data& data, const Db::CustomSettings& rul
   FairPlayer left(battle, battle.PlayerId, seed * 2), right(battle, battle.EnemyId, seed * 2 + 1);
   PatientPlayer person(battle);
   std::optional<Beginner> beginner;
-  if (skill == Skill::Beginner) beginner.emplace(battle, seed);
+  if (look > 0) beginner.emplace(battle, seed, look);
   constexpr int longest = 600'000;
   while (!battle.GameOver && battle.PlayTime < longest) {
     battle.Update(BattleLogic::FRAME_LIMIT_MS);

@@ -20,7 +20,6 @@ using Usr::Data::CardInfo;
 
 namespace {
 
-constexpr int Days = 30;
 constexpr int64_t BetweenBattles = 45'000;
 
 // What players went through at one mission.
@@ -65,12 +64,12 @@ struct Result {
 class NewPlayer {
 public:
   NewPlayer(const Db::Data& data, Server::Store& store, const Server::Rules& rules, int seed, int battlesADay,
-            Skill skill = Skill::Practised)
+            bool isBeginner = false)
       : data(data),
         store(store),
         rules(rules),
         battlesADay(battlesADay),
-        skill(skill),
+        isBeginner(isBeginner),
         seed(seed),
         account(Server::NewAccount(data, store, now)) {}
 
@@ -83,7 +82,7 @@ public:
   int WonOnFirstEvening = 0;
 
   void Play(Result& result, int days) {
-    for (int day = 0; day < days; day++) {
+    for (day = 0; day < days; day++) {
       if (day == 1) WonOnFirstEvening = MissionsWon();
       int losses = 0;
       levelsToday = 0;
@@ -124,6 +123,10 @@ public:
   }
 
 private:
+  // Beginners know their cards after some days, and play them faster and faster.
+  bool IsNew() const { return isBeginner && day < 3; }
+  int Look() const { return !isBeginner ? 0 : day < 3 ? 2000 : day < 7 ? 1000 : 500; }
+
   // True when the server agrees.
   template <class Request>
   bool Ask(const Request& request, Json* answer = nullptr) {
@@ -157,7 +160,7 @@ private:
     for (const auto& [id, mission] : data.Missions) {
       bool isOpen = mission.PreviousMissionId.empty() || IsFinished(mission.PreviousMissionId);
       if (mission.MissionType == Db::MissionTypes::Event || !isOpen || IsFinished(id)) continue;
-      if (mission.MissionType == Db::MissionTypes::MapCamp && skill == Skill::Beginner) continue;
+      if (mission.MissionType == Db::MissionTypes::MapCamp && IsNew()) continue;
       if (!next || place(mission) < place(*next)) next = &mission;
     }
     return next;
@@ -181,7 +184,7 @@ private:
     auto cards = profile.Cards.OwnedCards.Items();
     std::ranges::stable_sort(cards, std::less(), &CardInfo::Level);
     for (const CardInfo& card : cards) {
-      if (skill == Skill::Beginner && levelsToday == 2) break;
+      if (IsNew() && levelsToday == 2) break;
       levelsToday += Ask(LevelUpUnitRequest{.UnitId = card.Id});
     }
     ChooseTeam();
@@ -191,7 +194,7 @@ private:
   // newest ones.
   void ChooseTeam() {
     auto cards = account.Profile.Cards.OwnedCards.Items();
-    if (skill == Skill::Beginner) {
+    if (IsNew()) {
       std::ranges::reverse(cards);
       return Take(cards);
     }
@@ -235,7 +238,7 @@ private:
           if (isMatch) config.InitPvpBattle(BattleModes::Pvp, arena, Me(), opponent, false, &mission, &place);
           else config.InitScriptedBattle(Me(), &mission, &place);
         },
-        skill);
+        Look());
     now += Seconds(record) * 1000;
     Ask(FinishMissionRequest{.LevelId = mission.Id,
                              .Record = record,
@@ -256,7 +259,7 @@ private:
         [&](BattleConfig& config) {
           config.InitPvpBattle(BattleModes::Pvp, arena, Me(), opponent, false, &mission, &place);
         },
-        skill);
+        Look());
     now += Seconds(record) * 1000;
     Ask(FinishPvpMissionRequest{.Arena = arena,
                                 .Record = record,
@@ -280,9 +283,9 @@ private:
   Server::Store& store;
   const Server::Rules& rules;
   const int battlesADay;
-  const Skill skill;
+  const bool isBeginner;
   int seed;
-  int levelsToday = 0;
+  int day = 0, levelsToday = 0;
   int64_t now = 1'700'000'000'000;
   Server::Account account;
   std::string last;
@@ -307,7 +310,7 @@ void PrintRegions(const Db::Data& data, const Result& result, const char* who) {
 
 }  // namespace
 
-void SendPlayers(const Db::Data& data, int players, int first, int battlesADay) {
+void SendPlayers(const Db::Data& data, int players, int first, int battlesADay, int days) {
   struct Group {
     Result All, FirstCards, Beginners;
     double WonWithAll = 0, WonWithFirst = 0;
@@ -317,13 +320,13 @@ void SendPlayers(const Db::Data& data, int players, int first, int battlesADay) 
     Server::Rules rules;
     for (int i = first + from; i < first + players; i += step) {
       NewPlayer player(data, store, rules, i * 10'000 + 1, battlesADay);
-      player.Play(group.All, Days);
+      player.Play(group.All, days);
       group.WonWithAll += player.WonOnFirstEvening;
       NewPlayer keeper(data, store, rules, i * 10'000 + 1, battlesADay);
       keeper.KeepFirstCards();
       keeper.Play(group.FirstCards, 1);
       group.WonWithFirst += keeper.WonOnFirstEvening;
-      NewPlayer(data, store, rules, i * 10'000 + 1, battlesADay, Skill::Beginner).Play(group.Beginners, Days);
+      NewPlayer(data, store, rules, i * 10'000 + 1, battlesADay, true).Play(group.Beginners, days);
     }
   };
   std::vector<Group> groups(static_cast<size_t>(Threads()));

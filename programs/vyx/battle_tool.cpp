@@ -63,12 +63,15 @@ std::string OpenVersus(const std::vector<std::string>& words) {
   if (words[0] == "arena") {
     server.GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
                            [](const auto& reply) { Ui::VersusWindowLauncher::LaunchForArenaBattle(reply); });
-  } else if (words[0] == "map" && words.size() > 1) {
-    server.GetPvpCandidate("Map", false, words[1], true, false, [mission = words[1]](const auto& reply) {
+    return "";
+  }
+  const std::string& mission = words.back();
+  if (Player().Data.Missions[mission].MissionType == Db::MissionTypes::MapPvp) {
+    server.GetPvpCandidate("Map", false, mission, true, false, [mission](const auto& reply) {
       Ui::VersusWindowLauncher::LaunchForMapPvpBattle(mission, reply);
     });
   } else {
-    Ui::VersusWindowLauncher::LaunchForPveBattle(words[0]);
+    Ui::VersusWindowLauncher::LaunchForPveBattle(mission);
   }
   return "";
 }

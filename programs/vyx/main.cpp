@@ -9,6 +9,7 @@
 #include "app/start_times.h"
 #include "base/files.h"
 #include "battle_tool.h"
+#include "data/data.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/stage.h"
 #include "engine/host/host.h"
@@ -17,6 +18,7 @@
 #include "engine/system/device.h"
 #include "engine/system/http.h"
 #include "engine/system/log.h"
+#include "figure/paths.h"
 #include "gallery.h"
 #include "kiosk/register.h"
 #include "listener.h"
@@ -52,6 +54,22 @@ static void TellWhatIsDamaged(Engine::Host& host, const std::string& why) {
   std::quick_exit(1);  // What has half begun can't end well.
 }
 
+// Cards and the perks that they show want pictures of their own, not the placeholder.
+static std::vector<std::string> CheckPictures(Engine::Assets& assets) {
+  std::vector<std::string> problems;
+  auto want = [&](const std::string& path, const std::string& whose) {
+    if (!assets.Load<const Engine::Sprite>(path)) problems.push_back(whose + " has no picture " + path);
+  };
+  auto data = App::Db::JSONDataFactory().Create(assets.Read("Data/gamedb", ".json"));
+  for (const auto& [id, perk] : data->Perks) {
+    if (perk.ShowInGUI) want(App::Paths::PerkIconsPath + perk.Icon, "the perk " + id);
+  }
+  for (const auto& [id, card] : data->Units) {
+    if (card.InTheGame) want(fmt::format("{}img_{}_1", App::Paths::CardPortraitSpriteDir, id), "the card " + id);
+  }
+  return problems;
+}
+
 // The phone lies on the table for some hours, or something else covers the game for a moment.
 static std::string PutAway(Engine::World& world, const Engine::Script::Words& words) {
   world.Focus(false);
@@ -65,11 +83,8 @@ static std::string PutAway(Engine::World& world, const Engine::Script::Words& wo
   return "";
 }
 
-// Somebody sets the device's date, and no time passes.
 static std::string SetDate(const Engine::Script::Words& words) {
-  double seconds = words.empty() ? 0 : std::atof(words[0].c_str()), sinceStart = Engine::Clock::RealSeconds();
-  Engine::Clock::RunByHand(Engine::Clock::UtcMilliseconds() + static_cast<int64_t>((seconds - sinceStart) * 1000));
-  Engine::Clock::Advance(sinceStart);
+  Engine::Clock::MoveDate(static_cast<int64_t>(1000 * (words.empty() ? 0 : std::atof(words[0].c_str()))));
   return "";
 }
 
@@ -132,7 +147,8 @@ int main(int count, char** words) {
     App::RegisterTools(host.World);
     if (options.Check) {
       bool isFine = host.World.Templates.CheckAll().empty();
-      for (const auto& problems : {Lib::Res::CheckTexts(host.World.Assets), Lib::Res::CheckLabelStyles(host.World)}) {
+      for (const auto& problems : {Lib::Res::CheckTexts(host.World.Assets), Lib::Res::CheckLabelStyles(host.World),
+                                   CheckPictures(host.World.Assets)}) {
         for (const std::string& problem : problems) std::fprintf(stderr, "error: %s\n", problem.c_str());
         isFine &= problems.empty();
       }

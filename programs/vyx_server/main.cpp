@@ -56,13 +56,11 @@ int main(int count, char** words) {
         std::cout << help;
         return 0;
       }
-      if (name == "--recover" && i + 1 < count) {
-        recovered = words[i + 1];
-        continue;
-      }
-      if (!setting) throw Error("\"" + name + "\" is not an option; --help tells all");
+      bool isRecovery = name == "--recover";
+      if (!setting && !isRecovery) throw Error("\"" + name + "\" is not an option; --help tells all");
       if (i + 1 == count) throw Error("\"" + name + "\" needs a value; --help tells all");
-      setting->Type->Read(setting->In(&settings), Json(words[i + 1]), {});
+      if (isRecovery) recovered = words[i + 1];
+      else setting->Type->Read(setting->In(&settings), Json(words[i + 1]), {});
     }
     if (!recovered.empty()) {
       std::cout << RecoveryCode(settings.Data, recovered) << std::endl;

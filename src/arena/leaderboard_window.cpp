@@ -159,6 +159,7 @@ void LeaderboardWindowController::Init(const std::any& param) {
     league->Opened.Add(this, [this](LeagueController& opened) { Engine::Run(this, ScrollToLeague(&opened)); });
   }
   if (given && given->Response) PlayerLeague().OnGetLeaderboards(*given->Response);
+  ShowStatus();
   PlayerLeague().Open(false, [self = Ref(this)] {
     if (!self) return;
     self->ShowStatus();
@@ -168,10 +169,11 @@ void LeaderboardWindowController::Init(const std::any& param) {
   AnalyticsManager::Instance().TrackArenaLoadTime(static_cast<float>(Engine::Clock::RealSeconds() - began));
 }
 
+// The place is known as soon as the server has told who else is there.
 void LeaderboardWindowController::ShowStatus() {
   int rank = PlayerLeague().GetLeaderboardItemIndex(Player().Profile.Id) + 1;
   LeagueText->SetText(fmt::format("{} {}", Translate("STR_LANDING_ARENA"), currentLeagueIndex + 1));
-  RankText->SetText(fmt::format("{} {}", Translate("STR_PVP_YOUR_RANK"), rank));
+  RankText->SetText(fmt::format("{} {}", Translate("STR_PVP_YOUR_RANK"), rank > 0 ? std::to_string(rank) : "..."));
   TrophiesText->SetText(TextUtils::GetNumberWithSpacing(ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA)));
 }
 

@@ -10,6 +10,7 @@
 #include "cards/card_utils.h"
 #include "data/user.h"
 #include "engine/canvas/layout.h"
+#include "engine/canvas/styles.h"
 #include "engine/core/templates.h"
 #include "kit/text_utils.h"
 #include "player/hud_helper.h"
@@ -42,6 +43,8 @@ void LeagueListItem::Show(int leagueIndex) {
   Trophies->Owner()->Parent()->SetActive(league.Start >= 1);
   Trophies->SetText(TextUtils::GetNumberWithSpacing(league.Start) + "+");
   LeaguePictures::Show(ImageContainer, index);
+  std::string step = fmt::format("step league{}", index + 1);
+  if (Engine::Styles::House().HasBlock(step)) Step->SetStyle(step);
 
   ReturnCards();
   for (const Ref<Engine::Object>& chest : chests) chest->Destroy();
@@ -122,7 +125,10 @@ void LeagueList::Open(int leagueIndex) {
   size_t count = ArenaUtils::GetLeaguesDefinition(Db::Globals::FIRST_ARENA).size();
   while (items.size() < count)
     items.push_back(Engine::Instantiate(LeagueItemPrefab, LeaguesContainer)->Get<LeagueListItem>());
-  for (size_t i = 0; i < count; i++) items[i]->Show(static_cast<int>(i));
+  for (size_t i = 0; i < count; i++) {
+    items[i]->Show(static_cast<int>(i));
+    items[i]->Stand->SetLocalY(Rise * static_cast<float>(i));
+  }
   ShowLobbyFrame(false);
   Owner()->SetActive(true);
   Get<Engine::Rectangle>()->Fill();
@@ -141,6 +147,15 @@ void LeagueList::CenterToLeague(int leagueIndex) {
   Engine::Layout::Rebuild(LeaguesContainer);
   LeaguesContainer->SetLocalX(-static_cast<float>(leagueIndex) * width);
   Strip->Init();
+}
+
+// Whoever stands before a league sees its step at the same height.
+void LeagueList::Late() {
+  if (items.empty()) return;
+  float width = items.front()->Get<Engine::Rectangle>()->Size().x;
+  auto strip = LeaguesContainer->Get<Engine::Rectangle>();
+  Vector2 at = strip->AnchoredPosition();
+  strip->SetAnchoredPosition({at.x, Rise * at.x / width});
 }
 
 void LeagueList::Close() {

@@ -16,6 +16,8 @@ public:
   Ref<Lib::Ui::Comp::CButton> InfoButton;
   Ref<Engine::Label> LeagueNumber, LeagueName, Trophies;
   Ref<Engine::Object> ImageContainer;
+  Ref<Engine::Object> Stand;  // All of it...
+  Ref<Engine::Image> Step;    // ... and what it stands on, in the league's colour.
   std::vector<Ref<Engine::Object>> CardRowContainers;
   Ref<Engine::Object> ChestPrefab;
   int MaxCardsInRow = 6;
@@ -25,7 +27,7 @@ public:
   float CardSpacing = 0;  // From one to the next, below 0 as they are shown smaller.
   float ChestDropSpacing = 0;
   FIELDS(Required(InfoButton), Required(LeagueNumber), Required(LeagueName), Required(Trophies),
-         Required(ImageContainer), Required(CardRowContainers), Required(ChestPrefab), MaxCardsInRow, MaxChestsInRow,
+         Required(ImageContainer), Required(Stand), Required(Step), Required(CardRowContainers), Required(ChestPrefab), MaxCardsInRow, MaxChestsInRow,
          CardScale, ChestScale, CardSpacing, ChestDropSpacing)
 
   void Show(int leagueIndex);
@@ -44,7 +46,8 @@ private:
   std::vector<Ref<Engine::Object>> chests;
 };
 
-// All leagues of the arena, side by side. It fills the screen until it is closed.
+// All leagues of the arena are the steps of one stairs. Whoever pushes them along walks up or down. The list fills the
+// screen until it is closed.
 class LeagueList final : public Engine::Component {
 public:
   std::function<void()> CloseAction;
@@ -53,11 +56,13 @@ public:
   Ref<Engine::Object> LeaguesContainer;
   Ref<Lib::Ui::Comp::CButton> BackButton;
   Ref<ScrollRectSnap> Strip;
-  FIELDS(Required(LeagueItemPrefab), Required(LeaguesContainer), Required(BackButton), Required(Strip))
+  float Rise = 0;  // From one step to the next.
+  FIELDS(Required(LeagueItemPrefab), Required(LeaguesContainer), Required(BackButton), Required(Strip), Rise)
 
   void Open(int leagueIndex);  // With this one in its centre.
   void Close();
   void Created() override;
+  void Late() override;
 
 private:
   void CenterToLeague(int leagueIndex);

@@ -38,7 +38,9 @@ void ChatController::Init(App::Ui::ClansContentController& clans) {
 }
 
 void ChatController::ConnectToClan(const Net::Api::Clan& connected) {
+  bool isKnown = clan.Key == connected.Key;  // Then somebody has come or gone, and a message may be on its way.
   clan = connected;
+  if (isKnown) return;
   ChatInputField->IsInteractable = true;
   ChatBtn->SetInteractable(true);
 }

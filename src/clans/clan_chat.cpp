@@ -6,6 +6,7 @@
 #include "clans/clans_handler.h"
 #include "data/user.h"
 #include "engine/core/frame_time.h"
+#include "engine/system/clock.h"
 #include "engine/system/http.h"
 #include "engine/system/url.h"
 #include "net/session.h"
@@ -33,6 +34,7 @@ void ClanChat::DisconnectFromClan() {
 void ClanChat::StopPolling() { polling.Stop(); }
 
 void ClanChat::RefreshChat() {
+  askedAt = Engine::Clock::RealSeconds();
   Player().Actions->GetClanChat([self = Ref<ClanChat>(this)](const Net::Api::GetClanChatResponse& response) {
     if (!self || self->currentClan.empty()) return;  // They have just left.
     if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
@@ -53,7 +55,7 @@ static int64_t MarkIn(std::string_view text) {
 }
 
 Engine::Routine ClanChat::Polling() {
-  constexpr float patience = 10;
+  constexpr float patience = 10, away = 240;
   const Net::Services& services = Game().Session->Services;
   for (;;) {
     co_await Engine::Seconds(1);
@@ -63,7 +65,7 @@ Engine::Routine ClanChat::Polling() {
     for (float waited = 0; !call->IsDone && waited < patience; waited += Engine::Time.UnscaledStep)
       co_await Engine::NextFrame();
     int64_t mark = call->IsDone ? MarkIn(call->Body) : 0;
-    if (mark == chatLastUpdatedTimestamp) continue;
+    if (mark == chatLastUpdatedTimestamp && Engine::Clock::RealSeconds() - askedAt < away) continue;
     chatLastUpdatedTimestamp = mark;
     RefreshChat();
   }

@@ -31,6 +31,7 @@ private:
   Engine::Component& owner;
   std::string currentClan;  // Its key; empty for none.
   int64_t chatLastUpdatedTimestamp = 0;
+  double askedAt = 0;  // For the whole chat: by that the others see who is there.
   Engine::RoutineHandle polling;
 };
 

@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <cctype>
 #include <functional>
 #include <map>
 #include <set>
@@ -370,6 +371,45 @@ void CheckTranslations(const TextTables& tables, Checker& checker) {
   }
 }
 
+// The numbers that a text says, in digits or in words.
+std::set<int> NumbersIn(std::string_view text) {
+  static const std::map<std::string, int> words = {
+      {"two", 2},     {"three", 3},     {"four", 4},      {"five", 5},     {"six", 6},      {"seven", 7},
+      {"eight", 8},   {"nine", 9},      {"ten", 10},      {"twelve", 12},  {"fifteen", 15}, {"twenty", 20},
+      {"thirty", 30}, {"fifty", 50},    {"hundred", 100}, {"zwei", 2},     {"drei", 3},     {"vier", 4},
+      {"fünf", 5},    {"sechs", 6},     {"sieben", 7},    {"acht", 8},     {"neun", 9},     {"zehn", 10},
+      {"zwölf", 12},  {"fünfzehn", 15}, {"zwanzig", 20},  {"dreißig", 30}, {"fünfzig", 50}, {"hundert", 100}};
+  std::set<int> numbers;
+  std::string word;
+  for (char c : std::string(text) + " ") {
+    if (c < 0 || std::isalnum(c)) {
+      word += static_cast<char>(c < 0 ? c : std::tolower(c));
+      continue;
+    }
+    if (auto found = words.find(word); found != words.end()) numbers.insert(found->second);
+    else if (!word.empty() && std::ranges::all_of(word, [](char digit) { return digit >= '0' && digit <= '9'; }))
+      numbers.insert(std::atoi(word.c_str()));
+    word.clear();
+  }
+  return numbers;
+}
+
+// What a quest tells of itself is what it asks for.
+void CheckStories(const WorldDocument& world, const TextTables& tables, Checker& checker) {
+  for (const auto& [id, quest] : world.Quests) {
+    std::set<int> asked;
+    for (const auto& task : quest.Tasks) asked.insert({task.Count, std::atoi(task.Param.c_str())});
+    for (const auto& [language, texts] : tables) {
+      auto text = texts.find(quest.QuestDescID);
+      for (int number : text == texts.end() ? std::set<int>() : NumbersIn(text->second)) {
+        if (!asked.contains(number))
+          checker.Complain("Quests.{}: {} in {} says {}, which no task asks for", id, quest.QuestDescID, language,
+                           number);
+      }
+    }
+  }
+}
+
 void CheckBehaviours(const WorldDocument& world, Checker& checker) {
   for (const auto& [id, pattern] : world.AiDb.Definitions) {
     if (!pattern.States.empty() && !pattern.States.contains(pattern.BeginningState)) {
@@ -508,6 +548,7 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   checker.CheckLessons();
   for (const auto& [language, texts] : tables) checker.CheckTexts(language, texts);
   CheckTranslations(tables, checker);
+  CheckStories(world, tables, checker);
   CheckBehaviours(world, checker);
   CheckLevels(world, checker);
   CheckNumbers(world, checker);

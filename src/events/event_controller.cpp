@@ -6,6 +6,7 @@
 #include "app/experimentation.h"
 #include "battle/screens/versus_launcher.h"
 #include "data/user.h"
+#include "engine/system/clock.h"
 #include "inbox/inbox_controller.h"
 #include "inbox/message_windows.h"
 #include "kit/chest_data.h"
@@ -26,7 +27,7 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 constexpr auto AskingServer = "EventController";
 
-constexpr Vector2 BesideCard = {70, 118};  // Where its name stays readable.
+constexpr Vector2 OnCard = {34, 126};  // Where its name stays readable.
 
 static std::string ItemName(int tier) { return "ProgressReward_" + std::to_string(tier); }
 
@@ -38,7 +39,10 @@ void EventController::Created() {
   eventView->OpenFinished.Add(this, [](Lib::Ui::Window&) { UiUtils::DisableCurrentMainFrame(); });
   UiUtils::KeepHudAbove(*this);
   eventView->ClaimButton->Clicked.Add<&EventController::HandleClaimClick>(this);
-  eventView->FightButton->Clicked.Add(this, [this] { HandleFightClick(); });
+  eventView->FightButton->Clicked.Add(this, [this] {
+    constexpr double secondTap = 0.7;
+    if (Engine::Clock::RealSeconds() - lastClaimed > secondTap) HandleFightClick();
+  });
   eventView->SkipButton->Clicked.Add<&EventController::HandleSkipClick>(this);
   eventView->StaminaButton->Clicked.Add<&EventController::HandleRefillStaminaClick>(this);
   eventView->BackButton->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
@@ -81,7 +85,7 @@ void EventController::ShowRewards() {
       item->Owner()->Name = ItemName(i);
       if (item->Owner()->GetBelow<CardController>(Engine::Look::AtAll)) {
         item->SetIconScale(0.62f);
-        item->CountText->Get<Engine::Rectangle>()->SetAnchoredPosition(BesideCard);
+        item->CountText->Get<Engine::Rectangle>()->SetAnchoredPosition(OnCard);
       }
       eventView->AddRewardItem(*item);
       if (canLookIntoChests && !tier.ChestId.empty()) {
@@ -112,6 +116,7 @@ void EventController::SetViewToCurrentState() {
   if (skip.Hard > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_gems", skip.Hard);
   else if (skip.Soft > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_coins", skip.Soft);
   eventView->SetMode(mode);
+  if (std::exchange(hasClaim, mode.HasClaim) && !hasClaim) lastClaimed = Engine::Clock::RealSeconds();
 }
 
 Engine::Routine EventController::Tick() {
@@ -171,7 +176,8 @@ void EventController::HandleRefillStaminaClick() { OpenStaminaConfirmationWindow
 
 void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
   Db::Cost cost{.Soft = eventModel->Data().RefreshCostSc, .Hard = eventModel->Data().RefreshCostHc};
-  UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)}}),
+  UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)},
+                                                     {"minutes", std::to_string(staminaController->MinutesToNext())}}),
                                  "STR_REFILL", [self = Ref(this), cost] {
                                    if (!self) return;
                                    if (!self->Context->User->CanPay(cost)) return self->OpenShop(cost);

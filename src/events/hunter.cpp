@@ -92,7 +92,10 @@ void HunterEventController::HandleFightClick() {
 void HunterResultController::Init(const std::any& param) {
   BeatEmUpRewardController::Init(param);
   const Vis::PostBattleModel& battle = *battleResult->PostBattleModel;
-  const Db::CustomSettings* rules = Context->User->Data.CustomSettings.Find(battle.InputBattleParams->EventId);
+  const std::string& id = battle.InputBattleParams->EventId;
+  const Db::LiveOpsEvent* event = Context->User->Data.LiveOpsEvents.Find(id);
+  World->Show(event ? event->EventSkin : "");
+  const Db::CustomSettings* rules = Context->User->Data.CustomSettings.Find(id);
   const std::vector<int> points =
       rules && rules->HunterCounter ? rules->HunterCounter->RarityPoints : std::vector<int>();
   int score = 0, kills = 0;

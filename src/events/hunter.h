@@ -39,7 +39,8 @@ public:
   std::vector<Row> Rows;  // From Common to Legendary.
   Ref<Engine::Label> LblTotalKills;
   Ref<Engine::Object> PnlCoins;
-  FIELDS_AFTER(BeatEmUpRewardController, Required(Rows), Required(LblTotalKills), Required(PnlCoins))
+  Ref<EventWorld> World;
+  FIELDS_AFTER(BeatEmUpRewardController, Required(Rows), Required(LblTotalKills), Required(PnlCoins), Required(World))
 
   using BeatEmUpRewardController::Init;
   void Init(const std::any& param) override;

@@ -16,6 +16,7 @@ public:
 
   void Set(EventModelPtr eventModel);
   float GetReplenishTimeSec() const;
+  long MinutesToNext() const;
 
 private:
   Engine::Routine Refresh();

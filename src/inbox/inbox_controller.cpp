@@ -66,7 +66,7 @@ void InboxController::Queue(const BaseInboxMessage& message, std::function<void(
     self->waiting.erase(id);
     if (self->context->User->Profile.Inbox.Messages.contains(id)) show();  // Else it was taken back meanwhile.
   };
-  context->UiManager->Surprises.Add(std::move(come), message.Priority);
+  context->UiManager->Surprises.AddLetter(std::move(come), message.Priority);
 }
 
 void InboxController::Open(const std::string& window, std::any param) {

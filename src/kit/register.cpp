@@ -36,6 +36,8 @@ void RegisterKit(Engine::World& world) {
   classes.Add<BookmarkController>("BookmarkController");
   classes.Add<WindowBookmarkController>("WindowBookmarkController");
   classes.Add<BackgroundScaler>("BackgroundScaler");
+  classes.Add<OnTablets>("OnTablets");
+  classes.Add<OnLongPhones>("OnLongPhones");
   classes.Add<ContainerActivator>("ContainerActivator");
   classes.Add<ContentOpener>("ContentOpener");
   classes.Add<WatchAdButton>("WatchAdButton");

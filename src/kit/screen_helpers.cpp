@@ -1,6 +1,6 @@
 #include "kit/screen_helpers.h"
 
-#include "engine/canvas/rectangle.h"
+#include "engine/canvas/layout.h"
 #include "engine/draw/camera.h"
 #include "kit/ui_message_box.h"
 #include "ui/button.h"
@@ -22,6 +22,43 @@ void BackgroundScaler::Frame() {
   Ref<Engine::Rectangle> picture = Get<Engine::Rectangle>();
   if (Vector2 size = own * (wider > 1 ? wider : 1 / wider); picture->Size() != size) picture->SetSize(size);
 }
+
+void StandsOtherwise::Created() {
+  Ref<Engine::Rectangle> rect = Get<Engine::Rectangle>();
+  own = {{rect->AnchorMin(), rect->AnchorMax()}, rect->AnchoredPosition(), rect->SizeDelta(), {}, Owner()->LocalScale()};
+  if (Ref<Engine::Row> row = Get<Engine::Row>()) own.Gap.x = row->Gap;
+  if (Ref<Engine::Grid> grid = Get<Engine::Grid>()) own.Gap = grid->Gap;
+  Stand();
+}
+
+void StandsOtherwise::Stand() {
+  float share = Share();
+  if (share == used) return;
+  auto between = [share](Vector2 from, Vector2 to) { return from + (to - from) * share; };
+  Engine::Rectangle& rect = *Get<Engine::Rectangle>();
+  if (Anchor) rect.SetAnchors(between(own.Anchor.Min, Anchor->Min), between(own.Anchor.Max, Anchor->Max));
+  if (Size) rect.SetSizeDelta(between(own.Size, *Size));
+  if (At) rect.SetAnchoredPosition(between(own.At, *At));
+  if (Scale != 1) Owner()->SetLocalScale(own.Scale * (1 + (Scale - 1) * share));
+  if (Gap) Widen(share - used);
+  used = share;
+}
+
+// Screens choose gaps, too, so that only the difference counts.
+void StandsOtherwise::Widen(float share) {
+  Vector2 more = (*Gap - own.Gap) * share;
+  if (Ref<Engine::Row> row = Get<Engine::Row>()) {
+    row->Gap += more.x;
+    row->MarkDirty();
+  }
+  if (Ref<Engine::Grid> grid = Get<Engine::Grid>()) {
+    grid->Gap = grid->Gap + more;
+    grid->MarkDirty();
+  }
+}
+
+float OnTablets::Share() const { return Engine::Screen.Higher(); }
+float OnLongPhones::Share() const { return Engine::Screen.Longer(); }
 
 void ContainerActivator::Frame() {
   bool isFilled = Container->ChildCount() > 0;

@@ -1,8 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
-#include "base/vector.h"
+#include "engine/canvas/rectangle.h"
 #include "engine/core/component_class.h"
 
 // Small things that templates put on their objects.
@@ -16,6 +17,42 @@ public:
 
 private:
   Vector2 own;
+};
+
+// Tells how its object stands on screens of another shape; only what differs. Between 16:9 and that shape it stands in
+// between.
+class StandsOtherwise : public Engine::Component {
+public:
+  std::optional<Engine::Anchors> Anchor;
+  std::optional<Vector2> At, Size;
+  std::optional<Vector2> Gap;  // Of the layout on it. A row has but one, and takes x.
+  float Scale = 1;             // Times its own, so who is mirrored stays mirrored.
+  FIELDS(Anchor, At, Size, Gap, Scale)
+
+  void Created() override;
+  void Frame() override { Stand(); }
+
+protected:
+  virtual float Share() const = 0;  // 0 at 16:9, 1 at the other shape.
+
+private:
+  void Stand();
+  void Widen(float share);
+
+  struct {
+    Engine::Anchors Anchor;
+    Vector2 At, Size, Gap;
+    Vector3 Scale;
+  } own;  // At 16:9.
+  float used = 0;
+};
+
+class OnTablets final : public StandsOtherwise {  // 4:3
+  float Share() const override;
+};
+
+class OnLongPhones final : public StandsOtherwise {  // 2:1 and longer.
+  float Share() const override;
 };
 
 // Shows a container only while there is something in it.

@@ -8,9 +8,11 @@
 #include "engine/draw/picture_file.h"
 #include "engine/system/device.h"
 #include "engine/system/http.h"
+#include "engine/system/settings.h"
 #include "net/session.h"
 #include "res/resource_manager.h"
 #include "ui/game.h"
+#include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -73,9 +75,15 @@ std::string UiHelper::GetUnitClassName(std::string_view unitClass) {
   return Lib::Ui::Translate(key);
 }
 
+std::string UiHelper::GetPageAddress(std::string_view page) {
+  const Lib::Ui::UiContext& context = Game();
+  return context.Session->Services.ServerController.Url + "/" + std::string(page) +
+         "?lang=" + context.DataSaver->GetString(KvUiConfig::DataKey::Locale);
+}
+
 void UiHelper::FriendInvite() {
   const Lib::Ui::UiContext& context = Game();
-  std::string link = context.Session->Services.ServerController.Url + "/invite?from=" + context.User->Profile.Id;
+  std::string link = GetPageAddress("invite") + "&from=" + context.User->Profile.Id;
   Engine::Device.Share(Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SUBJECT"),
                        Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SHARE", {{"link", link}}));
   context.User->Actions->FriendInvite({});

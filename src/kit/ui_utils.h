@@ -32,6 +32,9 @@ using Photo = std::shared_ptr<const Engine::Sprite>;
 Ref<const Engine::Sprite> GetUnitClassIcon(const Lib::Ui::ResourceLists& resources, std::string_view unitClass);
 std::string GetUnitClassName(std::string_view unitClass);
 
+// Of the game's website, in the player's language: "privacy", "terms" or "invite".
+std::string GetPageAddress(std::string_view page);
+
 void FriendInvite();  // Shares an invitation to play, in whatever way this device shares things.
 
 int ShopFreeItemsReadyCount();  // Of the four things that the shop gives away now and then.

@@ -29,6 +29,7 @@ public:
   void Load() override;
   void Refresh() override;
   void Close() override;
+  bool TakesLetters() const override { return true; }
 
 protected:
   void ShowNewQuests();

@@ -50,8 +50,9 @@ void EulaController::Init(const std::any& param) {
   auto name = std::any_cast<std::string>(param);
   if (name.find("Terms") != name.npos) LblTitle->SetText(Translate("STR_TERMS_OF_USE"));
   size_t dot = std::min(name.rfind('.'), name.size());
+  std::string folder = "Documents/" + Context->DataSaver->GetString(KvUiConfig::DataKey::Locale) + "/";
   WebViewWindowController::Init(std::string(
-      "file://" + Engine::World::Current().Assets.File("Documents/" + name.substr(0, dot), name.substr(dot)).string()));
+      "file://" + Engine::World::Current().Assets.File(folder + name.substr(0, dot), name.substr(dot)).string()));
 }
 
 // Messages on the device.

@@ -26,7 +26,7 @@ private:
   void OnAgreeClick();
 };
 
-// A document that comes with the game, below "Documents": "EulaWindow". Its parameter is the file's name.
+// A document that comes with the game, below "Documents" and the language: "EulaWindow". Its parameter is the file's name.
 class EulaController final : public WebViewWindowController {
 public:
   Ref<Engine::Label> LblTitle;

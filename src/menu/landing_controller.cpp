@@ -118,10 +118,12 @@ void LandingController::RefreshLeagues() {
   for (size_t i = 0; i < sorted.size(); i++) sorted[i]->Owner()->SetSiblingIndex(static_cast<int>(i));
 }
 
-// In two rows, as long as it takes.
+// In two rows, or as many as a tablet has room for, as long as it takes.
 void LandingController::ArrangeOthers() {
   Engine::Grid& others = *OthersContainer;
-  others.Columns = (static_cast<int>(events.size()) + 2) / 2;
+  float room = ScrollRect->Get<Engine::Rectangle>()->Size().y;
+  int rows = std::max(2, static_cast<int>((room + others.Gap.y) / (others.Cell.y + others.Gap.y)));
+  others.Columns = (static_cast<int>(events.size()) + rows) / rows;  // With the arena, rounded up.
   auto columns = static_cast<float>(others.Columns);
   others.Get<Engine::Rectangle>()->SetWidth(columns * others.Cell.x + (columns - 1) * others.Gap.x);
 }

@@ -30,6 +30,7 @@ public:
   void Close() override;
   void LanguageChanged(const std::string& locale) override;
   bool CanBeInterrupted() const override { return !IsPlayingChapterUnlock(); }
+  bool TakesLetters() const override { return true; }
   bool IsPlayingChapterUnlock() const;
   LandingChapterFinisher& ChapterFinisher() { return *finisher; }
 

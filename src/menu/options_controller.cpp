@@ -42,10 +42,8 @@ void OptionsController::Created() {
   BtnGooglePlay->Clicked.Add<&OptionsController::OnGooglePlayClick>(this);
   BtnGooglePlayAchievements->Clicked.Add<&OptionsController::OnGoogleAchievementsClick>(this);
   BtnFriendInvite->Clicked.Add([] { UiHelper::FriendInvite(); });
-  BtnPrivacyPolicy->Clicked.Add(
-      this, [this] { Engine::Device.OpenAddress(Context->Session->Services.ServerController.Url + "/privacy"); });
-  BtnTermsOfUse->Clicked.Add(
-      this, [this] { Engine::Device.OpenAddress(Context->Session->Services.ServerController.Url + "/terms"); });
+  BtnPrivacyPolicy->Clicked.Add([] { Engine::Device.OpenAddress(UiHelper::GetPageAddress("privacy")); });
+  BtnTermsOfUse->Clicked.Add([] { Engine::Device.OpenAddress(UiHelper::GetPageAddress("terms")); });
   Opens(BtnPrivacySettings, Windows::ConsentSettingsWindow);
   Opens(BtnRecover, Windows::AccountRecoveryWindow);
   Opens(BtnHelp, Windows::EmailSupportWindow);

@@ -99,6 +99,8 @@ void QuestBaseItem::SetResourceReward(const Db::QuestDefinition& quest, Engine::
 void MainQuestItemController::Refresh(const QuestsModel::QuestProgress& quest, int index) {
   QuestBaseItem::Refresh(quest, index);
   ImgBg->SetEnabled(index % 2 == 0);
+  bool hasButton = BtnClaim->Owner()->IsActiveSelf();
+  LblDesc->Get<Engine::Rectangle>()->SetWidth(hasButton ? TextWidthBesideButton : TextWidth);
 }
 
 void MainQuestItemController::SetClaimed() {

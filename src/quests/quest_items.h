@@ -53,8 +53,11 @@ public:
   Ref<Engine::Image> ImgChest;
   Ref<Engine::Image> ImgBg;  // Of every other row.
   Ref<Engine::Object> PnlReward;
+  float TextWidth = 0;
+  float TextWidthBesideButton = 0;
   FIELDS_AFTER(QuestBaseItem, Required(LblCoins), Required(LblGems), Required(LblCards), Required(ImgCard),
-               Required(ImgChest), Required(ImgBg), Required(PnlReward))
+               Required(ImgChest), Required(ImgBg), Required(PnlReward), TextWidth,
+               TextWidthBesideButton)
 
   void Refresh(const QuestsModel::QuestProgress& quest, int index) override;
   void SetClaimed() override;

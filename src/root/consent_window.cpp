@@ -5,7 +5,7 @@
 #include "engine/system/clock.h"
 #include "engine/system/device.h"
 #include "engine/system/settings.h"
-#include "net/session.h"
+#include "kit/ui_utils.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -20,9 +20,8 @@ void GDPRController::Init(const std::any& param) {
   Get<Engine::Raycaster>()->SetPriority(TouchPriority);
 
   auto& view = static_cast<GDPRView&>(*View);
-  std::string website = Context->Session->Services.ServerController.Url;
-  view.BtnPrivacy->Clicked.Add([website] { Engine::Device.OpenAddress(website + "/privacy"); });
-  view.BtnTerms->Clicked.Add([website] { Engine::Device.OpenAddress(website + "/terms"); });
+  view.BtnPrivacy->Clicked.Add([] { Engine::Device.OpenAddress(UiHelper::GetPageAddress("privacy")); });
+  view.BtnTerms->Clicked.Add([] { Engine::Device.OpenAddress(UiHelper::GetPageAddress("terms")); });
   view.BtnAgree->Clicked.Add<&GDPRController::OnAgreeClick>(this);
   view.BtnQuit->Clicked.Add<&GDPRController::OnQuitClick>(this);
 }

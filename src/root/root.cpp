@@ -289,9 +289,14 @@ void Root::DeleteSavedData() {
 // What was wrong with an answer stands in the log. To the player it says nothing: often it's the page of a hotel's
 // network that answers.
 void Root::OnNetError(const Net::NetError& error) {
-  bool isUnread = error.Code == Net::ServerConnection::FAILED_TO_PARSE;
+  using Net::ServerConnection;
+  bool isUnread = error.Code == ServerConnection::FAILED_TO_PARSE;
+  bool isOld = error.Code == ServerConnection::VERSION_ERR || error.Code == ServerConnection::SIGNATURE_ERR;
   OpenMessage(GetText("STR_WINDOW_ERROR"), isUnread ? GetText("STR_NO_SERVER") : Lib::Ui::TranslateKey(error.Message),
-              error.Code, error.Resume, error.Resume ? "STR_RETRY" : "STR_OK");
+              error.Code, error.Resume,
+              isOld          ? "STR_TO_STORE"
+              : error.Resume ? "STR_RETRY"
+                             : "STR_OK");
 }
 
 // A start that is under way takes a new game database as it comes.

@@ -69,6 +69,7 @@ public:
   virtual void OnButtonPress(MainFrameButton&) {}
   virtual bool CanClose() { return true; }
   virtual bool CanBeInterrupted() const { return true; }  // Not while it shows something of its own.
+  virtual bool TakesLetters() const { return false; }     // Home and the map do. Elsewhere the player is busy.
   virtual void ShowCantCloseMessage() {}
 
   void Created() override { View = Get<MainFrameMiddleView>(); }  // Overriders call this.

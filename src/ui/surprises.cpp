@@ -22,14 +22,21 @@ bool Surprises::IsPlayerFree() const {
 }
 
 void Surprises::Add(std::function<void()> show, int priority, Ref<WindowController> where) {
-  auto after = std::ranges::find_if(waiting, [&](const Surprise& other) { return other.Priority < priority; });
-  waiting.insert(after, {std::move(show), priority, where});
+  Add({std::move(show), priority, where});
+}
+void Surprises::AddLetter(std::function<void()> show, int priority) {
+  Add({.Show = std::move(show), .Priority = priority, .IsLetter = true});
+}
+void Surprises::Add(Surprise surprise) {
+  auto isLess = [&](const Surprise& other) { return other.Priority < surprise.Priority; };
+  waiting.insert(std::ranges::find_if(waiting, isLess), std::move(surprise));
 }
 
 bool Surprises::CanCome(const Surprise& surprise) const {
   constexpr double breath = 0.3;  // What one window leads to comes before the next surprise.
   if (surprise.Where && ui.WindowManager.GetActualWindow() == surprise.Where) return StandsLobby();
-  return freeSince > 0 && Engine::Time.UnscaledNow - freeSince >= breath;
+  return freeSince > 0 && Engine::Time.UnscaledNow - freeSince >= breath &&
+         (!surprise.IsLetter || ui.GetController<MainFrameController>()->GetMiddleContent()->TakesLetters());
 }
 
 void Surprises::Frame() {

@@ -20,6 +20,7 @@ public:
 
   // With a window it also comes while that lies on top: the player waits there for it.
   void Add(std::function<void()> show, int priority = 0, Ref<WindowController> where = nullptr);
+  void AddLetter(std::function<void()> show, int priority);  // Waits until the player is where letters come.
 
   void Frame();
 
@@ -28,7 +29,9 @@ private:
     std::function<void()> Show;
     int Priority;
     Ref<WindowController> Where;
+    bool IsLetter = false;
   };
+  void Add(Surprise surprise);
   bool CanCome(const Surprise& surprise) const;
 
   UiManager& ui;

@@ -79,6 +79,19 @@ TEST_F(CardsTest, CopiesAreCounted) {
   EXPECT_FALSE(bar->Arrow->IsActive());
 }
 
+TEST_F(CardsTest, TheMarkCountsTheTeamsCardsThatCanGrow) {
+  for (const char* mission : {"a", "b", "c", "d", "e"}) profile.Progress.CompletedMissions.insert(mission);
+  Own("A1", 1, 2);
+  Own("A2", 1, 1);   // One copy is missing.
+  Own("A3", 5, 99);  // It has grown up.
+  Own("A4", 2, 9);   // Isn't in the team.
+  for (int i : {0, 1, 2}) profile.Cards.Teams[0][i] = "A" + std::to_string(i + 1);
+  Ref<Engine::Object> mark = Make(R"({"name": "Mark"})");
+  mark->Add<CardsNotifController>();
+  Frames(1);
+  EXPECT_EQ(mark->GetBelow<Engine::Label>(Engine::Look::AtAll)->Text(), "1");
+}
+
 TEST_F(CardsTest, OthersCardsAndPrizes) {
   std::vector<App::Db::EnemyDefinition::EnemyUnit> enemies(1);
   enemies[0].UnitId = "A1";

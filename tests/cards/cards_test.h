@@ -5,6 +5,7 @@
 #include "cards/base_card_content_loader.h"
 #include "cards/card_info_controller.h"
 #include "cards/cards_content_controller.h"
+#include "cards/cards_notif_controller.h"
 #include "cards/register.h"
 #include "data/user.h"
 #include "engine/core/tween.h"

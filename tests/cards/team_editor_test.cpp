@@ -112,7 +112,8 @@ TEST_F(TeamEditorTest, NewCardsAreMarkedUntilTheyWereLookedAt) {
   user.Events.OnUnitsAdded({"A8", "MB_Boss", "A6"});
   editor->Refresh();
   Ref<CardController> card = editor->Editor().FindSlot("A6")->Card();
-  Ref<FactionPanel> horde = editor->FactionPanels()[1];
+  Ref<FactionPanel> horde =
+      *std::ranges::find(editor->FactionPanels(), "Horde", [](auto& one) { return one->FactionName; });
   EXPECT_EQ(card->View->RibonNewContainer->ChildCount(), 1);
   EXPECT_TRUE(horde->NotifIcon->Owner()->IsActive());
   EXPECT_EQ(horde->CardsOwnedCounter->Text(), "3/5");

@@ -139,6 +139,14 @@ TEST_F(ClansTest, WhoCanGive) {
   EXPECT_TRUE(chat->Messages()[0]->Get<RequestCardMessage>()->CanDonate());
 }
 
+TEST_F(ClansTest, WhoHasAskedForCardsWaits) {
+  for (int seconds : {0, 2}) {
+    profile.NextClanCardRequestTimeStamp = Engine::Clock::UtcMilliseconds() + seconds * 1000 - 1;
+    chat->CardRequester.Init(*chat);
+    EXPECT_EQ(chat->RequestCard->IsInteractable(), seconds == 0);
+  }
+}
+
 // What everybody sees of the chest that the clan fills: one looks at it, and the clock and the clan go on.
 TEST_F(ClansTest, TheChestFillsAndOpens) {
   using enum App::Net::Api::ClanChestEvent::EventState;

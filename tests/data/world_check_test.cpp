@@ -64,3 +64,15 @@ TEST(WorldCheck, ReadsEveryLanguage) {
                           "German: STR_FAST fills in something else than in English",
                           "German: the text STR_U2 is missing, English has it"}));
 }
+
+TEST(WorldCheck, AQuestTellsWhatItAsksFor) {
+  const char* quest = R"({"Quests":{"q1":{"QuestDescID":"STR_Q","Tasks":[{"Type":"wonMissionPVE","Count":3}]}}})";
+  auto complaints = [&](const char* english, const char* german) {
+    Lines lines = Check(quest, {{"English", {{"STR_Q", english}}}, {"German", {{"STR_Q", german}}}});
+    std::erase_if(lines, [](const std::string& line) { return line.find("says") == line.npos; });
+    return lines;
+  };
+  EXPECT_EQ(complaints("Win three battles.", "Gewinne 3 Kämpfe."), Lines());
+  EXPECT_EQ(complaints("Win three battles.", "Gewinne fünf Kämpfe."),
+            Lines{"Quests.q1: STR_Q in German says 5, which no task asks for"});
+}

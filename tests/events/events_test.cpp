@@ -1,9 +1,12 @@
 #include "../cards/cards_test.h"
 #include "../rewards/rewards_test.h"
 #include "events/event_leaderboard.h"
+#include "events/event_result.h"
 #include "events/game_events_controller.h"
 #include "events/register.h"
 #include "player/hud_helper.h"
+#include "shop/register.h"
+#include "shop/shop_panel.h"
 
 namespace {
 
@@ -97,6 +100,38 @@ TEST_F(EventsTest, TheGemsOfAPrizeFlyToTheirCounter) {
   EXPECT_EQ(gems(), "5");
   Wait(3);
   EXPECT_EQ(gems(), "35");
+}
+
+TEST_F(EventsTest, WhatAPlaceBringsIsShownThingByThing) {
+  auto message = std::make_shared<App::Usr::Data::EventResultMessage>();
+  message->EventNameTxtId = "race";
+  message->TierRewards.resize(1);
+  message->TierRewards[0].SC = 20;
+  message->TierRewards[0].HC = 30;
+  ui->WindowManager.OpenWindow("EventLeaderboardRewardWindow", EventResultParams{message, {}});
+  Wait(0.5);
+  std::string prizes;
+  for (const Ref<EventReward>& prize : world.Find("PnlRewards")->GetAllBelow<EventReward>())
+    prizes += prize->ProgressText->Text() + " ";
+  EXPECT_EQ(prizes, "30 20 ");
+}
+
+TEST_F(EventsTest, TheShopHasOtherCardsEachDay) {
+  App::RegisterShop(world);
+  auto offer = [&](const char* card, int hoursLeft) {
+    profile.Offers.CardOffers = {{.PrototypeId = card, .BaseSCCost = 10, .Amount = 1}};
+    profile.Offers.NextCardOfferRefreshTimestamp = TimeUtils::UnixTimeNowMilliseconds() + hoursLeft * 3'600'000;
+  };
+  offer("A1", 1);
+  Ref<ShopPanel> shelf =
+      Make<ShopPanel>(R"({"is": "Prefabs/Ui/Components/Menu/MainFrame/Components/Shop/OffersShopCategory"})");
+  shelf->InjectUiContext(&ui->Context);
+  shelf->Load();
+  EXPECT_TRUE(IsSeen("OfferCard_A1"));
+  offer("A2", 24);  // Midnight: so says the server.
+  Wait(1.1);
+  EXPECT_FALSE(IsSeen("OfferCard_A1"));
+  EXPECT_TRUE(IsSeen("OfferCard_A2"));
 }
 
 TEST_F(EventsTest, WhoHasNoTriesLeftIsAskedAndTheServerIsNot) {

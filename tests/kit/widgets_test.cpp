@@ -1,4 +1,5 @@
 #include "../stub_server.h"
+#include "engine/canvas/layout.h"
 #include "kit/badges.h"
 #include "kit/bookmarks.h"
 #include "kit/chat_rows.h"
@@ -47,6 +48,34 @@ TEST_F(KitTest, SmallHelpersFollowTheScreen) {
   child->Destroy();
   Frames(2);
   EXPECT_FALSE(IsSeen("Container"));
+}
+
+TEST_F(KitTest, ThingsStandOtherwiseOnTablets) {
+  Ref<Object> screen = Make(R"({"anchor": "fill", "children": {
+    "Picture": {"at": [100, 0], "size": [200, 100], "scale": [-1, 1, 1], "OnTablets": {"At": [100, -40], "Scale": 1.5}},
+    "Cards": {"size": [500, 400], "Grid": {"Gap": [10, 20]}, "OnTablets": {"Gap": [10, 60]}},
+    "Row": {"size": [500, 400], "Row": {"Gap": 10}, "OnLongPhones": {"Gap": [50, 0]}}}})");
+  auto gap = [&] { return screen->Find("Cards")->Get<Engine::Grid>()->Gap; };
+  auto at = [&] { return screen->Find("Picture")->Get<Engine::Rectangle>()->AnchoredPosition(); };
+  auto turn = [&](int width, int height) {
+    Engine::Screen = {width, height};
+    Frames(1);
+  };
+  screen->Find("Cards")->Get<Engine::Grid>()->Gap.x = 0;  // As the screen wants it.
+  turn(1024, 768);
+  EXPECT_NEAR(at().y, -40, 0.01f);
+  EXPECT_NEAR(screen->Find("Picture")->LocalScale().x, -1.5f, 0.001f);
+  EXPECT_EQ(gap().x, 0);
+  EXPECT_NEAR(gap().y, 60, 0.01f);
+  turn(1200, 800);
+  EXPECT_LT(at().y, -20);
+  EXPECT_GT(at().y, -25);
+  turn(2000, 1000);
+  EXPECT_EQ(at(), Vector2(100, 0));
+  EXPECT_NEAR(gap().y, 20, 0.01f);
+  EXPECT_EQ(screen->Find("Row")->Get<Engine::Row>()->Gap, 50);
+  turn(1280, 720);
+  EXPECT_EQ(screen->Find("Row")->Get<Engine::Row>()->Gap, 10);
 }
 
 TEST_F(KitTest, AnAdvertisementIsOfferedWhenThereIsOne) {

@@ -90,7 +90,7 @@ TEST_F(GameTest, AsksForConsentOnceAndOpensTheLobby) {
   std::string opened;
   Engine::Device.OpenAddress = [&](const std::string& address) { opened += address + " "; };
   Play("tap BtnPrivacy\ntap BtnTerms");
-  EXPECT_EQ(opened, silent.Address() + "/privacy " + silent.Address() + "/terms ");
+  EXPECT_EQ(opened, silent.Address() + "/privacy?lang=English " + silent.Address() + "/terms?lang=English ");
   Engine::Device = {};
 
   Root::Start.Server.Url = Network.Url();
@@ -310,7 +310,7 @@ TEST_F(GameTest, InvitesFriends) {
   Engine::Device.Share = [&](const std::string& subject, const std::string& text) { shared = subject + ": " + text; };
   Ui::UiHelper::FriendInvite();
   EXPECT_EQ(shared, "Come and play Vyx: I build decks and win battles in Vyx. Join me: " + Network.Url() +
-                        "/invite?from=" + Context().User->Profile.Id);
+                        "/invite?lang=English&from=" + Context().User->Profile.Id);
   Play("wait 0.5\nexpect no BtnMessageOk");
   Engine::Device = {};
 }

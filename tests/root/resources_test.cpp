@@ -22,7 +22,7 @@ TEST_F(ResourcesTest, NewTextsOfTheServerShowAtOnce) {
   Play("wait 1\nexpect Shop \"Store\"");
 
   Engine::Run(Root::Current(), Context().Localizator->ChangeLanguage("German"));
-  Play("expect Shop \"Laden\"\nexpect Hud/XPPanel/LblName \"Newcomer\"");
+  Play("expect Shop \"Laden\"\nexpect Hud/XPPanel/LblName \"Neuling\"");
   Restart();
   WaitForLobby();
   Play("expect Shop \"Laden\"");

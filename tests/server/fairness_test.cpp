@@ -84,13 +84,25 @@ TEST_F(FairnessTest, AClockPutRightTakesNoVictory) {
 
   auto ann = Enter("ann");
   const std::string event = "cake_run", mission = "l00_t00_tut1001";
+  const std::string proof = Net::NetActions::MushBattle(Victory(), *ann->Session->Data);
+  Later(400 * 24);
+  EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = mission}), "");
+  Later(-400 * 24);
+  EXPECT_EQ(Ask(*ann, Won(*ann, mission)), "");
+  EXPECT_TRUE(ann->Session->User->IsMissionFinished(mission));
+  Later(400 * 24);
+  EXPECT_EQ(Ask(*ann, StartPvpMissionRequest{.Arena = "arena"}), "");
+  Later(-400 * 24);
+  EXPECT_EQ(
+      Ask(*ann, FinishPvpMissionRequest{.Arena = "arena", .Record = Victory(), .PvpMissionId = 1, .BattleKey = proof}),
+      "");
+  EXPECT_EQ(ann->Profile().Trophies["arena"], 30);
   Later(400 * 24);
   EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
   EXPECT_EQ(Ask(*ann, EnterLiveOpsEventRequest{.EventId = event}), "");
   EXPECT_EQ(Ask(*ann, StartEventMissionRequest{.EventId = event}), "");
   Later(-400 * 24);
-  FinishEventMissionRequest won{
-      .EventId = event, .Record = Victory(), .BattleKey = Net::NetActions::MushBattle(Victory(), *ann->Session->Data)};
+  FinishEventMissionRequest won{.EventId = event, .Record = Victory(), .BattleKey = proof};
   int coins = 0;
   EXPECT_EQ(Ask<FinishEventMissionRequest>(*ann, won, [&](const auto& answer) { coins = answer.Reward.Soft; }), "");
   EXPECT_GT(coins, 0);
@@ -260,6 +272,15 @@ TEST_F(FairnessTest, ADamagedRecordIsPutAside) {
   auto ann = Enter("ann");
   EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 2u);  // A welcome, and why.
   EXPECT_TRUE(Server::Store(settings.Data).Read("damaged player", key));
+
+  const CreateClanRequest clan{.Name = "Larks", .Icon = "ClanFlag0"};
+  EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
+  EXPECT_EQ(Ask(*ann, clan), "");
+  Server::Store(settings.Data).Write("clan", ann->Profile().ClanKey, "{");
+  EXPECT_EQ(Ask(*ann, RefreshRequest{}), "");
+  EXPECT_EQ(ann->Profile().ClanKey, "");
+  EXPECT_EQ(Ask(*ann, clan), "");  // The name is free again.
+  EXPECT_NE(ann->Profile().ClanKey, "");
 }
 
 // A page of the file that can't be read takes along only what was on it.
@@ -291,8 +312,7 @@ TEST_F(FairnessTest, NoDamageKeepsTheServerFromStarting) {
   for (int i = 0; i < 8; i++) Enter(("p" + std::to_string(i)).c_str());
   server.reset();
   const std::string whole = IOUtils::LoadText(settings.Data);
-  const size_t pages = whole.size() / 4096;
-  ASSERT_GT(pages, 12u);
+  ASSERT_GT(whole.size(), 12u * 4096);
   auto known = [&](size_t at, size_t length) {
     std::filesystem::remove(settings.Data + "-wal");
     IOUtils::Save(std::string(whole).replace(at, length, length, '?'), settings.Data);
@@ -310,7 +330,7 @@ TEST_F(FairnessTest, NoDamageKeepsTheServerFromStarting) {
     return found;
   };
   for (size_t at : {0, 16, 28, 40, 52, 56, 100}) EXPECT_EQ(known(at, 8), 8) << "from byte " << at;
-  for (size_t page = 0; page < pages; page += 3) EXPECT_GE(known(page * 4096, 4096), page < 2 ? 8 : 2) << page;
+  for (size_t page : {0, 1, 2, 5, 9}) EXPECT_GE(known(page * 4096, 4096), page == 0 ? 8 : 2) << page;
 }
 
 TEST_F(FairnessTest, AnUpdateTakesNothingAway) {

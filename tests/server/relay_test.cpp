@@ -69,18 +69,18 @@ TEST(Relay, HonestPlayersKeepTheirVictories) {
       {"b lost a won", "a"},
       {"a leaves", "b"},
       // The other's phone freezes at the end: a call comes in.
-      {"a won 6 s a leaves 10 s", "a"},
+      {"a won 6 s a leaves 15 s", "a"},
       {"a won 6 s a leaves 3 s b lost", "a"},
       {"a won 6 s a leaves b leaves", "a"},
       {"b lost 6 s", "a"},
       {"a leaves b lost", "b"},
       // A changed game says nothing, or something else much later.
-      {"a won 20 s", "a"},
+      {"a won 21 s", "a"},
       {"a won 6 s b won", "a"},
       // It tells the end while the other still fights.
       {"a won b plays 6 s b won", "b"},
       {"a won a leaves 8 s b plays 1 s", "b"},
-      {"a won 10 s", "nobody"},
+      {"a won 15 s", "nobody"},
       {"a won b won", "nobody"},
   };
   for (auto [story, winner] : stories) EXPECT_EQ(WinnerOf(story), winner) << story;

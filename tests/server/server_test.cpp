@@ -304,6 +304,7 @@ TEST_F(ServerTest, ClansTalkAndShare) {
     ASSERT_EQ(response.Clan.Members.size(), 2u);
     EXPECT_EQ(response.Clan.Leader, ann.Session->UserKey());
     member = response.Clan.Members[1].Key;
+    EXPECT_EQ(response.Clan.Members[1].Customization.GetCustomSpriteId("hair"), "player_hair");  // Not the rival's.
     done++;
   });
   wait(ann);

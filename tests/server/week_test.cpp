@@ -350,12 +350,13 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   EXPECT_GT(place.PlayersPosition, 0);
   EXPECT_TRUE(place.Records.empty());
 
-  // A clan: cards that are asked for come by mail.
+  // A clan, the biggest, which fills its chest in any week: cards that are asked for come by mail.
   auto clans = ann.Do<GetSuggestedClansResponse>([&](auto done) { actions.GetSuggestedClans(done); }).Clans;
   ASSERT_FALSE(clans.empty());
-  EXPECT_EQ(ann.Do<JoinClanResponse>([&](auto done) { actions.JoinClan(clans[0].Key, "", done); }).JoinResult, "ok");
+  const auto& biggest = *std::ranges::max_element(clans, {}, [](const auto& one) { return one.MemberCount; });
+  EXPECT_EQ(ann.Do<JoinClanResponse>([&](auto done) { actions.JoinClan(biggest.Key, "", done); }).JoinResult, "ok");
   auto clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
-  EXPECT_EQ(static_cast<int>(clan.Members.size()), clans[0].MemberCount + 1);
+  EXPECT_EQ(static_cast<int>(clan.Members.size()), biggest.MemberCount + 1);
   names.clear();
   for (const auto& member : clan.Members) EXPECT_TRUE(names.insert(member.Name).second) << member.Name;
   ann.Do([&](auto done) { actions.RequestCards("Peasant1", done); });

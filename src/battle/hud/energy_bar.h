@@ -41,6 +41,7 @@ public:
 
 private:
   Ref<Vis::FullEnergyGlow> fullGlow;  // A gleam over the full bar.
+  float wholeBar = 100;               // A battle can begin with a lower limit, and then the bar doesn't fill up yet.
   int lastActiveSegments = -1;
   bool glowing = false;
 };

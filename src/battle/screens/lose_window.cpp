@@ -41,7 +41,13 @@ void LoseController::Init(const std::any& param) {
   LblTitle->SetText(Translate(battleResult->Status == Vis::ResultStatus::Draw ? "STR_DRAW" : "STR_DEFEAT"));
 
   PnlContinueButtons->SetActive(true);
-  BtnRetry->Owner()->SetActive(!isArenaFight);
+  const Ref<Lib::Ui::ITutorial>& tutorial = Context->UiManager->Tutorial;
+  bool isFirst = tutorial && tutorial->CanStartNextTutMission();
+  bool canRetry = !isArenaFight && !isFirst;
+  PnlFirst->SetActive(isFirst);
+  PnlHint->SetActive(!isFirst);
+  BtnRetry->Owner()->SetActive(canRetry);
+  BtnContinue->Get<Engine::Image>()->SetStyle(canRetry ? "button blue" : "button go");
   BtnArena->Owner()->SetActive(!isArenaFight && IsArenaOpen());
   BtnCards->Owner()->SetActive(player.HasHeroReadyToLevelUp(false));
   BtnShop->Owner()->SetActive(true);

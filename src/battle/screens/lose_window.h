@@ -18,11 +18,12 @@ public:
   Button BtnRetry, BtnArena, BtnCards, BtnShop, BtnContinue, BtnHint;
   Ref<Engine::Label> LblTitle, LblHint, LblTrophies, LblCost, LblHintButton;
   Ref<Engine::Image> ImgCost, ImgHintIcon;
-  Ref<Engine::Object> PnlCost, PnlTrophies, PnlContinueButtons;
+  Ref<Engine::Object> PnlCost, PnlTrophies, PnlContinueButtons, PnlHint;
+  Ref<Engine::Object> PnlFirst;  // Instead of the hint, until the first battle is won: there is only one way then.
   FIELDS_AFTER(WindowController, Required(BtnRetry), Required(BtnArena), Required(BtnCards), Required(BtnShop),
                Required(BtnContinue), Required(BtnHint), Required(LblTitle), Required(LblHint), Required(LblTrophies),
                Required(LblCost), Required(LblHintButton), Required(ImgCost), Required(ImgHintIcon), Required(PnlCost),
-               Required(PnlTrophies), Required(PnlContinueButtons))
+               Required(PnlTrophies), Required(PnlContinueButtons), Required(PnlHint), Required(PnlFirst))
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -99,12 +99,13 @@ void PostBattleController::Init(const std::any& given) {
   });
 }
 
-// The winner stands in front.
+// The winner stands in front. At a draw both are alike.
 void PostBattleController::ShowSides() {
-  bool isLost = param.BattleResult->Status == ResultStatus::Lost;
-  Ref<Engine::Object> scene = isLost ? view->LostScene : view->WonScene;
-  view->WonScene->SetActive(!isLost);
-  view->LostScene->SetActive(isLost);
+  ResultStatus status = param.BattleResult->Status;
+  Ref<Engine::Object> scene = status == ResultStatus::Won    ? view->WonScene
+                              : status == ResultStatus::Lost ? view->LostScene
+                                                             : view->DrawScene;
+  for (const Ref<Engine::Object>& one : {view->WonScene, view->LostScene, view->DrawScene}) one->SetActive(one == scene);
   PlayerScoreItem->Owner()->SetParent(scene->Find("PlayerPlace"), Engine::KeepPlace::InParent);
   EnemyScoreItem->Owner()->SetParent(scene->Find("EnemyPlace"), Engine::KeepPlace::InParent);
 }

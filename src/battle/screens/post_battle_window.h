@@ -35,12 +35,12 @@ class PostBattleView final : public Lib::Ui::Window {
 public:
   Ref<Lib::Ui::Comp::CButton> OkButton, RematchButton;
   Ref<Engine::Label> TitleLabel, LblLoseHint;
-  Ref<Engine::Object> PnlButtons, PnlLoseHint, WonScene, LostScene;
+  Ref<Engine::Object> PnlButtons, PnlLoseHint, WonScene, LostScene, DrawScene;
   Ref<Engine::Object> WinnerFXContainer;  // It comes when all crowns are there.
   Ref<Engine::Animator> MainAnimator;     // Plays "PostBattleScreen".
   FIELDS_AFTER(Window, Required(OkButton), Required(RematchButton), Required(TitleLabel), Required(LblLoseHint),
                Required(PnlButtons), Required(PnlLoseHint), Required(WonScene), Required(LostScene),
-               Required(WinnerFXContainer), MainAnimator)
+               Required(DrawScene), Required(WinnerFXContainer), MainAnimator)
 
   void SetTitle(const std::string& text);
   using Window::Init;

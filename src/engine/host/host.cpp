@@ -107,7 +107,7 @@ static void KeepMemorySmall() {
 Host::Host(const HostOptions& options) : options(options), window(std::make_unique<Window>()) {
   KeepMemorySmall();
   if (options.IsHeadless) {
-    Clock::RunByHand(Clock::UtcMilliseconds());
+    if (!options.KeepsPace) Clock::RunByHand(Clock::UtcMilliseconds());
     Random.Seed(1);
     if (options.HasPictures) window->offscreen.emplace();
   } else {

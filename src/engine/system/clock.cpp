@@ -11,13 +11,14 @@ const auto start = std::chrono::steady_clock::now();
 std::atomic<bool> isByHand = false;
 std::atomic<int64_t> utcStart = 0;
 std::atomic<double> elapsed = 0;
+std::atomic<int64_t> moved = 0;
 
 }  // namespace
 
 int64_t Clock::UtcMilliseconds() {
-  if (isByHand) return utcStart + static_cast<int64_t>(elapsed * 1000 + 0.5);
-  return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
-      .count();
+  if (isByHand) return moved + utcStart + static_cast<int64_t>(elapsed * 1000 + 0.5);
+  auto now = std::chrono::system_clock::now().time_since_epoch();
+  return moved + std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
 }
 
 double Clock::RealSeconds() {
@@ -26,6 +27,7 @@ double Clock::RealSeconds() {
 }
 
 void Clock::RunByHand(int64_t utcMilliseconds) {
+  moved = 0;
   utcStart = utcMilliseconds;
   elapsed = 0;
   isByHand = true;
@@ -34,6 +36,7 @@ void Clock::RunByHand(int64_t utcMilliseconds) {
 void Clock::Advance(double seconds) { elapsed = elapsed + seconds; }
 
 void Clock::RunByItself() { isByHand = false; }
+void Clock::MoveDate(int64_t milliseconds) { moved += milliseconds; }
 bool Clock::IsByHand() { return isByHand; }
 
 }  // namespace Engine

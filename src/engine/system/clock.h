@@ -15,6 +15,7 @@ public:
   static void Advance(double seconds);
   static void RunByItself();
   static bool IsByHand();
+  static void MoveDate(int64_t milliseconds);  // As who sets the device's date does it: no time passes.
 };
 
 }  // namespace Engine

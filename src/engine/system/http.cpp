@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <algorithm>
+#include <chrono>
 #include <deque>
 
 #include "base/error.h"
@@ -33,6 +34,7 @@ struct Http::Transfer {
   std::string body;
   std::weak_ptr<HttpCall> call;
   Done done;
+  std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
 
   Transfer() = default;
   Transfer(const Transfer&) = delete;
@@ -160,9 +162,18 @@ void Http::Update() {
   int running = 0;
   curl_multi_perform(state->multi, &running);
   curl_multi_perform(state->multi, &running);  // A connection on this machine stands by now: it needn't wait a frame.
-  if (running > 0 && Clock::IsByHand()) {      // Time that is moved by hand would run away from the network.
-    curl_multi_poll(state->multi, nullptr, 0, 33, nullptr);
-    curl_multi_perform(state->multi, &running);
+  // Time that is moved by hand would run away from the network: it stands still for two seconds, then goes as slowly.
+  auto now = std::chrono::steady_clock::now;
+  auto isPatient = [&, before = running] {
+    return running == before && std::ranges::any_of(state->running, [&](const auto& transfer) {
+             return now() - transfer->start < std::chrono::seconds(2);
+           });
+  };
+  if (running > 0 && Clock::IsByHand()) {
+    do {
+      curl_multi_poll(state->multi, nullptr, 0, 33, nullptr);
+      curl_multi_perform(state->multi, &running);
+    } while (running > 0 && isPatient());
   }
   int more = 0;
   while (CURLMsg* message = curl_multi_info_read(state->multi, &more)) {

@@ -82,9 +82,10 @@ struct MatchTest : testing::Test {
   Player* second = nullptr;
 
   MatchTest() { server.Start(); }
-  std::string WorldWithCardT() {  // It is in everybody's team.
+  std::string WorldWithCardT() {  // It is in everybody's team, with a spell.
     std::string world = IOUtils::LoadText(SOURCE_DIR "/tests/server/world.json");
-    IOUtils::Save(std::regex_replace(world, std::regex(R"("u1")"), R"("T")"), folder.Path / "world.json");
+    world = std::regex_replace(world, std::regex(R"("u1")"), R"("T")");
+    IOUtils::Save(std::regex_replace(world, std::regex(R"("u2")"), R"("Meteor1")"), folder.Path / "world.json");
     return folder.Path / "world.json";
   }
   void Meet(Player& a, Player& b) {
@@ -137,6 +138,33 @@ TEST_F(MatchTest, BothPlayersSeeTheSameBattle) {
   EXPECT_EQ(b.game.Profile().Trophies["arena"], 30);
   EXPECT_EQ(b.game.Profile().Progress.PvpBattlesWon, 1);
   EXPECT_EQ(a.game.Profile().Progress.PvpBattlesWon, 0);
+}
+
+// Both summoners would fall in the same moment: both players see the same one fall first.
+TEST_F(MatchTest, ADoubleKnockoutHasOneWinner) {
+  Player a(folder.Path / "a", server.Url()), b(folder.Path / "b", server.Url());
+  Meet(a, b);
+  Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/alone.json");
+  scenario.Mode = BattleModes::Sync;
+  scenario.Frames = {1};
+  scenario.Left = scenario.Right = {.Health = 1, .Cards = {{.Id = "Meteor1"}}};
+  Json spell(Json::Parse(IOUtils::LoadText(SOURCE_DIR "/tests/battle/scenario/world.json"))["Minions"]["T"]);
+  spell.Merge(Json::Object({{"Id", "Meteor1"}, {"Type", "Spell"}}));
+  scenario.Changes = Json::Parse(R"({"Globals": {"SpellDamageOnPlayers": 1},
+                                     "MinionPerks": {"Meteor1": [{"Perk": "Meteor1", "Star": 1}]},
+                                     "Spells": {"Meteor1": {"Id": "Meteor1", "Type": "Meteor", "Value": 8, "Area": 2.5}},
+                                     "Perks": {"Meteor1": {"Id": "Meteor1"}}})");
+  scenario.Changes.Set("Minions", Json::Object({{"Meteor1", spell}}));
+  scenario.Commands = {{.Time = 300, .Side = ScenarioSides::Left, .Card = "Meteor1", .Position = 12.0f},
+                       {.Time = 300, .Side = ScenarioSides::Right, .Card = "Meteor1", .Position = -12.0f}};
+  a.StartBattle(scenario);
+  b.StartBattle(scenario);
+  ASSERT_TRUE(Play(a, b, [&] { return a.Is(State::Finished) && b.Is(State::Finished); }));
+  EXPECT_NE(a.battle->Outcome().substr(0, 4), b.battle->Outcome().substr(0, 4));
+  bool hasFirstWon = a.battle->Outcome().starts_with("victory");
+  EXPECT_EQ(a.match->Winner, hasFirstWon ? a.game.Session->UserKey() : a.match->Player2->Key);
+  EXPECT_EQ(WriteRecord<MissionRecordData>(a.battle->Logic->Recording.Record).Write(),
+            WriteRecord<MissionRecordData>(b.battle->Logic->Recording.Record).Write());
 }
 
 TEST_F(MatchTest, EndsWhenOneLeaves) {

@@ -188,6 +188,7 @@ TEST_F(CombatTest, AStatusLastsAsLongAsItsTimeOrItsAura) {
   int unit = AddUnit(CombatSide::Player, 0);
   statuses.AddStatus(unit, Slow, 3000, 0, 1);
   statuses.AddStatus(unit, Slow, 2000, 1500, 2);  // Stronger, not longer.
+  statuses.AddStatus(unit, Slow, 2000, 1600, 1);  // A weak one takes nothing from it.
   EXPECT_EQ(lookup.StatusSlow[unit].Duration, 3000);
   EXPECT_EQ(lookup.StatusSlow[unit].Power, 2);
   statuses.ToggleAuraStatus(unit, Slow, true);

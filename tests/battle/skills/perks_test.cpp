@@ -91,18 +91,24 @@ TEST_F(Perks, ASummonerIsFlayedByItsOwnHealth) {
   EXPECT_EQ(Raise(OnApplyingDamage, Place(1, 0), battle->EnemyId, 7).Value, 50);
 }
 
-TEST_F(Perks, WhatGoesOutFromANewcomerFindsItsSide) {
-  Card(Left, {R"({"Event": "OnAttacking", "Type": "AoEStatusOnSpawn", "Status": "Haste", "Range": 3, "Duration": 3})",
-              R"({"Event": "OnHitting", "Type": "AoEStatusOnSpawn", "Status": "Slow", "Range": 3, "Duration": 3})"});
+TEST_F(Perks, WhatGoesOutFromAUnitFindsItsSide) {
+  Card(Left,
+       {R"({"Event": "OnAttacking", "Type": "AoEStatusOnSpawn", "Status": "Haste", "Range": 3, "Duration": 3})",
+        R"({"Event": "OnHitting", "Type": "AoEStatusOnSpawn", "Status": "Slow", "Range": 3, "Duration": 3})",
+        R"({"Event": "OnMinionDying", "Type": "AoEStatusOnDeath", "Status": "Enraged", "Range": 3, "Duration": 3})"});
   Card(Left);
   Card(Right);
   Start();
   int unit = Place(0, 0), friendly = Place(1, 1), hostile = Place(2, 1), far = Place(1, 5);
   Raise(OnAttacking, unit);
   Raise(OnHitting, unit, hostile);
-  for (int one : {friendly, hostile, far})
-    story += fmt::format("{}{} ", int(Has(one, UnitStatuses::Haste)), int(Has(one, UnitStatuses::Slow)));
-  EXPECT_EQ(story, "10 01 00 ");
+  Raise(OnMinionDying, unit);
+  for (int one : {friendly, hostile, far}) {
+    for (auto status : {UnitStatuses::Haste, UnitStatuses::Slow, UnitStatuses::Enraged})
+      story += Has(one, status) ? "1" : "0";
+    story += " ";
+  }
+  EXPECT_EQ(story, "101 010 000 ");
 }
 
 TEST_F(Perks, SelfResurrectionSavesOnce) {
