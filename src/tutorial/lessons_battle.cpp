@@ -192,12 +192,7 @@ protected:
       Answered();
       if (shot.Tapped) shot.Tapped();
       PointAt(shot.FindTarget);
-      Vis::Visual* target = shot.FindTarget();
-      bool isLeft =
-          target &&
-          World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(target->Owner()->Position()).x < 0.35F;
-      Tell({NaratorEmotion::NEUTRAL, shot.AimWords(), isLeft ? NaratorType::UP_RIGHT : NaratorType::UP_LEFT, false,
-            true});
+      TellAim(shot);
       Lock();
       When({"ChangeEnabled", shot.Button, "False"}, [this] { PutDown(); });
       WatchAim(shot);
@@ -205,6 +200,15 @@ protected:
   }
 
 private:
+  void TellAim(const Shot& shot) {
+    Vis::Visual* target = shot.FindTarget();
+    bool isLeft =
+        target &&
+        World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(target->Owner()->Position()).x < 0.35F;
+    told = shot.AimWords();
+    Tell({NaratorEmotion::NEUTRAL, told, isLeft ? NaratorType::UP_RIGHT : NaratorType::UP_LEFT, false, true});
+  }
+
   void PutDown() {
     Hush();
     Unlock();
@@ -217,6 +221,7 @@ private:
         0.25F,
         [=, this, mine = hand, quiet = 0]() mutable {
           quiet = session->BattleVisual()->UiGame->ExistsSpellCancel() ? 0 : quiet + 1;
+          if (mine && quiet == 0 && told != shot.AimWords()) TellAim(shot);  // Who was meant has fallen.
           if (!mine || quiet < 2 || Logic().IsDecided()) return;
           PutDown();
           mine = nullptr;
@@ -248,6 +253,7 @@ private:
   }
 
   Ref<Engine::Object> hand;
+  const char* told = "";
 };
 
 // The lightning waits until its time has come, and then everything else does.
