@@ -58,7 +58,7 @@ private:
   ClanChat clanChatEngine{*this};
   std::string clanKey;
   std::optional<int> newestNews;  // The last line in which the clan itself spoke. None before the first chat.
-  bool isClosed = false;  // Another section of the lobby is shown.
+  bool isClosed = false;          // Another section of the lobby is shown.
 };
 
 }  // namespace App::Ui
