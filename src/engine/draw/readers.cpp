@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "base/error.h"
+
 namespace Engine {
 
 Readers::Readers() {
@@ -87,6 +89,8 @@ Readers::Copies Readers::ReadOne(const Stack::Page& page) {
   Copies copies;
   try {
     copies.Levels[0] = page.Read();
+    if (copies.Levels[0].Width > page.Width || copies.Levels[0].Height > page.Height)  // It would lie on others.
+      throw Error("a picture has become larger than it was when the game first saw it");
     for (int i = 0; i < page.Halved; ++i) copies.Levels[0] = Smaller(copies.Levels[0]);
     for (size_t i = 1; i < copies.Levels.size(); ++i) copies.Levels[i] = Smaller(copies.Levels[i - 1]);
   } catch (...) {  // Its place stays clear.
