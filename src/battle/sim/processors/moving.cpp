@@ -10,7 +10,7 @@ namespace App::Battle::Processors {
 namespace {
 constexpr float Stray = 50;      // Beyond it nothing comes back, however long the lane is.
 constexpr float OutOfSight = 5;  // So far beyond the lane's ends nobody sees a unit any more.
-}
+}  // namespace
 
 void MovingProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
