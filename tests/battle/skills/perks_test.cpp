@@ -322,20 +322,4 @@ TEST_F(Perks, AMoleriderShakesTheGroundAboveIt) {
   EXPECT_EQ(barrels(), 0);
 }
 
-TEST_F(Perks, WhoLeavesTheFieldIsGoneOutOfSight) {
-  Card(Left, {Composed({R"({"Event": "OnMinionThinking", "Type": "Molerider", "KnockbackRange": 0, "DamageRatio": 1,
-                            "StunDuration": 2, "IgnoreCharacter": false})",
-                        R"({"Event": "OnAttacking", "Type": "Interrupt"})"})})
-      .CanLeaveBattlefield = true;
-  Start();
-  Place(0, 7);
-  int pushedOut = Place(0, -14);
-  RunUntil(3500);
-  EXPECT_EQ(HealthOf(battle->EnemyId), 99990);
-  EXPECT_NE(Unit(), pushedOut);
-  RunUntil(4000);
-  EXPECT_EQ(Unit(), pushedOut);
-  EXPECT_GT(battle->Lookup.Position[pushedOut], -8);
-}
-
 }  // namespace App::Battle

@@ -8,23 +8,18 @@
 namespace App::Battle::Processors {
 
 namespace {
-constexpr float Stray = 50;      // Beyond it nothing comes back, however long the lane is.
-constexpr float OutOfSight = 5;  // So far beyond the lane's ends nobody sees a unit any more.
-}  // namespace
+constexpr float Stray = 50;  // Beyond it nothing comes back, however long the lane is.
+}
 
 void MovingProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
-    const Components::Movement& movement = Lookup.Moving[entity];
     float& position = Lookup.Position[entity];
-    float distance = std::abs(position);
-    bool isUnit = Lookup.Stats.Has(entity) && Lookup.Health.Has(entity);
-    // Who digs past a summoner, or runs home, would walk on for ever. Who was only pushed out comes back.
-    bool isLeaving = isUnit && movement.Speed * position > 0;
-    if (distance > (isLeaving ? static_cast<float>(UnitBoundary) + OutOfSight : Stray)) {
-      if (isUnit) OnUnitOutOfBounds(entity);
+    if (std::abs(position) > Stray) {
+      if (Lookup.Stats.Has(entity) && Lookup.Health.Has(entity)) OnUnitOutOfBounds(entity);
       Lookup.Manager.DeleteEntity(entity);
       continue;
     }
+    const Components::Movement& movement = Lookup.Moving[entity];
     int time = Scale(Lookup.Time[entity].Movement, context.FrameTime);
     position += movement.Speed * static_cast<float>(time);
     bool arrived = (movement.Speed > 0 && position >= movement.Destination) ||

@@ -4,7 +4,7 @@
 
 namespace App::Battle::Processors {
 
-// Moves what moves. Units stay between the summoners unless they may leave; who walks out of sight is gone.
+// Moves what moves. Units stay between the summoners unless they may leave; what strays too far is gone.
 class MovingProcessor : public GameProcessor {
 public:
   explicit MovingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Moving}) {}
