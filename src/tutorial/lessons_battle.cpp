@@ -179,6 +179,7 @@ protected:
     const char* Glow;
     Vis::Visual* (*FindTarget)();  // Without one there is no hand.
     Step Tapped = {};
+    float BeforeSummoner = 5;  // So far before one the hand points. What strikes from above strikes right there.
   };
 
   void AskWhenReady(const Shot& shot) {
@@ -191,7 +192,7 @@ protected:
     When({"Click", shot.Button}, [=, this] {
       Answered();
       if (shot.Tapped) shot.Tapped();
-      PointAt(shot.FindTarget);
+      PointAt(shot);
       TellAim(shot);
       Lock();
       When({"ChangeEnabled", shot.Button, "False"}, [this] { PutDown(); });
@@ -231,7 +232,7 @@ private:
   }
 
   // The hand follows its target, and finds another one when that falls.
-  void PointAt(Vis::Visual* (*findTarget)()) {
+  void PointAt(const Shot& shot) {
     hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/ScenePointer"));
     hand->Name = "AimPointer";
     lesson.WhenOver([hand = hand] {
@@ -239,12 +240,12 @@ private:
     });
     hand->SetLocalScale(Vector3{-0.013F, 0.013F, 1});
     hand->SetLocalRotation(180);  // From above: the cards lie below.
-    auto follow = [hand = hand, findTarget] {
+    auto follow = [hand = hand, findTarget = shot.FindTarget, before = shot.BeforeSummoner] {
       if (!hand) return;
       Vis::Visual* target = findTarget();
       if (target)
         hand->SetPosition(target->Center()->Position() -
-                          Vector3{target->Type == Vis::VisType::Unit ? 0.0F : 5.0F, 0, 0});
+                          Vector3{target->Type == Vis::VisType::Unit ? 0.0F : before, 0, 0});
       hand->SetActive(target != nullptr);
     };
     hand->Get<Engine::Animator>()->Trigger("Tap");
@@ -296,7 +297,8 @@ private:
                .AimWords = [] { return Grandpa() ? "STR_TUT_LIGHTNING_AIM" : "STR_TUT_SKILL_AIM"; },
                .Glow = "TutorialBattleCardGlow",
                .FindTarget = GrandpaFirst,
-               .Tapped = [this] { SetOthers(false, true); }});
+               .Tapped = [this] { SetOthers(false, true); },
+               .BeforeSummoner = 0});
   }
   void LockCard(size_t card, bool lock) {
     if (Ref<Ui::BattleButtonController> button = hud ? hud->GetButtonCntr(static_cast<int>(card)) : nullptr)

@@ -137,6 +137,8 @@ TEST_F(WidgetsTest, ListsScroll) {
   Input.Turn(-1);  // Toward the player: what is below comes up.
   Frames(1, 0.02);
   EXPECT_GT(Place(list->Find("First")).Max().y, 200);
+
+  EXPECT_EQ(Place(Put(R"({"scroll": true, "anchor": "fill"})")), (Rect{-960, -540, 1920, 1080}));
 }
 
 TEST_F(WidgetsTest, DevelopersDrawTheirPanelsEveryFrame) {
