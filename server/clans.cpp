@@ -252,10 +252,14 @@ ClanState OwnClan(Turn& turn) {
   RenewChest(turn, *clan);
   LetSomebodyJoin(turn, *clan);
   LetNeighboursLive(turn, *clan);
+  const int* trophies = clan->Trophies.Find(turn.Account.Key);
+  if (!trophies || *trophies != ClanTrophies(turn.Account)) Freshen(*clan, turn.Now);
   clan->Trophies.Set(turn.Account.Key, ClanTrophies(turn.Account));
   WriteClan(turn.Store, *clan);
   return *clan;
 }
+
+void Freshen(ClanState& clan, int64_t now) { clan.LastUpdate = std::max(clan.LastUpdate + 1, now); }
 
 void Say(Turn& turn, ClanState& clan, const std::string& type, Json payload, const std::string& sender,
          const std::string& name) {
@@ -265,7 +269,7 @@ void Say(Turn& turn, ClanState& clan, const std::string& type, Json payload, con
     SettleRequest(turn, clan.Chat.front());
     clan.Chat.erase(clan.Chat.begin());
   }
-  clan.LastUpdate = std::max(clan.LastUpdate + 1, turn.Now);
+  Freshen(clan, turn.Now);
 }
 
 // Whoever reads it does so in their own language.
@@ -376,6 +380,7 @@ void AddClanVictory(Turn& turn) {
   int* won = clan.Victories.Find(turn.Account.Key);
   if (!won || turn.Now >= clan.ChestStart + ChestRuns) return;
   ++*won;
+  Freshen(clan, turn.Now);
   WriteClan(turn.Store, clan);
 }
 
@@ -389,7 +394,7 @@ void GiveToRequest(ClanState& clan, ClanState::Line& request, const std::string&
   Json receivedBy(request.Payload["receivedBy"]);
   receivedBy.Set(donor, (receivedBy[donor].IsNull() ? 0 : receivedBy[donor].Int()) + 1);
   request.Payload.Set("receivedBy", std::move(receivedBy));
-  clan.LastUpdate = std::max(clan.LastUpdate + 1, now);
+  Freshen(clan, now);
 }
 
 void SettleRequest(Turn& turn, ClanState::Line& request) {
@@ -423,7 +428,7 @@ void SettleOwnRequest(Turn& turn) {
   for (ClanState::Line& line : clan.Chat) {
     if (line.Sender == turn.Account.Key) SettleRequest(turn, line);
   }
-  clan.LastUpdate = std::max(clan.LastUpdate + 1, turn.Now);  // The others see that nothing more can be given.
+  Freshen(clan, turn.Now);  // The others see that nothing more can be given.
   WriteClan(turn.Store, clan);
 }
 

@@ -38,7 +38,7 @@ struct ClanState {
   std::string Leader;
   std::vector<std::string> Banned;
   std::vector<Line> Chat;
-  int64_t LastUpdate = 0;  // Changes with every change of the chat.
+  int64_t LastUpdate = 0;  // Changes with all that its members can see.
   std::vector<Remark> Remarks;
   int64_t NextNewcomer = 0;  // When a made-up player joins a clan that a real one has founded.
 
@@ -55,6 +55,7 @@ struct ClanState {
 std::optional<ClanState> ReadClan(Store& store, const std::string& key);
 void WriteClan(Store& store, ClanState& clan);
 ClanState OwnClan(Turn& turn);                             // With all that happened meanwhile.
+void Freshen(ClanState& clan, int64_t now);                // Whoever looks at it sees the change at once.
 std::vector<Net::Api::ClanOverview> AllClans(Turn& turn);  // As lists show them.
 int ClanTrophies(const Account& member);
 

@@ -177,7 +177,7 @@ std::string KeyFor(const Account& viewer, const Account& account) {
 // Others see the rival's clothes on whoever wears nothing on a part.
 static CustomizationConfig Dressed(CustomizationConfig look) {
   if (look.BodyId != Db::Globals::SummonerMale) return look;
-  for (auto [part, piece] : {std::pair("hair", "player_hair"), {"tshirt", "blue_tshirt"}, {"beard", "shaved_beard"}}) {
+  for (auto [part, piece] : {std::pair("hair", "player_hair"), {"tshirt", "blue_tshirt"}, {"beard", "no_beard"}}) {
     if (look.GetCustomSpriteId(part).empty()) look.SpriteOptions.Set(part, piece);
   }
   return look;

@@ -4,6 +4,7 @@
 #include "data/writing.h"
 #include "net/clan_actions.h"
 #include "net/player_actions.h"
+#include "server/clans.h"
 #include "server/longest.h"
 #include "server/pages.h"
 #include "server/players.h"
@@ -137,6 +138,10 @@ void Rules::AddAccounts() {
     if (!ask.SpriteOptions.Empty()) look.SpriteOptions = ask.SpriteOptions;
     if (!(before == WriteRecord(look))) turn.Count(Tasks::customizeSummoner);
     turn.Renew();
+    if (turn.Profile.ClanKey.empty()) return;
+    ClanState clan = OwnClan(turn);
+    Freshen(clan, turn.Now);
+    WriteClan(turn.Store, clan);
   });
 
   On<ApplyCheatRequest>([](Turn& turn, const auto& ask, auto&) {

@@ -118,6 +118,7 @@ void Rules::AddClans() {
     clan.Icon = ask.Icon;
     clan.Description = ask.Description;
     clan.Password = ask.Password.value_or("");
+    Freshen(clan, turn.Now);
     WriteClan(turn.Store, clan);
     answer.EditResult = "ok";
   });

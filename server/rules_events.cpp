@@ -155,8 +155,8 @@ void Turn::RenewEvents() {
   }
   std::erase_if(events, [&](ActiveLiveOpsEvent& event) {
     bool isFighting = Account.Battle == event.Id;  // A battle that began in time still counts.
-    bool isOver = Now >= event.GraceEndTime ||
-                  (Now >= event.EndTime + (isFighting ? Day / 2 : 0) && !HasMore(*this, event));
+    bool isOver =
+        Now >= event.GraceEndTime || (Now >= event.EndTime + (isFighting ? Day / 2 : 0) && !HasMore(*this, event));
     if (isOver) PayOut(*this, event);
     return isOver;
   });

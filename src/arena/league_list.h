@@ -27,8 +27,8 @@ public:
   float CardSpacing = 0;  // From one to the next, below 0 as they are shown smaller.
   float ChestDropSpacing = 0;
   FIELDS(Required(InfoButton), Required(LeagueNumber), Required(LeagueName), Required(Trophies),
-         Required(ImageContainer), Required(Stand), Required(Step), Required(CardRowContainers), Required(ChestPrefab), MaxCardsInRow, MaxChestsInRow,
-         CardScale, ChestScale, CardSpacing, ChestDropSpacing)
+         Required(ImageContainer), Required(Stand), Required(Step), Required(CardRowContainers), Required(ChestPrefab),
+         MaxCardsInRow, MaxChestsInRow, CardScale, ChestScale, CardSpacing, ChestDropSpacing)
 
   void Show(int leagueIndex);
   void Created() override;

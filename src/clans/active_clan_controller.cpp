@@ -1,7 +1,5 @@
 #include "clans/active_clan_controller.h"
 
-#include <algorithm>
-
 #include "app/experimentation.h"
 #include "clans/create_clan_controller.h"
 #include "data/user.h"
@@ -26,7 +24,7 @@ void ActiveClanController::Init(App::Ui::ClansContentController& clans) {
   ChatCntr->Init(clans);
   EventCntr->Init(*this);
   clanChatEngine.OnMessagesUpdate.Add<&ChatController::SyncWithMessages>(ChatCntr.Get());
-  clanChatEngine.OnMessagesUpdate.Add<&ActiveClanController::FollowNews>(this);
+  clanChatEngine.OnNews.Add<&ActiveClanController::FollowNews>(this);
   ChatCntr->OutOfDate.Add<&ClanChat::RefreshChat>(&clanChatEngine);
   clanChatEngine.OnConnectedToClan.Add<&ChatController::ConnectToClan>(ChatCntr.Get());
   clanChatEngine.OnDisconnectedFromClan.Add<&ChatController::DisconnectFromClan>(ChatCntr.Get());
@@ -66,16 +64,7 @@ void ActiveClanController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
   if (isShown) clanChatEngine.ConnectToClan(clan);
 }
 
-// The chat says who comes and who goes, and with them the leader may change.
-void ActiveClanController::FollowNews(const ClanChat::Messages& chat) {
-  int newest = newestNews.value_or(0);
-  for (const Net::Api::ClanChatMessage& line : chat) {
-    if (line.Type == "localized_message") newest = std::max(newest, line.Index);
-  }
-  bool hasChanged = newestNews && *newestNews < newest;
-  newestNews = newest;
-  if (hasChanged) ClanCntr->Init(clanKey);
-}
+void ActiveClanController::FollowNews() { ClanCntr->Init(clanKey); }
 
 void ActiveClanController::Leave() {
   UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"), "STR_LEAVE",

@@ -50,14 +50,13 @@ public:
 
 private:
   void OnClanInfoLoaded(const Net::Api::Clan& clan);
-  void FollowNews(const ClanChat::Messages& chat);
+  void FollowNews();
   void ShowPage(int page);
   void Leave();
   void Edit();
 
   ClanChat clanChatEngine{*this};
   std::string clanKey;
-  std::optional<int> newestNews;  // The last line in which the clan itself spoke. None before the first chat.
   bool isClosed = false;  // Another section of the lobby is shown.
 };
 

@@ -1,6 +1,7 @@
 #include "clans/chat_controller.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "clans/clans_content_controller.h"
 #include "clans/create_clan_controller.h"
@@ -38,10 +39,8 @@ void ChatController::Init(App::Ui::ClansContentController& clans) {
 }
 
 void ChatController::ConnectToClan(const Net::Api::Clan& connected) {
-  bool isKnown = clan.Key == connected.Key;  // Then somebody has come or gone, and a message may be on its way.
   clan = connected;
-  if (isKnown) return;
-  ChatInputField->IsInteractable = true;
+  if (std::exchange(ChatInputField->IsInteractable, true)) return;  // Once more, while a message may be on its way.
   ChatBtn->SetInteractable(true);
 }
 

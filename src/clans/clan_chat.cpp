@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <utility>
 
 #include "clans/clans_handler.h"
 #include "data/user.h"
@@ -40,6 +41,7 @@ void ClanChat::RefreshChat() {
     if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
     self->OnMessagesUpdate(response.Messages);
     self->chatLastUpdatedTimestamp = response.LastUpdateTimestamp;
+    if (std::exchange(self->hasNews, false)) self->OnNews();
   });
 }
 
@@ -65,7 +67,8 @@ Engine::Routine ClanChat::Polling() {
     for (float waited = 0; !call->IsDone && waited < patience; waited += Engine::Time.UnscaledStep)
       co_await Engine::NextFrame();
     int64_t mark = call->IsDone ? MarkIn(call->Body) : 0;
-    if (mark == chatLastUpdatedTimestamp && Engine::Clock::RealSeconds() - askedAt < away) continue;
+    if (mark != chatLastUpdatedTimestamp) hasNews = true;
+    else if (Engine::Clock::RealSeconds() - askedAt < away) continue;
     chatLastUpdatedTimestamp = mark;
     RefreshChat();
   }

@@ -17,6 +17,7 @@ public:
   explicit ClanChat(Engine::Component& owner) : owner(owner) {}  // It polls for as long as that one lives.
 
   ::Event<const Messages&> OnMessagesUpdate;
+  ::Event<> OnNews;  // In the chat or about the clan itself: who is in it, what they have won, its flag.
   ::Event<const Net::Api::Clan&> OnConnectedToClan;
   ::Event<> OnDisconnectedFromClan;
 
@@ -31,6 +32,7 @@ private:
   Engine::Component& owner;
   std::string currentClan;  // Its key; empty for none.
   int64_t chatLastUpdatedTimestamp = 0;
+  bool hasNews = false;  // On their way.
   double askedAt = 0;  // For the whole chat: by that the others see who is there.
   Engine::RoutineHandle polling;
 };

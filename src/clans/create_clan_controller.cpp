@@ -55,6 +55,7 @@ void CreateClanController::SetPasswordInteractable(bool state) { SetInteractable
 
 void CreateClanController::LockNameField(bool state) {
   ImgLock->SetActive(state);
+  Rules->SetActive(!state);
   SetInteractable(*ClanNameInputField, !state);
 }
 

@@ -31,11 +31,12 @@ public:
   Ref<Engine::Image> ImgClanIcon;  // The chosen flag.
   Label LblNameFail, LblDescFail, LblCost, LblTitle;
   Ref<Engine::Object> ImgLock;   // Over a name that stays.
+  Ref<Engine::Object> Rules;     // For one that doesn't.
   Ref<Engine::Object> PnlIcons;  // Its first child is the button of a flag.
   FIELDS_AFTER(ClanWindowController, Required(BtnCreateClan), Required(ClanNameInputField),
                Required(ClanDescriptionInputField), Required(ClanPasswordInputField), Required(PasswordToggle),
                Required(ImgClanIcon), Required(LblNameFail), Required(LblDescFail), Required(LblCost),
-               Required(LblTitle), Required(ImgLock), Required(PnlIcons))
+               Required(LblTitle), Required(ImgLock), Required(Rules), Required(PnlIcons))
 
   void Open(ClansContentController& clans, const ModeData& data);
 

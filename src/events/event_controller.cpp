@@ -177,7 +177,7 @@ void EventController::HandleRefillStaminaClick() { OpenStaminaConfirmationWindow
 void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
   Db::Cost cost{.Soft = eventModel->Data().RefreshCostSc, .Hard = eventModel->Data().RefreshCostHc};
   UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)},
-                                                     {"minutes", std::to_string(staminaController->MinutesToNext())}}),
+                                                    {"minutes", std::to_string(staminaController->MinutesToNext())}}),
                                  "STR_REFILL", [self = Ref(this), cost] {
                                    if (!self) return;
                                    if (!self->Context->User->CanPay(cost)) return self->OpenShop(cost);

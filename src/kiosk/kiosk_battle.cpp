@@ -76,7 +76,7 @@ void VyxOMatGameSceneController::Init(Vis::IBattleSession& session, Battle::Batt
 
 void VyxOMatGameSceneController::HideGameUI() {
   GameSceneController::HideGameUI();
-  EnemyNoCostEnergyBar->Owner()->SetActive(false);
+  for (const Ref<Ui::NewEnergyBar>& bar : {NoCostEnergyBar, EnemyNoCostEnergyBar}) bar->Owner()->SetActive(false);
 }
 
 void VyxOMatWinLoseController::Init(const std::any& param) {

@@ -25,7 +25,8 @@ void BackgroundScaler::Frame() {
 
 void StandsOtherwise::Created() {
   Ref<Engine::Rectangle> rect = Get<Engine::Rectangle>();
-  own = {{rect->AnchorMin(), rect->AnchorMax()}, rect->AnchoredPosition(), rect->SizeDelta(), {}, Owner()->LocalScale()};
+  own = {
+      {rect->AnchorMin(), rect->AnchorMax()}, rect->AnchoredPosition(), rect->SizeDelta(), {}, Owner()->LocalScale()};
   if (Ref<Engine::Row> row = Get<Engine::Row>()) own.Gap.x = row->Gap;
   if (Ref<Engine::Grid> grid = Get<Engine::Grid>()) own.Gap = grid->Gap;
   Stand();

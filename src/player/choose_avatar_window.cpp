@@ -6,6 +6,7 @@
 #include "engine/core/frame_time.h"
 #include "net/net_actions.h"
 #include "res/sound_manager.h"
+#include "ui/kv_ui_config.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
 
@@ -77,9 +78,15 @@ void ChooseAvatarController::OnChooseClick(const Side& chosen) {
 void ChooseAvatarController::OnAvatarUpdated() {
   if (params.OnSummonerChosen) params.OnSummonerChosen();
   Context->UiManager->HideNetActionLoading(Name());
-  // They'd stand before the loading screen.
-  for (const Side* side : {&Male, &Female}) side->Summoner->Place->Owner()->SetActive(false);
-  Context->WindowManager->CloseWindow(Name());
+  Engine::Run(this, Leave());
+}
+
+// Unseen, when the loading screen has come.
+Engine::Routine ChooseAvatarController::Leave() {
+  Lib::Ui::WindowManager& windows = *Context->WindowManager;
+  for (float waited = 0; waited < 0.5F && !windows.IsOpen(KvUiConfig::Window::LoadingWindow); waited += Engine::Time.Step)
+    co_await Engine::NextFrame();
+  windows.CloseWindow(Name(), true);
 }
 
 }  // namespace App::Ui

@@ -36,6 +36,7 @@ private:
   Engine::Routine ShowAvatars();
   void OnChooseClick(const Side& chosen);
   void OnAvatarUpdated();
+  Engine::Routine Leave();
 
   ChooseAvatarParam params;
   int summonerLoadedCnt = 0;

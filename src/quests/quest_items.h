@@ -56,8 +56,7 @@ public:
   float TextWidth = 0;
   float TextWidthBesideButton = 0;
   FIELDS_AFTER(QuestBaseItem, Required(LblCoins), Required(LblGems), Required(LblCards), Required(ImgCard),
-               Required(ImgChest), Required(ImgBg), Required(PnlReward), TextWidth,
-               TextWidthBesideButton)
+               Required(ImgChest), Required(ImgBg), Required(PnlReward), TextWidth, TextWidthBesideButton)
 
   void Refresh(const QuestsModel::QuestProgress& quest, int index) override;
   void SetClaimed() override;

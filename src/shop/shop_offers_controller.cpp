@@ -25,6 +25,12 @@ void ShopOffersController::Load() {
   Context->User->Events.OnUnitLeveledUp.Add(this, [this](const std::string& unitId) {
     if (auto card = Find(unitId)) card->Refresh();
   });
+  // A chest from the next shelf may have held it: then it isn't new any more.
+  Context->User->Events.OnUnitsAdded.Add(this, [this](const std::vector<std::string>& unitIds) {
+    for (const std::string& unitId : unitIds) {
+      if (auto card = Find(unitId)) card->Refresh();
+    }
+  });
 }
 
 void ShopOffersController::Destroyed() {

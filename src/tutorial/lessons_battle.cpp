@@ -179,6 +179,7 @@ protected:
     const char* Glow;
     Vis::Visual* (*FindTarget)();  // Without one there is no hand.
     Step Tapped = {};
+    float BeforeSummoner = 5;  // So far before one the hand points. What strikes from above strikes right there.
   };
 
   void AskWhenReady(const Shot& shot) {
@@ -191,13 +192,8 @@ protected:
     When({"Click", shot.Button}, [=, this] {
       Answered();
       if (shot.Tapped) shot.Tapped();
-      PointAt(shot.FindTarget);
-      Vis::Visual* target = shot.FindTarget();
-      bool isLeft =
-          target &&
-          World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(target->Owner()->Position()).x < 0.35F;
-      Tell({NaratorEmotion::NEUTRAL, shot.AimWords(), isLeft ? NaratorType::UP_RIGHT : NaratorType::UP_LEFT, false,
-            true});
+      PointAt(shot);
+      TellAim(shot);
       Lock();
       When({"ChangeEnabled", shot.Button, "False"}, [this] { PutDown(); });
       WatchAim(shot);
@@ -205,6 +201,15 @@ protected:
   }
 
 private:
+  void TellAim(const Shot& shot) {
+    Vis::Visual* target = shot.FindTarget();
+    bool isLeft =
+        target &&
+        World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(target->Owner()->Position()).x < 0.35F;
+    told = shot.AimWords();
+    Tell({NaratorEmotion::NEUTRAL, told, isLeft ? NaratorType::UP_RIGHT : NaratorType::UP_LEFT, false, true});
+  }
+
   void PutDown() {
     Hush();
     Unlock();
@@ -217,6 +222,7 @@ private:
         0.25F,
         [=, this, mine = hand, quiet = 0]() mutable {
           quiet = session->BattleVisual()->UiGame->ExistsSpellCancel() ? 0 : quiet + 1;
+          if (mine && quiet == 0 && told != shot.AimWords()) TellAim(shot);  // Who was meant has fallen.
           if (!mine || quiet < 2 || Logic().IsDecided()) return;
           PutDown();
           mine = nullptr;
@@ -226,7 +232,7 @@ private:
   }
 
   // The hand follows its target, and finds another one when that falls.
-  void PointAt(Vis::Visual* (*findTarget)()) {
+  void PointAt(const Shot& shot) {
     hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/ScenePointer"));
     hand->Name = "AimPointer";
     lesson.WhenOver([hand = hand] {
@@ -234,12 +240,12 @@ private:
     });
     hand->SetLocalScale(Vector3{-0.013F, 0.013F, 1});
     hand->SetLocalRotation(180);  // From above: the cards lie below.
-    auto follow = [hand = hand, findTarget] {
+    auto follow = [hand = hand, findTarget = shot.FindTarget, before = shot.BeforeSummoner] {
       if (!hand) return;
       Vis::Visual* target = findTarget();
       if (target)
         hand->SetPosition(target->Center()->Position() -
-                          Vector3{target->Type == Vis::VisType::Unit ? 0.0F : 5.0F, 0, 0});
+                          Vector3{target->Type == Vis::VisType::Unit ? 0.0F : before, 0, 0});
       hand->SetActive(target != nullptr);
     };
     hand->Get<Engine::Animator>()->Trigger("Tap");
@@ -248,6 +254,7 @@ private:
   }
 
   Ref<Engine::Object> hand;
+  const char* told = "";
 };
 
 // The lightning waits until its time has come, and then everything else does.
@@ -290,7 +297,8 @@ private:
                .AimWords = [] { return Grandpa() ? "STR_TUT_LIGHTNING_AIM" : "STR_TUT_SKILL_AIM"; },
                .Glow = "TutorialBattleCardGlow",
                .FindTarget = GrandpaFirst,
-               .Tapped = [this] { SetOthers(false, true); }});
+               .Tapped = [this] { SetOthers(false, true); },
+               .BeforeSummoner = 0});
   }
   void LockCard(size_t card, bool lock) {
     if (Ref<Ui::BattleButtonController> button = hud ? hud->GetButtonCntr(static_cast<int>(card)) : nullptr)

@@ -27,6 +27,7 @@ struct ClansTest : CardsTest {
                             ui->SceneCanvas->BottomPanel);
     chat = made->Get<ChatController>();
     clan.Key = "owls";
+    chat->OnClanInfoLoaded(clan);  // Known before somebody looks at it.
     chat->ConnectToClan(clan);
     Frames(1);
   }
@@ -63,6 +64,7 @@ struct ClansTest : CardsTest {
 };
 
 TEST_F(ClansTest, TheChatShowsWhatTheServerKnows) {
+  EXPECT_TRUE(chat->ChatBtn->IsInteractable());
   struct Case {
     Chat News;
     std::string Rows;

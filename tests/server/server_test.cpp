@@ -292,6 +292,20 @@ TEST_F(ServerTest, ClansTalkAndShare) {
   wait(ben);
   ben.Session->Actions.SendClanChatMessage("Günaydın", [&](auto&) { done++; });
   wait(ben);
+  int64_t mark = 0;  // Whoever looks at the clan looks again when it changes.
+  auto hasNews = [&](const Net::Api::GetClanChatResponse& response) {
+    done += std::exchange(mark, response.LastUpdateTimestamp) != response.LastUpdateTimestamp;
+  };
+  ben.Session->Actions.GetClanChat(hasNews);
+  wait(ben);
+  ann.Session->Actions.EditClan("We rise at noon", "ClanFlag1", "", [&](auto&) { done++; });
+  wait(ann);
+  ben.Session->Actions.GetClanChat(hasNews);
+  wait(ben);
+  ann.Session->Actions.UpdateUserAvatar("Ann", {}, "SummonerMale", [&](auto&) { done++; });
+  wait(ann);
+  ben.Session->Actions.GetClanChat(hasNews);
+  wait(ben);
   ann.Session->Actions.GetClanChat([&](const Net::Api::GetClanChatResponse& response) {
     ASSERT_EQ(response.Messages.size(), 3u);
     EXPECT_EQ(response.Messages[2].Payload["text"].Text(), "Günaydın");
@@ -305,6 +319,7 @@ TEST_F(ServerTest, ClansTalkAndShare) {
     EXPECT_EQ(response.Clan.Leader, ann.Session->UserKey());
     member = response.Clan.Members[1].Key;
     EXPECT_EQ(response.Clan.Members[1].Customization.GetCustomSpriteId("hair"), "player_hair");  // Not the rival's.
+    EXPECT_EQ(response.Clan.Members[1].Customization.GetCustomSpriteId("beard"), "no_beard");
     done++;
   });
   wait(ann);

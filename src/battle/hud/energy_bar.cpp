@@ -24,8 +24,7 @@ void NewEnergyBarSegment::Show(float charge) {
 
 void NewEnergyBar::Created() {
   for (const Ref<Engine::Object>& piece : FillRT->Children()) Segments.push_back(piece->Get<NewEnergyBarSegment>());
-  const Ref<Usr::User>& user = Game().User;
-  wholeBar = user ? static_cast<float>(std::max(1, user->Data.Globals.EnergyMax)) : 100;
+  if (const Ref<Usr::User>& user = Game().User) wholeBar = user->Data.Globals.EnergyMax;
   fullGlow = Owner()->GetBelow<Vis::FullEnergyGlow>(Engine::Look::AtAll);
   if (ChargeGlow) ChargeGlow->Owner()->SetActive(false);
 }
@@ -38,7 +37,8 @@ void NewEnergyBar::ActivateGlow(Color color) {
 
 void NewEnergyBar::Frame() {
   if (!Of) return;
-  float part = Of->Energy().CurrentCharge / wholeBar;
+  const Battle::Components::Charging& energy = Of->Energy();
+  float part = energy.CurrentCharge / static_cast<float>(std::max(1, wholeBar > 0 ? wholeBar : energy.MaxCharge));
   float charged = part * static_cast<float>(Segments.size());
   int full = static_cast<int>(std::floor(charged));
   ChargeProgress(part);

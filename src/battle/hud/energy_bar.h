@@ -41,7 +41,7 @@ public:
 
 private:
   Ref<Vis::FullEnergyGlow> fullGlow;  // A gleam over the full bar.
-  float wholeBar = 100;               // A battle can begin with a lower limit, and then the bar doesn't fill up yet.
+  int wholeBar = 0;                   // A battle can begin with a lower limit. Without a player that is all there is.
   int lastActiveSegments = -1;
   bool glowing = false;
 };

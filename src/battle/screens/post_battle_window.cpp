@@ -105,7 +105,8 @@ void PostBattleController::ShowSides() {
   Ref<Engine::Object> scene = status == ResultStatus::Won    ? view->WonScene
                               : status == ResultStatus::Lost ? view->LostScene
                                                              : view->DrawScene;
-  for (const Ref<Engine::Object>& one : {view->WonScene, view->LostScene, view->DrawScene}) one->SetActive(one == scene);
+  for (const Ref<Engine::Object>& one : {view->WonScene, view->LostScene, view->DrawScene})
+    one->SetActive(one == scene);
   PlayerScoreItem->Owner()->SetParent(scene->Find("PlayerPlace"), Engine::KeepPlace::InParent);
   EnemyScoreItem->Owner()->SetParent(scene->Find("EnemyPlace"), Engine::KeepPlace::InParent);
 }

@@ -201,9 +201,12 @@ static void ComeBack(const Ref<Lib::Ui::MainFrameController>& frame, const std::
 }
 
 void VersusWindowController::OnOpenTeamManagement() {
-  Context->WindowManager->CloseWindow(Name());
   Ref<Lib::Ui::MainFrameController> frame = Context->UiManager->GetController<Lib::Ui::MainFrameController>();
-  if (!frame) return;
+  if (!frame || !frame->Owner()->IsActive()) {  // After a fight: they want other cards for another try.
+    Context->WindowManager->CloseAllWindows();
+    return SceneUtils::LoadSceneWithSplash("Cards", false);
+  }
+  Context->WindowManager->CloseWindow(Name());
   std::string before = frame->GetActiveButtonId();
   frame->SetButtonActive("Cards");
   if (!before.empty())

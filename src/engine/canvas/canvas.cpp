@@ -198,6 +198,12 @@ void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
   }
 }
 
+// What has shrunk to nothing is nowhere.
+static bool IsOver(const Rectangle& rect, Vector3 point) {
+  const Matrix& place = rect.Owner()->World();
+  return place.Area() != 0 && rect.Area().Contains(place.Undo(point).xy());
+}
+
 Canvas::Hit Canvas::Pick(Vector2 pixel) {
   struct Best {
     int Priority;
@@ -220,7 +226,7 @@ Canvas::Hit Canvas::Pick(Vector2 pixel) {
     Vector3 point = camera->ToWorld(pixel, canvas->Owner()->Position().z);
     int outside = 0;  // How many masks around it the point misses.
     for (const Step& step : canvas->Steps()) {
-      bool isOver = step.What != Step::EndClip && step.Area->Area().Contains(step.Area->Owner()->ToLocal(point).xy());
+      bool isOver = step.What != Step::EndClip && IsOver(*step.Area, point);
       if (step.What == Step::BeginClip) outside += outside > 0 || !isOver;
       else if (step.What == Step::EndClip) outside -= outside > 0;
       else if (isOver && outside == 0 && step.IsTouchable) {

@@ -120,17 +120,20 @@ void TextField::Frame() {
 }
 
 void TextField::Insert(std::string_view typed) {
-  size_t end = 0, room = MaxLength > 0
-                             ? static_cast<size_t>(std::max<std::ptrdiff_t>(0, MaxLength - LetterCount(value)))
-                             : typed.size();
-  while (end < typed.size() && room-- > 0) {
+  size_t room = MaxLength > 0 ? static_cast<size_t>(std::max<std::ptrdiff_t>(0, MaxLength - LetterCount(value)))
+                              : typed.size();
+  std::string taken;
+  for (size_t start = 0, end = 0; start < typed.size() && room > 0; start = end) {
     end++;
     while (end < typed.size() && IsInside(typed[end])) end++;
+    if (static_cast<unsigned char>(typed[start]) >= 0xF0) continue;  // No font has emoji.
+    taken += typed.substr(start, end - start);
+    room--;
   }
-  if (end == 0) return;
+  if (taken.empty()) return;
   std::string changed = value;
-  changed.insert(caret, typed.substr(0, end));
-  caret += end;
+  changed.insert(caret, taken);
+  caret += taken.size();
   SetValue(changed);
   blinkStart = Time.UnscaledNow;
 }

@@ -1,7 +1,6 @@
 #include "engine/core/template_text.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "base/dictionary.h"
 
@@ -14,6 +13,20 @@ constexpr std::string_view usualWords[] = {"name", "tag", "layer", "active", "at
 bool IsComponent(std::string_view name) { return name[0] >= 'A' && name[0] <= 'Z'; }
 
 std::string_view LastStep(std::string_view path) { return path.substr(path.rfind('/') + 1); }
+
+// All children are taken out once, and put back when the last one has changed.
+std::vector<Json> ChildrenOf(const Json& object) {
+  std::vector<Json> children;
+  children.reserve(object["children"].Size());
+  for (auto [none, child] : object["children"]) children.emplace_back(child);
+  return children;
+}
+
+void SetChildren(Json& object, std::vector<Json> children) {
+  Json list = Json::List();
+  for (Json& child : children) list.Add(std::move(child));
+  object.Set("children", std::move(list));
+}
 
 }  // namespace
 
@@ -96,6 +109,8 @@ std::string TemplateText::Settle(Json& on, std::string_view component) const {
 void TemplateText::LayChildren(Json& on, JsonView children) const {
   if (!children.IsList() && !children.IsObject())
     throw JsonError("expected a list of objects, found " + children.Write().substr(0, 60));
+  if (children.Size() == 0) return;
+  std::vector<Json> all = ChildrenOf(on);
   Lib::DbDictionary<std::string, size_t> next;
   for (auto [name, child] : children) {
     std::string path(name);
@@ -103,39 +118,40 @@ void TemplateText::LayChildren(Json& on, JsonView children) const {
     size_t& from = next.Make(path);
     size_t at = 0;
     try {
-      at = LayChild(on, path, child, from);
+      at = LayChild(all, path, child, from);
     } catch (JsonError& error) {
       error.Within(path.empty() ? "a child without name" : path);
       throw;
     }
     from = path.find('/') == path.npos && !child.IsNull() ? at + 1 : at;
   }
+  SetChildren(on, std::move(all));
 }
 
-size_t TemplateText::LayChild(Json& on, std::string_view path, JsonView own, size_t from) const {
+size_t TemplateText::LayChild(std::vector<Json>& brothers, std::string_view path, JsonView own, size_t from) const {
   std::string_view first = path.substr(0, path.find('/'));
-  size_t at = from, count = on["children"].Size();
-  while (at < count && (first.empty() || on["children"][at]["name"].RawText() != first)) at++;
+  size_t at = from;
+  while (at < brothers.size() && (first.empty() || brothers[at]["name"].RawText() != first)) at++;
 
-  Json child;
   if (first.size() < path.size()) {
-    if (at == count) throw JsonError("there is no child \"" + std::string(first) + "\"");
-    child = Json(on["children"][at]);
-    LayChild(child, path.substr(first.size() + 1), own);
+    if (at == brothers.size()) throw JsonError("there is no child \"" + std::string(first) + "\"");
+    LayBelow(brothers[at], path.substr(first.size() + 1), own);
   } else if (!own.IsNull()) {
-    child = Lay(at < count ? Json(on["children"][at]) : Json::Object(), own);
+    if (at == brothers.size()) brothers.push_back(Json::Object());
+    Json child = Lay(std::move(brothers[at]), own);
     if (!first.empty()) child.Set("name", Json(first));
     else if (child["name"].IsAbsent()) child.Set("name", Json("Object"));
+    brothers[at] = std::move(child);
+  } else if (at < brothers.size()) {
+    brothers.erase(brothers.begin() + static_cast<std::ptrdiff_t>(at));
   }
-
-  Json list = Json::List();
-  for (size_t i = 0; i < count; i++) {
-    if (i != at) list.Add(Json(on["children"][i]));
-    else if (!child.IsNull()) list.Add(child);
-  }
-  if (at == count && !child.IsNull()) list.Add(std::move(child));
-  on.Set("children", std::move(list));
   return at;
+}
+
+void TemplateText::LayBelow(Json& on, std::string_view path, JsonView own) const {
+  std::vector<Json> children = ChildrenOf(on);
+  LayChild(children, path, own);
+  SetChildren(on, std::move(children));
 }
 
 // "Panel/Label/Text.Value" is the field Value of the component Text on the child Panel/Label.
@@ -146,7 +162,7 @@ void TemplateText::LayArgument(Json& on, std::string_view field, JsonView value)
                      ? Json::Object({{last, Json(value)}})
                      : Json::Object({{last.substr(0, dot), Json::Object({{last.substr(dot + 1), Json(value)}})}});
   if (last.size() == field.size()) on = Lay(std::move(on), overlay);
-  else LayChild(on, field.substr(0, field.size() - last.size() - 1), overlay);
+  else LayBelow(on, field.substr(0, field.size() - last.size() - 1), overlay);
 }
 
 }  // namespace Engine

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/json.h"
 
@@ -24,7 +25,8 @@ private:
   Json Lay(Json under, JsonView own) const;  // `own` over what is there already.
   void LayChildren(Json& on, JsonView children) const;
   // Over the child at this path, the first one from `from` on, or else as a new one. Answers its place.
-  size_t LayChild(Json& on, std::string_view path, JsonView own, size_t from = 0) const;
+  size_t LayChild(std::vector<Json>& brothers, std::string_view path, JsonView own, size_t from = 0) const;
+  void LayBelow(Json& on, std::string_view path, JsonView own) const;
   // Where a component's fields belong: one that derives from an inherited one takes its place, with its fields, and
   // what is said of a base is for the inherited one that derives from it.
   std::string Settle(Json& on, std::string_view component) const;

@@ -18,7 +18,7 @@ struct ScreenSize {
   float Aspect() const { return float(Width) / float(Height); }
   bool IsUltraWide() const { return Width >= 2 * Height; }
   float Longer() const { return std::clamp((Aspect() - 16 / 9.f) / (2 - 16 / 9.f), 0.f, 1.f); }  // 0 is 16:9, 1 is 2:1.
-  float Higher() const { return std::clamp((16 / 9.f / Aspect() - 1) * 3, 0.f, 1.f); }  // 0 is 16:9, 1 is 4:3.
+  float Higher() const { return std::clamp((16 / 9.f / Aspect() - 1) * 3, 0.f, 1.f); }           // 0 is 16:9, 1 is 4:3.
 };
 inline ScreenSize Screen;
 

@@ -277,17 +277,15 @@ void Graphics::LayPictures(const Painter& painter) {
     Stack::Page& page = stack.Pages[size_t(number)];
     page.IsThere = true;
     ++PicturesLaid;
-    BytesLaid += int64_t(copies.Data.size());
     if (copies.Failure) {
       Guard("A picture on its way to the graphics card", [&] { std::rethrow_exception(copies.Failure); });
       return;
     }
-    const uint8_t* from = copies.Data.data();
     for (int level = 0; level < Stack::Levels; ++level) {
-      int across = page.TakenWidth() >> level, down = page.TakenHeight() >> level;
-      glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, page.Left >> level, page.Top >> level, page.Layer, across, down, 1,
-                      GL_RGBA, GL_UNSIGNED_BYTE, from);
-      from += size_t(across) * size_t(down) * 4;
+      const Pixels& copy = copies.Levels[size_t(level)];
+      glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, page.Left >> level, page.Top >> level, page.Layer, copy.Width,
+                      copy.Height, 1, GL_RGBA, GL_UNSIGNED_BYTE, copy.Data.data());
+      BytesLaid += int64_t(copy.Data.size());
     }
   });
   WaitingSeconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();

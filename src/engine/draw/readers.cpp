@@ -1,7 +1,8 @@
 #include "engine/draw/readers.h"
 
-#include <algorithm>
 #include <utility>
+
+#include "base/error.h"
 
 namespace Engine {
 
@@ -66,38 +67,35 @@ void Readers::Work() {
   }
 }
 
+// Beside a picture all is clear on the card, and its edge mixes with that.
+static Pixels Smaller(const Pixels& picture) {
+  Pixels smaller((picture.Width + 1) / 2, (picture.Height + 1) / 2);
+  const std::vector<uint8_t> clear(picture.Height % 2 ? size_t(picture.Width) * 4 : 0);
+  uint8_t* to = smaller.Data.data();
+  for (int y = 0; y < picture.Height; y += 2) {
+    const uint8_t* upper = picture.At(0, y);
+    const uint8_t* lower = y + 1 < picture.Height ? picture.At(0, y + 1) : clear.data();
+    for (int x = 0; x < picture.Width / 2; ++x, upper += 8, lower += 8) {
+      for (int c = 0; c < 4; ++c) *to++ = uint8_t((upper[c] + upper[c + 4] + lower[c] + lower[c + 4] + 2) / 4);
+    }
+    if (picture.Width % 2) {
+      for (int c = 0; c < 4; ++c) *to++ = uint8_t((upper[c] + lower[c] + 2) / 4);
+    }
+  }
+  return smaller;
+}
+
 Readers::Copies Readers::ReadOne(const Stack::Page& page) {
   Copies copies;
-  int width = page.TakenWidth() << page.Halved, height = page.TakenHeight() << page.Halved;
-  int levels = Stack::Levels + page.Halved;
-  size_t size = 0, begin = 0;
-  for (int level = 0; level < levels; ++level) {
-    if (level == page.Halved) begin = size;
-    size += size_t(width >> level) * size_t(height >> level) * 4;
-  }
-  copies.Data.resize(size);
   try {
-    Pixels pixels = page.Read();
-    for (int y = 0; y < std::min(page.Height, pixels.Height); ++y) {
-      std::copy_n(pixels.At(0, y), size_t(std::min(page.Width, pixels.Width)) * 4,
-                  &copies.Data[size_t(y) * size_t(width) * 4]);
-    }
+    copies.Levels[0] = page.Read();
+    if (copies.Levels[0].Width > page.Width || copies.Levels[0].Height > page.Height)  // It would lie on others.
+      throw Error("a picture has become larger than it was when the game first saw it");
+    for (int i = 0; i < page.Halved; ++i) copies.Levels[0] = Smaller(copies.Levels[0]);
+    for (size_t i = 1; i < copies.Levels.size(); ++i) copies.Levels[i] = Smaller(copies.Levels[i - 1]);
   } catch (...) {  // Its place stays clear.
     copies.Failure = std::current_exception();
-    return copies;
   }
-  const uint8_t* from = copies.Data.data();
-  uint8_t* to = copies.Data.data() + size_t(width) * size_t(height) * 4;
-  for (int level = 1; level < levels; ++level) {
-    size_t row = size_t(width >> (level - 1)) * 4;
-    for (int y = 0; y < height >> level; ++y, from += row) {  // Over the lower one of the two.
-      for (int x = 0; x < width >> level; ++x, from += 8) {
-        for (int c = 0; c < 4; ++c)
-          *to++ = uint8_t((from[c] + from[c + 4] + from[row + c] + from[row + c + 4] + 2) / 4);
-      }
-    }
-  }
-  copies.Data.erase(copies.Data.begin(), copies.Data.begin() + std::ptrdiff_t(begin));
   return copies;
 }
 

@@ -1,13 +1,14 @@
 #pragma once
 
+#include <array>
 #include <condition_variable>
-#include <cstdint>
 #include <exception>
 #include <mutex>
 #include <span>
 #include <thread>
 #include <vector>
 
+#include "engine/draw/pixels.h"
 #include "engine/draw/stack.h"
 
 namespace Engine {
@@ -19,8 +20,8 @@ public:
   ~Readers();
   Readers(const Readers&) = delete;
 
-  struct Copies {  // A picture, then its smaller copies, each with the clear pixels beside it.
-    std::vector<uint8_t> Data;
+  struct Copies {
+    std::array<Pixels, Stack::Levels> Levels;  // A picture as it lies on the card, then its smaller copies.
     std::exception_ptr Failure;
   };
   // Waits for each of these in turn.

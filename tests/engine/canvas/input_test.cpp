@@ -37,6 +37,7 @@ TEST_F(InputTest, FingersClickDragAndDrop) {
   Frames(1);
   EXPECT_FALSE(events->IsPointerOver(0));  // The finger is gone.
   EXPECT_TRUE(events->IsPointerOver());
+  Put(R"({"name": "Shrunk", "scale": [0, 0, 1], "size": [900, 900], "Image": {}})");
   Tap({0, 300});
   EXPECT_FALSE(events->IsPointerOver());
 

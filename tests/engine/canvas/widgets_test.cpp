@@ -34,7 +34,7 @@ TEST_F(WidgetsTest, FieldsAreWrittenIn) {
   Frames(1);
   Press(Key::Left);
   Press(Key::Backspace);
-  Input.Type("éabcdef");  // Only as much as there is room for.
+  Input.Type("é😀abcdef");  // Only as much as there is room for, and nothing that no font has.
   Frames(1);
   EXPECT_EQ(Notes(), "Zoë Zë Zéabcë");
   EXPECT_FALSE(field->Hint->IsActive());
@@ -137,6 +137,8 @@ TEST_F(WidgetsTest, ListsScroll) {
   Input.Turn(-1);  // Toward the player: what is below comes up.
   Frames(1, 0.02);
   EXPECT_GT(Place(list->Find("First")).Max().y, 200);
+
+  EXPECT_EQ(Place(Put(R"({"scroll": true, "anchor": "fill"})")), (Rect{-960, -540, 1920, 1080}));
 }
 
 TEST_F(WidgetsTest, DevelopersDrawTheirPanelsEveryFrame) {

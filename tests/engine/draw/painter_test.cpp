@@ -2,8 +2,11 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "base/error.h"
 #include "engine/core/frame_time.h"
+#include "engine/draw/readers.h"
 #include "engine/draw/stack.h"
 #include "engine/system/log.h"
 #include "picture_test.h"
@@ -251,6 +254,20 @@ TEST_F(PictureTest, WhatIsDrawnSmallLiesThereSmall) {
     EXPECT_EQ(At(std::min(size, 60), 12), "#ff8000");
     EXPECT_EQ(At(0, 0), "#000000");
   }
+}
+
+TEST(Readers, MixTheEdgesOfSmallerCopiesWithWhatIsClearBesideThem) {
+  auto picture = Texture::Make("Odd", 3, 3, [] {
+    Pixels pixels(3, 3);
+    std::ranges::fill(pixels.Data, uint8_t(200));
+    return pixels;
+  });
+  Readers().Read({picture->Page}, [](int, const Readers::Copies& copies) {
+    const Pixels& half = copies.Levels[1];
+    ASSERT_EQ(half.Data.size(), size_t(2 * 2 * 4));
+    EXPECT_EQ(std::vector({half.At(0, 0)[0], half.At(1, 0)[0], half.At(0, 1)[3], half.At(1, 1)[3]}),
+              std::vector<uint8_t>({200, 100, 100, 50}));
+  });
 }
 
 TEST_F(PictureTest, MoreThanFitsIsAnError) {
