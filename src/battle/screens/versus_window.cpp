@@ -15,6 +15,7 @@
 #include "net/net_actions.h"
 #include "net/session.h"
 #include "progress/event_model.h"
+#include "progress/event_window_opener.h"
 #include "services/ad_controller.h"
 #include "services/analytics_manager.h"
 #include "ui/game.h"
@@ -188,7 +189,14 @@ static void ComeBack(const Ref<Lib::Ui::MainFrameController>& frame, const std::
   frame->SetButtonActive(section);
   // The team isn't complete.
   if (frame->GetActiveButtonId() != section) return frame->ShowReturnBar([=] { ComeBack(frame, section, fight); });
-  auto reopen = [&ui, fight] { ui.WindowManager.OpenWindow(Windows::VersusWindow(), fight, {.AddBg = true}); };
+  auto reopen = [&ui, fight] {
+    if (!fight.EventId.empty()) {
+      auto event = EventModelFactory::CreateEventModel(fight.EventId, {EventModel::Status::ONGOING});
+      if (!event) return;  // It has ended meanwhile.
+      EventWindowOpener::OpenFromIntroduction(event);
+    }
+    ui.WindowManager.OpenWindow(Windows::VersusWindow(), fight, {.AddBg = true});
+  };
   if (!waits) return reopen();
   ui.ShowNetActionLoading(false, Overlay);
   auto once = std::make_shared<Subscription>();
@@ -207,6 +215,8 @@ void VersusWindowController::OnOpenTeamManagement() {
     return SceneUtils::LoadSceneWithSplash("Cards", false);
   }
   Context->WindowManager->CloseWindow(Name());
+  if (const auto* event = Context->User->Data.LiveOpsEvents.Find(versusScreenModel.EventId))
+    Context->WindowManager->CloseWindow(EventWindowOpener::GetWindowName(*event));  // It would hide the cards.
   std::string before = frame->GetActiveButtonId();
   frame->SetButtonActive("Cards");
   if (!before.empty())
