@@ -11,10 +11,12 @@
 #include "data/user.h"
 #include "engine/core/routine.h"
 #include "engine/core/world.h"
+#include "kit/card_memory.h"
 #include "kit/chest_data.h"
 #include "kit/chest_params.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
+#include "player/summoner_level_up.h"
 #include "progress/event_window_opener.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -147,7 +149,15 @@ void FinishBattleFlowResolver::PostBattleContinue(const Result& result) {
     Game().Session->PvpServerConnection.Disconnect();
     toLobby("QxArena");
   } else if (IsInArena(*result)) {
-    Engine::Run(this, AfterReply([=] { toLobby("QxArena"); }));
+    auto goOn = [=] {
+      bool hasWon = result->Status == ResultStatus::Won;
+      int level = Player().Profile.Level, before = hasWon ? Ui::Data::UserSnapshot::GetUserData().PlayerLevel : level;
+      if (level <= before) return toLobby("QxArena");
+      UiManager::Current()->WindowManager.CloseWindow(window);
+      Ui::SummonerLvlUpParams levelUp{.OpenAfter = Ui::SummonerLvlUpParams::After::PVP, .FromLevel = before};
+      Open(Window::NewSummonerLevelUpWindow, levelUp, *result, {.AddBg = true});
+    };
+    Engine::Run(this, AfterReply(goOn));
   } else if (result->Status != ResultStatus::Won) {
     toLobby("Battle");
   } else {
