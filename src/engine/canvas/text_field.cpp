@@ -120,8 +120,8 @@ void TextField::Frame() {
 }
 
 void TextField::Insert(std::string_view typed) {
-  size_t room = MaxLength > 0 ? static_cast<size_t>(std::max<std::ptrdiff_t>(0, MaxLength - LetterCount(value)))
-                              : typed.size();
+  size_t room =
+      MaxLength > 0 ? static_cast<size_t>(std::max<std::ptrdiff_t>(0, MaxLength - LetterCount(value))) : typed.size();
   std::string taken;  // Without emoji and whatever else would be an empty box.
   Ref<const Font> font = Text->UsedFont();
   for (size_t start = 0, end = 0; start < typed.size() && room > 0; start = end) {
