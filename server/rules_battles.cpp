@@ -126,8 +126,19 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std
   const Db::Mission* mission = turn.Data.Missions.Find(missionId);
   bool isMissionsWish = mission && mission->MaxTeamPower > 0;
   int wanted = isMissionsWish ? (mission->TeamPower + mission->MaxTeamPower) / 2 : turn.User.TeamPower();
+  int region = isMissionsWish ? (mission->League - 1) * 2 + mission->Tier - 1 : 0;
+  // Whoever still looks for their cards is beaten by shooters and spells. So the first opponents on the map have few
+  // cards, and most of those fight hand to hand.
+  bool isFirst = isMissionsWish && region == 0;
+  constexpr size_t few = 5;
+  auto comesClose = [&](const Usr::Data::PublicUnit& card) {
+    const std::string& type = turn.Data.Units[card.Id].UnitType;
+    return type != "Ranger" && type != "Spell";
+  };
   auto team = turn.User.CurrentTeam();
-  auto cards = isMissionsWish ? team.size() : team.size() - static_cast<size_t>(std::ranges::count(team, nullptr));
+  auto cards = isFirst          ? few
+               : isMissionsWish ? team.size()
+                                : team.size() - static_cast<size_t>(std::ranges::count(team, nullptr));
 
   int levels = 0, owned = 0;
   for (const Usr::Data::CardInfo* card : team) {
@@ -140,13 +151,13 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std
     auto number = static_cast<unsigned>(turn.Roll(1, 1'000'000));
     int rank = std::max(0, (trophies ? *trophies : 0) + turn.Roll(-30, 30));
     auto other = MakeUpPlayer(turn.Data, number, cardLevel, rank, arena);
+    if (isFirst) std::ranges::stable_partition(other.Units, comesClose);
     other.Units.resize(std::min(other.Units.size(), std::max<size_t>(cards, 3)));
     other.TeamPower = turn.Data.Utils.CalculateTeamPower(other.Units);
     if (tries == 0 || std::abs(other.TeamPower - wanted) < std::abs(best.TeamPower - wanted)) best = std::move(other);
   }
   // Who has few trophies in an arena, or is still in the first regions of the map, meets somebody whom they can beat.
   constexpr double usual = 4.8, least = -4, fewTrophies = 400, firstRegions = 3;
-  int region = isMissionsWish ? (mission->League - 1) * 2 + mission->Tier - 1 : 0;
   double share = isMissionsWish ? region / firstRegions : (trophies ? *trophies : 0) / fewTrophies;
   RaiseToPower(turn, best, std::lerp(least, usual, std::min(1.0, share)));
   return best;

@@ -1,7 +1,6 @@
 #include "ui/register.h"
 
 #include "ui/actions.h"
-#include "ui/bar_number.h"
 #include "ui/drag.h"
 #include "ui/fonts.h"
 #include "ui/full_screen_window_closer.h"
@@ -48,7 +47,6 @@ void RegisterUi(Engine::World& world) {
   classes.Add<ChildContentSizeFitter>("ChildContentSizeFitter");
   classes.Add<PopsIn>("PopsIn");
   classes.Add<Shrinks>("Shrinks");
-  classes.Add<BarNumber>("BarNumber");
   classes.Add<App::Ui::UiScrollView>("UiScrollView");
   classes.Add<App::Ui::BaseScrollItemView>("BaseScrollItemView");
   classes.Add<App::Ui::HorizontalCustomContentSizeFitter>("HorizontalCustomContentSizeFitter");

@@ -90,13 +90,14 @@ static void FitLongestWord(std::string_view text, TextStyle& look) {
   single.WrapWidth = 0;
   float widest = 0;
   for (size_t from = 0; from < text.size();) {
-    size_t to = std::min(text.find_first_of(" \n-", from), text.size());
+    size_t end = std::min(text.find_first_of(" \n-", from), text.size());
+    size_t to = end < text.size() && text[end] == '-' ? end + 1 : end;  // It stays with its word.
     if (static_cast<float>(to - from) * look.Size * wide > look.WrapWidth) {
       Text word;
       word.Set(text.substr(from, to - from), single);
       widest = std::max(widest, word.Size().x);
     }
-    from = to + 1;
+    from = end + 1;
   }
   float fitting = look.WrapWidth / widest * 0.99f;  // What would have to be tiny is broken instead.
   if (widest > look.WrapWidth && fitting >= 0.5f) look.Size *= fitting;

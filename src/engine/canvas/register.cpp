@@ -1,5 +1,6 @@
 #include "engine/canvas/register.h"
 
+#include "engine/canvas/bar_number.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/dropdown.h"
 #include "engine/canvas/event_system.h"
@@ -47,6 +48,7 @@ void RegisterCanvas(World& world) {
   classes.Add<TextField>("TextField");
   classes.Add<Dropdown>("Dropdown");
   classes.Add<ScrollView>("ScrollView");
+  classes.Add<BarNumber>("BarNumber");
 
   for (const char* word : {"anchor", "size", "pivot", "margin"}) {
     std::string field = word;

@@ -89,4 +89,10 @@ TEST_F(LayoutTest, RectanglesFitTheirTexts) {
   Ref<Object> title =
       Put(R"({"label": "Wunschbrunnen", "style": "tall_title", "size": [200, 1], "ContentFit": {"Height": true}})");
   EXPECT_LT(Place(title).height, title->Get<Label>()->LineHeight() * 1.3f);
+  title->Get<Label>()->SetText("Schnecken-");  // Nor is its hyphen cut off.
+  for (float width = 150; width < 250; width += 2) {
+    title->Get<Rectangle>()->SetWidth(width);
+    Frames(1);
+    EXPECT_LT(Place(title).height, title->Get<Label>()->LineHeight() * 1.3f) << width;
+  }
 }

@@ -7,16 +7,16 @@
 #include "engine/canvas/label.h"
 #include "engine/core/component.h"
 
-namespace Lib::Ui {
+namespace Engine {
 
 // The number in the middle of a bar gets a place of its own while the bar ends behind it: 5/10 has to read well, too.
-class BarNumber final : public Engine::Component {
+class BarNumber final : public Component {
 public:
   void Late() override;
 
-  Ref<Engine::Image> Fill;
-  Ref<Engine::Object> Place;
-  Ref<Engine::Label> Text;
+  Ref<Image> Fill;
+  Ref<Object> Place;
+  Ref<Label> Text;
   FIELDS(Fill, Place, Text)
 
 private:
@@ -24,4 +24,4 @@ private:
   float width = 0;  // Of what was measured.
 };
 
-}  // namespace Lib::Ui
+}  // namespace Engine

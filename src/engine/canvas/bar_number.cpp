@@ -1,11 +1,11 @@
-#include "ui/bar_number.h"
+#include "engine/canvas/bar_number.h"
 
 #include <cmath>
 
 #include "engine/canvas/rectangle.h"
 #include "engine/core/object.h"
 
-namespace Lib::Ui {
+namespace Engine {
 
 void BarNumber::Late() {
   if (Text->Text() != measured) {
@@ -13,14 +13,14 @@ void BarNumber::Late() {
     width = measured.empty() ? 0 : Text->PreferredSize().x;
   }
   constexpr float air = 8, rim = 5;  // At both sides of the number, and around what fills the bar.
-  float whole = Get<Engine::Rectangle>()->Size().x, place = width + 2 * air;
-  float end = rim + Fill->Get<Engine::Rectangle>()->Size().x * Fill->Fill();
+  float whole = Get<Rectangle>()->Size().x, place = width + 2 * air;
+  float end = rim + Fill->Get<Rectangle>()->Size().x * Fill->Fill();
   bool isPart = end > rim && end < whole - rim - 1;
   constexpr float most = 0.75f;  // A longer number would leave nothing of the bar.
   bool isBehind = width > 0 && isPart && std::abs(end - whole / 2) < place / 2 && place < most * whole;
   if (Place->IsActiveSelf() != isBehind) Place->SetActive(isBehind);
-  auto rectangle = Place->Get<Engine::Rectangle>();
+  auto rectangle = Place->Get<Rectangle>();
   if (isBehind && rectangle->Size().x != place) rectangle->SetWidth(place);
 }
 
-}  // namespace Lib::Ui
+}  // namespace Engine
