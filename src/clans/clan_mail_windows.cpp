@@ -44,6 +44,7 @@ void ClanMessageController::Init(const std::any& param) {
     if (ok) ok();
     Context->WindowManager->CloseWindow(Name());
   };
+  BtnOK->BackKeyClick = true;
   BtnOK->Clicked.Add(this, close);
   if (Ref<Lib::Ui::FullScreenWindowCloser> beside = Get<Lib::Ui::FullScreenWindowCloser>()) beside->OnClick = close;
 }

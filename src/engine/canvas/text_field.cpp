@@ -120,14 +120,17 @@ void TextField::Frame() {
 }
 
 void TextField::Insert(std::string_view typed) {
-  size_t room = MaxLength > 0 ? static_cast<size_t>(std::max<std::ptrdiff_t>(0, MaxLength - LetterCount(value)))
-                              : typed.size();
-  std::string taken;
+  size_t room =
+      MaxLength > 0 ? static_cast<size_t>(std::max<std::ptrdiff_t>(0, MaxLength - LetterCount(value))) : typed.size();
+  std::string taken;  // Without emoji and whatever else would be an empty box.
+  Ref<const Font> font = Text->UsedFont();
   for (size_t start = 0, end = 0; start < typed.size() && room > 0; start = end) {
     end++;
     while (end < typed.size() && IsInside(typed[end])) end++;
-    if (static_cast<unsigned char>(typed[start]) >= 0xF0) continue;  // No font has emoji.
-    taken += typed.substr(start, end - start);
+    std::string_view letter = typed.substr(start, end - start);
+    if (letter == "\u2764") letter = "\u2665";  // The heart of phones, and that of the font.
+    if (static_cast<unsigned char>(letter[0]) >= 0xF0 || (font && !Engine::Text::CanDraw(letter, *font))) continue;
+    taken += letter;
     room--;
   }
   if (taken.empty()) return;

@@ -76,6 +76,13 @@ bool IsBlank(char32_t c) { return c == ' ' || c == '\n' || c == 0x3000 || c == 0
 
 }  // namespace
 
+bool Text::CanDraw(std::string_view letter, const Font& font) {
+  size_t at = 0;
+  char32_t drawn = Next(letter, at);
+  Font::Face* face = font.FaceFor(drawn, nullptr);
+  return face && face->Has(drawn);
+}
+
 bool Text::Set(std::string_view text, const TextStyle& newStyle) {
   if (isSet && text == source && newStyle == style) return false;
   source = text;

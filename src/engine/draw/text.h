@@ -38,6 +38,7 @@ public:
   Vector2 Size() const { return size; }  // What it wants to have.
   int LineCount() const { return int(lines.size()); }
   std::string Plain() const;  // Without tags.
+  static bool CanDraw(std::string_view letter, const Font& font);
 
   // Within `area`, crisp at so many pixels a unit. Outlines come first, so that no letter covers its neighbour.
   void AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint = {}, Mesh::Look material = nullptr) const;
