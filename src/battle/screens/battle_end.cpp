@@ -11,12 +11,10 @@
 #include "data/user.h"
 #include "engine/core/routine.h"
 #include "engine/core/world.h"
-#include "kit/card_memory.h"
 #include "kit/chest_data.h"
 #include "kit/chest_params.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
-#include "player/summoner_level_up.h"
 #include "progress/event_window_opener.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -149,15 +147,7 @@ void FinishBattleFlowResolver::PostBattleContinue(const Result& result) {
     Game().Session->PvpServerConnection.Disconnect();
     toLobby("QxArena");
   } else if (IsInArena(*result)) {
-    auto goOn = [=] {
-      bool hasWon = result->Status == ResultStatus::Won;
-      int level = Player().Profile.Level, before = hasWon ? Ui::Data::UserSnapshot::GetUserData().PlayerLevel : level;
-      if (level <= before) return toLobby("QxArena");
-      UiManager::Current()->WindowManager.CloseWindow(window);
-      Ui::SummonerLvlUpParams levelUp{.OpenAfter = Ui::SummonerLvlUpParams::After::PVP, .FromLevel = before};
-      Open(Window::NewSummonerLevelUpWindow, levelUp, *result, {.AddBg = true});
-    };
-    Engine::Run(this, AfterReply(goOn));
+    Engine::Run(this, AfterReply([=] { toLobby("QxArena"); }));
   } else if (result->Status != ResultStatus::Won) {
     toLobby("Battle");
   } else {
