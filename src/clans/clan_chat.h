@@ -33,7 +33,7 @@ private:
   std::string currentClan;  // Its key; empty for none.
   int64_t chatLastUpdatedTimestamp = 0;
   bool hasNews = false;  // On their way.
-  double askedAt = 0;  // For the whole chat: by that the others see who is there.
+  double askedAt = 0;    // For the whole chat: by that the others see who is there.
   Engine::RoutineHandle polling;
 };
 

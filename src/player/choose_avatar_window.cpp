@@ -84,7 +84,8 @@ void ChooseAvatarController::OnAvatarUpdated() {
 // Unseen, when the loading screen has come.
 Engine::Routine ChooseAvatarController::Leave() {
   Lib::Ui::WindowManager& windows = *Context->WindowManager;
-  for (float waited = 0; waited < 0.5F && !windows.IsOpen(KvUiConfig::Window::LoadingWindow); waited += Engine::Time.Step)
+  for (float waited = 0; waited < 0.5F && !windows.IsOpen(KvUiConfig::Window::LoadingWindow);
+       waited += Engine::Time.Step)
     co_await Engine::NextFrame();
   windows.CloseWindow(Name(), true);
 }

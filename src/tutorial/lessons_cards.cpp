@@ -48,7 +48,8 @@ Engine::Routine ShowDrag(Ref<Engine::Object> wick) {
       std::ranges::find_if(page->Inventory(), [](const auto& one) { return one->Owned() && one->Owner()->IsActive(); });
   auto slot = std::ranges::find_if(page->Slots, [](const auto& one) { return !one->Card(); });
   if (card == page->Inventory().end() || slot == page->Slots.end()) co_return;
-  if (Ref<Engine::ScrollView> list = (*card)->Owner()->GetAbove<Engine::ScrollView>())  // They may have looked at others.
+  if (Ref<Engine::ScrollView> list =
+          (*card)->Owner()->GetAbove<Engine::ScrollView>())  // They may have looked at others.
     list->Show(*(*card)->Owner()->Get<Engine::Rectangle>());
   Vector3 from = MiddleOf(*(*card)->Owner()), to = MiddleOf(*(*slot)->Owner());
   Ref<Engine::Object> hand =
