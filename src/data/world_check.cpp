@@ -510,6 +510,11 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     checkSteps("LiveOpsMissions." + id, missions ? missions->size() : 0);
     if (event.EventType == "SoloGrind")
       checkSteps("LiveOpsEvents." + id + ".SkippingCosts", event.SkippingCosts.size());
+    if (event.EventType != "DungeonLoot" || event.TakesTickets()) continue;
+    for (const LiveOpsEventTier& tier : event.RewardTiers) {  // Any of them can be the last, and dear.
+      if (tier.SC + tier.HC > 0)
+        checker.Complain("LiveOpsEvents.{}.RewardTiers: who pays for treasures finds money", id);
+    }
   }
   auto checkLists = [&](const char* table, const auto& lists) {
     for (const auto& [id, list] : lists) {

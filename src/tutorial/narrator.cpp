@@ -16,6 +16,7 @@ namespace App::Tut {
 void NarratorView::StepAside() {
   const std::string& scene = Engine::World::Current().SceneName;
   if (scene != Ui::KvUiConfig::Scene::Game && scene != Ui::KvUiConfig::Scene::GameRandomDeck) return;
+  if (Game().WindowManager->IsOpen(Ui::KvUiConfig::Window::PostBattleWindow())) return;  // It is over.
   Wick->SetLocalScale(0.56F);
   Bubble->Get<Engine::Rectangle>()->SetAnchoredPosition({330, 540});
 }

@@ -86,15 +86,6 @@ TEST_F(ServerTest, EverybodyStandsOnTheMap) {
   EXPECT_EQ(progress.MapRegion, static_cast<int>(data->MapProgress[1].size()));
 }
 
-// Any of them can be the last, and dear.
-TEST_F(ServerTest, WhoPaysForTreasuresFindsNoMoney) {
-  auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
-  for (const auto& [id, event] : data->LiveOpsEvents) {
-    if (event.EventType != "DungeonLoot" || event.TakesTickets()) continue;
-    for (const Db::LiveOpsEventTier& tier : event.RewardTiers) EXPECT_EQ(tier.SC + tier.HC, 0) << id;
-  }
-}
-
 // The shop counts whole seconds and asks when its countdown shows 0.
 TEST_F(ServerTest, WhatEndsWithinASecondIsOver) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
