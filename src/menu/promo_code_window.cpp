@@ -12,19 +12,22 @@
 
 namespace App::Ui {
 
+using Results = Net::Api::ConsumePromoCodeResponse::Results;
+
 void PromoCodeWindowController::SendRequestClick() {
   ShowResult(false, "", true);
   Data::UserSnapshot::Save();
   auto answered = [self = Ref(this)](const Net::Api::ConsumePromoCodeResponse& reply) {
     PromoRewardData present{.Reward = reply.Reward.value_or(Db::Reward())};
-    if (reply.Result == reply.Valid) Game().WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, present);
+    if (reply.Result == Results::Valid)
+      Game().WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, present);
     if (self) self->OnRequestResponse(reply);
   };
   Player().Actions->ConsumePromoCode(InputAccoundID->Value(), Await(answered));
 }
 
 void PromoCodeWindowController::OnRequestResponse(const Net::Api::ConsumePromoCodeResponse& reply) {
-  using enum Net::Api::ConsumePromoCodeResponse::Results;
+  using enum Results;
   if (reply.Result == Valid) {
     InputAccoundID->SetValue("");
     return ShowResult(true, Lib::Ui::Translate("STR_PROMO_CODE_SUCCESS"), true);
