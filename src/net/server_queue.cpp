@@ -82,7 +82,7 @@ std::string ServerQueue::Write(Json actions) const {
 ServerQueue::Batch ServerQueue::CollectLeftovers() {
   Json actions = Json::List();
   for (; !leftovers.empty() && actions.Size() < MaxBatchSize; leftovers.pop_front()) {
-    leftovers.front().Set("id", static_cast<int>(actions.Size()) + 1);
+    leftovers.front().Set("id", int(actions.Size()) + 1);
     actions.Add(std::move(leftovers.front()));
   }
   return {.Data = Write(std::move(actions)), .IsFromEarlierRun = true};
@@ -107,7 +107,7 @@ ServerQueue::Batch ServerQueue::CollectBatch() {
     while (!orders->empty() && batch.Orders.size() < MaxBatchSize) {
       ActionOrder& order = batch.Orders.emplace_back(std::move(orders->front()));
       orders->pop_front();
-      order.Id = static_cast<int>(batch.Orders.size());
+      order.Id = int(batch.Orders.size());
       actions.Add(WriteAction(order));
     }
   }

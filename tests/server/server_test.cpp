@@ -84,7 +84,7 @@ TEST_F(ServerTest, EverybodyStandsOnTheMap) {
   account.World = "older";
   progress.MapRegion = 9;
   Server::Turn(account, *data, store, 0);
-  EXPECT_EQ(progress.MapRegion, static_cast<int>(data->MapProgress[1].size()));
+  EXPECT_EQ(progress.MapRegion, int(data->MapProgress[1].size()));
 }
 
 // Nobody has to look for cards before they can fight, whichever team they choose.
