@@ -95,6 +95,8 @@ struct WeekTest : testing::Test {
     player.Do<GetPvpCandidateResponse>(
         [&](auto done) { actions.GetPvpCandidate(arena, false, "", false, false, done); });
     auto start = player.Do<StartPvpMissionResponse>([&](auto done) { actions.StartPvpMission(arena, 0, done); });
+    const Db::EnemyDefinition* lives = player.Session->Data->Missions[start.MissionTemplate].EnemyTeam;
+    EXPECT_FALSE(lives && lives->Boss) << "His music is heard at " << start.MissionTemplate;
     return player.Do<FinishPvpMissionResponse>(
         [&](auto done) { actions.FinishPvpMission(arena, start.PvpMissionId, true, Won(), done); });
   }
