@@ -178,7 +178,10 @@ void Turn::RenewEvents() {
     int64_t start = (Now + Day / 2 - shift) / (7 * Day) * 7 * Day + shift;
     auto event = std::ranges::find(events, id, &ActiveLiveOpsEvent::Id);
     if (event == events.end()) {
-      if (Now >= start + 3 * Day) continue;
+      // Where a new event comes in, the days of others change. What is over begins again only after its own week.
+      const int64_t* last = Account.EventsLast.Find(id);
+      bool isOver = last && Now < *last && *last <= Now + 7 * Day;  // Beyond that a clock ran ahead.
+      if (isOver || Now >= start + 3 * Day) continue;
       events.push_back({.Id = id,
                         .Status = Statuses::WAITING,
                         .StartTime = start,
@@ -186,6 +189,7 @@ void Turn::RenewEvents() {
                         .GraceEndTime = start + 13 * Day / 2,  // Until the next one is announced.
                         .Stamina = definition.MaxStamina,
                         .LastStaminaTick = Now});
+      Account.EventsLast.Set(id, events.back().GraceEndTime);
       if (definition.TakesTickets()) events.back().Stamina += std::exchange(Account.TicketsKept, 0);
       event = events.end() - 1;
     }
@@ -303,6 +307,7 @@ void Rules::AddEvents() {
     answer.ChestType = ChestTypeOf(turn, prize.ChestId);
     answer.Reward = ContentOf(turn, prize);
     turn.Give(answer.Reward);
+    if (event.Status == CLOSING && !HasMore(turn, event)) event.Status = CLOSED;
   });
   On<RefillLiveOpsRestrictionRequest>([](Turn& turn, const auto& ask, auto&) {
     ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {ONGOING});

@@ -65,7 +65,10 @@ void PvpServerConnection::Connect(const std::string& url, Handler onConnect) {
   inbox = std::make_shared<Inbox>();
   Engine::WebSocket::Listener listener{
       .Opened = [inbox = inbox] { inbox->Add({EventType::Connected}); },
-      .Message = [inbox = inbox](const std::string& text) { inbox->Add(PvpServerEvent::Deserialize(text)); },
+      .Message =
+          [inbox = inbox, newcomer = session.Services.Shell.GetText("STR_NEWCOMER")](const std::string& text) {
+            inbox->Add(PvpServerEvent::Deserialize(WithNewcomers(text, newcomer)));
+          },
       .Closed = [inbox = inbox] { inbox->Add({EventType::Disconnected}); }};
   try {
     socket = std::make_unique<Engine::WebSocket>(BattleAddress(url, session.Services.ServerController.Url),
