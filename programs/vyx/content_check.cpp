@@ -37,6 +37,12 @@ public:
     }
   }
 
+  void CheckQuests() {
+    for (const auto& [id, quest] : data->Quests) {
+      if (!quest.QuestIcon.empty()) WantPicture("Sprites/Quests/" + quest.QuestIcon, "the quest " + id);
+    }
+  }
+
   void CheckLanguages() {
     constexpr std::string_view texts = "texts/";
     std::set<std::string> languages;
@@ -104,6 +110,7 @@ private:
 std::vector<std::string> CheckPictures(Engine::World& world) {
   PictureCheck check(world);
   check.CheckCards();
+  check.CheckQuests();
   check.CheckLanguages();
   check.CheckMap();
   check.CheckDownloads();
