@@ -2,9 +2,11 @@
 
 #include <fmt/format.h>
 
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <string>
+#include <thread>
 
 #include "app/start_times.h"
 #include "base/files.h"
@@ -70,11 +72,15 @@ static std::vector<std::string> CheckPictures(Engine::Assets& assets) {
   return problems;
 }
 
-// The phone lies on the table for some hours, or something else covers the game for a moment.
+// The phone lies on the table for some hours, or something else covers the game for a moment or some seconds.
 static std::string PutAway(Engine::World& world, const Engine::Script::Words& words) {
   world.Focus(false);
   world.Pause(true);
-  if (int hours = std::atoi(words.empty() ? "" : words[0].c_str()); hours > 0) {
+  int hours = std::atoi(words.empty() ? "" : words[0].c_str());
+  if (words.size() > 1 && words[1] == "s") {
+    if (Engine::Clock::IsByHand()) Engine::Clock::Advance(hours);
+    else std::this_thread::sleep_for(std::chrono::seconds(hours));
+  } else if (hours > 0) {
     MisbehaveServer({"later", "1", std::to_string(hours)});
     Engine::Clock::Advance(3600.0 * hours);
   }
