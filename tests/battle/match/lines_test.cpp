@@ -1,6 +1,7 @@
 // Whole matches over lines of every kind, in a time that runs by hand: the better line may not decide who wins.
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <deque>
 #include <random>
 
@@ -63,10 +64,11 @@ struct Device : Server::Caller, IMatchLink {
   void Send(const PvpServerAction& action) { up.emplace_back(line.Arrival(true), action.Serialize()); }
 
   void Live() {
+    if (HasGone && Left) std::exchange(Left, nullptr)();
+    if (HasGone) return;
     if (Now() % 1000 == 0) Send({PvpServerAction::ActionType::Ping});
     for (; !up.empty() && up.front().first <= Now(); up.pop_front()) Heard(up.front().second);
     for (; !down.empty() && down.front().first <= Now(); down.pop_front()) Hear(down.front().second);
-    if (HasGone && Left) std::exchange(Left, nullptr)();
     if (start < 0 || HasGone) return;
     Battle.Logic->Update(int(Now() - start) - Battle.Logic->RealTime);
     Tap();
@@ -110,7 +112,6 @@ double Wins(const LineKind& kind) {
   war.Left.Health = war.Right.Health = 300;
   constexpr int matches = 100;
   double wins = 0;
-  int broken = 0;
   for (int i = 0; i < matches; i++) {
     Engine::Clock::RunByHand(0);
     std::mt19937 dice(i);
@@ -139,10 +140,8 @@ double Wins(const LineKind& kind) {
          [&] { return !winner.empty() || (devices[0]->Battle.Logic->GameOver && devices[1]->Battle.Logic->GameOver); });
     live(Now() + 3000, [&] { return !winner.empty(); });
     wins += winner.empty() ? 0.5 : winner == "bad";
-    broken += devices[0]->HasGone || devices[1]->HasGone;
   }
   Engine::Clock::RunByItself();
-  std::printf("%.0f ms: %.1f of %d won, %d broken\n", kind.Delay, wins, matches, broken);
   return 100 * wins / matches;
 }
 
