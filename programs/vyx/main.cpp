@@ -59,13 +59,13 @@ static void TellWhatIsDamaged(Engine::Host& host, const std::string& why) {
 static std::string PutAway(Engine::World& world, const Engine::Script::Words& words) {
   world.Focus(false);
   world.Pause(true);
-  int hours = std::atoi(words.empty() ? "" : words[0].c_str());
+  int time = std::atoi(words.empty() ? "" : words[0].c_str());
   if (words.size() > 1 && words[1] == "s") {
-    if (Engine::Clock::IsByHand()) Engine::Clock::Advance(hours);
-    else std::this_thread::sleep_for(std::chrono::seconds(hours));
-  } else if (hours > 0) {
-    MisbehaveServer({"later", "1", std::to_string(hours)});
-    Engine::Clock::Advance(3600.0 * hours);
+    if (Engine::Clock::IsByHand()) Engine::Clock::Advance(time);
+    else std::this_thread::sleep_for(std::chrono::seconds(time));
+  } else if (time > 0) {
+    MisbehaveServer({"later", "1", std::to_string(time)});
+    Engine::Clock::Advance(3600.0 * time);
   }
   world.Pause(false);
   world.Focus(true);
