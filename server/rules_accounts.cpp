@@ -106,6 +106,7 @@ void Rules::AddAccounts() {
   On<GetExperimentsRequest>([](Turn& turn, const auto& ask, auto& answer) {
     std::string more = "," + std::string(turn.Features) + ",";
     for (const std::string& name : ask.Experiments) {
+      if (std::ranges::count(Experimentation::All, name) == 0) continue;
       bool isUsual =
           std::ranges::find(featuresOn, name) != std::end(featuresOn) && more.find(",-" + name + ",") == more.npos;
       bool isNeeded = name == Experimentation::RepeatableMissions && IsNearTheEnd(turn);

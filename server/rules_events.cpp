@@ -48,6 +48,17 @@ const Db::LiveOpsEvent& FightsOf(const Turn& turn, const std::string& eventId) {
   return definition;
 }
 
+// What one fight may score, whatever a changed game tells. The strongest teams do 1.2 times the damage of the last mark,
+// and hunt as much as 19 of the rarest are worth.
+int64_t MostDamage(const Db::CustomSettings& rules) {
+  const std::vector<int>& marks = rules.DamageCounter->DamageTiers;
+  return marks.empty() ? 100'000'000 : int64_t(2) * marks.back();
+}
+int64_t MostHunted(const Db::CustomSettings& rules) {
+  const std::vector<int>& worth = rules.HunterCounter->RarityPoints;
+  return worth.empty() ? 0 : int64_t(40) * std::ranges::max(worth);
+}
+
 // What a step on the way brings, won or skipped.
 void FinishStep(Turn& turn, const ActiveLiveOpsEvent& event, MissionReward& answer) {
   const Db::EventMission* mission = NextMission(turn, event);
@@ -267,7 +278,8 @@ void Rules::AddEvents() {
       auto rarity = size_t(Db::RarityIndex(victim->Rarity));
       points += rarity < worth.size() ? worth[rarity] : 0;
     }
-    answer.DamageDone = int(std::min<int64_t>(damage, 100'000'000));
+    answer.DamageDone = int(std::min(damage, MostDamage(rules)));
+    points = std::min(points, MostHunted(rules));
     bool isWon = IsWon(ask.Record, rules);
     if (definition.EventType == "BeatThemUp") points = answer.DamageDone;
     else if (!definition.IsScored()) points = isWon;

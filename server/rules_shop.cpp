@@ -202,6 +202,7 @@ void Rules::AddShop() {
   });
 
   On<PurchaseRequest>([](Turn& turn, const auto& ask, auto& answer) {
+    if (turn.StoreKey.empty() && !turn.HasTools) throw Missed("STR_MISSED_STORE");  // Until then the store keeps it.
     Receipt receipt;
     try {
       receipt = Receipt::Read(ask.PurchaseData, ask.ValidationData, turn.StoreKey);

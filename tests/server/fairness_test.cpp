@@ -153,8 +153,57 @@ TEST_F(FairnessTest, ChangedGamesGetNothing) {
     Ask(*ann, PurchaseRequest{.Platform = "android", .PurchaseData = paid.Write()});
     EXPECT_EQ(ann->Profile().HardCurrency, gems);
   }
+  GetExperimentsRequest features{.Experiments = {"sync_pvp"}};
+  for (int i = 0; i < 400; i++) features.Experiments.push_back(std::string(1900, 'x') + std::to_string(i));
+  EXPECT_EQ(
+      Ask<GetExperimentsRequest>(*ann, features, [](const auto& answer) { EXPECT_EQ(answer.experiments.Size(), 1u); }),
+      "");
   server.reset();
   EXPECT_LT(std::filesystem::file_size(settings.Data), 800'000u);
+}
+
+// Who tells too much of a fight comes out near the strongest, not far above everybody.
+TEST_F(FairnessTest, NobodyScoresMoreThanAFightCanBring) {
+  using enum Battle::MissionRecordEventTypes;
+  auto ann = Enter("ann");
+  EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
+  auto score = [&](const char* event, const Battle::MissionRecordEvent& deed) {
+    EXPECT_EQ(Ask(*ann, EnterLiveOpsEventRequest{.EventId = event}), "");
+    EXPECT_EQ(Ask(*ann, StartEventMissionRequest{.EventId = event}), "");
+    FinishEventMissionRequest end{.EventId = event, .Record = Victory()};
+    end.Record.Events.insert(end.Record.Events.begin(), 500, deed);
+    end.BattleKey = Net::NetActions::MushBattle(end.Record, *ann->Session->Data);
+    EXPECT_EQ(Ask(*ann, end), "");
+    return std::ranges::find(ann->Profile().LiveOpsEvents, event, &Usr::Data::ActiveLiveOpsEvent::Id)->Progress;
+  };
+  EXPECT_EQ(score("big_drum", {.EventType = HealthDamage, .Side = Battle::CombatSide::Enemy, .Value = "999999"}),
+            2 * 133'000);
+  EXPECT_EQ(
+      score("fox_hunt",
+            {.EventType = UnitKilledUnit, .Side = Battle::CombatSide::Player, .Value = "Archer1", .Value2 = "Dragon1"}),
+      40 * 12);
+}
+
+// What has been paid for stays with the store until the server can tell that it has.
+TEST_F(FairnessTest, AServerWithoutTheStoresKeySellsNothing) {
+  settings.Tools = "";
+  Restart();
+  auto ann = Enter("ann");
+  int gems = ann->Profile().HardCurrency;
+  Json paid = Json::Object({{"orderId", "o1"}, {"productId", "vyx_android_2"}, {"purchaseState", 0}});
+  std::string why;
+  auto buy = [&] {
+    Ask<PurchaseRequest>(*ann, {.Platform = "android", .PurchaseData = paid.Write()},
+                         [&](const auto& answer) { why = answer.Message; });
+  };
+  buy();
+  EXPECT_EQ(why, "STR_MISSED_STORE");
+  EXPECT_EQ(ann->Profile().HardCurrency, gems);
+  settings.Tools = "on";
+  Restart();
+  ann = Enter("ann");
+  buy();
+  EXPECT_EQ(ann->Profile().HardCurrency, gems + 500);
 }
 
 // Made-up players have their limits, the real ones have none.

@@ -163,6 +163,24 @@ TEST_F(ServerTest, OnlyOneDevicePlaysAtATime) {
   EXPECT_EQ(done, 1);
 }
 
+// Else players would pay for a slip of whoever starts it.
+TEST_F(ServerTest, WrongSettingsAreRefused) {
+  const std::pair<std::string Server::Settings::*, const char*> wrong[] = {
+      {&Server::Settings::Texts, "/no/such/folder"}, {&Server::Settings::Pictures, "/no/such/folder"},
+      {&Server::Settings::FirstMission, "l99"},      {&Server::Settings::StoreKey, "MIGfMA0"},
+      {&Server::Settings::Strangers, "yes"},         {&Server::Settings::Tools, "true"},
+      {&Server::Settings::Features, "-sync_pvp,ads"}};
+  for (auto [setting, value] : wrong) {
+    Server::Settings changed = settings;
+    changed.*setting = value;
+    EXPECT_THROW(Server::GameServer{changed}, Error) << value;
+  }
+  settings.Features = "-sync_pvp,interstitial_ads";
+  Restart();
+  settings.Port = 99999;
+  EXPECT_THROW(Server::GameServer{settings}, Error);
+}
+
 TEST(Receipt, IsTheStoresWord) {
   const char* key =
       "MIGfMA0GCSqGSIb3DQEBAQUAA4GNADCBiQKBgQCxpXN+btszGjfX2hPfWNb0LMBcmasWZFWbbR5tlGYmkO6BHoue8vBkcqwOEbjzk9yCyjdcolKt"
